@@ -1,0 +1,78 @@
+"""Reads and writes .glb files without Blender: what the game will see is what the checks and pictures use."""
+import json, struct
+import numpy as np
+
+TYPES = {5120: 'i1', 5121: 'u1', 5122: '<i2', 5123: '<u2', 5125: '<u4', 5126: '<f4'}
+WIDTHS = {'SCALAR': 1, 'VEC2': 2, 'VEC3': 3, 'VEC4': 4, 'MAT4': 16}
+
+def read(path):
+    b = open(path, 'rb').read(); n = struct.unpack('<I', b[12:16])[0]
+    return json.loads(b[20:20+n]), b[28+n:]
+
+def write(path, gltf, blob):
+    blob = bytes(blob) + b'\0' * (-len(blob) % 4); gltf['buffers'] = [dict(byteLength=len(blob))]
+    text = json.dumps(gltf, separators=(',', ':')).encode(); text += b' ' * (-len(text) % 4)
+    with open(path, 'wb') as f:
+        f.write(struct.pack('<4sII', b'glTF', 2, 28 + len(text) + len(blob)) + struct.pack('<I4s', len(text), b'JSON') + text + struct.pack('<I4s', len(blob), b'BIN\0') + blob)
+
+class Writer:
+    """Collects accessors; equal data is stored once."""
+    def __init__(s): s.blob = bytearray(); s.views = []; s.accessors = []; s.known = {}
+    def add(s, x, kind, component=5126, normalized=False, limits=False):
+        x = np.ascontiguousarray(x, TYPES[component]); key = (x.tobytes(), kind, component)
+        if key not in s.known:
+            s.blob += b'\0' * (-len(s.blob) % 4); s.views.append(dict(buffer=0, byteOffset=len(s.blob), byteLength=len(key[0]))); s.blob += key[0]
+            a = dict(bufferView=len(s.views) - 1, componentType=component, count=len(x), type=kind)
+            if normalized: a['normalized'] = True
+            if limits: a.update(min=[float(x.min())], max=[float(x.max())])
+            s.known[key] = len(s.accessors); s.accessors.append(a)
+        return s.known[key]
+
+def compose(t, q, s):
+    x, y, z, w = q; m = np.eye(4)
+    m[:3, :3] = np.array([[1-2*(y*y+z*z), 2*(x*y-z*w), 2*(x*z+y*w)], [2*(x*y+z*w), 1-2*(x*x+z*z), 2*(y*z-x*w)], [2*(x*z-y*w), 2*(y*z+x*w), 1-2*(x*x+y*y)]]) * s
+    m[:3, 3] = t; return m
+
+class Model:
+    def __init__(s, path):
+        s.json, s.blob = read(path); s.nodes = s.json['nodes']; s.index = {n.get('name'): i for i, n in enumerate(s.nodes)}
+        s.parent = {c: i for i, n in enumerate(s.nodes) for c in n.get('children', [])}
+        s.rest = [(np.array(n.get('translation', (0, 0, 0)), float), np.array(n.get('rotation', (0, 0, 0, 1)), float), np.array(n.get('scale', (1, 1, 1)), float)) for n in s.nodes]
+        s.clips = {a['name']: a for a in s.json.get('animations', [])}
+    def values(s, i):
+        a = s.json['accessors'][i]; v = s.json['bufferViews'][a['bufferView']]; w = WIDTHS[a['type']]; t = np.dtype(TYPES[a['componentType']])
+        x = np.frombuffer(s.blob, t, a['count'] * w, v.get('byteOffset', 0) + a.get('byteOffset', 0)).reshape(-1, w)
+        return np.maximum(x / np.iinfo(t).max, -1) if a.get('normalized') else x
+    def seconds(s, clip): return max(s.json['accessors'][k['input']]['max'][0] for k in s.clips[clip]['samplers'])
+    def sample(s, clip, t):
+        """{node name: {path: value}} of a clip at t seconds"""
+        out = {}; a = s.clips[clip]
+        for c in a['channels']:
+            k = a['samplers'][c['sampler']]; T = s.values(k['input'])[:, 0]; X = s.values(k['output']); i = int(np.searchsorted(T, t))
+            if i == 0 or i == len(T): x = X[min(i, len(T) - 1)]
+            else: f = (t - T[i-1]) / (T[i] - T[i-1]); p, q = X[i-1], X[i]; x = p * (1-f) + (-q if c['target']['path'] == 'rotation' and p @ q < 0 else q) * f
+            if c['target']['path'] == 'rotation': x = x / np.linalg.norm(x)
+            out.setdefault(s.nodes[c['target']['node']]['name'], {})[c['target']['path']] = x
+        return out
+    def matrices(s, pose={}):
+        """World matrix of every node; as in the game, a joint's scale does not reach its children."""
+        M = {}; plain = {}
+        def place(i):
+            if i in M: return
+            t, q, k = s.rest[i]; p = pose.get(s.nodes[i].get('name'), {}); t, q, k = p.get('translation', t), p.get('rotation', q), p.get('scale', k)
+            up = np.eye(4)
+            if i in s.parent: place(s.parent[i]); up = plain[s.parent[i]]
+            M[i] = up @ compose(t, q, k); plain[i] = up @ compose(t, q, 1)
+        for i in range(len(s.nodes)): place(i)
+        return M
+    def meshes(s, M):
+        """(name, positions, normals, texture coordinates, colours, triangles) of every mesh, posed"""
+        for i, n in enumerate(s.nodes):
+            if 'mesh' not in n: continue
+            for p in s.json['meshes'][n['mesh']]['primitives']:
+                at = {k: s.values(v) for k, v in p['attributes'].items()}; P, Nn = at['POSITION'], at['NORMAL']; tri = s.values(p['indices']).reshape(-1, 3)
+                if 'skin' in n:
+                    k = s.json['skins'][n['skin']]; B = s.values(k['inverseBindMatrices']).reshape(-1, 4, 4).transpose(0, 2, 1); J = np.array([M[j] @ b for j, b in zip(k['joints'], B)])
+                    W = np.einsum('vj,vjab->vab', at['WEIGHTS_0'], J[at['JOINTS_0'].astype(int)])
+                else: W = np.tile(M[i], (len(P), 1, 1))
+                yield n['name'], np.einsum('vab,vb->va', W[:, :3, :3], P) + W[:, :3, 3], np.einsum('vab,vb->va', W[:, :3, :3], Nn), at.get('TEXCOORD_0'), at.get('COLOR_0'), tri

@@ -1,0 +1,3 @@
+"""Deaths."""
+from motion.basics import *
+CLIPS = []
