@@ -34,4 +34,4 @@ if __name__ == '__main__':
     t = math.radians(-15); camera((0, -9*math.cos(t), 9*math.sin(t)), (0, 0, 0), ortho=7.4); s = bpy.context.scene
     icons.shot(os.path.join(ROOT, 'out', 'logo.png'), 1400, 64)
     subprocess.run(['convert', s.render.filepath, '-trim', '+repage', '-bordercolor', 'none', '-border', '6', '-resize', '1024x', '-depth', '8', '-define', 'png:exclude-chunks=all', 'PNG32:' + (out := os.path.join(ROOT, 'content', 'pictures', 'logo.png'))], check=True)
-    subprocess.run(['pngquant', '--strip', '--speed', '1', '--force', '--output', out, '256', out], check=True)
+    icons.small(out)

@@ -1,0 +1,83 @@
+"""/usr/bin/python3 music.py [lobby|match] : two pieces that repeat without a seam, in content/sounds. G major and its E minor, 128 beats a minute."""
+import functools, sys
+from synth import *
+
+BEAT = 60 / 128
+CHORDS = {'G': 'G3 B3 D4 G4', 'Em': 'G3 B3 E4 G4', 'C': 'G3 C4 E4 G4', 'D': 'F#3 A3 D4 F#4', 'Bm': 'F#3 B3 D4 F#4', 'Am': 'A3 C4 E4 A4', 'B': 'F#3 B3 D#4 F#4'}
+ROOTS = {'G': 'G2', 'Em': 'E2', 'C': 'C3', 'D': 'D3', 'Bm': 'B2', 'Am': 'A2', 'B': 'B2'}
+
+class Piece:
+    """a loop of whole bars; what sounds past the end goes on at the start"""
+    def __init__(self, bars, swing=0): self.n = round(bars * 4 * BEAT * RATE); self.out = np.zeros((self.n, 2)); self.swing = swing; self.rng = np.random.default_rng(5)
+    def at(self, beat, x, loud=1., side=0.):
+        """side: -1 left to 1 right; offbeat quavers come a little late"""
+        late = self.swing * (beat * 2 % 2 == 1); i = int((beat + late) * BEAT * RATE + self.rng.uniform(0, .004) * RATE); a = (side + 1) * np.pi / 4; loud *= self.rng.uniform(.9, 1.05)
+        k = (np.arange(len(x)) + i) % self.n; self.out[k, 0] += x * loud * np.cos(a) * 1.414; self.out[k, 1] += x * loud * np.sin(a) * 1.414
+    def line(self, bar, text, inst, loud=1., side=0., step=.5, up=1, held=None):
+        """'G4 . - D5': a note, a rest, a held note; one sign a quaver"""
+        s = text.replace('|', ' ').split()
+        for i, n in enumerate(s):
+            if n in '.-': continue
+            k = 1
+            while i + k < len(s) and s[i + k] == '-': k += 1
+            self.at(bar * 4 + i * step, inst(pitch(n) * up, held or round(k * step * BEAT * .96, 3)), loud, side)
+    def beats(self, bar, bars, pattern, drum, loud=1., side=0.):
+        """'x..o': sixteen signs a bar, o is a quiet stroke"""
+        p = pattern.replace(' ', '')
+        for b in range(bars):
+            for i, c in enumerate(p):
+                if c != '.': self.at((bar + b) * 4 + i / 4, drum, loud * (.45 if c == 'o' else 1), side)
+    def finish(self, name, loud, wet, size):
+        x = [round_room(self.out[:, c], wet, size, 6000, 40 + c) for c in (0, 1)]; f = np.fft.rfftfreq(self.n, 1 / RATE); clear = f ** 2 / (f ** 2 + 30 ** 2) * (1 + .9 * f ** 2 / (f ** 2 + 1800 ** 2))   # no rumble, more air
+        save(name, level(np.stack([np.fft.irfft(np.fft.rfft(c) * clear, self.n) for c in x], 1), loud), 2)
+
+keep = functools.lru_cache(None)
+marimba_, pluck_, bell_, kalimba_, bass_, horn_, whistle_, reed_ = [keep(f) for f in (marimba, pluck, bell, kalimba, bass, horn, whistle, reed)]
+def strum(p, beat, chord, loud, down=True, d=.55):
+    n = CHORDS[chord].split()
+    for i, x in enumerate(n if down else n[::-1]): p.at(beat + i * .028, pluck_(pitch(x) * 2, d, 1.5), loud * .8 * (1 - .1 * i), -.35)
+
+def lobby():
+    p = Piece(32, .10); A = 'G Em C D G Em C D'.split(); B = 'C D Bm Em C D G D'.split(); chords = A + A + B + A
+    tune = ('D5 . B4 D5 . E5 D5 . | B4 - . G4 A4 B4 . . | E5 . D5 E5 . G5 E5 . | D5 - - . A4 B4 . . | D5 . B4 D5 . E5 D5 . | G5 - . E5 D5 B4 . . | C5 . E5 . D5 . B4 . | A4 - . B4 A4 - . .',
+            'D5 . B4 D5 . E5 D5 . | B4 - . G4 A4 B4 . . | E5 . D5 E5 . G5 E5 . | F#5 - - . E5 D5 . . | B5 . G5 D5 . E5 D5 . | G5 - . E5 D5 B4 . . | E5 . G5 . E5 . D5 . | D5 - . . . . . .')
+    song = 'E5 - - - D5 - C5 - | D5 - - - - - A4 - | F#5 - - - E5 - D5 - | E5 - - - - - - . | E5 - - D5 E5 - G5 - | F#5 - - E5 D5 - - - | G5 - - - D5 - B4 - | A4 - - - - . . .'
+    for b, c in enumerate(chords):
+        r = pitch(ROOTS[c]); full = b >= 4
+        p.at(b * 4, bass_(r, .7), .55); p.at(b * 4 + 1.5, bass_(r, .3), .35); p.at(b * 4 + 2, bass_(r * 1.5, .5), .42); p.at(b * 4 + 3.5, bass_(r, .25), .32)
+        for q, k, down in ((0, .20, True), (1, .14, True), (1.5, .10, False), (2.5, .13, False), (3, .15, True), (3.5, .09, False)): strum(p, b * 4 + q, c, k, down)
+        if 8 <= b: [p.at(b * 4, keep(pad)(pitch(n), 4.4 * BEAT), .055, s) for n, s in zip(CHORDS[c].split()[1:], (-.6, .6, 0))]
+        if full: p.beats(b, 1, 'x... ..x. x.x. ....', kick(), .42); p.beats(b, 1, '.... x... .... x..o' if b % 4 == 3 else '.... x... .... x...', clap(), .50, .15)
+        p.beats(b, 1, 'x.o. x.o. x.o. x.oo', shaker(), .55 if full else .32, .45)
+        if b % 8 == 7: [p.at(b * 4 + 2 + i * .5, tom(f), .30, s) for i, (f, s) in enumerate(((170, -.4), (150, -.1), (120, .2), (98, .5)))]
+    p.line(0, tune[0], marimba_, .50, .1, held=.6); p.line(8, tune[1], marimba_, .50, .1, held=.6); p.line(8, tune[1], bell_, .10, .5, up=2, held=1.2)
+    p.line(16, song, whistle_, .24, .05); p.line(16, '. . G4 . C5 . E5 . | . . A4 . D5 . F#5 . | . . F#4 . B4 . D5 . | . . G4 . B4 . E5 . | . . G4 . C5 . E5 . | . . A4 . D5 . F#5 . | . . G4 . B4 . D5 . | . . A4 . D5 . F#5 .', kalimba_, .24, -.5, held=.9)
+    p.line(24, tune[1], marimba_, .46, .1, held=.6); p.line(24, tune[1], whistle_, .10, -.2); p.line(24, '. . . . . . . D6 | . . . . . . B5 . | . . . . . . . G5 | . . . . . A5 D6 . | . . . . . . . D6 | . . . . . . B5 . | . . . . . . . G5 | . . G5 A5 B5 D6 G6 .', bell_, .17, .6, held=1.2)
+    p.finish('music_lobby', -17, .32, .35)
+
+def match():
+    p = Piece(40); A = 'Em Em C D Em Em C D'.split(); B = 'C D Em G C D Em Em'.split(); C = 'Am Am Em Em C C B B'.split(); chords = A + A + B + C + A
+    riff = 'E4 . E4 G4 . A4 . B4 | . B4 A4 . G4 . E4 . | E4 . G4 C5 . B4 . G4 | F#4 . A4 D5 . A4 F#4 . | E4 . E4 G4 . A4 . B4 | . D5 B4 . A4 . G4 . | G4 . C5 E5 . D5 . C5 | D5 . A4 F#4 . D4 . .'
+    call = 'G4 - - E4 G4 - C5 - | A4 - - F#4 A4 - D5 - | B4 - - G4 B4 - E5 - | D5 - - - B4 - . . | E5 - - D5 C5 - G4 - | F#5 - - E5 D5 - A4 - | E5 - - - - - B4 - | E5 - - - . . . .'
+    for b, c in enumerate(chords):
+        r = pitch(ROOTS[c]); quiet = 24 <= b < 28; s = b * 4
+        for i, k in enumerate('x.xo .xo. x.xo .xox'.replace(' ', '')):
+            if k != '.': p.at(s + i / 4, bass_(r * (2 if k == 'o' else 1), .17), .46 if k == 'x' else .30)
+        if not quiet:
+            p.beats(b, 1, 'x..x ..x. x... ..x.' if b % 2 else 'x... ..x. x..x ....', kick(), .55); p.beats(b, 1, '.... x..o .o.. x...', snare(), .52, .05)
+            if b >= 8: p.beats(b, 1, '.... x... .... x...', clap(), .36, -.1)
+        else: p.beats(b, 1, 'x... .... x... ....', tom(82), .45)
+        p.beats(b, 1, 'x.xo x.xo x.xo x.xx', hat(), .30, .4); p.beats(b, 1, 'oxox oxox oxox oxox', shaker(), .18, -.5)
+        if b % 8 == 7: [p.at(s + 2 + i * .25, tom(f), .38, q) for i, (f, q) in enumerate(((190, -.5), (190, -.5), (160, -.2), (160, -.2), (130, .2), (130, .2), (100, .5), (84, .5)))]
+        if 8 <= b < 24 or b >= 32: [p.at(s + q, horn_(pitch(n), .16), .075, w) for q in (0, .75, 2.5) for n, w in zip(CHORDS[c].split()[1:], (-.5, .1, .5))]
+        if 16 <= b < 32: [p.at(s, keep(pad)(pitch(n), 4.4 * BEAT), .075, w) for n, w in zip(CHORDS[c].split()[1:], (-.6, .6, 0))]
+        for i in range(8): p.at(s + i * .5 + .25, pluck_(pitch(CHORDS[c].split()[(1, 2, 3, 2)[i % 4]]) * 2, .25, 1.6), .10, -.45 if i % 2 else .45)
+    for b in (0, 8, 32): p.line(b, riff, marimba_, .42, .1, held=.4); p.line(b, riff, reed_, .07 if b else .04, -.1)
+    p.line(8, riff, kalimba_, .14, .5, up=2, held=.5); p.line(32, riff, bell_, .05, .5, up=2, held=.9)
+    p.line(16, call, horn_, .26, -.05); p.line(16, call, marimba_, .24, .1, held=.5)
+    p.line(24, 'A4 . C5 . E5 . C5 . | A4 . C5 . E5 . G5 . | G4 . B4 . E5 . B4 . | G4 . B4 . E5 . G5 . | C5 . E5 . G5 . E5 . | C5 . E5 . G5 . B5 . | B4 . D#5 . F#5 . D#5 . | B4 D#5 F#5 A5 B5 A5 F#5 D#5', kalimba_, .36, .15, held=.8)
+    p.finish('music_match', -18, .22, .25)
+
+if __name__ == '__main__':
+    for f in (lobby, match):
+        if f.__name__ in (sys.argv[1:] or [f.__name__]): f()
