@@ -1,5 +1,6 @@
 """Contact sheets, to look at with a critical eye:
 blender -b --python art/sheet.py -- turn OUT.png CHARACTER...          each one turned all round
+blender -b --python art/sheet.py -- close OUT.png CHARACTER...         the same from nearer, in a lobby's light
 blender -b --python art/sheet.py -- clips OUT.png CHARACTER [held] CLIP...   each clip from its start to its end; held is a model of content/models/weapons or out/"""
 import sys, os; sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
 from look import *
@@ -14,7 +15,7 @@ def material(model):
     """The phone's shader with the palette that the file carries."""
     v = model.json['bufferViews'][model.json['images'][0]['bufferView']]; data = model.blob[v['byteOffset']:v['byteOffset'] + v['byteLength']]
     if data not in MATERIALS:
-        import look; look.PALETTE = 'seen_%d.png' % len(MATERIALS); open(os.path.join(OUT, look.PALETTE), 'wb').write(data); MATERIALS[data] = phone_material()
+        import look; look.PALETTE = 'seen_%d_%d.png' % (os.getpid(), len(MATERIALS)); open(os.path.join(OUT, look.PALETTE), 'wb').write(data); MATERIALS[data] = phone_material()
     return MATERIALS[data]
 
 Y_UP = Matrix(((1, 0, 0, 0), (0, 0, -1, 0), (0, 1, 0, 0), (0, 0, 0, 1)))
@@ -37,7 +38,12 @@ def shoot(out, columns, rows, width, height):
 
 if __name__ == '__main__':
     job, out, *names = sys.argv[sys.argv.index('--')+1:]; reset(); place = lambda x, row, turn, W, H, n: Matrix.Translation(((x - (n-1)/2) * W, 0, -row * H)) @ Matrix.Rotation(math.radians(turn), 4, 'Z')
-    if job == 'turn':
+    if job == 'close':
+        clips = gltf.Model(find('clips')); W, H = 1.0, 1.66
+        for r, n in enumerate(names):
+            for i, a in enumerate((20, 150)): figure(gltf.Model(find(n)), clips, 'Lobby Smg', .1, place(r*2 + i, 0, a, W, H, len(names)*2))
+        shoot(out, len(names)*2, 1, W, H)
+    elif job == 'turn':
         clips = gltf.Model(find('clips')); turns = (0, 40, 90, 180, -90, -40); W, H = 1.0, 1.66
         for r, n in enumerate(names):
             m = gltf.Model(find(n))

@@ -1,0 +1,14 @@
+"""The guardian: bright plates over cloth, made to stand before others."""
+# makes models/characters/guardian_*.glb
+import sys, os; sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
+from parts.hero import *
+
+def knight(female):
+    return [torso(waist=.95 if female else 1)] + breastplate() + pants('pine_dk') + belt('brown', pouches=False) + tabard() + legs('pine_dk') + greaves() + boots('pine', 'plate', 'cream', 'pine_dk', high=False) + sleeves('pine', 'pine_dk', 'pine') + gauntlets() + pauldrons() + fists('brown', 'brown') + collar('team', .8)
+
+BLOND = dict(hair='blond', hair_lt='blond_lt', iris='sea', iris_lt='sea_lt')
+HEROES = {
+    'guardian_male': lambda: dye(head() + slick(), BLOND) + circlet() + knight(False),
+    'guardian_female': lambda: dye(head(True) + bob(), BLOND) + knight(True),
+}
+if __name__ == '__main__': make_heroes(HEROES, dict(team='17A689', team_dk='0C7266', team_lt='7FE6CC'), 1.06)
