@@ -30,4 +30,11 @@ def held(parts, name, low=-.1, high=.15, at=None):
 
 def save(path, objs):
     """Write a model to its place under content/."""
-    p = os.path.join(ROOT, 'content', path); os.makedirs(os.path.dirname(p), exist_ok=True); return export(p, objs)
+    folder, name = os.path.split(path); return export(name, objs, to=folder)
+
+def facets(rings, sides, colors):
+    """Cut stone: flat faces between rings = [(radius, height)...], in colours that take turns."""
+    turn = [2*math.pi*(s + .5)/sides for s in range(sides)]
+    vs = [(r*math.cos(a), r*math.sin(a), z) for r, z in rings for a in turn]
+    fs = [(i*sides + s, i*sides + (s+1) % sides, (i+1)*sides + (s+1) % sides, (i+1)*sides + s) for i in range(len(rings) - 1) for s in range(sides)]
+    return make(vs, fs + [tuple(range(len(vs) - sides, len(vs)))], [colors[(k*3 + k//sides*2) % len(colors)] for k in range(len(fs))] + [colors[0]], smooth=False)

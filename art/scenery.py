@@ -1,6 +1,7 @@
 """Pieces that maps and stages are built from: walls, ramps, crates, trees. Units are game units, z is up."""
 import random
-from kit import *
+from model import *
+
 rnd = random.Random(7); R_ = rnd.uniform
 
 def tiles(x0, y0, x1, y1, h, step, color, fn=None):
@@ -107,16 +108,6 @@ def podium(rings, seg=56):
     """Round platform: rings = [(radius, z, swatch of the band that ends here)...] from the bottom outside to the top centre."""
     o = sweep([(0, 0, z) for _, z, _ in rings], [r for r, _, _ in rings], [c for _, _, c in rings[1:]], seg, axis=(0, 0, 1), caps=(0, 2))
     return hard(o, 0)
-
-def marker(name, loc=(0, 0, 0), rot=(0, 0, 0), parent=None):
-    """A named place without a shape; the game finds it by its name. It looks along -Y like every model."""
-    o = bpy.data.objects.new(name, None); o.empty_display_size = .2; o.location = loc; o.rotation_euler = rot; o.parent = parent
-    bpy.context.collection.objects.link(o); return o
-
-def save(path, objs):
-    """Write a model to its place under content/."""
-    p = os.path.join(ROOT, 'content', path); os.makedirs(os.path.dirname(p), exist_ok=True)
-    return export(p, objs)
 
 def sunlit(p, swatch, normal):
     """Soft patches and a gentle rise in brightness, painted so that large areas do not look flat."""
