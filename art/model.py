@@ -4,6 +4,8 @@ from kit import *
 BORE = .11                  # height of a barrel above the fist
 FORE = (0, -.185, .060)     # where the left hand holds every two-handed gun; the clips count on it
 
+UPRIGHT = (-math.pi/2, 0, 0)  # turns what was built along -y upwards: a fist holds blades and sticks like this
+
 def marker(name, loc=(0, 0, 0), forward=(0, -1, 0), up=(0, 0, 1)):
     """A named place without a shape, which the game finds by its name."""
     f = Vector(forward).normalized(); x = Vector(up).cross(-f).normalized(); z = (-f).cross(x) * -1

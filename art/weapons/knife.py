@@ -11,6 +11,6 @@ def build():
     P.append(sweep([(0, y, 0) for y in (-.055, -.030, .020, .070, .092)], [(.024, .030), (.027, .034), (.029, .037), (.026, .033), (.024, .030)], 'purple', 10, (0, 0, 1), 2.6, axis=(0, 1, 0), caps=(0, 0)))
     for y in (-.020, .015, .050): P.append(sweep([(0, y - .008, 0), (0, y, 0), (0, y + .008, 0)], [(.027, .034), (.032, .040), (.027, .034)], 'purple_dk', 10, (0, 0, 1), 2.6, axis=(0, 1, 0), caps=(0, 0)))
     P += [ball((0, .112, 0), (.034, .030, .040), 'brass', 10, 7), ball((0, .132, 0), (.018, .018, .022), 'cyan', 8, 6)]
-    return [held(P, 'Knife', -.10, .06), marker('Muzzle', (0, -.42, 0))]
+    return [held(move(P, rot=UPRIGHT), 'Knife', -.10, .45), marker('Muzzle', (0, 0, .42))]
 
 save('models/weapons/knife', build())

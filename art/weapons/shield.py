@@ -32,4 +32,4 @@ def hammer():
 
 reset()
 S = held(shield(), 'Shield', -.35, .3)
-save('models/weapons/shield', [S, held(hammer(), 'Stick', -.1, .1)])
+save('models/weapons/shield', [S, held(move(hammer(), rot=UPRIGHT), 'Stick', -.2, .3)])
