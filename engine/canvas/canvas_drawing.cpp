@@ -1,0 +1,3 @@
+#include "engine/canvas/canvas_drawing.h"
+
+void DrawCanvases() {}

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <cstddef>
+
+/// The graphics driver. Without a window there is none: all can be used and nothing is drawn.
+class Gpu {
+public:
+    /// Called by the window with each new context. What the driver held before is gone; all makes itself anew
+    /// when it is used next.
+    static void Start();
+    static void Stop() { isThere_ = false; }
+    static bool IsThere() { return isThere_; }
+
+    /// The phone's dialect of the shaders.
+    static bool IsPhone() { return isPhone_; }
+
+    /// For benchmarks: the driver takes all calls and does nothing.
+    static void Stub();
+
+    /// Counts the contexts.
+    static int Context() { return context_; }
+
+private:
+    static bool isThere_, isPhone_;
+    static int context_;
+};
+
+/// The name of something that the driver holds. It reads as none once the driver has lost it.
+class GpuName {
+public:
+    enum class Kind { Buffer, VertexArray, Texture, Frame, FrameBuffer, Program };
+
+    explicit GpuName(Kind kind) : kind_(kind) {}
+    GpuName(const GpuName&) = delete;
+    GpuName& operator=(const GpuName&) = delete;
+    ~GpuName() { Free(); }
+
+    explicit operator bool() const { return name_ != 0 && context_ == Gpu::Context(); }
+    unsigned operator*() const { return name_; }
+
+    void Make();
+    void Free();
+
+private:
+    const Kind kind_;
+    unsigned name_ = 0;
+    int context_ = 0;
+};
+
+/// A piece of the driver's memory that is filled anew when it changes.
+class GpuBuffer {
+public:
+    enum class Use { Vertices, Indices, Uniforms };
+
+    explicit GpuBuffer(Use use) : use_(use) {}
+
+    explicit operator bool() const { return bool(name_); }
+    void Bind();
+    void Fill(const void* data, std::size_t size);
+    /// Uniforms: what the blocks with this number read.
+    void BindBlock(int number, std::size_t offset, std::size_t size);
+
+private:
+    const Use use_;
+    GpuName name_{GpuName::Kind::Buffer};
+    std::size_t size_ = 0;
+};
+
+/// How triangles reach the picture.
+struct DrawState {
+    enum class Blend { None, Over } blend = Blend::None;  // colours are multiplied by their alpha, so 0 adds
+    enum class Hide { Back, Front, Nothing } hide = Hide::Back;
+    enum class Stencil { Off, Mark, Unmarked } stencil = Stencil::Off;  // outlines go where no mark is
+    bool testsDepth = true;
+    bool writesDepth = true;
+    bool writesColor = true;
+    bool isNearer = false;  // lies on a surface
+
+    void Use() const;
+    bool operator==(const DrawState&) const = default;
+};

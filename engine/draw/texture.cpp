@@ -1,0 +1,138 @@
+#include "engine/draw/texture.h"
+
+#include <epoxy/gl.h>
+
+#include <array>
+#include <map>
+
+#include "engine/data/content_file.h"
+#include "engine/log/log.h"
+
+namespace {
+
+std::array<unsigned, 16> bound;
+constexpr int spareUnit = 15;  // for everything but drawing
+
+Picture Chequered() {
+    Picture picture{8, 8, {}};
+    for (int i = 0; i < 64; ++i) {
+        const std::uint8_t level = (i / 4 + i / 32) % 2 ? 255 : 0;
+        picture.pixels.insert(picture.pixels.end(), {level, 0, level, 255});
+    }
+    return picture;
+}
+
+Picture ReadPicture(const std::string& address, Picture (*decode)(std::string_view)) {
+    try {
+        return decode(ReadContent(address));
+    } catch (...) {
+        LogException("reading " + address);
+        return Chequered();
+    }
+}
+
+void MultiplyByAlpha(std::vector<std::uint8_t>& pixels) {
+    for (std::size_t i = 0; i < pixels.size(); i += 4) {
+        const int alpha = pixels[i + 3];
+        if (alpha == 255) continue;
+        for (std::size_t j = i; j < i + 3; ++j)
+            pixels[j] = static_cast<std::uint8_t>(pixels[j] * alpha / 255);
+    }
+}
+
+}  // namespace
+
+Shared<Texture> Texture::Load(const std::string& address) {
+    static std::map<std::string, std::weak_ptr<Texture>> loaded;
+    auto& known = loaded[contentFolder + "/" + address];
+    if (auto texture = known.lock()) return texture;
+    auto texture = std::make_shared<Texture>(ReadPicture(address, Picture::DecodeSize));
+    if (texture->pixels_.empty()) texture->address_ = address;
+    known = texture;
+    return texture;
+}
+
+Texture::Texture(Picture picture, Look look) : Texture(Kind::Colors, picture.width, picture.height) {
+    look_ = look;
+    pixels_ = std::move(picture.pixels);
+    MultiplyByAlpha(pixels_);
+}
+
+Shared<Texture> Texture::OfBytes(int width, int height) {
+    std::shared_ptr<Texture> texture(new Texture(Kind::Bytes, width, height));
+    texture->pixels_.resize(std::size_t(1) * width * height);
+    return texture;
+}
+
+Shared<Texture> Texture::OfTarget(int width, int height) {
+    return std::shared_ptr<Texture>(new Texture(Kind::Target, width, height));
+}
+
+Shared<Texture> Texture::OfDepths(int width, int height) {
+    return std::shared_ptr<Texture>(new Texture(Kind::Depths, width, height));
+}
+
+void Texture::Write(int x, int y, int width, int height, const std::uint8_t* bytes) {
+    if (pixels_.empty()) throw std::logic_error("the pixels of a file cannot be changed");
+    const int size = kind_ == Kind::Bytes ? 1 : 4;
+    for (int row = 0; row < height; ++row) {
+        std::copy_n(bytes + std::size_t(row) * width * size, width * size,
+                    pixels_.begin() + (std::size_t(y + row) * width_ + x) * size);
+    }
+    if (!name_) return;
+    Bind(spareUnit);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, size == 1 ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE,
+                    bytes);
+}
+
+void Texture::Bind(int unit) {
+    if (!name_) Upload();
+    if (bound[unit] == *name_) return;
+    bound[unit] = *name_;
+    glActiveTexture(GL_TEXTURE0 + unit);
+    glBindTexture(GL_TEXTURE_2D, *name_);
+}
+
+unsigned Texture::Name() {
+    if (!name_) Upload();
+    return *name_;
+}
+
+void Texture::ForgetBindings() { bound.fill(0); }
+
+void Texture::Upload() {
+    name_.Make();
+    Bind(spareUnit);
+    if (!address_.empty()) {
+        auto picture = ReadPicture(address_, Picture::Decode);
+        width_ = picture.width;
+        height_ = picture.height;
+        pixels_ = std::move(picture.pixels);
+        MultiplyByAlpha(pixels_);
+    }
+    struct Format {
+        GLint inside;
+        GLenum outside, type;
+    };
+    constexpr Format formats[] = {{GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE},
+                                  {GL_R8, GL_RED, GL_UNSIGNED_BYTE},
+                                  {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE},
+                                  {GL_DEPTH_COMPONENT24, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT}};
+    const auto [inside, outside, type] = formats[static_cast<int>(kind_)];
+    glTexImage2D(GL_TEXTURE_2D, 0, inside, width_, height_, 0, outside, type,
+                 pixels_.empty() ? nullptr : pixels_.data());
+    const auto set = [](GLenum what, GLint value) { glTexParameteri(GL_TEXTURE_2D, what, value); };
+    const bool hasSmallerOnes = kind_ == Kind::Colors && look_ != Look::Pixels;
+    const GLint filter = look_ == Look::Pixels ? GL_NEAREST : GL_LINEAR;
+    const GLint wrap = look_ == Look::Repeated ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    set(GL_TEXTURE_MAG_FILTER, filter);
+    set(GL_TEXTURE_MIN_FILTER, hasSmallerOnes ? GL_LINEAR_MIPMAP_LINEAR : filter);
+    set(GL_TEXTURE_WRAP_S, wrap);
+    set(GL_TEXTURE_WRAP_T, wrap);
+    if (hasSmallerOnes) glGenerateMipmap(GL_TEXTURE_2D);
+    if (kind_ == Kind::Depths) {  // the driver compares; without that a phone cannot smooth depths
+        set(GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+        set(GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
+    }
+    if (!address_.empty()) std::vector<std::uint8_t>().swap(pixels_);
+}

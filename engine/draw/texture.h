@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/data/type.h"
+#include "engine/draw/gpu.h"
+#include "engine/draw/picture.h"
+
+/// A picture that the driver can draw. Its colours are multiplied by their alpha.
+class Texture {
+public:
+    enum class Look { Smooth, Repeated, Pixels };  // Pixels: no blending between neighbours
+
+    /// Shared by all who ask for the same file below content/, until the last one lets it go. A broken file
+    /// is logged and shows as a chequered picture.
+    static Shared<Texture> Load(const std::string& address);
+
+    explicit Texture(Picture picture, Look look = Look::Smooth);
+    /// A black picture of bytes, such as a store of glyphs, to be filled with Write. Shaders read it as red.
+    static Shared<Texture> OfBytes(int width, int height);
+    /// A picture that a camera draws into. Its first row is the lowest one.
+    static Shared<Texture> OfTarget(int width, int height);
+    /// For shadows.
+    static Shared<Texture> OfDepths(int width, int height);
+
+    int Width() const { return width_; }
+    int Height() const { return height_; }
+
+    /// Changes a part of it.
+    void Write(int x, int y, int width, int height, const std::uint8_t* bytes);
+
+    void Bind(int unit);
+    unsigned Name();
+    bool HoldsDepths() const { return kind_ == Kind::Depths; }
+    static void ForgetBindings();
+
+private:
+    enum class Kind { Colors, Bytes, Target, Depths };
+
+    Texture(Kind kind, int width, int height) : kind_(kind), width_(width), height_(height) {}
+    void Upload();
+
+    Kind kind_;
+    int width_;
+    int height_;
+    Look look_ = Look::Smooth;
+    std::string address_;               // read again when the driver has lost it
+    std::vector<std::uint8_t> pixels_;  // of pictures without a file
+    GpuName name_{GpuName::Kind::Texture};
+};
+
+// Scene files name the file: texture = pictures/logo.png
+template <>
+struct TypeFor<Shared<Texture>> {
+    static constexpr Type type{
+        .kind = Type::Kind::Link,
+        .size = sizeof(Shared<Texture>),
+        .copy = Copy<Shared<Texture>>,
+        .link = [](void* value, std::string_view address,
+                   Object&) { *static_cast<Shared<Texture>*>(value) = Texture::Load(std::string(address)); },
+        .redirect = [](void*) {},
+    };
+};

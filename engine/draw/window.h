@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+
+/// The window of the program. Without one the program runs as it does with one and draws nothing.
+class Window {
+public:
+    /// Throws when there is no display or no driver that can draw.
+    static void Open(const std::string& title, int width, int height);
+    static void Close();
+    static bool IsOpen();
+
+    /// Puts what the player did into rawEvents, tells the objects about focus and pause, and follows the size
+    /// of the window. False when the player closes it.
+    static bool ReadEvents();
+
+    /// Shows the finished frame.
+    static void Show();
+
+    /// The on-screen keyboard of a phone.
+    static void SetTyping(bool isTyping);
+
+    /// For tests: what a phone may do while the program is in the background.
+    static void LoseContext();
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/data/math.h"
+
+/// Something that a player did, as the window reports it.
+struct RawEvent {
+    enum class Kind {
+        FingerDown,
+        FingerMoved,
+        FingerUp,
+        MouseDown,
+        MouseMoved,
+        MouseUp,
+        MouseWheel,
+        KeyDown,
+        KeyUp,
+        Text,
+    };
+
+    Kind kind;
+    Vec2 position;            // in pixels of the screen from its lower left corner; for the wheel: its steps
+    std::int64_t finger = 0;  // the same until it is lifted
+    int button = 0;           // 1 left, 2 middle, 3 right
+    int key = 0;              // the letter on it, or SDL's code of a key without one
+    bool isRepeated = false;  // a key that is held down
+    std::string text;         // typed
+};
+
+/// Those that nobody has handled yet. Each frame begins with them.
+inline std::vector<RawEvent> rawEvents;

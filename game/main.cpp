@@ -1,0 +1,70 @@
+// The game.
+//     boltyard                            in a window
+//     boltyard --no-window                the same without drawing
+//     boltyard --scene scenes/Lobby.scene --size 1024x768
+//     boltyard --picture lobby.png --frames 90     writes what the window shows after so many frames, and
+//     ends
+
+#include <fstream>
+#include <iostream>
+
+#include "engine/application.h"
+#include "engine/content/scene.h"
+#include "engine/draw/render_target.h"
+#include "engine/draw/window.h"
+
+namespace {
+
+struct Options {
+    std::string scene = "scenes/Greeting.scene";
+    std::string picture;
+    int width = 1280, height = 720;
+    int frames = 60;
+    bool hasWindow = true;
+};
+
+Options Read(const std::vector<std::string>& arguments) {
+    Options options;
+    for (std::size_t i = 0; i < arguments.size(); ++i) {
+        const auto next = [&]() -> const std::string& {
+            if (++i == arguments.size()) throw std::runtime_error(arguments.back() + " wants a value");
+            return arguments[i];
+        };
+        if (arguments[i] == "--no-window") {
+            options.hasWindow = false;
+        } else if (arguments[i] == "--scene") {
+            options.scene = next();
+        } else if (arguments[i] == "--size") {
+            if (std::sscanf(next().c_str(), "%dx%d", &options.width, &options.height) != 2)
+                throw std::runtime_error("a size looks like 1280x720");
+        } else if (arguments[i] == "--picture") {
+            options.picture = next();
+        } else if (arguments[i] == "--frames") {
+            options.frames = std::stoi(next());
+        } else {
+            throw std::runtime_error("unknown argument " + arguments[i]);
+        }
+    }
+    return options;
+}
+
+void WritePicture(const Options& options) {
+    for (int i = 0; i < options.frames; ++i) {
+        Window::ReadEvents();
+        Application::RunFrame(1 / 60.f);
+    }
+    std::ofstream(options.picture, std::ios::binary) << RenderTarget::ReadWindow().ToPng();
+}
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+    const auto options = Read({arguments + 1, arguments + count});
+    if (options.hasWindow) Window::Open("Boltyard", options.width, options.height);
+    Scene::Load(options.scene);
+    options.picture.empty() ? Application::Run() : WritePicture(options);
+    Window::Close();
+} catch (const std::exception& error) {
+    std::cerr << error.what() << '\n';
+    return 1;
+}
