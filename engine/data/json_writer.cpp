@@ -1,0 +1,166 @@
+#include "engine/data/json_writer.h"
+
+#include <charconv>
+#include <cmath>
+#include <stdexcept>
+
+void JsonWriter::Write(const Type& type, const void* value) {
+    switch (type.kind) {
+        case Type::Kind::Bool:
+            text += *static_cast<const bool*>(value) ? "true" : "false";
+            break;
+        case Type::Kind::Integer:
+            WriteNumber(type.get(value));
+            break;
+        case Type::Kind::Enumeration:
+            WriteNumber(*static_cast<const int*>(value));
+            break;
+        case Type::Kind::Real:
+            if (type.size == sizeof(float)) {
+                WriteNumber(*static_cast<const float*>(value));
+            } else {
+                WriteNumber(*static_cast<const double*>(value));
+            }
+            break;
+        case Type::Kind::Text:
+            WriteText(*static_cast<const std::string*>(value));
+            break;
+        case Type::Kind::Time:
+            WriteText(type.toText(value));
+            break;
+        case Type::Kind::Record:
+            WriteRecord(type, value);
+            break;
+        case Type::Kind::Map:
+            WriteMap(type, value);
+            break;
+        case Type::Kind::List:
+            WriteList(type, value);
+            break;
+        case Type::Kind::Shared:
+            if (const auto [record, count] = type.items(value); count) {
+                Write(*type.item, record);
+            } else {
+                text += type.item->kind == Type::Kind::List ? "[]" : "null";
+            }
+            break;
+        case Type::Kind::Link:
+        case Type::Kind::Local:
+            throw std::logic_error("this has no JSON");
+    }
+}
+
+void JsonWriter::WriteRecord(const Type& type, const void* record) {
+    bool isEmpty = true;
+    Open('{');
+    for (const Field& field : type.members().Fields()) {
+        if (IsLeftOut(*field.type)) continue;
+        Next(std::exchange(isEmpty, false));
+        Key(field.name);
+        Write(*field.type, field.In(record));
+    }
+    Close('}', isEmpty);
+}
+
+void JsonWriter::WriteMap(const Type& type, const void* map) {
+    bool isEmpty = true;
+    Open('{');
+    type.walk(map, [&](std::string_view key, const void* value) {
+        Next(std::exchange(isEmpty, false));
+        WriteText(key);
+        text += form_ == JsonForm::Indented ? ": " : ":";
+        Write(*type.item, value);
+    });
+    Close('}', isEmpty);
+}
+
+void JsonWriter::WriteList(const Type& type, const void* list) {
+    const auto [items, count] = type.items(list);
+    Open('[');
+    for (std::size_t i = 0; i < count; ++i) {
+        Next(i == 0);
+        Write(*type.item, static_cast<std::byte*>(items) + i * type.item->size);
+    }
+    Close(']', count == 0);
+}
+
+bool JsonWriter::IsLeftOut(const Type& type) const {
+    switch (type.kind) {
+        case Type::Kind::Local:
+            return true;
+        case Type::Kind::Time:
+        case Type::Kind::Map:
+            return form_ == JsonForm::Plain;
+        default:
+            return false;
+    }
+}
+
+void JsonWriter::Open(char bracket) {
+    text += bracket;
+    ++depth_;
+}
+
+void JsonWriter::Next(bool isFirst) {
+    if (!isFirst) text += ',';
+    if (form_ == JsonForm::Indented) text.append("\n").append(depth_ * 2, ' ');
+}
+
+// Names of fields need no escapes.
+void JsonWriter::Key(std::string_view name) {
+    text += '"';
+    text += name;
+    text += form_ == JsonForm::Indented ? "\": " : "\":";
+}
+
+void JsonWriter::Close(char bracket, bool isEmpty) {
+    --depth_;
+    if (!isEmpty && form_ == JsonForm::Indented) text.append("\n").append(depth_ * 2, ' ');
+    text += bracket;
+}
+
+template <class Number>
+void JsonWriter::WriteNumber(Number number) {
+    if constexpr (std::is_floating_point_v<Number>) {
+        if (!std::isfinite(number)) {  // JSON has no such number; the reader keeps its own
+            text += "null";
+            return;
+        }
+    }
+    if (number == 0) {
+        text += '0';
+        return;
+    }
+    char digits[32];
+    text.append(digits, std::to_chars(digits, digits + sizeof(digits), number).ptr);
+}
+
+void JsonWriter::WriteText(std::string_view value) {
+    static constexpr char hex[] = "0123456789abcdef";
+    text += '"';
+    std::size_t plain = 0;  // where the letters begin that are not written yet
+    for (std::size_t i = 0; i < value.size(); ++i) {
+        const auto code = static_cast<unsigned char>(value[i]);
+        if (code >= 0x20 && code != '"' && code != '\\') continue;
+        text.append(value, plain, i - plain);
+        plain = i + 1;
+        switch (code) {
+            case '\n':
+                text += "\\n";
+                break;
+            case '\r':
+                text += "\\r";
+                break;
+            case '\t':
+                text += "\\t";
+                break;
+            case '"':
+            case '\\':
+                text.append({'\\', value[i]});
+                break;
+            default:
+                text.append("\\u00").append({hex[code >> 4], hex[code & 15]});
+        }
+    }
+    text.append(value, plain).append("\"");
+}
