@@ -1,3 +1,8 @@
 #include "engine/canvas/canvas_drawing.h"
 
-void DrawCanvases() {}
+#include "engine/canvas/canvas.h"
+
+void DrawCanvases() {
+    CanvasPainter painter;
+    Canvas::DrawAll(painter);
+}

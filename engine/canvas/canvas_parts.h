@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/object/object.h"
+
+class CanvasGroup;
+class Graphic;
+class Mask;
+class RectTransform;
+
+/// The components by which an object takes part in a canvas, found without a search. They enter themselves.
+struct CanvasParts {
+    RectTransform* rect = nullptr;
+    Graphic* graphic = nullptr;
+    CanvasGroup* group = nullptr;
+    Mask* mask = nullptr;
+
+    static CanvasParts& Of(const Object& object);
+};
