@@ -1,113 +1,215 @@
-"""Pieces that maps and stages are built from: walls, ramps, crates, trees. Units are game units, z is up."""
+"""Pieces that maps and stages are built from: walls, ramps, crates, hedges, trees.
+
+Every piece brings its own solid shape along, a plain block that players and shots meet; parted() takes these out again.
+The pieces are frugal: stones and planks have no underside, and only edges that catch light are bevelled."""
 import random
+import gltf
 from model import *
 
-rnd = random.Random(7); R_ = rnd.uniform
+rnd = random.Random(7)
+some = rnd.uniform
 
-def tiles(x0, y0, x1, y1, h, step, color, fn=None):
-    """Ground grid: enough vertices to hold the baked shadows; color(x, y) per cell."""
-    nx, ny = round((x1-x0)/step), round((y1-y0)/step); vs = [V(x0 + i*step, y0 + j*step, h) for j in range(ny+1) for i in range(nx+1)]
-    if fn: vs = [fn(v) for v in vs]
-    fs = [(j*(nx+1)+i, j*(nx+1)+i+1, (j+1)*(nx+1)+i+1, (j+1)*(nx+1)+i) for j in range(ny) for i in range(nx)]
-    return make(vs, fs, [color(x0 + (i+.5)*step, y0 + (j+.5)*step) for j in range(ny) for i in range(nx)])
+# ------------------------------------------------------------------ solid shapes
+def solid(o): o['solid'] = 1; return o
+def block(c, size, turn=0): return solid(box(c, size, 'black', 0, rot=(0, 0, turn)))
+def drum(x, y, r, z0, z1): return solid(sweep([(x, y, z0), (x, y, z1)], [r*1.05]*2, 'black', 8, caps=(2, 2)))
 
-def crate(x, y, z, s=1.2, rz=0, lid='orange'):
-    """planks inside a thick frame; bevel faces one swatch lighter"""
-    P = [gridbox((0, 0, s/2), (s*.90, s*.90, s*.90), 'wood', s*.30)]; t = s*.13; e = s/2 - t/2
-    for a in (-1, 1):
-        for b in (-1, 1):
-            P += [box((a*e, b*e, s/2), (t, t, s), 'wood_dk', .03, 1, 'wood'), box((0, a*e, s/2 + b*e), (s - 2*t, t, t), 'wood_dk', .03, 1, 'wood'), box((a*e, 0, s/2 + b*e), (t, s - 2*t, t), 'wood_dk', .03, 1, 'wood')]
-    for k, r in ((0, 0), (1, math.pi/2), (2, math.pi), (3, -math.pi/2)):
-        P += move([box((0, -s*.462, s/2), (s*.98, s*.05, t*.9), 'wood_dk', .02, 1, 'wood', rot=(0, .78, 0))], rot=(0, 0, r))
-    for a in (-1, 1):
-        for b in (-1, 1): P.append(box((a*(e+.01), b*(e+.01), s - t*.5), (t*1.25, t*1.25, t*1.2), lid, .025, 1, 'yellow' if lid == 'orange' else None))
-    return move(P, (x, y, z), (0, 0, rz))
+def parted(parts):
+    """(what is seen, what is solid)"""
+    return [o for o in parts if 'solid' not in o], [o for o in parts if 'solid' in o]
 
-def barrel(x, y, z, c='team'):
-    return move([sweep([(0, 0, h) for h in (0, .05, .28, .30, .36, .38, .70, .72, .78, .80, 1.02, 1.08, 1.08, 1.04)], [.36, .40, .41, .44, .44, .41, .41, .44, .44, .41, .40, .37, .31, .31], [c, c, c, 'cream', c, c, c, 'cream', c, c, 'steel', 'steel', 'steel'], 14, axis=(0, 0, 1), caps=(0, 2))], (x, y, z))
+def collision(solids):
+    """One mesh of closed convex shapes, without colours: the game never draws it."""
+    vs, fs = [], []
+    for o in solids: fs += [[len(vs) + i for i in p.vertices] for p in o.data.polygons]; vs += [tuple(v.co) for v in o.data.vertices]; bpy.data.objects.remove(o)
+    me = bpy.data.meshes.new('Collision'); me.from_pydata(vs, [], fs); me.polygons.foreach_set('use_smooth', [True] * len(fs))
+    o = bpy.data.objects.new('Collision', me); bpy.context.collection.objects.link(o); return o
 
-def bricks(x0, y0, x1, y1, h, thick=.7):
-    """wall: plaster body, stone base, capstones, some loose bricks"""
-    L = math.hypot(x1-x0, y1-y0); a = math.atan2(y1-y0, x1-x0); P = []; n = max(1, round(L / 1.6))
-    P.append(gridbox((L/2, 0, h/2), (L, thick*.82, h), 'wall'))
-    m = round(L / .95); w = L / m
-    for i in range(m): P.append(box(((i+.5)*w, 0, .26), (w - .03, thick + R_(-.02, .06), .52 + R_(-.04, .06)), rnd.choice(['stone', 'stone', 'stone_dk']), .06, 1, 'stone_lt'))
-    m = round(L / 1.25); w = L / m
-    for i in range(m): P.append(box(((i+.5)*w, 0, h + .06), (w - .03, thick + .16, .26 + R_(0, .04)), 'stone', .07, 1, 'stone_lt', rot=(0, R_(-.015, .015), 0)))
-    for i in range(int(L / 1.1)):
-        s = rnd.choice((-1, 1)); P.append(box((R_(.4, L-.4), s*thick*.40, R_(.9, h-.35)), (R_(.34, .5), .10, .2), 'wall_dk', .03, 1, 'wall'))
-    return move(P, (x0, y0, 0), (0, 0, a))
+def check_places(solids, places):
+    """Every place must stand on the ground with room for a hero."""
+    tree = tree_of([solids]); bpy.context.view_layer.update()
+    for o in places:
+        p = o.matrix_world.translation; ground = tree.ray_cast(p + Vector((0, 0, .3)), Vector((0, 0, -1)), .5)
+        assert ground[0] and not tree.find_nearest(p + Vector((0, 0, .7)), .4)[0], f'{o.name} is not a place to stand'
 
-def ramp(x, y, w, length, h, rz=0):
-    P = []; n = 7; an = math.atan2(h, length)
-    vs = [V(-w/2, 0, 0), V(w/2, 0, 0), V(w/2, length, 0), V(-w/2, length, 0), V(w/2, length, h), V(-w/2, length, h)]; P.append(make(vs, [(0, 3, 2, 1), (0, 1, 4, 5), (1, 2, 4), (0, 5, 3), (2, 3, 5, 4)], 'stone_dk', smooth=False))
-    L = math.hypot(h, length)
-    for i in range(n): t = (i + .5) / n; P.append(box((0, length*t, h*t + .03), (w - .34, L/n - .05, .12), 'wood' if i % 2 else 'wood_lt', .03, 1, 'wood_lt', rot=(an, 0, 0)))
-    for s in (-1, 1): P.append(box((s*(w/2 - .07), length/2, h/2 + .08), (.24, L + .1, .26), 'orange', .05, 1, 'yellow', rot=(an, 0, 0)))
-    return move(P, (x, y, 0), (0, 0, rz))
+# ------------------------------------------------------------------ heaps of small pieces in one mesh
+class Heap:
+    def __init__(self): self.vs, self.fs, self.colors = [], [], []
+    def add(self, vs, fs, colors):
+        self.fs += [[i + len(self.vs) for i in f] for f in fs]; self.vs += list(vs); self.colors += colors if isinstance(colors, list) else [colors] * len(fs)
+    def bar(self, c, length, depth, height, color, edge, chamfer=.06, turn=0, tilt=0, sunk=False):
+        """Stone or plank along x, standing on c, with bevelled upper edges and no underside; sunk: in the ground up to the bevel."""
+        M = np.array(Matrix.Rotation(turn, 3, 'Z') @ Matrix.Rotation(tilt, 3, 'X')); x, y, k = length/2, depth/2, chamfer
+        vs = [V(*c) + M @ V(a*(x - i), b*(y - i), z) for i, z in ((0, 0), (0, height - k), (k, height)) for a, b in ((-1, -1), (1, -1), (1, 1), (-1, 1))]
+        sides = lambda i: [(i + j, i + (j+1) % 4, i + 4 + (j+1) % 4, i + 4 + j) for j in range(4)]
+        if sunk: self.add(vs[4:], sides(0) + [(4, 5, 6, 7)], [edge]*4 + [color])
+        else: self.add(vs, sides(0) + sides(4) + [(8, 9, 10, 11)], [color]*4 + [edge]*4 + [color])
+    def leaf(self, at, normal, down, size, color):
+        """Pointed shingle that lies on a surface and lifts at its tip."""
+        side = np.cross(normal, down); w, l = size*.5, size
+        vs = [at + normal*.02, at + down*l*.42 - side*w, at + down*l*.42 + side*w, at + down*l*.50 + normal*size*.17, at + down*l + normal*size*.15]
+        fs = [(0, 1, 3), (1, 4, 3), (0, 3, 2), (3, 4, 2)]
+        if np.dot(np.cross(vs[1] - vs[0], vs[3] - vs[0]), normal) < 0: fs = [f[::-1] for f in fs]
+        self.add(vs, fs, color)
+    def done(self): return [make(self.vs, self.fs, self.colors)] if self.fs else []
 
-def platform(x0, y0, x1, y1, h):
-    P = [gridbox(((x0+x1)/2, (y0+y1)/2, h/2 - .1), (x1-x0 - .2, y1-y0 - .2, h - .2), 'wall', .6)]
-    def edge(ax, ay, bx, by):
-        L = math.hypot(bx-ax, by-ay); m = round(L / 1.1); a = math.atan2(by-ay, bx-ax); q = []
-        for i in range(m): q += [box(((i+.5)*L/m, .12, h - .13), (L/m - .03, .42, .30), 'stone', .06, 1, 'stone_lt'), box(((i+.5)*L/m, .10, .22), (L/m - .03, .28, .44 + R_(-.05, .05)), rnd.choice(['stone', 'stone_dk']), .06, 1, 'stone_lt')]
-        return move(q, (ax, ay, 0), (0, 0, a))
-    P += edge(x0, y0, x1, y0) + edge(x1, y0, x1, y1) + edge(x1, y1, x0, y1) + edge(x0, y1, x0, y0)
-    st = .5; P.append(tiles(x0 + .25, y0 + .25, x1 - .25, y1 - .25, h - .01, st, lambda x, y: 'path' if (int(x*2//2) + int(y*2//2)) % 2 else 'path_dk')); return P
+def row(length, depth, z, height, piece=1.5, swatches=('stone',), edge='stone_lt', jut=.03):
+    """Stones side by side from x = 0 on, no two alike."""
+    H = Heap(); n = max(1, round(length/piece)); w = length/n
+    for i in range(n): H.bar(((i + .5)*w, 0, z), w - .05, depth + some(-jut, jut)*2, height + some(-jut, jut), rnd.choice(swatches), edge)
+    return H.done()
 
-def tree(x, y, s=1.0, seed=1):
-    r = random.Random(seed); P = [sweep([(0, 0, -.1), (.02, 0, .25), (.10, .02, .9), (.02, .05, 1.6), (.08, .0, 2.3)], [.46, .30, .23, .20, .14], ['bark_dk', 'bark', 'bark', 'bark'], 9, (0, 1, 0), k=1)]
-    for a in range(5): t = a*1.257 + .4; P.append(sweep([(.12*math.cos(t), .12*math.sin(t), .30), (.42*math.cos(t), .42*math.sin(t), .08), (.70*math.cos(t), .70*math.sin(t), -.06)], [.13, .11, .03], 'bark', 6, (0, 0, 1)))
-    P.append(sweep([(.08, 0, 1.35), (.45, -.10, 1.75), (.75, -.12, 2.1)], [.11, .09, .06], 'bark', 6, (0, 0, 1)))
-    def lump(c, rad, col):
-        ph = [r.uniform(0, 6.28) for _ in range(6)]
-        up = {'leaf': 'leaf_lt', 'leaf_lt': 'leaf_lt', 'leaf_dk': 'leaf'}[col]
-        for k, (lat, num) in enumerate(((62, 5), (34, 8), (8, 10), (-16, 9))):     # leaf shingles in rows, like the hair locks: they break the ball outline
-            for i in range(num):
-                t = (i + .5*(k % 2) + r.uniform(-.15, .15)) * 2*math.pi/num; la = math.radians(lat + r.uniform(-5, 5)); n = V(math.cos(la)*math.cos(t), math.cos(la)*math.sin(t), math.sin(la)); e = V(-math.sin(t), math.cos(t), 0); dn = np.cross(n, e) * -1; dn = dn if dn[2] < 0 else -dn
-                q = V(*c) + n*rad*V(1, 1, .82 if n[2] > 0 else .62); w = rad*.52*r.uniform(.85, 1.1); l = rad*.66*r.uniform(.9, 1.2); A, L, Rr, M, T = q + n*.02, q + dn*l*.42 - e*w*.5 + n*.01, q + dn*l*.42 + e*w*.5 + n*.01, q + dn*l*.50 + n*rad*.11, q + dn*l + n*rad*.10
-                F = [(0, 1, 3), (1, 4, 3), (0, 3, 2), (3, 4, 2)]; vv = [A, L, Rr, M, T]
-                if np.dot(np.cross(L - A, M - A), n) < 0: F = [x[::-1] for x in F]
-                P.append(make(vv, F, up if k < 2 or r.random() < .3 else col))
-        return ball(c, (rad, rad, rad*.82), col, 14, 10, fn=lambda v: v * (1 + .07*math.sin(4*v[0] + ph[0]) + .07*math.sin(5*v[1] + ph[1]) + .05*math.sin(5*v[2] + ph[2])) * V(1, 1, .72 if v[2] < 0 else 1))
-    for c, q, col in (((0, .05, 2.75), 1.12, 'leaf'), ((.85, -.15, 2.45), .74, 'leaf'), ((-.78, -.20, 2.45), .78, 'leaf_dk'), ((.15, -.70, 2.45), .66, 'leaf_lt'), ((-.25, .75, 2.5), .75, 'leaf_dk'), ((.20, -.10, 3.45), .78, 'leaf_lt')): P.append(lump(c, q, col))
-    return move(P, (x, y, 0), (0, 0, r.uniform(0, 6)), s)
+def panel(length, height, y, cell=1.2, color='wall', z=0):
+    """Upright face that looks along -y, with enough vertices to hold baked light."""
+    nx, nz = max(1, round(length/cell)), max(1, round(height/cell))
+    vs = [(length*i/nx, y, z + height*j/nz) for j in range(nz + 1) for i in range(nx + 1)]
+    return make(vs, [(j*(nx+1) + i, j*(nx+1) + i + 1, (j+1)*(nx+1) + i + 1, (j+1)*(nx+1) + i) for j in range(nz) for i in range(nx)], color)
 
-def tuft(x, y, s=1.0):
-    P = []
-    for i in range(5):
-        a = i*1.256 + R_(-.3, .3); d = V(math.cos(a), math.sin(a), 0)*.13*s; h = R_(.22, .38)*s; b = V(x, y, 0)
-        P.append(sweep([b + d*.3, b + d*.9 + V(0, 0, h*.6), b + d*2.0 + V(0, 0, h)], [(.05*s, .02*s), (.045*s, .018*s), (.004, .004)], rnd.choice(['grass_lt', 'grass_dk', 'leaf']), 4, tuple(d), caps=(0, 0)))
+def tiles(x0, y0, x1, y1, h, step, color):
+    """Floor grid; color(x, y) for each cell."""
+    nx, ny = round((x1-x0)/step), round((y1-y0)/step); sx, sy = (x1-x0)/nx, (y1-y0)/ny
+    vs = [(x0 + i*sx, y0 + j*sy, h) for j in range(ny + 1) for i in range(nx + 1)]
+    fs = [(j*(nx+1) + i, j*(nx+1) + i + 1, (j+1)*(nx+1) + i + 1, (j+1)*(nx+1) + i) for j in range(ny) for i in range(nx)]
+    return make(vs, fs, [color(x0 + (i+.5)*sx, y0 + (j+.5)*sy) for j in range(ny) for i in range(nx)])
+
+def checked(x, y): return 'path' if (int(x//1.2) + int(y//1.2)) % 2 else 'path_dk'
+
+# ------------------------------------------------------------------ buildings
+def wall(x0, y0, x1, y1, h, thick=.7, back=True, ends=True, bricks=.9, piece=1.5):
+    """Plaster between a stone foot and capstones. back: the side that a wall round the map can spare."""
+    L = math.hypot(x1-x0, y1-y0); low = h < 1.2; body = thick*.41
+    P = [panel(L, h, -body)] + ([] if not back else move([panel(L, h, -body)], (L, 0, 0), (0, 0, math.pi)))
+    if not low: P += row(L, thick, 0, .50, piece*.9, ('stone', 'stone', 'stone_dk'))
+    P += row(L, thick + .14, h - .06, .26, piece)
+    H = Heap()
+    for _ in range(0 if low else int(L*bricks)):
+        s = rnd.choice((-1, 1)) if back else -1; H.bar((some(.6, L - .6), s*body, some(.8, h - .5)), some(.36, .56), .10, .2, 'wall_dk', 'wall', .03)
+    P += H.done()
+    for x in (0, L) if ends else (): P += post(x, 0, h + .10, thick + .22)
+    P.append(block((L/2, 0, h/2 + .08), (L + (thick if ends else 0), thick, h + .16)))
+    return move(P, (x0, y0, 0), (0, 0, math.atan2(y1-y0, x1-x0)))
+
+def post(x, y, h, w, color='stone'):
+    """Squared pillar with a cap."""
+    H = Heap(); H.bar((x, y, 0), w, w, h, color, color); H.bar((x, y, h - .02), w + .14, w + .14, .24, color, 'stone_lt', .08); return H.done()
+
+def column(x, y, h=2.4, r=.48):
+    """Round column, broken off when it is short."""
+    P = [box((x, y, .16), (r*2.7, r*2.7, .32), 'stone', .05, 1, 'stone_lt'), sweep([(x, y, z) for z in (.30, .38, .46, h*.5, h)], [r*1.2, r*1.2, r, r*.95, r*.92], ['stone_lt', 'stone_lt', 'stone', 'stone'], 10, axis=(0, 0, 1), caps=(0, 2))]
+    return P + [sweep([(x, y, h), (x, y, h + .16), (x, y, h + .20)], [r*1.05, r*1.25, r*1.15], 'stone_lt', 10, axis=(0, 0, 1), caps=(0, 2)), drum(x, y, r*1.15, 0, h + .2)]
+
+def terrace(x0, y0, x1, y1, h):
+    """Raised floor with a stone rim."""
+    P = [tiles(x0 + .3, y0 + .3, x1 - .3, y1 - .3, h, 1.2, checked), block(((x0+x1)/2, (y0+y1)/2, h/2), (x1-x0, y1-y0, h))]
+    for ax, ay, bx, by in ((x0, y0, x1, y0), (x1, y0, x1, y1), (x1, y1, x0, y1), (x0, y1, x0, y0)):
+        L = math.hypot(bx-ax, by-ay); side = [panel(L, h - .2, .06)] + move(row(L, .46, h - .27, .28, 1.4, jut=.015), (0, .20, 0)) + move(row(L, .28, 0, .42, 1.3, ('stone', 'stone_dk')), (0, .10, 0))
+        P += move(side, (ax, ay, 0), (0, 0, math.atan2(by-ay, bx-ax))) + post(ax, ay, h - .18, .62)
     return P
 
-def flower(x, y, c):
-    P = [sweep([(x, y, 0), (x + .02, y, .26)], [.018, .014], 'leaf_dk', 4, caps=(0, 0))]
-    for i in range(5): a = i*1.2566; P.append(ball((x + .02 + .065*math.cos(a), y + .065*math.sin(a), .27), (.050, .050, .020), c, 6, 4))
-    return P + [ball((x + .02, y, .285), (.04, .04, .03), 'yellow', 6, 4)]
+def ramp(x, y, width, length, h, turn=0, color='orange', edge='yellow'):
+    """Planks between two rails; starts at (x, y) and climbs towards its own +y."""
+    slope = math.atan2(h, length); L = math.hypot(h, length); n = max(3, round(L/.62)); H = Heap(); w = width/2
+    wedge = lambda w, drop: make([(-w, 0, 0), (w, 0, 0), (w, length, 0), (-w, length, 0), (w, length, h - drop), (-w, length, h - drop)], [(0, 3, 2, 1), (0, 1, 4, 5), (1, 2, 4), (0, 5, 3), (2, 3, 5, 4)], 'stone_dk', smooth=False)
+    for i in range(n): t = (i + .5)/n; H.bar((0, length*t, h*t - .08), width - .34, L/n - .05, .09, 'wood' if i % 2 else 'wood_lt', 'wood_lt', .025, tilt=slope)
+    rails = [box((s*(w - .07), length/2, h/2 + .05), (.24, L + .1, .26), color, .05, 1, edge, rot=(slope, 0, 0)) for s in (-1, 1)]
+    return move(H.done() + rails + [wedge(w - .02, .06), solid(wedge(w, 0))], (x, y, 0), (0, 0, turn))
 
-def rock(x, y, s):
-    ph = R_(0, 6); o = ball((x, y, s*.25), (s, s*.8, s*.62), 'stone', 7, 5, fn=lambda v: v*(1 + .14*math.sin(3*v[0] + ph) + .12*math.cos(4*v[1] + ph))); return [hard(o, .05*s, 1, 'stone_lt', 20)]
+def crate(x, y, z, s=1.2, turn=0, lid='orange'):
+    """Planks set into a thick frame with a brace across each side."""
+    o = box((0, 0, s/2), (s, s, s), 'wood_dk', 0); b = bmesh.new(); b.from_mesh(o.data); b.faces.ensure_lookup_table()
+    inner = [f for f in b.faces if f.normal.z > -.5]; bmesh.ops.inset_individual(b, faces=inner, thickness=s*.13, depth=-s*.045); b.faces.index_update(); sunk = [f.index for f in inner]; b.to_mesh(o.data); b.free()
+    o.data.materials.append(mat('wood'))
+    for i in sunk: o.data.polygons[i].material_index = len(o.data.materials) - 1
+    P = [hard(o, s*.022, 1, 'wood')]
+    for k in range(4): P += move([box((0, -s*.472, s/2), (s*1.02, s*.045, s*.13), 'wood_dk', 0, rot=(0, .78, 0))], rot=(0, 0, k*math.pi/2))
+    P += [box((a*s*.455, b*s*.455, s*.955), (s*.15, s*.15, s*.14), lid, 0) for a in (-1, 1) for b in (-1, 1)]
+    return move(P + [block((0, 0, s/2), (s, s, s))], (x, y, z), (0, 0, turn))
 
-def banner(x, y, z):
-    """team cloth with a bolt"""
-    q = [(-.42, 0), (.42, 0), (.42, -1.35), (0, -1.68), (-.42, -1.35)]; P = [plate([(x + a, z + b) for a, b in q], y, .05, 'team', .018, 1, 'team_lt', axis='y')]
-    P.append(plate([(x + a*3.2, z - .72 + b*6.5) for a, b in ((.032, .045), (-.060, -.010), (-.006, -.010), (-.032, -.055), (.062, .012), (.008, .012))], y - .035, .03, 'yellow', 0, axis='y'))
-    P.append(sweep([(x - .56, y - .01, z + .02), (x + .56, y - .01, z + .02)], [.05, .05], 'wood_dk', 8, (0, 0, 1), caps=(1, 1))); return P
+def barrel(x, y, z, color='team'):
+    rings = [(0, .37, ''), (.29, .42, color), (.29, .445, 'cream'), (.38, .445, 'cream'), (.70, .445, color), (.79, .445, 'cream'), (.79, .42, 'cream'), (1.06, .375, color), (1.06, .31, 'steel'), (1.02, .31, 'steel_dk')]
+    o = sweep([(0, 0, h) for h, _, _ in rings], [r for _, r, _ in rings], [c for _, _, c in rings[1:]], 10, axis=(0, 0, 1), caps=(0, 2))
+    return move([o, drum(0, 0, .42, 0, 1.06)], (x, y, z))
 
-def tower(x, y, r=1.55, h=4.3):
-    P = [sweep([(0, 0, z) for z in np.linspace(0, h, 7)], [r*1.06, r*.98] + [r*.95]*5, 'wall', 16, axis=(0, 0, 1), caps=(0, 0))]; up = (0, 0, 1)
-    for z, rr, n in ((.28, 1.08, 11), (h - .15, 1.10, 12)):
-        for i in range(n): a = 2*math.pi*(i + .5)/n; P.append(box((r*rr*math.cos(a)*.96, r*rr*math.sin(a)*.96, z), (.30, 2*math.pi*r*rr/n - .04, .5 if z < 1 else .34), 'stone' if i % 3 else 'stone_dk', .06, 1, 'stone_lt', rot=(0, 0, a)))
-    for k, (z, r0, r1) in enumerate(((0, 1.45, 1.02), (.62, 1.16, .72), (1.22, .86, .42), (1.80, .55, .03))):     # roof in tiers, each with a lip
-        P.append(sweep([(0, 0, h + z - .02), (0, 0, h + z - .10), (0, 0, h + z + .02), (0, 0, h + z + .80)], [r*r0*.90, r*r0*.99, r*r0*1.02, r*r1], ['roof_dk', 'roof_lt', 'roof'], 16, axis=up, caps=(0, 0), shape=lambda a, t: 1 + (.025*math.cos(8*a + math.pi*k) if t < .7 else 0)))
-    for a in (-1.25, -.25): o = V(math.cos(a), math.sin(a), 0); P += [box(o*r*.94 + V(0, 0, 3.0), (.16, .62, 1.0), 'wood_dk', .05, 1, 'wood', rot=(0, 0, a)), box(o*r*.99 + V(0, 0, 3.0), (.16, .42, .78), 'yellow', .03, 1, None, rot=(0, 0, a))]
-    P += [sweep([(0, 0, h + 2.5), (0, 0, h + 3.7)], [.045, .035], 'wood_dk', 6, caps=(0, 1)), plate([(.04, h + 3.62), (.95, h + 3.42), (.70, h + 3.22), (.95, h + 2.96), (.04, h + 3.05)], 0, .04, 'team', 0, axis='y')]
+def banner(x, y, z, turn=0, color='team', edge='team_lt'):
+    """Hanging cloth with a bolt; hangs from z and looks along -y."""
+    cloth = plate([(-.42, 0), (.42, 0), (.42, -1.35), (0, -1.68), (-.42, -1.35)], 0, .05, color, .018, 1, edge, axis='y')
+    bolt = plate([(a*3.2, b*6.5 - .72) for a, b in ((.032, .045), (-.060, -.010), (-.006, -.010), (-.032, -.055), (.062, .012), (.008, .012))], -.035, .03, 'yellow', 0, axis='y')
+    return move([cloth, bolt, sweep([(-.56, -.01, .02), (.56, -.01, .02)], [.05, .05], 'wood_dk', 6, (0, 0, 1), caps=(2, 2))], (x, y, z), (0, 0, turn))
+
+def cone_roof(z, r, tiers, colors, seg=16):
+    """Tiled roof in tiers, each with a lip: tiers = [(height, lower radius, upper radius)...]"""
+    dark, light, plain = colors
+    return [sweep([(0, 0, z + t - .02), (0, 0, z + t - .10), (0, 0, z + t + .02), (0, 0, z + t + rise)], [r*a*.90, r*a*.99, r*a*1.02, r*b], [dark, light, plain], seg, axis=(0, 0, 1), caps=(0, 0)) for t, rise, a, b in tiers]
+
+def ring_of(r, n, z, height, depth, swatches=('stone', 'stone', 'stone_dk')):
+    """Stones laid in a circle."""
+    H = Heap()
+    for i in range(n): a = 2*math.pi*(i + .5)/n; H.bar((r*math.cos(a), r*math.sin(a), z), 2*math.pi*r/n - .03, depth, height, rnd.choice(swatches), 'stone_lt', .05, a + math.pi/2)
+    return H.done()
+
+def tower(x, y, r=1.55, h=4.3, roof=('roof_dk', 'roof_lt', 'roof'), flag='team'):
+    P = [sweep([(0, 0, z) for z in np.linspace(0, h, 5)], [r*1.06, r*.98] + [r*.95]*3, 'wall', 16, axis=(0, 0, 1), caps=(0, 0)), drum(0, 0, r, 0, h + 3)]
+    P += ring_of(r*1.02, 9, 0, .55, .34) + ring_of(r*1.02, 10, h - .30, .34, .34)
+    P += cone_roof(h, r, [(0, .80, 1.45, 1.02), (.62, .80, 1.16, .72), (1.22, .80, .86, .42), (1.80, .80, .55, .03)], roof, 12)
+    for a in (-1.25, -.25): P += move([box((r*.94, 0, h*.7), (.16, .62, 1.0), 'wood_dk', .05, 1, 'wood'), box((r*.99, 0, h*.7), (.16, .42, .78), 'yellow', 0)], rot=(0, 0, a))
+    P += [sweep([(0, 0, h + 2.5), (0, 0, h + 3.7)], [.045, .035], 'wood_dk', 5, caps=(0, 1)), plate([(.04, h + 3.62), (.95, h + 3.42), (.70, h + 3.22), (.95, h + 2.96), (.04, h + 3.05)], 0, .04, flag, 0, axis='y')]
     return move(P, (x, y, 0))
 
 def podium(rings, seg=56):
     """Round platform: rings = [(radius, z, swatch of the band that ends here)...] from the bottom outside to the top centre."""
-    o = sweep([(0, 0, z) for _, z, _ in rings], [r for r, _, _ in rings], [c for _, _, c in rings[1:]], seg, axis=(0, 0, 1), caps=(0, 2))
-    return hard(o, 0)
+    return hard(sweep([(0, 0, z) for _, z, _ in rings], [r for r, _, _ in rings], [c for _, _, c in rings[1:]], seg, axis=(0, 0, 1), caps=(0, 2)), 0)
+
+# ------------------------------------------------------------------ things that grow
+def crown(H, c, r, color, seed):
+    """Ball of leaves: shingles in rows break its outline."""
+    R = random.Random(seed); up = {'leaf': 'leaf_lt', 'leaf_lt': 'leaf_lt', 'leaf_dk': 'leaf'}[color]
+    for k, (lat, num) in enumerate(((58, 5), (26, 7), (-4, 7))):
+        for i in range(num):
+            t, a = (i + .5*(k % 2) + R.uniform(-.15, .15)) * 2*math.pi/num, math.radians(lat + R.uniform(-5, 5))
+            n = V(math.cos(a)*math.cos(t), math.cos(a)*math.sin(t), math.sin(a)); d = np.cross(n, V(-math.sin(t), math.cos(t), 0)); d = d if d[2] < 0 else -d
+            H.leaf(V(*c) + n*r*V(1, 1, .82 if n[2] > 0 else .62), n, d, r*.80*R.uniform(.9, 1.15), up if k < 1 or R.random() < .35 else color)
+    return ball(c, (r, r, r*.82), color, 9, 6, fn=lambda v: v * V(1, 1, .72 if v[2] < 0 else 1))
+
+def tree(x, y, s=1.0, seed=1):
+    H = Heap(); P = [sweep([(0, 0, -.1), (.02, 0, .25), (.10, .02, .9), (.02, .05, 1.6), (.08, 0, 2.3)], [.46, .30, .23, .20, .14], ['bark_dk', 'bark', 'bark', 'bark'], 8, (0, 1, 0), caps=(0, 0))]
+    for a in range(4): t = a*1.57 + .4; P.append(sweep([(.12*math.cos(t), .12*math.sin(t), .30), (.42*math.cos(t), .42*math.sin(t), .08), (.70*math.cos(t), .70*math.sin(t), -.06)], [.13, .11, .03], 'bark', 5, (0, 0, 1), caps=(0, 0)))
+    for k, (c, r, color) in enumerate((((0, .05, 2.75), 1.12, 'leaf'), ((.85, -.15, 2.45), .74, 'leaf'), ((-.78, -.20, 2.45), .78, 'leaf_dk'), ((.15, -.70, 2.45), .66, 'leaf_lt'), ((-.25, .75, 2.5), .75, 'leaf_dk'), ((.20, -.10, 3.45), .78, 'leaf_lt'))): P.append(crown(H, c, r, color, seed*7 + k))
+    return move(P + H.done() + [drum(0, 0, .30, 0, 2.2)], (x, y, 0), (0, 0, seed*1.7), s)
+
+def far_tree(x, y, s, seed=1):
+    """Only its top is ever seen, above the wall."""
+    H = Heap(); return move([crown(H, (0, 0, 4.2), 1.5, 'leaf', seed)] + H.done(), (x, y, 0), (0, 0, seed), s)
+
+def hedge(x0, y0, x1, y1, h, thick=1.1):
+    """Clipped hedge with leaves on all sides."""
+    L = math.hypot(x1-x0, y1-y0); t = thick/2; H = Heap(); P = [box((L/2, 0, h/2), (L, thick, h), 'leaf_dk', .14, 1, 'leaf'), block((L/2, 0, h/2), (L, thick, h))]
+    for s in (-1, 1):
+        for i in range(int(L/.62)):
+            for k in range(max(1, round(h/.62))): H.leaf(V((i + .5 + .5*(k % 2))*L/int(L/.62) - .1, s*t, h - .10 - k*.60), V(0, s, 0), V(some(-.2, .2), 0, -1), some(.55, .70), rnd.choice(('leaf', 'leaf', 'leaf_lt') if k == 0 else ('leaf', 'leaf_dk', 'leaf')))
+    for i in range(int(L/.8)):
+        for s in (-1, 1): H.leaf(V((i + .5)*.8, s*.08, h - .01), V(0, 0, 1), V(some(-.3, .3), s, 0), some(.50, .62), rnd.choice(('leaf_lt', 'leaf')))
+    for s in (0, 1):
+        for k in range(max(1, round(h/.62))): H.leaf(V(s*L, some(-.2, .2), h - .10 - k*.60), V(2*s - 1, 0, 0), V(0, some(-.2, .2), -1), .68, rnd.choice(('leaf', 'leaf_dk', 'leaf_lt')))
+    return move(P + H.done(), (x0, y0, 0), (0, 0, math.atan2(y1-y0, x1-x0)))
+
+def tuft(x, y, s=1.0):
+    P = []
+    for i in range(3):
+        a = i*2.09 + some(-.4, .4); d = V(math.cos(a), math.sin(a), 0)*.13*s; h = some(.22, .38)*s; b = V(x, y, -.02)
+        P.append(sweep([b + d*.3, b + d*.9 + V(0, 0, h*.6), b + d*2.0 + V(0, 0, h)], [(.055*s, .022*s), (.048*s, .020*s), (.004, .004)], rnd.choice(['grass_lt', 'grass_dk', 'leaf']), 3, tuple(d), caps=(0, 0)))
+    return P
+
+def flower(x, y, color):
+    P = [sweep([(x, y, 0), (x + .02, y, .26)], [.018, .014], 'leaf_dk', 3, caps=(0, 0))]
+    for i in range(5): a = i*1.2566; P.append(ball((x + .02 + .065*math.cos(a), y + .065*math.sin(a), .27), (.052, .052, .022), color, 5, 2))
+    return P + [ball((x + .02, y, .285), (.04, .04, .03), 'yellow', 5, 2)]
+
+def rock(x, y, s):
+    p = some(0, 6); o = ball((x, y, s*.25), (s, s*.8, s*.62), 'stone', 7, 5, fn=lambda v: v*(1 + .14*math.sin(3*v[0] + p) + .12*math.cos(4*v[1] + p)))
+    o.data.polygons.foreach_set('use_smooth', [False]*len(o.data.polygons)); return [o] + ([drum(x, y, s*.8, 0, s*.75)] if s > .5 else [])
+
+def hills(*list_):
+    return [ball((x, y, -1), (r, r*.7, h), color, 16, 8, cut=lambda p: p[2] < -.8) for x, y, r, h, color in list_]
 
 def sunlit(p, swatch, normal):
     """Soft patches and a gentle rise in brightness, painted so that large areas do not look flat."""
@@ -117,3 +219,26 @@ def sunlit(p, swatch, normal):
     if swatch.startswith('leaf') and p[2] > 1.5: k *= .80 + .26*np.clip((p[2] - 1.9)/2.2, 0, 1)
     if swatch in ('wall', 'wall_dk'): k *= .90 + .10*np.clip(p[2]/3, 0, 1)
     return V(k, k, k)
+
+# ------------------------------------------------------------------ for the phone
+def divide(path, size, n):
+    """Cut the big mesh of a saved model into 2n by 2n squares and the land around, so that the game can skip what is out of sight."""
+    model = gltf.Model(path); j = model.json; new = gltf.Writer(); meshes = []
+    def raw(i): a = j['accessors'][i]; v = j['bufferViews'][a['bufferView']]; return np.frombuffer(model.blob, gltf.TYPES[a['componentType']], a['count'] * gltf.WIDTHS[a['type']], v.get('byteOffset', 0)).reshape(a['count'], -1)
+    def put(x, old, limits=False):
+        a = j['accessors'][old]; i = new.add(x, a['type'], a['componentType'], a.get('normalized', False))
+        if limits: new.accessors[i].update(min=x.min(0).tolist(), max=x.max(0).tolist())
+        return i
+    for node in list(j['nodes']):
+        if 'mesh' not in node: continue
+        mesh = j['meshes'][node.pop('mesh')]; part = mesh['primitives'][0]; shape = {k: raw(i) for k, i in part['attributes'].items()}; triangles = raw(part['indices']).reshape(-1, 3)
+        cells = np.floor(shape['POSITION'][triangles].mean(1)[:, (0, 2)] / size).astype(int); cells[(cells < -n).any(1) | (cells >= n).any(1)] = n; cells = cells if node['name'] != 'Collision' else cells*0
+        kinds = np.unique(cells, axis=0)
+        for k, cell in enumerate(kinds):
+            used, index = np.unique(triangles[(cells == cell).all(1)], return_inverse=True); name = node['name'] if len(kinds) == 1 else f"{node['name']}_{k + 1}"
+            meshes.append(dict(name=name, primitives=[{**part, 'attributes': {a: put(x[used], part['attributes'][a], a == 'POSITION') for a, x in shape.items()}, 'indices': new.add(index.reshape(-1, 1), 'SCALAR', 5123 if len(used) < 65536 else 5125)}]))
+            if len(kinds) == 1: node['mesh'] = len(meshes) - 1
+            else: j['nodes'].append(dict(name=name, mesh=len(meshes) - 1)); node.setdefault('children', []).append(len(j['nodes']) - 1)
+    for image in j.get('images', []):
+        v = j['bufferViews'][image['bufferView']]; data = np.frombuffer(model.blob, 'u1', v['byteLength'], v.get('byteOffset', 0)); image['bufferView'] = new.accessors[new.add(data.reshape(-1, 1), 'SCALAR', 5121)]['bufferView']
+    j.update(meshes=meshes, accessors=new.accessors, bufferViews=new.views); gltf.write(path, j, new.blob)

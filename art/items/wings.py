@@ -10,7 +10,7 @@ def feather(angle, length, depth, color, edge, tip=None):
     """A broad blade; neighbours overlap by about a quarter."""
     t = math.radians(angle); along, across = V(math.cos(t), math.sin(t)), V(-math.sin(t), math.cos(t)); start = V(.050, .010) - along*.02
     outline = lambda shape: [tuple(start + along*length*a + across*(.06 + length*.72)*w) for a, w in shape]
-    P = [plate(outline([(0, -.07), (.45, -.25), (.85, -.19), (1, .02), (.80, .16), (.40, .18), (0, .07)]), depth, .022, color, .007, 1, edge, axis='y')]
+    P = [plate(outline([(0, -.07), (.50, -.25), (.87, -.17), (1, .02), (.60, .19), (0, .07)]), depth, .022, color, .007, 1, edge, axis='y')]
     return P + ([plate(outline([(.70, -.12), (.86, -.12), (.945, .015), (.83, .08), (.70, .08)]), depth, .032, tip, 0, axis='y')] if tip else [])
 
 def wing(name, side):
