@@ -16,7 +16,7 @@ def feather(angle, length, depth, color, edge, tip=None):
 def wing(name, side):
     P = [o for k, f in enumerate(LONG) for o in feather(*f, .010*k, ('white', 'water_lt')[k % 2], 'white', 'team')]
     P += [o for k, f in enumerate(SHORT) for o in feather(*f, .070 + .004*k, 'cream', 'white')]
-    P += [plate([(0, -.12), (.050, -.10), (.105, .02), (.115, .13), (.060, .16), (.015, .06)], .010, .052, 'brass', .010, 2, 'yellow', axis='y'), ball((.062, -.022, .035), (.020, .012, .028), 'cyan', 8, 6)]
+    P += [plate([(0, -.12), (.050, -.10), (.105, .02), (.115, .13), (.060, .16), (.015, .06)], .010, .052, 'brass', .010, 2, 'yellow', axis='y'), ball((.062, -.022, .035), (.020, .012, .028), 'cyan', 6, 4)]
     move(P, ROOT_AT, (0, 0, .30))
     if side < 0:
         for o in P: o.data.transform(Matrix.Scale(-1, 4, (1, 0, 0))); o.data.flip_normals()
