@@ -1,0 +1,97 @@
+#pragma once
+
+#include "game/data/match_records.h"
+
+struct Respond26;
+struct Respond27;
+
+/// A skill of a character.
+struct Data5 {
+    int SkillIdType() const { return SID; }
+
+    int SID = 0;
+    int LV = 0;  // 0: not learned
+    std::int64_t PSID = 0;
+    int PK = 0;  // order and slot
+};
+
+/// A character: one of the account's own, or a player of the room.
+struct Data2 {
+    Data2() = default;
+    explicit Data2(std::uint8_t classId) : CID(classId) {}
+    explicit Data2(const Respond27& roomPlayer);
+
+    /// After it has arrived from the server.
+    void Initialize();
+    void CalculateCharacterLevel_BinarySearch();
+    void UpdateScoreLastBattle(const Respond27& roomPlayer);
+    void UpdateData(const Respond27& roomPlayer);
+
+    /// Calls back once the combat values of the equipped weapons are known, or could not be had.
+    void TryGetInfoAllWeapon(Callback<bool, Data2*> callback, float delay);
+    void GetDataAllWeaponDone(bool success, const Shared<Respond26>& reply);
+
+    void AddWeaponSkin(const Shared<Data16>& skin);
+    /// Skin -1 is the one that the weapon wears.
+    void RemoveWeaponSkin(std::int64_t itemId, std::int64_t skinId);
+    void UpdateWeaponSkinList();
+
+    void UpdateStats(const Data11& score);  // at the end of a match
+    void AddGold(std::int64_t amount);      // a negative amount is spent
+    void UpdateVarnoksStarPoint();
+
+    void AddNewItemsToInventory(const std::vector<Shared<Data3>>& items, bool initialise);
+    void AddNewItemToInventory(const Shared<Data3>& item, bool initialise);
+    /// Sets the quantity and returns the gain.
+    int AddNewSkinText(const Shared<Data17>& skinTexture);
+    /// Adds to the quantities.
+    void AddNewsSkinText(const std::vector<Shared<Data17>>& skinTextures);
+
+    std::int64_t Id = 0;
+    std::string N;
+    std::uint8_t CID = 0;  // ClassType
+    int E = 0;             // experience
+    int TargetExpNextLevel = 0;
+    int CurrentExp = 0;
+    int CurrentCharacterLevel = 1;
+    bool IsMaxCharacterLevel = false;
+    int TI = 0;       // team, 1 or 2
+    bool SR = false;  // ready
+    bool IsHost = false;
+    std::int64_t G = 0;   // gold
+    std::int16_t WS = 0;  // active slots: weapons
+    std::int16_t IS = 0;  // items
+    std::int16_t ES = 0;
+    std::int16_t AS = 0;  // avatars
+    std::int16_t PS = 0;
+    std::int16_t SS = 0;   // shared storage
+    std::int16_t WIS = 0;  // wings
+    std::int16_t RIS = 0;  // rings
+    std::int16_t GS = 0;   // gems
+    std::int16_t AMS = 0;
+    float RS = 0;
+    std::uint8_t RO = 0;
+    std::int16_t SP = 0;  // skill points earned
+    std::int16_t HP = 0;
+    std::vector<Shared<Data3>> WE;  // equipped, in slots as in Data3::PK
+    std::vector<Shared<Data5>> SE;
+    OrderedMap<int, Shared<Data5>> Skills;
+    int TotalSkillPointRemain = 0;
+    bool IsBot = false;
+    Shared<Data1> AV = Share<Data1>();
+    std::vector<Shared<Data17>> ST;
+    std::vector<Shared<Data16>> WST;  // worn skins, one for a weapon
+    Shared<Data11> ScoreLastBattle = Share<Data11>();
+    bool IsNeedCheckInventoryDataFromServer = false;  // it has changed outside the lobby
+    Shared<Data23> HighestLastRank = Share<Data23>();
+    OrderedMap<InventoryTab, Shared<std::vector<Shared<Data3>>>> InventoryItemDatas;
+    OrderedMap<InventoryTab, int> NumberInventorySlotActive;
+    int IndexVarnokStarPassed = -1;  // highest tier of the reward road
+    int VarnokStarPoint = -1;
+    std::vector<int> VarnokStarRewardReceived;
+    WeaponInfoLoadState GetDataWeaponStatus = WeaponInfoLoadState::Success;
+
+private:
+    std::vector<int> weaponIds_;
+    Event<bool, Data2*> onWeaponInformation_;
+};

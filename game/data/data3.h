@@ -1,0 +1,153 @@
+#pragma once
+
+#include "engine/object/event.h"
+#include "game/data/item_records.h"
+#include "game/data/protocol_enumerations.h"
+
+struct Data2;
+struct Data7;
+struct Data8;
+struct Data9;
+struct DailyLoginRewardData;
+struct VarnokRoadRewardData;
+
+/// An item: in the inventory, worn by a player of the room, offered in the shop, or given as a reward.
+struct Data3 {
+    Data3() = default;
+    /// Worn by a player of the room.
+    Data3(int itemId, int enhanceExperience, std::int64_t instanceId, ::MainItemType type, int slot);
+    Data3(int itemId, std::uint8_t type, int grade, int units, int unitType, int subType,
+          std::string resource);
+    explicit Data3(const Data7& shopEntry);
+    explicit Data3(const Data9& boxContent);
+    explicit Data3(const VarnokRoadRewardData& reward);
+    explicit Data3(const DailyLoginRewardData& reward);
+    explicit Data3(const Shared<Data1>& avatar);
+    explicit Data3(const Data17& skinTexture);
+    Data3(const Data8& reward, std::int64_t instanceId);
+
+    /// The same item for another screen. It shares the skins, and forgets where the item came from and who
+    /// waits for it.
+    Shared<Data3> MakeCopy() const;
+
+    /// Fills what follows from the server's keys.
+    void Initialize();
+    ::InventoryTab GetInventoryTab() const;
+    ::InventoryTab GetInventoryTabAfterReceive() const;  // the tab of its type, even while it is shared
+    void GetResourceAssetId();
+    void GetItemNameAndDescription();
+    void CalculateItemEnhanceLevel();
+    void UpdateExpiredDayRemain();
+    void UpdateData();
+    void UpdateSecondaryInformation(const Data3& information);
+    void UpdateEnhanceInformation(const Data3& enhanced);
+    void UpdateEnhanceConditionInformation(const Data4& condition);
+    /// "item id|resource,grade": what the item has become.
+    void UpdateNewSIID(const std::string& text);
+    void AddWeaponSkin(const Shared<Data16>& skin);
+    bool IsLockByClassType(const Data2& character) const;
+
+    void AssignOnLoadInforDone(Callback<Data3*> callback) { onInformation_.Add(std::move(callback)); }
+    void AssignOnChangeWeaponSkinCallBack(Callback<Shared<Data16>> callback) {
+        onSkin_.Add(std::move(callback));
+    }
+    void ChangeWeaponSkinCallBack(const Shared<Data16>& skin) { onSkin_(skin); }
+
+    bool IsGetPrimaryInformation = true;  // IT and IST are known
+    std::int64_t PIID = 0;                // this very item; -1: it is in no inventory
+    int SIID = 0;                         // what kind of item it is
+    std::string RES;
+    int ResourceAssetId = 0;  // its pictures, model and texts
+    std::string ItemName;
+    std::string ItemDescription;
+    std::uint8_t IT = 0;  // MainItemType
+    ::InventoryTab InventoryTab = {};
+    ::MainItemType MainItemType = {};
+    int IST = 0;  // kind within the main type
+    ::SubItemType SubItemType = {};
+    bool IsWeapon = false;
+    ::ClassType ClassType = ::ClassType::All;  // who may use it
+    int UT = 0;                                // 2: wears out (DUR), 3: is counted (UN), 4: expires (ED)
+    int UN = 0;
+    int LastUN = 0;
+    int TU = 0;
+    int UL = 0;
+    int DUR = 0;  // durability, up to 100
+    int G = 1;    // grade, from 1
+    int LV = 0;
+    std::string ED;  // expiry date
+    TimeSpan ExpiredDayRemain;
+    int SEQ = 1;  // display order within the main type, from 1
+    int LastSEQ = 1;
+    bool ISE = false;  // equipped
+    bool ISN = false;  // new
+    bool CE = false;
+    bool CU = false;
+    bool CS = false;
+    bool ISS = false;  // in the shared storage
+    int PK = 0;        // equipped slot: weapons from 1, wing 10, rings from 11; 0 none
+    bool ISD = false;  // default
+    bool ISB = false;
+    int REXP = 0;  // enhance experience
+    int LastEnhanceEXP = 0;
+    std::string RP;  // enhance bonuses: "KEY=value;KEY=value"
+    OrderedMap<std::string, float> EnhancePluses;
+    OrderedMap<std::string, float> LastEnhancePluses;
+    int TargetExpNextLevel = 0;
+    int CurrentExp = 0;
+    int CurrentEnhanceLevel = 0;
+    int LastEnhanceLevel = 0;
+    bool IsMaxEnhanceLevel = false;
+    bool IsDeleted = false;     // sold
+    bool IsNotDifined = false;  // has no texts
+    float RateInGachaBox = 0;
+
+    bool IsGetSecondaryInformation = false;  // the combat values are known
+    std::int16_t BR = 0;
+    float CD = 0;
+    std::int16_t DM = 0;
+    float MS = 0;
+    float FS = 0;
+    float CR = 0;
+    float CDM = 0;
+    float SS = 0;
+    int OC = 0;
+    float RS = 0;
+    float RE = 0;
+    int SBC = 0;
+    float DR = 0;
+    int DF = 0;
+    float DD = 0;
+    std::string PLU;  // bonuses: "KEY=1;KEY=2"
+    OrderedMap<std::string, int> ItemPluses;
+    std::string PAR;  // of a wing, by WingParamKey
+    OrderedMap<WingParamKey, float> ParameterWing;
+    std::string DT;  // of a skill or item, by SkillStatKey
+    OrderedMap<SkillStatKey, float> DataSkillAndItem;
+    float ZT = 0;
+    float ZV = 0;
+    float ET = 0;
+    Shared<Data1> AV;  // none unless it is an avatar
+    Shared<std::vector<Shared<Data16>>> WS = Share<std::vector<Shared<Data16>>>();  // skins for this weapon
+
+    bool IsGetEnhanceInformation = false;  // EnhanceCondition is known
+    Shared<Data4> EnhanceCondition;
+    std::int64_t PI = 0;  // who put it into the shared storage
+    std::string NicknameCharacterShare;
+
+private:
+    Event<Data3*> onInformation_;
+    Event<Shared<Data16>> onSkin_;
+};
+
+/// What a weapon shoots with in a match, whatever happens to its item meanwhile.
+struct WeaponFireStats {
+    WeaponFireStats() = default;
+    explicit WeaponFireStats(const Data3& weapon)
+        : CD(weapon.CD), FS(weapon.FS), OC(weapon.OC), SBC(weapon.SBC) {}
+
+    float CD = 0;
+    float FS = 0;
+    int OC = 0;
+    int SBC = 0;
+};

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/data/type.h"
+
+/// An avatar that a character owns.
+struct Data1 {
+    /// From the expiry date and the server's clock.
+    void UpdateExpiredDayRemain();
+
+    std::int64_t AID = 0;
+    std::string NA;
+    std::uint8_t IT = 0;   // MainItemType
+    int SU = 0;            // kind within the main type
+    std::string PL;        // bonuses: "KEY=1;KEY=2"
+    int LE = 0;            // level
+    int SE = 0;            // display order
+    std::int64_t SAI = 0;  // avatar item
+    std::int64_t DID = 0;
+    std::string DN;
+    bool INE = false;  // new
+    float DU = 0;      // durability
+    bool IDE = false;  // default
+    bool IE = false;   // worn
+    int UT = 0;        // unit type, as in Data3
+    int U = 0;
+    std::string ED;  // expiry date
+    int GR = 0;      // grade
+    TimeSpan ExpiredDayRemain;
+};
+
+/// How much of each material the next enhancement of an item takes.
+struct Data4 {
+    std::int16_t CON = 0;
+    std::int16_t STN = 0;
+    std::int16_t LUN = 0;
+    std::int16_t TLN = 0;
+    int G = 0;
+};
+
+struct Data10 {
+    std::int64_t Id = 0;
+    int PK = 0;
+};
+
+struct Data15 {
+    std::int64_t SSTID = 0;
+    int GR = 0;
+    int QU = 0;
+};
+
+/// A skin that a player made for one of his weapons.
+struct Data16 {
+    std::int64_t WSID = 0;
+    std::string CO;          // JSON list of three colours
+    std::string TI;          // tiling: "1/1"
+    std::string OF;          // offset: "0/0"
+    std::string RO;          // rotation
+    std::int64_t SSTID = 0;  // skin texture
+    bool IDE = false;
+    bool IE = false;  // worn
+    int GR = 0;
+    bool CC = false;
+    std::int64_t PIID = 0;  // weapon
+    std::int64_t PID = 0;   // owner
+};
+
+/// How many of one skin texture a player owns.
+struct Data17 {
+    std::int64_t SSTID = 0;
+    int GR = 0;
+    int QU = 0;
+    std::int64_t PID = 0;  // owner
+};

@@ -1,0 +1,194 @@
+#pragma once
+
+#include "game/data/data3.h"
+#include "game/data/respond.h"
+
+/// A place in a ranking.
+struct Data22 {
+    int rank = 0;
+    int characterID = 0;
+    std::string characterName;
+    int score = 0;
+    bool isLocalPlayerAdded = false;  // by this client, below the places that the server lists
+};
+
+/// A place reached in an earlier period.
+struct Data23 {
+    int rank = 0;  // 1 to 3; 4 is every place below
+    RankCategory rankTop = {};
+    RankingPeriod rankType = {};
+    Local<std::string> achiveIcon;  // address of the picture
+};
+
+/// The result of one ranking.
+struct Data24 {
+    void CalculateRankUser();
+
+    RankCategory rankTop = {};
+    RankingPeriod rankType = {};
+    std::vector<Shared<Data22>> lstPlayer;
+    int rank = 0;  // of the local player
+};
+
+/// A reward for a place.
+struct Data25 {
+    std::int64_t itemId = 0;
+    int itemType = 0;
+    int subType = 0;
+    int unitType = 0;
+    int unit = 0;
+    int resource = 0;
+};
+
+struct Data26 {
+    int rank = 0;
+    int rankTop = 0;
+    int rankType = 0;
+    std::vector<Shared<Data25>> lstReward;
+};
+
+struct Data27 {
+    int maxRank = 0;  // places that are ranked
+    RankingPeriod rankType = {};
+    std::string timeStart;
+    std::string timeEnd;
+};
+
+struct Data28 {
+    int rank = 0;
+    std::int64_t characterID = 0;
+    std::string characterName;
+    int score = 0;
+    std::int64_t sysAvatarId = 0;
+};
+
+struct Data29 {
+    int rank = 0;
+    RaceType raceType = {};
+    std::vector<Shared<Data25>> lstReward;
+};
+
+struct Data30 {
+    RaceType raceType = {};
+    int pointTarget = 0;
+    std::string dateStart;
+    std::string dateEnd;
+    std::string timeStart;
+    std::string timeEnd;
+    int feeJoin = 0;  // gold
+};
+
+struct Data31 {
+    RaceType raceType = {};
+    std::vector<Shared<Data28>> playerRaces;
+    std::string playerNameJoined;
+};
+
+// Reward road
+
+struct Request17 {
+    int T = 0;  // stars of the tier to claim
+};
+
+struct Respond20 : Respond {
+    int P = 0;      // star points
+    std::string R;  // stars of the claimed tiers: "10,20"
+};
+
+struct Respond21 : Respond {
+    std::vector<Shared<Data3>> I;
+    std::int64_t G = 0;  // gold balance
+    std::int64_t D = 0;  // gem balance
+    std::uint8_t F = 0;
+    std::vector<Shared<Data1>> A;
+    std::vector<Shared<Data17>> ST;
+};
+
+// Rankings
+
+struct Request67 {
+    RankCategory rankTop = {};
+    RankingPeriod rankType = {};
+};
+
+struct Respond87 : Respond {
+    void SortPreviousRanking();
+
+    std::vector<Shared<Data23>> lstPreviousRank;
+};
+
+struct Respond88 : Respond {
+    void SortResultRanking();
+
+    std::vector<Shared<Data24>> lstData;
+};
+
+struct Respond89 : Respond {
+    void GetLocalPlayerData();
+
+    std::vector<Shared<Data22>> lstData;
+    Shared<Data22> localPlyer = Share<Data22>();
+    std::int64_t sysAvatarId = 0;
+    RankingPeriod rankType = {};
+};
+
+struct Respond90 : Respond {
+    using PlaceRewards = OrderedMap<int, std::vector<Shared<Data25>>>;
+
+    void UpdateData();
+
+    std::vector<Shared<Data26>> lstConfig;
+    std::vector<Shared<Data27>> lstConfigRankDetail;
+    std::string outTopDaily;
+    std::string outTopWeekly;
+    std::string outTopMonthly;
+    std::string timeStartDaily;
+    std::string timeEndDaily;
+    std::string timeStartWeekly;
+    std::string timeEndWeekly;
+    std::string timeStartMonthly;
+    std::string timeEndMonthly;
+    int maxRankDaily = 0;
+    int maxRankWeekly = 0;
+    int maxRankMonthly = 0;
+    OrderedMap<RankingPeriod, OrderedMap<RankCategory, PlaceRewards>> rewardsConfig;
+};
+
+// Race
+
+struct Request68 {
+    RaceType raceType = {};
+};
+
+struct Respond91 : Respond {
+    void UpdateData();
+
+    std::vector<Shared<Data29>> lstConfig;
+    std::vector<Shared<Data30>> lstConfigRaceDetail;
+    RaceType currentRaceType = {};
+    DateTime dateStartRace;
+    DateTime dateEndRace;
+    std::string timeStart;
+    std::string timeEnd;
+    int targetPoint = 0;
+    int feeJoinRace = 0;
+    OrderedMap<RaceType, Respond90::PlaceRewards> rewardsConfig;
+};
+
+struct Respond92 : Respond {
+    void UpdateData();
+
+    Shared<Data31> data = Share<Data31>();
+    int rank = 0;  // of the local player
+};
+
+struct Respond93 : Respond {
+    void UpdateData();
+
+    std::vector<Shared<Data28>> lstData;
+    int rank = 0;  // of the local player
+};
+
+struct Respond94 : Respond {
+    std::int64_t gold = 0;
+};

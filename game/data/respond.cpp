@@ -1,0 +1,5 @@
+#include "game/data/respond.h"
+
+#include "engine/data/record.h"
+
+RECORD(Respond, EC, EM)
