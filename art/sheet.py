@@ -51,8 +51,8 @@ if __name__ == '__main__':
         shoot(out, len(turns), len(names), W, H)
     else:
         name, *names = names; m, clips = gltf.Model(find(name)), gltf.Model(find('clips')); held = None; n = 8; W, H = 1.15, 1.75; hand = 'socket_hand.R'
-        if names[0] not in clips.clips: held = gltf.Model(find(names.pop(0))); hand = 'socket_hand.L' if held.index.get('bow') is not None or held.index.get('shield') is not None else hand
-        names = [c for k in names for c in clips.clips if c == k or (k.endswith('*') and c.startswith(k[:-1]))]
+        if any(os.path.exists(os.path.join(f, names[0] + '.glb')) for f in FOLDERS): held = gltf.Model(find(names.pop(0))); hand = 'socket_hand.L' if {'Bow', 'Shield'} & set(held.index) else hand
+        names = [c for k in names for c in clips.clips if c == k or (k.endswith('*') and c.startswith(k[:-1]))]; half = (len(names) + 1) // 2 if len(names) > 7 else len(names); columns = n * -(-len(names) // half)
         for r, c in enumerate(names):
-            for i in range(n): figure(m, clips, c, clips.seconds(c) * i / (n - 1), place(i, r, 35, W, H, n), held, hand)
-        print('ROWS', names); shoot(out, n, len(names), W, H)
+            for i in range(n): figure(m, clips, c, clips.seconds(c) * i / (n - 1), place(i + r // half * n, r % half, 35, W, H, columns), held, hand)
+        print('ROWS', names); shoot(out, columns, half, W, H)

@@ -37,12 +37,9 @@ def fist(p, side, at, along, up, elbow=None):
 
 def barrel(yaw=0, pitch=0, roll=0): return rot(0, 0, yaw) @ rot(pitch) @ rot(0, roll)
 
-def gun(p, at, yaw=0, pitch=0, roll=0, fore=(0, -.185, .060), support=None):
-    """Right hand on a gun that points by yaw (its left) and pitch (down); left hand under it at fore, measured from the grip.
-    support: where the left hand is instead, as (position, along, up) of the whole character, or a share of the way there."""
+def gun(p, at, yaw=0, pitch=0, roll=0, fore=(0, -.185, .060)):
+    """Right hand on a gun that points by yaw (its left) and pitch (down); left hand under it at fore, measured from the grip."""
     R = barrel(yaw, pitch, roll); fist(p, 'R', at, R @ V(0, -1, 0), R @ V(0, 0, 1)); g = p.hands['R'][0]
     p.hands['L'] = (g + R @ V(*fore), R @ V(-.80, -.50, .10), R @ V(0, -1, 0), p.G['chest'] @ ELBOW['L'])
-    if support:
-        share, place = support; a, b = p.hands['L'], place; p.hands['L'] = tuple(x * (1-share) + V(*y) * share for x, y in zip(a, b)) + (a[3],)
 
 def blinks(p, u, *at, width=.014): p.blink(max(math.exp(-((u - c) / width)**2) for c in at))

@@ -141,7 +141,7 @@ def buns(tie='team'):
     """Two round knots high on the sides, straight fringe, long locks before the ears."""
     P = [cap(lift=1.06)]
     for s in (1, -1):
-        c = on_head(s*118, 52, 1.26); P.append(ball(c, (.098, .092, .092), 'hair', 10, 7, 'head')); d = c - CENTRE; d /= np.linalg.norm(d); b = c - d*.085
+        c = on_head(s*118, 52, 1.26); P.append(ball(c, (.098, .092, .092), 'hair', 9, 6, 'head')); d = c - CENTRE; d /= np.linalg.norm(d); b = c - d*.085
         P.append(sweep([b - d*.016, b - d*.014, b + d*.014, b + d*.016], [.060, .078, .078, .060], tie, 10, (0, 1, 0), 2.4, bone='head', axis=d, caps=(0, 0)))
         P.append(clump([c + V(s*.03, 0, .05), c + V(s*.09, .02, .10), c + V(s*.15, .03, .08)], .030, 'hair_lt', prof=(.8, 1, .05)))
         P.append(lock([(s*64, 36, 1.02), (s*70, 10, 1.12), (s*64, -20, 1.13), (s*56, -50, 1.12), (s*50, -66, 1.16)], .056, 'hair', prof=(.7, 1, .95, .8, .05)))
