@@ -2,6 +2,8 @@
 
 #include <cstddef>
 
+#include "engine/data/enumeration.h"
+
 /// The graphics driver. Without a window there is none: all can be used and nothing is drawn.
 class Gpu {
 public:
@@ -66,10 +68,13 @@ private:
     std::size_t size_ = 0;
 };
 
+ENUM(Blend, None, Over)  // colours are multiplied by their alpha, so that alpha 0 adds light
+ENUM(Hide, Back, Front, Nothing)
+
 /// How triangles reach the picture.
 struct DrawState {
-    enum class Blend { None, Over } blend = Blend::None;  // colours are multiplied by their alpha, so 0 adds
-    enum class Hide { Back, Front, Nothing } hide = Hide::Back;
+    Blend blend = Blend::None;
+    Hide hide = Hide::Back;
     enum class Stencil { Off, Mark, Unmarked } stencil = Stencil::Off;  // outlines go where no mark is
     bool testsDepth = true;
     bool writesDepth = true;

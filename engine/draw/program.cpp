@@ -115,16 +115,21 @@ const Program::Uniform* Program::Find(Property property) const {
     return found == uniforms_.end() ? nullptr : &*found;
 }
 
-void Program::Set(Property property, float value) {
-    if (const auto* uniform = Find(property)) glUniform1f(uniform->place, value);
-}
-
-void Program::Set(Property property, Vec2 value) {
-    if (const auto* uniform = Find(property)) glUniform2f(uniform->place, value.x, value.y);
-}
-
 void Program::Set(Property property, Vec4 value) {
-    if (const auto* uniform = Find(property)) glUniform4f(uniform->place, value.x, value.y, value.z, value.w);
+    if (const auto* uniform = Find(property)) Set(*uniform, value);
+}
+
+void Program::Set(const Uniform& uniform, Vec4 value) {
+    switch (uniform.count) {
+        case 1:
+            return glUniform1f(uniform.place, value.x);
+        case 2:
+            return glUniform2f(uniform.place, value.x, value.y);
+        case 3:
+            return glUniform3f(uniform.place, value.x, value.y, value.z);
+        default:
+            return glUniform4f(uniform.place, value.x, value.y, value.z, value.w);
+    }
 }
 
 void Program::Set(Property property, Texture& texture) {

@@ -19,8 +19,8 @@ public:
     bool Use();
 
     // Values of the program in use. What it does not have is ignored.
-    void Set(Property property, float value);
-    void Set(Property property, Vec2 value);
+    void Set(Property property, float value) { Set(property, Vec4{value}); }
+    void Set(Property property, Vec2 value) { Set(property, Vec4{value.x, value.y}); }
     void Set(Property property, Vec4 value);
     void Set(Property property, Texture& texture);
 
@@ -34,6 +34,7 @@ public:
         int unit;   // of a texture, else -1
     };
     const std::vector<Uniform>& Uniforms() const { return uniforms_; }
+    void Set(const Uniform& uniform, Vec4 value);  // as many of the numbers as it takes
 
 private:
     bool Build();

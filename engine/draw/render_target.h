@@ -27,3 +27,5 @@ private:
 
 /// Fills the target in use.
 void ClearTarget(Color color);
+/// Whatever is drawn next lies in front of what is there.
+void ClearDepths();

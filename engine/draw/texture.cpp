@@ -72,6 +72,11 @@ Shared<Texture> Texture::OfDepths(int width, int height) {
     return std::shared_ptr<Texture>(new Texture(Kind::Depths, width, height));
 }
 
+const Shared<Texture>& Texture::White() {
+    static const Shared<Texture> white = std::make_shared<Texture>(Picture{1, 1, {255, 255, 255, 255}});
+    return white;
+}
+
 void Texture::Write(int x, int y, int width, int height, const std::uint8_t* bytes) {
     if (pixels_.empty()) throw std::logic_error("the pixels of a file cannot be changed");
     const int size = kind_ == Kind::Bytes ? 1 : 4;

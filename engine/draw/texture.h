@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/data/type.h"
+#include "engine/draw/content_type.h"
 #include "engine/draw/gpu.h"
 #include "engine/draw/picture.h"
 
@@ -18,6 +18,7 @@ public:
     static Shared<Texture> OfBytes(int width, int height);
     /// A picture that a camera draws into. Its first row is the lowest one.
     static Shared<Texture> OfTarget(int width, int height);
+    static const Shared<Texture>& White();
     /// For shadows.
     static Shared<Texture> OfDepths(int width, int height);
 
@@ -47,15 +48,7 @@ private:
     GpuName name_{GpuName::Kind::Texture};
 };
 
-// Scene files name the file: texture = pictures/logo.png
 template <>
 struct TypeFor<Shared<Texture>> {
-    static constexpr Type type{
-        .kind = Type::Kind::Link,
-        .size = sizeof(Shared<Texture>),
-        .copy = Copy<Shared<Texture>>,
-        .link = [](void* value, std::string_view address,
-                   Object&) { *static_cast<Shared<Texture>*>(value) = Texture::Load(std::string(address)); },
-        .redirect = [](void*) {},
-    };
+    static constexpr const Type& type = contentType<Texture>;
 };

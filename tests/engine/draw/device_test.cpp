@@ -44,7 +44,7 @@ protected:
             for (const Vec2 corner : {Vec2{-1, 1}, {0, 1}, {-1, -1}, {0, -1}})
                 left.push_back({corner, {255, 255, 255, 255}});
             stream.Fill(left);
-            DrawState{.hide = DrawState::Hide::Nothing}.Use();
+            DrawState{.hide = Hide::Nothing}.Use();
             stream.DrawQuads(0, 1);
         }
         const auto picture = target.Read();

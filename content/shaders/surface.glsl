@@ -1,0 +1,209 @@
+// Everything that has a place in the world. Switches:
+//     SKINNED, QUADS      what is drawn, else meshes at rest
+//     LIT                 by sun and sky, else as it is
+//     DITHERED            fades by leaving out pixels: _Opacity, _AlbedoTexture
+//     OVERLAY             a glow over what was drawn before: _Alpha
+//     PATTERN             a skin of three colours: _Skin_Map, _R_Color_Skin ...
+//     MIRROR              shows the picture of a mirror
+//     SHADOW              writes depths only
+//     OUTLINE             a wider hull: _Width in pixels
+#include "frame.glsl"
+
+uniform vec4 _Color;
+uniform vec4 _MainTex_ST;  // size and offset
+
+#ifdef VERTEX
+
+layout(location = 0) in vec3 a_position;
+#ifdef QUADS
+layout(location = 1) in vec2 a_uv;
+layout(location = 2) in vec4 a_color;
+#else
+layout(location = 1) in vec3 a_normal;
+layout(location = 2) in vec2 a_uv;
+layout(location = 3) in vec4 a_color;
+#ifdef SKINNED
+layout(location = 4) in uvec4 a_joints;
+layout(location = 5) in vec4 a_weights;
+layout(std140) uniform Bones { vec4 u_bones[192]; };
+#else
+layout(location = 6) in vec4 a_x;
+layout(location = 7) in vec4 a_y;
+layout(location = 8) in vec4 a_z;
+layout(location = 9) in vec4 a_tint;
+#endif
+#endif
+
+invariant gl_Position;  // what is drawn again over the same mesh meets the same depths
+
+#ifndef SHADOW
+out vec3 v_position;
+out vec3 v_normal;
+out vec2 v_uv;
+out vec4 v_color;
+out vec3 v_shadow;
+#ifdef PATTERN
+out vec3 v_pattern;
+#endif
+#endif
+#ifdef OUTLINE
+uniform float _Width;
+#endif
+
+#ifdef SKINNED
+vec4 Row(int i) {
+    ivec4 j = ivec4(a_joints) * 3 + i;
+    return u_bones[j.x] * a_weights.x + u_bones[j.y] * a_weights.y + u_bones[j.z] * a_weights.z +
+           u_bones[j.w] * a_weights.w;
+}
+#endif
+
+void main() {
+#ifdef QUADS
+    vec3 position = a_position, normal = vec3(0.0, 1.0, 0.0);
+    vec4 tint = vec4(1.0);
+#else
+#ifdef SKINNED
+    vec4 x = Row(0), y = Row(1), z = Row(2), tint = vec4(1.0);
+#else
+    vec4 x = a_x, y = a_y, z = a_z, tint = a_tint;
+#endif
+    vec4 p = vec4(a_position, 1.0);
+    vec3 position = vec3(dot(x, p), dot(y, p), dot(z, p));
+    vec3 normal = normalize(vec3(dot(x.xyz, a_normal), dot(y.xyz, a_normal), dot(z.xyz, a_normal)));
+#endif
+    gl_Position = Project(position);
+#ifndef SHADOW
+    v_position = position;
+    v_normal = normal;
+    v_uv = a_uv * _MainTex_ST.xy + _MainTex_ST.zw;
+#if defined(QUADS) || defined(LIT)
+    v_color = a_color * tint;
+#else
+    v_color = vec4(sqrt(a_color.rgb), 1.0) * tint;
+#endif
+    vec4 s = vec4(position + normal * 0.03, 1.0);  // off the surface, which would else shade itself
+    v_shadow = vec3(dot(u_shadow[0], s), dot(u_shadow[1], s), dot(u_shadow[2], s));
+#ifdef PATTERN
+    v_pattern = a_position;
+#endif
+#endif
+#ifdef OUTLINE
+    vec4 ahead = Project(position + normal * 0.01);
+    vec2 way = (ahead.xy / ahead.w - gl_Position.xy / gl_Position.w) * u_screen.xy;
+    gl_Position.xy += way / max(length(way), 0.0001) * _Width * 2.0 * u_screen.zw * gl_Position.w;
+#endif
+}
+
+#else
+#ifdef SHADOW
+
+void main() {}
+
+#else
+
+in vec3 v_position;
+in vec3 v_normal;
+in vec2 v_uv;
+in vec4 v_color;
+in vec3 v_shadow;
+out vec4 color;
+
+#ifdef DITHERED
+uniform sampler2D _AlbedoTexture;
+uniform float _Opacity;
+uniform float _Global_Dither_Tiling;
+#define _MainTex _AlbedoTexture
+#else
+uniform sampler2D _MainTex;
+#endif
+
+#ifdef LIT
+uniform sampler2DShadow _ShadowMap;
+
+// How much sun reaches the point, softly.
+float Sun() {
+    if (u_sun.w == 0.0 || any(greaterThan(abs(v_shadow - 0.5), vec3(0.499)))) return 1.0;
+    float t = u_sunColor.w;
+    float sun = texture(_ShadowMap, v_shadow + vec3(-t, -0.4 * t, 0.0)) +
+                texture(_ShadowMap, v_shadow + vec3(0.4 * t, -t, 0.0)) +
+                texture(_ShadowMap, v_shadow + vec3(t, 0.4 * t, 0.0)) +
+                texture(_ShadowMap, v_shadow + vec3(-0.4 * t, t, 0.0));
+    return 1.0 - u_sun.w * (1.0 - sun * 0.25);
+}
+
+vec3 Light(vec3 albedo, float gloss) {
+    vec3 normal = normalize(v_normal), eye = normalize(u_eye.xyz - v_position);
+    float towards = dot(normal, u_sun.xyz);
+    float up = normal.y * 0.5 + 0.5;
+    float sun = clamp(towards * 0.62 + 0.38, 0.0, 1.0) * Sun();
+    vec3 light = albedo * (u_sunColor.rgb * sun + mix(u_groundLight.rgb, u_skyLight.rgb, up));
+    float rim = 1.0 - clamp(dot(normal, eye), 0.0, 1.0);
+    light += (albedo * 0.9 + vec3(0.05, 0.07, 0.11)) * (rim * rim * rim * up);
+    float shine = max(dot(normal, normalize(eye + u_sun.xyz)), 0.0);
+    shine *= shine;
+    shine *= shine;
+    shine *= shine;
+    float shine32 = shine * shine;
+    shine32 *= shine32;
+    return light + vec3(1.0, 0.95, 0.85) * (shine32 * shine * gloss * 0.55 * sun);
+}
+#endif
+
+#ifdef PATTERN
+in vec3 v_pattern;
+uniform sampler2D _Skin_Map;
+uniform vec4 _R_Color_Skin;
+uniform vec4 _G_Color_Skin;
+uniform vec4 _B_Color_Skin;
+uniform vec2 _Tiling_Skin;
+uniform vec2 _Offset_Skin;
+uniform float _Rotation;
+
+vec3 Pattern() {
+    float angle = radians(_Rotation);
+    vec2 at = mat2(cos(angle), sin(angle), -sin(angle), cos(angle)) * v_pattern.zy;
+    vec3 share = texture(_Skin_Map, at * _Tiling_Skin + _Offset_Skin).rgb;
+    return (_R_Color_Skin.rgb * share.r + _G_Color_Skin.rgb * share.g + _B_Color_Skin.rgb * share.b) /
+           max(share.r + share.g + share.b, 0.01);
+}
+#endif
+
+#ifdef OVERLAY
+uniform float _Alpha;
+#endif
+
+void main() {
+#ifdef DITHERED
+    ivec2 q = ivec2(gl_FragCoord.xy * max(_Global_Dither_Tiling, 1.0)) & 3;
+    int b = q.x ^ q.y;
+    float least = (float(((b & 1) << 3) | ((q.y & 1) << 2) | (b & 2) | ((q.y & 2) >> 1)) + 0.5) / 16.0;
+    if (_Opacity < least) discard;
+#endif
+#ifdef MIRROR
+    vec4 base = vec4(texture(_MainTex, gl_FragCoord.xy * u_screen.zw).rgb, 1.0);
+#else
+    vec4 base = texture(_MainTex, v_uv);
+#endif
+#ifdef PATTERN
+    base.rgb = Pattern();
+#endif
+#ifdef OVERLAY
+    float edge = 1.0 - abs(dot(normalize(v_normal), normalize(u_eye.xyz - v_position)));
+    float wave = 0.75 + 0.25 * sin(v_position.y * 12.0 - u_eye.w * 5.0);
+    color = vec4(_Color.rgb * ((0.25 + edge) * wave * _Alpha), 0.0);
+#else
+    float way = length(u_eye.xyz - v_position) * u_fog.w;
+    float clear = exp2(-way * way);
+#ifdef LIT
+    vec3 light = Light(ToLight(base.rgb) * ToLight(_Color.rgb) * v_color.rgb, v_color.a);
+    color = vec4(ToScreen(mix(u_fog.rgb, light, clear)), 1.0) * _Color.a;
+#else
+    color = base * v_color * vec4(_Color.rgb * _Color.a, _Color.a);
+    color.rgb = mix(ToScreen(u_fog.rgb) * color.a, color.rgb, clear);
+#endif
+#endif
+}
+
+#endif
+#endif

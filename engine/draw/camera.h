@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/draw/render_target.h"
+#include "engine/draw/renderer.h"
+
+ENUM(CameraClear, Sky, Color, Depth)  // Depth: draws over what other cameras have drawn
+
+/// Draws what lies before its object, into the window or a picture of its own.
+class Camera : public Component {
+public:
+    float fieldOfView = 60;  // degrees from top to bottom
+    float halfHeight = 0;    // above 0: no perspective
+    float nearest = 0.1f;
+    float farthest = 150;
+    DrawLayers layers = ~DrawLayers(0);
+    int drawOrder = 0;  // a higher one draws later
+    CameraClear clear = CameraClear::Sky;
+    Color background{0, 0, 0, 1};
+
+    /// Softens its picture by so many pixels of a screen that is 1080 high.
+    float blur = 0;
+    /// Draws once and shows that picture from then on, until Refresh() or another size of the window.
+    bool isStill = false;
+    void Refresh() { isDrawn_ = false; }
+    /// Bends the picture: below 0 outwards at the edges, above 0 inwards.
+    float lensDistortion = 0;
+
+    /// None: the window.
+    void SetTarget(std::shared_ptr<RenderTarget> target) { target_ = std::move(target); }
+    const std::shared_ptr<RenderTarget>& Target() const { return target_; }
+
+    /// Draws into its target now, also while its object is inactive.
+    void Render();
+
+    /// Pixels from the lower left corner of its picture; z is how far the point lies ahead, below 0 behind.
+    Vec3 WorldToScreen(Vec3 point) const;
+    /// The way from the camera through a pixel.
+    Vec3 DirectionThrough(Vec2 pixel) const;
+    Vec2 PictureSize() const;
+
+    /// The active one that draws into the window, the lowest order first.
+    static Ref<Camera> Main();
+
+    /// Called by the program each frame.
+    static void DrawAll();
+
+    View CurrentView() const;
+
+private:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+    bool NeedsOwnPicture() const { return blur > 0 || isStill; }
+    bool IsFinished(Vec2 windowSize) const;
+    void DrawOwnPicture(DrawList& list, Vec2 windowSize);
+    void DrawWorld(DrawList& list, Color behind) const;
+    static void Draw(const std::vector<Camera*>& all);
+
+    std::shared_ptr<RenderTarget> target_;
+    std::unique_ptr<RenderTarget> own_;  // of what is blurred or stands still
+    bool isDrawn_ = false;
+};

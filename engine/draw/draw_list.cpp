@@ -1,0 +1,144 @@
+#include "engine/draw/draw_list.h"
+
+#include <epoxy/gl.h>
+
+#include "engine/draw/vertex_stream.h"
+
+long DrawList::round = 0;
+std::vector<DrawList::Instance> DrawList::packed;
+std::vector<DrawList::Rows> DrawList::poses;
+std::vector<DrawList::Corner> DrawList::quads;
+
+namespace {
+
+constexpr int firstByDistance = 10;  // queue
+constexpr int instancePlace = 6;     // of its first value in the shader
+
+GpuBuffer instanceBuffer{GpuBuffer::Use::Vertices};
+GpuBuffer poseBuffer{GpuBuffer::Use::Uniforms};
+VertexStream quadStream{
+    {{VertexField::Kind::Float, 3}, {VertexField::Kind::Float, 2}, {VertexField::Kind::Share, 4}}};
+
+}  // namespace
+
+DrawList::Rows DrawList::ToRows(const Matrix& matrix) {
+    const auto& [x, y, z, origin] = matrix;
+    return {{x.x, y.x, z.x, origin.x}, {x.y, y.y, z.y, origin.y}, {x.z, y.z, z.z, origin.z}};
+}
+
+void DrawList::Clear() {
+    ++round;
+    packed.clear();
+    poses.clear();
+    quads.clear();
+}
+
+int DrawList::AddPose(std::span<const Rows> joints) {
+    const auto first = poses.size();
+    poses.insert(poses.end(), joints.begin(), joints.end());
+    poses.resize(first + mostJoints);
+    return static_cast<int>(first / mostJoints);
+}
+
+void DrawList::Begin(const View& from) {
+    view = from;
+    items_.clear();
+    instances_.clear();
+}
+
+void DrawList::Add(const Item& item, Vec3 middle) {
+    items_.push_back(item);
+    items_.back().distance = Dot(middle - view.position, view.forward);
+}
+
+namespace {
+
+MeshData::Part PartOf(const Mesh& mesh, int part) {
+    if (part >= 0) return {mesh.data.parts[part].first, mesh.data.parts[part].count, {}};
+    return {0, static_cast<std::uint32_t>(mesh.data.corners.size()), {}};
+}
+
+}  // namespace
+
+void DrawList::Add(Material& material, Mesh& mesh, int part, const Matrix& place, Color tint) {
+    const auto [first, count, picture] = PartOf(mesh, part);
+    Add({&material, &mesh, Material::Shape::Still, first, count,
+         static_cast<std::uint32_t>(instances_.size()), 1, 0},
+        place.origin);
+    instances_.push_back({ToRows(place), {tint.r, tint.g, tint.b, tint.a}});
+}
+
+void DrawList::AddSkinned(Material& material, Mesh& mesh, int part, int pose, Vec3 middle) {
+    const auto [first, count, picture] = PartOf(mesh, part);
+    Add({&material, &mesh, Material::Shape::Skinned, first, count, static_cast<std::uint32_t>(pose), 1, 0},
+        middle);
+}
+
+DrawList::Corner* DrawList::AddQuads(Material& material, int count, Vec3 middle) {
+    const auto first = quads.size();
+    quads.resize(first + count * 4);
+    Add({&material, nullptr, Material::Shape::Quads, 0, 0, static_cast<std::uint32_t>(first / 4),
+         static_cast<std::uint32_t>(count), 0},
+        middle);
+    return &quads[first];
+}
+
+// Equal meshes with equal materials become one call; what can be looked through goes from far to near.
+void DrawList::Finish() {
+    std::ranges::sort(items_, [](const Item& a, const Item& b) {
+        if (a.material->queue != b.material->queue) return a.material->queue < b.material->queue;
+        if (a.material->queue >= firstByDistance && a.distance != b.distance) return a.distance > b.distance;
+        return std::tie(a.material->id, a.mesh, a.first, a.data) <
+               std::tie(b.material->id, b.mesh, b.first, b.data);
+    });
+    std::size_t kept = 0;
+    for (Item item : items_) {
+        if (item.shape == Material::Shape::Still) {
+            packed.push_back(instances_[item.data]);
+            item.data = static_cast<std::uint32_t>(packed.size() - 1);
+            auto* last = kept > 0 ? &items_[kept - 1] : nullptr;
+            if (last && last->material == item.material && last->mesh == item.mesh &&
+                last->first == item.first && last->count == item.count) {
+                ++last->copies;
+                continue;
+            }
+        }
+        items_[kept++] = item;
+    }
+    items_.resize(kept);
+}
+
+void DrawList::Upload() {
+    if (!packed.empty()) instanceBuffer.Fill(packed.data(), packed.size() * sizeof(packed[0]));
+    if (!poses.empty()) poseBuffer.Fill(poses.data(), poses.size() * sizeof(poses[0]));
+    quadStream.Fill(quads);
+}
+
+void DrawList::Draw() {
+    glFrontFace(view.isMirrored ? GL_CW : GL_CCW);
+    for (const auto& item : items_) {
+        item.material->state.Use();
+        if (item.material->Use(item.shape)) DrawItem(item);
+    }
+    glFrontFace(GL_CCW);
+}
+
+void DrawList::DrawItem(const Item& item) {
+    if (!item.mesh) return quadStream.DrawQuads(item.data, item.copies);
+    item.mesh->Bind();
+    const auto count = static_cast<GLsizei>(item.count);
+    const auto* first = reinterpret_cast<const void*>(item.first * sizeof(std::uint32_t));
+    if (item.shape == Material::Shape::Skinned) {
+        constexpr std::size_t size = mostJoints * sizeof(Rows);
+        poseBuffer.BindBlock(BonesBlock, item.data * size, size);
+        return glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT, first);
+    }
+    instanceBuffer.Bind();  // phones cannot begin at a later instance, so the values are said to lie there
+    for (int i = 0; i < 4; ++i) {
+        glEnableVertexAttribArray(instancePlace + i);
+        glVertexAttribDivisor(instancePlace + i, 1);
+        glVertexAttribPointer(instancePlace + i, 4, GL_FLOAT, GL_FALSE, sizeof(Instance),
+                              reinterpret_cast<const void*>(item.data * sizeof(Instance) + i * sizeof(Vec4)));
+    }
+    glDrawElementsInstanced(GL_TRIANGLES, count, GL_UNSIGNED_INT, first, static_cast<GLsizei>(item.copies));
+}

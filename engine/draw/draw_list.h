@@ -1,0 +1,70 @@
+#pragma once
+
+#include <span>
+
+#include "engine/draw/mesh.h"
+#include "engine/draw/view.h"
+
+/// What a view shows, gathered first and drawn later. All lists of a frame hand their data to the driver at
+/// once.
+class DrawList {
+public:
+    struct Corner {
+        Vec3 position;
+        Vec2 uv;
+        std::uint8_t color[4];
+    };
+    /// The place of a mesh in the world, as the shader wants it.
+    struct Rows {
+        Vec4 x, y, z;
+    };
+    static constexpr int mostJoints = 64;
+
+    static Rows ToRows(const Matrix& matrix);
+
+    /// Begins a round: all that is drawn together.
+    static void Clear();
+    static long Round() { return round; }
+    /// The joints of a model in the world, once a frame; the result goes to AddSkinned.
+    static int AddPose(std::span<const Rows> joints);
+
+    void Begin(const View& from);
+
+    View view;
+
+    // Parts of meshes, or all of one for part -1.
+    void Add(Material& material, Mesh& mesh, int part, const Matrix& place, Color tint = {});
+    void AddSkinned(Material& material, Mesh& mesh, int part, int pose, Vec3 middle);
+    /// Rectangles in the world, each of four corners: 0 1 above, 2 3 below.
+    Corner* AddQuads(Material& material, int count, Vec3 middle);
+
+    /// Orders everything; then Upload hands over what all lists want, then each is drawn.
+    void Finish();
+    static void Upload();
+    void Draw();
+
+private:
+    struct Instance {
+        Rows place;
+        Vec4 tint;
+    };
+    struct Item {
+        Material* material;
+        Mesh* mesh;  // null: quads
+        Material::Shape shape;
+        std::uint32_t first, count;  // of the corners
+        std::uint32_t data;          // the instance, pose or first quad
+        std::uint32_t copies;
+        float distance;
+    };
+    void Add(const Item& item, Vec3 middle);
+    void DrawItem(const Item& item);
+
+    static long round;
+    static std::vector<Instance> packed;
+    static std::vector<Rows> poses;
+    static std::vector<Corner> quads;
+
+    std::vector<Item> items_;
+    std::vector<Instance> instances_;
+};

@@ -1,0 +1,72 @@
+#include "engine/draw/mesh.h"
+
+#include <epoxy/gl.h>
+
+#include <map>
+
+#include "engine/data/content_file.h"
+#include "engine/draw/vertex_stream.h"
+#include "engine/log/log.h"
+
+namespace {
+
+// Models with the same picture share a material, so that they can be drawn together.
+Shared<Material> MaterialWith(const std::string& picture) {
+    static std::map<std::string, std::weak_ptr<Material>> known;
+    auto& material = known[picture];
+    if (auto found = material.lock()) return found;
+    const auto made = std::make_shared<Material>();
+    if (!picture.empty())
+        made->Set("_MainTex", std::make_shared<Texture>(Picture::Decode(picture), Texture::Look::Pixels));
+    material = made;
+    return made;
+}
+
+MeshData Read(const std::string& address) {
+    constexpr std::string_view ending = ".glb";
+    const auto end = std::min(address.find(ending), address.size() - ending.size()) + ending.size();
+    return ReadMesh(contentFolder + "/" + address.substr(0, end),
+                    end < address.size() ? address.substr(end + 1) : "");
+}
+
+}  // namespace
+
+Shared<Mesh> Mesh::Load(const std::string& address) {
+    static std::map<std::string, std::weak_ptr<Mesh>> loaded;
+    auto& known = loaded[contentFolder + "/" + address];
+    if (auto mesh = known.lock()) return mesh;
+    std::shared_ptr<Mesh> mesh;
+    try {
+        mesh = std::make_shared<Mesh>(Read(address));
+    } catch (...) {
+        LogException("reading " + address);
+        mesh = std::make_shared<Mesh>(MeshData::Box({0, 0.5f, 0}, {1, 1, 1}));
+        mesh->materials[0] = Share(Material(*mesh->materials[0]));
+        mesh->materials[0]->Set("_Color", Color{1, 0, 1, 1});
+    }
+    known = mesh;
+    return mesh;
+}
+
+Mesh::Mesh(MeshData from) : data(std::move(from)) {
+    for (const auto& part : data.parts) materials.push_back(MaterialWith(part.picture));
+    if (data.vertices.empty()) return;
+    Vec3 least = data.vertices[0].position, most = least;
+    for (const auto& vertex : data.vertices) {
+        const Vec3 point = vertex.position;
+        least = {std::min(least.x, point.x), std::min(least.y, point.y), std::min(least.z, point.z)};
+        most = {std::max(most.x, point.x), std::max(most.y, point.y), std::max(most.z, point.z)};
+    }
+    middle = (least + most) * 0.5f;
+    radius = Length(most - least) / 2;
+}
+
+void Mesh::Bind() {
+    if (array_) return glBindVertexArray(*array_);
+    array_.Make();
+    glBindVertexArray(*array_);
+    vertices_.Fill(data.vertices.data(), data.vertices.size() * sizeof(data.vertices[0]));
+    corners_.Fill(data.corners.data(), data.corners.size() * sizeof(data.corners[0]));
+    using enum VertexField::Kind;
+    DescribeVertices({{Float, 3}, {Float, 3}, {Float, 2}, {Share, 4}, {Byte, 4}, {Share, 4}});
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/draw/renderer.h"
+
+/// Draws a mesh at the place of its object.
+class MeshRenderer : public Renderer {
+public:
+    Shared<Mesh> mesh;
+
+    /// One for each part of the mesh, in their order; each further one draws all of it again. These are the
+    /// very materials that are shown: copy one before you change it for this object alone.
+    const std::vector<Shared<Material>>& Materials() const;
+    void SetMaterials(std::vector<Shared<Material>> all) { materials = std::move(all); }
+    void SetMaterial(Shared<Material> material) { materials = {std::move(material)}; }
+
+    void Draw(DrawList& list) override;
+    void DrawShadow(DrawList& list, Material& material) override;
+
+    /// Adds all of the mesh with this material, or one part of it.
+    virtual void DrawWith(DrawList& list, Material& material, int part = -1);
+    /// A ball around what is drawn.
+    virtual Vec3 Middle() const;
+    virtual float Radius() const;
+
+protected:
+    std::vector<Shared<Material>> materials;  // none: those of the mesh
+};

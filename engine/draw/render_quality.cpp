@@ -1,0 +1,5 @@
+#include "engine/draw/render_quality.h"
+
+RECORD(RenderQuality, renderScale, shadowSize, smoothsEdges)
+
+RenderQuality RenderQuality::current;

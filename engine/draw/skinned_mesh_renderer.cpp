@@ -1,0 +1,57 @@
+#include "engine/draw/skinned_mesh_renderer.h"
+
+#include "engine/animation/model_animator.h"
+
+COMPONENT(SkinnedMeshRenderer, animator)
+
+void SkinnedMeshRenderer::OnEnabled() {
+    if (!animator) animator = object->GetAbove<ModelAnimator>();
+    MeshRenderer::OnEnabled();
+}
+
+void SkinnedMeshRenderer::DrawWith(DrawList& list, Material& material, int part) {
+    list.AddSkinned(material, *mesh, part, AddPose(), Middle());
+}
+
+Vec3 SkinnedMeshRenderer::Middle() const {
+    const auto& place = animator ? *animator->object : *object;
+    return place.Position() + place.Rotation() * (mesh->middle * place.Scale().x);
+}
+
+// Arms and legs may leave the mesh's own ball.
+float SkinnedMeshRenderer::Radius() const { return MeshRenderer::Radius() * 1.3f; }
+
+// All views of a round use the same one.
+int SkinnedMeshRenderer::AddPose() {
+    if (std::exchange(round_, DrawList::Round()) == round_) return pose_;
+    const auto* pose = animator ? animator->CurrentPose() : nullptr;
+    const auto& world = pose ? animator->object->ToWorld() : object->ToWorld();
+    const auto toWorld = [&](Vec3 way) { return world.x * way.x + world.y * way.y + world.z * way.z; };
+    if (pose) FindJoints(*pose);
+
+    std::array<DrawList::Rows, DrawList::mostJoints> rows;
+    const auto count = std::min(mesh->data.joints.size(), rows.size());
+    for (std::size_t i = 0; i < count; ++i) {
+        if (!pose || joints_[i] < 0) {
+            rows[i] = DrawList::ToRows(world);
+            continue;
+        }
+        const auto& [position, rotation] = (*pose)[joints_[i]];
+        const Vec3 scale = pose->local[joints_[i]].scale;
+        const auto& from = mesh->data.joints[i].toJoint;
+        const auto follow = [&](Vec3 way) { return rotation * (scale * way); };
+        rows[i] = DrawList::ToRows({toWorld(follow(from.x)), toWorld(follow(from.y)), toWorld(follow(from.z)),
+                                    toWorld(follow(from.origin) + position) + world.origin});
+    }
+    return pose_ = DrawList::AddPose({rows.data(), count});
+}
+
+void SkinnedMeshRenderer::FindJoints(const Pose& pose) {
+    if (std::exchange(jointsOf_, {mesh.get(), &pose.skeleton}) == jointsOf_) return;
+    joints_.clear();
+    for (const auto& joint : mesh->data.joints) {
+        const auto& all = pose.skeleton.joints;
+        const auto found = std::ranges::find(all, joint.name, &Skeleton::Joint::name);
+        joints_.push_back(found == all.end() ? -1 : static_cast<int>(found - all.begin()));
+    }
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/object/object.h"
+
+/// The light from far away, in the direction in which its object looks. The first one that is active counts.
+class Sun : public Component {
+public:
+    Color color{0.92f, 0.82f, 0.66f, 1};
+    Color skyLight{0.34f, 0.43f, 0.58f, 1};     // on what looks up
+    Color groundLight{0.36f, 0.28f, 0.33f, 1};  // on what looks down
+    float shadow = 0.75f;                       // how dark it is; 0: none
+    float shadowReach = 14;                     // from the camera
+
+    /// None in the dark.
+    static Ref<Sun> Current();
+
+private:
+    void OnEnabled() override;
+    void OnDisabled() override;
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <array>
+
+#include "engine/data/math.h"
+
+/// How a camera looks at the world.
+struct View {
+    Vec3 position;
+    Vec3 right{1, 0, 0}, up{0, 1, 0}, forward{0, 0, 1};
+    std::array<Vec4, 4> rows{};   // from the world to the picture, whose sides lie at -1 and 1
+    std::array<Vec4, 6> sides{};  // of what it sees; their normals point inwards
+    bool isMirrored = false;
+
+    static View From(Vec3 position, Quat rotation);
+    void SetPerspective(float fieldOfView, float aspect, float near,
+                        float far);  // degrees from top to bottom
+    void SetParallel(float halfHeight, float aspect, float near, float far);
+    /// As seen in a mirror with this normal that goes through this point.
+    View Mirrored(Vec3 normal, Vec3 point) const;
+
+    bool Sees(Vec3 middle, float radius) const;
+    Vec4 Project(Vec3 point) const;
+
+private:
+    void FindSides();
+};
+
+constexpr float Dot(const Vec4& row, Vec3 point) {
+    return row.x * point.x + row.y * point.y + row.z * point.z + row.w;
+}

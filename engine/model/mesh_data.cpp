@@ -1,0 +1,182 @@
+#include "engine/model/mesh_data.h"
+
+#include "engine/data/text.h"
+#include "engine/model/gltf.h"
+
+namespace {
+
+struct Transform {
+    Vec3 position;
+    Quat rotation;
+    Vec3 scale{1, 1, 1};
+
+    Vec3 operator*(Vec3 point) const { return position + rotation * (scale * point); }
+};
+
+Transform ReadTransform(const tinygltf::Node& node) {
+    if (!node.matrix.empty()) throw std::runtime_error(node.name + " has a matrix; export it with parts");
+    Transform place;
+    const auto number = [](const std::vector<double>& from, int i) { return static_cast<float>(from[i]); };
+    if (const auto& t = node.translation; !t.empty())
+        place.position = {number(t, 0), number(t, 1), number(t, 2)};
+    if (const auto& r = node.rotation; !r.empty())
+        place.rotation = {number(r, 0), number(r, 1), number(r, 2), number(r, 3)};
+    if (const auto& s = node.scale; !s.empty()) place.scale = {number(s, 0), number(s, 1), number(s, 2)};
+    return place;
+}
+
+// Visits each node with the places of all above it and its own.
+template <class Visit>
+void ForEachNode(const tinygltf::Model& file, const Visit& visit) {
+    const auto go = [&](const auto& self, int index, std::vector<Transform> places) -> void {
+        const auto& node = file.nodes.at(index);
+        places.push_back(ReadTransform(node));
+        visit(node, places);
+        for (const int child : node.children) self(self, child, places);
+    };
+    for (const int top : file.scenes.at(0).nodes) go(go, top, {});
+}
+
+std::uint8_t ToByte(float share) {
+    return static_cast<std::uint8_t>(std::clamp(share, 0.f, 1.f) * 255 + 0.5f);
+}
+
+class Reader {
+public:
+    Reader(const tinygltf::Model& file, MeshData& mesh) : file_(file), mesh_(mesh) {}
+
+    void Add(const tinygltf::Node& node, const std::vector<Transform>& places) {
+        for (const auto& part : file_.meshes.at(node.mesh).primitives) {
+            const auto first = mesh_.vertices.size();
+            AddVertices(part, places);
+            const auto corners = ReadValues<int>(file_, part.indices);
+            PartWith(PictureOf(part.material)).count += corners.size();
+            for (const int corner : corners) {
+                if (corner < 0 || corner + first >= mesh_.vertices.size())
+                    throw std::runtime_error("a triangle has a corner that is not there");
+                mesh_.corners.push_back(static_cast<std::uint32_t>(corner + first));
+            }
+        }
+        if (node.skin >= 0) AddJoints(file_.skins.at(node.skin));
+    }
+
+private:
+    void AddVertices(const tinygltf::Primitive& part, const std::vector<Transform>& places) {
+        const auto first = mesh_.vertices.size();
+        const auto read = [&]<class T>(const char* name, T, const auto& store) {
+            const auto found = part.attributes.find(name);
+            if (found == part.attributes.end()) return;
+            const auto values = ReadValues<T>(file_, found->second);
+            if (first + values.size() > mesh_.vertices.size()) mesh_.vertices.resize(first + values.size());
+            for (std::size_t i = 0; i < values.size(); ++i) store(mesh_.vertices[first + i], values[i]);
+        };
+        read("POSITION", Vec3(), [&](auto& vertex, Vec3 point) {
+            for (auto place = places.rbegin(); place != places.rend(); ++place) point = *place * point;
+            vertex.position = Mirror(point);
+        });
+        read("NORMAL", Vec3(), [&](auto& vertex, Vec3 normal) {
+            for (auto place = places.rbegin(); place != places.rend(); ++place)
+                normal = place->rotation * normal;
+            vertex.normal = Mirror(normal);
+        });
+        read("TEXCOORD_0", Vec2(), [](auto& vertex, Vec2 uv) { vertex.uv = uv; });
+        read("COLOR_0", Vec4(), [](auto& vertex, Vec4 color) {
+            const float shares[] = {color.x, color.y, color.z, color.w};
+            std::ranges::transform(shares, vertex.color, ToByte);
+        });
+        read("JOINTS_0", Vec4(), [](auto& vertex, Vec4 joints) {
+            const float numbers[] = {joints.x, joints.y, joints.z, joints.w};
+            std::ranges::transform(numbers, vertex.joints,
+                                   [](float number) { return static_cast<std::uint8_t>(number); });
+        });
+        read("WEIGHTS_0", Vec4(), [](auto& vertex, Vec4 weights) {
+            const float shares[] = {weights.x, weights.y, weights.z, weights.w};
+            std::ranges::transform(shares, vertex.weights, ToByte);
+        });
+    }
+
+    std::string PictureOf(int material) const {
+        if (material < 0) return {};
+        const int texture = file_.materials.at(material).pbrMetallicRoughness.baseColorTexture.index;
+        if (texture < 0) return {};
+        const auto& image = file_.images.at(file_.textures.at(texture).source);
+        if (image.bufferView < 0) throw std::runtime_error("the pictures of a model belong into its file");
+        const auto& view = file_.bufferViews.at(image.bufferView);
+        const auto* bytes = file_.buffers.at(view.buffer).data.data() + view.byteOffset;
+        return {bytes, bytes + view.byteLength};
+    }
+
+    // Neighbours with the same picture are drawn as one.
+    MeshData::Part& PartWith(std::string picture) {
+        if (mesh_.parts.empty() || mesh_.parts.back().picture != picture)
+            mesh_.parts.push_back({static_cast<std::uint32_t>(mesh_.corners.size()), 0, std::move(picture)});
+        return mesh_.parts.back();
+    }
+
+    void AddJoints(const tinygltf::Skin& skin) {
+        struct Columns {
+            Vec4 x, y, z, origin;
+        };
+        const auto matrices = ReadValues<Columns>(file_, skin.inverseBindMatrices);
+        const auto cut = [](const Vec4& column) { return Mirror(Vec3{column.x, column.y, column.z}); };
+        for (std::size_t i = 0; i < skin.joints.size(); ++i) {
+            const auto& matrix = matrices.at(i);  // mirrored on both sides
+            mesh_.joints.push_back({.name = file_.nodes.at(skin.joints[i]).name,
+                                    .toJoint = {.x = cut(matrix.x) * -1,
+                                                .y = cut(matrix.y),
+                                                .z = cut(matrix.z),
+                                                .origin = cut(matrix.origin)}});
+        }
+    }
+
+    const tinygltf::Model& file_;
+    MeshData& mesh_;
+};
+
+}  // namespace
+
+MeshData MeshData::Box(Vec3 middle, Vec3 size) {
+    MeshData box;
+    for (const Vec3 normal : {Vec3{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}}) {
+        const Vec3 right{normal.y, normal.z, normal.x}, up = Cross(normal, right);
+        const auto first = static_cast<std::uint32_t>(box.vertices.size());
+        for (const Vec2 side : {Vec2{-1, -1}, {1, -1}, {-1, 1}, {1, 1}}) {
+            const Vec3 corner = (normal + right * side.x + up * side.y) * 0.5f;
+            box.vertices.push_back({.position = middle + corner * size,
+                                    .normal = normal,
+                                    .uv = {side.x / 2 + 0.5f, side.y / 2 + 0.5f}});
+        }
+        for (const std::uint32_t corner : {0, 2, 1, 1, 2, 3}) box.corners.push_back(first + corner);
+    }
+    box.parts = {{0, static_cast<std::uint32_t>(box.corners.size()), {}}};
+    return box;
+}
+
+MeshData ReadMesh(const std::string& path, std::string_view name) {
+    const auto file = ReadGltf(path);
+    MeshData mesh;
+    Reader reader(file, mesh);
+    ForEachNode(file, [&](const tinygltf::Node& node, const std::vector<Transform>& places) {
+        if (node.mesh < 0) return;
+        if (name.empty()) {
+            reader.Add(node, node.skin < 0 ? places : std::vector<Transform>());
+        } else if (node.name == name) {
+            reader.Add(node, {});
+        }
+    });
+    if (mesh.corners.empty()) throw std::runtime_error(Join(path, " has no mesh ", name));
+    return mesh;
+}
+
+std::vector<NamedPlace> ReadPlaces(const std::string& path) {
+    std::vector<NamedPlace> found;
+    ForEachNode(ReadGltf(path), [&](const tinygltf::Node& node, const std::vector<Transform>& places) {
+        NamedPlace place{.name = node.name};
+        for (auto above = places.rbegin(); above != places.rend(); ++above) {
+            place.position = *above * place.position;
+            place.rotation = above->rotation * place.rotation;
+        }
+        found.push_back({place.name, Mirror(place.position), Mirror(place.rotation)});
+    });
+    return found;
+}
