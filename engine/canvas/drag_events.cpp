@@ -1,0 +1,3 @@
+#include "engine/canvas/drag_events.h"
+
+COMPONENT(DragEvents, begin, drag, end)

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/input/touches.h"
+
+// What components implement to be touched. A touch goes to the topmost graphic below the finger that is a
+// touch target, and from there up to the nearest object with such a component; all of them on that object are
+// called.
+
+/// Is pressed and released, also when the finger has moved away or the object has been hidden.
+class PressHandler {
+public:
+    virtual void OnPress(const Touch&) {}
+    virtual void OnRelease(const Touch&) {}
+    virtual void OnClick(const Touch&) {}  // after the release, when the finger is still here
+
+protected:
+    ~PressHandler() = default;
+};
+
+/// Is dragged. It takes the finger away from whatever was pressed on another object: that is released without
+/// a click.
+class DragHandler {
+public:
+    /// Whether it wants a drag that begins in this direction; else those above it are asked.
+    virtual bool TakesDrag(Vec2 /*direction*/) const { return true; }
+    virtual void OnDragBegin(const Touch&) {}
+    virtual void OnDrag(const Touch&) {}
+    virtual void OnDragEnd(const Touch&) {}
+
+protected:
+    ~DragHandler() = default;
+};
+
+/// Is told of every finger that comes over it or leaves it, wherever it was put down.
+class HoverHandler {
+public:
+    virtual void OnTouchEnter(const Touch&) {}
+    virtual void OnTouchExit(const Touch&) {}
+
+protected:
+    ~HoverHandler() = default;
+};
+
+/// Takes the turns of the mouse wheel.
+class WheelHandler {
+public:
+    virtual void OnWheel(Vec2 steps) = 0;
+
+protected:
+    ~WheelHandler() = default;
+};

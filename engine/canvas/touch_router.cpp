@@ -1,0 +1,137 @@
+#include "engine/canvas/touch_router.h"
+
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/touch_handlers.h"
+#include "engine/draw/screen.h"
+#include "engine/input/raw_event.h"
+#include "engine/log/log.h"
+
+namespace {
+
+// A finger and the objects that it has to do with.
+struct Finger {
+    Touch touch;
+    Ref<Object> target;   // what it came down on, until it is dragged
+    Ref<Object> pressed;  // until it is released
+    Ref<Object> dragged;
+    std::vector<Ref<Object>> over;
+};
+std::vector<Finger> fingers;
+
+template <class Handler>
+Ref<Object> FindAbove(Ref<Object> object, const auto& isWanted) {
+    for (; object; object = object->Parent()) {
+        for (int i = 1; const auto handler = object->Get<Handler>(i); ++i) {
+            if (isWanted(*handler)) return object;
+        }
+    }
+    return nullptr;
+}
+
+template <class Handler>
+Ref<Object> FindAbove(Ref<Object> object) {
+    return FindAbove<Handler>(object, [](const Handler&) { return true; });
+}
+
+// Calls a method of all handlers on an object.
+template <class Handler, class Value>
+void Call(const Ref<Object>& object, void (Handler::*method)(Value), const Value& value) {
+    for (int i = 1; const auto handler = object ? object->Get<Handler>(i) : nullptr; ++i) {
+        try {
+            ((*handler).*method)(value);
+        } catch (...) {
+            LogException("touching " + object->Path());
+        }
+    }
+}
+
+void Hover(Finger& finger, Ref<Object> target) {
+    std::vector<Ref<Object>> over;
+    for (auto object = FindAbove<HoverHandler>(target); object;
+         object = FindAbove<HoverHandler>(object->Parent()))
+        over.push_back(object);
+    const auto before = std::exchange(finger.over, over);
+    for (const auto& object : before) {
+        if (std::ranges::find(over, object) == over.end())
+            Call(object, &HoverHandler::OnTouchExit, finger.touch);
+    }
+    for (const auto& object : over) {
+        if (std::ranges::find(before, object) == before.end())
+            Call(object, &HoverHandler::OnTouchEnter, finger.touch);
+    }
+}
+
+void Release(Finger& finger) {
+    Call(std::exchange(finger.pressed, nullptr), &PressHandler::OnRelease, finger.touch);
+}
+
+void BeginDrag(Finger& finger) {
+    const Vec2 way{finger.touch.position.x - finger.touch.start.x,
+                   finger.touch.position.y - finger.touch.start.y};
+    if (std::hypot(way.x, way.y) < Screen::height / 100) return;  // fingers tremble
+    finger.dragged = FindAbove<DragHandler>(
+        finger.target, [&](const DragHandler& handler) { return handler.TakesDrag(way); });
+    finger.target = nullptr;
+    if (!finger.dragged) return;
+    if (finger.dragged != finger.pressed) Release(finger);
+    Call(finger.dragged, &DragHandler::OnDragBegin, finger.touch);
+}
+
+void EndDrag(Finger& finger) {
+    Call(std::exchange(finger.dragged, nullptr), &DragHandler::OnDragEnd, finger.touch);
+}
+
+void PutDown(Finger& finger) {
+    finger.target = Canvas::ObjectAt(finger.touch.start);
+    finger.pressed = FindAbove<PressHandler>(finger.target);
+    Hover(finger, finger.target);
+    Call(finger.pressed, &PressHandler::OnPress, finger.touch);
+}
+
+void Move(Finger& finger) {
+    Hover(finger, Canvas::ObjectAt(finger.touch.position));
+    if (finger.target) BeginDrag(finger);
+    Call(finger.dragged, &DragHandler::OnDrag, finger.touch);
+}
+
+void Lift(Finger& finger) {
+    const auto pressed = finger.pressed;
+    const bool isClick =
+        pressed && FindAbove<PressHandler>(Canvas::ObjectAt(finger.touch.position)) == pressed;
+    Release(finger);
+    if (isClick) Call(pressed, &PressHandler::OnClick, finger.touch);
+    EndDrag(finger);
+    Hover(finger, nullptr);
+}
+
+void TurnWheel(Vec2 steps) {
+    if (const auto object = FindAbove<WheelHandler>(Canvas::ObjectAt(Touches::mouse)))
+        Call(object, &WheelHandler::OnWheel, steps);
+}
+
+}  // namespace
+
+void TouchRouter::Step() {
+    for (const auto& touch : Touches::All()) {
+        auto finger =
+            std::ranges::find(fingers, touch.finger, [](const Finger& each) { return each.touch.finger; });
+        const bool isNew = finger == fingers.end();
+        if (isNew) finger = fingers.insert(finger, Finger());
+        finger->touch = touch;
+        if (isNew) PutDown(*finger);
+        if (touch.movement != Vec2()) Move(*finger);
+        if (!touch.isLifted) continue;
+        Lift(*finger);
+        fingers.erase(finger);
+    }
+    for (const auto& event : rawEvents) {
+        if (event.kind == RawEvent::Kind::MouseWheel) TurnWheel(event.position);
+    }
+}
+
+void TouchRouter::ReleaseHidden() {
+    for (auto& finger : fingers) {
+        if (finger.pressed && !finger.pressed->IsActive()) Release(finger);
+        if (finger.dragged && !finger.dragged->IsActive()) EndDrag(finger);
+    }
+}
