@@ -35,7 +35,7 @@ Ref<Object> FindAbove(Ref<Object> object) {
 
 // Calls a method of all handlers on an object.
 template <class Handler, class Value>
-void Call(const Ref<Object>& object, void (Handler::*method)(Value), const Value& value) {
+void Call(const Ref<Object>& object, void (Handler::*method)(Value), std::type_identity_t<Value> value) {
     for (int i = 1; const auto handler = object ? object->Get<Handler>(i) : nullptr; ++i) {
         try {
             ((*handler).*method)(value);

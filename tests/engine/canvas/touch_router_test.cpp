@@ -1,0 +1,144 @@
+#include "engine/canvas/button.h"
+#include "engine/canvas/graphic.h"
+#include "engine/canvas/touch_handlers.h"
+#include "tests/engine/canvas/canvas_test.h"
+#include "tests/player.h"
+
+namespace {
+std::string events;
+}
+
+// Write down what happens to them.
+class Pressable : public Component, public PressHandler {
+    void OnPress(const Touch&) override { events += object->name + " press, "; }
+    void OnRelease(const Touch&) override { events += object->name + " release, "; }
+    void OnClick(const Touch&) override { events += object->name + " click, "; }
+};
+COMPONENT(Pressable)
+
+class Draggable : public Component, public DragHandler {
+public:
+    bool onlyUp = false;
+
+private:
+    bool TakesDrag(Vec2 way) const override { return !onlyUp || std::abs(way.y) > std::abs(way.x); }
+    void OnDragBegin(const Touch&) override { events += object->name + " begin, "; }
+    void OnDrag(const Touch& touch) override {
+        events += object->name + " drag " + std::to_string(int(touch.movement.x)) + ", ";
+    }
+    void OnDragEnd(const Touch&) override { events += object->name + " end, "; }
+};
+COMPONENT(Draggable, onlyUp)
+
+class Hovered : public Component, public HoverHandler {
+    void OnTouchEnter(const Touch&) override { events += object->name + " enter, "; }
+    void OnTouchExit(const Touch&) override { events += object->name + " exit, "; }
+};
+COMPONENT(Hovered)
+
+class Area : public Graphic {
+    void Draw(CanvasPainter&) const override {}
+};
+COMPONENT(Area)
+
+class TouchRouterTest : public CanvasTest {
+protected:
+    TouchRouterTest() {
+        Open(R"(
+Interface:
+    Canvas
+    List:
+        RectTransform  size = 800 800
+        Area
+        Draggable  onlyUp = true
+        Row:
+            RectTransform  size = 800 100
+            Pressable
+            Area
+            Icon:
+                RectTransform
+                Area  isTouchTarget = false
+        Wheel:
+            RectTransform  anchoredPosition = 0 300
+            Pressable
+            Draggable
+            Area
+    Cancel:
+        RectTransform  anchoredPosition = 700 0
+        Area
+        Hovered
+)");
+        events.clear();
+    }
+
+    static std::string Events() { return std::exchange(events, {}); }
+
+    Player player;
+};
+
+TEST_F(TouchRouterTest, TellsOfTouchesInOneOrder) {
+    player.Tap("Row");
+    EXPECT_EQ(Events(), "Row press, Row release, Row click, ");
+
+    player.Press("Row");
+    player.Move({5, 0});
+    player.Lift();
+    EXPECT_EQ(Events(), "Row press, Row release, Row click, ") << "fingers tremble";
+
+    player.Press("Row");
+    player.Move({0, 300});
+    player.Move({4, 0});
+    player.Lift();
+    EXPECT_EQ(Events(), "Row press, Row release, List begin, List drag 0, List drag 4, List end, ");
+
+    player.Press("Row");
+    player.Move({700, 0});
+    player.Lift();
+    EXPECT_EQ(Events(), "Row press, Cancel enter, Row release, Cancel exit, ");
+
+    player.Press("Wheel");
+    player.Move({20, 0});
+    player.Lift();
+    EXPECT_EQ(Events(), "Wheel press, Wheel begin, Wheel drag 20, Wheel release, Wheel click, Wheel end, ");
+}
+
+TEST_F(TouchRouterTest, EveryFingerKeepsItsOwn) {
+    player.Press("Wheel", 1);
+    player.Press("Row", 2);
+    player.Move({30, 0}, 1);
+    player.Lift(2);
+    player.Lift(1);
+    EXPECT_EQ(Events(),
+              "Wheel press, Row press, Wheel begin, Wheel drag 30, Row release, Row click, "
+              "Wheel release, Wheel click, Wheel end, ");
+}
+
+TEST_F(TouchRouterTest, ReleasesWhatIsHiddenUnderAFinger) {
+    player.Press("Wheel");
+    player.Move({20, 0});
+    Events();
+    Player::Find("Wheel")->SetActive(false);
+    RunFrames(1);
+    EXPECT_EQ(Events(), "Wheel release, Wheel end, ");
+    player.Lift();
+    EXPECT_EQ(Events(), "");
+}
+
+TEST_F(TouchRouterTest, TheMouseCanHoldSeveralFingers) {
+    constexpr int ctrl = 0x400000e0;
+    const auto mouse = [](RawEvent::Kind kind, std::string_view control) {
+        const auto place = Player::Find(control)->Get<RectTransform>()->ScreenRect().Center();
+        rawEvents.push_back({.kind = kind, .position = place, .button = 1});
+        RunFrames(1);
+    };
+    rawEvents.push_back({.kind = RawEvent::Kind::KeyDown, .key = ctrl});
+    mouse(RawEvent::Kind::MouseDown, "Row");
+    mouse(RawEvent::Kind::MouseUp, "Row");
+    mouse(RawEvent::Kind::MouseDown, "Wheel");
+    EXPECT_EQ(Touches::Count(), 2);
+    rawEvents.push_back({.kind = RawEvent::Kind::KeyUp, .key = ctrl});
+    mouse(RawEvent::Kind::MouseUp, "Wheel");
+    EXPECT_EQ(Events(), "Row press, Wheel press, Row release, Row click, Wheel release, Wheel click, ");
+    RunFrames(1);
+    EXPECT_TRUE(Touches::All().empty());
+}
