@@ -8,7 +8,12 @@ def shadow(female):
     return [suit] + pants('night_dk') + sash() + legs('night_dk', 1.03) + boots('night', 'night', 'night_lt', 'night_dk', high=False) + sleeves('night', 'night_dk', 'night_dk', .94, .86) + wraps() + fists('night_lt', 'skin', 1.26) + scarf() + knife_belt(bv)
 
 HAIR = dict(hair='raven', hair_lt='raven_lt', iris='plum', iris_lt='plum_lt')
+SNOW = dict(night='wrap', night_dk='slate', night_lt='silver', wrap='steel', brown_dk='char')
+def fox(female): return dye(shadow(female) + hood('night'), SNOW)
+
 HEROES = {
+    'assassin_male_2': lambda: dye(head(ears=False) + fringe([(-6, -30, 2, .060, 'hair_lt'), (-20, -50, 6, .054, 'hair'), (10, 22, 18, .054, 'hair')], 1.10), HAIR) + mask('slate') + fox(False),
+    'assassin_female_2': lambda: dye(head(True, ears=False) + fringe([(6, 8, 15, .054, 'hair'), (-14, -13, 15, .054, 'hair_lt'), (-32, -34, 11, .054, 'hair'), (26, 29, 14, .054, 'hair')]) + [lock([(s*50, 40, 1.02), (s*58, 10, 1.11), (s*54, -24, 1.12), (s*46, -56, 1.14)], .050, 'hair', prof=(.7, 1, .9, .05)) for s in (1, -1)], HAIR) + fox(True),
     'assassin_male': lambda: dye(head() + spikes(), HAIR) + shadow(False),
     'assassin_female': lambda: dye(head(True) + buns(), HAIR) + shadow(True),
 }

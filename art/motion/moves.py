@@ -79,9 +79,10 @@ def fly_down(u):
     for s, x in (('L', 1), ('R', -1)): fist(p, s, (x*(.33 + .01*w2), 0, .74 + .015*w), (x*.95, -.05, -.2), (0, -1, .1))
     return p
 
+def towards(way, speed): a = math.radians(way); return speed*math.sin(a), -speed*math.cos(a), 0
 STEPS = ((.01, 'PlaySoundPlayerRun'), (.22, 'PlaySoundPlayerRun'))
 WAYS = {'Forward': 0, 'Forward Left': 45, 'Left': 90, 'Back Left': 135, 'Back': 180, 'Back Right': -135, 'Right': -90, 'Forward Right': -45}
-CLIPS = [Clip('Idle', 2.8, idle, True)] + [Clip('Run ' + n, .42, lambda u, w=w: run(u, w), True, STEPS) for n, w in WAYS.items()] + [
-    Clip('Jump', .30, jump), Clip('Fall', .8, fall, True), Clip('Land', .30, land)] + [
-    Clip('Spin ' + n, .5, lambda u, w=w: spin(u, w)) for n, w in (('Forward', 0), ('Left', 90), ('Right', -90), ('Back', 180))] + [
-    Clip('Fly Up', 1.0, fly_up, True), Clip('Fly Forward', 1.2, fly_forward, True), Clip('Fly Down', 1.0, fly_down, True)]
+CLIPS = [Clip('Idle', 2.8, idle, True)] + [Clip('Run ' + n, .42, lambda u, w=w: run(u, w), True, STEPS, towards(w, 3.5)) for n, w in WAYS.items()] + [
+    Clip('Jump', .30, jump, speed=(0, 0, 3)), Clip('Fall', .8, fall, True, speed=(0, 0, -3)), Clip('Land', .30, land)] + [
+    Clip('Spin ' + n, .5, lambda u, w=w: spin(u, w), speed=towards(w, 3)) for n, w in (('Forward', 0), ('Left', 90), ('Right', -90), ('Back', 180))] + [
+    Clip('Fly Up', 1.0, fly_up, True, speed=(0, 0, 4)), Clip('Fly Forward', 1.2, fly_forward, True, speed=(0, -5, 0)), Clip('Fly Down', 1.0, fly_down, True, speed=(0, -1, -2))]

@@ -132,12 +132,12 @@ def tabard(color='team', rim='brass', mark='cream'):
     return P
 
 # ------------------------------------------------------------------ the assassin's cloth
-def scarf(color='team', dark='team_dk'):
+def scarf(color='team', dark='team_dk', ends=True):
     """Thick round the neck, two ends that blow behind."""
     ring = [(.135*math.sin(t), .006 - .130*math.cos(t), .880 - .022*math.cos(t)) for t in np.linspace(0, 2*math.pi, 13)]
     low = [(.150*math.sin(t), .004 - .150*math.cos(t), .842 - .026*math.cos(t)) for t in np.linspace(0, 2*math.pi, 13)]
     P = [sweep(ring, [(.044, .046)]*13, color, 7, (0, 0, 1), 2.2, bone='chest', caps=(0, 0)), sweep(low, [(.036, .036)]*13, dark, 7, (0, 0, 1), 2.2, bone='chest', caps=(0, 0))]
-    for x, dx, c, cut in ((.045, .05, color, 1.0), (-.035, -.045, dark, .82)):
+    for x, dx, c, cut in ((.045, .05, color, 1.0), (-.035, -.045, dark, .82)) if ends else ():
         path = [(x, .14, .850), (x + dx*.5, .185, .78), (x + dx, .200, .66), (x + dx*1.4, .225, .54*1/cut*cut + (1-cut)*.25), (x + dx*1.9, .262, .40 + (1-cut)*.6)]
         P.append(sweep(path, [(.036, .016), (.046, .016), (.054, .013), (.062, .011), (.070, .004)], c, 6, (0, 1, 0), 3, 2, w=[CHEST, {'chest': .4, 'tail_1': .6}, {'tail_1': 1}, {'tail_1': .4, 'tail_2': .6}, {'tail_2': 1}], caps=(0, 1)))
     return P
@@ -159,3 +159,11 @@ def knife_belt(bv, strap='brown_dk'):
     o, *_ = around_chest(bv, np.linspace(0, 2*math.pi, 17), (.022, .010), strap); P = [o]; a, loop, nor, side = around_chest(bv, np.linspace(.95, 2.05, 3), (.01, .01), strap); bpy.data.objects.remove(a)
     for p, n in zip(loop, nor): p = p + n*.014; P += [sweep([p + side*.052, p + side*.018], [(.010, .010)]*2, 'night_lt', 5, tuple(n), caps=(1, 0), bone='chest'), sweep([p + side*.020, p + side*.008, p - side*.030, p - side*.066], [(.020, .008), (.018, .008), (.015, .007), (.002, .002)], ['brass', 'steel_lt', 'steel_lt'], 4, tuple(n), caps=(0, 0), bone='chest')]
     return P
+
+def cape(color='team', dark='team_dk', clasp='brass'):
+    """Hangs from the shoulders and swings."""
+    rows = ((.845, .115, .105, {'chest': 1}), (.790, .165, .165, {'chest': 1}), (.680, .190, .205, {'chest': .35, 'tail_1': .65}), (.560, .205, .232, {'tail_1': .6, 'tail_2': .4}), (.440, .222, .262, {'tail_2': 1}), (.330, .240, .290, {'tail_2': 1})); vs, fs, w = [], [], []; n = 7
+    for z, x, y, k in rows:
+        for i in range(n): f = i/(n-1)*2 - 1; vs.append((f*x, y - .045*f*f - .020*(i % 2)*(.85 - z), z + .012*(i % 2))); w.append(k)
+    fs = [(r*n+i, (r+1)*n+i, (r+1)*n+i+1, r*n+i+1) for r in range(len(rows)-1) for i in range(n-1)]; o = make(vs, fs, [color if r < len(rows) - 2 else dark for r in range(len(rows)-1) for i in range(n-1)], w); m = o.modifiers.new('t', 'SOLIDIFY'); m.thickness = .014; m.offset = 0
+    return [o] + [ball((s*.120, -.075, .845), (.030, .022, .030), clasp, 8, 5, 'chest') for s in (1, -1)]

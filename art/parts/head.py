@@ -67,15 +67,15 @@ def lock(path, width, color='hair', **kw):
     """path: (azimuth, elevation, lift) rows"""
     p = [on_head(*q) for q in path]; return clump(p, width, color, up=tuple(p[len(p)//2] - CENTRE), **kw)
 
-def cap(hairline=hairline, seg=26, rings=7, lift=1.07):
-    """The hair's ground: rings run exactly from the hairline to the crown, so its edge is clean."""
+def cap(hairline=hairline, seg=26, rings=7, lift=1.07, color='hair', low=1.03):
+    """A shell over the head: rings run exactly from the hairline to the crown, so its edge is clean."""
     vs, fs = [], []
     for i in range(rings):
         t = i / (rings - 1)
-        for s in range(seg): az = 360 * s / seg; h = hairline(az); vs.append(on_head(az, h + (88 - h) * t**.9, 1.03 + (lift - 1.03) * min(1, t * 5)))
+        for s in range(seg): az = 360 * s / seg; h = hairline(az); vs.append(on_head(az, h + (88 - h) * t**.9, low + (lift - low) * min(1, t * 5)))
     for i in range(rings - 1): fs += [(i*seg+s, i*seg+(s+1) % seg, (i+1)*seg+(s+1) % seg, (i+1)*seg+s) for s in range(seg)]
     vs.append(on_head(0, 90, lift)); fs += [((rings-1)*seg+s, (rings-1)*seg+(s+1) % seg, len(vs)-1) for s in range(seg)]
-    return make(vs, fs, 'hair', bone='head')
+    return make(vs, fs, color, bone='head')
 
 def nape(azimuths=(126, 154, 182, 210, 236), end=-48, width=.074): return [lock([(az, 10, 1.0), (az + 2, -10, 1.10), (az + 5, end, 1.10)], width, prof=(.8, 1, .05)) for az in azimuths]
 def crown(azimuths=(100, 140, 180, 220, 262), el=58, width=.088): return [lock([(az, el + 16, 1.0), (az + 3, el + 4, 1.12), (az + 8, el - 18, 1.17), (az + 12, el - 46, 1.25)], width) for az in azimuths]
@@ -89,9 +89,10 @@ def crest():
     for az, el, w, top, sw in ((-70, 60, .075, 1.15, 40), (40, 64, .085, 1.20, 50)): P.append(lock([(az, el, .98), (az + sw*.3, el + 9, top), (az + sw, el + 16, top + .08), (az + sw*1.8, el + 8, top + .2)], w, 'hair', flat=.8, prof=(.8, 1, .8, .04)))
     return P + crown() + nape() + temples()
 
-def fringe(rows, lift=1.09):
+def fringe(rows, lift=1.09, root=58):
     """rows: (azimuth of the root, azimuth and elevation of the tip, width, swatch)"""
-    return [lock([(a, 58, 1.02), ((a*2 + b)/3, 44, lift), ((a + b*2)/3, (44 + e)/2, lift + .02), (b, e, lift - .03)], w, c, flat=.5, prof=(.75, 1, .85, .06)) for a, b, e, w, c in rows]
+    return [lock([(a, root, lift - .07), ((a*2 + b)/3, root - 14, lift), ((a + b*2)/3, (root - 14 + e)/2, lift + .02), (b, e, lift - .03)], w, c, flat=.5, prof=(.75, 1, .85, .06)) for a, b, e, w, c in rows]
+def under_hat(rows): return fringe(rows, 1.04, 36)
 
 def ponytail(tie='team'):
     """High at the back, thick and springy."""
@@ -169,6 +170,51 @@ def circlet(metal='plate', stone='cyan', el=30):
     P.append(sweep([c - d*.03, c + d*.016, c + d*.024], [(.064, .058), (.062, .056), (.048, .042)], 'brass', 8, (0, 0, 1), 2.2, caps=(0, 2), bone='head', axis=d)); P.append(sweep([c + d*.020, c + d*.032, c + d*.044], [(.042, .038), (.036, .032), (.016, .014)], stone, 8, (0, 0, 1), 2, caps=(0, 2), bone='head', axis=d))
     for s in (1, -1): P.append(plate([(.0, 0), (.055, .030), (.115, .105), (.060, .085), (.010, .060)], 0, .022, 'brass', .006, 1, 'yellow', 'head')); move(P[-1:], tuple(on_head(s*86, 20, 1.12)))
     return P
+
+def rim(edge, color, lift, size=(.016, .020), step=15, ways=range(0, 361)):
+    """A welt along the edge of a shell."""
+    p = [on_head(a, edge(a), lift) for a in ways[::step]]; return sweep(p, [size]*len(p), color, 5, [q - CENTRE for q in p], 2, bone='head', caps=(0, 0))
+
+def field_cap(color='team', dark='team_dk', sign='cream'):
+    """A cap with a long peak, over short hair."""
+    edge = lambda az: 27 + 5*math.cos(math.radians(az)) - 12*(1 - math.cos(math.radians(az)))/2; top = cap(edge, 20, 6, 1.20, color, 1.13); P = [top, rim(edge, dark, 1.135, (.018, .022), 18)]
+    vs, fs = [], []; n = 9
+    for i in range(n):
+        az = -58 + 116*i/(n-1); a = on_head(az, edge(az) + 1, 1.13); k = math.cos(math.radians(az*1.45)); out = V(math.sin(math.radians(az))*.30, -1, -.30) * (.030 + .235*max(0, k)**.6); vs += [a, a + out*.55 + V(0, 0, .028), a + out]
+    for i in range(n-1):
+        for j in (0, 1): q = i*3 + j; fs.append((q, q+1, q+4, q+3))
+    o = make(vs, fs, dark, bone='head'); m = o.modifiers.new('t', 'SOLIDIFY'); m.thickness = .020; m.offset = 0; P.append(o)
+    c = on_head(0, 50, 1.19); d = V(0, -.80, .60)
+    for r, h, col in ((.050, .010, sign), (.030, .018, 'orange')): P.append(sweep([c - d*.02, c + d*h, c + d*(h + .006)], [r, r, r*.8], col, 10, (0, 0, 1), axis=d, caps=(0, 2), bone='head'))
+    P.append(ball(on_head(0, 89, 1.21), (.026, .026, .018), dark, 8, 5, 'head'))
+    return P
+
+def short(rows=()):
+    """What a hat leaves to see."""
+    return [cap(lift=1.05)] + nape() + [lock([(s*70, 20, 1.0), (s*70, 8, 1.06), (s*66, -24, 1.05)], .048, prof=(.8, 1, .05)) for s in (1, -1)] + under_hat(rows)
+
+def helmet(color='plate', rim_color='brass', plume='team', plume_dk='team_dk'):
+    """Open before the face, with cheek guards and a comb of cloth."""
+    edge = lambda az: float(np.interp(abs((az + 180) % 360 - 180), [0, 30, 50, 62, 74, 100, 180], [34, 32, 24, -30, -42, -40, -36])); P = [cap(edge, 28, 8, 1.17, color, 1.13), rim(edge, rim_color, 1.135, (.017, .021), 12)]
+    band = [on_head(0 if t < 90 else 180, t if t < 90 else 180 - t, 1.175) for t in range(38, 190, 19)]; P.append(sweep(band, [(.030, .014)]*len(band), rim_color, 4, [p - CENTRE for p in band], 3, bone='head', caps=(0, 0)))
+    comb = [on_head(0 if t < 90 else 180, t if t < 90 else 180 - t, 1.20 + .10*math.sin(math.radians((t - 50)*1.15))) for t in range(56, 200, 18)]
+    P.append(sweep(comb, [(.012, .030)] + [(.036, .070 + .012*(i % 2)) for i in range(len(comb) - 2)] + [(.010, .030)], [plume, plume_dk]*4, 6, [p - CENTRE for p in comb], 2.2, bone='head', caps=(1, 1)))
+    for s in (1, -1): c = on_head(s*78, 4, 1.16); d = c - CENTRE; d[2] = 0; d /= np.linalg.norm(d); P.append(sweep([c - d*.01, c + d*.018, c + d*.026], [.046, .044, .030], rim_color, 9, (0, 0, 1), axis=d, caps=(0, 2), bone='head'))
+    return P
+
+def hood(color='night', inner='team', ears=True):
+    """Drawn over the hair; two soft points like ears."""
+    edge = lambda az: float(np.interp(abs((az + 180) % 360 - 180), [0, 25, 45, 60, 72, 90, 180], [46, 43, 30, 2, -38, -58, -56])); P = [cap(edge, 28, 8, 1.19, color, 1.12), rim(edge, inner, 1.125, (.020, .026), 12, range(-78, 79))]
+    for s in (1, -1) if ears else ():
+        a = on_head(s*62, 62, 1.10); t = a + V(s*.085, .015, .185)
+        P += [sweep([a, a*.55 + t*.45 + V(s*.012, 0, 0), t], [(.082, .050), (.058, .036), (.006, .006)], color, 6, (0, 1, 0), 2.2, 2, 'head', caps=(0, 0)), sweep([a + V(0, -.030, .03), a*.55 + t*.45 + V(s*.012, -.026, 0), a*.15 + t*.85 + V(0, -.012, 0)], [(.048, .024), (.034, .018), (.004, .004)], inner, 5, (0, 1, 0), 2, 1, 'head', caps=(0, 0))]
+    return P
+
+def mask(color='night_dk'):
+    """Cloth over nose and mouth."""
+    vs, fs = [], []; cols = list(range(-78, 79, 13)); rows = (-68, -54, -42, -31)
+    for el in rows: vs += [on_head(az, el + (12*math.exp(-(az/26)**2) if el == rows[-1] else 0), 1.045 + (.075*math.exp(-(az/13)**2) if el == rows[-1] else .03*math.exp(-(az/24)**2))) for az in cols]
+    n = len(cols); fs = [(r*n+i, r*n+i+1, (r+1)*n+i+1, (r+1)*n+i) for r in range(len(rows)-1) for i in range(n-1)]; return [make(vs, fs, color, bone='head')]
 
 def paint(p, m, n):
     """Blush, the lid's shadow on the eye, hair that brightens upwards; feet darker, so that the eye goes to the face."""
