@@ -17,16 +17,16 @@ def write(path, gltf, blob):
 
 class Writer:
     """Collects accessors; equal data is stored once."""
-    def __init__(s): s.blob = bytearray(); s.views = []; s.accessors = []; s.known = {}
+    def __init__(s): s.blob = bytearray(); s.accessors = []; s.known = {}
     def add(s, x, kind, component=5126, normalized=False, limits=False):
         x = np.ascontiguousarray(x, TYPES[component]); key = (x.tobytes(), kind, component)
         if key not in s.known:
-            s.blob += b'\0' * (-len(s.blob) % 4); s.views.append(dict(buffer=0, byteOffset=len(s.blob), byteLength=len(key[0]))); s.blob += key[0]
-            a = dict(bufferView=len(s.views) - 1, componentType=component, count=len(x), type=kind)
+            s.blob += b'\0' * (-len(s.blob) % 4); a = dict(bufferView=0, byteOffset=len(s.blob), componentType=component, count=len(x), type=kind); s.blob += key[0]
             if normalized: a['normalized'] = True
-            if limits: a.update(min=[float(x.min())], max=[float(x.max())])
+            if limits: a.update(min=[round(float(x.min()), 5)], max=[round(float(x.max()), 5)])
             s.known[key] = len(s.accessors); s.accessors.append(a)
         return s.known[key]
+    def views(s): return [dict(buffer=0, byteLength=len(s.blob))]
 
 def compose(t, q, s):
     x, y, z, w = q; m = np.eye(4)

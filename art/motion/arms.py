@@ -122,3 +122,4 @@ CLIPS = [c for name, g in GUNS.items() for c in gun_clips(name, g)] + [
     Clip('Hold Bow', 2.4, lambda u: bow(.45, None, sin(u), .5), True), Clip('Aim Bow', 2.4, lambda u: bow(1, None, .6*sin(u)), True), Clip('Change Bow', .15, bow_change),
     Clip('Shoot Bow', 1.0, bow_shot, events=((0, 'EnableRopeFollowArrow', 0), (.62, 'EnableRopeFollowArrow', 1))), Clip('Reload Bow', 1.0, lambda u: bow_shot(.05 + .95*u), events=((.60, 'EnableRopeFollowArrow', 1),)),
 ]
+CLIPS = [c._replace(upper=True) for c in CLIPS]

@@ -13,6 +13,7 @@ class Clip(NamedTuple):
     loop: bool = False
     events: tuple = ()      # (seconds, method, argument)
     speed: tuple = (0, 0, 0)     # how the game moves the body meanwhile: what hangs loose trails behind
+    upper: bool = False     # only from the spine up
 
 def sin(u, late=0): return math.sin(2 * math.pi * (u - late))
 def keys(u): return lambda *k: curve(k, u, False)       # c = keys(u); c((0, start), (.4, then), ...)
