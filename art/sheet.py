@@ -8,14 +8,15 @@ import gltf
 
 FOLDERS = [os.path.join(CONTENT, 'models', 'characters'), os.path.join(CONTENT, 'models', 'weapons'), OUT]
 MATERIALS = {}
+shader = phone_material     # another one where a picture is traced with real light
 
 def find(name): return next(p for p in (os.path.join(f, name + '.glb') for f in FOLDERS) if os.path.exists(p))
 
 def material(model):
-    """The phone's shader with the palette that the file carries."""
+    """The shader with the palette that the file carries."""
     v = model.json['bufferViews'][model.json['images'][0]['bufferView']]; data = model.blob[v['byteOffset']:v['byteOffset'] + v['byteLength']]
     if data not in MATERIALS:
-        import look; look.PALETTE = 'seen_%d_%d.png' % (os.getpid(), len(MATERIALS)); open(os.path.join(OUT, look.PALETTE), 'wb').write(data); MATERIALS[data] = phone_material()
+        import look; look.PALETTE = 'seen_%d_%d.png' % (os.getpid(), len(MATERIALS)); open(os.path.join(OUT, look.PALETTE), 'wb').write(data); MATERIALS[data] = shader()
     return MATERIALS[data]
 
 Y_UP = Matrix(((1, 0, 0, 0), (0, 0, -1, 0), (0, 1, 0, 0), (0, 0, 0, 1)))
