@@ -7,7 +7,7 @@ import gltf, sheet
 from look import *
 
 VIEWS = dict(       # camera, what it looks at, lens, width, height, blur, distance in focus
-    login=((3.2, -6.6, 1.25), (-2.2, 6, 2.6), 27, 1920, 1152, 2.0, 9), lobby=((0, -6.85, 1.04), (0, 0, .85), 45, 2400, 1080, .55, 6.9))
+    login=((.5, -1.6, 1.35), (3, 9, 2.6), 20, 1920, 1152, 2.0, 9), lobby=((0, -6.85, 1.04), (0, 0, .85), 45, 2400, 1080, .55, 6.9))
 
 def take(name):
     eye, target, lens, w, h, stop, far = VIEWS[name]; reset(); sheet.MATERIALS.clear(); stage = gltf.Model(os.path.join(ROOT, 'content', 'models', 'stages', 'lobby.glb')); sheet.show(stage, stage.matrices(), Matrix())

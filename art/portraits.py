@@ -7,17 +7,18 @@ import sys, os; sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
 import gltf, icons, kit, sheet
 from look import *
 
-RED = dict(team='E8433E', team_dk='A82A3C', team_lt='FF9C86')
-BLUE = dict(team='2F7BEA', team_dk='1D4FA8', team_lt='7DB8FF')
 HEROES = [f'{c}_{s}' for c in ('guardian', 'gunner', 'assassin') for s in ('female', 'male')]
 
-def dress(swatches):
-    """other colours for the palettes loaded so far"""
+def dye(swatches):
+    """shows swatches of the palettes loaded so far in the colours of others, and their _lt or _dk too"""
+    place = lambda name: (kit.N - 1 - kit.NAMES.index(name) // kit.N, kit.NAMES.index(name) % kit.N)
     for image in bpy.data.images:
         if tuple(image.size) != (kit.N, kit.N): continue
-        p = np.array(image.pixels[:]).reshape(kit.N, kit.N, 4)
-        for name, colour in swatches.items(): i = kit.NAMES.index(name); p[kit.N - 1 - i // kit.N, i % kit.N, :3] = srgb(colour)
-        image.pixels = p.ravel().tolist(); image.pack()
+        p = np.array(image.pixels[:]).reshape(kit.N, kit.N, 4); q = p.copy()
+        for old, new in swatches.items():
+            for shade in ('', '_lt', '_dk'):
+                if {old + shade, new + shade} <= set(kit.NAMES): q[place(old + shade)] = p[place(new + shade)]
+        image.pixels = q.ravel().tolist(); image.pack()
 
 def stand(hero, clip, at, turn, place=(0, 0, 0), weapon=None):
     clips = gltf.Model(sheet.find('clips')); sheet.figure(gltf.Model(sheet.find(hero)), clips, clip, at * clips.seconds(clip), Matrix.Translation(place) @ Matrix.Rotation(math.radians(turn), 4, 'Z'), weapon and gltf.Model(sheet.find(weapon)))
@@ -31,15 +32,16 @@ def podium():
 def lights(k=1): world((.52, .62, .86), .62); area((-2.0, -3.4, 2.6), (0, 0, .9), 1.5, 265*k, (1, .92, .82)); area((2.6, -3.2, 1.0), (0, 0, .8), 2.5, 95*k, (.75, .86, 1)); area((2.0, 2.4, 2.2), (0, 0, 1), 1.0, 240*k, (.55, .88, 1)); area((-2.4, 2.0, 1.6), (0, 0, .9), .9, 150*k, (1, .72, .45))
 def snap(folder, name, w, h, samples): path = os.path.join(ROOT, 'content', 'pictures', folder, name + '.png'); icons.shot(path, w, samples, h); icons.small(path)
 
-def face(name, hero, colours={}): stand(hero, 'Lobby Smg', .1, 20); dress(colours); lights(); camera((0, -5.2, 1.25), (0, 0, 1.13), 205); snap('faces', name, 256, 256, 64)
-def hero(name, model): stand(model, 'Lobby Smg', .1, 14, weapon='smg'); podium(); lights(); camera((0, -5.2, 1.12), (0, 0, .69), 86); snap('characters', name, 1056, 1056, 96)
-def cheer(): stand('gunner_male', 'Jump', .42, 18, weapon='smg'); lights(); camera((0, -5.2, .78), (0, 0, .90), 96); snap('characters', 'cheer', 880, 1056, 96)
+def face(name, hero, colours={}): stand(hero, 'Lobby Smg', .1, 20); dye(colours); lights(); camera((0, -5.2, 1.25), (0, 0, 1.13), 205); snap('faces', name, 256, 256, 110)
+def hero(name, model): stand(model, 'Lobby Smg', .1, 14, weapon='smg'); podium(); lights(); camera((0, -5.2, 1.12), (0, 0, .69), 86); snap('characters', name, 1056, 1056, 64)
+def cheer(): stand('gunner_male', 'Jump', .42, 18, weapon='smg'); lights(); camera((0, -5.2, .78), (0, 0, .90), 96); snap('characters', 'cheer', 880, 1056, 64)
 def team():
     for h, clip, at, turn, place, w in (('gunner_male', 'Jump', .42, 20, (0, -.5, .12), 'smg'), ('guardian_male', 'Run Forward', .10, 34, (-1.08, .1, 0), 'smg'), ('assassin_female', 'Run Forward', .60, -2, (1.12, .15, 0), 'smg')): stand(h, clip, at, turn, place, w)
-    lights(1.25); camera((0, -6.2, .70), (0, 0, .84), 74); snap('characters', 'team', 1700, 1060, 96)
+    lights(1.25); camera((0, -6.2, .70), (0, 0, .84), 74); snap('characters', 'team', 1700, 1060, 64)
 
 CAST = dict(guardian='guardian_male', gunner='gunner_male', assassin='assassin_female')     # who stands for the class
-PLAYERS = [(h, c) for c in (BLUE, RED) for h in ('assassin_male', 'guardian_female', 'gunner_female')]
+PLAYERS = [('gunner_male', dict(hair='raven', iris='honey')), ('guardian_female', dict(blond='rose', skin='tawny')), ('assassin_male', dict(raven='silver')),
+    ('gunner_female', dict(rose='blond', honey='sea')), ('guardian_male', dict(blond='hair', skin='tawny', sea='iris')), ('assassin_female', dict(raven='rose', plum='iris'))]     # strangers in lists
 PICTURES = {**{h: lambda h=h: face(h, h) for h in HEROES}, **{c: lambda c=c, h=h: face(c, h) for c, h in CAST.items()}, **{f'player{i}': lambda i=i, p=p: face(f'player{i}', *p) for i, p in enumerate(PLAYERS, 1)},
     **{'stand_' + c: lambda c=c, h=h: hero(c, h) for c, h in CAST.items()}, 'cheer': cheer, 'team': team}
 

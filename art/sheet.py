@@ -6,7 +6,7 @@ import sys, os; sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
 from look import *
 import gltf
 
-FOLDERS = [os.path.join(CONTENT, 'models', 'characters'), os.path.join(CONTENT, 'models', 'weapons'), OUT]
+FOLDERS = [os.path.join(CONTENT, 'models', 'characters'), os.path.join(CONTENT, 'models', 'weapons'), os.path.join(CONTENT, 'models', 'items'), OUT]
 MATERIALS = {}
 shader = phone_material     # another one where a picture is traced with real light
 
