@@ -1,3 +1,4 @@
+# makes pictures/effects/*.png
 """python3 effects.py [name...] : sprites for effects, straight alpha, in content/pictures/effects. White ones are tinted by the game."""
 import os, subprocess, sys
 import numpy as np

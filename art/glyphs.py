@@ -1,3 +1,4 @@
+# makes pictures/glyphs/*.png
 """python3 glyphs.py [name...] : one-colour signs, white on transparent, 128 px, in content/pictures/glyphs.
 Drawn on a 64-unit grid with round ends; needs rsvg-convert and pngquant."""
 import os, subprocess, sys

@@ -1,4 +1,5 @@
-"""blender -b --python logo.py -- Kanit-ExtraBoldItalic.ttf : the game's name as a moulded sign, in content/pictures/logo.png"""
+# makes pictures/logo.png
+"""The game's name as a moulded sign. Fetches the typeface with tools/fonts."""
 import sys, os; sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
 import subprocess
 import icons, kit
@@ -27,7 +28,7 @@ def build(font_path):
     return mid
 
 if __name__ == '__main__':
-    reset(); mid = build(sys.argv[sys.argv.index('--') + 1]); icons.paintall(); world((.80, .86, 1), .72); area((-3.0, -5.0, 5.0), (0, 0, 0), 3.0, 620, (1, .97, .90)); area((4, -4, 0), (0, 0, 0), 3.0, 120, (.8, .9, 1))
+    subprocess.run([os.path.join(ROOT, 'tools', 'fonts')], check=True); reset(); mid = build(os.path.join(ROOT, 'content', 'fonts', 'kanit-latin-800-italic.woff')); icons.paintall(); world((.80, .86, 1), .72); area((-3.0, -5.0, 5.0), (0, 0, 0), 3.0, 620, (1, .97, .90)); area((4, -4, 0), (0, 0, 0), 3.0, 120, (.8, .9, 1))
     bpy.context.view_layer.update(); tilt = Matrix.Rotation(math.radians(-3), 4, 'Y')
     for o in bpy.data.objects:
         if o.type in ('MESH', 'FONT'): o.matrix_world = tilt @ Matrix.Translation((-mid, 0, 0)) @ o.matrix_world

@@ -1,3 +1,4 @@
+# makes sounds/music_*.ogg
 """/usr/bin/python3 music.py [lobby|match] : two pieces that repeat without a seam, in content/sounds. G major and its E minor, 128 beats a minute."""
 import functools, sys
 from synth import *

@@ -1,3 +1,6 @@
+# makes sounds/[!m]*.ogg
+# makes sounds/m[!u]*.ogg
+# makes sounds/sounds.json
 """/usr/bin/python3 sounds.py [name...] : every sound effect and their table, in content/sounds. All tones are of G major."""
 import json, sys
 from synth import *
