@@ -2,7 +2,7 @@
 //     SKINNED, QUADS      what is drawn, else meshes at rest
 //     LIT                 by sun and sky, else as it is
 //     DITHERED            fades by leaving out pixels: _Opacity, _AlbedoTexture
-//     OVERLAY             a glow over what was drawn before: _Alpha
+//     OVERLAY             a glow over what was drawn before: _Alpha, _Speed
 //     PATTERN             a skin of three colours: _Skin_Map, _R_Color_Skin ...
 //     MIRROR              shows the picture of a mirror
 //     SHADOW              writes depths only
@@ -171,6 +171,7 @@ vec3 Pattern() {
 
 #ifdef OVERLAY
 uniform float _Alpha;
+uniform float _Speed;
 #endif
 
 void main() {
@@ -190,7 +191,7 @@ void main() {
 #endif
 #ifdef OVERLAY
     float edge = 1.0 - abs(dot(normalize(v_normal), normalize(u_eye.xyz - v_position)));
-    float wave = 0.75 + 0.25 * sin(v_position.y * 12.0 - u_eye.w * 5.0);
+    float wave = 0.75 + 0.25 * sin(v_position.y * 12.0 - u_eye.w * _Speed);
     color = vec4(_Color.rgb * ((0.25 + edge) * wave * _Alpha), 0.0);
 #else
     float way = length(u_eye.xyz - v_position) * u_fog.w;

@@ -51,9 +51,9 @@ private:
     void OnDisabled() override;
 
     bool NeedsOwnPicture() const { return blur > 0 || isStill; }
-    bool IsFinished(Vec2 windowSize) const;
-    void DrawOwnPicture(DrawList& list, Vec2 windowSize);
-    void DrawWorld(DrawList& list, Color behind) const;
+    bool HasFinishedPicture(Vec2 window) const;
+    void SoftenOwnPicture();
+    void DrawWorld(class RenderRound& round, int view) const;
     static void Draw(const std::vector<Camera*>& all);
 
     std::shared_ptr<RenderTarget> target_;

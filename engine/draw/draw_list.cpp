@@ -63,22 +63,23 @@ MeshData::Part PartOf(const Mesh& mesh, int part) {
 void DrawList::Add(Material& material, Mesh& mesh, int part, const Matrix& place, Color tint) {
     const auto [first, count, picture] = PartOf(mesh, part);
     Add({&material, &mesh, Material::Shape::Still, first, count,
-         static_cast<std::uint32_t>(instances_.size()), 1, 0},
+         static_cast<std::uint32_t>(instances_.size()), 1, material.queue, 0},
         place.origin);
     instances_.push_back({ToRows(place), {tint.r, tint.g, tint.b, tint.a}});
 }
 
 void DrawList::AddSkinned(Material& material, Mesh& mesh, int part, int pose, Vec3 middle) {
     const auto [first, count, picture] = PartOf(mesh, part);
-    Add({&material, &mesh, Material::Shape::Skinned, first, count, static_cast<std::uint32_t>(pose), 1, 0},
+    Add({&material, &mesh, Material::Shape::Skinned, first, count, static_cast<std::uint32_t>(pose), 1,
+         material.queue, 0},
         middle);
 }
 
-DrawList::Corner* DrawList::AddQuads(Material& material, int count, Vec3 middle) {
+DrawList::Corner* DrawList::AddQuads(Material& material, int count, Vec3 middle, int later) {
     const auto first = quads.size();
     quads.resize(first + count * 4);
     Add({&material, nullptr, Material::Shape::Quads, 0, 0, static_cast<std::uint32_t>(first / 4),
-         static_cast<std::uint32_t>(count), 0},
+         static_cast<std::uint32_t>(count), material.queue + later, 0},
         middle);
     return &quads[first];
 }
@@ -86,8 +87,8 @@ DrawList::Corner* DrawList::AddQuads(Material& material, int count, Vec3 middle)
 // Equal meshes with equal materials become one call; what can be looked through goes from far to near.
 void DrawList::Finish() {
     std::ranges::sort(items_, [](const Item& a, const Item& b) {
-        if (a.material->queue != b.material->queue) return a.material->queue < b.material->queue;
-        if (a.material->queue >= firstByDistance && a.distance != b.distance) return a.distance > b.distance;
+        if (a.queue != b.queue) return a.queue < b.queue;
+        if (a.queue >= firstByDistance && a.distance != b.distance) return a.distance > b.distance;
         return std::tie(a.material->id, a.mesh, a.first, a.data) <
                std::tie(b.material->id, b.mesh, b.first, b.data);
     });
@@ -114,12 +115,14 @@ void DrawList::Upload() {
     quadStream.Fill(quads);
 }
 
-void DrawList::Draw() {
+void DrawList::Draw(void (*drawSky)(const View&)) {
     glFrontFace(view.isMirrored ? GL_CW : GL_CCW);
     for (const auto& item : items_) {
+        if (drawSky && item.queue >= firstByDistance) std::exchange(drawSky, nullptr)(view);
         item.material->state.Use();
         if (item.material->Use(item.shape)) DrawItem(item);
     }
+    if (drawSky) drawSky(view);
     glFrontFace(GL_CCW);
 }
 

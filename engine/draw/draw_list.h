@@ -12,7 +12,7 @@ public:
     struct Corner {
         Vec3 position;
         Vec2 uv;
-        std::uint8_t color[4];
+        std::array<std::uint8_t, 4> color;
     };
     /// The place of a mesh in the world, as the shader wants it.
     struct Rows {
@@ -35,13 +35,15 @@ public:
     // Parts of meshes, or all of one for part -1.
     void Add(Material& material, Mesh& mesh, int part, const Matrix& place, Color tint = {});
     void AddSkinned(Material& material, Mesh& mesh, int part, int pose, Vec3 middle);
-    /// Rectangles in the world, each of four corners: 0 1 above, 2 3 below.
-    Corner* AddQuads(Material& material, int count, Vec3 middle);
+    /// Rectangles in the world, each of four corners: 0 1 above, 2 3 below. They are drawn so much later than
+    /// the queue of the material says.
+    Corner* AddQuads(Material& material, int count, Vec3 middle, int later = 0);
 
     /// Orders everything; then Upload hands over what all lists want, then each is drawn.
     void Finish();
     static void Upload();
-    void Draw();
+    /// The sky is drawn where nothing solid is.
+    void Draw(void (*drawSky)(const View&) = nullptr);
 
 private:
     struct Instance {
@@ -55,6 +57,7 @@ private:
         std::uint32_t first, count;  // of the corners
         std::uint32_t data;          // the instance, pose or first quad
         std::uint32_t copies;
+        int queue;
         float distance;
     };
     void Add(const Item& item, Vec3 middle);

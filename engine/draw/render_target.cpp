@@ -66,6 +66,13 @@ Picture RenderTarget::ReadWindow() {
     return picture;
 }
 
+RenderTarget& FitTarget(std::unique_ptr<RenderTarget>& target, float width, float height) {
+    const int x = std::max(1, static_cast<int>(width)), y = std::max(1, static_cast<int>(height));
+    if (!target || target->texture->Width() != x || target->texture->Height() != y)
+        target = std::make_unique<RenderTarget>(x, y);
+    return *target;
+}
+
 void ClearTarget(Color color) {
     DrawState().Use();
     glClearColor(color.r, color.g, color.b, color.a);

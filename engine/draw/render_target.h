@@ -25,6 +25,9 @@ private:
     GpuName depths_{GpuName::Kind::FrameBuffer};
 };
 
+/// The target, made anew when it has another size.
+RenderTarget& FitTarget(std::unique_ptr<RenderTarget>& target, float width, float height);
+
 /// Fills the target in use.
 void ClearTarget(Color color);
 /// Whatever is drawn next lies in front of what is there.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/data/math.h"
 #include "engine/draw/content_type.h"
 #include "engine/draw/gpu.h"
 #include "engine/draw/picture.h"
@@ -24,6 +25,7 @@ public:
 
     int Width() const { return width_; }
     int Height() const { return height_; }
+    Vec2 Size() const { return {static_cast<float>(width_), static_cast<float>(height_)}; }
 
     /// Changes a part of it.
     void Write(int x, int y, int width, int height, const std::uint8_t* bytes);

@@ -23,6 +23,7 @@ struct View {
     Vec4 Project(Vec3 point) const;
 
 private:
+    void CutAt(const Vec4& plane);
     void FindSides();
 };
 

@@ -1,10 +1,12 @@
 #include "engine/animation/model_animator.h"
+#include "engine/content/scene.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/skinned_mesh_renderer.h"
 #include "engine/draw/sky.h"
 #include "engine/draw/sun.h"
 #include "tests/engine/draw/draw_test.h"
 #include "tests/picture_check.h"
+#include "tests/temporary_content.h"
 
 namespace {
 
@@ -61,6 +63,88 @@ TEST_F(RendererTest, DrawsAnAnimatedHeroInTheSun) {
     ExpectPicture(Draw(), "hero");
     Window::LoseContext();
     ExpectPicture(Draw(), "hero");
+}
+
+TEST_F(DrawTest, ShowsEveryLook) {
+    Scene::Load("../tests/data/looks.scene");
+    RunFrames(30, 1 / 60.f);
+    ExpectPicture(RenderTarget::ReadWindow(), "looks");
+}
+
+TEST_F(RendererTest, TellsWhereThingsAreOnTheScreen) {
+    camera->object->SetLocalRotation(FromAngles({0, 180, 0}));
+    const Vec3 ahead = camera->WorldToScreen({0, 1.3f, 0});
+    EXPECT_NEAR(ahead.x, 160, 0.1f);
+    EXPECT_NEAR(ahead.y, 90, 0.1f);
+    EXPECT_NEAR(ahead.z, 3.5f, 0.001f);
+    const Vec3 corner = camera->WorldToScreen({-1, 2, 0});  // it looks back, so this is right of it
+    EXPECT_GT(corner.x, 200);
+    EXPECT_GT(corner.y, 110);
+    EXPECT_LT(camera->WorldToScreen({0, 1.3f, 5}).z, 0);
+    const Vec3 way = camera->DirectionThrough({corner.x, corner.y});
+    EXPECT_NEAR(way.x / way.z, -1 / -3.5f, 0.001f);
+    EXPECT_NEAR(way.y / way.z, 0.7f / -3.5f, 0.001f);
+}
+
+TEST_F(RendererTest, CamerasDrawTheirLayersIntoTheirTargets) {
+    const auto red = AddBox({1, 1.3f, 0}, {1, 1, 1}, {1, 0, 0, 1});
+    const auto green = AddBox({-1, 1.3f, 0}, {1, 1, 1}, {0, 1, 0, 1});
+    green->layer = 3;
+    const auto target = std::make_shared<RenderTarget>(64, 32);
+    camera->clear = CameraClear::Color;
+    camera->background = {0, 0, 0, 0};
+    camera->object->SetLocalRotation(FromAngles({0, 180, 0}));
+    camera->SetTarget(target);
+    const auto look = [&] {
+        const auto picture = target->Read();
+        std::string seen;
+        for (const int x : {16, 48}) {
+            const auto* pixel = &picture.pixels[(14 * 64 + x) * 4];
+            seen += pixel[3] == 0 ? '-' : pixel[0] > 2 * pixel[1] ? 'R' : 'G';
+        }
+        return seen;
+    };
+    RunFrames(1);
+    EXPECT_EQ(look(), "RG");
+    camera->layers = 1 << 3;
+    camera->Render();  // at once
+    EXPECT_EQ(look(), "-G");
+    camera->object->SetActive(false);
+    camera->layers = 1;
+    RunFrames(1);
+    EXPECT_EQ(look(), "-G");
+    camera->Render();
+    EXPECT_EQ(look(), "R-");
+    red->SetEnabled(false);
+    camera->Render();
+    EXPECT_EQ(look(), "--");
+}
+
+TEST_F(RendererTest, MaterialsAreSharedUntilTheyAreCopied) {
+    const auto hero = AddHero();
+    const auto other = AddHero();
+    EXPECT_EQ(hero->Materials()[0], other->Materials()[0]);
+    EXPECT_TRUE(hero->Materials()[0]->Has("_MainTex"));
+    EXPECT_FALSE(hero->Materials()[0]->Has("_Opacity"));
+
+    const auto latent = Share(Material(*Material::Load("materials/latent.material")));
+    EXPECT_TRUE(latent->Has("_Opacity"));
+    latent->Set("_Opacity", 0.25f);
+    latent->Set("_AlbedoTexture", hero->Materials()[0]->GetTexture("_MainTex"));
+    hero->SetMaterial(latent);
+    EXPECT_EQ(hero->Materials()[0], latent);
+    EXPECT_EQ(latent->GetFloat("_Opacity"), 0.25f);
+    EXPECT_EQ(Material::Load("materials/latent.material")->GetFloat("_Opacity"), 0.5f);
+}
+
+TEST_F(RendererTest, BrokenModelsAreLoggedByNameAndSeen) {
+    const TemporaryContent content;
+    content.Write("broken.glb", "no model");
+    EXPECT_GT(Mesh::Load("broken.glb")->radius, 0);
+    EXPECT_NE(TakeLoggedErrors().find("broken.glb"), std::string::npos);
+    content.Write("broken.material", "_Alpha = much");
+    EXPECT_TRUE(Material::Load("broken.material"));
+    EXPECT_NE(TakeLoggedErrors().find("broken.material:1"), std::string::npos);
 }
 
 }  // namespace

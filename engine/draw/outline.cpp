@@ -1,0 +1,34 @@
+#include "engine/draw/outline.h"
+
+COMPONENT(Outline, isHighlighted, color, width, intensity, isOnTop, Refresh)
+
+void Outline::OnEnabled() {
+    Renderer::OnEnabled();
+    Refresh();
+}
+
+// The meshes mark where they are; wider ones then show everywhere else.
+void Outline::Draw(DrawList& list) {
+    if (!isHighlighted || intensity <= 0) return;
+    mark_.switches = "SHADOW";
+    mark_.state = {.stencil = DrawState::Stencil::Mark,
+                   .testsDepth = !isOnTop,
+                   .writesDepth = false,
+                   .writesColor = false};
+    mark_.queue = 5;
+    line_.switches = "OUTLINE";
+    line_.state = {.blend = Blend::Over,
+                   .hide = Hide::Nothing,
+                   .stencil = DrawState::Stencil::Unmarked,
+                   .testsDepth = !isOnTop,
+                   .writesDepth = false};
+    line_.queue = 6;
+    line_.Set("_Color", Color{color.r, color.g, color.b, color.a * intensity});
+    line_.Set("_Width", width);
+    for (const auto& mesh : meshes_) {
+        if (!mesh || !mesh->object->IsActive() || !mesh->IsEnabled() || !mesh->mesh) continue;
+        if (!list.view.Sees(mesh->Middle(), mesh->Radius())) continue;
+        mesh->DrawWith(list, mark_);
+        mesh->DrawWith(list, line_);
+    }
+}

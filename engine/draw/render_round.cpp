@@ -1,0 +1,166 @@
+#include "engine/draw/render_round.h"
+
+#include <cstring>
+
+#include "engine/draw/render_quality.h"
+#include "engine/draw/render_target.h"
+#include "engine/draw/screen_effect.h"
+#include "engine/draw/sky.h"
+#include "engine/draw/sun.h"
+#include "engine/time/time.h"
+
+namespace {
+
+// The block that all shaders read; see frame.glsl.
+struct Frame {
+    std::array<Vec4, 4> view;
+    std::array<Vec4, 3> shadow;
+    Vec4 eye, sun, sunColor, skyLight, groundLight, fog, screen;
+};
+constexpr std::size_t frameStride = 256;  // what any driver accepts
+static_assert(sizeof(Frame) <= frameStride);
+GpuBuffer frameBuffer{GpuBuffer::Use::Uniforms};
+
+// The map of the sun's shadow. It moves in whole pixels, or its edges would swim.
+class ShadowMap {
+public:
+    View Follow(const Sun& sun, const View& eye) {
+        const int size = RenderQuality::current.shadowSize;
+        if (!target_ || target_->texture->Width() != size)
+            target_ = std::make_unique<RenderTarget>(size, size, RenderTarget::Holds::Depths);
+        const float half = sun.shadowReach / 2;
+        pixel_ = 1 / static_cast<float>(size);
+        auto view = View::From(eye.position + eye.forward * half, sun.object->Rotation());
+        const float step = sun.shadowReach * pixel_;
+        const auto snap = [&](Vec3 axis) {
+            const float at = Dot(view.position, axis);
+            view.position = view.position + axis * (std::round(at / step) * step - at);
+        };
+        snap(view.right);
+        snap(view.up);
+        view.SetParallel(half, 1, -30, 30);
+        for (int i = 0; i < 3; ++i) {
+            const auto& row = view.rows[i];
+            rows_[i] = {row.x / 2, row.y / 2, row.z / 2, row.w / 2 + 0.5f};
+        }
+        return view;
+    }
+
+    void Draw(DrawList& list) {
+        target_->Use();
+        ClearTarget({});
+        list.Draw();
+        Material::SetGlobal("_ShadowMap", target_->texture);
+    }
+
+    const std::array<Vec4, 3>& Rows() const { return rows_; }
+    float Pixel() const { return pixel_; }
+
+private:
+    std::unique_ptr<RenderTarget> target_;
+    std::array<Vec4, 3> rows_;
+    float pixel_ = 0;
+};
+ShadowMap shadowMap;
+
+Vec4 ToVec4(Color color) { return {color.r, color.g, color.b, color.a}; }
+
+Frame MakeFrame(const View& view, Vec2 size) {
+    const auto& [x, y, z] = view.position;
+    Frame frame{.view = view.rows, .eye = {x, y, z, static_cast<float>(std::fmod(Time::Now(), 1000))}};
+    frame.screen = {size.x, size.y, 1 / size.x, 1 / size.y};
+    if (const auto sun = Sun::Current()) {
+        const Vec3 towards = sun->object->Rotation() * Vec3{0, 0, -1};
+        const bool hasShadow = sun->shadow > 0 && RenderQuality::current.shadowSize > 0;
+        frame.shadow = shadowMap.Rows();
+        frame.sun = {towards.x, towards.y, towards.z, hasShadow ? sun->shadow : 0};
+        frame.sunColor = {sun->color.r, sun->color.g, sun->color.b, 1.5f * shadowMap.Pixel()};
+        frame.skyLight = ToVec4(sun->skyLight);
+        frame.groundLight = ToVec4(sun->groundLight);
+    }
+    if (const auto sky = Sky::Current(); sky && sky->hasFog) {
+        const auto toLight = [](float c) { return c * (c * (c * 0.3053f + 0.6822f) + 0.0125f); };
+        frame.fog = {toLight(sky->fog.r), toLight(sky->fog.g), toLight(sky->fog.b), sky->fogDensity};
+    }
+    return frame;
+}
+
+void DrawSky(const View& view) {
+    static Program program("sky.glsl");
+    const auto sky = Sky::Current();
+    if (!sky || !program.Use()) return;
+    const auto across = [&](Vec3 axis, const Vec4& row) {
+        const Vec3 way = axis / Length({row.x, row.y, row.z});
+        return Vec4{way.x, way.y, way.z};
+    };
+    program.Set("_Right", across(view.right, view.rows[0]));
+    program.Set("_Up", across(view.up, view.rows[1]));
+    program.Set("_Forward", Vec4{view.forward.x, view.forward.y, view.forward.z});
+    program.Set("_Top", ToVec4(sky->top));
+    program.Set("_Horizon", ToVec4(sky->horizon));
+    FillTarget({.hide = Hide::Nothing, .writesDepth = false});
+}
+
+DrawList& ListNumber(std::size_t index) {
+    static std::vector<std::unique_ptr<DrawList>> lists;  // they keep their memory
+    while (lists.size() <= index) lists.push_back(std::make_unique<DrawList>());
+    return *lists[index];
+}
+
+std::vector<std::array<std::byte, frameStride>> frames;
+
+void UseFrame(std::size_t index) { frameBuffer.BindBlock(FrameBlock, index * frameStride, frameStride); }
+
+void AddFrame(const View& view, Vec2 size) {
+    const auto frame = MakeFrame(view, size);
+    std::memcpy(&frames.emplace_back(), &frame, sizeof(frame));
+}
+
+bool GatherShadow(DrawList& list, const View& eye) {
+    static Material material = [] {
+        Material depths;
+        depths.switches = "SHADOW";
+        depths.state.hide = Hide::Nothing;
+        return depths;
+    }();
+    const auto sun = Sun::Current();
+    if (!sun || sun->shadow <= 0 || RenderQuality::current.shadowSize <= 0) return false;
+    list.Begin(shadowMap.Follow(*sun, eye));
+    for (auto* renderer : Renderer::Shown()) {
+        if (renderer->castsShadow) renderer->DrawShadow(list, material);
+    }
+    list.Finish();
+    return true;
+}
+
+}  // namespace
+
+RenderRound::RenderRound(const View& eye) {
+    DrawList::Clear();
+    frames.clear();
+    hasShadow_ = GatherShadow(ListNumber(0), eye);
+    AddFrame(ListNumber(0).view, {1, 1});
+}
+
+void RenderRound::Add(const View& view, Vec2 size, DrawLayers layers) {
+    auto& list = ListNumber(count_++);
+    list.Begin(view);
+    AddFrame(view, size);
+    for (auto* renderer : Renderer::Shown()) {
+        if (layers >> renderer->layer & 1) renderer->Draw(list);
+    }
+    list.Finish();
+}
+
+void RenderRound::Upload() {
+    DrawList::Upload();
+    frameBuffer.Fill(frames.data(), frames.size() * frameStride);
+    if (!hasShadow_) return;
+    UseFrame(0);
+    shadowMap.Draw(ListNumber(0));
+}
+
+void RenderRound::Draw(int view, bool hasSky) {
+    UseFrame(view + 1);
+    ListNumber(view + 1).Draw(hasSky ? DrawSky : nullptr);
+}
