@@ -4,8 +4,10 @@
 
 class CanvasGroup;
 class Graphic;
+class Layout;
 class Mask;
 class RectTransform;
+class SizeRule;
 
 /// The components by which an object takes part in a canvas, found without a search. They enter themselves.
 struct CanvasParts {
@@ -13,6 +15,8 @@ struct CanvasParts {
     Graphic* graphic = nullptr;
     CanvasGroup* group = nullptr;
     Mask* mask = nullptr;
+    Layout* layout = nullptr;
+    SizeRule* sizeRule = nullptr;
 
     static CanvasParts& Of(const Object& object);
 };

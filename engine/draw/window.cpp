@@ -77,10 +77,15 @@ void HandOn(const SDL_Event& event) {
         case SDL_KEYUP:
             rawEvents.push_back({.kind = event.type == SDL_KEYDOWN ? Kind::KeyDown : Kind::KeyUp,
                                  .key = event.key.keysym.sym,
-                                 .isRepeated = event.key.repeat != 0});
+                                 .isRepeated = event.key.repeat != 0,
+                                 .hasCtrl = (event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI)) != 0,
+                                 .hasShift = (event.key.keysym.mod & KMOD_SHIFT) != 0});
             break;
         case SDL_TEXTINPUT:
             rawEvents.push_back({.kind = Kind::Text, .text = event.text.text});
+            break;
+        case SDL_TEXTEDITING:
+            rawEvents.push_back({.kind = RawEvent::Kind::Composition, .text = event.edit.text});
             break;
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) World::ChangeFocus(true);

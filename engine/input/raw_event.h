@@ -19,6 +19,7 @@ struct RawEvent {
         KeyDown,
         KeyUp,
         Text,
+        Composition,  // what an input method has not finished yet
     };
 
     Kind kind;
@@ -27,7 +28,8 @@ struct RawEvent {
     int button = 0;           // 1 left, 2 middle, 3 right
     int key = 0;              // the letter on it, or SDL's code of a key without one
     bool isRepeated = false;  // a key that is held down
-    std::string text;         // typed
+    bool hasCtrl = false, hasShift = false;
+    std::string text;  // typed
 };
 
 /// Those that nobody has handled yet. Each frame begins with them.

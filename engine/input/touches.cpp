@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/data/record.h"
+#include "engine/input/key.h"
 #include "engine/input/raw_event.h"
 
 RECORD(Touch, finger, position, start, movement, isNew, isLifted)
@@ -10,7 +11,6 @@ RECORD(Touch, finger, position, start, movement, isNew, isLifted)
 namespace {
 
 constexpr std::int64_t firstMouseFinger = -1;  // windows count up from 0
-constexpr int leftCtrl = 0x400000e0, rightCtrl = 0x400000e4;
 
 std::vector<Touch> touches;
 std::int64_t mouseFinger = firstMouseFinger;
@@ -81,7 +81,8 @@ void Touches::Read() {
                 break;
             case Kind::KeyDown:
             case Kind::KeyUp:
-                if (event.key == leftCtrl || event.key == rightCtrl) HoldMouse(event.kind == Kind::KeyDown);
+                if (event.key == Key::LeftCtrl || event.key == Key::RightCtrl)
+                    HoldMouse(event.kind == Kind::KeyDown);
                 break;
             default:
                 break;

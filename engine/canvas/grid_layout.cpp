@@ -1,0 +1,35 @@
+#include "engine/canvas/grid_layout.h"
+
+COMPONENT(GridLayout, cellSize, spacing, columns)
+
+int GridLayout::ColumnsIn(Vec2 room) const {
+    if (columns > 0) return columns;
+    const float fitting = (WithoutPadding(room).x + spacing.x) / (cellSize.x + spacing.x);
+    return std::max(static_cast<int>(std::min(fitting + 0.001f, 1000.0f)), 1);
+}
+
+Vec2 GridLayout::SizeOf(int columns, int rows) const {
+    return {static_cast<float>(columns) * (cellSize.x + spacing.x) - spacing.x,
+            static_cast<float>(rows) * (cellSize.y + spacing.y) - spacing.y};
+}
+
+Vec2 GridLayout::ContentSize(Vec2 room) const {
+    int count = 0;
+    ForEachPlaced([&](const RectTransform&) { ++count; });
+    if (count == 0) return {padding.x + padding.z, padding.y + padding.w};
+    const int across = ColumnsIn(room);
+    const Vec2 size = SizeOf(std::min(across, count), (count + across - 1) / across);
+    return {size.x + padding.x + padding.z, size.y + padding.y + padding.w};
+}
+
+void GridLayout::Arrange(Vec2 room) const {
+    const int across = ColumnsIn(room);
+    const Vec2 begin = Align(WithoutPadding(ContentSize(room)), room);
+    int index = 0;
+    ForEachPlaced([&](RectTransform& child) {
+        const auto column = static_cast<float>(index % across), row = static_cast<float>(index / across);
+        Place(child, {begin.x + column * (cellSize.x + spacing.x), begin.y + row * (cellSize.y + spacing.y)},
+              cellSize);
+        ++index;
+    });
+}

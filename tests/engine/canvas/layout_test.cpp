@@ -1,0 +1,128 @@
+#include "engine/canvas/fit_content.h"
+#include "engine/canvas/graphic.h"
+#include "engine/canvas/grid_layout.h"
+#include "engine/canvas/list_layout.h"
+#include "tests/engine/canvas/canvas_test.h"
+
+/// Wants 10 units for each letter of its name and breaks lines 20 high.
+class Words : public Graphic {
+public:
+    std::string words;
+
+private:
+    void Draw(CanvasPainter&) const override {}
+    Vec2 PreferredSize(float width) const override {
+        const float length = 10 * static_cast<float>(words.size());
+        return {std::min(length, width), 20 * std::ceil(length / width)};
+    }
+};
+COMPONENT(Words, words)
+
+class LayoutTest : public CanvasTest {
+protected:
+    // The left and upper edge of each child, and its size, as seen from the upper left corner of the parent.
+    static std::string Places(std::string_view path) {
+        const auto parent = Find(path);
+        const Rect around = parent->ScreenRect();
+        std::string places;
+        parent->object->ForEachChild([&](const Object& child) {
+            const Rect rect = child.Get<RectTransform>()->ScreenRect();
+            for (const float value :
+                 {rect.xMin - around.xMin, around.YMax() - rect.YMax(), rect.width, rect.height})
+                places += std::to_string(std::lround(value)) + " ";
+            places += "| ";
+        });
+        return places;
+    }
+};
+
+TEST_F(LayoutTest, ListsPlaceTheirChildren) {
+    Open(R"(
+Interface:
+    Canvas
+    Column:
+        RectTransform  size = 300 500
+        ListLayout  padding = 10 20 30 40, spacing = 5
+        A:
+            RectTransform  size = 50 100
+        Hidden:
+            active = false
+            RectTransform
+        B:
+            RectTransform  size = 100 50, pivot = 0 1
+        Badge:
+            RectTransform  followsLayout = false, anchorMin = 1 1, anchorMax = 1 1, size = 10 10
+)");
+    const auto column = Find("Interface/Column")->object->Get<ListLayout>();
+    Find("Interface/Column/Hidden")->object->Destroy();
+    RunFrames(1);
+    EXPECT_EQ(Places("Interface/Column"), "10 20 50 100 | 10 125 100 50 | 295 -5 10 10 | ");
+    column->align = {1, 0.5f};
+    column->stretches = true;
+    EXPECT_EQ(Places("Interface/Column"), "10 163 260 100 | 10 268 260 50 | 295 -5 10 10 | ");
+    column->isHorizontal = column->shares = true;
+    EXPECT_EQ(Places("Interface/Column"), "10 20 128 440 | 143 20 128 440 | 295 -5 10 10 | ");
+}
+
+TEST_F(LayoutTest, GridsBreakTheirRows) {
+    Open(R"(
+Interface:
+    Canvas
+    Grid:
+        RectTransform  size = 340 500
+        GridLayout  cellSize = 100 50, spacing = 10 20
+        A:
+            RectTransform
+        B:
+            RectTransform
+        C:
+            RectTransform
+        D:
+            RectTransform
+)");
+    EXPECT_EQ(Places("Interface/Grid"), "0 0 100 50 | 110 0 100 50 | 220 0 100 50 | 0 70 100 50 | ");
+    Find("Interface/Grid")->object->Get<GridLayout>()->columns = 2;
+    EXPECT_EQ(Places("Interface/Grid"), "0 0 100 50 | 110 0 100 50 | 0 70 100 50 | 110 70 100 50 | ");
+}
+
+// Inside the call that shows them, too.
+TEST_F(LayoutTest, RectanglesGrowWithTheirContent) {
+    Open(R"(
+Interface:
+    Canvas
+    List:
+        active = false
+        RectTransform  size = 200 0, pivot = 0.5 1
+        FitContent  width = false
+        ListLayout  spacing = 10, stretches = true
+        Long:
+            RectTransform
+            FitContent  width = false
+            Words  words = "twenty-four letters here"
+        Short:
+            RectTransform
+            FitContent
+            Words  words = "four"
+)");
+    const auto list = Find("Interface/List");
+    list->object->SetActive(true);
+    EXPECT_EQ(list->LocalRect(), (Rect{-100, -70, 200, 70}));
+    EXPECT_EQ(Places("Interface/List"), "0 0 200 40 | 0 50 40 20 | ");
+    Find<Words>("Interface/List/Long")->words = "one line";
+    EXPECT_EQ(list->LocalRect().height, 50);
+}
+
+TEST_F(LayoutTest, PicturesKeepTheirProportions) {
+    Open(R"(
+Interface:
+    Canvas
+    Inside:
+        RectTransform
+        KeepAspect  aspect = 2
+    Cover:
+        RectTransform
+        KeepAspect  aspect = 2, covers = true
+)");
+    EXPECT_EQ(Find("Interface/Inside")->LocalRect(), (Rect{-960, -480, 1920, 960}));
+    EXPECT_EQ(Find("Interface/Cover")->LocalRect(), (Rect{-1080, -540, 2160, 1080}));
+}
