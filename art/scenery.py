@@ -160,34 +160,34 @@ def podium(rings, seg=56):
     return hard(sweep([(0, 0, z) for _, z, _ in rings], [r for r, _, _ in rings], [c for _, _, c in rings[1:]], seg, axis=(0, 0, 1), caps=(0, 2)), 0)
 
 # ------------------------------------------------------------------ things that grow
-def crown(H, c, r, color, seed):
+def crown(H, c, r, color, seed, leaves=1.0):
     """Ball of leaves: shingles in rows break its outline."""
     R = random.Random(seed); up = {'leaf': 'leaf_lt', 'leaf_lt': 'leaf_lt', 'leaf_dk': 'leaf'}[color]
-    for k, (lat, num) in enumerate(((58, 5), (26, 7), (-4, 7))):
+    for k, (lat, num) in enumerate(((58, 5), (26, 7), (-4, 7)) if leaves == 1 else ((66, 6), (40, 10), (15, 12), (-10, 11))):
         for i in range(num):
             t, a = (i + .5*(k % 2) + R.uniform(-.15, .15)) * 2*math.pi/num, math.radians(lat + R.uniform(-5, 5))
             n = V(math.cos(a)*math.cos(t), math.cos(a)*math.sin(t), math.sin(a)); d = np.cross(n, V(-math.sin(t), math.cos(t), 0)); d = d if d[2] < 0 else -d
-            H.leaf(V(*c) + n*r*V(1, 1, .82 if n[2] > 0 else .62), n, d, r*.80*R.uniform(.9, 1.15), up if k < 1 or R.random() < .35 else color)
+            H.leaf(V(*c) + n*r*V(1, 1, .82 if n[2] > 0 else .62), n, d, r*.80/leaves*R.uniform(.9, 1.15), up if k < 1 or R.random() < .35 else color)
     return ball(c, (r, r, r*.82), color, 9, 6, fn=lambda v: v * V(1, 1, .72 if v[2] < 0 else 1))
 
-def tree(x, y, s=1.0, seed=1):
+def tree(x, y, s=1.0, seed=1, leaves=1.0):
     H = Heap(); P = [sweep([(0, 0, -.1), (.02, 0, .25), (.10, .02, .9), (.02, .05, 1.6), (.08, 0, 2.3)], [.46, .30, .23, .20, .14], ['bark_dk', 'bark', 'bark', 'bark'], 8, (0, 1, 0), caps=(0, 0))]
     for a in range(4): t = a*1.57 + .4; P.append(sweep([(.12*math.cos(t), .12*math.sin(t), .30), (.42*math.cos(t), .42*math.sin(t), .08), (.70*math.cos(t), .70*math.sin(t), -.06)], [.13, .11, .03], 'bark', 5, (0, 0, 1), caps=(0, 0)))
-    for k, (c, r, color) in enumerate((((0, .05, 2.75), 1.12, 'leaf'), ((.85, -.15, 2.45), .74, 'leaf'), ((-.78, -.20, 2.45), .78, 'leaf_dk'), ((.15, -.70, 2.45), .66, 'leaf_lt'), ((-.25, .75, 2.5), .75, 'leaf_dk'), ((.20, -.10, 3.45), .78, 'leaf_lt'))): P.append(crown(H, c, r, color, seed*7 + k))
+    for k, (c, r, color) in enumerate((((0, .05, 2.75), 1.12, 'leaf'), ((.85, -.15, 2.45), .74, 'leaf'), ((-.78, -.20, 2.45), .78, 'leaf_dk'), ((.15, -.70, 2.45), .66, 'leaf_lt'), ((-.25, .75, 2.5), .75, 'leaf_dk'), ((.20, -.10, 3.45), .78, 'leaf_lt'))): P.append(crown(H, c, r, color, seed*7 + k, leaves))
     return move(P + H.done() + [drum(0, 0, .30, 0, 2.2)], (x, y, 0), (0, 0, seed*1.7), s)
 
 def far_tree(x, y, s, seed=1):
     """Only its top is ever seen, above the wall."""
-    H = Heap(); return move([crown(H, (0, 0, 4.2), 1.5, 'leaf', seed)] + H.done(), (x, y, 0), (0, 0, seed), s)
+    H = Heap(); return move([crown(H, (0, 0, 3.6), 1.5, 'leaf', seed), sweep([(0, 0, 0), (0, 0, 3)], [.3, .2], 'bark', 5, caps=(0, 0))] + H.done(), (x, y, 0), (0, 0, seed), s)
 
 def hedge(x0, y0, x1, y1, h, thick=1.1):
     """Clipped hedge with leaves on all sides."""
     L = math.hypot(x1-x0, y1-y0); t = thick/2; H = Heap(); P = [box((L/2, 0, h/2), (L, thick, h), 'leaf_dk', .14, 1, 'leaf'), block((L/2, 0, h/2), (L, thick, h))]
     for s in (-1, 1):
         for i in range(int(L/.62)):
-            for k in range(max(1, round(h/.62))): H.leaf(V((i + .5 + .5*(k % 2))*L/int(L/.62) - .1, s*t, h - .10 - k*.60), V(0, s, 0), V(some(-.2, .2), 0, -1), some(.55, .70), rnd.choice(('leaf', 'leaf', 'leaf_lt') if k == 0 else ('leaf', 'leaf_dk', 'leaf')))
+            for k in range(max(1, round(h/.62))): H.leaf(V((i + .5 + .5*(k % 2))*L/int(L/.62) - .1, s*t, h - .10 - k*.60), V(0, s, 0), V(some(-.2, .2), 0, -1), some(.74, .90), rnd.choice(('leaf', 'leaf', 'leaf_lt') if k == 0 else ('leaf', 'leaf_dk', 'leaf')))
     for i in range(int(L/.8)):
-        for s in (-1, 1): H.leaf(V((i + .5)*.8, s*.08, h - .01), V(0, 0, 1), V(some(-.3, .3), s, 0), some(.50, .62), rnd.choice(('leaf_lt', 'leaf')))
+        for s in (-1, 1): H.leaf(V((i + .5)*.8, s*.08, h - .01), V(0, 0, 1), V(some(-.3, .3), s, 0), some(.58, .72), rnd.choice(('leaf_lt', 'leaf')))
     for s in (0, 1):
         for k in range(max(1, round(h/.62))): H.leaf(V(s*L, some(-.2, .2), h - .10 - k*.60), V(2*s - 1, 0, 0), V(0, some(-.2, .2), -1), .68, rnd.choice(('leaf', 'leaf_dk', 'leaf_lt')))
     return move(P + H.done(), (x0, y0, 0), (0, 0, math.atan2(y1-y0, x1-x0)))

@@ -140,7 +140,7 @@ def bell_tower():
 def oak():
     """An old tree in a round bed, cover on all sides."""
     P = ring_of(2.5, 17, 0, .66, .46) + [sweep([(0, 0, .4), (0, 0, .56), (0, 0, .7)], [2.4, 2.35, .3], ['dirt', 'grass'], 14, axis=(0, 0, 1), caps=(0, 0)), drum(0, 0, 2.6, 0, .66)]
-    return move(P + tree(0, 0, 2.1, 9), (*OAK, 0))
+    return move(P + tree(0, 0, 2.1, 9, 1.35), (*OAK, 0))
 
 def plants():
     P, n = [], 0
