@@ -36,14 +36,14 @@ def check_places(solids, places):
 class Heap:
     def __init__(self): self.vs, self.fs, self.colors = [], [], []
     def add(self, vs, fs, colors):
-        self.fs += [[i + len(self.vs) for i in f] for f in fs]; self.vs += list(vs); self.colors += colors if isinstance(colors, list) else [colors] * len(fs)
+        self.fs += [[i + len(self.vs) for i in f] for f in fs]; self.vs += list(vs); self.colors += colors[:len(fs)] if isinstance(colors, list) else [colors] * len(fs)
     def bar(self, c, length, depth, height, color, edge, chamfer=.06, turn=0, tilt=0, sunk=False):
-        """Stone or plank along x, standing on c, with bevelled upper edges and no underside; sunk: in the ground up to the bevel."""
+        """Stone or plank along x, standing on c, with bevelled upper edges; sunk: in the ground up to the bevel. Only high ones have an underside."""
         M = np.array(Matrix.Rotation(turn, 3, 'Z') @ Matrix.Rotation(tilt, 3, 'X')); x, y, k = length/2, depth/2, chamfer
         vs = [V(*c) + M @ V(a*(x - i), b*(y - i), z) for i, z in ((0, 0), (0, height - k), (k, height)) for a, b in ((-1, -1), (1, -1), (1, 1), (-1, 1))]
         sides = lambda i: [(i + j, i + (j+1) % 4, i + 4 + (j+1) % 4, i + 4 + j) for j in range(4)]
         if sunk: self.add(vs[4:], sides(0) + [(4, 5, 6, 7)], [edge]*4 + [color])
-        else: self.add(vs, sides(0) + sides(4) + [(8, 9, 10, 11)], [color]*4 + [edge]*4 + [color])
+        else: self.add(vs, sides(0) + sides(4) + [(8, 9, 10, 11)] + [(3, 2, 1, 0)] * (c[2] > 1.9), [color]*4 + [edge]*4 + [color]*2)
     def leaf(self, at, normal, down, size, color):
         """Pointed shingle that lies on a surface and lifts at its tip."""
         side = np.cross(normal, down); w, l = size*.5, size
@@ -80,7 +80,7 @@ def wall(x0, y0, x1, y1, h, thick=.7, back=True, ends=True, bricks=.9, piece=1.5
     L = math.hypot(x1-x0, y1-y0); low = h < 1.2; body = thick*.41
     P = [panel(L, h, -body)] + ([] if not back else move([panel(L, h, -body)], (L, 0, 0), (0, 0, math.pi)))
     if not low: P += row(L, thick, 0, .50, piece*.9, ('stone', 'stone', 'stone_dk'))
-    P += row(L, thick + .14, h - .06, .26, piece)
+    P += row(L, thick + .14, h - .06, .26, piece) + [make([(0, -body, h), (L, -body, h), (L, body, h), (0, body, h)], [(0, 1, 2, 3)], 'stone_dk')]      # seen between the stones
     H = Heap()
     for _ in range(0 if low else int(L*bricks)):
         s = rnd.choice((-1, 1)) if back else -1; H.bar((some(.6, L - .6), s*body, some(.8, h - .5)), some(.36, .56), .10, .2, 'wall_dk', 'wall', .03)
@@ -100,9 +100,9 @@ def column(x, y, h=2.4, r=.48):
 
 def terrace(x0, y0, x1, y1, h):
     """Raised floor with a stone rim."""
-    P = [tiles(x0 + .3, y0 + .3, x1 - .3, y1 - .3, h, 1.2, checked), block(((x0+x1)/2, (y0+y1)/2, h/2), (x1-x0, y1-y0, h))]
+    P = [tiles(x0 + .08, y0 + .08, x1 - .08, y1 - .08, h, 1.2, checked), block(((x0+x1)/2, (y0+y1)/2, h/2), (x1-x0, y1-y0, h))]
     for ax, ay, bx, by in ((x0, y0, x1, y0), (x1, y0, x1, y1), (x1, y1, x0, y1), (x0, y1, x0, y0)):
-        L = math.hypot(bx-ax, by-ay); side = [panel(L, h - .2, .06)] + move(row(L, .46, h - .27, .28, 1.4, jut=.015), (0, .20, 0)) + move(row(L, .28, 0, .42, 1.3, ('stone', 'stone_dk')), (0, .10, 0))
+        L = math.hypot(bx-ax, by-ay); side = [panel(L, h - .2, .06)] + move(row(L, .46, h - .25, .29, 1.4, jut=.01), (0, .20, 0)) + move(row(L, .28, 0, .42, 1.3, ('stone', 'stone_dk')), (0, .10, 0))
         P += move(side, (ax, ay, 0), (0, 0, math.atan2(by-ay, bx-ax))) + post(ax, ay, h - .18, .62)
     return P
 
@@ -139,7 +139,7 @@ def banner(x, y, z, turn=0, color='team', edge='team_lt'):
 def cone_roof(z, r, tiers, colors, seg=16):
     """Tiled roof in tiers, each with a lip: tiers = [(height, lower radius, upper radius)...]"""
     dark, light, plain = colors
-    return [sweep([(0, 0, z + t - .02), (0, 0, z + t - .10), (0, 0, z + t + .02), (0, 0, z + t + rise)], [r*a*.90, r*a*.99, r*a*1.02, r*b], [dark, light, plain], seg, axis=(0, 0, 1), caps=(0, 0)) for t, rise, a, b in tiers]
+    return [sweep([(0, 0, z + t - .02), (0, 0, z + t - .10), (0, 0, z + t + .02), (0, 0, z + t + rise)], [r*a*.90, r*a*.99, r*a*1.02, r*b], [dark, light, plain], seg, axis=(0, 0, 1), caps=(0 if t else 2, 0)) for t, rise, a, b in tiers]
 
 def ring_of(r, n, z, height, depth, swatches=('stone', 'stone', 'stone_dk')):
     """Stones laid in a circle."""

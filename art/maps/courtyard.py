@@ -33,7 +33,7 @@ def only(o, keep):
     b.to_mesh(o.data); b.free(); return o
 
 def ground():
-    P = [carve(lambda x, y: -1 if on_terrace(x, y, 1) else road(x, y), -SIZE, -SIZE, 47, 2*SIZE/47, 'grass', 'grass_dk', .05)]
+    P = [carve(lambda x, y: -1 if on_terrace(x, y, 1) else road(x, y), -SIZE, -SIZE, 44, 2*SIZE/44, 'grass', 'grass_dk', .05)]
     P.append(only(tiles(-SIZE, -SIZE, SIZE, SIZE, -.045, 2.4, lambda x, y: 'dirt'), lambda x, y: road(x, y) < 1.8 and not on_terrace(x, y, 2)))
     slabs, H = [], Heap()
     for _ in range(2600):
@@ -104,7 +104,7 @@ def basin(x, y, r=1.7):
 
 def border():
     """Half of the wall round the map, with a turret in the team's colour at each corner. Solid far above what is seen: heroes fly."""
-    e = SIZE - .1; outer = dict(back=False, ends=False, bricks=.3, piece=2.3)
+    e = SIZE - .1; outer = dict(back=False, ends=False, bricks=.25, piece=2.8)
     P = wall(e, -e, -e, -e, 4.2, .9, **outer) + wall(-e, -e, -e, 0, 4.2, .9, **outer) + wall(e, 0, e, -e, 4.2, .9, **outer)
     for s in (-1, 1): P += tower(s*28.6, -28.6, 1.7, 5.2, ('team_dk', 'team_lt', 'team')) + [block((s*(SIZE + .4), -SIZE/2, 8), (1, SIZE, 16))]
     return P + [block((0, -SIZE - .4, 8), (2*SIZE, 1, 16))]
@@ -144,7 +144,7 @@ def oak():
 
 def plants():
     P, n = [], 0
-    while n < 60:
+    while n < 50:
         x, y = some(-28, 28), some(-28, 28)
         if road(x, y) < .4 or on_terrace(x, y) or math.hypot(x - OAK[0], y) < 3.4: continue
         P += tuft(x, y, some(.9, 1.4)) if n % 5 else flower(x, y, rnd.choice(['white', 'purple', 'orange'])); n += 1
@@ -169,6 +169,6 @@ def build():
     reset(); half = base() + middle() + market() + garden() + approach() + border()
     seen, solids = parted(half + mirrored(half) + ground() + ring() + terrace(-SIZE + .4, -11, -14, 11, HIGH) + bell_tower() + oak() + plants() + beyond())
     solids, spots = collision(solids), places(); check_places(solids, spots)
-    return [solids, finish(seen, 'Courtyard', ao_dist=1.4, rays=48, paint=sunlit, hidden=lambda c: True, shade=V(.36, .28, .42), sun=SUN, fine=.7, unbury=True)] + spots
+    return [solids, finish(seen, 'Courtyard', ao_dist=1.4, rays=48, paint=sunlit, hidden=lambda c: True, shade=V(.36, .28, .42), sun=SUN, fine=.8, unbury=True, reach=4)] + spots
 
 divide(save('maps/courtyard', build()), SIZE/2, 2)

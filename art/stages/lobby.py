@@ -37,6 +37,6 @@ def build():
     for o in solids: bpy.data.objects.remove(o)
     move(P, tuple(-HERO)); move(P, rot=(0, 0, -VIEW))
     P.append(podium([(.98, -.2, ''), (.98, -.05, 'stone_lt'), (.95, -.025, 'white'), (.84, -.025, 'white'), (.84, -.015, 'orange'), (.82, -.01, 'yellow'), (.775, -.01, 'yellow'), (.775, -.005, 'team_dk'), (.765, 0, 'team_lt'), (.70, 0, 'team'), (.01, 0, 'team')]))
-    return finish(P, 'lobby', ao_dist=1.3, rays=64, paint=sunlit, hidden=lambda c: True, shade=V(.40, .30, .42), sun=SUN, fine=.25, unbury=True)
+    return finish(P, 'lobby', ao_dist=1.3, rays=64, paint=sunlit, hidden=lambda c: True, shade=V(.40, .30, .42), sun=SUN, fine=.25, unbury=True, reach=4)
 
 save('models/stages/lobby', [build(), marker('Hero')])
