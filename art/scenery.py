@@ -3,7 +3,6 @@
 Every piece brings its own solid shape along, a plain block that players and shots meet; parted() takes these out again.
 The pieces are frugal: stones and planks have no underside, and only edges that catch light are bevelled."""
 import random
-import gltf
 from model import *
 
 rnd = random.Random(7)
@@ -96,7 +95,7 @@ def post(x, y, h, w, color='stone'):
 def column(x, y, h=2.4, r=.48):
     """Round column, broken off when it is short."""
     P = [box((x, y, .16), (r*2.7, r*2.7, .32), 'stone', .05, 1, 'stone_lt'), sweep([(x, y, z) for z in (.30, .38, .46, h*.5, h)], [r*1.2, r*1.2, r, r*.95, r*.92], ['stone_lt', 'stone_lt', 'stone', 'stone'], 10, axis=(0, 0, 1), caps=(0, 2))]
-    return P + [sweep([(x, y, h), (x, y, h + .16), (x, y, h + .20)], [r*1.05, r*1.25, r*1.15], 'stone_lt', 10, axis=(0, 0, 1), caps=(0, 2)), drum(x, y, r*1.15, 0, h + .2)]
+    return P + [sweep([(x, y, h - .04), (x, y, h + .10), (x, y, h + .20)], [r*.90, r*1.28, r*1.15], 'stone_lt', 10, axis=(0, 0, 1), caps=(0, 2)), drum(x, y, r*1.15, 0, h + .2)]
 
 def terrace(x0, y0, x1, y1, h):
     """Raised floor with a stone rim."""
@@ -219,26 +218,3 @@ def sunlit(p, swatch, normal):
     if swatch.startswith('leaf') and p[2] > 1.5: k *= .80 + .26*np.clip((p[2] - 1.9)/2.2, 0, 1)
     if swatch in ('wall', 'wall_dk'): k *= .90 + .10*np.clip(p[2]/3, 0, 1)
     return V(k, k, k)
-
-# ------------------------------------------------------------------ for the phone
-def divide(path, size, n):
-    """Cut the big mesh of a saved model into 2n by 2n squares and the land around, so that the game can skip what is out of sight."""
-    model = gltf.Model(path); j = model.json; new = gltf.Writer(); meshes = []
-    def raw(i): a = j['accessors'][i]; v = j['bufferViews'][a['bufferView']]; return np.frombuffer(model.blob, gltf.TYPES[a['componentType']], a['count'] * gltf.WIDTHS[a['type']], v.get('byteOffset', 0)).reshape(a['count'], -1)
-    def put(x, old, limits=False):
-        a = j['accessors'][old]; i = new.add(x, a['type'], a['componentType'], a.get('normalized', False))
-        if limits: new.accessors[i].update(min=x.min(0).tolist(), max=x.max(0).tolist())
-        return i
-    for node in list(j['nodes']):
-        if 'mesh' not in node: continue
-        mesh = j['meshes'][node.pop('mesh')]; part = mesh['primitives'][0]; shape = {k: raw(i) for k, i in part['attributes'].items()}; triangles = raw(part['indices']).reshape(-1, 3)
-        cells = np.floor(shape['POSITION'][triangles].mean(1)[:, (0, 2)] / size).astype(int); cells[(cells < -n).any(1) | (cells >= n).any(1)] = n; cells = cells if node['name'] != 'Collision' else cells*0
-        kinds = np.unique(cells, axis=0)
-        for k, cell in enumerate(kinds):
-            used, index = np.unique(triangles[(cells == cell).all(1)], return_inverse=True); name = node['name'] if len(kinds) == 1 else f"{node['name']}_{k + 1}"
-            meshes.append(dict(name=name, primitives=[{**part, 'attributes': {a: put(x[used], part['attributes'][a], a == 'POSITION') for a, x in shape.items()}, 'indices': new.add(index.reshape(-1, 1), 'SCALAR', 5123 if len(used) < 65536 else 5125)}]))
-            if len(kinds) == 1: node['mesh'] = len(meshes) - 1
-            else: j['nodes'].append(dict(name=name, mesh=len(meshes) - 1)); node.setdefault('children', []).append(len(j['nodes']) - 1)
-    for image in j.get('images', []):
-        v = j['bufferViews'][image['bufferView']]; data = np.frombuffer(model.blob, 'u1', v['byteLength'], v.get('byteOffset', 0)); image['bufferView'] = new.accessors[new.add(data.reshape(-1, 1), 'SCALAR', 5121)]['bufferView']
-    j.update(meshes=meshes, accessors=new.accessors, bufferViews=new.views); gltf.write(path, j, new.blob)

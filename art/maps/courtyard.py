@@ -171,4 +171,4 @@ def build():
     solids, spots = collision(solids), places(); check_places(solids, spots)
     return [solids, finish(seen, 'Courtyard', ao_dist=1.4, rays=48, paint=sunlit, hidden=lambda c: True, shade=V(.36, .28, .42), sun=SUN, fine=.8, unbury=True, reach=4)] + spots
 
-divide(save('maps/courtyard', build()), SIZE/2, 2)
+save('maps/courtyard', build())
