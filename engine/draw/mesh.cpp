@@ -22,13 +22,6 @@ Shared<Material> MaterialWith(const std::string& picture) {
     return made;
 }
 
-MeshData Read(const std::string& address) {
-    constexpr std::string_view ending = ".glb";
-    const auto end = std::min(address.find(ending), address.size() - ending.size()) + ending.size();
-    return ReadMesh(contentFolder + "/" + address.substr(0, end),
-                    end < address.size() ? address.substr(end + 1) : "");
-}
-
 }  // namespace
 
 Shared<Mesh> Mesh::Load(const std::string& address) {
@@ -37,7 +30,7 @@ Shared<Mesh> Mesh::Load(const std::string& address) {
     if (auto mesh = known.lock()) return mesh;
     std::shared_ptr<Mesh> mesh;
     try {
-        mesh = std::make_shared<Mesh>(Read(address));
+        mesh = std::make_shared<Mesh>(ReadContentMesh(address));
     } catch (...) {
         LogException("reading " + address);
         mesh = std::make_shared<Mesh>(MeshData::Box({0, 0.5f, 0}, {1, 1, 1}));

@@ -1,5 +1,6 @@
 #include "engine/model/mesh_data.h"
 
+#include "engine/data/content_file.h"
 #include "engine/data/text.h"
 #include "engine/model/gltf.h"
 
@@ -166,6 +167,14 @@ MeshData ReadMesh(const std::string& path, std::string_view name) {
     });
     if (mesh.corners.empty()) throw std::runtime_error(Join(path, " has no mesh ", name));
     return mesh;
+}
+
+MeshData ReadContentMesh(const std::string& address) {
+    constexpr std::string_view ending = ".glb/";
+    const auto node = std::min(address.find(ending), address.size());
+    if (node == address.size()) return ReadMesh(contentFolder + "/" + address);
+    const auto end = node + ending.size();
+    return ReadMesh(contentFolder + "/" + address.substr(0, end - 1), address.substr(end));
 }
 
 std::vector<NamedPlace> ReadPlaces(const std::string& path) {

@@ -36,6 +36,8 @@ struct MeshData {
 
 /// A glTF file: the mesh of the node with this name, as it lies in the node, or all meshes at their places.
 MeshData ReadMesh(const std::string& path, std::string_view node = {});
+/// The same below content/: "maps/courtyard.glb" or "maps/courtyard.glb/Collision".
+MeshData ReadContentMesh(const std::string& address);
 
 /// Where the named nodes of a glTF file lie, each relative to the top.
 struct NamedPlace {

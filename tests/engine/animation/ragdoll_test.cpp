@@ -1,0 +1,56 @@
+#include "engine/animation/ragdoll.h"
+
+#include "engine/physics/collider.h"
+#include "engine/physics/joint.h"
+#include "tests/world_test.h"
+
+class RagdollTest : public WorldTest {
+protected:
+    RagdollTest() {
+        contentFolder = "tests/data";
+        const auto floor = Object::Create("floor")->Add<BoxCollider>();
+        floor->size = {20, 1, 20};
+        floor->Reshape();
+        floor->object->SetPosition({0, -0.5f, 0});
+
+        body->SetActive(false);
+        const auto animator = body->Add<ModelAnimator>();
+        animator->model = "gunner.glb";
+        animator->controller = "gunner.animator";
+        ragdoll = Object::Create("Ragdoll", body)->Add<Ragdoll>();
+        AddPart("hips");
+        AddPart("chest")->object->Add<Joint>()->to = ragdoll->parts[0];
+        AddPart("head")->object->Add<Joint>()->to = ragdoll->parts[1];
+        hat = Object::Create("hand.L", body);
+        body->SetActive(true);
+        RunFrames(2, 0.02f);
+    }
+
+    Ref<Body> AddPart(const char* joint) {
+        const auto part = Object::Create(joint, body);
+        part->Add<SphereCollider>()->radius = 0.12f;
+        ragdoll->parts.push_back(part->Add<Body>());
+        return ragdoll->parts.back();
+    }
+    Vec3 Head() const { return ragdoll->parts[2]->object->Position(); }
+
+    Ref<Object> body = Object::Create("Gunner");
+    Ref<Ragdoll> ragdoll;
+    Ref<Object> hat;
+};
+
+TEST_F(RagdollTest, FallsAndStandsUpAgain) {
+    const Vec3 standing = Head(), hand = hat->Position();
+    ASSERT_GT(standing.y, 0.8f);
+
+    ragdoll->SetLimp(true);
+    for (const auto& part : ragdoll->parts) part->Blast(60, Head() - Vec3{0.5f, 0, 0}, 3);
+    RunFrames(150, 0.02f);
+    EXPECT_LT(Head().y, 0.4f);
+    EXPECT_GT(Head().y, 0.05f);
+    EXPECT_LT(hat->Position().y, hand.y - 0.2f);  // what no part leads hangs on the others
+
+    ragdoll->SetLimp(false);
+    RunFrames(50, 0.02f);
+    EXPECT_NEAR(Head().y, standing.y, 0.1f);
+}
