@@ -1,7 +1,8 @@
 """Contact sheets, to look at with a critical eye:
 blender -b --python art/sheet.py -- turn OUT.png CHARACTER...          each one turned all round
 blender -b --python art/sheet.py -- close OUT.png CHARACTER...         the same from nearer, in a lobby's light
-blender -b --python art/sheet.py -- clips OUT.png CHARACTER [held] CLIP...   each clip from its start to its end; held is a model of content/models/weapons or out/"""
+blender -b --python art/sheet.py -- clips OUT.png CHARACTER [held] CLIP...   each clip from its start to its end; held is a model of content/models/weapons or out/
+blender -b --python art/sheet.py -- things OUT.png WEAPON|ITEM...      each one from its side, from the front and from behind, all equally large"""
 import sys, os; sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
 from look import *
 import gltf
@@ -50,6 +51,11 @@ if __name__ == '__main__':
             m = gltf.Model(find(n))
             for i, a in enumerate(turns): figure(m, clips, 'Idle', .1, place(i, r, a, W, H, len(turns)))
         shoot(out, len(turns), len(names), W, H)
+    elif job == 'things':
+        for i, n in enumerate(names):
+            m = gltf.Model(find(n)); M = m.matrices(); P = np.vstack([p for _, p, *_ in m.meshes(M)]); size = np.ptp(P, axis=0).max(); mid = (P.max(0) + P.min(0))/2
+            for row, a in enumerate((-65, 30, 155)): show(m, M, place(i, row, a, 1, 1, len(names)) @ Matrix.Scale(.9/size, 4) @ Matrix.Translation((-mid[0], mid[2], -mid[1] + size*.4)))
+        shoot(out, len(names), 3, 1, 1)
     else:
         name, *names = names; m, clips = gltf.Model(find(name)), gltf.Model(find('clips')); held = None; n = 8; W, H = 1.15, 1.75; hand = 'socket_hand.R'
         if any(os.path.exists(os.path.join(f, names[0] + '.glb')) for f in FOLDERS): held = gltf.Model(find(names.pop(0))); hand = 'socket_hand.L' if {'Bow', 'Shield'} & set(held.index) else hand
