@@ -134,8 +134,8 @@ def tabard(color='team', rim='brass', mark='cream'):
 # ------------------------------------------------------------------ the assassin's cloth
 def scarf(color='team', dark='team_dk', ends=True):
     """Thick round the neck, two ends that blow behind."""
-    ring = [(.135*math.sin(t), .006 - .130*math.cos(t), .880 - .022*math.cos(t)) for t in np.linspace(0, 2*math.pi, 13)]
-    low = [(.150*math.sin(t), .004 - .150*math.cos(t), .842 - .026*math.cos(t)) for t in np.linspace(0, 2*math.pi, 13)]
+    ring = [(.135*math.sin(t), .006 - .130*math.cos(t), .880 - .022*math.cos(t)) for t in np.linspace(math.pi, 3*math.pi, 13)]
+    low = [(.150*math.sin(t), .004 - .150*math.cos(t), .842 - .026*math.cos(t)) for t in np.linspace(math.pi, 3*math.pi, 13)]
     P = [sweep(ring, [(.044, .046)]*13, color, 7, (0, 0, 1), 2.2, bone='chest', caps=(0, 0)), sweep(low, [(.036, .036)]*13, dark, 7, (0, 0, 1), 2.2, bone='chest', caps=(0, 0))]
     for x, dx, c, cut in ((.045, .05, color, 1.0), (-.035, -.045, dark, .82)) if ends else ():
         path = [(x, .14, .850), (x + dx*.5, .185, .78), (x + dx, .200, .66), (x + dx*1.4, .225, .54*1/cut*cut + (1-cut)*.25), (x + dx*1.9, .262, .40 + (1-cut)*.6)]
