@@ -1,8 +1,8 @@
 #include "engine/canvas/canvas_drawing.h"
 
-#include "engine/canvas/canvas.h"
+#include "engine/canvas/canvas_painter.h"
 
 void DrawCanvases() {
-    CanvasPainter painter;
-    Canvas::DrawAll(painter);
+    static CanvasPainter painter;
+    painter.DrawCanvases();
 }

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "engine/canvas/rect.h"
+#include "engine/canvas/quad_batch.h"
 #include "engine/object/places.h"
+#include "engine/text/glyph_atlas.h"
 
 /// The part of the screen where a graphic may be seen, in pixels.
 struct Clip {
@@ -17,6 +18,30 @@ public:
     // Of the graphic that is being drawn.
     Matrix toScreen;  // from its own units to pixels; y points up
     Rect rect;        // around its pivot
-    float alpha = 1;  // of the groups that it lies in
+    Color tint;       // of the groups that it lies in
     Clip clip;
+
+    /// Pixels in one of its units.
+    float Scale() const;
+
+    /// A rectangle of the graphic as it is seen on the screen. The rest of the quad is in pixels.
+    Quad Place(const Rect& part, const Gradient& colors, float lean = 0) const;
+    void Add(const Quad& quad) { batch_.Add(quad); }
+    void Add(const Quad& quad, const Shared<Texture>& picture) { batch_.Add(quad, picture); }
+
+    /// Letters that are drawn for another scale are stretched. The pen is in the graphic's units.
+    struct LetterStyle {
+        Quad quad;  // with colours and clip
+        float drawnScale;
+        float outline = 0;
+    };
+    void AddLetter(const FontFile& file, std::uint32_t glyph, float size, Vec2 pen, const LetterStyle& style);
+
+    /// Draws all canvases into the target in use.
+    void DrawCanvases();
+
+private:
+    QuadBatch batch_;
+    GlyphAtlas letters_;
+    Shared<Texture> lettersTexture_;
 };

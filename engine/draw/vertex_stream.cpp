@@ -23,9 +23,10 @@ void BindCorners(std::size_t wanted) {
 
 }  // namespace
 
-void DescribeVertices(const std::vector<VertexField>& fields) {
-    std::size_t stride = 0, at = 0;
+void DescribeVertices(const std::vector<VertexField>& fields, std::size_t first, bool areSingles) {
+    std::size_t stride = 0;
     for (const auto& field : fields) stride += field.Size();
+    std::size_t at = first * stride;
     for (unsigned i = 0; i < fields.size(); ++i) {
         const auto& [kind, count] = fields[i];
         const auto* offset = reinterpret_cast<const void*>(at);
@@ -37,6 +38,7 @@ void DescribeVertices(const std::vector<VertexField>& fields) {
             glVertexAttribPointer(i, count, isFloat ? GL_FLOAT : GL_UNSIGNED_BYTE, !isFloat,
                                   static_cast<GLsizei>(stride), offset);
         }
+        if (areSingles) glVertexAttribDivisor(i, 1);
         at += fields[i].Size();
     }
 }
@@ -56,4 +58,13 @@ void VertexStream::DrawQuads(std::size_t first, std::size_t count) {
     BindCorners(first + count);
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count * 6), GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(first * 6 * sizeof(std::uint32_t)));
+}
+
+// Phones cannot begin in the midst of a stream, so it is described anew.
+void VertexStream::DrawSingles(std::size_t first, std::size_t count) {
+    if (!array_ || count == 0) return;
+    glBindVertexArray(*array_);
+    vertices_.Bind();
+    DescribeVertices(fields_, first, true);
+    glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, static_cast<GLsizei>(count));
 }

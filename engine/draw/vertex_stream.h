@@ -15,7 +15,7 @@ struct VertexField {
 
 /// Tells the driver how vertices lie in the bound buffer: the fields follow each other, and the first one has
 /// location 0.
-void DescribeVertices(const std::vector<VertexField>& fields);
+void DescribeVertices(const std::vector<VertexField>& fields, std::size_t first = 0, bool areSingles = false);
 
 /// Vertices that are made anew each frame: the interface, particles, lines.
 class VertexStream {
@@ -29,6 +29,9 @@ public:
 
     /// Draws with the program in use. Each four vertices are a rectangle: 0 1 above, 2 3 below.
     void DrawQuads(std::size_t first, std::size_t count);
+
+    /// Each vertex stands for a whole rectangle, whose corners the shader makes.
+    void DrawSingles(std::size_t first, std::size_t count);
 
 private:
     void Fill(const void* data, std::size_t size);

@@ -104,7 +104,7 @@ Front:
     for (const auto& [name, _] : TestGraphic::drawn) names += name + " ";
     ASSERT_EQ(names, "Top Mark Last Back ");
     const auto& mark = TestGraphic::drawn[1].second;
-    EXPECT_EQ(mark.alpha, 0.25f);
+    EXPECT_EQ(mark.tint.a, 0.25f);
     EXPECT_EQ(mark.clip.area, (Rect{860, 440, 200, 200}));
     EXPECT_EQ(ToWorld(mark.toScreen, {}), (Vec3{960, 640, 0}));
 

@@ -1,0 +1,79 @@
+#include "engine/canvas/quad_batch.h"
+
+#include <algorithm>
+
+#include "engine/data/record.h"
+#include "engine/draw/screen.h"
+
+RECORD(Gradient, topLeft, topRight, bottomLeft, bottomRight)
+
+Gradient Gradient::operator*(Color tint) const {
+    return {topLeft * tint, topRight * tint, bottomLeft * tint, bottomRight * tint};
+}
+
+void Quad::SnapToPixels() {
+    const auto snap = [](float& center, float& half) {
+        const float begin = std::round(center - half), end = std::round(center + half);
+        center = (begin + end) / 2;
+        half = (end - begin) / 2;
+    };
+    snap(center.x, halfSize.x);
+    snap(center.y, halfSize.y);
+}
+
+void QuadBatch::Clear() {
+    quads_.clear();
+    parts_.clear();
+}
+
+void QuadBatch::Add(Quad quad, const Shared<Texture>& picture) {
+    if (parts_.empty()) parts_.emplace_back();
+    auto* pictures = &parts_.back().pictures;
+    auto known = std::ranges::find(*pictures, picture);
+    if (known == pictures->end()) {
+        if (pictures->size() == maxPictures) {
+            parts_.back().end = quads_.size();
+            pictures = &parts_.emplace_back().pictures;
+        }
+        pictures->push_back(picture);
+        known = std::prev(pictures->end());
+    }
+    quad.kind = static_cast<float>(Quad::Picture + (known - pictures->begin()));
+    quads_.push_back(quad);
+}
+
+void QuadBatch::Draw(Texture& letters) {
+    static Program program("canvas.glsl");
+    static VertexStream stream({{VertexField::Kind::Float, 4},
+                                {VertexField::Kind::Float, 4},
+                                {VertexField::Kind::Float, 4},
+                                {VertexField::Kind::Float, 4},
+                                {VertexField::Kind::Float, 4},
+                                {VertexField::Kind::Float, 4},
+                                {VertexField::Kind::Float, 4},
+                                {VertexField::Kind::Float, 4},
+                                {VertexField::Kind::Share, 4},
+                                {VertexField::Kind::Share, 4},
+                                {VertexField::Kind::Share, 4},
+                                {VertexField::Kind::Share, 4},
+                                {VertexField::Kind::Share, 4}});
+    static const Property screenSize = "_ScreenSize", lettersName = "_Letters";
+    static const std::array<Property, maxPictures> pictureNames{"_Picture0", "_Picture1", "_Picture2",
+                                                                "_Picture3", "_Picture4", "_Picture5",
+                                                                "_Picture6", "_Picture7"};
+
+    if (quads_.empty() || !program.Use()) return;
+    if (parts_.empty()) parts_.emplace_back();
+    parts_.back().end = quads_.size();
+    stream.Fill(quads_);
+    DrawState{.blend = Blend::Over, .hide = Hide::Nothing, .testsDepth = false, .writesDepth = false}.Use();
+    program.Set(screenSize, Vec2{Screen::width, Screen::height});
+    program.Set(lettersName, letters);
+    std::size_t begin = 0;
+    for (const auto& part : parts_) {
+        for (std::size_t i = 0; i < part.pictures.size(); ++i)
+            program.Set(pictureNames[i], *part.pictures[i]);
+        stream.DrawSingles(begin, part.end - begin);
+        begin = part.end;
+    }
+}
