@@ -120,9 +120,9 @@ def slick():
 def bob():
     """Chin-long and round, with a braid from ear to ear."""
     P = [cap(lift=1.06)]
-    for i, az in enumerate((72, 92, 114, 138, 162, 186, 210, 234, 258, 276, 292)):
-        s = 1 if az <= 180 else -1; low = (-52, -44)[i % 2]; w = .092 if i % 2 else .082
-        P.append(lock([(az, 60, 1.02), (az, 26, 1.11 + .02*(i % 2)), (az, -10, 1.17), (az - s*4, -34, 1.15), (az - s*16, low, 1.00)], w, 'hair_lt' if i in (1, 8) else 'hair', flat=.42, prof=(.7, 1, 1.05, .85, .04)))
+    for i, az in enumerate((74, 96, 120, 146, 172, 198, 222, 246, 268, 288)):      # each lock winds a little to its left and flicks out
+        s = 1 if az <= 172 else -1; w = (.094, .080, .088)[i % 3]; low = (-50, -40, -46)[i % 3]; c = 'hair_lt' if i in (2, 7) else 'hair'
+        P.append(lock([(az - s*8, 62, 1.02), (az - s*3, 30, 1.10 + .02*(i % 2)), (az + s*4, -4, 1.15), (az + s*8, -28, 1.11), (az + s*2, low, 1.20 if 96 <= az <= 268 else 1.02)], w, c, flat=.50, prof=(.7, 1, 1.05, .85, .04)))
     P += fringe([(12, 20, 16, .056, 'hair'), (2, -4, 15, .058, 'hair_lt'), (-10, -27, 14, .058, 'hair'), (-30, -50, 6, .056, 'hair'), (30, 44, 10, .058, 'hair')])
     for i, a in enumerate(np.linspace(-78, 78, 13)):
         c = on_head(90 if a > 0 else -90, 90 - abs(a), 1.10) + V(0, -.035, 0); P.append(ball(c, (.046, .040, .036), 'hair_lt' if i % 2 else 'hair', 7, 4, 'head', rot=Matrix.Rotation(math.radians(a + (24 if i % 2 else -24)), 3, 'Y').to_quaternion()))
@@ -205,6 +205,7 @@ def helmet(color='plate', rim_color='brass', plume='team', plume_dk='team_dk'):
 def hood(color='night', inner='team', ears=True):
     """Drawn over the hair; two soft points like ears."""
     edge = lambda az: float(np.interp(abs((az + 180) % 360 - 180), [0, 25, 45, 60, 72, 90, 180], [46, 43, 30, 2, -38, -58, -56])); P = [cap(edge, 28, 8, 1.19, color, 1.12), rim(edge, inner, 1.125, (.020, .026), 12, range(-78, 79))]
+    band = [on_head(0 if t < 90 else 180, t if t < 90 else 180 - t, 1.195) for t in range(52, 232, 20)]; P.append(sweep(band, [(.022, .010)]*len(band), inner, 4, [p - CENTRE for p in band], 3, bone='head', caps=(0, 0)))
     for s in (1, -1) if ears else ():
         a = on_head(s*62, 62, 1.10); t = a + V(s*.085, .015, .185)
         P += [sweep([a, a*.55 + t*.45 + V(s*.012, 0, 0), t], [(.082, .050), (.058, .036), (.006, .006)], color, 6, (0, 1, 0), 2.2, 2, 'head', caps=(0, 0)), sweep([a + V(0, -.030, .03), a*.55 + t*.45 + V(s*.012, -.026, 0), a*.15 + t*.85 + V(0, -.012, 0)], [(.048, .024), (.034, .018), (.004, .004)], inner, 5, (0, 1, 0), 2, 1, 'head', caps=(0, 0))]
