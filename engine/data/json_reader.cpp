@@ -132,9 +132,10 @@ void JsonReader::ReadList(const Type& type, void* list) {
     type.resize(list, 0);
     ForEachElement([&] {
         type.resize(list, count + 1);
-        auto* items = static_cast<std::byte*>(type.items(list).first);
-        Read(*type.item, items + count * type.item->size);
+        void* item = static_cast<std::byte*>(type.items(list).first) + count * type.item->size;
         ++count;
+        if (!TakeWord("null")) return Read(*type.item, item);
+        if (type.item->kind == Type::Kind::Shared) type.item->resize(item, 1);
     });
 }
 
@@ -201,7 +202,7 @@ void JsonReader::Skip() {
         ForEachElement([this] { Skip(); });
     } else if (*at_ == '"') {
         ReadText();
-    } else if (!TakeWord("true") && !TakeWord("false")) {
+    } else if (!TakeWord("true") && !TakeWord("false") && !TakeWord("null")) {
         ReadReal<double>();
     }
 }
@@ -226,7 +227,7 @@ void JsonReader::ForEachElement(const Step& step) {
     if (Take(']')) return;
     if (++depth_ > deepest) Fail("the text is nested too deeply");
     do {
-        if (!TakeWord("null")) step();
+        step();
     } while (Take(','));
     Expect(']');
     --depth_;

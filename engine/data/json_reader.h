@@ -24,7 +24,7 @@ private:
     std::string_view ReadText();
     void Skip();
 
-    // The step reads the value; it is not called for null.
+    // The step reads the value. It is not called for members that are null.
     template <class Step>
     void ForEachMember(const Step& step);
     template <class Step>

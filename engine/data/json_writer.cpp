@@ -55,8 +55,13 @@ void JsonWriter::WriteRecord(const Type& type, const void* record) {
     Open('{');
     for (const Field& field : type.members().Fields()) {
         if (IsLeftOut(*field.type)) continue;
-        Next(std::exchange(isEmpty, false));
-        Key(field.name);
+        const bool isFirst = std::exchange(isEmpty, false);
+        if (form_ == JsonForm::Indented) {
+            Next(isFirst);
+            text.append(field.json.substr(1)).append(" ");
+        } else {
+            text.append(field.json.substr(isFirst));
+        }
         Write(*field.type, field.In(record));
     }
     Close('}', isEmpty);
@@ -104,13 +109,6 @@ void JsonWriter::Open(char bracket) {
 void JsonWriter::Next(bool isFirst) {
     if (!isFirst) text += ',';
     if (form_ == JsonForm::Indented) text.append("\n").append(depth_ * 2, ' ');
-}
-
-// Names of fields need no escapes.
-void JsonWriter::Key(std::string_view name) {
-    text += '"';
-    text += name;
-    text += form_ == JsonForm::Indented ? "\": " : "\":";
 }
 
 void JsonWriter::Close(char bracket, bool isEmpty) {

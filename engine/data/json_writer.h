@@ -21,7 +21,6 @@ private:
     bool IsLeftOut(const Type& type) const;
     void Open(char bracket);
     void Next(bool isFirst);
-    void Key(std::string_view name);
     void Close(char bracket, bool isEmpty);
 
     const JsonForm form_;

@@ -16,19 +16,19 @@ struct Data5 {
 };
 
 /// A character: one of the account's own, or a player of the room.
-struct Data2 {
+struct Data2 : std::enable_shared_from_this<Data2> {
     Data2() = default;
     explicit Data2(std::uint8_t classId) : CID(classId) {}
-    explicit Data2(const Respond27& roomPlayer);
+    static Shared<Data2> OfRoomPlayer(const Respond27& player);
 
     /// After it has arrived from the server.
     void Initialize();
     void CalculateCharacterLevel_BinarySearch();
-    void UpdateScoreLastBattle(const Respond27& roomPlayer);
-    void UpdateData(const Respond27& roomPlayer);
+    void UpdateScoreLastBattle(const Respond27& player);
+    void UpdateData(const Respond27& player);
 
     /// Calls back once the combat values of the equipped weapons are known, or could not be had.
-    void TryGetInfoAllWeapon(Callback<bool, Data2*> callback, float delay);
+    void TryGetInfoAllWeapon(Callback<bool, Shared<Data2>> callback, float delay);
     void GetDataAllWeaponDone(bool success, const Shared<Respond26>& reply);
 
     void AddWeaponSkin(const Shared<Data16>& skin);
@@ -92,6 +92,11 @@ struct Data2 {
     WeaponInfoLoadState GetDataWeaponStatus = WeaponInfoLoadState::Success;
 
 private:
-    std::vector<int> weaponIds_;
-    Event<bool, Data2*> onWeaponInformation_;
+    void WearItems(const Respond27& player);
+    void StartWeaponInformation();
+    void RequestWeaponInformation(float delay);
+    bool IsRoadTierClaimed(int tier) const;
+
+    std::vector<int> weaponIds_;  // whose combat values are fetched
+    Event<bool, Shared<Data2>> onWeaponInformation_;
 };

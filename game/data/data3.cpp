@@ -1,6 +1,10 @@
 #include "game/data/data3.h"
 
 #include "engine/data/record.h"
+#include "engine/data/text.h"
+#include "game/data/data2.h"
+#include "game/data/game_data.h"
+#include "game/data/progress.h"
 
 RECORD(Data3, IsGetPrimaryInformation, PIID, SIID, RES, ResourceAssetId, ItemName, ItemDescription, IT,
        InventoryTab, MainItemType, IST, SubItemType, IsWeapon, ClassType, UT, UN, LastUN, TU, UL, DUR, G, LV,
@@ -10,3 +14,130 @@ RECORD(Data3, IsGetPrimaryInformation, PIID, SIID, RES, ResourceAssetId, ItemNam
        IsGetSecondaryInformation, BR, CD, DM, MS, FS, CR, CDM, SS, OC, RS, RE, SBC, DR, DF, DD, PLU,
        ItemPluses, PAR, ParameterWing, DT, DataSkillAndItem, ZT, ZV, ET, AV, WS, IsGetEnhanceInformation,
        EnhanceCondition, PI, NicknameCharacterShare)
+
+namespace {
+
+/// Fills a map from "KEY=value;KEY=value". Parts that do not read are passed over.
+template <class Key, class Value>
+void ReadBonuses(const std::string& text, OrderedMap<Key, Value>& bonuses) {
+    if (text.empty()) return;
+    bonuses.clear();
+    for (const auto part : Parts(text, ';')) {
+        const auto sides = Parts(part, '=');
+        Key key{};
+        Value value{};
+        if (sides.size() == 2 && ReadKey(sides[0], key) && ReadNumber(sides[1], value)) bonuses[key] = value;
+    }
+}
+
+InventoryTab TabOf(MainItemType type) {
+    switch (type) {
+        case MainItemType::Weapons:
+            return InventoryTab::Weapons;
+        case MainItemType::Items:
+            return InventoryTab::Items;
+        case MainItemType::Avatar:
+            return InventoryTab::Avatar;
+        case MainItemType::Wings:
+            return InventoryTab::Wings;
+        case MainItemType::Rings:
+            return InventoryTab::Rings;
+        case MainItemType::Gems:
+            return InventoryTab::Gems;
+        default:
+            return InventoryTab::None;
+    }
+}
+
+}  // namespace
+
+ClassType ClassThatUses(SubItemType weapon) {
+    switch (weapon) {
+        case SubItemType::SMG:
+        case SubItemType::Shotgun:
+        case SubItemType::Bow:
+            return ClassType::Guardian;
+        case SubItemType::Machinegun:
+        case SubItemType::Rpg:
+        case SubItemType::Shield:
+            return ClassType::Gunner;
+        case SubItemType::Sniper:
+        case SubItemType::Pistol:
+        case SubItemType::Knife:
+            return ClassType::Assassin;
+        case SubItemType::Grenade_Launcher:
+        case SubItemType::Sprayer:
+        case SubItemType::Crossbow:
+            return ClassType::Bio;
+        default:
+            return ClassType::All;
+    }
+}
+
+InventoryTab Data3::GetInventoryTab() const { return ISS ? ::InventoryTab::Share : TabOf(MainItemType); }
+InventoryTab Data3::GetInventoryTabAfterReceive() const { return TabOf(MainItemType); }
+
+void Data3::GetResourceAssetId() {
+    if (ResourceAssetId >= 1) return;
+    if (!ReadKey(RES, ResourceAssetId) || (ResourceAssetId == 0 && SIID != 0)) ResourceAssetId = SIID;
+}
+
+void Data3::CalculateItemEnhanceLevel() {
+    const auto& ladders = GameData::ExpUpgradeItemDatas;
+    IsMaxEnhanceLevel = true;
+    CurrentExp = 0;
+    CurrentEnhanceLevel = 0;
+    if (GameData::IsInitialized != DataLoadState::Success || G < 2 || G - 2 >= std::ssize(ladders)) return;
+    const auto progress = ProgressOn(ladders[G - 2]->TotalExpPerLevel, REXP);
+    IsMaxEnhanceLevel = progress.isLast;
+    CurrentExp = progress.gained;
+    CurrentEnhanceLevel = progress.step;
+    TargetExpNextLevel = progress.span;
+}
+
+void Data3::UpdateData() {
+    ReadBonuses(PLU, ItemPluses);
+    ReadBonuses(PAR, ParameterWing);
+    ReadBonuses(DT, DataSkillAndItem);
+    ReadBonuses(RP, EnhancePluses);
+    if (const auto capacity = EnhancePluses.find("OC"); !RP.empty() && capacity != EnhancePluses.end()) {
+        capacity->second *= std::ceil(static_cast<float>(OC) * 0.05f);  // it counts steps of 5 %
+    }
+}
+
+void Data3::UpdateEnhanceInformation(const Data3& enhanced) {
+    REXP = enhanced.REXP;
+    RP = enhanced.RP;
+    LastEnhanceEXP = enhanced.LastEnhanceEXP;
+    TargetExpNextLevel = enhanced.TargetExpNextLevel;
+    CurrentExp = enhanced.CurrentExp;
+    CurrentEnhanceLevel = enhanced.CurrentEnhanceLevel;
+    LastEnhanceLevel = enhanced.LastEnhanceLevel;
+    IsMaxEnhanceLevel = enhanced.IsMaxEnhanceLevel;
+    PLU = enhanced.PLU;
+    PAR = enhanced.PAR;
+    DT = enhanced.DT;
+    UpdateData();
+}
+
+void Data3::UpdateEnhanceConditionInformation(const Data4& condition) {
+    IsGetEnhanceInformation = true;
+    EnhanceCondition = Share(condition);
+}
+
+void Data3::AddWeaponSkin(const Shared<Data16>& skin) {
+    if (!WS) WS = Share<std::vector<Shared<Data16>>>();
+    const auto known = std::ranges::find(*WS, skin->WSID, [](const auto& other) { return other->WSID; });
+    if (known == WS->end()) {
+        WS->push_back(skin);
+    } else {
+        (*known)->CO = skin->CO;
+        (*known)->RO = skin->RO;
+        (*known)->OF = skin->OF;
+    }
+    if (skin->IE) onSkin_(skin);
+}
+
+bool Data3::IsLockByClassType(const Data2& character) const {
+    return ClassType != ::ClassType::All && static_cast<int>(ClassType) != character.CID;
+}

@@ -12,7 +12,7 @@ struct DailyLoginRewardData;
 struct VarnokRoadRewardData;
 
 /// An item: in the inventory, worn by a player of the room, offered in the shop, or given as a reward.
-struct Data3 {
+struct Data3 : std::enable_shared_from_this<Data3> {
     Data3() = default;
     /// Worn by a player of the room.
     Data3(int itemId, int enhanceExperience, std::int64_t instanceId, ::MainItemType type, int slot);
@@ -47,7 +47,7 @@ struct Data3 {
     void AddWeaponSkin(const Shared<Data16>& skin);
     bool IsLockByClassType(const Data2& character) const;
 
-    void AssignOnLoadInforDone(Callback<Data3*> callback) { onInformation_.Add(std::move(callback)); }
+    void AssignOnLoadInforDone(Callback<Shared<Data3>> callback) { onInformation_.Add(std::move(callback)); }
     void AssignOnChangeWeaponSkinCallBack(Callback<Shared<Data16>> callback) {
         onSkin_.Add(std::move(callback));
     }
@@ -136,9 +136,12 @@ struct Data3 {
     std::string NicknameCharacterShare;
 
 private:
-    Event<Data3*> onInformation_;
+    Event<Shared<Data3>> onInformation_;
     Event<Shared<Data16>> onSkin_;
 };
+
+/// All when every class may use it.
+ClassType ClassThatUses(SubItemType item);
 
 /// What a weapon shoots with in a match, whatever happens to its item meanwhile.
 struct WeaponFireStats {

@@ -30,7 +30,9 @@ struct FriendPresence {
 };
 
 /// A friend, or someone who may become one.
-struct Data19 {
+struct Data19 : std::enable_shared_from_this<Data19> {
+    Data19() = default;
+
     void Initialize();
     void UpdateFriendType(FriendRelationType relation);
     void UpdateDataFromServer(const Data19& newer);
@@ -55,6 +57,9 @@ struct Data19 {
     Local<Event<>> OnPresenceChanged;
     Local<Shared<FriendPresence>> CurrentPresence;
     Local<Event<>> OnDataChanged;
+
+private:
+    void SetOnline(bool online);
 };
 
 struct Request9 {

@@ -45,3 +45,11 @@ ENUM(WingParamKey, None = 0, Fly_Up_Speed_Z = 1, Fly_Up_Speed_Y = 2, Time_To_Rea
 ENUM(SkillStatKey, Cooldown, Total_Hp_Recovery, Hp_Recovery_Per_Time, Delay_Time_Per_Recovery, Energy,
      Shooting_Speed_Up, Accuracy_Down, Speed_Up, Probability, Radius, Critical_Rate_Increase,
      Shooting_Speed_Down, Duration, Energy_Percent, Reduce_Resistance)
+
+/// A buff has the number of the skill that gives it, but negative.
+ENUM(SkillType, None = -1, Auto_Heal = 0, Shield = 1, Latent = 2, Shock_Wave = 3, Gallop = 4, Piercing = 5,
+     Weaken_Point = 6, Tenacity = 7, Poison = 8, Rain_Of_Arrow = 9, Heavy = 10, Spurt = 11, Transfer = 12,
+     Snare = 13, Machine_Heal = 14)
+ENUM(BuffType, Buff_Transfer = -12, Buff_Spurt = -11, Buff_Heavy = -10, Buff_Poison = -8, Buff_Tenacity = -7,
+     Buff_Weaken_Point = -6, Buff_Piercing = -5, Buff_Gallop = -4, Buff_Latent = -2, Buff_Shield = -1,
+     Buff_Auto_Heal = 0, Debuff_Weaken_Point = 6, Debuff_Poison = 8)

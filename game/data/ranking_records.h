@@ -20,6 +20,9 @@ struct Data23 {
     Local<std::string> achiveIcon;  // address of the picture
 };
 
+/// Ranks below the third place count as one, and the best come first.
+void SortAchievements(std::vector<Shared<Data23>>& achievements);
+
 /// The result of one ranking.
 struct Data24 {
     void CalculateRankUser();
@@ -136,6 +139,7 @@ struct Respond90 : Respond {
     using PlaceRewards = OrderedMap<int, std::vector<Shared<Data25>>>;
 
     void UpdateData();
+    int MaxRank(RankingPeriod period) const;
 
     std::vector<Shared<Data26>> lstConfig;
     std::vector<Shared<Data27>> lstConfigRankDetail;

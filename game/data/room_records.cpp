@@ -1,6 +1,7 @@
 #include "game/data/room_records.h"
 
 #include "engine/data/record.h"
+#include "engine/data/text.h"
 
 RECORD(Respond27, N, CID, TI, SR, HP, WE, LWS, SIW, SX, SIR, SIA, AVI, EP, NK, ND, NA, KP, CP, OP, MP,
        VarnokStarPoint, lstRankPrevious, HighestLastRank)
@@ -29,3 +30,28 @@ RECORD(Respond34, CD, TS, MI)
 RECORD(Respond28, TimeMatch, T)
 RECORD(Request30, L)
 RECORD(Request66, UUID)
+
+namespace {
+
+/// From a name in any letter case, or a number. All else is a random mode.
+GameMode ModeNamed(std::string text) {
+    std::ranges::transform(text, text.begin(), [](unsigned char letter) { return std::toupper(letter); });
+    auto mode = GameMode::RANDOM;
+    ReadKey(text, mode);
+    return TableOf(mode).Find(static_cast<int>(mode)) ? mode : GameMode::RANDOM;
+}
+
+}  // namespace
+
+void Respond27::ResolvePreviousRanking() {
+    if (lstRankPrevious.empty()) {
+        HighestLastRank->rank = -1;
+        return;
+    }
+    SortAchievements(lstRankPrevious);
+    HighestLastRank = lstRankPrevious.front();
+}
+
+void Respond29::UpdateGameMode() { GameMode = ModeNamed(M); }
+
+void Data18::UpdateGameMode() { GameMode = ModeNamed(GID); }

@@ -1,0 +1,153 @@
+#include "game/data/game_data.h"
+
+#include <random>
+
+#include "engine/data/record.h"
+#include "engine/data/table.h"
+#include "engine/data/text.h"
+
+RECORD(GameModeData, type, icon, preview, levelUnlock, mapNames, mapReferences)
+RECORD(WeaponCrosshairIcon, WeaponName, SubItemType, CrosshairIcon)
+RECORD(BuffData, BuffType, BuffIcon)
+RECORD(ClassData, classType, classNameKey, classDescriptionKey, classIconSprite, difficultyLevel, damageLevel,
+       defenseLevel, healthLevel, skillIds, weaponDefaultIds)
+RECORD(SkillIcon, SkillId, Icon)
+RECORD(AvatarData, Id, Grade, AvatarPartReferences, offset, lobbyAnimatorController,
+       gameplayAnimatorController, footSound)
+RECORD(WeaponSkinTextureData, Id, material, grade)
+RECORD(SoundData, soundType, maxDistanceCanHear, audioClipDefault, volumeDefault, audioClips)
+RECORD(ItemIconData, Name, ItemId, ItemIcon, PrefabReference, PreviewReference)
+
+namespace {
+
+using Cards = std::vector<Shared<CardRewardData>>;
+
+OrderedMap<int, std::string> skillIcons;
+
+/// Fills a map from a table file. A key that stands there twice is a mistake.
+template <class Row, class Key, class Value, class GetKey, class GetValue>
+void Fill(OrderedMap<Key, Value>& map, const std::string& address, const GetKey& key, const GetValue& value) {
+    map.clear();
+    for (const auto& row : ReadTable<Row>(address)) {
+        if (map.contains(key(*row)))
+            throw std::runtime_error(Join(address, ": ", KeyText(key(*row)), " stands there twice"));
+        map[key(*row)] = value(row);
+    }
+}
+
+// Where later rows with the same id are other looks of it, the first one counts.
+template <class Row>
+void FillFirst(OrderedMap<std::int64_t, Shared<Row>>& map, const std::string& address) {
+    map.clear();
+    for (const auto& row : ReadTable<Row>(address)) {
+        if (!map.contains(row->Id)) map[row->Id] = row;
+    }
+}
+
+Shared<CardRewardData> Find(const Cards& cards, int siid) {
+    const auto found = std::ranges::find(cards, siid, [](const auto& card) { return card->Siid; });
+    return found == cards.end() ? nullptr : *found;
+}
+
+/// The last entry whose value is reached, -1 for none.
+template <class Entries, class GetValue>
+int LastReached(const Entries& entries, int value, const GetValue& valueOf) {
+    return static_cast<int>(std::ranges::upper_bound(entries, value, {}, valueOf) - entries.begin()) - 1;
+}
+
+Shared<CardRewardData> Roll(const Cards& cards) {
+    if (cards.empty()) return {};
+    static std::mt19937 random(std::random_device{}());
+    const int draw = std::uniform_int_distribution(0, std::max(cards.back()->Rate - 1, 0))(random);
+    return cards[std::max(LastReached(cards, draw, [](const auto& card) { return card->Rate; }), 0)];
+}
+
+}  // namespace
+
+void ItemIconData::ResetLoadFlags() {
+    HavePrefab = !PrefabReference.empty();
+    HavePreview = !PreviewReference.empty();
+    IsLoadPrefabDone = IsLoadPreviewDone = false;
+}
+
+void GameData::LoadAssets() {
+    const auto same = [](const auto& row) { return row; };
+    Fill<GameModeData>(
+        GameModeDatas, "tables/game_modes.csv", [](auto& row) { return row.type; }, same);
+    Fill<WeaponCrosshairIcon>(
+        CrosshairDatas, "tables/crosshairs.csv", [](auto& row) { return row.SubItemType; },
+        [](auto& row) { return row->CrosshairIcon; });
+    Fill<BuffData>(
+        BuffIconDatas, "tables/buffs.csv", [](auto& row) { return row.BuffType; },
+        [](auto& row) { return row->BuffIcon; });
+    Fill<SkillIcon>(
+        skillIcons, "tables/skill_icons.csv", [](auto& row) { return row.SkillId; },
+        [](auto& row) { return row->Icon; });
+    Fill<ItemIconData>(
+        ItemIconDatas, "tables/item_looks.csv", [](auto& row) -> std::int64_t { return row.ItemId; }, same);
+    for (const auto& [id, entry] : ItemIconDatas) entry->ResetLoadFlags();
+    Fill<ClassData>(
+        ClassDatas, "tables/classes.csv", [](auto& row) { return static_cast<int>(row.classType); }, same);
+    Fill<SoundData>(
+        SoundDatas, "tables/sounds.csv", [](auto& row) { return row.soundType; }, same);
+    FillFirst(AvatarDatas, "tables/avatars.csv");
+    FillFirst(WeaponSkinDatas, "tables/weapon_skins.csv");
+
+    SceneReferences = {{"Main_Menu", "scenes/MainMenu.scene"},
+                       {"Gameplay", "scenes/Gameplay.scene"},
+                       {"Scoreboard", "scenes/Scoreboard.scene"}};
+    for (const auto& [type, mode] : GameModeDatas) {
+        for (std::size_t i = 0; i < mode->mapReferences.size(); ++i) {
+            if (!SceneReferences.contains(mode->mapNames.at(i)))
+                SceneReferences[mode->mapNames[i]] = mode->mapReferences[i];
+        }
+    }
+    RankAchiveIcons.clear();
+    for (const auto period : {RankingPeriod::MONTHLY, RankingPeriod::WEEKLY, RankingPeriod::DAILY}) {
+        for (int rank = 1; rank <= 4; ++rank) {
+            RankAchiveIcons[period][rank] =
+                Join("pictures/icons/rank_", NameOf(period), "_", std::to_string(rank), ".png");
+        }
+    }
+    GoldIconIndexByAmount.clear();
+    GemIconIndexByAmount.clear();
+}
+
+Shared<CardRewardData> GameData::FindCardRewardWin(int siid) { return Find(CardRewardWinDatas, siid); }
+Shared<CardRewardData> GameData::FindCardRewardLose(int siid) { return Find(CardRewardLoseDatas, siid); }
+Shared<CardRewardData> GameData::RollCardRewardWin() { return Roll(CardRewardWinDatas); }
+Shared<CardRewardData> GameData::RollCardRewardLose() { return Roll(CardRewardLoseDatas); }
+
+int GameData::GetMedalIndex(int starPoints) {
+    return std::max(LastReached(varnokRoadMedalPoint, starPoints, std::identity()), 0);
+}
+
+int GameData::GetVarnokRoadIndex(int classId, int starPoints) {
+    const auto road = VarnokRoadRewardDatas.find(classId);
+    if (road == VarnokRoadRewardDatas.end()) return -1;
+    return LastReached(road->second, starPoints, [](const auto& tier) { return tier->VarnokStar; });
+}
+
+void GameData::ParseSkillData(const std::string& text) {
+    SkillData.clear();
+    for (const auto& skill : ReadSkills(text, skillIcons)) SkillData[skill->SkillId] = skill;
+}
+
+void GameData::ParseExpUpgradeItemData(const std::string& text) {
+    ExpUpgradeItemDatas = ReadExpUpgradeItems(text);
+}
+void GameData::ParseExpCharacterData(const std::string& text) { ExpCharacterDatas = ReadExpCharacter(text); }
+void GameData::ParseCardRewardWin(const std::string& text) { CardRewardWinDatas = ReadCardRewards(text); }
+void GameData::ParseCardRewardLose(const std::string& text) { CardRewardLoseDatas = ReadCardRewards(text); }
+
+void GameData::ParseVarnokRoadRewardData(const std::string& text) {
+    VarnokRoadRewardDatas = ReadVarnokRoads(text);
+    varnokRoadMedalPoint.clear();
+    for (const auto& tier : VarnokRoadRewardDatas[1]) {
+        if (tier->IconIndex >= 0) varnokRoadMedalPoint.push_back(tier->VarnokStar);
+    }
+}
+
+void GameData::ParsePenanceUserData(const std::string& text) {
+    std::tie(PenanceUserAfk, PenanceUserLeaveRoom) = ReadPenances(text);
+}

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "game/data/game_assets.h"
+#include "game/data/game_tables.h"
+
+ENUM(DataLoadState, None, InProgress, Success, Error)
+
+/// The tables that the whole game reads.
+class GameData {
+public:
+    // What comes with the game
+    static inline OrderedMap<GameMode, Shared<GameModeData>> GameModeDatas;
+    static inline OrderedMap<SubItemType, std::string> CrosshairDatas;
+    static inline OrderedMap<BuffType, std::string> BuffIconDatas;
+    static inline OrderedMap<std::int64_t, Shared<ItemIconData>> ItemIconDatas;  // unknown items look like -1
+    static inline OrderedMap<std::string, std::string> SceneReferences;  // of scenes and maps, by name
+    static inline OrderedMap<int, Shared<ClassData>> ClassDatas;
+    static inline OrderedMap<SoundId, Shared<SoundData>> SoundDatas;
+    static inline OrderedMap<std::int64_t, Shared<AvatarData>> AvatarDatas;
+    static inline OrderedMap<std::int64_t, Shared<WeaponSkinTextureData>> WeaponSkinDatas;
+    static inline OrderedMap<RankingPeriod, OrderedMap<int, std::string>> RankAchiveIcons;
+    static inline std::vector<int> GoldIconIndexByAmount;  // filled with the shop
+    static inline std::vector<int> GemIconIndexByAmount;
+
+    // What the content host sends
+    static inline OrderedMap<int, Shared<SkillDatabase>> SkillData;
+    static inline std::vector<Shared<ExpUpgradeItemData>> ExpUpgradeItemDatas;  // from grade 2
+    static inline std::vector<int> ExpCharacterDatas;                           // where each level begins
+    static inline std::vector<Shared<CardRewardData>> CardRewardWinDatas;
+    static inline std::vector<Shared<CardRewardData>> CardRewardLoseDatas;
+    static inline OrderedMap<int, std::vector<Shared<VarnokRoadRewardData>>>
+        VarnokRoadRewardDatas;  // by class
+    static inline std::vector<int> varnokRoadMedalPoint;
+    static inline OrderedMap<int, std::string> VarnokMedalIcons;
+    static inline std::vector<int> PenanceUserAfk;
+    static inline std::vector<int> PenanceUserLeaveRoom;
+
+    static inline DataLoadState IsInitialized = DataLoadState::None;
+
+    static Shared<CardRewardData> FindCardRewardWin(int siid);
+    static Shared<CardRewardData> FindCardRewardLose(int siid);
+    static Shared<CardRewardData> RollCardRewardWin();  // none while there are no cards
+    static Shared<CardRewardData> RollCardRewardLose();
+    static int GetMedalIndex(int starPoints);
+    /// The tier of the class's road that the stars reach; -1: none.
+    static int GetVarnokRoadIndex(int classId, int starPoints);
+
+    /// Makes the tables of what comes with the game. Throws with file and line of a mistake.
+    static void LoadAssets();
+
+    // Each makes its tables anew from the text of a downloaded table. They throw when it is malformed.
+    static void ParseSkillData(const std::string& text);
+    static void ParseExpUpgradeItemData(const std::string& text);
+    static void ParseExpCharacterData(const std::string& text);
+    static void ParseCardRewardWin(const std::string& text);
+    static void ParseCardRewardLose(const std::string& text);
+    static void ParseVarnokRoadRewardData(const std::string& text);
+    static void ParsePenanceUserData(const std::string& text);
+
+    /// Loads what is not there yet, and calls back with success and the step that it came to. After a failure
+    /// the next call goes on with the step that failed.
+    static void Initialize(Callback<bool, int> gameDataInitialized);
+
+    // The templates that a match needs
+    static constexpr int LoadGameplayDataState_NotLoad = -1;
+    static constexpr int LoadGameplayDataState_Loading = 0;
+    static constexpr int LoadGameplayDataState_LoadSuccess = 1;
+    static constexpr int LoadGameplayDataState_LoadFailed = 2;
+    static inline int LoadGameplayDataState = LoadGameplayDataState_NotLoad;
+    static inline Ref<Object> LocalPlayerPrefabLoaded;
+    static inline Ref<Object> RemotePlayerPrefabLoaded;
+    static inline Ref<Object> BotPrefabLoaded;
+    static inline Ref<Object> MachineHealPrefabLoaded;
+    static inline Ref<Object> SnarePrefabLoaded;
+
+    /// Loads them and what the character wears; calls back when all have ended, well or not.
+    static void LoadGameplayData(Callback<> onLoaded);
+    static void ReleaseItemAssets();
+
+private:
+    static Task<> RunInitialize(Callback<bool, int> done);
+    static Task<bool> DownloadTable(std::string link, std::string encryptKey,
+                                    void (*parse)(const std::string&));
+    static Task<> LoadTemplate(std::string address, Ref<Object>* loaded, std::string name);
+    static void OnGameplayDataLoadFinished();
+};
