@@ -2,6 +2,7 @@
 //     boltyard                            in a window
 //     boltyard --no-window                the same without drawing
 //     boltyard --scene scenes/Lobby.scene --size 1024x768
+//     boltyard --quality 1                the cheapest drawing is 0, the best 3
 //     boltyard --picture lobby.png --frames 90     writes what the window shows after so many frames, and
 //     ends
 
@@ -10,6 +11,7 @@
 
 #include "engine/application.h"
 #include "engine/content/scene.h"
+#include "engine/draw/render_quality.h"
 #include "engine/draw/render_target.h"
 #include "engine/draw/window.h"
 
@@ -39,6 +41,8 @@ Options Read(const std::vector<std::string>& arguments) {
                 throw std::runtime_error("a size looks like 1280x720");
         } else if (arguments[i] == "--picture") {
             options.picture = next();
+        } else if (arguments[i] == "--quality") {
+            RenderQuality::current = RenderQuality::levels[std::clamp(std::stoi(next()), 0, 3)];
         } else if (arguments[i] == "--frames") {
             options.frames = std::stoi(next());
         } else {

@@ -1,4 +1,5 @@
-// A finished picture: as it is, or SMOOTH at its edges, BENT by a lens, BLURRED in one direction.
+// A finished picture: as it is, or SMOOTH at its edges, BENT by a lens, BLURRED in one direction where it
+// is far away.
 #ifdef VERTEX
 
 layout(location = 0) in vec2 a_corner;
@@ -17,38 +18,53 @@ uniform sampler2D _MainTex;
 uniform vec2 _Pixel;
 uniform vec2 _Step;
 uniform float _Bend;
+uniform sampler2D _Depths;
+uniform vec4 _Range;  // of the depths; from where on things are softened
 
-float Brightness(vec2 way) {
-    return dot(texture(_MainTex, v_uv + way * _Pixel).rgb, vec3(0.3, 0.59, 0.11));
+float Brightness(vec3 light) { return dot(light, vec3(0.3, 0.59, 0.11)); }
+
+float Neighbour(int x, int y) {
+    return Brightness(texelFetch(_MainTex, ivec2(gl_FragCoord.xy) + ivec2(x, y), 0).rgb);
 }
 
 // Blends along the edge that goes through this pixel.
-vec3 Smooth(vec3 middle) {
-    float upLeft = Brightness(vec2(-1.0, 1.0)), upRight = Brightness(vec2(1.0, 1.0));
-    float downLeft = Brightness(vec2(-1.0, -1.0)), downRight = Brightness(vec2(1.0, -1.0));
-    float here = dot(middle, vec3(0.3, 0.59, 0.11));
+vec3 Smooth() {
+    vec3 middle = texelFetch(_MainTex, ivec2(gl_FragCoord.xy), 0).rgb;
+    float upLeft = Neighbour(-1, 1), upRight = Neighbour(1, 1);
+    float downLeft = Neighbour(-1, -1), downRight = Neighbour(1, -1);
+    float here = Brightness(middle);
     float least = min(here, min(min(upLeft, upRight), min(downLeft, downRight)));
     float most = max(here, max(max(upLeft, upRight), max(downLeft, downRight)));
-    if (most - least < max(0.04, most * 0.1)) return middle;
     vec2 along = vec2(downLeft + downRight - upLeft - upRight, upLeft + downLeft - upRight - downRight);
     float soft = max((upLeft + upRight + downLeft + downRight) * 0.03, 0.008);
     along = clamp(along / (min(abs(along.x), abs(along.y)) + soft), -8.0, 8.0) * _Pixel;
-    vec3 near = 0.5 * (texture(_MainTex, v_uv - along / 6.0).rgb + texture(_MainTex, v_uv + along / 6.0).rgb);
-    vec3 far = 0.5 * near + 0.25 * (texture(_MainTex, v_uv - along * 0.5).rgb + texture(_MainTex, v_uv + along * 0.5).rgb);
-    float found = dot(far, vec3(0.3, 0.59, 0.11));
-    return found < least || found > most ? near : far;
+    vec3 blended = 0.5 * (texture(_MainTex, v_uv - along * 0.25).rgb + texture(_MainTex, v_uv + along * 0.25).rgb);
+    return most - least < max(0.04, most * 0.1) ? middle : blended;
 }
+
+#ifdef BLURRED
+float Softness(vec2 at) {
+    float depth = texture(_Depths, at).r * 2.0 - 1.0;
+    float way = 2.0 * _Range.x * _Range.y / (_Range.y + _Range.x - depth * (_Range.y - _Range.x));
+    return smoothstep(_Range.z, _Range.z * 1.4 + 0.001, way);
+}
+#endif
 
 void main() {
 #if defined(BENT)
     vec2 way = v_uv - 0.5;
     color = texture(_MainTex, 0.5 + way * (1.0 + _Bend * (dot(way, way) - 0.5)));
 #elif defined(BLURRED)
-    color = texture(_MainTex, v_uv) * 0.227;
-    color += (texture(_MainTex, v_uv + _Step * 1.385) + texture(_MainTex, v_uv - _Step * 1.385)) * 0.3162;
-    color += (texture(_MainTex, v_uv + _Step * 3.231) + texture(_MainTex, v_uv - _Step * 3.231)) * 0.0703;
+    // What is near keeps its edge: it does not run into what lies behind.
+    vec4 here = texture(_MainTex, v_uv), sum = vec4(0.0);
+    for (int i = -4; i <= 4; ++i) {
+        vec2 at = v_uv + _Step * float(i) * 0.75;
+        float weight = exp2(-float(i * i) * 0.15) * (Softness(at) + 0.001);
+        sum += vec4(texture(_MainTex, at).rgb, 1.0) * weight;
+    }
+    color = vec4(mix(here.rgb, sum.rgb / sum.a, Softness(v_uv)), here.a);
 #elif defined(SMOOTH)
-    color = vec4(Smooth(texture(_MainTex, v_uv).rgb), 1.0);
+    color = vec4(Smooth(), 1.0);
 #else
     color = texture(_MainTex, v_uv);
 #endif

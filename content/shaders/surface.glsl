@@ -6,6 +6,7 @@
 //     PATTERN             a skin of three colours: _Skin_Map, _R_Color_Skin ...
 //     MIRROR              shows the picture of a mirror
 //     SHADOW              writes depths only
+//     SHADE               shows nothing but the shadow that falls on it
 //     OUTLINE             a wider hull: _Width in pixels
 #include "frame.glsl"
 
@@ -118,7 +119,7 @@ uniform float _Global_Dither_Tiling;
 uniform sampler2D _MainTex;
 #endif
 
-#ifdef LIT
+#if defined(LIT) || defined(SHADE)
 uniform sampler2DShadow _ShadowMap;
 
 // How much sun reaches the point, softly.
@@ -131,6 +132,9 @@ float Sun() {
                 texture(_ShadowMap, v_shadow + vec3(-0.4 * t, t, 0.0));
     return 1.0 - u_sun.w * (1.0 - sun * 0.25);
 }
+#endif
+
+#ifdef LIT
 
 vec3 Light(vec3 albedo, float gloss) {
     vec3 normal = normalize(v_normal), eye = normalize(u_eye.xyz - v_position);
@@ -189,7 +193,10 @@ void main() {
 #ifdef PATTERN
     base.rgb = Pattern();
 #endif
-#ifdef OVERLAY
+#if defined(SHADE)
+    float edge = smoothstep(1.0, 0.8, length(v_uv * 2.0 - 1.0));
+    color = vec4(_Color.rgb, 1.0) * ((1.0 - Sun()) * _Color.a * edge);
+#elif defined(OVERLAY)
     float edge = 1.0 - abs(dot(normalize(v_normal), normalize(u_eye.xyz - v_position)));
     float wave = 0.75 + 0.25 * sin(v_position.y * 12.0 - u_eye.w * _Speed);
     color = vec4(_Color.rgb * ((0.25 + edge) * wave * _Alpha), 0.0);

@@ -7,7 +7,7 @@
 #include "engine/draw/screen_effect.h"
 
 COMPONENT(Camera, fieldOfView, halfHeight, nearest, farthest, layers, drawOrder, clear, background, blur,
-          isStill, lensDistortion, Refresh)
+          sharpUntil, isStill, lensDistortion, Refresh)
 
 namespace {
 
@@ -82,7 +82,7 @@ void Camera::Draw(const std::vector<Camera*>& all) {
     const auto& quality = RenderQuality::current;
     float bend = 0;
     for (const auto* camera : all) bend = camera->lensDistortion != 0 ? camera->lensDistortion : bend;
-    const bool hasPicture = quality.smoothsEdges || quality.renderScale != 1 || bend != 0;
+    const bool hasPicture = quality.smoothing != Smoothing::None || quality.renderScale != 1 || bend != 0;
     const float scale = hasPicture ? quality.renderScale : 1;
     const Vec2 window{std::round(Screen::width * scale), std::round(Screen::height * scale)};
 
@@ -93,7 +93,7 @@ void Camera::Draw(const std::vector<Camera*>& all) {
     };
     static std::vector<Pass> passes;
     passes.clear();
-    RenderRound round(all.back()->CurrentView());
+    RenderRound round({all.back()->CurrentView(), window, all.back()->layers});
     int count = 0;
     for (auto* camera : all) {
         if (camera->HasFinishedPicture(window)) {
@@ -105,21 +105,25 @@ void Camera::Draw(const std::vector<Camera*>& all) {
             for (auto* mirror : Mirror::All()) {
                 if (!(camera->layers >> mirror->layer & 1) || !mirror->IsSeenBy(view)) continue;
                 const auto& picture = *mirror->Picture(window).texture;
-                round.Add(mirror->Reflect(view), picture.Size(), camera->layers);
+                round.Add({mirror->Reflect(view), picture.Size(), camera->layers});
                 passes.push_back({camera, mirror, count++});
             }
         }
-        round.Add(view, camera->target_ ? camera->PictureSize() : window, camera->layers);
+        const auto size = camera->target_ ? camera->PictureSize() : window;
+        round.Add({view, size, camera->layers, !camera->isStill});
         passes.push_back({camera, nullptr, count++});
     }
     round.Upload();
 
     static std::unique_ptr<RenderTarget> picture;
+    const auto holds = quality.smoothing == Smoothing::Samples ? RenderTarget::Holds::SmoothColors
+                                                               : RenderTarget::Holds::Colors;
     bool isWindowUsed = false;
     for (const auto& [camera, mirror, view] : passes) {
         const auto draw = [&, camera = camera, view = view](RenderTarget& target) {
             target.Use();
             camera->DrawWorld(round, view);
+            target.Finish();
         };
         if (mirror) {
             draw(mirror->Picture(window));
@@ -127,34 +131,50 @@ void Camera::Draw(const std::vector<Camera*>& all) {
             draw(*camera->target_);
         } else {
             if (camera->NeedsOwnPicture() && view >= 0) {
-                draw(FitTarget(camera->own_, window.x, window.y));
-                camera->SoftenOwnPicture();
+                static std::unique_ptr<RenderTarget> sharp;
+                auto& own = FitTarget(camera->own_, window.x, window.y);
+                if (camera->blur > 0) {
+                    draw(FitTarget(sharp, window.x, window.y, RenderTarget::Holds::ColorsAndDepths));
+                    camera->Soften(*sharp);
+                } else {
+                    draw(own);
+                }
+                camera->isDrawn_ = true;
             }
-            hasPicture ? FitTarget(picture, window.x, window.y).Use() : RenderTarget::UseWindow();
+            hasPicture ? FitTarget(picture, window.x, window.y, holds).Use() : RenderTarget::UseWindow();
             if (!std::exchange(isWindowUsed, true)) ClearTarget({0, 0, 0, 1});
             camera->NeedsOwnPicture() ? ScreenEffect().Draw(*camera->own_->texture)
                                       : camera->DrawWorld(round, view);
         }
     }
     if (!hasPicture || !isWindowUsed) return;
+    picture->Finish();
     RenderTarget::UseWindow();
-    ScreenEffect{.smoothsEdges = quality.smoothsEdges, .lensDistortion = bend}.Draw(*picture->texture);
+    ScreenEffect{.smoothsEdges = quality.smoothing == Smoothing::Filter, .lensDistortion = bend}.Draw(
+        *picture->texture);
 }
 
 bool Camera::HasFinishedPicture(Vec2 window) const {
     return isStill && isDrawn_ && own_ && own_->texture->Size() == window;
 }
 
-void Camera::SoftenOwnPicture() {
-    isDrawn_ = true;
-    if (blur <= 0) return;
+// Two rounds with steps of different length leave no pattern.
+void Camera::Soften(const RenderTarget& sharp) {
     static std::unique_ptr<RenderTarget> between;
     const auto [width, height] = own_->texture->Size();
-    const float step = blur / 1080 / 3;  // of the height; the samples reach three steps
-    FitTarget(between, width, height).Use();
-    ScreenEffect{.blur = {step * height / width, 0}}.Draw(*own_->texture);
-    own_->Use();
-    ScreenEffect{.blur = {0, step}}.Draw(*between->texture);
+    FitTarget(between, width, height);
+    const auto* source = &sharp;
+    for (const float share : {0.6f, 0.3f}) {
+        const float step = blur / 1080 / 3 * share;  // of the height; the samples reach three steps
+        ScreenEffect effect{.sharpUntil = sharpUntil, .nearest = nearest, .farthest = farthest};
+        effect.blur = {step * height / width, 0};
+        between->Use();
+        effect.Draw(*source->texture, sharp.depths.get());
+        effect.blur = {0, step};
+        own_->Use();
+        effect.Draw(*between->texture, sharp.depths.get());
+        source = own_.get();
+    }
 }
 
 void Camera::DrawWorld(RenderRound& round, int view) const {

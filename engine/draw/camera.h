@@ -17,9 +17,11 @@ public:
     CameraClear clear = CameraClear::Sky;
     Color background{0, 0, 0, 1};
 
-    /// Softens its picture by so many pixels of a screen that is 1080 high.
+    /// Softens by so many pixels of a screen that is 1080 high what lies farther away than the sharp things.
     float blur = 0;
-    /// Draws once and shows that picture from then on, until Refresh() or another size of the window.
+    float sharpUntil = 0;
+    /// Draws once, without the shadows of what moves, and shows that picture from then on, until Refresh() or
+    /// another size of the window.
     bool isStill = false;
     void Refresh() { isDrawn_ = false; }
     /// Bends the picture: below 0 outwards at the edges, above 0 inwards.
@@ -52,7 +54,7 @@ private:
 
     bool NeedsOwnPicture() const { return blur > 0 || isStill; }
     bool HasFinishedPicture(Vec2 window) const;
-    void SoftenOwnPicture();
+    void Soften(const RenderTarget& sharp);
     void DrawWorld(class RenderRound& round, int view) const;
     static void Draw(const std::vector<Camera*>& all);
 

@@ -51,26 +51,15 @@ void DrawList::Add(const Item& item, Vec3 middle) {
     items_.back().distance = Dot(middle - view.position, view.forward);
 }
 
-namespace {
-
-MeshData::Part PartOf(const Mesh& mesh, int part) {
-    if (part >= 0) return {mesh.data.parts[part].first, mesh.data.parts[part].count, {}};
-    return {0, static_cast<std::uint32_t>(mesh.data.corners.size()), {}};
-}
-
-}  // namespace
-
-void DrawList::Add(Material& material, Mesh& mesh, int part, const Matrix& place, Color tint) {
-    const auto [first, count, picture] = PartOf(mesh, part);
-    Add({&material, &mesh, Material::Shape::Still, first, count,
-         static_cast<std::uint32_t>(instances_.size()), 1, material.queue, 0},
+void DrawList::Add(Material& material, Mesh& mesh, Range range, const Matrix& place, Color tint) {
+    Add({&material, &mesh, Material::Shape::Still, range, static_cast<std::uint32_t>(instances_.size()), 1,
+         material.queue, 0},
         place.origin);
     instances_.push_back({ToRows(place), {tint.r, tint.g, tint.b, tint.a}});
 }
 
-void DrawList::AddSkinned(Material& material, Mesh& mesh, int part, int pose, Vec3 middle) {
-    const auto [first, count, picture] = PartOf(mesh, part);
-    Add({&material, &mesh, Material::Shape::Skinned, first, count, static_cast<std::uint32_t>(pose), 1,
+void DrawList::AddSkinned(Material& material, Mesh& mesh, Range range, int pose, Vec3 middle) {
+    Add({&material, &mesh, Material::Shape::Skinned, range, static_cast<std::uint32_t>(pose), 1,
          material.queue, 0},
         middle);
 }
@@ -78,8 +67,14 @@ void DrawList::AddSkinned(Material& material, Mesh& mesh, int part, int pose, Ve
 DrawList::Corner* DrawList::AddQuads(Material& material, int count, Vec3 middle, int later) {
     const auto first = quads.size();
     quads.resize(first + count * 4);
-    Add({&material, nullptr, Material::Shape::Quads, 0, 0, static_cast<std::uint32_t>(first / 4),
-         static_cast<std::uint32_t>(count), material.queue + later, 0},
+    Add({&material,
+         nullptr,
+         Material::Shape::Quads,
+         {},
+         static_cast<std::uint32_t>(first / 4),
+         static_cast<std::uint32_t>(count),
+         material.queue + later,
+         0},
         middle);
     return &quads[first];
 }
@@ -89,8 +84,8 @@ void DrawList::Finish() {
     std::ranges::sort(items_, [](const Item& a, const Item& b) {
         if (a.queue != b.queue) return a.queue < b.queue;
         if (a.queue >= firstByDistance && a.distance != b.distance) return a.distance > b.distance;
-        return std::tie(a.material->id, a.mesh, a.first, a.data) <
-               std::tie(b.material->id, b.mesh, b.first, b.data);
+        return std::tie(a.material->id, a.mesh, a.range.first, a.data) <
+               std::tie(b.material->id, b.mesh, b.range.first, b.data);
     });
     std::size_t kept = 0;
     for (Item item : items_) {
@@ -99,7 +94,7 @@ void DrawList::Finish() {
             item.data = static_cast<std::uint32_t>(packed.size() - 1);
             auto* last = kept > 0 ? &items_[kept - 1] : nullptr;
             if (last && last->material == item.material && last->mesh == item.mesh &&
-                last->first == item.first && last->count == item.count) {
+                last->range.first == item.range.first && last->range.count == item.range.count) {
                 ++last->copies;
                 continue;
             }
@@ -129,8 +124,8 @@ void DrawList::Draw(void (*drawSky)(const View&)) {
 void DrawList::DrawItem(const Item& item) {
     if (!item.mesh) return quadStream.DrawQuads(item.data, item.copies);
     item.mesh->Bind();
-    const auto count = static_cast<GLsizei>(item.count);
-    const auto* first = reinterpret_cast<const void*>(item.first * sizeof(std::uint32_t));
+    const auto count = static_cast<GLsizei>(item.range.count);
+    const auto* first = reinterpret_cast<const void*>(item.range.first * sizeof(std::uint32_t));
     if (item.shape == Material::Shape::Skinned) {
         constexpr std::size_t size = mostJoints * sizeof(Rows);
         poseBuffer.BindBlock(BonesBlock, item.data * size, size);

@@ -32,9 +32,12 @@ public:
 
     View view;
 
-    // Parts of meshes, or all of one for part -1.
-    void Add(Material& material, Mesh& mesh, int part, const Matrix& place, Color tint = {});
-    void AddSkinned(Material& material, Mesh& mesh, int part, int pose, Vec3 middle);
+    /// So many corners of a mesh.
+    struct Range {
+        std::uint32_t first = 0, count = 0;
+    };
+    void Add(Material& material, Mesh& mesh, Range range, const Matrix& place, Color tint = {});
+    void AddSkinned(Material& material, Mesh& mesh, Range range, int pose, Vec3 middle);
     /// Rectangles in the world, each of four corners: 0 1 above, 2 3 below. They are drawn so much later than
     /// the queue of the material says.
     Corner* AddQuads(Material& material, int count, Vec3 middle, int later = 0);
@@ -54,8 +57,8 @@ private:
         Material* material;
         Mesh* mesh;  // null: quads
         Material::Shape shape;
-        std::uint32_t first, count;  // of the corners
-        std::uint32_t data;          // the instance, pose or first quad
+        Range range;
+        std::uint32_t data;  // the instance, pose or first quad
         std::uint32_t copies;
         int queue;
         float distance;

@@ -26,6 +26,33 @@ void Gpu::Start() {
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
 }
 
+namespace {
+
+template <class... Arguments>
+void DoNothing(Arguments...) {}
+
+}  // namespace
+
+void Gpu::Stub() {
+    epoxy_glBindBuffer = DoNothing;
+    epoxy_glBindBufferRange = DoNothing;
+    epoxy_glBindFramebuffer = DoNothing;
+    epoxy_glBindTexture = DoNothing;
+    epoxy_glBindVertexArray = DoNothing;
+    epoxy_glBufferData = DoNothing;
+    epoxy_glBufferSubData = DoNothing;
+    epoxy_glClear = DoNothing;
+    epoxy_glDrawElements = DoNothing;
+    epoxy_glDrawElementsInstanced = DoNothing;
+    epoxy_glEnableVertexAttribArray = DoNothing;
+    epoxy_glUniform1f = DoNothing;
+    epoxy_glUniform2f = DoNothing;
+    epoxy_glUniform4f = DoNothing;
+    epoxy_glUseProgram = DoNothing;
+    epoxy_glVertexAttribDivisor = DoNothing;
+    epoxy_glVertexAttribPointer = DoNothing;
+}
+
 void GpuName::Make() {
     Free();
     context_ = Gpu::Context();

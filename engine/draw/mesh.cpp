@@ -43,15 +43,10 @@ Shared<Mesh> Mesh::Load(const std::string& address) {
 
 Mesh::Mesh(MeshData from) : data(std::move(from)) {
     for (const auto& part : data.parts) materials.push_back(MaterialWith(part.picture));
-    if (data.vertices.empty()) return;
-    Vec3 least = data.vertices[0].position, most = least;
-    for (const auto& vertex : data.vertices) {
-        const Vec3 point = vertex.position;
-        least = {std::min(least.x, point.x), std::min(least.y, point.y), std::min(least.z, point.z)};
-        most = {std::max(most.x, point.x), std::max(most.y, point.y), std::max(most.z, point.z)};
-    }
-    middle = (least + most) * 0.5f;
-    radius = Length(most - least) / 2;
+    for (const auto& piece : data.pieces)
+        middle = middle + piece.middle / static_cast<float>(data.pieces.size());
+    for (const auto& piece : data.pieces)
+        radius = std::max(radius, Length(piece.middle - middle) + piece.radius);
 }
 
 void Mesh::Bind() {

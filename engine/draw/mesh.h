@@ -17,6 +17,8 @@ public:
     float radius = 0;
     std::vector<Shared<Material>> materials;  // one for each part
 
+    std::uint32_t CornerCount() const { return static_cast<std::uint32_t>(data.corners.size()); }
+
     /// From now on it is drawn.
     void Bind();
 

@@ -10,9 +10,11 @@ const std::vector<Shared<Material>>& MeshRenderer::Materials() const {
 void MeshRenderer::Draw(DrawList& list) {
     if (!mesh || !list.view.Sees(Middle(), Radius())) return;
     const auto& all = Materials();
-    const int parts = static_cast<int>(mesh->data.parts.size());
-    for (int i = 0; i < static_cast<int>(all.size()); ++i) {
-        if (all[i]) DrawWith(list, *all[i], i < parts && parts > 1 ? i : -1);
+    const auto& parts = mesh->data.parts;
+    for (std::size_t i = 0; i < all.size(); ++i) {
+        if (!all[i]) continue;
+        i < parts.size() ? DrawPart(list, *all[i], {parts[i].first, parts[i].count})
+                         : DrawWith(list, *all[i]);
     }
 }
 
@@ -20,8 +22,25 @@ void MeshRenderer::DrawShadow(DrawList& list, Material& material) {
     if (mesh && list.view.Sees(Middle(), Radius())) DrawWith(list, material);
 }
 
-void MeshRenderer::DrawWith(DrawList& list, Material& material, int part) {
-    list.Add(material, *mesh, part, object->ToWorld());
+// Pieces in view that follow each other are drawn as one.
+void MeshRenderer::DrawPart(DrawList& list, Material& material, DrawList::Range range) {
+    const auto& place = object->ToWorld();
+    const auto& pieces = mesh->data.pieces;
+    if (pieces.size() < 2) return list.Add(material, *mesh, range, place);
+    const float scale = Length(place.x);
+    DrawList::Range seen;
+    for (const auto& piece : pieces) {
+        const Vec3 middle =
+            place.origin + place.x * piece.middle.x + place.y * piece.middle.y + place.z * piece.middle.z;
+        const auto first = std::max(piece.first, range.first);
+        const auto end = std::min(piece.first + piece.count, range.first + range.count);
+        if (first >= end || !list.view.Sees(middle, piece.radius * scale)) continue;
+        if (seen.count > 0 && seen.first + seen.count != first)
+            list.Add(material, *mesh, std::exchange(seen, {}), place);
+        if (seen.count == 0) seen.first = first;
+        seen.count = end - seen.first;
+    }
+    if (seen.count > 0) list.Add(material, *mesh, seen, place);
 }
 
 Vec3 MeshRenderer::Middle() const {

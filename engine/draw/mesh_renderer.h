@@ -16,12 +16,14 @@ public:
     void Draw(DrawList& list) override;
     void DrawShadow(DrawList& list, Material& material) override;
 
-    /// Adds all of the mesh with this material, or one part of it.
-    virtual void DrawWith(DrawList& list, Material& material, int part = -1);
+    /// Adds the mesh with this material.
+    void DrawWith(DrawList& list, Material& material) { DrawPart(list, material, {0, mesh->CornerCount()}); }
     /// A ball around what is drawn.
     virtual Vec3 Middle() const;
     virtual float Radius() const;
 
 protected:
+    virtual void DrawPart(DrawList& list, Material& material, DrawList::Range range);
+
     std::vector<Shared<Material>> materials;  // none: those of the mesh
 };

@@ -1,5 +1,10 @@
 #include "engine/draw/render_quality.h"
 
-RECORD(RenderQuality, renderScale, shadowSize, smoothsEdges)
+RECORD(RenderQuality, renderScale, shadowSize, smoothing)
 
-RenderQuality RenderQuality::current;
+const RenderQuality RenderQuality::levels[4] = {{0.6f, 0, Smoothing::None},
+                                                {0.8f, 512, Smoothing::Filter},
+                                                {1, 1024, Smoothing::Filter},
+                                                {1, 2048, Smoothing::Samples}};
+
+RenderQuality RenderQuality::current = levels[2];

@@ -2,11 +2,14 @@
 
 #include "engine/data/record.h"
 
+ENUM(Smoothing, None, Filter, Samples)  // of edges; several samples for each pixel look best
+
 /// What drawing may cost. Devices differ widely; the player chooses.
 struct RenderQuality {
     float renderScale = 1;  // of the world's picture; the interface is always sharp
-    int shadowSize = 2048;  // pixels of the shadow map; 0: no shadows
-    bool smoothsEdges = true;
+    int shadowSize = 1024;  // pixels of the map of shadows; 0: none
+    Smoothing smoothing = Smoothing::Samples;
 
     static RenderQuality current;
+    static const RenderQuality levels[4];  // from the cheapest
 };

@@ -27,7 +27,7 @@ public:
     View Follow(const Sun& sun, const View& eye) {
         const int size = RenderQuality::current.shadowSize;
         if (!target_ || target_->texture->Width() != size)
-            target_ = std::make_unique<RenderTarget>(size, size, RenderTarget::Holds::Depths);
+            target_ = std::make_unique<RenderTarget>(size, size, RenderTarget::Holds::Shadows);
         const float half = sun.shadowReach / 2;
         pixel_ = 1 / static_cast<float>(size);
         auto view = View::From(eye.position + eye.forward * half, sun.object->Rotation());
@@ -65,13 +65,14 @@ ShadowMap shadowMap;
 
 Vec4 ToVec4(Color color) { return {color.r, color.g, color.b, color.a}; }
 
-Frame MakeFrame(const View& view, Vec2 size) {
+Frame MakeFrame(const RenderRound::Eye& eye, const Sun* shadowSun) {
+    const auto& [view, size, layers, seesShadows] = eye;
     const auto& [x, y, z] = view.position;
     Frame frame{.view = view.rows, .eye = {x, y, z, static_cast<float>(std::fmod(Time::Now(), 1000))}};
     frame.screen = {size.x, size.y, 1 / size.x, 1 / size.y};
-    if (const auto sun = Sun::Current()) {
+    if (const auto sun = Sun::Over(layers)) {
         const Vec3 towards = sun->object->Rotation() * Vec3{0, 0, -1};
-        const bool hasShadow = sun->shadow > 0 && RenderQuality::current.shadowSize > 0;
+        const bool hasShadow = seesShadows && sun == shadowSun;
         frame.shadow = shadowMap.Rows();
         frame.sun = {towards.x, towards.y, towards.z, hasShadow ? sun->shadow : 0};
         frame.sunColor = {sun->color.r, sun->color.g, sun->color.b, 1.5f * shadowMap.Pixel()};
@@ -111,43 +112,44 @@ std::vector<std::array<std::byte, frameStride>> frames;
 
 void UseFrame(std::size_t index) { frameBuffer.BindBlock(FrameBlock, index * frameStride, frameStride); }
 
-void AddFrame(const View& view, Vec2 size) {
-    const auto frame = MakeFrame(view, size);
+void AddFrame(const RenderRound::Eye& eye, const Sun* shadowSun) {
+    const auto frame = MakeFrame(eye, shadowSun);
     std::memcpy(&frames.emplace_back(), &frame, sizeof(frame));
 }
 
-bool GatherShadow(DrawList& list, const View& eye) {
+// Null when none throws shadows.
+const Sun* GatherShadow(DrawList& list, const RenderRound::Eye& eye) {
     static Material material = [] {
         Material depths;
         depths.switches = "SHADOW";
         depths.state.hide = Hide::Nothing;
         return depths;
     }();
-    const auto sun = Sun::Current();
-    if (!sun || sun->shadow <= 0 || RenderQuality::current.shadowSize <= 0) return false;
-    list.Begin(shadowMap.Follow(*sun, eye));
+    const auto sun = Sun::Over(eye.layers);
+    if (!sun || sun->shadow <= 0 || RenderQuality::current.shadowSize <= 0) return nullptr;
+    list.Begin(shadowMap.Follow(*sun, eye.view));
     for (auto* renderer : Renderer::Shown()) {
         if (renderer->castsShadow) renderer->DrawShadow(list, material);
     }
     list.Finish();
-    return true;
+    return &*sun;
 }
 
 }  // namespace
 
-RenderRound::RenderRound(const View& eye) {
+RenderRound::RenderRound(const Eye& eye) {
     DrawList::Clear();
     frames.clear();
-    hasShadow_ = GatherShadow(ListNumber(0), eye);
-    AddFrame(ListNumber(0).view, {1, 1});
+    shadowSun_ = GatherShadow(ListNumber(0), eye);
+    AddFrame({ListNumber(0).view, {1, 1}, 0}, nullptr);
 }
 
-void RenderRound::Add(const View& view, Vec2 size, DrawLayers layers) {
+void RenderRound::Add(const Eye& eye) {
     auto& list = ListNumber(count_++);
-    list.Begin(view);
-    AddFrame(view, size);
+    list.Begin(eye.view);
+    AddFrame(eye, shadowSun_);
     for (auto* renderer : Renderer::Shown()) {
-        if (layers >> renderer->layer & 1) renderer->Draw(list);
+        if (eye.layers >> renderer->layer & 1) renderer->Draw(list);
     }
     list.Finish();
 }
@@ -155,12 +157,12 @@ void RenderRound::Add(const View& view, Vec2 size, DrawLayers layers) {
 void RenderRound::Upload() {
     DrawList::Upload();
     frameBuffer.Fill(frames.data(), frames.size() * frameStride);
-    if (!hasShadow_) return;
+    if (!shadowSun_) return;
     UseFrame(0);
     shadowMap.Draw(ListNumber(0));
 }
 
-void RenderRound::Draw(int view, bool hasSky) {
-    UseFrame(view + 1);
-    ListNumber(view + 1).Draw(hasSky ? DrawSky : nullptr);
+void RenderRound::Draw(int eye, bool hasSky) {
+    UseFrame(eye + 1);
+    ListNumber(eye + 1).Draw(hasSky ? DrawSky : nullptr);
 }

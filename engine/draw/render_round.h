@@ -5,18 +5,25 @@
 /// Draws several views. What they show is gathered first, so that the driver gets its data at once.
 class RenderRound {
 public:
-    /// Begins. The sun throws shadows near this view.
-    explicit RenderRound(const View& eye);
+    struct Eye {
+        View view;
+        Vec2 size;  // of the picture
+        DrawLayers layers;
+        bool seesShadows = true;
+    };
 
-    /// Gathers what the view sees of these layers; it will be drawn into a picture of this size.
-    void Add(const View& view, Vec2 size, DrawLayers layers);
+    /// Begins. The sun over this one throws shadows near it.
+    explicit RenderRound(const Eye& eye);
+
+    /// Gathers what it sees.
+    void Add(const Eye& eye);
 
     /// After the last Add.
     void Upload();
-    /// Draws a view into the target in use; they count from 0 in the order of Add.
-    void Draw(int view, bool hasSky);
+    /// Draws what one sees into the target in use; they count from 0 in the order of Add.
+    void Draw(int eye, bool hasSky);
 
 private:
-    bool hasShadow_;
+    const class Sun* shadowSun_;
     int count_ = 1;
 };

@@ -6,28 +6,63 @@
 #include "engine/log/log.h"
 
 RenderTarget::RenderTarget(int width, int height, Holds holds)
-    : texture(holds == Holds::Colors ? Texture::OfTarget(width, height) : Texture::OfDepths(width, height)) {}
+    : texture(holds == Holds::Shadows ? Texture::OfDepths(width, height, true)
+                                      : Texture::OfTarget(width, height)),
+      depths(holds == Holds::ColorsAndDepths ? Texture::OfDepths(width, height, false) : nullptr),
+      holds(holds) {}
+
+namespace {
+
+void CheckFrame() {
+    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+        LogError("the graphics driver refuses a picture to draw into");
+}
+
+void Attach(GLenum place, Texture& picture) {
+    glFramebufferTexture2D(GL_FRAMEBUFFER, place, GL_TEXTURE_2D, picture.Name(), 0);
+}
+
+}  // namespace
 
 void RenderTarget::Use() {
-    const int width = texture->Width(), height = texture->Height();
-    glViewport(0, 0, width, height);
+    glViewport(0, 0, texture->Width(), texture->Height());
     if (frame_) return glBindFramebuffer(GL_FRAMEBUFFER, *frame_);
     frame_.Make();
     glBindFramebuffer(GL_FRAMEBUFFER, *frame_);
-    if (texture->HoldsDepths()) {
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, texture->Name(), 0);
+    if (holds == Holds::Shadows) {
+        Attach(GL_DEPTH_ATTACHMENT, *texture);
         const GLenum none = GL_NONE;
         glDrawBuffers(1, &none);
         glReadBuffer(GL_NONE);
     } else {
-        depths_.Make();
-        glBindRenderbuffer(GL_RENDERBUFFER, *depths_);
-        glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, width, height);
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture->Name(), 0);
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, *depths_);
+        holds == Holds::SmoothColors ? AttachBuffer(GL_COLOR_ATTACHMENT0, GL_RGBA8, colorBuffer_)
+                                     : Attach(GL_COLOR_ATTACHMENT0, *texture);
+        depths ? Attach(GL_DEPTH_ATTACHMENT, *depths)
+               : AttachBuffer(GL_DEPTH_STENCIL_ATTACHMENT, GL_DEPTH24_STENCIL8, depthBuffer_);
     }
-    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
-        LogError("the graphics driver refuses a picture to draw into");
+    CheckFrame();
+}
+
+void RenderTarget::AttachBuffer(unsigned place, unsigned format, GpuName& buffer) {
+    buffer.Make();
+    glBindRenderbuffer(GL_RENDERBUFFER, *buffer);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, holds == Holds::SmoothColors ? 4 : 0, format,
+                                     texture->Width(), texture->Height());
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, *buffer);
+}
+
+void RenderTarget::Finish() {
+    if (holds != Holds::SmoothColors) return;
+    if (!finished_) {
+        finished_.Make();
+        glBindFramebuffer(GL_FRAMEBUFFER, *finished_);
+        Attach(GL_COLOR_ATTACHMENT0, *texture);
+        CheckFrame();
+    }
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, *frame_);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, *finished_);
+    const int width = texture->Width(), height = texture->Height();
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
 void RenderTarget::UseWindow() {
@@ -56,6 +91,8 @@ Picture RenderTarget::Read() {
         return {texture->Width(), texture->Height(),
                 std::vector<std::uint8_t>(std::size_t(4) * texture->Width() * texture->Height())};
     Use();
+    Finish();
+    if (finished_) glBindFramebuffer(GL_FRAMEBUFFER, *finished_);
     return ReadPixels(texture->Width(), texture->Height());
 }
 
@@ -66,10 +103,11 @@ Picture RenderTarget::ReadWindow() {
     return picture;
 }
 
-RenderTarget& FitTarget(std::unique_ptr<RenderTarget>& target, float width, float height) {
+RenderTarget& FitTarget(std::unique_ptr<RenderTarget>& target, float width, float height,
+                        RenderTarget::Holds holds) {
     const int x = std::max(1, static_cast<int>(width)), y = std::max(1, static_cast<int>(height));
-    if (!target || target->texture->Width() != x || target->texture->Height() != y)
-        target = std::make_unique<RenderTarget>(x, y);
+    if (!target || target->texture->Width() != x || target->texture->Height() != y || target->holds != holds)
+        target = std::make_unique<RenderTarget>(x, y, holds);
     return *target;
 }
 

@@ -11,7 +11,7 @@ void FillTarget(const DrawState& state) {
     stream.DrawQuads(0, 1);
 }
 
-void ScreenEffect::Draw(Texture& picture) const {
+void ScreenEffect::Draw(Texture& picture, Texture* depths) const {
     static Program copy("screen.glsl"), smooth("screen.glsl", "SMOOTH"), bent("screen.glsl", "BENT"),
         blurred("screen.glsl", "BLURRED");
     auto& program = lensDistortion != 0 ? bent : blur != Vec2() ? blurred : smoothsEdges ? smooth : copy;
@@ -21,5 +21,7 @@ void ScreenEffect::Draw(Texture& picture) const {
                 Vec2{1.f / static_cast<float>(picture.Width()), 1.f / static_cast<float>(picture.Height())});
     program.Set("_Step", blur);
     program.Set("_Bend", lensDistortion);
+    program.Set("_Range", Vec4{nearest, farthest, sharpUntil});
+    if (depths) program.Set("_Depths", *depths);
     FillTarget({.hide = Hide::Nothing, .testsDepth = false, .writesDepth = false});
 }

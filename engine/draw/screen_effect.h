@@ -9,7 +9,11 @@ void FillTarget(const DrawState& state);
 struct ScreenEffect {
     bool smoothsEdges = false;
     float lensDistortion = 0;
-    Vec2 blur;  // pixels between two samples
 
-    void Draw(Texture& picture) const;
+    // Of what is farther away; needs the depths of the picture and the view that drew it.
+    Vec2 blur;  // between two samples
+    float sharpUntil = 0;
+    float nearest = 0, farthest = 0;
+
+    void Draw(Texture& picture, Texture* depths = nullptr) const;
 };

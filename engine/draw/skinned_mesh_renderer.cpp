@@ -9,8 +9,8 @@ void SkinnedMeshRenderer::OnEnabled() {
     MeshRenderer::OnEnabled();
 }
 
-void SkinnedMeshRenderer::DrawWith(DrawList& list, Material& material, int part) {
-    list.AddSkinned(material, *mesh, part, AddPose(), Middle());
+void SkinnedMeshRenderer::DrawPart(DrawList& list, Material& material, DrawList::Range range) {
+    list.AddSkinned(material, *mesh, range, AddPose(), Middle());
 }
 
 Vec3 SkinnedMeshRenderer::Middle() const {

@@ -12,12 +12,12 @@ class SkinnedMeshRenderer : public MeshRenderer {
 public:
     Ref<ModelAnimator> animator;  // none: the nearest one here or above
 
-    void DrawWith(DrawList& list, Material& material, int part = -1) override;
     Vec3 Middle() const override;
     float Radius() const override;
 
 private:
     void OnEnabled() override;
+    void DrawPart(DrawList& list, Material& material, DrawList::Range range) override;
     int AddPose();
     void FindJoints(const Pose& pose);
 

@@ -1,10 +1,12 @@
 #pragma once
 
-#include "engine/object/object.h"
+#include "engine/draw/renderer.h"
 
-/// The light from far away, in the direction in which its object looks. The first one that is active counts.
+/// The light from far away, in the direction in which its object looks. For each camera the first active one
+/// counts that shares a layer with it.
 class Sun : public Component {
 public:
+    DrawLayers layers = ~DrawLayers(0);
     Color color{0.92f, 0.82f, 0.66f, 1};
     Color skyLight{0.34f, 0.43f, 0.58f, 1};     // on what looks up
     Color groundLight{0.36f, 0.28f, 0.33f, 1};  // on what looks down
@@ -12,7 +14,7 @@ public:
     float shadowReach = 14;                     // from the camera
 
     /// None in the dark.
-    static Ref<Sun> Current();
+    static Ref<Sun> Over(DrawLayers layers);
 
 private:
     void OnEnabled() override;

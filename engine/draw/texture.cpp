@@ -68,8 +68,10 @@ Shared<Texture> Texture::OfTarget(int width, int height) {
     return std::shared_ptr<Texture>(new Texture(Kind::Target, width, height));
 }
 
-Shared<Texture> Texture::OfDepths(int width, int height) {
-    return std::shared_ptr<Texture>(new Texture(Kind::Depths, width, height));
+Shared<Texture> Texture::OfDepths(int width, int height, bool compares) {
+    std::shared_ptr<Texture> texture(new Texture(Kind::Depths, width, height));
+    if (!compares) texture->look_ = Look::Pixels;
+    return texture;
 }
 
 const Shared<Texture>& Texture::White() {
@@ -135,7 +137,8 @@ void Texture::Upload() {
     set(GL_TEXTURE_WRAP_S, wrap);
     set(GL_TEXTURE_WRAP_T, wrap);
     if (hasSmallerOnes) glGenerateMipmap(GL_TEXTURE_2D);
-    if (kind_ == Kind::Depths) {  // the driver compares; without that a phone cannot smooth depths
+    if (kind_ == Kind::Depths &&
+        look_ != Look::Pixels) {  // the driver compares; without that a phone cannot smooth depths
         set(GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
         set(GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
     }

@@ -20,8 +20,9 @@ public:
     /// A picture that a camera draws into. Its first row is the lowest one.
     static Shared<Texture> OfTarget(int width, int height);
     static const Shared<Texture>& White();
-    /// For shadows.
-    static Shared<Texture> OfDepths(int width, int height);
+    /// How far away things are. Shaders read the share of the neighbours that a point lies before, as for
+    /// shadows, or the plain numbers.
+    static Shared<Texture> OfDepths(int width, int height, bool compares);
 
     int Width() const { return width_; }
     int Height() const { return height_; }

@@ -42,11 +42,16 @@ std::uint8_t ToByte(float share) {
     return static_cast<std::uint8_t>(std::clamp(share, 0.f, 1.f) * 255 + 0.5f);
 }
 
+bool IsDrawn(const tinygltf::Mesh& mesh) {
+    return !mesh.primitives.empty() && mesh.primitives[0].material >= 0;
+}
+
 class Reader {
 public:
     Reader(const tinygltf::Model& file, MeshData& mesh) : file_(file), mesh_(mesh) {}
 
     void Add(const tinygltf::Node& node, const std::vector<Transform>& places) {
+        const auto firstVertex = mesh_.vertices.size(), firstCorner = mesh_.corners.size();
         for (const auto& part : file_.meshes.at(node.mesh).primitives) {
             const auto first = mesh_.vertices.size();
             AddVertices(part, places);
@@ -59,6 +64,7 @@ public:
             }
         }
         if (node.skin >= 0) AddJoints(file_.skins.at(node.skin));
+        mesh_.AddPiece(firstVertex, firstCorner);
     }
 
 private:
@@ -136,6 +142,19 @@ private:
 
 }  // namespace
 
+void MeshData::AddPiece(std::size_t firstVertex, std::size_t firstCorner) {
+    Vec3 least = vertices.at(firstVertex).position, most = least;
+    for (auto i = firstVertex; i < vertices.size(); ++i) {
+        const Vec3 point = vertices[i].position;
+        least = {std::min(least.x, point.x), std::min(least.y, point.y), std::min(least.z, point.z)};
+        most = {std::max(most.x, point.x), std::max(most.y, point.y), std::max(most.z, point.z)};
+    }
+    pieces.push_back({.first = static_cast<std::uint32_t>(firstCorner),
+                      .count = static_cast<std::uint32_t>(corners.size() - firstCorner),
+                      .middle = (least + most) * 0.5f,
+                      .radius = Length(most - least) / 2});
+}
+
 MeshData MeshData::Box(Vec3 middle, Vec3 size) {
     MeshData box;
     for (const Vec3 normal : {Vec3{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}}) {
@@ -150,6 +169,7 @@ MeshData MeshData::Box(Vec3 middle, Vec3 size) {
         for (const std::uint32_t corner : {0, 2, 1, 1, 2, 3}) box.corners.push_back(first + corner);
     }
     box.parts = {{0, static_cast<std::uint32_t>(box.corners.size()), {}}};
+    box.AddPiece(0, 0);
     return box;
 }
 
@@ -160,7 +180,8 @@ MeshData ReadMesh(const std::string& path, std::string_view name) {
     ForEachNode(file, [&](const tinygltf::Node& node, const std::vector<Transform>& places) {
         if (node.mesh < 0) return;
         if (name.empty()) {
-            reader.Add(node, node.skin < 0 ? places : std::vector<Transform>());
+            if (IsDrawn(file.meshes.at(node.mesh)))
+                reader.Add(node, node.skin < 0 ? places : std::vector<Transform>());
         } else if (node.name == name) {
             reader.Add(node, {});
         }

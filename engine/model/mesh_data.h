@@ -20,6 +20,11 @@ struct MeshData {
         std::uint32_t first = 0, count = 0;  // of the corners
         std::string picture;                 // a PNG file
     };
+    struct Piece {
+        std::uint32_t first = 0, count = 0;  // of the corners
+        Vec3 middle;
+        float radius = 0;
+    };
     struct Joint {
         std::string name;
         Matrix toJoint;  // from the mesh at rest
@@ -28,13 +33,18 @@ struct MeshData {
     std::vector<Vertex> vertices;
     std::vector<std::uint32_t> corners;  // three make a triangle, counter-clockwise seen from its front
     std::vector<Part> parts;             // each with a material of its own
+    std::vector<Piece> pieces;           // of a large model, so that only those in view are drawn
     std::vector<Joint> joints;
+
+    /// All from these on.
+    void AddPiece(std::size_t firstVertex, std::size_t firstCorner);
 
     /// With a surface of its own on each side.
     static MeshData Box(Vec3 middle, Vec3 size);
 };
 
 /// A glTF file: the mesh of the node with this name, as it lies in the node, or all meshes at their places.
+/// Those without a material are for physics and only come when they are named.
 MeshData ReadMesh(const std::string& path, std::string_view node = {});
 /// The same below content/: "maps/courtyard.glb" or "maps/courtyard.glb/Collision".
 MeshData ReadContentMesh(const std::string& address);
