@@ -21,7 +21,7 @@ def step(u, way, ahead):
     p.off = V(.010*sin(u, -.02) - .012*side*ahead, -.015*straight*ahead, -.045 + .026*sin(twice, -.50))
     torso(p, (15 if ahead > 0 else 3)*max(straight, .3) + 2*sin(twice, -.3), -14 + 7*sin(u, -.25)*straight, 3.5*sin(u) + 7*side*ahead, nod=1.5*sin(twice, -.35))
     for s, x, late in (('L', 1, 0), ('R', -1, .5)):
-        y, z, pitch = curve(STRIDE, (u + late) % 1); reach = -y * (.62 + .38*straight); turn = way * .55
+        y, z, pitch = curve(STRIDE, (u + late) % 1); reach = -y * .86; turn = way * .55
         hip = V(x*(.078 + .02*abs(side)), -.055*x*side, 0)                       # going sideways, one foot passes before the other
         p.feet[s] = (hip + along*reach + V(0, 0, z), rot(0, 0, turn + x*4) @ rot(pitch*(.35 + .65*straight)), rot(0, 0, turn) @ V(x*.10, -1, .15))
     gun(p, (-.118, -.200, .660 + .014*sin(twice, -.42)), 14 + 4*sin(u, -.30), 12 + 4*sin(twice, -.40), -6 + 5*sin(u, -.3)); return p
@@ -65,7 +65,7 @@ def fly_up(u):
     return p
 
 def fly_forward(u):
-    """Lying on the air, fists ahead; the game banks the body."""
+    """Lying on the air, arms along the body; the game banks it."""
     p = Pose(); w = sin(u); w2 = sin(u, .2); p.D['root'] = rot(62 + 1.5*w); p.off = V(0, 0, .05); torso(p, -10, 0, nod=-34)
     for s, x in (('L', 1), ('R', -1)):
         p.D['thigh.'+s] = rot(6 + 5*x*w, 0, x*3); p.D['shin.'+s] = rot(14 + 6*x*w2); p.D['foot.'+s] = rot(38)
