@@ -18,7 +18,7 @@ public:
     void SetValue(float value);
     void SetValueSilently(float value);
 
-    void OnClick(const Touch& touch) override { Follow(touch); }
+    void OnPointerClick(const Touch& touch) override { Follow(touch); }
     bool TakesDrag(Vec2 way) const override;
     void OnDrag(const Touch& touch) override { Follow(touch); }
 

@@ -4,7 +4,7 @@
 
 COMPONENT(TouchEvents, press, release, click, doubleClick, enter, exit)
 
-void TouchEvents::OnClick(const Touch& touch) {
+void TouchEvents::OnPointerClick(const Touch& touch) {
     click(touch);
     const bool isSecond = Time::RealNow() - lastClick_ < 0.35;
     lastClick_ = isSecond ? -1 : Time::RealNow();

@@ -8,9 +8,9 @@ class TouchEvents : public Component, public PressHandler, public HoverHandler {
 public:
     Event<Touch> press, release, click, doubleClick, enter, exit;
 
-    void OnPress(const Touch& touch) override { press(touch); }
-    void OnRelease(const Touch& touch) override { release(touch); }
-    void OnClick(const Touch& touch) override;
+    void OnPointerDown(const Touch& touch) override { press(touch); }
+    void OnPointerUp(const Touch& touch) override { release(touch); }
+    void OnPointerClick(const Touch& touch) override;
     void OnTouchEnter(const Touch& touch) override { enter(touch); }
     void OnTouchExit(const Touch& touch) override { exit(touch); }
 

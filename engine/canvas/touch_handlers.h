@@ -9,9 +9,9 @@
 /// Is pressed and released, also when the finger has moved away or the object has been hidden.
 class PressHandler {
 public:
-    virtual void OnPress(const Touch&) {}
-    virtual void OnRelease(const Touch&) {}
-    virtual void OnClick(const Touch&) {}  // after the release, when the finger is still here
+    virtual void OnPointerDown(const Touch&) {}
+    virtual void OnPointerUp(const Touch&) {}
+    virtual void OnPointerClick(const Touch&) {}  // after the release, when the finger is still here
 
 protected:
     ~PressHandler() = default;

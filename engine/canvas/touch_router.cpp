@@ -62,7 +62,7 @@ void Hover(Finger& finger, Ref<Object> target) {
 }
 
 void Release(Finger& finger) {
-    Call(std::exchange(finger.pressed, nullptr), &PressHandler::OnRelease, finger.touch);
+    Call(std::exchange(finger.pressed, nullptr), &PressHandler::OnPointerUp, finger.touch);
 }
 
 void BeginDrag(Finger& finger) {
@@ -85,7 +85,7 @@ void PutDown(Finger& finger) {
     finger.target = Canvas::ObjectAt(finger.touch.start);
     finger.pressed = FindAbove<PressHandler>(finger.target);
     Hover(finger, finger.target);
-    Call(finger.pressed, &PressHandler::OnPress, finger.touch);
+    Call(finger.pressed, &PressHandler::OnPointerDown, finger.touch);
 }
 
 void Move(Finger& finger) {
@@ -99,7 +99,7 @@ void Lift(Finger& finger) {
     const bool isClick =
         pressed && FindAbove<PressHandler>(Canvas::ObjectAt(finger.touch.position)) == pressed;
     Release(finger);
-    if (isClick) Call(pressed, &PressHandler::OnClick, finger.touch);
+    if (isClick) Call(pressed, &PressHandler::OnPointerClick, finger.touch);
     EndDrag(finger);
     Hover(finger, nullptr);
 }

@@ -10,9 +10,9 @@ std::string events;
 
 // Write down what happens to them.
 class Pressable : public Component, public PressHandler {
-    void OnPress(const Touch&) override { events += object->name + " press, "; }
-    void OnRelease(const Touch&) override { events += object->name + " release, "; }
-    void OnClick(const Touch&) override { events += object->name + " click, "; }
+    void OnPointerDown(const Touch&) override { events += object->name + " press, "; }
+    void OnPointerUp(const Touch&) override { events += object->name + " release, "; }
+    void OnPointerClick(const Touch&) override { events += object->name + " click, "; }
 };
 COMPONENT(Pressable)
 
