@@ -1,6 +1,8 @@
 #include "engine/canvas/piece_look.h"
 
-COMPONENT(PieceLook, depth, pale, paleText)
+using PieceColors = PieceLook::Colors;
+RECORD(PieceColors, paint, content)
+COMPONENT(PieceLook, depth, pressedScale, pressed, pale)
 
 void PieceLook::OnEnabled() {
     if (!button_) {
@@ -12,56 +14,58 @@ void PieceLook::OnEnabled() {
     }
     tween_.Kill();
     wasPressed_ = false;
-    SetDepth(0);
-    SetPale(!button_->interactable);
+    if (share_ != 0) Press(0);
+    Wear(button_->interactable ? nullptr : &pale);
 }
 
 void PieceLook::Update() {
-    if (isPale_ == button_->interactable) SetPale(!isPale_);
     const bool isPressed = button_->isPressed && button_->IsInteractable();
+    Wear(!button_->interactable ? &pale : isPressed && pressed.content.a > 0 ? &pressed : nullptr);
     if (isPressed == wasPressed_) return;
     wasPressed_ = isPressed;
     tween_.Kill();
-    const auto step = [this, begin = depth_, end = isPressed ? depth : 0](float share) {
-        SetDepth(Mix(begin, end, share));
+    const auto step = [this, begin = share_, end = isPressed ? 1.0f : 0.0f](float share) {
+        Press(Mix(begin, end, share));
     };
     tween_ = Tween::Run({this, step}, {.seconds = isPressed ? 0.06f : 0.12f,
                                        .ease = isPressed ? Ease::OutQuart : Ease::OutBack});
 }
 
-void PieceLook::SetDepth(float now) {
-    depth_ = now;
-    group_->offset = {0, -now};
-    const float share = std::clamp(now / depth, 0.0f, 1.0f), light = 1 - 0.05f * share;
-    group_->tint = {light, light, light};
-    shape_->lip = lip_ - now;
-    shape_->shadow.drop = shadow_.drop * (1 - 0.75f * share);
-    shape_->shadow.blur = shadow_.blur * (1 - 0.7f * share);
+void PieceLook::Press(float share) {
+    share_ = share;
+    group_->offset = {0, -depth * share};
+    shape_->lip = lip_ - depth * share;
+    const float near = std::clamp(share, 0.0f, 1.0f);
+    shape_->shadow.drop = shadow_.drop * (1 - 0.75f * near);
+    shape_->shadow.blur = shadow_.blur * (1 - 0.7f * near);
+    const float light = 1 - 0.05f * near;
+    if (pressed.content.a == 0) group_->tint = {light, light, light};
+    if (pressedScale != 1) {
+        const float scale = Mix(1, pressedScale, share);
+        object->SetLocalScale({scale, scale, 1});
+    }
 }
 
-void PieceLook::SetPale(bool isPale) {
-    if (isPale_ == isPale) return;
-    isPale_ = isPale;
-    if (!isPale) {
+void PieceLook::Wear(const Colors* colors) {
+    if (worn_ == colors) return;
+    if (worn_) {
         shape_->paint = paint_;
-        for (const auto& [graphic, color, material] : below_) {
+        for (const auto& [graphic, color, material] : content_) {
             if (!graphic) continue;
             graphic->color = color;
             if (const auto text = graphic.As<Text>()) text->material = material;
         }
-        below_.clear();
-        return;
+        content_.clear();
     }
-    paint_ = std::exchange(shape_->paint, pale);
+    worn_ = colors;
+    if (!worn_) return;
+
+    paint_ = std::exchange(shape_->paint, worn_->paint);
     for (const auto& graphic : object->GetAllBelow<Graphic>()) {
         if (graphic == shape_) continue;
         const auto text = graphic.As<Text>();
-        below_.push_back({graphic, graphic->color, text ? text->material : TextMaterial()});
-        if (text) {
-            text->color = paleText;
-            text->material = {};
-        } else {
-            graphic->color.a *= 0.45f;
-        }
+        content_.push_back({graphic, graphic->color, text ? text->material : TextMaterial()});
+        if (text) text->material = {};
+        graphic->color = text || worn_ == &pressed ? worn_->content : graphic->color * Color{1, 1, 1, 0.45f};
     }
 }

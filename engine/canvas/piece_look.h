@@ -6,32 +6,44 @@
 #include "engine/canvas/text.h"
 #include "engine/time/tween.h"
 
-/// Lets a moulded piece follow its button: it goes down under a finger, and is pale while it cannot be used.
+/// Lets a shape follow its button: it goes down or shrinks under a finger, and is pale while it cannot be
+/// used.
 class PieceLook : public Component {
+public:
+    /// Other colours for the shape and for what lies on it.
+    struct Colors {
+        Paint paint;
+        Color content;
+        bool operator==(const Colors&) const = default;
+    };
+
 private:
     void OnEnabled() override;
     void Update() override;
-    void SetDepth(float depth);
-    void SetPale(bool isPale);
+    void Press(float share);
+    void Wear(const Colors* colors);
 
-    float depth = 6;
-    Paint pale;
-    Color paleText;
+    float depth = 6;  // how far it goes down
+    float pressedScale = 1;
+    Colors pressed{{}, {0, 0, 0, 0}};  // with clear content: only a little darker
+    Colors pale;
 
     Ref<Button> button_;
     Ref<CanvasGroup> group_;
     Ref<Shape> shape_;
-    float lip_ = 0, depth_ = 0;
+    float lip_ = 0;
     Shadow shadow_;
-    bool wasPressed_ = false, isPale_ = false;
+    float share_ = 0;  // of being pressed
+    bool wasPressed_ = false;
     Tween tween_;
 
-    // How it looks when it can be used.
+    // What it looks like by itself, while it wears other colours.
     struct Own {
         Ref<Graphic> graphic;
         Color color;
         TextMaterial material;
     };
+    const Colors* worn_ = nullptr;
     Paint paint_;
-    std::vector<Own> below_;
+    std::vector<Own> content_;
 };

@@ -88,6 +88,7 @@ void Texture::Write(int x, int y, int width, int height, const std::uint8_t* byt
     }
     if (!name_) return;
     Bind(spareUnit);
+    glActiveTexture(GL_TEXTURE0 + spareUnit);  // it may have been bound there all along
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, size == 1 ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE,
                     bytes);
 }

@@ -1,0 +1,26 @@
+#include "engine/canvas/entrance.h"
+
+COMPONENT(Entrance, from, scale, seconds, delay, ease, Leave)
+
+void Entrance::OnEnabled() {
+    tween_.Kill();
+    const auto step = [this, group = object->Get<CanvasGroup>()](float share) {
+        group->offset = Mix(from, Vec2(), share);
+        group->alpha = std::min(share * 2, 1.0f);
+        if (scale == 1) return;
+        const float now = Mix(scale, 1, share);
+        object->SetLocalScale({now, now, 1});
+    };
+    step(0);
+    tween_ = Tween::Run({this, step}, {.seconds = seconds, .ease = ease, .delay = delay});
+}
+
+void Entrance::Leave() {
+    tween_.Kill();
+    const auto group = object->Get<CanvasGroup>();
+    const auto step = [group, begin = group->alpha](float share) {
+        group->alpha = Mix(begin, 0, share);
+        group->offset = Mix(Vec2(), Vec2{0, -24}, share);
+    };
+    tween_ = Tween::Run({this, step}, {.seconds = 0.14f});
+}

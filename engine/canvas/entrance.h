@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/canvas/canvas_group.h"
+#include "engine/time/tween.h"
+
+/// Brings an object in whenever it is activated. It can be touched at once: only its looks come from
+/// elsewhere.
+class Entrance : public Component {
+public:
+    /// Lets it fade and sink.
+    void Leave();
+
+private:
+    void OnEnabled() override;
+
+    Vec2 from;  // away from its place
+    float scale = 1;
+    float seconds = 0.22f;
+    float delay = 0;
+    Ease ease = Ease::OutQuart;
+
+    Tween tween_;
+};
