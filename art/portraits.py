@@ -33,17 +33,17 @@ def lights(k=1): world((.52, .62, .86), .62); area((-2.0, -3.4, 2.6), (0, 0, .9)
 def snap(folder, name, w, h, samples): path = os.path.join(ROOT, 'content', 'pictures', folder, name + '.png'); icons.shot(path, w, samples, h); icons.small(path)
 
 def face(name, hero, colours={}): stand(hero, 'Lobby Smg', .1, 20); dye(colours); lights(); camera((0, -5.2, 1.25), (0, 0, 1.13), 205); snap('faces', name, 256, 256, 110)
-def hero(name, model): stand(model, 'Lobby Smg', .1, 14, weapon='smg'); podium(); lights(); camera((0, -5.2, 1.12), (0, 0, .69), 86); snap('characters', name, 1056, 1056, 64)
-def cheer(): stand('gunner_male', 'Jump', .42, 18, weapon='smg'); lights(); camera((0, -5.2, .78), (0, 0, .90), 96); snap('characters', 'cheer', 880, 1056, 64)
+def hero(name, model, clip, weapon): stand(model, clip, .1, 14, weapon=weapon); podium(); lights(); camera((0, -5.2, 1.12), (0, 0, .69), 86); snap('characters', name, 1056, 1056, 64)
+def cheer(): stand('gunner_male', 'Game Over Win', .25, 8, weapon='smg'); lights(); camera((0, -5.2, .78), (0, 0, .90), 92); snap('characters', 'cheer', 880, 1056, 64)
 def team():
-    for h, clip, at, turn, place, w in (('gunner_male', 'Jump', .42, 20, (0, -.5, .12), 'smg'), ('guardian_male', 'Run Forward', .10, 34, (-1.08, .1, 0), 'smg'), ('assassin_female', 'Run Forward', .60, -2, (1.12, .15, 0), 'smg')): stand(h, clip, at, turn, place, w)
+    stand('gunner_male', 'Jump', .42, 20, (0, -.5, .12), 'smg'); stand('guardian_male', 'Lobby Bow', .1, 26, (-1.08, .1, 0), 'bow'); stand('assassin_female', 'Lobby Knife', .1, -14, (1.12, .15, 0), 'knife')
     lights(1.25); camera((0, -6.2, .70), (0, 0, .84), 74); snap('characters', 'team', 1700, 1060, 64)
 
 CAST = dict(guardian='guardian_male', gunner='gunner_male', assassin='assassin_female')     # who stands for the class
 PLAYERS = [('gunner_male', dict(hair='raven', iris='honey')), ('guardian_female', dict(blond='rose', skin='tawny')), ('assassin_male', dict(raven='silver')),
     ('gunner_female', dict(rose='blond', honey='sea')), ('guardian_male', dict(blond='hair', skin='tawny', sea='iris')), ('assassin_female', dict(raven='rose', plum='iris'))]     # strangers in lists
 PICTURES = {**{h: lambda h=h: face(h, h) for h in HEROES}, **{c: lambda c=c, h=h: face(c, h) for c, h in CAST.items()}, **{f'player{i}': lambda i=i, p=p: face(f'player{i}', *p) for i, p in enumerate(PLAYERS, 1)},
-    **{'stand_' + c: lambda c=c, h=h: hero(c, h) for c, h in CAST.items()}, 'cheer': cheer, 'team': team}
+    **{'stand_' + c: lambda c=c, a=a: hero(c, CAST[c], *a) for c, a in dict(guardian=('Lobby Bow', 'bow'), gunner=('Lobby Smg', 'smg'), assassin=('Lobby Knife', 'knife')).items()}, 'cheer': cheer, 'team': team}
 
 if __name__ == '__main__':
     sheet.shader = lobby_material

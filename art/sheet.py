@@ -24,12 +24,14 @@ Y_UP = Matrix(((1, 0, 0, 0), (0, 0, -1, 0), (0, 1, 0, 0), (0, 0, 0, 1)))
 def show(model, M, world):
     """Blender meshes of a posed model: nothing but what stands in the file."""
     for name, P, Nn, uv, col, tri in model.meshes(M):
+        if uv is None: continue     # a collision shape
         me = bpy.data.meshes.new(name); me.from_pydata(P.tolist(), [], tri.tolist()); L = me.uv_layers.new(name='UV'); flat = tri.ravel()
         L.data.foreach_set('uv', (uv[flat] * (1, -1) + (0, 1)).ravel()); at = me.color_attributes.new('Col', 'FLOAT_COLOR', 'POINT'); at.data.foreach_set('color', col.ravel())
         me.polygons.foreach_set('use_smooth', [True] * len(tri)); me.use_auto_smooth = True; me.normals_split_custom_set_from_vertices((Nn / (np.linalg.norm(Nn, axis=1)[:, None] + 1e-9)).tolist())
         me.materials.append(material(model)); o = bpy.data.objects.new(name, me); bpy.context.collection.objects.link(o); o.matrix_world = world @ Y_UP
 
-def figure(model, clips, clip, t, world, held=None, hand='socket_hand.R'):
+def figure(model, clips, clip, t, world, held=None):
+    hand = 'socket_hand.L' if held and {'Bow', 'Shield'} & set(held.index) else 'socket_hand.R'
     pose = clips.sample(clip, t) if clip else {}; M = model.matrices(pose); show(model, M, world)
     if held: H = Matrix(M[model.index[hand]].tolist()); show(held, held.matrices(), world @ Y_UP @ H @ Y_UP.inverted())
 
@@ -57,9 +59,9 @@ if __name__ == '__main__':
             for row, a in enumerate((-65, 30, 155)): show(m, M, place(i, row, a, 1, 1, len(names)) @ Matrix.Scale(.9/size, 4) @ Matrix.Translation((-mid[0], mid[2], -mid[1] + size*.4)))
         shoot(out, len(names), 3, 1, 1)
     else:
-        name, *names = names; m, clips = gltf.Model(find(name)), gltf.Model(find('clips')); held = None; n = 8; W, H = 1.15, 1.75; hand = 'socket_hand.R'
-        if any(os.path.exists(os.path.join(f, names[0] + '.glb')) for f in FOLDERS): held = gltf.Model(find(names.pop(0))); hand = 'socket_hand.L' if {'Bow', 'Shield'} & set(held.index) else hand
+        name, *names = names; m, clips = gltf.Model(find(name)), gltf.Model(find('clips')); held = None; n = 8; W, H = 1.15, 1.75
+        if any(os.path.exists(os.path.join(f, names[0] + '.glb')) for f in FOLDERS): held = gltf.Model(find(names.pop(0)))
         names = [c for k in names for c in clips.clips if c == k or (k.endswith('*') and c.startswith(k[:-1]))]; half = (len(names) + 1) // 2 if len(names) > 7 else len(names); columns = n * -(-len(names) // half)
         for r, c in enumerate(names):
-            for i in range(n): figure(m, clips, c, clips.seconds(c) * i / (n - 1), place(i + r // half * n, r % half, 35, W, H, columns), held, hand)
+            for i in range(n): figure(m, clips, c, clips.seconds(c) * i / (n - 1), place(i + r // half * n, r % half, 35, W, H, columns), held)
         print('ROWS', names); shoot(out, columns, half, W, H)
