@@ -195,7 +195,7 @@ def short(rows=()):
 
 def helmet(color='plate', rim_color='brass', plume='team', plume_dk='team_dk'):
     """Open before the face, with cheek guards and a comb of cloth."""
-    edge = lambda az: float(np.interp(abs((az + 180) % 360 - 180), [0, 30, 50, 62, 74, 100, 180], [34, 32, 24, -30, -42, -40, -36])); P = [cap(edge, 28, 8, 1.17, color, 1.13), rim(edge, rim_color, 1.135, (.017, .021), 12)]
+    edge = lambda az: float(np.interp(abs((az + 180) % 360 - 180), [0, 30, 48, 66, 82, 100, 180], [34, 32, 22, -24, -42, -40, -36])); P = [cap(edge, 36, 8, 1.18, color, 1.16), rim(edge, rim_color, 1.155, (.017, .021), 12)]
     band = [on_head(0 if t < 90 else 180, t if t < 90 else 180 - t, 1.175) for t in range(38, 190, 19)]; P.append(sweep(band, [(.030, .014)]*len(band), rim_color, 4, [p - CENTRE for p in band], 3, bone='head', caps=(0, 0)))
     comb = [on_head(0 if t < 90 else 180, t if t < 90 else 180 - t, 1.20 + .10*math.sin(math.radians((t - 50)*1.15))) for t in range(56, 200, 18)]
     P.append(sweep(comb, [(.012, .030)] + [(.036, .070 + .012*(i % 2)) for i in range(len(comb) - 2)] + [(.010, .030)], [plume, plume_dk]*4, 6, [p - CENTRE for p in comb], 2.2, bone='head', caps=(1, 1)))
@@ -204,7 +204,7 @@ def helmet(color='plate', rim_color='brass', plume='team', plume_dk='team_dk'):
 
 def hood(color='night', inner='team', ears=True):
     """Drawn over the hair; two soft points like ears."""
-    edge = lambda az: float(np.interp(abs((az + 180) % 360 - 180), [0, 25, 45, 60, 72, 90, 180], [46, 43, 30, 2, -38, -58, -56])); P = [cap(edge, 28, 8, 1.19, color, 1.12), rim(edge, inner, 1.125, (.020, .026), 12, range(-78, 79))]
+    edge = lambda az: float(np.interp(abs((az + 180) % 360 - 180), [0, 25, 45, 62, 76, 90, 180], [46, 43, 28, 0, -38, -56, -56])); P = [cap(lambda az: edge(abs((az + 180) % 360 - 180) + 5) - 3, 44, 8, 1.20, color, 1.16), rim(edge, inner, 1.16, (.020, .026), 12, range(-96, 97))]
     band = [on_head(0 if t < 90 else 180, t if t < 90 else 180 - t, 1.195) for t in range(52, 232, 20)]; P.append(sweep(band, [(.022, .010)]*len(band), inner, 4, [p - CENTRE for p in band], 3, bone='head', caps=(0, 0)))
     for s in (1, -1) if ears else ():
         a = on_head(s*62, 62, 1.10); t = a + V(s*.085, .015, .185)
