@@ -4,10 +4,11 @@
 //     DITHERED            fades by leaving out pixels: _Opacity, _AlbedoTexture
 //     OVERLAY             a glow over what was drawn before: _Alpha, _Speed
 //     PATTERN             a skin of three colours: _Skin_Map, _R_Color_Skin ...
+//     LETTERS             the texture tells how much of each pixel is covered
 //     MIRROR              shows the picture of a mirror
 //     SHADOW              writes depths only
 //     SHADE               shows nothing but the shadow that falls on it
-//     OUTLINE             a wider hull: _Width in pixels
+//     OUTLINE             a wider hull: _Width in pixels of a screen that is 1080 high
 #include "frame.glsl"
 
 uniform vec4 _Color;
@@ -92,7 +93,8 @@ void main() {
 #ifdef OUTLINE
     vec4 ahead = Project(position + normal * 0.01);
     vec2 way = (ahead.xy / ahead.w - gl_Position.xy / gl_Position.w) * u_screen.xy;
-    gl_Position.xy += way / max(length(way), 0.0001) * _Width * 2.0 * u_screen.zw * gl_Position.w;
+    gl_Position.xy += way / max(length(way), 0.0001) * max(_Width * u_screen.y / 1080.0, 1.0) * 2.0 * u_screen.zw *
+                      gl_Position.w;
 #endif
 }
 
@@ -189,6 +191,9 @@ void main() {
     vec4 base = vec4(texture(_MainTex, gl_FragCoord.xy * u_screen.zw).rgb, 1.0);
 #else
     vec4 base = texture(_MainTex, v_uv);
+#ifdef LETTERS
+    base = base.rrrr;
+#endif
 #endif
 #ifdef PATTERN
     base.rgb = Pattern();

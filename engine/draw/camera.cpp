@@ -57,9 +57,8 @@ Vec3 Camera::DirectionThrough(Vec2 pixel) const {
     const auto view = CurrentView();
     if (halfHeight > 0) return view.forward;
     const auto [width, height] = PictureSize();
-    const auto across = [](Vec3 axis, const Vec4& row) { return axis / Length({row.x, row.y, row.z}); };
-    const Vec3 way = view.forward + across(view.right, view.rows[0]) * (pixel.x / width * 2 - 1) +
-                     across(view.up, view.rows[1]) * (pixel.y / height * 2 - 1);
+    const Vec3 way =
+        view.forward + view.ToRight() * (pixel.x / width * 2 - 1) + view.ToTop() * (pixel.y / height * 2 - 1);
     return way / Length(way);
 }
 
@@ -110,7 +109,7 @@ void Camera::Draw(const std::vector<Camera*>& all) {
             }
         }
         const auto size = camera->target_ ? camera->PictureSize() : window;
-        round.Add({view, size, camera->layers, !camera->isStill});
+        round.Add({camera->target_ ? view.UpsideDown() : view, size, camera->layers, !camera->isStill});
         passes.push_back({camera, nullptr, count++});
     }
     round.Upload();

@@ -90,13 +90,10 @@ void DrawSky(const View& view) {
     static Program program("sky.glsl");
     const auto sky = Sky::Current();
     if (!sky || !program.Use()) return;
-    const auto across = [&](Vec3 axis, const Vec4& row) {
-        const Vec3 way = axis / Length({row.x, row.y, row.z});
-        return Vec4{way.x, way.y, way.z};
-    };
-    program.Set("_Right", across(view.right, view.rows[0]));
-    program.Set("_Up", across(view.up, view.rows[1]));
-    program.Set("_Forward", Vec4{view.forward.x, view.forward.y, view.forward.z});
+    const auto toVec4 = [](Vec3 way) { return Vec4{way.x, way.y, way.z}; };
+    program.Set("_Right", toVec4(view.ToRight()));
+    program.Set("_Up", toVec4(view.ToTop()));
+    program.Set("_Forward", toVec4(view.forward));
     program.Set("_Top", ToVec4(sky->top));
     program.Set("_Horizon", ToVec4(sky->horizon));
     FillTarget({.hide = Hide::Nothing, .writesDepth = false});

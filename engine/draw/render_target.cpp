@@ -75,30 +75,28 @@ namespace {
 Picture ReadPixels(int width, int height) {
     Picture picture{width, height, std::vector<std::uint8_t>(std::size_t(4) * width * height)};
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
-    const std::size_t row = std::size_t(4) * width;  // the lowest row comes first
-    for (int y = 0; y < height / 2; ++y) {
-        const auto upper = picture.pixels.begin() + static_cast<std::ptrdiff_t>(y * row);
-        std::swap_ranges(upper, upper + static_cast<std::ptrdiff_t>(row),
-                         picture.pixels.end() - static_cast<std::ptrdiff_t>((y + 1) * row));
-    }
     return picture;
 }
 
 }  // namespace
 
 Picture RenderTarget::Read() {
-    if (!Gpu::IsThere())
-        return {texture->Width(), texture->Height(),
-                std::vector<std::uint8_t>(std::size_t(4) * texture->Width() * texture->Height())};
+    const int width = texture->Width(), height = texture->Height();
+    if (!Gpu::IsThere()) return {width, height, std::vector<std::uint8_t>(std::size_t(4) * width * height)};
     Use();
     Finish();
     if (finished_) glBindFramebuffer(GL_FRAMEBUFFER, *finished_);
-    return ReadPixels(texture->Width(), texture->Height());
+    return ReadPixels(width, height);
 }
 
+// The lowest row comes first there.
 Picture RenderTarget::ReadWindow() {
     UseWindow();
-    auto picture = ReadPixels(static_cast<int>(Screen::width), static_cast<int>(Screen::height));
+    const auto read = ReadPixels(static_cast<int>(Screen::width), static_cast<int>(Screen::height));
+    Picture picture{read.width, read.height, {}};
+    const std::ptrdiff_t row = std::ptrdiff_t(4) * read.width;
+    for (auto end = read.pixels.end(); end != read.pixels.begin(); end -= row)
+        picture.pixels.insert(picture.pixels.end(), end - row, end);
     for (std::size_t i = 3; i < picture.pixels.size(); i += 4) picture.pixels[i] = 255;
     return picture;
 }

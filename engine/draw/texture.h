@@ -17,7 +17,7 @@ public:
     explicit Texture(Picture picture, Look look = Look::Smooth);
     /// A black picture of bytes, such as a store of glyphs, to be filled with Write. Shaders read it as red.
     static Shared<Texture> OfBytes(int width, int height);
-    /// A picture that a camera draws into. Its first row is the lowest one.
+    /// A picture that a camera draws into.
     static Shared<Texture> OfTarget(int width, int height);
     static const Shared<Texture>& White();
     /// How far away things are. Shaders read the share of the neighbours that a point lies before, as for

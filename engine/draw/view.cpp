@@ -60,17 +60,26 @@ View View::Mirrored(Vec3 normal, Vec3 point) const {
 // still end where the farthest corner was.
 void View::CutAt(const Vec4& plane) {
     constexpr float far = 150;
-    const auto corner = [&](Vec3 axis, const Vec4& row) {
-        const Vec3 way = axis / Length(Cut(row));
-        return Dot(way, Cut(plane)) > 0 ? way : way * -1;
-    };
-    const float height =
-        Dot(plane, position + (forward + corner(right, rows[0]) + corner(up, rows[1])) * far);
+    const auto corner = [&](Vec3 way) { return Dot(way, Cut(plane)) > 0 ? way : way * -1; };
+    const float height = Dot(plane, position + (forward + corner(ToRight()) + corner(ToTop())) * far);
     if (height <= 0) return;
     const float factor = 2 * far / height;
     const auto& last = rows[3];
     rows[2] = {plane.x * factor - last.x, plane.y * factor - last.y, plane.z * factor - last.z,
                plane.w * factor - last.w};
+}
+
+View View::UpsideDown() const {
+    View view = *this;
+    view.isMirrored = !isMirrored;
+    auto& row = view.rows[1];
+    row = {-row.x, -row.y, -row.z, -row.w};
+    return view;
+}
+
+Vec3 View::ToEdge(const Vec4& row) {
+    const Vec3 way = Cut(row);
+    return way / Dot(way, way);
 }
 
 void View::FindSides() {

@@ -19,10 +19,18 @@ struct View {
     /// As seen in a mirror with this normal that goes through this point.
     View Mirrored(Vec3 normal, Vec3 point) const;
 
+    /// For pictures whose first row is the upper one, as in files.
+    View UpsideDown() const;
+
+    /// The way from the middle of the picture to its right side or its upper edge, at a distance of 1.
+    Vec3 ToRight() const { return ToEdge(rows[0]); }
+    Vec3 ToTop() const { return ToEdge(rows[1]); }
+
     bool Sees(Vec3 middle, float radius) const;
     Vec4 Project(Vec3 point) const;
 
 private:
+    static Vec3 ToEdge(const Vec4& row);
     void CutAt(const Vec4& plane);
     void FindSides();
 };

@@ -87,8 +87,8 @@ TEST_F(RendererTest, TellsWhereThingsAreOnTheScreen) {
 }
 
 TEST_F(RendererTest, CamerasDrawTheirLayersIntoTheirTargets) {
-    const auto red = AddBox({1, 1.3f, 0}, {1, 1, 1}, {1, 0, 0, 1});
-    const auto green = AddBox({-1, 1.3f, 0}, {1, 1, 1}, {0, 1, 0, 1});
+    const auto red = AddBox({1, 1.8f, 0}, {1, 1, 1}, {1, 0, 0, 1});
+    const auto green = AddBox({-1, 1.8f, 0}, {1, 1, 1}, {0, 1, 0, 1});
     green->layer = 3;
     const auto target = std::make_shared<RenderTarget>(64, 32);
     camera->clear = CameraClear::Color;
@@ -99,7 +99,7 @@ TEST_F(RendererTest, CamerasDrawTheirLayersIntoTheirTargets) {
         const auto picture = target->Read();
         std::string seen;
         for (const int x : {16, 48}) {
-            const auto* pixel = &picture.pixels[(14 * 64 + x) * 4];
+            const auto* pixel = &picture.pixels[(8 * 64 + x) * 4];
             seen += pixel[3] == 0 ? '-' : pixel[0] > 2 * pixel[1] ? 'R' : 'G';
         }
         return seen;
