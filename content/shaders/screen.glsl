@@ -53,7 +53,8 @@ float Softness(vec2 at) {
 void main() {
 #if defined(BENT)
     vec2 way = v_uv - 0.5;
-    color = texture(_MainTex, 0.5 + way * (1.0 + _Bend * (dot(way, way) - 0.5)));
+    float middle = _Bend > 0.0 ? 0.5 : 0.0;  // so that it never reaches beyond the edges
+    color = texture(_MainTex, 0.5 + way * (1.0 + _Bend * (dot(way, way) - middle)));
 #elif defined(BLURRED)
     // What is near keeps its edge: it does not run into what lies behind.
     vec4 here = texture(_MainTex, v_uv), sum = vec4(0.0);

@@ -169,7 +169,8 @@ uniform float _Rotation;
 vec3 Pattern() {
     float angle = radians(_Rotation);
     vec2 at = mat2(cos(angle), sin(angle), -sin(angle), cos(angle)) * v_pattern.zy;
-    vec3 share = texture(_Skin_Map, at * _Tiling_Skin + _Offset_Skin).rgb;
+    at = at * _Tiling_Skin + _Offset_Skin;
+    vec3 share = textureGrad(_Skin_Map, fract(at), dFdx(at), dFdy(at)).rgb;  // it goes on and on
     return (_R_Color_Skin.rgb * share.r + _G_Color_Skin.rgb * share.g + _B_Color_Skin.rgb * share.b) /
            max(share.r + share.g + share.b, 0.01);
 }

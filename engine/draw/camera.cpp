@@ -5,6 +5,7 @@
 #include "engine/draw/render_round.h"
 #include "engine/draw/screen.h"
 #include "engine/draw/screen_effect.h"
+#include "engine/draw/world_picture.h"
 
 COMPONENT(Camera, fieldOfView, halfHeight, nearest, farthest, layers, drawOrder, clear, background, blur,
           sharpUntil, isStill, lensDistortion, Refresh)
@@ -63,98 +64,78 @@ Vec3 Camera::DirectionThrough(Vec2 pixel) const {
 }
 
 void Camera::Render() {
-    if (Gpu::IsThere()) Draw({this});
+    if (Gpu::IsThere() && target_) Draw({this});
 }
 
 void Camera::DrawAll() {
-    std::vector<Camera*> all;
-    for (auto* camera : cameras) {
-        if (camera->target_) all.push_back(camera);
-    }
-    for (auto* camera : cameras) {
-        if (!camera->target_) all.push_back(camera);
-    }
+    static std::vector<Camera*> all;
+    all = cameras;
+    std::ranges::stable_partition(all, [](auto* camera) { return bool(camera->target_); });
     if (!all.empty()) Draw(all);
 }
 
+// Everything is gathered first, so that the driver gets its data at once.
 void Camera::Draw(const std::vector<Camera*>& all) {
-    const auto& quality = RenderQuality::current;
     float bend = 0;
     for (const auto* camera : all) bend = camera->lensDistortion != 0 ? camera->lensDistortion : bend;
-    const bool hasPicture = quality.smoothing != Smoothing::None || quality.renderScale != 1 || bend != 0;
-    const float scale = hasPicture ? quality.renderScale : 1;
-    const Vec2 window{std::round(Screen::width * scale), std::round(Screen::height * scale)};
-
-    struct Pass {
-        Camera* camera;
-        Mirror* mirror;
-        int view;
-    };
-    static std::vector<Pass> passes;
-    passes.clear();
-    RenderRound round({all.back()->CurrentView(), window, all.back()->layers});
-    int count = 0;
-    for (auto* camera : all) {
-        if (camera->HasFinishedPicture(window)) {
-            passes.push_back({camera, nullptr, -1});
-            continue;
-        }
-        const auto view = camera->CurrentView();
-        if (!camera->target_) {
-            for (auto* mirror : Mirror::All()) {
-                if (!(camera->layers >> mirror->layer & 1) || !mirror->IsSeenBy(view)) continue;
-                const auto& picture = *mirror->Picture(window).texture;
-                round.Add({mirror->Reflect(view), picture.Size(), camera->layers});
-                passes.push_back({camera, mirror, count++});
-            }
-        }
-        const auto size = camera->target_ ? camera->PictureSize() : window;
-        round.Add({camera->target_ ? view.UpsideDown() : view, size, camera->layers, !camera->isStill});
-        passes.push_back({camera, nullptr, count++});
-    }
+    WorldPicture world(bend);
+    RenderRound round({all.back()->CurrentView(), world.Size(), all.back()->layers});
+    for (auto* camera : all) camera->Gather(round, world.Size());
     round.Upload();
-
-    static std::unique_ptr<RenderTarget> picture;
-    const auto holds = quality.smoothing == Smoothing::Samples ? RenderTarget::Holds::SmoothColors
-                                                               : RenderTarget::Holds::Colors;
-    bool isWindowUsed = false;
-    for (const auto& [camera, mirror, view] : passes) {
-        const auto draw = [&, camera = camera, view = view](RenderTarget& target) {
-            target.Use();
-            camera->DrawWorld(round, view);
-            target.Finish();
-        };
-        if (mirror) {
-            draw(mirror->Picture(window));
-        } else if (camera->target_) {
-            draw(*camera->target_);
-        } else {
-            if (camera->NeedsOwnPicture() && view >= 0) {
-                static std::unique_ptr<RenderTarget> sharp;
-                auto& own = FitTarget(camera->own_, window.x, window.y);
-                if (camera->blur > 0) {
-                    draw(FitTarget(sharp, window.x, window.y, RenderTarget::Holds::ColorsAndDepths));
-                    camera->Soften(*sharp);
-                } else {
-                    draw(own);
-                }
-                camera->isDrawn_ = true;
-            }
-            hasPicture ? FitTarget(picture, window.x, window.y, holds).Use() : RenderTarget::UseWindow();
-            if (!std::exchange(isWindowUsed, true)) ClearTarget({0, 0, 0, 1});
-            camera->NeedsOwnPicture() ? ScreenEffect().Draw(*camera->own_->texture)
-                                      : camera->DrawWorld(round, view);
-        }
-    }
-    if (!hasPicture || !isWindowUsed) return;
-    picture->Finish();
-    RenderTarget::UseWindow();
-    ScreenEffect{.smoothsEdges = quality.smoothing == Smoothing::Filter, .lensDistortion = bend}.Draw(
-        *picture->texture);
+    for (auto* camera : all) camera->Draw(round, world);
+    world.Show();
 }
 
-bool Camera::HasFinishedPicture(Vec2 window) const {
-    return isStill && isDrawn_ && own_ && own_->texture->Size() == window;
+void Camera::Gather(RenderRound& round, Vec2 windowSize) {
+    mirrors_.clear();
+    const auto view = CurrentView();
+    if (target_) {
+        view_ = round.Add({view.UpsideDown(), PictureSize(), layers});
+        return;
+    }
+    if (HasFinishedPicture(windowSize)) return;
+    for (auto* mirror : Mirror::All()) {
+        if (!(layers >> mirror->layer & 1) || !mirror->IsSeenBy(view)) continue;
+        const auto size = mirror->Picture(windowSize).texture->Size();
+        mirrors_.emplace_back(mirror, round.Add({mirror->Reflect(view), size, layers}));
+    }
+    view_ = round.Add({view, windowSize, layers, !isStill});
+}
+
+void Camera::Draw(RenderRound& round, WorldPicture& world) {
+    if (target_) return DrawInto(*target_, round, view_);
+    for (const auto& [mirror, view] : mirrors_) DrawInto(mirror->Picture(world.Size()), round, view);
+    if (blur <= 0 && !isStill) {
+        world.Use();
+        return DrawWorld(round, view_);
+    }
+    if (!HasFinishedPicture(world.Size())) DrawOwnPicture(round, world.Size());
+    world.Use();
+    ScreenEffect().Draw(*own_->texture);
+}
+
+void Camera::DrawInto(RenderTarget& target, RenderRound& round, int view) const {
+    target.Use();
+    DrawWorld(round, view);
+    target.Finish();
+}
+
+void Camera::DrawWorld(RenderRound& round, int view) const {
+    clear == CameraClear::Depth ? ClearDepths() : ClearTarget(background);
+    round.Draw(view, clear == CameraClear::Sky);
+}
+
+bool Camera::HasFinishedPicture(Vec2 size) const {
+    return isStill && isDrawn_ && own_ && own_->texture->Size() == size;
+}
+
+void Camera::DrawOwnPicture(RenderRound& round, Vec2 size) {
+    isDrawn_ = true;
+    FitTarget(own_, size.x, size.y);
+    if (blur <= 0) return DrawInto(*own_, round, view_);
+    static std::unique_ptr<RenderTarget> sharp;
+    DrawInto(FitTarget(sharp, size.x, size.y, RenderTarget::Holds::ColorsAndDepths), round, view_);
+    Soften(*sharp);
 }
 
 // Two rounds with steps of different length leave no pattern.
@@ -174,9 +155,4 @@ void Camera::Soften(const RenderTarget& sharp) {
         effect.Draw(*between->texture, sharp.depths.get());
         source = own_.get();
     }
-}
-
-void Camera::DrawWorld(RenderRound& round, int view) const {
-    clear == CameraClear::Depth ? ClearDepths() : ClearTarget(background);
-    round.Draw(view, clear == CameraClear::Sky);
 }

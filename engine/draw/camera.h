@@ -3,6 +3,10 @@
 #include "engine/draw/render_target.h"
 #include "engine/draw/renderer.h"
 
+class Mirror;
+class RenderRound;
+class WorldPicture;
+
 ENUM(CameraClear, Sky, Color, Depth)  // Depth: draws over what other cameras have drawn
 
 /// Draws what lies before its object, into the window or a picture of its own.
@@ -52,13 +56,20 @@ private:
     void OnEnabled() override;
     void OnDisabled() override;
 
-    bool NeedsOwnPicture() const { return blur > 0 || isStill; }
-    bool HasFinishedPicture(Vec2 window) const;
-    void Soften(const RenderTarget& sharp);
-    void DrawWorld(class RenderRound& round, int view) const;
     static void Draw(const std::vector<Camera*>& all);
+    void Gather(RenderRound& round, Vec2 windowSize);
+    void Draw(RenderRound& round, WorldPicture& world);
+    void DrawInto(RenderTarget& target, RenderRound& round, int view) const;
+    void DrawWorld(RenderRound& round, int view) const;
+    void DrawOwnPicture(RenderRound& round, Vec2 size);
+    bool HasFinishedPicture(Vec2 size) const;
+    void Soften(const RenderTarget& sharp);
 
     std::shared_ptr<RenderTarget> target_;
     std::unique_ptr<RenderTarget> own_;  // of what is blurred or stands still
     bool isDrawn_ = false;
+
+    // Of this round, as it counts them.
+    int view_ = 0;
+    std::vector<std::pair<Mirror*, int>> mirrors_;
 };

@@ -25,6 +25,7 @@ public:
     /// Begins a round: all that is drawn together.
     static void Clear();
     static long Round() { return round; }
+    static const std::vector<Corner>& Quads() { return quads; }
     /// The joints of a model in the world, once a frame; the result goes to AddSkinned.
     static int AddPose(std::span<const Rows> joints);
 

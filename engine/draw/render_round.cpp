@@ -141,14 +141,15 @@ RenderRound::RenderRound(const Eye& eye) {
     AddFrame({ListNumber(0).view, {1, 1}, 0}, nullptr);
 }
 
-void RenderRound::Add(const Eye& eye) {
-    auto& list = ListNumber(count_++);
+int RenderRound::Add(const Eye& eye) {
+    auto& list = ListNumber(count_);
     list.Begin(eye.view);
     AddFrame(eye, shadowSun_);
     for (auto* renderer : Renderer::Shown()) {
         if (eye.layers >> renderer->layer & 1) renderer->Draw(list);
     }
     list.Finish();
+    return count_++;
 }
 
 void RenderRound::Upload() {
@@ -160,6 +161,6 @@ void RenderRound::Upload() {
 }
 
 void RenderRound::Draw(int eye, bool hasSky) {
-    UseFrame(eye + 1);
-    ListNumber(eye + 1).Draw(hasSky ? DrawSky : nullptr);
+    UseFrame(eye);
+    ListNumber(eye).Draw(hasSky ? DrawSky : nullptr);
 }

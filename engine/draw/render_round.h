@@ -15,15 +15,15 @@ public:
     /// Begins. The sun over this one throws shadows near it.
     explicit RenderRound(const Eye& eye);
 
-    /// Gathers what it sees.
-    void Add(const Eye& eye);
+    /// Gathers what it sees; the result goes to Draw.
+    int Add(const Eye& eye);
 
     /// After the last Add.
     void Upload();
-    /// Draws what one sees into the target in use; they count from 0 in the order of Add.
+    /// Draws what it sees into the target in use.
     void Draw(int eye, bool hasSky);
 
 private:
     const class Sun* shadowSun_;
-    int count_ = 1;
+    int count_ = 1;  // the first one is the sun
 };

@@ -1,3 +1,5 @@
+#include <SDL.h>
+
 #include "engine/animation/model_animator.h"
 #include "engine/content/scene.h"
 #include "engine/draw/camera.h"
@@ -69,6 +71,17 @@ TEST_F(DrawTest, ShowsEveryLook) {
     Scene::Load("../tests/data/looks.scene");
     RunFrames(30, 1 / 60.f);
     ExpectPicture(RenderTarget::ReadWindow(), "looks");
+}
+
+TEST_F(RendererTest, FollowsTheSizeOfTheWindow) {
+    RunFrames(1);
+    SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 200, 200);
+    Window::ReadEvents();
+    const auto picture = Draw();
+    EXPECT_EQ(picture.width, 200);
+    EXPECT_NEAR(camera->WorldToScreen({0, 1, 0}).x, 100, 0.01f);
+    const auto* lowest = &picture.pixels[(199 * 200 + 199) * 4];
+    EXPECT_GT(lowest[1], lowest[2]);  // grass down to the corner
 }
 
 TEST_F(RendererTest, TellsWhereThingsAreOnTheScreen) {
