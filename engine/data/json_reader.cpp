@@ -46,6 +46,15 @@ std::size_t LengthOfLetter(std::string_view text) {
     return isForbidden ? 0 : length;
 }
 
+/// Looks from the expected field on, then at those before it.
+const Field* FindField(const std::vector<Field>& fields, const Field* expected, std::string_view name) {
+    const Field* end = fields.data() + fields.size();
+    const Field* found = std::ranges::find(expected, end, name, &Field::name);
+    if (found != end) return found;
+    found = std::ranges::find(fields.data(), expected, name, &Field::name);
+    return found == expected ? nullptr : found;
+}
+
 }  // namespace
 
 void JsonReader::Read(const Type& type, void* value) {
@@ -101,14 +110,12 @@ void JsonReader::Finish() {
 }
 
 void JsonReader::ReadRecord(const Type& type, void* record) {
-    const auto& members = type.members();
-    const auto& fields = members.Fields();
+    const auto& fields = type.members().Fields();
+    const Field* expected = fields.data();  // most texts hold the fields in their order
     const Field* field = nullptr;
     try {
-        const Field* expected = fields.data();  // most texts hold the fields in their order
         ForEachMember([&](std::string_view name) {
-            const bool isExpected = expected != fields.data() + fields.size() && expected->name == name;
-            field = isExpected ? expected : members.FindField(name);
+            field = FindField(fields, expected, name);
             if (!field) return Skip();
             expected = field + 1;
             Read(*field->type, field->In(record));

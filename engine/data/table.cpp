@@ -48,7 +48,7 @@ std::vector<const Field*> FieldsOf(const std::vector<std::string>& names, const 
     std::vector<const Field*> fields;
     for (const auto& name : names) {
         fields.push_back(members.FindField(Trim(name)));
-        if (!fields.back()) throw std::runtime_error(Join(members.name, " has no field '", name, "'"));
+        if (!fields.back() && !name.starts_with('#')) throw std::runtime_error(Join(members.name, " has no field '", name, "'"));
     }
     return fields;
 }
@@ -73,7 +73,7 @@ void ReadTable(const std::string& address, const Type& type, const std::function
             void* row = addRow();
             for (std::size_t i = 0; i < cells.size(); ++i) {
                 const auto cell = Trim(cells[i]);
-                if (!cell.empty()) ReadCell(cell, *fields[i]->type, fields[i]->In(row));
+                if (fields[i] && !cell.empty()) ReadCell(cell, *fields[i]->type, fields[i]->In(row));
             }
         } catch (const std::exception& mistake) {
             throw std::runtime_error(Join(address, ":", std::to_string(number), ": ", mistake.what()));

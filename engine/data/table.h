@@ -2,9 +2,9 @@
 
 #include "engine/data/type.h"
 
-/// Visits each row of a table file with a new record that it has filled. The file is text with commas, as
-/// spreadsheets write it: the first line names the fields, a cell that is empty leaves the field as it is,
-/// lists are separated by semicolons, and lines that begin with # are for people. Throws with file and line.
+/// Reads a table file: text with commas, as spreadsheets write it. The first line names the fields, an empty
+/// cell leaves its field as it is, and lists are separated by semicolons. Lines and columns that begin with #
+/// are for people. Throws with file and line.
 void ReadTable(const std::string& address, const Type& type, const std::function<void*()>& addRow);
 
 template <class T>

@@ -46,6 +46,17 @@ struct SkillIcon {
     std::string Icon;
 };
 
+struct RankIcon {
+    RankingPeriod Period = {};
+    int Rank = 0;  // 4 is every place below the third
+    std::string Icon;
+};
+
+struct MedalIcon {
+    int Index = 0;
+    std::string Icon;
+};
+
 /// The look of a character.
 struct AvatarData {
     std::int64_t Id = 0;

@@ -12,6 +12,8 @@ RECORD(BuffData, BuffType, BuffIcon)
 RECORD(ClassData, classType, classNameKey, classDescriptionKey, classIconSprite, difficultyLevel, damageLevel,
        defenseLevel, healthLevel, skillIds, weaponDefaultIds)
 RECORD(SkillIcon, SkillId, Icon)
+RECORD(RankIcon, Period, Rank, Icon)
+RECORD(MedalIcon, Index, Icon)
 RECORD(AvatarData, Id, Grade, AvatarPartReferences, offset, lobbyAnimatorController,
        gameplayAnimatorController, footSound)
 RECORD(WeaponSkinTextureData, Id, material, grade)
@@ -103,12 +105,12 @@ void GameData::LoadAssets() {
         }
     }
     RankAchiveIcons.clear();
-    for (const auto period : {RankingPeriod::MONTHLY, RankingPeriod::WEEKLY, RankingPeriod::DAILY}) {
-        for (int rank = 1; rank <= 4; ++rank) {
-            RankAchiveIcons[period][rank] =
-                Join("pictures/icons/rank_", NameOf(period), "_", std::to_string(rank), ".png");
-        }
+    for (const auto& icon : ReadTable<RankIcon>("tables/rank_icons.csv")) {
+        RankAchiveIcons[icon->Period][icon->Rank] = icon->Icon;
     }
+    VarnokMedalIcons.clear();
+    for (const auto& icon : ReadTable<MedalIcon>("tables/medal_icons.csv"))
+        VarnokMedalIcons[icon->Index] = icon->Icon;
     GoldIconIndexByAmount.clear();
     GemIconIndexByAmount.clear();
 }
@@ -127,6 +129,16 @@ int GameData::GetVarnokRoadIndex(int classId, int starPoints) {
     if (road == VarnokRoadRewardDatas.end()) return -1;
     return LastReached(road->second, starPoints, [](const auto& tier) { return tier->VarnokStar; });
 }
+
+const std::vector<GameTable> GameData::DownloadedTables = {
+    {"tables/skills.csv", "skillDataEncryptKey", ParseSkillData},
+    {"tables/experience_items.csv", "expUpgradeItemDataEncryptKey", ParseExpUpgradeItemData},
+    {"tables/experience_levels.csv", "expCharacterDataEncryptKey", ParseExpCharacterData},
+    {"tables/cards_win.csv", "cardRewardWinDataEncryptKey", ParseCardRewardWin},
+    {"tables/cards_lose.csv", "cardRewardLoseDataEncryptKey", ParseCardRewardLose},
+    {"tables/star_track.csv", "varnokRoadRewardDataEncryptKey", ParseVarnokRoadRewardData},
+    {"tables/penalties.csv", "penanceUserEncryptKey", ParsePenanceUserData},
+};
 
 void GameData::ParseSkillData(const std::string& text) {
     SkillData.clear();

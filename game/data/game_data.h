@@ -1,9 +1,15 @@
 #pragma once
 
+#include "game/data/data_load_state.h"
 #include "game/data/game_assets.h"
 #include "game/data/game_tables.h"
 
-ENUM(DataLoadState, None, InProgress, Success, Error)
+/// A table that the content host sends enciphered.
+struct GameTable {
+    std::string file;        // below content/
+    std::string encryptKey;  // the setting that holds its key
+    void (*parse)(const std::string& text);
+};
 
 /// The tables that the whole game reads.
 class GameData {
@@ -48,7 +54,9 @@ public:
     /// Makes the tables of what comes with the game. Throws with file and line of a mistake.
     static void LoadAssets();
 
-    // Each makes its tables anew from the text of a downloaded table. They throw when it is malformed.
+    /// What the content host has, in the order of its catalog.
+    static const std::vector<GameTable> DownloadedTables;
+    // Each makes its part of the tables anew. They throw when the text is malformed.
     static void ParseSkillData(const std::string& text);
     static void ParseExpUpgradeItemData(const std::string& text);
     static void ParseExpCharacterData(const std::string& text);
@@ -76,11 +84,4 @@ public:
     /// Loads them and what the character wears; calls back when all have ended, well or not.
     static void LoadGameplayData(Callback<> onLoaded);
     static void ReleaseItemAssets();
-
-private:
-    static Task<> RunInitialize(Callback<bool, int> done);
-    static Task<bool> DownloadTable(std::string link, std::string encryptKey,
-                                    void (*parse)(const std::string&));
-    static Task<> LoadTemplate(std::string address, Ref<Object>* loaded, std::string name);
-    static void OnGameplayDataLoadFinished();
 };

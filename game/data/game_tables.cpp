@@ -2,11 +2,12 @@
 
 #include <filesystem>
 
+#include "engine/data/content_file.h"
 #include "engine/data/text.h"
 
 namespace {
 
-constexpr std::size_t skillHeadings = 18;  // lines that explain the table
+constexpr std::size_t skillHeadings = 18;  // lines that nobody reads
 constexpr std::string_view changed = "<color=#7FD91A>";
 constexpr std::string_view unchanged = "<color=#FCE34F>";
 
@@ -94,6 +95,16 @@ void DescribeLevels(SkillDatabase& skill) {
 }
 
 }  // namespace
+
+std::string PublishedTable(const std::string& file) {
+    const auto source = ReadContent(file);
+    std::string text(file == "tables/skills.csv" ? skillHeadings : 0, '\n');
+    for (const auto line : Parts(source, '\n')) {
+        if (!line.starts_with('#')) text.append(Trim(line)).append("\n");
+    }
+    if (!text.empty()) text.pop_back();  // some tables must not end with an empty line
+    return text;
+}
 
 std::string_view GetStatUnit(SkillStatKey key) {
     switch (key) {

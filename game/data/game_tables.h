@@ -73,6 +73,9 @@ struct DailyLoginRewardData {
     bool IsBig = false;
 };
 
+/// The text of a table file as it is downloaded: without the lines for people.
+std::string PublishedTable(const std::string& file);
+
 // The tables as text, one row a line. All of these throw when a text is malformed.
 
 std::vector<Shared<SkillDatabase>> ReadSkills(std::string_view text,

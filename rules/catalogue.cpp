@@ -1,0 +1,51 @@
+#include "rules/catalogue.h"
+
+#include "engine/data/record.h"
+#include "engine/data/table.h"
+#include "engine/data/text.h"
+
+RECORD(ClassStats, classType, Health, WeaponSlots, StartItems)
+RECORD(BoxContent, Box, SID, UN, Weight)
+RECORD(QuestKind, ID, Target, M, Gold, Gems)
+RECORD(MatchReward, Outcome, Experience, Gold, SkillPoints, Stars)
+
+Catalogue::Catalogue() {
+    for (const auto& item : ReadTable<Data3>("tables/items.csv")) {
+        item->UpdateData();
+        items[item->SIID] = item;
+    }
+    const auto find = [this](const std::string& file, int id) -> const Data3& {
+        const auto found = items.find(id);
+        if (found == items.end())
+            throw std::runtime_error(Join(file, ": there is no item ", std::to_string(id)));
+        return *found->second;
+    };
+
+    shop = ReadTable<Data7>("tables/shop.csv");
+    for (const auto& entry : shop) {
+        const auto& item = find("tables/shop.csv", entry->SID);
+        entry->RES = item.RES;
+        entry->IT = item.IT;
+        entry->IST = item.IST;
+        entry->G = item.G;
+        entry->UT = item.UT;
+    }
+    for (const auto& content : ReadTable<BoxContent>("tables/boxes.csv")) {
+        find("tables/boxes.csv", content->SID);
+        boxes[content->Box].push_back(content);
+    }
+    for (const auto& quest : ReadTable<QuestKind>("tables/quests.csv")) quests[quest->ID] = quest;
+    for (const auto& reward : ReadTable<MatchReward>("tables/match_rewards.csv"))
+        matchRewards[reward->Outcome] = reward;
+    for (const auto& stats : ReadTable<ClassStats>("tables/class_stats.csv")) {
+        for (const int id : stats->StartItems) find("tables/class_stats.csv", id);
+        classes[stats->classType] = stats;
+    }
+
+    const auto text = PublishedTable("tables/daily_login.csv");
+    const auto days = Parts(text, '\n');
+    for (std::size_t i = 1; i < days.size(); ++i) {
+        find("tables/daily_login.csv", DailyLoginRewardData(days[i]).Siid);
+        dailyLogin.emplace_back(days[i]);
+    }
+}

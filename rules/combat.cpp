@@ -1,0 +1,79 @@
+#include "rules/combat.h"
+
+#include <cmath>
+
+#include "engine/data/random.h"
+
+namespace {
+
+constexpr float weakPointFactor = 1.3f;
+constexpr float nearlyDead = 0.3f;  // share of the full health
+constexpr float behindCover = 0.3f;
+constexpr float fullBlast = 1.5f;  // metres around a blast with its full damage
+
+// In percent of the weapon's own value, rounded up.
+int Bonus(const Data3& weapon, const char* name, float value) {
+    const auto bonus = weapon.EnhancePluses.find(name);
+    return bonus == weapon.EnhancePluses.end() ? 0 : static_cast<int>(std::ceil(bonus->second / 100 * value));
+}
+
+float Ramp(float from, float to, float start, float end, float at) {
+    if (at <= start || end <= start) return from;
+    return at >= end ? to : from + (to - from) * (at - start) / (end - start);
+}
+
+int Scaled(int damage, float factor) { return static_cast<int>(static_cast<float>(damage) * factor); }
+
+}  // namespace
+
+float DamageShareAt(const Data3& weapon, float distance) {
+    switch (weapon.SubItemType) {
+        case SubItemType::Grenade:
+        case SubItemType::Rpg:
+        case SubItemType::Bow:
+        case SubItemType::Grenade_Launcher:
+            return distance > weapon.DR ? 0 : Ramp(1, weapon.DD, fullBlast, weapon.DR, distance);
+        case SubItemType::Knife:
+        case SubItemType::Shield:
+            return 1;
+        case SubItemType::Sniper:  // the farther the better
+            return Ramp(weapon.DD, 1, weapon.RS, weapon.RE, distance);
+        default:
+            return Ramp(1, weapon.DD, weapon.RS, weapon.RE, distance);
+    }
+}
+
+Damage RollDamage(const Data3& weapon, float distance, Cover cover, const Target& target) {
+    const auto damage = static_cast<float>(weapon.DM);
+    const int base = weapon.DM + Random::Between(-weapon.DF, weapon.DF) + Bonus(weapon, "DN", damage);
+    Damage rolled{.amount = Scaled(base, DamageShareAt(weapon, distance))};
+    if (cover != Cover::None) rolled.amount = Scaled(rolled.amount, behindCover);
+
+    rolled.isCritical = weapon.CR + static_cast<float>(Bonus(weapon, "CR", weapon.CR)) >
+                        static_cast<float>(Random::Between(0, 100));
+    if (rolled.isCritical) rolled.amount = Scaled(rolled.amount, weapon.CDM);
+
+    rolled.isOnWeakPoint = target.isWeakened || static_cast<float>(target.health) <=
+                                                    nearlyDead * static_cast<float>(target.maxHealth);
+    if (rolled.isOnWeakPoint) rolled.amount = Scaled(rolled.amount, weakPointFactor);
+    return rolled;
+}
+
+Outcome Hit(const Target& target, int damage) {
+    const int taken = std::max(damage - std::max(target.shield, 0), 0);
+    if (target.health <= 0) return {.health = target.health};
+    const bool isKill = taken >= target.health;
+    const int counted = std::min(taken, target.health);
+    return {
+        .health = target.health - counted,
+        .points = static_cast<int>(std::nearbyint(counted / 100.0)),  // a half goes to the even number
+        .isKill = isKill,
+    };
+}
+
+KillPoints PointsForKill(GameMode mode, int streak) {
+    if (mode != GameMode::TEAM_DEATH && mode != GameMode::TEAM_DEATH_PRACTICE) return {};
+    return {.kill = 55, .streak = streak < 2 ? 0 : streak == 2 ? 100 : 50};
+}
+
+int FallDamage(int height) { return 40 * height - 160; }

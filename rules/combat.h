@@ -1,0 +1,43 @@
+#pragma once
+
+#include "game/data/data3.h"
+
+/// What a hit finds.
+struct Target {
+    int health = 0;
+    int maxHealth = 0;
+    int shield = 0;           // takes the damage first
+    bool isWeakened = false;  // by a skill
+};
+
+struct Damage {
+    int amount = 0;
+    bool isCritical = false;
+    bool isOnWeakPoint = false;  // the target is weakened, or nearly dead
+};
+
+/// What was between a shot and its target, as players report it.
+enum class Cover { None = 0, Shield = 1, Ground = 6 };
+
+/// What a shot does at this distance, chance included. The weapon's bonuses must have been read.
+Damage RollDamage(const Data3& weapon, float distance, Cover cover, const Target& target);
+
+/// The share of a weapon's damage that is left at a distance.
+float DamageShareAt(const Data3& weapon, float distance);
+
+struct Outcome {
+    int health = 0;  // what the target has left
+    int points = 0;  // for the shooter
+    bool isKill = false;
+};
+Outcome Hit(const Target& target, int damage);
+
+/// Points for a kill in a team fight, and more for the second and later ones without dying.
+struct KillPoints {
+    int kill = 0;
+    int streak = 0;
+};
+KillPoints PointsForKill(GameMode mode, int streak);
+
+/// The health that falling from this height in metres costs; the fall zone below the map counts as 255.
+int FallDamage(int height);

@@ -1,0 +1,79 @@
+#include "rules/rewards.h"
+
+#include <cmath>
+#include <numeric>
+
+#include "engine/data/random.h"
+#include "engine/data/text.h"
+
+namespace {
+
+constexpr int pointsForGold = 5;
+constexpr int starsForBestPlayer = 3;
+constexpr int gradePrices[] = {0, 100, 800, 3000, 12000, 40000};
+
+int PriceOf(const Data3& item) { return gradePrices[std::clamp(item.G, 0, 5)]; }
+
+bool IsBestPlayer(GameOverResult result) {
+    return result == GameOverResult::Win_MVP || result == GameOverResult::Draw_MVP ||
+           result == GameOverResult::Lose_SVP || result == GameOverResult::Draw_SVP;
+}
+
+GameOverResult WithoutBestPlayer(GameOverResult result) {
+    switch (result) {
+        case GameOverResult::Win_MVP:
+            return GameOverResult::Win;
+        case GameOverResult::Lose_SVP:
+            return GameOverResult::Lose;
+        case GameOverResult::Draw_MVP:
+        case GameOverResult::Draw_SVP:
+            return GameOverResult::Draw;
+        default:
+            return result;
+    }
+}
+
+}  // namespace
+
+MatchReward RewardForMatch(const Catalogue& catalogue, GameOverResult outcome, int points,
+                           std::int64_t goldLeftToday) {
+    MatchReward reward = *catalogue.matchRewards.at(WithoutBestPlayer(outcome));
+    reward.Outcome = outcome;
+    reward.Gold = static_cast<int>(std::clamp<std::int64_t>(reward.Gold + std::max(points, 0) / pointsForGold,
+                                                            0, std::max<std::int64_t>(goldLeftToday, 0)));
+    if (IsBestPlayer(outcome)) reward.Stars += starsForBestPlayer;
+    return reward;
+}
+
+Shared<BoxContent> OpenBox(const Catalogue& catalogue, int box) {
+    const auto found = catalogue.boxes.find(box);
+    if (found == catalogue.boxes.end()) return {};
+    const auto& contents = found->second;
+    const auto add = [](float sum, const auto& content) { return sum + content->Weight; };
+    float draw = Random::Between(0.f, std::accumulate(contents.begin(), contents.end(), 0.f, add));
+    for (const auto& content : contents) {
+        draw -= content->Weight;
+        if (draw < 0) return content;
+    }
+    return contents.back();
+}
+
+std::string EnhanceBonuses(const Data3& item, int level) {
+    if (level <= 0) return "";
+    const auto number = std::to_string(level);
+    if (item.IT == static_cast<int>(MainItemType::Weapons)) {
+        // Stronger and luckier; faster to fire and to reload, and with closer shots.
+        return Join("DN=", number, ";CR=", std::to_string(level * 2), ";FS=-", std::to_string(level / 2),
+                    ";CD=-", number, ";SS=-", std::to_string(level * 2), ";OC=", std::to_string(level / 5));
+    }
+    std::string bonuses;
+    for (const auto& [name, value] : item.ItemPluses) {
+        const auto more = static_cast<int>(std::ceil(static_cast<float>(value * level) * 0.08f));
+        bonuses += Join(bonuses.empty() ? "" : ";", name, "=", std::to_string(more));
+    }
+    return bonuses;
+}
+
+int SellPrice(const Data3& item) { return PriceOf(item) / 4; }
+
+int RepairPrice(const Data3& item) { return PriceOf(item) * std::clamp(100 - item.DUR, 0, 100) / 1000; }

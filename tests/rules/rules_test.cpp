@@ -1,0 +1,126 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "engine/data/random.h"
+#include "rules/combat.h"
+#include "rules/rewards.h"
+
+namespace {
+
+Data3 Weapon(SubItemType kind) {
+    Data3 weapon;
+    weapon.SubItemType = kind;
+    weapon.DM = 100;
+    weapon.RS = 10;
+    weapon.RE = 20;
+    weapon.DR = 5.5f;
+    weapon.DD = 0.5f;
+    return weapon;
+}
+
+/// Seconds until somebody who never misses has killed a target, from its best distance.
+double TimeToKill(const Data3& weapon, int health) {
+    const float distance = weapon.SubItemType == SubItemType::Sniper ? weapon.RE : 0;
+    double seconds = 0;
+    for (int shot = 1, loaded = weapon.OC;; ++shot) {
+        for (int pellet = 0; pellet < std::max(weapon.SBC, 1); ++pellet) {
+            const Target target{health, health};
+            health = Hit(target, RollDamage(weapon, distance, Cover::None, target).amount).health;
+        }
+        if (health == 0) return seconds;
+        const bool isEmpty = weapon.CD > 0 && --loaded == 0;
+        seconds += std::max(weapon.FS, isEmpty ? weapon.CD : 0);
+        if (isEmpty) loaded = weapon.OC;
+    }
+}
+
+}  // namespace
+
+TEST(Combat, DistanceChangesTheDamage) {
+    const struct {
+        SubItemType kind;
+        float distance, share;
+    } cases[] = {
+        {SubItemType::Pistol, 10, 1},    {SubItemType::Pistol, 15, 0.75f}, {SubItemType::Pistol, 20, 0.5f},
+        {SubItemType::Sniper, 10, 0.5f}, {SubItemType::Sniper, 20, 1},     {SubItemType::Rpg, 1.5f, 1},
+        {SubItemType::Rpg, 3.5f, 0.75f}, {SubItemType::Rpg, 5.5f, 0.5f},   {SubItemType::Rpg, 5.6f, 0},
+        {SubItemType::Knife, 99, 1},
+    };
+    for (const auto& [kind, distance, share] : cases) {
+        EXPECT_FLOAT_EQ(DamageShareAt(Weapon(kind), distance), share) << NameOf(kind) << " " << distance;
+    }
+}
+
+TEST(Combat, WeakTargetsAndStrongWeaponsCount) {
+    auto weapon = Weapon(SubItemType::Knife);
+    const Target healthy{1000, 1000}, weak{300, 1000};
+    EXPECT_EQ(RollDamage(weapon, 0, Cover::None, healthy).amount, 100);
+    EXPECT_EQ(RollDamage(weapon, 0, Cover::Ground, healthy).amount, 30);
+    EXPECT_EQ(RollDamage(weapon, 0, Cover::None, weak).amount, 130);
+    weapon.EnhancePluses["DN"] = 4.5f;
+    weapon.CR = 100;
+    weapon.CDM = 2;
+    const auto damage = RollDamage(weapon, 0, Cover::None, healthy);
+    EXPECT_EQ(damage.amount, 210);
+    EXPECT_TRUE(damage.isCritical);
+}
+
+TEST(Combat, HitsGivePointsForWhatTheyTake) {
+    const struct {
+        Target target;
+        int damage, health, points;
+        bool isKill;
+    } cases[] = {
+        {{1000, 1000}, 250, 750, 2, false},     {{1000, 1000}, 350, 650, 4, false},
+        {{80, 1000}, 5000, 0, 1, true},         {{1000, 1000, 300}, 400, 900, 1, false},
+        {{100, 1000, 300}, 300, 100, 0, false}, {{0, 1000}, 50, 0, 0, false},
+    };
+    for (const auto& [target, damage, health, points, isKill] : cases) {
+        const auto outcome = Hit(target, damage);
+        EXPECT_EQ(outcome.health, health);
+        EXPECT_EQ(outcome.points, points);
+        EXPECT_EQ(outcome.isKill, isKill);
+    }
+    EXPECT_EQ(PointsForKill(GameMode::TEAM_DEATH, 2).streak, 100);
+    EXPECT_EQ(PointsForKill(GameMode::TEAM_DEATH, 5).streak, 50);
+    EXPECT_EQ(PointsForKill(GameMode::OCCUPY, 2).kill, 0);
+}
+
+// What designers agreed on: nobody dies at once, and no weapon is a toy.
+TEST(Balance, EveryWeaponNeedsItsTimeToKill) {
+    const Catalogue catalogue;
+    Random::engine.seed(1);
+    for (const auto& [id, item] : catalogue.items) {
+        if (item->IT != static_cast<int>(MainItemType::Weapons)) continue;
+        item->SubItemType = static_cast<SubItemType>(20000 + item->IST);
+        for (const auto& [classType, stats] : catalogue.classes) {
+            double seconds = 0;
+            for (int i = 0; i < 50; ++i) seconds += TimeToKill(*item, stats->Health) / 50;
+            const double longest = item->SubItemType == SubItemType::Grenade ? 13 : 6;
+            EXPECT_GT(seconds, 1) << item->ItemName << " against " << NameOf(classType);
+            EXPECT_LT(seconds, longest) << item->ItemName << " against " << NameOf(classType);
+        }
+    }
+}
+
+TEST(Rewards, FollowTheOutcomeAndTheLimitOfTheDay) {
+    const Catalogue catalogue;
+    const auto won = RewardForMatch(catalogue, GameOverResult::Win_MVP, 500, 20000);
+    const auto lost = RewardForMatch(catalogue, GameOverResult::Lose, 0, 20000);
+    EXPECT_GT(won.Gold, lost.Gold + 99);
+    EXPECT_GT(won.Stars, 0);
+    EXPECT_LT(lost.Stars, 0);
+    EXPECT_EQ(RewardForMatch(catalogue, GameOverResult::Win, 500, 10).Gold, 10);
+    EXPECT_EQ(RewardForMatch(catalogue, GameOverResult::Win, 500, -10).Gold, 0);
+
+    for (const auto& [box, contents] : catalogue.boxes) EXPECT_TRUE(OpenBox(catalogue, box));
+    EXPECT_FALSE(OpenBox(catalogue, 1));
+
+    Data3 weapon = *catalogue.items.at(2);
+    weapon.RP = EnhanceBonuses(weapon, 10);
+    weapon.UpdateData();
+    EXPECT_EQ(weapon.EnhancePluses.at("DN"), 10);
+    EXPECT_EQ(weapon.EnhancePluses.at("OC"), 4);
+    EXPECT_EQ(EnhanceBonuses(*catalogue.items.at(87), 10), "HP=40");
+}
