@@ -1,0 +1,165 @@
+#include "game/startup/change_scene_manager.h"
+
+#include "engine/content/scene.h"
+#include "engine/data/text.h"
+#include "engine/input/touches.h"
+#include "engine/time/time.h"
+#include "engine/time/tween.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/localize_system.h"
+#include "game/data/game_data.h"
+#include "game/startup/addressable_manager.h"
+#include "game/startup/firebase_manager.h"
+#include "game/startup/game_manager.h"
+#include "game/ui/ui_manager.h"
+
+COMPONENT(ChangeSceneManager, canvasGroupBlackScreen, fadeTime, loadingScene, loadingGameplay, modeIcon,
+          modeIconSprites, modeTips, mapNameText, modeDescriptionText, loadingBarAndTip, loadingBar,
+          gameplayTip, gameplayTipText, downloadText)
+
+namespace {
+
+constexpr auto startScene = "scenes/Start.scene";
+constexpr auto emptyScene = "scenes/Empty.scene";
+constexpr int triesForScene = 5;
+
+bool IsLoadingGameplayData() {
+    return GameData::LoadGameplayDataState == GameData::LoadGameplayDataState_Loading;
+}
+
+}  // namespace
+
+void ChangeSceneManager::OnCreated() {
+    if (Instance) return;
+    Instance = this;
+    object->KeepAcrossScenes();
+    CurrentSceneType = SceneType::Loading;
+    canvasGroupBlackScreen->object->SetActive(false);
+}
+
+void ChangeSceneManager::GoToMainMenu() {
+    ChangeScene({.target = SceneType::Main_Menu, .sceneNames = {SceneNames::MainMenu}});
+}
+
+void ChangeSceneManager::ChangeScene(SceneChange change) {
+    if (IsChangingScene) {
+        next_ = {std::move(change)};
+    } else {
+        Begin(change);
+    }
+}
+
+void ChangeSceneManager::Begin(const SceneChange& change) {
+    IsChangingScene = true;
+    Touches::allowsSeveral = change.target == SceneType::Gameplay;
+    CurrentSceneType = change.target;
+    canvasGroupBlackScreen->object->SetActive(true);
+    if (GameManager::Instance) GameManager::Instance->ShowLoading(false, 0, true);
+    GameEventHub::ClearAll();
+
+    loadingBar->SetValue(0);
+    downloadText->text = "";
+    const bool isMatch = change.target == SceneType::Gameplay;
+    loadingScene->SetActive(!isMatch);
+    loadingGameplay->SetActive(isMatch);
+    gameplayTip->SetActive(isMatch);
+    if (isMatch) ShowMatch();
+    Change(running_, change, isMatch ? 5 : 1);
+}
+
+void ChangeSceneManager::ShowMatch() {
+    const auto mode = static_cast<std::size_t>(GameManager::CurrentGameMode);
+    if (mode < modeIconSprites.size()) {
+        modeIcon->sprite = modeIconSprites[mode];
+        modeIcon->SetNativeSize();
+    }
+    for (std::size_t i = 0; i < modeTips.size(); ++i) modeTips[i]->SetActive(i == mode);
+}
+
+Task<> ChangeSceneManager::Change(CancelSource& cancel, SceneChange change, float minimumSeconds) {
+    GameEventHub::Trigger(GameEvent::Start_Change_Scene);
+    canvasGroupBlackScreen->alpha = change.fadeIn ? 0 : 1;
+    if (change.fadeIn) {
+        Tween::To(canvasGroupBlackScreen, &CanvasGroup::alpha, 1, {.seconds = fadeTime});
+        co_await Until([this] { return canvasGroupBlackScreen->alpha >= 1; });
+    }
+
+    GamePopup::CloseAll(false);
+    AddressableManager::ReleaseAllAssets();
+    isSceneLoadDone = false;
+    const auto filling = FillLoadingBar(cancel, minimumSeconds);
+    const auto loading = LoadScenes(cancel, change.sceneNames);
+    const bool isComplete = co_await loading;
+    isSceneLoadDone = true;
+    co_await filling;
+    co_await Until([] { return !IsLoadingGameplayData(); });
+    loadingBar->SetValue(1);
+    if (!isComplete) {
+        BackToStart();
+        co_return;
+    }
+    co_await Until([] { return UiManager::isReady; });
+
+    change.onSceneLoaded();
+    if (change.fadeOut) {
+        Tween::To(canvasGroupBlackScreen, &CanvasGroup::alpha, 0, {.seconds = fadeTime});
+        co_await Until([this] { return canvasGroupBlackScreen->alpha <= 0; });
+    }
+    canvasGroupBlackScreen->object->SetActive(false);
+    change.onChangeSceneDone();
+    GameEventHub::Trigger(GameEvent::Change_Scene_Done);
+    IsChangingScene = false;
+    for (const auto& next : std::exchange(next_, {})) Begin(next);
+}
+
+Task<> ChangeSceneManager::FillLoadingBar(CancelSource&, float seconds) {
+    for (float elapsed = 0; elapsed < seconds; elapsed += Time::Delta()) {
+        const float most = isSceneLoadDone && !IsLoadingGameplayData() ? 1 : 0.95f;
+        loadingBar->SetValue(std::min(elapsed / seconds, most));
+        co_await NextFrame();
+    }
+}
+
+// Between two scenes nothing is there, so that the old one's memory is free before the new one needs it.
+Task<bool> ChangeSceneManager::LoadScenes(CancelSource& cancel, std::vector<std::string> names) {
+    const auto emptying = Scene::Load(emptyScene);
+    co_await emptying;
+    bool areAllThere = true;
+    for (std::size_t i = 0; i < names.size(); ++i) {
+        const auto loading = LoadScene(cancel, names[i], i == 0);
+        const bool isThere = co_await loading;
+        areAllThere = areAllThere && isThere;
+    }
+    co_return areAllThere;
+}
+
+Task<bool> ChangeSceneManager::LoadScene(CancelSource&, std::string name, bool isFirst) {
+    const auto reference = GameData::SceneReferences.find(name);
+    for (int tries = 0; tries < triesForScene; ++tries) {
+        std::string error = "there is no scene of this name";
+        if (reference != GameData::SceneReferences.end()) {
+            const auto loading = isFirst ? Scene::Load(reference->second) : Scene::Add(reference->second);
+            const bool isThere = co_await loading;
+            if (isThere) co_return true;
+            error = "";
+        }
+        FirebaseManager::LogError("Load scene",
+                                  Join(name, " try: ", std::to_string(tries), " - error: ", error));
+    }
+    co_return false;
+}
+
+void ChangeSceneManager::Stop() {
+    next_.clear();
+    running_.Cancel();
+    canvasGroupBlackScreen->object->SetActive(false);
+}
+
+void ChangeSceneManager::BackToStart() {
+    CurrentSceneType = SceneType::Loading;
+    IsChangingScene = false;
+    if (Instance) Instance->Stop();
+    GameEventHub::ClearAll();
+    GamePopup::CloseAll(false);
+    Scene::Load(startScene);
+}

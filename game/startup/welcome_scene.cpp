@@ -1,0 +1,3 @@
+#include "game/startup/welcome_scene.h"
+
+COMPONENT(WelcomeScene)
