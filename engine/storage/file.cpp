@@ -1,0 +1,54 @@
+#include "engine/storage/file.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <filesystem>
+#include <fstream>
+#include <system_error>
+
+namespace {
+
+// Closes it when a step fails.
+class Descriptor {
+public:
+    Descriptor(const std::string& path, int flags) : path_(path), number_(open(path.c_str(), flags, 0600)) {
+        Check(number_);
+    }
+    ~Descriptor() { close(number_); }
+
+    void Write(std::string_view content) {
+        while (!content.empty()) content.remove_prefix(Check(write(number_, content.data(), content.size())));
+    }
+    void Sync() { Check(fsync(number_)); }
+
+private:
+    ssize_t Check(ssize_t result) const {
+        if (result < 0) throw std::system_error(errno, std::generic_category(), path_);
+        return result;
+    }
+
+    const std::string& path_;
+    const int number_;
+};
+
+}  // namespace
+
+void ReplaceFile(const std::string& path, const std::string& content) {
+    const auto folder = std::filesystem::path(path).parent_path();
+    std::filesystem::create_directories(folder);
+    const auto next = path + ".next";
+    {
+        Descriptor file(next, O_WRONLY | O_CREAT | O_TRUNC);
+        file.Write(content);
+        file.Sync();
+    }
+    std::filesystem::rename(next, path);
+    Descriptor(folder, O_RDONLY).Sync();  // the new name too is on the disk
+}
+
+std::string ReadFile(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
