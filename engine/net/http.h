@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/time/task.h"
+
+struct HttpReply {
+    int status = 0;     // 0: there was no answer
+    std::string error;  // empty when all went well
+    std::string body;
+
+    bool Succeeded() const { return error.empty(); }
+};
+
+struct HttpField {
+    std::string name, value;
+    std::string fileName = {};  // for files that are uploaded
+};
+
+/// Asks servers while the game goes on. Any failure, be it of the network or a status such as 404, is in the
+/// reply.
+///     const auto asking = Http::Get(address);
+///     const auto reply = co_await asking;
+class Http {
+public:
+    static constexpr double patience = 30;  // seconds
+
+    static Task<HttpReply> Get(std::string address, double timeout = patience);
+    /// As a form sends its fields.
+    static Task<HttpReply> Post(std::string address, std::vector<HttpField> fields,
+                                double timeout = patience);
+    /// As a form sends its files.
+    static Task<HttpReply> Upload(std::string address, std::vector<HttpField> files,
+                                  double timeout = patience);
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/object/event.h"
+
+class SocketLine;
+
+ENUM(SocketState, Connecting, Open, Closing, Closed)
+
+/// A connection to a server that carries binary messages both ways. Its events come one at a time between the
+/// frames and tell which socket they are of, since an old one may still have something to say.
+class WebSocket {
+public:
+    static constexpr int normalClosure = 1000;
+    static constexpr int lostConnection = 1006;
+
+    /// Begins to connect to "ws://host:port/path" or "wss://...". A connection that fails is one that closes.
+    /// The socket lives until then, whoever keeps it.
+    static Shared<WebSocket> Open(const std::string& address);
+
+    void Send(std::string message);
+    void Close();
+    SocketState State() const { return state_; }
+
+    Event<Shared<WebSocket>> opened;
+    Event<Shared<WebSocket>, std::string> received;
+    Event<Shared<WebSocket>, int, std::string> closed;  // with the status code and the reason
+
+private:
+    friend class SocketNews;
+
+    SocketState state_ = SocketState::Connecting;
+    std::weak_ptr<SocketLine> line_;
+};

@@ -1,0 +1,44 @@
+#include "engine/sound/audio_device.h"
+
+#include <AL/al.h>
+#include <AL/alc.h>
+
+#include "engine/log/log.h"
+
+namespace {
+ALCdevice* device = nullptr;
+ALCcontext* context = nullptr;
+}  // namespace
+
+void AudioDevice::Open() {
+    if (device) return;
+    device = alcOpenDevice(nullptr);
+    context = device ? alcCreateContext(device, nullptr) : nullptr;
+    if (!context || !alcMakeContextCurrent(context)) {
+        LogInfo("there is no sound device: the game is silent");
+        return Close();
+    }
+    alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
+    alDopplerFactor(0);
+}
+
+void AudioDevice::Close() {
+    if (context) {
+        alcMakeContextCurrent(nullptr);
+        alcDestroyContext(context);
+    }
+    if (device) alcCloseDevice(device);
+    context = nullptr;
+    device = nullptr;
+}
+
+bool AudioDevice::IsThere() { return context; }
+
+// Here z points forward, there backward.
+void AudioDevice::SetListener(Vec3 position, Quat rotation) {
+    if (!IsThere()) return;
+    const Vec3 forward = rotation * Vec3{0, 0, 1}, up = rotation * Vec3{0, 1, 0};
+    const float axes[] = {forward.x, forward.y, -forward.z, up.x, up.y, -up.z};
+    alListener3f(AL_POSITION, position.x, position.y, -position.z);
+    alListenerfv(AL_ORIENTATION, axes);
+}

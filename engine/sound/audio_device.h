@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/data/math.h"
+
+/// The loudspeakers. Without them all sounds take their time as usual, and nobody hears them.
+class AudioDevice {
+public:
+    /// Asked for when a window opens; tests do without.
+    static void Open();
+    static void Close();
+    static bool IsThere();
+
+    /// Where the ears are.
+    static void SetListener(Vec3 position, Quat rotation);
+};

@@ -1,0 +1,44 @@
+#include "engine/sound/audio_source.h"
+
+#include <functional>
+
+#include "engine/sound/audio_mixer.h"
+
+COMPONENT(AudioSource, clip, group, volume, loop, playOnEnable, isSpatial, minDistance, maxDistance)
+
+void AudioSource::OnEnabled() {
+    if (playOnEnable) Play();
+}
+
+void AudioSource::Play() { main_ = Start(clip, 1, loop); }
+
+void AudioSource::PlayOneShot(const std::string& clip, float volumeScale) {
+    if (auto voice = Start(clip, volumeScale, false)) oneShots_.push_back(std::move(*voice));
+}
+
+void AudioSource::Stop() {
+    main_.reset();
+    oneShots_.clear();
+}
+
+bool AudioSource::IsPlaying() const {
+    return (main_ && !main_->IsOver()) || std::ranges::any_of(oneShots_, std::not_fn(&Voice::IsOver));
+}
+
+std::optional<Voice> AudioSource::Start(const std::string& address, float scale, bool loops) const {
+    const auto found = address.empty() || !object->IsActive() ? nullptr : AudioClip::Named(address);
+    if (!found) return std::nullopt;
+    Voice voice(found, scale, loops);
+    Hear(voice);
+    return voice;
+}
+
+void AudioSource::LateUpdate() {
+    if (main_) Hear(*main_);
+    std::erase_if(oneShots_, std::mem_fn(&Voice::IsOver));
+    for (auto& voice : oneShots_) Hear(voice);
+}
+
+void AudioSource::Hear(Voice& voice) const {
+    voice.Hear({volume * AudioMixer::Gain(group), isSpatial, object->Position(), minDistance, maxDistance});
+}

@@ -1,0 +1,58 @@
+#include "engine/sound/voice.h"
+
+#include <AL/al.h>
+
+#include <utility>
+
+#include "engine/sound/audio_device.h"
+#include "engine/time/time.h"
+
+Voice::Voice(std::shared_ptr<const AudioClip> clip, float scale, bool loops)
+    : clip_(std::move(clip)), scale_(scale), loops_(loops), start_(Time::RealNow()) {}
+
+Voice::Voice(Voice&& other) noexcept
+    : clip_(std::move(other.clip_)),
+      scale_(other.scale_),
+      loops_(other.loops_),
+      start_(other.start_),
+      source_(std::exchange(other.source_, 0)) {}
+
+Voice& Voice::operator=(Voice&& other) noexcept {
+    std::swap(clip_, other.clip_);
+    std::swap(scale_, other.scale_);
+    std::swap(loops_, other.loops_);
+    std::swap(start_, other.start_);
+    std::swap(source_, other.source_);
+    return *this;
+}
+
+Voice::~Voice() {
+    if (source_ && AudioDevice::IsThere()) alDeleteSources(1, &source_);
+}
+
+bool Voice::IsOver() const { return !loops_ && Time::RealNow() >= start_ + clip_->Seconds(); }
+
+void Voice::Hear(const Hearing& hearing) {
+    if (!AudioDevice::IsThere()) return;
+    const bool isNew = !source_;
+    if (isNew) Begin();
+    if (!source_) return;
+    const auto position = hearing.isSpatial ? hearing.position : Vec3();
+    alSourcef(source_, AL_GAIN, hearing.gain * scale_);
+    alSourcei(source_, AL_SOURCE_RELATIVE, !hearing.isSpatial);
+    alSource3f(source_, AL_POSITION, position.x, position.y, -position.z);
+    alSourcef(source_, AL_REFERENCE_DISTANCE, hearing.minDistance);
+    alSourcef(source_, AL_MAX_DISTANCE, hearing.maxDistance);
+    if (isNew) alSourcePlay(source_);
+}
+
+// A device that has no voice left stays silent.
+void Voice::Begin() {
+    const auto buffer = clip_->Buffer();
+    if (!buffer) return;
+    alGenSources(1, &source_);
+    if (alGetError() != AL_NO_ERROR) source_ = 0;
+    if (!source_) return;
+    alSourcei(source_, AL_BUFFER, static_cast<int>(buffer));
+    alSourcei(source_, AL_LOOPING, loops_);
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/data/math.h"
+#include "engine/sound/audio_clip.h"
+
+/// How a sound is heard at the moment.
+struct Hearing {
+    float gain = 1;
+    bool isSpatial = false;
+    Vec3 position;
+    float minDistance = 1, maxDistance = 500;
+};
+
+/// One clip that is being played.
+class Voice {
+public:
+    Voice(std::shared_ptr<const AudioClip> clip, float scale, bool loops);
+    Voice(Voice&& other) noexcept;
+    Voice& operator=(Voice&& other) noexcept;
+    ~Voice();
+
+    bool IsOver() const;
+    void Hear(const Hearing& hearing);
+
+private:
+    void Begin();
+
+    std::shared_ptr<const AudioClip> clip_;
+    float scale_;
+    bool loops_;
+    double start_;
+    unsigned source_ = 0;  // of the device, once it is heard
+};

@@ -1,0 +1,102 @@
+#include "engine/net/web_socket.h"
+
+#include "tests/engine/net/test_server.h"
+#include "tests/world_test.h"
+
+namespace websocket = boost::beast::websocket;
+
+// Notes all that sockets tell.
+class SocketListener : public Component {
+public:
+    Shared<WebSocket> Open(const std::string& address) {
+        const auto socket = WebSocket::Open(address);
+        socket->opened.Add({this, &SocketListener::OnOpened});
+        socket->received.Add({this, &SocketListener::OnReceived});
+        socket->closed.Add({this, &SocketListener::OnClosed});
+        return socket;
+    }
+    void OnOpened(const Shared<WebSocket>& socket) {
+        EXPECT_EQ(socket->State(), SocketState::Open);
+        news.push_back({socket, "opened"});
+    }
+    void OnReceived(const Shared<WebSocket>& socket, const std::string& message) {
+        news.push_back({socket, message});
+    }
+    void OnClosed(const Shared<WebSocket>& socket, int status) {
+        EXPECT_EQ(socket->State(), SocketState::Closed);
+        news.push_back({socket, "closed " + std::to_string(status)});
+    }
+
+    using News = std::pair<Shared<WebSocket>, std::string>;
+    std::vector<News> news;
+};
+COMPONENT(SocketListener)
+
+class WebSocketTest : public WorldTest {
+protected:
+    // Sends back what it gets; "end" ends the connection, "drop" the line.
+    static void Serve(TestServer::Connection& connection) {
+        websocket::stream<TestServer::Connection&> stream(connection);
+        stream.accept();
+        for (;;) {
+            boost::beast::flat_buffer buffer;
+            stream.read(buffer);
+            const auto message = boost::beast::buffers_to_string(buffer.data());
+            if (message == "end") stream.close({4001, "enough"});
+            if (message == "drop") return connection.close();
+            stream.binary(true);
+            stream.write(buffer.data());
+        }
+    }
+
+    void RunUntilNews(std::size_t count) {
+        while (listener->news.size() < count) RunFrames(1);
+    }
+
+    TestServer server{Serve};
+    Ref<SocketListener> listener = Object::Create("listener")->Add<SocketListener>();
+};
+
+TEST_F(WebSocketTest, CarriesMessagesBothWays) {
+    const auto socket = listener->Open("ws://" + server.Host() + "/device");
+    EXPECT_EQ(socket->State(), SocketState::Connecting);
+    RunUntilNews(1);
+    const std::string bytes("\0\xff\n", 3), large(1'000'000, 'x');
+    socket->Send(bytes);
+    socket->Send(large);
+    RunUntilNews(3);
+    socket->Close();
+    EXPECT_EQ(socket->State(), SocketState::Closing);
+    RunUntilNews(4);
+    const std::vector<SocketListener::News> expected{
+        {socket, "opened"}, {socket, bytes}, {socket, large}, {socket, "closed 1000"}};
+    EXPECT_EQ(listener->news, expected);
+}
+
+TEST_F(WebSocketTest, TellsHowItEnded) {
+    struct Case {
+        std::string message, news;
+    };
+    for (const auto& [message, news] : {Case{"end", "closed 4001"}, {"drop", "closed 1006"}}) {
+        listener->news.clear();
+        const auto socket = listener->Open("ws://" + server.Host());
+        RunUntilNews(1);
+        socket->Send(message);
+        RunUntilNews(2);
+        EXPECT_EQ(listener->news.back().second, news);
+    }
+    for (const auto* address : {"ws://127.0.0.1:1", "nowhere"}) {
+        listener->news.clear();
+        listener->Open(address);
+        RunUntilNews(1);
+        EXPECT_EQ(listener->news.back().second, "closed 1006") << address;
+    }
+}
+
+TEST_F(WebSocketTest, ClosedBeforeItIsOpenItNeverOpens) {
+    auto forgotten = listener->Open("ws://" + server.Host());
+    forgotten->Close();
+    forgotten = {};
+    RunUntilNews(1);
+    EXPECT_TRUE(listener->news.back().second.starts_with("closed"));
+}

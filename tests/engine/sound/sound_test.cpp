@@ -1,0 +1,46 @@
+#include "engine/sound/audio_mixer.h"
+#include "engine/sound/audio_source.h"
+#include "tests/world_test.h"
+
+class SoundTest : public WorldTest {
+protected:
+    ~SoundTest() override { AudioMixer::TransitionTo("Unpaused", 0); }
+    Ref<AudioSource> source = Object::Create("source")->Add<AudioSource>();
+};
+
+// Tests have no loudspeakers, and all goes on as if they had.
+TEST_F(SoundTest, ASoundLastsAsLongAsItsClip) {
+    source->PlayOneShot("sounds/gacha_idle_sound_loop.ogg");  // 2.04 s
+    RunFrames(16);
+    EXPECT_TRUE(source->IsPlaying());
+    RunFrames(2);
+    EXPECT_FALSE(source->IsPlaying());
+
+    source->clip = "sounds/click_button.ogg";
+    source->loop = true;
+    source->Play();
+    RunFrames(100);
+    EXPECT_TRUE(source->IsPlaying());
+    source->object->SetActive(false);
+    source->object->SetActive(true);
+    EXPECT_FALSE(source->IsPlaying());
+
+    source->PlayOneShot("sounds/nothing.ogg");
+    EXPECT_NE(TakeLoggedErrors(), "");
+    source->PlayOneShot("sounds/nothing.ogg");
+    EXPECT_FALSE(source->IsPlaying());
+}
+
+TEST_F(SoundTest, ASnapshotKeepsThePlayersVolume) {
+    AudioMixer::SetVolume("Music Volume", -20);
+    EXPECT_NEAR(AudioMixer::Gain("Music"), 0.1f, 0.001f);
+    AudioMixer::TransitionTo("Paused", 1);
+    RunFrames(4);
+    EXPECT_NEAR(AudioMixer::Gain("Music"), 0.05f, 0.001f);
+    RunFrames(4);
+    EXPECT_EQ(AudioMixer::Gain("Music"), 0);
+    AudioMixer::TransitionTo("Unpaused", 0);
+    EXPECT_NEAR(AudioMixer::Gain("Music"), 0.1f, 0.001f);
+    AudioMixer::SetVolume("Music Volume", 0);
+    EXPECT_EQ(AudioMixer::Gain("None"), 1);
+}
