@@ -3,6 +3,7 @@
 //     boltyard --no-window                the same without drawing
 //     boltyard --scene scenes/Lobby.scene --size 1024x768
 //     boltyard --quality 1                the cheapest drawing is 0, the best 3
+//     boltyard --storage /tmp/player2     remembers things there, for a second player on one machine
 //     boltyard --picture lobby.png --frames 90     writes what the window shows after so many frames, and
 //     ends
 
@@ -11,15 +12,19 @@
 
 #include "engine/application.h"
 #include "engine/content/scene.h"
+#include "engine/device/device.h"
 #include "engine/draw/render_quality.h"
 #include "engine/draw/render_target.h"
 #include "engine/draw/window.h"
+#include "engine/sound/audio_device.h"
+#include "engine/storage/preferences.h"
 
 namespace {
 
 struct Options {
     std::string scene = "scenes/Greeting.scene";
     std::string picture;
+    std::string storage;
     int width = 1280, height = 720;
     int frames = 60;
     bool hasWindow = true;
@@ -43,6 +48,8 @@ Options Read(const std::vector<std::string>& arguments) {
             options.picture = next();
         } else if (arguments[i] == "--quality") {
             RenderQuality::current = RenderQuality::levels[std::clamp(std::stoi(next()), 0, 3)];
+        } else if (arguments[i] == "--storage") {
+            options.storage = next();
         } else if (arguments[i] == "--frames") {
             options.frames = std::stoi(next());
         } else {
@@ -64,7 +71,11 @@ void WritePicture(const Options& options) {
 
 int main(int count, char** arguments) try {
     const auto options = Read({arguments + 1, arguments + count});
-    if (options.hasWindow) Window::Open("Boltyard", options.width, options.height);
+    Preferences::Open(options.storage.empty() ? Device::DataFolder("Boltyard") : options.storage);
+    if (options.hasWindow) {
+        Window::Open("Boltyard", options.width, options.height);
+        AudioDevice::Open();
+    }
     Scene::Load(options.scene);
     options.picture.empty() ? Application::Run() : WritePicture(options);
     Window::Close();

@@ -48,6 +48,7 @@ public:
 
     void Close() override {
         if (!isOpen_) return End(WebSocket::lostConnection, "closed before it was open");
+        isClosing_ = true;
         stream_.async_close(websocket::close_code::normal, Then([] {}));
     }
 
@@ -107,6 +108,7 @@ private:
     }
 
     void Fail(error_code error) {
+        if (isClosing_) return End(WebSocket::normalClosure, "");
         if (error != websocket::error::closed) return End(WebSocket::lostConnection, error.message());
         const auto& reason = stream_.reason();
         End(reason.code, reason.reason.c_str());
@@ -128,6 +130,7 @@ private:
     beast::flat_buffer buffer_;
     std::deque<std::string> unsent_;  // the first one is being sent
     bool isOpen_ = false;
+    bool isClosing_ = false;  // because we want it
     bool isEnded_ = false;
 };
 

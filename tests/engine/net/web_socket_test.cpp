@@ -22,7 +22,7 @@ public:
     void OnReceived(const Shared<WebSocket>& socket, const std::string& message) {
         news.push_back({socket, message});
     }
-    void OnClosed(const Shared<WebSocket>& socket, int status) {
+    void OnClosed(const Shared<WebSocket>& socket, int status, const std::string&) {
         EXPECT_EQ(socket->State(), SocketState::Closed);
         news.push_back({socket, "closed " + std::to_string(status)});
     }
@@ -42,7 +42,7 @@ protected:
             boost::beast::flat_buffer buffer;
             stream.read(buffer);
             const auto message = boost::beast::buffers_to_string(buffer.data());
-            if (message == "end") stream.close({4001, "enough"});
+            if (message == "end") stream.close({websocket::close_code(4001), "enough"});
             if (message == "drop") return connection.close();
             stream.binary(true);
             stream.write(buffer.data());
