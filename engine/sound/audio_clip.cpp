@@ -76,7 +76,7 @@ std::shared_ptr<const AudioClip> AudioClip::Named(const std::string& address) {
     }
 }
 
-AudioClip::AudioClip(const std::string& address) {
+AudioClip::AudioClip(const std::string& address) : address(address) {
     auto file = ReadContent(address);
     seconds_ = SecondsOf(file);
     if (!AudioDevice::IsThere()) return;

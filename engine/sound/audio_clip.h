@@ -11,6 +11,7 @@ public:
     static std::shared_ptr<const AudioClip> Named(const std::string& address);
     ~AudioClip();
 
+    const std::string address;
     double Seconds() const { return seconds_; }
 
     /// The samples for the sound device. A long clip is decoded while the game goes on; until then it is 0.

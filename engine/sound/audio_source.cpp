@@ -16,6 +16,12 @@ void AudioSource::PlayOneShot(const std::string& clip, float volumeScale) {
     if (auto voice = Start(clip, volumeScale, false)) oneShots_.push_back(std::move(*voice));
 }
 
+std::vector<std::string> AudioSource::OneShots() const {
+    std::vector<std::string> clips;
+    for (const auto& voice : oneShots_) clips.push_back(voice.Clip());
+    return clips;
+}
+
 void AudioSource::Stop() {
     main_.reset();
     oneShots_.clear();

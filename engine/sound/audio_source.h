@@ -24,6 +24,7 @@ public:
 
     /// Plays a clip once, over all that it plays already.
     void PlayOneShot(const std::string& clip, float volumeScale = 1);
+    std::vector<std::string> OneShots() const;  // those that still sound
 
 private:
     void OnEnabled() override;

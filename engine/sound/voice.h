@@ -19,6 +19,7 @@ public:
     Voice& operator=(Voice&& other) noexcept;
     ~Voice();
 
+    const std::string& Clip() const { return clip_->address; }
     bool IsOver() const;
     void Hear(const Hearing& hearing);
 

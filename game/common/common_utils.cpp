@@ -7,7 +7,9 @@
 
 #include "engine/data/text.h"
 #include "engine/log/log.h"
+#include "game/common/big_number_formatter.h"
 #include "game/common/number_text.h"
+#include "game/data/remote_config_manager.h"
 
 namespace {
 
@@ -48,6 +50,11 @@ std::string CommonUtils::FormatNumberLong(std::int64_t value) {
     const std::size_t first = value < 0 ? 1 : 0;
     for (auto place = text.size(); place > first + 3;) text.insert(place -= 3, 1, ',');
     return text;
+}
+
+std::string CommonUtils::FormatAmount(std::int64_t amount) {
+    if (amount < RemoteConfigManager::Config->LNGSFA) return FormatNumberLong(amount);
+    return BigNumberFormatter::Format(static_cast<double>(amount), 1'000'000);
 }
 
 std::string CommonUtils::FormatFloat(float value) { return RoundedText(value, 7, 2); }

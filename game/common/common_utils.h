@@ -18,6 +18,8 @@ class CommonUtils {
 public:
     static std::string FormatNumber(std::int32_t value);  // 1,234,567
     static std::string FormatNumberLong(std::int64_t value);
+    /// An amount of money; short when it is large.
+    static std::string FormatAmount(std::int64_t amount);
     static std::string FormatFloat(float value);  // at most two decimals
     static std::string FormatDouble(double value);
     static float ParseFloat(std::string_view text);

@@ -1,6 +1,6 @@
 #include "engine/net/http.h"
 
-#include "tests/engine/net/test_server.h"
+#include "tests/test_server.h"
 #include "tests/world_test.h"
 
 namespace http = boost::beast::http;

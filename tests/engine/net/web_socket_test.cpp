@@ -1,6 +1,6 @@
 #include "engine/net/web_socket.h"
 
-#include "tests/engine/net/test_server.h"
+#include "tests/test_server.h"
 #include "tests/world_test.h"
 
 namespace websocket = boost::beast::websocket;

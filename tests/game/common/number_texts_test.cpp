@@ -43,6 +43,8 @@ std::vector<Case> Texts() {
         {CommonUtils::FormatNumber(-123), "-123"},
         {CommonUtils::FormatNumber(0), "0"},
         {CommonUtils::FormatNumberLong(10'000'000'000), "10,000,000,000"},
+        {CommonUtils::FormatAmount(9'999'999), "9,999,999"},
+        {CommonUtils::FormatAmount(10'000'000), "10M"},
         {CommonUtils::FormatFloat(2.5f), "2.5"},
         {CommonUtils::FormatFloat(3), "3"},
         {CommonUtils::FormatFloat(1.256f), "1.26"},

@@ -1,4 +1,4 @@
-#include "game/common/string_key.h"
+#include "game/core/string_key.h"
 
 #define TEXT_OF(...) #__VA_ARGS__
 #define EXPANDED_TEXT_OF(...) TEXT_OF(__VA_ARGS__)

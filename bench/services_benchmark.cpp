@@ -1,0 +1,75 @@
+#include <benchmark/benchmark.h>
+
+#include <cstdlib>
+#include <new>
+
+#include "engine/data/format.h"
+#include "engine/object/world.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/localize_system.h"
+#include "game/core/pool_manager.h"
+
+namespace {
+long allocations = 0;
+}
+
+void* operator new(std::size_t size) {
+    ++allocations;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+
+class HubHearer : public Component {
+public:
+    void Hear() { ++calls; }
+    int calls = 0;
+};
+COMPONENT(HubHearer)
+
+namespace {
+
+// Runs the step once, then counts what it allocates.
+template <class Step>
+void Measure(benchmark::State& state, Step step) {
+    step();
+    allocations = 0;
+    for (auto _ : state) step();
+    state.counters["allocations"] = static_cast<double>(allocations);
+}
+
+void HubEventTo100Listeners(benchmark::State& state) {
+    for (int i = 0; i < 100; ++i) {
+        GameEventHub::Register(GameEvent::Gameplay_Over,
+                               {Object::Create("hearer")->Add<HubHearer>(), &HubHearer::Hear});
+    }
+    Measure(state, [] { GameEventHub::Trigger(GameEvent::Gameplay_Over); });
+    GameEventHub::ClearAll();
+    World::Empty(World::Scene());
+}
+BENCHMARK(HubEventTo100Listeners);
+
+void TextLookedUpAndFormatted(benchmark::State& state) {
+    std::string label;
+    Measure(state, [&] {
+        FormatInto(label, LocalizeSystem::GetText(StringKey::Confirm_repair_items), 12, "1,500");
+        benchmark::DoNotOptimize(label);
+    });
+}
+BENCHMARK(TextLookedUpAndFormatted);
+
+void PooledObjectTakenAndReturned(benchmark::State& state) {
+    const auto effect = Object::Create("effect");
+    Measure(state, [&] {
+        const auto taken = PoolManager::Get(effect);
+        if (taken->name != effect->name) taken->name = effect->name;
+        taken->SetActive(true);
+        PoolManager::Return(taken);
+    });
+    PoolManager::Reset();
+    World::Empty(World::Scene());
+}
+BENCHMARK(PooledObjectTakenAndReturned);
+
+}  // namespace

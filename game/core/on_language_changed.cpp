@@ -1,0 +1,47 @@
+#include "game/core/on_language_changed.h"
+
+#include "game/core/game_event_hub.h"
+#include "game/core/localize_system.h"
+#include "game/startup/game_manager.h"
+
+COMPONENT(OnLanguageChanged, stringKeyName, textStyle, materialStyle)
+
+void OnLanguageChanged::OnCreated() {
+    const auto* key = TableOf(StringKey()).FindIgnoringCase(stringKeyName);
+    if (!key) return;
+    stringKey = static_cast<StringKey>(key->value);
+    uiText = object->Get<Text>();
+}
+
+void OnLanguageChanged::OnEnabled() {
+    if (!uiText || isRegistered_) return;
+    if (LocalizeSystem::LoadState != DataLoadState::Success) {
+        WaitForLocalization();
+        return;
+    }
+    Refresh();
+    Register();
+}
+
+Routine OnLanguageChanged::WaitForLocalization() {
+    co_await Until([] { return LocalizeSystem::LoadState == DataLoadState::Success; });
+    Refresh();
+    co_await Until([] { return GameManager::GameDataLoadState == DataLoadState::Success; });
+    Register();
+}
+
+void OnLanguageChanged::Register() {
+    GameEventHub::Register(GameEvent::Language_Changed, {this, &OnLanguageChanged::Refresh});
+    isRegistered_ = true;
+}
+
+void OnLanguageChanged::OnDestroyed() {
+    GameEventHub::Unregister(GameEvent::Language_Changed, {this, &OnLanguageChanged::Refresh});
+}
+
+void OnLanguageChanged::Refresh() {
+    const auto& look = LocalizeSystem::GetFontData(textStyle, materialStyle);
+    if (!look.fontAsset.empty()) uiText->font = look.fontAsset;
+    if (look.materialAsset) uiText->material = *look.materialAsset;
+    if (stringKey != StringKey::None) uiText->text = LocalizeSystem::GetText(stringKey);
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/canvas/text.h"
+#include "engine/time/routine.h"
+#include "game/core/font_data.h"
+#include "game/core/string_key.h"
+
+/// Stands beside a text and shows its key in the player's language and font, whenever the language changes.
+/// The key None leaves the text as it is.
+class OnLanguageChanged : public Component {
+public:
+    void Refresh();
+
+private:
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDestroyed() override;
+
+    void Register();
+    /// Until the texts are loaded.
+    Routine WaitForLocalization();
+
+    std::string stringKeyName;
+    FontTextStyle textStyle = FontTextStyle::Normal;
+    MaterialStyle materialStyle = MaterialStyle::Normal;
+
+    StringKey stringKey = StringKey::None;
+    Ref<Text> uiText;
+    bool isRegistered_ = false;
+};

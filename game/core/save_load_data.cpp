@@ -1,0 +1,142 @@
+#include "game/core/save_load_data.h"
+
+#include "engine/crypto/crypto.h"
+#include "engine/data/json.h"
+#include "engine/data/record.h"
+#include "engine/data/text.h"
+#include "engine/log/log.h"
+#include "engine/storage/preferences.h"
+#include "engine/storage/protected_store.h"
+#include "game/core/localize_system.h"
+#include "game/core/user_setting_manager.h"
+#include "game/net/network_manager.h"
+
+RECORD(IndicatorData, PlayerId, IsShowIndicatorVarnokRoad, IsShowIndicatorCharacter,
+       IsShowIndicatorCharacterSkill, IsShowIndicatorCharacterGem, IsShowIndicatorGamemode,
+       IsShowIndicatorGamemodeType, IsShowIndicatorInventory, IsShowIndicatorInventoryTab)
+RECORD(SaveLoadData, DataVersion, ClearDataNextTimeLoginGame, LastLocalizeLinks, LocalizeTextDatas,
+       IsAgreePrivacyPolicy, IsAgreeTermsOfService, IsAgreePolicy, CurrentLanguageType, IsLogOut,
+       LastLoginType, LastPlayerId, LastFacebookId, LastFacebookName, LastGooglePlayId, LastGooglePlayName,
+       LastGameCenterId, LastGameCenterName, LastAppleId, LastAppleName, IsSignedUpFriendService,
+       GetFacebookFriendDone, FacebookFriendIds, LastUsername, CharacterData, LastCharacterPlay,
+       LastCharacterNicknamePlay, LastCharacterLevel, LastIndexVarnokStarPassed, LastNumberItemInTab,
+       TotalMatchInDay, HaveChatMessageNotRead, LastTimeCheckNewMessage, lastDateMonetizationShow,
+       lastDateShowDailyLogin, lastDateCheckRankingLobby, lastRankRace, distancePreviousPointRace,
+       distanceNextPointRace, IsAskMicPermissions, LastTimeSaveTotalGamePlayedPerClass,
+       TotalGamePlayedPerClass, LastGameModePlay, IndicatorDatas, IndicatorOfCharacter,
+       LastDateUserGetSettingDataFromServer, UserSettingDatas, SettingOfCharacter, OldFriend,
+       IsShowIndicatorNewFriend, OldFriendRequest, IsShowIndicatorNewFriendRequest)
+
+namespace {
+
+// The protected store keeps each under its name.
+constexpr std::pair<const char*, std::string UnwrittenSaveData::*> credentials[] = {
+    {"LastPassword", &UnwrittenSaveData::LastPassword},
+    {"SessionGetByConfig", &UnwrittenSaveData::SessionGetByConfig},
+    {"SessionGetByLogin", &UnwrittenSaveData::SessionGetByLogin},
+    {"LastFacebookAccessToken", &UnwrittenSaveData::LastFacebookAccessToken},
+};
+
+void Migrate(SaveLoadData& data) {
+    if (data.DataVersion <= 7) data.IsAgreePolicy = data.IsAgreePrivacyPolicy && data.IsAgreeTermsOfService;
+    if (data.DataVersion < SaveLoadData::LatestDataVersion) {
+        data.LocalizeTextDatas = {LocalizeSystem::BuiltInSheet};
+        data.LastLocalizeLinks.clear();
+    }
+    data.DataVersion = SaveLoadData::LatestDataVersion;
+}
+
+template <class Map>
+void ReadMap(const std::string& text, Map& map) {
+    map.clear();
+    if (!text.empty()) FromJson(text, map);
+}
+
+// Throws when the stored record is not as it was written.
+SaveLoadData Read(const std::string& stored) {
+    const auto json = FromBase64(stored);
+    if (Preferences::Get("save_record_hash") != SaveLoadData::ComputeHash(json))
+        throw std::runtime_error("its hash does not fit");
+    SaveLoadData data;
+    FromJson(json, data);
+    for (const auto& [name, field] : credentials) data.*field = ProtectedStore::Get(name);
+    if (data.ClearDataNextTimeLoginGame) data.ClearCharacterData();
+    if (data.DataVersion != SaveLoadData::LatestDataVersion) Migrate(data);
+    ReadMap(data.IndicatorDatas, data.IndicatorOfCharacter);
+    ReadMap(data.UserSettingDatas, data.SettingOfCharacter);
+    return data;
+}
+
+}  // namespace
+
+SaveLoadData SaveLoadData::Data;
+
+SaveLoadData::SaveLoadData() : LocalizeTextDatas{LocalizeSystem::BuiltInSheet} {}
+
+void SaveLoadData::Load() {
+    const auto stored = Preferences::Get("save_record");
+    try {
+        Data = Trim(stored).empty() ? SaveLoadData() : Read(stored);
+    } catch (const std::exception& error) {
+        LogWarning(std::string("the save record counts as none: ") + error.what());
+        Data = {};
+    }
+    if (!Data.GetFacebookFriendDone) Data.LastFacebookAccessToken.clear();
+}
+
+void SaveLoadData::Save(int flag) {
+    Data.IndicatorDatas = ToJson(Data.IndicatorOfCharacter, JsonForm::Indented);
+    Data.UserSettingDatas = ToJson(UserSettingManager::KnownSettings(), JsonForm::Indented);
+    WriteToPrefs();
+    UserSettingManager::SaveIfChanged(flag);
+}
+
+void SaveLoadData::WriteToPrefs() {
+    const auto json = ToJson(Data);
+    for (const auto& [name, field] : credentials) ProtectedStore::Set(name, Data.*field);
+    Preferences::Set("save_record_hash", ComputeHash(json));
+    Preferences::Set("save_record", ToBase64(json));
+    Preferences::Flush();
+}
+
+std::string SaveLoadData::ComputeHash(std::string_view text) { return ToHex(Md5(text)); }
+
+void SaveLoadData::CreateDefault() {
+    Data = {};
+    Data.CurrentLanguageType = LocalizeSystem::CurrentLanguage;
+    WriteToPrefs();
+}
+
+void SaveLoadData::RecordPlayerProgress() {
+    const auto player = NetworkManager::PlayerData;
+    if (!player) return;
+    OrderedMap<InventoryTab, int> counts;
+    for (const auto& [tab, items] : player->InventoryItemDatas)
+        counts[tab] = items ? static_cast<int>(items->size()) : 0;
+    Data.LastCharacterLevel = player->CurrentCharacterLevel;
+    Data.LastIndexVarnokStarPassed = player->IndexVarnokStarPassed;
+    Data.LastNumberItemInTab = ToJson(counts, JsonForm::Indented);
+}
+
+void SaveLoadData::ResetOnLogout() {
+    if (IsLogOut) return;
+    IsLogOut = true;
+    SessionGetByLogin.clear();
+    LastFacebookAccessToken.clear();
+    FacebookFriendIds.clear();
+    GetFacebookFriendDone = false;
+    LastCharacterLevel = -1;
+    LastCharacterNicknamePlay.clear();
+    LastCharacterPlay = 0;
+    LastGameModePlay = GameMode::RANDOM;
+    LastTimeCheckNewMessage.clear();
+    IsShowIndicatorNewFriendRequest = false;
+    IsShowIndicatorNewFriend = false;
+    HaveChatMessageNotRead = false;
+    lastDateShowDailyLogin.clear();
+}
+
+void SaveLoadData::ClearCharacterData() {
+    ClearDataNextTimeLoginGame = false;
+    CharacterData.clear();
+}

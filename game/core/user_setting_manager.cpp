@@ -1,0 +1,193 @@
+#include "game/core/user_setting_manager.h"
+
+#include <set>
+
+#include "engine/data/format.h"
+#include "engine/data/json.h"
+#include "engine/net/http.h"
+#include "game/chat/vivox_manager.h"
+#include "game/common/common_utils.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/save_load_data.h"
+#include "game/data/remote_config_manager.h"
+#include "game/data/respond.h"
+#include "game/net/network_manager.h"
+#include "game/startup/firebase_manager.h"
+#include "game/startup/game_manager.h"
+
+COMPONENT(UserSettingManager)
+
+namespace {
+
+// Characters whose settings are defaults because the server did not answer.
+std::set<std::int64_t> unread;
+// Characters whose settings are on their way.
+std::set<std::int64_t> downloading;
+
+struct Download {
+    bool succeeded = false;
+    Shared<UserSettingData> record;  // none: the server has no copy
+};
+
+Task<Download> Fetch(std::int64_t id, std::string failureTag) {
+    downloading.insert(id);
+    const auto asking = Http::Get(Format("{0}/config/setting/{1}", NetworkManager::ConfigServerUrl, id));
+    const auto reply = co_await asking;
+    downloading.erase(id);
+    Download download;
+    try {
+        if (!reply.Succeeded()) throw std::runtime_error(reply.error);
+        const auto respond = FromJson<Respond>(reply.body);
+        download.succeeded = respond.EC == 0;  // also with a copy that nobody can read
+        if (download.succeeded && !respond.EM.empty())
+            download.record = Share(FromJson<UserSettingData>(respond.EM));
+    } catch (const std::exception& error) {
+        FirebaseManager::LogError(failureTag, Format("id: {0} - error: {1}", id, error.what()));
+    }
+    if (download.succeeded) {
+        unread.erase(id);
+    } else if (!SaveLoadData::Data.SettingOfCharacter.contains(id)) {
+        unread.insert(id);
+    }
+    co_return download;
+}
+
+Task<bool> Upload(std::int64_t id, std::string json) {
+    const auto asking = Http::Post(NetworkManager::ConfigServerUrl + "/config/save_setting",
+                                   {{"PID", std::to_string(id)}, {"ST", json}});
+    const auto reply = co_await asking;
+    try {
+        co_return reply.Succeeded() && FromJson<Respond>(reply.body).EC == 0;
+    } catch (const std::exception&) {
+        co_return false;  // the next save tries again
+    }
+}
+
+bool IsKnown(std::int64_t id) {
+    return SaveLoadData::Data.SettingOfCharacter.contains(id) && !unread.contains(id);
+}
+
+}  // namespace
+
+OrderedMap<std::int64_t, Shared<UserSettingData>> UserSettingManager::KnownSettings() {
+    auto known = SaveLoadData::Data.SettingOfCharacter;
+    for (const auto id : unread) known.erase(id);
+    return known;
+}
+
+void UserSettingManager::OnCreated() {
+    if (Instance) return object->Destroy();
+    object->KeepAcrossScenes();
+    Instance = this;
+}
+
+Routine UserSettingManager::WaitForGameData() {
+    co_await Until([] { return GameManager::GameDataLoadState == DataLoadState::Success; });
+    LoadedCharacterId = noCharacter;
+    NetworkManager::Instance->AddMessageListener(6, {this, &UserSettingManager::OnLoginReply});
+    NetworkManager::Instance->AddMessageListener(10, {this, &UserSettingManager::OnCharacterSelected});
+}
+
+void UserSettingManager::OnLoginReply(int, const std::string& json) {
+    if (FromJson<Respond>(json).EC == 0 && !SaveLoadData::Data.CharacterData.empty())
+        LoadAllCharacterSettings();
+}
+
+void UserSettingManager::OnCharacterSelected(int code, const std::string& json) {
+    if (code != 0 && (code != 10 || FromJson<Respond>(json).EC != 0)) return;
+    if (!NetworkManager::PlayerData) return;
+    FirebaseManager::SetCrashUserId();
+    LoadCharacterSetting(NetworkManager::PlayerData->Id);
+}
+
+// All of them once a day, else only those that are missing.
+Routine UserSettingManager::LoadAllCharacterSettings() {
+    auto& data = SaveLoadData::Data;
+    const auto now = NetworkManager::GetServerTime();
+    DateTime last;
+    const bool all = !CommonUtils::TryParseDate(data.LastDateUserGetSettingDataFromServer, last) ||
+                     (now - last).TotalDays() >= 1;
+    if (all) {
+        data.LastDateUserGetSettingDataFromServer =
+            CommonUtils::FormatDate(now.Date(), "yyyy-MM-dd HH:mm:ss");
+    }
+    const auto characters = data.CharacterData;
+    for (const auto& character : characters) {
+        const auto id = character->Id;
+        // Current and its entry stay one record.
+        const bool isWanted = all || !IsKnown(id);
+        if (!isWanted || id == LoadedCharacterId || downloading.contains(id)) continue;
+        const auto fetching = Fetch(id, "Load All User Setting Data Error");
+        const auto download = co_await fetching;
+        if (id == LoadedCharacterId) continue;
+        auto& record = data.SettingOfCharacter[id];
+        if (download.record) record = download.record;
+        if (!record) record = Share<UserSettingData>();
+        record->PlayerId = id;
+        record->LastUpdateTime = DateTime::UtcNow();
+    }
+    OnCharacterSelected(0, "");
+}
+
+Routine UserSettingManager::LoadCharacterSetting(std::int64_t characterId) {
+    wantedCharacterId_ = characterId;
+    co_await Until([characterId] { return !downloading.contains(characterId); });
+    if (characterId == LoadedCharacterId) co_return;
+    auto& settings = SaveLoadData::Data.SettingOfCharacter;
+    if (!IsKnown(characterId)) {
+        const auto fetching = Fetch(characterId, "Load User Setting Data Error");
+        const auto download = co_await fetching;
+        auto record = download.record ? download.record : Share<UserSettingData>();
+        if (download.record) {
+            if (LoadedCharacterId != noCharacter) record->CopySoundFrom(*Current);
+            record->LastUpdateTime = DateTime::UtcNow();
+        } else if (download.succeeded) {
+            record->CopyControlsFrom(*Current);
+            record->LastUpdateTime =
+                DateTime::UtcNow() - TimeSpan::FromSeconds(RemoteConfigManager::Config->MTSUSTS);
+        }
+        settings[characterId] = record;
+    }
+    if (characterId != wantedCharacterId_) co_return;  // the player has chosen another one meanwhile
+
+    Current = settings[characterId];
+    LoadedCharacterId = characterId;
+    Current->PlayerId = characterId;
+    if (!VivoxManager::HasMicPermission()) Current->VoiceChat = UserSettingData::VoiceChat_Off;
+    if (NetworkManager::PlayerData && NetworkManager::PlayerData->E < 1) Current->TotalGamePlayed = 1;
+    LastSavedJson = ToJson(*Current);
+    GameEventHub::Trigger(GameEvent::User_Setting_Data_Changed);
+}
+
+void UserSettingManager::SaveIfChanged(int force) {
+    const auto since = (DateTime::UtcNow() - Current->LastUpdateTime).TotalSeconds();
+    if (force == 0 && since < RemoteConfigManager::Config->MTSUSTS) return;
+    auto json = ToJson(*Current);
+    if (json != LastSavedJson) UploadSettings(std::move(json));
+}
+
+Task<> UserSettingManager::UploadSettings(std::string json) {
+    const auto record = Current;
+    if (record->PlayerId <= 0 || unread.contains(record->PlayerId)) co_return;
+    const auto uploading = Upload(record->PlayerId, json);
+    if (!co_await uploading) co_return;
+    if (record == Current) LastSavedJson = json;
+    record->LastUpdateTime = DateTime::UtcNow();
+}
+
+Task<> UserSettingManager::SaveCharacterSetting(std::int64_t characterId, Shared<UserSettingData> record) {
+    if (characterId <= 0 || unread.contains(characterId)) co_return;
+    const auto uploading = Upload(characterId, ToJson(*record));
+    if (co_await uploading) record->LastUpdateTime = DateTime::UtcNow();
+}
+
+void UserSettingManager::SaveLayout(std::vector<GameplayUiElementData> layout) {
+    Current->GameplayUiElementData = std::move(layout);
+    SaveLoadData::Save(0);
+    GameEventHub::Trigger(GameEvent::Gameplay_Ui_Element_Changed);
+}
+
+void UserSettingManager::SetDefaultLayout(std::vector<GameplayUiElementData> layout) {
+    Current->GameplayUiElementDefault = std::move(layout);
+    GameEventHub::Trigger(GameEvent::Gameplay_Ui_Element_Default_Changed);
+}

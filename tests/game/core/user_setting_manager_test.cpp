@@ -1,0 +1,143 @@
+#include "game/core/user_setting_manager.h"
+
+#include "engine/data/format.h"
+#include "engine/data/json.h"
+#include "game/core/game_event_hub.h"
+#include "game/data/respond.h"
+#include "game/net/network_manager.h"
+#include "tests/game/core/core_test.h"
+
+class SettingsListener : public Component {
+public:
+    void Hear() { ++changes; }
+    int changes = 0;
+};
+COMPONENT(SettingsListener)
+
+class UserSettingManagerTest : public CoreTest {
+protected:
+    UserSettingManagerTest() {
+        NetworkManager::ConfigServerUrl = web.Address();
+        GameEventHub::Register(GameEvent::User_Setting_Data_Changed, {listener, &SettingsListener::Hear});
+        web.Put("/config/save_setting", ToJson(Respond()));
+    }
+    ~UserSettingManagerTest() override {
+        NetworkManager::PlayerData = {};
+        GameEventHub::ClearAll();
+    }
+
+    void PutCopy(std::int64_t id, const std::string& settings) {
+        web.Put(Format("/config/setting/{0}", id), ToJson(Respond{.EM = settings}));
+    }
+
+    void Select(std::int64_t id) {
+        NetworkManager::PlayerData = Character(id);
+        manager->OnCharacterSelected(10, ToJson(Respond()));
+    }
+    void SelectAndWait(std::int64_t id) {
+        Select(id);
+        RunUntil([id] { return UserSettingManager::LoadedCharacterId == id; });
+    }
+
+    std::string WaitForRequest() {
+        std::string requests;
+        RunUntil([&] { return !(requests = web.TakeRequests()).empty(); });
+        return requests;
+    }
+
+    static UserSettingData& Current() { return *UserSettingManager::Current; }
+
+    Ref<UserSettingManager> manager = Object::Create("manager")->Add<UserSettingManager>();
+    Ref<SettingsListener> listener = Object::Create("listener")->Add<SettingsListener>();
+};
+
+TEST_F(UserSettingManagerTest, AFurtherCharacterIsPlayedAsTheLastOne) {
+    PutCopy(1, R"({"GyroMode":2,"MusicVolume":0.5,"GraphicQuality":3})");
+    PutCopy(2, "");
+    PutCopy(3, R"({"GyroMode":1,"MusicVolume":1})");
+    SelectAndWait(1);
+    EXPECT_EQ(Current().GyroMode, 2);
+    EXPECT_EQ(Current().PlayerId, 1);
+    EXPECT_EQ(listener->changes, 1);
+
+    SelectAndWait(2);  // the server has no copy
+    EXPECT_EQ(Current().GyroMode, 2);
+    EXPECT_EQ(Current().GraphicQuality, UserSettingData::GraphicQuality_Medium);
+
+    SelectAndWait(3);  // it has its own controls, and the volume of now
+    EXPECT_EQ(Current().GyroMode, 1);
+    EXPECT_EQ(Current().MusicVolume, 0.5f);
+
+    web.TakeRequests();
+    SelectAndWait(1);
+    Select(1);
+    RunFrames(2);
+    EXPECT_EQ(web.TakeRequests(), "");
+    EXPECT_EQ(listener->changes, 4);
+}
+
+TEST_F(UserSettingManagerTest, UploadsWhatHasChanged) {
+    PutCopy(1, "{}");
+    SelectAndWait(1);
+    web.TakeRequests();
+    SaveLoadData::Save(1);  // nothing has changed
+    Current().GyroMode = 1;
+    SaveLoadData::Save(0);  // it is too soon
+    RunFrames(2);
+    EXPECT_EQ(web.TakeRequests(), "");
+
+    const auto before = Current().LastUpdateTime;
+    SaveLoadData::Save(1);
+    const auto request = WaitForRequest();
+    EXPECT_TRUE(request.starts_with("POST /config/save_setting PID=1&ST=%7b%22TimeStartDeleteCharacter%22"));
+    EXPECT_EQ(request.find("LastUpdateTime"), request.npos);
+    RunUntil([&] { return Current().LastUpdateTime != before; });
+    SaveLoadData::Save(1);
+    RunFrames(2);
+    EXPECT_EQ(web.TakeRequests(), "");
+}
+
+TEST_F(UserSettingManagerTest, NeverReplacesACopyThatItHasNotRead) {
+    SelectAndWait(1);  // the server does not know the address
+    EXPECT_NE(TakeLoggedErrors().find("Load User Setting Data Error: id: 1 - error: 404"), std::string::npos);
+    web.TakeRequests();
+    Current().GyroMode = 1;
+    SaveLoadData::Save(1);
+    RunFrames(2);
+    EXPECT_EQ(web.TakeRequests(), "");
+    Restart();
+    EXPECT_FALSE(SaveLoadData::Data.SettingOfCharacter.contains(1));
+
+    PutCopy(1, R"({"GyroMode":2})");
+    PutCopy(2, "broken");
+    SelectAndWait(2);
+    EXPECT_NE(TakeLoggedErrors(), "");
+    EXPECT_TRUE(UserSettingManager::KnownSettings().contains(2));  // there is nothing to lose
+    SelectAndWait(1);
+    EXPECT_EQ(Current().GyroMode, 2);
+}
+
+TEST_F(UserSettingManagerTest, AFullRefreshLeavesTheCharacterInPlayAlone) {
+    PutCopy(1, "{}");
+    PutCopy(2, R"({"GyroMode":2})");
+    SelectAndWait(1);
+    SaveLoadData::Data.CharacterData = {Character(1), Character(2)};
+    web.TakeRequests();
+    manager->OnLoginReply(6, ToJson(Respond()));
+    RunUntil([] { return SaveLoadData::Data.SettingOfCharacter.contains(2); });
+    EXPECT_EQ(web.TakeRequests(), "GET /config/setting/2\n");
+    EXPECT_EQ(SaveLoadData::Data.SettingOfCharacter.at(1), UserSettingManager::Current);
+    EXPECT_EQ(SaveLoadData::Data.SettingOfCharacter.at(2)->GyroMode, 2);
+
+    manager->OnLoginReply(6, ToJson(Respond()));  // once a day
+    RunFrames(2);
+    EXPECT_EQ(web.TakeRequests(), "");
+}
+
+TEST_F(UserSettingManagerTest, ThereIsOnlyOne) {
+    const auto second = Object::Create("second");
+    second->Add<UserSettingManager>();
+    RunFrames(1);
+    EXPECT_FALSE(second);
+    EXPECT_EQ(UserSettingManager::Instance, manager);
+}
