@@ -23,13 +23,17 @@ std::string TripleDes(std::string_view data, std::string_view key, bool encrypt)
     return result;
 }
 
-}  // namespace
-
-std::string Md5(std::string_view data) {
-    std::string digest(16, '\0');
-    Check(EVP_Digest(data.data(), data.size(), Bytes(digest.data()), nullptr, EVP_md5(), nullptr), "MD5");
+std::string Digest(std::string_view data, const EVP_MD* algorithm) {
+    std::string digest(EVP_MD_get_size(algorithm), '\0');
+    Check(EVP_Digest(data.data(), data.size(), Bytes(digest.data()), nullptr, algorithm, nullptr),
+          "a digest");
     return digest;
 }
+
+}  // namespace
+
+std::string Md5(std::string_view data) { return Digest(data, EVP_md5()); }
+std::string Sha256(std::string_view data) { return Digest(data, EVP_sha256()); }
 
 std::string ToHex(std::string_view data) {
     static constexpr char digits[] = "0123456789abcdef";

@@ -6,6 +6,7 @@
 // Bytes travel in std::string. All of these throw when the data or the key cannot be right.
 
 std::string Md5(std::string_view data);
+std::string Sha256(std::string_view data);
 std::string ToHex(std::string_view data);  // lower case
 
 std::string ToBase64(std::string_view data);

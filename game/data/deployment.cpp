@@ -1,0 +1,20 @@
+#include "game/data/deployment.h"
+
+#include <cstdlib>
+
+#include "engine/data/json.h"
+#include "engine/data/record.h"
+#include "engine/storage/file.h"
+
+RECORD(Deployment, ServiceAddress, Keys)
+
+const Deployment& Deployment::Get() {
+    static const Deployment deployment = [] {
+        const char* path = std::getenv("BOLTYARD_DEPLOYMENT");
+        if (!path) throw std::runtime_error("BOLTYARD_DEPLOYMENT names no file; ./play sets it");
+        const auto text = ReadFile(path);
+        if (text.empty()) throw std::runtime_error(std::string(path) + " is missing; game-server makes it");
+        return FromJson<Deployment>(text);
+    }();
+    return deployment;
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/data/ordered_map.h"
+
+/// What belongs to one installation of the servers and stands in no source: where they are, and the keys of
+/// the files that they send enciphered. game-server makes the file; the environment variable
+/// BOLTYARD_DEPLOYMENT names it.
+struct Deployment {
+    /// Read once. Throws when there is no such file.
+    static const Deployment& Get();
+
+    /// By the name of its setting: "skillDataEncryptKey". Throws when there is none.
+    const std::string& Key(const std::string& name) const { return Keys.at(name); }
+
+    std::string ServiceAddress;  // the record "config" of the remote configuration is at /service/config
+    OrderedMap<std::string, std::string> Keys;
+};

@@ -1,0 +1,25 @@
+#include "server/account.h"
+
+#include "engine/data/record.h"
+
+RECORD(Item, Id, Kind, Units, Slot, Order, Durability, Experience, Bonuses, Expires, IsNew, IsDefault,
+       SharedFrom)
+RECORD(OwnedAvatar, Id, Kind, IsWorn, IsDefault, IsNew)
+RECORD(Character, Id, Name, Class, Experience, Gold, SkillPoints, Skills, Items, Avatars, SkinTextures, Skins,
+       Stars, ClaimedStars)
+RECORD(Account, Id, Gems, Links, FriendsId, Characters, CurrentCharacter, SharedItems, LastId, MatchesToday,
+       Today)
+
+namespace {
+
+template <class List, class Key, class Projection>
+auto* FindIn(List& list, const Key& key, Projection projection) {
+    const auto found = std::ranges::find(list, key, projection);
+    return found == list.end() ? nullptr : &*found;
+}
+
+}  // namespace
+
+Item* Character::FindItem(std::int64_t id) { return FindIn(Items, id, &Item::Id); }
+const OwnedAvatar* Character::WornAvatar() const { return FindIn(Avatars, true, &OwnedAvatar::IsWorn); }
+Character* Account::Find(const std::string& name) { return FindIn(Characters, name, &Character::Name); }

@@ -1,0 +1,110 @@
+// The characters of an account.
+
+#include "game/data/network_key.h"
+#include "server/game_server.h"
+#include "server/replies.h"
+#include "server/tables.h"
+
+namespace {
+
+constexpr std::size_t mostCharacters = 6;
+constexpr int wornWeapons = 3;
+constexpr int startingUnits = 5;  // of what is used up
+constexpr std::int64_t startingGold = 1000;
+constexpr std::int64_t startingGems = 30;
+constexpr int startingSkillPoints = 10;  // for two skills
+
+bool IsName(const std::string& name) {
+    const auto isAllowed = [](char letter) {
+        return (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') ||
+               (letter >= '0' && letter <= '9');
+    };
+    return name.size() >= 4 && name.size() <= 14 && std::ranges::all_of(name, isAllowed);
+}
+
+/// What a new character begins with.
+void Equip(Account& account, Character& character, int look) {
+    character.Avatars.push_back({.Id = account.NextId(), .Kind = look, .IsWorn = true, .IsDefault = true});
+    int slot = 0;
+    for (const int kind : Tables().classes.at(static_cast<ClassType>(character.Class))->StartItems) {
+        const bool isWeapon = ItemOf(kind).IT == static_cast<int>(MainItemType::Weapons);
+        const bool isWorn = !isWeapon || slot < wornWeapons;
+        character.Items.push_back({.Id = account.NextId(),
+                                   .Kind = kind,
+                                   .Units = isWeapon ? 1 : startingUnits,
+                                   .Slot = isWorn ? ++slot : 0,
+                                   .Order = static_cast<int>(character.Items.size()) + 1,
+                                   .IsDefault = isWeapon});
+    }
+    for (const int skill : GameData::ClassDatas.at(character.Class)->skillIds) {
+        const int place = static_cast<int>(character.Skills.size()) + 1;
+        character.Skills.push_back({.SID = skill, .PSID = account.NextId(), .PK = place});
+    }
+}
+
+Respond18 Create(Visit& visit, const Request14& request) {
+    auto& account = visit.account;
+    const bool isPossible = Tables().classes.contains(static_cast<ClassType>(request.CID)) &&
+                            (request.SX == 0 || request.SX == 1) &&
+                            request.AID == FirstLookOf(request.CID, request.SX);
+    if (!isPossible) throw Refusal(Reason::BadRequest);
+    if (!IsName(request.N)) throw Refusal(Reason::BadName);
+    if (account.Characters.size() >= mostCharacters) throw Refusal(Reason::TooManyCharacters);
+
+    if (account.LastId == 0) account.Gems += startingGems;
+    Character character{.Id = visit.server.accounts.AddCharacter(account.Id, request.N),
+                        .Name = request.N,
+                        .Class = request.CID,
+                        .Gold = startingGold,
+                        .SkillPoints = startingSkillPoints};
+    Equip(account, character, static_cast<int>(request.AID));
+    account.CurrentCharacter = request.N;
+    account.Characters.push_back(std::move(character));
+    return {.P = ReplyOf(account.Characters.back())};
+}
+
+Respond69 Select(Visit& visit, const Request15& request) {
+    const auto* character = visit.account.Find(request.N);
+    if (!character) throw Refusal(Reason::UnknownCharacter);
+    visit.account.CurrentCharacter = request.N;
+    Respond69 reply{.EF = visit.account.MatchesToday};
+    for (const auto& texture : character->SkinTextures) reply.ST.push_back(Share(texture));
+    return reply;
+}
+
+Respond Delete(Visit& visit, const Request16& request) {
+    auto& account = visit.account;
+    const auto* character = account.Find(request.N);
+    if (!character) throw Refusal(Reason::UnknownCharacter);
+    const auto id = character->Id;
+    visit.server.accounts.RemoveCharacter(id);
+    std::erase_if(account.SharedItems, [&](const auto& item) { return item.SharedFrom == id; });
+    std::erase_if(account.Characters, [&](const auto& other) { return other.Id == id; });
+    if (!account.Current())
+        account.CurrentCharacter = account.Characters.empty() ? "" : account.Characters[0].Name;
+    return {};
+}
+
+Respond17 ListAvatars(const Visit& visit) {
+    Respond17 reply;
+    for (const auto& avatar : visit.PlayedCharacter().Avatars) reply.lstAvatar.push_back(ReplyOf(avatar));
+    return reply;
+}
+
+Respond WearAvatar(Visit& visit, const Request24& request) {
+    auto& avatars = visit.PlayedCharacter().Avatars;
+    if (std::ranges::find(avatars, request.AID, &OwnedAvatar::Id) == avatars.end())
+        throw Refusal(Reason::UnknownItem);
+    for (auto& avatar : avatars) avatar.IsWorn = avatar.Id == request.AID;
+    return {};
+}
+
+}  // namespace
+
+void AddCharacterRequests(RequestTable& requests) {
+    requests.Add(NetworkKey::CreateCharacter, Create);
+    requests.Add(NetworkKey::SelectCharacter, Select);
+    requests.Add(NetworkKey::DeleteCharacter, Delete);
+    requests.Add(NetworkKey::AvatarList, ListAvatars);
+    requests.Add(NetworkKey::WearAvatar, WearAvatar);
+}

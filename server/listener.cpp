@@ -1,0 +1,223 @@
+#include "server/listener.h"
+
+#include <boost/asio/awaitable.hpp>
+#include <boost/asio/co_spawn.hpp>
+#include <boost/asio/detached.hpp>
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/signal_set.hpp>
+#include <boost/asio/use_awaitable.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+#include <boost/beast/websocket.hpp>
+#include <deque>
+
+#include "engine/data/text.h"
+#include "engine/log/log.h"
+#include "server/game_server.h"
+#include "server/handshakes.h"
+#include "server/web_site.h"
+
+namespace {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+namespace websocket = beast::websocket;
+using Tcp = asio::ip::tcp;
+using boost::system::error_code;
+
+constexpr std::size_t longestMessage = 64 << 10;
+constexpr std::size_t longestBody = 1 << 20;
+constexpr std::size_t longestQueue = 4 << 20;  // bytes that a client has not taken yet
+constexpr auto patience = std::chrono::seconds(30);
+
+/// The socket of a client. It sends one frame after the other.
+class Line : public std::enable_shared_from_this<Line> {
+public:
+    explicit Line(beast::tcp_stream&& stream) : socket(std::move(stream)) {}
+
+    void Send(std::string frame) {
+        if (isClosing_) return;
+        waiting_ += frame.size();
+        frames_.push_back(std::move(frame));
+        if (waiting_ > longestQueue) return beast::get_lowest_layer(socket).close();
+        if (frames_.size() == 1) SendNext();
+    }
+
+    /// Once everything has gone out.
+    void Close(websocket::close_code reason = websocket::close_code::normal) {
+        if (std::exchange(isClosing_, true)) return;
+        reason_ = reason;
+        if (frames_.empty()) SayGoodbye();
+    }
+
+    websocket::stream<beast::tcp_stream> socket;
+
+private:
+    void SendNext() {
+        socket.async_write(asio::buffer(frames_.front()),
+                           [self = shared_from_this()](error_code error, std::size_t) {
+                               if (error) return;  // the reader hears of it too
+                               self->waiting_ -= self->frames_.front().size();
+                               self->frames_.pop_front();
+                               if (!self->frames_.empty()) return self->SendNext();
+                               if (self->isClosing_) self->SayGoodbye();
+                           });
+    }
+    void SayGoodbye() {
+        socket.async_close(reason_, [self = shared_from_this()](error_code) {});
+    }
+
+    std::deque<std::string> frames_;
+    std::size_t waiting_ = 0;
+    bool isClosing_ = false;
+    websocket::close_reason reason_;
+};
+
+}  // namespace
+
+struct Listener::Network {
+    asio::io_context io{1};
+    Tcp::acceptor acceptor{io};
+    asio::signal_set signals{io, SIGINT, SIGTERM};
+};
+
+namespace {
+
+struct Services {
+    WebSite& site;
+    GameServer& server;
+    Handshakes& handshakes;
+};
+
+/// The session that a socket's address asks for; none when the address is wrong or the device has no key.
+std::shared_ptr<Session> SessionFor(std::string_view target, const Handshakes& handshakes) {
+    const auto steps = Parts(target, '/');
+    if (steps.size() != 2 || (steps[0] != "login" && steps[0] != "game")) return {};
+    const std::string device(steps[1]);
+    auto key = handshakes.KeyOf(device);
+    if (key.empty()) return {};
+    return std::make_shared<Session>(
+        Session{.server = steps[0] == "login" ? ServerKind::Login : ServerKind::Game,
+                .device = device,
+                .cipherKey = std::move(key)});
+}
+
+asio::awaitable<void> ServeSocket(std::shared_ptr<Line> line, std::shared_ptr<Session> session,
+                                  http::request<http::string_body> request, GameServer& server) {
+    auto& socket = line->socket;
+    beast::get_lowest_layer(socket).expires_never();
+    socket.set_option(websocket::stream_base::timeout::suggested(beast::role_type::server));
+    socket.read_message_max(longestMessage);
+    socket.binary(true);
+    try {
+        co_await socket.async_accept(request, asio::use_awaitable);
+        session->send = [line = line.get()](std::string frame) { line->Send(std::move(frame)); };
+        session->close = [line = line.get()] { line->Close(); };
+        beast::flat_buffer buffer;
+        for (;;) {
+            co_await socket.async_read(buffer, asio::use_awaitable);
+            const auto bytes = buffer.data();
+            server.Receive(session, {static_cast<const char*>(bytes.data()), bytes.size()});
+            buffer.consume(buffer.size());
+        }
+    } catch (const boost::system::system_error&) {  // the client is gone
+    } catch (const std::exception& error) {
+        LogWarning(Join("a client of device ", session->device, " was sent away: ", error.what()));
+        line->Close(websocket::close_code::policy_error);
+    }
+    server.Leave(session);
+    session->send = [](std::string) {};
+    session->close = [] {};
+}
+
+http::response<http::string_body> Answer(WebSite& site, http::request<http::string_body>& request) {
+    const auto target = std::string_view(request.target().data(), request.target().size());
+    WebReply reply;
+    try {
+        reply = site.Answer({
+            .isPost = request.method() == http::verb::post,
+            .path = std::string(target.substr(0, target.find('?'))),
+            .body = std::move(request.body()),
+        });
+    } catch (...) {
+        LogException("a page");
+        reply = {.status = 500, .body = "this page has failed\n"};
+    }
+    http::response<http::string_body> response(static_cast<http::status>(reply.status), request.version());
+    response.set(http::field::content_type, reply.contentType);
+    response.keep_alive(request.keep_alive());
+    response.body() = std::move(reply.body);
+    response.prepare_payload();
+    return response;
+}
+
+asio::awaitable<void> ServeConnection(beast::tcp_stream stream, Services services) {
+    beast::flat_buffer buffer;
+    try {
+        for (;;) {
+            http::request_parser<http::string_body> parser;
+            parser.body_limit(longestBody);
+            stream.expires_after(patience);
+            co_await http::async_read(stream, buffer, parser, asio::use_awaitable);
+            auto request = parser.release();
+            if (websocket::is_upgrade(request)) {
+                const auto target = std::string_view(request.target().data(), request.target().size());
+                if (const auto session = SessionFor(target, services.handshakes)) {
+                    const auto line = std::make_shared<Line>(std::move(stream));
+                    auto serving = ServeSocket(line, session, std::move(request), services.server);
+                    co_await std::move(serving);
+                    co_return;
+                }
+            }
+            auto response = Answer(services.site, request);
+            co_await http::async_write(stream, response, asio::use_awaitable);
+            if (!response.keep_alive()) break;
+        }
+        stream.socket().shutdown(Tcp::socket::shutdown_send);
+    } catch (const boost::system::system_error&) {  // the client is gone, or sends what is no request
+    }
+}
+
+asio::awaitable<void> Accept(Tcp::acceptor& acceptor, Services services) {
+    for (;;) {
+        try {
+            auto socket = co_await acceptor.async_accept(asio::use_awaitable);
+            socket.set_option(Tcp::no_delay(true));
+            asio::co_spawn(acceptor.get_executor(),
+                           ServeConnection(beast::tcp_stream(std::move(socket)), services), asio::detached);
+        } catch (const boost::system::system_error& error) {
+            if (error.code() == asio::error::operation_aborted) co_return;
+            LogWarning(Join("a connection failed: ", error.what()));
+        }
+    }
+}
+
+}  // namespace
+
+Listener::Listener(const std::string& host, unsigned short port) : network_(std::make_unique<Network>()) {
+    auto& acceptor = network_->acceptor;
+    const Tcp::endpoint place(asio::ip::make_address(host), port);
+    acceptor.open(place.protocol());
+    acceptor.set_option(Tcp::acceptor::reuse_address(true));
+    acceptor.bind(place);
+    acceptor.listen(4096);
+}
+
+Listener::~Listener() = default;
+
+std::string Listener::Address() const {
+    const auto place = network_->acceptor.local_endpoint();
+    return Join(place.address().to_string(), ":", std::to_string(place.port()));
+}
+
+void Listener::Serve(WebSite& site, GameServer& server, Handshakes& handshakes) {
+    network_->signals.async_wait([this](error_code error, int) {
+        if (!error) network_->io.stop();
+    });
+    asio::co_spawn(network_->io, Accept(network_->acceptor, {site, server, handshakes}), asio::detached);
+    network_->io.run();
+}
+
+void Listener::Stop() { network_->io.stop(); }

@@ -1,0 +1,118 @@
+#include <cstdlib>
+#include <filesystem>
+#include <iostream>
+
+#include "engine/data/content_file.h"
+#include "engine/data/json.h"
+#include "engine/data/text.h"
+#include "engine/log/log.h"
+#include "engine/storage/file.h"
+#include "game/common/cipher_utility.h"
+#include "server/game_server.h"
+#include "server/handshakes.h"
+#include "server/listener.h"
+#include "server/tables.h"
+#include "server/web_site.h"
+
+namespace {
+
+constexpr auto help = R"(game-server: the servers of Boltyard in one program.
+
+It serves the remote configuration, the content files, the key exchange and the game itself on one port, and keeps
+the accounts in one folder. End it with Ctrl-C or SIGTERM; killed, it loses nothing that it has confirmed.
+
+  game-server [options]
+
+  --port N          the port; 0, which is the default, takes a free one
+  --host ADDRESS    where to listen; 127.0.0.1, which is the default, is heard on this machine only
+  --data FOLDER     accounts, logs and deployment.json; the default is ~/.local/share/boltyard/server
+  --content FOLDER  the content files; the default is "content"
+  --help            this text
+
+Once it listens it prints one line for programs:
+
+  listening 127.0.0.1:41234 /home/me/.local/share/boltyard/server/deployment.json
+
+The file holds the address and the keys of the enciphered files. It is made at the first start and its keys stay.
+Clients find everything through it: start them with BOLTYARD_DEPLOYMENT=that file.
+)";
+
+struct Options {
+    std::string host = "127.0.0.1";
+    unsigned short port = 0;
+    std::string data;
+};
+
+std::string DefaultFolder() {
+    if (const char* folder = std::getenv("XDG_DATA_HOME"); folder && *folder)
+        return Join(folder, "/boltyard/server");
+    const char* home = std::getenv("HOME");
+    return Join(home ? home : ".", "/.local/share/boltyard/server");
+}
+
+Options ReadOptions(int count, char** words) {
+    Options options{.data = DefaultFolder()};
+    for (int i = 1; i < count; ++i) {
+        const std::string_view name = words[i];
+        if (i + 1 == count) throw std::invalid_argument(Join(name, " needs a value, or is no option"));
+        const std::string value = words[++i];
+        if (name == "--port") {
+            if (!ReadNumber(value, options.port))
+                throw std::invalid_argument(Join("'", value, "' is no port"));
+        } else if (name == "--host") {
+            options.host = value;
+        } else if (name == "--data") {
+            options.data = value;
+        } else if (name == "--content") {
+            contentFolder = value;
+        } else {
+            throw std::invalid_argument(Join("there is no option ", name));
+        }
+    }
+    return options;
+}
+
+/// The file keeps its keys, and gets the address of this run.
+Deployment Deploy(const std::string& path, const std::string& address) {
+    Deployment deployment;
+    if (const auto text = ReadFile(path); !text.empty()) FromJson(text, deployment);
+    std::vector<std::string> names = {"remoteConfigEncryptKey", "appVersionEncryptKey"};
+    for (const auto& table : GameData::DownloadedTables) names.push_back(table.encryptKey);
+    for (const auto& name : names) {
+        if (!deployment.Keys.contains(name)) deployment.Keys[name] = CipherUtility::RandomString(24);
+    }
+    deployment.ServiceAddress = Join("http://", address);
+    ReplaceFile(path, ToJson(deployment, JsonForm::Indented));
+    return deployment;
+}
+
+void Run(const Options& options) {
+    std::filesystem::create_directories(options.data);
+    LogToFile(options.data + "/log.txt");
+    LoadTables();
+
+    Listener listener(options.host, options.port);
+    const auto file = std::filesystem::absolute(options.data + "/deployment.json").string();
+    const auto deployment = Deploy(file, listener.Address());
+    Handshakes handshakes;
+    GameServer server(options.data);
+    WebSite site(options.data, listener.Address(), deployment, handshakes, server.accounts);
+    std::cout << "listening " << listener.Address() << " " << file << std::endl;
+    listener.Serve(site, server, handshakes);
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    if (count == 2 && std::string_view(words[1]) == "--help") {
+        std::cout << help;
+        return 0;
+    }
+    try {
+        Run(ReadOptions(count, words));
+        return 0;
+    } catch (const std::exception& error) {
+        std::cerr << "game-server: " << error.what() << "\n";
+        return 1;
+    }
+}

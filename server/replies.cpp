@@ -1,0 +1,87 @@
+#include "server/replies.h"
+
+#include "server/tables.h"
+
+static constexpr std::uint8_t spinSpeed = 4;
+
+std::int16_t HealthOf(const Character& character) {
+    return static_cast<std::int16_t>(Tables().classes.at(static_cast<ClassType>(character.Class))->Health);
+}
+
+Shared<Data3> InformationOf(const Data3& kind) {
+    const auto reply = Share(kind);
+    reply->IsGetSecondaryInformation = true;
+    return reply;
+}
+
+Shared<Data3> ReplyOf(const Item& item) {
+    const auto reply = InformationOf(ItemOf(item.Kind));
+    reply->PIID = item.Id;
+    reply->UN = item.Units;
+    reply->PK = item.Slot;
+    reply->ISE = item.Slot != 0;
+    reply->SEQ = item.Order;
+    reply->LastSEQ = item.Order;
+    reply->DUR = item.Durability;
+    reply->REXP = item.Experience;
+    reply->RP = item.Bonuses;
+    reply->ED = item.Expires;
+    reply->ISN = item.IsNew;
+    reply->ISD = item.IsDefault;
+    reply->ISS = item.SharedFrom != 0;
+    reply->PI = item.SharedFrom;
+    return reply;
+}
+
+Shared<Data1> ReplyOf(const OwnedAvatar& avatar) {
+    const auto look = GameData::AvatarDatas.find(avatar.Kind);
+    return Share(Data1{
+        .AID = avatar.Id,
+        .IT = static_cast<std::uint8_t>(MainItemType::Avatar),
+        .SU = 1,
+        .SE = static_cast<int>(avatar.Id),
+        .SAI = avatar.Kind,
+        .INE = avatar.IsNew,
+        .DU = 100,
+        .IDE = avatar.IsDefault,
+        .IE = avatar.IsWorn,
+        .UT = 1,
+        .U = 1,
+        .GR = look == GameData::AvatarDatas.end() ? 1 : look->second->Grade,
+    });
+}
+
+std::vector<Shared<Data3>> Worn(const Character& character) {
+    std::vector<Shared<Data3>> worn;
+    for (const auto& item : character.Items) {
+        if (item.Slot == 0) continue;
+        const auto reply = worn.emplace_back(ReplyOf(item));
+        for (const auto& other : character.Items) {
+            if (other.Kind == item.Kind) reply->TU += other.Units;
+        }
+    }
+    std::ranges::sort(worn, {}, [](const auto& item) { return item->PK; });
+    return worn;
+}
+
+Shared<Data2> ReplyOf(const Character& character) {
+    const auto reply = Share<Data2>();
+    reply->Id = character.Id;
+    reply->N = character.Name;
+    reply->CID = static_cast<std::uint8_t>(character.Class);
+    reply->E = character.Experience;
+    reply->G = character.Gold;
+    reply->SP = static_cast<std::int16_t>(character.SkillPoints);
+    reply->WS = reply->IS = reply->AS = reply->SS = reply->WIS = reply->RIS = reply->GS = slotsOfATab;
+    reply->RS = Settings().CRS.at(character.Class - 1);
+    reply->RO = spinSpeed;
+    reply->HP = HealthOf(character);
+    reply->WE = Worn(character);
+    for (const auto& skill : character.Skills) reply->SE.push_back(Share(skill));
+    if (const auto* avatar = character.WornAvatar()) reply->AV = ReplyOf(*avatar);
+    for (const auto& texture : character.SkinTextures) reply->ST.push_back(Share(texture));
+    for (const auto& skin : character.Skins) {
+        if (skin.IE) reply->WST.push_back(Share(skin));
+    }
+    return reply;
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "server/account.h"
+
+// What the server keeps, as its clients read it.
+
+inline constexpr std::int16_t slotsOfATab = 60;  // of the inventory
+
+Shared<Data3> ReplyOf(const Item& item);
+Shared<Data1> ReplyOf(const OwnedAvatar& avatar);
+Shared<Data2> ReplyOf(const Character& character);
+
+/// The items that are worn, with their combat values.
+std::vector<Shared<Data3>> Worn(const Character& character);
+
+/// At the start of a life.
+std::int16_t HealthOf(const Character& character);
+
+/// What all clients may know of kinds of items.
+Shared<Data3> InformationOf(const Data3& kind);

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/data/json.h"
+#include "game/data/respond.h"
+#include "server/visit.h"
+
+/// How each kind of request is answered.
+class RequestTable {
+public:
+    enum class From { Device, Account };
+
+    struct Entry {
+        From from;
+        bool changes;  // the account may be another one afterwards
+        std::function<std::string(Visit&, const std::string& text)> answer;
+    };
+
+    /// The function takes the visit and the record of the request, if it has one. One that takes the visit as
+    /// const changes nothing.
+    template <class Reply, class VisitType, class... Request>
+    void Add(int key, Reply (*answer)(VisitType&, const Request&...), From from = From::Account) {
+        entries_[key] = {
+            .from = from,
+            .changes = !std::is_const_v<VisitType>,
+            .answer =
+                [answer](Visit& visit, const std::string& text) {
+                    if constexpr (sizeof...(Request) == 0) {
+                        return ToJson(answer(visit));
+                    } else {
+                        return ToJson(answer(visit, FromJson<Request...>(text)));
+                    }
+                },
+        };
+    }
+
+    const Entry* Find(int key) const {
+        const auto found = entries_.find(key);
+        return found == entries_.end() ? nullptr : &found->second;
+    }
+
+private:
+    std::unordered_map<int, Entry> entries_;
+};
+
+// The requests of one topic each.
+void AddSignInRequests(RequestTable& requests);
+void AddCharacterRequests(RequestTable& requests);
+void AddLobbyRequests(RequestTable& requests);

@@ -1,0 +1,86 @@
+// Devices, accounts and sessions.
+
+#include "game/common/cipher_utility.h"
+#include "game/data/network_key.h"
+#include "server/game_server.h"
+#include "server/replies.h"
+
+namespace {
+
+Respond3 RegisterDevice(Visit& visit, const Request0&) {
+    visit.session->ticket = CipherUtility::RandomString(24);
+    return {.Ss = visit.session->ticket, .SD = CipherUtility::RandomString(8)};
+}
+
+Respond5 SignUpGuest(Visit& visit, const Request1& request) {
+    const auto& session = *visit.session;
+    if (session.server != ServerKind::Login || session.ticket.empty()) throw Refusal(Reason::NoSession);
+    if (request.PID.empty() || request.PID.size() > 100) throw Refusal(Reason::BadRequest);
+    const auto credentials = visit.server.accounts.SignUpGuest(request.PID, session.device);
+    return {.Un = credentials.user, .Pw = credentials.password};
+}
+
+/// Nobody here can ask the provider whether the player is who he says.
+Respond5 SignUpWithProvider(const Visit&, const Request1&) { throw Refusal(Reason::UnverifiedProvider); }
+
+Respond6 SignIn(Visit& visit, const Request50& request) {
+    const auto& session = visit.session;
+    if (session->server != ServerKind::Game || session->ticket.empty()) throw Refusal(Reason::NoSession);
+    visit.account = visit.server.accounts.SignIn({request.Un, request.Pw});
+    if (!visit.account.Characters.empty() && !visit.account.Current())
+        visit.account.CurrentCharacter = visit.account.Characters[0].Name;
+    if (visit.account.Find(request.N)) visit.account.CurrentCharacter = request.N;
+    visit.afterwards.push_back([&server = visit.server, session] { server.SignIn(session); });
+
+    const auto& links = visit.account.Links;
+    Respond6 reply{
+        .Ss = session->ticket,
+        .GM = visit.account.Gems,
+        .FId = links.FID,
+        .FN = links.FBN,
+        .GId = links.GGID,
+        .GN = links.GGN,
+        .CId = links.GCID,
+        .CN = links.GCN,
+        .FRId = visit.account.FriendsId,
+        .UId = visit.account.Id,
+        .EF = visit.account.MatchesToday,
+        .AId = links.AID,
+        .AN = links.AN,
+    };
+    for (const auto& character : visit.account.Characters) reply.P.push_back(ReplyOf(character));
+    return reply;
+}
+
+Respond SignOut(Visit& visit) {
+    visit.afterwards.push_back([&server = visit.server, session = visit.session] { server.Leave(session); });
+    return {};
+}
+
+Respond DeleteAccount(Visit& visit) {
+    visit.server.accounts.Delete(visit.account.Id);
+    return SignOut(visit);
+}
+
+Respond LinkAccount(Visit& visit, const Request2& request) {
+    visit.account.Links = request;
+    return {};
+}
+
+Respond4 TellTime(const Visit& visit) { return {.T = visit.server.Now().ToIso()}; }
+
+}  // namespace
+
+void AddSignInRequests(RequestTable& requests) {
+    using enum RequestTable::From;
+    requests.Add(NetworkKey::DeviceSession, RegisterDevice, Device);
+    requests.Add(NetworkKey::LoginGuest, SignUpGuest, Device);
+    for (const int key : {NetworkKey::LoginGoogle, NetworkKey::LoginFacebook, NetworkKey::LoginGameCenter,
+                          NetworkKey::LoginApple})
+        requests.Add(key, SignUpWithProvider, Device);
+    requests.Add(NetworkKey::Login, SignIn, Device);
+    requests.Add(NetworkKey::Logout, SignOut, Device);
+    requests.Add(NetworkKey::DeleteAccount, DeleteAccount);
+    requests.Add(NetworkKey::LinkAccount, LinkAccount);
+    requests.Add(NetworkKey::ServerTime, TellTime, Device);
+}

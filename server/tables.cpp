@@ -1,0 +1,30 @@
+#include "server/tables.h"
+
+#include "engine/data/content_file.h"
+#include "engine/data/json.h"
+
+static std::unique_ptr<const Catalogue> catalogue;
+static RCD settings;
+
+void LoadTables() {
+    catalogue = std::make_unique<Catalogue>();
+    settings = FromJson<RCD>(ReadContent("tables/remote_config.json"));
+    GameData::LoadAssets();
+    for (const auto& table : GameData::DownloadedTables) table.parse(PublishedTable(table.file));
+}
+
+const Catalogue& Tables() { return *catalogue; }
+const RCD& Settings() { return settings; }
+
+const Data3* FindItem(int kind) {
+    const auto found = catalogue->items.find(kind);
+    return found == catalogue->items.end() ? nullptr : found->second.get();
+}
+
+const Data3& ItemOf(int kind) {
+    const auto* item = FindItem(kind);
+    if (!item) throw std::runtime_error("there is no item " + std::to_string(kind));
+    return *item;
+}
+
+int FirstLookOf(int classId, int sex) { return 100001 + (classId - 1) * 2 + sex; }

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/data/game_data.h"
+#include "game/data/rcd.h"
+#include "rules/catalogue.h"
+
+// What holds for all players, besides the tables of GameData.
+
+/// Fills these and the tables of GameData. Throws with file and line of a mistake.
+void LoadTables();
+
+const Catalogue& Tables();
+
+/// The settings that the clients get too.
+const RCD& Settings();
+
+/// None when there is no such item.
+const Data3* FindItem(int kind);
+/// Throws when there is no such item.
+const Data3& ItemOf(int kind);
+
+/// The look that a new character of a class and sex has.
+int FirstLookOf(int classId, int sex);

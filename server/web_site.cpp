@@ -1,0 +1,194 @@
+#include "server/web_site.h"
+
+#include <filesystem>
+
+#include "engine/crypto/crypto.h"
+#include "engine/data/content_file.h"
+#include "engine/data/json.h"
+#include "engine/data/record.h"
+#include "engine/data/text.h"
+#include "engine/storage/file.h"
+#include "game/common/cipher_utility.h"
+#include "game/data/inventory_records.h"
+#include "server/refusal.h"
+#include "server/replies.h"
+#include "server/tables.h"
+
+// The servers that a client goes to; both are this one.
+struct ServerHosts {
+    std::string login, game;
+};
+RECORD(ServerHosts, login, game)
+
+struct ServiceRecord {
+    std::string WebsocketType = "ws://";
+    std::string ServerDomain1;
+    std::string ServerDomain2;
+    std::string ServerAsset;
+    std::string ServerConfig;
+};
+RECORD(ServiceRecord, WebsocketType, ServerDomain1, ServerDomain2, ServerAsset, ServerConfig)
+
+struct ConnectReply : Respond {
+    std::string RURL = "login";
+    std::string LURL = "game";
+};
+RECORD(ConnectReply, RURL, LURL)
+
+namespace {
+
+constexpr std::size_t longestId = 100, longestSetting = 64 << 10, mostItemKinds = 200;
+constexpr int mostReports = 100;
+
+WebReply NotFound() { return {.status = 404, .body = "there is no such page\n"}; }
+
+template <class Record>
+WebReply JsonReply(const Record& record) {
+    return {.body = ToJson(record), .contentType = "application/json"};
+}
+
+WebReply Refuse(Reason reason = Reason::BadRequest) {
+    return JsonReply(Respond{.EC = static_cast<std::int16_t>(reason)});
+}
+
+int HexDigit(char letter) {
+    if (letter >= '0' && letter <= '9') return letter - '0';
+    const char lower = static_cast<char>(letter | 32);
+    return lower >= 'a' && lower <= 'f' ? lower - 'a' + 10 : -1;
+}
+
+/// Undoes how addresses and forms write letters.
+std::string Decode(std::string_view text, bool isForm) {
+    std::string letters;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        if (text[i] == '%' && i + 2 < text.size() && HexDigit(text[i + 1]) >= 0 &&
+            HexDigit(text[i + 2]) >= 0) {
+            letters += static_cast<char>(HexDigit(text[i + 1]) * 16 + HexDigit(text[i + 2]));
+            i += 2;
+        } else {
+            letters += isForm && text[i] == '+' ? ' ' : text[i];
+        }
+    }
+    return letters;
+}
+
+/// The value of a field of a form; empty when it has none.
+std::string FormField(std::string_view form, std::string_view name) {
+    for (const auto part : Parts(form, '&')) {
+        const auto sign = part.find('=');
+        if (sign != part.npos && part.substr(0, sign) == name) return Decode(part.substr(sign + 1), true);
+    }
+    return "";
+}
+
+WebReply Enciphered(const std::string& text, const std::string& key) {
+    return {.body = ToBase64(CipherUtility::Encrypt(text, key))};
+}
+
+}  // namespace
+
+WebSite::WebSite(std::string folder, std::string address, const Deployment& deployment,
+                 Handshakes& handshakes, AccountStore& accounts)
+    : folder_(std::move(folder)),
+      address_(std::move(address)),
+      deployment_(deployment),
+      handshakes_(handshakes),
+      accounts_(accounts) {}
+
+WebReply WebSite::Answer(const WebRequest& request) {
+    const std::string_view path = request.path;
+    if (path == "/service/config") return {.body = ServiceConfig(), .contentType = "application/json"};
+    if (path == "/reports") return StoreReport(request);
+    if (path.starts_with("/assets/")) return ContentFile(path.substr(8));
+    if (path.starts_with("/config/")) return ConfigServer(request);
+    return NotFound();
+}
+
+std::string WebSite::ServiceConfig() const {
+    return ToJson(ServiceRecord{
+        .ServerDomain1 = address_.substr(0, address_.rfind(':')),
+        .ServerDomain2 = ToJson(ServerHosts{address_ + "/login", address_ + "/game"}),
+        .ServerAsset = Join("http://", address_, "/assets"),
+        .ServerConfig = Join("http://", address_),
+    });
+}
+
+// Each build reads the files below its number. Pictures are the same for all.
+WebReply WebSite::ContentFile(std::string_view path) const {
+    int build = 0;
+    const auto end = path.find('/');
+    if (end != path.npos && ReadNumber(path.substr(0, end), build)) path.remove_prefix(end + 1);
+    if (path == "remote_config.txt")
+        return Enciphered(RemoteConfig(), deployment_.Key("remoteConfigEncryptKey"));
+    if (path == "app_version_android.txt")
+        return Enciphered(ReadContent("server/app_version.json"), deployment_.Key("appVersionEncryptKey"));
+    if (path == Settings().LCGD) {
+        std::string names;
+        for (const auto& table : GameData::DownloadedTables) names.append(table.file).append("\n");
+        return {.body = std::move(names)};
+    }
+    for (const auto& table : GameData::DownloadedTables) {
+        if (path == table.file)
+            return Enciphered(PublishedTable(table.file), deployment_.Key(table.encryptKey));
+    }
+    const bool isPicture = path.starts_with("pictures/");
+    if ((!isPicture && !path.starts_with("Localized/")) || path.find("..") != path.npos) return NotFound();
+    try {
+        return {.body = ReadContent(std::string(path)),
+                .contentType = isPicture ? "image" : "text/plain; charset=utf-8"};
+    } catch (const std::exception&) {
+        return NotFound();
+    }
+}
+
+std::string WebSite::RemoteConfig() const {
+    auto text = ReadContent("tables/remote_config.json");
+    return text.insert(text.find('{') + 1, Join("\"SUXL\": \"http://", address_, "/reports\","));
+}
+
+WebReply WebSite::ConfigServer(const WebRequest& request) {
+    const auto steps = Parts(request.path, '/');
+    const std::string_view page = steps.size() > 1 ? steps[1] : "";
+    if (page == "get_config" && steps.size() == 4) {
+        const auto device = Decode(steps[2], false), token = Decode(steps[3], false);
+        if (device.size() > longestId || token.size() > longestId) return Refuse();
+        Respond1 reply;
+        reply.SR = handshakes_.Begin(device, token);
+        reply.PK = handshakes_.PublicKey();
+        return JsonReply(reply);
+    }
+    if (page == "connect" && request.isPost) {
+        const bool isAgreed =
+            handshakes_.Finish(FormField(request.body, "device"), FormField(request.body, "ps"));
+        return isAgreed ? JsonReply(ConnectReply()) : Refuse();
+    }
+    if (page == "item_Info" && request.isPost) {
+        Respond26 reply;
+        const auto ids = FormField(request.body, "SI");
+        for (const auto part : Parts(ids, ',')) {
+            int id = 0;
+            const auto* kind = ReadNumber(part, id) ? FindItem(id) : nullptr;
+            if (kind && reply.LI.size() < mostItemKinds) reply.LI.push_back(InformationOf(*kind));
+        }
+        return JsonReply(reply);
+    }
+    std::int64_t character = 0;
+    if (page == "setting" && steps.size() == 3 && ReadNumber(steps[2], character))
+        return JsonReply(Respond{.EM = accounts_.Setting(character)});
+    if (page == "save_setting" && request.isPost) {
+        const auto text = FormField(request.body, "ST");
+        if (!ReadNumber(FormField(request.body, "PID"), character) || text.size() > longestSetting)
+            return Refuse();
+        accounts_.SaveSetting(character, text);
+        return JsonReply(Respond());
+    }
+    return NotFound();
+}
+
+/// The network logs of clients, the last ones.
+WebReply WebSite::StoreReport(const WebRequest& request) {
+    if (!request.isPost) return NotFound();
+    std::filesystem::create_directories(folder_ + "/reports");
+    ReplaceFile(Join(folder_, "/reports/", std::to_string(reports_++ % mostReports), ".txt"), request.body);
+    return {};
+}

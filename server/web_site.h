@@ -1,0 +1,42 @@
+#pragma once
+
+#include "game/data/deployment.h"
+#include "server/account_store.h"
+#include "server/handshakes.h"
+
+struct WebRequest {
+    bool isPost = false;
+    std::string path;  // without a query
+    std::string body;
+    std::string contentType;
+};
+
+struct WebReply {
+    int status = 200;
+    std::string body;
+    std::string contentType = "text/plain; charset=utf-8";
+};
+
+/// What the server answers over HTTP: the remote configuration, the content host's files, and the config
+/// server.
+class WebSite {
+public:
+    /// The address is where clients reach this server: "127.0.0.1:8080".
+    WebSite(std::string folder, std::string address, const Deployment& deployment, Handshakes& handshakes,
+            AccountStore& accounts);
+
+    WebReply Answer(const WebRequest& request);
+
+private:
+    std::string ServiceConfig() const;
+    std::string RemoteConfig() const;
+    WebReply ContentFile(std::string_view path) const;
+    WebReply ConfigServer(const WebRequest& request);
+    WebReply StoreReport(const WebRequest& request);
+
+    const std::string folder_, address_;
+    const Deployment& deployment_;
+    Handshakes& handshakes_;
+    AccountStore& accounts_;
+    int reports_ = 0;
+};

@@ -1,0 +1,162 @@
+#include "engine/crypto/crypto.h"
+#include "game/data/inventory_records.h"
+#include "game/data/shop_records.h"
+#include "server/refusal.h"
+#include "tests/server/running_server.h"
+#include "tests/server/test_client.h"
+
+namespace {
+
+int CodeOf(Reason reason) { return static_cast<int>(reason); }
+
+TEST(SignIn, ANewPlayerComesIntoTheLobbyAndFindsEverythingAgain) {
+    const TestFolder folder;
+    Credentials known;
+    {
+        RunningServer running(folder.path);
+        TestClient client(running.listener.Address());
+        EXPECT_TRUE(client.SignIn().P.empty());
+        const auto hero = client.CreateCharacter("Hero1", 2).P;
+        EXPECT_EQ(hero->WE.size(), 4u);
+        EXPECT_GT(hero->WE[0]->DM, 0);
+        EXPECT_EQ(client.Ask(NetworkKey::SelectCharacter, Request15{"Hero1"}).EC, 0);
+        for (const int key : {11, 47, 71, 74, 75, 33, 35, 42, 20, 64, 19})
+            EXPECT_EQ(client.Ask(key).EC, 0) << key;
+        EXPECT_EQ(client.Ask<Respond22>(NetworkKey::Inventory).Items.size(), 5u);
+        known = {client.credentials.Un, client.credentials.Pw};
+    }
+    RunningServer restarted(folder.path);
+    TestClient client(restarted.listener.Address());
+    client.credentials.Un = known.user;
+    client.credentials.Pw = known.password;
+    const auto account = client.SignInAgain();
+    ASSERT_EQ(account.P.size(), 1u);
+    EXPECT_EQ(account.P[0]->N, "Hero1");
+    EXPECT_EQ(account.P[0]->WE.size(), 4u);
+}
+
+TEST(SignIn, TheNewerSessionOfAnAccountEndsTheOlderOne) {
+    const TestFolder folder;
+    RunningServer running(folder.path);
+    TestClient older(running.listener.Address()), newer(running.listener.Address());
+    older.SignIn();
+    newer.credentials = older.credentials;
+    EXPECT_EQ(newer.SignInAgain().EC, 0);
+    EXPECT_EQ(older.Receive().key, NetworkKey::SessionTakenOver);
+    EXPECT_EQ(older.Receive().key, -1);
+    EXPECT_EQ(newer.Ask(NetworkKey::ServerTime).EC, 0);
+}
+
+TEST(SignIn, NobodyGetsIntoTheAccountOfAnother) {
+    const TestFolder folder;
+    RunningServer running(folder.path);
+    TestClient owner(running.listener.Address()), thief(running.listener.Address(), "other device");
+    owner.SignIn();
+    thief.device = "other";
+    thief.ShakeHands();
+    thief.Connect("login");
+    thief.Ask(NetworkKey::DeviceSession, Request0{});
+    EXPECT_EQ(thief.Ask(NetworkKey::LoginGuest, Request1{.PID = "guest of device"}).EC,
+              CodeOf(Reason::LinkedElsewhere));
+    EXPECT_EQ(thief.Ask(NetworkKey::LoginGoogle, Request1{.PID = "guest of device"}).EC,
+              CodeOf(Reason::UnverifiedProvider));
+
+    thief.Connect("game");
+    EXPECT_EQ(thief.Ask(NetworkKey::Inventory).EC, CodeOf(Reason::NoSession));
+    thief.Ask(NetworkKey::DeviceSession, Request0{});
+    const auto& user = owner.credentials.Un;
+    for (const std::string password : {"", "' OR '1'='1", "\" OR 1=1 --"})
+        EXPECT_EQ(thief.Ask(NetworkKey::Login, Request50{.Un = user, .Pw = password}).EC,
+                  CodeOf(Reason::WrongPassword));
+    EXPECT_EQ(thief.Ask(NetworkKey::Login, Request50{.Un = "player1 OR 1=1"}).EC,
+              CodeOf(Reason::UnknownAccount));
+    EXPECT_EQ(thief.Ask(NetworkKey::Inventory).EC, CodeOf(Reason::NoSession));
+}
+
+TEST(SignIn, ADeletedAccountIsGoneAndTheGuestBeginsAnew) {
+    const TestFolder folder;
+    RunningServer running(folder.path);
+    TestClient client(running.listener.Address());
+    const auto first = client.SignIn().UId;
+    client.CreateCharacter("Hero1");
+    EXPECT_EQ(client.Ask(NetworkKey::DeleteAccount).EC, 0);
+    EXPECT_EQ(client.Ask(NetworkKey::Inventory).EC, CodeOf(Reason::NoSession));
+    EXPECT_EQ(client.SignInAgain().EC, CodeOf(Reason::UnknownAccount));
+    const auto again = client.SignIn();
+    EXPECT_TRUE(again.P.empty());
+    EXPECT_NE(again.UId, first);
+    EXPECT_EQ(client.CreateCharacter("Hero1").EC, 0);
+}
+
+TEST(SignIn, WhatIsNoFrameEndsTheConnectionAndNothingElse) {
+    const TestFolder folder;
+    RunningServer running(folder.path);
+    TestClient client(running.listener.Address());
+    client.SignIn();
+    const auto frame = MessageFrame{NetworkKey::Inventory, "{}"}.Encipher(client.key);
+    const std::string lying("\x0b\0\0\0\xff\xff\xff\x7f{}", 10);
+    for (const auto& bytes :
+         {std::string(), std::string("no frame"), frame.substr(0, 7), frame.substr(8), frame + "x",
+          CipherUtility::Encrypt(lying, client.key), std::string(100'000, 'x')}) {
+        client.SendBytes(bytes);
+        EXPECT_EQ(client.Receive().key, -1);
+        EXPECT_EQ(client.SignInAgain().EC, 0);
+    }
+    for (const std::string text : {"", "{", "[]", "{\"N\": 5}", "{\"N\": {}}", "null", "\"\""})
+        EXPECT_NE(client.Ask(NetworkKey::CreateCharacter, text).EC, 0) << text;
+    EXPECT_NE(client.Ask(99'999).EC, 0);
+}
+
+TEST(Characters, NamesAreCheckedAndBelongToOne) {
+    const TestFolder folder;
+    RunningServer running(folder.path);
+    TestClient client(running.listener.Address()), other(running.listener.Address(), "other");
+    client.SignIn();
+    for (const std::string name :
+         {"", "abc", "fifteenletters1", "with space", "Zoë12", "a'; DROP TABLE accounts;--"})
+        EXPECT_EQ(client.CreateCharacter(name).EC, CodeOf(Reason::BadName)) << name;
+    EXPECT_EQ(client.CreateCharacter("Hero1").EC, 0);
+    other.SignIn();
+    EXPECT_EQ(other.CreateCharacter("hERO1").EC, CodeOf(Reason::NameTaken));
+    EXPECT_NE(other.Ask(NetworkKey::CreateCharacter, Request14{.CID = 1, .N = "Hero2", .AID = 100009}).EC, 0);
+    for (const int key : {NetworkKey::SelectCharacter, NetworkKey::DeleteCharacter})
+        EXPECT_EQ(other.Ask(key, Request15{"Hero1"}).EC, CodeOf(Reason::UnknownCharacter));
+
+    EXPECT_EQ(client.Ask(NetworkKey::DeleteCharacter, Request16{"Hero1"}).EC, 0);
+    EXPECT_EQ(other.CreateCharacter("Hero1").EC, 0);
+}
+
+TEST(Site, ServesWhatAClientReadsAtItsStart) {
+    const TestFolder folder;
+    RunningServer running(folder.path);
+    TestClient client(running.listener.Address());
+    EXPECT_NE(client.Get("/service/config").body.find("\"ServerAsset\":\"http://127.0.0.1:"),
+              std::string::npos);
+    const auto read = [&](const std::string& file, const std::string& key) {
+        return CipherUtility::Decrypt(FromBase64(client.Get("/assets/1/" + file).body), key);
+    };
+    EXPECT_NE(read("remote_config.txt", "config").find(running.listener.Address()), std::string::npos);
+    EXPECT_NE(read("tables/skills.csv", "skills").find("Cooldown="), std::string::npos);
+    EXPECT_EQ(client.Get("/assets/1/Localized/catalog.txt").status, 200);
+    for (const std::string path : {"Localized/../server/items.csv", "server/items.csv", "tables/items.csv",
+                                   "Localized/", "/etc/passwd"})
+        EXPECT_EQ(client.Get("/assets/1/" + path).status, 404) << path;
+
+    const auto items =
+        FromJson<Respond26>(client.Post("/config/item_Info", "SI=1%2C1000000%2C77%2Cx%2C").body);
+    ASSERT_EQ(items.LI.size(), 2u);
+    EXPECT_GT(items.LI[0]->FS, 0);
+}
+
+TEST(Site, KeepsTheSettingsOfCharacters) {
+    const TestFolder folder;
+    RunningServer running(folder.path);
+    TestClient client(running.listener.Address());
+    client.SignIn();
+    const auto id = std::to_string(client.CreateCharacter("Hero1").P->Id);
+    EXPECT_EQ(FromJson<Respond>(client.Get("/config/setting/" + id).body).EM, "");
+    client.Post("/config/save_setting", "PID=" + id + "&ST=%7B%22a+b%22%3A1%7D");
+    EXPECT_EQ(FromJson<Respond>(client.Get("/config/setting/" + id).body).EM, "{\"a b\":1}");
+}
+
+}  // namespace
