@@ -4,6 +4,7 @@
 //     boltyard --scene scenes/Lobby.scene --size 1024x768
 //     boltyard --quality 1                the cheapest drawing is 0, the best 3
 //     boltyard --storage /tmp/player2     remembers things there, for a second player on one machine
+//     boltyard --phone                    with the graphics of phones
 //     boltyard --picture lobby.png --frames 90     writes what the window shows after so many frames, and
 //     ends
 
@@ -39,6 +40,8 @@ Options Read(const std::vector<std::string>& arguments) {
         };
         if (arguments[i] == "--no-window") {
             options.hasWindow = false;
+        } else if (arguments[i] == "--phone") {
+            Window::prefersPhoneDialect = true;
         } else if (arguments[i] == "--scene") {
             options.scene = next();
         } else if (arguments[i] == "--size") {

@@ -113,7 +113,7 @@ void Window::Open(const std::string& title, int width, int height) {
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
     window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-    if (!window || (!MakeContext(false) && !MakeContext(true))) {
+    if (!window || (!MakeContext(prefersPhoneDialect) && !MakeContext(!prefersPhoneDialect))) {
         const std::string reason = SDL_GetError();
         Close();
         throw std::runtime_error("there is no window to draw in: " + reason);
@@ -148,7 +148,6 @@ void Window::Show() { SDL_GL_SwapWindow(window); }
 void Window::SetTyping(bool isTyping) { isTyping ? SDL_StartTextInput() : SDL_StopTextInput(); }
 
 void Window::LoseContext() {
-    const bool isPhone = Gpu::IsPhone();
     SDL_GL_DeleteContext(context);
-    MakeContext(isPhone);
+    MakeContext(prefersPhoneDialect);
 }

@@ -7,6 +7,8 @@ class Window {
 public:
     /// Throws when there is no display or no driver that can draw.
     static void Open(const std::string& title, int width, int height);
+    /// Draw as on a phone, for those opened later.
+    static inline bool prefersPhoneDialect = false;
     static void Close();
     static bool IsOpen();
 

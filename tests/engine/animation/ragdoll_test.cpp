@@ -18,9 +18,9 @@ protected:
         animator->model = "gunner.glb";
         animator->controller = "gunner.animator";
         ragdoll = Object::Create("Ragdoll", body)->Add<Ragdoll>();
-        AddPart("hips");
-        AddPart("chest")->object->Add<Joint>()->to = ragdoll->parts[0];
-        AddPart("head")->object->Add<Joint>()->to = ragdoll->parts[1];
+        const auto hips = AddPart("hips"), chest = AddPart("chest"), head = AddPart("head");
+        chest->object->Add<Joint>()->to = hips;
+        head->object->Add<Joint>()->to = chest;
         hat = Object::Create("hand.L", body);
         body->SetActive(true);
         RunFrames(2, 0.02f);

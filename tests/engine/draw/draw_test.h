@@ -1,5 +1,7 @@
 #pragma once
 
+#include <SDL.h>
+
 #include "engine/draw/window.h"
 #include "tests/world_test.h"
 
@@ -7,8 +9,16 @@
 class DrawTest : public WorldTest {
 protected:
     DrawTest() {
-        setenv("SDL_VIDEODRIVER", "offscreen", 1);
+        static const bool isDriverKept = KeepDriver();
+        EXPECT_TRUE(isDriverKept);
         Window::Open("test", 320, 180);
     }
     ~DrawTest() override { Window::Close(); }
+
+private:
+    // Loading it takes time, and what it leaves behind when it goes looks like our leaks.
+    static bool KeepDriver() {
+        setenv("SDL_VIDEODRIVER", "offscreen", 1);
+        return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && SDL_GL_LoadLibrary(nullptr) == 0;
+    }
 };

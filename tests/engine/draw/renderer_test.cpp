@@ -1,5 +1,3 @@
-#include <SDL.h>
-
 #include "engine/animation/model_animator.h"
 #include "engine/content/scene.h"
 #include "engine/draw/camera.h"
@@ -65,6 +63,11 @@ TEST_F(RendererTest, DrawsAnAnimatedHeroInTheSun) {
     ExpectPicture(Draw(), "hero");
     Window::LoseContext();
     ExpectPicture(Draw(), "hero");
+    Window::prefersPhoneDialect = true;
+    Window::LoseContext();
+    EXPECT_TRUE(Gpu::IsPhone());
+    ExpectPicture(Draw(), "hero");
+    Window::prefersPhoneDialect = false;
 }
 
 TEST_F(DrawTest, ShowsEveryLook) {
