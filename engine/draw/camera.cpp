@@ -18,7 +18,7 @@ std::vector<Camera*> cameras;  // active ones, in the order of drawing
 
 void Camera::OnEnabled() {
     cameras.insert(std::ranges::upper_bound(cameras, drawOrder, {}, &Camera::drawOrder), this);
-    isDrawn_ = false;
+    Refresh();
 }
 
 void Camera::OnDisabled() { std::erase(cameras, this); }
@@ -126,11 +126,11 @@ void Camera::DrawWorld(RenderRound& round, int view) const {
 }
 
 bool Camera::HasFinishedPicture(Vec2 size) const {
-    return isStill && isDrawn_ && own_ && own_->texture->Size() == size;
+    return isStill && drawnIn_ == Gpu::Context() && own_ && own_->texture->Size() == size;
 }
 
 void Camera::DrawOwnPicture(RenderRound& round, Vec2 size) {
-    isDrawn_ = true;
+    drawnIn_ = Gpu::Context();
     FitTarget(own_, size.x, size.y);
     if (blur <= 0) return DrawInto(*own_, round, view_);
     static std::unique_ptr<RenderTarget> sharp;

@@ -27,7 +27,7 @@ public:
     /// Draws once, without the shadows of what moves, and shows that picture from then on, until Refresh() or
     /// another size of the window.
     bool isStill = false;
-    void Refresh() { isDrawn_ = false; }
+    void Refresh() { drawnIn_ = 0; }
     /// Bends the picture: below 0 outwards at the edges, above 0 inwards.
     float lensDistortion = 0;
 
@@ -67,7 +67,7 @@ private:
 
     std::shared_ptr<RenderTarget> target_;
     std::unique_ptr<RenderTarget> own_;  // of what is blurred or stands still
-    bool isDrawn_ = false;
+    int drawnIn_ = 0;                    // the driver's context that holds it
 
     // Of this round, as it counts them.
     int view_ = 0;

@@ -76,6 +76,25 @@ TEST_F(DrawTest, ShowsEveryLook) {
     ExpectPicture(RenderTarget::ReadWindow(), "looks");
 }
 
+TEST_F(RendererTest, AStillCameraDrawsOnceAndSoftensWhatIsFar) {
+    const auto near = AddBox({0.7f, 1, 1}, {0.5f, 0.5f, 0.5f}, {0.9f, 0.3f, 0.2f, 1});
+    AddBox({-0.7f, 1, -2}, {0.8f, 0.8f, 0.8f}, {0.2f, 0.3f, 0.9f, 1});
+    camera->isStill = true;
+    camera->blur = 60;
+    camera->sharpUntil = 3;
+    ExpectPicture(Draw(), "still");
+    near->object->SetActive(false);
+    ExpectPicture(Draw(), "still");
+    near->object->SetActive(true);
+    Window::LoseContext();
+    ExpectPicture(Draw(), "still");
+    near->object->SetActive(false);
+    camera->Refresh();
+    const auto picture = Draw();
+    const auto* pixel = &picture.pixels[(70 * 320 + 90) * 4];  // where the near one was
+    EXPECT_GT(pixel[1], pixel[0]);
+}
+
 TEST_F(RendererTest, FollowsTheSizeOfTheWindow) {
     RunFrames(1);
     SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 200, 200);
