@@ -19,6 +19,7 @@
 #include "engine/draw/window.h"
 #include "engine/sound/audio_device.h"
 #include "engine/storage/preferences.h"
+#include "game/core/localize_system.h"
 
 namespace {
 
@@ -79,6 +80,8 @@ int main(int count, char** arguments) try {
         Window::Open("Boltyard", options.width, options.height);
         AudioDevice::Open();
     }
+    if (options.scene != Options().scene)
+        LocalizeSystem::ReadContentSheets();  // no start scene will load them
     Scene::Load(options.scene);
     options.picture.empty() ? Application::Run() : WritePicture(options);
     Window::Close();

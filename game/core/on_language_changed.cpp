@@ -11,10 +11,11 @@ void OnLanguageChanged::OnCreated() {
     if (!key) return;
     stringKey = static_cast<StringKey>(key->value);
     uiText = object->Get<Text>();
+    worldText = object->Get<WorldText>();
 }
 
 void OnLanguageChanged::OnEnabled() {
-    if (!uiText || isRegistered_) return;
+    if ((!uiText && !worldText) || isRegistered_) return;
     if (LocalizeSystem::LoadState != DataLoadState::Success) {
         WaitForLocalization();
         return;
@@ -39,9 +40,12 @@ void OnLanguageChanged::OnDestroyed() {
     GameEventHub::Unregister(GameEvent::Language_Changed, {this, &OnLanguageChanged::Refresh});
 }
 
-void OnLanguageChanged::Refresh() {
+void OnLanguageChanged::Refresh() { uiText ? Show(*uiText) : Show(*worldText); }
+
+template <class AnyText>
+void OnLanguageChanged::Show(AnyText& target) const {
     const auto& look = LocalizeSystem::GetFontData(textStyle, materialStyle);
-    if (!look.fontAsset.empty()) uiText->font = look.fontAsset;
-    if (look.materialAsset) uiText->material = *look.materialAsset;
-    if (stringKey != StringKey::None) uiText->text = LocalizeSystem::GetText(stringKey);
+    if (!look.fontAsset.empty()) target.font = look.fontAsset;
+    if (look.materialAsset) target.material = *look.materialAsset;
+    if (stringKey != StringKey::None) target.text = LocalizeSystem::GetText(stringKey);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/text.h"
+#include "engine/canvas/world_text.h"
 #include "engine/time/routine.h"
 #include "game/core/font_data.h"
 #include "game/core/string_key.h"
@@ -17,6 +18,8 @@ private:
     void OnDestroyed() override;
 
     void Register();
+    template <class AnyText>
+    void Show(AnyText& target) const;
     /// Until the texts are loaded.
     Routine WaitForLocalization();
 
@@ -26,5 +29,6 @@ private:
 
     StringKey stringKey = StringKey::None;
     Ref<Text> uiText;
+    Ref<WorldText> worldText;  // counts only without the other
     bool isRegistered_ = false;
 };

@@ -22,6 +22,7 @@ protected:
         UserSettingManager::Current = Share<UserSettingData>();
         UserSettingManager::LoadedCharacterId = UserSettingManager::noCharacter;
         UserSettingManager::LastSavedJson.clear();
+        LocalizeSystem::ParseSheet(LocalizeSystem::BuiltInSheet);
         LocalizeSystem::LoadState = DataLoadState::None;
         LocalizeSystem::CurrentLanguage = LanguageType::English;
     }

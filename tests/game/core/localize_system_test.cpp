@@ -102,7 +102,7 @@ TEST_F(LocalizeSystemTest, KnowsEveryKeyByItsNumber) {
                                      {StringKey::Error_Code_99, 10000063}}) {
         EXPECT_EQ(static_cast<int>(key), value);
     }
-    EXPECT_EQ(ValuesOf<StringKey>().size(), 1853u + 6);
+    EXPECT_EQ(ValuesOf<StringKey>().size(), 1853u + 9);
     EXPECT_FALSE(ValueNamed<StringKey>("Item_42_name"));
 }
 
@@ -113,6 +113,7 @@ TEST_F(LocalizeSystemTest, ChangesEveryTextOnAScreen) {
                   "  LocalizeSystem  fontDatas = [{languageType = Thailand, fontAsset = \"Thai\"}]\n"
                   "A:\n  Text text = \"\"\n  OnLanguageChanged stringKeyName = \"button_no\"\n"
                   "B:\n  Text text = \"kept\"\n  OnLanguageChanged stringKeyName = \"None\"\n"
+                  "D:\n  WorldText text = \"\"\n  OnLanguageChanged stringKeyName = \"Button_yes\"\n"
                   "C:\n  Text text = \"kept\"\n  OnLanguageChanged stringKeyName = \"Nothing\"\n");
     Scene::Load("Screen.scene");
     RunFrames(2);
@@ -130,5 +131,6 @@ TEST_F(LocalizeSystemTest, ChangesEveryTextOnAScreen) {
     EXPECT_EQ(text("B")->text, "kept");
     EXPECT_EQ(text("B")->font, "Thai");
     EXPECT_NE(text("C")->font, "Thai");
+    EXPECT_EQ(World::Scene().Find("D")->Get<WorldText>()->text, "ใช่");
     GameManager::GameDataLoadState = DataLoadState::None;
 }
