@@ -1,0 +1,6 @@
+#pragma once
+
+class LobbyPanel {
+public:
+    static inline bool IsMailRefreshNeeded = false;
+};

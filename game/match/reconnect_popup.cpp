@@ -1,0 +1,3 @@
+#include "game/match/reconnect_popup.h"
+
+COMPONENT(ReconnectPopup)

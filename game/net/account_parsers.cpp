@@ -1,0 +1,204 @@
+#include "engine/application.h"
+#include "engine/data/text.h"
+#include "game/core/localize_system.h"
+#include "game/core/save_load_data.h"
+#include "game/match/reconnect_popup.h"
+#include "game/net/message_parsing.h"
+#include "game/social/friend_manager.h"
+#include "game/startup/authentication_service_manager.h"
+#include "game/startup/firebase_manager.h"
+#include "game/startup/game_manager.h"
+#include "game/ui/confirm_popup.h"
+#include "game/ui/ui_manager.h"
+
+namespace {
+
+void BeginAccount(const Respond5& credentials) {
+    auto& saved = SaveLoadData::Data;
+    saved.LastPlayerId = AuthenticationServiceManager::GetPlayerId();
+    saved.LastFacebookId = AuthenticationServiceManager::GetFacebookId();
+    saved.LastUsername = credentials.Un;
+    saved.LastPassword = credentials.Pw;
+    saved.LastCharacterNicknamePlay.clear();
+    saved.CharacterData.clear();
+    saved.IndicatorOfCharacter.clear();
+    saved.SettingOfCharacter.clear();
+}
+
+void AddIndicator(const Data2& character) {
+    auto& indicator = SaveLoadData::Data.IndicatorOfCharacter[character.Id];
+    if (!indicator) indicator = Share(IndicatorData{.PlayerId = character.Id});
+}
+
+/// Makes the character current that was played last, or else the first one.
+void TakeCharacters(const std::vector<Shared<Data2>>& characters) {
+    auto& saved = SaveLoadData::Data;
+    saved.LastCharacterPlay = 0;
+    if (characters.empty()) return saved.LastCharacterNicknamePlay.clear();
+    saved.CharacterData.clear();
+    for (const auto& character : characters) {
+        character->Initialize();
+        saved.CharacterData.push_back(character);
+        character->UpdateWeaponSkinList();
+        if (character->N == saved.LastCharacterNicknamePlay) {
+            saved.LastCharacterPlay = static_cast<int>(saved.CharacterData.size()) - 1;
+        }
+        AddIndicator(*character);
+    }
+    NetworkManager::PlayerData = saved.CharacterData[saved.LastCharacterPlay];
+    saved.LastCharacterNicknamePlay = NetworkManager::PlayerData->N;
+}
+
+void TakeProviders(const Respond6& login) {
+    auto& saved = SaveLoadData::Data;
+    saved.LastFacebookId = login.FId;
+    saved.LastFacebookName = login.FN;
+    saved.LastGooglePlayId = login.GId;
+    saved.LastGooglePlayName = login.GN;
+    saved.LastGameCenterId = login.CId;
+    saved.LastGameCenterName = login.CN;
+    saved.LastAppleId = login.AId;
+    saved.LastAppleName = login.AN;
+    saved.IsSignedUpFriendService = !login.FRId.empty();
+
+    AuthenticationServiceManager::AvatarType = "0";
+    const std::pair<const std::string&, std::string> linked[] = {
+        {login.FN, AuthenticationServiceManager::GetFacebookId()},
+        {login.GN, "-1"},
+        {login.CN, "-2"},
+        {login.AN, "-3"},
+    };
+    for (const auto& [name, avatar] : linked) {
+        if (name.empty()) continue;
+        AuthenticationServiceManager::PlayerName = name;
+        AuthenticationServiceManager::AvatarType = avatar;
+        break;
+    }
+    const bool isLinked = !Join(login.FId, login.GId, login.CId, login.AId).empty();
+    if (isLinked && !saved.IsSignedUpFriendService) FriendManager::SignUpFriendService();
+}
+
+std::vector<int> NumbersOf(const std::string& text) {
+    std::vector<int> numbers;
+    int number = 0;
+    for (const auto part : Parts(text, ',')) {
+        if (ReadNumber(part, number)) numbers.push_back(number);
+    }
+    return numbers;
+}
+
+}  // namespace
+
+void NetworkManager::RebuildWeaponFireStats() {
+    WeaponFireStatsById.clear();
+    if (!PlayerData) return;
+    for (const auto& item : PlayerData->WE) {
+        if (item->MainItemType == MainItemType::Weapons)
+            WeaponFireStatsById[item->PIID] = WeaponFireStats(*item);
+    }
+}
+
+void NetworkManager::TakeLogin(const Respond6& login) {
+    auto& saved = SaveLoadData::Data;
+    saved.SessionGetByLogin = sessionId = login.Ss;
+    if (login.UId == 0) return;
+
+    PlayerData = nullptr;
+    SharedItems = nullptr;
+    GameManager::GemBalance = login.GM;
+    TakeCharacters(login.P);
+    RebuildWeaponFireStats();
+    NextDayStartTime = GetServerTime().Date() + TimeSpan::FromDays(1);
+    DailyLoginDay = login.DN;
+    DailyLoginReceivedDays = NumbersOf(login.DR);
+    TakeProviders(login);
+    saved.IsLogOut = false;
+    saved.TotalMatchInDay = login.EF;
+    if (!ReconnectPopup::IsReconnecting) GetUtcTime({}, 3);
+    UserId = login.UId;
+    FirebaseManager::SetCrashUserId();
+    MatchId = login.TId;
+}
+
+void NetworkManager::TakeNewCharacter(const Shared<Data2>& character) {
+    PlayerData = character;
+    if (!character) return;
+    auto& saved = SaveLoadData::Data;
+    character->Initialize();
+    if (SharedItems) character->InventoryItemDatas[InventoryTab::Share] = SharedItems;
+    saved.CharacterData.push_back(character);
+    saved.LastCharacterNicknamePlay = character->N;
+    saved.LastCharacterPlay = static_cast<int>(saved.CharacterData.size()) - 1;
+    AddIndicator(*character);
+    RebuildWeaponFireStats();
+}
+
+void NetworkManager::TakeSelectedCharacter(const Respond69& reply) {
+    auto& saved = SaveLoadData::Data;
+    if (PlayerData && PlayerData->N == selectedCharacterName) return;
+    const auto selected = std::ranges::find_if(
+        saved.CharacterData, [this](const auto& character) { return character->N == selectedCharacterName; });
+    if (selected == saved.CharacterData.end())
+        throw std::runtime_error("the account has no character " + selectedCharacterName);
+    PlayerData = *selected;
+    saved.LastCharacterPlay = static_cast<int>(selected - saved.CharacterData.begin());
+    for (const auto& skin : reply.ST) PlayerData->AddNewSkinText(skin);
+    RebuildWeaponFireStats();
+    saved.LastCharacterNicknamePlay = PlayerData->N;
+    saved.TotalMatchInDay = reply.EF;
+}
+
+void NetworkManager::TakePenance(const Respond11& penance) {
+    PenanceEndTime = GetServerTime();
+    for (const auto& text : {penance.TPA, penance.TPH}) {
+        if (const auto end = DateTime::Parse(text)) PenanceEndTime = std::max(PenanceEndTime, *end);
+    }
+}
+
+// The account was opened on another device.
+void NetworkManager::EndTakenOverSession() {
+    responseHandlers.ClearAll();
+    isKicked = true;
+    if (!UiManager::isReady) return;
+    const ConfirmPopupData notice{
+        .content = LocalizeSystem::GetText(StringKey::Confirm_login_in_other_device),
+        .onConfirm = &Application::Quit,
+    };
+    UiManager::Instance->ShowPopup<ConfirmPopup>({.data = notice});
+}
+
+void NetworkManager::RegisterAccountParsers() {
+    Parse<Respond3>(NetworkKey::DeviceSession, [](Respond3& reply) {
+        SaveLoadData::Data.SessionGetByConfig = reply.Ss;
+        SaveLoadData::Data.RandomSeed = reply.SD;
+    });
+    for (const int key : {NetworkKey::LoginGuest, NetworkKey::LoginGoogle, NetworkKey::LoginFacebook,
+                          NetworkKey::LoginGameCenter, NetworkKey::LoginApple}) {
+        Parse<Respond5>(key, BeginAccount);
+    }
+    Parse<Respond6>(
+        NetworkKey::Login, [this](Respond6& login) { TakeLogin(login); }, When::Succeeded, &Respond6::EM);
+    Parse<Respond>(
+        NetworkKey::Logout,
+        [this](Respond& reply) {
+            isLoggingOut = false;
+            if (reply.EC != 0) return;
+            sessionId.clear();
+            PlayerData = nullptr;
+            SharedItems = nullptr;
+        },
+        When::Always);
+    Receive(NetworkKey::SessionTakenOver, [this](int, const std::string&) { EndTakenOverSession(); });
+    Parse<Respond4>(
+        NetworkKey::ServerTime, [this](Respond4& reply) { TakeServerTime(reply); }, When::Always);
+
+    Parse<Respond18>(
+        NetworkKey::CreateCharacter, [this](Respond18& reply) { TakeNewCharacter(reply.P); }, When::Succeeded,
+        &Respond18::EM);
+    Parse<Respond69>(NetworkKey::SelectCharacter, [this](Respond69& reply) { TakeSelectedCharacter(reply); });
+    Parse<Respond11>(NetworkKey::Penance, [this](Respond11& penance) { TakePenance(penance); });
+
+    Keep(NetworkKey::FriendList, &NetworkManager::FriendListRespondData);
+    Keep(NetworkKey::FriendsById, &NetworkManager::FriendListRespondData);
+    Lend(NetworkKey::FriendSearch, &NetworkManager::FriendSearchRespondData);
+}

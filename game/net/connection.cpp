@@ -1,0 +1,100 @@
+#include "engine/data/text.h"
+#include "engine/log/log.h"
+#include "engine/net/web_socket.h"
+#include "engine/time/time.h"
+#include "game/common/message_frame.h"
+#include "game/net/network_manager.h"
+#include "game/startup/firebase_manager.h"
+#include "game/startup/game_manager.h"
+#include "game/startup/welcome_scene.h"
+#include "game/ui/disconnect_popup.h"
+
+bool NetworkManager::UpdateServerDomain() {
+    const auto& config = FirebaseManager::Config;
+    ServerDomainUrl = config.ServerDomain1;
+    AssetBaseUrl = Join(config.ServerAsset, "/", std::to_string(WelcomeScene::VersionCode));
+    ConfigServerUrl = config.ServerConfig;
+    if (config.ServerDomain2.empty()) return false;
+    try {
+        OrderedMap<std::string, std::string> hosts;
+        FromJson(config.ServerDomain2, hosts);
+        hostTable = std::move(hosts);
+        return true;
+    } catch (const std::exception& error) {
+        FirebaseManager::LogError("UpdateServerDomain serverDomain2", Join("error: ", error.what()));
+        return false;
+    }
+}
+
+void NetworkManager::SetServerUris(const std::string& loginKey, const std::string& gameKey) {
+    const auto address = [](const std::string& key) {
+        const auto host = hostTable.find(key);
+        if (host == hostTable.end()) {
+            LogError("the table of hosts has no server " + key);
+            return std::string();
+        }
+        return Join(FirebaseManager::Config.WebsocketType, host->second, "/", GameManager::GetDeviceId());
+    };
+    loginUri = address(loginKey);
+    gameUri = address(gameKey);
+}
+
+void NetworkManager::Connect(bool toLoginServer, NetworkMessageHandler handler) {
+    Disconnect();
+    connectingToLoginServer = toLoginServer;
+    isLoggingOut = false;
+    DisconnectPopup::isOpen = false;
+    isConnecting = true;
+    connectHandler = std::move(handler);
+    webSocket = WebSocket::Open(toLoginServer ? loginUri : gameUri);
+    webSocket->opened.Add({this, &NetworkManager::OnSocketOpened});
+    webSocket->received.Add({this, &NetworkManager::OnSocketMessage});
+    webSocket->closed.Add({this, &NetworkManager::OnSocketClosed});
+}
+
+void NetworkManager::Disconnect() {
+    if (webSocket) webSocket->Close();
+    webSocket = nullptr;
+}
+
+void NetworkManager::DisconnectAndReset() {
+    Disconnect();
+    ResetSessionData();
+}
+
+ConnectionState NetworkManager::GetConnectionState() const {
+    return webSocket ? static_cast<ConnectionState>(webSocket->State()) : ConnectionState::None;
+}
+
+void NetworkManager::OnSocketOpened(const Shared<WebSocket>& socket) {
+    if (socket != webSocket) return;
+    isConnecting = false;
+    AnswerConnect(0);
+}
+
+void NetworkManager::OnSocketMessage(const Shared<WebSocket>& socket, const std::string& bytes) {
+    if (socket != webSocket) return;
+    lastTrafficTime = Time::RealNow();
+    MessageFrame frame;
+    try {
+        frame = MessageFrame::Decipher(bytes);
+    } catch (...) {
+        return LogException("a message of the server was dropped");
+    }
+    Log(LogSource::Received, frame.key, frame.text);
+    DispatchMessage(frame.key, frame.text);
+}
+
+void NetworkManager::OnSocketClosed(const Shared<WebSocket>& socket, int status) {
+    if (isLoggingOut) {
+        if (socket == webSocket) FailLogout();
+        return;
+    }
+    status == WebSocket::normalClosure ? OnWebSocketClosed(socket) : OnWebSocketError(socket);
+    if (!webSocket || socket == webSocket) AnswerConnect(ConnectionFailedCode);
+}
+
+void NetworkManager::AnswerConnect(int resultCode) {
+    const auto handler = std::exchange(connectHandler, {});
+    handler(connectingToLoginServer ? 0 : 1, resultCode, "");
+}

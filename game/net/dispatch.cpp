@@ -1,0 +1,37 @@
+#include "engine/data/text.h"
+#include "game/net/message_parsing.h"
+#include "game/startup/firebase_manager.h"
+
+void NetworkManager::DispatchMessage(int key, const std::string& json) {
+    if (!messageParsers[key].parse) Parse<Respond>(key);
+    const auto& reception = messageParsers[key];
+    try {
+        reception.parse(key, json);
+    } catch (...) {
+        return LogException(Join("message ", std::to_string(key), " was dropped"));
+    }
+    reception.listeners(key, json);
+}
+
+void NetworkManager::AddMessageListener(int key, const MessageListener& listener) {
+    messageParsers[key].listeners.Add(listener);
+}
+
+void NetworkManager::RemoveMessageListener(int key, const MessageListener& listener) {
+    messageParsers[key].listeners.Remove(listener);
+}
+
+void NetworkManager::Receive(int key, std::function<void(int key, const std::string& json)> parse) {
+    messageParsers[key].parse = std::move(parse);
+}
+
+void NetworkManager::Answer(int key, int resultCode, const std::string& json, const std::string& text) {
+    if (resultCode != 0) ReportKeyError(key, resultCode, json);
+    responseHandlers.Call(key, resultCode, text);
+}
+
+void NetworkManager::ReportKeyError(int key, int resultCode, const std::string& json) {
+    FirebaseManager::LogErrorWithKey(
+        "Network Key Error", "Network Key Error",
+        Join("Key: ", std::to_string(key), " - Error Code: ", std::to_string(resultCode)), MaskSecrets(json));
+}

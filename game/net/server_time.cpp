@@ -1,0 +1,54 @@
+#include "engine/log/log.h"
+#include "engine/time/time.h"
+#include "game/match/reconnect_popup.h"
+#include "game/net/network_manager.h"
+#include "game/startup/login_panel.h"
+#include "game/ui/disconnect_popup.h"
+#include "game/ui/ui_manager.h"
+
+const DateTime NetworkManager::unixEpoch(1970, 1, 1);
+
+DateTime NetworkManager::GetServerTime() { return unixEpoch + TimeSpan::FromSeconds(Time::ServerNow()); }
+
+double NetworkManager::SecondsSince(DateTime moment) { return (GetServerTime() - moment).TotalSeconds(); }
+
+float NetworkManager::SecondsSinceUnixMs(double milliseconds) {
+    return static_cast<float>(SecondsSince(UnixMsToDateTime(milliseconds)));
+}
+
+DateTime NetworkManager::UnixMsToDateTime(double milliseconds) {
+    return unixEpoch + TimeSpan::FromSeconds(milliseconds / 1000);
+}
+
+void NetworkManager::GetUtcTime(NetworkMessageHandler handler, float timeoutSeconds) {
+    constexpr int key = NetworkKey::ServerTime;
+    if (sessionId.empty()) return handler(key, ConnectionFailedCode, "");
+    if (!handler) handler = {this, &NetworkManager::OnGetUtcTimeCallbackDefault};
+    if (!IsConnected()) return handler(key, SocketNotOpenCode, "");
+    if (timeSyncPending) {  // the reply to the request under way serves this one too
+        responseHandlers.Add(key, handler, ReplyHandlers::Source::Request);
+        return AddPending(key, "", handler, timeoutSeconds, 1);
+    }
+    timeSyncPending = true;
+    timeSyncSentAt = Time::RealNow();
+    SendDataToServer(key, nullptr, handler, timeoutSeconds, 1);
+}
+
+// The server's time in the reply is as old as the way back took.
+void NetworkManager::TakeServerTime(const Respond4& reply) {
+    timeSyncPending = false;
+    if (reply.T.empty()) return;
+    const auto time = DateTime::Parse(reply.T);
+    if (!time) return LogWarning("the server's time cannot be read: " + reply.T);
+    const auto wayBack = (Time::RealNow() - timeSyncSentAt) / 2;
+    constexpr double slow = 2;
+    if (wayBack >= slow) GetUtcTime({}, 3);
+    Time::SetServerNow((*time - unixEpoch).TotalSeconds() + wayBack);
+}
+
+void NetworkManager::OnGetUtcTimeCallbackDefault(int key, int resultCode) {
+    RemoveResponseHandler(key, {this, &NetworkManager::OnGetUtcTimeCallbackDefault});
+    timeSyncPending = false;
+    if (resultCode != 0 && !LoginPanel::IsOpen && UiManager::isReady && !DisconnectPopup::isOpen)
+        OfferReconnect("OnGetUtcTimeCallbackDefault");
+}

@@ -1,0 +1,3 @@
+#include "game/offline/server_fake.h"
+
+COMPONENT(ServerFake)

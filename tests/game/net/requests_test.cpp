@@ -1,0 +1,43 @@
+#include "game/data/account_records.h"
+#include "game/data/match_records.h"
+#include "tests/game/net/session_test.h"
+
+COMPONENT(ReplyListener)
+
+// Sends each request back as its reply. Key 500 gets none, key 501 only at the second attempt.
+class RequestsTest : public SessionTest {
+protected:
+    RequestsTest()
+        : SessionTest([this](SessionServer::Stream& stream, const MessageFrame& message) {
+              const auto count = ++received;
+              if (message.key == 500 || (message.key == 501 && count == 1)) return;
+              SessionServer::Send(stream, message);
+          }) {}
+
+    std::atomic<int> received = 0;
+};
+
+TEST_F(RequestsTest, BringsTheReplyToWhoeverAsked) {
+    Connect();
+    session->AddResponseHandler(500, hear);
+    session->SendDataToServer(502, Request15{.N = "Tạ \"Lan\""}, hearOnce, 5, 1);
+    RunUntilHeard(1);
+    EXPECT_EQ(listener->heard, Heard{R"(502: 0 {"N":"Tạ \"Lan\""})"});
+}
+
+TEST_F(RequestsTest, AsksAgainAndGivesUp) {
+    Connect();
+    session->SendDataToServer(501, Request15{.N = "A"}, hearOnce, 5, 2);
+    session->SendDataToServer(500, Request15{.N = "B"}, hearOnce, 5, 3);
+    RunUntil([this] { return received == 2; });
+    EXPECT_EQ(listener->heard, Heard());
+    RunFrames(40, 0.125f);
+    RunUntilHeard(1);
+    EXPECT_EQ(listener->heard, Heard{R"(501: 0 {"N":"A"})"});
+    RunUntil([this] { return received == 4; });
+    RunFrames(79, 0.125f);
+    EXPECT_EQ(listener->heard.size(), 1u);
+    RunFrames(21, 0.125f);
+    EXPECT_EQ(listener->heard.back(), "500: -100 ErrorCode_ServerNotRespond");
+    EXPECT_EQ(received, 5);
+}
