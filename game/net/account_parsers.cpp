@@ -37,9 +37,7 @@ void TakeCharacters(const std::vector<Shared<Data2>>& characters) {
     if (characters.empty()) return saved.LastCharacterNicknamePlay.clear();
     saved.CharacterData.clear();
     for (const auto& character : characters) {
-        character->Initialize();
         saved.CharacterData.push_back(character);
-        character->UpdateWeaponSkinList();
         if (character->N == saved.LastCharacterNicknamePlay) {
             saved.LastCharacterPlay = static_cast<int>(saved.CharacterData.size()) - 1;
         }
@@ -124,7 +122,6 @@ void NetworkManager::TakeNewCharacter(const Shared<Data2>& character) {
     PlayerData = character;
     if (!character) return;
     auto& saved = SaveLoadData::Data;
-    character->Initialize();
     if (SharedItems) character->InventoryItemDatas[InventoryTab::Share] = SharedItems;
     saved.CharacterData.push_back(character);
     saved.LastCharacterNicknamePlay = character->N;
@@ -142,7 +139,6 @@ void NetworkManager::TakeSelectedCharacter(const Respond69& reply) {
         throw std::runtime_error("the account has no character " + selectedCharacterName);
     PlayerData = *selected;
     saved.LastCharacterPlay = static_cast<int>(selected - saved.CharacterData.begin());
-    for (const auto& skin : reply.ST) PlayerData->AddNewSkinText(skin);
     RebuildWeaponFireStats();
     saved.LastCharacterNicknamePlay = PlayerData->N;
     saved.TotalMatchInDay = reply.EF;

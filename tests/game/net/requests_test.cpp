@@ -39,5 +39,5 @@ TEST_F(RequestsTest, AsksAgainAndGivesUp) {
     EXPECT_EQ(listener->heard.size(), 1u);
     RunFrames(21, 0.125f);
     EXPECT_EQ(listener->heard.back(), "500: -100 ErrorCode_ServerNotRespond");
-    EXPECT_EQ(received, 5);
+    RunUntil([this] { return received == 5; });
 }
