@@ -45,12 +45,16 @@ float ParticleSystem::Random() {
     return static_cast<float>(seed_ >> 8) / static_cast<float>(1 << 24);
 }
 
-void ParticleSystem::Add() {
+// Within so many degrees from straight up.
+Vec3 ParticleSystem::RandomWay(float degrees) {
     const float around = Random() * 2 * std::numbers::pi_v<float>;
-    const float cosine = Mix(1, std::cos(spread * degree), Random()), sine = std::sqrt(1 - cosine * cosine);
-    const Vec3 way{sine * std::cos(around), cosine, sine * std::sin(around)};
-    Particle particle{.place = way * (radius * std::cbrt(Random())),
-                      .velocity = way * Random(speed),
+    const float cosine = Mix(1, std::cos(degrees * degree), Random()), sine = std::sqrt(1 - cosine * cosine);
+    return {sine * std::cos(around), cosine, sine * std::sin(around)};
+}
+
+void ParticleSystem::Add() {
+    Particle particle{.place = RandomWay(180) * (radius * std::cbrt(Random())),
+                      .velocity = RandomWay(spread) * Random(speed),
                       .age = 0,
                       .life = Random(life),
                       .size = Random(size),

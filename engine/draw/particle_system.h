@@ -47,6 +47,7 @@ private:
     void LateUpdate() override;
     void Add();
     float Random();
+    Vec3 RandomWay(float degrees);
     float Random(Vec2 range) { return Mix(range.x, range.y, Random()); }
 
     std::vector<Particle> particles_;
