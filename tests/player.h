@@ -6,6 +6,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/data/text.h"
 #include "engine/input/raw_event.h"
+#include "engine/input/touches.h"
 #include "engine/object/world.h"
 
 /// Plays as a person does: looks for what is on the screen and puts fingers on it.
@@ -14,6 +15,10 @@
 /// in the tree counts. A test fails when a control is not there or something covers it.
 class Player {
 public:
+    ~Player() {
+        for (const auto& touch : std::vector(Touches::All())) Lift(static_cast<int>(touch.finger));
+    }
+
     void Tap(std::string_view control) {
         Press(control);
         Lift();

@@ -11,12 +11,16 @@ void LerpAnimUI::ResetPosition() {
     object->SetPosition(startPosition);
 }
 
-Routine LerpAnimUI::MoveRoutine(float arriveTime, Ref<Object> endPoint) {
+Routine LerpAnimUI::MoveRoutine(float arriveTime, Ref<RectTransform> endPoint) {
+    const auto end = [&] {
+        endPoint->Refresh();
+        return endPoint->object->Position();
+    };
     const Vec3 start = object->Position();
     for (float elapsed = 0; elapsed < arriveTime; elapsed += Time::Delta()) {
-        object->SetPosition(Mix(start, endPoint->Position(), elapsed / arriveTime));
+        object->SetPosition(Mix(start, end(), elapsed / arriveTime));
         co_await NextFrame();
     }
-    object->SetPosition(endPoint->Position());
+    object->SetPosition(end());
     StopRoutines(this);
 }

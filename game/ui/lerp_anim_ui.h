@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/canvas/rect_transform.h"
 #include "engine/time/routine.h"
 
 /// Slides an element of the HUD to a marker, and puts it back at once.
@@ -10,8 +11,8 @@ public:
 
 private:
     void OnCreated() override { startPosition = object->Position(); }
-    Routine MoveRoutine(float arriveTime, Ref<Object> endPoint);
+    Routine MoveRoutine(float arriveTime, Ref<RectTransform> endPoint);
 
     Vec3 startPosition;
-    Ref<Object> destinationPos;
+    Ref<RectTransform> destinationPos;
 };
