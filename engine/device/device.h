@@ -9,4 +9,6 @@ public:
     static std::string Language();
     /// Where a program of this name keeps its files.
     static std::string DataFolder(const std::string& program);
+    /// Whether the screen stays on while nobody touches it.
+    static void KeepAwake(bool isAwake);
 };

@@ -1,0 +1,3 @@
+#include "engine/canvas/recolor.h"
+
+COMPONENT(Recolor, graphic, color)

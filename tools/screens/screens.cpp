@@ -1,0 +1,91 @@
+// Writes pictures of every popup, in two languages and on two screens: screens out/screens [ConfirmPopup ...]
+
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <set>
+
+#include "engine/application.h"
+#include "engine/content/scene.h"
+#include "engine/data/content_file.h"
+#include "engine/draw/render_target.h"
+#include "engine/draw/window.h"
+#include "engine/object/scene_file.h"
+#include "game/core/localize_system.h"
+#include "game/core/save_load_data.h"
+#include "game/ui/confirm_delete_popup.h"
+#include "game/ui/confirm_monetization_popup.h"
+#include "game/ui/confirm_popup.h"
+#include "game/ui/confirm_upgrade_skill_popup.h"
+#include "game/ui/input_popup.h"
+#include "game/ui/ui_manager.h"
+
+namespace {
+
+const std::string question = "Your heroes are safe: everything is saved with this account.";
+const std::map<std::string, Any> records = {
+    {"ConfirmPopup", ConfirmPopupData{.content = question, .showCancelButton = true}},
+    {"ConfirmDeletePopup",
+     ConfirmDeletePopupData{.title = "Delete the hero?", .content = question, .confirmName = "Fox"}},
+    {"ConfirmMonetizationPopup", ConfirmMonetizationPopupData{.content = question}},
+    {"ConfirmUpgradeSkillPopup", ConfirmUpgradeSkillPopupData("Upgrade?", question, true, {}, true, {})},
+    {"InputPopup", InputPopupData{.title = "Password", .content = "This room has a password."}},
+};
+
+void RunFrames(int count) {
+    while (count--) {
+        Window::ReadEvents();
+        Application::RunFrame(1 / 60.f);
+    }
+}
+
+void WritePicture(const std::filesystem::path& file) {
+    std::filesystem::create_directories(file.parent_path());
+    std::ofstream(file, std::ios::binary) << RenderTarget::ReadWindow().ToPng();
+}
+
+void Speak(LanguageType language) {
+    for (const auto* sheet : {"start", "interface"}) {
+        std::ifstream stream(contentFolder + "/Localized/" + sheet + ".txt");
+        LocalizeSystem::ParseSheet(std::string(std::istreambuf_iterator<char>(stream), {}));
+    }
+    SaveLoadData::Data.CurrentLanguageType = language;
+    LocalizeSystem::ApplyLanguage();
+    LocalizeSystem::LoadState = DataLoadState::Success;
+}
+
+void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& wanted) {
+    Scene::Load("scenes/Greeting.scene");
+    RunFrames(5);
+    for (const auto& file : std::filesystem::directory_iterator("content/Popups")) {
+        const auto name = file.path().stem().string();
+        if (!wanted.empty() && !wanted.contains(name)) continue;
+        const auto parent = UiManager::Instance->object->Find("Popups");
+        BuildFromFile("Popups/" + name + ".prefab", *parent);
+        const auto popup = parent->Find(name)->Get<GamePopup>();
+        const auto record = records.find(name);
+        popup->Show(true, record == records.end() ? nullptr : record->second, {}, true);
+        RunFrames(40);
+        WritePicture(folder / (name + ".png"));
+        popup->GamePopup::Hide(nullptr);
+        popup->object->Destroy();
+    }
+}
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+    const std::filesystem::path folder = count > 1 ? arguments[1] : "out/screens";
+    const std::set<std::string> wanted(arguments + std::min(count, 2), arguments + count);
+    for (const auto [width, height] : {std::pair(1920, 1080), {1024, 768}}) {
+        Window::Open("Screens", width, height);
+        for (const auto language : {LanguageType::English, LanguageType::Thailand}) {
+            Speak(language);
+            WriteAll(folder / (std::to_string(width) + std::string(NameOf(language))), wanted);
+        }
+        Window::Close();
+    }
+} catch (const std::exception& error) {
+    std::cerr << error.what() << '\n';
+    return 1;
+}
