@@ -122,6 +122,7 @@ WebReply WebSite::ContentFile(std::string_view path) const {
         return Enciphered(RemoteConfig(), deployment_.Key("remoteConfigEncryptKey"));
     if (path == "app_version_android.txt")
         return Enciphered(ReadContent("server/app_version.json"), deployment_.Key("appVersionEncryptKey"));
+    if (path == Settings().LCLT) return {.body = SheetNames()};
     if (path == Settings().LCGD) {
         std::string names;
         for (const auto& table : GameData::DownloadedTables) names.append(table.file).append("\n");
@@ -139,6 +140,17 @@ WebReply WebSite::ContentFile(std::string_view path) const {
     } catch (const std::exception&) {
         return NotFound();
     }
+}
+
+// Clients keep a sheet as long as its name stays, so each name tells what is in the sheet.
+std::string WebSite::SheetNames() const {
+    const auto sheets = ReadContent(Settings().LCLT);
+    std::string names;
+    for (const auto sheet : Split(sheets, '\n')) {
+        const auto version = ToHex(Md5(ReadContent(std::string(sheet))).substr(0, 4));
+        names += Join(sheet, "?", version, "\n");
+    }
+    return names;
 }
 
 std::string WebSite::RemoteConfig() const {

@@ -30,6 +30,7 @@ public:
 private:
     std::string ServiceConfig() const;
     std::string RemoteConfig() const;
+    std::string SheetNames() const;
     WebReply ContentFile(std::string_view path) const;
     WebReply ConfigServer(const WebRequest& request);
     WebReply StoreReport(const WebRequest& request);

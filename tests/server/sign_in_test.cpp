@@ -137,7 +137,10 @@ TEST(Site, ServesWhatAClientReadsAtItsStart) {
     };
     EXPECT_NE(read("remote_config.txt", "config").find(running.listener.Address()), std::string::npos);
     EXPECT_NE(read("tables/skills.csv", "skills").find("Cooldown="), std::string::npos);
-    EXPECT_EQ(client.Get("/assets/1/Localized/catalog.txt").status, 200);
+    const auto sheets = client.Get("/assets/1/Localized/catalog.txt").body;
+    EXPECT_TRUE(sheets.starts_with("Localized/start.txt?")) << sheets;
+    const auto sheet = client.Get("/assets/1/" + sheets.substr(0, sheets.find('\n')));
+    EXPECT_TRUE(sheet.body.starts_with("StringKey\t"));
     for (const std::string path : {"Localized/../server/items.csv", "server/items.csv", "tables/items.csv",
                                    "Localized/", "/etc/passwd"})
         EXPECT_EQ(client.Get("/assets/1/" + path).status, 404) << path;

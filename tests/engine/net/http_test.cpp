@@ -1,5 +1,8 @@
 #include "engine/net/http.h"
 
+#include <boost/asio/ssl.hpp>
+
+#include "tests/temporary_folder.h"
 #include "tests/test_server.h"
 #include "tests/world_test.h"
 
@@ -76,4 +79,20 @@ TEST_F(HttpTest, SaysWhatWentWrong) {
         EXPECT_EQ(reply.status, 0) << address;
         EXPECT_NE(reply.error, "") << address;
     }
+}
+
+TEST_F(HttpTest, TrustsNobodyWithoutAKnownCertificate) {
+    const TemporaryFolder folder;
+    const auto make = "openssl req -x509 -newkey rsa:2048 -nodes -subj /CN=127.0.0.1 -keyout " + folder.path +
+                      "/key -out " + folder.path + "/certificate 2>/dev/null";
+    ASSERT_EQ(std::system(make.c_str()), 0);
+    boost::asio::ssl::context tls(boost::asio::ssl::context::tls_server);
+    tls.use_certificate_chain_file(folder.path + "/certificate");
+    tls.use_private_key_file(folder.path + "/key", boost::asio::ssl::context::pem);
+    TestServer impostor([&](TestServer::Connection& connection) {
+        boost::asio::ssl::stream<TestServer::Connection&> stream(connection, tls);
+        stream.handshake(boost::asio::ssl::stream_base::server);
+    });
+    const auto reply = Wait(Http::Get("https://" + impostor.Host() + "/"));
+    EXPECT_NE(reply.error.find("certificate verify failed"), std::string::npos) << reply.error;
 }

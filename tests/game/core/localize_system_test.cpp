@@ -78,7 +78,7 @@ TEST_F(LocalizeSystemTest, ReadsSheets) {
 TEST_F(LocalizeSystemTest, AlwaysHasSomethingToSay) {
     EXPECT_EQ(LocalizeSystem::GetTextByName("ConfirmPopup_title"), "Warning");
     EXPECT_EQ(LocalizeSystem::GetTextByName("Nothing"), "StringKey Nothing is not defined");
-    EXPECT_EQ(LocalizeSystem::GetText(StringKey::Lobby_tab_guild), "Text localize is not defined");
+    EXPECT_EQ(LocalizeSystem::GetText(StringKey(99)), "Text localize is not defined");
     EXPECT_EQ(LocalizeSystem::GetGameModeName(GameMode(99)), "");
     EXPECT_EQ(LocalizeSystem::GetFeatureUnlockText(1), "");
     std::string text;
@@ -103,6 +103,13 @@ TEST_F(LocalizeSystemTest, KnowsEveryKeyByItsNumber) {
         EXPECT_EQ(static_cast<int>(key), value);
     }
     EXPECT_EQ(ValuesOf<StringKey>().size(), 1853u + 9);
+    LocalizeSystem::ReadContentSheets();
+    for (const auto& [name, value] : ValuesOf<StringKey>()) {
+        if (value)
+            EXPECT_NE(LocalizeSystem::GetText(StringKey(value)), "Text localize is not defined") << name;
+    }
+    LocalizeSystem::CurrentLanguage = LanguageType::Vietnamese;
+    EXPECT_EQ(LocalizeSystem::GetText(StringKey::Lobby_tab_shop), "Cửa hàng");
     EXPECT_FALSE(ValueNamed<StringKey>("Item_42_name"));
 }
 
