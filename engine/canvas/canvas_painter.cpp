@@ -4,38 +4,42 @@
 
 namespace {
 
-Quad::Bytes ToBytes(Color color) {
-    const auto toByte = [](float level) {
-        return static_cast<std::uint8_t>(std::clamp(level, 0.0f, 1.0f) * 255 + 0.5f);
-    };
-    return {toByte(color.r), toByte(color.g), toByte(color.b), toByte(color.a)};
-}
-
 Vec4 ToCenterAndHalf(const Rect& rect) {
     return {rect.xMin + rect.width / 2, rect.yMin + rect.height / 2, rect.width / 2, rect.height / 2};
 }
 
 }  // namespace
 
-float CanvasPainter::Scale() const { return std::hypot(toScreen.y.x, toScreen.y.y); }
+const CanvasPainter::Axes& CanvasPainter::GetAxes() const {
+    const auto &x = toScreen.x, &y = toScreen.y;
+    if (axes_.x == x && axes_.y == y) return axes_;
+    axes_ = {
+        .x = x, .y = y, .scale = {std::hypot(x.x, x.y), std::hypot(y.x, y.y)}, .right = {1, 0}, .up = {0, 1}};
+    if (axes_.scale.x > 0) axes_.right = Vec2{x.x, x.y} * (1 / axes_.scale.x);
+    if (axes_.scale.y > 0) axes_.up = Vec2{y.x, y.y} * (1 / axes_.scale.y);
+    return axes_;
+}
 
-Quad CanvasPainter::Place(const Rect& part, const Gradient& colors, float lean) const {
+Quad::Bytes CanvasPainter::ToBytes(Color color) const {
+    const auto toByte = [](float level) {
+        return static_cast<std::uint8_t>(std::clamp(level, 0.0f, 1.0f) * 255 + 0.5f);
+    };
+    return {toByte(color.r * tint.r), toByte(color.g * tint.g), toByte(color.b * tint.b),
+            toByte(color.a * tint.a)};
+}
+
+Quad CanvasPainter::Place(const Rect& part, Color top, Color bottom, float lean) const {
+    const auto& axes = GetAxes();
     const auto center = ToWorld(toScreen, {part.xMin + part.width / 2, part.yMin + part.height / 2, 0});
-    const float width = std::hypot(toScreen.x.x, toScreen.x.y), height = Scale();
     Quad quad;
     quad.center = {center.x, center.y};
-    quad.halfSize = {part.width / 2 * width, part.height / 2 * height};
-    if (width > 0 && height > 0) {
-        const float tilt = lean == 0 ? 0 : std::tan(lean * 3.14159265f / 180);
-        quad.right = {toScreen.x.x / width, toScreen.x.y / width};
-        quad.up = {toScreen.y.x / height + quad.right.x * tilt, toScreen.y.y / height + quad.right.y * tilt};
-    }
-    quad.topLeft = ToBytes(colors.topLeft * tint);
-    quad.topRight = ToBytes(colors.topRight * tint);
-    quad.bottomLeft = ToBytes(colors.bottomLeft * tint);
-    quad.bottomRight = ToBytes(colors.bottomRight * tint);
+    quad.halfSize = Vec2{part.width / 2, part.height / 2} * axes.scale;
+    quad.right = axes.right;
+    quad.up = lean == 0 ? axes.up : axes.up + axes.right * std::tan(lean * 3.14159265f / 180);
+    quad.topLeft = quad.topRight = ToBytes(top);
+    quad.bottomLeft = quad.bottomRight = top == bottom ? quad.topLeft : ToBytes(bottom);
     quad.clip = {clip.area.xMin, clip.area.yMin, clip.area.XMax(), clip.area.YMax()};
-    quad.mask = clip.radius > 0 ? ToCenterAndHalf(clip.rounded) : Vec4{0, 0, 1e5f, 1e5f};
+    if (clip.radius > 0) quad.mask = ToCenterAndHalf(clip.rounded);
     quad.maskRadius = clip.radius;
     return quad;
 }
@@ -51,7 +55,7 @@ void CanvasPainter::AddLetter(const FontFile& file, std::uint32_t glyph, float s
         letters_.Find(file, glyph, size * style.drawnScale, quarters, style.outline * style.drawnScale);
     if (drawn.width == 0) return;
 
-    auto quad = style.quad;
+    auto& quad = batch_.Add(style.quad);
     const float x = drawn.left + drawn.width / 2.0f, y = drawn.top - drawn.height / 2.0f;
     if (isExact) {
         quad.center = {std::floor(left) + x, std::round(place.y) + y};
@@ -63,7 +67,6 @@ void CanvasPainter::AddLetter(const FontFile& file, std::uint32_t glyph, float s
     quad.kind = Quad::Letter;
     const float top = drawn.y, bottom = top + drawn.height;
     quad.part = {static_cast<float>(drawn.x), bottom, static_cast<float>(drawn.x + drawn.width), top};
-    batch_.Add(quad);
 }
 
 void CanvasPainter::DrawCanvases() {

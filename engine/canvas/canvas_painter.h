@@ -22,10 +22,14 @@ public:
     Clip clip;
 
     /// Pixels in one of its units.
-    float Scale() const;
+    float Scale() const { return GetAxes().scale.y; }
 
     /// A rectangle of the graphic as it is seen on the screen. The rest of the quad is in pixels.
-    Quad Place(const Rect& part, const Gradient& colors, float lean = 0) const;
+    Quad Place(const Rect& part, Color color, float lean = 0) const {
+        return Place(part, color, color, lean);
+    }
+    Quad Place(const Rect& part, Color top, Color bottom, float lean) const;
+    Quad::Bytes ToBytes(Color color) const;  // with the tint
     void Add(const Quad& quad) { batch_.Add(quad); }
     void Add(const Quad& quad, const Shared<Texture>& picture) { batch_.Add(quad, picture); }
 
@@ -41,6 +45,15 @@ public:
     void DrawCanvases();
 
 private:
+    // What follows from the matrix; most graphics have the same.
+    struct Axes {
+        Vec3 x, y;
+        Vec2 scale;
+        Vec2 right, up;
+    };
+    const Axes& GetAxes() const;
+
+    mutable Axes axes_;
     QuadBatch batch_;
     GlyphAtlas letters_;
     Shared<Texture> lettersTexture_;

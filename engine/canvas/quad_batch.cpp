@@ -1,15 +1,9 @@
 #include "engine/canvas/quad_batch.h"
 
 #include <algorithm>
+#include <cstring>
 
-#include "engine/data/record.h"
 #include "engine/draw/screen.h"
-
-RECORD(Gradient, topLeft, topRight, bottomLeft, bottomRight)
-
-Gradient Gradient::operator*(Color tint) const {
-    return {topLeft * tint, topRight * tint, bottomLeft * tint, bottomRight * tint};
-}
 
 void Quad::SnapToPixels() {
     const auto snap = [](float& center, float& half) {
@@ -65,7 +59,11 @@ void QuadBatch::Draw(Texture& letters) {
     if (quads_.empty() || !program.Use()) return;
     if (parts_.empty()) parts_.emplace_back();
     parts_.back().end = quads_.size();
-    stream.Fill(quads_);
+    const auto size = quads_.size() * sizeof(Quad);
+    const bool isSent = context_ == Gpu::Context() && sent_.size() == quads_.size() &&
+                        std::memcmp(sent_.data(), quads_.data(), size) == 0;
+    if (!isSent) stream.Fill(quads_);
+    context_ = Gpu::Context();
     DrawState{.blend = Blend::Over, .hide = Hide::Nothing, .testsDepth = false, .writesDepth = false}.Use();
     program.Set(screenSize, Vec2{Screen::width, Screen::height});
     program.Set(lettersName, letters);
@@ -76,4 +74,5 @@ void QuadBatch::Draw(Texture& letters) {
         stream.DrawSingles(begin, part.end - begin);
         begin = part.end;
     }
+    std::swap(sent_, quads_);
 }

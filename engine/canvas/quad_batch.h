@@ -7,20 +7,6 @@
 #include "engine/draw/texture.h"
 #include "engine/draw/vertex_stream.h"
 
-/// Colours of the corners of a rectangle, blended between them.
-struct Gradient {
-    Color topLeft, topRight, bottomLeft, bottomRight;
-
-    Gradient() = default;
-    Gradient(Color topLeft, Color topRight, Color bottomLeft, Color bottomRight)
-        : topLeft(topLeft), topRight(topRight), bottomLeft(bottomLeft), bottomRight(bottomRight) {}
-    Gradient(Color all) : Gradient(all, all) {}
-    Gradient(Color top, Color bottom)
-        : topLeft(top), topRight(top), bottomLeft(bottom), bottomRight(bottom) {}
-    bool operator==(const Gradient&) const = default;
-    Gradient operator*(Color tint) const;
-};
-
 /// One rectangle as the graphics card gets it: see canvas.glsl.
 struct Quad {
     enum Kind { Box, Letter, Ring, Picture };
@@ -33,7 +19,7 @@ struct Quad {
     float arcBegin = 0, arcShare = 1, maskRadius = 0, isTiled = 0;
     Vec4 part{0, 0, 1, 1};
     Vec4 clip;
-    Vec4 mask;
+    Vec4 mask{0, 0, 1e5f, 1e5f};  // none
     Bytes topLeft, topRight, bottomLeft, bottomRight, rimColor{};
 
     void SnapToPixels();
@@ -43,7 +29,7 @@ struct Quad {
 class QuadBatch {
 public:
     void Clear();
-    void Add(const Quad& quad) { quads_.push_back(quad); }
+    Quad& Add(const Quad& quad) { return quads_.emplace_back(quad); }
     void Add(Quad quad, const Shared<Texture>& picture);
 
     void Draw(Texture& letters);
@@ -56,5 +42,7 @@ private:
     };
 
     std::vector<Quad> quads_;
+    std::vector<Quad> sent_;  // what the graphics card has
+    int context_ = 0;
     std::vector<Part> parts_;
 };

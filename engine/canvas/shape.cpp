@@ -5,25 +5,25 @@ RECORD(Shadow, drop, blur, color)
 COMPONENT(Shape, paint, radius, corners, lean, rim, shine, lip, shadow)
 
 void Shape::Draw(CanvasPainter& painter) const {
-    const auto& rect = painter.rect;
     const float scale = painter.Scale();
-    const float most = std::min(rect.width, rect.height) / 2;
-    const auto place = [&](float drop, const Gradient& colors) {
-        auto quad = painter.Place({rect.xMin, rect.yMin, rect.width, rect.height}, colors * color, lean);
-        quad.center = {quad.center.x - quad.up.x * drop * scale, quad.center.y - quad.up.y * drop * scale};
-        const auto round = [&](float part) { return std::min(radius * part, most) * scale; };
-        quad.corners = {round(corners.x), round(corners.y), round(corners.z), round(corners.w)};
-        return quad;
-    };
-    if (shadow.color.a > 0) {
-        auto quad = place(shadow.drop, shadow.color);
-        quad.softness = shadow.blur * scale;
+    auto body = painter.Place(painter.rect, paint.top * color, paint.bottom * color, lean);
+    const float most = std::min(body.halfSize.x, body.halfSize.y);
+    const auto round = [&](float part) { return std::min(radius * part * scale, most); };
+    body.corners = {round(corners.x), round(corners.y), round(corners.z), round(corners.w)};
+
+    const auto addBelow = [&](float drop, Color below, float blur) {
+        auto quad = body;
+        quad.center = body.center - body.up * (drop * scale);
+        quad.topLeft = quad.topRight = quad.bottomLeft = quad.bottomRight = painter.ToBytes(below * color);
+        quad.softness = blur * scale;
         painter.Add(quad);
+    };
+    if (shadow.color.a > 0) addBelow(shadow.drop, shadow.color, shadow.blur);
+    if (lip > 0 && paint.lip.a > 0) addBelow(lip, paint.lip, 0);
+    if (rim > 0 || shine != 0) {
+        body.rim = rim * scale;
+        body.drop = shine * scale;
+        body.rimColor = painter.ToBytes(paint.rim * color);
     }
-    if (lip > 0 && paint.lip.a > 0) painter.Add(place(lip, paint.lip));
-    auto quad = place(0, {paint.top, paint.bottom});
-    quad.rim = rim * scale;
-    quad.drop = shine * scale;
-    if (rim > 0 || shine != 0) quad.rimColor = painter.Place({}, paint.rim * color).topLeft;
-    painter.Add(quad);
+    painter.Add(body);
 }
