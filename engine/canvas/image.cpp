@@ -60,7 +60,7 @@ void Image::Draw(CanvasPainter& painter) const {
         quad.arcBegin = isClockwise ? fillOrigin : fillOrigin - amount;
     }
     if (!sprite) return painter.Add(quad);
-    quad.part = sprite->IsUpsideDown() ? part : Vec4{part.x, 1 - part.y, part.z, 1 - part.w};
+    quad.part = {part.x, 1 - part.y, part.z, 1 - part.w};
     quad.isTiled = fit == ImageFit::Tile;
     painter.Add(quad, sprite);
 }

@@ -33,7 +33,6 @@ public:
 
     void Bind(int unit);
     unsigned Name();
-    bool IsUpsideDown() const { return kind_ == Kind::Target; }
     bool HoldsDepths() const { return kind_ == Kind::Depths; }
     static void ForgetBindings();
 
