@@ -10,9 +10,6 @@ namespace {
 
 constexpr int pointsForGold = 5;
 constexpr int starsForBestPlayer = 3;
-constexpr int gradePrices[] = {0, 100, 800, 3000, 12000, 40000};
-
-int PriceOf(const Data3& item) { return gradePrices[std::clamp(item.G, 0, 5)]; }
 
 bool IsBestPlayer(GameOverResult result) {
     return result == GameOverResult::Win_MVP || result == GameOverResult::Draw_MVP ||
@@ -74,6 +71,21 @@ std::string EnhanceBonuses(const Data3& item, int level) {
     return bonuses;
 }
 
-int SellPrice(const Data3& item) { return PriceOf(item) / 4; }
+int SellPrice(const Data3& item) {
+    const bool isCounted = item.IT == static_cast<int>(MainItemType::Items);
+    return item.G * (isCounted ? item.UN * 10 : 500);
+}
 
-int RepairPrice(const Data3& item) { return PriceOf(item) * std::clamp(100 - item.DUR, 0, 100) / 1000; }
+int RepairPrice(const Data3& item) {
+    const float base = 7.5f + static_cast<float>(item.CurrentEnhanceLevel - 1) * 0.01f * 7.5f;
+    return static_cast<int>(std::ceil(base * static_cast<float>(item.G) *
+                                      static_cast<float>(std::clamp(100 - item.DUR, 0, 100))));
+}
+
+std::pair<int, int> EnhanceGain(int base, int transferred, bool hasStabilizer, bool hasTransfuser) {
+    const auto share = [](int amount, float part) {
+        return static_cast<int>(static_cast<float>(amount) * part);
+    };
+    return {share(base, hasStabilizer ? 0.4f : 0.2f) + share(transferred, hasTransfuser ? 0.7f : 0.5f),
+            share(base, hasStabilizer ? 1.5f : 1.f) + share(transferred, hasTransfuser ? 1.f : 0.8f)};
+}

@@ -14,3 +14,7 @@ std::string EnhanceBonuses(const Data3& item, int level);
 
 int SellPrice(const Data3& item);
 int RepairPrice(const Data3& item);
+
+/// The least and the most experience that an item gains from materials: of their grades, and what they had
+/// gained themselves. The two supplies raise one part each.
+std::pair<int, int> EnhanceGain(int base, int transferred, bool hasStabilizer, bool hasTransfuser);

@@ -6,9 +6,16 @@ RECORD(Item, Id, Kind, Units, Slot, Order, Durability, Experience, Bonuses, Expi
        SharedFrom)
 RECORD(OwnedAvatar, Id, Kind, IsWorn, IsDefault, IsNew)
 RECORD(Character, Id, Name, Class, Experience, Gold, SkillPoints, Skills, Items, Avatars, SkinTextures, Skins,
-       Stars, ClaimedStars)
-RECORD(Account, Id, Gems, Links, FriendsId, Characters, CurrentCharacter, SharedItems, LastId, MatchesToday,
-       Today)
+       Stars, ClaimedStars, PaidRankings)
+RECORD(Gift, Kind, Units)
+RECORD(Mail, Id, Sent, Title, Content, Gifts, IsOpened, IsReceived)
+RECORD(Quest, Id, Kind, Place, Progress, Claimed, IsReplacement)
+RECORD(Calendar, Event, Start, Day, Claimed)
+RECORD(Purchase, Offer, Count, Last)
+RECORD(RunningMatch, Room, Start, Character)
+RECORD(Account, Id, Gems, Links, FriendsId, FriendsName, Picture, Favourites, LastSignIn, LastSignOut,
+       Characters, CurrentCharacter, SharedItems, LastId, Match, Mails, Quests, DailyLogin, Purchases,
+       GiftCodes, PenanceEnd, Today, MatchesToday, MatchesLeft, MatchesIdled, ItemsShared, GoldFromMatches)
 
 namespace {
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/data/account_records.h"
+#include "game/data/room_records.h"
 
 // What the server keeps of its players. Item kinds are the rows of ItemKinds.
 
@@ -47,6 +48,53 @@ struct Character {
     std::vector<Data16> Skins;
     int Stars = 0;
     std::vector<int> ClaimedStars;
+    OrderedMap<RankingPeriod, DateTime> PaidRankings;  // the start of the last one
+};
+
+/// Something to be given: so many units of an item, gold, gems, a look or a pattern.
+struct Gift {
+    int Kind = 0;
+    int Units = 1;
+};
+
+struct Mail {
+    std::int64_t Id = 0;
+    DateTime Sent;
+    std::string Title;  // names of texts
+    std::string Content;
+    std::vector<Gift> Gifts;
+    bool IsOpened = false;
+    bool IsReceived = false;  // the gifts
+};
+
+struct Quest {
+    std::int64_t Id = 0;
+    int Kind = 0;
+    int Place = 0;  // 0 counts the others
+    int Progress = 0;
+    int Claimed = 0;  // milestones
+    bool IsReplacement = false;
+};
+
+/// How far the calendar of daily gifts has come.
+struct Calendar {
+    std::int64_t Event = 0;
+    DateTime Start;
+    int Day = 0;  // days on which the player came
+    std::vector<int> Claimed;
+};
+
+struct Purchase {
+    std::int64_t Offer = 0;
+    int Count = 0;  // in the current period
+    DateTime Last;
+};
+
+/// A match against bots that the client plays by itself.
+struct RunningMatch {
+    Shared<Respond29> Room;  // none: there is no match
+    DateTime Start;
+    std::string Character;
 };
 
 struct Account {
@@ -59,11 +107,29 @@ struct Account {
     std::int64_t Id = 0;
     std::int64_t Gems = 0;
     Request2 Links;
-    std::string FriendsId;
+    std::string FriendsId;  // empty: not signed up to the friends service
+    std::string FriendsName;
+    std::string Picture;
+    std::vector<std::string> Favourites;
+    DateTime LastSignIn;
+    DateTime LastSignOut;
     std::vector<Character> Characters;
     std::string CurrentCharacter;
     std::vector<Item> SharedItems;
     std::int64_t LastId = 0;  // of what the account owns
+    RunningMatch Match;
+    std::vector<Mail> Mails;
+    std::vector<Quest> Quests;
+    Calendar DailyLogin;
+    std::vector<Purchase> Purchases;
+    std::vector<std::string> GiftCodes;  // that were used
+    DateTime PenanceEnd;                 // no matches until then
+
+    // Of one day
+    DateTime Today;
     int MatchesToday = 0;
-    DateTime Today;  // the day that the counts of a day belong to
+    int MatchesLeft = 0;
+    int MatchesIdled = 0;
+    int ItemsShared = 0;
+    std::int64_t GoldFromMatches = 0;
 };

@@ -12,11 +12,16 @@ AccountStore::AccountStore(Database& database) : database_(database) {
     database_.Run(
         "CREATE TABLE IF NOT EXISTS accounts (id INTEGER PRIMARY KEY AUTOINCREMENT, guest TEXT NOT NULL "
         "UNIQUE,"
-        " device TEXT NOT NULL, password TEXT NOT NULL, record TEXT NOT NULL DEFAULT '{}')");
+        " device TEXT NOT NULL, password TEXT NOT NULL, friends TEXT UNIQUE, record TEXT NOT NULL DEFAULT "
+        "'{}')");
     database_.Run(
         "CREATE TABLE IF NOT EXISTS characters (id INTEGER PRIMARY KEY AUTOINCREMENT,"
         " account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,"
         " name TEXT NOT NULL UNIQUE COLLATE NOCASE, setting TEXT NOT NULL DEFAULT '')");
+    database_.Run(
+        "CREATE TABLE IF NOT EXISTS identities (provider INTEGER NOT NULL, identity TEXT NOT NULL,"
+        " account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, PRIMARY KEY (provider, identity), "
+        "UNIQUE (account, provider))");
     database_.Run("CREATE INDEX IF NOT EXISTS characters_of_account ON characters (account)");
 }
 
@@ -47,6 +52,68 @@ Account AccountStore::SignIn(const Credentials& credentials) {
 void AccountStore::Save(const Account& account) {
     database_.Run("UPDATE accounts SET record = ?2 WHERE id = ?1",
                   {account.Id, ToJson(account, JsonForm::Full)});
+}
+
+std::vector<Account> AccountStore::Read(Database::Rows rows) {
+    std::vector<Account> accounts;
+    while (rows.Next()) {
+        accounts.push_back(FromJson<Account>(rows.Text(1)));
+        accounts.back().Id = rows.Number(0);
+    }
+    return accounts;
+}
+
+std::vector<Account> AccountStore::FindById(std::int64_t account) {
+    return Read(database_.Ask("SELECT id, record FROM accounts WHERE id = ?1", {account}));
+}
+
+std::vector<Account> AccountStore::FindByCharacter(const std::string& part, int first, int count) {
+    return Read(
+        database_.Ask("SELECT DISTINCT a.id, record FROM accounts a JOIN characters c ON c.account = a.id"
+                      " WHERE instr(lower(name), lower(?1)) ORDER BY a.id LIMIT ?3 OFFSET ?2",
+                      {part, first, count}));
+}
+
+std::vector<Account> AccountStore::FindByFriendsName(const std::string& part, int first, int count) {
+    return Read(database_.Ask(
+        "SELECT id, record FROM accounts WHERE instr(lower(record ->> 'FriendsName'), lower(?1))"
+        " ORDER BY id LIMIT ?3 OFFSET ?2",
+        {part, first, count}));
+}
+
+std::optional<Account> AccountStore::FindFriend(const std::string& friendsId) {
+    auto found = Read(database_.Ask("SELECT id, record FROM accounts WHERE friends = ?1", {friendsId}));
+    if (found.empty()) return {};
+    return std::move(found[0]);
+}
+
+void AccountStore::SetFriendsId(std::int64_t account, const std::string& friendsId) {
+    if (friendsId.empty() || friendsId.size() > 100) throw Refusal(Reason::BadRequest);
+    const auto owner = FindFriend(friendsId);
+    if (owner && owner->Id != account) throw Refusal(Reason::LinkedElsewhere);
+    database_.Run("UPDATE accounts SET friends = ?2 WHERE id = ?1", {account, friendsId});
+}
+
+void AccountStore::Link(std::int64_t account, int provider, const std::string& identity) {
+    if (identity.size() > 100) throw Refusal(Reason::BadRequest);
+    database_.Run("DELETE FROM identities WHERE account = ?1 AND provider = ?2", {account, provider});
+    if (identity.empty()) return;
+    auto rows = database_.Ask(
+        "INSERT INTO identities (provider, identity, account) VALUES (?1, ?2, ?3) ON CONFLICT DO NOTHING "
+        "RETURNING 1",
+        {provider, identity, account});
+    if (!rows.Next()) throw Refusal(Reason::LinkedElsewhere);
+}
+
+std::int64_t AccountStore::LookOf(std::int64_t character) {
+    const auto owners = Read(database_.Ask(
+        "SELECT a.id, record FROM accounts a JOIN characters c ON c.account = a.id WHERE c.id = ?1",
+        {character}));
+    if (owners.empty()) return 0;
+    const auto& characters = owners[0].Characters;
+    const auto found = std::ranges::find(characters, character, &Character::Id);
+    const auto* look = found == characters.end() ? nullptr : found->WornAvatar();
+    return look ? look->Kind : 0;
 }
 
 void AccountStore::Delete(std::int64_t account) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "server/account.h"
 #include "server/database.h"
 
@@ -17,6 +19,18 @@ public:
     Credentials SignUpGuest(const std::string& guest, const std::string& device);
     Account SignIn(const Credentials& credentials);
     void Save(const Account& account);
+
+    // Players who look for others. The lists begin after the first ones.
+    std::vector<Account> FindById(std::int64_t account);
+    std::vector<Account> FindByCharacter(const std::string& part, int first, int count);
+    std::vector<Account> FindByFriendsName(const std::string& part, int first, int count);
+    std::optional<Account> FindFriend(const std::string& friendsId);
+    /// Refuses an id that somebody else has.
+    void SetFriendsId(std::int64_t account, const std::string& friendsId);
+    /// The account's identity at a provider; refuses one that is linked elsewhere. Empty: it has none.
+    void Link(std::int64_t account, int provider, const std::string& identity);
+    /// What a character looks like; 0 when there is none.
+    std::int64_t LookOf(std::int64_t character);
     void Delete(std::int64_t account);
 
     /// The id of the new character. Refuses a name that is taken.
@@ -28,5 +42,7 @@ public:
     void SaveSetting(std::int64_t character, const std::string& text);
 
 private:
+    std::vector<Account> Read(Database::Rows rows);
+
     Database& database_;
 };

@@ -11,8 +11,7 @@ constexpr std::size_t mostCharacters = 6;
 constexpr int wornWeapons = 3;
 constexpr int startingUnits = 5;  // of what is used up
 constexpr std::int64_t startingGold = 1000;
-constexpr std::int64_t startingGems = 30;
-constexpr int startingSkillPoints = 10;  // for two skills
+constexpr int startingSkillPoints = 10;
 
 bool IsName(const std::string& name) {
     const auto isAllowed = [](char letter) {
@@ -38,7 +37,7 @@ void Equip(Account& account, Character& character, int look) {
     }
     for (const int skill : GameData::ClassDatas.at(character.Class)->skillIds) {
         const int place = static_cast<int>(character.Skills.size()) + 1;
-        character.Skills.push_back({.SID = skill, .PSID = account.NextId(), .PK = place});
+        character.Skills.push_back({.SID = skill, .LV = 1, .PSID = account.NextId(), .PK = place});
     }
 }
 
@@ -51,7 +50,6 @@ Respond18 Create(Visit& visit, const Request14& request) {
     if (!IsName(request.N)) throw Refusal(Reason::BadName);
     if (account.Characters.size() >= mostCharacters) throw Refusal(Reason::TooManyCharacters);
 
-    if (account.LastId == 0) account.Gems += startingGems;
     Character character{.Id = visit.server.accounts.AddCharacter(account.Id, request.N),
                         .Name = request.N,
                         .Class = request.CID,

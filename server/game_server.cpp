@@ -2,11 +2,13 @@
 
 #include "engine/log/log.h"
 #include "game/data/network_key.h"
+#include "server/day.h"
 
 GameServer::GameServer(const std::string& folder) : database(folder + "/accounts.db") {
-    AddSignInRequests(requests_);
-    AddCharacterRequests(requests_);
-    AddLobbyRequests(requests_);
+    for (const auto add :
+         {AddCharacterRequests, AddFriendRequests, AddInventoryRequests, AddMatchRequests, AddQuestRequests,
+          AddRankingRequests, AddRewardRequests, AddShopRequests, AddSignInRequests, AddUpgradeRequests})
+        add(requests_);
 }
 
 void GameServer::Send(Session& session, int key, std::string text) {
@@ -32,20 +34,46 @@ void GameServer::Receive(const std::shared_ptr<Session>& session, std::string_vi
 }
 
 std::string GameServer::Answer(const std::shared_ptr<Session>& session, const MessageFrame& request,
-                               std::vector<std::function<void()>>& afterwards) {
+                               Steps& afterwards) {
     const auto* entry = requests_.Find(request.key);
     if (!entry) throw Refusal(Reason::BadRequest);
     if (entry->from == RequestTable::From::Account && session->account.Id == 0)
         throw Refusal(Reason::NoSession);
+    std::string reply;
+    afterwards =
+        Run(session, entry->changes, [&](Visit& visit) { reply = entry->answer(visit, request.text); });
+    return reply;
+}
 
+GameServer::Steps GameServer::Run(const std::shared_ptr<Session>& session, bool changes,
+                                  const std::function<void(Visit&)>& step) {
     Visit visit{.server = *this, .session = session, .account = session->account};
     Database::Transaction transaction(database);
-    auto reply = entry->answer(visit, request.text);
-    if (entry->changes && visit.account.Id != 0) accounts.Save(visit.account);
+    if (visit.account.Id != 0 && BeginDay(visit.account, Now())) changes = true;
+    step(visit);
+    if (changes && visit.account.Id != 0) accounts.Save(visit.account);
     transaction.Commit();
     session->account = std::move(visit.account);
-    afterwards = std::move(visit.afterwards);
-    return reply;
+    return std::move(visit.afterwards);
+}
+
+void GameServer::Change(const std::shared_ptr<Session>& session, const std::function<void(Visit&)>& change) {
+    try {
+        for (const auto& step : Run(session, true, change)) step();
+    } catch (...) {
+        LogException("a change of account " + std::to_string(session->account.Id));
+    }
+}
+
+void GameServer::After(double seconds, std::function<void()> step) {
+    later_.emplace(Now() + TimeSpan::FromSeconds(seconds), std::move(step));
+}
+
+void GameServer::Advance() {
+    while (!later_.empty() && later_.begin()->first <= Now()) {
+        const auto step = later_.extract(later_.begin());
+        step.mapped()();
+    }
 }
 
 void GameServer::SignIn(const std::shared_ptr<Session>& session) {
@@ -60,6 +88,10 @@ void GameServer::SignIn(const std::shared_ptr<Session>& session) {
 void GameServer::Leave(const std::shared_ptr<Session>& session) {
     const auto current = online_.find(session->account.Id);
     if (current != online_.end() && current->second == session) online_.erase(current);
+    if (session->account.Id != 0) {
+        session->account.LastSignOut = Now();
+        accounts.Save(session->account);
+    }
     session->account = {};
 }
 

@@ -1,7 +1,10 @@
 #pragma once
 
+#include <map>
+
 #include "server/account_store.h"
 #include "server/request_table.h"
+#include "server/score_store.h"
 
 /// Answers what the clients ask over their sockets. It all runs on one thread.
 class GameServer {
@@ -21,16 +24,31 @@ public:
     /// Makes this the only session of its account.
     void SignIn(const std::shared_ptr<Session>& session);
 
-    DateTime Now() const { return DateTime::UtcNow(); }
+    /// Does something to a player that he has not asked for just now.
+    void Change(const std::shared_ptr<Session>& session, const std::function<void(Visit&)>& change);
 
+    DateTime Now() const { return clock(); }
+    /// Does it once Advance finds that the time has come.
+    void After(double seconds, std::function<void()> step);
+    void Advance();
+
+    std::function<DateTime()> clock = DateTime::UtcNow;
+
+    std::unordered_map<std::int64_t, int> wrongCodes;  // lately, by account
     Database database;
     AccountStore accounts{database};
+    ScoreStore scores{database};
 
 private:
+    using Steps = std::vector<std::function<void()>>;
+
     static void Send(Session& session, int key, std::string text);
     std::string Answer(const std::shared_ptr<Session>& session, const MessageFrame& request,
-                       std::vector<std::function<void()>>& afterwards);
+                       Steps& afterwards);
+    /// Saves what the step has done to the account, unless it throws. Returns what is to be done then.
+    Steps Run(const std::shared_ptr<Session>& session, bool changes, const std::function<void(Visit&)>& step);
 
     RequestTable requests_;
     std::unordered_map<std::int64_t, std::shared_ptr<Session>> online_;  // by account
+    std::multimap<DateTime, std::function<void()>> later_;
 };

@@ -6,6 +6,7 @@
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/signal_set.hpp>
+#include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
@@ -180,6 +181,15 @@ asio::awaitable<void> ServeConnection(beast::tcp_stream stream, Services service
     }
 }
 
+asio::awaitable<void> Advance(GameServer& server) {
+    asio::steady_timer timer(co_await asio::this_coro::executor);
+    for (;;) {
+        timer.expires_after(std::chrono::milliseconds(50));
+        co_await timer.async_wait(asio::use_awaitable);
+        server.Advance();
+    }
+}
+
 asio::awaitable<void> Accept(Tcp::acceptor& acceptor, Services services) {
     for (;;) {
         try {
@@ -217,6 +227,7 @@ void Listener::Serve(WebSite& site, GameServer& server, Handshakes& handshakes) 
         if (!error) network_->io.stop();
     });
     asio::co_spawn(network_->io, Accept(network_->acceptor, {site, server, handshakes}), asio::detached);
+    asio::co_spawn(network_->io, Advance(server), asio::detached);
     network_->io.run();
 }
 

@@ -4,6 +4,7 @@
 
 /// Why the server does not do what a client asks; the client has a text for each.
 enum class Reason : short {
+    Penance = -1,
     BadRequest = 1,
     UnknownAccount = 2,  // the client forgets the account
     WrongPassword = 3,
@@ -12,9 +13,34 @@ enum class Reason : short {
     NameTaken = 7,
     TooManyCharacters = 8,
     UnknownCharacter = 9,
+    NoWeapon = 10,
+    NoMatch = 12,
+    NoRoom = 14,
     UnknownItem = 20,
+    UnfitItem = 21,
+    LowLevel = 23,
+    WrongClass = 24,
+    InventoryFull = 27,
+    Expired = 28,
+    InUse = 29,
+    UnknownCode = 30,
+    TooManyTries = 31,
     CannotDoNow = 33,
+    CodeUsed = 35,
+    HighestLevel = 36,
+    NoSkillPoints = 37,
+    UnknownMail = 38,
+    GiftsLeft = 39,
+    UnknownPlayer = 40,
+    SoldOut = 41,
+    CannotPay = 42,
+    FullyEnhanced = 45,
+    NoMaterial = 46,
+    SocketClosed = 47,
+    CannotCombine = 48,
     LinkedElsewhere = 52,
+    Claimed = 53,
+    NotFinished = 54,
     UnverifiedProvider = 63,
 };
 

@@ -1,20 +1,44 @@
 #include "server/replies.h"
 
+#include "game/data/progress.h"
 #include "server/tables.h"
 
 static constexpr std::uint8_t spinSpeed = 4;
+
+int LevelOf(const Character& character) {
+    return ProgressOn(GameData::ExpCharacterDatas, character.Experience).step + 1;
+}
 
 std::int16_t HealthOf(const Character& character) {
     return static_cast<std::int16_t>(Tables().classes.at(static_cast<ClassType>(character.Class))->Health);
 }
 
+bool IsUsedInMatches(const Data3& kind) {
+    return kind.SubItemType == SubItemType::First_Aid_Kit || kind.SubItemType == SubItemType::Medicine ||
+           kind.SubItemType == SubItemType::Food || kind.SubItemType == SubItemType::Support_Gameplay;
+}
+
+static bool CanBeWorn(const Data3& kind) {
+    switch (kind.MainItemType) {
+        case MainItemType::Weapons:
+        case MainItemType::Wings:
+        case MainItemType::Rings:
+        case MainItemType::Gems:
+            return true;
+        default:
+            return IsUsedInMatches(kind);
+    }
+}
+
 Shared<Data3> InformationOf(const Data3& kind) {
     const auto reply = Share(kind);
     reply->IsGetSecondaryInformation = true;
+    reply->CE = CanBeWorn(kind);
+    reply->WS = Share<std::vector<Shared<Data16>>>();
     return reply;
 }
 
-Shared<Data3> ReplyOf(const Item& item) {
+Shared<Data3> ReplyOf(const Item& item, const std::vector<Data16>& skins) {
     const auto reply = InformationOf(ItemOf(item.Kind));
     reply->PIID = item.Id;
     reply->UN = item.Units;
@@ -30,6 +54,9 @@ Shared<Data3> ReplyOf(const Item& item) {
     reply->ISD = item.IsDefault;
     reply->ISS = item.SharedFrom != 0;
     reply->PI = item.SharedFrom;
+    for (const auto& skin : skins) {
+        if (skin.PIID == item.Id) reply->WS->push_back(Share(skin));
+    }
     return reply;
 }
 
@@ -55,10 +82,11 @@ std::vector<Shared<Data3>> Worn(const Character& character) {
     std::vector<Shared<Data3>> worn;
     for (const auto& item : character.Items) {
         if (item.Slot == 0) continue;
-        const auto reply = worn.emplace_back(ReplyOf(item));
-        for (const auto& other : character.Items) {
-            if (other.Kind == item.Kind) reply->TU += other.Units;
-        }
+        const bool isStack = ItemOf(item.Kind).MainItemType == MainItemType::Items;
+        const auto isSame = [&](const auto& other) { return isStack && other->SIID == item.Kind; };
+        const auto first = std::ranges::find_if(worn, isSame);
+        const auto reply = first != worn.end() ? *first : worn.emplace_back(ReplyOf(item, character.Skins));
+        reply->TU += item.Units;
     }
     std::ranges::sort(worn, {}, [](const auto& item) { return item->PK; });
     return worn;

@@ -6,12 +6,18 @@
 
 inline constexpr std::int16_t slotsOfATab = 60;  // of the inventory
 
-Shared<Data3> ReplyOf(const Item& item);
+/// Weapons with those of the skins that are made for them.
+Shared<Data3> ReplyOf(const Item& item, const std::vector<Data16>& skins = {});
 Shared<Data1> ReplyOf(const OwnedAvatar& avatar);
 Shared<Data2> ReplyOf(const Character& character);
 
-/// The items that are worn, with their combat values.
+/// The items that are worn, with their combat values. All stacks of a kind count as one.
 std::vector<Shared<Data3>> Worn(const Character& character);
+
+/// First aid, food and the like.
+bool IsUsedInMatches(const Data3& kind);
+
+int LevelOf(const Character& character);
 
 /// At the start of a life.
 std::int16_t HealthOf(const Character& character);

@@ -45,4 +45,11 @@ private:
 // The requests of one topic each.
 void AddSignInRequests(RequestTable& requests);
 void AddCharacterRequests(RequestTable& requests);
-void AddLobbyRequests(RequestTable& requests);
+void AddFriendRequests(RequestTable& requests);
+void AddInventoryRequests(RequestTable& requests);
+void AddMatchRequests(RequestTable& requests);
+void AddQuestRequests(RequestTable& requests);
+void AddRankingRequests(RequestTable& requests);
+void AddRewardRequests(RequestTable& requests);
+void AddShopRequests(RequestTable& requests);
+void AddUpgradeRequests(RequestTable& requests);

@@ -16,4 +16,5 @@ struct Session {
 
     std::string ticket;  // of the registered device; empty: there is none yet
     Account account;     // Id 0: not signed in
+    int search = 0;      // for a match; a later search ends the ones before
 };

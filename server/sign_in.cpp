@@ -2,7 +2,9 @@
 
 #include "game/common/cipher_utility.h"
 #include "game/data/network_key.h"
+#include "server/day.h"
 #include "server/game_server.h"
+#include "server/goods.h"
 #include "server/replies.h"
 
 namespace {
@@ -23,6 +25,12 @@ Respond5 SignUpGuest(Visit& visit, const Request1& request) {
 /// Nobody here can ask the provider whether the player is who he says.
 Respond5 SignUpWithProvider(const Visit&, const Request1&) { throw Refusal(Reason::UnverifiedProvider); }
 
+/// For those who come for the first time.
+void Welcome(Visit& visit) {
+    visit.account.Gems = 30;
+    SendMail(visit, "Mail_title_2", "Mail_content_2", {{.Kind = 1000000, .Units = 500}, {.Kind = 107, .Units = 3}});
+}
+
 Respond6 SignIn(Visit& visit, const Request50& request) {
     const auto& session = visit.session;
     if (session->server != ServerKind::Game || session->ticket.empty()) throw Refusal(Reason::NoSession);
@@ -31,11 +39,19 @@ Respond6 SignIn(Visit& visit, const Request50& request) {
         visit.account.CurrentCharacter = visit.account.Characters[0].Name;
     if (visit.account.Find(request.N)) visit.account.CurrentCharacter = request.N;
     visit.afterwards.push_back([&server = visit.server, session] { server.SignIn(session); });
+    const auto now = visit.server.Now();
+    if (visit.account.LastSignIn == DateTime()) Welcome(visit);
+    BeginDay(visit.account, now);
+    visit.account.LastSignIn = now;
 
+    const auto& calendar = visit.account.DailyLogin;
+    const auto& match = visit.account.Match;
+    const bool isPlaying = match.Room && now < match.Start + TimeSpan::FromSeconds(match.Room->TM);
     const auto& links = visit.account.Links;
     Respond6 reply{
         .Ss = session->ticket,
         .GM = visit.account.Gems,
+        .TId = isPlaying ? match.Room->TId : 0,
         .FId = links.FID,
         .FN = links.FBN,
         .GId = links.GGID,
@@ -47,7 +63,9 @@ Respond6 SignIn(Visit& visit, const Request50& request) {
         .EF = visit.account.MatchesToday,
         .AId = links.AID,
         .AN = links.AN,
+        .DN = static_cast<std::uint8_t>(calendar.Day),
     };
+    for (const int day : calendar.Claimed) reply.DR += (reply.DR.empty() ? "" : ",") + std::to_string(day);
     for (const auto& character : visit.account.Characters) reply.P.push_back(ReplyOf(character));
     return reply;
 }
@@ -63,6 +81,10 @@ Respond DeleteAccount(Visit& visit) {
 }
 
 Respond LinkAccount(Visit& visit, const Request2& request) {
+    auto& accounts = visit.server.accounts;
+    int provider = 0;
+    for (const auto& id : {request.FID, request.GGID, request.GCID, request.AID})
+        accounts.Link(visit.account.Id, ++provider, id);
     visit.account.Links = request;
     return {};
 }

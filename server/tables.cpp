@@ -2,18 +2,29 @@
 
 #include "engine/data/content_file.h"
 #include "engine/data/json.h"
+#include "engine/data/record.h"
+#include "engine/data/table.h"
 
 static std::unique_ptr<const Catalogue> catalogue;
+static std::vector<Shared<GiftCodeRow>> giftCodes;
 static RCD settings;
+
+RECORD(GiftCodeRow, Code, Kind, Units)
 
 void LoadTables() {
     catalogue = std::make_unique<Catalogue>();
+    for (const auto& [id, item] : catalogue->items) {
+        item->MainItemType = static_cast<MainItemType>(item->IT);
+        item->SubItemType = static_cast<SubItemType>(item->IST + item->IT * 10000);
+    }
+    giftCodes = ReadTable<GiftCodeRow>("server/gift_codes.csv");
     settings = FromJson<RCD>(ReadContent("tables/remote_config.json"));
     GameData::LoadAssets();
     for (const auto& table : GameData::DownloadedTables) table.parse(PublishedTable(table.file));
 }
 
 const Catalogue& Tables() { return *catalogue; }
+const std::vector<Shared<GiftCodeRow>>& GiftCodes() { return giftCodes; }
 const RCD& Settings() { return settings; }
 
 const Data3* FindItem(int kind) {

@@ -11,6 +11,14 @@ void LoadTables();
 
 const Catalogue& Tables();
 
+/// One gift of a code that players can enter.
+struct GiftCodeRow {
+    std::string Code;
+    int Kind = 0;
+    int Units = 1;
+};
+const std::vector<Shared<GiftCodeRow>>& GiftCodes();
+
 /// The settings that the clients get too.
 const RCD& Settings();
 

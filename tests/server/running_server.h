@@ -2,15 +2,14 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
 #include <thread>
 
-#include "game/common/cipher_utility.h"
 #include "server/game_server.h"
 #include "server/handshakes.h"
 #include "server/listener.h"
 #include "server/tables.h"
 #include "server/web_site.h"
+#include "tests/server/test_folder.h"
 
 /// A server on a thread of its own, with accounts that last as long as the folder.
 class RunningServer {
@@ -32,16 +31,4 @@ public:
 
 private:
     std::thread thread_;
-};
-
-/// A folder that is gone after the test.
-class TestFolder {
-public:
-    TestFolder()
-        : path(std::filesystem::temp_directory_path() / ("server_" + CipherUtility::RandomString(8))) {
-        std::filesystem::create_directories(path);
-    }
-    ~TestFolder() { std::filesystem::remove_all(path); }
-
-    const std::string path;
 };

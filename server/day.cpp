@@ -1,0 +1,24 @@
+#include "server/day.h"
+
+#include "server/quests.h"
+#include "server/tables.h"
+
+/// The next gift can be had, or a new calendar begins once all were taken or four weeks have passed.
+static void MoveOn(Calendar& calendar, DateTime today) {
+    const int days = static_cast<int>(Tables().dailyLogin.size());
+    const bool isOver =
+        static_cast<int>(calendar.Claimed.size()) == days || today - calendar.Start >= TimeSpan::FromDays(28);
+    if (isOver || calendar.Event == 0) calendar = {.Event = calendar.Event + 1, .Start = today};
+    calendar.Day = std::min(calendar.Day + 1, days);
+}
+
+bool BeginDay(Account& account, DateTime now) {
+    const auto today = now.Date();
+    if (account.Today >= today) return false;
+    account.Today = today;
+    account.MatchesToday = account.MatchesLeft = account.MatchesIdled = account.ItemsShared = 0;
+    account.GoldFromMatches = 0;
+    DrawQuests(account);
+    MoveOn(account.DailyLogin, today);
+    return true;
+}

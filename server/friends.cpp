@@ -1,0 +1,95 @@
+// What players may know of each other. Who is whose friend is the business of the friends service.
+
+#include "engine/data/text.h"
+#include "game/data/friend_records.h"
+#include "game/data/network_key.h"
+#include "server/game_server.h"
+
+namespace {
+
+constexpr int playersOfAPage = 20;
+constexpr std::size_t mostProfiles = 500;
+
+Shared<Data19> ProfileOf(const Account& account) {
+    const auto profile = Share<Data19>();
+    profile->UID = account.Id;
+    profile->FI = account.FriendsId;
+    profile->FN = account.FriendsName;
+    profile->AT = account.Picture;
+    profile->FBI = account.Links.FID;
+    profile->LL = account.LastSignIn.ToString();
+    if (account.LastSignOut > DateTime()) profile->LO = account.LastSignOut.ToString();
+    for (const auto& character : account.Characters) profile->CL += std::to_string(character.Class) + ",";
+    if (const auto* played = account.Current()) {
+        profile->PN = played->Name;
+        profile->PC = played->Class;
+        profile->LS = played->Stars;
+    }
+    return profile;
+}
+
+Respond SignUp(Visit& visit, const Request9& request) {
+    visit.server.accounts.SetFriendsId(visit.account.Id, request.FI);
+    visit.account.FriendsId = request.FI;
+    visit.account.FriendsName = request.FN;
+    visit.account.Picture = request.AT;
+    return {};
+}
+
+Respond13 ListProfiles(const Visit& visit, const Request10& request) {
+    Respond13 reply;
+    for (const auto& id : request.LFI) {
+        if (reply.FRS.size() >= mostProfiles) break;
+        if (const auto account = visit.server.accounts.FindFriend(id))
+            reply.FRS.push_back(ProfileOf(*account));
+    }
+    for (const auto& favourite : visit.account.Favourites)
+        reply.CR += (reply.CR.empty() ? "" : ",") + favourite;
+    return reply;
+}
+
+/// No provider tells us who is who, so nobody is found.
+Respond13 ListSocialFriends(const Visit&, const Request63&) { return {}; }
+
+Respond14 SearchPlayers(const Visit& visit, const Request12& request) {
+    enum { ByAccountName, ByUserId, ByCharacterName };
+    auto& accounts = visit.server.accounts;
+    Respond14 reply;
+    if (request.S.empty() || request.P < 0) return reply;
+    std::vector<Account> found;
+    std::int64_t id = 0;
+    if (request.T == ByUserId) {
+        if (ReadNumber(request.S, id) && request.P == 0) found = accounts.FindById(id);
+    } else if (request.T == ByCharacterName) {
+        found = accounts.FindByCharacter(request.S, request.P * playersOfAPage, playersOfAPage);
+    } else {
+        found = accounts.FindByFriendsName(request.S, request.P * playersOfAPage, playersOfAPage);
+    }
+    for (const auto& account : found) {
+        if (account.Id != visit.account.Id && !account.FriendsId.empty())
+            reply.FRS.push_back(ProfileOf(account));
+    }
+    return reply;
+}
+
+Respond SetFavourite(Visit& visit, const Request11& request) {
+    constexpr std::size_t mostFavourites = 200;
+    auto& favourites = visit.account.Favourites;
+    std::erase(favourites, request.CR);
+    if (request.F == 0) return {};
+    const bool isId =
+        !request.CR.empty() && request.CR.size() <= 100 && request.CR.find(',') == std::string::npos;
+    if (!isId || favourites.size() >= mostFavourites) throw Refusal(Reason::BadRequest);
+    favourites.push_back(request.CR);
+    return {};
+}
+
+}  // namespace
+
+void AddFriendRequests(RequestTable& requests) {
+    requests.Add(NetworkKey::FriendService, SignUp);
+    requests.Add(NetworkKey::FriendList, ListProfiles);
+    requests.Add(NetworkKey::FriendsById, ListSocialFriends);
+    requests.Add(NetworkKey::FriendSearch, SearchPlayers);
+    requests.Add(NetworkKey::AnswerFriend, SetFavourite);
+}

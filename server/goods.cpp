@@ -1,0 +1,121 @@
+#include "server/goods.h"
+
+#include "server/game_server.h"
+#include "server/replies.h"
+#include "server/tables.h"
+
+namespace {
+
+constexpr int gold = 1000000, gems = 1000001;
+constexpr int counted = 3;  // unit type
+constexpr std::size_t mostMails = 100;
+
+bool IsInInventory(const Gift& gift) { return gift.Kind != gold && gift.Kind != gems && FindItem(gift.Kind); }
+
+int CountOf(const Character& character, int type) {
+    return static_cast<int>(std::ranges::count_if(
+        character.Items, [&](const Item& item) { return ItemOf(item.Kind).IT == type; }));
+}
+
+bool HasRoomFor(const Character& character, const std::vector<Gift>& gifts) {
+    OrderedMap<int, int> added;  // by main type
+    for (const auto& gift : gifts) {
+        if (IsInInventory(gift))
+            added[ItemOf(gift.Kind).IT] += ItemOf(gift.Kind).UT == counted ? 1 : gift.Units;
+    }
+    return std::ranges::all_of(added, [&](const auto& entry) {
+        return CountOf(character, entry.first) + entry.second <= slotsOfATab;
+    });
+}
+
+void GiveItem(Visit& visit, Character& character, const Gift& gift, Goods& goods) {
+    const auto& kind = ItemOf(gift.Kind);
+    const bool isStack = kind.UT == counted;
+    for (int i = 0; i < (isStack ? 1 : gift.Units); ++i) {
+        const auto same = std::ranges::find(character.Items, gift.Kind, &Item::Kind);
+        character.Items.push_back({.Id = visit.account.NextId(),
+                                   .Kind = gift.Kind,
+                                   .Units = isStack ? gift.Units : 1,
+                                   .Slot = isStack && same != character.Items.end() ? same->Slot : 0,
+                                   .Order = CountOf(character, kind.IT) + 1,
+                                   .IsNew = true});
+        goods.items.push_back(ReplyOf(character.Items.back()));
+    }
+}
+
+void GiveLook(Visit& visit, Character& character, int look, Goods& goods) {
+    if (std::ranges::find(character.Avatars, look, &OwnedAvatar::Kind) != character.Avatars.end()) return;
+    character.Avatars.push_back({.Id = visit.account.NextId(), .Kind = look, .IsNew = true});
+    goods.avatars.push_back(ReplyOf(character.Avatars.back()));
+}
+
+void GivePattern(Character& character, const Gift& gift, Goods& goods) {
+    auto& textures = character.SkinTextures;
+    auto known = std::ranges::find(textures, gift.Kind, &Data17::SSTID);
+    if (known == textures.end()) {
+        const int grade = GameData::WeaponSkinDatas.at(gift.Kind)->grade;
+        known = textures.insert(known, {.SSTID = gift.Kind, .GR = grade, .PID = character.Id});
+    }
+    known->QU += gift.Units;
+    goods.textures.push_back(Share(*known));
+}
+
+}  // namespace
+
+Goods Give(Visit& visit, const std::vector<Gift>& gifts) {
+    auto& character = visit.PlayedCharacter();
+    Goods goods{.isInMail = !HasRoomFor(character, gifts)};
+    std::vector<Gift> left;
+    for (const auto& gift : gifts) {
+        if (gift.Kind == gold) {
+            character.Gold += gift.Units;
+        } else if (gift.Kind == gems) {
+            visit.account.Gems += gift.Units;
+        } else if (goods.isInMail) {
+            left.push_back(gift);
+        } else if (IsInInventory(gift)) {
+            GiveItem(visit, character, gift, goods);
+        } else if (GameData::AvatarDatas.contains(gift.Kind)) {
+            GiveLook(visit, character, gift.Kind, goods);
+        } else {
+            GivePattern(character, gift, goods);
+        }
+    }
+    if (!left.empty()) SendMail(visit, "Mail_title_9", "Mail_content_9", std::move(left));
+    return goods;
+}
+
+void SendMail(Visit& visit, std::string title, std::string content, std::vector<Gift> gifts) {
+    auto& mails = visit.account.Mails;
+    if (mails.size() >= mostMails) {
+        const auto isDone = [](const Mail& mail) { return mail.Gifts.empty() || mail.IsReceived; };
+        const auto oldest = std::ranges::find_if(mails, isDone);
+        if (oldest != mails.end()) mails.erase(oldest);
+    }
+    mails.push_back({.Id = visit.account.NextId(),
+                     .Sent = visit.server.Now(),
+                     .Title = std::move(title),
+                     .Content = std::move(content),
+                     .Gifts = std::move(gifts)});
+}
+
+void PayGold(Character& character, std::int64_t price) {
+    if (price < 0 || character.Gold < price) throw Refusal(Reason::CannotPay);
+    character.Gold -= price;
+}
+
+void PayGems(Account& account, std::int64_t price) {
+    if (price < 0 || account.Gems < price) throw Refusal(Reason::CannotPay);
+    account.Gems -= price;
+}
+
+void UseUp(Character& character, int kind, int units) {
+    for (auto& item : character.Items) {
+        if (item.Kind != kind) continue;
+        const int used = std::min(item.Units, units);
+        item.Units -= used;
+        units -= used;
+    }
+    if (units > 0) throw Refusal(Reason::NoMaterial);
+    std::erase_if(character.Items, [](const Item& item) { return item.Units <= 0; });
+}

@@ -1,0 +1,215 @@
+// What a character owns and wears, and the storage that the characters of an account share.
+
+#include <set>
+
+#include "engine/data/text.h"
+#include "game/data/inventory_records.h"
+#include "game/data/network_key.h"
+#include "rules/rewards.h"
+#include "server/game_server.h"
+#include "server/goods.h"
+#include "server/replies.h"
+#include "server/tables.h"
+
+namespace {
+
+// Places as in Data3::PK
+constexpr int lastHandPlace = 8, wingPlace = 10, firstRingPlace = 11, lastRingPlace = 12;
+constexpr int mostWeapons = 3, mostInHands = 6;
+constexpr int leastGradeOfLooks = 3;
+
+Item& Owned(Character& character, std::int64_t id) {
+    auto* item = character.FindItem(id);
+    if (!item) throw Refusal(Reason::UnknownItem);
+    return *item;
+}
+
+bool Is(const Item& item, MainItemType type) { return ItemOf(item.Kind).IT == static_cast<int>(type); }
+
+/// The ids of a request, which must all be there once.
+std::vector<std::int64_t> Distinct(std::vector<std::int64_t> ids) {
+    if (ids.empty() || std::set(ids.begin(), ids.end()).size() != ids.size())
+        throw Refusal(Reason::BadRequest);
+    return ids;
+}
+
+Respond22 TellInventory(const Visit& visit) {
+    const auto& character = visit.PlayedCharacter();
+    Respond22 reply;
+    for (const auto& item : character.Items) reply.Items.push_back(ReplyOf(item, character.Skins));
+    return reply;
+}
+
+Respond71 TellSharedItems(const Visit& visit) {
+    Respond71 reply;
+    for (const auto& item : visit.account.SharedItems) reply.Items.push_back(ReplyOf(item));
+    return reply;
+}
+
+Respond25 TellItem(const Visit& visit, const Request23& request) {
+    const auto& character = visit.PlayedCharacter();
+    const auto* item = character.FindItem(request.Id);
+    if (!item) throw Refusal(Reason::UnknownItem);
+    return {.Ide = ReplyOf(*item, character.Skins)};
+}
+
+Respond25 TellSharedItem(const Visit& visit, const Request23& request) {
+    const auto& items = visit.account.SharedItems;
+    const auto item = std::ranges::find(items, request.Id, &Item::Id);
+    if (item == items.end()) throw Refusal(Reason::UnknownItem);
+    return {.Ide = ReplyOf(*item)};
+}
+
+/// The n-th number is the place of the n-th oldest item of the type.
+Respond SaveOrder(Visit& visit, const Request18& request) {
+    std::vector<Item*> items;
+    for (auto& item : visit.PlayedCharacter().Items) {
+        if (ItemOf(item.Kind).IT == request.IT) items.push_back(&item);
+    }
+    std::ranges::sort(items, {}, &Item::Id);
+    const auto places = Parts(request.S, ',', Empty::Kept);
+    if (places.size() != items.size()) throw Refusal(Reason::BadRequest);
+    std::set<int> taken;
+    for (std::size_t i = 0; i < items.size(); ++i) {
+        int place = 0;
+        const bool isPlace = ReadNumber(places[i], place) && place >= 1 && place <= std::ssize(items);
+        if (!isPlace || !taken.insert(place).second) throw Refusal(Reason::BadRequest);
+        items[i]->Order = place;
+    }
+    return {};
+}
+
+bool FitsPlace(const Character& character, const Item& item, int place) {
+    const auto& kind = ItemOf(item.Kind);
+    const auto user = ClassThatUses(kind.SubItemType);
+    if (user != ClassType::All && static_cast<int>(user) != character.Class)
+        throw Refusal(Reason::WrongClass);
+    if (LevelOf(character) < kind.LV) throw Refusal(Reason::LowLevel);
+    switch (static_cast<MainItemType>(kind.IT)) {
+        case MainItemType::Weapons:
+            return place <= lastHandPlace && (kind.UT != 2 || item.Durability > 0);
+        case MainItemType::Items:
+            return place <= lastHandPlace && IsUsedInMatches(kind);
+        case MainItemType::Wings:
+            return place == wingPlace;
+        case MainItemType::Rings:
+            return place == firstRingPlace || place == lastRingPlace;
+        default:
+            return false;
+    }
+}
+
+Respond23 Equip(Visit& visit, const Request20& request) {
+    auto& character = visit.PlayedCharacter();
+    for (auto& item : character.Items) {
+        if (!Is(item, MainItemType::Gems)) item.Slot = 0;  // gems lie in sockets
+    }
+    std::set<int> places;
+    int weapons = 0, inHands = 0;
+    for (const auto& [id, place] : request.Items) {
+        const auto& item = Owned(character, id);
+        if (place < 1 || !FitsPlace(character, item, place) || !places.insert(place).second)
+            throw Refusal(Reason::UnfitItem);
+        if (place <= lastHandPlace) ++inHands;
+        if (Is(item, MainItemType::Weapons)) ++weapons;
+        for (auto& other : character.Items) {  // all stacks of a kind are worn together
+            const bool isStack = Is(item, MainItemType::Items) && other.Kind == item.Kind;
+            if (other.Id == id || isStack) other.Slot = place;
+        }
+    }
+    if (weapons > mostWeapons || inHands > mostInHands) throw Refusal(Reason::UnfitItem);
+    return {.WE = Worn(character)};
+}
+
+Respond24 Sell(Visit& visit, const Request22& request) {
+    auto& character = visit.PlayedCharacter();
+    for (const auto id : Distinct(request.Items)) {
+        const auto& item = Owned(character, id);
+        if (item.Slot != 0) throw Refusal(Reason::InUse);
+        if (item.IsDefault) throw Refusal(Reason::UnfitItem);
+        character.Gold += SellPrice(*ReplyOf(item));
+        std::erase_if(character.Items, [id](const Item& other) { return other.Id == id; });
+    }
+    return {.G = character.Gold};
+}
+
+Respond24 SellAvatars(Visit& visit, const Request22& request) {
+    auto& character = visit.PlayedCharacter();
+    for (const auto id : Distinct(request.Items)) {
+        const auto avatar = std::ranges::find(character.Avatars, id, &OwnedAvatar::Id);
+        if (avatar == character.Avatars.end()) throw Refusal(Reason::UnknownItem);
+        if (avatar->IsWorn || avatar->IsDefault) throw Refusal(Reason::InUse);
+        Data3 look;
+        look.G = std::max(ReplyOf(*avatar)->GR, leastGradeOfLooks);  // as the client counts it
+        character.Gold += SellPrice(look);
+        character.Avatars.erase(avatar);
+    }
+    return {.G = character.Gold};
+}
+
+Respond Repair(Visit& visit, const Request21& request) {
+    auto& character = visit.PlayedCharacter();
+    for (const auto id : Distinct(request.Items)) {
+        auto& item = Owned(character, id);
+        const auto reply = ReplyOf(item);
+        if (reply->UT != 2) throw Refusal(Reason::UnfitItem);
+        reply->CalculateItemEnhanceLevel();
+        PayGold(character, RepairPrice(*reply));
+        item.Durability = 100;
+    }
+    return {};
+}
+
+Respond72 ShareItems(Visit& visit, const Request51& request) {
+    auto& account = visit.account;
+    auto& character = visit.PlayedCharacter();
+    if (LevelOf(character) < Settings().LOFSI) throw Refusal(Reason::LowLevel);
+    for (const auto id : Distinct(request.Items)) {
+        auto& item = Owned(character, id);
+        if (item.Slot != 0 || item.IsDefault) throw Refusal(Reason::InUse);
+        if (++account.ItemsShared > Settings().NSPD) throw Refusal(Reason::CannotDoNow);
+        if (account.SharedItems.size() >= slotsOfATab) throw Refusal(Reason::InventoryFull);
+        PayGold(character, Settings().SIC.at(ItemOf(item.Kind).G));
+        item.SharedFrom = character.Id;
+        account.SharedItems.push_back(item);
+        std::erase_if(character.Items, [id](const Item& other) { return other.Id == id; });
+    }
+    return {.G = character.Gold};
+}
+
+Respond73 TakeBack(Visit& visit, const Request52& request) {
+    auto& items = visit.account.SharedItems;
+    auto& character = visit.PlayedCharacter();
+    if (LevelOf(character) < Settings().LOFRI) throw Refusal(Reason::LowLevel);
+    Respond73 reply;
+    for (const auto id : Distinct(request.Items)) {
+        const auto shared = std::ranges::find(items, id, &Item::Id);
+        if (shared == items.end()) throw Refusal(Reason::UnknownItem);
+        const auto type = ItemOf(shared->Kind).IT;
+        const auto ofType = std::ranges::count_if(
+            character.Items, [&](const Item& item) { return ItemOf(item.Kind).IT == type; });
+        if (ofType >= slotsOfATab) throw Refusal(Reason::InventoryFull);
+        shared->SharedFrom = 0;
+        shared->Order = static_cast<int>(ofType) + 1;
+        character.Items.push_back(*shared);
+        reply.Items.push_back(ReplyOf(*shared));
+        items.erase(shared);
+    }
+    return reply;
+}
+
+}  // namespace
+
+void AddInventoryRequests(RequestTable& requests) {
+    requests.Add(NetworkKey::Inventory, TellInventory);
+    requests.Add(NetworkKey::SharedItems, TellSharedItems);
+    requests.Add(NetworkKey::ItemDetail, TellItem);
+    requests.Add(NetworkKey::SharedItemDetail, TellSharedItem);
+    requests.Add(NetworkKey::InventoryOrder, SaveOrder);
+    requests.Add(NetworkKey::Equipment, Equip);
+    requests.Add(NetworkKey::DeleteItems, Sell);
+    requests.Add(NetworkKey::DeleteSharedItems, SellAvatars);
+    requests.Add(NetworkKey::RepairItems, Repair);
+    requests.Add(NetworkKey::ShareItems, ShareItems);
+    requests.Add(NetworkKey::TakeBackItems, TakeBack);
+}

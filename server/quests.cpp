@@ -1,0 +1,180 @@
+#include "server/quests.h"
+
+#include "engine/data/random.h"
+#include "engine/data/text.h"
+#include "game/core/game_event.h"
+#include "game/data/network_key.h"
+#include "server/game_server.h"
+#include "server/goods.h"
+#include "server/tables.h"
+
+namespace {
+
+constexpr int questsOfADay = 5;
+constexpr int milestones = 3;  // at half of the target, at three quarters, and at all of it
+constexpr int goldKind = 1000000, gemKind = 1000001;
+
+const QuestKind& KindOf(const Quest& quest) { return *Tables().quests.at(quest.Kind); }
+
+bool IsDone(const Quest& quest) { return quest.Place != 0 && quest.Progress >= KindOf(quest).Target; }
+
+int ProgressOf(const Account& account, const Quest& quest) {
+    return quest.Place != 0 ? quest.Progress
+                            : static_cast<int>(std::ranges::count_if(account.Quests, IsDone));
+}
+
+int ReachedMilestones(const Account& account, const Quest& quest) {
+    const int target = KindOf(quest).Target, progress = ProgressOf(account, quest);
+    if (quest.Place == 0) return progress >= target ? milestones : 0;
+    return std::clamp(progress * 4 / std::max(target, 1) - 1, 0, milestones);
+}
+
+/// What a milestone pays, from 1 to 3.
+Gift GiftOf(const QuestKind& kind, int milestone) {
+    const bool isGold = kind.Gold > 0;
+    const int total = isGold ? kind.Gold : kind.Gems;
+    if (!isGold) return {gemKind, milestone == milestones ? total : 0};
+    return {goldKind, milestone == milestones ? total - total / 4 * 2 : total / 4};
+}
+
+Shared<Data21> ReplyOf(const Account& account, const Quest& quest) {
+    const auto& kind = KindOf(quest);
+    const auto id = std::to_string(kind.ID);
+    const auto reply = Share(Data21{
+        .SQID = quest.Id,
+        .SQDID = kind.ID,
+        .S = quest.Claimed,
+        .M = std::string(NameOf(kind.M)),
+        .L = quest.Place,
+        .P = Join(id, "=", std::to_string(ProgressOf(account, quest))),
+        .C = Join(id, "=", std::to_string(kind.Target)),
+    });
+    for (int milestone = 1; milestone <= milestones; ++milestone) {
+        const auto gift = GiftOf(kind, milestone);
+        if (gift.Units == 0) continue;
+        reply->IT.push_back(Share(Data20{
+            .Item_Id = gift.Kind,
+            .Item_Type = static_cast<int>(MainItemType::Currency),
+            .Sub_Type = gift.Kind == goldKind ? 1 : 2,
+            .Unit_Type = 3,
+            .Unit = gift.Units,
+            .Order = milestone,
+            .Resource = gift.Kind,
+        }));
+    }
+    return reply;
+}
+
+/// A kind that the account does not have today.
+int DrawKind(const Account& account) {
+    std::vector<int> kinds;
+    for (const auto& [id, kind] : Tables().quests) {
+        if (id != 0 && std::ranges::find(account.Quests, id, &Quest::Kind) == account.Quests.end())
+            kinds.push_back(id);
+    }
+    if (kinds.empty()) throw Refusal(Reason::CannotDoNow);
+    return kinds[Random::Between(0, static_cast<int>(kinds.size()))];
+}
+
+/// The client knows the quests that replace others by their place after the bonus quest.
+std::vector<Shared<Data21>> Listed(const Account& account) {
+    std::vector<Shared<Data21>> list;
+    const auto add = [&](const auto& isListed) {
+        for (const auto& quest : account.Quests) {
+            if (isListed(quest)) list.push_back(ReplyOf(account, quest));
+        }
+    };
+    add([](const Quest& quest) { return quest.Place != 0 && !quest.IsReplacement; });
+    add([](const Quest& quest) { return quest.Place == 0; });
+    add([](const Quest& quest) { return quest.IsReplacement; });
+    return list;
+}
+
+Respond83 ListQuests(const Visit& visit) {
+    Respond83 reply;
+    reply.ITQ = Listed(visit.account);
+    return reply;
+}
+
+Quest& QuestOf(Account& account, std::int64_t id) {
+    const auto quest = std::ranges::find(account.Quests, id, &Quest::Id);
+    if (quest == account.Quests.end()) throw Refusal(Reason::BadRequest);
+    return *quest;
+}
+
+/// Pays all milestones that were reached.
+Respond84 ClaimQuest(Visit& visit, const Request65& request) {
+    auto& quest = QuestOf(visit.account, request.SQID);
+    const int reached = ReachedMilestones(visit.account, quest);
+    if (quest.Claimed == milestones) throw Refusal(Reason::Claimed);
+    if (reached <= quest.Claimed) throw Refusal(Reason::NotFinished);
+    std::vector<Gift> gifts;
+    while (quest.Claimed < reached) gifts.push_back(GiftOf(KindOf(quest), ++quest.Claimed));
+    auto goods = Give(visit, gifts);
+    Respond84 reply;
+    reply.I = std::move(goods.items);
+    reply.A = std::move(goods.avatars);
+    reply.F = goods.isInMail;
+    reply.G = visit.PlayedCharacter().Gold;
+    reply.D = visit.account.Gems;
+    return reply;
+}
+
+Respond85 ReplaceQuest(Visit& visit, const Request65& request) {
+    auto& account = visit.account;
+    auto& quest = QuestOf(account, request.SQID);
+    if (quest.Place == 0 || quest.IsReplacement || ReachedMilestones(account, quest) > 0)
+        throw Refusal(Reason::CannotDoNow);
+    quest = {.Id = account.NextId(), .Kind = DrawKind(account), .Place = quest.Place, .IsReplacement = true};
+    Respond85 reply;
+    reply.ITQ = Listed(account);
+    return reply;
+}
+
+/// "6=15" is 15 of kind 6.
+int CountIn(std::string_view progress, int kind) {
+    const auto parts = Parts(progress, '=');
+    int id = 0, count = 0;
+    const bool isRead = parts.size() == 2 && ReadNumber(parts[0], id) && ReadNumber(parts[1], count);
+    return isRead && id == kind ? count : 0;
+}
+
+int MostGain(const Quest& quest, const MatchDeeds& deeds) {
+    switch (static_cast<GameEvent>(quest.Kind + static_cast<int>(GameEvent::Daily_Quest))) {
+        case GameEvent::Daily_Quest_Finish_Match:
+            return 1;
+        case GameEvent::Daily_Quest_Win_Match:
+            return deeds.isWon;
+        case GameEvent::Daily_Quest_Point_Match:
+            return deeds.points;
+        case GameEvent::Daily_Quest_Kill:
+            return deeds.kills;
+        default:
+            return KindOf(quest).Target;
+    }
+}
+
+}  // namespace
+
+void DrawQuests(Account& account) {
+    account.Quests = {{.Id = account.NextId()}};
+    for (int place = 1; place <= questsOfADay; ++place)
+        account.Quests.push_back({.Id = account.NextId(), .Kind = DrawKind(account), .Place = place});
+}
+
+void CountQuests(Account& account, const std::vector<Shared<DailyQuestInfo>>& counted,
+                 const MatchDeeds& deeds) {
+    for (const auto& info : counted) {
+        const auto quest = std::ranges::find(account.Quests, info->SQID, &Quest::Id);
+        if (quest == account.Quests.end() || quest->Place == 0) continue;
+        const int gain =
+            std::clamp(CountIn(info->P, quest->Kind) - quest->Progress, 0, MostGain(*quest, deeds));
+        quest->Progress = std::min(quest->Progress + gain, KindOf(*quest).Target);
+    }
+}
+
+void AddQuestRequests(RequestTable& requests) {
+    requests.Add(NetworkKey::DailyQuests, ListQuests);
+    requests.Add(NetworkKey::QuestReward, ClaimQuest);
+    requests.Add(NetworkKey::NewQuest, ReplaceQuest);
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "game/data/reward_records.h"
+#include "server/account.h"
+
+/// What a match may add to quests at most.
+struct MatchDeeds {
+    int kills = 0;
+    int points = 0;
+    bool isWon = false;
+};
+
+void DrawQuests(Account& account);
+
+/// Takes over what the client has counted, as far as such a match can have brought it.
+void CountQuests(Account& account, const std::vector<Shared<DailyQuestInfo>>& counted,
+                 const MatchDeeds& deeds);

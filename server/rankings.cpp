@@ -1,0 +1,168 @@
+// The best players of the day, the week and the month.
+
+#include "engine/data/record.h"
+#include "engine/data/table.h"
+#include "game/data/network_key.h"
+#include "server/game_server.h"
+#include "server/goods.h"
+#include "server/replies.h"
+
+struct RankingReward {
+    RankingPeriod Period = {};
+    int Place = 0;
+    int Gold = 0;
+    int Gems = 0;
+};
+RECORD(RankingReward, Period, Place, Gold, Gems)
+
+namespace {
+
+constexpr int goldKind = 1000000, gemKind = 1000001;
+constexpr auto periods = {RankingPeriod::DAILY, RankingPeriod::WEEKLY, RankingPeriod::MONTHLY};
+constexpr auto categories = {RankCategory::WINNER, RankCategory::SCORE, RankCategory::MVP,
+                             RankCategory::KILL};
+
+const std::vector<Shared<RankingReward>>& Rewards() {
+    static const auto rewards = ReadTable<RankingReward>("server/ranking_rewards.csv");
+    return rewards;
+}
+
+std::vector<Gift> GiftsOf(const RankingReward& reward) {
+    std::vector<Gift> gifts = {{goldKind, reward.Gold}};
+    if (reward.Gems > 0) gifts.push_back({gemKind, reward.Gems});
+    return gifts;
+}
+
+Respond90 TellRankings(const Visit&) {
+    Respond90 reply;
+    for (const auto& reward : Rewards()) {
+        for (const auto category : categories) {
+            const auto band = reply.lstConfig.emplace_back(Share<Data26>());
+            band->rank = reward->Place;
+            band->rankTop = static_cast<int>(category);
+            band->rankType = static_cast<int>(reward->Period);
+            for (const auto& gift : GiftsOf(*reward)) {
+                band->lstReward.push_back(Share(Data25{.itemId = gift.Kind,
+                                                       .itemType = static_cast<int>(MainItemType::Currency),
+                                                       .subType = gift.Kind == goldKind ? 1 : 2,
+                                                       .unitType = 3,
+                                                       .unit = gift.Units,
+                                                       .resource = gift.Kind}));
+            }
+        }
+    }
+    for (const auto period : periods) {
+        reply.lstConfigRankDetail.push_back(Share(Data27{.maxRank = ScoreStore::rankedPlaces,
+                                                         .rankType = period,
+                                                         .timeStart = "00:00",
+                                                         .timeEnd = "23:59"}));
+    }
+    return reply;
+}
+
+std::vector<Shared<Data22>> PlacesOf(const std::vector<ScoreStore::Entry>& best) {
+    std::vector<Shared<Data22>> places;
+    for (const auto& entry : best) {
+        places.push_back(Share(Data22{.rank = static_cast<int>(places.size()) + 1,
+                                      .characterID = static_cast<int>(entry.character),
+                                      .characterName = entry.name,
+                                      .score = entry.score}));
+    }
+    return places;
+}
+
+/// Who has no place stands first with place 0.
+Respond89 ListBest(const Visit& visit, const Request67& request) {
+    const auto& character = visit.PlayedCharacter();
+    auto& server = visit.server;
+    const auto best =
+        server.scores.Best(request.rankType, request.rankTop, StartOf(request.rankType, server.Now()));
+    Respond89 reply;
+    reply.lstData = PlacesOf(best);
+    reply.rankType = request.rankType;
+    if (!best.empty()) reply.sysAvatarId = server.accounts.LookOf(best[0].character);
+    const auto isOwn = [&](const auto& place) { return place->characterID == character.Id; };
+    if (std::ranges::none_of(reply.lstData, isOwn)) {
+        reply.lstData.insert(
+            reply.lstData.begin(),
+            Share(Data22{.characterID = static_cast<int>(character.Id), .characterName = character.Name}));
+    }
+    return reply;
+}
+
+struct Result {
+    RankingPeriod period;
+    RankCategory category;
+    DateTime start;
+    std::vector<ScoreStore::Entry> best;
+    int place;
+};
+
+/// The rankings of the last periods in which the character has a place.
+std::vector<Result> LastResults(const Visit& visit) {
+    std::vector<Result> results;
+    const auto id = visit.PlayedCharacter().Id;
+    for (const auto period : periods) {
+        const auto start = StartBefore(period, visit.server.Now());
+        for (const auto category : categories) {
+            auto best = visit.server.scores.Best(period, category, start);
+            const auto own = std::ranges::find(best, id, &ScoreStore::Entry::character);
+            if (own == best.end()) continue;
+            const int place = static_cast<int>(own - best.begin()) + 1;
+            results.push_back({period, category, start, std::move(best), place});
+        }
+    }
+    return results;
+}
+
+Respond87 TellPreviousRanks(const Visit& visit) {
+    Respond87 reply;
+    for (const auto& result : LastResults(visit)) {
+        reply.lstPreviousRank.push_back(
+            Share(Data23{.rank = result.place, .rankTop = result.category, .rankType = result.period}));
+    }
+    return reply;
+}
+
+bool IsPaid(const Character& character, const Result& result) {
+    const auto paid = character.PaidRankings.find(result.period);
+    return paid != character.PaidRankings.end() && paid->second >= result.start;
+}
+
+Respond88 TellResults(const Visit& visit) {
+    Respond88 reply;
+    for (const auto& result : LastResults(visit)) {
+        if (IsPaid(visit.PlayedCharacter(), result)) continue;
+        const auto data = reply.lstData.emplace_back(Share<Data24>());
+        data->rankTop = result.category;
+        data->rankType = result.period;
+        data->lstPlayer = PlacesOf(result.best);
+        data->rank = result.place;
+    }
+    return reply;
+}
+
+Respond PayResults(Visit& visit) {
+    auto& character = visit.PlayedCharacter();
+    const auto results = LastResults(visit);
+    for (const auto& result : results) {
+        if (IsPaid(character, result)) continue;
+        const RankingReward* reward = nullptr;
+        for (const auto& each : Rewards()) {
+            if (each->Period == result.period && each->Place <= result.place) reward = each.get();
+        }
+        if (reward) SendMail(visit, "Mail_title_5", "Mail_content_5", GiftsOf(*reward));
+    }
+    for (const auto& result : results) character.PaidRankings[result.period] = result.start;
+    return {};
+}
+
+}  // namespace
+
+void AddRankingRequests(RequestTable& requests) {
+    requests.Add(NetworkKey::RankingConfig, TellRankings);
+    requests.Add(NetworkKey::PreviousRanks, TellPreviousRanks);
+    requests.Add(NetworkKey::RankingResult, TellResults);
+    requests.Add(NetworkKey::RankingResultSeen, PayResults);
+    requests.Add(NetworkKey::RankingList, ListBest);
+}

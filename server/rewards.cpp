@@ -1,0 +1,191 @@
+// Mail, gift codes, the calendar of daily gifts, and the star road.
+
+#include "engine/data/text.h"
+#include "game/data/network_key.h"
+#include "server/game_server.h"
+#include "server/goods.h"
+#include "server/replies.h"
+#include "server/tables.h"
+
+namespace {
+
+constexpr auto sender = "Sender_name_1";
+
+Respond7 ListMails(const Visit& visit) {
+    Respond7 reply;
+    for (auto mail = visit.account.Mails.rbegin(); mail != visit.account.Mails.rend(); ++mail) {
+        reply.D.push_back(Share(Data6{
+            .ID = mail->Id,
+            .SD = sender,
+            .SJ = mail->Title,
+            .ST = mail->Sent.ToString(),
+            .IO = mail->IsOpened,
+            .IT = !mail->Gifts.empty(),
+            .IR = mail->IsReceived || mail->Gifts.empty(),
+        }));
+    }
+    return reply;
+}
+
+Mail& MailOf(Account& account, std::int64_t id) {
+    const auto mail = std::ranges::find(account.Mails, id, &Mail::Id);
+    if (mail == account.Mails.end()) throw Refusal(Reason::UnknownMail);
+    return *mail;
+}
+
+std::string TextOf(const Gift& gift) {
+    const auto* item = FindItem(gift.Kind);
+    const auto type = item                                        ? static_cast<MainItemType>(item->IT)
+                      : GameData::AvatarDatas.contains(gift.Kind) ? MainItemType::Avatar
+                                                                  : MainItemType::SkinTexture;
+    const auto id = std::to_string(gift.Kind);
+    return Join(id, ",", std::to_string(gift.Units), ",", std::to_string(item ? item->UT : 3), ",", id, ",",
+                std::to_string(static_cast<int>(type)));
+}
+
+Respond8 ReadMail(Visit& visit, const Request3& request) {
+    auto& mail = MailOf(visit.account, request.MId);
+    mail.IsOpened = true;
+    Respond8 reply;
+    reply.CT = mail.Content;
+    for (const auto& gift : mail.Gifts) reply.IT += (reply.IT.empty() ? "" : "|") + TextOf(gift);
+    return reply;
+}
+
+/// One mail, or all that have no gifts left.
+Respond DeleteMail(Visit& visit, const Request4& request) {
+    const auto isDone = [](const Mail& mail) { return mail.IsReceived || mail.Gifts.empty(); };
+    if (request.F != 0 && !isDone(MailOf(visit.account, request.MI))) throw Refusal(Reason::GiftsLeft);
+    std::erase_if(visit.account.Mails,
+                  [&](const Mail& mail) { return request.F != 0 ? mail.Id == request.MI : isDone(mail); });
+    return {};
+}
+
+Respond9 ReceiveGifts(Visit& visit, const Request4& request) {
+    std::vector<Gift> gifts;
+    if (request.F != 0 && MailOf(visit.account, request.MI).IsReceived) throw Refusal(Reason::Claimed);
+    for (auto& mail : visit.account.Mails) {
+        if (mail.IsReceived || (request.F != 0 && mail.Id != request.MI)) continue;
+        mail.IsReceived = mail.IsOpened = true;
+        gifts.insert(gifts.end(), mail.Gifts.begin(), mail.Gifts.end());
+    }
+    auto goods = Give(visit, gifts);
+    if (goods.isInMail) throw Refusal(Reason::InventoryFull);
+    Respond9 reply;
+    reply.Items = std::move(goods.items);
+    reply.A = std::move(goods.avatars);
+    reply.ST = std::move(goods.textures);
+    reply.G = visit.PlayedCharacter().Gold;
+    reply.D = visit.account.Gems;
+    return reply;
+}
+
+std::vector<Gift> GiftsOfCode(std::string_view code) {
+    std::vector<Gift> gifts;
+    for (const auto& row : GiftCodes()) {
+        if (row->Code == code) gifts.push_back({row->Kind, row->Units});
+    }
+    return gifts;
+}
+
+Respond12 RedeemCode(Visit& visit, const Request8& request) {
+    constexpr int mostWrongCodes = 10;
+    constexpr double forgottenAfter = 3600;  // seconds
+    auto& server = visit.server;
+    const auto account = visit.account.Id;
+    const auto wrong = server.wrongCodes.find(account);
+    if (wrong != server.wrongCodes.end() && wrong->second >= mostWrongCodes)
+        throw Refusal(Reason::TooManyTries);
+    const auto gifts = GiftsOfCode(request.C);
+    if (gifts.empty()) {
+        if (++server.wrongCodes[account] == 1)
+            server.After(forgottenAfter, [&server, account] { server.wrongCodes.erase(account); });
+        throw Refusal(Reason::UnknownCode);
+    }
+    auto& used = visit.account.GiftCodes;
+    if (std::ranges::find(used, request.C) != used.end()) throw Refusal(Reason::CodeUsed);
+    used.push_back(request.C);
+    auto goods = Give(visit, gifts);
+    Respond12 reply;
+    reply.Items = std::move(goods.items);
+    reply.A = std::move(goods.avatars);
+    reply.ST = std::move(goods.textures);
+    reply.G = visit.PlayedCharacter().Gold;
+    reply.D = visit.account.Gems;
+    return reply;
+}
+
+Respond81 TellCalendar(const Visit& visit) {
+    constexpr int weeks = 4;
+    const auto& calendar = visit.account.DailyLogin;
+    const auto date = [](DateTime day) { return day.ToString("yyyy-MM-dd"); };
+    Respond81 reply;
+    reply.Info = Join(date(calendar.Start), "|", date(calendar.Start + TimeSpan::FromDays(weeks * 7 - 1)),
+                      "|0|1|", std::to_string(calendar.Event));
+    reply.EventId = calendar.Event;
+    reply.IsActive = true;
+    reply.Items = Tables().dailyLogin;
+    return reply;
+}
+
+Respond82 ClaimDay(Visit& visit, const Request64& request) {
+    auto& calendar = visit.account.DailyLogin;
+    const auto& days = Tables().dailyLogin;
+    if (request.T < 1 || request.T > std::ssize(days)) throw Refusal(Reason::BadRequest);
+    if (request.T > calendar.Day) throw Refusal(Reason::NotFinished);
+    if (std::ranges::find(calendar.Claimed, request.T) != calendar.Claimed.end())
+        throw Refusal(Reason::Claimed);
+    calendar.Claimed.push_back(request.T);
+    const DailyLoginRewardData reward(days[request.T - 1]);
+    auto goods = Give(visit, {{reward.Siid, reward.Quantity}});
+    Respond82 reply;
+    reply.I = std::move(goods.items);
+    reply.A = std::move(goods.avatars);
+    reply.F = goods.isInMail;
+    reply.G = visit.PlayedCharacter().Gold;
+    reply.D = visit.account.Gems;
+    return reply;
+}
+
+Respond20 TellStars(const Visit& visit) {
+    const auto& character = visit.PlayedCharacter();
+    Respond20 reply;
+    reply.P = character.Stars;
+    for (const int stars : character.ClaimedStars)
+        reply.R += (reply.R.empty() ? "" : ",") + std::to_string(stars);
+    return reply;
+}
+
+Respond21 ClaimStars(Visit& visit, const Request17& request) {
+    auto& character = visit.PlayedCharacter();
+    const auto& road = GameData::VarnokRoadRewardDatas.at(character.Class);
+    const auto tier = std::ranges::find(road, request.T, [](const auto& each) { return each->VarnokStar; });
+    if (tier == road.end()) throw Refusal(Reason::BadRequest);
+    if (character.Stars < request.T) throw Refusal(Reason::NotFinished);
+    auto& claimed = character.ClaimedStars;
+    if (std::ranges::find(claimed, request.T) != claimed.end()) throw Refusal(Reason::Claimed);
+    claimed.push_back(request.T);
+    auto goods = Give(visit, {{(*tier)->Siid, (*tier)->Amount}});
+    Respond21 reply;
+    reply.I = std::move(goods.items);
+    reply.A = std::move(goods.avatars);
+    reply.ST = std::move(goods.textures);
+    reply.F = goods.isInMail;
+    reply.G = character.Gold;
+    reply.D = visit.account.Gems;
+    return reply;
+}
+
+}  // namespace
+
+void AddRewardRequests(RequestTable& requests) {
+    requests.Add(NetworkKey::MailList, ListMails);
+    requests.Add(NetworkKey::ReadMail, ReadMail);
+    requests.Add(NetworkKey::DeleteMail, DeleteMail);
+    requests.Add(NetworkKey::MailAttachments, ReceiveGifts);
+    requests.Add(NetworkKey::GiftCode, RedeemCode);
+    requests.Add(NetworkKey::DailyLogin, TellCalendar);
+    requests.Add(NetworkKey::DailyLoginReward, ClaimDay);
+    requests.Add(NetworkKey::StarPoints, TellStars);
+    requests.Add(NetworkKey::StarReward, ClaimStars);
+}

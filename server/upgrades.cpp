@@ -1,0 +1,161 @@
+// Skills, enhanced items and gems.
+
+#include "engine/data/random.h"
+#include "game/data/inventory_records.h"
+#include "game/data/network_key.h"
+#include "game/data/progress.h"
+#include "rules/rewards.h"
+#include "server/game_server.h"
+#include "server/goods.h"
+#include "server/replies.h"
+#include "server/tables.h"
+
+namespace {
+
+// The supplies that enhancing takes, and how many units for one material
+constexpr int weaponSupply = 109, ringSupply = 111, stabilizer = 113, transfuser = 440;
+constexpr int supplyUnits = 1, optionUnits = 1;
+
+constexpr int combinedGems = 3;
+
+Item& Owned(Character& character, std::int64_t id, MainItemType type) {
+    auto* item = character.FindItem(id);
+    if (!item) throw Refusal(Reason::UnknownItem);
+    if (ItemOf(item->Kind).IT != static_cast<int>(type)) throw Refusal(Reason::UnfitItem);
+    return *item;
+}
+
+void Remove(Character& character, std::int64_t id) {
+    std::erase_if(character.Items, [id](const Item& item) { return item.Id == id; });
+}
+
+int PointsFor(int fromLevel, int toLevel) {
+    int points = 0;
+    for (int level = fromLevel; level < toLevel; ++level) points += Settings().SPUC.at(level);
+    return points;
+}
+
+/// The client asks for a level; a lower one gives points back.
+Respond SetSkillLevel(Visit& visit, const Data5& request) {
+    auto& character = visit.PlayedCharacter();
+    const auto& costs = Settings().SPUC;
+    const auto skill = std::ranges::find(character.Skills, request.SID, &Data5::SID);
+    if (skill == character.Skills.end()) throw Refusal(Reason::UnknownItem);
+    if (request.LV < 1 || request.LV == skill->LV) throw Refusal(Reason::BadRequest);
+    if (request.LV > std::ssize(costs)) throw Refusal(Reason::HighestLevel);
+
+    if (request.LV > skill->LV) {
+        const int lowest = std::ranges::min(character.Skills, {}, &Data5::LV).LV;
+        if (request.LV > lowest + Settings().LDBSMAM) throw Refusal(Reason::CannotDoNow);
+        int spent = 0, price = 0;
+        for (const auto& other : character.Skills) spent += PointsFor(0, other.LV);
+        for (int level = skill->LV; level < request.LV; ++level) price += 200 * (level + 1) * costs[level];
+        if (spent + PointsFor(skill->LV, request.LV) > character.SkillPoints)
+            throw Refusal(Reason::NoSkillPoints);
+        PayGold(character, price);
+    } else {
+        PayGold(character, std::int64_t(100) * LevelOf(character) * PointsFor(request.LV, skill->LV));
+    }
+    skill->LV = request.LV;
+    return {};
+}
+
+Respond25 TellNeeds(const Visit& visit, const Request23& request) {
+    const auto* item = visit.PlayedCharacter().FindItem(request.Id);
+    if (!item) throw Refusal(Reason::UnknownItem);
+    return {.Ide = ReplyOf(*item),
+            .Refit =
+                Share(Data4{.CON = supplyUnits, .STN = supplyUnits, .LUN = optionUnits, .TLN = optionUnits})};
+}
+
+template <MainItemType Type>
+Respond10 Enhance(Visit& visit, const Request7& request) {
+    auto& character = visit.PlayedCharacter();
+    if (LevelOf(character) < Settings().LOFEWR) throw Refusal(Reason::LowLevel);
+    auto& item = Owned(character, request.Id, Type);
+    const auto material = Owned(character, request.MId, Type);
+    const int grade = ItemOf(item.Kind).G, materialGrade = ItemOf(material.Kind).G;
+    if (item.Id == material.Id || materialGrade < 2 || materialGrade > grade)
+        throw Refusal(Reason::UnfitItem);
+    if (material.Slot != 0) throw Refusal(Reason::InUse);
+    const auto& ladder = GameData::ExpUpgradeItemDatas.at(grade - 2)->TotalExpPerLevel;
+    if (ProgressOn(ladder, item.Experience).isLast) throw Refusal(Reason::FullyEnhanced);
+
+    PayGold(character, Settings().EIC.at(materialGrade));
+    const auto [least, most] =
+        EnhanceGain(Settings().EBGI.at(materialGrade), material.Experience, request.FL != 0, request.FT != 0);
+    item.Experience += Random::Between(least, most + 1);
+    item.Bonuses = EnhanceBonuses(ItemOf(item.Kind), ProgressOn(ladder, item.Experience).step);
+    Respond10 reply;
+    reply.RE = item.Experience;
+    reply.PLU = item.Bonuses;
+
+    Remove(character, material.Id);
+    UseUp(character, Type == MainItemType::Weapons ? weaponSupply : ringSupply, supplyUnits);
+    if (request.FL != 0) UseUp(character, stabilizer, optionUnits);
+    if (request.FT != 0) UseUp(character, transfuser, optionUnits);
+    return reply;
+}
+
+/// The same gem in the next grade.
+int NextGrade(const Data3& gem) {
+    for (const auto& [id, other] : Tables().items) {
+        if (other->IT == gem.IT && other->IST == gem.IST && other->G == gem.G + 1) return id;
+    }
+    throw Refusal(Reason::CannotCombine);
+}
+
+Respond10 Combine(Visit& visit, const Request6& request) {
+    auto& character = visit.PlayedCharacter();
+    if (LevelOf(character) < Settings().LOFCG) throw Refusal(Reason::LowLevel);
+    if (request.GID.size() != combinedGems) throw Refusal(Reason::CannotCombine);
+    int grade = 0;
+    std::vector<int> results;
+    for (const auto id : request.GID) {
+        auto& gem = Owned(character, id, MainItemType::Gems);
+        const auto& kind = ItemOf(gem.Kind);
+        if (gem.Slot != 0) throw Refusal(Reason::InUse);
+        if (grade != 0 && kind.G != grade) throw Refusal(Reason::CannotCombine);
+        grade = kind.G;
+        results.push_back(NextGrade(kind));
+        Remove(character, id);
+    }
+    if (grade + 1 >= std::ssize(Settings().GCC)) throw Refusal(Reason::CannotCombine);
+    PayGold(character, Settings().GCC[grade + 1]);
+    Respond10 reply;
+    reply.GE = Give(visit, {{.Kind = results[Random::Between(0, combinedGems)]}}).items.at(0);
+    return reply;
+}
+
+Respond SetGem(Visit& visit, const Request5& request) {
+    auto& character = visit.PlayedCharacter();
+    auto& gem = Owned(character, request.Id, MainItemType::Gems);
+    const int grade = ItemOf(gem.Kind).G;
+    if (request.PK == 0) {
+        if (gem.Slot == 0) throw Refusal(Reason::BadRequest);
+        PayGems(visit.account, Settings().RGEC.at(grade));
+        gem.Slot = 0;
+        return {};
+    }
+    const auto& levels = Settings().LUSGS;
+    if (request.PK > levels.size() || LevelOf(character) < levels[request.PK - 1])
+        throw Refusal(Reason::SocketClosed);
+    const auto isThere = [&](const Item& item) {
+        return item.Slot == request.PK && ItemOf(item.Kind).IT == static_cast<int>(MainItemType::Gems);
+    };
+    if (gem.Slot != 0 || std::ranges::any_of(character.Items, isThere)) throw Refusal(Reason::InUse);
+    PayGold(character, Settings().GEC.at(grade));
+    gem.Slot = request.PK;
+    return {};
+}
+
+}  // namespace
+
+void AddUpgradeRequests(RequestTable& requests) {
+    requests.Add(NetworkKey::SkillLevel, SetSkillLevel);
+    requests.Add(NetworkKey::EnhanceNeeds, TellNeeds);
+    requests.Add(NetworkKey::EnhanceWeapon, Enhance<MainItemType::Weapons>);
+    requests.Add(NetworkKey::EnhanceRing, Enhance<MainItemType::Rings>);
+    requests.Add(NetworkKey::CombineGems, Combine);
+    requests.Add(NetworkKey::GemSocket, SetGem);
+}

@@ -1,0 +1,249 @@
+#include "game/data/friend_records.h"
+#include "game/data/inventory_records.h"
+#include "game/data/reward_records.h"
+#include "game/data/shop_records.h"
+#include "server/goods.h"
+#include "tests/server/test_player.h"
+
+namespace {
+
+constexpr int gold = 1000000, gems = 1000001;
+
+class Lobby : public ServerTest {
+protected:
+    template <class Request>
+    int CodeOf(int key, const Request& request) {
+        return Ask(key, request).EC;
+    }
+
+    /// Each of these is refused and changes nothing.
+    template <class... Requests>
+    void ExpectRefused(int key, const Requests&... requests) {
+        const auto before = ToJson(Player(), JsonForm::Full);
+        const int codes[] = {CodeOf(key, requests)...};
+        for (std::size_t i = 0; i < std::size(codes); ++i)
+            EXPECT_NE(codes[i], 0) << "request " << i << " of " << key;
+        EXPECT_EQ(ToJson(Player(), JsonForm::Full), before);
+    }
+    void ReachLevel(int level) {
+        server.Change(session, [&](Visit& visit) {
+            visit.PlayedCharacter().Experience = GameData::ExpCharacterDatas.at(level - 1);
+        });
+    }
+};
+
+TEST_F(Lobby, OnlyWhatFitsIsWorn) {
+    Own(2);   // a better submachine gun
+    Own(11);  // for another class
+    const auto first = ItemId(1), better = ItemId(2), second = ItemId(16), third = ItemId(43),
+               kit = ItemId(106);
+    Own(106, 7);
+    ExpectRefused(NetworkKey::Equipment, Request20{{{ItemId(11), 1}}}, Request20{{{better, 10}}},
+                  Request20{{{better, 0}}}, Request20{{{better, -1}}}, Request20{{{better, 1}, {second, 1}}},
+                  Request20{{{999, 1}}}, Request20{{{first, 1}, {better, 2}, {second, 3}, {third, 4}}});
+
+    const auto worn = Ask<Respond23>(NetworkKey::Equipment, Request20{{{better, 1}, {kit, 2}}}).WE;
+    ASSERT_EQ(worn.size(), 2u);
+    EXPECT_EQ(worn[0]->SIID, 2);
+    EXPECT_EQ(worn[1]->TU, 12);
+    ExpectRefused(NetworkKey::DeleteItems, Request22{{better}}, Request22{{first}}, Request22{{999}},
+                  Request22{{}});
+}
+
+TEST_F(Lobby, AnItemIsSoldOnce) {
+    Own(2, 2);
+    const auto id = ItemId(2), before = Hero().Gold;
+    ExpectRefused(NetworkKey::DeleteItems, Request22{{id, id}}, Request22{{id, -1}});
+    EXPECT_EQ(Ask<Respond24>(NetworkKey::DeleteItems, Request22{{id}}).G, before + 1000);
+    ExpectRefused(NetworkKey::DeleteItems, Request22{{id}});
+}
+
+TEST_F(Lobby, PurchasesNeedMoneyAndStock) {
+    ExpectRefused(NetworkKey::Purchase, Request48{607}, Request48{-1}, Request48{0});
+    Own(gold, 9000);
+    const auto before = Hero().Gold;
+    const auto bought = Ask<Respond15>(NetworkKey::Purchase, Request48{607});
+    EXPECT_EQ(bought.G, before - 4000);
+    ASSERT_EQ(bought.I.size(), 1u);
+    EXPECT_EQ(bought.I[0]->SIID, 2);
+    ExpectRefused(NetworkKey::Purchase, Request48{607});  // one for each player
+
+    const auto free = Request48{302};
+    EXPECT_EQ(CodeOf(NetworkKey::Purchase, free), 0);
+    ExpectRefused(NetworkKey::Purchase, free);
+    Pass(23 * 3600);
+    ExpectRefused(NetworkKey::Purchase, free);
+    Pass(3600);
+    EXPECT_EQ(CodeOf(NetworkKey::Purchase, free), 0);
+}
+
+TEST_F(Lobby, WhatDoesNotFitIntoTheInventoryComesByMail) {
+    Own(2, 60 - 4);
+    Own(gold, 4000);
+    const auto bought = Ask<Respond15>(NetworkKey::Purchase, Request48{607});
+    EXPECT_EQ(bought.F, 1);
+    EXPECT_TRUE(bought.I.empty());
+    const auto mails = Ask<Respond7>(NetworkKey::MailList).D;
+    ASSERT_FALSE(mails.empty());
+    const auto id = mails[0]->ID;
+    EXPECT_EQ(Ask<Respond8>(NetworkKey::ReadMail, Request3{id}).IT, "2,1,2,2,2");
+    ExpectRefused(NetworkKey::MailAttachments, Request4{id, 1}, Request4{-1, 1});
+    ExpectRefused(NetworkKey::DeleteMail, Request4{id, 1});
+
+    EXPECT_EQ(CodeOf(NetworkKey::DeleteItems, Request22{{ItemId(2)}}), 0);
+    EXPECT_EQ(Ask<Respond9>(NetworkKey::MailAttachments, Request4{id, 1}).Items.size(), 1u);
+    ExpectRefused(NetworkKey::MailAttachments, Request4{id, 1});
+    EXPECT_EQ(CodeOf(NetworkKey::DeleteMail, Request4{id, 1}), 0);
+}
+
+TEST_F(Lobby, EachGiftIsHadOnce) {
+    const Request8 code{"HELLOBOLT"};
+    EXPECT_EQ(CodeOf(NetworkKey::GiftCode, code), 0);
+    ExpectRefused(NetworkKey::GiftCode, code, Request8{"' OR 1=1 --"}, Request8{""});
+
+    ExpectRefused(NetworkKey::DailyLoginReward, Request64{0}, Request64{-1}, Request64{2}, Request64{99});
+    EXPECT_EQ(CodeOf(NetworkKey::DailyLoginReward, Request64{1}), 0);
+    ExpectRefused(NetworkKey::DailyLoginReward, Request64{1});
+    Pass(24 * 3600);
+    EXPECT_EQ(CodeOf(NetworkKey::DailyLoginReward, Request64{2}), 0);
+
+    ExpectRefused(NetworkKey::StarReward, Request17{20}, Request17{0}, Request17{-5});
+    server.Change(session, [](Visit& visit) { visit.PlayedCharacter().Stars = 50; });
+    EXPECT_EQ(CodeOf(NetworkKey::StarReward, Request17{20}), 0);
+    ExpectRefused(NetworkKey::StarReward, Request17{20}, Request17{75});
+}
+
+TEST_F(Lobby, GuessingCodesIsStopped) {
+    for (int i = 0; i < 10; ++i) Ask(NetworkKey::GiftCode, Request8{"GUESS" + std::to_string(i)});
+    const Request8 code{"HELLOBOLT"};
+    EXPECT_NE(CodeOf(NetworkKey::GiftCode, code), 0);
+    Pass(3600);
+    EXPECT_EQ(CodeOf(NetworkKey::GiftCode, code), 0);
+}
+
+TEST_F(Lobby, AQuestPaysEachMilestoneOnce) {
+    auto quests = Ask<Respond83>(NetworkKey::DailyQuests).ITQ;
+    ASSERT_EQ(quests.size(), 6u);
+    const auto id = quests[0]->SQID;
+    const int target = Tables().quests.at(static_cast<int>(quests[0]->SQDID))->Target;
+    const auto makeProgress = [&](int progress) {
+        server.Change(session, [&](Visit& visit) {
+            std::ranges::find(visit.account.Quests, id, &Quest::Id)->Progress = progress;
+        });
+    };
+    ExpectRefused(NetworkKey::QuestReward, Request65{id}, Request65{-1}, Request65{quests[5]->SQID});
+    makeProgress(target);
+    ExpectRefused(NetworkKey::NewQuest, Request65{id});
+    const auto before = Hero().Gold;
+    EXPECT_GT(Ask<Respond84>(NetworkKey::QuestReward, Request65{id}).G, before);
+    ExpectRefused(NetworkKey::QuestReward, Request65{id});
+
+    const auto other = quests[1]->SQID;
+    quests = Ask<Respond85>(NetworkKey::NewQuest, Request65{other}).ITQ;
+    EXPECT_EQ(quests.size(), 6u);
+    EXPECT_EQ(quests[4]->L, 0);  // replacements come after the bonus quest
+    EXPECT_NE(quests[5]->SQID, other);
+    ExpectRefused(NetworkKey::NewQuest, Request65{other}, Request65{quests[5]->SQID});
+}
+
+TEST_F(Lobby, SkillsCostPointsAndStayTogether) {
+    const int skill = Hero().Skills[0].SID;
+    ExpectRefused(NetworkKey::SkillLevel, Data5{skill, -1}, Data5{skill, 0}, Data5{skill, 1}, Data5{99, 2},
+                  Data5{skill, 2});  // which costs 2000 gold
+    Own(gold, 100'000);
+    EXPECT_EQ(CodeOf(NetworkKey::SkillLevel, Data5{skill, 2}), 0);
+    EXPECT_EQ(Hero().Gold, 99'000);
+    ExpectRefused(NetworkKey::SkillLevel, Data5{skill, 3});  // for more points than there are
+    server.Change(session, [](Visit& visit) { visit.PlayedCharacter().SkillPoints = 500; });
+    ExpectRefused(NetworkKey::SkillLevel, Data5{skill, 4}, Data5{skill, 6});
+}
+
+TEST_F(Lobby, EnhancingEatsTheMaterial) {
+    ReachLevel(5);
+    Own(gold, 10'000);
+    Own(2, 2);
+    const auto item = Hero().Items[5].Id, material = Hero().Items[6].Id;
+    ExpectRefused(NetworkKey::EnhanceWeapon, Request7{item, material});  // without supplies
+    Own(109, 2);
+    ExpectRefused(NetworkKey::EnhanceWeapon, Request7{item, item}, Request7{item, ItemId(1)},
+                  Request7{item, 999}, Request7{.Id = item, .MId = material, .FL = 1});
+    const auto result = Ask<Respond10>(NetworkKey::EnhanceWeapon, Request7{item, material});
+    EXPECT_GE(result.RE, 20);
+    EXPECT_LE(result.RE, 100);
+    EXPECT_EQ(Hero().FindItem(material), nullptr);
+    EXPECT_EQ(Hero().FindItem(ItemId(109))->Units, 1);
+}
+
+TEST_F(Lobby, GemsGoIntoOpenSocketsAndThreeBecomeOne) {
+    ReachLevel(8);
+    Own(gold, 50'000);
+    Own(gems, 100);
+    Own(231, 4);
+    std::vector<std::int64_t> ids;
+    for (const auto& item : Hero().Items) {
+        if (item.Kind == 231) ids.push_back(item.Id);
+    }
+    ASSERT_EQ(ids.size(), 4u);
+    ExpectRefused(NetworkKey::GemSocket, Request5{ids[0], 2}, Request5{ids[0], 0}, Request5{ids[0], 200},
+                  Request5{ItemId(1), 1});
+    EXPECT_EQ(CodeOf(NetworkKey::GemSocket, Request5{ids[0], 1}), 0);
+    ExpectRefused(NetworkKey::GemSocket, Request5{ids[1], 1});
+    ExpectRefused(NetworkKey::CombineGems, Request6{{ids[0], ids[1], ids[2]}},
+                  Request6{{ids[1], ids[1], ids[1]}}, Request6{{ids[1], ids[2]}});
+    EXPECT_EQ(Ask<Respond10>(NetworkKey::CombineGems, Request6{{ids[1], ids[2], ids[3]}}).GE->SIID, 232);
+    EXPECT_EQ(Hero().FindItem(ids[1]), nullptr);
+}
+
+TEST_F(Lobby, ItemsMoveBetweenTheCharactersOfAnAccount) {
+    ReachLevel(10);
+    Own(gold, 10'000);
+    Own(3);
+    const auto id = ItemId(3);
+    ExpectRefused(NetworkKey::ShareItems, Request51{{ItemId(1)}}, Request51{{id, id}});
+    EXPECT_EQ(CodeOf(NetworkKey::ShareItems, Request51{{id}}), 0);
+    ExpectRefused(NetworkKey::ShareItems, Request51{{id}});
+    EXPECT_EQ(Ask<Respond71>(NetworkKey::SharedItems).Items.size(), 1u);
+    EXPECT_EQ(Ask<Respond73>(NetworkKey::TakeBackItems, Request52{{id}}).Items.size(), 1u);
+    ExpectRefused(NetworkKey::TakeBackItems, Request52{{id}});
+}
+
+TEST_F(Lobby, PlayersOfOneServerFindEachOther) {
+    const auto first = session;
+    EXPECT_EQ(CodeOf(NetworkKey::FriendService, Request9{.FI = "friend1", .FN = "Ann"}), 0);
+    const auto id = Player().Id;
+    SignIn("Other1");
+    ExpectRefused(NetworkKey::FriendService, Request9{.FI = "friend1"}, Request9{});
+    EXPECT_EQ(CodeOf(NetworkKey::FriendService, Request9{.FI = "friend2", .FN = "Bob"}), 0);
+    for (const auto& search : {Request12{"ann", 0}, Request12{std::to_string(id), 1}, Request12{"ero", 2}}) {
+        const auto found = Ask<Respond14>(NetworkKey::FriendSearch, search).FRS;
+        ASSERT_EQ(found.size(), 1u) << search.S;
+        EXPECT_EQ(found[0]->PN, "Hero1");
+    }
+    for (const std::string text : {"%", "_", "' OR 1=1 --", ""})
+        EXPECT_TRUE(Ask<Respond14>(NetworkKey::FriendSearch, Request12{text, 2}).FRS.empty()) << text;
+    EXPECT_EQ(Ask<Respond13>(NetworkKey::FriendList, Request10{{"friend1", "nobody"}}).FRS.size(), 1u);
+}
+
+TEST_F(Lobby, TheBestOfTheDayArePaidWhenItIsOver) {
+    server.scores.Add(Hero().Id, RankCategory::KILL, 12, now);
+    const auto list =
+        Ask<Respond89>(NetworkKey::RankingList, Request67{RankCategory::KILL, RankingPeriod::DAILY});
+    ASSERT_EQ(list.lstData.size(), 1u);
+    EXPECT_EQ(list.lstData[0]->score, 12);
+    EXPECT_EQ(list.sysAvatarId, 100001);
+    const auto none =
+        Ask<Respond89>(NetworkKey::RankingList, Request67{RankCategory::MVP, RankingPeriod::DAILY});
+    ASSERT_EQ(none.lstData.size(), 1u);
+    EXPECT_EQ(none.lstData[0]->rank, 0);
+    EXPECT_TRUE(Ask<Respond87>(NetworkKey::PreviousRanks).lstPreviousRank.empty());
+
+    Pass(24 * 3600);
+    EXPECT_EQ(Ask<Respond87>(NetworkKey::PreviousRanks).lstPreviousRank.size(), 1u);
+    EXPECT_EQ(Ask<Respond88>(NetworkKey::RankingResult).lstData.size(), 1u);
+    const auto mails = Player().Mails.size();
+    for (int i = 0; i < 2; ++i) Ask(NetworkKey::RankingResultSeen);
+    EXPECT_EQ(Player().Mails.size(), mails + 1);
+    EXPECT_TRUE(Ask<Respond88>(NetworkKey::RankingResult).lstData.empty());
+}
+
+}  // namespace

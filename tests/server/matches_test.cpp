@@ -1,0 +1,129 @@
+#include "game/data/match_records.h"
+#include "server/goods.h"
+#include "tests/server/test_player.h"
+
+namespace {
+
+class Matches : public ServerTest {
+protected:
+    std::vector<int> HeardKeys() {
+        std::vector<int> keys;
+        for (const auto& message : heard) keys.push_back(message.key);
+        return keys;
+    }
+    Respond29 FindMatch() {
+        EXPECT_EQ(Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"}).EC, 0);
+        heard.clear();
+        Pass(3);
+        return FromJson<Respond29>(heard.at(0).text);
+    }
+    Request49 Report(int ownKills, int otherKills) {
+        Request49 report;
+        report.resultUser->N = Hero().Name;
+        report.resultUser->K = static_cast<std::int16_t>(std::min(ownKills, 5));
+        report.resultUser->MP = 400;
+        const bool isFirst = Player().Match.Room->P[0]->TI == 1;
+        const auto own = std::to_string(ownKills), other = std::to_string(otherKills);
+        report.Kills = isFirst ? own + "|" + other : other + "|" + own;
+        return report;
+    }
+    int Pay(const Request49& report) { return Ask<Respond70>(NetworkKey::OfflineResult, report).EC; }
+};
+
+TEST_F(Matches, ASearchLeadsIntoARoomWithNineBotsAndTheMatchStartsForAllAtOnce) {
+    Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"});
+    EXPECT_EQ(HeardKeys(), std::vector{NetworkKey::MatchFound});
+    heard.clear();
+    Pass(3);
+    auto expected = std::vector{NetworkKey::Room, NetworkKey::TeamChanged, NetworkKey::MatchCountdown};
+    expected.insert(expected.end(), 10, NetworkKey::PlayerSpawned);
+    EXPECT_EQ(HeardKeys(), expected);
+
+    const auto room = FromJson<Respond29>(heard[0].text);
+    EXPECT_EQ(room.H, "Hero1");
+    EXPECT_EQ(room.S, RoomState::Waiting);
+    OrderedMap<int, int> teams;
+    std::map<std::string, int> places;
+    for (const auto& player : room.P) {
+        ++teams[player->TI];
+        EXPECT_EQ(player->SX == 2, player->N != "Hero1");
+        EXPECT_FALSE(player->WE.empty());
+    }
+    EXPECT_EQ(teams[1], 5);
+    EXPECT_EQ(teams[2], 5);
+    for (std::size_t i = 3; i < heard.size(); ++i) ++places[FromJson<Respond35>(heard[i].text).N];
+    EXPECT_EQ(places.size(), 10u);
+
+    heard.clear();
+    Pass(9);
+    EXPECT_TRUE(heard.empty());
+    Pass(1);
+    EXPECT_EQ(HeardKeys(), std::vector{NetworkKey::MatchTime});
+}
+
+TEST_F(Matches, AStoppedSearchFindsNothing) {
+    Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"});
+    Ask(NetworkKey::StopMatching);
+    heard.clear();
+    Pass(60);
+    EXPECT_TRUE(heard.empty());
+}
+
+TEST_F(Matches, AResultIsPaidOnceAndOnlyWhenItIsPossible) {
+    EXPECT_NE(Pay(Request49()), 0);
+    FindMatch();
+    const auto before = Hero().Gold;
+    EXPECT_NE(Pay(Report(30, 0)), 0);  // before the start
+    Pass(100);
+    auto lie = Report(30, 10);
+    lie.resultUser->K = 31;
+    EXPECT_NE(Pay(lie), 0);
+    lie = Report(30, 10);
+    lie.resultUser->MP = -5;
+    EXPECT_NE(Pay(lie), 0);
+    lie = Report(30, 10);
+    lie.resultUser->N = "Somebody";
+    EXPECT_NE(Pay(lie), 0);
+    EXPECT_NE(Pay(Report(31, 10)), 0);
+    EXPECT_NE(Pay(Report(20, 10)), 0);  // nobody has won, and there is time left
+    EXPECT_EQ(Hero().Gold, before);
+
+    const auto carried = ItemId(106);
+    auto report = Report(30, 10);
+    report.resultUser->Player_Item_Id_Consume = std::to_string(carried) + ",3|";
+    const auto reply = Ask<Respond70>(NetworkKey::OfflineResult, report);
+    EXPECT_EQ(reply.EC, 0);
+    EXPECT_GT(reply.EXP, 0);
+    EXPECT_GE(Hero().Gold, before + reply.G);
+    EXPECT_EQ(Hero().Stars, reply.LS);
+    EXPECT_EQ(Hero().Items[0].Durability, 98);
+    EXPECT_EQ(Hero().FindItem(carried)->Units, 3);
+    EXPECT_NE(Pay(report), 0);
+}
+
+TEST_F(Matches, WhoeverLeavesOftenMustWait) {
+    for (int i = 0; i < 2; ++i) {
+        FindMatch();
+        Pass(30);
+        Ask(NetworkKey::LeaveRoom, Request30{Request30::LeaveRoomType_PlayerLeave});
+    }
+    EXPECT_EQ(Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"}).EC, -1);
+    const auto end = DateTime::Parse(Ask<Respond11>(NetworkKey::Penance).TPA);
+    ASSERT_TRUE(end);
+    Pass((*end - now).TotalSeconds());
+    EXPECT_EQ(Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"}).EC, 0);
+}
+
+TEST_F(Matches, APlayerComesBackIntoHisMatch) {
+    const auto room = FindMatch();
+    Pass(60);
+    const auto spawn = Ask<Respond55>(NetworkKey::SpawnInfo);
+    EXPECT_EQ(spawn.TId, room.TId);
+    EXPECT_EQ(spawn.SP.size(), 3u);
+    EXPECT_GT(spawn.HP, 0);
+    EXPECT_NE(Ask(NetworkKey::EnterRoom, Request26{room.TId + 1}).EC, 0);
+    EXPECT_EQ(Ask(NetworkKey::EnterRoom, Request26{room.TId}).EC, 0);
+    EXPECT_EQ(FromJson<Respond29>(heard.at(0).text).S, RoomState::Playing);
+}
+
+}  // namespace

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "game/data/network_key.h"
+#include "server/game_server.h"
+#include "server/goods.h"
+#include "server/tables.h"
+#include "tests/server/test_folder.h"
+
+/// A game server whose clock the test turns, and a player who talks to it without a network.
+class ServerTest : public testing::Test {
+protected:
+    static void SetUpTestSuite() { LoadTables(); }
+
+    ServerTest() {
+        server.clock = [this] { return now; };
+        SignIn("Hero1");
+    }
+
+    /// The only player of his account, with a new character.
+    std::shared_ptr<Session> SignIn(const std::string& name, std::uint8_t classId = 1) {
+        session = std::make_shared<Session>(
+            Session{.server = ServerKind::Login, .device = name, .cipherKey = "key"});
+        session->send = [this](const std::string& frame) {
+            heard.push_back(MessageFrame::Decipher(frame, "key"));
+        };
+        session->close = [] {};
+        Ask<Respond3>(NetworkKey::DeviceSession, Request0{});
+        const auto credentials = Ask<Respond5>(NetworkKey::LoginGuest, Request1{.PID = name});
+        session->server = ServerKind::Game;
+        EXPECT_EQ(Ask<Respond6>(NetworkKey::Login, Request50{.Un = credentials.Un, .Pw = credentials.Pw}).EC,
+                  0);
+        const Request14 hero{.CID = classId, .N = name, .AID = FirstLookOf(classId, 0)};
+        EXPECT_EQ(Ask<Respond18>(NetworkKey::CreateCharacter, hero).EC, 0);
+        return session;
+    }
+
+    /// The pushes are in heard.
+    template <class Reply = Respond>
+    Reply Ask(int key, const std::string& text = "") {
+        heard.clear();
+        server.Receive(session, MessageFrame{key, text}.Encipher("key"));
+        const auto reply = heard.at(0);
+        EXPECT_EQ(reply.key, key);
+        heard.erase(heard.begin());
+        return FromJson<Reply>(reply.text);
+    }
+    template <class Reply = Respond, class Request>
+    Reply Ask(int key, const Request& request) {
+        return Ask<Reply>(key, ToJson(request, JsonForm::Full));
+    }
+
+    void Pass(double seconds) {
+        now += TimeSpan::FromSeconds(seconds);
+        server.Advance();
+    }
+
+    /// The one who talks.
+    Account& Player() { return session->account; }
+    Character& Hero() { return *session->account.Current(); }
+    /// Of this kind; fails when there is none.
+    std::int64_t ItemId(int kind) {
+        const auto found = std::ranges::find(Hero().Items, kind, &Item::Kind);
+        return found == Hero().Items.end() ? 0 : found->Id;
+    }
+    void Own(int kind, int units = 1) {
+        server.Change(session, [&](Visit& visit) { Give(visit, {{kind, units}}); });
+    }
+
+    const TestFolder folder;
+    DateTime now{2030, 5, 6, 12};
+    GameServer server{folder.path};
+    std::shared_ptr<Session> session;
+    std::vector<MessageFrame> heard;
+};
