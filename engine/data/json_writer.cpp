@@ -7,7 +7,7 @@
 void JsonWriter::Write(const Type& type, const void* value) {
     switch (type.kind) {
         case Type::Kind::Bool:
-            text += *static_cast<const bool*>(value) ? "true" : "false";
+            text_ += *static_cast<const bool*>(value) ? "true" : "false";
             break;
         case Type::Kind::Integer:
             WriteNumber(type.get(value));
@@ -41,7 +41,7 @@ void JsonWriter::Write(const Type& type, const void* value) {
             if (const auto [record, count] = type.items(value); count) {
                 Write(*type.item, record);
             } else {
-                text += type.item->kind == Type::Kind::List ? "[]" : "null";
+                text_ += type.item->kind == Type::Kind::List ? "[]" : "null";
             }
             break;
         case Type::Kind::Link:
@@ -58,9 +58,9 @@ void JsonWriter::WriteRecord(const Type& type, const void* record) {
         const bool isFirst = std::exchange(isEmpty, false);
         if (form_ == JsonForm::Indented) {
             Next(isFirst);
-            text.append(field.json.substr(1)).append(" ");
+            text_.append(field.json.substr(1)).append(" ");
         } else {
-            text.append(field.json.substr(isFirst));
+            text_.append(field.json.substr(isFirst));
         }
         Write(*field.type, field.In(record));
     }
@@ -73,7 +73,7 @@ void JsonWriter::WriteMap(const Type& type, const void* map) {
     type.walk(map, [&](std::string_view key, const void* value) {
         Next(std::exchange(isEmpty, false));
         WriteText(key);
-        text += form_ == JsonForm::Indented ? ": " : ":";
+        text_ += form_ == JsonForm::Indented ? ": " : ":";
         Write(*type.item, value);
     });
     Close('}', isEmpty);
@@ -102,63 +102,63 @@ bool JsonWriter::IsLeftOut(const Type& type) const {
 }
 
 void JsonWriter::Open(char bracket) {
-    text += bracket;
+    text_ += bracket;
     ++depth_;
 }
 
 void JsonWriter::Next(bool isFirst) {
-    if (!isFirst) text += ',';
-    if (form_ == JsonForm::Indented) text.append("\n").append(depth_ * 2, ' ');
+    if (!isFirst) text_ += ',';
+    if (form_ == JsonForm::Indented) text_.append("\n").append(depth_ * 2, ' ');
 }
 
 void JsonWriter::Close(char bracket, bool isEmpty) {
     --depth_;
-    if (!isEmpty && form_ == JsonForm::Indented) text.append("\n").append(depth_ * 2, ' ');
-    text += bracket;
+    if (!isEmpty && form_ == JsonForm::Indented) text_.append("\n").append(depth_ * 2, ' ');
+    text_ += bracket;
 }
 
 template <class Number>
 void JsonWriter::WriteNumber(Number number) {
     if constexpr (std::is_floating_point_v<Number>) {
         if (!std::isfinite(number)) {  // JSON has no such number; the reader keeps its own
-            text += "null";
+            text_ += "null";
             return;
         }
     }
     if (number == 0) {
-        text += '0';
+        text_ += '0';
         return;
     }
     char digits[32];
-    text.append(digits, std::to_chars(digits, digits + sizeof(digits), number).ptr);
+    text_.append(digits, std::to_chars(digits, digits + sizeof(digits), number).ptr);
 }
 
 void JsonWriter::WriteText(std::string_view value) {
     static constexpr char hex[] = "0123456789abcdef";
-    text += '"';
+    text_ += '"';
     std::size_t plain = 0;  // where the letters begin that are not written yet
     for (std::size_t i = 0; i < value.size(); ++i) {
         const auto code = static_cast<unsigned char>(value[i]);
         if (code >= 0x20 && code != '"' && code != '\\') continue;
-        text.append(value, plain, i - plain);
+        text_.append(value, plain, i - plain);
         plain = i + 1;
         switch (code) {
             case '\n':
-                text += "\\n";
+                text_ += "\\n";
                 break;
             case '\r':
-                text += "\\r";
+                text_ += "\\r";
                 break;
             case '\t':
-                text += "\\t";
+                text_ += "\\t";
                 break;
             case '"':
             case '\\':
-                text.append({'\\', value[i]});
+                text_.append({'\\', value[i]});
                 break;
             default:
-                text.append("\\u00").append({hex[code >> 4], hex[code & 15]});
+                text_.append("\\u00").append({hex[code >> 4], hex[code & 15]});
         }
     }
-    text.append(value, plain).append("\"");
+    text_.append(value, plain).append("\"");
 }

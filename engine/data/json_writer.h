@@ -2,13 +2,11 @@
 
 #include "engine/data/json.h"
 
-/// Writes any described value.
+/// Writes any described value at the end of a text.
 class JsonWriter {
 public:
-    explicit JsonWriter(JsonForm form) : form_(form) {}
+    JsonWriter(JsonForm form, std::string& text) : form_(form), text_(text) {}
     void Write(const Type& type, const void* value);
-
-    std::string text;
 
 private:
     void WriteRecord(const Type& type, const void* record);
@@ -24,5 +22,6 @@ private:
     void Close(char bracket, bool isEmpty);
 
     const JsonForm form_;
+    std::string& text_;
     int depth_ = 0;
 };

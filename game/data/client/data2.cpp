@@ -1,0 +1,321 @@
+#include "game/data/data2.h"
+
+#include <numeric>
+
+#include "engine/data/text.h"
+#include "game/core/save_load_data.h"
+#include "game/data/game_data.h"
+#include "game/data/inventory_records.h"
+#include "game/data/progress.h"
+#include "game/data/remote_config_manager.h"
+#include "game/data/room_records.h"
+#include "game/net/network_manager.h"
+#include "game/startup/change_scene_manager.h"
+#include "game/startup/firebase_manager.h"
+#include "game/startup/game_manager.h"
+
+namespace {
+
+constexpr int wingSlot = 10;
+constexpr int firstRingSlot = 11;
+
+using Items = std::vector<Shared<Data3>>;
+using Skins = std::vector<Shared<Data16>>;
+
+Shared<Data3> FindItem(const Items& items, std::int64_t instanceId) {
+    const auto found = std::ranges::find(items, instanceId, [](const auto& item) { return item->PIID; });
+    return found == items.end() ? nullptr : *found;
+}
+
+IndicatorData& IndicatorsOf(const Data2& character) {
+    auto& indicators = SaveLoadData::Data.IndicatorOfCharacter[character.Id];
+    if (!indicators) indicators = Share<IndicatorData>();
+    return *indicators;
+}
+
+// "5|100|77" and the like; none when it holds something else
+std::optional<std::vector<std::int64_t>> Numbers(std::string_view text) {
+    std::vector<std::int64_t> numbers;
+    for (const auto part : Parts(text, '|')) {
+        if (!ReadKey(part, numbers.emplace_back())) return {};
+    }
+    return numbers;
+}
+
+// An item that the text of a room player names; none when nobody knows it.
+Shared<Data3> WornItem(std::string_view text, MainItemType type, int slot) {
+    const auto numbers = Numbers(text);
+    if (!numbers || numbers->size() < 2) return {};
+    const auto id = (*numbers)[0], experience = (*numbers)[1];
+    if (!std::in_range<int>(experience) || !GameData::ItemIconDatas.contains(id)) return {};
+    const bool isWeapon = type == MainItemType::Weapons;
+    const std::int64_t instance = !isWeapon ? -1 : numbers->size() > 2 ? numbers->back() : 0;
+    return Share<Data3>(Data3(static_cast<int>(id), static_cast<int>(experience), instance, type, slot));
+}
+
+}  // namespace
+
+Shared<Data2> Data2::OfRoomPlayer(const Respond27& player) {
+    auto character = Share<Data2>();
+    character->WearItems(player);
+    character->AV->SAI = player.AVI;
+    character->UpdateData(player);
+    character->StartWeaponInformation();
+    character->WST = player.LWS;
+    for (const auto& skin : character->WST) {
+        if (const auto weapon = FindItem(character->WE, skin->PIID)) weapon->AddWeaponSkin(skin);
+    }
+    return character;
+}
+
+void Data2::WearItems(const Respond27& player) {
+    for (const auto text : Parts(player.WE, ',')) {
+        const auto weapon = WornItem(text, MainItemType::Weapons, static_cast<int>(WE.size()) + 1);
+        if (!weapon) continue;
+        WE.push_back(weapon);
+        weaponIds_.push_back(weapon->SIID);
+    }
+    if (player.SIW > 0 && GameData::ItemIconDatas.contains(player.SIW)) {
+        WE.push_back(Share(Data3(player.SIW, 0, -1, MainItemType::Wings, wingSlot)));
+        weaponIds_.push_back(player.SIW);
+    }
+    int slot = firstRingSlot;
+    for (const auto text : Parts(player.SIR, ',')) {
+        if (const auto ring = WornItem(text, MainItemType::Rings, slot)) {
+            WE.push_back(ring);
+            ++slot;
+        }
+    }
+}
+
+// A match needs the values of the weapons at once.
+void Data2::StartWeaponInformation() {
+    if (weaponIds_.empty()) {
+        FirebaseManager::LogError("WeaponsSIID null", N);
+        GetDataWeaponStatus = WeaponInfoLoadState::Success;
+    } else if (ChangeSceneManager::CurrentSceneType == SceneType::Gameplay) {
+        RequestWeaponInformation(0);
+    } else {
+        GetDataWeaponStatus = WeaponInfoLoadState::NotYet;
+    }
+}
+
+void Data2::RequestWeaponInformation(float delay) {
+    GetDataWeaponStatus = WeaponInfoLoadState::Getting;
+    const auto done = [character = weak_from_this()](bool success, const Shared<Respond26>& reply) {
+        if (const Shared<Data2> still = character.lock()) still->GetDataAllWeaponDone(success, reply);
+    };
+    GameManager::Instance->RequestItemInfo(weaponIds_, delay, {GameManager::Instance, done});
+}
+
+void Data2::TryGetInfoAllWeapon(Callback<bool, Shared<Data2>> callback, float delay) {
+    const Shared<Data2> self = shared_from_this();
+    if (GetDataWeaponStatus != WeaponInfoLoadState::Getting && weaponIds_.empty()) {
+        GetDataWeaponStatus = WeaponInfoLoadState::Success;
+    }
+    if (GetDataWeaponStatus == WeaponInfoLoadState::Success) return callback(true, self);
+    onWeaponInformation_.Add(std::move(callback));
+    if (GetDataWeaponStatus != WeaponInfoLoadState::Getting) RequestWeaponInformation(delay);
+}
+
+void Data2::GetDataAllWeaponDone(bool success, const Shared<Respond26>& reply) {
+    GetDataWeaponStatus = success ? WeaponInfoLoadState::Success : WeaponInfoLoadState::Failed;
+    if (success) {
+        for (const auto& information : reply->LI) {
+            for (const auto& item : WE) {
+                if (item->ResourceAssetId != information->SIID) continue;
+                item->IsGetPrimaryInformation = false;
+                item->G = information->G;
+                item->UpdateSecondaryInformation(*information);
+            }
+        }
+    }
+    std::exchange(onWeaponInformation_, {})(success, shared_from_this());
+}
+
+void Data2::UpdateScoreLastBattle(const Respond27& player) {
+    HighestLastRank = player.HighestLastRank;
+    TI = player.TI;
+    SR = player.SR;
+    HP = player.HP;
+    VarnokStarPoint = player.VarnokStarPoint;
+    ScoreLastBattle = Share<Data11>();
+    ScoreLastBattle->K = player.NK;
+    ScoreLastBattle->D = player.ND;
+    ScoreLastBattle->A = player.NA;
+    ScoreLastBattle->MP = player.KP + player.CP + player.OP + player.MP;
+}
+
+void Data2::UpdateData(const Respond27& player) {
+    N = player.N;
+    CID = player.CID;
+    IsBot = player.SX == 2;
+    UpdateScoreLastBattle(player);
+}
+
+void Data2::Initialize() {
+    CalculateCharacterLevel_BinarySearch();
+    InventoryItemDatas.clear();
+    for (const auto& tab : ValuesOf<InventoryTab>()) {
+        InventoryItemDatas[static_cast<InventoryTab>(tab.value)] = Share<Items>();
+    }
+    NumberInventorySlotActive = {{InventoryTab::Weapons, WS}, {InventoryTab::Items, IS},
+                                 {InventoryTab::Avatar, AS},  {InventoryTab::Wings, WIS},
+                                 {InventoryTab::Rings, RIS},  {InventoryTab::Gems, GS},
+                                 {InventoryTab::Share, SS}};
+    VarnokStarPoint = -1;
+
+    const auto slot = [](const auto& entry) { return entry->PK; };
+    std::ranges::sort(SE, {}, slot);
+    Skills.clear();
+    TotalSkillPointRemain = SP;
+    const auto& costs = RemoteConfigManager::Config->SPUC;
+    for (const auto& skill : SE) {
+        Skills[skill->SID] = skill;
+        const auto paid = std::clamp<std::size_t>(std::max(skill->LV, 0), 0, costs.size());
+        TotalSkillPointRemain -= std::accumulate(costs.begin(), costs.begin() + paid, 0);
+    }
+
+    std::ranges::sort(WE, {}, slot);
+    for (const auto& item : WE) {
+        item->IsGetSecondaryInformation = true;
+        item->Initialize();
+    }
+    for (const auto& skin : Skins(WST)) AddWeaponSkin(skin);
+    GetDataWeaponStatus = WeaponInfoLoadState::Success;
+}
+
+void Data2::CalculateCharacterLevel_BinarySearch() {
+    if (GameData::IsInitialized != DataLoadState::Success) {
+        IsMaxCharacterLevel = true;
+        CurrentExp = E;
+        CurrentCharacterLevel = 1;
+        return;
+    }
+    const auto progress = ProgressOn(GameData::ExpCharacterDatas, E);
+    CurrentCharacterLevel = progress.step + 1;
+    IsMaxCharacterLevel = progress.isLast;
+    CurrentExp = progress.gained;
+    TargetExpNextLevel = progress.span;
+}
+
+void Data2::AddWeaponSkin(const Shared<Data16>& skin) {
+    if (!skin) return;
+    const auto& weapons = InventoryItemDatas[InventoryTab::Weapons];
+    if (const auto owned = weapons ? FindItem(*weapons, skin->PIID) : nullptr) owned->AddWeaponSkin(skin);
+    if (const auto worn = FindItem(WE, skin->PIID)) worn->AddWeaponSkin(skin);
+    if (!skin->IE) return;
+    const auto old = std::ranges::find(WST, skin->PIID, [](const auto& other) { return other->PIID; });
+    if (old != WST.end()) WST.erase(old);
+    WST.push_back(skin);
+}
+
+void Data2::RemoveWeaponSkin(std::int64_t itemId, std::int64_t skinId) {
+    if (skinId == -1) {
+        const auto isOfItem = [itemId](const auto& skin) { return skin->PIID == itemId; };
+        if (std::ranges::count_if(WST, isOfItem) == 1) std::erase_if(WST, isOfItem);
+        return;
+    }
+    const auto& weapons = InventoryItemDatas[InventoryTab::Weapons];
+    const auto weapon = weapons ? FindItem(*weapons, itemId) : nullptr;
+    if (!weapon || !weapon->WS) return;
+    const auto skin = std::ranges::find(*weapon->WS, skinId, [](const auto& other) { return other->WSID; });
+    if (skin != weapon->WS->end()) weapon->WS->erase(skin);
+}
+
+void Data2::UpdateWeaponSkinList() {
+    for (const auto& skin : WST) {
+        const auto item = FindItem(WE, skin->PIID);
+        if (!item) continue;
+        if (!item->WS) item->WS = Share<Skins>();
+        skin->IE = true;
+        for (const auto& other : *item->WS) {
+            if (other->WSID != skin->WSID) other->IE = false;
+        }
+        item->AddWeaponSkin(skin);
+        item->UpdateSecondaryInformation(*item);
+        item->ChangeWeaponSkinCallBack(skin);
+    }
+}
+
+void Data2::UpdateStats(const Data11& score) {
+    AddGold(score.G);
+    E += score.EXP;
+    SP = static_cast<std::int16_t>(SP + score.SP);
+    TotalSkillPointRemain += score.SP;
+    CalculateCharacterLevel_BinarySearch();
+    VarnokStarPoint = score.LS;
+    const int tier = GameData::GetVarnokRoadIndex(CID, score.LS);
+    if (IndexVarnokStarPassed < tier && !IsRoadTierClaimed(tier)) {
+        IndexVarnokStarPassed = tier;
+        IndicatorsOf(*this).IsShowIndicatorVarnokRoad = true;
+    }
+}
+
+bool Data2::IsRoadTierClaimed(int tier) const {
+    const auto road = GameData::VarnokRoadRewardDatas.find(CID);
+    if (road == GameData::VarnokRoadRewardDatas.end() || tier < 0 || tier >= std::ssize(road->second))
+        return false;
+    return std::ranges::count(VarnokStarRewardReceived, road->second[tier]->VarnokStar) > 0;
+}
+
+void Data2::AddGold(std::int64_t amount) {
+    if (amount == 0) return;
+    G += amount;
+    const bool isSpent = amount < 0;
+    FirebaseManager::LogEvent(isSpent ? "spend_gold" : "earn_gold",
+                              (isSpent ? "Spend_Gold_class_" : "Earn_Gold_class_") + std::to_string(CID),
+                              isSpent ? -amount : amount);
+}
+
+void Data2::UpdateVarnoksStarPoint() {
+    const auto reply = NetworkManager::Instance->StarPointRespondData;
+    VarnokStarPoint = reply->P;
+    IndexVarnokStarPassed = GameData::GetVarnokRoadIndex(CID, reply->P);
+    VarnokStarRewardReceived.clear();
+    for (const auto text : Parts(reply->R, ',')) {
+        if (int stars = 0; ReadKey(text, stars)) VarnokStarRewardReceived.push_back(stars);
+    }
+    auto& shownIndex = SaveLoadData::Data.LastIndexVarnokStarPassed;
+    if (shownIndex >= IndexVarnokStarPassed || IsRoadTierClaimed(IndexVarnokStarPassed)) return;
+    shownIndex = IndexVarnokStarPassed;
+    IndicatorsOf(*this).IsShowIndicatorVarnokRoad = true;
+}
+
+void Data2::AddNewItemsToInventory(const Items& items, bool initialise) {
+    for (const auto& item : Items(items)) AddNewItemToInventory(item, initialise);
+}
+
+void Data2::AddNewItemToInventory(const Shared<Data3>& item, bool initialise) {
+    if (initialise) item->Initialize();
+    auto& tab = InventoryItemDatas[item->InventoryTab];
+    if (!tab) tab = Share<Items>();
+    tab->push_back(item);
+    auto& indicators = IndicatorsOf(*this);
+    indicators.IsShowIndicatorInventory = true;
+    auto& tabs = indicators.IsShowIndicatorInventoryTab;
+    if (std::ranges::count(tabs, item->InventoryTab) == 0) tabs.push_back(item->InventoryTab);
+}
+
+int Data2::AddNewSkinText(const Shared<Data17>& skinTexture) {
+    if (!skinTexture) return 0;
+    const auto owned =
+        std::ranges::find(ST, skinTexture->SSTID, [](const auto& other) { return other->SSTID; });
+    if (owned == ST.end()) {
+        ST.push_back(skinTexture);
+        return skinTexture->QU;
+    }
+    return skinTexture->QU - std::exchange((*owned)->QU, skinTexture->QU);
+}
+
+void Data2::AddNewsSkinText(const std::vector<Shared<Data17>>& skinTextures) {
+    for (const auto& added : skinTextures) {
+        const auto owned =
+            std::ranges::find(ST, added->SSTID, [](const auto& other) { return other->SSTID; });
+        if (owned == ST.end()) {
+            ST.push_back(added);
+        } else {
+            (*owned)->QU += added->QU;
+        }
+    }
+}

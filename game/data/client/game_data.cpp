@@ -1,0 +1,126 @@
+#include "game/data/game_data.h"
+
+#include "engine/crypto/crypto.h"
+#include "engine/data/text.h"
+#include "engine/net/http.h"
+#include "engine/net/reachability.h"
+#include "game/data/deployment.h"
+#include "game/common/cipher_utility.h"
+#include "game/core/game_event_hub.h"
+#include "game/data/remote_config_manager.h"
+#include "game/net/network_manager.h"
+#include "game/startup/addressable_manager.h"
+#include "game/startup/firebase_manager.h"
+
+namespace {
+
+std::size_t initializedStep = 1;  // what comes with the game is step 1, each table is another
+
+Task<> DownloadTable(std::size_t index) {
+    co_await Until(IsNetworkReachable);
+    const auto& name = RemoteConfigManager::Config->LDGD.at(index);
+    const auto asking = Http::Get(Join(NetworkManager::AssetBaseUrl, "/", name), 10);
+    const auto reply = co_await asking;
+    try {
+        if (!reply.Succeeded()) throw std::runtime_error(reply.error);
+        const auto& table = GameData::DownloadedTables[index];
+        table.parse(CipherUtility::Decrypt(FromBase64(reply.body), Deployment::Get().Key(table.encryptKey)));
+    } catch (const std::exception& error) {
+        throw std::runtime_error(Join(name, ": ", error.what()));
+    }
+}
+
+Task<> LoadMissingTables(Callback<bool, int> done) {
+    GameData::IsInitialized = DataLoadState::InProgress;
+    try {
+        if (initializedStep == 1) {
+            GameData::LoadAssets();
+            ++initializedStep;
+        }
+        for (; initializedStep < GameData::DownloadedTables.size() + 2; ++initializedStep) {
+            const auto loading = DownloadTable(initializedStep - 2);
+            co_await loading;
+        }
+        GameData::IsInitialized = DataLoadState::Success;
+        GameEventHub::Unregister(GameEvent::Start_Change_Scene, &GameData::ReleaseItemAssets);
+        GameEventHub::Register(GameEvent::Start_Change_Scene, &GameData::ReleaseItemAssets);
+    } catch (const std::exception& error) {
+        GameData::IsInitialized = DataLoadState::Error;
+        FirebaseManager::LogError("Load game data", error.what());
+    }
+    done(GameData::IsInitialized == DataLoadState::Success, static_cast<int>(initializedStep));
+}
+
+// What a match needs beside the items of the players
+
+struct MatchTemplate {
+    std::string name;
+    std::string address;
+    Ref<Object>& loaded;
+};
+const MatchTemplate matchTemplates[] = {
+    {"local player", "Gameplay/LocalPlayer", GameData::LocalPlayerPrefabLoaded},
+    {"remote player", "Gameplay/RemotePlayer", GameData::RemotePlayerPrefabLoaded},
+    {"bot", "Gameplay/Bot", GameData::BotPrefabLoaded},
+    {"machine heal", "Gameplay/MachineHeal", GameData::MachineHealPrefabLoaded},
+    {"snare", "Gameplay/Snare", GameData::SnarePrefabLoaded},
+};
+
+int numberGameplayDataLoading = 0;
+Event<> loadGameplayDataCallback;
+
+void FinishLoad(bool isLoaded) {
+    if (!isLoaded) GameData::LoadGameplayDataState = GameData::LoadGameplayDataState_LoadFailed;
+    if (--numberGameplayDataLoading > 0) return;
+    if (GameData::LoadGameplayDataState == GameData::LoadGameplayDataState_Loading) {
+        GameData::LoadGameplayDataState = GameData::LoadGameplayDataState_LoadSuccess;
+    }
+    std::exchange(loadGameplayDataCallback, {})();
+}
+
+Task<> LoadItem(Shared<ItemIconData> look) {
+    ++numberGameplayDataLoading;
+    const auto loading = look->LoadPrefab();
+    co_await loading;
+    FinishLoad(look->IsLoadPrefabDone);
+}
+
+Task<> LoadTemplate(std::size_t index) {
+    ++numberGameplayDataLoading;
+    const auto& [name, address, loaded] = matchTemplates[index];
+    const auto loading = AddressableManager::LoadAssetAsync(address);
+    loaded = co_await loading;
+    if (!loaded) FirebaseManager::LogError("Load data", name + " prefab failed");
+    FinishLoad(bool(loaded));
+}
+
+}  // namespace
+
+void GameData::Initialize(Callback<bool, int> gameDataInitialized) {
+    if (IsInitialized == DataLoadState::Success) return;
+    LoadGameplayDataState = LoadGameplayDataState_NotLoad;
+    if (IsInitialized == DataLoadState::None) initializedStep = 1;
+    LoadMissingTables(std::move(gameDataInitialized));
+}
+
+void GameData::LoadGameplayData(Callback<> onLoaded) {
+    if (LoadGameplayDataState == LoadGameplayDataState_LoadSuccess) return onLoaded();
+    loadGameplayDataCallback.Add(std::move(onLoaded));
+    if (numberGameplayDataLoading > 0) return;
+    LoadGameplayDataState = LoadGameplayDataState_Loading;
+    ++numberGameplayDataLoading;  // until all have begun, since some may end at once
+    for (const auto& item : NetworkManager::PlayerData->WE) {
+        const auto look = ItemIconDatas.find(item->ResourceAssetId);
+        if (look != ItemIconDatas.end() && look->second->HavePrefab && !look->second->IsLoadPrefabDone) {
+            LoadItem(look->second);
+        }
+    }
+    for (std::size_t i = 0; i < std::size(matchTemplates); ++i) {
+        if (!matchTemplates[i].loaded) LoadTemplate(i);
+    }
+    FinishLoad(true);
+}
+
+void GameData::ReleaseItemAssets() {
+    for (const auto& [id, look] : ItemIconDatas) look->Release();
+}

@@ -1,0 +1,73 @@
+#include "game/data/remote_config_manager.h"
+
+#include "engine/crypto/crypto.h"
+#include "engine/data/json.h"
+#include "engine/data/text.h"
+#include "engine/net/http.h"
+#include "engine/net/reachability.h"
+#include "game/data/deployment.h"
+#include "game/common/cipher_utility.h"
+#include "game/net/network_manager.h"
+#include "game/startup/firebase_manager.h"
+
+COMPONENT(RemoteConfigManager, isUseEncryption)
+
+namespace {
+
+constexpr double patience = 10;  // seconds
+
+void Fail(const HttpReply& reply, const std::string& message) {
+    FirebaseManager::LogError("RemoteConfigManager", message);
+    RemoteConfigManager::LoadState = DataLoadState::Error;
+    RemoteConfigManager::LastErrorResponseCode = reply.status;
+}
+
+std::vector<std::string> Lines(std::string_view text) {
+    const auto lines = Parts(text, '\n');
+    return {lines.begin(), lines.end()};
+}
+
+}  // namespace
+
+Shared<RCD> RemoteConfigManager::ReadConfig(const std::string& body, const std::string& key) {
+    const auto text = key.empty() ? body : CipherUtility::Decrypt(FromBase64(body), key);
+    auto config = Share(FromJson<RCD>(text));
+    config->IPSMWR.clear();
+    if (!config->IPSMWRS.empty()) FromJson(config->IPSMWRS, config->IPSMWR);
+    return config;
+}
+
+void RemoteConfigManager::Initialize() { InitializeRoutine(); }
+
+Routine RemoteConfigManager::InitializeRoutine() {
+    LoadState = DataLoadState::InProgress;
+    co_await Until([] { return IsNetworkReachable() && FirebaseManager::IsServerConfigReady; });
+
+    const auto asking = Http::Get(NetworkManager::AssetBaseUrl + "/remote_config.txt", patience);
+    const auto reply = co_await asking;
+    Config = Share<RCD>();
+    if (!reply.Succeeded()) {
+        Fail(reply, "Initialize error: " + reply.error);
+        co_return;
+    }
+    try {
+        Config = ReadConfig(reply.body, isUseEncryption ? Deployment::Get().Key("remoteConfigEncryptKey") : "");
+    } catch (const std::exception& error) {
+        Fail(reply, Join("Initialize Parse remote config data error: ", error.what()));
+        co_return;
+    }
+
+    const std::pair<std::string, std::vector<std::string>*> catalogs[] = {{Config->LCLT, &Config->LDLT},
+                                                                          {Config->LCGD, &Config->LDGD}};
+    for (const auto& [address, names] : catalogs) {
+        const auto link = NetworkManager::AssetBaseUrl + "/" + address;
+        const auto loading = Http::Get(link, patience);
+        const auto catalog = co_await loading;
+        if (!catalog.Succeeded()) {
+            Fail(catalog, Join("Download link: ", link, " ---- error: ", catalog.error));
+            co_return;
+        }
+        *names = Lines(catalog.body);
+    }
+    LoadState = DataLoadState::Success;
+}

@@ -1,0 +1,6 @@
+#pragma once
+
+class RaceSystem {
+public:
+    static inline int targetPoint = 0;
+};
