@@ -2,10 +2,15 @@
 
 #include <SDL2/SDL_filesystem.h>
 #include <SDL2/SDL_locale.h>
+#include <SDL2/SDL_misc.h>
+#include <SDL2/SDL_platform.h>
 #include <SDL2/SDL_stdinc.h>
 #include <SDL2/SDL_video.h>
 
 #include <memory>
+#include <string_view>
+
+#include "engine/log/log.h"
 
 std::string Device::Language() {
     const std::unique_ptr<SDL_Locale, void (*)(void*)> locales(SDL_GetPreferredLocales(), SDL_free);
@@ -15,6 +20,17 @@ std::string Device::Language() {
 std::string Device::DataFolder(const std::string& program) {
     const std::unique_ptr<char, void (*)(void*)> folder(SDL_GetPrefPath(nullptr, program.c_str()), SDL_free);
     return folder ? folder.get() : program;
+}
+
+DevicePlatform Device::Platform() {
+    const std::string_view name = SDL_GetPlatform();
+    return name == "Android" ? DevicePlatform::Android
+           : name == "iOS"   ? DevicePlatform::Ios
+                             : DevicePlatform::Desktop;
+}
+
+void Device::OpenPage(const std::string& address) {
+    if (SDL_OpenURL(address.c_str()) != 0) LogWarning("no browser opens " + address);
 }
 
 void Device::KeepAwake(bool isAwake) { isAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }

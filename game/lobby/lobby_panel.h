@@ -3,4 +3,5 @@
 class LobbyPanel {
 public:
     static inline bool IsMailRefreshNeeded = false;
+    static inline bool IsAutoMatching = false;  // a match is being searched
 };

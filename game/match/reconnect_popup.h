@@ -1,9 +1,9 @@
 #pragma once
 
-#include "game/ui/game_popup.h"
+#include "game/ui/connection_popup.h"
 
 /// Connects again and signs in again.
-class ReconnectPopup : public GamePopup {
+class ReconnectPopup : public ConnectionPopup {
 public:
     static inline bool IsReconnecting = false;
 };

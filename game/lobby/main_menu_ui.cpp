@@ -1,0 +1,3 @@
+#include "game/lobby/main_menu_ui.h"
+
+COMPONENT(MainMenuUi)

@@ -1,0 +1,290 @@
+#include "game/ui/setting_panel.h"
+
+#include "engine/application.h"
+#include "engine/data/json.h"
+#include "engine/device/device.h"
+#include "engine/time/time.h"
+#include "game/chat/vivox_manager.h"
+#include "game/common/common_utils.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/localize_system.h"
+#include "game/core/save_load_data.h"
+#include "game/core/sound_manager.h"
+#include "game/core/user_setting_manager.h"
+#include "game/data/remote_config_manager.h"
+#include "game/lobby/lobby_panel.h"
+#include "game/lobby/main_menu_ui.h"
+#include "game/lobby/room_panel.h"
+#include "game/net/network_manager.h"
+#include "game/startup/change_scene_manager.h"
+#include "game/startup/game_manager.h"
+#include "game/ui/confirm_popup.h"
+#include "game/ui/select_language_popup.h"
+#include "game/ui/ui_manager.h"
+
+COMPONENT(SettingPanel, tabGroup, tabContents, tabGroupAimAssist, tabGroupAutoShoot,
+          tabGroupFixedMovementJoystick, tabGroupAllowRotate, tabGroupVibrate, tabGroupAutoSwitchGun,
+          tabGroupGyroMode, tabGroupLayout, tabGroupSwitchItem, tabGroupGraphicQuality,
+          tabGroupPostProcessing, tabGroupVoiceChat, zoomShootDropdown, verticalSenSlider,
+          horizontalSenSlider, rotateNormalSpeedSlider, rotateShootSpeedSlider,
+          rotateShootWithScopeSpeedSlider, soundEffectSlider, musicSlider, voiceChatInputSlider,
+          voiceChatOutputSlider, verticalSenLabel, horizontalSenLabel, rotateNormalSpeedLabel,
+          rotateShootSpeedLabel, rotateShootWithScopeSpeedLabel, soundEffectLabel, musicLabel,
+          voiceChatInputLabel, voiceChatOutputLabel, layout2fingerWheel, layout2fingerBar, layout3fingerWheel,
+          layout3fingerBar, privacyPolicyPage, termsOfServicePage, language, leaveRoomButton, logOutButton,
+          hackSpeed, OnVerticalSenChange, OnHorizontalSenChange, OnRotateNormalSpeedChange,
+          OnRotateShootSpeedChange, OnRotateShootWithScopeSpeedChange, OnSoundVolumeChange,
+          OnMusicVolumeChange, OnVoiceChatInputChange, OnVoiceChatOutputChange, Click_SelectLanguage,
+          Click_LeaveRoom, Click_LogOut, Click_ReadPrivacyPolicy, Click_ReadTermsOfService, ChangeHackSpeed)
+
+namespace {
+
+constexpr float quietest = 0.0001f;
+
+std::string WholeText(float value) { return std::to_string(static_cast<int>(value)); }
+float PercentOfVolume(float volume) { return (volume - quietest) / (1 - quietest) * 100; }
+
+// The scale of the voice service, whose middle is 0.
+int VoiceLevel(float volume) {
+    const auto& [lowest, highest] = RemoteConfigManager::Config->VV;
+    const float level = volume <= 0.5f
+                            ? Mix(static_cast<float>(lowest), 0, std::clamp(volume * 2, 0.0f, 1.0f))
+                            : std::clamp(volume * 2 - 1, 0.0f, 1.0f) * static_cast<float>(highest);
+    return static_cast<int>(std::floor(level));
+}
+
+}  // namespace
+
+// The choices whose value is the index of their tab.
+struct SettingPanel::Choice {
+    Ref<TabGroup> SettingPanel::*group;
+    int UserSettingData::*field;
+};
+const std::vector<SettingPanel::Choice> SettingPanel::choices = {
+    {&SettingPanel::tabGroupAimAssist, &UserSettingData::EnableAimAssist},
+    {&SettingPanel::tabGroupAutoShoot, &UserSettingData::EnableAutoShoot},
+    {&SettingPanel::tabGroupFixedMovementJoystick, &UserSettingData::FixedMovementJoystick},
+    {&SettingPanel::tabGroupAllowRotate, &UserSettingData::AllowFireAndRotate},
+    {&SettingPanel::tabGroupVibrate, &UserSettingData::EnableVibrate},
+    {&SettingPanel::tabGroupAutoSwitchGun, &UserSettingData::AutoSwitchGunType},
+    {&SettingPanel::tabGroupGyroMode, &UserSettingData::GyroMode},
+    {&SettingPanel::tabGroupLayout, &UserSettingData::LayoutType},
+    {&SettingPanel::tabGroupSwitchItem, &UserSettingData::SwitchItemType},
+    {&SettingPanel::tabGroupGraphicQuality, &UserSettingData::GraphicQuality},
+    {&SettingPanel::tabGroupPostProcessing, &UserSettingData::PostProcessing},
+    {&SettingPanel::tabGroupVoiceChat, &UserSettingData::VoiceChat},
+};
+
+void SettingPanel::OnCreated() {
+    for (const auto& slider : {soundEffectSlider, musicSlider, voiceChatInputSlider, voiceChatOutputSlider}) {
+        slider->minimum = quietest;
+        slider->maximum = 1;
+    }
+    for (const auto& slider : {verticalSenSlider, horizontalSenSlider}) {
+        slider->minimum = 0;
+        slider->maximum = 10;
+    }
+    RefreshLanguageLabel();
+    GameEventHub::Register(GameEvent::Language_Changed, {this, &SettingPanel::RefreshLanguageLabel});
+    hackSpeed->SetActive(Application::isForDevelopers);
+}
+
+void SettingPanel::OnDestroyed() {
+    isShowing = false;
+    GameEventHub::Unregister(GameEvent::Language_Changed, {this, &SettingPanel::RefreshLanguageLabel});
+}
+
+void SettingPanel::OnEnabled() {
+    if (MainMenuUi::Instance) MainMenuUi::Instance->SetMainCameraVisible(true);
+}
+
+void SettingPanel::OnDisabled() {
+    if (MainMenuUi::Instance) MainMenuUi::Instance->SetMainCameraVisible(false);
+}
+
+void SettingPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
+    GamePopup::Show(hidePrevious, data, onClosed, false);
+    isShowing = true;
+    ShowLeaveButtons();
+    settingData = UserSettingManager::Current;
+    ShowSettings();
+    tabGroup->SetListeners({this, &SettingPanel::OnTabChanged});
+    tabGroup->SelectDefaultTab();
+}
+
+// Nobody leaves or signs out while a match is being found or a room waits for him.
+void SettingPanel::ShowLeaveButtons() {
+    const bool isBound = LobbyPanel::IsAutoMatching || !RoomPanel::RoomChatChannelName.empty();
+    const auto scene = ChangeSceneManager::CurrentSceneType;
+    leaveRoomButton->SetActive(!isBound && scene == SceneType::Gameplay);
+    logOutButton->SetActive(!isBound && scene == SceneType::Main_Menu);
+}
+
+void SettingPanel::ShowSettings() {
+    const auto& data = *settingData;
+    // The listener of the voice chat comes after its first value, so that opening the panel asks for no
+    // permission.
+    for (const auto& [group, field] : choices) (this->*group)->SelectTab(data.*field, true);
+    tabGroupVoiceChat->SetListeners({this, &SettingPanel::OnVoiceChatTabChanged});
+    zoomShootDropdown->SetValueSilently(data.ZoomAndShootType);
+
+    horizontalSenSlider->SetValue(data.HorizontalSensGyro);
+    horizontalSenLabel->text = WholeText(std::ceil(data.HorizontalSensGyro * 10));
+    verticalSenSlider->SetValue(data.VerticalSensGyro);
+    verticalSenLabel->text = WholeText(std::ceil(data.VerticalSensGyro * 10));
+
+    rotateNormalSpeedSlider->SetValue(data.RotateNormalSpeed * 100);
+    OnRotateNormalSpeedChange(rotateNormalSpeedSlider->Value());
+    rotateShootSpeedSlider->SetValue(data.RotateShootSpeed * 100);
+    OnRotateShootSpeedChange(rotateShootSpeedSlider->Value());
+    rotateShootWithScopeSpeedSlider->SetValue(data.RotateShootWithScopeSpeed * 100);
+    OnRotateShootWithScopeSpeedChange(rotateShootWithScopeSpeedSlider->Value());
+
+    soundEffectSlider->SetValue(data.SoundEffectVolume);
+    soundEffectLabel->text = WholeText(std::ceil(PercentOfVolume(data.SoundEffectVolume)));
+    musicSlider->SetValue(data.MusicVolume);
+    musicLabel->text = WholeText(std::ceil(PercentOfVolume(data.MusicVolume)));
+    voiceChatInputSlider->SetValue(data.VoiceChatInputVolume);
+    voiceChatInputLabel->text = WholeText(data.VoiceChatInputVolume * 100);
+    voiceChatOutputSlider->SetValue(data.VoiceChatOutputVolume);
+    voiceChatOutputLabel->text = WholeText(data.VoiceChatOutputVolume * 100);
+}
+
+void SettingPanel::Hide(Any result) {
+    TakeSettings();
+    ApplyLayoutChoice();
+    SaveLoadData::Save();
+    isShowing = false;
+    GameEventHub::Trigger(GameEvent::User_Setting_Data_Changed);
+    GamePopup::Hide(result);
+}
+
+void SettingPanel::TakeSettings() {
+    auto& data = *settingData;
+    for (const auto& [group, field] : choices) data.*field = (this->*group)->CurrentIndex();
+    data.ZoomAndShootType = zoomShootDropdown->Value();
+    data.VerticalSensGyro = verticalSenSlider->Value();
+    data.HorizontalSensGyro = horizontalSenSlider->Value();
+    data.RotateNormalSpeed = rotateNormalSpeedSlider->Value() / 100;
+    data.RotateShootSpeed = rotateShootSpeedSlider->Value() / 100;
+    data.RotateShootWithScopeSpeed = rotateShootWithScopeSpeedSlider->Value() / 100;
+    data.SoundEffectVolume = soundEffectSlider->Value();
+    data.MusicVolume = musicSlider->Value();
+    data.VoiceChatInputVolume = voiceChatInputSlider->Value();
+    data.VoiceChatOutputVolume = voiceChatOutputSlider->Value();
+}
+
+void SettingPanel::ApplyLayoutChoice() {
+    const bool hasBar = tabGroupSwitchItem->CurrentIndex() != UserSettingData::SwitchItemType_Circle;
+    const std::string* layout = nullptr;
+    switch (tabGroupLayout->CurrentIndex()) {
+        case UserSettingData::LayoutType_CustomLayout:
+            return GameEventHub::Trigger(GameEvent::Gameplay_Ui_Element_Changed);
+        case UserSettingData::LayoutType_threeFinger:
+            layout = hasBar ? &layout3fingerBar : &layout3fingerWheel;
+            break;
+        case UserSettingData::LayoutType_TwoFinger:
+            layout = hasBar ? &layout2fingerBar : &layout2fingerWheel;
+            break;
+        default:
+            return;
+    }
+    settingData->CopyLayoutAsDefault(FromJson<UserSettingData>(*layout));
+    UserSettingManager::SetDefaultLayout(UserSettingManager::Current->GameplayUiElementDefault);
+}
+
+void SettingPanel::OnTabChanged(int index) {
+    for (std::size_t i = 0; i < tabContents.size(); ++i)
+        tabContents[i]->SetActive(static_cast<int>(i) == index);
+}
+
+void SettingPanel::OnVerticalSenChange(float speed) {
+    verticalSenLabel->text = WholeText(std::ceil(speed * 10));
+}
+void SettingPanel::OnHorizontalSenChange(float speed) {
+    horizontalSenLabel->text = WholeText(std::ceil(speed * 10));
+}
+void SettingPanel::OnRotateNormalSpeedChange(float speed) {
+    rotateNormalSpeedLabel->text = CommonUtils::FormatFloat(speed);
+}
+void SettingPanel::OnRotateShootSpeedChange(float speed) {
+    rotateShootSpeedLabel->text = CommonUtils::FormatFloat(speed);
+}
+void SettingPanel::OnRotateShootWithScopeSpeedChange(float speed) {
+    rotateShootWithScopeSpeedLabel->text = CommonUtils::FormatFloat(speed);
+}
+
+void SettingPanel::OnSoundVolumeChange(float volume) {
+    soundEffectLabel->text = WholeText(PercentOfVolume(volume));
+    if (SoundManager::Instance) SoundManager::Instance->SetSfxVolume(volume);
+}
+
+void SettingPanel::OnMusicVolumeChange(float volume) {
+    musicLabel->text = WholeText(PercentOfVolume(volume));
+    if (SoundManager::Instance) SoundManager::Instance->SetMusicVolume(volume);
+}
+
+void SettingPanel::OnVoiceChatInputChange(float percent) {
+    voiceChatInputLabel->text = WholeText(percent * 100);
+    VivoxManager::InputVolume = VoiceLevel(percent);
+}
+
+void SettingPanel::OnVoiceChatOutputChange(float percent) {
+    voiceChatOutputLabel->text = WholeText(percent * 100);
+    VivoxManager::OutputVolume = VoiceLevel(percent);
+}
+
+void SettingPanel::OnVoiceChatTabChanged(int index) {
+    if (index == UserSettingData::VoiceChat_On)
+        VivoxManager::EnsureMicPermission({this, &SettingPanel::OnMicPermissionResult});
+}
+
+void SettingPanel::OnMicPermissionResult(bool granted) {
+    if (!granted) tabGroupVoiceChat->SetCurrentTab(UserSettingData::VoiceChat_Off, false);
+}
+
+void SettingPanel::Click_SelectLanguage() {
+    SoundManager::PlaySfx(SoundId::click_button, 1);
+    UiManager::Instance->ShowPopup<SelectLanguagePopup>();
+}
+
+void SettingPanel::RefreshLanguageLabel() {
+    const auto& font = LocalizeSystem::GetFontData(FontTextStyle::Title, MaterialStyle::Normal);
+    if (!font.fontAsset.empty()) language->font = font.fontAsset;
+    const auto chosen = SaveLoadData::Data.CurrentLanguageType;
+    language->text = LocalizeSystem::GetTextByName(NameOf(chosen));
+
+    if (settingData) {
+        settingData->ZoomAndShootType = zoomShootDropdown->Value();
+    } else {
+        settingData = UserSettingManager::Current;
+    }
+    zoomShootDropdown->options = {LocalizeSystem::GetText(StringKey::Zoom_shoot_zoom_back),
+                                  LocalizeSystem::GetText(StringKey::Zoom_shoot_stay_zoom)};
+    zoomShootDropdown->SetValueSilently(settingData->ZoomAndShootType);
+}
+
+void SettingPanel::Click_LeaveRoom() {
+    SoundManager::PlaySfx(SoundId::click_button, 1);
+    const auto mode = GameManager::CurrentGameMode;
+    if (mode == GameMode::TEAM_DEATH_PRACTICE || mode == GameMode::CONTENTION_PRACTICE ||
+        mode == GameMode::OCCUPY_PRACTICE)
+        return GameManager::Instance->QuitMatch();
+    const ConfirmPopupData question{
+        .content = LocalizeSystem::GetText(StringKey::Confirm_quit_gameplay_content),
+        .confirmText = LocalizeSystem::GetText(StringKey::Button_exit_battle),
+        .onConfirm = {GameManager::Instance, &GameManager::QuitMatch},
+        .showCancelButton = true,
+        .cancelText = LocalizeSystem::GetText(StringKey::Button_no),
+    };
+    UiManager::Instance->ShowPopup<ConfirmPopup>({.data = question});
+}
+
+void SettingPanel::Click_ReadPrivacyPolicy() { Device::OpenPage(privacyPolicyPage); }
+void SettingPanel::Click_ReadTermsOfService() { Device::OpenPage(termsOfServicePage); }
+void SettingPanel::Click_LogOut() {
+    SoundManager::PlaySfx(SoundId::click_button, 1);
+    NetworkManager::Instance->Logout({});
+}
+
+void SettingPanel::ChangeHackSpeed(bool isOn) { Time::scale = isOn ? 10 : 1; }

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/canvas/dropdown.h"
+#include "engine/canvas/slider.h"
+#include "engine/canvas/text.h"
+#include "game/ui/game_popup.h"
+#include "game/ui/tab_group.h"
+
+struct UserSettingData;
+
+/// The player's settings of the character in play, and his account. What sounds changes at once; everything
+/// else counts from the moment the panel closes.
+class SettingPanel : public GamePopup {
+public:
+    static inline bool isShowing = false;
+
+    void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
+    void Hide(Any result) override;
+
+    void OnVerticalSenChange(float speed);
+    void OnHorizontalSenChange(float speed);
+    void OnRotateNormalSpeedChange(float speed);
+    void OnRotateShootSpeedChange(float speed);
+    void OnRotateShootWithScopeSpeedChange(float speed);
+    void OnSoundVolumeChange(float volume);
+    void OnMusicVolumeChange(float volume);
+    void OnVoiceChatInputChange(float percent);
+    void OnVoiceChatOutputChange(float percent);
+
+    void Click_SelectLanguage();
+    void Click_LeaveRoom();
+    void Click_LogOut();
+    void Click_ReadPrivacyPolicy();
+    void Click_ReadTermsOfService();
+    void ChangeHackSpeed(bool isOn);
+
+private:
+    struct Choice;
+    static const std::vector<Choice> choices;
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnDestroyed() override;
+
+    void ShowLeaveButtons();
+    void ShowSettings();
+    void TakeSettings();
+    void ApplyLayoutChoice();
+    void OnTabChanged(int index);
+    void OnVoiceChatTabChanged(int index);
+    void OnMicPermissionResult(bool granted);
+    void RefreshLanguageLabel();
+
+    Shared<UserSettingData> settingData;
+
+    Ref<TabGroup> tabGroup;
+    std::vector<Ref<Object>> tabContents;
+    Ref<TabGroup> tabGroupAimAssist, tabGroupAutoShoot, tabGroupFixedMovementJoystick, tabGroupAllowRotate,
+        tabGroupVibrate, tabGroupAutoSwitchGun, tabGroupGyroMode, tabGroupLayout, tabGroupSwitchItem,
+        tabGroupGraphicQuality, tabGroupPostProcessing, tabGroupVoiceChat;
+    Ref<Dropdown> zoomShootDropdown;
+    Ref<Slider> verticalSenSlider, horizontalSenSlider, rotateNormalSpeedSlider, rotateShootSpeedSlider,
+        rotateShootWithScopeSpeedSlider, soundEffectSlider, musicSlider, voiceChatInputSlider,
+        voiceChatOutputSlider;
+    Ref<Text> verticalSenLabel, horizontalSenLabel, rotateNormalSpeedLabel, rotateShootSpeedLabel,
+        rotateShootWithScopeSpeedLabel, soundEffectLabel, musicLabel, voiceChatInputLabel,
+        voiceChatOutputLabel;
+    std::string layout2fingerWheel, layout2fingerBar, layout3fingerWheel, layout3fingerBar;
+    std::string privacyPolicyPage, termsOfServicePage;
+    Ref<Text> language;
+    Ref<Object> leaveRoomButton, logOutButton, hackSpeed;
+};

@@ -1,0 +1,136 @@
+#include "game/ui/setting_panel.h"
+
+#include "game/core/game_event_hub.h"
+#include "game/core/localize_system.h"
+#include "game/core/save_load_data.h"
+#include "game/core/user_setting_manager.h"
+#include "game/lobby/lobby_panel.h"
+#include "game/startup/change_scene_manager.h"
+#include "game/ui/select_language_popup.h"
+#include "tests/game/ui/ui_test.h"
+#include "tests/player.h"
+
+/// Opens the settings in the lobby and uses them as a player does.
+class SettingPanelTest : public UiTest {
+protected:
+    SettingPanelTest() {
+        UserSettingManager::Current = Share<UserSettingData>();
+        ChangeSceneManager::CurrentSceneType = SceneType::Main_Menu;
+        for (const auto event : {GameEvent::User_Setting_Data_Changed, GameEvent::Gameplay_Ui_Element_Changed,
+                                 GameEvent::Gameplay_Ui_Element_Default_Changed})
+            GameEventHub::Register(event,
+                                   {owner, [this, event] { told += std::string(NameOf(event)) + " "; }});
+    }
+    ~SettingPanelTest() override {
+        UserSettingManager::Current = Share<UserSettingData>();
+        ChangeSceneManager::CurrentSceneType = SceneType::Loading;
+        SaveLoadData::Data = {};
+        LocalizeSystem::ApplyLanguage();
+    }
+
+    void Open() {
+        UiManager::Instance->ShowPopup<SettingPanel>();
+        RunFrames(3);
+        told.clear();
+    }
+    void Close() {
+        player.Tap("SettingPanel/Back");
+        RunFrames(3);
+    }
+    static std::string TextOf(const char* control) { return Player::Find(control)->Get<Text>()->text; }
+
+    Player player;
+    Ref<Object> owner = Object::Create("owner");
+    std::string told;
+};
+
+TEST_F(SettingPanelTest, TakesOverWhatWasChosenWhenItCloses) {
+    const auto settings = UserSettingManager::Current;
+    settings->RotateNormalSpeed = 0.7f;
+    Open();
+    player.Tap("SettingPanel/Tabs/Controls");
+    player.Tap("Aim/Off");
+    player.Tap("Joystick/Off");
+    player.Tap("Empty/Next");
+    player.Tap("SettingPanel/Tabs/Sensitivity");
+    EXPECT_EQ(TextOf("Normal/Value"), "70");
+    player.Tap("Gyroscope/Always");
+    EXPECT_EQ(settings->EnableAimAssist, 1) << "not before it closes";
+    Close();
+    EXPECT_EQ(settings->EnableAimAssist, 0);
+    EXPECT_EQ(settings->FixedMovementJoystick, 1);
+    EXPECT_EQ(settings->AutoSwitchGunType, 1);
+    EXPECT_EQ(settings->GyroMode, 2);
+    EXPECT_FLOAT_EQ(settings->RotateNormalSpeed, 0.7f);
+    EXPECT_FALSE(SettingPanel::isShowing);
+    EXPECT_EQ(told, "Gameplay_Ui_Element_Default_Changed User_Setting_Data_Changed ");
+}
+
+TEST_F(SettingPanelTest, ChoosesAmongFourLayoutsAndTheOwnOne) {
+    const auto left = [](const char* name) {
+        for (const auto& element : UserSettingManager::Current->GameplayUiElementDefault) {
+            if (element.name == name) return element;
+        }
+        return GameplayUiElementData();
+    };
+    Open();
+    player.Tap("SettingPanel/Tabs/Controls");
+    player.Tap("Layout/Three");
+    player.Tap("Weapons/Bar");
+    Close();
+    EXPECT_EQ(left("Fire Left").scale, 1);
+    EXPECT_EQ(left("Information").anchoredPosition, (Vec2{0, 185}));
+    Open();
+    player.Tap("SettingPanel/Tabs/Controls");
+    player.Tap("Layout/Own");
+    Close();
+    EXPECT_EQ(told, "Gameplay_Ui_Element_Changed User_Setting_Data_Changed ");
+    EXPECT_EQ(left("Fire Left").scale, 1) << "the built-in one stays as it was";
+}
+
+// The label rounds up when the panel opens and down while the slider moves.
+TEST_F(SettingPanelTest, ShowsVolumesAsPercent) {
+    UserSettingManager::Current->MusicVolume = 0.5f;
+    UserSettingManager::Current->HorizontalSensGyro = 12;
+    Open();
+    player.Tap("SettingPanel/Tabs/Sound");
+    EXPECT_EQ(TextOf("Sound/Music/Value"), "50");
+    const auto slider = Player::Find("Sound/Music/Slider")->Get<Slider>();
+    slider->SetValue(1);
+    EXPECT_EQ(TextOf("Sound/Music/Value"), "100");
+    slider->SetValue(0.5f);
+    EXPECT_EQ(TextOf("Sound/Music/Value"), "49");
+    player.Tap("SettingPanel/Tabs/Sensitivity");
+    EXPECT_EQ(TextOf("Horizontal/Value"), "120");
+    EXPECT_EQ(Player::Find("Horizontal/Slider")->Get<Slider>()->Value(), 10);
+}
+
+TEST_F(SettingPanelTest, OffersTheWayOutThatTheSceneHas) {
+    struct Case {
+        SceneType scene;
+        bool isMatching;
+        bool logOut, leave;
+    };
+    for (const auto& [scene, isMatching, logOut, leave] :
+         {Case{SceneType::Main_Menu, false, true, false}, Case{SceneType::Main_Menu, true, false, false},
+          Case{SceneType::Gameplay, false, false, true}}) {
+        ChangeSceneManager::CurrentSceneType = scene;
+        LobbyPanel::IsAutoMatching = isMatching;
+        Open();
+        EXPECT_EQ(bool(Player::Find("SettingPanel/LogOut")), logOut);
+        EXPECT_EQ(bool(Player::Find("SettingPanel/LeaveMatch")), leave);
+        Close();
+    }
+    LobbyPanel::IsAutoMatching = false;
+}
+
+TEST_F(SettingPanelTest, StaysVisibleBelowTheLanguages) {
+    Open();
+    player.Tap("Language/Change");
+    RunFrames(3);
+    EXPECT_TRUE(Player::Find("SettingPanel/Back"));
+    player.Tap("SelectLanguagePopup/Vietnamese");
+    player.Tap("SelectLanguagePopup/Close");
+    RunFrames(3);
+    EXPECT_EQ(TextOf("Language/Change/Label"), LocalizeSystem::GetTextByName("Vietnamese"));
+}
