@@ -10,6 +10,6 @@ public:
     static void Close();
     static bool IsThere();
 
-    /// Where the ears are.
+    /// Where the ears are: at the main camera.
     static void SetListener(Vec3 position, Quat rotation);
 };

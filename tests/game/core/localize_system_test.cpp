@@ -105,8 +105,8 @@ TEST_F(LocalizeSystemTest, KnowsEveryKeyByItsNumber) {
     EXPECT_EQ(ValuesOf<StringKey>().size(), 1853u + 9);
     LocalizeSystem::ReadContentSheets();
     for (const auto& [name, value] : ValuesOf<StringKey>()) {
-        if (value)
-            EXPECT_NE(LocalizeSystem::GetText(StringKey(value)), "Text localize is not defined") << name;
+        if (value == 0) continue;  // None
+        EXPECT_NE(LocalizeSystem::GetText(StringKey(value)), "Text localize is not defined") << name;
     }
     LocalizeSystem::CurrentLanguage = LanguageType::Vietnamese;
     EXPECT_EQ(LocalizeSystem::GetText(StringKey::Lobby_tab_shop), "Cửa hàng");
