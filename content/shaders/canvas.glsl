@@ -53,7 +53,7 @@ flat in vec2 halfSize;
 flat in vec4 corners, edge, arc, part, clip, mask, rimColor;
 
 uniform sampler2D _Letters;
-uniform sampler2D _Picture0, _Picture1, _Picture2, _Picture3, _Picture4, _Picture5, _Picture6, _Picture7;
+uniform sampler2D _Picture;  // one alone: software draws as if all were read for each pixel
 
 out vec4 result;
 
@@ -81,16 +81,9 @@ float ToRing(float radius, float width) {
 }
 
 // Pictures are multiplied by their alpha.
-vec4 PictureColor(float number, vec2 place, vec2 right, vec2 up) {
+vec4 PictureColor(vec2 place, vec2 right, vec2 up) {
     place = arc.w > 0.0 ? fract(place) : clamp(place, min(part.xy, part.zw), max(part.xy, part.zw));
-    if (number < 0.5) return textureGrad(_Picture0, place, right, up);
-    if (number < 1.5) return textureGrad(_Picture1, place, right, up);
-    if (number < 2.5) return textureGrad(_Picture2, place, right, up);
-    if (number < 3.5) return textureGrad(_Picture3, place, right, up);
-    if (number < 4.5) return textureGrad(_Picture4, place, right, up);
-    if (number < 5.5) return textureGrad(_Picture5, place, right, up);
-    if (number < 6.5) return textureGrad(_Picture6, place, right, up);
-    return textureGrad(_Picture7, place, right, up);
+    return textureGrad(_Picture, place, right, up);
 }
 
 float Cover(float distance) { return clamp(0.5 - distance, 0.0, 1.0); }
@@ -108,7 +101,7 @@ void main() {
     } else if (kind == ring) {
         result *= Cover(ToRing(halfSize.x - edge.x * 0.5, edge.x * 0.5));
     } else {
-        if (kind >= picture) result *= PictureColor(kind - picture, place, right, up);
+        if (kind == picture) result *= PictureColor(place, right, up);
         float outside = ToBox(point, halfSize, corners);
         if (rimColor.a > 0.0) {
             float inside = ToBox(point + vec2(0.0, edge.y), halfSize, corners) + edge.x;

@@ -20,19 +20,15 @@ void QuadBatch::Clear() {
     parts_.clear();
 }
 
+// What has no picture joins any part.
 void QuadBatch::Add(Quad quad, const Shared<Texture>& picture) {
     if (parts_.empty()) parts_.emplace_back();
-    auto* pictures = &parts_.back().pictures;
-    auto known = std::ranges::find(*pictures, picture);
-    if (known == pictures->end()) {
-        if (pictures->size() == maxPictures) {
-            parts_.back().end = quads_.size();
-            pictures = &parts_.emplace_back().pictures;
-        }
-        pictures->push_back(picture);
-        known = std::prev(pictures->end());
+    if (parts_.back().picture && parts_.back().picture != picture) {
+        parts_.back().end = quads_.size();
+        parts_.emplace_back();
     }
-    quad.kind = static_cast<float>(Quad::Picture + (known - pictures->begin()));
+    parts_.back().picture = picture;
+    quad.kind = Quad::Picture;
     quads_.push_back(quad);
 }
 
@@ -51,10 +47,7 @@ void QuadBatch::Draw(Texture& letters) {
                                 {VertexField::Kind::Share, 4},
                                 {VertexField::Kind::Share, 4},
                                 {VertexField::Kind::Share, 4}});
-    static const Property screenSize = "_ScreenSize", lettersName = "_Letters";
-    static const std::array<Property, maxPictures> pictureNames{"_Picture0", "_Picture1", "_Picture2",
-                                                                "_Picture3", "_Picture4", "_Picture5",
-                                                                "_Picture6", "_Picture7"};
+    static const Property screenSize = "_ScreenSize", lettersName = "_Letters", pictureName = "_Picture";
 
     if (quads_.empty() || !program.Use()) return;
     if (parts_.empty()) parts_.emplace_back();
@@ -69,8 +62,7 @@ void QuadBatch::Draw(Texture& letters) {
     program.Set(lettersName, letters);
     std::size_t begin = 0;
     for (const auto& part : parts_) {
-        for (std::size_t i = 0; i < part.pictures.size(); ++i)
-            program.Set(pictureNames[i], *part.pictures[i]);
+        if (part.picture) program.Set(pictureName, *part.picture);
         stream.DrawSingles(begin, part.end - begin);
         begin = part.end;
     }

@@ -35,10 +35,9 @@ public:
     void Draw(Texture& letters);
 
 private:
-    static constexpr std::size_t maxPictures = 8;
     struct Part {
         std::size_t end;
-        std::vector<Shared<Texture>> pictures;
+        Shared<Texture> picture;
     };
 
     std::vector<Quad> quads_;
