@@ -118,6 +118,12 @@ void SaveLoadData::RecordPlayerProgress() {
     Data.LastNumberItemInTab = ToJson(counts, JsonForm::Indented);
 }
 
+IndicatorData& SaveLoadData::Indicator(std::int64_t character) {
+    auto& indicator = IndicatorOfCharacter[character];
+    if (!indicator) indicator = Share(IndicatorData{.PlayerId = character});
+    return *indicator;
+}
+
 void SaveLoadData::ResetOnLogout() {
     if (IsLogOut) return;
     IsLogOut = true;

@@ -25,11 +25,6 @@ void BeginAccount(const Respond5& credentials) {
     saved.SettingOfCharacter.clear();
 }
 
-void AddIndicator(const Data2& character) {
-    auto& indicator = SaveLoadData::Data.IndicatorOfCharacter[character.Id];
-    if (!indicator) indicator = Share(IndicatorData{.PlayerId = character.Id});
-}
-
 /// Makes the character current that was played last, or else the first one.
 void TakeCharacters(const std::vector<Shared<Data2>>& characters) {
     auto& saved = SaveLoadData::Data;
@@ -37,11 +32,13 @@ void TakeCharacters(const std::vector<Shared<Data2>>& characters) {
     if (characters.empty()) return saved.LastCharacterNicknamePlay.clear();
     saved.CharacterData.clear();
     for (const auto& character : characters) {
+        character->Initialize();
         saved.CharacterData.push_back(character);
+        character->UpdateWeaponSkinList();
         if (character->N == saved.LastCharacterNicknamePlay) {
             saved.LastCharacterPlay = static_cast<int>(saved.CharacterData.size()) - 1;
         }
-        AddIndicator(*character);
+        saved.Indicator(character->Id);
     }
     NetworkManager::PlayerData = saved.CharacterData[saved.LastCharacterPlay];
     saved.LastCharacterNicknamePlay = NetworkManager::PlayerData->N;
@@ -122,11 +119,12 @@ void NetworkManager::TakeNewCharacter(const Shared<Data2>& character) {
     PlayerData = character;
     if (!character) return;
     auto& saved = SaveLoadData::Data;
+    character->Initialize();
     if (SharedItems) character->InventoryItemDatas[InventoryTab::Share] = SharedItems;
     saved.CharacterData.push_back(character);
     saved.LastCharacterNicknamePlay = character->N;
     saved.LastCharacterPlay = static_cast<int>(saved.CharacterData.size()) - 1;
-    AddIndicator(*character);
+    saved.Indicator(character->Id);
     RebuildWeaponFireStats();
 }
 
@@ -139,6 +137,7 @@ void NetworkManager::TakeSelectedCharacter(const Respond69& reply) {
         throw std::runtime_error("the account has no character " + selectedCharacterName);
     PlayerData = *selected;
     saved.LastCharacterPlay = static_cast<int>(selected - saved.CharacterData.begin());
+    for (const auto& skin : reply.ST) PlayerData->AddNewSkinText(skin);
     RebuildWeaponFireStats();
     saved.LastCharacterNicknamePlay = PlayerData->N;
     saved.TotalMatchInDay = reply.EF;

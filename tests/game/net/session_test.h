@@ -1,30 +1,13 @@
 #pragma once
 
 #include "game/common/cipher_utility.h"
-#include "game/core/save_load_data.h"
-#include "game/net/network_manager.h"
 #include "game/startup/firebase_manager.h"
+#include "tests/game/net/player_test.h"
 #include "tests/game/net/session_server.h"
-#include "tests/world_test.h"
-
-/// Notes what reply handlers hear: "12: 0 text".
-class ReplyListener : public Component {
-public:
-    void Hear(int key, int resultCode, const std::string& text) {
-        heard.push_back(std::to_string(key) + ": " + std::to_string(resultCode) + " " + text);
-    }
-    void HearOnce(int key, int resultCode, const std::string& text) {
-        NetworkManager::Instance->RemoveResponseHandler(key, {this, &ReplyListener::HearOnce});
-        Hear(key, resultCode, text);
-    }
-    std::vector<std::string> heard;
-};
 
 /// A session and a real server on this machine.
-class SessionTest : public WorldTest {
+class SessionTest : public PlayerTest {
 protected:
-    using Heard = std::vector<std::string>;
-
     explicit SessionTest(SessionServer::Rule rule) : server(std::move(rule)) {
         CipherUtility::SetSessionKey("first ", "second ", "third");
         FirebaseManager::Config = {
@@ -57,8 +40,4 @@ protected:
     }
 
     SessionServer server;
-    Ref<NetworkManager> session = Object::Create("session")->Add<NetworkManager>();
-    Ref<ReplyListener> listener = Object::Create("listener")->Add<ReplyListener>();
-    const NetworkMessageHandler hear{listener, &ReplyListener::Hear};
-    const NetworkMessageHandler hearOnce{listener, &ReplyListener::HearOnce};
 };

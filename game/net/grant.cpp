@@ -1,0 +1,65 @@
+#include "game/net/grant.h"
+
+#include <limits>
+
+#include "game/core/game_event_hub.h"
+#include "game/net/network_manager.h"
+#include "game/startup/game_manager.h"
+
+namespace {
+
+void AddAmount(std::vector<Shared<Data3>>& shown, const Shared<Data3>& currency, std::int64_t amount) {
+    const auto row = currency ? currency->MakeCopy() : Share<Data3>();
+    row->UN = static_cast<int>(std::min<std::int64_t>(amount, std::numeric_limits<int>::max()));
+    shown.push_back(row);
+}
+
+}  // namespace
+
+void Grant::Items() {
+    if (!shown_.empty()) NetworkManager::PlayerData->AddNewItemsToInventory(shown_, true);
+}
+
+void Grant::Avatars(const std::vector<Shared<Data1>>& avatars) {
+    const auto& player = NetworkManager::PlayerData;
+    for (const auto& avatar : avatars) {
+        const auto& owned = player->InventoryItemDatas[InventoryTab::Avatar];
+        const auto isSame = [&](const auto& item) { return item->PIID == avatar->AID; };
+        if (owned && std::ranges::any_of(*owned, isSame)) continue;
+        const Shared<Data3> item = std::make_shared<Data3>(avatar);
+        shown_.push_back(item);
+        player->AddNewItemToInventory(item, false);
+    }
+}
+
+void Grant::SkinTextures(const std::vector<Shared<Data17>>& textures) {
+    for (const auto& texture : textures) {
+        const auto gain = NetworkManager::PlayerData->AddNewSkinText(texture);
+        const Shared<Data3> item = std::make_shared<Data3>(*texture);
+        item->UN = gain;
+        shown_.push_back(item);
+    }
+}
+
+void Grant::Balances(std::int64_t gold, std::int64_t gems) {
+    const auto& player = NetworkManager::PlayerData;
+    if (gold == player->G && gems == GameManager::GemBalance) return;
+    if (gold != player->G) player->AddGold(gold - player->G);
+    GameManager::GemBalance = gems;
+    GameEventHub::Trigger(GameEvent::Gold_Gem_Currency_Changed);
+}
+
+void Grant::ShowGains(std::int64_t gold, std::int64_t gems) {
+    const auto moreGold = gold - NetworkManager::PlayerData->G;
+    const auto moreGems = gems - GameManager::GemBalance;
+    if (moreGold > 0) ShowGold(moreGold);
+    if (moreGems > 0) ShowGems(moreGems);
+}
+
+void Grant::Gains(std::int64_t gold, std::int64_t gems) {
+    ShowGains(gold, gems);
+    Balances(std::max(gold, NetworkManager::PlayerData->G), std::max(gems, GameManager::GemBalance));
+}
+
+void Grant::ShowGold(std::int64_t amount) { AddAmount(shown_, GameManager::GoldItemInfo, amount); }
+void Grant::ShowGems(std::int64_t amount) { AddAmount(shown_, GameManager::GemItemInfo, amount); }

@@ -1,0 +1,123 @@
+#include "game/core/save_load_data.h"
+#include "game/net/message_parsing.h"
+
+namespace {
+
+using Items = std::vector<Shared<Data3>>;
+
+Items& ItemsOf(InventoryTab tab) {
+    auto& items = NetworkManager::PlayerData->InventoryItemDatas[tab];
+    if (!items) items = Share<Items>();
+    return *items;
+}
+
+/// Lights the tabs that hold more than when the player's progress was noted.
+void ShowNewItems(const std::vector<InventoryTab>& tabs) {
+    const auto noted = std::exchange(SaveLoadData::Data.LastNumberItemInTab, "");
+    if (noted.empty()) return;
+    const auto counts = FromJson<OrderedMap<std::string, int>>(noted);
+    auto& indicator = SaveLoadData::Data.Indicator(NetworkManager::PlayerData->Id);
+    auto& lit = indicator.IsShowIndicatorInventoryTab;
+    for (const auto tab : tabs) {
+        const auto count = counts.find(std::string(NameOf(tab)));
+        if (count == counts.end() || std::ranges::find(lit, tab) != lit.end()) continue;
+        if (count->second >= std::ssize(ItemsOf(tab))) continue;
+        indicator.IsShowIndicatorInventory = true;
+        lit.push_back(tab);
+    }
+}
+
+void TakeInventory(Respond22& reply) {
+    const auto& player = NetworkManager::PlayerData;
+    if (!player) return;
+    player->IsNeedCheckInventoryDataFromServer = false;
+    if (reply.Items.empty()) return;
+    for (const auto tab : {InventoryTab::Weapons, InventoryTab::Rings, InventoryTab::Wings,
+                           InventoryTab::Gems, InventoryTab::Items}) {
+        ItemsOf(tab).clear();
+    }
+    std::ranges::stable_sort(reply.Items, {}, [](const auto& item) { return item->SEQ; });
+    for (const auto& item : reply.Items) {
+        item->Initialize();
+        ItemsOf(item->InventoryTab).push_back(item);
+    }
+    for (const auto& worn : player->WE) {
+        if (worn->MainItemType != MainItemType::Weapons && worn->MainItemType != MainItemType::Rings)
+            continue;
+        const auto& items = ItemsOf(worn->InventoryTab);
+        const auto item =
+            std::ranges::find_if(items, [&](const auto& each) { return each->PIID == worn->PIID; });
+        if (item == items.end()) continue;
+        worn->REXP = (*item)->REXP;
+        worn->CalculateItemEnhanceLevel();
+    }
+    ShowNewItems({InventoryTab::None, InventoryTab::Weapons, InventoryTab::Rings, InventoryTab::Wings,
+                  InventoryTab::Gems, InventoryTab::Items, InventoryTab::Avatar, InventoryTab::Share});
+}
+
+void TakeAvatars(Respond17& reply) {
+    if (!NetworkManager::PlayerData) return;
+    std::ranges::stable_sort(reply.lstAvatar, {}, [](const auto& avatar) { return avatar->SE; });
+    auto& owned = ItemsOf(InventoryTab::Avatar);
+    owned.clear();
+    for (const auto& avatar : reply.lstAvatar) owned.push_back(std::make_shared<Data3>(avatar));
+    ShowNewItems({InventoryTab::Avatar});
+}
+
+template <class Reply>
+void TakeGold(Reply& reply) {
+    NetworkManager::PlayerData->AddGold(reply.G - NetworkManager::PlayerData->G);
+}
+
+void TakeBack(Respond73& reply) {
+    for (const auto& item : reply.Items) {
+        item->ISN = true;
+        item->ISS = false;
+        NetworkManager::PlayerData->AddNewItemToInventory(item, true);
+        for (const auto& skin : *item->WS) NetworkManager::PlayerData->AddWeaponSkin(skin);
+    }
+}
+
+}  // namespace
+
+void NetworkManager::TakeItemDetail(const Respond25& reply) {
+    const auto siid = std::exchange(requestedItemSiid, -1);
+    if (reply.EC != 0 || siid <= 0 || !reply.Ide) return;
+    auto& cached = itemDetailCache[siid];
+    if (!cached || cached->PIID != reply.Ide->PIID) cached = reply.Ide;
+    for (const auto& skin : *reply.Ide->WS) PlayerData->AddWeaponSkin(skin);
+}
+
+void NetworkManager::TakeSharedItems(const Respond71& reply) {
+    SharedItems = Share(reply.Items);
+    const auto& characters = SaveLoadData::Data.CharacterData;
+    int place = 0;
+    for (const auto& item : *SharedItems) {
+        item->Initialize();
+        item->SEQ = ++place;
+        const auto owner =
+            std::ranges::find_if(characters, [&](const auto& each) { return each->Id == item->PI; });
+        if (owner != characters.end()) item->NicknameCharacterShare = (*owner)->N;
+    }
+    for (const auto& character : characters) character->InventoryItemDatas[InventoryTab::Share] = SharedItems;
+}
+
+void NetworkManager::RegisterItemParsers() {
+    Parse<Respond22>(NetworkKey::Inventory, TakeInventory);
+    Parse<Respond17>(NetworkKey::AvatarList, TakeAvatars);
+    Parse<Respond71>(NetworkKey::SharedItems, [this](Respond71& reply) { TakeSharedItems(reply); });
+    Parse<Respond73>(NetworkKey::TakeBackItems, TakeBack);
+    Parse<Respond24>(NetworkKey::DeleteItems, TakeGold<Respond24>);
+    Parse<Respond24>(NetworkKey::DeleteSharedItems, TakeGold<Respond24>);
+    Parse<Respond72>(NetworkKey::ShareItems, TakeGold<Respond72>);
+
+    for (const int key : {NetworkKey::ItemDetail, NetworkKey::SharedItemDetail}) {
+        Lend(
+            key, &NetworkManager::ItemDetailRespondData, [this](Respond25& reply) { TakeItemDetail(reply); },
+            When::Always);
+    }
+    Lend(NetworkKey::EnhanceNeeds, &NetworkManager::ItemDetailRespondData);
+    Lend(NetworkKey::Equipment, &NetworkManager::EquipmentRespondData);
+    for (const int key : {NetworkKey::EnhanceWeapon, NetworkKey::EnhanceRing, NetworkKey::CombineGems})
+        Keep(key, &NetworkManager::EnhanceRespondData);
+}

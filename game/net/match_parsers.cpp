@@ -1,0 +1,198 @@
+#include "engine/data/text.h"
+#include "engine/time/time.h"
+#include "game/common/common_utils.h"
+#include "game/core/localize_system.h"
+#include "game/match/gameplay_controller.h"
+#include "game/net/message_parsing.h"
+#include "game/startup/change_scene_manager.h"
+#include "game/startup/firebase_manager.h"
+#include "game/startup/game_manager.h"
+#include "game/ui/confirm_popup.h"
+#include "game/ui/ui_manager.h"
+
+namespace {
+
+void ShowMatchCancelled() {
+    const ConfirmPopupData notice{
+        .content = LocalizeSystem::GetText(StringKey::The_match_has_been_cancelled),
+        .onConfirm = {GameManager::Instance, &GameManager::AbandonMatch},
+    };
+    UiManager::Instance->ShowPopup<ConfirmPopup>({.data = notice});
+}
+
+bool IsMatchOver() { return GameplayController::State == GameplayState::GameOver; }
+
+GameOverResult ResultOf(const Respond53& match, const Data2& player) {
+    const bool isDraw = match.W == MatchWinner::Draw;
+    if (player.N == match.MW) return isDraw ? GameOverResult::Draw_MVP : GameOverResult::Win_MVP;
+    if (player.N == match.ML) return isDraw ? GameOverResult::Draw_SVP : GameOverResult::Lose_SVP;
+    if (isDraw) return GameOverResult::Draw;
+    return player.TI == static_cast<int>(match.W) ? GameOverResult::Win : GameOverResult::Lose;
+}
+
+}  // namespace
+
+/// "x/y/z&yaw"
+void NetworkManager::TakeSpawnPosition(Respond35& spawn) {
+    if (spawn.N.empty()) return;
+    const auto parts = Parts(spawn.N, '&', Empty::Kept);
+    spawn.Position = CommonUtils::ParseStringToVector3(
+        parts[0], PositionParseSite::NetworkManagerMessageReceivedPlayerSpawned);
+    float yaw = 0;
+    if (parts.size() < 2 || !ReadNumber(parts[1], yaw)) LogWarning("a spawn without direction: " + spawn.N);
+    spawn.Rotation = {0, yaw, 0};
+    if (spawn.P.empty()) spawn.P = PlayerData->N;
+    SpawnPositions[spawn.P] = Share(spawn);
+}
+
+void NetworkManager::TakeSpawnInfo(const Respond55& spawn) {
+    spawnRequestPending = false;
+    if (CurrentRoomState > RoomState::Waiting || spawn.TS.empty()) return;
+    CurrentRoomState = RoomState::Playing;
+    TakeMatchStart(spawn.TS);
+    MatchDurationSeconds = std::max(MatchDurationSeconds, spawn.TM);
+    MatchId = spawn.TId;
+}
+
+/// The server answers -1 when it does not have the room any more. After some seconds of this the match ends.
+bool NetworkManager::GuardAgainstLostRoom(int resultCode) {
+    if (resultCode != -1 || IsMatchOver() || leftMatchByChoice || !UiManager::isReady) return false;
+    const auto now = Time::RealNow();
+    if (matchErrorSince <= 0) {
+        matchErrorSince = now;
+    } else if (now - matchErrorSince >= matchErrorGraceSeconds) {
+        GiveUpMatch();
+    }
+    return true;
+}
+
+void NetworkManager::GiveUpMatch() {
+    ForgetWaiting();
+    const auto hasPlayers = [this](int team) {
+        return std::ranges::any_of(PlayersInRoom, [=](const auto& each) { return each.second->TI == team; });
+    };
+    if (hasPlayers(1) && hasPlayers(2)) {
+        const Request66 report{.UUID = RoomInfoRespondData ? RoomInfoRespondData->Uuid : ""};
+        SendDataToServer(NetworkKey::CloseMatch, report, {}, 5, 1);
+    } else {
+        ShowMatchCancelled();
+    }
+}
+
+void NetworkManager::TakeMatchResult(Respond53& match) {
+    if (match.LP.empty()) return;
+    std::ranges::stable_sort(match.LP, std::greater(), [](const auto& score) { return score->MP; });
+    for (const auto& score : match.LP) {
+        if (!PlayersInRoom.contains(score->N)) continue;
+        score->Initialize();
+        if (!score->IsScoreLocalPlayer) continue;
+        match.LocalPlayerScore = score;
+        FirebaseManager::LogEvent("total_point", std::to_string(score->MP), score->N);
+    }
+    match.GameOverResult = ResultOf(match, *PlayerData);
+}
+
+void NetworkManager::TakeOfflineReward(const Respond70& reward) {
+    if (!MatchResultRespondData || !MatchResultRespondData->LocalPlayerScore) return;
+    auto& score = *MatchResultRespondData->LocalPlayerScore;
+    score.RW = reward.RW;
+    score.EXP = reward.EXP;
+    score.G = reward.G;
+    score.SP = reward.SP;
+    score.LG = reward.LG;
+    score.LS = reward.LS;
+}
+
+void NetworkManager::RegisterMatchParsers() {
+    // Its start and its end
+    Lend(NetworkKey::MatchCountdown, &NetworkManager::MatchCountdownRespondData);
+    Parse<Respond28>(
+        NetworkKey::MatchTime,
+        [this](Respond28& push) {
+            MatchDurationSeconds = push.TimeMatch;
+            if (push.T.empty()) return;
+            CurrentRoomState = RoomState::Playing;
+            TakeMatchStart(push.T);
+        },
+        When::Always);
+    Lend(
+        NetworkKey::SpawnInfo, &NetworkManager::SpawnInfoRespondData,
+        [this](Respond55& spawn) { TakeSpawnInfo(spawn); }, When::Always);
+    for (const int key : {NetworkKey::PlayerSpawned, NetworkKey::BotSpawned}) {
+        Parse<Respond35>(
+            key, [this](Respond35& spawn) { TakeSpawnPosition(spawn); }, When::Always, &Respond35::P);
+    }
+    Parse<Respond67>(
+        NetworkKey::MatchCancelled,
+        [this](Respond67&) {
+            const bool isInMatch = ChangeSceneManager::CurrentSceneType == SceneType::Gameplay;
+            if (!UseFakeServer && UiManager::isReady && isInMatch && !IsMatchOver()) ShowMatchCancelled();
+        },
+        When::Always);
+    Keep(
+        NetworkKey::MatchResult, &NetworkManager::MatchResultRespondData,
+        [this](Respond53& match) {
+            CurrentRoomState = RoomState::Result;
+            TakeMatchResult(match);
+        },
+        When::Always);
+    Parse<Respond70>(NetworkKey::OfflineResult, [this](Respond70& reward) { TakeOfflineReward(reward); });
+
+    // Movement
+    Receive(NetworkKey::MoveSamples, [this](int key, const std::string& json) {
+        const auto reply = FromJson<Respond>(json);
+        GuardAgainstLostRoom(reply.EC);
+        if (reply.EC != 0) ReportKeyError(key, reply.EC, json);
+    });
+    Receive(NetworkKey::OtherPlayerMoved, [this](int key, const std::string& json) {
+        const auto push = Share(FromJson<Respond36>(json));
+        OtherPlayerMoveRespondData = push;
+        if (!GuardAgainstLostRoom(push->EC)) Answer(key, push->EC, json);
+    });
+
+    // What players and their weapons do
+    Keep(NetworkKey::SwitchWeapon, &NetworkManager::ConsumableUseRespondData);
+    Keep(NetworkKey::OtherBulletHitObstacle, &NetworkManager::BulletHitObstacleRespondData);
+    Keep(NetworkKey::PlayerHit, &NetworkManager::PlayerHitRespondData);
+    Lend(NetworkKey::ReloadWeapon, &NetworkManager::ItemUseRespondData);
+    Lend(NetworkKey::UseItem, &NetworkManager::HealItemRespondData);
+    Lend(NetworkKey::ItemHealed, &NetworkManager::ItemHealRespondData);
+    Lend(NetworkKey::OtherItemHealed, &NetworkManager::ItemHealRespondData);
+    Lend(NetworkKey::PlayerFell, &NetworkManager::FallDamageRespondData);
+    Receive(NetworkKey::LocalPlayerDied, [this](int key, const std::string& json) {
+        const auto death = Share<Respond49>();
+        death->N = PlayerData->N;
+        const auto outer = std::exchange(FallDamageRespondData, death);
+        Answer(key, 0, json);
+        FallDamageRespondData = outer;
+    });
+
+    // Skills
+    Lend(NetworkKey::UseSkill, &NetworkManager::UseSkillRespondData);
+    Receive(NetworkKey::HealSkill, [this](int key, const std::string& json) {
+        const auto push = Share(FromJson<Respond43>(json));
+        if (push->EC != 0) return ReportKeyError(key, push->EC, json);
+        const auto outer = std::exchange(HealSkillRespondData, push);
+        Answer(key, 0, json);
+        HealSkillRespondData = outer;
+    });
+    Lend(NetworkKey::ShockWave, &NetworkManager::ShockWaveRespondData);
+    Lend(NetworkKey::BotShockWave, &NetworkManager::ShockWaveRespondData);
+    Lend(NetworkKey::Buff, &NetworkManager::BuffRespondData);
+    Lend(NetworkKey::ShieldBuff, &NetworkManager::ShieldBuffRespondData);
+    Lend(NetworkKey::GallopBuff, &NetworkManager::GallopBuffRespondData);
+    Lend(NetworkKey::TenacityBuff, &NetworkManager::TenacityBuffRespondData);
+    Lend(NetworkKey::PoisonDebuff, &NetworkManager::PoisonDebuffRespondData);
+    Lend(NetworkKey::MachineHealed, &NetworkManager::MachineHealPlayerRespondData);
+    Lend(NetworkKey::MachineHealHit, &NetworkManager::MachineHealHitRespondData);
+    Lend(NetworkKey::MachineHealPlaced, &NetworkManager::MachineHealPositionRespondData);
+    Lend(NetworkKey::SnarePlaced, &NetworkManager::SnarePositionRespondData);
+    Lend(NetworkKey::SnareRemoved, &NetworkManager::SnareRemovedRespondData);
+
+    // Zones and flags
+    Lend(NetworkKey::ContentionScore, &NetworkManager::ContentionScoreRespondData);
+    Lend(NetworkKey::ContentionCapture, &NetworkManager::ContentionCaptureRespondData);
+    Lend(NetworkKey::OccupyScore, &NetworkManager::OccupyScoreRespondData);
+    Lend(NetworkKey::OccupyFlags, &NetworkManager::OccupyFlagsRespondData);
+    Lend(NetworkKey::OccupyScorers, &NetworkManager::OccupyScorersRespondData);
+}

@@ -1,0 +1,75 @@
+#include "game/lobby/lobby_panel.h"
+#include "game/net/grant.h"
+#include "game/net/message_parsing.h"
+#include "game/rewards/mailbox_popup.h"
+
+namespace {
+
+void TakeMailList(Respond7& reply) {
+    if (reply.EC == 0) LobbyPanel::IsMailRefreshNeeded = false;
+    MailboxPopup::SetMailList(reply.EC == 0 ? reply.D : std::vector<Shared<Data6>>());
+}
+
+void TakeAttachments(Respond9& reply) {
+    Grant grant(reply.Items);
+    grant.Items();
+    grant.Avatars(reply.A);
+    grant.SkinTextures(reply.ST);
+    grant.Balances(reply.G, reply.D);
+}
+
+void TakeStarReward(Respond21& reply) {
+    Grant grant(reply.I);
+    if (reply.F == 0) {
+        grant.Items();
+        grant.Avatars(reply.A);
+        grant.SkinTextures(reply.ST);
+    }
+    grant.Gains(reply.G, reply.D);
+}
+
+void TakeGift(Respond12& reply) {
+    Grant grant(reply.Items);
+    grant.Items();
+    grant.Avatars(reply.A);
+    grant.SkinTextures(reply.ST);
+    grant.Gains(reply.G, reply.D);
+}
+
+void TakeQuestReward(Respond84& reply) {
+    Grant grant(reply.I);
+    if (reply.F == 0) {
+        grant.Items();
+        for (const auto& skin : reply.ST) NetworkManager::PlayerData->AddWeaponSkin(skin);
+    }
+    grant.Gains(reply.G, reply.D);
+}
+
+}  // namespace
+
+void NetworkManager::TakeDailyLoginReward(Respond82& reply) {
+    Grant grant(reply.I);
+    if (reply.F == 0) {
+        grant.Items();
+        grant.Avatars(reply.A);
+    } else {
+        InventoryFullNotice = true;
+    }
+    grant.Gains(reply.G, reply.D);
+}
+
+void NetworkManager::RegisterRewardParsers() {
+    Parse<Respond7>(NetworkKey::MailList, TakeMailList, When::Always);
+    Lend(NetworkKey::ReadMail, &NetworkManager::MailContentRespondData);
+    Parse<Respond9>(NetworkKey::MailAttachments, TakeAttachments);
+    Lend(NetworkKey::ResultReward, &NetworkManager::ResultRewardRespondData);
+    Keep(NetworkKey::StarReward, &NetworkManager::VarnokRoadRewardRespondData, TakeStarReward);
+    Keep(NetworkKey::GiftCode, &NetworkManager::GiftCodeRespondData, TakeGift);
+
+    Keep(NetworkKey::DailyLogin, &NetworkManager::DailyLoginRespondData, &Respond81::UpdateData);
+    Keep(NetworkKey::DailyLoginReward, &NetworkManager::DailyLoginRewardRespondData,
+         [this](Respond82& reply) { TakeDailyLoginReward(reply); });
+    Keep(NetworkKey::DailyQuests, &NetworkManager::DailyQuestRespondData, &Respond83::UpdateData);
+    Keep(NetworkKey::QuestReward, &NetworkManager::QuestRewardRespondData, TakeQuestReward);
+    Keep(NetworkKey::NewQuest, &NetworkManager::NewQuestRespondData, &Respond85::UpdateNewQuest);
+}

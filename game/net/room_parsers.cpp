@@ -1,0 +1,146 @@
+#include "engine/data/text.h"
+#include "game/common/common_utils.h"
+#include "game/core/game_event_hub.h"
+#include "game/data/remote_config_manager.h"
+#include "game/hud/gameplay_ui.h"
+#include "game/net/message_parsing.h"
+#include "game/social/friend_manager.h"
+#include "game/startup/change_scene_manager.h"
+#include "game/ui/disconnect_popup.h"
+#include "game/ui/ui_manager.h"
+
+Shared<Data2> NetworkManager::FindInRoom(const std::string& name) const {
+    const auto player = PlayersInRoom.find(name);
+    return player == PlayersInRoom.end() ? nullptr : player->second;
+}
+
+/// A new player, or newer values of one who is there.
+void NetworkManager::TakePlayer(const Respond27& entry) {
+    if (const auto player = FindInRoom(entry.N)) return player->UpdateData(entry);
+    const auto player = PlayersInRoom[entry.N] = Data2::OfRoomPlayer(entry);
+    if (player->IsBot) ++BotCount;
+}
+
+void NetworkManager::SetHost(const std::string& name) {
+    if (const auto host = FindInRoom(name)) host->IsHost = true;
+}
+
+/// Every message of the room begins its copy anew.
+void NetworkManager::TakeRoom() {
+    constexpr int matchIsRunning = 50;
+    const auto room = RoomInfoRespondData;
+    ResetRoomState();
+    RoomInfoRespondData = room;
+    if (room->EC == matchIsRunning) MatchId = room->TId;
+    if (room->EC != 0) return;
+    for (const auto& entry : room->P) {
+        if (PlayersInRoom.contains(entry->N)) continue;
+        entry->ResolvePreviousRanking();
+        if (PlayerData && entry->N == PlayerData->N) {
+            PlayerData->UpdateScoreLastBattle(*entry);
+            PlayersInRoom[entry->N] = PlayerData;
+        } else {
+            TakePlayer(*entry);
+        }
+    }
+    SetHost(room->H);
+    CurrentRoomState = room->S;
+    room->UpdateGameMode();
+    MatchDurationSeconds = room->TM;
+    TakeMatchStart(room->T);
+    GameplayUi::StartScoreText = room->SC;
+    MatchId = room->TId;
+    FriendManager::SetPresence(Availability::Online);
+}
+
+void NetworkManager::TakeMatchStart(const std::string& time) {
+    if (!time.empty() && !CommonUtils::TryParseDate(time, MatchStartTime))
+        LogWarning("the start of the match cannot be read: " + time);
+}
+
+void NetworkManager::TakeNewHost(const std::string& name) {
+    if (!RoomInfoRespondData) return;
+    RoomInfoRespondData->H = name;
+    const auto old =
+        std::ranges::find_if(PlayersInRoom, [](const auto& each) { return each.second->IsHost; });
+    if (old != PlayersInRoom.end()) old->second->IsHost = false;
+    SetHost(name);
+}
+
+void NetworkManager::TakeRoomSettings(const Respond79& settings) {
+    if (!RoomInfoRespondData) return;
+    auto& room = *RoomInfoRespondData;
+    room.M = settings.GID;
+    room.UpdateGameMode();
+    room.MId = settings.MID;
+    room.Password = settings.PS;
+    const auto score = std::to_string(
+        room.GameMode == GameMode::CONTENTION_PRACTICE ? RemoteConfigManager::Config->THCZTW : 0);
+    GameplayUi::StartScoreText = room.SC = Join(score, "-", score);
+}
+
+void NetworkManager::RegisterRoomParsers() {
+    Parse<Respond>(
+        NetworkKey::AutoMatch, [this](Respond&) { ResetRoomState(); }, When::Always);
+    Parse<Respond31>(NetworkKey::ChangeTeam, [this](Respond31& reply) {
+        PlayerData->TI = requestedTeamId;
+        CurrentRoomState = reply.S;
+    });
+    Parse<Respond>(NetworkKey::Ready, [this](Respond&) {
+        PlayerData->SR = true;
+        if (const auto player = FindInRoom(PlayerData->N)) player->SR = true;
+    });
+    Receive(NetworkKey::PlayerInfo, [this](int key, const std::string& json) {
+        const auto reply = FromJson<Respond30>(json);
+        if (reply.EC != 0 || !reply.P) {
+            pendingPlayerNames.clear();
+            return Answer(key, reply.EC, json, "");
+        }
+        std::erase(pendingPlayerNames, reply.P->N);
+        TakePlayer(*reply.P);
+        Answer(key, 0, json, reply.P->N);
+    });
+    Keep(NetworkKey::RoomList, &NetworkManager::RoomListRespondData, [](Respond78& reply) {
+        for (const auto& room : reply.LR) room->UpdateGameMode();
+    });
+    Parse<Respond>(
+        NetworkKey::CloseMatch,
+        [](Respond&) {
+            if (UiManager::isReady) UiManager::Instance->ShowPopup<DisconnectPopup>();
+        },
+        When::Always);
+
+    Keep(
+        NetworkKey::Room, &NetworkManager::RoomInfoRespondData, [this](Respond29&) { TakeRoom(); },
+        When::Always);
+    Parse<Respond27>(
+        NetworkKey::PlayerJoined,
+        [this](Respond27& entry) {
+            entry.ResolvePreviousRanking();
+            TakePlayer(entry);
+            GameEventHub::Trigger(GameEvent::Player_In_Room_Changed);
+        },
+        When::Always);
+    Parse<Respond52>(
+        NetworkKey::PlayerLeft,
+        [this](Respond52& push) {
+            if (ChangeSceneManager::CurrentSceneType != SceneType::Gameplay) {  // there the scores need him
+                PlayersInRoom.erase(push.N);
+                SetHost(push.H);
+            }
+            GameEventHub::Trigger(GameEvent::Player_In_Room_Changed);
+        },
+        When::Always, &Respond52::N);
+    Parse<Respond32>(NetworkKey::TeamChanged, [this](Respond32& push) {
+        if (const auto player = FindInRoom(push.N)) player->TI = push.TI;
+    });
+    Parse<Respond33>(
+        NetworkKey::ReadyChanged,
+        [this](Respond33& push) {
+            if (const auto player = FindInRoom(push.N)) player->SR = push.SR;
+        },
+        When::Always);
+    Keep(NetworkKey::RoomInvitation, &NetworkManager::RoomInvitationRespondData);
+    Parse<Respond79>(NetworkKey::RoomSettingsChanged, [this](Respond79& push) { TakeRoomSettings(push); });
+    Parse<Respond80>(NetworkKey::HostChanged, [this](Respond80& push) { TakeNewHost(push.H); });
+}

@@ -1,0 +1,109 @@
+#include "game/data/game_data.h"
+#include "game/net/grant.h"
+#include "game/net/message_parsing.h"
+#include "game/startup/game_manager.h"
+
+namespace {
+
+constexpr int goldLine = 1000000;
+constexpr int gemLine = 1000001;
+
+/// Sorts the entries by tab and numbers the packs of gold, whose pictures go by their size.
+void TakeShop(Respond68& reply) {
+    reply.ShopItems.clear();
+    for (const auto& tab : ValuesOf<ShopTab>()) reply.ShopItems[static_cast<ShopTab>(tab.value)];
+    for (const auto& entry : reply.Items) {
+        if (!entry->Initialize()) continue;
+        const auto tab = reply.ShopItems.find(entry->ShopTab);
+        if (tab != reply.ShopItems.end()) tab->second.push_back(entry);
+    }
+    std::ranges::stable_sort(reply.ShopItems[ShopTab::Daily_Offer], {},
+                             [](const auto& entry) { return !entry->FR; });
+
+    auto& packs = reply.ShopItems[ShopTab::Gold_Pack];
+    if (packs.size() > 1) {
+        std::ranges::stable_sort(packs, {}, [](const auto& pack) { return pack->UN; });
+        GameData::GoldIconIndexByAmount.clear();
+        for (const auto& pack : packs) {
+            pack->GoldGemPackIconIndex = static_cast<int>(GameData::GoldIconIndexByAmount.size());
+            GameData::GoldIconIndexByAmount.push_back(pack->UN);
+        }
+    }
+    reply.ShopItems[ShopTab::Gem_Top_Up].clear();
+    GameData::GemIconIndexByAmount = {650, 2600, 6000, 9000, 19000, 40000, 80000};
+}
+
+/// Lists what was bought as the shop had offered it.
+void ShowLines(Respond15& reply) {
+    auto left = std::exchange(reply.I, {});
+    Grant grant(reply.I);
+    for (const auto& line : reply.L) {
+        if (line->Id == goldLine) {
+            grant.ShowGold(line->Quantity);
+        } else if (line->Id == gemLine) {
+            grant.ShowGems(line->Quantity);
+        } else {
+            const auto item =
+                std::ranges::find_if(left, [&](const auto& each) { return each->SIID == line->Id; });
+            if (item == left.end()) continue;
+            reply.I.push_back(*item);
+            left.erase(item);
+        }
+    }
+}
+
+void TakeGoods(Respond15& reply) {
+    Grant grant(reply.I);
+    if (reply.I.empty() && reply.L.empty() && reply.AV.empty() && reply.ST.empty()) {
+        grant.ShowGains(reply.G, reply.D);
+    } else {
+        grant.Items();
+        grant.Avatars(reply.AV);
+        grant.SkinTextures(reply.ST);
+        if (!reply.L.empty()) ShowLines(reply);
+    }
+    grant.Balances(reply.G, reply.D);
+}
+
+/// The goods wait in the mailbox; the screen shows what they are.
+void ShowWaitingGoods(Respond15& reply) {
+    reply.F = 1;
+    Grant grant(reply.I);
+    std::int64_t place = 0;
+    for (const auto& line : reply.L) {
+        if (line->Id == goldLine) {
+            grant.ShowGold(line->Quantity);
+        } else if (line->Id == gemLine) {
+            grant.ShowGems(line->Quantity);
+        } else {
+            reply.I.push_back(std::make_shared<Data3>(*line, ++place));
+        }
+    }
+    grant.Balances(reply.G, reply.D);
+}
+
+void TakeBox(Respond16& reply) {
+    for (const auto& content : reply.I) reply.ItemsInBox.push_back(std::make_shared<Data3>(*content));
+}
+
+}  // namespace
+
+void NetworkManager::TakePurchase(Respond15& reply) {
+    const bool isGranted = !reply.I.empty() || !reply.AV.empty() || !reply.ST.empty() ||
+                           reply.G > PlayerData->G || reply.D > GameManager::GemBalance;
+    if (isGranted) return TakeGoods(reply);
+    InventoryFullNotice = true;
+    ShowWaitingGoods(reply);
+}
+
+void NetworkManager::RegisterShopParsers() {
+    Keep(NetworkKey::ShopList, &NetworkManager::ShopRespondData, TakeShop);
+    Keep(
+        NetworkKey::Purchase, &NetworkManager::PurchaseRespondData,
+        [this](Respond15& reply) {
+            constexpr int goodsInMailbox = 31;
+            if (reply.EC == 0 || reply.EC == goodsInMailbox) TakePurchase(reply);
+        },
+        When::Always);
+    Lend(NetworkKey::BoxContents, &NetworkManager::BoxContentRespondData, TakeBox);
+}

@@ -1,0 +1,128 @@
+#include "game/core/game_event_hub.h"
+#include "game/data/game_data.h"
+#include "game/data/remote_config_manager.h"
+#include "game/hud/gameplay_ui.h"
+#include "game/startup/change_scene_manager.h"
+#include "tests/game/net/player_test.h"
+
+class RoomMessagesTest : public PlayerTest {
+protected:
+    RoomMessagesTest() {
+        GameData::ItemIconDatas[5] = Share<ItemIconData>();
+        Receive(151, room);
+    }
+    ~RoomMessagesTest() override {
+        GameData::ItemIconDatas.clear();
+        ChangeSceneManager::CurrentSceneType = SceneType::Loading;
+    }
+
+    const std::string room = R"({"TId":77,"H":"Lan","S":1,"M":"TEAM_DEATH","TM":300,"SC":"1-2","P":[
+        {"N":"Lan","TI":1,"WE":"5|0"},{"N":"Bot","SX":2,"TI":2,"WE":"5|0"},{"N":"Bot","TI":1,"WE":"5|0"}]})";
+};
+
+TEST_F(RoomMessagesTest, KeepsACopyOfTheRoom) {
+    EXPECT_EQ(session->PlayersInRoom.at("Lan"), player);
+    EXPECT_TRUE(player->IsHost);
+    EXPECT_EQ(session->PlayersInRoom.at("Bot")->TI, 2);
+    EXPECT_EQ(session->BotCount, 1);
+    EXPECT_EQ(session->CurrentRoomState, RoomState::Waiting);
+    EXPECT_EQ(session->MatchId, 77);
+    EXPECT_EQ(GameplayUi::StartScoreText, "1-2");
+
+    Receive(155, R"({"N":"Lan","TI":2})");
+    EXPECT_EQ(player->TI, 2);
+    Receive(156, R"({"N":"Bot","SR":true})");
+    EXPECT_TRUE(session->PlayersInRoom.at("Bot")->SR);
+    Receive(186, R"({"H":"Bot"})");
+    EXPECT_FALSE(player->IsHost);
+    EXPECT_TRUE(session->PlayersInRoom.at("Bot")->IsHost);
+
+    RemoteConfigManager::Config->THCZTW = 300;
+    for (const auto& [mode, score] :
+         OrderedMap<std::string, std::string>{{"CONTENTION_PRACTICE", "300-300"}, {"OCCUPY", "0-0"}}) {
+        Receive(185, R"({"GID":")" + mode + R"("})");
+        EXPECT_EQ(GameplayUi::StartScoreText, score);
+    }
+}
+
+TEST_F(RoomMessagesTest, WhoLeavesAMatchStaysInItsScores) {
+    session->AddResponseHandler(173, hear);
+    ChangeSceneManager::CurrentSceneType = SceneType::Gameplay;
+    Receive(173, R"({"N":"Bot","H":"Lan"})");
+    EXPECT_TRUE(session->PlayersInRoom.contains("Bot"));
+    ChangeSceneManager::CurrentSceneType = SceneType::Main_Menu;
+    Receive(173, R"({"N":"Bot","H":"Lan"})");
+    EXPECT_FALSE(session->PlayersInRoom.contains("Bot"));
+    EXPECT_EQ(listener->heard, Heard({"173: 0 Bot", "173: 0 Bot"}));
+}
+
+TEST_F(RoomMessagesTest, ARunningMatchOrALostRoomEmptiesTheCopy) {
+    ReceiveRefusal(151, R"({"EC":50,"TId":78})");
+    EXPECT_EQ(session->MatchId, 78);
+    EXPECT_TRUE(session->PlayersInRoom.empty());
+    EXPECT_EQ(session->CurrentRoomState, RoomState::None);
+    Receive(151, "[garbage");
+    EXPECT_NE(TakeLoggedErrors().find("message 151 was dropped"), std::string::npos);
+    EXPECT_EQ(session->MatchId, 78);
+}
+
+TEST_F(RoomMessagesTest, PlacesPlayersAndTimesTheMatch) {
+    session->AddResponseHandler(164, hear);
+    Receive(164, R"({"N":"10/2/5&180"})");
+    const auto& spawn = *session->SpawnPositions.at("Lan");
+    EXPECT_EQ(spawn.Position, Vec3(10, 2, 5));
+    EXPECT_EQ(spawn.Rotation, Vec3(0, 180, 0));
+    EXPECT_EQ(listener->heard, Heard{"164: 0 Lan"});
+
+    Receive(154, R"({"TimeMatch":200})");
+    EXPECT_EQ(session->MatchDurationSeconds, 200);
+    EXPECT_EQ(session->CurrentRoomState, RoomState::Waiting);
+    Receive(120, R"({"TS":"2026-05-01 10:00:00","TM":100,"TId":-3})");
+    EXPECT_EQ(session->MatchDurationSeconds, 200);
+    EXPECT_EQ(session->MatchStartTime, DateTime(2026, 5, 1, 10));
+    EXPECT_EQ(session->MatchId, -3);
+    Receive(120, R"({"TS":"2027-05-01 10:00:00","TM":900})");
+    EXPECT_EQ(session->MatchStartTime, DateTime(2026, 5, 1, 10));
+}
+
+TEST_F(RoomMessagesTest, KnowsHowTheMatchEndedForThePlayer) {
+    struct Case {
+        int winner;
+        std::string best, bestOfOthers;
+        GameOverResult result;
+    };
+    const Case cases[] = {
+        {1, "", "", GameOverResult::Win},           {2, "", "", GameOverResult::Lose},
+        {1, "Lan", "Lan", GameOverResult::Win_MVP}, {2, "", "Lan", GameOverResult::Lose_SVP},
+        {0, "", "", GameOverResult::Draw},          {0, "", "Lan", GameOverResult::Draw_SVP},
+    };
+    for (const auto& [winner, best, bestOfOthers, result] : cases) {
+        Receive(157, R"({"W":)" + std::to_string(winner) + R"(,"MW":")" + best + R"(","ML":")" +
+                         bestOfOthers +
+                         R"(","LP":[{"N":"Bot","MP":120},{"N":"Lan","MP":300},{"N":"Gone","MP":200}]})");
+        EXPECT_EQ(session->MatchResultRespondData->GameOverResult, result);
+    }
+    const auto& match = *session->MatchResultRespondData;
+    EXPECT_EQ(match.LP.back()->N, "Bot");
+    EXPECT_EQ(match.LocalPlayerScore, match.LP.front());
+    Receive(1010, R"({"EXP":35,"G":1200})");
+    EXPECT_EQ(match.LocalPlayerScore->EXP, 35);
+    EXPECT_EQ(match.LocalPlayerScore->MP, 300);
+}
+
+TEST_F(RoomMessagesTest, RecordsOfTheMatchAreThereForTheHandlers) {
+    session->AddResponseHandler(171, {listener, [this] {
+                                          listener->heard.push_back(session->FallDamageRespondData->N);
+                                          // The offline server answers inside a handler.
+                                          if (listener->heard.size() == 1) Receive(160, "");
+                                      }});
+    session->AddResponseHandler(
+        160, {listener, [this] { listener->heard.push_back(session->FallDamageRespondData->N); }});
+    session->AddResponseHandler(
+        171, {listener, [this] { listener->heard.push_back(session->FallDamageRespondData->N); }});
+    Receive(171, R"({"N":"Bot","H":3})");
+    EXPECT_EQ(listener->heard, Heard({"Bot", "Lan", "Bot"}));
+    EXPECT_EQ(session->FallDamageRespondData, nullptr);
+    Receive(163, R"({"N":"Bot"})");
+    EXPECT_EQ(session->PlayerHitRespondData->N, "Bot");
+}
