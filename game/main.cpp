@@ -17,6 +17,7 @@
 #include "engine/draw/render_quality.h"
 #include "engine/draw/render_target.h"
 #include "engine/draw/window.h"
+#include "engine/log/log.h"
 #include "engine/sound/audio_device.h"
 #include "engine/storage/preferences.h"
 #include "game/core/localize_system.h"
@@ -24,7 +25,7 @@
 namespace {
 
 struct Options {
-    std::string scene = "scenes/Greeting.scene";
+    std::string scene = "scenes/Start.scene";
     std::string picture;
     std::string storage;
     int width = 1280, height = 720;
@@ -76,6 +77,7 @@ void WritePicture(const Options& options) {
 int main(int count, char** arguments) try {
     const auto options = Read({arguments + 1, arguments + count});
     Preferences::Open(options.storage.empty() ? Device::DataFolder("Boltyard") : options.storage);
+    LogToFile(Preferences::Folder() + "/log.txt");
     if (options.hasWindow) {
         Window::Open("Boltyard", options.width, options.height);
         AudioDevice::Open();

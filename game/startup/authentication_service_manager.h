@@ -1,19 +1,46 @@
 #pragma once
 
-#include "engine/object/object.h"
+#include "engine/time/task.h"
 
-/// Signs the player in with the provider of his choice and knows who he is.
+struct Request2;
+
+/// Signs the player in with the provider of his choice and knows who he is. Only guests can sign in on the
+/// desktop: the other providers need a phone, and say that they are not available.
 class AuthenticationServiceManager : public Component {
 public:
     static inline Ref<AuthenticationServiceManager> Instance;
-    static inline std::string PlayerName;
-    static inline std::string AvatarType =
-        "0";  // his picture: the id of his Facebook account, or see the login reply
 
-    static std::string GetPlayerId() { return ""; }  // empty: nobody is signed in
+    static inline std::string PlayerName;
+    /// Which picture stands for the player: his Facebook id, -1 to -3 for Google, Game Center and Apple, 0
+    /// for none.
+    static inline std::string AvatarType = "0";
+    static std::string GetPlayerId();  // empty: nobody is signed in
     static std::string GetFacebookId() { return ""; }
-    void SignOut() {}
+
+    // The callback hears whether the player is signed in.
+    Task<> LoginGuest(Callback<bool> onLogin);
+    Task<> LoginFacebook(bool isAutoLogin, Callback<bool> onLogin);
+    Task<> LoginGoogle(Callback<bool> onLogin);
+    Task<> LoginGameCenter(Callback<bool> onLogin);
+    Task<> LoginApple(Callback<bool> onLogin);
+    void SignOut();
+    Task<> DeleteAccountAsync(Callback<> onDeleted);
+
+    /// The game server has accepted the player.
+    void OnGameLoginCompleted();
+
+    // The callback hears 0 and what to tell the game server, or why there is no link: -1 the player has no
+    // such identity, -4 the provider gave no credential.
+    using LinkCallback = Callback<int, Shared<Request2>>;
+    void LinkFacebook(LinkCallback onLinked);
+    void LinkGoogle(LinkCallback onLinked);
+    void LinkGameCenter(LinkCallback onLinked);
+    void LinkApple(LinkCallback onLinked);
+
+    void GetFacebookFriends(Callback<bool> onFriends);
 
 private:
     void OnCreated() override;
+
+    std::string SocialServicesPlayerId;
 };

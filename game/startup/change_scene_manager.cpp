@@ -1,13 +1,18 @@
 #include "game/startup/change_scene_manager.h"
 
 #include "engine/content/scene.h"
+#include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "engine/input/touches.h"
 #include "engine/time/time.h"
 #include "engine/time/tween.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
+#include "game/data/remote_config_manager.h"
+#include "game/core/save_load_data.h"
+#include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
+#include "game/net/network_manager.h"
 #include "game/startup/addressable_manager.h"
 #include "game/startup/firebase_manager.h"
 #include "game/startup/game_manager.h"
@@ -25,6 +30,20 @@ constexpr int triesForScene = 5;
 
 bool IsLoadingGameplayData() {
     return GameData::LoadGameplayDataState == GameData::LoadGameplayDataState_Loading;
+}
+
+/// Empty when the mode has no such map.
+std::string MapName(GameMode mode, int index) {
+    const auto data = GameData::GameModeDatas.find(mode);
+    if (data == GameData::GameModeDatas.end()) return "";
+    const auto& names = data->second->mapNames;
+    return index >= 0 && index < std::ssize(names) ? LocalizeSystem::GetTextByName("Map_" + names[index])
+                                                   : "";
+}
+
+void PauseSound(bool isPaused) {
+    if (!SoundManager::Instance) return;
+    isPaused ? SoundManager::Instance->PushPause() : SoundManager::Instance->PopPause();
 }
 
 }  // namespace
@@ -55,25 +74,27 @@ void ChangeSceneManager::Begin(const SceneChange& change) {
     CurrentSceneType = change.target;
     canvasGroupBlackScreen->object->SetActive(true);
     if (GameManager::Instance) GameManager::Instance->ShowLoading(false, 0, true);
+    NetworkManager::Instance->ResetSessionData();
     GameEventHub::ClearAll();
 
-    loadingBar->SetValue(0);
-    downloadText->text = "";
     const bool isMatch = change.target == SceneType::Gameplay;
     loadingScene->SetActive(!isMatch);
     loadingGameplay->SetActive(isMatch);
     gameplayTip->SetActive(isMatch);
+    loadingBar->SetValue(0);
     if (isMatch) ShowMatch();
-    Change(running_, change, isMatch ? 5 : 1);
+    Change(running_, change, isMatch ? RemoteConfigManager::Config->LGT : 1);
 }
 
 void ChangeSceneManager::ShowMatch() {
-    const auto mode = static_cast<std::size_t>(GameManager::CurrentGameMode);
-    if (mode < modeIconSprites.size()) {
-        modeIcon->sprite = modeIconSprites[mode];
-        modeIcon->SetNativeSize();
-    }
-    for (std::size_t i = 0; i < modeTips.size(); ++i) modeTips[i]->SetActive(i == mode);
+    const auto mode = GameManager::CurrentGameMode;
+    const auto number = static_cast<std::size_t>(mode);
+    if (number < modeIconSprites.size()) modeIcon->sprite = modeIconSprites[number];
+    for (std::size_t i = 0; i < modeTips.size(); ++i) modeTips[i]->SetActive(i == number);
+    mapNameText->text = MapName(mode, GameManager::MapIndex);
+    modeDescriptionText->text = LocalizeSystem::GetGameModeDescriptions(mode).full;
+    const int tip = Random::Between(1, RemoteConfigManager::Config->GTM + 1);
+    gameplayTipText->text = LocalizeSystem::GetTextByName("Gameplay_tip_" + std::to_string(tip));
 }
 
 Task<> ChangeSceneManager::Change(CancelSource& cancel, SceneChange change, float minimumSeconds) {
@@ -84,6 +105,7 @@ Task<> ChangeSceneManager::Change(CancelSource& cancel, SceneChange change, floa
         co_await Until([this] { return canvasGroupBlackScreen->alpha >= 1; });
     }
 
+    PauseSound(hasPausedSound_ = true);
     GamePopup::CloseAll(false);
     AddressableManager::ReleaseAllAssets();
     isSceneLoadDone = false;
@@ -107,6 +129,7 @@ Task<> ChangeSceneManager::Change(CancelSource& cancel, SceneChange change, floa
     }
     canvasGroupBlackScreen->object->SetActive(false);
     change.onChangeSceneDone();
+    PauseSound(hasPausedSound_ = false);
     GameEventHub::Trigger(GameEvent::Change_Scene_Done);
     IsChangingScene = false;
     for (const auto& next : std::exchange(next_, {})) Begin(next);
@@ -152,6 +175,7 @@ Task<bool> ChangeSceneManager::LoadScene(CancelSource&, std::string name, bool i
 void ChangeSceneManager::Stop() {
     next_.clear();
     running_.Cancel();
+    if (std::exchange(hasPausedSound_, false)) PauseSound(false);
     canvasGroupBlackScreen->object->SetActive(false);
 }
 
@@ -159,6 +183,8 @@ void ChangeSceneManager::BackToStart() {
     CurrentSceneType = SceneType::Loading;
     IsChangingScene = false;
     if (Instance) Instance->Stop();
+    SaveLoadData::Save(0);
+    if (NetworkManager::Instance) NetworkManager::Instance->DisconnectAndReset();
     GameEventHub::ClearAll();
     GamePopup::CloseAll(false);
     Scene::Load(startScene);

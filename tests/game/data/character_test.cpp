@@ -59,7 +59,9 @@ TEST_F(CharacterTest, IsBuiltFromThePlayersOfARoom) {
     int calls = 0;
     character->TryGetInfoAllWeapon(
         {Object::Create("caller"), [&](bool success, auto) { calls += success ? 100 : 1; }}, 0);
+    while (calls == 0) RunFrames(1);  // there is no server
     EXPECT_EQ(calls, 1);
+    EXPECT_NE(TakeLoggedErrors(), "");
     const auto reply = Share<Respond26>();
     reply->LI = {Weapon(0)};
     reply->LI[0]->SIID = 5;

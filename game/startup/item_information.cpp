@@ -1,0 +1,73 @@
+// The game manager asks what kinds of items are like.
+
+#include "engine/data/json.h"
+#include "engine/log/log.h"
+#include "engine/net/http.h"
+#include "game/data/inventory_records.h"
+#include "game/net/network_manager.h"
+#include "game/startup/firebase_manager.h"
+#include "game/startup/game_manager.h"
+
+namespace {
+
+constexpr int goldItem = 1000000;
+constexpr int gemItem = 1000001;
+
+/// None when there is no answer that can be read.
+Shared<Respond26> Read(const HttpReply& reply) {
+    try {
+        if (!reply.Succeeded()) throw std::runtime_error(reply.error);
+        if (reply.body.empty()) throw std::runtime_error("downloadHandler.text: ");
+        return Share(FromJson<Respond26>(reply.body));
+    } catch (const std::exception& error) {
+        FirebaseManager::LogError("Get Info Items Error", error.what());
+        return nullptr;
+    }
+}
+
+}  // namespace
+
+struct GameManager::ItemInfoRequest {
+    std::vector<int> ids;
+    Event<bool, Shared<Respond26>> answered;
+};
+
+void GameManager::RequestItemInfo(const std::vector<int>& itemIds, float delay, ItemInfoCallback callback) {
+    const bool isFirst = !pendingItemInfo;
+    if (isFirst) pendingItemInfo = Share<ItemInfoRequest>();
+    for (const int id : itemIds) {
+        if (std::ranges::find(pendingItemInfo->ids, id) == pendingItemInfo->ids.end())
+            pendingItemInfo->ids.push_back(id);
+    }
+    pendingItemInfo->answered.Add(std::move(callback));
+    if (isFirst) SendItemInfoRequest(delay);
+}
+
+void GameManager::RequestItemInfo(int itemId, ItemInfoCallback callback) {
+    RequestItemInfo(std::vector{itemId}, 0, std::move(callback));
+}
+
+Task<> GameManager::SendItemInfoRequest(float delay) {
+    if (delay > 0) co_await Seconds(delay);
+    const auto request = std::exchange(pendingItemInfo, nullptr);
+    std::string ids;
+    for (const int id : request->ids) ids += std::to_string(id) + ",";
+    const std::vector<HttpField> fields = {{"SI", ids}};
+    const auto asking = Http::Post(NetworkManager::ConfigServerUrl + "/config/item_Info", fields);
+    const auto reply = co_await asking;
+    const auto information = Read(reply);
+    request->answered(bool(information), information);
+}
+
+void GameManager::OnCurrencyItemInfo(bool success, const Shared<Respond26>& answer) {
+    if (!success) return;
+    for (const auto& item : answer->LI) {
+        item->Initialize();
+        if (item->SIID == goldItem) GoldItemInfo = item->MakeCopy();
+        if (item->SIID == gemItem) GemItemInfo = item->MakeCopy();
+    }
+}
+
+void GameManager::RequestCurrencyItemInfo() {
+    RequestItemInfo(std::vector{goldItem, gemItem}, 0, {this, &GameManager::OnCurrencyItemInfo});
+}

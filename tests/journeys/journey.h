@@ -1,0 +1,71 @@
+#pragma once
+
+#include <chrono>
+#include <fstream>
+
+#include "engine/content/scene.h"
+#include "engine/draw/render_target.h"
+#include "engine/draw/window.h"
+#include "engine/storage/preferences.h"
+#include "game/startup/change_scene_manager.h"
+#include "tests/journeys/local_server.h"
+#include "tests/player.h"
+#include "tests/temporary_folder.h"
+
+/// Plays the whole program against the local server, from its first frame on, as somebody who has just
+/// installed it.
+class Journey : public testing::Test {
+protected:
+    Journey() {
+        setenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nowhere", 1);  // keep out of the developer's keyring
+        Preferences::Open(folder.path + "/player");
+    }
+
+    static void Begin() { Scene::Load("scenes/Start.scene"); }
+
+    /// Goes on until the control is on the screen, and takes a picture of it when there is a window.
+    void WaitFor(const std::string& control) {
+        using Clock = std::chrono::steady_clock;
+        const auto begin = Clock::now();
+        for (auto last = begin; !Player::Find(control) || ChangeSceneManager::IsChangingScene;) {
+            const auto now = Clock::now();
+            if (now - begin > std::chrono::seconds(15)) {
+                TakePicture("lost");
+                FAIL() << control << " does not appear";
+            }
+            RunFrame(std::chrono::duration<float>(now - last).count());
+            last = now;
+        }
+        for (int i = 0; i < 30 && Window::IsOpen(); ++i) RunFrame(1 / 60.f);  // it may still come in
+        TakePicture(control);
+    }
+
+    void Tap(const std::string& control) {
+        WaitFor(control);
+        if (!HasFatalFailure()) player.Tap(control);
+    }
+
+    const TemporaryFolder folder;
+    LocalServer server{folder.path + "/server"};
+    Player player;
+
+private:
+    static void RunFrame(float seconds) {
+        if (Window::IsOpen()) Window::ReadEvents();
+        Application::RunFrame(seconds);
+        std::this_thread::yield();  // the server may want to answer
+    }
+
+    void TakePicture(std::string name) {
+        if (!Window::IsOpen()) return;
+        std::ranges::replace(name, '/', ' ');
+        const auto number = std::to_string(100 + ++pictures_).substr(1);
+        std::ofstream(pictureFolder + "/" + number + " " + name + ".png", std::ios::binary)
+            << RenderTarget::ReadWindow().ToPng();
+    }
+
+    int pictures_ = 0;
+
+public:
+    static inline std::string pictureFolder;  // empty: no window
+};

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <fstream>
+#include <string>
+
+/// The local server as ./play starts it, with accounts of its own.
+class LocalServer {
+public:
+    explicit LocalServer(std::string folder) : folder_(std::move(folder)) { Start(); }
+    ~LocalServer() { Kill(); }
+
+    /// At the same port as before.
+    void Start() {
+        int ends[2];
+        if (pipe(ends) != 0) throw std::runtime_error("no pipe");
+        process_ = fork();
+        if (process_ == 0) {
+            dup2(ends[1], STDOUT_FILENO);
+            close(ends[0]);
+            execl(GAME_SERVER, GAME_SERVER, "--port", port_.c_str(), "--data", folder_.c_str(), nullptr);
+            _exit(1);
+        }
+        close(ends[1]);
+        std::string line;  // "listening 127.0.0.1:41234 /folder/deployment.json"
+        for (char letter; read(ends[0], &letter, 1) == 1 && letter != '\n';) line += letter;
+        close(ends[0]);
+        const auto colon = line.find(':'), end = line.find(' ', colon);
+        if (end == line.npos) throw std::runtime_error("the server does not start: " + line);
+        port_ = line.substr(colon + 1, end - colon - 1);
+        setenv("BOLTYARD_DEPLOYMENT", line.substr(end + 1).c_str(), 1);
+    }
+
+    void Kill() {
+        if (process_ <= 0) return;
+        kill(process_, SIGKILL);
+        waitpid(process_, nullptr, 0);
+        process_ = 0;
+    }
+
+private:
+    const std::string folder_;
+    std::string port_ = "0";
+    pid_t process_ = 0;
+};
