@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "engine/draw/screen.h"
+#include "engine/draw/texture_atlas.h"
 
 void Quad::SnapToPixels() {
     const auto snap = [](float& center, float& half) {
@@ -20,14 +21,19 @@ void QuadBatch::Clear() {
     parts_.clear();
 }
 
-// What has no picture joins any part.
 void QuadBatch::Add(Quad quad, const Shared<Texture>& picture) {
-    if (parts_.empty()) parts_.emplace_back();
-    if (parts_.back().picture && parts_.back().picture != picture) {
-        parts_.back().end = quads_.size();
-        parts_.emplace_back();
+    static TextureAtlas atlas;
+    const auto place = quad.isTiled ? std::nullopt : atlas.Find(picture);
+    if (place) {
+        const auto& [left, top, right, bottom] = *place;
+        quad.part = {Mix(left, right, quad.part.x), Mix(top, bottom, quad.part.y),
+                     Mix(left, right, quad.part.z), Mix(top, bottom, quad.part.w)};
     }
-    parts_.back().picture = picture;
+    const auto& texture = place ? atlas.Get() : picture;
+    if (parts_.empty() || parts_.back().picture != texture) {
+        if (!parts_.empty()) parts_.back().end = quads_.size();
+        parts_.push_back({0, texture});
+    }
     quad.kind = Quad::Picture;
     quads_.push_back(quad);
 }
@@ -50,7 +56,7 @@ void QuadBatch::Draw(Texture& letters) {
     static const Property screenSize = "_ScreenSize", lettersName = "_Letters", pictureName = "_Picture";
 
     if (quads_.empty() || !program.Use()) return;
-    if (parts_.empty()) parts_.emplace_back();
+    if (parts_.empty()) parts_.push_back({0, Texture::White()});
     parts_.back().end = quads_.size();
     const auto size = quads_.size() * sizeof(Quad);
     const bool isSent = context_ == Gpu::Context() && sent_.size() == quads_.size() &&
@@ -62,7 +68,7 @@ void QuadBatch::Draw(Texture& letters) {
     program.Set(lettersName, letters);
     std::size_t begin = 0;
     for (const auto& part : parts_) {
-        if (part.picture) program.Set(pictureName, *part.picture);
+        program.Set(pictureName, *part.picture);
         stream.DrawSingles(begin, part.end - begin);
         begin = part.end;
     }

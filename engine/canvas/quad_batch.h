@@ -7,7 +7,7 @@
 #include "engine/draw/texture.h"
 #include "engine/draw/vertex_stream.h"
 
-/// One rectangle as the graphics card gets it: see canvas.glsl.
+/// One rectangle as the graphics card gets it: see canvas.glsl. All lengths are pixels.
 struct Quad {
     enum Kind { Box, Letter, Ring, Picture };
     using Bytes = std::array<std::uint8_t, 4>;
@@ -25,7 +25,8 @@ struct Quad {
     void SnapToPixels();
 };
 
-/// Sends rectangles to the graphics card in as few draws as their pictures allow.
+/// Sends rectangles to the graphics card. Small pictures share a texture, so that only large ones need a draw
+/// of their own.
 class QuadBatch {
 public:
     void Clear();

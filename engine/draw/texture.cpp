@@ -64,6 +64,12 @@ Shared<Texture> Texture::OfBytes(int width, int height) {
     return texture;
 }
 
+Shared<Texture> Texture::OfLevels(int width, int height, int levels) {
+    auto texture = OfTarget(width, height);
+    texture->levels_ = levels;
+    return texture;
+}
+
 Shared<Texture> Texture::OfTarget(int width, int height) {
     return std::shared_ptr<Texture>(new Texture(Kind::Target, width, height));
 }
@@ -87,8 +93,7 @@ void Texture::Write(int x, int y, int width, int height, const std::uint8_t* byt
                     pixels_.begin() + (std::size_t(y + row) * width_ + x) * size);
     }
     if (!name_) return;
-    Bind(spareUnit);
-    glActiveTexture(GL_TEXTURE0 + spareUnit);  // it may have been bound there all along
+    BindToChange();
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, size == 1 ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE,
                     bytes);
 }
@@ -99,6 +104,11 @@ void Texture::Bind(int unit) {
     bound[unit] = *name_;
     glActiveTexture(GL_TEXTURE0 + unit);
     glBindTexture(GL_TEXTURE_2D, *name_);
+}
+
+void Texture::BindToChange() {
+    Bind(spareUnit);
+    glActiveTexture(GL_TEXTURE0 + spareUnit);  // it may have been bound there all along
 }
 
 unsigned Texture::Name() {
@@ -127,8 +137,10 @@ void Texture::Upload() {
                                   {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE},
                                   {GL_DEPTH_COMPONENT24, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT}};
     const auto [inside, outside, type] = formats[static_cast<int>(kind_)];
-    glTexImage2D(GL_TEXTURE_2D, 0, inside, width_, height_, 0, outside, type,
-                 pixels_.empty() ? nullptr : pixels_.data());
+    for (int level = 0; level < levels_; ++level) {
+        glTexImage2D(GL_TEXTURE_2D, level, inside, width_ >> level, height_ >> level, 0, outside, type,
+                     pixels_.empty() ? nullptr : pixels_.data());
+    }
     const auto set = [](GLenum what, GLint value) { glTexParameteri(GL_TEXTURE_2D, what, value); };
     const bool hasSmallerOnes = kind_ == Kind::Colors && look_ != Look::Pixels;
     const GLint filter = look_ == Look::Pixels ? GL_NEAREST : GL_LINEAR;
@@ -138,6 +150,10 @@ void Texture::Upload() {
     set(GL_TEXTURE_WRAP_S, wrap);
     set(GL_TEXTURE_WRAP_T, wrap);
     if (hasSmallerOnes) glGenerateMipmap(GL_TEXTURE_2D);
+    if (levels_ > 1) {
+        set(GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+        set(GL_TEXTURE_MAX_LEVEL, levels_ - 1);
+    }
     if (kind_ == Kind::Depths &&
         look_ != Look::Pixels) {  // the driver compares; without that a phone cannot smooth depths
         set(GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);

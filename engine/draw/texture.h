@@ -17,6 +17,8 @@ public:
     explicit Texture(Picture picture, Look look = Look::Smooth);
     /// A black picture of bytes, such as a store of glyphs, to be filled with Write. Shaders read it as red.
     static Shared<Texture> OfBytes(int width, int height);
+    /// One that others are copied into, with so many versions, each half as large as the one before.
+    static Shared<Texture> OfLevels(int width, int height, int levels);
     /// A picture that a camera draws into.
     static Shared<Texture> OfTarget(int width, int height);
     static const Shared<Texture>& White();
@@ -32,6 +34,7 @@ public:
     void Write(int x, int y, int width, int height, const std::uint8_t* bytes);
 
     void Bind(int unit);
+    void BindToChange();
     unsigned Name();
     bool HoldsDepths() const { return kind_ == Kind::Depths; }
     static void ForgetBindings();
@@ -45,6 +48,7 @@ private:
     Kind kind_;
     int width_;
     int height_;
+    int levels_ = 1;
     Look look_ = Look::Smooth;
     std::string address_;               // read again when the driver has lost it
     std::vector<std::uint8_t> pixels_;  // of pictures without a file
