@@ -3,11 +3,15 @@
 #include <cstdlib>
 #include <new>
 
+#include "engine/data/content_file.h"
 #include "engine/data/format.h"
 #include "engine/object/world.h"
+#include "engine/storage/preferences.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/pool_manager.h"
+#include "game/core/save_load_data.h"
+#include "tests/temporary_folder.h"
 
 namespace {
 long allocations = 0;
@@ -71,5 +75,23 @@ void PooledObjectTakenAndReturned(benchmark::State& state) {
     World::Empty(World::Scene());
 }
 BENCHMARK(PooledObjectTakenAndReturned);
+
+// With a whole account and all sheets of texts, down to the disk.
+void SaveRecordWritten(benchmark::State& state) {
+    const TemporaryFolder folder;
+    Preferences::Open(folder.path);
+    for (const auto* sheet : {"start", "interface", "items"})
+        SaveLoadData::Data.LocalizeTextDatas.push_back(ReadContent(Format("Localized/{0}.txt", sheet)));
+    for (int i = 0; i < 5; ++i) SaveLoadData::Data.SettingOfCharacter[i] = Share<UserSettingData>();
+    for (auto _ : state) SaveLoadData::Save();
+    Preferences::Open("");
+    SaveLoadData::Data = {};
+}
+BENCHMARK(SaveRecordWritten)->Unit(benchmark::kMillisecond);
+
+void SheetsRead(benchmark::State& state) {
+    for (auto _ : state) LocalizeSystem::ReadContentSheets();
+}
+BENCHMARK(SheetsRead)->Unit(benchmark::kMillisecond);
 
 }  // namespace
