@@ -15,7 +15,6 @@
 #include "game/lobby/lobby_panel.h"
 #include "game/lobby/main_menu_ui.h"
 #include "game/lobby/room_panel.h"
-#include "game/net/network_manager.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/confirm_popup.h"
@@ -32,10 +31,16 @@ COMPONENT(SettingPanel, tabGroup, tabContents, tabGroupAimAssist, tabGroupAutoSh
           rotateShootSpeedLabel, rotateShootWithScopeSpeedLabel, soundEffectLabel, musicLabel,
           voiceChatInputLabel, voiceChatOutputLabel, layout2fingerWheel, layout2fingerBar, layout3fingerWheel,
           layout3fingerBar, privacyPolicyPage, termsOfServicePage, language, leaveRoomButton, logOutButton,
-          hackSpeed, OnVerticalSenChange, OnHorizontalSenChange, OnRotateNormalSpeedChange,
-          OnRotateShootSpeedChange, OnRotateShootWithScopeSpeedChange, OnSoundVolumeChange,
-          OnMusicVolumeChange, OnVoiceChatInputChange, OnVoiceChatOutputChange, Click_SelectLanguage,
-          Click_LeaveRoom, Click_LogOut, Click_ReadPrivacyPolicy, Click_ReadTermsOfService, ChangeHackSpeed)
+          hackSpeed, accountLink, accountName, accountID, accountGuest, copyButtuonName, loginButton,
+          linkWithFacebook, linkWithGoogle, linkWithGameCenter, linkWithApple, bindFacebookButton,
+          bindGoogleButton, bindGameCenterButton, bindAppleButton, unbindFacebookButton, unbindGoogleButton,
+          unbindGameCenterButton, unbindAppleButton, OnVerticalSenChange, OnHorizontalSenChange,
+          OnRotateNormalSpeedChange, OnRotateShootSpeedChange, OnRotateShootWithScopeSpeedChange,
+          OnSoundVolumeChange, OnMusicVolumeChange, OnVoiceChatInputChange, OnVoiceChatOutputChange,
+          Click_SelectLanguage, Click_LeaveRoom, Click_LogOut, Click_ReadPrivacyPolicy,
+          Click_ReadTermsOfService, ChangeHackSpeed, Click_CopyAccountID, Click_CopyUsername, Click_Login,
+          Click_SelectLogin, Click_LinkFacebook, Click_LinkGoogle, Click_LinkGameCenter, Click_LinkApple,
+          Click_DeleteAccount)
 
 namespace {
 
@@ -87,6 +92,7 @@ void SettingPanel::OnCreated() {
     RefreshLanguageLabel();
     GameEventHub::Register(GameEvent::Language_Changed, {this, &SettingPanel::RefreshLanguageLabel});
     hackSpeed->SetActive(Application::isForDevelopers);
+    ShowAccountRows();
 }
 
 void SettingPanel::OnDestroyed() {
@@ -110,6 +116,7 @@ void SettingPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, boo
     ShowSettings();
     tabGroup->SetListeners({this, &SettingPanel::OnTabChanged});
     tabGroup->SelectDefaultTab();
+    RefreshAccountInfo();
 }
 
 // Nobody leaves or signs out while a match is being found or a room waits for him.
@@ -282,9 +289,4 @@ void SettingPanel::Click_LeaveRoom() {
 
 void SettingPanel::Click_ReadPrivacyPolicy() { Device::OpenPage(privacyPolicyPage); }
 void SettingPanel::Click_ReadTermsOfService() { Device::OpenPage(termsOfServicePage); }
-void SettingPanel::Click_LogOut() {
-    SoundManager::PlaySfx(SoundId::click_button, 1);
-    NetworkManager::Instance->Logout({});
-}
-
 void SettingPanel::ChangeHackSpeed(bool isOn) { Time::scale = isOn ? 10 : 1; }

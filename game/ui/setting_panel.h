@@ -3,6 +3,8 @@
 #include "engine/canvas/dropdown.h"
 #include "engine/canvas/slider.h"
 #include "engine/canvas/text.h"
+#include "engine/time/task.h"
+#include "game/ui/account_link.h"
 #include "game/ui/game_popup.h"
 #include "game/ui/tab_group.h"
 
@@ -29,10 +31,21 @@ public:
 
     void Click_SelectLanguage();
     void Click_LeaveRoom();
-    void Click_LogOut();
     void Click_ReadPrivacyPolicy();
     void Click_ReadTermsOfService();
     void ChangeHackSpeed(bool isOn);
+
+    // The account
+    void Click_CopyAccountID();
+    void Click_CopyUsername();
+    void Click_Login();
+    void Click_SelectLogin();
+    void Click_LinkFacebook();
+    void Click_LinkGoogle();
+    void Click_LinkGameCenter();
+    void Click_LinkApple();
+    void Click_LogOut();
+    void Click_DeleteAccount();
 
 private:
     struct Choice;
@@ -52,6 +65,14 @@ private:
     void OnMicPermissionResult(bool granted);
     void RefreshLanguageLabel();
 
+    void ShowAccountRows();
+    void RefreshAccountInfo();
+    void Link(int service);
+    void OnLinked(int service);
+    void SendDeleteAccount();
+    void OnDeleteAccountReply(int key, int result);
+    Task<> DeleteSignInAccount();
+
     Shared<UserSettingData> settingData;
 
     Ref<TabGroup> tabGroup;
@@ -70,4 +91,11 @@ private:
     std::string privacyPolicyPage, termsOfServicePage;
     Ref<Text> language;
     Ref<Object> leaveRoomButton, logOutButton, hackSpeed;
+
+    Ref<AccountLink> accountLink;
+    Ref<Text> accountName, accountID;
+    Ref<Object> accountGuest, copyButtuonName, loginButton;
+    Ref<Object> linkWithFacebook, linkWithGoogle, linkWithGameCenter, linkWithApple;
+    Ref<Object> bindFacebookButton, bindGoogleButton, bindGameCenterButton, bindAppleButton;
+    Ref<Object> unbindFacebookButton, unbindGoogleButton, unbindGameCenterButton, unbindAppleButton;
 };

@@ -1,0 +1,69 @@
+#include "game/ui/account_link.h"
+
+#include "game/core/localize_system.h"
+#include "game/core/save_load_data.h"
+#include "game/data/account_records.h"
+#include "game/data/network_key.h"
+#include "game/net/network_manager.h"
+#include "game/social/friend_manager.h"
+#include "game/startup/authentication_service_manager.h"
+#include "game/startup/game_manager.h"
+#include "game/ui/confirm_popup.h"
+#include "game/ui/toast_manager.h"
+#include "game/ui/ui_manager.h"
+
+COMPONENT(AccountLink)
+
+namespace {
+
+void TellOfFailure(int result) {
+    constexpr int linkedToOtherPlayer = 10003;  // of the authentication service
+    const auto failure = LocalizeSystem::GetText(StringKey::Link_account_failed) + " (" + std::to_string(result) + ")";
+    const ConfirmPopupData notice{
+        .content = result == linkedToOtherPlayer ? LocalizeSystem::GetText(StringKey::Account_linked_to_other_player)
+                                                 : failure,
+    };
+    UiManager::Instance->ShowPopup<ConfirmPopup>({.data = notice, .isShowLoading = false});
+}
+
+}  // namespace
+
+void AccountLink::Start(int service, Callback<int> onLinked) {
+    linkType = service;
+    this->onLinked = std::move(onLinked);
+    GameManager::Instance->ShowLoading(true, 0, false);
+    auto& authentication = *AuthenticationServiceManager::Instance;
+    const AuthenticationServiceManager::LinkCallback callback{this, &AccountLink::OnLinkAccountResult};
+    switch (service) {
+        case Google:
+            return authentication.LinkGoogle(callback);
+        case Facebook:
+            return authentication.LinkFacebook(callback);
+        case GameCenter:
+            return authentication.LinkGameCenter(callback);
+        case Apple:
+            return authentication.LinkApple(callback);
+    }
+}
+
+void AccountLink::OnLinkAccountResult(int result, const Shared<Request2>& request) {
+    if (result == 0) {
+        NetworkManager::Instance->SendDataToServer(NetworkKey::LinkAccount, *request,
+                                                   {this, &AccountLink::OnLinkAccountReply}, 5, 1);
+    } else {
+        GameManager::Instance->ShowLoading(false, 0, false);
+        TellOfFailure(result);
+    }
+}
+
+void AccountLink::OnLinkAccountReply(int key, int result) {
+    GameManager::Instance->ShowLoading(false, 0, false);
+    NetworkManager::Instance->RemoveResponseHandler(key, {this, &AccountLink::OnLinkAccountReply});
+    if (result != 0) return TellOfFailure(result);
+    onLinked(linkType);
+    if (!SaveLoadData::Data.IsSignedUpFriendService) {
+        SaveLoadData::Data.LastLoginType = linkType;
+        FriendManager::SignUpFriendService();
+    }
+    ToastManager::Show(LocalizeSystem::GetText(StringKey::Toast_link_account_success), 1.5f);
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/canvas/button.h"
+#include "game/ui/account_link.h"
+#include "game/ui/game_popup.h"
+
+/// Lets the player choose the service to link his account with.
+class SelectLoginPopup : public GamePopup {
+public:
+    void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
+    void Click_BackgroundPopup() override { Click_DefaultClosePopup(); }
+
+    void Click_LinkFacebook() { Link(AccountLink::Facebook); }
+    void Click_LinkGoogle() { Link(AccountLink::Google); }
+    void Click_LinkGameCenter() { Link(AccountLink::GameCenter); }
+    void Click_LinkApple() { Link(AccountLink::Apple); }
+
+private:
+    void OnCreated() override;
+    void Link(int service);
+
+    Ref<Button> linkWithFacebookButton;
+    Ref<Button> linkWithGoogleButton;
+    Ref<Button> linkWithGameCenterButton;
+    Ref<AccountLink> accountLink;
+};

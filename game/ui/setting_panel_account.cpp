@@ -1,0 +1,140 @@
+#include "engine/device/device.h"
+#include "engine/input/clipboard.h"
+#include "engine/log/log.h"
+#include "game/core/localize_system.h"
+#include "game/core/save_load_data.h"
+#include "game/core/sound_manager.h"
+#include "game/data/network_key.h"
+#include "game/net/network_manager.h"
+#include "game/startup/authentication_service_manager.h"
+#include "game/startup/game_manager.h"
+#include "game/startup/login_panel.h"
+#include "game/ui/confirm_delete_popup.h"
+#include "game/ui/select_login_popup.h"
+#include "game/ui/setting_panel.h"
+#include "game/ui/toast_manager.h"
+#include "game/ui/ui_manager.h"
+
+namespace {
+
+void PlayClick() { SoundManager::PlaySfx(SoundId::click_button, 1); }
+
+void Copy(const std::string& text, StringKey toast) {
+    PlayClick();
+    Clipboard::Set(text);
+    ToastManager::Show(LocalizeSystem::GetText(toast), 1.5f);
+}
+
+// What the save record knows of the player at another service; empty: nothing is linked.
+std::string& StoredId(int service) {
+    auto& data = SaveLoadData::Data;
+    return service == AccountLink::Google       ? data.LastGooglePlayId
+           : service == AccountLink::Facebook   ? data.LastFacebookId
+           : service == AccountLink::GameCenter ? data.LastGameCenterId
+                                                : data.LastAppleId;
+}
+
+}  // namespace
+
+void SettingPanel::ShowAccountRows() {
+    const bool isIphone = Device::Platform() == DevicePlatform::Ios;
+    linkWithGoogle->SetActive(!isIphone);
+    linkWithGameCenter->SetActive(isIphone);
+    linkWithApple->SetActive(isIphone);
+}
+
+void SettingPanel::RefreshAccountInfo() {
+    const auto& name = AuthenticationServiceManager::PlayerName;
+    loginButton->SetActive(name.empty());
+    accountGuest->SetActive(name.empty());
+    accountName->text = name;
+    copyButtuonName->SetActive(!name.empty());
+    accountID->text = std::to_string(NetworkManager::Instance ? NetworkManager::Instance->UserId : 0);
+
+    const auto show = [](int service, const Ref<Object>& bind, const Ref<Object>& bound) {
+        bind->SetActive(StoredId(service).empty());
+        bound->SetActive(!StoredId(service).empty());
+    };
+    show(AccountLink::Google, bindGoogleButton, unbindGoogleButton);
+    show(AccountLink::Facebook, bindFacebookButton, unbindFacebookButton);
+    show(AccountLink::GameCenter, bindGameCenterButton, unbindGameCenterButton);
+    show(AccountLink::Apple, bindAppleButton, unbindAppleButton);
+}
+
+void SettingPanel::Click_CopyAccountID() { Copy(accountID->text, StringKey::Toast_copy_usid_done); }
+void SettingPanel::Click_CopyUsername() { Copy(accountName->text, StringKey::Toast_copy_username_done); }
+
+void SettingPanel::Click_Login() {
+    PlayClick();
+    UiManager::Instance->ShowPopup<SelectLoginPopup>({.loadPopupDone = {this, &SettingPanel::RefreshAccountInfo}});
+}
+
+void SettingPanel::Click_SelectLogin() {
+    PlayClick();
+    UiManager::Instance->ShowPopup<SelectLoginPopup>();
+}
+
+void SettingPanel::Click_LinkFacebook() { Link(AccountLink::Facebook); }
+void SettingPanel::Click_LinkGoogle() { Link(AccountLink::Google); }
+void SettingPanel::Click_LinkGameCenter() { Link(AccountLink::GameCenter); }
+void SettingPanel::Click_LinkApple() { Link(AccountLink::Apple); }
+
+void SettingPanel::Link(int service) {
+    PlayClick();
+    accountLink->Start(service, {this, &SettingPanel::OnLinked});
+}
+
+void SettingPanel::OnLinked(int service) {
+    StoredId(service) = AuthenticationServiceManager::GetPlayerId();
+    RefreshAccountInfo();
+}
+
+void SettingPanel::Click_LogOut() {
+    PlayClick();
+    NetworkManager::Instance->Logout({});
+}
+
+void SettingPanel::Click_DeleteAccount() {
+    PlayClick();
+    const ConfirmDeletePopupData question{
+        .title = LocalizeSystem::GetText(StringKey::Confirm_delete_account_title),
+        .content = LocalizeSystem::GetText(StringKey::Confirm_delete_account_content),
+        .confirmName = "DELETE",
+        .onDelete = {this, &SettingPanel::SendDeleteAccount},
+    };
+    UiManager::Instance->ShowPopup<ConfirmDeletePopup>({.data = question});
+}
+
+void SettingPanel::SendDeleteAccount() {
+    GameManager::Instance->ShowLoading(true, 0, false);
+    NetworkManager::Instance->SendDataToServer(NetworkKey::DeleteAccount, nullptr,
+                                               {this, &SettingPanel::OnDeleteAccountReply}, 5, 1);
+}
+
+void SettingPanel::OnDeleteAccountReply(int key, int result) {
+    NetworkManager::Instance->RemoveResponseHandler(key, {this, &SettingPanel::OnDeleteAccountReply});
+    if (result == 0) {
+        DeleteSignInAccount();
+    } else {
+        GameManager::Instance->ShowLoading(false, 0, false);
+        NetworkManager::ShowErrorPopup(key, result);
+    }
+}
+
+// The local record goes only after both accounts have gone.
+Task<> SettingPanel::DeleteSignInAccount() {
+    bool isDeleted = false;
+    const auto deletion = AuthenticationServiceManager::Instance->DeleteAccountAsync({this, [&] { isDeleted = true; }});
+    try {
+        co_await deletion;
+    } catch (...) {
+        LogException("deleting the account");
+    }
+    GameManager::Instance->ShowLoading(false, 0, false);
+    if (!isDeleted) {
+        NetworkManager::ShowErrorPopup(NetworkKey::DeleteAccount, NetworkManager::ConnectionFailedCode);
+        co_return;
+    }
+    SaveLoadData::CreateDefault();
+    UiManager::Instance->ShowPopup<LoginPanel>();
+}
