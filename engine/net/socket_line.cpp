@@ -37,7 +37,11 @@ public:
         resolver_.async_resolve(
             address_.host, address_.port, Then([this](const Tcp::resolver::results_type& places) {
                 Socket().expires_after(std::chrono::seconds(15));
-                Socket().async_connect(places, Then([this](const Tcp::endpoint&) { Secure(); }));
+                Socket().async_connect(places, Then([this](const Tcp::endpoint&) {
+                                           // Many small messages: each must leave at once.
+                                           Socket().socket().set_option(Tcp::no_delay(true));
+                                           Secure();
+                                       }));
             }));
     }
 

@@ -2,6 +2,9 @@
 
 #include <boost/asio/post.hpp>
 
+#include "engine/data/text.h"
+#include "engine/net/address.h"
+#include "engine/net/connection_log.h"
 #include "engine/net/network_thread.h"
 #include "engine/net/socket_line.h"
 
@@ -17,17 +20,22 @@ public:
                     Tell([=] {
                         if (socket->state_ != SocketState::Connecting) return;
                         socket->state_ = SocketState::Open;
+                        ConnectionLog::Write("open");
                         socket->opened(socket);
                     });
                 },
             .received =
                 [socket = socket_](std::string message) {
-                    Tell([=, message = std::move(message)] { socket->received(socket, message); });
+                    Tell([=, message = std::move(message)] {
+                        ConnectionLog::Write(Join("received ", std::to_string(message.size()), " bytes"));
+                        socket->received(socket, message);
+                    });
                 },
             .closed =
                 [socket = socket_](int status, std::string reason) {
                     Tell([=, reason = std::move(reason)] {
                         socket->state_ = SocketState::Closed;
+                        ConnectionLog::Write(Join("closed with ", std::to_string(status), ": ", reason));
                         socket->closed(socket, status, reason);
                     });
                 },
@@ -44,6 +52,7 @@ Shared<WebSocket> WebSocket::Open(const std::string& address) {
     const Shared<WebSocket> socket = std::make_shared<WebSocket>();
     const auto listener = SocketNews(socket).Listener();
     try {
+        ConnectionLog::Write("connecting to " + Address(address).server);
         const auto line = SocketLine::Make(address, listener);
         socket->line_ = line;
         boost::asio::post(NetworkThread::Get().io, [line] { line->Start(); });
@@ -56,6 +65,7 @@ Shared<WebSocket> WebSocket::Open(const std::string& address) {
 void WebSocket::Send(std::string message) {
     const auto line = line_.lock();
     if (state_ != SocketState::Open || !line) return;
+    ConnectionLog::Write(Join("sending ", std::to_string(message.size()), " bytes"));
     boost::asio::post(NetworkThread::Get().io,
                       [line, message = std::move(message)]() mutable { line->Send(std::move(message)); });
 }

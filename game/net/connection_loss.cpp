@@ -110,9 +110,9 @@ void NetworkManager::ShowErrorPopup(int key, int resultCode) { ShowErrorPopup(ke
 
 void NetworkManager::ShowErrorPopup(int key, int resultCode, ConfirmPopupData data) {
     if (!UiManager::isReady) return;
-    const auto number = std::to_string(std::abs(resultCode));
-    data.content =
-        LocalizeSystem::GetTextByName(Join(resultCode < 0 ? "Error_Code__" : "Error_Code_", number));
+    const auto name =
+        Join(resultCode < 0 ? "Error_Code__" : "Error_Code_", std::to_string(std::abs(resultCode)));
+    data.content = LocalizeSystem::GetText(ValueNamed<StringKey>(name).value_or(StringKey::Error_Code_33));
     if (resultCode == ConnectionFailedCode) data.content += Join("(", std::to_string(key), ")");
     UiManager::Instance->ShowPopup<ConfirmPopup>({.data = data});
 }

@@ -1,6 +1,7 @@
 #include <filesystem>
 
 #include "engine/data/text.h"
+#include "engine/net/connection_log.h"
 #include "engine/net/http.h"
 #include "engine/storage/file.h"
 #include "engine/storage/preferences.h"
@@ -18,6 +19,8 @@ namespace {
 
 std::string PathOf(const std::string& file) { return Join(Preferences::Folder(), "/", file); }
 
+constexpr auto connectionLog = "network_manager.log";
+
 constexpr auto header =
     "DT: Datetime save log.\nS: Is received from server?\nSF: Is send to server fake?\nK: Network key\nM: "
     "Data send";
@@ -26,14 +29,15 @@ constexpr auto header =
 
 void NetworkManager::StartNetworkLog() {
     isLogEnabled = FirebaseManager::Config.ReportNetworkCustom;
-    if (!isLogEnabled) return;
-    logCapacity = std::max(RemoteConfigManager::Config->RNLM, 1);
+    if (isLogEnabled) logCapacity = std::max(RemoteConfigManager::Config->RNLM, 1);
     networkLogs.clear();
+    if (FirebaseManager::Config.ReportNetworkPlugin) ConnectionLog::Open(PathOf(connectionLog));
 }
 
 void NetworkManager::StopNetworkLog() {
     isLogEnabled = false;
     networkLogs.clear();
+    ConnectionLog::Close();
 }
 
 void NetworkManager::Log(LogSource source, int key, const std::string& json) {
@@ -70,7 +74,7 @@ void NetworkManager::UploadNetworkPluginLog() {
     if (!FirebaseManager::Config.ReportNetworkPlugin) return;
     const auto user = std::to_string(UserId);
     Upload({
-        .file = "network_manager.log",
+        .file = connectionLog,
         .field = "logFile_network",
         .sentName = Join(user, " - ", GetServerTime().ToString(), " - network_manager.log"),
         .errorTag = "UploadNetworkLog",

@@ -30,6 +30,7 @@ public:
 
 private:
     void Serve(TestServer::Connection& connection) {
+        connection.set_option(boost::asio::ip::tcp::no_delay(true));
         Stream stream(connection);
         stream.accept();
         for (;;) {
