@@ -4,6 +4,7 @@
 
 #include "engine/data/json.h"
 #include "engine/data/record.h"
+#include "engine/net/route.h"
 #include "engine/storage/file.h"
 
 RECORD(Deployment, ServiceAddress, Keys)
@@ -18,3 +19,5 @@ const Deployment& Deployment::Get() {
     }();
     return deployment;
 }
+
+bool Deployment::IsReachable() { return HasRouteTo(Get().ServiceAddress); }

@@ -9,6 +9,9 @@ struct Deployment {
     /// Read once. Throws when there is no such file.
     static const Deployment& Get();
 
+    /// Whether a network of this device leads to the servers, which may be down all the same.
+    static bool IsReachable();
+
     /// By the name of its setting: "skillDataEncryptKey". Throws when there is none.
     const std::string& Key(const std::string& name) const { return Keys.at(name); }
 

@@ -9,7 +9,6 @@
 #include "engine/input/touches.h"
 #include "engine/log/log.h"
 #include "engine/net/http.h"
-#include "engine/net/route.h"
 #include "engine/time/time.h"
 #include "game/common/cipher_utility.h"
 #include "game/core/save_load_data.h"
@@ -30,8 +29,6 @@ namespace {
 constexpr double internetPatience = 3, servicesPatience = 10, fileTimeout = 10;  // seconds
 
 const std::string& TextOf(StringKey key) { return LocalizeSystem::GetText(key); }
-
-bool IsOnline() { return HasRouteTo(Deployment::Get().ServiceAddress); }
 
 /// Throws when the file is not what it should be.
 AppVersionData ReadVersion(const std::string& body) {
@@ -63,8 +60,10 @@ void WelcomeScene::RetryStartSequence() {
 
 Task<> WelcomeScene::StartSequence() {
     co_await Until([] { return UiManager::isReady; });  // a step that fails wants to say so
-    co_await Until([this] { return IsOnline() || Time::Now() - internetWaitStartTime >= internetPatience; });
-    if (!IsOnline()) {
+    co_await Until([this] {
+        return Deployment::IsReachable() || Time::Now() - internetWaitStartTime >= internetPatience;
+    });
+    if (!Deployment::IsReachable()) {
         ShowNotice({.content = TextOf(StringKey::Internet_not_reachable),
                     .confirmText = TextOf(StringKey::Button_retry),
                     .onConfirm = {this, &WelcomeScene::RetryStartSequence},

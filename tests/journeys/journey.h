@@ -7,6 +7,7 @@
 #include "engine/draw/render_target.h"
 #include "engine/draw/window.h"
 #include "engine/storage/preferences.h"
+#include "game/core/localize_system.h"
 #include "game/startup/change_scene_manager.h"
 #include "tests/journeys/local_server.h"
 #include "tests/player.h"

@@ -3,7 +3,6 @@
 #include "engine/crypto/crypto.h"
 #include "engine/data/text.h"
 #include "engine/net/http.h"
-#include "engine/net/reachability.h"
 #include "game/data/deployment.h"
 #include "game/common/cipher_utility.h"
 #include "game/core/game_event_hub.h"
@@ -17,7 +16,7 @@ namespace {
 std::size_t initializedStep = 1;  // what comes with the game is step 1, each table is another
 
 Task<> DownloadTable(std::size_t index) {
-    co_await Until(IsNetworkReachable);
+    co_await Until(Deployment::IsReachable);
     const auto& name = RemoteConfigManager::Config->LDGD.at(index);
     const auto asking = Http::Get(Join(NetworkManager::AssetBaseUrl, "/", name), 10);
     const auto reply = co_await asking;

@@ -4,7 +4,6 @@
 #include "engine/data/json.h"
 #include "engine/data/text.h"
 #include "engine/net/http.h"
-#include "engine/net/reachability.h"
 #include "game/data/deployment.h"
 #include "game/common/cipher_utility.h"
 #include "game/net/network_manager.h"
@@ -41,7 +40,7 @@ void RemoteConfigManager::Initialize() { InitializeRoutine(); }
 
 Routine RemoteConfigManager::InitializeRoutine() {
     LoadState = DataLoadState::InProgress;
-    co_await Until([] { return IsNetworkReachable() && FirebaseManager::IsServerConfigReady; });
+    co_await Until([] { return Deployment::IsReachable() && FirebaseManager::IsServerConfigReady; });
 
     const auto asking = Http::Get(NetworkManager::AssetBaseUrl + "/remote_config.txt", patience);
     const auto reply = co_await asking;

@@ -9,8 +9,8 @@
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
 #include "game/startup/firebase_manager.h"
-#include "tests/test_server.h"
 #include "tests/temporary_folder.h"
+#include "tests/test_server.h"
 #include "tests/world_test.h"
 
 namespace http = boost::beast::http;
@@ -19,7 +19,7 @@ namespace http = boost::beast::http;
 class ContentHostTest : public WorldTest {
 protected:
     ContentHostTest() {
-        Deployment deployment;
+        Deployment deployment{.ServiceAddress = "http://127.0.0.1"};
         deployment.Keys["remoteConfigEncryptKey"] = "config";
         for (const auto& table : GameData::DownloadedTables) deployment.Keys[table.encryptKey] = table.file;
         const auto path = folder.path + "/deployment.json";
