@@ -1,6 +1,7 @@
 // Everything on a canvas: a rectangle with round corners, a gradient and a rim, an arc, a letter, or a picture.
 // All lengths are pixels of the screen; y points up. What is the same for a whole rectangle is worked out once for it,
 // and there is no branch around anything dear, since some drivers take both ways.
+// PLAIN rectangles have square corners and no rim; with PICTURE they show one.
 
 #ifdef VERTEX
 layout(location = 0) in vec4 Place;      // center, half of the size
@@ -101,6 +102,16 @@ float Cover(float distance) { return clamp(0.5 - distance, 0.0, 1.0); }
 // Hides the steps of long gradients.
 float Grain() { return (fract(52.983 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584)))) - 0.5) / 255.0; }
 
+#ifdef PLAIN
+void main() {
+    result = vec4((color.rgb + Grain()) * color.a, color.a);
+#ifdef PICTURE
+    result *= textureLod(_Picture, clamp(place, part.xy, part.zw), reading.x);
+#endif
+    vec2 within = min(min(screen - clip.xy, clip.zw - screen), halfSize - abs(point));
+    result *= clamp(min(within.x, within.y) + 0.5, 0.0, 1.0);
+}
+#else
 void main() {
     float kind = edge.w;
     result = vec4((color.rgb + Grain()) * color.a, color.a);
@@ -120,4 +131,5 @@ void main() {
     vec2 within = min(screen - clip.xy, clip.zw - screen);
     result *= clamp(min(within.x, within.y) + 0.5, 0.0, 1.0) * Cover(ToBox(screen - mask.xy, mask.zw, reading.z));
 }
+#endif
 #endif

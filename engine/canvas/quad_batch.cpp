@@ -21,6 +21,28 @@ void QuadBatch::Clear() {
     parts_.clear();
 }
 
+bool QuadBatch::IsPlain(const Quad& quad) {
+    constexpr float large = 150 * 150;
+    return quad.halfSize.x * quad.halfSize.y > large && quad.corners == Vec4() && quad.rimColor[3] == 0 &&
+           quad.softness == 0 && quad.arcShare == 1 && quad.maskRadius == 0 &&
+           quad.kind == static_cast<float>(Quad::Box);
+}
+
+// What has no picture goes with any.
+void QuadBatch::Begin(Look look, const Shared<Texture>& picture) {
+    if (parts_.empty() || parts_.back().look != look ||
+        (picture && parts_.back().picture && parts_.back().picture != picture)) {
+        if (!parts_.empty()) parts_.back().end = quads_.size();
+        parts_.push_back({look, picture});
+    }
+    if (picture) parts_.back().picture = picture;
+}
+
+Quad& QuadBatch::Add(const Quad& quad) {
+    Begin(IsPlain(quad) ? Look::Plain : Look::Any, nullptr);
+    return quads_.emplace_back(quad);
+}
+
 void QuadBatch::Add(Quad quad, const Shared<Texture>& picture) {
     static TextureAtlas atlas;
     const auto place = quad.isTiled ? std::nullopt : atlas.Find(picture);
@@ -29,17 +51,14 @@ void QuadBatch::Add(Quad quad, const Shared<Texture>& picture) {
         quad.part = {Mix(left, right, quad.part.x), Mix(top, bottom, quad.part.y),
                      Mix(left, right, quad.part.z), Mix(top, bottom, quad.part.w)};
     }
-    const auto& texture = place ? atlas.Get() : picture;
-    if (parts_.empty() || parts_.back().picture != texture) {
-        if (!parts_.empty()) parts_.back().end = quads_.size();
-        parts_.push_back({0, texture});
-    }
+    Begin(IsPlain(quad) ? Look::PlainPicture : Look::Any, place ? atlas.Get() : picture);
     quad.kind = Quad::Picture;
     quads_.push_back(quad);
 }
 
 void QuadBatch::Draw(Texture& letters) {
-    static Program program("canvas.glsl");
+    static std::array<Program, 3> programs{Program("canvas.glsl"), Program("canvas.glsl", "PLAIN"),
+                                           Program("canvas.glsl", "PLAIN PICTURE")};
     static VertexStream stream({{VertexField::Kind::Float, 4},
                                 {VertexField::Kind::Float, 4},
                                 {VertexField::Kind::Float, 4},
@@ -55,8 +74,7 @@ void QuadBatch::Draw(Texture& letters) {
                                 {VertexField::Kind::Share, 4}});
     static const Property screenSize = "_ScreenSize", lettersName = "_Letters", pictureName = "_Picture";
 
-    if (quads_.empty() || !program.Use()) return;
-    if (parts_.empty()) parts_.push_back({0, Texture::White()});
+    if (quads_.empty()) return;
     parts_.back().end = quads_.size();
     const auto size = quads_.size() * sizeof(Quad);
     const bool isSent = context_ == Gpu::Context() && sent_.size() == quads_.size() &&
@@ -64,11 +82,13 @@ void QuadBatch::Draw(Texture& letters) {
     if (!isSent) stream.Fill(quads_);
     context_ = Gpu::Context();
     DrawState{.blend = Blend::Over, .hide = Hide::Nothing, .testsDepth = false, .writesDepth = false}.Use();
-    program.Set(screenSize, Vec2{Screen::width, Screen::height});
-    program.Set(lettersName, letters);
     std::size_t begin = 0;
     for (const auto& part : parts_) {
-        program.Set(pictureName, *part.picture);
+        auto& program = programs[static_cast<int>(part.look)];
+        if (!program.Use()) return;
+        program.Set(screenSize, Vec2{Screen::width, Screen::height});
+        program.Set(lettersName, letters);
+        program.Set(pictureName, part.picture ? *part.picture : *Texture::White());
         stream.DrawSingles(begin, part.end - begin);
         begin = part.end;
     }

@@ -30,16 +30,21 @@ struct Quad {
 class QuadBatch {
 public:
     void Clear();
-    Quad& Add(const Quad& quad) { return quads_.emplace_back(quad); }
+    Quad& Add(const Quad& quad);
     void Add(Quad quad, const Shared<Texture>& picture);
 
     void Draw(Texture& letters);
 
 private:
+    // Large plain rectangles, such as the ground of a screen, have shaders of their own that cost little.
+    enum class Look { Any, Plain, PlainPicture };
     struct Part {
-        std::size_t end;
+        Look look;
         Shared<Texture> picture;
+        std::size_t end = 0;
     };
+    static bool IsPlain(const Quad& quad);
+    void Begin(Look look, const Shared<Texture>& picture);
 
     std::vector<Quad> quads_;
     std::vector<Quad> sent_;  // what the graphics card has
