@@ -26,19 +26,25 @@ protected:
 
     /// Goes on until the control is on the screen, and takes a picture of it when there is a window.
     void WaitFor(const std::string& control) {
-        using Clock = std::chrono::steady_clock;
-        const auto begin = Clock::now();
-        for (auto last = begin; !Player::Find(control) || ChangeSceneManager::IsChangingScene;) {
-            const auto now = Clock::now();
-            if (now - begin > std::chrono::seconds(15)) {
-                TakePicture("lost");
-                FAIL() << control << " does not appear";
-            }
-            RunFrame(std::chrono::duration<float>(now - last).count());
-            last = now;
+        if (!WaitUntil([&] { return Player::Find(control) && !ChangeSceneManager::IsChangingScene; })) {
+            TakePicture("lost");
+            FAIL() << control << " does not appear";
         }
         for (int i = 0; i < 30 && Window::IsOpen(); ++i) RunFrame(1 / 60.f);  // it may still come in
         TakePicture(control);
+    }
+
+    /// False when it does not come to pass.
+    static bool WaitUntil(const std::function<bool()>& isSo) {
+        using Clock = std::chrono::steady_clock;
+        const auto begin = Clock::now();
+        for (auto last = begin; !isSo();) {
+            const auto now = Clock::now();
+            if (now - begin > std::chrono::seconds(15)) return false;
+            RunFrame(std::chrono::duration<float>(now - last).count());
+            last = now;
+        }
+        return true;
     }
 
     void Tap(const std::string& control) {

@@ -1,0 +1,67 @@
+#include "game/data/remote_config_manager.h"
+#include "game/net/login_request_builder.h"
+#include "game/net/network_manager.h"
+#include "game/startup/game_manager.h"
+#include "tests/journeys/journey.h"
+
+class Session : public Journey {
+protected:
+    void SignIn() {
+        Begin();
+        Tap("SelectLanguagePopup/Close");
+        Tap("LoginPanel/Guest");
+        WaitFor("Lobby/Popups/Name");
+    }
+
+    /// The result of whatever takes a handler.
+    template <class Start>
+    int ResultOf(const Start& start) {
+        std::optional<int> result;
+        const auto hear = [&](int, int code) { result = code; };
+        const NetworkMessageHandler handler{NetworkManager::Instance, hear};
+        start(handler);
+        WaitUntil([&] { return result.has_value(); });
+        for (int key = 0; key < 200; ++key) Network().RemoveResponseHandler(key, handler);
+        return result.value_or(-1000);
+    }
+    template <class Record>
+    int Ask(int key, const Record& record) {
+        return ResultOf([&](auto handler) { Network().SendDataToServer(key, record, handler, 5, 1); });
+    }
+    static NetworkManager& Network() { return *NetworkManager::Instance; }
+};
+
+TEST_F(Session, KeepsWhatTheServerConfirmedWhenTheServerFalls) {
+    SignIn();
+    EXPECT_EQ(Ask(NetworkKey::CreateCharacter, Request14{.CID = 1, .N = "Phoenix", .AID = 100001}), 0);
+    EXPECT_EQ(ResultOf([](auto handler) { Network().LoadPlayerData(handler); }), 0);
+    EXPECT_FALSE(NetworkManager::PlayerData->InventoryItemDatas[InventoryTab::Weapons]->empty());
+    const auto gold = NetworkManager::PlayerData->G;
+
+    bool isFound = false;  // told by a push
+    Network().AddResponseHandler(NetworkKey::MatchFound, {NetworkManager::Instance, [&] { isFound = true; }});
+    EXPECT_EQ(Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"}), 0);
+    EXPECT_TRUE(WaitUntil([&] { return isFound; }));
+    Network().ClearResponseHandlers(NetworkKey::MatchFound);
+
+    server.Kill();
+    EXPECT_TRUE(WaitUntil([] { return !Network().IsConnected(); }));
+    EXPECT_EQ(Ask(NetworkKey::MailList, nullptr), NetworkManager::SocketNotOpenCode);
+
+    server.Start();
+    NetworkManager::PlayerData = nullptr;
+    RemoteConfigManager::Config->WTTRSK = 0;  // the time that must pass between two keys
+    std::optional<int> key;
+    GameManager::Instance->GetSecurityKey(5, {GameManager::Instance, [&](int result) { key = result; }});
+    WaitUntil([&] { return key.has_value(); });
+    EXPECT_EQ(key, 0);
+    EXPECT_EQ(ResultOf([](auto handler) { Network().ConnectGameServer(handler); }), 0);
+    EXPECT_EQ(Ask(NetworkKey::DeviceSession, Request0{.DID = GameManager::GetDeviceId()}), 0);
+    EXPECT_EQ(ResultOf([](auto handler) {
+                  Network().SendJsonToServer(NetworkKey::Login, LoginRequestBuilder::BuildLoginJson(),
+                                             handler, 5, 1);
+              }),
+              0);
+    EXPECT_EQ(NetworkManager::PlayerData->N, "Phoenix");
+    EXPECT_EQ(NetworkManager::PlayerData->G, gold);
+}
