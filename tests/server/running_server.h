@@ -9,7 +9,7 @@
 #include "server/listener.h"
 #include "server/tables.h"
 #include "server/web_site.h"
-#include "tests/server/test_folder.h"
+#include "tests/temporary_folder.h"
 
 /// A server on a thread of its own, with accounts that last as long as the folder.
 class RunningServer {

@@ -10,7 +10,7 @@ namespace {
 int CodeOf(Reason reason) { return static_cast<int>(reason); }
 
 TEST(SignIn, ANewPlayerComesIntoTheLobbyAndFindsEverythingAgain) {
-    const TestFolder folder;
+    const TemporaryFolder folder;
     Credentials known;
     {
         RunningServer running(folder.path);
@@ -36,7 +36,7 @@ TEST(SignIn, ANewPlayerComesIntoTheLobbyAndFindsEverythingAgain) {
 }
 
 TEST(SignIn, TheNewerSessionOfAnAccountEndsTheOlderOne) {
-    const TestFolder folder;
+    const TemporaryFolder folder;
     RunningServer running(folder.path);
     TestClient older(running.listener.Address()), newer(running.listener.Address());
     older.SignIn();
@@ -48,7 +48,7 @@ TEST(SignIn, TheNewerSessionOfAnAccountEndsTheOlderOne) {
 }
 
 TEST(SignIn, NobodyGetsIntoTheAccountOfAnother) {
-    const TestFolder folder;
+    const TemporaryFolder folder;
     RunningServer running(folder.path);
     TestClient owner(running.listener.Address()), thief(running.listener.Address(), "other device");
     owner.SignIn();
@@ -74,7 +74,7 @@ TEST(SignIn, NobodyGetsIntoTheAccountOfAnother) {
 }
 
 TEST(SignIn, ADeletedAccountIsGoneAndTheGuestBeginsAnew) {
-    const TestFolder folder;
+    const TemporaryFolder folder;
     RunningServer running(folder.path);
     TestClient client(running.listener.Address());
     const auto first = client.SignIn().UId;
@@ -89,7 +89,7 @@ TEST(SignIn, ADeletedAccountIsGoneAndTheGuestBeginsAnew) {
 }
 
 TEST(SignIn, WhatIsNoFrameEndsTheConnectionAndNothingElse) {
-    const TestFolder folder;
+    const TemporaryFolder folder;
     RunningServer running(folder.path);
     TestClient client(running.listener.Address());
     client.SignIn();
@@ -108,7 +108,7 @@ TEST(SignIn, WhatIsNoFrameEndsTheConnectionAndNothingElse) {
 }
 
 TEST(Characters, NamesAreCheckedAndBelongToOne) {
-    const TestFolder folder;
+    const TemporaryFolder folder;
     RunningServer running(folder.path);
     TestClient client(running.listener.Address()), other(running.listener.Address(), "other");
     client.SignIn();
@@ -127,7 +127,7 @@ TEST(Characters, NamesAreCheckedAndBelongToOne) {
 }
 
 TEST(Site, ServesWhatAClientReadsAtItsStart) {
-    const TestFolder folder;
+    const TemporaryFolder folder;
     RunningServer running(folder.path);
     TestClient client(running.listener.Address());
     EXPECT_NE(client.Get("/service/config").body.find("\"ServerAsset\":\"http://127.0.0.1:"),
@@ -152,7 +152,7 @@ TEST(Site, ServesWhatAClientReadsAtItsStart) {
 }
 
 TEST(Site, KeepsTheSettingsOfCharacters) {
-    const TestFolder folder;
+    const TemporaryFolder folder;
     RunningServer running(folder.path);
     TestClient client(running.listener.Address());
     client.SignIn();

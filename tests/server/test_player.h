@@ -6,7 +6,7 @@
 #include "server/game_server.h"
 #include "server/goods.h"
 #include "server/tables.h"
-#include "tests/server/test_folder.h"
+#include "tests/temporary_folder.h"
 
 /// A game server whose clock the test turns, and a player who talks to it without a network.
 class ServerTest : public testing::Test {
@@ -68,7 +68,7 @@ protected:
         server.Change(session, [&](Visit& visit) { Give(visit, {{kind, units}}); });
     }
 
-    const TestFolder folder;
+    const TemporaryFolder folder;
     DateTime now{2030, 5, 6, 12};
     GameServer server{folder.path};
     std::shared_ptr<Session> session;
