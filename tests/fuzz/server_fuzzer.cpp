@@ -1,3 +1,4 @@
+#include "game/common/cipher_utility.h"
 #include "game/common/message_frame.h"
 #include "game/data/network_key.h"
 #include "server/game_server.h"

@@ -2,7 +2,8 @@
 
 #include "engine/content/scene.h"
 #include "game/devtools/test_login_server.h"
-#include "tests/server/running_server.h"
+#include "tests/journeys/local_server.h"
+#include "tests/temporary_folder.h"
 #include "tests/world_test.h"
 
 namespace {
@@ -13,7 +14,7 @@ protected:
         Scene::Load("scenes/LoadTest.scene");
         RunFrames(1);
         test = TestLoginServer::Instance;
-        const auto address = running.listener.Address();
+        const auto address = server.Address();
         test->ipAddressServerTestConfig = "http://" + address;
         test->serverTestRegisterUrl = "ws://" + address + "/login";
         test->serverTestGameUrl = "ws://" + address + "/game";
@@ -28,7 +29,7 @@ protected:
     }
 
     const TemporaryFolder folder;
-    RunningServer running{folder.path};
+    const LocalServer server{folder.path};
     Ref<TestLoginServer> test;
 };
 

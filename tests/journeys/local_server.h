@@ -41,6 +41,9 @@ public:
         process_ = 0;
     }
 
+    std::string Address() const { return "127.0.0.1:" + port_; }
+    pid_t Process() const { return process_; }
+
 private:
     const std::string folder_;
     std::string port_ = "0";

@@ -2,8 +2,8 @@
 #include "game/data/inventory_records.h"
 #include "game/data/shop_records.h"
 #include "server/refusal.h"
+#include "tests/server/client.h"
 #include "tests/server/running_server.h"
-#include "tests/server/test_client.h"
 
 namespace {
 
@@ -14,7 +14,7 @@ TEST(SignIn, ANewPlayerComesIntoTheLobbyAndFindsEverythingAgain) {
     Credentials known;
     {
         RunningServer running(folder.path);
-        TestClient client(running.listener.Address());
+        Client client(running.listener.Address());
         EXPECT_TRUE(client.SignIn().P.empty());
         const auto hero = client.CreateCharacter("Hero1", 2).P;
         EXPECT_EQ(hero->WE.size(), 4u);
@@ -26,7 +26,7 @@ TEST(SignIn, ANewPlayerComesIntoTheLobbyAndFindsEverythingAgain) {
         known = {client.credentials.Un, client.credentials.Pw};
     }
     RunningServer restarted(folder.path);
-    TestClient client(restarted.listener.Address());
+    Client client(restarted.listener.Address());
     client.credentials.Un = known.user;
     client.credentials.Pw = known.password;
     const auto account = client.SignInAgain();
@@ -38,7 +38,7 @@ TEST(SignIn, ANewPlayerComesIntoTheLobbyAndFindsEverythingAgain) {
 TEST(SignIn, TheNewerSessionOfAnAccountEndsTheOlderOne) {
     const TemporaryFolder folder;
     RunningServer running(folder.path);
-    TestClient older(running.listener.Address()), newer(running.listener.Address());
+    Client older(running.listener.Address()), newer(running.listener.Address());
     older.SignIn();
     newer.credentials = older.credentials;
     EXPECT_EQ(newer.SignInAgain().EC, 0);
@@ -50,7 +50,7 @@ TEST(SignIn, TheNewerSessionOfAnAccountEndsTheOlderOne) {
 TEST(SignIn, NobodyGetsIntoTheAccountOfAnother) {
     const TemporaryFolder folder;
     RunningServer running(folder.path);
-    TestClient owner(running.listener.Address()), thief(running.listener.Address(), "other device");
+    Client owner(running.listener.Address()), thief(running.listener.Address(), "other device");
     owner.SignIn();
     thief.device = "other";
     thief.ShakeHands();
@@ -76,7 +76,7 @@ TEST(SignIn, NobodyGetsIntoTheAccountOfAnother) {
 TEST(SignIn, ADeletedAccountIsGoneAndTheGuestBeginsAnew) {
     const TemporaryFolder folder;
     RunningServer running(folder.path);
-    TestClient client(running.listener.Address());
+    Client client(running.listener.Address());
     const auto first = client.SignIn().UId;
     client.CreateCharacter("Hero1");
     EXPECT_EQ(client.Ask(NetworkKey::DeleteAccount).EC, 0);
@@ -91,7 +91,7 @@ TEST(SignIn, ADeletedAccountIsGoneAndTheGuestBeginsAnew) {
 TEST(SignIn, WhatIsNoFrameEndsTheConnectionAndNothingElse) {
     const TemporaryFolder folder;
     RunningServer running(folder.path);
-    TestClient client(running.listener.Address());
+    Client client(running.listener.Address());
     client.SignIn();
     const auto frame = MessageFrame{NetworkKey::Inventory, "{}"}.Encipher(client.key);
     const std::string lying("\x0b\0\0\0\xff\xff\xff\x7f{}", 10);
@@ -110,7 +110,7 @@ TEST(SignIn, WhatIsNoFrameEndsTheConnectionAndNothingElse) {
 TEST(Characters, NamesAreCheckedAndBelongToOne) {
     const TemporaryFolder folder;
     RunningServer running(folder.path);
-    TestClient client(running.listener.Address()), other(running.listener.Address(), "other");
+    Client client(running.listener.Address()), other(running.listener.Address(), "other");
     client.SignIn();
     for (const std::string name :
          {"", "abc", "fifteenletters1", "with space", "Zoë12", "a'; DROP TABLE accounts;--"})
@@ -129,7 +129,7 @@ TEST(Characters, NamesAreCheckedAndBelongToOne) {
 TEST(Site, ServesWhatAClientReadsAtItsStart) {
     const TemporaryFolder folder;
     RunningServer running(folder.path);
-    TestClient client(running.listener.Address());
+    Client client(running.listener.Address());
     EXPECT_NE(client.Get("/service/config").body.find("\"ServerAsset\":\"http://127.0.0.1:"),
               std::string::npos);
     const auto read = [&](const std::string& file, const std::string& key) {
@@ -154,7 +154,7 @@ TEST(Site, ServesWhatAClientReadsAtItsStart) {
 TEST(Site, KeepsTheSettingsOfCharacters) {
     const TemporaryFolder folder;
     RunningServer running(folder.path);
-    TestClient client(running.listener.Address());
+    Client client(running.listener.Address());
     client.SignIn();
     const auto id = std::to_string(client.CreateCharacter("Hero1").P->Id);
     EXPECT_EQ(FromJson<Respond>(client.Get("/config/setting/" + id).body).EM, "");

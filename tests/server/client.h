@@ -14,9 +14,9 @@
 #include "game/data/network_key.h"
 
 /// A client that waits for each answer.
-class TestClient {
+class Client {
 public:
-    explicit TestClient(const std::string& address, std::string device = "device")
+    explicit Client(const std::string& address, std::string device = "device")
         : device(std::move(device)), address_(address) {}
 
     struct Page {

@@ -3,12 +3,7 @@
 //     load_test [clients]        1000 without a number
 // It ends with 1 when a client fails.
 
-#include <fcntl.h>
-#include <signal.h>
-#include <spawn.h>
 #include <sys/resource.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include <chrono>
 #include <filesystem>
@@ -22,56 +17,21 @@
 #include "engine/object/world.h"
 #include "game/common/cipher_utility.h"
 #include "game/devtools/test_login_server.h"
+#include "tests/journeys/local_server.h"
 
 namespace {
 
-/// A game-server on a free port, which ends with this object.
-class ServerProcess {
-public:
-    explicit ServerProcess(const std::string& folder) {
-        int pipe[2];
-        if (::pipe(pipe) != 0) throw std::runtime_error("there is no pipe");
-        posix_spawn_file_actions_t actions;
-        posix_spawn_file_actions_init(&actions);
-        posix_spawn_file_actions_adddup2(&actions, pipe[1], STDOUT_FILENO);
-        posix_spawn_file_actions_addclose(&actions, pipe[0]);
-        const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "game-server";
-        std::string words[] = {program, "--data", folder};
-        char* arguments[] = {words[0].data(), words[1].data(), words[2].data(), nullptr};
-        if (posix_spawn(&process_, program.c_str(), &actions, nullptr, arguments, environ) != 0)
-            throw std::runtime_error("game-server does not start");
-        posix_spawn_file_actions_destroy(&actions);
-        close(pipe[1]);
-        FILE* output = fdopen(pipe[0], "r");
-        char address[100] = "";
-        if (fscanf(output, "listening %99s", address) != 1)
-            throw std::runtime_error("game-server does not listen");
-        address_ = address;
-        fclose(output);
+/// "VmRSS" now, "VmHWM" at its highest, in megabytes.
+double MemoryOf(pid_t process, const std::string& kind) {
+    std::ifstream status(Join("/proc/", std::to_string(process), "/status"));
+    for (std::string line; std::getline(status, line);) {
+        if (line.starts_with(kind)) return std::stod(line.substr(kind.size() + 1)) / 1024;
     }
-    ~ServerProcess() {
-        kill(process_, SIGTERM);
-        waitpid(process_, nullptr, 0);
-    }
-
-    const std::string& Address() const { return address_; }
-
-    /// "VmRSS" now, "VmHWM" at its highest, in megabytes.
-    double Memory(const std::string& kind) const {
-        std::ifstream status(Join("/proc/", std::to_string(process_), "/status"));
-        for (std::string line; std::getline(status, line);) {
-            if (line.starts_with(kind)) return std::stod(line.substr(kind.size() + 1)) / 1024;
-        }
-        return 0;
-    }
-
-private:
-    pid_t process_ = 0;
-    std::string address_;
-};
+    return 0;
+}
 
 bool SignIn(TestLoginServer& test, int count, int perSecond, const std::string& title,
-            const ServerProcess& server) {
+            const LocalServer& server) {
     using Clock = std::chrono::steady_clock;
     test.numberClientSpawnPerSecond = perSecond;
     test.SpawnClients(count);
@@ -90,8 +50,8 @@ bool SignIn(TestLoginServer& test, int count, int perSecond, const std::string& 
     std::printf(
         "%-14s %5d signed in, %d failed; half of them within %.0f ms, 99 of 100 within %.0f ms;"
         " server memory %.0f MB, at most %.0f MB\n",
-        title.c_str(), test.successCount, test.failedCount, after(0.5), after(0.99), server.Memory("VmRSS"),
-        server.Memory("VmHWM"));
+        title.c_str(), test.successCount, test.failedCount, after(0.5), after(0.99),
+        MemoryOf(server.Process(), "VmRSS"), MemoryOf(server.Process(), "VmHWM"));
     for (const auto& client : test.clients) {
         if (client && client->object->name.ends_with("(Failed)")) {
             std::cout << "one of the failures:\n" << client->totalLog;
@@ -118,7 +78,7 @@ int main(int count, char** words) {
         std::filesystem::temp_directory_path() / ("load_test_" + CipherUtility::RandomString(8));
     bool isFine = false;
     {
-        const ServerProcess server(folder);
+        const LocalServer server(folder);
         Scene::Load("scenes/LoadTest.scene");
         Application::RunFrame(0);
         auto& test = *TestLoginServer::Instance;
