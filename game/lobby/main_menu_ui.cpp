@@ -1,3 +1,215 @@
 #include "game/lobby/main_menu_ui.h"
 
-COMPONENT(MainMenuUi)
+#include "engine/data/format.h"
+#include "engine/text/rich_text.h"
+#include "engine/time/delayed_call.h"
+#include "game/characters/create_character_panel.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/localize_system.h"
+#include "game/core/save_load_data.h"
+#include "game/core/user_setting_manager.h"
+#include "game/lobby/lobby_panel.h"
+#include "game/net/network_manager.h"
+#include "game/startup/firebase_manager.h"
+#include "game/startup/game_manager.h"
+#include "game/ui/confirm_popup.h"
+#include "game/ui/toast_manager.h"
+#include "game/ui/ui_manager.h"
+
+COMPONENT(MainMenuUi, mainCamera, directionalLight, globalPostProcessing)
+
+namespace {
+
+constexpr float replySeconds = 5;
+constexpr float rejoinSeconds = 10;  // until the room has to be there
+
+void ShowLoading(bool show) {
+    if (GameManager::Instance) GameManager::Instance->ShowLoading(show, 0, false);
+}
+
+void Ask(std::string content, Callback<> onConfirm, Callback<> onCancel = {}) {
+    UiManager::Instance->ShowPopup<ConfirmPopup>({.data = ConfirmPopupData{.content = std::move(content),
+                                                                           .onConfirm = std::move(onConfirm),
+                                                                           .showCancelButton = true,
+                                                                           .onCancel = std::move(onCancel)}});
+}
+
+// There are no room screens and no matches yet: nobody stays in one.
+void LeaveRoomThatComesLater() {
+    NetworkManager::Instance->LeaveRoom(Request30::LeaveRoomType_PlayerLeave, {});
+    ToastManager::Show(LocalizeSystem::GetText(StringKey::Toast_coming_soon), 1.5f);
+}
+
+}  // namespace
+
+void MainMenuUi::OnCreated() {
+    Instance = this;
+    FirebaseManager::LogEvent("screen_view", {{"screen_class", "lobby"}, {"screen_name", "lobby"}});
+    GameEventHub::Register(GameEvent::User_Setting_Data_Changed, {this, &MainMenuUi::OnUserSettingChanged});
+}
+
+void MainMenuUi::OnDestroyed() {
+    Instance = nullptr;
+    GameEventHub::Unregister(GameEvent::User_Setting_Data_Changed, {this, &MainMenuUi::OnUserSettingChanged});
+}
+
+void MainMenuUi::OnStarted() { Enter(); }
+
+Routine MainMenuUi::Enter() {
+    ShowLoading(true);
+    auto& network = *NetworkManager::Instance;
+    network.AddResponseHandlers({{NetworkKey::MatchCountdown, {this, &MainMenuUi::OnMatchStart}},
+                                 {NetworkKey::RoomInvitation, {this, &MainMenuUi::OnRoomInvitation}}});
+    co_await Until([] { return UiManager::isReady; });
+    ReportMatchesPerClass();
+
+    const PopupRequest request{.loadPopupDone = {this, [] { ShowLoading(false); }}};
+    if (!NetworkManager::PlayerData) {
+        UiManager::Instance->ShowPopup<CreateCharacterPanel>(request);
+        co_return;
+    }
+    UiManager::Instance->ShowPopup<LobbyPanel>(request);
+    if (network.MatchId > 0) OfferRejoin();
+}
+
+void MainMenuUi::ReportMatchesPerClass() {
+    auto& saved = SaveLoadData::Data;
+    const auto today = NetworkManager::GetServerTime().Date();
+    if ((today - saved.LastTimeSaveTotalGamePlayedPerClass).TotalDays() < 1) return;
+    for (int classId = 1; classId <= 3; ++classId) {
+        FirebaseManager::LogEvent("total_game_played_per_class", Format("Gameplay_class_{0}", classId),
+                                  std::to_string(saved.TotalGamePlayedPerClass.at(classId - 1)));
+    }
+    saved.LastTimeSaveTotalGamePlayedPerClass = today;
+    saved.TotalGamePlayedPerClass.assign(3, 0);
+}
+
+void MainMenuUi::OnUserSettingChanged() {
+    const bool isSoft = UserSettingManager::Current->PostProcessing != 0;
+    if (mainCamera && !isSoft) mainCamera->blur = 0;
+}
+
+// ---- What screens switch
+
+void MainMenuUi::SetMainCameraVisible(bool visible) {
+    if (!mainCamera) return;
+    mainCameraCounter += visible ? 1 : -1;
+    mainCamera->object->SetActive(mainCameraCounter >= 0);
+}
+
+void MainMenuUi::SetDirectionalLightVisible(bool visible) {
+    if (!directionalLight) return;
+    if (!lightCounter) lightCounter = directionalLight->IsActive();
+    *lightCounter += visible ? 1 : -1;
+    directionalLight->SetActive(*lightCounter > 0);
+}
+
+void MainMenuUi::SetPostProcessingActive(bool active) {
+    if (globalPostProcessing) globalPostProcessing->SetActive(active);
+}
+
+// ---- A match begins
+
+void MainMenuUi::OnMatchStart(int, int resultCode) {
+    if (resultCode != 0) return;
+    const auto& player = *NetworkManager::PlayerData;
+    std::string levels;
+    for (const auto& skill : player.SE) levels += (levels.empty() ? "" : "_") + std::to_string(skill->LV);
+    FirebaseManager::LogEvent("skill_level", Format("skill_class_{0}", player.CID), levels);
+    LeaveRoomThatComesLater();
+}
+
+// ---- An invitation
+
+void MainMenuUi::OnRoomInvitation() {
+    const auto& network = *NetworkManager::Instance;
+    if (network.RoomInfoRespondData) return;
+    Ask(Format(LocalizeSystem::GetText(StringKey::Confirm_invite_join_room),
+               EscapeTags(network.RoomInvitationRespondData->N)),
+        {this, &MainMenuUi::JoinRoom});
+}
+
+void MainMenuUi::JoinRoom() {
+    auto& network = *NetworkManager::Instance;
+    if (network.RoomInfoRespondData) return;
+    network.RemoveResponseHandler(NetworkKey::Room, {this, &MainMenuUi::OnRoomInfoReceived});
+    network.AddResponseHandler(NetworkKey::Room, {this, &MainMenuUi::OnRoomInfoReceived});
+    ShowLoading(true);
+    const auto& invitation = *network.RoomInvitationRespondData;
+    network.SendDataToServer(NetworkKey::JoinRoom, Request59{.RID = invitation.RID, .PS = invitation.PS},
+                             {this, &MainMenuUi::OnJoinRoomReply}, replySeconds, 1);
+}
+
+void MainMenuUi::OnJoinRoomReply(int key, int resultCode) {
+    ShowLoading(false);
+    NetworkManager::Instance->RemoveResponseHandler(key, {this, &MainMenuUi::OnJoinRoomReply});
+    if (resultCode == 0) return;
+    NetworkManager::Instance->RemoveResponseHandler(NetworkKey::Room,
+                                                    {this, &MainMenuUi::OnRoomInfoReceived});
+    NetworkManager::ShowErrorPopup(key, resultCode);
+}
+
+void MainMenuUi::OnRoomInfoReceived(int key, int resultCode) {
+    auto& network = *NetworkManager::Instance;
+    network.RemoveResponseHandler(key, {this, &MainMenuUi::OnRoomInfoReceived});
+    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
+    network.RoomInfoRespondData->Password = network.RoomInvitationRespondData->PS;
+    LeaveRoomThatComesLater();
+}
+
+// ---- A match that was left unfinished
+
+void MainMenuUi::OfferRejoin() {
+    Ask(LocalizeSystem::GetText(StringKey::Confirm_rejoin_previous_match), {this, &MainMenuUi::RejoinMatch},
+        {this, &MainMenuUi::DeclineRejoin});
+}
+
+void MainMenuUi::DeclineRejoin() {
+    NetworkManager::Instance->LeaveRoom(Request30::LeaveRoomType_PlayerLeave, {});
+}
+
+void MainMenuUi::RejoinMatch() {
+    auto& network = *NetworkManager::Instance;
+    rejoinRoomInfo = nullptr;
+    ShowLoading(true);
+    network.AddResponseHandler(NetworkKey::Room, {this, &MainMenuUi::OnRejoinRoomInfo});
+    network.AddResponseHandler(NetworkKey::TeamChanged, {this, &MainMenuUi::OnTeamAssigned});
+    network.SendDataToServer(NetworkKey::EnterRoom, Request26{.TId = network.MatchId},
+                             {this, &MainMenuUi::OnRejoinReply}, replySeconds, 1);
+    CallAfter(rejoinSeconds, {this, &MainMenuUi::GiveUpRejoin});
+}
+
+void MainMenuUi::OnRejoinRoomInfo(int key, int resultCode) {
+    if (resultCode != 0) return EndRejoin(key, resultCode);
+    NetworkManager::Instance->RemoveResponseHandler(key, {this, &MainMenuUi::OnRejoinRoomInfo});
+    rejoinRoomInfo = NetworkManager::Instance->RoomInfoRespondData;
+}
+
+void MainMenuUi::OnRejoinReply(int key, int resultCode) {
+    NetworkManager::Instance->RemoveResponseHandler(key, {this, &MainMenuUi::OnRejoinReply});
+    if (!rejoinRoomInfo && resultCode != 0) EndRejoin(key, resultCode);
+}
+
+void MainMenuUi::GiveUpRejoin() {
+    if (!rejoinRoomInfo) EndRejoin(NetworkKey::EnterRoom, NetworkManager::ServerNotRespondCode);
+}
+
+void MainMenuUi::EndRejoin(int key, int resultCode) {
+    auto& network = *NetworkManager::Instance;
+    CancelCalls({this, &MainMenuUi::GiveUpRejoin});
+    ShowLoading(false);
+    network.RemoveResponseHandler(NetworkKey::Room, {this, &MainMenuUi::OnRejoinRoomInfo});
+    network.RemoveResponseHandler(NetworkKey::TeamChanged, {this, &MainMenuUi::OnTeamAssigned});
+    ConfirmPopupData data;
+    if (resultCode == NetworkManager::ServerNotRespondCode) data.onConfirm = {this, &MainMenuUi::RejoinMatch};
+    NetworkManager::ShowErrorPopup(key, resultCode, data);
+}
+
+void MainMenuUi::OnTeamAssigned(int key, int resultCode) {
+    auto& network = *NetworkManager::Instance;
+    if (resultCode != 0 || !rejoinRoomInfo || NetworkManager::PlayerData->TI == 0) return;
+    network.RemoveResponseHandler(key, {this, &MainMenuUi::OnTeamAssigned});
+    CancelCalls({this, &MainMenuUi::GiveUpRejoin});
+    ShowLoading(false);
+    LeaveRoomThatComesLater();
+}

@@ -1,16 +1,50 @@
 #pragma once
 
-#include "engine/object/object.h"
+#include "engine/draw/camera.h"
+#include "engine/time/routine.h"
+#include "game/data/room_records.h"
 
+/// The entrance of the lobby: decides what the player sees first, and hears of invitations and of matches
+/// that begin, whatever lobby screen is open.
 class MainMenuUi : public Component {
 public:
     static inline Ref<MainMenuUi> Instance;
 
-    /// The lobby's camera is on while it was asked for at least as often as dismissed.
-    void SetMainCameraVisible(bool isVisible) { mainCameraCounter += isVisible ? 1 : -1; }
-
-    int mainCameraCounter = 0;
+    // Screens switch these off while they show a stage of their own, and on again. Calls are counted.
+    void SetMainCameraVisible(bool visible);
+    void SetDirectionalLightVisible(bool visible);
+    void SetPostProcessingActive(bool active);
 
 private:
-    void OnCreated() override { Instance = this; }
+    void OnCreated() override;
+    void OnStarted() override;
+    void OnDestroyed() override;
+
+    Routine Enter();
+    void ReportMatchesPerClass();
+    void OnUserSettingChanged();
+
+    void OnMatchStart(int key, int resultCode);
+
+    void OnRoomInvitation();
+    void JoinRoom();
+    void OnJoinRoomReply(int key, int resultCode);
+    void OnRoomInfoReceived(int key, int resultCode);
+
+    void OfferRejoin();
+    void RejoinMatch();
+    void DeclineRejoin();
+    void OnRejoinReply(int key, int resultCode);
+    void OnRejoinRoomInfo(int key, int resultCode);
+    void OnTeamAssigned(int key, int resultCode);
+    void GiveUpRejoin();
+    void EndRejoin(int key, int resultCode);
+
+    Ref<Camera> mainCamera;
+    Ref<Object> directionalLight;
+    Ref<Object> globalPostProcessing;
+
+    int mainCameraCounter = 0;
+    std::optional<int> lightCounter;  // none until somebody asks
+    Shared<Respond29> rejoinRoomInfo;
 };

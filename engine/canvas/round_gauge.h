@@ -4,7 +4,7 @@
 
 /// A line around the middle of its rectangle, clockwise from the top, that shows an amount: ammunition,
 /// health, time.
-class Ring : public Graphic {
+class RoundGauge : public Graphic {
 public:
     float amount = 1;            // 0 to 1: the part that has the ring's colour
     Color rest{0, 0, 0, 0.35f};  // the colour of the other part

@@ -1,8 +1,8 @@
-#include "engine/canvas/ring.h"
+#include "engine/canvas/round_gauge.h"
 
-COMPONENT(Ring, amount, rest, width, begin, length, segments, gap, hasRoundEnds)
+COMPONENT(RoundGauge, amount, rest, width, begin, length, segments, gap, hasRoundEnds)
 
-void Ring::Draw(CanvasPainter& painter) const {
+void RoundGauge::Draw(CanvasPainter& painter) const {
     const float segment = length / static_cast<float>(std::max(segments, 1));
     const float space = segments > 1 || length < 1 ? gap : 0;
     const float filled = length * std::clamp(amount, 0.0f, 1.0f);
@@ -13,7 +13,7 @@ void Ring::Draw(CanvasPainter& painter) const {
     }
 }
 
-void Ring::DrawPart(CanvasPainter& painter, float from, float to, Color partColor) const {
+void RoundGauge::DrawPart(CanvasPainter& painter, float from, float to, Color partColor) const {
     if (to <= from || partColor.a == 0) return;
     auto quad = painter.Place(painter.rect, partColor);
     quad.kind = Quad::Ring;

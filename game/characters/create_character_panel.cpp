@@ -1,0 +1,212 @@
+#include "game/characters/create_character_panel.h"
+
+#include "engine/data/format.h"
+#include "engine/data/random.h"
+#include "game/core/localize_system.h"
+#include "game/core/save_load_data.h"
+#include "game/core/sound_manager.h"
+#include "game/data/game_data.h"
+#include "game/lobby/lobby_panel.h"
+#include "game/lobby/main_menu_ui.h"
+#include "game/net/network_manager.h"
+#include "game/social/friend_manager.h"
+#include "game/startup/firebase_manager.h"
+#include "game/startup/game_manager.h"
+#include "game/ui/confirm_popup.h"
+#include "game/ui/ui_manager.h"
+
+COMPONENT(CreateCharacterPanel, firstNameMales, firstNameFemales, lastNames, classTitleBg, classTitleColors,
+          classNameText, classDescriptionText, classSelected, difficultySlider, damageSlider, defenseSlider,
+          healthSlider, skillIcons, weaponIcons, selectSexButtons, nicknameInputField, environments,
+          playerAvatar, defaultAvatarDataIds, Click_SelectClass, Click_SelectSex, Click_ChangeWeapon,
+          Click_RandomNewNickname, Click_CreateCharacter, Click_Back)
+
+namespace {
+
+constexpr std::size_t shortestName = 4, longestName = 14;
+constexpr int badNameCode = 6;
+
+bool IsNickname(std::string_view name) {
+    const auto fits = [](char letter) {
+        return (letter >= '0' && letter <= '9') || (letter >= 'a' && letter <= 'z') ||
+               (letter >= 'A' && letter <= 'Z');
+    };
+    return name.size() >= shortestName && name.size() <= longestName && std::ranges::all_of(name, fits);
+}
+
+void ShowLoading(bool show) { GameManager::Instance->ShowLoading(show, 0, false); }
+
+const std::string& AnyOf(const std::vector<std::string>& names) {
+    static const std::string none;
+    return names.empty() ? none : names[Random::Between(0, static_cast<int>(names.size()))];
+}
+
+}  // namespace
+
+void CreateCharacterPanel::OnCreated() {
+    if (!environments) return;
+    environments->SetPosition({});
+    environments->SetLocalScale(Vec3{1, 1, 1} * UiManager::uiScale);
+}
+
+void CreateCharacterPanel::OnEnabled() {
+    if (MainMenuUi::Instance) MainMenuUi::Instance->SetMainCameraVisible(false);
+}
+
+void CreateCharacterPanel::OnDisabled() {
+    if (MainMenuUi::Instance) MainMenuUi::Instance->SetMainCameraVisible(true);
+}
+
+void CreateCharacterPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
+    GamePopup::Show(hidePrevious, std::move(data), std::move(onClosed), false);
+    selectedClassIndex = selectedSexIndex = 0;
+    RefreshClassView();
+    nicknameInputField->text = MakeRandomNickname();
+    FirebaseManager::LogEvent("screen_view",
+                              {{"screen_class", "Character"}, {"screen_name", "Character_Create"}});
+}
+
+void CreateCharacterPanel::Hide(Any) {
+    ShowLoading(false);
+    GamePopup::Hide(nullptr);
+}
+
+// ---- Choosing
+
+const ClassData& CreateCharacterPanel::ChosenClass() const {
+    return *GameData::ClassDatas.at(selectedClassIndex + 1);
+}
+
+Shared<AvatarData> CreateCharacterPanel::ChosenAvatar() const {
+    return GameData::AvatarDatas.at(defaultAvatarDataIds.at(selectedClassIndex * 2 + selectedSexIndex));
+}
+
+void CreateCharacterPanel::RefreshClassView() {
+    const auto& chosen = ChosenClass();
+    classTitleBg->color = classTitleColors.at(selectedClassIndex);
+    classNameText->text = LocalizeSystem::GetTextByName(chosen.classNameKey);
+    classDescriptionText->text = LocalizeSystem::GetTextByName(chosen.classDescriptionKey);
+    for (int i = 0; i < static_cast<int>(classSelected.size()); ++i)
+        classSelected[i]->SetActive(i == selectedClassIndex);
+    for (int i = 0; i < static_cast<int>(selectSexButtons.size()); ++i)
+        selectSexButtons[i]->interactable = i != selectedSexIndex;
+    ShowStats(chosen);
+
+    playerAvatar->ApplyAvatar(ChosenAvatar(), selectedClassIndex + 1);
+    playerAvatar->SetLobbyMode(true);
+    if (!chosen.weaponDefaultIds.empty())
+        playerAvatar->PutOnItem(chosen.weaponDefaultIds[0], true, true, true);
+}
+
+void CreateCharacterPanel::ShowStats(const ClassData& chosen) {
+    difficultySlider->SetValue(static_cast<float>(chosen.difficultyLevel));
+    damageSlider->SetValue(static_cast<float>(chosen.damageLevel));
+    defenseSlider->SetValue(static_cast<float>(chosen.defenseLevel));
+    healthSlider->SetValue(static_cast<float>(chosen.healthLevel));
+    for (std::size_t i = 0; i < std::min(skillIcons.size(), chosen.skillIds.size()); ++i) {
+        const auto skill = GameData::SkillData.find(chosen.skillIds[i]);
+        if (skill != GameData::SkillData.end())
+            skillIcons[i]->sprite = Texture::Load(skill->second->SkillIcon);
+    }
+    for (std::size_t i = 0; i < std::min(weaponIcons.size(), chosen.weaponDefaultIds.size()); ++i) {
+        const auto item = GameData::ItemIconDatas.find(chosen.weaponDefaultIds[i]);
+        if (item != GameData::ItemIconDatas.end())
+            weaponIcons[i]->sprite = Texture::Load(item->second->ItemIcon);
+    }
+}
+
+void CreateCharacterPanel::Click_SelectClass(int index) {
+    SoundManager::PlaySfx(SoundId::click_button);
+    if (index == selectedClassIndex) return;
+    selectedClassIndex = index;
+    selectedSexIndex = 0;
+    RefreshClassView();
+}
+
+void CreateCharacterPanel::Click_SelectSex(int index) {
+    SoundManager::PlaySfx(SoundId::click_button);
+    if (index == selectedSexIndex) return;
+    selectedSexIndex = index;
+    RefreshClassView();
+}
+
+void CreateCharacterPanel::Click_ChangeWeapon(int index) {
+    SoundManager::PlaySfx(SoundId::click_button);
+    playerAvatar->PutOnItem(ChosenClass().weaponDefaultIds.at(index), true, true, true);
+}
+
+void CreateCharacterPanel::Click_RandomNewNickname() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    nicknameInputField->text = MakeRandomNickname();
+}
+
+std::string CreateCharacterPanel::MakeRandomNickname() const {
+    const auto name = AnyOf(selectedSexIndex == 0 ? firstNameMales : firstNameFemales) + AnyOf(lastNames);
+    return name.substr(0, longestName);
+}
+
+// ---- Creating
+
+void CreateCharacterPanel::Click_CreateCharacter() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    ShowLoading(true);
+    const auto& name = nicknameInputField->text;
+    if (!IsNickname(name)) return OnCreateCharacterReply(0, badNameCode);
+    NetworkManager::Instance->SendDataToServer(
+        NetworkKey::CreateCharacter,
+        Request14{.CID = static_cast<std::uint8_t>(selectedClassIndex + 1),
+                  .N = name,
+                  .SX = selectedSexIndex,
+                  .AID = ChosenAvatar()->Id},
+        {this, &CreateCharacterPanel::OnCreateCharacterReply}, 10, 1);
+}
+
+void CreateCharacterPanel::OnCreateCharacterReply(int key, int resultCode) {
+    NetworkManager::Instance->RemoveResponseHandler(key,
+                                                    {this, &CreateCharacterPanel::OnCreateCharacterReply});
+    ShowLoading(false);
+    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
+    FirebaseManager::LogEvent("character", "create", Format("character_{0}", selectedClassIndex + 1));
+    SelectCharacter();
+}
+
+void CreateCharacterPanel::SelectCharacter() {
+    ShowLoading(true);
+    NetworkManager::Instance->SelectCharacter(NetworkManager::PlayerData->N,
+                                              {this, &CreateCharacterPanel::OnSelectCharacterReply});
+}
+
+void CreateCharacterPanel::OnSelectCharacterReply(int key, int resultCode) {
+    NetworkManager::Instance->RemoveResponseHandler(key,
+                                                    {this, &CreateCharacterPanel::OnSelectCharacterReply});
+    ShowLoading(false);
+    if (resultCode != 0) {
+        return NetworkManager::ShowErrorPopup(
+            key, resultCode,
+            ConfirmPopupData{.confirmText = LocalizeSystem::GetText(StringKey::Button_retry),
+                             .onConfirm = {this, &CreateCharacterPanel::SelectCharacter}});
+    }
+    FriendManager::SetPresence(Availability::Online);
+    ShowLoading(true);
+    NetworkManager::Instance->LoadPlayerData({this, &CreateCharacterPanel::OnPlayerDataLoaded});
+}
+
+void CreateCharacterPanel::OnPlayerDataLoaded(int key, int resultCode) {
+    ShowLoading(false);
+    if (resultCode == 0) return EnterLobby();
+    const auto text = LocalizeSystem::GetText(StringKey::Confirm_get_inventory_failed_1);
+    UiManager::Instance->ShowPopup<ConfirmPopup>(
+        {.data = ConfirmPopupData{.content = Format("{0}({1})", text, key),
+                                  .onConfirm = {this, &CreateCharacterPanel::SelectCharacter}}});
+}
+
+void CreateCharacterPanel::EnterLobby() {
+    if (!NetworkManager::PlayerData) return;
+    SaveLoadData::Data.LastCharacterLevel = NetworkManager::PlayerData->CurrentCharacterLevel;
+    UiManager::Instance->ShowPopup<LobbyPanel>({.loadPopupDone = {this, [this] { Hide(nullptr); }}});
+}
+
+void CreateCharacterPanel::Click_Back() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    SaveLoadData::Data.CharacterData.empty() ? NetworkManager::Instance->Logout({}) : Close(true);
+}

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "engine/animation/ragdoll.h"
+#include "engine/draw/mesh_renderer.h"
+#include "engine/physics/collider.h"
+#include "engine/time/task.h"
+#include "game/data/data2.h"
+#include "game/data/game_assets.h"
+#include "game/player/avatar_part_data.h"
+#include "game/player/player_gameplay_animation_controller.h"
+#include "game/weapons/character_weapon_in_gameplay.h"
+
+/// Puts a character together: its look from the parts of an avatar, and outside a match the things it holds
+/// and wears. Of several calls at once the last one counts.
+class PlayerAvatarController : public Component {
+public:
+    Task<> ApplyAvatar(Shared<AvatarData> avatarData);
+    Task<> ApplyAvatar(std::int64_t sysAvatarId);
+    Task<> ApplyAvatar(Shared<Data2> character);
+    Task<> ApplyAvatar(Shared<AvatarData> avatarData, int characterId);
+    void ClearAvatarParts(bool removeEquipment);
+
+    Task<> PreviewItem(Shared<Data3> item, bool isRemoveLastItemSameType, bool isSkipAnimationChangeWeapon,
+                       bool isShowLoading);
+    void PutOnItem(int sysItemId, bool isRemoveLastItemSameType, bool isSkipAnimationChangeWeapon,
+                   bool isShowLoading);
+    /// Of the weapons the one in the lowest slot is in hand.
+    Task<> ShowWeapons(std::vector<Shared<Data3>> weaponsEquipped, bool isShowLoading);
+    void RemovePreviewItem();
+
+    /// A character with all that it wears.
+    Task<> LoadCharacter(Shared<Data2> character, Callback<> done);
+
+    void SetLobbyMode(bool inLobby);
+    void PlayGameOverPose(float gameOverValue) { animationController->PlayGameOverPose(gameOverValue); }
+    void PlayLobbyIdle() { animationController->PlayRankingPose(); }
+
+    const Ref<PlayerGameplayAnimationController>& AnimationController() const { return animationController; }
+    const Shared<AvatarData>& CurrentAvatarData() const { return currentAvatarData; }
+    bool IsActive() const { return object->IsActive(); }
+
+private:
+    void OnCreated() override;
+    void OnEnabled() override;
+
+    Task<> Assemble(Shared<AvatarData> avatarData);
+    void AddPart(const AvatarPartData& part);
+    Ref<Object> Copy(const Ref<Object>& original, const Ref<Object>& parent);
+    void PutOn(const Ref<Object>& original, const Shared<Data3>& item, bool isSkipAnimationChangeWeapon);
+    void HoldWeapon(int characterId, bool isSkipAnimationChangeWeapon);
+    template <class Item>
+    void Wear(Ref<Item>& worn, const Ref<Object>& original, const Shared<Data3>& item);
+    AvatarSockets Sockets() const;
+    void ShowInLayer(const Object& top) const;
+
+    Ref<PlayerGameplayAnimationController> animationController;
+    int layer = 0;  // of everything that it shows
+
+    Ref<Object> rightHandPoint, leftHandPoint, wingPoint, headPoint, rightRingPoint, leftRingPoint;
+    Ref<Object> head, face;  // hair, ears
+    Ref<MeshRenderer> mouthRenderer, noseRenderer;
+    std::vector<Ref<MeshRenderer>> eyeRenderers;
+    std::vector<Ref<Rig>> iks;  // that only a match needs
+
+    Shared<Data2> characterData;
+    Shared<AvatarData> currentAvatarData;
+    std::vector<Ref<Object>> spawnedParts;
+    Ref<ModelAnimator> accessory;
+    Vec3 wingPointLocalPosition;
+    Shared<Mesh> defaultMouthMesh;
+
+    Ref<CharacterWeaponInGameplay> shownWeapon;
+    Ref<Wing> shownWing;
+    Ref<Ring> shownRing, shownSecondRing;
+    int equipmentRun_ = 0;  // of ShowWeapons
+};

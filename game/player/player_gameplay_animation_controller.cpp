@@ -1,0 +1,235 @@
+#include "game/player/player_gameplay_animation_controller.h"
+
+#include <array>
+#include <numbers>
+
+#include "game/data/match_records.h"
+#include "game/startup/change_scene_manager.h"
+
+COMPONENT(PlayerGameplayAnimationController, animatorController, ikFabricLeft, ikFabricRight, rigBody,
+          rigAimLeft, rigAimRight)
+
+namespace {
+
+constexpr int armLayer = 1, finalBlowLayer = 3;
+
+// The heading in steps of 45 degrees, as the running clips have it.
+Vec2 SnapHeading(float x, float z) {
+    constexpr std::array shares{0.f, 0.707f, 1.f, 0.707f, 0.f, -0.707f, -1.f, -0.707f};
+    const float sector = std::nearbyint(std::atan2(z, x) * 4 / std::numbers::pi_v<float>);
+    const int step = (static_cast<int>(sector) + 8) % 8;
+    return {shares[(step + 2) % 8], shares[step]};
+}
+
+struct Shot {
+    const char* state = "Shoot Default";
+    const char* speedParameter = "Parameter_Shoot_Speed";
+    float clipSeconds = 0;  // 0: at the clip's own speed
+    bool ikLeft = false, body = true, aimLeft = false;
+    bool counts = false;  // blows that follow each other differ
+    bool plays = true;
+};
+
+Shot ShotOf(SubItemType weapon, int style) {
+    switch (weapon) {
+        case SubItemType::SMG:
+            return {.clipSeconds = 0.2f, .ikLeft = true, .aimLeft = true};
+        case SubItemType::Sniper:
+            return {.clipSeconds = 1};
+        case SubItemType::Machinegun:
+            if (style != 0) return {.plays = false};
+            return {.clipSeconds = 0.267f, .ikLeft = true, .aimLeft = true};
+        case SubItemType::Shotgun:
+            return {.clipSeconds = 0.5f, .ikLeft = true, .aimLeft = true};
+        case SubItemType::Pistol:
+            return {.clipSeconds = 0.267f, .ikLeft = true};
+        case SubItemType::Knife:
+            if (style == 1) return {.clipSeconds = 0.667f, .body = false, .plays = false};
+            return {.clipSeconds = 0.667f, .counts = true};
+        case SubItemType::Grenade:
+            return {"Shoot Grenade", "Parameter_Reload_Speed"};
+        case SubItemType::Rpg:
+            return {"Shoot Rpg", "Parameter_Reload_Speed", 3.25f};
+        case SubItemType::Bow:
+            return {"Shoot Bow", "Parameter_Reload_Speed", 1};
+        case SubItemType::Shield:
+            return {.clipSeconds = 0.667f, .counts = true};
+        default:
+            return {};
+    }
+}
+
+}  // namespace
+
+void PlayerGameplayAnimationController::SetIk(bool ikRight, bool ikLeft, bool body, bool aimLeft,
+                                              bool aimRight) {
+    if (ikFabricRight) ikFabricRight->SetEnabled(ikRight);
+    if (ikFabricLeft) ikFabricLeft->SetEnabled(ikLeft);
+    if (rigBody) rigBody->weight = body;
+    if (rigAimLeft) rigAimLeft->weight = aimLeft;
+    if (rigAimRight) rigAimRight->weight = aimRight;
+}
+
+void PlayerGameplayAnimationController::SetCharacterWeapon(int characterId, SubItemType weapon,
+                                                           int weaponStyle,
+                                                           bool isSkipAnimationChangeWeapon) {
+    ShowBodyOnly();
+    if (!object->IsActive()) return;
+    animatorController->Set("Character_ID", static_cast<float>(characterId));
+    animatorController->Set("Weapon_ID", static_cast<float>(static_cast<int>(weapon) - 20000));
+    animatorController->Set("Weapon_Style", static_cast<float>(weaponStyle));
+    const bool isInMatch = ChangeSceneManager::CurrentSceneType == SceneType::Gameplay;
+    if (isInMatch) animatorController->Set("IsShooting", false);
+    if (isSkipAnimationChangeWeapon) return;
+    if (isInMatch) animatorController->Set("Shoot_Times", 0);
+    animatorController->Play("Change Weapon", armLayer);
+}
+
+void PlayerGameplayAnimationController::SetMoving(bool moving, float x, float z, float speed) {
+    animatorController->Set("IsMoving", moving);
+    if (x != 0 || z != 0) {
+        const Vec2 heading = SnapHeading(x, z);
+        animatorController->SetDamped("Move_Z", heading.y, 0.1f);
+        animatorController->SetDamped("Move_X", heading.x, 0.1f);
+    }
+    animatorController->Set("Parameter_Move_Speed", moving ? speed : 1);
+}
+
+void PlayerGameplayAnimationController::PlayJump() {
+    ReleaseRigs();
+    animatorController->Set("IsGrounded", false);
+}
+
+void PlayerGameplayAnimationController::SetGrounded(bool grounded) {
+    animatorController->Set("IsGrounded", grounded);
+}
+
+void PlayerGameplayAnimationController::SetFalling(bool falling) {
+    if (falling) ReleaseRigs();
+    animatorController->Set("IsFalling", falling);
+}
+
+void PlayerGameplayAnimationController::SetFlyState(FlyState state, float up, float forward) {
+    if (state != FlyState::Idle) ReleaseRigs();
+    animatorController->Set("Fly_State", static_cast<float>(state));
+    animatorController->Set("Fly_Animation_Up", up);
+    animatorController->Set("Fly_Animation_Forward", forward);
+}
+
+void PlayerGameplayAnimationController::SetSpinning(bool spinning, float angle) {
+    animatorController->Set("Spin_Angle", spinning ? angle : 0);
+    animatorController->Set("IsSpinning", spinning);
+    if (spinning) animatorController->Set("IsShooting", false);
+}
+
+void PlayerGameplayAnimationController::SetAiming(bool aiming) {
+    animatorController->Set("IsAiming", aiming);
+}
+
+bool PlayerGameplayAnimationController::PlayShoot(SubItemType weapon, bool shooting, int shootTimes,
+                                                  float interval, int weaponStyle) {
+    if (!shooting) {
+        ShowBodyOnly();
+        animatorController->Set("IsShooting", false);
+        return false;
+    }
+    Shot shot{.counts = true};
+    if (interval != 0) {
+        shot = ShotOf(weapon, weaponStyle);
+        shootState = shot.state;
+        animatorController->Set(shot.speedParameter, shot.clipSeconds > 0 ? shot.clipSeconds / interval : 1);
+        SetIk(false, shot.ikLeft, shot.body, shot.aimLeft, false);
+    }
+    const int count = shot.counts ? shootTimes : 0;
+    animatorController->Set("Shoot_Times", static_cast<float>(count));
+    animatorController->Set("IsShooting", true);
+    if (!shot.plays) return true;
+    count > 1 ? animatorController->Play("Shoot Final", finalBlowLayer)
+              : animatorController->Play(shootState, armLayer);
+    return true;
+}
+
+void PlayerGameplayAnimationController::PlayReload(SubItemType weapon, float reloadTime) {
+    const auto speedUp = [&](float clipSeconds) {
+        animatorController->Set("Parameter_Reload_Speed", clipSeconds / reloadTime);
+    };
+    if (reloadTime != 0) {
+        switch (weapon) {
+            case SubItemType::SMG:
+            case SubItemType::Pistol:
+                speedUp(2);
+                break;
+            case SubItemType::Sniper:
+                speedUp(2.767f);
+                break;
+            case SubItemType::Machinegun:
+                speedUp(6);
+                break;
+            case SubItemType::Shotgun:
+                speedUp(4);
+                break;
+            case SubItemType::Knife:
+            case SubItemType::Shield:
+            case SubItemType::Grenade_Launcher:
+            case SubItemType::Sprayer:
+            case SubItemType::Crossbow:
+                break;
+            case SubItemType::Grenade:
+            case SubItemType::Rpg:
+            case SubItemType::Bow:
+                return;  // their shot carries the reload
+            default:
+                animatorController->Set("Parameter_Reload_Speed", 1);
+        }
+    }
+    animatorController->Set("IsShooting", false);
+    animatorController->Play("Reload Ammo", armLayer);
+}
+
+void PlayerGameplayAnimationController::PlaySkill(SkillType skill) {
+    ShowBodyOnly();
+    animatorController->Set("Skill_ID", static_cast<float>(skill));
+    if (skill != SkillType::None) animatorController->Set("Do_Active_Skill");
+}
+
+void PlayerGameplayAnimationController::PlayDeath(float deathId, float styleDeathId) {
+    ReleaseRigs();
+    animatorController->alwaysMovesJoints = true;
+    animatorController->Set("IsShooting", false);
+    animatorController->Set("DeathId", deathId);
+    animatorController->Set("StyleDeathId", styleDeathId);
+    animatorController->Set("IsDeath", true);
+}
+
+void PlayerGameplayAnimationController::ClearDeath() {
+    animatorController->alwaysMovesJoints = alwaysAnimates_;
+    animatorController->Set("IsDeath", false);
+    animatorController->Set("IsMoving", false);
+    ShowBodyOnly();
+}
+
+void PlayerGameplayAnimationController::PlayGameOver(int teamId, const Respond53& result) {
+    const bool isDraw = result.W == MatchWinner::Draw;
+    PlayGameOverPose(isDraw ? 1.f : teamId == static_cast<int>(result.W) ? 0.f : 2.f);
+}
+
+void PlayerGameplayAnimationController::PlayGameOverPose(float gameOverValue) {
+    ReleaseRigs();
+    animatorController->alwaysMovesJoints = true;
+    animatorController->Set("Game_Over", gameOverValue);
+    animatorController->Play("Game Over");
+}
+
+void PlayerGameplayAnimationController::PlayRankingPose() { animatorController->Play("RankingAnim"); }
+
+void PlayerGameplayAnimationController::PlayScreenshotPose(std::int64_t poseId) {
+    animatorController->Play(Join("Pose", std::to_string(poseId % 6 + 1), "_Screenshot"));
+}
+
+void PlayerGameplayAnimationController::SetAnimatorController(const std::string& controller,
+                                                              bool alwaysAnimates) {
+    animatorController->SetController(controller);
+    animatorController->alwaysMovesJoints = alwaysAnimates_ = alwaysAnimates;
+}
+
+void PlayerGameplayAnimationController::Reset() { animatorController->Reset(); }

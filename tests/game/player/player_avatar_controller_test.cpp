@@ -1,0 +1,97 @@
+#include "game/player/player_avatar_controller.h"
+
+#include "engine/draw/skinned_mesh_renderer.h"
+#include "engine/object/scene_file.h"
+#include "game/data/game_data.h"
+#include "game/startup/addressable_manager.h"
+#include "tests/world_test.h"
+
+class AvatarTest : public WorldTest {
+protected:
+    AvatarTest() {
+        GameData::LoadAssets();
+        BuildFromFile("avatars/Avatar.prefab", World::Scene());
+        hero = World::Scene().Find("Avatar")->Get<PlayerAvatarController>();
+        RunFrames(1, 0.02f);
+    }
+    ~AvatarTest() override { AddressableManager::ReleaseAllAssets(); }
+
+    static Shared<Data3> Item(int id, int slot, std::int64_t instance, bool isWeapon = true) {
+        const auto item = Share<Data3>();
+        item->ResourceAssetId = id;
+        item->PK = slot;
+        item->PIID = instance;
+        item->IsWeapon = isWeapon;
+        return item;
+    }
+    static Shared<Data2> Character(std::int64_t avatar, std::vector<Shared<Data3>> items = {}) {
+        const auto character = Share<Data2>();
+        character->CID = 2;
+        character->AV = Share<Data1>();
+        character->AV->SAI = avatar;
+        character->WE = std::move(items);
+        return character;
+    }
+    std::vector<Ref<SkinnedMeshRenderer>> Skins() const {
+        auto skins = hero->object->GetAllBelow<SkinnedMeshRenderer>();
+        return skins;
+    }
+    std::string InHand() const {
+        const auto weapon = hero->object->GetBelow<CharacterWeaponInGameplay>();
+        return weapon ? std::string(NameOf(weapon->subItemType)) : "";
+    }
+
+    Ref<PlayerAvatarController> hero;
+};
+
+TEST_F(AvatarTest, ChangesItsLookOnceForEachAvatar) {
+    hero->ApplyAvatar(100003);
+    RunFrames(6, 0.02f);
+    ASSERT_EQ(Skins().size(), 1u);
+    const auto skin = Skins()[0];
+    hero->ApplyAvatar(100003);
+    EXPECT_TRUE(hero->IsActive());
+    RunFrames(3, 0.02f);
+    EXPECT_TRUE(skin);
+
+    hero->ApplyAvatar(100001);
+    hero->ApplyAvatar(100005);  // the last one counts
+    RunFrames(8, 0.02f);
+    EXPECT_FALSE(skin);
+    EXPECT_EQ(Skins().size(), 1u);
+    EXPECT_EQ(hero->CurrentAvatarData()->Id, 100005);
+    hero->ApplyAvatar(5);  // there is no such avatar
+    RunFrames(2, 0.02f);
+    EXPECT_EQ(hero->CurrentAvatarData()->Id, 100005);
+}
+
+TEST_F(AvatarTest, AFailedLookCanBeTriedAgain) {
+    const auto broken = Share(AvatarData{.Id = 7, .AvatarPartReferences = {"items/smg.prefab"}});
+    for (int i = 0; i < 2; ++i) {
+        hero->ApplyAvatar(broken);
+        RunFrames(6, 0.02f);
+        EXPECT_TRUE(hero->IsActive());
+        EXPECT_FALSE(hero->CurrentAvatarData());
+        EXPECT_EQ(TakeLoggedErrors(),
+                  "Avatar (PlayerAvatarController): items/smg.prefab is no part of an avatar\n");
+    }
+}
+
+TEST_F(AvatarTest, HoldsTheWeaponOfTheLowestSlot) {
+    bool isDone = false;
+    hero->LoadCharacter(Character(100003, {Item(11, 3, 1), Item(1, 1, 2), Item(6, 2, 3)}),
+                        {hero, [&] { isDone = true; }});
+    RunFrames(30, 0.02f);
+    EXPECT_TRUE(isDone);
+    EXPECT_EQ(InHand(), "SMG");
+
+    hero->PreviewItem(Item(6, 0, 2), true, true, false);  // the very one that it holds
+    RunFrames(3, 0.02f);
+    EXPECT_EQ(InHand(), "SMG");
+    hero->PreviewItem(Item(6, 0, -1), true, true, false);
+    RunFrames(3, 0.02f);
+    EXPECT_EQ(InHand(), "Sniper");
+    hero->ShowWeapons({}, false);
+    RunFrames(2, 0.02f);
+    EXPECT_EQ(InHand(), "");
+}

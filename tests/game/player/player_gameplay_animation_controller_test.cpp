@@ -1,0 +1,104 @@
+#include "game/player/player_gameplay_animation_controller.h"
+
+#include "engine/data/value_text.h"
+#include "game/data/match_records.h"
+#include "tests/temporary_content.h"
+#include "tests/world_test.h"
+
+// Hears what the clips of a match call.
+class ClipListener : public Component {
+public:
+    void PlaySoundPlayerRun() {}
+    void IK_SetWeight(float) {}
+    void DoAnimationCallback(int) {}
+    void DoCheckConditionCallBackOnMelee(int) {}
+    void EnableRopeFollowArrow(int) {}
+};
+COMPONENT(ClipListener, PlaySoundPlayerRun, IK_SetWeight, DoAnimationCallback,
+          DoCheckConditionCallBackOnMelee, EnableRopeFollowArrow)
+
+class AnimationControllerTest : public WorldTest {
+protected:
+    AnimationControllerTest() {
+        const auto body = Object::Create("body");
+        body->SetActive(false);
+        body->Add<ClipListener>();
+        animator = body->Add<ModelAnimator>();
+        animator->model = "models/characters/gunner_male.glb";
+        animator->controller = "models/characters/match.animator";
+        const auto controller = body->Add<PlayerGameplayAnimationController>();
+        FieldFromText("animatorController", ".", controller->Members(), &*controller, &*body);
+        body->SetActive(true);
+        player = controller;
+        RunFrames(1, 0.02f);
+    }
+
+    Ref<ModelAnimator> animator;
+    Ref<PlayerGameplayAnimationController> player;
+};
+
+TEST_F(AnimationControllerTest, ShotsHaveTheirSpeedStateAndCount) {
+    struct Case {
+        SubItemType weapon;
+        int style, times;
+        float interval;
+        const char* parameter;
+        float speed;
+        std::string_view state;  // of the arms, or of the final blow
+        int layer;
+        float count;
+    };
+    for (const auto& [weapon, style, times, interval, parameter, speed, state, layer, count] : {
+             Case{SubItemType::SMG, 0, 5, 0.1f, "Parameter_Shoot_Speed", 2, "Shoot Default", 1, 0},
+             Case{SubItemType::Bow, 0, 1, 0.5f, "Parameter_Reload_Speed", 2, "Shoot Bow", 1, 0},
+             Case{SubItemType::Rpg, 0, 1, 3.25f, "Parameter_Reload_Speed", 1, "Shoot Rpg", 1, 0},
+             Case{SubItemType::Knife, 0, 1, 0.5f, "Parameter_Shoot_Speed", 1.334f, "Shoot Default", 1, 1},
+             Case{SubItemType::Knife, 0, 2, 0.5f, "Parameter_Shoot_Speed", 1.334f, "Shoot Final", 3, 2},
+         }) {
+        EXPECT_TRUE(player->PlayShoot(weapon, true, times, interval, style));
+        EXPECT_NEAR(animator->Get(parameter), speed, 1e-3f) << state;
+        EXPECT_EQ(animator->Current(layer), state);
+        EXPECT_EQ(animator->Get("Shoot_Times"), count) << state;
+    }
+    animator->Set("Parameter_Shoot_Speed", 9);
+    EXPECT_TRUE(player->PlayShoot(SubItemType::Knife, true, 1, 0, 0));  // the last kind of shot again
+    EXPECT_EQ(animator->Get("Parameter_Shoot_Speed"), 9);
+    EXPECT_FALSE(player->PlayShoot(SubItemType::Knife, false, 0, 1, 0));
+    EXPECT_EQ(animator->Get("IsShooting"), 0);
+}
+
+TEST_F(AnimationControllerTest, RunsInStepsOf45Degrees) {
+    struct Case {
+        float x, z, moveX, moveZ;
+    };
+    for (const auto& [x, z, moveX, moveZ] : {Case{1, 1, 0.707f, 0.707f}, Case{0, -2, 0, -1},
+                                             Case{-1, 0.1f, -1, 0}, Case{-3, -3, -0.707f, -0.707f}}) {
+        for (int i = 0; i < 100; ++i) {
+            player->SetMoving(true, x, z, 3);
+            RunFrames(1, 0.02f);
+        }
+        EXPECT_NEAR(animator->Get("Move_X"), moveX, 0.01f);
+        EXPECT_NEAR(animator->Get("Move_Z"), moveZ, 0.01f);
+    }
+    player->SetMoving(false, 0, 0, 3);
+    EXPECT_EQ(animator->Get("Parameter_Move_Speed"), 1);
+}
+
+TEST_F(AnimationControllerTest, ReloadsTakeTheirTimeAndMatchesEnd) {
+    player->PlayReload(SubItemType::Sniper, 5.534f);
+    EXPECT_NEAR(animator->Get("Parameter_Reload_Speed"), 0.5f, 1e-3f);
+    EXPECT_EQ(animator->Current(1), "Reload Ammo");
+    animator->Play("Shoot Default", 1);
+    player->PlayReload(SubItemType::Bow, 2);  // its shot carries the reload
+    EXPECT_EQ(animator->Current(1), "Shoot Default");
+
+    Respond53 result;
+    result.W = MatchWinner::Team_Win_2;
+    player->PlayGameOver(2, result);
+    EXPECT_EQ(animator->Get("Game_Over"), 0);
+    player->PlayGameOver(1, result);
+    EXPECT_EQ(animator->Get("Game_Over"), 2);
+    result.W = MatchWinner::Draw;
+    player->PlayGameOver(1, result);
+    EXPECT_EQ(animator->Get("Game_Over"), 1);
+}
