@@ -24,12 +24,12 @@ uniform vec4 _Range;  // of the depths; from where on things are softened
 float Brightness(vec3 light) { return dot(light, vec3(0.3, 0.59, 0.11)); }
 
 float Neighbour(int x, int y) {
-    return Brightness(texelFetch(_MainTex, ivec2(gl_FragCoord.xy) + ivec2(x, y), 0).rgb);
+    return Brightness(texelFetch(_MainTex, ivec2(v_uv / _Pixel) + ivec2(x, y), 0).rgb);
 }
 
 // Blends along the edge that goes through this pixel.
 vec3 Smooth() {
-    vec3 middle = texelFetch(_MainTex, ivec2(gl_FragCoord.xy), 0).rgb;
+    vec3 middle = texture(_MainTex, v_uv).rgb;  // which may be smaller than the window
     float upLeft = Neighbour(-1, 1), upRight = Neighbour(1, 1);
     float downLeft = Neighbour(-1, -1), downRight = Neighbour(1, -1);
     float here = Brightness(middle);

@@ -20,13 +20,13 @@
 
 COMPONENT(LobbyPanel, avatarBg, avatarBgColors, avatarIcon, classIcon, nicknameText, levelText, expText,
           expSlider, rankIcon, goldText, gemText, giftCodeButton, environments, playerAvatar,
-          loadingPlayerIcon, gameModeText, gameModeIcon, indicatorVarnokRoad, indicatorCharacter,
-          indicatorGameMode, indicatorInventory, indicatorMailbox, indicatorMessage, indicatorFriend,
-          indicatorShop, indicatorDailyLogin, indicatorQuest, indicatorNewDayQuest, indicatorRace,
-          achiveImage, Click_AutoMatching, Click_CharacterRoom, Click_ChangeCharacter, Click_SelectGameMode,
-          Click_Inventory, Click_Shop, Click_BuyGold, Click_BuyGem, Click_Quest, Click_DailyLogin,
-          Click_OpenMailbox, Click_Chat, Click_Friend, Click_Rank, Click_Race, Click_VarnokRoad,
-          Click_GiftCodeBox, Click_Setting)
+          loadingPlayerIcon, gameModeText, gameModeDetail, gameModeIcon, indicatorVarnokRoad,
+          indicatorCharacter, indicatorGameMode, indicatorInventory, indicatorMailbox, indicatorMessage,
+          indicatorFriend, indicatorShop, indicatorDailyLogin, indicatorQuest, indicatorNewDayQuest,
+          indicatorRace, achiveImage, Click_AutoMatching, Click_CharacterRoom, Click_ChangeCharacter,
+          Click_SelectGameMode, Click_Inventory, Click_Shop, Click_BuyGold, Click_BuyGem, Click_Quest,
+          Click_DailyLogin, Click_OpenMailbox, Click_Chat, Click_Friend, Click_Rank, Click_Race,
+          Click_VarnokRoad, Click_GiftCodeBox, Click_Setting)
 
 namespace {
 
@@ -83,8 +83,6 @@ void LobbyPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool)
     Refresh();
     StartEntryChain();
     RefreshQuestDots();
-    if (GameData::LoadGameplayDataState != GameData::LoadGameplayDataState_LoadSuccess)
-        GameManager::Instance->LoadGameplayData();
     ShowExpMultiplier();
     ShowPreviousRankMedals();
     RefreshGiftCode();
@@ -163,6 +161,7 @@ void LobbyPanel::RefreshGameMode() {
     }
     GameManager::CurrentGameMode = mode;
     gameModeText->text = LocalizeSystem::GetGameModeName(mode);
+    gameModeDetail->text = LocalizeSystem::GetGameModeDescriptions(mode).brief;
     if (found != GameData::GameModeDatas.end()) gameModeIcon->sprite = Texture::Load(found->second->icon);
 }
 

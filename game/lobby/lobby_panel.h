@@ -77,7 +77,7 @@ private:
     Ref<Object> environments;  // the stage
     Ref<PlayerAvatarController> playerAvatar;
     Ref<Object> loadingPlayerIcon;
-    Ref<Text> gameModeText;
+    Ref<Text> gameModeText, gameModeDetail;
     Ref<Image> gameModeIcon;
 
     Ref<Object> indicatorVarnokRoad, indicatorCharacter, indicatorGameMode, indicatorInventory,

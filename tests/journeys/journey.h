@@ -22,7 +22,10 @@ protected:
         Preferences::Open(folder.path + "/player");
     }
 
-    static void Begin() { Scene::Load("scenes/Start.scene"); }
+    static void Begin() {
+        Scene::Load("scenes/Start.scene");
+        Application::RunFrame(0);
+    }
 
     /// Goes on until the control is on the screen, and takes a picture of it when there is a window.
     void WaitFor(const std::string& control) {
