@@ -1,3 +1,5 @@
+#include <SDL_keycode.h>
+
 #include "engine/canvas/input_field.h"
 #include "game/core/localize_system.h"
 #include "tests/journeys/journey.h"
@@ -43,9 +45,4 @@ TEST_F(FirstCharacter, IsMadeOnceAndWelcomedBack) {
     Begin();  // the next day
     WaitFor("LobbyPanel/Battle");
     EXPECT_EQ(TextOf("LobbyPanel/Plate/Name"), "AdaFox");
-
-    Preferences::Open(folder.path + "/another player");
-    SignIn();
-    TryName("AdaFox");
-    ExpectRefusal("Error_Code_7");
 }

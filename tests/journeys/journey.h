@@ -33,7 +33,7 @@ protected:
             TakePicture("lost");
             FAIL() << control << " does not appear";
         }
-        for (int i = 0; i < 30 && Window::IsOpen(); ++i) RunFrame(1 / 60.f);  // it may still come in
+        for (int i = 0; i < 30; ++i) RunFrame(1 / 60.f);  // it may still come in
         TakePicture(control);
     }
 
