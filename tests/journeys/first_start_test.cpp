@@ -8,14 +8,14 @@ TEST_F(FirstStart, LeadsAGuestToTheLobbyAndTheNextOneGoesStraightIn) {
     Tap("SelectLanguagePopup/Thailand");
     Tap("SelectLanguagePopup/Close");
     Tap("LoginPanel/Guest");
-    WaitFor("Lobby/Popups/Name");
+    WaitFor("CreateCharacterPanel/Create");
     EXPECT_EQ(LocalizeSystem::CurrentLanguage, LanguageType::Thailand);
     const auto player = SaveLoadData::Data.LastPlayerId;
     EXPECT_NE(player, "");
 
     ChangeSceneManager::BackToStart();
     WaitFor("LoginPanel");
-    WaitFor("Lobby/Popups/Name");
+    WaitFor("CreateCharacterPanel/Create");
     EXPECT_EQ(SaveLoadData::Data.LastPlayerId, player);
 }
 
@@ -31,5 +31,5 @@ TEST_F(FirstStart, WaitsForAServerThatIsNotThere) {
     WaitFor("ConfirmPopup");
     server.Start();
     Tap("ConfirmPopup/Confirm");
-    WaitFor("Lobby/Popups/Name");
+    WaitFor("CreateCharacterPanel/Create");
 }

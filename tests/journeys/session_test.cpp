@@ -10,7 +10,7 @@ protected:
         Begin();
         Tap("SelectLanguagePopup/Close");
         Tap("LoginPanel/Guest");
-        WaitFor("Lobby/Popups/Name");
+        WaitFor("CreateCharacterPanel/Create");
     }
 
     /// The result of whatever takes a handler.

@@ -11,7 +11,7 @@ protected:
         Begin();
         Tap("SelectLanguagePopup/Close");
         Tap("LoginPanel/Guest");
-        WaitFor("Lobby/Popups/Name");
+        WaitFor("CreateCharacterPanel/Create");
         UiManager::Instance->ShowPopup<SettingPanel>();
     }
 };
