@@ -1,5 +1,7 @@
 #include "engine/canvas/entrance.h"
 
+#include "engine/time/time.h"
+
 COMPONENT(Entrance, from, scale, seconds, delay, ease, Leave)
 
 void Entrance::OnEnabled() {
@@ -11,6 +13,7 @@ void Entrance::OnEnabled() {
         const float now = Mix(scale, 1, share);
         object->SetLocalScale({now, now, 1});
     };
+    if (Time::scale == 0) return step(1);  // nothing would move it
     step(0);
     tween_ = Tween::Run({this, step}, {.seconds = seconds, .ease = ease, .delay = delay});
 }

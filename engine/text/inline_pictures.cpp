@@ -43,5 +43,7 @@ std::string InlinePicture(const std::string& sheet, std::string_view nameOrNumbe
     if (std::from_chars(nameOrNumber.data(), end, number).ptr != end) {
         number = std::ranges::find(entries, nameOrNumber, &Entry::name) - entries.begin();
     }
-    return number < entries.size() ? entries[number].address : std::string();
+    if (number < entries.size()) return entries[number].address;
+    LogError(Join("fonts/", sheet, ".pictures has no '", nameOrNumber, "'"));
+    return {};
 }

@@ -157,7 +157,12 @@ RichText::RichText(std::string_view text, bool hasTags) {
             closeStretch();
             auto pictureStyle = style;
             pictureStyle.picture = InlinePicture(std::string(tag.Value()), picture);
-            pictureStyle.color = ToColor(tag.Get("color"));
+            pictureStyle.hasInk = pictureStyle.picture.find("/glyphs/") != std::string::npos;
+            if (const auto color = ToColor(tag.Get("color"))) {
+                pictureStyle.color = color;
+            } else if (!pictureStyle.hasInk) {
+                pictureStyle.color.reset();
+            }
             letters += pictureLetter;
             stretches.push_back({letters.size(), std::move(pictureStyle)});
         } else if (tag.Name().starts_with('/') && std::ranges::count(ends, tag.Name().substr(1))) {

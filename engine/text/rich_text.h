@@ -20,6 +20,7 @@ struct TextStyle {
     bool isStruck = false;
     std::string link;
     std::string picture;  // the address of a picture that stands in for its one letter
+    bool hasInk = true;   // off for pictures with colours of their own
     bool operator==(const TextStyle&) const = default;
 };
 
