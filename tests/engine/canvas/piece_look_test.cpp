@@ -1,0 +1,46 @@
+#include "engine/canvas/button.h"
+#include "engine/canvas/canvas_group.h"
+#include "engine/canvas/shape.h"
+#include "engine/canvas/text.h"
+#include "tests/engine/canvas/canvas_test.h"
+
+namespace {
+
+TEST_F(CanvasTest, APieceFollowsItsButton) {
+    Open(R"(
+Interface:
+    Canvas
+    Piece:
+        RectTransform
+        CanvasGroup
+        Shape  lip = 8
+        Button
+        PieceLook  depth = 6, pale = {paint = #808080 #808080 #808080 #808080, content = #404040}
+        Label:
+            RectTransform
+            Text  color = #ff0000, material = 2 #000000 0 #00000000
+)");
+    const auto button = Find<Button>("Interface/Piece");
+    const auto shape = button->object->Get<Shape>();
+    const auto label = Find<Text>("Interface/Piece/Label");
+    const auto paint = shape->paint;
+
+    button->isPressed = true;
+    RunFrames(3);
+    EXPECT_NEAR(shape->lip, 2, 0.01f);
+    EXPECT_NEAR(button->object->Get<CanvasGroup>()->offset.y, -6, 0.01f);
+    button->interactable = false;  // while a finger holds it
+    RunFrames(3);
+    EXPECT_NEAR(shape->lip, 8, 0.01f);
+    EXPECT_NE(shape->paint, paint);
+    EXPECT_EQ(label->material.outline, 0);
+
+    button->object->SetActive(false);
+    button->interactable = true;
+    button->object->SetActive(true);
+    EXPECT_EQ(shape->paint, paint);
+    EXPECT_EQ(label->color, (Color{1, 0, 0}));
+    EXPECT_EQ(label->material.outline, 2);
+}
+
+}  // namespace
