@@ -2,7 +2,6 @@
 
 #include "engine/canvas/button.h"
 #include "engine/canvas/canvas.h"
-#include "engine/input/touches.h"
 
 COMPONENT(Dropdown, options, changed, value, label, list, option, SetValue, Open, Close)
 
@@ -57,13 +56,4 @@ void Dropdown::Close() {
     if (!list || list->Parent() == object) return;
     list->SetActive(false);
     list->SetParent(object);
-}
-
-void Dropdown::Update() {
-    for (const auto& touch : Touches::All()) {
-        const auto isOn = [&](const Ref<Object>& other) {
-            return other->Get<RectTransform>()->ScreenRect().Contains(touch.start);
-        };
-        if (touch.isNew && list->IsActive() && !isOn(list) && !isOn(object)) Close();
-    }
 }

@@ -19,13 +19,12 @@ public:
 private:
     void OnEnabled() override { ShowValue(); }
     void OnDisabled() override { Close(); }
-    void Update() override;
     void ShowValue();
     void PutOnTop();
 
     int value = 0;
     Ref<Text> label;
-    Ref<Object> list;    // lies over all else while it is open
+    Ref<Object> list;    // lies over all else while it is open; what it covers calls Close
     Ref<Object> option;  // in the list: a button with a text, copied for each option
     std::vector<Ref<Object>> rows_;
 };

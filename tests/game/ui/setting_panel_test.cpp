@@ -1,5 +1,6 @@
 #include "game/ui/setting_panel.h"
 
+#include "engine/canvas/scroll_view.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
@@ -86,6 +87,25 @@ TEST_F(SettingPanelTest, ChoosesAmongFourLayoutsAndTheOwnOne) {
     Close();
     EXPECT_EQ(told, "Gameplay_Ui_Element_Changed User_Setting_Data_Changed ");
     EXPECT_EQ(left("Fire Left").scale, 1) << "the built-in one stays as it was";
+}
+
+TEST_F(SettingPanelTest, AListOfOptionsClosesByATapElsewhere) {
+    Open();
+    player.Tap("SettingPanel/Tabs/Controls");
+    Player::Find("SettingPanel/Controls")->Get<ScrollView>()->SetPosition({0, 0});
+    player.Tap("Scope/Dropdown");
+    EXPECT_TRUE(Player::Find("List/Option"));
+    const auto back = Player::Find("SettingPanel/Back")->Get<RectTransform>()->ScreenRect().Center();
+    rawEvents.push_back({.kind = RawEvent::Kind::FingerDown, .position = back});
+    rawEvents.push_back({.kind = RawEvent::Kind::FingerUp, .position = back});
+    RunFrames(3);
+    EXPECT_TRUE(SettingPanel::isShowing) << "the tap only closes the list";
+    EXPECT_FALSE(Player::Find("List/Option"));
+    player.Tap("Scope/Dropdown");
+    player.Tap("List/Option");  // the last one
+    EXPECT_FALSE(Player::Find("List/Option"));
+    Close();
+    EXPECT_EQ(UserSettingManager::Current->ZoomAndShootType, UserSettingData::ZoomAndShootType_StayInZoom);
 }
 
 // The label rounds up when the panel opens and down while the slider moves.
