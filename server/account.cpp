@@ -12,9 +12,10 @@ RECORD(Mail, Id, Sent, Title, Content, Gifts, IsOpened, IsReceived)
 RECORD(Quest, Id, Kind, Place, Progress, Claimed, IsReplacement)
 RECORD(Calendar, Event, Start, Day, Claimed)
 RECORD(Purchase, Offer, Count, Last)
+RECORD(RaceEntry, Start, Character, IsPaid)
 RECORD(RunningMatch, Room, Start, Character)
 RECORD(Account, Id, Gems, Links, FriendsId, FriendsName, Picture, Favourites, LastSignIn, LastSignOut,
-       Characters, CurrentCharacter, SharedItems, LastId, Match, Mails, Quests, DailyLogin, Purchases,
+       Characters, CurrentCharacter, SharedItems, LastId, Match, Mails, Quests, DailyLogin, Purchases, Races,
        GiftCodes, PenanceEnd, Today, MatchesToday, MatchesLeft, MatchesIdled, ItemsShared, GoldFromMatches)
 
 namespace {

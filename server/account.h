@@ -84,6 +84,13 @@ struct Calendar {
     std::vector<int> Claimed;
 };
 
+/// A race that a character has entered.
+struct RaceEntry {
+    DateTime Start;
+    std::string Character;
+    bool IsPaid = false;
+};
+
 struct Purchase {
     std::int64_t Offer = 0;
     int Count = 0;  // in the current period
@@ -122,6 +129,7 @@ struct Account {
     std::vector<Quest> Quests;
     Calendar DailyLogin;
     std::vector<Purchase> Purchases;
+    std::vector<RaceEntry> Races;        // the last ones
     std::vector<std::string> GiftCodes;  // that were used
     DateTime PenanceEnd;                 // no matches until then
 

@@ -5,9 +5,9 @@
 #include "server/day.h"
 
 GameServer::GameServer(const std::string& folder) : database(folder + "/accounts.db") {
-    for (const auto add :
-         {AddCharacterRequests, AddFriendRequests, AddInventoryRequests, AddMatchRequests, AddQuestRequests,
-          AddRankingRequests, AddRewardRequests, AddShopRequests, AddSignInRequests, AddUpgradeRequests})
+    for (const auto add : {AddCharacterRequests, AddFriendRequests, AddInventoryRequests, AddMatchRequests,
+                           AddQuestRequests, AddRaceRequests, AddRankingRequests, AddRewardRequests,
+                           AddShopRequests, AddSignInRequests, AddUpgradeRequests})
         add(requests_);
 }
 

@@ -13,6 +13,7 @@
 #include "server/goods.h"
 #include "server/map_places.h"
 #include "server/quests.h"
+#include "server/race.h"
 #include "server/replies.h"
 #include "server/tables.h"
 
@@ -301,6 +302,7 @@ void AddScores(Visit& visit, const Character& character, const Data14& deeds, Ga
     scores.Add(character.Id, RankCategory::SCORE, deeds.MP, now);
     scores.Add(character.Id, RankCategory::MVP, isBest, now);
     scores.Add(character.Id, RankCategory::KILL, deeds.K, now);
+    scores.AddToRace(character.Id, deeds.MP, RaceAt(now));
 }
 
 Respond70 PayMatch(Visit& visit, const Request49& report) {

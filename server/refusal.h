@@ -42,6 +42,7 @@ enum class Reason : short {
     Claimed = 53,
     NotFinished = 54,
     UnverifiedProvider = 63,
+    JoinedAlready = 65,
 };
 
 /// Ends a request, which then has changed nothing.

@@ -49,6 +49,7 @@ void AddFriendRequests(RequestTable& requests);
 void AddInventoryRequests(RequestTable& requests);
 void AddMatchRequests(RequestTable& requests);
 void AddQuestRequests(RequestTable& requests);
+void AddRaceRequests(RequestTable& requests);
 void AddRankingRequests(RequestTable& requests);
 void AddRewardRequests(RequestTable& requests);
 void AddShopRequests(RequestTable& requests);

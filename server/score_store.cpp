@@ -1,5 +1,8 @@
 #include "server/score_store.h"
 
+static constexpr int race = 3;  // beside the periods of the rankings
+static constexpr int mostRacers = 1000;
+
 static std::string KeyOf(DateTime start) { return start.ToString("yyyy-MM-dd"); }
 
 DateTime StartOf(RankingPeriod period, DateTime moment) {
@@ -35,10 +38,28 @@ void ScoreStore::Add(std::int64_t character, RankCategory category, int score, D
 }
 
 std::vector<ScoreStore::Entry> ScoreStore::Best(RankingPeriod period, RankCategory category, DateTime start) {
+    return List(static_cast<int>(period), static_cast<int>(category), start, rankedPlaces);
+}
+
+void ScoreStore::EnterRace(std::int64_t character, DateTime start) {
+    database_.Run("INSERT INTO scores (period, category, start, character, score) VALUES (?1, 0, ?2, ?3, 0)",
+                  {race, KeyOf(start), character});
+}
+
+void ScoreStore::AddToRace(std::int64_t character, int score, DateTime start) {
+    database_.Run(
+        "UPDATE scores SET score = score + ?4 WHERE period = ?1 AND category = 0 AND start = ?2 AND "
+        "character = ?3",
+        {race, KeyOf(start), character, score});
+}
+
+std::vector<ScoreStore::Entry> ScoreStore::Race(DateTime start) { return List(race, 0, start, mostRacers); }
+
+std::vector<ScoreStore::Entry> ScoreStore::List(int period, int category, DateTime start, int most) {
     auto rows = database_.Ask(
         "SELECT character, name, score FROM scores JOIN characters ON id = character"
         " WHERE period = ?1 AND category = ?2 AND start = ?3 ORDER BY score DESC, character LIMIT ?4",
-        {static_cast<int>(period), static_cast<int>(category), KeyOf(start), rankedPlaces});
+        {period, category, KeyOf(start), most});
     std::vector<Entry> best;
     while (rows.Next()) best.push_back({rows.Number(0), rows.Text(1), static_cast<int>(rows.Number(2))});
     return best;

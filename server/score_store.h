@@ -26,6 +26,13 @@ public:
     /// The best first, at most so many as are ranked.
     std::vector<Entry> Best(RankingPeriod period, RankCategory category, DateTime start);
 
+    // A race counts only for those who have entered it.
+    void EnterRace(std::int64_t character, DateTime start);
+    void AddToRace(std::int64_t character, int score, DateTime start);
+    std::vector<Entry> Race(DateTime start);
+
 private:
+    std::vector<Entry> List(int period, int category, DateTime start, int most);
+
     Database& database_;
 };

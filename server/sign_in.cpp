@@ -28,7 +28,8 @@ Respond5 SignUpWithProvider(const Visit&, const Request1&) { throw Refusal(Reaso
 /// For those who come for the first time.
 void Welcome(Visit& visit) {
     visit.account.Gems = 30;
-    SendMail(visit, "Mail_title_2", "Mail_content_2", {{.Kind = 1000000, .Units = 500}, {.Kind = 107, .Units = 3}});
+    SendMail(visit, "Mail_title_2", "Mail_content_2",
+             {{.Kind = 1000000, .Units = 500}, {.Kind = 107, .Units = 3}});
 }
 
 Respond6 SignIn(Visit& visit, const Request50& request) {

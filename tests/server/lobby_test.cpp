@@ -246,4 +246,22 @@ TEST_F(Lobby, TheBestOfTheDayArePaidWhenItIsOver) {
     EXPECT_TRUE(Ask<Respond88>(NetworkKey::RankingResult).lstData.empty());
 }
 
+TEST_F(Lobby, ARaceIsEnteredAndPaidOnce) {
+    const auto before = Hero().Gold;
+    EXPECT_EQ(Ask<Respond94>(NetworkKey::JoinRace).gold, before - 500);
+    EXPECT_NE(Ask(NetworkKey::JoinRace).EC, 0);
+    EXPECT_EQ(Ask<Respond92>(NetworkKey::RaceResult).data->playerNameJoined, "Hero1");
+    EXPECT_EQ(Ask<Respond93>(NetworkKey::RaceStandings, Request68{RaceType::SCORE}).lstData.size(), 1u);
+    const auto mails = Player().Mails.size();
+    Ask(NetworkKey::RaceResultSeen);  // it still runs
+    EXPECT_EQ(Player().Mails.size(), mails);
+
+    Pass(7 * 24 * 3600);
+    const auto result = Ask<Respond92>(NetworkKey::RaceResult).data;
+    EXPECT_EQ(result->playerRaces.size(), 1u);
+    EXPECT_EQ(result->playerNameJoined, "");
+    for (int i = 0; i < 2; ++i) Ask(NetworkKey::RaceResultSeen);
+    EXPECT_EQ(Player().Mails.size(), mails + 1);
+}
+
 }  // namespace
