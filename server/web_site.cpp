@@ -6,6 +6,7 @@
 #include "engine/data/content_file.h"
 #include "engine/data/json.h"
 #include "engine/data/record.h"
+#include "engine/data/table.h"
 #include "engine/data/text.h"
 #include "engine/storage/file.h"
 #include "game/common/cipher_utility.h"
@@ -28,6 +29,12 @@ struct ServiceRecord {
     std::string ServerConfig;
 };
 RECORD(ServiceRecord, WebsocketType, ServerDomain1, ServerDomain2, ServerAsset, ServerConfig)
+
+struct QuestIcon {
+    int ID = 0;
+    std::string Picture;
+};
+RECORD(QuestIcon, ID, Picture)
 
 struct ConnectReply : Respond {
     std::string RURL = "login";
@@ -81,6 +88,16 @@ std::string FormField(std::string_view form, std::string_view name) {
     return "";
 }
 
+/// Where the picture of "IconQuest/7/icon.png" is; empty when there is none.
+std::string QuestPicture(std::string_view path) {
+    static const auto icons = ReadTable<QuestIcon>("server/quest_icons.csv");
+    const auto steps = Parts(path, '/');
+    int id = 0;
+    if (steps.size() != 3 || steps[2] != "icon.png" || !ReadNumber(steps[1], id)) return "";
+    const auto icon = std::ranges::find(icons, id, [](const auto& each) { return each->ID; });
+    return icon == icons.end() ? "" : Join("pictures/", (*icon)->Picture, ".png");
+}
+
 WebReply Enciphered(const std::string& text, const std::string& key) {
     return {.body = ToBase64(CipherUtility::Encrypt(text, key))};
 }
@@ -132,11 +149,11 @@ WebReply WebSite::ContentFile(std::string_view path) const {
         if (path == table.file)
             return Enciphered(PublishedTable(table.file), deployment_.Key(table.encryptKey));
     }
-    const bool isPicture = path.starts_with("pictures/");
-    if ((!isPicture && !path.starts_with("Localized/")) || path.find("..") != path.npos) return NotFound();
+    const auto file = path.starts_with("IconQuest/") ? QuestPicture(path) : std::string(path);
+    const bool isPicture = file.starts_with("pictures/");
+    if ((!isPicture && !file.starts_with("Localized/")) || file.find("..") != file.npos) return NotFound();
     try {
-        return {.body = ReadContent(std::string(path)),
-                .contentType = isPicture ? "image" : "text/plain; charset=utf-8"};
+        return {.body = ReadContent(file), .contentType = isPicture ? "image" : "text/plain; charset=utf-8"};
     } catch (const std::exception&) {
         return NotFound();
     }

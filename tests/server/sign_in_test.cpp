@@ -137,6 +137,7 @@ TEST(Site, ServesWhatAClientReadsAtItsStart) {
     };
     EXPECT_NE(read("remote_config.txt", "config").find(running.listener.Address()), std::string::npos);
     EXPECT_NE(read("tables/skills.csv", "skills").find("Cooldown="), std::string::npos);
+    EXPECT_EQ(client.Get("/assets/IconQuest/7/icon.png").body.substr(1, 3), "PNG");
     const auto sheets = client.Get("/assets/1/Localized/catalog.txt").body;
     EXPECT_TRUE(sheets.starts_with("Localized/start.txt?")) << sheets;
     const auto sheet = client.Get("/assets/1/" + sheets.substr(0, sheets.find('\n')));
