@@ -18,11 +18,12 @@ struct Finger {
 };
 std::vector<Finger> fingers;
 
+// Components that are switched off take no touches.
 template <class Handler>
 Ref<Object> FindAbove(Ref<Object> object, const auto& isWanted) {
     for (; object; object = object->Parent()) {
         for (int i = 1; const auto handler = object->Get<Handler>(i); ++i) {
-            if (isWanted(*handler)) return object;
+            if (handler.template As<Component>()->IsEnabled() && isWanted(*handler)) return object;
         }
     }
     return nullptr;

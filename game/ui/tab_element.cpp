@@ -1,7 +1,5 @@
 #include "game/ui/tab_element.h"
 
-#include "engine/canvas/canvas_group.h"
-#include "engine/time/tween.h"
 #include "game/core/sound_manager.h"
 
 COMPONENT(TabElement, tabNormal, tabSelected)
@@ -19,14 +17,6 @@ void TabElement::Setup(int index, Callback<int, bool> onClick) {
 void TabElement::SetSelected(bool selected) {
     if (tabNormal) tabNormal->SetActive(!selected);
     if (tabSelected) tabSelected->SetActive(selected);
-}
-
-void TabElement::SlideFrom(const Object& other) {
-    const auto group = tabSelected ? tabSelected->Get<CanvasGroup>() : nullptr;
-    if (!group) return;
-    const Vec3 way = (other.Position() - object->Position()) / object->Scale().x;
-    group->offset = {way.x, way.y};
-    Tween::To(group, &CanvasGroup::offset, {}, {.seconds = 0.18f, .ease = Ease::OutQuart});
 }
 
 void TabElement::OnPointerClick(const Touch&) {

@@ -8,8 +8,6 @@ class TabElement : public Component, public PressHandler {
 public:
     void Setup(int index, Callback<int, bool> onClick);
     void SetSelected(bool selected);
-    /// Lets its selected look come over from another tab.
-    void SlideFrom(const Object& other);
     void OnPointerClick(const Touch&) override;
 
 private:

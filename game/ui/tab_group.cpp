@@ -25,9 +25,7 @@ void TabGroup::SelectTab(int index, bool force) {
     if (!IsTab(index)) return;
     if (canSelectTab && !canSelectTab(index)) return;
     if (index == currentIndex && !force) return;
-    const int previous = currentIndex;
     MoveSelection(index);
-    if (!force && previous >= 0 && index >= 0) tabElements[index]->SlideFrom(*tabElements[previous]->object);
     onTabChanged(index);
 }
 

@@ -96,6 +96,14 @@ TEST_F(TouchRouterTest, TellsOfTouchesInOneOrder) {
     player.Lift();
     EXPECT_EQ(Events(), "Row press, Cancel enter, Row release, Cancel exit, ");
 
+    const auto list = Player::Find("List")->Get<Draggable>();
+    list->SetEnabled(false);
+    player.Press("Row");
+    player.Move({0, 30});
+    player.Lift();
+    EXPECT_EQ(Events(), "Row press, Row release, Row click, ") << "the list is switched off";
+    list->SetEnabled(true);
+
     player.Press("Wheel");
     player.Move({20, 0});
     player.Lift();
