@@ -48,7 +48,8 @@ std::vector<const Field*> FieldsOf(const std::vector<std::string>& names, const 
     std::vector<const Field*> fields;
     for (const auto& name : names) {
         fields.push_back(members.FindField(Trim(name)));
-        if (!fields.back() && !name.starts_with('#')) throw std::runtime_error(Join(members.name, " has no field '", name, "'"));
+        if (!fields.back() && !name.starts_with('#'))
+            throw std::runtime_error(Join(members.name, " has no field '", name, "'"));
     }
     return fields;
 }

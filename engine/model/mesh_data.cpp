@@ -64,6 +64,12 @@ public:
             }
         }
         if (node.skin >= 0) AddJoints(file_.skins.at(node.skin));
+        for (auto i = firstVertex; i < mesh_.vertices.size(); ++i) {
+            for (const auto joint : mesh_.vertices[i].joints) {
+                if (joint > 0 && joint >= mesh_.joints.size())
+                    throw std::runtime_error("a vertex hangs on a joint that is not there");
+            }
+        }
         mesh_.AddPiece(firstVertex, firstCorner);
     }
 
@@ -93,8 +99,9 @@ private:
         });
         read("JOINTS_0", Vec4(), [](auto& vertex, Vec4 joints) {
             const float numbers[] = {joints.x, joints.y, joints.z, joints.w};
-            std::ranges::transform(numbers, vertex.joints,
-                                   [](float number) { return static_cast<std::uint8_t>(number); });
+            std::ranges::transform(numbers, vertex.joints, [](float number) {
+                return static_cast<std::uint8_t>(std::clamp(number, 0.f, 255.f));
+            });
         });
         read("WEIGHTS_0", Vec4(), [](auto& vertex, Vec4 weights) {
             const float shares[] = {weights.x, weights.y, weights.z, weights.w};
@@ -108,9 +115,7 @@ private:
         if (texture < 0) return {};
         const auto& image = file_.images.at(file_.textures.at(texture).source);
         if (image.bufferView < 0) throw std::runtime_error("the pictures of a model belong into its file");
-        const auto& view = file_.bufferViews.at(image.bufferView);
-        const auto* bytes = file_.buffers.at(view.buffer).data.data() + view.byteOffset;
-        return {bytes, bytes + view.byteLength};
+        return std::string(BytesOf(file_, image.bufferView));
     }
 
     // Neighbours with the same picture are drawn as one.

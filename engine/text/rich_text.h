@@ -35,6 +35,7 @@ public:
         TextStyle style;
     };
 
+    RichText() = default;  // to be replaced
     explicit RichText(std::string_view text, bool hasTags = true);
 
     std::string letters;

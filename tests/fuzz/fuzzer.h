@@ -1,5 +1,7 @@
 #pragma once
 
+#include <unistd.h>
+
 #include <filesystem>
 #include <fstream>
 
@@ -8,17 +10,20 @@
 /// Each fuzzer defines it: reads the text and must neither crash nor hang, whatever it is.
 void Fuzz(const std::string& text);
 
-/// Puts the text where a reader of content finds it, beside the real templates.
+/// Mistakes are welcome as long as they are told.
+inline void Try(const auto& read) {
+    try {
+        read();
+    } catch (const std::exception&) {
+    }
+}
+
+/// Puts a text where the readers of content find it.
 inline void WriteFuzzed(const std::string& address, const std::string& text) {
-    static const bool prepared = [] {
-        const auto folder = std::filesystem::temp_directory_path() / ("fuzz" + std::to_string(getpid()));
-        std::filesystem::create_directories(folder);
-        std::filesystem::copy("content/ui", folder / "ui", std::filesystem::copy_options::recursive);
-        contentFolder = folder;
-        return true;
-    }();
-    static_cast<void>(prepared);
-    std::ofstream(contentFolder + "/" + address, std::ios::binary) << text;
+    static const auto folder = std::filesystem::temp_directory_path() / ("fuzz" + std::to_string(getpid()));
+    std::filesystem::create_directories(folder);
+    contentFolder = folder;
+    std::ofstream(folder / address, std::ios::binary) << text;
 }
 
 extern "C" int LLVMFuzzerTestOneInput(const char* data, std::size_t size) {

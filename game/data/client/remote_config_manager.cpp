@@ -4,8 +4,8 @@
 #include "engine/data/json.h"
 #include "engine/data/text.h"
 #include "engine/net/http.h"
-#include "game/data/deployment.h"
 #include "game/common/cipher_utility.h"
+#include "game/data/deployment.h"
 #include "game/net/network_manager.h"
 #include "game/startup/firebase_manager.h"
 
@@ -50,7 +50,8 @@ Routine RemoteConfigManager::InitializeRoutine() {
         co_return;
     }
     try {
-        Config = ReadConfig(reply.body, isUseEncryption ? Deployment::Get().Key("remoteConfigEncryptKey") : "");
+        Config =
+            ReadConfig(reply.body, isUseEncryption ? Deployment::Get().Key("remoteConfigEncryptKey") : "");
     } catch (const std::exception& error) {
         Fail(reply, Join("Initialize Parse remote config data error: ", error.what()));
         co_return;
