@@ -66,7 +66,7 @@ std::shared_ptr<const AudioClip> AudioClip::Named(const std::string& address) {
     if (const auto found = kept.find(address); found != kept.end()) return found->second;
     if (auto clip = known[address].lock()) return clip;
     try {
-        const std::shared_ptr<const AudioClip> clip(new AudioClip(address));
+        std::shared_ptr<const AudioClip> clip(new AudioClip(address));
         if (clip->Seconds() <= longClip) kept[address] = clip;
         known[address] = clip;
         return clip;
