@@ -33,7 +33,7 @@ protected:
             TakePicture("lost");
             FAIL() << control << " does not appear";
         }
-        for (int i = 0; i < 30; ++i) RunFrame(1 / 60.f);  // it may still come in
+        for (int i = 0; i < 10; ++i) RunFrame(0.05f);  // it may still come in
         TakePicture(control);
     }
 
@@ -61,7 +61,10 @@ protected:
 
 private:
     static void RunFrame(float seconds) {
-        if (Window::IsOpen()) Window::ReadEvents();
+        if (Window::IsOpen()) {
+            Window::Show();  // the last one, so that a picture can be taken of the next one
+            Window::ReadEvents();
+        }
         Application::RunFrame(seconds);
         std::this_thread::yield();  // the server may want to answer
     }
