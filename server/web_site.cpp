@@ -98,6 +98,26 @@ std::string QuestPicture(std::string_view path) {
     return icon == icons.end() ? "" : Join("pictures/", (*icon)->Picture, ".png");
 }
 
+/// What clients may lack and load from here. Each of these folders is also a label: labels/maps.txt lists its
+/// files.
+bool IsDownloadable(std::string_view path) {
+    if (path.starts_with("labels/")) path.remove_prefix(7);
+    const auto folder = path.substr(0, path.find_first_of("/."));
+    return folder == "maps" || folder == "models" || folder == "pictures" || folder == "sounds";
+}
+
+/// "1024 sounds/hit.ogg", one file a line.
+std::string FilesOf(std::string_view list) {
+    const std::string folder(list.substr(0, list.find('.')));
+    std::string files;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(contentFolder + "/" + folder)) {
+        if (!file.is_regular_file()) continue;
+        const auto address = std::filesystem::relative(file.path(), contentFolder).string();
+        files += Join(std::to_string(file.file_size()), " ", address, "\n");
+    }
+    return files;
+}
+
 WebReply Enciphered(const std::string& text, const std::string& key) {
     return {.body = ToBase64(CipherUtility::Encrypt(text, key))};
 }
@@ -150,10 +170,12 @@ WebReply WebSite::ContentFile(std::string_view path) const {
             return Enciphered(PublishedTable(table.file), deployment_.Key(table.encryptKey));
     }
     const auto file = path.starts_with("IconQuest/") ? QuestPicture(path) : std::string(path);
-    const bool isPicture = file.starts_with("pictures/");
-    if ((!isPicture && !file.starts_with("Localized/")) || file.find("..") != file.npos) return NotFound();
+    const bool isText = file.starts_with("Localized/");
+    if ((!isText && !IsDownloadable(file)) || file.find("..") != file.npos) return NotFound();
     try {
-        return {.body = ReadContent(file), .contentType = isPicture ? "image" : "text/plain; charset=utf-8"};
+        if (file.starts_with("labels/")) return {.body = FilesOf(file.substr(7))};
+        return {.body = ReadContent(file),
+                .contentType = isText ? "text/plain; charset=utf-8" : "application/octet-stream"};
     } catch (const std::exception&) {
         return NotFound();
     }

@@ -3,17 +3,21 @@
 #include "engine/application.h"
 #include "engine/content/content.h"
 #include "engine/crypto/crypto.h"
+#include "engine/data/format.h"
 #include "engine/data/json.h"
 #include "engine/data/text.h"
 #include "engine/device/device.h"
 #include "engine/input/touches.h"
 #include "engine/log/log.h"
 #include "engine/net/http.h"
+#include "engine/net/ping.h"
 #include "engine/time/time.h"
 #include "game/common/cipher_utility.h"
+#include "game/common/common_utils.h"
 #include "game/core/save_load_data.h"
 #include "game/data/deployment.h"
 #include "game/net/network_manager.h"
+#include "game/startup/content_download.h"
 #include "game/startup/firebase_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/startup/login_panel.h"
@@ -21,14 +25,16 @@
 #include "game/ui/ui_manager.h"
 
 RECORD(AppVersionData, VersionCode, ForceUpdateMode, iosUpdateLink, androidUpdateLink)
-COMPONENT(WelcomeScene, remoteConfigManager, localizeSystem, gameManagerReference, welcomePanel, loadingText,
-          clientAppVersionData)
+COMPONENT(WelcomeScene, remoteConfigManager, localizeSystem, preloadAssetLabels, pingHost,
+          gameManagerReference, welcomePanel, loadingText, clientAppVersionData)
 
 namespace {
 
 constexpr double internetPatience = 3, servicesPatience = 10, fileTimeout = 10;  // seconds
 
 const std::string& TextOf(StringKey key) { return LocalizeSystem::GetText(key); }
+
+double Megabytes(std::int64_t bytes) { return static_cast<double>(bytes) / 1e6; }
 
 /// Throws when the file is not what it should be.
 AppVersionData ReadVersion(const std::string& body) {
@@ -163,6 +169,79 @@ Task<bool> WelcomeScene::CheckVersion() {
 
 Task<> WelcomeScene::StartDownload() {
     ShowStatus(StringKey::Download_resources);
+    const auto measuring = ContentDownload::Measure(preloadAssetLabels);
+    bool isComplete = co_await measuring;
+    if (isComplete && ContentDownload::missingBytes > 0) {
+        const auto fetching = FetchContent();
+        isComplete = co_await fetching;
+    }
+    isComplete ? StartGame() : CheckDownloadFailureAsync();
+}
+
+/// Asks once in a run whether so much may be loaded.
+void WelcomeScene::AskForDownload() {
+    const double size = Megabytes(ContentDownload::missingBytes);
+    const auto text = size > 1000 ? CommonUtils::FormatDouble(size / 1000) + " GB"
+                                  : CommonUtils::FormatDouble(size) + " MB";
+    ShowNotice({.content = Format(TextOf(StringKey::Not_connect_to_wifi), text),
+                .onConfirm = {this, [] { isDownloadAccepted = true; }},
+                .showCancelButton = true,
+                .onCancel = {this, [this] {
+                                 ShowQuitConfirmPopup({this, &WelcomeScene::AskForDownload});
+                             }}});
+}
+
+Task<bool> WelcomeScene::FetchContent() {
+    const double missing = Megabytes(ContentDownload::missingBytes);
+    totalDownloadSize = std::max(totalDownloadSize, missing);
+    if (!isDownloadAccepted) AskForDownload();
+    co_await Until([] { return isDownloadAccepted; });
+
+    constexpr double step = 0.2, second = 1;
+    const auto fetching = ContentDownload::Fetch();
+    double speed = 0, lastLoaded = 0, nextMeasure = Time::Now() + second;
+    while (fetching.IsRunning()) {
+        const double loaded = Megabytes(ContentDownload::loadedBytes);
+        ShowProgress(totalDownloadSize - missing + loaded, speed);
+        if (Time::Now() >= nextMeasure) {
+            speed = loaded - std::exchange(lastLoaded, loaded);
+            nextMeasure += second;
+        }
+        co_await Seconds(step);
+    }
+    ShowStatus(StringKey::Download_resources);
+    co_return fetching.Result().value_or(false);
+}
+
+void WelcomeScene::ShowProgress(double loaded, double speed) {
+    const auto number = CommonUtils::FormatDouble;
+    loadingText->text =
+        Format("{0}: {1}% - {2} MB/s ({3} MB / {4} MB)", TextOf(StringKey::Download_resources),
+               static_cast<int>(loaded / totalDownloadSize * 100), number(speed), number(loaded),
+               number(totalDownloadSize));
+}
+
+/// Tries again by itself as long as the internet works and it has not failed too often.
+Task<> WelcomeScene::CheckDownloadFailureAsync() {
+    constexpr int silentTries = 3, pings = 5;
+    const bool isLast = ++downloadFailCount > silentTries;
+    for (int i = 0; i < (isLast ? 1 : pings); ++i) {
+        const Ping ping(pingHost);
+        co_await Seconds(1);
+        if (ping.Milliseconds() < 0) continue;
+        if (!isLast) {
+            StartDownload();
+            co_return;
+        }
+        FirebaseManager::LogError("Loading Ui", "the download fails although the internet works");
+    }
+    downloadFailCount = 0;
+    ShowNotice({.content = TextOf(StringKey::Download_resources_failed),
+                .confirmText = TextOf(StringKey::Button_retry),
+                .onConfirm = {this, &WelcomeScene::StartDownload}});
+}
+
+Task<> WelcomeScene::StartGame() {
     const auto creating = InstantiateGameManagerAsync();
     co_await creating;
     if (GameManager::GameDataLoadState != DataLoadState::Success) {

@@ -36,7 +36,11 @@ private:
     Task<bool> CheckVersion();
 
     Task<> StartDownload();
+    void AskForDownload();
+    Task<bool> FetchContent();
+    void ShowProgress(double loadedMegabytes, double speed);
     Task<> CheckDownloadFailureAsync();
+    Task<> StartGame();
     Task<> InstantiateGameManagerAsync();
     void FailGameData();
     void ShowLogin(bool isShowLoading);
@@ -64,7 +68,7 @@ private:
     int downloadFailCount = 0;
 
     // They outlive a return to the start.
-    static inline float totalDownloadSize = -1;  // megabytes
+    static inline double totalDownloadSize = -1;  // megabytes
     static inline bool isDownloadAccepted = false;
     static inline int gameManagerTryInitTimes = 0;
 };

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/time/task.h"
+
+/// Brings the files to the content folder that the content host has and this device lacks. Labels are folders
+/// of content.
+class ContentDownload {
+public:
+    /// Finds out what is missing; false: the host does not tell.
+    static Task<bool> Measure(std::vector<std::string> labels);
+    /// Loads it; false: something could not be loaded or kept. What has come stays.
+    static Task<bool> Fetch();
+
+    static inline std::int64_t missingBytes = 0;  // as it was last measured
+    static inline std::int64_t loadedBytes = 0;   // of these
+
+private:
+    struct File {
+        std::string address;
+        std::int64_t size;
+    };
+    static Task<bool> Fetch(File file);
+
+    static inline std::vector<File> missing;
+};

@@ -1,0 +1,188 @@
+// The game manager takes what a match has used up out of the inventory.
+
+#include "engine/data/text.h"
+#include "game/data/inventory_records.h"
+#include "game/data/match_records.h"
+#include "game/data/network_key.h"
+#include "game/net/network_manager.h"
+#include "game/startup/firebase_manager.h"
+#include "game/startup/game_manager.h"
+
+namespace {
+
+using Items = std::vector<Shared<Data3>>;
+
+constexpr int wearsOut = 2, expires = 4;  // Data3::UT
+constexpr float replyTimeout = 5;
+
+Items& TabOf(Data2& player, InventoryTab tab) {
+    auto& items = player.InventoryItemDatas[tab];
+    if (!items) items = Share<Items>();
+    return *items;
+}
+
+Shared<Data3> FindInInventory(Data2& player, const Data3& item) {
+    for (const auto& each : TabOf(player, item.InventoryTab)) {
+        if (each->PIID == item.PIID) return each;
+    }
+    return nullptr;
+}
+
+bool IsEquipment(const Data3& item) {
+    return item.MainItemType == MainItemType::Weapons || item.MainItemType == MainItemType::Wings ||
+           item.MainItemType == MainItemType::Rings;
+}
+
+/// What the slot holds after the inventory was loaded anew: all equipped stacks of its kind together.
+void TakeEquippedStacks(Data2& player, Shared<Data3>& slot) {
+    Items stacks;
+    for (const auto& each : TabOf(player, slot->InventoryTab)) {
+        if (each->SIID == slot->SIID && each->ISE) stacks.push_back(each);
+    }
+    if (stacks.empty()) return;
+    std::ranges::sort(stacks, {}, &Data3::PIID);
+    int units = 0;
+    for (const auto& stack : stacks) units += stack->UN;
+    stacks[0]->PK = slot->PK;
+    stacks[0]->TU = units;
+    slot = stacks[0];
+}
+
+}  // namespace
+
+void GameManager::RefreshInventory() {
+    UsedItemUnits.clear();
+    RepackedItems.clear();
+    RefreshState = RefreshResult::Progress;
+    auto& stacks = TabOf(*NetworkManager::PlayerData, InventoryTab::Items);
+    std::ranges::sort(stacks, {}, &Data3::PIID);
+    if (!RefreshEquipment(stacks)) {
+        RefreshState = RefreshResult::Success;
+    } else if (NetworkManager::PlayerData->IsNeedCheckInventoryDataFromServer) {
+        ReloadInventory();
+    } else {
+        ResequenceItems(stacks);
+    }
+}
+
+/// Whether a stack or slot is gone.
+bool GameManager::RefreshEquipment(Items& stacks) {
+    auto& slots = NetworkManager::PlayerData->WE;
+    bool isChanged = false;
+    for (auto slot = slots.begin(); slot != slots.end();) {
+        if ((*slot)->MainItemType == MainItemType::Items) {
+            const auto recorded = matchConsumableUnits.find((*slot)->SIID);
+            const int used = recorded == matchConsumableUnits.end() ? 0 : recorded->second - (*slot)->TU;
+            if (used > 0 && SpendConsumable(*slot, stacks, used)) isChanged = true;
+            if (used > 0 && (*slot)->TU < 1) {
+                slot = slots.erase(slot);
+                isChanged = true;
+                continue;
+            }
+        } else if (IsEquipment(**slot)) {
+            WearOutInMatch(**slot);
+        }
+        ++slot;
+    }
+    return isChanged;
+}
+
+void GameManager::WearOutInMatch(Data3& item) const {
+    if (item.UT == expires) return item.UpdateExpiredDayRemain();
+    if (item.UT != wearsOut) return;
+    const auto& result = NetworkManager::Instance->MatchResultRespondData;
+    const int loss = result && result->LocalPlayerScore ? result->LocalPlayerScore->DUR : leaveDurabilityLoss;
+    const auto kept = FindInInventory(*NetworkManager::PlayerData, item);
+    item.DUR = std::clamp(item.DUR - loss, 0, 100);
+    if (kept) kept->DUR = item.DUR;
+}
+
+/// Takes the units from the stacks of this kind, the oldest first; the slot moves on to the one that remains.
+/// Whether a stack is used up.
+bool GameManager::SpendConsumable(Shared<Data3>& slot, Items& stacks, int used) {
+    const int packed = slot->TU, place = slot->PK, kind = slot->SIID;
+    bool isStackGone = false;
+    for (std::size_t i = 0; i < stacks.size();) {
+        const auto stack = stacks[i];
+        if (stack->SIID != kind) {
+            ++i;
+            continue;
+        }
+        const int taken = std::min(stack->UN, used);
+        stack->UN -= taken;
+        used -= taken;
+        UsedItemUnits.push_back(Share(Data13{stack->PIID, stack->UN}));
+        if (stack->UN > 0) {
+            stack->PK = place;
+            stack->TU = packed;
+            RepackedItems.push_back(Share(Data12{.Player_Item_Id = stack->PIID,
+                                                 .Item_Type = static_cast<std::int16_t>(stack->MainItemType),
+                                                 .Pack = place,
+                                                 .Unit = packed}));
+            slot = stack;
+            break;
+        }
+        stacks.erase(stacks.begin() + static_cast<std::ptrdiff_t>(i));
+        isStackGone = true;
+        if (used == 0 && packed < 1) break;
+    }
+    return isStackGone;
+}
+
+/// Closes the gaps in the display order and tells the server of it.
+void GameManager::ResequenceItems(Items& stacks) {
+    if (stacks.empty()) {
+        RefreshState = RefreshResult::Success;
+        return;
+    }
+    std::ranges::sort(stacks, {}, &Data3::SEQ);
+    for (std::size_t i = 0; i < stacks.size(); ++i) stacks[i]->SEQ = static_cast<int>(i) + 1;
+    std::ranges::sort(stacks, {}, &Data3::PIID);
+    std::string order;
+    for (const auto& stack : stacks) order += (order.empty() ? "" : ",") + std::to_string(stack->SEQ);
+    const Request18 request{.IT = static_cast<std::int16_t>(MainItemType::Items), .S = order};
+    NetworkManager::Instance->SendDataToServer(NetworkKey::InventoryOrder, request,
+                                               {this, &GameManager::OnSortInventoryReply}, replyTimeout, 1);
+}
+
+void GameManager::ReloadInventory() {
+    NetworkManager::Instance->SendDataToServer(NetworkKey::Inventory, nullptr,
+                                               {this, &GameManager::OnInventoryReloaded}, replyTimeout, 1);
+}
+
+void GameManager::OnSortInventoryReply(int key, int result, const std::string& text) {
+    NetworkManager::Instance->RemoveResponseHandler(key, {this, &GameManager::OnSortInventoryReply});
+    if (result != 0) {
+        FirebaseManager::LogErrorWithKey("Game Manager - Sort Inventory Failed", "Sort Inventory Failed",
+                                         text, "", 1);
+        return ReloadInventory();
+    }
+    for (const auto& stack : TabOf(*NetworkManager::PlayerData, InventoryTab::Items)) {
+        if (stack->IsDeleted) continue;
+        stack->LastUN = stack->UN;
+        stack->LastSEQ = stack->SEQ;
+    }
+    RefreshState = RefreshResult::Success;
+}
+
+void GameManager::OnInventoryReloaded(int key, int result) {
+    NetworkManager::Instance->RemoveResponseHandler(key, {this, &GameManager::OnInventoryReloaded});
+    if (result != 0) {
+        RefreshState = RefreshResult::Error;
+        return;
+    }
+    auto& player = *NetworkManager::PlayerData;
+    for (auto& slot : player.WE) {
+        if (slot->MainItemType == MainItemType::Items) {
+            TakeEquippedStacks(player, slot);
+        } else if (IsEquipment(*slot) || slot->MainItemType == MainItemType::Armors) {
+            const auto kept = FindInInventory(player, *slot);
+            if (kept && slot->UT == wearsOut) slot->DUR = kept->DUR;
+            if (kept && slot->UT == expires) {
+                slot->ED = kept->ED;
+                slot->UpdateExpiredDayRemain();
+            }
+        }
+    }
+    RefreshState = RefreshResult::Success;
+}

@@ -1,0 +1,85 @@
+#include "game/data/match_records.h"
+#include "game/startup/game_manager.h"
+#include "tests/game/net/player_test.h"
+
+/// Comes back from a match in which consumables of kind 7 were used. There is no connection, so that every
+/// request fails.
+class InventoryRefreshTest : public PlayerTest {
+protected:
+    using Items = std::vector<Shared<Data3>>;
+
+    InventoryRefreshTest() {
+        NetworkManager::PlayerData = Share<Data2>();
+        NetworkManager::PlayerData->InventoryItemDatas[InventoryTab::Items] = Share<Items>();
+    }
+
+    static Shared<Data3> Consumable(std::int64_t id, int units) {
+        const auto item = Share<Data3>();
+        item->PIID = id;
+        item->SIID = 7;
+        item->MainItemType = MainItemType::Items;
+        item->InventoryTab = InventoryTab::Items;
+        item->UN = units;
+        return item;
+    }
+
+    /// "used: 1:0 2:4 packed: 2@3:2 left: 2" for stacks with these units, of which slot 3 had so many.
+    std::string Refresh(const std::vector<int>& stackUnits, int before, int after) {
+        auto& stacks = *NetworkManager::PlayerData->InventoryItemDatas[InventoryTab::Items];
+        stacks.clear();
+        for (const int units : stackUnits) stacks.push_back(Consumable(std::ssize(stacks) + 1, units));
+        const auto slot = Consumable(1, before);
+        slot->PK = 3;
+        slot->TU = after;
+        NetworkManager::PlayerData->WE = {slot};
+        game->matchConsumableUnits = {{7, before}};
+        game->RefreshInventory();
+
+        std::string report = "used:";
+        for (const auto& used : game->UsedItemUnits)
+            report += " " + std::to_string(used->Player_Item_Id) + ":" + std::to_string(used->Unit);
+        report += " packed:";
+        for (const auto& packed : game->RepackedItems) {
+            report += " " + std::to_string(packed->Player_Item_Id) + "@" + std::to_string(packed->Pack) +
+                      ":" + std::to_string(packed->Unit);
+        }
+        report += " worn:";
+        for (const auto& worn : NetworkManager::PlayerData->WE) report += " " + std::to_string(worn->PIID);
+        return report;
+    }
+
+    Ref<GameManager> game = Object::Create("game")->Add<GameManager>();
+};
+
+TEST_F(InventoryRefreshTest, TakesWhatWasUsedFromTheOldestStacks) {
+    const struct {
+        std::vector<int> stacks;
+        int before, after;
+        std::string report;
+        bool tellsServer;
+    } cases[] = {
+        {{10}, 5, 5, "used: packed: worn: 1", false},
+        {{10}, 5, 3, "used: 1:8 packed: 1@3:3 worn: 1", false},
+        {{3, 5}, 6, 2, "used: 1:0 2:4 packed: 2@3:2 worn: 2", true},
+        {{2, 5}, 4, 2, "used: 1:0 2:5 packed: 2@3:2 worn: 2", true},
+        {{4}, 4, 0, "used: 1:0 packed: worn:", true},
+    };
+    for (const auto& match : cases) {
+        EXPECT_EQ(Refresh(match.stacks, match.before, match.after), match.report);
+        EXPECT_EQ(game->RefreshState == RefreshResult::Success,
+                  !match.tellsServer || match.stacks.size() == 1);
+        TakeLoggedErrors();
+    }
+}
+
+TEST_F(InventoryRefreshTest, WearsWeaponsOutButNeverBelowNothing) {
+    const auto weapon = Share<Data3>();
+    weapon->MainItemType = MainItemType::Weapons;
+    weapon->UT = 2;
+    weapon->DUR = 1;
+    NetworkManager::PlayerData->WE = {weapon};
+    game->leaveDurabilityLoss = 2;
+    game->RefreshInventory();
+    EXPECT_EQ(weapon->DUR, 0);
+    EXPECT_EQ(game->RefreshState, RefreshResult::Success);
+}
