@@ -51,6 +51,12 @@ InventoryTab TabOf(MainItemType type) {
 
 }  // namespace
 
+SubItemType SubTypeOf(MainItemType type, std::int64_t kind) {
+    const auto value =
+        static_cast<std::int64_t>(type) * 10000 + std::clamp<std::int64_t>(kind, INT_MIN, INT_MAX);
+    return std::in_range<int>(value) ? static_cast<SubItemType>(value) : SubItemType::None;
+}
+
 ClassType ClassThatUses(SubItemType weapon) {
     switch (weapon) {
         case SubItemType::SMG:

@@ -38,10 +38,6 @@ void ForEachLine(std::string_view text, std::size_t headings, const Read& read) 
     }
 }
 
-SubItemType SubTypeIn(std::string_view cell, MainItemType type) {
-    return static_cast<SubItemType>(NumberIn(cell) + static_cast<int>(type) * 10000);
-}
-
 // "Cooldown=10=1"
 SkillStatsData StatIn(std::string_view cell) {
     const auto parts = Parts(cell, '=', Empty::Kept);
@@ -205,7 +201,7 @@ OrderedMap<int, std::vector<Shared<VarnokRoadRewardData>>> ReadVarnokRoads(std::
             .UnitType = NumberIn(cells[4]),
             .Grade = NumberIn(cells[6]),
             .MainItemType = type,
-            .SubItemType = SubTypeIn(cells[5], type),
+            .SubItemType = SubTypeOf(type, NumberIn(cells[5])),
             .ResourceAssetId = NumberIn(cells[8]),
         });
         if (tier->VarnokStar < std::exchange(before, tier->VarnokStar)) ++classId;  // the next road begins
@@ -232,7 +228,7 @@ DailyLoginRewardData::DailyLoginRewardData(std::string_view line) {
     MainItemType = static_cast<::MainItemType>(NumberIn(cells[2]));
     Quantity = NumberIn(cells[3]);
     UnitType = NumberIn(cells[4]);
-    SubItemType = SubTypeIn(cells[5], MainItemType);
+    SubItemType = SubTypeOf(MainItemType, NumberIn(cells[5]));
     Grade = std::clamp(NumberIn(cells[6]), 1, 5);
     ResourceAssetId = NumberIn(cells[7]);
     IsBig = NumberIn(cells[8]) != 0;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 #include "engine/data/enumeration.h"
 
 // They travel as numbers.
@@ -37,6 +39,9 @@ ENUM(SubItemType, None = 0, Region_Skill = 10000, Region_Equipment = 20000, SMG 
      Avatar_Special = 50002, Region_Currency = 70000, Gold_Currency = 70001, Gem_Currency = 70002,
      Medal = 70003, Voucher = 70004, Wing = 80102, Ring = 90103, Gem_0 = 100100, Gem_Red = 100101,
      Gem_Yellow = 100102, Gem_Green = 100103, Gem_Blue = 100104, Gem_Ultimate = 100303, Armor = 110101)
+
+/// None when there can be no such kind.
+SubItemType SubTypeOf(MainItemType type, std::int64_t kind);
 
 ENUM(WingParamKey, None = 0, Fly_Up_Speed_Z = 1, Fly_Up_Speed_Y = 2, Time_To_Reach_Max_Height = 7,
      Fly_Forward_Speed_1 = 9, Fly_Forward_Speed = 10, Fly_Forward_Speed_2 = 11, Fly_Forward_Speed_3 = 12,

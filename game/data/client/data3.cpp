@@ -9,10 +9,6 @@
 
 namespace {
 
-::SubItemType SubTypeOf(::MainItemType type, int kind) {
-    return static_cast<::SubItemType>(static_cast<int>(type) * 10000 + kind);
-}
-
 TimeSpan TimeUntil(const std::string& date) {
     const auto end = DateTime::Parse(date);
     return end ? *end - NetworkManager::GetServerTime() : TimeSpan();

@@ -141,5 +141,6 @@ TEST(GameTables, DailyRewardsKeepTheirGradeInRange) {
     EXPECT_EQ(reward.SubItemType, SubItemType::Rpg);
     EXPECT_TRUE(reward.IsBig);
     EXPECT_EQ(DailyLoginRewardData("7,5,2,3,3,11,0,15,0").Grade, 1);
+    EXPECT_EQ(DailyLoginRewardData("7,5,2000000000,3,3,11,0,15,0").SubItemType, SubItemType::None);
     EXPECT_THROW(DailyLoginRewardData("7,5,2,3,3,11,0,15"), std::runtime_error);
 }
