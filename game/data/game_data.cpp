@@ -1,7 +1,6 @@
 #include "game/data/game_data.h"
 
-#include <random>
-
+#include "engine/data/random.h"
 #include "engine/data/record.h"
 #include "engine/data/table.h"
 #include "engine/data/text.h"
@@ -26,14 +25,21 @@ using Cards = std::vector<Shared<CardRewardData>>;
 
 OrderedMap<int, std::string> skillIcons;
 
-/// Fills a map from a table file. A key that stands there twice is a mistake.
-template <class Row, class Key, class Value, class GetKey, class GetValue>
-void Fill(OrderedMap<Key, Value>& map, const std::string& address, const GetKey& key, const GetValue& value) {
+/// Fills a map from a table file: from one field to another, or to the whole row. A key that stands there
+/// twice is a mistake.
+template <class Row, class Key, class Value, class KeyField, class... ValueField>
+void Fill(OrderedMap<Key, Value>& map, const std::string& address, KeyField Row::*keyField,
+          ValueField Row::*... valueField) {
     map.clear();
     for (const auto& row : ReadTable<Row>(address)) {
-        if (map.contains(key(*row)))
-            throw std::runtime_error(Join(address, ": ", KeyText(key(*row)), " stands there twice"));
-        map[key(*row)] = value(row);
+        const auto key = static_cast<Key>((*row).*keyField);
+        if (map.contains(key))
+            throw std::runtime_error(Join(address, ": ", KeyText(key), " stands there twice"));
+        if constexpr (sizeof...(valueField) == 1) {
+            map[key] = (((*row).*valueField), ...);
+        } else {
+            map[key] = row;
+        }
     }
 }
 
@@ -59,8 +65,7 @@ int LastReached(const Entries& entries, int value, const GetValue& valueOf) {
 
 Shared<CardRewardData> Roll(const Cards& cards) {
     if (cards.empty()) return {};
-    static std::mt19937 random(std::random_device{}());
-    const int draw = std::uniform_int_distribution(0, std::max(cards.back()->Rate - 1, 0))(random);
+    const int draw = Random::Between(0, cards.back()->Rate);
     return cards[std::max(LastReached(cards, draw, [](const auto& card) { return card->Rate; }), 0)];
 }
 
@@ -73,25 +78,15 @@ void ItemIconData::ResetLoadFlags() {
 }
 
 void GameData::LoadAssets() {
-    const auto same = [](const auto& row) { return row; };
-    Fill<GameModeData>(
-        GameModeDatas, "tables/game_modes.csv", [](auto& row) { return row.type; }, same);
-    Fill<WeaponCrosshairIcon>(
-        CrosshairDatas, "tables/crosshairs.csv", [](auto& row) { return row.SubItemType; },
-        [](auto& row) { return row->CrosshairIcon; });
-    Fill<BuffData>(
-        BuffIconDatas, "tables/buffs.csv", [](auto& row) { return row.BuffType; },
-        [](auto& row) { return row->BuffIcon; });
-    Fill<SkillIcon>(
-        skillIcons, "tables/skill_icons.csv", [](auto& row) { return row.SkillId; },
-        [](auto& row) { return row->Icon; });
-    Fill<ItemIconData>(
-        ItemIconDatas, "tables/item_looks.csv", [](auto& row) -> std::int64_t { return row.ItemId; }, same);
+    Fill(GameModeDatas, "tables/game_modes.csv", &GameModeData::type);
+    Fill(CrosshairDatas, "tables/crosshairs.csv", &WeaponCrosshairIcon::SubItemType,
+         &WeaponCrosshairIcon::CrosshairIcon);
+    Fill(BuffIconDatas, "tables/buffs.csv", &BuffData::BuffType, &BuffData::BuffIcon);
+    Fill(skillIcons, "tables/skill_icons.csv", &SkillIcon::SkillId, &SkillIcon::Icon);
+    Fill(ItemIconDatas, "tables/item_looks.csv", &ItemIconData::ItemId);
     for (const auto& [id, entry] : ItemIconDatas) entry->ResetLoadFlags();
-    Fill<ClassData>(
-        ClassDatas, "tables/classes.csv", [](auto& row) { return static_cast<int>(row.classType); }, same);
-    Fill<SoundData>(
-        SoundDatas, "tables/sounds.csv", [](auto& row) { return row.soundType; }, same);
+    Fill(ClassDatas, "tables/classes.csv", &ClassData::classType);
+    Fill(SoundDatas, "tables/sounds.csv", &SoundData::soundType);
     FillFirst(AvatarDatas, "tables/avatars.csv");
     FillFirst(WeaponSkinDatas, "tables/weapon_skins.csv");
 
@@ -108,9 +103,7 @@ void GameData::LoadAssets() {
     for (const auto& icon : ReadTable<RankIcon>("tables/rank_icons.csv")) {
         RankAchiveIcons[icon->Period][icon->Rank] = icon->Icon;
     }
-    VarnokMedalIcons.clear();
-    for (const auto& icon : ReadTable<MedalIcon>("tables/medal_icons.csv"))
-        VarnokMedalIcons[icon->Index] = icon->Icon;
+    Fill(VarnokMedalIcons, "tables/medal_icons.csv", &MedalIcon::Index, &MedalIcon::Icon);
     GoldIconIndexByAmount.clear();
     GemIconIndexByAmount.clear();
 }

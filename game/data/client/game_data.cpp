@@ -1,5 +1,6 @@
 #include "game/data/game_data.h"
 
+#include "engine/content/content.h"
 #include "engine/crypto/crypto.h"
 #include "engine/data/text.h"
 #include "engine/net/http.h"
@@ -8,7 +9,6 @@
 #include "game/data/deployment.h"
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
-#include "game/startup/addressable_manager.h"
 #include "game/startup/firebase_manager.h"
 
 namespace {
@@ -58,11 +58,11 @@ struct MatchTemplate {
     Ref<Object>& loaded;
 };
 const MatchTemplate matchTemplates[] = {
-    {"local player", "Gameplay/LocalPlayer", GameData::LocalPlayerPrefabLoaded},
-    {"remote player", "Gameplay/RemotePlayer", GameData::RemotePlayerPrefabLoaded},
-    {"bot", "Gameplay/Bot", GameData::BotPrefabLoaded},
-    {"machine heal", "Gameplay/MachineHeal", GameData::MachineHealPrefabLoaded},
-    {"snare", "Gameplay/Snare", GameData::SnarePrefabLoaded},
+    {"local player", "Gameplay/LocalPlayer.prefab", GameData::LocalPlayerPrefabLoaded},
+    {"remote player", "Gameplay/RemotePlayer.prefab", GameData::RemotePlayerPrefabLoaded},
+    {"bot", "Gameplay/Bot.prefab", GameData::BotPrefabLoaded},
+    {"machine heal", "Gameplay/MachineHeal.prefab", GameData::MachineHealPrefabLoaded},
+    {"snare", "Gameplay/Snare.prefab", GameData::SnarePrefabLoaded},
 };
 
 int numberGameplayDataLoading = 0;
@@ -87,7 +87,7 @@ Task<> LoadItem(Shared<ItemIconData> look) {
 Task<> LoadTemplate(std::size_t index) {
     ++numberGameplayDataLoading;
     const auto& [name, address, loaded] = matchTemplates[index];
-    const auto loading = AddressableManager::LoadAssetAsync(address);
+    const auto loading = Content::Load(address);  // it stays for the whole run
     loaded = co_await loading;
     if (!loaded) FirebaseManager::LogError("Load data", name + " prefab failed");
     FinishLoad(bool(loaded));

@@ -1,0 +1,71 @@
+#include "game/data/game_data.h"
+#include "game/net/network_manager.h"
+#include "tests/temporary_content.h"
+#include "tests/world_test.h"
+
+/// Templates that are loaded while the game goes on.
+class LooksTest : public WorldTest {
+protected:
+    LooksTest() {
+        GameData::LoadGameplayDataState = GameData::LoadGameplayDataState_NotLoad;
+        NetworkManager::PlayerData = Share<Data2>();
+        for (const auto* name : {"LocalPlayer", "RemotePlayer", "Bot", "MachineHeal", "Snare", "Gun"}) {
+            content.Write(std::string("Gameplay/") + name + ".prefab", "Thing:\n");
+        }
+        gun->PrefabReference = "Gameplay/Gun.prefab";
+        gun->ResetLoadFlags();
+        GameData::ItemIconDatas = {{5, gun}};
+    }
+    ~LooksTest() override { GameData::ReleaseItemAssets(); }
+
+    template <class... Args>
+    Callback<Args...> Counted() {
+        return {caller, [this] { ++calls; }};
+    }
+
+    const TemporaryContent content;
+    const Shared<ItemIconData> gun = Share<ItemIconData>();
+    const Ref<Object> caller = Object::Create("caller");
+    int calls = 0;
+};
+
+TEST_F(LooksTest, AllWhoAskShareOneLoad) {
+    gun->LoadPrefab(false, Counted<Shared<ItemIconData>>());
+    gun->LoadPrefab(false, Counted<Shared<ItemIconData>>());
+    EXPECT_EQ(calls, 0);
+    RunFrames(3);
+    EXPECT_EQ(calls, 2);
+    EXPECT_TRUE(gun->Prefab);
+    gun->LoadPrefab(false, Counted<Shared<ItemIconData>>());
+    gun->LoadPreview(nullptr, false, Counted<Shared<ItemIconData>, Shared<Data3>>());  // it has none
+    EXPECT_EQ(calls, 4);
+
+    GameData::ReleaseItemAssets();
+    EXPECT_FALSE(gun->IsLoadPrefabDone);
+    gun->LoadPrefab();
+    RunFrames(3);
+    EXPECT_TRUE(gun->IsLoadPrefabDone);
+}
+
+TEST_F(LooksTest, AMatchWaitsForAllItsTemplates) {
+    const auto weapon = Share<Data3>();
+    weapon->ResourceAssetId = 5;
+    NetworkManager::PlayerData->WE = {weapon};
+    std::filesystem::remove(contentFolder + "/Gameplay/Bot.prefab");
+
+    GameData::LoadGameplayData(Counted<>());
+    GameData::LoadGameplayData(Counted<>());
+    EXPECT_EQ(calls, 0);
+    RunFrames(5);
+    EXPECT_EQ(calls, 2);
+    EXPECT_EQ(GameData::LoadGameplayDataState, GameData::LoadGameplayDataState_LoadFailed);
+    EXPECT_NE(TakeLoggedErrors().find("bot prefab failed"), std::string::npos);
+
+    content.Write("Gameplay/Bot.prefab", "Thing:\n");
+    GameData::LoadGameplayData(Counted<>());
+    RunFrames(5);
+    EXPECT_EQ(GameData::LoadGameplayDataState, GameData::LoadGameplayDataState_LoadSuccess);
+    GameData::LoadGameplayData(Counted<>());
+    EXPECT_EQ(calls, 4);
+    EXPECT_TRUE(gun->IsLoadPrefabDone);
+}
