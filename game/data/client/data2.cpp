@@ -27,12 +27,6 @@ Shared<Data3> FindItem(const Items& items, std::int64_t instanceId) {
     return found == items.end() ? nullptr : *found;
 }
 
-IndicatorData& IndicatorsOf(const Data2& character) {
-    auto& indicators = SaveLoadData::Data.IndicatorOfCharacter[character.Id];
-    if (!indicators) indicators = Share<IndicatorData>();
-    return *indicators;
-}
-
 // "5|100|77" and the like; none when it holds something else
 std::optional<std::vector<std::int64_t>> Numbers(std::string_view text) {
     std::vector<std::int64_t> numbers;
@@ -248,7 +242,7 @@ void Data2::UpdateStats(const Data11& score) {
     const int tier = GameData::GetVarnokRoadIndex(CID, score.LS);
     if (IndexVarnokStarPassed < tier && !IsRoadTierClaimed(tier)) {
         IndexVarnokStarPassed = tier;
-        IndicatorsOf(*this).IsShowIndicatorVarnokRoad = true;
+        SaveLoadData::Data.Indicator(Id).IsShowIndicatorVarnokRoad = true;
     }
 }
 
@@ -279,7 +273,7 @@ void Data2::UpdateVarnoksStarPoint() {
     auto& shownIndex = SaveLoadData::Data.LastIndexVarnokStarPassed;
     if (shownIndex >= IndexVarnokStarPassed || IsRoadTierClaimed(IndexVarnokStarPassed)) return;
     shownIndex = IndexVarnokStarPassed;
-    IndicatorsOf(*this).IsShowIndicatorVarnokRoad = true;
+    SaveLoadData::Data.Indicator(Id).IsShowIndicatorVarnokRoad = true;
 }
 
 void Data2::AddNewItemsToInventory(const Items& items, bool initialise) {
@@ -291,7 +285,7 @@ void Data2::AddNewItemToInventory(const Shared<Data3>& item, bool initialise) {
     auto& tab = InventoryItemDatas[item->InventoryTab];
     if (!tab) tab = Share<Items>();
     tab->push_back(item);
-    auto& indicators = IndicatorsOf(*this);
+    auto& indicators = SaveLoadData::Data.Indicator(Id);
     indicators.IsShowIndicatorInventory = true;
     auto& tabs = indicators.IsShowIndicatorInventoryTab;
     if (std::ranges::count(tabs, item->InventoryTab) == 0) tabs.push_back(item->InventoryTab);
