@@ -25,6 +25,7 @@ the accounts in one folder. End it with Ctrl-C or SIGTERM; killed, it loses noth
 
   --port N          the port; 0, which is the default, takes a free one
   --host ADDRESS    where to listen; 127.0.0.1, which is the default, is heard on this machine only
+  --name HOST       how clients reach the machine, when that is not the address; it needs --host too
   --data FOLDER     accounts, logs and deployment.json; the default is ~/.local/share/boltyard/server
   --content FOLDER  the content files; the default is "content"
   --help            this text
@@ -40,6 +41,7 @@ Clients find everything through it: start them with BOLTYARD_DEPLOYMENT=that fil
 struct Options {
     std::string host = "127.0.0.1";
     unsigned short port = 0;
+    std::string name;
     std::string data;
 };
 
@@ -61,6 +63,8 @@ Options ReadOptions(int count, char** words) {
                 throw std::invalid_argument(Join("'", value, "' is no port"));
         } else if (name == "--host") {
             options.host = value;
+        } else if (name == "--name") {
+            options.name = value;
         } else if (name == "--data") {
             options.data = value;
         } else if (name == "--content") {
@@ -93,11 +97,13 @@ void Run(const Options& options) {
 
     Listener listener(options.host, options.port);
     const auto file = std::filesystem::absolute(options.data + "/deployment.json").string();
-    const auto deployment = Deploy(file, listener.Address());
+    auto address = listener.Address();
+    if (!options.name.empty()) address = options.name + address.substr(address.rfind(':'));
+    const auto deployment = Deploy(file, address);
     Handshakes handshakes;
     GameServer server(options.data);
-    WebSite site(options.data, listener.Address(), deployment, handshakes, server.accounts);
-    std::cout << "listening " << listener.Address() << " " << file << std::endl;
+    WebSite site(options.data, address, deployment, handshakes, server.accounts);
+    std::cout << "listening " << address << " " << file << std::endl;
     listener.Serve(site, server, handshakes);
 }
 

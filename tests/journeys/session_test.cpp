@@ -65,3 +65,22 @@ TEST_F(Session, KeepsWhatTheServerConfirmedWhenTheServerFalls) {
     EXPECT_EQ(NetworkManager::PlayerData->N, "Phoenix");
     EXPECT_EQ(NetworkManager::PlayerData->G, gold);
 }
+
+TEST_F(Session, FindsAMatchWithNineBots) {
+    SignIn();
+    EXPECT_EQ(Ask(NetworkKey::CreateCharacter, Request14{.CID = 2, .N = "Phoenix", .AID = 100003}), 0);
+    int players = 0, bots = 0, hosts = 0;  // as the room's handlers find them
+    Network().AddResponseHandler(NetworkKey::Room,
+                                 {NetworkManager::Instance, [&] {
+                                      bots = Network().BotCount;
+                                      for (const auto& [name, player] : Network().PlayersInRoom) {
+                                          players += !player->WE.empty();
+                                          hosts += player->IsHost;
+                                      }
+                                  }});
+    EXPECT_EQ(Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"}), 0);
+    EXPECT_TRUE(WaitUntil([] { return Network().SpawnPositions.size() == 10; }));
+    EXPECT_EQ(players, 10);
+    EXPECT_EQ(bots, 9);
+    EXPECT_EQ(hosts, 1);
+}
