@@ -230,6 +230,7 @@ void LoginPanel::OnPlayerDataLoaded(int key, int result) {
 
 void LoginPanel::GoToLobby() {
     ShowStage(16);
+    SaveLoadData::Save();
     IsOpen = false;
     AuthenticationServiceManager::Instance->OnGameLoginCompleted();
     ChangeSceneManager::Instance->GoToMainMenu();

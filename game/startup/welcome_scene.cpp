@@ -45,6 +45,7 @@ AppVersionData ReadVersion(const std::string& body) {
 }  // namespace
 
 void WelcomeScene::OnCreated() {
+    if (!std::exchange(isRecordLoaded, true)) SaveLoadData::Load();
     currentAppVersionData = clientAppVersionData;
     VersionCode = clientAppVersionData.VersionCode;
 }

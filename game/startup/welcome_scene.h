@@ -68,6 +68,7 @@ private:
     int downloadFailCount = 0;
 
     // They outlive a return to the start.
+    static inline bool isRecordLoaded = false;
     static inline double totalDownloadSize = -1;  // megabytes
     static inline bool isDownloadAccepted = false;
     static inline int gameManagerTryInitTimes = 0;
