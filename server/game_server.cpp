@@ -6,8 +6,8 @@
 
 GameServer::GameServer(const std::string& folder) : database(folder + "/accounts.db") {
     for (const auto add : {AddCharacterRequests, AddFriendRequests, AddInventoryRequests, AddMatchRequests,
-                           AddQuestRequests, AddRaceRequests, AddRankingRequests, AddRewardRequests,
-                           AddShopRequests, AddSignInRequests, AddUpgradeRequests})
+                           AddMatchResultRequests, AddQuestRequests, AddRaceRequests, AddRankingRequests,
+                           AddRewardRequests, AddShopRequests, AddSignInRequests, AddUpgradeRequests})
         add(requests_);
 }
 

@@ -6,11 +6,12 @@
 
 namespace {
 
-constexpr int gold = 1000000, gems = 1000001;
 constexpr int counted = 3;  // unit type
 constexpr std::size_t mostMails = 100;
 
-bool IsInInventory(const Gift& gift) { return gift.Kind != gold && gift.Kind != gems && FindItem(gift.Kind); }
+bool IsInInventory(const Gift& gift) {
+    return gift.Kind != goldKind && gift.Kind != gemKind && FindItem(gift.Kind);
+}
 
 int CountOf(const Character& character, int type) {
     return static_cast<int>(std::ranges::count_if(
@@ -62,14 +63,35 @@ void GivePattern(Character& character, const Gift& gift, Goods& goods) {
 
 }  // namespace
 
+std::vector<Gift> Money(int gold, int gems) {
+    std::vector<Gift> gifts;
+    if (gold > 0) gifts.push_back({goldKind, gold});
+    if (gems > 0) gifts.push_back({gemKind, gems});
+    return gifts;
+}
+
+std::vector<Shared<Data25>> PrizeLines(const std::vector<Gift>& money) {
+    std::vector<Shared<Data25>> lines;
+    for (const auto& gift : money) {
+        const auto& item = ItemOf(gift.Kind);
+        lines.push_back(Share(Data25{.itemId = gift.Kind,
+                                     .itemType = item.IT,
+                                     .subType = item.IST,
+                                     .unitType = item.UT,
+                                     .unit = gift.Units,
+                                     .resource = gift.Kind}));
+    }
+    return lines;
+}
+
 Goods Give(Visit& visit, const std::vector<Gift>& gifts) {
     auto& character = visit.PlayedCharacter();
     Goods goods{.isInMail = !HasRoomFor(character, gifts)};
     std::vector<Gift> left;
     for (const auto& gift : gifts) {
-        if (gift.Kind == gold) {
+        if (gift.Kind == goldKind) {
             character.Gold += gift.Units;
-        } else if (gift.Kind == gems) {
+        } else if (gift.Kind == gemKind) {
             visit.account.Gems += gift.Units;
         } else if (goods.isInMail) {
             left.push_back(gift);

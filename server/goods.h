@@ -10,9 +10,31 @@ struct Goods {
     bool isInMail = false;                 // the inventory is full
 };
 
+inline constexpr int goldKind = 1000000, gemKind = 1000001;
+
+/// Without what is 0.
+std::vector<Gift> Money(int gold, int gems);
+/// As tables of prizes list it.
+std::vector<Shared<Data25>> PrizeLines(const std::vector<Gift>& money);
+
 /// Gold and gems always arrive. The rest goes into the inventory, or all of it into the mailbox when it is
 /// full.
 Goods Give(Visit& visit, const std::vector<Gift>& gifts);
+
+/// The reply that all rewards share, though not the names of its lists. G and D are the new balances.
+template <class Reply>
+Reply RewardReply(const Visit& visit, Goods goods) {
+    Reply reply;
+    if constexpr (requires { reply.I; }) reply.I = std::move(goods.items);
+    if constexpr (requires { reply.Items; }) reply.Items = std::move(goods.items);
+    if constexpr (requires { reply.A; }) reply.A = std::move(goods.avatars);
+    if constexpr (requires { reply.AV; }) reply.AV = std::move(goods.avatars);
+    if constexpr (requires { reply.ST = goods.textures; }) reply.ST = std::move(goods.textures);
+    if constexpr (requires { reply.F; }) reply.F = goods.isInMail;
+    reply.G = visit.PlayedCharacter().Gold;
+    reply.D = visit.account.Gems;
+    return reply;
+}
 
 /// The texts are names of localisation keys.
 void SendMail(Visit& visit, std::string title, std::string content, std::vector<Gift> gifts);

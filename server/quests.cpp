@@ -12,7 +12,6 @@ namespace {
 
 constexpr int questsOfADay = 5;
 constexpr int milestones = 3;  // at half of the target, at three quarters, and at all of it
-constexpr int goldKind = 1000000, gemKind = 1000001;
 
 const QuestKind& KindOf(const Quest& quest) { return *Tables().quests.at(quest.Kind); }
 
@@ -110,14 +109,7 @@ Respond84 ClaimQuest(Visit& visit, const Request65& request) {
     if (reached <= quest.Claimed) throw Refusal(Reason::NotFinished);
     std::vector<Gift> gifts;
     while (quest.Claimed < reached) gifts.push_back(GiftOf(KindOf(quest), ++quest.Claimed));
-    auto goods = Give(visit, gifts);
-    Respond84 reply;
-    reply.I = std::move(goods.items);
-    reply.A = std::move(goods.avatars);
-    reply.F = goods.isInMail;
-    reply.G = visit.PlayedCharacter().Gold;
-    reply.D = visit.account.Gems;
-    return reply;
+    return RewardReply<Respond84>(visit, Give(visit, gifts));
 }
 
 Respond85 ReplaceQuest(Visit& visit, const Request65& request) {

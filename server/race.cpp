@@ -17,22 +17,12 @@ DateTime RaceAt(DateTime moment) { return StartOf(RankingPeriod::WEEKLY, moment)
 
 namespace {
 
-constexpr int goldKind = 1000000, gemKind = 1000001;
 constexpr int fee = 500, target = 20'000;
 constexpr std::size_t picturedRacers = 10;
 
 const std::vector<Shared<RaceReward>>& Rewards() {
     static const auto rewards = ReadTable<RaceReward>("server/race_rewards.csv");
     return rewards;
-}
-
-Shared<Data25> RewardOf(int kind, int units) {
-    return Share(Data25{.itemId = kind,
-                        .itemType = static_cast<int>(MainItemType::Currency),
-                        .subType = kind == goldKind ? 1 : 2,
-                        .unitType = 3,
-                        .unit = units,
-                        .resource = kind});
 }
 
 Respond91 TellRace(const Visit& visit) {
@@ -50,8 +40,7 @@ Respond91 TellRace(const Visit& visit) {
         const auto band = reply.lstConfig.emplace_back(Share<Data29>());
         band->rank = reward->Place;
         band->raceType = RaceType::SCORE;
-        band->lstReward = {RewardOf(goldKind, reward->Gold)};
-        if (reward->Gems > 0) band->lstReward.push_back(RewardOf(gemKind, reward->Gems));
+        band->lstReward = PrizeLines(Money(reward->Gold, reward->Gems));
     }
     return reply;
 }
@@ -103,9 +92,7 @@ Respond PayRace(Visit& visit) {
         for (const auto& each : Rewards()) {
             if (each->Place <= racer->rank) reward = each.get();
         }
-        std::vector<Gift> gifts = {{goldKind, reward->Gold}};
-        if (reward->Gems > 0) gifts.push_back({gemKind, reward->Gems});
-        SendMail(visit, "Mail_title_4", "Mail_content_4", std::move(gifts));
+        SendMail(visit, "Mail_title_4", "Mail_content_4", Money(reward->Gold, reward->Gems));
     }
     for (auto& entry : visit.account.Races) {
         if (entry.Start <= last->Start) entry.IsPaid = true;

@@ -17,7 +17,6 @@ RECORD(RankingReward, Period, Place, Gold, Gems)
 
 namespace {
 
-constexpr int goldKind = 1000000, gemKind = 1000001;
 constexpr auto periods = {RankingPeriod::DAILY, RankingPeriod::WEEKLY, RankingPeriod::MONTHLY};
 constexpr auto categories = {RankCategory::WINNER, RankCategory::SCORE, RankCategory::MVP,
                              RankCategory::KILL};
@@ -25,12 +24,6 @@ constexpr auto categories = {RankCategory::WINNER, RankCategory::SCORE, RankCate
 const std::vector<Shared<RankingReward>>& Rewards() {
     static const auto rewards = ReadTable<RankingReward>("server/ranking_rewards.csv");
     return rewards;
-}
-
-std::vector<Gift> GiftsOf(const RankingReward& reward) {
-    std::vector<Gift> gifts = {{goldKind, reward.Gold}};
-    if (reward.Gems > 0) gifts.push_back({gemKind, reward.Gems});
-    return gifts;
 }
 
 Respond90 TellRankings(const Visit&) {
@@ -41,14 +34,7 @@ Respond90 TellRankings(const Visit&) {
             band->rank = reward->Place;
             band->rankTop = static_cast<int>(category);
             band->rankType = static_cast<int>(reward->Period);
-            for (const auto& gift : GiftsOf(*reward)) {
-                band->lstReward.push_back(Share(Data25{.itemId = gift.Kind,
-                                                       .itemType = static_cast<int>(MainItemType::Currency),
-                                                       .subType = gift.Kind == goldKind ? 1 : 2,
-                                                       .unitType = 3,
-                                                       .unit = gift.Units,
-                                                       .resource = gift.Kind}));
-            }
+            band->lstReward = PrizeLines(Money(reward->Gold, reward->Gems));
         }
     }
     for (const auto period : periods) {
@@ -151,7 +137,7 @@ Respond PayResults(Visit& visit) {
         for (const auto& each : Rewards()) {
             if (each->Period == result.period && each->Place <= result.place) reward = each.get();
         }
-        if (reward) SendMail(visit, "Mail_title_5", "Mail_content_5", GiftsOf(*reward));
+        if (reward) SendMail(visit, "Mail_title_5", "Mail_content_5", Money(reward->Gold, reward->Gems));
     }
     for (const auto& result : results) character.PaidRankings[result.period] = result.start;
     return {};

@@ -48,6 +48,7 @@ void AddCharacterRequests(RequestTable& requests);
 void AddFriendRequests(RequestTable& requests);
 void AddInventoryRequests(RequestTable& requests);
 void AddMatchRequests(RequestTable& requests);
+void AddMatchResultRequests(RequestTable& requests);
 void AddQuestRequests(RequestTable& requests);
 void AddRaceRequests(RequestTable& requests);
 void AddRankingRequests(RequestTable& requests);

@@ -71,13 +71,7 @@ Respond9 ReceiveGifts(Visit& visit, const Request4& request) {
     }
     auto goods = Give(visit, gifts);
     if (goods.isInMail) throw Refusal(Reason::InventoryFull);
-    Respond9 reply;
-    reply.Items = std::move(goods.items);
-    reply.A = std::move(goods.avatars);
-    reply.ST = std::move(goods.textures);
-    reply.G = visit.PlayedCharacter().Gold;
-    reply.D = visit.account.Gems;
-    return reply;
+    return RewardReply<Respond9>(visit, std::move(goods));
 }
 
 std::vector<Gift> GiftsOfCode(std::string_view code) {
@@ -105,14 +99,7 @@ Respond12 RedeemCode(Visit& visit, const Request8& request) {
     auto& used = visit.account.GiftCodes;
     if (std::ranges::find(used, request.C) != used.end()) throw Refusal(Reason::CodeUsed);
     used.push_back(request.C);
-    auto goods = Give(visit, gifts);
-    Respond12 reply;
-    reply.Items = std::move(goods.items);
-    reply.A = std::move(goods.avatars);
-    reply.ST = std::move(goods.textures);
-    reply.G = visit.PlayedCharacter().Gold;
-    reply.D = visit.account.Gems;
-    return reply;
+    return RewardReply<Respond12>(visit, Give(visit, gifts));
 }
 
 Respond81 TellCalendar(const Visit& visit) {
@@ -137,14 +124,7 @@ Respond82 ClaimDay(Visit& visit, const Request64& request) {
         throw Refusal(Reason::Claimed);
     calendar.Claimed.push_back(request.T);
     const DailyLoginRewardData reward(days[request.T - 1]);
-    auto goods = Give(visit, {{reward.Siid, reward.Quantity}});
-    Respond82 reply;
-    reply.I = std::move(goods.items);
-    reply.A = std::move(goods.avatars);
-    reply.F = goods.isInMail;
-    reply.G = visit.PlayedCharacter().Gold;
-    reply.D = visit.account.Gems;
-    return reply;
+    return RewardReply<Respond82>(visit, Give(visit, {{reward.Siid, reward.Quantity}}));
 }
 
 Respond20 TellStars(const Visit& visit) {
@@ -165,15 +145,7 @@ Respond21 ClaimStars(Visit& visit, const Request17& request) {
     auto& claimed = character.ClaimedStars;
     if (std::ranges::find(claimed, request.T) != claimed.end()) throw Refusal(Reason::Claimed);
     claimed.push_back(request.T);
-    auto goods = Give(visit, {{(*tier)->Siid, (*tier)->Amount}});
-    Respond21 reply;
-    reply.I = std::move(goods.items);
-    reply.A = std::move(goods.avatars);
-    reply.ST = std::move(goods.textures);
-    reply.F = goods.isInMail;
-    reply.G = character.Gold;
-    reply.D = visit.account.Gems;
-    return reply;
+    return RewardReply<Respond21>(visit, Give(visit, {{(*tier)->Siid, (*tier)->Amount}}));
 }
 
 }  // namespace

@@ -86,15 +86,8 @@ Respond15 Buy(Visit& visit, const Request48& request) {
     purchase->Last = now;
 
     const auto gifts = Unpack(offer);
-    auto goods = Give(visit, gifts);
-    Respond15 reply;
-    reply.I = std::move(goods.items);
-    reply.AV = std::move(goods.avatars);
-    reply.ST = std::move(goods.textures);
-    reply.F = goods.isInMail;
+    auto reply = RewardReply<Respond15>(visit, Give(visit, gifts));
     for (const auto& gift : gifts) reply.L.push_back(LineOf(gift));
-    reply.G = character.Gold;
-    reply.D = account.Gems;
     return reply;
 }
 

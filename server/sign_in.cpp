@@ -29,7 +29,7 @@ Respond5 SignUpWithProvider(const Visit&, const Request1&) { throw Refusal(Reaso
 void Welcome(Visit& visit) {
     visit.account.Gems = 30;
     SendMail(visit, "Mail_title_2", "Mail_content_2",
-             {{.Kind = 1000000, .Units = 500}, {.Kind = 107, .Units = 3}});
+             {{.Kind = goldKind, .Units = 500}, {.Kind = 107, .Units = 3}});
 }
 
 Respond6 SignIn(Visit& visit, const Request50& request) {

@@ -1,0 +1,158 @@
+// What a match against bots brings. Only its player has seen it, so his report must at least be possible.
+
+#include "engine/data/text.h"
+#include "game/data/network_key.h"
+#include "rules/rewards.h"
+#include "server/game_server.h"
+#include "server/goods.h"
+#include "server/quests.h"
+#include "server/race.h"
+#include "server/replies.h"
+#include "server/tables.h"
+
+namespace {
+
+constexpr double lateReport = 60;  // seconds after the end that a report may take
+constexpr int shortestMatch = 20;  // seconds in which a team can have won
+constexpr int earlyEnd = 15;       // seconds that the client's clock may end it early
+
+bool IsWon(GameOverResult outcome) {
+    return outcome == GameOverResult::Win || outcome == GameOverResult::Win_MVP;
+}
+
+/// "7|12": the kills of the teams.
+std::pair<int, int> ScoresIn(std::string_view text) {
+    const auto parts = Parts(text, '|');
+    std::pair<int, int> scores{-1, -1};
+    const bool isRead =
+        parts.size() == 2 && ReadNumber(parts[0], scores.first) && ReadNumber(parts[1], scores.second);
+    const int most = Settings().MTDSM;
+    if (!isRead || std::min(scores.first, scores.second) < 0 || std::max(scores.first, scores.second) > most)
+        throw Refusal(Reason::BadRequest);
+    return scores;
+}
+
+GameOverResult OutcomeOf(const Request49& report, std::pair<int, int> scores, int team,
+                         const std::string& name) {
+    const int own = team == 1 ? scores.first : scores.second,
+              other = team == 1 ? scores.second : scores.first;
+    const bool isBest = report.MW == name, isBestOfOthers = !isBest && report.ML == name;
+    if (own == other) {
+        return isBest           ? GameOverResult::Draw_MVP
+               : isBestOfOthers ? GameOverResult::Draw_SVP
+                                : GameOverResult::Draw;
+    }
+    if (own > other) return isBest ? GameOverResult::Win_MVP : GameOverResult::Win;
+    return isBestOfOthers ? GameOverResult::Lose_SVP : GameOverResult::Lose;
+}
+
+/// A player cannot have done more than his team, nor ended a match before its time.
+void CheckReport(const Visit& visit, const Data14& deeds, std::pair<int, int> scores) {
+    constexpr int mostPointsOfAKill = 250, mostPointsOfAnAssist = 100, mostOtherPoints = 3000;
+    const auto& match = visit.account.Match;
+    const auto now = visit.server.Now();
+    const int team = match.Room->P.at(0)->TI;
+    const int own = team == 1 ? scores.first : scores.second;
+    const int mostPoints = deeds.K * mostPointsOfAKill + deeds.A * mostPointsOfAnAssist + mostOtherPoints;
+    const bool arePossible = deeds.K >= 0 && deeds.K <= own && deeds.A >= 0 && deeds.A <= own &&
+                             deeds.D >= 0 && deeds.MP >= 0 && deeds.MP <= mostPoints;
+    const bool isWon = std::max(scores.first, scores.second) == Settings().MTDSM;
+    const auto least = TimeSpan::FromSeconds(isWon ? shortestMatch : match.Room->TM - earlyEnd);
+    const auto most = TimeSpan::FromSeconds(match.Room->TM + lateReport);
+    if (!arePossible || now < match.Start + least || now > match.Start + most)
+        throw Refusal(Reason::BadRequest);
+}
+
+/// What the match has used up: "item,units left|..." of what is carried, and the condition of what was worn.
+void WearDown(Character& character, std::string_view carried) {
+    constexpr int wearOfAMatch = 2;
+    for (auto& item : character.Items) {
+        if (item.Slot != 0 && ItemOf(item.Kind).UT == 2)
+            item.Durability = std::max(item.Durability - wearOfAMatch, 0);
+    }
+    for (const auto part : Parts(carried, '|')) {
+        const auto sides = Parts(part, ',');
+        std::int64_t id = 0;
+        int left = 0;
+        if (sides.size() != 2 || !ReadNumber(sides[0], id) || !ReadNumber(sides[1], left)) continue;
+        const auto* item = character.FindItem(id);
+        if (!item || !IsUsedInMatches(ItemOf(item->Kind))) continue;
+        int units = 0;
+        for (const auto& other : character.Items) {
+            if (other.Kind == item->Kind) units += other.Units;
+        }
+        UseUp(character, item->Kind, std::clamp(units - left, 0, units));
+    }
+}
+
+/// "item,type,units,unit type,0" for each card; the 0 says that the player has them already.
+std::string GiveCards(Visit& visit, bool isWon) {
+    std::string text;
+    std::vector<Gift> gifts;
+    for (int i = 0; i < (isWon ? 2 : 1); ++i) {
+        const auto card = isWon ? GameData::RollCardRewardWin() : GameData::RollCardRewardLose();
+        gifts.push_back({card->Siid, card->Amount});
+        text +=
+            Join(text.empty() ? "" : "/", std::to_string(card->Siid), ",", std::to_string(card->MainItemType),
+                 ",", std::to_string(card->Amount), ",", std::to_string(card->UnitType), ",0");
+    }
+    Give(visit, gifts);
+    return text;
+}
+
+void AddScores(Visit& visit, const Character& character, const Data14& deeds, GameOverResult outcome) {
+    auto& scores = visit.server.scores;
+    const auto now = visit.server.Now();
+    const bool isBest = outcome == GameOverResult::Win_MVP || outcome == GameOverResult::Draw_MVP;
+    scores.Add(character.Id, RankCategory::WINNER, IsWon(outcome), now);
+    scores.Add(character.Id, RankCategory::SCORE, deeds.MP, now);
+    scores.Add(character.Id, RankCategory::MVP, isBest, now);
+    scores.Add(character.Id, RankCategory::KILL, deeds.K, now);
+    scores.AddToRace(character.Id, deeds.MP, RaceAt(now));
+}
+
+Respond70 PayMatch(Visit& visit, const Request49& report) {
+    auto& account = visit.account;
+    const auto room = account.Match.Room;
+    if (!room) throw Refusal(Reason::NoRoom);
+    auto* character = account.Find(account.Match.Character);
+    if (!character || !report.resultUser || report.resultUser->N != character->Name)
+        throw Refusal(Reason::BadRequest);
+    const auto& deeds = *report.resultUser;
+    const auto scores = ScoresIn(report.Kills);
+    CheckReport(visit, deeds, scores);
+
+    const auto outcome = OutcomeOf(report, scores, room->P.at(0)->TI, character->Name);
+    const auto goldLeft = Settings().GLRFB - account.GoldFromMatches;
+    const auto reward = RewardForMatch(Tables(), outcome, deeds.MP, goldLeft);
+    WearDown(*character, deeds.Player_Item_Id_Consume);
+    character->Experience += reward.Experience;
+    character->SkillPoints += reward.SkillPoints;
+    character->Stars = std::max(character->Stars + reward.Stars, 0);
+    character->Gold += reward.Gold;
+    account.GoldFromMatches += reward.Gold;
+    ++account.MatchesToday;
+    CountQuests(account, deeds.DailyQuestsData,
+                {.kills = deeds.K, .points = deeds.MP, .isWon = IsWon(outcome)});
+    AddScores(visit, *character, deeds, outcome);
+    account.Match = {};
+
+    Respond70 reply;
+    reply.RW = GiveCards(visit, IsWon(outcome));
+    reply.EXP = static_cast<std::int16_t>(reward.Experience);
+    reply.G = reward.Gold;
+    reply.SP = static_cast<std::int16_t>(reward.SkillPoints);
+    reply.LG = static_cast<std::int16_t>(goldLeft - reward.Gold);
+    reply.LS = character->Stars;
+    return reply;
+}
+
+/// The cards of a match are given with its result.
+Respond54 ClaimCards(const Visit&, const Request45&) { throw Refusal(Reason::Claimed); }
+
+}  // namespace
+
+void AddMatchResultRequests(RequestTable& requests) {
+    requests.Add(NetworkKey::OfflineResult, PayMatch);
+    requests.Add(NetworkKey::ResultReward, ClaimCards);
+}
