@@ -7,14 +7,21 @@ COMPONENT(ReplyListener)
 // Sends each request back as its reply. Key 500 gets none, key 501 only at the second attempt.
 class RequestsTest : public SessionTest {
 protected:
-    RequestsTest()
-        : SessionTest([this](SessionServer::Stream& stream, const MessageFrame& message) {
-              const auto count = ++received;
+    using Counter = std::shared_ptr<std::atomic<int>>;
+
+    explicit RequestsTest(Counter counter = std::make_shared<std::atomic<int>>())
+        : SessionTest([counter](SessionServer::Stream& stream, const MessageFrame& message) {
+              const auto count = ++*counter;
               if (message.key == 500 || (message.key == 501 && count == 1)) return;
               SessionServer::Send(stream, message);
-          }) {}
+          }),
+          received(*counter),
+          counter_(std::move(counter)) {}
 
-    std::atomic<int> received = 0;
+    const std::atomic<int>& received;
+
+private:
+    const Counter counter_;  // the server may still count when the test is over
 };
 
 TEST_F(RequestsTest, BringsTheReplyToWhoeverAsked) {
