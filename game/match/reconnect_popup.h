@@ -2,8 +2,11 @@
 
 #include "game/ui/connection_popup.h"
 
-/// Connects again and signs in again.
+/// The connection is lost while the player is active: leads back through the start screen, which signs in
+/// again.
 class ReconnectPopup : public ConnectionPopup {
 public:
     static inline bool IsReconnecting = false;
+
+    void Hide(Any result) override;
 };
