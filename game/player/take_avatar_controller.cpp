@@ -1,5 +1,6 @@
 #include "game/player/take_avatar_controller.h"
 
+#include "engine/draw/window.h"
 #include "engine/log/log.h"
 #include "engine/storage/file.h"
 #include "engine/storage/preferences.h"
@@ -63,7 +64,7 @@ Task<Picture> TakeAvatarController::Render(Shared<AvatarData> avatarData) {
         co_await Seconds(0.5);
         cameraRender->Render();
         picture = cameraRender->Target()->Read();
-        SaveIconToFile(avatarData->Id, picture);
+        if (Window::IsOpen()) SaveIconToFile(avatarData->Id, picture);  // else it is empty
     }
     isRendering = false;
     ShowLobbyLight(true);
