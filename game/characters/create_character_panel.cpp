@@ -34,8 +34,6 @@ bool IsNickname(std::string_view name) {
     return name.size() >= shortestName && name.size() <= longestName && std::ranges::all_of(name, fits);
 }
 
-void ShowLoading(bool show) { GameManager::Instance->ShowLoading(show, 0, false); }
-
 const std::string& AnyOf(const std::vector<std::string>& names) {
     static const std::string none;
     return names.empty() ? none : names[Random::Between(0, static_cast<int>(names.size()))];
@@ -44,9 +42,7 @@ const std::string& AnyOf(const std::vector<std::string>& names) {
 }  // namespace
 
 void CreateCharacterPanel::OnCreated() {
-    if (!environments) return;
-    environments->SetPosition({});
-    environments->SetLocalScale(Vec3{1, 1, 1} * UiManager::uiScale);
+    if (environments) UiManager::PlaceStage(environments);
 }
 
 void CreateCharacterPanel::OnEnabled() {
@@ -67,7 +63,7 @@ void CreateCharacterPanel::Show(bool hidePrevious, Any data, Callback<Any> onClo
 }
 
 void CreateCharacterPanel::Hide(Any) {
-    ShowLoading(false);
+    GameManager::ShowLoading(false);
     GamePopup::Hide(nullptr);
 }
 
@@ -149,7 +145,7 @@ std::string CreateCharacterPanel::MakeRandomNickname() const {
 
 void CreateCharacterPanel::Click_CreateCharacter() {
     SoundManager::PlaySfx(SoundId::click_button);
-    ShowLoading(true);
+    GameManager::ShowLoading(true);
     const auto& name = nicknameInputField->text;
     if (!IsNickname(name)) return OnCreateCharacterReply(0, badNameCode);
     NetworkManager::Instance->SendDataToServer(
@@ -164,14 +160,14 @@ void CreateCharacterPanel::Click_CreateCharacter() {
 void CreateCharacterPanel::OnCreateCharacterReply(int key, int resultCode) {
     NetworkManager::Instance->RemoveResponseHandler(key,
                                                     {this, &CreateCharacterPanel::OnCreateCharacterReply});
-    ShowLoading(false);
+    GameManager::ShowLoading(false);
     if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
     FirebaseManager::LogEvent("character", "create", Format("character_{0}", selectedClassIndex + 1));
     SelectCharacter();
 }
 
 void CreateCharacterPanel::SelectCharacter() {
-    ShowLoading(true);
+    GameManager::ShowLoading(true);
     NetworkManager::Instance->SelectCharacter(NetworkManager::PlayerData->N,
                                               {this, &CreateCharacterPanel::OnSelectCharacterReply});
 }
@@ -179,7 +175,7 @@ void CreateCharacterPanel::SelectCharacter() {
 void CreateCharacterPanel::OnSelectCharacterReply(int key, int resultCode) {
     NetworkManager::Instance->RemoveResponseHandler(key,
                                                     {this, &CreateCharacterPanel::OnSelectCharacterReply});
-    ShowLoading(false);
+    GameManager::ShowLoading(false);
     if (resultCode != 0) {
         return NetworkManager::ShowErrorPopup(
             key, resultCode,
@@ -187,12 +183,12 @@ void CreateCharacterPanel::OnSelectCharacterReply(int key, int resultCode) {
                              .onConfirm = {this, &CreateCharacterPanel::SelectCharacter}});
     }
     FriendManager::SetPresence(Availability::Online);
-    ShowLoading(true);
+    GameManager::ShowLoading(true);
     NetworkManager::Instance->LoadPlayerData({this, &CreateCharacterPanel::OnPlayerDataLoaded});
 }
 
 void CreateCharacterPanel::OnPlayerDataLoaded(int key, int resultCode) {
-    ShowLoading(false);
+    GameManager::ShowLoading(false);
     if (resultCode == 0) return EnterLobby();
     const auto text = LocalizeSystem::GetText(StringKey::Confirm_get_inventory_failed_1);
     UiManager::Instance->ShowPopup<ConfirmPopup>(

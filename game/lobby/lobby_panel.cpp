@@ -54,10 +54,7 @@ void LobbyPanel::OnCreated() {
     GameEventHub::Register(GameEvent::Receive_Close, {this, [this] { Hide(nullptr); }});
     GameEventHub::Register(GameEvent::Claim_Quest, {this, &LobbyPanel::RefreshQuestDots});
     GameEventHub::Register(GameEvent::Change_Character_Done, {this, [] { isQuestBadgeArmed = true; }});
-    if (environments) {
-        environments->SetPosition({});
-        environments->SetLocalScale(Vec3{1, 1, 1} * UiManager::uiScale);
-    }
+    if (environments) UiManager::PlaceStage(environments);
     indicatorMailbox->SetActive(false);
     indicatorFriend->SetActive(false);
     indicatorMessage->SetActive(SaveLoadData::Data.HaveChatMessageNotRead);

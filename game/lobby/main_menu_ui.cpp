@@ -23,10 +23,6 @@ namespace {
 constexpr float replySeconds = 5;
 constexpr float rejoinSeconds = 10;  // until the room has to be there
 
-void ShowLoading(bool show) {
-    if (GameManager::Instance) GameManager::Instance->ShowLoading(show, 0, false);
-}
-
 void Ask(std::string content, Callback<> onConfirm, Callback<> onCancel = {}) {
     UiManager::Instance->ShowPopup<ConfirmPopup>({.data = ConfirmPopupData{.content = std::move(content),
                                                                            .onConfirm = std::move(onConfirm),
@@ -44,6 +40,7 @@ void LeaveRoomThatComesLater() {
 
 void MainMenuUi::OnCreated() {
     Instance = this;
+    if (mainCamera) blur_ = mainCamera->blur;
     FirebaseManager::LogEvent("screen_view", {{"screen_class", "lobby"}, {"screen_name", "lobby"}});
     GameEventHub::Register(GameEvent::User_Setting_Data_Changed, {this, &MainMenuUi::OnUserSettingChanged});
 }
@@ -56,14 +53,14 @@ void MainMenuUi::OnDestroyed() {
 void MainMenuUi::OnStarted() { Enter(); }
 
 Routine MainMenuUi::Enter() {
-    ShowLoading(true);
+    GameManager::ShowLoading(true);
     auto& network = *NetworkManager::Instance;
     network.AddResponseHandlers({{NetworkKey::MatchCountdown, {this, &MainMenuUi::OnMatchStart}},
                                  {NetworkKey::RoomInvitation, {this, &MainMenuUi::OnRoomInvitation}}});
     co_await Until([] { return UiManager::isReady; });
     ReportMatchesPerClass();
 
-    const PopupRequest request{.loadPopupDone = {this, [] { ShowLoading(false); }}};
+    const PopupRequest request{.loadPopupDone = {this, [] { GameManager::ShowLoading(false); }}};
     if (!NetworkManager::PlayerData) {
         UiManager::Instance->ShowPopup<CreateCharacterPanel>(request);
         co_return;
@@ -85,8 +82,7 @@ void MainMenuUi::ReportMatchesPerClass() {
 }
 
 void MainMenuUi::OnUserSettingChanged() {
-    const bool isSoft = UserSettingManager::Current->PostProcessing != 0;
-    if (mainCamera && !isSoft) mainCamera->blur = 0;
+    if (mainCamera) mainCamera->blur = UserSettingManager::Current->PostProcessing != 0 ? blur_ : 0;
 }
 
 // ---- What screens switch
@@ -134,14 +130,14 @@ void MainMenuUi::JoinRoom() {
     if (network.RoomInfoRespondData) return;
     network.RemoveResponseHandler(NetworkKey::Room, {this, &MainMenuUi::OnRoomInfoReceived});
     network.AddResponseHandler(NetworkKey::Room, {this, &MainMenuUi::OnRoomInfoReceived});
-    ShowLoading(true);
+    GameManager::ShowLoading(true);
     const auto& invitation = *network.RoomInvitationRespondData;
     network.SendDataToServer(NetworkKey::JoinRoom, Request59{.RID = invitation.RID, .PS = invitation.PS},
                              {this, &MainMenuUi::OnJoinRoomReply}, replySeconds, 1);
 }
 
 void MainMenuUi::OnJoinRoomReply(int key, int resultCode) {
-    ShowLoading(false);
+    GameManager::ShowLoading(false);
     NetworkManager::Instance->RemoveResponseHandler(key, {this, &MainMenuUi::OnJoinRoomReply});
     if (resultCode == 0) return;
     NetworkManager::Instance->RemoveResponseHandler(NetworkKey::Room,
@@ -171,7 +167,7 @@ void MainMenuUi::DeclineRejoin() {
 void MainMenuUi::RejoinMatch() {
     auto& network = *NetworkManager::Instance;
     rejoinRoomInfo = nullptr;
-    ShowLoading(true);
+    GameManager::ShowLoading(true);
     network.AddResponseHandler(NetworkKey::Room, {this, &MainMenuUi::OnRejoinRoomInfo});
     network.AddResponseHandler(NetworkKey::TeamChanged, {this, &MainMenuUi::OnTeamAssigned});
     network.SendDataToServer(NetworkKey::EnterRoom, Request26{.TId = network.MatchId},
@@ -197,7 +193,7 @@ void MainMenuUi::GiveUpRejoin() {
 void MainMenuUi::EndRejoin(int key, int resultCode) {
     auto& network = *NetworkManager::Instance;
     CancelCalls({this, &MainMenuUi::GiveUpRejoin});
-    ShowLoading(false);
+    GameManager::ShowLoading(false);
     network.RemoveResponseHandler(NetworkKey::Room, {this, &MainMenuUi::OnRejoinRoomInfo});
     network.RemoveResponseHandler(NetworkKey::TeamChanged, {this, &MainMenuUi::OnTeamAssigned});
     ConfirmPopupData data;
@@ -210,6 +206,6 @@ void MainMenuUi::OnTeamAssigned(int key, int resultCode) {
     if (resultCode != 0 || !rejoinRoomInfo || NetworkManager::PlayerData->TI == 0) return;
     network.RemoveResponseHandler(key, {this, &MainMenuUi::OnTeamAssigned});
     CancelCalls({this, &MainMenuUi::GiveUpRejoin});
-    ShowLoading(false);
+    GameManager::ShowLoading(false);
     LeaveRoomThatComesLater();
 }

@@ -44,6 +44,7 @@ private:
     Ref<Object> directionalLight;
     Ref<Object> globalPostProcessing;
 
+    float blur_ = 0;  // of the main camera, where the player wants it
     int mainCameraCounter = 0;
     std::optional<int> lightCounter;  // none until somebody asks
     Shared<Respond29> rejoinRoomInfo;

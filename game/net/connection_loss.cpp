@@ -16,10 +16,6 @@
 
 namespace {
 
-void ShowLoading(bool show) {
-    if (GameManager::Instance) GameManager::Instance->ShowLoading(show, 0, false);
-}
-
 bool IsAppInactive() { return GameManager::Instance && GameManager::Instance->IsAppInactive(); }
 
 }  // namespace
@@ -77,7 +73,7 @@ void NetworkManager::ShowLossWhileSending() {
 void NetworkManager::Logout(NetworkMessageHandler handler) {
     isLoggingOut = true;
     if (!handler) {
-        ShowLoading(true);
+        GameManager::ShowLoading(true);
         handler = {this, &NetworkManager::OnLogoutCallback};
     }
     SendDataToServer(NetworkKey::Logout, nullptr, handler, 5, 1);
@@ -93,7 +89,7 @@ void NetworkManager::FailLogout() {
 
 void NetworkManager::OnLogoutCallback(int key, int resultCode) {
     RemoveResponseHandler(key, {this, &NetworkManager::OnLogoutCallback});
-    ShowLoading(false);
+    GameManager::ShowLoading(false);
     if (resultCode == SocketNotOpenCode || resultCode == ServerNotRespondCode) {
         if (!LoginPanel::IsOpen && UiManager::isReady && !DisconnectPopup::isOpen)
             OfferReconnect("OnLogoutCallback");
