@@ -9,9 +9,13 @@
 #include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/remote_config_manager.h"
+#include "game/events/race_system.h"
 #include "game/lobby/main_menu_ui.h"
+#include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
+#include "game/offline/tutorial_controller.h"
 #include "game/player/take_avatar_controller.h"
+#include "game/social/friend_manager.h"
 #include "game/startup/firebase_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/setting_panel.h"
@@ -20,25 +24,30 @@
 
 COMPONENT(LobbyPanel, avatarBg, avatarBgColors, avatarIcon, classIcon, nicknameText, levelText, expText,
           expSlider, rankIcon, goldText, gemText, giftCodeButton, environments, playerAvatar,
-          loadingPlayerIcon, gameModeText, gameModeDetail, gameModeIcon, indicatorVarnokRoad,
-          indicatorCharacter, indicatorGameMode, indicatorInventory, indicatorMailbox, indicatorMessage,
-          indicatorFriend, indicatorShop, indicatorDailyLogin, indicatorQuest, indicatorNewDayQuest,
-          indicatorRace, achiveImage, Click_AutoMatching, Click_CharacterRoom, Click_ChangeCharacter,
-          Click_SelectGameMode, Click_Inventory, Click_Shop, Click_BuyGold, Click_BuyGem, Click_Quest,
-          Click_DailyLogin, Click_OpenMailbox, Click_Chat, Click_Friend, Click_Rank, Click_Race,
-          Click_VarnokRoad, Click_GiftCodeBox, Click_Setting)
+          loadingPlayerIcon, gameModeText, gameModeDetail, gameModeIcon, buttonAutoMatch, buttonInventory,
+          indicatorVarnokRoad, indicatorCharacter, indicatorGameMode, indicatorInventory, indicatorMailbox,
+          indicatorMessage, indicatorFriend, indicatorShop, indicatorDailyLogin, indicatorQuest,
+          indicatorNewDayQuest, indicatorRace, achiveImage, notifyFriendOnline, friendRankIcon,
+          friendNameText, friendNameTextColors, raceInform, changeRaceText, monetiIconLobbySpawn,
+          Click_AutoMatching, Click_CharacterRoom, Click_ChangeCharacter, Click_SelectGameMode,
+          Click_Inventory, Click_Shop, Click_BuyGold, Click_BuyGem, Click_Quest, Click_DailyLogin,
+          Click_OpenMailbox, Click_Chat, Click_Friend, Click_Rank, Click_Race, Click_VarnokRoad,
+          Click_GiftCodeBox, Click_Setting)
 
 namespace {
 
 constexpr float replySeconds = 5;
 constexpr float mailPauseSeconds = 60;  // before the first look at the mail, if nothing is known to be new
-constexpr const char* dateFormat = "yyyy-MM-dd HH:mm:ss";
+constexpr float offerPauseSeconds = 8;  // before the next offers take their turn
+constexpr int guestLogin = 2;           // SaveLoadData::LastLoginType
 
-// A quest pays at one half, three quarters and all of its goal.
-bool IsClaimable(const Data21& quest) {
-    if (quest.Condition <= 0) return false;
-    if (quest.S == 0 && quest.L == 0) return quest.Condition == quest.Parameter;
-    return static_cast<float>(quest.Parameter) / quest.Condition >= (quest.S + 2) * 0.25f;
+void Say(const std::string& text) { ToastManager::Show(text, 1.5f); }
+
+/// The player presses a door. While a match is searched it stays closed and says so.
+bool MayEnter(StringKey whileMatching) {
+    SoundManager::PlaySfx(SoundId::click_button);
+    if (LobbyPanel::IsAutoMatching) Say(LocalizeSystem::GetText(whileMatching));
+    return !LobbyPanel::IsAutoMatching;
 }
 
 }  // namespace
@@ -51,9 +60,12 @@ void LobbyPanel::OnCreated() {
     GameEventHub::Register(GameEvent::Firebase_Remote_Config_Changed, {this, &LobbyPanel::RefreshGiftCode});
     GameEventHub::Register(GameEvent::Have_New_Directed_Message, {this, &LobbyPanel::ShowMessageDot});
     GameEventHub::Register(GameEvent::Have_Directed_Message_Not_Read, {this, &LobbyPanel::ShowMessageDot});
+    GameEventHub::Register(GameEvent::Buy_Moneti_Done, {this, &LobbyPanel::ShowIconMoneti});
     GameEventHub::Register(GameEvent::Receive_Close, {this, [this] { Hide(nullptr); }});
     GameEventHub::Register(GameEvent::Claim_Quest, {this, &LobbyPanel::RefreshQuestDots});
     GameEventHub::Register(GameEvent::Change_Character_Done, {this, [] { isQuestBadgeArmed = true; }});
+    NetworkManager::Instance->AddMessageListener(NetworkKey::Login,
+                                                 {this, [] { RaceSystem::needRefresh = true; }});
     if (environments) UiManager::PlaceStage(environments);
     indicatorMailbox->SetActive(false);
     indicatorFriend->SetActive(false);
@@ -65,13 +77,24 @@ void LobbyPanel::OnEnabled() {
     const bool isNew = !characterData || !player || characterData->Id != player->Id;
     CallEvery(RemoteConfigManager::Config->TRGMD, IsMailRefreshNeeded || isNew ? 0 : mailPauseSeconds,
               {this, &LobbyPanel::CheckMail});
+    CallEvery(offerPauseSeconds, offerPauseSeconds, {this, &LobbyPanel::ShowIconMoneti});
     GameEventHub::Register(GameEvent::Gold_Gem_Currency_Changed, {this, &LobbyPanel::RefreshBalances});
+    GameEventHub::Register(GameEvent::Fee_Gold_Join_Race, {this, &LobbyPanel::ShowGoldAfterFee});
+    GameEventHub::Register(GameEvent::Have_Friend_Online, {this, &LobbyPanel::ShowFriendOnline});
+    GameEventHub::Register(GameEvent::Rank_Change, {this, &LobbyPanel::ShowRaceInform});
+    notifyFriendOnline->SetActive(false);
+    raceInform->SetActive(false);
     if (MainMenuUi::Instance) MainMenuUi::Instance->SetMainCameraVisible(false);
 }
 
 void LobbyPanel::OnDisabled() {
     CancelCalls({this, &LobbyPanel::CheckMail});
+    CancelCalls({this, &LobbyPanel::ShowIconMoneti});
     GameEventHub::Unregister(GameEvent::Gold_Gem_Currency_Changed, {this, &LobbyPanel::RefreshBalances});
+    GameEventHub::Unregister(GameEvent::Fee_Gold_Join_Race, {this, &LobbyPanel::ShowGoldAfterFee});
+    GameEventHub::Unregister(GameEvent::Have_Friend_Online, {this, &LobbyPanel::ShowFriendOnline});
+    GameEventHub::Unregister(GameEvent::Rank_Change, {this, &LobbyPanel::ShowRaceInform});
+    if (TutorialController::isLobbyVarnokRoadHintShown) TutorialController::HideLobbyVarnokRoadHint();
     if (MainMenuUi::Instance) MainMenuUi::Instance->SetMainCameraVisible(true);
 }
 
@@ -80,23 +103,35 @@ void LobbyPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool)
     Refresh();
     StartEntryChain();
     RefreshQuestDots();
+    ShowPostMatchPopups();
+    const auto& saved = SaveLoadData::Data;
+    if (saved.LastLoginType != guestLogin && !saved.IsSignedUpFriendService)
+        FriendManager::SignUpFriendService();
     ShowExpMultiplier();
+    ChooseOffers();
+    ShowTutorialHints();
     ShowPreviousRankMedals();
+    RefreshRaceDot();
     RefreshGiftCode();
 }
 
 void LobbyPanel::OnRevealed(Any) {
     RefreshMailDots();
     Refresh();
+    ShowPostMatchPopups();
     RefreshQuestDots();
+    offerRotationIndex = 0;
+    ChooseOffers();
+    ShowTutorialHints();
+    RefreshRaceDot();
+    CheckRaceOnReveal();
 }
 
-// ---- What it shows
+// ---- What it shows of the player
 
 void LobbyPanel::Refresh() {
     if (!NetworkManager::PlayerData) return;
     Application::frameRate = UserSettingManager::Current->GraphicQuality > 1 ? 60 : 30;
-    const bool isSameHero = characterData == NetworkManager::PlayerData;
     characterData = NetworkManager::PlayerData;
     const auto& character = *characterData;
 
@@ -116,34 +151,39 @@ void LobbyPanel::Refresh() {
 
     RefreshBalances();
     RefreshGameMode();
-    auto& indicators = SaveLoadData::Data.IndicatorOfCharacter[character.Id];
-    if (!indicators) indicators = Share(IndicatorData{.PlayerId = character.Id});
-    indicatorData = indicators;
-    indicatorVarnokRoad->SetActive(indicatorData->IsShowIndicatorVarnokRoad);
-    indicatorCharacter->SetActive(indicatorData->IsShowIndicatorCharacter);
-    indicatorGameMode->SetActive(indicatorData->IsShowIndicatorGamemode);
-    indicatorInventory->SetActive(indicatorData->IsShowIndicatorInventory);
+    RefreshIndicators();
+    RefreshHero();
+    ShowRoadHint();
+}
+
+void LobbyPanel::RefreshIndicators() {
+    const auto& indicators = Indicators();
+    indicatorVarnokRoad->SetActive(indicators.IsShowIndicatorVarnokRoad);
+    indicatorCharacter->SetActive(indicators.IsShowIndicatorCharacter);
+    indicatorGameMode->SetActive(indicators.IsShowIndicatorGamemode);
+    indicatorInventory->SetActive(indicators.IsShowIndicatorInventory);
     const auto& shop = NetworkManager::Instance->ShopRespondData;
     indicatorShop->SetActive(shop && shop->NumberItemFreeInShop > 0);
-    if (!isSameHero) RefreshHero();
 }
 
 void LobbyPanel::RefreshHero() {
-    avatarIcon->object->SetActive(false);
     const auto avatar =
         characterData->AV ? GameData::AvatarDatas.find(characterData->AV->SAI) : GameData::AvatarDatas.end();
-    if (avatar != GameData::AvatarDatas.end()) LoadPlayerAvatarAsync(avatar->second);
-
-    playerAvatar->ClearAvatarParts(true);
-    loadingPlayerIcon->SetActive(true);
+    if (avatar == GameData::AvatarDatas.end()) {
+        avatarIcon->object->SetActive(false);
+    } else {
+        LoadPlayerAvatarAsync(avatar->second);
+    }
+    loadingPlayerIcon->SetActive(!playerAvatar->CurrentAvatarData());
     playerAvatar->LoadCharacter(characterData, {this, [this] { loadingPlayerIcon->SetActive(false); }});
 }
 
 Task<> LobbyPanel::LoadPlayerAvatarAsync(Shared<AvatarData> avatar) {
     if (!TakeAvatarController::Instance) co_return;
+    avatarIcon->object->SetActive(false);
     const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatar);
     const auto portrait = co_await taking;
-    if (!portrait || !avatarIcon) co_return;
+    if (!portrait || characterData->AV->SAI != avatar->Id) co_return;
     avatarIcon->sprite = portrait;
     avatarIcon->object->SetActive(true);
 }
@@ -168,71 +208,9 @@ void LobbyPanel::RefreshBalances() {
     gemText->text = CommonUtils::FormatAmount(GameManager::GemBalance);
 }
 
-void LobbyPanel::RefreshGiftCode() { giftCodeButton->SetActive(FirebaseManager::Config.EnableGiftCode); }
-
-void LobbyPanel::RefreshMailDots() {
-    if (indicatorData) indicatorInventory->SetActive(indicatorData->IsShowIndicatorInventory);
-}
-
-void LobbyPanel::RefreshFriendDot() {
-    const auto& saved = SaveLoadData::Data;
-    indicatorFriend->SetActive(saved.IsShowIndicatorNewFriend || saved.IsShowIndicatorNewFriendRequest);
-}
-
-void LobbyPanel::ShowMessageDot() { indicatorMessage->SetActive(true); }
-
-void LobbyPanel::RefreshQuestDots() {
-    indicatorQuest->SetActive(false);
-    indicatorNewDayQuest->SetActive(false);
-    const auto& quests = NetworkManager::Instance->DailyQuestRespondData;
-    if (!quests || quests->ITQ.empty()) return;
-    const auto isUntouched = [](const auto& quest) { return quest->Parameter == 0; };
-    if (isQuestBadgeArmed && std::ranges::all_of(quests->ITQ, isUntouched))
-        return indicatorNewDayQuest->SetActive(true);
-    indicatorQuest->SetActive(
-        std::ranges::any_of(quests->ITQ, [](const auto& quest) { return IsClaimable(*quest); }));
-}
-
-void LobbyPanel::CheckMail() {
-    NetworkManager::Instance->SendDataToServer(NetworkKey::MailList, nullptr,
-                                               {this, &LobbyPanel::OnMailListReply}, replySeconds, 1);
-}
-
-void LobbyPanel::OnMailListReply(int key, int) {
-    NetworkManager::Instance->RemoveResponseHandler(key, {this, &LobbyPanel::OnMailListReply});
-    RefreshMailDots();
-}
-
-// ---- On entry
-
-void LobbyPanel::StartEntryChain() {
-    DateTime checked;
-    const auto today = NetworkManager::GetServerTime().Date();
-    CommonUtils::TryParseDate(SaveLoadData::Data.lastDateCheckRankingLobby, checked);
-    if (RemoteConfigManager::Config->EFR && (today - checked).TotalDays() >= 1) CheckRankingDaily();
-}
-
-void LobbyPanel::CheckRankingDaily() {
-    SaveLoadData::Data.lastDateCheckRankingLobby =
-        NetworkManager::GetServerTime().Date().ToString(dateFormat);
-    auto& network = *NetworkManager::Instance;
-    network.SendDataToServer(NetworkKey::RankingConfig, nullptr, {}, replySeconds, 1);
-    network.SendDataToServer(NetworkKey::PreviousRanks, nullptr, {this, &LobbyPanel::OnPreviousRankReply},
-                             replySeconds, 1);
-}
-
-void LobbyPanel::OnPreviousRankReply(int key, int resultCode) {
-    NetworkManager::Instance->RemoveResponseHandler(key, {this, &LobbyPanel::OnPreviousRankReply});
-    if (resultCode == 0) ShowPreviousRankMedals();
-}
-
-void LobbyPanel::ShowPreviousRankMedals() {
-    const auto& ranks = NetworkManager::Instance->PreviousRankRespondData;
-    const std::size_t count = ranks && RemoteConfigManager::Config->EFR ? ranks->lstPreviousRank.size() : 0;
-    for (std::size_t i = 0; i < achiveImage.size(); ++i) {
-        achiveImage[i]->object->SetActive(i < count);
-        if (i < count) achiveImage[i]->sprite = Texture::Load(ranks->lstPreviousRank[i]->achiveIcon);
-    }
+void LobbyPanel::ShowGoldAfterFee() {
+    if (const auto& fee = NetworkManager::Instance->RaceRewardRespondData)
+        goldText->text = CommonUtils::FormatAmount(fee->gold);
 }
 
 void LobbyPanel::ShowExpMultiplier() {
@@ -244,38 +222,134 @@ void LobbyPanel::ShowExpMultiplier() {
                                     : "";
 }
 
+void LobbyPanel::RefreshGiftCode() { giftCodeButton->SetActive(FirebaseManager::Config.EnableGiftCode); }
+
 // ---- The doors
 
-void LobbyPanel::SayComingSoon() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    ToastManager::Show(LocalizeSystem::GetText(StringKey::Toast_coming_soon), 1.5f);
+void LobbyPanel::SayComingSoon() { Say(LocalizeSystem::GetText(StringKey::Toast_coming_soon)); }
+
+/// After a match the inventory is fetched anew first.
+void LobbyPanel::EnterWithInventory(std::string door) {
+    if (!characterData->IsNeedCheckInventoryDataFromServer) return SayComingSoon();
+    inventoryDoor = std::move(door);
+    GameManager::ShowLoading(true);
+    NetworkManager::Instance->SendDataToServer(NetworkKey::Inventory, nullptr,
+                                               {this, &LobbyPanel::OnInventoryReply}, replySeconds, 1);
 }
 
-void LobbyPanel::Click_ChangeCharacter() { SayComingSoon(); }
+void LobbyPanel::OnInventoryReply(int key, int resultCode) {
+    NetworkManager::Instance->RemoveResponseHandler(key, {this, &LobbyPanel::OnInventoryReply});
+    GameManager::ShowLoading(false);
+    if (resultCode == 0) return SayComingSoon();
+    if (resultCode != NetworkManager::ServerNotRespondCode) return;
+    if (UiManager::Instance->IsShowing<ReconnectPopup>()) return;
+    FirebaseManager::LogEvent("reconnect_show", "reconnect_show", "LobbyPanel " + inventoryDoor);
+    UiManager::Instance->ShowPopup<ReconnectPopup>();
+}
+
+void LobbyPanel::Click_AutoMatching() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    ToggleAutoMatch();
+}
+
+void LobbyPanel::ToggleAutoMatch() {
+    if (MainMenuUi::Instance) MainMenuUi::Instance->ForgetInvitation();
+    SayComingSoon();
+}
+
+void LobbyPanel::Click_CharacterRoom() {
+    if (MayEnter(StringKey::Toast_cannot_go_character_while_find_match))
+        EnterWithInventory("GoToCharacterRoom");
+}
+
+void LobbyPanel::Click_ChangeCharacter() {
+    if (MayEnter(StringKey::Toast_cannot_change_character_while_find_match)) SayComingSoon();
+}
+
+void LobbyPanel::Click_SelectGameMode() {
+    if (!MayEnter(StringKey::Toast_cannot_change_character_while_find_match)) return;
+    indicatorGameMode->SetActive(false);
+    Indicators().IsShowIndicatorGamemode = false;
+    SayComingSoon();
+}
+
+void LobbyPanel::Click_Inventory() {
+    if (MayEnter(StringKey::Toast_cannot_go_inventory_while_find_match)) EnterWithInventory("GoToInventory");
+}
+
+void LobbyPanel::Click_Shop() {
+    if (MayEnter(StringKey::Toast_cannot_go_character_while_find_match)) SayComingSoon();
+}
+
+void LobbyPanel::Click_BuyGold() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    SayComingSoon();
+}
+
+void LobbyPanel::Click_BuyGem() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    SayComingSoon();
+}
 
 void LobbyPanel::Click_Quest() {
+    SoundManager::PlaySfx(SoundId::click_button);
     isQuestBadgeArmed = true;
     SayComingSoon();
 }
 
 void LobbyPanel::Click_DailyLogin() {
+    if (!MayEnter(StringKey::Toast_cannot_go_character_while_find_match)) return;
     indicatorDailyLogin->SetActive(false);
     SayComingSoon();
 }
 
+void LobbyPanel::Click_OpenMailbox() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    SayComingSoon();
+}
+
 void LobbyPanel::Click_Chat() {
+    SoundManager::PlaySfx(SoundId::click_button);
     indicatorMessage->SetActive(false);
     SaveLoadData::Data.HaveChatMessageNotRead = false;
     SayComingSoon();
 }
 
+void LobbyPanel::Click_Friend() {
+    if (MayEnter(StringKey::Toast_cannot_go_character_while_find_match)) SayComingSoon();
+}
+
+void LobbyPanel::Click_Rank() {
+    if (MayEnter(StringKey::Toast_cannot_go_character_while_find_match)) SayComingSoon();
+}
+
+void LobbyPanel::Click_Race() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    RaceSystem::showIndicator = false;
+    RefreshRaceDot();
+    const bool isOpen = RemoteConfigManager::Config->EFRACE;
+    if (isOpen && RaceSystem::isJoined && RaceSystem::joinedName != characterData->N) {
+        Say(LocalizeSystem::GetText(StringKey::Toast_not_character_race));
+    } else if (isOpen && !RaceSystem::isJoined && characterData->CurrentCharacterLevel < raceLevel) {
+        Say(Format(LocalizeSystem::GetText(StringKey::Toast_level_open_feature_receive_item), raceLevel));
+    } else {
+        SayComingSoon();
+    }
+}
+
 void LobbyPanel::Click_VarnokRoad() {
+    if (!MayEnter(StringKey::Toast_cannot_go_character_while_find_match)) return;
+    if (TutorialController::isLobbyVarnokRoadHintShown) TutorialController::HideLobbyVarnokRoadHint();
     indicatorVarnokRoad->SetActive(false);
-    if (indicatorData) indicatorData->IsShowIndicatorVarnokRoad = false;
+    Indicators().IsShowIndicatorVarnokRoad = false;
     SayComingSoon();
 }
 
+void LobbyPanel::Click_GiftCodeBox() {
+    if (MayEnter(StringKey::Toast_cannot_go_character_while_find_match)) SayComingSoon();
+}
+
 void LobbyPanel::Click_Setting() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    UiManager::Instance->ShowPopup<SettingPanel>();
+    if (MayEnter(StringKey::Toast_cannot_go_character_while_find_match))
+        UiManager::Instance->ShowPopup<SettingPanel>();
 }

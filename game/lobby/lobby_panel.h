@@ -3,8 +3,10 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/slider.h"
 #include "engine/canvas/text.h"
+#include "engine/time/routine.h"
 #include "game/core/save_load_data.h"
 #include "game/player/player_avatar_controller.h"
+#include "game/shop/moneti_icon_lobby.h"
 #include "game/ui/game_popup.h"
 
 /// The home of the lobby: the player's hero, his money and level, and the doors to everything else. Doors
@@ -18,52 +20,90 @@ public:
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
     void OnRevealed(Any result) override;
 
-    void Click_AutoMatching() { SayComingSoon(); }
-    void Click_CharacterRoom() { SayComingSoon(); }
+    void Click_AutoMatching();
+    void Click_CharacterRoom();
     void Click_ChangeCharacter();
-    void Click_SelectGameMode() { SayComingSoon(); }
-    void Click_Inventory() { SayComingSoon(); }
-    void Click_Shop() { SayComingSoon(); }
-    void Click_BuyGold() { SayComingSoon(); }
-    void Click_BuyGem() { SayComingSoon(); }
+    void Click_SelectGameMode();
+    void Click_Inventory();
+    void Click_Shop();
+    void Click_BuyGold();
+    void Click_BuyGem();
     void Click_Quest();
     void Click_DailyLogin();
-    void Click_OpenMailbox() { SayComingSoon(); }
+    void Click_OpenMailbox();
     void Click_Chat();
-    void Click_Friend() { SayComingSoon(); }
-    void Click_Rank() { SayComingSoon(); }
-    void Click_Race() { SayComingSoon(); }
+    void Click_Friend();
+    void Click_Rank();
+    void Click_Race();
     void Click_VarnokRoad();
-    void Click_GiftCodeBox() { SayComingSoon(); }
+    void Click_GiftCodeBox();
     void Click_Setting();
+
+    // The search for a match comes later.
+    void ToggleAutoMatch();
+    void CancelAutoMatch() {}
+
+    /// What keeps a character from playing, as a result and its text: 0 nothing, 10 no weapon, 11 things
+    /// that are worn out or expired.
+    struct EquipmentCheck {
+        int code = 0;
+        std::string text;
+    };
+    static EquipmentCheck CheckEquipmentForMatch(const Data2& character);
 
 private:
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
 
-    static void SayComingSoon();
-
+    // ---- What it shows of the player
     void Refresh();
+    void RefreshIndicators();
+    IndicatorData& Indicators() const { return SaveLoadData::Data.Indicator(characterData->Id); }
     void RefreshHero();
     Task<> LoadPlayerAvatarAsync(Shared<AvatarData> avatar);
     void RefreshGameMode();
     void RefreshBalances();
+    void ShowGoldAfterFee();
+    void ShowExpMultiplier();
     void RefreshGiftCode();
 
+    // ---- The doors
+    static void SayComingSoon();
+    void EnterWithInventory(std::string door);
+    void OnInventoryReply(int key, int resultCode);
+
+    // ---- What is new
+    void CheckMail();
+    void OnMailListReply(int key, int resultCode);
     void RefreshMailDots();
     void RefreshFriendDot();
     void RefreshQuestDots();
+    void RefreshRaceDot();
     void ShowMessageDot();
+    void ShowFriendOnline(const Any& payload);
+    void HideFriendOnline() { notifyFriendOnline->SetActive(false); }
+    void ShowRaceInform(const Any& payload);
+    void HideRaceInform() { raceInform->SetActive(false); }
+    void ChooseOffers();
+    void ShowIconMoneti();
+    void ShowTutorialHints();
+    void ShowAutoMatchHint();
+    void ShowInventoryHint();
+    void ShowRoadHint();
 
-    void CheckMail();
-    void OnMailListReply(int key, int resultCode);
-
+    // ---- What happens on entry
     void StartEntryChain();
+    void CheckRaceOnReveal();
+    void RefreshRace(bool skipNoticeChain);
+    void RequestRaceStandings();
     void CheckRankingDaily();
     void OnPreviousRankReply(int key, int resultCode);
+    void OnRankRewardReply(int key, int resultCode);
     void ShowPreviousRankMedals();
-    void ShowExpMultiplier();
+    void ShowPostMatchPopups();
+    void OnLevelUpClosed();
+    Routine WaitReadyRoutine();
 
     Ref<Graphic> avatarBg;
     std::vector<Color> avatarBgColors;  // by class
@@ -79,13 +119,25 @@ private:
     Ref<Object> loadingPlayerIcon;
     Ref<Text> gameModeText, gameModeDetail;
     Ref<Image> gameModeIcon;
+    Ref<Object> buttonAutoMatch, buttonInventory;
 
     Ref<Object> indicatorVarnokRoad, indicatorCharacter, indicatorGameMode, indicatorInventory,
         indicatorMailbox, indicatorMessage, indicatorFriend, indicatorShop, indicatorDailyLogin,
         indicatorQuest, indicatorNewDayQuest, indicatorRace;
     std::vector<Ref<Image>> achiveImage;  // medals of previous rankings
 
+    Ref<Object> notifyFriendOnline;
+    Ref<Image> friendRankIcon;
+    Ref<Text> friendNameText;
+    std::vector<Color> friendNameTextColors;  // by class
+    Ref<Object> raceInform;
+    Ref<Text> changeRaceText;
+    std::vector<Ref<MonetiIconLobby>> monetiIconLobbySpawn;
+
     Shared<Data2> characterData;
-    Shared<IndicatorData> indicatorData;  // in the save record
+    std::string inventoryDoor;  // where the player waits for his inventory
+    std::vector<Shared<Data7>> offers;
+    static constexpr int raceLevel = 5;  // that opens the race
+    static inline std::size_t offerRotationIndex = 0;
     static inline bool isQuestBadgeArmed = true;
 };

@@ -1,6 +1,7 @@
 #include "game/lobby/main_menu_ui.h"
 
 #include "engine/data/format.h"
+#include "engine/input/touches.h"
 #include "engine/text/rich_text.h"
 #include "engine/time/delayed_call.h"
 #include "game/characters/create_character_panel.h"
@@ -21,7 +22,7 @@ COMPONENT(MainMenuUi, mainCamera, directionalLight, globalPostProcessing)
 namespace {
 
 constexpr float replySeconds = 5;
-constexpr float rejoinSeconds = 10;  // until the room has to be there
+constexpr float rejoinSeconds = 10;  // until the match has to be there
 
 void Ask(std::string content, Callback<> onConfirm, Callback<> onCancel = {}) {
     UiManager::Instance->ShowPopup<ConfirmPopup>({.data = ConfirmPopupData{.content = std::move(content),
@@ -41,7 +42,8 @@ void LeaveRoomThatComesLater() {
 void MainMenuUi::OnCreated() {
     Instance = this;
     if (mainCamera) blur_ = mainCamera->blur;
-    FirebaseManager::LogEvent("screen_view", {{"screen_class", "lobby"}, {"screen_name", "lobby"}});
+    Touches::allowsSeveral = false;
+    FirebaseManager::LogScreen("lobby", "lobby");
     GameEventHub::Register(GameEvent::User_Setting_Data_Changed, {this, &MainMenuUi::OnUserSettingChanged});
 }
 
@@ -117,9 +119,9 @@ void MainMenuUi::OnMatchStart(int, int resultCode) {
 
 // ---- An invitation
 
-void MainMenuUi::OnRoomInvitation() {
+void MainMenuUi::OnRoomInvitation(int, int resultCode) {
     const auto& network = *NetworkManager::Instance;
-    if (network.RoomInfoRespondData) return;
+    if (resultCode != 0 || network.RoomInfoRespondData) return;
     Ask(Format(LocalizeSystem::GetText(StringKey::Confirm_invite_join_room),
                EscapeTags(network.RoomInvitationRespondData->N)),
         {this, &MainMenuUi::JoinRoom});
@@ -128,7 +130,8 @@ void MainMenuUi::OnRoomInvitation() {
 void MainMenuUi::JoinRoom() {
     auto& network = *NetworkManager::Instance;
     if (network.RoomInfoRespondData) return;
-    network.RemoveResponseHandler(NetworkKey::Room, {this, &MainMenuUi::OnRoomInfoReceived});
+    if (LobbyPanel::IsAutoMatching) UiManager::Instance->GetPopup<LobbyPanel>()->CancelAutoMatch();
+    ForgetInvitation();
     network.AddResponseHandler(NetworkKey::Room, {this, &MainMenuUi::OnRoomInfoReceived});
     GameManager::ShowLoading(true);
     const auto& invitation = *network.RoomInvitationRespondData;
@@ -136,19 +139,26 @@ void MainMenuUi::JoinRoom() {
                              {this, &MainMenuUi::OnJoinRoomReply}, replySeconds, 1);
 }
 
+void MainMenuUi::ForgetInvitation() {
+    NetworkManager::Instance->RemoveResponseHandler(NetworkKey::Room,
+                                                    {this, &MainMenuUi::OnRoomInfoReceived});
+}
+
 void MainMenuUi::OnJoinRoomReply(int key, int resultCode) {
     GameManager::ShowLoading(false);
     NetworkManager::Instance->RemoveResponseHandler(key, {this, &MainMenuUi::OnJoinRoomReply});
     if (resultCode == 0) return;
-    NetworkManager::Instance->RemoveResponseHandler(NetworkKey::Room,
-                                                    {this, &MainMenuUi::OnRoomInfoReceived});
+    ForgetInvitation();
     NetworkManager::ShowErrorPopup(key, resultCode);
 }
 
 void MainMenuUi::OnRoomInfoReceived(int key, int resultCode) {
     auto& network = *NetworkManager::Instance;
-    network.RemoveResponseHandler(key, {this, &MainMenuUi::OnRoomInfoReceived});
-    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
+    ForgetInvitation();
+    if (resultCode != 0) {
+        network.ResetRoomState();  // else the player would count as in a room
+        return NetworkManager::ShowErrorPopup(key, resultCode);
+    }
     network.RoomInfoRespondData->Password = network.RoomInvitationRespondData->PS;
     LeaveRoomThatComesLater();
 }
@@ -156,6 +166,7 @@ void MainMenuUi::OnRoomInfoReceived(int key, int resultCode) {
 // ---- A match that was left unfinished
 
 void MainMenuUi::OfferRejoin() {
+    matchToRejoin = NetworkManager::Instance->MatchId;
     Ask(LocalizeSystem::GetText(StringKey::Confirm_rejoin_previous_match), {this, &MainMenuUi::RejoinMatch},
         {this, &MainMenuUi::DeclineRejoin});
 }
@@ -166,46 +177,48 @@ void MainMenuUi::DeclineRejoin() {
 
 void MainMenuUi::RejoinMatch() {
     auto& network = *NetworkManager::Instance;
+    ForgetInvitation();
     rejoinRoomInfo = nullptr;
     GameManager::ShowLoading(true);
     network.AddResponseHandler(NetworkKey::Room, {this, &MainMenuUi::OnRejoinRoomInfo});
     network.AddResponseHandler(NetworkKey::TeamChanged, {this, &MainMenuUi::OnTeamAssigned});
-    network.SendDataToServer(NetworkKey::EnterRoom, Request26{.TId = network.MatchId},
+    network.SendDataToServer(NetworkKey::EnterRoom, Request26{.TId = matchToRejoin},
                              {this, &MainMenuUi::OnRejoinReply}, replySeconds, 1);
     CallAfter(rejoinSeconds, {this, &MainMenuUi::GiveUpRejoin});
 }
 
+void MainMenuUi::OnRejoinReply(int key, int resultCode) {
+    NetworkManager::Instance->RemoveResponseHandler(key, {this, &MainMenuUi::OnRejoinReply});
+    if (!rejoinRoomInfo && resultCode != 0) FailRejoin(key, resultCode);
+}
+
 void MainMenuUi::OnRejoinRoomInfo(int key, int resultCode) {
-    if (resultCode != 0) return EndRejoin(key, resultCode);
+    if (resultCode != 0) return FailRejoin(key, resultCode);
     NetworkManager::Instance->RemoveResponseHandler(key, {this, &MainMenuUi::OnRejoinRoomInfo});
     rejoinRoomInfo = NetworkManager::Instance->RoomInfoRespondData;
 }
 
-void MainMenuUi::OnRejoinReply(int key, int resultCode) {
-    NetworkManager::Instance->RemoveResponseHandler(key, {this, &MainMenuUi::OnRejoinReply});
-    if (!rejoinRoomInfo && resultCode != 0) EndRejoin(key, resultCode);
+void MainMenuUi::OnTeamAssigned(int, int resultCode) {
+    if (resultCode != 0 || !rejoinRoomInfo || NetworkManager::PlayerData->TI == 0) return;
+    EndRejoin();
+    LeaveRoomThatComesLater();
 }
 
-void MainMenuUi::GiveUpRejoin() {
-    if (!rejoinRoomInfo) EndRejoin(NetworkKey::EnterRoom, NetworkManager::ServerNotRespondCode);
-}
+void MainMenuUi::GiveUpRejoin() { FailRejoin(NetworkKey::EnterRoom, NetworkManager::ServerNotRespondCode); }
 
-void MainMenuUi::EndRejoin(int key, int resultCode) {
+void MainMenuUi::EndRejoin() {
     auto& network = *NetworkManager::Instance;
     CancelCalls({this, &MainMenuUi::GiveUpRejoin});
-    GameManager::ShowLoading(false);
+    network.RemoveResponseHandler(NetworkKey::EnterRoom, {this, &MainMenuUi::OnRejoinReply});
     network.RemoveResponseHandler(NetworkKey::Room, {this, &MainMenuUi::OnRejoinRoomInfo});
     network.RemoveResponseHandler(NetworkKey::TeamChanged, {this, &MainMenuUi::OnTeamAssigned});
+    GameManager::ShowLoading(false);
+}
+
+void MainMenuUi::FailRejoin(int key, int resultCode) {
+    EndRejoin();
+    NetworkManager::Instance->ResetRoomState();
     ConfirmPopupData data;
     if (resultCode == NetworkManager::ServerNotRespondCode) data.onConfirm = {this, &MainMenuUi::RejoinMatch};
     NetworkManager::ShowErrorPopup(key, resultCode, data);
-}
-
-void MainMenuUi::OnTeamAssigned(int key, int resultCode) {
-    auto& network = *NetworkManager::Instance;
-    if (resultCode != 0 || !rejoinRoomInfo || NetworkManager::PlayerData->TI == 0) return;
-    network.RemoveResponseHandler(key, {this, &MainMenuUi::OnTeamAssigned});
-    CancelCalls({this, &MainMenuUi::GiveUpRejoin});
-    GameManager::ShowLoading(false);
-    LeaveRoomThatComesLater();
 }

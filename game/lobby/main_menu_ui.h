@@ -15,6 +15,9 @@ public:
     void SetDirectionalLightVisible(bool visible);
     void SetPostProcessingActive(bool active);
 
+    /// Another way into a room begins: the room of an accepted invitation must not open any more.
+    void ForgetInvitation();
+
 private:
     void OnCreated() override;
     void OnStarted() override;
@@ -26,7 +29,7 @@ private:
 
     void OnMatchStart(int key, int resultCode);
 
-    void OnRoomInvitation();
+    void OnRoomInvitation(int key, int resultCode);
     void JoinRoom();
     void OnJoinRoomReply(int key, int resultCode);
     void OnRoomInfoReceived(int key, int resultCode);
@@ -38,7 +41,8 @@ private:
     void OnRejoinRoomInfo(int key, int resultCode);
     void OnTeamAssigned(int key, int resultCode);
     void GiveUpRejoin();
-    void EndRejoin(int key, int resultCode);
+    void EndRejoin();
+    void FailRejoin(int key, int resultCode);
 
     Ref<Camera> mainCamera;
     Ref<Object> directionalLight;
@@ -47,5 +51,6 @@ private:
     float blur_ = 0;  // of the main camera, where the player wants it
     int mainCameraCounter = 0;
     std::optional<int> lightCounter;  // none until somebody asks
+    std::int64_t matchToRejoin = 0;
     Shared<Respond29> rejoinRoomInfo;
 };

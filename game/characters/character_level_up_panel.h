@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/canvas/text.h"
+#include "game/ui/game_popup.h"
+
+struct Data2;
+struct IndicatorData;
+
+/// Celebrates the levels that the character has gained since the player last saw it here, and tells what they
+/// open. A tap closes it, after a moment.
+class CharacterLevelUpPanel : public GamePopup {
+public:
+    void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
+    void Click_BackgroundPopup() override;
+
+private:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+    void ShowTapToClose();
+    void ShowFeatures(int lastLevel, int newLevel);
+    void RaiseIndicators(int lastLevel, int newLevel) const;
+
+    Ref<Text> levelText;
+    Ref<Object> unlockFeature, nextFeature;
+    Ref<Text> unlockFeatureText, nextFeatureText;
+    Ref<Object> tapToClose;
+    int tapToCloseShowDelay = 1;
+
+    bool canClose = false;
+};

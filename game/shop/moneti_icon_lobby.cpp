@@ -1,0 +1,3 @@
+#include "game/shop/moneti_icon_lobby.h"
+
+COMPONENT(MonetiIconLobby)

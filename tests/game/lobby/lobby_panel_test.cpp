@@ -1,0 +1,215 @@
+#include "game/lobby/lobby_panel.h"
+
+#include "game/data/remote_config_manager.h"
+#include "game/events/race_system.h"
+#include "game/match/scoreboard_panel.h"
+#include "tests/game/lobby/lobby_test.h"
+
+class LobbyPanelTest : public LobbyTest {
+protected:
+    LobbyPanelTest() {
+        RemoteConfigManager::Config = Share<RCD>();
+        player->WE = {Share<Data3>()};
+        player->WE[0]->IsWeapon = true;
+    }
+    ~LobbyPanelTest() override {
+        RemoteConfigManager::Config = Share<RCD>();
+        ScoreboardPanel::isNextBattleRequested = false;
+    }
+
+    static bool IsShown(const char* control) { return bool(Player::Find(control)); }
+    void Reveal() {
+        UiManager::Instance->GetPopup<LobbyPanel>()->OnRevealed(nullptr);
+        RunFrames(4, 0.02f);
+    }
+};
+
+TEST_F(LobbyPanelTest, LooksForRankingRewardsOnceADay) {
+    struct Case {
+        std::string lastCheck;
+        bool isOn, isChecked;
+    };
+    EnterLobby();
+    for (const auto& [lastCheck, isOn, isChecked] :
+         {Case{"", true, true}, {Days(1), true, true}, {Days(0), true, false}, {Days(1), false, false}}) {
+        SaveLoadData::Data.lastDateCheckRankingLobby = lastCheck;
+        RemoteConfigManager::Config->EFR = isOn;
+        Asked();
+        Reveal();
+        EXPECT_EQ(HasAsked(NetworkKey::PreviousRanks), isChecked) << lastCheck;
+        EXPECT_EQ(SaveLoadData::Data.lastDateCheckRankingLobby, isChecked ? Days(0) : lastCheck);
+        EXPECT_EQ(IsWaiting(), isChecked);
+        if (isChecked) Receive(NetworkKey::PreviousRanks, R"({"EC":0,"lstPreviousRank":[]})");
+        EXPECT_FALSE(IsWaiting());
+        EXPECT_FALSE(HasAsked(NetworkKey::RankingResult));
+    }
+}
+
+TEST_F(LobbyPanelTest, ShowsTheMedalsOfFormerRankings) {
+    SaveLoadData::Data.lastDateCheckRankingLobby = Days(1);
+    EnterLobby();
+    EXPECT_TRUE(HasAsked(NetworkKey::PreviousRanks));
+    Receive(NetworkKey::PreviousRanks,
+            R"({"EC":0,"lstPreviousRank":[{"rank":1,"rankType":1},{"rank":2,"rankType":2}]})");
+    EXPECT_TRUE(HasAsked(NetworkKey::RankingResult));
+    Receive(NetworkKey::RankingResult, R"({"EC":0,"lstData":[]})");
+    EXPECT_FALSE(IsWaiting());
+    EXPECT_TRUE(IsShown("Achievements/Second"));
+    EXPECT_FALSE(IsShown("Achievements/Third"));
+}
+
+TEST_F(LobbyPanelTest, CelebratesANewLevelUntilThePlayerHasSeenIt) {
+    auto& saved = SaveLoadData::Data;
+    saved.LastCharacterLevel = 4;
+    player->CurrentCharacterLevel = 5;
+    EnterLobby();
+    EXPECT_EQ(TextOf("CharacterLevelUpPanel/Number"), "5");
+    finger.Tap("CharacterLevelUpPanel");
+    RunFrames(10);
+    EXPECT_EQ(saved.LastCharacterLevel, 4) << "too soon";
+    finger.Tap("CharacterLevelUpPanel");
+    RunFrames(4);
+    EXPECT_EQ(saved.LastCharacterLevel, 5);
+    EXPECT_TRUE(saved.Indicator(player->Id).IsShowIndicatorCharacterGem);
+    EXPECT_FALSE(IsShown("CharacterLevelUpPanel"));
+    EXPECT_TRUE(IsShown("LobbyPanel/Hero/New"));
+}
+
+TEST_F(LobbyPanelTest, SaysWhatKeepsTheNextMatchFromBeginning) {
+    player->WE[0]->UT = 2;  // wears out
+    player->WE[0]->InventoryTab = InventoryTab::Weapons;
+    ScoreboardPanel::isNextBattleRequested = true;
+    EnterLobby();
+    EXPECT_NE(TextOf("ConfirmPopup/Message").find("Weapons"), std::string::npos);
+    EXPECT_FALSE(ScoreboardPanel::isNextBattleRequested);
+}
+
+TEST_F(LobbyPanelTest, ChecksTheEquipment) {
+    const auto item = [](InventoryTab tab, int unitType, int durability, const std::string& expiry = "") {
+        const auto made = Share<Data3>();
+        made->IsWeapon = tab == InventoryTab::Weapons;
+        made->InventoryTab = tab;
+        made->UT = unitType;
+        made->DUR = durability;
+        made->ED = expiry;
+        return made;
+    };
+    Data2 character;
+    character.WE = {item(InventoryTab::Rings, 2, 0)};
+    EXPECT_EQ(LobbyPanel::CheckEquipmentForMatch(character).code, 10);
+    character.WE = {item(InventoryTab::Weapons, 2, 1), item(InventoryTab::Items, 3, 0),
+                    item(InventoryTab::Rings, 4, 0, Days(-2))};
+    EXPECT_EQ(LobbyPanel::CheckEquipmentForMatch(character).code, 0);
+    character.WE = {item(InventoryTab::Rings, 4, 0, Days(2)), item(InventoryTab::Weapons, 2, 0),
+                    item(InventoryTab::Rings, 2, 0)};
+    const auto check = LobbyPanel::CheckEquipmentForMatch(character);
+    EXPECT_EQ(check.code, 11);
+    EXPECT_NE(check.text.find("Rings</color>, <color=#00A3FF>Weapons</color>."), std::string::npos)
+        << check.text;
+}
+
+TEST_F(LobbyPanelTest, QuestsCallForThePlayerWhenTheyPay) {
+    EnterLobby();
+    const auto quests = session->DailyQuestRespondData = Share<Respond83>();
+    quests->ITQ = {Share<Data21>()};
+    auto& quest = *quests->ITQ[0];
+    quest.Condition = 100;
+    quest.L = 1;
+    struct Case {
+        int stage, progress;
+        bool isNewDay, isClaimable;
+    };
+    for (const auto& [stage, progress, isNewDay, isClaimable] : {Case{0, 0, true, false},
+                                                                 {0, 49, false, false},
+                                                                 {0, 50, false, true},
+                                                                 {1, 70, false, false},
+                                                                 {1, 75, false, true},
+                                                                 {2, 99, false, false},
+                                                                 {2, 100, false, true}}) {
+        quest.S = stage;
+        quest.Parameter = progress;
+        GameEventHub::Trigger(GameEvent::Claim_Quest);
+        EXPECT_EQ(IsShown("Quests/NewDay"), isNewDay) << stage << " " << progress;
+        EXPECT_EQ(IsShown("Quests/New"), isClaimable) << stage << " " << progress;
+    }
+}
+
+TEST_F(LobbyPanelTest, OffersTakeTurns) {
+    player->CurrentCharacterLevel = 50;
+    const auto shop = session->ShopRespondData = Share<Respond68>();
+    for (int i = 0; i < 9; ++i) {
+        shop->ShopItems[ShopTab::Recommended].push_back(Share<Data7>());
+        shop->ShopItems[ShopTab::Recommended].back()->ID = i;
+    }
+    shop->ShopItems[ShopTab::Recommended][4]->QT = 1;  // he has it
+    EnterLobby();
+    const auto icons = UiManager::Instance->object->GetAllBelow<MonetiIconLobby>();
+    const auto shown = [&] {
+        std::string ids;
+        for (const auto& icon : icons) {
+            if (icon->shopItemData) ids += std::to_string(icon->shopItemData->ID);
+            icon->shopItemData = nullptr;
+        }
+        return ids;
+    };
+    EXPECT_EQ(shown(), "025") << "1 and 3 are for other classes";
+    GameEventHub::Trigger(GameEvent::Buy_Moneti_Done);
+    EXPECT_EQ(shown(), "67");
+    GameEventHub::Trigger(GameEvent::Buy_Moneti_Done);
+    EXPECT_EQ(shown(), "025");
+}
+
+TEST_F(LobbyPanelTest, RaceNoticesAreRemembered) {
+    EnterLobby();
+    auto& saved = SaveLoadData::Data;
+    GameEventHub::Trigger(GameEvent::Rank_Change, RankChangeNotice{GameEvent::Score_Change_Up, 25000, 3});
+    EXPECT_EQ(TextOf("Notices/Race/Message"), "25K points to place 3");
+    EXPECT_EQ(saved.distancePreviousPointRace, 25000);
+    GameEventHub::Trigger(GameEvent::Rank_Change, RankChangeNotice{GameEvent::Daily_Quest, 1, 3});
+    EXPECT_EQ(TextOf("Notices/Race/Message"), "25K points to place 3");
+    RunFrames(30);
+    EXPECT_FALSE(IsShown("Notices/Race"));
+}
+
+TEST_F(LobbyPanelTest, TheMailIsFetchedAtOnceForAnotherCharacter) {
+    EnterLobby();
+    EXPECT_TRUE(HasAsked(NetworkKey::MailList));
+    Receive(NetworkKey::MailList, R"({"EC":0,"D":[{"ID":1,"IO":true},{"ID":2}]})");
+    EXPECT_TRUE(IsShown("Mail/New"));
+
+    const auto panel = UiManager::Instance->GetPopup<LobbyPanel>()->object;
+    const auto comeBack = [&] {
+        panel->SetActive(false);
+        panel->SetActive(true);
+        RunFrames(2);
+        return HasAsked(NetworkKey::MailList);
+    };
+    EXPECT_FALSE(comeBack());
+    LobbyPanel::IsMailRefreshNeeded = true;
+    EXPECT_TRUE(comeBack());
+    panel->SetActive(false);
+    LobbyPanel::IsMailRefreshNeeded = false;
+    RunFrames(10, 60);
+    EXPECT_FALSE(HasAsked(NetworkKey::MailList)) << "nobody looks";
+}
+
+TEST_F(LobbyPanelTest, AModeThatIsStillClosedBecomesTeamFight) {
+    SaveLoadData::Data.LastGameModePlay = GameMode::OCCUPY;
+    EnterLobby();
+    EXPECT_EQ(SaveLoadData::Data.LastGameModePlay, GameMode::TEAM_DEATH);
+    EXPECT_EQ(GameManager::CurrentGameMode, GameMode::TEAM_DEATH);
+}
+
+TEST_F(LobbyPanelTest, DoorsStayShutWhileAMatchIsSearched) {
+    EnterLobby();
+    LobbyPanel::IsAutoMatching = true;
+    finger.Tap("LobbyPanel/Settings");
+    RunFrames(4);
+    EXPECT_FALSE(IsShown("SettingPanel"));
+    EXPECT_EQ(TextOf("Toast/Message"),
+              LocalizeSystem::GetText(StringKey::Toast_cannot_go_character_while_find_match));
+    LobbyPanel::IsAutoMatching = false;
+    finger.Tap("LobbyPanel/Settings");
+    RunFrames(4);
+    EXPECT_TRUE(IsShown("SettingPanel"));
+}

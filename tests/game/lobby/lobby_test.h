@@ -1,0 +1,77 @@
+#pragma once
+
+#include <mutex>
+
+#include "engine/object/scene_file.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/localize_system.h"
+#include "game/data/game_data.h"
+#include "game/startup/game_manager.h"
+#include "game/ui/ui_manager.h"
+#include "tests/game/net/session_test.h"
+#include "tests/player.h"
+
+/// The lobby of a player with one character. The server only notes what it is asked: the tests answer.
+class LobbyTest : public SessionTest {
+protected:
+    LobbyTest() : LobbyTest(std::make_shared<Requests>()) {}
+    ~LobbyTest() override {
+        GamePopup::CloseAll(false);
+        GameEventHub::ClearAll();
+    }
+
+    void EnterLobby() {
+        BuildFromFile("scenes/MainMenu.scene", World::Scene());
+        RunFrames(6, 0.02f);
+    }
+
+    /// The keys of all requests since the last call.
+    std::vector<int> Asked() {
+        constexpr int last = 500;
+        session->SendDataToServer(last, nullptr, {}, 5, 1);
+        std::vector<int> keys;
+        RunUntil([&] {
+            const std::lock_guard lock(requests_->mutex);
+            if (requests_->keys.empty() || requests_->keys.back() != last) return false;
+            keys = std::exchange(requests_->keys, {});
+            return true;
+        });
+        keys.pop_back();
+        return keys;
+    }
+    bool HasAsked(int key) {
+        const auto keys = Asked();
+        return std::ranges::find(keys, key) != keys.end();
+    }
+
+    static std::string Days(double ago) {
+        return (NetworkManager::GetServerTime().Date() - TimeSpan::FromDays(ago)).ToString();
+    }
+    static bool IsWaiting() { return GameManager::Instance->loadingCount > 0; }
+    static std::string TextOf(const char* control) {
+        const auto object = Player::Find(control);
+        return object ? object->Get<Text>()->text : Join(control, " is not there");
+    }
+
+    Player finger;
+
+private:
+    struct Requests {
+        std::mutex mutex;
+        std::vector<int> keys;
+    };
+    explicit LobbyTest(const std::shared_ptr<Requests>& requests)
+        : SessionTest([requests](SessionServer::Stream&, const MessageFrame& message) {
+              const std::lock_guard lock(requests->mutex);
+              requests->keys.push_back(message.key);
+          }),
+          requests_(requests) {
+        GameData::LoadAssets();
+        LocalizeSystem::ParseSheet(ReadContent("Localized/interface.txt"));
+        SaveLoadData::Data.lastDateCheckRankingLobby = Days(0);
+        BuildFromFile("startup/GameManager.prefab", World::Scene());
+        Connect();
+    }
+
+    const std::shared_ptr<Requests> requests_;  // the server may still write when the test is over
+};

@@ -1,0 +1,121 @@
+#include "game/lobby/main_menu_ui.h"
+
+#include "tests/game/lobby/lobby_test.h"
+
+class MainMenuTest : public LobbyTest {
+protected:
+    static constexpr auto room = R"({"EC":0,"TId":9,"S":2,"P":[{"N":"Lan","TI":1}]})";
+
+    void OfferRejoin() {
+        session->MatchId = 9;
+        EnterLobby();
+        finger.Tap("ConfirmPopup/Confirm");
+        EXPECT_TRUE(HasAsked(NetworkKey::EnterRoom));
+        EXPECT_TRUE(IsWaiting());
+    }
+    void AcceptInvitation() {
+        Receive(NetworkKey::RoomInvitation, R"({"N":"<b>Minh","RID":5,"PS":"12"})");
+        RunFrames(4, 0.02f);
+        EXPECT_NE(TextOf("ConfirmPopup/Message").find("Minh"), std::string::npos);
+        finger.Tap("ConfirmPopup/Confirm");
+        RunFrames(10, 0.02f);
+    }
+    void CloseError() {
+        RunFrames(4, 0.02f);
+        finger.Tap("ConfirmPopup/Confirm");
+        RunFrames(20, 0.02f);
+        TakeLoggedErrors();
+    }
+    bool LeavesRoomAfter(int push, const char* json) {
+        Receive(push, json);
+        return HasAsked(NetworkKey::LeaveRoom);
+    }
+};
+
+TEST_F(MainMenuTest, ScreensSwitchTheCameraByTurns) {
+    EnterLobby();
+    GamePopup::CloseAll(true);
+    const auto menu = MainMenuUi::Instance;
+    const auto eye = menu->object->Find("Eye");
+    ASSERT_TRUE(eye->IsActive());
+    struct Case {
+        bool visible, isSeen;
+    };
+    for (const auto& [visible, isSeen] :
+         {Case{false, false}, {false, false}, {true, false}, {true, true}, {true, true}, {false, true}}) {
+        menu->SetMainCameraVisible(visible);
+        EXPECT_EQ(eye->IsActive(), isSeen);
+    }
+}
+
+TEST_F(MainMenuTest, ANewAccountMakesACharacterFirst) {
+    NetworkManager::PlayerData = nullptr;
+    EnterLobby();
+    EXPECT_TRUE(Player::Find("CreateCharacterPanel/Create"));
+    EXPECT_FALSE(Player::Find("LobbyPanel"));
+    EXPECT_FALSE(IsWaiting());
+}
+
+TEST_F(MainMenuTest, ARoomOpensOnlyForTheInvitationThatWasAccepted) {
+    EnterLobby();
+    AcceptInvitation();
+    EXPECT_TRUE(HasAsked(NetworkKey::JoinRoom));
+    ReceiveRefusal(NetworkKey::JoinRoom, R"({"EC":13,"EM":"full"})");
+    EXPECT_FALSE(IsWaiting());
+    CloseError();
+    EXPECT_FALSE(LeavesRoomAfter(NetworkKey::Room, room)) << "nobody has asked for this room";
+
+    session->ResetRoomState();
+    AcceptInvitation();
+    Receive(NetworkKey::JoinRoom, R"({"EC":0})");
+    finger.Tap("LobbyPanel/Battle");  // he goes another way
+    EXPECT_FALSE(LeavesRoomAfter(NetworkKey::Room, room));
+
+    session->ResetRoomState();
+    AcceptInvitation();
+    Receive(NetworkKey::JoinRoom, R"({"EC":0})");
+    EXPECT_FALSE(IsWaiting());
+    EXPECT_TRUE(LeavesRoomAfter(NetworkKey::Room, room)) << "there are no rooms to stay in yet";
+    EXPECT_FALSE(session->RoomInfoRespondData);
+}
+
+TEST_F(MainMenuTest, AMatchBeginsOnlyWithoutAnError) {
+    EnterLobby();
+    Receive(NetworkKey::MatchCountdown, R"({"EC":7})");
+    TakeLoggedErrors();
+    EXPECT_FALSE(HasAsked(NetworkKey::LeaveRoom));
+    EXPECT_TRUE(LeavesRoomAfter(NetworkKey::MatchCountdown, R"({"EC":0,"MI":0})"));
+}
+
+TEST_F(MainMenuTest, ARejoinedMatchBeginsWhenTheTeamIsKnown) {
+    OfferRejoin();
+    EXPECT_FALSE(LeavesRoomAfter(NetworkKey::TeamChanged, R"({"N":"Lan","TI":1})")) << "the room is missing";
+    Receive(NetworkKey::Room, room);
+    ReceiveRefusal(NetworkKey::EnterRoom, R"({"EC":51})");
+    EXPECT_TRUE(IsWaiting());
+    EXPECT_TRUE(LeavesRoomAfter(NetworkKey::TeamChanged, R"({"N":"Lan","TI":1})"));
+    EXPECT_FALSE(IsWaiting());
+}
+
+TEST_F(MainMenuTest, AFailedRejoinEndsTheWaitAndSaysSo) {
+    OfferRejoin();
+    ReceiveRefusal(NetworkKey::Room, R"({"EC":14,"EM":"gone"})");
+    ReceiveRefusal(NetworkKey::EnterRoom, R"({"EC":14,"EM":"gone"})");
+    EXPECT_FALSE(IsWaiting());
+    CloseError();
+    EXPECT_FALSE(Player::Find("ConfirmPopup")) << "it is said once";
+    EXPECT_FALSE(HasAsked(NetworkKey::EnterRoom));
+}
+
+TEST_F(MainMenuTest, ARejoinWithoutARoomCanBeTriedAgain) {
+    OfferRejoin();
+    Receive(NetworkKey::EnterRoom, R"({"EC":0})");
+    RunFrames(9, 1);
+    EXPECT_TRUE(IsWaiting());
+    RunFrames(2, 1);
+    EXPECT_FALSE(IsWaiting());
+    EXPECT_FALSE(LeavesRoomAfter(NetworkKey::Room, room));
+    Asked();
+    CloseError();
+    EXPECT_TRUE(HasAsked(NetworkKey::EnterRoom));
+}
