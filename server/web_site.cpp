@@ -134,19 +134,20 @@ WebSite::WebSite(std::string folder, std::string address, const Deployment& depl
 
 WebReply WebSite::Answer(const WebRequest& request) {
     const std::string_view path = request.path;
-    if (path == "/service/config") return {.body = ServiceConfig(), .contentType = "application/json"};
+    if (path == "/service/config")
+        return {.body = ServiceConfig(address_), .contentType = "application/json"};
     if (path == "/reports") return StoreReport(request);
     if (path.starts_with("/assets/")) return ContentFile(path.substr(8));
     if (path.starts_with("/config/")) return ConfigServer(request);
     return NotFound();
 }
 
-std::string WebSite::ServiceConfig() const {
+std::string WebSite::ServiceConfig(const std::string& address) {
     return ToJson(ServiceRecord{
-        .ServerDomain1 = address_.substr(0, address_.rfind(':')),
-        .ServerDomain2 = ToJson(ServerHosts{address_ + "/login", address_ + "/game"}),
-        .ServerAsset = Join("http://", address_, "/assets"),
-        .ServerConfig = Join("http://", address_),
+        .ServerDomain1 = address.substr(0, address.rfind(':')),
+        .ServerDomain2 = ToJson(ServerHosts{address + "/login", address + "/game"}),
+        .ServerAsset = Join("http://", address, "/assets"),
+        .ServerConfig = Join("http://", address),
     });
 }
 

@@ -27,8 +27,10 @@ public:
 
     WebReply Answer(const WebRequest& request);
 
+    /// The record "config" of servers at this address.
+    static std::string ServiceConfig(const std::string& address);
+
 private:
-    std::string ServiceConfig() const;
     std::string RemoteConfig() const;
     std::string SheetNames() const;
     WebReply ContentFile(std::string_view path) const;

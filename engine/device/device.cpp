@@ -6,7 +6,10 @@
 #include <SDL2/SDL_platform.h>
 #include <SDL2/SDL_stdinc.h>
 #include <SDL2/SDL_video.h>
+#include <malloc.h>
+#include <unistd.h>
 
+#include <fstream>
 #include <memory>
 #include <string_view>
 
@@ -34,3 +37,12 @@ void Device::OpenPage(const std::string& address) {
 }
 
 void Device::KeepAwake(bool isAwake) { isAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
+
+MemoryUse Device::Memory() {
+    const auto heap = mallinfo2();
+    std::size_t pages = 0, residentPages = 0;
+    std::ifstream("/proc/self/statm") >> pages >> residentPages;
+    return {.allocated = heap.uordblks + heap.hblkhd,
+            .reserved = heap.arena + heap.hblkhd,
+            .resident = residentPages * sysconf(_SC_PAGESIZE)};
+}

@@ -4,6 +4,13 @@
 
 enum class DevicePlatform { Android, Ios, Desktop };
 
+/// In bytes.
+struct MemoryUse {
+    std::size_t allocated = 0;  // by the program
+    std::size_t reserved = 0;   // for it, by the allocator
+    std::size_t resident = 0;   // all that it holds of the device's memory
+};
+
 /// The phone or computer that the game runs on.
 class Device {
 public:
@@ -16,6 +23,7 @@ public:
     static void OpenPage(const std::string& address);
     /// Where a program of this name keeps its files.
     static std::string DataFolder(const std::string& program);
+    static MemoryUse Memory();
     /// Whether the screen stays on while nobody touches it.
     static void KeepAwake(bool isAwake);
 };

@@ -97,6 +97,9 @@ void HandOn(const SDL_Event& event) {
         case SDL_APP_DIDENTERFOREGROUND:
             World::ChangePause(false);
             break;
+        case SDL_APP_LOWMEMORY:
+            Window::lowMemory();
+            break;
         case SDL_RENDER_DEVICE_RESET:  // the phone had taken the context away and SDL has made another one
             Gpu::Start();
             break;

@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "engine/object/event.h"
+
 /// The window of the program. Without one the program runs as it does with one and draws nothing.
 class Window {
 public:
@@ -15,6 +17,9 @@ public:
     /// Puts what the player did into rawEvents, tells the objects about focus and pause, and follows the size
     /// of the window. False when the player closes it.
     static bool ReadEvents();
+
+    /// The phone runs out of memory and may end the program.
+    static inline Event<> lowMemory;
 
     /// Shows the finished frame.
     static void Show();

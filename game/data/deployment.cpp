@@ -7,7 +7,7 @@
 #include "engine/net/route.h"
 #include "engine/storage/file.h"
 
-RECORD(Deployment, ServiceAddress, Keys)
+RECORD(Deployment, ServiceAddress, remoteConfigBackup, Keys)
 
 const Deployment& Deployment::Get() {
     static const Deployment deployment = [] {

@@ -15,6 +15,7 @@ struct Deployment {
     /// By the name of its setting: "skillDataEncryptKey". Throws when there is none.
     const std::string& Key(const std::string& name) const { return Keys.at(name); }
 
-    std::string ServiceAddress;  // the record "config" of the remote configuration is at /service/config
+    std::string ServiceAddress;      // the record "config" of the remote configuration is at /service/config
+    std::string remoteConfigBackup;  // the same record, for when the service does not answer again and again
     OrderedMap<std::string, std::string> Keys;
 };

@@ -20,6 +20,9 @@ public:
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
     void OnRevealed(Any result) override;
 
+    /// For doors whose screens do not exist yet.
+    static void SayComingSoon();
+
     void Click_AutoMatching();
     void Click_CharacterRoom();
     void Click_ChangeCharacter();
@@ -69,7 +72,6 @@ private:
     void RefreshGiftCode();
 
     // ---- The doors
-    static void SayComingSoon();
     void EnterWithInventory(std::string door);
     void OnInventoryReply(int key, int resultCode);
 

@@ -8,6 +8,7 @@ class TutorialController {
 public:
     static void ShowHighlight(Vec3 /*position*/, Vec2 /*size*/, const std::string& /*tooltip*/,
                               int /*tooltipPosition*/, const Callback<>& /*click*/, int /*shape*/) {}
+    static void HideTutorials() { isOutgameTutorialShowing = false; }
     static void ShowSkipLobbyAutoMatch() {}
     static void HideSkipLobbyAutoMatch() {}
     static void ShowSkipLobbyInventory() {}
@@ -15,6 +16,7 @@ public:
     static void ShowLobbyVarnokRoadHint() {}
     static void HideLobbyVarnokRoadHint() {}
 
+    static inline bool isOutgameTutorialShowing = false;  // over the screens of the lobby
     static inline bool isLobbyTutorialAllowed = true;
     static inline bool isLobbyVarnokRoadHintShown = false;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <string>
 
 /// Who the player is. This device remembers one player for each profile; a guest is whoever has its id.
@@ -18,6 +19,10 @@ public:
     /// Empty when nobody is signed in.
     static const std::string& PlayerId() { return playerId; }
     static bool IsSignedIn() { return !playerId.empty(); }
+
+    /// The login types of the providers that know the player too. None on the desktop, since linking needs a
+    /// phone.
+    static inline std::set<int> links;
 
 private:
     static inline std::string profile;

@@ -1,7 +1,11 @@
 #include "game/startup/authentication_service_manager.h"
 
+#include "game/chat/vivox_manager.h"
 #include "game/core/save_load_data.h"
 #include "game/data/account_records.h"
+#include "game/data/network_key.h"
+#include "game/net/network_manager.h"
+#include "game/social/friend_manager.h"
 #include "game/startup/authentication_service.h"
 #include "game/startup/firebase_manager.h"
 
@@ -10,6 +14,26 @@ COMPONENT(AuthenticationServiceManager)
 namespace {
 constexpr auto guestProfile = "Sign_Up_Guest";
 constexpr int noIdentity = -1, noCredential = -4;
+
+/// Where a link stands in the save record, as the game server knows it, and in the request that tells of it.
+struct Provider {
+    int loginType;
+    std::string SaveLoadData::*savedId;
+    std::string SaveLoadData::*savedName;
+    std::string Request2::*id;
+    std::string Request2::*name;
+};
+constexpr Provider providers[] = {
+    {NetworkKey::LoginFacebook, &SaveLoadData::LastFacebookId, &SaveLoadData::LastFacebookName,
+     &Request2::FID, &Request2::FBN},
+    {NetworkKey::LoginGoogle, &SaveLoadData::LastGooglePlayId, &SaveLoadData::LastGooglePlayName,
+     &Request2::GGID, &Request2::GGN},
+    {NetworkKey::LoginGameCenter, &SaveLoadData::LastGameCenterId, &SaveLoadData::LastGameCenterName,
+     &Request2::GCID, &Request2::GCN},
+    {NetworkKey::LoginApple, &SaveLoadData::LastAppleId, &SaveLoadData::LastAppleName, &Request2::AID,
+     &Request2::AN},
+};
+
 }  // namespace
 
 void AuthenticationServiceManager::OnCreated() {
@@ -54,6 +78,8 @@ void AuthenticationServiceManager::SignOut() {
     SaveLoadData::Data.ResetOnLogout();
     SocialServicesPlayerId.clear();
     PlayerName.clear();
+    FriendManager::ResetService();
+    VivoxManager::Logout();
 }
 
 Task<> AuthenticationServiceManager::DeleteAccountAsync(Callback<> onDeleted) {
@@ -62,11 +88,61 @@ Task<> AuthenticationServiceManager::DeleteAccountAsync(Callback<> onDeleted) {
     co_return;
 }
 
-void AuthenticationServiceManager::OnGameLoginCompleted() { SocialServicesPlayerId = GetPlayerId(); }
+void AuthenticationServiceManager::OnGameLoginCompleted() {
+    if (std::exchange(SocialServicesPlayerId, GetPlayerId()) == GetPlayerId())
+        return FriendManager::SetPresence(Availability::Online);
+    VivoxManager::Init();
+    FriendManager::Init();
+}
 
-void AuthenticationServiceManager::LinkFacebook(LinkCallback onLinked) { onLinked(noCredential, nullptr); }
-void AuthenticationServiceManager::LinkGoogle(LinkCallback onLinked) { onLinked(noCredential, nullptr); }
-void AuthenticationServiceManager::LinkGameCenter(LinkCallback onLinked) { onLinked(noIdentity, nullptr); }
-void AuthenticationServiceManager::LinkApple(LinkCallback onLinked) { onLinked(noIdentity, nullptr); }
+void AuthenticationServiceManager::SyncLinkedAccounts() {
+    auto& saved = SaveLoadData::Data;
+    const auto player = GetPlayerId();
+    Request2 news;
+    bool hasNews = false;
+    for (const auto& provider : providers) {
+        if (!AuthenticationService::links.contains(provider.loginType)) continue;
+        const bool isNew = saved.*provider.savedId != player;
+        const bool lacksName = (saved.*provider.savedName).empty();
+        if (isNew || (lacksName && !PlayerName.empty())) {
+            news.*provider.id = saved.*provider.savedId = player;
+            if (lacksName) news.*provider.name = PlayerName;
+            hasNews = true;
+        }
+        // Only a new sign-in tells the name.
+        if (provider.loginType == NetworkKey::LoginFacebook && lacksName && PlayerName.empty()) {
+            saved.LastFacebookAccessToken.clear();
+            if (AuthenticationService::Profile() == guestProfile) saved.LastLoginType = provider.loginType;
+        }
+    }
+    if (hasNews) NetworkManager::Instance->SendDataToServer(NetworkKey::LinkAccount, news, {}, 5, 1);
+}
+
+void AuthenticationServiceManager::LinkFacebook(LinkCallback onLinked) {
+    Link(NetworkKey::LoginFacebook, onLinked);
+}
+void AuthenticationServiceManager::LinkGoogle(LinkCallback onLinked) {
+    Link(NetworkKey::LoginGoogle, onLinked);
+}
+void AuthenticationServiceManager::LinkGameCenter(LinkCallback onLinked) {
+    Link(NetworkKey::LoginGameCenter, onLinked);
+}
+void AuthenticationServiceManager::LinkApple(LinkCallback onLinked) {
+    Link(NetworkKey::LoginApple, onLinked);
+}
+
+// The game server may lack a link that is there. To make one, the first two show a screen of their own.
+void AuthenticationServiceManager::Link(int loginType, const LinkCallback& onLinked) {
+    const auto& provider = *std::ranges::find(providers, loginType, &Provider::loginType);
+    if (AuthenticationService::links.contains(loginType) &&
+        SaveLoadData::Data.*provider.savedId != GetPlayerId()) {
+        Request2 request;
+        request.*provider.id = GetPlayerId();
+        request.*provider.name = PlayerName;
+        return onLinked(0, Share(std::move(request)));
+    }
+    const bool hasScreen = loginType == NetworkKey::LoginFacebook || loginType == NetworkKey::LoginGoogle;
+    onLinked(hasScreen ? noCredential : noIdentity, nullptr);
+}
 
 void AuthenticationServiceManager::GetFacebookFriends(Callback<bool> onFriends) { onFriends(false); }

@@ -26,8 +26,10 @@ public:
     void SignOut();
     Task<> DeleteAccountAsync(Callback<> onDeleted);
 
-    /// The game server has accepted the player.
+    /// The game server has accepted the player: his friends and chats come.
     void OnGameLoginCompleted();
+    /// Tells the game server of links that it does not know.
+    void SyncLinkedAccounts();
 
     // The callback hears 0 and what to tell the game server, or why there is no link: -1 the player has no
     // such identity, -4 the provider gave no credential.
@@ -41,6 +43,7 @@ public:
 
 private:
     void OnCreated() override;
+    void Link(int loginType, const LinkCallback& onLinked);
 
     std::string SocialServicesPlayerId;
 };

@@ -3,11 +3,13 @@
 #include "engine/data/text.h"
 #include "engine/device/device.h"
 #include "engine/time/delayed_call.h"
+#include "game/characters/create_character_panel.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/data/account_records.h"
 #include "game/data/network_key.h"
 #include "game/data/remote_config_manager.h"
+#include "game/lobby/lobby_panel.h"
 #include "game/net/login_request_builder.h"
 #include "game/net/network_manager.h"
 #include "game/startup/authentication_service_manager.h"
@@ -202,8 +204,9 @@ void LoginPanel::OnLoginReply(int key, int result) {
     if (NetworkManager::PlayerData) {
         Session().LoadPlayerData({this, &LoginPanel::OnPlayerDataLoaded});
     } else {
-        GoToLobby();
+        UiManager::Instance->PreloadPopup<CreateCharacterPanel>({this, &LoginPanel::GoToLobby});
     }
+    AuthenticationServiceManager::Instance->SyncLinkedAccounts();
 }
 
 void LoginPanel::FailLogin(int key, int result) {
@@ -222,7 +225,7 @@ void LoginPanel::OnLogoutReply(int key, int) {
 }
 
 void LoginPanel::OnPlayerDataLoaded(int key, int result) {
-    if (result == 0) return GoToLobby();
+    if (result == 0) return UiManager::Instance->PreloadPopup<LobbyPanel>({this, &LoginPanel::GoToLobby});
     ShowFailure(Join(LocalizeSystem::GetText(StringKey::Confirm_get_inventory_failed_2), "(",
                      std::to_string(key), ")"),
                 {this, &LoginPanel::ResetLogin});

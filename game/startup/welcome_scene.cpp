@@ -48,10 +48,12 @@ void WelcomeScene::OnCreated() {
     if (!std::exchange(isRecordLoaded, true)) SaveLoadData::Load();
     currentAppVersionData = clientAppVersionData;
     VersionCode = clientAppVersionData.VersionCode;
+    Device::KeepAwake(true);
 }
 
 void WelcomeScene::OnStarted() {
     Touches::allowsSeveral = false;
+    Application::frameRate = 30;  // only a match needs more
     ShowStatus(StringKey::Connect_to_server);
     StartSequence();
 }

@@ -15,6 +15,7 @@
 #include "game/lobby/lobby_panel.h"
 #include "game/lobby/main_menu_ui.h"
 #include "game/lobby/room_panel.h"
+#include "game/match/gameplay_controller.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/confirm_popup.h"
@@ -37,10 +38,10 @@ COMPONENT(SettingPanel, tabGroup, tabContents, tabGroupAimAssist, tabGroupAutoSh
           unbindGameCenterButton, unbindAppleButton, OnVerticalSenChange, OnHorizontalSenChange,
           OnRotateNormalSpeedChange, OnRotateShootSpeedChange, OnRotateShootWithScopeSpeedChange,
           OnSoundVolumeChange, OnMusicVolumeChange, OnVoiceChatInputChange, OnVoiceChatOutputChange,
-          Click_SelectLanguage, Click_LeaveRoom, Click_LogOut, Click_ReadPrivacyPolicy,
-          Click_ReadTermsOfService, ChangeHackSpeed, Click_CopyAccountID, Click_CopyUsername, Click_Login,
-          Click_SelectLogin, Click_LinkFacebook, Click_LinkGoogle, Click_LinkGameCenter, Click_LinkApple,
-          Click_DeleteAccount)
+          Click_SelectLanguage, Click_CustomGameplayUiPanel, Click_LeaveRoom, Click_LogOut,
+          Click_ReadPrivacyPolicy, Click_ReadTermsOfService, ChangeHackSpeed, Click_CopyAccountID,
+          Click_CopyUsername, Click_Login, Click_SelectLogin, Click_LinkFacebook, Click_LinkGoogle,
+          Click_LinkGameCenter, Click_LinkApple, Click_DeleteAccount)
 
 namespace {
 
@@ -247,13 +248,19 @@ void SettingPanel::OnVoiceChatTabChanged(int index) {
 }
 
 void SettingPanel::OnMicPermissionResult(bool granted) {
-    if (!granted) tabGroupVoiceChat->SetCurrentTab(UserSettingData::VoiceChat_Off, false);
+    if (!granted) return tabGroupVoiceChat->SetCurrentTab(UserSettingData::VoiceChat_Off, false);
+    const auto& channel = GameplayController::TeamVoiceChannel;
+    if (ChangeSceneManager::CurrentSceneType == SceneType::Gameplay && !VivoxManager::IsInChannel(channel))
+        VivoxManager::JoinChannel(channel);
 }
 
 void SettingPanel::Click_SelectLanguage() {
     SoundManager::PlaySfx(SoundId::click_button, 1);
     UiManager::Instance->ShowPopup<SelectLanguagePopup>();
 }
+
+// The editor comes with the match.
+void SettingPanel::Click_CustomGameplayUiPanel() { LobbyPanel::SayComingSoon(); }
 
 void SettingPanel::RefreshLanguageLabel() {
     const auto& font = LocalizeSystem::GetFontData(FontTextStyle::Title, MaterialStyle::Normal);

@@ -30,6 +30,7 @@ public:
     void OnVoiceChatOutputChange(float percent);
 
     void Click_SelectLanguage();
+    void Click_CustomGameplayUiPanel();
     void Click_LeaveRoom();
     void Click_ReadPrivacyPolicy();
     void Click_ReadTermsOfService();

@@ -86,6 +86,7 @@ Deployment Deploy(const std::string& path, const std::string& address) {
         if (!deployment.Keys.contains(name)) deployment.Keys[name] = CipherUtility::RandomString(24);
     }
     deployment.ServiceAddress = Join("http://", address);
+    deployment.remoteConfigBackup = WebSite::ServiceConfig(address);
     ReplaceFile(path, ToJson(deployment, JsonForm::Indented));
     return deployment;
 }

@@ -1,4 +1,5 @@
-// Writes pictures of every popup, in two languages and on two screens: screens out/screens [ConfirmPopup ...]
+// Writes pictures of every popup, in every language and on two screens: screens out/screens [ConfirmPopup
+// ...]
 
 #include <filesystem>
 #include <fstream>
@@ -8,16 +9,19 @@
 #include "engine/application.h"
 #include "engine/content/scene.h"
 #include "engine/data/content_file.h"
+#include "engine/data/text.h"
 #include "engine/draw/render_target.h"
 #include "engine/draw/window.h"
 #include "engine/object/scene_file.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
+#include "game/startup/change_scene_manager.h"
 #include "game/ui/confirm_delete_popup.h"
 #include "game/ui/confirm_monetization_popup.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/confirm_upgrade_skill_popup.h"
 #include "game/ui/input_popup.h"
+#include "game/ui/tab_group.h"
 #include "game/ui/ui_manager.h"
 
 namespace {
@@ -57,6 +61,7 @@ void Speak(LanguageType language) {
 void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& wanted) {
     Scene::Load("scenes/Greeting.scene");
     RunFrames(5);
+    ChangeSceneManager::CurrentSceneType = SceneType::Main_Menu;
     for (const auto& file : std::filesystem::directory_iterator("content/Popups")) {
         const auto name = file.path().stem().string();
         if (!wanted.empty() && !wanted.contains(name)) continue;
@@ -67,6 +72,12 @@ void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& 
         popup->Show(true, record == records.end() ? nullptr : record->second, {}, true);
         RunFrames(40);
         WritePicture(folder / (name + ".png"));
+        const auto tabs = popup->object->Find("Tabs");
+        for (int i = 1; tabs && i < tabs->ChildCount(); ++i) {
+            tabs->Get<TabGroup>()->SelectTab(i, true);
+            RunFrames(10);
+            WritePicture(folder / Join(name, " ", tabs->Child(i)->name, ".png"));
+        }
         popup->GamePopup::Hide(nullptr);
         popup->object->Destroy();
     }
@@ -79,7 +90,8 @@ int main(int count, char** arguments) try {
     const std::set<std::string> wanted(arguments + std::min(count, 2), arguments + count);
     for (const auto [width, height] : {std::pair(1920, 1080), {1024, 768}}) {
         Window::Open("Screens", width, height);
-        for (const auto language : {LanguageType::English, LanguageType::Thailand}) {
+        for (const auto language : {LanguageType::English, LanguageType::Vietnamese, LanguageType::Thailand,
+                                    LanguageType::Indonesia}) {
             Speak(language);
             WriteAll(folder / (std::to_string(width) + std::string(NameOf(language))), wanted);
         }
