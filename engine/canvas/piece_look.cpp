@@ -2,7 +2,7 @@
 
 using PieceColors = PieceLook::Colors;
 RECORD(PieceColors, paint, content)
-COMPONENT(PieceLook, depth, pressedScale, pressed, pale)
+COMPONENT(PieceLook, depth, pressedScale, pressed, pale, tintsPictures)
 
 void PieceLook::OnEnabled() {
     if (!button_) {
@@ -66,6 +66,7 @@ void PieceLook::Wear(const Colors* colors) {
         const auto text = graphic.As<Text>();
         content_.push_back({graphic, graphic->color, text ? text->material : TextMaterial()});
         if (text) text->material = {};
-        graphic->color = text || worn_ == &pressed ? worn_->content : graphic->color * Color{1, 1, 1, 0.45f};
+        graphic->color = text || worn_ == &pressed || tintsPictures ? worn_->content
+                                                                    : graphic->color * Color{1, 1, 1, 0.45f};
     }
 }

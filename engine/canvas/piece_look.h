@@ -27,6 +27,7 @@ private:
     float pressedScale = 1;
     Colors pressed{{}, {0, 0, 0, 0}};  // with clear content: only a little darker
     Colors pale;
+    bool tintsPictures = false;  // the pale colour of the content is also that of pictures, which else fade
 
     Ref<Button> button_;
     Ref<CanvasGroup> group_;

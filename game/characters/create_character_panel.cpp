@@ -16,10 +16,10 @@
 #include "game/ui/ui_manager.h"
 
 COMPONENT(CreateCharacterPanel, firstNameMales, firstNameFemales, lastNames, classTitleBg, classTitleColors,
-          classNameText, classDescriptionText, classSelected, difficultySlider, damageSlider, defenseSlider,
-          healthSlider, skillIcons, weaponIcons, selectSexButtons, nicknameInputField, environments,
-          playerAvatar, defaultAvatarDataIds, Click_SelectClass, Click_SelectSex, Click_ChangeWeapon,
-          Click_RandomNewNickname, Click_CreateCharacter, Click_Back)
+          classIcon, classNameText, classDescriptionText, classSelected, difficultySlider, damageSlider,
+          defenseSlider, healthSlider, skillIcons, weaponIcons, selectSexButtons, nicknameInputField,
+          environments, playerAvatar, defaultAvatarDataIds, Click_SelectClass, Click_SelectSex,
+          Click_ChangeWeapon, Click_RandomNewNickname, Click_CreateCharacter, Click_Back)
 
 namespace {
 
@@ -80,6 +80,7 @@ Shared<AvatarData> CreateCharacterPanel::ChosenAvatar() const {
 void CreateCharacterPanel::RefreshClassView() {
     const auto& chosen = ChosenClass();
     classTitleBg->color = classTitleColors.at(selectedClassIndex);
+    classIcon->sprite = Texture::Load(chosen.classIconSprite);
     classNameText->text = LocalizeSystem::GetTextByName(chosen.classNameKey);
     classDescriptionText->text = LocalizeSystem::GetTextByName(chosen.classDescriptionKey);
     for (int i = 0; i < static_cast<int>(classSelected.size()); ++i)

@@ -41,6 +41,7 @@ private:
     std::vector<std::string> firstNameMales, firstNameFemales, lastNames;
     Ref<Graphic> classTitleBg;
     std::vector<Color> classTitleColors;
+    Ref<Image> classIcon;
     Ref<Text> classNameText, classDescriptionText;
     std::vector<Ref<Object>> classSelected;
     Ref<Slider> difficultySlider, damageSlider, defenseSlider, healthSlider;

@@ -3,16 +3,10 @@
 #include "engine/canvas/input_field.h"
 #include "game/core/localize_system.h"
 #include "tests/journeys/journey.h"
+#include "tests/server/client.h"
 
 class FirstCharacter : public Journey {
 protected:
-    void SignIn() {
-        Begin();
-        Tap("SelectLanguagePopup/Close");
-        Tap("LoginPanel/Guest");
-        WaitFor("CreateCharacterPanel/Create");
-    }
-
     void TryName(const std::string& name) {
         Tap("CreateCharacterPanel/Who/Name");
         const auto field = Player::Find("CreateCharacterPanel/Who/Name")->Get<InputField>();
@@ -31,18 +25,24 @@ protected:
 };
 
 TEST_F(FirstCharacter, IsMadeOnceAndWelcomedBack) {
+    Client rival(server.Address());
+    rival.SignIn();
+    ASSERT_EQ(rival.CreateCharacter("AdaFox").EC, 0);
+
     SignIn();
-    for (const auto* name : {"Ada", "Ada Fox", "Ada_Fox"}) {
+    using Refusal = std::pair<const char*, const char*>;
+    for (const auto& [name, reason] :
+         {Refusal{"Ada", "Error_Code_6"}, {"Ada Fox", "Error_Code_6"}, {"AdaFox", "Error_Code_7"}}) {
         TryName(name);
-        ExpectRefusal("Error_Code_6");
+        ExpectRefusal(reason);
     }
     Tap("Classes/Assassin");
     Tap("Who/Female");
-    TryName("AdaFox");
+    TryName("AdaWolf");
     WaitFor("LobbyPanel/Battle");
-    EXPECT_EQ(TextOf("LobbyPanel/Plate/Name"), "AdaFox");
+    EXPECT_EQ(TextOf("LobbyPanel/Plate/Name"), "AdaWolf");
 
     Begin();  // the next day
     WaitFor("LobbyPanel/Battle");
-    EXPECT_EQ(TextOf("LobbyPanel/Plate/Name"), "AdaFox");
+    EXPECT_EQ(TextOf("LobbyPanel/Plate/Name"), "AdaWolf");
 }

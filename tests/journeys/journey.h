@@ -27,6 +27,15 @@ protected:
         Application::RunFrame(0);
     }
 
+    /// As a guest, up to the creation of a character.
+    void SignIn() {
+        Begin();
+        Tap("SelectLanguagePopup/" + language);
+        Tap("SelectLanguagePopup/Close");
+        Tap("LoginPanel/Guest");
+        WaitFor("CreateCharacterPanel/Create");
+    }
+
     /// Goes on until the control is on the screen, and takes a picture of it when there is a window.
     void WaitFor(const std::string& control) {
         if (!WaitUntil([&] { return Player::Find(control) && !ChangeSceneManager::IsChangingScene; })) {
@@ -81,4 +90,5 @@ private:
 
 public:
     static inline std::string pictureFolder;  // empty: no window
+    static inline std::string language = "English";
 };

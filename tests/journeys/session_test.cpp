@@ -6,13 +6,6 @@
 
 class Session : public Journey {
 protected:
-    void SignIn() {
-        Begin();
-        Tap("SelectLanguagePopup/Close");
-        Tap("LoginPanel/Guest");
-        WaitFor("CreateCharacterPanel/Create");
-    }
-
     /// The result of whatever takes a handler.
     template <class Start>
     int ResultOf(const Start& start) {

@@ -10,12 +10,18 @@
 #include "engine/content/scene.h"
 #include "engine/data/content_file.h"
 #include "engine/data/text.h"
+#include "engine/draw/render_quality.h"
 #include "engine/draw/render_target.h"
 #include "engine/draw/window.h"
 #include "engine/object/scene_file.h"
+#include "engine/object/world.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
+#include "game/data/game_data.h"
+#include "game/match/reconnect_popup.h"
+#include "game/net/network_manager.h"
 #include "game/startup/change_scene_manager.h"
+#include "game/startup/game_manager.h"
 #include "game/ui/confirm_delete_popup.h"
 #include "game/ui/confirm_monetization_popup.h"
 #include "game/ui/confirm_popup.h"
@@ -49,17 +55,33 @@ void WritePicture(const std::filesystem::path& file) {
 }
 
 void Speak(LanguageType language) {
-    for (const auto* sheet : {"start", "interface"}) {
-        std::ifstream stream(contentFolder + "/Localized/" + sheet + ".txt");
-        LocalizeSystem::ParseSheet(std::string(std::istreambuf_iterator<char>(stream), {}));
-    }
+    LocalizeSystem::ReadContentSheets();
     SaveLoadData::Data.CurrentLanguageType = language;
     LocalizeSystem::ApplyLanguage();
-    LocalizeSystem::LoadState = DataLoadState::Success;
+}
+
+// Whose lobby it is.
+Shared<Data2> MakePlayer() {
+    const auto player = Share<Data2>();
+    player->N = "RiverFox";
+    player->CID = 2;
+    player->CurrentCharacterLevel = 12;
+    player->CurrentExp = 6;
+    player->TargetExpNextLevel = 10;
+    player->G = 128450;
+    player->VarnokStarPoint = 100;
+    player->AV->SAI = 100003;
+    player->WE = {std::make_shared<Data3>(1, std::uint8_t(0), 1, 1, 2, 0, "")};
+    player->WE[0]->IsWeapon = true;
+    player->WE[0]->PK = 1;
+    return player;
 }
 
 void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& wanted) {
-    Scene::Load("scenes/Greeting.scene");
+    Scene::Load("ui/Interface.prefab");
+    RunFrames(1);
+    Object::Create("Session")->Add<NetworkManager>();
+    BuildFromFile("lobby/Portraits.prefab", World::Scene());
     RunFrames(5);
     ChangeSceneManager::CurrentSceneType = SceneType::Main_Menu;
     for (const auto& file : std::filesystem::directory_iterator("content/Popups")) {
@@ -88,6 +110,12 @@ void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& 
 int main(int count, char** arguments) try {
     const std::filesystem::path folder = count > 1 ? arguments[1] : "out/screens";
     const std::set<std::string> wanted(arguments + std::min(count, 2), arguments + count);
+    GameData::LoadAssets();
+    for (const auto& table : GameData::DownloadedTables) table.parse(ReadContent(table.file));
+    RenderQuality::current = RenderQuality::levels[3];
+    NetworkManager::PlayerData = MakePlayer();
+    GameManager::GemBalance = 1260;
+    ReconnectPopup::IsReconnecting = true;  // there is no server to miss
     for (const auto [width, height] : {std::pair(1920, 1080), {1024, 768}}) {
         Window::Open("Screens", width, height);
         for (const auto language : {LanguageType::English, LanguageType::Vietnamese, LanguageType::Thailand,
