@@ -1,10 +1,36 @@
+#include <sys/resource.h>
+
 #include <filesystem>
 
 #include "engine/data/content_file.h"
+#include "engine/storage/file.h"
 #include "game/core/save_load_data.h"
 #include "tests/journeys/journey.h"
+#include "tests/journeys/network.h"
 
-using FirstStart = Journey;
+class FirstStart : public Journey {
+protected:
+    /// Links to all folders but one.
+    static void LinkContent(const std::string& from, const std::string& to, const std::string& left) {
+        std::filesystem::create_directory(to);
+        for (const auto& entry : std::filesystem::directory_iterator(from)) {
+            const auto name = entry.path().filename();
+            if (name != left)
+                std::filesystem::create_symlink(absolute(entry.path()), to + "/" + name.string());
+        }
+    }
+
+    /// Lets the server have a folder of content that the test may change.
+    std::string OwnContentOfTheServer(const std::string& name) {
+        const auto own = folder.path + "/server content";
+        LinkContent("content", own, name);
+        std::filesystem::copy("content/" + name, own + "/" + name);
+        server.Kill();
+        server.content = own;
+        server.Start();
+        return own + "/" + name;
+    }
+};
 
 TEST_F(FirstStart, LeadsAGuestToTheLobbyAndTheNextOneGoesStraightIn) {
     Begin();
@@ -37,17 +63,68 @@ TEST_F(FirstStart, WaitsForAServerThatIsNotThere) {
     WaitFor("CreateCharacterPanel/Create");
 }
 
-TEST_F(FirstStart, LoadsContentThatTheDeviceLacks) {
+TEST_F(FirstStart, WaitsForTheNetwork) {
+    isNetworkDown = true;
+    Begin();
+    Tap("ConfirmPopup/Cancel");
+    WaitFor("ConfirmPopup/Cancel");  // whether to quit
+    isNetworkDown = false;
+    Tap("ConfirmPopup/Cancel");
+    WaitFor("SelectLanguagePopup");
+}
+
+// Somebody has set the servers up badly.
+TEST_F(FirstStart, GoesOnOnceTheConfigurationCanBeRead) {
+    const auto config = OwnContentOfTheServer("tables") + "/remote_config.json";
+    const auto whole = ReadFile(config);
+    ReplaceFile(config, whole.substr(0, whole.size() / 2));
+    Begin();
+    WaitFor("ConfirmPopup");
+    ReplaceFile(config, whole);
+    Tap("ConfirmPopup/Confirm");
+    WaitFor("SelectLanguagePopup");
+}
+
+TEST_F(FirstStart, TakesTheBackupOfAServiceThatDoesNotAnswer) {
+    auto deployment = ReadFile(getenv("BOLTYARD_DEPLOYMENT"));
+    deployment.insert(deployment.find(server.Address()) + server.Address().size(), "/nowhere");
+    ReplaceFile(getenv("BOLTYARD_DEPLOYMENT"), deployment);
+    Begin();
+    for (int i = 0; i < 3; ++i) Tap("ConfirmPopup/Confirm");
+    WaitFor("SelectLanguagePopup");
+}
+
+TEST_F(FirstStart, SendsAnOldBuildToTheStore) {
+    setenv("PATH", "/nowhere", 1);  // keep out of the developer's browser
+    const auto version = OwnContentOfTheServer("server") + "/app_version.json";
+    ReplaceFile(version, R"({"VersionCode": 2, "ForceUpdateMode": 2})");
+    Begin();
+    Tap("ConfirmPopup/Confirm");
+    EXPECT_TRUE(Application::isQuitting);
+}
+
+TEST_F(FirstStart, TellsAnOldBuildOfTheNewOneAndGoesOn) {
+    const auto version = OwnContentOfTheServer("server") + "/app_version.json";
+    ReplaceFile(version, R"({"VersionCode": 2, "ForceUpdateMode": 1})");
+    Begin();
+    Tap("ConfirmPopup/Confirm");
+    WaitFor("SelectLanguagePopup");
+}
+
+TEST_F(FirstStart, LoadsContentThatTheDeviceLacksOnceItHasRoom) {
     const auto complete = std::exchange(contentFolder, folder.path + "/content");
-    std::filesystem::create_directory(contentFolder);
-    for (const auto& entry : std::filesystem::directory_iterator(complete)) {
-        const auto name = entry.path().filename();
-        if (name != "maps") std::filesystem::create_symlink(absolute(entry.path()), contentFolder / name);
-    }
+    LinkContent(complete, contentFolder, "maps");
+    const std::filesystem::directory_entry map(complete + "/maps/courtyard.glb");
+    const rlimit unlimited{RLIM_INFINITY, RLIM_INFINITY}, tooLittle{map.file_size() - 1, RLIM_INFINITY};
+    signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &tooLittle);
     Begin();
     Tap("ConfirmPopup/Confirm");  // it is asked first
+    WaitFor("ConfirmPopup");
+    EXPECT_FALSE(Player::Find("ConfirmPopup/Cancel")) << "it tells that something has failed";
+    setrlimit(RLIMIT_FSIZE, &unlimited);
+    Tap("ConfirmPopup/Confirm");
     WaitFor("SelectLanguagePopup");
-    for (const auto& map : std::filesystem::directory_iterator(complete + "/maps"))
-        EXPECT_EQ(ReadContent("maps/" + map.path().filename().string()).size(), map.file_size());
+    EXPECT_EQ(ReadContent("maps/courtyard.glb").size(), map.file_size());
     contentFolder = complete;
 }

@@ -8,7 +8,12 @@
 #include "engine/draw/window.h"
 #include "engine/storage/preferences.h"
 #include "game/core/localize_system.h"
+#include "game/core/save_load_data.h"
+#include "game/data/game_data.h"
+#include "game/data/remote_config_manager.h"
 #include "game/startup/change_scene_manager.h"
+#include "game/startup/game_manager.h"
+#include "game/ui/game_popup.h"
 #include "tests/journeys/local_server.h"
 #include "tests/player.h"
 #include "tests/temporary_folder.h"
@@ -27,6 +32,17 @@ protected:
         Application::RunFrame(0);
     }
 
+    /// Ends the program and starts it again.
+    static void Restart() {
+        World::Empty(World::Kept());
+        GameData::IsInitialized = RemoteConfigManager::LoadState = LocalizeSystem::LoadState =
+            DataLoadState::None;
+        Preferences::Open(Preferences::Folder());
+        SaveLoadData::Data = {};
+        SaveLoadData::Load();
+        Begin();
+    }
+
     /// As a guest, up to the creation of a character.
     void SignIn() {
         Begin();
@@ -38,7 +54,7 @@ protected:
 
     /// Goes on until the control is on the screen, and takes a picture of it when there is a window.
     void WaitFor(const std::string& control) {
-        if (!WaitUntil([&] { return Player::Find(control) && !ChangeSceneManager::IsChangingScene; })) {
+        if (!WaitUntil([&] { return Player::Find(control) && !IsBusy(); })) {
             TakePicture("lost");
             FAIL() << control << " does not appear";
         }
@@ -69,6 +85,13 @@ protected:
     Player player;
 
 private:
+    /// Nobody can use what is on the screen: it is about to go, or the loading overlay covers it.
+    static bool IsBusy() {
+        const auto top = GamePopup::GetTop();
+        return ChangeSceneManager::IsChangingScene || (top && top->IsClosing()) ||
+               (GameManager::Instance && GameManager::Instance->loadingCount > 0);
+    }
+
     static void RunFrame(float seconds) {
         if (Window::IsOpen()) {
             Window::Show();  // the last one, so that a picture can be taken of the next one

@@ -21,7 +21,8 @@ public:
         if (process_ == 0) {
             dup2(ends[1], STDOUT_FILENO);
             close(ends[0]);
-            execl(GAME_SERVER, GAME_SERVER, "--port", port_.c_str(), "--data", folder_.c_str(), nullptr);
+            execl(GAME_SERVER, GAME_SERVER, "--port", port_.c_str(), "--data", folder_.c_str(), "--content",
+                  content.c_str(), nullptr);
             _exit(1);
         }
         close(ends[1]);
@@ -40,6 +41,8 @@ public:
         waitpid(process_, nullptr, 0);
         process_ = 0;
     }
+
+    std::string content = "content";
 
     std::string Address() const { return "127.0.0.1:" + port_; }
     pid_t Process() const { return process_; }

@@ -1,31 +1,51 @@
 #include "engine/canvas/scroll_view.h"
 #include "engine/input/key.h"
-#include "game/core/save_load_data.h"
-#include "game/ui/setting_panel.h"
-#include "game/ui/ui_manager.h"
 #include "tests/journeys/journey.h"
 
 class Settings : public Journey {
 protected:
     void OpenInTheLobby() {
-        Begin();
-        Tap("SelectLanguagePopup/Close");
-        Tap("LoginPanel/Guest");
-        WaitFor("CreateCharacterPanel/Create");
-        UiManager::Instance->ShowPopup<SettingPanel>();
+        Tap("LobbyPanel/Settings");
+        WaitFor("SettingPanel/Back");
+    }
+    void ExpectChosen(const std::string& option) {
+        EXPECT_TRUE(Player::Find("SettingPanel/" + option + "/Piece")) << option;
     }
 };
 
+TEST_F(Settings, AreThereAtTheNextStartAndOnOtherDevices) {
+    SignIn();
+    Tap("CreateCharacterPanel/Create");
+    OpenInTheLobby();
+    Tap("SettingPanel/Tabs/Controls");
+    Tap("SettingPanel/Aim/Off");
+    Tap("SettingPanel/Layout/Three");
+    Tap("SettingPanel/Back");
+    WaitFor("LobbyPanel/Settings");
+
+    for (const bool isOtherDevice : {false, true}) {
+        Restart();
+        if (isOtherDevice) SaveLoadData::Data.SettingOfCharacter.clear();
+        OpenInTheLobby();
+        Tap("SettingPanel/Tabs/Controls");
+        ExpectChosen("Aim/Off");
+        ExpectChosen("Layout/Three");
+    }
+}
+
 TEST_F(Settings, SignThePlayerOut) {
+    SignIn();
+    Tap("CreateCharacterPanel/Create");
     OpenInTheLobby();
     Tap("SettingPanel/LogOut");
     WaitFor("LoginPanel/Guest");
 }
 
 TEST_F(Settings, DeleteTheAccountForGood) {
+    SignIn();
+    Tap("CreateCharacterPanel/Create");
     OpenInTheLobby();
     const auto player = SaveLoadData::Data.LastPlayerId;
-    WaitFor("SettingPanel/General");
     Player::Find("SettingPanel/General")->Get<ScrollView>()->SetPosition({0, 0});
     Tap("SettingPanel/Delete/Open");
     Tap("ConfirmDeletePopup/Field");
