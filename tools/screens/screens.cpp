@@ -1,5 +1,5 @@
-// Writes pictures of every popup, in every language and on two screens: screens out/screens [ConfirmPopup
-// ...]
+// Writes pictures of every popup, in every language and on two screens:
+//     screens out/screens [ConfirmPopup ...]
 
 #include <filesystem>
 #include <fstream>
@@ -18,6 +18,7 @@
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/data/game_data.h"
+#include "game/data/game_tables.h"
 #include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
 #include "game/startup/change_scene_manager.h"
@@ -111,7 +112,7 @@ int main(int count, char** arguments) try {
     const std::filesystem::path folder = count > 1 ? arguments[1] : "out/screens";
     const std::set<std::string> wanted(arguments + std::min(count, 2), arguments + count);
     GameData::LoadAssets();
-    for (const auto& table : GameData::DownloadedTables) table.parse(ReadContent(table.file));
+    for (const auto& table : GameData::DownloadedTables) table.parse(PublishedTable(table.file));
     RenderQuality::current = RenderQuality::levels[3];
     NetworkManager::PlayerData = MakePlayer();
     GameManager::GemBalance = 1260;

@@ -24,6 +24,43 @@ protected:
     }
 };
 
+TEST_F(LobbyPanelTest, TheHeroWearsWhatHeOwnsAndLooksAbout) {
+    const auto item = [](int id, int slot) {
+        const auto made = Share<Data3>();
+        made->ResourceAssetId = id;
+        made->PIID = made->PK = slot;
+        made->IsWeapon = slot < 10;
+        return made;
+    };
+    player->AV->SAI = 100004;
+    player->WE = {item(6, 2), item(1, 1), item(61, 10)};
+    EnterLobby();
+    RunFrames(40, 0.02f);
+    const auto hero = UiManager::Instance->GetPopup<LobbyPanel>()->object->Find("Stage/Hero");
+    const auto held = [&] {
+        const auto weapon = hero->GetBelow<CharacterWeaponInGameplay>();
+        return weapon ? NameOf(weapon->subItemType) : "nothing";
+    };
+    EXPECT_EQ(hero->Get<PlayerAvatarController>()->CurrentAvatarData()->Id, 100004);
+    EXPECT_EQ(held(), "SMG");
+    EXPECT_TRUE(hero->GetBelow<Wing>());
+
+    player->WE[1] = item(16, 1);  // put on in another screen
+    Reveal();
+    EXPECT_EQ(held(), "Shotgun");
+    EXPECT_TRUE(hero->IsActive());
+
+    const auto face = hero->Find("head");
+    const auto look = [&](const char* control) {
+        finger.Press(control);
+        RunFrames(30, 0.02f);
+        finger.Lift();
+        return face->Forward().x;
+    };
+    const float left = look("LobbyPanel/Daily"), right = look("LobbyPanel/Settings");
+    EXPECT_GT(std::abs(left - right), 0.3f) << "he looks at the finger";
+}
+
 TEST_F(LobbyPanelTest, LooksForRankingRewardsOnceADay) {
     struct Case {
         std::string lastCheck;

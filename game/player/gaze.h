@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/object/object.h"
+
+/// The point that a hero of the lobby looks at: the player, now and then something beside him, and every
+/// finger on the screen.
+class Gaze : public Component {
+private:
+    void OnEnabled() override { glance_ = {}; }
+    void Update() override;
+    Vec3 Wanted();
+
+    float reach = 1.5f;  // of a glance, from the player's eye
+
+    Vec3 glance_;
+    float secondsLeft_ = 0;  // of the glance
+};
