@@ -6,6 +6,7 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/data/game_data.h"
+#include "game/startup/addressable_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/ui_manager.h"
 #include "tests/game/net/session_test.h"
@@ -18,6 +19,7 @@ protected:
     ~LobbyTest() override {
         GamePopup::CloseAll(false);
         GameEventHub::ClearAll();
+        AddressableManager::ReleaseAllAssets();
     }
 
     void EnterLobby() {
