@@ -8,13 +8,14 @@
 #include <boost/asio/signal_set.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
-#include <boost/beast/core.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/http.hpp>
 #include <boost/beast/websocket.hpp>
 #include <deque>
 
 #include "engine/data/text.h"
 #include "engine/log/log.h"
+#include "engine/net/network_stream.h"
 #include "server/game_server.h"
 #include "server/handshakes.h"
 #include "server/web_site.h"
@@ -36,13 +37,13 @@ constexpr auto patience = std::chrono::seconds(30);
 /// The socket of a client. It sends one frame after the other.
 class Line : public std::enable_shared_from_this<Line> {
 public:
-    explicit Line(beast::tcp_stream&& stream) : socket(std::move(stream)) {}
+    explicit Line(NetworkStream& stream) : socket(std::move(stream.tcp)) {}
 
     void Send(std::string frame) {
         if (isClosing_) return;
         waiting_ += frame.size();
         frames_.push_back(std::move(frame));
-        if (waiting_ > longestQueue) return beast::get_lowest_layer(socket).close();
+        if (waiting_ > longestQueue) return socket.next_layer().Close();
         if (frames_.size() == 1) SendNext();
     }
 
@@ -53,7 +54,7 @@ public:
         if (frames_.empty()) SayGoodbye();
     }
 
-    websocket::stream<beast::tcp_stream> socket;
+    websocket::stream<NetworkStream> socket;
 
 private:
     void SendNext() {
@@ -108,7 +109,7 @@ std::shared_ptr<Session> SessionFor(std::string_view target, const Handshakes& h
 asio::awaitable<void> ServeSocket(std::shared_ptr<Line> line, std::shared_ptr<Session> session,
                                   http::request<http::string_body> request, GameServer& server) {
     auto& socket = line->socket;
-    beast::get_lowest_layer(socket).expires_never();
+    socket.next_layer().tcp.expires_never();
     socket.set_option(websocket::stream_base::timeout::suggested(beast::role_type::server));
     socket.read_message_max(longestMessage);
     socket.binary(true);
@@ -154,19 +155,20 @@ http::response<http::string_body> Answer(WebSite& site, http::request<http::stri
     return response;
 }
 
-asio::awaitable<void> ServeConnection(beast::tcp_stream stream, Services services) {
+asio::awaitable<void> ServeConnection(Tcp::socket socket, Services services) {
+    NetworkStream stream{beast::tcp_stream(std::move(socket))};
     beast::flat_buffer buffer;
     try {
         for (;;) {
             http::request_parser<http::string_body> parser;
             parser.body_limit(longestBody);
-            stream.expires_after(patience);
+            stream.tcp.expires_after(patience);
             co_await http::async_read(stream, buffer, parser, asio::use_awaitable);
             auto request = parser.release();
             if (websocket::is_upgrade(request)) {
                 const auto target = std::string_view(request.target().data(), request.target().size());
                 if (const auto session = SessionFor(target, services.handshakes)) {
-                    const auto line = std::make_shared<Line>(std::move(stream));
+                    const auto line = std::make_shared<Line>(stream);
                     auto serving = ServeSocket(line, session, std::move(request), services.server);
                     co_await std::move(serving);
                     co_return;
@@ -176,7 +178,6 @@ asio::awaitable<void> ServeConnection(beast::tcp_stream stream, Services service
             co_await http::async_write(stream, response, asio::use_awaitable);
             if (!response.keep_alive()) break;
         }
-        stream.socket().shutdown(Tcp::socket::shutdown_send);
     } catch (const boost::system::system_error&) {  // the client is gone, or sends what is no request
     }
 }
@@ -195,8 +196,8 @@ asio::awaitable<void> Accept(Tcp::acceptor& acceptor, Services services) {
         try {
             auto socket = co_await acceptor.async_accept(asio::use_awaitable);
             socket.set_option(Tcp::no_delay(true));
-            asio::co_spawn(acceptor.get_executor(),
-                           ServeConnection(beast::tcp_stream(std::move(socket)), services), asio::detached);
+            asio::co_spawn(acceptor.get_executor(), ServeConnection(std::move(socket), services),
+                           asio::detached);
         } catch (const boost::system::system_error& error) {
             if (error.code() == asio::error::operation_aborted) co_return;
             LogWarning(Join("a connection failed: ", error.what()));

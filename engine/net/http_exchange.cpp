@@ -1,22 +1,17 @@
 #include "engine/net/http_exchange.h"
 
-#include <boost/asio/connect.hpp>
-#include <boost/asio/ssl/host_name_verification.hpp>
 #include <boost/asio/steady_timer.hpp>
-#include <boost/beast/core.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/http.hpp>
-#include <boost/beast/ssl.hpp>
 
-#include "engine/net/address.h"
+#include "engine/net/network_stream.h"
 #include "engine/net/network_thread.h"
 
 namespace {
 
 namespace asio = boost::asio;
-namespace beast = boost::beast;
-namespace http = beast::http;
+namespace http = boost::beast::http;
 using boost::system::error_code;
-using Tcp = asio::ip::tcp;
 
 // One request on a connection of its own. Each step starts the next one; the last one answers.
 class Exchange : public std::enable_shared_from_this<Exchange> {
@@ -34,11 +29,7 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
 
 public:
     Exchange(HttpRequest request, std::function<void(HttpReply)> answer)
-        : address_(request.address),
-          resolver_(network_.io),
-          stream_(network_.io, network_.tls),
-          timer_(network_.io),
-          answer_(std::move(answer)) {
+        : address_(request.address), timer_(NetworkThread::Get().io), answer_(std::move(answer)) {
         request_.method_string(request.method);
         request_.target(address_.path);
         request_.set(http::field::host, address_.server);
@@ -55,26 +46,13 @@ public:
             if (error) return;
             self->Answer({.error = "there was no reply in time"});
         });
-        resolver_.async_resolve(
-            address_.host, address_.port, Then([this](const Tcp::resolver::results_type& places) {
-                Socket().async_connect(places, Then([this](const Tcp::endpoint&) { Greet(); }));
-            }));
+        stream_.Open(address_, Then([this] { Send(); }));
     }
 
 private:
-    beast::tcp_stream& Socket() { return beast::get_lowest_layer(stream_); }
-
-    void Greet() {
-        if (!address_.isSecure) return Send(Socket());
-        SSL_set_tlsext_host_name(stream_.native_handle(), address_.host.c_str());
-        stream_.set_verify_callback(asio::ssl::host_name_verification(address_.host));
-        stream_.async_handshake(asio::ssl::stream_base::client, Then([this] { Send(stream_); }));
-    }
-
-    template <class Stream>
-    void Send(Stream& stream) {
-        http::async_write(stream, request_, Then([this, &stream](std::size_t) {
-                              http::async_read(stream, buffer_, parser_,
+    void Send() {
+        http::async_write(stream_, request_, Then([this](std::size_t) {
+                              http::async_read(stream_, buffer_, parser_,
                                                Then([this](std::size_t) { Read(); }));
                           }));
     }
@@ -92,19 +70,16 @@ private:
         if (!answer_) return;
         std::exchange(answer_, nullptr)(std::move(reply));
         timer_.cancel();
-        resolver_.cancel();
-        Socket().close();
+        stream_.Close();
     }
 
-    NetworkThread& network_ = NetworkThread::Get();
     const Address address_;
-    Tcp::resolver resolver_;
-    beast::ssl_stream<beast::tcp_stream> stream_;
+    NetworkStream stream_;
     asio::steady_timer timer_;
     std::function<void(HttpReply)> answer_;  // none once it was given
     http::request<http::string_body> request_;
     http::response_parser<http::string_body> parser_;
-    beast::flat_buffer buffer_;
+    boost::beast::flat_buffer buffer_;
 };
 
 }  // namespace

@@ -3,7 +3,7 @@
 #include "engine/canvas/input_field.h"
 #include "game/core/localize_system.h"
 #include "tests/journeys/journey.h"
-#include "tests/server/client.h"
+#include "tests/client.h"
 
 class FirstCharacter : public Journey {
 protected:

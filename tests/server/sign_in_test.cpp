@@ -1,8 +1,9 @@
 #include "engine/crypto/crypto.h"
+#include "game/common/cipher_utility.h"
 #include "game/data/inventory_records.h"
 #include "game/data/shop_records.h"
 #include "server/refusal.h"
-#include "tests/server/client.h"
+#include "tests/client.h"
 #include "tests/server/running_server.h"
 
 namespace {

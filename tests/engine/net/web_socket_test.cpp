@@ -1,9 +1,7 @@
 #include "engine/net/web_socket.h"
 
-#include "tests/test_server.h"
+#include "tests/web_socket_server.h"
 #include "tests/world_test.h"
-
-namespace websocket = boost::beast::websocket;
 
 // Notes all that sockets tell.
 class SocketListener : public Component {
@@ -35,25 +33,17 @@ COMPONENT(SocketListener)
 class WebSocketTest : public WorldTest {
 protected:
     // Sends back what it gets; "end" ends the connection, "drop" the line.
-    static void Serve(TestServer::Connection& connection) {
-        websocket::stream<TestServer::Connection&> stream(connection);
-        stream.accept();
-        for (;;) {
-            boost::beast::flat_buffer buffer;
-            stream.read(buffer);
-            const auto message = boost::beast::buffers_to_string(buffer.data());
-            if (message == "end") stream.close({websocket::close_code(4001), "enough"});
-            if (message == "drop") return connection.close();
-            stream.binary(true);
-            stream.write(buffer.data());
-        }
+    static void Serve(WebSocketServer::Stream& stream, const std::string& message) {
+        if (message == "end") stream.Close(4001);
+        if (message == "drop") stream.Drop();
+        stream.Send(message);
     }
 
     void RunUntilNews(std::size_t count) {
         while (listener->news.size() < count) RunFrames(1);
     }
 
-    TestServer server{Serve};
+    WebSocketServer server{Serve};
     Ref<SocketListener> listener = Object::Create("listener")->Add<SocketListener>();
 };
 

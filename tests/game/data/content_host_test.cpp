@@ -10,10 +10,8 @@
 #include "game/net/network_manager.h"
 #include "game/startup/firebase_manager.h"
 #include "tests/temporary_folder.h"
-#include "tests/test_server.h"
+#include "tests/web_server.h"
 #include "tests/world_test.h"
-
-namespace http = boost::beast::http;
 
 /// Start-up with a content host on this machine.
 class ContentHostTest : public WorldTest {
@@ -26,13 +24,13 @@ protected:
         ReplaceFile(path, ToJson(deployment, JsonForm::Full));
         setenv("BOLTYARD_DEPLOYMENT", path.c_str(), 1);
 
-        files["remote_config.txt"] = Enciphered(ReadContent("tables/remote_config.json"), "config");
-        files["Localized/catalog.txt"] = ReadContent("Localized/catalog.txt");
+        files["/remote_config.txt"] = Enciphered(ReadContent("tables/remote_config.json"), "config");
+        files["/Localized/catalog.txt"] = ReadContent("Localized/catalog.txt");
         for (const auto& table : GameData::DownloadedTables) {
-            files[table.file] = Enciphered(PublishedTable(table.file), table.file);
-            files["Data/catalog.txt"] += table.file + "\n";
+            files["/" + table.file] = Enciphered(PublishedTable(table.file), table.file);
+            files["/Data/catalog.txt"] += table.file + "\n";
         }
-        NetworkManager::AssetBaseUrl = "http://" + server.Host();
+        NetworkManager::AssetBaseUrl = web.Address();
         FirebaseManager::IsServerConfigReady = true;
         GameData::IsInitialized = DataLoadState::None;
     }
@@ -46,11 +44,13 @@ protected:
     }
 
     void LoadConfig() {
+        web.Replace(files);
         manager->Initialize();
         while (RemoteConfigManager::LoadState == DataLoadState::InProgress) RunFrames(1);
     }
     /// The step that it came to; negative when it failed.
     int LoadTables() {
+        web.Replace(files);
         int result = 0;
         GameData::Initialize({manager, [&](bool isDone, int step) { result = isDone ? step : -step; }});
         while (result == 0) RunFrames(1);
@@ -58,23 +58,9 @@ protected:
     }
 
     TemporaryFolder folder;
-    std::map<std::string, std::string> files;
+    WebServer::Pages files;
+    WebServer web;
     const Ref<RemoteConfigManager> manager = Object::Create("Start")->Add<RemoteConfigManager>();
-
-private:
-    void Serve(TestServer::Connection& connection) {
-        boost::beast::flat_buffer buffer;
-        http::request<http::string_body> request;
-        http::read(connection, buffer, request);
-        const auto file = files.find(std::string(request.target().substr(1)));
-        http::response<http::string_body> response(
-            file == files.end() ? http::status::not_found : http::status::ok, 11);
-        if (file != files.end()) response.body() = file->second;
-        response.prepare_payload();
-        http::write(connection, response);
-    }
-
-    TestServer server{[this](TestServer::Connection& connection) { Serve(connection); }};
 };
 
 TEST_F(ContentHostTest, GivesTheGameItsConfigurationAndTables) {
@@ -98,17 +84,17 @@ TEST_F(ContentHostTest, GivesTheGameItsConfigurationAndTables) {
 
 TEST_F(ContentHostTest, ABrokenFileStopsTheStartAndIsAskedForAgain) {
     const auto good = files;
-    const auto* table = "tables/experience_levels.csv";
+    const std::string table = "tables/experience_levels.csv";
     LoadConfig();
-    for (const std::string broken : {"", "not Base64!", good.at("tables/skills.csv").c_str()}) {
-        files[table] = broken;
+    for (const std::string broken : {"", "not Base64!", good.at("/tables/skills.csv").c_str()}) {
+        files["/" + table] = broken;
         EXPECT_EQ(LoadTables(), -4);
         EXPECT_NE(TakeLoggedErrors().find(table), std::string::npos);
     }
     files = good;
     EXPECT_EQ(LoadTables(), 9);
 
-    for (const auto* name : {"remote_config.txt", "Data/catalog.txt", "Localized/catalog.txt"}) {
+    for (const auto* name : {"/remote_config.txt", "/Data/catalog.txt", "/Localized/catalog.txt"}) {
         files.erase(name);
         LoadConfig();
         EXPECT_EQ(RemoteConfigManager::LoadState, DataLoadState::Error);
@@ -116,7 +102,7 @@ TEST_F(ContentHostTest, ABrokenFileStopsTheStartAndIsAskedForAgain) {
         EXPECT_NE(TakeLoggedErrors(), "");
         files = good;
     }
-    files["remote_config.txt"] = "{}";
+    files["/remote_config.txt"] = "{}";
     LoadConfig();
     EXPECT_EQ(RemoteConfigManager::LastErrorResponseCode, 200);
     EXPECT_EQ(RemoteConfigManager::Config->MTDSM, 30);

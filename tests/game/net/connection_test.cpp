@@ -44,23 +44,23 @@ void Misbehave(SessionServer::Stream& stream, MessageFrame message) {
     if (message.text.empty()) message.text = "{}";
     switch (message.key) {
         case Close:
-            return stream.close(boost::beast::websocket::close_code::normal);
+            return stream.Close();
         case Drop:
-            return stream.next_layer().close();
+            return stream.Drop();
         case Garbage:
-            SessionServer::SendBytes(stream, "garbage");
+            stream.Send("garbage");
             break;
         case OtherKey:
-            SessionServer::SendBytes(stream, MessageFrame{5, "{}"}.Encipher("another key"));
+            stream.Send(MessageFrame{5, "{}"}.Encipher("another key"));
             break;
         case NoHeader:
-            SessionServer::SendBytes(stream, CipherUtility::Encrypt("1234", SessionServer::sessionKey));
+            stream.Send(CipherUtility::Encrypt("1234", SessionServer::sessionKey));
             break;
         case LongLength:
-            SessionServer::SendBytes(stream, FrameWithLength(3));
+            stream.Send(FrameWithLength(3));
             break;
         case NegativeLength:
-            SessionServer::SendBytes(stream, FrameWithLength(0x80000000));
+            stream.Send(FrameWithLength(0x80000000));
             break;
         case NoJson:
             SessionServer::Send(stream, {message.key, "{\"EC\":"});

@@ -132,7 +132,6 @@ TEST_F(TouchWidgetsTest, AnElementSlidesToItsMarkerAndSnapsBack) {
 }
 
 TEST_F(TouchWidgetsTest, ThingsSwingBetweenTheirAngles) {
-    const auto swing = Object::Create("swing");
     content.Write("Swing.scene", "Swing:\n  AutoRotation  isPingPong = true, rotationSpeed = 120\n");
     Scene::Load("Swing.scene");
     RunFrames(2);

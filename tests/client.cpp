@@ -1,0 +1,114 @@
+#include "tests/client.h"
+
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/beast/core/buffers_to_string.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
+#include <boost/beast/http.hpp>
+#include <boost/beast/websocket.hpp>
+
+#include "engine/data/text.h"
+#include "game/common/cipher_utility.h"
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+using Tcp = asio::ip::tcp;
+
+struct Client::Network {
+    explicit Network(const std::string& address) : address(address) {}
+
+    Tcp::socket Connection() {
+        const auto colon = address.find(':');
+        Tcp::socket connection(io);
+        connection.connect({asio::ip::make_address(address.substr(0, colon)),
+                            static_cast<unsigned short>(std::stoi(address.substr(colon + 1)))});
+        return connection;
+    }
+
+    Page Ask(http::verb method, const std::string& path, const std::string& form) {
+        auto connection = Connection();
+        http::request<http::string_body> request(method, path, 11);
+        request.set(http::field::host, address);
+        request.body() = form;
+        request.prepare_payload();
+        http::write(connection, request);
+        beast::flat_buffer buffer;
+        http::response<http::string_body> response;
+        http::read(connection, buffer, response);
+        return {static_cast<int>(response.result_int()), response.body()};
+    }
+
+    const std::string address;
+    asio::io_context io;
+    std::unique_ptr<beast::websocket::stream<Tcp::socket>> socket;
+};
+
+Client::Client(const std::string& address, std::string device)
+    : device(std::move(device)), network_(std::make_unique<Network>(address)) {}
+Client::~Client() = default;
+
+Client::Page Client::Get(const std::string& path) { return network_->Ask(http::verb::get, path, ""); }
+Client::Page Client::Post(const std::string& path, const std::string& form) {
+    return network_->Ask(http::verb::post, path, form);
+}
+
+void Client::ShakeHands() {
+    const auto first = FromJson<Respond1>(Get("/config/get_config/" + device + "/token").body);
+    ASSERT_EQ(first.EC, 0);
+    key = "token" + first.SR + "secret";
+    std::string secret;
+    for (const char letter : CipherUtility::RsaEncrypt(first.PK, "secret"))
+        secret += letter == '+' ? "%2B" : letter == '=' ? "%3D" : std::string(1, letter);
+    ASSERT_EQ(FromJson<Respond>(Post("/config/connect", "device=" + device + "&ps=" + secret).body).EC, 0);
+}
+
+void Client::Connect(const std::string& server) {
+    auto& socket = network_->socket;
+    socket = std::make_unique<beast::websocket::stream<Tcp::socket>>(network_->Connection());
+    socket->binary(true);
+    socket->handshake(network_->address, Join("/", server, "/", device));
+}
+
+void Client::SendBytes(const std::string& bytes) {
+    beast::error_code error;
+    network_->socket->write(asio::buffer(bytes), error);
+}
+
+MessageFrame Client::Receive() {
+    beast::flat_buffer buffer;
+    beast::error_code error;
+    network_->socket->read(buffer, error);
+    if (error) return {.key = -1};
+    return MessageFrame::Decipher(beast::buffers_to_string(buffer.data()), key);
+}
+
+std::string Client::ReplyTo(int messageKey, const std::string& text) {
+    Send(messageKey, text);
+    for (;;) {
+        const auto message = Receive();
+        if (message.key == messageKey) return message.text;
+        if (message.key < 0) throw std::runtime_error("the server has closed the connection");
+        pushes.push_back(message);
+    }
+}
+
+Respond6 Client::SignIn() {
+    ShakeHands();
+    Connect("login");
+    Ask<Respond3>(NetworkKey::DeviceSession, Request0{.DID = device});
+    credentials = Ask<Respond5>(NetworkKey::LoginGuest, Request1{.PID = "guest of " + device});
+    return SignInAgain();
+}
+
+Respond6 Client::SignInAgain() {
+    ShakeHands();
+    Connect("game");
+    const auto session = Ask<Respond3>(NetworkKey::DeviceSession, Request0{.DID = device});
+    return Ask<Respond6>(NetworkKey::Login,
+                         Request50{.Ss = session.Ss, .Un = credentials.Un, .Pw = credentials.Pw});
+}
+
+Respond18 Client::CreateCharacter(const std::string& name, std::uint8_t classId) {
+    return Ask<Respond18>(NetworkKey::CreateCharacter,
+                          Request14{.CID = classId, .N = name, .AID = 100001 + 2 * (classId - 1)});
+}
