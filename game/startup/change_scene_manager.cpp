@@ -1,11 +1,13 @@
 #include "game/startup/change_scene_manager.h"
 
 #include "engine/content/scene.h"
+#include "engine/data/format.h"
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "engine/input/touches.h"
 #include "engine/time/time.h"
 #include "engine/time/tween.h"
+#include "game/common/common_utils.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
@@ -14,6 +16,7 @@
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
 #include "game/startup/addressable_manager.h"
+#include "game/startup/content_download.h"
 #include "game/startup/firebase_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/ui_manager.h"
@@ -143,10 +146,34 @@ Task<> ChangeSceneManager::FillLoadingBar(CancelSource&, float seconds) {
     }
 }
 
+/// Says how much is to come, when something is missing.
+Task<> ChangeSceneManager::FetchMaps(CancelSource&) {
+    const auto megabytes = [](std::int64_t bytes) {
+        return CommonUtils::FormatDouble(static_cast<double>(bytes) / 1e6);
+    };
+    const auto fetching = ContentDownload::Complete({"maps"});
+    while (fetching.IsRunning()) {
+        const bool isShort = ContentDownload::missingBytes > 0;
+        loadingBarAndTip->SetActive(!isShort);
+        if (isShort) {
+            downloadText->text =
+                Format("{0}: {1}MB / {2}MB", LocalizeSystem::GetText(StringKey::Download_resources),
+                       megabytes(ContentDownload::loadedBytes), megabytes(ContentDownload::missingBytes));
+        }
+        co_await NextFrame();
+    }
+    loadingBarAndTip->SetActive(true);
+    downloadText->text.clear();
+}
+
 // Between two scenes nothing is there, so that the old one's memory is free before the new one needs it.
 Task<bool> ChangeSceneManager::LoadScenes(CancelSource& cancel, std::vector<std::string> names) {
     const auto emptying = Scene::Load(emptyScene);
     co_await emptying;
+    if (CurrentSceneType == SceneType::Gameplay) {
+        const auto fetching = FetchMaps(cancel);
+        co_await fetching;
+    }
     bool areAllThere = true;
     for (std::size_t i = 0; i < names.size(); ++i) {
         const auto loading = LoadScene(cancel, names[i], i == 0);

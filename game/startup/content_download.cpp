@@ -52,6 +52,13 @@ Task<bool> ContentDownload::Fetch() {
     co_return true;
 }
 
+Task<bool> ContentDownload::Complete(std::vector<std::string> labels) {
+    const auto measuring = Measure(std::move(labels));
+    if (!co_await measuring) co_return false;
+    const auto fetching = Fetch();
+    co_return co_await fetching;
+}
+
 Task<bool> ContentDownload::Fetch(File file) {
     const auto asking = Http::Get(Join(NetworkManager::AssetBaseUrl, "/", file.address), patience);
     const auto reply = co_await asking;

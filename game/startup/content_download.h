@@ -10,6 +10,8 @@ public:
     static Task<bool> Measure(std::vector<std::string> labels);
     /// Loads it; false: something could not be loaded or kept. What has come stays.
     static Task<bool> Fetch();
+    /// Both, without asking the player.
+    static Task<bool> Complete(std::vector<std::string> labels);
 
     static inline std::int64_t missingBytes = 0;  // as it was last measured
     static inline std::int64_t loadedBytes = 0;   // of these

@@ -1,14 +1,16 @@
 #include "game/ui/download_resource_popup.h"
 
+#include "game/startup/content_download.h"
+
 COMPONENT(DownloadResourcePopup)
 
 void DownloadResourcePopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
     GamePopup::Show(false, data, onClosed, dim);
-    DownloadSceneContent();
+    if (object->IsActive()) DownloadSceneContent();  // not while the connection is lost
 }
 
-// All maps come with the program, so the answer is there with the next frame.
-Routine DownloadResourcePopup::DownloadSceneContent() {
-    co_await NextFrame();
+Task<> DownloadResourcePopup::DownloadSceneContent() {
+    const auto fetching = ContentDownload::Complete({"maps"});
+    co_await fetching;
     onClosed(nullptr);
 }

@@ -5,7 +5,9 @@
 #include "game/data/game_data.h"
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"
-#include "game/ui/game_popup.h"
+#include "game/ui/ui_manager.h"
+#include "tests/temporary_content.h"
+#include "tests/web_server.h"
 #include "tests/world_test.h"
 
 class ChangeSceneManagerTest : public WorldTest {
@@ -54,4 +56,22 @@ TEST_F(ChangeSceneManagerTest, AMissingSceneLeadsBackToTheStart) {
         EXPECT_FALSE(manager()->object->Find("Cover")->IsActive());
     }
     EXPECT_EQ(done, 0);
+}
+
+TEST_F(ChangeSceneManagerTest, AMatchFirstLoadsTheMapsThatTheDeviceLacks) {
+    const TemporaryContent content;
+    content.Write("scenes/Empty.scene", "Nothing:\n");
+    const std::string map = "Yard:\n    position = 1 2 3\n";
+    WebServer host;
+    host.Put("/labels/maps.txt", std::to_string(map.size()) + " maps/Yard.scene\n");
+    host.Put("/maps/Yard.scene", map);
+    NetworkManager::AssetBaseUrl = host.Address();
+    GameData::SceneReferences = {{"Yard", "maps/Yard.scene"}};
+    UiManager::isReady = true;  // there is none
+    manager()->ChangeScene({.target = SceneType::Gameplay, .sceneNames = {"Yard"}});
+    RunToTheEnd();
+    EXPECT_EQ(done, 1);
+    EXPECT_TRUE(World::Scene().Find("Yard"));
+    UiManager::isReady = false;
+    NetworkManager::AssetBaseUrl.clear();
 }

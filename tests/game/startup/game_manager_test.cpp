@@ -1,6 +1,7 @@
 #include "game/startup/game_manager.h"
 
 #include "engine/content/scene.h"
+#include "engine/draw/window.h"
 #include "tests/world_test.h"
 
 class GameManagerTest : public WorldTest {
@@ -39,4 +40,11 @@ TEST_F(GameManagerTest, AShortWaitShowsNothing) {
     Show(true);
     RunFrames(10);
     EXPECT_EQ(group->alpha, 1);
+}
+
+TEST_F(GameManagerTest, ReportsThatMemoryIsLow) {
+    Window::lowMemory();
+    const auto report = TakeLoggedErrors();
+    EXPECT_TRUE(report.starts_with("On Low Memory: Total Allocated Memory: ")) << report;
+    EXPECT_EQ(report.find("Memory: 0 "), report.npos) << report;
 }

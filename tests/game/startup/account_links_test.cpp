@@ -1,0 +1,84 @@
+#include "game/data/account_records.h"
+#include "game/data/network_key.h"
+#include "game/startup/authentication_service.h"
+#include "game/startup/authentication_service_manager.h"
+#include "tests/game/net/session_test.h"
+
+/// A guest on a phone, who has linked his account with others. The server sends each request back.
+class AccountLinksTest : public SessionTest {
+protected:
+    AccountLinksTest()
+        : SessionTest([](SessionServer::Stream& stream, const MessageFrame& message) {
+              SessionServer::Send(stream, message);
+          }) {
+        AuthenticationService::SwitchProfile("Sign_Up_Guest");
+        AuthenticationService::SignInAnonymously();
+    }
+    ~AccountLinksTest() override {
+        AuthenticationService::SignOut();
+        AuthenticationService::links.clear();
+        AuthenticationServiceManager::PlayerName.clear();
+    }
+
+    /// "FID FBN", the fields that are filled.
+    static std::string Filled(const Request2& request) {
+        std::string names;
+        const std::pair<const char*, const std::string&> fields[] = {
+            {"FID", request.FID},   {"FBN", request.FBN}, {"GGID", request.GGID}, {"GGN", request.GGN},
+            {"GCID", request.GCID}, {"GCN", request.GCN}, {"AID", request.AID},   {"AN", request.AN}};
+        for (const auto& [name, value] : fields) {
+            if (!value.empty()) names += std::string(names.empty() ? "" : " ") + name;
+        }
+        return names;
+    }
+
+    const Ref<AuthenticationServiceManager> manager =
+        Object::Create("accounts")->Add<AuthenticationServiceManager>();
+};
+
+TEST_F(AccountLinksTest, TheGameServerHearsOfLinksThatItLacks) {
+    Connect();
+    session->AddResponseHandler(NetworkKey::LinkAccount, hear);
+    const auto player = AuthenticationServiceManager::GetPlayerId();
+    const struct {
+        const char* playerName;
+        bool knowsId;
+        const char* knownName;
+        std::string told;
+        int loginType;
+    } cases[] = {
+        {"Lan", false, "", "FID FBN", 2}, {"Lan", true, "", "FID FBN", 2}, {"Lan", false, "Lan", "FID", 2},
+        {"Lan", true, "Lan", "", 2},      {"", true, "", "", 4},
+    };
+    AuthenticationService::links = {NetworkKey::LoginFacebook};
+    for (const auto& [playerName, knowsId, knownName, told, loginType] : cases) {
+        AuthenticationServiceManager::PlayerName = playerName;
+        auto& saved = SaveLoadData::Data;
+        saved.LastLoginType = 2;
+        saved.LastFacebookId = knowsId ? player : "";
+        saved.LastFacebookName = knownName;
+        manager->SyncLinkedAccounts();
+        session->SendDataToServer(502, Request15{.N = "the last one"}, hearOnce, 5, 1);
+        RunUntil([this] { return !listener->heard.empty() && listener->heard.back().starts_with("502"); });
+        const auto heard = std::exchange(listener->heard, {});
+        const auto link = heard.size() > 1 ? heard[0].substr(heard[0].find('{')) : "{}";
+        EXPECT_EQ(Filled(FromJson<Request2>(link)), told);
+        EXPECT_EQ(saved.LastFacebookId, player);
+        EXPECT_EQ(saved.LastLoginType, loginType);
+    }
+}
+
+TEST_F(AccountLinksTest, OnlyALinkThatIsThereAlreadyCanBeMadeWithoutAPhone) {
+    std::string told;
+    const AuthenticationServiceManager::LinkCallback hear{
+        manager, [&](int result, const Shared<Request2>& request) {
+            told += std::to_string(result) + " " + (request ? Filled(*request) : "") + ", ";
+        }};
+    manager->LinkGoogle(hear);
+    manager->LinkApple(hear);
+    AuthenticationService::links = {NetworkKey::LoginApple};
+    manager->LinkApple(hear);
+    SaveLoadData::Data.LastAppleId = AuthenticationServiceManager::GetPlayerId();
+    manager->LinkApple(hear);
+    EXPECT_EQ(told, "-4 , -1 , 0 AID, -1 , ");
+}
