@@ -29,7 +29,7 @@ protected:
         NetworkManager::ServerDomainUrl.clear();
     }
     static std::string TextOf(const char* label) {
-        return GameManager::Instance->object->Find("Build")->Find(label)->Get<Text>()->text;
+        return GameManager::Instance->object->Find("Build/Meters")->Find(label)->Get<Text>()->text;
     }
 };
 
@@ -61,7 +61,7 @@ TEST_F(MonitorsTest, TheAverageFrameRateOfAMatchIsReportedWithItsMap) {
 TEST_F(MonitorsTest, ShowsHowLongTheServerTakes) {
     RunFrames(2, 1);
     EXPECT_EQ(TextOf("Ping"), "Ping: 0") << "there is no server yet";
-    GameManager::Instance->object->Find("Build/Ping")->Get<Text>()->text.clear();
+    GameManager::Instance->object->Find("Build/Meters/Ping")->Get<Text>()->text.clear();
     NetworkManager::ServerDomainUrl = "127.0.0.1";
     RunFrames(2, 1);
     while (!TextOf("Ping").starts_with("Ping: ")) {
