@@ -9,6 +9,7 @@
 #include "game/lobby/lobby_panel.h"
 #include "game/lobby/main_menu_ui.h"
 #include "game/net/network_manager.h"
+#include "game/offline/tutorial_controller.h"
 #include "game/social/friend_manager.h"
 #include "game/startup/firebase_manager.h"
 #include "game/startup/game_manager.h"
@@ -200,6 +201,7 @@ void CreateCharacterPanel::OnPlayerDataLoaded(int key, int resultCode) {
 void CreateCharacterPanel::EnterLobby() {
     if (!NetworkManager::PlayerData) return;
     SaveLoadData::Data.LastCharacterLevel = NetworkManager::PlayerData->CurrentCharacterLevel;
+    TutorialController::isLobbyTutorialAllowed = true;
     UiManager::Instance->ShowPopup<LobbyPanel>({.loadPopupDone = {this, [this] { Hide(nullptr); }}});
 }
 

@@ -27,23 +27,22 @@ protected:
         RunFrames(6, 0.02f);
     }
 
-    /// The keys of all requests since the last call.
-    std::vector<int> Asked() {
+    /// What the server was asked since the last call.
+    std::vector<MessageFrame> Asked() {
         constexpr int last = 500;
         session->SendDataToServer(last, nullptr, {}, 5, 1);
-        std::vector<int> keys;
+        std::vector<MessageFrame> all;
         RunUntil([&] {
             const std::lock_guard lock(requests_->mutex);
-            if (requests_->keys.empty() || requests_->keys.back() != last) return false;
-            keys = std::exchange(requests_->keys, {});
+            if (requests_->all.empty() || requests_->all.back().key != last) return false;
+            all = std::exchange(requests_->all, {});
             return true;
         });
-        keys.pop_back();
-        return keys;
+        return all;
     }
     bool HasAsked(int key) {
-        const auto keys = Asked();
-        return std::ranges::find(keys, key) != keys.end();
+        const auto all = Asked();
+        return std::ranges::find(all, key, &MessageFrame::key) != all.end();
     }
 
     static std::string Days(double ago) {
@@ -60,12 +59,12 @@ protected:
 private:
     struct Requests {
         std::mutex mutex;
-        std::vector<int> keys;
+        std::vector<MessageFrame> all;
     };
     explicit LobbyTest(const std::shared_ptr<Requests>& requests)
         : SessionTest([requests](SessionServer::Stream&, const MessageFrame& message) {
               const std::lock_guard lock(requests->mutex);
-              requests->keys.push_back(message.key);
+              requests->all.push_back(message);
           }),
           requests_(requests) {
         GameData::LoadAssets();

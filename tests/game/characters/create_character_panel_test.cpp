@@ -1,0 +1,69 @@
+#include "game/characters/create_character_panel.h"
+
+#include "tests/game/lobby/lobby_test.h"
+
+class CreateCharacterPanelTest : public LobbyTest {
+protected:
+    CreateCharacterPanelTest() {
+        NetworkManager::PlayerData = nullptr;
+        SaveLoadData::Data.CharacterData.clear();
+        EnterLobby();
+        RunFrames(4);
+    }
+
+    /// The hero dresses in a few frames.
+    void Choose(const char* control) {
+        finger.Tap(control);
+        RunFrames(4);
+    }
+
+    /// What the server hears of it.
+    std::string Create(const std::string& name) {
+        Player::Find("Who/Name")->Get<InputField>()->text = name;
+        Asked();
+        finger.Tap("CreateCharacterPanel/Create");
+        for (const auto& request : Asked()) {
+            if (request.key == NetworkKey::CreateCharacter) return request.text;
+        }
+        return "";
+    }
+    void CloseNotice() {
+        RunFrames(4);
+        finger.Tap("ConfirmPopup/Confirm");
+        RunFrames(4);
+    }
+};
+
+TEST_F(CreateCharacterPanelTest, NamesThatCannotBeAreNotSent) {
+    for (const auto* name : {"", "Fox", "FoxFoxFoxFoxFox", "Ada Fox", "Ada_Fox", "Cáo Lửa"}) {
+        EXPECT_EQ(Create(name), "") << name;
+        EXPECT_FALSE(IsWaiting());
+        RunFrames(2);
+        EXPECT_EQ(TextOf("ConfirmPopup/Message"), LocalizeSystem::GetText(StringKey::Error_Code_6));
+        CloseNotice();
+    }
+    EXPECT_EQ(Create("Fox7"), R"({"CID":1,"N":"Fox7","SX":0,"AID":100001})");
+}
+
+TEST_F(CreateCharacterPanelTest, AnotherClassBeginsWithItsFirstHero) {
+    Choose("Who/Female");
+    Choose("Classes/Gunner");
+    Choose("Who/Female");
+    EXPECT_EQ(Create("FoxFoxFoxFoxFo"), R"({"CID":2,"N":"FoxFoxFoxFoxFo","SX":1,"AID":100004})");
+    ReceiveRefusal(NetworkKey::CreateCharacter, R"({"EC":7})");
+    CloseNotice();
+    Choose("Classes/Assassin");
+    EXPECT_EQ(Create("FoxFox"), R"({"CID":3,"N":"FoxFox","SX":0,"AID":100005})");
+}
+
+TEST_F(CreateCharacterPanelTest, AStepThatFailsIsTriedAgain) {
+    Create("FoxFox");
+    Receive(NetworkKey::CreateCharacter, R"({"EC":0,"P":{"Id":8,"N":"FoxFox","CID":1}})");
+    EXPECT_TRUE(HasAsked(NetworkKey::SelectCharacter));
+    ReceiveRefusal(NetworkKey::SelectCharacter, R"({"EC":9})");
+    RunFrames(4);
+    EXPECT_FALSE(IsWaiting());
+    CloseNotice();
+    EXPECT_TRUE(HasAsked(NetworkKey::SelectCharacter));
+    EXPECT_TRUE(IsWaiting());
+}
