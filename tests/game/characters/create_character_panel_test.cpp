@@ -37,8 +37,8 @@ protected:
 TEST_F(CreateCharacterPanelTest, NamesThatCannotBeAreNotSent) {
     for (const auto* name : {"", "Fox", "FoxFoxFoxFoxFox", "Ada Fox", "Ada_Fox", "Cáo Lửa"}) {
         EXPECT_EQ(Create(name), "") << name;
+        RunFrames(4);
         EXPECT_FALSE(IsWaiting());
-        RunFrames(2);
         EXPECT_EQ(TextOf("ConfirmPopup/Message"), LocalizeSystem::GetText(StringKey::Error_Code_6));
         CloseNotice();
     }

@@ -10,6 +10,7 @@ class SoundManagerTest : public WorldTest {
 protected:
     SoundManagerTest() {
         RunFrames(1);
+        GameData::SoundDatas.clear();
         GameData::SoundDatas[SoundId::click_button] = Share(
             SoundData{.soundType = SoundId::click_button, .audioClipDefault = "sounds/click_button.ogg"});
     }
