@@ -11,7 +11,8 @@
 // Carries what happens on the network thread to the socket on the main thread.
 class SocketNews {
 public:
-    explicit SocketNews(Shared<WebSocket> socket) : socket_(std::move(socket)) {}
+    SocketNews(Shared<WebSocket> socket, WebSocket::Reader reader)
+        : socket_(std::move(socket)), reader_(std::move(reader)) {}
 
     SocketLine::Listener Listener() const {
         return {
@@ -25,9 +26,10 @@ public:
                     });
                 },
             .received =
-                [socket = socket_](std::string message) {
-                    Tell([=, message = std::move(message)] {
-                        ConnectionLog::Write(Join("received ", std::to_string(message.size()), " bytes"));
+                [socket = socket_, reader = reader_](std::string bytes) {
+                    const auto size = bytes.size();
+                    Tell([=, message = reader ? Read(reader, bytes) : std::move(bytes)] {
+                        ConnectionLog::Write(Join("received ", std::to_string(size), " bytes"));
                         socket->received(socket, message);
                     });
                 },
@@ -45,12 +47,21 @@ public:
 private:
     static void Tell(std::function<void()> news) { NetworkThread::Get().Tell(std::move(news)); }
 
+    static std::string Read(const WebSocket::Reader& reader, const std::string& bytes) {
+        try {
+            return reader(bytes);
+        } catch (const std::exception&) {
+            return {};
+        }
+    }
+
     const Shared<WebSocket> socket_;
+    const WebSocket::Reader reader_;
 };
 
-Shared<WebSocket> WebSocket::Open(const std::string& address) {
+Shared<WebSocket> WebSocket::Open(const std::string& address, Reader reader) {
     const Shared<WebSocket> socket = std::make_shared<WebSocket>();
-    const auto listener = SocketNews(socket).Listener();
+    const auto listener = SocketNews(socket, std::move(reader)).Listener();
     try {
         ConnectionLog::Write("connecting to " + Address(address).server);
         const auto line = SocketLine::Make(address, listener);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "engine/object/event.h"
 
 class SocketLine;
@@ -13,9 +15,12 @@ public:
     static constexpr int normalClosure = 1000;
     static constexpr int lostConnection = 1006;
 
+    /// What a message says. It runs on the network thread; when it throws, the message arrives empty.
+    using Reader = std::function<std::string(const std::string& bytes)>;
+
     /// Begins to connect to "ws://host:port/path" or "wss://...". A connection that fails is one that closes.
     /// The socket lives until then, whoever keeps it.
-    static Shared<WebSocket> Open(const std::string& address);
+    static Shared<WebSocket> Open(const std::string& address, Reader reader = {});
 
     void Send(std::string message);
     void Close();

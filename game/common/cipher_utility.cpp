@@ -2,6 +2,7 @@
 
 #include <boost/locale/encoding_utf.hpp>
 #include <boost/property_tree/xml_parser.hpp>
+#include <mutex>
 #include <sstream>
 
 #include "engine/crypto/crypto.h"
@@ -10,17 +11,21 @@
 
 namespace {
 
+// Messages are deciphered on the network thread.
+std::mutex mutex;
 std::string sessionKey;
 
 std::string KeyFrom(std::string_view text) {
-    if (text.empty()) text = sessionKey;
-    if (text.empty()) throw std::logic_error("there is no session key yet");
-    return Md5(text);
+    if (!text.empty()) return Md5(text);
+    const std::lock_guard lock(mutex);
+    if (sessionKey.empty()) throw std::logic_error("there is no session key yet");
+    return Md5(sessionKey);
 }
 
 }  // namespace
 
 void CipherUtility::SetSessionKey(std::string_view first, std::string_view second, std::string_view third) {
+    const std::lock_guard lock(mutex);
     sessionKey = Join(first, second, third);
 }
 

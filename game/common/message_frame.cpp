@@ -31,7 +31,10 @@ std::string MessageFrame::Encipher(std::string_view sessionKey) const {
 }
 
 MessageFrame MessageFrame::Decipher(std::string_view bytes, std::string_view sessionKey) {
-    auto plain = CipherUtility::Decrypt(bytes, sessionKey);
+    return Read(CipherUtility::Decrypt(bytes, sessionKey));
+}
+
+MessageFrame MessageFrame::Read(std::string plain) {
     if (plain.size() < headerSize) throw std::runtime_error("a frame without a header");
     const auto length = NumberAt(plain, 4);
     if (length < 0 || static_cast<std::size_t>(length) > plain.size() - headerSize)

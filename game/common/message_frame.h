@@ -12,4 +12,6 @@ struct MessageFrame {
     std::string Encipher(std::string_view sessionKey = {}) const;
     /// Throws when the bytes are none.
     static MessageFrame Decipher(std::string_view bytes, std::string_view sessionKey = {});
+    /// One that is deciphered already.
+    static MessageFrame Read(std::string plain);
 };

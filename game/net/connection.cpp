@@ -2,6 +2,7 @@
 #include "engine/log/log.h"
 #include "engine/net/web_socket.h"
 #include "engine/time/time.h"
+#include "game/common/cipher_utility.h"
 #include "game/common/message_frame.h"
 #include "game/net/network_manager.h"
 #include "game/startup/firebase_manager.h"
@@ -46,7 +47,9 @@ void NetworkManager::Connect(bool toLoginServer, NetworkMessageHandler handler) 
     DisconnectPopup::isOpen = false;
     isConnecting = true;
     connectHandler = std::move(handler);
-    webSocket = WebSocket::Open(toLoginServer ? loginUri : gameUri);
+    // The largest messages take longer to decipher than a frame may last.
+    webSocket = WebSocket::Open(toLoginServer ? loginUri : gameUri,
+                                [](const std::string& bytes) { return CipherUtility::Decrypt(bytes); });
     webSocket->opened.Add({this, &NetworkManager::OnSocketOpened});
     webSocket->received.Add({this, &NetworkManager::OnSocketMessage});
     webSocket->closed.Add({this, &NetworkManager::OnSocketClosed});
@@ -77,7 +80,7 @@ void NetworkManager::OnSocketMessage(const Shared<WebSocket>& socket, const std:
     lastTrafficTime = Time::RealNow();
     MessageFrame frame;
     try {
-        frame = MessageFrame::Decipher(bytes);
+        frame = MessageFrame::Read(bytes);
     } catch (...) {
         return LogException("a message of the server was dropped");
     }

@@ -1,13 +1,15 @@
 #include "engine/net/web_socket.h"
 
+#include <thread>
+
 #include "tests/web_socket_server.h"
 #include "tests/world_test.h"
 
 // Notes all that sockets tell.
 class SocketListener : public Component {
 public:
-    Shared<WebSocket> Open(const std::string& address) {
-        const auto socket = WebSocket::Open(address);
+    Shared<WebSocket> Open(const std::string& address, WebSocket::Reader reader = {}) {
+        const auto socket = WebSocket::Open(address, std::move(reader));
         socket->opened.Add({this, &SocketListener::OnOpened});
         socket->received.Add({this, &SocketListener::OnReceived});
         socket->closed.Add({this, &SocketListener::OnClosed});
@@ -61,6 +63,21 @@ TEST_F(WebSocketTest, CarriesMessagesBothWays) {
     const std::vector<SocketListener::News> expected{
         {socket, "opened"}, {socket, bytes}, {socket, large}, {socket, "closed 1000"}};
     EXPECT_EQ(listener->news, expected);
+}
+
+TEST_F(WebSocketTest, ReadsMessagesWithoutKeepingTheFrameWaiting) {
+    const auto frames = std::this_thread::get_id();
+    const auto socket = listener->Open("ws://" + server.Host(), [=](const std::string& bytes) {
+        if (bytes == "garbage") throw std::runtime_error("cannot be read");
+        return bytes + (std::this_thread::get_id() == frames ? " late" : " in time");
+    });
+    RunUntilNews(1);
+    socket->Send("garbage");
+    socket->Send("message");
+    RunUntilNews(3);
+    EXPECT_EQ(listener->news[1].second, "");
+    EXPECT_EQ(listener->news[2].second, "message in time");
+    socket->Close();
 }
 
 TEST_F(WebSocketTest, TellsHowItEnded) {
