@@ -4,7 +4,6 @@
 #include "engine/data/format.h"
 #include "engine/time/delayed_call.h"
 #include "game/common/common_utils.h"
-#include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
@@ -44,7 +43,7 @@ constexpr int guestLogin = 2;           // SaveLoadData::LastLoginType
 void Say(const std::string& text) { ToastManager::Show(text, 1.5f); }
 
 /// The player presses a door. While a match is searched it stays closed and says so.
-bool MayEnter(StringKey whileMatching) {
+bool MayEnter(StringKey whileMatching = StringKey::Toast_cannot_go_character_while_find_match) {
     SoundManager::PlaySfx(SoundId::click_button);
     if (LobbyPanel::IsAutoMatching) Say(LocalizeSystem::GetText(whileMatching));
     return !LobbyPanel::IsAutoMatching;
@@ -72,16 +71,20 @@ void LobbyPanel::OnCreated() {
     indicatorMessage->SetActive(SaveLoadData::Data.HaveChatMessageNotRead);
 }
 
+std::vector<std::pair<GameEvent, GameEventCallback>> LobbyPanel::ListenersWhileShown() {
+    return {{GameEvent::Gold_Gem_Currency_Changed, {this, &LobbyPanel::RefreshBalances}},
+            {GameEvent::Fee_Gold_Join_Race, {this, &LobbyPanel::ShowGoldAfterFee}},
+            {GameEvent::Have_Friend_Online, {this, &LobbyPanel::ShowFriendOnline}},
+            {GameEvent::Rank_Change, {this, &LobbyPanel::ShowRaceInform}}};
+}
+
 void LobbyPanel::OnEnabled() {
     const auto& player = NetworkManager::PlayerData;
     const bool isNew = !characterData || !player || characterData->Id != player->Id;
     CallEvery(RemoteConfigManager::Config->TRGMD, IsMailRefreshNeeded || isNew ? 0 : mailPauseSeconds,
               {this, &LobbyPanel::CheckMail});
-    CallEvery(offerPauseSeconds, offerPauseSeconds, {this, &LobbyPanel::ShowIconMoneti});
-    GameEventHub::Register(GameEvent::Gold_Gem_Currency_Changed, {this, &LobbyPanel::RefreshBalances});
-    GameEventHub::Register(GameEvent::Fee_Gold_Join_Race, {this, &LobbyPanel::ShowGoldAfterFee});
-    GameEventHub::Register(GameEvent::Have_Friend_Online, {this, &LobbyPanel::ShowFriendOnline});
-    GameEventHub::Register(GameEvent::Rank_Change, {this, &LobbyPanel::ShowRaceInform});
+    CallEvery(offerPauseSeconds, offerPauseSeconds, {this, &LobbyPanel::TurnOffers});
+    for (const auto& [event, listener] : ListenersWhileShown()) GameEventHub::Register(event, listener);
     notifyFriendOnline->SetActive(false);
     raceInform->SetActive(false);
     if (MainMenuUi::Instance) MainMenuUi::Instance->SetMainCameraVisible(false);
@@ -89,11 +92,8 @@ void LobbyPanel::OnEnabled() {
 
 void LobbyPanel::OnDisabled() {
     CancelCalls({this, &LobbyPanel::CheckMail});
-    CancelCalls({this, &LobbyPanel::ShowIconMoneti});
-    GameEventHub::Unregister(GameEvent::Gold_Gem_Currency_Changed, {this, &LobbyPanel::RefreshBalances});
-    GameEventHub::Unregister(GameEvent::Fee_Gold_Join_Race, {this, &LobbyPanel::ShowGoldAfterFee});
-    GameEventHub::Unregister(GameEvent::Have_Friend_Online, {this, &LobbyPanel::ShowFriendOnline});
-    GameEventHub::Unregister(GameEvent::Rank_Change, {this, &LobbyPanel::ShowRaceInform});
+    CancelCalls({this, &LobbyPanel::TurnOffers});
+    for (const auto& [event, listener] : ListenersWhileShown()) GameEventHub::Unregister(event, listener);
     if (TutorialController::isLobbyVarnokRoadHintShown) TutorialController::HideLobbyVarnokRoadHint();
     if (MainMenuUi::Instance) MainMenuUi::Instance->SetMainCameraVisible(true);
 }
@@ -258,8 +258,7 @@ void LobbyPanel::ToggleAutoMatch() {
 }
 
 void LobbyPanel::Click_CharacterRoom() {
-    if (MayEnter(StringKey::Toast_cannot_go_character_while_find_match))
-        EnterWithInventory("GoToCharacterRoom");
+    if (MayEnter()) EnterWithInventory("GoToCharacterRoom");
 }
 
 void LobbyPanel::Click_ChangeCharacter() {
@@ -278,7 +277,7 @@ void LobbyPanel::Click_Inventory() {
 }
 
 void LobbyPanel::Click_Shop() {
-    if (MayEnter(StringKey::Toast_cannot_go_character_while_find_match)) SayComingSoon();
+    if (MayEnter()) SayComingSoon();
 }
 
 void LobbyPanel::Click_BuyGold() {
@@ -298,7 +297,7 @@ void LobbyPanel::Click_Quest() {
 }
 
 void LobbyPanel::Click_DailyLogin() {
-    if (!MayEnter(StringKey::Toast_cannot_go_character_while_find_match)) return;
+    if (!MayEnter()) return;
     indicatorDailyLogin->SetActive(false);
     SayComingSoon();
 }
@@ -316,11 +315,11 @@ void LobbyPanel::Click_Chat() {
 }
 
 void LobbyPanel::Click_Friend() {
-    if (MayEnter(StringKey::Toast_cannot_go_character_while_find_match)) SayComingSoon();
+    if (MayEnter()) SayComingSoon();
 }
 
 void LobbyPanel::Click_Rank() {
-    if (MayEnter(StringKey::Toast_cannot_go_character_while_find_match)) SayComingSoon();
+    if (MayEnter()) SayComingSoon();
 }
 
 void LobbyPanel::Click_Race() {
@@ -338,18 +337,16 @@ void LobbyPanel::Click_Race() {
 }
 
 void LobbyPanel::Click_VarnokRoad() {
-    if (!MayEnter(StringKey::Toast_cannot_go_character_while_find_match)) return;
+    if (!MayEnter()) return;
     if (TutorialController::isLobbyVarnokRoadHintShown) TutorialController::HideLobbyVarnokRoadHint();
     indicatorVarnokRoad->SetActive(false);
-    Indicators().IsShowIndicatorVarnokRoad = false;
     SayComingSoon();
 }
 
 void LobbyPanel::Click_GiftCodeBox() {
-    if (MayEnter(StringKey::Toast_cannot_go_character_while_find_match)) SayComingSoon();
+    if (MayEnter()) SayComingSoon();
 }
 
 void LobbyPanel::Click_Setting() {
-    if (MayEnter(StringKey::Toast_cannot_go_character_while_find_match))
-        UiManager::Instance->ShowPopup<SettingPanel>();
+    if (MayEnter()) UiManager::Instance->ShowPopup<SettingPanel>();
 }

@@ -4,6 +4,7 @@
 #include "engine/canvas/slider.h"
 #include "engine/canvas/text.h"
 #include "engine/time/routine.h"
+#include "game/core/game_event_hub.h"
 #include "game/core/save_load_data.h"
 #include "game/player/player_avatar_controller.h"
 #include "game/shop/moneti_icon_lobby.h"
@@ -58,6 +59,7 @@ private:
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
+    std::vector<std::pair<GameEvent, GameEventCallback>> ListenersWhileShown();
 
     // ---- What it shows of the player
     void Refresh();
@@ -89,6 +91,9 @@ private:
     void HideRaceInform() { raceInform->SetActive(false); }
     void ChooseOffers();
     void ShowIconMoneti();
+    void TurnOffers() {
+        if (offers.size() > monetiIconLobbySpawn.size()) ShowIconMoneti();
+    }
     void ShowTutorialHints();
     void ShowAutoMatchHint();
     void ShowInventoryHint();

@@ -10,7 +10,7 @@ private:
     void Update() override;
     Vec3 Wanted();
 
-    float reach = 1.5f;  // of a glance, from the player's eye
+    float reach = 4;  // of a glance, from the player's eye
 
     Vec3 glance_;
     float secondsLeft_ = 0;  // of the glance
