@@ -1,6 +1,7 @@
 #include "game/lobby/main_menu_ui.h"
 
 #include "tests/game/lobby/lobby_test.h"
+#include "tests/temporary_content.h"
 
 class MainMenuTest : public LobbyTest {
 protected:
@@ -46,6 +47,25 @@ TEST_F(MainMenuTest, ScreensSwitchTheCameraByTurns) {
         menu->SetMainCameraVisible(visible);
         EXPECT_EQ(eye->IsActive(), isSeen);
     }
+}
+
+using LobbyLight = PlayerTest;
+
+TEST_F(LobbyLight, IsOnWhenMoreWantItThanNot) {
+    const TemporaryContent content;
+    content.Write("Menu.scene",
+                  "Menu:\n  MainMenuUi  directionalLight = Lamp\n  Lamp:\n"
+                  "Dark:\n  MainMenuUi  directionalLight = Lamp\n  Lamp:\n    active = false\n");
+    BuildFromFile("Menu.scene", World::Scene());
+    const auto expect = [](const char* name, std::vector<std::pair<bool, bool>> steps) {
+        const auto menu = World::Scene().Find(name)->Get<MainMenuUi>();
+        for (const auto& [visible, isOn] : steps) {
+            menu->SetDirectionalLightVisible(visible);
+            EXPECT_EQ(menu->object->Find("Lamp")->IsActive(), isOn);
+        }
+    };
+    expect("Menu", {{false, false}, {false, false}, {true, false}, {true, true}});
+    expect("Dark", {{true, true}, {false, false}, {false, false}, {true, false}});
 }
 
 TEST_F(MainMenuTest, ANewAccountMakesACharacterFirst) {
