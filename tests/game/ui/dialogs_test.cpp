@@ -2,8 +2,14 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
+#include "game/match/gameplay_controller.h"
+#include "game/offline/tutorial_controller.h"
+#include "game/startup/change_scene_manager.h"
 #include "game/ui/confirm_delete_popup.h"
+#include "game/ui/confirm_invite_join_race.h"
 #include "game/ui/confirm_monetization_popup.h"
+#include "game/ui/confirm_upgrade_skill_popup.h"
+#include "game/ui/disconnect_popup.h"
 #include "game/ui/input_popup.h"
 #include "game/ui/select_language_popup.h"
 #include "tests/game/ui/ui_test.h"
@@ -65,6 +71,39 @@ TEST_F(DialogsTest, HandsOverWhatWasTyped) {
     player.Tap("InputPopup/Confirm");
     player.Tap("InputPopup/Confirm");
     EXPECT_EQ(told, "123");
+}
+
+TEST_F(DialogsTest, ASecondTapDoesNothing) {
+    const ConfirmUpgradeSkillPopupData upgrade("Upgrade?", "", true, Tell("no "), true, Tell("yes "));
+    for (const auto* button : {"ConfirmUpgradeSkillPopup/Confirm", "ConfirmUpgradeSkillPopup/Cancel"}) {
+        Open<ConfirmUpgradeSkillPopup>(upgrade);
+        player.Tap(button);
+        player.Tap(button);
+        RunFrames(3);
+    }
+    const auto race = Open<ConfirmInviteJoinRace>(ConfirmPopupData{.onConfirm = Tell("race ")});
+    race->Click_NotShowAgain();
+    race->Click_Confirm();
+    EXPECT_EQ(told, "yes no race ");
+}
+
+TEST_F(DialogsTest, ALostConnectionEndsTheMatchAndLeadsBackToTheStart) {
+    ChangeSceneManager::CurrentSceneType = SceneType::Gameplay;
+    TutorialController::isOutgameTutorialShowing = true;
+    Open<DisconnectPopup>(nullptr);
+    EXPECT_EQ(GameplayController::State, GameplayState::Disconnected);
+    RunFrames(13);
+    UiManager::Instance->ShowPopup<DisconnectPopup>();  // changes nothing
+    EXPECT_FALSE(Player::Find("DisconnectPopup/Restart"));
+    RunFrames(2);
+    EXPECT_FALSE(TutorialController::isOutgameTutorialShowing) << "it would cover the button";
+    player.Tap("DisconnectPopup/Restart");
+    RunFrames(3);
+    EXPECT_EQ(ChangeSceneManager::CurrentSceneType, SceneType::Loading);
+    EXPECT_FALSE(DisconnectPopup::isOpen);
+    EXPECT_FALSE(GamePopup::isConnectionPopupShowing);
+    TakeLoggedErrors();  // the start misses its servers
+    GameplayController::State = GameplayState::None;
 }
 
 // The offers open over the screen below, so it must have left the stack by then.

@@ -1,0 +1,63 @@
+#include "engine/canvas/scroll_view.h"
+#include "engine/content/scene.h"
+#include "engine/input/key.h"
+#include "game/core/localize_system.h"
+#include "game/data/network_key.h"
+#include "game/startup/authentication_service_manager.h"
+#include "game/startup/game_manager.h"
+#include "game/ui/setting_panel.h"
+#include "game/ui/ui_manager.h"
+#include "tests/game/net/session_test.h"
+#include "tests/player.h"
+
+/// The account in the settings. The server refuses everything.
+class AccountSettingsTest : public SessionTest {
+protected:
+    AccountSettingsTest()
+        : SessionTest([](SessionServer::Stream& stream, const MessageFrame& message) {
+              SessionServer::Send(stream, {.key = message.key, .text = R"({"EC": 5})"});
+          }) {
+        session->object->KeepAcrossScenes();
+        listener->object->KeepAcrossScenes();
+        GamePopup::CloseAll(false);
+        Scene::Load("scenes/Greeting.scene");
+        RunFrames(3);
+        session->object->Add<AuthenticationServiceManager>();
+        session->object->Add<GameManager>();
+        UiManager::Instance->ShowPopup<SettingPanel>();
+        RunFrames(3);
+    }
+    ~AccountSettingsTest() override { GamePopup::CloseAll(false); }
+
+    void ExpectNotice(const std::string& text) {
+        RunUntil([] { return Player::Find("ConfirmPopup") && GameManager::Instance->loadingCount == 0; });
+        EXPECT_EQ(Player::Find("ConfirmPopup/Message")->Get<Text>()->text, text);
+        RunFrames(3);
+        player.Tap("ConfirmPopup/Confirm");
+        RunFrames(3);
+    }
+
+    Player player;
+};
+
+TEST_F(AccountSettingsTest, AnAccountStaysWhenTheServerDoesNotDeleteIt) {
+    Connect();
+    SaveLoadData::Data.LastPlayerId = "Lan";
+    Player::Find("SettingPanel/General")->Get<ScrollView>()->SetPosition({0, 0});
+    player.Tap("SettingPanel/Delete/Open");
+    RunFrames(3);
+    player.Tap("ConfirmDeletePopup/Field");
+    player.Type("DELETE");
+    player.PressKey(Key::Return);
+    player.Tap("ConfirmDeletePopup/Delete");
+    ExpectNotice(LocalizeSystem::GetTextByName("Error_Code_5"));
+    EXPECT_TRUE(SettingPanel::isShowing);
+    EXPECT_EQ(SaveLoadData::Data.LastPlayerId, "Lan");
+    TakeLoggedErrors();
+}
+
+TEST_F(AccountSettingsTest, ALinkThatFailsIsToldInThePlayersLanguage) {
+    player.Tap("SettingPanel/Google/Bind");
+    ExpectNotice(LocalizeSystem::GetText(StringKey::Link_account_failed) + " (-4)");
+    EXPECT_TRUE(Player::Find("SettingPanel/Google/Bind"));
+}
