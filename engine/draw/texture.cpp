@@ -149,7 +149,10 @@ void Texture::Upload() {
     set(GL_TEXTURE_MIN_FILTER, hasSmallerOnes ? GL_LINEAR_MIPMAP_LINEAR : filter);
     set(GL_TEXTURE_WRAP_S, wrap);
     set(GL_TEXTURE_WRAP_T, wrap);
-    if (hasSmallerOnes) glGenerateMipmap(GL_TEXTURE_2D);
+    if (hasSmallerOnes) {
+        glFlush();  // Mesa's software driver makes empty ones when it has just cleared the window
+        glGenerateMipmap(GL_TEXTURE_2D);
+    }
     if (levels_ > 1) {
         set(GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
         set(GL_TEXTURE_MAX_LEVEL, levels_ - 1);
