@@ -31,9 +31,10 @@ void Ask(std::string content, Callback<> onConfirm, Callback<> onCancel = {}) {
                                                                            .onCancel = std::move(onCancel)}});
 }
 
-// There are no room screens and no matches yet: nobody stays in one.
+// There are no room screens and no matches yet: nobody stays in one, and nobody is punished for that.
 void LeaveRoomThatComesLater() {
-    NetworkManager::Instance->LeaveRoom(Request30::LeaveRoomType_PlayerLeave, {});
+    if (!NetworkManager::Instance->RoomInfoRespondData) return;
+    NetworkManager::Instance->LeaveRoom(Request30::LeaveRoomType_LoadDataGameplayFailed, {});
     ToastManager::Show(LocalizeSystem::GetText(StringKey::Toast_coming_soon), 1.5f);
 }
 

@@ -2,8 +2,8 @@
 
 #include "engine/canvas/input_field.h"
 #include "game/core/localize_system.h"
-#include "tests/journeys/journey.h"
 #include "tests/client.h"
+#include "tests/journeys/journey.h"
 
 class FirstCharacter : public Journey {
 protected:

@@ -1,6 +1,6 @@
 #include "game/data/friend_records.h"
-#include "tests/journeys/local_server.h"
 #include "tests/client.h"
+#include "tests/journeys/local_server.h"
 #include "tests/temporary_folder.h"
 
 /// It is killed while it answers, several times.

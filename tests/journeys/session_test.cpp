@@ -77,3 +77,19 @@ TEST_F(Session, FindsAMatchWithNineBots) {
     EXPECT_EQ(bots, 9);
     EXPECT_EQ(hosts, 1);
 }
+
+TEST_F(Session, OffersTheWayBackIntoAMatch) {
+    SignIn();
+    EXPECT_EQ(Ask(NetworkKey::CreateCharacter, Request14{.CID = 2, .N = "Phoenix", .AID = 100003}), 0);
+    Network().ClearResponseHandlers(NetworkKey::MatchCountdown);  // the lobby would leave the match
+    EXPECT_EQ(Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"}), 0);
+    EXPECT_TRUE(WaitUntil([] { return Network().SpawnPositions.size() == 10; }));
+
+    Begin();  // the program has ended meanwhile
+    Tap("ConfirmPopup/Confirm");
+    EXPECT_TRUE(WaitUntil([] { return bool(Player::Find("Toast/Message")); })) << "there are no matches yet";
+    EXPECT_TRUE(WaitUntil([] { return GameManager::Instance->loadingCount == 0; }));
+    EXPECT_EQ(Network().MatchId, 0);
+    Tap("LobbyPanel/Settings");
+    WaitFor("SettingPanel/Back");
+}

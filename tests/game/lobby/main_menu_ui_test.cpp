@@ -101,6 +101,7 @@ TEST_F(MainMenuTest, ARoomOpensOnlyForTheInvitationThatWasAccepted) {
 
 TEST_F(MainMenuTest, AMatchBeginsOnlyWithoutAnError) {
     EnterLobby();
+    Receive(NetworkKey::Room, room);
     Receive(NetworkKey::MatchCountdown, R"({"EC":7})");
     TakeLoggedErrors();
     EXPECT_FALSE(HasAsked(NetworkKey::LeaveRoom));
