@@ -38,6 +38,8 @@ std::string FrameWithLength(std::uint32_t length) {
     return CipherUtility::Encrypt(plain + "{}", SessionServer::sessionKey);
 }
 
+std::string logoutEnds;
+
 // Does what the key asks for, then answers.
 void Misbehave(SessionServer::Stream& stream, MessageFrame message) {
     static std::string late;
@@ -74,7 +76,9 @@ void Misbehave(SessionServer::Stream& stream, MessageFrame message) {
             late = message.text;
             return;
         case NetworkKey::Logout:
-            return SessionServer::Send(stream, {message.key, R"({"EC":1})"});
+            if (logoutEnds == "refuse") SessionServer::Send(stream, {message.key, R"({"EC":1})"});
+            if (logoutEnds == "drop") stream.Drop();
+            return;
         case NetworkKey::ServerTime:
             return SessionServer::Send(stream, {message.key, R"({"T":"2030-01-01 12:00:00"})"});
     }
@@ -197,15 +201,44 @@ TEST_F(ConnectionTest, ASendWithoutConnectionFailsAndForgetsOnlyRequests) {
 }
 
 TEST_F(ConnectionTest, AFailedLogoutEnds) {
+    struct Case {
+        std::string account;  // tells the server what to do
+        float seconds;
+        std::string heard;
+    };
+    for (const auto& [account, seconds, heard] : {
+             Case{"refuse", 0, R"(7: 1 {"EC":1})"},
+             Case{"stall", 6, "7: -100 ErrorCode_ServerNotRespond"},
+             Case{"drop", 0, "7: -100 ErrorCode_ServerNotRespond"},
+         }) {
+        logoutEnds = account;
+        OpenPopups();
+        SignIn();
+        session->Logout(hearOnce);
+        RunFrames(20, seconds / 20);
+        RunUntilHeard(1);
+        EXPECT_EQ(std::exchange(listener->heard, {}), Heard{heard});
+        TakeLoggedErrors();
+        if (!session->IsConnected()) SignIn();
+        Ask(Drop);
+        RunUntil([&] { return !session->IsConnected(); });
+        EXPECT_EQ(Popup(), "reconnect") << account;
+        GamePopup::CloseAll(true);
+    }
+}
+
+TEST_F(ConnectionTest, AServerThatHasLostTheRoomEndsTheMatch) {
     OpenPopups();
     SignIn();
-    session->Logout(hearOnce);
-    RunUntilHeard(1);
-    EXPECT_EQ(listener->heard, Heard{R"(7: 1 {"EC":1})"});
-    EXPECT_NE(TakeLoggedErrors(), "");
-    Ask(Drop);
-    RunUntil([&] { return !session->IsConnected(); });
-    EXPECT_EQ(Popup(), "reconnect");
+    session->ResetRoomState();
+    const auto isCancelled = [] { return UiManager::Instance->IsShowing<ConfirmPopup>(); };
+    for (const float seconds : {0.f, 1.f, 300.f}) {
+        EXPECT_FALSE(isCancelled());
+        RunFrames(1, seconds);
+        ReceiveRefusal(NetworkKey::MoveSamples, R"({"EC":-1})");
+    }
+    RunFrames(1);
+    EXPECT_TRUE(isCancelled());
 }
 
 TEST_F(ConnectionTest, ErrorsHaveTexts) {

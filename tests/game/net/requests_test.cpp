@@ -32,6 +32,31 @@ TEST_F(RequestsTest, BringsTheReplyToWhoeverAsked) {
     EXPECT_EQ(listener->heard, Heard{R"(502: 0 {"N":"Tạ \"Lan\""})"});
 }
 
+TEST_F(RequestsTest, AHandlerThatFailsKeepsTheReplyFromNobody) {
+    session->AddResponseHandler(502, {listener, [] { throw std::runtime_error("failed"); }});
+    session->AddResponseHandler(502, hear);
+    Receive(502, "{}");
+    EXPECT_EQ(listener->heard, Heard{"502: 0 {}"});
+    EXPECT_EQ(TakeLoggedErrors(), "listener (ReplyListener): failed\n");
+}
+
+TEST_F(RequestsTest, WhatIsKnownComesWithinTheCall) {
+    Connect();
+    const auto item = Share<Data3>();
+    item->SIID = 5;
+    item->PIID = 9;
+    session->RequestItemDetail(item, hearOnce);
+    EXPECT_EQ(listener->heard, Heard());
+    Receive(NetworkKey::ItemDetail, R"({"Ide":{"SIID":5,"PIID":9}})");
+    listener->heard.clear();
+    session->RequestItemDetail(
+        item,
+        {listener, [this] {
+             listener->heard.push_back("item " + std::to_string(session->ItemDetailRespondData->Ide->PIID));
+         }});
+    EXPECT_EQ(listener->heard, Heard{"item 9"});
+}
+
 TEST_F(RequestsTest, AsksAgainAndGivesUp) {
     Connect();
     session->SendDataToServer(501, Request15{.N = "A"}, hearOnce, 5, 2);
