@@ -135,4 +135,5 @@ TEST_F(DialogsTest, TheLanguageChangesWhenItsPopupCloses) {
     EXPECT_EQ(choose("Thailand"), 1);
     EXPECT_EQ(LocalizeSystem::CurrentLanguage, LanguageType::Thailand);
     EXPECT_EQ(choose("Thailand"), 0);
+    GameEventHub::ClearEvent(GameEvent::Language_Changed);
 }
