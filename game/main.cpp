@@ -86,6 +86,7 @@ int main(int count, char** arguments) try {
         LocalizeSystem::ReadContentSheets();  // no start scene will load them
     Scene::Load(options.scene);
     options.picture.empty() ? Application::Run() : WritePicture(options);
+    Application::Close();
     AudioDevice::Close();
     Window::Close();
 } catch (const std::exception& error) {

@@ -26,9 +26,7 @@ protected:
         setenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nowhere", 1);  // keep out of the developer's keyring
         Preferences::Open(folder.path + "/player");
     }
-    ~Journey() override {
-        for (auto* top : {&World::Scene(), &World::Kept(), &World::Templates()}) World::Empty(*top);
-    }
+    ~Journey() override { Application::Close(); }
 
     static void Begin() {
         Scene::Load("scenes/Start.scene");

@@ -46,5 +46,5 @@ TEST_F(GameManagerTest, ReportsThatMemoryIsLow) {
     Window::lowMemory();
     const auto report = TakeLoggedErrors();
     EXPECT_TRUE(report.starts_with("On Low Memory: Total Allocated Memory: ")) << report;
-    EXPECT_EQ(report.find("Memory: 0 "), report.npos) << report;
+    EXPECT_EQ(report.find("Allocated Memory: 0 "), report.npos) << report;
 }
