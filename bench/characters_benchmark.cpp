@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/application.h"
+#include "engine/content/scene.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/sky.h"
 #include "engine/draw/sun.h"
@@ -10,8 +11,12 @@
 #include "engine/object/scene_file.h"
 #include "engine/object/world.h"
 #include "game/data/game_data.h"
+#include "game/lobby/lobby_panel.h"
+#include "game/match/reconnect_popup.h"
+#include "game/net/network_manager.h"
 #include "game/player/player_avatar_controller.h"
 #include "game/startup/addressable_manager.h"
+#include "game/ui/ui_manager.h"
 
 namespace {
 
@@ -58,14 +63,37 @@ void FrameWith10DressedCharacters(benchmark::State& state) {
     Window::Close();
 }
 
-double Least(const std::vector<double>& runs) { return *std::ranges::min_element(runs); }
+// The home of the lobby, while nobody touches it.
+void FrameOfLobby(benchmark::State& state) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    Window::Open("benchmark", 1920, 1080);
+    GameData::LoadAssets();
+    Scene::Load("ui/Interface.prefab");
+    Application::RunFrame(0.02f);
+    Object::Create("Session")->Add<NetworkManager>();
+    ReconnectPopup::IsReconnecting = true;  // there is no server to miss
+    NetworkManager::PlayerData = MakeCharacter(1);
+    for (int i = 0; i < 3; ++i) Application::RunFrame(0.02f);
+    UiManager::Instance->ShowPopup<LobbyPanel>();
+    for (int i = 0; i < 60; ++i) Application::RunFrame(0.02f);
+    if (!UiManager::Instance->IsShowing<LobbyPanel>()) state.SkipWithError("the lobby does not open");
+    Gpu::Stub();
+    for (auto _ : state) Application::RunFrame(0.02f);
+    GamePopup::CloseAll(false);
+    World::Empty(World::Scene());
+    NetworkManager::PlayerData = nullptr;
+    AddressableManager::ReleaseAllAssets();
+    Window::Close();
+}
+
+/// Other programs take time as well: of many runs the shortest one counts.
+void MeasureLeast(benchmark::internal::Benchmark* measured) {
+    measured->Unit(benchmark::kMicrosecond)->MeasureProcessCPUTime()->Repetitions(20)->MinTime(0.1);
+    measured->ComputeStatistics("least", [](const auto& runs) { return *std::ranges::min_element(runs); });
+    measured->ReportAggregatesOnly();
+}
 
 }  // namespace
 
-BENCHMARK(FrameWith10DressedCharacters)
-    ->Unit(benchmark::kMicrosecond)
-    ->MeasureProcessCPUTime()
-    ->Repetitions(20)
-    ->MinTime(0.1)
-    ->ComputeStatistics("least", Least)
-    ->ReportAggregatesOnly();
+BENCHMARK(FrameWith10DressedCharacters)->Apply(MeasureLeast);
+BENCHMARK(FrameOfLobby)->Apply(MeasureLeast);
