@@ -1,7 +1,11 @@
 #include "game/startup/game_manager.h"
 
 #include "engine/content/scene.h"
+#include "engine/draw/render_quality.h"
 #include "engine/draw/window.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/user_setting_manager.h"
+#include "game/startup/change_scene_manager.h"
 #include "tests/world_test.h"
 
 class GameManagerTest : public WorldTest {
@@ -40,6 +44,26 @@ TEST_F(GameManagerTest, AShortWaitShowsNothing) {
     Show(true);
     RunFrames(10);
     EXPECT_EQ(group->alpha, 1);
+}
+
+TEST_F(GameManagerTest, HeroesLookTheirBestOutsideMatches) {
+    struct Case {
+        int chosen;
+        SceneType scene;
+        int level;
+    };
+    for (const auto& [chosen, scene, level] : {Case{0, SceneType::Main_Menu, 0},
+                                               {1, SceneType::Main_Menu, 3},
+                                               {1, SceneType::Gameplay, 1},
+                                               {3, SceneType::Gameplay, 3}}) {
+        UserSettingManager::Current->GraphicQuality = chosen;
+        ChangeSceneManager::CurrentSceneType = scene;
+        GameEventHub::Trigger(GameEvent::Change_Scene_Done);
+        EXPECT_EQ(RenderQuality::current.renderScale, RenderQuality::levels[level].renderScale);
+        EXPECT_EQ(RenderQuality::current.shadowSize, RenderQuality::levels[level].shadowSize);
+    }
+    UserSettingManager::Current = Share<UserSettingData>();
+    ChangeSceneManager::CurrentSceneType = SceneType::Loading;
 }
 
 TEST_F(GameManagerTest, ReportsThatMemoryIsLow) {
