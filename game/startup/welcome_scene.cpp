@@ -53,7 +53,7 @@ void WelcomeScene::OnCreated() {
 
 void WelcomeScene::OnStarted() {
     Touches::allowsSeveral = false;
-    Application::frameRate = 30;  // only a match needs more
+    Application::frameRate = 30;  // the lobby and the match choose their own
     ShowStatus(StringKey::Connect_to_server);
     StartSequence();
 }
