@@ -4,6 +4,11 @@
 
 class Settings : public Journey {
 protected:
+    void OpenAsANewPlayer() {
+        SignIn();
+        Tap("CreateCharacterPanel/Create");
+        OpenInTheLobby();
+    }
     void OpenInTheLobby() {
         Tap("LobbyPanel/Settings");
         WaitFor("SettingPanel/Back");
@@ -14,9 +19,7 @@ protected:
 };
 
 TEST_F(Settings, AreThereAtTheNextStartAndOnOtherDevices) {
-    SignIn();
-    Tap("CreateCharacterPanel/Create");
-    OpenInTheLobby();
+    OpenAsANewPlayer();
     Tap("SettingPanel/Tabs/Controls");
     Tap("SettingPanel/Aim/Off");
     Tap("SettingPanel/Layout/Three");
@@ -34,17 +37,13 @@ TEST_F(Settings, AreThereAtTheNextStartAndOnOtherDevices) {
 }
 
 TEST_F(Settings, SignThePlayerOut) {
-    SignIn();
-    Tap("CreateCharacterPanel/Create");
-    OpenInTheLobby();
+    OpenAsANewPlayer();
     Tap("SettingPanel/LogOut");
     WaitFor("LoginPanel/Guest");
 }
 
 TEST_F(Settings, DeleteTheAccountForGood) {
-    SignIn();
-    Tap("CreateCharacterPanel/Create");
-    OpenInTheLobby();
+    OpenAsANewPlayer();
     const auto player = SaveLoadData::Data.LastPlayerId;
     Player::Find("SettingPanel/General")->Get<ScrollView>()->SetPosition({0, 0});
     Tap("SettingPanel/Delete/Open");
