@@ -6,20 +6,11 @@
 #include "game/core/save_load_data.h"
 #include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"
-#include "game/lobby/main_menu_ui.h"
 #include "game/net/network_manager.h"
 #include "game/startup/firebase_manager.h"
 
 COMPONENT(CharacterLevelUpPanel, levelText, unlockFeature, unlockFeatureText, nextFeature, nextFeatureText,
           tapToClose, tapToCloseShowDelay, Click_BackgroundPopup)
-
-void CharacterLevelUpPanel::OnEnabled() {
-    if (MainMenuUi::Instance) MainMenuUi::Instance->SetMainCameraVisible(true);
-}
-
-void CharacterLevelUpPanel::OnDisabled() {
-    if (MainMenuUi::Instance) MainMenuUi::Instance->SetMainCameraVisible(false);
-}
 
 void CharacterLevelUpPanel::Show(bool, Any data, Callback<Any> onClosed, bool) {
     GamePopup::Show(true, std::move(data), std::move(onClosed), false);

@@ -14,9 +14,6 @@ public:
     void Click_BackgroundPopup() override;
 
 private:
-    void OnEnabled() override;
-    void OnDisabled() override;
-
     void ShowTapToClose();
     void ShowFeatures(int lastLevel, int newLevel);
     void RaiseIndicators(int lastLevel, int newLevel) const;

@@ -7,7 +7,6 @@
 #include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
 #include "game/lobby/lobby_panel.h"
-#include "game/lobby/main_menu_ui.h"
 #include "game/net/network_manager.h"
 #include "game/offline/tutorial_controller.h"
 #include "game/social/friend_manager.h"
@@ -44,14 +43,6 @@ const std::string& AnyOf(const std::vector<std::string>& names) {
 
 void CreateCharacterPanel::OnCreated() {
     if (environments) UiManager::PlaceStage(environments);
-}
-
-void CreateCharacterPanel::OnEnabled() {
-    if (MainMenuUi::Instance) MainMenuUi::Instance->SetMainCameraVisible(false);
-}
-
-void CreateCharacterPanel::OnDisabled() {
-    if (MainMenuUi::Instance) MainMenuUi::Instance->SetMainCameraVisible(true);
 }
 
 void CreateCharacterPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {

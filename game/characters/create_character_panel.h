@@ -23,8 +23,6 @@ public:
 
 private:
     void OnCreated() override;
-    void OnEnabled() override;
-    void OnDisabled() override;
 
     void RefreshClassView();
     void ShowStats(const ClassData& chosen);

@@ -87,7 +87,6 @@ void LobbyPanel::OnEnabled() {
     for (const auto& [event, listener] : ListenersWhileShown()) GameEventHub::Register(event, listener);
     notifyFriendOnline->SetActive(false);
     raceInform->SetActive(false);
-    if (MainMenuUi::Instance) MainMenuUi::Instance->SetMainCameraVisible(false);
 }
 
 void LobbyPanel::OnDisabled() {
@@ -95,7 +94,6 @@ void LobbyPanel::OnDisabled() {
     CancelCalls({this, &LobbyPanel::TurnOffers});
     for (const auto& [event, listener] : ListenersWhileShown()) GameEventHub::Unregister(event, listener);
     if (TutorialController::isLobbyVarnokRoadHintShown) TutorialController::HideLobbyVarnokRoadHint();
-    if (MainMenuUi::Instance) MainMenuUi::Instance->SetMainCameraVisible(true);
 }
 
 void LobbyPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {

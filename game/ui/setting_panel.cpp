@@ -13,7 +13,6 @@
 #include "game/core/user_setting_manager.h"
 #include "game/data/remote_config_manager.h"
 #include "game/lobby/lobby_panel.h"
-#include "game/lobby/main_menu_ui.h"
 #include "game/lobby/room_panel.h"
 #include "game/match/gameplay_controller.h"
 #include "game/startup/change_scene_manager.h"
@@ -99,14 +98,6 @@ void SettingPanel::OnCreated() {
 void SettingPanel::OnDestroyed() {
     isShowing = false;
     GameEventHub::Unregister(GameEvent::Language_Changed, {this, &SettingPanel::RefreshLanguageLabel});
-}
-
-void SettingPanel::OnEnabled() {
-    if (MainMenuUi::Instance) MainMenuUi::Instance->SetMainCameraVisible(true);
-}
-
-void SettingPanel::OnDisabled() {
-    if (MainMenuUi::Instance) MainMenuUi::Instance->SetMainCameraVisible(false);
 }
 
 void SettingPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {

@@ -53,8 +53,6 @@ private:
     static const std::vector<Choice> choices;
 
     void OnCreated() override;
-    void OnEnabled() override;
-    void OnDisabled() override;
     void OnDestroyed() override;
 
     void ShowLeaveButtons();

@@ -35,9 +35,16 @@ protected:
 
 TEST_F(MainMenuTest, ScreensSwitchTheCameraByTurns) {
     EnterLobby();
-    GamePopup::CloseAll(true);
     const auto menu = MainMenuUi::Instance;
     const auto eye = menu->object->Find("Eye");
+    EXPECT_FALSE(eye->IsActive()) << "the lobby has a stage of its own";
+    finger.Tap("LobbyPanel/Settings");
+    RunFrames(4);
+    EXPECT_TRUE(eye->IsActive());
+    finger.Tap("SettingPanel/Back");
+    RunFrames(4);
+    EXPECT_FALSE(eye->IsActive());
+    GamePopup::CloseAll(true);
     ASSERT_TRUE(eye->IsActive());
     struct Case {
         bool visible, isSeen;
