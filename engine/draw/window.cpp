@@ -12,6 +12,7 @@
 
 namespace {
 
+bool hasDisplay = false;
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
 
@@ -112,6 +113,7 @@ void Window::Open(const std::string& title, int width, int height) {
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("there is no display");
+    hasDisplay = true;
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
     window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
@@ -127,6 +129,7 @@ void Window::Open(const std::string& title, int width, int height) {
 }
 
 void Window::Close() {
+    if (!std::exchange(hasDisplay, false)) return;
     Gpu::Stop();
     if (context) SDL_GL_DeleteContext(std::exchange(context, nullptr));
     if (window) SDL_DestroyWindow(std::exchange(window, nullptr));

@@ -3,14 +3,6 @@
 #include "game/data/game_data.h"
 #include "tests/fuzz/fuzzer.h"
 
-template <class Step>
-void Try(const Step& step) {
-    try {
-        step();
-    } catch (const std::exception&) {
-    }
-}
-
 // As each table that the content host sends, as a table file, and as the bonuses of an item.
 void Fuzz(const std::string& text) {
     static const bool prepared = (GameData::LoadAssets(), true);

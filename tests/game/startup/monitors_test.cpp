@@ -73,7 +73,7 @@ TEST_F(MonitorsTest, ShowsHowLongTheServerTakes) {
 
 // Whoever turns the volume up from nothing is heard at the fourth step.
 TEST_F(MonitorsTest, SoundPausesWhileTheDeviceIsSilent) {
-    const auto sound = Object::Create("sound")->Add<AudioSource>()->object->Add<SoundManager>();
+    Object::Create("sound")->Add<AudioSource>()->object->Add<SoundManager>();
     const auto device = Object::Create("volume")->Add<DeviceVolumeManager>();
     std::string muted;
     for (const int step : {3, 1, 0, 2, 0, 1, 2, 3, 4, 2, 1}) {
