@@ -41,6 +41,12 @@ void Grant::SkinTextures(const std::vector<Shared<Data17>>& textures) {
     }
 }
 
+void Grant::Goods(const std::vector<Shared<Data1>>& avatars, const std::vector<Shared<Data17>>& textures) {
+    Items();
+    Avatars(avatars);
+    SkinTextures(textures);
+}
+
 void Grant::Balances(std::int64_t gold, std::int64_t gems) {
     const auto& player = NetworkManager::PlayerData;
     if (gold == player->G && gems == GameManager::GemBalance) return;

@@ -16,6 +16,9 @@ public:
     void Avatars(const std::vector<Shared<Data1>>& avatars);
     void SkinTextures(const std::vector<Shared<Data17>>& textures);
 
+    /// All three.
+    void Goods(const std::vector<Shared<Data1>>& avatars, const std::vector<Shared<Data17>>& textures);
+
     /// Takes over the new balances of gold and gems.
     void Balances(std::int64_t gold, std::int64_t gems);
     /// Lists what the balances gain.

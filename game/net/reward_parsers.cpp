@@ -12,27 +12,19 @@ void TakeMailList(Respond7& reply) {
 
 void TakeAttachments(Respond9& reply) {
     Grant grant(reply.Items);
-    grant.Items();
-    grant.Avatars(reply.A);
-    grant.SkinTextures(reply.ST);
+    grant.Goods(reply.A, reply.ST);
     grant.Balances(reply.G, reply.D);
 }
 
 void TakeStarReward(Respond21& reply) {
     Grant grant(reply.I);
-    if (reply.F == 0) {
-        grant.Items();
-        grant.Avatars(reply.A);
-        grant.SkinTextures(reply.ST);
-    }
+    if (reply.F == 0) grant.Goods(reply.A, reply.ST);
     grant.Gains(reply.G, reply.D);
 }
 
 void TakeGift(Respond12& reply) {
     Grant grant(reply.Items);
-    grant.Items();
-    grant.Avatars(reply.A);
-    grant.SkinTextures(reply.ST);
+    grant.Goods(reply.A, reply.ST);
     grant.Gains(reply.G, reply.D);
 }
 

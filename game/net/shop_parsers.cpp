@@ -33,23 +33,31 @@ void TakeShop(Respond68& reply) {
     GameData::GemIconIndexByAmount = {650, 2600, 6000, 9000, 19000, 40000, 80000};
 }
 
-/// Lists what was bought as the shop had offered it.
-void ShowLines(Respond15& reply) {
-    auto left = std::exchange(reply.I, {});
+/// Lists what was bought as the shop had offered it. The item of a line may be none.
+void ShowLines(Respond15& reply, const std::function<Shared<Data3>(const Data8& line)>& itemOf) {
     Grant grant(reply.I);
     for (const auto& line : reply.L) {
         if (line->Id == goldLine) {
             grant.ShowGold(line->Quantity);
         } else if (line->Id == gemLine) {
             grant.ShowGems(line->Quantity);
-        } else {
-            const auto item =
-                std::ranges::find_if(left, [&](const auto& each) { return each->SIID == line->Id; });
-            if (item == left.end()) continue;
-            reply.I.push_back(*item);
-            left.erase(item);
+        } else if (const auto item = itemOf(*line)) {
+            reply.I.push_back(item);
         }
     }
+}
+
+/// In the order of the lines.
+void ShowGrantedLines(Respond15& reply) {
+    auto granted = std::exchange(reply.I, {});
+    ShowLines(reply, [&](const Data8& line) {
+        Shared<Data3> item;
+        const auto found = std::ranges::find(granted, line.Id, [](const auto& each) { return each->SIID; });
+        if (found == granted.end()) return item;
+        item = *found;
+        granted.erase(found);
+        return item;
+    });
 }
 
 void TakeGoods(Respond15& reply) {
@@ -57,10 +65,8 @@ void TakeGoods(Respond15& reply) {
     if (reply.I.empty() && reply.L.empty() && reply.AV.empty() && reply.ST.empty()) {
         grant.ShowGains(reply.G, reply.D);
     } else {
-        grant.Items();
-        grant.Avatars(reply.AV);
-        grant.SkinTextures(reply.ST);
-        if (!reply.L.empty()) ShowLines(reply);
+        grant.Goods(reply.AV, reply.ST);
+        if (!reply.L.empty()) ShowGrantedLines(reply);
     }
     grant.Balances(reply.G, reply.D);
 }
@@ -68,18 +74,9 @@ void TakeGoods(Respond15& reply) {
 /// The goods wait in the mailbox; the screen shows what they are.
 void ShowWaitingGoods(Respond15& reply) {
     reply.F = 1;
-    Grant grant(reply.I);
     std::int64_t place = 0;
-    for (const auto& line : reply.L) {
-        if (line->Id == goldLine) {
-            grant.ShowGold(line->Quantity);
-        } else if (line->Id == gemLine) {
-            grant.ShowGems(line->Quantity);
-        } else {
-            reply.I.push_back(std::make_shared<Data3>(*line, ++place));
-        }
-    }
-    grant.Balances(reply.G, reply.D);
+    ShowLines(reply, [&](const Data8& line) { return std::make_shared<Data3>(line, ++place); });
+    Grant(reply.I).Balances(reply.G, reply.D);
 }
 
 void TakeBox(Respond16& reply) {
