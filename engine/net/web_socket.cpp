@@ -8,60 +8,50 @@
 #include "engine/net/network_thread.h"
 #include "engine/net/socket_line.h"
 
-// Carries what happens on the network thread to the socket on the main thread.
-class SocketNews {
-public:
-    SocketNews(Shared<WebSocket> socket, WebSocket::Reader reader)
-        : socket_(std::move(socket)), reader_(std::move(reader)) {}
+namespace {
 
-    SocketLine::Listener Listener() const {
-        return {
-            .opened =
-                [socket = socket_] {
-                    Tell([=] {
-                        if (socket->state_ != SocketState::Connecting) return;
-                        socket->state_ = SocketState::Open;
-                        ConnectionLog::Write("open");
-                        socket->opened(socket);
-                    });
-                },
-            .received =
-                [socket = socket_, reader = reader_](std::string bytes) {
-                    const auto size = bytes.size();
-                    Tell([=, message = reader ? Read(reader, bytes) : std::move(bytes)] {
-                        ConnectionLog::Write(Join("received ", std::to_string(size), " bytes"));
-                        socket->received(socket, message);
-                    });
-                },
-            .closed =
-                [socket = socket_](int status, std::string reason) {
-                    Tell([=, reason = std::move(reason)] {
-                        socket->state_ = SocketState::Closed;
-                        ConnectionLog::Write(Join("closed with ", std::to_string(status), ": ", reason));
-                        socket->closed(socket, status, reason);
-                    });
-                },
-        };
+void Tell(std::function<void()> news) { NetworkThread::Get().Tell(std::move(news)); }
+
+std::string Read(const WebSocket::Reader& reader, std::string bytes) {
+    try {
+        return reader ? reader(bytes) : std::move(bytes);
+    } catch (const std::exception&) {
+        return {};
     }
+}
 
-private:
-    static void Tell(std::function<void()> news) { NetworkThread::Get().Tell(std::move(news)); }
-
-    static std::string Read(const WebSocket::Reader& reader, const std::string& bytes) {
-        try {
-            return reader(bytes);
-        } catch (const std::exception&) {
-            return {};
-        }
-    }
-
-    const Shared<WebSocket> socket_;
-    const WebSocket::Reader reader_;
-};
+}  // namespace
 
 Shared<WebSocket> WebSocket::Open(const std::string& address, Reader reader) {
     const Shared<WebSocket> socket = std::make_shared<WebSocket>();
-    const auto listener = SocketNews(socket, std::move(reader)).Listener();
+    // Carries what happens on the network thread to the main thread.
+    const SocketLine::Listener listener{
+        .opened =
+            [socket] {
+                Tell([socket] {
+                    if (socket->state_ != SocketState::Connecting) return;
+                    socket->state_ = SocketState::Open;
+                    ConnectionLog::Write("open");
+                    socket->opened(socket);
+                });
+            },
+        .received =
+            [socket, reader = std::move(reader)](std::string bytes) {
+                const auto size = std::to_string(bytes.size());
+                Tell([=, message = Read(reader, std::move(bytes))] {
+                    ConnectionLog::Write(Join("received ", size, " bytes"));
+                    socket->received(socket, message);
+                });
+            },
+        .closed =
+            [socket](int status, const std::string& reason) {
+                Tell([=] {
+                    socket->state_ = SocketState::Closed;
+                    ConnectionLog::Write(Join("closed with ", std::to_string(status), ": ", reason));
+                    socket->closed(socket, status, reason);
+                });
+            },
+    };
     try {
         ConnectionLog::Write("connecting to " + Address(address).server);
         const auto line = SocketLine::Make(address, listener);

@@ -31,8 +31,6 @@ public:
     Event<Shared<WebSocket>, int, std::string> closed;  // with the status code and the reason
 
 private:
-    friend class SocketNews;
-
     SocketState state_ = SocketState::Connecting;
     std::weak_ptr<SocketLine> line_;
 };
