@@ -1,6 +1,7 @@
 #include "engine/canvas/canvas_painter.h"
 
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/graphic.h"
 
 namespace {
 
@@ -69,11 +70,31 @@ void CanvasPainter::AddLetter(const FontFile& file, std::uint32_t glyph, float s
     quad.part = {static_cast<float>(drawn.x), bottom, static_cast<float>(drawn.x + drawn.width), top};
 }
 
-void CanvasPainter::DrawCanvases() {
+void CanvasPainter::Take(const Graphic& graphic, const GraphicPlace& place) {
+    if (isLooking_) {
+        hasChanged_ = hasChanged_ || !drawn_.NextIs(graphic, place);
+    } else {
+        static_cast<GraphicPlace&>(*this) = place;
+        graphic.Draw(*this);
+        drawn_.Add(graphic, place);
+    }
+}
+
+bool CanvasPainter::HasChanged() {
+    if (std::exchange(context_, Gpu::Context()) != Gpu::Context()) return true;
+    hasChanged_ = false;
+    isLooking_ = true;
+    Canvas::DrawAll(*this);
+    isLooking_ = false;
+    return !drawn_.Restart() || hasChanged_;
+}
+
+void CanvasPainter::DrawAnew() {
     // When the store of letters has begun anew meanwhile, the places of the first ones are wrong.
     for (int edition = -1, tries = 2; edition != letters_.Edition() && tries > 0; --tries) {
         edition = letters_.Edition();
         batch_.Clear();
+        drawn_.Clear();
         Canvas::DrawAll(*this);
     }
     const auto [begin, end] = letters_.TakeChanges();
@@ -83,5 +104,9 @@ void CanvasPainter::DrawCanvases() {
     } else if (begin < end) {
         lettersTexture_->Write(0, begin, GlyphAtlas::width, end - begin, letters_.Row(begin));
     }
+}
+
+void CanvasPainter::DrawCanvases() {
+    if (HasChanged()) DrawAnew();
     batch_.Draw(*lettersTexture_);
 }

@@ -1,26 +1,12 @@
 #pragma once
 
+#include "engine/canvas/drawn_graphics.h"
 #include "engine/canvas/quad_batch.h"
-#include "engine/object/places.h"
 #include "engine/text/glyph_atlas.h"
 
-/// The part of the screen where a graphic may be seen, in pixels.
-struct Clip {
-    Rect area;
-    Rect rounded;  // the innermost mask with round corners, when the radius is not 0
-    float radius = 0;
-    bool operator==(const Clip&) const = default;
-};
-
-/// Draws the graphics of all canvases, from back to front.
-class CanvasPainter {
+/// Draws the graphics of all canvases, from back to front. Its place is that of the graphic being drawn.
+class CanvasPainter : public GraphicPlace {
 public:
-    // Of the graphic that is being drawn.
-    Matrix toScreen;  // from its own units to pixels; y points up
-    Rect rect;        // around its pivot
-    Color tint;       // of the groups that it lies in
-    Clip clip;
-
     /// Pixels in one of its units.
     float Scale() const { return GetAxes().scale.y; }
 
@@ -41,10 +27,16 @@ public:
     };
     void AddLetter(const FontFile& file, std::uint32_t glyph, float size, Vec2 pen, const LetterStyle& style);
 
-    /// Draws all canvases into the target in use.
+    /// Draws all canvases into the target in use. As long as nothing changes in them, the graphics card does
+    /// that from memory.
     void DrawCanvases();
 
+    /// The canvases show it their graphics here.
+    void Take(const Graphic& graphic, const GraphicPlace& place);
+
 private:
+    bool HasChanged();
+    void DrawAnew();
     // What follows from the matrix; most graphics have the same.
     struct Axes {
         Vec3 x, y;
@@ -54,6 +46,10 @@ private:
     const Axes& GetAxes() const;
 
     mutable Axes axes_;
+    DrawnGraphics drawn_;
+    bool isLooking_ = false;  // for changes, without drawing
+    bool hasChanged_ = false;
+    int context_ = 0;
     QuadBatch batch_;
     GlyphAtlas letters_;
     Shared<Texture> lettersTexture_;

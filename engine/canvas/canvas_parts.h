@@ -18,5 +18,11 @@ struct CanvasParts {
     Layout* layout = nullptr;
     SizeRule* sizeRule = nullptr;
 
-    static CanvasParts& Of(const Object& object);
+    static CanvasParts& Of(const Object& object) {
+        if (object.Slot() >= bySlot.size()) bySlot.resize(object.Slot() + 1);
+        return bySlot[object.Slot()];
+    }
+
+private:
+    static std::vector<CanvasParts> bySlot;
 };

@@ -2,7 +2,7 @@
 
 #include "engine/time/time.h"
 
-COMPONENT(Entrance, from, scale, seconds, delay, ease, Leave)
+COMPONENT(Entrance, from, scale, seconds, delay, apart, ease, Leave)
 
 void Entrance::OnEnabled() {
     tween_.Kill();
@@ -15,7 +15,8 @@ void Entrance::OnEnabled() {
     };
     if (Time::scale == 0) return step(1);  // nothing would move it
     step(0);
-    tween_ = Tween::Run({this, step}, {.seconds = seconds, .ease = ease, .delay = delay});
+    tween_ = Tween::Run({this, step},
+                        {.seconds = seconds, .ease = ease, .delay = delay + apart * object->Index()});
 }
 
 void Entrance::Leave() {

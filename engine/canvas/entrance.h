@@ -17,6 +17,7 @@ private:
     float scale = 1;
     float seconds = 0.22f;
     float delay = 0;
+    float apart = 0;  // each later sibling comes so much later than the one before
     Ease ease = Ease::OutQuart;
 
     Tween tween_;

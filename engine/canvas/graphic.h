@@ -16,6 +16,10 @@ public:
     /// Draws itself around its pivot, in its own units.
     virtual void Draw(CanvasPainter& painter) const = 0;
 
+    /// Whether it stays as it was drawn while its fields and its place stay the same. All others are drawn
+    /// anew in each frame.
+    virtual bool ShowsOnlyFields() const { return false; }
+
     /// The size that suits what it shows, when it may be this wide.
     virtual Vec2 PreferredSize(float /*width*/) const { return {}; }
 };

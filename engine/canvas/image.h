@@ -23,6 +23,7 @@ public:
     void SetNativeSize();
 
     void Draw(CanvasPainter& painter) const override;
+    bool ShowsOnlyFields() const override { return true; }
     Vec2 PreferredSize(float width) const override;
 
 private:

@@ -1,7 +1,6 @@
 #include "engine/canvas/quad_batch.h"
 
 #include <algorithm>
-#include <cstring>
 
 #include "engine/draw/screen.h"
 #include "engine/draw/texture_atlas.h"
@@ -19,6 +18,8 @@ void Quad::SnapToPixels() {
 void QuadBatch::Clear() {
     quads_.clear();
     parts_.clear();
+    pictures_.clear();
+    isSent_ = false;
 }
 
 bool QuadBatch::IsPlain(const Quad& quad) {
@@ -45,6 +46,7 @@ Quad& QuadBatch::Add(const Quad& quad) {
 
 void QuadBatch::Add(Quad quad, const Shared<Texture>& picture) {
     static TextureAtlas atlas;
+    pictures_.push_back(picture);
     const auto place = quad.isTiled ? std::nullopt : atlas.Find(picture);
     if (place) {
         const auto& [left, top, right, bottom] = *place;
@@ -76,11 +78,7 @@ void QuadBatch::Draw(Texture& letters) {
 
     if (quads_.empty()) return;
     parts_.back().end = quads_.size();
-    const auto size = quads_.size() * sizeof(Quad);
-    const bool isSent = context_ == Gpu::Context() && sent_.size() == quads_.size() &&
-                        std::memcmp(sent_.data(), quads_.data(), size) == 0;
-    if (!isSent) stream.Fill(quads_);
-    context_ = Gpu::Context();
+    if (!std::exchange(isSent_, true)) stream.Fill(quads_);
     DrawState{.blend = Blend::Over, .hide = Hide::Nothing, .testsDepth = false, .writesDepth = false}.Use();
     std::size_t begin = 0;
     for (const auto& part : parts_) {
@@ -92,5 +90,4 @@ void QuadBatch::Draw(Texture& letters) {
         stream.DrawSingles(begin, part.end - begin);
         begin = part.end;
     }
-    std::swap(sent_, quads_);
 }

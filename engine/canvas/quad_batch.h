@@ -47,7 +47,7 @@ private:
     void Begin(Look look, const Shared<Texture>& picture);
 
     std::vector<Quad> quads_;
-    std::vector<Quad> sent_;  // what the graphics card has
-    int context_ = 0;
     std::vector<Part> parts_;
+    std::vector<Shared<Texture>> pictures_;  // kept, so that no other picture takes their place
+    bool isSent_ = false;                    // to the graphics card
 };

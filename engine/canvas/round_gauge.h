@@ -16,6 +16,7 @@ public:
     bool hasRoundEnds = false;
 
     void Draw(CanvasPainter& painter) const override;
+    bool ShowsOnlyFields() const override { return true; }
 
 private:
     void DrawPart(CanvasPainter& painter, float from, float to, Color color) const;

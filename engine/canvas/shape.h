@@ -30,4 +30,5 @@ public:
     Shadow shadow;
 
     void Draw(CanvasPainter& painter) const override;
+    bool ShowsOnlyFields() const override { return true; }
 };

@@ -40,11 +40,18 @@ private:
 
 }  // namespace
 
+void WorldText::LayOut() {
+    if (laidText_ == text && laidFont_ == font) return;
+    laidText_ = text;
+    laidFont_ = font;
+    rich_ = RichText(text);
+    layout_ = TextLayout(rich_, {.font = &Font::Named(font), .size = 1});
+}
+
 void WorldText::Draw(DrawList& list) {
     if (text.empty()) return;
     static Letters letters;
-    const RichText rich(text);
-    const TextLayout layout(rich, {.font = &Font::Named(font), .size = 1});
+    LayOut();
     const auto& place = object->ToWorld();
     const Vec3 right = (facesCamera ? list.view.right * Length(place.x) : place.x) * fontSize;
     const Vec3 up = (facesCamera ? list.view.up * Length(place.y) : place.y) * fontSize;
@@ -52,17 +59,17 @@ void WorldText::Draw(DrawList& list) {
     static std::vector<DrawList::Corner> corners;
     corners.clear();
     const auto add = [&](float outline, const Color* all) {
-        for (const auto& line : layout.lines) {
+        for (const auto& line : layout_.lines) {
             const float free = align == TextAlign::Left ? 0 : align == TextAlign::Center ? 0.5f : 1;
             for (auto i = line.begin; i < line.end; ++i) {
-                const auto& glyph = layout.glyphs[i];
+                const auto& glyph = layout_.glyphs[i];
                 if (!glyph.file) continue;
                 const auto& drawn =
                     letters.atlas.Find(*glyph.file, glyph.index, drawnSize * glyph.size, 0, outline);
-                const auto& style = rich.stretches[glyph.stretch].style;
+                const auto& style = rich_.stretches[glyph.stretch].style;
                 const auto bytes = Quads::ToBytes(all ? *all : style.color.value_or(color));
                 const float left = glyph.x - line.width * free + static_cast<float>(drawn.left) / drawnSize;
-                const float top = glyph.y + layout.height / 2 + static_cast<float>(drawn.top) / drawnSize;
+                const float top = glyph.y + layout_.height / 2 + static_cast<float>(drawn.top) / drawnSize;
                 for (int corner = 0; corner < 4; ++corner) {
                     const auto x = static_cast<float>(corner % 2 * drawn.width);
                     const auto y = static_cast<float>(corner / 2 * drawn.height);

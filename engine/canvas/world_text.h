@@ -15,4 +15,11 @@ public:
     bool facesCamera = false;
 
     void Draw(DrawList& list) override;
+
+private:
+    void LayOut();
+
+    std::string laidText_, laidFont_;
+    RichText rich_;
+    TextLayout layout_;
 };

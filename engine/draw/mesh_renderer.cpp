@@ -7,6 +7,13 @@ const std::vector<Shared<Material>>& MeshRenderer::Materials() const {
     return materials.empty() && mesh ? mesh->materials : materials;
 }
 
+void MeshRenderer::Prepare() {
+    if (mesh) mesh->Bind();
+    for (const auto& material : Materials()) {
+        if (material) material->Use(Shape());
+    }
+}
+
 void MeshRenderer::Draw(DrawList& list) {
     if (!mesh || !list.view.Sees(Middle(), Radius())) return;
     const auto& all = Materials();

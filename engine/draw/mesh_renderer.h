@@ -23,6 +23,8 @@ public:
     virtual float Radius() const;
 
 protected:
+    virtual Material::Shape Shape() const { return Material::Shape::Still; }
+    void Prepare() override;
     virtual void DrawPart(DrawList& list, Material& material, DrawList::Range range);
 
     std::vector<Shared<Material>> materials;  // none: those of the mesh

@@ -21,6 +21,11 @@ public:
     virtual void DrawShadow(DrawList& /*list*/, Material& /*material*/) {}
 
 protected:
+    Renderer();
+
+    /// Lets the driver get ready for the first drawing.
+    virtual void Prepare();
+
     void OnEnabled() override;
     void OnDisabled() override;
 };

@@ -16,6 +16,7 @@ public:
     float Radius() const override;
 
 private:
+    Material::Shape Shape() const override { return Material::Shape::Skinned; }
     void OnEnabled() override;
     void DrawPart(DrawList& list, Material& material, DrawList::Range range) override;
     int AddPose();

@@ -6,6 +6,7 @@
 #include <map>
 
 #include "engine/data/content_file.h"
+#include "engine/draw/preparation.h"
 #include "engine/log/log.h"
 
 namespace {
@@ -49,6 +50,9 @@ Shared<Texture> Texture::Load(const std::string& address) {
     auto texture = std::make_shared<Texture>(ReadPicture(address, Picture::DecodeSize));
     if (texture->pixels_.empty()) texture->address_ = address;
     known = texture;
+    Preparation::Add([weak = std::weak_ptr(texture)] {
+        if (const auto alive = weak.lock()) alive->Name();
+    });
     return texture;
 }
 

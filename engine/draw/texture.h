@@ -37,6 +37,8 @@ public:
     void BindToChange();
     unsigned Name();
     bool HoldsDepths() const { return kind_ == Kind::Depths; }
+    /// Cameras may draw into it at any time.
+    bool IsTarget() const { return kind_ == Kind::Target; }
     static void ForgetBindings();
 
 private:

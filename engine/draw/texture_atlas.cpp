@@ -10,7 +10,7 @@ constexpr int largeSide = 256, smallSide = 128;
 
 std::optional<Vec4> TextureAtlas::Find(const Shared<Texture>& picture) {
     const int side = std::max(picture->Width(), picture->Height());
-    if (side > largeSide || !Gpu::IsThere()) return {};
+    if (side > largeSide || picture->IsTarget() || !Gpu::IsThere()) return {};
     if (std::exchange(context_, Gpu::Context()) != Gpu::Context()) places_.clear();
 
     auto known = std::ranges::find_if(places_, [&](const Place& place) {

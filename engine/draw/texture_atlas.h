@@ -8,7 +8,8 @@
 /// square whose side is a power of two: smaller versions of it do not run into their neighbours.
 class TextureAtlas {
 public:
-    /// Where a picture lies in it, as left, top, right and bottom. None when it is large or there is no room.
+    /// Where a picture lies in it, as left, top, right and bottom. None when it is large, when
+    /// it changes, or when there is no room.
     std::optional<Vec4> Find(const Shared<Texture>& picture);
 
     const Shared<Texture>& Get() const { return texture_; }

@@ -10,7 +10,14 @@ void AudioSource::OnEnabled() {
     if (playOnEnable) Play();
 }
 
-void AudioSource::Play() { main_ = Start(clip, 1, loop); }
+void AudioSource::Play() {
+    if (main_ && main_->IsPaused()) return main_->SetPaused(false);
+    main_ = Start(clip, 1, loop);
+}
+
+void AudioSource::Pause() {
+    if (main_ && !main_->IsOver()) main_->SetPaused(true);
+}
 
 void AudioSource::PlayOneShot(const std::string& clip, float volumeScale) {
     if (auto voice = Start(clip, volumeScale, false)) oneShots_.push_back(std::move(*voice));
@@ -28,7 +35,8 @@ void AudioSource::Stop() {
 }
 
 bool AudioSource::IsPlaying() const {
-    return (main_ && !main_->IsOver()) || std::ranges::any_of(oneShots_, std::not_fn(&Voice::IsOver));
+    return (main_ && !main_->IsOver() && !main_->IsPaused()) ||
+           std::ranges::any_of(oneShots_, std::not_fn(&Voice::IsOver));
 }
 
 std::optional<Voice> AudioSource::Start(const std::string& address, float scale, bool loops) const {

@@ -17,8 +17,9 @@ public:
     float minDistance = 1;    // as loud as it gets
     float maxDistance = 500;  // no longer heard
 
-    /// Plays its clip from the beginning.
+    /// Plays its clip from the beginning, or from where it was paused.
     void Play();
+    void Pause();
     void Stop();
     bool IsPlaying() const;
 

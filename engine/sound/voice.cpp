@@ -15,6 +15,7 @@ Voice::Voice(Voice&& other) noexcept
       scale_(other.scale_),
       loops_(other.loops_),
       start_(other.start_),
+      pausedAt_(other.pausedAt_),
       source_(std::exchange(other.source_, 0)) {}
 
 Voice& Voice::operator=(Voice&& other) noexcept {
@@ -22,6 +23,7 @@ Voice& Voice::operator=(Voice&& other) noexcept {
     std::swap(scale_, other.scale_);
     std::swap(loops_, other.loops_);
     std::swap(start_, other.start_);
+    std::swap(pausedAt_, other.pausedAt_);
     std::swap(source_, other.source_);
     return *this;
 }
@@ -30,10 +32,17 @@ Voice::~Voice() {
     if (source_ && AudioDevice::IsThere()) alDeleteSources(1, &source_);
 }
 
-bool Voice::IsOver() const { return !loops_ && Time::RealNow() >= start_ + clip_->Seconds(); }
+bool Voice::IsOver() const { return !loops_ && !IsPaused() && Time::RealNow() >= start_ + clip_->Seconds(); }
+
+void Voice::SetPaused(bool paused) {
+    if (paused == IsPaused()) return;
+    if (pausedAt_) start_ += Time::RealNow() - *pausedAt_;
+    pausedAt_ = paused ? std::optional(Time::RealNow()) : std::nullopt;
+    if (source_ && AudioDevice::IsThere()) paused ? alSourcePause(source_) : alSourcePlay(source_);
+}
 
 void Voice::Hear(const Hearing& hearing) {
-    if (!AudioDevice::IsThere()) return;
+    if (!AudioDevice::IsThere() || IsPaused()) return;
     const bool isNew = !source_;
     if (isNew) Begin();
     if (!source_) return;

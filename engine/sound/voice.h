@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/data/math.h"
 #include "engine/sound/audio_clip.h"
 
@@ -21,6 +23,9 @@ public:
 
     const std::string& Clip() const { return clip_->address; }
     bool IsOver() const;
+    /// It waits in the middle of its clip, and goes on from there.
+    void SetPaused(bool paused);
+    bool IsPaused() const { return pausedAt_.has_value(); }
     void Hear(const Hearing& hearing);
 
 private:
@@ -30,5 +35,6 @@ private:
     float scale_;
     bool loops_;
     double start_;
+    std::optional<double> pausedAt_;
     unsigned source_ = 0;  // of the device, once it is heard
 };

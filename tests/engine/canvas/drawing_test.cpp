@@ -1,4 +1,7 @@
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/canvas_group.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/round_gauge.h"
 #include "engine/canvas/text.h"
 #include "engine/content/scene.h"
 #include "engine/draw/render_target.h"
@@ -21,6 +24,56 @@ TEST_F(DrawingTest, DrawsShapesPicturesAndLetters) {
     Window::LoseContext();
     RunFrames(1);
     ExpectPicture(RenderTarget::ReadWindow(), "shapes");
+}
+
+// A canvas in which nothing changes is not drawn anew: each kind of change must end that.
+TEST_F(DrawingTest, ShowsWhateverChangesOnAStillScreen) {
+    const auto canvas = World::Scene().GetBelow<Canvas>()->object;
+    const auto find = [&](const char* path) { return canvas->Find(path); };
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"a letter", [&] { find("Cut")->Get<Text>()->text[5] = 'X'; }},
+        {"the colour of a text",
+         [&] {
+             find("Cut")->Get<Text>()->color = {1, 0, 0};
+         }},
+        {"a field", [&] { find("Segments")->Get<RoundGauge>()->amount = 0.1f; }},
+        {"a picture",
+         [&] {
+             const auto image = find("Tiles")->Get<Image>();
+             image->sprite = nullptr;  // the next one may take its place in memory
+             image->sprite = std::make_shared<Texture>(Picture{1, 1, {255, 0, 0, 255}});
+         }},
+        {"a place", [&] { find("Bar")->Get<RectTransform>()->anchoredPosition.y += 5; }},
+        {"a group", [&] { find("Turned")->Get<CanvasGroup>()->alpha = 0.3f; }},
+        {"the order", [&] { find("Ground")->MoveLast(); }},
+        {"the order back", [&] { find("Ground")->MoveTo(0); }},
+        {"what is there", [&] { find("Piece")->SetActive(false); }},
+        {"what is gone", [&] { find("Texts")->Destroy(); }},
+    };
+    for (const auto& [name, change] : changes) {
+        RunFrames(2);
+        const auto before = RenderTarget::ReadWindow().pixels;
+        RunFrames(1);
+        EXPECT_EQ(RenderTarget::ReadWindow().pixels, before);
+        change();
+        RunFrames(2);
+        EXPECT_NE(RenderTarget::ReadWindow().pixels, before) << name;
+    }
+}
+
+TEST_F(DrawingTest, ShowsWhatCamerasDrawNow) {
+    RenderTarget target(16, 16);
+    const auto image =
+        Object::Create("Live", World::Scene().GetBelow<Canvas>()->object)->Add<RectTransform>();
+    image->object->Add<Image>()->sprite = target.texture;
+    for (const Color color : {Color{1, 0, 0}, {0, 1, 0}}) {
+        target.Use();
+        ClearTarget(color);
+        target.Finish();
+        RunFrames(1);
+        const auto seen = RenderTarget::ReadWindow();
+        EXPECT_EQ(seen.pixels[(90 * 320 + 160) * 4], 255 * color.r);
+    }
 }
 
 // The letters of a frame may not fit beside those of the frames before.

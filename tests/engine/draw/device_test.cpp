@@ -76,6 +76,14 @@ TEST_F(DeviceTest, GoesOnAfterTheContextIsLost) {
     }
 }
 
+TEST_F(DeviceTest, IsReadyBeforeItIsSeen) {
+    content.Write("red.png", Picture{1, 1, {255, 0, 0, 255}}.ToPng());
+    const auto texture = Texture::Load("red.png");
+    RunFrames(1);
+    content.Write("red.png", "whoever reads it only now sees something else");
+    EXPECT_EQ(Draw(*texture), "R-- --B ");
+}
+
 TEST_F(DeviceTest, BrokenFilesAreLoggedByNameAndSeen) {
     content.Write("broken.png", "no picture");
     const auto standIn = Texture::Load("broken.png");

@@ -31,6 +31,20 @@ TEST_F(SoundTest, ASoundLastsAsLongAsItsClip) {
     EXPECT_FALSE(source->IsPlaying());
 }
 
+TEST_F(SoundTest, APausedSoundGoesOnFromThere) {
+    source->clip = "sounds/gacha_idle_sound_loop.ogg";  // 2.04 s
+    source->Play();
+    RunFrames(8);
+    source->Pause();
+    RunFrames(100);
+    EXPECT_FALSE(source->IsPlaying());
+    source->Play();
+    RunFrames(8);
+    EXPECT_TRUE(source->IsPlaying());
+    RunFrames(1);
+    EXPECT_FALSE(source->IsPlaying());
+}
+
 TEST_F(SoundTest, ASnapshotKeepsThePlayersVolume) {
     AudioMixer::SetVolume("Music Volume", -20);
     EXPECT_NEAR(AudioMixer::Gain("Music"), 0.1f, 0.001f);
