@@ -5,7 +5,7 @@
 using GalleryTranslation = Gallery::Translation;
 RECORD(GalleryTranslation, english, vietnamese, thai)
 COMPONENT(Gallery, translations, pages, language, page, SetLanguage, SetPage, Click_NextLanguage,
-          Click_NextPage)
+          Click_NextPage, Click_Again)
 
 void Gallery::OnCreated() {
     for (const auto& text : object->GetAllBelow<Text>()) {
@@ -23,6 +23,11 @@ void Gallery::SetLanguage(int newLanguage) {
         const std::string* words[] = {&translation->english, &translation->vietnamese, &translation->thai};
         text->text = *words[language];
     }
+}
+
+void Gallery::Click_Again() {
+    pages[page]->SetActive(false);
+    pages[page]->SetActive(true);
 }
 
 void Gallery::SetPage(int newPage) {

@@ -11,10 +11,12 @@ public:
 
     void SetLanguage(int language);  // 0 English, 1 Vietnamese, 2 Thai
     void SetPage(int page);
+    int PageCount() const { return static_cast<int>(pages.size()); }
 
 private:
     void OnCreated() override;
     void Click_NextLanguage() { SetLanguage((language + 1) % 3); }
+    void Click_Again();  // shows the page anew, with all that moves
     void Click_NextPage() { SetPage((page + 1) % static_cast<int>(pages.size())); }
 
     std::vector<Translation> translations;

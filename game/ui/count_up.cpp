@@ -1,0 +1,27 @@
+#include "game/ui/count_up.h"
+
+#include "engine/data/format.h"
+#include "game/common/common_utils.h"
+
+COMPONENT(CountUp, amount, format, seconds, delay, SetAmount)
+
+void CountUp::OnEnabled() {
+    Show(0);
+    SetAmount(amount);
+}
+
+void CountUp::SetAmount(int newAmount) {
+    amount = newAmount;
+    tween_.Kill();
+    if (!object->IsActive()) return;
+    const auto step = [this, begin = shown_](float share) {
+        Show(Mix(begin, static_cast<float>(amount), share));
+    };
+    tween_ = Tween::Run({this, step}, {.seconds = seconds, .ease = Ease::OutQuart, .delay = delay});
+}
+
+void CountUp::Show(float now) {
+    shown_ = now;
+    const auto whole = now == static_cast<float>(amount) ? amount : static_cast<int>(now);
+    object->Get<Text>()->text = Format(format, CommonUtils::FormatNumber(whole));
+}
