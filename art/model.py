@@ -8,9 +8,9 @@ UPRIGHT = (-math.pi/2, 0, 0)  # turns what was built along -y upwards: a fist ho
 
 def marker(name, loc=(0, 0, 0), forward=(0, -1, 0), up=(0, 0, 1)):
     """A named place without a shape, which the game finds by its name."""
-    f = Vector(forward).normalized(); x = Vector(up).cross(-f).normalized(); z = (-f).cross(x) * -1
+    f = Vector(forward).normalized(); x = Vector(up).cross(f).normalized()
     o = bpy.data.objects.new(name, None); bpy.context.collection.objects.link(o)
-    o.matrix_world = Matrix.Translation(loc) @ Matrix((x, -f, x.cross(-f))).transposed().to_4x4(); return o
+    o.matrix_world = Matrix.Translation(loc) @ Matrix((x, -f, f.cross(x))).transposed().to_4x4(); return o
 
 def left_hand(loc=FORE): return marker('LeftHand', loc, (-.80, -.50, .10), (0, -1, 0))
 

@@ -26,7 +26,7 @@ def shot(low, high, body, crack, air_, pop=(700, 260, .035), seed=1):
 @sound(4000, -23)
 def click_button(): return mix((0, marimba(P('D5'), .16), .8), (0, block(P('D6'), .05), .25), (0, thump(260, 170, .06, .018), .3))
 @sound(4001, -22)
-def click_button_failed(): return mix((0, marimba(P('E4'), .2)), (.085, marimba(P('C4'), .3)), (0, reed(P('E3'), .08), .25), (.085, reed(P('C3'), .12), .25))
+def click_button_failed(): return mix((0, marimba(P('E5'), .2)), (.085, marimba(P('C5'), .3)), (0, reed(P('E4'), .08), .3), (.085, reed(P('C4'), .12), .3))
 @sound(5000, -23)
 def click_back(): return mix((0, marimba(P('B4'), .1), .7), (.05, marimba(P('G4'), .18), .8), (0, block(P('G5'), .04), .2))
 @sound(4007, -22)
@@ -65,14 +65,14 @@ def hit(): return mix((0, block(1150, .05), .7), (0, thump(420, 190, .08, .02), 
 @sound(5011, -18)
 def headshot(): return room(mix((0, struck(P('B6'), .5, ((1, 1, .10), (2.4, .4, .05)), .001)), (0, struck(P('E6'), .4, ((1, 1, .08),), .001), .5), (0, thump(500, 160, .1, .03)), (0, puff(.06, 2000, 7000, .008), .7)), .2)
 @sound(5012, -20)
-def hurt(): return mix((0, thump(240, 95, .2, .05)), (0, puff(.12, 300, 1800, .03), .8))
+def hurt(): return clear(mix((0, thump(240, 95, .2, .05)), (0, puff(.12, 300, 1800, .03), .8)))
 @sound(5013, -18)
 def death(): return room(mix((0, osc(glide(P('D5'), P('D4'), .42, 1.2) * (1 + .05 * np.sin(2 * np.pi * 13 * time(.42))), shape=((1, 1), (2, .3), (3, .1))) * swell(.42, .01), .6), (.36, thump(150, 55, .3, .08)), (.36, puff(.25, 300, 2500, .05), .5)), .25)
 @sound(5014, -20)
 def respawn(): return room(mix((0, sweep_air(.5, 400, 3500, .4), .5), (.1, tune(kalimba, 'D4 G4 B4 D5 G5', .07)), (.45, bell(P('G5')), .4)), .3, .2)
 
 # ---- moving
-def step(low, seed, soft=1.): return mix((0, thump(low * 1.7, low, .09, .022)), (.004, puff(.09, 350, 2400 * soft, .018, .004, seed), .55), (.030, puff(.06, 900, 3800 * soft, .010, .005, seed + 9), .22))
+def step(low, seed, soft=1.): return clear(mix((0, thump(low * 1.7, low, .09, .022)), (.004, puff(.09, 500, 2800 * soft, .018, .004, seed), .9), (.030, puff(.06, 1000, 4200 * soft, .010, .005, seed + 9), .45)))
 @sound(3000, -26)
 def guardian_run(): return [step(85 + 5 * i, i) for i in range(4)]
 @sound(3001, -27)
@@ -84,9 +84,9 @@ def player_spin(): return mix((0, sweep_air(.34, 500, 1700, .14), 1), (.26, step
 @sound(3101, -23)
 def player_jump(): return mix((0, osc(glide(560, 250, .16, 1.6)[::-1], shape=((1, 1), (2, .12))) * swell(.16, .015), .5), (0, sweep_air(.18, 500, 1500, .05), .5), (0, step(110, 6), .5))
 @sound(5015, -24)
-def player_land(): return mix((0, thump(170, 65, .18, .045)), (0, puff(.16, 250, 2200, .035, .003), .8))
+def player_land(): return clear(mix((0, thump(170, 65, .18, .045)), (0, puff(.16, 250, 2200, .035, .003), .8)))
 @sound(3102, -20)
-def player_falling(): return room(mix((0, thump(190, 50, .32, .09)), (0, puff(.3, 200, 2600, .06, .002)), (.03, puff(.2, 1500, 5000, .03), .3), (.02, block(520), .3)), .2)
+def player_falling(): return clear(room(mix((0, thump(190, 50, .32, .09)), (0, puff(.3, 200, 2600, .06, .002)), (.03, puff(.2, 1500, 5000, .03), .3), (.02, block(520), .3)), .2))
 @sound(2100, -27, True)
 def wing_fly():         # three slow beats of the wings, ends where it begins
     d = 2.1; t = time(d); n = 40; x = noise(d + .3, 220, 1500, 4); k = int(.3 * RATE); m = np.linspace(0, 1, k); x = np.r_[x[:k] * m ** .5 + x[-k:] * (1 - m) ** .5, x[k:-k]]; return x * (.45 + .55 * np.sin(np.pi * 3 * t / d) ** 4)
@@ -122,7 +122,7 @@ def bow_reload(): return mix((0, sweep_air(.2, 700, 1500, .12), .4), (.14, block
 @sound(1202, -25)
 def bow_change(): return mix((0, sweep_air(.14, 600, 1400, .07), .5), (.08, pluck(P('D3'), .25), .5), (.08, block(720), .5))
 @sound(1501, -22)
-def rpg_reload(): return room(mix((0, clack(420, 1, 1.6)), (.25, sweep_air(.35, 400, 900, .25), .7), (.62, thump(170, 80, .2, .05)), (.62, clack(380, 4, 1.8)), (1.0, clack(700, 5), .7)), .15)
+def rpg_reload(): return clear(room(mix((0, clack(420, 1, 1.6)), (.25, sweep_air(.35, 400, 900, .25), .7), (.62, thump(170, 80, .2, .05)), (.62, clack(380, 4, 1.8)), (1.0, clack(700, 5), .7)), .15))
 @sound(1502, -24)
 def rpg_change(): return draw(430, 90)
 @sound(1401, -24)
@@ -138,7 +138,7 @@ def sniper_zoom_out(): return mix((0, osc(glide(P('D5'), P('G4'), .12, 1)) * swe
 
 # ---- projectiles
 @sound(2000, -22)
-def smg_bullet_shoot_player(): return mix((0, thump(300, 130, .1, .025)), (0, puff(.06, 700, 3500, .010), .8))
+def smg_bullet_shoot_player(): return clear(mix((0, thump(300, 130, .1, .025)), (0, puff(.06, 700, 3500, .010), .8)))
 @sound(2001, -25)
 def smg_bullet_shoot_ground(): return mix((0, block(640), .5), (0, puff(.12, 1200, 5500, .020, .001), 1), (.02, puff(.1, 600, 2500, .025, .004, 4), .4))
 @sound(2002, -28, True)
@@ -146,7 +146,7 @@ def smg_bullet_fly(): d = .6; k = int(.15 * RATE); x = noise(d + .15, 1400, 3800
 @sound(2003, -14)
 def bullet_explosion(): return room(np.tanh(1.3 * mix((0, thump(170, 36, .9, .20, 6)), (0, puff(.3, 600, 5000, .035, .001), 1.4), (.01, puff(1.1, 90, 1500, .22, .008, 3), 1.5), *((.12 + .09 * i, puff(.12, 800, 3800, .016, .002, 30 + i), .28 / (i + 1)) for i in range(5)))), .3, .25, 3000)
 @sound(2004, -23)
-def arrow_shoot_ground(): return mix((0, block(420, .1)), (0, thump(260, 140, .12, .03), .8), (.01, osc(95 + 8 * np.sin(2 * np.pi * 30 * time(.22)), shape=((1, 1), (2, .6), (3, .3))) * np.exp(-time(.22) / .05), .4))
+def arrow_shoot_ground(): return clear(mix((0, block(420, .1)), (0, thump(260, 140, .12, .03), .8), (.01, osc(95 + 8 * np.sin(2 * np.pi * 30 * time(.22)), shape=((1, 1), (2, .6), (3, .3))) * np.exp(-time(.22) / .05), .4)))
 @sound(2005, -15)
 def arrow_explosion(): return room(np.tanh(1.2 * mix((0, thump(230, 55, .6, .12, 6)), (0, puff(.2, 900, 6000, .025, .001), 1.2), (.01, puff(.7, 150, 2200, .13, .006, 5), 1.2), (0, bell(P('D5'), .5), .12))), .3, .2, 3500)
 

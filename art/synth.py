@@ -29,6 +29,9 @@ def band(x, lo=0, hi=22000, slope=2):
     """keeps lo to hi, soft edges"""
     n = 1 << (len(x) + 2000).bit_length(); f = np.fft.rfftfreq(n, 1 / RATE) + 1e-3; g = 1 / (1 + (f / hi) ** (2 * slope)) ** .5 / (1 + (lo / f) ** (2 * slope)) ** .5
     return np.fft.irfft(np.fft.rfft(x, n) * g, n)[:len(x)]
+def clear(x, share=1.6):
+    """a low sound with the overtones that tell of it on a phone, whose speaker has no lows"""
+    low = band(x, 0, 450); top = np.abs(low).max() + 1e-9; return x + share * top * band(np.tanh(6 * low / top), 700, 4000)
 def puff(d, lo, hi, fall, attack=.002, seed=1): t = time(d); return noise(d, lo, hi, seed) * .3 * np.exp(-t / fall) * np.clip(t / attack, 0, 1)
 def thump(a, b, d, fall, bend=4, shape=((1, 1), (2, .15))): t = time(d); return osc(glide(a, b, d, bend), shape=shape) * np.exp(-t / fall) * np.clip(t / .0015, 0, 1)
 

@@ -45,11 +45,12 @@ def ground():
 
 def ring():
     """Paved circle in the middle; the orange stones mark the zone that the teams contend for."""
-    H = Heap()
+    H, gap, bevel = Heap(), .035, .03
     for r0, r1, n, colors in ((.75, 1.75, 7, ('path', 'path_dk')), (1.82, 2.75, 12, ('path_dk', 'path')), (2.82, 3.12, 22, ('orange',)),
                               (3.20, 4.5, 18, ('path', 'path', 'path_dk')), (4.57, 6.0, 22, ('path_dk', 'path')), (6.07, 7.6, 26, ('path', 'path', 'path_dk'))):
-        r = (r0 + r1)/2
-        for i in range(n): a = 2*math.pi*(i + .5)/n; H.bar((r*math.cos(a), r*math.sin(a), -.07), 2*math.pi*r/n - .07, r1 - r0, .07, colors[i % len(colors)], 'yellow' if len(colors) == 1 else 'cream', .03, a + math.pi/2, sunk=True)
+        for i in range(n):
+            def edge(k, z): return [(r*math.cos(a), r*math.sin(a), z) for r, t, s in ((r0 + k, i, 1), (r1 - k, i, 1), (r1 - k, i + 1, -1), (r0 + k, i + 1, -1)) for a in [2*math.pi*t/n + s*(gap + k)/r]]
+            H.add(edge(0, -bevel) + edge(bevel, 0), [(j, (j+1) % 4, 4 + (j+1) % 4, 4 + j) for j in range(4)] + [(4, 5, 6, 7)], ['yellow' if len(colors) == 1 else 'cream']*4 + [colors[i % len(colors)]])
     return H.done() + [sweep([(0, 0, -.07), (0, 0, 0), (0, 0, .005)], [.72, .72, .68], ['cream', 'yellow'], 14, caps=(0, 2))]
 
 # ------------------------------------------------------------------ the south half, in blue
