@@ -21,7 +21,7 @@
 namespace {
 
 Shared<Data2> MakeCharacter(int number) {
-    const auto character = Share<Data2>();
+    auto character = Share<Data2>();
     character->CID = static_cast<std::uint8_t>(number % 3 + 1);
     character->AV->SAI = 100001 + number % 6;
     for (const auto& [item, slot] : {std::pair{5 * number % 40 + 1, 1}, {61, 10}, {86, 11}, {86, 12}}) {

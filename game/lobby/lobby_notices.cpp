@@ -181,9 +181,7 @@ void LobbyPanel::ShowTutorialHints() {
     const auto& done = *UserSettingManager::Current;
     const int level = characterData->CurrentCharacterLevel;
     const bool hasPlayed = done.IsTutorialIngameDone || done.IsTutorialLobbyAutoMatchDone;
-    if (!hasPlayed && level == 1) {
-        ShowAutoMatchHint();
-    } else if (!done.IsTutorialInventoryDone && level >= 2 && level <= 5) {
+    if (!done.IsTutorialInventoryDone && level >= 2 && level <= 5) {
         ShowInventoryHint();
     } else if (hasPlayed || level > 5) {
         ShowRoadHint();

@@ -151,7 +151,7 @@ void LobbyPanel::Refresh() {
     RefreshGameMode();
     RefreshIndicators();
     RefreshHero();
-    ShowRoadHint();
+    if (UserSettingManager::Current->IsTutorialInventoryDone) ShowRoadHint();
 }
 
 void LobbyPanel::RefreshIndicators() {
