@@ -237,6 +237,17 @@ TEST_F(LobbyPanelTest, AModeThatIsStillClosedBecomesTeamFight) {
     EXPECT_EQ(GameManager::CurrentGameMode, GameMode::TEAM_DEATH);
 }
 
+TEST_F(LobbyPanelTest, ExperienceFallsWithTheMatchesOfTheDay) {
+    EnterLobby();
+    using Case = std::pair<int, const char*>;
+    for (const auto& [matches, text] :
+         {Case{10, "2x EXP"}, {11, "1.5x EXP"}, {30, "1x EXP"}, {31, "0.5x EXP"}, {41, ""}}) {
+        SaveLoadData::Data.TotalMatchInDay = matches;
+        UiManager::Instance->GetPopup<LobbyPanel>()->Show(true, nullptr, {}, true);
+        EXPECT_EQ(TextOf("Plate/Bonus"), text) << matches;
+    }
+}
+
 TEST_F(LobbyPanelTest, DoorsStayShutWhileAMatchIsSearched) {
     EnterLobby();
     LobbyPanel::IsAutoMatching = true;
