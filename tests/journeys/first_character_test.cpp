@@ -46,3 +46,12 @@ TEST_F(FirstCharacter, IsMadeOnceAndWelcomedBack) {
     WaitFor("LobbyPanel/Battle");
     EXPECT_EQ(TextOf("LobbyPanel/Plate/Name"), "AdaWolf");
 }
+
+TEST_F(FirstCharacter, WhoTurnsBackSignsInAgain) {
+    SignIn();
+    Tap("CreateCharacterPanel/Back");
+    Tap("LoginPanel/Guest");
+    WaitFor("CreateCharacterPanel/Create");
+    TryName("AdaWolf");
+    WaitFor("LobbyPanel/Battle");
+}
