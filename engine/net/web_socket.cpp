@@ -23,7 +23,7 @@ std::string Read(const WebSocket::Reader& reader, std::string bytes) {
 }  // namespace
 
 Shared<WebSocket> WebSocket::Open(const std::string& address, Reader reader) {
-    const Shared<WebSocket> socket = std::make_shared<WebSocket>();
+    Shared<WebSocket> socket = std::make_shared<WebSocket>();
     // Carries what happens on the network thread to the main thread.
     const SocketLine::Listener listener{
         .opened =

@@ -13,7 +13,7 @@ public:
     float swing = 45, twist = 20;  // degrees to each side
 
     Joint();
-    ~Joint();
+    ~Joint() override;
 
 private:
     void FixedUpdate() override;

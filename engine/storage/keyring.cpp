@@ -36,7 +36,7 @@ std::string Keyring::Get(const std::string& folder, const std::string& name) {
     char* found = secret_password_lookup_sync(&schema, nullptr, &error, "folder", folder.c_str(), "name",
                                               name.c_str(), nullptr);
     Check(error);
-    const std::string secret = found ? found : "";
+    std::string secret = found ? found : "";
     secret_password_free(found);
     return secret;
 }
