@@ -110,7 +110,7 @@ bool IsDownloadable(std::string_view path) {
 std::string FilesOf(std::string_view list) {
     const std::string folder(list.substr(0, list.find('.')));
     std::string files;
-    for (const auto& file : std::filesystem::recursive_directory_iterator(contentFolder + "/" + folder)) {
+    for (const auto& file : std::filesystem::recursive_directory_iterator(Join(contentFolder, "/", folder))) {
         if (!file.is_regular_file()) continue;
         const auto address = std::filesystem::relative(file.path(), contentFolder).string();
         files += Join(std::to_string(file.file_size()), " ", address, "\n");

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <boost/asio.hpp>
-#include <boost/beast.hpp>
 #include <thread>
 
 /// A server on this machine that serves one connection after another, each with the given function, on a

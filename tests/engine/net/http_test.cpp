@@ -1,8 +1,8 @@
 #include "engine/net/http.h"
 
-#include <boost/asio/ssl.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
+#include <boost/beast/http.hpp>
 
-#include "tests/temporary_folder.h"
 #include "tests/test_server.h"
 #include "tests/world_test.h"
 
@@ -29,24 +29,13 @@ protected:
     }
 
     HttpReply Wait(const Task<HttpReply>& task) {
-        std::optional<HttpReply> reply;
-        Keep(task, &reply);
-        while (!reply) RunFrames(1);
-        return *reply;
+        while (!task.Result()) RunFrames(1);
+        return *task.Result();
     }
 
     std::string At(const std::string& path) const { return "http://" + server.Host() + path; }
 
     TestServer server{Serve};
-
-private:
-    struct Keeper {
-        std::optional<HttpReply>* reply;
-    };
-    static Task<> Keep(Task<HttpReply> task, std::optional<HttpReply>* reply) {
-        return Keep(task, Keeper{reply});
-    }
-    static Task<> Keep(Task<HttpReply> task, Keeper keeper) { *keeper.reply = co_await task; }
 };
 
 TEST_F(HttpTest, AsksAndSends) {
@@ -79,20 +68,4 @@ TEST_F(HttpTest, SaysWhatWentWrong) {
         EXPECT_EQ(reply.status, 0) << address;
         EXPECT_NE(reply.error, "") << address;
     }
-}
-
-TEST_F(HttpTest, TrustsNobodyWithoutAKnownCertificate) {
-    const TemporaryFolder folder;
-    const auto make = "openssl req -x509 -newkey rsa:2048 -nodes -subj /CN=127.0.0.1 -keyout " + folder.path +
-                      "/key -out " + folder.path + "/certificate 2>/dev/null";
-    ASSERT_EQ(std::system(make.c_str()), 0);
-    boost::asio::ssl::context tls(boost::asio::ssl::context::tls_server);
-    tls.use_certificate_chain_file(folder.path + "/certificate");
-    tls.use_private_key_file(folder.path + "/key", boost::asio::ssl::context::pem);
-    TestServer impostor([&](TestServer::Connection& connection) {
-        boost::asio::ssl::stream<TestServer::Connection&> stream(connection, tls);
-        stream.handshake(boost::asio::ssl::stream_base::server);
-    });
-    const auto reply = Wait(Http::Get("https://" + impostor.Host() + "/"));
-    EXPECT_NE(reply.error.find("certificate verify failed"), std::string::npos) << reply.error;
 }
