@@ -20,11 +20,13 @@ const std::string& Preferences::Folder() { return openFolder; }
 std::string Preferences::Get(const std::string& key) { return texts[key]; }
 void Preferences::Set(const std::string& key, std::string text) { texts[key] = std::move(text); }
 
-void Preferences::Flush() {
-    if (openFolder.empty()) return;
+bool Preferences::Flush() {
+    if (openFolder.empty()) return true;
     try {
         WriteTexts(File(), texts);
+        return true;
     } catch (...) {
         LogException("writing the preferences");
+        return false;
     }
 }

@@ -14,5 +14,6 @@ public:
     static void Set(const std::string& key, std::string text);
 
     /// Writes all of it at once: after a crash everything is there as it was before or after this call.
-    static void Flush();
+    /// False when it cannot be written, and then all of it is as it was.
+    static bool Flush();
 };

@@ -84,19 +84,20 @@ void SaveLoadData::Load() {
     if (!Data.GetFacebookFriendDone) Data.LastFacebookAccessToken.clear();
 }
 
-void SaveLoadData::Save(int flag) {
+bool SaveLoadData::Save(int flag) {
     Data.IndicatorDatas = ToJson(Data.IndicatorOfCharacter, JsonForm::Indented);
     Data.UserSettingDatas = ToJson(UserSettingManager::KnownSettings(), JsonForm::Indented);
-    WriteToPrefs();
+    const bool isKept = WriteToPrefs();
     UserSettingManager::SaveIfChanged(flag);
+    return isKept;
 }
 
-void SaveLoadData::WriteToPrefs() {
+bool SaveLoadData::WriteToPrefs() {
     const auto json = ToJson(Data);
     for (const auto& [name, field] : credentials) ProtectedStore::Set(name, Data.*field);
     Preferences::Set("save_record_hash", ComputeHash(json));
     Preferences::Set("save_record", ToBase64(json));
-    Preferences::Flush();
+    return Preferences::Flush();
 }
 
 std::string SaveLoadData::ComputeHash(std::string_view text) { return ToHex(Md5(text)); }

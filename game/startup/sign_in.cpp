@@ -204,7 +204,7 @@ void LoginPanel::OnLoginReply(int key, int result) {
     if (NetworkManager::PlayerData) {
         Session().LoadPlayerData({this, &LoginPanel::OnPlayerDataLoaded});
     } else {
-        UiManager::Instance->PreloadPopup<CreateCharacterPanel>({this, &LoginPanel::GoToLobby});
+        UiManager::Instance->PreloadPopup<CreateCharacterPanel>({this, &LoginPanel::FinishSignIn});
     }
     AuthenticationServiceManager::Instance->SyncLinkedAccounts();
 }
@@ -225,15 +225,26 @@ void LoginPanel::OnLogoutReply(int key, int) {
 }
 
 void LoginPanel::OnPlayerDataLoaded(int key, int result) {
-    if (result == 0) return UiManager::Instance->PreloadPopup<LobbyPanel>({this, &LoginPanel::GoToLobby});
+    if (result == 0) return UiManager::Instance->PreloadPopup<LobbyPanel>({this, &LoginPanel::FinishSignIn});
     ShowFailure(Join(LocalizeSystem::GetText(StringKey::Confirm_get_inventory_failed_2), "(",
                      std::to_string(key), ")"),
                 {this, &LoginPanel::ResetLogin});
 }
 
+// A guest whom the device does not remember cannot come back.
+void LoginPanel::FinishSignIn() {
+    if (SaveLoadData::Save()) return GoToLobby();
+    const ConfirmPopupData question{.content = LocalizeSystem::GetText(StringKey::Device_is_full),
+                                    .confirmText = LocalizeSystem::GetText(StringKey::Button_retry),
+                                    .onConfirm = {this, &LoginPanel::FinishSignIn},
+                                    .showCancelButton = true,
+                                    .cancelText = LocalizeSystem::GetText(StringKey::Skip),
+                                    .onCancel = {this, &LoginPanel::GoToLobby}};
+    UiManager::Instance->ShowPopup<ConfirmPopup>({.data = question});
+}
+
 void LoginPanel::GoToLobby() {
     ShowStage(16);
-    SaveLoadData::Save();
     IsOpen = false;
     AuthenticationServiceManager::Instance->OnGameLoginCompleted();
     ChangeSceneManager::Instance->GoToMainMenu();

@@ -111,6 +111,24 @@ TEST_F(FirstStart, TellsAnOldBuildOfTheNewOneAndGoesOn) {
     WaitFor("SelectLanguagePopup");
 }
 
+TEST_F(FirstStart, TellsAGuestWhomTheDeviceCannotRemember) {
+    const rlimit unlimited{RLIM_INFINITY, RLIM_INFINITY}, nothing{0, RLIM_INFINITY};
+    signal(SIGXFSZ, SIG_IGN);
+    Begin();
+    Tap("SelectLanguagePopup/Close");
+    WaitFor("LoginPanel/Guest");
+    setrlimit(RLIMIT_FSIZE, &nothing);
+    player.Tap("LoginPanel/Guest");
+    WaitUntil([] { return bool(Player::Find("ConfirmPopup")); });
+    setrlimit(RLIMIT_FSIZE, &unlimited);
+    Tap("ConfirmPopup/Confirm");
+    WaitFor("CreateCharacterPanel/Create");
+    const auto guest = SaveLoadData::Data.LastPlayerId;
+    Restart();
+    WaitFor("CreateCharacterPanel/Create");
+    EXPECT_EQ(SaveLoadData::Data.LastPlayerId, guest);
+}
+
 TEST_F(FirstStart, LoadsContentThatTheDeviceLacksOnceItHasRoom) {
     const auto complete = std::exchange(contentFolder, folder.path + "/content");
     LinkContent(complete, contentFolder, "maps");
