@@ -3,7 +3,6 @@
 #include "game/chat/vivox_manager.h"
 #include "game/core/save_load_data.h"
 #include "game/data/account_records.h"
-#include "game/data/network_key.h"
 #include "game/net/network_manager.h"
 #include "game/social/friend_manager.h"
 #include "game/startup/authentication_service.h"
@@ -33,6 +32,13 @@ constexpr Provider providers[] = {
     {NetworkKey::LoginApple, &SaveLoadData::LastAppleId, &SaveLoadData::LastAppleName, &Request2::AID,
      &Request2::AN},
 };
+
+const Provider& FindProvider(int loginType) {
+    const auto* found = std::ranges::find(providers, loginType, &Provider::loginType);
+    if (found == std::end(providers))
+        throw std::invalid_argument("nobody can be linked with this login type");
+    return *found;
+}
 
 }  // namespace
 
@@ -118,24 +124,14 @@ void AuthenticationServiceManager::SyncLinkedAccounts() {
     if (hasNews) NetworkManager::Instance->SendDataToServer(NetworkKey::LinkAccount, news, {}, 5, 1);
 }
 
-void AuthenticationServiceManager::LinkFacebook(LinkCallback onLinked) {
-    Link(NetworkKey::LoginFacebook, onLinked);
-}
-void AuthenticationServiceManager::LinkGoogle(LinkCallback onLinked) {
-    Link(NetworkKey::LoginGoogle, onLinked);
-}
-void AuthenticationServiceManager::LinkGameCenter(LinkCallback onLinked) {
-    Link(NetworkKey::LoginGameCenter, onLinked);
-}
-void AuthenticationServiceManager::LinkApple(LinkCallback onLinked) {
-    Link(NetworkKey::LoginApple, onLinked);
+std::string& AuthenticationServiceManager::LinkedId(int loginType) {
+    return SaveLoadData::Data.*FindProvider(loginType).savedId;
 }
 
 // The game server may lack a link that is there. To make one, the first two show a screen of their own.
 void AuthenticationServiceManager::Link(int loginType, const LinkCallback& onLinked) {
-    const auto& provider = *std::ranges::find(providers, loginType, &Provider::loginType);
-    if (AuthenticationService::links.contains(loginType) &&
-        SaveLoadData::Data.*provider.savedId != GetPlayerId()) {
+    const auto& provider = FindProvider(loginType);
+    if (AuthenticationService::links.contains(loginType) && LinkedId(loginType) != GetPlayerId()) {
         Request2 request;
         request.*provider.id = GetPlayerId();
         request.*provider.name = PlayerName;

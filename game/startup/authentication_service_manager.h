@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/time/task.h"
+#include "game/data/network_key.h"
 
 struct Request2;
 
@@ -34,16 +35,18 @@ public:
     // The callback hears 0 and what to tell the game server, or why there is no link: -1 the player has no
     // such identity, -4 the provider gave no credential.
     using LinkCallback = Callback<int, Shared<Request2>>;
-    void LinkFacebook(LinkCallback onLinked);
-    void LinkGoogle(LinkCallback onLinked);
-    void LinkGameCenter(LinkCallback onLinked);
-    void LinkApple(LinkCallback onLinked);
+    void Link(int loginType, const LinkCallback& onLinked);
+    void LinkFacebook(const LinkCallback& onLinked) { Link(NetworkKey::LoginFacebook, onLinked); }
+    void LinkGoogle(const LinkCallback& onLinked) { Link(NetworkKey::LoginGoogle, onLinked); }
+    void LinkGameCenter(const LinkCallback& onLinked) { Link(NetworkKey::LoginGameCenter, onLinked); }
+    void LinkApple(const LinkCallback& onLinked) { Link(NetworkKey::LoginApple, onLinked); }
+    /// What the game server has on record for a link; empty when there is none.
+    static std::string& LinkedId(int loginType);
 
     void GetFacebookFriends(Callback<bool> onFriends);
 
 private:
     void OnCreated() override;
-    void Link(int loginType, const LinkCallback& onLinked);
 
     std::string SocialServicesPlayerId;
 };

@@ -18,32 +18,23 @@ namespace {
 
 void TellOfFailure(int result) {
     constexpr int linkedToOtherPlayer = 10003;  // of the authentication service
-    const auto failure = LocalizeSystem::GetText(StringKey::Link_account_failed) + " (" + std::to_string(result) + ")";
+    const auto failure =
+        LocalizeSystem::GetText(StringKey::Link_account_failed) + " (" + std::to_string(result) + ")";
     const ConfirmPopupData notice{
-        .content = result == linkedToOtherPlayer ? LocalizeSystem::GetText(StringKey::Account_linked_to_other_player)
-                                                 : failure,
+        .content = result == linkedToOtherPlayer
+                       ? LocalizeSystem::GetText(StringKey::Account_linked_to_other_player)
+                       : failure,
     };
     UiManager::Instance->ShowPopup<ConfirmPopup>({.data = notice, .isShowLoading = false});
 }
 
 }  // namespace
 
-void AccountLink::Start(int service, Callback<int> onLinked) {
-    linkType = service;
+void AccountLink::Start(int loginType, Callback<int> onLinked) {
+    linkType = loginType;
     this->onLinked = std::move(onLinked);
     GameManager::Instance->ShowLoading(true, 0, false);
-    auto& authentication = *AuthenticationServiceManager::Instance;
-    const AuthenticationServiceManager::LinkCallback callback{this, &AccountLink::OnLinkAccountResult};
-    switch (service) {
-        case Google:
-            return authentication.LinkGoogle(callback);
-        case Facebook:
-            return authentication.LinkFacebook(callback);
-        case GameCenter:
-            return authentication.LinkGameCenter(callback);
-        case Apple:
-            return authentication.LinkApple(callback);
-    }
+    AuthenticationServiceManager::Instance->Link(loginType, {this, &AccountLink::OnLinkAccountResult});
 }
 
 void AccountLink::OnLinkAccountResult(int result, const Shared<Request2>& request) {

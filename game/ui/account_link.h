@@ -7,11 +7,8 @@ struct Request2;
 /// Links the player's account with the one he has at another service, and tells him how that went.
 class AccountLink : public Component {
 public:
-    // The services, as the protocol numbers them
-    static constexpr int Google = 3, Facebook = 4, GameCenter = 5, Apple = 52;
-
     /// The callback hears only of a success. A second link takes the place of the first one.
-    void Start(int service, Callback<int> onLinked);
+    void Start(int loginType, Callback<int> onLinked);
 
 private:
     void OnLinkAccountResult(int result, const Shared<Request2>& request);

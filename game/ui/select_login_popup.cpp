@@ -4,8 +4,8 @@
 #include "game/core/save_load_data.h"
 #include "game/core/sound_manager.h"
 
-COMPONENT(SelectLoginPopup, linkWithFacebookButton, linkWithGoogleButton, linkWithGameCenterButton, accountLink,
-          Click_LinkFacebook, Click_LinkGoogle, Click_LinkGameCenter, Click_LinkApple)
+COMPONENT(SelectLoginPopup, linkWithFacebookButton, linkWithGoogleButton, linkWithGameCenterButton,
+          accountLink, Click_LinkFacebook, Click_LinkGoogle, Click_LinkGameCenter, Click_LinkApple)
 
 void SelectLoginPopup::OnCreated() {
     const bool isIphone = Device::Platform() == DevicePlatform::Ios;
@@ -21,7 +21,7 @@ void SelectLoginPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
     GamePopup::Show(false, data, onClosed, dim);
 }
 
-void SelectLoginPopup::Link(int service) {
+void SelectLoginPopup::Link(int loginType) {
     SoundManager::PlaySfx(SoundId::click_button, 1);
-    accountLink->Start(service, {this, &SelectLoginPopup::Click_DefaultClosePopup});
+    accountLink->Start(loginType, {this, &SelectLoginPopup::Click_DefaultClosePopup});
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/button.h"
+#include "game/data/network_key.h"
 #include "game/ui/account_link.h"
 #include "game/ui/game_popup.h"
 
@@ -10,14 +11,14 @@ public:
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
     void Click_BackgroundPopup() override { Click_DefaultClosePopup(); }
 
-    void Click_LinkFacebook() { Link(AccountLink::Facebook); }
-    void Click_LinkGoogle() { Link(AccountLink::Google); }
-    void Click_LinkGameCenter() { Link(AccountLink::GameCenter); }
-    void Click_LinkApple() { Link(AccountLink::Apple); }
+    void Click_LinkFacebook() { Link(NetworkKey::LoginFacebook); }
+    void Click_LinkGoogle() { Link(NetworkKey::LoginGoogle); }
+    void Click_LinkGameCenter() { Link(NetworkKey::LoginGameCenter); }
+    void Click_LinkApple() { Link(NetworkKey::LoginApple); }
 
 private:
     void OnCreated() override;
-    void Link(int service);
+    void Link(int loginType);
 
     Ref<Button> linkWithFacebookButton;
     Ref<Button> linkWithGoogleButton;

@@ -66,8 +66,8 @@ private:
 
     void ShowAccountRows();
     void RefreshAccountInfo();
-    void Link(int service);
-    void OnLinked(int service);
+    void Link(int loginType);
+    void OnLinked(int loginType);
     void SendDeleteAccount();
     void OnDeleteAccountReply(int key, int result);
     Task<> DeleteSignInAccount();

@@ -25,15 +25,6 @@ void Copy(const std::string& text, StringKey toast) {
     ToastManager::Show(LocalizeSystem::GetText(toast), 1.5f);
 }
 
-// What the save record knows of the player at another service; empty: nothing is linked.
-std::string& StoredId(int service) {
-    auto& data = SaveLoadData::Data;
-    return service == AccountLink::Google       ? data.LastGooglePlayId
-           : service == AccountLink::Facebook   ? data.LastFacebookId
-           : service == AccountLink::GameCenter ? data.LastGameCenterId
-                                                : data.LastAppleId;
-}
-
 }  // namespace
 
 void SettingPanel::ShowAccountRows() {
@@ -51,14 +42,14 @@ void SettingPanel::RefreshAccountInfo() {
     copyButtuonName->SetActive(!name.empty());
     accountID->text = std::to_string(NetworkManager::Instance ? NetworkManager::Instance->UserId : 0);
 
-    const auto show = [](int service, const Ref<Object>& bind, const Ref<Object>& bound) {
-        bind->SetActive(StoredId(service).empty());
-        bound->SetActive(!StoredId(service).empty());
+    const auto show = [](int loginType, const Ref<Object>& bind, const Ref<Object>& bound) {
+        bind->SetActive(AuthenticationServiceManager::LinkedId(loginType).empty());
+        bound->SetActive(!AuthenticationServiceManager::LinkedId(loginType).empty());
     };
-    show(AccountLink::Google, bindGoogleButton, unbindGoogleButton);
-    show(AccountLink::Facebook, bindFacebookButton, unbindFacebookButton);
-    show(AccountLink::GameCenter, bindGameCenterButton, unbindGameCenterButton);
-    show(AccountLink::Apple, bindAppleButton, unbindAppleButton);
+    show(NetworkKey::LoginGoogle, bindGoogleButton, unbindGoogleButton);
+    show(NetworkKey::LoginFacebook, bindFacebookButton, unbindFacebookButton);
+    show(NetworkKey::LoginGameCenter, bindGameCenterButton, unbindGameCenterButton);
+    show(NetworkKey::LoginApple, bindAppleButton, unbindAppleButton);
 }
 
 void SettingPanel::Click_CopyAccountID() { Copy(accountID->text, StringKey::Toast_copy_usid_done); }
@@ -66,7 +57,8 @@ void SettingPanel::Click_CopyUsername() { Copy(accountName->text, StringKey::Toa
 
 void SettingPanel::Click_Login() {
     PlayClick();
-    UiManager::Instance->ShowPopup<SelectLoginPopup>({.loadPopupDone = {this, &SettingPanel::RefreshAccountInfo}});
+    UiManager::Instance->ShowPopup<SelectLoginPopup>(
+        {.loadPopupDone = {this, &SettingPanel::RefreshAccountInfo}});
 }
 
 void SettingPanel::Click_SelectLogin() {
@@ -74,18 +66,18 @@ void SettingPanel::Click_SelectLogin() {
     UiManager::Instance->ShowPopup<SelectLoginPopup>();
 }
 
-void SettingPanel::Click_LinkFacebook() { Link(AccountLink::Facebook); }
-void SettingPanel::Click_LinkGoogle() { Link(AccountLink::Google); }
-void SettingPanel::Click_LinkGameCenter() { Link(AccountLink::GameCenter); }
-void SettingPanel::Click_LinkApple() { Link(AccountLink::Apple); }
+void SettingPanel::Click_LinkFacebook() { Link(NetworkKey::LoginFacebook); }
+void SettingPanel::Click_LinkGoogle() { Link(NetworkKey::LoginGoogle); }
+void SettingPanel::Click_LinkGameCenter() { Link(NetworkKey::LoginGameCenter); }
+void SettingPanel::Click_LinkApple() { Link(NetworkKey::LoginApple); }
 
-void SettingPanel::Link(int service) {
+void SettingPanel::Link(int loginType) {
     PlayClick();
-    accountLink->Start(service, {this, &SettingPanel::OnLinked});
+    accountLink->Start(loginType, {this, &SettingPanel::OnLinked});
 }
 
-void SettingPanel::OnLinked(int service) {
-    StoredId(service) = AuthenticationServiceManager::GetPlayerId();
+void SettingPanel::OnLinked(int loginType) {
+    AuthenticationServiceManager::LinkedId(loginType) = AuthenticationServiceManager::GetPlayerId();
     RefreshAccountInfo();
 }
 
@@ -124,7 +116,8 @@ void SettingPanel::OnDeleteAccountReply(int key, int result) {
 // The local record goes only after both accounts have gone.
 Task<> SettingPanel::DeleteSignInAccount() {
     bool isDeleted = false;
-    const auto deletion = AuthenticationServiceManager::Instance->DeleteAccountAsync({this, [&] { isDeleted = true; }});
+    const auto deletion =
+        AuthenticationServiceManager::Instance->DeleteAccountAsync({this, [&] { isDeleted = true; }});
     try {
         co_await deletion;
     } catch (...) {
