@@ -30,4 +30,8 @@ TEST(Model, RejectsWhatItsFileDoesNotHold) {
         text.replace(text.find(part), std::string_view(part).size(), broken);
         EXPECT_THROW(read(text), std::exception) << broken;
     }
+    for (const auto* folder : {"", "."}) {
+        EXPECT_THROW(ReadContent(folder), std::runtime_error);
+        EXPECT_THROW(LoadSkeleton(folder), std::runtime_error);
+    }
 }
