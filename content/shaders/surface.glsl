@@ -200,8 +200,10 @@ void main() {
     base.rgb = Pattern();
 #endif
 #if defined(SHADE)
-    float edge = smoothstep(1.0, 0.8, length(v_uv * 2.0 - 1.0));
-    color = vec4(_Color.rgb, 1.0) * ((1.0 - Sun()) * _Color.a * edge);
+    float away = length(v_uv * 2.0 - 1.0);
+    // Where the quality leaves shadows out, a soft spot keeps feet on the ground.
+    float dark = u_sun.w == 0.0 ? 0.8 * smoothstep(0.55, 0.05, away) : 1.0 - Sun();
+    color = vec4(_Color.rgb, 1.0) * (dark * _Color.a * smoothstep(1.0, 0.8, away));
 #elif defined(OVERLAY)
     float edge = 1.0 - abs(dot(normalize(v_normal), normalize(u_eye.xyz - v_position)));
     float wave = 0.75 + 0.25 * sin(v_position.y * 12.0 - u_eye.w * _Speed);

@@ -131,11 +131,17 @@ bool Camera::HasFinishedPicture(Vec2 size) const {
 
 void Camera::DrawOwnPicture(RenderRound& round, Vec2 size) {
     drawnIn_ = Gpu::Context();
-    FitTarget(own_, size.x, size.y);
+    const bool isSmooth = RenderQuality::current.smoothing == Smoothing::Samples;
+    using enum RenderTarget::Holds;
+    FitTarget(own_, size.x, size.y, blur <= 0 && isSmooth ? SmoothColors : Colors);
     if (blur <= 0) return DrawInto(*own_, round, view_);
     static std::unique_ptr<RenderTarget> sharp;
-    DrawInto(FitTarget(sharp, size.x, size.y, RenderTarget::Holds::ColorsAndDepths), round, view_);
+    // Several samples for each pixel, in their own way.
+    const bool hasRoom = std::max(size.x, size.y) * 2 <= static_cast<float>(Gpu::LongestSide());
+    const float detail = isStill && isSmooth && hasRoom ? 2 : 1;
+    DrawInto(FitTarget(sharp, size.x * detail, size.y * detail, ColorsAndDepths), round, view_);
     Soften(*sharp);
+    if (isStill) sharp.reset();
 }
 
 // Two rounds with steps of different length leave no pattern.

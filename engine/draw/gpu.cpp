@@ -9,6 +9,7 @@
 bool Gpu::isThere_ = false;
 bool Gpu::isPhone_ = false;
 int Gpu::context_ = 0;
+int Gpu::longestSide_ = 2048;
 
 namespace {
 std::optional<DrawState> current;
@@ -18,6 +19,7 @@ void Gpu::Start() {
     ++context_;
     isThere_ = true;
     isPhone_ = !epoxy_is_desktop_gl();
+    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &longestSide_);
     current.reset();
     Texture::ForgetBindings();
     glDepthFunc(GL_LEQUAL);

@@ -16,6 +16,9 @@ public:
     /// The phone's dialect of the shaders.
     static bool IsPhone() { return isPhone_; }
 
+    /// The longest side that a texture may have.
+    static int LongestSide() { return longestSide_; }
+
     /// For benchmarks: the driver takes all calls and does nothing.
     static void Stub();
 
@@ -24,7 +27,7 @@ public:
 
 private:
     static bool isThere_, isPhone_;
-    static int context_;
+    static int context_, longestSide_;
 };
 
 /// The name of something that the driver holds. It reads as none once the driver has lost it.

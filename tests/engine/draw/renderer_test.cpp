@@ -1,6 +1,8 @@
 #include "engine/animation/model_animator.h"
 #include "engine/content/scene.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/ground_shadow.h"
+#include "engine/draw/render_quality.h"
 #include "engine/draw/skinned_mesh_renderer.h"
 #include "engine/draw/sky.h"
 #include "engine/draw/sun.h"
@@ -93,6 +95,21 @@ TEST_F(RendererTest, AStillCameraDrawsOnceAndSoftensWhatIsFar) {
     const auto picture = Draw();
     const auto* pixel = &picture.pixels[(70 * 320 + 90) * 4];  // where the near one was
     EXPECT_GT(pixel[1], pixel[0]);
+}
+
+TEST_F(RendererTest, WithoutShadowsASoftSpotKeepsFeetOnTheGround) {
+    const auto shade = Object::Create("Shade")->Add<GroundShadow>();
+    shade->object->SetLocalPosition({0, 0.01f, 0});
+    const auto at = camera->WorldToScreen(shade->object->Position());
+    const auto light = [&] {
+        const auto picture = Draw();
+        return picture.pixels[((180 - std::lround(at.y)) * 320 + std::lround(at.x)) * 4 + 1];
+    };
+    const int inTheSun = light();
+    const auto quality = std::exchange(RenderQuality::current, RenderQuality::levels[0]);
+    EXPECT_LT(light(), inTheSun - 20);
+    RenderQuality::current = quality;
+    EXPECT_NEAR(light(), inTheSun, 2);
 }
 
 TEST_F(RendererTest, FollowsTheSizeOfTheWindow) {
