@@ -91,6 +91,7 @@ void TextLayout::BreakIntoLines(const RichText& text, std::size_t begin, std::si
     Breaks breaks(std::string_view(text.letters).substr(begin, end - begin));
     auto fits = lineBegin;  // the line may end here
     for (auto place = breaks.Next(); place != icu::BreakIterator::DONE; place = breaks.Next()) {
+        if (format_.keepsPhrases && begin + place < end && text.letters[begin + place - 1] != ' ') continue;
         const auto next = GlyphAt(begin + place, fits);
         while (WidthOf(text, lineBegin, next) > room) {
             if (fits == lineBegin) {  // a word that is wider than the line
@@ -106,6 +107,14 @@ void TextLayout::BreakIntoLines(const RichText& text, std::size_t begin, std::si
         fits = next;
     }
     AddLine(text, lineBegin, glyphs.size());
+}
+
+bool TextLayout::HasWholePhrases(const RichText& text) const {
+    return std::ranges::all_of(lines, [&](const Line& line) {
+        if (line.end == glyphs.size()) return true;
+        const auto next = glyphs[line.end].letter;
+        return next > 0 && (text.letters[next - 1] == ' ' || text.letters[next - 1] == '\n');
+    });
 }
 
 std::size_t TextLayout::GlyphAt(std::size_t letter, std::size_t from) const {

@@ -10,8 +10,9 @@ struct TextFormat {
     float spacing = 0;         // between letters
     float width = 0;           // the room for a line; 0: endless
     bool breaksLines = true;
-    int maxLines = 0;         // 0: all
-    bool endsInDots = false;  // when there is more than fits
+    bool keepsPhrases = false;  // lines end at blanks, which Thai has only between phrases
+    int maxLines = 0;           // 0: all
+    bool endsInDots = false;    // when there is more than fits
 };
 
 /// Where the letters of a text stand, in lines from above to below. The text begins at 0 0; y points up.
@@ -35,6 +36,9 @@ public:
 
     TextLayout() = default;
     TextLayout(const RichText& text, const TextFormat& format);
+
+    /// Whether no line ends between two words without a blank.
+    bool HasWholePhrases(const RichText& text) const;
 
     std::vector<Glyph> glyphs;
     std::vector<Line> lines;

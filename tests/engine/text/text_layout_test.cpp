@@ -100,6 +100,14 @@ TEST_F(TextLayoutTest, HasAllLettersOfTheGame) {
     }
 }
 
+TEST_F(TextLayoutTest, CanKeepPhrasesTogether) {
+    const std::string first = "ตัวละครของคุณปลอดภัย", second = "ทุกอย่างถูกบันทึกไว้ในบัญชีนี้แล้ว";
+    TextFormat format{.width = WidthOf(second) * 1.05f};
+    EXPECT_NE(Lines(first + " " + second, format).front(), first);
+    format.keepsPhrases = true;
+    EXPECT_EQ(Lines(first + " " + second, format), (Texts{first, second}));
+}
+
 TEST_F(TextLayoutTest, BeginsTheAtlasAnewWhenItIsFull) {
     GlyphAtlas atlas;
     const auto glyph = Font::Named("Title").Shape("R").front();
