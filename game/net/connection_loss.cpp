@@ -33,11 +33,7 @@ void NetworkManager::OnWebSocketError(const Shared<WebSocket>& socket) {
     if (GameManager::IsInPlatformFlow || !webSocket || socket != webSocket) return;
     FriendManager::SetPresence(Availability::Offline);
     if (isKicked || SaveLoadData::Data.IsLogOut) return;
-    if (isConnecting) {
-        AnswerConnect(ConnectionFailedCode);
-    } else if (UiManager::isReady && !DisconnectPopup::isOpen) {
-        TellOfLoss("OnWebSocketError");
-    }
+    TellOfLoss("OnWebSocketError");
     if (ChangeSceneManager::CurrentSceneType == SceneType::Gameplay) {
         WriteNetworkReport();
         UploadNetworkPluginLog();
@@ -48,11 +44,11 @@ void NetworkManager::OnWebSocketError(const Shared<WebSocket>& socket) {
 void NetworkManager::OnWebSocketClosed(const Shared<WebSocket>& socket) {
     if (GameManager::IsInPlatformFlow || !webSocket || socket != webSocket) return;
     if (isKicked || SaveLoadData::Data.IsLogOut) return;
-    if (isConnecting) return AnswerConnect(ConnectionFailedCode);
-    if (UiManager::isReady && !DisconnectPopup::isOpen) TellOfLoss("OnWebSocketClosed");
+    TellOfLoss("OnWebSocketClosed");
 }
 
 void NetworkManager::TellOfLoss(const std::string& place) {
+    if (isConnecting || !UiManager::isReady || DisconnectPopup::isOpen) return;
     ForgetWaiting();
     if (LoginPanel::IsOpen || IsAppInactive() || !IsPlayerActive()) {
         UiManager::Instance->ShowPopup<DisconnectPopup>();

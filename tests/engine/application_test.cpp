@@ -96,7 +96,7 @@ TEST_F(ApplicationTest, AFrameHasOneOrder) {
 
     RunFrames(1, 0.05f);
     EXPECT_EQ(std::exchange(told, {}), "physics,zone,update,late,canvas,");  // what it began can wait
-    const Player player;  // lifts the finger
+    const Player player;                                                     // lifts the finger
     rawEvents.push_back(
         {.kind = RawEvent::Kind::FingerDown, .position = pane->Get<RectTransform>()->ScreenRect().Center()});
     NetworkThread::Get().Tell([] { Tell("network"); });

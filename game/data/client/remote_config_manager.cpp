@@ -60,7 +60,7 @@ Routine RemoteConfigManager::InitializeRoutine() {
     const std::pair<std::string, std::vector<std::string>*> catalogs[] = {{Config->LCLT, &Config->LDLT},
                                                                           {Config->LCGD, &Config->LDGD}};
     for (const auto& [address, names] : catalogs) {
-        const auto link = NetworkManager::AssetBaseUrl + "/" + address;
+        const auto link = Join(NetworkManager::AssetBaseUrl, "/", address);
         const auto loading = Http::Get(link, patience);
         const auto catalog = co_await loading;
         if (!catalog.Succeeded()) {
