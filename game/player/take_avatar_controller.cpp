@@ -4,7 +4,7 @@
 #include "engine/log/log.h"
 #include "engine/storage/file.h"
 #include "engine/storage/preferences.h"
-#include "engine/time/waits.h"
+#include "engine/time/background.h"
 #include "game/core/game_event_hub.h"
 #include "game/lobby/main_menu_ui.h"
 
@@ -15,6 +15,14 @@ namespace {
 
 std::string PathOf(std::int64_t id) {
     return Join(Preferences::Folder(), "/avatar_", std::to_string(id), ".png");
+}
+
+void Save(const Picture& picture, const std::string& path) {
+    try {
+        ReplaceFile(path, picture.ToPng());
+    } catch (const std::exception& error) {
+        LogWarning(Join("a portrait is not kept: ", error.what()));
+    }
 }
 
 void ShowLobbyLight(bool show) {
@@ -35,24 +43,25 @@ void TakeAvatarController::OnCreated() {
 
 Task<Shared<Texture>> TakeAvatarController::GetAvatarTexture(Shared<AvatarData> avatarData) {
     const auto id = avatarData->Id;
-    Picture picture;
+    Picture icon;
     for (;;) {
         if (const auto known = iconCache.find(id); known != iconCache.end()) co_return known->second;
-        picture = LoadIconFromFile(id);
-        if (picture.width > 0 || !isRendering) break;
+        const auto loading = LoadIcon(id);
+        icon = co_await loading;
+        if (icon.width > 0 || !isRendering) break;
         co_await Until([this] { return !isRendering; });
     }
-    if (picture.width == 0) {
+    if (icon.width == 0) {
+        isRendering = true;
         const auto rendering = Render(avatarData);
-        picture = co_await rendering;
+        icon = co_await rendering;
+        isRendering = false;
     }
-    if (picture.width == 0) co_return nullptr;
-    const Shared<Texture> icon = std::make_shared<Texture>(picture.Scaled(resizeWidth, resizeHeight));
-    co_return iconCache.try_emplace(id, icon).first->second;
+    if (icon.width == 0) co_return nullptr;
+    co_return iconCache.try_emplace(id, std::make_shared<Texture>(icon)).first->second;
 }
 
 Task<Picture> TakeAvatarController::Render(Shared<AvatarData> avatarData) {
-    isRendering = true;
     object->SetActive(true);
     ShowLobbyLight(false);
     const auto applying = playerAvatar->ApplyAvatar(avatarData);
@@ -64,28 +73,28 @@ Task<Picture> TakeAvatarController::Render(Shared<AvatarData> avatarData) {
         co_await Seconds(0.5);
         cameraRender->Render();
         picture = cameraRender->Target()->Read();
-        if (Window::IsOpen()) SaveIconToFile(avatarData->Id, picture);  // else it is empty
     }
-    isRendering = false;
     ShowLobbyLight(true);
     object->SetActive(false);
-    co_return picture;
+    if (picture.width == 0) co_return picture;
+
+    const bool isKept = Window::IsOpen() && !Preferences::Folder().empty();  // without a window it is empty
+    const auto finishing = InBackground(*this, [picture, path = isKept ? PathOf(avatarData->Id) : "",
+                                                width = resizeWidth, height = resizeHeight] {
+        if (!path.empty()) Save(picture, path);
+        return picture.Scaled(width, height);
+    });
+    co_return co_await finishing;
 }
 
-Picture TakeAvatarController::LoadIconFromFile(std::int64_t id) {
-    const auto file = ReadFile(PathOf(id));
-    try {
-        return file.empty() ? Picture() : Picture::Decode(file);
-    } catch (const std::exception&) {
-        return {};  // damaged: it is taken anew
-    }
-}
-
-void TakeAvatarController::SaveIconToFile(std::int64_t id, const Picture& picture) {
-    if (Preferences::Folder().empty()) return;
-    try {
-        ReplaceFile(PathOf(id), picture.ToPng());
-    } catch (const std::exception& error) {
-        LogWarning(Join("a portrait is not kept: ", error.what()));
-    }
+/// Nothing when there is no file or it is damaged.
+Task<Picture> TakeAvatarController::LoadIcon(std::int64_t id) {
+    return InBackground(*this, [path = PathOf(id), width = resizeWidth, height = resizeHeight] {
+        const auto file = ReadFile(path);
+        try {
+            return file.empty() ? Picture() : Picture::Decode(file).Scaled(width, height);
+        } catch (const std::exception&) {
+            return Picture();
+        }
+    });
 }

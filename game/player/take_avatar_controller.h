@@ -17,8 +17,7 @@ private:
     void OnChangeSceneDone() { iconCache.clear(); }
 
     Task<Picture> Render(Shared<AvatarData> avatarData);
-    static Picture LoadIconFromFile(std::int64_t id);
-    static void SaveIconToFile(std::int64_t id, const Picture& picture);
+    Task<Picture> LoadIcon(std::int64_t id);
 
     Ref<Camera> cameraRender;
     int renderTextureOriginWidth = 910, renderTextureOriginHeight = 1180;

@@ -33,12 +33,16 @@ protected:
         GameEventHub::ClearAll();
     }
 
-    /// None while the portrait is still being taken.
-    Shared<Texture> Ask(std::int64_t avatar) {
+    void Ask(std::int64_t avatar) {
         const auto frame = Object::Create("frame")->Add<PortraitFrame>();
         frame->Show(GameData::AvatarDatas.at(avatar));
         frames.push_back(frame);
-        return frame->portrait;
+    }
+    /// The last one that was asked for; parts of the work are done by another thread.
+    Shared<Texture> Taken() {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        while (!frames.back()->portrait && std::chrono::steady_clock::now() < end) RunFrames(1);
+        return frames.back()->portrait;
     }
     std::string File(std::int64_t avatar) const {
         return ReadFile(folder.path + "/avatar_" + std::to_string(avatar) + ".png");
@@ -49,35 +53,31 @@ protected:
 };
 
 TEST_F(TakeAvatarControllerTest, TakesEachPortraitOnceAndKeepsIt) {
-    EXPECT_FALSE(Ask(100003));
-    EXPECT_FALSE(Ask(100004));
-    EXPECT_FALSE(Ask(100003));
-    RunFrames(12);
-    ASSERT_TRUE(frames[0]->portrait);
-    EXPECT_EQ(frames[0]->portrait->Size(), Vec2(364, 472));
-    EXPECT_EQ(frames[2]->portrait, frames[0]->portrait);
-    RunFrames(12);
-    EXPECT_TRUE(frames[1]->portrait);
+    Ask(100003);
+    Ask(100003);
+    Ask(100004);
+    ASSERT_TRUE(Taken());
+    EXPECT_EQ(Taken()->Size(), Vec2(364, 472));
+    EXPECT_TRUE(frames[0]->portrait);
+    EXPECT_EQ(frames[0]->portrait, frames[1]->portrait);
     EXPECT_FALSE(TakeAvatarController::Instance->object->IsActive());
 
-    const auto file = File(100003);
-    const auto picture = Picture::Decode(file);
+    const auto picture = Picture::Decode(File(100003));
     EXPECT_EQ(picture.width, 910);
     EXPECT_EQ(picture.pixels[3], 0) << "the ground is clear";
     EXPECT_EQ(picture.pixels[(590 * 910 + 455) * 4 + 3], 255) << "the face is in the middle";
 
     GameEventHub::Trigger(GameEvent::Change_Scene_Done);
-    const auto again = Ask(100003);
-    EXPECT_TRUE(again) << "it comes from the file at once";
-    EXPECT_NE(again, frames[0]->portrait);
-    EXPECT_EQ(File(100003), file);
+    ReplaceFile(folder.path + "/avatar_100003.png", Picture{1, 1, {0, 0, 0, 255}}.ToPng());
+    Ask(100003);
+    EXPECT_TRUE(Taken());
+    EXPECT_LT(File(100003).size(), 100u) << "it comes from the file and is not taken again";
 }
 
 TEST_F(TakeAvatarControllerTest, ADamagedFileIsTakenAnew) {
     ReplaceFile(folder.path + "/avatar_100003.png", "half a picture");
-    EXPECT_FALSE(Ask(100003));
-    RunFrames(12);
-    EXPECT_TRUE(frames[0]->portrait);
+    Ask(100003);
+    EXPECT_TRUE(Taken());
     EXPECT_EQ(Picture::Decode(File(100003)).height, 1180);
 }
 
@@ -85,9 +85,8 @@ TEST_F(TakeAvatarControllerTest, OneThatFailsHoldsUpNoOthers) {
     GameData::AvatarDatas[7] = Share(AvatarData{.Id = 7, .AvatarPartReferences = {"items/smg.prefab"}});
     Ask(7);
     Ask(100003);
-    RunFrames(24);
+    EXPECT_TRUE(Taken());
     EXPECT_NE(TakeLoggedErrors().find("is no part of an avatar"), std::string::npos);
     EXPECT_FALSE(frames[0]->portrait);
     EXPECT_EQ(File(7), "");
-    EXPECT_TRUE(frames[1]->portrait);
 }
