@@ -15,8 +15,10 @@ public:
     Task<> Show(Shared<AvatarData> avatar) {
         const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatar);
         portrait = co_await taking;
+        hasAnswer = true;
     }
     Shared<Texture> portrait;
+    bool hasAnswer = false;
 };
 COMPONENT(PortraitFrame)
 
@@ -41,7 +43,7 @@ protected:
     /// The last one that was asked for; parts of the work are done by another thread.
     Shared<Texture> Taken() {
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-        while (!frames.back()->portrait && std::chrono::steady_clock::now() < end) RunFrames(1);
+        while (!frames.back()->hasAnswer && std::chrono::steady_clock::now() < end) RunFrames(1);
         return frames.back()->portrait;
     }
     std::string File(std::int64_t avatar) const {
@@ -84,9 +86,9 @@ TEST_F(TakeAvatarControllerTest, ADamagedFileIsTakenAnew) {
 TEST_F(TakeAvatarControllerTest, OneThatFailsHoldsUpNoOthers) {
     GameData::AvatarDatas[7] = Share(AvatarData{.Id = 7, .AvatarPartReferences = {"items/smg.prefab"}});
     Ask(7);
+    EXPECT_FALSE(Taken());
+    EXPECT_NE(TakeLoggedErrors().find("is no part of an avatar"), std::string::npos);
+    EXPECT_EQ(File(7), "");
     Ask(100003);
     EXPECT_TRUE(Taken());
-    EXPECT_NE(TakeLoggedErrors().find("is no part of an avatar"), std::string::npos);
-    EXPECT_FALSE(frames[0]->portrait);
-    EXPECT_EQ(File(7), "");
 }
