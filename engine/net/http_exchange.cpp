@@ -16,15 +16,11 @@ using boost::system::error_code;
 // One request on a connection of its own. Each step starts the next one; the last one answers.
 class Exchange : public std::enable_shared_from_this<Exchange> {
     // The next step, which comes only if the one before has succeeded.
-    template <class Next>
-    auto Then(Next next) {
-        return
-            [self = shared_from_this(), next](
-                error_code error, const auto&... result) -> std::invoke_result_t<Next, decltype(result)...> {
-                if (!self->answer_) return;
-                if (error) return self->Answer({.error = error.message()});
-                next(result...);
-            };
+    auto Then(auto next) {
+        return [self = shared_from_this(), next](error_code error, std::size_t = 0) {
+            if (!self->answer_) return;
+            error ? self->Answer({.error = error.message()}) : next();
+        };
     }
 
 public:
@@ -51,9 +47,8 @@ public:
 
 private:
     void Send() {
-        http::async_write(stream_, request_, Then([this](std::size_t) {
-                              http::async_read(stream_, buffer_, parser_,
-                                               Then([this](std::size_t) { Read(); }));
+        http::async_write(stream_, request_, Then([this] {
+                              http::async_read(stream_, buffer_, parser_, Then([this] { Read(); }));
                           }));
     }
 

@@ -18,14 +18,11 @@ using boost::system::error_code;
 
 // Each step starts the next one; a step that fails closes the line.
 class Line final : public SocketLine, public std::enable_shared_from_this<Line> {
-    template <class Next>
-    auto Then(Next next) {
-        return
-            [self = shared_from_this(), next](
-                error_code error, const auto&... result) -> std::invoke_result_t<Next, decltype(result)...> {
-                if (self->isEnded_) return;
-                error ? self->Fail(error) : next(result...);
-            };
+    auto Then(auto next) {
+        return [self = shared_from_this(), next](error_code error, std::size_t = 0) {
+            if (self->isEnded_) return;
+            error ? self->Fail(error) : next();
+        };
     }
 
 public:
@@ -66,7 +63,7 @@ private:
     }
 
     void Read() {
-        stream_.async_read(buffer_, Then([this](std::size_t) {
+        stream_.async_read(buffer_, Then([this] {
                                if (stream_.got_binary())
                                    listener_.received(beast::buffers_to_string(buffer_.data()));
                                buffer_.clear();
@@ -75,7 +72,7 @@ private:
     }
 
     void Write() {
-        stream_.async_write(asio::buffer(unsent_.front()), Then([this](std::size_t) {
+        stream_.async_write(asio::buffer(unsent_.front()), Then([this] {
                                 unsent_.pop_front();
                                 if (!unsent_.empty()) Write();
                             }));
