@@ -40,10 +40,12 @@ protected:
         frame->Show(GameData::AvatarDatas.at(avatar));
         frames.push_back(frame);
     }
-    /// The last one that was asked for; parts of the work are done by another thread.
+    /// The last one that was asked for, once all are there; parts of the work are done by another thread.
     Shared<Texture> Taken() {
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-        while (!frames.back()->hasAnswer && std::chrono::steady_clock::now() < end) RunFrames(1);
+        const auto isAnswered = [](const auto& frame) { return frame->hasAnswer; };
+        while (!std::ranges::all_of(frames, isAnswered) && std::chrono::steady_clock::now() < end)
+            RunFrames(1);
         return frames.back()->portrait;
     }
     std::string File(std::int64_t avatar) const {
