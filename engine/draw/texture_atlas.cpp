@@ -13,12 +13,13 @@ std::optional<Vec4> TextureAtlas::Find(const Shared<Texture>& picture) {
     if (side > largeSide || picture->IsTarget() || !Gpu::IsThere()) return {};
     if (std::exchange(context_, Gpu::Context()) != Gpu::Context()) places_.clear();
 
-    auto known = std::ranges::find_if(places_, [&](const Place& place) {
+    const auto known = std::ranges::find_if(places_, [&](const Place& place) {
         return !place.picture.owner_before(picture) && !picture.owner_before(place.picture);
     });
-    auto* place = known == places_.end() ? FindRoom(side > smallSide ? largeSide : smallSide) : &*known;
+    const bool isNew = known == places_.end();
+    auto* place = isNew ? FindRoom(side > smallSide ? largeSide : smallSide) : &*known;
     if (!place) return {};
-    if (known == places_.end()) {
+    if (isNew) {
         place->picture = picture;
         Copy(*picture, *place);
     }

@@ -1,5 +1,6 @@
 #include "engine/draw/program.h"
 #include "engine/draw/render_target.h"
+#include "engine/draw/texture_atlas.h"
 #include "engine/draw/vertex_stream.h"
 #include "tests/engine/draw/draw_test.h"
 #include "tests/temporary_content.h"
@@ -97,3 +98,12 @@ TEST_F(DeviceTest, BrokenFilesAreLoggedByNameAndSeen) {
 }
 
 }  // namespace
+
+TEST_F(DeviceTest, EachPictureOfAnAtlasHasAPlaceOfItsOwn) {
+    TextureAtlas atlas;
+    const auto first = std::make_shared<Texture>(Picture{200, 1, std::vector<std::uint8_t>(800, 255)});
+    const auto second = std::make_shared<Texture>(Picture{200, 1, std::vector<std::uint8_t>(800, 255)});
+    const auto place = atlas.Find(first);
+    EXPECT_NE(atlas.Find(second), place);
+    EXPECT_EQ(atlas.Find(first), place);
+}
