@@ -44,6 +44,7 @@ void Gpu::Stub() {
     epoxy_glBufferData = DoNothing;
     epoxy_glBufferSubData = DoNothing;
     epoxy_glClear = DoNothing;
+    epoxy_glDrawArraysInstanced = DoNothing;
     epoxy_glDrawElements = DoNothing;
     epoxy_glDrawElementsInstanced = DoNothing;
     epoxy_glEnableVertexAttribArray = DoNothing;
