@@ -141,10 +141,6 @@ void Texture::Upload() {
                                   {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE},
                                   {GL_DEPTH_COMPONENT24, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT}};
     const auto [inside, outside, type] = formats[static_cast<int>(kind_)];
-    for (int level = 0; level < levels_; ++level) {
-        glTexImage2D(GL_TEXTURE_2D, level, inside, width_ >> level, height_ >> level, 0, outside, type,
-                     pixels_.empty() ? nullptr : pixels_.data());
-    }
     const auto set = [](GLenum what, GLint value) { glTexParameteri(GL_TEXTURE_2D, what, value); };
     const bool hasSmallerOnes = kind_ == Kind::Colors && look_ != Look::Pixels;
     const GLint filter = look_ == Look::Pixels ? GL_NEAREST : GL_LINEAR;
@@ -153,6 +149,11 @@ void Texture::Upload() {
     set(GL_TEXTURE_MIN_FILTER, hasSmallerOnes ? GL_LINEAR_MIPMAP_LINEAR : filter);
     set(GL_TEXTURE_WRAP_S, wrap);
     set(GL_TEXTURE_WRAP_T, wrap);
+    for (int level = 0; level < levels_; ++level) {
+        glTexImage2D(GL_TEXTURE_2D, level, inside, width_ >> level, height_ >> level, 0, outside, type,
+                     pixels_.empty() ? nullptr : pixels_.data());
+    }
+    if (!address_.empty()) std::vector<std::uint8_t>().swap(pixels_);
     if (hasSmallerOnes) {
         glFlush();  // Mesa's software driver makes empty ones when it has just cleared the window
         glGenerateMipmap(GL_TEXTURE_2D);
@@ -166,5 +167,4 @@ void Texture::Upload() {
         set(GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
         set(GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
     }
-    if (!address_.empty()) std::vector<std::uint8_t>().swap(pixels_);
 }

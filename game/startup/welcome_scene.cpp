@@ -53,7 +53,7 @@ void WelcomeScene::OnCreated() {
 
 void WelcomeScene::OnStarted() {
     Touches::allowsSeveral = false;
-    Application::frameRate = 30;  // the lobby and the match choose their own
+    Application::frameRate = 60;  // each step takes a few frames
     ShowStatus(StringKey::Connect_to_server);
     StartSequence();
 }
@@ -247,6 +247,7 @@ Task<> WelcomeScene::CheckDownloadFailureAsync() {
 Task<> WelcomeScene::StartGame() {
     const auto creating = InstantiateGameManagerAsync();
     co_await creating;
+    Application::frameRate = 30;  // the lobby and the match choose their own
     if (GameManager::GameDataLoadState != DataLoadState::Success) {
         FailGameData();
     } else if (SaveLoadData::Data.CurrentLanguageType == LanguageType::None) {
