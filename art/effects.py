@@ -43,6 +43,10 @@ def smoke(seed=5, n=512):
 def flash():
     r, a = polar(*grid(128)); reach = .52 + .30 * np.abs(np.cos(a * 2.5)) ** 5 + .14 * np.abs(np.cos(a * 4 + .6)) ** 3; v = r / reach
     return np.dstack([ramp(v, [(0, 'FFFFFF'), (.42, 'FFF6C4'), (.68, 'FFD23F'), (1, 'FF8A1F')]), 1 - step(.86, 1, v)])
+def slash():
+    """a crescent that opens downwards, thin at both ends"""
+    r, a = polar(*grid(256)); inner = .92 - .46 * np.clip(np.cos((a - np.pi / 2 + np.pi) % (2 * np.pi) * .72 - np.pi * .72), 0, 1) ** 1.5
+    return white(step(0, 1, (r - inner) / np.maximum(.93 - inner, 1e-3)) * (1 - step(.90, .95, r)) * (inner < .915))
 def plus():
     x, y = grid(64); bar = lambda a, b: np.maximum(np.abs(a) - .20, np.abs(b) - .66); d = np.minimum(bar(x, y), bar(y, x))
     return np.dstack([ramp(d, [(-.2, '5BE58A'), (-.02, '2FB656'), (.03, 'E9FFEF'), (.2, 'E9FFEF')]), 1 - step(.10, .16, d)])
@@ -53,7 +57,7 @@ def scorch():
 def drop():
     x, y = grid(64); w = .46 * np.sqrt(np.clip(1 - ((y + .3) / .52) ** 2, 0, 1)); w = np.where(y > -.12, .435 * np.clip((.9 - y) / 1.02, 0, 1) ** 1.25, w); return white(1 - step(-.03, .04, np.abs(x) - w)) * np.where((y < .92) & (y > -.84), 1, 0)[..., None]
 
-SPRITES = [shadow, glow, spark, star, ring, streak, smoke, flash, plus, confetti, scorch, drop]
+SPRITES = [shadow, glow, spark, star, ring, streak, smoke, flash, slash, plus, confetti, scorch, drop]
 
 def save(name, a):
     h, w, _ = a.shape; raw = (np.clip(a, 0, 1) * 255 + .5).astype(np.uint8).tobytes()

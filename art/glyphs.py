@@ -67,6 +67,7 @@ GLYPHS = dict(
     # classes
     class_guardian=fill(SHIELD, 4) + cut(PLUS(32, 31, 11, 9)), class_gunner=ring(32, 32, 20, 6) + around(4, line('M32 4v13', 7)) + fill('M32 23c5 4 6 9 6 16H26c0-7 1-12 6-16z', 2), class_assassin=turn(-42, DAGGER) + cut(turn(42, line('M32 0v44', 17))) + turn(42, DAGGER),
     # match controls
+    pin=fill('M32 60C24 48 12 40 12 25a20 20 0 0 1 40 0c0 15-12 23-20 35z', 4) + cut(line('M26 14v24', 5), fill('M29 15c6-3 9 3 14 0v11c-5 3-8-3-14 0z', 2)), pointer=fill('M32 7 53 56 32 45 11 56z', 6),
     fire=around(8, line('M32 6v9', 6)) + dot(32, 32, 10), crosshair=around(4, line('M32 6v15', 7)) + dot(32, 32, 4.5), scope=ring(32, 32, 21, 6) + around(4, line('M32 4v18', 6)) + dot(32, 32, 3.5), jump=line('M13 30 32 11l19 19M13 51 32 32l19 19', 9), reload=line('M53 20A25 25 0 1 0 57 36', 6) + fill('M60 5v18H42z', 3) + box(26, 32, 12, 13, 2) + fill('M27.500 28c0-6 2-10 4.500-12c2.500 2 4.500 6 4.500 12z', 3),
     spin=line('M12 39A21 21 0 1 1 27 52', 7) + fill('M31 41v19L16 51z', 4) + dot(33, 32, 8), fly=fill('M58 8C34 6 12 18 8 50c10-2 14-6 16-11 8 2 13-1 15-6 8 1 12-3 13-8 5-3 7-9 6-17z', 4) + cut(line('M22 38 44 18', 4)),
     grenade=fill('M16 39a16 17 0 1 0 32 0a16 17 0 1 0-32 0z', 3) + box(25, 11, 14, 13, 3) + line('M39 13c8 0 12 5 13 14', 6) + ring(19, 13, 6, 4) + cut(line('M18 39h28', 3)), knife=turn(45, fill('M32 3c7 7 8 18 7 32H25c0-14 1-25 7-32z', 3) + line('M19 41h26M32 43v16', 8)),

@@ -49,3 +49,5 @@ Catalogue::Catalogue() {
         dailyLogin.emplace_back(days[i]);
     }
 }
+
+int FirstLookOf(int classId, int sex) { return 100001 + (classId - 1) * 2 + sex; }

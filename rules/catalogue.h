@@ -47,3 +47,6 @@ struct Catalogue {
     OrderedMap<GameOverResult, Shared<MatchReward>> matchRewards;
     std::vector<std::string> dailyLogin;  // a line for each day, as it is sent
 };
+
+/// The look that a new character of a class and sex has.
+int FirstLookOf(int classId, int sex);

@@ -32,6 +32,12 @@ struct Outcome {
 };
 Outcome Hit(const Target& target, int damage);
 
+/// Whether kills decide who wins.
+constexpr bool IsTeamFight(GameMode mode) {
+    return mode == GameMode::PRACTICE || mode == GameMode::TEAM_DEATH ||
+           mode == GameMode::TEAM_DEATH_PRACTICE;
+}
+
 /// Points for a kill in a team fight, and more for the second and later ones without dying.
 struct KillPoints {
     int kill = 0;

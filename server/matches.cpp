@@ -6,7 +6,7 @@
 #include "game/common/cipher_utility.h"
 #include "game/common/common_utils.h"
 #include "game/data/network_key.h"
-#include "server/bots.h"
+#include "rules/bots.h"
 #include "server/game_server.h"
 #include "server/map_places.h"
 #include "server/replies.h"
@@ -49,7 +49,7 @@ Shared<Respond29> MakeRoom(Account& account, const Character& character, GameMod
     room->TId = account.NextId();
     room->Uuid = CipherUtility::RandomString(16);
     room->H = character.Name;
-    room->P = MakeBots(playersOfATeam * 2 - 1, character.Name, LevelOf(character));
+    room->P = MakeBots(Tables(), playersOfATeam * 2 - 1, character.Name, LevelOf(character));
     room->P.insert(room->P.begin(), RoomPlayer(character));
     const int firstTeam = Random::Between(1, 3);
     for (std::size_t i = 0; i < room->P.size(); ++i) room->P[i]->TI = i % 2 == 0 ? firstTeam : 3 - firstTeam;

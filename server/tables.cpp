@@ -37,5 +37,3 @@ const Data3& ItemOf(int kind) {
     if (!item) throw std::runtime_error("there is no item " + std::to_string(kind));
     return *item;
 }
-
-int FirstLookOf(int classId, int sex) { return 100001 + (classId - 1) * 2 + sex; }

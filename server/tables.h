@@ -26,6 +26,3 @@ const RCD& Settings();
 const Data3* FindItem(int kind);
 /// Throws when there is no such item.
 const Data3& ItemOf(int kind);
-
-/// The look that a new character of a class and sex has.
-int FirstLookOf(int classId, int sex);

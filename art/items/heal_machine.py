@@ -1,4 +1,5 @@
 # makes models/items/heal_machine.glb
+# makes models/projectiles/heal_ball.glb
 """Heal machine: a sturdy little post with a cross on every side. `Halo` floats round its head and turns."""
 from model import *
 
@@ -15,4 +16,11 @@ def build():
     for i in range(3): H += move([ball((0, -.200, .600), (.034, .030, .034), 'mint', 8, 6)], rot=(0, 0, i*2*math.pi/3))
     return [held(P, 'HealMachine', -.1, .3), held(H, 'Halo', .4, .5, at=(0, 0, .600))]
 
+def thrown():
+    """The machine before it stands up: a ball with a cross on every side."""
+    P = [ball((0, 0, 0), (.150, .150, .150), 'white', 14, 10), sweep([(0, 0, z) for z in (-.026, -.020, .020, .026)], [.149, .160, .160, .149], 'gun', 14, axis=(0, 0, 1), caps=(0, 0))]
+    for i in range(4): P += move([plate([(x*.052, z*.052 + .084) for x, z in PLUS], -.118, .05, 'mint', 0, axis='y')], rot=(0, 0, i*math.pi/2))
+    return held(P, 'HealBall', -.1, .3)
+
 reset(); save('models/items/heal_machine', build())
+reset(); save('models/projectiles/heal_ball', [thrown()])

@@ -26,4 +26,6 @@ public:
     static MemoryUse Memory();
     /// Whether the screen stays on while nobody touches it.
     static void KeepAwake(bool isAwake);
+    /// Once, for a moment. Computers do not.
+    static void Vibrate() {}
 };

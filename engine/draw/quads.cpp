@@ -5,7 +5,7 @@
 const Shared<Material>& Quads::MaterialFor(const Shared<Texture>& texture, bool liesOnSurface) {
     static std::map<std::weak_ptr<Texture>, Shared<Material>, std::owner_less<>> onSurfaces, others;
     auto& materials = liesOnSurface ? onSurfaces : others;
-    auto& material = materials[texture];
+    auto& material = materials[texture ? texture : Texture::White()];
     if (!material) {
         std::erase_if(materials, [](const auto& entry) { return entry.second && entry.first.expired(); });
         material = Share<Material>();

@@ -61,12 +61,23 @@ void HandOn(const SDL_Event& event) {
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
             if (event.button.which == SDL_TOUCH_MOUSEID) break;
+            if (SDL_GetRelativeMouseMode()) {
+                rawEvents.push_back({.kind = event.type == SDL_MOUSEBUTTONDOWN ? Kind::KeyDown : Kind::KeyUp,
+                                     .key = -event.button.button});
+                break;
+            }
             rawEvents.push_back({.kind = event.type == SDL_MOUSEBUTTONDOWN ? Kind::MouseDown : Kind::MouseUp,
                                  .position = ToPixels(event.button.x, event.button.y),
                                  .button = event.button.button});
             break;
         case SDL_MOUSEMOTION:
             if (event.motion.which == SDL_TOUCH_MOUSEID) break;
+            if (SDL_GetRelativeMouseMode()) {
+                rawEvents.push_back({.kind = Kind::MouseTurned,
+                                     .position = {static_cast<float>(event.motion.xrel),
+                                                  static_cast<float>(-event.motion.yrel)}});
+                break;
+            }
             rawEvents.push_back(
                 {.kind = Kind::MouseMoved, .position = ToPixels(event.motion.x, event.motion.y)});
             break;
@@ -152,6 +163,8 @@ bool Window::ReadEvents() {
 void Window::Show() { SDL_GL_SwapWindow(window); }
 
 void Window::SetTyping(bool isTyping) { isTyping ? SDL_StartTextInput() : SDL_StopTextInput(); }
+
+void Window::CaptureMouse(bool isCaptured) { SDL_SetRelativeMouseMode(isCaptured ? SDL_TRUE : SDL_FALSE); }
 
 void Window::LoseContext() {
     SDL_GL_DeleteContext(context);

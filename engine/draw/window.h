@@ -27,6 +27,9 @@ public:
     /// The on-screen keyboard of a phone.
     static void SetTyping(bool isTyping);
 
+    /// A captured mouse touches nothing: it is unseen, and its buttons are keys.
+    static void CaptureMouse(bool isCaptured);
+
     /// For tests: what a phone may do while the program is in the background.
     static void LoseContext();
 };

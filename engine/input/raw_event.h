@@ -16,6 +16,7 @@ struct RawEvent {
         MouseMoved,
         MouseUp,
         MouseWheel,
+        MouseTurned,  // a captured mouse has moved so far
         KeyDown,
         KeyUp,
         Text,

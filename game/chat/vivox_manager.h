@@ -16,6 +16,7 @@ public:
 
     static bool IsInChannel(const std::string&) { return false; }
     static void JoinChannel(const std::string&) {}
+    static void LeaveChannel(const std::string&) {}
 
     // -50 to 10; 0 leaves the sound as it is.
     static inline int InputVolume = 0;

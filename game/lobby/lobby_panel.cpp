@@ -24,14 +24,14 @@
 COMPONENT(LobbyPanel, avatarBg, avatarBgColors, avatarIcon, classIcon, nicknameText, levelText, expText,
           expSlider, rankIcon, goldText, gemText, giftCodeButton, environments, playerAvatar,
           loadingPlayerIcon, gameModeText, gameModeDetail, gameModeIcon, buttonAutoMatch, buttonInventory,
-          indicatorVarnokRoad, indicatorCharacter, indicatorGameMode, indicatorInventory, indicatorMailbox,
-          indicatorMessage, indicatorFriend, indicatorShop, indicatorDailyLogin, indicatorQuest,
-          indicatorNewDayQuest, indicatorRace, achiveImage, notifyFriendOnline, friendRankIcon,
-          friendNameText, friendNameTextColors, raceInform, changeRaceText, monetiIconLobbySpawn,
-          Click_AutoMatching, Click_CharacterRoom, Click_ChangeCharacter, Click_SelectGameMode,
-          Click_Inventory, Click_Shop, Click_BuyGold, Click_BuyGem, Click_Quest, Click_DailyLogin,
-          Click_OpenMailbox, Click_Chat, Click_Friend, Click_Rank, Click_Race, Click_VarnokRoad,
-          Click_GiftCodeBox, Click_Setting)
+          autoMatchingText, indicatorVarnokRoad, indicatorCharacter, indicatorGameMode, indicatorInventory,
+          indicatorMailbox, indicatorMessage, indicatorFriend, indicatorShop, indicatorDailyLogin,
+          indicatorQuest, indicatorNewDayQuest, indicatorRace, achiveImage, notifyFriendOnline,
+          friendRankIcon, friendNameText, friendNameTextColors, raceInform, changeRaceText,
+          monetiIconLobbySpawn, Click_AutoMatching, Click_CharacterRoom, Click_ChangeCharacter,
+          Click_SelectGameMode, Click_Inventory, Click_Shop, Click_BuyGold, Click_BuyGem, Click_Quest,
+          Click_DailyLogin, Click_OpenMailbox, Click_Chat, Click_Friend, Click_Rank, Click_Race,
+          Click_VarnokRoad, Click_GiftCodeBox, Click_Setting)
 
 namespace {
 
@@ -99,6 +99,8 @@ void LobbyPanel::OnDisabled() {
 void LobbyPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
     GamePopup::Show(hidePrevious, std::move(data), std::move(onClosed), false);
     Refresh();
+    EndSearch();
+    RequestPenanceInfo();
     StartEntryChain();
     RefreshQuestDots();
     ShowPostMatchPopups();
@@ -243,16 +245,6 @@ void LobbyPanel::OnInventoryReply(int key, int resultCode) {
     if (UiManager::Instance->IsShowing<ReconnectPopup>()) return;
     FirebaseManager::LogEvent("reconnect_show", "reconnect_show", "LobbyPanel " + inventoryDoor);
     UiManager::Instance->ShowPopup<ReconnectPopup>();
-}
-
-void LobbyPanel::Click_AutoMatching() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    ToggleAutoMatch();
-}
-
-void LobbyPanel::ToggleAutoMatch() {
-    if (MainMenuUi::Instance) MainMenuUi::Instance->ForgetInvitation();
-    SayComingSoon();
 }
 
 void LobbyPanel::Click_CharacterRoom() {

@@ -6,6 +6,7 @@
 #include "engine/time/routine.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/save_load_data.h"
+#include "game/net/network_manager.h"
 #include "game/player/player_avatar_controller.h"
 #include "game/shop/moneti_icon_lobby.h"
 #include "game/ui/game_popup.h"
@@ -43,9 +44,9 @@ public:
     void Click_GiftCodeBox();
     void Click_Setting();
 
-    // The search for a match comes later.
+    /// Searches a match, or ends the search.
     void ToggleAutoMatch();
-    void CancelAutoMatch() {}
+    void CancelAutoMatch();
 
     /// What keeps a character from playing, as a result and its text: 0 nothing, 10 no weapon, 11 things
     /// that are worn out or expired.
@@ -72,6 +73,20 @@ private:
     void ShowGoldAfterFee();
     void ShowExpMultiplier();
     void RefreshGiftCode();
+
+    // ---- The search for a match
+    void StartAutoMatch();
+    NetworkManager::HandlersByKey SearchHandlers();
+    void OnAutoMatchReply(int key, int resultCode);
+    void OnMatchmakingStarted(int key, int resultCode);
+    void OnRoomInfoReceived(int key, int resultCode);
+    void OnTeamAssigned();
+    void EndSearch();
+    void ShowSearchTime();
+    Routine MatchmakingTimer();
+    void RequestPenanceInfo();
+    void OnPenanceInfoReply(int key, int resultCode);
+    Routine PenanceCountdown();
 
     // ---- The doors
     void EnterWithInventory(std::string door);
@@ -127,6 +142,7 @@ private:
     Ref<Text> gameModeText, gameModeDetail;
     Ref<Image> gameModeIcon;
     Ref<Object> buttonAutoMatch, buttonInventory;
+    Ref<Text> autoMatchingText;
 
     Ref<Object> indicatorVarnokRoad, indicatorCharacter, indicatorGameMode, indicatorInventory,
         indicatorMailbox, indicatorMessage, indicatorFriend, indicatorShop, indicatorDailyLogin,
@@ -140,6 +156,10 @@ private:
     Ref<Object> raceInform;
     Ref<Text> changeRaceText;
     std::vector<Ref<MonetiIconLobby>> monetiIconLobbySpawn;
+
+    Routine searchTime;            // counts on the button
+    int matchElapsedSeconds = -1;  // -1: it does not
+    bool isPenanceShown = false;   // counts down there
 
     Shared<Data2> characterData;
     std::string inventoryDoor;  // where the player waits for his inventory

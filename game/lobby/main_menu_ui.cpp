@@ -31,7 +31,7 @@ void Ask(std::string content, Callback<> onConfirm, Callback<> onCancel = {}) {
                                                                            .onCancel = std::move(onCancel)}});
 }
 
-// There are no room screens and no matches yet: nobody stays in one, and nobody is punished for that.
+// There are no room screens yet: nobody stays in one.
 void LeaveRoomThatComesLater() {
     if (!NetworkManager::Instance->RoomInfoRespondData) return;
     NetworkManager::Instance->LeaveRoom(Request30::LeaveRoomType_LoadDataGameplayFailed, {});
@@ -115,7 +115,9 @@ void MainMenuUi::OnMatchStart(int, int resultCode) {
     std::string levels;
     for (const auto& skill : player.SE) levels += (levels.empty() ? "" : "_") + std::to_string(skill->LV);
     FirebaseManager::LogEvent("skill_level", Format("skill_class_{0}", player.CID), levels);
-    LeaveRoomThatComesLater();
+    const auto countdown = NetworkManager::Instance->MatchCountdownRespondData;
+    GameManager::Instance->StartNewGame(
+        countdown->MI, NetworkManager::UnixMsToDateTime(static_cast<double>(countdown->TS + countdown->CD)));
 }
 
 // ---- An invitation
@@ -202,7 +204,7 @@ void MainMenuUi::OnRejoinRoomInfo(int key, int resultCode) {
 void MainMenuUi::OnTeamAssigned(int, int resultCode) {
     if (resultCode != 0 || !rejoinRoomInfo || NetworkManager::PlayerData->TI == 0) return;
     EndRejoin();
-    LeaveRoomThatComesLater();
+    GameManager::Instance->StartNewGame(rejoinRoomInfo->MId, NetworkManager::Instance->MatchStartTime);
 }
 
 void MainMenuUi::GiveUpRejoin() { FailRejoin(NetworkKey::EnterRoom, NetworkManager::ServerNotRespondCode); }

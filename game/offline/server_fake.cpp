@@ -1,3 +1,101 @@
 #include "game/offline/server_fake.h"
 
+#include "engine/time/delayed_call.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/player_in_gameplay.h"
+#include "game/startup/change_scene_manager.h"
+#include "game/startup/game_manager.h"
+
 COMPONENT(ServerFake)
+
+/// How long the client's own clock runs shorter, so that its report comes in time.
+constexpr int secondsLess = 10;
+constexpr int botsOfAMatch = 9;
+
+template <class Record>
+void ServerFake::Handle(int key, void (ServerFake::*handler)(const Record&)) {
+    requestHandlers[key] = [this, handler](const Any& request) {
+        if (const auto record = request.As<Record>()) (this->*handler)(*record);
+    };
+}
+
+void ServerFake::OnCreated() {
+    for (const int silent : {NetworkKey::MoveSamples, NetworkKey::Fire, NetworkKey::AssistOrRevenge,
+                             NetworkKey::PlaceSnare, NetworkKey::RemoveSnare})
+        requestHandlers[silent] = [](const Any&) {};
+    Handle(NetworkKey::BulletHitObstacle, &ServerFake::HandleObstacleHit);
+    Handle(NetworkKey::HitPlayer, &ServerFake::HandleHit);
+    Handle(NetworkKey::BotHitPlayer, &ServerFake::HandleHit);
+    Handle(NetworkKey::Fall, &ServerFake::HandleFall);
+    Handle(NetworkKey::BotMoved, &ServerFake::HandleBotMovement);
+    Handle(NetworkKey::SwitchWeapon, &ServerFake::HandleWeaponSwitch);
+    Handle(NetworkKey::ReloadWeapon, &ServerFake::HandleUseItemSlot);
+    Handle(NetworkKey::UseSkill, &ServerFake::HandleUseSkill);
+    Handle(NetworkKey::PlaceMachineHeal, &ServerFake::HandleMachineHealPlaced);
+    Handle(NetworkKey::AskMachineHeal, &ServerFake::HandleMachineHealTick);
+    Handle(NetworkKey::BotAsksMachineHeal, &ServerFake::HandleBotMachineHealTick);
+    Handle(NetworkKey::HitMachineHeal, &ServerFake::HandleMachineHealHit);
+    Handle(NetworkKey::UseItem, &ServerFake::HandleUseConsumable);
+}
+
+void ServerFake::OnStarted() {
+    SetEnabled(false);
+    GameEventHub::Register(GameEvent::Start_Change_Scene, {this, &ServerFake::OnSceneChange});
+}
+
+// Scene changes drop the listeners of ordinary events, and a match may begin in the moment when its scene is
+// there.
+void ServerFake::OnSceneChange() {
+    if (ChangeSceneManager::CurrentSceneType == SceneType::Gameplay)
+        GameEventHub::Register(GameEvent::Gameplay_Start_New_Game, {this, &ServerFake::OnStartNewGame});
+}
+
+void ServerFake::OnStartNewGame() {
+    auto& session = *NetworkManager::Instance;
+    const bool isNeeded = session.BotCount >= botsOfAMatch;
+    SetEnabled(isNeeded);
+    if (!isNeeded) return;
+    localPlayerName = NetworkManager::PlayerData->N;
+    localPlayer = GameplayController::FindPlayer(localPlayerName);
+    session.MatchDurationSeconds -= secondsLess;
+    session.UseFakeServer = true;
+    PrepareMatch();
+}
+
+void ServerFake::PrepareMatch() {
+    ResetState();
+    isOver = false;
+    for (const auto& skill : NetworkManager::PlayerData->SE) {
+        const auto data = GameData::SkillData.find(skill->SID);
+        if (data == GameData::SkillData.end() || skill->LV >= std::ssize(data->second->LevelInfo)) continue;
+        skillLevels.try_emplace(static_cast<SkillType>(skill->SID), &data->second->LevelInfo[skill->LV]);
+    }
+    killStreaks.clear();
+    damageDealt.clear();
+    for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom) damageDealt[name] = 0;
+
+    questProgress.clear();
+    const auto quests = NetworkManager::Instance->DailyQuestRespondData;
+    if (!quests) return;
+    const auto mode = GameManager::CurrentGameMode;
+    for (const auto& quest : quests->ITQ) {
+        if (quest->L == 0) continue;
+        const auto event = EventOf(*quest);
+        questProgress.try_emplace(event, quest->Parameter);
+        if (quest->GameModeBot == mode || quest->GameModeBot == GameMode::RANDOM)
+            GameEventHub::Register(event, {this, &ServerFake::OnQuestProgress});
+    }
+}
+
+void ServerFake::ResetState() {
+    StopRoutines(this);
+    CancelCalls(this);
+    skillLevels.clear();
+    machineHealStates.clear();
+    killStreaks.clear();
+    maxCombo = team1Score = team2Score = storedSkillDamage = storedSkillAssetId = 0;
+}
+
+void ServerFake::LateUpdate() {
+    if (GameplayController::State == GameplayState::Playing && GameplayController::TimeLeft <= 0) EndMatch();
+}

@@ -1,12 +1,104 @@
 #pragma once
 
-#include "engine/data/any.h"
-#include "engine/object/object.h"
+#include "engine/time/routine.h"
+#include "game/core/game_event_hub.h"
+#include "game/data/game_data.h"
+#include "game/net/network_manager.h"
 
-/// Takes the server's place in a match against bots.
+class IPlayerInGameplay;
+
+/// Takes the server's place in a match against nine bots: answers what players tell of their shots and
+/// skills, brings the dead back, and ends the match. Its answers go the way of all messages, often before the
+/// question returns.
 class ServerFake : public Component {
 public:
-    bool HasHandler(int) const { return false; }
-    void HandleRequest(int, const Any&) {}
-    void ResetState() {}
+    using Stats = OrderedMap<SkillStatKey, float>;
+
+    /// What has none goes to the real server, also during the match.
+    bool HasHandler(int key) const { return requestHandlers.contains(key); }
+    void HandleRequest(int key, const Any& request) { requestHandlers.at(key)(request); }
+    void ResetState();
+
+    /// Heals those of the team who stand near.
+    void ApplyBotHealSkill(const Ref<IPlayerInGameplay>& caster, const Stats& stats);
+
+private:
+    void OnCreated() override;
+    void OnStarted() override;
+    void LateUpdate() override;
+
+    void OnSceneChange();
+    void OnStartNewGame();
+    void PrepareMatch();
+    template <class Record>
+    void Handle(int key, void (ServerFake::*handler)(const Record&));
+    template <class Record>
+    static void Push(int key, const Record& record) {
+        NetworkManager::Instance->DispatchMessage(key, ToJson(record));
+    }
+
+    // Hits
+    void HandleHit(const Request32& request);
+    void HandleObstacleHit(const Request33& request);
+    void HandleFall(const Request42& request);
+    void HandleBotMovement(const Request31& samples);
+    void ResolveWeaponHit(const Request32& request, const Ref<IPlayerInGameplay>& shooter,
+                          const Ref<IPlayerInGameplay>& victim, Respond37& answer);
+    void ResolveSkillHit(const Request32& request, const Ref<IPlayerInGameplay>& shooter, Respond37& answer);
+    bool CountKill(const Ref<IPlayerInGameplay>& shooter, const Ref<IPlayerInGameplay>& victim,
+                   Respond37& answer);
+    void LoseByFall(const Ref<IPlayerInGameplay>& player);
+    int ScoreFor(int teamId);
+    std::string Scores(std::string_view separator) const;
+    Routine RespawnAfterDeath(Ref<IPlayerInGameplay> player);
+
+    // Weapons, skills and what is used up
+    static float StatOf(const Stats& stats, SkillStatKey key);  // 0 when there is none
+    void HandleWeaponSwitch(const Request36&) { AnswerWeaponSwitch(); }
+    void HandleUseItemSlot(const Request37& request) { AnswerUseItemSlot(request.W); }
+    Task<> AnswerWeaponSwitch();
+    Task<> AnswerUseItemSlot(int slot);
+    void HandleUseSkill(const Request38& request);
+    void ApplyShieldSkill(const Ref<IPlayerInGameplay>& caster, const Stats& stats);
+    void ApplyShockWave(const Ref<IPlayerInGameplay>& caster, const Stats& stats);
+    void ApplyGallop(const Ref<IPlayerInGameplay>& caster, const Stats& stats);
+    void ApplyTenacity(const Ref<IPlayerInGameplay>& caster, const Stats& stats);
+    void HandleMachineHealPlaced(const Request39& request);
+    void HandleMachineHealTick(const Request41& request);
+    void HandleBotMachineHealTick(const Request41& request);
+    Task<> HealByMachine(Request41 request, int healthForAPoint);
+    void HandleMachineHealHit(const Request34& request);
+    void HandleUseConsumable(const Request43& request);
+    Routine HealOverTime(Shared<Data3> item, float heal, float delay, float duration);
+
+    // The end
+    void EndMatch();
+    Respond53 MakeResult() const;
+    void ReportMatch(const Respond53& result);
+    void CountPlaces(const Respond53& result) const;
+    static void Raise(GameEvent event, int count = 1);
+    static GameEvent EventOf(const Data21& quest);
+    void OnQuestProgress(const Any& payload);
+    std::vector<Shared<DailyQuestInfo>> TakeQuestProgress();
+
+    std::unordered_map<int, std::function<void(const Any&)>> requestHandlers;
+
+    std::string localPlayerName;
+    Ref<IPlayerInGameplay> localPlayer;
+    std::unordered_map<SkillType, const SkillLevelInfo*> skillLevels;  // of the skills that he has
+    int storedSkillDamage = 0;  // of the weapon that his spurt began with
+    int storedSkillAssetId = 0;
+
+    struct MachineHealState {
+        int healPerTick = 0;
+        int healLeft = 0;
+    };
+    std::unordered_map<std::string, MachineHealState> machineHealStates;  // by owner
+
+    std::unordered_map<std::string, int> killStreaks;
+    std::unordered_map<std::string, int> damageDealt;
+    int team1Score = 0, team2Score = 0;
+    int maxCombo = 0;  // the local player's best streak
+    bool isOver = false;
+    std::unordered_map<GameEvent, int> questProgress;
 };

@@ -8,7 +8,7 @@
 
 COMPONENT(PlayerAvatarController, animationController, layer, rightHandPoint, leftHandPoint, wingPoint,
           headPoint, rightRingPoint, leftRingPoint, head, face, mouthRenderer, noseRenderer, eyeRenderers,
-          iks)
+          iks, simuationLookTransforms, playerBodyColliders, ragdoll)
 
 namespace {
 
@@ -275,4 +275,8 @@ void PlayerAvatarController::SetLobbyMode(bool inLobby) {
         inLobby ? currentAvatarData->lobbyAnimatorController : currentAvatarData->gameplayAnimatorController,
         inLobby);
     if (!inLobby && characterData) HoldWeapon(characterData->CID, true);
+}
+
+void PlayerAvatarController::SetLookTarget(const Ref<Object>& target) {
+    for (const auto& copier : simuationLookTransforms) copier->SetTarget(target);
 }

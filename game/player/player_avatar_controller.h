@@ -1,14 +1,17 @@
 #pragma once
 
-#include "engine/animation/ragdoll.h"
 #include "engine/draw/mesh_renderer.h"
 #include "engine/physics/collider.h"
 #include "engine/time/task.h"
 #include "game/data/data2.h"
 #include "game/data/game_assets.h"
 #include "game/player/avatar_part_data.h"
+#include "game/player/copy_transform.h"
 #include "game/player/player_gameplay_animation_controller.h"
+#include "game/player/ragdoll_controller.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
+#include "game/weapons/ring.h"
+#include "game/weapons/wing.h"
 
 /// Puts a character together: its look from the parts of an avatar, and outside a match the things it holds
 /// and wears. Of several calls at once the last one counts.
@@ -32,11 +35,17 @@ public:
     Task<> LoadCharacter(Shared<Data2> character, Callback<> done);
 
     void SetLobbyMode(bool inLobby);
+    /// What it aims at in a match.
+    void SetLookTarget(const Ref<Object>& target);
     void PlayGameOverPose(float gameOverValue) { animationController->PlayGameOverPose(gameOverValue); }
     void PlayLobbyIdle() { animationController->PlayRankingPose(); }
 
     const Ref<PlayerGameplayAnimationController>& AnimationController() const { return animationController; }
     const Shared<AvatarData>& CurrentAvatarData() const { return currentAvatarData; }
+    const Ref<RagdollController>& Ragdoll() const { return ragdoll; }
+    const std::vector<Ref<Collider>>& PlayerBodyColliders() const { return playerBodyColliders; }
+    const Ref<Object>& HeadPoint() const { return headPoint; }
+    AvatarSockets Sockets() const;
     bool IsActive() const { return object->IsActive(); }
 
 private:
@@ -50,7 +59,6 @@ private:
     void HoldWeapon(int characterId, bool isSkipAnimationChangeWeapon);
     template <class Item>
     void Wear(Ref<Item>& worn, const Ref<Object>& original, const Shared<Data3>& item);
-    AvatarSockets Sockets() const;
     void ShowInLayer(const Object& top) const;
 
     Ref<PlayerGameplayAnimationController> animationController;
@@ -60,7 +68,12 @@ private:
     Ref<Object> head, face;  // hair, ears
     Ref<MeshRenderer> mouthRenderer, noseRenderer;
     std::vector<Ref<MeshRenderer>> eyeRenderers;
-    std::vector<Ref<Rig>> iks;  // that only a match needs
+
+    // What only a match needs
+    std::vector<Ref<Rig>> iks;
+    std::vector<Ref<CopyTransform>> simuationLookTransforms;
+    std::vector<Ref<Collider>> playerBodyColliders;
+    Ref<RagdollController> ragdoll;
 
     Shared<Data2> characterData;
     Shared<AvatarData> currentAvatarData;

@@ -70,6 +70,11 @@ void PlayerGameplayAnimationController::SetIk(bool ikRight, bool ikLeft, bool bo
     if (rigAimRight) rigAimRight->weight = aimRight;
 }
 
+void PlayerGameplayAnimationController::SetGrips(const Ref<Object>& left, const Ref<Object>& right) {
+    if (ikFabricLeft) ikFabricLeft->target = left;
+    if (ikFabricRight) ikFabricRight->target = right;
+}
+
 void PlayerGameplayAnimationController::SetCharacterWeapon(int characterId, SubItemType weapon,
                                                            int weaponStyle,
                                                            bool isSkipAnimationChangeWeapon) {

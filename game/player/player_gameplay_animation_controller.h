@@ -13,6 +13,8 @@ class PlayerGameplayAnimationController : public Component {
 public:
     /// Which rigs lead the arms and the body.
     void SetIk(bool ikRight, bool ikLeft, bool body, bool aimLeft, bool aimRight);
+    /// Where the hands hold a weapon; none: where the clip has them.
+    void SetGrips(const Ref<Object>& left, const Ref<Object>& right);
 
     void SetCharacterWeapon(int characterId, SubItemType weapon, int weaponStyle,
                             bool isSkipAnimationChangeWeapon);
@@ -46,7 +48,7 @@ private:
     void ReleaseRigs() { SetIk(false, false, false, false, false); }
 
     Ref<ModelAnimator> animatorController;
-    Ref<Rig> ikFabricLeft, ikFabricRight;
+    Ref<HandRig> ikFabricLeft, ikFabricRight;
     Ref<Rig> rigBody, rigAimLeft, rigAimRight;
 
     std::string_view shootState = "Shoot Default";

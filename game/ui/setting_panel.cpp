@@ -240,7 +240,7 @@ void SettingPanel::OnVoiceChatTabChanged(int index) {
 
 void SettingPanel::OnMicPermissionResult(bool granted) {
     if (!granted) return tabGroupVoiceChat->SetCurrentTab(UserSettingData::VoiceChat_Off, false);
-    const auto& channel = GameplayController::TeamVoiceChannel;
+    const auto& channel = GameplayController::VoiceChannelName;
     if (ChangeSceneManager::CurrentSceneType == SceneType::Gameplay && !VivoxManager::IsInChannel(channel))
         VivoxManager::JoinChannel(channel);
 }

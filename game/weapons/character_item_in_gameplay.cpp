@@ -1,8 +1,15 @@
 #include "game/weapons/character_item_in_gameplay.h"
 
+#include "game/match/player_in_gameplay.h"
+
 COMPONENT(CharacterItemInGameplay, subItemType, vfxEnhances)
-COMPONENT(Ring)
-COMPONENT(Wing, isHeadPoint)
+
+void CharacterItemInGameplay::Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<Data3>& item,
+                                         int /*index*/) {
+    this->owner = owner;
+    Item = item;
+    if (item) ShowEnhanceVfx(item->CurrentEnhanceLevel);
+}
 
 void CharacterItemInGameplay::AttachToPoints(const Shared<Data3>& item, const AvatarSockets&) {
     Item = item;
@@ -25,13 +32,3 @@ void CharacterItemInGameplay::SetEnhanceVfxVisible(bool visible) {
 }
 
 void CharacterItemInGameplay::HangOn(const Ref<Object>& socket) { object->SetParent(socket); }
-
-void Ring::AttachToPoints(const Shared<Data3>& item, const AvatarSockets& sockets) {
-    CharacterItemInGameplay::AttachToPoints(item, sockets);
-    HangOn(item && item->PK == secondSlot ? sockets.leftRing : sockets.rightRing);
-}
-
-void Wing::AttachToPoints(const Shared<Data3>& item, const AvatarSockets& sockets) {
-    CharacterItemInGameplay::AttachToPoints(item, sockets);
-    HangOn(sockets.wing);
-}

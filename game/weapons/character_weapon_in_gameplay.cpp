@@ -1,13 +1,171 @@
 #include "game/weapons/character_weapon_in_gameplay.h"
 
-COMPONENT(CharacterWeaponInGameplay, weaponStyle)
+#include "engine/data/json.h"
+#include "game/common/common_utils.h"
+#include "game/core/sound_manager.h"
+#include "game/data/game_data.h"
+#include "game/hud/gameplay_ui.h"
+#include "game/match/player_in_gameplay.h"
+#include "game/match/tell.h"
+#include "game/net/network_manager.h"
+#include "game/startup/firebase_manager.h"
+
+COMPONENT(CharacterWeaponInGameplay, weaponStyle, ikLeft, ikRight, muzzleFlash, audioSource, shootSound,
+          reloadSound, changeSound, reloadType, recoilData, weaponSkinMaterial, itemRenderers)
+
+void CharacterWeaponInGameplay::Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<Data3>& item,
+                                           int index) {
+    CharacterItemInGameplay::Initialize(owner, item, index);
+    WeaponIndex = index;
+    if (item->G > 1 && owner->PlayerData) WearSkinOf(*owner->PlayerData);
+    if (owner->PlayerKind() == IPlayerInGameplay::KindLocalPlayer) TakeFireStats();
+
+    FireInterval = item->FS * (1 + Bonus("FS"));
+    ReloadDuration = item->CD * (1 + Bonus("CD"));
+    MagazineSize = item->OC + static_cast<int>(std::ceil(Bonus("OC") * 100));
+    if (subItemType == SubItemType::Sniper) {
+        maxSpread *= 2;
+        ZoomTime = item->ZT;
+    }
+    // A rifle that nobody has enhanced keeps the narrow limit.
+    SetSpread(item->SS * (1 + Bonus("SS")), item->EnhancePluses.empty() ? 0.3f : maxSpread);
+    Ammo = MagazineSize;
+    HangOn(IsHeldLeft() ? owner->LeftHandPoint : owner->RightHandPoint);
+    object->SetActive(false);
+}
 
 void CharacterWeaponInGameplay::AttachToPoints(const Shared<Data3>& item, const AvatarSockets& sockets) {
     CharacterItemInGameplay::AttachToPoints(item, sockets);
     HangOn(IsHeldLeft() ? sockets.leftHand : sockets.rightHand);
+    if (!item) return;
+    item->AssignOnChangeWeaponSkinCallBack({this, &CharacterWeaponInGameplay::ApplySkinColors});
+    item->AssignOnLoadInforDone({this, &CharacterWeaponInGameplay::ApplyEquippedSkin});
 }
 
 bool CharacterWeaponInGameplay::IsHeldLeft() const {
     return subItemType == SubItemType::Shield || subItemType == SubItemType::Bow ||
            (subItemType == SubItemType::Machinegun && weaponStyle >= 1);
+}
+
+// The item may have changed since the player came into the match.
+void CharacterWeaponInGameplay::TakeFireStats() {
+    const auto& known = NetworkManager::WeaponFireStatsById;
+    const auto stats = known.find(Item->PIID);
+    if (stats == known.end()) {
+        const std::string name = NetworkManager::PlayerData ? NetworkManager::PlayerData->N : "";
+        return FirebaseManager::LogError("CharacterWeaponInGameplay Initialize",
+                                         name + " load item " + std::to_string(Item->PIID) + " failed");
+    }
+    Item->CD = stats->second.CD;
+    Item->FS = stats->second.FS;
+    Item->OC = stats->second.OC;
+    Item->SBC = stats->second.SBC;
+}
+
+float CharacterWeaponInGameplay::Bonus(const std::string& key) const {
+    const auto bonus = Item->EnhancePluses.find(key);
+    return bonus == Item->EnhancePluses.end() ? 0 : bonus->second / 100;
+}
+
+void CharacterWeaponInGameplay::SetSpread(float value, float most) {
+    baseSpread = currentSpread = CommonUtils::ScaleToRange(value, 0, most);
+}
+
+void CharacterWeaponInGameplay::OnEnabled() {
+    if (muzzleFlash) muzzleFlash->SetActive(false);
+    if (owner && owner->PlayerKind() == IPlayerInGameplay::KindLocalPlayer)
+        Tell(&RecoilCam::SetData, recoilData);
+}
+
+// ---- Shots and ammunition
+
+bool CharacterWeaponInGameplay::CanShoot() const {
+    return NetworkManager::SecondsSince(lastShotTime) > FireInterval;
+}
+
+void CharacterWeaponInGameplay::MarkShot() { lastShotTime = NetworkManager::GetServerTime(); }
+
+void CharacterWeaponInGameplay::SetReloadRemaining(float seconds) {
+    lastShotTime = NetworkManager::GetServerTime() + TimeSpan::FromSeconds(seconds - ReloadDuration);
+}
+
+void CharacterWeaponInGameplay::Reload() {
+    MarkReloading();
+    PlayOwnSound(reloadSound);
+}
+
+void CharacterWeaponInGameplay::FinishReload(std::int64_t stamp) {
+    lastReloadTime = stamp;
+    ResetState();
+}
+
+void CharacterWeaponInGameplay::ResetState() {
+    IsReloading = false;
+    Ammo = MagazineSize;
+    Tell(&GameplayUi::UpdateWeaponSlot, this);
+}
+
+void CharacterWeaponInGameplay::RefillAmmo() {
+    IsReloading = false;
+    Ammo = MagazineSize;
+    Tell(&GameplayUi::RebindWeaponSlot, this);
+}
+
+void CharacterWeaponInGameplay::RestoreAmmoState(int ammo, std::int64_t reloadStart) {
+    Ammo = ammo;
+    if (lastReloadTime >= reloadStart) IsReloading = false;
+    const float since = NetworkManager::SecondsSinceUnixMs(static_cast<double>(reloadStart));
+    Tell(&GameplayUi::UpdateWeaponSlotWithTime, this, ReloadDuration - since);
+}
+
+void CharacterWeaponInGameplay::OnEquip() {
+    if (object->IsActive()) PlayOwnSound(changeSound);
+}
+
+void CharacterWeaponInGameplay::PlayOwnSound(SoundId id) const {
+    SoundManager::PlayOn(audioSource, id, id == reloadSound ? reloadType : 0);
+}
+
+// ---- Skins
+
+void CharacterWeaponInGameplay::WearSkinOf(const Data2& character) {
+    const auto worn =
+        std::ranges::find(character.WST, Item->PIID, [](const auto& skin) { return skin->PIID; });
+    if (worn != character.WST.end()) ApplySkinColors(*worn);
+}
+
+void CharacterWeaponInGameplay::ApplyEquippedSkin(const Shared<Data3>& item) {
+    const auto worn = std::ranges::find_if(*item->WS, [](const auto& skin) { return skin->IE; });
+    if (worn != item->WS->end()) ApplySkinColors(*worn);
+}
+
+void CharacterWeaponInGameplay::ApplySkinColors(const Shared<Data16>& skin) {
+    if (!skin || !weaponSkinMaterial) return;
+    const auto texture = GameData::WeaponSkinDatas.find(skin->SSTID);
+    if (texture == GameData::WeaponSkinDatas.end() || !texture->second) return;
+    try {
+        PaintWith(*skin, texture->second->material);
+    } catch (const std::exception&) {  // colours that cannot be read
+        for (const auto& renderer : itemRenderers) renderer->SetMaterials({});
+    }
+}
+
+void CharacterWeaponInGameplay::PaintWith(const Data16& skin, const std::string& pattern) {
+    const auto colors = FromJson<std::vector<std::string>>(skin.CO);
+    const auto color = [&](int index, const char* tag) {
+        return CommonUtils::ParseStringToColor(colors.at(index), tag);
+    };
+    const auto flat = [](Vec2 v) { return Vec4{v.x, v.y, 0, 0}; };
+
+    const auto paint = Share(Material(*weaponSkinMaterial));
+    paint->Set("_R_Color_Skin", color(0, "Weapon Skin - R Color"));
+    paint->Set("_G_Color_Skin", color(1, "Weapon Skin - G Color"));
+    paint->Set("_B_Color_Skin", color(2, "Weapon Skin - B Color"));
+    paint->Set("_Tiling_Skin",
+               flat(CommonUtils::ParseStringToVector2(skin.TI, "Weapon Skin - Tilling Parse")));
+    paint->Set("_Offset_Skin",
+               flat(CommonUtils::ParseStringToVector2(skin.OF, "Weapon Skin - OffSet Parse")));
+    paint->Set("_Rotation", CommonUtils::ParseFloat(FromJson<std::string>(skin.RO)));
+    paint->Set("_Skin_Map", Texture::Load(pattern));
+    for (const auto& renderer : itemRenderers) renderer->SetMaterial(paint);
 }

@@ -1,4 +1,5 @@
 #include "game/data/remote_config_manager.h"
+#include "game/match/gameplay_controller.h"
 #include "game/net/login_request_builder.h"
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"
@@ -81,15 +82,11 @@ TEST_F(Session, FindsAMatchWithNineBots) {
 TEST_F(Session, OffersTheWayBackIntoAMatch) {
     SignIn();
     EXPECT_EQ(Ask(NetworkKey::CreateCharacter, Request14{.CID = 2, .N = "Phoenix", .AID = 100003}), 0);
-    Network().ClearResponseHandlers(NetworkKey::MatchCountdown);  // the lobby would leave the match
+    Network().ClearResponseHandlers(NetworkKey::MatchCountdown);  // the lobby would go there
     EXPECT_EQ(Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"}), 0);
     EXPECT_TRUE(WaitUntil([] { return Network().SpawnPositions.size() == 10; }));
 
     Begin();  // the program has ended meanwhile
     Tap("ConfirmPopup/Confirm");
-    EXPECT_TRUE(WaitUntil([] { return bool(Player::Find("Toast/Message")); })) << "there are no matches yet";
-    EXPECT_TRUE(WaitUntil([] { return GameManager::Instance->loadingCount == 0; }));
-    EXPECT_EQ(Network().MatchId, 0);
-    Tap("LobbyPanel/Settings");
-    WaitFor("SettingPanel/Back");
+    EXPECT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
 }

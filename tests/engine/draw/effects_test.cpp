@@ -2,12 +2,20 @@
 #include "engine/draw/mesh_renderer.h"
 #include "engine/draw/node_places.h"
 #include "engine/draw/particle_system.h"
+#include "engine/draw/quads.h"
 #include "engine/draw/trail_renderer.h"
 #include "tests/world_test.h"
 
 namespace {
 
 using EffectsTest = WorldTest;
+
+TEST_F(EffectsTest, AMaterialStaysWhileItsFrameIsDrawn) {
+    const std::weak_ptr<Material> plain = Quads::MaterialFor(nullptr);
+    const auto picture = std::make_shared<Texture>(Picture{1, 1, {255, 0, 0, 255}});
+    Quads::MaterialFor(picture);
+    EXPECT_FALSE(plain.expired());
+}
 
 TEST_F(EffectsTest, ParticlesBeginAnewWithEachActivationAndEndByThemselves) {
     const auto object = Object::Create("Effect");

@@ -51,7 +51,7 @@ TEST_F(LooksTest, AMatchWaitsForAllItsTemplates) {
     const auto weapon = Share<Data3>();
     weapon->ResourceAssetId = 5;
     NetworkManager::PlayerData->WE = {weapon};
-    std::filesystem::remove(contentFolder + "/Gameplay/Bot.prefab");
+    std::filesystem::remove(contentFolder + "/Gameplay/Snare.prefab");
 
     GameData::LoadGameplayData(Counted<>());
     GameData::LoadGameplayData(Counted<>());
@@ -59,9 +59,9 @@ TEST_F(LooksTest, AMatchWaitsForAllItsTemplates) {
     RunFrames(5);
     EXPECT_EQ(calls, 2);
     EXPECT_EQ(GameData::LoadGameplayDataState, GameData::LoadGameplayDataState_LoadFailed);
-    EXPECT_NE(TakeLoggedErrors().find("bot prefab failed"), std::string::npos);
+    EXPECT_NE(TakeLoggedErrors().find("snare prefab failed"), std::string::npos);
 
-    content.Write("Gameplay/Bot.prefab", "Thing:\n");
+    content.Write("Gameplay/Snare.prefab", "Thing:\n");
     GameData::LoadGameplayData(Counted<>());
     RunFrames(5);
     EXPECT_EQ(GameData::LoadGameplayDataState, GameData::LoadGameplayDataState_LoadSuccess);

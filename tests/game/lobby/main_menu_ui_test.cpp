@@ -7,6 +7,8 @@ class MainMenuTest : public LobbyTest {
 protected:
     static constexpr auto room = R"({"EC":0,"TId":9,"S":2,"P":[{"N":"Lan","TI":1}]})";
 
+    MainMenuTest() { session->ResetRoomState(); }
+
     void OfferRejoin() {
         session->MatchId = 9;
         EnterLobby();
@@ -111,17 +113,21 @@ TEST_F(MainMenuTest, AMatchBeginsOnlyWithoutAnError) {
     Receive(NetworkKey::Room, room);
     Receive(NetworkKey::MatchCountdown, R"({"EC":7})");
     TakeLoggedErrors();
-    EXPECT_FALSE(HasAsked(NetworkKey::LeaveRoom));
-    EXPECT_TRUE(LeavesRoomAfter(NetworkKey::MatchCountdown, R"({"EC":0,"MI":0})"));
+    EXPECT_EQ(GameManager::MapIndex, -1);
+    Receive(NetworkKey::Room, room);
+    Receive(NetworkKey::MatchCountdown, R"({"EC":0,"MI":0})");
+    EXPECT_EQ(GameManager::MapIndex, 0);
 }
 
 TEST_F(MainMenuTest, ARejoinedMatchBeginsWhenTheTeamIsKnown) {
     OfferRejoin();
-    EXPECT_FALSE(LeavesRoomAfter(NetworkKey::TeamChanged, R"({"N":"Lan","TI":1})")) << "the room is missing";
+    Receive(NetworkKey::TeamChanged, R"({"N":"Lan","TI":1})");
+    EXPECT_EQ(GameManager::MapIndex, -1) << "the room is missing";
     Receive(NetworkKey::Room, room);
     ReceiveRefusal(NetworkKey::EnterRoom, R"({"EC":51})");
     EXPECT_TRUE(IsWaiting());
-    EXPECT_TRUE(LeavesRoomAfter(NetworkKey::TeamChanged, R"({"N":"Lan","TI":1})"));
+    Receive(NetworkKey::TeamChanged, R"({"N":"Lan","TI":1})");
+    EXPECT_EQ(GameManager::MapIndex, 0);
     EXPECT_FALSE(IsWaiting());
 }
 

@@ -1,34 +1,35 @@
-#include "server/bots.h"
+#include "rules/bots.h"
 
 #include "engine/data/content_file.h"
 #include "engine/data/random.h"
 #include "engine/data/text.h"
-#include "server/tables.h"
+#include "game/data/game_data.h"
 
 namespace {
 
 constexpr std::uint8_t bot = 2;  // of Respond27::SX
 
 /// The same kind of weapon in a grade.
-Shared<Data3> InGrade(const Data3& weapon, int grade) {
-    for (const auto& [id, item] : Tables().items) {
-        if (item->IT == weapon.IT && item->IST == weapon.IST && item->G == grade) return item;
+Shared<Data3> InGrade(const Catalogue& catalogue, const Shared<Data3>& weapon, int grade) {
+    for (const auto& [id, item] : catalogue.items) {
+        if (item->IT == weapon->IT && item->IST == weapon->IST && item->G == grade) return item;
     }
-    return Share(weapon);
+    return weapon;
 }
 
-Shared<Respond27> MakeBot(std::string name, int classId, int level) {
+Shared<Respond27> MakeBot(const Catalogue& catalogue, std::string name, int classId, int level) {
     const auto player = Share<Respond27>();
     player->N = std::move(name);
     player->SX = bot;
     player->SR = true;
     player->CID = static_cast<std::uint8_t>(classId);
-    player->HP = static_cast<std::int16_t>(Tables().classes.at(static_cast<ClassType>(classId))->Health);
+    player->HP = static_cast<std::int16_t>(catalogue.classes.at(static_cast<ClassType>(classId))->Health);
     player->AVI =
         FirstLookOf(classId, Random::Between(0, 2)) + (level >= 10 && Random::Between(0, 3) == 0 ? 6 : 0);
     std::vector<Shared<Data3>> weapons;
     for (const int kind : GameData::ClassDatas.at(classId)->weaponDefaultIds)
-        weapons.push_back(InGrade(ItemOf(kind), std::clamp(1 + (level + Random::Between(-5, 6)) / 10, 1, 4)));
+        weapons.push_back(InGrade(catalogue, catalogue.items.at(kind),
+                                  std::clamp(1 + (level + Random::Between(-5, 6)) / 10, 1, 4)));
     player->WE = EquipmentText(weapons, MainItemType::Weapons);
     return player;
 }
@@ -46,13 +47,15 @@ std::string EquipmentText(const std::vector<Shared<Data3>>& items, MainItemType 
     return text;
 }
 
-std::vector<Shared<Respond27>> MakeBots(int count, const std::string& player, int level) {
+std::vector<Shared<Respond27>> MakeBots(const Catalogue& catalogue, int count, const std::string& player,
+                                        int level) {
     const auto text = ReadContent("server/bot_names.txt");
     auto names = Parts(text, '\n');
     std::erase(names, player);
     Random::Shuffle(names);
-    const int classes = static_cast<int>(Tables().classes.size());
+    const int classes = static_cast<int>(catalogue.classes.size());
     std::vector<Shared<Respond27>> bots;
-    for (int i = 0; i < count; ++i) bots.push_back(MakeBot(std::string(names.at(i)), i % classes + 1, level));
+    for (int i = 0; i < count; ++i)
+        bots.push_back(MakeBot(catalogue, std::string(names.at(i)), i % classes + 1, level));
     return bots;
 }

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/physics/collider.h"
+
+class BotController;
+
+/// An enemy as a bot saw it last.
+struct PerceivedEnemy {
+    int Score = 0;  // how much it is worth a shot
+    float Hp = 0;
+    float HpPercent = 0;
+    float FlatDistance = 0;  // without the height
+    Vec3 Position;           // of its middle
+};
+
+/// The eyes of a bot. They look everywhere at once, but not through walls.
+class PlayerDetector : public Component {
+public:
+    /// Looks from here for the enemies of a team.
+    void Scan(Vec3 eye, int team);
+    /// The first of several that are equally near, or equally good; none: nobody is in sight.
+    const PerceivedEnemy* FindNearestEnemy() const;
+    const PerceivedEnemy* FindBestEnemy() const;
+
+    std::vector<PerceivedEnemy> VisibleEnemies;
+    LayerMask BlockSightLayers = 0;
+
+private:
+    void Update() override;
+    void Rank();
+
+    Ref<BotController> botController;
+    float detection_range = 100;
+};

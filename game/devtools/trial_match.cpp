@@ -1,0 +1,101 @@
+#include "game/devtools/trial_match.h"
+
+#include "engine/data/content_file.h"
+#include "game/data/inventory_records.h"
+#include "game/data/remote_config_manager.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/map_info.h"
+#include "game/net/network_manager.h"
+#include "game/startup/change_scene_manager.h"
+#include "game/startup/game_manager.h"
+#include "rules/bots.h"
+
+COMPONENT(TrialMatch, playerClass, mode)
+
+namespace {
+
+const Catalogue& Everything() {
+    static const Catalogue catalogue;
+    return catalogue;
+}
+
+Shared<Data2> MakePlayer(ClassType playerClass) {
+    const int classId = static_cast<int>(playerClass);
+    const auto player = Share(Data2(static_cast<std::uint8_t>(classId)));
+    const auto& stats = *Everything().classes.at(playerClass);
+    player->N = "You";
+    player->HP = static_cast<std::int16_t>(stats.Health);
+    player->RS = RemoteConfigManager::Config->CRS.at(classId - 1);
+    player->AV->SAI = FirstLookOf(classId, 0);
+    for (const int kind : stats.StartItems) {
+        const auto item = player->WE.emplace_back(Everything().items.at(kind)->MakeCopy());
+        item->PIID = item->PK = static_cast<int>(player->WE.size());
+        item->UN = item->TU = 10;
+    }
+    for (const int skill : GameData::ClassDatas.at(classId)->skillIds)
+        player->SE.push_back(Share(Data5{.SID = skill, .LV = 1, .PK = static_cast<int>(player->SE.size())}));
+    player->Initialize();
+    return player;
+}
+
+/// What the server would tell of the room.
+void MeetPlayers(GameMode mode) {
+    const auto& local = *NetworkManager::PlayerData;
+    Respond29 room;
+    room.H = local.N;
+    room.P = MakeBots(Everything(), 9, local.N, 1);
+    room.P.insert(room.P.begin(), Share(Respond27{.N = local.N, .CID = local.CID, .HP = local.HP}));
+    for (std::size_t i = 0; i < room.P.size(); ++i) room.P[i]->TI = static_cast<int>(i % 2) + 1;
+    room.T = NetworkManager::GetServerTime().ToIso();
+    room.TM = 310;
+    room.SC = "0-0";
+    room.S = RoomState::Playing;
+    room.M = NameOf(mode);
+    auto& session = *NetworkManager::Instance;
+    session.DispatchMessage(NetworkKey::Room, ToJson(room));
+
+    const auto weapons = Share<Respond26>();
+    for (const auto& [id, item] : Everything().items) weapons->LI.push_back(item);
+    for (const auto& [name, player] : session.PlayersInRoom) {
+        if (player->IsBot) player->GetDataAllWeaponDone(true, weapons);
+    }
+}
+
+}  // namespace
+
+void TrialMatch::Prepare(ClassType playerClass, GameMode mode) {
+    GameplayController::HasServer = false;
+    RemoteConfigManager::Config =
+        RemoteConfigManager::ReadConfig(ReadContent("tables/remote_config.json"), "");
+    RemoteConfigManager::Config->LGT = 0;
+    GameData::LoadAssets();
+    for (const auto& table : GameData::DownloadedTables) table.parse(PublishedTable(table.file));
+    GameData::IsInitialized = DataLoadState::Success;
+    NetworkManager::PlayerData = MakePlayer(playerClass);
+    NetworkManager::RebuildWeaponFireStats();
+    MeetPlayers(mode);
+    GameManager::CurrentGameMode = mode;
+    GameManager::MapIndex = 0;
+}
+
+void TrialMatch::OnStarted() {
+    Prepare(playerClass, mode);
+    GameData::LoadGameplayData({});
+    ChangeSceneManager::Instance->ChangeScene({
+        .target = SceneType::Gameplay,
+        .sceneNames = {GameData::GameModeDatas.at(mode)->mapNames.at(0), SceneNames::Gameplay},
+        .onSceneLoaded = &TrialMatch::EnterMap,
+        .onChangeSceneDone = &TrialMatch::Begin,
+        .fadeIn = false,
+    });
+}
+
+void TrialMatch::EnterMap() {
+    for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom) {
+        const auto place = MapInfo::Instance->GetRandomSpawnPoint(player->TI);
+        NetworkManager::Instance->SpawnPositions[name] = Share(Respond35{
+            .HP = player->HP, .Position = place->Position(), .Rotation = ToAngles(place->Rotation())});
+    }
+}
+
+void TrialMatch::Begin() { GameplayController::Instance->StartGameplay(); }

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "game/data/data2.h"
+
+/// Leads into a match of one player and nine bots without a server and without the lobby.
+class TrialMatch : public Component {
+public:
+    /// Everything that the lobby and the server would have told before.
+    static void Prepare(ClassType playerClass, GameMode mode);
+
+private:
+    void OnStarted() override;
+    static void EnterMap();
+    static void Begin();
+
+    ClassType playerClass = ClassType::Gunner;
+    GameMode mode = GameMode::TEAM_DEATH;
+};

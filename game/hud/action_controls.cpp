@@ -1,0 +1,175 @@
+#include "game/hud/action_controls.h"
+
+#include "engine/time/time.h"
+#include "game/core/sound_manager.h"
+#include "game/core/user_setting_manager.h"
+#include "game/hud/hud_rules.h"
+#include "game/hud/player_status.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/reconnect_popup.h"
+#include "game/player/camera_follow_player.h"
+#include "game/player/local_player_controller.h"
+
+COMPONENT(ActionControls, moveJoystick, fireRotation, fireButtonLeft, specialButton, fireButtonNormalSprite,
+          zoomButtonSprite, closeButtonSprite, zoomCrossHair, crosshairIcon, crosshairDot, crosshairIconColor,
+          hitIndicator, aimPoint, Click_StartFire, Click_EndFire, Click_Zoom, BeginMovePlayer,
+          UpdatePlayerVelocity, EndMovePlayer, PlayerStartRotate, OnPlayerRotate, PlayerEndRotate)
+
+namespace {
+
+constexpr int leftSide = 1, rightSide = 2;
+
+}  // namespace
+
+SubItemType ActionControls::WeaponInHand() {
+    const auto& player = GameplayController::LocalPlayer;
+    return player && player->CurrentWeapon ? player->CurrentWeapon->subItemType : SubItemType::None;
+}
+
+void ActionControls::ApplySettings() {
+    const auto& settings = *UserSettingManager::Current;
+    zoomAndShootType = settings.ZoomAndShootType;
+    fireRotation->RotationEnabled = settings.AllowFireAndRotate != UserSettingData::AllowFireAndRotate_Off;
+    moveJoystick->SetMode(settings.FixedMovementJoystick == UserSettingData::FixedMovementJoystick_On
+                              ? JoystickType::Fixed
+                              : JoystickType::Floating);
+}
+
+void ActionControls::Reset() {
+    LetGo();
+    ShowZoom(ZoomMode::None);
+    GameplayUi::CurrentZoomMode = ZoomMode::None;
+}
+
+void ActionControls::LetGo() {
+    SetFireButtonsHeld(0);
+    GameplayUi::IsMoving = false;
+}
+
+// The marker of a hit takes the place of the crosshair.
+void ActionControls::Update() {
+    if (CanPlayerAct()) crosshairIcon->object->SetActive(!hitIndicator->IsActive());
+}
+
+// ---- Fire
+
+void ActionControls::Click_StartFire(int fireSide) {
+    CanPlayerAct() ? OnFireButtonPressed(fireSide) : RefusePress();
+}
+
+void ActionControls::Click_EndFire(int fireSide) {
+    if (IsMatchPlaying()) OnFireButtonReleased(fireSide);
+}
+
+void ActionControls::OnFireButtonPressed(int fireSide) {
+    const bool endsAfterShot = zoomAndShootType == UserSettingData::ZoomAndShootType_ZoomBackAfterShot;
+    if (fireSide == leftSide && endsAfterShot && GameplayUi::CurrentZoomMode == ZoomMode::Zoom_Snap_Shoot) {
+        return SetZoomMode(ZoomMode::None);
+    }
+    if (fireSide == rightSide && GameplayUi::CurrentZoomMode == ZoomMode::None) {
+        const auto weapon = WeaponInHand();
+        if (weapon == SubItemType::Sniper || (weapon == SubItemType::Bow && endsAfterShot)) {
+            SetZoomMode(ZoomMode::Zoom_Snap_Shoot);
+        }
+    }
+    CountPress(fireSide);
+}
+
+void ActionControls::CountPress(int fireSide) {
+    if (GameplayUi::FireButtonsHeld == 0) GameplayController::LocalPlayer->StopWingFlight();
+    SetFireButtonsHeld(GameplayUi::FireButtonsHeld | fireSide);
+}
+
+void ActionControls::OnFireButtonReleased(int fireSide) {
+    const auto& player = GameplayController::LocalPlayer;
+    if (fireSide == rightSide && GameplayUi::CurrentZoomMode == ZoomMode::Zoom_Snap_Shoot) {
+        player->StartFire(true);
+        if (zoomAndShootType == UserSettingData::ZoomAndShootType_ZoomBackAfterShot)
+            SetZoomMode(ZoomMode::None);
+    }
+    if (GameplayUi::FireButtonsHeld == 0) return;
+    SetFireButtonsHeld(GameplayUi::FireButtonsHeld & ~fireSide);
+    if (GameplayUi::FireButtonsHeld == 0) player->EndFire();
+}
+
+void ActionControls::SetFireButtonsHeld(int sum) {
+    const bool wasHeld = GameplayUi::FireButtonsHeld != 0;
+    GameplayUi::FireButtonsHeld = sum;
+    if (wasHeld == (sum != 0)) return;
+    (wasHeld ? GameplayUi::FireHoldEndTime : GameplayUi::FireHoldStartTime) = Time::Now();
+}
+
+// ---- Zoom
+
+void ActionControls::Click_Zoom() {
+    if (!IsMatchPlaying() || GameplayController::LocalPlayer->CurrentFlyState == FlyState::Fly_Forward) {
+        return RefusePress();
+    }
+    SetZoomMode(GameplayUi::CurrentZoomMode == ZoomMode::None ? ZoomMode::Zoom_Hold : ZoomMode::None);
+}
+
+void ActionControls::SetZoomMode(ZoomMode mode) {
+    if (mode == GameplayUi::CurrentZoomMode) return;
+    const auto& player = GameplayController::LocalPlayer;
+    const bool isZoomed = mode != ZoomMode::None;
+    if (isZoomed) {
+        player->SetAimIndicator(true);
+    } else if (GameplayUi::CurrentZoomMode == ZoomMode::Zoom_Snap_Shoot) {
+        SetFireButtonsHeld(0);
+        player->EndFire();
+    }
+    ShowZoom(mode);
+    SoundManager::PlaySfx(isZoomed ? SoundId::sniper_zoom_in : SoundId::sniper_zoom_out);
+    // The bow only aims.
+    if (WeaponInHand() != SubItemType::Bow) CameraFollowPlayer::Instance->SetZoom(isZoomed);
+    GameplayUi::CurrentZoomMode = mode;
+}
+
+void ActionControls::ShowZoom(ZoomMode mode) {
+    const bool isZoomed = mode != ZoomMode::None;
+    const bool leftCloses = mode == ZoomMode::Zoom_Snap_Shoot &&
+                            zoomAndShootType == UserSettingData::ZoomAndShootType_ZoomBackAfterShot;
+    zoomCrossHair->SetActive(isZoomed && WeaponInHand() == SubItemType::Sniper);
+    specialButton->sprite = isZoomed ? closeButtonSprite : zoomButtonSprite;
+    fireButtonLeft->sprite = leftCloses ? closeButtonSprite : fireButtonNormalSprite;
+    object->Get<PlayerStatus>()->ShowFireCooldownInScope(isZoomed);
+}
+
+// ---- Aim
+
+void ActionControls::SetAimPoint(bool visible, Vec2 position) {
+    aimPoint->anchoredPosition = position;
+    aimPoint->object->SetActive(visible);
+}
+
+void ActionControls::SetCrosshairStyle(HpBarStyle style) {
+    crosshairIcon->color = crosshairDot->color = crosshairIconColor.at(static_cast<std::size_t>(style));
+}
+
+void ActionControls::PlayerStartRotate() { CameraFollowPlayer::Instance->PlayerStartRotate(); }
+void ActionControls::OnPlayerRotate(Vec2 movement) {
+    CameraFollowPlayer::Instance->OnPlayerRotate(movement.x, movement.y);
+}
+void ActionControls::PlayerEndRotate() { CameraFollowPlayer::Instance->PlayerEndRotate(); }
+
+// ---- The way
+
+void ActionControls::BeginMovePlayer() {
+    if (!CanPlayerAct()) return;
+    GameplayUi::IsMoving = true;
+    GameplayController::LocalPlayer->MarkMoveStart();
+}
+
+void ActionControls::UpdatePlayerVelocity(Vec2 direction) {
+    if (!CanPlayerAct() || ReconnectPopup::IsReconnecting) return;
+    if (!GameplayUi::IsMoving) BeginMovePlayer();
+    const float length = Length(direction);
+    const Vec2 way = length > 1e-5f ? direction * (1 / length) : Vec2();
+    GameplayController::LocalPlayer->SetMoveInput(way.x, way.y);
+}
+
+void ActionControls::EndMovePlayer() {
+    if (!CanPlayerAct()) return;
+    GameplayUi::IsMoving = false;
+    GameplayController::LocalPlayer->StopMoveInput();
+}

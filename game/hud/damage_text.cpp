@@ -1,0 +1,56 @@
+#include "game/hud/damage_text.h"
+
+#include "engine/time/delayed_call.h"
+#include "game/hud/damage_controller.h"
+#include "game/hud/hud_rules.h"
+
+COMPONENT(DamageText, rectTransform, text, normalDamageSize, specialDamageSize, normalDamageColor,
+          specialDamageColor, weakenDamageColor, armorDamageColor, fadeTime, anphaStartFade, lifeTime)
+
+void DamageText::Show(const Ref<DamageController>& owner, const Ref<IPlayerInGameplay>& player, int amount,
+                      bool isSpecial, bool isWeaken, Flight flight) {
+    Show(owner, player->DamageTextPoint(), amount, isSpecial, isWeaken, flight);
+    if (isSpecial) text->color = specialDamageColor;
+    if (player->MaxShieldHp > 0) text->color = armorDamageColor;
+    text->color.a = anphaStartFade;
+}
+
+void DamageText::Show(const Ref<DamageController>& owner, const Ref<Object>& over, int amount, bool isSpecial,
+                      bool isWeaken, Flight flight) {
+    controller = owner;
+    target = over;
+    object->SetActive(true);
+    object->MoveLast();
+    Follow();
+
+    text->text = std::to_string(amount);
+    text->fontSize = isSpecial ? specialDamageSize : normalDamageSize;
+    text->color = isWeaken ? weakenDamageColor : normalDamageColor;
+    text->color.a = anphaStartFade;
+    Tween::Run({this, [this](float share) { text->color.a = Mix(anphaStartFade, 1, share); }},
+               {.seconds = fadeTime});
+
+    const auto place = text->object->Get<RectTransform>();
+    place->anchoredPosition = {};
+    Tween::To(place, &RectTransform::anchoredPosition, flight.offset,
+              {.seconds = Length(flight.offset) / flight.speed, .ease = flight.ease});
+    CallAfter(lifeTime - fadeTime, {this, &DamageText::FadeOut});
+}
+
+// What is behind the camera has no place on the screen.
+void DamageText::Follow() {
+    Vec2 place;
+    if (!target) return;
+    text->SetEnabled(WorldToCanvas(target->Position(), place));
+    rectTransform->anchoredPosition = place;
+}
+
+void DamageText::FadeOut() {
+    Tween::Run({this, [this](float share) { text->color.a = 1 - share; }},
+               {.seconds = fadeTime, .onEnd = {this, &DamageText::Recycle}});
+}
+
+void DamageText::Recycle() {
+    object->SetActive(false);
+    controller->Recycle(this);
+}

@@ -1,0 +1,222 @@
+#include "game/hud/gameplay_item_ui.h"
+
+#include "game/data/game_data.h"
+#include "game/data/remote_config_manager.h"
+#include "game/hud/gameplay_ui.h"
+#include "game/hud/item_slots.h"
+#include "game/match/gameplay_controller.h"
+#include "game/net/network_manager.h"
+#include "game/player/local_player_controller.h"
+
+COMPONENT(GameplayItemUi, background, backgroundColorNormal, backgroundColorSelected, canvasGroup,
+          canvasGroupAnphaWhenCooldown, itemIcon, amountText, cooldownImage, cooldownFillAmountRange,
+          Click_UseItem)
+
+namespace {
+
+// With fewer shots than this the player is warned; 0: never.
+int LowAmmo(SubItemType weapon) {
+    switch (weapon) {
+        case SubItemType::SMG:
+            return 9;
+        case SubItemType::Machinegun:
+            return 21;
+        case SubItemType::Sniper:
+        case SubItemType::Shotgun:
+        case SubItemType::Pistol:
+            return 3;
+        default:
+            return 0;
+    }
+}
+
+constexpr Color white{1, 1, 1, 1}, red{1, 0, 0, 1};
+
+// What the server may say about a reload
+constexpr int stillReloading = 22, reloadedAlready = 33;
+
+}  // namespace
+
+void GameplayItemUi::Init(int slot) {
+    object->SetActive(false);
+    amountTextColor = amountText->color;
+    ItemData = nullptr;
+    slotIndex = slot;
+    boundWeapon = nullptr;
+    itemIcon->SetEnabled(false);
+    amountText->text.clear();
+    ResetState();
+}
+
+void GameplayItemUi::ResetState() {
+    isAutoSwitchReload = false;
+    SetSelected(false);
+    cooldown.Kill();
+    finishesReload = false;
+    EndCooldown();
+    NumberWeaponWaitReloadRespond.clear();
+}
+
+bool GameplayItemUi::Bind(const Shared<Data3>& item, int weaponIndex, int itemIndex) {
+    Index = -1;
+    if (!item || item->TU <= 0) return false;
+    ItemData = item;
+    IsWeaponSlot = item->IsWeapon;
+    Index = IsWeaponSlot ? weaponIndex : itemIndex;
+    ShowAmount();
+    object->SetActive(true);
+    return IsWeaponSlot;
+}
+
+void GameplayItemUi::ShowAmount() {
+    const auto& icons = GameData::ItemIconDatas;
+    const auto icon = icons.find(ItemData->ResourceAssetId);
+    if (icon != icons.end()) itemIcon->sprite = Texture::Load(icon->second->ItemIcon);
+    itemIcon->SetEnabled(HasItem());
+    const int amount = IsWeaponSlot ? ItemData->OC : ItemData->TU;
+    amountText->text = amount > 0 ? std::to_string(amount) : "";
+}
+
+void GameplayItemUi::SetSelected(bool selected) {
+    background->isTouchTarget = !selected;
+    background->color = selected ? backgroundColorSelected : backgroundColorNormal;
+}
+
+void GameplayItemUi::Click_UseItem() { GameplayUi::Instance->SelectSlot(slotIndex, false); }
+
+// ---- Weapons
+
+void GameplayItemUi::BindWeapon(const Ref<CharacterWeaponInGameplay>& weapon) {
+    boundWeapon = weapon;
+    amountText->text = ItemData->OC > 0 ? std::to_string(weapon->Ammo) : "";
+}
+
+void GameplayItemUi::ShowWeaponAmmo(const Ref<CharacterWeaponInGameplay>& weapon) {
+    boundWeapon = weapon;
+    if (!ItemData) return;
+    if (Holds(SubItemType::Knife) || Holds(SubItemType::Shield)) return amountText->text.clear();
+    amountText->text = std::to_string(weapon->Ammo);
+    const bool isLow = weapon->Ammo < LowAmmo(ItemData->SubItemType);
+    IsLowAmmo = isLow && weapon->Ammo > 0;
+    itemIcon->color = isLow ? red : white;
+    amountText->color = isLow ? red : amountTextColor;
+}
+
+// After one shot, others of the same kind wait too.
+bool GameplayItemUi::SharesReload() const { return SharedReloadTime() > 0; }
+
+float GameplayItemUi::SharedReloadTime() const {
+    const auto& config = *RemoteConfigManager::Config;
+    if (Holds(SubItemType::Grenade)) return config.GART;
+    if (Holds(SubItemType::Rpg)) return config.RART;
+    if (Holds(SubItemType::Bow)) return config.BART;
+    return 0;
+}
+
+void GameplayItemUi::RequestReload(bool isAutoSwitch, Callback<> onRespond) {
+    onReloadRespond = std::move(onRespond);
+    isAutoSwitchReload = isAutoSwitch;
+    isWaitingReloadRespond = true;
+    NumberWeaponWaitReloadRespond.push_back(ItemData->SubItemType);
+    NetworkManager::Instance->SendDataToServer(NetworkKey::ReloadWeapon, Request37{.W = Index},
+                                               {this, &GameplayItemUi::OnReloadRespond}, 5, 1);
+}
+
+void GameplayItemUi::EndWaiting() {
+    if (!std::exchange(isWaitingReloadRespond, false)) return;
+    const auto found = std::ranges::find(NumberWeaponWaitReloadRespond, ItemData->SubItemType);
+    if (found != NumberWeaponWaitReloadRespond.end()) NumberWeaponWaitReloadRespond.erase(found);
+}
+
+std::optional<float> GameplayItemUi::ReloadSeconds(int resultCode, const Respond42& reply) const {
+    if (resultCode == reloadedAlready) return -1;
+    const float duration = boundWeapon->ReloadDuration;
+    if (resultCode == stillReloading) return duration - NetworkManager::SecondsSinceUnixMs(reply.TC);
+    if (resultCode != 0) return std::nullopt;
+    if (reply.T == noTime) return duration;
+    return (SharesReload() ? duration : boundWeapon->FireInterval) -
+           NetworkManager::SecondsSinceUnixMs(reply.T);
+}
+
+void GameplayItemUi::OnReloadRespond(int key, int resultCode) {
+    const auto session = NetworkManager::Instance;
+    if (!session->ItemUseRespondData) {  // no answer came
+        EndWaiting();
+        return isAutoSwitchReload ? onReloadRespond() : GameplayUi::Instance->RequestSpawnInfo();
+    }
+    const auto reply = *session->ItemUseRespondData;
+    if (reply.I != Index) return;
+    session->RemoveResponseHandler(key, {this, &GameplayItemUi::OnReloadRespond});
+    EndWaiting();
+    if (const auto seconds = ReloadSeconds(resultCode, reply)) {
+        StartReloadCooldown(*seconds, reply.TC);
+        if (SharesReload() && resultCode != reloadedAlready) {
+            const float passed = resultCode == 0 ? 0 : NetworkManager::SecondsSinceUnixMs(reply.TC);
+            object->GetAbove<ItemSlots>()->StartSharedReloadCooldown(ItemData->SubItemType, Index,
+                                                                     SharedReloadTime() - passed);
+        }
+    }
+    onReloadRespond();
+}
+
+void GameplayItemUi::StartReloadCooldown(float seconds, std::int64_t lastTimeCooldown) {
+    StartCooldown(seconds, lastTimeCooldown, true);
+    if (seconds > 0 && !isAutoSwitchReload) GameplayController::LocalPlayer->ReloadWeapon(Index, seconds);
+}
+
+// ---- Cooldown
+
+void GameplayItemUi::StartCooldown(float reloadTime, std::int64_t lastTimeCooldown,
+                                   bool isInvokeCallbackWhenDone) {
+    if (!HasItem()) return;
+    cooldown.Kill();
+    cooldownStamp = lastTimeCooldown;
+    finishesReload = isInvokeCallbackWhenDone;
+    if (reloadTime <= 0) return EndCooldown();
+    if (boundWeapon) boundWeapon->MarkReloading();
+    IsCoolingDown = true;
+    canvasGroup->alpha = canvasGroupAnphaWhenCooldown;
+    ShowCooldown(0);
+    cooldown = Tween::Run({this, &GameplayItemUi::ShowCooldown},
+                          {.seconds = reloadTime, .onEnd = {this, &GameplayItemUi::EndCooldown}});
+}
+
+void GameplayItemUi::ShowCooldown(float share) {
+    CooldownProgress = 1 - share;
+    if (cooldownImage) {
+        cooldownImage->fillAmount =
+            Mix(cooldownFillAmountRange.x, cooldownFillAmountRange.y, CooldownProgress);
+    }
+    onCooldownProgress(CooldownProgress);
+}
+
+void GameplayItemUi::EndCooldown() {
+    ShowCooldown(1);
+    canvasGroup->alpha = 1;
+    IsCoolingDown = false;
+    if (std::exchange(finishesReload, false) && boundWeapon) boundWeapon->FinishReload(cooldownStamp);
+}
+
+// ---- Things to use up
+
+void GameplayItemUi::DecreaseAmount(int usedAmount, std::int64_t time) {
+    if (!IsNewerThanLastUse(time)) return;
+    lastUseTime = time;
+    if (!ItemData) return;
+    ItemData->TU -= usedAmount;
+    ShowAmount();
+}
+
+void GameplayItemUi::SetAmountFromServer(std::int64_t time, int amount) {
+    lastUseTime = time;
+    if (!ItemData) return;
+    ItemData->TU = amount;
+    ShowAmount();
+    if (!IsCoolingDown) StartCooldown(ItemData->CD - NetworkManager::SecondsSinceUnixMs(time), 0, true);
+}
+
+void GameplayItemUi::ClearAmount() {
+    if (!ItemData) return;
+    ItemData->TU = 0;
+    ShowAmount();
+}

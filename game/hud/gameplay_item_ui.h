@@ -1,0 +1,99 @@
+#pragma once
+
+#include "engine/canvas/canvas_group.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/text.h"
+#include "engine/time/tween.h"
+#include "game/data/data3.h"
+#include "game/data/match_records.h"
+
+class CharacterWeaponInGameplay;
+
+/// The button of a weapon or of a thing to use up: how much of it there is, and when it can be used again.
+/// The server decides both.
+class GameplayItemUi : public Component {
+public:
+    /// Of the weapons whose reload the server has not answered yet.
+    static inline std::vector<SubItemType> NumberWeaponWaitReloadRespond;
+    /// Stands in answers for a moment that there is not.
+    static constexpr std::int64_t noTime = -1992;
+
+    void Init(int slot);
+    /// The numbers are those that the item gets when it is a weapon, or something else. True for a weapon.
+    virtual bool Bind(const Shared<Data3>& item, int weaponIndex, int itemIndex);
+    void BindWeapon(const Ref<CharacterWeaponInGameplay>& weapon);
+    void ResetState();  // for a new life
+
+    Shared<Data3> ItemData;
+    int Index = -1;  // among the weapons, or among the other things
+    bool IsWeaponSlot = false;
+    bool Holds(SubItemType type) const { return ItemData && ItemData->SubItemType == type; }
+    /// Something is in it, and not used up.
+    bool HasItem() const { return ItemData && ItemData->TU > 0; }
+
+    virtual void SetSelected(bool selected);
+    void Click_UseItem();
+
+    // ---- Weapons
+
+    void ShowWeaponAmmo(const Ref<CharacterWeaponInGameplay>& weapon);
+    bool IsLowAmmo = false;
+
+    /// Asks the server. The callback hears when it is settled.
+    void RequestReload(bool isAutoSwitch, Callback<> onRespond);
+    bool IsWaitingReloadRespond() const { return isWaitingReloadRespond; }
+    virtual void OnReloadRespond(int key, int resultCode);
+    void StartReloadCooldown(float seconds, std::int64_t lastTimeCooldown);
+
+    // ---- Time until it can be used again
+
+    /// Without seconds it is over at once.
+    void StartCooldown(float reloadTime, std::int64_t lastTimeCooldown, bool isInvokeCallbackWhenDone);
+    bool IsCoolingDown = false;
+    float CooldownProgress = 0;          // from 1 to 0
+    Callback<float> onCooldownProgress;  // hears of it
+
+    // ---- Things to use up. Times are Unix milliseconds of the server; older answers change nothing.
+
+    void DecreaseAmount(int usedAmount, std::int64_t time);
+    void SetAmountFromServer(std::int64_t time, int amount);
+    void ClearAmount();
+    bool IsNewerThanLastUse(std::int64_t time) const { return time > lastUseTime; }
+    void MarkUse(std::int64_t time) { lastUseTime = time; }
+
+protected:
+    /// How long a reload still takes by the server's answer; at most 0: it is over. None: it was refused.
+    std::optional<float> ReloadSeconds(int resultCode, const Respond42& reply) const;
+
+    Ref<Graphic> background;
+    Color backgroundColorNormal, backgroundColorSelected;
+    Ref<Image> itemIcon;
+    Ref<Text> amountText;
+    Ref<Image> cooldownImage;
+    int slotIndex = 0;
+
+private:
+    void OnDestroyed() override { NumberWeaponWaitReloadRespond.clear(); }
+
+    bool SharesReload() const;  // with others of its kind
+    float SharedReloadTime() const;
+    void EndWaiting();
+    void ShowCooldown(float share);
+    void EndCooldown();
+    void ShowAmount();
+
+    Ref<CanvasGroup> canvasGroup;
+    float canvasGroupAnphaWhenCooldown = 0.5f;
+    Vec2 cooldownFillAmountRange{0, 1};  // without a cooldown, and at its beginning
+
+    Ref<CharacterWeaponInGameplay> boundWeapon;
+    Color amountTextColor;
+    bool isWaitingReloadRespond = false;
+    bool isAutoSwitchReload = false;
+    Callback<> onReloadRespond;
+    std::int64_t lastUseTime = 0;
+
+    Tween cooldown;
+    std::int64_t cooldownStamp = 0;
+    bool finishesReload = false;
+};

@@ -1,0 +1,135 @@
+#include "game/hud/hp_bar_controller.h"
+
+#include "engine/time/time.h"
+#include "game/hud/gameplay_ui.h"
+#include "game/hud/hud_rules.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/match_layers.h"
+#include "game/net/network_manager.h"
+#include "game/player/camera_follow_player.h"
+#include "game/weapons/machine_heal.h"
+#include "game/weapons/snare.h"
+
+COMPONENT(HpBarController, hpBarItemPrefab)
+
+namespace {
+
+bool IsOnCanvas(Vec2 place) {
+    const Vec2 canvas = CanvasSize();
+    return place.x >= 0 && place.x <= canvas.x && place.y >= 0 && place.y <= canvas.y;
+}
+
+float Share(float part, int whole) { return whole > 0 ? part / static_cast<float>(whole) : 0; }
+
+HpBarItem::Look LookOf(const IPlayerInGameplay& player, Vec2 place) {
+    return {
+        .position = place,
+        .health = Share(player.Hp, player.MaxHp),
+        .shield = player.MaxShieldHp < 1 ? -1 : Share(player.ShieldHp, player.MaxShieldHp),
+        .rank = player.PlayerData ? player.PlayerData->HighestLastRank : nullptr,
+    };
+}
+
+float HealthOf(const MachineHeal& machine) { return Share(static_cast<float>(machine.Hp), machine.MaxHp); }
+float HealthOf(const Snare&) { return 1; }
+
+}  // namespace
+
+void HpBarController::OnStarted() {
+    NetworkManager::Instance->AddResponseHandler(NetworkKey::PlayerLeft,
+                                                 {this, &HpBarController::OnPlayerLeaveRoom});
+}
+
+void HpBarController::LateUpdate() {
+    if (!IsMatchPlaying()) return;
+    UpdateAllyBars();
+    UpdateThingBars(GameplayController::MachineHeals, machineHealBars, HpBarTargetType::Machine_heal);
+    UpdateThingBars(GameplayController::Snares, snareBars, HpBarTargetType::Snare);
+    UpdateAimedTarget();
+}
+
+// ---- Bars
+
+const Ref<HpBarItem>& HpBarController::BarOf(Bars& bars, HpBarTargetType type, const std::string& key) {
+    auto& bar = bars[key];
+    if (!bar) bar = Clone(hpBarItemPrefab, object);
+    if (!bar->IsInitialized) bar->Init(type, key);
+    return bar;
+}
+
+void HpBarController::HideBar(const Bars& bars, const std::string& key) {
+    if (const auto bar = bars.find(key); bar != bars.end()) bar->second->Hide();
+}
+
+void HpBarController::OnPlayerLeaveRoom(int, int, const std::string& name) {
+    for (auto* bars : {&playerBars, &machineHealBars, &snareBars}) {
+        if (const auto bar = bars->find(name); bar != bars->end()) bar->second->Retire();
+    }
+}
+
+// ---- Friends
+
+void HpBarController::UpdateAllyBars() {
+    constexpr double fightSeconds = 3;
+    for (const auto& player : GameplayController::AllyPlayers) {
+        if (!player || player->Nickname.empty() || !player->RootTransform()->IsActive() ||
+            player->PlayerKind() == IPlayerInGameplay::KindLocalPlayer ||
+            player->TeamId != GameplayController::LocalTeamId) {
+            continue;
+        }
+        Vec2 place;
+        const bool isVisible = player->LifeState == PlayerLifeState::Alive &&
+                               WorldToCanvas(player->HpBarPosition(), place) && IsOnCanvas(place);
+        if (!isVisible) {
+            HideBar(playerBars, player->Nickname);
+            continue;
+        }
+        const auto& bar = BarOf(playerBars, HpBarTargetType::Player, player->Nickname);
+        bar->UpdateBar(LookOf(*player, place));
+        const auto fight = GameplayController::LastCombatTime.find(player->Nickname);
+        bar->SetFightWarning(fight != GameplayController::LastCombatTime.end() && fight->second > 0 &&
+                             Time::Now() - fight->second <= fightSeconds);
+    }
+}
+
+template <class Things>
+void HpBarController::UpdateThingBars(const Things& things, Bars& bars, HpBarTargetType type) {
+    for (const auto& [owner, thing] : things) {
+        if (thing && thing->TeamId != GameplayController::LocalTeamId) continue;
+        Vec2 place;
+        if (thing && thing->IsActive && WorldToCanvas(thing->HpBarPosition(), place) && IsOnCanvas(place)) {
+            BarOf(bars, type, owner)->UpdateBar({.position = place, .health = HealthOf(*thing)});
+        } else {
+            HideBar(bars, owner);
+        }
+    }
+}
+
+// ---- What the player aims at
+
+void HpBarController::UpdateAimedTarget() {
+    const auto& target = CameraFollowPlayer::AimHit.collider;
+    const auto layer = target ? static_cast<MatchLayer>(target->layer) : MatchLayer::Ground;
+    const auto player =
+        layer == MatchLayer::PlayerBody ? target->object->GetAbove<IPlayerInGameplay>() : nullptr;
+    const auto machine = layer == MatchLayer::HealMachine ? target->object->GetAbove<MachineHeal>() : nullptr;
+    const auto isEnemy = [](const auto& each) {
+        return each && each->TeamId != GameplayController::LocalTeamId;
+    };
+    AimedPlayer = player;
+    CameraFollowPlayer::IsAimOnEnemy = isEnemy(player);
+
+    // Who hides is not given away, though the aiming aids know him.
+    Ref<HpBarItem> bar;
+    Vec2 place;
+    if (isEnemy(player) && !player->IsLatent && WorldToCanvas(player->HpBarPosition(), place)) {
+        bar = BarOf(playerBars, HpBarTargetType::Player, player->Nickname);
+        bar->UpdateBar(LookOf(*player, place));
+    } else if (isEnemy(machine) && WorldToCanvas(machine->HpBarPosition(), place)) {
+        bar = BarOf(machineHealBars, HpBarTargetType::Machine_heal, machine->OwnerName);
+        bar->UpdateBar({.position = place, .health = HealthOf(*machine)});
+    }
+    if (aimedBar && aimedBar != bar) aimedBar->Hide();
+    aimedBar = bar;
+    GameplayUi::Instance->SetCrosshairStyle(bar ? HpBarStyle::Enemy : HpBarStyle::Normal);
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/hud/hp_bar_item.h"
+#include "game/match/player_in_gameplay.h"
+
+/// Shows the health of friends, of what they have placed, and of the enemy under the crosshair; with that it
+/// finds out whom the player aims at.
+class HpBarController : public Component {
+public:
+    static inline Ref<IPlayerInGameplay> AimedPlayer;  // friend or enemy
+
+    static constexpr int order = 100;  // after the camera
+
+private:
+    void OnStarted() override;
+    void LateUpdate() override;
+    void OnDestroyed() override { AimedPlayer = nullptr; }
+
+    using Bars = OrderedMap<std::string, Ref<HpBarItem>>;  // by the name of the player or owner
+
+    void UpdateAllyBars();
+    template <class Things>
+    void UpdateThingBars(const Things& things, Bars& bars, HpBarTargetType type);
+    void UpdateAimedTarget();
+
+    const Ref<HpBarItem>& BarOf(Bars& bars, HpBarTargetType type, const std::string& key);
+    static void HideBar(const Bars& bars, const std::string& key);
+    void OnPlayerLeaveRoom(int key, int resultCode, const std::string& name);
+
+    Ref<HpBarItem> hpBarItemPrefab;
+
+    Bars playerBars, machineHealBars, snareBars;
+    Ref<HpBarItem> aimedBar;  // of the enemy under the crosshair
+};

@@ -1,0 +1,128 @@
+#include "game/hud/hp_bar_item.h"
+
+#include "engine/data/format.h"
+#include "game/data/game_data.h"
+#include "game/hud/hud_rules.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/player_in_gameplay.h"
+#include "game/net/network_manager.h"
+#include "game/weapons/machine_heal.h"
+
+COMPONENT(HpBarItem, rectTransform, allyColor, enemyColor, warningFightColor, canvasGroup, nicknameText,
+          hpSlider, armorSlider, fillImage, iconRank, nameTop, showLastRank)
+
+// Things belong to the team of the player who has placed them.
+void HpBarItem::Init(HpBarTargetType type, const std::string& key) {
+    IsInitialized = true;
+    targetType = type;
+    targetKey = key;
+    const auto& players = NetworkManager::Instance->PlayersInRoom;
+    const auto found = players.find(key);
+    playerData = found == players.end() ? nullptr : found->second;
+    const int picture = type == HpBarTargetType::Snare          ? 6
+                        : type == HpBarTargetType::Machine_heal ? 7
+                        : playerData                            ? playerData->CID + 12
+                                                                : -1;
+    const auto name = EscapeTags(key);
+    nicknameText->text =
+        picture < 0 ? name : Format("<sprite=\"sprite_assets\" index={0}> {1}", picture, name);
+    hpSlider->object->SetActive(type != HpBarTargetType::Snare);
+    armorSlider->object->SetActive(false);
+    ShowSide();
+}
+
+void HpBarItem::ShowSide() {
+    teamId = playerData ? playerData->TI : -1;
+    const bool isAlly = playerData && teamId == GameplayController::LocalTeamId;
+    nicknameText->color = fillImage->color = isAlly ? allyColor : enemyColor;
+}
+
+void HpBarItem::Update() {
+    if (!IsInitialized || !playerData || playerData->TI == teamId) return;
+    ShowSide();
+    Remove();
+}
+
+void HpBarItem::UpdateBar(const Look& look) {
+    fadeTween.Kill();
+    object->SetActive(true);
+    canvasGroup->alpha = 1;
+    ShowValues(look);
+    SetRank(look.rank);
+}
+
+void HpBarItem::ShowValues(const Look& look) {
+    rectTransform->anchoredPosition = look.position;
+    hpSlider->SetValueSilently(look.health);
+    armorSlider->object->SetActive(look.shield > 0);
+    armorSlider->SetValueSilently(look.shield);
+}
+
+void HpBarItem::SetRank(const Shared<Data23>& rank) {
+    showLastRank->SetActive(rank && rank->rank > 0);
+    if (!showLastRank->IsSwitchedOn()) return;
+    static constexpr std::string_view names[] = {"Top Winner", "Top Score", "Top MVP", "Top Kill"};
+    nameTop->text = names[std::clamp(static_cast<int>(rank->rankTop), 0, 3)];
+    const auto icons = GameData::RankAchiveIcons.find(rank->rankType);
+    if (icons == GameData::RankAchiveIcons.end()) return;
+    const auto icon = icons->second.find(std::min(rank->rank, 4));
+    if (icon != icons->second.end()) iconRank->sprite = Texture::Load(icon->second);
+}
+
+// ---- Fading
+
+void HpBarItem::Hide() {
+    if (!object->IsActive() || fadeTween.IsRunning()) return;
+    SetFightWarning(false);
+    Look look;
+    if (!FindTarget(look)) return Remove();
+    const auto step = [this](float share) {
+        canvasGroup->alpha = 1 - share;
+        FollowTarget();
+    };
+    fadeTween = Tween::Run({this, step}, {.seconds = 2, .onEnd = {this, &HpBarItem::Remove}});
+}
+
+void HpBarItem::FollowTarget() {
+    Look look;
+    FindTarget(look) ? ShowValues(look) : Remove();
+}
+
+// Who hides or dies is not given away.
+bool HpBarItem::FindTarget(Look& look) const {
+    const auto share = [](float part, int whole) { return whole > 0 ? part / static_cast<float>(whole) : 0; };
+    if (targetType == HpBarTargetType::Player) {
+        const auto player = GameplayController::FindPlayer(targetKey);
+        if (!player || player->LifeState != PlayerLifeState::Alive || player->IsLatent) return false;
+        look.health = share(player->Hp, player->MaxHp);
+        look.shield = player->MaxShieldHp < 1 ? -1 : share(player->ShieldHp, player->MaxShieldHp);
+        return WorldToCanvas(player->HpBarPosition(), look.position);
+    }
+    const auto machine = GameplayController::MachineHeals.find(targetKey);
+    if (targetType != HpBarTargetType::Machine_heal || machine == GameplayController::MachineHeals.end() ||
+        !machine->second || !machine->second->IsActive) {
+        return false;
+    }
+    look.health = share(static_cast<float>(machine->second->Hp), machine->second->MaxHp);
+    return WorldToCanvas(machine->second->HpBarPosition(), look.position);
+}
+
+void HpBarItem::OnDisabled() {
+    fadeTween.Kill();
+    SetFightWarning(false);
+}
+
+void HpBarItem::Retire() {
+    IsInitialized = false;
+    Remove();
+}
+
+void HpBarItem::SetFightWarning(bool isOn) {
+    if (isOn == warningTween.IsRunning()) return;
+    const Color own = fillImage->color;
+    nicknameText->color = own;
+    warningTween.Kill();
+    if (!isOn) return;
+    warningTween = Tween::To(nicknameText, &Text::color, warningFightColor,
+                             {.seconds = 0.2f, .passes = 0, .loop = Loop::Yoyo});
+}

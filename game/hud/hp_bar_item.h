@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/canvas/canvas_group.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/slider.h"
+#include "engine/canvas/text.h"
+#include "engine/time/tween.h"
+#include "game/data/data2.h"
+
+ENUM(HpBarTargetType, Player, Machine_heal, Snare)
+
+/// Name and health over somebody or something. What is not looked at any more fades, and follows its target
+/// meanwhile.
+class HpBarItem : public Component {
+public:
+    void Init(HpBarTargetType type, const std::string& key);
+    bool IsInitialized = false;
+
+    struct Look {
+        Vec2 position;
+        float health = 1;
+        float shield = -1;  // -1: there is none
+        Shared<Data23> rank;
+    };
+    void UpdateBar(const Look& look);
+    void Hide();
+    void Remove() { object->SetActive(false); }
+    /// The player has left.
+    void Retire();
+
+    /// The name pulses while a friend fights.
+    void SetFightWarning(bool isOn);
+
+private:
+    void OnDisabled() override;
+    void Update() override;
+
+    void ShowSide();
+    void ShowValues(const Look& look);
+    void SetRank(const Shared<Data23>& rank);
+    void FollowTarget();
+    bool FindTarget(Look& look) const;
+
+    Ref<RectTransform> rectTransform;
+    Color allyColor, enemyColor, warningFightColor;
+    Ref<CanvasGroup> canvasGroup;
+    Ref<Text> nicknameText;
+    Ref<Slider> hpSlider, armorSlider;
+    Ref<Graphic> fillImage;
+    Ref<Image> iconRank;
+    Ref<Text> nameTop;
+    Ref<Object> showLastRank;
+
+    HpBarTargetType targetType = {};
+    std::string targetKey;
+    Shared<Data2> playerData;
+    int teamId = -1;
+    Tween fadeTween, warningTween;
+};

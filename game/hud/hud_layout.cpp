@@ -1,0 +1,48 @@
+#include "game/hud/hud_layout.h"
+
+#include "engine/data/json.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/user_setting_manager.h"
+
+COMPONENT(HudLayout, elementRectTransforms, layout2fingerWheel, gameplayItemsSelectType1,
+          gameplayItemsSelectType2)
+
+void HudLayout::Apply() {
+    auto& settings = *UserSettingManager::Current;
+    if (settings.GameplayUiElementDefault.empty()) {
+        settings.CopyLayoutAsDefault(FromJson<UserSettingData>(layout2fingerWheel));
+    }
+    const bool hasBar = settings.SwitchItemType != UserSettingData::SwitchItemType_Circle;
+    gameplayItemsSelectType1->SetActive(hasBar);
+    gameplayItemsSelectType2->SetActive(!hasBar);
+
+    const bool isOwn = settings.LayoutType == UserSettingData::LayoutType_CustomLayout &&
+                       !settings.GameplayUiElementData.empty();
+    for (const auto& element : isOwn ? settings.GameplayUiElementData : settings.GameplayUiElementDefault) {
+        const auto found = std::ranges::find(elementRectTransforms, element.name,
+                                             [](const auto& rect) { return rect->object->name; });
+        if (found == elementRectTransforms.end()) continue;
+        const auto& rect = *found;
+        rect->anchoredPosition = PlaceOf(element, hasBar);
+        rect->object->SetLocalScale(Vec3{1, 1, 1} * element.scale);
+        auto group = rect->object->Get<CanvasGroup>();
+        if (!group) group = rect->object->Add<CanvasGroup>();
+        group->alpha = element.opacity;
+    }
+    if (!settings.IsTutorialIngameDone) GameEventHub::Trigger(GameEvent::Layout_Element_Changed);
+}
+
+Vec2 HudLayout::PlaceOf(const GameplayUiElementData& element, bool hasBar) {
+    struct Place {
+        std::string_view name;
+        Vec2 overWheel, overBar;
+    };
+    static constexpr Place places[] = {{"Information", {0, 90}, {0, 185}},
+                                       {"Buffs And Debuffs", {0, 174}, {0, 262}}};
+    for (const auto& [name, overWheel, overBar] : places) {
+        const Vec2 place = element.anchoredPosition;
+        if (element.name != name || (place != overWheel && place != overBar)) continue;
+        return hasBar ? overBar : overWheel;
+    }
+    return element.anchoredPosition;
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/canvas/canvas_group.h"
+#include "engine/canvas/rect_transform.h"
+#include "game/core/user_setting_data.h"
+
+/// Puts the controls where the player wants them. The settings know them by the names of their objects.
+class HudLayout : public Component {
+public:
+    void Apply();
+
+private:
+    /// What lies above the choice of weapons moves with its height.
+    static Vec2 PlaceOf(const GameplayUiElementData& element, bool hasBar);
+
+    std::vector<Ref<RectTransform>> elementRectTransforms;
+    std::string layout2fingerWheel;  // until the player has chosen another one
+    Ref<Object> gameplayItemsSelectType1, gameplayItemsSelectType2;  // the bar and the wheel
+};

@@ -1,0 +1,40 @@
+#include "game/hud/hud_rules.h"
+
+#include "engine/draw/camera.h"
+#include "engine/draw/screen.h"
+#include "engine/time/delayed_call.h"
+#include "game/core/sound_manager.h"
+#include "game/match/gameplay_controller.h"
+#include "game/player/local_player_controller.h"
+#include "game/ui/ui_manager.h"
+
+bool IsMatchPlaying() { return GameplayController::State == GameplayState::Playing; }
+
+bool CanPlayerAct() {
+    const auto& player = GameplayController::LocalPlayer;
+    return IsMatchPlaying() && player && player->LifeState == PlayerLifeState::Alive;
+}
+
+bool IsContention(GameMode mode) {
+    return mode == GameMode::CONTENTION || mode == GameMode::CONTENTION_PRACTICE;
+}
+
+bool IsOccupy(GameMode mode) { return mode == GameMode::OCCUPY || mode == GameMode::OCCUPY_PRACTICE; }
+
+void Flash(const Ref<Object>& sign) {
+    sign->SetActive(true);
+    CallAfter(1.5f, {sign, [sign] { sign->SetActive(false); }});
+}
+
+void RefusePress() { SoundManager::PlaySfx(SoundId::click_button_failed); }
+
+bool WorldToCanvas(Vec3 point, Vec2& position) {
+    const auto camera = Camera::Main();
+    if (!camera) return false;
+    const Vec3 pixel = camera->WorldToScreen(point);
+    if (pixel.z <= 0) return false;
+    position = Vec2{pixel.x, pixel.y} * UiManager::uiScale;
+    return true;
+}
+
+Vec2 CanvasSize() { return Vec2{Screen::width, Screen::height} * UiManager::uiScale; }

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/data/math.h"
+#include "engine/object/object.h"
+#include "game/data/protocol_enumerations.h"
+
+// What the parts of the HUD share.
+
+bool IsMatchPlaying();
+/// The match is on and the local player lives.
+bool CanPlayerAct();
+
+// Kinds of matches: about one zone, or about several flags. All others are about kills.
+bool IsContention(GameMode mode);
+bool IsOccupy(GameMode mode);
+
+/// Something that draws attention, for a moment.
+void Flash(const Ref<Object>& sign);
+
+/// Tells the player that a button does nothing now.
+void RefusePress();
+
+/// Where a point of the world lies on the canvas, from its lower left corner. False when it lies behind the
+/// camera.
+bool WorldToCanvas(Vec3 point, Vec2& position);
+Vec2 CanvasSize();

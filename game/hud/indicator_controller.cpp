@@ -1,0 +1,74 @@
+#include "game/hud/indicator_controller.h"
+
+#include "engine/canvas/rect_transform.h"
+#include "engine/draw/camera.h"
+#include "engine/time/delayed_call.h"
+#include "game/data/remote_config_manager.h"
+#include "game/hud/hud_rules.h"
+#include "game/match/map_info.h"
+#include "game/startup/game_manager.h"
+
+COMPONENT(IndicatorController, indicator, indicatorText, contentionMode, contentionZoneIndicator, occupyMode,
+          occupyZoneIcons, zoneColors)
+
+void IndicatorController::OnDestroyed() {
+    if (Instance == this) Instance = nullptr;
+}
+
+void IndicatorController::OnStarted() {
+    HideNotice();
+    const auto mode = GameManager::CurrentGameMode;
+    const auto& map = MapInfo::Instance;
+    contentionMode->SetActive(map && IsContention(mode));
+    occupyMode->SetActive(map && IsOccupy(mode));
+    if (!map) return;
+    if (IsContention(mode)) {
+        markers.push_back({contentionZoneIndicator, map->contentionPoint->GetIndicatorPosition()});
+    }
+    if (!IsOccupy(mode)) return;
+    const int count = std::min(RemoteConfigManager::Config->NZCO, static_cast<int>(occupyZoneIcons.size()));
+    for (int i = 0; i < count; ++i) {
+        markers.push_back(
+            {occupyZoneIcons[static_cast<std::size_t>(i)], map->GetOccupyPoint(i)->GetIndicatorPosition()});
+        SetOccupyPointState(i, 0);
+    }
+}
+
+void IndicatorController::LateUpdate() {
+    if (!IsMatchPlaying()) return;
+    for (const auto& marker : markers) Place(marker);
+}
+
+// What is not in view is at the edge on its side; the marker points there.
+void IndicatorController::Place(const Marker& marker) {
+    const auto rect = marker.image->object->Get<RectTransform>();
+    const Vec2 canvas = CanvasSize();
+    Vec2 place;
+    const bool isAhead = WorldToCanvas(marker.target, place);
+    if (isAhead && place.x >= 0 && place.x <= canvas.x) {
+        place.y = std::max(place.y, 0.0f);
+        rect->object->SetLocalRotation({});
+    } else {
+        const auto camera = Camera::Main();
+        const bool isLeft = camera && camera->object->ToLocal(marker.target).x <= 0;
+        place = {isLeft ? 0 : canvas.x, std::clamp(place.y, canvas.y * 0.25f, canvas.y * 0.75f)};
+        rect->object->SetLocalRotation(FromAngles({0, 0, isLeft ? -90.0f : 90.0f}));
+    }
+    rect->anchoredPosition = place;
+}
+
+void IndicatorController::SetContentionPointState(int owner) {
+    contentionZoneIndicator->color = zoneColors.at(static_cast<std::size_t>(owner));
+}
+
+void IndicatorController::SetOccupyPointState(int zoneIndex, int owner) {
+    occupyZoneIcons.at(static_cast<std::size_t>(zoneIndex))->color =
+        zoneColors.at(static_cast<std::size_t>(owner));
+}
+
+void IndicatorController::ShowNotice(const std::string& text, float seconds) {
+    indicator->SetActive(true);
+    indicatorText->text = text;
+    CancelCalls({this, &IndicatorController::HideNotice});
+    CallAfter(seconds, {this, &IndicatorController::HideNotice});
+}

@@ -1,0 +1,125 @@
+#include "game/hud/item_slots.h"
+
+#include "engine/data/text.h"
+#include "game/hud/hud_rules.h"
+#include "game/match/gameplay_controller.h"
+#include "game/net/network_manager.h"
+#include "game/player/local_player_controller.h"
+
+COMPONENT(ItemSlots, gameplayItems, radialSelectionItemFulls, radialSelection)
+
+namespace {
+
+constexpr int coolsDownAlone = 92;  // this item does not make others of its kind wait
+
+}  // namespace
+
+void ItemSlots::BindEquipment() {
+    for (int i = 0; i < std::ssize(gameplayItems); ++i) {
+        OnBoth(i, [i](GameplayItemUi& slot) { slot.Init(i); });
+    }
+    weaponSlots.clear();
+    itemSlots.clear();
+    for (const auto& item : NetworkManager::PlayerData->WE) {
+        const int slot = item->PK - 1;
+        if (!HasSlot(slot) || item->MainItemType == MainItemType::Gems) continue;
+        const int weapon = WeaponCount(), other = static_cast<int>(itemSlots.size());
+        radialSelection->BindSlot(slot, item);
+        OnWheel(slot, [&](GameplayItemUi& button) { button.Bind(item, weapon, other); });
+        const bool isWeapon = BarSlot(slot)->Bind(item, weapon, other);
+        (isWeapon ? weaponSlots : itemSlots).push_back(slot);
+    }
+}
+
+void ItemSlots::ResetSlots() {
+    for (int i = 0; i < std::ssize(gameplayItems); ++i) {
+        OnBoth(i, [](GameplayItemUi& slot) { slot.ResetState(); });
+    }
+}
+
+int ItemSlots::FindWeapon(SubItemType type) const {
+    const auto found =
+        std::ranges::find_if(weaponSlots, [&](int slot) { return BarSlot(slot)->Holds(type); });
+    return found == weaponSlots.end() ? -1 : static_cast<int>(found - weaponSlots.begin());
+}
+
+void ItemSlots::StartSharedReloadCooldown(SubItemType type, int weaponIndex, float seconds) const {
+    for (int i = 0; i < WeaponCount(); ++i) {
+        if (i == weaponIndex || !BarSlot(SlotOfWeapon(i))->Holds(type)) continue;
+        OnBoth(SlotOfWeapon(i), [=](GameplayItemUi& slot) { slot.StartCooldown(seconds, 0, true); });
+    }
+}
+
+// ---- Things to use up
+
+void ItemSlots::UseItem(int slot) {
+    const auto& button = BarSlot(slot);
+    if (button->IsCoolingDown || isWaitingItemRespond) return;
+    pendingItemSlot = slot;
+    isWaitingItemRespond = true;
+    const Request43 request{.K = static_cast<std::uint8_t>(button->Index), .PID = button->ItemData->PIID};
+    NetworkManager::Instance->SendDataToServer(NetworkKey::UseItem, request,
+                                               {this, &ItemSlots::OnUseItemRespond}, 5, 1);
+}
+
+void ItemSlots::OnUseItemRespond(int key, int resultCode) {
+    constexpr int notNow = 20, coolingDown = 22, allUsed = 25, allUsedNow = 26;
+    isWaitingItemRespond = false;
+    const auto session = NetworkManager::Instance;
+    const int slot = pendingItemSlot;
+    const bool isKnown = resultCode == 0 || resultCode == notNow || resultCode == coolingDown ||
+                         resultCode == allUsed || resultCode == allUsedNow;
+    if (!isKnown || !HasSlot(slot)) {
+        NetworkManager::PlayerData->IsNeedCheckInventoryDataFromServer = true;
+        return;
+    }
+    session->RemoveResponseHandler(key, {this, &ItemSlots::OnUseItemRespond});
+    if (resultCode == notNow) return;
+
+    const auto item = BarSlot(slot)->ItemData;
+    const auto reply = session->HealItemRespondData ? *session->HealItemRespondData : Respond50();
+    if (resultCode == allUsed || resultCode == allUsedNow) {
+        OnBoth(slot, [](GameplayItemUi& button) { button.ClearAmount(); });
+        const bool isNew = BarSlot(slot)->IsNewerThanLastUse(reply.TC);
+        if (resultCode == allUsedNow && isNew && item->SIID != coolsDownAlone)
+            CoolDownKind(slot, reply, true);
+        return;
+    }
+    // Both buttons share the item: it is counted once.
+    BarSlot(slot)->DecreaseAmount(1, reply.TC);
+    OnWheel(slot, [&](GameplayItemUi& button) { button.DecreaseAmount(0, reply.TC); });
+    CoolDownKind(slot, reply, resultCode == coolingDown);
+    const auto& player = GameplayController::LocalPlayer;
+    player->Heal(static_cast<int>(item->SubItemType), item->SIID, resultCode == 0 ? reply.HP : player->Hp,
+                 true);
+    pendingItemSlot = -1;
+}
+
+void ItemSlots::CoolDownKind(int used, const Respond50& reply, bool isAlsoAlone) const {
+    const auto item = BarSlot(used)->ItemData;
+    const float seconds = -NetworkManager::SecondsSinceUnixMs(reply.TC);
+    for (const int each : itemSlots) {
+        const auto& button = BarSlot(each);
+        const bool isSame = each == used;
+        const bool isKind = item->SIID != coolsDownAlone && button->Holds(item->SubItemType) &&
+                            (isAlsoAlone || button->ItemData->SIID != coolsDownAlone);
+        if (!isSame && !isKind) continue;
+        OnBoth(each, [&](GameplayItemUi& slot) {
+            slot.MarkUse(reply.TC);
+            slot.StartCooldown(seconds, 0, true);
+        });
+    }
+}
+
+void ItemSlots::TakeAmounts(const std::string& items) const {
+    for (const auto item : Parts(items, ',')) {
+        const auto parts = Parts(item, '/');
+        int index = 0, amount = 0;
+        std::int64_t time = 0;
+        const bool isRead = parts.size() == 3 && ReadNumber(parts[0], index) && ReadNumber(parts[1], time) &&
+                            ReadNumber(parts[2], amount);
+        if (!isRead || index < 0 || index >= std::ssize(itemSlots)) continue;
+        OnBoth(itemSlots[static_cast<std::size_t>(index)],
+               [&](GameplayItemUi& slot) { slot.SetAmountFromServer(time, amount); });
+    }
+}

@@ -1,0 +1,92 @@
+#include "game/hud/kill_record.h"
+
+#include "game/core/game_event_hub.h"
+#include "game/data/game_data.h"
+#include "game/net/network_manager.h"
+#include "game/weapons/character_item_in_gameplay.h"
+
+COMPONENT(KillRecord, playerKillText, weaponIcon, dieByFalling, playerKilledText, colorGradientsPreset,
+          ownGround)
+
+namespace {
+
+void Count(GameEvent event) { GameEventHub::Trigger(event, CountedEventArgs{.Event = event}); }
+
+void CountClass(int classId) {
+    switch (static_cast<ClassType>(classId)) {
+        case ClassType::Guardian:
+            return Count(GameEvent::Daily_Quest_Kill_Guardian);
+        case ClassType::Gunner:
+            return Count(GameEvent::Daily_Quest_Kill_Gunner);
+        case ClassType::Assassin:
+            return Count(GameEvent::Daily_Quest_Kill_Assasin);
+        default:
+            return;
+    }
+}
+
+void CountWeapon(SubItemType weapon) {
+    static const std::map<SubItemType, GameEvent> events{
+        {SubItemType::SMG, GameEvent::Daily_Quest_Kill_By_Smg},
+        {SubItemType::Sniper, GameEvent::Daily_Quest_Kill_By_Sniper},
+        {SubItemType::Machinegun, GameEvent::Daily_Quest_Kill_By_Mg},
+        {SubItemType::Shotgun, GameEvent::Daily_Quest_Kill_By_Shortgun},
+        {SubItemType::Pistol, GameEvent::Daily_Quest_Kill_By_Pistol},
+        {SubItemType::Knife, GameEvent::Daily_Quest_Kill_By_Knife},
+        {SubItemType::Grenade, GameEvent::Daily_Quest_Kill_By_Grenade},
+        {SubItemType::Rpg, GameEvent::Daily_Quest_Kill_By_Rpg},
+        {SubItemType::Bow, GameEvent::Daily_Quest_Kill_By_Bow},
+        {SubItemType::Shield, GameEvent::Daily_Quest_Kill_By_Shield},
+    };
+    if (const auto event = events.find(weapon); event != events.end()) Count(event->second);
+}
+
+// Players who have left are not known any more.
+Shared<Data2> FindPlayer(const std::string& name) {
+    const auto& players = NetworkManager::Instance->PlayersInRoom;
+    const auto found = players.find(name);
+    return found == players.end() ? nullptr : found->second;
+}
+
+}  // namespace
+
+void KillRecord::Show(const std::string& killerName, int weaponKind, const std::string& victimName) {
+    const auto killer = FindPlayer(killerName), victim = FindPlayer(victimName);
+    const auto hasTeam = [this](const Shared<Data2>& player) {
+        return player && player->TI >= 1 && player->TI <= std::ssize(colorGradientsPreset);
+    };
+    if (!hasTeam(killer) || !hasTeam(victim)) return;
+    const auto write = [this](Text& text, const Data2& player) {
+        text.text = player.N;
+        text.gradient = colorGradientsPreset[static_cast<std::size_t>(player.TI - 1)];
+    };
+    write(*playerKillText, *killer);
+    write(*playerKilledText, *victim);
+
+    const bool isOwn = killerName == NetworkManager::PlayerData->N && killerName != victimName;
+    ownGround->SetActive(isOwn);
+    ShowWeapon(weaponKind);
+    object->SetActive(true);
+    object->MoveLast();
+    if (!isOwn) return;
+    Count(GameEvent::Daily_Quest_Kill);
+    CountClass(victim->CID);
+    const auto item = GameData::ItemIconDatas.find(weaponKind);
+    const bool isKnown = item != GameData::ItemIconDatas.end() && item->second->Prefab;
+    if (const auto weapon = isKnown ? item->second->Prefab->Get<CharacterItemInGameplay>() : nullptr) {
+        CountWeapon(weapon->subItemType);
+    }
+}
+
+void KillRecord::ShowWeapon(int weaponKind) {
+    weaponIcon->sprite = nullptr;
+    if (weaponKind == FallDeathWeaponKind) {
+        weaponIcon->sprite = dieByFalling;
+    } else if (weaponKind > 0) {
+        const auto item = GameData::ItemIconDatas.find(weaponKind);
+        if (item != GameData::ItemIconDatas.end()) weaponIcon->sprite = Texture::Load(item->second->ItemIcon);
+    } else if (const auto skill = GameData::SkillData.find(-weaponKind); skill != GameData::SkillData.end()) {
+        weaponIcon->sprite = Texture::Load(skill->second->SkillIcon);
+    }
+    weaponIcon->SetEnabled(weaponIcon->sprite != nullptr);
+}

@@ -1,0 +1,101 @@
+#include "game/hud/map_view.h"
+
+#include "engine/time/time.h"
+#include "game/data/game_data.h"
+#include "game/hud/hud_rules.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/map_info.h"
+#include "game/startup/game_manager.h"
+#include "game/weapons/machine_heal.h"
+#include "game/weapons/snare.h"
+
+COMPONENT(MapView, ground, mapScale, contentionZoneIcon, occupyZoneIcons, occupyZoneVfx, zoneColors, allyIcon,
+          itemIcon)
+
+void MapView::Open() {
+    const auto mode = GameManager::CurrentGameMode;
+    const auto& map = MapInfo::Instance;
+    contentionZoneIcon->object->SetActive(map && IsContention(mode));
+    for (const auto& icon : occupyZoneIcons) icon->object->SetActive(map && IsOccupy(mode));
+    if (!map) return;
+    ground->sprite = map->miniMapSprite;
+    ground->SetNativeSize();
+    if (IsContention(mode)) {
+        contentionZoneIcon->object->Get<RectTransform>()->anchoredPosition = OnMap(map->contentionPosition);
+    }
+    if (!IsOccupy(mode)) return;
+    for (int i = 0; i < std::ssize(occupyZoneIcons); ++i) {
+        occupyZoneIcons[static_cast<std::size_t>(i)]->object->Get<RectTransform>()->anchoredPosition =
+            OnMap(map->GetOccupyPosition(i));
+    }
+}
+
+// Icons are made once and used again.
+template <class T>
+Ref<T> MapView::Take(std::vector<Ref<T>>& icons, std::size_t index, const Ref<T>& original) {
+    if (index == icons.size()) icons.push_back(Clone(original, original->object->Parent()));
+    icons[index]->object->SetActive(true);
+    return icons[index];
+}
+
+template <class T>
+void MapView::HideFrom(const std::vector<Ref<T>>& icons, std::size_t index) {
+    for (; index < icons.size(); ++index) icons[index]->object->SetActive(false);
+}
+
+void MapView::ShowFriends(Vec2 center, float radius) {
+    constexpr double fightSeconds = 3;
+    std::size_t shown = 0;
+    for (const auto& player : GameplayController::AllyPlayers) {
+        if (!player || player->LifeState != PlayerLifeState::Alive || player->Nickname.empty() ||
+            player->TeamId != GameplayController::LocalTeamId ||
+            player->PlayerKind() == IPlayerInGameplay::KindLocalPlayer) {
+            continue;
+        }
+        const auto root = player->RootTransform();
+        const auto fight = GameplayController::LastCombatTime.find(player->Nickname);
+        const bool fights = fight != GameplayController::LastCombatTime.end() && fight->second > 0 &&
+                            Time::Now() - fight->second <= fightSeconds;
+        Vec2 place = OnMap(root->Position());
+        const float distance = Length(place - center);
+        if (fights && radius > 0 && distance > radius) {
+            place = center + (place - center) * (radius / distance);
+        }
+        const auto icon = Take(allyIcons, shown++, allyIcon);
+        icon->anchoredPosition = place;
+        icon->object->SetLocalRotation(FromAngles({0, 0, -ToAngles(root->Rotation()).y}));
+        icon->object->Child(0)->SetActive(fights);
+    }
+    HideFrom(allyIcons, shown);
+}
+
+void MapView::ShowPlaced() {
+    std::size_t shown = 0;
+    const auto show = [&](const auto& placed, SkillType skill) {
+        for (const auto& [owner, each] : placed) {
+            if (!each || !each->IsActive || each->TeamId != GameplayController::LocalTeamId) continue;
+            const auto icon = Take(itemIcons, shown++, itemIcon);
+            icon->object->Get<RectTransform>()->anchoredPosition = OnMap(each->object->Position());
+            icon->sprite = Texture::Load(GameData::SkillData.at(static_cast<int>(skill))->SkillIcon);
+        }
+    };
+    show(GameplayController::MachineHeals, SkillType::Machine_Heal);
+    show(GameplayController::Snares, SkillType::Snare);
+    HideFrom(itemIcons, shown);
+}
+
+void MapView::SetUpright() {
+    contentionZoneIcon->object->SetRotation({});
+    for (const auto& icon : occupyZoneIcons) icon->object->SetRotation({});
+}
+
+void MapView::SetContentionOwner(int owner) {
+    contentionZoneIcon->color = zoneColors.at(static_cast<std::size_t>(owner));
+}
+
+void MapView::SetOccupyOwner(int zone, int owner) {
+    occupyZoneIcons.at(static_cast<std::size_t>(zone))->color =
+        zoneColors.at(static_cast<std::size_t>(owner));
+}
+
+void MapView::ShowAlert(int zone) { Flash(occupyZoneVfx.at(static_cast<std::size_t>(zone))); }

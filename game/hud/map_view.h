@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/canvas/image.h"
+#include "engine/canvas/rect_transform.h"
+#include "game/match/player_in_gameplay.h"
+
+/// A picture of the map with the friends of the local player, what they have placed, and the zones that teams
+/// fight for. Enemies are never on it.
+class MapView : public Component {
+public:
+    /// Shows the map that is being played.
+    void Open();
+
+    /// Where a point of the world lies on the picture.
+    Vec2 OnMap(Vec3 point) const { return Vec2{point.x, point.z} * (1 / mapScale); }
+
+    /// Friends in a fight are at least seen at the rim of a disc with this radius; 0: there is none.
+    void ShowFriends(Vec2 center, float radius);
+    void ShowPlaced();
+
+    // The owner is 0, or the number of a team.
+    void SetContentionOwner(int owner);
+    void SetOccupyOwner(int zone, int owner);
+    void ShowAlert(int zone);
+    const std::vector<Ref<Image>>& OccupyZones() const { return occupyZoneIcons; }
+    /// Zones stand upright, however the map is turned.
+    void SetUpright();
+
+    Ref<Image> ground;
+
+private:
+    template <class T>
+    static Ref<T> Take(std::vector<Ref<T>>& icons, std::size_t index, const Ref<T>& original);
+    template <class T>
+    static void HideFrom(const std::vector<Ref<T>>& icons, std::size_t index);
+
+    float mapScale = 0.1515f;  // metres in a unit of the picture
+    Ref<Image> contentionZoneIcon;
+    std::vector<Ref<Image>> occupyZoneIcons;
+    std::vector<Ref<Object>> occupyZoneVfx;
+    std::vector<Color> zoneColors;  // of nobody, team 1, team 2
+    Ref<RectTransform> allyIcon;    // to copy; its first child marks a fight
+    Ref<Image> itemIcon;            // to copy
+
+    std::vector<Ref<RectTransform>> allyIcons;
+    std::vector<Ref<Image>> itemIcons;
+};

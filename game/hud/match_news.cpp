@@ -1,0 +1,95 @@
+#include "game/hud/match_news.h"
+
+#include "engine/data/format.h"
+#include "engine/time/delayed_call.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/sound_manager.h"
+#include "game/data/game_data.h"
+
+COMPONENT(MatchNews, totalPointText, pointTextContainer, pointTextTemp, killRecords, hitIndicator,
+          reloadWeapon, damageController, comboKillIcon, comboKillSprites, comboKillText, revengeIcon,
+          assistIcon, contentionZoneDoneIcon, occupyZoneDoneIcon, comboKillShowTime)
+
+void MatchNews::OnStarted() {
+    HideHitIndicator();
+    HideKillIcons();
+    for (const auto& record : killRecords) record->object->SetActive(false);
+    ShowTotal(0);
+}
+
+// ---- Points
+
+void MatchNews::ShowTotal(int total) { totalPointText->text = Format("<size=66%>Total:</size> {0}", total); }
+
+void MatchNews::ShowScorePoint(int total, ScorePointType kind, int gained) {
+    ShowTotal(total);
+    if (pointTextPool.empty()) pointTextPool.push_back(Clone(pointTextTemp, pointTextContainer));
+    const auto text = pointTextPool.front();
+    pointTextPool.pop_front();
+    text->Show(kind, gained);
+}
+
+void MatchNews::AddKillRecord(const std::string& killerName, int weaponKind, const std::string& victimName) {
+    killRecords.at(killRecordIndex)->Show(killerName, weaponKind, victimName);
+    killRecordIndex = (killRecordIndex + 1) % killRecords.size();
+}
+
+// ---- Hits
+
+void MatchNews::ShowHitIndicator(const Ref<IPlayerInGameplay>& target, int amount, bool isSpecial,
+                                 bool isWeaken) {
+    if (MarkHit(amount)) damageController->ShowDamageTextOnPlayer(target, amount, isSpecial, isWeaken);
+}
+
+void MatchNews::ShowHitIndicatorAt(const Ref<Object>& target, int amount, bool isSpecial, bool isWeaken) {
+    if (MarkHit(amount)) damageController->ShowDamageText(target, amount, isSpecial, isWeaken);
+}
+
+// The server says more than this when something is simply over.
+bool MatchNews::MarkHit(int amount) {
+    constexpr int mostDamage = 9998;
+    if (amount > mostDamage) return false;
+    if (reloadWeapon->IsActive()) return true;
+    hitIndicator->SetActive(true);
+    CancelCalls({this, &MatchNews::HideHitIndicator});
+    CallAfter(0.2f, {this, &MatchNews::HideHitIndicator});
+    return true;
+}
+
+// ---- Badges
+
+void MatchNews::HideKillIcons() {
+    for (const auto& badge :
+         {comboKillIcon, revengeIcon, assistIcon, contentionZoneDoneIcon, occupyZoneDoneIcon}) {
+        badge->SetActive(false);
+    }
+}
+
+void MatchNews::ShowBadge(const Ref<Object>& badge) {
+    HideKillIcons();
+    badge->SetActive(true);
+    CancelCalls({this, &MatchNews::HideKillIcons});
+    CallAfter(comboKillShowTime, {this, &MatchNews::HideKillIcons});
+}
+
+void MatchNews::ShowKillStreakNotice(bool isRevenge, bool isAssist, int comboCount) {
+    const auto quest = isAssist ? GameEvent::Daily_Quest_Support_Kill : GameEvent::Daily_Quest_Revenge;
+    if (isAssist || isRevenge) GameEventHub::Trigger(quest, CountedEventArgs{.Event = quest});
+    if (isAssist) return ShowBadge(assistIcon);
+
+    ShowBadge(comboKillIcon);
+    revengeIcon->SetActive(isRevenge);
+    const std::size_t level = comboCount < 6 ? 0 : comboCount <= 10 ? 1 : 2;
+    for (std::size_t i = 0; i < comboKillSprites.size(); ++i) comboKillSprites[i]->SetActive(i == level);
+    comboKillText->text = Format("<color=white><size= 30>x</size></color>{0}", comboCount);
+    PlayStreakSound(comboCount);
+}
+
+void MatchNews::PlayStreakSound(int comboCount) const {
+    const auto sound = GameData::SoundDatas.find(SoundId::kill_player);
+    if (sound == GameData::SoundDatas.end() || !SoundManager::Instance) return;
+    const auto& [type, data] = *sound;
+    const auto count = std::min(comboCount, static_cast<int>(data->audioClips.size()));
+    SoundManager::Instance->PlayClip(count < 2 ? data->audioClipDefault
+                                               : data->audioClips[static_cast<std::size_t>(count - 1)]);
+}

@@ -1,0 +1,144 @@
+#include "game/hud/move_buttons.h"
+
+#include "game/data/remote_config_manager.h"
+#include "game/hud/gameplay_ui.h"
+#include "game/hud/hud_rules.h"
+#include "game/match/gameplay_controller.h"
+#include "game/player/local_player_controller.h"
+
+COMPONENT(MoveButtons, jumpCooldown, flyButton, flyIcon, flySprite, cancleFlySprite, flyCountdown,
+          wingCooldown, spinCountdown, Click_Jump, Click_Fly, Click_Spin)
+
+void MoveButtons::OnStarted() {
+    for (const auto& cover : {jumpCooldown, flyCountdown, wingCooldown, spinCountdown}) {
+        cover->object->SetActive(false);
+    }
+    ShowFly(false);
+}
+
+Tween MoveButtons::CountDown(const Ref<Image>& cover, float seconds, Callback<> onEnd) {
+    cover->object->SetActive(true);
+    cover->fillAmount = 1;
+    return Tween::To(cover, &Image::fillAmount, 0, {.seconds = seconds, .onEnd = std::move(onEnd)});
+}
+
+void MoveButtons::Reset() {
+    jump.Kill();
+    EndJumpCooldown();
+    spin.Kill();
+    EndSpinCooldown();
+    StopFlight();
+    flyButton->SetActive(GameplayController::LocalPlayer->HasWing);
+    StartWingCooldown(-1);
+}
+
+// ---- Jump
+
+void MoveButtons::Click_Jump() {
+    if (!CanPlayerAct()) return RefusePress();
+    const auto& player = GameplayController::LocalPlayer;
+    if (player->IsSpinning || player->IsSpurting || player->IsTransferLocked || jump.IsRunning()) {
+        return RefusePress();
+    }
+    player->CurrentFlyState == FlyState::Idle ? player->Jump() : ResumeFlyForward();
+}
+
+void MoveButtons::StartJumpCooldown() {
+    jump.Kill();
+    jump =
+        CountDown(jumpCooldown, RemoteConfigManager::Config->CJAJBE, {this, &MoveButtons::EndJumpCooldown});
+}
+
+// ---- Wings
+
+void MoveButtons::SetCooldownTimes(float flightSeconds, float wingCooldownSeconds) {
+    if (flightSeconds > 0) flyDuration = flightSeconds;
+    if (wingCooldownSeconds > 0) wingCooldownDuration = wingCooldownSeconds;
+}
+
+void MoveButtons::ShowFly(bool canCancel) {
+    flyIcon->sprite = canCancel ? cancleFlySprite : flySprite;
+    flyIcon->color = canCancel ? Color{1, 0, 0, 1} : Color{1, 1, 1, 1};
+}
+
+void MoveButtons::Click_Fly() {
+    const auto& player = GameplayController::LocalPlayer;
+    if (!CanPlayerAct() || !player->HasWing || player->IsSpinning || player->IsDashing) return RefusePress();
+    switch (player->CurrentFlyState) {
+        case FlyState::Fly_Up:
+        case FlyState::Fly_Forward:
+            return Click_CancelFly();
+        case FlyState::Fly_Down:
+            return ResumeFlyForward();
+        case FlyState::Idle:
+            return wing.IsRunning() ? RefusePress() : StartFly();
+        default:
+            return;
+    }
+}
+
+void MoveButtons::StartFly() {
+    GameplayController::LocalPlayer->StartFly();
+    StopFlight();
+    ShowFly(true);
+    CountFlight();
+}
+
+Routine MoveButtons::CountFlight() {
+    co_await Until([] { return GameplayController::LocalPlayer->CurrentFlyState == FlyState::Fly_Forward; });
+    flight =
+        CountDown(flyCountdown, flyDuration,
+                  {this, [] { GameplayController::LocalPlayer->EndFly(); }});  // the wing cools down then
+}
+
+void MoveButtons::StopFlight() {
+    StopRoutines(this);
+    flight.Kill();
+    flyCountdown->object->SetActive(false);
+}
+
+void MoveButtons::Click_CancelFly() {
+    const auto& player = GameplayController::LocalPlayer;
+    player->FlyDown();
+    if (player->CurrentFlyState == FlyState::Fly_Down) ShowFly(false);
+    if (player->CurrentFlyState == FlyState::Fly_End) StopFlight();
+}
+
+void MoveButtons::ResumeFlyForward() {
+    GameplayController::LocalPlayer->ResumeFlyForward();
+    ShowFly(true);
+}
+
+void MoveButtons::StartWingCooldown(float seconds) {
+    const auto& player = GameplayController::LocalPlayer;
+    if (!player || !player->HasWing) return;
+    const float remaining = wing.IsRunning() ? wingCooldown->fillAmount * wingCooldownTotal : 0;
+    if (seconds > 0 && seconds < remaining) return;
+    StopFlight();
+    ShowFly(false);
+    wing.Kill();
+    wingCooldownTotal = seconds > 0 ? seconds : wingCooldownDuration;
+    wing = CountDown(wingCooldown, wingCooldownTotal, {this, &MoveButtons::EndWingCooldown});
+}
+
+// ---- Roll
+
+void MoveButtons::Click_Spin() {
+    if (!CanPlayerAct() || !GameplayController::LocalPlayer->CanAct() || isSpinBlocked) return RefusePress();
+    GameplayUi::Instance->SetZoomNone();
+    isSpinBlocked = true;
+    spinCountdown->object->SetActive(true);
+    spinCountdown->fillAmount = 1;
+    GameplayController::LocalPlayer->Spin();
+}
+
+void MoveButtons::StartSpinCooldown() {
+    spin.Kill();
+    isSpinBlocked = true;
+    spin = CountDown(spinCountdown, RemoteConfigManager::Config->SCD, {this, &MoveButtons::EndSpinCooldown});
+}
+
+void MoveButtons::EndSpinCooldown() {
+    isSpinBlocked = false;
+    spinCountdown->object->SetActive(false);
+}

@@ -1,0 +1,150 @@
+#include "game/hud/objective_display.h"
+
+#include "game/core/localize_system.h"
+#include "game/data/remote_config_manager.h"
+#include "game/hud/hud_rules.h"
+#include "game/hud/indicator_controller.h"
+#include "game/hud/match_news.h"
+#include "game/hud/minimap_controller.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/map_info.h"
+#include "game/net/network_manager.h"
+#include "game/startup/game_manager.h"
+
+COMPONENT(ObjectiveDisplay, occupyZoneProgress, occupyZoneProgressBar, occupyProgressBarColors,
+          occupyZoneText, scoreboardGameplay)
+
+void ObjectiveDisplay::OnStarted() {
+    HideProgress();
+    const auto session = NetworkManager::Instance;
+    if (IsContention(GameManager::CurrentGameMode)) {
+        session->AddResponseHandler(NetworkKey::ContentionCapture,
+                                    {this, &ObjectiveDisplay::OnContentionState});
+    }
+    if (IsOccupy(GameManager::CurrentGameMode)) {
+        session->AddResponseHandler(NetworkKey::OccupyFlags, {this, &ObjectiveDisplay::OnOccupyState});
+    }
+}
+
+void ObjectiveDisplay::Tell(StringKey news) {
+    IndicatorController::Instance->ShowNotice(LocalizeSystem::GetText(news), 3);
+}
+
+// ---- The bar of the zone that is being taken
+
+void ObjectiveDisplay::HideProgress() { occupyZoneProgress->SetActive(false); }
+
+void ObjectiveDisplay::ShowProgress(int team, float share, float seconds, float animation) {
+    occupyZoneProgressBar->color = occupyProgressBarColors.at(static_cast<std::size_t>(team));
+    Tween::To(occupyZoneProgressBar, &Image::fillAmount, share, {.seconds = animation});
+    occupyZoneText->text = FormatZoneSeconds(seconds);
+}
+
+std::string ObjectiveDisplay::FormatZoneSeconds(float seconds) {
+    const int tenths = static_cast<int>(std::round(seconds * 10));
+    if (seconds >= 1) return std::to_string(static_cast<int>(std::round(seconds)));
+    return std::to_string(tenths / 10) + "." + std::to_string(tenths % 10);
+}
+
+// ---- One zone
+
+void ObjectiveDisplay::OnContentionState() {
+    if (!IsMatchPlaying()) return;
+    const auto& state = *NetworkManager::Instance->ContentionCaptureRespondData;
+    const int team1 = state.TC1, team2 = state.TC2;
+    if (team1 < 1 && team2 < 1) {
+        if (contentionOwner == GameplayController::LocalTeamId) LoseContentionPoint();
+        HideProgress();
+        SetContentionOwner(0);
+        contentionLastProgress = {};
+    } else if (team1 != team2) {
+        const int leader = team1 > team2 ? 1 : 2;
+        if (contentionOwner == GameplayController::LocalTeamId && contentionOwner != leader) {
+            LoseContentionPoint();
+        }
+        UpdateContentionProgress(leader, std::max(team1, team2));
+    }
+}
+
+void ObjectiveDisplay::LoseContentionPoint() {
+    contentionOwner = 0;
+    Tell(StringKey::Indicator_warning_lost_contention_zone);
+}
+
+void ObjectiveDisplay::SetContentionOwner(int team) {
+    contentionOwner = team;
+    const Color color = occupyProgressBarColors.at(static_cast<std::size_t>(team));
+    MapInfo::Instance->SetContentionPointState(team > 0 ? 1 : 0, color, team);
+    MinimapController::Instance->SetContentionPointState(team);
+    IndicatorController::Instance->SetContentionPointState(team);
+}
+
+void ObjectiveDisplay::UpdateContentionProgress(int team, int value) {
+    const auto& config = *RemoteConfigManager::Config;
+    const int last = std::exchange(contentionLastProgress.at(static_cast<std::size_t>(team - 1)), value);
+    const float share = static_cast<float>(value) / static_cast<float>(config.TNCZ);
+    const bool isGaining = last < value;
+    const auto wholeSeconds = static_cast<float>(config.TNCZIS);
+    ShowProgress(team, share, wholeSeconds * (isGaining ? 1 - share : share), 0.2f);
+    scoreboardGameplay->SetContentionProgress(team, share);
+    occupyZoneProgress->SetActive(last - value != config.SCZF && value < config.TNCZ);
+    if (contentionOwner != 0 || value < config.TNCZ) return;
+    SetContentionOwner(team);
+    if (team == GameplayController::LocalTeamId) {
+        object->Get<MatchNews>()->ShowContentionPointDone();
+    } else {
+        Tell(StringKey::Indicator_warning_enemy_contentioned_zone);
+    }
+}
+
+// ---- Several flags
+
+void ObjectiveDisplay::OnOccupyState() {
+    if (!IsMatchPlaying()) return;
+    const Respond65 state = *NetworkManager::Instance->OccupyFlagsRespondData;
+    const std::size_t count = std::min(state.TO1.size(), state.TO2.size());
+    occupyPointOwners.resize(count);
+    const auto& last =
+        lastOccupyState && lastOccupyState->TO1.size() == state.TO1.size() ? *lastOccupyState : state;
+
+    std::array<int, 3> held{};  // by team
+    for (std::size_t i = 0; i < count; ++i) {
+        const int zone = static_cast<int>(i), before = occupyPointOwners[i];
+        const int values[] = {0, state.TO1[i], state.TO2[i]}, lastValues[] = {0, last.TO1[i], last.TO2[i]};
+        if (zone == AutoCheckPlayerTriggerZone::CurrentZoneId && values[1] != values[2]) {
+            const int leader = values[1] > values[2] ? 1 : 2;
+            UpdateOccupyProgress(leader, values[leader], lastValues[leader]);
+        }
+        const int owner = values[1] > 0 ? 1 : values[2] > 0 ? 2 : 0;
+        ++held[static_cast<std::size_t>(owner)];
+        if (owner != before) {
+            SetOccupyOwner(zone, owner);
+            if (before == GameplayController::LocalTeamId)
+                Tell(StringKey::Indicator_warning_lost_occupy_zone);
+        } else if (values[owner] < lastValues[owner]) {
+            MinimapController::Instance->ShowOccupyZoneAlert(zone);
+        }
+    }
+    if (AutoCheckPlayerTriggerZone::CurrentZoneId == -1) HideProgress();
+    scoreboardGameplay->SetOccupyFlags(held[1], held[2]);
+    lastOccupyState = state;
+}
+
+void ObjectiveDisplay::SetOccupyOwner(int zone, int team) {
+    occupyPointOwners[static_cast<std::size_t>(zone)] = team;
+    const Color color = occupyProgressBarColors.at(static_cast<std::size_t>(team));
+    MapInfo::Instance->SetOccupyPointState(zone, team > 0 ? 1 : 0, color, team);
+    MinimapController::Instance->SetOccupyPointState(zone, team);
+    IndicatorController::Instance->SetOccupyPointState(zone, team);
+}
+
+// The server counts tenths of seconds.
+void ObjectiveDisplay::UpdateOccupyProgress(int team, int value, int lastValue) {
+    const int whole = RemoteConfigManager::Config->TNOPZ;
+    const bool isOurs = team == GameplayController::LocalTeamId;
+    const int missing = isOurs ? whole - value : value;
+    ShowProgress(team, static_cast<float>(value) / static_cast<float>(whole),
+                 static_cast<float>(missing) / 10, 0.1f);
+    occupyZoneProgress->SetActive(value < whole);
+    if (isOurs && value != lastValue && value >= whole) object->Get<MatchNews>()->ShowOccupyPointDone();
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/canvas/image.h"
+#include "engine/canvas/text.h"
+#include "game/core/string_key.h"
+#include "game/data/match_records.h"
+#include "game/hud/scoreboard_gameplay.h"
+
+/// The zone or the flags that teams fight for: who holds them, and how far the other team has come.
+class ObjectiveDisplay : public Component {
+public:
+    // Messages of the server
+    void OnContentionState();
+    void OnOccupyState();
+
+private:
+    void OnStarted() override;
+
+    void ShowProgress(int team, float share, float seconds, float animation);
+    void HideProgress();
+    void UpdateContentionProgress(int team, int value);
+    void LoseContentionPoint();
+    void SetContentionOwner(int team);
+    void UpdateOccupyProgress(int team, int value, int lastValue);
+    void SetOccupyOwner(int zone, int team);
+    static std::string FormatZoneSeconds(float seconds);
+    static void Tell(StringKey news);
+
+    Ref<Object> occupyZoneProgress;
+    Ref<Image> occupyZoneProgressBar;
+    std::vector<Color> occupyProgressBarColors;  // of nobody, team 1, team 2
+    Ref<Text> occupyZoneText;
+    Ref<ScoreboardGameplay> scoreboardGameplay;
+
+    int contentionOwner = 0;  // 0: nobody
+    std::array<int, 2> contentionLastProgress{};
+    std::vector<int> occupyPointOwners;
+    std::optional<Respond65> lastOccupyState;
+};

@@ -1,0 +1,76 @@
+#include "game/hud/radial_selection.h"
+
+#include "engine/time/time.h"
+#include "game/data/game_data.h"
+#include "game/hud/gameplay_ui.h"
+
+COMPONENT(RadialSelection, radialSelectionItems, radialSelectionItemFulls, currentWeapon, amountText,
+          radialSelectionFull, timeDelayShowRadialSelectionFull)
+
+void RadialSelection::BindSlot(int index, const Shared<Data3>& item) {
+    if (index >= std::ssize(radialSelectionItems)) return;
+    const auto slot = static_cast<std::size_t>(index);
+    radialSelectionItems[slot]->Bind(item, radialSelectionItemFulls[slot]);
+}
+
+void RadialSelection::ChangeWeapon(int index) {
+    const auto count = static_cast<int>(radialSelectionItems.size());
+    for (int i = 0; i < count; ++i)
+        radialSelectionItems[static_cast<std::size_t>(i)]->SetSelected(i == index);
+    currentIndex = index;
+    if (index >= count) return;
+    const auto& item = radialSelectionItemFulls[static_cast<std::size_t>(index)]->ItemData;
+    const auto icon = GameData::ItemIconDatas.find(item ? item->ResourceAssetId : -1);
+    if (icon != GameData::ItemIconDatas.end()) currentWeapon->sprite = Texture::Load(icon->second->ItemIcon);
+}
+
+void RadialSelection::SetAmmo(int ammo) {
+    amountText->text = ammo > 0 ? std::to_string(ammo) : "";
+    const bool isKnown = currentIndex >= 0 && currentIndex < std::ssize(radialSelectionItemFulls);
+    const bool isLow = isKnown && radialSelectionItemFulls[static_cast<std::size_t>(currentIndex)]->IsLowAmmo;
+    currentWeapon->color = amountText->color = isLow ? Color{1, 0, 0, 1} : Color{1, 1, 1, 1};
+}
+
+void RadialSelection::OnPointerDown(const Touch&) {
+    isPressed = true;
+    pressTime = Time::Now();
+}
+
+void RadialSelection::Update() {
+    if (isOpen || !isPressed || Time::Now() - pressTime < timeDelayShowRadialSelectionFull) return;
+    isOpen = true;
+    radialSelectionFull->SetActive(true);
+    Highlight(currentIndex);
+}
+
+void RadialSelection::OnDrag(const Touch& touch) {
+    if (!isOpen) return;
+    Highlight(SectorOf(touch.position - touch.start, static_cast<int>(radialSelectionItems.size())));
+}
+
+void RadialSelection::OnPointerUp(const Touch& touch) {
+    isPressed = isOpen = false;
+    radialSelectionFull->SetActive(false);
+    const int index = SectorOf(touch.position - touch.start, static_cast<int>(radialSelectionItems.size()));
+    Highlight(index);
+    GameplayUi::Instance->SelectSlot(index, false);
+}
+
+void RadialSelection::Highlight(int index) {
+    if (index == highlightedIndex) return;
+    const auto select = [this](int slot, bool isSelected) {
+        if (slot < 0 || slot >= std::ssize(radialSelectionItemFulls)) return;
+        radialSelectionItemFulls[static_cast<std::size_t>(slot)]->SetSelected(isSelected);
+    };
+    select(std::exchange(highlightedIndex, index), false);
+    select(index, true);
+}
+
+// Thumbs are not exact to the right and to the left: there the sectors reach 15 degrees further down.
+int RadialSelection::SectorOf(Vec2 way, int count) {
+    float angle = way == Vec2() ? 0 : std::atan2(way.y, -way.x) * 57.29578f;
+    if (angle < 0) angle += 360;
+    if (angle >= 345) return 0;
+    if (angle >= 120 && angle <= 195) return std::min(2, count - 1);
+    return std::clamp(static_cast<int>(angle / 60), 0, count - 1);
+}

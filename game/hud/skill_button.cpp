@@ -1,0 +1,201 @@
+#include "game/hud/skill_button.h"
+
+#include "engine/draw/screen.h"
+#include "game/core/game_event_hub.h"
+#include "game/data/game_data.h"
+#include "game/data/remote_config_manager.h"
+#include "game/hud/gameplay_item_ui.h"
+#include "game/hud/gameplay_ui.h"
+#include "game/hud/hud_rules.h"
+#include "game/hud/skill_controls.h"
+#include "game/match/gameplay_controller.h"
+#include "game/net/network_manager.h"
+#include "game/player/local_player_controller.h"
+
+COMPONENT(SkillButton, skillIcon, skillCountdown, skillCountdownText, lockSkill, Click_UseSkill,
+          Release_UseSkill)
+
+namespace {
+
+// The weapon without which a skill cannot be used.
+SubItemType WeaponFor(SkillType skill) {
+    switch (skill) {
+        case SkillType::Rain_Of_Arrow:
+            return SubItemType::Bow;
+        case SkillType::Spurt:
+            return SubItemType::Knife;
+        case SkillType::Transfer:
+            return SubItemType::Shield;
+        default:
+            return SubItemType::None;
+    }
+}
+
+}  // namespace
+
+// -1 stands for any.
+bool SkillButton::IsAnswerFor(SkillType skill) {
+    const int answered = NetworkManager::Instance->UseSkillRespondData->SI;
+    return answered == -1 || answered == static_cast<int>(skill);
+}
+
+// ---- Its skill
+
+void SkillButton::InitForMatch() {
+    object->SetActive(false);
+    IsWaitUseSkillRespond.clear();
+}
+
+void SkillButton::Bind(const Shared<Data5>& skill) {
+    Skill = skill;
+    const auto& data = *GameData::SkillData.at(skill->SID);
+    const auto& stats = data.LevelInfo.at(skill->LV).Stats;
+    const auto cooldown = stats.find(SkillStatKey::Cooldown);
+    Cooldown = std::max(cooldown == stats.end() ? 0 : cooldown->second, 0.1f);
+    skillIcon->sprite = Texture::Load(data.SkillIcon);
+    object->SetActive(true);
+    EndCountdown();
+
+    IsAimSkill = false;
+    const GameEventCallback latentDone{this, &SkillButton::OnLatentDone};
+    GameEventHub::Unregister(GameEvent::Local_Player_Use_Skill_Latent_Done, latentDone);
+    if (Type() == SkillType::Latent) {
+        GameEventHub::Register(GameEvent::Local_Player_Use_Skill_Latent_Done, latentDone);
+    }
+    if (Type() == SkillType::Rain_Of_Arrow) Aim(LocalPlayerController::BowIndicator);
+    if (Type() == SkillType::Spurt) Aim(LocalPlayerController::SpurtIndicator);
+    if (Type() == SkillType::Transfer && !RemoteConfigManager::Config->EFBCG) {
+        Aim(LocalPlayerController::TransferIndicator);
+    }
+    const auto weapon = WeaponFor(Type());
+    const auto isNeeded = [=](const auto& item) { return item->SubItemType == weapon; };
+    isLocked = weapon != SubItemType::None && std::ranges::none_of(NetworkManager::PlayerData->WE, isNeeded);
+    lockSkill->SetActive(isLocked);
+}
+
+void SkillButton::Aim(int indicator) {
+    IsAimSkill = true;
+    Indicator = GameplayController::LocalPlayer->GetIndicator(indicator);
+}
+
+// ---- Press and release
+
+void SkillButton::Click_UseSkill() {
+    if (!Skill || isLocked) return;
+    IsAimSkill ? HoldIndicator() : UseSkill();
+}
+
+void SkillButton::HoldIndicator() {
+    if (Indicator) Indicator->SetActive(true);
+    const auto controls = object->GetAbove<SkillControls>();
+    controls->ResetCancelToggle();
+    controls->CancelUIToggle(true, IsHigh());
+}
+
+bool SkillButton::IsHigh() const {
+    return object->Get<RectTransform>()->ScreenRect().Center().y > Screen::height * 0.75f;
+}
+
+void SkillButton::Release_UseSkill() {
+    if (!IsAimSkill || isLocked) return;
+    const auto controls = object->GetAbove<SkillControls>();
+    controls->CancelUIToggle(false, IsHigh());
+    if (!controls->IsCancelToggled) UseSkill();
+    TurnOffIndicator();
+}
+
+void SkillButton::TurnOffIndicator() {
+    if (Indicator) Indicator->SetActive(false);
+}
+
+// ---- Use
+
+bool SkillButton::CanUse() const {
+    if (!CanPlayerAct()) return false;
+    const auto& player = *GameplayController::LocalPlayer;
+    const bool isDash = Type() == SkillType::Spurt || Type() == SkillType::Transfer;
+    const bool isWaiting = std::ranges::find(IsWaitUseSkillRespond, Type()) != IsWaitUseSkillRespond.end();
+    return !player.IsSpinning && !player.IsSpurting && !player.IsTransferLocked &&
+           player.CurrentFlyState == FlyState::Idle && !countdown.IsRunning() && !IsWaitingLatentEnd &&
+           !isWaiting && !GameplayUi::IsWaitChangeWeaponRespond && (!isDash || player.IsGrounded());
+}
+
+void SkillButton::UseSkill() {
+    object->GetAbove<SkillControls>()->CancelToggle(false);
+    if (!CanUse()) return RefusePress();
+    IsWaitUseSkillRespond.push_back(Type());
+    Type() == SkillType::Rain_Of_Arrow ? void(SendWhenBowIsReady()) : Send();
+}
+
+Routine SkillButton::SendWhenBowIsReady() {
+    co_await Until([] {
+        const auto& reloading = GameplayItemUi::NumberWeaponWaitReloadRespond;
+        return std::ranges::find(reloading, SubItemType::Bow) == reloading.end();
+    });
+    Send();
+}
+
+void SkillButton::Send() {
+    NetworkManager::Instance->UseSkill(Skill->SID, {this, &SkillButton::OnUseSkillReply});
+}
+
+// Every answer to any skill comes here.
+void SkillButton::OnUseSkillReply(int key, int resultCode) {
+    constexpr int castAlready = 22;
+    const auto session = NetworkManager::Instance;
+    const bool isAnswered = session->UseSkillRespondData != nullptr;
+    if (isAnswered && !IsAnswerFor(Type())) return;
+    std::erase(IsWaitUseSkillRespond, Type());
+    if (!isAnswered) return;
+    session->RemoveResponseHandler(key, {this, &SkillButton::OnUseSkillReply});
+    if (resultCode != 0 && resultCode != castAlready) return;
+
+    const auto castTime = session->UseSkillRespondData->TC;
+    const float elapsed = resultCode == 0 ? 0 : NetworkManager::SecondsSinceUnixMs(castTime);
+    const bool isNew = resultCode == 0 || castTime > LastCastTime;
+    LastCastTime = std::max(LastCastTime, castTime);
+    if (isNew) object->GetAbove<SkillControls>()->PerformSkill(Skill);
+    // It counts from the end of the hiding.
+    if (Type() == SkillType::Latent && isNew) {
+        IsWaitingLatentEnd = true;
+        skillCountdown->object->SetActive(true);
+        skillCountdown->fillAmount = 1;
+        skillCountdownText->text.clear();
+    } else {
+        StartCountdown(Cooldown - elapsed);
+    }
+}
+
+void SkillButton::OnLatentDone() {
+    if (std::exchange(IsWaitingLatentEnd, false)) StartCountdown(Cooldown);
+}
+
+// ---- Countdown
+
+void SkillButton::StartCountdown(float seconds) {
+    countdown.Kill();
+    if (seconds <= 0) return EndCountdown();
+    IsCountingDown = true;
+    skillCountdown->object->SetActive(true);
+    ShowCountdown(seconds);
+    countdown = Tween::Run({this, [this, seconds](float share) { ShowCountdown(seconds * (1 - share)); }},
+                           {.seconds = seconds, .onEnd = {this, &SkillButton::EndCountdown}});
+}
+
+void SkillButton::ShowCountdown(float seconds) {
+    skillCountdown->fillAmount = seconds / Cooldown;
+    skillCountdownText->text = std::to_string(static_cast<int>(std::ceil(seconds)));
+}
+
+void SkillButton::EndCountdown() {
+    IsCountingDown = false;
+    skillCountdown->object->SetActive(false);
+}
+
+void SkillButton::ResetCountdown() {
+    countdown.Kill();
+    StopRoutines(this);
+    IsWaitingLatentEnd = false;
+    IsWaitUseSkillRespond.clear();
+    EndCountdown();
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/canvas/image.h"
+#include "engine/canvas/text.h"
+#include "engine/time/routine.h"
+#include "engine/time/tween.h"
+#include "game/data/data2.h"
+
+/// Uses a skill of the local player, once the server allows it. Some skills are aimed while the button is
+/// held, and dropped by a finger that leaves for the cancel zone.
+class SkillButton : public Component {
+public:
+    /// Whose use the server has not answered yet.
+    static inline std::vector<SkillType> IsWaitUseSkillRespond;
+    /// Whether the last answer of the server is about this skill.
+    static bool IsAnswerFor(SkillType skill);
+
+    void InitForMatch();
+    void Bind(const Shared<Data5>& skill);
+    void ResetCountdown();
+    void TurnOffIndicator();
+
+    void Click_UseSkill();
+    void Release_UseSkill();
+
+    Shared<Data5> Skill;
+    float Cooldown = 0;
+    bool IsAimSkill = false;
+    bool IsCountingDown = false;
+    bool IsWaitingLatentEnd = false;
+
+private:
+    SkillType Type() const { return static_cast<SkillType>(Skill->SID); }
+    void Aim(int indicator);
+    void HoldIndicator();
+    bool IsHigh() const;
+
+    bool CanUse() const;
+    void UseSkill();
+    Routine SendWhenBowIsReady();
+    void Send();
+    void OnUseSkillReply(int key, int resultCode);
+    void OnLatentDone();
+    void StartCountdown(float seconds);
+    void ShowCountdown(float seconds);
+    void EndCountdown();
+
+    Ref<Image> skillIcon;
+    Ref<Image> skillCountdown;
+    Ref<Text> skillCountdownText;
+    Ref<Object> lockSkill;
+
+    Ref<Object> Indicator;  // on the player, where an aimed skill will lead
+    std::int64_t LastCastTime = 0;
+    bool isLocked = false;
+    Tween countdown;
+};

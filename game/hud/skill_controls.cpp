@@ -1,0 +1,215 @@
+#include "game/hud/skill_controls.h"
+
+#include "game/core/game_event_hub.h"
+#include "game/data/game_data.h"
+#include "game/hud/buff_list.h"
+#include "game/hud/gameplay_ui.h"
+#include "game/hud/hud_rules.h"
+#include "game/hud/weapon_controls.h"
+#include "game/match/gameplay_controller.h"
+#include "game/net/network_manager.h"
+#include "game/player/local_player_controller.h"
+
+COMPONENT(SkillControls, skillButtons, btnCancelBelow, btnCancelAbove, CancelToggle)
+
+namespace {
+
+constexpr int coolingDown = 22;  // what the server says to a skill that comes too early
+
+float StatOf(const SkillLevelInfo& level, SkillStatKey key) {
+    const auto stat = level.Stats.find(key);
+    return stat == level.Stats.end() ? 0 : stat->second;
+}
+
+}  // namespace
+
+void SkillControls::BindSkills() {
+    autoHeal = tenacity = {};
+    for (const auto& button : skillButtons) button->InitForMatch();
+    std::size_t active = 0;
+    for (const auto& skill : NetworkManager::PlayerData->SE) {
+        const auto known = GameData::SkillData.find(skill->SID);
+        if (known == GameData::SkillData.end()) continue;
+        if (!known->second->IsActive) {
+            ShowPassive(static_cast<SkillType>(skill->SID), known->second->LevelInfo.at(skill->LV));
+        } else if (active < skillButtons.size()) {
+            skillButtons[active++]->Bind(skill);
+        }
+    }
+}
+
+void SkillControls::ShowPassive(SkillType skill, const SkillLevelInfo& level) {
+    const auto& player = GameplayController::LocalPlayer;
+    const auto buff = static_cast<BuffType>(-static_cast<int>(skill));
+    object->Get<BuffList>()->ShowBuffIcon(buff, -1, skill != SkillType::Tenacity, false);
+    switch (skill) {
+        case SkillType::Auto_Heal:
+            autoHeal = {.isKnown = true, .isArmed = true};
+            autoHealAmount = StatOf(level, SkillStatKey::Total_Hp_Recovery);
+            autoHealCooldown = StatOf(level, SkillStatKey::Cooldown);
+            break;
+        case SkillType::Tenacity:
+            tenacity = {.isKnown = true, .isArmed = true};
+            break;
+        case SkillType::Piercing:
+            player->ApplyWeaponSkillLevel(SubItemType::Sniper, level);
+            player->ApplyWeaponSkillLevel(SubItemType::Pistol, level);
+            break;
+        case SkillType::Heavy:
+            player->ApplyWeaponSkillLevel(SubItemType::Machinegun, level);
+            break;
+        default:
+            break;
+    }
+}
+
+void SkillControls::Reset() {
+    for (const auto& button : skillButtons) button->ResetCountdown();
+    for (auto* passive : {&autoHeal, &tenacity}) {
+        passive->isArmed = true;
+        passive->isAsked = false;
+    }
+    CancelCalls(this);
+}
+
+// ---- Skills that are dropped again
+
+void SkillControls::CancelUIToggle(bool toggle, bool UIAbove) {
+    const auto& zone = UIAbove ? btnCancelAbove : btnCancelBelow;
+    toggle ? zone->MoveToDestination(0.1f) : zone->ResetPosition();
+}
+
+void SkillControls::CancelToggle(bool toggle) {
+    IsCancelToggled = toggle;
+    if (!toggle) return;
+    for (const auto& button : skillButtons) button->TurnOffIndicator();
+    btnCancelAbove->ResetPosition();
+    btnCancelBelow->ResetPosition();
+}
+
+// ---- Skills that are used by hand
+
+void SkillControls::PerformSkill(const Shared<Data5>& skill) {
+    const auto& player = GameplayController::LocalPlayer;
+    const auto weapons = object->Get<WeaponControls>();
+    auto quest = GameEvent::Daily_Quest;
+    switch (static_cast<SkillType>(skill->SID)) {
+        case SkillType::Shield:
+            quest = GameEvent::Daily_Quest_Use_Shield;
+            break;
+        case SkillType::Latent:
+            player->EnableLatent();
+            quest = GameEvent::Daily_Quest_Use_Latent;
+            break;
+        case SkillType::Shock_Wave:
+            player->UseShockWaveSkill();
+            quest = GameEvent::Daily_Quest_Use_Shock_Wave;
+            break;
+        case SkillType::Gallop:
+            quest = GameEvent::Daily_Quest_Use_Gallop;
+            break;
+        case SkillType::Rain_Of_Arrow:
+            weapons->TakeForSkill(SubItemType::Bow);
+            player->UseSkill(skill);
+            quest = GameEvent::Daily_Quest_Use_Rain_Of_Arrow;
+            break;
+        case SkillType::Spurt:
+            GameplayUi::Instance->SetZoomNone();
+            weapons->TakeForSkill(SubItemType::Knife);
+            player->UseKnifeSkill();
+            quest = GameEvent::Daily_Quest_Use_Spurt;
+            break;
+        case SkillType::Transfer:
+            weapons->TakeForSkill(SubItemType::Shield);
+            player->UseTransferSkill();
+            quest = GameEvent::Daily_Quest_Use_Transfer;
+            break;
+        case SkillType::Snare:
+            player->UseSnareSkill();
+            quest = GameEvent::Daily_Quest_Use_Snare;
+            break;
+        case SkillType::Machine_Heal:
+            player->UseMachineHealSkill(skill->LV);
+            quest = GameEvent::Daily_Quest_Use_Machine_Heal;
+            break;
+        default:
+            return;
+    }
+    GameEventHub::Trigger(quest, CountedEventArgs{.Event = quest});
+}
+
+// ---- Auto heal: when as much is missing as it brings
+
+void SkillControls::CheckAutoHeal() {
+    const auto& player = GameplayController::LocalPlayer;
+    if (!CanPlayerAct() || !autoHeal.IsReady()) return;
+    if (static_cast<float>(player->MaxHp) - player->Hp < autoHealAmount) return;
+    autoHeal.isAsked = true;
+    NetworkManager::Instance->UseSkill(static_cast<int>(SkillType::Auto_Heal),
+                                       {this, &SkillControls::OnAutoHealRespond});
+}
+
+// Every answer to any skill comes here. Another failure blocks it until the next life.
+void SkillControls::OnAutoHealRespond(int key, int resultCode) {
+    const auto session = NetworkManager::Instance;
+    const bool isLost = !NetworkManager::Instance->UseSkillRespondData;
+    if (!isLost && !SkillButton::IsAnswerFor(SkillType::Auto_Heal)) return;
+    session->RemoveResponseHandler(key, {this, &SkillControls::OnAutoHealRespond});
+    if (isLost) return CallAfter(0.2f, {this, &SkillControls::RetryAutoHeal});
+    if (resultCode == coolingDown) {
+        const float passed = NetworkManager::SecondsSinceUnixMs(session->UseSkillRespondData->TC);
+        return CallAfter(std::max(autoHealCooldown - passed, 0.0f), {this, &SkillControls::RetryAutoHeal});
+    }
+    if (resultCode != 0) return;
+    autoHeal.isAsked = false;
+    const auto icon = object->Get<BuffList>()->Find(BuffType::Buff_Auto_Heal);
+    if (!icon) return;
+    GameEventHub::Trigger(GameEvent::Guardian_Use_Skill_Auto_Heal);
+    autoHeal.isArmed = false;
+    icon->StartCooldown(autoHealCooldown, {this, &SkillControls::RearmAutoHeal});
+}
+
+void SkillControls::RearmAutoHeal() {
+    autoHeal.isArmed = true;
+    CheckAutoHeal();
+}
+
+void SkillControls::RetryAutoHeal() {
+    autoHeal.isAsked = false;
+    CheckAutoHeal();
+}
+
+// ---- Tenacity: below half the health, again every second
+
+void SkillControls::CheckTenacity() {
+    if (!IsMatchPlaying() || !tenacity.isKnown) return;
+    const auto& player = GameplayController::LocalPlayer;
+    const bool helps = CanPlayerAct() && player->Hp < static_cast<float>(player->MaxHp) * 0.5f;
+    if (const auto icon = object->Get<BuffList>()->Find(BuffType::Buff_Tenacity))
+        icon->SetCountdownFill(helps);
+    if (!helps || !tenacity.IsReady()) return;
+    tenacity.isAsked = true;
+    NetworkManager::Instance->UseSkill(static_cast<int>(SkillType::Tenacity),
+                                       {this, &SkillControls::OnTenacityRespond});
+}
+
+void SkillControls::OnTenacityRespond(int key, int resultCode) {
+    const bool isLost = !NetworkManager::Instance->UseSkillRespondData;
+    if (!isLost && !SkillButton::IsAnswerFor(SkillType::Tenacity)) return;
+    NetworkManager::Instance->RemoveResponseHandler(key, {this, &SkillControls::OnTenacityRespond});
+    if (isLost || resultCode == coolingDown) return CallAfter(1, {this, &SkillControls::RetryTenacity});
+    if (resultCode != 0) return;
+    GameEventHub::Trigger(GameEvent::Gunner_Use_Skill_Tenacity);
+    tenacity.isArmed = tenacity.isAsked = false;
+    CallAfter(1, {this, &SkillControls::RearmTenacity});
+}
+
+void SkillControls::RearmTenacity() {
+    tenacity.isArmed = true;
+    CheckTenacity();
+}
+
+void SkillControls::RetryTenacity() {
+    tenacity.isAsked = false;
+    CheckTenacity();
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/time/delayed_call.h"
+#include "game/data/game_tables.h"
+#include "game/hud/buff_icon.h"
+#include "game/hud/skill_button.h"
+#include "game/ui/lerp_anim_ui.h"
+
+/// The skills of the local player: a button for each that is used by hand, and the passive ones that come by
+/// themselves when the health is low.
+class SkillControls : public Component {
+public:
+    /// At the start of a match.
+    void BindSkills();
+    /// For a new life.
+    void Reset();
+    void OnLocalPlayerDie() { CancelCalls({this, &SkillControls::RearmTenacity}); }
+
+    /// A finger that comes here drops the skill that it holds.
+    void CancelToggle(bool toggle);
+    void ResetCancelToggle() { IsCancelToggled = false; }
+    /// Shows the place for it, above or below.
+    void CancelUIToggle(bool toggle, bool UIAbove);
+    bool IsCancelToggled = false;
+
+    /// The server has allowed it.
+    void PerformSkill(const Shared<Data5>& skill);
+
+    // Ask the server for a passive skill when it would help.
+    void CheckAutoHeal();
+    void CheckTenacity();
+
+    const std::vector<Ref<SkillButton>>& Buttons() const { return skillButtons; }
+
+private:
+    void OnDisabled() override { CancelCalls(this); }
+
+    void ShowPassive(SkillType skill, const SkillLevelInfo& level);
+    void OnAutoHealRespond(int key, int resultCode);
+    void RearmAutoHeal();
+    void RetryAutoHeal();
+    void OnTenacityRespond(int key, int resultCode);
+    void RearmTenacity();
+    void RetryTenacity();
+
+    std::vector<Ref<SkillButton>> skillButtons;
+    Ref<LerpAnimUI> btnCancelBelow, btnCancelAbove;
+
+    struct Passive {
+        bool isKnown = false;  // the character has it
+        bool isArmed = false;
+        bool isAsked = false;  // the server has not answered yet
+        bool IsReady() const { return isKnown && isArmed && !isAsked; }
+    };
+    Passive autoHeal, tenacity;
+    float autoHealAmount = 0, autoHealCooldown = 0;
+};

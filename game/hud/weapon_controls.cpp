@@ -1,0 +1,224 @@
+#include "game/hud/weapon_controls.h"
+
+#include "game/core/user_setting_manager.h"
+#include "game/data/game_data.h"
+#include "game/hud/gameplay_ui.h"
+#include "game/hud/hud_rules.h"
+#include "game/hud/player_status.h"
+#include "game/hud/skill_button.h"
+#include "game/match/gameplay_controller.h"
+#include "game/net/network_manager.h"
+#include "game/player/local_player_controller.h"
+
+COMPONENT(WeaponControls, crosshairIcon, specialButton, fireButtonRight, fireButtonNormalSprite,
+          fireButtonZoomAndShootSprite, reloadWeapon, reloadCountdownImage, Click_SwitchWeaponByDoubleTap,
+          Click_ReloadAmmo)
+
+void WeaponControls::OnCreated() {
+    slots = object->Get<ItemSlots>();
+    reloadWeapon->SetActive(false);
+}
+
+const Ref<GameplayItemUi>& WeaponControls::CurrentSlot() const {
+    return slots->BarSlot(slots->SlotOfWeapon(currentWeaponIndex));
+}
+
+void WeaponControls::Update() {
+    if (!CanPlayerAct() || currentWeaponIndex < 0) return;
+    const auto& slot = CurrentSlot();
+    reloadWeapon->SetActive(slot->IsCoolingDown);
+    reloadCountdownImage->amount = 1 - slot->CooldownProgress;
+}
+
+// ---- Another weapon
+
+bool WeaponControls::IsSwitchBlocked(bool isAuto) const {
+    const auto& player = *GameplayController::LocalPlayer;
+    return !SkillButton::IsWaitUseSkillRespond.empty() || player.IsDashing || player.IsSpinning ||
+           (player.CurrentFlyState == FlyState::Fly_Forward && !isAuto) ||
+           GameplayUi::IsWaitChangeWeaponRespond || !GameplayItemUi::NumberWeaponWaitReloadRespond.empty();
+}
+
+void WeaponControls::SelectSlot(int slot, bool isAuto) {
+    if (!CanPlayerAct() || !slots->HasSlot(slot) || !slots->BarSlot(slot)->HasItem()) return;
+    const auto& button = slots->BarSlot(slot);
+    if (!button->IsWeaponSlot) return slots->UseItem(slot);
+    if (IsSwitchBlocked(isAuto) || button->Index == currentWeaponIndex) return;
+    isAutoSwitchRequest = isAuto;
+    ++switchFailureCount;
+    requestedWeaponIndex = button->Index;
+    GameplayUi::IsWaitChangeWeaponRespond = true;
+    NetworkManager::Instance->SendDataToServer(NetworkKey::SwitchWeapon, Request36{.W = requestedWeaponIndex},
+                                               {this, &WeaponControls::OnChangeWeaponRespond}, 5, 1);
+}
+
+void WeaponControls::OnChangeWeaponRespond(int key, int resultCode) {
+    const auto session = NetworkManager::Instance;
+    session->RemoveResponseHandler(key, {this, &WeaponControls::OnChangeWeaponRespond});
+    const auto reply = std::exchange(session->ConsumableUseRespondData, nullptr);
+    if (requestedWeaponIndex < 0) {
+        GameplayUi::IsWaitChangeWeaponRespond = false;
+    } else if (resultCode != 0) {
+        RetrySwitch();
+    } else {
+        Accept(reply ? reply->T : GameplayItemUi::noTime);
+    }
+}
+
+// After some failures the device asks which weapon it holds, and waits for that.
+void WeaponControls::RetrySwitch() {
+    constexpr int mostFailures = 2;
+    if (switchFailureCount > mostFailures) {
+        switchFailureCount = 0;
+        return GameplayUi::Instance->RequestSpawnInfo();
+    }
+    GameplayUi::IsWaitChangeWeaponRespond = false;
+    SelectSlot(slots->SlotOfWeapon(requestedWeaponIndex), isAutoSwitchRequest);
+}
+
+void WeaponControls::FollowServer(int weaponIndex, std::int64_t lastShot) {
+    if (weaponIndex == currentWeaponIndex || weaponIndex < 0 || weaponIndex >= slots->WeaponCount()) return;
+    requestedWeaponIndex = weaponIndex;
+    Accept(lastShot);
+}
+
+void WeaponControls::Accept(std::int64_t lastShot) {
+    switchFailureCount = 0;
+    Hold(std::exchange(requestedWeaponIndex, -1), false);
+    GameplayUi::Instance->SetZoomNone();
+    const auto& weapon = GameplayController::LocalPlayer->CurrentWeapon;
+    if (weapon && lastShot != GameplayItemUi::noTime && weapon->IsReloading &&
+        !CurrentSlot()->IsCoolingDown) {
+        const float seconds = weapon->FireInterval - NetworkManager::SecondsSinceUnixMs(lastShot);
+        slots->OnBoth(slots->SlotOfWeapon(currentWeaponIndex),
+                      [=](GameplayItemUi& slot) { slot.StartCooldown(seconds, 0, true); });
+    }
+    ShowLook();
+    ShowAmmo();
+    GameplayUi::IsWaitChangeWeaponRespond = false;
+}
+
+void WeaponControls::Hold(int weaponIndex, bool isSkipAnimation) {
+    if (currentWeaponIndex >= 0) CurrentSlot()->SetSelected(false);
+    previousWeaponIndex = std::exchange(currentWeaponIndex, weaponIndex);
+    CurrentSlot()->SetSelected(true);
+    GameplayController::LocalPlayer->ChangeWeapon(weaponIndex, isSkipAnimation);
+    slots->Wheel()->ChangeWeapon(slots->SlotOfWeapon(weaponIndex));
+}
+
+void WeaponControls::TakeForSkill(SubItemType type) {
+    const auto& held = GameplayController::LocalPlayer->CurrentWeapon;
+    const int weapon = slots->FindWeapon(type);
+    if (weapon < 0 || (held && held->subItemType == type)) return;
+    Hold(weapon, true);
+    ShowLook();
+    object->Get<PlayerStatus>()->ShowAmmo(1, false);
+}
+
+void WeaponControls::TakeFirst() {
+    requestedWeaponIndex = currentWeaponIndex = -1;
+    switchFailureCount = 0;
+    if (slots->WeaponCount() == 0) return;
+    Hold(0, false);
+    previousWeaponIndex = 1 % slots->WeaponCount();
+    ShowLook();
+    ShowAmmo();
+}
+
+// A sniper rifle has a scope instead of a crosshair.
+void WeaponControls::ShowLook() {
+    const auto& weapon = GameplayController::LocalPlayer->CurrentWeapon;
+    const auto type = weapon ? weapon->subItemType : SubItemType::None;
+    const bool hasScope = type == SubItemType::Sniper;
+    specialButton->SetActive(hasScope);
+    fireButtonRight->sprite = hasScope ? fireButtonZoomAndShootSprite : fireButtonNormalSprite;
+    crosshairIcon->SetEnabled(!hasScope);
+    const auto crosshair = GameData::CrosshairDatas.find(type);
+    if (crosshair == GameData::CrosshairDatas.end()) return;
+    crosshairIcon->sprite = Texture::Load(crosshair->second);
+    crosshairIcon->SetNativeSize();
+}
+
+void WeaponControls::Click_SwitchWeaponByDoubleTap() {
+    if (!UserSettingManager::Current->EnableDoubleTap || !CanPlayerAct()) return;
+    if (previousWeaponIndex != currentWeaponIndex)
+        SelectSlot(slots->SlotOfWeapon(previousWeaponIndex), false);
+}
+
+// ---- Ammunition
+
+void WeaponControls::ShowAmmo() {
+    const auto& weapon = GameplayController::LocalPlayer->CurrentWeapon;
+    if (!weapon) return;
+    object->Get<PlayerStatus>()->ShowAmmo(weapon->AmmoRatio(), CurrentSlot()->IsLowAmmo);
+    slots->Wheel()->SetAmmo(weapon->Ammo);
+}
+
+void WeaponControls::UpdateWeaponSlot(const Ref<CharacterWeaponInGameplay>& weapon) {
+    if (weapon->WeaponIndex >= slots->WeaponCount()) return;
+    slots->OnBoth(slots->SlotOfWeapon(weapon->WeaponIndex),
+                  [&](GameplayItemUi& slot) { slot.ShowWeaponAmmo(weapon); });
+    if (weapon->WeaponIndex == currentWeaponIndex) ShowAmmo();
+}
+
+void WeaponControls::UpdateWeaponSlotWithTime(const Ref<CharacterWeaponInGameplay>& weapon,
+                                              float reloadSeconds) {
+    UpdateWeaponSlot(weapon);
+    if (weapon->WeaponIndex >= slots->WeaponCount()) return;
+    const int slot = slots->SlotOfWeapon(weapon->WeaponIndex);
+    if (!weapon->IsReloading || slots->BarSlot(slot)->IsCoolingDown) return;
+    slots->OnBoth(slot, [=](GameplayItemUi& button) { button.StartReloadCooldown(reloadSeconds, 0); });
+}
+
+void WeaponControls::RebindWeaponSlot(const Ref<CharacterWeaponInGameplay>& weapon) {
+    if (weapon->WeaponIndex >= slots->WeaponCount()) return;
+    slots->OnBoth(slots->SlotOfWeapon(weapon->WeaponIndex),
+                  [&](GameplayItemUi& slot) { slot.BindWeapon(weapon); });
+    if (weapon->WeaponIndex == currentWeaponIndex) ShowAmmo();
+}
+
+// ---- Reloads
+
+void WeaponControls::Click_ReloadAmmo() {
+    if (!CanPlayerAct()) return RefusePress();
+    GameplayUi::Instance->SetZoomNone();
+    if (CanReload()) Reload(false, {});
+}
+
+bool WeaponControls::CanReload() const {
+    const auto& player = *GameplayController::LocalPlayer;
+    return !player.IsSpinning && player.CanReload() && !CurrentSlot()->IsCoolingDown &&
+           player.CurrentFlyState != FlyState::Fly_Forward && !GameplayUi::IsWaitChangeWeaponRespond;
+}
+
+// The reply may come inside the request: everybody waits for it by then.
+void WeaponControls::Reload(bool isAutoSwitch, Callback<> onRespond) {
+    const auto& slot = CurrentSlot();
+    if (slot->IsWaitingReloadRespond()) return;
+    slots->OnWheel(slots->SlotOfWeapon(currentWeaponIndex),
+                   [](RadialSelectionItemFull& button) { button.ListenReloadReply(); });
+    GameplayController::LocalPlayer->CurrentWeapon->MarkReloading();
+    slot->RequestReload(isAutoSwitch, std::move(onRespond));
+}
+
+void WeaponControls::HandleEmptyMagazine() {
+    if (!IsMatchPlaying() || currentWeaponIndex < 0) return;
+    const bool isAuto =
+        UserSettingManager::Current->AutoSwitchGunType != UserSettingData::AutoSwitchGunType_Off &&
+        previousWeaponIndex != currentWeaponIndex;
+    Reload(isAuto, isAuto ? Callback<>(this, &WeaponControls::AutoSwitchWeapon) : Callback<>());
+}
+
+void WeaponControls::AutoSwitchWeapon() {
+    const int type = UserSettingManager::Current->AutoSwitchGunType, count = slots->WeaponCount();
+    if (type == UserSettingData::AutoSwitchGunType_Off) return;
+    if (type == UserSettingData::AutoSwitchGunType_SwapRoundRobin) {
+        const auto isCoolingDown = [this](int weapon) {
+            return slots->BarSlot(slots->SlotOfWeapon(weapon))->IsCoolingDown;
+        };
+        previousWeaponIndex = (currentWeaponIndex + 1) % count;
+        const int next = (previousWeaponIndex + 1) % count;
+        if (isCoolingDown(previousWeaponIndex) && !isCoolingDown(next)) previousWeaponIndex = next;
+    }
+    SelectSlot(slots->SlotOfWeapon(previousWeaponIndex), true);
+}

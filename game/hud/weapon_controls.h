@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/canvas/image.h"
+#include "game/hud/item_slots.h"
+
+/// Which weapon the local player holds, and its reloads.
+class WeaponControls : public Component {
+public:
+    void SelectSlot(int slot, bool isAuto);
+    void Click_SwitchWeaponByDoubleTap();
+    /// A skill needs a weapon of this kind in hand; the server knows.
+    void TakeForSkill(SubItemType type);
+    /// The first weapon, at the beginning of a life.
+    void TakeFirst();
+
+    void Click_ReloadAmmo();
+    void HandleEmptyMagazine();
+
+    /// The weapon that the server knows in hand, and when it was last shot.
+    void FollowServer(int weaponIndex, std::int64_t lastShot);
+
+    /// On its buttons; of the one in hand also around the crosshair.
+    void UpdateWeaponSlot(const Ref<CharacterWeaponInGameplay>& weapon);
+    void UpdateWeaponSlotWithTime(const Ref<CharacterWeaponInGameplay>& weapon, float reloadSeconds);
+    void RebindWeaponSlot(const Ref<CharacterWeaponInGameplay>& weapon);
+
+private:
+    void OnCreated() override;
+    void Update() override;
+
+    bool IsSwitchBlocked(bool isAuto) const;
+    void OnChangeWeaponRespond(int key, int resultCode);
+    void RetrySwitch();
+    void Accept(std::int64_t lastShot);
+    void Hold(int weaponIndex, bool isSkipAnimation);
+    void ShowLook();
+    void ShowAmmo();
+    void Reload(bool isAutoSwitch, Callback<> onRespond);
+    bool CanReload() const;
+    void AutoSwitchWeapon();
+    const Ref<GameplayItemUi>& CurrentSlot() const;
+
+    Ref<Image> crosshairIcon;
+    Ref<Object> specialButton;  // zooms
+    Ref<Image> fireButtonRight;
+    Shared<Texture> fireButtonNormalSprite, fireButtonZoomAndShootSprite;
+    Ref<Object> reloadWeapon;
+    Ref<RoundGauge> reloadCountdownImage;
+
+    Ref<ItemSlots> slots;
+    int previousWeaponIndex = -1, currentWeaponIndex = -1, requestedWeaponIndex = -1;
+    bool isAutoSwitchRequest = false;
+    int switchFailureCount = 0;
+};

@@ -1,0 +1,5 @@
+#include "game/match/auto_check_player_trigger_zone.h"
+
+COMPONENT(AutoCheckPlayerTriggerZone, zoneId, indicatorPoint)
+
+void AutoCheckPlayerTriggerZone::SetZoneState(int, Color, int) {}

@@ -1,0 +1,96 @@
+#include "game/match/countdown_respawn_popup.h"
+
+#include "engine/data/format.h"
+#include "engine/time/time.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/localize_system.h"
+#include "game/data/game_data.h"
+#include "game/data/remote_config_manager.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/tell.h"
+#include "game/ui/setting_panel.h"
+
+COMPONENT(CountdownRespawnPopup, killedInformation, dieByFalling, playerShootText, colorsName, Rank, iconRank,
+          topRank, weaponIcon, countdownSlider, countdownTitleText)
+
+void CountdownRespawnPopup::OnEnabled() {
+    GameEventHub::Register(GameEvent::Gameplay_Over, {this, &CountdownRespawnPopup::OnGameplayOver});
+}
+
+void CountdownRespawnPopup::OnDisabled() {
+    GameEventHub::Unregister(GameEvent::Gameplay_Over, {this, &CountdownRespawnPopup::OnGameplayOver});
+}
+
+void CountdownRespawnPopup::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
+    if (SettingPanel::isShowing) {
+        object->MoveTo(0);
+        ShowWhenSettingsClosed();
+    } else {
+        GamePopup::Show(hidePrevious, data, onClosed, false);
+    }
+    const auto hit = data.As<Respond37>();
+    killedInformation->SetActive(bool(hit));
+    dieByFalling->SetActive(!hit);
+    if (hit) ShowKiller(*hit);
+    Tell(&GameplayUi::SetCharacterControlVisible, false);
+    countdownCancellation.Cancel();
+    RunRespawnCountdown(countdownCancellation);
+}
+
+void CountdownRespawnPopup::ShowKiller(const Respond37& hit) {
+    playerShootText->text = hit.N;
+    const auto& room = NetworkManager::Instance->PlayersInRoom;
+    if (const auto killer = room.find(hit.N); killer != room.end()) {
+        const auto& rank = *killer->second->HighestLastRank;
+        const bool isRanked = rank.rank > 0;
+        playerShootText->color = colorsName.at(isRanked);
+        Rank->SetActive(isRanked);
+        if (isRanked) ShowKillerRank(rank);
+    }
+    const auto weapon = GameData::ItemIconDatas.find(hit.SI);
+    weaponIcon->SetEnabled(weapon != GameData::ItemIconDatas.end());
+    if (weaponIcon->IsEnabled()) weaponIcon->sprite = Texture::Load(weapon->second->ItemIcon);
+}
+
+void CountdownRespawnPopup::ShowKillerRank(const Data23& rank) {
+    constexpr int lowest = 4;
+    static constexpr StringKey titles[] = {StringKey::Top_Winner, StringKey::Top_Score, StringKey::Top_MVP,
+                                           StringKey::Top_Kill};
+    const auto title = static_cast<std::size_t>(rank.rankTop);
+    if (title < std::size(titles)) topRank->text = LocalizeSystem::GetText(titles[title]);
+    iconRank->sprite = Texture::Load(GameData::RankAchiveIcons[rank.rankType][std::min(rank.rank, lowest)]);
+}
+
+Task<> CountdownRespawnPopup::ShowWhenSettingsClosed() {
+    co_await Until([] { return !SettingPanel::isShowing; });
+    if (IsShowing) GamePopup::Show(true, nullptr, {}, false);
+}
+
+Task<> CountdownRespawnPopup::RunRespawnCountdown(CancelSource&) {
+    IsShowing = true;
+    countdownSlider->SetValue(0);
+    countdownSlider->object->SetActive(false);
+    const auto config = RemoteConfigManager::Config;
+    co_await Seconds(config->DCRT);
+    countdownSlider->object->SetActive(true);
+    countdownTitleText->text =
+        Format(LocalizeSystem::GetText(StringKey::Countdown_title), static_cast<int>(config->CRT));
+    const double start = Time::Now();
+    for (double passed = 0; passed <= config->CRT; passed = Time::Now() - start) {
+        countdownSlider->SetValue(static_cast<float>(passed / config->CRT));
+        co_await NextFrame();
+    }
+    GameplayController::Instance->RequestRespawn({this, &CountdownRespawnPopup::OnRespawnDone});
+}
+
+void CountdownRespawnPopup::OnRespawnDone() {
+    IsShowing = false;
+    Hide(nullptr);
+}
+
+void CountdownRespawnPopup::OnGameplayOver() {
+    IsShowing = false;
+    killedInformation->SetActive(false);
+    dieByFalling->SetActive(false);
+    countdownCancellation.Cancel();
+}

@@ -1,0 +1,86 @@
+#include "game/match/countdown_start_popup.h"
+
+#include <cmath>
+
+#include "engine/time/time.h"
+#include "engine/time/tween.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/sound_manager.h"
+#include "game/data/game_data.h"
+#include "game/match/gameplay_controller.h"
+#include "game/startup/game_manager.h"
+
+COMPONENT(CountdownStartPopup, scale, scaleTime, scoreboardDetailItems, highestNumber, countdown,
+          vfxCountdown)
+
+static bool HasBegun() { return GameplayController::State != GameplayState::None; }
+
+void CountdownStartPopup::OnCreated() {
+    GameEventHub::Register(GameEvent::Gameplay_Start_New_Game, {this, &CountdownStartPopup::OnMatchStarted});
+}
+
+void CountdownStartPopup::OnDisabled() {
+    GameEventHub::Unregister(GameEvent::Gameplay_Start_New_Game,
+                             {this, &CountdownStartPopup::OnMatchStarted});
+    GameEventHub::Unregister(GameEvent::Player_Score_Changed, {this, &CountdownStartPopup::RefreshTeamRows});
+}
+
+void CountdownStartPopup::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
+    GamePopup::Show(hidePrevious, data, onClosed, false);
+    if (HasBegun()) return Hide(nullptr);
+    if (ReadClock()) {
+        CountdownRoutine();
+    } else {
+        countdown->SetEnabled(false);
+        GameplayController::Instance->RequestSpawnAfter(0);
+    }
+}
+
+/// Whether there is time left.
+bool CountdownStartPopup::ReadClock() {
+    remainingSeconds = -static_cast<float>(NetworkManager::SecondsSince(GameManager::MatchStartTime));
+    return remainingSeconds > 0;
+}
+
+Routine CountdownStartPopup::CountdownRoutine() {
+    RefreshTeamRows();
+    GameEventHub::Register(GameEvent::Player_Score_Changed, {this, &CountdownStartPopup::RefreshTeamRows});
+    countdown->SetEnabled(true);
+    ShowNumber();
+    while (ReadClock()) {
+        if (static_cast<float>(currentNumber) - remainingSeconds >= 1) ShowNextNumber();
+        co_await NextFrame();
+    }
+    countdown->SetEnabled(false);
+    // The server starts the match; if it does not, it is asked.
+    constexpr float patience = 2;
+    for (float waited = 0; waited < patience && !HasBegun(); waited += Time::Delta()) co_await NextFrame();
+    if (!HasBegun()) GameplayController::Instance->RequestSpawnAfter(0);
+    Hide(nullptr);
+}
+
+void CountdownStartPopup::ShowNumber() {
+    currentNumber = std::clamp(static_cast<int>(std::ceil(remainingSeconds)), 0, highestNumber);
+    countdown->text = std::to_string(currentNumber);
+}
+
+void CountdownStartPopup::ShowNextNumber() {
+    vfxCountdown->SetActive(false);
+    ShowNumber();
+    const auto swell = [this](float share) {
+        countdown->object->SetLocalScale(Vec3{1, 1, 1} + scale * std::sin(share * 3.1415927f));
+    };
+    Tween::Run({this, swell}, {.seconds = scaleTime});
+    if (currentNumber < 1 || currentNumber > 3) return;
+    vfxCountdown->SetActive(true);
+    const auto sound = GameData::SoundDatas.find(SoundId::countdown_start_gameplay);
+    if (sound == GameData::SoundDatas.end() || currentNumber > std::ssize(sound->second->audioClips)) return;
+    SoundManager::Instance->PlayClip(sound->second->audioClips[currentNumber - 1],
+                                     sound->second->volumeDefault);
+}
+
+void CountdownStartPopup::RefreshTeamRows() {
+    std::vector<Shared<Data11>> scores;
+    for (const auto& [name, score] : GameplayController::PlayerScores) scores.push_back(score);
+    ScoreboardDetailItem::ShowTeams(scoreboardDetailItems, scores);
+}

@@ -1,0 +1,32 @@
+#include "game/match/gameplay_over_popup.h"
+
+#include "game/core/save_load_data.h"
+#include "game/core/sound_manager.h"
+#include "game/core/user_setting_manager.h"
+#include "game/match/countdown_respawn_popup.h"
+#include "game/net/network_manager.h"
+
+COMPONENT(GameplayOverPopup, gameOverDraw, gameOverLose, gameOverWin)
+
+void GameplayOverPopup::Show(bool, Any data, Callback<Any> onClosed, bool) {
+    CountdownRespawnPopup::IsShowing ? CloseAllExcept<CountdownRespawnPopup>() : CloseAll(true);
+    GamePopup::Show(false, data, onClosed, false);
+    const auto winner = NetworkManager::Instance->MatchResultRespondData->W;
+    const bool isDraw = winner == MatchWinner::Draw;
+    const bool isWon = !isDraw && NetworkManager::PlayerData->TI == static_cast<int>(winner);
+    gameOverDraw->SetActive(isDraw);
+    gameOverWin->SetActive(isWon);
+    gameOverLose->SetActive(!isDraw && !isWon);
+    SoundManager::PlaySfx(isDraw  ? SoundId::gameplay_draw
+                          : isWon ? SoundId::gameplay_win
+                                  : SoundId::gameplay_lose);
+    CountMatch();
+}
+
+void GameplayOverPopup::CountMatch() {
+    constexpr int experienced = 3;
+    auto& settings = *UserSettingManager::Current;
+    if (settings.CountFinishMatch < experienced && ++settings.CountFinishMatch == experienced)
+        settings.IsTutorialLobbyAutoMatchDone = settings.IsTutorialIngameDone = true;
+    ++SaveLoadData::Data.TotalMatchInDay;
+}

@@ -1,0 +1,56 @@
+#include "game/match/map_info.h"
+
+#include "engine/data/random.h"
+#include "engine/data/text.h"
+#include "game/common/common_utils.h"
+#include "game/startup/firebase_manager.h"
+#include "game/startup/game_manager.h"
+
+COMPONENT(MapInfo, miniMapSprite, minHeight, teamASpawnPoints, teamBSpawnPoints, contentionPoint,
+          occupyPoints, occupySpawnPoints1, occupySpawnPoints2, occupySpawnPoints3, occupySpawnPoints4)
+
+void MapInfo::OnCreated() {
+    Instance = this;
+    if (contentionPoint) contentionPosition = contentionPoint->object->Position();
+    for (const auto* places : {&teamASpawnPoints, &teamBSpawnPoints, &occupySpawnPoints1, &occupySpawnPoints2,
+                               &occupySpawnPoints3, &occupySpawnPoints4}) {
+        for (const auto& place : *places) place->SetRotation(Look(Level(place->Forward())));  // upright
+    }
+}
+
+void MapInfo::OnDestroyed() {
+    if (Instance == this) Instance = nullptr;
+}
+
+Ref<Object> MapInfo::FindSpawnPoint(const std::string& playerName, int teamId, Vec3 position) const {
+    constexpr float nearEnough = 0.1f + 1e-5f;  // positions travel with two decimals
+    std::vector<const Places*> lists{&teamASpawnPoints, &teamBSpawnPoints};
+    const auto mode = GameManager::CurrentGameMode;
+    if (mode == GameMode::OCCUPY || mode == GameMode::OCCUPY_PRACTICE) {
+        lists.insert(lists.end(),
+                     {&occupySpawnPoints1, &occupySpawnPoints2, &occupySpawnPoints3, &occupySpawnPoints4});
+    }
+    for (const auto* places : lists) {
+        for (const auto& place : *places) {
+            if (Length(place->Position() - position) <= nearEnough) return place;
+        }
+    }
+    FirebaseManager::LogErrorWithKey("Cannot find spawn point valid", std::string(NameOf(mode)),
+                                     Join(std::to_string(GameManager::MapIndex), " - ", playerName, " - ",
+                                          CommonUtils::ParseVector3ToString(position)),
+                                     "", 1);
+    return GetRandomSpawnPoint(teamId);
+}
+
+Ref<Object> MapInfo::GetRandomSpawnPoint(int teamId) const {
+    const auto& places = teamId == 1 ? teamASpawnPoints : teamBSpawnPoints;
+    return places.at(Random::Between(0, static_cast<int>(places.size())));
+}
+
+void MapInfo::SetContentionPointState(int ownerFlag, Color color, int vfxIndex) {
+    contentionPoint->SetZoneState(ownerFlag, color, vfxIndex);
+}
+
+void MapInfo::SetOccupyPointState(int index, int ownerFlag, Color color, int vfxIndex) {
+    GetOccupyPoint(index)->SetZoneState(ownerFlag, color, vfxIndex);
+}

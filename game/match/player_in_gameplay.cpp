@@ -1,0 +1,240 @@
+#include "game/match/player_in_gameplay.h"
+
+#include "engine/data/content_file.h"
+#include "engine/draw/skinned_mesh_renderer.h"
+#include "engine/time/delayed_call.h"
+#include "game/common/common_utils.h"
+#include "game/core/sound_manager.h"
+#include "game/data/game_data.h"
+#include "game/data/remote_config_manager.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/tell.h"
+#include "game/player/player_avatar_controller.h"
+#include "game/player/ragdoll_controller.h"
+#include "game/player/shield_tilt.h"
+#include "game/weapons/character_weapon_in_gameplay.h"
+#include "game/weapons/effect_controller.h"
+#include "game/weapons/ring.h"
+#include "game/weapons/wing.h"
+
+namespace {
+
+// In a match heroes wear the colours of their team in place of those of their class.
+Shared<Material> TeamMaterial(int team) {
+    static std::weak_ptr<Material> known[2];
+    auto& own = known[team == 2];
+    if (auto found = own.lock()) return found;
+    const auto file = ReadContent(team == 2 ? "models/palettes/red.png" : "models/palettes/blue.png");
+    const auto material = Share<Material>();
+    material->Set("_MainTex", std::make_shared<Texture>(Picture::Decode(file), Texture::Look::Pixels));
+    own = material;
+    return material;
+}
+
+}  // namespace
+
+Ref<LocalPlayerController> IPlayerInGameplay::AsLocalPlayer() { return nullptr; }
+Ref<RemotePlayerController> IPlayerInGameplay::AsRemotePlayer() { return nullptr; }
+Ref<BotController> IPlayerInGameplay::AsBot() { return nullptr; }
+
+Vec3 IPlayerInGameplay::CenterPosition() const { return CenterPoint ? CenterPoint->Position() : Vec3(); }
+
+bool IPlayerInGameplay::IsHoldingGun() const {
+    static constexpr SubItemType guns[] = {SubItemType::SMG, SubItemType::Machinegun, SubItemType::Shotgun,
+                                           SubItemType::Pistol};
+    return CurrentWeapon && std::ranges::find(guns, CurrentWeapon->subItemType) != std::end(guns);
+}
+
+void IPlayerInGameplay::ApplyWeaponSkillLevel(SubItemType weapon, const SkillLevelInfo& level) {
+    for (const auto& held : Weapons) {
+        if (held->subItemType == weapon) held->ApplySkillLevel(level);
+    }
+}
+
+Ref<Object> IPlayerInGameplay::GetShieldOrLeftHandTransform() const {
+    const auto shield = CurrentWeapon ? CurrentWeapon->ShieldPoint() : nullptr;
+    return shield ? shield : LeftHandPoint;
+}
+
+std::uint8_t IPlayerInGameplay::GetBodyPartIndex(const Ref<Collider>& part) const {
+    return static_cast<std::uint8_t>(std::ranges::find(bodyColliders, part) - bodyColliders.begin());
+}
+
+Ref<Collider> IPlayerInGameplay::GetBodyPartCollider(int index) const {
+    if (bodyColliders.empty()) return nullptr;
+    return bodyColliders[std::clamp(index, 0, static_cast<int>(bodyColliders.size()) - 1)];
+}
+
+void IPlayerInGameplay::SetBodyCollidersEnabled(bool enabled) {
+    for (const auto& part : bodyColliders) {
+        if (part) part->SetEnabled(enabled);
+    }
+}
+
+void IPlayerInGameplay::SetRenderersVisible(bool visible) {
+    for (const auto& renderer : renderers) {
+        if (renderer) renderer->SetEnabled(visible);
+    }
+}
+
+void IPlayerInGameplay::TakeBody(const PlayerAvatarController& avatar) {
+    animationController = avatar.AnimationController();
+    bodyColliders = avatar.PlayerBodyColliders();
+    const auto sockets = avatar.Sockets();
+    LeftHandPoint = sockets.leftHand;
+    RightHandPoint = sockets.rightHand;
+    WingPoint = sockets.wing;
+    HeadPoint = avatar.HeadPoint();
+    RightRingPoint = sockets.rightRing;
+    LeftRingPoint = sockets.leftRing;
+    shieldTilt = LeftHandPoint->Get<ShieldTilt>();
+    for (const auto& skin : avatar.object->GetAllBelow<SkinnedMeshRenderer>()) {
+        skin->SetMaterial(TeamMaterial(TeamId));
+    }
+    if (const auto target = RootTransform()->Find("AimTarget")) {
+        target->SetActive(TeamId != GameplayController::LocalTeamId);
+    }
+
+    const auto& look = avatar.CurrentAvatarData();
+    const auto usual = static_cast<int>(SoundId::guardian_run) + PlayerData->CID - 1;
+    const auto steps = look && look->footSound != SoundId::None ? look->footSound : SoundId(usual);
+    const auto found = GameData::SoundDatas.find(steps);
+    footstepSound = found != GameData::SoundDatas.end() ? Share(*found->second) : nullptr;
+    if (footstepSound) CommonUtils::Shuffle(footstepSound->audioClips);
+    footstepClipIndex = -1;
+}
+
+void IPlayerInGameplay::SetBodyLayer(int layer) {
+    for (const auto& part : bodyColliders) part->layer = layer;
+}
+
+Task<> IPlayerInGameplay::Equip(Ref<IPlayerInGameplay> player) {
+    auto items = player->PlayerData->WE;
+    std::ranges::stable_sort(items, {}, &Data3::PK);
+    player->Weapons.clear();
+    player->EquippedItems.clear();
+    for (const auto& item : items) {
+        if (item->MainItemType == MainItemType::Items) player->EquippedItems.push_back(item);
+        const auto found = GameData::ItemIconDatas.find(item->ResourceAssetId);
+        if (found == GameData::ItemIconDatas.end() || !found->second->HavePrefab) continue;
+        const auto look = found->second;
+        const auto loading = look->LoadPrefab();
+        co_await loading;
+        if (!player) co_return;
+        if (look->Prefab) player->Wear(look->Prefab, item);
+    }
+}
+
+void IPlayerInGameplay::Wear(const Ref<Object>& original, const Shared<Data3>& item) {
+    const auto copy = Clone(original, RootTransform());
+    if (const auto weapon = copy->Get<CharacterWeaponInGameplay>()) {
+        weapon->Initialize(this, item, static_cast<int>(Weapons.size()));
+        Weapons.push_back(weapon);
+    } else if (const auto newWing = copy->Get<Wing>()) {
+        wing = newWing;
+        wing->Initialize(this, item, 0);
+    } else if (const auto newRing = copy->Get<Ring>()) {
+        auto& worn = item->PK == Ring::secondSlot ? extraRing : ring;
+        if (worn) worn->object->Destroy();
+        worn = newRing;
+        worn->Initialize(this, item, 0);
+    } else {
+        copy->Destroy();
+    }
+}
+
+void IPlayerInGameplay::Hold(const Ref<CharacterWeaponInGameplay>& weapon, bool isSkipAnimationChangeWeapon) {
+    if (CurrentWeapon) CurrentWeapon->object->SetActive(false);
+    CurrentWeapon = weapon;
+    weapon->object->SetActive(true);
+    const bool holdsShield = weapon->subItemType == SubItemType::Shield;
+    IsHoldingMeleeWeapon = holdsShield || weapon->subItemType == SubItemType::Knife;
+    if (shieldTilt) shieldTilt->SetHoldsShield(holdsShield);
+    animationController->SetGrips(weapon->ikLeft, weapon->AimObject());
+    animationController->SetCharacterWeapon(PlayerData->CID, weapon->subItemType, weapon->weaponStyle,
+                                            isSkipAnimationChangeWeapon);
+}
+
+void IPlayerInGameplay::PlayHitReaction() {
+    if (LifeState == PlayerLifeState::Alive && shieldTilt) shieldTilt->Hit();
+}
+
+// The glow is drawn over the body as one more material.
+void IPlayerInGameplay::StartSpawnProtection() {
+    EndSpawnProtection();
+    if (!protection) protection = Share(*Material::Load("materials/protection.material"));
+    protection->Set("_Alpha", 1.f);
+    for (const auto& renderer : renderers) {
+        if (!renderer) continue;
+        auto materials = renderer->Materials();
+        materials.push_back(protection);
+        renderer->SetMaterials(std::move(materials));
+    }
+    IsImmortal = true;
+    const float seconds = static_cast<float>(RemoteConfigManager::Config->IT) / 1000;
+    CallAfter(seconds, {Ref(this), &IPlayerInGameplay::EndSpawnProtection});
+}
+
+void IPlayerInGameplay::EndSpawnProtection() {
+    if (!std::exchange(IsImmortal, false)) return;
+    CancelCalls({Ref(this), &IPlayerInGameplay::EndSpawnProtection});
+    for (const auto& renderer : renderers) {
+        if (!renderer) continue;
+        auto materials = renderer->Materials();
+        std::erase(materials, protection);
+        renderer->SetMaterials(std::move(materials));
+    }
+}
+
+Ref<CharacterWeaponInGameplay> IPlayerInGameplay::WeaponBehind(const Respond37& hit,
+                                                               const Ref<IPlayerInGameplay>& attacker) {
+    if (!attacker) return nullptr;
+    for (const auto& weapon : attacker->Weapons) {
+        if (weapon->Item && weapon->Item->SIID == hit.SI) return weapon;
+    }
+    return nullptr;
+}
+
+bool IPlayerInGameplay::FallByBlast(const PlayerAvatarController& avatar,
+                                    const Ref<CharacterWeaponInGameplay>& killerWeapon, Vec3 from) const {
+    static constexpr SubItemType explosives[] = {SubItemType::Grenade, SubItemType::Rpg, SubItemType::Bow,
+                                                 SubItemType::Grenade_Launcher};
+    if (!killerWeapon || std::ranges::find(explosives, killerWeapon->subItemType) == std::end(explosives))
+        return false;
+    const float radius = killerWeapon->Item->DR;
+    const float force = std::max(radius - Length(CenterPosition() - from), 0.f);
+    avatar.Ragdoll()->SetRagdoll(true);
+    avatar.Ragdoll()->AddExplosionForce(force, from, radius, 0.5f);
+    return true;
+}
+
+void IPlayerInGameplay::ShowItemHeal(int sourceKey, bool isFirst, const Ref<Object>& effects) const {
+    const auto source = static_cast<SubItemType>(sourceKey);
+    if (source == SubItemType::Region_Item) return;
+    Tell(&EffectController::PlayHealByItem, RootTransform()->Position(), 5.f, effects);
+    if (source == SubItemType::First_Aid_Kit) {
+        PlaySound(isFirst ? SoundId::use_item_first_aid_kit : SoundId::use_item_first_aid_kit_again);
+    } else if (source == SubItemType::Medicine) {
+        PlaySound(SoundId::use_item_medicine);
+    } else if (source == SubItemType::Food) {
+        PlaySound(SoundId::use_item_food);
+    }
+}
+
+void IPlayerInGameplay::PlaySound(SoundId id) const {
+    const auto found = GameData::SoundDatas.find(id);
+    if (found == GameData::SoundDatas.end()) return;
+    PlayClip(*found->second, found->second->audioClipDefault, found->second->volumeDefault);
+}
+
+void IPlayerInGameplay::PlayStep(float volume) {
+    if (!footstepSound || footstepSound->audioClips.empty()) return;
+    footstepClipIndex = (footstepClipIndex + 1) % static_cast<int>(footstepSound->audioClips.size());
+    PlayClip(*footstepSound, footstepSound->audioClips[footstepClipIndex], volume);
+}
+
+void IPlayerInGameplay::PlayClip(const SoundData& sound, const std::string& clip, float volume) const {
+    if (!SoundManager::IsSoundEffectOn || !audioSource) return;
+    audioSource->maxDistance = sound.maxDistanceCanHear;
+    audioSource->PlayOneShot(clip, volume);
+}

@@ -1,0 +1,45 @@
+// How a match goes on after the connection was lost.
+
+#include "game/hud/gameplay_ui.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/tell.h"
+#include "game/player/local_player_controller.h"
+
+void GameplayController::BeginReconnectWait() {
+    if (State == GameplayState::WaitReconnectDone) return;
+    stateBeforeReconnect = std::exchange(State, GameplayState::WaitReconnectDone);
+}
+
+void GameplayController::CompleteReconnect(bool refreshPlayers, Callback<bool> done) {
+    auto& session = *NetworkManager::Instance;
+    reconnectDoneCallback = std::move(done);
+    if (session.UseFakeServer) {
+        State = stateBeforeReconnect;
+        if (State != GameplayState::Playing) return;
+        SynchroniseClock();
+        return AnswerReconnect(true);
+    }
+    if (refreshPlayers) CatchUp();
+    serverTimeCheckPending = false;
+    lastRelayTime = Players.size() < 2 ? -1 : MatchClock;
+    State = stateBeforeReconnect;
+    if (State != GameplayState::Playing) return;  // the next spawn answers
+    SynchroniseClock();
+    session.AddResponseHandler(NetworkKey::SpawnInfo, {this, &GameplayController::OnSpawnInfo});
+    Tell(&GameplayUi::RequestSpawnInfo);
+}
+
+/// Some may have left meanwhile, and the local player may have died.
+void GameplayController::CatchUp() {
+    const auto& room = NetworkManager::Instance->PlayersInRoom;
+    std::vector<std::string> gone;
+    for (const auto& [name, score] : PlayerScores) {
+        const auto player = room.find(name);
+        player == room.end() ? gone.push_back(name) : score->UpdateData(*player->second);
+        constexpr int deadly = -1;
+        if (score->IsScoreLocalPlayer && LocalPlayer && LocalPlayer->deathCount < score->D)
+            LocalPlayer->TakeFallDamage(deadly);
+    }
+    for (const auto& name : gone) RemovePlayer(name, false);
+    TellScores(true);
+}

@@ -1,0 +1,92 @@
+#include "game/match/scoreboard_detail_item.h"
+
+#include "game/core/sound_manager.h"
+#include "game/data/game_data.h"
+#include "game/net/network_manager.h"
+#include "game/startup/change_scene_manager.h"
+
+COMPONENT(ScoreboardDetailItem, background, colors, rankIcon, defaultRankSprite, classIcon, nicknameText,
+          killText, deathText, assistText, scoreText, scoreDetail, mvpText, buttons, Click_ShowButtons)
+
+namespace {
+
+std::string MedalOf(const Data23& rank) {
+    constexpr int lowest = 4;
+    const auto icons = GameData::RankAchiveIcons.find(rank.rankType);
+    if (icons == GameData::RankAchiveIcons.end()) return "";
+    const auto icon = icons->second.find(std::min(rank.rank, lowest));
+    return icon == icons->second.end() ? "" : icon->second;
+}
+
+}  // namespace
+
+void ScoreboardDetailItem::OnCreated() {
+    openRow = nullptr;
+    ShowButtons(false);
+}
+
+void ScoreboardDetailItem::SetData(const Shared<Data11>& score, const std::string& mvpName,
+                                   const std::string& svpName) {
+    data = score;
+    background->paint = colors.at(score && score->IsScoreLocalPlayer ? 1 : 0);
+    classIcon->object->SetActive(bool(score));
+    rankIcon->object->SetActive(bool(score));
+    nicknameText->text = score ? score->N : "";
+    const auto number = [&](const Ref<Text>& text, int value) {
+        text->text = score ? std::to_string(value) : "";
+    };
+    number(killText, score ? score->K : 0);
+    number(deathText, score ? score->D : 0);
+    number(assistText, score ? score->A : 0);
+    number(scoreText, score ? score->MP : 0);
+    const bool isMvp = score && score->N == mvpName;
+    mvpText.at(0)->SetActive(isMvp);
+    mvpText.at(1)->SetActive(score && !isMvp && score->N == svpName);
+    if (!score) return;
+    const auto look = GameData::ClassDatas.find(score->CID);
+    if (look != GameData::ClassDatas.end()) classIcon->sprite = Texture::Load(look->second->classIconSprite);
+    rankIcon->sprite = Texture::Load(FindRankIcon());
+}
+
+/// The medal of his last rank, or else that of his stars.
+std::string ScoreboardDetailItem::FindRankIcon() const {
+    int stars = data->VarnokStarPoint;
+    if (data->IsScoreLocalPlayer) {
+        const auto ranks = NetworkManager::Instance->PreviousRankRespondData;
+        if (ranks && !ranks->lstPreviousRank.empty()) return MedalOf(*ranks->lstPreviousRank[0]);
+        stars = NetworkManager::PlayerData->VarnokStarPoint;
+    } else if (data->HighestLastRank->rank > 0) {
+        return MedalOf(*data->HighestLastRank);
+    }
+    const auto icon = GameData::VarnokMedalIcons.find(GameData::GetMedalIndex(stars));
+    return icon == GameData::VarnokMedalIcons.end() ? defaultRankSprite : icon->second;
+}
+
+void ScoreboardDetailItem::ShowButtons(bool show) {
+    if (scoreDetail) scoreDetail->SetActive(!show);
+    if (buttons) buttons->SetActive(show);
+}
+
+void ScoreboardDetailItem::Click_ShowButtons() {
+    if (ChangeSceneManager::CurrentSceneType != SceneType::Scoreboard) return;
+    const auto last = std::exchange(openRow, nullptr);
+    if (last) last->ShowButtons(false);
+    if (last == this || !data) return;
+    SoundManager::PlaySfx(SoundId::click_button);
+    openRow = this;
+    ShowButtons(true);
+}
+
+void ScoreboardDetailItem::ShowTeams(const std::vector<Ref<ScoreboardDetailItem>>& rows,
+                                     const std::vector<Shared<Data11>>& scores, const std::string& mvpName,
+                                     const std::string& svpName) {
+    const std::size_t half = rows.size() / 2;
+    for (const int team : {1, 2}) {
+        std::size_t row = team == 1 ? 0 : half;
+        const std::size_t end = row + half;
+        for (const auto& score : scores) {
+            if (score->TI == team && row < end) rows[row++]->SetData(score, mvpName, svpName);
+        }
+        while (row < end) rows[row++]->SetData(nullptr, "", "");
+    }
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/canvas/image.h"
+#include "engine/canvas/shape.h"
+#include "engine/canvas/text.h"
+#include "game/data/match_records.h"
+
+/// A line of a team's list: a player and what he has done. In the results a tap on it shows its buttons.
+class ScoreboardDetailItem : public Component {
+public:
+    /// None blanks it. The names are those of the match's two best players.
+    void SetData(const Shared<Data11>& score, const std::string& mvpName, const std::string& svpName);
+    void ShowButtons(bool show);
+    void Click_ShowButtons();
+
+    /// Fills the first half of the rows with team 1 and the second with team 2, in the order of the scores.
+    static void ShowTeams(const std::vector<Ref<ScoreboardDetailItem>>& rows,
+                          const std::vector<Shared<Data11>>& scores, const std::string& mvpName = "",
+                          const std::string& svpName = "");
+
+private:
+    void OnCreated() override;
+    std::string FindRankIcon() const;
+
+    static inline Ref<ScoreboardDetailItem> openRow;
+
+    Ref<Shape> background;
+    std::vector<Paint> colors;  // of a row, and of the local player's own
+    Ref<Image> rankIcon;
+    std::string defaultRankSprite;
+    Ref<Image> classIcon;
+    Ref<Text> nicknameText, killText, deathText, assistText, scoreText;
+    Ref<Object> scoreDetail;
+    std::vector<Ref<Object>> mvpText;  // the marks of the best player and of the best one who has lost
+    Ref<Object> buttons;
+    Shared<Data11> data;
+};

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "game/match/scoreboard_detail_item.h"
+#include "game/ui/game_popup.h"
+
+/// What everybody has done so far, while the match goes on.
+class ScoreboardInGamePopup : public GamePopup {
+public:
+    void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
+
+private:
+    void OnCreated() override;
+    void RefreshRows(const Any& isUrgent);
+
+    std::vector<Ref<ScoreboardDetailItem>> scoreboardDetailItems;
+    double lastRefreshTime = -1;
+};

@@ -1,0 +1,21 @@
+#include "game/match/underground.h"
+
+#include "engine/physics/body.h"
+#include "game/data/network_key.h"
+#include "game/match/player_in_gameplay.h"
+#include "game/net/network_manager.h"
+
+COMPONENT(Underground)
+
+void Underground::OnCreated() { object->Get<Collider>()->entered.Add({this, &Underground::TakePlayer}); }
+
+// Bots are found by their height.
+void Underground::TakePlayer(const Ref<Collider>& collider) {
+    const auto body = collider->AttachedBody();
+    const auto player = body ? body->object->Get<IPlayerInGameplay>() : nullptr;
+    if (!player || player->PlayerKind() != IPlayerInGameplay::KindLocalPlayer) return;
+    if (player->LifeState != PlayerLifeState::Alive) return;
+    player->MarkWaitToDie();  // the answer may come at once
+    constexpr std::uint8_t deadlyHeight = 255;
+    NetworkManager::Instance->SendDataToServer(NetworkKey::Fall, Request42{.H = deadlyHeight}, {}, 5, 1);
+}

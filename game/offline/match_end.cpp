@@ -1,0 +1,144 @@
+// The offline server ends the match and tells the real one how it was.
+
+#include "engine/time/delayed_call.h"
+#include "game/common/common_utils.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/player_in_gameplay.h"
+#include "game/offline/server_fake.h"
+#include "game/startup/game_manager.h"
+
+namespace {
+
+std::string TimeText(DateTime moment) { return CommonUtils::FormatDate(moment, "yyyy-MM-dd HH:mm:ss"); }
+
+/// The first row of a team; empty when it has none.
+std::string BestOf(const Respond53& result, int team) {
+    const auto best = std::ranges::find(result.LP, team, [](const auto& score) { return score->TI; });
+    return best == result.LP.end() ? "" : (*best)->N;
+}
+
+}  // namespace
+
+void ServerFake::Raise(GameEvent event, int count) {
+    GameEventHub::Trigger(event, CountedEventArgs{.Event = event, .Count = count});
+}
+
+GameEvent ServerFake::EventOf(const Data21& quest) {
+    return static_cast<GameEvent>(static_cast<int>(GameEvent::Daily_Quest) + quest.ID);
+}
+
+void ServerFake::OnQuestProgress(const Any& payload) {
+    const auto progress = payload.As<CountedEventArgs>();
+    const auto known = progress ? questProgress.find(progress->Event) : questProgress.end();
+    if (known != questProgress.end()) known->second += progress->Count;
+}
+
+void ServerFake::EndMatch() {
+    if (std::exchange(isOver, true)) return;
+    StopRoutines(this);
+    CancelCalls(this);
+    Raise(GameEvent::Daily_Quest_Finish_Match);
+    const auto result = MakeResult();
+    CountPlaces(result);
+    Push(NetworkKey::MatchResult, result);
+    ReportMatch(result);
+}
+
+Respond53 ServerFake::MakeResult() const {
+    Respond53 result;
+    for (const auto& [name, score] : GameplayController::PlayerScores) result.LP.push_back(score);
+    std::ranges::stable_sort(result.LP, std::greater(), [](const auto& score) { return score->MP; });
+    if (team1Score == team2Score) {
+        result.W = MatchWinner::Draw;
+        if (result.LP.size() < 2) return result;
+        result.MW = result.LP[0]->N;
+        result.ML = result.LP[1]->N;
+        return result;
+    }
+    const int winner = team1Score > team2Score ? 1 : 2;
+    result.W = static_cast<MatchWinner>(winner);
+    result.MW = BestOf(result, winner);
+    result.ML = BestOf(result, 3 - winner);
+    return result;
+}
+
+/// For the quests that ask for a place among the best.
+void ServerFake::CountPlaces(const Respond53& result) const {
+    const auto raiseFor = [](int place, GameEvent top5, GameEvent top3, GameEvent top2) {
+        if (place <= 5) Raise(top5);
+        if (place <= 3) Raise(top3);
+        if (place <= 2) Raise(top2);
+    };
+    const auto own =
+        std::ranges::find(result.LP, localPlayerName, [](const auto& score) { return score->N; });
+    raiseFor(static_cast<int>(own - result.LP.begin()) + 1, GameEvent::Daily_Quest_Top_5_Users,
+             GameEvent::Daily_Quest_Top_3_Users, GameEvent::Daily_Quest_Top_2_Users);
+    const auto damage = damageDealt.find(localPlayerName);
+    const int dealt = damage == damageDealt.end() ? 0 : damage->second;
+    const auto better =
+        std::ranges::count_if(damageDealt, [&](const auto& other) { return other.second > dealt; });
+    raiseFor(static_cast<int>(better) + 1, GameEvent::Daily_Quest_Top_5_Damage,
+             GameEvent::Daily_Quest_Top_3_Damage, GameEvent::Daily_Quest_Top_2_Damage);
+    if (localPlayer && localPlayer->TeamId == static_cast<int>(result.W))
+        Raise(GameEvent::Daily_Quest_Win_Match);
+}
+
+void ServerFake::ReportMatch(const Respond53& result) {
+    auto& session = *NetworkManager::Instance;
+    const auto& player = *NetworkManager::PlayerData;
+    const auto score =
+        session.MatchResultRespondData ? session.MatchResultRespondData->LocalPlayerScore : nullptr;
+    if (!score) return;
+    Raise(GameEvent::Daily_Quest_Point_Match, score->MP);
+
+    Request49 report;
+    auto& deeds = *report.resultUser;
+    constexpr int wearsOut = 2;
+    for (const auto& item : player.WE) {
+        const bool isWorn =
+            item->MainItemType == MainItemType::Weapons || item->MainItemType == MainItemType::Rings;
+        if (isWorn && item->UT == wearsOut) deeds.Player_Item_Id_Weapons += std::to_string(item->PIID) + ";";
+        if (item->MainItemType == MainItemType::Items)
+            deeds.Player_Item_Id_Consume +=
+                Join(std::to_string(item->PIID), ",", std::to_string(item->TU), "|");
+    }
+    deeds.PI = player.Id;
+    deeds.ItemLst = GameManager::Instance->UsedItemUnits;
+    deeds.ItemPack = GameManager::Instance->RepackedItems;
+    deeds.MaxCombo = maxCombo;
+    deeds.TeamID = player.TI;
+    deeds.UserID = session.UserId;
+    deeds.End_time = TimeText(NetworkManager::GetServerTime());
+    deeds.IsTut = true;
+    deeds.N = localPlayerName;
+    deeds.K = score->K;
+    deeds.D = score->D;
+    deeds.A = score->A;
+    deeds.MP = score->MP;
+    deeds.DUR = 2;
+    deeds.DailyQuestsData = TakeQuestProgress();
+    report.winner = static_cast<int>(result.W);
+    report.MW = result.MW;
+    report.ML = result.ML;
+    report.GameId = NameOf(GameManager::CurrentGameMode);
+    report.MapId = GameManager::MapIndex;
+    report.Kills = report.Result = Scores("|");
+    report.Start_time = TimeText(session.MatchStartTime);
+    report.End_time = deeds.End_time;
+    session.SendDataToServer(NetworkKey::OfflineResult, report, {}, 5, 1);
+}
+
+std::vector<Shared<DailyQuestInfo>> ServerFake::TakeQuestProgress() {
+    std::vector<Shared<DailyQuestInfo>> all;
+    const auto quests = NetworkManager::Instance->DailyQuestRespondData;
+    if (!quests) return all;
+    for (const auto& quest : quests->ITQ) {
+        const auto progress = questProgress.find(EventOf(*quest));
+        if (progress != questProgress.end() && quest->L != 0) {
+            quest->Parameter = progress->second;
+            quest->P = Join(std::to_string(quest->ID), "=", std::to_string(quest->Parameter));
+        }
+        all.push_back(Share(DailyQuestInfo{.SQID = quest->SQID, .SQDID = quest->SQDID, .P = quest->P}));
+    }
+    return all;
+}

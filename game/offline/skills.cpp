@@ -1,0 +1,197 @@
+// The offline server lets players use their skills, reload, and heal.
+
+#include "engine/time/time.h"
+#include "game/common/common_utils.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/player_in_gameplay.h"
+#include "game/offline/server_fake.h"
+#include "game/weapons/character_weapon_in_gameplay.h"
+
+namespace {
+
+constexpr std::int64_t noTime = -1992;
+
+int Whole(float value) { return static_cast<int>(value); }
+
+/// Health after a heal, as it is sent.
+std::int16_t Healed(const IPlayerInGameplay& player, float heal) {
+    return static_cast<std::int16_t>(std::clamp(player.Hp + heal, 0.f, static_cast<float>(player.MaxHp)));
+}
+
+/// Calls for each living player of the team who stands within reach, the caster included.
+template <class Visit>
+void ForAlliesNear(const Ref<IPlayerInGameplay>& caster, float radius, const Visit& visit) {
+    for (const auto& [name, player] : GameplayController::Players) {
+        if (!player || player->LifeState != PlayerLifeState::Alive || player->TeamId != caster->TeamId)
+            continue;
+        if (Length(player->CenterPosition() - caster->CenterPosition()) <= radius) visit(*player);
+    }
+}
+
+}  // namespace
+
+float ServerFake::StatOf(const Stats& stats, SkillStatKey key) {
+    const auto stat = stats.find(key);
+    return stat == stats.end() ? 0 : stat->second;
+}
+
+Task<> ServerFake::AnswerWeaponSwitch() {
+    co_await NextFrame();
+    Push(NetworkKey::SwitchWeapon, Respond41{.T = noTime});
+}
+
+Task<> ServerFake::AnswerUseItemSlot(int slot) {
+    co_await NextFrame();
+    Push(NetworkKey::ReloadWeapon,
+         Respond42{.T = noTime, .I = slot, .TC = static_cast<std::int64_t>(Time::Now())});
+}
+
+// ---- Skills
+
+void ServerFake::HandleUseSkill(const Request38& request) {
+    Push(NetworkKey::UseSkill, Respond56{.SI = request.K, .TC = static_cast<std::int64_t>(Time::Now())});
+    const auto skill = static_cast<SkillType>(request.K);
+    if (skill == SkillType::Spurt && localPlayer->CurrentWeapon) {
+        storedSkillDamage = localPlayer->CurrentWeapon->Item->DM;
+        storedSkillAssetId = localPlayer->CurrentWeapon->Item->ResourceAssetId;
+    }
+    static const std::unordered_map<SkillType,
+                                    void (ServerFake::*)(const Ref<IPlayerInGameplay>&, const Stats&)>
+        effects{{SkillType::Auto_Heal, &ServerFake::ApplyBotHealSkill},
+                {SkillType::Shield, &ServerFake::ApplyShieldSkill},
+                {SkillType::Shock_Wave, &ServerFake::ApplyShockWave},
+                {SkillType::Gallop, &ServerFake::ApplyGallop},
+                {SkillType::Tenacity, &ServerFake::ApplyTenacity}};
+    const auto effect = effects.find(skill);
+    const auto level = skillLevels.find(skill);
+    if (effect != effects.end() && level != skillLevels.end())
+        (this->*effect->second)(localPlayer, level->second->Stats);
+}
+
+void ServerFake::ApplyBotHealSkill(const Ref<IPlayerInGameplay>& caster, const Stats& stats) {
+    const float heal = StatOf(stats, SkillStatKey::Total_Hp_Recovery);
+    const auto points = std::to_string(Whole(heal * 15 / 2000));
+    Respond43 answer;
+    ForAlliesNear(caster, StatOf(stats, SkillStatKey::Radius), [&](const IPlayerInGameplay& player) {
+        answer.N.push_back(Join(player.Nickname, "/", std::to_string(Healed(player, heal)), "/", points));
+    });
+    Push(NetworkKey::HealSkill, answer);
+}
+
+void ServerFake::ApplyShieldSkill(const Ref<IPlayerInGameplay>& caster, const Stats& stats) {
+    constexpr float radius = 8;
+    const auto shield =
+        std::to_string(Whole(StatOf(stats, SkillStatKey::Probability) * static_cast<float>(caster->MaxHp)));
+    Respond57 answer;
+    ForAlliesNear(caster, radius, [&](const IPlayerInGameplay& player) {
+        answer.N.push_back(Join(player.Nickname, "/", shield));
+    });
+    Push(NetworkKey::ShieldBuff, answer);
+}
+
+void ServerFake::ApplyGallop(const Ref<IPlayerInGameplay>& caster, const Stats& stats) {
+    const auto duration = CommonUtils::FormatFloat(StatOf(stats, SkillStatKey::Duration));
+    Respond58 answer;
+    ForAlliesNear(caster, StatOf(stats, SkillStatKey::Radius), [&](const IPlayerInGameplay& player) {
+        answer.N.push_back(Join(player.Nickname, "/", duration));
+    });
+    Push(NetworkKey::GallopBuff, answer);
+}
+
+void ServerFake::ApplyTenacity(const Ref<IPlayerInGameplay>& caster, const Stats& stats) {
+    Push(NetworkKey::TenacityBuff,
+         Respond59{.N = caster->Nickname,
+                   .HP = Healed(*caster, StatOf(stats, SkillStatKey::Hp_Recovery_Per_Time))});
+}
+
+/// It throws friends and enemies alike.
+void ServerFake::ApplyShockWave(const Ref<IPlayerInGameplay>& caster, const Stats& stats) {
+    const auto origin = caster->RootTransform()->Position();
+    const auto players = GameplayController::Players;  // the waves may end some
+    for (const auto& [name, player] : players) {
+        if (!player || player == caster || player->LifeState != PlayerLifeState::Alive) continue;
+        if (Length(player->RootTransform()->Position() - origin) > StatOf(stats, SkillStatKey::Radius))
+            continue;
+        Push(NetworkKey::BotShockWave,
+             Respond44{.N = caster->Nickname,
+                       .E = static_cast<std::uint8_t>(StatOf(stats, SkillStatKey::Energy)),
+                       .P = {origin.x, origin.y, origin.z},
+                       .A = name});
+    }
+}
+
+// ---- The heal machine of the local player. Its number is its owner's name.
+
+void ServerFake::HandleMachineHealPlaced(const Request39&) {
+    const auto level = skillLevels.find(SkillType::Machine_Heal);
+    if (level == skillLevels.end()) return;
+    const auto& stats = level->second->Stats;
+    machineHealStates[localPlayerName] = {
+        .healPerTick = Whole(StatOf(stats, SkillStatKey::Hp_Recovery_Per_Time)),
+        .healLeft = Whole(StatOf(stats, SkillStatKey::Total_Hp_Recovery)),
+    };
+}
+
+void ServerFake::HandleMachineHealTick(const Request41& request) { HealByMachine(request, 1200); }
+void ServerFake::HandleBotMachineHealTick(const Request41& request) { HealByMachine(request, 2400); }
+
+Task<> ServerFake::HealByMachine(Request41 request, int healthForPoints) {
+    constexpr int points = 18;
+    co_await NextFrame();
+    const auto state = machineHealStates.find(request.N);
+    const auto name = request.P.empty() ? localPlayerName : request.P;
+    const auto player = GameplayController::FindPlayer(name);
+    if (state == machineHealStates.end() || !player) co_return;
+    const int missing = player->MaxHp - Whole(player->Hp);
+    const int heal = std::clamp(state->second.healPerTick, 0, std::max(missing, 0));
+    state->second.healLeft -= heal;
+    Push(NetworkKey::MachineHealed,
+         Respond48{.N = name,
+                   .HP = static_cast<std::int16_t>(player->Hp + static_cast<float>(heal)),
+                   .E = request.N,
+                   .HE = state->second.healLeft,
+                   .OP = static_cast<std::int16_t>(heal * points / healthForPoints)});
+}
+
+void ServerFake::HandleMachineHealHit(const Request34& request) {
+    const auto state = machineHealStates.find(request.N);
+    if (state == machineHealStates.end() || !localPlayer) return;
+    if (request.W < 0 || request.W >= std::ssize(localPlayer->Weapons)) return;
+    auto& left = state->second.healLeft;
+    left = std::max(left - localPlayer->Weapons[request.W]->Item->DM, 0);
+    Push(NetworkKey::MachineHealHit, Respond39{.N = localPlayerName,
+                                               .I = request.I,
+                                               .E = request.N,
+                                               .SP = request.SP,
+                                               .H = std::to_string(left)});
+}
+
+// ---- What is used up
+
+void ServerFake::HandleUseConsumable(const Request43& request) {
+    if (!localPlayer || request.K >= localPlayer->EquippedItems.size()) return;
+    const auto item = localPlayer->EquippedItems[request.K];
+    const auto& stats = item->DataSkillAndItem;
+    float heal = StatOf(stats, SkillStatKey::Total_Hp_Recovery);
+    if (!stats.contains(SkillStatKey::Total_Hp_Recovery)) {
+        heal = StatOf(stats, SkillStatKey::Hp_Recovery_Per_Time);
+        const float delay = StatOf(stats, SkillStatKey::Delay_Time_Per_Recovery);
+        if (delay > 0) HealOverTime(item, heal, delay, StatOf(stats, SkillStatKey::Duration));
+    }
+    Raise(GameEvent::Daily_Quest_Use_Item);
+    const auto ready = NetworkManager::GetServerTime() + TimeSpan::FromSeconds(item->CD);
+    Push(NetworkKey::UseItem, Respond50{.HP = Healed(*localPlayer, heal),
+                                        .TC = (ready - NetworkManager::unixEpoch).Microseconds() / 1000});
+}
+
+Routine ServerFake::HealOverTime(Shared<Data3> item, float heal, float delay, float duration) {
+    const int kind = static_cast<int>(item->SubItemType) - static_cast<int>(SubItemType::Region_Item);
+    for (int ticks = Whole(duration / delay); ticks > 0; --ticks) {
+        co_await Seconds(delay);
+        if (!localPlayer || localPlayer->LifeState != PlayerLifeState::Alive) co_return;
+        Push(NetworkKey::OtherItemHealed, Respond51{.N = localPlayerName,
+                                                    .ST = static_cast<std::int16_t>(kind),
+                                                    .SI = item->SIID,
+                                                    .HP = Healed(*localPlayer, heal)});
+    }
+}

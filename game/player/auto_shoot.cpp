@@ -1,0 +1,231 @@
+#include "game/player/auto_shoot.h"
+
+#include <numbers>
+
+#include "engine/time/time.h"
+#include "game/common/common_utils.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/user_setting_manager.h"
+#include "game/data/remote_config_manager.h"
+#include "game/hud/hp_bar_controller.h"
+#include "game/match/gameplay_controller.h"
+#include "game/player/camera_follow_player.h"
+#include "game/player/local_player_controller.h"
+
+COMPONENT(AutoShoot, groundLayerMask)
+
+namespace {
+
+constexpr int leftButton = 1, rightButton = 2;
+constexpr float meleeAngle = 60;
+
+LocalPlayerController& Player() { return *GameplayController::LocalPlayer; }
+const Object& Eye() { return *CameraFollowPlayer::Instance->mainCamera->object; }
+
+float AngleBetween(Vec3 a, Vec3 b) {
+    const float lengths = std::sqrt(Dot(a, a) * Dot(b, b));
+    if (lengths < 1e-15f) return 0;
+    return std::acos(std::clamp(Dot(a, b) / lengths, -1.f, 1.f)) * 180 / std::numbers::pi_v<float>;
+}
+
+bool IsLivingEnemy(const Ref<IPlayerInGameplay>& player) {
+    return player && player->LifeState == PlayerLifeState::Alive && player->TeamId != Player().TeamId;
+}
+
+}  // namespace
+
+void AutoShoot::OnCreated() {
+    GameEventHub::Register(GameEvent::Gameplay_Start_New_Game, {this, &AutoShoot::OnStartNewGame});
+    GameEventHub::Register(GameEvent::Local_Player_Die, {this, &AutoShoot::OnLocalPlayerDie});
+    GameEventHub::Register(GameEvent::User_Setting_Data_Changed, {this, &AutoShoot::ApplyUserSettings});
+}
+
+void AutoShoot::OnStartNewGame() {
+    ForgetTarget();
+    lastZoomMode = ZoomMode::None;
+    ApplyUserSettings();
+}
+
+void AutoShoot::OnLocalPlayerDie() { ForgetTarget(); }
+void AutoShoot::ApplyUserSettings() { SetEnabled(UserSettingManager::Current->EnableAutoShoot != 0); }
+
+void AutoShoot::Update() {
+    if (GameplayController::State != GameplayState::Playing || !GameplayController::LocalPlayer) return;
+    if (!Player().CanFire()) return ReleaseWhenLost();
+    if (!Player().IsNotFlying()) {
+        if (IsAutoFiring) Release();
+        return;
+    }
+    if (Player().CurrentWeapon->subItemType != currentSubType) SelectBehaviour();
+    if (Player().IsWeaponReady()) (this->*behaviour)();
+}
+
+void AutoShoot::SelectBehaviour() {
+    const auto& config = *RemoteConfigManager::Config;
+    const auto& weapon = *Player().CurrentWeapon;
+    currentSubType = weapon.subItemType;
+    const auto choose = [this](void (AutoShoot::*chosen)(), float range) {
+        behaviour = chosen;
+        fireRange = range;
+    };
+    const auto launch = [&](float range, float delay, Vec2 cone) {
+        choose(&AutoShoot::LauncherBehaviour, range);
+        shotDelay = delay;
+        SetCone(cone);
+    };
+    const float farthest = static_cast<float>(config.MRABAAS);
+    switch (currentSubType) {
+        case SubItemType::SMG:
+        case SubItemType::Machinegun:
+        case SubItemType::Pistol:
+            choose(&AutoShoot::GunBehaviour, weapon.Item->RE);
+            break;
+        case SubItemType::Shotgun:
+            choose(&AutoShoot::GunBehaviour, weapon.Item->RE + config.ARSAAS);
+            break;
+        case SubItemType::Sniper:
+            choose(&AutoShoot::SniperBehaviour, weapon.Item->RE);
+            shotDelay = config.TSDAS;
+            SetCone(config.SSASS);
+            break;
+        case SubItemType::Knife:
+        case SubItemType::Shield:
+            choose(&AutoShoot::MeleeBehaviour, weapon.Item->RS);
+            break;
+        case SubItemType::Grenade:
+            launch(20, config.TRDAS, config.SSASR);
+            break;
+        case SubItemType::Rpg:
+            launch(farthest, config.TRDAS, config.SSASR);
+            break;
+        case SubItemType::Bow:
+            launch(farthest, config.TBDAS, config.SSASB);
+            break;
+        default:
+            behaviour = &AutoShoot::NoBehaviour;
+    }
+    lastZoomMode = ZoomMode::None;
+    if (IsAutoFiring) Release();
+}
+
+// ---- The fire button
+
+void AutoShoot::Press() {
+    if (!std::exchange(IsAutoFiring, true)) GameplayUi::Instance->OnFireButtonPressed(leftButton);
+    lastTriggerTime = Time::Now();
+}
+
+void AutoShoot::Release() {
+    ForgetTarget();
+    GameplayUi::Instance->OnFireButtonReleased(leftButton);
+}
+
+void AutoShoot::ReleaseWhenLost() {
+    const float delay = RemoteConfigManager::Config->TCASWEOMR;
+    if (IsAutoFiring && Time::Now() - lastTriggerTime > delay) Release();
+}
+
+void AutoShoot::ForgetTarget() {
+    IsAutoFiring = false;
+    lastTriggerTime = never;
+    lockedTarget = nullptr;
+}
+
+void AutoShoot::FireOnce() {
+    Player().StartFire(false);
+    Player().EndFire();
+    ForgetTarget();
+}
+
+// ---- Behaviours
+
+void AutoShoot::GunBehaviour() { IsAimedEnemyInRange() ? Press() : ReleaseWhenLost(); }
+
+void AutoShoot::MeleeBehaviour() {
+    const Vec3 center = Player().CenterPosition(), ahead = Player().CenterPoint->Forward();
+    for (const auto& [name, enemy] : GameplayController::Players) {
+        if (!IsLivingEnemy(enemy)) continue;
+        const Vec3 way = enemy->CenterPosition() - center;
+        if (Length(way) <= fireRange && AngleBetween(ahead, way) <= meleeAngle) return Press();
+    }
+    ReleaseWhenLost();
+}
+
+void AutoShoot::LauncherBehaviour() {
+    if (!IsAutoFiring) return SearchTarget();
+    if (Time::Now() - lastTriggerTime < shotDelay && IsLockHeld()) return;
+    if (!lockedTarget) return ForgetTarget();  // it has left the match
+    CameraFollowPlayer::Instance->ProjectAimHitPoint(lockedTarget->Position());
+    FireOnce();
+}
+
+// While the player looks through the scope it chooses the moment; without a scope it is a gun.
+void AutoShoot::SniperBehaviour() {
+    const auto zoom = GameplayUi::CurrentZoomMode;
+    if (std::exchange(lastZoomMode, zoom) != zoom) {
+        fireRange = zoom == ZoomMode::None ? Player().CurrentWeapon->Item->RE : 2000;
+        if (IsAutoFiring) Release();
+        return;
+    }
+    if (zoom == ZoomMode::None) return GunBehaviour();
+    if (CameraFollowPlayer::ZoomState != CameraZoomState::Zoom) return;
+    if (!IsAutoFiring) return SearchTarget();
+    const bool isDue = CameraFollowPlayer::IsAimOnEnemy && Time::Now() - lastTriggerTime >= shotDelay;
+    if (!isDue && IsLockHeld()) return;
+    if (zoom == ZoomMode::Zoom_Hold) return FireOnce();
+    ForgetTarget();
+    GameplayUi::Instance->OnFireButtonReleased(rightButton);  // which fires
+}
+
+// ---- Targets
+
+// Of somebody who hides only so much is noticed.
+float AutoShoot::ReachTo(const Ref<IPlayerInGameplay>& enemy) const {
+    if (!enemy || !enemy->IsLatent) return fireRange;
+    return enemy->LatentRange * std::max(RemoteConfigManager::Config->PRCSSL, 0.f);
+}
+
+// Measured from the shoulder.
+bool AutoShoot::IsAimedEnemyInRange() const {
+    const float distance = CameraFollowPlayer::AimHit.distance + Eye().LocalPosition().z;
+    return CameraFollowPlayer::IsAimOnEnemy && distance <= ReachTo(HpBarController::AimedPlayer);
+}
+
+void AutoShoot::SearchTarget() {
+    const auto lock = [this](const Ref<Object>& target) {
+        lockedTarget = target;
+        IsAutoFiring = true;
+        lastTriggerTime = Time::Now();
+    };
+    if (IsAimedEnemyInRange()) return lock(HpBarController::AimedPlayer->CenterPoint);
+    const Vec3 own = Player().CenterPosition();
+    for (const auto& [name, enemy] : GameplayController::Players) {
+        if (!IsLivingEnemy(enemy)) continue;
+        const Vec3 center = enemy->CenterPosition();
+        const float reach = ReachTo(enemy);
+        if (Length(center - own) > reach || !IsInCone(center)) continue;
+        if (Dot(Eye().Forward(), center - Eye().Position()) <= 0) continue;
+        if (Physics::CastLine(own, center, {.layers = groundLayerMask})) continue;
+        if (enemy->IsLatent) fireRange = reach;
+        return lock(enemy->CenterPoint);
+    }
+}
+
+bool AutoShoot::IsLockHeld() const {
+    if (!lockedTarget) return false;
+    const Vec3 target = lockedTarget->Position();
+    return Length(target - Player().CenterPosition()) <= fireRange && IsInCone(target);
+}
+
+// x is how fast it opens, y how wide it is at the camera.
+void AutoShoot::SetCone(Vec2 shape) {
+    constexpr float length = 5.5f;
+    const float opening = CommonUtils::ScaleToRange(shape.x, 0, 0.3f);
+    coneAngle = std::atan(opening / length) * 180 / std::numbers::pi_v<float>;
+    coneStart = opening > 0 ? -length * shape.y / opening : 0;
+}
+
+bool AutoShoot::IsInCone(Vec3 point) const {
+    const Vec3 tip = Eye().ToWorld({0, 0, coneStart});
+    return AngleBetween(Eye().Forward(), point - tip) <= coneAngle;
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/physics/physics.h"
+#include "game/hud/gameplay_ui.h"
+
+/// Fires for the player: guns while an enemy is under the crosshair, blades while one stands near, launchers
+/// and scoped rifles once at an enemy near the line of sight.
+class AutoShoot : public Component {
+public:
+    /// It holds the fire button or has locked a target.
+    static inline bool IsAutoFiring = false;
+
+private:
+    void OnCreated() override;
+    void Update() override;
+
+    void OnStartNewGame();
+    void OnLocalPlayerDie();
+    void ApplyUserSettings();
+    void SelectBehaviour();
+
+    void NoBehaviour() {}
+    void GunBehaviour();
+    void MeleeBehaviour();
+    void SniperBehaviour();
+    void LauncherBehaviour();
+
+    void Press();
+    void Release();
+    void ReleaseWhenLost();
+    void FireOnce();
+    void ForgetTarget();
+
+    bool IsAimedEnemyInRange() const;
+    float ReachTo(const Ref<IPlayerInGameplay>& enemy) const;
+    void SearchTarget();
+    bool IsLockHeld() const;
+    void SetCone(Vec2 shape);
+    bool IsInCone(Vec3 point) const;
+
+    LayerMask groundLayerMask = 1;
+
+    SubItemType currentSubType = SubItemType::None;
+    void (AutoShoot::*behaviour)() = &AutoShoot::NoBehaviour;
+    float fireRange = 0;
+    float shotDelay = 0.15f;
+    double lastTriggerTime = never;
+    ZoomMode lastZoomMode = ZoomMode::None;
+    Ref<Object> lockedTarget;
+
+    // A cone around the line of sight; its tip lies behind the camera.
+    float coneAngle = 0;
+    float coneStart = 0;  // along the line of sight
+
+    static constexpr double never = -200;
+};

@@ -1,0 +1,301 @@
+#include "game/player/camera_follow_player.h"
+
+#include <numbers>
+
+#include "engine/time/time.h"
+#include "game/common/common_utils.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/user_setting_manager.h"
+#include "game/data/remote_config_manager.h"
+#include "game/hud/gameplay_ui.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/tell.h"
+#include "game/player/cam_shake.h"
+#include "game/player/local_player_controller.h"
+#include "game/player/recoil_cam.h"
+#include "game/ui/ui_manager.h"
+
+COMPONENT(CameraFollowPlayer, mainCamera, aimPoint, rootTransform, rootLocalPositionDefault,
+          rootLocalPositionWhenDie, cameraCheckBackRadius, checkPoint, angleLookUpDownLimit, shootLayer,
+          groundLayer, cameraCheckBackLayer, bPoint, cPoint, shootAngleDistance, autoRotateAngleSpeed,
+          autoMoveBackSpeed, autoMoveBackRange)
+
+namespace {
+
+constexpr float farthestShot = 1000;
+
+// The player's own body is never in the way.
+Ref<Object> OwnBody() {
+    const auto& player = GameplayController::LocalPlayer;
+    return player ? player->object : nullptr;
+}
+
+// -180 to 180
+float Signed(float degrees) { return degrees < 180 ? degrees : degrees - 360; }
+
+}  // namespace
+
+void CameraFollowPlayer::OnCreated() {
+    Instance = this;
+    ZoomState = CameraZoomState::None;
+    IsRotating = false;
+    ClearAim();
+    GameEventHub::Register(GameEvent::Gameplay_Start_New_Game, {this, &CameraFollowPlayer::OnStartNewGame});
+    GameEventHub::Register(GameEvent::Local_Player_Die, {this, &CameraFollowPlayer::OnLocalPlayerDie});
+    GameEventHub::Register(GameEvent::User_Setting_Data_Changed,
+                           {this, &CameraFollowPlayer::ApplyUserSettings});
+}
+
+void CameraFollowPlayer::OnStarted() {
+    const auto& config = *RemoteConfigManager::Config;
+    rootTransform->SetPosition(object->ToWorld(rootLocalPositionDefault));
+    mainCamera->fieldOfView = config.CFZR[0];
+    cameraDefaultLocalPosition = cameraLocalPosition = mainCamera->object->LocalPosition();
+    cameraDistance = std::abs(cameraLocalPosition.z);
+    const Vec3 check = checkPoint->LocalPosition();
+    checkPoint->SetLocalPosition({check.x, check.y, cameraCheckBackRadius});
+
+    // What flies in an arc reaches as far as a look from the shoulder meets the ground.
+    const Vec3 besideRig = object->ToWorld({rootTransform->LocalPosition().x, 0, 0});
+    const Vec3 way = bPoint->Position() - besideRig;
+    const float pitch = std::atan2(std::abs(way.y), Length(Level(way))) * 180 / std::numbers::pi_v<float>;
+    const float steepness = (90 - pitch + shootAngleDistance) * std::numbers::pi_v<float> / 180;
+    const float reach = std::tan(steepness) * rootLocalPositionDefault.y;
+    const float nearest = bPoint->LocalPosition().z;
+    const auto farthest = std::max(nearest, static_cast<float>(config.MRABAAS));
+    cPoint->SetLocalPosition({0, cPoint->LocalPosition().y, std::clamp(reach, nearest, farthest)});
+
+    ApplyUserSettings();
+    IntroOrbitRoutine();
+}
+
+void CameraFollowPlayer::ApplyUserSettings() {
+    const auto& settings = *UserSettingManager::Current;
+    rotateScopeSpeed = settings.RotateShootWithScopeSpeed / 3.5f;
+    rotateNormalSpeed = settings.RotateNormalSpeed / 3.5f;
+    const float transferSpeed = RemoteConfigManager::Config->CRST;
+    rotateTransferSpeed = transferSpeed > 0 ? transferSpeed : rotateNormalSpeed;
+}
+
+// ---- Before the match it goes round the map.
+
+Routine CameraFollowPlayer::IntroOrbitRoutine() {
+    for (float movedBack = 0;;) {
+        if (GameplayController::State == GameplayState::Playing || isBound) co_return;
+        co_await NextFrame();
+        object->SetPosition(Turn({0, 1, 0}, autoRotateAngleSpeed) * object->Position());
+        object->LookAt({});
+        if (movedBack + autoMoveBackSpeed >= autoMoveBackRange) continue;
+        movedBack += autoMoveBackSpeed;
+        object->SetPosition(object->ToWorld({0, 0, -autoMoveBackSpeed}));
+    }
+}
+
+void CameraFollowPlayer::OnStartNewGame() {
+    BindLocalPlayer();
+    isBound = true;
+}
+
+void CameraFollowPlayer::BindLocalPlayer() {
+    const auto& player = GameplayController::LocalPlayer;
+    followTarget = player->FirePoint;
+    object->SetRotation(Look(player->RootTransform()->Forward()));
+    object->SetPosition(followTarget->Position());
+    const Vec3 angles = ToAngles(object->Rotation());
+    const float pitch = std::clamp(Signed(angles.x), angleLookUpDownLimit.x, angleLookUpDownLimit.y);
+    currentAngles = targetAngles = {pitch, angles.y};
+    angleVelocity = {};
+    UpdateCameraDistance();
+}
+
+void CameraFollowPlayer::OnLocalPlayerDie() {
+    ClearAim();
+    fieldOfViewTween.Kill();
+}
+
+void CameraFollowPlayer::ClearAim() {
+    AimHit = {};
+    IsAimOnEnemy = false;
+}
+
+// ---- Each frame
+
+bool CameraFollowPlayer::IsLocalPlayerAlive() const {
+    const auto& player = GameplayController::LocalPlayer;
+    return player && player->LifeState == PlayerLifeState::Alive;
+}
+
+void CameraFollowPlayer::LateUpdate() {
+    const auto state = GameplayController::State;
+    if (!isBound || (state != GameplayState::Playing && state != GameplayState::GameOver)) return;
+    if (IsLocalPlayerAlive()) {
+        FollowLocalPlayer();
+    } else if (Time::Now() - lastAliveTime >= 1) {
+        ShowKiller();
+    }
+    if (isScoped) {
+        mainCamera->object->SetLocalPosition(cameraLocalPosition);
+        mainCamera->object->SetLocalRotation({});
+    } else {
+        UpdateAimFieldOfView();
+        UpdateShoulderOffset();
+        UpdateCameraDistance();
+        if (IsLocalPlayerAlive()) GameplayController::LocalPlayer->FadeBefore(mainCamera->object->Position());
+    }
+    UpdateAimRay();
+}
+
+void CameraFollowPlayer::FollowLocalPlayer() {
+    const auto& player = GameplayController::LocalPlayer;
+    const float smoothTime = UserSettingManager::Current->RotateAcceleration;
+    const Vec3 angles = Follow(Vec3{currentAngles.x, currentAngles.y, 0}, {targetAngles.x, targetAngles.y, 0},
+                               angleVelocity, smoothTime, Time::Delta());
+    currentAngles = {angles.x, angles.y};
+    followTarget = player->FirePoint;
+    object->SetRotation(FromAngles(angles));
+    player->SetLookAngles(angles.x, angles.y, 0);
+    object->SetPosition(followTarget->Position());
+    player->FaceAimPoint(aimPoint);
+    lastAliveTime = Time::Now();
+}
+
+// From the front.
+void CameraFollowPlayer::ShowKiller() {
+    const auto& killer = GameplayController::LocalPlayerKiller;
+    const auto& player = GameplayController::LocalPlayer;
+    if (!killer || !player || killer->LifeState != PlayerLifeState::Alive ||
+        player->LifeState == PlayerLifeState::Die_By_Falling ||
+        GameplayController::State == GameplayState::GameOver)
+        return;
+    followTarget = killer->FirePoint;
+    object->SetRotation(Look(-killer->RootTransform()->Forward()));
+    object->SetPosition(followTarget->Position());
+}
+
+void CameraFollowPlayer::UpdateAimFieldOfView() {
+    const auto& config = *RemoteConfigManager::Config;
+    const float normal = config.CFZR[0], aiming = config.CFZR[1];
+    if (aiming <= 0) return;
+    const bool isAiming = GameplayUi::FireButtonsHeld > 0 && GameplayController::LocalPlayer &&
+                          GameplayController::LocalPlayer->IsHoldingGun();
+    const double since =
+        Time::Now() - (isAiming ? GameplayUi::FireHoldStartTime : GameplayUi::FireHoldEndTime);
+    const float share = std::clamp(static_cast<float>(since) / config.ZSIOT, 0.f, 1.f);
+    mainCamera->fieldOfView = Mix(mainCamera->fieldOfView, isAiming ? aiming : normal, share);
+}
+
+// How far the shoulder may go towards its offset before it meets a wall.
+float CameraFollowPlayer::ReachSideways(Vec3 from, Vec3 way, float offset) const {
+    const float side = offset < 0 ? -1.f : 1.f;
+    const Hit wall = Physics::CastSphere(from, cameraCheckBackRadius, way * side, std::abs(offset),
+                                         {.layers = cameraCheckBackLayer});
+    return wall ? side * std::max(wall.distance - cameraCheckBackRadius, 0.f) : offset;
+}
+
+void CameraFollowPlayer::UpdateShoulderOffset() {
+    if (!followTarget) return;
+    Vec3 offset = IsLocalPlayerAlive() ? rootLocalPositionDefault : rootLocalPositionWhenDie;
+    const Vec3 rig = object->Position();
+    offset.y = ReachSideways(rig, {0, 1, 0}, offset.y);
+    offset.x = ReachSideways(rig + Vec3{0, offset.y, 0}, object->Rotation() * Vec3{1, 0, 0}, offset.x);
+    rootTransform->SetPosition(followTarget->ToWorld(offset));
+}
+
+// A wall brings the camera nearer at once; afterwards it glides back.
+void CameraFollowPlayer::UpdateCameraDistance() {
+    const float from = checkPoint->LocalPosition().z;
+    const Hit wall = Physics::CastSphere(checkPoint->Position(), cameraCheckBackRadius, checkPoint->Forward(),
+                                         cameraDistance + from, {.layers = cameraCheckBackLayer});
+    cameraLocalPosition = {cameraDefaultLocalPosition.x, cameraDefaultLocalPosition.y,
+                           wall ? from - wall.distance
+                                : Follow(cameraLocalPosition.z, cameraDefaultLocalPosition.z,
+                                         cameraDistanceVelocity, 0.3f, Time::Delta())};
+    mainCamera->object->SetLocalPosition(cameraLocalPosition);
+    mainCamera->object->SetLocalRotation({});
+}
+
+void CameraFollowPlayer::UpdateAimRay() {
+    if (!IsLocalPlayerAlive()) return;
+    const auto& view = *mainCamera->object;
+    AimHit = Physics::CastRay(view.Position(), view.Forward(), farthestShot,
+                              {.layers = shootLayer, .except = OwnBody()});
+    Hit block;
+    if (AimHit) {
+        const Vec3 muzzle = GameplayController::LocalPlayer->FirePoint->Position();
+        block = Physics::CastLine(muzzle, AimHit.point, {.layers = groundLayer, .except = OwnBody()});
+    }
+    const bool isBlocked = block && !block.IsOnSameSurface(AimHit);
+    const Vec3 pixel = isBlocked ? mainCamera->WorldToScreen(block.point) : Vec3();
+    Tell(&GameplayUi::SetAimPoint, isBlocked, Vec2{pixel.x, pixel.y} * UiManager::uiScale);
+}
+
+// ---- What others ask of it
+
+void CameraFollowPlayer::PlayerStartRotate() {
+    if (GameplayController::State == GameplayState::Playing) IsRotating = true;
+}
+
+void CameraFollowPlayer::OnPlayerRotate(float dx, float dy) {
+    if (GameplayController::State != GameplayState::Playing) return;
+    IsRotating = true;
+    const auto& player = GameplayController::LocalPlayer;
+    const bool holdsBow =
+        player && player->CurrentWeapon && player->CurrentWeapon->subItemType == SubItemType::Bow;
+    const float speed = player && player->IsTransferLocked                           ? rotateTransferSpeed
+                        : GameplayUi::CurrentZoomMode != ZoomMode::None && !holdsBow ? rotateScopeSpeed
+                                                                                     : rotateNormalSpeed;
+    targetAngles.y += speed * dx;
+    targetAngles.x = std::clamp(targetAngles.x - speed * dy, angleLookUpDownLimit.x, angleLookUpDownLimit.y);
+}
+
+void CameraFollowPlayer::SetZoom(bool on) {
+    const auto& config = *RemoteConfigManager::Config;
+    const auto& player = GameplayController::LocalPlayer;
+    isScoped = on;
+    ZoomState = CameraZoomState::None;
+    fieldOfViewTween.Kill();
+    mainCamera->fieldOfView = config.CFZR[0];
+    if (player) player->SetRenderersVisible(!on);
+    if (!on) return;
+    rootTransform->SetLocalPosition({});
+    cameraLocalPosition = {};
+    const float seconds = player && player->CurrentWeapon ? player->CurrentWeapon->ZoomTime : 0;
+    fieldOfViewTween =
+        Tween::To(mainCamera, &Camera::fieldOfView, config.CFZR[2],
+                  {.seconds = seconds, .onEnd = {this, [] { ZoomState = CameraZoomState::Zoom; }}});
+}
+
+void CameraFollowPlayer::Shake(int preset, float amount, float /*extra*/) {
+    if (preset == ShakeByBlow) Tell(&CamShake::AddShake, amount, true);
+    if (preset == ShakeByShot) Tell(&RecoilCam::Fire);
+}
+
+Vec3 CameraFollowPlayer::RaycastAim(Vec3 target) const {
+    const Vec3 from = mainCamera->object->Position(), way = Unit(target - from);
+    const Hit hit = Physics::CastRay(from, way, farthestShot, {.layers = shootLayer, .except = OwnBody()});
+    return hit ? hit.point : from + way * farthestShot;
+}
+
+Vec3 CameraFollowPlayer::GetAimTargetPoint(Vec3 from, float speed, float gravity) const {
+    Vec3 target = cPoint->Position();
+    if (AimHit && AimHit.distance <= cPoint->LocalPosition().z) {
+        if (AimHit.distance < bPoint->LocalPosition().z) return bPoint->Position() - object->Position();
+        target = AimHit.point;
+    }
+    Vec3 velocity;
+    const bool reaches = CommonUtils::TryGetBallisticVelocity(from, target, speed, velocity, gravity);
+    return reaches ? velocity : aimPoint->Position() - from;
+}
+
+void CameraFollowPlayer::SteerTowards(Vec3 eulerAngles, float fraction) {
+    const float share = std::clamp(fraction, 0.f, 1.f);
+    const float pitch = std::clamp(Signed(eulerAngles.x), angleLookUpDownLimit.x, angleLookUpDownLimit.y);
+    targetAngles.x += share * (pitch - targetAngles.x);
+    targetAngles.y += share * TurnBetween(targetAngles.y, eulerAngles.y);
+}
+
+void CameraFollowPlayer::ProjectAimHitPoint(Vec3 point) {
+    const auto& view = *mainCamera->object;
+    const Vec3 from = view.Position(), forward = view.Forward();
+    AimHit.point = from + forward * Dot(point - from, forward);
+}

@@ -1,0 +1,93 @@
+#pragma once
+
+#include "engine/draw/camera.h"
+#include "engine/physics/physics.h"
+#include "engine/time/routine.h"
+#include "engine/time/tween.h"
+#include "game/match/player_in_gameplay.h"
+
+ENUM(CameraZoomState, None, Zooming, Zoom)
+
+/// Looks over the shoulder of the local player: the rig stands at its fire point and is turned by its drags,
+/// the camera hangs behind and comes nearer where there are walls. It also finds what the player aims at.
+class CameraFollowPlayer : public Component {
+public:
+    static inline Ref<CameraFollowPlayer> Instance;
+    static inline CameraZoomState ZoomState = CameraZoomState::None;
+    static inline bool IsRotating = false;    // the player drags the view
+    static inline Hit AimHit;                 // what lies under the crosshair
+    static inline bool IsAimOnEnemy = false;  // told by the HUD's health bars
+
+    void PlayerStartRotate();
+    void OnPlayerRotate(float dx, float dy);
+    void PlayerEndRotate() { IsRotating = false; }
+    /// The view through a scope.
+    void SetZoom(bool on);
+
+    static constexpr int ShakeByShot = 0, ShakeByBlow = 5;
+    /// The amount of a blow is its distance. Other presets do nothing.
+    void Shake(int preset, float amount, float extra = 0);
+
+    /// Where a shot from the camera towards the target lands.
+    Vec3 RaycastAim(Vec3 target) const;
+    /// From there to the far point at which the player aims.
+    Vec3 GetAimPointFrom(Vec3 from) const { return aimPoint->Position() - from; }
+    /// How to launch what flies in an arc; gravity is negative.
+    Vec3 GetAimTargetPoint(Vec3 from, float speed, float gravity) const;
+
+    // For the aiming aids
+    void SteerTowards(Vec3 eulerAngles, float fraction);
+    /// Moves AimHit onto the line of sight, as deep as the point.
+    void ProjectAimHitPoint(Vec3 point);
+
+    /// Puts the rig behind the local player, when it has come into the match.
+    void BindLocalPlayer();
+
+    Ref<Camera> mainCamera;
+    Ref<Object> aimPoint;
+
+private:
+    void OnCreated() override;
+    void OnStarted() override;
+    void LateUpdate() override;
+
+    Routine IntroOrbitRoutine();
+    void OnStartNewGame();
+    void OnLocalPlayerDie();
+    void ApplyUserSettings();
+
+    void FollowLocalPlayer();
+    void ShowKiller();
+    void UpdateAimFieldOfView();
+    void UpdateShoulderOffset();
+    void UpdateCameraDistance();
+    void UpdateAimRay();
+    bool IsLocalPlayerAlive() const;
+    float ReachSideways(Vec3 from, Vec3 way, float offset) const;
+    void ClearAim();
+
+    // The rig turns; below it lie the shoulder, the nodes of shake and recoil, and the camera.
+    Ref<Object> rootTransform;
+    Vec3 rootLocalPositionDefault{0.45f, 0.4f, 0};
+    Vec3 rootLocalPositionWhenDie{-0.45f, 0.4f, 0};
+    float cameraCheckBackRadius = 0.05f;
+    Ref<Object> checkPoint;              // looks back from the shoulder
+    Vec2 angleLookUpDownLimit{-65, 65};  // above 0 looks down
+    LayerMask shootLayer = allLayers, groundLayer = 1, cameraCheckBackLayer = 1;
+    Ref<Object> bPoint, cPoint;  // nearest and farthest target of what flies in an arc
+    float shootAngleDistance = 17.5f;
+    float autoRotateAngleSpeed = 0.02f, autoMoveBackSpeed = 0.1f, autoMoveBackRange = 10;  // each frame
+
+    bool isBound = false;
+    Ref<Object> followTarget;  // the fire point of the local player, or of its killer
+    double lastAliveTime = 0;
+    Vec2 currentAngles, targetAngles;  // pitch and yaw; the yaw grows with each turn
+    Vec3 angleVelocity;
+    float cameraDistance = 0;
+    Vec3 cameraDefaultLocalPosition, cameraLocalPosition;
+    float cameraDistanceVelocity = 0;
+
+    bool isScoped = false;
+    Tween fieldOfViewTween;
+    float rotateScopeSpeed = 0, rotateNormalSpeed = 0, rotateTransferSpeed = 0;
+};

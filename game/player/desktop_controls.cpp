@@ -1,0 +1,101 @@
+#include "game/player/desktop_controls.h"
+
+#include "engine/draw/window.h"
+#include "engine/input/key.h"
+#include "engine/input/raw_event.h"
+#include "game/hud/gameplay_ui.h"
+#include "game/hud/skill_button.h"
+#include "game/hud/variable_joystick.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/tell.h"
+#include "game/player/camera_follow_player.h"
+#include "game/ui/game_popup.h"
+
+COMPONENT(DesktopControls)
+
+namespace {
+
+// What the buttons of the HUD call.
+struct Binding {
+    int key;
+    const char* press;
+    const char* release;
+};
+constexpr Binding bindings[] = {
+    {Key::MouseLeft, "Click_StartFire(1)", "Click_EndFire(1)"},
+    {Key::MouseRight, "Click_StartFire(2)", "Click_EndFire(2)"},
+    {Key::MouseMiddle, "Click_Zoom", nullptr},
+    {' ', "Click_Jump", nullptr},
+    {Key::LeftShift, "Click_Spin", nullptr},
+    {'f', "Click_Fly", nullptr},
+    {'r', "Click_ReloadAmmo", nullptr},
+    {'q', "Click_SwitchWeaponByDoubleTap", nullptr},
+};
+constexpr std::string_view skillKeys = "ecxz";
+
+}  // namespace
+
+void DesktopControls::Update() {
+    if (!GameplayUi::Instance) return;
+    for (const auto& event : rawEvents) {
+        if (event.kind == RawEvent::Kind::KeyDown && event.key == Key::Escape) isFreed_ = !isFreed_;
+    }
+    const bool isPlaying = GameplayController::State == GameplayState::Playing && !GamePopup::GetTop();
+    Capture(isPlaying && !isFreed_);
+    if (!isPlaying) return;
+
+    Vec2 movement;
+    for (const auto& event : rawEvents) {
+        if (event.kind == RawEvent::Kind::MouseTurned) movement = movement + event.position;
+        if (event.kind == RawEvent::Kind::KeyDown && !event.isRepeated) Press(event.key, true);
+        if (event.kind == RawEvent::Kind::KeyUp) Press(event.key, false);
+    }
+    Look(movement);
+}
+
+void DesktopControls::Capture(bool isCaptured) {
+    if (std::exchange(isCaptured_, isCaptured) != isCaptured && Window::IsOpen())
+        Window::CaptureMouse(isCaptured);
+}
+
+void DesktopControls::Press(int key, bool isDown) {
+    const auto hold = [&](bool& direction) {
+        direction = isDown;
+        Walk();
+    };
+    if (key == 'w' || key == Key::Up) return hold(up_);
+    if (key == 's' || key == Key::Down) return hold(down_);
+    if (key == 'a' || key == Key::Left) return hold(left_);
+    if (key == 'd' || key == Key::Right) return hold(right_);
+    if (key >= '1' && key <= '9' && isDown) return GameplayUi::Instance->SelectSlot(key - '1', false);
+    if (const auto number = skillKeys.find(static_cast<char>(key)); number != skillKeys.npos && key > 0) {
+        const auto buttons = GameplayUi::Instance->object->GetAllBelow<SkillButton>();
+        if (number >= buttons.size() || !buttons[number]->object->IsActive()) return;
+        return buttons[number]->object->Call(isDown ? "Click_UseSkill" : "Release_UseSkill");
+    }
+    for (const auto& binding : bindings) {
+        const char* call = isDown ? binding.press : binding.release;
+        if (binding.key == key && call) GameplayUi::Instance->object->Call(call);
+    }
+}
+
+// The stick on the screen leans with the keys.
+void DesktopControls::Walk() {
+    const auto stick = GameplayUi::Instance->object->GetBelow<VariableJoystick>();
+    if (!stick) return;
+    const Vec2 way{static_cast<float>(right_ - left_), static_cast<float>(up_ - down_)};
+    if (way == Vec2()) return stick->Release();
+    if (!GameplayUi::IsMoving) stick->onBeginDragCallback();
+    stick->Lean(way);
+}
+
+// While the mouse rests, a finger may turn the view.
+void DesktopControls::Look(Vec2 movement) {
+    constexpr float ofAFinger = 0.6f;  // a mouse goes farther
+    const bool wasLooking = std::exchange(isLooking_, movement != Vec2());
+    if (!isLooking_) {
+        if (wasLooking) Tell(&CameraFollowPlayer::PlayerEndRotate);
+        return;
+    }
+    Tell(&CameraFollowPlayer::OnPlayerRotate, movement.x * ofAFinger, movement.y * ofAFinger);
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/data/math.h"
+#include "engine/object/object.h"
+
+/// Keyboard and mouse in place of thumbs, for those who play on a computer. They press what the HUD shows.
+/// While the match is played the mouse is captured; Escape lets it go, and catches it again.
+class DesktopControls : public Component {
+private:
+    void Update() override;
+    void OnFocusChanged(bool hasFocus) override { isFreed_ |= !hasFocus; }
+    void OnDisabled() override { Capture(false); }
+
+    void Capture(bool isCaptured);
+    void Press(int key, bool isDown);
+    void Walk();
+    void Look(Vec2 movement);
+
+    bool isCaptured_ = false;
+    bool isLooking_ = false;
+    bool isFreed_ = false;  // by the player
+    bool up_ = false, down_ = false, left_ = false, right_ = false;
+};

@@ -1,0 +1,148 @@
+#include "engine/time/time.h"
+#include "game/data/remote_config_manager.h"
+#include "game/hud/gameplay_ui.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/tell.h"
+#include "game/net/network_manager.h"
+#include "game/player/local_player_controller.h"
+#include "game/weapons/effect_controller.h"
+#include "game/weapons/machine_heal.h"
+
+// ---- Heals
+
+void LocalPlayerController::Heal(int sourceKey, int itemId, float hp, bool flag) {
+    if (LifeState != PlayerLifeState::Alive) return;
+    ShowItemHeal(sourceKey, flag, playerEffects->object);
+    SetHp(hp);
+    constexpr int antidote = 93;
+    if (itemId == antidote) {
+        Cure(BuffType::Debuff_Poison, playerEffects->poisonFx);
+        Cure(BuffType::Debuff_Weaken_Point, playerEffects->weakenFx);
+    }
+}
+
+void LocalPlayerController::Cure(BuffType debuff, const Ref<Object>& effect) {
+    if (!HasBuff(debuff)) return;
+    const int icons = debuff == BuffType::Debuff_Poison ? std::exchange(poisonIcons, 0) : 1;
+    for (int i = 0; i < icons; ++i) Tell(&GameplayUi::RemoveBuffIcon, debuff);
+    PlayerEffects::Show(effect, false);
+    EndBuff(debuff);
+}
+
+void LocalPlayerController::HealByMachine(int hp) {
+    if (LifeState != PlayerLifeState::Alive) return;
+    Tell(&EffectController::PlayHealByMachineHeal, object->Position(), Ref<Object>(playerEffects->object));
+    SetHp(static_cast<float>(hp));
+}
+
+void LocalPlayerController::HealBySkill(int hp) {
+    if (LifeState != PlayerLifeState::Alive) return;
+    Tell(&EffectController::PlayHealByGuardian, object->Position(), Ref<Object>(playerEffects->object));
+    PlaySound(SoundId::use_skill_heal);
+    SetHp(static_cast<float>(hp));
+}
+
+// The server decides; a machine hears at most one request a second.
+void LocalPlayerController::UseHealMachinesInRange() {
+    if (Hp >= static_cast<float>(MaxHp)) return;
+    constexpr float range = 5;
+    for (const auto& [owner, machine] : GameplayController::MachineHeals) {
+        if (!machine || !machine->IsActive || machine->TeamId != TeamId || !machine->CanRequestHeal())
+            continue;
+        if (Length(machine->object->Position() - object->Position()) > range) continue;
+        machine->MarkHealRequest();
+        NetworkManager::Instance->SendDataToServer(NetworkKey::AskMachineHeal, Request41{.N = owner}, nullptr,
+                                                   5, 1);
+    }
+}
+
+// ---- Buffs and debuffs. Each kind runs once; another one begins anew.
+
+void LocalPlayerController::ApplyBuff(BuffType type, float value) {
+    EndBuff(type);
+    switch (type) {
+        case BuffType::Debuff_Weaken_Point:
+            buffRoutines[type] = WeakenRoutine();
+            break;
+        case BuffType::Debuff_Poison:
+            buffRoutines[type] = PoisonRoutine();
+            break;
+        case BuffType::Buff_Tenacity:
+            SetHp(value);
+            PlayerEffects::Show(playerEffects->tenacityFx, IsHalfDead());
+            break;
+        case BuffType::Buff_Gallop:
+            buffRoutines[type] = GallopRoutine(value);
+            break;
+        case BuffType::Buff_Latent:
+            buffRoutines[type] = LatentRoutine(value);
+            break;
+        case BuffType::Buff_Shield:
+            MaxShieldHp = static_cast<int>(value);
+            ShieldHp = static_cast<float>(MaxShieldHp);
+            buffRoutines[type] = ShieldRoutine();
+            break;
+        default:
+            break;
+    }
+}
+
+bool LocalPlayerController::HasBuff(BuffType type) const {
+    const auto found = buffRoutines.find(type);
+    return found != buffRoutines.end() && found->second.IsRunning();
+}
+
+void LocalPlayerController::EndBuff(BuffType type) {
+    if (const auto found = buffRoutines.find(type); found != buffRoutines.end()) found->second.Stop();
+}
+
+Routine LocalPlayerController::WeakenRoutine() {
+    constexpr float seconds = 3;
+    Tell(&GameplayUi::ShowBuffIcon, BuffType::Debuff_Weaken_Point, seconds, true, false);
+    PlaySound(SoundId::use_skill_weak_point);
+    PlayerEffects::Restart(playerEffects->weakenFx);
+    co_await Seconds(seconds);
+    PlayerEffects::Show(playerEffects->weakenFx, false);
+}
+
+// Its damage comes from the server.
+Routine LocalPlayerController::PoisonRoutine() {
+    constexpr float seconds = 12;
+    Tell(&GameplayUi::ShowBuffIcon, BuffType::Debuff_Poison, seconds, true, true);
+    ++poisonIcons;
+    PlayerEffects::Restart(playerEffects->poisonFx);
+    const double start = Time::RealNow();
+    while (Time::RealNow() - start < seconds) {
+        PlaySound(SoundId::use_skill_poison);
+        co_await Seconds(2);
+    }
+    poisonIcons = 0;
+    PlayerEffects::Show(playerEffects->poisonFx, false);
+}
+
+Routine LocalPlayerController::GallopRoutine(float seconds) {
+    Tell(&GameplayUi::ShowBuffIcon, BuffType::Buff_Gallop, seconds, true, false);
+    PlayerEffects::Show(playerEffects->gallopFx, true);
+    gallopSpeed = RemoteConfigManager::Config->MGS;
+    co_await Seconds(seconds);
+    gallopSpeed = -1;
+    PlayerEffects::Show(playerEffects->gallopFx, false);
+    SetRunSpeed();
+    if (GameplayUi::IsMoving && IsGrounded()) ShowMoving();
+}
+
+Routine LocalPlayerController::LatentRoutine(float seconds) {
+    Tell(&GameplayUi::ShowBuffIcon, BuffType::Buff_Latent, seconds, true, false);
+    co_await Seconds(seconds);
+    SetLatent(false, true);
+}
+
+Routine LocalPlayerController::ShieldRoutine() {
+    constexpr float seconds = 10;
+    PlaySound(SoundId::use_skill_shield);
+    Tell(&GameplayUi::ShowBuffIcon, BuffType::Buff_Shield, seconds, true, false);
+    PlayerEffects::Restart(playerEffects->gunnerShieldFx);
+    co_await Seconds(seconds);
+    MaxShieldHp = -1;
+    PlayerEffects::Show(playerEffects->gunnerShieldFx, false);
+}

@@ -1,0 +1,146 @@
+#include "game/player/local_player_controller.h"
+
+#include "engine/time/delayed_call.h"
+#include "engine/time/time.h"
+#include "game/core/game_event_hub.h"
+#include "game/data/remote_config_manager.h"
+#include "game/hud/gameplay_ui.h"
+#include "game/hud/skill_button.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/reconnect_popup.h"
+#include "game/net/network_manager.h"
+#include "game/player/camera_follow_player.h"
+
+COMPONENT(LocalPlayerController, playerAvatar, moveCollider, centerPoint, firePoint, playerEffects, fade,
+          moveInWater, bodyLayerMask, groundLayerMask, maxSafeHeight, spinDurationInMillisecond,
+          explosionForceRange, explosionForceLimit, explosionPushBackAngle, pushBackAngle,
+          bodyLocalPositionWhenFly, flyRotateDirection, flyRotateLerpSpeed, flyRotateAnglesMinMax,
+          opacityLocalPlayer, leaveGuideToggle, indicatorParent, indicators)
+
+void LocalPlayerController::OnCreated() {
+    CharacterMovement::OnCreated();
+    CenterPoint = centerPoint;
+    FirePoint = firePoint;
+    audioSource = object->Get<AudioSource>();
+    indicatorLocalPosition = indicatorParent ? indicatorParent->LocalPosition() : Vec3();
+    jumped.Add({this, &LocalPlayerController::OnCharacterJumped});
+    foundGround.Add({this, &LocalPlayerController::OnCharacterLanded});
+}
+
+void LocalPlayerController::OnStarted() {
+    CharacterMovement::OnStarted();
+    SetJumpImpulse(RemoteConfigManager::Config->JI);
+    GameEventHub::Register(GameEvent::Gameplay_Over, {this, &LocalPlayerController::OnGameplayOver});
+}
+
+void LocalPlayerController::OnEnabled() {
+    if (!CurrentWeapon) return;
+    animationController->SetCharacterWeapon(PlayerData->CID, CurrentWeapon->subItemType,
+                                            CurrentWeapon->weaponStyle, true);
+}
+
+bool LocalPlayerController::IsPlaying() const {
+    return GameplayController::State == GameplayState::Playing && LifeState == PlayerLifeState::Alive;
+}
+
+bool LocalPlayerController::IsFireHeld() const { return GameplayUi::FireButtonsHeld != 0; }
+
+void LocalPlayerController::Update() {
+    CharacterMovement::Update();
+    if (!IsPlaying()) return;
+    if (ReconnectPopup::IsReconnecting) StandStill();
+    UpdateGroundState();
+    UseHealMachinesInRange();
+    if (IsThrown()) {
+        if (IsFalling()) return RecordMoveSample();
+        specialKey = SyncSpecialKey::None;
+        pushBackType = PushBackType::None;
+        PlayerEffects::Show(playerEffects->pushBackFx, false);
+    }
+    Move();
+}
+
+void LocalPlayerController::FixedUpdate() {
+    if (!IsPlaying() || ReconnectPopup::IsReconnecting) return;
+    const double since = Time::Now() - lastSampleSendTime;
+    if (!samples.IsEmpty()) {
+        if (since >= RemoteConfigManager::Config->DTSMDTS) FlushMoveSamples();
+    } else if (since >= RemoteConfigManager::Config->DTSMDTSWO) {
+        RecordMoveSample(Sample::SentNow);
+    }
+    object->SetRotation(FromAngles(facingEulerAngles));
+}
+
+void LocalPlayerController::StandStill() {
+    SetMaxWalkSpeed(0);
+    direction = {};
+    SetMode(MovementMode::Falling);
+}
+
+void LocalPlayerController::StopAll() {
+    CancelCalls(this);
+    StopRoutines(this);
+    ForgetActions();
+    StandStill();
+}
+
+void LocalPlayerController::ForgetActions() {
+    IsSpinning = IsSpurting = IsTransferLocked = IsTransferring = IsDashing = false;
+    isHoldingStill = isChangingWeapon = isJumping = isMoving = false;
+    specialKey = SyncSpecialKey::None;
+    pushBackType = PushBackType::None;
+    moveInput = moveVelocity = direction = {};
+}
+
+void LocalPlayerController::OnGameplayOver() {
+    if (LifeState != PlayerLifeState::Alive) return;
+    StandStill();
+    ShowHands(false);
+    const auto result = NetworkManager::Instance->MatchResultRespondData;
+    animationController->PlayGameOver(TeamId, result ? *result : Respond53());
+}
+
+bool LocalPlayerController::CanAct() const {
+    return IsGrounded() && !isJumping && !IsSpinning && LifeState == PlayerLifeState::Alive &&
+           specialKey == SyncSpecialKey::None && !IsDashing && SkillButton::IsWaitUseSkillRespond.empty();
+}
+
+// ---- What others hear of it
+
+void LocalPlayerController::RecordMoveSample(Sample kind, std::string parts) {
+    constexpr double leastInterval = 0.05;
+    const double now = Time::Now();
+    if (kind == Sample::Usual && !samples.IsEmpty() && now - lastSampleTime < leastInterval) return;
+    if (specialKey == SyncSpecialKey::None) {
+        const int slot = CurrentWeapon ? CurrentWeapon->WeaponIndex : 0;
+        parts = Join("&", std::to_string(slot), "&", IsLatent ? "True" : "False");
+    }
+    const auto camera = CameraFollowPlayer::Instance;
+    samples.Add({
+        .position = object->Position(),
+        .facing = facingEulerAngles,
+        .aimPoint = camera ? camera->aimPoint->Position() : Vec3(),
+        .velocity = isMoving || isJumping ? std::optional(Velocity()) : std::nullopt,
+        .matchClock = GameplayController::MatchClock,
+        .deaths = deathCount,
+        .team = TeamId,
+        .key = static_cast<int>(specialKey),
+        .parts = std::move(parts),
+    });
+    lastSampleTime = now;
+    if (kind == Sample::SentNow && GameplayController::State == GameplayState::Playing) FlushMoveSamples();
+}
+
+void LocalPlayerController::RecordAction(SyncSpecialKey key, Sample kind, std::string parts) {
+    const auto before = std::exchange(specialKey, key);
+    RecordMoveSample(kind, std::move(parts));
+    specialKey = before;
+}
+
+void LocalPlayerController::FlushMoveSamples() {
+    lastSampleSendTime = Time::Now();
+    NetworkManager::Instance->SendDataToServer(NetworkKey::MoveSamples, samples.Take(object->Position()),
+                                               nullptr, 5, 1);
+}
+
+void LocalPlayerController::MarkMoveStart() { lastSampleSendTime = Time::Now(); }

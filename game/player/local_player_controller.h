@@ -1,0 +1,265 @@
+#pragma once
+
+#include "engine/data/any.h"
+#include "engine/physics/character_movement.h"
+#include "engine/time/routine.h"
+#include "game/match/player_in_gameplay.h"
+#include "game/match/sync_special_key.h"
+#include "game/player/fade_in_out.h"
+#include "game/player/move_samples.h"
+#include "game/player/player_avatar_controller.h"
+#include "game/player/player_effects.h"
+#include "game/weapons/environment_interaction.h"
+
+/// Whether a blow knocks a player out of forward flight, and what has done so.
+ENUM(WingLockState, Cannot_Lock = -1, Can_Lock, Lock_By_Bullet, Lock_By_Skill)
+
+/// The hero of the person at this device. The HUD, the camera and the aiming aids drive it; the match
+/// controller tells what the server has decided about it. Each topic has a source file of its own.
+class LocalPlayerController : public CharacterMovement,
+                              public IPlayerInGameplay,
+                              public IEnvironmentReceiver {
+public:
+    Ref<LocalPlayerController> AsLocalPlayer() override { return this; }
+    int PlayerKind() const override { return KindLocalPlayer; }
+    Ref<Object> RootTransform() const override { return object; }
+    float BodyHeight() const { return moveCollider->height; }
+
+    // ---- Its life
+
+    /// Counts from the next spawn on.
+    void SetMaxHp(int value) { MaxHp = value; }
+    Task<> SpawnAsync(std::string nickname, Vec3 position, Vec3 eulerAngles) override;
+    void Respawn(const std::string& nickname, Vec3 position, Vec3 eulerAngles) override;
+    /// When the connection is lost.
+    void StopAll();
+    int deathCount = 0;
+
+    bool TakeHit(const Respond37& hit, const Ref<IPlayerInGameplay>& attacker, bool fromEnemy) override;
+    bool TakeFallDamage(int hp) override;
+    void Heal(int sourceKey, int itemId, float hp, bool flag) override;
+    void HealByMachine(int hp) override;
+    void HealBySkill(int hp) override;
+    void ApplyBuff(BuffType type, float value) override;
+    bool HasBuff(BuffType type) const override;
+
+    // ---- Movement
+
+    /// Whether it may start something new now.
+    bool CanAct() const;
+    bool isJumping = false;
+
+    /// The joystick: of length 1, or zero.
+    void SetMoveInput(float x, float y);
+    void StopMoveInput();
+    void MarkMoveStart();
+    void Jump();
+    void Spin();
+
+    // The camera leads the body.
+    void SetLookAngles(float pitch, float yaw, float roll);
+    void FaceAimPoint(const Ref<Object>& aimPoint);
+    /// It is not in the way of a camera that comes near.
+    void FadeBefore(Vec3 eye);
+
+    // Flight with a wing
+    void StartFly();
+    void FlyDown();
+    void ResumeFlyForward();
+    void EndFly();
+    void StopWingFlight();
+
+    void PushBackByShockWave(int fromEnemy, Vec3 origin, float level) override;
+    void PushBackByTransfer(Vec3 origin) override;
+    void PushBackByExplosion(Vec3 origin, bool shakeCamera) override;
+
+    void OnEnterEnvironment(const Ref<EnvironmentInteraction>& zone) override;
+    void OnExitEnvironment(const Ref<EnvironmentInteraction>& zone) override;
+
+    void PlayFootstepSound() override;
+
+    // ---- Weapons
+
+    bool CanFire() const;
+    bool IsWeaponReady() const { return CurrentWeapon && CurrentWeapon->CanShoot(); }
+    bool IsNotFlying() const;
+    /// Each frame while a fire button is held. In snap-shoot zoom some weapons fire only when forced, which
+    /// is when the button is released.
+    void StartFire(bool force);
+    void EndFire();
+    /// One shot; false when none went out.
+    bool Shoot(bool isSkillShot);
+
+    bool CanReload() const;
+    void ReloadWeapon(int weaponId, float reloadTime) override;
+    void RestoreWeaponAmmo(int weaponIndex, int ammo, std::int64_t reloadStart);
+    void RefillAllWeapons();
+    /// Weapons that a skill needs are there at once.
+    void ChangeWeapon(int index, bool isSkipAnimationChangeWeapon);
+
+    // What shows where a shot or skill will lead
+    static constexpr int SpurtIndicator = 0, TransferIndicator = 1, BowIndicator = 2;
+    void SetAimIndicator(bool on);
+    Ref<Object> GetIndicator(int index) const { return indicators.at(index); }
+    void ResetIndicators();
+
+    // ---- Class skills, once the server has allowed them. IsDashing tells that one leads the player.
+
+    void UseSkill(const Shared<Data5>& rainOfArrows);
+    void EnableLatent() { SetLatent(true, true); }
+    void SetLatent(bool enable, bool playEffect);
+    void UseShockWaveSkill();
+    Task<> UseMachineHealSkill(int level);
+    Task<> UseSnareSkill();
+    void UseKnifeSkill();
+    void UseTransferSkill();
+
+private:
+    void OnCreated() override;
+    void OnStarted() override;
+    void OnEnabled() override;
+    void FixedUpdate() override;
+    void Update() override;
+
+    bool IsPlaying() const;
+    bool IsFireHeld() const;
+    /// It stays where it is, and falls where there is no ground.
+    void StandStill();
+    void ForgetActions();
+    void OnGameplayOver();
+
+    // ---- Life
+    void Place(Vec3 position, Vec3 eulerAngles);
+    void BeginLife();
+    void Die(bool isShot, const Ref<CharacterWeaponInGameplay>& killerWeapon, Vec3 hitPosition);
+    void HideAfterDeath();
+    void TellDeath(Any hit);
+    void SetHp(float hp);
+    void LoseShield();
+    void FeelHit(const Ref<IPlayerInGameplay>& attacker);
+
+    // ---- Movement
+    void UpdateGroundState();
+    void Move();
+    void NoteMotion();
+    void ShowMoving();
+    void SetRunSpeed() { SetMaxWalkSpeed(walkSpeed * SpeedScale); }
+    void OnCharacterJumped();
+    void OnCharacterLanded();
+    void EndJump();
+    Routine SpinRoutine();
+    void PlayJumpDust();
+    void ShowHands(bool visible);
+    Vec3 WorldInput() const { return object->Rotation() * moveInput; }
+    void UpdateWaterRipple();
+
+    // ---- Flight
+    void ReadWing();
+    void SetFlyState(FlyState state);
+    void StartFlyForward();
+    void FlyOn();
+    void Glide(FlyState state);
+    void SteerFlight();
+    void Bank();
+    void LandFromFlight();
+    void KnockOutOfFlight(WingLockState lock);
+    void ScheduleWingRelease();
+    void ReleaseWingLock();
+
+    // ---- Push-backs
+    void Throw(Vec3 velocity);
+    bool IsThrown() const;
+
+    // ---- What others hear of it. Usual samples are left out when they follow each other closely.
+    enum class Sample { Usual, Kept, SentNow };
+    void RecordMoveSample(Sample kind = Sample::Usual, std::string parts = "");
+    void RecordAction(SyncSpecialKey key, Sample kind = Sample::Kept, std::string parts = "");
+    void FlushMoveSamples();
+
+    // ---- Weapons and skills
+    void PlayShot();
+    void StopShooting();
+    void EndWeaponChange() { isChangingWeapon = false; }
+    void ReleaseIndicators();
+    void HideIndicators();
+    Routine RainOfArrowsRoutine(int arrows);
+    Routine SpurtRoutine();
+    Routine SpurtSpeedBoostRoutine();
+    Routine TransferRoutine();
+    void BeginDash(SkillType skill, SoundId sound);
+    void EndDash(SyncSpecialKey key);
+    void HitEnemiesInDashRange(float radius, std::vector<Ref<IPlayerInGameplay>>& ignorePlayers);
+    void ReadSkills();
+    float SkillStat(SkillType skill, SkillStatKey stat) const;
+
+    // ---- Buffs
+    Routine WeakenRoutine();
+    Routine PoisonRoutine();
+    Routine GallopRoutine(float seconds);
+    Routine LatentRoutine(float seconds);
+    Routine ShieldRoutine();
+    void EndBuff(BuffType type);
+    void Cure(BuffType debuff, const Ref<Object>& effect);
+    bool IsHalfDead() const { return Hp < static_cast<float>(MaxHp) / 2; }
+    void UseHealMachinesInRange();
+
+    // Set in the template
+    Ref<PlayerAvatarController> playerAvatar;
+    Ref<CapsuleCollider> moveCollider;
+    Ref<Object> centerPoint, firePoint;
+    Ref<PlayerEffects> playerEffects;
+    Ref<FadeInOut> fade;
+    Ref<Object> moveInWater;
+    LayerMask bodyLayerMask = 1, groundLayerMask = 1;
+    float maxSafeHeight = 5;
+    int spinDurationInMillisecond = 500;
+    Vec2 explosionForceRange{4, 8};  // farthest and nearest
+    Vec3 explosionForceLimit{14, 14, 14};
+    float explosionPushBackAngle = 75, pushBackAngle = 60;
+    Vec3 bodyLocalPositionWhenFly{0, -0.1f, -0.45f};
+    float flyRotateDirection = 20, flyRotateLerpSpeed = 0.02f, flyRotateAnglesMinMax = 60;
+    float opacityLocalPlayer = 0.4f;
+    bool leaveGuideToggle = true;  // indicators stay where they are while a dash runs
+    Ref<Object> indicatorParent;
+    std::vector<Ref<Object>> indicators;
+
+    // Movement
+    Vec3 moveInput;                                      // of the joystick: x, 0, y
+    Vec3 moveVelocity;                                   // where that leads in the world
+    int moveInputAngleStep = 0, spinDirectionAngle = 0;  // 0, 90, -90 or -180 degrees to the left
+    float walkSpeed = 0, spinSpeed = 0;
+    float gallopSpeed = -1;  // while it gallops
+    bool isMoving = false;
+    bool isHoldingStill = false;  // before and after a dash
+    float fallStartHeight = 0;
+    double jumpStartTime = 0;
+    Vec3 facingEulerAngles;
+    float yawStep = 0;  // of the last turn
+    Vec3 environmentSurfacePoint;
+
+    PushBackType pushBackType = PushBackType::None;
+    bool landingNoticePending = false;  // after a jump that an explosion has boosted
+
+    // Flight
+    double flyStartTime = 0;
+    float timeToReachMaxHeight = 0, maxFlyDuration = 0;
+    Vec3 flyUpVelocity;  // as it looks
+    float flyForwardSpeed = 0;
+    float flyUpAnimation = 0, flyForwardAnimation = 0;
+    float bankAngle = 0;
+    WingLockState wingLockState = WingLockState::Can_Lock;
+
+    // Samples
+    MoveSamples samples;
+    SyncSpecialKey specialKey = SyncSpecialKey::None;
+    double lastSampleTime = 0, lastSampleSendTime = 0;
+
+    // Weapons and skills
+    bool isChangingWeapon = false;
+    int shotCounter = 0;  // 0 to 2: blows that follow each other differ
+    int machineCounter = 0, snareCounter = 0;
+    Vec3 indicatorLocalPosition;
+    std::map<SkillType, SkillLevelInfo> skillLevels;
+    std::map<BuffType, Routine> buffRoutines;
+    int poisonIcons = 0;  // each poison has one
+};

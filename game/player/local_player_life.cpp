@@ -1,0 +1,228 @@
+#include "engine/device/device.h"
+#include "engine/time/delayed_call.h"
+#include "game/common/common_utils.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/user_setting_manager.h"
+#include "game/data/game_data.h"
+#include "game/data/remote_config_manager.h"
+#include "game/hud/gameplay_ui.h"
+#include "game/match/countdown_respawn_popup.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/tell.h"
+#include "game/net/network_manager.h"
+#include "game/player/camera_follow_player.h"
+#include "game/player/local_player_controller.h"
+#include "game/ui/ui_manager.h"
+#include "game/weapons/effect_controller.h"
+#include "game/weapons/wing.h"
+
+// ---- Spawn
+
+Task<> LocalPlayerController::SpawnAsync(std::string nickname, Vec3 position, Vec3 eulerAngles) {
+    object->SetActive(true);
+    object->name = "Local Player: " + nickname;
+    Nickname = std::move(nickname);
+    LifeState = PlayerLifeState::Spawn_First_Time;
+    PlayerData = NetworkManager::PlayerData;
+    TeamId = PlayerData->TI;
+    Place(position, eulerAngles);
+
+    const auto dressing = playerAvatar->ApplyAvatar(PlayerData);
+    co_await dressing;
+    playerAvatar->SetLobbyMode(false);
+    if (const auto camera = CameraFollowPlayer::Instance) playerAvatar->SetLookTarget(camera->aimPoint);
+    TakeBody(*playerAvatar);
+    SetBodyLayer(std::countr_zero(bodyLayerMask));
+    playerAvatar->Ragdoll()->SetCurrentLayer(bodyLayerMask);
+
+    const auto equipping = Equip(this);
+    co_await equipping;
+    ReadWing();
+    ReadSkills();
+    for (const auto& renderer : playerAvatar->object->GetAllBelow<MeshRenderer>())
+        renderers.push_back(renderer);
+    fade->SetRenderers(renderers);
+    BeginLife();
+}
+
+void LocalPlayerController::Respawn(const std::string&, Vec3 position, Vec3 eulerAngles) {
+    CancelCalls({this, &LocalPlayerController::HideAfterDeath});
+    CancelCalls({this, &LocalPlayerController::ReleaseWingLock});
+    object->SetActive(true);
+    Place(position, eulerAngles);
+    for (const auto& weapon : Weapons) {
+        weapon->object->SetActive(false);
+        weapon->ResetState();
+    }
+    if (PlayerData->CID == static_cast<int>(ClassType::Assassin)) SetLatent(false, false);
+    playerAvatar->Ragdoll()->SetRagdoll(false);
+    BeginLife();
+    if (GameplayController::State == GameplayState::GameOver) return OnGameplayOver();
+    animationController->ClearDeath();
+}
+
+void LocalPlayerController::Place(Vec3 position, Vec3 eulerAngles) {
+    ForgetActions();
+    Teleport(position, FromAngles(eulerAngles));
+    facingEulerAngles = eulerAngles;
+    fallStartHeight = position.y;
+    SpeedScale = 1;
+    CurrentEnvironment = EnvironmentType::Normal;
+    UpdateWaterRipple();
+    walkSpeed = PlayerData->RS;
+    spinSpeed = PlayerData->RO;
+    gallopSpeed = -1;
+    SetRunSpeed();
+    samples.Clear();
+    lastSampleSendTime = 0;
+}
+
+// Whole again, with the first weapon in hand.
+void LocalPlayerController::BeginLife() {
+    Hp = static_cast<float>(MaxHp);
+    ShieldHp = 0;
+    MaxShieldHp = -1;
+    Tell(&GameplayUi::RemoveBuffIcon, BuffType::Buff_Shield);
+    ShowHands(true);
+    if (!Weapons.empty()) Hold(Weapons[0], true);
+    shotCounter = 0;
+    SetFlyState(FlyState::Idle);
+    wingLockState = WingLockState::Can_Lock;
+    if (HasWing) wing->PlayIdle();
+    animationController->SetFalling(false);
+    SetBodyCollidersEnabled(true);
+    playerEffects->object->SetActive(true);
+    playerEffects->HideAll();
+    fade->SetOpacity(1);
+    LifeState = PlayerLifeState::Alive;
+    RecordMoveSample(Sample::SentNow);
+    StartSpawnProtection();
+}
+
+void LocalPlayerController::ReadSkills() {
+    skillLevels.clear();
+    for (const auto& skill : PlayerData->SE) {
+        const auto known = GameData::SkillData.find(skill->SID);
+        if (known == GameData::SkillData.end()) continue;
+        const auto& levels = known->second->LevelInfo;
+        if (skill->LV >= 0 && skill->LV < std::ssize(levels)) {
+            skillLevels[static_cast<SkillType>(skill->SID)] = levels[skill->LV];
+        }
+    }
+    LatentRange = SkillStat(SkillType::Latent, SkillStatKey::Radius);
+}
+
+float LocalPlayerController::SkillStat(SkillType skill, SkillStatKey stat) const {
+    const auto level = skillLevels.find(skill);
+    if (level == skillLevels.end()) return 0;
+    const auto value = level->second.Stats.find(stat);
+    return value == level->second.Stats.end() ? 0 : value->second;
+}
+
+// ---- What the server tells
+
+bool LocalPlayerController::TakeHit(const Respond37& hit, const Ref<IPlayerInGameplay>& attacker,
+                                    bool fromEnemy) {
+    if (LifeState != PlayerLifeState::Alive) return false;
+    if (Hp != static_cast<float>(hit.HP)) {
+        if (hit.HP < MaxHp) EndSpawnProtection();
+        Hp = static_cast<float>(std::max(hit.HP, 0));
+        if (MaxShieldHp > 0) {
+            ShieldHp = 0;
+            LoseShield();
+        }
+    } else if (fromEnemy) {
+        ShieldHp -= static_cast<float>(hit.D);
+        if (ShieldHp <= 0) LoseShield();
+    }
+    if (Hp <= 0) {
+        LifeState = PlayerLifeState::Die_By_Shoot;
+        playerEffects->object->SetActive(false);
+        const auto site = PositionParseSite::LocalPlayerControllerTakeDamageFromBullet;
+        Die(true, WeaponBehind(hit, attacker),
+            hit.SP.empty() ? CenterPosition() : CommonUtils::ParseStringToVector3(hit.SP, site));
+        TellDeath(hit);
+        return true;
+    }
+    if (!fromEnemy) return false;
+    if (attacker) FeelHit(attacker);
+    constexpr int noBodyPart = 255;
+    if (hit.B != noBodyPart && UserSettingManager::Current->EnableVibrate != 0) Device::Vibrate();
+    return false;
+}
+
+void LocalPlayerController::LoseShield() {
+    MaxShieldHp = -1;
+    Tell(&GameplayUi::RemoveBuffIcon, BuffType::Buff_Shield);
+    PlayerEffects::Show(playerEffects->gunnerShieldFx, false);
+    EndBuff(BuffType::Buff_Shield);
+}
+
+void LocalPlayerController::FeelHit(const Ref<IPlayerInGameplay>& attacker) {
+    const Vec3 toAttacker = Level(attacker->RootTransform()->Position() - object->Position());
+    Tell(&GameplayUi::UpdateHp, TurnBetween(toAttacker, object->Forward(), {0, 1, 0}), true);
+    if (!IsImmortal && CurrentFlyState == FlyState::Idle) {
+        Tell(&GameplayUi::StartWingCooldown, RemoteConfigManager::Config->WCDWTD);
+    }
+    if (CurrentFlyState == FlyState::Fly_Forward && wingLockState == WingLockState::Can_Lock) {
+        KnockOutOfFlight(WingLockState::Lock_By_Bullet);
+    }
+}
+
+bool LocalPlayerController::TakeFallDamage(int hp) {
+    if (LifeState != PlayerLifeState::Alive && LifeState != PlayerLifeState::Wait_To_Die) return false;
+    SetHp(static_cast<float>(hp));
+    if (Hp > 0) return false;
+    LifeState = PlayerLifeState::Die_By_Falling;
+    Die(false, nullptr, {});
+    TellDeath(nullptr);
+    return true;
+}
+
+void LocalPlayerController::SetHp(float hp) {
+    Hp = std::clamp(hp, 0.f, static_cast<float>(MaxHp));
+    if (!IsHalfDead()) PlayerEffects::Show(playerEffects->tenacityFx, false);
+    Tell(&GameplayUi::UpdateHp, 0.f, false);
+}
+
+// ---- Death
+
+void LocalPlayerController::Die(bool isShot, const Ref<CharacterWeaponInGameplay>& killerWeapon,
+                                Vec3 hitPosition) {
+    ++deathCount;
+    samples.Clear();
+    EndSpawnProtection();
+    SetBodyCollidersEnabled(false);
+    ResetIndicators();
+    IsTransferring = false;
+    CancelCalls({this, &LocalPlayerController::ReleaseWingLock});
+
+    const bool isBlownUp = FallByBlast(*playerAvatar, killerWeapon, hitPosition);
+    StandStill();
+    ShowHands(false);
+    playerEffects->object->SetActive(false);
+    if (CurrentFlyState != FlyState::Idle) {
+        if (wing) wing->PlayIdle();
+        SetFlyState(FlyState::Idle);
+    }
+    if (isBlownUp) return;  // its body lies there until the next life
+
+    CallAfter(2, {this, &LocalPlayerController::HideAfterDeath});
+    animationController->PlayDeath(isShot ? 0 : -1, static_cast<float>(Random::Between(1, 14)));
+    if (CurrentEnvironment == EnvironmentType::Water) {
+        const Vec3 place = object->Position();
+        Tell(&EffectController::PlayDieInWater, Vec3{place.x, environmentSurfacePoint.y, place.z});
+    }
+}
+
+void LocalPlayerController::HideAfterDeath() {
+    if (LifeState == PlayerLifeState::Alive) return;
+    object->SetActive(false);
+    moveInput = moveVelocity = {};
+}
+
+void LocalPlayerController::TellDeath(Any hit) {
+    Tell(&GameplayUi::UpdateHp, 0.f, false);
+    if (UiManager::isReady) UiManager::Instance->ShowPopup<CountdownRespawnPopup>({.data = hit});
+    GameEventHub::Trigger(GameEvent::Local_Player_Die);
+}

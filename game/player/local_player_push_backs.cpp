@@ -1,0 +1,86 @@
+#include <numbers>
+
+#include "engine/time/time.h"
+#include "game/data/remote_config_manager.h"
+#include "game/match/tell.h"
+#include "game/player/camera_follow_player.h"
+#include "game/player/local_player_controller.h"
+
+namespace {
+
+// Away from the blow, this steep. Straight above or below it there is no direction.
+Vec3 Away(Vec3 way, float elevation) {
+    way.y = std::tan(elevation * std::numbers::pi_v<float> / 180) * Length(Level(way));
+    return Unit(way);
+}
+
+}  // namespace
+
+void LocalPlayerController::Throw(Vec3 velocity) {
+    SetMode(MovementMode::Falling);
+    PauseGroundConstraint(0.1f);
+    Launch(velocity, true, true);
+    RecordMoveSample(Sample::Kept);
+}
+
+bool LocalPlayerController::IsThrown() const {
+    return pushBackType == PushBackType::Skill_Sock_wave || pushBackType == PushBackType::Skill_Transfer;
+}
+
+void LocalPlayerController::PushBackByShockWave(int fromEnemy, Vec3 origin, float level) {
+    if (CurrentFlyState == FlyState::Fly_Up) return;
+    if (CurrentFlyState == FlyState::Fly_Forward) {
+        const bool isSafe =
+            wingLockState == WingLockState::Cannot_Lock || wingLockState == WingLockState::Lock_By_Skill;
+        if (!fromEnemy || isSafe) return;
+        PlayerEffects::Restart(playerEffects->pushBackFx);
+        return KnockOutOfFlight(WingLockState::Lock_By_Skill);
+    }
+    pushBackType = PushBackType::Skill_Sock_wave;
+    PlayerEffects::Restart(playerEffects->pushBackFx);
+    specialKey = SyncSpecialKey::Position_Pushed_Back_By_Guardian_Fly;  // until it lands
+    Vec3 way = object->Position() - origin;
+    if (Dot(way, way) <= 0.001f) way = -object->Forward();
+    direction = {};
+    Throw(Away(way, pushBackAngle) * (5 + level * 0.75f));
+}
+
+void LocalPlayerController::PushBackByTransfer(Vec3 origin) {
+    const auto& config = *RemoteConfigManager::Config;
+    if (CurrentFlyState == FlyState::Fly_Forward) {
+        if (wingLockState == WingLockState::Cannot_Lock || wingLockState == WingLockState::Lock_By_Skill)
+            return;
+        KnockOutOfFlight(WingLockState::Lock_By_Skill);
+    } else {
+        pushBackType = PushBackType::Skill_Transfer;
+        direction = {};
+        Throw(Away(CenterPosition() - origin, config.GTFA) * config.GTF);
+    }
+    Tell(&CameraFollowPlayer::Shake, CameraFollowPlayer::ShakeByBlow, Length(CenterPosition() - origin), 0.f);
+}
+
+// An explosion soon after a jump makes it a high one.
+void LocalPlayerController::PushBackByExplosion(Vec3 origin, bool shakeCamera) {
+    const Vec3 way = CenterPosition() - origin;
+    if (shakeCamera) Tell(&CameraFollowPlayer::Shake, CameraFollowPlayer::ShakeByBlow, Length(way), 0.f);
+    const auto& config = *RemoteConfigManager::Config;
+    if (CurrentFlyState != FlyState::Idle || IsThrown() || IsSpinning || IsSpurting || IsTransferLocked)
+        return;
+    if (origin.y > object->Position().y + config.MDYCJBE) return;
+
+    pushBackType = PushBackType::Explosion;
+    const float share = std::clamp(Length(way) / config.BEPBR, 0.f, 1.f);
+    const float speed = Mix(explosionForceRange.y, explosionForceRange.x, share);
+    Vec3 push = Away(way, explosionPushBackAngle) * speed;
+    const Vec3 before = Velocity();
+    const bool hasJustJumped = Time::Now() - jumpStartTime < config.JTRAF;
+    if (!IsGrounded() && (hasJustJumped || before.y > 0)) {
+        const Vec3 limit = explosionForceLimit;
+        const float rise = std::clamp(std::abs(before.y), 1.5f, JumpImpulse());
+        push.x = std::clamp(std::abs(before.x) * push.x, -limit.x, limit.x);
+        push.z = std::clamp(std::abs(before.z) * push.z, -limit.z, limit.z);
+        push.y = std::clamp(hasJustJumped ? rise * push.y : rise + speed * config.BEPBS, 0.f, limit.y);
+        if (hasJustJumped) landingNoticePending = true;
+    }
+    Throw(push);
+}

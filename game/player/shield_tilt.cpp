@@ -1,0 +1,40 @@
+#include "game/player/shield_tilt.h"
+
+#include "engine/time/time.h"
+#include "game/data/remote_config_manager.h"
+
+COMPONENT(ShieldTilt)
+
+void ShieldTilt::OnCreated() { angles_ = RemoteConfigManager::Config->SLAB; }
+
+void ShieldTilt::SetHoldsShield(bool holdsShield) {
+    holdsShield_ = holdsShield;
+    comingBack_.Stop();
+    Turn(RemoteConfigManager::Config->SLAB);
+}
+
+void ShieldTilt::Hit() {
+    const Vec4 step = RemoteConfigManager::Config->SSP;  // x a step, and the least tilt; y the most
+    const auto tilt = [&](float angle) {
+        return std::clamp(angle + step.x, step.x, std::max(step.x, step.y));
+    };
+    Turn({angles_.x, tilt(angles_.y), tilt(angles_.z)});
+    comingBack_.Stop();
+    comingBack_ = ComeBack();
+}
+
+Routine ShieldTilt::ComeBack() {
+    const Vec3 from = angles_, rest = RemoteConfigManager::Config->SLAB;
+    const double start = Time::Now();
+    const double seconds = RemoteConfigManager::Config->SRT;
+    for (double since = 0; since < seconds; since = Time::Now() - start) {
+        Turn(Mix(from, rest, static_cast<float>(since / seconds)));
+        co_await NextFrame();
+    }
+    Turn(rest);
+}
+
+void ShieldTilt::Turn(Vec3 angles) {
+    angles_ = angles;
+    object->SetLocalRotation(holdsShield_ ? FromAngles(angles) : Quat());
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/time/routine.h"
+
+/// The node that a shield hangs on. It gives way to shots and comes back.
+class ShieldTilt : public Component {
+public:
+    /// Other weapons hang straight.
+    void SetHoldsShield(bool holdsShield);
+    void Hit();
+
+private:
+    void OnCreated() override;
+    Routine ComeBack();
+    void Turn(Vec3 angles);
+
+    bool holdsShield_ = false;
+    Vec3 angles_;
+    Routine comingBack_;
+};

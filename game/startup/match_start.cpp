@@ -1,0 +1,205 @@
+// The game manager leads into a match and back.
+
+#include "engine/data/text.h"
+#include "engine/time/delayed_call.h"
+#include "engine/time/time.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/localize_system.h"
+#include "game/core/save_load_data.h"
+#include "game/lobby/lobby_panel.h"
+#include "game/match/countdown_start_popup.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/scoreboard_panel.h"
+#include "game/startup/change_scene_manager.h"
+#include "game/startup/firebase_manager.h"
+#include "game/startup/game_manager.h"
+#include "game/ui/confirm_popup.h"
+#include "game/ui/ui_manager.h"
+
+namespace {
+
+constexpr double longestWait = 15;  // for what is missing of the players
+constexpr float secondsUntilNextTry = 3;
+constexpr float secondsOfResult = 5;  // for the banner and the poses
+
+std::string ScreenOf(GameMode mode) {
+    switch (mode) {
+        case GameMode::CONTENTION:
+        case GameMode::CONTENTION_PRACTICE:
+            return "gamemode_chiem";
+        case GameMode::OCCUPY:
+        case GameMode::OCCUPY_PRACTICE:
+            return "gamemode_cuop_co";
+        default:
+            return "gamemode_dau_doi";
+    }
+}
+
+}  // namespace
+
+// ---- What must be known of the players: their teams, and what their weapons can do
+
+void GameManager::StartNewGame(int mapIndex, DateTime startTime) {
+    if (MapIndex != -1) return;
+    LobbyPanel::IsAutoMatching = false;
+    MapIndex = mapIndex;
+    MatchStartTime = startTime;
+    LoadGameplayData();  // a search has begun it before
+    matchWaitStart = Time::RealNow();
+    isWaitingForPlayers = false;
+    FetchPlayersWeaponInfo();
+    RequestRoomPlayersInfo();
+    isWaitingForPlayers = true;
+    ShowLoading(true);
+    StartWhenPlayersAreKnown();
+}
+
+void GameManager::FetchPlayersWeaponInfo() {
+    if (MapIndex < 0) return;
+    weaponInfoRemaining = weaponInfoOutstanding = 0;
+    std::vector<Shared<Data2>> unknown;
+    for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom) {
+        if (player->GetDataWeaponStatus != WeaponInfoLoadState::Success) unknown.push_back(player);
+    }
+    weaponInfoRemaining = weaponInfoOutstanding = static_cast<int>(unknown.size());
+    for (const auto& player : unknown)
+        player->TryGetInfoAllWeapon({this, &GameManager::OnPlayerWeaponInfo}, 1);
+}
+
+void GameManager::OnPlayerWeaponInfo(bool success) {
+    --weaponInfoOutstanding;
+    if (success) --weaponInfoRemaining;
+    if (weaponInfoRemaining < 1) return StartWhenPlayersAreKnown();
+    if (weaponInfoOutstanding < 1) TryAgainOrGiveUp(&GameManager::FetchPlayersWeaponInfo, "1: ");
+}
+
+void GameManager::RequestRoomPlayersInfo() {
+    if (MapIndex < 0) return;
+    pendingPlayerNames.clear();
+    for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom) {
+        if (player->TI <= 0) pendingPlayerNames.push_back(name);
+    }
+    playerInfoOutstanding = static_cast<int>(pendingPlayerNames.size());
+    for (const auto& name : std::vector(pendingPlayerNames))
+        NetworkManager::Instance->RequestPlayerInfo(name, {this, &GameManager::OnRoomPlayerInfo});
+}
+
+void GameManager::OnRoomPlayerInfo(int key, int result, const std::string& name) {
+    NetworkManager::Instance->RemoveResponseHandler(key, {this, &GameManager::OnRoomPlayerInfo});
+    --playerInfoOutstanding;
+    const auto& players = NetworkManager::Instance->PlayersInRoom;
+    const auto player = players.find(name);
+    if (result == 0 && (player == players.end() || player->second->TI != 0))
+        std::erase(pendingPlayerNames, name);
+    if (pendingPlayerNames.empty()) return StartWhenPlayersAreKnown();
+    if (playerInfoOutstanding < 1)
+        TryAgainOrGiveUp(&GameManager::RequestRoomPlayersInfo, result == 0 ? "3: " : "2: ");
+}
+
+void GameManager::StartWhenPlayersAreKnown() {
+    if (!isWaitingForPlayers || weaponInfoRemaining > 0 || !pendingPlayerNames.empty()) return;
+    isWaitingForPlayers = false;
+    ShowLoading(false);
+    StartMatch();
+}
+
+void GameManager::TryAgainOrGiveUp(void (GameManager::*ask)(), const std::string& what) {
+    if (Time::RealNow() - matchWaitStart < longestWait) return CallAfter(secondsUntilNextTry, {this, ask});
+    if (isWaitingForPlayers) ShowLoading(false);
+    isWaitingForPlayers = false;
+    MapIndex = -1;
+    FirebaseManager::LogError("Get data player too long", what + NetworkManager::PlayerData->N);
+    GameEventHub::Trigger(GameEvent::Find_New_Match);
+}
+
+// ---- Into the match
+
+void GameManager::StartMatch() {
+    if (MapIndex < 0) return;
+    const auto room = NetworkManager::Instance->RoomInfoRespondData;
+    CurrentGameMode = room->GameMode;
+    const auto mode = GameData::GameModeDatas.find(CurrentGameMode);
+    if (mode == GameData::GameModeDatas.end() || MapIndex >= std::ssize(mode->second->mapNames)) {
+        FirebaseManager::LogError("Start New Game", Join("MapIndex: ", std::to_string(MapIndex),
+                                                         " - GameModePlay: ", NameOf(CurrentGameMode)));
+        MapIndex = -1;
+        return GameEventHub::Trigger(GameEvent::Find_New_Match);
+    }
+    const auto& player = *NetworkManager::PlayerData;
+    matchConsumableUnits.clear();
+    for (const auto& item : player.WE) {
+        if (item->MainItemType == MainItemType::Items && !matchConsumableUnits.contains(item->SIID))
+            matchConsumableUnits[item->SIID] = item->TU;
+    }
+    if (CurrentGameMode == GameMode::RANDOM) return;
+    FirebaseManager::LogScreen("gameplay", ScreenOf(CurrentGameMode));
+    ++SaveLoadData::Data.TotalGamePlayedPerClass.at(player.CID - 1);
+    ChangeSceneManager::Instance->ChangeScene(
+        {.target = SceneType::Gameplay,
+         .sceneNames = {mode->second->mapNames[MapIndex], SceneNames::Gameplay},
+         .onChangeSceneDone = {this, &GameManager::OnMatchSceneReady}});
+}
+
+void GameManager::OnMatchSceneReady() {
+    if (GameData::LoadGameplayDataState != GameData::LoadGameplayDataState_LoadSuccess)
+        return OfferToLoadAgain();
+    if (NetworkManager::Instance->CurrentRoomState == RoomState::Result) {
+        GameEventHub::Trigger(GameEvent::Gameplay_Over);
+        ReturnAfterMatch(secondsOfResult);
+        return;
+    }
+    GameEventHub::Register(GameEvent::Gameplay_Over, {this, &GameManager::OnGameplayOver});
+    if (NetworkManager::SecondsSince(MatchStartTime) >= 0) {
+        GameplayController::Instance->StartGameplay();
+    } else {
+        UiManager::Instance->ShowPopup<CountdownStartPopup>();
+    }
+}
+
+void GameManager::OfferToLoadAgain() {
+    const ConfirmPopupData question{
+        .content = LocalizeSystem::GetText(StringKey::Loading_data_gameplay_failed),
+        .confirmText = LocalizeSystem::GetText(StringKey::Button_retry),
+        .onConfirm = {this, &GameManager::RetryLoadGameplayData},
+    };
+    UiManager::Instance->ShowPopup<ConfirmPopup>({.data = question});
+}
+
+void GameManager::RetryLoadGameplayData() {
+    ShowLoading(true);
+    GameData::LoadGameplayData({this, &GameManager::OnGameplayDataLoaded});
+}
+
+void GameManager::OnGameplayDataLoaded() {
+    ShowLoading(false);
+    OnMatchSceneReady();
+}
+
+// ---- Back to the lobby
+
+// A request to leave that is still under way no longer moves the player.
+void GameManager::OnGameplayOver() {
+    NetworkManager::Instance->RemoveResponseHandler(NetworkKey::LeaveRoom,
+                                                    {this, &GameManager::OnLeaveRoomReply});
+    ReturnAfterMatch(secondsOfResult);
+}
+
+Task<> GameManager::ReturnAfterMatch(float seconds) {
+    RefreshInventory();
+    co_await Seconds(seconds);
+    co_await Until([this] { return IsRefreshDone(); });
+    if (RefreshState != RefreshResult::Success) {
+        ChangeSceneManager::BackToStart();
+    } else if (NetworkManager::Instance->MatchResultRespondData) {
+        UiManager::Instance->PreloadPopup<ScoreboardPanel>({this, &GameManager::GoToScoreboard});
+    } else {
+        ChangeSceneManager::Instance->GoToMainMenu();
+    }
+}
+
+void GameManager::GoToScoreboard() {
+    ChangeSceneManager::Instance->ChangeScene(
+        {.target = SceneType::Scoreboard,
+         .sceneNames = {SceneNames::Scoreboard},
+         .onSceneLoaded = {this, [] { UiManager::Instance->ShowPopup<ScoreboardPanel>(); }}});
+}

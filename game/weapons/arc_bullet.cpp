@@ -1,0 +1,108 @@
+#include "game/weapons/arc_bullet.h"
+
+#include "engine/time/time.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/map_info.h"
+#include "game/match/match_layers.h"
+#include "game/match/tell.h"
+#include "game/weapons/character_weapon_in_gameplay.h"
+#include "game/weapons/effect_controller.h"
+#include "game/weapons/hit_reports.h"
+
+COMPONENT(ArcBullet, bulletTrail, startCheckRange, bulletRadius, particle_explosionRadius, explosionPoint)
+
+void ArcBullet::OnCreated() {
+    if (MapInfo::Instance) minHeight = MapInfo::Instance->minHeight;
+}
+
+void ArcBullet::StartFlight() {
+    auto charge = UsualCharge();
+    if (IsFromThisDevice() && Owner->CurrentWeapon) {
+        const auto& weapon = *Owner->CurrentWeapon->Item;
+        charge = {weapon.DR, charge.fuse > 0 ? weapon.ET : 0};
+    }
+    damageRadius = charge.radius;
+    launchTime = Time::Now();
+    fuseEnd = charge.fuse > 0 ? launchTime + charge.fuse : 0;
+    isStopped = isExploded = false;
+    launchVelocity = object->Forward() * flySpeed;
+    flightTime = 0;
+    bulletTrail->isDrawing = true;
+    bulletTrail->Clear();
+}
+
+Vec3 ArcBullet::PlaceAt(float time) const {
+    return startPos + launchVelocity * time + Vec3{0, bulletGravity * time * time / 2, 0};
+}
+
+float ArcBullet::SecondsInFlight() const { return static_cast<float>(Time::Now() - launchTime); }
+
+void ArcBullet::LateUpdate() {
+    const double now = Time::Now();
+    if (fuseEnd > 0 && now >= fuseEnd) {
+        fuseEnd = 0;
+        return Explode();
+    }
+    if (isStopped || now == launchTime) return;
+    if (object->Position().y <= minHeight) return OnLeftMap();
+    if (flightTime == 0) flightTime = startCheckRange / (flySpeed * TimeScale(0));
+    flightTime += Time::Delta() * TimeScale(SecondsInFlight());
+    Fly(PlaceAt(flightTime));
+}
+
+void ArcBullet::Fly(Vec3 to) {
+    constexpr float safeSeconds = 1;  // for its shooter
+    const Vec3 way = to - object->Position();
+    const float length = Length(way);
+    if (length > 0) object->SetRotation(Look(way));
+    lastHit = Sweep(object->Forward(), length, flightTime <= safeSeconds ? OwnBody() : nullptr);
+    LookForZone(object->Forward(), lastHit ? lastHit.distance : length);
+    if (lastHit) {
+        DispatchHit();
+    } else {
+        object->SetPosition(to);
+    }
+}
+
+Hit ArcBullet::SweepBodiesFirst(Vec3 direction, float length, float bodyRadius,
+                                const Ref<Object>& except) const {
+    const Vec3 from = object->Position();
+    const Hit body = Physics::CastSphere(from, bodyRadius, direction, length,
+                                         {.layers = MaskOf(MatchLayer::PlayerBody), .except = except});
+    if (body) return body;
+    return Physics::CastSphere(from, bulletRadius, direction, length,
+                               {.layers = shotLayers, .except = except});
+}
+
+void ArcBullet::Stop() {
+    isStopped = true;
+    bulletTrail->isDrawing = false;
+}
+
+void ArcBullet::Explode() {
+    if (isExploded || GameplayController::State != GameplayState::Playing) return;
+    isExploded = true;
+    const Vec3 center = ExplosionCenter();
+    if (Owner) {
+        HitReports::TellExplosion(
+            *Owner, {.center = center, .radius = damageRadius, .weapon = weaponIndex, .bulletId = BulletId});
+    }
+    ShowExplosion(center);
+}
+
+void ArcBullet::ReplayExplosion(Vec3 point) {
+    if (isExploded) return;
+    isExploded = true;
+    ShowExplosion(point);
+}
+
+void ArcBullet::ShowExplosion(Vec3 point) {
+    if (isInSpecialEnviroment) {
+        Tell(&EffectController::PlayExplosionInWater, Vec3{point.x, environmentEntryPoint.y, point.z},
+             nullptr);
+    } else {
+        Tell(&EffectController::PlayUltimateExplosion, explosionPoint, particle_explosionRadius, nullptr);
+    }
+    isStopped = true;
+    Release();
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/draw/trail_renderer.h"
+#include "game/weapons/bullet.h"
+
+/// Flies in an arc, and hurts by its explosion.
+class ArcBullet : public Bullet {
+public:
+    void ReplayExplosion(Vec3 point) override;
+
+protected:
+    void OnCreated() override;
+    void LateUpdate() override;
+    void StartFlight() override;
+
+    /// Seconds of the arc for one second of the game, so long after the launch.
+    virtual float TimeScale(float /*seconds*/) const { return 1; }
+    /// What it meets on the next piece of its way.
+    virtual Hit Sweep(Vec3 direction, float length, const Ref<Object>& except) const = 0;
+    /// Bodies are easier to hit than all else.
+    Hit SweepBodiesFirst(Vec3 direction, float length, float bodyRadius, const Ref<Object>& except) const;
+    float SecondsInFlight() const;
+    /// It has fallen below the map.
+    virtual void OnLeftMap() { DispatchHit(); }
+
+    // A snare does not stop it, and it waits before one that is in its way.
+    void OnHitSnare() override {}
+
+    /// Tells of all that its explosion reaches, shows it and is gone. Only once, and only in a match.
+    void Explode();
+    virtual Vec3 ExplosionCenter() const { return explosionPoint->Position(); }
+    virtual void Stop();
+
+    struct Charge {
+        float radius, fuse;  // seconds; 0: it explodes when it hits
+    };
+    /// Of all but the person at this device, whose weapon knows its own.
+    virtual Charge UsualCharge() const = 0;
+
+    Ref<TrailRenderer> bulletTrail;
+    Vec3 launchVelocity;
+    float flightTime = 0;  // along the arc
+    bool isStopped = false;
+
+private:
+    void Fly(Vec3 to);
+    Vec3 PlaceAt(float time) const;
+    void ShowExplosion(Vec3 point);
+
+    float startCheckRange = 1.75f;  // its first step
+    float bulletRadius = 0.06f;
+    float particle_explosionRadius = 3;
+    Ref<Object> explosionPoint;
+    float minHeight = 0;  // of the map
+    float damageRadius = 0;
+    bool isExploded = true;
+    double launchTime = 0;
+    double fuseEnd = 0;  // 0: none burns
+};

@@ -1,0 +1,27 @@
+#include "game/weapons/grenade.h"
+
+#include "game/data/remote_config_manager.h"
+#include "game/match/match_layers.h"
+
+COMPONENT(Grenade, grenadeRigidbody, shape, speedDecreaseAfterCollision)
+
+void Grenade::StartFlight() {
+    grenadeRigidbody->SetKinematic(true);
+    ArcBullet::StartFlight();
+}
+
+float Grenade::TimeScale(float) const { return RemoteConfigManager::Config->GUTS; }
+
+Hit Grenade::Sweep(Vec3 direction, float length, const Ref<Object>& except) const {
+    return Physics::CastSphere(object->Position(), shape->radius, direction, length,
+                               {.layers = shotLayers, .except = except});
+}
+
+void Grenade::Bounce(bool turnsBack) {
+    isStopped = true;
+    launchVelocity.y -= bulletGravity * flightTime;
+    launchVelocity = launchVelocity * speedDecreaseAfterCollision;
+    if (turnsBack) launchVelocity = Unit(Reflect(object->Forward(), lastHit.normal)) * Length(launchVelocity);
+    grenadeRigidbody->SetKinematic(false);
+    grenadeRigidbody->SetVelocity(launchVelocity);
+}

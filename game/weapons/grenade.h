@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/physics/body.h"
+#include "game/weapons/arc_bullet.h"
+
+/// Bounces off the first thing that it meets, rolls on by itself, and explodes when its fuse has burnt down.
+class Grenade : public ArcBullet {
+public:
+    void ReplayHitPlayer(const Ref<Collider>&, Vec3) override {}
+    void ReplayHitObject(const Ref<Object>&, Vec3) override {}
+
+protected:
+    void StartFlight() override;
+    float TimeScale(float seconds) const override;
+    Hit Sweep(Vec3 direction, float length, const Ref<Object>& except) const override;
+    Charge UsualCharge() const override { return {5, 2}; }
+    Vec3 ExplosionCenter() const override { return object->Position() + Vec3{0, 0.5f, 0}; }
+
+    void OnLeftMap() override {}
+    void OnHitSky() override { Bounce(true); }
+    void OnHitObstacle() override { Bounce(!isInSpecialEnviroment); }
+    void OnHitPlayerBody() override {}  // it waits before somebody who is in its way
+    void OnHitHealMachine() override { Bounce(true); }
+    void OnHitShield() override { Bounce(true); }
+
+private:
+    void Bounce(bool turnsBack);
+
+    Ref<Body> grenadeRigidbody;
+    Ref<SphereCollider> shape;
+    float speedDecreaseAfterCollision = 0.5f;
+};

@@ -1,0 +1,157 @@
+#include "game/weapons/gun_bullet.h"
+
+#include "engine/time/time.h"
+#include "game/common/common_utils.h"
+#include "game/core/sound_manager.h"
+#include "game/match/match_layers.h"
+#include "game/match/tell.h"
+#include "game/player/player_controller_attacked.h"
+#include "game/weapons/effect_controller.h"
+#include "game/weapons/hit_reports.h"
+#include "game/weapons/machine_heal.h"
+#include "game/weapons/snare.h"
+
+COMPONENT(GunBullet, startFlyCheckRange, lifeTime, bulletTrail, audioSourceFly)
+COMPONENT(SMGBullet)
+COMPONENT(SniperBullet, trailStartColor, trailEndColor, trailStartWidth, trailEndWidth)
+
+void GunBullet::OnCreated() {
+    const auto sound = SoundManager::Find(SoundId::smg_bullet_fly);
+    if (!sound || !audioSourceFly) return;
+    audioSourceFly->clip = sound->audioClipDefault;
+    audioSourceFly->volume = sound->volumeDefault;
+    audioSourceFly->maxDistance = sound->maxDistanceCanHear;
+}
+
+// It leaves the barrel in the next frame.
+void GunBullet::StartFlight() {
+    flight = Flight::InBarrel;
+    launchFrame = Time::Frame();
+    launchTime = Time::Now();
+    bulletTrail->points.clear();
+}
+
+void GunBullet::LateUpdate() {
+    if (flight == Flight::Ended || Time::Frame() == launchFrame) return;
+    if (flight == Flight::InBarrel) LeaveBarrel();
+    if (flight == Flight::Flying) Fly(flySpeed * Time::Delta());
+    if (flight == Flight::Flying && Time::Now() - launchTime > lifeTime) OnHitSky();
+}
+
+void GunBullet::LeaveBarrel() {
+    flight = Flight::Flying;
+    if (audioSourceFly && SoundManager::IsSoundEffectOn) audioSourceFly->Play();
+    bulletTrail->points.assign(2, startPos);
+    Fly(startFlyCheckRange);
+    if (flight == Flight::Flying) startPos = object->Position();
+}
+
+void GunBullet::Fly(float length) {
+    const Vec3 forward = object->Forward();
+    lastHit = Physics::CastRay(object->Position(), forward, length,
+                               {.layers = shotLayers, .except = OwnBody(), .overlapped = true});
+    LookForZone(forward, lastHit ? lastHit.distance : length);
+    if (lastHit) {
+        bulletTrail->points[1] = lastHit.point;
+        DispatchHit();
+    } else {
+        object->SetPosition(object->Position() + forward * length);
+        bulletTrail->points[1] = object->Position();
+    }
+}
+
+void GunBullet::EndFlight() {
+    flight = Flight::Ended;
+    if (audioSourceFly) audioSourceFly->Stop();
+    Vanish();
+}
+
+// ---- Hits
+
+void GunBullet::OnHitObstacle() {
+    if (ShowsHits()) Tell(&EffectController::PlayBulletHitObject, lastHit.point, lastHit.normal, nullptr);
+    EndFlight();
+}
+
+void GunBullet::OnHitPlayerBody() {
+    const auto victim = PlayerControllerAttacked::PlayerOf(lastHit.collider);
+    const bool isHurt = victim && victim != Owner && victim->LifeState == PlayerLifeState::Alive;
+    if (isHurt && Owner && HitReports::AreSentFor(*Owner)) {
+        HitReports::TellPlayerHit(*Owner, *victim,
+                                  {.W = weaponIndex,
+                                   .I = BulletId,
+                                   .SP = CommonUtils::ParseVector3ToString(lastHit.point),
+                                   .B = victim->GetBodyPartIndex(lastHit.collider),
+                                   .D = Length(lastHit.point - startPos)});
+    }
+    if (ShowsHits()) {
+        Tell(&EffectController::PlayBulletHitPlayer, lastHit.point, lastHit.normal,
+             victim && HitsSoftly(victim->TeamId), nullptr);
+    }
+    EndFlight();
+}
+
+void GunBullet::OnHitHealMachine() {
+    const auto machine = lastHit.collider->object->GetAbove<MachineHeal>();
+    if (machine && Owner) HitReports::TellMachineHit(*Owner, *machine, weaponIndex, BulletId, lastHit.point);
+    if (ShowsHits()) Tell(&EffectController::PlayShootMachineHeal, lastHit.point, lastHit.normal, nullptr);
+    EndFlight();
+}
+
+void GunBullet::OnHitShield() {
+    if (const auto holder = PlayerControllerAttacked::PlayerOf(lastHit.collider)) {
+        if (IsFromThisDevice()) {
+            HitReports::TellStopped(BulletId, CommonUtils::ParseVector3ToString(lastHit.point),
+                                    holder->Nickname, HitReports::Shield);
+        }
+        if (!IsFriend(holder->TeamId)) holder->PlayHitReaction();
+    }
+    if (ShowsHits()) Tell(&EffectController::PlayShootMachineHeal, lastHit.point, lastHit.normal, nullptr);
+    EndFlight();
+}
+
+void GunBullet::OnHitSnare() {
+    const auto snare = lastHit.collider->object->GetAbove<Snare>();
+    if (snare && !IsFriend(snare->TeamId)) snare->OnHitByBullet();
+    OnHitObstacle();
+}
+
+void GunBullet::ReplayHitPlayer(const Ref<Collider>& bodyPart, Vec3 point) {
+    if (flight == Flight::Ended) return;
+    if (ShowsHits()) {
+        const Vec3 way = bodyPart->object->Position() - object->Position();
+        Tell(&EffectController::PlayBulletHitPlayer, point, way, true, nullptr);
+    }
+    EndFlight();
+}
+
+void GunBullet::ReplayHitObject(const Ref<Object>&, Vec3 point) {
+    if (flight == Flight::Ended) return;
+    if (ShowsHits()) Tell(&EffectController::PlayShootMachineHeal, point, -object->Forward(), nullptr);
+    EndFlight();
+}
+
+// ---- The bullet of a sniper rifle
+
+void SniperBullet::LeaveBarrel() {
+    fadeStart = 0;
+    ShowTrail(0);
+    GunBullet::LeaveBarrel();
+    if (Owner) bulletTrail->points[0] = Owner->RightHandPoint->Position();
+}
+
+void SniperBullet::ShowTrail(float share) {
+    bulletTrail->startColor = bulletTrail->endColor = Mix(trailStartColor, trailEndColor, share);
+    bulletTrail->startWidth = bulletTrail->endWidth = Mix(trailStartWidth, trailEndWidth, share);
+}
+
+void SniperBullet::Vanish() { fadeStart = Time::Now(); }
+
+void SniperBullet::LateUpdate() {
+    constexpr double fadeSeconds = 1.5;
+    GunBullet::LateUpdate();
+    if (fadeStart == 0) return;
+    const auto share = static_cast<float>((Time::Now() - fadeStart) / fadeSeconds);
+    ShowTrail(std::min(share, 1.f));
+    if (share > 1) Release();
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "game/match/player_in_gameplay.h"
+#include "game/net/network_manager.h"
+
+class MachineHeal;
+
+/// What a device tells the server of its hits. The server decides what they do.
+class HitReports {
+public:
+    // Instead of a part of the body
+    static constexpr std::uint8_t Shield = 200, ShieldWithoutDamage = 210, Melee = 254, Blast = 255;
+
+    /// The person at this device tells of its own hits, the host of the room of those of the bots.
+    static bool AreSentFor(const IPlayerInGameplay& shooter);
+
+    /// Nobody answers, and what is lost is not repeated.
+    template <class Record>
+    static void Send(int key, const Record& record) {
+        if (const auto session = NetworkManager::Instance) session->SendDataToServer(key, record, {}, 5, 1);
+    }
+
+    /// Fills in who was hit and who has shot, and sends it.
+    static void TellPlayerHit(const IPlayerInGameplay& shooter, const IPlayerInGameplay& victim,
+                              Request32 hit);
+    /// Only the person at this device damages machines, and only those of the other team.
+    static void TellMachineHit(const IPlayerInGameplay& shooter, const MachineHeal& machine, int weapon,
+                               int bulletId, Vec3 point);
+    /// A shot that a shield has stopped, or an arrow that sticks in something.
+    static void TellStopped(int bulletId, const std::string& point, const std::string& owner,
+                            std::uint8_t part);
+
+    /// What lies between a blast and an enemy, as the server knows it.
+    struct Cover {
+        std::uint8_t none, shield, ground;
+    };
+    struct Explosion {
+        Vec3 center;
+        float radius;
+        int weapon = 0;
+        int bulletId = -1;
+        Cover cover{0, 1, 6};
+        bool reachesMachines = true;
+    };
+    /// Tells of all that the explosion reaches, and throws the person at this device back.
+    static void TellExplosion(const IPlayerInGameplay& shooter, const Explosion& explosion);
+};

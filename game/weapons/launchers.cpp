@@ -1,0 +1,57 @@
+#include "game/weapons/launchers.h"
+
+#include "engine/data/random.h"
+#include "game/match/player_in_gameplay.h"
+#include "game/match/tell.h"
+#include "game/net/network_manager.h"
+#include "game/player/camera_follow_player.h"
+#include "game/weapons/effect_controller.h"
+
+COMPONENT(Launcher)
+COMPONENT(WeaponGrenade)
+COMPONENT(WeaponRpg, rocketDemo, loadedRocket, muzzleFlashPoint)
+
+bool Launcher::CanShoot() const { return NetworkManager::SecondsSince(lastShotTime) > ReloadDuration; }
+
+Vec3 Launcher::AimLocal(Vec3 from) {
+    return CameraFollowPlayer::Instance->GetAimTargetPoint(from, bulletTemplate->flySpeed,
+                                                           bulletTemplate->bulletGravity);
+}
+
+Vec3 WeaponGrenade::AimLocal(Vec3 from) { return CameraFollowPlayer::Instance->GetAimPointFrom(from); }
+
+void WeaponRpg::Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<Data3>& item, int index) {
+    Launcher::Initialize(owner, item, index);
+    rocketDemoAnchor = owner->LeftHandPoint;
+    ShowRocket(false);
+}
+
+void WeaponRpg::OnEquip() {
+    Launcher::OnEquip();
+    HideAmmoDemo();
+}
+
+// It is in the launcher now.
+void WeaponRpg::HideAmmoDemo() {
+    ShowRocket(false);
+    loadedRocket->SetActive(true);
+}
+
+void WeaponRpg::ShowRocket(bool isInHand) { rocketDemo->SetActive(isInHand); }
+
+Vec3 WeaponRpg::AimLocal(Vec3 from) {
+    constexpr float distance = 5.5f;
+    const Vec2 aside = Random::InUnitCircle() * currentSpread;
+    return Look(Launcher::AimLocal(from)) * Vec3{aside.x, aside.y, distance};
+}
+
+void WeaponRpg::ShowShot() {
+    loadedRocket->SetActive(false);
+    Tell(&EffectController::PlayRpgFire, muzzleFlashPoint->Position(), muzzleFlashPoint->Forward());
+}
+
+void WeaponRpg::LateUpdate() {
+    if (!rocketDemoAnchor || !rocketDemo->IsActive()) return;
+    rocketDemo->SetPosition(rocketDemoAnchor->Position());
+    rocketDemo->SetRotation(rocketDemoAnchor->Rotation());
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "game/weapons/shooting_weapon.h"
+
+/// Sends something off in an arc, and needs its reload time between two shots.
+class Launcher : public ShootingWeapon {
+public:
+    bool CanShoot() const override;
+
+protected:
+    Vec3 AimLocal(Vec3 from) override;
+};
+
+class WeaponGrenade : public Launcher {
+public:
+    void Reload() override { MarkReloading(); }
+
+protected:
+    Vec3 AimLocal(Vec3 from) override;
+};
+
+/// The other hand shows the next rocket while it is put in.
+class WeaponRpg : public Launcher {
+public:
+    void Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<Data3>& item, int index) override;
+    void OnEquip() override;
+    void ShowAmmoDemo() override { ShowRocket(true); }
+    void HideAmmoDemo() override;
+
+protected:
+    Vec3 AimLocal(Vec3 from) override;
+    void ShowShot() override;
+
+private:
+    void LateUpdate() override;
+    void ShowRocket(bool isInHand);
+
+    Ref<Object> rocketDemo, loadedRocket, muzzleFlashPoint;
+    Ref<Object> rocketDemoAnchor;  // the other hand
+};

@@ -1,0 +1,100 @@
+#include "game/weapons/melee_weapon.h"
+
+#include <numbers>
+
+#include "engine/physics/physics.h"
+#include "game/common/common_utils.h"
+#include "game/core/sound_manager.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/match_layers.h"
+#include "game/weapons/effect_controller.h"
+#include "game/weapons/hit_reports.h"
+#include "game/weapons/machine_heal.h"
+
+COMPONENT(MeleeWeapon)
+
+void MeleeWeapon::Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<Data3>& item, int index) {
+    CharacterWeaponInGameplay::Initialize(owner, item, index);
+    attackRange = item->RS;
+    MagazineSize = Ammo = 1;
+}
+
+WeaponShot MeleeWeapon::ShootLocal(int) {
+    static constexpr Vec3 nowhere[1];  // others need to hear of the blow, not of its direction
+    StrikeAsync();
+    ShowBlow();
+    return {nowhere, SoundManager::Find(shootSound)};
+}
+
+Shared<SoundData> MeleeWeapon::ReplayRemoteShot(const Ref<Object>&, std::span<const Vec3>, int) {
+    ShowBlow();
+    return SoundManager::Find(shootSound);
+}
+
+Task<> MeleeWeapon::StrikeAsync() {
+    MarkShot();
+    co_await NextFrame();
+    if (!owner || !HitReports::AreSentFor(*owner)) co_return;
+    StrikePlayers();
+    if (owner->PlayerKind() == IPlayerInGameplay::KindLocalPlayer) StrikeMachines();
+}
+
+void MeleeWeapon::StrikePlayers() const {
+    for (const auto& [name, player] : GameplayController::Players) {
+        if (!player || player == owner || player->LifeState != PlayerLifeState::Alive) continue;
+        const Vec3 target = player->CenterPosition();
+        if (!Reaches(target)) continue;
+        if (const Hit cover = FindCover(target)) {
+            if (player->TeamId != owner->TeamId) {
+                HitReports::TellStopped(-1, "", player->Nickname, HitReports::Shield);
+                player->PlayHitReaction();
+            }
+            PrepareEffect(cover);
+        } else {
+            TellHit(*player, 0);
+            PrepareEffect(Physics::CastLine(
+                AttackOrigin(), target,
+                {.layers = MaskOf(MatchLayer::PlayerMove), .except = owner->RootTransform()}));
+        }
+    }
+}
+
+void MeleeWeapon::StrikeMachines() const {
+    for (const auto& [name, machine] : GameplayController::MachineHeals) {
+        if (machine && machine->IsActive && Reaches(machine->CenterPosition()))
+            HitReports::TellMachineHit(*owner, *machine, WeaponIndex, -1, AttackOrigin());
+    }
+}
+
+Vec3 MeleeWeapon::AttackOrigin() const { return owner->CenterPosition(); }
+
+bool MeleeWeapon::Reaches(Vec3 target) const {
+    constexpr float widest = 60;  // degrees to each side
+    const Vec3 way = target - AttackOrigin();
+    if (Length(way) > attackRange) return false;
+    const float cosine = Dot(Unit(way), owner->CenterPoint->Forward());
+    const float angle = std::acos(std::clamp(cosine, -1.f, 1.f)) * 180 / std::numbers::pi_v<float>;
+    return Length(way) < 1e-5f || angle <= widest + 1e-3f;
+}
+
+Hit MeleeWeapon::FindCover(Vec3 target) const {
+    return Physics::CastLine(AttackOrigin(), target,
+                             {.layers = MaskOf(MatchLayer::Shield), .except = object});
+}
+
+void MeleeWeapon::TellHit(const IPlayerInGameplay& victim, std::uint8_t flag) const {
+    const Vec3 target = victim.CenterPosition();
+    HitReports::TellPlayerHit(*owner, victim,
+                              {.W = WeaponIndex,
+                               .I = -1,
+                               .SP = CommonUtils::ParseVector3ToString(target),
+                               .B = HitReports::Melee,
+                               .D = Length(target - AttackOrigin()),
+                               .F = flag});
+}
+
+// The animation of the blow shows it when it arrives.
+void MeleeWeapon::PrepareEffect(const Hit& hit) const {
+    if (hit && EffectController::Instance)
+        EffectController::Instance->PlayMeleeHitPlayer(hit.point, hit.normal, IsKnife(), true);
+}

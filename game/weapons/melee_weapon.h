@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/time/task.h"
+#include "game/weapons/character_weapon_in_gameplay.h"
+
+struct Hit;
+
+/// Strikes all who stand before its owner, one frame after the blow has begun. It needs no ammunition.
+class MeleeWeapon : public CharacterWeaponInGameplay {
+public:
+    void Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<Data3>& item, int index) override;
+    WeaponShot ShootLocal(int freeShot) override;
+    WeaponShot ShootBot(int freeShot, Vec3 /*target*/) override { return ShootLocal(freeShot); }
+    Shared<SoundData> ReplayRemoteShot(const Ref<Object>& firePoint, std::span<const Vec3> directions,
+                                       int bulletId) override;
+
+protected:
+    virtual bool IsKnife() const = 0;
+    virtual void ShowBlow() {}
+
+    Vec3 AttackOrigin() const;
+    bool Reaches(Vec3 target) const;
+    /// The shield that stands between.
+    Hit FindCover(Vec3 target) const;
+    void TellHit(const IPlayerInGameplay& victim, std::uint8_t flag) const;
+
+private:
+    Task<> StrikeAsync();
+    void StrikePlayers() const;
+    void StrikeMachines() const;
+    void PrepareEffect(const Hit& hit) const;
+
+    float attackRange = 0;
+};

@@ -1,0 +1,93 @@
+#include "game/weapons/shooting_weapon.h"
+
+#include "game/core/pool_manager.h"
+#include "game/core/sound_manager.h"
+#include "game/hud/gameplay_ui.h"
+#include "game/match/player_in_gameplay.h"
+#include "game/match/tell.h"
+#include "game/player/camera_follow_player.h"
+#include "game/startup/addressable_manager.h"
+
+COMPONENT(ShootingWeapon, bulletPrefabReference)
+
+void ShootingWeapon::OnCreated() { LoadBulletTemplateAsync(); }
+
+Task<> ShootingWeapon::LoadBulletTemplateAsync() {
+    const auto loading = AddressableManager::LoadAssetAsync(bulletPrefabReference);
+    const auto asset = co_await loading;
+    if (asset) bulletTemplate = asset->Get<Bullet>();
+}
+
+WeaponShot ShootingWeapon::ShootLocal(int freeShot) {
+    const bool isFree = HasFreeShots() && freeShot != 0;
+    if (!bulletTemplate || IsReloading || (Ammo < 1 && !isFree)) return {};
+    if (!isFree) {
+        --Ammo;
+        MarkShot();
+        Tell(&GameplayUi::UpdateWeaponSlot, this);
+    }
+    ShowShot();
+    directions_.clear();
+    const Vec3 from = owner->FirePoint->Position();
+    for (int i = BulletsPerShot(); i > 0; --i) TakeBullet(from, AimLocal(from))->Launch(WeaponIndex, owner);
+    Tell(&CameraFollowPlayer::Shake, CameraFollowPlayer::ShakeByShot, 0.f, 0.f);
+    return {directions_, SoundManager::Find(shootSound)};
+}
+
+WeaponShot ShootingWeapon::ShootBot(int freeShot, Vec3 target) {
+    if (!bulletTemplate || IsReloading || Ammo < 1) return {};
+    if (!HasFreeShots() || freeShot == 0) {
+        --Ammo;
+        MarkShot();
+    }
+    ShowShot();
+    directions_.clear();
+    const Vec3 from = BotFirePoint()->Position();
+    for (int i = BulletsPerShot(); i > 0; --i)
+        TakeBullet(from, AimBot(from, target))->LaunchForBot(WeaponIndex, owner);
+    return {directions_, SoundManager::Find(shootSound)};
+}
+
+Shared<SoundData> ShootingWeapon::ReplayRemoteShot(const Ref<Object>& firePoint,
+                                                   std::span<const Vec3> directions, int bulletId) {
+    if (!bulletTemplate) return nullptr;
+    ShowShot();
+    directions_.clear();
+    for (const Vec3 direction : directions)
+        TakeBullet(firePoint->Position(), direction)->LaunchRemote(WeaponIndex, owner, bulletId++);
+    return SoundManager::Find(shootSound);
+}
+
+Ref<Object> ShootingWeapon::BotFirePoint() const { return owner->FirePoint; }
+
+Ref<Bullet> ShootingWeapon::TakeBullet(Vec3 from, Vec3 direction) {
+    const auto bullet = PoolManager::GetPooledComponent(bulletTemplate);
+    bullet->object->SetParent(nullptr);  // an arrow may have stuck to somebody
+    bullet->object->SetPosition(from);
+    bullet->object->SetRotation(Look(direction));
+    bullet->object->SetActive(true);
+    directions_.push_back(bullet->object->Forward());
+    return bullet;
+}
+
+void ShootingWeapon::ShowShot() {
+    if (!muzzleFlash) return;
+    muzzleFlash->SetActive(false);
+    muzzleFlash->SetActive(true);
+}
+
+void ShootingWeapon::OnOutOfAmmo() {
+    if (Ammo > 0) return;
+    if (owner->PlayerKind() == IPlayerInGameplay::KindBot) {
+        ReloadForBotAsync();
+    } else {
+        Tell(&GameplayUi::HandleEmptyMagazine);
+    }
+}
+
+// The HUD reloads for the person at this device.
+Task<> ShootingWeapon::ReloadForBotAsync() {
+    PlayOwnSound(reloadSound);
+    co_await Seconds(ReloadDuration);
+    Ammo = MagazineSize;
+}

@@ -1,0 +1,167 @@
+#include "game/weapons/snare.h"
+
+#include "engine/time/delayed_call.h"
+#include "engine/time/time.h"
+#include "game/common/common_utils.h"
+#include "game/data/remote_config_manager.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/match_layers.h"
+#include "game/match/tell.h"
+#include "game/player/local_player_controller.h"
+#include "game/weapons/effect_controller.h"
+#include "game/weapons/hit_reports.h"
+
+COMPONENT(Snare, flySpeed, gravity, snareRenderers, highlightEffect, pointShowHpBar, boxCollider,
+          warningEffect, particle_explosionRadius, damageRadius)
+
+static constexpr float near = 3, far = 6;  // where enemies trigger it, and where they see it
+
+void Snare::OnCreated() {
+    material = Share(Material(*snareRenderers.at(0)->Materials().at(0)));
+    material->switches += " DITHERED";
+    for (const auto& renderer : snareRenderers) renderer->SetMaterial(material);
+}
+
+// ---- The throw
+
+void Snare::Initialize(const Ref<IPlayerInGameplay>& owner, int snareId) {
+    this->owner = owner;
+    this->snareId = snareId;
+    OwnerName = owner->Nickname;
+    TeamId = owner->TeamId;
+    isOwnerLocal = owner->PlayerKind() == IPlayerInGameplay::KindLocalPlayer;
+    isEnemy = TeamId != GameplayController::LocalTeamId;
+    IsActive = isStopped = isFalling = false;
+    CancelCalls(this);
+    boxCollider->SetActive(false);
+    warningEffect->SetActive(false);
+    object->SetActive(true);
+    highlightEffect->isHighlighted = isEnemy;
+    highlightEffect->color = {1, 0, 0, 1};
+    highlightEffect->intensity = 1;
+    material->Set("_Opacity", 1);
+    throwPosition = object->Position();
+    StartArc(object->Forward() * flySpeed);
+}
+
+void Snare::StartArc(Vec3 velocity) {
+    startPosition = object->Position();
+    launchVelocity = velocity;
+    launchTime = Time::Now();
+}
+
+void Snare::Update() {
+    if (GameplayController::State != GameplayState::Playing) return;
+    if (isEnemy) HideFromFar();
+    if (!isStopped) {
+        Fly();
+    } else if (IsActive && isOwnerLocal) {
+        LookForEnemies();
+    }
+}
+
+// Straight ahead at first; from its greatest distance on it drops.
+void Snare::Fly() {
+    const auto seconds = static_cast<float>(Time::Now() - launchTime);
+    const Vec3 next = startPosition + launchVelocity * seconds - Vec3{0, gravity * seconds * seconds / 2, 0};
+    const Vec3 way = next - object->Position();
+    if (Length(way) == 0) return;
+    if (const Hit hit =
+            Physics::CastRay(object->Position(), way, Length(way), {.layers = MaskOf(MatchLayer::Ground)})) {
+        return Land(hit);
+    }
+    object->SetPosition(next);
+    if (isFalling) return;
+    object->SetRotation(Look(way));
+    if (Length(next - throwPosition) < RemoteConfigManager::Config->MRDS) return;
+    isFalling = true;
+    LieOn({0, 1, 0});
+    StartArc({});
+}
+
+// ---- Where it lies
+
+void Snare::LieOn(Vec3 up) {
+    const Vec3 forward = object->Forward();
+    const Vec3 along = forward - up * Dot(forward, up);
+    object->SetRotation(Look(Length(along) > 0.01f ? along : Cross(up, {1, 0, 0}), up));
+}
+
+void Snare::Land(const Hit& ground) {
+    isStopped = true;
+    object->SetPosition(ground.point);
+    LieOn(ground.normal);
+    pointShowHpBar->Parent()->SetRotation({});
+    CallAfter(1, {this, &Snare::Arm});
+    GameplayController::RegisterSnare(this);
+
+    if (isOwnerLocal) {
+        HitReports::Send(NetworkKey::PlaceSnare,
+                         Request40{.I = snareId,
+                                   .P = CommonUtils::ParseVector3ToString(ground.point),
+                                   .R = CommonUtils::ParseVector3ToString(ground.normal)});
+    } else {
+        const auto told = GameplayController::SnarePositions.find(OwnerName);
+        if (told != GameplayController::SnarePositions.end() && told->second)
+            ApplyServerPosition(*Shared<Respond47>(told->second));
+    }
+}
+
+void Snare::ApplyServerPosition(const Respond47& landed) {
+    if (landed.I != snareId) return;
+    object->SetPosition(CommonUtils::ParseStringToVector3(landed.P, PositionParseSite::SnareSyncPosition1));
+    LieOn(Unit(CommonUtils::ParseStringToVector3(landed.R, PositionParseSite::SnareSyncPosition2)));
+    GameplayController::SnarePositions.erase(OwnerName);
+}
+
+void Snare::Arm() {
+    IsActive = true;
+    boxCollider->SetActive(true);
+    warningEffect->SetActive(true);
+    highlightEffect->isHighlighted = isEnemy;
+}
+
+void Snare::HideFromFar() {
+    const auto& self = GameplayController::LocalPlayer;
+    if (!self) return;
+    const float distance = Length(self->CenterPosition() - object->Position());
+    const float share = std::clamp((distance - near) / (far - near), 0.f, 1.f);
+    highlightEffect->intensity = 1 - share;
+    material->Set("_Opacity", (1 - share) / 2);
+    warningEffect->SetActive(IsActive && distance <= far);
+}
+
+void Snare::LookForEnemies() {
+    for (const auto& [name, player] : GameplayController::Players) {
+        if (!player || player->LifeState != PlayerLifeState::Alive || player->TeamId == TeamId) continue;
+        if (Length(player->CenterPosition() - object->Position()) <= near) return Deactivate();
+    }
+}
+
+// ---- The end
+
+void Snare::Deactivate() {
+    if (!IsActive) return;
+    IsActive = false;
+    Explode();
+}
+
+bool Snare::HasId(std::int64_t id) {
+    if (id != snareId) return false;
+    Deactivate();
+    return true;
+}
+
+void Snare::Explode() {
+    if (isOwnerLocal && owner) {
+        constexpr int ownWeapon = 255;
+        HitReports::TellExplosion(*owner, {.center = object->Position(),
+                                           .radius = damageRadius,
+                                           .weapon = ownWeapon,
+                                           .cover = {4, 5, 6},
+                                           .reachesMachines = false});
+        HitReports::Send(NetworkKey::RemoveSnare, Request46{.Id = snareId});
+    }
+    Tell(&EffectController::PlayUltimateExplosion, Ref<Object>(object), particle_explosionRadius, nullptr);
+    PoolManager::ReturnPooledComponent(Ref<Snare>(this));
+}

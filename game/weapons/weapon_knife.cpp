@@ -1,0 +1,30 @@
+#include "game/weapons/weapon_knife.h"
+
+#include "engine/physics/physics.h"
+#include "engine/time/time.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/player_in_gameplay.h"
+
+COMPONENT(WeaponKnife, slash)
+
+void WeaponKnife::DashAttack(std::vector<Ref<IPlayerInGameplay>>& ignored) {
+    constexpr std::uint8_t dash = 7;
+    for (const auto& [name, player] : GameplayController::Players) {
+        if (!player || player == owner || player->LifeState != PlayerLifeState::Alive) continue;
+        if (std::ranges::find(ignored, player) != ignored.end()) continue;
+        const bool isEnemy = player->TeamId != owner->TeamId;
+        const Vec3 target = player->CenterPosition();
+        if (isEnemy && (!Reaches(target) || FindCover(target))) continue;  // perhaps in a later frame
+        if (isEnemy) TellHit(*player, dash);
+        ignored.push_back(player);
+    }
+}
+
+void WeaponKnife::PlaySlash() {
+    constexpr double seconds = 0.4;
+    slashEnd = Time::Now() + seconds;
+}
+
+void WeaponKnife::Update() {
+    if (slash) slash->isDrawing = Time::Now() < slashEnd;
+}

@@ -1,0 +1,64 @@
+#include "game/weapons/wing.h"
+
+#include <numbers>
+
+#include "engine/time/time.h"
+#include "game/core/sound_manager.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/player_in_gameplay.h"
+
+COMPONENT(Wing, isHeadPoint, leftHalf, rightHalf, flyEffects, audioSource)
+
+void Wing::OnCreated() {
+    ShowFlyEffects(false);
+    const auto sound = SoundManager::Find(SoundId::wing_fly);
+    if (!sound || !audioSource) return;
+    audioSource->clip = sound->audioClipDefault;
+    audioSource->volume = sound->volumeDefault;
+    audioSource->maxDistance = sound->maxDistanceCanHear;
+}
+
+void Wing::OnEnabled() {
+    beat = shown = rest;
+    if (audioSource) audioSource->Stop();
+}
+
+void Wing::Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<Data3>& item, int index) {
+    CharacterItemInGameplay::Initialize(owner, item, index);
+    HangOn(isHeadPoint ? owner->HeadPoint : owner->WingPoint);
+}
+
+void Wing::AttachToPoints(const Shared<Data3>& item, const AvatarSockets& sockets) {
+    CharacterItemInGameplay::AttachToPoints(item, sockets);
+    HangOn(sockets.wing);
+}
+
+void Wing::Fly(const Beat& next) {
+    if (!object->IsActive()) return;
+    beat = next;
+    ShowFlyEffects(false);
+    if (audioSource) audioSource->Stop();
+}
+
+// The traces of somebody who hides would tell enemies where he is.
+void Wing::PlayFlyForward() {
+    if (!object->IsActive()) return;
+    beat = gliding;
+    if (audioSource && SoundManager::IsSoundEffectOn) audioSource->Play();
+    const bool isSecret = owner && owner->IsLatent && owner->TeamId != GameplayController::LocalTeamId;
+    if (!isSecret) ShowFlyEffects(true);
+}
+
+void Wing::ShowFlyEffects(bool visible) {
+    for (const auto& effect : flyEffects) effect->SetActive(visible);
+}
+
+void Wing::Update() {
+    const float share = std::min(1.f, Time::Delta() * 6);
+    shown = {Mix(shown.spread, beat.spread, share), Mix(shown.angle, beat.angle, share),
+             Mix(shown.frequency, beat.frequency, share)};
+    phase += Time::Delta() * shown.frequency * 2 * std::numbers::pi_v<float>;
+    const float angle = shown.spread + shown.angle * std::sin(phase);
+    leftHalf->SetLocalRotation(FromAngles({0, -angle, 0}));
+    rightHalf->SetLocalRotation(FromAngles({0, angle, 0}));
+}

@@ -1,0 +1,195 @@
+#include "game/hud/gameplay_ui.h"
+
+#include "game/core/game_event_hub.h"
+#include "game/hud/buff_icon.h"
+#include "game/hud/buff_list.h"
+#include "game/hud/gameplay_item_ui.h"
+#include "game/hud/joystick_rotation.h"
+#include "game/hud/radial_selection.h"
+#include "game/hud/variable_joystick.h"
+#include "game/player/camera_follow_player.h"
+#include "tests/game/hud/hud_test.h"
+#include "tests/player.h"
+
+using GameplayUiTest = HudTest;
+
+TEST_F(GameplayUiTest, TakesAnotherWeaponWhenTheServerAllowsIt) {
+    EXPECT_EQ(InHand(), SubItemType::SMG);
+    hud->SelectSlot(1, false);
+    Expect(NetworkKey::SwitchWeapon, 1);
+    EXPECT_EQ(InHand(), SubItemType::SMG);
+    hud->SelectSlot(2, false);  // one after the other
+    Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
+    EXPECT_EQ(InHand(), SubItemType::Sniper);
+    EXPECT_TRUE(Part("Match/Hero/Zoom")->IsActive());
+
+    Click("Click_SwitchWeaponByDoubleTap");
+    Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
+    EXPECT_EQ(InHand(), SubItemType::SMG);
+    EXPECT_FALSE(Part("Match/Hero/Zoom")->IsActive());
+
+    // Refused three times, it asks which weapon it holds.
+    hud->SelectSlot(2, false);
+    for (int i = 0; i < 3; ++i) ReceiveRefusal(NetworkKey::SwitchWeapon, R"({"EC": 5})");
+    Expect(NetworkKey::SpawnInfo, 1);
+    EXPECT_EQ(received->Count(NetworkKey::SwitchWeapon), 5);
+    Receive(NetworkKey::SpawnInfo, R"({"WI": 2, "WE": "0/7/0/0"})");
+    EXPECT_EQ(InHand(), SubItemType::Knife);
+    EXPECT_EQ(hero->Weapons[0]->Ammo, 7);
+}
+
+TEST_F(GameplayUiTest, ReloadsForAsLongAsTheServerSays) {
+    hero->CurrentWeapon->Ammo = 8;
+    hud->UpdateWeaponSlot(hero->CurrentWeapon);
+    const auto slot = Part<GameplayItemUi>("Match/Hero/Weapon Bar/Slot1");
+    EXPECT_TRUE(slot->IsLowAmmo);
+    Click("Click_ReloadAmmo");
+    Click("Click_ReloadAmmo");
+    Expect(NetworkKey::ReloadWeapon, 1);
+    EXPECT_TRUE(hero->CurrentWeapon->IsReloading);
+    Receive(NetworkKey::ReloadWeapon, R"({"T": -1992, "I": 1})");  // another weapon's
+    EXPECT_FALSE(slot->IsCoolingDown);
+    Receive(NetworkKey::ReloadWeapon, R"({"T": -1992, "I": 0})");
+    EXPECT_TRUE(slot->IsCoolingDown);
+    RunFrames(8);
+    EXPECT_NEAR(slot->CooldownProgress, 0.5f, 0.07f);
+    EXPECT_TRUE(Part("Match/Hero/Aim/Reload")->IsActive());
+    RunFrames(9);
+    EXPECT_FALSE(slot->IsCoolingDown);
+    EXPECT_EQ(hero->CurrentWeapon->Ammo, 30);
+    EXPECT_EQ(received->Count(NetworkKey::ReloadWeapon), 1);
+}
+
+TEST_F(GameplayUiTest, ShootsTheSniperRifleOnRelease) {
+    hud->SelectSlot(1, false);
+    Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
+    Click("Click_StartFire(2)");
+    EXPECT_EQ(GameplayUi::CurrentZoomMode, ZoomMode::Zoom_Snap_Shoot);
+    EXPECT_EQ(GameplayUi::FireButtonsHeld, 2);
+    Click("Click_StartFire(1)");  // drops the shot
+    EXPECT_EQ(GameplayUi::CurrentZoomMode, ZoomMode::None);
+    EXPECT_EQ(GameplayUi::FireButtonsHeld, 0);
+    Click("Click_EndFire(2)");
+
+    Click("Click_StartFire(2)");
+    Click("Click_EndFire(2)");
+    EXPECT_EQ(GameplayUi::CurrentZoomMode, ZoomMode::None);
+    EXPECT_EQ(GameplayUi::FireButtonsHeld, 0);
+}
+
+TEST_F(GameplayUiTest, WarnsOfLittleHealth) {
+    struct Case {
+        float hp;
+        float alpha;  // of the red edges; 0: there are none
+        const char* text;
+    };
+    const Case cases[] = {{1000, 0, "1000<size=75%>/1000"},
+                          {501, 0, "501<size=75%>/1000"},
+                          {500, 0.5f, "500<size=75%>/1000"},
+                          {300, 1, "300<size=75%>/1000"},
+                          {0, 0, "0<size=75%>/1000"}};
+    const auto edges = Part<CanvasGroup>("Match/Hero/Weak");
+    for (const auto& [hp, alpha, text] : cases) {
+        hero->Hp = hp;
+        hud->UpdateHp(0, false);
+        EXPECT_EQ(edges->object->IsActive() ? edges->alpha : 0, alpha) << hp;
+        EXPECT_EQ(Part<Text>("Match/Hero/Information/Value")->text, text);
+    }
+    EXPECT_TRUE(Part("Match/Hero/Hurt")->IsActive());
+}
+
+TEST_F(GameplayUiTest, OnlyLastingBuffsSurviveDeath) {
+    hud->ShowBuffIcon(BuffType::Buff_Heavy, -1, true, false);
+    hud->ShowBuffIcon(BuffType::Buff_Gallop, 5, true, false);
+    hud->ShowBuffIcon(BuffType::Buff_Shield, 1, true, false);
+    hud->ShowBuffIcon(BuffType::Debuff_Poison, 5, true, false);
+    const auto buffs = hud->object->Get<BuffList>();
+    RunFrames(9);
+    EXPECT_FALSE(buffs->Find(BuffType::Buff_Shield));
+    EXPECT_TRUE(buffs->Find(BuffType::Buff_Gallop));
+    hud->BindLocalPlayer();
+    EXPECT_TRUE(buffs->Find(BuffType::Buff_Heavy));
+    EXPECT_FALSE(buffs->Find(BuffType::Buff_Gallop));
+    EXPECT_FALSE(buffs->Find(BuffType::Debuff_Poison));
+    EXPECT_FALSE(Part("Match/Hero/Buffs And Debuffs/Debuffs")->IsActive());
+}
+
+TEST_F(GameplayUiTest, CountsWhatIsUsedUp) {
+    const auto slot = Part<GameplayItemUi>("Match/Hero/Weapon Bar/Slot4");
+    hero->Hp = 500;
+    const auto use = [&](const std::string& time) {
+        hud->SelectSlot(3, false);
+        Receive(NetworkKey::UseItem, R"({"HP": 700, "TC": )" + time + "}");
+    };
+    use("1000");
+    EXPECT_EQ(slot->ItemData->TU, 1);
+    use("900");  // comes late
+    EXPECT_EQ(slot->ItemData->TU, 1);
+    use("1100");
+    EXPECT_FALSE(slot->HasItem());
+    hud->SelectSlot(3, false);
+    Expect(NetworkKey::UseItem, 3);
+    EXPECT_EQ(received->Count(NetworkKey::UseItem), 3);
+}
+
+TEST_F(GameplayUiTest, PutsControlsWhereThePlayerWantsThem) {
+    auto& settings = *UserSettingManager::Current;
+    settings.LayoutType = UserSettingData::LayoutType_CustomLayout;
+    settings.SwitchItemType = UserSettingData::SwitchItemType_Bar;
+    settings.GameplayUiElementData = {{"Jump", {-200, 300}, 0.8f, 0.5f},
+                                      {"Information", {0, 90}, 1, 1},  // gives way to the bar
+                                      {"Gone", {}, 1, 1}};
+    GameEventHub::Trigger(GameEvent::Gameplay_Ui_Element_Changed);
+    const auto jump = Part<RectTransform>("Match/Hero/Jump");
+    EXPECT_EQ(jump->anchoredPosition, Vec2(-200, 300));
+    EXPECT_EQ(jump->object->LocalScale().x, 0.8f);
+    EXPECT_EQ(jump->object->Get<CanvasGroup>()->alpha, 0.5f);
+    EXPECT_EQ(Part<RectTransform>("Match/Hero/Information")->anchoredPosition, Vec2(0, 185));
+    EXPECT_TRUE(Part("Match/Hero/Weapon Bar")->IsActive());
+    EXPECT_FALSE(Part("Match/Hero/Weapon Wheel")->IsActive());
+}
+
+TEST_F(GameplayUiTest, TwoThumbsPlayAtOnce) {
+    UserSettingManager::Current->FixedMovementJoystick = UserSettingData::FixedMovementJoystick_Off;
+    GameEventHub::Trigger(GameEvent::User_Setting_Data_Changed);
+    const auto stick = Part<VariableJoystick>("Match/Hero/Walk");
+    const auto ground = Part<RectTransform>("Match/Hero/Walk/Joystick");
+    const Vec2 home = ground->anchoredPosition;
+    Player thumbs;
+    thumbs.Press("Walk", 0);
+    EXPECT_FALSE(GameplayUi::IsMoving);
+    thumbs.Move({0, 400}, 0);
+    EXPECT_TRUE(GameplayUi::IsMoving);
+    EXPECT_EQ(stick->LastOutput(), Vec2(0, 1));
+    EXPECT_NE(ground->anchoredPosition, home);
+
+    thumbs.Press("Fire Right", 1);
+    EXPECT_EQ(GameplayUi::FireButtonsHeld, 2);
+    thumbs.Move({-60, 0}, 1);
+    EXPECT_TRUE(CameraFollowPlayer::IsRotating);
+    thumbs.Lift(1);
+    EXPECT_EQ(GameplayUi::FireButtonsHeld, 0);
+    EXPECT_FALSE(CameraFollowPlayer::IsRotating);
+    EXPECT_TRUE(GameplayUi::IsMoving);
+
+    // The controls disappear below a thumb.
+    thumbs.Press("Fire Right", 1);
+    hud->SetCharacterControlVisible(false);
+    RunFrames(1);
+    EXPECT_EQ(GameplayUi::FireButtonsHeld, 0);
+    EXPECT_FALSE(GameplayUi::IsMoving);
+    EXPECT_EQ(JoystickRotation::PressedCount, 0);
+    EXPECT_EQ(ground->anchoredPosition, home);
+}
+
+TEST(RadialSelectionTest, ChoosesByDirection) {
+    const std::pair<float, int> sectors[] = {{0, 0},   {59, 0},  {90, 1},  {121, 2}, {194, 2},
+                                             {196, 3}, {241, 4}, {301, 5}, {344, 5}, {346, 0}};
+    for (const auto& [angle, sector] : sectors) {  // clockwise from the left
+        const float radians = angle / 57.29578f;
+        const Vec2 way{-std::cos(radians) * 50, std::sin(radians) * 50};
+        EXPECT_EQ(RadialSelection::SectorOf(way, 6), sector) << angle;
+        EXPECT_EQ(RadialSelection::SectorOf(way, 4), std::min(sector, 3)) << angle;
+    }
+    EXPECT_EQ(RadialSelection::SectorOf({}, 6), 0);
+}

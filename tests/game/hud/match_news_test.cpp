@@ -1,0 +1,68 @@
+#include "engine/canvas/text.h"
+#include "game/core/game_event_hub.h"
+#include "game/hud/indicator_controller.h"
+#include "game/hud/kill_record.h"
+#include "game/startup/game_manager.h"
+#include "tests/game/hud/hud_test.h"
+
+using MatchNewsTest = HudTest;
+
+TEST_F(MatchNewsTest, CountsOnlyTheKillsOfThePlayer) {
+    const auto enemy = session->PlayersInRoom["Kim"] = Share(Data2(3));
+    enemy->N = "Kim";
+    enemy->TI = 2;
+    std::vector<GameEvent> quests;
+    for (const auto quest : {GameEvent::Daily_Quest_Kill, GameEvent::Daily_Quest_Kill_Assasin}) {
+        GameEventHub::Register(quest, {listener, [&quests, quest] { quests.push_back(quest); }});
+    }
+    hud->AddKillRecord("Kim", -11, "Lan");
+    hud->AddKillRecord("Lan", KillRecord::FallDeathWeaponKind, "Lan");
+    hud->AddKillRecord("Gone", 1, "Lan");
+    EXPECT_TRUE(quests.empty());
+    hud->AddKillRecord("Lan", 1, "Kim");
+    EXPECT_EQ(quests, (std::vector{GameEvent::Daily_Quest_Kill, GameEvent::Daily_Quest_Kill_Assasin}));
+    GameEventHub::ClearAll();
+}
+
+TEST_F(MatchNewsTest, WarnsOnceOfATeamThatHasNearlyWon) {
+    const auto notice = Part("Match/News/Notice");
+    hud->UpdateTeamScores(24, 3);
+    EXPECT_FALSE(notice->IsActive());
+    hud->UpdateTeamScores(25, 3);
+    EXPECT_TRUE(notice->IsActive());
+    RunFrames(25);
+    hud->UpdateTeamScores(26, 3);
+    EXPECT_FALSE(notice->IsActive());
+
+    hud->UpdateTeamScoresScaled(14, 0);  // what the teams have lost of 150
+    EXPECT_EQ(Part<Text>("Match/Score/Fight/TeamA/Score")->text, "1360");
+    hud->UpdateTeamScoresScaledAlt(749, 0);
+    EXPECT_EQ(Part<Text>("Match/Score/Fight/TeamA/Score")->text, "749");
+}
+
+TEST_F(MatchNewsTest, AsksForHealthWhenEnoughIsMissing) {
+    player->SE = {Share(Data5{.SID = 0, .LV = 1})};
+    GameData::SkillData.clear();
+    SkillLevelInfo level;
+    level.Stats[SkillStatKey::Total_Hp_Recovery] = 120;
+    level.Stats[SkillStatKey::Cooldown] = 2;
+    GameData::SkillData[0] = Share(SkillDatabase{.IsActive = false, .LevelInfo = {{}, level}});
+    GameEventHub::Trigger(GameEvent::Gameplay_Start_New_Game);
+
+    const auto hurt = [this](float hp) {
+        hero->Hp = hp;
+        hud->UpdateHp(0, false);
+    };
+    hurt(900);
+    hurt(880);
+    hurt(870);  // the first question is not answered yet
+    Expect(NetworkKey::UseSkill, 1);
+    Receive(NetworkKey::UseSkill, R"({"SI": 2})");  // of another skill
+    Receive(NetworkKey::UseSkill, R"({"SI": 0})");
+    hurt(860);
+    RunFrames(15);
+    EXPECT_EQ(received->Count(NetworkKey::UseSkill), 1);
+    RunFrames(3);
+    Expect(NetworkKey::UseSkill, 2);
+    GameData::SkillData.clear();
+}

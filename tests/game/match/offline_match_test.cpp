@@ -1,0 +1,194 @@
+#include "game/data/remote_config_manager.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/map_info.h"
+#include "game/match/player_in_gameplay.h"
+#include "game/offline/server_fake.h"
+#include "game/startup/change_scene_manager.h"
+#include "game/startup/game_manager.h"
+#include "game/weapons/weapon_knife.h"
+#include "tests/game/net/player_test.h"
+
+/// Stands where it is put and takes what comes.
+class Dummy : public Component, public IPlayerInGameplay {
+public:
+    int PlayerKind() const override { return kind; }
+    Ref<Object> RootTransform() const override { return object; }
+    Task<> SpawnAsync(std::string, Vec3, Vec3) override { co_return; }
+    void Respawn(const std::string&, Vec3, Vec3) override {}
+    bool TakeHit(const Respond37& hit, const Ref<IPlayerInGameplay>&, bool fromEnemy) override {
+        return fromEnemy && Lose(hit.HP, PlayerLifeState::Die_By_Shoot);
+    }
+    bool TakeFallDamage(int hp) override { return Lose(hp, PlayerLifeState::Die_By_Falling); }
+    void Heal(int, int, float hp, bool) override { Hp = hp; }
+    void HealByMachine(int hp) override { Hp = static_cast<float>(hp); }
+    void HealBySkill(int hp) override { Hp = static_cast<float>(hp); }
+    void ApplyBuff(BuffType type, float) override { buffs.push_back(type); }
+    bool HasBuff(BuffType type) const override { return std::ranges::count(buffs, type) > 0; }
+    void PlayFootstepSound() override {}
+    void PushBackByShockWave(int, Vec3, float) override { ++pushes; }
+    void PushBackByTransfer(Vec3) override { ++pushes; }
+    void PushBackByExplosion(Vec3, bool) override { ++pushes; }
+    void ReloadWeapon(int, float) override {}
+
+    void Live() {
+        Hp = static_cast<float>(MaxHp);
+        LifeState = PlayerLifeState::Alive;
+    }
+
+    int kind = KindBot;
+    int pushes = 0;
+    std::vector<BuffType> buffs;
+
+private:
+    bool Lose(int hp, PlayerLifeState death) {
+        Hp = static_cast<float>(std::max(hp, 0));
+        if (hp < 1) LifeState = death;
+        return hp < 1;
+    }
+};
+
+COMPONENT(Dummy)
+
+/// A team fight of one player against nine dummies. All shots do 100 damage.
+class OfflineMatchTest : public PlayerTest {
+protected:
+    OfflineMatchTest() {
+        RemoteConfigManager::Config = Share<RCD>();
+        GameManager::CurrentGameMode = GameMode::TEAM_DEATH;
+        session->serverFake = session->object->Add<ServerFake>();
+        Object::Create("manager")->Add<GameManager>();
+        RunFrames(1);
+        ChangeSceneManager::CurrentSceneType = SceneType::Gameplay;
+        GameEventHub::Trigger(GameEvent::Start_Change_Scene);
+
+        session->CurrentRoomState = RoomState::Playing;
+        session->MatchStartTime = NetworkManager::GetServerTime();
+        session->MatchDurationSeconds = 310;
+        session->BotCount = 9;
+        player->TI = 1;
+        session->PlayersInRoom["Lan"] = player;
+        for (int i = 1; i <= 9; ++i) {
+            const auto bot = session->PlayersInRoom["Bot" + std::to_string(i)] = Share<Data2>();
+            bot->N = "Bot" + std::to_string(i);
+            bot->TI = i % 2 + 1;
+            bot->IsBot = true;
+        }
+        Object::Create("map")->Add<MapInfo>();
+        match = Object::Create("match")->Add<GameplayController>();
+        GameplayController::HasServer = false;
+        for (const auto& [name, data] : session->PlayersInRoom) AddDummy(*data);
+        Find("Lan").kind = IPlayerInGameplay::KindLocalPlayer;
+        GameEventHub::Trigger(GameEvent::Gameplay_Start_New_Game);
+        GameplayController::State = GameplayState::Playing;
+        GameplayController::TimeLeft = 300;
+    }
+    ~OfflineMatchTest() override {
+        GameEventHub::ClearAll();
+        GameEventHub::ClearEvent(GameEvent::Start_Change_Scene);
+        ChangeSceneManager::CurrentSceneType = SceneType::Loading;
+        GameplayController::HasServer = true;
+        TakeLoggedErrors();
+    }
+
+    void AddDummy(const Data2& data) {
+        const auto dummy = Object::Create(data.N)->Add<Dummy>();
+        dummy->Nickname = data.N;
+        dummy->TeamId = data.TI;
+        dummy->MaxHp = 100;
+        dummy->Live();
+        const auto gun = dummy->object->Add<WeaponKnife>();
+        gun->Item = Share<Data3>();
+        gun->Item->DM = 100;
+        gun->Item->RE = 50;
+        gun->Item->DD = 1;
+        dummy->Weapons = {gun};
+        GameplayController::Players[data.N] = dummy;
+    }
+    static Dummy& Find(const std::string& name) {
+        return static_cast<Dummy&>(*GameplayController::FindPlayer(name));
+    }
+    static Data11& Score(const std::string& name) { return *GameplayController::PlayerScores.at(name); }
+
+    /// Bot1, 3, 5, 7 and 9 are the enemies of Lan and his friends.
+    void Shoot(const std::string& shooter, const std::string& victim) {
+        const bool isBot = shooter != "Lan";
+        session->SendDataToServer(isBot ? NetworkKey::BotHitPlayer : NetworkKey::HitPlayer,
+                                  Request32{.I = -1, .PA = victim, .SP = "0/0/0", .N = isBot ? shooter : ""},
+                                  {}, 5, 1);
+    }
+
+    Ref<GameplayController> match;
+};
+
+TEST_F(OfflineMatchTest, CountsKillsAssistsAndRevenge) {
+    Shoot("Lan", "Bot2");  // a friend
+    EXPECT_EQ(Find("Bot2").Hp, 100);
+
+    Find("Bot1").MaxHp = 1000;
+    Find("Bot1").Live();
+    Shoot("Bot2", "Bot1");  // helps
+    Find("Bot1").Hp = 50;
+    Shoot("Lan", "Bot1");
+    EXPECT_EQ(Find("Bot1").LifeState, PlayerLifeState::Die_By_Shoot);
+    EXPECT_EQ(Score("Lan").K, 1);
+    EXPECT_EQ(Score("Bot1").D, 1);
+    EXPECT_EQ(Score("Bot2").A, 1);
+    EXPECT_EQ(GameplayController::TeamScore1, 1);
+    const int points = Score("Lan").MP;
+    Shoot("Lan", "Bot1");  // he is dead already
+    EXPECT_EQ(Score("Lan").MP, points);
+
+    Shoot("Bot3", "Lan");
+    EXPECT_EQ(GameplayController::TeamScore2, 1);
+    EXPECT_EQ(GameplayController::LocalPlayerKiller, match->FindPlayer("Bot3"));
+    Find("Lan").Live();
+    Shoot("Lan", "Bot3");
+    EXPECT_FALSE(GameplayController::LocalPlayerKiller);
+    EXPECT_GE(Score("Lan").MP - points, 55 + 45);  // a kill and a revenge
+}
+
+TEST_F(OfflineMatchTest, EndsOnceWhenATeamHasWon) {
+    RemoteConfigManager::Config->MTDSM = 2;
+    int ends = 0;
+    GameEventHub::Register(GameEvent::Gameplay_Over, {match, [&] { ++ends; }});
+    Shoot("Lan", "Bot1");
+    EXPECT_EQ(ends, 0);
+    Shoot("Lan", "Bot3");
+    Shoot("Lan", "Bot5");
+    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(GameplayController::State, GameplayState::GameOver);
+    const auto result = session->MatchResultRespondData;
+    EXPECT_EQ(result->W, MatchWinner::Team_Win_1);
+    EXPECT_EQ(result->GameOverResult, GameOverResult::Win_MVP);
+    EXPECT_EQ(result->LocalPlayerScore->K, 2);
+}
+
+TEST_F(OfflineMatchTest, EndsWhenTheTimeIsUp) {
+    GameplayController::TimeLeft = 0.1f;
+    session->MatchDurationSeconds = 0;
+    RunFrames(2);
+    EXPECT_EQ(GameplayController::State, GameplayState::GameOver);
+    EXPECT_EQ(session->MatchResultRespondData->W, MatchWinner::Draw);
+}
+
+TEST_F(OfflineMatchTest, GivesThePointOfAFallToTheOthers) {
+    session->SendDataToServer(NetworkKey::BotMoved, Request31{.N = "Bot1", .P = {0, -14, 0}}, {}, 5, 1);
+    EXPECT_EQ(Find("Bot1").LifeState, PlayerLifeState::Alive);
+    session->SendDataToServer(NetworkKey::BotMoved, Request31{.N = "Bot1", .P = {0, -15, 0}}, {}, 5, 1);
+    EXPECT_EQ(Find("Bot1").LifeState, PlayerLifeState::Die_By_Falling);
+    EXPECT_EQ(GameplayController::TeamScore1, 1);
+
+    session->SendDataToServer(NetworkKey::Fall, Request42{.H = 255}, {}, 5, 1);
+    EXPECT_EQ(Find("Lan").LifeState, PlayerLifeState::Die_By_Falling);
+    EXPECT_EQ(GameplayController::TeamScore2, 1);
+    Find("Lan").Live();
+    Shoot("Lan", "Bot3");  // the server has counted the same
+    EXPECT_EQ(GameplayController::TeamScore1, 2);
+    EXPECT_EQ(GameplayController::TeamScore2, 1);
+}
+
+TEST_F(OfflineMatchTest, NumbersProjectilesAnew) {
+    GameplayController::NextBulletId = std::numeric_limits<int>::max() - 2;
+    EXPECT_EQ(match->RegisterBullet("Lan", nullptr), std::numeric_limits<int>::max() - 1);
+    EXPECT_EQ(match->RegisterBullet("Lan", nullptr), 0);
+}

@@ -1,0 +1,94 @@
+#include "game/player/camera_follow_player.h"
+
+#include "engine/object/scene_file.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/user_setting_manager.h"
+#include "game/data/game_data.h"
+#include "game/hud/gameplay_ui.h"
+#include "game/match/gameplay_controller.h"
+#include "game/player/local_player_controller.h"
+#include "game/startup/addressable_manager.h"
+#include "tests/game/net/player_test.h"
+
+/// The view of the local player, who stands in the middle and looks ahead.
+class CameraTest : public PlayerTest {
+protected:
+    CameraTest() {
+        GameData::LoadAssets();
+        GameplayUi::CurrentZoomMode = ZoomMode::None;
+        MakeBox({0, -0.5f, 0}, {200, 1, 200});
+        player->AV->SAI = 100003;
+        BuildFromFile("Gameplay/CameraRig.prefab", World::Scene());
+        BuildFromFile("Gameplay/LocalPlayer.prefab", World::Scene());
+        camera = CameraFollowPlayer::Instance;
+        hero = World::Scene().Find("LocalPlayer")->Get<LocalPlayerController>();
+        GameplayController::LocalPlayer = hero;
+        hero->SetMaxHp(100);
+        hero->SpawnAsync("Lan", {}, {});
+        RunFrames(25, 0.02f);
+        GameEventHub::Trigger(GameEvent::Gameplay_Start_New_Game);
+        GameplayController::State = GameplayState::Playing;
+        RunFrames(50, 0.02f);
+    }
+    ~CameraTest() override {
+        GameplayController::State = GameplayState::None;
+        GameplayController::LocalPlayer = nullptr;
+        GameEventHub::ClearAll();
+        AddressableManager::ReleaseAllAssets();
+    }
+    static void MakeBox(Vec3 position, Vec3 size) {
+        const auto box = Object::Create("box")->Add<BoxCollider>();
+        box->size = size;
+        box->Reshape();
+        box->object->SetPosition(position);
+    }
+    Vec3 Eye() const { return camera->mainCamera->object->Position(); }
+
+    Ref<CameraFollowPlayer> camera;
+    Ref<LocalPlayerController> hero;
+};
+
+TEST_F(CameraTest, TurnsTheHeroAndStaysWithinItsLimits) {
+    EXPECT_NEAR(Eye().z, -3.5f, 0.01f);
+    camera->OnPlayerRotate(450, 0);  // 0.2 degrees a pixel
+    RunFrames(50, 0.02f);
+    EXPECT_NEAR(Eye().x, -3.5f, 0.01f);
+    EXPECT_NEAR(hero->object->Forward().x, 1, 0.001f);
+    camera->OnPlayerRotate(0, -5000);
+    RunFrames(50, 0.02f);
+    EXPECT_NEAR(ToAngles(camera->object->Rotation()).x, 65, 0.1f);
+
+    GameplayController::State = GameplayState::GameOver;
+    camera->OnPlayerRotate(450, 0);
+    RunFrames(50, 0.02f);
+    EXPECT_NEAR(hero->object->Forward().x, 1, 0.001f);
+}
+
+TEST_F(CameraTest, ComesNearerBeforeAWall) {
+    MakeBox({0, 1.5f, -2.5f}, {10, 3, 1});
+    RunFrames(1, 0.02f);
+    EXPECT_GT(Eye().z, -2);
+    EXPECT_LT(Eye().z, -1.8f);
+}
+
+TEST_F(CameraTest, SeesWhatTheHeroAimsAt) {
+    EXPECT_FALSE(CameraFollowPlayer::AimHit);
+    MakeBox({0, 1.5f, 10.5f}, {10, 3, 1});
+    RunFrames(1, 0.02f);
+    ASSERT_TRUE(CameraFollowPlayer::AimHit);
+    EXPECT_NEAR(CameraFollowPlayer::AimHit.distance, 13.5f, 0.01f);
+    EXPECT_NEAR(camera->RaycastAim({0, 1.4f, 5}).z, 10, 0.01f);
+
+    const Vec3 rocket = camera->GetAimTargetPoint(hero->FirePoint->Position(), 20, -9.81f);
+    EXPECT_NEAR(Length(rocket), 20, 0.01f);
+    EXPECT_GT(rocket.y, 0);
+}
+
+TEST_F(CameraTest, IsSteeredTheShortWay) {
+    camera->OnPlayerRotate(350 * 5, 0);
+    camera->SteerTowards({10, 20, 0}, 1);
+    RunFrames(100, 0.02f);
+    EXPECT_NEAR(ToAngles(camera->object->Rotation()).y, 20, 0.1f);
+    EXPECT_NEAR(ToAngles(camera->object->Rotation()).x, 10, 0.1f);
+    EXPECT_NEAR(hero->object->Forward().z, 0.94f, 0.01f);
+}

@@ -1,0 +1,214 @@
+#include "engine/object/scene_file.h"
+#include "engine/physics/collider.h"
+#include "game/data/game_data.h"
+#include "game/data/remote_config_manager.h"
+#include "game/hud/gameplay_ui.h"
+#include "game/match/gameplay_controller.h"
+#include "game/player/local_player_controller.h"
+#include "game/startup/addressable_manager.h"
+#include "tests/game/net/player_test.h"
+
+/// The hero of this device in an empty yard, with an SMG, a knife and wings.
+class LocalPlayerTest : public PlayerTest {
+protected:
+    LocalPlayerTest() {
+        GameData::LoadAssets();
+        GameplayController::State = GameplayState::Playing;
+        GameplayUi::FireButtonsHeld = 0;
+        MakeBox({0, -0.5f, 0}, {200, 1, 200});
+
+        player->TI = 1;
+        player->RS = 4;
+        player->RO = 8;
+        player->AV->SAI = 100003;
+        player->WE = {Item(3, 1), Item(28, 2), Item(62, 10)};
+        player->WE[2]->ParameterWing = {
+            {WingParamKey::Fly_Up_Speed_Y, 3.f},    {WingParamKey::Time_To_Reach_Max_Height, 0.6f},
+            {WingParamKey::Fly_Forward_Speed, 6.f}, {WingParamKey::Fly_Forward_Speed_2, 8.f},
+            {WingParamKey::Countdown_Time, 5.f},    {WingParamKey::Cooldown_Time, 3.f}};
+        NetworkManager::WeaponFireStatsById = {{0, {}}};
+        BuildFromFile("Gameplay/LocalPlayer.prefab", World::Scene());
+        hero = World::Scene().Find("LocalPlayer")->Get<LocalPlayerController>();
+        GameplayController::LocalPlayer = hero;
+
+        hero->SetMaxHp(100);
+        hero->SpawnAsync("Lan", {}, {0, 90, 0});
+        Run(0.5f);
+    }
+    ~LocalPlayerTest() override {
+        GameplayController::State = GameplayState::None;
+        GameplayController::LocalPlayer = nullptr;
+        AddressableManager::ReleaseAllAssets();
+    }
+
+    static void MakeBox(Vec3 position, Vec3 size) {
+        const auto box = Object::Create("box")->Add<BoxCollider>();
+        box->size = size;
+        box->Reshape();
+        box->object->SetPosition(position);
+    }
+    static Shared<Data3> Item(int id, int slot) {
+        const auto item = Share<Data3>();
+        item->ResourceAssetId = item->SIID = id;
+        item->PK = slot;
+        item->DR = 5;
+        return item;
+    }
+    static Respond37 Hit(int hp, int damage = 10) {
+        Respond37 hit;
+        hit.HP = hp;
+        hit.D = damage;
+        return hit;
+    }
+    static void Run(float seconds) { RunFrames(static_cast<int>(std::lround(seconds * 50)), 0.02f); }
+    float Height() const { return hero->object->Position().y; }
+
+    Ref<LocalPlayerController> hero;
+};
+
+TEST_F(LocalPlayerTest, ComesWithAllThatItWears) {
+    ASSERT_EQ(hero->LifeState, PlayerLifeState::Alive);
+    EXPECT_EQ(hero->Hp, 100);
+    ASSERT_EQ(hero->Weapons.size(), 2u);
+    EXPECT_EQ(hero->CurrentWeapon, hero->Weapons[0]);
+    EXPECT_FALSE(hero->Weapons[1]->object->IsActive());
+    EXPECT_TRUE(hero->HasWing);
+    EXPECT_TRUE(hero->IsImmortal);
+    Run(6);
+    EXPECT_FALSE(hero->IsImmortal);
+
+    hero->ChangeWeapon(1, false);
+    EXPECT_TRUE(hero->IsHoldingMeleeWeapon);
+    EXPECT_FALSE(hero->CanFire()) << "while it is being drawn";
+    Run(0.52f);
+    EXPECT_TRUE(hero->CanFire());
+}
+
+TEST_F(LocalPlayerTest, RunsJumpsAndRollsWhereItLooks) {
+    hero->SetMoveInput(0, 1);
+    Run(1);
+    EXPECT_NEAR(hero->Velocity().x, 4.8f, 0.01f) << "forwards it is faster";
+    EXPECT_NEAR(hero->object->Position().z, 0, 0.01f);
+    hero->SetMoveInput(-1, 0);
+    Run(0.5f);
+    EXPECT_NEAR(hero->Velocity().z, 4, 0.01f) << "to its left";
+
+    hero->Spin();
+    EXPECT_FALSE(hero->CanAct());
+    Run(0.3f);
+    EXPECT_NEAR(hero->Velocity().z, 8, 0.01f);
+    Run(0.3f);
+    EXPECT_FALSE(hero->IsSpinning);
+
+    hero->StopMoveInput();
+    Run(0.5f);
+    EXPECT_EQ(hero->Velocity(), Vec3());
+    hero->Jump();
+    Run(0.3f);
+    EXPECT_GT(Height(), 0.5f);
+    Run(1);
+    EXPECT_TRUE(hero->CanAct());
+}
+
+TEST_F(LocalPlayerTest, AShieldTakesTheDamageOfEnemiesFirst) {
+    hero->ApplyBuff(BuffType::Buff_Shield, 30);
+    EXPECT_FALSE(hero->TakeHit(Hit(100, 12), nullptr, false));
+    EXPECT_EQ(hero->ShieldHp, 30) << "team mates do no harm";
+    hero->TakeHit(Hit(100, 12), nullptr, true);
+    EXPECT_EQ(hero->ShieldHp, 18);
+    EXPECT_TRUE(hero->IsImmortal);
+    hero->TakeHit(Hit(100, 20), nullptr, true);
+    EXPECT_EQ(hero->MaxShieldHp, -1);
+    EXPECT_FALSE(hero->HasBuff(BuffType::Buff_Shield));
+
+    hero->TakeHit(Hit(60), nullptr, true);
+    EXPECT_EQ(hero->Hp, 60);
+    EXPECT_FALSE(hero->IsImmortal);
+    hero->HealBySkill(140);
+    EXPECT_EQ(hero->Hp, 100);
+}
+
+TEST_F(LocalPlayerTest, DiesAndComesBack) {
+    EXPECT_FALSE(hero->TakeFallDamage(40));
+    EXPECT_TRUE(hero->TakeHit(Hit(-5), nullptr, true));
+    EXPECT_EQ(hero->LifeState, PlayerLifeState::Die_By_Shoot);
+    EXPECT_FALSE(hero->TakeHit(Hit(0), nullptr, true));
+    EXPECT_FALSE(hero->TakeFallDamage(-1));
+    hero->SetMoveInput(0, 1);
+    Run(1);
+    EXPECT_TRUE(hero->object->IsActive()) << "its fall is seen";
+    EXPECT_NEAR(hero->object->Position().x, 0, 0.01f);
+    Run(1.1f);
+    EXPECT_FALSE(hero->object->IsActive());
+
+    hero->Respawn("Lan", {5, 0, 5}, {0, 180, 0});
+    Run(0.1f);
+    EXPECT_EQ(hero->LifeState, PlayerLifeState::Alive);
+    EXPECT_EQ(hero->Hp, 100);
+    EXPECT_EQ(hero->deathCount, 1);
+    hero->SetMoveInput(0, 1);
+    Run(1);
+    EXPECT_LT(hero->object->Position().z, 1);
+}
+
+TEST_F(LocalPlayerTest, AnExplosionThrowsItsBody) {
+    const auto killer = hero;  // anybody who holds a rocket launcher
+    killer->Weapons[0]->subItemType = SubItemType::Rpg;
+    auto hit = Hit(0);
+    hit.SI = killer->Weapons[0]->Item->SIID;
+    hit.SP = "-1/0/0";
+    const auto head = hero->object->GetBelow<Ragdoll>()->parts[2];
+    hero->TakeHit(hit, killer, true);
+    Run(2.5f);
+    EXPECT_TRUE(hero->object->IsActive());
+    EXPECT_LT(head->object->Position().y, 0.7f);
+    EXPECT_GT(head->object->Position().x, 0.2f);
+    hero->Respawn("Lan", {}, {});
+    Run(0.5f);
+    EXPECT_GT(head->object->Position().y, 0.8f);
+}
+
+TEST_F(LocalPlayerTest, FliesUntilABlowEndsItForAMoment) {
+    hero->StartFly();
+    Run(0.3f);
+    EXPECT_EQ(hero->CurrentFlyState, FlyState::Fly_Up);
+    Run(0.6f);
+    EXPECT_EQ(hero->CurrentFlyState, FlyState::Fly_Forward);
+    EXPECT_NEAR(hero->Velocity().x, 8, 0.01f);
+    const float height = Height();
+    EXPECT_GT(height, 1);
+
+    hero->TakeHit(Hit(90), nullptr, true);
+    hero->PushBackByShockWave(true, {}, 1);
+    Run(0.3f);
+    EXPECT_LT(Height(), height - 0.2f);
+    Run(0.3f);
+    EXPECT_EQ(hero->Mode(), MovementMode::Flying);
+    hero->PushBackByShockWave(true, {}, 1);
+    EXPECT_EQ(hero->Mode(), MovementMode::Flying) << "not again so soon";
+
+    hero->FlyDown();
+    Run(2);
+    EXPECT_EQ(hero->CurrentFlyState, FlyState::Idle);
+    EXPECT_TRUE(hero->IsGrounded());
+}
+
+TEST_F(LocalPlayerTest, ExplosionsThrowItFartherInAJump) {
+    const auto peak = [this] {
+        float highest = 0;
+        for (int i = 0; i < 100; ++i) {
+            Run(0.02f);
+            highest = std::max(highest, Height());
+        }
+        return highest;
+    };
+    hero->PushBackByExplosion({-1, 0.5f, 0}, false);  // beside it, too high to lift it
+    EXPECT_NEAR(peak(), 0, 0.01f);
+    hero->PushBackByExplosion({-1, 0, 0}, false);
+    const float standing = peak();
+    EXPECT_GT(standing, 0.8f);
+    hero->Jump();
+    Run(0.1f);
+    hero->PushBackByExplosion({-1, 0, 0}, false);
+    EXPECT_GT(peak(), 2 * standing);
+}

@@ -1,0 +1,176 @@
+#include "game/weapons/bullet.h"
+#include "game/weapons/hit_reports.h"
+#include "game/weapons/machine_heal.h"
+#include "tests/game/weapons/arena_test.h"
+
+COMPONENT(StillPlayer)
+
+class ShotsTest : public ArenaTest {
+protected:
+    static Data3 Gun() {
+        Data3 item;
+        item.FS = 0.1f;
+        item.CD = 2;
+        item.OC = 5;
+        item.SBC = 4;
+        item.RS = 3;
+        item.DR = 5;
+        item.ET = 3;
+        return item;
+    }
+};
+
+TEST_F(ShotsTest, TellWhomTheyHit) {
+    const auto foe = AddEnemy({0, 0, 20});
+    const auto pistol = Arm(self, "pistol", Gun());
+    EXPECT_EQ(pistol->ShootLocal(0).directions.size(), 1u);
+    EXPECT_EQ(pistol->Ammo, 4);
+    EXPECT_FALSE(pistol->CanShoot());
+    Run(0.4f);
+    EXPECT_TRUE(pistol->CanShoot());
+    const auto told = TakeTold();
+    ASSERT_EQ(told.size(), 1u);
+    EXPECT_TRUE(told[0].starts_with(R"(110 {"W":3,"I":0,"PA":"Foe","SP":"0/1/19.7","B":1,)")) << told[0];
+    // The way counts from where the shot became visible.
+    EXPECT_NEAR(FromJson<Request32>(told[0].substr(4)).D, 9.7f, 0.001f);
+
+    AddBox({0, 1, 19}, {1, 1, 0.1f}, MatchLayer::Shield, foe->object);
+    pistol->ShootLocal(0);
+    Run(0.4f);
+    EXPECT_EQ(TakeTold(), Told{R"(107 {"I":1,"PA":"Foe","SP":"0/1/18.95","B":200})"});
+
+    AddBox({0, 1, 5}, {1, 1, 1}, MatchLayer::Ground);
+    pistol->ShootLocal(0);
+    Run(0.4f);
+    EXPECT_EQ(TakeTold(), Told());
+}
+
+TEST_F(ShotsTest, OfBotsAreToldByTheHost) {
+    AddEnemy({0, 0, 20});
+    const auto bot = AddPlayer("Bot", IPlayerInGameplay::KindBot, 1, {0, 0, 1});
+    const auto rifle = Arm(bot, "sniper", Gun());
+    for (const bool isHost : {false, true}) {
+        player->IsHost = isHost;
+        rifle->ShootBot(0, {0, 1, 20});
+        Run(0.4f);
+        EXPECT_EQ(TakeTold().size(), isHost ? 1u : 0u);
+    }
+    rifle->Ammo = 1;
+    rifle->ShootBot(0, {0, 1, 20});
+    rifle->OnOutOfAmmo();
+    Run(1.9f);
+    EXPECT_TRUE(rifle->ShootBot(0, {}).directions.empty());
+    Run(0.2f);
+    EXPECT_EQ(rifle->Ammo, 5);
+}
+
+TEST_F(ShotsTest, OfShotgunsHaveManyPellets) {
+    const auto shotgun = Arm(self, "shotgun", Gun());
+    EXPECT_EQ(shotgun->ShootLocal(0).directions.size(), 4u);
+    EXPECT_EQ(shotgun->Ammo, 4);
+    shotgun->ReplayRemoteShot(self->FirePoint, std::vector<Vec3>(3, {0, 0, 1}), 40);
+    std::vector<int> ids;
+    for (const auto& bullet : World::Scene().GetAllBelow<Bullet>()) ids.push_back(bullet->BulletId);
+    std::ranges::sort(ids);
+    EXPECT_EQ(std::vector(ids.end() - 3, ids.end()), (std::vector{40, 41, 42}));
+}
+
+TEST_F(ShotsTest, ComeFasterOrSlowerByEnhancementAndSkill) {
+    using Stats = OrderedMap<SkillStatKey, float>;
+    auto item = Gun();
+    item.FS = 1;
+    item.EnhancePluses = {{"FS", 5.f}, {"CD", -50.f}, {"OC", 2.1f}};
+    const auto sniper = Arm(self, "sniper", item);
+    EXPECT_FLOAT_EQ(sniper->FireInterval, 1.05f);
+    EXPECT_FLOAT_EQ(sniper->ReloadDuration, 1);
+    EXPECT_EQ(sniper->MagazineSize, 8);
+    sniper->ApplySkillLevel({.Stats = Stats{{SkillStatKey::Shooting_Speed_Down, 10.f}}});
+    EXPECT_FLOAT_EQ(sniper->FireInterval, 1.15f);
+    const auto machineGun = Arm(self, "machine_gun", Gun());
+    machineGun->ApplySkillLevel(
+        {.Stats = Stats{{SkillStatKey::Shooting_Speed_Up, 20.f}, {SkillStatKey::Accuracy_Down, 0.f}}});
+    EXPECT_FLOAT_EQ(machineGun->FireInterval, 0.08f);
+}
+
+TEST_F(ShotsTest, GoOffWhenTheFuseHasBurntDown) {
+    const auto foe = AddEnemy({0, 0, 3});
+    for (const auto* name : {"grenade", "bow"}) {
+        foe->object->SetPosition({0, 0, 3});
+        const auto weapon = Arm(self, name, Gun());
+        CameraFollowPlayer::Instance->aimPoint->SetPosition({0, -2, 3});
+        weapon->ShootLocal(0);
+        weapon->SetReloadRemaining(1);
+        Run(0.9f);
+        EXPECT_FALSE(weapon->CanShoot());
+        Run(0.2f);
+        EXPECT_TRUE(weapon->CanShoot());
+        const auto bullet = World::Scene().GetBelow<Bullet>();
+        ASSERT_TRUE(bullet);
+        foe->object->SetPosition(bullet->object->Position());
+        TakeTold();
+        Run(1.8f);
+        EXPECT_EQ(TakeTold(), Told()) << name;
+        Run(0.2f);
+        const auto told = TakeTold();
+        ASSERT_EQ(told.size(), 1u) << name;
+        EXPECT_TRUE(told[0].starts_with("110 ")) << told[0];
+        EXPECT_FALSE(bullet->object->IsActive());
+        bullet->object->DestroyNow();
+    }
+}
+
+TEST_F(ShotsTest, ExplodeBehindCoverToo) {
+    AddPlayer("Friend", IPlayerInGameplay::KindRemotePlayer, 1, {0, 0, 4});
+    AddPlayer("Open", IPlayerInGameplay::KindRemotePlayer, 2, {4, 0, 0});
+    AddPlayer("Shielded", IPlayerInGameplay::KindRemotePlayer, 2, {-4, 0, 0});
+    AddPlayer("Walled", IPlayerInGameplay::KindRemotePlayer, 2, {0, 0, -4});
+    AddPlayer("Far", IPlayerInGameplay::KindRemotePlayer, 2, {5.1f, 0, 0});
+    AddPlayer("Dead", IPlayerInGameplay::KindRemotePlayer, 2, {1, 0, 0})->MarkWaitToDie();
+    AddBox({-3, 1, 0}, {0.1f, 1, 1}, MatchLayer::Shield);
+    AddBox({0, 1, -3}, {1, 1, 0.1f}, MatchLayer::Ground);
+    AddBox({0, 1, 3}, {1, 1, 0.1f}, MatchLayer::Ground);
+
+    const auto covers = [this] {
+        std::string all;
+        for (const auto& text : TakeTold()) {
+            const auto hit = FromJson<Request32>(text.substr(text.find(' ')));
+            all += hit.PA + " " + std::to_string(hit.F) + (hit.N.empty() ? "" : " by " + hit.N) + "\n";
+        }
+        return all;
+    };
+    HitReports::TellExplosion(*self, {.center = {0, 1, 0}, .radius = 5});
+    EXPECT_EQ(covers(), "Friend 0\nOpen 0\nShielded 1\nWalled 6\n");
+    EXPECT_EQ(self->pushes, 1);
+
+    const auto bot = AddPlayer("Bot", IPlayerInGameplay::KindBot, 2, {0, 0, 1});
+    HitReports::TellExplosion(*bot, {.center = {0, 1, 0}, .radius = 1});
+    player->IsHost = true;
+    HitReports::TellExplosion(*bot, {.center = {0, 1, 0}, .radius = 1});
+    EXPECT_EQ(covers(), "Lan 0 by Bot\n");
+    EXPECT_EQ(self->pushes, 2);
+}
+
+TEST_F(ShotsTest, OfMeleeWeaponsReachAllInFront) {
+    struct Case {
+        float distance, degrees;
+        bool isHit;
+    };
+    const auto foe = AddEnemy({});
+    const auto knife = Arm(self, "knife", Gun());
+    for (const auto& [distance, degrees, isHit] :
+         {Case{3, 0, true}, {3.01f, 0, false}, {2, 60, true}, {2, 61, false}, {2, 180, false}}) {
+        foe->object->SetPosition(Turn({0, 1, 0}, degrees) * Vec3{0, 0, distance});
+        knife->ShootLocal(0);
+        Run(0.04f);
+        EXPECT_EQ(TakeTold().size(), isHit ? 1u : 0u) << distance << " " << degrees;
+    }
+
+    foe->object->SetPosition({0, 0, 2});
+    std::vector<Ref<IPlayerInGameplay>> ignored;
+    for (int i = 0; i < 3; ++i) knife->DashAttack(ignored);
+    EXPECT_EQ(TakeTold(), Told{R"(110 {"W":3,"I":-1,"PA":"Foe","SP":"0/1/2","B":254,"D":2,"F":7,"N":""})"});
+    AddBox({0, 1, 1}, {1, 1, 0.1f}, MatchLayer::Shield);
+    knife->ShootLocal(0);
+    Run(0.04f);
+    EXPECT_EQ(TakeTold(), Told{R"(107 {"I":-1,"PA":"Foe","SP":"","B":200})"});
+}

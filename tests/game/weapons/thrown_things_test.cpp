@@ -1,0 +1,75 @@
+#include "game/weapons/machine_heal.h"
+#include "game/weapons/snare.h"
+#include "tests/game/weapons/arena_test.h"
+
+class ThrownThingsTest : public ArenaTest {
+protected:
+    ThrownThingsTest() {
+        for (const auto& table : GameData::DownloadedTables) table.parse(PublishedTable(table.file));
+    }
+
+    template <class Thing>
+    Ref<Thing> Make(const std::string& name, Vec3 position, Vec3 forward) {
+        const auto loading = Content::Load("Gameplay/" + name + ".prefab");
+        RunFrames(1, 0);
+        const auto thing = Clone((*loading.Result())->template Get<Thing>());
+        thing->object->SetPosition(position);
+        thing->object->SetRotation(Look(forward));
+        return thing;
+    }
+};
+
+TEST_F(ThrownThingsTest, AHealMachineBouncesOffWallsAndStandsOnTheGround) {
+    AddBox({0, 5, 4}, {10, 10, 1}, MatchLayer::Ground);
+    const auto machine = Make<MachineHeal>("MachineHeal", {0, 1, 0}, {0, 0.3f, 1});
+    machine->Initialize(self, 1, 9);
+    EXPECT_FALSE(machine->IsActive);
+    Run(2);
+    ASSERT_TRUE(machine->IsActive);
+    const Vec3 place = machine->object->Position();
+    EXPECT_NEAR(place.y, 0, 0.001f);
+    EXPECT_LT(place.z, 3.3f);
+    const auto told = TakeTold();
+    ASSERT_EQ(told.size(), 1u);
+    EXPECT_TRUE(told[0].starts_with(R"(113 {"I":9,"P":")")) << told[0];
+
+    // Healing and hits take from the same pool.
+    machine->ApplyServerPosition({.N = "Lan", .I = 8, .P = "5/0/5", .H = 3000});
+    EXPECT_EQ(machine->object->Position(), place);
+    machine->ApplyServerPosition({.N = "Lan", .I = 9, .P = "5/0/5", .H = 300});
+    EXPECT_EQ(machine->object->Position(), (Vec3{5, 0, 5}));
+    EXPECT_EQ(machine->Hp, 300);
+    EXPECT_TRUE(machine->CanRequestHeal());
+    machine->MarkHealRequest();
+    EXPECT_FALSE(machine->CanRequestHeal());
+    machine->ApplyHealResult(self, {.HP = 80, .HE = 100});
+    EXPECT_EQ(self->Hp, 80);
+    machine->ApplyDamage("0", nullptr);
+    EXPECT_FALSE(machine->IsActive);
+    Run(2.9f);
+    EXPECT_TRUE(machine->object->IsActive());
+    Run(0.2f);
+    EXPECT_FALSE(machine->object->IsActive());
+}
+
+TEST_F(ThrownThingsTest, ASnareArmsItselfAndWaitsForEnemies) {
+    const auto foe = AddEnemy({0, 0, 20});
+    const auto snare = Make<Snare>("Snare", {0, 1, 0}, {0, 0, 1});
+    snare->Initialize(self, 4);
+    Run(0.8f);  // 4 ahead, then down
+    const Vec3 place = snare->object->Position();
+    EXPECT_NEAR(place.y, 0, 0.001f);
+    EXPECT_GT(place.z, 4);
+    EXPECT_LT(place.z, 5);
+    foe->object->SetPosition(place);
+    Run(0.5f);
+    EXPECT_FALSE(snare->IsActive);
+    EXPECT_EQ(TakeTold().size(), 1u);  // where it lies
+    Run(0.7f);
+    EXPECT_FALSE(snare->object->IsActive());
+    const auto told = TakeTold();
+    ASSERT_EQ(told.size(), 2u);
+    EXPECT_TRUE(told[0].starts_with(R"(110 {"W":255,"I":-1,"PA":"Foe")")) << told[0];
+    EXPECT_EQ(told[1], R"(123 {"Id":4})");
+    EXPECT_EQ(self->pushes, 1);
+}
