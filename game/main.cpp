@@ -8,6 +8,8 @@
 //     boltyard --picture lobby.png --frames 90     writes what the window shows after so many frames, and
 //     ends
 
+#include <malloc.h>
+
 #include <fstream>
 #include <iostream>
 
@@ -75,6 +77,7 @@ void WritePicture(const Options& options) {
 }  // namespace
 
 int main(int count, char** arguments) try {
+    mallopt(M_MMAP_THRESHOLD, 128 * 1024);  // what decoded pictures took goes back to the system at once
     const auto options = Read({arguments + 1, arguments + count});
     Preferences::Open(options.storage.empty() ? Device::DataFolder("Boltyard") : options.storage);
     LogToFile(Preferences::Folder() + "/log.txt");

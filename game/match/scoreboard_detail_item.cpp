@@ -30,7 +30,6 @@ void ScoreboardDetailItem::SetData(const Shared<Data11>& score, const std::strin
     data = score;
     background->paint = colors.at(score && score->IsScoreLocalPlayer ? 1 : 0);
     classIcon->object->SetActive(bool(score));
-    rankIcon->object->SetActive(bool(score));
     nicknameText->text = score ? score->N : "";
     const auto number = [&](const Ref<Text>& text, int value) {
         text->text = score ? std::to_string(value) : "";
@@ -40,8 +39,10 @@ void ScoreboardDetailItem::SetData(const Shared<Data11>& score, const std::strin
     number(assistText, score ? score->A : 0);
     number(scoreText, score ? score->MP : 0);
     const bool isMvp = score && score->N == mvpName;
+    const bool isSvp = score && !isMvp && score->N == svpName;
     mvpText.at(0)->SetActive(isMvp);
-    mvpText.at(1)->SetActive(score && !isMvp && score->N == svpName);
+    mvpText.at(1)->SetActive(isSvp);
+    rankIcon->object->SetActive(score && !isMvp && !isSvp);
     if (!score) return;
     const auto look = GameData::ClassDatas.find(score->CID);
     if (look != GameData::ClassDatas.end()) classIcon->sprite = Texture::Load(look->second->classIconSprite);
