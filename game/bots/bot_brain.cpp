@@ -50,7 +50,7 @@ void BotController::Update() {
     if (LifeState != PlayerLifeState::Alive) return botAgent->ResetPath();
     animationController->SetGrounded(!IsFlying());
     if (IsFlying() && MapInfo::Instance && object->Position().y <= MapInfo::Instance->minHeight) Land();
-    UseHealMachines();
+    UseHealMachinesInRange();
     if (botAgent->IsOnMesh()) Think();
 }
 

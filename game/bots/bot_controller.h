@@ -38,7 +38,6 @@ public:
     void HealByMachine(int hp) override;
     void HealBySkill(int hp) override;
     void ApplyBuff(BuffType type, float value) override;
-    bool HasBuff(BuffType type) const override;
 
     void PushBackByShockWave(int flag, Vec3 origin, float level) override;
     void PushBackByTransfer(Vec3 origin) override;
@@ -122,12 +121,10 @@ private:
     Task<> SpinRoutine(bool isVertical);
     std::optional<Vec3> FindFreePoint(Vec3 direction, float distance) const;
     void DashToPoint(Vec3 point);
-    void UseHealMachines();
     Routine ShowFor(float seconds, Ref<Object> effect);
     Routine PoisonRoutine();
     Routine GallopRoutine(float seconds);
     Routine ShieldRoutine();
-    void EndBuff(BuffType type);
 
     // Set in the template
     Ref<PlayerAvatarController> playerAvatar;
@@ -178,6 +175,4 @@ private:
     int ShotCounter = 0;
     float AimFollowSpeed = 5;
     Vec3 aim_;
-
-    std::map<BuffType, Routine> BuffRoutines;
 };

@@ -1,6 +1,4 @@
 // Where a bot goes: over the ground by its agent, and through the air as characters do.
-#include <numbers>
-
 #include "engine/data/random.h"
 #include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
@@ -21,12 +19,6 @@ Vec3 PointAlongPath(const std::vector<Vec3>& path, float distance) {
         distance -= length;
     }
     return path.back();
-}
-
-// Away from the blow, this steep.
-Vec3 Away(Vec3 way, float elevation) {
-    way.y = std::tan(elevation * std::numbers::pi_v<float> / 180) * Length(Level(way));
-    return Unit(way);
 }
 
 }  // namespace

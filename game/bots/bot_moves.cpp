@@ -1,12 +1,10 @@
-// What a bot does besides: it dodges, asks machines to heal it, and shows what skills have done to it.
+// What a bot does besides: it dodges, and shows what skills have done to it.
 #include "engine/data/random.h"
 #include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
 #include "game/bots/bot_controller.h"
 #include "game/data/remote_config_manager.h"
-#include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"
-#include "game/weapons/machine_heal.h"
 
 // ---- Dodging
 
@@ -73,21 +71,6 @@ void BotController::DashToPoint(Vec3 point) {
     CallAfter(0.5f, {this, &BotController::RestoreRunSpeed});
 }
 
-// ---- Machines that heal. The server decides; a machine hears at most one request a second.
-
-void BotController::UseHealMachines() {
-    if (Hp >= static_cast<float>(MaxHp)) return;
-    constexpr float reach = 5;
-    for (const auto& [owner, machine] : GameplayController::MachineHeals) {
-        if (!machine || !machine->IsActive || machine->TeamId != TeamId || !machine->CanRequestHeal())
-            continue;
-        if (Length(machine->object->Position() - object->Position()) > reach) continue;
-        machine->MarkHealRequest();
-        NetworkManager::Instance->SendDataToServer(NetworkKey::BotAsksMachineHeal,
-                                                   Request41{.N = owner, .P = Nickname}, nullptr, 5, 1);
-    }
-}
-
 // ---- Buffs and debuffs. Each kind runs once; another one begins anew.
 
 void BotController::ApplyBuff(BuffType type, float value) {
@@ -95,36 +78,27 @@ void BotController::ApplyBuff(BuffType type, float value) {
     switch (type) {
         case BuffType::Debuff_Weaken_Point:
             PlaySound(SoundId::use_skill_weak_point);
-            BuffRoutines[type] = ShowFor(3, playerEffects->weakenFx);
+            buffRoutines[type] = ShowFor(3, playerEffects->weakenFx);
             break;
         case BuffType::Debuff_Poison:
-            BuffRoutines[type] = PoisonRoutine();
+            buffRoutines[type] = PoisonRoutine();
             break;
         case BuffType::Buff_Tenacity:
             SetHp(value);
             PlayerEffects::Show(playerEffects->tenacityFx, Hp < static_cast<float>(MaxHp) / 2);
             break;
         case BuffType::Buff_Gallop:
-            BuffRoutines[type] = GallopRoutine(value);
+            buffRoutines[type] = GallopRoutine(value);
             break;
         case BuffType::Buff_Shield:
             MaxShieldHp = static_cast<int>(value);
             ShieldHp = static_cast<float>(MaxShieldHp);
             PlaySound(SoundId::use_skill_shield);
-            BuffRoutines[type] = ShieldRoutine();
+            buffRoutines[type] = ShieldRoutine();
             break;
         default:
             break;
     }
-}
-
-bool BotController::HasBuff(BuffType type) const {
-    const auto found = BuffRoutines.find(type);
-    return found != BuffRoutines.end() && found->second.IsRunning();
-}
-
-void BotController::EndBuff(BuffType type) {
-    if (const auto found = BuffRoutines.find(type); found != BuffRoutines.end()) found->second.Stop();
 }
 
 Routine BotController::ShowFor(float seconds, Ref<Object> effect) {

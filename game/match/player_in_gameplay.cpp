@@ -1,5 +1,7 @@
 #include "game/match/player_in_gameplay.h"
 
+#include <numbers>
+
 #include "engine/data/content_file.h"
 #include "engine/draw/skinned_mesh_renderer.h"
 #include "engine/time/delayed_call.h"
@@ -9,11 +11,13 @@
 #include "game/data/remote_config_manager.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/tell.h"
+#include "game/net/network_manager.h"
 #include "game/player/player_avatar_controller.h"
 #include "game/player/ragdoll_controller.h"
 #include "game/player/shield_tilt.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
 #include "game/weapons/effect_controller.h"
+#include "game/weapons/machine_heal.h"
 #include "game/weapons/ring.h"
 #include "game/weapons/wing.h"
 
@@ -219,6 +223,36 @@ void IPlayerInGameplay::ShowItemHeal(int sourceKey, bool isFirst, const Ref<Obje
     } else if (source == SubItemType::Food) {
         PlaySound(SoundId::use_item_food);
     }
+}
+
+void IPlayerInGameplay::UseHealMachinesInRange() {
+    if (Hp >= static_cast<float>(MaxHp)) return;
+    constexpr float range = 5;
+    const Vec3 place = RootTransform()->Position();
+    for (const auto& [owner, machine] : GameplayController::MachineHeals) {
+        if (!machine || !machine->IsActive || machine->TeamId != TeamId || !machine->CanRequestHeal())
+            continue;
+        if (Length(machine->object->Position() - place) > range) continue;
+        machine->MarkHealRequest();
+        const bool isBot = PlayerKind() == KindBot;
+        NetworkManager::Instance->SendDataToServer(
+            isBot ? NetworkKey::BotAsksMachineHeal : NetworkKey::AskMachineHeal,
+            Request41{.N = owner, .P = isBot ? Nickname : ""}, nullptr, 5, 1);
+    }
+}
+
+bool IPlayerInGameplay::HasBuff(BuffType type) const {
+    const auto found = buffRoutines.find(type);
+    return found != buffRoutines.end() && found->second.IsRunning();
+}
+
+void IPlayerInGameplay::EndBuff(BuffType type) {
+    if (const auto found = buffRoutines.find(type); found != buffRoutines.end()) found->second.Stop();
+}
+
+Vec3 IPlayerInGameplay::Away(Vec3 way, float elevation) {
+    way.y = std::tan(elevation * std::numbers::pi_v<float> / 180) * Length(Level(way));
+    return Unit(way);
 }
 
 void IPlayerInGameplay::PlaySound(SoundId id) const {

@@ -4,6 +4,7 @@
 #include "engine/draw/mesh_renderer.h"
 #include "engine/physics/collider.h"
 #include "engine/sound/audio_source.h"
+#include "engine/time/routine.h"
 #include "engine/time/task.h"
 #include "game/data/data2.h"
 #include "game/data/game_tables.h"
@@ -64,7 +65,7 @@ public:
     virtual void HealByMachine(int hp) = 0;
     virtual void HealBySkill(int hp) = 0;
     virtual void ApplyBuff(BuffType type, float value) = 0;
-    virtual bool HasBuff(BuffType type) const = 0;
+    virtual bool HasBuff(BuffType type) const;
 
     // ---- What it does
 
@@ -145,6 +146,14 @@ protected:
     /// What an item that heals looks and sounds like.
     void ShowItemHeal(int sourceKey, bool isFirst, const Ref<Object>& effects) const;
 
+    /// Asks the machines of its team that stand near to heal it. The server decides; a machine hears at most
+    /// one request a second.
+    void UseHealMachinesInRange();
+    void EndBuff(BuffType type);
+
+    /// Away from a blow, this steep. Straight above or below it there is no direction.
+    static Vec3 Away(Vec3 way, float elevation);
+
     void PlaySound(SoundId id) const;
     void PlayClip(const SoundData& sound, const std::string& clip, float volume) const;
     /// The next of its steps.
@@ -157,6 +166,7 @@ protected:
     Ref<ShieldTilt> shieldTilt;
     Ref<Wing> wing;
     Ref<Ring> ring, extraRing;
+    std::map<BuffType, Routine> buffRoutines;  // what each one does while it lasts
 
 private:
     void Wear(const Ref<Object>& original, const Shared<Data3>& item);

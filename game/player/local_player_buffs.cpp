@@ -1,12 +1,9 @@
 #include "engine/time/time.h"
 #include "game/data/remote_config_manager.h"
 #include "game/hud/gameplay_ui.h"
-#include "game/match/gameplay_controller.h"
 #include "game/match/tell.h"
-#include "game/net/network_manager.h"
 #include "game/player/local_player_controller.h"
 #include "game/weapons/effect_controller.h"
-#include "game/weapons/machine_heal.h"
 
 // ---- Heals
 
@@ -42,20 +39,6 @@ void LocalPlayerController::HealBySkill(int hp) {
     SetHp(static_cast<float>(hp));
 }
 
-// The server decides; a machine hears at most one request a second.
-void LocalPlayerController::UseHealMachinesInRange() {
-    if (Hp >= static_cast<float>(MaxHp)) return;
-    constexpr float range = 5;
-    for (const auto& [owner, machine] : GameplayController::MachineHeals) {
-        if (!machine || !machine->IsActive || machine->TeamId != TeamId || !machine->CanRequestHeal())
-            continue;
-        if (Length(machine->object->Position() - object->Position()) > range) continue;
-        machine->MarkHealRequest();
-        NetworkManager::Instance->SendDataToServer(NetworkKey::AskMachineHeal, Request41{.N = owner}, nullptr,
-                                                   5, 1);
-    }
-}
-
 // ---- Buffs and debuffs. Each kind runs once; another one begins anew.
 
 void LocalPlayerController::ApplyBuff(BuffType type, float value) {
@@ -85,15 +68,6 @@ void LocalPlayerController::ApplyBuff(BuffType type, float value) {
         default:
             break;
     }
-}
-
-bool LocalPlayerController::HasBuff(BuffType type) const {
-    const auto found = buffRoutines.find(type);
-    return found != buffRoutines.end() && found->second.IsRunning();
-}
-
-void LocalPlayerController::EndBuff(BuffType type) {
-    if (const auto found = buffRoutines.find(type); found != buffRoutines.end()) found->second.Stop();
 }
 
 Routine LocalPlayerController::WeakenRoutine() {

@@ -41,7 +41,6 @@ public:
     void HealByMachine(int hp) override;
     void HealBySkill(int hp) override;
     void ApplyBuff(BuffType type, float value) override;
-    bool HasBuff(BuffType type) const override;
 
     // ---- Movement
 
@@ -198,10 +197,8 @@ private:
     Routine GallopRoutine(float seconds);
     Routine LatentRoutine(float seconds);
     Routine ShieldRoutine();
-    void EndBuff(BuffType type);
     void Cure(BuffType debuff, const Ref<Object>& effect);
     bool IsHalfDead() const { return Hp < static_cast<float>(MaxHp) / 2; }
-    void UseHealMachinesInRange();
 
     // Set in the template
     Ref<PlayerAvatarController> playerAvatar;
@@ -260,6 +257,5 @@ private:
     int machineCounter = 0, snareCounter = 0;
     Vec3 indicatorLocalPosition;
     std::map<SkillType, SkillLevelInfo> skillLevels;
-    std::map<BuffType, Routine> buffRoutines;
     int poisonIcons = 0;  // each poison has one
 };

@@ -1,20 +1,8 @@
-#include <numbers>
-
 #include "engine/time/time.h"
 #include "game/data/remote_config_manager.h"
 #include "game/match/tell.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
-
-namespace {
-
-// Away from the blow, this steep. Straight above or below it there is no direction.
-Vec3 Away(Vec3 way, float elevation) {
-    way.y = std::tan(elevation * std::numbers::pi_v<float> / 180) * Length(Level(way));
-    return Unit(way);
-}
-
-}  // namespace
 
 void LocalPlayerController::Throw(Vec3 velocity) {
     SetMode(MovementMode::Falling);
