@@ -1,0 +1,43 @@
+#include "game/core/price_text.h"
+
+#include "engine/data/format.h"
+#include "engine/data/text.h"
+#include "game/common/common_utils.h"
+#include "game/core/localize_system.h"
+
+namespace {
+
+std::string WithMark(int currency, const std::string& amount) {
+    if (currency == PriceText::paidInGold) return PriceText::gold + amount;
+    if (currency == PriceText::paidInGems) return PriceText::gem + amount;
+    return amount;
+}
+
+}  // namespace
+
+std::string PriceText::Of(const Data7& offer) {
+    if (IsSoldOut(offer)) return LocalizeSystem::GetText(StringKey::Sold_out);
+    if (offer.FR) return LocalizeSystem::GetText(StringKey::Free);
+    int price = 0;
+    if (!TryGetPrice(offer, price)) return "Price wrong";
+    return WithMark(offer.CU, CommonUtils::FormatNumber(price));
+}
+
+std::string PriceText::BeforeDiscount(const Data7& offer) {
+    int price = 0;
+    if (!offer.DI || !TryGetPrice(offer, price)) return "";
+    return WithMark(offer.CU, CommonUtils::FormatNumberLong(std::int64_t(price) * offer.RP / 100));
+}
+
+std::string PriceText::Discount(const Data7& offer, ShopItemLayout layout) {
+    const int value = offer.RP;
+    if (!offer.DI || value < 1 || value == 100) return "";
+    const auto say = [](StringKey key, int number) { return Format(LocalizeSystem::GetText(key), number); };
+    if (value < 100) return say(StringKey::Discount_percent_off, value);
+    if (value % 100 == 0) return say(StringKey::Discount_x_value, value / 100);
+    return say(layout == ShopItemLayout::Column_4 ? StringKey::Discount_add_percent
+                                                  : StringKey::Discount_percent_extra,
+               value - 100);
+}
+
+bool PriceText::TryGetPrice(const Data7& offer, int& price) { return ReadNumber(offer.PR, price); }

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/data/shop_records.h"
+
+/// What offers cost and how much they save, written alike on every screen.
+class PriceText {
+public:
+    static constexpr auto gold = R"(<sprite="sprite_assets" name="gold">)";
+    static constexpr auto gem = R"(<sprite="sprite_assets" name="gem">)";
+    static constexpr int paidInGold = 1;  // Data7::CU
+    static constexpr int paidInGems = 2;
+
+    /// The mark of the currency and the number; or "Free", or "Sold out".
+    static std::string Of(const Data7& offer);
+    /// What it would cost without its discount. Empty when it has none.
+    static std::string BeforeDiscount(const Data7& offer);
+    /// The badge with the discount, such as "30% off". Empty: no badge.
+    static std::string Discount(const Data7& offer, ShopItemLayout layout);
+
+    /// False: the server sent no number.
+    static bool TryGetPrice(const Data7& offer, int& price);
+    static bool IsSoldOut(const Data7& offer) { return offer.QT >= offer.AC; }
+};
