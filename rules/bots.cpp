@@ -48,14 +48,17 @@ std::string EquipmentText(const std::vector<Shared<Data3>>& items, MainItemType 
 }
 
 std::vector<Shared<Respond27>> MakeBots(const Catalogue& catalogue, int count, const std::string& player,
-                                        int level) {
+                                        int playerClass, int level) {
     const auto text = ReadContent("server/bot_names.txt");
     auto names = Parts(text, '\n');
     std::erase(names, player);
     Random::Shuffle(names);
     const int classes = static_cast<int>(catalogue.classes.size());
     std::vector<Shared<Respond27>> bots;
-    for (int i = 0; i < count; ++i)
-        bots.push_back(MakeBot(catalogue, std::string(names.at(i)), i % classes + 1, level));
+    for (int i = 0; i < count; ++i) {
+        const int pair = (i + 1) / 2;  // the first one is for the player
+        bots.push_back(
+            MakeBot(catalogue, std::string(names.at(i)), (playerClass - 1 + pair) % classes + 1, level));
+    }
     return bots;
 }

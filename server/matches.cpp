@@ -49,7 +49,7 @@ Shared<Respond29> MakeRoom(Account& account, const Character& character, GameMod
     room->TId = account.NextId();
     room->Uuid = CipherUtility::RandomString(16);
     room->H = character.Name;
-    room->P = MakeBots(Tables(), playersOfATeam * 2 - 1, character.Name, LevelOf(character));
+    room->P = MakeBots(Tables(), playersOfATeam * 2 - 1, character.Name, character.Class, LevelOf(character));
     room->P.insert(room->P.begin(), RoomPlayer(character));
     const int firstTeam = Random::Between(1, 3);
     for (std::size_t i = 0; i < room->P.size(); ++i) room->P[i]->TI = i % 2 == 0 ? firstTeam : 3 - firstTeam;

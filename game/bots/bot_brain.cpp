@@ -1,13 +1,14 @@
-// What a bot wants: it patrols until it sees an enemy, fights it, looks for one that it has lost, and hides
-// when it is badly hurt.
+#include "game/bots/bot_brain.h"
+
 #include "engine/data/random.h"
 #include "engine/time/time.h"
 #include "game/bots/bot_controller.h"
+#include "game/bots/bot_movement.h"
+#include "game/bots/bot_weapons.h"
 #include "game/bots/patrol_setup.h"
-#include "game/data/remote_config_manager.h"
-#include "game/match/gameplay_controller.h"
-#include "game/match/map_info.h"
 #include "game/net/network_manager.h"
+
+COMPONENT(BotBrain)
 
 namespace {
 
@@ -17,58 +18,54 @@ bool Chance(float probability) { return Random::Between(0.f, 1.f) < probability;
 
 }  // namespace
 
-// ---- Its character
-
-void BotController::ApplyLevelConfig() {
-    // The better the player, the better the bots.
-    const auto& profiles = RemoteConfigManager::Config->BLD;
-    const int band = (NetworkManager::PlayerData->CurrentCharacterLevel - 1) / 5;
-    if (!profiles.empty()) botConfig = profiles[std::clamp<int>(band, 0, std::ssize(profiles) - 1)];
-    if (botConfig.NM) {
-        strafeDistance_Close *= 0.4f;
-        botConfig.ARMN *= 2;
-        botConfig.ARMX += 2;
-        botConfig.ES *= 2;
-    }
-    AimFollowSpeed = Random::Between(botConfig.ASMN, botConfig.ASMX);
-    ChoosePlayStyle();
+void BotBrain::OnCreated() {
+    bot = object->Get<BotController>();
+    movement = object->Get<BotMovement>();
+    weapons = object->Get<BotWeapons>();
+    playerDetector = object->Get<PlayerDetector>();
+    movement->landed.Add({this, &BotBrain::OnLanded});
 }
 
-void BotController::ChoosePlayStyle() {
-    if (botConfig.NM || PlayerData->CID != static_cast<int>(ClassType::Assassin)) return;
-    botConfig.ES /= 10;
-    if (!Chance(0.9f) || !PatrolSetup::Instance) return;
-    botConfig.HT = 0.5f;
-    GuardArea = PatrolSetup::Instance->GetSniperGuardPoints(TeamId);
-    if (!GuardArea.empty()) playStyle = BotPlayStyle::Sniper;
+void BotBrain::Tune() {
+    tuning = {BotTuning::LevelFor(NetworkManager::PlayerData->CurrentCharacterLevel),
+              static_cast<ClassType>(bot->PlayerData->CID)};
+    if (!IsSniper()) return;
+    if (PatrolSetup::Instance) GuardArea = PatrolSetup::Instance->GetSniperGuardPoints(bot->TeamId);
+    if (GuardArea.empty()) {
+        tuning.playStyle = BotPlayStyle::Basic;
+    } else {
+        StuckWatch();
+    }
+}
+
+void BotBrain::BeginLife() {
+    CurrentTarget.reset();
+    EscapeRequested = escaping = ChaseBusy = false;
+    escapeChance = tuning.EscapesPerLife;
 }
 
 // ---- Each frame
 
-void BotController::Update() {
-    if (GameplayController::State != GameplayState::Playing) return;
-    if (LifeState != PlayerLifeState::Alive) return botAgent->ResetPath();
-    animationController->SetGrounded(!IsFlying());
-    if (IsFlying() && MapInfo::Instance && object->Position().y <= MapInfo::Instance->minHeight) Land();
-    UseHealMachinesInRange();
-    if (botAgent->IsOnMesh()) Think();
-}
-
-void BotController::Think() {
-    UpdateMoveAnimation();
+void BotBrain::Think() {
     if (currentState != BotState::Fighting) hostileTimer = std::max(hostileTimer - Time::Delta(), 0.f);
     if (CurrentTarget && CurrentTarget->Hp <= 0) currentState = BotState::Patrol;
     TakeTarget();
+    Act();
+    const bool isFacing = currentState == BotState::Fighting || weapons->IsHoldingShield();
+    CurrentTarget&& isFacing ? weapons->FaceTarget(CurrentTarget->Position) : weapons->LookAhead();
+}
+
+void BotBrain::Act() {
     switch (currentState) {
         case BotState::Patrol:
-            playStyle == BotPlayStyle::Sniper ? SniperGuardStep() : PatrolStep();
+            IsSniper() ? SniperGuardStep() : PatrolStep();
             CheckArrival();
             break;
         case BotState::Fighting:
-            Fight();
+            FightStep();
             break;
         case BotState::Chase_Enemy:
-            if (playStyle == BotPlayStyle::Sniper) {
+            if (IsSniper()) {
                 SniperGuardStep();
                 CheckArrival();
             } else if (!ChaseBusy && !AllowWandering) {
@@ -77,20 +74,18 @@ void BotController::Think() {
             break;
         case BotState::Escape:
             EscapeStep();
-            if (CloseWeaponIsShield) ChangeWeapon(CloseWeaponIndex);
+            weapons->RaiseShield();
             break;
     }
-    const bool holdsShield = CloseWeaponIsShield && CurrentWeaponIndex == CloseWeaponIndex;
-    CurrentTarget && (holdsShield || currentState == BotState::Fighting) ? FaceTarget() : LookAhead();
 }
 
-void BotController::TakeTarget() {
+void BotBrain::TakeTarget() {
     const auto* best = playerDetector->FindBestEnemy();
     CurrentTarget = best ? std::optional(*best) : std::nullopt;
     if (best) lastSeen = best->Position;
 }
 
-void BotController::OnEnemiesScanned() {
+void BotBrain::OnEnemiesScanned() {
     const bool seesNobody = playerDetector->VisibleEnemies.empty();
     if (EscapeRequested) {
         currentState = BotState::Escape;
@@ -105,9 +100,9 @@ void BotController::OnEnemiesScanned() {
 
 // ---- Patrol
 
-void BotController::PatrolStep() {
+void BotBrain::PatrolStep() {
     if (AllowWandering) return PickNextPatrolPoint();
-    if (isMoving && IsPatrolling) return;
+    if (movement->IsMoving() && IsPatrolling) return;
     WanderTimer -= Time::Delta();
     if (WanderTimer > 0) return;
     stuckTime = patience;
@@ -116,16 +111,16 @@ void BotController::PatrolStep() {
     WanderTimer = 0.1f;
 }
 
-void BotController::PickNextPatrolPoint() {
+void BotBrain::PickNextPatrolPoint() {
     AllowWandering = false;
-    if (std::exchange(IsPatrolling, true) || botAgent->IsOnLink() || !PatrolSetup::Instance) return;
+    if (std::exchange(IsPatrolling, true) || movement->IsOnLink() || !PatrolSetup::Instance) return;
     const auto& places = *PatrolSetup::Instance;
     patrolPos = patrolPos ? places.GetNextGlobalPoint(patrolPos) : places.GetRandomGlobalPoint();
-    if (patrolPos) MoveAlongPath(patrolPos->Position(), Random::Between(0.7f, 1.f));
+    if (patrolPos) movement->MoveAlongPath(patrolPos->Position(), Random::Between(0.7f, 1.f));
 }
 
-void BotController::CheckArrival() {
-    if (botAgent->RemainingDistance() > 1 || !isMoving) {
+void BotBrain::CheckArrival() {
+    if (movement->RemainingDistance() > 1 || !movement->IsMoving()) {
         stuckTime = patience;
         return;
     }
@@ -134,12 +129,12 @@ void BotController::CheckArrival() {
     stuckTime = patience;
     AllowWandering = true;
     IsPatrolling = false;
-    if (playStyle == BotPlayStyle::Sniper) WanderTimer = 0;
+    if (IsSniper()) WanderTimer = 0;
 }
 
-void BotController::SniperGuardStep() {
-    if (isMoving || botAgent->HasPath()) {
-        WanderTimer = botConfig.GRPT;
+void BotBrain::SniperGuardStep() {
+    if (movement->IsMoving() || movement->HasPath()) {
+        WanderTimer = tuning.GuardWaitTime;
         return;
     }
     WanderTimer -= Time::Delta();
@@ -147,86 +142,92 @@ void BotController::SniperGuardStep() {
 }
 
 // Back to the first point from all others.
-void BotController::MoveToNextGuardPoint() {
-    if (botAgent->HasPath() || GuardArea.empty()) return;
+void BotBrain::MoveToNextGuardPoint() {
+    if (movement->HasPath() || GuardArea.empty()) return;
     const int count = static_cast<int>(GuardArea.size());
     GuardPointIndex = GuardPointIndex == 0 && count > 1 ? Random::Between(1, count) : 0;
-    MoveAlongPath(GuardArea[GuardPointIndex]->Position(), Random::Between(0.9f, 1.f));
+    movement->MoveAlongPath(GuardArea[GuardPointIndex]->Position(), Random::Between(0.9f, 1.f));
     AllowWandering = false;
-    WanderTimer = botConfig.GRPT;
+    WanderTimer = tuning.GuardWaitTime;
 }
 
-// ---- Fight
-
-void BotController::Fight() {
-    UpdateCloseCombat();
-    if (std::exchange(IsPatrolling, false)) botAgent->ResetPath();
-    const bool isSniper = playStyle == BotPlayStyle::Sniper;
-    if (isSniper || (CurrentTarget && WeaponRange >= CurrentTarget->FlatDistance)) TryFire();
-    if (CloseCombatMode) {
-        CloseStrafeStep();
-    } else if (!isSniper) {
-        MidStrafeStep();
-    }
-}
-
-Task<> BotController::ChaseStep() {
-    ChaseBusy = true;
-    MoveAlongPath(lastSeen, 0.6f);
-    co_await Seconds(0.25f);
-    ChaseBusy = false;
-}
-
-// ---- Escape
-
-void BotController::CheckEscapeOnDamage() {
-    const bool isWeak = Hp <= botConfig.EHP;
-    const bool isNearDeath = Hp / static_cast<float>(MaxHp) * 100 <= botConfig.EHPP;
-    if (!isWeak && !isNearDeath) return;
-    if (!Chance(isWeak && isNearDeath ? 0.9f : 0.5f)) return;
-    EscapeRequested = true;
-    botAgent->ResetPath();
-    OnEnemiesScanned();
-}
-
-void BotController::EscapeStep() {
-    StopShooting();
-    if (escapeChance < 1) return GiveEscapeUp();
-    if (!isMoving && !botAgent->HasPath()) {
-        recoverTime_current -= Time::fixedStep;
-        if (recoverTime_current <= 0) {
-            --escapeChance;
-            recoverTime_current = botConfig.RT;
-            return GiveEscapeUp();
-        }
-    } else {
-        recoverTime_current = botConfig.RT;
-    }
-    const auto* threat = playerDetector->FindNearestEnemy();
-    if (!threat) return;
-    if (threat->FlatDistance < botConfig.HMPD) escaping = false;
-    if (botAgent->HasPath() || std::exchange(escaping, true)) return;
-    FindHidingSpot(threat->Position);
-}
-
-void BotController::GiveEscapeUp() {
-    CurrentTarget.reset();
-    EscapeRequested = escaping = false;
-    OnEnemiesScanned();
-}
-
-// ---- A sniper that others hold up looks for another place
-
-Task<> BotController::StuckWatch() {
+/// A sniper that others hold up looks for another place.
+Task<> BotBrain::StuckWatch() {
     const auto isSlow = [this] {
-        return LifeState == PlayerLifeState::Alive && botAgent->HasPath() && Length(botAgent->Velocity()) < 2;
+        return bot->LifeState == PlayerLifeState::Alive && movement->HasPath() && movement->Speed() < 2;
     };
     for (;;) {
         co_await Seconds(0.8f);
         if (!isSlow()) continue;
         co_await Seconds(0.3f);
         if (!isSlow()) continue;
-        botAgent->ResetPath();
+        movement->Stop();
         AllowWandering = true;
     }
+}
+
+// ---- Fight
+
+void BotBrain::FightStep() {
+    weapons->UpdateCloseCombat();
+    if (std::exchange(IsPatrolling, false)) movement->Stop();
+    if (!CurrentTarget) return;
+    if (IsSniper() || weapons->Range() >= CurrentTarget->FlatDistance) weapons->TryFire();
+    const bool isClose = weapons->IsInCloseCombat();
+    if (movement->HasPath() || (IsSniper() && !isClose)) return;
+    hostileTimer = tuning.hostileTime;
+    isClose ? movement->CloseStrafeStep(*CurrentTarget) : movement->MidStrafeStep(*CurrentTarget);
+}
+
+Task<> BotBrain::ChaseStep() {
+    ChaseBusy = true;
+    movement->MoveAlongPath(lastSeen, 0.6f);
+    co_await Seconds(0.25f);
+    ChaseBusy = false;
+}
+
+// ---- Escape
+
+void BotBrain::OnHurt() {
+    TakeTarget();
+    CheckEscapeOnDamage();
+    if (!CurrentTarget) movement->StepBack();
+}
+
+void BotBrain::CheckEscapeOnDamage() {
+    const bool isWeak = bot->Hp <= tuning.EscapeHp;
+    const bool isNearDeath = bot->Hp / static_cast<float>(bot->MaxHp) * 100 <= tuning.EscapeHpPercent;
+    if (!isWeak && !isNearDeath) return;
+    if (!Chance(isWeak && isNearDeath ? 0.9f : 0.5f)) return;
+    EscapeRequested = true;
+    if (movement->Speed() > 0) recoverTime_current = tuning.RecoverTime;
+    movement->Stop();
+    OnEnemiesScanned();
+}
+
+void BotBrain::EscapeStep() {
+    weapons->StopShooting();
+    if (escapeChance < 1) {
+        EscapeRequested = false;
+        return OnEnemiesScanned();
+    }
+    if (movement->HasPath()) {
+        recoverTime_current = tuning.RecoverTime;
+    } else {
+        recoverTime_current -= Time::fixedStep;
+        if (recoverTime_current <= 0) return GiveEscapeUp();
+    }
+    const auto* threat = playerDetector->FindNearestEnemy();
+    if (!threat) return;
+    if (threat->FlatDistance < tuning.FleeReplanDistance) escaping = false;
+    if (movement->HasPath() || std::exchange(escaping, true)) return;
+    movement->FindHidingSpot(threat->Position, tuning.FleeReplanDistance);
+}
+
+void BotBrain::GiveEscapeUp() {
+    --escapeChance;
+    recoverTime_current = tuning.RecoverTime;
+    CurrentTarget.reset();
+    EscapeRequested = escaping = false;
+    OnEnemiesScanned();
 }

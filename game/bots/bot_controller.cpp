@@ -2,20 +2,21 @@
 
 #include "engine/data/format.h"
 #include "engine/time/delayed_call.h"
+#include "game/bots/bot_brain.h"
+#include "game/bots/bot_movement.h"
+#include "game/bots/bot_weapons.h"
 #include "game/common/common_utils.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/remote_config_manager.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/map_info.h"
-#include "game/match/tell.h"
 #include "game/net/network_manager.h"
 #include "game/player/ragdoll_controller.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
-#include "game/weapons/effect_controller.h"
 
-COMPONENT(BotController, playerAvatar, botAgent, movement, playerDetector, highlightEffect, centerPoint,
-          firePoint, pointShowHpBar, pointShowDamage, aimVisualize, playerEffects, bodyLayerMask, groundLayer,
-          HidableLayers, hideSensitivity, pushBackAngle, explosionPushBackAngle, explosionForceRange)
+COMPONENT(BotController, playerAvatar, highlightEffect, centerPoint, firePoint, pointShowHpBar,
+          pointShowDamage, aimPoint, playerEffects, bodyLayerMask, pushBackAngle, explosionPushBackAngle,
+          explosionForceRange)
 
 namespace {
 
@@ -29,8 +30,10 @@ void BotController::OnCreated() {
     CenterPoint = centerPoint;
     FirePoint = firePoint;
     audioSource = object->Get<AudioSource>();
-    movement->SetEnabled(false);
-    movement->foundGround.Add({this, &BotController::Land});
+    brain = object->Get<BotBrain>();
+    movement = object->Get<BotMovement>();
+    weapons = object->Get<BotWeapons>();
+    movement->landed.Add({this, &BotController::OnLanded});
     GameEventHub::Register(GameEvent::Gameplay_Over, {this, &BotController::OnGameplayOver});
 }
 
@@ -38,6 +41,26 @@ void BotController::OnEnabled() {
     if (!CurrentWeapon) return;
     animationController->SetCharacterWeapon(PlayerData->CID, CurrentWeapon->subItemType,
                                             CurrentWeapon->weaponStyle, true);
+}
+
+// ---- Each frame
+
+void BotController::Update() {
+    if (GameplayController::State != GameplayState::Playing) return;
+    if (LifeState != PlayerLifeState::Alive) return movement->Stop();
+    movement->Watch();
+    if (MapInfo::Instance && object->Position().y <= MapInfo::Instance->minHeight) TellFall();
+    UseHealMachinesInRange();
+    if (movement->IsOnMesh()) brain->Think();
+}
+
+/// The server lets it die.
+void BotController::TellFall() {
+    if (std::exchange(hasFallen, true)) return;
+    const Vec3 place = object->Position();
+    NetworkManager::Instance->SendDataToServer(
+        NetworkKey::BotMoved, Request31{.N = Nickname, .TI = TeamId, .P = {place.x, place.y, place.z}}, {}, 5,
+        1);
 }
 
 // ---- Spawn
@@ -50,21 +73,22 @@ Task<> BotController::SpawnAsync(std::string nickname, Vec3 position, Vec3 euler
     if (classIndex >= 0 && classIndex < std::ssize(speeds)) PlayerData->RS = speeds[classIndex];
     if (MaxHp == 0) MaxHp = PlayerData->HP;
     object->SetActive(true);
-    SpawnPosition = OnGround(position);
-    object->SetPosition(SpawnPosition);
+    position = OnGround(position);
+    object->SetPosition(position);
     LifeState = PlayerLifeState::Spawn_First_Time;
 
     const auto dressing = playerAvatar->ApplyAvatar(PlayerData);
     co_await dressing;
     playerAvatar->SetLobbyMode(false);
-    playerAvatar->SetLookTarget(aimVisualize);
+    playerAvatar->SetLookTarget(aimPoint);
     TakeBody(*playerAvatar);
     SetBodyLayer(std::countr_zero(bodyLayerMask));
     playerAvatar->Ragdoll()->SetCurrentLayer(bodyLayerMask);
 
     const auto equipping = Equip(this);
     co_await equipping;
-    ReadWeapons();
+    brain->Tune();
+    weapons->Read();
     for (const auto& renderer : playerAvatar->object->GetAllBelow<MeshRenderer>())
         renderers.push_back(renderer);
     highlightEffect->Refresh();
@@ -72,10 +96,7 @@ Task<> BotController::SpawnAsync(std::string nickname, Vec3 position, Vec3 euler
     const bool isFriend = TeamId == GameplayController::LocalTeamId;
     object->name = Join(isFriend ? "Player: " : "Enemy: ", Nickname, " -",
                         NameOf(static_cast<ClassType>(PlayerData->CID)));
-    ApplyLevelConfig();
-    BeginLife(SpawnPosition, eulerAngles);
-    DodgeRoutine();
-    if (playStyle == BotPlayStyle::Sniper) StuckWatch();
+    BeginLife(position, eulerAngles);
 }
 
 void BotController::TakePlayerData() {
@@ -97,24 +118,16 @@ void BotController::Respawn(const std::string&, Vec3 position, Vec3 eulerAngles)
 
 // Whole again, with its main weapon in hand.
 void BotController::BeginLife(Vec3 position, Vec3 eulerAngles) {
-    movement->SetEnabled(false);
-    pushedBackType = PushBackType::None;
-    botAgent->SetEnabled(true);
-    if (!botAgent->Warp(position)) object->SetPosition(position);
-    object->SetRotation(FromAngles(eulerAngles));
-    aim_ = CenterPosition() + object->Forward() * 5;
-    RestoreRunSpeed();
-
+    LifeState = PlayerLifeState::Alive;
     Hp = static_cast<float>(MaxHp);
     ShieldHp = 0;
     MaxShieldHp = -1;
-    EscapeRequested = escaping = false;
-    escapeChance = botConfig.ET;
-    CurrentTarget.reset();
-    SpinDelay = IsSpinning = ChaseBusy = false;
+    hasFallen = false;
+    movement->BeginLife(position);
+    object->SetRotation(FromAngles(eulerAngles));
+    brain->BeginLife();
     ShowHands(true);
-    for (const auto& weapon : Weapons) weapon->object->SetActive(false);
-    if (!Weapons.empty()) TakeInHand(MainWeaponIndex, true);
+    weapons->BeginLife();
     CurrentFlyState = FlyState::Idle;
     animationController->SetFlyState(FlyState::Idle, 0, 0);
     animationController->SetFalling(false);
@@ -122,14 +135,13 @@ void BotController::BeginLife(Vec3 position, Vec3 eulerAngles) {
     playerEffects->object->SetActive(true);
     playerEffects->HideAll();
     highlightEffect->SetEnabled(TeamId != GameplayController::LocalTeamId);
-    LifeState = PlayerLifeState::Alive;
     StartSpawnProtection();
 }
 
 void BotController::OnGameplayOver() {
     if (LifeState != PlayerLifeState::Alive) return;
     CancelCalls(this);
-    botAgent->ResetPath();
+    movement->Stop();
     ShowHands(false);
     const auto result = NetworkManager::Instance->MatchResultRespondData;
     animationController->PlayGameOver(TeamId, result ? *result : Respond53());
@@ -148,9 +160,7 @@ bool BotController::TakeHit(const Respond37& hit, const Ref<IPlayerInGameplay>& 
         if (hit.HP < MaxHp) EndSpawnProtection();
         SetHp(static_cast<float>(hit.HP));
         if (MaxShieldHp > 0) LoseShield();
-        TakeTarget();
-        CheckEscapeOnDamage();
-        if (!CurrentTarget) SetDestination(object->Position() - object->Forward());
+        brain->OnHurt();
     } else if (fromEnemy) {
         ShieldHp -= static_cast<float>(hit.D);
         if (ShieldHp <= 0) LoseShield();
@@ -184,29 +194,15 @@ void BotController::LoseShield() {
     PlayerEffects::Show(playerEffects->gunnerShieldFx, false);
 }
 
-void BotController::Heal(int sourceKey, int itemId, float hp, bool flag) {
-    if (LifeState != PlayerLifeState::Alive) return;
-    ShowItemHeal(sourceKey, flag, playerEffects->object);
-    SetHp(hp);
-    constexpr int antidote = 93;
-    if (itemId != antidote) return;
-    EndBuff(BuffType::Debuff_Poison);
-    EndBuff(BuffType::Debuff_Weaken_Point);
-    PlayerEffects::Show(playerEffects->poisonFx, false);
-    PlayerEffects::Show(playerEffects->weakenFx, false);
+void BotController::ReloadWeapon(int weaponId, float reloadTime) {
+    if (!CurrentWeapon || !weapons->IsInHand(weaponId)) return;
+    CurrentWeapon->Reload();
+    animationController->PlayReload(CurrentWeapon->subItemType, reloadTime);
 }
 
-void BotController::HealByMachine(int hp) {
-    if (LifeState != PlayerLifeState::Alive) return;
-    Tell(&EffectController::PlayHealByMachineHeal, object->Position(), Ref<Object>(playerEffects->object));
-    SetHp(static_cast<float>(hp));
-}
-
-void BotController::HealBySkill(int hp) {
-    if (LifeState != PlayerLifeState::Alive) return;
-    Tell(&EffectController::PlayHealByGuardian, object->Position(), Ref<Object>(playerEffects->object));
-    PlaySound(SoundId::use_skill_heal);
-    SetHp(static_cast<float>(std::min(hp, MaxHp)));
+void BotController::PlayFootstepSound() {
+    if (movement->IsMoving() && !movement->IsFlying() && !IsSpinning)
+        PlayStep(RemoteConfigManager::Config->OPRSV);
 }
 
 // ---- Death
@@ -217,12 +213,12 @@ void BotController::Die(bool isShot, const Ref<CharacterWeaponInGameplay>& kille
     CancelCalls(this);
     EndSpawnProtection();
     SetBodyCollidersEnabled(false);
-    botAgent->SetEnabled(false);
+    movement->EndLife();
     ShowHands(false);
     playerEffects->object->SetActive(false);
     highlightEffect->SetEnabled(false);
     if (!FallByBlast(*playerAvatar, killerWeapon, hitPosition)) {
-        if (!IsFlying()) Fly({});
+        if (!movement->IsFlying()) movement->Fall();
         CallAfter(2, {this, &BotController::HideDeadBody});
         animationController->PlayDeath(isShot ? 0 : -1, static_cast<float>(Random::Between(1, 14)));
     }

@@ -1,15 +1,19 @@
-// Where a bot goes: over the ground by its agent, and through the air as characters do.
+#include "game/bots/bot_movement.h"
+
 #include "engine/data/random.h"
 #include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
+#include "game/bots/bot_brain.h"
 #include "game/bots/bot_controller.h"
-#include "game/data/remote_config_manager.h"
-#include "game/match/gameplay_controller.h"
-#include "game/weapons/character_weapon_in_gameplay.h"
+#include "game/bots/bot_weapons.h"
+#include "game/net/network_manager.h"
+
+COMPONENT(BotMovement, groundLayer, HidableLayers, hideSensitivity)
 
 namespace {
 
 constexpr Vec3 up{0, 1, 0};
+constexpr float farthest = 100;  // from a place to the ground
 constexpr float strafeDistance_Mid = 8;
 
 Vec3 PointAlongPath(const std::vector<Vec3>& path, float distance) {
@@ -23,100 +27,125 @@ Vec3 PointAlongPath(const std::vector<Vec3>& path, float distance) {
 
 }  // namespace
 
+void BotMovement::OnCreated() {
+    bot = object->Get<BotController>();
+    brain = object->Get<BotBrain>();
+    weapons = object->Get<BotWeapons>();
+    botAgent = object->Get<NavigationAgent>();
+    flight = object->Get<CharacterMovement>();
+    flight->SetEnabled(false);
+    flight->foundGround.Add({this, &BotMovement::Land});
+}
+
+void BotMovement::BeginLife(Vec3 position) {
+    flight->SetEnabled(false);
+    pushedBackType = PushBackType::None;
+    SpinDelay = bot->IsSpinning = false;
+    botAgent->SetEnabled(true);
+    if (!botAgent->Warp(position)) object->SetPosition(position);
+    SpawnPosition = object->Position();
+    RestoreRunSpeed();
+    if (!std::exchange(hasDodged, true)) DodgeRoutine();
+}
+
+void BotMovement::EndLife() {
+    StopRoutines(this);
+    CancelCalls(this);
+    botAgent->SetEnabled(false);
+}
+
+void BotMovement::Watch() {
+    const auto& animation = bot->Animation();
+    animation->SetGrounded(!IsFlying());
+    if (IsFlying()) WatchAirborne();
+    const Vec3 velocity = botAgent->Velocity();
+    isMoving = HasPath() && Length(velocity) >= 0.005f;
+    if (!isMoving) return animation->SetMoving(false, 0, 0, 1);
+    const Vec3 way = Unit(Level(Inverse(object->Rotation()) * velocity));
+    animation->SetMoving(true, way.x, way.z, botAgent->speed / std::max(bot->PlayerData->RS, 1.f));
+}
+
+void BotMovement::RestoreRunSpeed() {
+    botAgent->speed = bot->PlayerData->RS;
+    botAgent->acceleration = 15;
+}
+
 // ---- On the ground
 
-void BotController::SetDestination(Vec3 point) {
-    constexpr float farthest = 100;
+void BotMovement::SetDestination(Vec3 point) {
     if (IsFlying()) return;
     const auto place = Navigation::FindNearest(point, farthest);
     if (!place) return;
     botAgent->SetDestination(*place);
-    if (!CurrentTarget) return;
-    const float distance = Length(*place - CurrentTarget->Position);
-    ApproachSign = static_cast<float>((distance < CurrentTarget->FlatDistance) -
-                                      (distance > CurrentTarget->FlatDistance));
+    const auto& target = brain->Target();
+    if (!target) return;
+    const float distance = Length(*place - target->Position);
+    ApproachSign = static_cast<float>((distance < target->FlatDistance) - (distance > target->FlatDistance));
 }
 
-/// Only this part of the way.
-void BotController::MoveAlongPath(Vec3 point, float fraction) {
+/// Behind a wall there is no ground: the nearest one may be where it stands.
+bool BotMovement::LeadsAway(Vec3 place) const {
+    const auto ground = Navigation::FindNearest(place, farthest);
+    return ground && Length(*ground - object->Position()) >= 0.5f;
+}
+
+void BotMovement::MoveAlongPath(Vec3 point, float fraction) {
     const auto path = botAgent->FindPath(point);
     if (!path.empty()) SetDestination(PointAlongPath(path, Navigation::LengthOf(path) * fraction));
 }
 
-void BotController::RestoreRunSpeed() {
-    botAgent->speed = PlayerData->RS;
-    botAgent->acceleration = 15;
+// ---- In a fight
+
+void BotMovement::MidStrafeStep(const PerceivedEnemy& target) {
+    if (weapons->Range() < target.FlatDistance) return MoveAlongPath(target.Position, 0.2f);
+    ChooseStrafe(target, strafeDistance_Mid, strafeDistance_Mid - 0.25f, strafeDistance_Mid * 2);
 }
 
-void BotController::UpdateMoveAnimation() {
-    const Vec3 velocity = botAgent->Velocity();
-    isMoving = botAgent->HasPath() && Length(velocity) >= 0.005f;
-    if (!isMoving) return animationController->SetMoving(false, 0, 0, 1);
-    const Vec3 way = Unit(Level(Inverse(object->Rotation()) * velocity));
-    animationController->SetMoving(true, way.x, way.z, botAgent->speed / std::max(PlayerData->RS, 1.f));
+void BotMovement::CloseStrafeStep(const PerceivedEnemy& target) {
+    const float usual = weapons->CloseStrafeDistance();
+    if (usual < target.FlatDistance) return MoveAlongPath(target.Position, 0.75f);
+    ChooseStrafe(target, usual, usual * 0.75f, usual);
 }
 
-void BotController::PlayFootstepSound() {
-    if (isMoving && !IsFlying() && !IsSpinning) PlayStep(RemoteConfigManager::Config->OPRSV);
-}
-
-// ---- In a fight: the next step when the last one is done
-
-void BotController::MidStrafeStep() {
-    if (!CurrentTarget || botAgent->HasPath()) return;
-    hostileTimer = botConfig.HT;
-    if (WeaponRange < CurrentTarget->FlatDistance) return MoveAlongPath(CurrentTarget->Position, 0.2f);
-    ChooseStrafe(strafeDistance_Mid - 0.25f, strafeDistance_Mid * 2);
-}
-
-void BotController::CloseStrafeStep() {
-    if (!CurrentTarget || botAgent->HasPath()) return;
-    hostileTimer = botConfig.HT;
-    if (strafeDistance_Close < CurrentTarget->FlatDistance)
-        return MoveAlongPath(CurrentTarget->Position, 0.75f);
-    ChooseStrafe(strafeDistance_Close * 0.75f, strafeDistance_Close);
-}
-
-void BotController::ChooseStrafe(float least, float most) {
+void BotMovement::ChooseStrafe(const PerceivedEnemy& target, float usual, float least, float most) {
     if (SpinDelay) return;
-    const bool stands = Length(botAgent->Velocity()) < 0.1f;
+    const bool stands = Speed() < 0.1f;
     const float change = StrafeSide == 0 ? 0.5f : stands ? 1 : 0.8f;
     const float side = StrafeSide == 0 ? 1 : StrafeSide;
     StrafeSide = Random::Between(0.f, 1.f) < change ? -side : side;
     const float distance = Random::Between(least, most);
-    if (CloseCombatMode || KeepDistance <= Length(CurrentTarget->Position - object->Position())) {
-        SideStrafe(distance, Random::Between(0.f, 35.f), StrafeSide);
-    } else {
-        BackAway(distance, Random::Between(0.f, 45.f));
-    }
+    const bool isFarEnough = weapons->KeepDistance() <= Length(target.Position - object->Position());
+    weapons->IsInCloseCombat() || isFarEnough ? SideStrafe(target, usual, distance)
+                                              : BackAway(target, distance);
 }
 
-// Towards a distant target and away from a near one, but only to where it stays in sight.
-void BotController::SideStrafe(float distance, float angle, float side) {
-    const Vec3 here = object->Position(), target = CurrentTarget->Position;
-    const float usual = CloseCombatMode ? strafeDistance_Close : strafeDistance_Mid;
-    const bool isNear = Length(target - here) < usual;
+// Towards a distant target and away from a near one, but only to where it stays in sight. Who cannot, because
+// he stands in a corner or looks through a slit, goes nearer.
+void BotMovement::SideStrafe(const PerceivedEnemy& target, float usual, float distance) {
+    const float angle = Random::Between(0.f, 35.f);
+    const bool isNear = Length(target.Position - object->Position()) < usual;
     const Vec3 way =
-        Turn(up, isNear == (side > 0) ? -angle : angle) * (object->Rotation() * Vec3{side, 0, 0});
-    const Vec3 start = CenterPosition();
+        Turn(up, isNear == (StrafeSide > 0) ? -angle : angle) * (object->Rotation() * Vec3{StrafeSide, 0, 0});
+    const Vec3 start = bot->CenterPosition();
     const Hit wall = Physics::CastRay(start, way, distance, {.layers = groundLayer});
     const Vec3 place = wall ? wall.point : start + way * distance;
-    if (!Physics::CastLine(place, target, {.layers = groundLayer})) SetDestination(place);
+    const bool losesSight = bool(Physics::CastLine(place, target.Position, {.layers = groundLayer}));
+    losesSight || !LeadsAway(place) ? MoveAlongPath(target.Position, 0.2f) : SetDestination(place);
 }
 
-void BotController::BackAway(float distance, float angle) {
-    const Vec3 start = CenterPosition();
-    const Vec3 way = Turn(up, -angle) * -object->Forward();
-    const float missing = std::abs(KeepDistance - Length(CurrentTarget->Position - object->Position()));
+void BotMovement::BackAway(const PerceivedEnemy& target, float distance) {
+    const Vec3 start = bot->CenterPosition();
+    const Vec3 way = Turn(up, -Random::Between(0.f, 45.f)) * -object->Forward();
+    const float missing = std::abs(weapons->KeepDistance() - Length(target.Position - object->Position()));
     const Hit wall = Physics::CastRay(start, way, distance, {.layers = groundLayer});
     NearWall = NearWall || (wall && wall.distance < 1);
-    SetDestination(wall ? wall.point : start + way * missing);
+    const Vec3 place = wall ? wall.point : start + way * missing;
+    LeadsAway(place) ? SetDestination(place) : SideStrafe(target, strafeDistance_Mid, distance);
 }
 
 // ---- Hiding
 
-// Behind one of the nearest things around it that stand between it and the threat.
-void BotController::FindHidingSpot(Vec3 threat) {
+void BotMovement::FindHidingSpot(Vec3 threat, float leastDistance) {
     constexpr int directions = 24;
     constexpr float reach = 24;
     constexpr std::size_t most = 5;
@@ -125,7 +154,7 @@ void BotController::FindHidingSpot(Vec3 threat) {
     for (int i = 0; i < directions; ++i) {
         const Vec3 way = Turn(up, 360.f / directions * static_cast<float>(i)) * object->Forward();
         const Hit hit = Physics::CastRay(object->Position() + up, way, reach, {.layers = HidableLayers});
-        if (hit && away(hit) >= botConfig.HMPD) covers.push_back(hit);
+        if (hit && away(hit) >= leastDistance) covers.push_back(hit);
     }
     std::ranges::sort(covers, {}, away);
     covers.resize(std::min(covers.size(), most));
@@ -136,11 +165,11 @@ void BotController::FindHidingSpot(Vec3 threat) {
             if (const auto side = HiddenSide(place, threat)) best = side;
         }
     }
-    if (best) SetDestination(*best);
+    if (best && LeadsAway(*best)) SetDestination(*best);
 }
 
 /// An edge of the ground that faces away from the threat has something in front of it.
-std::optional<Vec3> BotController::HiddenSide(Vec3 near, Vec3 threat) const {
+std::optional<Vec3> BotMovement::HiddenSide(Vec3 near, Vec3 threat) const {
     const auto place = Navigation::FindNearest(near, 10);
     const auto edge = place ? Navigation::FindNearestEdge(*place) : std::nullopt;
     if (!edge || Dot(edge->normal, Unit(threat - edge->point)) >= hideSensitivity) return std::nullopt;
@@ -149,57 +178,125 @@ std::optional<Vec3> BotController::HiddenSide(Vec3 near, Vec3 threat) const {
 
 // ---- In the air
 
-void BotController::Fly(Vec3 velocity) {
+bool BotMovement::CanBeThrown() const {
+    return pushedBackType == PushBackType::None && bot->LifeState == PlayerLifeState::Alive;
+}
+
+void BotMovement::Throw(PushBackType cause, Vec3 velocity) {
+    pushedBackType = cause;
+    Fly(velocity);
+}
+
+void BotMovement::Fly(Vec3 velocity) {
     botAgent->SetEnabled(false);
-    movement->SetEnabled(true);
-    movement->direction = {};
-    movement->Teleport(object->Position());
-    movement->SetMode(MovementMode::Falling);
-    movement->PauseGroundConstraint(0.1f);
-    movement->Launch(velocity, true, true);
+    flight->SetEnabled(true);
+    flight->direction = {};
+    flight->Teleport(object->Position());
+    flight->SetMode(MovementMode::Falling);
+    flight->PauseGroundConstraint(0.1f);
+    flight->Launch(velocity, true, true);
+    airborneSince = Time::Now();
+    airborneHeight = object->Position().y;
 }
 
-void BotController::Land() {
-    movement->SetEnabled(false);
-    if (LifeState != PlayerLifeState::Alive) return;
+void BotMovement::Land() {
+    flight->SetEnabled(false);
+    if (bot->LifeState != PlayerLifeState::Alive) return;
     pushedBackType = PushBackType::None;
-    PlayerEffects::Show(playerEffects->pushBackFx, false);
     botAgent->SetEnabled(true);
-    const auto ground = Navigation::FindNearest(object->Position(), 7);
-    botAgent->Warp(ground ? *ground : SpawnPosition);
-    WanderTimer = 0.01f;
+    if (const auto ground = Navigation::FindNearest(object->Position(), 7)) {
+        botAgent->Warp(*ground);
+    } else {
+        const auto edge = Navigation::FindNearestEdge(object->Position());
+        botAgent->Warp(edge ? edge->point : SpawnPosition);
+    }
+    landed();
 }
 
-void BotController::Jump() {
-    const bool isAiming = currentState == BotState::Fighting && playStyle == BotPlayStyle::Sniper;
-    if (IsFlying() || SpinDelay || LifeState != PlayerLifeState::Alive || isAiming) return;
+/// Something too steep to stand on may hold it.
+void BotMovement::WatchAirborne() {
+    constexpr float patience = 3, rest = 0.01f;
+    const float height = object->Position().y;
+    if (std::abs(height - airborneHeight) > rest) {
+        airborneSince = Time::Now();
+        airborneHeight = height;
+    } else if (Time::Now() - airborneSince > patience) {
+        Land();
+    }
+}
+
+void BotMovement::Jump() {
+    const bool isAiming = brain->State() == BotState::Fighting && brain->IsSniper();
+    if (IsFlying() || SpinDelay || bot->LifeState != PlayerLifeState::Alive || isAiming) return;
     const Vec3 run = botAgent->Velocity();
-    animationController->PlayJump();
+    bot->Animation()->PlayJump();
     Fly({run.x, 6, run.z});
 }
 
-// ---- What throws it. Nothing else does before it has landed.
+// ---- Dodging
 
-void BotController::PushBackByShockWave(int, Vec3 origin, float level) {
-    if (pushedBackType != PushBackType::None || LifeState != PlayerLifeState::Alive) return;
-    pushedBackType = PushBackType::Skill_Sock_wave;
-    PlayerEffects::Restart(playerEffects->pushBackFx);
-    Vec3 way = object->Position() - origin;
-    if (Dot(way, way) <= 0.001f) way = -object->Forward();
-    Fly(Away(way, pushBackAngle) * (5 + 0.75f * level));
+Routine BotMovement::DodgeRoutine() {
+    float pause = 0;
+    while (bot->LifeState == PlayerLifeState::Alive) {
+        co_await Seconds(pause);
+        if (IsFlying()) {
+            co_await NextFrame();
+            continue;
+        }
+        pause = Random::Between(brain->Tuning().DodgeIntervalMin, brain->Tuning().DodgeIntervalMax);
+        const float chance = Random::Between(0.f, 1.f);
+        if (brain->State() == BotState::Fighting) {
+            chance < 0.5f || NearWall ? Spin(false) : Jump();
+        } else if (brain->State() != BotState::Patrol) {
+            chance < 0.9f ? Spin(true) : Jump();
+        }
+    }
 }
 
-void BotController::PushBackByTransfer(Vec3 origin) {
-    if (pushedBackType != PushBackType::None || LifeState != PlayerLifeState::Alive) return;
-    pushedBackType = PushBackType::Skill_Transfer;
-    const auto& config = *RemoteConfigManager::Config;
-    Fly(Away(CenterPosition() - origin, config.GTFA) * config.GTF);
+void BotMovement::Spin(bool isVertical) {
+    if (weapons->IsInCloseCombat()) return;
+    NearWall = false;
+    constexpr float sameHeight = 2;
+    const auto& target = brain->Target();
+    const bool isFar = target && std::abs(target->Position.y - object->Position().y) > sameHeight;
+    if (IsFlying() || SpinDelay || isFar || bot->LifeState != PlayerLifeState::Alive) return;
+    SpinRoutine(isVertical || brain->State() == BotState::Chase_Enemy);
 }
 
-void BotController::PushBackByExplosion(Vec3 origin, bool) {
-    if (pushedBackType != PushBackType::None || LifeState != PlayerLifeState::Alive) return;
-    pushedBackType = PushBackType::Explosion;
-    const Vec3 way = CenterPosition() - origin;
-    const float share = std::clamp(Length(way) / RemoteConfigManager::Config->BEPBR, 0.f, 1.f);
-    Fly(Away(way, explosionPushBackAngle) * Mix(explosionForceRange.y, explosionForceRange.x, share));
+Task<> BotMovement::SpinRoutine(bool isVertical) {
+    const auto state = brain->State();
+    const bool isForward = ApproachSign >= 0 || state == BotState::Chase_Enemy;
+    const Vec3 way =
+        isVertical ? Vec3{0, 0, isForward ? 1.f : -1.f} : Vec3{StrafeSide >= 0 ? 1.f : -1.f, 0, 0};
+    const int angle = isVertical ? (isForward ? 0 : -180) : (StrafeSide >= 0 ? 90 : -90);
+    const auto place = FindFreePoint(object->Rotation() * way, 5);
+    const auto target = brain->Target();
+    if (!place || !target) co_return;
+    const bool seesTarget = !Physics::CastLine(*place, target->Position, {.layers = groundLayer});
+    if (state == BotState::Chase_Enemy || (state == BotState::Fighting && seesTarget)) {
+        SpinDelay = bot->IsSpinning = true;
+        DashToPoint(*place);
+        bot->Animation()->SetSpinning(true, static_cast<float>(angle));
+        co_await Seconds(0.5f);
+        bot->Animation()->SetSpinning(false, static_cast<float>(angle));
+        bot->IsSpinning = false;
+        co_await Seconds(1);
+        SpinDelay = false;
+    }
+    if (Random::Between(0.f, 1.f) <= 0.3f) Jump();
+}
+
+std::optional<Vec3> BotMovement::FindFreePoint(Vec3 direction, float distance) const {
+    const Vec3 start = bot->CenterPosition();
+    const Hit wall = Physics::CastRay(start, direction, distance, {.layers = groundLayer});
+    if (!wall) return start + direction * distance;
+    return wall.distance < distance * 0.2f ? std::nullopt : std::optional(wall.point);
+}
+
+void BotMovement::DashToPoint(Vec3 point) {
+    if (botAgent->IsOnLink()) return;
+    botAgent->speed = NetworkManager::PlayerData->RO;
+    botAgent->acceleration = 100;
+    SetDestination(point);
+    CallAfter(0.5f, {this, &BotMovement::RestoreRunSpeed});
 }

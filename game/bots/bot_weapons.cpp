@@ -1,9 +1,16 @@
-// Where a bot looks, what it holds and how well it shoots.
+#include "game/bots/bot_weapons.h"
+
 #include "engine/data/random.h"
+#include "engine/physics/physics.h"
 #include "engine/time/time.h"
+#include "game/bots/bot_brain.h"
 #include "game/bots/bot_controller.h"
+#include "game/bots/bot_movement.h"
 #include "game/data/remote_config_manager.h"
+#include "game/startup/firebase_manager.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
+
+COMPONENT(BotWeapons, aimVisualize, groundLayer)
 
 namespace {
 
@@ -24,47 +31,70 @@ bool IsMain(SubItemType weapon) {
 
 }  // namespace
 
-// ---- Where it looks. Its aim follows the target, so that who moves is harder to hit.
-
-void BotController::FaceTarget() {
-    TurnTo(CurrentTarget->Position);
-    MoveAim(CurrentTarget->Position, AimFollowSpeed);
+void BotWeapons::OnCreated() {
+    bot = object->Get<BotController>();
+    brain = object->Get<BotBrain>();
 }
 
-void BotController::LookAhead() {
-    const Vec3 way = botAgent->HasPath() ? Unit(Level(botAgent->Velocity())) : Vec3();
-    MoveAim(CenterPosition() + (way == Vec3() ? object->Forward() : way) * 5, 3);
-    TurnTo(aim_);
+void BotWeapons::Read() {
+    for (const auto& weapon : bot->Weapons) {
+        const auto kind = weapon->subItemType;
+        if (!brain->Tuning().HitProbabilities.contains(kind)) {
+            const auto text = "Not contains key: " + std::to_string(static_cast<int>(kind));
+            FirebaseManager::LogErrorWithKey("Bot hitProbability", text, "", "", 1);
+        }
+        if (IsMain(kind)) MainWeaponIndex = weapon->WeaponIndex;
+        if (!IsForCloseCombat(kind)) continue;
+        CloseWeaponIndex = weapon->WeaponIndex;
+        CloseWeaponIsShield = kind == SubItemType::Shield;
+        distanceRangeClose = weapon->Item->RE;
+        if (kind == SubItemType::Shotgun) strafeDistance_Close *= 2;
+    }
+    if (brain->Tuning().noobMode) strafeDistance_Close *= 0.4f;
+    DrawAimFollowSpeed();
 }
 
-void BotController::TurnTo(Vec3 point) {
+void BotWeapons::BeginLife() {
+    CloseCombatMode = false;
+    aim = bot->CenterPosition() + object->Forward() * 5;
+    for (const auto& weapon : bot->Weapons) weapon->object->SetActive(false);
+    if (!bot->Weapons.empty()) TakeInHand(MainWeaponIndex, true);
+}
+
+// ---- Where it looks
+
+void BotWeapons::FaceTarget(Vec3 target) {
+    TurnTo(target);
+    MoveAim(target, AimFollowSpeed);
+}
+
+void BotWeapons::LookAhead() {
+    const Vec3 way = bot->Movement()->Way();
+    MoveAim(bot->CenterPosition() + (way == Vec3() ? object->Forward() : way) * 5, 3);
+    TurnTo(aim);
+}
+
+void BotWeapons::TurnTo(Vec3 point) {
     constexpr float turning = 3;
     const Vec3 way = Level(point - object->Position());
     if (Length(way) < 0.01f) return;
     object->SetRotation(Mix(object->Rotation(), Look(way), std::min(turning * Time::Delta(), 1.f)));
 }
 
-void BotController::MoveAim(Vec3 point, float speed) {
-    aim_ = Mix(aim_, point, std::min(speed * Time::Delta(), 1.f));
-    aimVisualize->SetPosition(aim_);
+void BotWeapons::MoveAim(Vec3 point, float speed) {
+    aim = Mix(aim, point, std::min(speed * Time::Delta(), 1.f));
+    aimVisualize->SetPosition(aim);
+}
+
+void BotWeapons::DrawAimFollowSpeed() {
+    AimFollowSpeed = Random::Between(brain->Tuning().AimFollowSpeedMin, brain->Tuning().AimFollowSpeedMax);
 }
 
 // ---- What it holds
 
-void BotController::ReadWeapons() {
-    MainWeaponIndex = CloseWeaponIndex = 0;
-    for (const auto& weapon : Weapons) {
-        if (IsMain(weapon->subItemType)) MainWeaponIndex = weapon->WeaponIndex;
-        if (!IsForCloseCombat(weapon->subItemType)) continue;
-        CloseWeaponIndex = weapon->WeaponIndex;
-        CloseWeaponIsShield = weapon->subItemType == SubItemType::Shield;
-        distanceRangeClose = weapon->Item->RE;
-        if (weapon->subItemType == SubItemType::Shotgun) strafeDistance_Close *= 2;
-    }
-}
-
-void BotController::UpdateCloseCombat() {
-    CloseCombatMode = CurrentTarget && distanceRangeClose >= CurrentTarget->FlatDistance;
+void BotWeapons::UpdateCloseCombat() {
+    const auto& target = brain->Target();
+    CloseCombatMode = target && distanceRangeClose >= target->FlatDistance;
     if (CloseCombatMode) {
         ChangeWeapon(CloseWeaponIndex);
     } else if (CurrentWeaponIndex == CloseWeaponIndex) {
@@ -72,82 +102,83 @@ void BotController::UpdateCloseCombat() {
     }
 }
 
-void BotController::SelectRangedWeapon(bool usesMain) {
-    for (const auto& weapon : Weapons) {
+void BotWeapons::RaiseShield() {
+    if (CloseWeaponIsShield) ChangeWeapon(CloseWeaponIndex);
+}
+
+void BotWeapons::SelectRangedWeapon(bool usesMain) {
+    for (const auto& weapon : bot->Weapons) {
         if (weapon->Ammo > 0 && !IsForCloseCombat(weapon->subItemType))
             return ChangeWeapon(weapon->WeaponIndex);
     }
     if (usesMain) ChangeWeapon(MainWeaponIndex);
 }
 
-void BotController::ChangeWeapon(int index) {
-    if (index == CurrentWeaponIndex || index >= std::ssize(Weapons) || LifeState != PlayerLifeState::Alive)
-        return;
+void BotWeapons::ChangeWeapon(int index) {
+    const bool isOther = index != CurrentWeaponIndex && index < std::ssize(bot->Weapons);
+    if (!isOther || bot->LifeState != PlayerLifeState::Alive) return;
     TakeInHand(index, false);
-    CurrentWeapon->OnEquip();
-    const float milliseconds = Setting(RemoteConfigManager::Config->TLFCW, CurrentWeapon->subItemType);
+    bot->CurrentWeapon->OnEquip();
+    const float milliseconds = Setting(RemoteConfigManager::Config->TLFCW, bot->CurrentWeapon->subItemType);
     weaponReadyTime = Time::Now() + milliseconds / 1000;
 }
 
-void BotController::TakeInHand(int index, bool isSkipAnimationChangeWeapon) {
+void BotWeapons::TakeInHand(int index, bool isSkipAnimationChangeWeapon) {
     ShotCounter = 0;
     CurrentWeaponIndex = index;
-    Hold(Weapons[index], isSkipAnimationChangeWeapon);
+    bot->Hold(bot->Weapons[index], isSkipAnimationChangeWeapon);
     constexpr float unlimited = 100;
-    const float range = CurrentWeapon->Item->RE;
-    const bool reachesFar = CurrentWeapon->subItemType == SubItemType::Sniper || range <= 0.1f;
-    WeaponRange = reachesFar ? unlimited : range;
-    KeepDistance = Setting(RemoteConfigManager::Config->BKDFW, CurrentWeapon->subItemType);
-}
-
-void BotController::ReloadWeapon(int weaponId, float reloadTime) {
-    if (!CurrentWeapon || weaponId != CurrentWeaponIndex) return;
-    CurrentWeapon->Reload();
-    animationController->PlayReload(CurrentWeapon->subItemType, reloadTime);
+    const auto& weapon = bot->CurrentWeapon;
+    const float range = weapon->Item->RE;
+    WeaponRange = weapon->subItemType == SubItemType::Sniper || range <= 0.1f ? unlimited : range;
+    keepDistance = Setting(RemoteConfigManager::Config->BKDFW, weapon->subItemType);
 }
 
 // ---- How it shoots
 
-void BotController::TryFire() {
-    if (!CurrentTarget || !CurrentWeapon || IsSpinning) return;
-    const bool isClear = CloseCombatMode || !Physics::CastLine(CenterPosition(), CurrentTarget->Position,
-                                                               {.layers = groundLayer});
-    if (isClear && Time::Now() >= weaponReadyTime && CurrentWeapon->Ammo > 0 && CurrentWeapon->CanShoot())
-        Shoot();
+void BotWeapons::TryFire() {
+    const auto& target = brain->Target();
+    const auto& weapon = bot->CurrentWeapon;
+    if (!target || !weapon || bot->IsSpinning) return;
+    const bool isClear = CloseCombatMode ||
+                         !Physics::CastLine(bot->CenterPosition(), target->Position, {.layers = groundLayer});
+    if (isClear && Time::Now() >= weaponReadyTime && weapon->Ammo > 0 && weapon->CanShoot()) Shoot();
 }
 
-void BotController::Shoot() {
-    const auto weapon = CurrentWeapon;
+void BotWeapons::Shoot() {
+    const auto weapon = bot->CurrentWeapon;
     const auto kind = weapon->subItemType;
     const float interval = weapon->FireInterval > 0.001f ? weapon->FireInterval : weapon->ReloadDuration;
-    animationController->PlayShoot(kind, true, ShotCounter, interval, weapon->weaponStyle);
-    AimFollowSpeed = Random::Between(botConfig.ASMN, botConfig.ASMX);
-    if (kind == SubItemType::Sniper && playStyle == BotPlayStyle::Sniper && Random::Between(0.f, 1.f) < 0.5f)
-        MoveToNextGuardPoint();
+    bot->Animation()->PlayShoot(kind, true, ShotCounter, interval, weapon->weaponStyle);
+    DrawAimFollowSpeed();
+    if (kind == SubItemType::Sniper && brain->IsSniper() && Random::Between(0.f, 1.f) < 0.5f)
+        brain->MoveToNextGuardPoint();
     ShotCounter = (ShotCounter + 1) % 3;
 
     const auto shot = weapon->ShootBot(0, AimWithError());
     if (shot.directions.empty()) return;
-    if (shot.sound) PlayClip(*shot.sound, shot.sound->audioClipDefault, shot.sound->volumeDefault);
+    if (shot.sound) bot->PlayClip(*shot.sound, shot.sound->audioClipDefault, shot.sound->volumeDefault);
     weapon->OnOutOfAmmo();
     if (weapon->Ammo < 1) SelectRangedWeapon(false);
     StopShooting();
-    if (weapon == CurrentWeapon) animationController->PlayReload(kind, weapon->ReloadDuration);
+    if (weapon == bot->CurrentWeapon) bot->Animation()->PlayReload(kind, weapon->ReloadDuration);
     weapon->OnFireReleased();
 }
 
-Vec3 BotController::AimWithError() const {
-    const auto kind = CurrentWeapon->subItemType;
-    const auto known = std::ranges::find(botConfig.HPRD, kind, &HPRD::WT);
-    const float probability = known == botConfig.HPRD.end() ? 0.5f : known->HPR;
-    if (Random::Between(0.f, 1.f) <= probability) return aim_;
-    const auto draw = [&] { return Random::Between(botConfig.EMN, botConfig.EMX) * botConfig.ES; };
+Vec3 BotWeapons::AimWithError() const {
+    const auto& tuning = brain->Tuning();
+    const auto kind = bot->CurrentWeapon->subItemType;
+    if (Random::Between(0.f, 1.f) <= tuning.HitProbability(kind)) return aim;
+    const auto draw = [&] {
+        return Random::Between(tuning.AimErrorMin, tuning.AimErrorMax) * tuning.AimErrorScale;
+    };
     const float wild = kind == SubItemType::Machinegun ? 1.25f : 1;
-    return aim_ + Vec3{draw(), draw() * 0.5f, draw()} * wild;
+    return aim + Vec3{draw(), draw() * 0.5f, draw()} * wild;
 }
 
-void BotController::StopShooting() {
-    if (!CurrentWeapon) return;
-    animationController->SetAiming(false);
-    animationController->PlayShoot(CurrentWeapon->subItemType, false, 0, 1, CurrentWeapon->weaponStyle);
+void BotWeapons::StopShooting() {
+    const auto& weapon = bot->CurrentWeapon;
+    if (!weapon) return;
+    bot->Animation()->SetAiming(false);
+    bot->Animation()->PlayShoot(weapon->subItemType, false, 0, 1, weapon->weaponStyle);
 }

@@ -1,15 +1,18 @@
 #include "game/bots/player_detector.h"
 
 #include "engine/physics/physics.h"
+#include "game/bots/bot_brain.h"
 #include "game/bots/bot_controller.h"
 #include "game/match/gameplay_controller.h"
 
 COMPONENT(PlayerDetector, botController, detection_range, BlockSightLayers)
 
+void PlayerDetector::OnCreated() { brain = object->Get<BotBrain>(); }
+
 void PlayerDetector::Update() {
     if (GameplayController::State != GameplayState::Playing) return;
     Scan(botController->CenterPosition(), botController->TeamId);
-    botController->OnEnemiesScanned();
+    brain->OnEnemiesScanned();
 }
 
 void PlayerDetector::Scan(Vec3 eye, int team) {

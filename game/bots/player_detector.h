@@ -2,6 +2,7 @@
 
 #include "engine/physics/collider.h"
 
+class BotBrain;
 class BotController;
 
 /// An enemy as a bot saw it last.
@@ -26,9 +27,11 @@ public:
     LayerMask BlockSightLayers = 0;
 
 private:
+    void OnCreated() override;
     void Update() override;
     void Rank();
 
     Ref<BotController> botController;
+    Ref<BotBrain> brain;
     float detection_range = 100;
 };

@@ -10,7 +10,7 @@
 #include "game/startup/game_manager.h"
 #include "rules/bots.h"
 
-COMPONENT(TrialMatch, playerClass, mode)
+COMPONENT(TrialMatch, playerClass, mode, level)
 
 namespace {
 
@@ -19,13 +19,15 @@ const Catalogue& Everything() {
     return catalogue;
 }
 
-Shared<Data2> MakePlayer(ClassType playerClass) {
+Shared<Data2> MakePlayer(ClassType playerClass, int level) {
     const int classId = static_cast<int>(playerClass);
     const auto player = Share(Data2(static_cast<std::uint8_t>(classId)));
     const auto& stats = *Everything().classes.at(playerClass);
     player->N = "You";
     player->HP = static_cast<std::int16_t>(stats.Health);
+    player->CurrentCharacterLevel = level;
     player->RS = RemoteConfigManager::Config->CRS.at(classId - 1);
+    player->RO = 7;  // faster than running
     player->AV->SAI = FirstLookOf(classId, 0);
     for (const int kind : stats.StartItems) {
         const auto item = player->WE.emplace_back(Everything().items.at(kind)->MakeCopy());
@@ -43,7 +45,7 @@ void MeetPlayers(GameMode mode) {
     const auto& local = *NetworkManager::PlayerData;
     Respond29 room;
     room.H = local.N;
-    room.P = MakeBots(Everything(), 9, local.N, 1);
+    room.P = MakeBots(Everything(), 9, local.N, local.CID, local.CurrentCharacterLevel);
     room.P.insert(room.P.begin(), Share(Respond27{.N = local.N, .CID = local.CID, .HP = local.HP}));
     for (std::size_t i = 0; i < room.P.size(); ++i) room.P[i]->TI = static_cast<int>(i % 2) + 1;
     room.T = NetworkManager::GetServerTime().ToIso();
@@ -63,7 +65,7 @@ void MeetPlayers(GameMode mode) {
 
 }  // namespace
 
-void TrialMatch::Prepare(ClassType playerClass, GameMode mode) {
+void TrialMatch::Prepare(ClassType playerClass, GameMode mode, int level) {
     GameplayController::HasServer = false;
     RemoteConfigManager::Config =
         RemoteConfigManager::ReadConfig(ReadContent("tables/remote_config.json"), "");
@@ -71,7 +73,7 @@ void TrialMatch::Prepare(ClassType playerClass, GameMode mode) {
     GameData::LoadAssets();
     for (const auto& table : GameData::DownloadedTables) table.parse(PublishedTable(table.file));
     GameData::IsInitialized = DataLoadState::Success;
-    NetworkManager::PlayerData = MakePlayer(playerClass);
+    NetworkManager::PlayerData = MakePlayer(playerClass, level);
     NetworkManager::RebuildWeaponFireStats();
     MeetPlayers(mode);
     GameManager::CurrentGameMode = mode;
@@ -79,7 +81,7 @@ void TrialMatch::Prepare(ClassType playerClass, GameMode mode) {
 }
 
 void TrialMatch::OnStarted() {
-    Prepare(playerClass, mode);
+    Prepare(playerClass, mode, level);
     GameData::LoadGameplayData({});
     ChangeSceneManager::Instance->ChangeScene({
         .target = SceneType::Gameplay,
@@ -91,8 +93,9 @@ void TrialMatch::OnStarted() {
 }
 
 void TrialMatch::EnterMap() {
+    std::array<int, 3> taken{};  // by team
     for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom) {
-        const auto place = MapInfo::Instance->GetRandomSpawnPoint(player->TI);
+        const auto place = MapInfo::Instance->GetSpawnPoint(player->TI, taken.at(player->TI)++);
         NetworkManager::Instance->SpawnPositions[name] = Share(Respond35{
             .HP = player->HP, .Position = place->Position(), .Rotation = ToAngles(place->Rotation())});
     }

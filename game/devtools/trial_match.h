@@ -6,13 +6,14 @@
 class TrialMatch : public Component {
 public:
     /// Everything that the lobby and the server would have told before.
-    static void Prepare(ClassType playerClass, GameMode mode);
+    static void Prepare(ClassType playerClass, GameMode mode, int level = 1);
+
+    ClassType playerClass = ClassType::Gunner;
+    GameMode mode = GameMode::TEAM_DEATH;
+    int level = 1;  // of the player; the bots suit it
 
 private:
     void OnStarted() override;
     static void EnterMap();
     static void Begin();
-
-    ClassType playerClass = ClassType::Gunner;
-    GameMode mode = GameMode::TEAM_DEATH;
 };

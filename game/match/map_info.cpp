@@ -43,8 +43,12 @@ Ref<Object> MapInfo::FindSpawnPoint(const std::string& playerName, int teamId, V
 }
 
 Ref<Object> MapInfo::GetRandomSpawnPoint(int teamId) const {
-    const auto& places = teamId == 1 ? teamASpawnPoints : teamBSpawnPoints;
-    return places.at(Random::Between(0, static_cast<int>(places.size())));
+    return GetSpawnPoint(teamId, Random::Between(0, static_cast<int>(SpawnPointsOf(teamId).size())));
+}
+
+Ref<Object> MapInfo::GetSpawnPoint(int teamId, int number) const {
+    const auto& places = SpawnPointsOf(teamId);
+    return places.at(static_cast<std::size_t>(number) % places.size());
 }
 
 void MapInfo::SetContentionPointState(int ownerFlag, Color color, int vfxIndex) {

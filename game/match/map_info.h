@@ -14,6 +14,8 @@ public:
     /// Where the server lets this player begin, as a place of the map, which also tells where to look.
     Ref<Object> FindSpawnPoint(const std::string& playerName, int teamId, Vec3 position) const;
     Ref<Object> GetRandomSpawnPoint(int teamId) const;
+    /// Those with numbers that follow each other do not stand inside each other.
+    Ref<Object> GetSpawnPoint(int teamId, int number) const;
 
     // The zone of a contention, and the flags to occupy
     Ref<AutoCheckPlayerTriggerZone> contentionPoint;
@@ -31,6 +33,10 @@ private:
     void OnDestroyed() override;
 
     using Places = std::vector<Ref<Object>>;
+    const Places& SpawnPointsOf(int teamId) const {
+        return teamId == 1 ? teamASpawnPoints : teamBSpawnPoints;
+    }
+
     Places teamASpawnPoints, teamBSpawnPoints;
     // Only for those who capture flags
     Places occupySpawnPoints1, occupySpawnPoints2, occupySpawnPoints3, occupySpawnPoints4;

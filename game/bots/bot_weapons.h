@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/physics/collider.h"
+#include "game/data/protocol_enumerations.h"
+
+class BotBrain;
+class BotController;
+
+/// Where a bot looks, what it holds and how well it shoots.
+class BotWeapons : public Component {
+public:
+    /// Once, when it has its weapons and knows how good it is.
+    void Read();
+    /// With its main weapon in hand.
+    void BeginLife();
+
+    // ---- Its aim follows the target, so that who moves is harder to hit.
+    void FaceTarget(Vec3 target);
+    void LookAhead();
+
+    // ---- What it holds
+    float Range() const { return WeaponRange; }
+    float KeepDistance() const { return keepDistance; }
+    float CloseStrafeDistance() const { return strafeDistance_Close; }
+    bool IsInCloseCombat() const { return CloseCombatMode; }
+    bool IsHoldingShield() const { return CloseWeaponIsShield && CurrentWeaponIndex == CloseWeaponIndex; }
+    bool IsInHand(int index) const { return index == CurrentWeaponIndex; }
+    void UpdateCloseCombat();
+    /// If it has one.
+    void RaiseShield();
+
+    // ---- How it shoots
+    void TryFire();
+    void StopShooting();
+
+private:
+    void OnCreated() override;
+
+    void TurnTo(Vec3 point);
+    void MoveAim(Vec3 point, float speed);
+    void SelectRangedWeapon(bool usesMain);
+    void ChangeWeapon(int index);
+    void TakeInHand(int index, bool isSkipAnimationChangeWeapon);
+    void Shoot();
+    void DrawAimFollowSpeed();
+    Vec3 AimWithError() const;
+
+    // Set in the template
+    Ref<Object> aimVisualize;  // what it aims at
+    LayerMask groundLayer = 1;
+
+    Ref<BotController> bot;
+    Ref<BotBrain> brain;
+
+    int MainWeaponIndex = 0, CloseWeaponIndex = 0, CurrentWeaponIndex = 0;
+    bool CloseWeaponIsShield = false;
+    float distanceRangeClose = 3, strafeDistance_Close = 2;
+
+    bool CloseCombatMode = false;
+    float WeaponRange = 8, keepDistance = 6;
+    double weaponReadyTime = 0;  // after a change
+    int ShotCounter = 0;
+    float AimFollowSpeed = 5;
+    Vec3 aim;
+};

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <string>
+#include <unordered_map>
+
+#include "engine/data/math.h"
+#include "game/data/protocol_enumerations.h"
+
+/// A trial match with the game's own tables: nine bots and somebody who plays by the buttons of the HUD, sees
+/// only what is in front of the hero and aims as people do.
+class WholeMatch {
+public:
+    /// The level is that of the player, which decides how good the bots are.
+    WholeMatch(ClassType playerClass, int level);
+    ~WholeMatch();
+
+    /// False once the match is over.
+    bool RunFrame(float seconds = 1 / 60.f);
+    void RunToEnd() {
+        while (RunFrame()) {
+        }
+    }
+
+    // What it was like
+    bool hasBegun = false;
+    float seconds = 0;
+    float longestStand = 0;  // of a living bot on one spot
+    std::string longestStander;
+    int FirstScore() const;
+    int SecondScore() const;
+
+private:
+    void PlayAlong(float seconds);
+    void WatchBots(float seconds);
+
+    struct Stand {
+        Vec3 place;
+        float seconds = 0;
+    };
+    std::unordered_map<std::string, Stand> stands_;
+    float seenFor_ = 0, strafeFor_ = 0, side_ = 1;
+    Vec2 error_;
+    std::vector<Vec3> way_;
+    float replanIn_ = 0;
+    bool isFiring_ = false;
+};
