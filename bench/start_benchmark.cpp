@@ -16,10 +16,11 @@ namespace {
 double RunUntilItLogs(const std::string& text, const std::string& storage) {
     int ends[2];
     if (pipe(ends) != 0) throw std::runtime_error("no pipe");
+    const auto game = ProgramBeside("boltyard");
     const auto process = fork();
     if (process == 0) {
         dup2(ends[1], STDOUT_FILENO);
-        execl(GAME, GAME, "--storage", storage.c_str(), nullptr);
+        execl(game.c_str(), game.c_str(), "--storage", storage.c_str(), nullptr);
         _exit(1);
     }
     close(ends[1]);

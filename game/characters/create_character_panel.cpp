@@ -151,8 +151,6 @@ void CreateCharacterPanel::Click_CreateCharacter() {
 }
 
 void CreateCharacterPanel::OnCreateCharacterReply(int key, int resultCode) {
-    NetworkManager::Instance->RemoveResponseHandler(key,
-                                                    {this, &CreateCharacterPanel::OnCreateCharacterReply});
     GameManager::ShowLoading(false);
     if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
     FirebaseManager::LogEvent("character", "create", Format("character_{0}", selectedClassIndex + 1));
@@ -166,8 +164,6 @@ void CreateCharacterPanel::SelectCharacter() {
 }
 
 void CreateCharacterPanel::OnSelectCharacterReply(int key, int resultCode) {
-    NetworkManager::Instance->RemoveResponseHandler(key,
-                                                    {this, &CreateCharacterPanel::OnSelectCharacterReply});
     GameManager::ShowLoading(false);
     if (resultCode != 0) {
         return NetworkManager::ShowErrorPopup(

@@ -19,6 +19,29 @@ RECORD(WeaponSkinTextureData, Id, material, grade)
 RECORD(SoundData, soundType, maxDistanceCanHear, audioClipDefault, volumeDefault, audioClips)
 RECORD(ItemIconData, Name, ItemId, ItemIcon, PrefabReference, PreviewReference)
 
+OrderedMap<GameMode, Shared<GameModeData>> GameData::GameModeDatas;
+OrderedMap<SubItemType, std::string> GameData::CrosshairDatas;
+OrderedMap<BuffType, std::string> GameData::BuffIconDatas;
+OrderedMap<std::int64_t, Shared<ItemIconData>> GameData::ItemIconDatas;
+OrderedMap<std::string, std::string> GameData::SceneReferences;
+OrderedMap<int, Shared<ClassData>> GameData::ClassDatas;
+OrderedMap<SoundId, Shared<SoundData>> GameData::SoundDatas;
+OrderedMap<std::int64_t, Shared<AvatarData>> GameData::AvatarDatas;
+OrderedMap<std::int64_t, Shared<WeaponSkinTextureData>> GameData::WeaponSkinDatas;
+OrderedMap<RankingPeriod, OrderedMap<int, std::string>> GameData::RankAchiveIcons;
+std::vector<int> GameData::GoldIconIndexByAmount;
+std::vector<int> GameData::GemIconIndexByAmount;
+OrderedMap<int, Shared<SkillDatabase>> GameData::SkillData;
+std::vector<Shared<ExpUpgradeItemData>> GameData::ExpUpgradeItemDatas;
+std::vector<int> GameData::ExpCharacterDatas;
+std::vector<Shared<CardRewardData>> GameData::CardRewardWinDatas;
+std::vector<Shared<CardRewardData>> GameData::CardRewardLoseDatas;
+OrderedMap<int, std::vector<Shared<VarnokRoadRewardData>>> GameData::VarnokRoadRewardDatas;
+std::vector<int> GameData::varnokRoadMedalPoint;
+OrderedMap<int, std::string> GameData::VarnokMedalIcons;
+std::vector<int> GameData::PenanceUserAfk;
+std::vector<int> GameData::PenanceUserLeaveRoom;
+
 namespace {
 
 using Cards = std::vector<Shared<CardRewardData>>;

@@ -15,31 +15,31 @@ struct GameTable {
 class GameData {
 public:
     // What comes with the game
-    static inline OrderedMap<GameMode, Shared<GameModeData>> GameModeDatas;
-    static inline OrderedMap<SubItemType, std::string> CrosshairDatas;
-    static inline OrderedMap<BuffType, std::string> BuffIconDatas;
-    static inline OrderedMap<std::int64_t, Shared<ItemIconData>> ItemIconDatas;  // unknown items look like -1
-    static inline OrderedMap<std::string, std::string> SceneReferences;  // of scenes and maps, by name
-    static inline OrderedMap<int, Shared<ClassData>> ClassDatas;
-    static inline OrderedMap<SoundId, Shared<SoundData>> SoundDatas;
-    static inline OrderedMap<std::int64_t, Shared<AvatarData>> AvatarDatas;
-    static inline OrderedMap<std::int64_t, Shared<WeaponSkinTextureData>> WeaponSkinDatas;
-    static inline OrderedMap<RankingPeriod, OrderedMap<int, std::string>> RankAchiveIcons;
-    static inline std::vector<int> GoldIconIndexByAmount;  // filled with the shop
-    static inline std::vector<int> GemIconIndexByAmount;
+    static OrderedMap<GameMode, Shared<GameModeData>> GameModeDatas;
+    static OrderedMap<SubItemType, std::string> CrosshairDatas;
+    static OrderedMap<BuffType, std::string> BuffIconDatas;
+    static OrderedMap<std::int64_t, Shared<ItemIconData>> ItemIconDatas;  // unknown items look like -1
+    static OrderedMap<std::string, std::string> SceneReferences;  // of scenes and maps, by name
+    static OrderedMap<int, Shared<ClassData>> ClassDatas;
+    static OrderedMap<SoundId, Shared<SoundData>> SoundDatas;
+    static OrderedMap<std::int64_t, Shared<AvatarData>> AvatarDatas;
+    static OrderedMap<std::int64_t, Shared<WeaponSkinTextureData>> WeaponSkinDatas;
+    static OrderedMap<RankingPeriod, OrderedMap<int, std::string>> RankAchiveIcons;
+    static std::vector<int> GoldIconIndexByAmount;  // filled with the shop
+    static std::vector<int> GemIconIndexByAmount;
 
     // What the content host sends
-    static inline OrderedMap<int, Shared<SkillDatabase>> SkillData;
-    static inline std::vector<Shared<ExpUpgradeItemData>> ExpUpgradeItemDatas;  // from grade 2
-    static inline std::vector<int> ExpCharacterDatas;                           // where each level begins
-    static inline std::vector<Shared<CardRewardData>> CardRewardWinDatas;
-    static inline std::vector<Shared<CardRewardData>> CardRewardLoseDatas;
-    static inline OrderedMap<int, std::vector<Shared<VarnokRoadRewardData>>>
+    static OrderedMap<int, Shared<SkillDatabase>> SkillData;
+    static std::vector<Shared<ExpUpgradeItemData>> ExpUpgradeItemDatas;  // from grade 2
+    static std::vector<int> ExpCharacterDatas;                           // where each level begins
+    static std::vector<Shared<CardRewardData>> CardRewardWinDatas;
+    static std::vector<Shared<CardRewardData>> CardRewardLoseDatas;
+    static OrderedMap<int, std::vector<Shared<VarnokRoadRewardData>>>
         VarnokRoadRewardDatas;  // by class
-    static inline std::vector<int> varnokRoadMedalPoint;
-    static inline OrderedMap<int, std::string> VarnokMedalIcons;
-    static inline std::vector<int> PenanceUserAfk;
-    static inline std::vector<int> PenanceUserLeaveRoom;
+    static std::vector<int> varnokRoadMedalPoint;
+    static OrderedMap<int, std::string> VarnokMedalIcons;
+    static std::vector<int> PenanceUserAfk;
+    static std::vector<int> PenanceUserLeaveRoom;
 
     static inline DataLoadState IsInitialized = DataLoadState::None;
 

@@ -9,7 +9,7 @@
 class RemoteConfigManager : public Component {
 public:
     /// The built-in values until the content host has sent its own, and when it fails.
-    static inline Shared<RCD> Config = Share<RCD>();
+    static Shared<RCD> Config;
     static inline DataLoadState LoadState = DataLoadState::None;
     static inline std::int64_t LastErrorResponseCode = 0;
 

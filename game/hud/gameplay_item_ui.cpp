@@ -138,16 +138,13 @@ std::optional<float> GameplayItemUi::ReloadSeconds(int resultCode, const Respond
            NetworkManager::SecondsSinceUnixMs(reply.T);
 }
 
-void GameplayItemUi::OnReloadRespond(int key, int resultCode) {
+void GameplayItemUi::OnReloadRespond(int, int resultCode) {
     const auto session = NetworkManager::Instance;
-    if (!session->ItemUseRespondData) {  // no answer came
-        EndWaiting();
+    EndWaiting();
+    if (!session->ItemUseRespondData || session->ItemUseRespondData->I != Index) {  // no answer came
         return isAutoSwitchReload ? onReloadRespond() : GameplayUi::Instance->RequestSpawnInfo();
     }
     const auto reply = *session->ItemUseRespondData;
-    if (reply.I != Index) return;
-    session->RemoveResponseHandler(key, {this, &GameplayItemUi::OnReloadRespond});
-    EndWaiting();
     if (const auto seconds = ReloadSeconds(resultCode, reply)) {
         StartReloadCooldown(*seconds, reply.TC);
         if (SharesReload() && resultCode != reloadedAlready) {

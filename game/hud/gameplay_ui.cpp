@@ -121,9 +121,8 @@ void GameplayUi::RequestSpawnInfo() {
     NetworkManager::Instance->RequestSpawnInfo({this, &GameplayUi::OnGetPlayerInfo}, 3);
 }
 
-void GameplayUi::OnGetPlayerInfo(int key, int resultCode) {
+void GameplayUi::OnGetPlayerInfo(int, int resultCode) {
     const auto session = NetworkManager::Instance;
-    session->RemoveResponseHandler(key, {this, &GameplayUi::OnGetPlayerInfo});
     const auto& player = GameplayController::LocalPlayer;
     if (!player || player->LifeState != PlayerLifeState::Alive) return;
     if (resultCode == NetworkManager::ServerNotRespondCode) {

@@ -62,7 +62,7 @@ void ItemSlots::UseItem(int slot) {
                                                {this, &ItemSlots::OnUseItemRespond}, 5, 1);
 }
 
-void ItemSlots::OnUseItemRespond(int key, int resultCode) {
+void ItemSlots::OnUseItemRespond(int, int resultCode) {
     constexpr int notNow = 20, coolingDown = 22, allUsed = 25, allUsedNow = 26;
     isWaitingItemRespond = false;
     const auto session = NetworkManager::Instance;
@@ -73,7 +73,6 @@ void ItemSlots::OnUseItemRespond(int key, int resultCode) {
         NetworkManager::PlayerData->IsNeedCheckInventoryDataFromServer = true;
         return;
     }
-    session->RemoveResponseHandler(key, {this, &ItemSlots::OnUseItemRespond});
     if (resultCode == notNow) return;
 
     const auto item = BarSlot(slot)->ItemData;

@@ -139,15 +139,11 @@ void SkillButton::Send() {
     NetworkManager::Instance->UseSkill(Skill->SID, {this, &SkillButton::OnUseSkillReply});
 }
 
-// Every answer to any skill comes here.
-void SkillButton::OnUseSkillReply(int key, int resultCode) {
+void SkillButton::OnUseSkillReply(int, int resultCode) {
     constexpr int castAlready = 22;
     const auto session = NetworkManager::Instance;
-    const bool isAnswered = session->UseSkillRespondData != nullptr;
-    if (isAnswered && !IsAnswerFor(Type())) return;
     std::erase(IsWaitUseSkillRespond, Type());
-    if (!isAnswered) return;
-    session->RemoveResponseHandler(key, {this, &SkillButton::OnUseSkillReply});
+    if (!session->UseSkillRespondData || !IsAnswerFor(Type())) return;
     if (resultCode != 0 && resultCode != castAlready) return;
 
     const auto castTime = session->UseSkillRespondData->TC;

@@ -149,13 +149,15 @@ void SkillControls::CheckAutoHeal() {
                                        {this, &SkillControls::OnAutoHealRespond});
 }
 
-// Every answer to any skill comes here. Another failure blocks it until the next life.
-void SkillControls::OnAutoHealRespond(int key, int resultCode) {
+/// None came, or a late one to another skill.
+static bool IsAnswerLost(SkillType skill) {
+    return !NetworkManager::Instance->UseSkillRespondData || !SkillButton::IsAnswerFor(skill);
+}
+
+// Another failure blocks it until the next life.
+void SkillControls::OnAutoHealRespond(int, int resultCode) {
     const auto session = NetworkManager::Instance;
-    const bool isLost = !NetworkManager::Instance->UseSkillRespondData;
-    if (!isLost && !SkillButton::IsAnswerFor(SkillType::Auto_Heal)) return;
-    session->RemoveResponseHandler(key, {this, &SkillControls::OnAutoHealRespond});
-    if (isLost) return CallAfter(0.2f, {this, &SkillControls::RetryAutoHeal});
+    if (IsAnswerLost(SkillType::Auto_Heal)) return CallAfter(0.2f, {this, &SkillControls::RetryAutoHeal});
     if (resultCode == coolingDown) {
         const float passed = NetworkManager::SecondsSinceUnixMs(session->UseSkillRespondData->TC);
         return CallAfter(std::max(autoHealCooldown - passed, 0.0f), {this, &SkillControls::RetryAutoHeal});
@@ -193,11 +195,9 @@ void SkillControls::CheckTenacity() {
                                        {this, &SkillControls::OnTenacityRespond});
 }
 
-void SkillControls::OnTenacityRespond(int key, int resultCode) {
-    const bool isLost = !NetworkManager::Instance->UseSkillRespondData;
-    if (!isLost && !SkillButton::IsAnswerFor(SkillType::Tenacity)) return;
-    NetworkManager::Instance->RemoveResponseHandler(key, {this, &SkillControls::OnTenacityRespond});
-    if (isLost || resultCode == coolingDown) return CallAfter(1, {this, &SkillControls::RetryTenacity});
+void SkillControls::OnTenacityRespond(int, int resultCode) {
+    if (IsAnswerLost(SkillType::Tenacity) || resultCode == coolingDown)
+        return CallAfter(1, {this, &SkillControls::RetryTenacity});
     if (resultCode != 0) return;
     GameEventHub::Trigger(GameEvent::Gunner_Use_Skill_Tenacity);
     tenacity.isArmed = tenacity.isAsked = false;

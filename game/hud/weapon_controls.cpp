@@ -52,9 +52,8 @@ void WeaponControls::SelectSlot(int slot, bool isAuto) {
                                                {this, &WeaponControls::OnChangeWeaponRespond}, 5, 1);
 }
 
-void WeaponControls::OnChangeWeaponRespond(int key, int resultCode) {
+void WeaponControls::OnChangeWeaponRespond(int, int resultCode) {
     const auto session = NetworkManager::Instance;
-    session->RemoveResponseHandler(key, {this, &WeaponControls::OnChangeWeaponRespond});
     const auto reply = std::exchange(session->ConsumableUseRespondData, nullptr);
     if (requestedWeaponIndex < 0) {
         GameplayUi::IsWaitChangeWeaponRespond = false;

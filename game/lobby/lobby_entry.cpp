@@ -69,9 +69,8 @@ void LobbyPanel::CheckRankingDaily() {
                              replySeconds, 1);
 }
 
-void LobbyPanel::OnPreviousRankReply(int key, int resultCode) {
+void LobbyPanel::OnPreviousRankReply(int, int resultCode) {
     auto& network = *NetworkManager::Instance;
-    network.RemoveResponseHandler(key, {this, &LobbyPanel::OnPreviousRankReply});
     GameManager::ShowLoading(false);
     if (resultCode != 0) return;
     if (network.PreviousRankRespondData->lstPreviousRank.empty())
@@ -81,8 +80,7 @@ void LobbyPanel::OnPreviousRankReply(int key, int resultCode) {
                              replySeconds, 1);
 }
 
-void LobbyPanel::OnRankRewardReply(int key, int resultCode) {
-    NetworkManager::Instance->RemoveResponseHandler(key, {this, &LobbyPanel::OnRankRewardReply});
+void LobbyPanel::OnRankRewardReply(int, int resultCode) {
     GameManager::ShowLoading(false);
     if (resultCode != 0) return;
     CheckShowInformLobbyManager::StartNoticeChain();  // the results have no screen yet

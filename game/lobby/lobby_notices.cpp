@@ -50,8 +50,7 @@ void LobbyPanel::CheckMail() {
                                                {this, &LobbyPanel::OnMailListReply}, replySeconds, 1);
 }
 
-void LobbyPanel::OnMailListReply(int key, int) {
-    NetworkManager::Instance->RemoveResponseHandler(key, {this, &LobbyPanel::OnMailListReply});
+void LobbyPanel::OnMailListReply(int, int) {
     RefreshMailDots();
 }
 

@@ -237,8 +237,7 @@ void LobbyPanel::EnterWithInventory(std::string door) {
                                                {this, &LobbyPanel::OnInventoryReply}, replySeconds, 1);
 }
 
-void LobbyPanel::OnInventoryReply(int key, int resultCode) {
-    NetworkManager::Instance->RemoveResponseHandler(key, {this, &LobbyPanel::OnInventoryReply});
+void LobbyPanel::OnInventoryReply(int, int resultCode) {
     GameManager::ShowLoading(false);
     if (resultCode == 0) return SayComingSoon();
     if (resultCode != NetworkManager::ServerNotRespondCode) return;

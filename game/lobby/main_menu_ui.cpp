@@ -149,7 +149,6 @@ void MainMenuUi::ForgetInvitation() {
 
 void MainMenuUi::OnJoinRoomReply(int key, int resultCode) {
     GameManager::ShowLoading(false);
-    NetworkManager::Instance->RemoveResponseHandler(key, {this, &MainMenuUi::OnJoinRoomReply});
     if (resultCode == 0) return;
     ForgetInvitation();
     NetworkManager::ShowErrorPopup(key, resultCode);
@@ -191,7 +190,6 @@ void MainMenuUi::RejoinMatch() {
 }
 
 void MainMenuUi::OnRejoinReply(int key, int resultCode) {
-    NetworkManager::Instance->RemoveResponseHandler(key, {this, &MainMenuUi::OnRejoinReply});
     if (!rejoinRoomInfo && resultCode != 0) FailRejoin(key, resultCode);
 }
 

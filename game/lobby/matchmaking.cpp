@@ -64,9 +64,7 @@ NetworkManager::HandlersByKey LobbyPanel::SearchHandlers() {
             {NetworkKey::TeamChanged, {this, &LobbyPanel::OnTeamAssigned}}};
 }
 
-void LobbyPanel::OnAutoMatchReply(int key, int resultCode) {
-    auto& network = *NetworkManager::Instance;
-    network.RemoveResponseHandler(key, {this, &LobbyPanel::OnAutoMatchReply});
+void LobbyPanel::OnAutoMatchReply(int, int resultCode) {
     GameManager::ShowLoading(false);
     if (resultCode == 0) return;
     if (resultCode == isPenalized) {
@@ -140,8 +138,7 @@ void LobbyPanel::RequestPenanceInfo() {
                                                {this, &LobbyPanel::OnPenanceInfoReply}, replySeconds, 1);
 }
 
-void LobbyPanel::OnPenanceInfoReply(int key, int resultCode) {
-    NetworkManager::Instance->RemoveResponseHandler(key, {this, &LobbyPanel::OnPenanceInfoReply});
+void LobbyPanel::OnPenanceInfoReply(int, int resultCode) {
     if (resultCode == 0 && !isPenanceShown && !IsAutoMatching) searchTime = PenanceCountdown();
 }
 

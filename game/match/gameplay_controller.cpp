@@ -163,8 +163,7 @@ void GameplayController::CheckServerTime(float timeoutSeconds) {
     NetworkManager::Instance->GetUtcTime({this, &GameplayController::OnGetUtcTimeCallback}, timeoutSeconds);
 }
 
-void GameplayController::OnGetUtcTimeCallback(int key, int result) {
-    NetworkManager::Instance->RemoveResponseHandler(key, {this, &GameplayController::OnGetUtcTimeCallback});
+void GameplayController::OnGetUtcTimeCallback(int, int result) {
     if (result == 0 || ReconnectPopup::IsReconnecting) return;
     FirebaseManager::LogEvent("reconnect_show", "reconnect_show", "GameplayController OnGetUtcTimeCallback");
     UiManager::Instance->ShowPopup<ReconnectPopup>();

@@ -159,6 +159,7 @@ Routine GameplayController::SpawnRequestRoutine(float delaySeconds) {
 }
 
 void GameplayController::OnSpawnInfo(int key, int result, const std::string& text) {
+    // After a return to the match it also hears of what others asked.
     NetworkManager::Instance->RemoveResponseHandler(key, {this, &GameplayController::OnSpawnInfo});
     if (result == NetworkManager::SocketNotOpenCode) {
         AnswerReconnect(false);

@@ -84,7 +84,6 @@ void NetworkManager::FailLogout() {
 }
 
 void NetworkManager::OnLogoutCallback(int key, int resultCode) {
-    RemoveResponseHandler(key, {this, &NetworkManager::OnLogoutCallback});
     GameManager::ShowLoading(false);
     if (resultCode == SocketNotOpenCode || resultCode == ServerNotRespondCode) {
         if (!LoginPanel::IsOpen && UiManager::isReady && !DisconnectPopup::isOpen)

@@ -27,7 +27,9 @@ void NetworkManager::Receive(int key, std::function<void(int key, const std::str
 
 void NetworkManager::Answer(int key, int resultCode, const std::string& json, const std::string& text) {
     if (resultCode != 0) ReportKeyError(key, resultCode, json);
+    const auto answered = TakeAnswered(key);
     responseHandlers.Call(key, resultCode, text);
+    for (const auto& handler : answered) ReplyHandlers::Call(handler, key, resultCode, text);
 }
 
 void NetworkManager::ReportKeyError(int key, int resultCode, const std::string& json) {

@@ -46,7 +46,6 @@ void NetworkManager::LoadPlayerData(NetworkMessageHandler handler) {
 
 void NetworkManager::OnLoadPlayerDataReply(int key, int resultCode) {
     const NetworkMessageHandler self{this, &NetworkManager::OnLoadPlayerDataReply};
-    RemoveResponseHandler(key, self);
     if (resultCode != 0) return EndLoading(key, ConnectionFailedCode);
     --loadPlayerDataPending;
     if (key == NetworkKey::PreviousRanks && !PreviousRankRespondData->lstPreviousRank.empty()) {
@@ -73,8 +72,7 @@ void NetworkManager::SendInventoryOrder() {
                      {this, &NetworkManager::OnInventoryOrderReply}, 10, 1);
 }
 
-void NetworkManager::OnInventoryOrderReply(int key, int resultCode) {
-    RemoveResponseHandler(key, {this, &NetworkManager::OnInventoryOrderReply});
+void NetworkManager::OnInventoryOrderReply(int, int resultCode) {
     if (resultCode != 0) {
         inventoryOrders.clear();
         return EndLoading(0, ConnectionFailedCode);

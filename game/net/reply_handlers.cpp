@@ -1,36 +1,33 @@
 #include "game/net/reply_handlers.h"
 
-void ReplyHandlers::Add(int key, const NetworkMessageHandler& handler, Source source) {
-    Own(lists_[key]).push_back({handler, source});
+void ReplyHandlers::Add(int key, const NetworkMessageHandler& handler) {
+    Own(lists_[key]).push_back(handler);
 }
 
 void ReplyHandlers::Remove(int key, const NetworkMessageHandler& handler) {
     const auto found = lists_.find(key);
     if (found == lists_.end()) return;
     auto& list = Own(found->second);
-    const auto last = std::ranges::find(list.rbegin(), list.rend(), handler, &Entry::handler);
+    const auto last = std::ranges::find(list.rbegin(), list.rend(), handler);
     if (last != list.rend()) list.erase(std::next(last).base());
 }
 
 void ReplyHandlers::Clear(int key) { lists_.erase(key); }
 void ReplyHandlers::ClearAll() { lists_.clear(); }
 
-void ReplyHandlers::ClearRequests() {
-    for (auto& [key, list] : lists_) {
-        std::erase_if(Own(list), [](const Entry& entry) { return entry.source == Source::Request; });
-    }
-}
-
 void ReplyHandlers::Call(int key, int resultCode, const std::string& text) const {
     const auto found = lists_.find(key);
     if (found == lists_.end()) return;
     const auto current = found->second;
-    for (const auto& [handler, source] : *current) {
-        try {
-            handler(key, resultCode, text);
-        } catch (...) {
-            LogFailure(handler.Owner());
-        }
+    for (const auto& handler : *current) Call(handler, key, resultCode, text);
+}
+
+void ReplyHandlers::Call(const NetworkMessageHandler& handler, int key, int resultCode,
+                         const std::string& text) {
+    try {
+        handler(key, resultCode, text);
+    } catch (...) {
+        LogFailure(handler.Owner());
     }
 }
 

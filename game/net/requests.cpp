@@ -23,7 +23,8 @@ void NetworkManager::Send(int key, const Any& record, const std::string& json,
                           const NetworkMessageHandler& handler, float timeoutSeconds, int attempts) {
     if (!UseFakeServer || !serverFake || !serverFake->HasHandler(key))
         return SendJsonToServer(key, json, handler, timeoutSeconds, attempts);
-    if (handler) responseHandlers.Add(key, handler, ReplyHandlers::Source::Request);
+    constexpr auto noLimit = std::numeric_limits<float>::infinity();
+    if (handler) AddPending(key, "", handler, noLimit, 1);
     serverFake->HandleRequest(key, record);
     Log(LogSource::Substitute, key, json);
 }
@@ -34,15 +35,11 @@ void NetworkManager::SendJsonToServer(int key, const std::string& json, const Ne
     lastTrafficTime = Time::RealNow();
     auto frame = MessageFrame{key, json}.Encipher();
     webSocket->Send(frame);
-    if (handler) {
-        responseHandlers.Add(key, handler, ReplyHandlers::Source::Request);
-        AddPending(key, std::move(frame), handler, timeoutSeconds, attempts);
-    }
+    if (handler) AddPending(key, std::move(frame), handler, timeoutSeconds, attempts);
     Log(LogSource::Sent, key, json);
 }
 
 void NetworkManager::FailSend(const NetworkMessageHandler& handler) {
-    responseHandlers.ClearRequests();
     ForgetWaiting();
     isLoggingOut = false;
     handler(0, SocketNotOpenCode, "");
@@ -60,6 +57,18 @@ void NetworkManager::AddPending(int key, std::string frame, const NetworkMessage
         .timeoutSeconds = timeoutSeconds,
         .attemptsLeft = attempts - 1,
     });
+}
+
+/// A reply answers the request of its key that has waited longest; the server's time answers all.
+std::vector<NetworkMessageHandler> NetworkManager::TakeAnswered(int key) {
+    std::vector<NetworkMessageHandler> answered;
+    std::erase_if(pendingRequests, [&](const PendingRequest& request) {
+        const bool isAnswered =
+            request.key == key && (answered.empty() || key == NetworkKey::ServerTime);
+        if (isAnswered) answered.push_back(request.handler);
+        return isAnswered;
+    });
+    return answered;
 }
 
 // The handlers of requests that are given up may remove others and send new ones.
@@ -82,20 +91,16 @@ void NetworkManager::CheckTimeouts() {
 }
 
 void NetworkManager::GiveUp(const PendingRequest& request) {
+    std::erase_if(pendingRequests, [&](const auto& each) { return each.number == request.number; });
     if (request.key == NetworkKey::ServerTime) timeSyncPending = false;
     if (request.key == NetworkKey::SpawnInfo) spawnRequestPending = false;
     if (request.key == NetworkKey::PlayerInfo) pendingPlayerNames.clear();
     if (request.key == NetworkKey::Logout) isLoggingOut = false;
-    try {
-        request.handler(request.key, ServerNotRespondCode, "ErrorCode_ServerNotRespond");
-    } catch (...) {
-        LogFailure(request.handler.Owner());
-    }
-    std::erase_if(pendingRequests, [&](const auto& each) { return each.number == request.number; });
+    ReplyHandlers::Call(request.handler, request.key, ServerNotRespondCode, "ErrorCode_ServerNotRespond");
 }
 
 void NetworkManager::AddResponseHandler(int key, const NetworkMessageHandler& handler) {
-    responseHandlers.Add(key, handler, ReplyHandlers::Source::Push);
+    responseHandlers.Add(key, handler);
 }
 
 void NetworkManager::RemoveResponseHandler(int key, const NetworkMessageHandler& handler) {

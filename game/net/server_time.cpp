@@ -25,10 +25,8 @@ void NetworkManager::GetUtcTime(NetworkMessageHandler handler, float timeoutSeco
     if (sessionId.empty()) return handler(key, ConnectionFailedCode, "");
     if (!handler) handler = {this, &NetworkManager::OnGetUtcTimeCallbackDefault};
     if (!IsConnected()) return handler(key, SocketNotOpenCode, "");
-    if (timeSyncPending) {  // the reply to the request under way serves this one too
-        responseHandlers.Add(key, handler, ReplyHandlers::Source::Request);
-        return AddPending(key, "", handler, timeoutSeconds, 1);
-    }
+    // The reply to the request under way serves this one too.
+    if (timeSyncPending) return AddPending(key, "", handler, timeoutSeconds, 1);
     timeSyncPending = true;
     timeSyncSentAt = Time::RealNow();
     SendDataToServer(key, nullptr, handler, timeoutSeconds, 1);
@@ -46,8 +44,7 @@ void NetworkManager::TakeServerTime(const Respond4& reply) {
     Time::SetServerNow((*time - unixEpoch).TotalSeconds() + wayBack);
 }
 
-void NetworkManager::OnGetUtcTimeCallbackDefault(int key, int resultCode) {
-    RemoveResponseHandler(key, {this, &NetworkManager::OnGetUtcTimeCallbackDefault});
+void NetworkManager::OnGetUtcTimeCallbackDefault(int, int resultCode) {
     timeSyncPending = false;
     if (resultCode != 0 && !LoginPanel::IsOpen && UiManager::isReady && !DisconnectPopup::isOpen)
         OfferReconnect("OnGetUtcTimeCallbackDefault");

@@ -150,8 +150,7 @@ void GameManager::ReloadInventory() {
                                                {this, &GameManager::OnInventoryReloaded}, replyTimeout, 1);
 }
 
-void GameManager::OnSortInventoryReply(int key, int result, const std::string& text) {
-    NetworkManager::Instance->RemoveResponseHandler(key, {this, &GameManager::OnSortInventoryReply});
+void GameManager::OnSortInventoryReply(int, int result, const std::string& text) {
     if (result != 0) {
         FirebaseManager::LogErrorWithKey("Game Manager - Sort Inventory Failed", "Sort Inventory Failed",
                                          text, "", 1);
@@ -165,8 +164,7 @@ void GameManager::OnSortInventoryReply(int key, int result, const std::string& t
     RefreshState = RefreshResult::Success;
 }
 
-void GameManager::OnInventoryReloaded(int key, int result) {
-    NetworkManager::Instance->RemoveResponseHandler(key, {this, &GameManager::OnInventoryReloaded});
+void GameManager::OnInventoryReloaded(int, int result) {
     if (result != 0) {
         RefreshState = RefreshResult::Error;
         return;

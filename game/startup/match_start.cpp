@@ -84,8 +84,7 @@ void GameManager::RequestRoomPlayersInfo() {
         NetworkManager::Instance->RequestPlayerInfo(name, {this, &GameManager::OnRoomPlayerInfo});
 }
 
-void GameManager::OnRoomPlayerInfo(int key, int result, const std::string& name) {
-    NetworkManager::Instance->RemoveResponseHandler(key, {this, &GameManager::OnRoomPlayerInfo});
+void GameManager::OnRoomPlayerInfo(int, int result, const std::string& name) {
     --playerInfoOutstanding;
     const auto& players = NetworkManager::Instance->PlayersInRoom;
     const auto player = players.find(name);

@@ -151,8 +151,7 @@ void LoginPanel::RegisterDevice() {
                                replyTimeout, 1);
 }
 
-void LoginPanel::OnRegisterDeviceReply(int key, int result) {
-    Session().RemoveResponseHandler(key, {this, &LoginPanel::OnRegisterDeviceReply});
+void LoginPanel::OnRegisterDeviceReply(int, int result) {
     if (result == 0) return isAutoLogin ? LogIn() : RequestCredentials();
     NetworkManager::ShowErrorPopup(NetworkKey::DeviceSession, result,
                                    {.onConfirm = {this, &LoginPanel::RegisterDevice}});
@@ -164,8 +163,7 @@ void LoginPanel::RequestCredentials() {
     Session().RequestAccountCredentials(selectedLoginType, {this, &LoginPanel::OnCredentialsReply});
 }
 
-void LoginPanel::OnCredentialsReply(int key, int result) {
-    Session().RemoveResponseHandler(key, {this, &LoginPanel::OnCredentialsReply});
+void LoginPanel::OnCredentialsReply(int, int result) {
     if (result == 0) {
         isAutoLogin = true;
         SaveLoadData::Data.LastLoginType = selectedLoginType;
@@ -186,8 +184,7 @@ void LoginPanel::LogIn() {
                                {this, &LoginPanel::OnLoginReply}, RemoteConfigManager::Config->LTO, 1);
 }
 
-void LoginPanel::OnLoginReply(int key, int result) {
-    Session().RemoveResponseHandler(key, {this, &LoginPanel::OnLoginReply});
+void LoginPanel::OnLoginReply(int, int result) {
     if (result == logOutFirst) {
         ShowStage(15);
         return Session().Logout({this, &LoginPanel::OnLogoutReply});
@@ -219,8 +216,7 @@ void LoginPanel::FailLogin(int key, int result) {
     NetworkManager::ShowErrorPopup(key, result, {.onConfirm = isRefused ? Callback<>() : reset});
 }
 
-void LoginPanel::OnLogoutReply(int key, int) {
-    Session().RemoveResponseHandler(key, {this, &LoginPanel::OnLogoutReply});
+void LoginPanel::OnLogoutReply(int, int) {
     CallAfter(1, {this, &LoginPanel::ResetLogin});
 }
 

@@ -47,9 +47,8 @@ void AccountLink::OnLinkAccountResult(int result, const Shared<Request2>& reques
     }
 }
 
-void AccountLink::OnLinkAccountReply(int key, int result) {
+void AccountLink::OnLinkAccountReply(int, int result) {
     GameManager::Instance->ShowLoading(false, 0, false);
-    NetworkManager::Instance->RemoveResponseHandler(key, {this, &AccountLink::OnLinkAccountReply});
     if (result != 0) return TellOfFailure(result);
     onLinked(linkType);
     if (!SaveLoadData::Data.IsSignedUpFriendService) {

@@ -104,7 +104,6 @@ void SettingPanel::SendDeleteAccount() {
 }
 
 void SettingPanel::OnDeleteAccountReply(int key, int result) {
-    NetworkManager::Instance->RemoveResponseHandler(key, {this, &SettingPanel::OnDeleteAccountReply});
     if (result == 0) {
         DeleteSignInAccount();
     } else {

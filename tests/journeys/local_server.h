@@ -7,6 +7,8 @@
 #include <fstream>
 #include <string>
 
+#include "tests/program_beside.h"
+
 /// The local server as ./play starts it, with accounts of its own.
 class LocalServer {
 public:
@@ -17,11 +19,12 @@ public:
     void Start() {
         int ends[2];
         if (pipe(ends) != 0) throw std::runtime_error("no pipe");
+        const auto program = ProgramBeside("game-server");
         process_ = fork();
         if (process_ == 0) {
             dup2(ends[1], STDOUT_FILENO);
             close(ends[0]);
-            execl(GAME_SERVER, GAME_SERVER, "--port", port_.c_str(), "--data", folder_.c_str(), "--content",
+            execl(program.c_str(), program.c_str(), "--port", port_.c_str(), "--data", folder_.c_str(), "--content",
                   content.c_str(), nullptr);
             _exit(1);
         }

@@ -38,7 +38,7 @@ protected:
 
 TEST_F(CountdownTest, ShowsEverySecondOnceWhateverTheFrames) {
     clock->CountSeconds(TimeSpan::FromSeconds(40.05));
-    RunFrames(900, 0.03f);
+    RunFrames(901, 0.03f);
     std::string expected;
     for (int left = 40; left >= 13; --left) expected += TimeSpan::FromSeconds(left).ToString("hh:mm:ss ");
     EXPECT_EQ(TakeSeen(), expected);

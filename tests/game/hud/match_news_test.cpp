@@ -57,12 +57,14 @@ TEST_F(MatchNewsTest, AsksForHealthWhenEnoughIsMissing) {
     hurt(880);
     hurt(870);  // the first question is not answered yet
     Expect(NetworkKey::UseSkill, 1);
-    Receive(NetworkKey::UseSkill, R"({"SI": 2})");  // of another skill
+    Receive(NetworkKey::UseSkill, R"({"SI": 2})");  // a late one of another skill: it asks again
+    RunFrames(3);
+    Expect(NetworkKey::UseSkill, 2);
     Receive(NetworkKey::UseSkill, R"({"SI": 0})");
     hurt(860);
     RunFrames(15);
-    EXPECT_EQ(received->Count(NetworkKey::UseSkill), 1);
+    EXPECT_EQ(received->Count(NetworkKey::UseSkill), 2);
     RunFrames(3);
-    Expect(NetworkKey::UseSkill, 2);
+    Expect(NetworkKey::UseSkill, 3);
     GameData::SkillData.clear();
 }

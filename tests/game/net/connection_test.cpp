@@ -114,7 +114,7 @@ protected:
         rawEvents.push_back({.kind = RawEvent::Kind::KeyDown, .key = 'a'});
         RunFrames(1, 0);
     }
-    void Ask(int key) { session->SendDataToServer(key, Request15{.N = "x"}, hearOnce, 5, 1); }
+    void Ask(int key) { session->SendDataToServer(key, Request15{.N = "x"}, hear, 5, 1); }
     static std::string Popup() {
         const auto& ui = *UiManager::Instance;
         return ui.IsShowing<ReconnectPopup>()    ? "reconnect"
@@ -214,7 +214,7 @@ TEST_F(ConnectionTest, AFailedLogoutEnds) {
         logoutEnds = account;
         OpenPopups();
         SignIn();
-        session->Logout(hearOnce);
+        session->Logout(hear);
         RunFrames(20, seconds / 20);
         RunUntilHeard(1);
         EXPECT_EQ(std::exchange(listener->heard, {}), Heard{heard});
@@ -263,8 +263,8 @@ TEST_F(ConnectionTest, ErrorsHaveTexts) {
 TEST_F(ConnectionTest, TheServersClockRulesWhateverHappensToThisOne) {
     SignIn();
     Ask(Late);
-    session->GetUtcTime(hearOnce, 3);
-    session->GetUtcTime(hearOnce, 3);  // served by the same reply
+    session->GetUtcTime(hear, 3);
+    session->GetUtcTime(hear, 3);  // served by the same reply
     machineClockOffset = 3600;
     RunUntilHeard(2);
     const DateTime noon(2030, 1, 1, 12);

@@ -10,10 +10,6 @@ public:
     void Hear(int key, int resultCode, const std::string& text) {
         heard.push_back(std::to_string(key) + ": " + std::to_string(resultCode) + " " + text);
     }
-    void HearOnce(int key, int resultCode, const std::string& text) {
-        NetworkManager::Instance->RemoveResponseHandler(key, {this, &ReplyListener::HearOnce});
-        Hear(key, resultCode, text);
-    }
     std::vector<std::string> heard;
 };
 
@@ -52,5 +48,4 @@ protected:
     Ref<NetworkManager> session = Object::Create("session")->Add<NetworkManager>();
     Ref<ReplyListener> listener = Object::Create("listener")->Add<ReplyListener>();
     const NetworkMessageHandler hear{listener, &ReplyListener::Hear};
-    const NetworkMessageHandler hearOnce{listener, &ReplyListener::HearOnce};
 };

@@ -27,9 +27,18 @@ private:
 TEST_F(RequestsTest, BringsTheReplyToWhoeverAsked) {
     Connect();
     session->AddResponseHandler(500, hear);
-    session->SendDataToServer(502, Request15{.N = "Tạ \"Lan\""}, hearOnce, 5, 1);
+    session->SendDataToServer(502, Request15{.N = "Tạ \"Lan\""}, hear, 5, 1);
     RunUntilHeard(1);
     EXPECT_EQ(listener->heard, Heard{R"(502: 0 {"N":"Tạ \"Lan\""})"});
+}
+
+TEST_F(RequestsTest, AReplyAnswersOneRequest) {
+    Connect();
+    session->SendDataToServer(502, Request15{.N = "A"}, hear, 5, 1);
+    session->SendDataToServer(502, Request15{.N = "B"}, hear, 5, 1);
+    RunUntilHeard(2);
+    Receive(502, "{}");  // nobody waits any more
+    EXPECT_EQ(listener->heard, (Heard{R"(502: 0 {"N":"A"})", R"(502: 0 {"N":"B"})"}));
 }
 
 TEST_F(RequestsTest, AHandlerThatFailsKeepsTheReplyFromNobody) {
@@ -45,7 +54,7 @@ TEST_F(RequestsTest, WhatIsKnownComesWithinTheCall) {
     const auto item = Share<Data3>();
     item->SIID = 5;
     item->PIID = 9;
-    session->RequestItemDetail(item, hearOnce);
+    session->RequestItemDetail(item, hear);
     EXPECT_EQ(listener->heard, Heard());
     Receive(NetworkKey::ItemDetail, R"({"Ide":{"SIID":5,"PIID":9}})");
     listener->heard.clear();
@@ -59,8 +68,8 @@ TEST_F(RequestsTest, WhatIsKnownComesWithinTheCall) {
 
 TEST_F(RequestsTest, AsksAgainAndGivesUp) {
     Connect();
-    session->SendDataToServer(501, Request15{.N = "A"}, hearOnce, 5, 2);
-    session->SendDataToServer(500, Request15{.N = "B"}, hearOnce, 5, 3);
+    session->SendDataToServer(501, Request15{.N = "A"}, hear, 5, 2);
+    session->SendDataToServer(500, Request15{.N = "B"}, hear, 5, 3);
     RunUntil([this] { return received == 2; });
     EXPECT_EQ(listener->heard, Heard());
     RunFrames(40, 0.125f);

@@ -58,7 +58,7 @@ TEST_F(AccountLinksTest, TheGameServerHearsOfLinksThatItLacks) {
         saved.LastFacebookId = knowsId ? player : "";
         saved.LastFacebookName = knownName;
         manager->SyncLinkedAccounts();
-        session->SendDataToServer(502, Request15{.N = "the last one"}, hearOnce, 5, 1);
+        session->SendDataToServer(502, Request15{.N = "the last one"}, hear, 5, 1);
         RunUntil([this] { return !listener->heard.empty() && listener->heard.back().starts_with("502"); });
         const auto heard = std::exchange(listener->heard, {});
         const auto link = heard.size() > 1 ? heard[0].substr(heard[0].find('{')) : "{}";
