@@ -1,16 +1,17 @@
 #include "server/map_places.h"
 
-#include <boost/algorithm/string/case_conv.hpp>
+#include <filesystem>
 
 #include "engine/data/content_file.h"
 #include "engine/data/text.h"
 #include "engine/model/mesh_data.h"
 #include "game/common/common_utils.h"
 
-std::string SpawnPlace(const std::string& map, int team, int number) {
+std::string SpawnPlace(const std::string& scene, int team, int number) {
     static OrderedMap<std::string, std::vector<NamedPlace>> maps;
-    auto& places = maps[map];
-    if (places.empty()) places = ReadPlaces(Join(contentFolder, "/maps/", boost::to_lower_copy(map), ".glb"));
+    auto& places = maps[scene];
+    if (places.empty())
+        places = ReadPlaces(std::filesystem::path(contentFolder + "/" + scene).replace_extension(".glb"));
     const auto prefix = team == 1 ? "Spawn_Blue_" : "Spawn_Red_";
     std::vector<NamedPlace> ofTeam;
     std::ranges::copy_if(places, std::back_inserter(ofTeam),

@@ -65,7 +65,7 @@ Shared<Respond29> MakeRoom(Account& account, const Character& character, GameMod
 }
 
 std::string PlaceOf(const Respond29& room, const Respond27& player) {
-    const auto& map = GameData::GameModeDatas.at(room.GameMode)->mapNames.at(room.MId);
+    const auto& map = GameData::GameModeDatas.at(room.GameMode)->mapReferences.at(room.MId);
     int number = 0;
     for (const auto& other : room.P) {
         if (other->N == player.N) break;

@@ -19,12 +19,13 @@
 #include "game/startup/change_scene_manager.h"
 #include "game/ui/game_popup.h"
 
-WholeMatch::WholeMatch(ClassType playerClass, int level) {
+WholeMatch::WholeMatch(ClassType playerClass, int level, int mapIndex) {
     GameData::LoadGameplayDataState = GameData::LoadGameplayDataState_NotLoad;
     BuildFromFile("scenes/Trial.scene", World::Scene());
     const auto trial = World::Scene().GetBelow<TrialMatch>();
     trial->playerClass = playerClass;
     trial->level = level;
+    trial->mapIndex = mapIndex;
     for (int i = 0; i < 900 && GameplayController::State != GameplayState::Playing; ++i)
         Application::RunFrame(0.02f);
     hasBegun = GameplayController::State == GameplayState::Playing;
@@ -123,6 +124,7 @@ void WholeMatch::PlayAlong(float step) {
 void WholeMatch::WatchBots(float step) {
     constexpr float spot = 0.5f;
     for (const auto& [name, player] : GameplayController::Players) {
+        if (firstHit == 0 && player->Hp < player->MaxHp) firstHit = seconds;
         if (player->PlayerKind() != IPlayerInGameplay::KindBot) continue;
         auto& stand = stands_[name];
         const Vec3 place = player->RootTransform()->Position();

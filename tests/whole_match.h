@@ -11,7 +11,7 @@
 class WholeMatch {
 public:
     /// The level is that of the player, which decides how good the bots are.
-    WholeMatch(ClassType playerClass, int level);
+    WholeMatch(ClassType playerClass, int level, int mapIndex = 0);
     ~WholeMatch();
 
     /// False once the match is over.
@@ -24,6 +24,7 @@ public:
     // What it was like
     bool hasBegun = false;
     float seconds = 0;
+    float firstHit = 0;      // when somebody was first hurt
     float longestStand = 0;  // of a living bot on one spot
     std::string longestStander;
     int FirstScore() const;

@@ -1,16 +1,20 @@
 # makes pictures/maps/*.jpg
 # reads maps/*.glb
-"""Two pictures of every map: from straight above for the minimap (x to the right, z up, as wide as the map) and a view for its card."""
-from look import *
+"""Two pictures of every map, taken in the game: from straight above for the minimap, whose pixels are 0.1515 metres, and a view for lists and
+loading. Needs build/map_pictures and xvfb."""
+import os, subprocess
 
-VIEWS = dict(courtyard=(60, (9, -27, 8.5), (-7, -2, 3.2), 30))     # width in units; card: camera, target, lens
+ROOT = os.path.dirname(os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
+VIEWS = dict(       # width and height in metres, round the origin; camera and what it looks at, as the game counts
+    belfry_square=(60.6, 60.6, '-9 8.5 27', '7 3.2 2'), harbour_village=(69, 53.4, '-17 6.5 -2.5', '4 2 13'),
+    old_china_town=(64.6, 58.6, '15 7 -14', '-2 4 6'), shipwreck_island=(68, 68, '9.5 8.5 -25', '-1.5 6 2'))
 
-def take(path, w, h):
-    s = bpy.context.scene.render.image_settings; s.file_format = 'JPEG'; s.quality = 88
-    os.makedirs(os.path.dirname(path), exist_ok=True); render(path, w, h, 48)
+def take(name, *what):
+    size = f'{max(int(what[1]), 640)}x{max(int(what[2]), 480)}' if what[0] == 'above' else '1280x720'
+    subprocess.run(['xvfb-run', '-a', '-s', f'-screen 0 {size}x24', os.path.join(ROOT, 'build', 'map_pictures'), name, os.path.join(ROOT, 'out'), *what], cwd=ROOT, check=True)
+    return os.path.join(ROOT, 'out', f'{name}_{what[0]}.png')
 
-for name, (width, eye, target, lens) in VIEWS.items():
-    reset(); load(os.path.join(CONTENT, 'maps', name), phone_material(SUN)); bpy.data.objects['Collision'].hide_render = True
-    world((.66, .74, .95), .70, ((.70, .86, .98), (.20, .50, .90))); folder = os.path.join(CONTENT, 'pictures', 'maps')
-    camera((0, 0, 80), (0, 0, 0), ortho=width).rotation_euler = (0, 0, math.pi); take(os.path.join(folder, name + '_above.jpg'), 512, 512)
-    camera(eye, target, lens); take(os.path.join(folder, name + '.jpg'), 960, 540)
+for name, (width, height, eye, target) in VIEWS.items():
+    folder = os.path.join(ROOT, 'content', 'pictures', 'maps'); os.makedirs(folder, exist_ok=True)
+    above = take(name, 'above', str(round(width/.1515)), str(round(height/.1515))); subprocess.run(['convert', above, '-quality', '90', '-strip', os.path.join(folder, name + '_above.jpg')], check=True)
+    card = take(name, 'card', eye, target); subprocess.run(['convert', card, '-resize', '960x540', '-quality', '88', '-strip', os.path.join(folder, name + '.jpg')], check=True)

@@ -6,6 +6,7 @@
 //     PATTERN             a skin of three colours: _Skin_Map, _R_Color_Skin ...
 //     LETTERS             the texture tells how much of each pixel is covered
 //     MIRROR              shows the picture of a mirror
+//     WATER               waves wander over it; the flatter one looks, the more it shows the sky
 //     SHADOW              writes depths only
 //     SHADE               shows nothing but the shadow that falls on it
 //     OUTLINE             a wider hull: _Width in pixels of a screen that is 1080 high
@@ -181,6 +182,18 @@ uniform float _Alpha;
 uniform float _Speed;
 #endif
 
+#ifdef WATER
+// Light on the crests, from 0 to 1.
+float Crests() {
+    vec2 p = v_position.xz;
+    float t = u_eye.w;
+    float wave = sin(p.x * 1.3 + t * 0.8 + 1.6 * sin(p.y * 0.7 - t * 0.4)) +
+                 sin(p.y * 1.7 - t * 0.6 + 1.4 * sin(p.x * 0.9 + t * 0.5)) + 0.35 * sin((p.x + p.y) * 3.1 + t);
+    float part = sin(p.x * 0.53 - t * 0.3 + 2.0) * sin(p.y * 0.61 + t * 0.25);
+    return (1.0 - smoothstep(0.05, 0.22, abs(wave - 0.7))) * smoothstep(0.0, 0.5, part);
+}
+#endif
+
 void main() {
 #ifdef DITHERED
     ivec2 q = ivec2(gl_FragCoord.xy * max(_Global_Dither_Tiling, 1.0)) & 3;
@@ -204,6 +217,12 @@ void main() {
     // Where the quality leaves shadows out, a soft spot keeps feet on the ground.
     float dark = u_sun.w == 0.0 ? 0.8 * smoothstep(0.55, 0.05, away) : 1.0 - Sun();
     color = vec4(_Color.rgb, 1.0) * (dark * _Color.a * smoothstep(1.0, 0.8, away));
+#elif defined(WATER)
+    vec3 eye = u_eye.xyz - v_position;
+    float far = length(eye), level = 1.0 - clamp(eye.y / far, 0.0, 1.0);
+    float sky = level * level * level, crest = Crests() * 0.4 * exp2(-far * 0.04);
+    vec3 surface = mix(v_color.rgb * _Color.rgb, ToScreen(u_fog.rgb), 0.45 * sky) + crest;
+    color = vec4(surface, 1.0) * mix(_Color.a, 1.0, max(sky, crest));
 #elif defined(OVERLAY)
     float edge = 1.0 - abs(dot(normalize(v_normal), normalize(u_eye.xyz - v_position)));
     float wave = 0.75 + 0.25 * sin(v_position.y * 12.0 - u_eye.w * _Speed);

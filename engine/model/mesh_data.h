@@ -46,7 +46,7 @@ struct MeshData {
 /// A glTF file: the mesh of the node with this name, as it lies in the node, or all meshes at their places.
 /// Those without a material are for physics and only come when they are named.
 MeshData ReadMesh(const std::string& path, std::string_view node = {});
-/// The same below content/: "maps/courtyard.glb" or "maps/courtyard.glb/Collision".
+/// The same below content/: "maps/belfry_square.glb" or "maps/belfry_square.glb/Collision".
 MeshData ReadContentMesh(const std::string& address);
 
 /// Where the named nodes of a glTF file lie, each relative to the top.

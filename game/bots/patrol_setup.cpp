@@ -3,7 +3,7 @@
 #include "engine/data/random.h"
 #include "engine/log/log.h"
 
-COMPONENT(GuardArea, Team, GuardPoints)
+COMPONENT(GuardArea, Global, Team, GuardPoints)
 COMPONENT(PatrolSetup, GlobalPatrolPoints, SniperPoint)
 
 namespace {
@@ -30,6 +30,6 @@ Ref<Object> PatrolSetup::GetNextGlobalPoint(const Ref<Object>& current) const {
 PatrolSetup::Places PatrolSetup::GetSniperGuardPoints(int team) const {
     if (SniperPoint.empty()) LogWarning("SniperPoint list is empty!");
     auto areas = SniperPoint;
-    std::erase_if(areas, [&](const auto& area) { return area->Team != team; });
+    std::erase_if(areas, [&](const auto& area) { return area->Team != team || area->Global; });
     return areas.empty() ? Places() : AnyOf(areas)->GuardPoints;
 }

@@ -5,6 +5,7 @@
 /// Where a bot with a sniper rifle waits for others.
 class GuardArea : public Component {
 public:
+    bool Global = false;  // such an area is not for snipers
     int Team = 0;
     std::vector<Ref<Object>> GuardPoints;
 };

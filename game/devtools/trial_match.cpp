@@ -10,7 +10,7 @@
 #include "game/startup/game_manager.h"
 #include "rules/bots.h"
 
-COMPONENT(TrialMatch, playerClass, mode, level)
+COMPONENT(TrialMatch, playerClass, mode, level, mapIndex)
 
 namespace {
 
@@ -82,10 +82,11 @@ void TrialMatch::Prepare(ClassType playerClass, GameMode mode, int level) {
 
 void TrialMatch::OnStarted() {
     Prepare(playerClass, mode, level);
+    GameManager::MapIndex = mapIndex;
     GameData::LoadGameplayData({});
     ChangeSceneManager::Instance->ChangeScene({
         .target = SceneType::Gameplay,
-        .sceneNames = {GameData::GameModeDatas.at(mode)->mapNames.at(0), SceneNames::Gameplay},
+        .sceneNames = {GameData::GameModeDatas.at(mode)->mapNames.at(mapIndex), SceneNames::Gameplay},
         .onSceneLoaded = &TrialMatch::EnterMap,
         .onChangeSceneDone = &TrialMatch::Begin,
         .fadeIn = false,

@@ -10,7 +10,8 @@ public:
 
     ClassType playerClass = ClassType::Gunner;
     GameMode mode = GameMode::TEAM_DEATH;
-    int level = 1;  // of the player; the bots suit it
+    int level = 1;     // of the player; the bots suit it
+    int mapIndex = 0;  // among the maps of the mode
 
 private:
     void OnStarted() override;

@@ -132,7 +132,7 @@ TEST_F(FirstStart, TellsAGuestWhomTheDeviceCannotRemember) {
 TEST_F(FirstStart, LoadsContentThatTheDeviceLacksOnceItHasRoom) {
     const auto complete = std::exchange(contentFolder, folder.path + "/content");
     LinkContent(complete, contentFolder, "maps");
-    const std::filesystem::directory_entry map(complete + "/maps/courtyard.glb");
+    const std::filesystem::directory_entry map(complete + "/maps/belfry_square.glb");
     const rlimit unlimited{RLIM_INFINITY, RLIM_INFINITY}, tooLittle{map.file_size() - 1, RLIM_INFINITY};
     signal(SIGXFSZ, SIG_IGN);
     setrlimit(RLIMIT_FSIZE, &tooLittle);
@@ -143,6 +143,6 @@ TEST_F(FirstStart, LoadsContentThatTheDeviceLacksOnceItHasRoom) {
     setrlimit(RLIMIT_FSIZE, &unlimited);
     Tap("ConfirmPopup/Confirm");
     WaitFor("SelectLanguagePopup");
-    EXPECT_EQ(ReadContent("maps/courtyard.glb").size(), map.file_size());
+    EXPECT_EQ(ReadContent("maps/belfry_square.glb").size(), map.file_size());
     contentFolder = complete;
 }

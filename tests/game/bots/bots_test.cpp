@@ -36,7 +36,7 @@ TEST_F(BotsTest, SeeLivingEnemiesThatNothingHides) {
 }
 
 TEST_F(BotsTest, FindTheirPlacesOnTheMap) {
-    BuildFromFile("scenes/Courtyard.scene", World::Scene());
+    BuildFromFile("maps/belfry_square.scene", World::Scene());
     const auto& places = *PatrolSetup::Instance;
     const auto first = places.GetRandomGlobalPoint();
     for (int i = 0; i < 100; ++i) ASSERT_NE(places.GetNextGlobalPoint(first), first);

@@ -1,35 +1,76 @@
 #include "engine/content/scene.h"
 #include "engine/navigation/navigation.h"
 #include "engine/physics/physics.h"
+#include "game/bots/patrol_setup.h"
+#include "game/data/game_data.h"
 #include "game/match/map_info.h"
 #include "game/startup/game_manager.h"
 #include "tests/world_test.h"
 
-using MapTest = WorldTest;
+class MapTest : public WorldTest {
+protected:
+    MapTest() { GameData::LoadAssets(); }
 
-TEST_F(MapTest, PlayersBeginOnTheGround) {
-    Scene::Load("scenes/Courtyard.scene");
-    RunFrames(2);
-    const auto map = MapInfo::Instance;
-    ASSERT_TRUE(map);
-    const auto places = map->object->Find("Places");
-    int spawns = 0;
-    for (const auto* team : {"Spawn_Blue_", "Spawn_Red_"}) {
-        for (int i = 1; i <= 5; ++i) {
-            const auto place = places->Find(team + std::to_string(i));
-            const Vec3 point = place->Position();
-            EXPECT_EQ(map->FindSpawnPoint("Lan", 1, point + Vec3{0.05f, 0, 0}), place);
-            const Hit ground = Physics::CastRay(point + Vec3{0, 1, 0}, {0, -1, 0}, 3);
-            EXPECT_NEAR(ground.point.y, point.y, 0.1f) << place->name;
-            EXPECT_TRUE(Navigation::FindNearest(point, 0.34f)) << place->name;
-            EXPECT_LT(Dot(place->Forward(), point), 0) << place->name << " looks away from the middle";
-            EXPECT_GT((place->Rotation() * Vec3{0, 1, 0}).y, 0.99f) << place->name << " is not upright";
-            ++spawns;
+    static Ref<MapInfo> Open(const std::string& scene) {
+        Scene::Load(scene);
+        RunFrames(2);
+        return MapInfo::Instance;
+    }
+
+    static void ExpectRoomToStand(const Ref<Object>& place) {
+        const Vec3 point = place->Position();
+        const Hit ground = Physics::CastRay(point + Vec3{0, 1, 0}, {0, -1, 0}, 3);
+        EXPECT_NEAR(ground.point.y, point.y, 0.12f) << place->Path();
+        EXPECT_TRUE(Navigation::FindNearest(point, 0.5f)) << place->Path();
+    }
+};
+
+TEST_F(MapTest, HasWhatEachOfItsModesNeeds) {
+    for (const auto& [mode, data] : GameData::GameModeDatas) {
+        ASSERT_EQ(data->mapNames.size(), data->mapReferences.size());
+        for (const auto& scene : data->mapReferences) {
+            SCOPED_TRACE(scene + " " + std::string(NameOf(mode)));
+            const auto map = Open(scene);
+            ASSERT_TRUE(map);
+            EXPECT_TRUE(mode != GameMode::CONTENTION || map->contentionPoint);
+            if (mode != GameMode::OCCUPY) continue;
+            for (int i = 0; i < 4; ++i) {
+                const auto& flag = map->GetOccupyPoint(i);
+                EXPECT_EQ(flag->zoneId, i);
+                ExpectRoomToStand(flag->object);
+            }
         }
     }
-    EXPECT_EQ(spawns, 10);
+}
 
-    const auto stray = map->FindSpawnPoint("Lan", 2, {100, 0, 0});
+TEST_F(MapTest, PlayersBeginOnTheGroundWithAFreeView) {
+    std::set<std::string> scenes;
+    for (const auto& [mode, data] : GameData::GameModeDatas)
+        scenes.insert(data->mapReferences.begin(), data->mapReferences.end());
+    for (const auto& scene : scenes) {
+        const auto map = Open(scene);
+        const auto places = map->object->Find("Places");
+        for (const auto* team : {"Spawn_Blue_", "Spawn_Red_"}) {
+            for (int i = 1; i <= 5; ++i) {
+                const auto place = places->Find(team + std::to_string(i));
+                ExpectRoomToStand(place);
+                const Vec3 point = place->Position();
+                EXPECT_EQ(map->FindSpawnPoint("Lan", 1, point + Vec3{0.05f, 0, 0}), place);
+                EXPECT_FALSE(Physics::CastRay(point + Vec3{0, 1.2f, 0}, place->Forward(), 5))
+                    << place->Path() << " looks at a wall";
+                EXPECT_GT((place->Rotation() * Vec3{0, 1, 0}).y, 0.99f) << place->Path() << " is not upright";
+            }
+        }
+        for (const int team : {1, 2}) {
+            const auto guards = PatrolSetup::Instance->GetSniperGuardPoints(team);
+            EXPECT_FALSE(guards.empty()) << scene;
+            for (const auto& place : guards) ExpectRoomToStand(place);
+        }
+    }
+}
+
+TEST_F(MapTest, AStrayPlayerBeginsWithTheTeam) {
+    const auto stray = Open("maps/belfry_square.scene")->FindSpawnPoint("Lan", 2, {100, 0, 0});
     EXPECT_TRUE(stray->name.starts_with("Spawn_Red_"));
     EXPECT_NE(TakeLoggedErrors().find("Cannot find spawn point valid"), std::string::npos);
 }

@@ -1,0 +1,385 @@
+"""What all maps share. A table beside each script holds the measured layout: boxes that are solid, and places.
+
+The table speaks the game's language: metres, x right, y up, z forward, `width` along x, `depth` along z, `angle`
+clockwise from above, y is the foot. The solid shapes are exactly these boxes; what one sees is dressed around them.
+The ground carries its colours in its corners and takes its light from a picture, seen from straight above, so that
+shadows are fine while the mesh stays coarse."""
+import csv, subprocess
+from types import SimpleNamespace
+from scenery import *
+
+HERE = os.path.join(os.path.dirname(os.path.abspath(__file__)), 'maps')
+SOLID = {'house', 'wall', 'low', 'crate', 'boat', 'floor', 'limit'}
+ROUND = {'round', 'tree', 'disc'}
+PLACES = dict(spawn_a='Spawn_Blue', spawn_b='Spawn_Red', guard_a='Guard_Blue', guard_b='Guard_Red', patrol='Patrol', contention='Contention',
+              flag_1='Occupy_1', flag_2='Occupy_2', flag_3='Occupy_3', flag_4='Occupy_4', back_1='Back_1', back_2='Back_2', back_3='Back_3', back_4='Back_4')
+
+def read(name):
+    """Rows of the table in Blender's space: a piece has its foot at `at` and is turned by `turn`."""
+    out = []
+    for r in csv.DictReader(open(os.path.join(HERE, name + '.csv'))):
+        x, y, z, w, h, d, a = (float(r[k] or 0) for k in ('x', 'y', 'z', 'width', 'height', 'depth', 'angle'))
+        out.append(SimpleNamespace(kind=r['kind'], name=r['name'], at=V(-x, -z, y), w=w, h=h, d=d, turn=math.pi - math.radians(a)))
+    return out
+
+# ------------------------------------------------------------------ what is solid
+def prism(outline, z0, z1, top=None):
+    n = len(outline); vs = [(x, y, z0) for x, y in outline] + [(x, y, z1) for x, y in top or outline]
+    return solid(make(vs, [tuple(range(n))[::-1], tuple(range(n, 2*n))] + [(i, (i+1) % n, n + (i+1) % n, n + i) for i in range(n)], 'black', smooth=False))
+
+def shape(p):
+    """The solid shape of a row; none for places and water."""
+    w, d, h = p.w/2, p.d/2, p.h
+    if p.kind in SOLID: o = prism([(-w, -d), (w, -d), (w, d), (-w, d)], 0, h)
+    elif p.kind in ROUND: n = 8 if w < 2 else 16 if w < 9 else 40; o = prism([(w*math.cos(a), w*math.sin(a)) for a in (2*math.pi*(i + .5)/n for i in range(n))], 0, h)
+    elif p.kind == 'ramp': o = solid(make([(-w, -d, 0), (w, -d, 0), (w, d, 0), (-w, d, 0), (w, d, h), (-w, d, h)], [(0, 3, 2, 1), (0, 1, 4, 5), (1, 2, 4), (0, 5, 3), (2, 3, 5, 4)], 'black', smooth=False))
+    elif p.kind == 'gable': o = solid(make([(-w, -d, 0), (w, -d, 0), (w, d, 0), (-w, d, 0), (-w, 0, h), (w, 0, h)], [(0, 3, 2, 1), (0, 1, 5, 4), (2, 3, 4, 5), (1, 2, 5), (3, 0, 4)], 'black', smooth=False))
+    else: return []
+    return move([o], p.at, (0, 0, p.turn))
+
+def markers(rows):
+    """Places by their kind, numbered where there are several. They look where a player should."""
+    out, count = [], {}
+    for p in rows:
+        if p.kind not in PLACES: continue
+        name = PLACES[p.kind]; count[name] = count.get(name, 0) + 1
+        if p.kind.split('_')[0] in ('spawn', 'guard', 'patrol', 'back'): name = f'{name}_{count[name]}'
+        out.append(marker(name, p.at, (-math.sin(p.turn), math.cos(p.turn), 0)))
+    return out
+
+def dress(rows, how):
+    """Builds what one sees of each row by its name: how = {name: function(piece) -> parts around the origin}. Solid shapes of the parts do not count."""
+    out = []
+    for p in rows:
+        if p.name in how:
+            for o in [o for o in how[p.name](p) if o]:
+                if 'solid' in o: bpy.data.objects.remove(o)
+                else: out += move([footless(o)], p.at, (0, 0, p.turn))
+    return out
+
+def footless(o):
+    """Without what lies on the ground."""
+    b = bmesh.new(); b.from_mesh(o.data); bmesh.ops.delete(b, geom=[f for f in b.faces if f.normal.z < -.95 and f.calc_center_median().z < .04], context='FACES'); b.to_mesh(o.data); b.free(); return o
+
+def centred(parts, length): return move(parts, (-length/2, 0, 0))
+
+# ------------------------------------------------------------------ more pieces
+class Heap(Heap):
+    """Also takes thin things with a face on each side: these need corners of their own, or Blender mixes up all normals."""
+    def add(self, vs, fs, colors):
+        vs, out, known = list(vs), [], set()
+        for f in fs:
+            if (key := frozenset(f)) in known: f = tuple(range(len(vs), len(vs) + len(f))); vs += [vs[i] for i in fs[len(out)]]
+            known.add(key); out.append(f)
+        super().add(vs, out, colors)
+
+def plain_wall(p, **k):
+    """Plaster wall that fills its box."""
+    flip = p.d > p.w; L, t = (p.d, p.w) if flip else (p.w, p.d); n = L - t - .1
+    P = centred(wall(0, 0, n, 0, p.h - .16, t - .08, **{**k, 'bricks': 0}), n)
+    if k.get('bricks', 1): P += [o for turn in (0, math.pi) for o in move(bricks(n - .6, .7, p.h - .5, -(t - .08)*.41 - .012), rot=(0, 0, turn))]
+    return move(P, rot=(0, 0, math.pi/2 if flip else 0))
+
+def bricks(L, z0, z1, y, colors=('wall_dk', 'cream_dk', 'path_dk')):
+    """Where the plaster has come off: small groups of bricks."""
+    P = []
+    for _ in range(max(1, round(L/1.5))):
+        x, z = some(-L/2 + .3, L/2 - .3), some(z0, z1 - .3)
+        for i, (a, b) in enumerate(((0, 0), (.46, 0), (.22, .2))[:rnd.randint(1, 3)]): P += fronts([(x + a, z + b, some(.34, .42), .16)], colors[i % 3], y)
+    return P
+
+def shingle(H, at, normal, down, size, color):
+    """A leaf of two triangles, folded along its middle; cheaper than Heap.leaf()."""
+    down = down/np.linalg.norm(down); side = np.cross(normal, down)*size*.46; root, tip = at + normal*.03, at + down*size + normal*size*.16; mid = at + down*size*.46
+    q = [root, mid - side + normal*.02, tip, mid + side + normal*.02, ]; f = [(0, 1, 2), (0, 2, 3)]
+    H.add(q, f if np.dot(np.cross(q[1] - q[0], q[2] - q[0]), normal) > 0 else [g[::-1] for g in f], color)
+
+def tall_hedge(p, step=.80):
+    """Clipped hedge that fills its box; leaves break its outline."""
+    flip = p.d > p.w; L, t = (p.d, p.w/2) if flip else (p.w, p.d/2); H = Heap(); P = [box((0, 0, p.h/2), (L, 2*t, p.h), 'leaf_dk', .12, 1, 'leaf')]
+    n, rows = round(L/step), round(p.h/step)
+    for s in (-1, 1):
+        for i in range(n):
+            for k in range(rows): shingle(H, V((i + .25 + .5*(k % 2))*L/n - L/2, s*t, p.h + .04 - k*step), V(0, s, 0), V(some(-.2, .2), 0, -1), some(1.05, 1.3), rnd.choice(('leaf', 'leaf', 'leaf_lt') if k == 0 else ('leaf', 'leaf_dk', 'leaf')))
+            shingle(H, V((i + .5)*L/n - L/2, s*t*.1, p.h - .02), V(0, 0, 1), V(some(-.4, .4), s, 0), some(.7, .9), rnd.choice(('leaf_lt', 'leaf')))
+        for k in range(rows): [shingle(H, V(s*L/2, (b + .25*(k % 2))*t, p.h + .04 - k*step), V(s, 0, 0), V(0, some(-.2, .2), -1), 1.05, rnd.choice(('leaf', 'leaf_dk', 'leaf'))) for b in (-.6, .35)]
+    return move(P + H.done(), rot=(0, 0, math.pi/2 if flip else 0))
+
+def garland(a, b, sag=.9, colors=('orange', 'cream', 'purple', 'yellow'), every=.62, size=.34):
+    """Little flags on a cord."""
+    a, b = V(*a), V(*b); L = np.linalg.norm(b - a); n = max(3, round(L/every)); at = lambda t: a + (b - a)*t - V(0, 0, 4*sag*t*(1 - t)); H = Heap(); side = np.cross((b - a)/L, V(0, 0, 1))
+    for i in range(n):
+        p, q = at((i + .12)/n), at((i + .88)/n); tip = (p + q)/2 - V(0, 0, size) + side*some(-.08, .08); H.add([p, q, tip, tip], [(0, 1, 2), (0, 2, 1)], colors[i % len(colors)])
+    cord = [at(t) for t in np.linspace(0, 1, max(5, n//3))]
+    for p, q in zip(cord, cord[1:]): H.add([p, q, q + V(0, 0, .035), p + V(0, 0, .035)], [(0, 1, 2, 3), (3, 2, 1, 0)], 'wood_dk')
+    return H.done()
+
+def awning(w, d, z, drop, colors, stripe=.55):
+    """Striped cloth that slopes towards -y, with a scalloped edge."""
+    n = max(2, round(w/stripe)); H = Heap()
+    for i in range(n):
+        x0, x1 = -w/2 + w*i/n, -w/2 + w*(i+1)/n; c = colors[i % len(colors)]; f = z - drop
+        H.add([(x0, 0, z), (x1, 0, z), (x1, -d, f), (x0, -d, f)], [(0, 3, 2, 1), (0, 1, 2, 3)], c); H.add([(x0, -d, f), (x1, -d, f), (x1, -d, f - .20), ((x0 + x1)/2, -d, f - .30), (x0, -d, f - .20)], [(0, 4, 3, 2, 1), (0, 1, 2, 3, 4)], c)
+    return H.done()
+
+def pot(x, y, s=1.0, color='orange'):
+    H = Heap(); P = [sweep([(0, 0, 0), (0, 0, .36), (0, 0, .45)], [.20, .33, .35], ['roof', 'roof_lt'], 7, axis=(0, 0, 1), caps=(0, 2)), ball((0, 0, .62), (.35, .35, .28), 'leaf', 6, 4)]
+    for i in range(6): a = i*1.05 + .5; p = V(.24*math.cos(a), .24*math.sin(a), .74 + .07*(i % 2)); H.leaf(p, V(0, 0, 1), V(math.cos(a), math.sin(a), 0), .24, color)
+    return move(P + H.done(), (x, y, 0), (0, 0, x*3 + y), s)
+
+def chest(w, d, h, lid='orange', planks=('wood', 'wood_dk')):
+    """Crate with a thick frame."""
+    a, b = planks; t = min(w, d, h)*.14; P = [box((0, 0, h/2), (w - .1, d - .1, h - .06), a, 0), box((0, 0, h - .02), (w*.5, d*.5, .05), lid, 0)]
+    P += [box((x*(w - t)/2, y*(d - t)/2, h/2), (t, t, h), b, 0) for x in (-1, 1) for y in (-1, 1)]
+    for z in (t/2 + .01, h - t/2 - .01): P += [box((0, s*(d - t)/2, z), (w - 2*t, t, t), b, 0, top='wood_lt') for s in (-1, 1)] + [box((s*(w - t)/2, 0, z), (t, d - 2*t, t), b, 0, top='wood_lt') for s in (-1, 1)]
+    return P
+
+def keg(w, h, color='team'):
+    r = w/2.05; return [sweep([(0, 0, z*h) for z in (0, .27, .28, .37, .66, .75, 1, .97)], [r*k for k in (.86, .97, 1, 1, 1, 1, .88, .74)], [color, 'cream', 'cream', color, 'cream', color, 'steel_dk'], 9, axis=(0, 0, 1), caps=(0, 2))]
+
+def fronts(rects, color, y=-.05):
+    """Flat bars that lie on a wall and look along -y: (x, z, width, height) around their middles."""
+    H = Heap()
+    for x, z, w, h in rects: H.add([(x - w/2, y, z - h/2), (x + w/2, y, z - h/2), (x + w/2, y, z + h/2), (x - w/2, y, z + h/2)], [(0, 1, 2, 3)], color)
+    return H.done()
+
+def window_of(w=.8, h=1.0, shutters='team', frame='wood_dk', pane='slate'):
+    """Looks along -y, with its sill at 0."""
+    P = fronts([(0, h/2, w + .16, h + .16)], frame, -.02) + fronts([(0, h/2, w, h)], pane, -.045) + fronts([(0, h/2, .06, h), (0, h*.55, w, .06)], frame, -.06) + [box((0, -.07, -.10), (w + .3, .18, .09), 'stone_lt', 0)]
+    if shutters: P += [box((s*(w*.75 + .08), -.05, h/2), (w*.48, .07, h + .08), shutters, 0) for s in (-1, 1)]
+    return P
+
+def door(w=1.0, h=1.9, color='team', frame='stone_lt'): return [box((0, -.03, h/2), (w + .3, .12, h + .15), frame, 0), box((0, -.08, h/2 - .02), (w, .08, h - .04), color, 0), ball((w*.32, -.14, h*.48), .05, 'brass', 5, 3)]
+
+def facade(w, d, h, sides, cell=2.2, color='wall'):
+    """Walls of a house without a roof; sides = {0 front (-y), 1 right, 2 back, 3 left: parts around the middle of that wall's foot}."""
+    P = []
+    for k in range(4):
+        L, far = (w, d) if k % 2 == 0 else (d, w); wall_ = centred([panel(L, h, 0, cell, color)], L) + list(sides.get(k, [])); P += move(move(wall_, (0, -far/2, 0)), rot=(0, 0, k*math.pi/2))
+    return P
+
+def flat_roof(w, d, h, top='path', edge='stone_lt', lip=.14):
+    """Exactly as high as its box; a thin edge sticks out."""
+    return [box((0, 0, h - .09), (w + lip, d + lip, .18), edge, .03, 1, top=top)]
+
+def tiled_roof(w, d, h, colors=('roof', 'roof_dk', 'roof_lt'), bands=4, over=.35, gable='wall', ends=.25):
+    """Two slopes of tiles in steps; the ridge runs along x, as high as its box."""
+    H = Heap(); a, b, c = colors; x = w/2 + ends; k = 1 + over*2/d
+    for s in (-1, 1):
+        for i in range(bands):
+            t0, t1 = i/bands, (i + 1)/bands; y0, y1 = s*d/2*(1 - t0)*k, s*d/2*(1 - t1)*k; z0, z1 = h*(1 - (1 - t0)*k), h*(1 - (1 - t1)*k); up = .10
+            q = [(-x, y0, z0 + up), (x, y0, z0 + up), (x, y1, z1 + up*.2), (-x, y1, z1 + up*.2)]; lip = [(-x, y0, z0 - .04), (x, y0, z0 - .04), (x, y0, z0 + up), (-x, y0, z0 + up)]
+            H.add(q, [(0, 1, 2, 3)[::-s]], a if i % 2 else b if bands > 3 and i == 0 else a); H.add(lip, [(0, 1, 2, 3)[::-s]], c)
+    H.add([(-x, 0, h - .02), (x, 0, h - .02), (-x, .16, h - .1), (x, .16, h - .1), (-x, -.16, h - .1), (x, -.16, h - .1), (-x, 0, h + .16), (x, 0, h + .16)], [(2, 6, 7, 3), (4, 5, 7, 6), (2, 4, 6), (3, 7, 5)], c)
+    for s in (-1, 1): H.add([(s*w/2, -d/2, 0), (s*w/2, d/2, 0), (s*w/2, 0, h)], [(0, 1, 2)[::s]], gable); H.add([(s*x, -d/2*k, h*(1-k)), (s*x, 0, h), (s*x, 0, h - .22), (s*x, -d/2*k, h*(1-k) - .18)], [(0, 1, 2, 3), (3, 2, 1, 0)], c); H.add([(s*x, d/2*k, h*(1-k)), (s*x, 0, h), (s*x, 0, h - .22), (s*x, d/2*k, h*(1-k) - .18)], [(0, 1, 2, 3), (3, 2, 1, 0)], c)
+    return H.done()
+
+def hull(L, w, h, colors=('team', 'white', 'wood_dk'), keel=.7, deck='wood', blunt=.35):
+    """Boat along x that fills its box: side planks, a stripe and a flat top. keel = width at the foot."""
+    H = Heap(); a, b, c = colors; n = 7; side = []
+    for i in range(n):
+        t = i/(n - 1)*2 - 1; r = (1 - abs(t)**3*(1 - blunt)); side.append((t*L/2, r*w/2))
+    loop = side + [(x, -y) for x, y in side[::-1]]; m = len(loop)
+    rings = [([(x*.9, y*keel) for x, y in loop], 0), ([(x*.97, y*.92) for x, y in loop], h*.45), (loop, h*.72), (loop, h)]
+    vs = [(x, y, z) for ring, z in rings for x, y in ring]
+    for k, color in enumerate((a, a, b)): H.add(vs if k == 0 else [], [], a); base = len(H.vs) - len(vs); H.fs += [(base + k*m + i, base + k*m + (i+1) % m, base + (k+1)*m + (i+1) % m, base + (k+1)*m + i)[::-1] for i in range(m)]; H.colors += [color]*m
+    H.fs.append(tuple(base + 3*m + i for i in range(m))[::-1]); H.colors.append(deck); return H.done()
+
+def planks(w, d, z, color=('wood', 'wood_lt'), size=.5, thick=.08, under=None):
+    """Level boards side by side along x; each runs along y."""
+    n = max(1, round(w/size)); s = w/n; return [box((-w/2 + (i + .5)*s, 0, z - thick/2), (s - .05, d, thick), color[i % 2], 0) for i in range(n)]
+
+def town_house(w, d, h, roof_h, colors, walls='wall', trim='wood_dk', rows=1):
+    """House behind the edge of a map: its front looks along -y, nothing of it is below the wall in front."""
+    P = [box((0, 0, h/2), (w, d, h), walls, 0)] + move(tiled_roof(w, d, roof_h, colors, 3, .4, walls, .3), (0, 0, h))
+    W = [(x, h - 1.2 - 1.9*k) for k in range(rows) for x in (-w/4, w/4)]; y = -d/2
+    return P + fronts([(x*w/2, h/2, .18, h) for x in (-.94, 0, .94)] + [(0, h - .1, w, .2)] + [(x, z, .86, 1.1) for x, z in W], trim, y - .03) + fronts([(x, z, .66, .9) for x, z in W], 'honey_lt', y - .06)
+
+def ivy(x0, x1, z0, z1, n, colors=('leaf', 'leaf_dk', 'leaf_lt')):
+    """Leaves that hang down a wall along x; they lie on y = 0 and look along -y."""
+    H = Heap()
+    for i in range(n): t = some(0, 1); H.leaf(V(some(x0, x1), -.02, z1 - (z1 - z0)*t*t), V(0, -1, 0), V(some(-.3, .3), 0, -1), some(.5, .95), rnd.choice(colors))
+    return H.done()
+
+def far_hills(*list_): return [ball((x, y, -1), (r, r*.7, h), color, 11, 5, cut=lambda p: p[2] < -.5) for x, y, r, h, color in list_]
+
+def cloud(x, y, z, s):
+    return [ball((x + a*s, y + b*s, z + c*s), (r*s, r*s*.8, r*s*.62), 'cloud', 8, 5) for a, b, c, r in ((0, 0, 0, 1), (1.05, .1, -.12, .72), (-1.0, .1, -.14, .76))]
+
+def grass(x, y, s=1.0, colors=('grass_lt', 'grass_dk', 'leaf')):
+    """Five blades in one tuft."""
+    H = Heap()
+    for i in range(5):
+        a = i*1.257 + some(-.4, .4); d = V(math.cos(a), math.sin(a), 0); b = V(x, y, -.02) + d*.05*s; w = np.cross(d, V(0, 0, 1))*.05*s; tip = b + d*some(.10, .22)*s + V(0, 0, some(.26, .44)*s); H.add([b - w, b + w, tip], [(0, 1, 2), (0, 2, 1)], rnd.choice(colors))
+    return H.done()
+
+def bloom(x, y, color, s=1.0):
+    """A few flowers on stalks."""
+    H = Heap()
+    for i in range(3):
+        p = V(x + some(-.22, .22), y + some(-.22, .22), some(.2, .34)*s); H.add([p*V(1, 1, 0) + V(-.015, 0, 0), p*V(1, 1, 0) + V(.015, 0, 0), p], [(0, 1, 2), (0, 2, 1)], 'leaf_dk')
+        H.add([p + V(.09*s*math.cos(t), .09*s*math.sin(t), .02*(k % 2)) for k, t in enumerate(np.linspace(0, 2*math.pi, 7)[:6])] + [p + V(0, 0, .05)], [(k, (k+1) % 6, 6) for k in range(6)], [color]*6)
+    return H.done()
+
+def light_crown(H, c, r, color, seed, leaves=(5, 6, 6)):
+    """Like crown(), for trees that stand in dozens."""
+    R = random.Random(seed); up = {'leaf': 'leaf_lt', 'leaf_lt': 'leaf_lt', 'leaf_dk': 'leaf'}.get(color, color)
+    for lat, num in zip((56, 24, -6), leaves):
+        for i in range(num):
+            t, a = (i + R.uniform(-.2, .2))*2*math.pi/num + lat, math.radians(lat); n = V(math.cos(a)*math.cos(t), math.cos(a)*math.sin(t), math.sin(a)); d = np.cross(n, V(-math.sin(t), math.cos(t), 0)); d = d if d[2] < 0 else -d
+            shingle(H, V(*c) + n*r*V(1, 1, .8), n, d, r*R.uniform(.85, 1.1), up if lat > 40 or R.random() < .4 else color)
+    return ball(c, (r, r, r*.82), color, 7, 5, fn=lambda v: v*V(1, 1, .72 if v[2] < 0 else 1))
+
+def light_tree(s=1.0, seed=1, colors=('leaf', 'leaf_dk', 'leaf_lt')):
+    H = Heap(); a, b, c = colors; P = [sweep([(0, 0, -.1), (.02, 0, .25), (.10, .02, .9), (.08, 0, 2.3)], [.42, .28, .22, .15], ['bark_dk', 'bark', 'bark'], 6, (0, 1, 0), caps=(0, 0))]
+    for k, (at, r, color) in enumerate((((0, .05, 2.85), 1.14, a), ((.85, -.25, 2.4), .76, b), ((-.72, -.35, 2.45), .80, b), ((-.05, .80, 2.5), .78, a), ((.18, -.05, 3.5), .80, c))): P.append(light_crown(H, at, r, color, seed*7 + k))
+    return move(P + H.done(), rot=(0, 0, seed*1.7), scale=s)
+
+def distant_tree(x, y, s, seed=1, colors=('leaf', 'leaf_dk')):
+    """Only its top is ever seen, above the wall."""
+    R = random.Random(seed); return move([ball((R.uniform(-.5, .5) + a, b, 3.3 + c), (r, r, r*.85), colors[k % len(colors)], 6, 4) for k, (a, b, c, r) in enumerate(((0, 0, 0, 1.5), (.9, .3, -.5, 1.0), (-.8, -.2, .6, 1.0)))], (x, y, 0), (0, 0, seed), s)
+
+def rim(p, h, color='wall', cap=('stone', 'stone_lt'), every=10, green=True):
+    """Wall round the map, seen from inside only: the side along -y."""
+    L, t = max(p.w, p.d), min(p.w, p.d); P = [panel(L, h, -t/2, 4.5, color)] + move(bricks(L - 1, .7, h - .4, -t/2 - .012), (L/2, 0, 0)) + row(L, t + .16, h - .04, .26, 7, cap[:1], cap[-1]) + row(L, t + .12, 0, .5, 6.5, ('stone', 'stone_dk'))
+    n = round(L/every); P += [o for i in range(n) for o in post(L*(i + .5)/n, 0, h + .1, t + .3)]
+    P += [o for i in range(n) for o in move(ivy(L*(i + .5)/n + 1, L*(i + .5)/n + some(2, 5), h*some(.2, .6), h + .1, 10), (0, -t/2, 0))] if green else []
+    P = move(centred(P, L), (0, 0, 0)); inwards = V(-p.at[0], -p.at[1]); turn = 0 if p.w >= p.d else math.pi/2; a = turn + p.turn
+    return move(P, rot=(0, 0, turn if np.dot(V(math.sin(a), -math.cos(a)), inwards) > 0 else turn + math.pi))
+
+
+# ------------------------------------------------------------------ the ground and its light
+def flat(polygons, z, color):
+    """Level polygons [(x, y)...] in one mesh; color: a swatch or one for each."""
+    vs, fs = [], []
+    for q in polygons: fs.append(tuple(range(len(vs), len(vs) + len(q)))); vs += [(*p, z) for p in q]
+    return make(vs, fs, color, smooth=False) if fs else None
+
+def slabs(x0, y0, x1, y1, keep, z=.03, size=(.8, 1.6), depth=(.7, 1.1), colors=('path', 'path', 'path_dk'), gap=.05):
+    """Rows of stones as a mason lays them, where keep(x, y) holds for the middle."""
+    Q, C, y = [], [], y0
+    while y < y1:
+        d = some(*depth); x = x0 + some(-1, 0)
+        while x < x1:
+            w = some(*size)
+            if keep(x + w/2, y + d/2):
+                j = lambda: some(-.025, .025)
+                Q.append([(x + gap/2 + j(), y + gap/2 + j()), (x + w - gap/2 + j(), y + gap/2 + j()), (x + w - gap/2 + j(), y + d - gap/2 + j()), (x + gap/2 + j(), y + d - gap/2 + j())]); C.append(rnd.choice(colors))
+            x += w
+        y += d
+    return flat(Q, z, C)
+
+def area(f, x0, y0, x1, y1, step, z, color, lip=None, drop=.12):
+    """Ground where f(x, y) > 0, with an exact edge; flat parts are joined to few large triangles."""
+    n = math.ceil(max(x1 - x0, y1 - y0)/step); o = carve(lambda x, y: min(f(x, y), x - x0 + 1e-3, x1 - x + 1e-3, y - y0 + 1e-3, y1 - y + 1e-3), x0 - step/2, y0 - step/2, n + 1, step, color, lip, drop)
+    b = bmesh.new(); b.from_mesh(o.data); bmesh.ops.dissolve_limit(b, angle_limit=.01, verts=b.verts, edges=b.edges, delimit={'MATERIAL'}); bmesh.ops.triangulate(b, faces=b.faces, ngon_method='EAR_CLIP'); b.to_mesh(o.data); b.free()
+    o.data.transform(Matrix.Translation((0, 0, z))); return o
+
+def noise(X, Y, scale, seed=0):
+    """Smooth patches between 0 and 1."""
+    a = np.random.default_rng(seed).uniform(0, 2*math.pi, (5, 2)); k = 2*math.pi/scale; s = 0
+    for i, (p, q) in enumerate(a): s = s + np.sin(k*(X*math.cos(q*3 + i) + Y*math.sin(q*3 + i))*(1 + .37*i) + p + 1.3*np.sin(k*.6*(Y*math.cos(p) - X*math.sin(p)) + q))
+    return .5 + .5*np.tanh(s*.6)
+
+def blur(a, n=1):
+    for _ in range(n):
+        for axis in (0, 1): b = np.concatenate([a.take([0], axis), a, a.take([-1], axis)], axis); a = (b.take(range(0, b.shape[axis] - 2), axis) + 2*b.take(range(1, b.shape[axis] - 1), axis) + b.take(range(2, b.shape[axis]), axis))/4
+    return a
+
+class Light:
+    """The light on the ground between two corners, as a picture from above."""
+    def __init__(s, name, x0, y0, x1, y1, pixels=1024):
+        s.name, s.x0, s.y0, s.x1, s.y1 = name, x0, y0, x1, y1; s.step = max(x1 - x0, y1 - y0)/pixels
+        s.w, s.h = round((x1 - x0)/s.step), round((y1 - y0)/s.step)
+        s.X, s.Y = np.meshgrid(x0 + (np.arange(s.w) + .5)*s.step, y1 - (np.arange(s.h) + .5)*s.step)
+    def bake(s, ground, others, sun, tint, shade, reach=2.2, soft=1, dark=1.0):
+        """Shadow of the sun and the dimness between things. Returns the light as height x width x 3."""
+        floor = tree_of(ground); all_ = tree_of(ground + others); down, up = Vector((0, 0, -1)), Vector(sun).normalized()
+        high, lit = np.zeros((s.h, s.w)), np.ones((s.h, s.w)); top = np.zeros((s.h, s.w)); side = up.orthogonal().normalized(); other = up.cross(side); R = random.Random(3)
+        for i in range(s.h):
+            for j in range(s.w):
+                x, y = s.X[i, j], s.Y[i, j]; g = floor.ray_cast(Vector((x, y, 9)), down)[0]
+                if g is None: continue
+                high[i, j] = g.z; h = all_.ray_cast(Vector((x, y, 30)), down)[0]; top[i, j] = max(h.z, g.z) if h else g.z
+                if sun: lit[i, j] = all_.ray_cast(Vector((x, y, g.z + .02)), up + side*R.gauss(0, .004) + other*R.gauss(0, .004))[0] is None
+        lit = blur(lit, soft); dim = np.zeros_like(high); rings = [1, 2, 4, 8, 14, 22, 32]; k = 16
+        for a in range(k):      # how much of the sky the things around hide, direction by direction
+            most = np.zeros_like(high)
+            for r in rings:
+                d = r*s.step*1.2
+                if d > reach*1.5: break
+                dx, dy = round(r*1.2*math.cos(2*math.pi*a/k)), round(r*1.2*math.sin(2*math.pi*a/k)); t = np.roll(top, (dy, dx), (0, 1)); most = np.maximum(most, np.clip((t - high)/d, 0, 3)*max(0, 1 - d/reach/1.6))
+            dim += (most/np.sqrt(1 + most*most))
+        dim = blur(np.clip(dim/k*1.25*dark, 0, 1), 2)[..., None]; lit = lit[..., None]
+        return (V(*shade)*dim + 1 - dim) * (V(*tint)*(1 - lit) + lit)
+    def save(s, light):
+        """As the game reads it: colours as screens show them."""
+        c = np.clip(light, 0, 1); c = np.where(c <= .0031308, c*12.92, 1.055*c**(1/2.4) - .055); raw = os.path.join(OUT, s.name + '_light.png'); os.makedirs(OUT, exist_ok=True)
+        png(raw, np.round(c*255).astype(np.uint8)); subprocess.run(['convert', raw, '-quality', '90', '-strip', os.path.join(CONTENT, 'maps', s.name + '_light.jpg')], check=True)
+    def finish(s, parts, name='Ground'):
+        """One mesh whose corners hold the colours of the swatches."""
+        bpy.ops.object.select_all(action='DESELECT')
+        for o in parts: o.select_set(True)
+        bpy.context.view_layer.objects.active = parts[0]; bpy.ops.object.join(); o = bpy.context.object; o.name = o.data.name = name; me = o.data
+        b = bmesh.new(); b.from_mesh(me); bmesh.ops.split_edges(b, edges=[e for e in b.edges if len(e.link_faces) == 2 and e.link_faces[0].material_index != e.link_faces[1].material_index]); b.to_mesh(me); b.free()      # colours stay apart
+        col = np.ones((len(me.vertices), 4)); names = [m.name for m in me.materials]
+        for p in me.polygons:
+            c = names[p.material_index]; col[list(p.vertices)] = (*lin(srgb(PAL[c][0])), PAL[c][1])
+        a = me.color_attributes.new('Col', 'FLOAT_COLOR', 'POINT'); a.data.foreach_set('color', col.ravel()); me.color_attributes.render_color_index = me.color_attributes.active_color_index = 0
+        while me.uv_layers: me.uv_layers.remove(me.uv_layers[0])
+        uv = np.array([((me.vertices[l.vertex_index].co.x - s.x0)/(s.w*s.step), (me.vertices[l.vertex_index].co.y - s.y1)/(s.h*s.step) + 1) for l in me.loops]); me.uv_layers.new(name='UV').data.foreach_set('uv', np.clip(uv, 0, 1).ravel())
+        me.polygons.foreach_set('material_index', [0]*len(me.polygons)); me.materials.clear(); me.materials.append(plain('ground')); print('GROUND', tri_count(o)); return o
+
+def turned_away(seen, light):
+    """Drops faces that look away from every place where players can be: the backs of what lies beyond the map."""
+    x, y, z = np.meshgrid(np.linspace(light.x0, light.x1, 6), np.linspace(light.y0, light.y1, 6), (.5, 7)); eyes = np.stack([x, y, z], -1).reshape(-1, 3); dropped = 0
+    for o in seen:
+        me = o.data; n = len(me.polygons); c, m = np.empty(n*3), np.empty(n*3); me.polygons.foreach_get('center', c); me.polygons.foreach_get('normal', m); c, m = c.reshape(-1, 3), m.reshape(-1, 3)
+        gone = np.flatnonzero(((m @ eyes.T) - (m*c).sum(1)[:, None] < .01).all(1))
+        if not len(gone) or len(gone) == n: continue
+        b = bmesh.new(); b.from_mesh(me); b.faces.ensure_lookup_table(); bmesh.ops.delete(b, geom=[b.faces[i] for i in gone], context='FACES'); b.to_mesh(me); b.free(); dropped += len(gone)
+    print('turned away:', dropped)
+
+def plain(name):
+    """A material without a picture; the game's scene says how the surface looks."""
+    m = bpy.data.materials.get('plain_' + name) or bpy.data.materials.new('plain_' + name); m.use_nodes = True; return m
+
+def tinted(parts, name, alpha=1.0):
+    """What shines by itself or is water: colours in its corners, no picture, no baked light."""
+    bpy.context.view_layer.update(); bpy.ops.object.select_all(action='DESELECT')
+    for o in parts: o.select_set(True)
+    bpy.context.view_layer.objects.active = parts[0]; bpy.ops.object.convert(target='MESH'); bpy.ops.object.join(); o = bpy.context.object; o.name = o.data.name = name; me = o.data; names = [m.name for m in me.materials]; col = np.ones((len(me.vertices), 4))
+    for p in me.polygons: col[list(p.vertices), :3] = lin(srgb(PAL[names[p.material_index]][0]))
+    if not me.uv_layers: me.uv_layers.new(name='UV')
+    a = me.color_attributes.new('Col', 'FLOAT_COLOR', 'POINT'); a.data.foreach_set('color', col.ravel()); me.color_attributes.render_color_index = me.color_attributes.active_color_index = 0
+    me.polygons.foreach_set('material_index', [0]*len(me.polygons)); me.materials.clear(); me.materials.append(plain(name)); return o
+
+def lamp(o, strength=1.0, color=(1, .70, .36)):
+    """It shines on what is near."""
+    o['lamp'] = strength; o['tone'] = color; return o
+def shine(objs):
+    """These are as bright by night."""
+    for o in objs: o['glow'] = 1
+    return objs
+
+def lamps_of(parts): return [(np.mean([v.co[:] for v in o.data.vertices], 0), o['lamp'], V(*o['tone'])) for o in parts if 'lamp' in o]
+def lamplight(lamps, x, y, z, reach=2.5):
+    """Warm light at a place, or at many."""
+    out = 0
+    for at, strength, tone in lamps: d2 = (x - at[0])**2 + (y - at[1])**2 + (z - at[2])**2; f = strength*1.5/(1 + d2/reach**2)**1.5; out = out + (f[..., None] if np.ndim(f) else f)*tone
+    return out
+
+def build(name, seen, ground, light, sun, tint=(.40, .41, .60), shade=(.36, .28, .42), paint=None, detail=None, extra=(), dusk=None, **k):
+    """Finish and save a map: NAME.glb with all that has the palette's colours, solid shapes and places; NAME_ground.glb; extra: {ending: mesh}.
+    dusk: what the dark leaves of the light where no lamp is near."""
+    extra = dict(extra); glow = [o for o in seen if 'glow' in o]; seen = [o for o in seen if 'glow' not in o]; lamps = lamps_of(glow)
+    if glow: extra['glow'] = tinted(glow, 'Glow')
+    if dusk is not None: by_day = paint or sunlit; paint = lambda p, swatch, normal: by_day(p, swatch, normal)*np.minimum(V(*dusk) + lamplight([l for l in lamps if np.dot(l[0] - p, normal) > -.3], *p), .98)
+    turned_away(seen, light); rows = read(name); solids = collision([o for p in rows for o in shape(p)]); spots = markers(rows); check_places(solids, [m for m in spots if m.name.startswith(('Spawn', 'Guard', 'Back'))])
+    picture = light.bake(ground, seen, sun, tint, shade)
+    if detail: picture = picture*detail(light.X, light.Y)
+    if dusk is not None: picture = picture*np.minimum(V(*dusk) + lamplight(lamps, light.X, light.Y, 0), 1.12)
+    light.save(picture); floor = light.finish(ground); save(f'maps/{name}_ground', [floor])
+    for ending, mesh in extra.items(): save(f'maps/{name}_{ending}', [mesh])
+    map_ = finish(seen, 'Map', **{**dict(ao_dist=1.4, rays=32, paint=paint or sunlit, hidden=lambda c: True, shade=V(*shade), sun=sun if dusk is None else None, sun_tint=tint, unbury=True, reach=4, occluders=[floor]), **k})
+    save(f'maps/{name}', [solids, map_] + spots)

@@ -1,0 +1,203 @@
+# makes maps/old_china_town*.glb
+# makes maps/old_china_town_light.jpg
+"""Old China Town at Night: 64 by 52 metres under the moon. Blue starts in the east (+x), red in the west.
+
+The lantern stage in the middle is what teams hold; doors lead to it from three sides. The market lies in the south (+y),
+the moon garden in the north behind the pagoda. Lanterns grow denser towards the stage, and the ground is bright."""
+from layout import *
+
+MOON = (.42, -.42, .80)
+X0, Y0, X1, Y1 = -32, -29, 32, 23
+ROOF = ('pine', 'pine_dk', 'mint_dk')
+rows = read('old_china_town')
+
+# ------------------------------------------------------------------ lanterns and light
+def lantern(x, y, z, s=1.0, color='orange', strength=.55):
+    """Paper ball with a golden rim and a tassel, hanging from z."""
+    r, k = .30*s, 6; rings = [(.45, -.14), (1, -.32), (.95, -.52), (.35, -.68), (0, -1.0)]; vs = [(x + q*r*math.cos(i*2*math.pi/k), y + q*r*math.sin(i*2*math.pi/k), z + h*s) for q, h in rings for i in range(k)]
+    return shine([lamp(make(vs, [(j*k + i, (j+1)*k + i, (j+1)*k + (i+1) % k, j*k + (i+1) % k) for j in range(3) for i in range(k)] + [(3*k, 4*k, 3*k + 3), (3*k, 3*k + 3, 4*k)], [color]*(2*k) + ['yellow']*(k + 2)), strength)])
+
+def string(a, b, n, sag=.5, s=1.0, colors=('orange', 'foe_lt', 'honey_lt'), strength=.5):
+    """Lanterns on a cord from one place to another."""
+    a, b = V(*a), V(*b); at = lambda t: a + (b - a)*t - V(0, 0, 4*sag*t*(1 - t)); P = [sweep([at(t) for t in np.linspace(0, 1, 7)], [.018]*7, 'wood_dk', 3, (0, 0, 1), caps=(0, 0))]
+    return P + [o for i in range(n) for o in lantern(*at((i + .5)/n), s, colors[i % len(colors)], strength)]
+
+def pane(w, h, at=(0, 0, 0), color='honey_lt', bars=2, strength=.30):
+    """Lit paper between dark bars; looks along -y."""
+    x, y, z = at; P = shine([lamp(make([(x - w/2, y - .03, z), (x + w/2, y - .03, z), (x + w/2, y - .03, z + h), (x - w/2, y - .03, z + h)], [(0, 1, 2, 3)], color, smooth=False), strength)])
+    R = [(x + (i/(bars + 1) - .5)*w, z + h/2, .06, h) for i in range(1, bars + 1)] + [(x, z + h*.6, w, .06)] + [(x, z + k, w + .14, .11) for k in (0, h)] + [(x + s*w/2, z + h/2, .1, h) for s in (-1, 1)]
+    return P + fronts(R, 'wine_dk', y - .06)
+
+# ------------------------------------------------------------------ ground
+def covered(x, y, edge=-.3):
+    for p in rows:
+        if p.kind in ('house', 'wall') and p.at[2] < .1 and abs((x - p.at[0])*math.cos(p.turn) + (y - p.at[1])*math.sin(p.turn)) < p.w/2 + edge and abs((y - p.at[1])*math.cos(p.turn) - (x - p.at[0])*math.sin(p.turn)) < p.d/2 + edge: return True
+    return False
+
+def moon_garden(x, y): return min(-16.9 - y + .5*math.sin(x*.6), 21 - abs(x), 1.1*abs(math.hypot(x, y + 21.5) - 6.5) - 1.2, 3)      # above 0 on its moss
+
+def ground():
+    G = [sheet(X0, Y0, X1, Y1, -.03, 'path_dk')]; square = lambda x, y: abs(x) < 9 and -7.4 < y < 8
+    G.append(slabs(X0, -16.8, X1, Y1, lambda x, y: not covered(x, y) and not square(x, y) and abs(x) < 25, 0, (1.0, 1.7), (1.0, 1.3), ('stone_lt', 'stone_lt', 'cream', 'stone'), .06))
+    for s in (-1, 1): G.append(slabs(min(s*25, s*32), -16.4, max(s*25, s*32), 18, lambda x, y: not covered(x, y), 0, (1.35, 1.45), (1.35, 1.4), ('cream', 'stone_lt'), .07))
+    G.append(slabs(X0, Y0, X1, -16.9, lambda x, y: not covered(x, y) and moon_garden(x, y) < -.35, 0, (.8, 1.5), (.8, 1.1), ('stone_lt', 'cream', 'stone_lt'), .1))
+    G.append(area(moon_garden, -22, Y0, 22, -16, .8, .03, 'grass', 'moss', .07))
+    Q, C = [], []       # rings around the stage
+    for r0, r1, n, colors in ((4.9, 5.5, 30, ('cream',)), (5.56, 6.7, 26, ('stone_lt', 'cream')), (6.76, 8.0, 30, ('stone_lt', 'stone', 'stone_lt'))):
+        for i in range(n):
+            at = lambda r, t, s: (r*math.cos(2*math.pi*t/n + s*.03/r), r*math.sin(2*math.pi*t/n + s*.03/r)); q = [at(r0, i, 1), at(r1, i, 1), at(r1, i + .5, 0), at(r1, i + 1, -1), at(r0, i + 1, -1), at(r0, i + .5, 0)]
+            if all(abs(x) < 8.9 and -7.3 < y < 7.7 for x, y in q): Q.append(q); C.append(colors[i % len(colors)])
+    G += [flat(Q, 0, C), slabs(-9, -7.4, 9, 8, lambda x, y: math.hypot(x, y) > 8.5 and square(x, y), 0, (1.0, 1.5), (.9, 1.2), ('stone_lt', 'cream'), .06)]
+    # the stage: a golden rim at the edge of what teams hold
+    Q, C = [[(.9*math.cos(a), .9*math.sin(a)) for a in np.arange(12)*math.pi/6]], ['stone']
+    for r0, r1, n, colors in ((.95, 2.2, 12, ('cream', 'stone_lt')), (2.26, 3.7, 18, ('stone_lt', 'cream')), (3.76, 4.05, 28, ('yellow', 'orange')), (4.1, 4.66, 26, ('roof', 'roof_dk'))):
+        for i in range(n): at = lambda r, t, s: (r*math.cos(2*math.pi*t/n + s*.03/r), r*math.sin(2*math.pi*t/n + s*.03/r)); Q.append([at(r0, i, 1), at(r1, i, 1), at(r1, i + .5, 0), at(r1, i + 1, -1), at(r0, i + 1, -1), at(r0, i + .5, 0)]); C.append(colors[i % len(colors)])
+    return [g for g in G + [flat([[(4.7*math.cos(a), 4.7*math.sin(a)) for a in np.arange(32)*math.pi/16]], .27, 'stone_dk'), flat(Q, .30, C)] if g]
+
+def sheet(x0, y0, x1, y1, z, color, step=3.0): return tiles(x0, y0, x1, y1, z, step, lambda x, y: color)
+def detail(X, Y): g = noise(X, Y, 7, 7); f = noise(X, Y, 1.9, 8); return (.86 + .09*g + .07*f)[..., None]*V(1, 1, 1)
+
+# ------------------------------------------------------------------ walls
+def lengthwise(p, make_):
+    """Builds along x with length and thickness, whichever way the box lies."""
+    return move(make_(max(p.w, p.d), min(p.w, p.d), p.h), rot=(0, 0, 0 if p.w >= p.d else math.pi/2))
+
+def plaster(L, t, h, color='wall', foot='wine', lattice=True):
+    P = [o for turn in (0, math.pi) for o in move(centred([panel(L - .58, h - .62, -t/2 + .06, .95, color, .44)], L - .58), rot=(0, 0, turn))] + [box((0, 0, .21), (L, t, .42), foot, 0, top='stone')]
+    P += [box((s*(L/2 - .14), 0, h/2), (.28, t, h), foot, 0) for s in (-1, 1)] + [box((0, 0, h - .08), (L, t + .04, .16), foot, 0)]
+    return P
+
+def moon_wall(L, t, h):
+    """A round window of lit paper on both sides."""
+    P = plaster(L, t, h, 'wrap', 'night')
+    for turn in (0, math.pi):
+        r = .72; disc = [(r*math.cos(a), 1.5 + r*math.sin(a)) for a in np.arange(14)*2*math.pi/14]; y = -t/2 + .03; P += move(shine([lamp(make([(x, y, z) for x, z in disc], [tuple(range(14))], 'honey_lt', smooth=False), .35)]) + [sweep([(x*1.06, y, 1.5 + (z - 1.5)*1.06) for x, z in disc + disc[:1]], [.07]*15, 'night', 4, (0, 1, 0), caps=(0, 0))] + [box((x, y - .02, 1.5), (.05, .05, 1.3), 'night', 0) for x in (-.25, .25)] + [box((0, y - .02, 1.5 + z), (1.3, .05, .05), 'night', 0) for z in (-.25, .25)], rot=(0, 0, turn))
+    return P
+
+def paper(L, t, h):
+    """A frame with lit paper."""
+    n = round(L/1.25); P = [box((0, 0, .2), (L, t, .4), 'wine_dk', 0, top='wine'), box((0, 0, h - .1), (L, t, .2), 'wine_dk', 0)] + [box(((i/n - .5)*(L - .16), 0, h/2), (.16, t, h), 'wine_dk', 0) for i in range(n + 1)]
+    for turn in (0, math.pi):
+        for i in range(n): x = ((i + .5)/n - .5)*(L - .16); P += move(pane((L - .16)/n - .16, h - .7, (x, -t/2 + .12, .45), ('honey_lt', 'yellow', 'foe_lt')[i % 2], 1, .16), rot=(0, 0, turn))
+    return P
+
+def bamboo(L, t, h):
+    H = Heap(); n = round(L/.27)
+    for i in range(n):
+        x, y = ((i + .5)/n - .5)*L, (i % 2 - .5)*t*.45; r = .125; c = ('leaf', 'grass_lt', 'leaf_lt', 'leaf')[i % 4]; q = [(x + r*math.cos(a), y + r*math.sin(a)) for a in np.arange(5)*1.2566]; H.add([(*v, 0) for v in q] + [(*v, h - .02) for v in q], [(k, (k+1) % 5, 5 + (k+1) % 5, 5 + k) for k in range(5)], c)
+    return H.done() + [box((0, 0, z), (L + .1, t*.86, .12), 'wood_dk', 0) for z in (.5, 1.7, h - .05)] + [box((0, 0, h/2), (L - .1, .1, h), 'leaf_dk', 0)]
+
+def cloth(L, t, h):
+    n = round(L/.9); P = [box((s*(L/2 - .08), 0, h/2), (.16, .16, h), 'wine_dk', 0) for s in (-1, 1)] + [box((0, 0, h - .1), (L, t*.8, .2), 'wine_dk', 0)]; H = Heap(); c = rnd.choice((('purple', 'purple_lt'), ('mint_dk', 'mint'), ('orange', 'yellow')))
+    for s in (-1, 1):
+        for i in range(n): x0, x1 = ((i/n) - .5)*(L - .3), ((i + 1)/n - .5)*(L - .3); y = [s*(.26 + .1*((i + k) % 2)) for k in (0, 1)]; H.add([(x0, y[0], .14), (x1, y[1], .14), (x1, s*.3, h - .1), (x0, s*.3, h - .1)], [(0, 1, 2, 3)[::-s]], c[i % 2])
+    return P + H.done()
+
+def ridge(p): return tiled_roof(p.w, p.d, p.h, ROOF, 2, .12, 'wine', .12)
+
+# ------------------------------------------------------------------ houses
+def shop(p, lit=2, color='wall', timber='wine', flat_=False, open_=0):
+    """Timber frame with lit windows on all sides; open_: which side has the counter."""
+    sides = {}
+    for k in range(4):
+        L = p.w if k % 2 == 0 else p.d; n = max(1, round(L/2.6)); S = [box((x*L/2*.985, 0, p.h/2), (.24, .14, p.h - .1), timber, 0) for x in (-1, 1)] + [box((0, 0, p.h - .22), (L, .14, .24), timber, 0), box((0, 0, .22), (L, .16, .44), 'stone_dk', 0, top='stone')]
+        for i in range(n):
+            x = ((i + .5)/n - .5)*(L - .4)
+            S += pane(min(1.5, L/n - .7), 1.15, (x, -.02, 1.0), ('honey_lt', 'yellow')[(i + k) % 2], 2, .34) if (i + k) % 3 else move(door(1.1, 2.0, timber, 'wine_dk'), (x, -.02, 0))
+        sides[k] = S
+    P = facade(p.w, p.d, p.h - .05, sides, 1.3, color)
+    return P + ([box((0, 0, p.h - .08), (p.w + .3, p.d + .3, .16), timber, 0, top='wood')] if flat_ else [])
+
+def eaves(p, z, far=.8, drop=.45):
+    """Tiled skirt around a house below its flat roof."""
+    H = Heap(); a, b = p.w/2, p.d/2
+    for k in range(4):
+        c, s = round(math.cos(k*math.pi/2)), round(math.sin(k*math.pi/2)); L, D = (a, b) if k % 2 == 0 else (b, a); R = lambda x, y, h: (x*c - y*s, x*s + y*c, h)
+        H.add([R(-L, -D, z), R(L, -D, z), R(L + far, -D - far, z - drop + .12), R(-L - far, -D - far, z - drop + .12), R(L + far*.55, -D - far*.55, z - drop*.8), R(-L - far*.55, -D - far*.55, z - drop*.8)], [(0, 5, 4, 1), (5, 3, 2, 4), (3, 5, 4, 2)], [ROOF[0], ROOF[2], ROOF[1]])
+    return H.done()
+
+def tea_house(p): return shop(p, flat_=True) + eaves(p, p.h - .12) + [o for s in (-1, 1) for x in (-2.4, 0, 2.4) for o in lantern(x, s*(p.d/2 + .55), 2.62, .8)]
+def roof(p): return tiled_roof(p.w, p.d, p.h, ROOF, 5, .7, 'wine', .45) + [o for s in (-1, 1) for o in (box((s*(p.w/2 + .4), 0, p.h + .2), (.3, .2, .55), 'yellow', 0),)]
+def stall_house(p): return shop(p, color='wood', flat_=True) + [o for turn in (0, math.pi) for o in move(move(awning(p.w - .2, .75, 2.5, .3, rnd.choice((('orange', 'cream'), ('purple', 'cream'), ('mint', 'cream')))), (0, -p.d/2, 0)), rot=(0, 0, turn))]
+
+def pagoda_foot(p):
+    P = shop(p, color='wrap', flat_=True) + eaves(p, p.h - .1, 1.1, .7); return P + [o for s in (-1, 1) for x in (-5, -2.5, 0, 2.5, 5) for o in lantern(x, s*(p.d/2 + .75), 3.3, 1.0, 'orange', .7)]
+
+def tower(p):
+    """Five lit storeys, each with a curved roof."""
+    P = []; n = 4; h = (p.h - 2.4)/n; up = (0, 0, 1)
+    for i in range(n):
+        r = 2.75 - i*.36; z = i*h; P += [sweep([(0, 0, z), (0, 0, z + h)], [r, r*.97], 'wine', 8, axis=up, caps=(0, 0), smooth=False)]
+        for k in range(8):
+            a = k*math.pi/4; w = 2*r*math.sin(math.pi/8); P += move(pane(w*.62, h*.42, (0, -r*math.cos(math.pi/8) + .0, z + h*.22), ('honey_lt', 'yellow')[k % 2], 1, .25), rot=(0, 0, a))
+        R = r + 1.25; zz = z + h - .55; P += [sweep([(0, 0, zz + .22), (0, 0, zz + .10), (0, 0, zz + .14), (0, 0, zz + .50), (0, 0, zz + 1.0)], [r*.8, R*.98, R, r + .45, r*.78], [ROOF[1], 'yellow', ROOF[0], ROOF[0]], 8, axis=up, caps=(0, 0), smooth=False)]
+        for k in range(8):
+            a = (k + .5)*math.pi/4; P += [box((R*math.cos(a), R*math.sin(a), zz + .26), (.34, .12, .3), 'yellow', 0, rot=(0, -.5, a))] + (lantern(R*.94*math.cos(a), R*.94*math.sin(a), zz + .05, .7, 'orange', .3) if k % 2 == i % 2 else [])
+    return P + [sweep([(0, 0, p.h - 2.45 + z) for z in (0, .5, .9, 1.4, 2.0, 2.6, 3.6)], [.9, .35, .5, .22, .34, .12, .03], ['yellow', 'brass', 'yellow', 'brass', 'yellow', 'brass'], 8, axis=up, caps=(0, 1))]
+
+# ------------------------------------------------------------------ the stage and small things
+def stage(p): r = p.w/2; return [sweep([(0, 0, 0), (0, 0, p.h - .06), (0, 0, p.h)], [r, r, r*.99], ['wine', 'yellow'], 32, axis=(0, 0, 1), caps=(0, 0))]
+def pillar(p): return [sweep([(0, 0, z) for z in (0, .12, .3, .34, p.h - .5, p.h - .3, p.h)], [.42, .42, .36, .32, .30, .36, .44], ['stone', 'stone_lt', 'yellow', 'roof_dk', 'yellow', 'yellow'], 10, axis=(0, 0, 1), caps=(0, 2))]
+def brazier(p):
+    fire = [ball((0, 0, p.h + .12), (.46, .46, .34), 'orange', 7, 4), ball((.05, 0, p.h + .42), (.26, .26, .40), 'yellow', 6, 4), ball((-.12, .08, p.h + .62), (.12, .12, .28), 'cream', 5, 4)]
+    return [sweep([(0, 0, 0), (0, 0, .2), (0, 0, .3), (0, 0, p.h), (0, 0, p.h - .05)], [.62, .5, .42, .76, .60], ['gun', 'brass', 'gun_lt', 'brass'], 12, axis=(0, 0, 1), caps=(0, 2))] + shine([lamp(fire[0], 2.2, (1, .62, .28))] + fire[1:])
+def bench(p): return [box((0, 0, p.h - .11), (p.w, p.d, .22), 'stone_lt', .03, 1)] + ([box((s*p.w*.33, 0, .28), (.4, p.d*.8, .56), 'stone', 0) for s in (-1, 1)] + [box((0, 0, .28), (p.w*.9, p.d*.3, .56), 'stone_dk', 0)] if p.w > p.d else [box((0, s*p.d*.33, .28), (p.w*.8, .4, .56), 'stone', 0) for s in (-1, 1)] + [box((0, 0, .28), (p.w*.3, p.d*.9, .56), 'stone_dk', 0)])
+def counter(p): return [box((0, 0, p.h/2 - .05), (p.w - .1, p.d - .1, p.h - .1), 'wood', 0), box((0, 0, p.h - .05), (p.w, p.d, .1), 'wood_lt', 0)] + [sweep([(x, y, p.h), (x, y, p.h + .12)], [.12, .19], ('cream', 'mint')[i % 2], 7, axis=(0, 0, 1), caps=(0, 2)) for i, (x, y) in enumerate(((-.7, .1), (-.2, -.15), (.4, .12), (.8, -.1)))]
+def flowers(p):
+    H = Heap(); P = [box((0, 0, p.h/2), (p.w, p.d, p.h), 'wine', 0, top='dirt')]
+    for i in range(14): H.leaf(V(some(-.9, .9), some(-.3, .3), p.h + .05), V(0, 0, 1), V(some(-1, 1), some(-1, 1), 0), .34, rnd.choice(('leaf', 'gem_lt', 'gem', 'leaf_lt')))
+    return P + H.done()
+def planter(p):
+    """A plum tree in bloom, in a round bed."""
+    H = Heap(); P = ring_of(p.w/2 - .2, 8, 0, p.h, .36, ('stone', 'stone_lt')) + [sweep([(0, 0, p.h - .1), (0, 0, p.h - .04)], [p.w/2 - .3, .02], 'dirt', 8, caps=(0, 0)), sweep([(0, 0, p.h - .1), (.1, 0, 1.5), (-.1, .1, 2.3), (.1, .1, 3.0)], [.15, .11, .09, .05], 'bark_dk', 6, (0, 1, 0), caps=(0, 0))]
+    return P + [light_crown(H, at, r, c, k, (3, 5, 5)) for k, (at, r, c) in enumerate((((.0, .1, 3.2), .72, 'gem_lt'), ((.6, -.2, 2.8), .5, 'plum_lt'), ((-.6, .2, 2.75), .52, 'gem_lt')))] + H.done()
+def stone(p): r = p.w/2; s = p.at[0]; o = ball((0, 0, p.h*.42), (r, r*.96, p.h*.58), 'stone', 9, 6, fn=lambda v: v*(1 + .10*math.sin(3*v[0] + s) + .08*math.cos(4*v[1] + s))); o.data.polygons.foreach_set('use_smooth', [False]*len(o.data.polygons)); return [o]
+def rack(L, t, h):
+    P = [box((x, 0, h/2), (.14, .14, h), 'wine_dk', 0) for x in np.linspace(-L/2 + .1, L/2 - .1, round(L/2) + 1)] + [box((0, 0, z), (L, .12, .12), 'wine_dk', 0) for z in (h - .06, h*.5)] + [box((0, 0, h*.25), (L - .1, .1, h*.46), 'wine', 0)]
+    return P + [o for i in range(round(L/1.0)) for o in lantern(((i + .5)/round(L/1.0) - .5)*L, 0, h - .08, .95, ('orange', 'foe_lt', 'honey_lt')[i % 3], .4)]
+
+wall_ = lambda f, **k: lambda p: lengthwise(p, lambda L, t, h: f(L, t, h, **k))
+HOW = {'stage': stage, 'brazier': brazier, 'red column': pillar, 'foot of the pagoda': pagoda_foot, 'tower of the pagoda': tower, 'square wall': wall_(plaster), 'camp wall': wall_(plaster), 'spirit wall': wall_(moon_wall), 'moon garden wall': wall_(moon_wall),
+       'paper screen': wall_(paper), 'bamboo screen': wall_(bamboo), 'cloth screen': wall_(cloth), 'lantern rack on the roof': wall_(rack), 'tiled ridge': ridge, 'steep roof': roof, 'stone bench': bench, 'rock bench': bench, 'counter': counter, 'flower box': flowers,
+       'planter in the corner': planter, 'garden rock': stone, 'tea house': tea_house, 'silk shop': lambda p: shop(p, color='wrap'), 'temple store': lambda p: shop(p), 'rice store': lambda p: shop(p), 'closed market stand': stall_house, 'noodle kitchen': stall_house,
+       'lantern maker': lambda p: shop(p, flat_=True), 'crate': lambda p: chest(p.w, p.d, p.h, 'yellow'), 'rice box to climb': lambda p: chest(p.w, p.d, p.h, 'yellow', ('wood_lt', 'wood')), 'stacked rice boxes': lambda p: chest(p.w, p.d, p.h/2, 'yellow', ('wood_lt', 'wood')) + move(chest(p.w, p.d, p.h/2, 'yellow', ('wood_lt', 'wood')), (0, 0, p.h/2))}
+
+def edges():
+    """The town wall, and roofs with lit windows behind it."""
+    P = []
+    for x, y, L, a in ((0, Y1, 64, math.pi), (0, Y0, 64, 0), (X0, -3, 52, -math.pi/2), (X1, -3, 52, math.pi/2)):
+        face = [panel(L, 3.2, 0, 2.6, 'wrap', .4), box((L/2, .2, .2), (L, .5, .44), 'night', 0)] + move(tiled_roof(L, 1.0, .7, ROOF, 2, .1, 'wine', 0), (L/2, .35, 3.6)) + [box((L*(i + .5)/9, -.02, 1.8), (.34, .2, 3.6), 'night', 0) for i in range(9)]
+        P += move(centred(face, L), (x, y, 0), (0, 0, a + math.pi))
+    return P
+
+def trimmings():
+    P = []; c = 3.62      # a frame of beams over the stage, full of lanterns
+    for s in (-1, 1): P += [box((0, s*3, c), (7.4, .26, .24), 'roof_dk', 0), box((s*3, 0, c + .2), (.26, 7.4, .24), 'roof_dk', 0)] + [o for x in (-2, -.7, .7, 2) for o in lantern(x, s*3, c - .1, 1.0, 'orange', .55)] + [o for y in (-1.4, 0, 1.4) for o in lantern(s*3, y, c + .1, 1.0, 'honey_lt', .55)]
+    for s in (-1, 1):
+        P += string((s*3, 3, 3.9), (s*9.2, 8.0, 3.4), 4) + string((s*3, -3, 3.9), (s*9.2, -3.4, 3.4), 4) + string((s*9.2, 3.8, 3.3), (s*13, -.6, 3.2), 3, .3) + string((s*6, 8, 3.4), (s*9.6, 14, 3.2), 4, .4) + string((s*9.6, 17, 3.0), (s*18.6, 17.4, 3.4), 4, .4, .9)
+        P += string((s*15, -5, 3.2), (s*9.2, -5.4, 3.4), 3, .3) + string((s*22.4, -8, 3.4), (s*25, -7, 3.3), 2, .2, .9) + string((s*22.4, 7.4, 3.4), (s*25, 7, 3.3), 2, .2, .9) + string((s*10, -16.4, 3.2), (s*19.6, -15, 3.2), 3, .5, .9, strength=.4)
+        for y in (-9.4, -3, 3, 9.4): P += [sweep([(s*31.5, y, 0), (s*31.5, y, 2.8)], [.07, .06], 'wine_dk', 5, caps=(0, 1))] + lantern(s*31.3, y, 2.8, 1.0, 'sea_lt' if s > 0 else 'foe_lt', .8)
+        P += [sweep([(s*29.8, y, .0), (s*29.8, y, .04)], [.72, .66], 'team' if s > 0 else 'foe', 14, caps=(0, 2)) for y in (-9.4, -6.4, 0, 6.4, 9.4)]
+        for x, y in ((4.2, -26.4), (12, -27), (20, -18.4), (14.5, -24.5)): P += [sweep([(s*x, y, 0), (s*x, y, .5), (s*x, y, .56)], [.22, .15, .3], ['stone', 'stone_lt'], 6, axis=(0, 0, 1), caps=(0, 2)), box((s*x, y, 1.06), (.62, .62, .1), 'stone', 0)] + shine([lamp(box((s*x, y, .78), (.34, .34, .44), 'honey_lt', 0), .9)])
+    P += string((0, 9.7, 3.0), (-2.5, 19, 2.7), 4, .4) + string((0, 9.7, 3.0), (2.5, 19, 2.7), 4, .4); n = 0
+    while n < 46:
+        x, y = some(-21, 21), some(-28.6, -17)
+        if moon_garden(x, y) < .3 or covered(x, y, .2): continue
+        P += grass(x, y, some(.9, 1.4), ('leaf', 'grass_lt', 'mint')) if n % 3 else bloom(x, y, rnd.choice(('white', 'gem_lt', 'purple_lt'))); n += 1
+    return P
+
+def beyond():
+    P = []
+    for i in range(26):
+        side = i % 4; along = (i//4 - 3)*10.5 + some(-2, 2); a = side*math.pi/2; far = (27.5, 36.5, 33.5, 36.5)[side]; w, h = some(5, 8), some(4.6, 7.5)
+        H = [box((0, 0, h/2), (w, 5, h), ('wine', 'night_lt', 'wine_dk')[i % 3], 0)] + move(tiled_roof(w, 5, some(2, 2.8), ROOF, 3, .7, 'wine', .5), (0, 0, h)) + shine([make([(x - .4, -2.52, h - 1.6), (x + .4, -2.52, h - 1.6), (x + .4, -2.52, h - .6), (x - .4, -2.52, h - .6)], [(0, 1, 2, 3)], ('honey_lt', 'yellow')[i % 2], smooth=False) for x in (-w/4, w/4)])
+        P += move(H, (along*math.cos(a) - far*math.sin(a), along*math.sin(a) + far*math.cos(a), 0), (0, 0, a))
+    P += dye(far_hills(*[(78*math.cos(a), 78*math.sin(a), some(22, 30), some(14, 24), 'hill') for a in np.arange(8)*.785]), dict(hill='night'))
+    moon = V(*MOON)/np.linalg.norm(MOON)*V(1, 1, .62)*112; P += shine([ball(moon, 8, 'cream', 16, 10)]); H = Heap(); R = random.Random(5)
+    for i in range(130):        # stars
+        a, b = R.uniform(0, 6.283), R.uniform(.22, 1.3); p = 128*V(math.cos(a)*math.cos(b), math.sin(a)*math.cos(b), math.sin(b)); u = np.cross(p, V(0, 0, 1)); u = u/np.linalg.norm(u); v = np.cross(u, p)/128; s = R.uniform(.16, .42); H.add([p + u*s, p + v*s, p - u*s, p - v*s], [(0, 1, 2, 3), (3, 2, 1, 0)], ('white', 'sky', 'cream')[i % 3])
+    return P + shine(H.done())
+
+if __name__ == '__main__':
+    reset(); floor = ground(); seen = dress(rows, HOW) + edges() + trimmings() + beyond()
+    build('old_china_town', [o for o in seen if 'solid' not in o], floor, Light('old_china_town', X0, Y0, X1, Y1), MOON, (.52, .54, .78), (.40, .34, .56), detail=detail, dusk=(.43, .47, .74))

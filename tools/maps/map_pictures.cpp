@@ -1,0 +1,128 @@
+// Writes what a map looks like in the game:
+//     map_pictures belfry_square out/maps above 396 396        from straight above, so many pixels wide and
+//     high map_pictures belfry_square out/maps card "9 8.5 27" "-7 3.2 2"     from a place, towards another
+//     one map_pictures belfry_square out/maps eyes      as players see it: from every spawn place and on the
+//     patrols
+// A picture from above shows 0.1515 metres a pixel, as the map of a match expects.
+
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+
+#include "engine/animation/model_animator.h"
+#include "engine/application.h"
+#include "engine/content/scene.h"
+#include "engine/data/content_file.h"
+#include "engine/data/text.h"
+#include "engine/data/value_text.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/render_quality.h"
+#include "engine/draw/skinned_mesh_renderer.h"
+#include "engine/draw/sky.h"
+#include "engine/draw/window.h"
+#include "engine/object/world.h"
+#include "game/data/remote_config_manager.h"
+
+namespace {
+
+constexpr float metresOfPixel = 0.1515f;
+
+Vec3 ReadPoint(const std::string& text) {
+    Vec3 point;
+    FromText(text, TypeOf<Vec3>(), &point, nullptr);
+    return point;
+}
+
+class Photographer {
+public:
+    Photographer(std::string map, std::filesystem::path folder, int width, int height)
+        : map_(std::move(map)), folder_(std::move(folder)) {
+        std::filesystem::create_directories(folder_);
+        Window::Open("Map", width, height);
+        RenderQuality::current = RenderQuality::levels[3];
+        Scene::Load("maps/" + map_ + ".scene");
+        Application::RunFrame(0);
+        camera_ = Object::Create("Eye")->Add<Camera>();
+    }
+    ~Photographer() { Window::Close(); }
+
+    void TakeFromAbove(int height) {
+        camera_->halfHeight = static_cast<float>(height) * metresOfPixel / 2;
+        camera_->object->SetPosition({0, 70, 0});
+        camera_->object->SetRotation(FromAngles({90, 0, 0}));
+        Sky::Current()->hasFog = false;
+        Take("above");
+    }
+
+    void Take(const std::string& name, Vec3 from, Vec3 to, float fieldOfView) {
+        camera_->fieldOfView = fieldOfView;
+        camera_->object->SetPosition(from);
+        camera_->object->SetRotation(Look(to - from));
+        Take(name);
+    }
+
+    /// Over the shoulders of heroes who stand at the places of the map.
+    void TakeEyes() {
+        const auto places = World::Scene().Child(0)->Find("Places");
+        for (const auto* name : {"Spawn_Blue_1", "Spawn_Blue_4", "Spawn_Red_2", "Spawn_Red_5"}) {
+            const auto place = places->Find(name);
+            TakeOver(name, place->Position(), place->Forward());
+        }
+        for (int i = 1; i <= 28; i += 3) {
+            const auto place = places->Find("Patrol_" + std::to_string(i));
+            const Vec3 at = place->Position();
+            TakeOver(place->name, at, Unit(Vec3{-at.x, 0, -at.z} + Vec3{0.1f, 0, 0}));
+        }
+    }
+
+private:
+    void TakeOver(const std::string& name, Vec3 feet, Vec3 forward) {
+        const auto hero = Object::Create("Hero");
+        hero->SetActive(false);
+        const auto animator = hero->Add<ModelAnimator>();
+        animator->model = "models/characters/gunner_male.glb";
+        animator->controller = "models/characters/lobby.animator";
+        hero->Add<SkinnedMeshRenderer>()->mesh = Mesh::Load(animator->model);
+        hero->SetActive(true);
+        hero->SetPosition(feet + forward * 3);
+        hero->SetRotation(Look(forward * -1));
+        const Vec3 right{forward.z, 0, -forward.x};
+        const Vec3 eye = feet + Vec3{0, 1.9f, 0} + right * 0.5f;
+        Take(name, eye, eye + forward * 10 - Vec3{0, 1.2f, 0}, 52);
+        hero->DestroyNow();
+    }
+
+    void Take(const std::string& name) {
+        for (int i = 0; i < 3; ++i) {
+            Window::ReadEvents();
+            Application::RunFrame(1 / 60.f);
+        }
+        std::ofstream(folder_ / Join(map_, "_", name, ".png"), std::ios::binary)
+            << RenderTarget::ReadWindow().ToPng();
+    }
+
+    const std::string map_;
+    const std::filesystem::path folder_;
+    Ref<Camera> camera_;
+};
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+    const std::vector<std::string> words(arguments + 1, arguments + count);
+    if (words.size() < 3) throw std::runtime_error("usage: see the head of map_pictures.cpp");
+    RemoteConfigManager::Config =
+        RemoteConfigManager::ReadConfig(ReadContent("tables/remote_config.json"), "");
+    if (words[2] == "above") {
+        const int height = std::stoi(words.at(4));
+        Photographer(words[0], words[1], std::stoi(words.at(3)), height).TakeFromAbove(height);
+    } else if (words[2] == "eyes") {
+        Photographer(words[0], words[1], 1280, 720).TakeEyes();
+    } else {
+        Photographer(words[0], words[1], 1280, 720)
+            .Take(words[2], ReadPoint(words.at(3)), ReadPoint(words.at(4)), 45);
+    }
+} catch (const std::exception& error) {
+    std::cerr << error.what() << '\n';
+    return 1;
+}
