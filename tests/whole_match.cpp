@@ -122,9 +122,11 @@ void WholeMatch::PlayAlong(float step) {
 }
 
 void WholeMatch::WatchBots(float step) {
+    const auto hasFought = [](const auto& entry) { return entry.second > 0; };
+    if (firstHit == 0 && std::ranges::any_of(GameplayController::LastCombatTime, hasFought))
+        firstHit = seconds;
     constexpr float spot = 0.5f;
     for (const auto& [name, player] : GameplayController::Players) {
-        if (firstHit == 0 && player->Hp < player->MaxHp) firstHit = seconds;
         if (player->PlayerKind() != IPlayerInGameplay::KindBot) continue;
         auto& stand = stands_[name];
         const Vec3 place = player->RootTransform()->Position();

@@ -24,7 +24,7 @@ public:
     // What it was like
     bool hasBegun = false;
     float seconds = 0;
-    float firstHit = 0;      // when somebody was first hurt
+    float firstHit = 0;
     float longestStand = 0;  // of a living bot on one spot
     std::string longestStander;
     int FirstScore() const;
