@@ -56,8 +56,11 @@ def scorch():
     return np.dstack([np.ones((128, 128, 3)) * hex3('2A2233'), .7 * (1 - step(.35, 1.35, r / edge))])
 def drop():
     x, y = grid(64); w = .46 * np.sqrt(np.clip(1 - ((y + .3) / .52) ** 2, 0, 1)); w = np.where(y > -.12, .435 * np.clip((.9 - y) / 1.02, 0, 1) ** 1.25, w); return white(1 - step(-.03, .04, np.abs(x) - w)) * np.where((y < .92) & (y > -.84), 1, 0)[..., None]
+def squares():
+    """paper with squares of 80, to be tiled"""
+    lines = np.zeros((80, 80)); lines[-2:] = lines[:, :2] = 1; return white(lines)
 
-SPRITES = [shadow, glow, spark, star, ring, streak, smoke, flash, slash, plus, confetti, scorch, drop]
+SPRITES = [shadow, glow, spark, star, ring, streak, smoke, flash, slash, plus, confetti, scorch, drop, squares]
 
 def save(name, a):
     h, w, _ = a.shape; raw = (np.clip(a, 0, 1) * 255 + .5).astype(np.uint8).tobytes()

@@ -25,7 +25,7 @@ void QuadBatch::Clear() {
 bool QuadBatch::IsPlain(const Quad& quad) {
     constexpr float large = 150 * 150;
     return quad.halfSize.x * quad.halfSize.y > large && quad.corners == Vec4() && quad.rimColor[3] == 0 &&
-           quad.softness == 0 && quad.arcShare == 1 && quad.maskRadius == 0 &&
+           quad.softness == 0 && quad.arcShare == 1 && quad.maskRadius == 0 && !quad.isTiled &&
            quad.kind == static_cast<float>(Quad::Box);
 }
 

@@ -32,17 +32,20 @@ void HudLayout::Apply() {
     if (!settings.IsTutorialIngameDone) GameEventHub::Trigger(GameEvent::Layout_Element_Changed);
 }
 
-Vec2 HudLayout::PlaceOf(const GameplayUiElementData& element, bool hasBar) {
+std::optional<Vec2> HudLayout::FixedPlaceOf(std::string_view name, bool hasBar) {
     struct Place {
         std::string_view name;
         Vec2 overWheel, overBar;
     };
     static constexpr Place places[] = {{"Information", {0, 90}, {0, 185}},
                                        {"Buffs And Debuffs", {0, 174}, {0, 262}}};
-    for (const auto& [name, overWheel, overBar] : places) {
-        const Vec2 place = element.anchoredPosition;
-        if (element.name != name || (place != overWheel && place != overBar)) continue;
-        return hasBar ? overBar : overWheel;
-    }
-    return element.anchoredPosition;
+    const auto place = std::ranges::find(places, name, &Place::name);
+    if (place == std::end(places)) return std::nullopt;
+    return hasBar ? place->overBar : place->overWheel;
+}
+
+Vec2 HudLayout::PlaceOf(const GameplayUiElementData& element, bool hasBar) {
+    const bool isMoved = element.anchoredPosition != FixedPlaceOf(element.name, true) &&
+                         element.anchoredPosition != FixedPlaceOf(element.name, false);
+    return isMoved ? element.anchoredPosition : *FixedPlaceOf(element.name, hasBar);
 }

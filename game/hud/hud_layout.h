@@ -9,8 +9,10 @@ class HudLayout : public Component {
 public:
     void Apply();
 
+    /// Of what lies above the choice of weapons and moves with its height; none for all others.
+    static std::optional<Vec2> FixedPlaceOf(std::string_view name, bool hasBar);
+
 private:
-    /// What lies above the choice of weapons moves with its height.
     static Vec2 PlaceOf(const GameplayUiElementData& element, bool hasBar);
 
     std::vector<Ref<RectTransform>> elementRectTransforms;

@@ -6,12 +6,15 @@
 #include "game/core/localize_system.h"
 #include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"
+#include "game/hud/custom_gameplay_ui_panel.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/tell.h"
 #include "game/ui/setting_panel.h"
 
 COMPONENT(CountdownRespawnPopup, killedInformation, dieByFalling, playerShootText, colorsName, Rank, iconRank,
           topRank, weaponIcon, countdownSlider, countdownTitleText)
+
+static bool AreSettingsOpen() { return SettingPanel::isShowing || CustomGameplayUiPanel::IsOpen; }
 
 void CountdownRespawnPopup::OnEnabled() {
     GameEventHub::Register(GameEvent::Gameplay_Over, {this, &CountdownRespawnPopup::OnGameplayOver});
@@ -22,7 +25,7 @@ void CountdownRespawnPopup::OnDisabled() {
 }
 
 void CountdownRespawnPopup::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
-    if (SettingPanel::isShowing) {
+    if (AreSettingsOpen()) {
         object->MoveTo(0);
         ShowWhenSettingsClosed();
     } else {
@@ -62,7 +65,7 @@ void CountdownRespawnPopup::ShowKillerRank(const Data23& rank) {
 }
 
 Task<> CountdownRespawnPopup::ShowWhenSettingsClosed() {
-    co_await Until([] { return !SettingPanel::isShowing; });
+    co_await Until([] { return !AreSettingsOpen(); });
     if (IsShowing) GamePopup::Show(true, nullptr, {}, false);
 }
 

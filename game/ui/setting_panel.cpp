@@ -12,6 +12,7 @@
 #include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/remote_config_manager.h"
+#include "game/hud/custom_gameplay_ui_panel.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/lobby/room_panel.h"
 #include "game/match/gameplay_controller.h"
@@ -250,8 +251,10 @@ void SettingPanel::Click_SelectLanguage() {
     UiManager::Instance->ShowPopup<SelectLanguagePopup>();
 }
 
-// The editor comes with the match.
-void SettingPanel::Click_CustomGameplayUiPanel() { LobbyPanel::SayComingSoon(); }
+void SettingPanel::Click_CustomGameplayUiPanel() {
+    SoundManager::PlaySfx(SoundId::click_button, 1);
+    UiManager::Instance->ShowPopup<CustomGameplayUiPanel>();
+}
 
 void SettingPanel::RefreshLanguageLabel() {
     const auto& font = LocalizeSystem::GetFontData(FontTextStyle::Title, MaterialStyle::Normal);

@@ -1,0 +1,88 @@
+#include "game/hud/custom_gameplay_ui_panel.h"
+
+#include "game/core/save_load_data.h"
+#include "game/core/user_setting_manager.h"
+#include "game/net/network_manager.h"
+#include "tests/game/ui/ui_test.h"
+#include "tests/player.h"
+
+class CustomLayoutTest : public UiTest {
+protected:
+    CustomLayoutTest() {
+        UserSettingManager::Current = Share<UserSettingData>();
+        NetworkManager::PlayerData = Share<Data2>();
+        Open();
+    }
+    ~CustomLayoutTest() override {
+        UserSettingManager::Current = Share<UserSettingData>();
+        NetworkManager::PlayerData = nullptr;
+        SaveLoadData::Data = {};
+    }
+
+    void Open() {
+        UiManager::Instance->ShowPopup<CustomGameplayUiPanel>();
+        RunFrames(3);
+    }
+    void Tap(const std::string& control) {
+        player.Tap(control);
+        RunFrames(3);
+    }
+    /// By so many units of the canvas.
+    void Drag(const char* control, Vec2 way) {
+        player.Press(control);
+        RunFrames(1);
+        player.Move(way * (1 / UiManager::uiScale));
+        RunFrames(2);
+        player.Lift();
+        RunFrames(1);
+    }
+    static Vec2 PlaceOf(const char* control) {
+        return Player::Find(control)->Get<RectTransform>()->anchoredPosition;
+    }
+    static void ExpectNear(Vec2 place, Vec2 expected) {
+        EXPECT_NEAR(place.x, expected.x, 1);
+        EXPECT_NEAR(place.y, expected.y, 1);
+    }
+
+    Player player;
+};
+
+TEST_F(CustomLayoutTest, KeepsWhatThePlayerHasChanged) {
+    const auto before = PlaceOf("Zoom");
+    Drag("Zoom", {-150, 200});
+    ExpectNear(PlaceOf("Zoom"), before + Vec2{-150, 200});
+    Player::Find("Scale/Slider")->Get<Slider>()->SetValue(80);
+    Player::Find("Opacity/Slider")->Get<Slider>()->SetValue(50);
+    EXPECT_EQ(Player::Find("Opacity/Value")->Get<Text>()->text, "50%");
+    Tap("CustomGameplayUiPanel/Save");
+    EXPECT_FALSE(CustomGameplayUiPanel::IsOpen);
+
+    const auto& saved = UserSettingManager::Current->GameplayUiElementData;
+    const auto zoom = std::ranges::find(saved, "Zoom", &GameplayUiElementData::name);
+    ASSERT_NE(zoom, saved.end());
+    EXPECT_FLOAT_EQ(zoom->scale, 0.8f);
+    EXPECT_FLOAT_EQ(zoom->opacity, 0.5f);
+
+    Open();
+    ExpectNear(PlaceOf("Zoom"), before + Vec2{-150, 200});
+    Tap("CustomGameplayUiPanel/Reset");
+    Tap("ConfirmPopup/Confirm");
+    EXPECT_EQ(PlaceOf("Zoom"), before);
+    Tap("CustomGameplayUiPanel/Quit");
+    Tap("ConfirmPopup/Confirm");
+    EXPECT_FALSE(CustomGameplayUiPanel::IsOpen);
+    Open();
+    ExpectNear(PlaceOf("Zoom"), before + Vec2{-150, 200});
+}
+
+TEST_F(CustomLayoutTest, SnapsToANeighbour) {
+    const auto joystick = PlaceOf("Joystick");
+    Drag("Fire Left", joystick + Vec2{8, 190} - PlaceOf("Fire Left"));
+    ExpectNear(PlaceOf("Fire Left"), joystick + Vec2{0, 190});
+    EXPECT_TRUE(Player::Find("CustomGameplayUiPanel/LineX"));
+    EXPECT_FALSE(Player::Find("CustomGameplayUiPanel/LineY"));
+
+    Drag("Fire Left", {12, 0});  // out of reach
+    ExpectNear(PlaceOf("Fire Left"), joystick + Vec2{12, 190});
+    EXPECT_FALSE(Player::Find("CustomGameplayUiPanel/LineX"));
+}
