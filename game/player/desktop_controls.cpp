@@ -92,8 +92,8 @@ void DesktopControls::Walk() {
 // While the mouse rests, a finger may turn the view.
 void DesktopControls::Look(Vec2 movement) {
     constexpr float ofAFinger = 0.6f;  // a mouse goes farther
-    const bool wasLooking = std::exchange(isLooking_, movement != Vec2());
-    if (!isLooking_) {
+    const bool wasLooking = std::exchange(isLooking, movement != Vec2());
+    if (!isLooking) {
         if (wasLooking) Tell(&CameraFollowPlayer::PlayerEndRotate);
         return;
     }

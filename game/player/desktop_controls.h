@@ -6,10 +6,16 @@
 /// Keyboard and mouse in place of thumbs, for those who play on a computer. They press what the HUD shows.
 /// While the match is played the mouse is captured; Escape lets it go, and catches it again.
 class DesktopControls : public Component {
+public:
+    static inline bool isLooking = false;  // the mouse turns the view
+
 private:
     void Update() override;
     void OnFocusChanged(bool hasFocus) override { isFreed_ |= !hasFocus; }
-    void OnDisabled() override { Capture(false); }
+    void OnDisabled() override {
+        Capture(false);
+        isLooking = false;
+    }
 
     void Capture(bool isCaptured);
     void Press(int key, bool isDown);
@@ -17,7 +23,6 @@ private:
     void Look(Vec2 movement);
 
     bool isCaptured_ = false;
-    bool isLooking_ = false;
     bool isFreed_ = false;  // by the player
     bool up_ = false, down_ = false, left_ = false, right_ = false;
 };

@@ -19,6 +19,7 @@
 #include "game/core/save_load_data.h"
 #include "game/data/game_data.h"
 #include "game/data/game_tables.h"
+#include "game/match/gameplay_controller.h"
 #include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
 #include "game/startup/change_scene_manager.h"
@@ -85,6 +86,7 @@ void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& 
     BuildFromFile("lobby/Portraits.prefab", World::Scene());
     RunFrames(5);
     ChangeSceneManager::CurrentSceneType = SceneType::Main_Menu;
+    GameplayController::State = GameplayState::Playing;  // or the popups of a match close at once
     for (const auto& file : std::filesystem::directory_iterator("content/Popups")) {
         const auto name = file.path().stem().string();
         if (!wanted.empty() && !wanted.contains(name)) continue;
@@ -117,7 +119,7 @@ int main(int count, char** arguments) try {
     NetworkManager::PlayerData = MakePlayer();
     GameManager::GemBalance = 1260;
     ReconnectPopup::IsReconnecting = true;  // there is no server to miss
-    for (const auto [width, height] : {std::pair(1920, 1080), {1024, 768}}) {
+    for (const auto& [width, height] : {std::pair(1920, 1080), {1024, 768}}) {
         Window::Open("Screens", width, height);
         for (const auto language : {LanguageType::English, LanguageType::Vietnamese, LanguageType::Thailand,
                                     LanguageType::Indonesia}) {

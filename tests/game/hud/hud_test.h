@@ -4,6 +4,7 @@
 
 #include "engine/object/scene_file.h"
 #include "engine/physics/collider.h"
+#include "game/core/game_event_hub.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"

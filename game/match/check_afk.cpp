@@ -1,0 +1,48 @@
+#include "game/match/check_afk.h"
+
+#include "engine/time/time.h"
+#include "game/core/game_event_hub.h"
+#include "game/data/remote_config_manager.h"
+#include "game/hud/gameplay_ui.h"
+#include "game/hud/joystick_rotation.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/reconnect_popup.h"
+#include "game/match/warning_afk_popup.h"
+#include "game/player/desktop_controls.h"
+#include "game/ui/disconnect_popup.h"
+#include "game/ui/ui_manager.h"
+
+COMPONENT(CheckAfk)
+
+void CheckAfk::OnCreated() {
+    Instance = this;
+    GameEventHub::Register(GameEvent::Gameplay_Start_New_Game, {this, &CheckAfk::Start});
+    GameEventHub::Register(GameEvent::Gameplay_Over, {this, &CheckAfk::Stop});
+}
+
+void CheckAfk::OnDisabled() {
+    GameEventHub::Unregister(GameEvent::Gameplay_Start_New_Game, {this, &CheckAfk::Start});
+    GameEventHub::Unregister(GameEvent::Gameplay_Over, {this, &CheckAfk::Stop});
+}
+
+void CheckAfk::Start() {
+    lastInputTime = Time::Now();
+    isChecking = true;
+}
+
+void CheckAfk::LateUpdate() {
+    if (!isChecking || GameplayController::State != GameplayState::Playing) return;
+    if (GameplayUi::IsMoving || JoystickRotation::PressedCount > 0 || DesktopControls::isLooking ||
+        ReconnectPopup::IsReconnecting) {
+        lastInputTime = Time::Now();
+    } else if (Time::Now() - lastInputTime >= RemoteConfigManager::Config->MTNTM) {
+        ReportIdle();
+    }
+}
+
+void CheckAfk::ReportIdle() {
+    Stop();
+    NetworkManager::Instance->SendDataToServer(NetworkKey::PlayerIdle, nullptr, {}, 5, 1);
+    if (DisconnectPopup::isOpen || !RemoteConfigManager::Config->IKA) return;
+    UiManager::Instance->ShowPopup<WarningAfkPopup>({.closeCallback = {this, &CheckAfk::Start}});
+}

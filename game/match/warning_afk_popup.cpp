@@ -1,0 +1,46 @@
+#include "game/match/warning_afk_popup.h"
+
+#include "engine/data/random.h"
+#include "engine/time/time.h"
+#include "game/common/common_utils.h"
+#include "game/core/localize_system.h"
+#include "game/core/sound_manager.h"
+#include "game/data/remote_config_manager.h"
+#include "game/match/gameplay_controller.h"
+#include "game/startup/game_manager.h"
+
+COMPONENT(WarningAfkPopup, animatorController, confirmButton, confirmButtonPositionRange, confirmButtonText,
+          Click_Confirm)
+
+void WarningAfkPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
+    GamePopup::Show(false, std::move(data), std::move(onClosed), dim);
+    if (GameplayController::State != GameplayState::Playing) return End();
+    countdown = RemoteConfigManager::Config->TAPS;
+    confirmButton->object->SetActive(true);
+    const auto& [left, right, low, high] = confirmButtonPositionRange;
+    confirmButton->anchoredPosition = {Random::Between(left, right), Random::Between(low, high)};
+    ShowCountdown(CommonUtils::FormatDouble(countdown));
+}
+
+void WarningAfkPopup::Update() {
+    if (countdown <= 0) return;
+    if (GameplayController::State != GameplayState::Playing) return End();
+    countdown -= Time::Delta();
+    if (countdown > 0) return ShowCountdown(std::to_string(std::lround(std::ceil(countdown))));
+    confirmButton->object->SetActive(false);
+    GameManager::Instance->LeaveMatchForAfk();
+}
+
+void WarningAfkPopup::ShowCountdown(const std::string& seconds) {
+    confirmButtonText->text = Join(LocalizeSystem::GetText(StringKey::Button_ok), " (", seconds, ")");
+}
+
+void WarningAfkPopup::Click_Confirm() {
+    SoundManager::PlaySfx(SoundId::click_button, 1);
+    End();
+}
+
+void WarningAfkPopup::End() {
+    countdown = -1;
+    Close(true);
+}

@@ -1,0 +1,52 @@
+#include "game/match/check_afk.h"
+
+#include "game/match/warning_afk_popup.h"
+#include "game/ui/ui_manager.h"
+#include "tests/game/hud/hud_test.h"
+#include "tests/player.h"
+
+class IdlePlayerTest : public HudTest {
+protected:
+    IdlePlayerTest() {
+        BuildFromFile("ui/Interface.prefab", World::Scene());
+        Object::Create("Idle")->Add<CheckAfk>();
+        RunFrames(3);
+        GameEventHub::Trigger(GameEvent::Gameplay_Start_New_Game);
+    }
+    ~IdlePlayerTest() override { GamePopup::CloseAll(false); }
+
+    static Ref<WarningAfkPopup> Warning() {
+        const auto popup = UiManager::Instance->GetPopup<WarningAfkPopup>();
+        return popup && popup->object->IsActive() ? popup : nullptr;
+    }
+    static bool WaitForWarning() {
+        for (int i = 0; i < 35 && !Warning(); ++i) RunFrames(1, 1);
+        RunFrames(5);
+        return bool(Warning());
+    }
+    Player finger;
+};
+
+TEST_F(IdlePlayerTest, IsReportedAndAskedAgainAfterEachAnswer) {
+    RunFrames(29, 1);
+    GameplayUi::IsMoving = true;
+    RunFrames(1, 1);
+    GameplayUi::IsMoving = false;
+    RunFrames(29, 1);
+    EXPECT_EQ(received->Count(NetworkKey::PlayerIdle), 0);
+    for (const int times : {1, 2}) {
+        ASSERT_TRUE(WaitForWarning());
+        Expect(NetworkKey::PlayerIdle, times);
+        finger.Tap("WarningAfkPopup/Confirm");
+        RunFrames(5);
+        EXPECT_FALSE(Warning());
+    }
+}
+
+TEST_F(IdlePlayerTest, IsNotWarnedOfAMatchThatIsOver) {
+    ASSERT_TRUE(WaitForWarning());
+    GameplayController::State = GameplayState::GameOver;
+    RunFrames(5);
+    EXPECT_FALSE(Warning());
+    EXPECT_EQ(received->Count(NetworkKey::LeaveRoom), 0);
+}
