@@ -74,6 +74,7 @@ public:
     static void RegisterMachineHeal(const Ref<MachineHeal>& machine);
     static void UnregisterMachineHeal(const Ref<MachineHeal>& machine);
     static void RegisterSnare(const Ref<Snare>& snare);
+    static void UnregisterSnare(const Ref<Snare>& snare);
 
     /// The local player throws where the camera looks. The result is what to tell others.
     Task<SkillPlacement> ThrowMachineHealAsync(Ref<IPlayerInGameplay> player, int level, int machineId);
@@ -133,6 +134,11 @@ private:
     static void PassOn(const Ref<IPlayerInGameplay>& player, const Shared<Respond36>& samples);
 
     // Projectiles
+    struct FlyingBullet {
+        int id;
+        Ref<Bullet> bullet;
+    };
+    static void KeepBullet(std::vector<FlyingBullet>& bullets, const FlyingBullet& bullet);
     static void ForgetBullet(const std::string& ownerName, int id);
     static Ref<Bullet> FindBullet(const std::string& ownerName, int id);
 
@@ -199,7 +205,7 @@ private:
     Routine PoisonTickRoutine(Ref<IPlayerInGameplay> victim);
     void StopPoison(const std::string& victim);
 
-    static inline std::unordered_map<std::string, std::unordered_map<int, Ref<Bullet>>> bulletsByOwner;
+    static inline std::unordered_map<std::string, std::vector<FlyingBullet>> bulletsByOwner;
     static inline std::unordered_map<std::string, float> lastDeathTime;  // in game time
 
     bool isFirstSpawn = true;

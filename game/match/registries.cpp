@@ -134,31 +134,41 @@ void GameplayController::PassOn(const Ref<IPlayerInGameplay>& player, const Shar
     KeepTeam(player);
 }
 
-// ---- Projectiles
+// ---- Projectiles. Of one owner only a few are in flight: a list of them costs no memory for a shot.
 
 int GameplayController::RegisterBullet(const std::string& ownerName, const Ref<Bullet>& bullet) {
     constexpr int last = std::numeric_limits<int>::max() - 1;
     NextBulletId = NextBulletId == last ? 0 : NextBulletId + 1;
-    bulletsByOwner[ownerName][NextBulletId] = bullet;
+    KeepBullet(bulletsByOwner[ownerName], {NextBulletId, bullet});
     return NextBulletId;
 }
 
 void GameplayController::RegisterBulletWithId(const std::string& ownerName, const Ref<Bullet>& bullet,
                                               int id) {
     const auto bullets = bulletsByOwner.find(ownerName);
-    if (bullets != bulletsByOwner.end()) bullets->second[id] = bullet;
+    if (bullets != bulletsByOwner.end()) KeepBullet(bullets->second, {id, bullet});
+}
+
+void GameplayController::KeepBullet(std::vector<FlyingBullet>& bullets, const FlyingBullet& bullet) {
+    const auto same = std::ranges::find(bullets, bullet.id, &FlyingBullet::id);
+    same == bullets.end() ? bullets.push_back(bullet) : void(*same = bullet);
 }
 
 void GameplayController::ForgetBullet(const std::string& ownerName, int id) {
     const auto bullets = bulletsByOwner.find(ownerName);
-    if (bullets != bulletsByOwner.end()) bullets->second.erase(id);
+    if (bullets == bulletsByOwner.end()) return;
+    const auto gone = std::ranges::find(bullets->second, id, &FlyingBullet::id);
+    if (gone == bullets->second.end()) return;
+    *gone = bullets->second.back();
+    bullets->second.pop_back();
 }
 
 /// None when it flies no more.
 Ref<Bullet> GameplayController::FindBullet(const std::string& ownerName, int id) {
     const auto bullets = bulletsByOwner.find(ownerName);
     if (bullets == bulletsByOwner.end()) return nullptr;
-    const auto found = bullets->second.find(id);
-    const auto bullet = found == bullets->second.end() ? nullptr : found->second;
-    return bullet && bullet->object->IsActive() ? bullet : nullptr;
+    const auto found = std::ranges::find(bullets->second, id, &FlyingBullet::id);
+    return found != bullets->second.end() && found->bullet && found->bullet->object->IsActive()
+               ? found->bullet
+               : nullptr;
 }

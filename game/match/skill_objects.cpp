@@ -41,6 +41,11 @@ void GameplayController::UnregisterMachineHeal(const Ref<MachineHeal>& machine) 
 
 void GameplayController::RegisterSnare(const Ref<Snare>& snare) { Snares[snare->OwnerName] = snare; }
 
+void GameplayController::UnregisterSnare(const Ref<Snare>& snare) {
+    const auto known = Snares.find(snare->OwnerName);
+    if (known != Snares.end() && known->second == snare) known->second = nullptr;
+}
+
 Task<SkillPlacement> GameplayController::ThrowMachineHealAsync(Ref<IPlayerInGameplay> player, int level,
                                                                int machineId) {
     return ThrowMachineHealAtAsync(player, level, machineId, CameraFollowPlayer::Instance->object->Forward(),

@@ -5,6 +5,7 @@
 #include "game/match/map_info.h"
 #include "game/match/match_layers.h"
 #include "game/match/tell.h"
+#include "game/weapons/arc.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
 #include "game/weapons/effect_controller.h"
 #include "game/weapons/hit_reports.h"
@@ -31,23 +32,19 @@ void ArcBullet::StartFlight() {
     bulletTrail->Clear();
 }
 
-Vec3 ArcBullet::PlaceAt(float time) const {
-    return startPos + launchVelocity * time + Vec3{0, bulletGravity * time * time / 2, 0};
-}
-
 float ArcBullet::SecondsInFlight() const { return static_cast<float>(Time::Now() - launchTime); }
 
 void ArcBullet::LateUpdate() {
     const double now = Time::Now();
     if (fuseEnd > 0 && now >= fuseEnd) {
         fuseEnd = 0;
-        return Explode();
+        return GameplayController::State == GameplayState::Playing ? Explode() : Vanish();
     }
     if (isStopped || now == launchTime) return;
     if (object->Position().y <= minHeight) return OnLeftMap();
     if (flightTime == 0) flightTime = startCheckRange / (flySpeed * TimeScale(0));
     flightTime += Time::Delta() * TimeScale(SecondsInFlight());
-    Fly(PlaceAt(flightTime));
+    Fly(Arc{startPos, launchVelocity, -bulletGravity}.At(flightTime));
 }
 
 void ArcBullet::Fly(Vec3 to) {
@@ -103,6 +100,10 @@ void ArcBullet::ShowExplosion(Vec3 point) {
     } else {
         Tell(&EffectController::PlayUltimateExplosion, explosionPoint, particle_explosionRadius, nullptr);
     }
-    isStopped = true;
+    Vanish();
+}
+
+void ArcBullet::Vanish() {
+    isStopped = isExploded = true;
     Release();
 }

@@ -44,8 +44,8 @@ protected:
 
 private:
     void Fly(Vec3 to);
-    Vec3 PlaceAt(float time) const;
     void ShowExplosion(Vec3 point);
+    void Vanish();
 
     float startCheckRange = 1.75f;  // its first step
     float bulletRadius = 0.06f;

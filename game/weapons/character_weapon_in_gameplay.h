@@ -59,6 +59,8 @@ public:
     void RestoreAmmoState(int ammo, std::int64_t reloadStart);
     /// A launcher shoots again after so many seconds.
     void SetReloadRemaining(float seconds);
+    /// Seconds from one shot to the next. Launchers and the like take their time only to reload.
+    float ShotInterval() const { return FireInterval > 0.001f ? FireInterval : ReloadDuration; }
 
     // ---- How it is held
 

@@ -93,11 +93,11 @@ void EffectController::PlayMeleeHitPlayer(Vec3 position, Vec3 direction, bool is
     const auto& original = isKnife ? meleeKnifeHitPlayer : meleeHammerHitPlayer;
     if (isPrepared) {
         PoolManager::Reserve(SpawnFx(original, position, direction, parent));
-        ++reservedMeleeHitCount;
+        ++reservedMeleeHits[isKnife];
         return;
     }
-    if (reservedMeleeHitCount < 1) return;
-    --reservedMeleeHitCount;
+    if (reservedMeleeHits[isKnife] < 1) return;
+    --reservedMeleeHits[isKnife];
     const auto effect = PoolManager::GetReserved(original);
     effect->name = original->name;
     effect->SetActive(true);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "engine/time/task.h"
 
 /// Shows what flashes, splashes and bursts in a match. Each effect is a template that runs by itself, taken
@@ -66,5 +68,5 @@ private:
         double end;
     };
     std::vector<Shown> shown;
-    int reservedMeleeHitCount = 0;
+    std::array<int, 2> reservedMeleeHits{};  // of hammers and of knives
 };

@@ -61,19 +61,20 @@ void GunBullet::Fly(float length) {
 }
 
 void GunBullet::EndFlight() {
-    flight = Flight::Ended;
+    if (std::exchange(flight, Flight::Ended) == Flight::Ended) return;
     if (audioSourceFly) audioSourceFly->Stop();
     Vanish();
 }
 
-// ---- Hits
+// ---- Hits. The flight ends before anybody is told: the answer may come at once.
 
 void GunBullet::OnHitObstacle() {
-    if (ShowsHits()) Tell(&EffectController::PlayBulletHitObject, lastHit.point, lastHit.normal, nullptr);
     EndFlight();
+    if (ShowsHits()) Tell(&EffectController::PlayBulletHitObject, lastHit.point, lastHit.normal, nullptr);
 }
 
 void GunBullet::OnHitPlayerBody() {
+    EndFlight();
     const auto victim = PlayerControllerAttacked::PlayerOf(lastHit.collider);
     const bool isHurt = victim && victim != Owner && victim->LifeState == PlayerLifeState::Alive;
     if (isHurt && Owner && HitReports::AreSentFor(*Owner)) {
@@ -88,17 +89,17 @@ void GunBullet::OnHitPlayerBody() {
         Tell(&EffectController::PlayBulletHitPlayer, lastHit.point, lastHit.normal,
              victim && HitsSoftly(victim->TeamId), nullptr);
     }
-    EndFlight();
 }
 
 void GunBullet::OnHitHealMachine() {
+    EndFlight();
     const auto machine = lastHit.collider->object->GetAbove<MachineHeal>();
     if (machine && Owner) HitReports::TellMachineHit(*Owner, *machine, weaponIndex, BulletId, lastHit.point);
     if (ShowsHits()) Tell(&EffectController::PlayShootMachineHeal, lastHit.point, lastHit.normal, nullptr);
-    EndFlight();
 }
 
 void GunBullet::OnHitShield() {
+    EndFlight();
     if (const auto holder = PlayerControllerAttacked::PlayerOf(lastHit.collider)) {
         if (IsFromThisDevice()) {
             HitReports::TellStopped(BulletId, CommonUtils::ParseVector3ToString(lastHit.point),
@@ -107,13 +108,12 @@ void GunBullet::OnHitShield() {
         if (!IsFriend(holder->TeamId)) holder->PlayHitReaction();
     }
     if (ShowsHits()) Tell(&EffectController::PlayShootMachineHeal, lastHit.point, lastHit.normal, nullptr);
-    EndFlight();
 }
 
 void GunBullet::OnHitSnare() {
+    OnHitObstacle();
     const auto snare = lastHit.collider->object->GetAbove<Snare>();
     if (snare && !IsFriend(snare->TeamId)) snare->OnHitByBullet();
-    OnHitObstacle();
 }
 
 void GunBullet::ReplayHitPlayer(const Ref<Collider>& bodyPart, Vec3 point) {
@@ -133,9 +133,13 @@ void GunBullet::ReplayHitObject(const Ref<Object>&, Vec3 point) {
 
 // ---- The bullet of a sniper rifle
 
-void SniperBullet::LeaveBarrel() {
+void SniperBullet::StartFlight() {
     fadeStart = 0;
     ShowTrail(0);
+    GunBullet::StartFlight();
+}
+
+void SniperBullet::LeaveBarrel() {
     GunBullet::LeaveBarrel();
     if (Owner) bulletTrail->points[0] = Owner->RightHandPoint->Position();
 }

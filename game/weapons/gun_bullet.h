@@ -45,6 +45,7 @@ class SMGBullet : public GunBullet {};
 /// Its trail begins at the hand of the shooter, and stays for a moment.
 class SniperBullet : public GunBullet {
 protected:
+    void StartFlight() override;
     void LateUpdate() override;
     void LeaveBarrel() override;
     void Vanish() override;

@@ -52,8 +52,7 @@ void MachineHeal::Initialize(const Ref<IPlayerInGameplay>& owner, int skillLevel
 }
 
 void MachineHeal::StartArc(Vec3 from, Vec3 direction) {
-    startPos = from;
-    launchVelocity = direction * currentSpeed;
+    arc = {from, direction * currentSpeed, gravity};
     launchTime = Time::Now();
 }
 
@@ -67,8 +66,7 @@ void MachineHeal::FixedUpdate() {
 }
 
 void MachineHeal::Fly() {
-    const auto seconds = static_cast<float>(Time::Now() - launchTime);
-    const Vec3 next = startPos + launchVelocity * seconds - Vec3{0, gravity * seconds * seconds / 2, 0};
+    const Vec3 next = arc.At(static_cast<float>(Time::Now() - launchTime));
     const Vec3 way = next - object->Position();
     if (Length(way) == 0) return;
     object->SetRotation(Look(way));

@@ -4,6 +4,7 @@
 #include "engine/physics/physics.h"
 #include "engine/sound/audio_source.h"
 #include "game/match/player_in_gameplay.h"
+#include "game/weapons/arc.h"
 
 /// A machine that a player throws. Where it lands it heals the players of its team, and the others shoot at
 /// it: both take from the same health. The server counts; this shows.
@@ -60,7 +61,7 @@ private:
     int machineId = 0;
     bool isOwnerLocal = false;
     bool isStopped = true;
-    Vec3 startPos, launchVelocity;
+    Arc arc;
     float currentSpeed = 0;
     double launchTime = 0;
     double lastHealRequestTime = -1, lastActiveSoundTime = -1;

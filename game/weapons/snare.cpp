@@ -32,7 +32,6 @@ void Snare::Initialize(const Ref<IPlayerInGameplay>& owner, int snareId) {
     isOwnerLocal = owner->PlayerKind() == IPlayerInGameplay::KindLocalPlayer;
     isEnemy = TeamId != GameplayController::LocalTeamId;
     IsActive = isStopped = isFalling = false;
-    CancelCalls(this);
     boxCollider->SetActive(false);
     warningEffect->SetActive(false);
     object->SetActive(true);
@@ -45,8 +44,7 @@ void Snare::Initialize(const Ref<IPlayerInGameplay>& owner, int snareId) {
 }
 
 void Snare::StartArc(Vec3 velocity) {
-    startPosition = object->Position();
-    launchVelocity = velocity;
+    arc = {object->Position(), velocity, gravity};
     launchTime = Time::Now();
 }
 
@@ -62,8 +60,7 @@ void Snare::Update() {
 
 // Straight ahead at first; from its greatest distance on it drops.
 void Snare::Fly() {
-    const auto seconds = static_cast<float>(Time::Now() - launchTime);
-    const Vec3 next = startPosition + launchVelocity * seconds - Vec3{0, gravity * seconds * seconds / 2, 0};
+    const Vec3 next = arc.At(static_cast<float>(Time::Now() - launchTime));
     const Vec3 way = next - object->Position();
     if (Length(way) == 0) return;
     if (const Hit hit =
@@ -88,6 +85,7 @@ void Snare::LieOn(Vec3 up) {
 }
 
 void Snare::Land(const Hit& ground) {
+    if (!owner) return PoolManager::ReturnPooledComponent(Ref<Snare>(this));  // he has left the match
     isStopped = true;
     object->SetPosition(ground.point);
     LieOn(ground.normal);
@@ -139,6 +137,13 @@ void Snare::LookForEnemies() {
 }
 
 // ---- The end
+
+// Back in its pool nothing may arm or find it.
+void Snare::OnDisabled() {
+    CancelCalls(this);
+    IsActive = false;
+    GameplayController::UnregisterSnare(this);
+}
 
 void Snare::Deactivate() {
     if (!IsActive) return;

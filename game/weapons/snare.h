@@ -3,6 +3,7 @@
 #include "engine/draw/outline.h"
 #include "engine/physics/physics.h"
 #include "game/match/player_in_gameplay.h"
+#include "game/weapons/arc.h"
 
 /// A trap that a player throws. It sticks to what it meets, arms itself, and explodes when an enemy comes
 /// near. The device of its owner decides; the others follow what the server tells.
@@ -25,6 +26,7 @@ public:
 
 private:
     void OnCreated() override;
+    void OnDisabled() override;
     void Update() override;
     void StartArc(Vec3 velocity);
     void Fly();
@@ -49,6 +51,7 @@ private:
     int snareId = 0;
     bool isOwnerLocal = false, isEnemy = false;
     bool isStopped = true, isFalling = false;
-    Vec3 throwPosition, startPosition, launchVelocity;
+    Vec3 throwPosition;
+    Arc arc;
     double launchTime = 0;
 };

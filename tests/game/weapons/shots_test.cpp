@@ -64,6 +64,17 @@ TEST_F(ShotsTest, OfBotsAreToldByTheHost) {
     EXPECT_EQ(rifle->Ammo, 5);
 }
 
+TEST_F(ShotsTest, UseTheSameBulletsAgain) {
+    AddEnemy({0, 0, 20});
+    const auto rifle = Arm(self, "sniper", Gun());
+    for (int i = 0; i < 3; ++i) {
+        rifle->ShootLocal(0);
+        Run(2.2f);  // its trail has faded
+        EXPECT_EQ(TakeTold().size(), 1u) << i;
+    }
+    EXPECT_EQ(World::Scene().GetAllBelow<Bullet>().size(), 1u);
+}
+
 TEST_F(ShotsTest, OfShotgunsHaveManyPellets) {
     const auto shotgun = Arm(self, "shotgun", Gun());
     EXPECT_EQ(shotgun->ShootLocal(0).directions.size(), 4u);
@@ -115,6 +126,22 @@ TEST_F(ShotsTest, GoOffWhenTheFuseHasBurntDown) {
         ASSERT_EQ(told.size(), 1u) << name;
         EXPECT_TRUE(told[0].starts_with("110 ")) << told[0];
         EXPECT_FALSE(bullet->object->IsActive());
+        bullet->object->DestroyNow();
+    }
+}
+
+TEST_F(ShotsTest, DoNotExplodeAfterTheMatch) {
+    for (const auto* name : {"grenade", "bow"}) {
+        Arm(self, name, Gun())->ShootLocal(0);
+        Run(0.5f);
+        GameplayController::State = GameplayState::GameOver;
+        const auto bullet = World::Scene().GetBelow<Bullet>();
+        ASSERT_TRUE(bullet && bullet->object->IsActive()) << name;
+        TakeTold();
+        Run(2.6f);
+        EXPECT_FALSE(bullet->object->IsActive()) << name;
+        EXPECT_EQ(TakeTold(), Told()) << name;
+        GameplayController::State = GameplayState::Playing;
         bullet->object->DestroyNow();
     }
 }
