@@ -27,10 +27,16 @@ GameEvent ServerFake::EventOf(const Data21& quest) {
     return static_cast<GameEvent>(static_cast<int>(GameEvent::Daily_Quest) + quest.ID);
 }
 
+/// Whether the quest can be worked on in this match.
+bool ServerFake::CountsHere(const Data21& quest) {
+    return quest.L != 0 &&
+           (quest.GameModeBot == GameManager::CurrentGameMode || quest.GameModeBot == GameMode::RANDOM);
+}
+
 void ServerFake::OnQuestProgress(const Any& payload) {
     const auto progress = payload.As<CountedEventArgs>();
-    const auto known = progress ? questProgress.find(progress->Event) : questProgress.end();
-    if (known != questProgress.end()) known->second += progress->Count;
+    const auto known = progress ? questCounts.find(progress->Event) : questCounts.end();
+    if (known != questCounts.end()) known->second += progress->Count;
 }
 
 void ServerFake::EndMatch() {
@@ -133,9 +139,8 @@ std::vector<Shared<DailyQuestInfo>> ServerFake::TakeQuestProgress() {
     const auto quests = NetworkManager::Instance->DailyQuestRespondData;
     if (!quests) return all;
     for (const auto& quest : quests->ITQ) {
-        const auto progress = questProgress.find(EventOf(*quest));
-        if (progress != questProgress.end() && quest->L != 0) {
-            quest->Parameter = progress->second;
+        if (quest->L != 0) {
+            if (CountsHere(*quest)) quest->Parameter += questCounts[EventOf(*quest)];
             quest->P = Join(std::to_string(quest->ID), "=", std::to_string(quest->Parameter));
         }
         all.push_back(Share(DailyQuestInfo{.SQID = quest->SQID, .SQDID = quest->SQDID, .P = quest->P}));

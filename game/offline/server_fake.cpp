@@ -64,7 +64,6 @@ void ServerFake::OnStartNewGame() {
 
 void ServerFake::PrepareMatch() {
     ResetState();
-    isOver = false;
     for (const auto& skill : NetworkManager::PlayerData->SE) {
         const auto data = GameData::SkillData.find(skill->SID);
         if (data == GameData::SkillData.end() || skill->LV >= std::ssize(data->second->LevelInfo)) continue;
@@ -74,15 +73,12 @@ void ServerFake::PrepareMatch() {
     damageDealt.clear();
     for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom) damageDealt[name] = 0;
 
-    questProgress.clear();
+    questCounts.clear();
     const auto quests = NetworkManager::Instance->DailyQuestRespondData;
     if (!quests) return;
-    const auto mode = GameManager::CurrentGameMode;
     for (const auto& quest : quests->ITQ) {
-        if (quest->L == 0) continue;
         const auto event = EventOf(*quest);
-        questProgress.try_emplace(event, quest->Parameter);
-        if (quest->GameModeBot == mode || quest->GameModeBot == GameMode::RANDOM)
+        if (CountsHere(*quest) && questCounts.try_emplace(event).second)
             GameEventHub::Register(event, {this, &ServerFake::OnQuestProgress});
     }
 }
@@ -93,6 +89,7 @@ void ServerFake::ResetState() {
     skillLevels.clear();
     machineHealStates.clear();
     killStreaks.clear();
+    isOver = false;
     maxCombo = team1Score = team2Score = storedSkillDamage = storedSkillAssetId = 0;
 }
 

@@ -78,6 +78,7 @@ private:
     void CountPlaces(const Respond53& result) const;
     static void Raise(GameEvent event, int count = 1);
     static GameEvent EventOf(const Data21& quest);
+    static bool CountsHere(const Data21& quest);
     void OnQuestProgress(const Any& payload);
     std::vector<Shared<DailyQuestInfo>> TakeQuestProgress();
 
@@ -100,5 +101,5 @@ private:
     int team1Score = 0, team2Score = 0;
     int maxCombo = 0;  // the local player's best streak
     bool isOver = false;
-    std::unordered_map<GameEvent, int> questProgress;
+    std::unordered_map<GameEvent, int> questCounts;  // of this match
 };

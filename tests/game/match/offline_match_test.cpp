@@ -1,10 +1,15 @@
+#include "engine/content/content.h"
+#include "engine/physics/body.h"
 #include "game/data/remote_config_manager.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/map_info.h"
+#include "game/match/match_layers.h"
 #include "game/match/player_in_gameplay.h"
 #include "game/offline/server_fake.h"
+#include "game/player/player_controller_attacked.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/weapons/bullet.h"
 #include "game/weapons/weapon_knife.h"
 #include "tests/game/net/player_test.h"
 
@@ -34,6 +39,8 @@ public:
         Hp = static_cast<float>(MaxHp);
         LifeState = PlayerLifeState::Alive;
     }
+
+    using IPlayerInGameplay::bodyColliders;
 
     int kind = KindBot;
     int pushes = 0;
@@ -119,6 +126,46 @@ protected:
 
     Ref<GameplayController> match;
 };
+
+// The answer to a hit comes before the report of it returns.
+TEST_F(OfflineMatchTest, EachBulletGoesToItsPoolOnce) {
+    const auto target = Find("Bot1").object;
+    target->Add<Body>();
+    target->Add<PlayerControllerAttacked>();
+    target->SetPosition({0, 0, 5});
+    const auto part = target->Add<SphereCollider>();
+    part->layer = static_cast<int>(MatchLayer::PlayerBody);
+    Find("Bot1").bodyColliders = {part};
+    const auto loading = Content::Load("projectiles/bullet.prefab");
+    RunFrames(1, 0);
+    const auto original = (*loading.Result())->Get<Bullet>();
+
+    const auto bullet = PoolManager::GetPooledComponent(original);
+    bullet->object->SetActive(true);
+    bullet->Launch(0, GameplayController::FindPlayer("Lan"));
+    RunFrames(3, 0.02f);
+    EXPECT_LT(Find("Bot1").Hp, 100);
+    EXPECT_FALSE(bullet->object->IsActive());
+    EXPECT_EQ(PoolManager::GetPooledComponent(original), bullet);
+    EXPECT_NE(PoolManager::GetPooledComponent(original), bullet);
+    PoolManager::Reset();
+}
+
+TEST_F(OfflineMatchTest, EachQuestCountsAnEventOnce) {
+    const auto quests = session->DailyQuestRespondData = Share<Respond83>();
+    for (const int before : {3, 0})
+        quests->ITQ.push_back(Share(Data21{.L = 1, .ID = 6, .Parameter = before}));
+    GameEventHub::Trigger(GameEvent::Gameplay_Start_New_Game);
+    for (int i = 0; i < 2; ++i) {
+        GameEventHub::Trigger(GameEvent::Daily_Quest_Kill,
+                              CountedEventArgs{.Event = GameEvent::Daily_Quest_Kill});
+    }
+    GameplayController::TimeLeft = 0;
+    session->MatchDurationSeconds = 0;
+    RunFrames(2);
+    EXPECT_EQ(quests->ITQ[0]->P, "6=5");
+    EXPECT_EQ(quests->ITQ[1]->P, "6=2");
+}
 
 TEST_F(OfflineMatchTest, CountsKillsAssistsAndRevenge) {
     Shoot("Lan", "Bot2");  // a friend
