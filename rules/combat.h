@@ -2,6 +2,9 @@
 
 #include "game/data/data3.h"
 
+/// Metres a second in a roll; the dash of an assassin is three times as fast.
+constexpr std::uint8_t spinSpeed = 6;
+
 /// What a hit finds.
 struct Target {
     int health = 0;

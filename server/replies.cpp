@@ -1,9 +1,8 @@
 #include "server/replies.h"
 
 #include "game/data/progress.h"
+#include "rules/combat.h"
 #include "server/tables.h"
-
-static constexpr std::uint8_t spinSpeed = 4;
 
 int LevelOf(const Character& character) {
     return ProgressOn(GameData::ExpCharacterDatas, character.Experience).step + 1;

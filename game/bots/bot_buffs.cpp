@@ -3,35 +3,6 @@
 #include "game/bots/bot_controller.h"
 #include "game/bots/bot_movement.h"
 #include "game/data/remote_config_manager.h"
-#include "game/match/tell.h"
-#include "game/weapons/effect_controller.h"
-
-// ---- Healing
-
-void BotController::Heal(int sourceKey, int itemId, float hp, bool flag) {
-    if (LifeState != PlayerLifeState::Alive) return;
-    ShowItemHeal(sourceKey, flag, playerEffects->object);
-    SetHp(hp);
-    constexpr int antidote = 93;
-    if (itemId != antidote) return;
-    EndBuff(BuffType::Debuff_Poison);
-    EndBuff(BuffType::Debuff_Weaken_Point);
-    PlayerEffects::Show(playerEffects->poisonFx, false);
-    PlayerEffects::Show(playerEffects->weakenFx, false);
-}
-
-void BotController::HealByMachine(int hp) {
-    if (LifeState != PlayerLifeState::Alive) return;
-    Tell(&EffectController::PlayHealByMachineHeal, object->Position(), Ref<Object>(playerEffects->object));
-    SetHp(static_cast<float>(hp));
-}
-
-void BotController::HealBySkill(int hp) {
-    if (LifeState != PlayerLifeState::Alive) return;
-    Tell(&EffectController::PlayHealByGuardian, object->Position(), Ref<Object>(playerEffects->object));
-    PlaySound(SoundId::use_skill_heal);
-    SetHp(static_cast<float>(std::min(hp, MaxHp)));
-}
 
 // ---- Buffs and debuffs. Each kind runs once; another one begins anew.
 
@@ -47,7 +18,7 @@ void BotController::ApplyBuff(BuffType type, float value) {
             break;
         case BuffType::Buff_Tenacity:
             SetHp(value);
-            PlayerEffects::Show(playerEffects->tenacityFx, Hp < static_cast<float>(MaxHp) / 2);
+            PlayerEffects::Show(playerEffects->tenacityFx, IsHalfDead());
             break;
         case BuffType::Buff_Gallop:
             buffRoutines[type] = GallopRoutine(value);
@@ -89,7 +60,8 @@ Routine BotController::GallopRoutine(float seconds) {
 Routine BotController::ShieldRoutine() {
     PlayerEffects::Restart(playerEffects->gunnerShieldFx);
     co_await Seconds(10);
-    LoseShield();
+    MaxShieldHp = -1;
+    PlayerEffects::Show(playerEffects->gunnerShieldFx, false);
 }
 
 // ---- What throws it

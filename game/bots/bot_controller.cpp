@@ -1,11 +1,11 @@
 #include "game/bots/bot_controller.h"
 
 #include "engine/data/format.h"
+#include "engine/data/random.h"
 #include "engine/time/delayed_call.h"
 #include "game/bots/bot_brain.h"
 #include "game/bots/bot_movement.h"
 #include "game/bots/bot_weapons.h"
-#include "game/common/common_utils.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/remote_config_manager.h"
 #include "game/match/gameplay_controller.h"
@@ -15,7 +15,7 @@
 #include "game/weapons/character_weapon_in_gameplay.h"
 
 COMPONENT(BotController, playerAvatar, highlightEffect, centerPoint, firePoint, pointShowHpBar,
-          pointShowDamage, aimPoint, playerEffects, bodyLayerMask, pushBackAngle, explosionPushBackAngle,
+          pointShowDamage, aimPoint, bodyLayerMask, pushBackAngle, explosionPushBackAngle,
           explosionForceRange)
 
 namespace {
@@ -131,7 +131,7 @@ void BotController::BeginLife(Vec3 position, Vec3 eulerAngles) {
     CurrentFlyState = FlyState::Idle;
     animationController->SetFlyState(FlyState::Idle, 0, 0);
     animationController->SetFalling(false);
-    SetBodyCollidersEnabled(true);
+    SetSolid(true);
     playerEffects->object->SetActive(true);
     playerEffects->HideAll();
     highlightEffect->SetEnabled(TeamId != GameplayController::LocalTeamId);
@@ -155,49 +155,10 @@ void BotController::ShowHands(bool visible) {
 // ---- What the server tells
 
 bool BotController::TakeHit(const Respond37& hit, const Ref<IPlayerInGameplay>& attacker, bool fromEnemy) {
-    if (LifeState != PlayerLifeState::Alive) return false;
-    if (Hp != static_cast<float>(hit.HP)) {
-        if (hit.HP < MaxHp) EndSpawnProtection();
-        SetHp(static_cast<float>(hit.HP));
-        if (MaxShieldHp > 0) LoseShield();
-        brain->OnHurt();
-    } else if (fromEnemy) {
-        ShieldHp -= static_cast<float>(hit.D);
-        if (ShieldHp <= 0) LoseShield();
-    }
-    if (Hp > 0) return false;
-    LifeState = PlayerLifeState::Die_By_Shoot;
-    const auto site = PositionParseSite::BotControllerTakeDamageFromBullet;
-    Die(true, WeaponBehind(hit, attacker),
-        hit.SP.empty() ? CenterPosition() : CommonUtils::ParseStringToVector3(hit.SP, site));
-    return true;
-}
-
-bool BotController::TakeFallDamage(int hp) {
-    if (LifeState != PlayerLifeState::Alive && LifeState != PlayerLifeState::Wait_To_Die) return false;
-    SetHp(static_cast<float>(hp));
-    if (hp >= 1) return false;
-    LifeState = PlayerLifeState::Die_By_Falling;
-    Die(false, nullptr, {});
-    return true;
-}
-
-void BotController::SetHp(float hp) {
-    MaxHp = std::max(MaxHp, static_cast<int>(hp));
-    Hp = std::max(hp, 0.f);
-    if (Hp >= static_cast<float>(MaxHp) / 2) PlayerEffects::Show(playerEffects->tenacityFx, false);
-}
-
-void BotController::LoseShield() {
-    MaxShieldHp = -1;
-    ShieldHp = 0;
-    PlayerEffects::Show(playerEffects->gunnerShieldFx, false);
-}
-
-void BotController::ReloadWeapon(int weaponId, float reloadTime) {
-    if (!CurrentWeapon || !weapons->IsInHand(weaponId)) return;
-    CurrentWeapon->Reload();
-    animationController->PlayReload(CurrentWeapon->subItemType, reloadTime);
+    const float before = Hp;
+    if (IPlayerInGameplay::TakeHit(hit, attacker, fromEnemy)) return true;
+    if (LifeState == PlayerLifeState::Alive && Hp != before) brain->OnHurt();
+    return false;
 }
 
 void BotController::PlayFootstepSound() {
@@ -207,12 +168,12 @@ void BotController::PlayFootstepSound() {
 
 // ---- Death
 
-void BotController::Die(bool isShot, const Ref<CharacterWeaponInGameplay>& killerWeapon, Vec3 hitPosition) {
+void BotController::Die(const Ref<CharacterWeaponInGameplay>& killerWeapon, Vec3 hitPosition) {
     ++DeathCount;
     StopRoutines(this);
     CancelCalls(this);
     EndSpawnProtection();
-    SetBodyCollidersEnabled(false);
+    SetSolid(false);
     movement->EndLife();
     ShowHands(false);
     playerEffects->object->SetActive(false);
@@ -220,6 +181,7 @@ void BotController::Die(bool isShot, const Ref<CharacterWeaponInGameplay>& kille
     if (!FallByBlast(*playerAvatar, killerWeapon, hitPosition)) {
         if (!movement->IsFlying()) movement->Fall();
         CallAfter(2, {this, &BotController::HideDeadBody});
+        const bool isShot = LifeState == PlayerLifeState::Die_By_Shoot;
         animationController->PlayDeath(isShot ? 0 : -1, static_cast<float>(Random::Between(1, 14)));
     }
     RespawnCountdown();

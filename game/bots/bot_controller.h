@@ -25,10 +25,6 @@ public:
     int DeathCount = 0;
 
     bool TakeHit(const Respond37& hit, const Ref<IPlayerInGameplay>& attacker, bool fromEnemy) override;
-    bool TakeFallDamage(int hp) override;
-    void Heal(int sourceKey, int itemId, float hp, bool flag) override;
-    void HealByMachine(int hp) override;
-    void HealBySkill(int hp) override;
     void ApplyBuff(BuffType type, float value) override;
 
     void PushBackByShockWave(int flag, Vec3 origin, float level) override;
@@ -36,13 +32,13 @@ public:
     void PushBackByExplosion(Vec3 origin, bool shakeCamera) override;
 
     void PlayFootstepSound() override;
-    void ReloadWeapon(int weaponId, float reloadTime) override;
 
     // ---- For the components beside it
     const Ref<BotMovement>& Movement() const { return movement; }
     const Ref<PlayerGameplayAnimationController>& Animation() const { return animationController; }
     using IPlayerInGameplay::Hold;
     using IPlayerInGameplay::PlayClip;
+    using IPlayerInGameplay::PlayShot;
 
 private:
     void OnCreated() override;
@@ -53,12 +49,10 @@ private:
     void BeginLife(Vec3 position, Vec3 eulerAngles);
     void TellFall();
     void OnLanded() { PlayerEffects::Show(playerEffects->pushBackFx, false); }
-    void Die(bool isShot, const Ref<CharacterWeaponInGameplay>& killerWeapon, Vec3 hitPosition);
+    void Die(const Ref<CharacterWeaponInGameplay>& killerWeapon, Vec3 hitPosition) override;
     void HideDeadBody();
     Task<> RespawnCountdown();
     void OnGameplayOver();
-    void SetHp(float hp);
-    void LoseShield();
     void ShowHands(bool visible);
 
     Routine ShowFor(float seconds, Ref<Object> effect);
@@ -71,7 +65,6 @@ private:
     Ref<Outline> highlightEffect;
     Ref<Object> centerPoint, firePoint, pointShowHpBar, pointShowDamage;
     Ref<Object> aimPoint;  // what it looks at
-    Ref<PlayerEffects> playerEffects;
     LayerMask bodyLayerMask = 1;
     float pushBackAngle = 75, explosionPushBackAngle = 75;
     Vec2 explosionForceRange{4, 8};  // farthest and nearest

@@ -124,7 +124,6 @@ void BotWeapons::ChangeWeapon(int index) {
 }
 
 void BotWeapons::TakeInHand(int index, bool isSkipAnimationChangeWeapon) {
-    ShotCounter = 0;
     CurrentWeaponIndex = index;
     bot->Hold(bot->Weapons[index], isSkipAnimationChangeWeapon);
     constexpr float unlimited = 100;
@@ -148,12 +147,10 @@ void BotWeapons::TryFire() {
 void BotWeapons::Shoot() {
     const auto weapon = bot->CurrentWeapon;
     const auto kind = weapon->subItemType;
-    const float interval = weapon->FireInterval > 0.001f ? weapon->FireInterval : weapon->ReloadDuration;
-    bot->Animation()->PlayShoot(kind, true, ShotCounter, interval, weapon->weaponStyle);
+    bot->PlayShot();
     DrawAimFollowSpeed();
     if (kind == SubItemType::Sniper && brain->IsSniper() && Random::Between(0.f, 1.f) < 0.5f)
         brain->MoveToNextGuardPoint();
-    ShotCounter = (ShotCounter + 1) % 3;
 
     const auto shot = weapon->ShootBot(0, AimWithError());
     if (shot.directions.empty()) return;

@@ -24,7 +24,6 @@ public:
     float CloseStrafeDistance() const { return strafeDistance_Close; }
     bool IsInCloseCombat() const { return CloseCombatMode; }
     bool IsHoldingShield() const { return CloseWeaponIsShield && CurrentWeaponIndex == CloseWeaponIndex; }
-    bool IsInHand(int index) const { return index == CurrentWeaponIndex; }
     void UpdateCloseCombat();
     /// If it has one.
     void RaiseShield();
@@ -59,7 +58,6 @@ private:
     bool CloseCombatMode = false;
     float WeaponRange = 8, keepDistance = 6;
     double weaponReadyTime = 0;  // after a change
-    int ShotCounter = 0;
     float AimFollowSpeed = 5;
     Vec3 aim;
 };

@@ -14,12 +14,22 @@
 namespace {
 
 template <std::size_t count>
+void AppendParts(std::string& text, const char* tag, const std::array<float, count>& parts) {
+    const auto start = text.size();
+    for (const float part : parts) {
+        if (text.size() > start) text += '/';
+        text += CommonUtils::FormatFloat(part);
+    }
+    if (std::ranges::none_of(parts, [](float part) { return std::isnan(part); })) return;
+    LogError(Join(tag, ": error: ", text.substr(start)));
+    text.resize(start);
+}
+
+template <std::size_t count>
 std::string WriteParts(const char* tag, const std::array<float, count>& parts) {
     std::string text;
-    for (const float part : parts) text += (text.empty() ? "" : "/") + CommonUtils::FormatFloat(part);
-    if (std::ranges::none_of(parts, [](float part) { return std::isnan(part); })) return text;
-    LogError(Join(tag, ": error: ", text));
-    return {};
+    AppendParts(text, tag, parts);
+    return text;
 }
 
 // The first parts of a text; ones when it cannot be read.
@@ -101,8 +111,13 @@ std::string CommonUtils::FormatSecondsLeft(std::int32_t seconds, bool withClockI
     return FormatTimeLeft(TimeSpan::FromSeconds(seconds), withClockIcon);
 }
 
+void CommonUtils::AppendVector3(std::string& text, Vec3 v) {
+    AppendParts<3>(text, "ParseVector3ToString", {v.x, v.y, v.z});
+}
 std::string CommonUtils::ParseVector3ToString(Vec3 v) {
-    return WriteParts<3>("ParseVector3ToString", {v.x, v.y, v.z});
+    std::string text;
+    AppendVector3(text, v);
+    return text;
 }
 std::string CommonUtils::ParseVector2ToString(Vec2 v) {
     return WriteParts<2>("ParseVector2ToString", {v.x, v.y});

@@ -37,6 +37,7 @@ public:
     // "1.5/0/-12.25". A vector that holds no number becomes an empty text; a text that cannot be read is
     // reported and becomes ones.
     static std::string ParseVector3ToString(Vec3 v);
+    static void AppendVector3(std::string& text, Vec3 v);
     static std::string ParseVector2ToString(Vec2 v);
     static std::string ParseColorToString(Color c);  // always opaque
     static Vec3 ParseStringToVector3(std::string_view text, PositionParseSite site);

@@ -9,6 +9,7 @@
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
 #include "rules/bots.h"
+#include "rules/combat.h"
 
 COMPONENT(TrialMatch, playerClass, mode, level, mapIndex)
 
@@ -27,7 +28,7 @@ Shared<Data2> MakePlayer(ClassType playerClass, int level) {
     player->HP = static_cast<std::int16_t>(stats.Health);
     player->CurrentCharacterLevel = level;
     player->RS = RemoteConfigManager::Config->CRS.at(classId - 1);
-    player->RO = 7;  // faster than running
+    player->RO = spinSpeed;
     player->AV->SAI = FirstLookOf(classId, 0);
     for (const int kind : stats.StartItems) {
         const auto item = player->WE.emplace_back(Everything().items.at(kind)->MakeCopy());

@@ -4,19 +4,17 @@
 
 #include "engine/data/content_file.h"
 #include "engine/draw/skinned_mesh_renderer.h"
-#include "engine/time/delayed_call.h"
 #include "game/common/common_utils.h"
 #include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"
 #include "game/match/gameplay_controller.h"
-#include "game/match/tell.h"
 #include "game/net/network_manager.h"
 #include "game/player/player_avatar_controller.h"
+#include "game/player/player_effects.h"
 #include "game/player/ragdoll_controller.h"
 #include "game/player/shield_tilt.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
-#include "game/weapons/effect_controller.h"
 #include "game/weapons/machine_heal.h"
 #include "game/weapons/ring.h"
 #include "game/weapons/wing.h"
@@ -75,6 +73,13 @@ void IPlayerInGameplay::SetBodyCollidersEnabled(bool enabled) {
     }
 }
 
+void IPlayerInGameplay::SetSolid(bool isSolid) {
+    SetBodyCollidersEnabled(isSolid);
+    if (const auto capsule = RootTransform()->Get<CapsuleCollider>()) capsule->SetEnabled(isSolid);
+    if (const auto target = RootTransform()->Find("AimTarget"))
+        target->SetActive(isSolid && TeamId != GameplayController::LocalTeamId);
+}
+
 void IPlayerInGameplay::SetRenderersVisible(bool visible) {
     for (const auto& renderer : renderers) {
         if (renderer) renderer->SetEnabled(visible);
@@ -95,9 +100,7 @@ void IPlayerInGameplay::TakeBody(const PlayerAvatarController& avatar) {
     for (const auto& skin : avatar.object->GetAllBelow<SkinnedMeshRenderer>()) {
         skin->SetMaterial(TeamMaterial(TeamId));
     }
-    if (const auto target = RootTransform()->Find("AimTarget")) {
-        target->SetActive(TeamId != GameplayController::LocalTeamId);
-    }
+    playerEffects = RootTransform()->GetBelow<PlayerEffects>();
 
     const auto& look = avatar.CurrentAvatarData();
     const auto usual = static_cast<int>(SoundId::guardian_run) + PlayerData->CID - 1;
@@ -150,6 +153,7 @@ void IPlayerInGameplay::Wear(const Ref<Object>& original, const Shared<Data3>& i
 void IPlayerInGameplay::Hold(const Ref<CharacterWeaponInGameplay>& weapon, bool isSkipAnimationChangeWeapon) {
     if (CurrentWeapon) CurrentWeapon->object->SetActive(false);
     CurrentWeapon = weapon;
+    shotCounter = 0;
     weapon->object->SetActive(true);
     const bool holdsShield = weapon->subItemType == SubItemType::Shield;
     IsHoldingMeleeWeapon = holdsShield || weapon->subItemType == SubItemType::Knife;
@@ -159,70 +163,20 @@ void IPlayerInGameplay::Hold(const Ref<CharacterWeaponInGameplay>& weapon, bool 
                                             isSkipAnimationChangeWeapon);
 }
 
+void IPlayerInGameplay::PlayShot() {
+    animationController->PlayShoot(CurrentWeapon->subItemType, true, shotCounter,
+                                   CurrentWeapon->ShotInterval(), CurrentWeapon->weaponStyle);
+    shotCounter = (shotCounter + 1) % 3;
+}
+
+void IPlayerInGameplay::ReloadWeapon(int weaponId, float reloadTime) {
+    if (!CurrentWeapon || CurrentWeapon->WeaponIndex != weaponId) return;
+    CurrentWeapon->Reload();
+    animationController->PlayReload(CurrentWeapon->subItemType, reloadTime);
+}
+
 void IPlayerInGameplay::PlayHitReaction() {
     if (LifeState == PlayerLifeState::Alive && shieldTilt) shieldTilt->Hit();
-}
-
-// The glow is drawn over the body as one more material.
-void IPlayerInGameplay::StartSpawnProtection() {
-    EndSpawnProtection();
-    if (!protection) protection = Share(*Material::Load("materials/protection.material"));
-    protection->Set("_Alpha", 1.f);
-    for (const auto& renderer : renderers) {
-        if (!renderer) continue;
-        auto materials = renderer->Materials();
-        materials.push_back(protection);
-        renderer->SetMaterials(std::move(materials));
-    }
-    IsImmortal = true;
-    const float seconds = static_cast<float>(RemoteConfigManager::Config->IT) / 1000;
-    CallAfter(seconds, {Ref(this), &IPlayerInGameplay::EndSpawnProtection});
-}
-
-void IPlayerInGameplay::EndSpawnProtection() {
-    if (!std::exchange(IsImmortal, false)) return;
-    CancelCalls({Ref(this), &IPlayerInGameplay::EndSpawnProtection});
-    for (const auto& renderer : renderers) {
-        if (!renderer) continue;
-        auto materials = renderer->Materials();
-        std::erase(materials, protection);
-        renderer->SetMaterials(std::move(materials));
-    }
-}
-
-Ref<CharacterWeaponInGameplay> IPlayerInGameplay::WeaponBehind(const Respond37& hit,
-                                                               const Ref<IPlayerInGameplay>& attacker) {
-    if (!attacker) return nullptr;
-    for (const auto& weapon : attacker->Weapons) {
-        if (weapon->Item && weapon->Item->SIID == hit.SI) return weapon;
-    }
-    return nullptr;
-}
-
-bool IPlayerInGameplay::FallByBlast(const PlayerAvatarController& avatar,
-                                    const Ref<CharacterWeaponInGameplay>& killerWeapon, Vec3 from) const {
-    static constexpr SubItemType explosives[] = {SubItemType::Grenade, SubItemType::Rpg, SubItemType::Bow,
-                                                 SubItemType::Grenade_Launcher};
-    if (!killerWeapon || std::ranges::find(explosives, killerWeapon->subItemType) == std::end(explosives))
-        return false;
-    const float radius = killerWeapon->Item->DR;
-    const float force = std::max(radius - Length(CenterPosition() - from), 0.f);
-    avatar.Ragdoll()->SetRagdoll(true);
-    avatar.Ragdoll()->AddExplosionForce(force, from, radius, 0.5f);
-    return true;
-}
-
-void IPlayerInGameplay::ShowItemHeal(int sourceKey, bool isFirst, const Ref<Object>& effects) const {
-    const auto source = static_cast<SubItemType>(sourceKey);
-    if (source == SubItemType::Region_Item) return;
-    Tell(&EffectController::PlayHealByItem, RootTransform()->Position(), 5.f, effects);
-    if (source == SubItemType::First_Aid_Kit) {
-        PlaySound(isFirst ? SoundId::use_item_first_aid_kit : SoundId::use_item_first_aid_kit_again);
-    } else if (source == SubItemType::Medicine) {
-        PlaySound(SoundId::use_item_medicine);
-    } else if (source == SubItemType::Food) {
-        PlaySound(SoundId::use_item_food);
-    }
 }
 
 void IPlayerInGameplay::UseHealMachinesInRange() {
@@ -239,15 +193,6 @@ void IPlayerInGameplay::UseHealMachinesInRange() {
             isBot ? NetworkKey::BotAsksMachineHeal : NetworkKey::AskMachineHeal,
             Request41{.N = owner, .P = isBot ? Nickname : ""}, nullptr, 5, 1);
     }
-}
-
-bool IPlayerInGameplay::HasBuff(BuffType type) const {
-    const auto found = buffRoutines.find(type);
-    return found != buffRoutines.end() && found->second.IsRunning();
-}
-
-void IPlayerInGameplay::EndBuff(BuffType type) {
-    if (const auto found = buffRoutines.find(type); found != buffRoutines.end()) found->second.Stop();
 }
 
 Vec3 IPlayerInGameplay::Away(Vec3 way, float elevation) {

@@ -17,6 +17,7 @@ class BotController;
 class CharacterWeaponInGameplay;
 class LocalPlayerController;
 class PlayerAvatarController;
+class PlayerEffects;
 class RemotePlayerController;
 class Ring;
 class ShieldTilt;
@@ -58,12 +59,12 @@ public:
     void MarkWaitToDie() { LifeState = PlayerLifeState::Wait_To_Die; }
 
     // What the server reports. They tell whether the player has died.
-    virtual bool TakeHit(const Respond37& hit, const Ref<IPlayerInGameplay>& attacker, bool fromEnemy) = 0;
-    virtual bool TakeFallDamage(int hp) = 0;
+    virtual bool TakeHit(const Respond37& hit, const Ref<IPlayerInGameplay>& attacker, bool fromEnemy);
+    virtual bool TakeFallDamage(int hp);
 
-    virtual void Heal(int sourceKey, int itemId, float hp, bool flag) = 0;
-    virtual void HealByMachine(int hp) = 0;
-    virtual void HealBySkill(int hp) = 0;
+    virtual void Heal(int sourceKey, int itemId, float hp, bool flag);
+    virtual void HealByMachine(int hp);
+    virtual void HealBySkill(int hp);
     virtual void ApplyBuff(BuffType type, float value) = 0;
     virtual bool HasBuff(BuffType type) const;
 
@@ -101,7 +102,7 @@ public:
     bool IsHoldingMeleeWeapon = false;
     bool IsHoldingGun() const;
 
-    virtual void ReloadWeapon(int weaponId, float reloadTime) = 0;
+    virtual void ReloadWeapon(int weaponId, float reloadTime);
     void ApplyWeaponSkillLevel(SubItemType weapon, const SkillLevelInfo& level);
 
     // ---- Its body
@@ -133,8 +134,20 @@ protected:
     /// Takes a weapon in hand in place of the one before.
     void Hold(const Ref<CharacterWeaponInGameplay>& weapon, bool isSkipAnimationChangeWeapon);
 
+    /// Whether others can hit it and bump into it, and it draws the view of those who aim.
+    void SetSolid(bool isSolid);
+
+    virtual void SetHp(float hp);
+    virtual void ShowHp() {}  // it has changed, but not by a hit
+    bool IsHalfDead() const { return Hp < static_cast<float>(MaxHp) / 2; }
+    virtual void LoseShield();
+    /// The weapon is none unless a shot has killed it.
+    virtual void Die(const Ref<CharacterWeaponInGameplay>& /*killerWeapon*/, Vec3 /*hitPosition*/) {}
+    virtual void Cure(BuffType debuff, const Ref<Object>& effect);
+
     /// Lets it glow while the server protects it.
     void StartSpawnProtection();
+    void ShowProtection(float opacity);  // also over materials that it has just got
     void EndSpawnProtection();
 
     /// The weapon that a hit came from; none when the attacker does not have it.
@@ -144,12 +157,15 @@ protected:
     bool FallByBlast(const PlayerAvatarController& avatar, const Ref<CharacterWeaponInGameplay>& killerWeapon,
                      Vec3 from) const;
     /// What an item that heals looks and sounds like.
-    void ShowItemHeal(int sourceKey, bool isFirst, const Ref<Object>& effects) const;
+    void ShowItemHeal(int sourceKey, bool isFirst) const;
 
     /// Asks the machines of its team that stand near to heal it. The server decides; a machine hears at most
     /// one request a second.
     void UseHealMachinesInRange();
     void EndBuff(BuffType type);
+
+    /// The animation of the next shot.
+    void PlayShot();
 
     /// Away from a blow, this steep. Straight above or below it there is no direction.
     static Vec3 Away(Vec3 way, float elevation);
@@ -160,7 +176,9 @@ protected:
     void PlayStep(float volume);
 
     Ref<PlayerGameplayAnimationController> animationController;
+    Ref<PlayerEffects> playerEffects;
     Ref<AudioSource> audioSource;
+    int shotCounter = 0;  // 0 to 2: blows that follow each other differ
     std::vector<Ref<Collider>> bodyColliders;
     std::vector<Ref<MeshRenderer>> renderers;
     Ref<ShieldTilt> shieldTilt;

@@ -154,6 +154,7 @@ void GameplayController::RequestSpawnAfter(float delaySeconds) {
 
 Routine GameplayController::SpawnRequestRoutine(float delaySeconds) {
     if (delaySeconds > 0) co_await Seconds(delaySeconds);
+    co_await Until([] { return !NetworkManager::Instance->IsSpawnRequested(); });  // by the HUD
     ++spawnRetryCount;
     NetworkManager::Instance->RequestSpawnInfo({this, &GameplayController::OnSpawnInfo}, 5);
 }

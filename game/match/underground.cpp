@@ -16,6 +16,13 @@ void Underground::TakePlayer(const Ref<Collider>& collider) {
     if (!player || player->PlayerKind() != IPlayerInGameplay::KindLocalPlayer) return;
     if (player->LifeState != PlayerLifeState::Alive) return;
     player->MarkWaitToDie();  // the answer may come at once
+    TellFallRoutine(player);
+}
+
+Routine Underground::TellFallRoutine(Ref<IPlayerInGameplay> player) {
     constexpr std::uint8_t deadlyHeight = 255;
-    NetworkManager::Instance->SendDataToServer(NetworkKey::Fall, Request42{.H = deadlyHeight}, {}, 5, 1);
+    while (player && player->LifeState == PlayerLifeState::Wait_To_Die) {
+        NetworkManager::Instance->SendDataToServer(NetworkKey::Fall, Request42{.H = deadlyHeight}, {}, 5, 1);
+        co_await Seconds(5);  // it may get lost
+    }
 }

@@ -69,7 +69,7 @@ AimAssist::Target AimAssist::FindAimedEnemy() const {
 
 AimAssist::Target AimAssist::FindAhead() {
     Physics::CastRayThrough(mainCamera->Position(), mainCamera->Forward(), 1000, hits,
-                            {.layers = aimAssistColliderLayer});
+                            {.layers = aimAssistColliderLayer, .triggers = true});
     for (const auto& hit : hits) {
         const bool isBehindPlayer = hit.distance < -mainCamera->LocalPosition().z;
         const Ref<Object> point = hit.collider->object;

@@ -47,7 +47,12 @@ void AutoShoot::OnStartNewGame() {
 }
 
 void AutoShoot::OnLocalPlayerDie() { ForgetTarget(); }
-void AutoShoot::ApplyUserSettings() { SetEnabled(UserSettingManager::Current->EnableAutoShoot != 0); }
+
+void AutoShoot::ApplyUserSettings() {
+    const bool isWanted = UserSettingManager::Current->EnableAutoShoot != 0;
+    if (!isWanted && IsAutoFiring) Release();
+    SetEnabled(isWanted);
+}
 
 void AutoShoot::Update() {
     if (GameplayController::State != GameplayState::Playing || !GameplayController::LocalPlayer) return;

@@ -18,7 +18,7 @@
 COMPONENT(CameraFollowPlayer, mainCamera, aimPoint, rootTransform, rootLocalPositionDefault,
           rootLocalPositionWhenDie, cameraCheckBackRadius, checkPoint, angleLookUpDownLimit, shootLayer,
           groundLayer, cameraCheckBackLayer, bPoint, cPoint, shootAngleDistance, autoRotateAngleSpeed,
-          autoMoveBackSpeed, autoMoveBackRange)
+          autoMoveBackSpeed, autoMoveBackRange, distanceBlur)
 
 namespace {
 
@@ -73,8 +73,15 @@ void CameraFollowPlayer::ApplyUserSettings() {
     const auto& settings = *UserSettingManager::Current;
     rotateScopeSpeed = settings.RotateShootWithScopeSpeed / 3.5f;
     rotateNormalSpeed = settings.RotateNormalSpeed / 3.5f;
+    rotateShootSpeed = settings.RotateShootSpeed / 3.5f;
     const float transferSpeed = RemoteConfigManager::Config->CRST;
     rotateTransferSpeed = transferSpeed > 0 ? transferSpeed : rotateNormalSpeed;
+    SoftenDistance();
+}
+
+// What lies behind the map; a scope shows all of it.
+void CameraFollowPlayer::SoftenDistance() {
+    mainCamera->blur = UserSettingManager::Current->PostProcessing != 0 && !isScoped ? distanceBlur : 0;
 }
 
 // ---- Before the match it goes round the map.
@@ -243,6 +250,7 @@ void CameraFollowPlayer::OnPlayerRotate(float dx, float dy) {
         player && player->CurrentWeapon && player->CurrentWeapon->subItemType == SubItemType::Bow;
     const float speed = player && player->IsTransferLocked                           ? rotateTransferSpeed
                         : GameplayUi::CurrentZoomMode != ZoomMode::None && !holdsBow ? rotateScopeSpeed
+                        : GameplayUi::FireButtonsHeld != 0                           ? rotateShootSpeed
                                                                                      : rotateNormalSpeed;
     targetAngles.y += speed * dx;
     targetAngles.x = std::clamp(targetAngles.x - speed * dy, angleLookUpDownLimit.x, angleLookUpDownLimit.y);
@@ -252,6 +260,7 @@ void CameraFollowPlayer::SetZoom(bool on) {
     const auto& config = *RemoteConfigManager::Config;
     const auto& player = GameplayController::LocalPlayer;
     isScoped = on;
+    SoftenDistance();
     ZoomState = CameraZoomState::None;
     fieldOfViewTween.Kill();
     mainCamera->fieldOfView = config.CFZR[0];

@@ -55,6 +55,7 @@ private:
     void OnStartNewGame();
     void OnLocalPlayerDie();
     void ApplyUserSettings();
+    void SoftenDistance();
 
     void FollowLocalPlayer();
     void ShowKiller();
@@ -77,6 +78,7 @@ private:
     Ref<Object> bPoint, cPoint;  // nearest and farthest target of what flies in an arc
     float shootAngleDistance = 17.5f;
     float autoRotateAngleSpeed = 0.02f, autoMoveBackSpeed = 0.1f, autoMoveBackRange = 10;  // each frame
+    float distanceBlur = 0;  // with post-processing
 
     bool isBound = false;
     Ref<Object> followTarget;  // the fire point of the local player, or of its killer
@@ -89,5 +91,5 @@ private:
 
     bool isScoped = false;
     Tween fieldOfViewTween;
-    float rotateScopeSpeed = 0, rotateNormalSpeed = 0, rotateTransferSpeed = 0;
+    float rotateScopeSpeed = 0, rotateNormalSpeed = 0, rotateShootSpeed = 0, rotateTransferSpeed = 0;
 };

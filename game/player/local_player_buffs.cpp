@@ -3,40 +3,12 @@
 #include "game/hud/gameplay_ui.h"
 #include "game/match/tell.h"
 #include "game/player/local_player_controller.h"
-#include "game/weapons/effect_controller.h"
-
-// ---- Heals
-
-void LocalPlayerController::Heal(int sourceKey, int itemId, float hp, bool flag) {
-    if (LifeState != PlayerLifeState::Alive) return;
-    ShowItemHeal(sourceKey, flag, playerEffects->object);
-    SetHp(hp);
-    constexpr int antidote = 93;
-    if (itemId == antidote) {
-        Cure(BuffType::Debuff_Poison, playerEffects->poisonFx);
-        Cure(BuffType::Debuff_Weaken_Point, playerEffects->weakenFx);
-    }
-}
 
 void LocalPlayerController::Cure(BuffType debuff, const Ref<Object>& effect) {
     if (!HasBuff(debuff)) return;
     const int icons = debuff == BuffType::Debuff_Poison ? std::exchange(poisonIcons, 0) : 1;
     for (int i = 0; i < icons; ++i) Tell(&GameplayUi::RemoveBuffIcon, debuff);
-    PlayerEffects::Show(effect, false);
-    EndBuff(debuff);
-}
-
-void LocalPlayerController::HealByMachine(int hp) {
-    if (LifeState != PlayerLifeState::Alive) return;
-    Tell(&EffectController::PlayHealByMachineHeal, object->Position(), Ref<Object>(playerEffects->object));
-    SetHp(static_cast<float>(hp));
-}
-
-void LocalPlayerController::HealBySkill(int hp) {
-    if (LifeState != PlayerLifeState::Alive) return;
-    Tell(&EffectController::PlayHealByGuardian, object->Position(), Ref<Object>(playerEffects->object));
-    PlaySound(SoundId::use_skill_heal);
-    SetHp(static_cast<float>(hp));
+    IPlayerInGameplay::Cure(debuff, effect);
 }
 
 // ---- Buffs and debuffs. Each kind runs once; another one begins anew.
@@ -52,6 +24,7 @@ void LocalPlayerController::ApplyBuff(BuffType type, float value) {
             break;
         case BuffType::Buff_Tenacity:
             SetHp(value);
+            ShowHp();
             PlayerEffects::Show(playerEffects->tenacityFx, IsHalfDead());
             break;
         case BuffType::Buff_Gallop:
@@ -101,8 +74,6 @@ Routine LocalPlayerController::GallopRoutine(float seconds) {
     co_await Seconds(seconds);
     gallopSpeed = -1;
     PlayerEffects::Show(playerEffects->gallopFx, false);
-    SetRunSpeed();
-    if (GameplayUi::IsMoving && IsGrounded()) ShowMoving();
 }
 
 Routine LocalPlayerController::LatentRoutine(float seconds) {

@@ -11,11 +11,11 @@
 #include "game/net/network_manager.h"
 #include "game/player/camera_follow_player.h"
 
-COMPONENT(LocalPlayerController, playerAvatar, moveCollider, centerPoint, firePoint, playerEffects, fade,
-          moveInWater, bodyLayerMask, groundLayerMask, maxSafeHeight, spinDurationInMillisecond,
-          explosionForceRange, explosionForceLimit, explosionPushBackAngle, pushBackAngle,
-          bodyLocalPositionWhenFly, flyRotateDirection, flyRotateLerpSpeed, flyRotateAnglesMinMax,
-          opacityLocalPlayer, leaveGuideToggle, indicatorParent, indicators)
+COMPONENT(LocalPlayerController, playerAvatar, moveCollider, centerPoint, firePoint, fade, moveInWater,
+          bodyLayerMask, groundLayerMask, maxSafeHeight, spinDurationInMillisecond, explosionForceRange,
+          explosionForceLimit, explosionPushBackAngle, pushBackAngle, bodyLocalPositionWhenFly,
+          flyRotateDirection, flyRotateLerpSpeed, flyRotateAnglesMinMax, opacityLocalPlayer, leaveGuideToggle,
+          indicatorParent, indicators)
 
 void LocalPlayerController::OnCreated() {
     CharacterMovement::OnCreated();
@@ -49,6 +49,7 @@ void LocalPlayerController::Update() {
     CharacterMovement::Update();
     if (!IsPlaying()) return;
     if (ReconnectPopup::IsReconnecting) StandStill();
+    SetMaxWalkSpeed(WantedSpeed());
     UpdateGroundState();
     UseHealMachinesInRange();
     if (IsThrown()) {
@@ -77,23 +78,25 @@ void LocalPlayerController::StandStill() {
     SetMode(MovementMode::Falling);
 }
 
+// Whatever it was doing, and what others have done to it.
 void LocalPlayerController::StopAll() {
     CancelCalls(this);
     StopRoutines(this);
-    ForgetActions();
-    StandStill();
-}
-
-void LocalPlayerController::ForgetActions() {
+    buffRoutines.clear();
+    poisonIcons = shotCounter = 0;
+    gallopSpeed = dashSpeed = -1;
     IsSpinning = IsSpurting = IsTransferLocked = IsTransferring = IsDashing = false;
-    isHoldingStill = isChangingWeapon = isJumping = isMoving = false;
+    isChangingWeapon = isJumping = isMoving = landingNoticePending = false;
     specialKey = SyncSpecialKey::None;
     pushBackType = PushBackType::None;
-    moveInput = moveVelocity = direction = {};
+    wingLockState = WingLockState::Can_Lock;
+    moveInput = moveVelocity = {};
+    StandStill();
 }
 
 void LocalPlayerController::OnGameplayOver() {
     if (LifeState != PlayerLifeState::Alive) return;
+    CancelCalls(this);  // a wing would carry it up again
     StandStill();
     ShowHands(false);
     const auto result = NetworkManager::Instance->MatchResultRespondData;
@@ -107,13 +110,14 @@ bool LocalPlayerController::CanAct() const {
 
 // ---- What others hear of it
 
-void LocalPlayerController::RecordMoveSample(Sample kind, std::string parts) {
+void LocalPlayerController::RecordMoveSample(Sample kind, std::string_view parts) {
     constexpr double leastInterval = 0.05;
     const double now = Time::Now();
     if (kind == Sample::Usual && !samples.IsEmpty() && now - lastSampleTime < leastInterval) return;
+    std::string usual;
     if (specialKey == SyncSpecialKey::None) {
         const int slot = CurrentWeapon ? CurrentWeapon->WeaponIndex : 0;
-        parts = Join("&", std::to_string(slot), "&", IsLatent ? "True" : "False");
+        parts = usual = Join("&", std::to_string(slot), "&", IsLatent ? "True" : "False");
     }
     const auto camera = CameraFollowPlayer::Instance;
     samples.Add({
@@ -125,15 +129,15 @@ void LocalPlayerController::RecordMoveSample(Sample kind, std::string parts) {
         .deaths = deathCount,
         .team = TeamId,
         .key = static_cast<int>(specialKey),
-        .parts = std::move(parts),
+        .parts = parts,
     });
     lastSampleTime = now;
     if (kind == Sample::SentNow && GameplayController::State == GameplayState::Playing) FlushMoveSamples();
 }
 
-void LocalPlayerController::RecordAction(SyncSpecialKey key, Sample kind, std::string parts) {
+void LocalPlayerController::RecordAction(SyncSpecialKey key, Sample kind, std::string_view parts) {
     const auto before = std::exchange(specialKey, key);
-    RecordMoveSample(kind, std::move(parts));
+    RecordMoveSample(kind, parts);
     specialKey = before;
 }
 

@@ -37,9 +37,6 @@ public:
 
     bool TakeHit(const Respond37& hit, const Ref<IPlayerInGameplay>& attacker, bool fromEnemy) override;
     bool TakeFallDamage(int hp) override;
-    void Heal(int sourceKey, int itemId, float hp, bool flag) override;
-    void HealByMachine(int hp) override;
-    void HealBySkill(int hp) override;
     void ApplyBuff(BuffType type, float value) override;
 
     // ---- Movement
@@ -124,25 +121,28 @@ private:
     bool IsFireHeld() const;
     /// It stays where it is, and falls where there is no ground.
     void StandStill();
-    void ForgetActions();
     void OnGameplayOver();
 
     // ---- Life
     void Place(Vec3 position, Vec3 eulerAngles);
     void BeginLife();
-    void Die(bool isShot, const Ref<CharacterWeaponInGameplay>& killerWeapon, Vec3 hitPosition);
+    void Die(const Ref<CharacterWeaponInGameplay>& killerWeapon, Vec3 hitPosition) override;
     void HideAfterDeath();
     void TellDeath(Any hit);
-    void SetHp(float hp);
-    void LoseShield();
+    void SetHp(float hp) override;
+    void ShowHp() override;
+    void LoseShield() override;
     void FeelHit(const Ref<IPlayerInGameplay>& attacker);
 
     // ---- Movement
     void UpdateGroundState();
     void Move();
+    void Dash();
     void NoteMotion();
+    void NoteHeading();
     void ShowMoving();
-    void SetRunSpeed() { SetMaxWalkSpeed(walkSpeed * SpeedScale); }
+    float WantedSpeed() const;
+    float RunSpeed() const;
     void OnCharacterJumped();
     void OnCharacterLanded();
     void EndJump();
@@ -171,12 +171,11 @@ private:
 
     // ---- What others hear of it. Usual samples are left out when they follow each other closely.
     enum class Sample { Usual, Kept, SentNow };
-    void RecordMoveSample(Sample kind = Sample::Usual, std::string parts = "");
-    void RecordAction(SyncSpecialKey key, Sample kind = Sample::Kept, std::string parts = "");
+    void RecordMoveSample(Sample kind = Sample::Usual, std::string_view parts = "");
+    void RecordAction(SyncSpecialKey key, Sample kind = Sample::Kept, std::string_view parts = "");
     void FlushMoveSamples();
 
     // ---- Weapons and skills
-    void PlayShot();
     void StopShooting();
     void EndWeaponChange() { isChangingWeapon = false; }
     void ReleaseIndicators();
@@ -197,14 +196,12 @@ private:
     Routine GallopRoutine(float seconds);
     Routine LatentRoutine(float seconds);
     Routine ShieldRoutine();
-    void Cure(BuffType debuff, const Ref<Object>& effect);
-    bool IsHalfDead() const { return Hp < static_cast<float>(MaxHp) / 2; }
+    void Cure(BuffType debuff, const Ref<Object>& effect) override;
 
     // Set in the template
     Ref<PlayerAvatarController> playerAvatar;
     Ref<CapsuleCollider> moveCollider;
     Ref<Object> centerPoint, firePoint;
-    Ref<PlayerEffects> playerEffects;
     Ref<FadeInOut> fade;
     Ref<Object> moveInWater;
     LayerMask bodyLayerMask = 1, groundLayerMask = 1;
@@ -226,8 +223,8 @@ private:
     int moveInputAngleStep = 0, spinDirectionAngle = 0;  // 0, 90, -90 or -180 degrees to the left
     float walkSpeed = 0, spinSpeed = 0;
     float gallopSpeed = -1;  // while it gallops
+    float dashSpeed = -1;    // 0 before and after a dash; below 0: as fast as it runs
     bool isMoving = false;
-    bool isHoldingStill = false;  // before and after a dash
     float fallStartHeight = 0;
     double jumpStartTime = 0;
     Vec3 facingEulerAngles;
@@ -248,12 +245,12 @@ private:
 
     // Samples
     MoveSamples samples;
+    std::string shotParts;  // of the last shot
     SyncSpecialKey specialKey = SyncSpecialKey::None;
     double lastSampleTime = 0, lastSampleSendTime = 0;
 
     // Weapons and skills
     bool isChangingWeapon = false;
-    int shotCounter = 0;  // 0 to 2: blows that follow each other differ
     int machineCounter = 0, snareCounter = 0;
     Vec3 indicatorLocalPosition;
     std::map<SkillType, SkillLevelInfo> skillLevels;

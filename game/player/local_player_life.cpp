@@ -1,6 +1,6 @@
+#include "engine/data/random.h"
 #include "engine/device/device.h"
 #include "engine/time/delayed_call.h"
-#include "game/common/common_utils.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/game_data.h"
@@ -46,8 +46,6 @@ Task<> LocalPlayerController::SpawnAsync(std::string nickname, Vec3 position, Ve
 }
 
 void LocalPlayerController::Respawn(const std::string&, Vec3 position, Vec3 eulerAngles) {
-    CancelCalls({this, &LocalPlayerController::HideAfterDeath});
-    CancelCalls({this, &LocalPlayerController::ReleaseWingLock});
     object->SetActive(true);
     Place(position, eulerAngles);
     for (const auto& weapon : Weapons) {
@@ -61,8 +59,9 @@ void LocalPlayerController::Respawn(const std::string&, Vec3 position, Vec3 eule
     animationController->ClearDeath();
 }
 
+// Nothing of the life before goes on.
 void LocalPlayerController::Place(Vec3 position, Vec3 eulerAngles) {
-    ForgetActions();
+    StopAll();
     Teleport(position, FromAngles(eulerAngles));
     facingEulerAngles = eulerAngles;
     fallStartHeight = position.y;
@@ -71,8 +70,6 @@ void LocalPlayerController::Place(Vec3 position, Vec3 eulerAngles) {
     UpdateWaterRipple();
     walkSpeed = PlayerData->RS;
     spinSpeed = PlayerData->RO;
-    gallopSpeed = -1;
-    SetRunSpeed();
     samples.Clear();
     lastSampleSendTime = 0;
 }
@@ -85,12 +82,10 @@ void LocalPlayerController::BeginLife() {
     Tell(&GameplayUi::RemoveBuffIcon, BuffType::Buff_Shield);
     ShowHands(true);
     if (!Weapons.empty()) Hold(Weapons[0], true);
-    shotCounter = 0;
     SetFlyState(FlyState::Idle);
-    wingLockState = WingLockState::Can_Lock;
     if (HasWing) wing->PlayIdle();
     animationController->SetFalling(false);
-    SetBodyCollidersEnabled(true);
+    SetSolid(true);
     playerEffects->object->SetActive(true);
     playerEffects->HideAll();
     fade->SetOpacity(1);
@@ -124,23 +119,7 @@ float LocalPlayerController::SkillStat(SkillType skill, SkillStatKey stat) const
 bool LocalPlayerController::TakeHit(const Respond37& hit, const Ref<IPlayerInGameplay>& attacker,
                                     bool fromEnemy) {
     if (LifeState != PlayerLifeState::Alive) return false;
-    if (Hp != static_cast<float>(hit.HP)) {
-        if (hit.HP < MaxHp) EndSpawnProtection();
-        Hp = static_cast<float>(std::max(hit.HP, 0));
-        if (MaxShieldHp > 0) {
-            ShieldHp = 0;
-            LoseShield();
-        }
-    } else if (fromEnemy) {
-        ShieldHp -= static_cast<float>(hit.D);
-        if (ShieldHp <= 0) LoseShield();
-    }
-    if (Hp <= 0) {
-        LifeState = PlayerLifeState::Die_By_Shoot;
-        playerEffects->object->SetActive(false);
-        const auto site = PositionParseSite::LocalPlayerControllerTakeDamageFromBullet;
-        Die(true, WeaponBehind(hit, attacker),
-            hit.SP.empty() ? CenterPosition() : CommonUtils::ParseStringToVector3(hit.SP, site));
+    if (IPlayerInGameplay::TakeHit(hit, attacker, fromEnemy)) {
         TellDeath(hit);
         return true;
     }
@@ -149,13 +128,6 @@ bool LocalPlayerController::TakeHit(const Respond37& hit, const Ref<IPlayerInGam
     constexpr int noBodyPart = 255;
     if (hit.B != noBodyPart && UserSettingManager::Current->EnableVibrate != 0) Device::Vibrate();
     return false;
-}
-
-void LocalPlayerController::LoseShield() {
-    MaxShieldHp = -1;
-    Tell(&GameplayUi::RemoveBuffIcon, BuffType::Buff_Shield);
-    PlayerEffects::Show(playerEffects->gunnerShieldFx, false);
-    EndBuff(BuffType::Buff_Shield);
 }
 
 void LocalPlayerController::FeelHit(const Ref<IPlayerInGameplay>& attacker) {
@@ -170,34 +142,32 @@ void LocalPlayerController::FeelHit(const Ref<IPlayerInGameplay>& attacker) {
 }
 
 bool LocalPlayerController::TakeFallDamage(int hp) {
-    if (LifeState != PlayerLifeState::Alive && LifeState != PlayerLifeState::Wait_To_Die) return false;
-    SetHp(static_cast<float>(hp));
-    if (Hp > 0) return false;
-    LifeState = PlayerLifeState::Die_By_Falling;
-    Die(false, nullptr, {});
+    if (!IPlayerInGameplay::TakeFallDamage(hp)) return false;
     TellDeath(nullptr);
     return true;
 }
 
 void LocalPlayerController::SetHp(float hp) {
-    Hp = std::clamp(hp, 0.f, static_cast<float>(MaxHp));
-    if (!IsHalfDead()) PlayerEffects::Show(playerEffects->tenacityFx, false);
-    Tell(&GameplayUi::UpdateHp, 0.f, false);
+    IPlayerInGameplay::SetHp(std::min(hp, static_cast<float>(MaxHp)));
+}
+
+void LocalPlayerController::ShowHp() { Tell(&GameplayUi::UpdateHp, 0.f, false); }
+
+void LocalPlayerController::LoseShield() {
+    IPlayerInGameplay::LoseShield();
+    Tell(&GameplayUi::RemoveBuffIcon, BuffType::Buff_Shield);
 }
 
 // ---- Death
 
-void LocalPlayerController::Die(bool isShot, const Ref<CharacterWeaponInGameplay>& killerWeapon,
-                                Vec3 hitPosition) {
+void LocalPlayerController::Die(const Ref<CharacterWeaponInGameplay>& killerWeapon, Vec3 hitPosition) {
     ++deathCount;
     samples.Clear();
+    CancelCalls(this);
     EndSpawnProtection();
-    SetBodyCollidersEnabled(false);
+    SetSolid(false);
     ResetIndicators();
     IsTransferring = false;
-    CancelCalls({this, &LocalPlayerController::ReleaseWingLock});
-
-    const bool isBlownUp = FallByBlast(*playerAvatar, killerWeapon, hitPosition);
     StandStill();
     ShowHands(false);
     playerEffects->object->SetActive(false);
@@ -205,9 +175,10 @@ void LocalPlayerController::Die(bool isShot, const Ref<CharacterWeaponInGameplay
         if (wing) wing->PlayIdle();
         SetFlyState(FlyState::Idle);
     }
-    if (isBlownUp) return;  // its body lies there until the next life
+    if (FallByBlast(*playerAvatar, killerWeapon, hitPosition)) return;  // it lies there until the next life
 
     CallAfter(2, {this, &LocalPlayerController::HideAfterDeath});
+    const bool isShot = LifeState == PlayerLifeState::Die_By_Shoot;
     animationController->PlayDeath(isShot ? 0 : -1, static_cast<float>(Random::Between(1, 14)));
     if (CurrentEnvironment == EnvironmentType::Water) {
         const Vec3 place = object->Position();
@@ -222,7 +193,7 @@ void LocalPlayerController::HideAfterDeath() {
 }
 
 void LocalPlayerController::TellDeath(Any hit) {
-    Tell(&GameplayUi::UpdateHp, 0.f, false);
+    ShowHp();
     if (UiManager::isReady) UiManager::Instance->ShowPopup<CountdownRespawnPopup>({.data = hit});
     GameEventHub::Trigger(GameEvent::Local_Player_Die);
 }

@@ -15,31 +15,46 @@
 
 void LocalPlayerController::SetMoveInput(float x, float y) {
     moveInput = {x, 0, y};
-    if (IsSpinning || IsSpurting || IsTransferLocked) return;
-    const float leftwards = x == 0 && y == 0 ? 0 : std::atan2(-x, y) * 180 / std::numbers::pi_v<float>;
-    const int angle = static_cast<int>(leftwards);
-    moveInputAngleStep = std::abs(angle) <= 45 ? 0 : std::abs(angle) > 135 ? -180 : angle > 0 ? 90 : -90;
-
-    const auto& config = *RemoteConfigManager::Config;
-    float speed = gallopSpeed >= 0                    ? gallopSpeed
-                  : CurrentFlyState != FlyState::Idle ? walkSpeed * 0.25f
-                                                      : walkSpeed;
-    if (IsFireHeld()) {
-        const auto weapon = CurrentWeapon ? CurrentWeapon->subItemType : SubItemType::None;
-        speed *= weapon == SubItemType::Knife    ? config.SRWRASK
-                 : weapon == SubItemType::Shield ? config.SRWRASS
-                                                 : config.SRWRASD;
-    } else if (moveInputAngleStep == 0) {
-        speed *= 1.2f;
-    }
-    SetMaxWalkSpeed(speed * SpeedScale);
-    if (IsGrounded()) ShowMoving();
+    if (!IsSpinning && !IsSpurting && !IsTransferLocked) NoteHeading();
 }
 
 void LocalPlayerController::StopMoveInput() {
     animationController->SetMoving(false, 0, 0, 1);
     moveInput = {};
     if (IsGrounded()) moveVelocity = {};
+}
+
+void LocalPlayerController::NoteHeading() {
+    const bool isStill = moveInput == Vec3();
+    const int leftwards =
+        isStill ? 0
+                : static_cast<int>(std::atan2(-moveInput.x, moveInput.z) * 180 / std::numbers::pi_v<float>);
+    moveInputAngleStep = std::abs(leftwards) <= 45   ? 0
+                         : std::abs(leftwards) > 135 ? -180
+                         : leftwards > 0             ? 90
+                                                     : -90;
+}
+
+// ---- How fast it goes now
+
+float LocalPlayerController::WantedSpeed() const {
+    if (ReconnectPopup::IsReconnecting) return 0;
+    const bool isLed = IsSpurting || IsTransferLocked;
+    const float speed = isLed && dashSpeed >= 0 ? dashSpeed : IsSpinning ? spinSpeed : RunSpeed();
+    return speed * SpeedScale;
+}
+
+float LocalPlayerController::RunSpeed() const {
+    constexpr float forwards = 1.2f, inFlight = 0.25f;
+    const float speed = gallopSpeed >= 0                    ? gallopSpeed
+                        : CurrentFlyState != FlyState::Idle ? walkSpeed * inFlight
+                                                            : walkSpeed;
+    if (!IsFireHeld()) return moveInputAngleStep == 0 ? speed * forwards : speed;
+    const auto& config = *RemoteConfigManager::Config;
+    const auto weapon = CurrentWeapon ? CurrentWeapon->subItemType : SubItemType::None;
+    return speed * (weapon == SubItemType::Knife    ? config.SRWRASK
+                    : weapon == SubItemType::Shield ? config.SRWRASS
+                                                    : config.SRWRASD);
 }
 
 void LocalPlayerController::ShowMoving() {
@@ -71,10 +86,7 @@ void LocalPlayerController::UpdateGroundState() {
 }
 
 void LocalPlayerController::Move() {
-    if (IsSpurting || IsTransferLocked) {
-        direction = isHoldingStill ? Vec3() : object->Forward();
-        return RecordMoveSample();
-    }
+    if (IsSpurting || IsTransferLocked) return Dash();
     if (IsSpinning) {
         const float toTheRight = static_cast<float>(-spinDirectionAngle);
         direction = object->Rotation() * (Turn({0, 1, 0}, toTheRight) * Vec3{0, 0, 1});
@@ -87,10 +99,20 @@ void LocalPlayerController::Move() {
         // An explosion lets go of the player where it no longer rises.
         if (pushBackType == PushBackType::Explosion && Velocity().y < 0) pushBackType = PushBackType::None;
         moveVelocity = WorldInput();
+        if (!(moveInput == Vec3())) NoteHeading();
+        if (GameplayUi::IsMoving && IsGrounded()) ShowMoving();
     }
     if (IsFireHeld()) StartFire(false);
     direction = ReconnectPopup::IsReconnecting ? Vec3() : moveVelocity;
     pushBackType == PushBackType::Explosion ? RecordMoveSample() : NoteMotion();
+}
+
+// Straight ahead. It neither gathers speed nor slides on.
+void LocalPlayerController::Dash() {
+    direction = object->Forward();
+    const Vec3 way = direction * MaxWalkSpeed();
+    SetVelocity({way.x, Velocity().y, way.z});
+    RecordMoveSample();
 }
 
 void LocalPlayerController::NoteMotion() {
@@ -160,7 +182,6 @@ void LocalPlayerController::Spin() {
 Routine LocalPlayerController::SpinRoutine() {
     IsSpinning = true;
     spinDirectionAngle = moveInputAngleStep;
-    SetMaxWalkSpeed(spinSpeed * SpeedScale);
     PlaySound(SoundId::player_spin);
     animationController->SetSpinning(true, static_cast<float>(spinDirectionAngle));
     RecordAction(SyncSpecialKey::Position_Spin_Start, Sample::SentNow,
@@ -173,9 +194,7 @@ Routine LocalPlayerController::SpinRoutine() {
     specialKey = SyncSpecialKey::None;
     IsSpinning = false;
     RecordAction(SyncSpecialKey::Position_Spin_End, Sample::SentNow);
-    SetRunSpeed();
     Tell(&GameplayUi::StartHudRoutine);
-    if (GameplayUi::IsMoving && IsGrounded()) ShowMoving();
 }
 
 // ---- Where it looks

@@ -16,6 +16,7 @@ bool LocalPlayerController::IsThrown() const {
 }
 
 void LocalPlayerController::PushBackByShockWave(int fromEnemy, Vec3 origin, float level) {
+    if (LifeState != PlayerLifeState::Alive) return;
     if (CurrentFlyState == FlyState::Fly_Up) return;
     if (CurrentFlyState == FlyState::Fly_Forward) {
         const bool isSafe =
@@ -34,6 +35,7 @@ void LocalPlayerController::PushBackByShockWave(int fromEnemy, Vec3 origin, floa
 }
 
 void LocalPlayerController::PushBackByTransfer(Vec3 origin) {
+    if (LifeState != PlayerLifeState::Alive) return;
     const auto& config = *RemoteConfigManager::Config;
     if (CurrentFlyState == FlyState::Fly_Forward) {
         if (wingLockState == WingLockState::Cannot_Lock || wingLockState == WingLockState::Lock_By_Skill)
@@ -49,6 +51,7 @@ void LocalPlayerController::PushBackByTransfer(Vec3 origin) {
 
 // An explosion soon after a jump makes it a high one.
 void LocalPlayerController::PushBackByExplosion(Vec3 origin, bool shakeCamera) {
+    if (LifeState != PlayerLifeState::Alive) return;
     const Vec3 way = CenterPosition() - origin;
     if (shakeCamera) Tell(&CameraFollowPlayer::Shake, CameraFollowPlayer::ShakeByBlow, Length(way), 0.f);
     const auto& config = *RemoteConfigManager::Config;

@@ -35,7 +35,7 @@ void LocalPlayerController::UseSkill(const Shared<Data5>& rainOfArrows) {
 // Only the last arrow comes from the magazine.
 Routine LocalPlayerController::RainOfArrowsRoutine(int arrows) {
     IsDashing = true;
-    co_await Until([this] { return !CurrentWeapon->IsReloading; });
+    co_await Until([this] { return LifeState != PlayerLifeState::Alive || !CurrentWeapon->IsReloading; });
     for (; arrows > 0 && LifeState == PlayerLifeState::Alive; --arrows) {
         const bool isFree = arrows > 1;
         co_await Until([this, isFree] { return LifeState != PlayerLifeState::Alive || Shoot(isFree); });
@@ -56,8 +56,9 @@ void LocalPlayerController::SetLatent(bool enable, bool playEffect) {
         Tell(&EffectController::PlayLatentFx, CenterPosition(), enable);
         PlaySound(SoundId::use_skill_latent);
     }
-    EndSpawnProtection();
-    fade->SetOpacity(enable ? opacityLocalPlayer : 1);
+    const float opacity = enable ? opacityLocalPlayer : 1;
+    fade->SetOpacity(opacity);
+    ShowProtection(opacity);
     if (!enable) {
         playerEffects->object->SetActive(true);
         EndBuff(BuffType::Buff_Latent);
@@ -128,9 +129,9 @@ void LocalPlayerController::EndDash(SyncSpecialKey key) {
     animationController->PlaySkill(SkillType::None);
     specialKey = SyncSpecialKey::None;
     RecordAction(key, Sample::SentNow);
-    SetRunSpeed();
-    isHoldingStill = IsSpurting = IsTransferLocked = IsTransferring = IsDashing = false;
-    if (GameplayUi::IsMoving && IsGrounded()) ShowMoving();
+    SetVelocity({0, Velocity().y, 0});
+    dashSpeed = -1;
+    IsSpurting = IsTransferLocked = IsTransferring = IsDashing = false;
 }
 
 Routine LocalPlayerController::SpurtRoutine() {
@@ -145,12 +146,10 @@ Routine LocalPlayerController::SpurtRoutine() {
         PlayerEffects::Restart(playerEffects->spurtStartFx);
         PlayerEffects::Restart(playerEffects->spurtingFx);
     }
-    isHoldingStill = true;
-    SetMaxWalkSpeed(0);
+    dashSpeed = 0;
     co_await Seconds(0.5);
 
-    isHoldingStill = false;
-    SetMaxWalkSpeed(3 * spinSpeed * SpeedScale);
+    dashSpeed = 3 * spinSpeed;
     specialKey = SyncSpecialKey::Position_Assassin_Spurting;
     ReleaseIndicators();
     std::vector<Ref<IPlayerInGameplay>> ignorePlayers;
@@ -192,20 +191,17 @@ Routine LocalPlayerController::TransferRoutine() {
         EndDash(SyncSpecialKey::Position_Gunner_Transfer_End);
         co_return;
     }
-    isHoldingStill = true;
-    SetMaxWalkSpeed(0);
+    dashSpeed = 0;
     co_await Seconds(0.25);
 
     constexpr float dashSeconds = 0.27f;
-    isHoldingStill = false;
-    SetMaxWalkSpeed(config->GTS / dashSeconds * SpeedScale);
+    dashSpeed = config->GTS / dashSeconds;
     ReleaseIndicators();
     for (float left = dashSeconds; left > 0; left -= Time::Delta()) {
         HitEnemiesInDashRange(1.3f, ignorePlayers);
         co_await NextFrame();
     }
-    isHoldingStill = true;
-    SetMaxWalkSpeed(0);
+    dashSpeed = 0;
     const double whole = SkillStat(SkillType::Transfer, SkillStatKey::Duration);
     co_await Seconds(whole - (Time::Now() - start));
     ResetIndicators();

@@ -1,3 +1,5 @@
+#include "engine/data/text.h"
+#include "engine/log/log.h"
 #include "engine/time/delayed_call.h"
 #include "game/common/common_utils.h"
 #include "game/core/sound_manager.h"
@@ -11,11 +13,6 @@
 #include "game/weapons/wing.h"
 
 namespace {
-
-// Launchers and the like take their time only to reload.
-float ShotInterval(const CharacterWeaponInGameplay& weapon) {
-    return weapon.FireInterval > 0.001f ? weapon.FireInterval : weapon.ReloadDuration;
-}
 
 // Weapons of one throwing or launching kind reload together after a shot; 0: each for itself.
 float SharedReload(SubItemType weapon) {
@@ -64,14 +61,7 @@ void LocalPlayerController::StartFire(bool force) {
     if (shootsOnRelease && !force) return;
     PlayShot();
     Shoot(false);
-    shotCounter = (shotCounter + 1) % 3;
     if (weapon.subItemType == SubItemType::Sniper) Tell(&GameplayUi::ShowFireCooldown, weapon.FireInterval);
-}
-
-void LocalPlayerController::PlayShot() {
-    const auto& weapon = *CurrentWeapon;
-    animationController->PlayShoot(weapon.subItemType, true, shotCounter, ShotInterval(weapon),
-                                   weapon.weaponStyle);
 }
 
 void LocalPlayerController::StopShooting() {
@@ -86,10 +76,13 @@ bool LocalPlayerController::Shoot(bool isSkillShot) {
     const auto shot = weapon.ShootLocal(isSkillShot);
     if (shot.directions.empty()) return false;
 
-    std::string parts;
-    for (const Vec3 way : shot.directions) parts += "&" + CommonUtils::ParseVector3ToString(way);
-    parts += "&" + std::to_string(GameplayController::NextBulletId);
-    RecordAction(SyncSpecialKey::Position_Shoot, Sample::Kept, std::move(parts));
+    shotParts.clear();
+    for (const Vec3 way : shot.directions) {
+        shotParts += '&';
+        CommonUtils::AppendVector3(shotParts, way);
+    }
+    shotParts += "&" + std::to_string(GameplayController::NextBulletId);
+    RecordAction(SyncSpecialKey::Position_Shoot, Sample::Kept, shotParts);
     NetworkManager::Instance->SendDataToServer(NetworkKey::Fire, nullptr, nullptr, 5, 1);
 
     if (!isSkillShot) {
@@ -149,14 +142,15 @@ bool LocalPlayerController::CanReload() const {
 
 void LocalPlayerController::ReloadWeapon(int weaponId, float reloadTime) {
     if (!CurrentWeapon || CurrentWeapon->WeaponIndex != weaponId) return;
-    CurrentWeapon->Reload();
-    animationController->PlayReload(CurrentWeapon->subItemType, reloadTime);
+    IPlayerInGameplay::ReloadWeapon(weaponId, reloadTime);
     RecordAction(SyncSpecialKey::Position_Reload_Ammo, Sample::Kept,
                  "&" + CommonUtils::FormatFloat(reloadTime));
 }
 
 void LocalPlayerController::RestoreWeaponAmmo(int weaponIndex, int ammo, std::int64_t reloadStart) {
-    Weapons.at(weaponIndex)->RestoreAmmoState(ammo, reloadStart);
+    if (weaponIndex < 0 || weaponIndex >= std::ssize(Weapons))
+        return LogWarning(Join("there is no weapon ", std::to_string(weaponIndex), " to load"));
+    Weapons[weaponIndex]->RestoreAmmoState(ammo, reloadStart);
 }
 
 void LocalPlayerController::RefillAllWeapons() {
@@ -167,7 +161,6 @@ void LocalPlayerController::RefillAllWeapons() {
 
 void LocalPlayerController::ChangeWeapon(int index, bool isSkipAnimationChangeWeapon) {
     if (CurrentWeapon && CurrentWeapon->WeaponIndex == index) return;
-    shotCounter = 0;
     Hold(Weapons.at(index), isSkipAnimationChangeWeapon || CurrentFlyState == FlyState::Fly_Forward);
     ResetIndicators();
     RecordAction(SyncSpecialKey::Position_Change_Weapon, Sample::Kept, "&" + std::to_string(index));

@@ -1,19 +1,34 @@
 #include "game/player/move_samples.h"
 
-#include "engine/data/text.h"
 #include "game/common/common_utils.h"
 
 void MoveSamples::Add(const Sample& sample) {
-    const auto text = [](Vec3 v) { return CommonUtils::ParseVector3ToString(v); };
-    const char* separator = IsEmpty() ? "" : "_";
-    request_.SP += Join(separator, text(sample.position), "&", CommonUtils::FormatFloat(sample.matchClock),
-                        "&", std::to_string(sample.deaths), "&", std::to_string(sample.team), "&",
-                        std::to_string(sample.key), sample.parts);
-    request_.R += separator + text(sample.facing);
-    request_.V += Join(separator, sample.velocity ? text(*sample.velocity) : "", "&", text(sample.aimPoint));
+    if (isTaken_) Clear();
+    if (!IsEmpty()) {
+        for (auto* text : {&request_.SP, &request_.R, &request_.V}) *text += '_';
+    }
+    auto& text = request_.SP;
+    CommonUtils::AppendVector3(text, sample.position);
+    text += '&';
+    text += CommonUtils::FormatFloat(sample.matchClock);
+    for (const int number : {sample.deaths, sample.team, sample.key}) {
+        text += '&';
+        text += std::to_string(number);
+    }
+    text += sample.parts;
+    CommonUtils::AppendVector3(request_.R, sample.facing);
+    if (sample.velocity) CommonUtils::AppendVector3(request_.V, *sample.velocity);
+    request_.V += '&';
+    CommonUtils::AppendVector3(request_.V, sample.aimPoint);
 }
 
-Request31 MoveSamples::Take(Vec3 position) {
-    request_.P = {position.x, position.y, position.z};
-    return std::exchange(request_, {});
+void MoveSamples::Clear() {
+    for (auto* text : {&request_.SP, &request_.R, &request_.V}) text->clear();
+    isTaken_ = false;
+}
+
+const Request31& MoveSamples::Take(Vec3 position) {
+    request_.P.assign({position.x, position.y, position.z});
+    isTaken_ = true;
+    return request_;
 }

@@ -13,15 +13,16 @@ public:
         int deaths = 0;
         int team = 0;
         int key = 0;
-        std::string parts;  // each begins with "&"
+        std::string_view parts;  // each begins with "&"
     };
 
     void Add(const Sample& sample);
-    bool IsEmpty() const { return request_.SP.empty(); }
-    void Clear() { request_ = {}; }
-    /// All of them, and where the player is now.
-    Request31 Take(Vec3 position);
+    bool IsEmpty() const { return isTaken_ || request_.SP.empty(); }
+    void Clear();
+    /// All of them, and where the player is now. Valid until the next one.
+    const Request31& Take(Vec3 position);
 
 private:
-    Request31 request_;
+    Request31 request_;  // keeps its memory
+    bool isTaken_ = false;
 };

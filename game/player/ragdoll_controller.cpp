@@ -1,6 +1,6 @@
 #include "game/player/ragdoll_controller.h"
 
-COMPONENT(RagdollController, ragdoll, currentLayer, ragdollLayer, deltaExplosion)
+COMPONENT(RagdollController, ragdoll, faceAnimator, currentLayer, ragdollLayer, deltaExplosion)
 
 void RagdollController::SetRagdoll(bool on) {
     if (on == isRagdoll) return;
@@ -13,6 +13,7 @@ void RagdollController::SetRagdoll(bool on) {
         }
     }
     ragdoll->SetLimp(on);
+    if (faceAnimator) faceAnimator->Set("IsDeath", on);
 }
 
 void RagdollController::AddExplosionForce(float force, Vec3 position, float radius, float upwardsModifier) {

@@ -16,6 +16,7 @@ public:
 
 private:
     Ref<Ragdoll> ragdoll;
+    Ref<ModelAnimator> faceAnimator;
     LayerMask currentLayer = 1, ragdollLayer = 1;
     float deltaExplosion = 300;
 

@@ -1,5 +1,6 @@
 #include "engine/object/scene_file.h"
 #include "engine/physics/collider.h"
+#include "game/core/game_event_hub.h"
 #include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"
 #include "game/hud/gameplay_ui.h"
@@ -110,6 +111,35 @@ TEST_F(LocalPlayerTest, RunsJumpsAndRollsWhereItLooks) {
     EXPECT_TRUE(hero->CanAct());
 }
 
+// Its speed follows what it does, also while the stick rests in one place.
+TEST_F(LocalPlayerTest, RunsSlowerWhileItShootsOrFlies) {
+    RemoteConfigManager::Config->SRWRASD = 0.5f;
+    hero->SetMoveInput(0, 1);
+    GameplayUi::FireButtonsHeld = 1;
+    Run(0.5f);
+    EXPECT_NEAR(hero->Velocity().x, 2, 0.01f);
+    GameplayUi::FireButtonsHeld = 0;
+    Run(0.5f);
+    EXPECT_NEAR(hero->Velocity().x, 4.8f, 0.01f);
+    hero->StartFly();
+    Run(1);
+    hero->FlyDown();
+    Run(2.5f);
+    EXPECT_NEAR(hero->Velocity().x, 4.8f, 0.01f);
+}
+
+TEST_F(LocalPlayerTest, DashesStraightToTheirEnd) {
+    RemoteConfigManager::Config->EFBCG = false;
+    hero->UseTransferSkill();
+    Run(1);
+    EXPECT_NEAR(hero->object->Position().x, 7.5f, 0.4f);
+    EXPECT_EQ(hero->Velocity(), Vec3());
+    hero->Teleport({});
+    hero->UseKnifeSkill();
+    Run(1.2f);
+    EXPECT_NEAR(hero->object->Position().x, 3 * 8 * 0.5f, 0.6f);
+}
+
 TEST_F(LocalPlayerTest, AShieldTakesTheDamageOfEnemiesFirst) {
     hero->ApplyBuff(BuffType::Buff_Shield, 30);
     EXPECT_FALSE(hero->TakeHit(Hit(100, 12), nullptr, false));
@@ -135,6 +165,8 @@ TEST_F(LocalPlayerTest, DiesAndComesBack) {
     EXPECT_FALSE(hero->TakeHit(Hit(0), nullptr, true));
     EXPECT_FALSE(hero->TakeFallDamage(-1));
     hero->SetMoveInput(0, 1);
+    hero->PushBackByShockWave(true, {-1, 0, 0}, 5);
+    hero->PushBackByExplosion({-1, 0, 0}, true);
     Run(1);
     EXPECT_TRUE(hero->object->IsActive()) << "its fall is seen";
     EXPECT_NEAR(hero->object->Position().x, 0, 0.01f);
@@ -156,8 +188,17 @@ TEST_F(LocalPlayerTest, AnExplosionThrowsItsBody) {
     killer->Weapons[0]->subItemType = SubItemType::Rpg;
     auto hit = Hit(0);
     hit.SI = killer->Weapons[0]->Item->SIID;
-    hit.SP = "-1/0/0";
     const auto head = hero->object->GetBelow<Ragdoll>()->parts[2];
+    hit.SP = "-9/0/0";  // too far to throw it
+    hero->ApplyBuff(BuffType::Debuff_Poison, 0);
+    hero->TakeHit(hit, killer, true);
+    Run(2.5f);
+    EXPECT_LT(Length(Level(head->object->Position())), 1.2f) << "it falls where it stood";
+    hero->Respawn("Lan", {}, {});
+    EXPECT_FALSE(hero->HasBuff(BuffType::Debuff_Poison));
+    Run(0.5f);
+
+    hit.SP = "-1/0/0";
     hero->TakeHit(hit, killer, true);
     Run(2.5f);
     EXPECT_TRUE(hero->object->IsActive());
@@ -191,6 +232,17 @@ TEST_F(LocalPlayerTest, FliesUntilABlowEndsItForAMoment) {
     Run(2);
     EXPECT_EQ(hero->CurrentFlyState, FlyState::Idle);
     EXPECT_TRUE(hero->IsGrounded());
+}
+
+TEST_F(LocalPlayerTest, ComesDownWhenTheMatchEnds) {
+    hero->StartFly();
+    Run(0.9f);
+    hero->TakeHit(Hit(90), nullptr, true);
+    hero->PushBackByShockWave(true, {}, 1);
+    GameplayController::State = GameplayState::GameOver;
+    GameEventHub::Trigger(GameEvent::Gameplay_Over);
+    Run(3);
+    EXPECT_NEAR(Height(), 0, 0.01f);
 }
 
 TEST_F(LocalPlayerTest, ExplosionsThrowItFartherInAJump) {

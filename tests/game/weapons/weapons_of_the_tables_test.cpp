@@ -1,0 +1,67 @@
+#include "game/weapons/bullet.h"
+#include "rules/catalogue.h"
+#include "rules/combat.h"
+#include "tests/game/weapons/arena_test.h"
+
+/// Every weapon with the values that it has in the game.
+class WeaponsOfTheTablesTest : public ArenaTest {
+protected:
+    WeaponsOfTheTablesTest() { player->IsHost = true; }
+
+    /// The health that one shot at somebody in a good distance takes.
+    int Damage(const Data3& item, const Ref<StillPlayer>& shooter, const Ref<StillPlayer>& victim) {
+        const auto look = GameData::ItemIconDatas.at(item.SIID);
+        const auto loading = look->LoadPrefab();
+        RunFrames(1, 0);
+        const auto weapon = Clone(look->Prefab)->Get<CharacterWeaponInGameplay>();
+        const auto record = Share(item);
+        record->PIID = item.SIID;
+        NetworkManager::WeaponFireStatsById[record->PIID] = WeaponFireStats(*record);
+        weapon->Initialize(shooter, record, 0);
+        weapon->object->SetActive(true);
+        shooter->CurrentWeapon = weapon;
+        RunFrames(2, 0);
+
+        const bool isBlade =
+            item.SubItemType == SubItemType::Knife || item.SubItemType == SubItemType::Shield;
+        shooter->object->SetPosition({});
+        victim->object->SetPosition({0, 0, isBlade ? 2.f : 8.f});
+        CameraFollowPlayer::AimHit =
+            Physics::CastRay({0, 1, -4.6f}, {0, 0, 1}, 50,
+                             {.layers = MaskOf(MatchLayer::PlayerBody), .except = shooter->object});
+        const auto shot = shooter->kind == IPlayerInGameplay::KindBot
+                              ? weapon->ShootBot(0, victim->CenterPosition())
+                              : weapon->ShootLocal(0);
+        EXPECT_FALSE(shot.directions.empty()) << item.ItemName;
+        Run(item.ET > 0 ? item.ET - 0.1f : 0.5f);
+        // Who does not run from a burning fuse is hurt.
+        if (const auto bullet = World::Scene().GetBelow<Bullet>(); bullet && item.ET > 0)
+            victim->object->SetPosition(bullet->object->Position());
+        Run(0.2f);
+
+        int damage = 0;
+        for (const auto& told : TakeTold()) {
+            const bool isHit = told.starts_with("110 ") || told.starts_with("1001 ");
+            const auto hit = isHit ? FromJson<Request32>(told.substr(told.find(' '))) : Request32();
+            if (hit.PA != victim->Nickname) continue;
+            damage += RollDamage(*record, hit.D, Cover::None, {.health = 1000, .maxHealth = 1000}).amount;
+        }
+        weapon->object->DestroyNow();
+        for (const auto& bullet : World::Scene().GetAllBelow<Bullet>()) bullet->object->DestroyNow();
+        PoolManager::Reset();
+        return damage;
+    }
+};
+
+TEST_F(WeaponsOfTheTablesTest, HurtPeopleAndBots) {
+    const auto bot = AddPlayer("Bot", IPlayerInGameplay::KindBot, 2, {0, 0, 8});
+    const Catalogue catalogue;
+    std::set<SubItemType> kinds;
+    for (const auto& [id, item] : catalogue.items) {
+        if (item->MainItemType != MainItemType::Weapons) continue;
+        kinds.insert(item->SubItemType);
+        EXPECT_GT(Damage(*item, self, bot), 30) << item->ItemName << " of a person";
+        EXPECT_GT(Damage(*item, bot, self), 30) << item->ItemName << " of a bot";
+    }
+    EXPECT_EQ(kinds.size(), 10u);
+}
