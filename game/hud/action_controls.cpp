@@ -120,8 +120,8 @@ void ActionControls::SetZoomMode(ZoomMode mode) {
     }
     ShowZoom(mode);
     SoundManager::PlaySfx(isZoomed ? SoundId::sniper_zoom_in : SoundId::sniper_zoom_out);
-    // The bow only aims.
-    if (WeaponInHand() != SubItemType::Bow) CameraFollowPlayer::Instance->SetZoom(isZoomed);
+    // The bow only aims, but may have taken the place of a rifle.
+    if (!isZoomed || WeaponInHand() != SubItemType::Bow) CameraFollowPlayer::Instance->SetZoom(isZoomed);
     GameplayUi::CurrentZoomMode = mode;
 }
 

@@ -123,6 +123,7 @@ void GameplayUi::RequestSpawnInfo() {
 
 void GameplayUi::OnGetPlayerInfo(int, int resultCode) {
     const auto session = NetworkManager::Instance;
+    IsWaitChangeWeaponRespond = false;  // after a switch that the server has refused
     const auto& player = GameplayController::LocalPlayer;
     if (!player || player->LifeState != PlayerLifeState::Alive) return;
     if (resultCode == NetworkManager::ServerNotRespondCode) {

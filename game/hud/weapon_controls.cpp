@@ -111,7 +111,7 @@ void WeaponControls::TakeForSkill(SubItemType type) {
     if (weapon < 0 || (held && held->subItemType == type)) return;
     Hold(weapon, true);
     ShowLook();
-    object->Get<PlayerStatus>()->ShowAmmo(1, false);
+    ShowAmmo();
 }
 
 void WeaponControls::TakeFirst() {
@@ -150,7 +150,8 @@ void WeaponControls::ShowAmmo() {
     const auto& weapon = GameplayController::LocalPlayer->CurrentWeapon;
     if (!weapon) return;
     object->Get<PlayerStatus>()->ShowAmmo(weapon->AmmoRatio(), CurrentSlot()->IsLowAmmo);
-    slots->Wheel()->SetAmmo(weapon->Ammo);
+    const bool isBlade = GameplayController::LocalPlayer->IsHoldingMeleeWeapon;
+    slots->Wheel()->SetAmmo(isBlade ? 0 : weapon->Ammo);
 }
 
 void WeaponControls::UpdateWeaponSlot(const Ref<CharacterWeaponInGameplay>& weapon) {
