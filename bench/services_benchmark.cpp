@@ -1,8 +1,7 @@
-#include <benchmark/benchmark.h>
-
 #include <cstdlib>
 #include <new>
 
+#include "bench/allocations.h"
 #include "engine/data/content_file.h"
 #include "engine/data/format.h"
 #include "engine/object/world.h"
@@ -13,9 +12,7 @@
 #include "game/core/save_load_data.h"
 #include "tests/temporary_folder.h"
 
-namespace {
 long allocations = 0;
-}
 
 [[gnu::noinline]] void* operator new(std::size_t size) {
     ++allocations;
@@ -33,15 +30,6 @@ public:
 COMPONENT(HubHearer)
 
 namespace {
-
-// Runs the step once, then counts what it allocates.
-template <class Step>
-void Measure(benchmark::State& state, Step step) {
-    step();
-    allocations = 0;
-    for (auto _ : state) step();
-    state.counters["allocations"] = static_cast<double>(allocations);
-}
 
 void HubEventTo100Listeners(benchmark::State& state) {
     for (int i = 0; i < 100; ++i) {
