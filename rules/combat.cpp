@@ -59,7 +59,7 @@ Damage RollDamage(const Data3& weapon, float distance, Cover cover, const Target
     return rolled;
 }
 
-Outcome Hit(const Target& target, int damage) {
+Outcome TakeDamage(const Target& target, int damage) {
     const int taken = std::max(damage - std::max(target.shield, 0), 0);
     if (target.health <= 0) return {.health = target.health};
     const bool isKill = taken >= target.health;

@@ -33,7 +33,7 @@ struct Outcome {
     int points = 0;  // for the shooter
     bool isKill = false;
 };
-Outcome Hit(const Target& target, int damage);
+Outcome TakeDamage(const Target& target, int damage);
 
 /// Whether kills decide who wins.
 constexpr bool IsTeamFight(GameMode mode) {

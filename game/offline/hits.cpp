@@ -70,7 +70,7 @@ void ServerFake::HandleHit(const Request32& request) {
         ResolveWeaponHit(request, shooter, victim, answer);
     }
     if (isEnemy) {
-        const auto outcome = Hit(TargetOf(*victim), answer.D);
+        const auto outcome = TakeDamage(TargetOf(*victim), answer.D);
         answer.HP = outcome.health;
         answer.OP = static_cast<std::int16_t>(outcome.points);
         isWon = outcome.isKill && CountKill(shooter, victim, answer);

@@ -26,7 +26,7 @@ double TimeToKill(const Data3& weapon, int health) {
     for (int shot = 1, loaded = weapon.OC;; ++shot) {
         for (int pellet = 0; pellet < std::max(weapon.SBC, 1); ++pellet) {
             const Target target{health, health};
-            health = Hit(target, RollDamage(weapon, distance, Cover::None, target).amount).health;
+            health = TakeDamage(target, RollDamage(weapon, distance, Cover::None, target).amount).health;
         }
         if (health == 0) return seconds;
         const bool isEmpty = weapon.CD > 0 && --loaded == 0;
@@ -77,7 +77,7 @@ TEST(Combat, HitsGivePointsForWhatTheyTake) {
         {{100, 1000, 300}, 300, 100, 0, false}, {{0, 1000}, 50, 0, 0, false},
     };
     for (const auto& [target, damage, health, points, isKill] : cases) {
-        const auto outcome = Hit(target, damage);
+        const auto outcome = TakeDamage(target, damage);
         EXPECT_EQ(outcome.health, health);
         EXPECT_EQ(outcome.points, points);
         EXPECT_EQ(outcome.isKill, isKill);
