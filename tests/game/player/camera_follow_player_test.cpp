@@ -49,10 +49,10 @@ protected:
 };
 
 TEST_F(CameraTest, TurnsTheHeroAndStaysWithinItsLimits) {
-    EXPECT_NEAR(Eye().z, -3.5f, 0.01f);
+    EXPECT_NEAR(Eye().z, -4.6f, 0.01f);
     camera->OnPlayerRotate(450, 0);  // 0.2 degrees a pixel
     RunFrames(50, 0.02f);
-    EXPECT_NEAR(Eye().x, -3.5f, 0.01f);
+    EXPECT_NEAR(Eye().x, -4.6f, 0.01f);
     EXPECT_NEAR(hero->object->Forward().x, 1, 0.001f);
     camera->OnPlayerRotate(0, -5000);
     RunFrames(50, 0.02f);
@@ -67,8 +67,7 @@ TEST_F(CameraTest, TurnsTheHeroAndStaysWithinItsLimits) {
 TEST_F(CameraTest, ComesNearerBeforeAWall) {
     MakeBox({0, 1.5f, -2.5f}, {10, 3, 1});
     RunFrames(1, 0.02f);
-    EXPECT_GT(Eye().z, -2);
-    EXPECT_LT(Eye().z, -1.8f);
+    EXPECT_NEAR(Eye().z, -1.8f, 0.01f);
 }
 
 TEST_F(CameraTest, SeesWhatTheHeroAimsAt) {
@@ -76,7 +75,7 @@ TEST_F(CameraTest, SeesWhatTheHeroAimsAt) {
     MakeBox({0, 1.5f, 10.5f}, {10, 3, 1});
     RunFrames(1, 0.02f);
     ASSERT_TRUE(CameraFollowPlayer::AimHit);
-    EXPECT_NEAR(CameraFollowPlayer::AimHit.distance, 13.5f, 0.01f);
+    EXPECT_NEAR(CameraFollowPlayer::AimHit.distance, 14.6f, 0.01f);
     EXPECT_NEAR(camera->RaycastAim({0, 1.4f, 5}).z, 10, 0.01f);
 
     const Vec3 rocket = camera->GetAimTargetPoint(hero->FirePoint->Position(), 20, -9.81f);

@@ -66,9 +66,10 @@ TEST_F(ShotsTest, OfBotsAreToldByTheHost) {
 
 TEST_F(ShotsTest, UseTheSameBulletsAgain) {
     AddEnemy({0, 0, 20});
-    const auto rifle = Arm(self, "sniper", Gun());
+    player->IsHost = true;
+    const auto rifle = Arm(AddPlayer("Bot", IPlayerInGameplay::KindBot, 1, {0, 0, 1}), "sniper", Gun());
     for (int i = 0; i < 3; ++i) {
-        rifle->ShootLocal(0);
+        rifle->ShootBot(0, {0, 1, 20});
         Run(2.2f);  // its trail has faded
         EXPECT_EQ(TakeTold().size(), 1u) << i;
     }

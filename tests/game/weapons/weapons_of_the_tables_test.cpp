@@ -6,7 +6,11 @@
 /// Every weapon with the values that it has in the game.
 class WeaponsOfTheTablesTest : public ArenaTest {
 protected:
-    WeaponsOfTheTablesTest() { player->IsHost = true; }
+    WeaponsOfTheTablesTest() {
+        player->IsHost = true;
+        CameraFollowPlayer::ZoomState = CameraZoomState::Zoom;
+    }
+    ~WeaponsOfTheTablesTest() override { CameraFollowPlayer::ZoomState = CameraZoomState::None; }
 
     /// The health that one shot at somebody in a good distance takes.
     int Damage(const Data3& item, const Ref<StillPlayer>& shooter, const Ref<StillPlayer>& victim) {
@@ -32,7 +36,7 @@ protected:
         const auto shot = shooter->kind == IPlayerInGameplay::KindBot
                               ? weapon->ShootBot(0, victim->CenterPosition())
                               : weapon->ShootLocal(0);
-        EXPECT_FALSE(shot.directions.empty()) << item.ItemName;
+        EXPECT_FALSE(shot.directions.empty()) << NameOf(item.SubItemType);
         Run(item.ET > 0 ? item.ET - 0.1f : 0.5f);
         // Who does not run from a burning fuse is hurt.
         if (const auto bullet = World::Scene().GetBelow<Bullet>(); bullet && item.ET > 0)
@@ -58,10 +62,11 @@ TEST_F(WeaponsOfTheTablesTest, HurtPeopleAndBots) {
     const Catalogue catalogue;
     std::set<SubItemType> kinds;
     for (const auto& [id, item] : catalogue.items) {
-        if (item->MainItemType != MainItemType::Weapons) continue;
+        item->Initialize();
+        if (!item->IsWeapon) continue;
         kinds.insert(item->SubItemType);
-        EXPECT_GT(Damage(*item, self, bot), 30) << item->ItemName << " of a person";
-        EXPECT_GT(Damage(*item, bot, self), 30) << item->ItemName << " of a bot";
+        EXPECT_GT(Damage(*item, self, bot), 30) << NameOf(item->SubItemType) << " of a person";
+        EXPECT_GT(Damage(*item, bot, self), 30) << NameOf(item->SubItemType) << " of a bot";
     }
     EXPECT_EQ(kinds.size(), 10u);
 }
