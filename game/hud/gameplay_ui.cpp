@@ -55,7 +55,11 @@ void GameplayUi::OnCreated() {
 void GameplayUi::OnStarted() { gameplayControl->SetActive(IsMatchPlaying()); }
 
 void GameplayUi::OnDestroyed() {
-    if (Instance == this) Instance = nullptr;
+    if (Instance != this) return;
+    Instance = nullptr;
+    FireButtonsHeld = 0;
+    IsMoving = false;
+    CurrentZoomMode = ZoomMode::None;
 }
 
 void GameplayUi::OnUserSettingChanged() {
