@@ -80,6 +80,14 @@ def plain_wall(p, **k):
     if k.get('bricks', 1): P += [o for turn in (0, math.pi) for o in move(bricks(n - .6, .7, p.h - .5, -(t - .08)*.41 - .012), rot=(0, 0, turn))]
     return move(P, rot=(0, 0, math.pi/2 if flip else 0))
 
+def disc(r, n, wave=0, seed=0): return [((r + wave*math.sin(a*5 + seed) + wave*.6*math.sin(a*9 + 2*seed))*math.cos(a), (r + wave*math.sin(a*5 + seed) + wave*.6*math.sin(a*9 + 2*seed))*math.sin(a)) for a in np.arange(n)*2*math.pi/n]
+def band(inner, outer, z0, z1, color):
+    n = len(inner); return make([(*p, z0) for p in inner] + [(*p, z1) for p in outer], [(i, n + i, n + (i+1) % n, (i+1) % n) for i in range(n)], color, smooth=False)
+
+def land(z, *rings):
+    """Ground that goes on beyond the map: rings = [(radius, swatch of what lies inside)...] from the inside out."""
+    return [band(disc(a, 28), disc(b, 28), z, z, color) for (a, _), (b, color) in zip(rings, rings[1:])]
+
 def bricks(L, z0, z1, y, colors=('wall_dk', 'cream_dk', 'path_dk')):
     """Where the plaster has come off: small groups of bricks."""
     P = []
@@ -198,7 +206,7 @@ def town_house(w, d, h, roof_h, colors, walls='wall', trim='wood_dk', rows=1):
 def ivy(x0, x1, z0, z1, n, colors=('leaf', 'leaf_dk', 'leaf_lt')):
     """Leaves that hang down a wall along x; they lie on y = 0 and look along -y."""
     H = Heap()
-    for i in range(n): t = some(0, 1); H.leaf(V(some(x0, x1), -.02, z1 - (z1 - z0)*t*t), V(0, -1, 0), V(some(-.3, .3), 0, -1), some(.5, .95), rnd.choice(colors))
+    for i in range(n): t = some(0, 1); shingle(H, V((x0 + x1)/2 + (x1 - x0)/2*(some(-1, 1) + some(-1, 1))/2*(1 - .5*t), -.02, z1 - (z1 - z0)*t*t), V(0, -1, 0), V(some(-.4, .4), 0, -1), some(.38, .62), rnd.choice(colors))
     return H.done()
 
 def far_hills(*list_): return [ball((x, y, -1), (r, r*.7, h), color, 11, 5, cut=lambda p: p[2] < -.5) for x, y, r, h, color in list_]
@@ -243,7 +251,7 @@ def rim(p, h, color='wall', cap=('stone', 'stone_lt'), every=10, green=True):
     """Wall round the map, seen from inside only: the side along -y."""
     L, t = max(p.w, p.d), min(p.w, p.d); P = [panel(L, h, -t/2, 4.5, color)] + move(bricks(L - 1, .7, h - .4, -t/2 - .012), (L/2, 0, 0)) + row(L, t + .16, h - .04, .26, 7, cap[:1], cap[-1]) + row(L, t + .12, 0, .5, 6.5, ('stone', 'stone_dk'))
     n = round(L/every); P += [o for i in range(n) for o in post(L*(i + .5)/n, 0, h + .1, t + .3)]
-    P += [o for i in range(n) for o in move(ivy(L*(i + .5)/n + 1, L*(i + .5)/n + some(2, 5), h*some(.2, .6), h + .1, 10), (0, -t/2, 0))] if green else []
+    P += [o for i in range(n) for o in move(ivy(L*(i + .5)/n + .8, L*(i + .5)/n + some(2.6, 4), h*some(.15, .5), h + .1, 18), (0, -t/2, 0))] if green else []
     P = move(centred(P, L), (0, 0, 0)); inwards = V(-p.at[0], -p.at[1]); turn = 0 if p.w >= p.d else math.pi/2; a = turn + p.turn
     return move(P, rot=(0, 0, turn if np.dot(V(math.sin(a), -math.cos(a)), inwards) > 0 else turn + math.pi))
 

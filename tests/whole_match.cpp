@@ -2,10 +2,12 @@
 
 #include "engine/application.h"
 #include "engine/data/random.h"
+#include "engine/data/text.h"
 #include "engine/navigation/navigation.h"
 #include "engine/object/scene_file.h"
 #include "engine/object/world.h"
 #include "game/bots/patrol_setup.h"
+#include "game/common/common_utils.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/game_data.h"
 #include "game/devtools/trial_match.h"
@@ -135,6 +137,6 @@ void WholeMatch::WatchBots(float step) {
         stand.seconds += step;
         if (stand.seconds <= longestStand) continue;
         longestStand = stand.seconds;
-        longestStander = name;
+        longestStander = Join(name, " ", CommonUtils::ParseVector3ToString(place));
     }
 }

@@ -25,8 +25,8 @@ public:
     bool hasBegun = false;
     float seconds = 0;
     float firstHit = 0;
-    float longestStand = 0;  // of a living bot on one spot
-    std::string longestStander;
+    float longestStand = 0;      // of a living bot on one spot
+    std::string longestStander;  // and where
     int FirstScore() const;
     int SecondScore() const;
 

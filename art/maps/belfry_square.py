@@ -159,7 +159,7 @@ def trimmings():
 
 def beyond():
     around = lambda n, r, turn: [(r*math.cos(2*math.pi*i/n + turn), r*math.sin(2*math.pi*i/n + turn)) for i in range(n)]
-    P = far_hills(*[(x, y, some(22, 30), some(12, 17), 'hill2') for x, y in around(7, 84, 0)])
+    P = land(-.6, (36, ''), (60, 'grass'), (140, 'grass_dk')) + far_hills(*[(x, y, some(22, 30), some(12, 17), 'hill2') for x, y in around(7, 84, 0)])
     for i in range(22):     # the town looks over the wall
         side, at = i % 4, (i//4 - 2.2)*11.5 + some(-2, 2); a = side*math.pi/2; roofs = (('roof', 'roof_dk', 'roof_lt'), ('purple', 'purple_dk', 'purple_lt'), ('roof', 'roof_dk', 'roof_lt'))[i % 3]
         P += move(town_house(some(5, 8), 5, some(5.6, 7.8), some(2.4, 3.4), roofs, ('wall', 'cream', 'wall_dk')[i % 3]), (at*math.cos(a) + 35*math.sin(-a), at*math.sin(a) + 35*math.cos(a), 0), (0, 0, a))

@@ -170,8 +170,8 @@ def edges():
     """Walls where the map ends between the houses."""
     P = []
     for s in (-1, 1):
-        for y0, y1 in ((-19.2, 19),): P += move(dye(wall(0, 0, y1 - y0, 0, 3.1, .7, back=False, ends=False, bricks=0, piece=6), dict(stone='team', stone_lt='team_lt')), (s*34.2, y0 if s > 0 else y1, 0), (0, 0, s*math.pi/2))
-    for x0, x1 in ((-26.2, -23.8), (-7.8, -2.8), (2.8, 7.8), (23.8, 26.2)): P += move(dye(wall(0, 0, x1 - x0, 0, 3.1, .7, back=False, ends=False, bricks=0, piece=5), dict(stone='team', stone_lt='team_lt')), (x0, 24.0, 0))
+        for y0, y1 in ((-19.2, 19),): P += move(dye(wall(0, 0, y1 - y0, 0, 3.1, .7, back=False, ends=False, bricks=0, piece=6), dict(stone='team', stone_dk='team', stone_lt='team_lt')), (s*34.2, y1 if s > 0 else y0, 0), (0, 0, -s*math.pi/2))
+    for x0, x1 in ((-26.2, -23.8), (-7.8, -2.8), (2.8, 7.8), (23.8, 26.2)): P += move(dye(wall(0, 0, x1 - x0, 0, 3.1, .7, back=False, ends=False, bricks=0, piece=5), dict(stone='team', stone_dk='team', stone_lt='team_lt')), (x0, 24.0, 0))
     return P
 
 def trimmings():
@@ -180,7 +180,7 @@ def trimmings():
         P += garland((s*8, 4.7, 3.5), (s*20.5, 17.2, 4.1), .9, ('orange', 'white', 'team', 'yellow')) + garland((0, 8.9, 3.3), (s*10.6, 17.2, 3.0), .5, ('white', 'orange', 'yellow', 'team')) + garland((0, -16.4, 7.5), (s*19.6, -15.2, 4.6), 1.6, ('red', 'white', 'yellow', 'white'))
         for x, y, c in ((5.0, 10.8, 'gem'), (21.9, 4.5, 'gem'), (14.7, 10.9, 'orange'), (7.2, 17.0, 'gem'), (4.9, -16.1, 'orange'), (26.4, 3.3, 'yellow'), (26.4, -4.6, 'gem'), (3.4, 19.5, 'gem')): P += pot(s*x, y, 1, c)
         H = Heap()      # flowers climb over the walls of the camps
-        for i in range(26): y = some(-17, 17); H.leaf(V(s*33.8, y, some(2.2, 3.3)), V(-s, 0, .2), V(0, some(-.4, .4), -1), some(.6, 1.0), rnd.choice(('leaf', 'gem', 'gem_lt', 'leaf_lt')))
+        for i in range(110): y = -15 + 7.4*(i % 5) + 1.1*(some(-1, 1) + some(-1, 1)); shingle(H, V(s*33.82, y, 3.35 - 1.5*some(0, 1)*some(0, 1)), V(-s, 0, .2), V(0, some(-.5, .5), -1), some(.36, .6), rnd.choice(('leaf', 'leaf_dk', 'gem', 'gem', 'gem_lt')))
         P += H.done()
     n = 0
     while n < 46:
@@ -191,7 +191,7 @@ def trimmings():
 
 def beyond():
     """The village climbs the hills behind; islands and a sail lie on the sea."""
-    P = far_hills((0, 62, 44, 15, 'hill'), (-52, 50, 26, 13, 'hill2'), (52, 52, 28, 14, 'hill2'), (-74, 10, 24, 14, 'hill2'), (76, 8, 24, 15, 'hill2'), (-62, 26, 18, 9, 'hill'), (62, 26, 18, 9, 'hill'), (-60, -95, 20, 7, 'hill2'), (48, -110, 26, 9, 'hill2'))
+    P = [make([(-34.6, 24, -.4), (34.6, 24, -.4), (34.6, -26, -.4), (60, -30, -.9), (140, -44, -.9), (140, 140, 3), (-140, 140, 3), (-140, -44, -.9), (-60, -30, -.9), (-34.6, -26, -.4)], [(0, 1, 5, 6), (1, 2, 3, 4, 5), (0, 6, 7, 8, 9)], 'hill', smooth=False)] + far_hills((0, 62, 44, 15, 'hill'), (-52, 50, 26, 13, 'hill2'), (52, 52, 28, 14, 'hill2'), (-74, 10, 24, 14, 'hill2'), (76, 8, 24, 15, 'hill2'), (-62, 26, 18, 9, 'hill'), (62, 26, 18, 9, 'hill'), (-60, -95, 20, 7, 'hill2'), (48, -110, 26, 9, 'hill2'))
     for i in range(26):
         side = i % 2*2 - 1; a = some(0, 1); x, y, z = ((some(-34, 34), some(28, 36), some(1, 3.4)) if i < 14 else (side*some(38, 47), some(-12, 24), some(0, 3))); w, d, h = some(3, 5), some(3, 5), some(3, 5) + (2 if i % 3 == 0 else 0)
         P += move([box((0, 0, h/2 - 1), (w, d, h + 2), ('white', 'wall', 'white', 'cream')[i % 4], 0), box((0, 0, h + .1), (w + .3, d + .3, .25), ('team', 'roof', 'stone_lt')[i % 3], 0)] + [box((x0, -d/2, h - 1.1), (.7, .1, .9), 'team' if i % 3 else 'roof', 0) for x0 in (-w/4, w/4)], (x, y, z), (0, 0, 0 if i < 14 else -side*math.pi/2))
@@ -203,7 +203,7 @@ def beyond():
 
 def water():
     x0, y0, x1, y1 = BASIN
-    return tinted([tiles(x0, y0, x1, y1, SEA, 3, lambda x, y: 'cyan'), tiles(-130, -150, 130, -26.5, -.55, 24, lambda x, y: 'water')], 'Water')
+    return tinted([tiles(x0, y0, x1, y1, SEA, 3, lambda x, y: 'cyan'), tiles(-147, -147, 147, -26.5, -.55, 12, lambda x, y: 'cyan' if y > -42 else 'water' if y > -75 else 'sea_lt')], 'Water')
 
 def lime(p, swatch, normal):
     """Whitewash, a little yellow from below."""

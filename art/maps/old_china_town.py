@@ -67,6 +67,10 @@ def plaster(L, t, h, color='wall', foot='wine', lattice=True):
     P += [box((s*(L/2 - .14), 0, h/2), (.28, t, h), foot, 0) for s in (-1, 1)] + [box((0, 0, h - .08), (L, t + .04, .16), foot, 0)]
     return P
 
+def camp_wall(L, t, h):
+    """Lanterns on brackets light the camps."""
+    return plaster(L, t, h) + [o for s in (-1, 1) for x in (-L*.27, L*.27) for o in [box((x, s*(t/2 + .16), h - .42), (.07, .36, .07), 'wine_dk', 0)] + lantern(x, s*(t/2 + .30), h - .36, .8, 'honey_lt' if s > 0 else 'orange', .55)]
+
 def moon_wall(L, t, h):
     """A round window of lit paper on both sides."""
     P = plaster(L, t, h, 'wrap', 'night')
@@ -157,7 +161,7 @@ def rack(L, t, h):
     return P + [o for i in range(round(L/1.0)) for o in lantern(((i + .5)/round(L/1.0) - .5)*L, 0, h - .08, .95, ('orange', 'foe_lt', 'honey_lt')[i % 3], .4)]
 
 wall_ = lambda f, **k: lambda p: lengthwise(p, lambda L, t, h: f(L, t, h, **k))
-HOW = {'stage': stage, 'brazier': brazier, 'red column': pillar, 'foot of the pagoda': pagoda_foot, 'tower of the pagoda': tower, 'square wall': wall_(plaster), 'camp wall': wall_(plaster), 'spirit wall': wall_(moon_wall), 'moon garden wall': wall_(moon_wall),
+HOW = {'stage': stage, 'brazier': brazier, 'red column': pillar, 'foot of the pagoda': pagoda_foot, 'tower of the pagoda': tower, 'square wall': wall_(plaster), 'camp wall': wall_(camp_wall), 'spirit wall': wall_(moon_wall), 'moon garden wall': wall_(moon_wall),
        'paper screen': wall_(paper), 'bamboo screen': wall_(bamboo), 'cloth screen': wall_(cloth), 'lantern rack on the roof': wall_(rack), 'tiled ridge': ridge, 'steep roof': roof, 'stone bench': bench, 'rock bench': bench, 'counter': counter, 'flower box': flowers,
        'planter in the corner': planter, 'garden rock': stone, 'tea house': tea_house, 'silk shop': lambda p: shop(p, color='wrap'), 'temple store': lambda p: shop(p), 'rice store': lambda p: shop(p), 'closed market stand': stall_house, 'noodle kitchen': stall_house,
        'lantern maker': lambda p: shop(p, flat_=True), 'crate': lambda p: chest(p.w, p.d, p.h, 'yellow'), 'rice box to climb': lambda p: chest(p.w, p.d, p.h, 'yellow', ('wood_lt', 'wood')), 'stacked rice boxes': lambda p: chest(p.w, p.d, p.h/2, 'yellow', ('wood_lt', 'wood')) + move(chest(p.w, p.d, p.h/2, 'yellow', ('wood_lt', 'wood')), (0, 0, p.h/2))}
@@ -187,7 +191,7 @@ def trimmings():
     return P
 
 def beyond():
-    P = []
+    P = land(-.6, (32, ''), (70, 'night'), (140, 'night_dk'))
     for i in range(26):
         side = i % 4; along = (i//4 - 3)*10.5 + some(-2, 2); a = side*math.pi/2; far = (27.5, 36.5, 33.5, 36.5)[side]; w, h = some(5, 8), some(4.6, 7.5)
         H = [box((0, 0, h/2), (w, 5, h), ('wine', 'night_lt', 'wine_dk')[i % 3], 0)] + move(tiled_roof(w, 5, some(2, 2.8), ROOF, 3, .7, 'wine', .5), (0, 0, h)) + shine([make([(x - .4, -2.52, h - 1.6), (x + .4, -2.52, h - 1.6), (x + .4, -2.52, h - .6), (x - .4, -2.52, h - .6)], [(0, 1, 2, 3)], ('honey_lt', 'yellow')[i % 2], smooth=False) for x in (-w/4, w/4)])

@@ -26,10 +26,6 @@ def lawn(x, y):
     """Above 0 on grass, mostly on the blue half."""
     wild = 1.5*math.sin(x*.31 + 1)*math.cos(y*.27) + .7*math.sin(x*.8 + y*.5); return min(trail(x, y), 27.5 - math.hypot(x, y) + wild, math.hypot(x, y) - 10.5, wild + (1.0 if y > 3 else -.55), math.hypot(x + 22, y + 1) - 4.6, math.hypot(x - 22, y - 1) - 4.6)
 
-def disc(r, n, wave=0, seed=0): return [((r + wave*math.sin(a*5 + seed) + wave*.6*math.sin(a*9 + 2*seed))*math.cos(a), (r + wave*math.sin(a*5 + seed) + wave*.6*math.sin(a*9 + 2*seed))*math.sin(a)) for a in np.arange(n)*2*math.pi/n]
-def band(inner, outer, z0, z1, color):
-    n = len(inner); return make([(*p, z0) for p in inner] + [(*p, z1) for p in outer], [(i, n + i, n + (i+1) % n, (i+1) % n) for i in range(n)], color, smooth=False)
-
 def ground():
     n = 48; G = [flat([disc(24, n)], 0, 'path'), band(disc(24, n), disc(SHORE + .3, n, .1), 0, 0, 'path'), band(disc(SHORE + .3, n, .1), disc(38, n, .9), 0, -1.0, 'sand'), band(disc(38, n, .9), disc(46, n, 1.5), -1.0, -2.4, 'sand_dk')]
     G.append(area(lawn, -SHORE, -SHORE, SHORE, SHORE, 1.0, .03, 'grass', 'grass_dk', .06))
@@ -155,7 +151,7 @@ def beyond():
     for i in range(9):      # rocks in the surf close the view at the shore, with gaps for the sea
         a = i*.698 + .35; r = some(40, 45); P += move([boulder(some(3, 6), some(2, 3.5), some(1.4, 3.4), some(.8, 1.8), i + 40)], (r*math.cos(a), r*math.sin(a), -1.2), (0, 0, a + 1.2))
     for i, (a, r, s) in enumerate(((.5, 105, 15), (1.9, 96, 11), (3.1, 112, 18), (4.4, 100, 13), (5.5, 108, 12))):
-        x, y = r*math.cos(a), r*math.sin(a); P += far_hills((x, y, s, s*.55, 'hill'), (x + s*.8, y + 3, s*.6, s*.8, 'hill2')); P += [o for k in range(3) for o in move(palm_tree(2.0, i*3 + k), (x + (k - 1)*s*.3, y, s*.4))]
+        x, y = r*math.cos(a), r*math.sin(a); P += far_hills((x, y, s, s*.55, 'hill'), (x + s*.8, y + 3, s*.6, s*.8, 'hill')); P += [o for k in range(3) for o in move(palm_tree(2.0, i*3 + k), (x + (k - 1)*s*.3, y, s*.4))]
     for x, y, z, s in ((90, -30, 26, 9), (60, 90, 34, 10), (-80, 60, 30, 9), (-60, -85, 36, 10), (30, -110, 28, 9)): P += cloud(x, y, z, s)
     sun = V(*SUN_HERE)*V(1, 1, .26); return P + shine([ball(sun/np.linalg.norm(sun)*132, 10, 'honey_lt', 18, 10)])
 

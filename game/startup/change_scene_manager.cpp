@@ -21,8 +21,8 @@
 #include "game/startup/game_manager.h"
 #include "game/ui/ui_manager.h"
 
-COMPONENT(ChangeSceneManager, canvasGroupBlackScreen, fadeTime, loadingScene, loadingGameplay, modeIcon,
-          modeIconSprites, modeTips, mapNameText, modeDescriptionText, loadingBarAndTip, loadingBar,
+COMPONENT(ChangeSceneManager, canvasGroupBlackScreen, fadeTime, loadingScene, loadingGameplay, mapPicture,
+          modeIcon, modeIconSprites, modeTips, mapNameText, modeDescriptionText, loadingBarAndTip, loadingBar,
           gameplayTip, gameplayTipText, downloadText)
 
 namespace {
@@ -42,6 +42,15 @@ std::string MapName(GameMode mode, int index) {
     const auto& names = data->second->mapNames;
     return index >= 0 && index < std::ssize(names) ? LocalizeSystem::GetTextByName("Map_" + names[index])
                                                    : "";
+}
+
+// It lies where the map's scene does, below pictures/.
+Shared<Texture> MapPicture(GameMode mode, int index) {
+    const auto data = GameData::GameModeDatas.find(mode);
+    if (data == GameData::GameModeDatas.end()) return nullptr;
+    const auto& scenes = data->second->mapReferences;
+    if (index < 0 || index >= std::ssize(scenes)) return nullptr;
+    return Texture::Load(Join("pictures/", scenes[index].substr(0, scenes[index].rfind('.')), ".jpg"));
 }
 
 void PauseSound(bool isPaused) {
@@ -95,6 +104,7 @@ void ChangeSceneManager::ShowMatch() {
     if (number < modeIconSprites.size()) modeIcon->sprite = modeIconSprites[number];
     for (std::size_t i = 0; i < modeTips.size(); ++i) modeTips[i]->SetActive(i == number);
     mapNameText->text = MapName(mode, GameManager::MapIndex);
+    mapPicture->sprite = MapPicture(mode, GameManager::MapIndex);
     modeDescriptionText->text = LocalizeSystem::GetGameModeDescriptions(mode).full;
     const int tip = Random::Between(1, RemoteConfigManager::Config->GTM + 1);
     gameplayTipText->text = LocalizeSystem::GetTextByName("Gameplay_tip_" + std::to_string(tip));

@@ -119,7 +119,7 @@ int main(int count, char** arguments) try {
     } else if (words[2] == "eyes") {
         Photographer(words[0], words[1], 1280, 720).TakeEyes();
     } else {
-        Photographer(words[0], words[1], 1280, 720)
+        Photographer(words[0], words[1], 1440, 1080)
             .Take(words[2], ReadPoint(words.at(3)), ReadPoint(words.at(4)), 45);
     }
 } catch (const std::exception& error) {

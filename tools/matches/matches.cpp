@@ -28,7 +28,7 @@ int main(int count, char** arguments) {
             const bool isFit = match.FirstScore() >= 30 && match.SecondScore() >= 15 &&
                                match.seconds >= 210 && match.seconds <= 300;
             unfit += !isFit;
-            std::printf("%5d   %7.0f  %9.1f  %5d:%-3d  %2d/%2d   %5.1f %-16s%s\n", profile.Lv, match.seconds,
+            std::printf("%5d   %7.0f  %9.1f  %5d:%-3d  %2d/%2d   %5.1f %-32s%s\n", profile.Lv, match.seconds,
                         match.firstHit, GameplayController::TeamScore1, GameplayController::TeamScore2,
                         person->K, person->D, match.longestStand, match.longestStander.c_str(),
                         isFit ? "" : " !");

@@ -1,4 +1,5 @@
 #include "engine/content/scene.h"
+#include "engine/data/text.h"
 #include "engine/navigation/navigation.h"
 #include "engine/physics/physics.h"
 #include "game/bots/patrol_setup.h"
@@ -38,6 +39,10 @@ TEST_F(MapTest, HasWhatEachOfItsModesNeeds) {
                 const auto& flag = map->GetOccupyPoint(i);
                 EXPECT_EQ(flag->zoneId, i);
                 ExpectRoomToStand(flag->object);
+                for (int number = 1; number <= 3; ++number) {
+                    const auto name = Join("Back_", std::to_string(i + 1), "_", std::to_string(number));
+                    ExpectRoomToStand(map->object->Find("Places/" + name));
+                }
             }
         }
     }
