@@ -59,10 +59,11 @@ def drop():
 def squares():
     """paper with squares of 80, to be tiled"""
     lines = np.zeros((80, 80)); lines[-2:] = lines[:, :2] = 1; return white(lines)
+
 def lane():
     """an arrow on the ground, read from its tail at the bottom to its tip"""
     x, y = grid(64, 256); half = .86 * np.clip((1 - y) / .3, 0, 1); edge = np.abs(x) - half; chevron = (y * 4 + np.abs(x) * .5) % 1
-    return white((.22 + .5 * step(-.2, -.1, edge) + .35 * step(.55, .62, chevron) * (1 - step(.88, .95, chevron))) * (1 - step(-.03, .02, edge)) * step(-1, -.5, y))
+    return white((.3 + .6 * step(-.2, -.1, edge) + .35 * step(.55, .62, chevron) * (1 - step(.88, .95, chevron))) * (1 - step(-.03, .02, edge)) * step(-1, -.5, y))
 
 SPRITES = [shadow, glow, spark, star, ring, streak, smoke, flash, slash, plus, confetti, scorch, drop, squares, lane]
 

@@ -1,43 +1,21 @@
 // Run it in the folder of the project: it plays the trial.
 #include "bench/allocations.h"
 #include "engine/application.h"
-#include "engine/content/scene.h"
-#include "engine/object/world.h"
-#include "game/core/game_event_hub.h"
 #include "game/match/gameplay_controller.h"
 #include "game/player/local_player_controller.h"
-#include "game/startup/addressable_manager.h"
-#include "game/ui/game_popup.h"
+#include "tests/whole_match.h"
 
 namespace {
 
 constexpr float frame = 1 / 60.f;
 
-/// A match against bots, with the interface.
-struct Trial {
-    Trial() {
-        Scene::Load("scenes/Trial.scene");
-        while (GameplayController::State != GameplayState::Playing) Application::RunFrame(frame);
-        for (int i = 0; i < 300; ++i) Application::RunFrame(frame);
-    }
-    ~Trial() {
-        World::Empty(World::Scene());
-        GamePopup::CloseAll(false);
-        AddressableManager::ReleaseAllAssets();
-        GameEventHub::ClearAll();
-        GameEventHub::ClearEvent(GameEvent::Start_Change_Scene);
-        GameEventHub::ClearEvent(GameEvent::Change_Scene_Done);
-        GameplayController::HasServer = true;
-        NetworkManager::PlayerData = nullptr;
-    }
-};
-
 // Each shot flies to its end before the next one.
 template <class Shot>
 void MeasureShots(benchmark::State& state, Shot shoot) {
-    const auto fly = [] {
-        for (int i = 0; i < 45; ++i) Application::RunFrame(frame);
+    const auto fly = [](int frames = 45) {
+        while (frames--) Application::RunFrame(frame);
     };
+    fly(300);  // until all are in the match
     for (int i = 0; i < 20; ++i) {
         shoot();
         fly();
@@ -55,7 +33,7 @@ void MeasureShots(benchmark::State& state, Shot shoot) {
 }
 
 void ShotOfTheHero(benchmark::State& state) {
-    const Trial trial;
+    const WholeMatch match(ClassType::Gunner, 1);
     const auto hero = GameplayController::LocalPlayer;
     MeasureShots(state, [&] {
         hero->CurrentWeapon->IsReloading = false;
@@ -66,7 +44,7 @@ void ShotOfTheHero(benchmark::State& state) {
 BENCHMARK(ShotOfTheHero)->Iterations(100)->Unit(benchmark::kMicrosecond);
 
 void ShotOfABot(benchmark::State& state) {
-    const Trial trial;
+    const WholeMatch match(ClassType::Gunner, 1);
     const auto bot = GameplayController::AllyPlayers.at(0);
     MeasureShots(state, [&] {
         bot->CurrentWeapon->Ammo = 20;

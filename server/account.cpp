@@ -6,17 +6,18 @@ RECORD(Item, Id, Kind, Units, Slot, Order, Durability, Experience, Bonuses, Expi
        SharedFrom)
 RECORD(OwnedAvatar, Id, Kind, IsWorn, IsDefault, IsNew)
 RECORD(Character, Id, Name, Class, Experience, Gold, SkillPoints, Skills, Items, Avatars, SkinTextures, Skins,
-       Stars, ClaimedStars, PaidRankings)
+       Stars, ClaimedStars, PaidRankings, ItemsShared)
 RECORD(Gift, Kind, Units)
 RECORD(Mail, Id, Sent, Title, Content, Gifts, IsOpened, IsReceived)
 RECORD(Quest, Id, Kind, Place, Progress, Claimed, IsReplacement)
 RECORD(Calendar, Event, Start, Day, Claimed)
-RECORD(Purchase, Offer, Count, Last)
+RECORD(Purchase, Offer, Count, Last, PaidDays)
 RECORD(RaceEntry, Start, Character, IsPaid)
 RECORD(RunningMatch, Room, Start, Character)
-RECORD(Account, Id, Gems, Links, FriendsId, FriendsName, Picture, Favourites, LastSignIn, LastSignOut,
-       Characters, CurrentCharacter, SharedItems, LastId, Match, Mails, Quests, DailyLogin, Purchases, Races,
-       GiftCodes, PenanceEnd, Today, MatchesToday, MatchesLeft, MatchesIdled, ItemsShared, GoldFromMatches)
+RECORD(Account, Id, Gems, Links, PlayerId, FriendsId, FriendsName, Picture, Favourites, LastSignIn,
+       LastSignOut, Characters, CurrentCharacter, SharedItems, LastId, Match, Mails, Quests, DailyLogin,
+       Purchases, Races, GiftCodes, PenanceEnd, Today, MatchesToday, MatchesLeft, MatchesIdled,
+       GoldFromMatches)
 
 namespace {
 
@@ -29,5 +30,9 @@ auto* FindIn(List& list, const Key& key, Projection projection) {
 }  // namespace
 
 Item* Character::FindItem(std::int64_t id) { return FindIn(Items, id, &Item::Id); }
+void Character::RemoveItem(std::int64_t id) {
+    std::erase_if(Items, [id](const Item& item) { return item.Id == id; });
+    std::erase_if(Skins, [id](const Data16& skin) { return skin.PIID == id; });
+}
 const OwnedAvatar* Character::WornAvatar() const { return FindIn(Avatars, true, &OwnedAvatar::IsWorn); }
 Character* Account::Find(const std::string& name) { return FindIn(Characters, name, &Character::Name); }

@@ -34,6 +34,8 @@ struct Character {
     Item* FindItem(std::int64_t id);
     const Item* FindItem(std::int64_t id) const { return const_cast<Character*>(this)->FindItem(id); }
     const OwnedAvatar* WornAvatar() const;
+    /// With the skins that were made for it.
+    void RemoveItem(std::int64_t id);
 
     std::int64_t Id = 0;
     std::string Name;
@@ -49,6 +51,7 @@ struct Character {
     int Stars = 0;
     std::vector<int> ClaimedStars;
     OrderedMap<RankingPeriod, DateTime> PaidRankings;  // the start of the last one
+    int ItemsShared = 0;                               // today
 };
 
 /// Something to be given: so many units of an item, gold, gems, a look or a pattern.
@@ -95,6 +98,7 @@ struct Purchase {
     std::int64_t Offer = 0;
     int Count = 0;  // in the current period
     DateTime Last;
+    int PaidDays = 0;  // of a subscription
 };
 
 /// A match against bots that the client plays by itself.
@@ -114,7 +118,8 @@ struct Account {
     std::int64_t Id = 0;
     std::int64_t Gems = 0;
     Request2 Links;
-    std::string FriendsId;  // empty: not signed up to the friends service
+    std::string PlayerId;   // as others know him
+    std::string FriendsId;  // the same; empty: not signed up to the friends service
     std::string FriendsName;
     std::string Picture;
     std::vector<std::string> Favourites;
@@ -138,6 +143,5 @@ struct Account {
     int MatchesToday = 0;
     int MatchesLeft = 0;
     int MatchesIdled = 0;
-    int ItemsShared = 0;
     std::int64_t GoldFromMatches = 0;
 };

@@ -22,6 +22,7 @@ AccountStore::AccountStore(Database& database) : database_(database) {
         "CREATE TABLE IF NOT EXISTS identities (provider INTEGER NOT NULL, identity TEXT NOT NULL,"
         " account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, PRIMARY KEY (provider, identity), "
         "UNIQUE (account, provider))");
+    database_.Run("CREATE TABLE IF NOT EXISTS taken_codes (code TEXT PRIMARY KEY, account INTEGER NOT NULL)");
     database_.Run("CREATE INDEX IF NOT EXISTS characters_of_account ON characters (account)");
 }
 
@@ -41,12 +42,19 @@ Account AccountStore::SignIn(const Credentials& credentials) {
     const auto& user = credentials.user;
     std::int64_t id = 0;
     if (user.starts_with(userPrefix)) ReadNumber(user.substr(userPrefix.size()), id);
-    auto rows = database_.Ask("SELECT record, password FROM accounts WHERE id = ?1", {id});
+    auto rows = database_.Ask("SELECT record, password, guest FROM accounts WHERE id = ?1", {id});
     if (!rows.Next()) throw Refusal(Reason::UnknownAccount);
     if (rows.Text(1) != ToHex(Sha256(credentials.password))) throw Refusal(Reason::WrongPassword);
     auto account = FromJson<Account>(rows.Text(0));
     account.Id = id;
+    account.PlayerId = rows.Text(2);
     return account;
+}
+
+bool AccountStore::TakeCode(const std::string& code, std::int64_t account) {
+    database_.Run("INSERT OR IGNORE INTO taken_codes (code, account) VALUES (?1, ?2)", {code, account});
+    auto rows = database_.Ask("SELECT account FROM taken_codes WHERE code = ?1", {code});
+    return rows.Next() && rows.Number(0) == account;
 }
 
 void AccountStore::Save(const Account& account) {
@@ -64,21 +72,23 @@ std::vector<Account> AccountStore::Read(Database::Rows rows) {
 }
 
 std::vector<Account> AccountStore::FindById(std::int64_t account) {
-    return Read(database_.Ask("SELECT id, record FROM accounts WHERE id = ?1", {account}));
+    return Read(
+        database_.Ask("SELECT id, record FROM accounts WHERE friends IS NOT NULL AND id = ?1", {account}));
 }
 
 std::vector<Account> AccountStore::FindByCharacter(const std::string& part, int first, int count) {
-    return Read(
-        database_.Ask("SELECT DISTINCT a.id, record FROM accounts a JOIN characters c ON c.account = a.id"
-                      " WHERE instr(lower(name), lower(?1)) ORDER BY a.id LIMIT ?3 OFFSET ?2",
-                      {part, first, count}));
+    return Read(database_.Ask(
+        "SELECT DISTINCT a.id, record FROM accounts a JOIN characters c ON c.account = a.id"
+        " WHERE friends IS NOT NULL AND instr(lower(name), lower(?1)) ORDER BY a.id LIMIT ?3 OFFSET ?2",
+        {part, first, count}));
 }
 
 std::vector<Account> AccountStore::FindByFriendsName(const std::string& part, int first, int count) {
-    return Read(database_.Ask(
-        "SELECT id, record FROM accounts WHERE instr(lower(record ->> 'FriendsName'), lower(?1))"
-        " ORDER BY id LIMIT ?3 OFFSET ?2",
-        {part, first, count}));
+    return Read(
+        database_.Ask("SELECT id, record FROM accounts WHERE friends IS NOT NULL"
+                      " AND instr(lower(record ->> 'FriendsName'), lower(?1))"
+                      " ORDER BY id LIMIT ?3 OFFSET ?2",
+                      {part, first, count}));
 }
 
 std::optional<Account> AccountStore::FindFriend(const std::string& friendsId) {

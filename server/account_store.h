@@ -18,6 +18,9 @@ public:
     /// another device.
     Credentials SignUpGuest(const std::string& guest, const std::string& device);
     Account SignIn(const Credentials& credentials);
+    /// A code for one player only; false: somebody else has it.
+    bool TakeCode(const std::string& code, std::int64_t account);
+
     void Save(const Account& account);
 
     // Players who look for others. The lists begin after the first ones.

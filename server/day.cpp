@@ -16,7 +16,8 @@ bool BeginDay(Account& account, DateTime now) {
     const auto today = now.Date();
     if (account.Today >= today) return false;
     account.Today = today;
-    account.MatchesToday = account.MatchesLeft = account.MatchesIdled = account.ItemsShared = 0;
+    account.MatchesToday = account.MatchesLeft = account.MatchesIdled = 0;
+    for (auto& character : account.Characters) character.ItemsShared = 0;
     account.GoldFromMatches = 0;
     DrawQuests(account);
     MoveOn(account.DailyLogin, today);

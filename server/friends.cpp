@@ -10,12 +10,13 @@ namespace {
 constexpr int playersOfAPage = 20;
 constexpr std::size_t mostProfiles = 500;
 
-Shared<Data19> ProfileOf(const Account& account) {
+Shared<Data19> ProfileOf(const Visit& visit, const Account& account) {
     const auto profile = Share<Data19>();
     profile->UID = account.Id;
     profile->FI = account.FriendsId;
     profile->FN = account.FriendsName;
     profile->AT = account.Picture;
+    profile->IsOnline = visit.server.FindOnline(account.Id) != nullptr;
     profile->FBI = account.Links.FID;
     profile->LL = account.LastSignIn.ToString();
     if (account.LastSignOut > DateTime()) profile->LO = account.LastSignOut.ToString();
@@ -29,6 +30,7 @@ Shared<Data19> ProfileOf(const Account& account) {
 }
 
 Respond SignUp(Visit& visit, const Request9& request) {
+    if (request.FI != visit.account.PlayerId || request.FN.size() > 100) throw Refusal(Reason::BadRequest);
     visit.server.accounts.SetFriendsId(visit.account.Id, request.FI);
     visit.account.FriendsId = request.FI;
     visit.account.FriendsName = request.FN;
@@ -41,7 +43,7 @@ Respond13 ListProfiles(const Visit& visit, const Request10& request) {
     for (const auto& id : request.LFI) {
         if (reply.FRS.size() >= mostProfiles) break;
         if (const auto account = visit.server.accounts.FindFriend(id))
-            reply.FRS.push_back(ProfileOf(*account));
+            reply.FRS.push_back(ProfileOf(visit, *account));
     }
     for (const auto& favourite : visit.account.Favourites)
         reply.CR += (reply.CR.empty() ? "" : ",") + favourite;
@@ -65,10 +67,7 @@ Respond14 SearchPlayers(const Visit& visit, const Request12& request) {
     } else {
         found = accounts.FindByFriendsName(request.S, request.P * playersOfAPage, playersOfAPage);
     }
-    for (const auto& account : found) {
-        if (account.Id != visit.account.Id && !account.FriendsId.empty())
-            reply.FRS.push_back(ProfileOf(account));
-    }
+    for (const auto& account : found) reply.FRS.push_back(ProfileOf(visit, account));
     return reply;
 }
 

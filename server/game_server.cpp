@@ -2,12 +2,15 @@
 
 #include "engine/log/log.h"
 #include "game/data/network_key.h"
+#include "server/chat.h"
 #include "server/day.h"
+#include "server/presence.h"
 
 GameServer::GameServer(const std::string& folder) : database(folder + "/accounts.db") {
-    for (const auto add : {AddCharacterRequests, AddFriendRequests, AddInventoryRequests, AddMatchRequests,
-                           AddMatchResultRequests, AddQuestRequests, AddRaceRequests, AddRankingRequests,
-                           AddRewardRequests, AddShopRequests, AddSignInRequests, AddUpgradeRequests})
+    for (const auto add :
+         {AddCharacterRequests, AddChatRequests, AddFriendRequests, AddFriendsServiceRequests,
+          AddInventoryRequests, AddMatchRequests, AddMatchResultRequests, AddQuestRequests, AddRaceRequests,
+          AddRankingRequests, AddRewardRequests, AddShopRequests, AddSignInRequests, AddUpgradeRequests})
         add(requests_);
 }
 
@@ -54,6 +57,7 @@ GameServer::Steps GameServer::Run(const std::shared_ptr<Session>& session, bool 
     if (changes && visit.account.Id != 0) accounts.Save(visit.account);
     transaction.Commit();
     session->account = std::move(visit.account);
+    if (changes) visit.afterwards.push_back([this, session] { TellFriends(*this, session); });
     return std::move(visit.afterwards);
 }
 
@@ -81,13 +85,31 @@ void GameServer::SignIn(const std::shared_ptr<Session>& session) {
     const auto older = std::exchange(current, session);
     if (!older || older == session) return;
     Push(older, NetworkKey::SessionTakenOver, Respond());
+    LeaveChannels(*this, older);
     older->account = {};
     older->close();
 }
 
+bool GameServer::IsPlayedFrom(const std::string& host, std::int64_t character) const {
+    return std::ranges::any_of(online_, [&](const auto& each) {
+        const auto& session = *each.second;
+        return session.host == host &&
+               std::ranges::count(session.account.Characters, character, &Character::Id);
+    });
+}
+
+std::shared_ptr<Session> GameServer::FindOnline(std::int64_t account) const {
+    const auto found = online_.find(account);
+    return found == online_.end() ? nullptr : found->second;
+}
+
 void GameServer::Leave(const std::shared_ptr<Session>& session) {
+    LeaveChannels(*this, session);
     const auto current = online_.find(session->account.Id);
-    if (current != online_.end() && current->second == session) online_.erase(current);
+    if (current != online_.end() && current->second == session) {
+        online_.erase(current);
+        TellFriendsOfEnd(*this, *session);
+    }
     if (session->account.Id != 0) {
         session->account.LastSignOut = Now();
         accounts.Save(session->account);

@@ -3,6 +3,8 @@
 #include <map>
 
 #include "server/account_store.h"
+#include "server/chat_store.h"
+#include "server/friend_store.h"
 #include "server/request_table.h"
 #include "server/score_store.h"
 
@@ -18,11 +20,23 @@ public:
 
     template <class Record>
     void Push(const std::shared_ptr<Session>& session, int key, const Record& record) {
-        Send(*session, key, ToJson(record));
+        Send(*session, key, TextOf(record));
+    }
+
+    using Sessions = std::vector<std::shared_ptr<Session>>;
+    template <class Record>
+    void Push(const Sessions& sessions, int key, const Record& record) {
+        const auto text = TextOf(record);
+        for (const auto& session : sessions) Send(*session, key, text);
     }
 
     /// Makes this the only session of its account.
     void SignIn(const std::shared_ptr<Session>& session);
+    /// None when nobody has signed in to the account.
+    std::shared_ptr<Session> FindOnline(std::int64_t account) const;
+
+    /// Whether somebody is signed in from this machine to whom the character belongs.
+    bool IsPlayedFrom(const std::string& host, std::int64_t character) const;
 
     /// Does something to a player that he has not asked for just now.
     void Change(const std::shared_ptr<Session>& session, const std::function<void(Visit&)>& change);
@@ -38,6 +52,13 @@ public:
     Database database;
     AccountStore accounts{database};
     ScoreStore scores{database};
+    FriendStore friends{database};
+    ChatStore chats{database};
+    struct Conversation {
+        Sessions listeners;
+        Turns messages;
+    };
+    std::unordered_map<std::string, Conversation> conversations;  // in the channels of the chat
 
 private:
     using Steps = std::vector<std::function<void()>>;

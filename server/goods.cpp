@@ -1,5 +1,6 @@
 #include "server/goods.h"
 
+#include "rules/rewards.h"
 #include "server/game_server.h"
 #include "server/replies.h"
 #include "server/tables.h"
@@ -84,7 +85,29 @@ std::vector<Shared<Data25>> PrizeLines(const std::vector<Gift>& money) {
     return lines;
 }
 
-Goods Give(Visit& visit, const std::vector<Gift>& gifts) {
+bool IsCrate(int kind) { return ItemOf(kind).SubItemType == SubItemType::Gacha_Box; }
+
+std::vector<Gift> Unpack(const std::vector<Gift>& gifts) {
+    std::vector<Gift> contents;
+    for (const auto& gift : gifts) {
+        const auto box = Tables().boxes.find(gift.Kind);
+        if (box == Tables().boxes.end()) {
+            contents.push_back(gift);
+        } else if (!IsCrate(gift.Kind)) {
+            for (const auto& content : box->second)
+                contents.push_back({content->SID, content->UN * gift.Units});
+        } else {
+            for (int i = 0; i < gift.Units; ++i) {
+                const auto content = OpenBox(Tables(), gift.Kind);
+                contents.push_back({content->SID, content->UN});
+            }
+        }
+    }
+    return contents;
+}
+
+Goods Give(Visit& visit, const std::vector<Gift>& packed) {
+    const auto gifts = Unpack(packed);
     auto& character = visit.PlayedCharacter();
     Goods goods{.isInMail = !HasRoomFor(character, gifts)};
     std::vector<Gift> left;
@@ -132,10 +155,14 @@ void PayGems(Account& account, std::int64_t price) {
 }
 
 void UseUp(Character& character, int kind, int units) {
+    std::vector<Item*> stacks;
     for (auto& item : character.Items) {
-        if (item.Kind != kind) continue;
-        const int used = std::min(item.Units, units);
-        item.Units -= used;
+        if (item.Kind == kind) stacks.push_back(&item);
+    }
+    std::ranges::sort(stacks, {}, &Item::Id);  // as clients count it
+    for (auto* stack : stacks) {
+        const int used = std::min(stack->Units, units);
+        stack->Units -= used;
         units -= used;
     }
     if (units > 0) throw Refusal(Reason::NoMaterial);

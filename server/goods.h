@@ -10,12 +10,18 @@ struct Goods {
     bool isInMail = false;                 // the inventory is full
 };
 
+inline constexpr std::int16_t goodsInMail = 31;  // a result: all went well, but the inventory is full
 inline constexpr int goldKind = 1000000, gemKind = 1000001;
 
 /// Without what is 0.
 std::vector<Gift> Money(int gold, int gems);
 /// As tables of prizes list it.
 std::vector<Shared<Data25>> PrizeLines(const std::vector<Gift>& money);
+
+/// A crate gives one of its contents, other packs give all.
+bool IsCrate(int kind);
+/// Crates and packs are opened at once: players never own a closed one.
+std::vector<Gift> Unpack(const std::vector<Gift>& gifts);
 
 /// Gold and gems always arrive. The rest goes into the inventory, or all of it into the mailbox when it is
 /// full.

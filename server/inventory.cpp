@@ -5,6 +5,7 @@
 #include "engine/data/text.h"
 #include "game/data/inventory_records.h"
 #include "game/data/network_key.h"
+#include "rules/equipment.h"
 #include "rules/rewards.h"
 #include "server/game_server.h"
 #include "server/goods.h"
@@ -13,9 +14,7 @@
 
 namespace {
 
-// Places as in Data3::PK
-constexpr int lastHandPlace = 8, wingPlace = 10, firstRingPlace = 11, lastRingPlace = 12;
-constexpr int mostWeapons = 3, mostInHands = 6;
+constexpr int wearsOut = 2;  // Data3::UT
 constexpr int leastGradeOfLooks = 3;
 
 Item& Owned(Character& character, std::int64_t id) {
@@ -79,24 +78,17 @@ Respond SaveOrder(Visit& visit, const Request18& request) {
     return {};
 }
 
-bool FitsPlace(const Character& character, const Item& item, int place) {
+void CheckWearing(const Visit& visit, const Item& item, int place) {
+    const auto& character = visit.PlayedCharacter();
     const auto& kind = ItemOf(item.Kind);
     const auto user = ClassThatUses(kind.SubItemType);
     if (user != ClassType::All && static_cast<int>(user) != character.Class)
         throw Refusal(Reason::WrongClass);
     if (LevelOf(character) < kind.LV) throw Refusal(Reason::LowLevel);
-    switch (static_cast<MainItemType>(kind.IT)) {
-        case MainItemType::Weapons:
-            return place <= lastHandPlace && (kind.UT != 2 || item.Durability > 0);
-        case MainItemType::Items:
-            return place <= lastHandPlace && IsUsedInMatches(kind);
-        case MainItemType::Wings:
-            return place == wingPlace;
-        case MainItemType::Rings:
-            return place == firstRingPlace || place == lastRingPlace;
-        default:
-            return false;
-    }
+    const auto end = DateTime::Parse(item.Expires);
+    if (end && *end <= visit.server.Now()) throw Refusal(Reason::Expired);
+    const bool isWornOut = kind.UT == wearsOut && item.Durability < 1;
+    if (!FitsPlace(kind, place) || isWornOut) throw Refusal(Reason::UnfitItem);
 }
 
 Respond23 Equip(Visit& visit, const Request20& request) {
@@ -108,8 +100,9 @@ Respond23 Equip(Visit& visit, const Request20& request) {
     int weapons = 0, inHands = 0;
     for (const auto& [id, place] : request.Items) {
         const auto& item = Owned(character, id);
-        if (place < 1 || !FitsPlace(character, item, place) || !places.insert(place).second)
-            throw Refusal(Reason::UnfitItem);
+        CheckWearing(visit, item, place);
+        const bool isThereTwice = item.Slot != 0;
+        if (isThereTwice || !places.insert(place).second) throw Refusal(Reason::UnfitItem);
         if (place <= lastHandPlace) ++inHands;
         if (Is(item, MainItemType::Weapons)) ++weapons;
         for (auto& other : character.Items) {  // all stacks of a kind are worn together
@@ -126,9 +119,10 @@ Respond24 Sell(Visit& visit, const Request22& request) {
     for (const auto id : Distinct(request.Items)) {
         const auto& item = Owned(character, id);
         if (item.Slot != 0) throw Refusal(Reason::InUse);
-        if (item.IsDefault) throw Refusal(Reason::UnfitItem);
-        character.Gold += SellPrice(*ReplyOf(item));
-        std::erase_if(character.Items, [id](const Item& other) { return other.Id == id; });
+        const auto reply = ReplyOf(item);
+        if (!IsSellable(*reply)) throw Refusal(Reason::UnfitItem);
+        character.Gold += SellPrice(*reply);
+        character.RemoveItem(id);
     }
     return {.G = character.Gold};
 }
@@ -152,7 +146,7 @@ Respond Repair(Visit& visit, const Request21& request) {
     for (const auto id : Distinct(request.Items)) {
         auto& item = Owned(character, id);
         const auto reply = ReplyOf(item);
-        if (reply->UT != 2) throw Refusal(Reason::UnfitItem);
+        if (reply->UT != wearsOut) throw Refusal(Reason::UnfitItem);
         reply->CalculateItemEnhanceLevel();
         PayGold(character, RepairPrice(*reply));
         item.Durability = 100;
@@ -167,7 +161,8 @@ Respond72 ShareItems(Visit& visit, const Request51& request) {
     for (const auto id : Distinct(request.Items)) {
         auto& item = Owned(character, id);
         if (item.Slot != 0 || item.IsDefault) throw Refusal(Reason::InUse);
-        if (++account.ItemsShared > Settings().NSPD) throw Refusal(Reason::CannotDoNow);
+        if (!IsShareable(ItemOf(item.Kind))) throw Refusal(Reason::UnfitItem);
+        if (++character.ItemsShared > Settings().NSPD) throw Refusal(Reason::CannotDoNow);
         if (account.SharedItems.size() >= slotsOfATab) throw Refusal(Reason::InventoryFull);
         PayGold(character, Settings().SIC.at(ItemOf(item.Kind).G));
         item.SharedFrom = character.Id;
@@ -175,6 +170,18 @@ Respond72 ShareItems(Visit& visit, const Request51& request) {
         std::erase_if(character.Items, [id](const Item& other) { return other.Id == id; });
     }
     return {.G = character.Gold};
+}
+
+/// The skins that a character has made for an item go with it.
+void MoveSkins(Account& account, const Item& item, Character& to) {
+    const auto from = std::ranges::find(account.Characters, item.SharedFrom, &Character::Id);
+    if (from == account.Characters.end() || from->Id == to.Id) return;
+    const auto isOfItem = [&](const Data16& skin) { return skin.PIID == item.Id; };
+    for (auto skin : from->Skins) {
+        skin.PID = to.Id;
+        if (isOfItem(skin)) to.Skins.push_back(skin);
+    }
+    std::erase_if(from->Skins, isOfItem);
 }
 
 Respond73 TakeBack(Visit& visit, const Request52& request) {
@@ -189,10 +196,11 @@ Respond73 TakeBack(Visit& visit, const Request52& request) {
         const auto ofType = std::ranges::count_if(
             character.Items, [&](const Item& item) { return ItemOf(item.Kind).IT == type; });
         if (ofType >= slotsOfATab) throw Refusal(Reason::InventoryFull);
+        MoveSkins(visit.account, *shared, character);
         shared->SharedFrom = 0;
         shared->Order = static_cast<int>(ofType) + 1;
         character.Items.push_back(*shared);
-        reply.Items.push_back(ReplyOf(*shared));
+        reply.Items.push_back(ReplyOf(*shared, character.Skins));
         items.erase(shared);
     }
     return reply;

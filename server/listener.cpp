@@ -94,7 +94,8 @@ struct Services {
 };
 
 /// The session that a socket's address asks for; none when the address is wrong or the device has no key.
-std::shared_ptr<Session> SessionFor(std::string_view target, const Handshakes& handshakes) {
+std::shared_ptr<Session> SessionFor(std::string_view target, const std::string& host,
+                                    const Handshakes& handshakes) {
     const auto steps = Parts(target, '/');
     if (steps.size() != 2 || (steps[0] != "login" && steps[0] != "game")) return {};
     const std::string device(steps[1]);
@@ -102,6 +103,7 @@ std::shared_ptr<Session> SessionFor(std::string_view target, const Handshakes& h
     if (key.empty()) return {};
     return std::make_shared<Session>(
         Session{.server = steps[0] == "login" ? ServerKind::Login : ServerKind::Game,
+                .host = host,
                 .device = device,
                 .cipherKey = std::move(key)});
 }
@@ -134,11 +136,13 @@ asio::awaitable<void> ServeSocket(std::shared_ptr<Line> line, std::shared_ptr<Se
     session->close = [] {};
 }
 
-http::response<http::string_body> Answer(WebSite& site, http::request<http::string_body>& request) {
+http::response<http::string_body> Answer(WebSite& site, const std::string& host,
+                                         http::request<http::string_body>& request) {
     const auto target = std::string_view(request.target().data(), request.target().size());
     WebReply reply;
     try {
         reply = site.Answer({
+            .host = host,
             .isPost = request.method() == http::verb::post,
             .path = std::string(target.substr(0, target.find('?'))),
             .body = std::move(request.body()),
@@ -156,6 +160,8 @@ http::response<http::string_body> Answer(WebSite& site, http::request<http::stri
 }
 
 asio::awaitable<void> ServeConnection(Tcp::socket socket, Services services) {
+    error_code isGone;
+    const auto host = socket.remote_endpoint(isGone).address().to_string();
     NetworkStream stream{beast::tcp_stream(std::move(socket))};
     beast::flat_buffer buffer;
     try {
@@ -167,14 +173,14 @@ asio::awaitable<void> ServeConnection(Tcp::socket socket, Services services) {
             auto request = parser.release();
             if (websocket::is_upgrade(request)) {
                 const auto target = std::string_view(request.target().data(), request.target().size());
-                if (const auto session = SessionFor(target, services.handshakes)) {
+                if (const auto session = SessionFor(target, host, services.handshakes)) {
                     const auto line = std::make_shared<Line>(stream);
                     auto serving = ServeSocket(line, session, std::move(request), services.server);
                     co_await std::move(serving);
                     co_return;
                 }
             }
-            auto response = Answer(services.site, request);
+            auto response = Answer(services.site, host, request);
             co_await http::async_write(stream, response, asio::use_awaitable);
             if (!response.keep_alive()) break;
         }

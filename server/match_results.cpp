@@ -2,6 +2,7 @@
 
 #include "engine/data/text.h"
 #include "game/data/network_key.h"
+#include "rules/equipment.h"
 #include "rules/rewards.h"
 #include "server/game_server.h"
 #include "server/goods.h"

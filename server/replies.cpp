@@ -2,6 +2,7 @@
 
 #include "game/data/progress.h"
 #include "rules/combat.h"
+#include "rules/equipment.h"
 #include "server/tables.h"
 
 int LevelOf(const Character& character) {
@@ -10,11 +11,6 @@ int LevelOf(const Character& character) {
 
 std::int16_t HealthOf(const Character& character) {
     return static_cast<std::int16_t>(Tables().classes.at(static_cast<ClassType>(character.Class))->Health);
-}
-
-bool IsUsedInMatches(const Data3& kind) {
-    return kind.SubItemType == SubItemType::First_Aid_Kit || kind.SubItemType == SubItemType::Medicine ||
-           kind.SubItemType == SubItemType::Food || kind.SubItemType == SubItemType::Support_Gameplay;
 }
 
 static bool CanBeWorn(const Data3& kind) {
@@ -33,6 +29,7 @@ Shared<Data3> InformationOf(const Data3& kind) {
     const auto reply = Share(kind);
     reply->IsGetSecondaryInformation = true;
     reply->CE = CanBeWorn(kind);
+    reply->CS = IsShareable(kind);
     reply->WS = Share<std::vector<Shared<Data16>>>();
     return reply;
 }

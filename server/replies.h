@@ -14,9 +14,6 @@ Shared<Data2> ReplyOf(const Character& character);
 /// The items that are worn, with their combat values. All stacks of a kind count as one.
 std::vector<Shared<Data3>> Worn(const Character& character);
 
-/// First aid, food and the like.
-bool IsUsedInMatches(const Data3& kind);
-
 int LevelOf(const Character& character);
 
 /// At the start of a life.

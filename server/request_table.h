@@ -4,6 +4,12 @@
 #include "game/data/respond.h"
 #include "server/visit.h"
 
+template <class Record>
+std::string TextOf(const Record& record) {
+    constexpr bool hasTimes = requires { Record::hasTimes; };
+    return ToJson(record, hasTimes ? JsonForm::Full : JsonForm::Plain);
+}
+
 /// How each kind of request is answered.
 class RequestTable {
 public:
@@ -25,9 +31,9 @@ public:
             .answer =
                 [answer](Visit& visit, const std::string& text) {
                     if constexpr (sizeof...(Request) == 0) {
-                        return ToJson(answer(visit));
+                        return TextOf(answer(visit));
                     } else {
-                        return ToJson(answer(visit, FromJson<Request...>(text)));
+                        return TextOf(answer(visit, FromJson<Request...>(text)));
                     }
                 },
         };
@@ -45,7 +51,9 @@ private:
 // The requests of one topic each.
 void AddSignInRequests(RequestTable& requests);
 void AddCharacterRequests(RequestTable& requests);
+void AddChatRequests(RequestTable& requests);
 void AddFriendRequests(RequestTable& requests);
+void AddFriendsServiceRequests(RequestTable& requests);
 void AddInventoryRequests(RequestTable& requests);
 void AddMatchRequests(RequestTable& requests);
 void AddMatchResultRequests(RequestTable& requests);

@@ -24,6 +24,7 @@ Respond7 ListMails(const Visit& visit) {
             .IR = mail->IsReceived || mail->Gifts.empty(),
         }));
     }
+    if (!reply.D.empty()) visit.session->newestMail = reply.D[0]->ID;
     return reply;
 }
 
@@ -52,12 +53,12 @@ Respond8 ReadMail(Visit& visit, const Request3& request) {
     return reply;
 }
 
-/// One mail, or all that have no gifts left.
+/// One mail, or all that the player has seen. The client asks him first when he would lose gifts.
 Respond DeleteMail(Visit& visit, const Request4& request) {
-    const auto isDone = [](const Mail& mail) { return mail.IsReceived || mail.Gifts.empty(); };
-    if (request.F != 0 && !isDone(MailOf(visit.account, request.MI))) throw Refusal(Reason::GiftsLeft);
-    std::erase_if(visit.account.Mails,
-                  [&](const Mail& mail) { return request.F != 0 ? mail.Id == request.MI : isDone(mail); });
+    if (request.F != 0) MailOf(visit.account, request.MI);
+    std::erase_if(visit.account.Mails, [&](const Mail& mail) {
+        return request.F != 0 ? mail.Id == request.MI : mail.Id <= visit.session->newestMail;
+    });
     return {};
 }
 
@@ -82,6 +83,11 @@ std::vector<Gift> GiftsOfCode(std::string_view code) {
     return gifts;
 }
 
+bool IsForOne(std::string_view code) {
+    return std::ranges::any_of(GiftCodes(),
+                               [&](const auto& row) { return row->Code == code && row->IsForOne; });
+}
+
 Respond12 RedeemCode(Visit& visit, const Request8& request) {
     constexpr int mostWrongCodes = 10;
     constexpr double forgottenAfter = 3600;  // seconds
@@ -89,7 +95,7 @@ Respond12 RedeemCode(Visit& visit, const Request8& request) {
     const auto account = visit.account.Id;
     const auto wrong = server.wrongCodes.find(account);
     if (wrong != server.wrongCodes.end() && wrong->second >= mostWrongCodes)
-        throw Refusal(Reason::TooManyTries);
+        throw Refusal(Reason::CannotDoNow);
     const auto gifts = GiftsOfCode(request.C);
     if (gifts.empty()) {
         if (++server.wrongCodes[account] == 1)
@@ -98,8 +104,14 @@ Respond12 RedeemCode(Visit& visit, const Request8& request) {
     }
     auto& used = visit.account.GiftCodes;
     if (std::ranges::find(used, request.C) != used.end()) throw Refusal(Reason::CodeUsed);
+    if (IsForOne(request.C) && !server.accounts.TakeCode(request.C, account))
+        throw Refusal(Reason::CodeUsedByOther);
     used.push_back(request.C);
-    return RewardReply<Respond12>(visit, Give(visit, gifts));
+    auto goods = Give(visit, gifts);
+    const bool isInMail = goods.isInMail;
+    auto reply = RewardReply<Respond12>(visit, std::move(goods));
+    if (isInMail) reply.EC = goodsInMail;
+    return reply;
 }
 
 Respond81 TellCalendar(const Visit& visit) {

@@ -2,19 +2,47 @@
 
 #include <functional>
 
+#include "game/data/social_records.h"
 #include "server/account.h"
 
 enum class ServerKind { Login, Game };
 
+/// So many turns a second, and some at once for who has waited.
+struct Turns {
+    bool Take(DateTime now, double perSecond, double atOnce) {
+        left = std::min(left + (now - last).TotalSeconds() * perSecond, atOnce);
+        last = now;
+        if (left < 1) return false;
+        --left;
+        return true;
+    }
+
+    double left = 0;
+    DateTime last;
+};
+
 /// A client that is connected.
 struct Session {
     ServerKind server;
+    std::string host;  // the address of its machine
     std::string device;
     std::string cipherKey;
     std::function<void(std::string frame)> send;
     std::function<void()> close;  // after what was sent has gone out
 
-    std::string ticket;  // of the registered device; empty: there is none yet
-    Account account;     // Id 0: not signed in
-    int search = 0;      // for a match; a later search ends the ones before
+    std::string ticket;           // of the registered device; empty: there is none yet
+    Account account;              // Id 0: not signed in
+    std::int64_t newestMail = 0;  // that the client has seen
+    int search = 0;               // for a match; a later search ends the ones before
+
+    // What others see of the player, and what they were told last
+    ::Availability availability = ::Availability::Online;
+    std::string toldPresence;
+
+    struct Channel {
+        std::string conversation;
+        ChatCapability capability = {};
+    };
+    std::map<std::string, Channel> channels;  // of the chat, by the names that the player uses
+    Turns messages;                           // that he may write
 };

@@ -1,7 +1,6 @@
 #include "game/common/common_utils.h"
 #include "game/data/network_key.h"
 #include "game/data/shop_records.h"
-#include "rules/rewards.h"
 #include "server/game_server.h"
 #include "server/goods.h"
 #include "server/replies.h"
@@ -11,48 +10,77 @@ namespace {
 
 constexpr int paidInGems = 2;
 
-const Data7& OfferOf(std::int64_t id) {
+const Data7* FindOffer(std::int64_t id) {
     const auto offer = std::ranges::find(Tables().shop, id, [](const auto& each) { return each->ID; });
-    if (offer == Tables().shop.end()) throw Refusal(Reason::BadRequest);
-    return **offer;
+    return offer == Tables().shop.end() ? nullptr : offer->get();
 }
 
-bool HasEnded(const Data7& offer, DateTime now) {
-    return !offer.ET.empty() && CommonUtils::ParseDate(offer.ET) <= now;
+const Data7& OfferOf(std::int64_t id) {
+    const auto* offer = FindOffer(id);
+    if (!offer) throw Refusal(Reason::BadRequest);
+    return *offer;
 }
 
-/// Daily offers come back: free ones a day after the purchase, others at midnight.
+bool IsIn(const Data7& offer, ShopTab tab) { return offer.SS == static_cast<int>(tab); }
+
+/// Recommended offers are for one day: their two sets take turns.
+bool IsOnSale(const Data7& offer, DateTime now) {
+    if (!offer.ET.empty() && CommonUtils::ParseDate(offer.ET) <= now) return false;
+    if (!IsIn(offer, ShopTab::Recommended)) return true;
+    const auto day = static_cast<std::int64_t>((now - DateTime()).TotalDays());
+    return offer.ID / 10 % 2 == day % 2;
+}
+
+bool IsSubscription(const Data7& offer) { return offer.DT == static_cast<int>(ShopItemLayout::Subscription); }
+int DaysOf(const Data7& subscription) { return subscription.UN / 86400; }
+
+/// Daily offers come back: free ones a day after the purchase, others at midnight. Subscriptions come back
+/// when they have run out.
+bool IsBack(const Data7& offer, DateTime last, DateTime now) {
+    if (IsSubscription(offer)) return now.Date() >= last.Date() + TimeSpan::FromDays(DaysOf(offer));
+    if (IsIn(offer, ShopTab::Recommended)) return now.Date() > last.Date();
+    if (!IsIn(offer, ShopTab::Daily_Offer)) return false;
+    return offer.FR ? now >= last + TimeSpan::FromDays(1) : now.Date() > last.Date();
+}
+
 int BoughtLately(const Account& account, const Data7& offer, DateTime now) {
     const auto purchase = std::ranges::find(account.Purchases, offer.ID, &Purchase::Offer);
-    if (purchase == account.Purchases.end()) return 0;
-    const bool isDaily = offer.SS == static_cast<int>(ShopTab::Daily_Offer);
-    const bool isBack =
-        offer.FR ? now >= purchase->Last + TimeSpan::FromDays(1) : now.Date() > purchase->Last.Date();
-    return isDaily && isBack ? 0 : purchase->Count;
+    return purchase == account.Purchases.end() || IsBack(offer, purchase->Last, now) ? 0 : purchase->Count;
 }
 
-Respond68 ListOffers(const Visit& visit) {
+/// What subscriptions owe since the last time, in one mail for each.
+void PaySubscriptions(Visit& visit) {
+    for (auto& purchase : visit.account.Purchases) {
+        const auto* offer = FindOffer(purchase.Offer);
+        if (!offer || !IsSubscription(*offer)) continue;
+        const int passed = (visit.server.Now().Date() - purchase.Last.Date()).Days();
+        const int owed = std::min(passed + 1, DaysOf(*offer)) - purchase.PaidDays;
+        if (owed <= 0) continue;
+        purchase.PaidDays += owed;
+        SendMail(visit, "Mail_title_3", "Mail_content_3", Unpack({{offer->SID, owed}}));
+    }
+}
+
+Respond68 ListOffers(Visit& visit) {
+    PaySubscriptions(visit);
     const auto now = visit.server.Now();
     Respond68 reply;
     for (const auto& offer : Tables().shop) {
-        if (HasEnded(*offer, now)) continue;
+        if (!IsOnSale(*offer, now)) continue;
         const auto& entry = reply.Items.emplace_back(Share(*offer));
         entry->QT = BoughtLately(visit.account, *offer, now);
+        if (IsIn(*offer, ShopTab::Recommended)) entry->ET = (now.Date() + TimeSpan::FromDays(1)).ToString();
         const auto purchase = std::ranges::find(visit.account.Purchases, offer->ID, &Purchase::Offer);
         if (purchase != visit.account.Purchases.end()) entry->LB = purchase->Last.ToString();
     }
     return reply;
 }
 
-/// What was bought: the thing itself, or what came out of the crates.
-std::vector<Gift> Unpack(const Data7& offer) {
-    if (!Tables().boxes.contains(offer.SID)) return {{offer.SID, offer.UN}};
-    std::vector<Gift> gifts;
-    for (int i = 0; i < offer.UN; ++i) {
-        const auto content = OpenBox(Tables(), offer.SID);
-        gifts.push_back({content->SID, content->UN});
-    }
-    return gifts;
+/// The thing itself, which may be a crate or a pack.
+std::vector<Gift> GoodsOf(const Data7& offer, bool isFirst) {
+    if (IsSubscription(offer)) return {{offer.SID, 1}};
+    const bool isDouble = isFirst && offer.DI && IsIn(offer, ShopTab::Gem_Top_Up);
+    return {{offer.SID, isDouble ? 2 * offer.UN : offer.UN}};
 }
 
 Shared<Data8> LineOf(const Gift& gift) {
@@ -73,7 +101,7 @@ Respond15 Buy(Visit& visit, const Request48& request) {
     auto& account = visit.account;
     auto& character = visit.PlayedCharacter();
     const int bought = BoughtLately(account, offer, now);
-    if (HasEnded(offer, now)) throw Refusal(Reason::Expired);
+    if (!IsOnSale(offer, now)) throw Refusal(Reason::Expired);
     if (bought >= offer.AC) throw Refusal(Reason::SoldOut);
 
     std::int64_t price = 0;
@@ -84,32 +112,41 @@ Respond15 Buy(Visit& visit, const Request48& request) {
         purchase = account.Purchases.insert(purchase, {.Offer = offer.ID});
     purchase->Count = bought + 1;
     purchase->Last = now;
+    purchase->PaidDays = 1;
 
-    const auto gifts = Unpack(offer);
+    const auto gifts = Unpack(GoodsOf(offer, purchase->Count == 1));
     auto reply = RewardReply<Respond15>(visit, Give(visit, gifts));
     for (const auto& gift : gifts) reply.L.push_back(LineOf(gift));
     return reply;
 }
 
+/// Of a crate with the chance of each thing; of all else what one gets.
 Respond16 TellContents(const Visit&, const Request13& request) {
-    const auto box = Tables().boxes.find(OfferOf(request.Id).SID);
-    if (box == Tables().boxes.end()) throw Refusal(Reason::UnknownItem);
-    float all = 0;
-    for (const auto& content : box->second) all += content->Weight;
+    const auto& offer = OfferOf(request.Id);
+    const bool isCrate = IsCrate(offer.SID);
     Respond16 reply;
     reply.Id = request.Id;
-    for (const auto& content : box->second) {
-        const auto& item = ItemOf(content->SID);
+    const auto add = [&](int kind, int units, float chance) {
+        const auto& item = ItemOf(kind);
         reply.I.push_back(Share(Data9{
-            .SID = content->SID,
-            .R = content->Weight / all,
+            .SID = kind,
+            .R = chance,
             .RES = item.RES,
             .UT = item.UT,
-            .UN = content->UN,
+            .UN = units,
             .G = item.G,
             .IT = item.IT,
         }));
+    };
+    const auto box = Tables().boxes.find(offer.SID);
+    if (box == Tables().boxes.end()) {
+        add(offer.SID, offer.UN, 1);
+        return reply;
     }
+    float all = 0;
+    for (const auto& content : box->second) all += content->Weight;
+    for (const auto& content : box->second)
+        add(content->SID, content->UN, isCrate ? content->Weight / all : 1);
     return reply;
 }
 

@@ -32,6 +32,14 @@ void Welcome(Visit& visit) {
              {{.Kind = goldKind, .Units = 500}, {.Kind = 107, .Units = 3}});
 }
 
+/// What the player had at his last visit is not new any more.
+void ForgetNews(Account& account) {
+    for (auto& character : account.Characters) {
+        for (auto& item : character.Items) item.IsNew = false;
+        for (auto& avatar : character.Avatars) avatar.IsNew = false;
+    }
+}
+
 Respond6 SignIn(Visit& visit, const Request50& request) {
     const auto& session = visit.session;
     if (session->server != ServerKind::Game || session->ticket.empty()) throw Refusal(Reason::NoSession);
@@ -43,6 +51,7 @@ Respond6 SignIn(Visit& visit, const Request50& request) {
     const auto now = visit.server.Now();
     if (visit.account.LastSignIn == DateTime()) Welcome(visit);
     BeginDay(visit.account, now);
+    ForgetNews(visit.account);
     visit.account.LastSignIn = now;
 
     const auto& calendar = visit.account.DailyLogin;

@@ -9,7 +9,7 @@ static std::unique_ptr<const Catalogue> catalogue;
 static std::vector<Shared<GiftCodeRow>> giftCodes;
 static RCD settings;
 
-RECORD(GiftCodeRow, Code, Kind, Units)
+RECORD(GiftCodeRow, Code, Kind, Units, IsForOne)
 
 void LoadTables() {
     catalogue = std::make_unique<Catalogue>();

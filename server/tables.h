@@ -16,6 +16,7 @@ struct GiftCodeRow {
     std::string Code;
     int Kind = 0;
     int Units = 1;
+    bool IsForOne = false;  // only the first player who enters it gets it
 };
 const std::vector<Shared<GiftCodeRow>>& GiftCodes();
 

@@ -1,5 +1,8 @@
 // Skills, enhanced items and gems.
 
+#include <set>
+
+#include "engine/data/format.h"
 #include "engine/data/random.h"
 #include "game/data/inventory_records.h"
 #include "game/data/network_key.h"
@@ -16,17 +19,13 @@ namespace {
 constexpr int weaponSupply = 109, ringSupply = 111, stabilizer = 113, transfuser = 440;
 constexpr int supplyUnits = 1, optionUnits = 1;
 
-constexpr int combinedGems = 3;
+constexpr int combinedGems = 3, failedCombinations = 20;  // of a hundred
 
 Item& Owned(Character& character, std::int64_t id, MainItemType type) {
     auto* item = character.FindItem(id);
     if (!item) throw Refusal(Reason::UnknownItem);
     if (ItemOf(item->Kind).IT != static_cast<int>(type)) throw Refusal(Reason::UnfitItem);
     return *item;
-}
-
-void Remove(Character& character, std::int64_t id) {
-    std::erase_if(character.Items, [id](const Item& item) { return item.Id == id; });
 }
 
 int PointsFor(int fromLevel, int toLevel) {
@@ -90,40 +89,53 @@ Respond10 Enhance(Visit& visit, const Request7& request) {
     reply.RE = item.Experience;
     reply.PLU = item.Bonuses;
 
-    Remove(character, material.Id);
+    character.RemoveItem(material.Id);
     UseUp(character, Type == MainItemType::Weapons ? weaponSupply : ringSupply, supplyUnits);
     if (request.FL != 0) UseUp(character, stabilizer, optionUnits);
     if (request.FT != 0) UseUp(character, transfuser, optionUnits);
     return reply;
 }
 
-/// The same gem in the next grade.
-int NextGrade(const Data3& gem) {
+/// The same gem in another grade.
+int InGrade(const Data3& gem, int grade) {
     for (const auto& [id, other] : Tables().items) {
-        if (other->IT == gem.IT && other->IST == gem.IST && other->G == gem.G + 1) return id;
+        if (other->IT == gem.IT && other->IST == gem.IST && other->G == grade) return id;
     }
     throw Refusal(Reason::CannotCombine);
+}
+
+/// They do not fit together: all come back, one of them a grade lower when there is such a grade.
+Respond10 GiveBack(const std::vector<Item*>& gems) {
+    auto& chipped = *gems[static_cast<std::size_t>(Random::Between(0, combinedGems))];
+    const auto& kind = ItemOf(chipped.Kind);
+    if (kind.G > 1) chipped.Kind = InGrade(kind, kind.G - 1);
+    Respond10 reply;
+    for (const auto* gem : gems) reply.IT.push_back(Format("{0}|{0},{1}", gem->Kind, ItemOf(gem->Kind).G));
+    return reply;
 }
 
 Respond10 Combine(Visit& visit, const Request6& request) {
     auto& character = visit.PlayedCharacter();
     if (LevelOf(character) < Settings().LOFCG) throw Refusal(Reason::LowLevel);
-    if (request.GID.size() != combinedGems) throw Refusal(Reason::CannotCombine);
-    int grade = 0;
-    std::vector<int> results;
-    for (const auto id : request.GID) {
-        auto& gem = Owned(character, id, MainItemType::Gems);
-        const auto& kind = ItemOf(gem.Kind);
-        if (gem.Slot != 0) throw Refusal(Reason::InUse);
-        if (grade != 0 && kind.G != grade) throw Refusal(Reason::CannotCombine);
-        grade = kind.G;
-        results.push_back(NextGrade(kind));
-        Remove(character, id);
+    if (std::set(request.GID.begin(), request.GID.end()).size() != combinedGems ||
+        request.GID.size() != combinedGems)
+        throw Refusal(Reason::CannotCombine);
+    std::vector<Item*> gems;
+    for (const auto id : request.GID) gems.push_back(&Owned(character, id, MainItemType::Gems));
+    const int grade = ItemOf(gems[0]->Kind).G;
+    for (const auto* gem : gems) {
+        if (gem->Slot != 0) throw Refusal(Reason::InUse);
+        if (ItemOf(gem->Kind).G != grade) throw Refusal(Reason::CannotCombine);
     }
     if (grade + 1 >= std::ssize(Settings().GCC)) throw Refusal(Reason::CannotCombine);
     PayGold(character, Settings().GCC[grade + 1]);
+    if (Random::Between(0, 100) < failedCombinations) return GiveBack(gems);
+
+    const auto& model = *gems[static_cast<std::size_t>(Random::Between(0, combinedGems))];
+    const int made = InGrade(ItemOf(model.Kind), grade + 1);
+    for (const auto id : request.GID) character.RemoveItem(id);
     Respond10 reply;
-    reply.GE = Give(visit, {{.Kind = results[Random::Between(0, combinedGems)]}}).items.at(0);
+    reply.GE = Give(visit, {{.Kind = made}}).items.at(0);
     return reply;
 }
 

@@ -17,5 +17,5 @@ struct Visit {
     Account account;
 
     /// What happens once the reply has gone out; not when the request is refused.
-    std::vector<std::function<void()>> afterwards;
+    mutable std::vector<std::function<void()>> afterwards;
 };

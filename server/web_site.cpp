@@ -11,6 +11,9 @@
 #include "engine/storage/file.h"
 #include "game/common/cipher_utility.h"
 #include "game/data/inventory_records.h"
+#include "game/data/item_look.h"
+#include "server/game_server.h"
+#include "game/data/item_look.h"
 #include "server/refusal.h"
 #include "server/replies.h"
 #include "server/tables.h"
@@ -98,6 +101,22 @@ std::string QuestPicture(std::string_view path) {
     return icon == icons.end() ? "" : Join("pictures/", (*icon)->Picture, ".png");
 }
 
+/// Where the picture of "Banner/4/lobby.png" is, by the kind of item that is offered; empty when there is
+/// none. Its icon is that of the item.
+std::string BannerPicture(std::string_view path) {
+    const auto steps = Parts(path, '/');
+    int kind = 0;
+    if (steps.size() != 3 || !ReadNumber(steps[1], kind) || !FindItem(kind)) return "";
+    if (steps[2] == "icon.png") return ItemLook(kind)->ItemIcon;
+    if (steps[2] != "shop.png" && steps[2] != "lobby.png") return "";
+    const auto user = ClassThatUses(FindItem(kind)->SubItemType);
+    const std::string hero = user == ClassType::Guardian   ? "guardian"
+                             : user == ClassType::Gunner   ? "gunner"
+                             : user == ClassType::Assassin ? "assassin"
+                                                           : "all";
+    return Join("pictures/banners/", hero, "_", steps[2].substr(0, steps[2].find('.')), ".jpg");
+}
+
 /// What clients may lack and load from here. Each of these folders is also a label: labels/maps.txt lists its
 /// files.
 bool IsDownloadable(std::string_view path) {
@@ -106,14 +125,15 @@ bool IsDownloadable(std::string_view path) {
     return folder == "maps" || folder == "models" || folder == "pictures" || folder == "sounds";
 }
 
-/// "1024 sounds/hit.ogg", one file a line.
+/// "1024 5d41402a sounds/hit.ogg", one file a line: size, the beginning of its MD5 and address.
 std::string FilesOf(std::string_view list) {
     const std::string folder(list.substr(0, list.find('.')));
     std::string files;
     for (const auto& file : std::filesystem::recursive_directory_iterator(Join(contentFolder, "/", folder))) {
         if (!file.is_regular_file()) continue;
         const auto address = std::filesystem::relative(file.path(), contentFolder).string();
-        files += Join(std::to_string(file.file_size()), " ", address, "\n");
+        const auto version = ToHex(Md5(ReadContent(address)).substr(0, 4));
+        files += Join(std::to_string(file.file_size()), " ", version, " ", address, "\n");
     }
     return files;
 }
@@ -125,12 +145,12 @@ WebReply Enciphered(const std::string& text, const std::string& key) {
 }  // namespace
 
 WebSite::WebSite(std::string folder, std::string address, const Deployment& deployment,
-                 Handshakes& handshakes, AccountStore& accounts)
+                 Handshakes& handshakes, GameServer& server)
     : folder_(std::move(folder)),
       address_(std::move(address)),
       deployment_(deployment),
       handshakes_(handshakes),
-      accounts_(accounts) {}
+      server_(server) {}
 
 WebReply WebSite::Answer(const WebRequest& request) {
     const std::string_view path = request.path;
@@ -170,7 +190,9 @@ WebReply WebSite::ContentFile(std::string_view path) const {
         if (path == table.file)
             return Enciphered(PublishedTable(table.file), deployment_.Key(table.encryptKey));
     }
-    const auto file = path.starts_with("IconQuest/") ? QuestPicture(path) : std::string(path);
+    const auto file = path.starts_with("IconQuest/") ? QuestPicture(path)
+                      : path.starts_with("Banner/")  ? BannerPicture(path)
+                                                     : std::string(path);
     const bool isText = file.starts_with("Localized/");
     if ((!isText && !IsDownloadable(file)) || file.find("..") != file.npos) return NotFound();
     try {
@@ -225,13 +247,16 @@ WebReply WebSite::ConfigServer(const WebRequest& request) {
         return JsonReply(reply);
     }
     std::int64_t character = 0;
-    if (page == "setting" && steps.size() == 3 && ReadNumber(steps[2], character))
-        return JsonReply(Respond{.EM = accounts_.Setting(character)});
+    if (page == "setting" && steps.size() == 3 && ReadNumber(steps[2], character)) {
+        if (!server_.IsPlayedFrom(request.host, character)) return Refuse();
+        return JsonReply(Respond{.EM = server_.accounts.Setting(character)});
+    }
     if (page == "save_setting" && request.isPost) {
         const auto text = FormField(request.body, "ST");
         if (!ReadNumber(FormField(request.body, "PID"), character) || text.size() > longestSetting)
             return Refuse();
-        accounts_.SaveSetting(character, text);
+        if (!server_.IsPlayedFrom(request.host, character)) return Refuse();
+        server_.accounts.SaveSetting(character, text);
         return JsonReply(Respond());
     }
     return NotFound();

@@ -1,10 +1,12 @@
 #pragma once
 
 #include "game/data/deployment.h"
-#include "server/account_store.h"
 #include "server/handshakes.h"
 
+class GameServer;
+
 struct WebRequest {
+    std::string host;  // the address of the machine that asks
     bool isPost = false;
     std::string path;  // without a query
     std::string body;
@@ -23,7 +25,7 @@ class WebSite {
 public:
     /// The address is where clients reach this server: "127.0.0.1:8080".
     WebSite(std::string folder, std::string address, const Deployment& deployment, Handshakes& handshakes,
-            AccountStore& accounts);
+            GameServer& server);
 
     WebReply Answer(const WebRequest& request);
 
@@ -40,6 +42,6 @@ private:
     const std::string folder_, address_;
     const Deployment& deployment_;
     Handshakes& handshakes_;
-    AccountStore& accounts_;
+    GameServer& server_;
     int reports_ = 0;
 };

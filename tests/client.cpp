@@ -74,6 +74,11 @@ void Client::SendBytes(const std::string& bytes) {
     network_->socket->write(asio::buffer(bytes), error);
 }
 
+bool Client::HasMessage() const {
+    beast::error_code error;
+    return network_->socket->next_layer().available(error) > 0;
+}
+
 MessageFrame Client::Receive() {
     beast::flat_buffer buffer;
     beast::error_code error;

@@ -31,6 +31,7 @@ public:
     void Send(int messageKey, const std::string& text = "") {
         SendBytes(MessageFrame{messageKey, text}.Encipher(key));
     }
+    bool HasMessage() const;  // or the beginning of one
     /// The next message; key -1 when the server has closed the connection.
     MessageFrame Receive();
 

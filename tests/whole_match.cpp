@@ -21,13 +21,18 @@
 #include "game/startup/change_scene_manager.h"
 #include "game/ui/game_popup.h"
 
-WholeMatch::WholeMatch(ClassType playerClass, int level, int mapIndex) {
+WholeMatch::WholeMatch(ClassType playerClass, int level, int mapIndex, GameMode mode) {
     GameData::LoadGameplayDataState = GameData::LoadGameplayDataState_NotLoad;
     BuildFromFile("scenes/Trial.scene", World::Scene());
     const auto trial = World::Scene().GetBelow<TrialMatch>();
     trial->playerClass = playerClass;
     trial->level = level;
     trial->mapIndex = mapIndex;
+    trial->mode = mode;
+    WaitForBegin();
+}
+
+void WholeMatch::WaitForBegin() {
     for (int i = 0; i < 900 && GameplayController::State != GameplayState::Playing; ++i)
         Application::RunFrame(0.02f);
     hasBegun = GameplayController::State == GameplayState::Playing;
@@ -41,6 +46,7 @@ WholeMatch::~WholeMatch() {
     GameEventHub::ClearEvent(GameEvent::Start_Change_Scene);
     GameEventHub::ClearEvent(GameEvent::Change_Scene_Done);
     ChangeSceneManager::CurrentSceneType = SceneType::Loading;
+    ChangeSceneManager::IsChangingScene = false;
     GameplayController::HasServer = true;
     NetworkManager::PlayerData = nullptr;
 }

@@ -11,8 +11,11 @@
 class WholeMatch {
 public:
     /// The level is that of the player, which decides how good the bots are.
-    WholeMatch(ClassType playerClass, int level, int mapIndex = 0);
+    WholeMatch(ClassType playerClass, int level, int mapIndex = 0, GameMode mode = GameMode::TEAM_DEATH);
     ~WholeMatch();
+
+    /// After one match the next one may come.
+    void WaitForBegin();
 
     /// False once the match is over.
     bool RunFrame(float seconds = 1 / 60.f);

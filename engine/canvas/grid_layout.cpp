@@ -24,11 +24,15 @@ Vec2 GridLayout::ContentSize(Vec2 room) const {
 
 void GridLayout::Arrange(Vec2 room) const {
     const int across = ColumnsIn(room);
-    const Vec2 begin = Align(WithoutPadding(ContentSize(room)), room);
-    int index = 0;
+    int count = 0, index = 0;
+    ForEachPlaced([&](const RectTransform&) { ++count; });
+    const Vec2 block = WithoutPadding(ContentSize(room)), begin = Align(block, room);
+    const int last = count % across;  // in an unfinished row, which is aligned for itself
+    const float indent = last == 0 || count < across ? 0 : align.x * (block.x - SizeOf(last, 1).x);
     ForEachPlaced([&](RectTransform& child) {
         const auto column = static_cast<float>(index % across), row = static_cast<float>(index / across);
-        Place(child, {begin.x + column * (cellSize.x + spacing.x), begin.y + row * (cellSize.y + spacing.y)},
+        const float left = begin.x + (index >= count - last ? indent : 0);
+        Place(child, {left + column * (cellSize.x + spacing.x), begin.y + row * (cellSize.y + spacing.y)},
               cellSize);
         ++index;
     });

@@ -1,6 +1,6 @@
 #include "engine/canvas/list_layout.h"
 
-COMPONENT(ListLayout, isHorizontal, spacing, stretches, shares)
+COMPONENT(ListLayout, isHorizontal, spacing, stretches, shares, isReversed)
 
 Vec2 ListLayout::SizeOf(const RectTransform& child, Vec2 inner) const {
     Vec2 size = child.size;
@@ -37,7 +37,7 @@ void ListLayout::Arrange(Vec2 room) const {
         Vec2 block = content;
         Across(block) = Across(size);
         Vec2 place = Align(block, room);
-        Along(place) += passed;
+        Along(place) += isReversed ? Along(content) - passed - Along(size) : passed;
         passed += Along(size) + spacing;
         Place(child, place, size);
     });

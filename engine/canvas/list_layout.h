@@ -7,8 +7,9 @@ class ListLayout : public Layout {
 public:
     bool isHorizontal = false;
     float spacing = 0;
-    bool stretches = false;  // each is as wide as the list, or as high when they stand side by side
-    bool shares = false;     // each gets the same part of the length
+    bool stretches = false;   // each is as wide as the list, or as high when they stand side by side
+    bool shares = false;      // each gets the same part of the length
+    bool isReversed = false;  // the first child comes last
 
     Vec2 ContentSize(Vec2 room) const override;
     void Arrange(Vec2 room) const override;

@@ -30,14 +30,19 @@ std::vector<Entry> ReadSheet(const std::string& address) {
     return entries;
 }
 
-}  // namespace
-
-std::string InlinePicture(const std::string& sheet, std::string_view nameOrNumber) {
+const std::vector<Entry>& PicturesOf(const std::string& sheet) {
     static std::map<std::string, std::vector<Entry>> sheets;
     auto known = sheets.find(sheet);
     if (known == sheets.end()) known = sheets.emplace(sheet, ReadSheet("fonts/" + sheet + ".pictures")).first;
-    const auto& entries = known->second;
+    return known->second;
+}
 
+}  // namespace
+
+int CountInlinePictures(const std::string& sheet) { return static_cast<int>(PicturesOf(sheet).size()); }
+
+std::string InlinePicture(const std::string& sheet, std::string_view nameOrNumber) {
+    const auto& entries = PicturesOf(sheet);
     std::size_t number = entries.size();
     const auto end = nameOrNumber.data() + nameOrNumber.size();
     if (std::from_chars(nameOrNumber.data(), end, number).ptr != end) {

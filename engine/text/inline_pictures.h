@@ -7,3 +7,4 @@
 ///     gold = "pictures/icons/gold.png"
 /// Gives the address of the one with this name or number; none when the sheet does not have it.
 std::string InlinePicture(const std::string& sheet, std::string_view nameOrNumber);
+int CountInlinePictures(const std::string& sheet);

@@ -6,6 +6,7 @@
 #include "game/core/save_load_data.h"
 #include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
+#include "game/data/item_look.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
 #include "game/offline/tutorial_controller.h"
@@ -98,9 +99,7 @@ void CreateCharacterPanel::ShowStats(const ClassData& chosen) {
             skillIcons[i]->sprite = Texture::Load(skill->second->SkillIcon);
     }
     for (std::size_t i = 0; i < std::min(weaponIcons.size(), chosen.weaponDefaultIds.size()); ++i) {
-        const auto item = GameData::ItemIconDatas.find(chosen.weaponDefaultIds[i]);
-        if (item != GameData::ItemIconDatas.end())
-            weaponIcons[i]->sprite = Texture::Load(item->second->ItemIcon);
+        weaponIcons[i]->sprite = Texture::Load(ItemLook(chosen.weaponDefaultIds[i])->ItemIcon);
     }
 }
 

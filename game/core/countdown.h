@@ -3,8 +3,8 @@
 #include "engine/data/date_time.h"
 #include "engine/time/waits.h"
 
-/// The time left until a moment of the server's clock, for routines and tasks that show it step by step. Every
-/// step reads that clock, so the text is right at once when the phone wakes up.
+/// The time left until a moment of the server's clock, for routines and tasks that show it step by step.
+/// Every step reads that clock, so the text is right at once when the phone wakes up.
 ///     for (Countdown countdown(end); countdown.Left() > TimeSpan(); co_await countdown.NextSecond())
 ///         timeText->text = countdown.Left().ToString("hh:mm:ss");
 class Countdown {

@@ -26,7 +26,9 @@ std::string PriceText::Of(const Data7& offer) {
 std::string PriceText::BeforeDiscount(const Data7& offer) {
     int price = 0;
     if (!offer.DI || !TryGetPrice(offer, price)) return "";
-    return WithMark(offer.CU, CommonUtils::FormatNumberLong(std::int64_t(price) * offer.RP / 100));
+    const auto before =
+        offer.RP < 100 ? price * 100ll / (100 - std::max(offer.RP, 0)) : price * std::int64_t(offer.RP) / 100;
+    return WithMark(offer.CU, CommonUtils::FormatNumberLong(before));
 }
 
 std::string PriceText::Discount(const Data7& offer, ShopItemLayout layout) {

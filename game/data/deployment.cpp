@@ -7,7 +7,7 @@
 #include "engine/net/route.h"
 #include "engine/storage/file.h"
 
-RECORD(Deployment, ServiceAddress, remoteConfigBackup, Keys)
+RECORD(Deployment, ServiceAddress, remoteConfigBackup, ProfilePictureAddress, HasProviderStandIns, Keys)
 
 const Deployment& Deployment::Get() {
     static const Deployment deployment = [] {

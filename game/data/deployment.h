@@ -17,5 +17,7 @@ struct Deployment {
 
     std::string ServiceAddress;      // the record "config" of the remote configuration is at /service/config
     std::string remoteConfigBackup;  // the same record, for when the service does not answer again and again
+    std::string ProfilePictureAddress;  // of the social network; empty: there is none
+    bool HasProviderStandIns = false;   // for developers: whoever links an account is taken at his word
     OrderedMap<std::string, std::string> Keys;
 };

@@ -19,7 +19,7 @@ public:
     static OrderedMap<SubItemType, std::string> CrosshairDatas;
     static OrderedMap<BuffType, std::string> BuffIconDatas;
     static OrderedMap<std::int64_t, Shared<ItemIconData>> ItemIconDatas;  // unknown items look like -1
-    static OrderedMap<std::string, std::string> SceneReferences;  // of scenes and maps, by name
+    static OrderedMap<std::string, std::string> SceneReferences;          // of scenes and maps, by name
     static OrderedMap<int, Shared<ClassData>> ClassDatas;
     static OrderedMap<SoundId, Shared<SoundData>> SoundDatas;
     static OrderedMap<std::int64_t, Shared<AvatarData>> AvatarDatas;
@@ -34,8 +34,7 @@ public:
     static std::vector<int> ExpCharacterDatas;                           // where each level begins
     static std::vector<Shared<CardRewardData>> CardRewardWinDatas;
     static std::vector<Shared<CardRewardData>> CardRewardLoseDatas;
-    static OrderedMap<int, std::vector<Shared<VarnokRoadRewardData>>>
-        VarnokRoadRewardDatas;  // by class
+    static OrderedMap<int, std::vector<Shared<VarnokRoadRewardData>>> VarnokRoadRewardDatas;  // by class
     static std::vector<int> varnokRoadMedalPoint;
     static OrderedMap<int, std::string> VarnokMedalIcons;
     static std::vector<int> PenanceUserAfk;

@@ -12,7 +12,7 @@ struct Request18 {
     std::string S;        // display order of its items, by their ids: "2,1,3"
 };
 
-/// Which item is worn in which slot; written in the full form of JSON.
+/// Which item is worn in which slot.
 struct Request20 {
     OrderedMap<std::int64_t, int> Items;
 };

@@ -71,6 +71,25 @@ inline constexpr int FriendSearch = 40;
 inline constexpr int AnswerFriend = 41;
 inline constexpr int FriendsById = 45;
 
+// The friends service
+inline constexpr int Relationships = 400;
+inline constexpr int AddFriend = 401;
+inline constexpr int RemoveRelationship = 402;
+inline constexpr int SetPresence = 403;
+// pushes
+inline constexpr int RelationshipAdded = 404;
+inline constexpr int RelationshipRemoved = 405;
+inline constexpr int PresenceChanged = 406;
+
+// The chat service
+inline constexpr int JoinChannel = 420;
+inline constexpr int LeaveChannel = 421;
+inline constexpr int SendMessage = 422;
+inline constexpr int ChatHistory = 423;
+// pushes
+inline constexpr int MessageReceived = 424;
+inline constexpr int ParticipantChanged = 425;
+
 // The shop
 inline constexpr int ShopList = 42;
 inline constexpr int Purchase = 43;

@@ -217,6 +217,7 @@ struct RCD {
     bool EFRACE = true;  // race
     bool EFML = true;    // offers
     bool EFMS = true;    // seasonal offers
+    bool EFGT = false;   // gems are for sale
     bool EFBCG = true;
     std::vector<int> LSMC = {5, 10, 11, 12};
     std::vector<int> NPFL = {4, 5, 6, 8};

@@ -16,7 +16,7 @@ RECORD(Respond82, I, G, D, F, A)
 RECORD(Data20, Item_Id, Item_Type, Sub_Type, Unit_Type, Unit, Order, Resource)
 RECORD(Data21, SQID, SQDID, N, D, S, M, L, P, C, IT, ID, Condition, Parameter, IsNewQuest, GameModeBot,
        iconMode)
-RECORD(Respond83, ITQ, SQIDS, NQD)
+RECORD(Respond83, ITQ, SQIDS, NQD, Day)
 RECORD(Request65, SQID)
 RECORD(Respond84, I, G, D, F, ST, A)
 RECORD(Respond85, ITQ, NewQuest)

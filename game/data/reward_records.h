@@ -127,7 +127,8 @@ struct Respond83 : Respond {
 
     std::vector<Shared<Data21>> ITQ;
     std::vector<std::int64_t> SQIDS;
-    int NQD = 0;  // quests done
+    int NQD = 0;          // quests done
+    Local<DateTime> Day;  // whose quests they are; none after a failure
 };
 
 struct Request65 {

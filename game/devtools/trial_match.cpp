@@ -82,14 +82,20 @@ void TrialMatch::Prepare(ClassType playerClass, GameMode mode, int level) {
 }
 
 void TrialMatch::OnStarted() {
+    if (const auto last = NetworkManager::PlayerData) {  // the same again
+        playerClass = static_cast<ClassType>(last->CID);
+        level = last->CurrentCharacterLevel;
+        mode = GameManager::CurrentGameMode;
+    }
     Prepare(playerClass, mode, level);
-    GameManager::MapIndex = mapIndex;
+    GameManager::MapIndex = lastMap = mapIndex;
+    GameData::SceneReferences[SceneNames::MainMenu] = "scenes/NextTrial.scene";
     GameData::LoadGameplayData({});
     ChangeSceneManager::Instance->ChangeScene({
         .target = SceneType::Gameplay,
         .sceneNames = {GameData::GameModeDatas.at(mode)->mapNames.at(mapIndex), SceneNames::Gameplay},
         .onSceneLoaded = &TrialMatch::EnterMap,
-        .onChangeSceneDone = &TrialMatch::Begin,
+        .onChangeSceneDone = {GameManager::Instance, &GameManager::OnMatchSceneReady},
         .fadeIn = false,
     });
 }
@@ -102,5 +108,3 @@ void TrialMatch::EnterMap() {
             .HP = player->HP, .Position = place->Position(), .Rotation = ToAngles(place->Rotation())});
     }
 }
-
-void TrialMatch::Begin() { GameplayController::Instance->StartGameplay(); }

@@ -10,11 +10,11 @@ public:
 
     ClassType playerClass = ClassType::Gunner;
     GameMode mode = GameMode::TEAM_DEATH;
-    int level = 1;     // of the player; the bots suit it
-    int mapIndex = 0;  // among the maps of the mode
+    int level = 1;           // of the player; the bots suit it
+    int mapIndex = lastMap;  // among the maps of the mode
 
 private:
+    static inline int lastMap = 0;
     void OnStarted() override;
     static void EnterMap();
-    static void Begin();
 };

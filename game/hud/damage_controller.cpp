@@ -1,26 +1,38 @@
 #include "game/hud/damage_controller.h"
 
 #include "engine/data/random.h"
+#include "engine/time/time.h"
 
 COMPONENT(DamageController, damageTextPrefab, damageTextRadomRadius, damageTextY, damageTextMoveSpeed,
           damageTextMoveEase)
 
 void DamageController::ShowDamageText(const Ref<Object>& target, int amount, bool isSpecial, bool isWeaken) {
+    if (AddToLast(target, amount)) return;
     const auto flight = ChooseFlight();
     TakeText()->Show(this, target, amount, isSpecial, isWeaken, flight);
 }
 
 void DamageController::ShowDamageTextOnPlayer(const Ref<IPlayerInGameplay>& player, int amount,
                                               bool isSpecial, bool isWeaken) {
+    if (AddToLast(player->DamageTextPoint(), amount)) return;
     const auto flight = ChooseFlight();
     TakeText()->Show(this, player, amount, isSpecial, isWeaken, flight);
 }
 
 Ref<DamageText> DamageController::TakeText() {
-    if (textPool.empty()) return Clone(damageTextPrefab, object);
-    const auto number = textPool.front();
+    lastTime = Time::Now();
+    if (textPool.empty()) return last = Clone(damageTextPrefab, object);
+    last = textPool.front();
     textPool.pop_front();
-    return number;
+    return last;
+}
+
+/// The pellets of a shot arrive nearly at once.
+bool DamageController::AddToLast(const Ref<Object>& target, int amount) const {
+    constexpr double together = 0.06;
+    if (!last || !last->IsOver(target) || Time::Now() - lastTime > together) return false;
+    last->Add(amount);
+    return true;
 }
 
 // Each goes to the other side than the one before, so that they do not cover each other.

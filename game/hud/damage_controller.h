@@ -22,6 +22,10 @@ private:
     float damageTextMoveSpeed = 160;  // canvas units in a second
     Ease damageTextMoveEase = Ease::OutQuart;
 
+    bool AddToLast(const Ref<Object>& target, int amount) const;
+
     std::deque<Ref<DamageText>> textPool;
+    Ref<DamageText> last;
+    double lastTime = 0;
     float lastOffsetX = 0;
 };

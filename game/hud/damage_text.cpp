@@ -23,7 +23,7 @@ void DamageText::Show(const Ref<DamageController>& owner, const Ref<Object>& ove
     object->MoveLast();
     Follow();
 
-    text->text = std::to_string(amount);
+    text->text = std::to_string(shownAmount = amount);
     text->fontSize = isSpecial ? specialDamageSize : normalDamageSize;
     text->color = isWeaken ? weakenDamageColor : normalDamageColor;
     text->color.a = anphaStartFade;
@@ -36,6 +36,8 @@ void DamageText::Show(const Ref<DamageController>& owner, const Ref<Object>& ove
               {.seconds = Length(flight.offset) / flight.speed, .ease = flight.ease});
     CallAfter(lifeTime - fadeTime, {this, &DamageText::FadeOut});
 }
+
+void DamageText::Add(int more) { text->text = std::to_string(shownAmount += more); }
 
 // What is behind the camera has no place on the screen.
 void DamageText::Follow() {

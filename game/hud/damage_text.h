@@ -20,6 +20,10 @@ public:
     void Show(const Ref<DamageController>& owner, const Ref<IPlayerInGameplay>& player, int amount,
               bool isSpecial, bool isWeaken, Flight flight);
 
+    /// More of the same shot.
+    void Add(int more);
+    bool IsOver(const Ref<Object>& place) const { return object->IsActive() && target == place; }
+
 private:
     void LateUpdate() override { Follow(); }
 
@@ -37,4 +41,5 @@ private:
 
     Ref<DamageController> controller;
     Ref<Object> target;
+    int shownAmount = 0;
 };

@@ -1,6 +1,6 @@
 #include "game/hud/gameplay_item_ui.h"
 
-#include "game/data/game_data.h"
+#include "game/data/item_look.h"
 #include "game/data/remote_config_manager.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/item_slots.h"
@@ -69,9 +69,7 @@ bool GameplayItemUi::Bind(const Shared<Data3>& item, int weaponIndex, int itemIn
 }
 
 void GameplayItemUi::ShowAmount() {
-    const auto& icons = GameData::ItemIconDatas;
-    const auto icon = icons.find(ItemData->ResourceAssetId);
-    if (icon != icons.end()) itemIcon->sprite = Texture::Load(icon->second->ItemIcon);
+    itemIcon->sprite = Texture::Load(ItemLook(ItemData->ResourceAssetId)->ItemIcon);
     itemIcon->SetEnabled(HasItem());
     const int amount = IsWeaponSlot ? ItemData->OC : ItemData->TU;
     amountText->text = amount > 0 ? std::to_string(amount) : "";

@@ -1,5 +1,7 @@
 #include "game/hud/hp_bar_controller.h"
 
+#include "engine/draw/camera.h"
+#include "engine/physics/physics.h"
 #include "engine/time/time.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hud_rules.h"
@@ -32,6 +34,12 @@ HpBarItem::Look LookOf(const IPlayerInGameplay& player, Vec2 place) {
 
 float HealthOf(const MachineHeal& machine) { return Share(static_cast<float>(machine.Hp), machine.MaxHp); }
 float HealthOf(const Snare&) { return 1; }
+
+bool IsCovered(Vec3 place) {
+    const auto camera = Camera::Main();
+    return camera &&
+           Physics::CastLine(camera->object->Position(), place, {.layers = MaskOf(MatchLayer::Ground)});
+}
 
 }  // namespace
 
@@ -85,7 +93,9 @@ void HpBarController::UpdateAllyBars() {
             continue;
         }
         const auto& bar = BarOf(playerBars, HpBarTargetType::Player, player->Nickname);
-        bar->UpdateBar(LookOf(*player, place));
+        auto look = LookOf(*player, place);
+        look.isCovered = IsCovered(player->HpBarPosition());
+        bar->UpdateBar(look);
         const auto fight = GameplayController::LastCombatTime.find(player->Nickname);
         bar->SetFightWarning(fight != GameplayController::LastCombatTime.end() && fight->second > 0 &&
                              Time::Now() - fight->second <= fightSeconds);

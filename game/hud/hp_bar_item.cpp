@@ -46,8 +46,10 @@ void HpBarItem::Update() {
 void HpBarItem::UpdateBar(const Look& look) {
     fadeTween.Kill();
     object->SetActive(true);
-    canvasGroup->alpha = 1;
+    canvasGroup->alpha = look.isCovered ? 0.5f : 1;
     ShowValues(look);
+    hpSlider->object->SetActive(targetType != HpBarTargetType::Snare && !look.isCovered);
+    if (look.isCovered) armorSlider->object->SetActive(false);
     SetRank(look.rank);
 }
 

@@ -21,6 +21,7 @@ public:
         float health = 1;
         float shield = -1;  // -1: there is none
         Shared<Data23> rank;
+        bool isCovered = false;  // by a wall: less of it is seen
     };
     void UpdateBar(const Look& look);
     void Hide();

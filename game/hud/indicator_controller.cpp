@@ -43,14 +43,18 @@ void IndicatorController::LateUpdate() {
 void IndicatorController::Place(const Marker& marker) {
     const auto rect = marker.image->object->Get<RectTransform>();
     const Vec2 canvas = CanvasSize();
+    const auto camera = Camera::Main();
+    if (!camera) return;
+    const Vec3 inView = camera->object->ToLocal(marker.target);
+    // What lies behind the camera is as high at the edge as if it lay before it.
+    const Vec3 mirrored = marker.target - camera->object->Forward() * std::min(inView.z * 2, 0.f);
     Vec2 place;
-    const bool isAhead = WorldToCanvas(marker.target, place);
-    if (isAhead && place.x >= 0 && place.x <= canvas.x) {
+    WorldToCanvas(mirrored, place);
+    if (inView.z > 0 && place.x >= 0 && place.x <= canvas.x) {
         place.y = std::max(place.y, 0.0f);
         rect->object->SetLocalRotation({});
     } else {
-        const auto camera = Camera::Main();
-        const bool isLeft = camera && camera->object->ToLocal(marker.target).x <= 0;
+        const bool isLeft = inView.x <= 0;
         place = {isLeft ? 0 : canvas.x, std::clamp(place.y, canvas.y * 0.25f, canvas.y * 0.75f)};
         rect->object->SetLocalRotation(FromAngles({0, 0, isLeft ? -90.0f : 90.0f}));
     }

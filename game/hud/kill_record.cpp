@@ -2,6 +2,7 @@
 
 #include "game/core/game_event_hub.h"
 #include "game/data/game_data.h"
+#include "game/data/item_look.h"
 #include "game/net/network_manager.h"
 #include "game/weapons/character_item_in_gameplay.h"
 
@@ -71,9 +72,8 @@ void KillRecord::Show(const std::string& killerName, int weaponKind, const std::
     if (!isOwn) return;
     Count(GameEvent::Daily_Quest_Kill);
     CountClass(victim->CID);
-    const auto item = GameData::ItemIconDatas.find(weaponKind);
-    const bool isKnown = item != GameData::ItemIconDatas.end() && item->second->Prefab;
-    if (const auto weapon = isKnown ? item->second->Prefab->Get<CharacterItemInGameplay>() : nullptr) {
+    const auto item = ItemLook(weaponKind)->Prefab;
+    if (const auto weapon = item ? item->Get<CharacterItemInGameplay>() : nullptr) {
         CountWeapon(weapon->subItemType);
     }
 }
@@ -83,8 +83,7 @@ void KillRecord::ShowWeapon(int weaponKind) {
     if (weaponKind == FallDeathWeaponKind) {
         weaponIcon->sprite = dieByFalling;
     } else if (weaponKind > 0) {
-        const auto item = GameData::ItemIconDatas.find(weaponKind);
-        if (item != GameData::ItemIconDatas.end()) weaponIcon->sprite = Texture::Load(item->second->ItemIcon);
+        weaponIcon->sprite = Texture::Load(ItemLook(weaponKind)->ItemIcon);
     } else if (const auto skill = GameData::SkillData.find(-weaponKind); skill != GameData::SkillData.end()) {
         weaponIcon->sprite = Texture::Load(skill->second->SkillIcon);
     }

@@ -2,6 +2,7 @@
 
 #include "engine/data/format.h"
 #include "engine/time/delayed_call.h"
+#include "engine/time/time.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
@@ -22,11 +23,17 @@ void MatchNews::OnStarted() {
 void MatchNews::ShowTotal(int total) { totalPointText->text = Format("<size=66%>Total:</size> {0}", total); }
 
 void MatchNews::ShowScorePoint(int total, ScorePointType kind, int gained) {
+    constexpr double together = 0.3;
     ShowTotal(total);
-    if (pointTextPool.empty()) pointTextPool.push_back(Clone(pointTextTemp, pointTextContainer));
-    const auto text = pointTextPool.front();
-    pointTextPool.pop_front();
-    text->Show(kind, gained);
+    if (gained <= 0) return;
+    auto& last = lastPoints.at(static_cast<std::size_t>(kind));
+    if (!last.text || Time::Now() - last.since > together) {
+        if (pointTextPool.empty()) pointTextPool.push_back(Clone(pointTextTemp, pointTextContainer));
+        last = {.text = pointTextPool.front(), .since = Time::Now()};
+        pointTextPool.pop_front();
+    }
+    last.points += gained;
+    last.text->Show(kind, last.points);
 }
 
 void MatchNews::AddKillRecord(const std::string& killerName, int weaponKind, const std::string& victimName) {

@@ -46,6 +46,13 @@ private:
     Ref<Object> contentionZoneDoneIcon, occupyZoneDoneIcon;
     float comboKillShowTime = 2;
 
+    /// What comes together is added up.
+    struct PointsOfAKind {
+        Ref<PointText> text;
+        double since = 0;
+        int points = 0;
+    };
+    std::array<PointsOfAKind, 4> lastPoints;  // by ScorePointType
     std::deque<Ref<PointText>> pointTextPool;
     std::size_t killRecordIndex = 0;
 };

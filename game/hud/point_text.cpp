@@ -4,12 +4,13 @@
 #include "engine/time/delayed_call.h"
 #include "game/hud/match_news.h"
 
-COMPONENT(PointText, textMesh, colorGradientsPreset)
+COMPONENT(PointText, textMesh, colorGradientsPreset, icon, icons)
 
 void PointText::Show(ScorePointType kind, int points) {
     object->SetActive(true);
     object->MoveLast();
     textMesh->gradient = colorGradientsPreset.at(static_cast<std::size_t>(kind));
+    icon->sprite = icons.at(static_cast<std::size_t>(kind));
     textMesh->text = Format("+<size=150%>{0}</size>{1}", points, NameOf(kind));
     CancelCalls(this);
     CallAfter(1, {this, &PointText::Hide});

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 #include "game/hud/gameplay_ui.h"
 
@@ -13,4 +14,6 @@ private:
 
     Ref<Text> textMesh;
     std::vector<LetterColors> colorGradientsPreset;  // by ScorePointType
+    Ref<Image> icon;
+    std::vector<Shared<Texture>> icons;  // the same
 };

@@ -1,7 +1,7 @@
 #include "game/hud/radial_selection.h"
 
 #include "engine/time/time.h"
-#include "game/data/game_data.h"
+#include "game/data/item_look.h"
 #include "game/hud/gameplay_ui.h"
 
 COMPONENT(RadialSelection, radialSelectionItems, radialSelectionItemFulls, currentWeapon, amountText,
@@ -20,8 +20,7 @@ void RadialSelection::ChangeWeapon(int index) {
     currentIndex = index;
     if (index >= count) return;
     const auto& item = radialSelectionItemFulls[static_cast<std::size_t>(index)]->ItemData;
-    const auto icon = GameData::ItemIconDatas.find(item ? item->ResourceAssetId : -1);
-    if (icon != GameData::ItemIconDatas.end()) currentWeapon->sprite = Texture::Load(icon->second->ItemIcon);
+    currentWeapon->sprite = Texture::Load(ItemLook(item ? item->ResourceAssetId : -1)->ItemIcon);
 }
 
 void RadialSelection::SetAmmo(int ammo) {

@@ -1,16 +1,14 @@
 #include "game/hud/radial_selection_item.h"
 
-#include "game/data/game_data.h"
+#include "game/data/item_look.h"
 #include "game/hud/radial_selection_item_full.h"
 
 COMPONENT(RadialSelectionItem, itemIcon, cooldownImage, normalColor, selectedColor, cooldownColor)
 
 void RadialSelectionItem::Bind(const Shared<Data3>& item, const Ref<RadialSelectionItemFull>& full) {
     object->SetActive(true);
-    const auto icon = GameData::ItemIconDatas.find(item->ResourceAssetId);
-    const bool hasIcon = item->IsWeapon && icon != GameData::ItemIconDatas.end();
-    if (hasIcon) itemIcon->sprite = Texture::Load(icon->second->ItemIcon);
-    itemIcon->SetEnabled(hasIcon);
+    if (item->IsWeapon) itemIcon->sprite = Texture::Load(ItemLook(item->ResourceAssetId)->ItemIcon);
+    itemIcon->SetEnabled(item->IsWeapon);
     full->onCooldownProgress = {this, &RadialSelectionItem::OnCooldownProgress};
     ShowColor();
 }

@@ -2,8 +2,10 @@
 
 #include "game/lobby/main_menu_ui.h"
 
-COMPONENT(LobbyCamera, isOn)
+COMPONENT(LobbyCamera, isOn, hasLight)
 
-void LobbyCamera::Switch(bool on) {
-    if (MainMenuUi::Instance) MainMenuUi::Instance->SetMainCameraVisible(on);
+void LobbyCamera::Switch(bool on) const {
+    if (!MainMenuUi::Instance) return;
+    MainMenuUi::Instance->SetMainCameraVisible(on);
+    if (hasLight) MainMenuUi::Instance->SetDirectionalLightVisible(on);
 }

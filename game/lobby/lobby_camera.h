@@ -8,7 +8,8 @@ class LobbyCamera : public Component {
 private:
     void OnEnabled() override { Switch(isOn); }
     void OnDisabled() override { Switch(!isOn); }
-    static void Switch(bool on);
+    void Switch(bool on) const;
 
     bool isOn = false;
+    bool hasLight = false;  // the lobby's light goes with the camera
 };

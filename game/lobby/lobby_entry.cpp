@@ -4,6 +4,7 @@
 #include "game/characters/character_level_up_panel.h"
 #include "game/common/common_utils.h"
 #include "game/core/localize_system.h"
+#include "game/core/user_setting_manager.h"
 #include "game/data/remote_config_manager.h"
 #include "game/events/check_show_inform_lobby_manager.h"
 #include "game/events/race_system.h"
@@ -113,8 +114,16 @@ void LobbyPanel::ShowPostMatchPopups() {
         WaitReadyRoutine();
     } else {
         ScoreboardPanel::isNextBattleRequested = false;
-        UiManager::Instance->ShowPopup<ConfirmPopup>({.data = ConfirmPopupData{.content = check.text}});
+        ShowUnfitEquipment(check);
     }
+}
+
+/// Leads to where it can be mended. Who sees a broken weapon for the first time is shown how.
+void LobbyPanel::ShowUnfitEquipment(const EquipmentCheck& check) {
+    const auto isBroken = [](const auto& item) { return item->IsWeapon && item->UT == 2 && item->DUR <= 0; };
+    if (std::ranges::any_of(characterData->WE, isBroken)) UserSettingManager::Current->IsWeaponExpired = true;
+    UiManager::Instance->ShowPopup<ConfirmPopup>(
+        {.data = ConfirmPopupData{.content = check.text, .onConfirm = {this, &LobbyPanel::GoToInventory}}});
 }
 
 void LobbyPanel::OnLevelUpClosed() {

@@ -1,15 +1,15 @@
 // What is new and shows itself on the home of the lobby: dots, notices, offers and hints.
 #include "engine/data/format.h"
 #include "engine/time/delayed_call.h"
-#include "game/common/big_number_formatter.h"
 #include "game/core/localize_system.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/remote_config_manager.h"
-#include "game/events/race_system.h"
+#include "game/events/race_notice.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
 #include "game/offline/tutorial_controller.h"
 #include "game/rewards/mailbox_popup.h"
+#include "game/shop/monetization_manager.h"
 
 namespace {
 
@@ -17,28 +17,12 @@ constexpr float replySeconds = 5;
 constexpr float friendNoticeSeconds = 2;
 constexpr float raceNoticeSeconds = 3;
 constexpr Vec2 highlightSize{508, 508};
-constexpr auto upArrow = R"(<sprite="sprite_assets" name="muiten" color=#62E700> )";
-constexpr auto downArrow = R"(<sprite="sprite_assets" name="muiten" color=#FE1C1C> )";
 
 // A quest pays at one half, three quarters and all of its goal.
 bool IsClaimable(const Data21& quest) {
     if (quest.Condition <= 0) return false;
     if (quest.S == 0 && quest.L == 0) return quest.Condition == quest.Parameter;
     return static_cast<float>(quest.Parameter) / quest.Condition >= (quest.S + 2) * 0.25f;
-}
-
-/// Offers 1 to 3 of the recommended ones are for one class each.
-bool IsForClass(std::size_t offer, int classId) {
-    return offer < 1 || offer > 3 || static_cast<int>(offer) == classId;
-}
-
-std::size_t OfferCount(int level) {
-    const auto& config = *RemoteConfigManager::Config;
-    const auto& counts = config.NPFL;
-    if (counts.empty()) return 0;
-    const auto band = std::ranges::find_if(config.LSMC, [&](int upTo) { return level <= upTo; });
-    const std::size_t index = band - config.LSMC.begin();
-    return std::max(counts[std::min(index, counts.size() - 1)], 0);
 }
 
 }  // namespace
@@ -50,9 +34,7 @@ void LobbyPanel::CheckMail() {
                                                {this, &LobbyPanel::OnMailListReply}, replySeconds, 1);
 }
 
-void LobbyPanel::OnMailListReply(int, int) {
-    RefreshMailDots();
-}
+void LobbyPanel::OnMailListReply(int, int) { RefreshMailDots(); }
 
 void LobbyPanel::RefreshMailDots() {
     indicatorMailbox->SetActive(MailboxPopup::UnreadMailCount > 0);
@@ -104,40 +86,9 @@ void LobbyPanel::ShowFriendOnline(const Any& payload) {
 
 void LobbyPanel::ShowRaceInform(const Any& payload) {
     const auto notice = payload.As<RankChangeNotice>();
-    if (!notice) return;
-    auto& saved = SaveLoadData::Data;
-    const auto points = BigNumberFormatter::Format(notice->value, 10000);
-    const auto say = [&](StringKey key, auto... values) {
-        changeRaceText->text = Format(LocalizeSystem::GetText(key), values...);
-    };
-    switch (notice->noticeType) {
-        case GameEvent::Rank_Change_Up:
-            say(StringKey::Change_Rank_RaceUp, saved.lastRankRace, upArrow, notice->value);
-            saved.lastRankRace = notice->value;
-            break;
-        case GameEvent::Rank_Change_Down:
-            say(StringKey::Change_Rank_RaceDown, saved.lastRankRace, downArrow, notice->value);
-            saved.lastRankRace = notice->value;
-            break;
-        case GameEvent::Score_Change_Up:
-            say(StringKey::Next_Point_Up, points, notice->aboveRank);
-            saved.distancePreviousPointRace = notice->value;
-            break;
-        case GameEvent::Score_Change_Down:
-            say(StringKey::Next_Point_Down, points);
-            saved.distanceNextPointRace = notice->value;
-            break;
-        case GameEvent::Race_Top_1:
-            say(StringKey::Race_Top_1, notice->value);
-            saved.distanceNextPointRace = notice->value;
-            break;
-        case GameEvent::Race_Top_10:
-            say(StringKey::Race_Top_10, notice->value, notice->aboveRank);
-            saved.distancePreviousPointRace = notice->value;
-            break;
-        default:
-            return;
-    }
+    const auto text = notice ? TakeRaceNotice(*notice) : "";
+    if (text.empty()) return;
+    changeRaceText->text = text;
     raceInform->SetActive(false);
     raceInform->SetActive(true);
     CancelCalls({this, &LobbyPanel::HideRaceInform});
@@ -148,14 +99,9 @@ void LobbyPanel::ShowRaceInform(const Any& payload) {
 
 void LobbyPanel::ChooseOffers() {
     offers.clear();
-    const auto& shop = NetworkManager::Instance->ShopRespondData;
-    if (RemoteConfigManager::Config->EFML && shop) {
-        const auto& recommended = shop->ShopItems[ShopTab::Recommended];
-        const auto count = std::min(OfferCount(characterData->CurrentCharacterLevel), recommended.size());
-        for (std::size_t i = 0; i < count; ++i) {
-            if (IsForClass(i, characterData->CID) && recommended[i]->QT == 0)
-                offers.push_back(recommended[i]);
-        }
+    if (RemoteConfigManager::Config->EFML) {
+        for (const int place : MonetizationManager::RecommendedFor(*characterData))
+            offers.push_back(MonetizationManager::OffersOf(ShopTab::Recommended)[place]);
     }
     ShowIconMoneti();
 }
@@ -165,7 +111,7 @@ void LobbyPanel::ShowIconMoneti() {
     for (std::size_t slot = 0; slot < monetiIconLobbySpawn.size(); ++slot) {
         const auto& icon = monetiIconLobbySpawn[slot];
         if (start + slot >= offers.size()) {
-            icon->object->SetActive(false);
+            icon->Clear();
             continue;
         }
         icon->UpdateIcon(offers[start + slot]);
@@ -190,30 +136,30 @@ void LobbyPanel::ShowTutorialHints() {
 }
 
 void LobbyPanel::ShowAutoMatchHint() {
-    TutorialController::ShowSkipLobbyAutoMatch();
+    TutorialController::Instance->ShowSkipLobbyAutoMatch();
     const auto start = [this] {
         Click_AutoMatching();
-        TutorialController::HideSkipLobbyAutoMatch();
+        TutorialController::Instance->HideSkipLobbyAutoMatch();
     };
-    TutorialController::ShowHighlight(buttonAutoMatch->Position() + Vec3{3, 3, 0}, highlightSize,
-                                      LocalizeSystem::GetText(StringKey::Click_autoMatch), 3, {this, start},
-                                      2);
+    TutorialController::Instance->ShowHighlight(buttonAutoMatch->Position() + Vec3{3, 3, 0}, highlightSize,
+                                                LocalizeSystem::GetText(StringKey::Click_autoMatch), 3,
+                                                {this, start}, 2);
 }
 
 void LobbyPanel::ShowInventoryHint() {
-    TutorialController::ShowSkipLobbyInventory();
+    TutorialController::Instance->ShowSkipLobbyInventory();
     const auto enter = [this] {
-        TutorialController::HideSkipLobbyInventory();
+        TutorialController::Instance->HideSkipLobbyInventory();
         Click_Inventory();
     };
-    TutorialController::ShowHighlight(buttonInventory->Position(), highlightSize,
-                                      LocalizeSystem::GetText(StringKey::Click_inventory), 3, {this, enter},
-                                      3);
+    TutorialController::Instance->ShowHighlight(buttonInventory->Position(), highlightSize,
+                                                LocalizeSystem::GetText(StringKey::Click_inventory), 3,
+                                                {this, enter}, 3);
 }
 
 void LobbyPanel::ShowRoadHint() {
     const auto& done = *UserSettingManager::Current;
     if (!done.IsTutorialVarnokRoadDone && Indicators().IsShowIndicatorVarnokRoad &&
         done.CountFinishMatch >= 3 && characterData->CurrentCharacterLevel <= 9)
-        TutorialController::ShowLobbyVarnokRoadHint();
+        TutorialController::Instance->ShowLobbyVarnokRoadHint();
 }

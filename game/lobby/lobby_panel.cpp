@@ -9,11 +9,22 @@
 #include "game/core/user_setting_manager.h"
 #include "game/data/remote_config_manager.h"
 #include "game/events/race_system.h"
+#include "game/inventory/inventory_panel.h"
 #include "game/lobby/main_menu_ui.h"
 #include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
 #include "game/offline/tutorial_controller.h"
 #include "game/player/take_avatar_controller.h"
+#include "game/rewards/daily_login_panel.h"
+#include "game/rewards/daily_quest_popup.h"
+#include "game/rewards/gift_code_popup.h"
+#include "game/rewards/mailbox_popup.h"
+#include "game/shop/monetization_popup.h"
+#include "game/shop/shop_panel.h"
+#include "game/social/chat_popup.h"
+#include "game/social/friend_panel.h"
+#include "game/shop/monetization_popup.h"
+#include "game/shop/shop_panel.h"
 #include "game/social/friend_manager.h"
 #include "game/startup/firebase_manager.h"
 #include "game/startup/game_manager.h"
@@ -61,13 +72,14 @@ void LobbyPanel::OnCreated() {
     GameEventHub::Register(GameEvent::Have_Directed_Message_Not_Read, {this, &LobbyPanel::ShowMessageDot});
     GameEventHub::Register(GameEvent::Buy_Moneti_Done, {this, &LobbyPanel::ShowIconMoneti});
     GameEventHub::Register(GameEvent::Receive_Close, {this, [this] { Hide(nullptr); }});
+    GameEventHub::Register(GameEvent::Find_New_Match, {this, &LobbyPanel::OnFindNewMatch});
     GameEventHub::Register(GameEvent::Claim_Quest, {this, &LobbyPanel::RefreshQuestDots});
     GameEventHub::Register(GameEvent::Change_Character_Done, {this, [] { isQuestBadgeArmed = true; }});
     NetworkManager::Instance->AddMessageListener(NetworkKey::Login,
                                                  {this, [] { RaceSystem::needRefresh = true; }});
     if (environments) UiManager::PlaceStage(environments);
     indicatorMailbox->SetActive(false);
-    indicatorFriend->SetActive(false);
+    RefreshFriendDot();
     indicatorMessage->SetActive(SaveLoadData::Data.HaveChatMessageNotRead);
 }
 
@@ -93,13 +105,14 @@ void LobbyPanel::OnDisabled() {
     CancelCalls({this, &LobbyPanel::CheckMail});
     CancelCalls({this, &LobbyPanel::TurnOffers});
     for (const auto& [event, listener] : ListenersWhileShown()) GameEventHub::Unregister(event, listener);
-    if (TutorialController::isLobbyVarnokRoadHintShown) TutorialController::HideLobbyVarnokRoadHint();
+    if (TutorialController::isLobbyVarnokRoadHintShown)
+        TutorialController::Instance->HideLobbyVarnokRoadHint();
 }
 
 void LobbyPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
     GamePopup::Show(hidePrevious, std::move(data), std::move(onClosed), false);
     Refresh();
-    EndSearch();
+    ResetMatchmakingUi();
     RequestPenanceInfo();
     StartEntryChain();
     RefreshQuestDots();
@@ -230,16 +243,23 @@ void LobbyPanel::SayComingSoon() { Say(LocalizeSystem::GetText(StringKey::Toast_
 
 /// After a match the inventory is fetched anew first.
 void LobbyPanel::EnterWithInventory(std::string door) {
-    if (!characterData->IsNeedCheckInventoryDataFromServer) return SayComingSoon();
     inventoryDoor = std::move(door);
+    if (!characterData->IsNeedCheckInventoryDataFromServer) return OpenDoor();
     GameManager::ShowLoading(true);
     NetworkManager::Instance->SendDataToServer(NetworkKey::Inventory, nullptr,
                                                {this, &LobbyPanel::OnInventoryReply}, replySeconds, 1);
 }
 
+void LobbyPanel::OpenDoor() {
+    if (inventoryDoor != "GoToInventory") return SayComingSoon();
+    indicatorInventory->SetActive(false);
+    Indicators().IsShowIndicatorInventory = false;
+    UiManager::Instance->ShowPopup<InventoryPanel>();
+}
+
 void LobbyPanel::OnInventoryReply(int, int resultCode) {
     GameManager::ShowLoading(false);
-    if (resultCode == 0) return SayComingSoon();
+    if (resultCode == 0) return OpenDoor();
     if (resultCode != NetworkManager::ServerNotRespondCode) return;
     if (UiManager::Instance->IsShowing<ReconnectPopup>()) return;
     FirebaseManager::LogEvent("reconnect_show", "reconnect_show", "LobbyPanel " + inventoryDoor);
@@ -262,49 +282,43 @@ void LobbyPanel::Click_SelectGameMode() {
 }
 
 void LobbyPanel::Click_Inventory() {
-    if (MayEnter(StringKey::Toast_cannot_go_inventory_while_find_match)) EnterWithInventory("GoToInventory");
+    if (MayEnter(StringKey::Toast_cannot_go_inventory_while_find_match)) GoToInventory();
 }
 
 void LobbyPanel::Click_Shop() {
-    if (MayEnter()) SayComingSoon();
+    if (MayEnter()) UiManager::Instance->ShowPopup<ShopPanel>();
 }
 
-void LobbyPanel::Click_BuyGold() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    SayComingSoon();
-}
+void LobbyPanel::Click_BuyGold() { MonetizationPopup::OpenFromButton(ShopTab::Gold_Pack); }
 
-void LobbyPanel::Click_BuyGem() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    SayComingSoon();
-}
+void LobbyPanel::Click_BuyGem() { MonetizationPopup::OpenFromButton(ShopTab::Gem_Top_Up); }
 
 void LobbyPanel::Click_Quest() {
     SoundManager::PlaySfx(SoundId::click_button);
     isQuestBadgeArmed = true;
-    SayComingSoon();
+    UiManager::Instance->ShowPopup<DailyQuestPopup>();
 }
 
 void LobbyPanel::Click_DailyLogin() {
     if (!MayEnter()) return;
     indicatorDailyLogin->SetActive(false);
-    SayComingSoon();
+    UiManager::Instance->ShowPopup<DailyLoginPanel>();
 }
 
 void LobbyPanel::Click_OpenMailbox() {
     SoundManager::PlaySfx(SoundId::click_button);
-    SayComingSoon();
+    UiManager::Instance->ShowPopup<MailboxPopup>({.closeCallback = {this, &LobbyPanel::RefreshMailDots}});
 }
 
 void LobbyPanel::Click_Chat() {
     SoundManager::PlaySfx(SoundId::click_button);
     indicatorMessage->SetActive(false);
     SaveLoadData::Data.HaveChatMessageNotRead = false;
-    SayComingSoon();
+    UiManager::Instance->ShowPopup<ChatPopup>();
 }
 
 void LobbyPanel::Click_Friend() {
-    if (MayEnter()) SayComingSoon();
+    if (MayEnter()) UiManager::Instance->ShowPopup<FriendPanel>();
 }
 
 void LobbyPanel::Click_Rank() {
@@ -327,13 +341,14 @@ void LobbyPanel::Click_Race() {
 
 void LobbyPanel::Click_VarnokRoad() {
     if (!MayEnter()) return;
-    if (TutorialController::isLobbyVarnokRoadHintShown) TutorialController::HideLobbyVarnokRoadHint();
+    if (TutorialController::isLobbyVarnokRoadHintShown)
+        TutorialController::Instance->HideLobbyVarnokRoadHint();
     indicatorVarnokRoad->SetActive(false);
     SayComingSoon();
 }
 
 void LobbyPanel::Click_GiftCodeBox() {
-    if (MayEnter()) SayComingSoon();
+    if (MayEnter()) UiManager::Instance->ShowPopup<GiftCodePopup>();
 }
 
 void LobbyPanel::Click_Setting() {

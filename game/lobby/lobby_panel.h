@@ -11,6 +11,9 @@
 #include "game/shop/moneti_icon_lobby.h"
 #include "game/ui/game_popup.h"
 
+/// What the play button is doing. During a penance it counts down, and nobody can search.
+ENUM(LobbyMatchMode, None, Create_Room, Auto_Match, Penance)
+
 /// The home of the lobby: the player's hero, his money and level, and the doors to everything else. Doors
 /// whose screens do not exist yet say so.
 class LobbyPanel : public GamePopup {
@@ -81,15 +84,29 @@ private:
     void OnMatchmakingStarted(int key, int resultCode);
     void OnRoomInfoReceived(int key, int resultCode);
     void OnTeamAssigned();
-    void EndSearch();
+    void OnCancelMatchReply();
+    void SetMatchMode(LobbyMatchMode mode);
+    void ResetMatchmakingUi();
     void ShowSearchTime();
-    Routine MatchmakingTimer();
+    Task<> MatchmakingTimer(CancelSource& cancel);
     void RequestPenanceInfo();
     void OnPenanceInfoReply(int key, int resultCode);
-    Routine PenanceCountdown();
+    Task<> PenanceCountdown(CancelSource& cancel);
+
+    // ---- A match that has begun without the player
+    void OnMatchTrafficInLobby(int key, int resultCode);
+    void CheckMatchAgain();
+    void StopMatchCheck();
+    Task<> CheckMatchInfo(CancelSource& cancel);
+    void OnSpawnInfoReply(int key, int resultCode);
+    void RejoinMatch();
+    void OnRejoinReply(int key, int resultCode);
+    void OnFindNewMatch();
 
     // ---- The doors
     void EnterWithInventory(std::string door);
+    void OpenDoor();
+    void GoToInventory() { EnterWithInventory("GoToInventory"); }
     void OnInventoryReply(int key, int resultCode);
 
     // ---- What is new
@@ -124,6 +141,7 @@ private:
     void OnRankRewardReply(int key, int resultCode);
     void ShowPreviousRankMedals();
     void ShowPostMatchPopups();
+    void ShowUnfitEquipment(const EquipmentCheck& check);
     void OnLevelUpClosed();
     Routine WaitReadyRoutine();
 
@@ -157,9 +175,13 @@ private:
     Ref<Text> changeRaceText;
     std::vector<Ref<MonetiIconLobby>> monetiIconLobbySpawn;
 
-    Routine searchTime;            // counts on the button
-    int matchElapsedSeconds = -1;  // -1: it does not
-    bool isPenanceShown = false;   // counts down there
+    LobbyMatchMode matchMode = LobbyMatchMode::None;
+    CancelSource matchTimer;       // of what counts on the button
+    int matchElapsedSeconds = -1;  // of the search; -1: it does not count yet
+    bool isRefused = false;        // the search, which is tried again
+    CancelSource matchCheck;
+    int matchCheckCount = 0;
+    bool isCheckingMatch = false;  // waits to ask
 
     Shared<Data2> characterData;
     std::string inventoryDoor;  // where the player waits for his inventory

@@ -1,10 +1,8 @@
 // The play button of the lobby searches a match for the chosen mode.
 
-#include <cmath>
-
-#include "engine/data/format.h"
 #include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
+#include "game/core/countdown.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/core/sound_manager.h"
@@ -20,23 +18,24 @@ namespace {
 
 constexpr float replySeconds = 5;
 constexpr float secondsUntilNextTry = 10;
-constexpr int longestSearch = 50;  // seconds in which refusals are tried again
-constexpr int isPenalized = -1;    // an answer to the search
+constexpr int longestSearch = 50;     // seconds in which refusals are tried again
+constexpr int isPenalized = -1;       // an answer to the search
+constexpr int isPlayingAlready = 50;  // the room that comes is that of a match that goes on
+constexpr auto clockFormat = "mm:ss";
 
 void Say(const std::string& text) {
     UiManager::Instance->ShowPopup<ConfirmPopup>({.data = ConfirmPopupData{.content = text}});
 }
-
-std::string MinutesAndSeconds(int seconds) { return Format("{0:00}:{1:00}", seconds / 60, seconds % 60); }
 
 }  // namespace
 
 void LobbyPanel::Click_AutoMatching() {
     SoundManager::PlaySfx(SoundId::click_button);
     if (MainMenuUi::Instance) MainMenuUi::Instance->ForgetInvitation();
-    if (isPenanceShown) return Say(LocalizeSystem::GetText(StringKey::Player_penance_find_match));
+    if (matchMode == LobbyMatchMode::Penance)
+        return Say(LocalizeSystem::GetText(StringKey::Player_penance_find_match));
     const auto check = CheckEquipmentForMatch(*characterData);
-    if (check.code != 0) return Say(check.text);
+    if (check.code != 0) return ShowUnfitEquipment(check);
     ToggleAutoMatch();
 }
 
@@ -46,12 +45,18 @@ void LobbyPanel::ToggleAutoMatch() {
     StartAutoMatch();
 }
 
+void LobbyPanel::SetMatchMode(LobbyMatchMode mode) {
+    matchMode = mode;
+    IsAutoMatching = mode == LobbyMatchMode::Auto_Match;
+}
+
 void LobbyPanel::StartAutoMatch() {
     GameManager::Instance->LoadGameplayData();  // the way into the match waits for it
     GameManager::ShowLoading(true);
-    IsAutoMatching = true;
+    SetMatchMode(LobbyMatchMode::Auto_Match);
     GameManager::CurrentGameMode = SaveLoadData::Data.LastGameModePlay;
     auto& network = *NetworkManager::Instance;
+    network.RemoveResponseHandlers(SearchHandlers());
     network.AddResponseHandlers(SearchHandlers());
     network.SendDataToServer(NetworkKey::AutoMatch,
                              Request25{std::string(NameOf(GameManager::CurrentGameMode))},
@@ -59,34 +64,50 @@ void LobbyPanel::StartAutoMatch() {
 }
 
 NetworkManager::HandlersByKey LobbyPanel::SearchHandlers() {
+    const NetworkMessageHandler onTraffic{this, &LobbyPanel::OnMatchTrafficInLobby};
     return {{NetworkKey::MatchFound, {this, &LobbyPanel::OnMatchmakingStarted}},
             {NetworkKey::Room, {this, &LobbyPanel::OnRoomInfoReceived}},
-            {NetworkKey::TeamChanged, {this, &LobbyPanel::OnTeamAssigned}}};
+            {NetworkKey::TeamChanged, {this, &LobbyPanel::OnTeamAssigned}},
+            {NetworkKey::OtherPlayerMoved, onTraffic},
+            {NetworkKey::PlayerSpawned, onTraffic},
+            {NetworkKey::BotSpawned, onTraffic}};
 }
 
 void LobbyPanel::OnAutoMatchReply(int, int resultCode) {
     GameManager::ShowLoading(false);
-    if (resultCode == 0) return;
+    if (resultCode == 0 || !IsAutoMatching) return;
     if (resultCode == isPenalized) {
-        EndSearch();
+        ResetMatchmakingUi();
         return RequestPenanceInfo();
     }
     ShowSearchTime();
+    isRefused = true;
+    auto& network = *NetworkManager::Instance;
+    network.RemoveResponseHandlers(SearchHandlers());
+    network.LeaveRoom(Request30::LeaveRoomType_LoadDataGameplayFailed, {});
+    network.SendDataToServer(NetworkKey::StopMatching, nullptr, {this, &LobbyPanel::OnCancelMatchReply},
+                             replySeconds, 1);
+}
+
+/// A refused search is tried again for a while.
+void LobbyPanel::OnCancelMatchReply() {
+    if (!std::exchange(isRefused, false)) return;  // the player has ended it
     if (matchElapsedSeconds < longestSearch)
         return CallAfter(secondsUntilNextTry, {this, &LobbyPanel::StartAutoMatch});
-    CancelAutoMatch();
+    ResetMatchmakingUi();
     Say(LocalizeSystem::GetText(StringKey::Cannot_find_match));
 }
 
 void LobbyPanel::OnMatchmakingStarted(int key, int resultCode) {
     if (resultCode == 0) return ShowSearchTime();
-    EndSearch();
+    ResetMatchmakingUi();
     NetworkManager::ShowErrorPopup(key, resultCode);
 }
 
 void LobbyPanel::OnRoomInfoReceived(int key, int resultCode) {
+    if (resultCode == isPlayingAlready) return RejoinMatch();
     if (resultCode == 0) return ShowSearchTime();
-    EndSearch();
+    ResetMatchmakingUi();
     NetworkManager::ShowErrorPopup(key, resultCode);
 }
 
@@ -95,7 +116,7 @@ void LobbyPanel::OnTeamAssigned() {
     const auto& network = *NetworkManager::Instance;
     const auto room = network.RoomInfoRespondData;
     if (!room || NetworkManager::PlayerData->TI == 0) return;
-    EndSearch();
+    ResetMatchmakingUi();
     const bool isPlaying = network.CurrentRoomState == RoomState::Playing;
     const auto start =
         isPlaying ? network.MatchStartTime : NetworkManager::UnixMsToDateTime(static_cast<double>(room->TS));
@@ -103,31 +124,34 @@ void LobbyPanel::OnTeamAssigned() {
 }
 
 void LobbyPanel::CancelAutoMatch() {
-    EndSearch();
+    ResetMatchmakingUi();
     auto& network = *NetworkManager::Instance;
     network.SendDataToServer(NetworkKey::StopMatching, nullptr, {}, replySeconds, 1);
     network.LeaveRoom(Request30::LeaveRoomType_LoadDataGameplayFailed, {});
 }
 
-void LobbyPanel::EndSearch() {
-    IsAutoMatching = false;
+void LobbyPanel::ResetMatchmakingUi() {
+    SetMatchMode(LobbyMatchMode::None);
     matchElapsedSeconds = -1;
-    searchTime.Stop();
+    isRefused = false;
+    matchTimer.Cancel();
     CancelCalls({this, &LobbyPanel::StartAutoMatch});
+    StopMatchCheck();
     NetworkManager::Instance->RemoveResponseHandlers(SearchHandlers());
-    NetworkManager::Instance->RemoveResponseHandler(NetworkKey::AutoMatch,
-                                                    {this, &LobbyPanel::OnAutoMatchReply});
     autoMatchingText->text = LocalizeSystem::GetText(StringKey::Button_auto_matching);
 }
 
 void LobbyPanel::ShowSearchTime() {
-    if (matchElapsedSeconds < 0) searchTime = MatchmakingTimer();
+    if (matchElapsedSeconds < 0) MatchmakingTimer(matchTimer);
 }
 
-Routine LobbyPanel::MatchmakingTimer() {
-    for (const double start = Time::Now();; co_await Seconds(1)) {
-        matchElapsedSeconds = static_cast<int>(std::floor(Time::Now() - start));
-        autoMatchingText->text = MinutesAndSeconds(matchElapsedSeconds);
+// It goes on while another screen covers the lobby.
+Task<> LobbyPanel::MatchmakingTimer(CancelSource&) {
+    const double start = Time::Now();
+    for (;;) {
+        matchElapsedSeconds = static_cast<int>(Time::Now() - start);
+        autoMatchingText->text = TimeSpan::FromSeconds(matchElapsedSeconds).ToString(clockFormat);
+        co_await Seconds(1);
     }
 }
 
@@ -139,17 +163,22 @@ void LobbyPanel::RequestPenanceInfo() {
 }
 
 void LobbyPanel::OnPenanceInfoReply(int, int resultCode) {
-    if (resultCode == 0 && !isPenanceShown && !IsAutoMatching) searchTime = PenanceCountdown();
+    if (resultCode != 0 || Countdown(NetworkManager::Instance->PenanceEndTime).Left() <= TimeSpan()) return;
+    if (IsAutoMatching) {
+        CancelAutoMatch();
+        Say(LocalizeSystem::GetText(StringKey::Player_penance_find_match));
+    }
+    matchTimer.Cancel();
+    PenanceCountdown(matchTimer);
 }
 
-Routine LobbyPanel::PenanceCountdown() {
-    const auto left = [] {
-        return -static_cast<int>(NetworkManager::SecondsSince(NetworkManager::Instance->PenanceEndTime));
-    };
-    for (; left() > 0; co_await Seconds(1)) {
-        isPenanceShown = true;
-        autoMatchingText->text = MinutesAndSeconds(left());
+Task<> LobbyPanel::PenanceCountdown(CancelSource&) {
+    SetMatchMode(LobbyMatchMode::Penance);
+    Countdown countdown(NetworkManager::Instance->PenanceEndTime);
+    while (countdown.Left() > TimeSpan()) {
+        autoMatchingText->text = countdown.Left().ToString(clockFormat);
+        co_await countdown.NextSecond();
     }
-    isPenanceShown = false;
+    SetMatchMode(LobbyMatchMode::None);
     autoMatchingText->text = LocalizeSystem::GetText(StringKey::Button_auto_matching);
 }

@@ -5,6 +5,7 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/data/game_data.h"
+#include "game/data/item_look.h"
 #include "game/data/remote_config_manager.h"
 #include "game/hud/custom_gameplay_ui_panel.h"
 #include "game/match/gameplay_controller.h"
@@ -50,9 +51,8 @@ void CountdownRespawnPopup::ShowKiller(const Respond37& hit) {
         Rank->SetActive(isRanked);
         if (isRanked) ShowKillerRank(rank);
     }
-    const auto weapon = GameData::ItemIconDatas.find(hit.SI);
-    weaponIcon->SetEnabled(weapon != GameData::ItemIconDatas.end());
-    if (weaponIcon->IsEnabled()) weaponIcon->sprite = Texture::Load(weapon->second->ItemIcon);
+    weaponIcon->SetEnabled(hit.SI > 0);
+    if (hit.SI > 0) weaponIcon->sprite = Texture::Load(ItemLook(hit.SI)->ItemIcon);
 }
 
 void CountdownRespawnPopup::ShowKillerRank(const Data23& rank) {
@@ -95,5 +95,6 @@ void CountdownRespawnPopup::OnGameplayOver() {
     IsShowing = false;
     killedInformation->SetActive(false);
     dieByFalling->SetActive(false);
+    countdownSlider->object->SetActive(false);
     countdownCancellation.Cancel();
 }

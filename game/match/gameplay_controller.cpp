@@ -80,7 +80,8 @@ void GameplayController::OnDestroyed() {
     if (Instance != this) return;
     Instance = nullptr;
     ForgetAll();
-    VivoxManager::LeaveChannel(std::exchange(VoiceChannelName, ""));
+    const auto channel = std::exchange(VoiceChannelName, "");
+    if (VivoxManager::Instance) VivoxManager::Instance->LeaveChannelAsync(channel);
     if (NetworkManager::Instance) NetworkManager::Instance->StopNetworkLog();
 }
 

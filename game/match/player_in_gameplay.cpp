@@ -7,6 +7,7 @@
 #include "game/common/common_utils.h"
 #include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
+#include "game/data/item_look.h"
 #include "game/data/remote_config_manager.h"
 #include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"
@@ -122,9 +123,8 @@ Task<> IPlayerInGameplay::Equip(Ref<IPlayerInGameplay> player) {
     player->EquippedItems.clear();
     for (const auto& item : items) {
         if (item->MainItemType == MainItemType::Items) player->EquippedItems.push_back(item);
-        const auto found = GameData::ItemIconDatas.find(item->ResourceAssetId);
-        if (found == GameData::ItemIconDatas.end() || !found->second->HavePrefab) continue;
-        const auto look = found->second;
+        const auto look = ItemLook(item->ResourceAssetId);
+        if (!look->HavePrefab) continue;
         const auto loading = look->LoadPrefab();
         co_await loading;
         if (!player) co_return;

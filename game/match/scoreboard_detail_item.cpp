@@ -2,6 +2,7 @@
 
 #include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
+#include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
 #include "game/startup/change_scene_manager.h"
 
@@ -81,10 +82,11 @@ void ScoreboardDetailItem::Click_ShowButtons() {
 void ScoreboardDetailItem::ShowTeams(const std::vector<Ref<ScoreboardDetailItem>>& rows,
                                      const std::vector<Shared<Data11>>& scores, const std::string& mvpName,
                                      const std::string& svpName) {
-    const std::size_t half = rows.size() / 2;
+    const auto most = static_cast<int>(rows.size() / 2);
+    const auto perTeam = static_cast<std::size_t>(std::clamp(RemoteConfigManager::Config->NPPTL, 0, most));
     for (const int team : {1, 2}) {
-        std::size_t row = team == 1 ? 0 : half;
-        const std::size_t end = row + half;
+        std::size_t row = team == 1 ? 0 : perTeam;
+        const std::size_t end = row + perTeam;
         for (const auto& score : scores) {
             if (score->TI == team && row < end) rows[row++]->SetData(score, mvpName, svpName);
         }

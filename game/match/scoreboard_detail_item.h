@@ -13,7 +13,7 @@ public:
     void ShowButtons(bool show);
     void Click_ShowButtons();
 
-    /// Fills the first half of the rows with team 1 and the second with team 2, in the order of the scores.
+    /// Fills the first rows with team 1 and the next ones with team 2, in the order of the scores.
     static void ShowTeams(const std::vector<Ref<ScoreboardDetailItem>>& rows,
                           const std::vector<Shared<Data11>>& scores, const std::string& mvpName = "",
                           const std::string& svpName = "");

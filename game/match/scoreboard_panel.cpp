@@ -1,51 +1,141 @@
 #include "game/match/scoreboard_panel.h"
 
+#include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/sound_manager.h"
+#include "game/data/game_data.h"
+#include "game/data/remote_config_manager.h"
 #include "game/match/gameplay_controller.h"
 #include "game/startup/change_scene_manager.h"
-#include "game/startup/firebase_manager.h"
+#include "game/startup/game_manager.h"
+#include "game/ui/confirm_popup.h"
+#include "game/ui/ui_manager.h"
 
-COMPONENT(ScoreboardPanel, matchResultText, scoreTeam1Text, scoreTeam2Text, scoreboardDetailItems,
-          goldReceivedText, expReceivedText, Click_Lobby, Click_NextBattle)
+COMPONENT(ScoreboardPanel, matchResultText, matchResultPlate, matchResultPaints, lobbyButton,
+          nextBattleButton, nextButton, nextButtonText, achievementObj, environment, playerAvatar,
+          mvpBackground, confetti, mvpText, svpText, nameText, goldReceived, expReceived, goldReceivedSlider,
+          expSlider, goldReceivedLimitText, levelText, expText, expBonus, expBonusText, raceInform,
+          changeRaceText, scoreboardObj, scoreTeam1Text, scoreTeam2Text, gameplayModeIcon,
+          scoreboardDetailItems, luckyCardObj, luckyCardBoxes, luckyCardElements, Click_Next, Click_Lobby,
+          Click_SelectCard)
 
-static StringKey TitleOf(GameOverResult result) {
-    switch (result) {
-        case GameOverResult::Win:
-        case GameOverResult::Win_MVP:
-            return StringKey::Game_over_win;
-        case GameOverResult::Lose:
-        case GameOverResult::Lose_SVP:
-            return StringKey::Game_over_lose;
-        default:
-            return StringKey::Game_over_draw;
-    }
+void ScoreboardPanel::OnCreated() {
+    UiManager::PlaceStage(environment);
+    for (const auto& card : luckyCardElements) card->onOpened = {this, &ScoreboardPanel::OnCardOpened};
+    matchResult = NetworkManager::Instance->MatchResultRespondData;
+    raceInform->SetActive(false);
+    ShowOutcome();
+    LogEnd();
+    const auto mode = GameData::GameModeDatas.find(GameManager::CurrentGameMode);
+    if (mode != GameData::GameModeDatas.end()) gameplayModeIcon->sprite = Texture::Load(mode->second->icon);
+    lobbyButton->SetActive(false);
+    nextBattleButton->SetActive(false);
+    nextButton->SetActive(true);
+    if (matchResult->LocalPlayerScore)
+        NetworkManager::PlayerData->UpdateStats(*matchResult->LocalPlayerScore);
+    AskForNews();
 }
 
 void ScoreboardPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
     GamePopup::Show(hidePrevious, data, onClosed, false);
-    const auto result = NetworkManager::Instance->MatchResultRespondData;
-    FirebaseManager::LogEvent("end_game");
-    matchResultText->text = LocalizeSystem::GetText(TitleOf(result->GameOverResult));
-    scoreTeam1Text->text = std::to_string(GameplayController::TeamScore1);
-    scoreTeam2Text->text = std::to_string(GameplayController::TeamScore2);
-    ScoreboardDetailItem::ShowTeams(scoreboardDetailItems, result->LP, result->MW, result->ML);
-    TakeRewards();
+    if (stage == ResultScreenStage::Count_achievement) ShowAchievement();
 }
 
-void ScoreboardPanel::TakeRewards() const {
-    const auto score = NetworkManager::Instance->MatchResultRespondData->LocalPlayerScore;
-    if (!score) return;
-    auto& player = *NetworkManager::PlayerData;
-    player.UpdateStats(*score);
-    if (!score->RW.empty()) player.IsNeedCheckInventoryDataFromServer = true;  // the server has put it there
-    goldReceivedText->text = "+" + std::to_string(score->G);
-    expReceivedText->text = "+" + std::to_string(score->EXP);
+void ScoreboardPanel::OnRevealed(Any result) {
+    GamePopup::OnRevealed(result);
+    playerAvatar->PlayGameOverPose(static_cast<float>(Outcome()));
+}
+
+void ScoreboardPanel::OnEnabled() {
+    GameEventHub::Register(GameEvent::Rank_Change, {this, &ScoreboardPanel::OnRankChanged});
+}
+
+void ScoreboardPanel::OnDisabled() {
+    GameEventHub::Unregister(GameEvent::Rank_Change, {this, &ScoreboardPanel::OnRankChanged});
+}
+
+GameOverResult ScoreboardPanel::Outcome() const { return matchResult->GameOverResult; }
+
+bool ScoreboardPanel::HasWon() const {
+    return Outcome() == GameOverResult::Win || Outcome() == GameOverResult::Win_MVP;
+}
+
+void ScoreboardPanel::ShowPage(const Ref<Object>& page) {
+    for (const auto& each : {achievementObj, scoreboardObj, luckyCardObj}) each->SetActive(each == page);
+}
+
+void ScoreboardPanel::Click_Next() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    switch (stage) {
+        case ResultScreenStage::Count_achievement:
+            return ShowScoreboard();
+        case ResultScreenStage::Scoreboard:
+            return LeaveScoreboard();
+        case ResultScreenStage::Open_card_reward_1:
+        case ResultScreenStage::Open_card_reward_2:
+            return cardsToOpen > 0 ? OpenRandomCard() : RevealRemainingCards();
+        case ResultScreenStage::Open_card_reward_done:
+            return Leave(true);
+        case ResultScreenStage::End_Practice:
+            return Leave(false);
+        case ResultScreenStage::Match_result:
+            return;
+    }
+}
+
+void ScoreboardPanel::Click_Lobby() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    Leave(false);
 }
 
 void ScoreboardPanel::Leave(bool toNextBattle) {
-    SoundManager::PlaySfx(SoundId::click_button);
     isNextBattleRequested = toNextBattle;
-    NetworkManager::Instance->ResetRoomState();
     ChangeSceneManager::Instance->GoToMainMenu();
+}
+
+// ---- What everybody has done
+
+void ScoreboardPanel::ShowScoreboard() {
+    ShowPage(scoreboardObj);
+    ScoreboardDetailItem::ShowTeams(scoreboardDetailItems, matchResult->LP, matchResult->MW, matchResult->ML);
+    scoreTeam1Text->text = std::to_string(ShownScore(GameplayController::TeamScore1));
+    scoreTeam2Text->text = std::to_string(ShownScore(GameplayController::TeamScore2));
+
+    const auto mode = GameManager::CurrentGameMode;
+    const bool isPractice = mode == GameMode::TEAM_DEATH_PRACTICE || mode == GameMode::CONTENTION_PRACTICE ||
+                            mode == GameMode::OCCUPY_PRACTICE;
+    nextButtonText->text =
+        LocalizeSystem::GetText(isPractice ? StringKey::Button_lobby : StringKey::Button_next);
+    stage = isPractice ? ResultScreenStage::End_Practice : ResultScreenStage::Scoreboard;
+    isPractice ? NetworkManager::Instance->ResetRoomState() : TakeRewards();
+}
+
+/// The modes with goals count down or in parts of their whole.
+int ScoreboardPanel::ShownScore(int teamScore) const {
+    const auto& config = *RemoteConfigManager::Config;
+    switch (GameManager::CurrentGameMode) {
+        case GameMode::CONTENTION:
+        case GameMode::CONTENTION_PRACTICE:
+            return config.THCZTW == 0 ? teamScore : config.MCSM - config.MCSM * teamScore / config.THCZTW;
+        case GameMode::OCCUPY:
+        case GameMode::OCCUPY_PRACTICE:
+            return config.THOZTW == 0 ? teamScore : config.MOSM * teamScore / config.THOZTW;
+        default:
+            return teamScore;
+    }
+}
+
+void ScoreboardPanel::LeaveScoreboard() {
+    if (!GameplayController::HasServer) return Leave(false);
+    if (cardsToOpen < 1) {
+        NetworkManager::Instance->ResetRoomState();
+        const ConfirmPopupData notice{
+            .content = LocalizeSystem::GetText(StringKey::Cannot_get_reward_end_game),
+            .onConfirm = {ChangeSceneManager::Instance, &ChangeSceneManager::GoToMainMenu}};
+        return UiManager::Instance->ShowPopup<ConfirmPopup>({.data = notice});
+    }
+    if (isClaimingRewards) return;
+    stage = ResultScreenStage::Open_card_reward_1;
+    ShowPage(luckyCardObj);
+    UpdateOpenRewardButtonText();
 }

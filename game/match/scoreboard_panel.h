@@ -1,23 +1,92 @@
 #pragma once
 
+#include "engine/canvas/button.h"
+#include "engine/canvas/slider.h"
+#include "game/match/card_reward_element.h"
 #include "game/match/scoreboard_detail_item.h"
+#include "game/player/player_avatar_controller.h"
+#include "game/ui/count_up.h"
 #include "game/ui/game_popup.h"
 
-/// The result of a match: who has won, what everybody has done, and what it brings the player.
+ENUM(ResultScreenStage, Count_achievement, Scoreboard, Open_card_reward_1, Open_card_reward_2,
+     Open_card_reward_done, Match_result, End_Practice)
+
+/// The result of a match, page by page: what the player has earned, what everybody has done, and lucky cards.
 class ScoreboardPanel : public GamePopup {
 public:
     static inline bool isNextBattleRequested = false;  // the player wants to go on with the next match
 
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
-    void Click_Lobby() { Leave(false); }
-    void Click_NextBattle() { Leave(true); }
+    void OnRevealed(Any result) override;
+
+    void Click_Next();
+    void Click_Lobby();
+    void Click_SelectCard(int index);
 
 private:
-    void TakeRewards() const;
-    static void Leave(bool toNextBattle);
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void ShowPage(const Ref<Object>& page);
+    void Leave(bool toNextBattle);
+    GameOverResult Outcome() const;
+    bool HasWon() const;
+
+    // ---- What the player has earned
+    void ShowOutcome();
+    void LogEnd() const;
+    void AskForNews() const;
+    void ShowAchievement();
+    Task<> ShowResultAvatarAsync();
+    void OnRankChanged(const Any& payload);
+
+    // ---- What everybody has done
+    void ShowScoreboard();
+    int ShownScore(int teamScore) const;
+    void LeaveScoreboard();
+
+    // ---- Lucky cards
+    void TakeRewards();
+    void OnClaimLuckyCardRewardsReply(int key, int resultCode);
+    void MarkNewItems() const;
+    void UpdateOpenRewardButtonText();
+    void OpenRandomCard();
+    void OpenCard(int index);
+    void OnCardOpened();
+    void RevealRemainingCards();
+    void ShowExits();
 
     Ref<Text> matchResultText;
+    Ref<Shape> matchResultPlate;
+    std::vector<Paint> matchResultPaints;  // won, drawn, lost
+    Ref<Object> lobbyButton, nextBattleButton, nextButton;
+    Ref<Text> nextButtonText;
+
+    Ref<Object> achievementObj;
+    Ref<Object> environment;  // the stage of the hero
+    Ref<PlayerAvatarController> playerAvatar;
+    Ref<Object> mvpBackground, confetti, mvpText, svpText;
+    Ref<Text> nameText;
+    Ref<CountUp> goldReceived, expReceived;
+    Ref<Slider> goldReceivedSlider, expSlider;
+    Ref<Text> goldReceivedLimitText, levelText, expText;
+    Ref<Object> expBonus;
+    Ref<Text> expBonusText;
+    Ref<Object> raceInform;
+    Ref<Text> changeRaceText;
+
+    Ref<Object> scoreboardObj;
     Ref<Text> scoreTeam1Text, scoreTeam2Text;
+    Ref<Image> gameplayModeIcon;
     std::vector<Ref<ScoreboardDetailItem>> scoreboardDetailItems;
-    Ref<Text> goldReceivedText, expReceivedText;
+
+    Ref<Object> luckyCardObj;
+    std::vector<Ref<Button>> luckyCardBoxes;
+    std::vector<Ref<CardRewardElement>> luckyCardElements;
+
+    Shared<Respond53> matchResult;
+    ResultScreenStage stage = ResultScreenStage::Count_achievement;
+    int cardsToOpen = 0;
+    int cardsToReveal = 0;  // that still turn over at the end
+    bool isClaimingRewards = false;
 };

@@ -113,8 +113,8 @@ void GameplayController::CountMatch() {
 void GameplayController::JoinVoiceChannel() {
     VoiceChannelName =
         Join(std::to_string(NetworkManager::Instance->MatchId), "_", std::to_string(LocalTeamId));
-    if (UserSettingManager::Current->VoiceChat == UserSettingData::VoiceChat_On)
-        VivoxManager::JoinChannel(VoiceChannelName);
+    if (VivoxManager::Instance && UserSettingManager::Current->VoiceChat == UserSettingData::VoiceChat_On)
+        VivoxManager::Instance->JoinChannelAsync(VoiceChannelName, ChatCapability::AudioOnly);
 }
 
 /// Only the host moves bots. Those whose place the server has not told stay away.

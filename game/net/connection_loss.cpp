@@ -2,6 +2,7 @@
 #include "engine/time/time.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
+#include "game/match/gameplay_controller.h"
 #include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
 #include "game/social/friend_manager.h"
@@ -50,6 +51,7 @@ void NetworkManager::OnWebSocketClosed(const Shared<WebSocket>& socket) {
 void NetworkManager::TellOfLoss(const std::string& place) {
     if (isConnecting || !UiManager::isReady || DisconnectPopup::isOpen) return;
     ForgetWaiting();
+    if (GameManager::Instance) GameManager::Instance->ShowLoading(false, 0, true);  // nobody else ends it
     if (LoginPanel::IsOpen || IsAppInactive() || !IsPlayerActive()) {
         UiManager::Instance->ShowPopup<DisconnectPopup>();
     } else {
@@ -58,7 +60,7 @@ void NetworkManager::TellOfLoss(const std::string& place) {
 }
 
 void NetworkManager::ShowLossWhileSending() {
-    if (!UiManager::isReady || LoginPanel::IsOpen) return;
+    if (!UiManager::isReady || LoginPanel::IsOpen || !GameplayController::HasServer) return;
     if (IsPlayerActive()) {
         OfferReconnect("SendDataToServer");
     } else {

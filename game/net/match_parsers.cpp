@@ -2,6 +2,7 @@
 #include "engine/time/time.h"
 #include "game/common/common_utils.h"
 #include "game/core/localize_system.h"
+#include "game/data/remote_config_manager.h"
 #include "game/match/gameplay_controller.h"
 #include "game/net/message_parsing.h"
 #include "game/startup/change_scene_manager.h"
@@ -88,6 +89,9 @@ void NetworkManager::TakeMatchResult(Respond53& match) {
         if (!score->IsScoreLocalPlayer) continue;
         match.LocalPlayerScore = score;
         FirebaseManager::LogEvent("total_point", std::to_string(score->MP), score->N);
+        if (!UseFakeServer) continue;
+        score->LS = PlayerData->VarnokStarPoint;  // until the server has paid
+        score->LG = static_cast<std::int16_t>(RemoteConfigManager::Config->GLRFB);
     }
     match.GameOverResult = ResultOf(match, *PlayerData);
 }

@@ -63,8 +63,7 @@ void NetworkManager::AddPending(int key, std::string frame, const NetworkMessage
 std::vector<NetworkMessageHandler> NetworkManager::TakeAnswered(int key) {
     std::vector<NetworkMessageHandler> answered;
     std::erase_if(pendingRequests, [&](const PendingRequest& request) {
-        const bool isAnswered =
-            request.key == key && (answered.empty() || key == NetworkKey::ServerTime);
+        const bool isAnswered = request.key == key && (answered.empty() || key == NetworkKey::ServerTime);
         if (isAnswered) answered.push_back(request.handler);
         return isAnswered;
     });

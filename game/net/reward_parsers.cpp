@@ -23,6 +23,8 @@ void TakeStarReward(Respond21& reply) {
 }
 
 void TakeGift(Respond12& reply) {
+    constexpr int goodsInMailbox = 31;
+    if (reply.EC != 0 && reply.EC != goodsInMailbox) return;
     Grant grant(reply.Items);
     grant.Goods(reply.A, reply.ST);
     grant.Gains(reply.G, reply.D);
@@ -56,7 +58,7 @@ void NetworkManager::RegisterRewardParsers() {
     Parse<Respond9>(NetworkKey::MailAttachments, TakeAttachments);
     Lend(NetworkKey::ResultReward, &NetworkManager::ResultRewardRespondData);
     Keep(NetworkKey::StarReward, &NetworkManager::VarnokRoadRewardRespondData, TakeStarReward);
-    Keep(NetworkKey::GiftCode, &NetworkManager::GiftCodeRespondData, TakeGift);
+    Keep(NetworkKey::GiftCode, &NetworkManager::GiftCodeRespondData, TakeGift, When::Always);
 
     Keep(NetworkKey::DailyLogin, &NetworkManager::DailyLoginRespondData, &Respond81::UpdateData);
     Keep(NetworkKey::DailyLoginReward, &NetworkManager::DailyLoginRewardRespondData,

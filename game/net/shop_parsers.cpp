@@ -1,4 +1,5 @@
 #include "game/data/game_data.h"
+#include "game/data/remote_config_manager.h"
 #include "game/net/grant.h"
 #include "game/net/message_parsing.h"
 #include "game/startup/game_manager.h"
@@ -8,7 +9,18 @@ namespace {
 constexpr int goldLine = 1000000;
 constexpr int gemLine = 1000001;
 
-/// Sorts the entries by tab and numbers the packs of gold, whose pictures go by their size.
+/// Sorts packs of money by their size, since their pictures go by it.
+void NumberPacks(std::vector<Shared<Data7>>& packs, std::vector<int>& iconIndexByAmount) {
+    if (packs.size() <= 1) return;
+    std::ranges::stable_sort(packs, {}, [](const auto& pack) { return pack->UN; });
+    iconIndexByAmount.clear();
+    for (const auto& pack : packs) {
+        pack->GoldGemPackIconIndex = static_cast<int>(iconIndexByAmount.size());
+        iconIndexByAmount.push_back(pack->UN);
+    }
+}
+
+/// Sorts the entries by tab.
 void TakeShop(Respond68& reply) {
     reply.ShopItems.clear();
     for (const auto& tab : ValuesOf<ShopTab>()) reply.ShopItems[static_cast<ShopTab>(tab.value)];
@@ -19,16 +31,9 @@ void TakeShop(Respond68& reply) {
     }
     std::ranges::stable_sort(reply.ShopItems[ShopTab::Daily_Offer], {},
                              [](const auto& entry) { return !entry->FR; });
-
-    auto& packs = reply.ShopItems[ShopTab::Gold_Pack];
-    if (packs.size() > 1) {
-        std::ranges::stable_sort(packs, {}, [](const auto& pack) { return pack->UN; });
-        GameData::GoldIconIndexByAmount.clear();
-        for (const auto& pack : packs) {
-            pack->GoldGemPackIconIndex = static_cast<int>(GameData::GoldIconIndexByAmount.size());
-            GameData::GoldIconIndexByAmount.push_back(pack->UN);
-        }
-    }
+    NumberPacks(reply.ShopItems[ShopTab::Gold_Pack], GameData::GoldIconIndexByAmount);
+    if (RemoteConfigManager::Config->EFGT)
+        return NumberPacks(reply.ShopItems[ShopTab::Gem_Top_Up], GameData::GemIconIndexByAmount);
     reply.ShopItems[ShopTab::Gem_Top_Up].clear();
     GameData::GemIconIndexByAmount = {650, 2600, 6000, 9000, 19000, 40000, 80000};
 }

@@ -62,7 +62,8 @@ void AutoShoot::Update() {
         return;
     }
     if (Player().CurrentWeapon->subItemType != currentSubType) SelectBehaviour();
-    if (Player().IsWeaponReady()) (this->*behaviour)();
+    // A held button shoots as soon as the weapon is ready, so whoever holds it must look in between.
+    if (IsAutoFiring || Player().IsWeaponReady()) (this->*behaviour)();
 }
 
 void AutoShoot::SelectBehaviour() {

@@ -3,6 +3,7 @@
 #include "engine/log/log.h"
 #include "engine/time/waits.h"
 #include "game/data/game_data.h"
+#include "game/data/item_look.h"
 #include "game/startup/addressable_manager.h"
 #include "game/startup/change_scene_manager.h"
 
@@ -187,9 +188,7 @@ AvatarSockets PlayerAvatarController::Sockets() const {
 
 Task<> PlayerAvatarController::PreviewItem(Shared<Data3> item, bool isRemoveLastItemSameType,
                                            bool isSkipAnimationChangeWeapon, bool isShowLoading) {
-    const auto found = GameData::ItemIconDatas.find(item->ResourceAssetId);
-    if (found == GameData::ItemIconDatas.end()) co_return;
-    const auto entry = found->second;
+    const auto entry = ItemLook(item->ResourceAssetId);
     const auto loading = entry->LoadPrefab(isShowLoading);
     co_await loading;
     const auto original = entry->Prefab ? entry->Prefab->Get<CharacterItemInGameplay>() : nullptr;

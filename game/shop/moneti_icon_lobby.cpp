@@ -1,3 +1,64 @@
 #include "game/shop/moneti_icon_lobby.h"
 
-COMPONENT(MonetiIconLobby)
+#include "engine/data/text.h"
+#include "game/common/common_utils.h"
+#include "game/core/countdown.h"
+#include "game/core/picture_cache.h"
+#include "game/core/price_text.h"
+#include "game/core/sound_manager.h"
+#include "game/shop/moneti_lobby_popup.h"
+#include "game/startup/firebase_manager.h"
+#include "game/ui/ui_manager.h"
+
+COMPONENT(MonetiIconLobby, timeRemainText, timeExpire, background, content, reductionText,
+          Click_ShowMonetization)
+
+/// Counts while it is there, however its download ends.
+struct MonetiIconLobby::Download {
+    Download() { ++pendingDownloads; }
+    ~Download() { --pendingDownloads; }
+};
+
+void MonetiIconLobby::Clear() {
+    shopItemData = nullptr;
+    object->SetActive(false);
+}
+
+Task<> MonetiIconLobby::UpdateIcon(Shared<Data7> offer) {
+    object->SetActive(false);
+    shopItemData = offer;
+    DownloadBannerIconData();
+    timeRemainCancel.Cancel();
+    CountdownToItemExpired(timeRemainCancel, offer);
+    reductionText->text = PriceText::Discount(*offer, ShopItemLayout::Column_4);
+    co_await Until([] { return pendingDownloads < 1; });
+    if (offer == shopItemData && offer->iconBackground) object->SetActive(true);
+}
+
+Task<> MonetiIconLobby::DownloadBannerIconData() {
+    const auto offer = shopItemData;
+    if (!offer->iconBackground) {
+        content->SetActive(false);
+        const Download download;
+        const auto fetching = PictureCache::Get(
+            Join(FirebaseManager::Config.ServerAsset, "/Banner/", std::to_string(offer->SID), "/icon.png"));
+        offer->iconBackground = co_await fetching;
+    }
+    if (offer != shopItemData || !offer->iconBackground) co_return;
+    content->SetActive(true);
+    background->sprite = offer->iconBackground;
+}
+
+Task<> MonetiIconLobby::CountdownToItemExpired(CancelSource&, Shared<Data7> offer) {
+    timeExpire->SetActive(true);
+    for (auto countdown = Countdown::ToMidnight(); countdown.Left() > TimeSpan();
+         co_await countdown.NextSecond())
+        timeRemainText->text = Trim(CommonUtils::FormatTimeLeft(countdown.Left(), false));
+    timeExpire->SetActive(false);
+    offer->QT = offer->AC;
+}
+
+void MonetiIconLobby::Click_ShowMonetization() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    UiManager::Instance->ShowPopup<MonetiLobbyPopup>({.data = shopItemData});
+}

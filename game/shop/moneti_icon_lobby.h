@@ -1,12 +1,31 @@
 #pragma once
 
-#include "engine/object/object.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/text.h"
+#include "engine/time/task.h"
 #include "game/data/shop_records.h"
 
-/// An offer of the shop in the lobby. Without the shop it has no picture and stays hidden.
+/// An offer of the shop in the lobby. All icons appear together, once the last picture is there.
 class MonetiIconLobby : public Component {
 public:
-    void UpdateIcon(Shared<Data7> offer) { shopItemData = std::move(offer); }
+    Task<> UpdateIcon(Shared<Data7> offer);
+    /// There is no offer for it.
+    void Clear();
+    void Click_ShowMonetization();
 
     Shared<Data7> shopItemData;
+
+private:
+    struct Download;
+    Task<> DownloadBannerIconData();
+    Task<> CountdownToItemExpired(CancelSource& cancel, Shared<Data7> offer);
+
+    static inline int pendingDownloads = 0;  // of all icons
+
+    Ref<Text> timeRemainText;
+    Ref<Object> timeExpire;
+    Ref<Image> background;
+    Ref<Object> content;
+    Ref<Text> reductionText;
+    CancelSource timeRemainCancel;
 };

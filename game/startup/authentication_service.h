@@ -20,9 +20,10 @@ public:
     static const std::string& PlayerId() { return playerId; }
     static bool IsSignedIn() { return !playerId.empty(); }
 
-    /// The login types of the providers that know the player too. None on the desktop, since linking needs a
-    /// phone.
+    /// The login types of the providers that know the player too. To link one needs a phone, or servers that
+    /// stand in for the providers.
     static inline std::set<int> links;
+    static inline bool hasStandIns = false;
 
 private:
     static inline std::string profile;

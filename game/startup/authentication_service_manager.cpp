@@ -3,6 +3,7 @@
 #include "game/chat/vivox_manager.h"
 #include "game/core/save_load_data.h"
 #include "game/data/account_records.h"
+#include "game/data/deployment.h"
 #include "game/net/network_manager.h"
 #include "game/social/friend_manager.h"
 #include "game/startup/authentication_service.h"
@@ -52,6 +53,7 @@ std::string AuthenticationServiceManager::GetPlayerId() { return AuthenticationS
 
 Task<> AuthenticationServiceManager::LoginGuest(Callback<bool> onLogin) {
     try {
+        AuthenticationService::hasStandIns = Deployment::Get().HasProviderStandIns;
         AuthenticationService::SwitchProfile(guestProfile);
         if (!AuthenticationService::IsSignedIn()) AuthenticationService::SignInAnonymously();
     } catch (const std::exception& error) {
@@ -61,20 +63,13 @@ Task<> AuthenticationServiceManager::LoginGuest(Callback<bool> onLogin) {
     co_return;
 }
 
-Task<> AuthenticationServiceManager::LoginFacebook(bool, Callback<bool> onLogin) {
-    onLogin(false);
-    co_return;
-}
-Task<> AuthenticationServiceManager::LoginGoogle(Callback<bool> onLogin) {
-    onLogin(false);
-    co_return;
-}
-Task<> AuthenticationServiceManager::LoginGameCenter(Callback<bool> onLogin) {
-    onLogin(false);
-    co_return;
-}
-Task<> AuthenticationServiceManager::LoginApple(Callback<bool> onLogin) {
-    onLogin(false);
+/// Stand-ins know only the player whom this device remembers; without them a phone is needed.
+Task<> AuthenticationServiceManager::LoginLinked(Callback<bool> onLogin) {
+    if (Deployment::Get().HasProviderStandIns && !SaveLoadData::Data.LastUsername.empty()) {
+        LoginGuest(std::move(onLogin));
+    } else {
+        onLogin(false);
+    }
     co_return;
 }
 
@@ -85,7 +80,7 @@ void AuthenticationServiceManager::SignOut() {
     SocialServicesPlayerId.clear();
     PlayerName.clear();
     FriendManager::ResetService();
-    VivoxManager::Logout();
+    if (VivoxManager::Instance) VivoxManager::Instance->LogoutAsync(true);
 }
 
 Task<> AuthenticationServiceManager::DeleteAccountAsync(Callback<> onDeleted) {
@@ -97,7 +92,7 @@ Task<> AuthenticationServiceManager::DeleteAccountAsync(Callback<> onDeleted) {
 void AuthenticationServiceManager::OnGameLoginCompleted() {
     if (std::exchange(SocialServicesPlayerId, GetPlayerId()) == GetPlayerId())
         return FriendManager::SetPresence(Availability::Online);
-    VivoxManager::Init();
+    if (VivoxManager::Instance) VivoxManager::Instance->Init();
     FriendManager::Init();
 }
 
@@ -131,6 +126,10 @@ std::string& AuthenticationServiceManager::LinkedId(int loginType) {
 // The game server may lack a link that is there. To make one, the first two show a screen of their own.
 void AuthenticationServiceManager::Link(int loginType, const LinkCallback& onLinked) {
     const auto& provider = FindProvider(loginType);
+    if (AuthenticationService::hasStandIns) {  // which know everybody by the name of his character
+        AuthenticationService::links.insert(loginType);
+        if (PlayerName.empty() && NetworkManager::PlayerData) PlayerName = NetworkManager::PlayerData->N;
+    }
     if (AuthenticationService::links.contains(loginType) && LinkedId(loginType) != GetPlayerId()) {
         Request2 request;
         request.*provider.id = GetPlayerId();

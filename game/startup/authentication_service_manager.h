@@ -20,10 +20,10 @@ public:
 
     // The callback hears whether the player is signed in.
     Task<> LoginGuest(Callback<bool> onLogin);
-    Task<> LoginFacebook(bool isAutoLogin, Callback<bool> onLogin);
-    Task<> LoginGoogle(Callback<bool> onLogin);
-    Task<> LoginGameCenter(Callback<bool> onLogin);
-    Task<> LoginApple(Callback<bool> onLogin);
+    Task<> LoginFacebook(bool /*isAutoLogin*/, Callback<bool> onLogin) { return LoginLinked(onLogin); }
+    Task<> LoginGoogle(Callback<bool> onLogin) { return LoginLinked(onLogin); }
+    Task<> LoginGameCenter(Callback<bool> onLogin) { return LoginLinked(onLogin); }
+    Task<> LoginApple(Callback<bool> onLogin) { return LoginLinked(onLogin); }
     void SignOut();
     Task<> DeleteAccountAsync(Callback<> onDeleted);
 
@@ -47,6 +47,7 @@ public:
 
 private:
     void OnCreated() override;
+    Task<> LoginLinked(Callback<bool> onLogin);
 
     std::string SocialServicesPlayerId;
 };

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "engine/crypto/crypto.h"
 #include "engine/data/content_file.h"
 #include "engine/data/text.h"
 #include "engine/log/log.h"
@@ -15,27 +16,36 @@ constexpr double patience = 60;  // seconds for a file
 
 std::string PlaceOf(const std::string& address) { return contentFolder + "/" + address; }
 
-bool IsHere(const std::string& address, std::int64_t size) {
+/// The version is the beginning of the file's MD5.
+bool IsHere(const std::string& address, std::int64_t size, std::string_view version) {
+    static std::unordered_map<std::string, std::string> versions;  // of the files that were here before
     std::error_code isMissing;
     const auto here = std::filesystem::file_size(PlaceOf(address), isMissing);
-    return !isMissing && here == static_cast<std::uintmax_t>(size);
+    if (isMissing || here != static_cast<std::uintmax_t>(size)) return false;
+    auto& known = versions[PlaceOf(address)];
+    if (known != version) known = ToHex(Md5(ReadContent(address)).substr(0, 4));
+    return known == version;
 }
 
 }  // namespace
 
-Task<bool> ContentDownload::Measure(std::vector<std::string> labels) {
+Task<bool> ContentDownload::Measure(std::vector<std::string> labels, double secondsForAList) {
     missing.clear();
     missingBytes = loadedBytes = 0;
     for (std::size_t i = 0; i < labels.size(); ++i) {
-        const auto asking = Http::Get(Join(NetworkManager::AssetBaseUrl, "/labels/", labels[i], ".txt"));
+        const auto list = Join(NetworkManager::AssetBaseUrl, "/labels/", labels[i], ".txt");
+        const auto asking = Http::Get(list, secondsForAList);
         const auto reply = co_await asking;
         if (!reply.Succeeded()) co_return false;
-        for (const auto line : Parts(reply.body, '\n')) {  // "1024 sounds/hit.ogg"
-            const auto space = line.find(' ');
+        for (const auto line : Parts(reply.body, '\n')) {  // "1024 5d41402a sounds/hit.ogg"
+            const auto first = line.find(' ');
+            const auto second = line.find(' ', first + 1);
             std::int64_t size = 0;
-            if (space == line.npos || !ReadNumber(line.substr(0, space), size)) continue;
-            const std::string address(line.substr(space + 1));
-            if (address.find("..") != address.npos || IsHere(address, size)) continue;
+            if (first == line.npos || second == line.npos || !ReadNumber(line.substr(0, first), size))
+                continue;
+            const std::string address(line.substr(second + 1));
+            if (address.find("..") != address.npos) continue;
+            if (IsHere(address, size, line.substr(first + 1, second - first - 1))) continue;
             missing.push_back({address, size});
             missingBytes += size;
         }
@@ -53,7 +63,8 @@ Task<bool> ContentDownload::Fetch() {
 }
 
 Task<bool> ContentDownload::Complete(std::vector<std::string> labels) {
-    const auto measuring = Measure(std::move(labels));
+    constexpr double secondsForAList = 3;  // the player waits, and most often nothing is missing
+    const auto measuring = Measure(std::move(labels), secondsForAList);
     if (!co_await measuring) co_return false;
     const auto fetching = Fetch();
     co_return co_await fetching;

@@ -7,7 +7,7 @@
 class ContentDownload {
 public:
     /// Finds out what is missing; false: the host does not tell.
-    static Task<bool> Measure(std::vector<std::string> labels);
+    static Task<bool> Measure(std::vector<std::string> labels, double secondsForAList = 30);
     /// Loads it; false: something could not be loaded or kept. What has come stays.
     static Task<bool> Fetch();
     /// Both, without asking the player.

@@ -45,7 +45,7 @@ void TakeEquippedStacks(Data2& player, Shared<Data3>& slot) {
     for (const auto& stack : stacks) units += stack->UN;
     stacks[0]->PK = slot->PK;
     stacks[0]->TU = units;
-    slot = stacks[0];
+    slot = stacks[0]->MakeCopy();
 }
 
 }  // namespace
@@ -119,7 +119,7 @@ bool GameManager::SpendConsumable(Shared<Data3>& slot, Items& stacks, int used) 
                                                  .Item_Type = static_cast<std::int16_t>(stack->MainItemType),
                                                  .Pack = place,
                                                  .Unit = packed}));
-            slot = stack;
+            slot = stack->MakeCopy();  // the inventory changes its own
             break;
         }
         stacks.erase(stacks.begin() + static_cast<std::ptrdiff_t>(i));

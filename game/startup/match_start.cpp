@@ -184,10 +184,11 @@ void GameManager::OnGameplayOver() {
 }
 
 Task<> GameManager::ReturnAfterMatch(float seconds) {
-    RefreshInventory();
+    const bool hasServer = GameplayController::HasServer;
+    if (hasServer) RefreshInventory();
     co_await Seconds(seconds);
-    co_await Until([this] { return IsRefreshDone(); });
-    if (RefreshState != RefreshResult::Success) {
+    co_await Until([&] { return !hasServer || IsRefreshDone(); });
+    if (hasServer && RefreshState != RefreshResult::Success) {
         ChangeSceneManager::BackToStart();
     } else if (NetworkManager::Instance->MatchResultRespondData) {
         UiManager::Instance->PreloadPopup<ScoreboardPanel>({this, &GameManager::GoToScoreboard});

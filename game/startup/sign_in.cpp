@@ -216,9 +216,7 @@ void LoginPanel::FailLogin(int key, int result) {
     NetworkManager::ShowErrorPopup(key, result, {.onConfirm = isRefused ? Callback<>() : reset});
 }
 
-void LoginPanel::OnLogoutReply(int, int) {
-    CallAfter(1, {this, &LoginPanel::ResetLogin});
-}
+void LoginPanel::OnLogoutReply(int, int) { CallAfter(1, {this, &LoginPanel::ResetLogin}); }
 
 void LoginPanel::OnPlayerDataLoaded(int key, int result) {
     if (result == 0) return UiManager::Instance->PreloadPopup<LobbyPanel>({this, &LoginPanel::FinishSignIn});

@@ -50,6 +50,7 @@ void AccountLink::OnLinkAccountResult(int result, const Shared<Request2>& reques
 void AccountLink::OnLinkAccountReply(int, int result) {
     GameManager::Instance->ShowLoading(false, 0, false);
     if (result != 0) return TellOfFailure(result);
+    AuthenticationServiceManager::LinkedId(linkType) = AuthenticationServiceManager::GetPlayerId();
     onLinked(linkType);
     if (!SaveLoadData::Data.IsSignedUpFriendService) {
         SaveLoadData::Data.LastLoginType = linkType;

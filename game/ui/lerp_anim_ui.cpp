@@ -8,7 +8,7 @@ void LerpAnimUI::MoveToDestination(float duration) { MoveRoutine(duration, desti
 
 void LerpAnimUI::ResetPosition() {
     StopRoutines(this);
-    object->SetPosition(startPosition);
+    Rectangle()->anchoredPosition = startPosition;
 }
 
 Routine LerpAnimUI::MoveRoutine(float arriveTime, Ref<RectTransform> endPoint) {

@@ -10,9 +10,10 @@ public:
     void ResetPosition();
 
 private:
-    void OnCreated() override { startPosition = object->Position(); }
+    void OnCreated() override { startPosition = Rectangle()->anchoredPosition; }
+    Ref<RectTransform> Rectangle() const { return object->Get<RectTransform>(); }
     Routine MoveRoutine(float arriveTime, Ref<RectTransform> endPoint);
 
-    Vec3 startPosition;
+    Vec2 startPosition;  // as seen from its anchors, which move with the window
     Ref<RectTransform> destinationPos;
 };

@@ -226,24 +226,25 @@ void SettingPanel::OnMusicVolumeChange(float volume) {
 
 void SettingPanel::OnVoiceChatInputChange(float percent) {
     voiceChatInputLabel->text = WholeText(percent * 100);
-    VivoxManager::InputVolume = VoiceLevel(percent);
+    if (VivoxManager::Instance) VivoxManager::Instance->SetInputVolume(VoiceLevel(percent));
 }
 
 void SettingPanel::OnVoiceChatOutputChange(float percent) {
     voiceChatOutputLabel->text = WholeText(percent * 100);
-    VivoxManager::OutputVolume = VoiceLevel(percent);
+    if (VivoxManager::Instance) VivoxManager::Instance->SetOutputVolume(VoiceLevel(percent));
 }
 
 void SettingPanel::OnVoiceChatTabChanged(int index) {
-    if (index == UserSettingData::VoiceChat_On)
-        VivoxManager::EnsureMicPermission({this, &SettingPanel::OnMicPermissionResult});
+    if (index == UserSettingData::VoiceChat_On && VivoxManager::Instance)
+        VivoxManager::Instance->EnsureMicPermission({this, &SettingPanel::OnMicPermissionResult});
 }
 
 void SettingPanel::OnMicPermissionResult(bool granted) {
     if (!granted) return tabGroupVoiceChat->SetCurrentTab(UserSettingData::VoiceChat_Off, false);
     const auto& channel = GameplayController::VoiceChannelName;
-    if (ChangeSceneManager::CurrentSceneType == SceneType::Gameplay && !VivoxManager::IsInChannel(channel))
-        VivoxManager::JoinChannel(channel);
+    const auto& chat = *VivoxManager::Instance;
+    if (ChangeSceneManager::CurrentSceneType == SceneType::Gameplay && !chat.IsInChannel(channel))
+        VivoxManager::Instance->JoinChannelAsync(channel, ChatCapability::AudioOnly);
 }
 
 void SettingPanel::Click_SelectLanguage() {

@@ -67,7 +67,6 @@ private:
     void ShowAccountRows();
     void RefreshAccountInfo();
     void Link(int loginType);
-    void OnLinked(int loginType);
     void SendDeleteAccount();
     void OnDeleteAccountReply(int key, int result);
     Task<> DeleteSignInAccount();

@@ -73,12 +73,7 @@ void SettingPanel::Click_LinkApple() { Link(NetworkKey::LoginApple); }
 
 void SettingPanel::Link(int loginType) {
     PlayClick();
-    accountLink->Start(loginType, {this, &SettingPanel::OnLinked});
-}
-
-void SettingPanel::OnLinked(int loginType) {
-    AuthenticationServiceManager::LinkedId(loginType) = AuthenticationServiceManager::GetPlayerId();
-    RefreshAccountInfo();
+    accountLink->Start(loginType, {this, &SettingPanel::RefreshAccountInfo});
 }
 
 void SettingPanel::Click_LogOut() {

@@ -1,6 +1,5 @@
 #include "game/weapons/character_weapon_in_gameplay.h"
 
-#include "engine/data/json.h"
 #include "game/common/common_utils.h"
 #include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
@@ -9,6 +8,7 @@
 #include "game/match/tell.h"
 #include "game/net/network_manager.h"
 #include "game/startup/firebase_manager.h"
+#include "game/weapons/weapon_skin.h"
 
 COMPONENT(CharacterWeaponInGameplay, weaponStyle, ikLeft, ikRight, muzzleFlash, audioSource, shootSound,
           reloadSound, changeSound, reloadType, recoilData, weaponSkinMaterial, itemRenderers)
@@ -144,28 +144,9 @@ void CharacterWeaponInGameplay::ApplySkinColors(const Shared<Data16>& skin) {
     const auto texture = GameData::WeaponSkinDatas.find(skin->SSTID);
     if (texture == GameData::WeaponSkinDatas.end() || !texture->second) return;
     try {
-        PaintWith(*skin, texture->second->material);
+        const auto paint = PaintSkin(*weaponSkinMaterial, *skin, texture->second->material);
+        for (const auto& renderer : itemRenderers) renderer->SetMaterial(paint);
     } catch (const std::exception&) {  // colours that cannot be read
         for (const auto& renderer : itemRenderers) renderer->SetMaterials({});
     }
-}
-
-void CharacterWeaponInGameplay::PaintWith(const Data16& skin, const std::string& pattern) {
-    const auto colors = FromJson<std::vector<std::string>>(skin.CO);
-    const auto color = [&](int index, const char* tag) {
-        return CommonUtils::ParseStringToColor(colors.at(index), tag);
-    };
-    const auto flat = [](Vec2 v) { return Vec4{v.x, v.y, 0, 0}; };
-
-    const auto paint = Share(Material(*weaponSkinMaterial));
-    paint->Set("_R_Color_Skin", color(0, "Weapon Skin - R Color"));
-    paint->Set("_G_Color_Skin", color(1, "Weapon Skin - G Color"));
-    paint->Set("_B_Color_Skin", color(2, "Weapon Skin - B Color"));
-    paint->Set("_Tiling_Skin",
-               flat(CommonUtils::ParseStringToVector2(skin.TI, "Weapon Skin - Tilling Parse")));
-    paint->Set("_Offset_Skin",
-               flat(CommonUtils::ParseStringToVector2(skin.OF, "Weapon Skin - OffSet Parse")));
-    paint->Set("_Rotation", CommonUtils::ParseFloat(FromJson<std::string>(skin.RO)));
-    paint->Set("_Skin_Map", Texture::Load(pattern));
-    for (const auto& renderer : itemRenderers) renderer->SetMaterial(paint);
 }

@@ -106,7 +106,6 @@ private:
     void TakeFireStats();
     void WearSkinOf(const Data2& character);
     void ApplyEquippedSkin(const Shared<Data3>& item);
-    void PaintWith(const Data16& skin, const std::string& pattern);
 
     Ref<Object> ikRight;
     RecoilData recoilData;

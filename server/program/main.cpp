@@ -85,6 +85,7 @@ Deployment Deploy(const std::string& path, const std::string& address) {
     for (const auto& name : names) {
         if (!deployment.Keys.contains(name)) deployment.Keys[name] = CipherUtility::RandomString(24);
     }
+    deployment.HasProviderStandIns = true;
     deployment.ServiceAddress = Join("http://", address);
     deployment.remoteConfigBackup = WebSite::ServiceConfig(address);
     ReplaceFile(path, ToJson(deployment, JsonForm::Indented));
@@ -103,7 +104,7 @@ void Run(const Options& options) {
     const auto deployment = Deploy(file, address);
     Handshakes handshakes;
     GameServer server(options.data);
-    WebSite site(options.data, address, deployment, handshakes, server.accounts);
+    WebSite site(options.data, address, deployment, handshakes, server);
     std::cout << "listening " << address << " " << file << std::endl;
     listener.Serve(site, server, handshakes);
 }

@@ -8,29 +8,7 @@
 #include "tests/journeys/journey.h"
 #include "tests/journeys/network.h"
 
-class FirstStart : public Journey {
-protected:
-    /// Links to all folders but one.
-    static void LinkContent(const std::string& from, const std::string& to, const std::string& left) {
-        std::filesystem::create_directory(to);
-        for (const auto& entry : std::filesystem::directory_iterator(from)) {
-            const auto name = entry.path().filename();
-            if (name != left)
-                std::filesystem::create_symlink(absolute(entry.path()), to + "/" + name.string());
-        }
-    }
-
-    /// Lets the server have a folder of content that the test may change.
-    std::string OwnContentOfTheServer(const std::string& name) {
-        const auto own = folder.path + "/server content";
-        LinkContent("content", own, name);
-        std::filesystem::copy("content/" + name, own + "/" + name);
-        server.Kill();
-        server.content = own;
-        server.Start();
-        return own + "/" + name;
-    }
-};
+using FirstStart = Journey;
 
 TEST_F(FirstStart, LeadsAGuestToTheLobbyAndTheNextOneGoesStraightIn) {
     Begin();

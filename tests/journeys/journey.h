@@ -1,6 +1,7 @@
 #pragma once
 
 #include <chrono>
+#include <filesystem>
 #include <fstream>
 
 #include "engine/content/scene.h"
@@ -53,14 +54,25 @@ protected:
         WaitFor("CreateCharacterPanel/Create");
     }
 
-    /// Goes on until the control is on the screen, and takes a picture of it when there is a window.
+    /// Goes on until the control is on the screen, and takes a picture of it when there is a window. Hints
+    /// that cover it are skipped, and what the lobby shows by itself is closed.
     void WaitFor(const std::string& control) {
-        if (!WaitUntil([&] { return Player::Find(control) && !IsBusy(); })) {
+        const auto isThere = [&] {
+            if (IsBusy()) return false;
+            for (const char* way : {"DailyLoginPanel/Back", "MonetiLobbyPopup/Close"}) {
+                if (control.starts_with("LobbyPanel/") && Player::Find(way)) player.Tap(way);
+            }
+            return bool(Player::Find(control));
+        };
+        if (!WaitUntil(isThere)) {
             TakePicture("lost");
             FAIL() << control << " does not appear";
         }
         for (int i = 0; i < 10; ++i) RunFrame(0.05f);  // it may still come in
         TakePicture(control);
+        const auto tutorial = Player::Find("Tutorial");
+        if (Player::Find("Tutorial/Skip") && !Player::Find(control)->IsIn(*tutorial))
+            player.Tap("Tutorial/Skip");
     }
 
     /// False when it does not come to pass.
@@ -79,6 +91,44 @@ protected:
     void Tap(const std::string& control) {
         WaitFor(control);
         if (!HasFatalFailure()) player.Tap(control);
+    }
+
+    /// Links to all folders but one.
+    static void LinkContent(const std::string& from, const std::string& to, const std::string& left) {
+        std::filesystem::create_directory(to);
+        for (const auto& entry : std::filesystem::directory_iterator(from)) {
+            const auto name = entry.path().filename();
+            if (name != left)
+                std::filesystem::create_symlink(absolute(entry.path()), to + "/" + name.string());
+        }
+    }
+
+    /// Lets the server have a folder of content that the test may change.
+    std::string OwnContentOfTheServer(const std::string& name) {
+        const auto own = folder.path + "/server content";
+        LinkContent("content", own, name);
+        std::filesystem::copy("content/" + name, own + "/" + name);
+        server.Kill();
+        server.content = own;
+        server.Start();
+        return own + "/" + name;
+    }
+
+    /// Through all pages of the result of a match, back to the lobby.
+    void LeaveResult() {
+        WaitFor("ScoreboardPanel/Next");
+        const auto turnPage = [this]() -> bool {
+            for (const std::string control :
+                 {"ScoreboardPanel/Lobby", "ConfirmPopup/Confirm", "ScoreboardPanel/Next"}) {
+                if (!Player::Find(control) || IsBusy()) continue;
+                TakePicture(control);
+                player.Tap(control);
+                break;
+            }
+            for (int i = 0; i < 10; ++i) RunFrame(0.05f);
+            return bool(Player::Find("LobbyPanel/Battle"));
+        };
+        ASSERT_TRUE(WaitUntil(turnPage));
     }
 
     const TemporaryFolder folder;

@@ -24,8 +24,8 @@ public:
         if (process_ == 0) {
             dup2(ends[1], STDOUT_FILENO);
             close(ends[0]);
-            execl(program.c_str(), program.c_str(), "--port", port_.c_str(), "--data", folder_.c_str(), "--content",
-                  content.c_str(), nullptr);
+            execl(program.c_str(), program.c_str(), "--port", port_.c_str(), "--data", folder_.c_str(),
+                  "--content", content.c_str(), nullptr);
             _exit(1);
         }
         close(ends[1]);

@@ -24,8 +24,6 @@ TEST_F(MatchJourney, LeadsFromTheLobbyToTheResultAndBack) {
 
     NetworkManager::Instance->MatchDurationSeconds = 0;  // the time is up
     WaitFor("GameplayOverPopup/Draw");
-    WaitFor("ScoreboardPanel/Lobby");
-    Tap("ScoreboardPanel/Lobby");
-    WaitFor("LobbyPanel/Battle");
+    LeaveResult();
     EXPECT_FALSE(GameplayController::Instance);
 }

@@ -5,7 +5,7 @@
 #include "game/startup/game_manager.h"
 #include "tests/journeys/journey.h"
 
-class Session : public Journey {
+class SessionJourney : public Journey {
 protected:
     /// The result of whatever takes a handler.
     template <class Start>
@@ -25,7 +25,7 @@ protected:
     static NetworkManager& Network() { return *NetworkManager::Instance; }
 };
 
-TEST_F(Session, KeepsWhatTheServerConfirmedWhenTheServerFalls) {
+TEST_F(SessionJourney, KeepsWhatTheServerConfirmedWhenTheServerFalls) {
     SignIn();
     EXPECT_EQ(Ask(NetworkKey::CreateCharacter, Request14{.CID = 1, .N = "Phoenix", .AID = 100001}), 0);
     EXPECT_EQ(ResultOf([](auto handler) { Network().LoadPlayerData(handler); }), 0);
@@ -60,7 +60,7 @@ TEST_F(Session, KeepsWhatTheServerConfirmedWhenTheServerFalls) {
     EXPECT_EQ(NetworkManager::PlayerData->G, gold);
 }
 
-TEST_F(Session, FindsAMatchWithNineBots) {
+TEST_F(SessionJourney, FindsAMatchWithNineBots) {
     SignIn();
     EXPECT_EQ(Ask(NetworkKey::CreateCharacter, Request14{.CID = 2, .N = "Phoenix", .AID = 100003}), 0);
     int players = 0, bots = 0, hosts = 0;  // as the room's handlers find them
@@ -79,7 +79,7 @@ TEST_F(Session, FindsAMatchWithNineBots) {
     EXPECT_EQ(hosts, 1);
 }
 
-TEST_F(Session, OffersTheWayBackIntoAMatch) {
+TEST_F(SessionJourney, OffersTheWayBackIntoAMatch) {
     SignIn();
     EXPECT_EQ(Ask(NetworkKey::CreateCharacter, Request14{.CID = 2, .N = "Phoenix", .AID = 100003}), 0);
     Network().ClearResponseHandlers(NetworkKey::MatchCountdown);  // the lobby would go there

@@ -1,5 +1,5 @@
 // How many players can sign in at the same time? Starts a game-server of its own with empty accounts and
-// sends it test clients, first 10 a second, then all at once:
+// sends it test clients, first 10 a second, then all at once; then as many talk to each other:
 //     load_test [clients]        1000 without a number
 // It ends with 1 when a client fails.
 
@@ -18,6 +18,7 @@
 #include "game/common/cipher_utility.h"
 #include "game/devtools/test_login_server.h"
 #include "tests/journeys/local_server.h"
+#include "tests/load/chat_load.h"
 
 namespace {
 
@@ -87,6 +88,7 @@ int main(int count, char** words) {
         test.serverTestGameUrl = Join("ws://", server.Address(), "/game");
         isFine = SignIn(test, clients, 10, "10 a second:", server);
         isFine = SignIn(test, clients, 1'000'000, "all at once:", server) && isFine;
+        isFine = TestChat(server.Address(), clients) && isFine;
     }
     std::filesystem::remove_all(folder);
     return isFine ? 0 : 1;

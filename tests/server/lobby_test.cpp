@@ -48,6 +48,9 @@ TEST_F(Lobby, OnlyWhatFitsIsWorn) {
     EXPECT_EQ(worn[1]->TU, 12);
     ExpectRefused(NetworkKey::DeleteItems, Request22{{better}}, Request22{{first}}, Request22{{999}},
                   Request22{{}});
+    server.Change(session, [&](Visit& visit) { visit.PlayedCharacter().FindItem(first)->Durability = 0; });
+    ExpectRefused(NetworkKey::Equipment, Request20{{{first, 1}}},
+                  Request20{{{kit, 1}, {Hero().Items.back().Id, 2}}});  // two stacks of one kind
 }
 
 TEST_F(Lobby, AnItemIsSoldOnce) {
@@ -59,14 +62,14 @@ TEST_F(Lobby, AnItemIsSoldOnce) {
 }
 
 TEST_F(Lobby, PurchasesNeedMoneyAndStock) {
-    ExpectRefused(NetworkKey::Purchase, Request48{607}, Request48{-1}, Request48{0});
+    ExpectRefused(NetworkKey::Purchase, Request48{111}, Request48{-1}, Request48{0});
     Own(gold, 9000);
     const auto before = Hero().Gold;
-    const auto bought = Ask<Respond15>(NetworkKey::Purchase, Request48{607});
+    const auto bought = Ask<Respond15>(NetworkKey::Purchase, Request48{111});
     EXPECT_EQ(bought.G, before - 4000);
     ASSERT_EQ(bought.I.size(), 1u);
     EXPECT_EQ(bought.I[0]->SIID, 2);
-    ExpectRefused(NetworkKey::Purchase, Request48{607});  // one for each player
+    ExpectRefused(NetworkKey::Purchase, Request48{111});  // one for each player
 
     const auto free = Request48{302};
     EXPECT_EQ(CodeOf(NetworkKey::Purchase, free), 0);
@@ -80,7 +83,7 @@ TEST_F(Lobby, PurchasesNeedMoneyAndStock) {
 TEST_F(Lobby, WhatDoesNotFitIntoTheInventoryComesByMail) {
     Own(2, 60 - 4);
     Own(gold, 4000);
-    const auto bought = Ask<Respond15>(NetworkKey::Purchase, Request48{607});
+    const auto bought = Ask<Respond15>(NetworkKey::Purchase, Request48{111});
     EXPECT_EQ(bought.F, 1);
     EXPECT_TRUE(bought.I.empty());
     const auto mails = Ask<Respond7>(NetworkKey::MailList).D;
@@ -88,12 +91,78 @@ TEST_F(Lobby, WhatDoesNotFitIntoTheInventoryComesByMail) {
     const auto id = mails[0]->ID;
     EXPECT_EQ(Ask<Respond8>(NetworkKey::ReadMail, Request3{id}).IT, "2,1,2,2,2");
     ExpectRefused(NetworkKey::MailAttachments, Request4{id, 1}, Request4{-1, 1});
-    ExpectRefused(NetworkKey::DeleteMail, Request4{id, 1});
 
     EXPECT_EQ(CodeOf(NetworkKey::DeleteItems, Request22{{ItemId(2)}}), 0);
     EXPECT_EQ(Ask<Respond9>(NetworkKey::MailAttachments, Request4{id, 1}).Items.size(), 1u);
     ExpectRefused(NetworkKey::MailAttachments, Request4{id, 1});
     EXPECT_EQ(CodeOf(NetworkKey::DeleteMail, Request4{id, 1}), 0);
+}
+
+TEST_F(Lobby, APackHoldsWhatItShowsAndACrateOneThing) {
+    Own(gems, 1000);
+    for (const std::int64_t set : {101, 401}) {
+        const auto contents = Ask<Respond16>(NetworkKey::BoxContents, Request13{set});
+        float chances = 0;
+        for (const auto& content : contents.I) chances += content->R;
+        EXPECT_FLOAT_EQ(chances, set == 101 ? contents.I.size() : 1);
+    }
+    const auto before = Hero().Gold;
+    const auto set = Ask<Respond15>(NetworkKey::Purchase, Request48{101});
+    EXPECT_EQ(set.G, before + 2000);
+    EXPECT_EQ(set.I.size(), 3u);
+    EXPECT_EQ(set.L.size(), 4u);
+}
+
+TEST_F(Lobby, TheFirstPackOfGemsIsDouble) {
+    Own(gold, 30000);
+    const auto before = Player().Gems;
+    EXPECT_EQ(Ask<Respond15>(NetworkKey::Purchase, Request48{802}).D, before + 110);
+    EXPECT_EQ(Ask<Respond15>(NetworkKey::Purchase, Request48{802}).D, before + 165);
+}
+
+TEST_F(Lobby, ASubscriptionPaysForEachDayOnce) {
+    Own(gold, 40000);
+    const Request48 card{500};
+    const auto before = Player().Gems;
+    EXPECT_EQ(Ask<Respond15>(NetworkKey::Purchase, card).D, before + 8);
+    const auto owed = [&] {
+        int units = 0;
+        Ask<Respond68>(NetworkKey::ShopList);
+        for (const auto& mail : Player().Mails) {
+            for (const auto& gift : mail.Gifts) units += gift.Kind == gems ? gift.Units : 0;
+        }
+        return units;
+    };
+    EXPECT_EQ(owed(), 0);
+    ExpectRefused(NetworkKey::Purchase, card);
+    Pass(3 * 86400);
+    EXPECT_EQ(owed(), 24) << "also for the days on which the player did not come";
+    EXPECT_EQ(owed(), 24);
+    Pass(40 * 86400);
+    EXPECT_EQ(owed(), 29 * 8);
+    EXPECT_EQ(CodeOf(NetworkKey::Purchase, card), 0);
+}
+
+TEST_F(Lobby, RecommendedOffersAreForOneDay) {
+    Own(gems, 1000);
+    const auto recommended = [&] {
+        std::vector<std::int64_t> ids;
+        for (const auto& offer : Ask<Respond68>(NetworkKey::ShopList).Items) {
+            if (offer->SS == 2) ids.push_back(offer->ID);
+        }
+        return ids;
+    };
+    const auto today = recommended();
+    ASSERT_EQ(today.size(), 8u);
+    EXPECT_EQ(CodeOf(NetworkKey::Purchase, Request48{today[0]}), 0);
+    ExpectRefused(NetworkKey::Purchase, Request48{today[0]});
+    Pass(86400);
+    const auto tomorrow = recommended();
+    EXPECT_NE(tomorrow, today);
+    ExpectRefused(NetworkKey::Purchase, Request48{today[1]});
+    Pass(86400);
+    EXPECT_EQ(recommended(), today);
+    EXPECT_EQ(CodeOf(NetworkKey::Purchase, Request48{today[0]}), 0);
 }
 
 TEST_F(Lobby, EachGiftIsHadOnce) {
@@ -111,6 +180,42 @@ TEST_F(Lobby, EachGiftIsHadOnce) {
     server.Change(session, [](Visit& visit) { visit.PlayedCharacter().Stars = 50; });
     EXPECT_EQ(CodeOf(NetworkKey::StarReward, Request17{20}), 0);
     ExpectRefused(NetworkKey::StarReward, Request17{20}, Request17{75});
+}
+
+TEST_F(Lobby, SomeCodesAreForTheFirstPlayerOnly) {
+    const Request8 code{"EARLYBIRD"};
+    const auto first = session;
+    SignIn("Hero2");
+    EXPECT_EQ(CodeOf(NetworkKey::GiftCode, code), 0);
+    session = first;
+    constexpr int usedByOther = 34;
+    EXPECT_EQ(CodeOf(NetworkKey::GiftCode, code), usedByOther);
+}
+
+TEST_F(Lobby, ACodeWorksWithAFullInventoryToo) {
+    for (int i = 0; i < 60; ++i) Own(106);
+    const auto reply = Ask<Respond12>(NetworkKey::GiftCode, Request8{"FIRSTAID"});
+    EXPECT_EQ(reply.EC, goodsInMail);
+    EXPECT_TRUE(reply.Items.empty());
+    const auto mail = Ask<Respond7>(NetworkKey::MailList).D[0];
+    EXPECT_EQ(Ask<Respond8>(NetworkKey::ReadMail, Request3{mail->ID}).IT, "106,5,3,106,3");
+}
+
+TEST_F(Lobby, CratesAreOpenWhereverTheyComeFrom) {
+    const auto given = Ask<Respond12>(NetworkKey::GiftCode, Request8{"HELLOBOLT"});
+    for (const auto& item : given.Items) EXPECT_FALSE(Tables().boxes.contains(item->SIID));
+    for (const auto& item : Hero().Items) EXPECT_FALSE(Tables().boxes.contains(item.Kind));
+}
+
+TEST_F(Lobby, MailsThatThePlayerHasNotSeenAreNotDeleted) {
+    ASSERT_EQ(Ask<Respond7>(NetworkKey::MailList).D.size(), 1u);
+    server.Change(session, [](Visit& visit) {
+        SendMail(visit, "Mail_title_4", "Mail_content_4", {{gold, 5}});
+    });
+    EXPECT_EQ(CodeOf(NetworkKey::DeleteMail, Request4{}), 0);
+    EXPECT_EQ(Ask<Respond7>(NetworkKey::MailList).D.size(), 1u);
+    EXPECT_EQ(CodeOf(NetworkKey::DeleteMail, Request4{}), 0);
+    EXPECT_TRUE(Ask<Respond7>(NetworkKey::MailList).D.empty());
 }
 
 TEST_F(Lobby, GuessingCodesIsStopped) {
@@ -174,7 +279,7 @@ TEST_F(Lobby, EnhancingEatsTheMaterial) {
     EXPECT_EQ(Hero().FindItem(ItemId(109))->Units, 1);
 }
 
-TEST_F(Lobby, GemsGoIntoOpenSocketsAndThreeBecomeOne) {
+TEST_F(Lobby, GemsGoIntoOpenSockets) {
     ReachLevel(8);
     Own(gold, 50'000);
     Own(gems, 100);
@@ -190,30 +295,75 @@ TEST_F(Lobby, GemsGoIntoOpenSocketsAndThreeBecomeOne) {
     ExpectRefused(NetworkKey::GemSocket, Request5{ids[1], 1});
     ExpectRefused(NetworkKey::CombineGems, Request6{{ids[0], ids[1], ids[2]}},
                   Request6{{ids[1], ids[1], ids[1]}}, Request6{{ids[1], ids[2]}});
-    EXPECT_EQ(Ask<Respond10>(NetworkKey::CombineGems, Request6{{ids[1], ids[2], ids[3]}}).GE->SIID, 232);
-    EXPECT_EQ(Hero().FindItem(ids[1]), nullptr);
+}
+
+TEST_F(Lobby, ThreeGemsBecomeOneOrComeBack) {
+    ReachLevel(8);
+    Own(gold, 2'000'000);
+    bool hasFailed = false, hasWorked = false;
+    for (int i = 0; i < 200 && !(hasFailed && hasWorked); ++i) {
+        Own(231, 3);
+        std::vector<std::int64_t> ids;
+        for (const auto& item : Hero().Items) {
+            if (item.Kind == 231 && ids.size() < 3) ids.push_back(item.Id);
+        }
+        const auto before = Hero().Gold;
+        const auto reply = Ask<Respond10>(NetworkKey::CombineGems, Request6{ids});
+        EXPECT_EQ(Hero().Gold, before - 20'000);
+        EXPECT_EQ(reply.RE, -1);
+        if (reply.GE && reply.GE->SIID != 0) {
+            hasWorked = true;
+            EXPECT_EQ(reply.GE->SIID, 232);
+            EXPECT_EQ(Hero().FindItem(ids[1]), nullptr);
+            continue;
+        }
+        hasFailed = true;
+        ASSERT_EQ(reply.IT.size(), 3u);
+        for (std::size_t k = 0; k < 3; ++k) {
+            const bool isWhole = Hero().FindItem(ids[k])->Kind == 231;
+            EXPECT_EQ(reply.IT[k], isWhole ? "231|231,2" : "230|230,1");
+        }
+        EXPECT_EQ(std::ranges::count(reply.IT, "231|231,2"), 2);
+    }
+    EXPECT_TRUE(hasFailed && hasWorked);
 }
 
 TEST_F(Lobby, ItemsMoveBetweenTheCharactersOfAnAccount) {
     ReachLevel(10);
-    Own(gold, 10'000);
-    Own(3);
+    Own(gold, 50'000);
+    Own(3, 6);
+    Own(1);  // the simplest weapon
     const auto id = ItemId(3);
-    ExpectRefused(NetworkKey::ShareItems, Request51{{ItemId(1)}}, Request51{{id, id}});
-    EXPECT_EQ(CodeOf(NetworkKey::ShareItems, Request51{{id}}), 0);
+    server.Change(session, [&](Visit& visit) {
+        visit.PlayedCharacter().Skins.push_back({.WSID = 7, .IE = true, .PIID = id});
+    });
+    ExpectRefused(NetworkKey::ShareItems, Request51{{ItemId(1)}}, Request51{{id, id}},
+                  Request51{{Hero().Items.back().Id}}, Request51{{ItemId(106)}});
+    const auto before = Hero().Gold;
+    EXPECT_EQ(Ask<Respond72>(NetworkKey::ShareItems, Request51{{id}}).G, before - 2000);
     ExpectRefused(NetworkKey::ShareItems, Request51{{id}});
-    EXPECT_EQ(Ask<Respond71>(NetworkKey::SharedItems).Items.size(), 1u);
-    EXPECT_EQ(Ask<Respond73>(NetworkKey::TakeBackItems, Request52{{id}}).Items.size(), 1u);
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(CodeOf(NetworkKey::ShareItems, Request51{{ItemId(3)}}), 0);
+    ExpectRefused(NetworkKey::ShareItems, Request51{{ItemId(3)}});  // five a day
+
+    Ask(NetworkKey::CreateCharacter, Request14{.CID = 2, .N = "Hero2", .AID = FirstLookOf(2, 0)});
+    ReachLevel(10);
+    EXPECT_EQ(Ask<Respond71>(NetworkKey::SharedItems).Items.size(), 5u);
+    const auto taken = Ask<Respond73>(NetworkKey::TakeBackItems, Request52{{id}}).Items;
+    ASSERT_EQ(taken.size(), 1u);
+    EXPECT_EQ(taken[0]->WS->size(), 1u) << "its paint goes with it";
+    EXPECT_TRUE(Player().Find("Hero1")->Skins.empty());
     ExpectRefused(NetworkKey::TakeBackItems, Request52{{id}});
+    Own(gold, 5000);
+    EXPECT_EQ(CodeOf(NetworkKey::ShareItems, Request51{{id}}), 0) << "each hero shares his own five";
 }
 
 TEST_F(Lobby, PlayersOfOneServerFindEachOther) {
     const auto first = session;
-    EXPECT_EQ(CodeOf(NetworkKey::FriendService, Request9{.FI = "friend1", .FN = "Ann"}), 0);
+    EXPECT_EQ(CodeOf(NetworkKey::FriendService, Request9{.FI = "Hero1", .FN = "Ann"}), 0);
     const auto id = Player().Id;
     SignIn("Other1");
-    ExpectRefused(NetworkKey::FriendService, Request9{.FI = "friend1"}, Request9{});
-    EXPECT_EQ(CodeOf(NetworkKey::FriendService, Request9{.FI = "friend2", .FN = "Bob"}), 0);
+    ExpectRefused(NetworkKey::FriendService, Request9{.FI = "Hero1"}, Request9{});
+    EXPECT_EQ(CodeOf(NetworkKey::FriendService, Request9{.FI = "Other1", .FN = "Bob"}), 0);
     for (const auto& search : {Request12{"ann", 0}, Request12{std::to_string(id), 1}, Request12{"ero", 2}}) {
         const auto found = Ask<Respond14>(NetworkKey::FriendSearch, search).FRS;
         ASSERT_EQ(found.size(), 1u) << search.S;
@@ -221,7 +371,7 @@ TEST_F(Lobby, PlayersOfOneServerFindEachOther) {
     }
     for (const std::string text : {"%", "_", "' OR 1=1 --", ""})
         EXPECT_TRUE(Ask<Respond14>(NetworkKey::FriendSearch, Request12{text, 2}).FRS.empty()) << text;
-    EXPECT_EQ(Ask<Respond13>(NetworkKey::FriendList, Request10{{"friend1", "nobody"}}).FRS.size(), 1u);
+    EXPECT_EQ(Ask<Respond13>(NetworkKey::FriendList, Request10{{"Hero1", "nobody"}}).FRS.size(), 1u);
 }
 
 TEST_F(Lobby, TheBestOfTheDayArePaidWhenItIsOver) {

@@ -162,6 +162,20 @@ TEST(Site, KeepsTheSettingsOfCharacters) {
     EXPECT_EQ(FromJson<Respond>(client.Get("/config/setting/" + id).body).EM, "");
     client.Post("/config/save_setting", "PID=" + id + "&ST=%7B%22a+b%22%3A1%7D");
     EXPECT_EQ(FromJson<Respond>(client.Get("/config/setting/" + id).body).EM, "{\"a b\":1}");
+
+    // Only of those who are there
+    std::string gone;
+    {
+        Client other(running.listener.Address(), "another");
+        other.SignIn();
+        gone = std::to_string(other.CreateCharacter("Hero2").P->Id);
+        client.Post("/config/save_setting", "PID=" + gone + "&ST=mine");
+        EXPECT_EQ(FromJson<Respond>(client.Get("/config/setting/" + gone).body).EM, "mine");
+    }
+    for (int i = 0; i < 100 && client.Get("/config/setting/" + gone).body.find("mine") != std::string::npos;
+         ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_EQ(client.Get("/config/setting/" + gone).body.find("mine"), std::string::npos);
 }
 
 }  // namespace

@@ -19,9 +19,12 @@
 #include "game/core/save_load_data.h"
 #include "game/data/game_data.h"
 #include "game/data/game_tables.h"
+#include "game/inventory/confirm_equip_gem_popup.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
+#include "game/rewards/gacha_box_panel.h"
+#include "game/rewards/receive_gift_panel.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/confirm_delete_popup.h"
@@ -31,11 +34,12 @@
 #include "game/ui/input_popup.h"
 #include "game/ui/tab_group.h"
 #include "game/ui/ui_manager.h"
+#include "rules/rewards.h"
 
 namespace {
 
 const std::string question = "Your heroes are safe: everything is saved with this account.";
-const std::map<std::string, Any> records = {
+std::map<std::string, Any> records = {
     {"ConfirmPopup", ConfirmPopupData{.content = question, .showCancelButton = true}},
     {"ConfirmDeletePopup",
      ConfirmDeletePopupData{.title = "Delete the hero?", .content = question, .confirmName = "Fox"}},
@@ -79,12 +83,74 @@ Shared<Data2> MakePlayer() {
     return player;
 }
 
+/// From the catalogue, as its owner sees it.
+Shared<Data3> MakeItem(int kind, int level = 0, int units = 1) {
+    static const Catalogue catalogue;
+    static std::int64_t id = 0;
+    const auto item = catalogue.items.at(kind)->MakeCopy();
+    item->PIID = ++id;
+    item->UN = units;
+    item->DUR = 88;
+    item->IsGetSecondaryInformation = true;
+    item->Initialize();
+    if (level > 0) item->REXP = GameData::ExpUpgradeItemDatas.at(item->G - 2)->TotalExpPerLevel.at(level);
+    item->RP = EnhanceBonuses(*item, level);
+    item->CalculateItemEnhanceLevel();
+    item->UpdateData();
+    return item;
+}
+
+// What screens of items show.
+void FillRecords() {
+    const auto gun = MakeItem(14, 7), gem = MakeItem(232);
+    const auto offer =
+        Share(Data7{.ID = 1, .SID = 114, .G = 2, .CU = 1, .PR = "4800", .UT = 3, .UN = 10, .AC = 5});
+    offer->ResourceAssetId = offer->SID;
+    offer->Information = MakeItem(offer->SID);
+    records["ItemInformationPanel"] = gun;
+    records["ConfirmEquipGemPopup"] = ConfirmEquipGemPopupData{.gem = gem};
+    records["ConfirmBuyItemPopup"] = offer;
+    records["SkillLevelUpPopup"] = Data5{.SID = 4, .LV = 3};
+    const auto& session = NetworkManager::Instance;
+    session->EnhanceRespondData = Share(Respond10{.GE = gun, .RE = gun->REXP});
+    gun->LastEnhanceLevel = 6;
+    gun->LastEnhancePluses = gun->EnhancePluses;
+    gun->LastEnhancePluses["DN"] = 6;
+    auto& owned = NetworkManager::PlayerData->InventoryItemDatas;
+    owned[InventoryTab::Weapons] = Share(std::vector{MakeItem(3, 2), gun, MakeItem(12, 4), MakeItem(37, 1)});
+    owned[InventoryTab::Gems] = Share(std::vector{gem, MakeItem(242), MakeItem(247), MakeItem(231)});
+}
+
+// What brings gifts, some of them taken.
+void FillRewards() {
+    const auto gold = std::make_shared<Data3>(1000000, std::uint8_t(7), 2, 2500, 3, 1, "");
+    const auto gems = std::make_shared<Data3>(1000001, std::uint8_t(7), 4, 40, 3, 2, "");
+    const auto outfit = std::make_shared<Data3>(100007, std::uint8_t(5), 4, 1, 2, 0, "");
+    records["ReceiveGiftPanel"] = ReceiveGiftData{
+        .itemDatas = {gold, gems, MakeItem(20), outfit, MakeItem(87), MakeItem(114, 0, 5), MakeItem(63)},
+        .showSummaryOnly = true,
+        .summaryGrade = 5};
+    records["GachaBoxPanel"] = GachaBoxPanelData{std::vector(3, GachaBoxEntry{.boxItem = MakeItem(10003)})};
+
+    const auto& session = NetworkManager::Instance;
+    session->DispatchMessage(NetworkKey::DailyLogin, ReadContent("gallery/daily_login.json"));
+    session->DailyLoginRespondData->StartTime = NetworkManager::GetServerTime() - TimeSpan::FromDays(2);
+    session->DailyLoginRespondData->EndTime = NetworkManager::GetServerTime() + TimeSpan::FromDays(11.2);
+    session->NextDayStartTime = NetworkManager::GetServerTime().Date() + TimeSpan::FromDays(1);
+    session->DailyLoginDay = 3;
+    session->DailyLoginReceivedDays = {1, 2};
+    session->DispatchMessage(NetworkKey::DailyQuests, ReadContent("gallery/quests.json"));
+    session->DispatchMessage(NetworkKey::MailList, ReadContent("gallery/mails.json"));
+}
+
 void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& wanted) {
     Scene::Load("ui/Interface.prefab");
     RunFrames(1);
     Object::Create("Session")->Add<NetworkManager>();
     BuildFromFile("lobby/Portraits.prefab", World::Scene());
     RunFrames(5);
+    FillRecords();
+    FillRewards();
     ChangeSceneManager::CurrentSceneType = SceneType::Main_Menu;
     GameplayController::State = GameplayState::Playing;  // or the popups of a match close at once
     for (const auto& file : std::filesystem::directory_iterator("content/Popups")) {
@@ -95,7 +161,7 @@ void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& 
         const auto popup = parent->Find(name)->Get<GamePopup>();
         const auto record = records.find(name);
         popup->Show(true, record == records.end() ? nullptr : record->second, {}, true);
-        RunFrames(40);
+        RunFrames(80);
         WritePicture(folder / (name + ".png"));
         const auto tabs = popup->object->Find("Tabs");
         for (int i = 1; tabs && i < tabs->ChildCount(); ++i) {
@@ -105,6 +171,7 @@ void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& 
         }
         popup->GamePopup::Hide(nullptr);
         popup->object->Destroy();
+        RunFrames(1);
     }
 }
 
@@ -115,6 +182,7 @@ int main(int count, char** arguments) try {
     const std::set<std::string> wanted(arguments + std::min(count, 2), arguments + count);
     GameData::LoadAssets();
     for (const auto& table : GameData::DownloadedTables) table.parse(PublishedTable(table.file));
+    GameData::IsInitialized = DataLoadState::Success;
     RenderQuality::current = RenderQuality::levels[3];
     NetworkManager::PlayerData = MakePlayer();
     GameManager::GemBalance = 1260;

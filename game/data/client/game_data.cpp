@@ -7,6 +7,7 @@
 #include "game/common/cipher_utility.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/deployment.h"
+#include "game/data/item_look.h"
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
 #include "game/startup/firebase_manager.h"
@@ -108,10 +109,8 @@ void GameData::LoadGameplayData(Callback<> onLoaded) {
     LoadGameplayDataState = LoadGameplayDataState_Loading;
     ++numberGameplayDataLoading;  // until all have begun, since some may end at once
     for (const auto& item : NetworkManager::PlayerData->WE) {
-        const auto look = ItemIconDatas.find(item->ResourceAssetId);
-        if (look != ItemIconDatas.end() && look->second->HavePrefab && !look->second->IsLoadPrefabDone) {
-            LoadItem(look->second);
-        }
+        const auto& look = ItemLook(item->ResourceAssetId);
+        if (look->HavePrefab && !look->IsLoadPrefabDone) LoadItem(look);
     }
     for (std::size_t i = 0; i < std::size(matchTemplates); ++i) {
         if (!matchTemplates[i].loaded) LoadTemplate(i);

@@ -82,6 +82,7 @@ void Data21::UpdateDataNewQuest(const Data21& quest) {
 }
 
 void Respond83::UpdateData() {
+    Day = NetworkManager::GetServerTime().Date();
     if (ITQ.empty()) return;
     SQIDS.clear();
     NQD = 0;

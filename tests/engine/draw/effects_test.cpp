@@ -52,6 +52,20 @@ TEST_F(EffectsTest, ATrailFollowsItsObjectUntilItIsCleared) {
     EXPECT_TRUE(trail->points.empty());
 }
 
+TEST_F(EffectsTest, ALineThatPassesTheEyeStaysThin) {
+    const auto line = Object::Create("Shot")->Add<LineRenderer>();
+    line->widest = 0.01f;
+    DrawList list;
+    list.Begin({});
+    for (const auto& [aside, width] : {std::pair(0.5f, 0.005f), {20, 0.1f}}) {
+        line->points = {{aside, 0, 30}, {aside, 0, -30}};
+        DrawList::Clear();
+        line->Draw(list);
+        const auto& corners = DrawList::Quads();
+        EXPECT_NEAR(Length(corners.at(0).position - corners.at(2).position), width, 1e-5f);
+    }
+}
+
 // A decal half over the edge of a box, thrown from above and from the side.
 TEST_F(EffectsTest, DecalsWrapAroundEdges) {
     const auto box = Object::Create("Box")->Add<MeshRenderer>();

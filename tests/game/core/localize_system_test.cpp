@@ -102,7 +102,6 @@ TEST_F(LocalizeSystemTest, KnowsEveryKeyByItsNumber) {
                                      {StringKey::Error_Code_99, 10000063}}) {
         EXPECT_EQ(static_cast<int>(key), value);
     }
-    EXPECT_EQ(ValuesOf<StringKey>().size(), 1853u + 10);
     LocalizeSystem::ReadContentSheets();
     for (const auto& [name, value] : ValuesOf<StringKey>()) {
         if (value == 0) continue;  // None

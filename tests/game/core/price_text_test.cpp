@@ -18,6 +18,7 @@ TEST_F(PriceTextTest, SaysWhatAnOfferCosts) {
     } cases[] = {
         {{.CU = 1, .PR = "12500", .AC = 1}, gold + "12,500", ""},
         {{.CU = 2, .PR = "60", .RP = 150, .DI = true, .AC = 1}, gem + "60", gem + "90"},
+        {{.CU = 2, .PR = "48", .RP = 20, .DI = true, .AC = 1}, gem + "48", gem + "60"},
         {{.CU = 1, .PR = "2000000000", .RP = 300, .DI = true, .AC = 1},
          gold + "2,000,000,000",
          gold + "6,000,000,000"},

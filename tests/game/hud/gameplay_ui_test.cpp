@@ -9,6 +9,7 @@
 #include "game/hud/variable_joystick.h"
 #include "game/player/camera_follow_player.h"
 #include "tests/game/hud/hud_test.h"
+#include "tests/game/weapons/arena_test.h"
 #include "tests/player.h"
 
 using GameplayUiTest = HudTest;
@@ -72,6 +73,19 @@ TEST_F(GameplayUiTest, ShootsTheSniperRifleOnRelease) {
     Click("Click_StartFire(2)");
     Click("Click_EndFire(2)");
     EXPECT_EQ(GameplayUi::CurrentZoomMode, ZoomMode::None);
+    EXPECT_EQ(GameplayUi::FireButtonsHeld, 0);
+}
+
+TEST_F(GameplayUiTest, ShootsByItselfWhileAnEnemyIsInView) {
+    const auto foe = Object::Create("Foe")->Add<StillPlayer>();
+    foe->SetUp("Foe", IPlayerInGameplay::KindRemotePlayer, 2);
+    const auto& eye = *CameraFollowPlayer::Instance->mainCamera->object;
+    foe->object->SetPosition(eye.ToWorld({0, -1, 15}));
+    hero->CurrentWeapon->Item->RE = 20;
+    RunFrames(20, 0.1f);
+    EXPECT_EQ(GameplayUi::FireButtonsHeld, 1);
+    foe->object->SetPosition({0, 0, -20});
+    RunFrames(20, 0.1f);
     EXPECT_EQ(GameplayUi::FireButtonsHeld, 0);
 }
 

@@ -24,6 +24,24 @@ TEST_F(MatchNewsTest, CountsOnlyTheKillsOfThePlayer) {
     GameEventHub::ClearAll();
 }
 
+TEST_F(MatchNewsTest, AddsUpWhatAShotBrings) {
+    const auto points = Part("Match/Points");
+    const auto shown = [&] {
+        std::string all;
+        for (const auto& text : points->GetAllBelow<Text>()) {
+            if (text->object->IsActive()) all += text->text + " ";
+        }
+        return all;
+    };
+    for (int i = 1; i <= 8; ++i) hud->ShowScorePoint(i, ScorePointType::Op, 1);
+    hud->ShowScorePoint(8, ScorePointType::Op, 0);
+    EXPECT_EQ(shown(), "+<size=150%>8</size>Op ");
+    hud->ShowScorePoint(108, ScorePointType::Kp, 100);
+    RunFrames(3);
+    hud->ShowScorePoint(109, ScorePointType::Op, 1);
+    EXPECT_EQ(shown(), "+<size=150%>8</size>Op +<size=150%>100</size>Kp +<size=150%>1</size>Op ");
+}
+
 TEST_F(MatchNewsTest, WarnsOnceOfATeamThatHasNearlyWon) {
     const auto notice = Part("Match/News/Notice");
     hud->UpdateTeamScores(24, 3);

@@ -54,8 +54,10 @@ TEST_F(LobbyPanelTest, TheHeroWearsWhatHeOwnsAndLooksAbout) {
     const auto look = [&](const char* control) {
         finger.Press(control);
         RunFrames(30, 0.02f);
+        const float side = face->Forward().x;
+        finger.Move({0, 500});  // or the door would open
         finger.Lift();
-        return face->Forward().x;
+        return side;
     };
     const float left = look("LobbyPanel/Daily"), right = look("LobbyPanel/Settings");
     EXPECT_GT(std::abs(left - right), 0.3f) << "he looks at the finger";

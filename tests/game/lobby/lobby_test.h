@@ -5,6 +5,7 @@
 #include "engine/object/scene_file.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
+#include "game/core/user_setting_manager.h"
 #include "game/data/game_data.h"
 #include "game/startup/addressable_manager.h"
 #include "game/startup/game_manager.h"
@@ -22,7 +23,14 @@ protected:
         AddressableManager::ReleaseAllAssets();
     }
 
+    /// Somebody who needs no hints any more.
     void EnterLobby() {
+        auto& settings = *UserSettingManager::Current;
+        settings.IsTutorialLobbyAutoMatchDone = settings.IsTutorialInventoryDone =
+            settings.IsTutorialEnhanceDone = true;
+        EnterLobbyAnew();
+    }
+    void EnterLobbyAnew() {
         BuildFromFile("scenes/MainMenu.scene", World::Scene());
         RunFrames(6, 0.02f);
     }

@@ -1,8 +1,14 @@
 #include "engine/data/random.h"
+#include "game/hud/gameplay_ui.h"
+#include "game/hud/hud_rules.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/map_info.h"
 #include "game/match/player_in_gameplay.h"
+#include "game/match/scoreboard_panel.h"
 #include "game/net/network_manager.h"
+#include "game/player/camera_follow_player.h"
+#include "game/player/local_player_controller.h"
+#include "game/ui/ui_manager.h"
 #include "tests/whole_match.h"
 #include "tests/world_test.h"
 
@@ -29,6 +35,33 @@ TEST_F(TrialTest, IsFoughtToTheEnd) {
     EXPECT_EQ(match.FirstScore() + match.SecondScore(), deaths);
     EXPECT_LE(kills, deaths) << "some may have fallen";
     EXPECT_GT(kills, 30);
+
+    // The result is shown, and the next trial begins.
+    const auto isResultShown = [] {
+        return UiManager::Instance && UiManager::Instance->IsShowing<ScoreboardPanel>();
+    };
+    for (int i = 0; i < 100 && !isResultShown(); ++i) RunFrames(1);
+    ASSERT_TRUE(isResultShown());
+    RunFrames(20);  // until it is there
+    for (int page = 0; page < 2; ++page) UiManager::Instance->GetPopup<ScoreboardPanel>()->Click_Next();
+    match.WaitForBegin();
+    EXPECT_TRUE(match.hasBegun);
+    EXPECT_EQ(GameplayController::TeamScore1 + GameplayController::TeamScore2, 0);
+}
+
+TEST_F(TrialTest, AZoneBehindThePlayerIsMarkedAtItsHeight) {
+    WholeMatch match(ClassType::Gunner, 1, 0, GameMode::CONTENTION);
+    ASSERT_TRUE(match.hasBegun);
+    const auto& hero = *GameplayController::LocalPlayer->object;
+    const Vec3 away = hero.Position() - MapInfo::Instance->contentionPosition;
+    for (int i = 0; i < 60; ++i) {
+        CameraFollowPlayer::Instance->SteerTowards(ToAngles(Look(Level(away))), 1);
+        RunFrames(1, 0.02f);
+    }
+    const auto marker = GameplayUi::Instance->object->Find("Match/Goals/Zone/Marker")->Get<RectTransform>();
+    const float share = marker->anchoredPosition.y / CanvasSize().y;
+    EXPECT_GT(share, 0.4f);
+    EXPECT_LT(share, 0.75f);
 }
 
 TEST_F(TrialTest, ABotThatLeavesTheMapDiesAndComesBack) {

@@ -1,6 +1,8 @@
 #include "game/startup/change_scene_manager.h"
 
 #include "engine/content/scene.h"
+#include "engine/crypto/crypto.h"
+#include "engine/data/text.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/game_data.h"
 #include "game/net/network_manager.h"
@@ -63,7 +65,9 @@ TEST_F(ChangeSceneManagerTest, AMatchFirstLoadsTheMapsThatTheDeviceLacks) {
     content.Write("scenes/Empty.scene", "Nothing:\n");
     const std::string map = "Yard:\n    position = 1 2 3\n";
     WebServer host;
-    host.Put("/labels/maps.txt", std::to_string(map.size()) + " maps/Yard.scene\n");
+    content.Write("maps/Yard.scene", std::string(map.size(), ' '));  // an old one that is as long
+    const auto version = ToHex(Md5(map).substr(0, 4));
+    host.Put("/labels/maps.txt", Join(std::to_string(map.size()), " ", version, " maps/Yard.scene\n"));
     host.Put("/maps/Yard.scene", map);
     NetworkManager::AssetBaseUrl = host.Address();
     GameData::SceneReferences = {{"Yard", "maps/Yard.scene"}};

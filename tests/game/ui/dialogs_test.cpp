@@ -1,4 +1,5 @@
 #include "engine/input/key.h"
+#include "engine/object/scene_file.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
@@ -89,7 +90,8 @@ TEST_F(DialogsTest, ASecondTapDoesNothing) {
 
 TEST_F(DialogsTest, ALostConnectionEndsTheMatchAndLeadsBackToTheStart) {
     ChangeSceneManager::CurrentSceneType = SceneType::Gameplay;
-    TutorialController::isOutgameTutorialShowing = true;
+    BuildFromFile("lobby/Tutorial.prefab", *UiManager::Instance->object);
+    TutorialController::Instance->ShowSkipInventory();
     Open<DisconnectPopup>(nullptr);
     EXPECT_EQ(GameplayController::State, GameplayState::Disconnected);
     RunFrames(13);

@@ -1,0 +1,43 @@
+# makes models/items/crate*.glb
+"""Crates to open, one for each grade from 2 on: `Body` and `Lid`, which turns round its hinge at the back. crate.glb holds their clips."""
+import gltf
+from icons import chest
+from model import *
+
+LOOKS = {2: ('wood', 'wood_dk', 'brass', 'orange'), 3: ('sea', 'team_dk', 'steel_lt', 'gem'), 4: ('purple', 'purple_dk', 'brass', 'cyan'), 5: ('red', 'wine', 'brass', 'cyan')}
+HINGE = (0, .36, .085)
+LID = (2, 3, 5, 7, 8, 9)        # of the parts of a chest
+
+def crate(grade):
+    wood, dark, clip, gem = LOOKS[grade]; reset(); parts = chest(wood, dark, clip, gem=gem)
+    body = [p for i, p in enumerate(parts) if i not in LID] + [box((0, 0, .062), (.88, .58, .04), 'yellow', .01, 1), box((0, 0, .072), (.62, .36, .04), 'cream', .01, 1)]
+    save(f'models/items/crate{grade}', [held(body, 'Body', -.4, .1), held([parts[i] for i in LID], 'Lid', 0, .4, at=HINGE)])
+
+def turn(x=0, z=0):
+    """degrees round the axis of the hinge and round the way one looks"""
+    a, b = math.radians(x)/2, math.radians(z)/2; return (math.sin(a)*math.cos(b), -math.sin(a)*math.sin(b), math.cos(a)*math.sin(b), math.cos(a)*math.cos(b))
+
+def clips():
+    """Idle floats and shakes, as if something wanted out. Open is a squeeze, then, after half a second, the lid flies up."""
+    up = (0, HINGE[2], -HINGE[1]); w = gltf.Writer(); flat = lambda *at: [(1 + (1 - y)*.5, y, 1 + (1 - y)*.5) for y in at]
+    moves = dict(
+        Idle=[(1, 'translation', (0, .51, 1.02, 1.53, 2.04), [(0, y, 0) for y in (0, .02, .03, .02, 0)]),
+              (1, 'rotation', (0, 1.5, 1.6, 1.7, 1.8, 1.9, 2.04), [turn(z=z) for z in (0, 0, 3, -3, 3, -2, 0)]),
+              (3, 'rotation', (0, 1.5, 1.65, 1.75, 1.85, 2.04), [turn(x) for x in (0, 0, -5, 0, -4, 0)])],
+        Open=[(1, 'translation', (0, .45, .58, .72, 1.6), [(0, y, 0) for y in (0, -.02, .09, 0, 0)]),
+              (1, 'rotation', (0, .06, .12, .18, .24, .3, .36, .42, .5, 1.6), [turn(z=z) for z in (0, 2, -2, 3, -3, 4, -4, 3, 0, 0)]),
+              (2, 'scale', (0, .45, .58, .72, 1.6), flat(1, .86, 1.08, 1, 1)), (3, 'scale', (0, .45, .58, .72, 1.6), flat(1, .86, 1.08, 1, 1)),
+              (3, 'translation', (0, .45, .58, .72, 1.6), [(0, up[1] + y, up[2]) for y in (0, -.06, .03, 0, 0)]),
+              (3, 'rotation', (0, .5, .68, .8, .95, 1.6), [turn(x) for x in (0, 0, -118, -98, -108, -108)])])
+    animations = []
+    for name, channels in moves.items():
+        a = dict(name=name, samplers=[], channels=[]); animations.append(a)
+        for node, path, times, values in channels:
+            a['channels'].append(dict(sampler=len(a['samplers']), target=dict(node=node, path=path)))
+            a['samplers'].append(dict(input=w.add(np.array(times), 'SCALAR', limits=True), output=w.add(np.array(values), 'VEC4' if path == 'rotation' else 'VEC3')))
+    nodes = [dict(name='Crate', children=[1]), dict(name='Crate_Place', children=[2, 3]), dict(name='Body'), dict(name='Lid', translation=list(up))]
+    skin = dict(joints=[1, 2, 3], inverseBindMatrices=w.add(np.tile(np.eye(4).ravel(), (3, 1)), 'MAT4'))
+    gltf.write(os.path.join(CONTENT, 'models', 'items', 'crate.glb'), dict(asset=dict(version='2.0'), scene=0, scenes=[dict(nodes=[0])], nodes=nodes, skins=[skin], animations=animations, accessors=w.accessors, bufferViews=w.views()), w.blob)
+
+for grade in LOOKS: crate(grade)
+clips()

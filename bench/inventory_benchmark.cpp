@@ -1,0 +1,103 @@
+#include <benchmark/benchmark.h>
+
+#include "engine/application.h"
+#include "engine/canvas/scroll_view.h"
+#include "engine/content/scene.h"
+#include "engine/draw/window.h"
+#include "engine/object/world.h"
+#include "game/core/user_setting_manager.h"
+#include "game/data/game_data.h"
+#include "game/inventory/inventory_panel.h"
+#include "game/match/reconnect_popup.h"
+#include "game/net/network_manager.h"
+#include "game/startup/addressable_manager.h"
+#include "game/ui/ui_manager.h"
+
+namespace {
+
+constexpr int itemCount = 300;
+constexpr float frame = 1 / 60.f;
+
+/// The lobby of somebody who has never thrown anything away. Only what the program does itself: the driver
+/// takes the calls and does nothing.
+class FullBag {
+public:
+    FullBag() {
+        setenv("SDL_VIDEODRIVER", "offscreen", 1);
+        Window::Open("benchmark", 1920, 1080);
+        GameData::LoadAssets();
+        Scene::Load("ui/Interface.prefab");
+        Application::RunFrame(frame);
+        Object::Create("Session")->Add<NetworkManager>();
+        ReconnectPopup::IsReconnecting = true;  // there is no server to miss
+        UserSettingManager::Current->IsTutorialInventoryDone = true;
+        const auto player = NetworkManager::PlayerData = Share<Data2>(Data2(1));
+        player->Initialize();
+        player->AV->SAI = 100001;
+        player->NumberInventorySlotActive[InventoryTab::Weapons] = itemCount;
+        for (int i = 0; i < itemCount; ++i) {
+            const auto item =
+                Share<Data3>(Data3(i % 40 + 1, 2, i % 5 + 1, 1, 2, 1, std::to_string(i % 40 + 1)));
+            item->PIID = item->SEQ = item->LastSEQ = i + 1;
+            item->DUR = i % 100;
+            item->IsGetSecondaryInformation = true;
+            player->InventoryItemDatas[InventoryTab::Weapons]->push_back(item);
+        }
+        Gpu::Stub();
+    }
+    ~FullBag() {
+        GamePopup::CloseAll(false);
+        World::Empty(World::Scene());
+        NetworkManager::PlayerData = nullptr;
+        AddressableManager::ReleaseAllAssets();
+        Window::Close();
+    }
+
+    static void Open() {
+        UiManager::Instance->ShowPopup<InventoryPanel>();
+        while (!UiManager::Instance->IsShowing<InventoryPanel>()) Application::RunFrame(frame);
+    }
+    static void Close() { UiManager::Instance->GetPopup<InventoryPanel>()->Hide(nullptr); }
+};
+
+// For the first time: its file is read and its cells are made.
+void InventoryOpens(benchmark::State& state) {
+    for (auto _ : state) {
+        state.PauseTiming();
+        auto bag = std::make_unique<FullBag>();
+        state.ResumeTiming();
+        FullBag::Open();
+        state.PauseTiming();
+        bag.reset();
+        state.ResumeTiming();
+    }
+}
+
+void InventoryOpensAgain(benchmark::State& state) {
+    const FullBag bag;
+    FullBag::Open();
+    for (auto _ : state) {
+        state.PauseTiming();
+        FullBag::Close();
+        state.ResumeTiming();
+        FullBag::Open();
+    }
+}
+
+void InventoryScrolls(benchmark::State& state) {
+    const FullBag bag;
+    FullBag::Open();
+    for (int i = 0; i < 60; ++i) Application::RunFrame(frame);  // the models of all weapons come
+    const auto list =
+        UiManager::Instance->GetPopup<InventoryPanel>()->object->Find("Things/List")->Get<ScrollView>();
+    for (int count = 0; auto _ : state) {
+        list->SetPosition({0, static_cast<float>(++count % 100) / 100});
+        Application::RunFrame(frame);
+    }
+}
+
+}  // namespace
+
+BENCHMARK(InventoryOpens)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Iterations(10);
+BENCHMARK(InventoryOpensAgain)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
+BENCHMARK(InventoryScrolls)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();

@@ -1,0 +1,169 @@
+// What is sent, received and kept of the conversations.
+
+#include "game/chat/vivox_manager.h"
+#include "game/common/common_utils.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/save_load_data.h"
+#include "game/net/network_manager.h"
+#include "game/startup/authentication_service_manager.h"
+#include "game/startup/firebase_manager.h"
+
+Task<bool> VivoxManager::SendMessageAsync(bool directed, std::string target, std::string text) {
+    const auto waiting = WaitForLoginAsync();
+    const bool isReady = co_await waiting;
+    if (!isReady) co_return false;
+    if (!directed && !service->IsActive(target)) {
+        const auto joining = JoinChannelAsync(target, ChatCapability::TextOnly);
+        co_await joining;
+    }
+    const auto sending =
+        directed ? service->SendToPlayer(target, text) : service->SendToChannel(target, text);
+    co_await sending;
+    co_return true;
+}
+
+/// None when the text is not of this game.
+Shared<ChatLogEntry> VivoxManager::Read(const ServiceMessage& message) const {
+    const auto entry = Share<ChatLogEntry>();
+    try {
+        entry->Message = FromJson<ChatMessage>(message.Text);
+    } catch (const std::exception& error) {
+        FirebaseManager::LogError("Vivox Manager - Message", error.what());
+        return nullptr;
+    }
+    entry->SenderId = message.SenderId;
+    entry->RecipientId = message.RecipientId;
+    entry->SenderName = message.SenderName;
+    entry->ChannelName = message.ChannelName;
+    entry->FromSelf = message.SenderId == AuthenticationServiceManager::GetPlayerId();
+    entry->Time = message.Time;
+    entry->MessageId = message.Id;
+    return entry;
+}
+
+void VivoxManager::OnChannelMessageReceived(const ServiceMessage& message) {
+    const auto entry = Read(message);
+    if (!entry) return;
+    AddLogEntry(message.ChannelName, entry);
+    GameEventHub::Trigger(GameEvent::Have_New_Channel_Message, entry);
+}
+
+void VivoxManager::OnDirectedMessageReceived(const ServiceMessage& message) {
+    const auto entry = Read(message);
+    if (!entry) return;
+    AddLogEntry(message.SenderId, entry);
+    GameEventHub::Trigger(GameEvent::Have_New_Directed_Message, entry);
+}
+
+ChatLog& VivoxManager::LogOf(const std::string& key) {
+    auto& log = channelLogs[key];
+    if (!log) log = Share<ChatLog::element_type>();
+    return log;
+}
+
+// The first page of older messages ends just before the first one that is seen live.
+void VivoxManager::AddLogEntry(const std::string& key, const Shared<ChatLogEntry>& entry) {
+    historyEndTimes.try_emplace(key, entry->Time - TimeSpan::FromSeconds(1));
+    auto& log = *LogOf(key);
+    log.insert(log.begin(), entry);
+}
+
+// ---- Older messages, page by page
+
+void VivoxManager::MarkComplete(const std::string& key) {
+    if (!IsHistoryFullyLoaded(key)) historyCompleteChannels.push_back(key);
+}
+
+bool VivoxManager::IsHistoryFullyLoaded(const std::string& key) const {
+    return std::ranges::count(historyCompleteChannels, key) > 0;
+}
+
+Task<> VivoxManager::LoadMessageHistoryAsync(bool directed, std::string key, LogCallback onMessages) {
+    constexpr double daysOfPlayers = 10, daysOfChannels = 4;
+    historyStartTimes.try_emplace(key);
+    historyEndTimes.try_emplace(key);
+    const auto waiting = WaitForLoginAsync();
+    const bool isReady = co_await waiting;
+    if (!isReady) co_return;
+    if (!directed && !service->IsActive(key)) {
+        const auto joining = JoinChannelAsync(key, ChatCapability::TextOnly);
+        co_await joining;
+    }
+    HistoryRequest request{
+        .Count = HistoryPageSize, .Start = historyStartTimes[key], .End = historyEndTimes[key]};
+    (directed ? request.PlayerId : request.ChannelName) = key;
+    std::vector<ServiceMessage> messages;
+    try {
+        const auto asking = service->GetHistory(request);
+        messages = co_await asking;
+    } catch (const std::exception&) {
+        co_return;
+    }
+    const auto page = Share<ChatLog::element_type>();
+    for (auto message = messages.rbegin(); message != messages.rend(); ++message) {
+        if (const auto entry = Read(*message)) page->push_back(entry);
+    }
+    auto& log = *LogOf(key);
+    log.insert(log.end(), page->begin(), page->end());
+    bool isComplete = messages.size() < HistoryPageSize;
+    if (!isComplete) {
+        const auto oldest = historyEndTimes[key] = messages.front().Time;
+        const auto days = (NetworkManager::GetServerTime() - oldest).TotalDays();
+        isComplete = days >= (directed ? daysOfPlayers : daysOfChannels);
+    }
+    if (isComplete) MarkComplete(key);
+    onMessages(key, page);
+}
+
+Task<> VivoxManager::GetMessagesAsync(std::string key, bool directed, LogCallback onMessages) {
+    const auto waiting = WaitForLoginAsync();
+    const bool isReady = co_await waiting;
+    if (!isReady) co_return;
+    if (!directed && !service->IsActive(key)) {
+        const auto joining = JoinChannelAsync(key, ChatCapability::TextOnly);
+        co_await joining;
+    }
+    const auto log = channelLogs.find(key);
+    const bool isShort = log == channelLogs.end() || log->second->size() < HistoryPageSize;
+    if (isShort && !IsHistoryFullyLoaded(key)) {
+        const auto loading = LoadMessageHistoryAsync(directed, key, {});
+        co_await loading;
+    }
+    const auto loaded = channelLogs.find(key);
+    onMessages(key, loaded == channelLogs.end() ? nullptr : loaded->second);
+}
+
+// ---- Who wrote while the player was away
+
+Task<> VivoxManager::CheckUnreadDirectMessagesAsync() {
+    constexpr auto timeFormat = "yyyy-MM-dd HH:mm:ss";
+    auto& saved = SaveLoadData::Data;
+    DateTime lastCheck;  // local, as it is saved
+    if (!CommonUtils::TryParseDate(saved.LastTimeCheckNewMessage, lastCheck)) lastCheck = DateTime::Now();
+    std::vector<ServiceMessage> messages;
+    try {
+        const auto asking = service->GetHistory({.Count = HistoryPageSize});
+        messages = co_await asking;
+    } catch (const std::exception&) {
+        co_return;
+    }
+    if (messages.empty()) co_return;
+    const auto pagedBefore = historyEndTimes;
+    for (auto message = messages.rbegin(); message != messages.rend(); ++message) {
+        const auto entry = Read(*message);
+        if (!entry) continue;
+        const auto& key = entry->FromSelf ? entry->RecipientId : entry->SenderId;
+        if (!pagedBefore.contains(key)) historyEndTimes[key] = entry->Time;
+        auto& log = *LogOf(key);
+        if (std::ranges::count(log, entry->MessageId, [](const auto& each) { return each->MessageId; }) == 0)
+            log.push_back(entry);
+        const bool isNew = (entry->Time.ToLocal() - lastCheck).TotalSeconds() > 0;
+        if (!entry->FromSelf && isNew && std::ranges::count(unreadSenderIds, entry->SenderId) == 0)
+            unreadSenderIds.push_back(entry->SenderId);
+        if (messages.size() < HistoryPageSize) MarkComplete(key);
+    }
+    saved.LastTimeCheckNewMessage = CommonUtils::FormatDate(DateTime::Now(), timeFormat);
+    if (saved.HaveChatMessageNotRead || unreadSenderIds.empty()) co_return;
+    saved.HaveChatMessageNotRead = true;
+    GameEventHub::Trigger(GameEvent::Have_Directed_Message_Not_Read);
+}

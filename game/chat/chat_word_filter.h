@@ -1,0 +1,10 @@
+#pragma once
+
+#include <string>
+
+/// Keeps banned words out of what players write.
+class ChatWordFilter {
+public:
+    /// Each of them becomes "***", also inside a longer word.
+    static std::string Filter(std::string text);
+};

@@ -1,0 +1,153 @@
+#include "game/chat/game_server_chat.h"
+
+#include "game/net/ask_server.h"
+
+COMPONENT(GameServerChat)
+
+void GameServerChat::OnStarted() {
+    const auto& session = NetworkManager::Instance;
+    session->AddMessageListener(NetworkKey::Login, {this, &GameServerChat::OnLogin});
+    session->AddMessageListener(NetworkKey::MessageReceived, {this, &GameServerChat::OnMessage});
+    session->AddMessageListener(NetworkKey::ParticipantChanged,
+                                {this, &GameServerChat::OnParticipantChanged});
+}
+
+// ---- The session, which is that of the game
+
+Task<> GameServerChat::Initialize() { co_return; }
+
+Task<> GameServerChat::Login(std::string playerId, std::string) {
+    this->playerId = std::move(playerId);
+    isLoggedIn = true;
+    lastHeard = NetworkManager::GetServerTime();
+    loggedIn();
+    co_return;
+}
+
+Task<> GameServerChat::LeaveAllChannels() {
+    while (!channels.empty()) {
+        const auto leaving = LeaveChannel(channels.begin()->first);
+        co_await leaving;
+    }
+}
+
+Task<> GameServerChat::Logout() {
+    isLoggedIn = false;
+    loggedOut();
+    co_return;
+}
+
+void GameServerChat::OnLogin(int, const std::string& json) {
+    if (isLoggedIn && FromJson<Respond>(json).EC == 0) CatchUp();
+}
+
+Task<> GameServerChat::CatchUp() {
+    constexpr int mostMessages = 50;  // of each conversation
+    const auto since = lastHeard + TimeSpan::FromMicroseconds(1);
+    const auto joined = channels;
+    std::vector<ServiceMessage> missed;
+    for (const auto& [name, capability] : joined) {
+        try {
+            const auto joining =
+                AskServer<Respond>(NetworkKey::JoinChannel, ChannelRequest{name, capability});
+            co_await joining;
+            if (capability == ChatCapability::AudioOnly) continue;
+            const auto asking = GetHistory({.ChannelName = name, .Count = mostMessages, .Start = since});
+            const auto page = co_await asking;
+            missed.insert(missed.end(), page.begin(), page.end());
+        } catch (const RequestFailure&) {  // the room is gone
+            channels.erase(name);
+            RemoveParticipants(name);
+            channelLeft(name);
+        }
+    }
+    const auto asking = GetHistory({.Count = mostMessages, .Start = since});
+    const auto directed = co_await asking;
+    for (const auto& message : directed) {
+        if (message.SenderId != playerId) missed.push_back(message);
+    }
+    std::ranges::sort(missed, {}, &ServiceMessage::Time);
+    for (const auto& message : missed) {
+        if (message.Time >= since) Hear(message);
+    }
+}
+
+// ---- Channels
+
+Task<> GameServerChat::JoinChannel(std::string name, ChatCapability capability) {
+    const auto asking = AskServer<Respond>(NetworkKey::JoinChannel, ChannelRequest{name, capability});
+    co_await asking;
+    channels[name] = capability;
+    channelJoined(name);
+}
+
+Task<> GameServerChat::LeaveChannel(std::string name) {
+    channels.erase(name);
+    RemoveParticipants(name);
+    try {
+        const auto asking = AskServer<Respond>(NetworkKey::LeaveChannel, ChannelRequest{name});
+        co_await asking;
+    } catch (const RequestFailure&) {  // it has forgotten the player
+    }
+    channelLeft(name);
+}
+
+// ---- Texts
+
+Task<> GameServerChat::SendToChannel(std::string name, std::string text) {
+    const auto asking = AskServer<ServiceMessageReply>(
+        NetworkKey::SendMessage, ServiceMessage{.ChannelName = std::move(name), .Text = std::move(text)});
+    co_await asking;
+}
+
+Task<> GameServerChat::SendToPlayer(std::string id, std::string text) {
+    const auto asking = AskServer<ServiceMessageReply>(
+        NetworkKey::SendMessage, ServiceMessage{.RecipientId = std::move(id), .Text = std::move(text)});
+    co_await asking;
+}
+
+Task<std::vector<ServiceMessage>> GameServerChat::GetHistory(HistoryRequest request) {
+    const auto asking = AskServer<ServiceMessageList>(NetworkKey::ChatHistory, std::move(request));
+    const auto page = co_await asking;
+    co_return page.Messages;
+}
+
+void GameServerChat::OnMessage(int, const std::string& json) {
+    if (isLoggedIn) Hear(FromJson<ServiceMessage>(json));
+}
+
+void GameServerChat::Hear(const ServiceMessage& message) {
+    lastHeard = std::max(lastHeard, message.Time);
+    message.ChannelName.empty() ? directedMessageReceived(message) : channelMessageReceived(message);
+}
+
+// ---- Who could be heard
+
+void GameServerChat::OnParticipantChanged(int, const std::string& json) {
+    const auto news = FromJson<ParticipantNews>(json);
+    const auto known = std::ranges::find_if(participants, [&](const auto& each) {
+        return each->ChannelName == news.ChannelName && each->PlayerId == news.PlayerId;
+    });
+    if (news.IsThere == (known != participants.end())) return;
+    if (news.IsThere) {
+        const auto participant = Share<ChatParticipant>();
+        participant->ChannelName = news.ChannelName;
+        participant->PlayerId = news.PlayerId;
+        participant->DisplayName = news.Name;
+        participant->IsSelf = news.PlayerId == playerId;
+        participants.push_back(participant);
+        participantAdded(participant);
+    } else {
+        const auto participant = *known;
+        participants.erase(known);
+        participantRemoved(participant);
+    }
+}
+
+void GameServerChat::RemoveParticipants(const std::string& channel) {
+    for (const auto& participant : std::vector(participants)) {
+        if (participant->ChannelName != channel) continue;
+        std::erase(participants, participant);
+        participantRemoved(participant);
+    }
+}

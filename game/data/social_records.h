@@ -1,0 +1,81 @@
+#pragma once
+
+#include "game/data/friend_records.h"
+
+// What the friends service and the chat service say. Players are named by their ids there. The JSON of
+// records that have times holds them, unlike that of the other messages.
+
+/// How somebody stands to the player: a friend, or one of the two kinds of requests.
+struct Relationship {
+    static constexpr bool hasTimes = true;
+
+    FriendRelationType Type = {};
+    std::string MemberId;
+    Shared<FriendPresence> Presence;
+};
+
+struct RelationshipList : Respond {
+    static constexpr bool hasTimes = true;
+
+    std::vector<Relationship> Relationships;
+};
+
+struct RelationshipReply : Respond {
+    static constexpr bool hasTimes = true;
+
+    ::Relationship Relationship;
+};
+
+struct PresenceRequest {
+    ::Availability Availability = {};
+};
+
+ENUM(ChatCapability, TextOnly, AudioOnly)
+
+struct ChannelRequest {
+    std::string Name;
+    ChatCapability Capability = {};
+};
+
+/// A text that was sent to a channel, or to one player; the other one of the two is empty.
+struct ServiceMessage {
+    static constexpr bool hasTimes = true;
+
+    std::string Id;
+    std::string ChannelName;
+    std::string RecipientId;
+    std::string SenderId;
+    std::string SenderName;
+    std::string Text;
+    DateTime Time;
+};
+
+struct ServiceMessageReply : Respond {
+    static constexpr bool hasTimes = true;
+
+    ServiceMessage Message;
+};
+
+/// Asks for the last messages between two moments, without the second one; either may be left out. Neither a
+/// channel nor a player: those of all direct conversations.
+struct HistoryRequest {
+    std::string ChannelName;
+    std::string PlayerId;
+    int Count = 0;
+    DateTime Start;
+    DateTime End;
+};
+
+struct ServiceMessageList : Respond {
+    static constexpr bool hasTimes = true;
+
+    std::vector<ServiceMessage> Messages;  // the oldest first
+};
+
+/// Somebody has come into a channel for voices, or has left it.
+struct ParticipantNews {
+    std::string ChannelName;
+    std::string PlayerId;
+    std::string Name;
+    bool IsThere = false;
+};

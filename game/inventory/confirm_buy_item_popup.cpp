@@ -1,0 +1,186 @@
+#include "game/inventory/confirm_buy_item_popup.h"
+
+#include "engine/data/format.h"
+#include "game/common/common_utils.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/localize_system.h"
+#include "game/core/price_text.h"
+#include "game/core/sound_manager.h"
+#include "game/data/item_look.h"
+#include "game/inventory/item_details.h"
+#include "game/inventory/item_texts.h"
+#include "game/inventory/shortage.h"
+#include "game/lobby/lobby_panel.h"
+#include "game/net/network_manager.h"
+#include "game/shop/monetization_manager.h"
+#include "game/shop/monetization_popup.h"
+#include "game/shop/purchase_reveal.h"
+#include "game/startup/game_manager.h"
+#include "game/ui/confirm_popup.h"
+#include "game/ui/toast_manager.h"
+#include "game/ui/ui_manager.h"
+
+COMPONENT(ConfirmBuyItemPopup, animatorController, content, ground, titleText, amountText, itemIcon,
+          goldIconSprites, gemIconSprites, buyButton, priceText, itemInformation, descriptionText,
+          defaultDescriptionFormat, ringGemDescriptionFormat, wingDescriptionFormat, itemDescriptionFormat,
+          boxPreview, Click_BuyItem, Click_ClosePopup)
+
+namespace {
+
+constexpr int onLoan = 4;  // Data7::UT
+
+void Say(StringKey text) { ToastManager::Show(LocalizeSystem::GetText(text), 1.5f); }
+
+std::string UnitsOf(const Data7& offer) {
+    if (offer.Information->MainItemType == MainItemType::Currency) return CommonUtils::FormatNumber(offer.UN);
+    return offer.UT == onLoan ? CommonUtils::FormatSecondsLeft(offer.UN, false)
+                              : CommonUtils::FormatNumber(offer.UN) + "x";
+}
+
+}  // namespace
+
+void ConfirmBuyItemPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
+    shopItemData = data.As<Data7>();
+    const bool isFree = shopItemData->FR;
+    GamePopup::Show(false, std::move(data), std::move(onClosed), dim && !isFree);
+    content->SetActive(!isFree);
+    if (isFree) return BuyItem();
+    ShowOffer();
+    ShowBody();
+}
+
+void ConfirmBuyItemPopup::ShowOffer() {
+    const auto& offer = *shopItemData;
+    std::string name;
+    LocalizeSystem::TryGetItemName(offer.ResourceAssetId, name);
+    titleText->text = name;
+    amountText->text = UnitsOf(offer);
+    priceText->text = PriceText::Of(offer);
+    ground->SetGrade(offer.G);
+    if (offer.Information->MainItemType != MainItemType::Currency) {
+        itemIcon->sprite = Texture::Load(ItemLook(offer.ResourceAssetId)->ItemIcon);
+    } else {
+        const auto& packs = offer.ShopTab == ShopTab::Gold_Pack ? goldIconSprites : gemIconSprites;
+        itemIcon->sprite = packs.at(std::clamp<std::size_t>(offer.GoldGemPackIconIndex, 0, packs.size() - 1));
+    }
+}
+
+void ConfirmBuyItemPopup::ShowBody() {
+    itemInformation->SetActive(false);
+    boxPreview->Hide();
+    buyButton->SetActive(true);
+    const auto& offer = shopItemData;
+    if (BoxPreview::IsFor(*offer)) return boxPreview->Show(offer, buyButton);
+    const auto& item = offer->Information;
+    if (item->IsGetSecondaryInformation) return ShowDescription();
+    LoadItemDetails(item, {this, [this, offer](bool isKnown) {
+                               if (isKnown && offer == shopItemData) ShowDescription();
+                           }});
+}
+
+// ---- One thing
+
+void ConfirmBuyItemPopup::ShowDescription() {
+    shopItemData->Information->GetItemNameAndDescription();
+    itemInformation->SetActive(true);
+    descriptionText->text = GetDescription();
+}
+
+std::string ConfirmBuyItemPopup::GetDescription() const {
+    const auto& item = *shopItemData->Information;
+    const auto describe = [&](const std::string& format, StringKey title, const std::string& value) {
+        return Format(format, LocalizeSystem::GetText(title), value, item.ItemDescription);
+    };
+    const auto restores = GetRestoreText(item), flyingTime = GetFlyingTimeText(item);
+    if (item.MainItemType == MainItemType::Items && !restores.empty())
+        return describe(itemDescriptionFormat, StringKey::Restore_title, restores);
+    if (item.MainItemType == MainItemType::Wings && !flyingTime.empty())
+        return describe(wingDescriptionFormat, StringKey::Flying_time_title, flyingTime + "s");
+    if (item.MainItemType == MainItemType::Rings || item.MainItemType == MainItemType::Gems)
+        return describe(ringGemDescriptionFormat, StringKey::ItemStatsKey_Bonus, GetBonusText(item));
+    return Format(defaultDescriptionFormat, item.ItemDescription);
+}
+
+std::string ConfirmBuyItemPopup::GetBonusText(const Data3& item) {
+    std::string lines;
+    for (const auto& [key, value] : item.ItemPluses) {
+        lines += Format(R"({0}<sprite="sprite_assets" name="{1}">{2}: +{3})", lines.empty() ? "" : "\n", key,
+                        GetBonusName(key), value);
+    }
+    return lines;
+}
+
+// ---- Buying
+
+void ConfirmBuyItemPopup::Click_BuyItem() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    BuyItem();
+}
+
+void ConfirmBuyItemPopup::BuyItem() {
+    const auto& offer = *shopItemData;
+    if (!offer.FR) {
+        const bool isGems = offer.CU == PriceText::paidInGems;
+        if (!isGems && offer.CU != PriceText::paidInGold) return;
+        int price = 0;
+        if (!PriceText::TryGetPrice(offer, price)) return Hide(nullptr);
+        const auto balance = isGems ? GameManager::GemBalance : NetworkManager::PlayerData->G;
+        if (balance < price) {
+            return OfferMissing(isGems ? ShopTab::Gem_Top_Up : ShopTab::Gold_Pack, price - balance, "",
+                                {this, [this] { Hide(nullptr); }});
+        }
+    }
+    GameManager::ShowLoading(true);
+    NetworkManager::Instance->SendDataToServer(NetworkKey::Purchase, Request48{.I = offer.ID},
+                                               {this, &ConfirmBuyItemPopup::OnBuyItemReply}, 5, 1);
+}
+
+void ConfirmBuyItemPopup::OnBuyItemReply(int, int result) {
+    GameManager::ShowLoading(false);
+    const bool isGems = shopItemData->CU == PriceText::paidInGems;
+    switch (result) {
+        case 0:
+        case 31:  // the goods wait in the mailbox
+            shopItemData->BuyItemSuccess();
+            Hide(nullptr);
+            return RevealPurchase(shopItemData, "ConfirmBuyItemPopup",
+                                  {this, &ConfirmBuyItemPopup::OnRewardsClosed});
+        case 39:
+        case 40:
+        case 41:
+            Say(StringKey::Toast_item_sold_out);
+            break;
+        case 42:
+            Say(isGems ? StringKey::Toast_not_enough_gem : StringKey::Toast_not_enough_gold);
+            break;
+        default:
+            TellPurchaseFailure(result);
+    }
+    if (!content->IsSwitchedOn()) Hide(nullptr);  // a free thing has nothing to try again with
+}
+
+/// Tells where the goods are, and leads back to what the player wanted money or supplies for.
+void ConfirmBuyItemPopup::OnRewardsClosed() {
+    if (NetworkManager::Instance->InventoryFullNotice) {
+        const auto forget = [] { NetworkManager::Instance->InventoryFullNotice = false; };
+        UiManager::Instance->ShowPopup<ConfirmPopup>(
+            {.data = ConfirmPopupData{.content = LocalizeSystem::GetText(StringKey::Inventory_full),
+                                      .onConfirm = {this, forget}}});
+        LobbyPanel::IsMailRefreshNeeded = true;
+    }
+    if (shopItemData->ShopTab == ShopTab::Recommended)
+        GameEventHub::Trigger(GameEvent::Buy_ShopItem_Banner_Done);
+    MonetizationPopup::ReturnAfterPurchase();
+}
+
+// ---- Leaving
+
+void ConfirmBuyItemPopup::Click_ClosePopup() {
+    MonetizationManager::Instance->ClearOfferQueue();
+    Click_DefaultClosePopup();
+}
+
+void ConfirmBuyItemPopup::Click_BackgroundPopup() {
+    MonetizationManager::Instance->ClearOfferQueue();
+    Close(true);
+}

@@ -1,0 +1,185 @@
+#include "game/inventory/confirm_select_item_popup.h"
+
+#include "engine/data/format.h"
+#include "engine/text/rich_text.h"
+#include "game/common/common_utils.h"
+#include "game/core/localize_system.h"
+#include "game/core/save_load_data.h"
+#include "game/core/sound_manager.h"
+#include "game/core/user_setting_manager.h"
+#include "game/inventory/equipment.h"
+#include "game/inventory/inventory_panel.h"
+#include "game/net/network_manager.h"
+#include "game/startup/change_scene_manager.h"
+#include "game/startup/game_manager.h"
+#include "game/ui/confirm_popup.h"
+#include "rules/rewards.h"
+
+COMPONENT(ConfirmSelectItemPopup, titleText, inventorySlotItem, deleteItem, itemsDeletedScrollView,
+          goldRecoveredText, repairItem, itemsRepairScrollView, repairRequireText, shareItem,
+          itemsShareScrollView, shareRequireText, receiveItem, receiveItemDescriptionText,
+          itemsReceiveScrollView, Click_Confirm, Click_Cancel)
+
+namespace {
+
+constexpr float replySeconds = 5;
+
+std::string GoldText(int amount) {
+    return R"(<sprite="sprite_assets" name="gold">)" + CommonUtils::FormatNumber(amount);
+}
+
+}  // namespace
+
+void ConfirmSelectItemPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
+    GamePopup::Show(false, data, std::move(onClosed), dim);
+    character = NetworkManager::PlayerData;
+    items.clear();
+    if (const auto picked = data.As<Items>()) items = *picked;
+    const auto mode = InventoryPanel::Mode;
+    confirmAction = {this, [this] { Close(true); }};
+    goldAmount = 0;
+
+    const auto begin = [&](InventoryActionMode wanted, const Ref<Object>& group, StringKey title,
+                           const Ref<ScrollView>& list, void (ConfirmSelectItemPopup::*action)(),
+                           int (*price)(const Data3& item)) {
+        group->SetActive(mode == wanted);
+        if (mode != wanted) return false;
+        titleText->text = LocalizeSystem::GetText(title);
+        BuildPreviewCells(list->content);
+        for (const auto& item : items) goldAmount += price ? price(*item) : 0;
+        confirmAction = {this, action};
+        return true;
+    };
+    if (begin(InventoryActionMode::Delete_Item, deleteItem, StringKey::Delete_item_title,
+              itemsDeletedScrollView, &ConfirmSelectItemPopup::SendDeleteRequest, SellPrice)) {
+        deleteTab = items.empty() ? InventoryTab::None : items.front()->InventoryTab;
+        goldRecoveredText->text = GoldText(goldAmount);
+    }
+    if (begin(InventoryActionMode::Repair_Item, repairItem, StringKey::Repair_item_title,
+              itemsRepairScrollView, &ConfirmSelectItemPopup::SendRepairRequest, RepairPrice))
+        repairRequireText->text =
+            Format(LocalizeSystem::GetText(StringKey::Repair_item_require), GoldText(goldAmount));
+    if (begin(InventoryActionMode::Share_Item, shareItem, StringKey::Share_item_title, itemsShareScrollView,
+              &ConfirmSelectItemPopup::SendShareRequest, ShareFee))
+        shareRequireText->text =
+            Format(LocalizeSystem::GetText(StringKey::Share_item_require), GoldText(goldAmount));
+    if (begin(InventoryActionMode::Receive_Item, receiveItem, StringKey::Receive_item_title,
+              itemsReceiveScrollView, &ConfirmSelectItemPopup::SendReceiveRequest, nullptr))
+        receiveItemDescriptionText->text =
+            Format(LocalizeSystem::GetText(StringKey::Receive_item_description), EscapeTags(character->N));
+}
+
+void ConfirmSelectItemPopup::BuildPreviewCells(const Ref<RectTransform>& content) {
+    itemIds.clear();
+    for (std::size_t i = 0; i < items.size(); ++i) {
+        itemIds.push_back(items[i]->PIID);
+        if (i == previewCells.size())
+            previewCells.push_back(
+                Clone(inventorySlotItem->object, content->object)->Get<InventorySlotItem>());
+        previewCells[i]->object->SetParent(content->object);
+        previewCells[i]->object->SetLocalScale({1, 1, 1});
+        previewCells[i]->Init(static_cast<int>(i), items[i], {}, ItemInformationMode::Preview_Item);
+    }
+    for (std::size_t i = items.size(); i < previewCells.size(); ++i)
+        previewCells[i]->object->SetActive(false);
+}
+
+void ConfirmSelectItemPopup::Click_Confirm() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    std::exchange(confirmAction, {})();  // a second tap does nothing
+}
+
+void ConfirmSelectItemPopup::Click_Cancel() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    Hide(false);
+}
+
+// ---- Asking the server
+
+template <class Request>
+void ConfirmSelectItemPopup::Send(int key, void (ConfirmSelectItemPopup::*onReply)(int key, int resultCode)) {
+    GameManager::ShowLoading(true);
+    NetworkManager::Instance->SendDataToServer(key, Request{.Items = itemIds}, {this, onReply}, replySeconds,
+                                               1);
+}
+
+void ConfirmSelectItemPopup::SendDeleteRequest() {
+    const bool isAvatar = deleteTab == InventoryTab::Avatar;
+    Send<Request22>(isAvatar ? NetworkKey::DeleteSharedItems : NetworkKey::DeleteItems,
+                    &ConfirmSelectItemPopup::OnDeleteReply);
+}
+
+void ConfirmSelectItemPopup::SendRepairRequest() {
+    Send<Request21>(NetworkKey::RepairItems, &ConfirmSelectItemPopup::OnRepairReply);
+}
+
+void ConfirmSelectItemPopup::SendShareRequest() {
+    Send<Request51>(NetworkKey::ShareItems, &ConfirmSelectItemPopup::OnShareReply);
+}
+
+void ConfirmSelectItemPopup::SendReceiveRequest() {
+    Send<Request52>(NetworkKey::TakeBackItems, &ConfirmSelectItemPopup::OnReceiveReply);
+}
+
+// ---- What it has answered
+
+/// Then nobody knows what the server has: the game begins anew.
+bool ConfirmSelectItemPopup::IsRefused(int key, int resultCode) {
+    GameManager::ShowLoading(false);
+    if (resultCode != 0) {
+        NetworkManager::ShowErrorPopup(key, resultCode,
+                                       ConfirmPopupData{.onConfirm = &ChangeSceneManager::BackToStart});
+    }
+    return resultCode != 0;
+}
+
+ConfirmSelectItemPopup::Items& ConfirmSelectItemPopup::ItemsOf(InventoryTab tab) {
+    auto& list = character->InventoryItemDatas[tab];
+    if (!list) list = Share<Items>();
+    return *list;
+}
+
+void ConfirmSelectItemPopup::OnDeleteReply(int key, int resultCode) {
+    if (IsRefused(key, resultCode)) return;
+    for (const auto& item : items) {
+        item->IsDeleted = true;
+        character->RemoveWeaponSkin(item->PIID, -1);
+        std::erase(ItemsOf(item->InventoryTab), item);
+    }
+    Hide(true);
+}
+
+void ConfirmSelectItemPopup::OnRepairReply(int key, int resultCode) {
+    if (IsRefused(key, resultCode)) return;
+    for (const auto& item : items) item->DUR = 100;
+    for (const auto& worn : character->WE) {
+        if (std::ranges::count(itemIds, worn->PIID) > 0) worn->DUR = 100;
+    }
+    character->AddGold(-goldAmount);
+    Hide(true);
+}
+
+void ConfirmSelectItemPopup::OnShareReply(int key, int resultCode) {
+    if (IsRefused(key, resultCode)) return;
+    for (const auto& item : items) {
+        std::erase(ItemsOf(item->InventoryTab), item);
+        item->PI = character->Id;
+        item->NicknameCharacterShare = character->N;
+        item->ISS = true;
+        item->InventoryTab = item->GetInventoryTab();
+        auto& shared = ItemsOf(item->InventoryTab);
+        item->SEQ = static_cast<int>(shared.size()) + 1;
+        shared.push_back(item);
+    }
+    auto& settings = *UserSettingManager::Current;
+    settings.LTS = CommonUtils::FormatDate(NetworkManager::GetServerTime(), "yyyy-MM-dd HH:mm:ss");
+    settings.NSPD += static_cast<int>(items.size());
+    SaveLoadData::Save(1);
+    Hide(true);
+}
+
+void ConfirmSelectItemPopup::OnReceiveReply(int key, int resultCode) {
+    if (IsRefused(key, resultCode)) return;
+    for (const auto& item : items) std::erase(ItemsOf(InventoryTab::Share), item);
+    Hide(true);
+}

@@ -1,0 +1,62 @@
+#include "game/inventory/enhance_material_item.h"
+
+#include "engine/data/format.h"
+#include "game/core/sound_manager.h"
+#include "game/data/item_look.h"
+#include "game/net/network_manager.h"
+
+COMPONENT(EnhanceMaterialItem, border, icon, numberUnitText, numberUnitNormalColor, numberUnitWarningColor,
+          unselectedIcon, selectedIcon, buyMoreIcon, Click_Select)
+
+void EnhanceMaterialItem::Init(int siid, Action onAction) {
+    object->SetActive(true);
+    this->onAction = std::move(onAction);
+    Item = nullptr;
+    OwnedCount = 0;
+    const auto stacks = NetworkManager::PlayerData->InventoryItemDatas[InventoryTab::Items];
+    for (std::size_t i = 0; stacks && i < stacks->size(); ++i) {
+        const auto& stack = (*stacks)[i];
+        if (stack->SIID != siid) continue;
+        Item = stack;
+        OwnedCount += stack->UN;
+    }
+    if (OwnedCount == 0) Item = Share(Data3(siid, 2, 1, 1, 2, 0, ""));
+    border->SetGrade(Item->G);
+    icon->sprite = Texture::Load(ItemLook(Item->ResourceAssetId)->ItemIcon);
+    IsSelected = !IsOptional();
+    SetRequiredCount(0);
+}
+
+void EnhanceMaterialItem::SetRequiredCount(int required) {
+    requiredCount = required;
+    numberUnitText->text = Format("{0}/{1}", required, OwnedCount);
+    numberUnitText->color = OwnedCount < required ? numberUnitWarningColor : numberUnitNormalColor;
+    ShowSelection();
+}
+
+void EnhanceMaterialItem::ShowSelection() {
+    selectedIcon->SetActive(IsSelected);
+    unselectedIcon->SetActive(!IsSelected);
+    buyMoreIcon->SetActive(IsSelected && OwnedCount < requiredCount);
+}
+
+void EnhanceMaterialItem::Click_Select() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    if (Item->IsNotDifined) return;
+    if (IsOptional()) IsSelected = !IsSelected;
+    ShowSelection();
+    onAction(SlotActionType::Click, this);
+}
+
+void EnhanceMaterialItem::ConsumeSelected(std::vector<Shared<Data3>>& items) {
+    if (!IsSelected || requiredCount == 0) return;
+    OwnedCount = 0;
+    std::erase_if(items, [this](const Shared<Data3>& stack) {
+        if (stack->SIID != Item->SIID) return false;
+        const int taken = std::min(stack->UN, requiredCount);
+        stack->UN -= taken;
+        requiredCount -= taken;
+        OwnedCount += stack->UN;
+        return stack->UN < 1;
+    });
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/canvas/image.h"
+#include "engine/canvas/text.h"
+#include "game/data/data3.h"
+#include "game/inventory/inventory_slot_item.h"
+
+/// A kind of supply that enhancing takes: how much of it is needed and there. Some may be left out.
+class EnhanceMaterialItem : public Component {
+public:
+    using Action = Callback<SlotActionType, Ref<EnhanceMaterialItem>>;
+
+    // Kinds, by SIID
+    static constexpr int steel = 109, iron = 111, stabilizer = 113, transfuser = 440;
+
+    void Init(int siid, Action onAction);
+    void SetRequiredCount(int required);
+    /// False: it is chosen and there is too little of it.
+    bool HasEnough() const { return !object->IsSwitchedOn() || !IsSelected || OwnedCount >= requiredCount; }
+    bool IsOptional() const { return Item->SIID == stabilizer || Item->SIID == transfuser; }
+    int Missing() const { return requiredCount - OwnedCount; }
+    /// Takes what is needed out of the stacks, from the first one on.
+    void ConsumeSelected(std::vector<Shared<Data3>>& items);
+    void Click_Select();
+
+    Shared<Data3> Item;  // stands in for it when there is none
+    int OwnedCount = 0;
+    bool IsSelected = false;
+
+private:
+    void ShowSelection();
+
+    Ref<GradeLook> border;
+    Ref<Image> icon;
+    Ref<Text> numberUnitText;
+    Color numberUnitNormalColor;
+    Color numberUnitWarningColor;
+    Ref<Object> unselectedIcon;
+    Ref<Object> selectedIcon;
+    Ref<Object> buyMoreIcon;
+
+    Action onAction;
+    int requiredCount = 0;
+};

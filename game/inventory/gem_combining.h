@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/canvas/rect_transform.h"
+#include "game/core/string_key.h"
+#include "game/inventory/gem_socket_item.h"
+
+class ItemInformationPanel;
+struct Respond10;
+
+/// The page where gems of one grade become one of the next.
+class GemCombining : public Component {
+public:
+    void ShowGemCombineTab();
+    void Click_CombineGem();
+
+private:
+    void OnCreated() override;
+    void OnMaterialCellAction(SlotActionType action, const Ref<InventorySlotItem>& cell);
+    void OnCombineSlotAction(SlotActionType action, const Ref<GemSocketItem>& socket);
+    /// The text that says why this gem cannot be added; None: it can.
+    StringKey ReasonAgainst(const Data3& gem) const;
+    void AddGemToCombine(const Ref<InventorySlotItem>& cell);
+    void RemoveGemFromCombine(const Ref<InventorySlotItem>& cell);
+    void ToggleFocus(const Ref<InventorySlotItem>& cell);
+    Ref<InventorySlotItem>& CellIn(const GemSocketItem& socket) {
+        return selectedMaterials.at(socket.SocketIndex);
+    }
+    std::size_t ChosenCount() const;
+    void SendCombineGems();
+    void OnCombineReply(int key, int result);
+    void TakeNewGem(const Shared<Data3>& gem);
+    void TakeGemsBack(Respond10& reply);
+
+    Ref<ItemInformationPanel> panel;
+    Ref<RectTransform> inventorySize;
+    std::vector<Ref<GemSocketItem>> gemSocketItems;
+
+    std::vector<Ref<InventorySlotItem>> selectedMaterials;  // by socket; none where it is empty
+    int goldCost = 0;
+};

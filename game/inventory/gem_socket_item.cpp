@@ -1,0 +1,63 @@
+#include "game/inventory/gem_socket_item.h"
+
+#include "engine/data/format.h"
+#include "game/core/localize_system.h"
+#include "game/core/sound_manager.h"
+#include "game/data/item_look.h"
+#include "game/data/remote_config_manager.h"
+#include "game/net/network_manager.h"
+#include "game/ui/toast_manager.h"
+
+COMPONENT(GemSocketItem, icon, lockSprite, socketSlotVfx, removeButton, Click_SelectGemSlot, Click_RemoveGem)
+
+void GemSocketItem::Init(int index, GemSlotKind kind, const Shared<Data3>& gem, Action onAction) {
+    SocketIndex = index;
+    slotKind = kind;
+    this->onAction = std::move(onAction);
+    SetItem(gem);
+}
+
+void GemSocketItem::SetItem(const Shared<Data3>& gem) {
+    Gem = gem;
+    Refresh();
+}
+
+int GemSocketItem::LevelNeeded() const {
+    const auto& levels = RemoteConfigManager::Config->LUSGS;
+    return SocketIndex < std::ssize(levels) ? levels[SocketIndex] : std::numeric_limits<int>::max();
+}
+
+void GemSocketItem::Refresh() {
+    const bool isWorn = slotKind == GemSlotKind::Socket_Slot;
+    isLocked = isWorn && NetworkManager::PlayerData->CurrentCharacterLevel < LevelNeeded();
+    icon->object->SetActive(isLocked || Gem);
+    if (isLocked) {
+        icon->sprite = lockSprite;
+    } else if (Gem) {
+        icon->sprite = Texture::Load(ItemLook(Gem->ResourceAssetId)->ItemIcon);
+    }
+    socketSlotVfx->SetActive(!isLocked && !Gem);
+    removeButton->SetActive(!isWorn && Gem);
+}
+
+void GemSocketItem::Select() {
+    if (Gem) removeButton->SetActive(true);
+}
+
+void GemSocketItem::Deselect() { removeButton->SetActive(false); }
+
+void GemSocketItem::Click_SelectGemSlot() {
+    constexpr int silentSocket = 5;  // of those for combining
+    SoundManager::PlaySfx(SoundId::click_button);
+    if (isLocked) {
+        const auto& text = LocalizeSystem::GetText(StringKey::Toast_level_unlock_socket_gem_slot);
+        return ToastManager::Show(Format(text, LevelNeeded()), 1.5f);
+    }
+    if (slotKind == GemSlotKind::Combine_Slot && SocketIndex == silentSocket) return;
+    onAction(SlotActionType::Click, this);
+}
+
+void GemSocketItem::Click_RemoveGem() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    onAction(SlotActionType::Remove, this);
+}

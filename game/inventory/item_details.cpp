@@ -1,0 +1,31 @@
+#include "game/inventory/item_details.h"
+
+#include "game/net/network_manager.h"
+#include "game/startup/game_manager.h"
+
+namespace {
+
+void Take(const Shared<Data3>& item, const Shared<Data3>& details, const Callback<bool>& done) {
+    if (details) item->UpdateSecondaryInformation(*details);
+    done(bool(details));
+}
+
+}  // namespace
+
+void LoadItemDetails(const Shared<Data3>& item, Callback<bool> done) {
+    const auto session = NetworkManager::Instance;
+    if (item->PIID >= 1) {
+        const auto take = [session, item, done](int, int result) {
+            const auto& reply = session->ItemDetailRespondData;
+            Take(item, result == 0 && reply ? reply->Ide : nullptr, done);
+        };
+        return session->RequestItemDetail(item, {session, take});
+    }
+    const auto take = [item, done](bool, const Shared<Respond26>& answer) {
+        // It may also hold what others have asked for.
+        const auto all = answer ? answer->LI : std::vector<Shared<Data3>>();
+        const auto found = std::ranges::find(all, item->SIID, [](const auto& each) { return each->SIID; });
+        Take(item, found == all.end() ? nullptr : *found, done);
+    };
+    GameManager::Instance->RequestItemInfo(item->SIID, {GameManager::Instance, take});
+}

@@ -1,0 +1,264 @@
+#include "game/inventory/item_enhancement.h"
+
+#include "engine/data/format.h"
+#include "engine/time/delayed_call.h"
+#include "game/common/common_utils.h"
+#include "game/core/localize_system.h"
+#include "game/core/sound_manager.h"
+#include "game/core/user_setting_manager.h"
+#include "game/data/remote_config_manager.h"
+#include "game/inventory/item_information_panel.h"
+#include "game/inventory/shortage.h"
+#include "game/inventory/upgrade_item_result_panel.h"
+#include "game/net/network_manager.h"
+#include "game/offline/tutorial_controller.h"
+#include "game/startup/change_scene_manager.h"
+#include "game/startup/game_manager.h"
+#include "game/ui/confirm_popup.h"
+#include "game/ui/toast_manager.h"
+#include "game/ui/ui_manager.h"
+#include "rules/rewards.h"
+
+COMPONENT(ItemEnhancement, panel, inventorySize, content, itemExpBg, itemExpBgColors, currentItemLevelBg,
+          currentItemLevelText, nextItemLevelBg, nextItemLevelText, itemLevelBgPaints, currentItemExpText,
+          currentItemExpSlider, minExpEnhanceSlider, maxExpEnhanceSlider, enhanceMaterialItems, buttonEnhance,
+          Click_EnhanceItem)
+
+namespace {
+
+// Supply cells
+constexpr std::size_t forWeapons = 0, forRings = 1, stabilizer = 2, transfuser = 3;
+
+void Say(StringKey text) { ToastManager::Show(LocalizeSystem::GetText(text), 1.5f); }
+
+}  // namespace
+
+const Shared<Data3>& ItemEnhancement::Item() const { return panel->currentItem; }
+bool ItemEnhancement::IsRing() const { return Item()->MainItemType == MainItemType::Rings; }
+
+void ItemEnhancement::ShowEnhanceTab() {
+    const auto& item = Item();
+    panel->stage->ShowEnhancement(item->CurrentEnhanceLevel);
+    panel->HideCard();
+    panel->materials->object->SetActive(false);
+    selectedMaterials.clear();
+    content->SetActive(false);
+    if (item->IsMaxEnhanceLevel) return;
+    if (enhanceInfoItemId != item->PIID || !item->IsGetEnhanceInformation) {
+        GameManager::ShowLoading(true);
+        return NetworkManager::Instance->SendDataToServer(NetworkKey::EnhanceNeeds,
+                                                          Request23{.Id = item->PIID},
+                                                          {this, &ItemEnhancement::OnEnhanceInfoReply}, 5, 1);
+    }
+    content->SetActive(true);
+    SetupSupplyCells();
+    std::vector<Shared<Data3>> candidates;
+    std::ranges::copy_if(panel->ItemsOf(item->InventoryTab), std::back_inserter(candidates),
+                         [this](const auto& other) { return IsEnhanceMaterialCandidate(*other); });
+    panel->ShowMaterials(inventorySize, candidates, {this, &ItemEnhancement::OnMaterialCellAction});
+    ShowExperience();
+    if (!UserSettingManager::Current->IsTutorialEnhanceDone) {
+        TutorialController::Instance->ShowSkipEnhance();
+        CallAfter(0.1f, {this, &ItemEnhancement::ShowEnhanceTutorialMaterial});
+    }
+}
+
+void ItemEnhancement::OnEnhanceInfoReply(int key, int result) {
+    GameManager::ShowLoading(false);
+    const auto& reply = NetworkManager::Instance->ItemDetailRespondData;
+    if (result != 0 || !reply || !reply->Refit) {
+        panel->ShowDetails();
+        return NetworkManager::ShowErrorPopup(key, result);
+    }
+    Item()->UpdateEnhanceConditionInformation(*reply->Refit);
+    enhanceInfoItemId = Item()->PIID;
+    ShowEnhanceTab();
+}
+
+bool ItemEnhancement::IsEnhanceMaterialCandidate(const Data3& other) const {
+    return other.G >= 2 && other.G <= Item()->G && other.PIID != Item()->PIID;
+}
+
+void ItemEnhancement::ShowExperience() {
+    const auto& item = *Item();
+    const auto paint = [this](int level) {
+        return itemLevelBgPaints.at(static_cast<std::size_t>(std::clamp((level - 1) / 5, 0, 3)));
+    };
+    const int level = item.CurrentEnhanceLevel;
+    itemExpBg->color = itemExpBgColors.at(std::min<std::size_t>(item.G, itemExpBgColors.size() - 1));
+    currentItemLevelText->text = std::to_string(level);
+    currentItemLevelBg->paint = paint(level);
+    nextItemLevelText->text = std::to_string(level + 1);
+    nextItemLevelBg->paint = paint(level + 1);
+    currentItemExpSlider->SetValue(static_cast<float>(item.CurrentExp) /
+                                   static_cast<float>(std::max(item.TargetExpNextLevel, 1)));
+    UpdateExpPreview();
+}
+
+// ---- What is chosen
+
+void ItemEnhancement::SetupSupplyCells() {
+    constexpr int kinds[] = {EnhanceMaterialItem::steel, EnhanceMaterialItem::iron,
+                             EnhanceMaterialItem::stabilizer, EnhanceMaterialItem::transfuser};
+    for (std::size_t i = 0; i < enhanceMaterialItems.size(); ++i)
+        enhanceMaterialItems[i]->Init(kinds[i], {this, &ItemEnhancement::OnSupplyAction});
+    enhanceMaterialItems[IsRing() ? forWeapons : forRings]->object->SetActive(false);
+}
+
+void ItemEnhancement::RecountSupplies() {
+    if (!object->IsActive() || !content->IsActive()) return;
+    SetupSupplyCells();
+    UpdateExpPreview();
+}
+
+void ItemEnhancement::OnSupplyAction(SlotActionType, const Ref<EnhanceMaterialItem>& cell) {
+    UpdateExpPreview();
+    const bool isShown = cell->IsOptional() ? cell->IsSelected : !panel->IsCardShown();
+    isShown ? panel->ShowCard(cell->Item, ItemInformationPanel::CardPlace::Supply) : panel->HideCard();
+}
+
+void ItemEnhancement::OnMaterialCellAction(SlotActionType action, const Ref<InventorySlotItem>& cell) {
+    const auto chosen = std::ranges::find(selectedMaterials, cell);
+    if (chosen != selectedMaterials.end()) {
+        selectedMaterials.erase(chosen);
+        cell->Refresh();
+        if (action == SlotActionType::Remove) panel->ClearFocus();
+        return UpdateExpPreview();
+    }
+    if (!cell->Item) return panel->ClearFocus();
+    if (cell->Item->ISE) return Say(StringKey::Toast_item_equipped_cannot_enhance_material);
+    selectedMaterials.push_back(cell);
+    UpdateExpPreview();
+    panel->Focus(cell, ItemInformationPanel::CardPlace::Material);
+}
+
+void ItemEnhancement::UpdateExpPreview() {
+    const auto& config = *RemoteConfigManager::Config;
+    const auto& item = *Item();
+    const auto& condition = *item.EnhanceCondition;
+    const int count = static_cast<int>(selectedMaterials.size());
+    int base = 0, transferred = 0;
+    goldCost = 0;
+    for (const auto& cell : selectedMaterials) {
+        base += config.EBGI.at(cell->Item->G);
+        transferred += cell->Item->REXP;
+        goldCost += config.EIC.at(cell->Item->G);
+    }
+    enhanceMaterialItems[forWeapons]->SetRequiredCount(count * condition.STN);
+    enhanceMaterialItems[forRings]->SetRequiredCount(count * condition.CON);
+    enhanceMaterialItems[stabilizer]->SetRequiredCount(count * condition.LUN);
+    enhanceMaterialItems[transfuser]->SetRequiredCount(count * condition.TLN);
+    panel->ShowCost(goldCost);
+
+    const auto share = [&](int gain) {
+        return static_cast<float>(gain + item.CurrentExp) /
+               static_cast<float>(std::max(item.TargetExpNextLevel, 1));
+    };
+    if (count == 0) {
+        currentItemExpText->text = Format("EXP: {0}/{1}", item.CurrentExp, item.TargetExpNextLevel);
+        minExpEnhanceSlider->SetValue(0);
+        maxExpEnhanceSlider->SetValue(0);
+        return;
+    }
+    const auto [least, most] = EnhanceGain(base, transferred, enhanceMaterialItems[stabilizer]->IsSelected,
+                                           enhanceMaterialItems[transfuser]->IsSelected);
+    currentItemExpText->text =
+        Format("EXP: {0} (+{1} ~ {2})/{3}", item.CurrentExp, least, most, item.TargetExpNextLevel);
+    minExpEnhanceSlider->SetValue(share(least));
+    maxExpEnhanceSlider->SetValue(share(most));
+}
+
+// ---- Using it up
+
+void ItemEnhancement::Click_EnhanceItem() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    if (selectedMaterials.empty()) return Say(StringKey::Toast_no_material_selected);
+    const auto gold = NetworkManager::PlayerData->G;
+    if (gold < goldCost) return OfferMissing(ShopTab::Gold_Pack, goldCost - gold);
+    constexpr const char* pictures[] = {"steel", "steel", "stabilizer", "transfuser"};
+    for (std::size_t i = 0; i < enhanceMaterialItems.size(); ++i) {
+        const auto& supply = enhanceMaterialItems[i];
+        if (!supply->HasEnough()) return OfferMissing(ShopTab::Supplies, supply->Missing(), pictures[i]);
+    }
+    StartEnhance();
+}
+
+void ItemEnhancement::StartEnhance() {
+    GameManager::ShowLoading(true);
+    auto& item = *Item();
+    item.LastEnhanceLevel = item.CurrentEnhanceLevel;
+    item.LastEnhanceEXP = item.REXP;
+    item.LastEnhancePluses = item.EnhancePluses;
+    SendNextEnhance();
+}
+
+void ItemEnhancement::SendNextEnhance() {
+    const auto isSelected = [this](std::size_t supply) {
+        return static_cast<std::uint8_t>(enhanceMaterialItems[supply]->IsSelected);
+    };
+    NetworkManager::Instance->SendDataToServer(IsRing() ? NetworkKey::EnhanceRing : NetworkKey::EnhanceWeapon,
+                                               Request7{.Id = Item()->PIID,
+                                                        .MId = selectedMaterials.front()->Item->PIID,
+                                                        .FT = isSelected(transfuser),
+                                                        .FL = isSelected(stabilizer)},
+                                               {this, &ItemEnhancement::OnEnhanceReply}, 5, 1);
+}
+
+void ItemEnhancement::OnEnhanceReply(int key, int result) {
+    if (selectedMaterials.empty()) return;
+    const auto reply = NetworkManager::Instance->EnhanceRespondData;
+    if (result != 0 || !reply) {  // what has happened is only known to the server
+        selectedMaterials.clear();
+        GameManager::ShowLoading(false);
+        return NetworkManager::ShowErrorPopup(
+            key, result, ConfirmPopupData{.onConfirm = &ChangeSceneManager::BackToStart});
+    }
+    const auto material = selectedMaterials.front()->Item;
+    selectedMaterials.erase(selectedMaterials.begin());
+    std::erase(panel->ItemsOf(Item()->InventoryTab), material);
+    material->IsDeleted = true;
+    selectedMaterials.empty() ? FinishEnhance(reply) : SendNextEnhance();
+}
+
+void ItemEnhancement::FinishEnhance(const Shared<Respond10>& reply) {
+    GameManager::ShowLoading(false);
+    auto& supplies = panel->ItemsOf(InventoryTab::Items);
+    std::ranges::sort(supplies, {}, &Data3::PIID);
+    for (const auto& cell : enhanceMaterialItems) {
+        if (cell->object->IsSwitchedOn()) cell->ConsumeSelected(supplies);
+    }
+    const auto item = Item();
+    item->REXP = reply->RE;
+    item->CalculateItemEnhanceLevel();
+    item->RP = reply->PLU;
+    item->UpdateData();
+    NetworkManager::PlayerData->AddGold(-goldCost);
+    panel->RefreshCurrencies();
+    item->IsMaxEnhanceLevel ? panel->ShowDetails() : ShowEnhanceTab();
+    reply->GE = item;
+    UiManager::Instance->ShowPopup<UpgradeItemResultPanel>();
+}
+
+// ---- The first time
+
+void ItemEnhancement::ShowEnhanceTutorialMaterial() {
+    if (!object->IsActive()) return;
+    panel->materials->ScrollToStart();
+    const auto cell = panel->materials->FirstCell();
+    TutorialController::Instance->ShowHighlight(cell->object->Position(), {252, 252},
+                                                LocalizeSystem::GetText(StringKey::Click_selectItemEnhance),
+                                                0, {this, &ItemEnhancement::ShowEnhanceTutorialButton}, 0);
+}
+
+void ItemEnhancement::ShowEnhanceTutorialButton() {
+    panel->materials->FirstCell()->Click_Select();
+    TutorialController::Instance->HideTutorials();
+    TutorialController::Instance->ShowHighlight(buttonEnhance->object->Position(), {508, 508},
+                                                LocalizeSystem::GetText(StringKey::Click_enhanceButton), 3,
+                                                {this, &ItemEnhancement::FinishEnhanceTutorial}, 4);
+}
+
+void ItemEnhancement::FinishEnhanceTutorial() {
+    UserSettingManager::Current->IsTutorialEnhanceDone = true;
+    TutorialController::Instance->HideSkipEnhance();
+}

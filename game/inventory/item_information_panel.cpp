@@ -1,0 +1,259 @@
+#include "game/inventory/item_information_panel.h"
+
+#include "engine/data/format.h"
+#include "game/common/common_utils.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/localize_system.h"
+#include "game/core/sound_manager.h"
+#include "game/core/user_setting_manager.h"
+#include "game/data/remote_config_manager.h"
+#include "game/lobby/lobby_panel.h"
+#include "game/net/network_manager.h"
+#include "game/shop/monetization_popup.h"
+#include "game/startup/firebase_manager.h"
+#include "game/startup/game_manager.h"
+#include "game/ui/place_like.h"
+#include "game/ui/toast_manager.h"
+
+COMPONENT(ItemInformationPanel, materials, stage, goldText, gemText, panelIcon, panelIconSprites,
+          panelTitleText, tabGroup, tabContents, itemInformationSubPopup, itemInformationSubPopupPositions,
+          price, costText, costColor, shortCostColor, previousItemButton, nextItemButton, equipButton,
+          enhancement, combining, indicatorEnhance, indicatorWpSkin, stagePlaces, Click_ChangeItem,
+          Click_EquipItem, Click_BuyGold, Click_BuyGem, Click_BackgroundPopup)
+
+namespace {
+
+constexpr int onLoan = 4;  // Data3::UT
+
+bool Refuse(const std::string& reason) {
+    ToastManager::Show(reason, 1.5f);
+    return false;
+}
+
+bool Refuse(StringKey reason) { return Refuse(LocalizeSystem::GetText(reason)); }
+bool Refuse(StringKey reason, int level) { return Refuse(Format(LocalizeSystem::GetText(reason), level)); }
+
+}  // namespace
+
+void ItemInformationPanel::OnCreated() {
+    const NetworkMessageHandler handler{this, &ItemInformationPanel::OnSelectCharacterReply};
+    NetworkManager::Instance->RemoveResponseHandler(NetworkKey::SelectCharacter, handler);
+    NetworkManager::Instance->AddResponseHandler(NetworkKey::SelectCharacter, handler);
+}
+
+void ItemInformationPanel::OnDestroyed() {
+    if (!NetworkManager::Instance) return;
+    NetworkManager::Instance->RemoveResponseHandler(NetworkKey::SelectCharacter,
+                                                    {this, &ItemInformationPanel::OnSelectCharacterReply});
+}
+
+void ItemInformationPanel::OnEnabled() {
+    GameEventHub::Register(GameEvent::Reconnect_Done, {this, &ItemInformationPanel::OnReconnectDone});
+    GameEventHub::Register(GameEvent::Gold_Gem_Currency_Changed,
+                           {this, &ItemInformationPanel::RefreshCurrencies});
+    RefreshCurrencies();
+}
+
+void ItemInformationPanel::OnDisabled() {
+    GameEventHub::Unregister(GameEvent::Reconnect_Done, {this, &ItemInformationPanel::OnReconnectDone});
+    GameEventHub::Unregister(GameEvent::Gold_Gem_Currency_Changed,
+                             {this, &ItemInformationPanel::RefreshCurrencies});
+}
+
+// What the server has told may not hold any more.
+void ItemInformationPanel::OnReconnectDone() {
+    enhancement->ForgetCondition();
+    ShowDetails();
+}
+
+void ItemInformationPanel::OnSelectCharacterReply(int, int result) {
+    if (result == 0) enhancement->ForgetCondition();
+}
+
+void ItemInformationPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
+    GamePopup::Show(hidePrevious, data, std::move(onClosed), false);
+    currentItem = nullptr;
+    SetItem(data.As<Data3>());
+    tabGroup->SetListeners({this, &ItemInformationPanel::OnTabChanged},
+                           [this](int tab) { return CanSelectTab(tab); });
+    ShowDetails();
+}
+
+void ItemInformationPanel::OnRevealed(Any result) {
+    GamePopup::OnRevealed(std::move(result));
+    enhancement->RecountSupplies();
+}
+
+std::vector<Shared<Data3>>& ItemInformationPanel::ItemsOf(InventoryTab tab) const {
+    auto& items = NetworkManager::PlayerData->InventoryItemDatas[tab];
+    if (!items) items = Share<std::vector<Shared<Data3>>>();
+    return *items;
+}
+
+void ItemInformationPanel::RefreshCurrencies() {
+    if (!NetworkManager::PlayerData) return;
+    goldText->text = CommonUtils::FormatAmount(NetworkManager::PlayerData->G);
+    gemText->text = CommonUtils::FormatAmount(GameManager::GemBalance);
+}
+
+// ---- The item
+
+void ItemInformationPanel::SetItem(const Shared<Data3>& item) {
+    const bool isOther =
+        !currentItem || currentItem->MainItemType != item->MainItemType || currentItem->G != item->G;
+    currentItem = item;
+    if (isOther) OfferTabs();
+    tabGroup->SetCurrentTab(static_cast<int>(ItemInfoTab::Detail), true);
+    item->GetItemNameAndDescription();
+    panelTitleText->text = item->ItemName;
+    UpdateIndicators();
+}
+
+void ItemInformationPanel::OfferTabs() {
+    const auto offer = [this](std::size_t icon, std::vector<ItemInfoTab> tabs) {
+        std::vector<int> visible;
+        for (const auto tab : tabs) visible.push_back(static_cast<int>(tab));
+        tabGroup->ShowTabs(visible);
+        panelIcon->sprite = panelIconSprites.at(icon);
+    };
+    using enum ItemInfoTab;
+    switch (currentItem->MainItemType) {
+        case MainItemType::Gems:
+            return offer(2, {Detail, Gem_Combine});
+        case MainItemType::Rings:
+            return offer(1, {Detail, Enhance});
+        case MainItemType::Weapons:
+            return currentItem->G < 2 ? offer(0, {Detail}) : offer(0, {Detail, Enhance, Weapon_Skin});
+        default:
+            return;
+    }
+}
+
+void ItemInformationPanel::UpdateIndicators() {
+    const auto& known = *UserSettingManager::Current;
+    const auto& hero = *NetworkManager::PlayerData;
+    const bool isWeapon = currentItem->MainItemType == MainItemType::Weapons && currentItem->G >= 2;
+    indicatorEnhance->SetActive(isWeapon && !known.IsTutorialEnhanceDone && currentItem->UT == 2 &&
+                                hero.CurrentCharacterLevel >= RemoteConfigManager::Config->LOFEWR);
+    indicatorWpSkin->SetActive(
+        !known.IsTutorialWpSkin &&
+        std::ranges::any_of(hero.ST, [this](const auto& texture) { return texture->GR == currentItem->G; }));
+}
+
+void ItemInformationPanel::Click_ChangeItem(int step) {
+    SoundManager::PlaySfx(SoundId::click_button);
+    const auto& items = ItemsOf(currentItem->InventoryTab);
+    const int next = currentItemIndex + step;
+    if (next < 0 || next >= std::ssize(items)) return;
+    SetItem(items[next]);
+    ShowDetailTab();
+}
+
+// ---- Its pages
+
+bool ItemInformationPanel::CanSelectTab(int tab) {
+    const auto& config = *RemoteConfigManager::Config;
+    const int level = NetworkManager::PlayerData->CurrentCharacterLevel;
+    const auto& preview = stage->itemPreview;
+    switch (static_cast<ItemInfoTab>(tab)) {
+        case ItemInfoTab::Gem_Combine:
+            return level >= config.LOFCG ||
+                   Refuse(StringKey::Toast_level_open_feature_combine_gem, config.LOFCG);
+        case ItemInfoTab::Weapon_Skin:
+            if (!preview || currentItem->G == 1) return false;
+            if (!preview->weaponSkin) return Refuse(StringKey::Error_Code_60);
+            return Refuse(StringKey::Toast_coming_soon);
+        case ItemInfoTab::Enhance:
+            if (!preview) return false;
+            if (currentItem->UT == onLoan)
+                return Refuse(StringKey::Toast_cannot_enhance_item_duration_by_time);
+            if (currentItem->IsMaxEnhanceLevel) return Refuse(StringKey::Toast_item_max_level_enhance);
+            return level >= config.LOFEWR ||
+                   Refuse(StringKey::Toast_level_open_feature_enhance_weapon, config.LOFEWR);
+        default:
+            return true;
+    }
+}
+
+void ItemInformationPanel::OnTabChanged(int tab) {
+    currentTab = static_cast<ItemInfoTab>(tab);
+    for (int i = 0; i < std::ssize(tabContents); ++i) tabContents[i]->SetActive(i == tab);
+    stage->object->SetActive(currentTab != ItemInfoTab::Gem_Combine);
+    price->SetActive(currentTab != ItemInfoTab::Detail);
+    switch (currentTab) {
+        case ItemInfoTab::Enhance:
+            PlaceLike(stage->object->Get<RectTransform>(), stagePlaces.at(1));
+            stage->LeanForward(false);
+            enhancement->ShowEnhanceTab();
+            break;
+        case ItemInfoTab::Gem_Combine:
+            combining->ShowGemCombineTab();
+            break;
+        default:
+            ShowDetailTab();
+    }
+    std::string name = "item_information_" + std::string(NameOf(currentTab));
+    std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    FirebaseManager::LogEvent("screen_view", {{"screen_class", "item_information"}, {"screen_name", name}});
+}
+
+void ItemInformationPanel::ShowDetailTab() {
+    materials->object->SetActive(false);
+    equipButton->SetActive(currentItem->MainItemType == MainItemType::Gems && !currentItem->ISE);
+    ShowCard(currentItem, CardPlace::Detail);
+    const auto& items = ItemsOf(currentItem->InventoryTab);
+    currentItemIndex = static_cast<int>(std::ranges::find(items, currentItem) - items.begin());
+    previousItemButton->SetActive(currentItemIndex > 0 && currentItemIndex < std::ssize(items));
+    nextItemButton->SetActive(currentItemIndex + 1 < std::ssize(items));
+    PlaceLike(stage->object->Get<RectTransform>(), stagePlaces.at(0));
+    stage->LeanForward(true);
+    stage->Show(currentItem);
+}
+
+// ---- For the pages
+
+void ItemInformationPanel::ShowCard(const Shared<Data3>& item, CardPlace place) {
+    itemInformationSubPopup->PlaceAt(itemInformationSubPopupPositions.at(static_cast<std::size_t>(place)));
+    itemInformationSubPopup->ShowItem(item);
+}
+
+void ItemInformationPanel::HideCard() { itemInformationSubPopup->object->SetActive(false); }
+
+void ItemInformationPanel::Focus(const Ref<InventorySlotItem>& cell, CardPlace place) {
+    materials->Focus(cell);
+    ShowCard(cell->Item, place);
+}
+
+void ItemInformationPanel::ClearFocus() {
+    materials->ClearFocus();
+    HideCard();
+}
+
+void ItemInformationPanel::ShowMaterials(const Ref<RectTransform>& mark,
+                                         const std::vector<Shared<Data3>>& candidates,
+                                         const InventorySlotItem::Action& onAction) {
+    materials->object->SetActive(true);
+    PlaceLike(materials->object->Get<RectTransform>(), mark);
+    materials->Build(candidates, onAction);
+}
+
+void ItemInformationPanel::ShowCost(int gold) {
+    costText->text = CommonUtils::FormatNumber(gold);
+    costText->color = NetworkManager::PlayerData->G < gold ? shortCostColor : costColor;
+}
+
+// ---- Buttons
+
+void ItemInformationPanel::Click_BackgroundPopup() {
+    GamePopup::Click_BackgroundPopup();
+    if (currentTab == ItemInfoTab::Enhance || currentTab == ItemInfoTab::Gem_Combine) ClearFocus();
+}
+
+void ItemInformationPanel::Click_EquipItem() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    LobbyPanel::SayComingSoon();
+}
+
+void ItemInformationPanel::Click_BuyGold() { MonetizationPopup::OpenFromButton(ShopTab::Gold_Pack); }
+
+void ItemInformationPanel::Click_BuyGem() { MonetizationPopup::OpenFromButton(ShopTab::Gem_Top_Up); }

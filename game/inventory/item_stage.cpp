@@ -1,0 +1,68 @@
+#include "game/inventory/item_stage.h"
+
+#include <numbers>
+
+#include "game/data/item_look.h"
+#include "game/ui/ui_manager.h"
+
+COMPONENT(ItemStage, ground, previewCamera, eye, picture, rotateItem, loadPreview, loadPreviewProgressText,
+          filledShare, layer)
+
+void ItemStage::OnCreated() { UiManager::PlaceStage(previewCamera); }
+
+// The camera's picture is as large as the place where it is shown.
+void ItemStage::LateUpdate() {
+    const Rect place = picture->object->Get<RectTransform>()->ScreenRect();
+    const int width = static_cast<int>(place.width), height = static_cast<int>(place.height);
+    const auto& target = eye->Target();
+    if (width < 1 || height < 1) return;
+    if (target && target->texture->Width() == width && target->texture->Height() == height) return;
+    eye->SetTarget(std::make_shared<RenderTarget>(width, height));
+    picture->sprite = eye->Target()->texture;
+    FitModel();
+}
+
+void ItemStage::FitModel() {
+    if (!itemPreview || !eye->Target()) return;
+    const float distance = Length(eye->object->LocalPosition());
+    const float height = 2 * distance * std::tan(eye->fieldOfView * std::numbers::pi_v<float> / 360);
+    const Vec2 size = eye->Target()->texture->Size();
+    itemPreview->FitToSize(Vec2{height * size.x / size.y, height} * filledShare);
+}
+
+void ItemStage::Show(const Shared<Data3>& newItem) {
+    item = newItem;
+    ground->SetGrade(item->G);
+    if (itemPreview) itemPreview->object->Destroy();
+    itemPreview = nullptr;
+    loadPreview->SetActive(false);
+    const auto& look = ItemLook(item->ResourceAssetId);
+    if (!look->HavePreview) return;
+    loadPreview->SetActive(!look->IsLoadPreviewDone);
+    loadPreviewProgressText->text = "";
+    look->LoadPreview(item, false, {this, &ItemStage::OnPreviewLoaded},
+                      {this, &ItemStage::OnPreviewProgress});
+}
+
+void ItemStage::OnPreviewLoaded(const Shared<ItemIconData>& look, const Shared<Data3>&) {
+    if (look != ItemLook(item->ResourceAssetId) || itemPreview) return;  // it is another one's by now
+    loadPreview->SetActive(false);
+    if (!look->Preview) return;
+    const auto model = Clone(look->Preview, previewCamera);
+    model->SetActive(true);
+    for (const auto& renderer : model->GetAllBelow<Renderer>()) renderer->layer = layer;
+    itemPreview = model->Get<ItemPreview>();
+    FitModel();
+    rotateItem->SetTarget(model->Child(0));
+    ShowEnhancement(item->CurrentEnhanceLevel);
+}
+
+void ItemStage::ShowEnhancement(int level) {
+    if (!itemPreview) return;
+    const auto worn = std::ranges::find_if(*item->WS, [](const auto& skin) { return skin->IE; });
+    if (worn != item->WS->end()) {
+        const auto& skin = **worn;
+        itemPreview->ApplySkinColors(skin.SSTID, skin.CO, skin.TI, skin.OF, skin.RO);
+    }
+    itemPreview->ShowEnhanceEffect(level);
+}

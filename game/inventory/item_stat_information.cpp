@@ -1,0 +1,171 @@
+#include "game/inventory/item_stat_information.h"
+
+#include "engine/data/format.h"
+#include "engine/text/rich_text.h"
+#include "engine/time/time.h"
+#include "game/core/localize_system.h"
+#include "game/data/data3.h"
+#include "game/data/game_data.h"
+#include "game/inventory/item_texts.h"
+
+COMPONENT(ItemStatInformation, background, itemStatsKey, statTitleText, statText, statTextDefaultColor,
+          statTextWarningColor, gradeColors, statBonusColor, classIcon)
+
+namespace {
+
+constexpr int wearsOut = 2, expires = 4;  // Data3::UT
+
+}  // namespace
+
+void ItemStatInformation::Show(const Shared<Data3>& item) {
+    countdown.Stop();
+    lastHour = {};
+    const bool isShown = Draw(*item);
+    object->SetActive(isShown);
+    if (!isShown) return;
+    ++VisibleRowCount;
+    background->SetEnabled(VisibleRowCount % 2 == 1);
+    if (lastHour > TimeSpan()) countdown = StatCountdownRoutine(lastHour);
+}
+
+void ItemStatInformation::SetTitle(StringKey key) { statTitleText->text = LocalizeSystem::GetText(key); }
+
+void ItemStatInformation::SetText(std::string text, bool isWarning) {
+    statText->text = std::move(text);
+    statText->color = isWarning ? statTextWarningColor : statTextDefaultColor;
+}
+
+bool ItemStatInformation::SetStat(const Data3& item, const std::string& key) {
+    SetText(GetStatText(item, key, FindBonus(item.EnhancePluses, key)).Colored(statBonusColor));
+    return true;
+}
+
+bool ItemStatInformation::Draw(Data3& item) {
+    const bool hasMagazine =
+        item.IsWeapon && item.SubItemType != SubItemType::Knife && item.SubItemType != SubItemType::Shield;
+    statTitleText->text =
+        itemStatsKey == ItemStatsKey::Description
+            ? ""
+            : LocalizeSystem::GetTextByName(Format("ItemStatsKey_{0}", NameOf(itemStatsKey)));
+    switch (itemStatsKey) {
+        case ItemStatsKey::Class:
+            return DrawClass(item);
+        case ItemStatsKey::Level:
+            SetText(std::to_string(item.LV));
+            return true;
+        case ItemStatsKey::Critical:
+            return item.IsWeapon && SetStat(item, "CR");
+        case ItemStatsKey::Fire_Speed:
+            return item.IsWeapon && SetStat(item, "FS");
+        case ItemStatsKey::Accuracy:
+            return hasMagazine && SetStat(item, "SS");
+        case ItemStatsKey::Bullet:
+            return hasMagazine && SetStat(item, "OC");
+        case ItemStatsKey::Durability:
+            return DrawDurability(item);
+        case ItemStatsKey::Bonus:
+            return DrawBonus(item);
+        case ItemStatsKey::Cooldown:
+            return DrawCooldown(item);
+        case ItemStatsKey::Effective_Time: {
+            const auto duration = item.DataSkillAndItem.find(SkillStatKey::Duration);
+            if (item.MainItemType != MainItemType::Items || duration == item.DataSkillAndItem.end())
+                return false;
+            SetText(NumberText(duration->second) + "s");
+            return true;
+        }
+        case ItemStatsKey::Description:
+            SetText(item.ItemDescription);
+            return !item.ItemDescription.empty();
+        case ItemStatsKey::Shared_By:
+            SetText(EscapeTags(item.NicknameCharacterShare));
+            return !item.NicknameCharacterShare.empty();
+        default:
+            return false;
+    }
+}
+
+bool ItemStatInformation::DrawClass(const Data3& item) {
+    const auto user = GameData::ClassDatas.find(static_cast<int>(item.ClassType));
+    if (!item.IsWeapon || item.ClassType == ClassType::All || user == GameData::ClassDatas.end())
+        return false;
+    classIcon->sprite = Texture::Load(user->second->classIconSprite);
+    return true;
+}
+
+bool ItemStatInformation::DrawCooldown(const Data3& item) {
+    constexpr float none = 0.001f;
+    const bool isConsumable = item.MainItemType == MainItemType::Items;
+    if (item.CD > none && (item.IsWeapon || isConsumable)) {
+        SetTitle(item.IsWeapon ? StringKey::ItemStatsKey_Cooldown_Weapon
+                               : StringKey::ItemStatsKey_Cooldown_Item);
+        return SetStat(item, "CD");
+    }
+    const auto rest = item.ParameterWing.find(WingParamKey::Cooldown_Time);
+    if (item.MainItemType != MainItemType::Wings || rest == item.ParameterWing.end()) return false;
+    SetTitle(StringKey::ItemStatsKey_Cooldown_Item);
+    SetText(NumberText(rest->second) + "s");
+    return true;
+}
+
+bool ItemStatInformation::DrawBonus(const Data3& item) {
+    if (item.MainItemType != MainItemType::Rings && item.MainItemType != MainItemType::Gems) return false;
+    const auto& color = gradeColors.at(std::clamp<std::size_t>(item.G, 1, gradeColors.size()) - 1);
+    std::string lines;
+    const auto add = [&](const std::string& key, int value) {
+        const auto plus = FindBonus(item.EnhancePluses, key);
+        lines += Format("{0}<sprite=\"sprite_assets\" name=\"{1}\"><color={2}> {3}: +{4}</color>{5}",
+                        lines.empty() ? "" : "\n", key, color, GetBonusName(key), value,
+                        plus ? Format(" (+{0})", NumberText(*plus)) : "");
+    };
+    for (const auto& [key, value] : item.ItemPluses) add(key, value);
+    for (const auto& [key, value] : item.EnhancePluses) {
+        if (!item.ItemPluses.contains(key)) add(key, 0);
+    }
+    SetText(lines);
+    return true;
+}
+
+// ---- What it still can take
+
+bool ItemStatInformation::DrawDurability(Data3& item) {
+    if (item.UT == wearsOut) {
+        SetTitle(StringKey::ItemStatsKey_Durability_Numeric);
+        SetText(Format("{0}/100", item.DUR), item.DUR < 1);
+        return true;
+    }
+    if (item.UT != expires) return false;
+    SetTitle(StringKey::ItemStatsKey_Durability_Expiry_Date);
+    item.UpdateExpiredDayRemain();
+    ShowRemaining(item.ExpiredDayRemain);
+    if (item.ExpiredDayRemain.TotalHours() < 1) lastHour = item.ExpiredDayRemain;
+    return true;
+}
+
+void ItemStatInformation::ShowRemaining(TimeSpan remaining) {
+    if (remaining <= TimeSpan()) {
+        SetText(LocalizeSystem::GetText(StringKey::Item_expired), true);
+    } else if (remaining.TotalDays() >= 1) {
+        SetText(Format(LocalizeSystem::GetText(StringKey::Expiry_date_remain_more_day), remaining.Days()));
+    } else if (remaining.TotalSeconds() > 60) {
+        SetText(Format(LocalizeSystem::GetText(StringKey::Expiry_date_remain_one_day), remaining.Hours(),
+                       remaining.Minutes()));
+    } else {
+        SetText(Format("{0}s", std::lround(std::ceil(remaining.TotalSeconds()))));
+    }
+}
+
+Routine ItemStatInformation::StatCountdownRoutine(TimeSpan remaining) {
+    constexpr double minute = 60;
+    for (;;) {
+        ShowRemaining(remaining);
+        if (remaining <= TimeSpan()) co_return;
+        if (remaining.TotalSeconds() > minute) {
+            co_await Seconds(minute);
+            remaining = remaining - TimeSpan::FromSeconds(minute);
+        } else {
+            co_await NextFrame();
+            remaining = remaining - TimeSpan::FromSeconds(Time::Delta());
+        }
+    }
+}

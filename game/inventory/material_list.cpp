@@ -1,0 +1,35 @@
+#include "game/inventory/material_list.h"
+
+COMPONENT(MaterialList, inventoryScrollRect, inventorySlotItemPrefab)
+
+void MaterialList::OnCreated() { inventorySlotItemPrefab->object->SetActive(false); }
+
+void MaterialList::Build(const std::vector<Shared<Data3>>& candidates,
+                         const InventorySlotItem::Action& onAction) {
+    constexpr std::size_t fewestCells = 24;
+    const auto count = std::max(fewestCells, candidates.size());
+    focusedCell = nullptr;
+    while (materialCells.size() < count)
+        materialCells.push_back(Clone(inventorySlotItemPrefab, inventoryScrollRect->content->object));
+    for (std::size_t i = 0; i < materialCells.size(); ++i) {
+        const auto item = i < candidates.size() ? candidates[i] : nullptr;
+        materialCells[i]->Init(static_cast<int>(i), item, onAction, ItemInformationMode::Material_Enhance);
+        materialCells[i]->object->SetActive(i < count);
+    }
+}
+
+void MaterialList::ScrollToStart() {
+    inventoryScrollRect->StopMovement();
+    inventoryScrollRect->content->anchoredPosition = {};
+}
+
+void MaterialList::Focus(const Ref<InventorySlotItem>& cell) {
+    if (focusedCell && focusedCell != cell) focusedCell->HideSelectionEffect();
+    focusedCell = cell;
+    cell->Select();
+}
+
+void MaterialList::ClearFocus() {
+    if (focusedCell) focusedCell->HideSelectionEffect();
+    focusedCell = nullptr;
+}

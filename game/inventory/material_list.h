@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/canvas/scroll_view.h"
+#include "game/inventory/inventory_slot_item.h"
+
+/// Cells of what may be used up. The one that was tapped last is focused: its card is open.
+class MaterialList : public Component {
+public:
+    /// There always are some empty cells to look at.
+    void Build(const std::vector<Shared<Data3>>& candidates, const InventorySlotItem::Action& onAction);
+    void ScrollToStart();
+    Ref<InventorySlotItem> FirstCell() const { return materialCells.at(0); }
+
+    /// The one before keeps its mark when it is chosen.
+    void Focus(const Ref<InventorySlotItem>& cell);
+    void ClearFocus();
+    Ref<InventorySlotItem> focusedCell;
+
+private:
+    void OnCreated() override;
+
+    Ref<ScrollView> inventoryScrollRect;
+    Ref<InventorySlotItem> inventorySlotItemPrefab;
+
+    std::vector<Ref<InventorySlotItem>> materialCells;
+};

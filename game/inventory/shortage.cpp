@@ -1,0 +1,28 @@
+#include "game/inventory/shortage.h"
+
+#include "engine/data/format.h"
+#include "game/core/localize_system.h"
+#include "game/shop/monetization_manager.h"
+#include "game/shop/monetization_popup.h"
+#include "game/ui/confirm_monetization_popup.h"
+#include "game/ui/ui_manager.h"
+
+void OfferMissing(ShopTab tab, std::int64_t missing, const std::string& supply,
+                  const Callback<>& onAccepted) {
+    const bool isGold = tab == ShopTab::Gold_Pack, isGems = tab == ShopTab::Gem_Top_Up;
+    const auto picture = Format(R"(<sprite="sprite_assets" name="{0}">)", isGold   ? "gold"
+                                                                          : isGems ? "gem"
+                                                                                   : supply);
+    const auto word = isGold ? StringKey::Currency : isGems ? StringKey::Gem : StringKey::Enhance;
+    const auto content = Format(LocalizeSystem::GetText(StringKey::Check_enhance_packages), missing, picture,
+                                LocalizeSystem::GetText(word));
+    const auto accept = [tab, onAccepted] {
+        onAccepted();
+        MonetizationPopup::Open(tab);
+    };
+    const auto offers = MonetizationManager::Instance;
+    UiManager::Instance->ShowPopup<ConfirmMonetizationPopup>(
+        {.data = ConfirmMonetizationPopupData{.content = content,
+                                              .onConfirm = {offers, accept},
+                                              .onCancel = {offers, &MonetizationManager::ClearOfferQueue}}});
+}

@@ -1,0 +1,25 @@
+#include "game/inventory/skill_texts.h"
+
+#include "engine/data/format.h"
+#include "engine/log/log.h"
+#include "game/core/localize_system.h"
+
+std::string GetSkillText(const SkillDatabase& skill, const std::string& part) {
+    return LocalizeSystem::GetTextByName(Format("Skill_{0}_{1}", skill.SkillId, part));
+}
+
+SkillLevelTexts GetSkillLevelTexts(const SkillDatabase& skill, int level) {
+    if (level < 0 || level >= std::ssize(skill.LevelInfo)) {
+        LogError(Format("skill {0} has no level {1}", skill.SkillId, level));
+        return {};
+    }
+    const auto text = GetSkillText(skill, "level_info");
+    const auto fill = [&](const std::vector<std::string>& values) {
+        const std::vector<FormatValue> all(values.begin(), values.end());
+        std::string out;
+        FormatInto(out, text, all.data(), all.size());
+        return out;
+    };
+    const auto& info = skill.LevelInfo[level];
+    return {level == 0 ? "" : fill(info.CurrentLevelDescriptions), fill(info.NextLevelDescriptions)};
+}

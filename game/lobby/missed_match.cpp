@@ -1,0 +1,81 @@
+// A match may go on without its player, who still sits in the lobby: he is led into it.
+
+#include "game/core/game_event_hub.h"
+#include "game/lobby/lobby_panel.h"
+#include "game/startup/firebase_manager.h"
+#include "game/startup/game_manager.h"
+
+namespace {
+
+constexpr float replySeconds = 5;
+constexpr float secondsUntilNextCheck = 5;
+constexpr int mostChecks = 5;
+
+}  // namespace
+
+/// Others move already.
+void LobbyPanel::OnMatchTrafficInLobby(int key, int) {
+    const NetworkMessageHandler own{this, &LobbyPanel::OnMatchTrafficInLobby};
+    for (const int traffic :
+         {NetworkKey::OtherPlayerMoved, NetworkKey::PlayerSpawned, NetworkKey::BotSpawned})
+        NetworkManager::Instance->RemoveResponseHandler(traffic, own);
+    FirebaseManager::LogErrorWithKey("CheckMatchInfo", "networkDataKey: " + std::to_string(key),
+                                     NetworkManager::PlayerData->N, "");
+    matchCheckCount = 0;
+    CheckMatchAgain();
+}
+
+void LobbyPanel::CheckMatchAgain() {
+    StopMatchCheck();
+    CheckMatchInfo(matchCheck);
+}
+
+void LobbyPanel::StopMatchCheck() {
+    matchCheck.Cancel();
+    if (std::exchange(isCheckingMatch, false)) GameManager::ShowLoading(false);
+}
+
+Task<> LobbyPanel::CheckMatchInfo(CancelSource&) {
+    if (++matchCheckCount >= mostChecks) {
+        FirebaseManager::LogErrorWithKey("IECheckMatchInfo error", "IECheckMatchInfo",
+                                         NetworkManager::PlayerData->N, "");
+        GameEventHub::Trigger(GameEvent::Find_New_Match);
+        co_return;
+    }
+    isCheckingMatch = true;
+    GameManager::ShowLoading(true);
+    co_await Seconds(secondsUntilNextCheck);
+    isCheckingMatch = false;
+    GameManager::ShowLoading(false);
+    if (GameManager::MapIndex == -1)  // else it has begun
+        NetworkManager::Instance->RequestSpawnInfo({this, &LobbyPanel::OnSpawnInfoReply}, replySeconds);
+}
+
+void LobbyPanel::OnSpawnInfoReply(int, int resultCode) {
+    const auto& network = *NetworkManager::Instance;
+    const auto info = network.SpawnInfoRespondData;
+    if (!IsAutoMatching) return;
+    if (resultCode != 0 || network.CurrentRoomState != RoomState::Playing || !info || info->TId <= 0)
+        return CheckMatchAgain();
+    if (network.PlayersInRoom.empty()) return RejoinMatch();
+    const int map = info->MId;
+    ResetMatchmakingUi();
+    GameManager::Instance->StartNewGame(map, network.MatchStartTime);
+}
+
+/// The server tells the room and the teams anew.
+void LobbyPanel::RejoinMatch() {
+    auto& network = *NetworkManager::Instance;
+    network.SendDataToServer(NetworkKey::EnterRoom, Request26{.TId = network.MatchId},
+                             {this, &LobbyPanel::OnRejoinReply}, replySeconds, 1);
+}
+
+void LobbyPanel::OnRejoinReply(int, int resultCode) {
+    if (resultCode != 0 && IsAutoMatching) CheckMatchAgain();
+}
+
+/// The match that was found cannot be played.
+void LobbyPanel::OnFindNewMatch() {
+    ResetMatchmakingUi();
+    NetworkManager::Instance->LeaveRoom(Request30::LeaveRoomType_LoadDataGameplayFailed, {});
+}

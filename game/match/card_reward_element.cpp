@@ -1,0 +1,66 @@
+#include "game/match/card_reward_element.h"
+
+#include "engine/time/time.h"
+#include "engine/time/tween.h"
+#include "game/common/common_utils.h"
+#include "game/data/game_data.h"
+#include "game/data/item_look.h"
+#include "game/net/network_manager.h"
+
+COMPONENT(CardRewardElement, back, face, itemGrade, itemIcon, unitText, topBanner, veil)
+
+void CardRewardElement::Open(const Data3& item, bool showTopBanner) {
+    itemIcon->sprite = Texture::Load(ItemLook(item.ResourceAssetId)->ItemIcon);
+    itemGrade->SetGrade(item.G);
+    ShowAmount(item);
+    topBanner->SetActive(showTopBanner);
+    veil->SetActive(!showTopBanner);
+    State = LuckyCardState::Opening;
+    TurnOver(showTopBanner ? 1.1f : 0.86f);
+}
+
+void CardRewardElement::ShowAmount(const Data3& item) {
+    constexpr int counted = 3, timed = 4;
+    unitText->text = item.UT == counted && item.UN > 1 ? std::to_string(item.UN)
+                     : item.UT == timed                ? CommonUtils::FormatSecondsLeft(item.UN, true)
+                                                       : "";
+}
+
+void CardRewardElement::RevealUnchosen() {
+    const auto result = NetworkManager::Instance->MatchResultRespondData;
+    const auto outcome = result ? result->GameOverResult : GameOverResult::Lose;
+    const bool isWon = outcome == GameOverResult::Win || outcome == GameOverResult::Win_MVP;
+    const auto card = isWon ? GameData::RollCardRewardWin() : GameData::RollCardRewardLose();
+    if (!card) return OpenCardComplete();
+    Data3 item;
+    item.SIID = card->Siid;
+    item.ResourceAssetId = card->Siid;
+    item.G = static_cast<decltype(item.G)>(card->Grade);
+    item.UN = card->Amount;
+    item.UT = card->UnitType;
+    Open(item, false);
+}
+
+/// Lifts the card, turns it and shows the new face from the middle on.
+Routine CardRewardElement::TurnOver(float endScale) {
+    constexpr float turnSeconds = 0.28f, settleSeconds = 0.18f;
+    for (float passed = 0; passed < turnSeconds; passed += Time::Delta()) {
+        const float share = passed / turnSeconds;
+        const bool isTurned = share > 0.5f;
+        back->SetActive(!isTurned);
+        face->SetActive(isTurned);
+        object->SetLocalScale({std::abs(1 - 2 * share), 1, 1});
+        co_await NextFrame();
+    }
+    back->SetActive(false);
+    face->SetActive(true);
+    object->SetLocalScale({1, 1, 1});
+    Tween::Scale(object, Vec3{1, 1, 1} * endScale, {.seconds = settleSeconds, .ease = Ease::OutBack});
+    co_await Seconds(settleSeconds);
+    OpenCardComplete();
+}
+
+void CardRewardElement::OpenCardComplete() {
+    State = LuckyCardState::Opened;
+    onOpened();
+}

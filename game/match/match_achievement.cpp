@@ -1,0 +1,121 @@
+// The first page of the result: who has won, and what it brings the player.
+#include "engine/data/format.h"
+#include "game/characters/character_level_up_panel.h"
+#include "game/core/localize_system.h"
+#include "game/core/save_load_data.h"
+#include "game/core/user_setting_manager.h"
+#include "game/data/remote_config_manager.h"
+#include "game/events/race_notice.h"
+#include "game/match/scoreboard_panel.h"
+#include "game/net/network_manager.h"
+#include "game/startup/firebase_manager.h"
+#include "game/ui/ui_manager.h"
+
+namespace {
+
+struct OutcomeLook {
+    StringKey title;
+    std::size_t paint;
+    const char* name;  // in the statistics
+    bool isMvp = false, isSvp = false;
+};
+
+OutcomeLook LookOf(GameOverResult outcome) {
+    switch (outcome) {
+        case GameOverResult::Win:
+            return {StringKey::Game_over_win, 0, "win"};
+        case GameOverResult::Win_MVP:
+            return {StringKey::Game_over_win, 0, "win", true};
+        case GameOverResult::Lose:
+            return {StringKey::Game_over_lose, 2, "lose"};
+        case GameOverResult::Lose_SVP:
+            return {StringKey::Game_over_lose, 2, "lose", false, true};
+        case GameOverResult::Draw_MVP:
+            return {StringKey::Game_over_draw, 1, "draw", true};
+        case GameOverResult::Draw_SVP:
+            return {StringKey::Game_over_draw, 1, "draw", false, true};
+        default:
+            return {StringKey::Game_over_draw, 1, "draw"};
+    }
+}
+
+/// How much more experience the next matches of a day bring.
+const char* ExperienceBonus(int matchesToday) {
+    if (matchesToday <= 10) return "x2";
+    if (matchesToday <= 20) return "x1.5";
+    if (matchesToday <= 30) return "x1";
+    return matchesToday <= 40 ? "x0.5" : "";
+}
+
+float Share(float part, float whole) { return whole > 0 ? part / whole : 0; }
+
+}  // namespace
+
+void ScoreboardPanel::ShowOutcome() {
+    const auto look = LookOf(Outcome());
+    matchResultText->text = LocalizeSystem::GetText(look.title);
+    matchResultPlate->paint = matchResultPaints.at(look.paint);
+    mvpBackground->SetActive(look.isMvp || look.isSvp);
+    mvpText->SetActive(look.isMvp);
+    svpText->SetActive(look.isSvp);
+    confetti->SetActive(HasWon());
+    const auto value = Format("character_{0}_{1}", int{NetworkManager::PlayerData->CID}, look.name);
+    FirebaseManager::LogEvent("win_lose_rate", "win_lose_rate", value);
+}
+
+void ScoreboardPanel::LogEnd() const {
+    const int played = UserSettingManager::Current->TotalGamePlayed;
+    if (played >= 2 && played <= 6) FirebaseManager::LogEvent(Format("end_match_{0}", played - 1));
+    FirebaseManager::LogEvent("end_game");
+}
+
+/// Of the quests and the race.
+void ScoreboardPanel::AskForNews() const {
+    const auto session = NetworkManager::Instance;
+    if (!session->UseFakeServer) session->SendDataToServer(NetworkKey::DailyQuests, nullptr, {}, 5, 1);
+    if (RemoteConfigManager::Config->EFRACE && RaceSystem::isJoined &&
+        RaceSystem::joinedName == NetworkManager::PlayerData->N &&
+        RaceSystem::currentPhase == RacePhase::SCORE_RUNNING)
+        RaceSystem::RequestStandings({});
+}
+
+void ScoreboardPanel::ShowAchievement() {
+    ShowPage(achievementObj);
+    nextButtonText->text = LocalizeSystem::GetText(StringKey::Button_next);
+    ShowResultAvatarAsync();
+    const auto& player = *NetworkManager::PlayerData;
+    const auto score = matchResult->LocalPlayerScore ? *matchResult->LocalPlayerScore : Data11();
+    nameText->text = player.N;
+    goldReceived->SetAmount(static_cast<int>(score.G));
+    const int mostGold = RemoteConfigManager::Config->GLRFB, goldToday = mostGold - score.LG;
+    goldReceivedLimitText->text = Format("{0}/{1}", goldToday, mostGold);
+    goldReceivedSlider->SetValue(Share(static_cast<float>(goldToday), static_cast<float>(mostGold)));
+
+    expReceived->SetAmount(score.EXP);
+    levelText->text =
+        Format(LocalizeSystem::GetText(StringKey::Title_level_full), player.CurrentCharacterLevel);
+    expText->text = Format("{0}/{1}", player.CurrentExp, player.TargetExpNextLevel);
+    expSlider->SetValue(
+        Share(static_cast<float>(player.CurrentExp), static_cast<float>(player.TargetExpNextLevel)));
+    expBonusText->text = ExperienceBonus(SaveLoadData::Data.TotalMatchInDay);
+    expBonus->SetActive(!expBonusText->text.empty());
+
+    const int lastLevel = SaveLoadData::Data.LastCharacterLevel;
+    if (lastLevel != -1 && lastLevel < player.CurrentCharacterLevel)
+        UiManager::Instance->ShowPopup<CharacterLevelUpPanel>();
+}
+
+Task<> ScoreboardPanel::ShowResultAvatarAsync() {
+    const auto assembling = playerAvatar->ApplyAvatar(NetworkManager::PlayerData);
+    co_await assembling;
+    playerAvatar->SetLobbyMode(true);
+    playerAvatar->PlayGameOverPose(static_cast<float>(Outcome()));
+}
+
+void ScoreboardPanel::OnRankChanged(const Any& payload) {
+    const auto notice = payload.As<RankChangeNotice>();
+    const auto text = notice ? TakeRaceNotice(*notice) : "";
+    if (text.empty()) return;
+    changeRaceText->text = text;
+    raceInform->SetActive(true);
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/time/task.h"
+#include "game/net/network_manager.h"
+
+/// A request that brought nothing: the server's code, or one of the session's.
+class RequestFailure : public std::runtime_error {
+public:
+    explicit RequestFailure(int code) : std::runtime_error("result " + std::to_string(code)), code(code) {}
+
+    const int code;
+};
+
+/// Asks the game server and waits for the JSON of its reply. Throws a RequestFailure; a connection that is
+/// lost is not told to the player once more.
+Task<std::string> AskServer(int key, std::string json);
+
+template <class Reply, class Request>
+Task<Reply> AskServer(int key, Request request) {
+    const auto asking = AskServer(key, ToJson(request, JsonForm::Full));
+    const auto json = co_await asking;
+    co_return FromJson<Reply>(json);
+}

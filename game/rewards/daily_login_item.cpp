@@ -1,0 +1,169 @@
+#include "game/rewards/daily_login_item.h"
+
+#include "game/common/common_utils.h"
+#include "game/core/localize_system.h"
+#include "game/core/sound_manager.h"
+#include "game/data/game_data.h"
+#include "game/data/item_look.h"
+#include "game/lobby/lobby_panel.h"
+#include "game/net/network_manager.h"
+#include "game/player/take_avatar_controller.h"
+#include "game/rewards/gacha_box_panel.h"
+#include "game/rewards/receive_gift_panel.h"
+#include "game/rewards/switching.h"
+#include "game/startup/game_manager.h"
+#include "game/ui/confirm_popup.h"
+#include "game/ui/ui_manager.h"
+
+COMPONENT(DailyLoginItem, content, scaleSmallSize, contentBg, contentBgPaints, received, tapToClaim, countDay,
+          itemIcon, goldSprite, gemSprite, amountText, avatarTitle, avatarTitlePaints, avatarTitleText,
+          avatarTitleTextColors, avatarIcon, Click_ReceiveReward)
+
+namespace {
+
+constexpr float replySeconds = 5;
+
+void Tell(StringKey text, Callback<> onConfirm = {}) {
+    UiManager::Instance->ShowPopup<ConfirmPopup>({.data = ConfirmPopupData{
+                                                      .content = LocalizeSystem::GetText(text),
+                                                      .onConfirm = std::move(onConfirm),
+                                                  }});
+}
+
+void Reveal(std::vector<Shared<Data3>> items, const char* source) {
+    UiManager::Instance->ShowPopup<ReceiveGiftPanel>(
+        {.data = ReceiveGiftData{.itemDatas = std::move(items), .sourceName = source}});
+}
+
+}  // namespace
+
+// ---- What it shows
+
+void DailyLoginItem::SetData(const Shared<DailyLoginRewardData>& reward) {
+    rewardData = reward;
+    if (const auto* paint = ByGrade(contentBgPaints, reward->Grade)) contentBg->paint = *paint;
+    ShowState();
+    countDay->text = Join(LocalizeSystem::GetText(StringKey::Day), " ", std::to_string(reward->OrderDay));
+    const bool isAvatar = reward->MainItemType == MainItemType::Avatar;
+    SwitchAll({itemIcon->object, amountText->object}, !isAvatar);
+    SwitchAll({avatarTitle->object}, isAvatar);
+    avatarIcon->object->SetActive(false);
+    isAvatar ? ShowAvatar() : ShowItem();
+    SetSize(reward->IsBig ? Vec3{1, 1, 1} : scaleSmallSize);
+    object->SetActive(true);
+}
+
+void DailyLoginItem::ShowState() {
+    const auto& network = *NetworkManager::Instance;
+    const auto& taken = network.DailyLoginReceivedDays;
+    const bool isReached = network.DailyLoginDay >= rewardData->OrderDay;
+    const bool isTaken = std::ranges::find(taken, rewardData->OrderDay) != taken.end();
+    received->SetActive(isReached && isTaken);
+    tapToClaim->SetActive(isReached && !isTaken);
+}
+
+void DailyLoginItem::ShowAvatar() {
+    const auto found = GameData::AvatarDatas.find(rewardData->ResourceAssetId);
+    if (found == GameData::AvatarDatas.end() || !found->second) return;
+    const int grade = found->second->Grade;
+    if (const auto* paint = ByGrade(avatarTitlePaints, grade)) avatarTitle->paint = *paint;
+    if (const auto* color = ByGrade(avatarTitleTextColors, grade)) avatarTitleText->color = *color;
+    LoadAvatarIcon(found->second);
+}
+
+Task<> DailyLoginItem::LoadAvatarIcon(Shared<AvatarData> avatarData) {
+    if (!TakeAvatarController::Instance) co_return;
+    const auto shown = rewardData;
+    const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatarData);
+    const auto portrait = co_await taking;
+    if (!portrait || rewardData != shown) co_return;
+    avatarIcon->sprite = portrait;
+    avatarIcon->object->SetActive(true);
+}
+
+void DailyLoginItem::ShowItem() {
+    constexpr int single = 2, seconds = 4;  // unit types
+    const int amount = rewardData->Quantity;
+    switch (rewardData->SubItemType) {
+        case SubItemType::Gem_Currency:
+            itemIcon->sprite = gemSprite;
+            amountText->text = CommonUtils::FormatNumber(amount);
+            break;
+        case SubItemType::Gold_Currency:
+            itemIcon->sprite = goldSprite;
+            amountText->text = CommonUtils::FormatNumber(amount);
+            break;
+        default:
+            itemIcon->sprite = Texture::Load(ItemLook(rewardData->ResourceAssetId)->ItemIcon);
+            amountText->text = rewardData->UnitType == single ? "x1"
+                               : rewardData->UnitType == seconds
+                                   ? CommonUtils::FormatSecondsLeft(amount, true)
+                                   : "x" + std::to_string(amount);
+    }
+}
+
+/// Its neighbours make room for what is seen of it.
+void DailyLoginItem::SetSize(Vec3 scale) {
+    content->object->SetLocalScale(scale);
+    object->Get<RectTransform>()->size = {content->size.x * scale.x, content->size.y * scale.y};
+}
+
+// ---- The player takes it
+
+void DailyLoginItem::Click_ReceiveReward() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    const auto& calendar = NetworkManager::Instance->DailyLoginRespondData;
+    calendar && calendar->IsEnd ? Tell(StringKey::Event_closed) : RequestReceiveReward();
+}
+
+void DailyLoginItem::RequestReceiveReward() {
+    GameManager::ShowLoading(true);
+    NetworkManager::Instance->SendDataToServer(
+        NetworkKey::DailyLoginReward, Request64{.T = rewardData->OrderDay},
+        {this, &DailyLoginItem::OnReceiveRewardReply}, replySeconds, 1);
+}
+
+void DailyLoginItem::OnReceiveRewardReply(int key, int resultCode) {
+    GameManager::ShowLoading(false);
+    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
+    auto& network = *NetworkManager::Instance;
+    const auto reply = network.DailyLoginRewardRespondData;
+    if (rewardData->MainItemType == MainItemType::Avatar) {
+        ShowAvatarReward();
+    } else if (reply->F != 0) {
+        TellInventoryFull();
+    } else if (rewardData->SubItemType == SubItemType::Gacha_Box) {
+        ShowGachaBoxReward();
+    } else {
+        Reveal(reply->I, "DailyLoginItem - Item");
+    }
+    network.DailyLoginReceivedDays.push_back(rewardData->OrderDay);
+    ShowState();
+}
+
+void DailyLoginItem::ShowAvatarReward() {
+    const auto avatar = Share(Data1{
+        .IT = static_cast<std::uint8_t>(rewardData->MainItemType),
+        .SU = static_cast<int>(rewardData->SubItemType) - static_cast<int>(SubItemType::Region_Avatar),
+        .SAI = rewardData->Siid,
+        .UT = rewardData->UnitType,
+        .U = rewardData->Quantity,
+        .GR = rewardData->Grade,
+    });
+    Reveal({std::make_shared<Data3>(avatar)}, "DailyLoginItem - Avatar");
+}
+
+void DailyLoginItem::ShowGachaBoxReward() {
+    const GachaBoxPanelData boxes{{{.hideRemainingCount = true,
+                                    .boxItem = std::make_shared<Data3>(*rewardData),
+                                    .itemDatas = NetworkManager::Instance->DailyLoginRewardRespondData->I}}};
+    UiManager::Instance->ShowPopup<GachaBoxPanel>({.data = boxes});
+}
+
+/// The gift waits in the mailbox.
+void DailyLoginItem::TellInventoryFull() {
+    Tell(StringKey::Inventory_full, {this, &DailyLoginItem::ClearInventoryFull});
+    LobbyPanel::IsMailRefreshNeeded = true;
+}
+
+void DailyLoginItem::ClearInventoryFull() { NetworkManager::Instance->InventoryFullNotice = false; }

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/canvas/image.h"
+#include "engine/canvas/rect_transform.h"
+#include "engine/canvas/shape.h"
+#include "engine/canvas/text.h"
+#include "engine/time/task.h"
+
+struct AvatarData;
+struct DailyLoginRewardData;
+
+/// A day of the calendar and its gift: still to come, ready to be taken, or taken.
+class DailyLoginItem : public Component {
+public:
+    void SetData(const Shared<DailyLoginRewardData>& reward);
+    void ShowTapToClaim() { tapToClaim->SetActive(true); }
+    void HideTapToClaim() { tapToClaim->SetActive(false); }
+
+    void Click_ReceiveReward();
+
+private:
+    void ShowState();
+    void ShowAvatar();
+    Task<> LoadAvatarIcon(Shared<AvatarData> avatarData);
+    void ShowItem();
+    void SetSize(Vec3 scale);
+
+    void RequestReceiveReward();
+    void OnReceiveRewardReply(int key, int resultCode);
+    void ShowAvatarReward();
+    void ShowGachaBoxReward();
+    void TellInventoryFull();
+    void ClearInventoryFull();
+
+    Ref<RectTransform> content;  // as large as a big day
+    Vec3 scaleSmallSize{0.75f, 0.75f, 0.75f};
+    Ref<Shape> contentBg;
+    std::vector<Paint> contentBgPaints;  // by grade
+    Ref<Object> received;
+    Ref<Object> tapToClaim;
+    Ref<Text> countDay;
+    Ref<Image> itemIcon;
+    Shared<Texture> goldSprite;
+    Shared<Texture> gemSprite;
+    Ref<Text> amountText;
+    Ref<Shape> avatarTitle;
+    std::vector<Paint> avatarTitlePaints;
+    Ref<Text> avatarTitleText;
+    std::vector<Color> avatarTitleTextColors;
+    Ref<Image> avatarIcon;
+
+    Shared<DailyLoginRewardData> rewardData;
+};

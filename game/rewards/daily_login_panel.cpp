@@ -1,0 +1,162 @@
+#include "game/rewards/daily_login_panel.h"
+
+#include "engine/data/format.h"
+#include "game/common/common_utils.h"
+#include "game/core/countdown.h"
+#include "game/core/localize_system.h"
+#include "game/core/save_load_data.h"
+#include "game/core/sound_manager.h"
+#include "game/net/network_manager.h"
+#include "game/offline/tutorial_controller.h"
+#include "game/startup/game_manager.h"
+#include "game/ui/ui_manager.h"
+
+COMPONENT(DailyLoginPanel, environments, playerAvatar, introduceContent, countdownEventText,
+          countdownEventColors, scrollRect, dailyloginItem, countdownNextLoginText, Click_Introduce)
+
+namespace {
+
+constexpr float replySeconds = 5;
+const auto oneDay = TimeSpan::FromDays(1);
+
+bool HasNextDayBegun() {
+    return NetworkManager::GetServerTime() >= NetworkManager::Instance->NextDayStartTime;
+}
+
+}  // namespace
+
+void DailyLoginPanel::OnStarted() {
+    if (environments) UiManager::PlaceStage(environments);
+}
+
+void DailyLoginPanel::OnEnabled() { playerAvatar->LoadCharacter(NetworkManager::PlayerData, {}); }
+
+void DailyLoginPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
+    GamePopup::Show(hidePrevious, std::move(data), std::move(onClosed), false);
+    if (object->IsActive())
+        SaveLoadData::Data.lastDateShowDailyLogin =
+            CommonUtils::FormatDate(NetworkManager::GetServerTime().Date(), "yyyy-MM-dd HH:mm:ss");
+    introduceContent->SetActive(false);
+    RefreshCalendar();
+}
+
+void DailyLoginPanel::Hide(Any result) {
+    GamePopup::Hide(std::move(result));
+    TutorialController::isLobbyTutorialAllowed = true;
+}
+
+void DailyLoginPanel::OnRevealed(Any result) {
+    GamePopup::OnRevealed(std::move(result));
+    RefreshCalendar();
+}
+
+void DailyLoginPanel::Click_Introduce() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    introduceContent->SetActive(true);
+}
+
+// ---- The event
+
+void DailyLoginPanel::RefreshCalendar() {
+    StopRoutines(this);
+    auto& network = *NetworkManager::Instance;
+    const auto& latest = network.DailyLoginRespondData;
+    const bool isUsable = latest && latest->EC == 0;
+    if (isUsable && (!respondData || respondData->EventId != latest->EventId)) {
+        if (respondData) {  // a new event has begun
+            network.DailyLoginDay = 0;
+            network.DailyLoginReceivedDays.clear();
+        }
+        respondData = latest;
+        BuildDayItems();
+    }
+    if (!respondData) return RequestCalendar();
+    if (respondData->StartTime > NetworkManager::GetServerTime()) {
+        CountdownEventRoutine(respondData->StartTime, StringKey::Event_start_after,
+                              &DailyLoginPanel::OnEventStarted);
+    } else {
+        OnEventStarted();
+    }
+}
+
+void DailyLoginPanel::BuildDayItems() {
+    const auto& rewards = respondData->DailyLoginReward;
+    while (dayItems.size() < rewards.size())
+        dayItems.push_back(Clone(dailyloginItem, scrollRect->content->object));
+    for (std::size_t i = 0; i < dayItems.size(); ++i) {
+        i < rewards.size() ? dayItems[i]->SetData(rewards[i]) : dayItems[i]->object->SetActive(false);
+    }
+}
+
+void DailyLoginPanel::OnEventStarted() {
+    auto& network = *NetworkManager::Instance;
+    const int days = static_cast<int>(respondData->DailyLoginReward.size());
+    if (network.DailyLoginDay == 0 && days > 0) {
+        network.DailyLoginDay = 1;
+        dayItems[0]->ShowTapToClaim();
+    }
+    const auto left = respondData->EndTime - NetworkManager::GetServerTime();
+    if (left <= TimeSpan()) return OnEventEnded();
+    CountdownEventRoutine(respondData->EndTime, StringKey::Event_end_after, &DailyLoginPanel::OnEventEnded);
+    countdownNextLoginText->text = "";
+    if (network.DailyLoginDay < days && left >= oneDay) CountdownNextDayRoutine();
+}
+
+void DailyLoginPanel::OnEventEnded() {
+    respondData->IsEnd = true;
+    countdownEventText->text = LocalizeSystem::GetText(StringKey::Event_closed);
+    countdownEventText->color = countdownEventColors[1];
+    countdownNextLoginText->text = "";
+    for (const auto& day : dayItems) day->HideTapToClaim();
+    ReloadAfterMidnightRoutine();
+}
+
+Routine DailyLoginPanel::CountdownEventRoutine(DateTime end, StringKey text,
+                                               void (DailyLoginPanel::*atEnd)()) {
+    countdownEventText->color = countdownEventColors[0];
+    for (Countdown countdown(end); countdown.Left() > TimeSpan(); co_await countdown.NextChange()) {
+        const auto left = CommonUtils::FormatTimeLeft(countdown.Left(), false);
+        countdownEventText->text = Format(LocalizeSystem::GetText(text), Trim(left));
+    }
+    (this->*atEnd)();
+}
+
+// ---- The days
+
+Routine DailyLoginPanel::CountdownNextDayRoutine() {
+    const auto text = LocalizeSystem::GetText(StringKey::Next_reward);
+    for (Countdown countdown(NetworkManager::Instance->NextDayStartTime); countdown.Left() > TimeSpan();
+         co_await countdown.NextSecond())
+        countdownNextLoginText->text = Format(text, countdown.Left().ToString("hh:mm:ss"));
+    countdownNextLoginText->text = LocalizeSystem::GetText(StringKey::End_countdown_to_next_day);
+    co_await Seconds(1);  // the server's own clock may be a moment behind
+    RequestCalendar();
+}
+
+/// The server has counted it with the first request of the day.
+void DailyLoginPanel::BeginNextDay() {
+    auto& network = *NetworkManager::Instance;
+    network.NextDayStartTime = NetworkManager::GetServerTime().Date() + oneDay;
+    const int days = respondData ? static_cast<int>(respondData->DailyLoginReward.size()) : 0;
+    if (!respondData || respondData->IsEnd || network.DailyLoginDay >= days) return;
+    ++network.DailyLoginDay;
+    BuildDayItems();
+}
+
+Routine DailyLoginPanel::ReloadAfterMidnightRoutine() {
+    co_await Seconds(Countdown::ToMidnight().Left().TotalSeconds() + 10);
+    RequestCalendar();
+}
+
+void DailyLoginPanel::RequestCalendar() {
+    GameManager::ShowLoading(true);
+    NetworkManager::Instance->SendDataToServer(NetworkKey::DailyLogin, nullptr,
+                                               {this, &DailyLoginPanel::OnCalendarReply}, replySeconds, 1);
+}
+
+void DailyLoginPanel::OnCalendarReply(int, int resultCode) {
+    GameManager::ShowLoading(false);
+    if (resultCode != 0) return;
+    if (HasNextDayBegun()) BeginNextDay();
+    RefreshCalendar();
+}

@@ -1,0 +1,181 @@
+#include "game/rewards/daily_quest_item.h"
+
+#include "game/core/game_event_hub.h"
+#include "game/core/localize_system.h"
+#include "game/core/picture_cache.h"
+#include "game/core/sound_manager.h"
+#include "game/lobby/lobby_panel.h"
+#include "game/net/network_manager.h"
+#include "game/rewards/daily_quest_popup.h"
+#include "game/rewards/receive_gift_panel.h"
+#include "game/startup/firebase_manager.h"
+#include "game/startup/game_manager.h"
+#include "game/ui/toast_manager.h"
+#include "game/ui/ui_manager.h"
+
+COMPONENT(DailyQuestItem, iconSumQuest, iconRandomMode, iconDeathmachMode, iconContentionMode, iconOccupyMode,
+          iconQuest, contentQuest, rewardContent, rewardQuestItem, currentExp, expSlider, expFill, expPaints,
+          claimButton, tickDoneQuest, resetButton, loading, Click_ReceiveReward, Click_ChangeReward)
+
+namespace {
+
+constexpr float replySeconds = 5;
+constexpr int milestones = 3;  // at half of the target, at three quarters, and at all of it
+
+float ProgressOf(const Data21& quest) {
+    return quest.Condition > 0 ? static_cast<float>(quest.Parameter) / quest.Condition : 0;
+}
+
+StringKey TextOf(GameMode mode) {
+    switch (mode) {
+        case GameMode::CONTENTION:
+            return StringKey::Contention_Mode;
+        case GameMode::OCCUPY:
+            return StringKey::Occupy_Mode;
+        case GameMode::TEAM_DEATH:
+            return StringKey::Death_Mode;
+        default:
+            return StringKey::Random_Mode;
+    }
+}
+
+}  // namespace
+
+void DailyQuestItem::SetData(const Shared<Data21>& quest) {
+    questData = quest;
+    const int text = static_cast<int>(StringKey::Quest_0) + quest->ID;
+    contentQuest->text = LocalizeSystem::GetText(static_cast<StringKey>(text));
+    const auto mode = ValueNamed<GameMode>(quest->M);
+    if (quest->L != 0 && mode && *mode >= GameMode::TEAM_DEATH && *mode <= GameMode::RANDOM)
+        contentQuest->text += " " + LocalizeSystem::GetText(TextOf(*mode));
+    ShowRewards();
+    SetQuestIcon();
+    RefreshState();
+}
+
+void DailyQuestItem::ShowRewards() {
+    const auto& rewards = questData->IT;
+    while (rewardChips.size() < rewards.size()) rewardChips.push_back(Clone(rewardQuestItem, rewardContent));
+    for (std::size_t i = 0; i < rewardChips.size(); ++i) {
+        const auto& chip = rewardChips[i];
+        chip->object->SetActive(i < rewards.size());
+        if (i >= rewards.size()) continue;
+        chip->rewardData = rewards[i];
+        chip->SetState(questData->S);
+    }
+}
+
+void DailyQuestItem::HideActionButtons() {
+    for (const auto& action : {claimButton, tickDoneQuest, resetButton}) action->SetActive(false);
+}
+
+void DailyQuestItem::RefreshState() {
+    const auto& quest = *questData;
+    const float progress = ProgressOf(quest);
+    expSlider->SetValueSilently(progress);
+    expFill->paint = expPaints[progress >= 1];
+    currentExp->text = Join(std::to_string(quest.Parameter), "/", std::to_string(quest.Condition));
+    HideActionButtons();
+    if (quest.S == milestones) return tickDoneQuest->SetActive(true);
+    if (quest.L == 0) {
+        iconQuest->sprite = iconSumQuest;
+        return claimButton->SetActive(progress >= 1);
+    }
+    if (progress < 0.5f) return resetButton->SetActive(!quest.IsNewQuest);
+    claimButton->SetActive(progress >= (quest.S + 2) * 0.25f);
+}
+
+// ---- Its icon
+
+const Shared<Texture>* DailyQuestItem::IconOfMode() const {
+    switch (questData->ID) {
+        case 4:
+            return &iconOccupyMode;
+        case 5:
+            return &iconContentionMode;
+        case 6:
+            return &iconDeathmachMode;
+        default:
+            break;
+    }
+    if (questData->ID > 3) return &iconRandomMode;
+    const auto mode = ValueNamed<GameMode>(questData->M);
+    if (mode == GameMode::RANDOM) return &iconRandomMode;
+    if (mode == GameMode::CONTENTION) return &iconContentionMode;
+    if (mode == GameMode::OCCUPY) return &iconOccupyMode;
+    return mode == GameMode::TEAM_DEATH ? &iconDeathmachMode : nullptr;
+}
+
+void DailyQuestItem::SetQuestIcon() {
+    const int id = questData->ID;
+    loading->SetActive(false);
+    if ((id >= 7 && id <= 25) || (id >= 33 && id <= 41)) {
+        DownloadQuestIconAsync(questData);
+    } else {
+        iconQuest->object->SetActive(true);
+        if (const auto* icon = IconOfMode()) iconQuest->sprite = *icon;
+    }
+}
+
+Task<> DailyQuestItem::DownloadQuestIconAsync(Shared<Data21> quest) {
+    iconQuest->object->SetActive(false);
+    const auto fetching = PictureCache::Get(
+        Join(FirebaseManager::Config.ServerAsset, "/IconQuest/", std::to_string(quest->ID), "/icon.png"));
+    const auto icon = co_await fetching;
+    if (!icon || questData != quest) co_return;  // the row shows another one by now
+    iconQuest->sprite = icon;
+    iconQuest->object->SetActive(true);
+}
+
+// ---- Its reward
+
+void DailyQuestItem::Click_ReceiveReward() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    GameManager::ShowLoading(true);
+    claimedQuest = questData;
+    NetworkManager::Instance->SendDataToServer(NetworkKey::QuestReward, Request65{.SQID = questData->SQID},
+                                               {this, &DailyQuestItem::OnClaimRewardReply}, replySeconds, 1);
+}
+
+void DailyQuestItem::OnClaimRewardReply(int key, int resultCode) {
+    GameManager::ShowLoading(false);
+    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
+    ShowReward(NetworkManager::Instance->QuestRewardRespondData->I, false);
+}
+
+/// The reveal is shown alone: the lobby and the list of quests make room for it.
+void DailyQuestItem::ShowReward(const std::vector<Shared<Data3>>& items, bool showSummaryOnly) {
+    UiManager::Instance->ShowPopup<ReceiveGiftPanel>(
+        {.loadPopupDone = {this, [] { GameEventHub::Trigger(GameEvent::Receive_Close); }},
+         .data =
+             ReceiveGiftData{
+                 .itemDatas = items, .showSummaryOnly = showSummaryOnly, .sourceName = "DailyQuest"},
+         .closeCallback = {this, &DailyQuestItem::OnRewardPanelClosed}});
+}
+
+void DailyQuestItem::OnRewardPanelClosed() {
+    const float progress = ProgressOf(*claimedQuest);
+    claimedQuest->S = progress >= 1 ? milestones : progress < 0.75f ? 1 : 2;
+    UiManager::Instance->ShowPopup<LobbyPanel>();
+    UiManager::Instance->ShowPopup<DailyQuestPopup>({.isHideLastPopup = false});  // with all rows anew
+}
+
+// ---- Another quest
+
+void DailyQuestItem::Click_ChangeReward() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    GameManager::ShowLoading(true);
+    loading->SetActive(true);
+    NetworkManager::Instance->SendDataToServer(NetworkKey::NewQuest, Request65{.SQID = questData->SQID},
+                                               {this, &DailyQuestItem::OnChangeQuestReply}, replySeconds, 1);
+}
+
+void DailyQuestItem::OnChangeQuestReply(int key, int resultCode) {
+    GameManager::ShowLoading(false);
+    loading->SetActive(false);
+    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
+    const auto& quest = NetworkManager::Instance->NewQuestRespondData->NewQuest;
+    if (quest->L >= 0) return SetData(quest);
+    resetButton->SetActive(false);
+    ToastManager::Show(LocalizeSystem::GetText(StringKey::Toast_change_quest_error), 1.5f);
+}

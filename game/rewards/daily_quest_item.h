@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/canvas/shape.h"
+#include "engine/canvas/slider.h"
+#include "engine/time/task.h"
+#include "game/rewards/reward_quest_item.h"
+
+struct Data21;
+struct Data3;
+
+/// A quest of the day: how far it has come, what it pays, and what can be done with it now.
+class DailyQuestItem : public Component {
+public:
+    void SetData(const Shared<Data21>& quest);
+    void HideActionButtons();
+
+    void Click_ReceiveReward();
+    void Click_ChangeReward();
+
+private:
+    void ShowRewards();
+    void RefreshState();
+    void SetQuestIcon();
+    const Shared<Texture>* IconOfMode() const;
+    Task<> DownloadQuestIconAsync(Shared<Data21> quest);
+
+    void OnClaimRewardReply(int key, int resultCode);
+    void ShowReward(const std::vector<Shared<Data3>>& items, bool showSummaryOnly);
+    void OnRewardPanelClosed();
+    void OnChangeQuestReply(int key, int resultCode);
+
+    Shared<Texture> iconSumQuest, iconRandomMode, iconDeathmachMode, iconContentionMode, iconOccupyMode;
+    Ref<Image> iconQuest;
+    Ref<Text> contentQuest;
+    Ref<Object> rewardContent;
+    Ref<RewardQuestItem> rewardQuestItem;  // copied for each reward
+    Ref<Text> currentExp;
+    Ref<Slider> expSlider;
+    Ref<Shape> expFill;
+    std::vector<Paint> expPaints;  // on its way, done
+    Ref<Object> claimButton;
+    Ref<Object> tickDoneQuest;
+    Ref<Object> resetButton;
+    Ref<Object> loading;
+
+    Shared<Data21> questData;
+    Shared<Data21> claimedQuest;  // whose reward is shown; the row may have another one by then
+    std::vector<Ref<RewardQuestItem>> rewardChips;
+};

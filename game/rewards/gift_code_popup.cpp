@@ -1,0 +1,164 @@
+#include "game/rewards/gift_code_popup.h"
+
+#include "engine/data/format.h"
+#include "engine/time/delayed_call.h"
+#include "engine/time/time.h"
+#include "game/core/localize_system.h"
+#include "game/core/save_load_data.h"
+#include "game/core/sound_manager.h"
+#include "game/data/remote_config_manager.h"
+#include "game/lobby/lobby_panel.h"
+#include "game/match/reconnect_popup.h"
+#include "game/net/network_manager.h"
+#include "game/rewards/receive_gift_panel.h"
+#include "game/startup/firebase_manager.h"
+#include "game/ui/confirm_popup.h"
+#include "game/ui/ui_manager.h"
+
+COMPONENT(GiftCodePopup, giftCodeInput, confirmButton, loading, countdownText, OnEnterGiftCodeDone,
+          Click_ConfirmButton)
+
+namespace {
+
+constexpr float replySeconds = 5;
+constexpr float shortestWait = 2;  // so that the player sees that something is done
+
+// What the server says of a code
+constexpr int giftsInMail = 31, cannotDoNow = 33, usedByOther = 34, usedByPlayer = 35;
+constexpr int firstCodeResult = 30;
+
+void OfferReconnect(int result, const char* place) {
+    if (result != NetworkManager::ServerNotRespondCode || ReconnectPopup::IsReconnecting) return;
+    FirebaseManager::LogEvent("reconnect_show", "reconnect_show", std::string("GiftCodePopup ") + place);
+    UiManager::Instance->ShowPopup<ReconnectPopup>();
+}
+
+}  // namespace
+
+void GiftCodePopup::OnCreated() { lockDuration = RemoteConfigManager::Config->TLEGC; }
+
+void GiftCodePopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
+    GamePopup::Show(false, std::move(data), std::move(onClosed), dim);
+    isRequesting = false;
+    giftCodeInput->text.clear();
+    confirmButton->SetActive(false);
+    if (RemoteConfigManager::Config->MTEEGC <= static_cast<float>(failedAttempts)) {
+        failedAttempts = 0;
+        lockStartTime = Time::Now();
+    }
+    lockRemaining = lockDuration - static_cast<float>(Time::Now() - lockStartTime);
+    ShowLock();
+}
+
+void GiftCodePopup::Close(bool animated) {
+    if (!isRequesting) GamePopup::Close(animated);
+}
+
+// ---- The lock
+
+void GiftCodePopup::ShowLock() {
+    const bool isLocked = lockRemaining > 0;
+    loading->SetActive(isLocked);
+    countdownText->text = isLocked ? std::to_string(static_cast<int>(std::ceil(lockRemaining))) : "";
+}
+
+void GiftCodePopup::Update() {
+    if (lockRemaining < 0) return;
+    lockRemaining -= Time::Delta();
+    if (lockRemaining <= 0) lockRemaining = -1;
+    ShowLock();
+    if (lockRemaining < 0 && !giftCodeInput->text.empty()) confirmButton->SetActive(true);
+}
+
+// ---- The code
+
+void GiftCodePopup::OnEnterGiftCodeDone(const std::string& inputText) {
+    if (!isRequesting && lockRemaining <= 0 && !inputText.empty()) confirmButton->SetActive(true);
+}
+
+void GiftCodePopup::Click_ConfirmButton() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    SendGiftCode(giftCodeInput->text);
+}
+
+void GiftCodePopup::SendGiftCode(const std::string& code) {
+    resultCode = noResult;
+    isRequesting = true;
+    confirmButton->SetActive(false);
+    loading->SetActive(true);
+    CallAfter(shortestWait, {this, &GiftCodePopup::EndMinimumWait});
+    auto& network = *NetworkManager::Instance;
+    network.GiftCodeRespondData = nullptr;
+    network.SendDataToServer(NetworkKey::GiftCode, Request8{.C = code},
+                             {this, &GiftCodePopup::OnGiftCodeReply}, replySeconds, 1);
+}
+
+void GiftCodePopup::EndMinimumWait() {
+    loading->SetActive(false);
+    ProcessResult();
+}
+
+void GiftCodePopup::OnGiftCodeReply(int, int result) {
+    resultCode = result;
+    ProcessResult();
+}
+
+void GiftCodePopup::ProcessResult() {
+    if (loading->IsSwitchedOn() || resultCode == noResult) return;
+    isRequesting = false;
+    ShowResult();
+}
+
+void GiftCodePopup::ShowResult() {
+    const auto say = [this](StringKey text) { ShowResultMessage(LocalizeSystem::GetText(text)); };
+    switch (resultCode) {
+        case 0:
+            failedAttempts = 0;
+            return UiManager::Instance->ShowPopup<ReceiveGiftPanel>(
+                {.loadPopupDone = {this, &GamePopup::CloseImmediately},
+                 .data = ReceiveGiftData{.itemDatas = NetworkManager::Instance->GiftCodeRespondData->Items,
+                                         .sourceName = "GiftCodePopup"}});
+        case giftsInMail:
+            failedAttempts = 0;
+            say(StringKey::Inventory_full);
+            LobbyPanel::IsMailRefreshNeeded = true;
+            return;
+        case usedByOther:
+            ++failedAttempts;
+            return say(StringKey::Gift_code_used_by_other_user);
+        case usedByPlayer:
+            ++failedAttempts;
+            RefreshPlayer();
+            return say(StringKey::Gift_code_used_by_user);
+        case cannotDoNow:
+            return say(StringKey::Error_Code_33);
+        case NetworkManager::ServerNotRespondCode:
+        case NetworkManager::SocketNotOpenCode:
+            return say(StringKey::Error_Code__100);
+        default:
+            ++failedAttempts;
+            ShowResultMessage(Format("{0}({1})", LocalizeSystem::GetText(StringKey::Gift_code_invalid),
+                                     resultCode - firstCodeResult));
+    }
+}
+
+void GiftCodePopup::ShowResultMessage(const std::string& message) {
+    UiManager::Instance->ShowPopup<ConfirmPopup>({.loadPopupDone = {this, &GamePopup::CloseImmediately},
+                                                  .data = ConfirmPopupData{.content = message}});
+}
+
+// ---- Another device has used the code: its gifts are there
+
+void GiftCodePopup::RefreshPlayer() {
+    SaveLoadData::RecordPlayerProgress();
+    auto& network = *NetworkManager::Instance;
+    network.SendDataToServer(NetworkKey::Inventory, nullptr, {this, &GiftCodePopup::OnGetAllPlayerDataReply},
+                             replySeconds, 1);
+    network.SendDataToServer(NetworkKey::MailList, nullptr, {this, &GiftCodePopup::OnGetAllMailReply},
+                             replySeconds, 1);
+}
+
+void GiftCodePopup::OnGetAllPlayerDataReply(int, int result) {
+    OfferReconnect(result, "OnGetAllPlayerDataCallback");
+}
+void GiftCodePopup::OnGetAllMailReply(int, int result) { OfferReconnect(result, "OnGetAllMail"); }

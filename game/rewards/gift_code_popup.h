@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/canvas/input_field.h"
+#include "game/ui/game_popup.h"
+
+/// Takes a gift code. Who enters too many wrong ones has to wait.
+class GiftCodePopup : public GamePopup {
+public:
+    void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
+    void Close(bool animated) override;
+
+    void OnEnterGiftCodeDone(const std::string& inputText);
+    void Click_ConfirmButton();
+
+private:
+    void OnCreated() override;
+    void Update() override;
+
+    void ShowLock();
+    void SendGiftCode(const std::string& code);
+    void EndMinimumWait();
+    void OnGiftCodeReply(int key, int result);
+    void ProcessResult();
+    void ShowResult();
+    void ShowResultMessage(const std::string& message);
+    void RefreshPlayer();
+    void OnGetAllPlayerDataReply(int key, int result);
+    void OnGetAllMailReply(int key, int result);
+
+    static constexpr int noResult = std::numeric_limits<int>::max();
+
+    Ref<InputField> giftCodeInput;
+    Ref<Object> confirmButton;
+    Ref<Object> loading;
+    Ref<Text> countdownText;
+
+    static inline int failedAttempts = 0;
+    float lockDuration = 0;
+    float lockRemaining = -1;
+    double lockStartTime = -100;
+    bool isRequesting = false;
+    int resultCode = noResult;
+};

@@ -1,0 +1,67 @@
+#include "game/rewards/mail_attachment_element.h"
+
+#include "game/common/common_utils.h"
+#include "game/data/game_data.h"
+#include "game/player/take_avatar_controller.h"
+#include "game/rewards/switching.h"
+
+COMPONENT(MailAttachmentElement, border, borderPaints, itemIcon, avatarIcon, goldSprite, gemSprite, countText,
+          received)
+
+void MailAttachmentElement::SetData(const Shared<Data3>& item, bool isReceived) {
+    shown = item;
+    avatarIcon->object->SetActive(false);
+    itemIcon->object->SetActive(item->MainItemType != MainItemType::Avatar);
+    switch (item->MainItemType) {
+        case MainItemType::Avatar:
+            ShowAvatar();
+            break;
+        case MainItemType::Currency:
+            ShowCurrency();
+            break;
+        default:
+            ShowItem();
+    }
+    if (const auto* paint = ByGrade(borderPaints, item->G)) border->paint = *paint;
+    received->SetActive(isReceived);
+    object->SetActive(true);
+}
+
+void MailAttachmentElement::ShowAvatar() {
+    countText->text = "";
+    const auto found = GameData::AvatarDatas.find(shown->SIID);
+    if (found == GameData::AvatarDatas.end() || !found->second) return;
+    shown->G = found->second->Grade;
+    LoadAttachmentAvatarIconAsync(found->second);
+}
+
+Task<> MailAttachmentElement::LoadAttachmentAvatarIconAsync(Shared<AvatarData> avatar) {
+    if (!TakeAvatarController::Instance) co_return;
+    const auto item = shown;
+    const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatar);
+    const auto portrait = co_await taking;
+    if (!portrait || shown != item) co_return;
+    avatarIcon->sprite = portrait;
+    avatarIcon->object->SetActive(true);
+}
+
+void MailAttachmentElement::ShowCurrency() {
+    constexpr int goldId = 1000000, gemId = 1000001;
+    if (shown->SIID != goldId && shown->SIID != gemId) return;
+    itemIcon->sprite = shown->SIID == goldId ? goldSprite : gemSprite;
+    countText->text = CommonUtils::FormatNumber(shown->UN);
+}
+
+void MailAttachmentElement::ShowItem() {
+    constexpr int counted = 3, seconds = 4;  // unit types
+    const auto look = GameData::ItemIconDatas.find(shown->ResourceAssetId);
+    itemIcon->object->SetActive(look != GameData::ItemIconDatas.end());
+    if (look != GameData::ItemIconDatas.end()) itemIcon->sprite = Texture::Load(look->second->ItemIcon);
+    const auto skin = GameData::WeaponSkinDatas.find(shown->SIID);
+    if (shown->MainItemType == MainItemType::SkinTexture && skin != GameData::WeaponSkinDatas.end())
+        shown->G = skin->second->grade;
+    countText->text = shown->UN < 2          ? ""
+                      : shown->UT == seconds ? CommonUtils::FormatSecondsLeft(shown->UN, true)
+                      : shown->UT == counted ? CommonUtils::FormatNumber(shown->UN)
+                                             : "";
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/canvas/image.h"
+#include "engine/canvas/shape.h"
+#include "engine/canvas/text.h"
+#include "engine/time/task.h"
+
+struct AvatarData;
+struct Data3;
+
+/// Something that comes with a mail.
+class MailAttachmentElement : public Component {
+public:
+    void SetData(const Shared<Data3>& item, bool isReceived);
+
+private:
+    void ShowAvatar();
+    Task<> LoadAttachmentAvatarIconAsync(Shared<AvatarData> avatar);
+    void ShowCurrency();
+    void ShowItem();
+
+    Ref<Shape> border;
+    std::vector<Paint> borderPaints;  // by grade
+    Ref<Image> itemIcon;
+    Ref<Image> avatarIcon;
+    Shared<Texture> goldSprite;
+    Shared<Texture> gemSprite;
+    Ref<Text> countText;
+    Ref<Object> received;
+
+    Shared<Data3> shown;
+};

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/canvas/image.h"
+#include "engine/canvas/text.h"
+#include "game/core/string_key.h"
+#include "game/data/reward_records.h"
+
+struct Respond26;
+
+/// A mail in the list of the mailbox. The first tap fetches what it says and brings.
+class MailboxElement : public Component {
+public:
+    /// Called when the mail is open; true: the player had not read it before.
+    using Selected = Callback<Ref<MailboxElement>, bool>;
+
+    void SetData(const Shared<Data6>& mail, Selected onSelected);
+    void SetSelected(bool isSelected) { highlightSelected->SetActive(isSelected); }
+    void MarkReceived();
+    const Shared<Data6>& GetMailData() const { return mailData; }
+
+    void Click_ReadMail();
+
+    /// Mails name their texts by key.
+    static const std::string& TextNamed(const std::string& name, StringKey usual);
+
+private:
+    void ShowState();
+    std::string DaysLeft() const;
+    void OnReadMailResponse(const Shared<Data6>& mail, int key, int resultCode);
+    void ParseAttachments(const Shared<Data6>& mail);
+    void OnAttachmentInfoLoaded(const Shared<Data6>& mail, bool success, const Shared<Respond26>& info);
+    void Open();
+
+    Ref<Object> highlightSelected;
+    Ref<Image> mailStateIcon;
+    std::vector<Shared<Texture>> mailStateSprites;  // opened, unopened
+    Ref<Text> senderNameText;
+    Ref<Text> mailTitleText;
+    Ref<Text> dateText;
+    std::vector<Color> dateColors;  // while there is time, in the last days
+    Ref<Image> attachmentIcon;
+    std::vector<Color> attachmentColors;  // received, not yet
+
+    Shared<Data6> mailData;
+    Selected onSelected;
+    bool isReading = false;
+};

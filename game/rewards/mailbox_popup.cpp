@@ -1,0 +1,181 @@
+#include "game/rewards/mailbox_popup.h"
+
+#include "game/common/common_utils.h"
+#include "game/core/localize_system.h"
+#include "game/core/sound_manager.h"
+#include "game/net/network_manager.h"
+#include "game/startup/game_manager.h"
+#include "game/ui/confirm_popup.h"
+#include "game/ui/ui_manager.h"
+
+COMPONENT(MailboxPopup, mailListScrollView, mailListContent, mailboxElementTemplate, deleteAllButton,
+          receiveAllButton, notificationText, mailDetailContent, mailTitleText, dateReceiveMailText,
+          mailContentText, attachment, attachmentContent, mailAttachmentElementTemplate, deleteButton,
+          receiveButton, Click_BackgroundPopup, Click_ReceiveMail, Click_ReceiveAllMail, Click_DeleteMail,
+          Click_DeleteAllMail)
+
+void MailboxPopup::SetMailList(std::vector<Shared<Data6>> mails) {
+    mailList = std::move(mails);
+    CountUnread();
+}
+
+void MailboxPopup::CountUnread() {
+    UnreadMailCount = std::ranges::count_if(mailList, [](const auto& mail) { return !mail->IO; });
+}
+
+// ---- What it shows
+
+void MailboxPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
+    GamePopup::Show(false, std::move(data), std::move(onClosed), dim);
+    selectedElement = nullptr;
+    mailList.empty() ? ShowNoMail(StringKey::Mailbox_empty) : ShowList();
+}
+
+void MailboxPopup::ShowList() {
+    ShowNoMail(StringKey::Click_to_read_mail);
+    while (mailElements.size() < mailList.size())
+        mailElements.push_back(Clone(mailboxElementTemplate, mailListContent));
+    for (std::size_t i = 0; i < mailElements.size(); ++i) {
+        i < mailList.size() ? mailElements[i]->SetData(mailList[i], {this, &MailboxPopup::OnMailSelected})
+                            : mailElements[i]->object->SetActive(false);
+    }
+    ShowBulkButtons(std::ranges::any_of(mailList, [](const auto& mail) { return !mail->IR; }));
+}
+
+/// No mail is open; perhaps there is none.
+void MailboxPopup::ShowNoMail(StringKey notification) {
+    selectedElement = nullptr;
+    mailDetailContent->SetActive(false);
+    notificationText->object->SetActive(true);
+    notificationText->text = LocalizeSystem::GetText(notification);
+    mailListScrollView->SetActive(!mailList.empty());
+    if (!mailList.empty()) return;
+    deleteAllButton->SetActive(false);
+    receiveAllButton->SetActive(false);
+}
+
+void MailboxPopup::ShowBulkButtons(bool canReceive) {
+    receiveAllButton->SetActive(canReceive);
+    deleteAllButton->SetActive(!canReceive);
+}
+
+void MailboxPopup::OnMailSelected(Ref<MailboxElement> row, bool firstOpen) {
+    if (firstOpen) UnreadMailCount = std::max<std::int64_t>(UnreadMailCount - 1, 0);
+    if (selectedElement) selectedElement->SetSelected(false);
+    selectedElement = row;
+    row->SetSelected(true);
+    notificationText->object->SetActive(false);
+    mailDetailContent->SetActive(false);  // so that it comes in again
+    mailDetailContent->SetActive(true);
+
+    const auto& mail = *row->GetMailData();
+    mailTitleText->text = MailboxElement::TextNamed(mail.SJ, StringKey::Mail_title_1);
+    mailContentText->text = MailboxElement::TextNamed(mail.Content->CT, StringKey::Mail_content_1);
+    DateTime sent;
+    const bool hasDate = CommonUtils::TryParseDate(mail.ST, sent);
+    dateReceiveMailText->text = hasDate ? CommonUtils::FormatDate(sent.Date(), "dd-MM-yyyy") : "";
+    ShowAttachments();
+}
+
+void MailboxPopup::ShowAttachments() {
+    const auto& mail = *selectedElement->GetMailData();
+    const auto& items = mail.Content->ItemInformationDatas;
+    const bool hasAny = mail.IT && !items.empty();
+    attachment->SetActive(hasAny);
+    receiveButton->SetActive(hasAny && !mail.IR);
+    deleteButton->SetActive(!hasAny || mail.IR);
+    if (!hasAny) return;
+    while (attachmentElements.size() < items.size())
+        attachmentElements.push_back(Clone(mailAttachmentElementTemplate, attachmentContent));
+    for (std::size_t i = 0; i < attachmentElements.size(); ++i) {
+        i < items.size() ? attachmentElements[i]->SetData(items[i], mail.IR)
+                         : attachmentElements[i]->object->SetActive(false);
+    }
+}
+
+void MailboxPopup::Click_BackgroundPopup() { Click_DefaultClosePopup(); }
+
+/// For the selected mail or for all.
+void MailboxPopup::Ask(int key, bool all, void (MailboxPopup::*onReply)(int, int)) {
+    constexpr float replySeconds = 5;
+    const Request4 request{.MI = all ? 0 : selectedElement->GetMailData()->ID, .F = std::uint8_t(!all)};
+    GameManager::ShowLoading(true);
+    NetworkManager::Instance->SendDataToServer(key, request, {this, onReply}, replySeconds, 1);
+}
+
+// ---- The player takes gifts
+
+void MailboxPopup::Click_ReceiveMail() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    if (selectedElement) Ask(NetworkKey::MailAttachments, false, &MailboxPopup::OnReceiveMailResponse);
+}
+
+void MailboxPopup::OnReceiveMailResponse(int key, int resultCode) {
+    GameManager::ShowLoading(false);
+    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
+    if (!selectedElement) return;
+    selectedElement->MarkReceived();
+    ShowAttachments();
+    ShowBulkButtons(std::ranges::any_of(mailList, HasGifts));
+}
+
+void MailboxPopup::Click_ReceiveAllMail() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    Ask(NetworkKey::MailAttachments, true, &MailboxPopup::OnReceiveAllMailResponse);
+}
+
+void MailboxPopup::OnReceiveAllMailResponse(int key, int resultCode) {
+    GameManager::ShowLoading(false);
+    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
+    for (const auto& row : mailElements) row->MarkReceived();
+    UnreadMailCount = 0;
+    ShowBulkButtons(false);
+    if (selectedElement) ShowAttachments();
+}
+
+// ---- The player deletes mails
+
+void MailboxPopup::Click_DeleteMail() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    if (selectedElement)
+        ConfirmDelete(HasGifts(selectedElement->GetMailData()), &MailboxPopup::DeleteSelectedMail);
+}
+
+void MailboxPopup::Click_DeleteAllMail() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    ConfirmDelete(std::ranges::any_of(mailList, HasGifts), &MailboxPopup::DeleteAllMail);
+}
+
+void MailboxPopup::ConfirmDelete(bool losesGifts, void (MailboxPopup::*remove)()) {
+    if (!losesGifts) return (this->*remove)();
+    UiManager::Instance->ShowPopup<ConfirmPopup>(
+        {.data = ConfirmPopupData{.content = LocalizeSystem::GetText(StringKey::Warning_delete_mail),
+                                  .onConfirm = {this, remove},
+                                  .showCancelButton = true}});
+}
+
+void MailboxPopup::DeleteSelectedMail() {
+    if (selectedElement) Ask(NetworkKey::DeleteMail, false, &MailboxPopup::OnDeleteMailResponse);
+}
+
+void MailboxPopup::DeleteAllMail() {
+    Ask(NetworkKey::DeleteMail, true, &MailboxPopup::OnDeleteAllMailResponse);
+}
+
+void MailboxPopup::OnDeleteMailResponse(int key, int resultCode) {
+    GameManager::ShowLoading(false);
+    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
+    if (!selectedElement) return;
+    const auto id = selectedElement->GetMailData()->ID;
+    std::erase_if(mailList, [&](const auto& mail) { return mail->ID == id; });
+    CountUnread();
+    selectedElement->object->SetActive(false);
+    ShowNoMail(mailList.empty() ? StringKey::Mailbox_empty : StringKey::Click_to_read_mail);
+}
+
+void MailboxPopup::OnDeleteAllMailResponse(int key, int resultCode) {
+    GameManager::ShowLoading(false);
+    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
+    SetMailList({});
+    ShowNoMail(StringKey::Mailbox_empty);
+}

@@ -1,0 +1,75 @@
+#include "game/rewards/receive_gift_item.h"
+
+#include "game/common/common_utils.h"
+#include "game/core/price_text.h"
+#include "game/data/game_data.h"
+#include "game/data/item_look.h"
+#include "game/player/take_avatar_controller.h"
+#include "game/rewards/currency_heap.h"
+#include "game/rewards/switching.h"
+
+COMPONENT(ReceiveGiftItem, background, backgroundPaints, avatar, avatarIcon, avatarTitleBg,
+          avatarTitleBgPaints, titleText, titleTextColors, otherItem, itemNameText, itemAmountText, itemIcon,
+          goldSprites, gemSprites)
+
+Ref<ReceiveGiftItem> ReceiveGiftItem::SetData(const Shared<Data3>& item) {
+    if (const auto* paint = ByGrade(backgroundPaints, item->G)) background->paint = *paint;
+    const bool isAvatar = item->MainItemType == MainItemType::Avatar;
+    avatar->SetActive(isAvatar);
+    otherItem->SetActive(!isAvatar);
+    awaitedAvatar = nullptr;
+    isAvatar ? SetAvatar(*item) : SetItem(*item);
+    object->SetActive(true);
+    return this;
+}
+
+void ReceiveGiftItem::SetAvatar(const Data3& item) {
+    if (const auto* paint = ByGrade(avatarTitleBgPaints, item.G)) avatarTitleBg->paint = *paint;
+    if (const auto* color = ByGrade(titleTextColors, item.G)) titleText->color = *color;
+    avatarIcon->object->SetActive(false);
+    const auto found = GameData::AvatarDatas.find(item.ResourceAssetId);
+    if (found != GameData::AvatarDatas.end() && found->second) LoadAvatarIcon(found->second);
+}
+
+Task<> ReceiveGiftItem::LoadAvatarIcon(Shared<AvatarData> avatarData) {
+    if (!TakeAvatarController::Instance) co_return;
+    awaitedAvatar = avatarData;
+    const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatarData);
+    const auto portrait = co_await taking;
+    if (!portrait || awaitedAvatar != avatarData) co_return;
+    avatarIcon->sprite = portrait;
+    avatarIcon->object->SetActive(true);
+}
+
+void ReceiveGiftItem::SetItem(Data3& item) {
+    item.GetItemNameAndDescription();
+    itemNameText->text = item.ItemName;
+    switch (item.SubItemType) {
+        case SubItemType::Gem_Currency:
+            itemIcon->sprite = CurrencyHeap(gemSprites, GameData::GemIconIndexByAmount, item.UN);
+            itemAmountText->text = PriceText::gem + CommonUtils::FormatNumber(item.UN);
+            break;
+        case SubItemType::Gold_Currency:
+            itemIcon->sprite = CurrencyHeap(goldSprites, GameData::GoldIconIndexByAmount, item.UN);
+            itemAmountText->text = PriceText::gold + CommonUtils::FormatNumber(item.UN);
+            break;
+        default:
+            itemIcon->sprite = Texture::Load(ItemLook(item.ResourceAssetId)->ItemIcon);
+            itemAmountText->text = AmountOf(item);
+    }
+}
+
+std::string ReceiveGiftItem::AmountOf(Data3& item) {
+    switch (item.UT) {
+        case 4:
+            if (item.ED.empty()) return CommonUtils::FormatSecondsLeft(item.UN, true);
+            item.UpdateExpiredDayRemain();
+            return CommonUtils::FormatTimeLeft(item.ExpiredDayRemain, true);
+        case 3:
+            return CommonUtils::FormatNumber(item.UN);
+        case 2:
+            return "x1";
+        default:
+            return std::to_string(item.UN);
+    }
+}

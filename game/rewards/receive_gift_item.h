@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/canvas/image.h"
+#include "engine/canvas/shape.h"
+#include "engine/canvas/text.h"
+#include "engine/time/task.h"
+
+struct AvatarData;
+struct Data3;
+
+/// One of the things that a player has received, on the last page of ReceiveGiftPanel.
+class ReceiveGiftItem : public Component {
+public:
+    Ref<ReceiveGiftItem> SetData(const Shared<Data3>& item);
+
+private:
+    void SetAvatar(const Data3& item);
+    Task<> LoadAvatarIcon(Shared<AvatarData> avatarData);
+    void SetItem(Data3& item);
+    static std::string AmountOf(Data3& item);
+
+    Ref<Shape> background;
+    std::vector<Paint> backgroundPaints;  // by grade
+
+    Ref<Object> avatar;
+    Ref<Image> avatarIcon;
+    Ref<Shape> avatarTitleBg;
+    std::vector<Paint> avatarTitleBgPaints;
+    Ref<Text> titleText;
+    std::vector<Color> titleTextColors;
+
+    Ref<Object> otherItem;
+    Ref<Text> itemNameText;
+    Ref<Text> itemAmountText;
+    Ref<Image> itemIcon;
+    std::vector<Shared<Texture>> goldSprites;  // heaps, by the packs of the shop
+    std::vector<Shared<Texture>> gemSprites;
+
+    Shared<AvatarData> awaitedAvatar;  // whose portrait is on its way
+};

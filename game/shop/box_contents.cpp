@@ -1,0 +1,27 @@
+#include "game/shop/box_contents.h"
+
+#include "game/net/network_manager.h"
+#include "game/shop/card_pool.h"
+
+void RequestBoxContents(const Shared<Data7>& offer, const Callback<>& onArrived) {
+    const auto session = NetworkManager::Instance;
+    const auto take = [offer, onArrived](int, int resultCode) {
+        const auto contents = NetworkManager::Instance->BoxContentRespondData;
+        if (resultCode != 0 || !contents || contents->Id != offer->ID) return;
+        offer->ItemsInBox = contents->ItemsInBox;
+        onArrived();
+    };
+    session->SendDataToServer(NetworkKey::BoxContents, Request13{.Id = offer->ID}, {session, take}, 5, 1);
+}
+
+bool IsBox(const Data7& offer) {
+    return offer.Information && offer.Information->SubItemType == SubItemType::Gacha_Box;
+}
+
+void ShowPreviews(const std::vector<Shared<Data3>>& items, std::vector<Ref<InventorySlotItem>>& cells,
+                  const Ref<InventorySlotItem>& original, const Ref<RectTransform>& parent) {
+    for (std::size_t i = 0; i < items.size(); ++i)
+        GetOrCreateItem(i, cells, original, parent->object)
+            ->Init(0, items[i], {}, ItemInformationMode::Preview_Item);
+    HideFrom(items.size(), cells);
+}

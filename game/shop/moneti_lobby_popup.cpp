@@ -1,0 +1,177 @@
+#include "game/shop/moneti_lobby_popup.h"
+
+#include "engine/data/format.h"
+#include "game/common/common_utils.h"
+#include "game/core/countdown.h"
+#include "game/core/localize_system.h"
+#include "game/core/picture_cache.h"
+#include "game/core/price_text.h"
+#include "game/core/save_load_data.h"
+#include "game/core/sound_manager.h"
+#include "game/inventory/confirm_buy_item_popup.h"
+#include "game/inventory/shortage.h"
+#include "game/net/network_manager.h"
+#include "game/shop/box_contents.h"
+#include "game/shop/monetization_manager.h"
+#include "game/shop/purchase_reveal.h"
+#include "game/startup/firebase_manager.h"
+#include "game/startup/game_manager.h"
+#include "game/ui/toast_manager.h"
+#include "game/ui/ui_manager.h"
+
+COMPONENT(MonetiLobbyPopup, shopItemType, titleText, descriptionText, discount, discountText, priceText,
+          priceLook, timeArea, timeRemain, itemPreviewTemplate, itemPreviewContent, background, loading,
+          content, Click_BuyItem, Click_Information)
+
+namespace {
+
+void Say(StringKey key) { ToastManager::Show(LocalizeSystem::GetText(key), 1.5f); }
+
+}  // namespace
+
+void MonetiLobbyPopup::Show(bool, Any data, Callback<Any> onClosed, bool) {
+    GamePopup::Show(false, data, std::move(onClosed), false);
+    if (object->IsActive())
+        SaveLoadData::Data.lastDateMonetizationShow = NetworkManager::GetServerTime().Date().ToString();
+    shopItemData = data ? data.As<Data7>() : PickRecommendedOffer();
+    if (!shopItemData || shopItemData->QT >= 1) {
+        priceText->text = LocalizeSystem::GetText(StringKey::Sold_out);
+        return Hide(nullptr);
+    }
+    BuildContent();
+    UpdatePrice();
+    UpdateDiscount();
+    timeRemainCancel.Cancel();
+    CountdownToItemExpired(timeRemainCancel, shopItemData);
+}
+
+void MonetiLobbyPopup::OnRevealed(Any result) {
+    GamePopup::OnRevealed(result);
+    UpdatePrice();  // it may have been bought in the popup above
+    if (!shopItemData->lobbyBackground) DownloadBannerData();
+}
+
+/// The next one in turn; none when there is none.
+Shared<Data7> MonetiLobbyPopup::PickRecommendedOffer() const {
+    const auto manager = MonetizationManager::Instance;
+    ++manager->shownOfferIndex;
+    const auto& places = manager->recommendedOfferIndices;
+    const auto& offers = MonetizationManager::OffersOf(ShopTab::Recommended);
+    if (places.empty()) return nullptr;
+    const std::size_t place = places[manager->shownOfferIndex % places.size()];
+    return place < offers.size() ? offers[place] : nullptr;
+}
+
+// ---- What it shows
+
+void MonetiLobbyPopup::BuildContent() {
+    const auto offer = shopItemData;
+    DownloadBannerData();
+    LocalizeSystem::TryGetItemName(offer->ResourceAssetId, titleText->text);
+    LocalizeSystem::TryGetItemDescription(offer->ResourceAssetId, descriptionText->text);
+    if (IsBox(*offer)) return ShowItems({offer->Information});
+    ShowItems(offer->ItemsInBox);
+    const auto show = [this, offer] {
+        if (offer == shopItemData) ShowItems(offer->ItemsInBox);
+    };
+    RequestBoxContents(offer, {this, show});
+}
+
+void MonetiLobbyPopup::ShowItems(const std::vector<Shared<Data3>>& items) {
+    ShowPreviews(items, previewSlots, itemPreviewTemplate, itemPreviewContent);
+}
+
+Task<> MonetiLobbyPopup::DownloadBannerData() {
+    const auto offer = shopItemData;
+    if (!offer->lobbyBackground) {
+        content->SetActive(false);
+        loading->SetActive(true);
+        const auto fetching = PictureCache::Get(
+            Join(FirebaseManager::Config.ServerAsset, "/Banner/", std::to_string(offer->SID), "/lobby.png"));
+        offer->lobbyBackground = co_await fetching;
+    }
+    if (offer != shopItemData) co_return;
+    if (!offer->lobbyBackground) {
+        if (object->IsActive()) Hide(nullptr);
+        co_return;
+    }
+    content->SetActive(true);
+    loading->SetActive(false);
+    background->sprite = offer->lobbyBackground;
+}
+
+void MonetiLobbyPopup::UpdatePrice() {
+    priceText->text = PriceText::Of(*shopItemData);
+    priceLook->Show(*shopItemData);
+}
+
+void MonetiLobbyPopup::UpdateDiscount() {
+    const auto badge = PriceText::Discount(*shopItemData, shopItemType);
+    discount->SetActive(!badge.empty());
+    discountText->text = badge;
+}
+
+/// Whatever their own end, the lobby's offers are for one day.
+Task<> MonetiLobbyPopup::CountdownToItemExpired(CancelSource&, Shared<Data7> offer) {
+    timeArea->SetActive(!offer->ET.empty());
+    if (offer->ET.empty()) co_return;
+    const auto text = LocalizeSystem::GetText(StringKey::Expired_in);
+    for (auto countdown = Countdown::ToMidnight(); countdown.Left() > TimeSpan();
+         co_await countdown.NextSecond())
+        timeRemain->text = Format(text, Trim(CommonUtils::FormatTimeLeft(countdown.Left(), false)));
+    timeArea->SetActive(false);
+    offer->QT = offer->AC;
+    UpdatePrice();
+}
+
+// ---- Buying
+
+void MonetiLobbyPopup::Click_BuyItem() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    shopItemData->QT < 1 ? BuyItem() : Say(StringKey::Toast_item_sold_out);
+}
+
+void MonetiLobbyPopup::Click_Information() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    UiManager::Instance->ShowPopup<ConfirmBuyItemPopup>({.data = shopItemData});
+}
+
+void MonetiLobbyPopup::BuyItem() {
+    if (!shopItemData->FR) {
+        int price = 0;
+        if (!PriceText::TryGetPrice(*shopItemData, price)) return Hide(nullptr);
+        const bool isGold = shopItemData->CU == PriceText::paidInGold;
+        const auto balance = isGold ? NetworkManager::PlayerData->G : GameManager::GemBalance;
+        if (balance < price)
+            return OfferMissing(isGold ? ShopTab::Gold_Pack : ShopTab::Gem_Top_Up, price - balance, "",
+                                {this, [this] { Hide(nullptr); }});
+    }
+    GameManager::ShowLoading(true);
+    NetworkManager::Instance->SendDataToServer(NetworkKey::Purchase, Request48{.I = shopItemData->ID},
+                                               {this, &MonetiLobbyPopup::OnBuyItemResponse}, 5, 1);
+}
+
+void MonetiLobbyPopup::OnBuyItemResponse(int, int resultCode) {
+    constexpr int success = 0, goodsInMailbox = 31, cannotPay = 42;
+    GameManager::ShowLoading(false);
+    switch (resultCode) {
+        case success:
+        case goodsInMailbox: {
+            const auto offer = shopItemData;
+            offer->BuyItemSuccess();
+            Hide(nullptr);
+            return RevealPurchase(offer, "MonetiLobbyPopup");
+        }
+        case 39:
+        case 40:
+        case 41:
+            Say(StringKey::Toast_item_sold_out);
+            if (!content->IsActive()) Hide(nullptr);
+            return;
+        case cannotPay:
+            return Say(shopItemData->CU == PriceText::paidInGems ? StringKey::Toast_not_enough_gem
+                                                                 : StringKey::Toast_not_enough_gold);
+        default:
+            TellPurchaseFailure(resultCode);
+    }
+}

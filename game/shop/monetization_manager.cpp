@@ -1,0 +1,51 @@
+#include "game/shop/monetization_manager.h"
+
+#include "game/data/remote_config_manager.h"
+#include "game/net/network_manager.h"
+
+COMPONENT(MonetizationManager)
+
+namespace {
+
+/// Offers 1 to 3 are for one class each.
+bool IsForClass(int place, int classId) { return place < 1 || place > 3 || place == classId; }
+
+int OfferCount(int level) {
+    const auto& config = *RemoteConfigManager::Config;
+    if (config.NPFL.empty()) return 0;
+    const auto band = std::ranges::find_if(config.LSMC, [&](int upTo) { return level <= upTo; });
+    const std::size_t index = band - config.LSMC.begin();
+    return config.NPFL[std::min(index, config.NPFL.size() - 1)];
+}
+
+}  // namespace
+
+void MonetizationManager::OnCreated() {
+    if (Instance) return object->Destroy();
+    Instance = this;
+}
+
+const std::vector<Shared<Data7>>& MonetizationManager::OffersOf(ShopTab tab) {
+    static const std::vector<Shared<Data7>> none;
+    const auto& shop = NetworkManager::Instance->ShopRespondData;
+    if (!shop) return none;
+    const auto offers = shop->ShopItems.find(tab);
+    return offers == shop->ShopItems.end() ? none : offers->second;
+}
+
+std::vector<int> MonetizationManager::RecommendedFor(const Data2& character) {
+    const auto& offers = OffersOf(ShopTab::Recommended);
+    const int count = std::min(OfferCount(character.CurrentCharacterLevel), static_cast<int>(offers.size()));
+    std::vector<int> places;
+    for (int place = 0; place < count; ++place) {
+        if (IsForClass(place, character.CID) && offers[place]->QT == 0) places.push_back(place);
+    }
+    return places;
+}
+
+int MonetizationManager::BuildRecommendedOffers() {
+    const auto& player = NetworkManager::PlayerData;
+    if (!player || OffersOf(ShopTab::Recommended).empty()) return 0;
+    recommendedOfferIndices = RecommendedFor(*player);
+    return static_cast<int>(recommendedOfferIndices.size());
+}

@@ -1,0 +1,44 @@
+#include "game/shop/offer_card.h"
+
+#include "game/core/game_event_hub.h"
+#include "game/core/localize_system.h"
+#include "game/core/price_text.h"
+#include "game/core/sound_manager.h"
+#include "game/inventory/confirm_buy_item_popup.h"
+#include "game/ui/toast_manager.h"
+#include "game/ui/ui_manager.h"
+
+COMPONENT(OfferCard, shopItemType, discount, discountText, priceText, priceLook, Click_BuyItem)
+
+void OfferCard::UpdateDiscount() {
+    const auto badge = PriceText::Discount(*shopItemData, shopItemType);
+    discount->SetActive(!badge.empty());
+    discountText->text = badge;
+}
+
+void OfferCard::ShowPrice() {
+    priceText->text = PriceText::Of(*shopItemData);
+    priceLook->Show(*shopItemData);
+}
+
+void OfferCard::ShowSoldOut() {
+    priceText->text = LocalizeSystem::GetText(StringKey::Sold_out);
+    priceLook->Show(PriceState::SoldOut);
+}
+
+void OfferCard::Click_BuyItem() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    if (PriceText::IsSoldOut(*shopItemData))
+        return ToastManager::Show(LocalizeSystem::GetText(StringKey::Toast_item_sold_out), 1.5f);
+    const auto announce = [] { GameEventHub::Trigger(GameEvent::Show_Confirm_Buy); };
+    UiManager::Instance->ShowPopup<ConfirmBuyItemPopup>(
+        {.loadPopupDone = {this, announce},
+         .data = shopItemData,
+         .closeCallback = {this, &OfferCard::OnConfirmBuyClosed}});
+}
+
+void OfferCard::OnConfirmBuyClosed() {
+    if (shopItemData->QT == shopItemData->lastQT) return;
+    shopItemData->lastQT = shopItemData->QT;
+    OnBought();
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/canvas/rect_transform.h"
+#include "engine/canvas/text.h"
+#include "engine/time/task.h"
+#include "game/data/protocol_enumerations.h"
+
+/// A section of the shop: its title, and for daily offers the time until there are new ones.
+class ShopContent : public Component {
+public:
+    void Setup(ShopTab tab);
+    void SetHeight(float height);
+
+    Vec2 size;  // the least it takes
+
+private:
+    void OnCreated() override;
+    void CancelCountdown() { countdownCancel.Cancel(); }
+    Task<> CountdownToReset(CancelSource& cancel);
+
+    Ref<RectTransform> rectTransform;
+    Ref<Text> titleText;
+    Ref<Object> timeRemain;
+    Ref<Text> timeRemainText;
+    ShopTab shopTab = {};
+    CancelSource countdownCancel;
+};

@@ -1,0 +1,252 @@
+#include "game/shop/shop_panel.h"
+
+#include "engine/data/text.h"
+#include "engine/log/log.h"
+#include "game/common/common_utils.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/sound_manager.h"
+#include "game/data/remote_config_manager.h"
+#include "game/net/network_manager.h"
+#include "game/shop/card_pool.h"
+#include "game/shop/monetization_manager.h"
+#include "game/startup/game_manager.h"
+
+COMPONENT(ShopPanel, tabGroup, indicatorDailyFree, goldText, gemText, rightContent, rightContentMoveTime,
+          rightContentMoveEase, shopContentTemplate, shopContentPaddingBot, shopItemTemplates,
+          shopItemMaxSpacing, shopItemPaddingTop, shopItemLineHeight, monetiItemTemplate,
+          recommendedTopOffset, Click_BuyGold, Click_BuyGem, OnRightContentChangePosition)
+
+namespace {
+
+constexpr float besideTheCards = 300;  // of the width of the content
+constexpr float headStart = 200;       // a section counts as reached this much earlier
+
+int IndexOf(ShopTab tab) { return static_cast<int>(tab) - 1; }
+
+}  // namespace
+
+void ShopPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) {
+    GamePopup::Show(hidePrevious, std::move(data), std::move(onClosed), dim);
+    PrepareLayout();
+    RefreshBalances();
+    RefreshDailyFreeIndicator();
+    BuildShop();
+}
+
+void ShopPanel::OnRevealed(Any result) {
+    GamePopup::OnRevealed(result);
+    if (isBuildPending) BuildShop();
+}
+
+void ShopPanel::Close(bool animated) {
+    GamePopup::Close(animated);
+    Listen(false);
+    GameEventHub::Trigger(GameEvent::Shop_Panel_Closed);
+}
+
+void ShopPanel::PrepareLayout() {
+    const float room = rightContent->content->LocalRect().width - besideTheCards;
+    const float four = shopItemTemplates[1]->GetSize().x;
+    const float three = 3 * shopItemTemplates[2]->GetSize().x;
+    column3Spacing = std::min(shopItemMaxSpacing, (room - three) * 0.25f);
+    columnMargin = (room - three - 2 * column3Spacing) * 0.5f;
+    column4Spacing = (room - 4 * four - 2 * columnMargin) / 3;
+    bannerWidth = three + 2 * column3Spacing;
+    Listen(false);  // it may have left without Close
+    Listen(true);
+}
+
+void ShopPanel::Listen(bool on) {
+    const std::pair<GameEvent, GameEventCallback> listeners[] = {
+        {GameEvent::Reset_Daily_Shop, {this, &ShopPanel::ReloadShop}},
+        {GameEvent::Gold_Gem_Currency_Changed, {this, &ShopPanel::RefreshBalances}},
+        {GameEvent::Number_Item_Free_Changed, {this, &ShopPanel::RefreshDailyFreeIndicator}},
+        {GameEvent::Buy_ShopItem_Banner_Done, {this, &ShopPanel::OnRecommendedBought}}};
+    for (const auto& [event, listener] : listeners)
+        on ? GameEventHub::Register(event, listener) : GameEventHub::Unregister(event, listener);
+}
+
+void ShopPanel::RefreshBalances() {
+    const auto& player = NetworkManager::PlayerData;
+    if (!player) return;
+    goldText->text = CommonUtils::FormatAmount(player->G);
+    gemText->text = CommonUtils::FormatAmount(GameManager::GemBalance);
+}
+
+void ShopPanel::RefreshDailyFreeIndicator() {
+    const auto& shop = NetworkManager::Instance->ShopRespondData;
+    indicatorDailyFree->SetActive(shop && shop->NumberItemFreeInShop > 0);
+}
+
+// ---- Sections and cards
+
+void ShopPanel::BuildShop() {
+    isBuildPending = !object->IsActive();
+    if (isBuildPending) return;
+    rightContent->content->anchoredPosition = {};
+    HideAll();
+    std::vector<int> tabs;
+    sectionOffsets = {};
+    float top = 0;
+    for (const auto& entry : ValuesOf<ShopTab>()) {
+        const auto tab = static_cast<ShopTab>(entry.value);
+        if (MonetizationManager::OffersOf(tab).empty()) continue;
+        if (tab == ShopTab::Recommended && !RemoteConfigManager::Config->EFMS) continue;
+        sectionOffsets[tab] = top;
+        const auto section = GetOrCreateItem(tabs.size(), shopContents, shopContentTemplate,
+                                             Ref<Object>(rightContent->content->object));
+        const float extent = LayOutSection(tab, section);
+        if (extent == 0 && tab == ShopTab::Recommended) {
+            section->object->SetActive(false);
+            continue;
+        }
+        const float height = extent < section->size.y ? section->size.y : extent + shopContentPaddingBot;
+        section->SetHeight(height);
+        top += height;
+        tabs.push_back(IndexOf(tab));
+    }
+    maxScrollY = std::max(top - rightContent->object->Get<RectTransform>()->LocalRect().height, 0.0f);
+    if (!tabs.empty()) {
+        firstTabIndex = tabs.front();
+        lastTabIndex = tabs.back();
+    }
+    tabGroup->SetListeners({this, &ShopPanel::OnTabChanged});
+    tabGroup->ShowTabs(tabs);
+    if (!tabs.empty()) tabGroup->SelectDefaultTab();
+}
+
+void ShopPanel::HideAll() {
+    HideFrom(0, shopContents);
+    for (const auto& [layout, cards] : shopItemsByLayout) HideFrom(0, cards);
+    HideFrom(0, monetiItems);
+    usedCards = {};
+}
+
+/// Returns how far down its cards reach.
+float ShopPanel::LayOutSection(ShopTab tab, const Ref<ShopContent>& section) {
+    section->Setup(tab);
+    const bool isRecommended = tab == ShopTab::Recommended;
+    CardRows rows(columnMargin, shopItemPaddingTop + (isRecommended ? recommendedTopOffset : 0),
+                  shopItemLineHeight);
+    if (isRecommended) {
+        LayOutRecommended(section, rows);
+    } else if (tab == ShopTab::Supplies) {
+        LayOutSupplies(section, rows);
+    } else {
+        for (const auto& offer : MonetizationManager::OffersOf(tab)) LayOut(offer, section, rows);
+    }
+    return rows.extent;
+}
+
+/// The next card of the offer's layout, in this section. None when there is no such layout.
+Ref<ShopItem> ShopPanel::TakeCard(const Data7& offer, const Ref<ShopContent>& section) {
+    const int layout = offer.DT - 1;
+    if (layout < 0 || layout >= std::ssize(shopItemTemplates)) {
+        LogWarning(Join("offer ", std::to_string(offer.ID), " has no layout"));
+        return nullptr;
+    }
+    const auto card = GetOrCreateItem(usedCards[offer.Type]++, shopItemsByLayout[offer.Type],
+                                      shopItemTemplates[layout], Ref<Object>(section->object));
+    card->object->SetParent(section->object);
+    return card;
+}
+
+void ShopPanel::LayOut(const Shared<Data7>& offer, const Ref<ShopContent>& section, CardRows& rows) {
+    const auto card = TakeCard(*offer, section);
+    if (!card) return;
+    const bool isOfFour = offer->Type == ShopItemLayout::Column_4,
+               isOfThree = offer->Type == ShopItemLayout::Column_3;
+    rows.Begin(isOfFour ? 4 : isOfThree ? 3 : 1);
+    if (!isOfFour && !isOfThree) card->ScaleToWidth(bannerWidth);
+    card->Bind(offer, rows.next.x, rows.next.y);
+    rows.Add(card->GetSize(), isOfFour ? column4Spacing : column3Spacing);
+}
+
+/// Only what suits the player, each as wide as the shop.
+void ShopPanel::LayOutRecommended(const Ref<ShopContent>& section, CardRows& rows) {
+    const auto& player = NetworkManager::PlayerData;
+    if (!player) return;
+    for (const int index : MonetizationManager::RecommendedFor(*player)) {
+        const auto& offer = MonetizationManager::OffersOf(ShopTab::Recommended)[index];
+        const auto card = TakeCard(*offer, section);
+        if (!card) continue;
+        card->ScaleToWidth(bannerWidth);
+        card->Bind(offer, rows.next.x, rows.next.y);
+        rows.Add(card->GetSize(), 0);
+    }
+}
+
+void ShopPanel::LayOutSupplies(const Ref<ShopContent>& section, CardRows& rows) {
+    const auto& offers = MonetizationManager::OffersOf(ShopTab::Supplies);
+    rows.Begin(3);
+    for (std::size_t i = 0; i < offers.size(); ++i) {
+        const auto card = GetOrCreateItem(i, monetiItems, monetiItemTemplate, Ref<Object>(section->object));
+        card->object->SetParent(section->object);
+        card->Bind(offers[i], rows.next.x, rows.next.y, rows.Column());
+        rows.Add(card->GetSize(), column3Spacing);
+    }
+}
+
+// ---- The tabs and the place of the content
+
+void ShopPanel::OnTabChanged(int index) {
+    currentTabIndex = index;
+    MoveTo(static_cast<ShopTab>(index + 1));
+}
+
+void ShopPanel::Click_BuyGold() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    MoveTo(ShopTab::Gold_Pack);
+}
+
+void ShopPanel::Click_BuyGem() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    MoveTo(ShopTab::Gem_Top_Up);
+}
+
+void ShopPanel::MoveTo(ShopTab tab) {
+    const auto offset = sectionOffsets.find(tab);
+    if (offset == sectionOffsets.end()) return;
+    rightContent->SetEnabled(false);
+    scrollTween.Kill();
+    scrollTween = Tween::To(rightContent->content, &RectTransform::anchoredPosition,
+                            Vec2{0, std::min(offset->second, maxScrollY)},
+                            {.seconds = rightContentMoveTime,
+                             .ease = rightContentMoveEase,
+                             .onEnd = {this, [this] { rightContent->SetEnabled(true); }}});
+}
+
+void ShopPanel::OnRightContentChangePosition() {
+    const float y = rightContent->content->anchoredPosition.y;
+    int index = y <= 0 ? firstTabIndex : lastTabIndex;
+    if (y > 0 && y < maxScrollY) {
+        index = 0;
+        for (const auto& [tab, offset] : sectionOffsets) {
+            if (y <= offset - headStart) break;
+            index = IndexOf(tab);
+        }
+    }
+    if (index == currentTabIndex) return;
+    currentTabIndex = index;
+    tabGroup->SetCurrentTab(index, false);
+}
+
+// ---- News
+
+void ShopPanel::ReloadShop() {
+    tabGroup->ShowTabs({});
+    GameManager::ShowLoading(true);
+    NetworkManager::Instance->SendDataToServer(NetworkKey::ShopList, nullptr,
+                                               {this, &ShopPanel::OnShopDataReceived}, 5, 1);
+}
+
+void ShopPanel::OnShopDataReceived(int key, int resultCode) {
+    GameManager::ShowLoading(false);
+    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
+    BuildShop();
+}
+
+void ShopPanel::OnRecommendedBought() {
+    object->SetActive(true);
+    BuildShop();
+}

@@ -1,0 +1,346 @@
+#include "game/social/chat_popup.h"
+
+#include "engine/data/format.h"
+#include "engine/data/text.h"
+#include "engine/input/touches.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/localize_system.h"
+#include "game/core/save_load_data.h"
+#include "game/core/sound_manager.h"
+#include "game/lobby/lobby_panel.h"
+#include "game/lobby/room_panel.h"
+#include "game/net/network_manager.h"
+#include "game/social/friend_panel.h"
+#include "game/startup/firebase_manager.h"
+#include "game/ui/ui_manager.h"
+
+COMPONENT(ChatPopup, animatorController, tabGroup, indicatorTabs, statusText, chatMessageElement,
+          loadingMessage, tabWorldContent, tabFriendContent, tabRoomContent, worldMessageScrollRect,
+          friendMessageScrollRect, roomMessageScrollRect, worldChannelTitle, onlineCountText, userNameText,
+          userNameTextColors, friendScrollRect, chatFriendElement, bottomContent, quickChat, quickChatTexts,
+          messageInputField, changeWorldChannel, tabGroupLanguage, tabGroupRooms, worldChannelNames, warning,
+          warningText, warningButtonText, Click_SendMessage, Click_SelectIconChat, Click_OpenQuickChat,
+          Click_ChangeChannelWorld, Click_SelectWorldChannel, Click_WarningButton)
+
+static void PlayClick() { SoundManager::PlaySfx(SoundId::click_button); }
+
+void ChatPopup::OnCreated() {
+    GameEventHub::Register(GameEvent::Have_New_Directed_Message, {this, &ChatPopup::OnDirectedMessage});
+    GameEventHub::Register(GameEvent::Have_New_Channel_Message, {this, &ChatPopup::OnChannelMessage});
+    for (const auto& indicator : indicatorTabs) indicator->SetActive(false);
+    NetworkManager::Instance->AddMessageListener(NetworkKey::SelectCharacter,
+                                                 {this, &ChatPopup::OnCharacterSelected});
+}
+
+void ChatPopup::OnDestroyed() {
+    GameEventHub::Unregister(GameEvent::Have_New_Directed_Message, {this, &ChatPopup::OnDirectedMessage});
+    GameEventHub::Unregister(GameEvent::Have_New_Channel_Message, {this, &ChatPopup::OnChannelMessage});
+    if (NetworkManager::Instance)
+        NetworkManager::Instance->RemoveMessageListener(NetworkKey::SelectCharacter,
+                                                        {this, &ChatPopup::OnCharacterSelected});
+    const auto channel = std::exchange(worldChannelName, "");
+    if (VivoxManager::Instance) VivoxManager::Instance->LeaveChannelAsync(channel);
+}
+
+void ChatPopup::OnCharacterSelected(int, const std::string& json) {
+    if (FromJson<Respond>(json).EC == 0 && NetworkManager::PlayerData) needsWorldRejoin = true;
+}
+
+void ChatPopup::Show(bool, Any data, Callback<Any> onClosed, bool) {
+    popupData = data.As<ChatPopupData>();
+    GamePopup::Show(false, std::move(data), std::move(onClosed), false);
+    tabGroup->SetListeners({this, &ChatPopup::OnTabChanged});
+    tabGroupLanguage->SetListeners({this, &ChatPopup::OnLanguageTabChanged});
+    tabGroup->SelectTab(popupData ? popupData->tabIndex : ChatPopupData::Friends, true);
+}
+
+// ---- Tabs
+
+void ChatPopup::OnTabChanged(int index) {
+    const Ref<Object> parts[] = {
+        tabWorldContent, tabFriendContent,  tabRoomContent, changeWorldChannel->object,
+        bottomContent,   quickChat->object, warning};
+    for (const auto& part : parts) part->SetActive(false);
+    statusText->text.clear();
+    selectedFriendRow = nullptr;
+    indicatorTabs.at(index)->SetActive(false);
+    if (index == ChatPopupData::World) ShowWorldTab();
+    if (index == ChatPopupData::Friends) ShowFriendTab();
+    if (index == ChatPopupData::Room) ShowRoomTab();
+}
+
+void ChatPopup::UseList(const Ref<ScrollView>& list) {
+    currentScrollRect = list;
+    list->changed.Remove({this, &ChatPopup::OnMessageListScrolled});
+    list->changed.Add({this, &ChatPopup::OnMessageListScrolled});
+    loadingMessage->SetParent(list->content->object);
+    loadingMessage->SetActive(false);
+}
+
+void ChatPopup::Warn(StringKey text, StringKey button) {
+    warning->SetActive(true);
+    warningText->text = LocalizeSystem::GetText(text);
+    warningButtonText->text = LocalizeSystem::GetText(button);
+}
+
+void ChatPopup::Click_WarningButton() {
+    PlayClick();
+    const Callback<> close{this, &ChatPopup::CloseImmediately};
+    if (tabGroup->CurrentIndex() == ChatPopupData::Friends)
+        UiManager::Instance->ShowPopup<FriendPanel>({.loadPopupDone = close});
+    if (tabGroup->CurrentIndex() == ChatPopupData::Room) LobbyPanel::SayComingSoon();
+}
+
+void ChatPopup::ShowRoomTab() {
+    UseList(roomMessageScrollRect);
+    if (RoomPanel::RoomChatChannelName.empty())
+        return Warn(StringKey::Warning_no_room, StringKey::Warning_no_room_button);
+    tabRoomContent->SetActive(true);
+    bottomContent->SetActive(true);
+    LoadMessagesAsync(RoomPanel::RoomChatChannelName, false);
+}
+
+// ---- The world
+
+void ChatPopup::ShowWorldTab() {
+    UseList(worldMessageScrollRect);
+    if (worldChannelName.empty() && isJoiningWorld) {
+        statusText->text = LocalizeSystem::GetText(StringKey::Joining_world_channel);
+    } else if (worldChannelName.empty()) {
+        changeWorldChannel->object->SetActive(true);
+        tabGroupLanguage->SelectDefaultTab();
+    } else if (needsWorldRejoin) {
+        RejoinWorldChannelAsync();
+    } else {
+        LoadWorldMessagesAsync();
+    }
+}
+
+void ChatPopup::OnLanguageTabChanged(int index) {
+    for (int i = 0; i < std::ssize(tabGroupRooms); ++i) tabGroupRooms[i]->object->SetActive(i == index);
+    tabGroupRooms.at(index)->SelectDefaultTab();
+}
+
+void ChatPopup::Click_ChangeChannelWorld() {
+    PlayClick();
+    if (changeWorldChannel->object->IsActive()) return;
+    changeWorldChannel->object->SetActive(true);
+    if (tabGroupLanguage->CurrentIndex() < 0) tabGroupLanguage->SelectDefaultTab();
+    CloseOnTapOutside(changeWorldChannel);
+}
+
+void ChatPopup::Click_SelectWorldChannel() {
+    PlayClick();
+    SelectWorldChannelAsync();
+}
+
+void ChatPopup::ShowJoining() {
+    changeWorldChannel->object->SetActive(false);
+    isJoiningWorld = true;
+    statusText->text = LocalizeSystem::GetText(StringKey::Joining_world_channel);
+    tabWorldContent->SetActive(false);
+    bottomContent->SetActive(false);
+}
+
+Task<> ChatPopup::SelectWorldChannelAsync() {
+    changeWorldChannel->object->SetActive(false);
+    const int language = tabGroupLanguage->CurrentIndex();
+    const int room = tabGroupRooms.at(language)->CurrentIndex();
+    const auto target = Join(worldChannelNames.at(language), "_", FirebaseManager::Config.ChatRooms.at(room));
+    if (target == worldChannelName) co_return;
+    ShowJoining();
+    if (!worldChannelName.empty()) {
+        const auto leaving = VivoxManager::Instance->LeaveChannelAsync(worldChannelName);
+        co_await leaving;
+    }
+    const auto joining = VivoxManager::Instance->JoinChannelAsync(target, ChatCapability::TextOnly);
+    co_await joining;
+    isJoiningWorld = false;
+    worldChannelName = target;
+    if (IsShown(ChatPopupData::World)) LoadWorldMessagesAsync();
+}
+
+Task<> ChatPopup::RejoinWorldChannelAsync() {
+    ShowJoining();
+    const auto joining = VivoxManager::Instance->JoinChannelAsync(worldChannelName, ChatCapability::TextOnly);
+    co_await joining;
+    isJoiningWorld = false;
+    if (IsShown(ChatPopupData::World)) LoadWorldMessagesAsync();
+}
+
+Task<> ChatPopup::LoadWorldMessagesAsync() {
+    statusText->text.clear();
+    tabWorldContent->SetActive(true);
+    bottomContent->SetActive(true);
+    changeWorldChannel->object->SetActive(false);
+    worldChannelTitle->text = worldChannelName;
+    return LoadMessagesAsync(worldChannelName, false);
+}
+
+// ---- Friends
+
+void ChatPopup::ShowFriendTab() {
+    UseList(friendMessageScrollRect);
+    if (!SaveLoadData::Data.IsSignedUpFriendService)
+        return Warn(StringKey::Warning_no_friend, StringKey::Warning_no_friend_button);
+    FriendManager::Instance->GetFriends({this, &ChatPopup::OnFriendsLoaded});
+}
+
+void ChatPopup::OnFriendsLoaded(const FriendList& list) {
+    if (!IsShown(ChatPopupData::Friends)) return;
+    if (!list && !FriendManager::Instance->IsReady()) {
+        statusText->text = LocalizeSystem::GetText(StringKey::Friends_unavailable);
+        return;
+    }
+    if (!list || list->empty())
+        return Warn(StringKey::Warning_no_friend, StringKey::Warning_no_friend_button);
+    tabFriendContent->SetActive(true);
+    bottomContent->SetActive(true);
+    std::ranges::stable_sort(*list, std::greater(), [](const auto& person) { return person->IsOnline; });
+    std::size_t selected = 0;
+    for (std::size_t i = 0; i < list->size(); ++i) {
+        if (i == friendRows.size())
+            friendRows.push_back(Clone(chatFriendElement, friendScrollRect->content->object));
+        friendRows[i]->object->MoveLast();
+        friendRows[i]->Init((*list)[i], {this, &ChatPopup::SelectFriendRowAsync});
+        if (popupData && popupData->friendId == (*list)[i]->FI) selected = i;
+    }
+    for (auto i = list->size(); i < friendRows.size(); ++i) friendRows[i]->Init(nullptr, {});
+    const auto online = std::ranges::count(*list, true, [](const auto& person) { return person->IsOnline; });
+    onlineCountText->text =
+        Format("{0} ({1}/{2})", LocalizeSystem::GetText(StringKey::Online_title), online, list->size());
+    SelectFriendRowAsync(friendRows[selected]);
+}
+
+Task<> ChatPopup::SelectFriendRowAsync(Ref<ChatFriendElement> row) {
+    if (row == selectedFriendRow) co_return row->SetSelected(true);
+    if (selectedFriendRow) selectedFriendRow->SetSelected(false);
+    selectedFriendRow = row;
+    row->SetSelected(true);
+    const auto& person = *row->FriendData();
+    const bool isClass = person.PC >= 0 && person.PC < std::ssize(userNameTextColors);
+    userNameText->text = isClass ? Join("<color=white>", EscapeTags(person.FN), "</color> <size=85%>(",
+                                        EscapeTags(person.PN), ")</size>")
+                                 : "";
+    if (isClass) userNameText->color = userNameTextColors[person.PC];
+    const auto loading = LoadMessagesAsync(person.FI, true);
+    co_await loading;
+}
+
+// ---- Messages
+
+void ChatPopup::ShowLoadingMessage() {
+    loadingMessage->MoveLast();
+    loadingMessage->SetActive(true);
+}
+
+void ChatPopup::ScrollToNewest() {
+    currentScrollRect->StopMovement();
+    currentScrollRect->content->anchoredPosition = {};
+}
+
+void ChatPopup::ClearMessages() {
+    shownMessageCount = 0;
+    for (const auto& element : messageElements) element->object->SetActive(false);
+}
+
+Task<> ChatPopup::LoadMessagesAsync(std::string channel, bool directed) {
+    currentChannelName = channel;
+    isHistoryComplete = VivoxManager::Instance->IsHistoryFullyLoaded(channel);
+    ClearMessages();
+    ShowLoadingMessage();
+    const auto loading =
+        VivoxManager::Instance->GetMessagesAsync(channel, directed, {this, &ChatPopup::OnMessagesLoaded});
+    historyTask = loading;
+    co_await loading;
+    if (channel != currentChannelName) co_return;
+    isHistoryComplete = VivoxManager::Instance->IsHistoryFullyLoaded(channel);
+    if (shownMessageCount == 0 && !isHistoryComplete) {
+        loadingMessage->SetActive(false);
+        statusText->text = LocalizeSystem::GetText(StringKey::Chat_unavailable);
+    }
+    ScrollToNewest();
+}
+
+Ref<ChatMessageElement> ChatPopup::TakeElement(int place) {
+    const auto& list = currentScrollRect->content->object;
+    if (place == std::ssize(messageElements)) messageElements.push_back(Clone(chatMessageElement, list));
+    const auto element = messageElements[place];
+    if (element->object->Parent() != list) element->object->SetParent(list);
+    return element;
+}
+
+/// Older messages. Of several that one player has written in a row only the oldest shows who he is.
+void ChatPopup::OnMessagesLoaded(const std::string& channel, const ChatLog& messages) {
+    if (channel != currentChannelName) return;
+    isHistoryComplete = VivoxManager::Instance->IsHistoryFullyLoaded(channel);
+    loadingMessage->SetActive(false);
+    if (!messages) return;
+    for (const auto& entry : *messages) {
+        const auto element = TakeElement(shownMessageCount);
+        element->SetEntry(entry);
+        element->object->MoveTo(shownMessageCount);
+        if (shownMessageCount > 0) {
+            const auto& newer = messageElements[shownMessageCount - 1];
+            if (newer->Entry()->SenderId == entry->SenderId) newer->SetAvatarVisible(false);
+        }
+        ++shownMessageCount;
+    }
+}
+
+void ChatPopup::AddNewestMessage(const Shared<ChatLogEntry>& entry, bool scrolls) {
+    const auto element = TakeElement(shownMessageCount);
+    messageElements.erase(messageElements.begin() + shownMessageCount);
+    messageElements.insert(messageElements.begin(), element);
+    element->SetEntry(entry);
+    element->object->MoveTo(0);
+    if (shownMessageCount > 0 && messageElements[1]->Entry()->SenderId == entry->SenderId)
+        element->SetAvatarVisible(false);
+    ++shownMessageCount;
+    if (scrolls) ScrollToNewest();
+}
+
+void ChatPopup::OnMessageListScrolled(Vec2 position) {
+    constexpr float nearTheOldest = 0.95f;
+    if (isHistoryComplete || position.y < nearTheOldest || (historyTask && historyTask->IsRunning())) return;
+    ShowLoadingMessage();
+    historyTask = VivoxManager::Instance->LoadMessageHistoryAsync(
+        tabGroup->CurrentIndex() == ChatPopupData::Friends, currentChannelName,
+        {this, &ChatPopup::OnMessagesLoaded});
+}
+
+void ChatPopup::OnDirectedMessage(const Any& payload) {
+    const auto entry = payload.As<ChatLogEntry>();
+    if (!entry) return;
+    if (!IsShown(ChatPopupData::Friends)) return indicatorTabs.at(ChatPopupData::Friends)->SetActive(true);
+    if (selectedFriendRow && selectedFriendRow->FriendData()->FI == entry->SenderId)
+        AddNewestMessage(entry, false);
+}
+
+void ChatPopup::OnChannelMessage(const Any& payload) {
+    const auto entry = payload.As<ChatLogEntry>();
+    if (!entry || entry->ChannelName.empty()) return;
+    const bool isWorld = entry->ChannelName == worldChannelName;
+    if (!isWorld && entry->ChannelName != RoomPanel::RoomChatChannelName) return;
+    const int tab = isWorld ? ChatPopupData::World : ChatPopupData::Room;
+    IsShown(tab) ? AddNewestMessage(entry, false) : indicatorTabs.at(tab)->SetActive(true);
+}
+
+// ---- Panels that a tap beside them closes
+
+void ChatPopup::Click_OpenQuickChat() {
+    PlayClick();
+    const bool opens = !quickChat->object->IsActive();
+    quickChat->object->SetActive(opens);
+    if (opens) CloseOnTapOutside(quickChat);
+}
+
+Routine ChatPopup::CloseOnTapOutside(Ref<RectTransform> panel) {
+    while (panel->object->IsActive()) {
+        co_await NextFrame();
+        const auto isOutside = [&](const Touch& touch) {
+            return touch.isNew && !panel->ScreenRect().Contains(touch.position);
+        };
+        if (std::ranges::any_of(Touches::All(), isOutside)) panel->object->SetActive(false);
+    }
+}

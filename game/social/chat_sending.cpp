@@ -1,0 +1,84 @@
+// What the player writes in the chat.
+
+#include "game/chat/chat_word_filter.h"
+#include "game/core/localize_system.h"
+#include "game/core/sound_manager.h"
+#include "game/net/ask_server.h"
+#include "game/social/chat_popup.h"
+#include "game/startup/authentication_service_manager.h"
+#include "game/ui/toast_manager.h"
+
+static void Say(StringKey text) { ToastManager::Show(LocalizeSystem::GetText(text), 1.5f); }
+
+void ChatPopup::ClearInput() {
+    messageInputField->text.clear();
+    quickChat->object->SetActive(false);
+}
+
+void ChatPopup::Click_SendMessage() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    SendTextAsync(messageInputField->text);
+}
+
+void ChatPopup::Click_SelectIconChat(int number) {
+    SoundManager::PlaySfx(SoundId::click_button);
+    SendTextAsync(quickChatTexts.at(number)->text);
+}
+
+Task<> ChatPopup::SendTextAsync(std::string text) {
+    if (text.empty()) co_return Say(StringKey::Toast_input_to_send_message);
+    if (isSending) co_return Say(StringKey::Toast_send_message_too_fast);
+    isSending = true;
+    ClearInput();
+
+    const bool directed = tabGroup->CurrentIndex() == ChatPopupData::Friends && selectedFriendRow;
+    const auto& player = *NetworkManager::PlayerData;
+    const ChatMessage message{
+        .UserName = AuthenticationServiceManager::PlayerName,
+        .CharacterName = player.N,
+        .ClassId = player.CID,
+        .DirectMessageChannel = directed ? selectedFriendRow->DirectChannelName() : "",
+        .Message = ChatWordFilter::Filter(text),
+        .AvatarType = AuthenticationServiceManager::AvatarType,
+    };
+    const auto target = currentChannelName;
+    Shared<ChatLogEntry> echo;
+    if (directed) {  // it does not come back
+        echo = Share(ChatLogEntry{.SenderId = AuthenticationServiceManager::GetPlayerId(),
+                                  .SenderName = player.N,
+                                  .Message = message,
+                                  .FromSelf = true,
+                                  .Time = NetworkManager::GetServerTime(),
+                                  .IsRead = true});
+        VivoxManager::Instance->AddLogEntry(target, echo);
+        AddNewestMessage(echo, true);
+    }
+    int failure = 0;
+    try {
+        const auto sending =
+            VivoxManager::Instance->SendMessageAsync(directed, target, ToJson(message, JsonForm::Full));
+        const bool isSent = co_await sending;
+        if (!isSent) failure = NetworkManager::SocketNotOpenCode;
+    } catch (const RequestFailure& reason) {
+        failure = reason.code;
+    } catch (const std::exception&) {
+        failure = NetworkManager::ServerNotRespondCode;
+    }
+    isSending = false;
+    if (failure != 0) TellNotSent(failure, text, echo);
+}
+
+/// The text stays with the player: in its bubble, or where he writes.
+void ChatPopup::TellNotSent(int reason, const std::string& text, const Shared<ChatLogEntry>& echo) {
+    constexpr int tooManyMessages = 31;
+    Say(reason == tooManyMessages ? StringKey::Toast_send_message_too_fast
+                                  : StringKey::Toast_message_not_sent);
+    if (!echo) {
+        if (messageInputField->text.empty()) messageInputField->text = text;
+        return;
+    }
+    echo->IsNotSent = true;
+    for (const auto& element : messageElements) {
+        if (element->object->IsActive() && element->Entry() == echo) element->ShowIfNotSent();
+    }
+}

@@ -1,0 +1,184 @@
+// What the player does about others: requests, friendships, favourites.
+
+#include "engine/data/format.h"
+#include "engine/data/text.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/localize_system.h"
+#include "game/core/save_load_data.h"
+#include "game/net/network_manager.h"
+#include "game/social/friend_manager.h"
+#include "game/startup/firebase_manager.h"
+#include "game/ui/toast_manager.h"
+
+using enum FriendRelationType;
+
+namespace {
+
+void Say(const std::string& text) { ToastManager::Show(text, 1.5f); }
+
+/// Waits for the service. A failure is reported with its reason behind the text.
+Task<bool> Succeeds(Task<> change, std::string tag, std::string failure) {
+    try {
+        co_await change;
+        co_return true;
+    } catch (const std::exception& error) {
+        FirebaseManager::LogError(tag, Join(failure, " - error: ", error.what()));
+        co_return false;
+    }
+}
+
+}  // namespace
+
+Task<std::optional<Relationship>> FriendManager::AddFriendById(std::string id) {
+    try {
+        const auto adding = service->AddFriend(id);
+        co_return co_await adding;
+    } catch (const std::exception& error) {
+        FirebaseManager::LogError("AddFriendAsync",
+                                  Join("Failed to Add friend: ", id, " - Message: ", error.what(), "."));
+        co_return std::nullopt;
+    }
+}
+
+Task<> FriendManager::SendFriendRequest(std::string id, Callback<bool> onDone, bool showToasts) {
+    const auto adding = AddFriendById(id);
+    const auto relationship = co_await adding;
+    if (!relationship) {
+        if (showToasts) Say(LocalizeSystem::GetText(StringKey::Toast_friend_request_cannot_send));
+        co_return onDone(false);
+    }
+    try {
+        if (relationship->Type == Friend) {  // the other one had asked
+            onDone(true);
+            co_return TakeNewFriend(*relationship);
+        }
+        if (const auto person = Find(id)) {
+            requests[id] = person;
+            person->UpdateFriendType(Outgoing_Request);
+        }
+        if (showToasts) Say(LocalizeSystem::GetText(StringKey::Toast_friend_request_sent));
+        onDone(true);
+    } catch (const std::exception& error) {
+        FirebaseManager::LogError("SendAddFriendRequest",
+                                  Join("Send Add Friend Request Failed: ", error.what()));
+        onDone(false);
+    }
+}
+
+Task<> FriendManager::AcceptFriendRequest(std::string id, Callback<> onDone) {
+    const auto cannotAccept = [](const char* reason) {
+        Say(LocalizeSystem::GetText(StringKey::Toast_friend_request_cannot_accept) + reason);
+    };
+    const auto adding = AddFriendById(id);
+    const auto relationship = co_await adding;
+    try {
+        if (!relationship) {
+            cannotAccept("(-1)");
+        } else {
+            if (const auto found = requests.find(id); found != requests.end()) {
+                const auto person = found->second;
+                if (person->DataType == Incoming_Request) ForgetSeenRequest(id);
+                friends[id] = person;
+                requests.erase(id);
+                person->UpdateFriendType(Friend);
+                if (person->UID == 0) pendingProfileIds.push_back(id);
+            }
+            Say(LocalizeSystem::GetText(StringKey::Toast_friend_request_accept));
+            SaveLoadData::Data.IsShowIndicatorNewFriend = true;
+            GameEventHub::Trigger(GameEvent::Have_New_Friend);
+        }
+    } catch (const std::exception& error) {
+        cannotAccept("(-2)");
+        FirebaseManager::LogError("AcceptFriendRequest",
+                                  Join("Accept Friend Request Failed: ", error.what()));
+    }
+    onDone();
+}
+
+Task<> FriendManager::DeclineFriendRequest(std::string id, Callback<bool> onDone) {
+    const auto deleting = Succeeds(service->DeleteIncomingRequest(id), "DeclineFriendRequest",
+                                   "Decline Friend Request from: " + id);
+    const bool isDone = co_await deleting;
+    if (isDone) {
+        requests.erase(id);
+        SetType(id, None);
+    }
+    onDone(isDone);
+}
+
+Task<> FriendManager::CancelFriendRequest(std::string id, Callback<bool> onDone) {
+    const auto deleting =
+        Succeeds(service->DeleteOutgoingRequest(id), "CancelFriendRequest", "Cancel Friend Request: " + id);
+    const bool isDone = co_await deleting;
+    if (isDone) {
+        requests.erase(id);
+        SetType(id, None);
+    }
+    onDone(isDone);
+}
+
+Task<> FriendManager::RemoveFriend(std::string id, Callback<bool> onDone) {
+    const auto deleting = Succeeds(service->DeleteFriend(id), "RemoveFriend", "Remove Friend: " + id);
+    const bool isDone = co_await deleting;
+    if (!isDone) co_return onDone(false);
+    friends.erase(id);
+    SetType(id, None);
+    if (favorites.contains(id)) SendFavoriteFlag(id, 0, {});
+    onDone(true);
+    GameEventHub::Trigger(GameEvent::Have_Friend_Deleted_Relationship, Find(id));
+}
+
+void FriendManager::AddFriendByName(const std::string& characterName) {
+    Say(Format(LocalizeSystem::GetText(StringKey::Toast_friend_request_sent_to_player),
+               EscapeTags(characterName)));
+    if (!IsReady()) return;
+    const auto ask = [this, characterName](const auto& people) {
+        const auto found =
+            std::ranges::find(people, characterName, [](const auto& each) { return each->PN; });
+        if (found == people.end()) return false;
+        SendFriendRequest((*found)->FI, {}, false);
+        return true;
+    };
+    if (ask(*ListOf(allPlayers))) return;
+    SearchPlayers(characterName, ByCharacterName, 0, {this, [ask](const FriendList& list) {
+                                                          if (list) ask(*list);
+                                                      }});
+}
+
+// ---- Favourites
+
+void FriendManager::AddFavoriteFriend(const std::string& id, Callback<bool> onDone) {
+    if (!IsReady() || !friends.contains(id)) return onDone(false);
+    SendFavoriteFlag(id, 1, std::move(onDone));
+}
+
+void FriendManager::RemoveFavoriteFriend(const std::string& id, Callback<bool> onDone) {
+    if (!IsReady() || !favorites.contains(id)) return onDone(false);
+    SendFavoriteFlag(id, 0, std::move(onDone));
+}
+
+void FriendManager::SendFavoriteFlag(const std::string& id, std::uint8_t flag, Callback<bool> onDone) {
+    const auto take = [this, id, flag, onDone](int key, int result) {
+        OnFavoriteReply(key, result, id, flag, onDone);
+    };
+    NetworkManager::Instance->SendDataToServer(NetworkKey::AnswerFriend, Request11{.CR = id, .F = flag},
+                                               {this, take}, 5, 1);
+}
+
+void FriendManager::OnFavoriteReply(int key, int result, const std::string& id, std::uint8_t flag,
+                                    const Callback<bool>& onDone) {
+    if (result != 0) {
+        if (result != NetworkManager::ServerNotRespondCode) NetworkManager::ShowErrorPopup(key, result);
+        return onDone(false);
+    }
+    if (const auto person = Find(id)) {
+        if (flag == 1) {
+            favorites[id] = person;
+            person->UpdateFriendType(Favorite);
+        } else {
+            favorites.erase(id);
+            if (person->DataType != None) person->UpdateFriendType(Friend);
+        }
+    }
+    onDone(true);
+}

@@ -1,0 +1,272 @@
+#include "game/social/friend_manager.h"
+
+#include "engine/data/text.h"
+#include "engine/time/delayed_call.h"
+#include "engine/time/time.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/save_load_data.h"
+#include "game/net/network_manager.h"
+#include "game/startup/authentication_service_manager.h"
+#include "game/startup/game_manager.h"
+
+COMPONENT(FriendManager)
+
+using enum FriendRelationType;
+
+namespace {
+
+constexpr float replySeconds = 5;
+constexpr float signUpSeconds = 10;
+
+/// Notes an id; false: it was there already.
+bool Note(std::vector<std::string>& ids, const std::string& id) {
+    if (std::ranges::count(ids, id) > 0) return false;
+    ids.push_back(id);
+    return true;
+}
+
+void TellOfRequests() { GameEventHub::Trigger(GameEvent::Have_New_Incoming_Friend_Request); }
+
+std::string AccountType() {
+    switch (SaveLoadData::Data.LastLoginType) {
+        case NetworkKey::LoginGoogle:
+            return "1";
+        case NetworkKey::LoginGameCenter:
+            return "2";
+        case NetworkKey::LoginApple:
+            return "3";
+        default:
+            return "0";
+    }
+}
+
+}  // namespace
+
+void FriendManager::OnCreated() {
+    if (Instance) return object->Destroy();
+    Instance = this;
+    object->KeepAcrossScenes();
+    service = object->Get<IFriendsService>();
+}
+
+void FriendManager::OnStarted() {
+    NetworkManager::Instance->AddMessageListener(NetworkKey::FriendService,
+                                                 {this, &FriendManager::OnSignUpReply});
+}
+
+// ---- The service
+
+void FriendManager::Init() {
+    if (Instance) Instance->InitAsync();
+}
+
+Task<> FriendManager::InitAsync() {
+    serviceState = FriendServiceState::Initializing;
+    const auto initializing = service->Initialize();
+    co_await initializing;
+    serviceState = FriendServiceState::Initialized;
+    allPlayers = friends = favorites = requests = {};
+    pendingProfileIds.clear();
+    pendingRequestProfileIds.clear();
+    socialFriends = nullptr;
+    LoadFriends();
+    LoadRequests();
+    const auto listen = [this](auto& event, auto method) {
+        event.Remove({this, method});
+        event.Add({this, method});
+    };
+    listen(service->relationshipAdded, &FriendManager::OnRelationshipAdded);
+    listen(service->relationshipDeleted, &FriendManager::OnRelationshipDeleted);
+    listen(service->presenceChanged, &FriendManager::OnPresenceChanged);
+    SetOnline();
+}
+
+void FriendManager::ResetService() {
+    if (!Instance) return;
+    Instance->isSigningUp = false;
+    Instance->serviceState = FriendServiceState::Not_Initialize;
+    Instance->signUpCancellation.Cancel();
+}
+
+void FriendManager::LoadFriends() {
+    auto& saved = SaveLoadData::Data;
+    bool isSomebodyNew = false;
+    for (const auto& each : service->Relationships()) {
+        if (each.Type != Friend) continue;
+        const auto person = FindOrMake(each);
+        person->Initialize();
+        friends[each.MemberId] = person;
+        Note(pendingProfileIds, each.MemberId);
+        isSomebodyNew |= Note(saved.OldFriend, each.MemberId);
+    }
+    if (!isSomebodyNew) return;
+    saved.IsShowIndicatorNewFriend = true;
+    GameEventHub::Trigger(GameEvent::Have_New_Friend);
+}
+
+void FriendManager::LoadRequests() {
+    auto& saved = SaveLoadData::Data;
+    bool isSomebodyNew = false;
+    for (const auto type : {Incoming_Request, Outgoing_Request}) {
+        for (const auto& each : service->Relationships()) {
+            if (each.Type != type) continue;
+            requests[each.MemberId] = FindOrMake(each);
+            Note(pendingRequestProfileIds, each.MemberId);
+            if (type == Incoming_Request) isSomebodyNew |= Note(saved.OldFriendRequest, each.MemberId);
+        }
+        if (!std::exchange(isSomebodyNew, false)) continue;
+        saved.IsShowIndicatorNewFriendRequest = true;
+        TellOfRequests();
+    }
+}
+
+Shared<Data19> FriendManager::Find(const std::string& id) const {
+    const auto found = allPlayers.find(id);
+    return found == allPlayers.end() ? nullptr : found->second;
+}
+
+Shared<Data19> FriendManager::FindOrMake(const Relationship& news) {
+    auto& person = allPlayers[news.MemberId];
+    if (!person) {
+        person = Share<Data19>();
+        person->FI = news.MemberId;
+        person->DataType = news.Type;
+        person->CurrentPresence = news.Presence;
+    }
+    return person;
+}
+
+void FriendManager::SetType(const std::string& id, FriendRelationType type) {
+    if (const auto person = Find(id)) person->UpdateFriendType(type);
+}
+
+// ---- What others do
+
+void FriendManager::OnRelationshipAdded(const Relationship& news) {
+    if (news.Type == Incoming_Request) TakeIncomingRequest(news);
+    if (news.Type == Friend) TakeNewFriend(news);
+}
+
+void FriendManager::OnRelationshipDeleted(const Relationship& news) {
+    news.Type == Friend ? ForgetFriend(news) : ForgetRequest(news);
+}
+
+void FriendManager::OnPresenceChanged(const Relationship& news) {
+    if (const auto person = Find(news.MemberId)) person->UpdatePresenceData(news.Presence);
+}
+
+void FriendManager::TakeIncomingRequest(const Relationship& news) {
+    const auto person = FindOrMake(news);
+    person->UpdateFriendType(Incoming_Request);
+    requests[news.MemberId] = person;
+    Note(pendingRequestProfileIds, news.MemberId);
+    auto& saved = SaveLoadData::Data;
+    if (Note(saved.OldFriendRequest, news.MemberId)) saved.IsShowIndicatorNewFriendRequest = true;
+    TellOfRequests();
+}
+
+void FriendManager::TakeNewFriend(const Relationship& news) {
+    const auto& id = news.MemberId;
+    const auto person = FindOrMake(news);
+    person->UpdateFriendType(Friend);
+    person->UpdatePresenceData(news.Presence);
+    requests.erase(id);
+    Note(pendingProfileIds, id);
+    friends[id] = person;
+    auto& saved = SaveLoadData::Data;
+    if (Note(saved.OldFriend, id)) saved.IsShowIndicatorNewFriend = true;
+    GameEventHub::Trigger(GameEvent::Have_New_Friend);
+    ForgetSeenRequest(id);
+}
+
+void FriendManager::ForgetSeenRequest(const std::string& id) {
+    auto& saved = SaveLoadData::Data;
+    if (std::erase(saved.OldFriendRequest, id) == 0 || !saved.OldFriendRequest.empty()) return;
+    saved.IsShowIndicatorNewFriendRequest = false;
+    TellOfRequests();
+}
+
+void FriendManager::ForgetRequest(const Relationship& news) {
+    requests.erase(news.MemberId);
+    SetType(news.MemberId, None);
+    Note(pendingRequestProfileIds, news.MemberId);
+    GameEventHub::Trigger(GameEvent::Have_Friend_Deleted_Request);
+    ForgetSeenRequest(news.MemberId);
+}
+
+void FriendManager::ForgetFriend(const Relationship& news) {
+    const auto& id = news.MemberId;
+    friends.erase(id);
+    SetType(id, None);
+    if (favorites.contains(id)) SendFavoriteFlag(id, 0, {});
+    std::erase(pendingProfileIds, id);
+    auto& saved = SaveLoadData::Data;
+    if (friends.empty()) {
+        saved.OldFriend.clear();
+        saved.IsShowIndicatorNewFriend = false;
+        GameEventHub::Trigger(GameEvent::Have_New_Friend);
+    } else {
+        std::erase(saved.OldFriend, id);
+    }
+    GameEventHub::Trigger(GameEvent::Have_Friend_Deleted_Relationship, Find(id));
+}
+
+// ---- What the player tells of himself
+
+void FriendManager::SetPresence(Availability availability) {
+    if (Instance && Instance->IsReady() && NetworkManager::Instance->IsConnected())
+        Instance->PublishPresence(availability);
+}
+
+Task<> FriendManager::PublishPresence(Availability availability) {
+    const bool isInRoom = bool(NetworkManager::Instance->RoomInfoRespondData);
+    FriendActivity activity{.Status =
+                                isInRoom ? FriendActivity::Status_InGame : FriendActivity::Status_Lobby};
+    if (const auto& player = NetworkManager::PlayerData) {
+        for (const auto& character : SaveLoadData::Data.CharacterData)
+            activity.ListCharacterId += std::to_string(character->CID) + ",";
+        activity.CharacterId = player->CID;
+        activity.CharacterName = player->N;
+        activity.CharacterLevel = player->CurrentCharacterLevel;
+        activity.VarnokStarPoint = player->VarnokStarPoint;
+    }
+    return service->SetPresence(availability, std::move(activity));
+}
+
+// ---- The sign-up
+
+void FriendManager::SignUpFriendService() {
+    if (Instance && !std::exchange(Instance->isSigningUp, true))
+        Instance->SignUp(Instance->signUpCancellation);
+}
+
+Task<> FriendManager::SignUp(CancelSource&) {
+    const auto latest = Time::RealNow() + signUpSeconds;
+    const auto& name = AuthenticationServiceManager::PlayerName;
+    co_await Until([latest] {
+        return !AuthenticationServiceManager::PlayerName.empty() ||
+               (Time::RealNow() >= latest && NetworkManager::PlayerData);
+    });
+    const Request9 request{.FI = AuthenticationServiceManager::GetPlayerId(),
+                           .FN = name.empty() ? NetworkManager::PlayerData->N : name,
+                           .FBI = AuthenticationServiceManager::GetFacebookId(),
+                           .AT = AccountType()};
+    CallAfter(signUpSeconds, {this, &FriendManager::EndSignUp});
+    NetworkManager::Instance->SendDataToServer(NetworkKey::FriendService, request, {}, replySeconds, 1);
+}
+
+void FriendManager::OnSignUpReply(int, const std::string& json) {
+    if (FromJson<Respond>(json).EC == 0) {
+        auto& saved = SaveLoadData::Data;
+        saved.IsSignedUpFriendService = true;
+        if (saved.LastTimeCheckNewMessage.empty())  // from now on friends can write
+            saved.LastTimeCheckNewMessage = DateTime::Now().ToString();
+    }
+    EndSignUp();
+}
+
+void FriendManager::EndSignUp() {
+    CancelCalls({this, &FriendManager::EndSignUp});
+    isSigningUp = false;
+    GameEventHub::Trigger(GameEvent::Signed_Up_Friend_Service_Done);
+}

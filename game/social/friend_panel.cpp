@@ -1,0 +1,355 @@
+#include "game/social/friend_panel.h"
+
+#include "engine/data/format.h"
+#include "engine/data/text.h"
+#include "engine/device/device.h"
+#include "engine/input/clipboard.h"
+#include "engine/text/compare_texts.h"
+#include "game/core/localize_system.h"
+#include "game/core/save_load_data.h"
+#include "game/core/sound_manager.h"
+#include "game/net/network_manager.h"
+#include "game/startup/authentication_service_manager.h"
+#include "game/startup/firebase_manager.h"
+#include "game/ui/account_link.h"
+#include "game/ui/toast_manager.h"
+
+COMPONENT(FriendPanel, animatorController, tabGroup, indicatorNewFriend, indicatorNewRequest, sideContent,
+          rightContent, usernameText, usidText, searchBar, searchInput, searchPlaceholder,
+          searchPlayerTypeDropdown, titleBackground, titleBackgroundColors, onlineCount, onlineCountText,
+          friendListRectTransform, friendListRectTransformSize, friendListContent, friendItemPrefab,
+          friendListStatus, friendListStatusText, refreshButton, warningConnect, warningConnectText,
+          linkAccountButtons, linkWithGoogle, linkWithGameCenter, linkWithApple, accountLink,
+          Click_LinkGoogle, Click_LinkApple, Click_LinkFacebook, Click_LinkGameCenter,
+          Click_ChangeSearchPlayerType, Click_SearchPlayer, Click_RefreshPlayer, Click_SortList,
+          Click_CopyUserId, Click_CopyUsername)
+
+namespace {
+
+void PlayClick() { SoundManager::PlaySfx(SoundId::click_button); }
+
+void Say(StringKey text) { ToastManager::Show(LocalizeSystem::GetText(text), 1.5f); }
+
+/// Below 0: the first comes before the second one. Names of nobody come last.
+int CompareNames(const std::string& one, const std::string& other) {
+    if (one.empty()) return 1;
+    return other.empty() ? -1 : CompareTexts(one, other);
+}
+
+}  // namespace
+
+void FriendPanel::OnCreated() {
+    indicatorNewFriend->SetActive(false);
+    indicatorNewRequest->SetActive(false);
+}
+
+// ---- Faces
+
+void FriendPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) {
+    GamePopup::Show(hidePrevious, std::move(data), std::move(onClosed), dim);
+    if (FriendManager::Instance->IsSigningUp()) {
+        ShowWaiting();
+    } else if (SaveLoadData::Data.IsSignedUpFriendService) {
+        ShowFriendView();
+    } else {
+        ShowLinkAccountView();
+    }
+}
+
+void FriendPanel::Close(bool animated) {
+    GamePopup::Close(animated);
+    for (const auto& [event, listener] : Listeners()) GameEventHub::Unregister(event, listener);
+}
+
+std::vector<std::pair<GameEvent, GameEventCallback>> FriendPanel::Listeners() {
+    return {{GameEvent::Have_New_Friend, {this, &FriendPanel::RefreshNewFriendIndicator}},
+            {GameEvent::Have_New_Incoming_Friend_Request, {this, &FriendPanel::RefreshNewRequestIndicator}},
+            {GameEvent::Have_Friend_Online, {this, &FriendPanel::OnFriendOnline}},
+            {GameEvent::Have_Friend_Offline, {this, &FriendPanel::OnFriendOffline}},
+            {GameEvent::Have_Friend_Deleted_Relationship, {this, &FriendPanel::OnFriendRelationshipDeleted}}};
+}
+
+void FriendPanel::ShowNotice(StringKey text, bool hasButtons) {
+    warningConnect->SetActive(true);
+    warningConnectText->text = LocalizeSystem::GetText(text);
+    linkAccountButtons->SetActive(hasButtons);
+    rightContent->SetActive(false);
+    sideContent->SetActive(SaveLoadData::Data.IsSignedUpFriendService);
+}
+
+void FriendPanel::ShowWaiting() {
+    ShowNotice(StringKey::Signing_up_friend_service, false);
+    tabGroup->SelectDefaultTab();
+    const GameEventCallback listener{this, &FriendPanel::OnSignedUpFriendServiceDone};
+    GameEventHub::Unregister(GameEvent::Signed_Up_Friend_Service_Done, listener);
+    GameEventHub::Register(GameEvent::Signed_Up_Friend_Service_Done, listener);
+}
+
+void FriendPanel::ShowLinkAccountView() {
+    const bool isIphone = Device::Platform() == DevicePlatform::Ios;
+    ShowNotice(StringKey::Warning_connect_description, true);
+    linkWithGoogle->SetActive(!isIphone);
+    linkWithGameCenter->SetActive(isIphone);
+    linkWithApple->SetActive(isIphone);
+    tabGroup->SelectDefaultTab();
+}
+
+void FriendPanel::OnSignedUpFriendServiceDone() {
+    SaveLoadData::Data.IsSignedUpFriendService ? ShowFriendView() : ShowLinkAccountView();
+}
+
+void FriendPanel::ShowFriendView() {
+    searchPlayerType = 0;
+    warningConnect->SetActive(false);
+    sideContent->SetActive(true);
+    rightContent->SetActive(true);
+    usernameText->text = Format(LocalizeSystem::GetText(StringKey::Username_show),
+                                EscapeTags(AuthenticationServiceManager::PlayerName));
+    usidText->text = Format(LocalizeSystem::GetText(StringKey::Usid_show), NetworkManager::Instance->UserId);
+    refreshButton->SetActive(false);
+    tabGroup->SetListeners({this, &FriendPanel::OnTabChanged});
+    tabGroup->SelectDefaultTab();
+    RefreshNewFriendIndicator();
+    RefreshNewRequestIndicator();
+    for (const auto& [event, listener] : Listeners()) {
+        GameEventHub::Unregister(event, listener);
+        GameEventHub::Register(event, listener);
+    }
+    searchPlayerTypeDropdown->options = {LocalizeSystem::GetText(StringKey::Search_by_username),
+                                         LocalizeSystem::GetText(StringKey::Search_by_user_id),
+                                         LocalizeSystem::GetText(StringKey::Search_by_character)};
+    searchPlayerTypeDropdown->SetValueSilently(searchPlayerType);
+}
+
+void FriendPanel::Link(int loginType) {
+    PlayClick();
+    accountLink->Start(loginType, {this, &FriendPanel::OnLinked});
+}
+
+// The link itself goes on to the sign-up when there is none yet.
+void FriendPanel::OnLinked(int) {
+    if (!SaveLoadData::Data.IsSignedUpFriendService) {
+        ShowWaiting();
+    } else if (currentTab == FriendTabType::Facebook) {
+        ShowFacebookTab();
+    } else {
+        ShowFriendView();
+    }
+}
+
+// ---- Tabs
+
+void FriendPanel::OnTabChanged(int index) {
+    currentTab = static_cast<FriendTabType>(index);
+    ++tabChanges;
+    if (!SaveLoadData::Data.IsSignedUpFriendService) return;
+    warningConnect->SetActive(false);
+    rightContent->SetActive(true);
+    switch (currentTab) {
+        case FriendTabType::Search:
+            return ShowSearchTab();
+        case FriendTabType::Friend:
+            return ShowFriendsTab();
+        case FriendTabType::Favorite:
+            PlaceList(false, true);
+            return FriendManager::Instance->GetFavoriteFriends(ForThisTab());
+        case FriendTabType::Facebook:
+            return ShowFacebookTab();
+        case FriendTabType::Request:
+            return ShowRequestsTab();
+    }
+}
+
+void FriendPanel::PlaceList(bool isSearch, bool hasCount) {
+    searchBar->SetActive(isSearch);
+    onlineCount->SetActive(hasCount);
+    titleBackground->color = titleBackgroundColors.at(currentTab == FriendTabType::Facebook);
+    auto& place = *friendListRectTransform;
+    const float upperEdge = isSearch ? friendListRectTransformSize.x : friendListRectTransformSize.y;
+    place.size.y = upperEdge - place.anchoredPosition.y;
+}
+
+FriendManager::ListCallback FriendPanel::ForThisTab() {
+    return {this, [this, asked = tabChanges](const FriendList& list) {
+                if (asked == tabChanges) FillList(list);
+            }};
+}
+
+void FriendPanel::ShowSearchTab() {
+    PlaceList(true, false);
+    searchInput->text.clear();
+    FillList(Share<FriendList::element_type>());
+}
+
+void FriendPanel::ShowFriendsTab() {
+    PlaceList(false, true);
+    if (std::exchange(SaveLoadData::Data.IsShowIndicatorNewFriend, false))
+        GameEventHub::Trigger(GameEvent::Have_New_Friend);
+    FriendManager::Instance->GetFriends(ForThisTab());
+}
+
+void FriendPanel::ShowRequestsTab() {
+    PlaceList(false, false);
+    if (std::exchange(SaveLoadData::Data.IsShowIndicatorNewFriendRequest, false)) {
+        indicatorNewRequest->SetActive(false);
+        GameEventHub::Trigger(GameEvent::Have_New_Incoming_Friend_Request);
+    }
+    FriendManager::Instance->GetFriendRequests(ForThisTab());
+}
+
+void FriendPanel::ShowFacebookTab() {
+    PlaceList(false, true);
+    if (!FirebaseManager::Config.OpenFacebookFriend)
+        return ShowEmptyList(StringKey::Facebook_friend_is_develop);
+    if (SaveLoadData::Data.LastFacebookId.empty()) {
+        ShowNotice(StringKey::Warning_connect_description_2, true);
+        for (const auto& button : {linkWithGoogle, linkWithGameCenter, linkWithApple})
+            button->SetActive(false);
+        return;
+    }
+    warningConnect->SetActive(false);
+    rightContent->SetActive(true);
+    FriendManager::Instance->GetSocialFriends(ForThisTab());
+}
+
+// ---- The list
+
+void FriendPanel::ShowEmptyList(StringKey text) {
+    currentList = nullptr;
+    refreshButton->SetActive(false);
+    friendListContent->object->SetActive(false);
+    friendListStatus->SetActive(true);
+    friendListStatusText->text = LocalizeSystem::GetText(text);
+    WriteCount(0, 0);
+}
+
+void FriendPanel::WriteCount(int online, int all) {
+    onlineCountText->text =
+        Format("{0} ({1}/{2})", LocalizeSystem::GetText(StringKey::Online_title), online, all);
+}
+
+void FriendPanel::FillList(const FriendList& list) {
+    constexpr StringKey emptyTexts[] = {StringKey::Input_for_search_friend, StringKey::You_dont_have_friend,
+                                        StringKey::You_dont_have_favorite_friend,
+                                        StringKey::You_dont_have_facebook_friend,
+                                        StringKey::Dont_have_friend_request};
+    if (!list && !FriendManager::Instance->IsReady()) return ShowEmptyList(StringKey::Friends_unavailable);
+    if (!list || list->empty()) return ShowEmptyList(emptyTexts[static_cast<int>(currentTab)]);
+    currentList = list;
+    refreshButton->SetActive(list->size() >= pageSize);
+    friendListContent->object->SetActive(true);
+    friendListStatus->SetActive(false);
+    for (std::size_t i = 0; i < list->size(); ++i) {
+        if (i == friendItems.size())
+            friendItems.push_back(Clone(friendItemPrefab, friendListContent->object));
+        friendItems[i]->Init(currentTab, (*list)[i]);
+    }
+    for (auto i = list->size(); i < friendItems.size(); ++i) friendItems[i]->object->SetActive(false);
+    listedFriendCount = static_cast<int>(list->size());
+    onlineFriendCount =
+        static_cast<int>(std::ranges::count(*list, true, [](const auto& each) { return each->IsOnline; }));
+    WriteCount(onlineFriendCount, listedFriendCount);
+}
+
+void FriendPanel::Click_SortList(int column) {
+    PlayClick();
+    const auto compare = [&](const Data19& one, const Data19& other) {
+        if (column == 0) return CompareNames(one.FN, other.FN);
+        if (column == 1) return CompareNames(one.PN, other.PN);
+        return one.IsOnline - other.IsOnline;
+    };
+    if (!currentList) return;
+    if (column >= 0 && column <= 2) {
+        const int direction = std::exchange(sortDirection, -sortDirection);
+        std::ranges::stable_sort(*currentList, [&](const auto& one, const auto& other) {
+            return direction * compare(*one, *other) < 0;
+        });
+    }
+    FillList(currentList);
+}
+
+// ---- The search
+
+void FriendPanel::Click_ChangeSearchPlayerType(int type) {
+    PlayClick();
+    constexpr std::pair<StringKey, InputType> looks[] = {
+        {StringKey::Search_input_name, InputType::Standard},
+        {StringKey::Search_input_usid, InputType::WholeNumber},
+        {StringKey::Search_input_character_name, InputType::Standard}};
+    searchInput->text.clear();
+    searchPlayerType = type;
+    if (type < 0 || type >= std::ssize(looks)) return;
+    searchPlaceholder->text = LocalizeSystem::GetText(looks[type].first);
+    searchInput->type = looks[type].second;
+}
+
+void FriendPanel::Search(int page) {
+    FriendManager::Instance->SearchPlayers(searchInput->text, searchPlayerType, page,
+                                           {this, [this, asked = tabChanges](const FriendList& list) {
+                                                if (asked == tabChanges) OnSearchResult(list);
+                                            }});
+}
+
+void FriendPanel::Click_SearchPlayer() {
+    PlayClick();
+    if (searchInput->text.empty()) return;
+    searchPage = 1;
+    searchPagingBackward = false;
+    Search(0);
+}
+
+/// More of the search, or the same list anew.
+void FriendPanel::Click_RefreshPlayer() {
+    PlayClick();
+    currentTab == FriendTabType::Search ? Search(searchPage) : OnTabChanged(static_cast<int>(currentTab));
+}
+
+void FriendPanel::OnSearchResult(const FriendList& list) {
+    const auto found = list ? list : Share<FriendList::element_type>();
+    currentList = found;
+    TurnPage(static_cast<int>(found->size()));
+    FillList(list);
+    if (found->empty()) Say(StringKey::Toast_no_friend_found);
+}
+
+/// Forward while the pages are full, then back to the first one.
+void FriendPanel::TurnPage(int found) {
+    if (searchPagingBackward) {
+        searchPagingBackward = searchPage > 0;
+        searchPage = searchPage > 0 ? searchPage - 1 : 1;
+    } else if (found == pageSize) {
+        ++searchPage;
+    } else if (found < pageSize && searchPage > 0) {
+        searchPagingBackward = true;
+        --searchPage;
+    }
+}
+
+// ---- What happens meanwhile
+
+void FriendPanel::RefreshNewFriendIndicator() {
+    indicatorNewFriend->SetActive(SaveLoadData::Data.IsShowIndicatorNewFriend);
+}
+
+void FriendPanel::RefreshNewRequestIndicator() {
+    indicatorNewRequest->SetActive(SaveLoadData::Data.IsShowIndicatorNewFriendRequest);
+}
+
+void FriendPanel::OnFriendRelationshipDeleted(const Any& payload) {
+    const auto person = payload.As<Data19>();
+    --listedFriendCount;
+    if (person && person->IsOnline) --onlineFriendCount;
+    WriteCount(onlineFriendCount, listedFriendCount);
+}
+
+void FriendPanel::Click_CopyUserId() {
+    PlayClick();
+    Clipboard::Set(std::to_string(NetworkManager::Instance->UserId));
+    Say(StringKey::Toast_copy_usid_done);
+}
+
+void FriendPanel::Click_CopyUsername() {
+    PlayClick();
+    Clipboard::Set(AuthenticationServiceManager::PlayerName);
+    Say(StringKey::Toast_copy_username_done);
+}

@@ -1,0 +1,89 @@
+#include "game/social/game_server_friends.h"
+
+#include "game/net/ask_server.h"
+#include "game/startup/authentication_service_manager.h"
+
+COMPONENT(GameServerFriends)
+
+void GameServerFriends::OnStarted() {
+    const auto& session = NetworkManager::Instance;
+    session->AddMessageListener(NetworkKey::Login, {this, &GameServerFriends::OnLogin});
+    const auto listen = [&](int key, auto hear) {
+        session->AddMessageListener(
+            key, {this, [hear](int, const std::string& json) { hear(FromJson<Relationship>(json)); }});
+    };
+    listen(NetworkKey::RelationshipAdded, [this](const Relationship& news) {
+        Add(news);
+        relationshipAdded(news);
+    });
+    listen(NetworkKey::RelationshipRemoved, [this](const Relationship& news) {
+        Forget(news.MemberId);
+        relationshipDeleted(news);
+    });
+    listen(NetworkKey::PresenceChanged, [this](const Relationship& news) { presenceChanged(news); });
+}
+
+Task<> GameServerFriends::Initialize() {
+    const auto asking = AskServer<RelationshipList>(NetworkKey::Relationships, Request10());
+    relationships = (co_await asking).Relationships;
+    playerId = AuthenticationServiceManager::GetPlayerId();
+}
+
+void GameServerFriends::OnLogin(int, const std::string& json) {
+    const bool isSamePlayer = !playerId.empty() && playerId == AuthenticationServiceManager::GetPlayerId();
+    if (isSamePlayer && FromJson<Respond>(json).EC == 0) CatchUp();
+}
+
+Task<> GameServerFriends::CatchUp() {
+    const auto before = relationships;
+    const auto asking = Initialize();
+    co_await asking;
+    const auto now = relationships;
+    const auto isIn = [](const auto& list, const Relationship& one) {
+        return std::ranges::any_of(list, [&](const Relationship& other) {
+            return other.MemberId == one.MemberId && other.Type == one.Type;
+        });
+    };
+    for (const auto& old : before) {
+        if (!isIn(now, old)) relationshipDeleted(old);
+    }
+    for (const auto& each : now) isIn(before, each) ? presenceChanged(each) : relationshipAdded(each);
+}
+
+Task<Relationship> GameServerFriends::AddFriend(std::string id) {
+    const auto asking =
+        AskServer<RelationshipReply>(NetworkKey::AddFriend, Relationship{.MemberId = std::move(id)});
+    const auto reply = co_await asking;
+    Add(reply.Relationship);
+    co_return reply.Relationship;
+}
+
+Task<> GameServerFriends::Remove(FriendRelationType type, std::string id) {
+    const auto asking = AskServer<Respond>(NetworkKey::RemoveRelationship, Relationship{type, id});
+    co_await asking;
+    Forget(id);
+}
+
+Task<> GameServerFriends::DeleteIncomingRequest(std::string id) {
+    return Remove(FriendRelationType::Incoming_Request, std::move(id));
+}
+Task<> GameServerFriends::DeleteOutgoingRequest(std::string id) {
+    return Remove(FriendRelationType::Outgoing_Request, std::move(id));
+}
+Task<> GameServerFriends::DeleteFriend(std::string id) {
+    return Remove(FriendRelationType::Friend, std::move(id));
+}
+
+Task<> GameServerFriends::SetPresence(Availability availability, FriendActivity) {
+    const auto asking = AskServer<Respond>(NetworkKey::SetPresence, PresenceRequest{availability});
+    co_await asking;
+}
+
+void GameServerFriends::Add(const Relationship& relationship) {
+    Forget(relationship.MemberId);
+    relationships.push_back(relationship);
+}
+
+void GameServerFriends::Forget(const std::string& id) {
+    std::erase_if(relationships, [&](const auto& each) { return each.MemberId == id; });
+}

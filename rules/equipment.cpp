@@ -1,0 +1,34 @@
+#include "rules/equipment.h"
+
+bool IsUsedInMatches(const Data3& item) {
+    return item.SubItemType == SubItemType::First_Aid_Kit || item.SubItemType == SubItemType::Medicine ||
+           item.SubItemType == SubItemType::Food || item.SubItemType == SubItemType::Support_Gameplay;
+}
+
+bool FitsPlace(const Data3& item, int place) {
+    switch (item.MainItemType) {
+        case MainItemType::Weapons:
+            return place >= 1 && place <= lastHandPlace;
+        case MainItemType::Items:
+            return place >= 1 && place <= lastHandPlace && IsUsedInMatches(item);
+        case MainItemType::Armors:
+            return place == armorPlace;
+        case MainItemType::Wings:
+            return place == wingPlace;
+        case MainItemType::Rings:
+            return place == firstRingPlace || place == lastRingPlace;
+        default:
+            return false;
+    }
+}
+
+bool IsShareable(const Data3& item) {
+    const bool isEquipment =
+        item.MainItemType == MainItemType::Weapons || item.MainItemType == MainItemType::Wings ||
+        item.MainItemType == MainItemType::Rings || item.MainItemType == MainItemType::Gems;
+    return isEquipment && item.G >= 2;
+}
+
+bool IsSellable(const Data3& item) {
+    return !item.ISD && (item.MainItemType != MainItemType::Weapons || item.G > 1);
+}

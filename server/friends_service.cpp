@@ -1,0 +1,124 @@
+// Friendships, the requests that lead to them, and who is there. The player is always the one who has signed
+// in.
+
+#include "game/data/network_key.h"
+#include "server/presence.h"
+
+namespace {
+
+constexpr std::ptrdiff_t mostFriends = 200, mostRequests = 100;
+
+std::ptrdiff_t Count(const std::vector<FriendStore::Tie>& ties, FriendRelationType type) {
+    return std::ranges::count(ties, type, &FriendStore::Tie::type);
+}
+
+const Account& Member(const Visit& visit) {
+    if (visit.account.FriendsId.empty()) throw Refusal(Reason::NoSession);
+    return visit.account;
+}
+
+Account Find(const Visit& visit, const std::string& friendsId) {
+    auto found = visit.server.accounts.FindFriend(friendsId);
+    if (!found || found->Id == visit.account.Id) throw Refusal(Reason::UnknownPlayer);
+    return std::move(*found);
+}
+
+Shared<FriendPresence> PresenceOf(GameServer& server, std::int64_t account, DateTime lastSignOut) {
+    const auto session = server.FindOnline(account);
+    if (session) return PresenceOf(server, *session);
+    return Share(FriendPresence{Availability::Offline, lastSignOut});
+}
+
+RelationshipList ListRelationships(const Visit& visit) {
+    RelationshipList reply;
+    for (const auto& tie : visit.server.friends.TiesOf(visit.account.Id)) {
+        const auto lastSeen = DateTime::Parse(tie.lastSignOut).value_or(DateTime());
+        reply.Relationships.push_back(
+            {tie.type, tie.friendsId, PresenceOf(visit.server, tie.account, lastSeen)});
+    }
+    return reply;
+}
+
+/// Tells the other one what has become of the two.
+void Tell(Visit& visit, std::int64_t other, int key, FriendRelationType type) {
+    visit.afterwards.push_back([&server = visit.server, session = visit.session, other, key, type] {
+        const auto listener = server.FindOnline(other);
+        if (!listener) return;
+        server.Push(listener, key,
+                    Relationship{type, session->account.FriendsId, PresenceOf(server, *session)});
+    });
+}
+
+/// Accepts the other one's request, if there is one.
+RelationshipReply AddFriend(Visit& visit, const Relationship& request) {
+    using enum FriendRelationType;
+    auto& friends = visit.server.friends;
+    const auto& player = Member(visit);
+    const auto other = Find(visit, request.MemberId);
+    const auto ties = friends.TiesOf(player.Id), othersTies = friends.TiesOf(other.Id);
+    auto type = friends.Between(player.Id, other.Id);
+    if (type == Incoming_Request) {
+        if (Count(ties, Friend) >= mostFriends || Count(othersTies, Friend) >= mostFriends)
+            throw Refusal(Reason::CannotDoNow);
+        friends.Befriend(player.Id, other.Id);
+        type = Friend;
+        Tell(visit, other.Id, NetworkKey::RelationshipAdded, Friend);
+    } else if (type == None) {
+        if (Count(ties, Outgoing_Request) >= mostRequests ||
+            Count(othersTies, Incoming_Request) >= mostRequests)
+            throw Refusal(Reason::CannotDoNow);
+        friends.Ask(player.Id, other.Id);
+        type = Outgoing_Request;
+        Tell(visit, other.Id, NetworkKey::RelationshipAdded, Incoming_Request);
+    }
+    RelationshipReply reply;
+    reply.Relationship = {type, other.FriendsId, PresenceOf(visit.server, other.Id, other.LastSignOut)};
+    return reply;
+}
+
+/// Only what the player means: a request that was accepted meanwhile stays a friendship.
+Respond RemoveRelationship(Visit& visit, const Relationship& request) {
+    using enum FriendRelationType;
+    const auto& player = Member(visit);
+    const auto other = Find(visit, request.MemberId);
+    const auto type = visit.server.friends.Between(player.Id, other.Id);
+    if (type == None || type != request.Type) throw Refusal(Reason::UnknownPlayer);
+    visit.server.friends.Part(player.Id, other.Id);
+    const auto othersType = type == Friend             ? Friend
+                            : type == Outgoing_Request ? Incoming_Request
+                                                       : Outgoing_Request;
+    Tell(visit, other.Id, NetworkKey::RelationshipRemoved, othersType);
+    return {};
+}
+
+Respond SetPresence(Visit& visit, const PresenceRequest& request) {
+    visit.session->availability = request.Availability;
+    return {};
+}
+
+/// Into the room in which the player is.
+Respond InviteFriend(const Visit& visit, const Request58& request) {
+    const auto room = RoomOf(visit.account, visit.server.Now());
+    if (!room) throw Refusal(Reason::NoRoom);
+    const auto guest = visit.server.FindOnline(request.UID);
+    const auto type = visit.server.friends.Between(visit.account.Id, request.UID);
+    if (!guest || type != FriendRelationType::Friend) throw Refusal(Reason::UnknownPlayer);
+    Respond77 invitation;
+    invitation.N = visit.PlayedCharacter().Name;
+    invitation.RID = room->TId;
+    invitation.PS = room->Password;
+    visit.afterwards.push_back([&server = visit.server, guest, invitation] {
+        server.Push(guest, NetworkKey::RoomInvitation, invitation);
+    });
+    return {};
+}
+
+}  // namespace
+
+void AddFriendsServiceRequests(RequestTable& requests) {
+    requests.Add(NetworkKey::Relationships, ListRelationships);
+    requests.Add(NetworkKey::AddFriend, AddFriend);
+    requests.Add(NetworkKey::RemoveRelationship, RemoveRelationship);
+    requests.Add(NetworkKey::SetPresence, SetPresence);
+    requests.Add(NetworkKey::InviteFriend, InviteFriend);
+}

@@ -1,0 +1,53 @@
+#include "server/presence.h"
+
+#include "game/data/network_key.h"
+#include "server/replies.h"
+
+namespace {
+
+void Tell(GameServer& server, const Account& account, const Shared<FriendPresence>& presence) {
+    const Relationship news{FriendRelationType::Friend, account.FriendsId, presence};
+    for (const auto& tie : server.friends.TiesOf(account.Id)) {
+        if (tie.type != FriendRelationType::Friend) continue;
+        if (const auto friendly = server.FindOnline(tie.account))
+            server.Push(friendly, NetworkKey::PresenceChanged, news);
+    }
+}
+
+}  // namespace
+
+Shared<Respond29> RoomOf(const Account& account, DateTime now) {
+    const auto& match = account.Match;
+    const bool isOn = match.Room && now < match.Start + TimeSpan::FromSeconds(match.Room->TM);
+    return isOn ? match.Room : nullptr;
+}
+
+Shared<FriendPresence> PresenceOf(const GameServer& server, const Session& session) {
+    const auto& account = session.account;
+    const auto activity = Share<FriendActivity>();
+    const bool isInRoom = bool(RoomOf(account, server.Now()));
+    activity->Status = isInRoom ? FriendActivity::Status_InGame : FriendActivity::Status_Lobby;
+    if (const auto* character = account.Current()) {
+        for (const auto& each : account.Characters)
+            activity->ListCharacterId += std::to_string(each.Class) + ",";
+        activity->CharacterId = static_cast<std::uint8_t>(character->Class);
+        activity->CharacterName = character->Name;
+        activity->CharacterLevel = LevelOf(*character);
+        activity->VarnokStarPoint = character->Stars;
+    }
+    return Share(FriendPresence{session.availability, account.LastSignIn, activity});
+}
+
+void TellFriends(GameServer& server, const std::shared_ptr<Session>& session) {
+    if (session->account.FriendsId.empty()) return;
+    const auto presence = PresenceOf(server, *session);
+    auto text = ToJson(*presence, JsonForm::Full);
+    if (session->toldPresence == text) return;
+    session->toldPresence = std::move(text);
+    Tell(server, session->account, presence);
+}
+
+void TellFriendsOfEnd(GameServer& server, const Session& session) {
+    if (session.account.FriendsId.empty()) return;
+    Tell(server, session.account, Share(FriendPresence{Availability::Offline, server.Now()}));
+}

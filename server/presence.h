@@ -1,0 +1,14 @@
+#pragma once
+
+#include "server/game_server.h"
+
+/// The room that a player is in; none when he is in none.
+Shared<Respond29> RoomOf(const Account& account, DateTime now);
+
+/// What others see of a player who is signed in.
+Shared<FriendPresence> PresenceOf(const GameServer& server, const Session& session);
+
+/// Tells the friends who are there how the player is now, if they do not know it yet.
+void TellFriends(GameServer& server, const std::shared_ptr<Session>& session);
+/// Tells them that he has gone.
+void TellFriendsOfEnd(GameServer& server, const Session& session);

@@ -1,0 +1,193 @@
+#include "game/chat/vivox_manager.h"
+
+#include "engine/data/text.h"
+#include "game/chat/chat_word_filter.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/user_setting_manager.h"
+#include "game/data/remote_config_manager.h"
+#include "game/startup/authentication_service.h"
+#include "tests/game/chat/fake_chat.h"
+#include "tests/game/net/player_test.h"
+
+COMPONENT(FakeChat)
+
+namespace {
+
+class VivoxManagerTest : public PlayerTest {
+protected:
+    VivoxManagerTest() {
+        const auto object = Object::Create("chat");
+        service = object->Add<FakeChat>();
+        chat = object->Add<VivoxManager>();
+        RunFrames(1);
+    }
+    ~VivoxManagerTest() override { GameEventHub::ClearAll(); }
+
+    void LogIn() {
+        chat->Init();
+        RunFrames(1);
+        EXPECT_EQ(service->TakeAsked().at(0), "login Lan");
+    }
+    /// So many, a minute apart, the last one so many days ago.
+    void Write(int count, double daysAgo, const std::string& sender = "ann") {
+        const auto last = NetworkManager::GetServerTime() - TimeSpan::FromDays(daysAgo);
+        for (int i = count - 1; i >= 0; --i) {
+            service->history.push_back({.Id = std::to_string(service->history.size()),
+                                        .SenderId = sender,
+                                        .Text = R"({"Message":"hi"})",
+                                        .Time = last - TimeSpan::FromSeconds(60 * i)});
+        }
+    }
+    std::size_t MessagesOf(const std::string& key, bool directed = true) {
+        std::size_t count = 1000;
+        chat->GetMessagesAsync(key, directed, {chat, [&](const std::string&, const ChatLog& log) {
+                                                   count = log ? log->size() : 0;
+                                               }});
+        RunFrames(3);
+        return count;
+    }
+
+    Ref<FakeChat> service;
+    Ref<VivoxManager> chat;
+};
+
+TEST_F(VivoxManagerTest, AFailedLoginLetsEverybodyGoOn) {
+    NetworkManager::PlayerData = nullptr;
+    chat->Init();
+    const auto waiting = chat->WaitForLoginAsync();
+    RunFrames(3);
+    EXPECT_TRUE(waiting.IsRunning());  // for a character
+    NetworkManager::PlayerData = player;
+    service->fails = true;
+    chat->LoginAsync();
+    RunFrames(2);
+    EXPECT_NE(TakeLoggedErrors(), "");
+    ASSERT_TRUE(waiting.Result());
+    EXPECT_FALSE(*waiting.Result());
+    service->fails = false;
+    chat->LoginAsync();
+    const auto again = chat->WaitForLoginAsync();
+    RunFrames(1);
+    ASSERT_TRUE(again.Result());
+    EXPECT_TRUE(*again.Result());
+}
+
+TEST_F(VivoxManagerTest, ChannelsAreJoinedOnceAndNobodyWaitsForGood) {
+    LogIn();
+    const auto first = chat->JoinChannelAsync("world", ChatCapability::TextOnly);
+    const auto second = chat->JoinChannelAsync("world", ChatCapability::TextOnly);
+    EXPECT_TRUE(chat->IsInChannel("world"));
+    chat->LeaveChannelAsync("world");  // after the join
+    RunFrames(4);
+    EXPECT_FALSE(first.IsRunning() || second.IsRunning());
+    EXPECT_EQ(service->TakeAsked(), (Strings{"join world", "leave world"}));
+    EXPECT_FALSE(chat->IsInChannel("world"));
+
+    service->confirms = false;
+    chat->JoinChannelAsync("room", ChatCapability::TextOnly);
+    RunFrames(1);
+    const auto late = chat->JoinChannelAsync("room", ChatCapability::TextOnly);
+    RunFrames(70);
+    EXPECT_TRUE(late.IsRunning());
+    RunFrames(20);
+    EXPECT_FALSE(late.IsRunning());
+    EXPECT_NE(TakeLoggedErrors().find("Vivox Manager - JoinChannel"), std::string::npos);
+}
+
+TEST_F(VivoxManagerTest, HistoryComesInPagesUntilItIsComplete) {
+    LogIn();
+    const struct {
+        int count;
+        double daysAgo;
+        bool directed, isComplete;
+    } cases[] = {{9, 0, true, true},
+                 {10, 9, true, false},
+                 {10, 10, true, true},
+                 {10, 3, false, false},
+                 {10, 4, false, true}};
+    for (const auto& [count, daysAgo, directed, isComplete] : cases) {
+        const auto key = Join("talk", std::to_string(count), std::to_string(daysAgo), directed ? "d" : "c");
+        service->history.clear();
+        Write(count, daysAgo);
+        EXPECT_EQ(MessagesOf(key, directed), std::size_t(count));
+        EXPECT_EQ(chat->IsHistoryFullyLoaded(key), isComplete) << key;
+    }
+    service->history.clear();
+    Write(25, 0);
+    for (const std::size_t expected : {10, 20, 25}) {
+        if (expected > 10) chat->LoadMessageHistoryAsync(true, "ann", {});
+        EXPECT_EQ(MessagesOf("ann"), expected);
+    }
+    EXPECT_TRUE(chat->IsHistoryFullyLoaded("ann"));
+}
+
+TEST_F(VivoxManagerTest, MessagesAreFiledUnderTheirConversation) {
+    LogIn();
+    int heard = 0;
+    for (const auto event : {GameEvent::Have_New_Channel_Message, GameEvent::Have_New_Directed_Message})
+        GameEventHub::Register(event, {chat, [&] { ++heard; }});
+    service->channels = {"world"};
+    service->channelMessageReceived({.ChannelName = "world", .SenderId = "ann", .Text = "{}"});
+    service->directedMessageReceived({.SenderId = "ann", .Text = R"({"DirectMessageChannel":"bob_cem"})"});
+    for (const std::string text : {"", "hello", "[1]", "{\"Message\":5}", "null"}) {
+        service->directedMessageReceived({.SenderId = "ann", .Text = text});
+        EXPECT_NE(TakeLoggedErrors(), "") << text;
+    }
+    EXPECT_EQ(heard, 2);
+    EXPECT_EQ(MessagesOf("world", false), 1u);
+    EXPECT_EQ(MessagesOf("ann"), 1u);
+}
+
+TEST_F(VivoxManagerTest, WhoeverWroteMeanwhileIsMarkedOnce) {
+    auto& saved = SaveLoadData::Data;
+    saved.IsSignedUpFriendService = true;
+    Write(3, 0.5);
+    Write(2, 0.1, "bob");
+    LogIn();
+    EXPECT_EQ(chat->unreadSenderIds, Strings());  // nobody knows when the last look was
+    EXPECT_NE(saved.LastTimeCheckNewMessage, "");
+    saved.LastTimeCheckNewMessage =
+        (NetworkManager::GetServerTime() - TimeSpan::FromDays(0.3)).ToLocal().ToString();
+    int told = 0;
+    GameEventHub::Register(GameEvent::Have_Directed_Message_Not_Read, {chat, [&] { ++told; }});
+    for (int i = 0; i < 2; ++i) {
+        chat->LogoutAsync(false);
+        chat->LoginAsync();
+        RunFrames(2);
+    }
+    EXPECT_EQ(chat->unreadSenderIds, Strings{"bob"});
+    EXPECT_EQ(told, 1);
+    EXPECT_EQ(MessagesOf("ann"), 3u);
+    EXPECT_TRUE(chat->IsHistoryFullyLoaded("ann"));
+}
+
+TEST_F(VivoxManagerTest, TheMicrophoneIsOpenForAWhile) {
+    LogIn();
+    RemoteConfigManager::Config->PTTT = 1;
+    std::vector<float> heard;
+    const Callback<float> hear{chat, [&](float share) { heard.push_back(share); }};
+    chat->StartPushToTalk(hear);
+    chat->StartPushToTalk(hear);
+    EXPECT_EQ(heard, std::vector<float>{1});
+    EXPECT_FALSE(service->isInputMuted || chat->IsMicMuted);
+    RunFrames(8);
+    EXPECT_EQ(heard.size(), 9u);
+    EXPECT_EQ(heard.back(), -1);
+    EXPECT_TRUE(service->isInputMuted && chat->IsMicMuted);
+    RemoteConfigManager::Config->PTTT = 5;
+}
+
+/// No text of the game and no ordinary word or name may suffer.
+TEST(ChatWordFilter, HidesOnlyWhatIsBanned) {
+    EXPECT_EQ(ChatWordFilter::Filter("you bitch, FUCK!"), "you ***, ***!");
+    EXPECT_EQ(ChatWordFilter::Filter("đồ chó, ไอ้โง่, goblok"), "***, ***, ***");
+    std::string innocent =
+        "Scunthorpe classic assassin cockpit Dickson Matsushita Yoshitaka skyscraper saltwater grapes"
+        " Somporn Phuoc Bich phòng lồng con nguyện đồ nguội quả óc chó กะหรี่ หีบ เหี้ยม สัสดี"
+        " perekonomian perekat begonia <sprite=\"chat_sprite_assets\" index=3>";
+    for (const auto sheet : {"start", "interface", "items"})
+        innocent += ReadContent(Join("Localized/", sheet, ".txt"));
+    EXPECT_EQ(ChatWordFilter::Filter(innocent), innocent);
+}
+
+}  // namespace

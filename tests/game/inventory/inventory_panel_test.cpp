@@ -1,0 +1,270 @@
+#include "game/inventory/inventory_panel.h"
+
+#include "game/data/remote_config_manager.h"
+#include "game/offline/tutorial_controller.h"
+#include "tests/game/lobby/lobby_test.h"
+
+/// A gunner of level 10 with a full bag. The server only notes what it is asked: the tests answer.
+class InventoryPanelTest : public LobbyTest {
+protected:
+    InventoryPanelTest() {
+        RemoteConfigManager::Config = Share<RCD>();
+        UserSettingManager::Current = Share<UserSettingData>();
+        player->CurrentCharacterLevel = 10;
+        player->G = 20'000;
+        for (auto& [tab, slots] : player->NumberInventorySlotActive) slots = 20;
+        own(1, MainItemType::Weapons, 11, 3, 1)->PK = 1;  // machine guns
+        own(2, MainItemType::Weapons, 12, 3, 2);
+        own(3, MainItemType::Weapons, 13, 3, 3);
+        own(4, MainItemType::Weapons, 1, 1, 2);  // a submachine gun, for guardians
+        own(5, MainItemType::Rings, 86, 103, 2);
+        own(6, MainItemType::Items, 106, 101, 2, 3);
+        own(7, MainItemType::Items, 106, 101, 2, 2);
+        const auto& worn = player->InventoryItemDatas[InventoryTab::Weapons]->front();
+        worn->ISE = true;
+        player->WE = {worn->MakeCopy()};
+    }
+    ~InventoryPanelTest() override {
+        UserSettingManager::Current = Share<UserSettingData>();
+        RemoteConfigManager::Config = Share<RCD>();
+        InventoryPanel::Mode = InventoryActionMode::None;
+    }
+
+    Shared<Data3> own(int id, MainItemType type, int kind, int subType, int grade, int units = 1) {
+        const int unitType = type == MainItemType::Items ? 3 : 2;
+        const auto item = Share<Data3>(Data3(kind, static_cast<std::uint8_t>(type), grade, units, unitType,
+                                             subType, std::to_string(kind)));
+        auto& items = *player->InventoryItemDatas[item->InventoryTab];
+        item->PIID = id;
+        item->SEQ = item->LastSEQ = static_cast<int>(items.size()) + 1;
+        item->LastUN = units;
+        item->DUR = 100;
+        item->CE = item->CS = item->IsGetSecondaryInformation = true;
+        items.push_back(item);
+        return item;
+    }
+    Data3& Item(int id) const {
+        for (const auto& [tab, items] : player->InventoryItemDatas) {
+            for (const auto& item : *items) {
+                if (item->PIID == id) return *item;
+            }
+        }
+        throw std::out_of_range("nobody owns " + std::to_string(id));
+    }
+
+    void Open() {
+        EnterLobby();
+        Asked();
+        Tap("LobbyPanel/Bag");
+        WaitForModels();
+    }
+    /// Cells take no taps before.
+    void WaitForModels() {
+        RunUntil([] { return !Player::Find("InventoryPanel/Cells/Loading"); });
+        RunFrames(4);
+    }
+    void Tap(const std::string& control) {
+        finger.Tap(control);
+        RunFrames(4);
+    }
+    static bool IsShown(const char* control) { return bool(Player::Find(control)); }
+
+    /// What was asked, without what the lobby asks by itself: "16 {...}".
+    std::string AskedForChanges() {
+        std::string text;
+        for (const auto& each : Asked()) {
+            if (each.key != NetworkKey::MailList && each.key < 100)
+                text += Join(std::to_string(each.key), " ", each.text, "\n");
+        }
+        return text;
+    }
+};
+
+TEST_F(InventoryPanelTest, TellsTheServerWhatIsWornWhenThePlayerLeaves) {
+    Open();
+    Tap("InventoryPanel/Cell2");
+    Tap("InventoryPanel/Place2/Suggest");
+    Tap("InventoryPanel/Tabs/Items");
+    WaitForModels();
+    Tap("InventoryPanel/Place3/Suggest");  // for the first thing of the tab
+    EXPECT_EQ(AskedForChanges(), "");
+    EXPECT_EQ(Item(7).PK, 3) << "all of a kind lie together";
+
+    Tap("InventoryPanel/Back");
+    EXPECT_EQ(AskedForChanges(), "16 {\"Items\":{\"1\":1,\"2\":2,\"6\":3}}\n");
+    EXPECT_TRUE(IsWaiting());
+    EXPECT_TRUE(IsShown("InventoryPanel")) << "until the server has answered";
+    Receive(NetworkKey::Equipment,
+            R"({"EC":0,"WE":[{"PIID":1,"IT":2,"SIID":11,"PK":1},{"PIID":2,"IT":2,"SIID":12,"PK":2},
+        {"PIID":6,"IT":3,"IST":101,"SIID":106,"PK":3,"TU":5}]})");
+    RunFrames(4);
+    EXPECT_FALSE(IsWaiting());
+    EXPECT_TRUE(IsShown("LobbyPanel/Bag"));
+    EXPECT_EQ(player->WE.size(), 3u);
+
+    Tap("LobbyPanel/Bag");
+    Tap("InventoryPanel/Back");
+    EXPECT_TRUE(IsShown("LobbyPanel/Bag"));
+    EXPECT_EQ(AskedForChanges(), "") << "nothing has changed";
+}
+
+TEST_F(InventoryPanelTest, ARefusalIsSaidOnceAndLeadsBackToTheStart) {
+    Open();
+    Tap("InventoryPanel/Cell2");
+    Tap("InventoryPanel/Place2/Suggest");
+    Tap("InventoryPanel/Back");
+    ReceiveRefusal(NetworkKey::Equipment, R"({"EC":20})");  // sold on another device meanwhile
+    RunFrames(4);
+    EXPECT_FALSE(IsWaiting());
+    EXPECT_EQ(TextOf("ConfirmPopup/Message"), LocalizeSystem::GetText(StringKey::Error_Code_20));
+    EXPECT_TRUE(IsShown("InventoryPanel"));
+    EXPECT_EQ(player->WE.size(), 1u);
+}
+
+TEST_F(InventoryPanelTest, ThingsOnlyGoWhereTheyFit) {
+    Open();
+    const auto tapWith = [&](const char* cell, const char* place) {
+        finger.Tap(cell);
+        RunFrames(4);
+        finger.Tap(place);
+        return TextOf("Toast/Message");
+    };
+    EXPECT_EQ(tapWith("InventoryPanel/Cell2", "InventoryPanel/Wing"),
+              LocalizeSystem::GetText(StringKey::Toast_item_equip_wrong_pack));
+    Item(3).DUR = 0;
+    EXPECT_EQ(tapWith("InventoryPanel/Cell3", "InventoryPanel/Place4"),
+              LocalizeSystem::GetText(StringKey::Toast_item_zero_durability));
+    EXPECT_EQ(tapWith("InventoryPanel/Cell4", "InventoryPanel/Place4"),
+              LocalizeSystem::GetText(StringKey::Toast_cannot_equip_item));
+    EXPECT_EQ(Item(2).PK + Item(3).PK + Item(4).PK, 0);
+}
+
+TEST_F(InventoryPanelTest, TheOrderOfATabIsSentWhenItIsLeft) {
+    Open();
+    Tap("InventoryPanel/Buttons/Sort");
+    EXPECT_EQ(Item(3).SEQ, 1) << "the best first";
+    Tap("InventoryPanel/Tabs/Rings");
+    EXPECT_EQ(AskedForChanges(), "13 {\"IT\":2,\"S\":\"4,2,1,3\"}\n");
+    EXPECT_FALSE(IsWaiting());
+    EXPECT_TRUE(IsShown("InventoryPanel/Cell4")) << "the other tab waits for the answer";
+    Receive(NetworkKey::InventoryOrder, R"({"EC":0})");
+    EXPECT_EQ(Item(3).LastSEQ, 1);
+    EXPECT_EQ(TextOf("InventoryPanel/Things/Title"), "Rings (1/20)");
+
+    for (int i = 0; i < 4; ++i) Tap("InventoryPanel/Buttons/Sort");
+    Tap("InventoryPanel/Back");
+    EXPECT_EQ(AskedForChanges(), "") << "nothing has moved";
+}
+
+TEST_F(InventoryPanelTest, EachActionTakesWhatItCan) {
+    Item(2).DUR = 40;
+    Item(2).ISD = true;
+    struct Case {
+        const char* button;
+        std::string available;
+    };
+    Open();
+    for (const auto& [button, available] : {Case{"Delete", "3 4 "}, {"Repair", "2 "}, {"Share", "3 4 "}}) {
+        Tap(Join("InventoryPanel/Buttons/", button));
+        std::string marked;
+        for (int i = 1; i <= 4; ++i) {
+            const auto cell =
+                Player::Find("InventoryPanel/Cell" + std::to_string(i))->Get<InventorySlotItem>();
+            if (cell->IsAvailableToSelect()) marked += std::to_string(i) + " ";
+        }
+        EXPECT_EQ(marked, available) << button;
+        Tap("InventoryPanel/Mode/Back");
+        EXPECT_FALSE(IsShown("InventoryPanel/Mode"));
+    }
+}
+
+TEST_F(InventoryPanelTest, WhatIsSoldIsGoneAndTheGapCloses) {
+    Open();
+    Tap("InventoryPanel/Buttons/Delete");
+    Tap("InventoryPanel/Cell2");
+    Tap("InventoryPanel/Mode/Delete");
+    EXPECT_EQ(TextOf("ConfirmSelectItemPopup/Delete/Amount"), R"(<sprite="sprite_assets" name="gold">1,000)");
+    finger.Tap("ConfirmSelectItemPopup/Delete/Confirm");
+    const auto popup = UiManager::Instance->GetPopup<GamePopup>();
+    EXPECT_EQ(AskedForChanges(), "14 {\"Items\":[2]}\n");
+    Receive(NetworkKey::DeleteItems, R"({"EC":0,"G":21000})");
+    EXPECT_EQ(player->G, 21'000);
+    EXPECT_EQ(IdsIn(InventoryTab::Weapons), (std::vector<std::int64_t>{1, 3, 4}));
+    EXPECT_EQ(AskedForChanges(), "13 {\"IT\":2,\"S\":\"1,2,3\"}\n");
+    Receive(NetworkKey::InventoryOrder, R"({"EC":0})");
+    EXPECT_EQ(InventoryPanel::Mode, InventoryActionMode::Normal);
+    EXPECT_EQ(TextOf("InventoryPanel/Things/Title"), "Weapons (3/20)");
+}
+
+TEST_F(InventoryPanelTest, RepairingCostsWhatItSays) {
+    Item(1).DUR = 40;
+    player->WE[0]->DUR = 40;
+    Open();
+    Tap("InventoryPanel/Buttons/Repair");
+    Tap("InventoryPanel/Mode/RepairAll");
+    Tap("ConfirmSelectItemPopup/Repair/Confirm");
+    Receive(NetworkKey::RepairItems, R"({"EC":0})");
+    EXPECT_EQ(Item(1).DUR, 100);
+    EXPECT_EQ(player->WE[0]->DUR, 100);
+    EXPECT_EQ(player->G, 20'000 - 446);
+    Tap("InventoryPanel/Buttons/Repair");
+    finger.Tap("InventoryPanel/Mode/RepairAll");
+    EXPECT_EQ(TextOf("Toast/Message"), LocalizeSystem::GetText(StringKey::Toast_no_item_need_repair));
+}
+
+TEST_F(InventoryPanelTest, ABrokenWeaponLeadsFromTheMatchToItsRepair) {
+    Item(1).DUR = player->WE[0]->DUR = 0;
+    EnterLobby();
+    Tap("LobbyPanel/Battle");
+    Tap("ConfirmPopup/Confirm");
+    WaitForModels();
+    Tap("Tutorial/Highlight");  // the button that repairs
+    Tap("Tutorial/Highlight");  // all that is worn
+    EXPECT_TRUE(IsShown("ConfirmSelectItemPopup/Repair/Confirm"));
+    EXPECT_TRUE(UserSettingManager::Current->IsTutorialWeaponExpireDone);
+}
+
+TEST_F(InventoryPanelTest, SharingHasItsLimits) {
+    const auto& settings = UserSettingManager::Current;
+    settings->NSPD = 5;
+    settings->LTS = Days(0);
+    Open();
+    finger.Tap("InventoryPanel/Buttons/Share");
+    EXPECT_EQ(TextOf("Toast/Message"), "You can share 5 items a day.");
+    settings->LTS = Days(1);
+    Tap("InventoryPanel/Buttons/Share");
+    EXPECT_EQ(settings->NSPD, 0);
+    player->G = 999;
+    Tap("InventoryPanel/Cell2");
+    Tap("InventoryPanel/Mode/Share");
+    EXPECT_TRUE(IsShown("ConfirmMonetizationPopup")) << "it costs 1,000";
+}
+
+TEST_F(InventoryPanelTest, NewPlayersAreShownHowToUseTheirThings) {
+    player->CurrentCharacterLevel = 2;
+    own(8, MainItemType::Rings, 87, 103, 3);
+    Open();
+    UserSettingManager::Current->IsTutorialInventoryDone = false;
+    Tap("InventoryPanel/Back");
+    Tap("Tutorial/Highlight");  // the lobby points at the bag
+    RunFrames(10);
+    EXPECT_FALSE(IsShown("Tutorial/Highlight")) << "no better weapon lies behind the first three";
+    EXPECT_TRUE(IsShown("Tutorial/SkipInventory"));
+    Tap("InventoryPanel/Back");
+
+    Item(4).SEQ = 2;
+    Item(2).SEQ = 4;
+    Tap("Tutorial/Highlight");
+    WaitForModels();
+    for (int step = 0; step < 9; ++step) {
+        ASSERT_TRUE(IsShown("Tutorial/Highlight")) << "step " << step;
+        Tap("Tutorial/Highlight");
+        WaitForModels();
+    }
+    EXPECT_EQ(Item(2).PK, 1);
+    EXPECT_EQ(Item(8).PK, 11);
+    EXPECT_EQ(Item(6).PK, 4);
+    EXPECT_TRUE(UserSettingManager::Current->IsTutorialInventoryDone);
+    EXPECT_FALSE(IsShown("Tutorial/Overlay"));
+    EXPECT_NE(AskedForChanges(), "") << "he leaves by himself";
+}

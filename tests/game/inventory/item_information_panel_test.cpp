@@ -1,0 +1,113 @@
+#include "game/inventory/item_information_panel.h"
+
+#include "game/inventory/upgrade_item_result_panel.h"
+#include "game/net/network_manager.h"
+#include "game/ui/ui_manager.h"
+#include "tests/game/lobby/lobby_test.h"
+
+class ItemInformationPanelTest : public LobbyTest {
+protected:
+    ItemInformationPanelTest() {
+        hero = NetworkManager::PlayerData = Share(Data2(1));
+        hero->CurrentCharacterLevel = 20;
+        hero->G = 50'000;
+        GameData::IsInitialized = DataLoadState::Success;
+        GameData::ExpUpgradeItemDatas = {Share(ExpUpgradeItemData{{0, 100, 300}}),
+                                         Share(ExpUpgradeItemData{{0, 200, 600}})};
+        EnterLobby();
+    }
+    ~ItemInformationPanelTest() override {
+        GameData::IsInitialized = DataLoadState::None;
+        GameData::ExpUpgradeItemDatas.clear();
+    }
+
+    Shared<Data3> Own(int kind, MainItemType type, int subType, int grade) {
+        const auto item = std::make_shared<Data3>(kind, static_cast<std::uint8_t>(type), grade, 1, 2, subType,
+                                                  std::to_string(kind));
+        item->PIID = ++lastId;
+        item->IsGetSecondaryInformation = true;  // there is nobody to ask
+        auto& items = hero->InventoryItemDatas[item->InventoryTab];
+        if (!items) items = Share<std::vector<Shared<Data3>>>();
+        items->push_back(item);
+        return item;
+    }
+    Shared<Data3> OwnGem(int kind, int grade) { return Own(kind, MainItemType::Gems, 101, grade); }
+    void Open(const Shared<Data3>& item) {
+        UiManager::Instance->ShowPopup<ItemInformationPanel>({.data = item});
+        RunFrames(6);
+    }
+    static Ref<InventorySlotItem> CellOf(const Shared<Data3>& item) {
+        for (const auto& cell : Player::Find("Materials")->GetAllBelow<InventorySlotItem>()) {
+            if (cell->Item == item) return cell;
+        }
+        return nullptr;
+    }
+    static std::string Toast() { return TextOf("Toast/Label"); }
+
+    Shared<Data2> hero;
+    std::int64_t lastId = 0;
+};
+
+TEST_F(ItemInformationPanelTest, GemsThatDoNotFitTogetherComeBack) {
+    const auto first = OwnGem(231, 2), second = OwnGem(231, 2), third = OwnGem(231, 2),
+               other = OwnGem(232, 3);
+    Open(first);
+    finger.Tap("ItemInformationPanel/Tabs/Combine");
+    RunFrames(4);
+    for (const auto& gem : {first, other, second, third}) CellOf(gem)->Click_Select();
+    EXPECT_EQ(TextOf("Price/Amount"), "20,000");
+    finger.Tap("ItemInformationPanel/Combine/Combine");
+    EXPECT_TRUE(IsWaiting());
+    Receive(NetworkKey::CombineGems, R"({"EC":0,"IT":["231|231,2","230|230,1","231|231,2"]})");
+    RunFrames(20);
+    EXPECT_EQ(hero->G, 30'000);
+    EXPECT_EQ(second->SIID, 230);
+    EXPECT_EQ(second->G, 1);
+    EXPECT_EQ(hero->InventoryItemDatas[InventoryTab::Gems]->size(), 4u);
+    EXPECT_TRUE(Player::Find("UpgradeItemResultPanel/Returned/Gems/Third"));
+    EXPECT_TRUE(Player::Find("UpgradeItemResultPanel/Tap"));
+    finger.Tap("UpgradeItemResultPanel/Returned");
+    RunFrames(20);
+    EXPECT_FALSE(Player::Find("UpgradeItemResultPanel/Returned"));
+}
+
+TEST_F(ItemInformationPanelTest, ANewLevelShowsWhatHasChanged) {
+    const auto knife = Own(27, MainItemType::Weapons, 6, 2);
+    knife->DM = 100;
+    knife->FS = 0.5f;
+    knife->CR = 10;
+    knife->LastEnhancePluses = {{"DN", 10}, {"FS", -10}};
+    knife->EnhancePluses = {{"DN", 20}, {"FS", -10}, {"CR", 5}};
+    knife->LastEnhanceLevel = 1;
+    knife->CurrentEnhanceLevel = 2;
+    session->EnhanceRespondData = Share(Respond10{.GE = knife, .RE = 300});
+    UiManager::Instance->ShowPopup<UpgradeItemResultPanel>();
+    RunFrames(30);
+    EXPECT_EQ(TextOf("Stats/Before"), "100 (+10)\n0.5 (-0.05)\n10<sup>%</sup>");
+    EXPECT_EQ(TextOf("Stats/After"),
+              "<color=#0B7A30>100 (+20)</color>\n0.5 (-0.05)\n"
+              "<color=#0B7A30>10 (+0.5)<sup>%</sup></color>");
+}
+
+TEST_F(ItemInformationPanelTest, EnhancingTellsWhatItCostsAndBrings) {
+    const auto gun = Own(3, MainItemType::Weapons, 1, 3), worn = Own(3, MainItemType::Weapons, 1, 3);
+    const auto common = Own(2, MainItemType::Weapons, 1, 2), good = Own(3, MainItemType::Weapons, 1, 3);
+    worn->ISE = true;
+    good->REXP = 50;
+    for (const int supply : {113, 440}) Own(supply, MainItemType::Items, 1, 2);
+    Open(gun);
+    finger.Tap("ItemInformationPanel/Tabs/Enhance");
+    Receive(NetworkKey::EnhanceNeeds, R"({"EC":0,"Refit":{"CON":1,"STN":2,"LUN":1,"TLN":1}})");
+    RunFrames(4);
+    for (const auto& material : {common, worn, good}) CellOf(material)->Click_Select();
+    EXPECT_EQ(TextOf("Experience/Text"), "EXP: 0 (+105 ~ 440)/200");
+    Player::Find("Supplies/Stabilizer")->Get<EnhanceMaterialItem>()->Click_Select();
+    Player::Find("Supplies/Transfuser")->Get<EnhanceMaterialItem>()->Click_Select();
+    EXPECT_EQ(TextOf("Experience/Text"), "EXP: 0 (+195 ~ 650)/200");
+    EXPECT_EQ(TextOf("Supplies/Steel/Count"), "4/0");
+    Asked();
+    finger.Tap("ItemInformationPanel/Bar/Enhance");
+    EXPECT_TRUE(Asked().size() == 1) << "nothing is used up without supplies";
+    RunFrames(4);
+    EXPECT_TRUE(Player::Find("ConfirmMonetizationPopup/Confirm"));
+}

@@ -1,0 +1,62 @@
+#include "game/offline/tutorial_controller.h"
+
+#include "game/lobby/lobby_panel.h"
+#include "tests/game/lobby/lobby_test.h"
+
+class TutorialTest : public LobbyTest {
+protected:
+    TutorialTest() { UserSettingManager::Current = Share<UserSettingData>(); }
+    ~TutorialTest() override { UserSettingManager::Current = Share<UserSettingData>(); }
+
+    /// What a finger on the control reaches.
+    static bool IsReachable(const char* control) {
+        const auto object = Player::Find(control);
+        const auto touched = Canvas::ObjectAt(object->Get<RectTransform>()->ScreenRect().Center());
+        return touched && touched->IsIn(*object);
+    }
+};
+
+TEST_F(TutorialTest, OnlyTheControlInTheLightCanBeTapped) {
+    player->WE = {Share<Data3>()};
+    player->WE[0]->IsWeapon = true;
+    EnterLobbyAnew();
+    EXPECT_FALSE(IsReachable("LobbyPanel/Settings"));
+    EXPECT_FALSE(IsReachable("LobbyPanel/Battle")) << "the highlight takes the tap";
+    const auto light = Player::Find("Tutorial/Highlight")->Get<RectTransform>()->ScreenRect().Center();
+    const auto control = Player::Find("LobbyPanel/Battle")->Get<RectTransform>()->ScreenRect().Center();
+    EXPECT_NEAR(light.x, control.x, 5);
+    EXPECT_NEAR(light.y, control.y, 5);
+
+    finger.Tap("Tutorial/Highlight");
+    EXPECT_TRUE(LobbyPanel::IsAutoMatching);
+    EXPECT_FALSE(Player::Find("Tutorial/Overlay"));
+    LobbyPanel::IsAutoMatching = false;
+}
+
+TEST_F(TutorialTest, WhoSkipsIsNotToldAgain) {
+    EnterLobbyAnew();
+    finger.Tap("Tutorial/Skip");
+    EXPECT_TRUE(UserSettingManager::Current->IsTutorialLobbyAutoMatchDone);
+    EXPECT_TRUE(IsReachable("LobbyPanel/Settings"));
+    UiManager::Instance->GetPopup<LobbyPanel>()->OnRevealed(nullptr);
+    EXPECT_FALSE(Player::Find("Tutorial/Overlay"));
+}
+
+TEST_F(TutorialTest, ATutorialBeginsWithoutTheControlOfTheLastOne) {
+    EnterLobby();
+    const auto tutorial = TutorialController::Instance;
+    int taps = 0;
+    tutorial->ShowSkipInventory();
+    tutorial->ShowHighlight({100, 100, 0}, {150, 150}, "here", 2, {tutorial, [&] { ++taps; }}, 1);
+    EXPECT_EQ(TextOf("Tutorial/Message"), "here");
+    tutorial->HideSkipInventory();
+    tutorial->ShowSkipEnhance();
+    RunFrames(2);
+    EXPECT_FALSE(Player::Find("Tutorial/Highlight"));
+    EXPECT_TRUE(IsReachable("LobbyPanel/Bag")) << "nothing is dark without a control to show";
+    tutorial->Click_Highlight();
+    EXPECT_EQ(taps, 0);
+
+    tutorial->ShowHighlight({100, 100, 0}, {150, 150}, "nowhere", 7, {}, 0);
+    EXPECT_NE(TakeLoggedErrors(), "");
+}

@@ -1,0 +1,127 @@
+#include "game/rewards/daily_login_panel.h"
+
+#include "engine/canvas/button.h"
+#include "engine/time/time.h"
+#include "tests/game/rewards/reward_test.h"
+
+class DailyLoginPanelTest : public RewardTest {
+protected:
+    /// From so many days ago on, for some days.
+    void Know(double ago, int days, int event = 1) {
+        const auto date = [](double before) { return Days(before).substr(0, 10); };
+        Receive(
+            NetworkKey::DailyLogin,
+            Join(R"({"EC":0,"Info":")", date(ago), "|", date(ago - days + 1), "|0|1|", std::to_string(event),
+                 R"(","Items":["1,1000000,7,1000,3,1,2,1000000,0","2,114,3,5,1,102,2,114,0",)",
+                 R"("3,10001,3,1,3,400,5,10001,1","4,100007,5,1,2,0,4,100007,0"]})"));
+        session->NextDayStartTime = NetworkManager::GetServerTime().Date() + TimeSpan::FromDays(1);
+    }
+    void Open(int day, std::vector<int> taken) {
+        session->DailyLoginDay = day;
+        session->DailyLoginReceivedDays = std::move(taken);
+        finger.Tap("LobbyPanel/Daily");
+        Wait(0.6f);
+    }
+    static Ref<Object> Day(int number) {
+        return Player::Find("DailyLoginPanel/Days/List")->Child(number - 1)->Find("Card");
+    }
+    /// For each day: taken, to be taken now, or later.
+    static std::string States() {
+        std::string states;
+        for (int day = 1; day <= Count("DailyLoginPanel/Days/List"); ++day)
+            states += Day(day)->Find("Taken")->IsActive() ? "t"
+                      : Day(day)->Find("Now")->IsActive() ? "n"
+                                                          : "l";
+        return states;
+    }
+    void Claim(int day, const std::string& reply) {
+        Day(day)->Find("Now")->Get<Button>()->Click();
+        EXPECT_TRUE(HasAsked(NetworkKey::DailyLoginReward));
+        Receive(NetworkKey::DailyLoginReward, reply);
+        Wait();
+    }
+    void CloseReveal() {
+        while (IsShown("ReceiveGiftPanel")) {
+            finger.Tap("ReceiveGiftPanel");
+            Wait();
+        }
+    }
+};
+
+TEST_F(DailyLoginPanelTest, EachGiftIsRevealedInItsWay) {
+    Know(4, 20);
+    Open(4, {});
+    EXPECT_EQ(States(), "nnnn");
+    EXPECT_EQ(Day(1)->Find("Gift/Amount")->Get<Text>()->text, "1,000");
+    EXPECT_EQ(Day(2)->Find("Gift/Amount")->Get<Text>()->text, "x5");
+
+    Claim(1, R"({"EC":0,"I":[{"PIID":5,"SIID":114,"IT":3,"UT":3,"UN":2}]})");
+    EXPECT_TRUE(IsShown("ReceiveGiftPanel"));
+    CloseReveal();
+    Claim(2, R"({"EC":0,"I":[],"F":1})");
+    EXPECT_EQ(TextOf("ConfirmPopup/Message"), LocalizeSystem::GetText(StringKey::Inventory_full));
+    finger.Tap("ConfirmPopup/Confirm");
+    Wait(0.3f);
+    session->InventoryFullNotice = true;  // of an earlier purchase: the next gift fits
+    Claim(3, R"({"EC":0,"I":[{"PIID":6,"SIID":114,"IT":3,"UT":3,"UN":2}]})");
+    EXPECT_TRUE(IsShown("GachaBoxPanel/Open"));
+    EXPECT_FALSE(IsShown("GachaBoxPanel/Left"));
+    finger.Tap("GachaBoxPanel/Skip");
+    Wait();
+    CloseReveal();
+    finger.Tap("ConfirmPopup/Confirm");
+    Wait(0.3f);
+    Claim(4, R"({"EC":0,"I":[]})");
+    EXPECT_TRUE(IsShown("Grade4/Hero"));
+    CloseReveal();
+    EXPECT_EQ(States(), "tttt");
+}
+
+TEST_F(DailyLoginPanelTest, AFailureChangesNothing) {
+    Know(1, 20);
+    Open(2, {1});
+    Day(2)->Find("Now")->Get<Button>()->Click();
+    ReceiveRefusal(NetworkKey::DailyLoginReward, R"({"EC":53})");
+    Wait(0.3f);
+    EXPECT_TRUE(IsShown("ConfirmPopup"));
+    EXPECT_EQ(States(), "tnll");
+}
+
+TEST_F(DailyLoginPanelTest, TheNextDayComesWhileItIsOpen) {
+    Time::SetServerNow(std::floor(Time::ServerNow() / 86400) * 86400 + 86400 - 3);
+    Know(1, 20);
+    Open(1, {1});
+    EXPECT_EQ(TextOf("DailyLoginPanel/Next/Label").find("Next gift in 00:00:0"), 0u);
+    Asked();
+    Wait(4);
+    EXPECT_TRUE(HasAsked(NetworkKey::DailyLogin));
+    const auto tomorrow = session->NextDayStartTime;
+    Receive(NetworkKey::DailyLogin, ToJson(*session->DailyLoginRespondData));
+    EXPECT_EQ(States(), "tnll");
+    EXPECT_EQ(session->NextDayStartTime, tomorrow + TimeSpan::FromDays(1));
+    EXPECT_EQ(TextOf("DailyLoginPanel/Next/Label").find("Next gift in 23:59:"), 0u);
+}
+
+TEST_F(DailyLoginPanelTest, AnEventBeginsEndsAndMakesRoomForTheNext) {
+    Time::SetServerNow(std::floor(Time::ServerNow() / 86400) * 86400 + 86400 - 3);
+    Know(-1, 5);
+    Open(0, {});
+    EXPECT_EQ(TextOf("DailyLoginPanel/Event/Label").find("Begins in "), 0u);
+    EXPECT_EQ(States(), "llll");
+    Wait(4);
+    EXPECT_EQ(TextOf("DailyLoginPanel/Event/Label").find("Ends in 4d"), 0u);
+    EXPECT_EQ(States(), "nlll");
+
+    Know(9, 5, 2);                                           // is over
+    SaveLoadData::Data.lastDateCheckRankingLobby = Days(0);  // or the lobby asks for the new day's rankings
+    Asked();
+    finger.Tap("DailyLoginPanel/Back");
+    Wait(0.3f);
+    Open(3, {});
+    EXPECT_EQ(TextOf("DailyLoginPanel/Event/Label"), LocalizeSystem::GetText(StringKey::Event_closed));
+    EXPECT_EQ(States(), "llll");
+    RunFrames(24 * 60 + 1, 60);
+    EXPECT_TRUE(HasAsked(NetworkKey::DailyLogin));
+    Know(0, 5, 3);
+    EXPECT_EQ(States(), "nlll");
+}

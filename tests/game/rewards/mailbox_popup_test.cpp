@@ -1,0 +1,104 @@
+#include "game/rewards/mailbox_popup.h"
+
+#include "engine/canvas/button.h"
+#include "tests/game/rewards/reward_test.h"
+
+class MailboxPopupTest : public RewardTest {
+protected:
+    ~MailboxPopupTest() override { MailboxPopup::SetMailList({}); }
+
+    static std::string Mail(int id, double ago, bool hasGifts, bool isReceived, bool isOpened = false) {
+        const auto text = [](bool is) { return is ? "true" : "false"; };
+        return Join(R"({"ID":)", std::to_string(id), R"(,"SD":"Sender_name_3","SJ":"Mail_title_2","ST":")",
+                    Days(ago), R"(","IO":)", text(isOpened), R"(,"IT":)", text(hasGifts), R"(,"IR":)",
+                    text(isReceived), "}");
+    }
+    void Open(const std::string& mails) {
+        Receive(NetworkKey::MailList, Join(R"({"EC":0,"D":[)", mails, "]}"));
+        finger.Tap("LobbyPanel/Mail");
+        Wait(0.5f);
+        Asked();
+    }
+    static Ref<Object> Row(int index) { return Player::Find("MailboxPopup/List/Mails")->Child(index); }
+    void Read(int row, const std::string& gifts = "") {
+        Row(row)->Get<Button>()->Click();
+        Receive(NetworkKey::ReadMail, Join(R"({"EC":0,"CT":"Mail_content_4","IT":")", gifts, R"("})"));
+        Wait(0.3f);
+    }
+};
+
+TEST_F(MailboxPopupTest, SaysHowLongEachMailStays) {
+    Open(Join(Mail(1, 0, false, true), ",", Mail(2, 28, false, true), ",", Mail(3, 29, false, true), ",",
+              Mail(4, 40, false, true), ",", Mail(5, -3, false, true)));
+    std::string days;
+    for (int row = 0; row < 5; ++row) days += Row(row)->Find("Date")->Get<Text>()->text + ", ";
+    EXPECT_EQ(days, "30 days left, 2 days left, 1 day left, 1 day left, 30 days left, ");
+    EXPECT_EQ(Row(0)->Find("Sender")->Get<Text>()->text, "The shop");
+    EXPECT_TRUE(IsShown("MailboxPopup/DeleteAll"));
+    EXPECT_FALSE(IsShown("MailboxPopup/TakeAll"));
+}
+
+TEST_F(MailboxPopupTest, AMailBringsGiftsAndGoes) {
+    Open(Join(Mail(1, 1, true, false), ",", Mail(2, 1, false, true)));
+    EXPECT_EQ(MailboxPopup::UnreadMailCount, 2);
+    Read(0, "7,1,0,100007,5|0,500,1,,7|1,2|x,1,1,1,1|0,20,2,,7");
+    EXPECT_EQ(TextOf("Paper/Words"), LocalizeSystem::GetText(StringKey::Mail_content_4));
+    EXPECT_EQ(Count("Gifts/Row"), GameManager::GoldItemInfo ? 3 : 1) << "what does not read is left out";
+    EXPECT_EQ(MailboxPopup::UnreadMailCount, 1);
+    EXPECT_FALSE(IsShown("Paper/Delete"));
+    Asked();
+    Row(0)->Get<Button>()->Click();
+    EXPECT_FALSE(HasAsked(NetworkKey::ReadMail)) << "it is known";
+
+    finger.Tap("Paper/Take");
+    ReceiveRefusal(NetworkKey::MailAttachments, R"({"EC":27})");
+    Wait(0.3f);
+    finger.Tap("ConfirmPopup/Confirm");
+    Wait(0.3f);
+    finger.Tap("Paper/Take");
+    Receive(NetworkKey::MailAttachments, R"({"EC":0,"Items":[]})");
+    EXPECT_TRUE(IsShown("Gifts/Taken"));
+    EXPECT_TRUE(IsShown("MailboxPopup/DeleteAll"));
+
+    finger.Tap("Paper/Delete");
+    Receive(NetworkKey::DeleteMail, R"({"EC":0})");
+    EXPECT_EQ(TextOf("MailboxPopup/Notice"), LocalizeSystem::GetText(StringKey::Click_to_read_mail));
+    EXPECT_EQ(Count("List/Mails"), 1);
+    finger.Tap("MailboxPopup/DeleteAll");
+    Receive(NetworkKey::DeleteMail, R"({"EC":0})");
+    EXPECT_EQ(TextOf("MailboxPopup/Notice"), LocalizeSystem::GetText(StringKey::Mailbox_empty));
+    finger.Tap("MailboxPopup/Close");
+    Wait(0.3f);
+    EXPECT_FALSE(IsShown("Mail/New"));
+}
+
+TEST_F(MailboxPopupTest, GiftsAreNotDeletedWithoutAQuestion) {
+    Open(Mail(1, 1, true, false));
+    Read(0, "114,5,3,114,5");
+    UiManager::Instance->GetPopup<MailboxPopup>()->Click_DeleteMail();
+    Wait(0.3f);
+    EXPECT_EQ(TextOf("ConfirmPopup/Message"), LocalizeSystem::GetText(StringKey::Warning_delete_mail));
+    Asked();
+    finger.Tap("ConfirmPopup/Cancel");
+    EXPECT_FALSE(HasAsked(NetworkKey::DeleteMail));
+}
+
+TEST_F(MailboxPopupTest, AFailedListDoesNoHarmToWhatIsOpen) {
+    Open(Join(Mail(1, 1, false, true), ",", Mail(2, 1, false, true)));
+    Read(0);
+    ReceiveRefusal(NetworkKey::MailList, R"({"EC":1})");
+    finger.Tap("Paper/Delete");
+    Receive(NetworkKey::DeleteMail, R"({"EC":0})");
+    EXPECT_EQ(TextOf("MailboxPopup/Notice"), LocalizeSystem::GetText(StringKey::Mailbox_empty));
+}
+
+TEST_F(MailboxPopupTest, AMailThatCannotBeReadStaysClosed) {
+    Open(Mail(1, 1, true, false));
+    Row(0)->Get<Button>()->Click();
+    ReceiveRefusal(NetworkKey::ReadMail, R"({"EC":38})");
+    EXPECT_FALSE(IsShown("MailboxPopup/Letter"));
+    EXPECT_EQ(MailboxPopup::UnreadMailCount, 1);
+    Asked();
+    Row(0)->Get<Button>()->Click();
+    EXPECT_TRUE(HasAsked(NetworkKey::ReadMail));
+}

@@ -1,0 +1,230 @@
+#include "engine/time/time.h"
+#include "game/data/remote_config_manager.h"
+#include "game/lobby/lobby_panel.h"
+#include "game/shop/moneti_lobby_popup.h"
+#include "game/shop/monetization_manager.h"
+#include "game/shop/monetization_popup.h"
+#include "game/shop/shop_item.h"
+#include "game/shop/shop_panel.h"
+#include "tests/game/lobby/lobby_test.h"
+#include "tests/web_server.h"
+
+/// The shop over the lobby, with the offers that a test has put into it.
+class ShopTest : public LobbyTest {
+protected:
+    ShopTest() {
+        RemoteConfigManager::Config = Share<RCD>();
+        FirebaseManager::Config.ServerAsset = host.Address();
+        player->WE = {Share<Data3>()};
+        player->WE[0]->IsWeapon = true;
+        player->CurrentCharacterLevel = 50;
+    }
+    ~ShopTest() override {
+        RemoteConfigManager::Config = Share<RCD>();
+        session->ShopRespondData = nullptr;
+    }
+
+    /// One of the shop's layouts, four in a row.
+    static Data7 Offer(ShopTab tab, int id = 1) {
+        return {.ID = id,
+                .SID = 106,
+                .CU = 1,
+                .PR = "100",
+                .UT = 3,
+                .UN = 5,
+                .SS = static_cast<int>(tab),
+                .AC = 9,
+                .DT = 2};
+    }
+    void Sell(const std::vector<Data7>& offers) {
+        Respond68 shop;
+        for (const auto& offer : offers) shop.Items.push_back(Share(offer));
+        Receive(NetworkKey::ShopList, ToJson(shop));
+    }
+    void Open() {
+        EnterLobby();
+        finger.Tap("LobbyPanel/Shop");
+        RunFrames(4, 0.02f);
+    }
+    static std::string Tabs() {
+        std::string names;
+        const auto tabs = Player::Find("ShopPanel/Tabs");
+        tabs->ForEachChild([&](Object& tab) { names += tab.IsActive() ? tab.name + " " : ""; });
+        return names;
+    }
+    static int CardsIn(const std::string& section) {
+        const auto object = Player::Find("ShopPanel/Tab " + section + " Content");
+        return object ? static_cast<int>(
+                            std::ranges::count_if(object->GetAllBelow<OfferCard>(),
+                                                  [](const auto& card) { return card->object->IsActive(); }))
+                      : 0;
+    }
+
+    WebServer host;
+};
+
+TEST_F(ShopTest, RecommendsByLevelAndClass) {
+    std::vector<Data7> offers(9, Offer(ShopTab::Recommended));
+    Sell(offers);
+    const struct {
+        int level, classId;
+        std::vector<int> places;
+    } cases[] = {{3, 3, {0, 3}}, {7, 2, {0, 2, 4}}, {11, 1, {0, 1, 4, 5}}, {12, 1, {0, 1, 4, 5, 6, 7}}};
+    for (const auto& [level, classId, places] : cases) {
+        player->CurrentCharacterLevel = level;
+        player->CID = classId;
+        EXPECT_EQ(MonetizationManager::RecommendedFor(*player), places) << level;
+    }
+    session->ShopRespondData->ShopItems[ShopTab::Recommended][4]->QT = 1;
+    EXPECT_EQ(MonetizationManager::RecommendedFor(*player), (std::vector{0, 1, 5, 6, 7}));
+    ReceiveRefusal(NetworkKey::ShopList, R"({"EC":1})");
+    EXPECT_EQ(MonetizationManager::RecommendedFor(*player), std::vector<int>()) << "the shop has no tabs now";
+}
+
+TEST_F(ShopTest, HasATabForEachKindOfOffer) {
+    Sell({Offer(ShopTab::Daily_Offer), Offer(ShopTab::Lucky_Box), Offer(ShopTab::Lucky_Box),
+          Offer(ShopTab::Supplies), Offer(ShopTab::Gem_Top_Up)});
+    Open();
+    EXPECT_EQ(Tabs(), "Daily Boxes Supplies ");
+    EXPECT_EQ(CardsIn("Lucky_Box"), 2);
+    EXPECT_EQ(CardsIn("Supplies"), 1);
+    finger.Tap("ShopPanel/Money/Gems/More");  // leads nowhere while gems are not for sale
+
+    Sell({Offer(ShopTab::Lucky_Box)});
+    finger.Tap("ShopPanel/Back");
+    RunFrames(20, 0.02f);
+    finger.Tap("LobbyPanel/Shop");
+    RunFrames(4, 0.02f);
+    EXPECT_EQ(Tabs(), "Boxes ");
+    EXPECT_EQ(CardsIn("Lucky_Box"), 1);
+}
+
+TEST_F(ShopTest, NewOffersOfTheDayAreThereWhenItIsSeenAgain) {
+    Sell({Offer(ShopTab::Daily_Offer)});
+    Open();
+    UiManager::Instance->GetPopup<ShopPanel>()->object->SetActive(false);  // something covers it
+    GameEventHub::Trigger(GameEvent::Reset_Daily_Shop);
+    EXPECT_TRUE(HasAsked(NetworkKey::ShopList));
+    Sell({Offer(ShopTab::Daily_Offer), Offer(ShopTab::Gold_Pack)});
+    const auto shop = UiManager::Instance->GetPopup<ShopPanel>();
+    shop->object->SetActive(true);
+    shop->OnRevealed(nullptr);
+    EXPECT_EQ(Tabs(), "Daily Gold ");
+}
+
+TEST_F(ShopTest, CardsSayWhatOneGets) {
+    const auto pack = [](ShopTab tab, int units, int value, int bought) {
+        auto offer = Offer(tab);
+        offer.UN = units;
+        offer.DI = value > 0;
+        offer.RP = value;
+        offer.QT = bought;
+        return offer;
+    };
+    RemoteConfigManager::Config->EFGT = true;
+    const std::string gold = R"(<sprite="sprite_assets" name="gold">)",
+                      gem = R"(<sprite="sprite_assets" name="gem">)";
+    const struct {
+        Data7 offer;
+        std::string name;
+    } cases[] = {{pack(ShopTab::Gold_Pack, 1200, 120, 0), gold + "1,000<color=#BFF8B0> +200</color>"},
+                 {pack(ShopTab::Gold_Pack, 1200, 0, 0), gold + "1,200"},
+                 {pack(ShopTab::Gem_Top_Up, 1200, 120, 1), gem + "1,000<color=#BFF8B0> +200</color>"},
+                 {pack(ShopTab::Gem_Top_Up, 1200, 120, 0), gem + "1,200<color=#BFF8B0> +1,200</color>"}};
+    Sell({Offer(ShopTab::Lucky_Box)});
+    Open();
+    for (const auto& [offer, name] : cases) {
+        Sell({offer});
+        UiManager::Instance->GetPopup<ShopPanel>()->OnRevealed(nullptr);
+        GameEventHub::Trigger(GameEvent::Buy_ShopItem_Banner_Done);
+        EXPECT_EQ(TextOf("ShopPanel/Offers/Name"), name);
+    }
+}
+
+TEST_F(ShopTest, AnOfferRunsOutWhileItIsLookedAt) {
+    auto offer = Offer(ShopTab::Lucky_Box);
+    offer.ET = (NetworkManager::GetServerTime() + TimeSpan::FromSeconds(3)).ToString();
+    Sell({offer});
+    Open();
+    EXPECT_TRUE(Player::Find("ShopPanel/Offers/Time"));
+    RunFrames(30);
+    EXPECT_FALSE(Player::Find("ShopPanel/Offers/Time"));
+    EXPECT_EQ(TextOf("ShopPanel/Offers/Buy/Label"), LocalizeSystem::GetText(StringKey::Sold_out));
+    finger.Tap("ShopPanel/Offers/Buy");
+    EXPECT_EQ(TextOf("Toast/Message"), LocalizeSystem::GetText(StringKey::Toast_item_sold_out));
+}
+
+TEST_F(ShopTest, ABannerWithoutItsPictureIsStillAnOffer) {
+    auto banner = Offer(ShopTab::Lucky_Box);
+    banner.DT = 1;
+    banner.LI = "Banner";
+    Sell({banner});
+    host.Put("/Banner/106/shop.png", "no picture");
+    Open();
+    EXPECT_FALSE(Player::Find("ShopPanel/Offers/Buy")) << "it waits for the picture";
+    RunUntil([this] { return HasAsked(NetworkKey::BoxContents); });
+    Receive(NetworkKey::BoxContents, R"({"EC":0,"Id":1,"I":[{"SID":106,"R":1,"UN":5,"G":2,"IT":3}]})");
+    EXPECT_TRUE(Player::Find("ShopPanel/Offers/Buy"));
+    const auto card = Player::Find("ShopPanel/Offers")->GetBelow<ShopItem>()->object;
+    EXPECT_FALSE(card->Find("Picture")->IsActive());
+    TakeLoggedErrors();
+}
+
+TEST_F(ShopTest, OffersOfTheLobbyEndWithTheDay) {
+    auto offer = Offer(ShopTab::Recommended);
+    offer.ET = Days(-5);
+    Sell({offer});
+    host.Put("/Banner/106/icon.png", Picture{1, 1, {9, 9, 9, 255}}.ToPng());
+    host.Put("/Banner/106/lobby.png", Picture{1, 1, {9, 9, 9, 255}}.ToPng());
+    EnterLobby();
+    RunUntil([] { return bool(Player::Find("LobbyPanel/Offers/First")); });
+    finger.Tap("LobbyPanel/Offers/First");
+    RunUntil([] { return bool(Player::Find("MonetiLobbyPopup/Buy")); });
+    EXPECT_TRUE(Player::Find("MonetiLobbyPopup/Time"));
+    Time::Skip((TimeSpan::FromDays(1) - NetworkManager::GetServerTime().TimeOfDay()).TotalSeconds());
+    RunFrames(2);
+    EXPECT_EQ(TextOf("MonetiLobbyPopup/Buy/Label"), LocalizeSystem::GetText(StringKey::Sold_out));
+    finger.Tap("MonetiLobbyPopup/Close");
+    RunFrames(4);
+    finger.Tap("LobbyPanel/Offers/First");
+    RunFrames(4);
+    EXPECT_FALSE(Player::Find("MonetiLobbyPopup")) << "what is sold out closes at once";
+}
+
+TEST_F(ShopTest, AnOfferWithoutItsPictureLeavesTheLobbyAlone) {
+    Sell({Offer(ShopTab::Recommended)});
+    EnterLobby();
+    RunUntil([this] { return host.TakeRequests().find("icon.png") != std::string::npos; });
+    RunFrames(20);
+    EXPECT_FALSE(Player::Find("LobbyPanel/Offers/First"));
+    bool hasClosed = false;
+    UiManager::Instance->ShowPopup<MonetiLobbyPopup>(
+        {.data = session->ShopRespondData->Items[0],
+         .closeCallback = {UiManager::Instance, [&] { hasClosed = true; }}});
+    RunUntil([&] { return hasClosed; });
+    EXPECT_EQ(GamePopup::GetTop(), UiManager::Instance->GetPopup<LobbyPanel>());
+}
+
+TEST_F(ShopTest, APurchaseLeadsBackToWhatMoneyWasWantedFor) {
+    Sell({Offer(ShopTab::Supplies), Offer(ShopTab::Gold_Pack)});
+    EnterLobby();
+    const auto manager = MonetizationManager::Instance;
+    const struct {
+        std::vector<ShopTab> queue;
+        const char* page;
+        std::size_t left;  // with the page that has opened
+    } cases[] = {{{ShopTab::Gold_Pack, ShopTab::Supplies}, "MonetizationPopup/Supplies", 1},
+                 {{ShopTab::Gold_Pack, ShopTab::Gem_Top_Up, ShopTab::Supplies}, nullptr, 0},
+                 {{ShopTab::Gold_Pack}, nullptr, 0},
+                 {{}, nullptr, 0}};
+    for (const auto& [queue, page, left] : cases) {
+        manager->offerQueue = queue;
+        MonetizationPopup::ReturnAfterPurchase();
+        RunFrames(4);
+        EXPECT_EQ(bool(Player::Find(page ? page : "MonetizationPopup")), page != nullptr);
+        EXPECT_EQ(manager->offerQueue.size(), left);
+        if (page) finger.Tap("MonetizationPopup/Close");
+        RunFrames(4);
+        EXPECT_TRUE(manager->offerQueue.empty());
+    }
+}

@@ -1,0 +1,172 @@
+#include "engine/canvas/input_field.h"
+#include "game/chat/vivox_manager.h"
+#include "game/core/save_load_data.h"
+#include "game/data/social_records.h"
+#include "game/net/network_manager.h"
+#include "game/social/chat_message_element.h"
+#include "game/startup/authentication_service_manager.h"
+#include "tests/client.h"
+#include "tests/journeys/journey.h"
+
+/// The player is Ada; Bob talks to the server beside her.
+class Friends : public Journey {
+protected:
+    Friends() {
+        bob.SignIn();
+        bob.CreateCharacter("BobWolf", 2);
+        EXPECT_EQ(bob.Ask(NetworkKey::FriendService, Request9{.FI = bobsId, .FN = "BobWolf"}).EC, 0);
+    }
+
+    void EnterLobby() {
+        SignIn();
+        Tap("CreateCharacterPanel/Create");
+        WaitFor("LobbyPanel/Places/Friends");
+        adasId = AuthenticationServiceManager::GetPlayerId();
+    }
+
+    /// As somebody who has linked an account.
+    void OpenFriends() {
+        Tap("LobbyPanel/Places/Friends");
+        Tap("FriendPanel/Google");
+        WaitFor("FriendPanel/Side/Requests");
+    }
+
+    void Type(const std::string& field, const std::string& text) {
+        Tap(field);
+        player.Type(text);
+    }
+
+    static std::string TextOf(const std::string& control) {
+        const auto object = Player::Find(control);
+        return object && object->Get<Text>() ? object->Get<Text>()->text : "";
+    }
+    static void ExpectText(const std::string& control, const std::string& text) {
+        EXPECT_TRUE(WaitUntil([&] { return TextOf(control) == text; }))
+            << control << " says '" << TextOf(control) << "'";
+    }
+
+    /// The last message of the conversation on the screen.
+    static std::string Newest() {
+        std::string newest;
+        const auto messages = Player::Find("ChatPopup/List/Messages");
+        for (int i = messages ? messages->ChildCount() - 1 : -1; i >= 0; --i) {
+            const auto message = messages->Child(i)->Get<ChatMessageElement>();
+            if (message && message->object->IsActive()) newest = message->Entry()->Message.Message;
+        }
+        return newest;
+    }
+    static void ExpectNewest(const std::string& text) {
+        EXPECT_TRUE(WaitUntil([&] { return Newest() == text; })) << "'" << Newest() << "' is the last one";
+    }
+
+    /// What Bob is told next with this key.
+    template <class News>
+    News BobHears(int key) {
+        for (;;) {
+            for (auto push = bob.pushes.begin(); push != bob.pushes.end(); ++push) {
+                if (push->key != key) continue;
+                const auto news = FromJson<News>(push->text);
+                bob.pushes.erase(push);
+                return news;
+            }
+            bob.pushes.push_back(bob.Receive());
+            if (bob.pushes.back().key < 0) throw std::runtime_error("Bob has lost the server");
+        }
+    }
+    void BobWrites(const std::string& text, const std::string& channel = "") {
+        const ChatMessage message{.CharacterName = "BobWolf", .ClassId = 2, .Message = text};
+        const ServiceMessage sent{.ChannelName = channel,
+                                  .RecipientId = channel.empty() ? adasId : "",
+                                  .Text = ToJson(message, JsonForm::Full)};
+        EXPECT_EQ(bob.Ask(NetworkKey::SendMessage, sent).EC, 0);
+    }
+    std::string BobReads() {
+        return FromJson<ChatMessage>(BobHears<ServiceMessage>(NetworkKey::MessageReceived).Text).Message;
+    }
+    void Befriend() {
+        bob.Ask(NetworkKey::AddFriend, Relationship{.MemberId = adasId});
+        Tap("FriendPanel/Side/Requests");
+        Tap("FriendPanel/FriendItem/Accept");
+        EXPECT_EQ(BobHears<Relationship>(NetworkKey::RelationshipAdded).Type, FriendRelationType::Friend);
+    }
+
+    Client bob{server.Address(), "bob"};
+    const std::string bobsId = "guest of bob";
+    std::string adasId;
+};
+
+TEST_F(Friends, AreFoundAskedSeenAndRemoved) {
+    EnterLobby();
+    OpenFriends();
+    Tap("FriendPanel/Side/Add");
+    Type("FriendPanel/Search/Input", "bobw");
+    Tap("FriendPanel/Search/Search");
+    Tap("FriendPanel/FriendItem/Stranger/Add");
+    EXPECT_EQ(BobHears<Relationship>(NetworkKey::RelationshipAdded).MemberId, adasId);
+    WaitFor("FriendPanel/FriendItem/Outgoing/Cancel");
+
+    bob.Ask(NetworkKey::AddFriend, Relationship{.MemberId = adasId});
+    Tap("FriendPanel/Side/Friends");
+    WaitFor("FriendPanel/FriendItem/More/Open");
+    EXPECT_EQ(TextOf("FriendPanel/FriendItem/Name"), "BobWolf");
+    ExpectText("FriendPanel/FriendItem/Status", "Online");
+    bob.Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"});
+    ExpectText("FriendPanel/FriendItem/Status", "In a match");
+
+    Tap("FriendPanel/FriendItem/More/Open");
+    Tap("FriendPanel/FriendItem/All/Favorite");
+    WaitFor("FriendPanel/FriendItem/Star");
+    Tap("FriendPanel/Side/Favorites");
+    WaitFor("FriendPanel/FriendItem/Star");
+
+    // Bob invites her from his room.
+    EXPECT_EQ(bob.Ask(NetworkKey::InviteFriend, Request58{NetworkManager::Instance->UserId}).EC, 0);
+    WaitFor("ConfirmPopup/Confirm");
+    EXPECT_NE(TextOf("ConfirmPopup/Message").find("BobWolf"), std::string::npos);
+    Tap("ConfirmPopup/Cancel");
+
+    Tap("FriendPanel/FriendItem/More/Open");
+    Tap("FriendPanel/FriendItem/All/Remove");
+    Tap("ConfirmPopup/Confirm");
+    EXPECT_EQ(BobHears<Relationship>(NetworkKey::RelationshipRemoved).MemberId, adasId);
+    Tap("FriendPanel/Side/Friends");
+    ExpectText("FriendPanel/Sheet/Status/Text", "You have no friends here yet.");
+}
+
+TEST_F(Friends, WriteToEachOtherAndFindItAllAgain) {
+    EnterLobby();
+    OpenFriends();
+    Befriend();
+    Tap("FriendPanel/Side/Friends");
+    Tap("FriendPanel/FriendItem/Chat");
+    Type("ChatPopup/Bottom/Input", "Hello <b>Bob</b>, you fuck");
+    Tap("ChatPopup/Bottom/Send");
+    EXPECT_EQ(BobReads(), "Hello <b>Bob</b>, you ***");
+    BobWrites("Hi <size=300>Ada");
+    ExpectNewest("Hi <size=300>Ada");
+
+    Tap("ChatPopup/Tabs/World");
+    Tap("ChatPopup/Picker/Join");
+    WaitFor("ChatPopup/World/Change");
+    EXPECT_EQ(bob.Ask(NetworkKey::JoinChannel, ChannelRequest{"English_1"}).EC, 0);
+    Type("ChatPopup/Bottom/Input", "Who plays?");
+    Tap("ChatPopup/Bottom/Send");
+    EXPECT_EQ(BobReads(), "Who plays?");
+    ExpectNewest("Who plays?");
+    BobWrites("Me", "English_1");
+    ExpectNewest("Me");
+
+    SaveLoadData::Save();
+    NetworkManager::Instance->Disconnect();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1100));  // the last look is noted in seconds
+    BobWrites("Are you there?");
+    Restart();
+    WaitFor("LobbyPanel/Chat/New");
+    Tap("LobbyPanel/Chat");
+    ExpectNewest("Are you there?");
+    int messages = 0;
+    Player::Find("ChatPopup/Talk/Messages")->ForEachChild([&](Object& child) {
+        messages += child.IsActive() && child.Get<ChatMessageElement>();
+    });
+    EXPECT_EQ(messages, 3);
+}

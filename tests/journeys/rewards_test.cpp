@@ -1,0 +1,121 @@
+#include "engine/canvas/button.h"
+#include "game/rewards/daily_quest_item.h"
+#include "game/net/network_manager.h"
+#include "game/rewards/receive_gift_panel.h"
+#include "game/ui/ui_manager.h"
+#include "tests/journeys/account_book.h"
+#include "tests/journeys/journey.h"
+
+class Rewards : public Journey {
+protected:
+    static constexpr int finishMatches = 1;
+
+    /// One match fulfils the first of six quests; five are given out.
+    Rewards() {
+        const auto tables = OwnContentOfTheServer("tables");
+        std::ofstream(tables + "/quests.csv")
+            << "ID,Target,M,Gold,Gems\n0,4,RANDOM,0,10\n"
+               "1,1,RANDOM,300,0\n30,90,RANDOM,300,0\n17,90,RANDOM,300,0\n"
+               "18,90,RANDOM,300,0\n20,90,RANDOM,300,0\n21,90,RANDOM,300,0\n";
+        server.Kill();  // it reads its tables at the start
+        server.Start();
+        SignIn();
+        Tap("CreateCharacterPanel/Create");
+        WaitFor("LobbyPanel/Battle");
+    }
+
+    /// Through the whole reveal, thing by thing.
+    void CloseReveal() {
+        WaitFor("ReceiveGiftPanel/Continue");
+        while (UiManager::Instance->IsShowing<ReceiveGiftPanel>()) {
+            if (Player::Find("ReceiveGiftPanel/Continue")) player.Tap("ReceiveGiftPanel");
+            WaitUntil([] {
+                return Player::Find("ReceiveGiftPanel/Continue") ||
+                       !UiManager::Instance->IsShowing<ReceiveGiftPanel>();
+            });
+        }
+    }
+    void Press(const Ref<DailyQuestItem>& row, const char* button) {
+        row->object->Find(button)->Get<Button>()->Click();
+    }
+    static Ref<DailyQuestItem> FindQuest(const std::function<bool(const std::string& progress)>& fits) {
+        for (const auto& row : Player::Find("DailyQuestPopup/Daily")->GetAllBelow<DailyQuestItem>()) {
+            const auto& progress = row->object->Find("Track/Bar/Progress")->Get<Text>()->text;
+            if (row->object->IsActive() && fits(progress)) return row;
+        }
+        return nullptr;
+    }
+    void EnterCode(const std::string& code) {
+        Tap("LobbyPanel/GiftCode");
+        Tap("GiftCodePopup/Code");
+        player.Type(code);
+        Tap("GiftCodePopup/Confirm");
+    }
+
+    /// All that the player owns, as one text.
+    static std::string Possessions() {
+        const auto& player = *NetworkManager::PlayerData;
+        std::vector<std::string> items;
+        for (const auto& [tab, list] : player.InventoryItemDatas) {
+            if (!list) continue;
+            for (const auto& item : *list)
+                items.push_back(Join(std::to_string(item->SIID), "x", std::to_string(item->UN), " "));
+        }
+        std::ranges::sort(items);
+        auto all =
+            Join(std::to_string(player.G), " gold, ", std::to_string(GameManager::GemBalance), " gems: ");
+        for (const auto& item : items) all += item;
+        return all;
+    }
+};
+
+TEST_F(Rewards, ReachThePlayerAndStay) {
+    const auto gold = [] { return NetworkManager::PlayerData->G; };
+    const auto atFirst = gold();
+    Tap("LobbyPanel/Daily");
+    Tap("DailyLoginPanel/Now");
+    CloseReveal();
+    EXPECT_EQ(gold(), atFirst + 200);
+    WaitFor("DailyLoginPanel/Taken");
+    Tap("DailyLoginPanel/Back");
+
+    Tap("LobbyPanel/Mail");
+    Tap("List/Mails/Mail");
+    Tap("Paper/Take");
+    WaitFor("Gifts/Taken");
+    Tap("Paper/Delete");
+    WaitFor("MailboxPopup/Notice");
+    Tap("MailboxPopup/Close");
+
+    EnterCode("HELLOBOLT");
+    CloseReveal();
+    for (const auto* code : {"HELLOBOLT", "NOSUCHCODE"}) {
+        EnterCode(code);
+        WaitFor("ConfirmPopup/Message");
+        Tap("ConfirmPopup/Confirm");
+    }
+
+    Tap("LobbyPanel/Quests");
+    WaitFor("DailyQuestPopup/Daily");
+    const auto isLong = [](const std::string& progress) { return progress == "0/90"; };
+    ASSERT_TRUE(WaitUntil([&] { return bool(FindQuest(isLong)); }));
+    Press(FindQuest(isLong), "Swap");
+    const auto isShort = [](const std::string& progress) { return progress.ends_with("/1"); };
+    ASSERT_TRUE(WaitUntil([&] { return bool(FindQuest(isShort)); }));
+    ChangeAccount(server, folder.path + "/server", [](Account& account) {
+        std::ranges::find(account.Quests, finishMatches, &Quest::Kind)->Progress = 1;  // after a match
+    });
+    Restart();
+    Tap("LobbyPanel/Quests");
+    WaitFor("DailyQuestPopup/Take");
+    const auto before = gold();
+    Press(FindQuest(isShort), "Take");
+    CloseReveal();
+    EXPECT_EQ(gold(), before + 300);
+    WaitFor("DailyQuestPopup/Done");
+
+    const auto own = Possessions();
+    Restart();
+    WaitFor("LobbyPanel/Battle");
+    EXPECT_EQ(Possessions(), own);
+}

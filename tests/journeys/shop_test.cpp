@@ -1,0 +1,145 @@
+#include "engine/canvas/scroll_view.h"
+#include "game/net/network_manager.h"
+#include "game/shop/offer_card.h"
+#include "tests/journeys/account_book.h"
+#include "tests/journeys/journey.h"
+
+/// A player with money goes shopping. After each purchase the server must think of his money and goods as the
+/// client does.
+class Shop : public Journey {
+protected:
+    void EnterAsARichPlayer() {
+        SignIn();
+        Tap("CreateCharacterPanel/Create");
+        WaitFor("LobbyPanel/Shop");
+        ChangeAccount(server, folder.path + "/server", [](Account& account) {
+            account.Characters.at(0).Gold = 100'000;
+            account.Gems = 5'000;
+        });
+        StartAgain();
+    }
+    void StartAgain() {
+        Restart();
+        WaitFor("LobbyPanel/Shop");
+    }
+    void Open(const std::string& tab) {
+        if (!Player::Find("ShopPanel")) Tap("LobbyPanel/Shop");
+        Tap("ShopPanel/Tabs/" + tab);
+        WaitFor("ShopPanel/Tabs/" + tab + "/Piece");
+    }
+
+    /// The button of an offer in a section, by its place.
+    static std::string Buy(const std::string& section, int place) {
+        const auto content = Player::Find("ShopPanel/Tab " + section + " Content");
+        std::vector<Ref<Object>> cards;
+        for (const auto& card : content->GetAllBelow<OfferCard>()) {
+            if (card->object->IsActive()) cards.push_back(card->object);
+        }
+        cards.at(place)->name = Join("Card", std::to_string(place));
+        return Join("ShopPanel/Tab ", section, " Content/Card", std::to_string(place), "/Buy");
+    }
+    /// Taps through all that has been received.
+    void TakeRewards() {
+        ASSERT_TRUE(
+            WaitUntil([] { return Player::Find("ReceiveGiftPanel") || Player::Find("GachaBoxPanel"); }));
+        ASSERT_TRUE(WaitUntil([this] {
+            if (Player::Find("GachaBoxPanel/Skip")) player.Tap("GachaBoxPanel/Skip");
+            if (Player::Find("ReceiveGiftPanel/Continue")) player.Tap("ReceiveGiftPanel");
+            return !Player::Find("ReceiveGiftPanel") && !Player::Find("GachaBoxPanel");
+        }));
+    }
+    static std::pair<std::int64_t, std::int64_t> Money() {
+        return {NetworkManager::PlayerData->G, GameManager::GemBalance};
+    }
+    static std::size_t Goods() {
+        std::size_t count = 0;
+        for (const auto& [tab, items] : NetworkManager::PlayerData->InventoryItemDatas)
+            count += items->size();
+        return count;
+    }
+};
+
+TEST_F(Shop, HasSomethingInEveryTab) {
+    EnterAsARichPlayer();
+    for (const auto* tab : {"Starter", "Recommended", "Daily", "Boxes", "Season", "Supplies", "Gold", "Gems"})
+        Open(tab);
+    Tap("ShopPanel/Back");
+    for (const std::string money : {"Gold", "Gems"}) {
+        Tap("LobbyPanel/" + money + "/More");
+        WaitFor("MonetizationPopup/" + money);
+        Tap("MonetizationPopup/Close");
+    }
+}
+
+TEST_F(Shop, GivesWhatIsPaidForAndKeepsIt) {
+    EnterAsARichPlayer();
+    const auto expect = [this](std::int64_t gold, std::int64_t gems) {
+        EXPECT_EQ(Money(), std::pair(gold, gems));
+    };
+    Open("Daily");
+    Tap(Buy("Daily_Offer", 0));  // free
+    TakeRewards();
+    expect(100'100, 5'000);
+
+    Open("Boxes");
+    Tap(Buy("Lucky_Box", 1));
+    WaitFor("ConfirmBuyItemPopup/Chances/Rate");
+    Tap("ConfirmBuyItemPopup/Buy");
+    TakeRewards();
+    EXPECT_EQ(GameManager::GemBalance, 4'940);
+
+    Open("Supplies");
+    auto [gold, gems] = Money();
+    const auto goods = Goods();
+    Tap(Buy("Supplies", 0));
+    WaitFor("ConfirmBuyItemPopup/Sure/Name");
+    Tap("ConfirmBuyItemPopup/Buy");
+    TakeRewards();
+    expect(gold - 900, gems);
+    EXPECT_EQ(Goods(), goods + 3);
+
+    Open("Season");
+    Tap(Buy("Seasonal_Offer", 0));
+    Tap("ConfirmBuyItemPopup/Buy");
+    TakeRewards();
+    expect(gold - 15'900, gems + 8);
+
+    Open("Gold");
+    Tap(Buy("Gold_Pack", 0));
+    Tap("ConfirmBuyItemPopup/Buy");
+    TakeRewards();
+    expect(gold - 14'900, gems - 12);
+
+    const auto all = std::pair(Money(), Goods());
+    StartAgain();
+    EXPECT_EQ(std::pair(Money(), Goods()), all);
+    Open("Season");
+    EXPECT_EQ(Player::Find(Buy("Seasonal_Offer", 0) + "/Label")->Get<Text>()->text, "Sold out");
+}
+
+TEST_F(Shop, ALostReplyCostsNothingTwice) {
+    EnterAsARichPlayer();
+    Open("Starter");
+    Tap(Buy("Starter_Pack", 0));
+    WaitFor("ConfirmBuyItemPopup/Buy");
+    kill(server.Process(), SIGSTOP);
+    player.Tap("ConfirmBuyItemPopup/Buy");
+    EXPECT_GT(GameManager::Instance->loadingCount, 0) << "a second tap buys nothing";
+    ASSERT_TRUE(WaitUntil([] { return bool(Player::Find("ConfirmPopup/Confirm")); }));
+    kill(server.Process(), SIGCONT);
+    Tap("ConfirmPopup/Confirm");
+    WaitFor("LobbyPanel/Shop");
+    EXPECT_EQ(Money(), std::pair(std::int64_t(102'000), std::int64_t(4'900))) << "the server had done it";
+    Open("Starter");
+    EXPECT_EQ(Player::Find(Buy("Starter_Pack", 0) + "/Label")->Get<Text>()->text, "Sold out");
+}
+
+TEST_F(Shop, TheLobbyShowsOffersOfTheDay) {
+    EnterAsARichPlayer();
+    Tap("LobbyPanel/Offers/First");
+    WaitFor("MonetiLobbyPopup/Buy");
+    Tap("MonetiLobbyPopup/Buy");
+    TakeRewards();
+    WaitFor("LobbyPanel/Shop");
+    EXPECT_LT(GameManager::GemBalance, 5'000);
+}

@@ -1,0 +1,169 @@
+#include "engine/data/text.h"
+#include "tests/server/test_player.h"
+
+namespace {
+
+using enum FriendRelationType;
+
+/// Three players who know each other's ids: Ada1, Bob1 and Cem1.
+class Social : public ServerTest {
+public:
+    Social() {
+        for (const std::string name : {"Ada1", "Bob1", "Cem1"}) {
+            players[name] = SignIn(name);
+            EXPECT_EQ(Ask(NetworkKey::FriendService, Request9{.FI = name, .FN = name}).EC, 0);
+        }
+    }
+
+    using ServerTest::Ask;
+
+    /// From now on this one talks.
+    Social& As(const std::string& name) {
+        session = players.at(name);
+        return *this;
+    }
+    FriendRelationType AddFriend(const std::string& id) {
+        return Ask<RelationshipReply>(NetworkKey::AddFriend, Relationship{.MemberId = id}).Relationship.Type;
+    }
+    int Remove(FriendRelationType type, const std::string& id) {
+        return Ask(NetworkKey::RemoveRelationship, Relationship{type, id}).EC;
+    }
+    /// "Bob1 Friend Online, "
+    std::string Relationships() {
+        std::string all;
+        for (const auto& each : Ask<RelationshipList>(NetworkKey::Relationships).Relationships) {
+            all +=
+                Join(each.MemberId, " ", NameOf(each.Type), " ", NameOf(each.Presence->Availability), ", ");
+        }
+        return all;
+    }
+    void Befriend(const std::string& one, const std::string& other) {
+        As(one).AddFriend(other);
+        EXPECT_EQ(As(other).AddFriend(one), Friend);
+    }
+
+    int Enter(const std::string& channel, ChatCapability capability = {}) {
+        return Ask(NetworkKey::JoinChannel, ChannelRequest{channel, capability}).EC;
+    }
+    int Say(const std::string& channel, const std::string& text) {
+        return Ask(NetworkKey::SendMessage, ServiceMessage{.ChannelName = channel, .Text = text}).EC;
+    }
+    int Write(const std::string& player, const std::string& text) {
+        return Ask(NetworkKey::SendMessage, ServiceMessage{.RecipientId = player, .Text = text}).EC;
+    }
+    std::string Texts(const HistoryRequest& request) {
+        std::string all;
+        for (const auto& each : Ask<ServiceMessageList>(NetworkKey::ChatHistory, request).Messages)
+            all += Join(each.SenderId, ": ", each.Text, ", ");
+        return all;
+    }
+    /// How many of the last pushes had this key.
+    auto Heard(int key) { return std::ranges::count(heard, key, &MessageFrame::key); }
+
+    std::map<std::string, std::shared_ptr<Session>> players;
+};
+
+TEST_F(Social, TwoPlayersBecomeFriendsAndPart) {
+    EXPECT_EQ(As("Ada1").AddFriend("Bob1"), Outgoing_Request);
+    EXPECT_EQ(Heard(NetworkKey::RelationshipAdded), 1);
+    EXPECT_EQ(AddFriend("Bob1"), Outgoing_Request);  // once more changes nothing
+    EXPECT_EQ(Heard(NetworkKey::RelationshipAdded), 0);
+    EXPECT_EQ(AddFriend("Ada1"), None);
+    EXPECT_EQ(AddFriend("nobody"), None);
+    EXPECT_EQ(As("Bob1").Relationships(), "Ada1 Incoming_Request Online, ");
+    EXPECT_NE(Remove(Friend, "Ada1"), 0);
+    EXPECT_EQ(AddFriend("Ada1"), Friend);
+    EXPECT_NE(Remove(Incoming_Request, "Ada1"), 0);  // it has become more than that
+    EXPECT_EQ(As("Ada1").Relationships(), "Bob1 Friend Online, ");
+
+    EXPECT_EQ(Remove(Friend, "Bob1"), 0);
+    EXPECT_EQ(Heard(NetworkKey::RelationshipRemoved), 1);
+    EXPECT_EQ(As("Bob1").Relationships(), "");
+    EXPECT_EQ(AddFriend("Cem1"), Outgoing_Request);
+    EXPECT_EQ(As("Cem1").Remove(Incoming_Request, "Bob1"), 0);
+    EXPECT_EQ(Relationships(), "");
+}
+
+TEST_F(Social, FriendsSeeWhoIsThereAndWhoPlays) {
+    Befriend("Ada1", "Bob1");
+    As("Ada1").Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"});
+    heard.clear();
+    Pass(3);
+    ASSERT_EQ(Heard(NetworkKey::PresenceChanged), 1);
+    const auto news = std::ranges::find(heard, NetworkKey::PresenceChanged, &MessageFrame::key)->text;
+    const auto playing = FromJson<Relationship>(news);
+    EXPECT_EQ(playing.MemberId, "Ada1");
+    EXPECT_EQ(playing.Presence->Activity->Status, FriendActivity::Status_InGame);
+    EXPECT_EQ(playing.Presence->Activity->CharacterName, "Ada1");
+
+    // Into the room, but only friends, and only while there is one.
+    const auto bob = players["Bob1"]->account.Id, cem = players["Cem1"]->account.Id;
+    EXPECT_EQ(Ask(NetworkKey::InviteFriend, Request58{bob}).EC, 0);
+    EXPECT_EQ(Heard(NetworkKey::RoomInvitation), 1);
+    EXPECT_NE(Ask(NetworkKey::InviteFriend, Request58{cem}).EC, 0);
+    EXPECT_NE(As("Bob1").Ask(NetworkKey::InviteFriend, Request58{players["Ada1"]->account.Id}).EC, 0);
+
+    heard.clear();
+    server.Leave(players["Ada1"]);
+    EXPECT_EQ(Heard(NetworkKey::PresenceChanged), 1);
+    EXPECT_EQ(As("Bob1").Relationships(), "Ada1 Friend Offline, ");
+}
+
+TEST_F(Social, ChannelsAreOpenToThoseWhoBelongThere) {
+    As("Ada1");
+    for (const std::string name : {"", "English", "English_0", "English_6", "Klingon_1", "English_1 ",
+                                   "Room_Chat_1", "Ada1 Bob1", "' OR 1=1 --"})
+        EXPECT_NE(Enter(name), 0) << name;
+    EXPECT_NE(Say("English_1", "hi"), 0);
+    for (const auto name : {"Ada1", "Bob1"}) EXPECT_EQ(As(name).Enter("English_1"), 0);
+    EXPECT_EQ(As("Ada1").Say("English_1", "hi"), 0);
+    EXPECT_EQ(Heard(NetworkKey::MessageReceived), 2);  // the writer too
+    EXPECT_NE(As("Cem1").Say("English_1", "hi"), 0);
+    EXPECT_EQ(Texts({.ChannelName = "English_1", .Count = 10}), "");
+    EXPECT_EQ(As("Bob1").Texts({.ChannelName = "English_1", .Count = 10}), "Ada1: hi, ");
+    Ask(NetworkKey::LeaveChannel, ChannelRequest{"English_1"});
+    EXPECT_EQ(As("Ada1").Say("English_1", "hi"), 0);
+    EXPECT_EQ(Heard(NetworkKey::MessageReceived), 1);
+
+    // Two rooms with the same number are two conversations.
+    for (const auto name : {"Ada1", "Bob1"}) {
+        As(name).Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"});
+        Pass(3);
+        const auto& room = *Player().Match.Room;
+        const auto number = std::to_string(room.TId), team = std::to_string(room.P[0]->TI);
+        EXPECT_EQ(Enter("Room_Chat_" + number), 0);
+        EXPECT_EQ(Enter(number + "_" + team, ChatCapability::AudioOnly), 0);
+        EXPECT_EQ(Heard(NetworkKey::ParticipantChanged), 1);  // himself
+        EXPECT_NE(Enter(number + "_" + (team == "1" ? "2" : "1"), ChatCapability::AudioOnly), 0);
+        EXPECT_EQ(Say("Room_Chat_" + number, "my room"), 0);
+        EXPECT_EQ(Heard(NetworkKey::MessageReceived), 1);
+    }
+}
+
+TEST_F(Social, OnlyFriendsWriteToEachOtherAndAllIsKept) {
+    EXPECT_NE(As("Ada1").Write("Bob1", "hi"), 0);
+    Befriend("Ada1", "Bob1");
+    for (int i = 1; i <= 4; ++i) EXPECT_EQ(As("Ada1").Write("Bob1", std::to_string(i)), 0);
+    EXPECT_EQ(Heard(NetworkKey::MessageReceived), 1);  // not the writer
+    EXPECT_EQ(As("Bob1").Write("Ada1", "5"), 0);
+    EXPECT_EQ(Texts({.PlayerId = "Ada1", .Count = 2}), "Ada1: 4, Bob1: 5, ");
+    const auto page =
+        Ask<ServiceMessageList>(NetworkKey::ChatHistory, HistoryRequest{.PlayerId = "Ada1", .Count = 2});
+    EXPECT_EQ(Texts({.PlayerId = "Ada1", .Count = 2, .End = page.Messages[0].Time}), "Ada1: 2, Ada1: 3, ");
+    EXPECT_EQ(Texts({.Count = 1}), "Bob1: 5, ");
+    EXPECT_EQ(As("Cem1").Texts({.Count = 10}), "");
+    EXPECT_EQ(Texts({.PlayerId = "Ada1", .Count = 10}), "");
+}
+
+TEST_F(Social, AFloodIsRefusedUntilItsWriterHasWaited) {
+    for (const auto name : {"Ada1", "Bob1"}) As(name).Enter("Thai_1");
+    int taken = 0;
+    for (int i = 0; i < 50; ++i) taken += As("Ada1").Say("Thai_1", "spam") == 0;
+    EXPECT_EQ(taken, 5);
+    EXPECT_EQ(As("Bob1").Say("Thai_1", "hello"), 0);
+    Pass(1);
+    EXPECT_EQ(As("Ada1").Say("Thai_1", "sorry"), 0);
+    EXPECT_NE(Say("Thai_1", std::string(8001, 'x')), 0);
+}
+
+}  // namespace
