@@ -15,14 +15,13 @@
 
 namespace {
 
-constexpr int itemCount = 300;
 constexpr float frame = 1 / 60.f;
 
 /// The lobby of somebody who has never thrown anything away. Only what the program does itself: the driver
 /// takes the calls and does nothing.
 class FullBag {
 public:
-    FullBag() {
+    explicit FullBag(int itemCount) {
         setenv("SDL_VIDEODRIVER", "offscreen", 1);
         Window::Open("benchmark", 1920, 1080);
         GameData::LoadAssets();
@@ -43,6 +42,7 @@ public:
             item->IsGetSecondaryInformation = true;
             player->InventoryItemDatas[InventoryTab::Weapons]->push_back(item);
         }
+        for (int i = 0; i < 3; ++i) Application::RunFrame(frame);  // popups can be opened then
         Gpu::Stub();
     }
     ~FullBag() {
@@ -64,7 +64,7 @@ public:
 void InventoryOpens(benchmark::State& state) {
     for (auto _ : state) {
         state.PauseTiming();
-        auto bag = std::make_unique<FullBag>();
+        auto bag = std::make_unique<FullBag>(static_cast<int>(state.range(0)));
         state.ResumeTiming();
         FullBag::Open();
         state.PauseTiming();
@@ -74,7 +74,7 @@ void InventoryOpens(benchmark::State& state) {
 }
 
 void InventoryOpensAgain(benchmark::State& state) {
-    const FullBag bag;
+    const FullBag bag(static_cast<int>(state.range(0)));
     FullBag::Open();
     for (auto _ : state) {
         state.PauseTiming();
@@ -85,7 +85,7 @@ void InventoryOpensAgain(benchmark::State& state) {
 }
 
 void InventoryScrolls(benchmark::State& state) {
-    const FullBag bag;
+    const FullBag bag(static_cast<int>(state.range(0)));
     FullBag::Open();
     for (int i = 0; i < 60; ++i) Application::RunFrame(frame);  // the models of all weapons come
     const auto list =
@@ -98,6 +98,6 @@ void InventoryScrolls(benchmark::State& state) {
 
 }  // namespace
 
-BENCHMARK(InventoryOpens)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Iterations(10);
-BENCHMARK(InventoryOpensAgain)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
-BENCHMARK(InventoryScrolls)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
+BENCHMARK(InventoryOpens)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Arg(60)->Arg(300)->Iterations(10);
+BENCHMARK(InventoryOpensAgain)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Arg(300);
+BENCHMARK(InventoryScrolls)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Arg(300);

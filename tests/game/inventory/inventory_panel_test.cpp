@@ -139,6 +139,25 @@ TEST_F(InventoryPanelTest, ThingsOnlyGoWhereTheyFit) {
     EXPECT_EQ(Item(2).PK + Item(3).PK + Item(4).PK, 0);
 }
 
+TEST_F(InventoryPanelTest, AThumbOpensAndClosesWhatIsWorn) {
+    Open();
+    const auto swipe = [&](float up) {
+        finger.Press("InventoryPanel/Room");
+        for (int i = 0; i < 4; ++i) finger.Move({0, up / 4});
+        finger.Lift();
+        RunFrames(4);
+    };
+    swipe(-160);
+    EXPECT_FALSE(IsShown("InventoryPanel/Place4"));
+    EXPECT_TRUE(IsShown("InventoryPanel/Place1"));
+    Tap("InventoryPanel/Cell2");
+    Tap("InventoryPanel/Buttons/Equip");  // opens it, too
+    EXPECT_TRUE(IsShown("InventoryPanel/Place2/Suggest"));
+    swipe(-160);
+    swipe(160);
+    EXPECT_TRUE(IsShown("InventoryPanel/Place4"));
+}
+
 TEST_F(InventoryPanelTest, TheOrderOfATabIsSentWhenItIsLeft) {
     Open();
     Tap("InventoryPanel/Buttons/Sort");

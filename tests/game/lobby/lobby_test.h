@@ -7,6 +7,7 @@
 #include "game/core/localize_system.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/game_data.h"
+#include "game/match/scoreboard_panel.h"
 #include "game/startup/addressable_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/ui_manager.h"
@@ -75,6 +76,7 @@ private:
               requests->all.push_back(message);
           }),
           requests_(requests) {
+        ScoreboardPanel::isNextBattleRequested = false;  // by the player of another test
         GameData::LoadAssets();
         LocalizeSystem::ParseSheet(ReadContent("Localized/interface.txt"));
         SaveLoadData::Data.lastDateCheckRankingLobby = Days(0);
