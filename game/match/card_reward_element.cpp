@@ -32,13 +32,9 @@ void CardRewardElement::RevealUnchosen() {
     const bool isWon = outcome == GameOverResult::Win || outcome == GameOverResult::Win_MVP;
     const auto card = isWon ? GameData::RollCardRewardWin() : GameData::RollCardRewardLose();
     if (!card) return OpenCardComplete();
-    Data3 item;
-    item.SIID = card->Siid;
-    item.ResourceAssetId = card->Siid;
-    item.G = static_cast<decltype(item.G)>(card->Grade);
-    item.UN = card->Amount;
-    item.UT = card->UnitType;
-    Open(item, false);
+    Open(Data3(card->Siid, static_cast<std::uint8_t>(card->MainItemType), card->Grade, card->Amount,
+               card->UnitType, 0, card->Resource),
+         false);
 }
 
 /// Lifts the card, turns it and shows the new face from the middle on.

@@ -7,6 +7,7 @@
 #include "game/core/save_load_data.h"
 #include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
+#include "game/lobby/lobby_panel.h"
 #include "game/match/scoreboard_panel.h"
 #include "game/net/network_manager.h"
 
@@ -43,18 +44,16 @@ void ScoreboardPanel::TakeRewards() {
     for (const auto& reward : rewards) {
         const auto card =
             HasWon() ? GameData::FindCardRewardWin(reward.kind) : GameData::FindCardRewardLose(reward.kind);
-        const auto item = score->LuckyCardDatas.emplace_back(Share<Data3>());
-        item->SIID = item->ResourceAssetId = reward.kind;
-        item->IT = static_cast<decltype(item->IT)>(reward.type);
-        item->G = static_cast<decltype(item->G)>(card ? card->Grade : 1);
-        item->UN = reward.units;
-        item->UT = reward.unitType;
+        score->LuckyCardDatas.push_back(
+            std::make_shared<Data3>(reward.kind, static_cast<std::uint8_t>(reward.type),
+                                    card ? card->Grade : 1, reward.units, reward.unitType, 0, ""));
         claim += Join(claim.empty() ? "" : ";", std::to_string(reward.kind), ",",
                       std::to_string(reward.claim), ",", std::to_string(reward.type));
     }
     const auto& last = rewards.back();
     if (last.type != static_cast<int>(MainItemType::SkinTexture) && last.claim == 0) {
-        // The server has given them already.
+        // The server has given them already, what did not fit by mail.
+        LobbyPanel::IsMailRefreshNeeded = true;
         NetworkManager::PlayerData->IsNeedCheckInventoryDataFromServer = true;
         return;
     }
