@@ -80,7 +80,7 @@ void Fill(const Type& type, void* value, int& next) {
     }
 }
 
-std::string Text(const Record& record, const std::shared_ptr<void>& value) {
+std::string JsonText(const Record& record, const std::shared_ptr<void>& value) {
     return ToJson(record.type, value.get(), JsonForm::Plain);
 }
 
@@ -91,9 +91,9 @@ TEST(Records, AreReadBackAsTheyWereWritten) {
     for (const auto& record : records) {
         const auto sent = record.make(), received = record.make();
         Fill(record.type, sent.get(), next);
-        const auto text = Text(record, sent);
+        const auto text = JsonText(record, sent);
         FromJson(text, record.type, received.get());
-        EXPECT_EQ(Text(record, received), text);
+        EXPECT_EQ(JsonText(record, received), text);
     }
 }
 
@@ -105,7 +105,7 @@ TEST(Records, KeepWhatATextDoesNotHoldAndRefuseWhatDoesNotFit) {
             nulls += "\"" + std::string(field.name) + "\":null,";
         }
         FromJson("{" + nulls + "\"Unknown\":[{}]}", record.type, untouched.get());
-        EXPECT_EQ(Text(record, untouched), Text(record, record.make()));
+        EXPECT_EQ(JsonText(record, untouched), JsonText(record, record.make()));
 
         for (const auto& field : record.type.members().Fields()) {
             if (field.type->kind == Type::Kind::Local) continue;
