@@ -204,7 +204,6 @@ TEST_F(InventoryPanelTest, WhatIsSoldIsGoneAndTheGapCloses) {
     Tap("InventoryPanel/Mode/Delete");
     EXPECT_EQ(TextOf("ConfirmSelectItemPopup/Delete/Amount"), R"(<sprite="sprite_assets" name="gold">1,000)");
     finger.Tap("ConfirmSelectItemPopup/Delete/Confirm");
-    const auto popup = UiManager::Instance->GetPopup<GamePopup>();
     EXPECT_EQ(AskedForChanges(), "14 {\"Items\":[2]}\n");
     Receive(NetworkKey::DeleteItems, R"({"EC":0,"G":21000})");
     EXPECT_EQ(player->G, 21'000);
