@@ -23,21 +23,20 @@ bool IsWorldChannel(std::string_view name) {
            room[1] >= '1' && room[1] <= lastRoom;
 }
 
-/// What stands for a channel here; refuses one that the player may not join. Rooms of different players can
-/// have the same number, so theirs is more than its name.
-std::string ConversationOf(const Visit& visit, const ChannelRequest& request) {
-    const auto& name = request.Name;
-    const bool isText = request.Capability == ChatCapability::TextOnly;
+/// What stands for a channel here; empty for one that the player may not join. A room can get the number that
+/// another one had before, so theirs is more than its name.
+std::string ConversationOf(const GameServer& server, const Account& account, const std::string& name,
+                           ChatCapability capability) {
+    const bool isText = capability == ChatCapability::TextOnly;
     if (isText && IsWorldChannel(name)) return name;
-    const auto room = RoomOf(visit.account, visit.server.Now());
-    if (!room) throw Refusal(Reason::NoRoom);
+    const auto room = RoomOf(server, account);
+    if (!room) return "";
     const auto number = std::to_string(room->TId);
-    const auto isPlayer = [&](const auto& player) { return player->N == visit.account.CurrentCharacter; };
+    const auto isPlayer = [&](const auto& player) { return player->N == account.CurrentCharacter; };
     const auto player = std::ranges::find_if(room->P, isPlayer);
-    if (player == room->P.end()) throw Refusal(Reason::NoRoom);
+    if (player == room->P.end()) return "";
     const auto own = isText ? "Room_Chat_" + number : Join(number, "_", std::to_string((*player)->TI));
-    if (name != own) throw Refusal(Reason::NoRoom);
-    return Join(name, " ", room->Uuid);
+    return name == own ? Join(name, " ", room->Uuid) : "";
 }
 
 std::string DirectConversation(const std::string& player, const std::string& other) {
@@ -49,7 +48,8 @@ ParticipantNews NewsOf(const Session& session, const std::string& channel, bool 
 }
 
 Respond JoinChannel(Visit& visit, const ChannelRequest& request) {
-    const auto conversation = ConversationOf(visit, request);
+    const auto conversation = ConversationOf(visit.server, visit.account, request.Name, request.Capability);
+    if (conversation.empty()) throw Refusal(Reason::NoRoom);
     const auto& session = visit.session;
     if (session->channels.contains(request.Name)) return {};
     session->channels[request.Name] = {conversation, request.Capability};
@@ -153,6 +153,14 @@ ServiceMessageList TellHistory(const Visit& visit, const HistoryRequest& request
 
 void LeaveChannels(GameServer& server, const std::shared_ptr<Session>& session) {
     while (!session->channels.empty()) Leave(server, session, std::string(session->channels.begin()->first));
+}
+
+void LeaveFormerRooms(GameServer& server, const std::shared_ptr<Session>& session) {
+    const auto channels = session->channels;
+    for (const auto& [name, channel] : channels) {
+        if (ConversationOf(server, session->account, name, channel.capability) != channel.conversation)
+            Leave(server, session, name);
+    }
 }
 
 void AddChatRequests(RequestTable& requests) {

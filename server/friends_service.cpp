@@ -96,23 +96,6 @@ Respond SetPresence(Visit& visit, const PresenceRequest& request) {
     return {};
 }
 
-/// Into the room in which the player is.
-Respond InviteFriend(const Visit& visit, const Request58& request) {
-    const auto room = RoomOf(visit.account, visit.server.Now());
-    if (!room) throw Refusal(Reason::NoRoom);
-    const auto guest = visit.server.FindOnline(request.UID);
-    const auto type = visit.server.friends.Between(visit.account.Id, request.UID);
-    if (!guest || type != FriendRelationType::Friend) throw Refusal(Reason::UnknownPlayer);
-    Respond77 invitation;
-    invitation.N = visit.PlayedCharacter().Name;
-    invitation.RID = room->TId;
-    invitation.PS = room->Password;
-    visit.afterwards.push_back([&server = visit.server, guest, invitation] {
-        server.Push(guest, NetworkKey::RoomInvitation, invitation);
-    });
-    return {};
-}
-
 }  // namespace
 
 void AddFriendsServiceRequests(RequestTable& requests) {
@@ -120,5 +103,4 @@ void AddFriendsServiceRequests(RequestTable& requests) {
     requests.Add(NetworkKey::AddFriend, AddFriend);
     requests.Add(NetworkKey::RemoveRelationship, RemoveRelationship);
     requests.Add(NetworkKey::SetPresence, SetPresence);
-    requests.Add(NetworkKey::InviteFriend, InviteFriend);
 }

@@ -10,7 +10,8 @@ GameServer::GameServer(const std::string& folder) : database(folder + "/accounts
     for (const auto add :
          {AddCharacterRequests, AddChatRequests, AddFriendRequests, AddFriendsServiceRequests,
           AddInventoryRequests, AddMatchRequests, AddMatchResultRequests, AddQuestRequests, AddRaceRequests,
-          AddRankingRequests, AddRewardRequests, AddShopRequests, AddSignInRequests, AddUpgradeRequests})
+          AddRankingRequests, AddRewardRequests, AddRoomRequests, AddShopRequests, AddSignInRequests,
+          AddUpgradeRequests})
         add(requests_);
 }
 
@@ -57,7 +58,7 @@ GameServer::Steps GameServer::Run(const std::shared_ptr<Session>& session, bool 
     if (changes && visit.account.Id != 0) accounts.Save(visit.account);
     transaction.Commit();
     session->account = std::move(visit.account);
-    if (changes) visit.afterwards.push_back([this, session] { TellFriends(*this, session); });
+    if (changes) visit.afterwards.push_back([this, session] { RoomChanged(session); });
     return std::move(visit.afterwards);
 }
 
@@ -86,8 +87,15 @@ void GameServer::SignIn(const std::shared_ptr<Session>& session) {
     if (!older || older == session) return;
     Push(older, NetworkKey::SessionTakenOver, Respond());
     LeaveChannels(*this, older);
+    rooms.Lose(older);
     older->account = {};
     older->close();
+}
+
+void GameServer::RoomChanged(const std::shared_ptr<Session>& session) {
+    if (FindOnline(session->account.Id) != session) return;
+    LeaveFormerRooms(*this, session);
+    TellFriends(*this, session);
 }
 
 bool GameServer::IsPlayedFrom(const std::string& host, std::int64_t character) const {
@@ -110,6 +118,7 @@ void GameServer::Leave(const std::shared_ptr<Session>& session) {
         online_.erase(current);
         TellFriendsOfEnd(*this, *session);
     }
+    rooms.Lose(session);
     if (session->account.Id != 0) {
         session->account.LastSignOut = Now();
         accounts.Save(session->account);

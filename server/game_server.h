@@ -6,6 +6,7 @@
 #include "server/chat_store.h"
 #include "server/friend_store.h"
 #include "server/request_table.h"
+#include "server/rooms.h"
 #include "server/score_store.h"
 
 /// Answers what the clients ask over their sockets. It all runs on one thread.
@@ -35,6 +36,9 @@ public:
     /// None when nobody has signed in to the account.
     std::shared_ptr<Session> FindOnline(std::int64_t account) const;
 
+    /// He has entered a room or left one, or has changed his team.
+    void RoomChanged(const std::shared_ptr<Session>& session);
+
     /// Whether somebody is signed in from this machine to whom the character belongs.
     bool IsPlayedFrom(const std::string& host, std::int64_t character) const;
 
@@ -54,6 +58,7 @@ public:
     ScoreStore scores{database};
     FriendStore friends{database};
     ChatStore chats{database};
+    Rooms rooms{*this};
     struct Conversation {
         Sessions listeners;
         Turns messages;

@@ -16,17 +16,20 @@ void Tell(GameServer& server, const Account& account, const Shared<FriendPresenc
 
 }  // namespace
 
-Shared<Respond29> RoomOf(const Account& account, DateTime now) {
+Shared<Respond29> RoomOf(const GameServer& server, const Account& account) {
+    if (const auto room = server.rooms.Of(account.Id)) return room->record;
     const auto& match = account.Match;
-    const bool isOn = match.Room && now < match.Start + TimeSpan::FromSeconds(match.Room->TM);
+    const bool isOn = match.Room && server.Now() < match.Start + TimeSpan::FromSeconds(match.Room->TM);
     return isOn ? match.Room : nullptr;
 }
 
 Shared<FriendPresence> PresenceOf(const GameServer& server, const Session& session) {
     const auto& account = session.account;
     const auto activity = Share<FriendActivity>();
-    const bool isInRoom = bool(RoomOf(account, server.Now()));
-    activity->Status = isInRoom ? FriendActivity::Status_InGame : FriendActivity::Status_Lobby;
+    const auto room = RoomOf(server, account);
+    activity->Status = !room                        ? FriendActivity::Status_Lobby
+                       : room->S == RoomState::Idle ? FriendActivity::Status_InParty
+                                                    : FriendActivity::Status_InGame;
     if (const auto* character = account.Current()) {
         for (const auto& each : account.Characters)
             activity->ListCharacterId += std::to_string(each.Class) + ",";

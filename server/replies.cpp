@@ -1,6 +1,7 @@
 #include "server/replies.h"
 
 #include "game/data/progress.h"
+#include "rules/bots.h"
 #include "rules/combat.h"
 #include "rules/equipment.h"
 #include "server/tables.h"
@@ -88,6 +89,12 @@ std::vector<Shared<Data3>> Worn(const Character& character) {
     return worn;
 }
 
+bool HasWeapon(const Character& character) {
+    return std::ranges::any_of(character.Items, [](const Item& item) {
+        return item.Slot != 0 && ItemOf(item.Kind).MainItemType == MainItemType::Weapons;
+    });
+}
+
 Shared<Data2> ReplyOf(const Character& character) {
     const auto reply = Share<Data2>();
     reply->Id = character.Id;
@@ -108,4 +115,23 @@ Shared<Data2> ReplyOf(const Character& character) {
         if (skin.IE) reply->WST.push_back(Share(skin));
     }
     return reply;
+}
+
+Shared<Respond27> RoomPlayerOf(const Character& character) {
+    const auto player = Share<Respond27>();
+    const auto worn = Worn(character);
+    player->N = character.Name;
+    player->CID = static_cast<std::uint8_t>(character.Class);
+    player->HP = HealthOf(character);
+    player->WE = EquipmentText(worn, MainItemType::Weapons);
+    player->SIR = EquipmentText(worn, MainItemType::Rings);
+    for (const auto& item : worn) {
+        if (item->IT == static_cast<int>(MainItemType::Wings)) player->SIW = item->SIID;
+    }
+    if (const auto* avatar = character.WornAvatar()) player->AVI = avatar->Kind;
+    for (const auto& skin : character.Skins) {
+        if (skin.IE) player->LWS.push_back(Share(skin));
+    }
+    player->VarnokStarPoint = character.Stars;
+    return player;
 }

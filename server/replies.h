@@ -11,8 +11,13 @@ Shared<Data3> ReplyOf(const Item& item, const std::vector<Data16>& skins = {});
 Shared<Data1> ReplyOf(const OwnedAvatar& avatar);
 Shared<Data2> ReplyOf(const Character& character);
 
+/// Whom the others of a room see; he is in no team yet.
+Shared<Respond27> RoomPlayerOf(const Character& character);
+
 /// The items that are worn, with their combat values. All stacks of a kind count as one.
 std::vector<Shared<Data3>> Worn(const Character& character);
+
+bool HasWeapon(const Character& character);
 
 int LevelOf(const Character& character);
 

@@ -61,5 +61,6 @@ void AddQuestRequests(RequestTable& requests);
 void AddRaceRequests(RequestTable& requests);
 void AddRankingRequests(RequestTable& requests);
 void AddRewardRequests(RequestTable& requests);
+void AddRoomRequests(RequestTable& requests);
 void AddShopRequests(RequestTable& requests);
 void AddUpgradeRequests(RequestTable& requests);

@@ -3,8 +3,8 @@
 #include "game/common/cipher_utility.h"
 #include "game/data/network_key.h"
 #include "server/day.h"
-#include "server/game_server.h"
 #include "server/goods.h"
+#include "server/presence.h"
 #include "server/replies.h"
 
 namespace {
@@ -55,13 +55,12 @@ Respond6 SignIn(Visit& visit, const Request50& request) {
     visit.account.LastSignIn = now;
 
     const auto& calendar = visit.account.DailyLogin;
-    const auto& match = visit.account.Match;
-    const bool isPlaying = match.Room && now < match.Start + TimeSpan::FromSeconds(match.Room->TM);
+    const auto room = RoomOf(visit.server, visit.account);
     const auto& links = visit.account.Links;
     Respond6 reply{
         .Ss = session->ticket,
         .GM = visit.account.Gems,
-        .TId = isPlaying ? match.Room->TId : 0,
+        .TId = room && room->S != RoomState::Idle ? room->TId : 0,
         .FId = links.FID,
         .FN = links.FBN,
         .GId = links.GGID,

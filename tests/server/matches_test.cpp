@@ -6,11 +6,6 @@ namespace {
 
 class Matches : public ServerTest {
 protected:
-    std::vector<int> HeardKeys() {
-        std::vector<int> keys;
-        for (const auto& message : heard) keys.push_back(message.key);
-        return keys;
-    }
     Respond29 FindMatch() {
         EXPECT_EQ(Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"}).EC, 0);
         heard.clear();

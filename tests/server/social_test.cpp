@@ -10,16 +10,13 @@ class Social : public ServerTest {
 public:
     Social() {
         for (const std::string name : {"Ada1", "Bob1", "Cem1"}) {
-            players[name] = SignIn(name);
+            SignIn(name);
             EXPECT_EQ(Ask(NetworkKey::FriendService, Request9{.FI = name, .FN = name}).EC, 0);
         }
     }
 
-    using ServerTest::Ask;
-
-    /// From now on this one talks.
     Social& As(const std::string& name) {
-        session = players.at(name);
+        TalkAs(name);
         return *this;
     }
     FriendRelationType AddFriend(const std::string& id) {
@@ -59,8 +56,6 @@ public:
     }
     /// How many of the last pushes had this key.
     auto Heard(int key) { return std::ranges::count(heard, key, &MessageFrame::key); }
-
-    std::map<std::string, std::shared_ptr<Session>> players;
 };
 
 TEST_F(Social, TwoPlayersBecomeFriendsAndPart) {
@@ -96,8 +91,11 @@ TEST_F(Social, FriendsSeeWhoIsThereAndWhoPlays) {
     EXPECT_EQ(playing.Presence->Activity->Status, FriendActivity::Status_InGame);
     EXPECT_EQ(playing.Presence->Activity->CharacterName, "Ada1");
 
-    // Into the room, but only friends, and only while there is one.
+    // Into a room, but only friends, and only while there is one.
     const auto bob = players["Bob1"]->account.Id, cem = players["Cem1"]->account.Id;
+    EXPECT_NE(Ask(NetworkKey::InviteFriend, Request58{bob}).EC, 0);
+    Ask(NetworkKey::LeaveRoom, Request30{});
+    Ask(NetworkKey::CreateRoom, Request57{"TEAM_DEATH_PRACTICE"});
     EXPECT_EQ(Ask(NetworkKey::InviteFriend, Request58{bob}).EC, 0);
     EXPECT_EQ(Heard(NetworkKey::RoomInvitation), 1);
     EXPECT_NE(Ask(NetworkKey::InviteFriend, Request58{cem}).EC, 0);

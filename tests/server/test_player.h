@@ -8,9 +8,9 @@
 #include "server/tables.h"
 #include "tests/temporary_folder.h"
 
-/// A game server whose clock the test turns, and a player who talks to it without a network.
+/// A game server whose clock the test turns, and players who talk to it without a network.
 class ServerTest : public testing::Test {
-protected:
+public:
     static void SetUpTestSuite() { LoadTables(); }
 
     ServerTest() {
@@ -31,10 +31,14 @@ protected:
         session->server = ServerKind::Game;
         EXPECT_EQ(Ask<Respond6>(NetworkKey::Login, Request50{.Un = credentials.Un, .Pw = credentials.Pw}).EC,
                   0);
+        players[name] = session;
         const Request14 hero{.CID = classId, .N = name, .AID = FirstLookOf(classId, 0)};
         EXPECT_EQ(Ask<Respond18>(NetworkKey::CreateCharacter, hero).EC, 0);
         return session;
     }
+
+    /// From now on this one talks.
+    void TalkAs(const std::string& name) { session = players.at(name); }
 
     /// The pushes are in heard.
     template <class Reply = Respond>
@@ -49,6 +53,21 @@ protected:
     template <class Reply = Respond, class Request>
     Reply Ask(int key, const Request& request) {
         return Ask<Reply>(key, ToJson(request, JsonForm::Full));
+    }
+
+    std::vector<int> HeardKeys() const {
+        std::vector<int> keys;
+        for (const auto& message : heard) keys.push_back(message.key);
+        return keys;
+    }
+    /// The last push of this kind, whoever has got it.
+    template <class Record>
+    Record Heard(int key) const {
+        const auto last = std::find_if(heard.rbegin(), heard.rend(),
+                                       [=](const auto& message) { return message.key == key; });
+        if (last != heard.rend()) return FromJson<Record>(last->text);
+        ADD_FAILURE() << "nobody has heard " << key;
+        return {};
     }
 
     void Pass(double seconds) {
@@ -71,6 +90,7 @@ protected:
     const TemporaryFolder folder;
     DateTime now{2030, 5, 6, 12};
     GameServer server{folder.path};
+    std::map<std::string, std::shared_ptr<Session>> players;  // by name
     std::shared_ptr<Session> session;
-    std::vector<MessageFrame> heard;
+    std::vector<MessageFrame> heard;  // by all of them
 };

@@ -1,0 +1,48 @@
+#include "server/match_start.h"
+
+#include "game/data/match_records.h"
+#include "game/data/network_key.h"
+#include "server/map_places.h"
+#include "server/tables.h"
+
+std::int64_t UnixMilliseconds(DateTime moment) {
+    return (moment - DateTime(1970, 1, 1)).Microseconds() / 1000;
+}
+
+void SetStart(Respond29& room, DateTime start) {
+    room.T = start.ToIso();
+    room.TS = UnixMilliseconds(start);
+    room.S = RoomState::Waiting;
+}
+
+std::string PlaceOf(const Respond29& room, const Respond27& player) {
+    const auto& map = GameData::GameModeDatas.at(room.GameMode)->mapReferences.at(room.MId);
+    int number = 0;
+    for (const auto& other : room.P) {
+        if (other->N == player.N) break;
+        if (other->TI == player.TI) ++number;
+    }
+    return SpawnPlace(map, player.TI, number);
+}
+
+void TellStart(GameServer& server, const GameServer::Sessions& players, const Respond29& room) {
+    const auto now = UnixMilliseconds(server.Now());
+    server.Push(
+        players, NetworkKey::MatchCountdown,
+        Respond34{
+            .CD = static_cast<int>(std::max<std::int64_t>(room.TS - now, 0)), .TS = now, .MI = room.MId});
+    for (const auto& player : room.P) {
+        Respond35 place;
+        place.P = player->N;
+        place.N = PlaceOf(room, *player);
+        place.HP = player->HP;
+        server.Push(players, NetworkKey::PlayerSpawned, place);
+    }
+}
+
+void TellRoomAndStart(GameServer& server, const std::shared_ptr<Session>& session, const Respond29& room,
+                      const Respond27& player) {
+    server.Push(session, NetworkKey::Room, room);
+    server.Push(session, NetworkKey::TeamChanged, Respond32{.N = player.N, .TI = player.TI});
+    TellStart(server, {session}, room);
+}

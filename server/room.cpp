@@ -1,0 +1,111 @@
+#include "server/room.h"
+
+#include "engine/data/text.h"
+#include "game/common/cipher_utility.h"
+#include "game/data/match_records.h"
+#include "game/data/network_key.h"
+#include "server/match_start.h"
+#include "server/replies.h"
+#include "server/tables.h"
+
+static constexpr int secondsOfMatch = 300;
+
+Room::Room(GameServer& server, int id, GameMode mode, int map) : server_(server) {
+    record->TId = id;
+    record->Uuid = CipherUtility::RandomString(16);
+    record->TM = secondsOfMatch;
+    SetMode(mode, map);
+}
+
+void Room::SetMode(GameMode mode, int map) {
+    record->M = NameOf(mode);
+    record->GameMode = mode;
+    record->MId = map;
+    const bool isContention = mode == GameMode::CONTENTION || mode == GameMode::CONTENTION_PRACTICE;
+    const auto score = std::to_string(isContention ? Settings().THCZTW : 0);
+    record->SC = Join(score, "-", score);
+}
+
+bool Room::IsFull() const { return std::ssize(members) >= Settings().NPPTL * 2; }
+
+bool Room::IsFull(int team) const {
+    const auto isThere = [=](const auto& player) { return player->TI == team; };
+    return std::ranges::count_if(record->P, isThere) >= Settings().NPPTL;
+}
+
+bool Room::IsHost(std::int64_t account) const {
+    const auto* member = Find(account);
+    return member && member->player->N == record->H;
+}
+
+const Room::Member* Room::Find(std::int64_t account) const {
+    const auto found = std::ranges::find(members, account, &Member::account);
+    return found == members.end() ? nullptr : &*found;
+}
+
+const Room::Member* Room::Find(const std::string& name) const {
+    const auto found = std::ranges::find(members, name, [](const auto& member) { return member.player->N; });
+    return found == members.end() ? nullptr : &*found;
+}
+
+std::vector<std::shared_ptr<Session>> Room::Sessions() const {
+    std::vector<std::shared_ptr<Session>> sessions;
+    for (const auto& member : members) {
+        if (member.session) sessions.push_back(member.session);
+    }
+    return sessions;
+}
+
+void Room::Enter(const std::shared_ptr<Session>& session) {
+    const auto others = Sessions();
+    const auto player = RoomPlayerOf(*session->account.Current());
+    members.push_back({session->account.Id, session, player});
+    record->P.push_back(player);
+    if (record->H.empty()) record->H = player->N;
+    server_.Push(session, NetworkKey::Room, *record);
+    server_.Push(others, NetworkKey::PlayerJoined, *player);
+}
+
+void Room::Leave(std::int64_t account) {
+    const auto* member = Find(account);
+    if (!member) return;
+    const auto name = member->player->N;
+    std::erase(record->P, member->player);
+    members.erase(members.begin() + (member - members.data()));
+    if (members.empty()) return;
+    const bool wasHost = record->H == name;
+    const auto& next = wasHost ? members.front().player->N : record->H;
+    server_.Push(Sessions(), NetworkKey::PlayerLeft, Respond52{.H = next, .N = name});
+    if (wasHost) SetHost(next);
+}
+
+void Room::ChangeTeam(std::int64_t account, int team) {
+    const auto& member = *Find(account);
+    member.player->TI = team;
+    server_.Push(Sessions(), NetworkKey::TeamChanged, Respond32{.N = member.player->N, .TI = team});
+}
+
+void Room::SetReady(std::int64_t account) {
+    const auto& member = *Find(account);
+    member.player->SR = true;
+    server_.Push(Sessions(), NetworkKey::ReadyChanged, Respond33{.N = member.player->N, .SR = true});
+}
+
+void Room::SetHost(const std::string& name) {
+    record->H = name;
+    server_.Push(Sessions(), NetworkKey::HostChanged, Respond80{.H = name});
+}
+
+void Room::Change(GameMode mode, int map, const std::string& password) {
+    SetMode(mode, map);
+    record->Password = password;
+    server_.Push(Sessions(), NetworkKey::RoomSettingsChanged,
+                 Respond79{.GID = record->M, .MID = map, .PS = password});
+}
+
+void Room::StartMatch() {
+    SetStart(*record, server_.Now() + TimeSpan::FromSeconds(secondsUntilStart));
+    TellStart(server_, Sessions(), *record);
+}
+
+void Room::BringIn(std::int64_t account) { TellStart(server_, {Find(account)->session}, *record); }

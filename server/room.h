@@ -1,0 +1,54 @@
+#pragma once
+
+#include "game/data/room_records.h"
+#include "server/session.h"
+
+class GameServer;
+
+/// The modes of the rooms that players open for each other.
+constexpr bool IsForRooms(GameMode mode) {
+    return mode == GameMode::TEAM_DEATH_PRACTICE || mode == GameMode::CONTENTION_PRACTICE ||
+           mode == GameMode::OCCUPY_PRACTICE;
+}
+
+/// People who play together: they come, choose their teams and leave. What clients must hear of it is told
+/// here.
+class Room {
+public:
+    struct Member {
+        std::int64_t account = 0;
+        std::shared_ptr<Session> session;  // none while the connection is lost
+        Shared<Respond27> player;          // as the others see him
+    };
+
+    Room(GameServer& server, int id, GameMode mode, int map);
+
+    bool IsFull() const;
+    bool IsFull(int team) const;
+    bool IsHost(std::int64_t account) const;
+    /// Before its match it can be left and entered freely.
+    bool IsOpen() const { return record->S == RoomState::Idle; }
+    /// None when there is no such member.
+    const Member* Find(std::int64_t account) const;
+    const Member* Find(const std::string& name) const;
+    /// Those who can be reached.
+    std::vector<std::shared_ptr<Session>> Sessions() const;
+
+    void Enter(const std::shared_ptr<Session>& session);
+    void Leave(std::int64_t account);
+    void ChangeTeam(std::int64_t account, int team);
+    void SetReady(std::int64_t account);
+    void SetHost(const std::string& name);
+    void Change(GameMode mode, int map, const std::string& password);
+    void StartMatch();
+    /// Leads a member into the match that the others have begun.
+    void BringIn(std::int64_t account);
+
+    const Shared<Respond29> record = Share<Respond29>();  // as its members know it
+    std::vector<Member> members;                          // in the order of its players
+
+private:
+    void SetMode(GameMode mode, int map);
+
+    GameServer& server_;
+};

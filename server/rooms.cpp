@@ -1,0 +1,49 @@
+#include "server/rooms.h"
+
+#include "engine/data/random.h"
+#include "server/game_server.h"
+
+// Clients may still ask for a match from before this program was started.
+Rooms::Rooms(GameServer& server) : server_(server), lastId_(Random::Between(1'000, 1'000'000)) {}
+
+std::shared_ptr<Room> Rooms::Find(std::int64_t id) const {
+    const auto found = rooms_.find(id);
+    return found == rooms_.end() ? nullptr : found->second;
+}
+
+std::shared_ptr<Room> Rooms::Of(std::int64_t account) const {
+    const auto found = byAccount_.find(account);
+    return found == byAccount_.end() ? nullptr : found->second;
+}
+
+std::shared_ptr<Room> Rooms::Open(GameMode mode, int map) {
+    const int id = NextId();
+    return rooms_[id] = std::make_shared<Room>(server_, id, mode, map);
+}
+
+void Rooms::Enter(const std::shared_ptr<Room>& room, const std::shared_ptr<Session>& session) {
+    Leave(session->account.Id);
+    ++session->search;
+    byAccount_[session->account.Id] = room;
+    room->Enter(session);
+    server_.RoomChanged(session);
+}
+
+void Rooms::Leave(std::int64_t account) {
+    const auto room = Of(account);
+    if (!room) return;
+    const auto session = room->Find(account)->session;
+    byAccount_.erase(account);
+    room->Leave(account);
+    if (room->members.empty()) rooms_.erase(room->record->TId);
+    if (session) server_.RoomChanged(session);
+}
+
+void Rooms::Lose(const std::shared_ptr<Session>& session) {
+    const auto room = Of(session->account.Id);
+    if (!room) return;
+    if (room->IsOpen()) return Leave(session->account.Id);
+    const auto isHis = [&](const auto& member) { return member.session == session; };
+    const auto member = std::ranges::find_if(room->members, isHis);
+    if (member != room->members.end()) member->session = nullptr;
+}

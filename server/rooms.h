@@ -1,0 +1,33 @@
+#pragma once
+
+#include <map>
+
+#include "server/room.h"
+
+/// The rooms of people. Everybody is in one at most.
+class Rooms {
+public:
+    explicit Rooms(GameServer& server);
+
+    /// For a room or a match; no other that runs has it.
+    int NextId() { return ++lastId_; }
+
+    /// None when there is no such room.
+    std::shared_ptr<Room> Find(std::int64_t id) const;
+    /// The one that a player is in.
+    std::shared_ptr<Room> Of(std::int64_t account) const;
+    const std::map<std::int64_t, std::shared_ptr<Room>>& All() const { return rooms_; }
+
+    std::shared_ptr<Room> Open(GameMode mode, int map);
+    void Enter(const std::shared_ptr<Room>& room, const std::shared_ptr<Session>& session);
+    /// The room ends with its last member.
+    void Leave(std::int64_t account);
+    /// His connection has ended. Only a match waits for him.
+    void Lose(const std::shared_ptr<Session>& session);
+
+private:
+    GameServer& server_;
+    int lastId_;
+    std::map<std::int64_t, std::shared_ptr<Room>> rooms_;
+    std::unordered_map<std::int64_t, std::shared_ptr<Room>> byAccount_;
+};

@@ -1,0 +1,101 @@
+#include "game/data/match_records.h"
+#include "tests/server/test_player.h"
+
+namespace {
+
+/// Ada1, Bob1 and Cem1; Ada1 has opened a room with the password 12.
+class RoomsTest : public ServerTest {
+public:
+    RoomsTest() {
+        for (const auto name : {"Ada1", "Bob1", "Cem1"}) SignIn(name);
+        EXPECT_EQ(As("Ada1").Ask(NetworkKey::CreateRoom, Request57{"TEAM_DEATH_PRACTICE", 2, "12"}).EC, 0);
+        room = Heard<Respond29>(NetworkKey::Room).TId;
+    }
+
+    RoomsTest& As(const std::string& name) {
+        TalkAs(name);
+        return *this;
+    }
+    int Join(const std::string& password = "12") {
+        return Ask(NetworkKey::JoinRoom, Request59{room, password}).EC;
+    }
+    int ChangeTeam(int team) { return Ask(NetworkKey::ChangeTeam, Request27{team}).EC; }
+    int Start() { return Ask(NetworkKey::StartMatch, Request29{2}).EC; }
+    int Kick(const std::string& name) { return Ask(NetworkKey::KickPlayer, Request61{name}).EC; }
+
+    std::int64_t room = 0;
+};
+
+TEST_F(RoomsTest, PlayersMeetChooseTeamsAndBegin) {
+    EXPECT_EQ(ChangeTeam(1), 0);
+    EXPECT_NE(Start(), 0);
+    EXPECT_NE(As("Bob1").Join("13"), 0);
+    EXPECT_EQ(Join(), 0);
+    EXPECT_EQ(HeardKeys(), (std::vector{NetworkKey::Room, NetworkKey::PlayerJoined}));
+    const auto seen = Heard<Respond29>(NetworkKey::Room);
+    EXPECT_EQ(seen.H, "Ada1");
+    EXPECT_EQ(seen.P.size(), 2u);
+    EXPECT_EQ(seen.S, RoomState::Idle);
+    EXPECT_EQ(seen.GameMode, GameMode::TEAM_DEATH_PRACTICE);
+
+    EXPECT_EQ(ChangeTeam(2), 0);
+    EXPECT_EQ(HeardKeys(), std::vector(2, NetworkKey::TeamChanged));
+    EXPECT_NE(As("Ada1").Start(), 0);  // Bob1 is not ready
+    EXPECT_EQ(As("Bob1").Ask(NetworkKey::Ready).EC, 0);
+    EXPECT_EQ(HeardKeys(), std::vector(2, NetworkKey::ReadyChanged));
+    EXPECT_NE(Start(), 0);  // and no host
+
+    EXPECT_EQ(As("Ada1").Start(), 0);
+    const int countdown = NetworkKey::MatchCountdown, place = NetworkKey::PlayerSpawned;
+    EXPECT_EQ(HeardKeys(), (std::vector{countdown, countdown, place, place, place, place}));
+    EXPECT_EQ(Heard<Respond34>(countdown).MI, 2);
+    EXPECT_NE(As("Cem1").Join(), 0);
+    EXPECT_NE(As("Ada1").Kick("Bob1"), 0);
+}
+
+TEST_F(RoomsTest, OnlyTheHostRulesAndAnotherTakesHisPlace) {
+    EXPECT_EQ(As("Bob1").Join(), 0);
+    EXPECT_EQ(As("Cem1").Join(), 0);
+    EXPECT_NE(Kick("Bob1"), 0);
+    EXPECT_NE(Ask(NetworkKey::ChangeHost, Request62{"Cem1"}).EC, 0);
+    const Request60 settings{"OCCUPY_PRACTICE", 1, ""};
+    EXPECT_NE(Ask(NetworkKey::RoomSettings, settings).EC, 0);
+    EXPECT_EQ(As("Ada1").Ask(NetworkKey::RoomSettings, settings).EC, 0);
+    EXPECT_EQ(Heard<Respond79>(NetworkKey::RoomSettingsChanged).GID, "OCCUPY_PRACTICE");
+    for (const auto& impossible : {Request60{"OCCUPY_PRACTICE", 9, ""}, Request60{"OCCUPY", 1, ""},
+                                   Request60{"RANDOM", 0, ""}, Request60{"OCCUPY_PRACTICE", 1, "<b>"}})
+        EXPECT_NE(Ask(NetworkKey::RoomSettings, impossible).EC, 0);
+
+    EXPECT_EQ(Kick("Bob1"), 0);
+    EXPECT_EQ(HeardKeys(), std::vector(3, NetworkKey::PlayerLeft));  // he too
+    EXPECT_EQ(As("Bob1").Join(""), 0);
+    server.Leave(players["Ada1"]);
+    EXPECT_EQ(Heard<Respond52>(NetworkKey::PlayerLeft).H, "Cem1");
+    EXPECT_EQ(Heard<Respond80>(NetworkKey::HostChanged).H, "Cem1");
+    EXPECT_EQ(As("Cem1").Kick("Bob1"), 0);
+    Ask(NetworkKey::LeaveRoom, Request30{});
+    EXPECT_TRUE(Ask<Respond78>(NetworkKey::RoomList).LR.empty());
+}
+
+TEST_F(RoomsTest, TheListShowsWhoIsWhereButNoPasswords) {
+    const auto list = As("Bob1").Ask<Respond78>(NetworkKey::RoomList).LR;
+    ASSERT_EQ(list.size(), 1u);
+    EXPECT_EQ(list[0]->RID, room);
+    EXPECT_EQ(list[0]->H, "Ada1");
+    EXPECT_EQ(list[0]->NP, 1);
+    EXPECT_TRUE(list[0]->RP);
+    EXPECT_EQ(ToJson(*list[0], JsonForm::Full).find("\"12\""), std::string::npos);
+}
+
+TEST_F(RoomsTest, WhoHasLeftHearsTheRoomNoMore) {
+    const auto channel = "Room_Chat_" + std::to_string(room);
+    EXPECT_NE(As("Bob1").Ask(NetworkKey::JoinChannel, ChannelRequest{channel, {}}).EC, 0);
+    Join();
+    for (const auto name : {"Ada1", "Bob1"})
+        EXPECT_EQ(As(name).Ask(NetworkKey::JoinChannel, ChannelRequest{channel, {}}).EC, 0);
+    As("Ada1").Kick("Bob1");
+    Ask(NetworkKey::SendMessage, ServiceMessage{.ChannelName = channel, .Text = "at last"});
+    EXPECT_EQ(HeardKeys(), std::vector{NetworkKey::MessageReceived});
+}
+
+}  // namespace
