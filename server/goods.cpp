@@ -112,12 +112,12 @@ Goods Give(Visit& visit, const std::vector<Gift>& packed) {
     Goods goods{.isInMail = !HasRoomFor(character, gifts)};
     std::vector<Gift> left;
     for (const auto& gift : gifts) {
-        if (gift.Kind == goldKind) {
+        if (goods.isInMail) {
+            left.push_back(gift);
+        } else if (gift.Kind == goldKind) {
             character.Gold += gift.Units;
         } else if (gift.Kind == gemKind) {
             visit.account.Gems += gift.Units;
-        } else if (goods.isInMail) {
-            left.push_back(gift);
         } else if (IsInInventory(gift)) {
             GiveItem(visit, character, gift, goods);
         } else if (GameData::AvatarDatas.contains(gift.Kind)) {

@@ -23,8 +23,8 @@ bool IsCrate(int kind);
 /// Crates and packs are opened at once: players never own a closed one.
 std::vector<Gift> Unpack(const std::vector<Gift>& gifts);
 
-/// Gold and gems always arrive. The rest goes into the inventory, or all of it into the mailbox when it is
-/// full.
+/// All of it goes into the mailbox when the inventory has no room for the things. Clients see by the money that
+/// nothing has arrived, so that comes with them.
 Goods Give(Visit& visit, const std::vector<Gift>& gifts);
 
 /// The reply that all rewards share, though not the names of its lists. G and D are the new balances.

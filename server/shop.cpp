@@ -101,8 +101,7 @@ Respond15 Buy(Visit& visit, const Request48& request) {
     auto& account = visit.account;
     auto& character = visit.PlayedCharacter();
     const int bought = BoughtLately(account, offer, now);
-    if (!IsOnSale(offer, now)) throw Refusal(Reason::Expired);
-    if (bought >= offer.AC) throw Refusal(Reason::SoldOut);
+    if (!IsOnSale(offer, now) || bought >= offer.AC) throw Refusal(Reason::SoldOut);
 
     std::int64_t price = 0;
     ReadKey(offer.PR, price);

@@ -10,14 +10,11 @@
 #include "game/inventory/item_details.h"
 #include "game/inventory/item_texts.h"
 #include "game/inventory/shortage.h"
-#include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
 #include "game/shop/monetization_manager.h"
 #include "game/shop/monetization_popup.h"
 #include "game/shop/purchase_reveal.h"
 #include "game/startup/game_manager.h"
-#include "game/ui/confirm_popup.h"
-#include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(ConfirmBuyItemPopup, animatorController, content, ground, titleText, amountText, itemIcon,
@@ -28,8 +25,6 @@ COMPONENT(ConfirmBuyItemPopup, animatorController, content, ground, titleText, a
 namespace {
 
 constexpr int onLoan = 4;  // Data7::UT
-
-void Say(StringKey text) { ToastManager::Show(LocalizeSystem::GetText(text), 1.5f); }
 
 std::string UnitsOf(const Data7& offer) {
     if (offer.Information->MainItemType == MainItemType::Currency) return CommonUtils::FormatNumber(offer.UN);
@@ -136,38 +131,20 @@ void ConfirmBuyItemPopup::BuyItem() {
 }
 
 void ConfirmBuyItemPopup::OnBuyItemReply(int, int result) {
+    constexpr int success = 0, goodsInMailbox = 31;
     GameManager::ShowLoading(false);
-    const bool isGems = shopItemData->CU == PriceText::paidInGems;
-    switch (result) {
-        case 0:
-        case 31:  // the goods wait in the mailbox
-            shopItemData->BuyItemSuccess();
-            Hide(nullptr);
-            return RevealPurchase(shopItemData, "ConfirmBuyItemPopup",
-                                  {this, &ConfirmBuyItemPopup::OnRewardsClosed});
-        case 39:
-        case 40:
-        case 41:
-            Say(StringKey::Toast_item_sold_out);
-            break;
-        case 42:
-            Say(isGems ? StringKey::Toast_not_enough_gem : StringKey::Toast_not_enough_gold);
-            break;
-        default:
-            TellPurchaseFailure(result);
+    if (result == success || result == goodsInMailbox) {
+        shopItemData->BuyItemSuccess();
+        Hide(nullptr);
+        return RevealPurchase(shopItemData, "ConfirmBuyItemPopup",
+                              {this, &ConfirmBuyItemPopup::OnRewardsClosed});
     }
+    TellPurchaseFailure(*shopItemData, result);
     if (!content->IsSwitchedOn()) Hide(nullptr);  // a free thing has nothing to try again with
 }
 
-/// Tells where the goods are, and leads back to what the player wanted money or supplies for.
+/// Leads back to what the player wanted money or supplies for.
 void ConfirmBuyItemPopup::OnRewardsClosed() {
-    if (NetworkManager::Instance->InventoryFullNotice) {
-        const auto forget = [] { NetworkManager::Instance->InventoryFullNotice = false; };
-        UiManager::Instance->ShowPopup<ConfirmPopup>(
-            {.data = ConfirmPopupData{.content = LocalizeSystem::GetText(StringKey::Inventory_full),
-                                      .onConfirm = {this, forget}}});
-        LobbyPanel::IsMailRefreshNeeded = true;
-    }
     if (shopItemData->ShopTab == ShopTab::Recommended)
         GameEventHub::Trigger(GameEvent::Buy_ShopItem_Banner_Done);
     MonetizationPopup::ReturnAfterPurchase();

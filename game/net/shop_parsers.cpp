@@ -91,7 +91,10 @@ void TakeBox(Respond16& reply) {
 }  // namespace
 
 void NetworkManager::TakePurchase(Respond15& reply) {
-    const bool isGranted = !reply.I.empty() || !reply.AV.empty() || !reply.ST.empty() ||
+    const auto isMoney = [](const auto& line) { return line->Id == goldLine || line->Id == gemLine; };
+    // A crate may hold less gold than it costs.
+    const bool needsNoRoom = !reply.L.empty() && std::ranges::all_of(reply.L, isMoney);
+    const bool isGranted = !reply.I.empty() || !reply.AV.empty() || !reply.ST.empty() || needsNoRoom ||
                            reply.G > PlayerData->G || reply.D > GameManager::GemBalance;
     if (isGranted) return TakeGoods(reply);
     InventoryFullNotice = true;

@@ -152,26 +152,15 @@ void MonetiLobbyPopup::BuyItem() {
 }
 
 void MonetiLobbyPopup::OnBuyItemResponse(int, int resultCode) {
-    constexpr int success = 0, goodsInMailbox = 31, cannotPay = 42;
+    constexpr int success = 0, goodsInMailbox = 31;
     GameManager::ShowLoading(false);
-    switch (resultCode) {
-        case success:
-        case goodsInMailbox: {
-            const auto offer = shopItemData;
-            offer->BuyItemSuccess();
-            Hide(nullptr);
-            return RevealPurchase(offer, "MonetiLobbyPopup");
-        }
-        case 39:
-        case 40:
-        case 41:
-            Say(StringKey::Toast_item_sold_out);
-            if (!content->IsActive()) Hide(nullptr);
-            return;
-        case cannotPay:
-            return Say(shopItemData->CU == PriceText::paidInGems ? StringKey::Toast_not_enough_gem
-                                                                 : StringKey::Toast_not_enough_gold);
-        default:
-            TellPurchaseFailure(resultCode);
+    const auto offer = shopItemData;
+    if (resultCode == success || resultCode == goodsInMailbox) {
+        offer->BuyItemSuccess();
+        Hide(nullptr);
+        return RevealPurchase(offer, "MonetiLobbyPopup");
     }
+    TellPurchaseFailure(*offer, resultCode);
+    UpdatePrice();
+    if (PriceText::IsSoldOut(*offer) && !content->IsActive()) Hide(nullptr);
 }

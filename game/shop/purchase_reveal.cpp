@@ -1,12 +1,14 @@
 #include "game/shop/purchase_reveal.h"
 
 #include "game/core/localize_system.h"
+#include "game/core/price_text.h"
+#include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/gacha_box_panel.h"
 #include "game/rewards/receive_gift_panel.h"
 #include "game/shop/box_contents.h"
-#include "game/startup/change_scene_manager.h"
 #include "game/ui/confirm_popup.h"
+#include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
 
 namespace {
@@ -22,25 +24,52 @@ GachaBoxPanelData BoxesOf(const Data7& offer, const std::vector<Shared<Data3>>& 
     return boxes;
 }
 
+void TellOfFullInventory() {
+    const auto session = NetworkManager::Instance;
+    if (!session->InventoryFullNotice) return;
+    LobbyPanel::IsMailRefreshNeeded = true;
+    const auto forget = [] { NetworkManager::Instance->InventoryFullNotice = false; };
+    UiManager::Instance->ShowPopup<ConfirmPopup>(
+        {.data = ConfirmPopupData{.content = LocalizeSystem::GetText(StringKey::Inventory_full),
+                                  .onConfirm = {session, forget}}});
+}
+
+void Say(StringKey text) { ToastManager::Show(LocalizeSystem::GetText(text), 1.5f); }
+
 }  // namespace
 
 void RevealPurchase(const Shared<Data7>& offer, const std::string& sourceName,
                     const Callback<Any>& onClosed) {
+    const auto finish = [onClosed](const Any& result) {
+        TellOfFullInventory();
+        onClosed(result);
+    };
+    const Callback<Any> onSeen{NetworkManager::Instance, finish};
     const auto& reply = NetworkManager::Instance->PurchaseRespondData;
     if (!reply || reply->I.empty()) {
-        onClosed(nullptr);
+        onSeen(nullptr);
     } else if (IsBox(*offer)) {
         UiManager::Instance->ShowPopup<GachaBoxPanel>(
-            {.data = BoxesOf(*offer, reply->I), .closeCallback = onClosed});
+            {.data = BoxesOf(*offer, reply->I), .closeCallback = onSeen});
     } else {
         UiManager::Instance->ShowPopup<ReceiveGiftPanel>(
             {.data = ReceiveGiftData{.itemDatas = reply->I, .sourceName = sourceName},
-             .closeCallback = onClosed});
+             .closeCallback = onSeen});
     }
 }
 
-void TellPurchaseFailure(int resultCode) {
-    ConfirmPopupData data{.content = LocalizeSystem::GetText(StringKey::Error_Code__100)};
-    if (resultCode < 0) data.onConfirm = &ChangeSceneManager::BackToStart;
-    UiManager::Instance->ShowPopup<ConfirmPopup>({.data = data});
+void TellPurchaseFailure(Data7& offer, int resultCode) {
+    switch (resultCode) {
+        case 39:
+        case 40:
+        case 41:
+            if (!offer.FR) offer.QT = offer.AC;  // the player may have bought it on another device
+            return Say(StringKey::Toast_item_sold_out);
+        case 42:
+            return Say(offer.CU == PriceText::paidInGems ? StringKey::Toast_not_enough_gem
+                                                         : StringKey::Toast_not_enough_gold);
+        default:
+            UiManager::Instance->ShowPopup<ConfirmPopup>(
+                {.data = ConfirmPopupData{.content = LocalizeSystem::GetText(StringKey::Error_Code__100)}});
+    }
 }

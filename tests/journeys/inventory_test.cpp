@@ -2,6 +2,7 @@
 #include "game/inventory/confirm_select_item_popup.h"
 #include "game/inventory/inventory_panel.h"
 #include "game/net/network_manager.h"
+#include "tests/client.h"
 #include "tests/journeys/account_book.h"
 #include "tests/journeys/journey.h"
 
@@ -207,4 +208,29 @@ TEST_F(Inventory, ALostReplyLosesNothingAndDoublesNothing) {
     WaitFor("LobbyPanel/Bag");
     EXPECT_FALSE(Has(17)) << "the server had done it";
     EXPECT_EQ(NetworkManager::PlayerData->G, gold + 1000);
+}
+
+TEST_F(Inventory, TheNewerOfTwoDevicesCounts) {
+    BeginWithABag();
+    const auto gold = NetworkManager::PlayerData->G;
+    const auto sold = Thing(17).PIID;
+    Open();
+    Tap(CellOf(4));
+    Tap("InventoryPanel/Place1/Swap");  // nobody else knows of it yet
+
+    Client other(server.Address(), "tablet");
+    other.credentials.Un = SaveLoadData::Data.LastUsername;
+    other.credentials.Pw = SaveLoadData::Data.LastPassword;
+    ASSERT_EQ(other.SignInAgain().EC, 0);
+    EXPECT_EQ(other.Ask<Respond24>(NetworkKey::DeleteItems, Request22{{sold}}).G, gold + 1000);
+    WaitFor("ConfirmPopup/Message");
+    EXPECT_EQ(Player::Find("ConfirmPopup/Message")->Get<Text>()->text,
+              LocalizeSystem::GetText(StringKey::Confirm_login_in_other_device));
+
+    Restart();
+    WaitFor("LobbyPanel/Bag");
+    EXPECT_FALSE(Has(17));
+    EXPECT_FALSE(Thing(4).ISE);
+    EXPECT_EQ(NetworkManager::PlayerData->G, gold + 1000);
+    ExpectTheServerAgrees();
 }

@@ -117,6 +117,28 @@ TEST_F(Shop, GivesWhatIsPaidForAndKeepsIt) {
     EXPECT_EQ(Player::Find(Buy("Seasonal_Offer", 0) + "/Label")->Get<Text>()->text, "Sold out");
 }
 
+TEST_F(Shop, WhatDoesNotFitComesByMail) {
+    EnterAsARichPlayer();
+    ChangeAccount(server, folder.path + "/server", [](Account& account) {
+        auto& items = account.Characters.at(0).Items;
+        while (items.size() < 100) items.push_back({.Id = account.NextId(), .Kind = 2, .Order = 60});
+    });
+    StartAgain();
+    const auto goods = Goods();
+    Open("Starter");
+    Tap(Buy("Starter_Pack", 0));
+    Tap("ConfirmBuyItemPopup/Buy");
+    TakeRewards();
+    WaitFor("ConfirmPopup/Message");
+    EXPECT_EQ(Player::Find("ConfirmPopup/Message")->Get<Text>()->text,
+              LocalizeSystem::GetText(StringKey::Inventory_full));
+    Tap("ConfirmPopup/Confirm");
+    const auto all = std::pair(Money(), Goods());
+    EXPECT_EQ(all, std::pair(std::pair(std::int64_t(100'000), std::int64_t(4'900)), goods));
+    StartAgain();
+    EXPECT_EQ(std::pair(Money(), Goods()), all);
+}
+
 TEST_F(Shop, ALostReplyCostsNothingTwice) {
     EnterAsARichPlayer();
     Open("Starter");
@@ -128,8 +150,15 @@ TEST_F(Shop, ALostReplyCostsNothingTwice) {
     ASSERT_TRUE(WaitUntil([] { return bool(Player::Find("ConfirmPopup/Confirm")); }));
     kill(server.Process(), SIGCONT);
     Tap("ConfirmPopup/Confirm");
-    WaitFor("LobbyPanel/Shop");
-    EXPECT_EQ(Money(), std::pair(std::int64_t(102'000), std::int64_t(4'900))) << "the server had done it";
+    const auto paid = std::pair(std::int64_t(102'000), std::int64_t(4'900));
+    ASSERT_TRUE(WaitUntil([&] { return Money() == paid; })) << "the reply comes late";
+    const auto goods = Goods();
+    Tap("ConfirmBuyItemPopup/Buy");
+    WaitFor("ConfirmBuyItemPopup/Close");
+    EXPECT_EQ(Player::Find("Toast/Message")->Get<Text>()->text,
+              LocalizeSystem::GetText(StringKey::Toast_item_sold_out));
+    Tap("ConfirmBuyItemPopup/Close");
+    EXPECT_EQ(std::pair(Money(), Goods()), std::pair(paid, goods));
     Open("Starter");
     EXPECT_EQ(Player::Find(Buy("Starter_Pack", 0) + "/Label")->Get<Text>()->text, "Sold out");
 }

@@ -92,6 +92,10 @@ TEST_F(Lobby, WhatDoesNotFitIntoTheInventoryComesByMail) {
     EXPECT_EQ(Ask<Respond8>(NetworkKey::ReadMail, Request3{id}).IT, "2,1,2,2,2");
     ExpectRefused(NetworkKey::MailAttachments, Request4{id, 1}, Request4{-1, 1});
 
+    Own(gems, 100);
+    const auto before = Hero().Gold;
+    EXPECT_EQ(Ask<Respond15>(NetworkKey::Purchase, Request48{101}).G, before) << "its gold comes with the rest";
+
     EXPECT_EQ(CodeOf(NetworkKey::DeleteItems, Request22{{ItemId(2)}}), 0);
     EXPECT_EQ(Ask<Respond9>(NetworkKey::MailAttachments, Request4{id, 1}).Items.size(), 1u);
     ExpectRefused(NetworkKey::MailAttachments, Request4{id, 1});

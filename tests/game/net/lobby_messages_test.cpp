@@ -149,6 +149,7 @@ TEST_F(LobbyMessagesTest, PurchasesShowWhatWasOffered) {
          "7 x 0, 1000000 x 5", false, 2},
         {R"({"G":50,"D":10,"I":[{"SIID":9,"IT":2}]})", "9 x 0", false, 1},
         {R"({"G":130,"D":5})", "1000000 x 30", false, 0},
+        {R"({"G":50,"D":10,"L":[{"Id":1000000,"Quantity":500}]})", "1000000 x 500", false, 0},  // a poor crate
         {R"({"G":50,"D":10,"L":[{"Id":1000000,"Quantity":500},{"Id":7,"Quantity":1},{"Id":1000001,"Quantity":20},
             {"Id":9,"Quantity":2}]})",
          "1000000 x 500, 7 x 1, 1000001 x 20, 9 x 2", true, 0},
