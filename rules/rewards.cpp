@@ -56,17 +56,21 @@ Shared<BoxContent> OpenBox(const Catalogue& catalogue, int box) {
 }
 
 std::string EnhanceBonuses(const Data3& item, int level) {
-    if (level <= 0) return "";
-    const auto number = std::to_string(level);
+    std::string bonuses;
+    const auto add = [&](const std::string& name, int value) {
+        if (value != 0) bonuses += Join(bonuses.empty() ? "" : ";", name, "=", std::to_string(value));
+    };
     if (item.IT == static_cast<int>(MainItemType::Weapons)) {
         // Stronger and luckier; faster to fire and to reload, and with closer shots.
-        return Join("DN=", number, ";CR=", std::to_string(level * 2), ";FS=-", std::to_string(level / 2),
-                    ";CD=-", number, ";SS=-", std::to_string(level * 2), ";OC=", std::to_string(level / 5));
-    }
-    std::string bonuses;
-    for (const auto& [name, value] : item.ItemPluses) {
-        const auto more = static_cast<int>(std::ceil(static_cast<float>(value * level) * 0.08f));
-        bonuses += Join(bonuses.empty() ? "" : ";", name, "=", std::to_string(more));
+        add("DN", level);
+        add("CR", level * 2);
+        add("FS", -(level / 2));
+        add("CD", -level);
+        add("SS", -level * 2);
+        add("OC", level / 5);
+    } else {
+        for (const auto& [name, value] : item.ItemPluses)
+            add(name, static_cast<int>(std::ceil(static_cast<float>(value * level) * 0.08f)));
     }
     return bonuses;
 }

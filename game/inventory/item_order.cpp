@@ -43,10 +43,13 @@ void InventoryPanel::Click_SortItems() {
     sortMode = (sortMode + 1) % 4;
     Say(names[sortMode]);
     auto& items = ItemsOf(currentTab);
+    const auto selected = selectedCell ? selectedCell->Item : nullptr;
     std::ranges::sort(items, {}, [this](const auto& item) { return OrderKey(sortMode, *item); });
     EmptyCellsAfterLast();
     NumberInOrder(items);
     FillCells();
+    if (selectedEquipSlot) selectedEquipSlot->Select();
+    if (const auto cell = selected ? CellOf(*selected) : nullptr) SelectCell(cell);  // its card is still open
 }
 
 // ---- Telling the server, one tab after the other

@@ -7,7 +7,8 @@ void RequestBoxContents(const Shared<Data7>& offer, const Callback<>& onArrived)
     const auto session = NetworkManager::Instance;
     const auto take = [offer, onArrived](int, int resultCode) {
         const auto contents = NetworkManager::Instance->BoxContentRespondData;
-        if (resultCode != 0 || !contents || contents->Id != offer->ID) return;
+        if (resultCode != 0 || !contents) return;
+        if (contents->Id != offer->ID) return RequestBoxContents(offer, onArrived);  // late, for somebody else
         offer->ItemsInBox = contents->ItemsInBox;
         onArrived();
     };

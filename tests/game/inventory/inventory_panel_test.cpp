@@ -162,6 +162,7 @@ TEST_F(InventoryPanelTest, TheOrderOfATabIsSentWhenItIsLeft) {
     Open();
     Tap("InventoryPanel/Buttons/Sort");
     EXPECT_EQ(Item(3).SEQ, 1) << "the best first";
+    EXPECT_TRUE(IsShown("InventoryPanel/Cell4/Chosen")) << "the thing whose card is open";
     Tap("InventoryPanel/Tabs/Rings");
     EXPECT_EQ(AskedForChanges(), "13 {\"IT\":2,\"S\":\"4,2,1,3\"}\n");
     EXPECT_FALSE(IsWaiting());
