@@ -4,14 +4,17 @@
 #include "engine/canvas/scroll_view.h"
 #include "engine/content/scene.h"
 #include "engine/draw/window.h"
+#include "engine/object/scene_file.h"
 #include "engine/object/world.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/game_data.h"
 #include "game/inventory/inventory_panel.h"
 #include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
+#include "game/shop/shop_panel.h"
 #include "game/startup/addressable_manager.h"
 #include "game/ui/ui_manager.h"
+#include "rules/catalogue.h"
 
 namespace {
 
@@ -42,6 +45,9 @@ public:
             item->IsGetSecondaryInformation = true;
             player->InventoryItemDatas[InventoryTab::Weapons]->push_back(item);
         }
+        BuildFromFile("lobby/Hero.prefab", World::Scene());         // the lobby shows him already
+        NetworkManager::Instance->DispatchMessage(NetworkKey::ShopList,
+                                                  ToJson(Respond68{.Items = Catalogue().shop}));
         for (int i = 0; i < 3; ++i) Application::RunFrame(frame);  // popups can be opened then
         Gpu::Stub();
     }
@@ -53,20 +59,22 @@ public:
         Window::Close();
     }
 
+    template <class Panel = InventoryPanel>
     static void Open() {
-        UiManager::Instance->ShowPopup<InventoryPanel>();
-        while (!UiManager::Instance->IsShowing<InventoryPanel>()) Application::RunFrame(frame);
+        UiManager::Instance->ShowPopup<Panel>();
+        while (!UiManager::Instance->IsShowing<Panel>()) Application::RunFrame(frame);
     }
     static void Close() { UiManager::Instance->GetPopup<InventoryPanel>()->Hide(nullptr); }
 };
 
 // For the first time: its file is read and its cells are made.
-void InventoryOpens(benchmark::State& state) {
+template <class Panel>
+void Opens(benchmark::State& state) {
     for (auto _ : state) {
         state.PauseTiming();
         auto bag = std::make_unique<FullBag>(static_cast<int>(state.range(0)));
         state.ResumeTiming();
-        FullBag::Open();
+        FullBag::Open<Panel>();
         state.PauseTiming();
         bag.reset();
         state.ResumeTiming();
@@ -98,6 +106,18 @@ void InventoryScrolls(benchmark::State& state) {
 
 }  // namespace
 
-BENCHMARK(InventoryOpens)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Arg(60)->Arg(300)->Iterations(10);
+BENCHMARK(Opens<InventoryPanel>)
+    ->Name("InventoryOpens")
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->Arg(60)
+    ->Arg(300)
+    ->Iterations(10);
+BENCHMARK(Opens<ShopPanel>)
+    ->Name("ShopOpens")
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->Arg(60)
+    ->Iterations(10);
 BENCHMARK(InventoryOpensAgain)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Arg(300);
 BENCHMARK(InventoryScrolls)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Arg(300);

@@ -43,11 +43,17 @@ void Gpu::Stub() {
     epoxy_glBindVertexArray = DoNothing;
     epoxy_glBufferData = DoNothing;
     epoxy_glBufferSubData = DoNothing;
+    epoxy_glBlitFramebuffer = DoNothing;
     epoxy_glClear = DoNothing;
+    epoxy_glCopyTexSubImage2D = DoNothing;
     epoxy_glDrawArraysInstanced = DoNothing;
     epoxy_glDrawElements = DoNothing;
     epoxy_glDrawElementsInstanced = DoNothing;
     epoxy_glEnableVertexAttribArray = DoNothing;
+    epoxy_glGenerateMipmap = DoNothing;
+    epoxy_glRenderbufferStorageMultisample = DoNothing;
+    epoxy_glTexImage2D = DoNothing;
+    epoxy_glTexSubImage2D = DoNothing;
     epoxy_glUniform1f = DoNothing;
     epoxy_glUniform2f = DoNothing;
     epoxy_glUniform4f = DoNothing;

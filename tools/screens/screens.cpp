@@ -25,6 +25,8 @@
 #include "game/net/network_manager.h"
 #include "game/rewards/gacha_box_panel.h"
 #include "game/rewards/receive_gift_panel.h"
+#include "game/shop/monetization_manager.h"
+#include "game/shop/monetization_popup.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/confirm_delete_popup.h"
@@ -83,11 +85,15 @@ Shared<Data2> MakePlayer() {
     return player;
 }
 
+const Catalogue& Goods() {
+    static const Catalogue catalogue;
+    return catalogue;
+}
+
 /// From the catalogue, as its owner sees it.
 Shared<Data3> MakeItem(int kind, int level = 0, int units = 1) {
-    static const Catalogue catalogue;
     static std::int64_t id = 0;
-    const auto item = catalogue.items.at(kind)->MakeCopy();
+    const auto item = Goods().items.at(kind)->MakeCopy();
     item->PIID = ++id;
     item->UN = units;
     item->DUR = 88;
@@ -98,6 +104,11 @@ Shared<Data3> MakeItem(int kind, int level = 0, int units = 1) {
     item->CalculateItemEnhanceLevel();
     item->UpdateData();
     return item;
+}
+
+void Own(InventoryTab tab, std::vector<Shared<Data3>> items) {
+    for (int place = 0; const auto& item : items) item->SEQ = ++place;
+    NetworkManager::PlayerData->InventoryItemDatas[tab] = Share(std::move(items));
 }
 
 // What screens of items show.
@@ -116,9 +127,21 @@ void FillRecords() {
     gun->LastEnhanceLevel = 6;
     gun->LastEnhancePluses = gun->EnhancePluses;
     gun->LastEnhancePluses["DN"] = 6;
-    auto& owned = NetworkManager::PlayerData->InventoryItemDatas;
-    owned[InventoryTab::Weapons] = Share(std::vector{MakeItem(3, 2), gun, MakeItem(12, 4), MakeItem(37, 1)});
-    owned[InventoryTab::Gems] = Share(std::vector{gem, MakeItem(242), MakeItem(247), MakeItem(231)});
+    Own(InventoryTab::Weapons, {MakeItem(3, 2), gun, MakeItem(12, 4), MakeItem(37, 1)});
+    Own(InventoryTab::Rings, {MakeItem(87, 3), MakeItem(88)});
+    Own(InventoryTab::Wings, {MakeItem(63)});
+    Own(InventoryTab::Gems, {gem, MakeItem(242), MakeItem(247), MakeItem(231)});
+    Own(InventoryTab::Items, {MakeItem(114, 0, 5), MakeItem(109, 0, 40)});
+}
+
+// All that is for sale, without the pictures of the content host.
+void FillShop() {
+    NetworkManager::Instance->DispatchMessage(NetworkKey::ShopList, ToJson(Respond68{.Items = Goods().shop}));
+    records["MonetizationPopup"] = MonetizationPopupData::For(ShopTab::Gold_Pack);
+    const auto& offer = MonetizationManager::OffersOf(ShopTab::Recommended).at(0);
+    offer->lobbyBackground = Texture::Load("pictures/banners/all_lobby.jpg");
+    offer->ItemsInBox = {MakeItem(20), MakeItem(87), MakeItem(114, 0, 5)};
+    records["MonetiLobbyPopup"] = offer;
 }
 
 // What brings gifts, some of them taken.
@@ -147,9 +170,11 @@ void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& 
     Scene::Load("ui/Interface.prefab");
     RunFrames(1);
     Object::Create("Session")->Add<NetworkManager>();
+    Object::Create("Offers")->Add<MonetizationManager>();
     BuildFromFile("lobby/Portraits.prefab", World::Scene());
     RunFrames(5);
     FillRecords();
+    FillShop();
     FillRewards();
     ChangeSceneManager::CurrentSceneType = SceneType::Main_Menu;
     GameplayController::State = GameplayState::Playing;  // or the popups of a match close at once
