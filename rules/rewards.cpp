@@ -5,6 +5,7 @@
 
 #include "engine/data/random.h"
 #include "engine/data/text.h"
+#include "game/data/sheet_record.h"
 
 namespace {
 
@@ -62,12 +63,12 @@ std::string EnhanceBonuses(const Data3& item, int level) {
     };
     if (item.IT == static_cast<int>(MainItemType::Weapons)) {
         // Stronger and luckier; faster to fire and to reload, and with closer shots.
-        add("DN", level);
-        add("CR", level * 2);
-        add("FS", -(level / 2));
-        add("CD", -level);
-        add("SS", -level * 2);
-        add("OC", level / 5);
+        add(SheetRecordExtended::DN, level);
+        add(SheetRecordExtended::CR, level * 2);
+        add(SheetRecordExtended::FS, -(level / 2));
+        add(SheetRecordExtended::CD, -level);
+        add(SheetRecordExtended::SS, -level * 2);
+        add(SheetRecordExtended::OC, level / 5);
     } else {
         for (const auto& [name, value] : item.ItemPluses)
             add(name, static_cast<int>(std::ceil(static_cast<float>(value * level) * 0.08f)));

@@ -12,9 +12,11 @@ COMPONENT(ConfirmEquipGemPopup, titleText, contentText, inventorySlotItem, costI
           costText, cancelButton, confirmButton, Click_Confirm, Click_Cancel)
 
 void ConfirmEquipGemPopup::Show(bool, Any data, Callback<Any> onClosed, bool) {
+    request = data.As<ConfirmEquipGemPopupData>();
+    const auto& config = *RemoteConfigManager::Config;
+    if (request) price = (request->isEquip ? config.GEC : config.RGEC).at(request->gem->G);  // or it stays shut
     GamePopup::Show(false, data, std::move(onClosed), true);
     SoundManager::PlaySfx(SoundId::popup_open, 1);
-    request = data.As<ConfirmEquipGemPopupData>();
     cancelButton->SetActive(bool(request));
     confirmButton->SetActive(bool(request));
     if (!request) {
@@ -22,14 +24,12 @@ void ConfirmEquipGemPopup::Show(bool, Any data, Callback<Any> onClosed, bool) {
         contentText->text = noData;
         return;
     }
-    const auto& config = *RemoteConfigManager::Config;
     const bool isEquip = request->isEquip;
     titleText->text = LocalizeSystem::GetText(isEquip ? StringKey::ConfirmEquipGem_title_equip_gem
                                                       : StringKey::ConfirmEquipGem_title_remove_gem);
     contentText->text = LocalizeSystem::GetText(isEquip ? StringKey::ConfirmEquipGem_content_equip_gem
                                                         : StringKey::ConfirmEquipGem_content_remove_gem);
     costIcon->sprite = costIconSprites.at(isEquip ? 0 : 1);
-    price = (isEquip ? config.GEC : config.RGEC).at(request->gem->G);
     costText->text = CommonUtils::FormatNumber(price);
     inventorySlotItem->Init(0, request->gem, {}, ItemInformationMode::Preview_Item);
 }

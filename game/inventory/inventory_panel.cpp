@@ -83,7 +83,7 @@ void InventoryPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, b
 
 void InventoryPanel::OnRevealed(Any) {
     ResetSelection(true);
-    if (character->Id != NetworkManager::PlayerData->Id) LoadCharacter();
+    if (character != NetworkManager::PlayerData) LoadCharacter();  // another one, or he has signed in anew
     OnCurrencyChanged();
     tabGroup->SelectTab(static_cast<int>(currentTab), true);
 }

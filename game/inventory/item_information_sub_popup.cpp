@@ -4,6 +4,7 @@
 #include "game/core/localize_system.h"
 #include "game/core/sound_manager.h"
 #include "game/data/item_look.h"
+#include "game/data/sheet_record.h"
 #include "game/inventory/item_details.h"
 #include "game/inventory/item_texts.h"
 #include "game/player/take_avatar_controller.h"
@@ -119,8 +120,9 @@ void ItemInformationSubPopup::DrawPrimaryDescription() {
     std::string title, value;
     if (item.MainItemType == MainItemType::Weapons) {
         title = LocalizeSystem::GetText(StringKey::Damage_title);
-        value = GetStatText(item, "DN", FindBonus(item.EnhancePluses, "DN"))
-                    .Colored(primaryDescriptionBonusColor);
+        value =
+            GetStatText(item, SheetRecordExtended::DN, FindBonus(item.EnhancePluses, SheetRecordExtended::DN))
+                .Colored(primaryDescriptionBonusColor);
     } else if (item.MainItemType == MainItemType::Items) {
         value = GetRestoreText(item);
         if (!value.empty()) title = LocalizeSystem::GetText(StringKey::Restore_title);

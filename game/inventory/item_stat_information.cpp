@@ -6,6 +6,7 @@
 #include "game/core/localize_system.h"
 #include "game/data/data3.h"
 #include "game/data/game_data.h"
+#include "game/data/sheet_record.h"
 #include "game/inventory/item_texts.h"
 
 COMPONENT(ItemStatInformation, background, itemStatsKey, statTitleText, statText, statTextDefaultColor,
@@ -54,13 +55,13 @@ bool ItemStatInformation::Draw(Data3& item) {
             SetText(std::to_string(item.LV));
             return true;
         case ItemStatsKey::Critical:
-            return item.IsWeapon && SetStat(item, "CR");
+            return item.IsWeapon && SetStat(item, SheetRecordExtended::CR);
         case ItemStatsKey::Fire_Speed:
-            return item.IsWeapon && SetStat(item, "FS");
+            return item.IsWeapon && SetStat(item, SheetRecordExtended::FS);
         case ItemStatsKey::Accuracy:
-            return hasMagazine && SetStat(item, "SS");
+            return hasMagazine && SetStat(item, SheetRecordExtended::SS);
         case ItemStatsKey::Bullet:
-            return hasMagazine && SetStat(item, "OC");
+            return hasMagazine && SetStat(item, SheetRecordExtended::OC);
         case ItemStatsKey::Durability:
             return DrawDurability(item);
         case ItemStatsKey::Bonus:
@@ -99,7 +100,7 @@ bool ItemStatInformation::DrawCooldown(const Data3& item) {
     if (item.CD > none && (item.IsWeapon || isConsumable)) {
         SetTitle(item.IsWeapon ? StringKey::ItemStatsKey_Cooldown_Weapon
                                : StringKey::ItemStatsKey_Cooldown_Item);
-        return SetStat(item, "CD");
+        return SetStat(item, SheetRecordExtended::CD);
     }
     const auto rest = item.ParameterWing.find(WingParamKey::Cooldown_Time);
     if (item.MainItemType != MainItemType::Wings || rest == item.ParameterWing.end()) return false;

@@ -5,6 +5,7 @@
 #include "game/common/number_text.h"
 #include "game/core/localize_system.h"
 #include "game/data/data3.h"
+#include "game/data/sheet_record.h"
 
 std::string NumberText(float value, int decimals) { return RoundedText(value, 7, decimals); }
 
@@ -33,20 +34,20 @@ StatText GetStatText(const Data3& item, const std::string& key, std::optional<fl
     };
     const float damage = item.DM;
     const float accuracy = (2 - item.SS) * 50;
-    if (key == "DN")
+    if (key == SheetRecordExtended::DN)
         return text(
             std::to_string(item.DM), "+", [&](float b) { return UpText(b / 100 * damage); }, "");
-    if (key == "FS")
+    if (key == SheetRecordExtended::FS)
         return text(
             NumberText(item.FS), "-", [&](float b) { return NumberText(b / -100 * item.FS, 3); }, "");
-    if (key == "CD")
+    if (key == SheetRecordExtended::CD)
         return text(
             NumberText(item.CD), "-", [&](float b) { return NumberText(b / -100 * item.CD, 3); }, "s");
-    if (key == "CR") {
+    if (key == SheetRecordExtended::CR) {
         return text(
             NumberText(item.CR), "+", [&](float b) { return NumberText(b / 100 * item.CR, 2); }, percent);
     }
-    if (key == "OC") return text(std::to_string(item.OC), "+", UpText, "");
+    if (key == SheetRecordExtended::OC) return text(std::to_string(item.OC), "+", UpText, "");
     return text(
         WholeText(accuracy), "+", [&](float b) { return UpText(accuracy * b / -100); }, percent);
 }

@@ -5,6 +5,7 @@
 #include "game/core/localize_system.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/item_look.h"
+#include "game/data/sheet_record.h"
 #include "game/inventory/item_details.h"
 #include "game/inventory/item_texts.h"
 #include "game/net/network_manager.h"
@@ -26,20 +27,24 @@ std::vector<std::string> WeaponStatKeys(SubItemType weapon) {
         case SubItemType::Grenade:
         case SubItemType::Rpg:
         case SubItemType::Bow:
-            return {"DN", "CD", "CR"};
+            return {SheetRecordExtended::DN, SheetRecordExtended::CD, SheetRecordExtended::CR};
         case SubItemType::Knife:
         case SubItemType::Shield:
-            return {"DN", "FS", "CR"};
+            return {SheetRecordExtended::DN, SheetRecordExtended::FS, SheetRecordExtended::CR};
         default:
-            return {"DN", "FS", "CD", "CR", "OC", "SS"};
+            return {SheetRecordExtended::DN, SheetRecordExtended::FS, SheetRecordExtended::CD,
+                    SheetRecordExtended::CR, SheetRecordExtended::OC, SheetRecordExtended::SS};
     }
 }
 
 std::string NameOfStat(const std::string& key) {
     static const std::map<std::string, StringKey> names = {
-        {"DN", StringKey::ItemStatsKey_Damage},          {"FS", StringKey::ItemStatsKey_Fire_Speed},
-        {"CD", StringKey::ItemStatsKey_Cooldown_Weapon}, {"CR", StringKey::ItemStatsKey_Critical},
-        {"OC", StringKey::ItemStatsKey_Bullet},          {"SS", StringKey::ItemStatsKey_Accuracy}};
+        {SheetRecordExtended::DN, StringKey::ItemStatsKey_Damage},
+        {SheetRecordExtended::FS, StringKey::ItemStatsKey_Fire_Speed},
+        {SheetRecordExtended::CD, StringKey::ItemStatsKey_Cooldown_Weapon},
+        {SheetRecordExtended::CR, StringKey::ItemStatsKey_Critical},
+        {SheetRecordExtended::OC, StringKey::ItemStatsKey_Bullet},
+        {SheetRecordExtended::SS, StringKey::ItemStatsKey_Accuracy}};
     return LocalizeSystem::GetText(names.at(key));
 }
 
