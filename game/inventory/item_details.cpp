@@ -17,7 +17,9 @@ void LoadItemDetails(const Shared<Data3>& item, Callback<bool> done) {
     if (item->PIID >= 1) {
         const auto take = [session, item, done](int, int result) {
             const auto& reply = session->ItemDetailRespondData;
-            Take(item, result == 0 && reply ? reply->Ide : nullptr, done);
+            const auto details = result == 0 && reply ? reply->Ide : nullptr;
+            const bool isOfAnother = details && details->PIID != item->PIID;  // a reply that comes late
+            Take(item, isOfAnother ? nullptr : details, done);
         };
         return session->RequestItemDetail(item, {session, take});
     }
