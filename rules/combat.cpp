@@ -76,4 +76,27 @@ KillPoints PointsForKill(GameMode mode, int streak) {
     return {.kill = 55, .streak = streak < 2 ? 0 : streak == 2 ? 100 : 50};
 }
 
+FireStats FireStatsOf(const Data3& weapon) {
+    const auto bonus = [&](const char* name) {
+        const auto found = weapon.EnhancePluses.find(name);
+        return found == weapon.EnhancePluses.end() ? 0 : found->second / 100;
+    };
+    return {
+        .interval = weapon.FS * (1 + bonus("FS")),
+        .reload = weapon.CD * (1 + bonus("CD")),
+        .magazine = weapon.OC + static_cast<int>(std::ceil(bonus("OC") * 100)),
+    };
+}
+
+bool IsWeakening(const Data3& weapon) {
+    constexpr int percent = 10;
+    const bool isWeapon =
+        weapon.SubItemType == SubItemType::Shotgun || weapon.SubItemType == SubItemType::SMG;
+    return isWeapon && Random::Between(0, 100) < percent;
+}
+
+int SnareDamage(HitKind kind, float energy) {
+    return static_cast<int>(kind == HitKind::BySnare ? energy : energy * behindCover);
+}
+
 int FallDamage(int height) { return 40 * height - 160; }

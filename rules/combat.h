@@ -22,6 +22,42 @@ struct Damage {
 /// What was between a shot and its target, as players report it.
 enum class Cover { None = 0, Shield = 1, Ground = 6 };
 
+/// What has hit, besides plain shots and blows, as players report it in the same place.
+enum class HitKind {
+    Plain = 0,
+    ByDash = 2,
+    ByBite = 3,
+    BySnare = 4,
+    BesideSnare = 5,
+    BehindGround = 6,
+    BySpurt = 7
+};
+/// Instead of a weapon, when a skill has hit.
+inline constexpr int noWeapon = 255;
+
+/// How fast a weapon fires; the weapon's bonuses must have been read.
+struct FireStats {
+    float interval = 0;  // seconds
+    float reload = 0;
+    int magazine = 0;
+};
+FireStats FireStatsOf(const Data3& weapon);
+
+/// Shots of some weapons weaken those whom they hit, chance included, if the shooter has learned it.
+bool IsWeakening(const Data3& weapon);
+
+/// What was in the way of a hit; none for those of skills.
+constexpr Cover CoverIn(std::uint8_t hit) {
+    const auto cover = static_cast<Cover>(hit);
+    return cover == Cover::Shield || cover == Cover::Ground ? cover : Cover::None;
+}
+
+constexpr bool IsOfSnare(HitKind kind) {
+    return kind == HitKind::BySnare || kind == HitKind::BesideSnare || kind == HitKind::BehindGround;
+}
+/// A snare's energy hurts whom it catches; whoever stands beside or behind something gets less.
+int SnareDamage(HitKind kind, float energy);
+
 /// What a shot does at this distance, chance included. The weapon's bonuses must have been read.
 Damage RollDamage(const Data3& weapon, float distance, Cover cover, const Target& target);
 
@@ -47,6 +83,10 @@ struct KillPoints {
     int streak = 0;
 };
 KillPoints PointsForKill(GameMode mode, int streak);
+
+inline constexpr int pointsForRevenge = 45;  // for the death of one's last killer
+inline constexpr int pointsForAssist = 6;
+inline constexpr double assistSeconds = 4;  // between the help and the death
 
 /// The health that falling from this height in metres costs; the fall zone below the map counts as 255.
 int FallDamage(int height);

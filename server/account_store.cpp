@@ -62,6 +62,12 @@ void AccountStore::Save(const Account& account) {
                   {account.Id, ToJson(account, JsonForm::Full)});
 }
 
+Account AccountStore::Load(std::int64_t account) {
+    auto found = Read(database_.Ask("SELECT id, record FROM accounts WHERE id = ?1", {account}));
+    if (found.empty()) throw Refusal(Reason::UnknownAccount);
+    return std::move(found[0]);
+}
+
 std::vector<Account> AccountStore::Read(Database::Rows rows) {
     std::vector<Account> accounts;
     while (rows.Next()) {

@@ -22,6 +22,8 @@ public:
     bool TakeCode(const std::string& code, std::int64_t account);
 
     void Save(const Account& account);
+    /// Refuses when there is none.
+    Account Load(std::int64_t account);
 
     // Players who look for others. The lists begin after the first ones.
     std::vector<Account> FindById(std::int64_t account);

@@ -4,11 +4,12 @@
 #include "game/data/network_key.h"
 #include "server/chat.h"
 #include "server/day.h"
+#include "server/match.h"
 #include "server/presence.h"
 
 GameServer::GameServer(const std::string& folder) : database(folder + "/accounts.db") {
     for (const auto add :
-         {AddCharacterRequests, AddChatRequests, AddFriendRequests, AddFriendsServiceRequests,
+         {AddCharacterRequests, AddChatRequests, AddDeeds, AddFriendRequests, AddFriendsServiceRequests,
           AddInventoryRequests, AddMatchRequests, AddMatchResultRequests, AddQuestRequests, AddRaceRequests,
           AddRankingRequests, AddRewardRequests, AddRoomRequests, AddShopRequests, AddSignInRequests,
           AddUpgradeRequests})
@@ -21,6 +22,7 @@ void GameServer::Send(Session& session, int key, std::string text) {
 
 void GameServer::Receive(const std::shared_ptr<Session>& session, std::string_view bytes) {
     const auto request = MessageFrame::Decipher(bytes, session->cipherKey);
+    if (const auto* deed = requests_.FindDeed(request.key)) return Judge(*session, request, *deed);
     std::vector<std::function<void()>> afterwards;
     std::string reply;
     try {
@@ -35,6 +37,24 @@ void GameServer::Receive(const std::shared_ptr<Session>& session, std::string_vi
     }
     Send(*session, request.key, std::move(reply));
     for (const auto& step : afterwards) step();
+}
+
+void GameServer::Judge(Session& session, const MessageFrame& request, const RequestTable::Deed& deed) {
+    const auto refuse = [&](Reason reason) {
+        Send(session, request.key, ToJson(Respond{.EC = static_cast<std::int16_t>(reason)}));
+    };
+    const auto room = session.account.Id == 0 ? nullptr : rooms.Of(session.account.Id);
+    auto* fighter =
+        room && room->record->S == RoomState::Playing ? room->match->Find(session.account.Id) : nullptr;
+    if (!fighter) return refuse(Reason::NotInMatch);
+    try {
+        deed(*room->match, *fighter, request.text);
+    } catch (const Refusal& refusal) {
+        refuse(refusal.reason);
+    } catch (...) {
+        LogException("deed " + std::to_string(request.key));
+        refuse(Reason::BadRequest);
+    }
 }
 
 std::string GameServer::Answer(const std::shared_ptr<Session>& session, const MessageFrame& request,
@@ -68,6 +88,15 @@ void GameServer::Change(const std::shared_ptr<Session>& session, const std::func
     } catch (...) {
         LogException("a change of account " + std::to_string(session->account.Id));
     }
+}
+
+void GameServer::Change(std::int64_t account, const std::function<void(Visit&)>& change) {
+    auto session = FindOnline(account);
+    if (!session) {
+        session = std::make_shared<Session>();
+        session->account = accounts.Load(account);
+    }
+    Change(session, change);
 }
 
 void GameServer::After(double seconds, std::function<void()> step) {

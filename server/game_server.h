@@ -5,6 +5,7 @@
 #include "server/account_store.h"
 #include "server/chat_store.h"
 #include "server/friend_store.h"
+#include "server/matchmaker.h"
 #include "server/request_table.h"
 #include "server/rooms.h"
 #include "server/score_store.h"
@@ -44,6 +45,8 @@ public:
 
     /// Does something to a player that he has not asked for just now.
     void Change(const std::shared_ptr<Session>& session, const std::function<void(Visit&)>& change);
+    /// The same to one who may have gone.
+    void Change(std::int64_t account, const std::function<void(Visit&)>& change);
 
     DateTime Now() const { return clock(); }
     /// Does it once Advance finds that the time has come.
@@ -59,6 +62,7 @@ public:
     FriendStore friends{database};
     ChatStore chats{database};
     Rooms rooms{*this};
+    Matchmaker matchmaker{*this};
     struct Conversation {
         Sessions listeners;
         Turns messages;
@@ -69,6 +73,8 @@ private:
     using Steps = std::vector<std::function<void()>>;
 
     static void Send(Session& session, int key, std::string text);
+    /// What players do in a match: it is frequent and touches no account. Only some of it has an answer.
+    void Judge(Session& session, const MessageFrame& request, const RequestTable::Deed& deed);
     std::string Answer(const std::shared_ptr<Session>& session, const MessageFrame& request,
                        Steps& afterwards);
     /// Saves what the step has done to the account, unless it throws. Returns what is to be done then.

@@ -1,7 +1,14 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
-/// Where the n-th player of a team begins, as it is sent: "x/y/z&yaw". The map is its scene below content/,
-/// whose model lies beside it. Teams are 1 and 2.
+#include "engine/data/math.h"
+
+// The places of a map, which is its scene below content/; its model lies beside it.
+
+/// Where the n-th player of a team begins, as it is sent: "x/y/z&yaw". Teams are 1 and 2.
 std::string SpawnPlace(const std::string& scene, int team, int number);
+
+/// The middles of the areas that teams fight for: "Contention", or "Occupy_1" and so on.
+std::vector<Vec3> ZonesOf(const std::string& scene, const std::string& name);

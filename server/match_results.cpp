@@ -1,10 +1,12 @@
-// What a match against bots brings. Only its player has seen it, so his report must at least be possible.
+// What matches bring. Only its player has seen a match against bots, so his report must at least be possible.
+
+#include "server/match_results.h"
 
 #include "engine/data/text.h"
 #include "game/data/network_key.h"
 #include "rules/equipment.h"
+#include "rules/match_result.h"
 #include "rules/rewards.h"
-#include "server/game_server.h"
 #include "server/goods.h"
 #include "server/quests.h"
 #include "server/race.h"
@@ -16,10 +18,6 @@ namespace {
 constexpr double lateReport = 60;  // seconds after the end that a report may take
 constexpr int shortestMatch = 20;  // seconds in which a team can have won
 constexpr int earlyEnd = 15;       // seconds that the client's clock may end it early
-
-bool IsWon(GameOverResult outcome) {
-    return outcome == GameOverResult::Win || outcome == GameOverResult::Win_MVP;
-}
 
 /// "7|12": the kills of the teams.
 std::pair<int, int> ScoresIn(std::string_view text) {
@@ -112,6 +110,31 @@ void AddScores(Visit& visit, const Character& character, const Data14& deeds, Ga
     scores.AddToRace(character.Id, deeds.MP, RaceAt(now));
 }
 
+Respond70 Reward(Visit& visit, Character& character, const Data14& deeds, GameOverResult outcome) {
+    auto& account = visit.account;
+    const auto goldLeft = Settings().GLRFB - account.GoldFromMatches;
+    const auto reward = RewardForMatch(Tables(), outcome, deeds.MP, goldLeft);
+    WearDown(character, deeds.Player_Item_Id_Consume);
+    character.Experience += reward.Experience;
+    character.SkillPoints += reward.SkillPoints;
+    character.Stars = std::max(character.Stars + reward.Stars, 0);
+    character.Gold += reward.Gold;
+    account.GoldFromMatches += reward.Gold;
+    ++account.MatchesToday;
+    CountQuests(account, deeds.DailyQuestsData,
+                {.kills = deeds.K, .points = deeds.MP, .isWon = IsWon(outcome)});
+    AddScores(visit, character, deeds, outcome);
+
+    Respond70 reply;
+    reply.RW = GiveCards(visit, IsWon(outcome));
+    reply.EXP = static_cast<std::int16_t>(reward.Experience);
+    reply.G = reward.Gold;
+    reply.SP = static_cast<std::int16_t>(reward.SkillPoints);
+    reply.LG = static_cast<std::int16_t>(goldLeft - reward.Gold);
+    reply.LS = character.Stars;
+    return reply;
+}
+
 Respond70 PayMatch(Visit& visit, const Request49& report) {
     auto& account = visit.account;
     const auto room = account.Match.Room;
@@ -122,36 +145,52 @@ Respond70 PayMatch(Visit& visit, const Request49& report) {
     const auto& deeds = *report.resultUser;
     const auto scores = ScoresIn(report.Kills);
     CheckReport(visit, deeds, scores);
-
     const auto outcome = OutcomeOf(report, scores, room->P.at(0)->TI, character->Name);
-    const auto goldLeft = Settings().GLRFB - account.GoldFromMatches;
-    const auto reward = RewardForMatch(Tables(), outcome, deeds.MP, goldLeft);
-    WearDown(*character, deeds.Player_Item_Id_Consume);
-    character->Experience += reward.Experience;
-    character->SkillPoints += reward.SkillPoints;
-    character->Stars = std::max(character->Stars + reward.Stars, 0);
-    character->Gold += reward.Gold;
-    account.GoldFromMatches += reward.Gold;
-    ++account.MatchesToday;
-    CountQuests(account, deeds.DailyQuestsData,
-                {.kills = deeds.K, .points = deeds.MP, .isWon = IsWon(outcome)});
-    AddScores(visit, *character, deeds, outcome);
     account.Match = {};
+    return Reward(visit, *character, deeds, outcome);
+}
 
-    Respond70 reply;
-    reply.RW = GiveCards(visit, IsWon(outcome));
-    reply.EXP = static_cast<std::int16_t>(reward.Experience);
-    reply.G = reward.Gold;
-    reply.SP = static_cast<std::int16_t>(reward.SkillPoints);
-    reply.LG = static_cast<std::int16_t>(goldLeft - reward.Gold);
-    reply.LS = character->Stars;
-    return reply;
+/// How far the quests of the account have come with what was done in a match.
+std::vector<Shared<DailyQuestInfo>> ProgressOf(const Account& account, std::map<GameEvent, int>& deeds) {
+    std::vector<Shared<DailyQuestInfo>> all;
+    for (const auto& quest : account.Quests) {
+        const auto event = static_cast<GameEvent>(static_cast<int>(GameEvent::Daily_Quest) + quest.Kind);
+        const auto count = std::to_string(quest.Progress + deeds[event]);
+        all.push_back(
+            Share(DailyQuestInfo{.SQID = quest.Id, .P = Join(std::to_string(quest.Kind), "=", count)}));
+    }
+    return all;
 }
 
 /// The cards of a match are given with its result.
 Respond54 ClaimCards(const Visit&, const Request45&) { throw Refusal(Reason::Claimed); }
 
 }  // namespace
+
+void PayFighter(GameServer& server, Fighter& fighter, const Respond53& result) {
+    server.Change(fighter.account, [&](Visit& visit) {
+        auto* character = visit.account.Find(fighter.Name());
+        if (!character) return;
+        auto& score = *fighter.score;
+        const auto outcome = OutcomeFor(result, score.N, score.TI);
+        fighter.deeds[GameEvent::Daily_Quest_Finish_Match] = 1;
+        fighter.deeds[GameEvent::Daily_Quest_Win_Match] = IsWon(outcome);
+        fighter.deeds[GameEvent::Daily_Quest_Point_Match] = score.MP;
+        Data14 deeds;
+        deeds.K = score.K;
+        deeds.D = score.D;
+        deeds.A = score.A;
+        deeds.MP = score.MP;
+        deeds.DailyQuestsData = ProgressOf(visit.account, fighter.deeds);
+        const auto reward = Reward(visit, *character, deeds, outcome);
+        score.RW = reward.RW;
+        score.EXP = reward.EXP;
+        score.G = reward.G;
+        score.SP = reward.SP;
+        score.LG = reward.LG;
+        score.LS = reward.LS;
+    });
+}
 
 void AddMatchResultRequests(RequestTable& requests) {
     requests.Add(NetworkKey::OfflineResult, PayMatch);

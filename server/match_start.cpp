@@ -1,5 +1,6 @@
 #include "server/match_start.h"
 
+#include "engine/data/text.h"
 #include "game/data/match_records.h"
 #include "game/data/network_key.h"
 #include "server/map_places.h"
@@ -7,6 +8,12 @@
 
 std::int64_t UnixMilliseconds(DateTime moment) {
     return (moment - DateTime(1970, 1, 1)).Microseconds() / 1000;
+}
+
+bool ReadPlace(std::string_view text, Vec3& place) {
+    const auto parts = Parts(text, '/');
+    return parts.size() == 3 && ReadNumber(parts[0], place.x) && ReadNumber(parts[1], place.y) &&
+           ReadNumber(parts[2], place.z);
 }
 
 void SetStart(Respond29& room, DateTime start) {

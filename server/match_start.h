@@ -8,6 +8,9 @@ inline constexpr double secondsUntilStart = 10;  // for loading the map
 
 std::int64_t UnixMilliseconds(DateTime moment);
 
+/// "x/y/z", as places are sent; false: it is none.
+bool ReadPlace(std::string_view text, Vec3& place);
+
 /// When the match begins, which its record then says.
 void SetStart(Respond29& room, DateTime start);
 

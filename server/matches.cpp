@@ -1,12 +1,9 @@
-// Matches of one human and nine bots. The client plays them by itself; the server makes the room and tells
-// who begins where. The room is part of the account, so that it outlives this program.
+// The way into matches, and out of them before their end.
 
-#include "engine/data/random.h"
 #include "engine/data/text.h"
-#include "game/common/cipher_utility.h"
 #include "game/common/common_utils.h"
 #include "game/data/network_key.h"
-#include "rules/bots.h"
+#include "server/match.h"
 #include "server/match_start.h"
 #include "server/presence.h"
 #include "server/replies.h"
@@ -14,67 +11,31 @@
 
 namespace {
 
-constexpr int playersOfATeam = 5;
-constexpr double secondsOfSearch = 2.5;  // long enough to read the button
-constexpr int secondsOfMatch = 310;      // the client ends it 10 seconds early
-
-Shared<Respond29> MakeRoom(GameServer& server, const Character& character, GameMode mode, DateTime start) {
-    const auto& maps = GameData::GameModeDatas.at(mode)->mapNames;
-    const auto room = Share<Respond29>();
-    room->TId = server.rooms.NextId();
-    room->Uuid = CipherUtility::RandomString(16);
-    room->H = character.Name;
-    room->P = MakeBots(Tables(), playersOfATeam * 2 - 1, character.Name, character.Class, LevelOf(character));
-    room->P.insert(room->P.begin(), RoomPlayerOf(character));
-    room->P[0]->SR = true;
-    const int firstTeam = Random::Between(1, 3);
-    for (std::size_t i = 0; i < room->P.size(); ++i) room->P[i]->TI = i % 2 == 0 ? firstTeam : 3 - firstTeam;
-    room->TM = secondsOfMatch;
-    room->MId = Random::Between(0, static_cast<int>(maps.size()));
-    room->SC = "0-0";
-    room->M = NameOf(mode);
-    room->GameMode = mode;
-    SetStart(*room, start);
-    return room;
-}
-
-void StartMatch(Visit& visit) {
-    auto& account = visit.account;
-    const auto& character = visit.PlayedCharacter();
-    const auto start = visit.server.Now() + TimeSpan::FromSeconds(secondsUntilStart);
-    account.Match = {.Room = MakeRoom(visit.server, character, GameMode::TEAM_DEATH, start),
-                     .Start = start,
-                     .Character = character.Name};
-    visit.afterwards.push_back([&server = visit.server, session = visit.session, match = account.Match] {
-        TellRoomAndStart(server, session, *match.Room, *match.Room->P.at(0));
-        server.After(secondsUntilStart, [&server, session, match] {
-            if (session->account.Match.Room == match.Room)
-                server.Push(session, NetworkKey::MatchTime,
-                            Respond28{.TimeMatch = match.Room->TM, .T = match.Room->T});
-        });
-    });
-}
-
 Respond Search(Visit& visit, const Request25& request) {
-    const auto mode = ValueNamed<GameMode>(request.GameID);
-    if (!mode) throw Refusal(Reason::BadRequest);
+    using enum GameMode;
+    auto mode = ValueNamed<GameMode>(request.GameID);
+    if (!mode || IsForRooms(*mode)) throw Refusal(Reason::BadRequest);
+    if (*mode != CONTENTION && *mode != OCCUPY) mode = TEAM_DEATH;
     if (visit.account.PenanceEnd > visit.server.Now()) throw Refusal(Reason::Penance);
-    // Bots do not take zones and flags.
-    if (*mode == GameMode::CONTENTION || *mode == GameMode::OCCUPY) throw Refusal(Reason::NoMatch);
     if (!HasWeapon(visit.PlayedCharacter())) throw Refusal(Reason::NoWeapon);
-
     visit.account.Match = {};
-    visit.afterwards.push_back([&server = visit.server, session = visit.session] {
-        server.Push(session, NetworkKey::MatchFound, Respond());
-        server.After(secondsOfSearch, [&server, session, search = ++session->search] {
-            if (session->account.Id != 0 && session->search == search) server.Change(session, StartMatch);
-        });
+    visit.afterwards.push_back([&server = visit.server, session = visit.session, mode = *mode] {
+        const auto room = server.rooms.Of(session->account.Id);
+        if (!room || room->IsOpen()) {
+            server.rooms.Leave(session->account.Id);
+            return server.matchmaker.Search(session, mode);
+        }
+        // His last match still runs; the client asks to come back.
+        Respond29 running;
+        running.EC = static_cast<std::int16_t>(Reason::InMatch);
+        running.TId = room->record->TId;
+        server.Push(session, NetworkKey::Room, running);
     });
     return {};
 }
 
 Respond StopSearch(const Visit& visit) {
-    ++visit.session->search;
+    Matchmaker::Stop(*visit.session);
     return {};
 }
 
@@ -85,18 +46,26 @@ void Punish(Visit& visit, int& count, const std::vector<int>& minutes) {
     visit.account.PenanceEnd = visit.server.Now() + TimeSpan::FromSeconds(minutes[place] * 60);
 }
 
+/// Whether a match goes on without the player, who must then wait for the next one. Friends who practise may
+/// come and go.
+bool LeavesOthers(const Visit& visit, const RunningMatch& left) {
+    const auto now = visit.server.Now();
+    if (const auto room = visit.server.rooms.Of(visit.account.Id))
+        return room->record->S == RoomState::Playing && !IsForRooms(room->record->GameMode);
+    return left.Room && now >= left.Start && now <= left.Start + TimeSpan::FromSeconds(left.Room->TM);
+}
+
 Respond LeaveRoom(Visit& visit, const Request30& request) {
-    ++visit.session->search;
+    Matchmaker::Stop(*visit.session);
+    const auto match = std::exchange(visit.account.Match, {});
+    if (LeavesOthers(visit, match)) {
+        if (request.L == Request30::LeaveRoomType_PlayerLeave)
+            Punish(visit, visit.account.MatchesLeft, GameData::PenanceUserLeaveRoom);
+        if (request.L == Request30::LeaveRoomType_KickAfk)
+            Punish(visit, visit.account.MatchesIdled, GameData::PenanceUserAfk);
+    }
     visit.afterwards.push_back(
         [&rooms = visit.server.rooms, account = visit.account.Id] { rooms.Leave(account); });
-    const auto match = std::exchange(visit.account.Match, {});
-    if (!match.Room) return {};
-    const auto end = match.Start + TimeSpan::FromSeconds(match.Room->TM);
-    if (visit.server.Now() < match.Start || visit.server.Now() > end) return {};
-    if (request.L == Request30::LeaveRoomType_PlayerLeave)
-        Punish(visit, visit.account.MatchesLeft, GameData::PenanceUserLeaveRoom);
-    if (request.L == Request30::LeaveRoomType_KickAfk)
-        Punish(visit, visit.account.MatchesIdled, GameData::PenanceUserAfk);
     return {};
 }
 
@@ -128,14 +97,21 @@ Respond30 TellPlayer(const Visit& visit, const Request28& request) {
     throw Refusal(Reason::UnknownPlayer);
 }
 
+/// Where the player begins, or how he stands in a match that runs.
 Respond55 TellSpawn(const Visit& visit) {
     const auto& room = OwnRoom(visit);
     const auto& player = OwnPlayer(visit, room);
+    const auto shared = visit.server.rooms.Of(visit.account.Id);
     Respond55 reply;
-    reply.HP = player.HP;
-    const auto place = PlaceOf(room, player);
-    for (const auto part : Parts(std::string_view(place).substr(0, place.find('&')), '/'))
-        reply.SP.push_back(CommonUtils::ParseFloat(part));
+    if (shared && shared->match) {
+        reply = shared->match->StateOf(visit.account.Id);
+    } else {
+        Vec3 place;
+        const auto text = PlaceOf(room, player);
+        ReadPlace(std::string_view(text).substr(0, text.find('&')), place);
+        reply.HP = player.HP;
+        reply.SP = {place.x, place.y, place.z};
+    }
     reply.TS = room.T;
     reply.TId = static_cast<int>(room.TId);
     reply.TM = room.TM;
@@ -144,13 +120,14 @@ Respond55 TellSpawn(const Visit& visit) {
 }
 
 Respond Rejoin(Visit& visit, const Request26& request) {
-    const auto room = Share(OwnRoom(visit));
-    if (room->TId != request.TId) throw Refusal(Reason::NoRoom);
-    room->S = RoomState::Playing;
-    visit.afterwards.push_back(
-        [&server = visit.server, session = visit.session, room, player = OwnPlayer(visit, *room)] {
-            TellRoomAndStart(server, session, *room, player);
-        });
+    const auto& own = OwnRoom(visit);
+    if (own.TId != request.TId || own.S == RoomState::Idle) throw Refusal(Reason::NoRoom);
+    visit.afterwards.push_back([&server = visit.server, session = visit.session] {
+        if (const auto shared = server.rooms.Of(session->account.Id)) return shared->Return(session);
+        const auto room = Share(*session->account.Match.Room);
+        room->S = RoomState::Playing;
+        TellRoomAndStart(server, session, *room, *room->P.at(0));
+    });
     return {};
 }
 
@@ -167,4 +144,5 @@ void AddMatchRequests(RequestTable& requests) {
     requests.Add(NetworkKey::SpawnInfo, TellSpawn);
     requests.Add(NetworkKey::EnterRoom, Rejoin);
     requests.Add(NetworkKey::PlayerIdle, Acknowledge);
+    requests.Add(NetworkKey::CloseMatch, Acknowledge);
 }

@@ -5,6 +5,7 @@
 /// Why the server does not do what a client asks; the client has a text for each.
 enum class Reason : short {
     Penance = -1,
+    NotInMatch = -1,
     BadRequest = 1,
     UnknownAccount = 2,  // the client forgets the account
     WrongPassword = 3,
@@ -22,8 +23,10 @@ enum class Reason : short {
     TeamFull = 18,
     UnknownItem = 20,
     UnfitItem = 21,
+    TooEarly = 22,
     LowLevel = 23,
     WrongClass = 24,
+    UsedUp = 25,
     InventoryFull = 27,
     Expired = 28,
     InUse = 29,

@@ -10,9 +10,25 @@ std::string TextOf(const Record& record) {
     return ToJson(record, hasTimes ? JsonForm::Full : JsonForm::Plain);
 }
 
+class Match;
+struct Fighter;
+
 /// How each kind of request is answered.
 class RequestTable {
 public:
+    /// Something that a player does in a match.
+    using Deed = std::function<void(Match&, Fighter&, const std::string& text)>;
+    template <class... Request>
+    void AddDeed(int key, void (Match::*deed)(Fighter&, const Request&...)) {
+        deeds_[key] = [deed](Match& match, Fighter& fighter, const std::string& text) {
+            (match.*deed)(fighter, FromJson<Request>(text)...);
+        };
+    }
+    const Deed* FindDeed(int key) const {
+        const auto found = deeds_.find(key);
+        return found == deeds_.end() ? nullptr : &found->second;
+    }
+
     enum class From { Device, Account };
 
     struct Entry {
@@ -46,12 +62,14 @@ public:
 
 private:
     std::unordered_map<int, Entry> entries_;
+    std::unordered_map<int, Deed> deeds_;
 };
 
 // The requests of one topic each.
 void AddSignInRequests(RequestTable& requests);
 void AddCharacterRequests(RequestTable& requests);
 void AddChatRequests(RequestTable& requests);
+void AddDeeds(RequestTable& requests);
 void AddFriendRequests(RequestTable& requests);
 void AddFriendsServiceRequests(RequestTable& requests);
 void AddInventoryRequests(RequestTable& requests);

@@ -1,9 +1,11 @@
 #include "server/room.h"
 
+#include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "game/common/cipher_utility.h"
 #include "game/data/match_records.h"
 #include "game/data/network_key.h"
+#include "server/match.h"
 #include "server/match_start.h"
 #include "server/replies.h"
 #include "server/tables.h"
@@ -56,14 +58,30 @@ std::vector<std::shared_ptr<Session>> Room::Sessions() const {
     return sessions;
 }
 
-void Room::Enter(const std::shared_ptr<Session>& session) {
-    const auto others = Sessions();
+const Shared<Respond27>& Room::Seat(const std::shared_ptr<Session>& session) {
     const auto player = RoomPlayerOf(*session->account.Current());
     members.push_back({session->account.Id, session, player});
     record->P.push_back(player);
     if (record->H.empty()) record->H = player->N;
+    return members.back().player;
+}
+
+void Room::Enter(const std::shared_ptr<Session>& session) {
+    const auto others = Sessions();
+    const auto& player = Seat(session);
     server_.Push(session, NetworkKey::Room, *record);
     server_.Push(others, NetworkKey::PlayerJoined, *player);
+}
+
+void Room::Gather(const std::vector<std::shared_ptr<Session>>& sessions) {
+    const int firstTeam = Random::Between(1, 3);
+    for (const auto& session : sessions) {
+        const auto& player = Seat(session);
+        player->TI = members.size() % 2 == 1 ? firstTeam : 3 - firstTeam;
+        player->SR = true;
+    }
+    MakeMatch();
+    for (const auto& member : members) TellRoomAndStart(server_, member.session, *record, *member.player);
 }
 
 void Room::Leave(std::int64_t account) {
@@ -103,9 +121,23 @@ void Room::Change(GameMode mode, int map, const std::string& password) {
                  Respond79{.GID = record->M, .MID = map, .PS = password});
 }
 
-void Room::StartMatch() {
+void Room::MakeMatch() {
     SetStart(*record, server_.Now() + TimeSpan::FromSeconds(secondsUntilStart));
+    match = std::make_shared<Match>(server_, *this);
+    server_.After(secondsUntilStart, [weak = weak_from_this()] {
+        if (const auto room = weak.lock()) room->match->Begin();
+    });
+}
+
+void Room::StartMatch() {
+    MakeMatch();
     TellStart(server_, Sessions(), *record);
 }
 
-void Room::BringIn(std::int64_t account) { TellStart(server_, {Find(account)->session}, *record); }
+void Room::Return(const std::shared_ptr<Session>& session) {
+    const auto member = std::ranges::find(members, session->account.Id, &Member::account);
+    if (member == members.end() || !match) return;
+    member->session = session;
+    match->Return(session->account.Id);
+    TellRoomAndStart(server_, session, *record, *member->player);
+}

@@ -4,6 +4,7 @@
 #include "server/session.h"
 
 class GameServer;
+class Match;
 
 /// The modes of the rooms that players open for each other.
 constexpr bool IsForRooms(GameMode mode) {
@@ -13,7 +14,7 @@ constexpr bool IsForRooms(GameMode mode) {
 
 /// People who play together: they come, choose their teams and leave. What clients must hear of it is told
 /// here.
-class Room {
+class Room : public std::enable_shared_from_this<Room> {
 public:
     struct Member {
         std::int64_t account = 0;
@@ -35,20 +36,25 @@ public:
     std::vector<std::shared_ptr<Session>> Sessions() const;
 
     void Enter(const std::shared_ptr<Session>& session);
+    /// All at once, with teams; their match begins.
+    void Gather(const std::vector<std::shared_ptr<Session>>& sessions);
     void Leave(std::int64_t account);
     void ChangeTeam(std::int64_t account, int team);
     void SetReady(std::int64_t account);
     void SetHost(const std::string& name);
     void Change(GameMode mode, int map, const std::string& password);
     void StartMatch();
-    /// Leads a member into the match that the others have begun.
-    void BringIn(std::int64_t account);
+    /// Leads a member back into the match, whose connection was lost or who has stayed behind.
+    void Return(const std::shared_ptr<Session>& session);
 
     const Shared<Respond29> record = Share<Respond29>();  // as its members know it
     std::vector<Member> members;                          // in the order of its players
+    std::shared_ptr<Match> match;                         // none before it
 
 private:
     void SetMode(GameMode mode, int map);
+    const Shared<Respond27>& Seat(const std::shared_ptr<Session>& session);
+    void MakeMatch();
 
     GameServer& server_;
 };

@@ -127,8 +127,8 @@ Respond31 ChangeTeam(const Visit& visit, const Request27& request) {
 
 /// Before the match the player is ready; later he wants to come in.
 Respond BeReady(const Visit& visit) {
-    visit.afterwards.push_back([room = OwnRoom(visit), account = visit.account.Id] {
-        room->IsOpen() ? room->SetReady(account) : room->BringIn(account);
+    visit.afterwards.push_back([room = OwnRoom(visit), session = visit.session] {
+        room->IsOpen() ? room->SetReady(session->account.Id) : room->Return(session);
     });
     return {};
 }

@@ -1,7 +1,7 @@
 #include "server/rooms.h"
 
 #include "engine/data/random.h"
-#include "server/game_server.h"
+#include "server/match.h"
 
 // Clients may still ask for a match from before this program was started.
 Rooms::Rooms(GameServer& server) : server_(server), lastId_(Random::Between(1'000, 1'000'000)) {}
@@ -29,12 +29,29 @@ void Rooms::Enter(const std::shared_ptr<Room>& room, const std::shared_ptr<Sessi
     server_.RoomChanged(session);
 }
 
+void Rooms::Gather(const std::shared_ptr<Room>& room, const std::vector<std::shared_ptr<Session>>& sessions) {
+    for (const auto& session : sessions) {
+        Leave(session->account.Id);
+        byAccount_[session->account.Id] = room;
+    }
+    room->Gather(sessions);
+    for (const auto& session : sessions) server_.RoomChanged(session);
+}
+
+void Rooms::Close(const Room& room) {
+    const auto sessions = room.Sessions();
+    for (const auto& member : room.members) byAccount_.erase(member.account);
+    rooms_.erase(room.record->TId);
+    for (const auto& session : sessions) server_.RoomChanged(session);
+}
+
 void Rooms::Leave(std::int64_t account) {
     const auto room = Of(account);
     if (!room) return;
     const auto session = room->Find(account)->session;
     byAccount_.erase(account);
     room->Leave(account);
+    if (room->match) room->match->Leave(account);
     if (room->members.empty()) rooms_.erase(room->record->TId);
     if (session) server_.RoomChanged(session);
 }

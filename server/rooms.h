@@ -20,8 +20,11 @@ public:
 
     std::shared_ptr<Room> Open(GameMode mode, int map);
     void Enter(const std::shared_ptr<Room>& room, const std::shared_ptr<Session>& session);
+    void Gather(const std::shared_ptr<Room>& room, const std::vector<std::shared_ptr<Session>>& sessions);
     /// The room ends with its last member.
     void Leave(std::int64_t account);
+    /// Its match is over.
+    void Close(const Room& room);
     /// His connection has ended. Only a match waits for him.
     void Lose(const std::shared_ptr<Session>& session);
 

@@ -5,41 +5,15 @@
 #include "game/data/item_look.h"
 #include "game/net/network_manager.h"
 #include "game/weapons/character_item_in_gameplay.h"
+#include "rules/quests.h"
 
 COMPONENT(KillRecord, playerKillText, weaponIcon, dieByFalling, playerKilledText, colorGradientsPreset,
           ownGround)
 
 namespace {
 
-void Count(GameEvent event) { GameEventHub::Trigger(event, CountedEventArgs{.Event = event}); }
-
-void CountClass(int classId) {
-    switch (static_cast<ClassType>(classId)) {
-        case ClassType::Guardian:
-            return Count(GameEvent::Daily_Quest_Kill_Guardian);
-        case ClassType::Gunner:
-            return Count(GameEvent::Daily_Quest_Kill_Gunner);
-        case ClassType::Assassin:
-            return Count(GameEvent::Daily_Quest_Kill_Assasin);
-        default:
-            return;
-    }
-}
-
-void CountWeapon(SubItemType weapon) {
-    static const std::map<SubItemType, GameEvent> events{
-        {SubItemType::SMG, GameEvent::Daily_Quest_Kill_By_Smg},
-        {SubItemType::Sniper, GameEvent::Daily_Quest_Kill_By_Sniper},
-        {SubItemType::Machinegun, GameEvent::Daily_Quest_Kill_By_Mg},
-        {SubItemType::Shotgun, GameEvent::Daily_Quest_Kill_By_Shortgun},
-        {SubItemType::Pistol, GameEvent::Daily_Quest_Kill_By_Pistol},
-        {SubItemType::Knife, GameEvent::Daily_Quest_Kill_By_Knife},
-        {SubItemType::Grenade, GameEvent::Daily_Quest_Kill_By_Grenade},
-        {SubItemType::Rpg, GameEvent::Daily_Quest_Kill_By_Rpg},
-        {SubItemType::Bow, GameEvent::Daily_Quest_Kill_By_Bow},
-        {SubItemType::Shield, GameEvent::Daily_Quest_Kill_By_Shield},
-    };
-    if (const auto event = events.find(weapon); event != events.end()) Count(event->second);
+void Count(GameEvent event) {
+    if (event != GameEvent::Daily_Quest) GameEventHub::Trigger(event, CountedEventArgs{.Event = event});
 }
 
 // Players who have left are not known any more.
@@ -71,10 +45,10 @@ void KillRecord::Show(const std::string& killerName, int weaponKind, const std::
     object->MoveLast();
     if (!isOwn) return;
     Count(GameEvent::Daily_Quest_Kill);
-    CountClass(victim->CID);
+    Count(QuestOfKilling(static_cast<ClassType>(victim->CID)));
     const auto item = ItemLook(weaponKind)->Prefab;
     if (const auto weapon = item ? item->Get<CharacterItemInGameplay>() : nullptr) {
-        CountWeapon(weapon->subItemType);
+        Count(QuestOfKillWith(weapon->subItemType));
     }
 }
 

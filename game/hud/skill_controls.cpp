@@ -9,6 +9,7 @@
 #include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"
 #include "game/player/local_player_controller.h"
+#include "rules/quests.h"
 
 COMPONENT(SkillControls, skillButtons, btnCancelBelow, btnCancelAbove, CancelToggle)
 
@@ -92,49 +93,40 @@ void SkillControls::CancelToggle(bool toggle) {
 void SkillControls::PerformSkill(const Shared<Data5>& skill) {
     const auto& player = GameplayController::LocalPlayer;
     const auto weapons = object->Get<WeaponControls>();
-    auto quest = GameEvent::Daily_Quest;
-    switch (static_cast<SkillType>(skill->SID)) {
+    const auto type = static_cast<SkillType>(skill->SID);
+    switch (type) {
         case SkillType::Shield:
-            quest = GameEvent::Daily_Quest_Use_Shield;
+        case SkillType::Gallop:
             break;
         case SkillType::Latent:
             player->EnableLatent();
-            quest = GameEvent::Daily_Quest_Use_Latent;
             break;
         case SkillType::Shock_Wave:
             player->UseShockWaveSkill();
-            quest = GameEvent::Daily_Quest_Use_Shock_Wave;
-            break;
-        case SkillType::Gallop:
-            quest = GameEvent::Daily_Quest_Use_Gallop;
             break;
         case SkillType::Rain_Of_Arrow:
             weapons->TakeForSkill(SubItemType::Bow);
             player->UseSkill(skill);
-            quest = GameEvent::Daily_Quest_Use_Rain_Of_Arrow;
             break;
         case SkillType::Spurt:
             GameplayUi::Instance->SetZoomNone();
             weapons->TakeForSkill(SubItemType::Knife);
             player->UseKnifeSkill();
-            quest = GameEvent::Daily_Quest_Use_Spurt;
             break;
         case SkillType::Transfer:
             weapons->TakeForSkill(SubItemType::Shield);
             player->UseTransferSkill();
-            quest = GameEvent::Daily_Quest_Use_Transfer;
             break;
         case SkillType::Snare:
             player->UseSnareSkill();
-            quest = GameEvent::Daily_Quest_Use_Snare;
             break;
         case SkillType::Machine_Heal:
             player->UseMachineHealSkill(skill->LV);
-            quest = GameEvent::Daily_Quest_Use_Machine_Heal;
             break;
         default:
             return;
     }
+    const auto quest = QuestOfUsing(type);
     GameEventHub::Trigger(quest, CountedEventArgs{.Event = quest});
 }
 

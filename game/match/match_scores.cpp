@@ -90,7 +90,6 @@ void GameplayController::CountHit(Respond37 hit, const Ref<IPlayerInGameplay>& a
 
 void GameplayController::CountKill(Respond37& hit, const Ref<IPlayerInGameplay>& attacker,
                                    const Ref<IPlayerInGameplay>& victim) {
-    constexpr int pointsForRevenge = 45;
     const auto killerScore = FindScore(hit.N);
     if (killerScore) ++killerScore->K;
     if (const auto score = FindScore(hit.PA)) ++score->D;
@@ -117,19 +116,17 @@ void GameplayController::CountKill(Respond37& hit, const Ref<IPlayerInGameplay>&
 
 /// Whoever has hurt the dead shortly before gets something. Whether the local player has.
 bool GameplayController::CountAssists(Respond37& hit) {
-    constexpr float longest = 4;
-    constexpr int points = 6;
     bool isLocalPlayer = false;
     for (const auto& [name, time] : recentDamagers[hit.PA]) {
-        const auto score = name != hit.N && Now() - time <= longest ? FindScore(name) : nullptr;
+        const auto score = name != hit.N && Now() - time <= assistSeconds ? FindScore(name) : nullptr;
         if (!score) continue;
-        score->MP += points;
+        score->MP += pointsForAssist;
         ++score->A;
         if (!LocalPlayer || name != LocalPlayer->Nickname) continue;
         isLocalPlayer = true;
         TellServer(1);
         Tell(&GameplayUi::ShowKillStreakNotice, false, true, 0);
-        hit.MP += points;
+        hit.MP += pointsForAssist;
     }
     return isLocalPlayer;
 }

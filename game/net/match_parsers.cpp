@@ -10,6 +10,7 @@
 #include "game/startup/game_manager.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
+#include "rules/match_result.h"
 
 namespace {
 
@@ -22,14 +23,6 @@ void ShowMatchCancelled() {
 }
 
 bool IsMatchOver() { return GameplayController::State == GameplayState::GameOver; }
-
-GameOverResult ResultOf(const Respond53& match, const Data2& player) {
-    const bool isDraw = match.W == MatchWinner::Draw;
-    if (player.N == match.MW) return isDraw ? GameOverResult::Draw_MVP : GameOverResult::Win_MVP;
-    if (player.N == match.ML) return isDraw ? GameOverResult::Draw_SVP : GameOverResult::Lose_SVP;
-    if (isDraw) return GameOverResult::Draw;
-    return player.TI == static_cast<int>(match.W) ? GameOverResult::Win : GameOverResult::Lose;
-}
 
 }  // namespace
 
@@ -93,7 +86,7 @@ void NetworkManager::TakeMatchResult(Respond53& match) {
         score->LS = PlayerData->VarnokStarPoint;  // until the server has paid
         score->LG = static_cast<std::int16_t>(RemoteConfigManager::Config->GLRFB);
     }
-    match.GameOverResult = ResultOf(match, *PlayerData);
+    match.GameOverResult = OutcomeFor(match, PlayerData->N, PlayerData->TI);
 }
 
 void NetworkManager::TakeOfflineReward(const Respond70& reward) {

@@ -12,19 +12,6 @@
 
 namespace {
 
-constexpr int noWeapon = 255;  // of Request32::W: a skill has hit
-
-// Request32::F
-enum HitKind {
-    Plain = 0,
-    ByDash = 2,
-    BySpurt = 3,
-    BySnare = 4,
-    BesideSnare = 5,
-    BehindGround = 6,
-    Poisoned = 7
-};
-
 Target TargetOf(const IPlayerInGameplay& player) {
     return {
         .health = static_cast<int>(player.Hp),
@@ -32,15 +19,6 @@ Target TargetOf(const IPlayerInGameplay& player) {
         .shield = player.HasBuff(BuffType::Buff_Shield) ? static_cast<int>(player.ShieldHp) : 0,
         .isWeakened = player.HasBuff(BuffType::Debuff_Weaken_Point),
     };
-}
-
-/// Shots of some weapons weaken those whom they hit, if the shooter has learned it.
-bool IsWeakening(const Data3& weapon, const IPlayerInGameplay& shooter, const IPlayerInGameplay& victim) {
-    constexpr int percent = 10;
-    const bool isWeapon =
-        weapon.SubItemType == SubItemType::Shotgun || weapon.SubItemType == SubItemType::SMG;
-    return isWeapon && shooter.HasBuff(BuffType::Buff_Weaken_Point) &&
-           !victim.HasBuff(BuffType::Buff_Shield) && Random::Between(0, 100) < percent;
 }
 
 }  // namespace
@@ -92,17 +70,14 @@ void ServerFake::ResolveWeaponHit(const Request32& request, const Ref<IPlayerInG
     const auto weapon = shooter->Weapons[request.W]->Item;
     answer.SI = weapon->ResourceAssetId;
     if (shooter->TeamId == victim->TeamId) return;
-    const auto cover =
-        request.F == static_cast<int>(Cover::Shield) || request.F == static_cast<int>(Cover::Ground)
-            ? static_cast<Cover>(request.F)
-            : Cover::None;
-    const auto damage = RollDamage(*weapon, request.D, cover, TargetOf(*victim));
+    const auto damage = RollDamage(*weapon, request.D, CoverIn(request.F), TargetOf(*victim));
     answer.D = damage.amount;
     answer.C = damage.isCritical;
     answer.V = damage.isOnWeakPoint;
-    if (request.F == Poisoned)
+    if (static_cast<HitKind>(request.F) == HitKind::BySpurt)
         Push(NetworkKey::PoisonDebuff, Respond60{.AN = victim->Nickname, .SN = shooter->Nickname});
-    if (!damage.isOnWeakPoint && IsWeakening(*weapon, *shooter, *victim))
+    if (!damage.isOnWeakPoint && shooter->HasBuff(BuffType::Buff_Weaken_Point) &&
+        !victim->HasBuff(BuffType::Buff_Shield) && IsWeakening(*weapon))
         Push(NetworkKey::Buff, Respond45{.S = shooter->Nickname,
                                          .N = victim->Nickname,
                                          .C = static_cast<std::uint8_t>(BuffType::Debuff_Weaken_Point)});
@@ -110,17 +85,17 @@ void ServerFake::ResolveWeaponHit(const Request32& request, const Ref<IPlayerInG
 
 void ServerFake::ResolveSkillHit(const Request32& request, const Ref<IPlayerInGameplay>& shooter,
                                  Respond37& answer) {
-    constexpr float besideSnare = 0.3f;
+    const auto kind = static_cast<HitKind>(request.F);
     const auto snare = skillLevels.find(SkillType::Snare);
-    const float energy = snare == skillLevels.end() ? 0 : StatOf(snare->second->Stats, SkillStatKey::Energy);
-    if (request.F == ByDash && shooter->CurrentWeapon) {
+    if (kind == HitKind::ByDash && shooter->CurrentWeapon) {
         answer.D = shooter->CurrentWeapon->Item->DM;
         answer.SI = shooter->CurrentWeapon->Item->ResourceAssetId;
-    } else if (request.F == BySpurt) {
+    } else if (kind == HitKind::ByBite) {
         answer.D = storedSkillDamage;
         answer.SI = storedSkillAssetId;
-    } else if (request.F == BySnare || request.F == BesideSnare || request.F == BehindGround) {
-        answer.D = static_cast<int>(request.F == BySnare ? energy : energy * besideSnare);
+    } else if (IsOfSnare(kind)) {
+        if (snare != skillLevels.end())
+            answer.D = SnareDamage(kind, StatOf(*snare->second, SkillStatKey::Energy));
         answer.SI = -static_cast<int>(SkillType::Snare);
     }
 }

@@ -6,16 +6,11 @@
 #include "game/match/player_in_gameplay.h"
 #include "game/offline/server_fake.h"
 #include "game/startup/game_manager.h"
+#include "rules/match_result.h"
 
 namespace {
 
 std::string TimeText(DateTime moment) { return CommonUtils::FormatDate(moment, "yyyy-MM-dd HH:mm:ss"); }
-
-/// The first row of a team; empty when it has none.
-std::string BestOf(const Respond53& result, int team) {
-    const auto best = std::ranges::find(result.LP, team, [](const auto& score) { return score->TI; });
-    return best == result.LP.end() ? "" : (*best)->N;
-}
 
 }  // namespace
 
@@ -51,21 +46,9 @@ void ServerFake::EndMatch() {
 }
 
 Respond53 ServerFake::MakeResult() const {
-    Respond53 result;
-    for (const auto& [name, score] : GameplayController::PlayerScores) result.LP.push_back(score);
-    std::ranges::stable_sort(result.LP, std::greater(), [](const auto& score) { return score->MP; });
-    if (team1Score == team2Score) {
-        result.W = MatchWinner::Draw;
-        if (result.LP.size() < 2) return result;
-        result.MW = result.LP[0]->N;
-        result.ML = result.LP[1]->N;
-        return result;
-    }
-    const int winner = team1Score > team2Score ? 1 : 2;
-    result.W = static_cast<MatchWinner>(winner);
-    result.MW = BestOf(result, winner);
-    result.ML = BestOf(result, 3 - winner);
-    return result;
+    std::vector<Shared<Data11>> scores;
+    for (const auto& [name, score] : GameplayController::PlayerScores) scores.push_back(score);
+    return JudgeMatch(std::move(scores), team1Score, team2Score);
 }
 
 /// For the quests that ask for a place among the best.

@@ -65,9 +65,8 @@ void ServerFake::OnStartNewGame() {
 void ServerFake::PrepareMatch() {
     ResetState();
     for (const auto& skill : NetworkManager::PlayerData->SE) {
-        const auto data = GameData::SkillData.find(skill->SID);
-        if (data == GameData::SkillData.end() || skill->LV >= std::ssize(data->second->LevelInfo)) continue;
-        skillLevels.try_emplace(static_cast<SkillType>(skill->SID), &data->second->LevelInfo[skill->LV]);
+        if (const auto* stats = StatsOf(*skill))
+            skillLevels.try_emplace(static_cast<SkillType>(skill->SID), stats);
     }
     killStreaks.clear();
     damageDealt.clear();

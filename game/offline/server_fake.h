@@ -4,6 +4,7 @@
 #include "game/core/game_event_hub.h"
 #include "game/data/game_data.h"
 #include "game/net/network_manager.h"
+#include "rules/skills.h"
 
 class IPlayerInGameplay;
 
@@ -12,7 +13,7 @@ class IPlayerInGameplay;
 /// question returns.
 class ServerFake : public Component {
 public:
-    using Stats = OrderedMap<SkillStatKey, float>;
+    using Stats = SkillStats;
 
     /// What has none goes to the real server, also during the match.
     bool HasHandler(int key) const { return requestHandlers.contains(key); }
@@ -53,7 +54,6 @@ private:
     Routine RespawnAfterDeath(Ref<IPlayerInGameplay> player);
 
     // Weapons, skills and what is used up
-    static float StatOf(const Stats& stats, SkillStatKey key);  // 0 when there is none
     void HandleWeaponSwitch(const Request36&) { AnswerWeaponSwitch(); }
     void HandleUseItemSlot(const Request37& request) { AnswerUseItemSlot(request.W); }
     Task<> AnswerWeaponSwitch();
@@ -69,7 +69,7 @@ private:
     Task<> HealByMachine(Request41 request, int healthForAPoint);
     void HandleMachineHealHit(const Request34& request);
     void HandleUseConsumable(const Request43& request);
-    Routine HealOverTime(Shared<Data3> item, float heal, float delay, float duration);
+    Routine HealOverTime(Shared<Data3> item, ItemHeal heal);
 
     // The end
     void EndMatch();
@@ -86,15 +86,11 @@ private:
 
     std::string localPlayerName;
     Ref<IPlayerInGameplay> localPlayer;
-    std::unordered_map<SkillType, const SkillLevelInfo*> skillLevels;  // of the skills that he has
-    int storedSkillDamage = 0;  // of the weapon that his spurt began with
+    std::unordered_map<SkillType, const Stats*> skillLevels;  // of the skills that he has
+    int storedSkillDamage = 0;                                // of the weapon that his spurt began with
     int storedSkillAssetId = 0;
 
-    struct MachineHealState {
-        int healPerTick = 0;
-        int healLeft = 0;
-    };
-    std::unordered_map<std::string, MachineHealState> machineHealStates;  // by owner
+    std::unordered_map<std::string, HealMachine> machineHealStates;  // by owner
 
     std::unordered_map<std::string, int> killStreaks;
     std::unordered_map<std::string, int> damageDealt;

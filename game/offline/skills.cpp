@@ -11,11 +11,8 @@ namespace {
 
 constexpr std::int64_t noTime = -1992;
 
-int Whole(float value) { return static_cast<int>(value); }
-
-/// Health after a heal, as it is sent.
 std::int16_t Healed(const IPlayerInGameplay& player, float heal) {
-    return static_cast<std::int16_t>(std::clamp(player.Hp + heal, 0.f, static_cast<float>(player.MaxHp)));
+    return ::Healed(player.Hp, heal, player.MaxHp);
 }
 
 /// Calls for each living player of the team who stands within reach, the caster included.
@@ -29,11 +26,6 @@ void ForAlliesNear(const Ref<IPlayerInGameplay>& caster, float radius, const Vis
 }
 
 }  // namespace
-
-float ServerFake::StatOf(const Stats& stats, SkillStatKey key) {
-    const auto stat = stats.find(key);
-    return stat == stats.end() ? 0 : stat->second;
-}
 
 Task<> ServerFake::AnswerWeaponSwitch() {
     co_await NextFrame();
@@ -65,12 +57,12 @@ void ServerFake::HandleUseSkill(const Request38& request) {
     const auto effect = effects.find(skill);
     const auto level = skillLevels.find(skill);
     if (effect != effects.end() && level != skillLevels.end())
-        (this->*effect->second)(localPlayer, level->second->Stats);
+        (this->*effect->second)(localPlayer, *level->second);
 }
 
 void ServerFake::ApplyBotHealSkill(const Ref<IPlayerInGameplay>& caster, const Stats& stats) {
     const float heal = StatOf(stats, SkillStatKey::Total_Hp_Recovery);
-    const auto points = std::to_string(Whole(heal * 15 / 2000));
+    const auto points = std::to_string(PointsForHeal(stats));
     Respond43 answer;
     ForAlliesNear(caster, StatOf(stats, SkillStatKey::Radius), [&](const IPlayerInGameplay& player) {
         answer.N.push_back(Join(player.Nickname, "/", std::to_string(Healed(player, heal)), "/", points));
@@ -79,11 +71,9 @@ void ServerFake::ApplyBotHealSkill(const Ref<IPlayerInGameplay>& caster, const S
 }
 
 void ServerFake::ApplyShieldSkill(const Ref<IPlayerInGameplay>& caster, const Stats& stats) {
-    constexpr float radius = 8;
-    const auto shield =
-        std::to_string(Whole(StatOf(stats, SkillStatKey::Probability) * static_cast<float>(caster->MaxHp)));
+    const auto shield = std::to_string(ShieldOf(stats, caster->MaxHp));
     Respond57 answer;
-    ForAlliesNear(caster, radius, [&](const IPlayerInGameplay& player) {
+    ForAlliesNear(caster, shieldReach, [&](const IPlayerInGameplay& player) {
         answer.N.push_back(Join(player.Nickname, "/", shield));
     });
     Push(NetworkKey::ShieldBuff, answer);
@@ -124,12 +114,7 @@ void ServerFake::ApplyShockWave(const Ref<IPlayerInGameplay>& caster, const Stat
 
 void ServerFake::HandleMachineHealPlaced(const Request39&) {
     const auto level = skillLevels.find(SkillType::Machine_Heal);
-    if (level == skillLevels.end()) return;
-    const auto& stats = level->second->Stats;
-    machineHealStates[localPlayerName] = {
-        .healPerTick = Whole(StatOf(stats, SkillStatKey::Hp_Recovery_Per_Time)),
-        .healLeft = Whole(StatOf(stats, SkillStatKey::Total_Hp_Recovery)),
-    };
+    if (level != skillLevels.end()) machineHealStates[localPlayerName] = HealMachine(*level->second);
 }
 
 void ServerFake::HandleMachineHealTick(const Request41& request) { HealByMachine(request, 1200); }
@@ -142,14 +127,12 @@ Task<> ServerFake::HealByMachine(Request41 request, int healthForPoints) {
     const auto name = request.P.empty() ? localPlayerName : request.P;
     const auto player = GameplayController::FindPlayer(name);
     if (state == machineHealStates.end() || !player) co_return;
-    const int missing = player->MaxHp - Whole(player->Hp);
-    const int heal = std::clamp(state->second.healPerTick, 0, std::max(missing, 0));
-    state->second.healLeft -= heal;
+    const int heal = state->second.Heal(player->Hp, player->MaxHp);
     Push(NetworkKey::MachineHealed,
          Respond48{.N = name,
                    .HP = static_cast<std::int16_t>(player->Hp + static_cast<float>(heal)),
                    .E = request.N,
-                   .HE = state->second.healLeft,
+                   .HE = state->second.left,
                    .OP = static_cast<std::int16_t>(heal * points / healthForPoints)});
 }
 
@@ -157,13 +140,12 @@ void ServerFake::HandleMachineHealHit(const Request34& request) {
     const auto state = machineHealStates.find(request.N);
     if (state == machineHealStates.end() || !localPlayer) return;
     if (request.W < 0 || request.W >= std::ssize(localPlayer->Weapons)) return;
-    auto& left = state->second.healLeft;
-    left = std::max(left - localPlayer->Weapons[request.W]->Item->DM, 0);
+    state->second.TakeDamage(localPlayer->Weapons[request.W]->Item->DM);
     Push(NetworkKey::MachineHealHit, Respond39{.N = localPlayerName,
                                                .I = request.I,
                                                .E = request.N,
                                                .SP = request.SP,
-                                               .H = std::to_string(left)});
+                                               .H = std::to_string(state->second.left)});
 }
 
 // ---- What is used up
@@ -171,27 +153,22 @@ void ServerFake::HandleMachineHealHit(const Request34& request) {
 void ServerFake::HandleUseConsumable(const Request43& request) {
     if (!localPlayer || request.K >= localPlayer->EquippedItems.size()) return;
     const auto item = localPlayer->EquippedItems[request.K];
-    const auto& stats = item->DataSkillAndItem;
-    float heal = StatOf(stats, SkillStatKey::Total_Hp_Recovery);
-    if (!stats.contains(SkillStatKey::Total_Hp_Recovery)) {
-        heal = StatOf(stats, SkillStatKey::Hp_Recovery_Per_Time);
-        const float delay = StatOf(stats, SkillStatKey::Delay_Time_Per_Recovery);
-        if (delay > 0) HealOverTime(item, heal, delay, StatOf(stats, SkillStatKey::Duration));
-    }
+    const auto heal = HealOf(*item);
+    if (heal.repeats > 0) HealOverTime(item, heal);
     Raise(GameEvent::Daily_Quest_Use_Item);
     const auto ready = NetworkManager::GetServerTime() + TimeSpan::FromSeconds(item->CD);
-    Push(NetworkKey::UseItem, Respond50{.HP = Healed(*localPlayer, heal),
+    Push(NetworkKey::UseItem, Respond50{.HP = Healed(*localPlayer, heal.health),
                                         .TC = (ready - NetworkManager::unixEpoch).Microseconds() / 1000});
 }
 
-Routine ServerFake::HealOverTime(Shared<Data3> item, float heal, float delay, float duration) {
+Routine ServerFake::HealOverTime(Shared<Data3> item, ItemHeal heal) {
     const int kind = static_cast<int>(item->SubItemType) - static_cast<int>(SubItemType::Region_Item);
-    for (int ticks = Whole(duration / delay); ticks > 0; --ticks) {
-        co_await Seconds(delay);
+    for (; heal.repeats > 0; --heal.repeats) {
+        co_await Seconds(heal.delay);
         if (!localPlayer || localPlayer->LifeState != PlayerLifeState::Alive) co_return;
         Push(NetworkKey::OtherItemHealed, Respond51{.N = localPlayerName,
                                                     .ST = static_cast<std::int16_t>(kind),
                                                     .SI = item->SIID,
-                                                    .HP = Healed(*localPlayer, heal)});
+                                                    .HP = Healed(*localPlayer, heal.health)});
     }
 }

@@ -9,6 +9,7 @@
 #include "game/net/network_manager.h"
 #include "game/startup/firebase_manager.h"
 #include "game/weapons/weapon_skin.h"
+#include "rules/combat.h"
 
 COMPONENT(CharacterWeaponInGameplay, weaponStyle, ikLeft, ikRight, muzzleFlash, audioSource, shootSound,
           reloadSound, changeSound, reloadType, recoilData, weaponSkinMaterial, itemRenderers)
@@ -20,9 +21,10 @@ void CharacterWeaponInGameplay::Initialize(const Ref<IPlayerInGameplay>& owner, 
     if (item->G > 1 && owner->PlayerData) WearSkinOf(*owner->PlayerData);
     if (owner->PlayerKind() == IPlayerInGameplay::KindLocalPlayer) TakeFireStats();
 
-    FireInterval = item->FS * (1 + Bonus("FS"));
-    ReloadDuration = item->CD * (1 + Bonus("CD"));
-    MagazineSize = item->OC + static_cast<int>(std::ceil(Bonus("OC") * 100));
+    const auto stats = FireStatsOf(*item);
+    FireInterval = stats.interval;
+    ReloadDuration = stats.reload;
+    MagazineSize = stats.magazine;
     if (subItemType == SubItemType::Sniper) {
         maxSpread *= 2;
         ZoomTime = item->ZT;

@@ -18,7 +18,7 @@ public:
         SignIn("Hero1");
     }
 
-    /// The only player of his account, with a new character.
+    /// The only player of his account, with a new character at the first time.
     std::shared_ptr<Session> SignIn(const std::string& name, std::uint8_t classId = 1) {
         session = std::make_shared<Session>(
             Session{.server = ServerKind::Login, .device = name, .cipherKey = "key"});
@@ -29,9 +29,11 @@ public:
         Ask<Respond3>(NetworkKey::DeviceSession, Request0{});
         const auto credentials = Ask<Respond5>(NetworkKey::LoginGuest, Request1{.PID = name});
         session->server = ServerKind::Game;
-        EXPECT_EQ(Ask<Respond6>(NetworkKey::Login, Request50{.Un = credentials.Un, .Pw = credentials.Pw}).EC,
-                  0);
+        const auto entry =
+            Ask<Respond6>(NetworkKey::Login, Request50{.Un = credentials.Un, .Pw = credentials.Pw});
+        EXPECT_EQ(entry.EC, 0);
         players[name] = session;
+        if (!entry.P.empty()) return session;
         const Request14 hero{.CID = classId, .N = name, .AID = FirstLookOf(classId, 0)};
         EXPECT_EQ(Ask<Respond18>(NetworkKey::CreateCharacter, hero).EC, 0);
         return session;

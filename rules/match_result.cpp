@@ -1,0 +1,33 @@
+#include "rules/match_result.h"
+
+/// The first row of a team; empty when it has none.
+static std::string BestOf(const Respond53& result, int team) {
+    const auto best = std::ranges::find(result.LP, team, [](const auto& score) { return score->TI; });
+    return best == result.LP.end() ? "" : (*best)->N;
+}
+
+Respond53 JudgeMatch(std::vector<Shared<Data11>> scores, int team1, int team2) {
+    Respond53 result;
+    result.LP = std::move(scores);
+    std::ranges::stable_sort(result.LP, std::greater(), [](const auto& score) { return score->MP; });
+    if (team1 == team2) {
+        result.W = MatchWinner::Draw;
+        if (result.LP.size() < 2) return result;
+        result.MW = result.LP[0]->N;
+        result.ML = result.LP[1]->N;
+        return result;
+    }
+    const int winner = team1 > team2 ? 1 : 2;
+    result.W = static_cast<MatchWinner>(winner);
+    result.MW = BestOf(result, winner);
+    result.ML = BestOf(result, 3 - winner);
+    return result;
+}
+
+GameOverResult OutcomeFor(const Respond53& match, const std::string& player, int team) {
+    const bool isDraw = match.W == MatchWinner::Draw;
+    if (player == match.MW) return isDraw ? GameOverResult::Draw_MVP : GameOverResult::Win_MVP;
+    if (player == match.ML) return isDraw ? GameOverResult::Draw_SVP : GameOverResult::Lose_SVP;
+    if (isDraw) return GameOverResult::Draw;
+    return team == static_cast<int>(match.W) ? GameOverResult::Win : GameOverResult::Lose;
+}

@@ -1,0 +1,51 @@
+#include "rules/skills.h"
+
+#include "game/data/game_data.h"
+
+static int Whole(float value) { return static_cast<int>(value); }
+
+float StatOf(const SkillStats& stats, SkillStatKey key) {
+    const auto stat = stats.find(key);
+    return stat == stats.end() ? 0 : stat->second;
+}
+
+const SkillStats* StatsOf(const Data5& skill) {
+    const auto data = GameData::SkillData.find(skill.SID);
+    const bool isKnown =
+        data != GameData::SkillData.end() && skill.LV >= 0 && skill.LV < std::ssize(data->second->LevelInfo);
+    return isKnown ? &data->second->LevelInfo[skill.LV].Stats : nullptr;
+}
+
+std::int16_t Healed(float health, float heal, int maxHealth) {
+    return static_cast<std::int16_t>(std::clamp(health + heal, 0.f, static_cast<float>(maxHealth)));
+}
+
+int ShieldOf(const SkillStats& stats, int maxHealth) {
+    return Whole(StatOf(stats, SkillStatKey::Probability) * static_cast<float>(maxHealth));
+}
+
+int PointsForHeal(const SkillStats& stats) {
+    return Whole(StatOf(stats, SkillStatKey::Total_Hp_Recovery) * 15 / 2000);
+}
+
+HealMachine::HealMachine(const SkillStats& stats)
+    : healthPerTick(Whole(StatOf(stats, SkillStatKey::Hp_Recovery_Per_Time))),
+      left(Whole(StatOf(stats, SkillStatKey::Total_Hp_Recovery))) {}
+
+int HealMachine::Heal(float health, int maxHealth) {
+    const int heal = std::clamp(healthPerTick, 0, std::max(maxHealth - Whole(health), 0));
+    left -= heal;
+    return heal;
+}
+
+ItemHeal HealOf(const Data3& item) {
+    const auto& stats = item.DataSkillAndItem;
+    if (stats.contains(SkillStatKey::Total_Hp_Recovery))
+        return {.health = StatOf(stats, SkillStatKey::Total_Hp_Recovery)};
+    const float delay = StatOf(stats, SkillStatKey::Delay_Time_Per_Recovery);
+    return {
+        .health = StatOf(stats, SkillStatKey::Hp_Recovery_Per_Time),
+        .delay = delay,
+        .repeats = delay > 0 ? Whole(StatOf(stats, SkillStatKey::Duration) / delay) : 0,
+    };
+}

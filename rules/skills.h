@@ -1,0 +1,46 @@
+#pragma once
+
+#include "game/data/data2.h"
+#include "game/data/data3.h"
+#include "game/data/game_tables.h"
+
+using SkillStats = OrderedMap<SkillStatKey, float>;
+
+/// 0 when there is none.
+float StatOf(const SkillStats& stats, SkillStatKey key);
+
+/// What a skill does at the level that a character has learned; none when there is no such skill or level.
+const SkillStats* StatsOf(const Data5& skill);
+
+/// The health after a heal, as it is sent.
+std::int16_t Healed(float health, float heal, int maxHealth);
+
+/// How near the caster must stand whom a skill protects.
+inline constexpr float shieldReach = 8;
+inline constexpr float shieldSeconds = 10;
+int ShieldOf(const SkillStats& stats, int maxHealth);
+
+/// For the healer of a team.
+int PointsForHeal(const SkillStats& stats);
+
+/// A machine that heals its team, and wears out by that and by shots.
+struct HealMachine {
+    HealMachine() = default;
+    explicit HealMachine(const SkillStats& stats);
+
+    /// What it gives to somebody.
+    int Heal(float health, int maxHealth);
+    void TakeDamage(int damage) { left = std::max(left - damage, 0); }
+
+    int healthPerTick = 0;
+    int left = 0;
+};
+inline constexpr float machineReach = 5;
+
+/// What a thing that is used up heals: at once, and perhaps as much again and again.
+struct ItemHeal {
+    float health = 0;
+    float delay = 0;
+    int repeats = 0;
+};
+ItemHeal HealOf(const Data3& item);

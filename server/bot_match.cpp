@@ -1,0 +1,53 @@
+#include "server/bot_match.h"
+
+#include "engine/data/random.h"
+#include "game/common/cipher_utility.h"
+#include "game/data/network_key.h"
+#include "rules/bots.h"
+#include "server/match_start.h"
+#include "server/replies.h"
+#include "server/tables.h"
+
+namespace {
+
+constexpr int playersOfATeam = 5;
+constexpr int secondsOfMatch = 310;  // the client ends it 10 seconds early
+
+Shared<Respond29> MakeRoom(GameServer& server, const Character& character, GameMode mode, DateTime start) {
+    const auto& maps = GameData::GameModeDatas.at(mode)->mapNames;
+    const auto room = Share<Respond29>();
+    room->TId = server.rooms.NextId();
+    room->Uuid = CipherUtility::RandomString(16);
+    room->H = character.Name;
+    room->P = MakeBots(Tables(), playersOfATeam * 2 - 1, character.Name, character.Class, LevelOf(character));
+    room->P.insert(room->P.begin(), RoomPlayerOf(character));
+    room->P[0]->SR = true;
+    const int firstTeam = Random::Between(1, 3);
+    for (std::size_t i = 0; i < room->P.size(); ++i) room->P[i]->TI = i % 2 == 0 ? firstTeam : 3 - firstTeam;
+    room->TM = secondsOfMatch;
+    room->MId = Random::Between(0, static_cast<int>(maps.size()));
+    room->SC = "0-0";
+    room->M = NameOf(mode);
+    room->GameMode = mode;
+    SetStart(*room, start);
+    return room;
+}
+
+}  // namespace
+
+void StartBotMatch(Visit& visit) {
+    auto& account = visit.account;
+    const auto& character = visit.PlayedCharacter();
+    const auto start = visit.server.Now() + TimeSpan::FromSeconds(secondsUntilStart);
+    account.Match = {.Room = MakeRoom(visit.server, character, GameMode::TEAM_DEATH, start),
+                     .Start = start,
+                     .Character = character.Name};
+    visit.afterwards.push_back([&server = visit.server, session = visit.session, match = account.Match] {
+        TellRoomAndStart(server, session, *match.Room, *match.Room->P.at(0));
+        server.After(secondsUntilStart, [&server, session, match] {
+            if (session->account.Match.Room == match.Room)
+                server.Push(session, NetworkKey::MatchTime,
+                            Respond28{.TimeMatch = match.Room->TM, .T = match.Room->T});
+        });
+    });
+}

@@ -1,0 +1,151 @@
+#include "server/fighter.h"
+
+#include "server/replies.h"
+#include "server/tables.h"
+
+namespace {
+
+constexpr double memory = 1.5;     // seconds for which a place is remembered
+constexpr float slack = 2;         // metres that a path may seem too long
+constexpr float tolerance = 1.4f;  // of speeds: there are rolls too
+
+float WingValue(const Fighter& fighter, WingParamKey key) {
+    const auto* wing = FindItem(fighter.player->SIW);
+    const auto value = wing ? wing->ParameterWing.find(key) : decltype(wing->ParameterWing.find(key))();
+    return wing && value != wing->ParameterWing.end() ? value->second : 0;
+}
+
+float SpeedOf(const Fighter& fighter, DateTime now) {
+    float speed = Settings().CRS.at(fighter.player->CID - 1);
+    if (now < fighter.gallopEnd) speed = std::max(speed, Settings().MGS);
+    if (now < fighter.flightEnd) speed = std::max(speed, WingValue(fighter, WingParamKey::Fly_Forward_Speed));
+    return speed * tolerance;
+}
+
+}  // namespace
+
+Fighter::Gun::Gun(const Shared<Data3>& item) : item(item), stats(FireStatsOf(*item)) {
+    const bool isBlade = item->SubItemType == SubItemType::Knife || item->SubItemType == SubItemType::Shield;
+    if (isBlade) stats.magazine = 0;
+    Load();
+}
+
+void Fighter::Gun::Settle(DateTime now) {
+    if (reload != DateTime() && (now - reload).TotalSeconds() * tolerance >= stats.reload) Load();
+}
+
+/// Late packets come several at once, therefore a second of shots may.
+bool Fighter::Gun::Fire(DateTime now) {
+    Settle(now);
+    const double perSecond = stats.interval > 0 ? tolerance / stats.interval : 10;
+    if (!IsBlade() && ammo == 0) return false;
+    if (!shots.Take(now, perSecond, 1 + perSecond)) return false;
+    if (!IsBlade()) --ammo;
+    return true;
+}
+
+bool Fighter::Gun::Hits(int bullet, const std::string& victim, bool isBlast) {
+    constexpr std::size_t remembered = 50;
+    if (!hit.contains(bullet)) {
+        if (bullets == 0) return false;
+        --bullets;
+        if (hit.size() >= remembered) hit.erase(hit.begin());
+    }
+    auto& hurt = hit[bullet];
+    return (hurt.empty() || isBlast || IsBlade()) && IsFirst(hurt, victim);
+}
+
+bool Fighter::Poison::Bite(DateTime now) {
+    constexpr double pause = 1.5;  // seconds; the client bites every 2
+    if (left == 0 || now < next) return false;
+    --left;
+    next = now + TimeSpan::FromSeconds(pause);
+    return true;
+}
+
+Fighter::Fighter(const Room::Member& member, const Character& character)
+    : account(member.account), player(member.player), health(player->HP), score(Share<Data11>()) {
+    for (const auto& item : Worn(character)) {
+        item->GetResourceAssetId();
+        item->UpdateData();
+        if (item->MainItemType == MainItemType::Weapons) guns.emplace_back(item);
+        if (item->MainItemType == MainItemType::Items) items.push_back(item);
+    }
+    for (const auto& skill : character.Skills) {
+        if (const auto* stats = StatsOf(skill)) skills.try_emplace(static_cast<SkillType>(skill.SID), stats);
+    }
+    score->PI = character.Id;
+    score->N = player->N;
+    score->CID = player->CID;
+    score->TI = player->TI;
+    score->VarnokStarPoint = player->VarnokStarPoint;
+}
+
+void Fighter::Hold(SubItemType kind) {
+    const auto gun =
+        std::ranges::find_if(guns, [=](const Gun& each) { return each.item->SubItemType == kind; });
+    if (gun != guns.end()) hand = static_cast<int>(gun - guns.begin());
+}
+
+Fighter::Skill* Fighter::FindSkill(SkillType skill) {
+    const auto found = skills.find(skill);
+    return found == skills.end() ? nullptr : &found->second;
+}
+
+Target Fighter::AsTarget(DateTime now) const {
+    return {
+        .health = health,
+        .maxHealth = player->HP,
+        .shield = now < shieldEnd ? shield : 0,
+        .isWeakened = now < weaknessEnd,
+    };
+}
+
+bool Fighter::MoveTo(Vec3 place, double newClock, DateTime now) {
+    const auto passed = static_cast<float>(std::max(newClock - clock, 0.0));
+    const float possible = std::min(reach, slack) + passed * SpeedOf(*this, now);
+    if (now > pushEnd) push = 0;
+    const float way = Length(Level(place - position));
+    if (way > possible + push) return false;
+    push = std::min(push, possible + push - way);
+    reach = std::max(possible - way, 0.f);
+    clock = std::max(newClock, clock);
+    position = place;
+    steps.push_back({now, place});
+    while ((now - steps.front().time).TotalSeconds() > memory) steps.pop_front();
+    return true;
+}
+
+void Fighter::Push(float metres, DateTime now) {
+    constexpr double seconds = 3;
+    push = metres;
+    pushEnd = now + TimeSpan::FromSeconds(seconds);
+}
+
+void Fighter::Fly(DateTime now) {
+    if (now < flightReady) return;
+    const float seconds = WingValue(*this, WingParamKey::Time_To_Reach_Max_Height) +
+                          WingValue(*this, WingParamKey::Countdown_Time);
+    flightEnd = now + TimeSpan::FromSeconds(seconds * tolerance);
+    flightReady = now + TimeSpan::FromSeconds(WingValue(*this, WingParamKey::Cooldown_Time) / tolerance);
+}
+
+void Fighter::Place(Vec3 place, DateTime now) {
+    position = place;
+    reach = slack;
+    push = 0;
+    steps = {{now, place}};
+}
+
+bool Fighter::WasNear(Vec3 point, float distance) const { return Distance(point, 0) <= distance; }
+
+float Fighter::Distance(Vec3 point, float told) const {
+    constexpr float late = 3;  // metres by which honest players may be wrong about each other
+    float nearest = Length(position - point), farthest = nearest;
+    for (const auto& step : steps) {
+        const float distance = Length(step.position - point);
+        nearest = std::min(nearest, distance);
+        farthest = std::max(farthest, distance);
+    }
+    return std::clamp(told, std::max(nearest - late, 0.f), farthest + late);
+}

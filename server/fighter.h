@@ -1,0 +1,120 @@
+#pragma once
+
+#include <deque>
+#include <map>
+
+#include "game/core/game_event.h"
+#include "rules/combat.h"
+#include "rules/skills.h"
+#include "server/room.h"
+
+/// Notes somebody who is hit. False: he was hit by the same before.
+inline bool IsFirst(std::vector<std::string>& hit, const std::string& victim) {
+    if (std::ranges::count(hit, victim) > 0) return false;
+    hit.push_back(victim);
+    return true;
+}
+
+/// A player in a match of people, as the server knows him. What his client says beyond that is not believed.
+struct Fighter {
+    /// A weapon that he carries. Shots that it cannot have fired hurt nobody.
+    struct Gun {
+        explicit Gun(const Shared<Data3>& item);
+
+        void Load() { ammo = stats.magazine, reload = {}; }
+        /// Ends a reload whose time has come.
+        void Settle(DateTime now);
+        bool Fire(DateTime now);
+        bool IsBlade() const { return stats.magazine == 0; }
+        /// Whether this bullet can have hit somebody. One hurts one, a blow or a blast all that it reaches.
+        bool Hits(int bullet, const std::string& victim, bool isBlast);
+
+        Shared<Data3> item;
+        FireStats stats;
+        int ammo = 0;
+        DateTime reload;  // when it began; the earliest date: it is loaded
+        Turns shots;
+        int bullets = 0;                              // in the air
+        std::map<int, std::vector<std::string>> hit;  // by bullet: those whom it has hurt
+    };
+    struct Skill {
+        const SkillStats* stats;
+        DateTime last;
+        std::vector<std::string> hit;  // by the last use
+    };
+    /// What the poison of his dagger still does to somebody.
+    struct Poison {
+        bool Bite(DateTime now);
+
+        DateTime next;
+        int left = 6;
+    };
+    struct Heal {
+        Shared<Data3> item;
+        ItemHeal heal;
+        DateTime next;
+    };
+
+    Fighter(const Room::Member& member, const Character& character);
+
+    const std::string& Name() const { return player->N; }
+    int Team() const { return player->TI; }
+    Gun* FindGun(int index) { return index >= 0 && index < std::ssize(guns) ? &guns[index] : nullptr; }
+    /// The first weapon of a kind comes into the hand, as his client does it for a skill.
+    void Hold(SubItemType kind);
+    /// None when he has not learned it.
+    Skill* FindSkill(SkillType skill);
+
+    Target AsTarget(DateTime now) const;
+
+    /// Whether he can have come there since his last sample, by the clock of his own match; then he has.
+    bool MoveTo(Vec3 place, double clock, DateTime now);
+    /// A skill or a blast throws him about so far.
+    void Push(float metres, DateTime now);
+    /// His wings carry him, if they have rested.
+    void Fly(DateTime now);
+    /// Whether he has lately been so near to a point. Others see him late, and hear of him late.
+    bool WasNear(Vec3 point, float distance) const;
+    /// What others say of his distance to a point, as far as that can be true.
+    float Distance(Vec3 point, float told) const;
+    void Place(Vec3 place, DateTime now);
+
+    std::int64_t account;
+    Shared<Respond27> player;  // as his room shows him
+    std::vector<Gun> guns;
+    int hand = 0;
+    std::vector<Shared<Data3>> items;              // that are used up
+    std::map<SubItemType, DateTime> itemCooldown;  // when such things can be used again
+    std::vector<Heal> heals;                       // that go on
+    std::map<SkillType, Skill> skills;
+    int spurtDamage = 0, spurtItem = 0;  // of the weapon with which his last spurt began
+    int freeShots = 0;                   // of a skill
+    std::map<std::string, Poison> poisoned;
+
+    int health;
+    bool isAlive = true;
+    DateTime death;
+    int shield = 0;
+    DateTime shieldEnd, weaknessEnd, gallopEnd;
+
+    Vec3 position;
+    struct Step {
+        DateTime time;
+        Vec3 position;
+    };
+    std::deque<Step> steps;  // the last ones
+    double clock = 0;        // of his last sample
+    float reach = 0;         // metres that he may go at once
+    float push = 0;          // and those that skills and blasts add
+    DateTime pushEnd;
+    DateTime flightEnd, flightReady;
+    Vec3 entrance;  // where a client begins that has come back
+    bool isBack = false;
+    Turns messages;
+
+    Shared<Data11> score;
+    int streak = 0, damage = 0;
+    std::string lastKiller;
+    std::map<std::string, DateTime> attackers;
+    std::map<GameEvent, int> deeds;  // that count for quests
+};

@@ -1,0 +1,226 @@
+// The course of a match: its places, its clock and its end.
+
+#include "server/match.h"
+
+#include "engine/data/random.h"
+#include "engine/data/text.h"
+#include "game/common/common_utils.h"
+#include "game/data/network_key.h"
+#include "rules/match_result.h"
+#include "server/map_places.h"
+#include "server/match_results.h"
+#include "server/match_start.h"
+#include "server/tables.h"
+
+namespace {
+
+/// "x/y/z&yaw"
+Vec3 PositionIn(const std::string& place) {
+    Vec3 position;
+    ReadPlace(std::string_view(place).substr(0, place.find('&')), position);
+    return position;
+}
+
+bool IsContention(GameMode mode) {
+    return mode == GameMode::CONTENTION || mode == GameMode::CONTENTION_PRACTICE;
+}
+
+}  // namespace
+
+Match::Match(GameServer& server, Room& room) : server_(server), room_(room) {
+    // The place is told in time for the end of the countdown.
+    const auto& settings = Settings();
+    timeAway_ = TimeSpan::FromSeconds(settings.CRT + static_cast<float>(settings.DCRT) - 1);
+    start_ = nextTick_ = *DateTime::Parse(room.record->T);
+    for (const auto& member : room.members) {
+        fighters_.push_back(std::make_unique<Fighter>(member, *member.session->account.Current()));
+        auto& fighter = *fighters_.back();
+        fighter.entrance = PositionIn(PlaceOf(*room.record, *member.player));
+        fighter.Place(fighter.entrance, start_);
+    }
+    if (IsTeamFight(Mode())) return;
+    const auto& map = GameData::GameModeDatas.at(Mode())->mapReferences.at(room.record->MId);
+    objectives_.emplace(Mode(), ZonesOf(map, IsContention(Mode()) ? "Contention" : "Occupy_"));
+}
+
+void Match::Begin() {
+    room_.record->S = RoomState::Playing;
+    TellAll(NetworkKey::MatchTime, Respond28{.TimeMatch = room_.record->TM, .T = room_.record->T});
+    Tick();
+}
+
+Fighter* Match::Find(std::int64_t account) {
+    const auto found =
+        std::ranges::find_if(fighters_, [=](const auto& fighter) { return fighter->account == account; });
+    return found == fighters_.end() ? nullptr : found->get();
+}
+
+Fighter* Match::Find(const std::string& name) {
+    const auto found =
+        std::ranges::find_if(fighters_, [&](const auto& fighter) { return fighter->Name() == name; });
+    return found == fighters_.end() ? nullptr : found->get();
+}
+
+void Match::Leave(std::int64_t account) {
+    std::erase_if(fighters_, [=](const auto& fighter) { return fighter->account == account; });
+    const auto plays = [this](int team) {
+        return std::ranges::any_of(fighters_, [=](const auto& each) { return each->Team() == team; });
+    };
+    if (isOver_ || plays(1) == plays(2)) return;
+    // Whoever is left has won, unless it was too short to be a match.
+    constexpr double shortest = 60;
+    if (Clock() >= shortest) return End(plays(1), plays(2));
+    isOver_ = true;
+    TellAll(NetworkKey::MatchCancelled, Respond67());
+    server_.rooms.Close(room_);
+}
+
+void Match::Tick() {
+    for (; !isOver_ && nextTick_ <= Now(); nextTick_ += TimeSpan::FromSeconds(Objectives::secondsOfATick)) {
+        if (objectives_) TickObjectives();
+    }
+    for (const auto& fighter : fighters_) {
+        if (isOver_) return;
+        if (!fighter->isAlive && Now() >= fighter->death + timeAway_) ComeBack(*fighter);
+        TickHeals(*fighter);
+    }
+    if (Clock() >= room_.record->TM) return EndByScore();
+    server_.After((nextTick_ - Now()).TotalSeconds(), [weak = room_.weak_from_this()] {
+        if (const auto room = weak.lock()) room->match->Tick();
+    });
+}
+
+void Match::ComeBack(Fighter& fighter) {
+    const auto& map = GameData::GameModeDatas.at(Mode())->mapReferences.at(room_.record->MId);
+    Respond35 place;
+    place.P = fighter.Name();
+    place.N = SpawnPlace(map, fighter.Team(), Random::Between(0, 100));
+    place.HP = fighter.health = fighter.player->HP;
+    fighter.isAlive = true;
+    fighter.hand = fighter.freeShots = 0;
+    fighter.Place(PositionIn(place.N), Now());
+    for (auto& gun : fighter.guns) gun.Load();
+    for (auto& [type, skill] : fighter.skills) skill.last = {};
+    Tell(fighter, NetworkKey::PlayerSpawned, place);
+}
+
+// ---- Zones and flags
+
+void Match::TickObjectives() {
+    std::vector<Objectives::Player> players;
+    std::vector<Fighter*> living;
+    for (const auto& fighter : fighters_) {
+        if (!fighter->isAlive) continue;
+        living.push_back(fighter.get());
+        players.push_back({fighter->Team(), fighter->position});
+    }
+    const auto news = objectives_->Advance(players);
+    Respond66 scorers;
+    for (const auto captor : news.captors) {
+        constexpr int pointsOfAZone = 50;
+        auto& score = *living[captor]->score;
+        score.MP += pointsOfAZone;
+        scorers.N.push_back(Join(score.N, "/", std::to_string(score.MP)));
+    }
+    const auto number = [](int value) { return static_cast<std::int16_t>(value); };
+    const auto score = [&](int team) { return number(objectives_->Score(team)); };
+    if (IsContention(Mode())) {
+        if (news.isCapture) {
+            TellAll(NetworkKey::ContentionCapture, Respond63{.TC1 = number(objectives_->Progress(0, 1)),
+                                                             .TC2 = number(objectives_->Progress(0, 2))});
+        }
+        if (news.isScore || !scorers.N.empty())
+            TellAll(NetworkKey::ContentionScore, Respond62{.TH1 = score(1), .TH2 = score(2), .N = scorers.N});
+    } else {
+        if (news.isCapture) {
+            Respond65 flags;
+            for (std::size_t zone = 0; zone < objectives_->Count(); ++zone) {
+                flags.TO1.push_back(number(objectives_->Progress(zone, 1)));
+                flags.TO2.push_back(number(objectives_->Progress(zone, 2)));
+            }
+            TellAll(NetworkKey::OccupyFlags, flags);
+        }
+        if (news.isScore) TellAll(NetworkKey::OccupyScore, Respond64{.PO1 = score(1), .PO2 = score(2)});
+        if (!scorers.N.empty()) TellAll(NetworkKey::OccupyScorers, scorers);
+    }
+    if (objectives_->Winner() != 0) EndByScore();
+}
+
+// ---- The end
+
+void Match::EndByScore() {
+    objectives_ ? End(objectives_->Rank(1), objectives_->Rank(2)) : End(kills_[0], kills_[1]);
+}
+
+/// For the quests that ask for a place among the best.
+void Match::CountPlaces(const Respond53& result) const {
+    using enum GameEvent;
+    const auto count = [](Fighter& fighter, std::ptrdiff_t better, GameEvent top2, GameEvent top3,
+                          GameEvent top5) {
+        fighter.deeds[top2] += better < 2;
+        fighter.deeds[top3] += better < 3;
+        fighter.deeds[top5] += better < 5;
+    };
+    for (const auto& fighter : fighters_) {
+        const auto row = std::ranges::find(result.LP, fighter->score);
+        count(*fighter, row - result.LP.begin(), Daily_Quest_Top_2_Users, Daily_Quest_Top_3_Users,
+              Daily_Quest_Top_5_Users);
+        const auto better = std::ranges::count_if(
+            fighters_, [&](const auto& other) { return other->damage > fighter->damage; });
+        count(*fighter, better, Daily_Quest_Top_2_Damage, Daily_Quest_Top_3_Damage, Daily_Quest_Top_5_Damage);
+    }
+}
+
+void Match::End(int team1, int team2) {
+    if (std::exchange(isOver_, true)) return;
+    std::vector<Shared<Data11>> scores;
+    for (const auto& fighter : fighters_) scores.push_back(fighter->score);
+    const auto result = JudgeMatch(std::move(scores), team1, team2);
+    CountPlaces(result);
+    for (const auto& fighter : fighters_) PayFighter(server_, *fighter, result);
+    room_.record->S = RoomState::Result;
+    TellAll(NetworkKey::MatchResult, result);
+    server_.rooms.Close(room_);
+}
+
+// ---- For those who come back
+
+void Match::Return(std::int64_t account) {
+    if (auto* fighter = Find(account)) fighter->isBack = true;
+    for (const auto& fighter : fighters_) {
+        const auto& score = *fighter->score;
+        auto& player = *fighter->player;
+        player.NK = score.K;
+        player.ND = score.D;
+        player.NA = score.A;
+        player.MP = static_cast<std::int16_t>(score.MP);
+    }
+}
+
+Respond55 Match::StateOf(std::int64_t account) {
+    const auto* found = Find(account);
+    if (!found) throw Refusal(Reason::NotInMatch);
+    const auto& fighter = *found;
+    Respond55 state;
+    state.HP = static_cast<std::int16_t>(fighter.isAlive ? fighter.health : 0);
+    state.WI = fighter.hand;
+    const auto now = std::to_string(UnixMilliseconds(Now()));
+    for (std::size_t i = 0; i < fighter.guns.size(); ++i) {
+        const auto& gun = fighter.guns[i];
+        const auto since = gun.reload == DateTime() ? 0 : UnixMilliseconds(gun.reload);
+        state.WE += Join(i == 0 ? "" : ",", std::to_string(i), "/",
+                         std::to_string(std::max(gun.ammo, gun.IsBlade() ? 1 : 0)), "/",
+                         std::to_string(since), "/", now);
+    }
+    for (std::size_t i = 0; i < fighter.items.size(); ++i) {
+        const auto& item = *fighter.items[i];
+        const auto ready = fighter.itemCooldown.find(item.SubItemType);
+        const auto used = ready == fighter.itemCooldown.end()
+                              ? 0
+                              : UnixMilliseconds(ready->second - TimeSpan::FromSeconds(item.CD));
+        state.IE += Join(i == 0 ? "" : ",", std::to_string(i), "/", std::to_string(used), "/",
+                         std::to_string(item.TU));
+    }
+    state.SP = {fighter.position.x, fighter.position.y, fighter.position.z};
+    return state;
+}

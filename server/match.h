@@ -1,0 +1,115 @@
+#pragma once
+
+#include "game/data/match_records.h"
+#include "server/fighter.h"
+#include "server/game_server.h"
+#include "server/objectives.h"
+
+/// The judge of a match between people. Clients tell it what they do and whom they think they have hit; it
+/// decides what comes of that, and tells everybody.
+class Match {
+public:
+    /// The players of the room have their teams.
+    Match(GameServer& server, Room& room);
+
+    void Begin();
+    bool IsOver() const { return isOver_; }
+    /// None when he does not play.
+    Fighter* Find(std::int64_t account);
+    /// One who will not come back.
+    void Leave(std::int64_t account);
+    /// How he stands, for a client that has come back or has lost count.
+    Respond55 StateOf(std::int64_t account);
+    /// His client may begin anew. The room's record then shows how the match stands.
+    void Return(std::int64_t account);
+
+    // What players do
+    void Move(Fighter& fighter, const Request31& samples);
+    void Fire(Fighter& fighter);
+    void HitObstacle(Fighter& fighter, const Request33& hit);
+    void SwitchWeapon(Fighter& fighter, const Request36& request);
+    void Reload(Fighter& fighter, const Request37& request);
+    void HitPlayer(Fighter& fighter, const Request32& hit);
+    void Fall(Fighter& fighter, const Request42& fall);
+    void UseSkill(Fighter& fighter, const Request38& request);
+    void UseItem(Fighter& fighter, const Request43& request);
+    void PlaceMachine(Fighter& fighter, const Request39& machine);
+    void AskMachine(Fighter& fighter, const Request41& request);
+    void HitMachine(Fighter& fighter, const Request34& hit);
+    void PlaceSnare(Fighter& fighter, const Request40& snare);
+    void RemoveSnare(Fighter& fighter, const Request46& snare);
+    void Ignore(Fighter&) {}  // what the server knows itself
+
+private:
+    struct Machine : HealMachine {
+        using HealMachine::HealMachine;
+        Vec3 position;
+        std::map<std::string, DateTime> healed;  // last, by player
+    };
+    struct Snare {
+        int id = 0;
+        Vec3 position;
+        std::vector<std::string> hit;
+    };
+
+    template <class Record>
+    void TellAll(int key, const Record& record) const {
+        server_.Push(room_.Sessions(), key, record);
+    }
+    template <class Record>
+    void Tell(const Fighter& fighter, int key, const Record& record) const {
+        const auto* member = room_.Find(fighter.account);
+        if (member && member->session) server_.Push(member->session, key, record);
+    }
+    template <class Record>
+    void TellOthers(const Fighter& fighter, int key, const Record& record) const {
+        const auto* member = room_.Find(fighter.account);
+        auto sessions = room_.Sessions();
+        if (member) std::erase(sessions, member->session);
+        server_.Push(sessions, key, record);
+    }
+
+    GameMode Mode() const { return room_.record->GameMode; }
+    DateTime Now() const { return server_.Now(); }
+    double Clock() const { return (Now() - start_).TotalSeconds(); }
+    Fighter* Find(const std::string& name);
+    std::vector<Fighter*> AlliesNear(const Fighter& caster, float radius);  // he is the first
+
+    void Tick();
+    void TickHeals(Fighter& fighter);
+    void TickObjectives();
+
+    // Hits
+    bool HasHit(Fighter& shooter, const Fighter& victim, const Request32& hit);
+    Damage WeaponDamage(Fighter& shooter, Fighter& victim, const Request32& hit, Respond37& answer);
+    Damage SkillDamage(Fighter& shooter, Fighter& victim, const Request32& hit, Respond37& answer);
+    void Hurt(Fighter& shooter, Fighter& victim, Respond37& answer);
+    void CountKill(Fighter& shooter, Fighter& victim, Respond37& answer);
+    void Die(Fighter& fighter);
+    void ComeBack(Fighter& fighter);
+    std::string Scores() const;
+
+    // Skills
+    void Heal(Fighter& caster, const SkillStats& stats);
+    void Shield(Fighter& caster, const SkillStats& stats);
+    void ShockWave(Fighter& caster, const SkillStats& stats);
+    void Gallop(Fighter& caster, const SkillStats& stats);
+    void Tenacity(Fighter& caster, const SkillStats& stats);
+
+    static Respond51 HealNews(const Fighter& fighter, const Data3& item);
+
+    void End(int team1, int team2);
+    void EndByScore();
+    void CountPlaces(const Respond53& result) const;
+
+    GameServer& server_;
+    Room& room_;
+    DateTime start_, nextTick_;
+    TimeSpan timeAway_;  // between a death and the new place
+    std::vector<std::unique_ptr<Fighter>> fighters_;
+    std::map<std::string, Machine> machines_;  // by owner
+    std::map<std::string, Snare> snares_;      // by owner
+    std::optional<Objectives> objectives_;
+    int kills_[2] = {};
+    bool isOver_ = false;
+};

@@ -1,0 +1,7 @@
+#pragma once
+
+#include "server/match.h"
+
+/// Gives a player of a match between people what it has brought him, and writes it into his row of the
+/// result.
+void PayFighter(GameServer& server, Fighter& fighter, const Respond53& result);

@@ -1,0 +1,255 @@
+// Skills, the things that they leave behind, and what players use up.
+
+#include "engine/data/text.h"
+#include "game/common/common_utils.h"
+#include "game/data/network_key.h"
+#include "rules/quests.h"
+#include "server/goods.h"
+#include "server/match.h"
+#include "server/match_start.h"
+
+namespace {
+
+constexpr float farthestThrow = 30;  // metres
+
+std::int16_t Healed(const Fighter& fighter, float heal) {
+    return ::Healed(static_cast<float>(fighter.health), heal, fighter.player->HP);
+}
+
+/// Each use of a skill throws one thing. Where that lies is only told when it has come to rest.
+bool IsThrown(Fighter& fighter, SkillType type, const std::string& text, Vec3& place) {
+    auto* skill = fighter.FindSkill(type);
+    return skill && skill->last != DateTime() && ReadPlace(text, place) &&
+           fighter.WasNear(place, farthestThrow) && IsFirst(skill->hit, "");
+}
+
+}  // namespace
+
+void Match::UseSkill(Fighter& fighter, const Request38& request) {
+    const auto type = static_cast<SkillType>(request.K);
+    auto* skill = fighter.FindSkill(type);
+    if (!skill || !fighter.isAlive) throw Refusal(Reason::CannotDoNow);
+    const double cooldown = StatOf(*skill->stats, SkillStatKey::Cooldown);
+    const bool isEarly = (Now() - skill->last).TotalSeconds() < cooldown;
+    if (!isEarly) {
+        skill->last = Now();
+        skill->hit.clear();
+    }
+    Respond56 answer{.SI = request.K, .TC = UnixMilliseconds(skill->last)};
+    if (isEarly) answer.EC = static_cast<std::int16_t>(Reason::TooEarly);
+    Tell(fighter, NetworkKey::UseSkill, answer);
+    if (isEarly) return;
+
+    ++fighter.deeds[QuestOfUsing(type)];
+    const auto& stats = *skill->stats;
+    switch (type) {
+        case SkillType::Auto_Heal:
+            return Heal(fighter, stats);
+        case SkillType::Shield:
+            return Shield(fighter, stats);
+        case SkillType::Shock_Wave:
+            return ShockWave(fighter, stats);
+        case SkillType::Gallop:
+            return Gallop(fighter, stats);
+        case SkillType::Tenacity:
+            return Tenacity(fighter, stats);
+        case SkillType::Rain_Of_Arrow:
+            fighter.Hold(SubItemType::Bow);
+            fighter.freeShots = static_cast<int>(StatOf(stats, SkillStatKey::Energy)) - 1;
+            return;
+        case SkillType::Spurt: {
+            constexpr float way = 10;
+            if (const auto* gun = fighter.FindGun(fighter.hand)) {
+                fighter.spurtDamage = gun->item->DM;
+                fighter.spurtItem = gun->item->ResourceAssetId;
+            }
+            fighter.Hold(SubItemType::Knife);
+            return fighter.Push(way, Now());
+        }
+        case SkillType::Transfer: {
+            constexpr float way = 9;
+            fighter.Hold(SubItemType::Shield);
+            return fighter.Push(way, Now());
+        }
+        default:
+            return;
+    }
+}
+
+std::vector<Fighter*> Match::AlliesNear(const Fighter& caster, float radius) {
+    std::vector<Fighter*> allies;
+    for (const auto& fighter : fighters_) {
+        const bool isAlly = fighter->isAlive && fighter->Team() == caster.Team() &&
+                            Length(fighter->position - caster.position) <= radius;
+        if (isAlly) allies.insert(fighter.get() == &caster ? allies.begin() : allies.end(), fighter.get());
+    }
+    return allies;
+}
+
+void Match::Heal(Fighter& caster, const SkillStats& stats) {
+    const int points = PointsForHeal(stats);
+    Respond43 answer;
+    for (auto* ally : AlliesNear(caster, StatOf(stats, SkillStatKey::Radius))) {
+        ally->health = Healed(*ally, StatOf(stats, SkillStatKey::Total_Hp_Recovery));
+        answer.N.push_back(
+            Join(ally->Name(), "/", std::to_string(ally->health), "/", std::to_string(points)));
+    }
+    caster.score->MP += points;
+    TellAll(NetworkKey::HealSkill, answer);
+}
+
+void Match::Shield(Fighter& caster, const SkillStats& stats) {
+    const int shield = ShieldOf(stats, caster.player->HP);
+    Respond57 answer;
+    for (auto* ally : AlliesNear(caster, shieldReach)) {
+        ally->shield = shield;
+        ally->shieldEnd = Now() + TimeSpan::FromSeconds(shieldSeconds);
+        answer.N.push_back(Join(ally->Name(), "/", std::to_string(shield)));
+    }
+    TellAll(NetworkKey::ShieldBuff, answer);
+}
+
+/// It throws friends and enemies alike; each of them hears of it himself.
+void Match::ShockWave(Fighter& caster, const SkillStats& stats) {
+    const Vec3 origin = caster.position;
+    for (const auto& fighter : fighters_) {
+        constexpr float way = 10;
+        const bool isReached = fighter->isAlive && fighter.get() != &caster &&
+                               Length(fighter->position - origin) <= StatOf(stats, SkillStatKey::Radius);
+        if (!isReached) continue;
+        fighter->Push(way, Now());
+        Tell(*fighter, NetworkKey::ShockWave,
+             Respond44{.N = caster.Name(),
+                       .E = static_cast<std::uint8_t>(StatOf(stats, SkillStatKey::Energy)),
+                       .P = {origin.x, origin.y, origin.z},
+                       .A = fighter->Name()});
+    }
+}
+
+void Match::Gallop(Fighter& caster, const SkillStats& stats) {
+    const float seconds = StatOf(stats, SkillStatKey::Duration);
+    Respond58 answer;
+    for (auto* ally : AlliesNear(caster, StatOf(stats, SkillStatKey::Radius))) {
+        ally->gallopEnd = Now() + TimeSpan::FromSeconds(seconds + 1);
+        answer.N.push_back(Join(ally->Name(), "/", CommonUtils::FormatFloat(seconds)));
+    }
+    TellAll(NetworkKey::GallopBuff, answer);
+}
+
+void Match::Tenacity(Fighter& caster, const SkillStats& stats) {
+    const auto health = Healed(caster, StatOf(stats, SkillStatKey::Hp_Recovery_Per_Time));
+    caster.health = health;
+    TellAll(NetworkKey::TenacityBuff, Respond59{.N = caster.Name(), .HP = health});
+}
+
+// ---- Heal machines
+
+void Match::PlaceMachine(Fighter& fighter, const Request39& placed) {
+    Vec3 place;
+    if (!IsThrown(fighter, SkillType::Machine_Heal, placed.P, place)) return;
+    auto& machine = machines_[fighter.Name()] = Machine(*fighter.FindSkill(SkillType::Machine_Heal)->stats);
+    machine.position = place;
+    TellOthers(
+        fighter, NetworkKey::MachineHealPlaced,
+        Respond46{
+            .N = fighter.Name(), .I = placed.I, .P = placed.P, .H = static_cast<std::int16_t>(machine.left)});
+}
+
+void Match::AskMachine(Fighter& fighter, const Request41& request) {
+    constexpr int pointsOfATick = 18, healthForPoints = 1200;
+    constexpr double pause = 0.8;  // seconds; it heals once a second
+    const auto found = machines_.find(request.N);
+    const auto* owner = Find(request.N);
+    if (found == machines_.end() || !owner || owner->Team() != fighter.Team() || !fighter.isAlive) return;
+    auto& machine = found->second;
+    auto& last = machine.healed[fighter.Name()];
+    if ((Now() - last).TotalSeconds() < pause || !fighter.WasNear(machine.position, machineReach)) return;
+    last = Now();
+    const int heal = machine.Heal(static_cast<float>(fighter.health), fighter.player->HP);
+    fighter.health += heal;
+    const auto points = static_cast<std::int16_t>(heal * pointsOfATick / healthForPoints);
+    owner->score->MP += points;
+    TellAll(NetworkKey::MachineHealed, Respond48{.N = fighter.Name(),
+                                                 .HP = static_cast<std::int16_t>(fighter.health),
+                                                 .E = request.N,
+                                                 .HE = machine.left,
+                                                 .OP = points});
+    if (machine.left < 1) machines_.erase(found);
+}
+
+void Match::HitMachine(Fighter& fighter, const Request34& hit) {
+    const auto machine = machines_.find(hit.N);
+    const auto* owner = Find(hit.N);
+    auto* gun = fighter.FindGun(hit.W);
+    if (machine == machines_.end() || !gun || (owner && owner->Team() == fighter.Team())) return;
+    if (!gun->Hits(hit.I, "machine of " + hit.N, true)) return;
+    machine->second.TakeDamage(gun->item->DM);
+    const int left = machine->second.left;
+    TellAll(NetworkKey::MachineHealHit,
+            Respond39{.N = fighter.Name(), .I = hit.I, .E = hit.N, .SP = hit.SP, .H = std::to_string(left)});
+    if (left < 1) machines_.erase(machine);
+}
+
+// ---- Snares
+
+void Match::PlaceSnare(Fighter& fighter, const Request40& placed) {
+    Vec3 place;
+    if (!IsThrown(fighter, SkillType::Snare, placed.P, place)) return;
+    snares_[fighter.Name()] = {.id = placed.I, .position = place};
+    TellOthers(fighter, NetworkKey::SnarePlaced,
+               Respond47{.N = fighter.Name(), .I = placed.I, .P = placed.P, .R = placed.R});
+}
+
+void Match::RemoveSnare(Fighter& fighter, const Request46& removed) {
+    const auto snare = snares_.find(fighter.Name());
+    if (snare == snares_.end() || snare->second.id != removed.Id) return;
+    snares_.erase(snare);
+    TellOthers(fighter, NetworkKey::SnareRemoved, Respond61{.N = fighter.Name(), .Id = removed.Id});
+}
+
+// ---- What is used up
+
+void Match::UseItem(Fighter& fighter, const Request43& request) {
+    if (request.K >= fighter.items.size() || !fighter.isAlive) throw Refusal(Reason::CannotDoNow);
+    auto& item = *fighter.items[request.K];
+    auto& ready = fighter.itemCooldown[item.SubItemType];
+    Respond50 answer{.HP = static_cast<std::int16_t>(fighter.health), .TC = UnixMilliseconds(ready)};
+    if (item.TU < 1 || Now() < ready) {
+        answer.EC = static_cast<std::int16_t>(item.TU < 1 ? Reason::UsedUp : Reason::TooEarly);
+        return Tell(fighter, NetworkKey::UseItem, answer);
+    }
+    --item.TU;
+    ready = Now() + TimeSpan::FromSeconds(item.CD);
+    ++fighter.deeds[GameEvent::Daily_Quest_Use_Item];
+    if (const auto* member = room_.Find(fighter.account); member && member->session) {
+        server_.Change(member->session, [&](Visit& visit) {
+            if (auto* character = visit.account.Find(fighter.Name())) UseUp(*character, item.SIID, 1);
+        });
+    }
+    const auto heal = HealOf(item);
+    if (heal.repeats > 0)
+        fighter.heals.push_back({fighter.items[request.K], heal, Now() + TimeSpan::FromSeconds(heal.delay)});
+    fighter.health = answer.HP = Healed(fighter, heal.health);
+    answer.TC = UnixMilliseconds(ready);
+    Tell(fighter, NetworkKey::UseItem, answer);
+    TellOthers(fighter, NetworkKey::ItemHealed, HealNews(fighter, item));
+}
+
+void Match::TickHeals(Fighter& fighter) {
+    for (auto& [item, heal, next] : fighter.heals) {
+        if (Now() < next) continue;
+        next += TimeSpan::FromSeconds(heal.delay);
+        --heal.repeats;
+        fighter.health = Healed(fighter, heal.health);
+        TellAll(NetworkKey::OtherItemHealed, HealNews(fighter, *item));
+    }
+    std::erase_if(fighter.heals, [](const auto& each) { return each.heal.repeats < 1; });
+}
+
+Respond51 Match::HealNews(const Fighter& fighter, const Data3& item) {
+    const int kind = static_cast<int>(item.SubItemType) - static_cast<int>(SubItemType::Region_Item);
+    return {.N = fighter.Name(),
+            .ST = static_cast<std::int16_t>(kind),
+            .SI = item.SIID,
+            .HP = static_cast<std::int16_t>(fighter.health)};
+}

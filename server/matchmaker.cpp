@@ -1,0 +1,56 @@
+#include "server/matchmaker.h"
+
+#include "engine/data/random.h"
+#include "game/data/network_key.h"
+#include "rules/combat.h"
+#include "server/bot_match.h"
+#include "server/game_server.h"
+#include "server/tables.h"
+
+namespace {
+
+constexpr double secondsOfSearch = 5;  // in which others may come
+constexpr double longestSearch = 60;   // for those who cannot play with bots
+
+}  // namespace
+
+void Matchmaker::Search(const std::shared_ptr<Session>& session, GameMode mode) {
+    const Seeker seeker{session, ++session->search, mode};
+    seekers_.push_back(seeker);
+    server_.Push(session, NetworkKey::MatchFound, Respond());
+    const auto places = Settings().NPPTL * 2;
+    if (std::ranges::count_if(
+            seekers_, [=](const auto& each) { return each.mode == mode && each.IsThere(); }) >= places)
+        return Gather(mode);
+    server_.After(secondsOfSearch, [this, seeker] {
+        if (seeker.IsThere()) Gather(seeker.mode);
+    });
+    if (!IsTeamFight(mode)) server_.After(longestSearch, [this, seeker] { GiveUp(seeker); });
+}
+
+void Matchmaker::GiveUp(const Seeker& seeker) {
+    if (!seeker.IsThere()) return;
+    Stop(*seeker.session);
+    server_.Push(seeker.session, NetworkKey::MatchFound,
+                 Respond{.EC = static_cast<std::int16_t>(Reason::NoMatch)});
+}
+
+/// Those of a mode who have waited longest.
+void Matchmaker::Gather(GameMode mode) {
+    std::erase_if(seekers_, [](const auto& seeker) { return !seeker.IsThere(); });
+    std::vector<Seeker> players;
+    for (const auto& seeker : seekers_) {
+        if (seeker.mode == mode && std::ssize(players) < Settings().NPPTL * 2) players.push_back(seeker);
+    }
+    if (players.size() == 1 && !IsTeamFight(mode)) return;
+    for (const auto& player : players) Stop(*player.session);
+    players.size() == 1 ? server_.Change(players[0].session, StartBotMatch) : StartMatch(mode, players);
+}
+
+void Matchmaker::StartMatch(GameMode mode, const std::vector<Seeker>& players) {
+    const auto& maps = GameData::GameModeDatas.at(mode)->mapNames;
+    const auto room = server_.rooms.Open(mode, Random::Between(0, static_cast<int>(maps.size())));
+    std::vector<std::shared_ptr<Session>> sessions;
+    for (const auto& player : players) sessions.push_back(player.session);
+    server_.rooms.Gather(room, sessions);
+}

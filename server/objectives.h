@@ -1,0 +1,54 @@
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "engine/data/math.h"
+#include "game/data/protocol_enumerations.h"
+
+/// The zones that teams fight for, and what it is worth to hold them. In a contention there is one, and each
+/// second in it costs the holders one of their tickets; who has none left has won. In the other mode there
+/// are several with flags, and each flag brings points.
+class Objectives {
+public:
+    static constexpr double secondsOfATick = 0.2;
+
+    Objectives(GameMode mode, std::vector<Vec3> places);
+
+    struct Player {
+        int team;
+        Vec3 position;
+    };
+    /// What has changed in this tick.
+    struct News {
+        bool isCapture = false;  // the progress of a zone
+        bool isScore = false;
+        std::vector<std::size_t> captors;  // of the players, those who have just taken a zone
+    };
+    News Advance(const std::vector<Player>& players);
+
+    int Progress(std::size_t zone, int team) const { return zones_[zone].progress[team - 1]; }
+    std::size_t Count() const { return zones_.size(); }
+    int Score(int team) const { return scores_[team - 1]; }
+    /// 0 as long as nobody has.
+    int Winner() const;
+    /// Higher for the team that is ahead.
+    int Rank(int team) const { return isContention_ ? -Score(team) : Score(team); }
+
+private:
+    struct Zone {
+        Vec3 place;
+        std::array<int, 2> progress{};
+        int owner = 0;
+    };
+    bool Advance(Zone& zone, bool isTeam1There, bool isTeam2There) const;
+    bool CountScores();
+
+    bool isContention_;
+    int full_;  // progress of a zone that is taken
+    int gain_;  // in a tick
+    int decay_;
+    std::vector<Zone> zones_;
+    std::array<int, 2> scores_{};
+    int ticks_ = 0;
+};

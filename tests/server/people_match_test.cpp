@@ -1,0 +1,287 @@
+#include "engine/data/text.h"
+#include "server/match_start.h"
+#include "tests/server/test_player.h"
+
+namespace {
+
+constexpr int rifle = 0;  // the first weapon of a guardian
+
+/// Ada1 plays against Bob1, in a match that has just begun.
+class PeopleMatch : public ServerTest {
+public:
+    PeopleMatch() {
+        for (const auto name : {"Ada1", "Bob1", "Cem1"}) SignIn(name);
+        Begin("TEAM_DEATH_PRACTICE");
+    }
+
+    void Begin(const std::string& mode) {
+        As("Ada1").Ask(NetworkKey::CreateRoom, Request57{mode});
+        room = Heard<Respond29>(NetworkKey::Room).TId;
+        Ask(NetworkKey::ChangeTeam, Request27{1});
+        As("Bob1").Ask(NetworkKey::JoinRoom, Request59{room});
+        Ask(NetworkKey::ChangeTeam, Request27{2});
+        Ask(NetworkKey::Ready);
+        EXPECT_EQ(As("Ada1").Ask(NetworkKey::StartMatch, Request29{0}).EC, 0);
+        for (const auto& message : heard) {
+            if (message.key != NetworkKey::PlayerSpawned) continue;
+            const auto place = FromJson<Respond35>(message.text);
+            ReadPlace(place.N.substr(0, place.N.find('&')), places[place.P]);
+        }
+        heard.clear();
+        start = now + TimeSpan::FromSeconds(secondsUntilStart);
+        Pass(secondsUntilStart);
+    }
+
+    PeopleMatch& As(const std::string& name) {
+        TalkAs(name);
+        return *this;
+    }
+    /// A message that has no answer.
+    template <class Request>
+    void Do(int key, const Request& request) {
+        heard.clear();
+        server.Receive(session, MessageFrame{key, ToJson(request, JsonForm::Full)}.Encipher("key"));
+    }
+    static std::string TextOf(Vec3 place) {
+        return Join(std::to_string(place.x), "/", std::to_string(place.y), "/", std::to_string(place.z));
+    }
+    /// Whether the others see him there.
+    bool Move(Vec3 place, int team = 1, double ahead = 0) {
+        const auto clock = std::to_string((now - start).TotalSeconds() + ahead);
+        Do(NetworkKey::MoveSamples,
+           Request31{.SP = Join(TextOf(place), "&", clock, "&0&", std::to_string(team)),
+                     .R = "0/0/0",
+                     .V = "&0/0/0",
+                     .N = "Cem1"});
+        return std::ranges::count(heard, NetworkKey::OtherPlayerMoved, &MessageFrame::key) > 0;
+    }
+    void Fire() { Do(NetworkKey::Fire, Respond()); }
+    /// The damage that the others hear of; -1 when they hear nothing.
+    int Hit(const std::string& victim, int bullet, int weapon = rifle, float aside = 0) {
+        const auto place = places.at(victim) + Vec3{aside, 1, 0};
+        Do(NetworkKey::HitPlayer,
+           Request32{.W = weapon, .I = bullet, .PA = victim, .SP = TextOf(place), .B = 1, .D = 5});
+        const auto hit = std::ranges::find(heard, NetworkKey::PlayerHit, &MessageFrame::key);
+        return hit == heard.end() ? -1 : FromJson<Respond37>(hit->text).D;
+    }
+    /// With as many magazines as it takes. Returns the last hit.
+    Respond37 Kill(const std::string& victim) {
+        for (int shots = 0; shots < 200; ++shots) {
+            Pass(0.2);
+            Fire();
+            if (Hit(victim, ++lastBullet) < 0) {
+                Do(NetworkKey::ReloadWeapon, Request37{rifle});
+                Pass(2);
+            } else if (const auto hit = Heard<Respond37>(NetworkKey::PlayerHit); hit.HP == 0) {
+                return hit;
+            }
+        }
+        ADD_FAILURE() << victim << " cannot be killed";
+        return {};
+    }
+
+    std::int64_t room = 0;
+    std::map<std::string, Vec3> places;
+    DateTime start;
+    int lastBullet = 100;
+};
+
+TEST_F(PeopleMatch, MovementIsRelayedAsFarAsItIsPossible) {
+    const Vec3 home = places["Ada1"];
+    Pass(0.1);
+    EXPECT_TRUE(Move(home + Vec3{0.4f}));
+    EXPECT_EQ(Heard<Respond36>(NetworkKey::OtherPlayerMoved).N, "Ada1");
+    EXPECT_FALSE(Move(home + Vec3{30}));
+    EXPECT_FALSE(Move(home, 2));  // in the other team's clothes
+
+    float way = 0;
+    int seen = 0;
+    for (int i = 0; i < 50; ++i, way += 1) {  // three times too fast
+        Pass(0.1);
+        seen += Move(home + Vec3{way});
+    }
+    EXPECT_LT(seen, 10);
+    Pass(10);
+    EXPECT_TRUE(Move(home + Vec3{way}));
+    for (int i = 0; i < 50; ++i) EXPECT_FALSE(Move(home + Vec3{way + 20}, 1, i));  // or by a fast clock
+
+    // Three seconds without network, then everything at once.
+    Pass(3);
+    for (double late = 3; late >= 0; late -= 0.1) EXPECT_TRUE(Move(home + Vec3{way += 0.37f}, 1, -late));
+}
+
+TEST_F(PeopleMatch, OnlyShotsThatWereFiredHurt) {
+    EXPECT_EQ(As("Ada1").Hit("Bob1", 1), -1);
+    Fire();
+    EXPECT_EQ(Hit("Bob1", 1, rifle, 20), -1);  // he is not there
+    EXPECT_EQ(Hit("Bob1", 1, 9), -1);
+    EXPECT_GT(Hit("Bob1", 1), 0);
+    EXPECT_EQ(HeardKeys(), std::vector(2, NetworkKey::PlayerHit));
+    EXPECT_EQ(Hit("Bob1", 1), -1);  // the same bullet
+    EXPECT_EQ(Hit("Bob1", 2), -1);
+
+    int hits = 0;
+    for (int i = 10; i < 200; ++i) {  // all in one moment
+        Fire();
+        hits += Hit("Bob1", i) >= 0;
+    }
+    EXPECT_LT(hits, 15);
+    for (int i = 200; i < 300; ++i) {  // without reloading
+        Pass(1);
+        Fire();
+        hits += Hit("Bob1", i) >= 0;
+    }
+    EXPECT_EQ(hits, 29);  // and the first one
+    Do(NetworkKey::ReloadWeapon, Request37{rifle});
+    Fire();
+    EXPECT_EQ(Hit("Bob1", 300), -1);
+    Pass(1.8);
+    Fire();
+    EXPECT_EQ(As("Bob1").Hit("Ada1", 300), -1);  // it is not his
+    EXPECT_GE(As("Ada1").Hit("Bob1", 300), 0);
+}
+
+TEST_F(PeopleMatch, TheDeadComeBackAndTheBestTeamIsPaidOnce) {
+    const auto before = As("Ada1").Hero().Gold;
+    const auto death = Kill("Bob1");
+    EXPECT_EQ(death.DP, "1/0");
+    EXPECT_EQ(death.KP, 55);
+    As("Bob1").Fire();
+    EXPECT_FALSE(Move(places["Bob1"], 2));
+    Pass(5);
+    EXPECT_TRUE(heard.empty());
+    Pass(1);
+    EXPECT_EQ(HeardKeys(), std::vector{NetworkKey::PlayerSpawned});
+    const auto place = Heard<Respond35>(NetworkKey::PlayerSpawned);
+    ReadPlace(place.N.substr(0, place.N.find('&')), places["Bob1"]);
+    EXPECT_TRUE(Move(places["Bob1"], 2));
+
+    As("Bob1").Do(NetworkKey::Fall, Request42{255});
+    EXPECT_EQ(Heard<Respond49>(NetworkKey::PlayerFell).H, 0);
+    heard.clear();
+    Pass(300);
+    const auto result = Heard<Respond53>(NetworkKey::MatchResult);
+    EXPECT_EQ(result.W, MatchWinner::Team_Win_1);
+    EXPECT_EQ(result.MW, "Ada1");
+    ASSERT_EQ(result.LP.size(), 2u);
+    EXPECT_EQ(result.LP[0]->K, 1);
+    EXPECT_EQ(result.LP[1]->D, 2);
+    EXPECT_FALSE(result.LP[1]->RW.empty());
+    EXPECT_GT(result.LP[0]->G, 0);
+    EXPECT_GE(As("Ada1").Hero().Gold, before + result.LP[0]->G);
+    EXPECT_EQ(Player().MatchesToday, 1);
+
+    heard.clear();
+    Pass(1000);
+    EXPECT_TRUE(heard.empty());
+    EXPECT_NE(Ask(NetworkKey::EnterRoom, Request26{room}).EC, 0);
+    EXPECT_NE(Ask(NetworkKey::OfflineResult, Request49()).EC, 0);
+    EXPECT_EQ(Ask(NetworkKey::MoveSamples, Request31()).EC, -1);
+}
+
+TEST_F(PeopleMatch, WhoLosesTheConnectionComesBackOrIsPaidAllTheSame) {
+    Kill("Bob1");
+    server.Leave(players["Bob1"]);
+    Pass(20);
+    SignIn("Bob1");
+    EXPECT_NE(Ask(NetworkKey::EnterRoom, Request26{room + 1}).EC, 0);
+    EXPECT_EQ(Ask(NetworkKey::EnterRoom, Request26{room}).EC, 0);
+    const auto record = Heard<Respond29>(NetworkKey::Room);
+    EXPECT_EQ(record.S, RoomState::Playing);
+    EXPECT_EQ(record.P[0]->NK, 1);
+    EXPECT_GT(Ask<Respond55>(NetworkKey::SpawnInfo).HP, 0);
+    EXPECT_TRUE(Move(places["Bob1"], 2));  // where his client begins
+
+    server.Leave(players["Bob1"]);
+    Pass(300);
+    SignIn("Bob1");
+    EXPECT_EQ(Player().MatchesToday, 1);
+    EXPECT_NE(Ask(NetworkKey::EnterRoom, Request26{room}).EC, 0);
+}
+
+TEST_F(PeopleMatch, WhoeverStaysAloneHasWonUnlessItWasTooShort) {
+    As("Bob1").Ask(NetworkKey::LeaveRoom, Request30{2});
+    EXPECT_EQ(HeardKeys(), (std::vector{NetworkKey::PlayerLeft, NetworkKey::MatchCancelled}));
+    Begin("TEAM_DEATH_PRACTICE");
+    Pass(100);
+    As("Ada1").Ask(NetworkKey::LeaveRoom, Request30{2});  // the host
+    EXPECT_EQ(Heard<Respond53>(NetworkKey::MatchResult).W, MatchWinner::Team_Win_2);
+    EXPECT_EQ(Player().MatchesToday, 0);
+    EXPECT_EQ(As("Bob1").Player().MatchesToday, 1);
+}
+
+TEST_F(PeopleMatch, SkillsAndThingsHealAndNeedTheirTime) {
+    const auto use = [this](int key, const auto& request) {
+        Do(key, request);
+        return static_cast<int>(FromJson<Respond>(heard.at(0).text).EC);
+    };
+    const auto health = [this] { return Ask<Respond55>(NetworkKey::SpawnInfo).HP; };
+    TalkAs("Bob1");
+    const auto full = health();
+    TalkAs("Ada1");
+    for (int i = 0; i < 12; ++i) {
+        Pass(0.2);
+        Fire();
+        Hit("Bob1", i);
+    }
+    TalkAs("Bob1");
+    const auto hurt = health();
+    EXPECT_LT(hurt, full - 300);
+
+    const Request38 heal{static_cast<std::uint8_t>(SkillType::Auto_Heal)};
+    EXPECT_EQ(use(NetworkKey::UseSkill, heal), 0);
+    EXPECT_EQ(Heard<Respond43>(NetworkKey::HealSkill).N.size(), 1u);  // the other team gets nothing
+    EXPECT_EQ(health(), hurt + 100);
+    EXPECT_EQ(use(NetworkKey::UseSkill, heal), 22);
+    EXPECT_NE(use(NetworkKey::UseSkill, Request38{static_cast<std::uint8_t>(SkillType::Spurt)}), 0);
+
+    const Request43 kit{.K = 0, .PID = ItemId(106)};
+    const int units = Hero().FindItem(kit.PID)->Units;
+    EXPECT_EQ(use(NetworkKey::UseItem, kit), 0);
+    EXPECT_EQ(health(), std::min<int>(hurt + 450, full));
+    EXPECT_EQ(use(NetworkKey::UseItem, kit), 22);
+    EXPECT_EQ(Hero().FindItem(kit.PID)->Units, units - 1);
+    EXPECT_NE(use(NetworkKey::UseItem, Request43{.K = 99}), 0);
+}
+
+TEST_F(PeopleMatch, AZoneIsTakenAndHeldUntilItIsWon) {
+    As("Ada1").Ask(NetworkKey::LeaveRoom, Request30{2});
+    Begin("CONTENTION_PRACTICE");
+    const Vec3 zone;  // of the first map
+    Pass(30);
+    Move(zone);
+    heard.clear();
+    Pass(1);
+    EXPECT_EQ(Heard<Respond63>(NetworkKey::ContentionCapture).TC1, 60);
+    Pass(2);
+    EXPECT_EQ(Heard<Respond63>(NetworkKey::ContentionCapture).TC1, 180);
+    EXPECT_EQ(Heard<Respond62>(NetworkKey::ContentionScore).N, std::vector<std::string>{"Ada1/50"});
+    Pass(149);
+    EXPECT_EQ(Heard<Respond62>(NetworkKey::ContentionScore).TH1, 1);
+    Pass(2);
+    EXPECT_EQ(Heard<Respond53>(NetworkKey::MatchResult).W, MatchWinner::Team_Win_1);
+}
+
+TEST_F(PeopleMatch, WhoSearchesTheSameModeMeets) {
+    for (const auto name : {"Ada1", "Bob1"}) As(name).Ask(NetworkKey::LeaveRoom, Request30{2});
+    for (const auto name : {"Ada1", "Bob1", "Cem1"}) {
+        As(name).Ask(NetworkKey::AutoMatch, Request25{name == std::string("Cem1") ? "CONTENTION" : "OCCUPY"});
+        Pass(1);
+    }
+    heard.clear();
+    Pass(5);
+    const auto match = Heard<Respond29>(NetworkKey::Room);
+    EXPECT_EQ(match.GameMode, GameMode::OCCUPY);
+    ASSERT_EQ(match.P.size(), 2u);
+    EXPECT_NE(match.P[0]->TI, match.P[1]->TI);
+    EXPECT_EQ(match.S, RoomState::Waiting);
+    heard.clear();
+    Pass(60);
+    EXPECT_EQ(Heard<Respond>(NetworkKey::MatchFound).EC, 12);  // Cem1 is told that nobody came
+
+    EXPECT_EQ(As("Ada1").Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"}).EC, 0);
+    EXPECT_EQ(Heard<Respond29>(NetworkKey::Room).EC, 50);  // he plays already
+    EXPECT_EQ(Ask(NetworkKey::LeaveRoom, Request30{2}).EC, 0);
+}
+
+}  // namespace
