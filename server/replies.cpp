@@ -123,6 +123,7 @@ Shared<Respond27> RoomPlayerOf(const Character& character) {
     player->N = character.Name;
     player->CID = static_cast<std::uint8_t>(character.Class);
     player->HP = HealthOf(character);
+    player->EP = std::to_string(character.Experience);  // others see the level
     player->WE = EquipmentText(worn, MainItemType::Weapons);
     player->SIR = EquipmentText(worn, MainItemType::Rings);
     for (const auto& item : worn) {

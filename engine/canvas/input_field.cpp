@@ -111,6 +111,7 @@ bool InputField::Fits(const std::string& letter) const {
     const bool isDigit = letter >= "0" && letter <= "9";
     const bool isMinus = letter == "-" && editor_.Begin() == 0 && !text.starts_with('-');
     if (type == InputType::WholeNumber && !isDigit && !isMinus) return false;
+    if (type == InputType::Digits && !isDigit) return false;
     const int left = CountLetters(text) - CountLetters(editor_.Selected());
     return static_cast<unsigned char>(letter[0]) >= ' ' && (maxLetters == 0 || left < maxLetters);
 }

@@ -7,7 +7,7 @@
 
 struct RawEvent;
 
-ENUM(InputType, Standard = 0, WholeNumber = 2, Password = 7)
+ENUM(InputType, Standard = 0, WholeNumber = 2, Password = 7, Digits = 8)
 
 /// A line of text that the player types. A tap begins it; a tap elsewhere or the return key ends it.
 class InputField : public Component, public PressHandler, public DragHandler {

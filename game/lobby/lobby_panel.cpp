@@ -19,6 +19,7 @@
 #include "game/rewards/daily_quest_popup.h"
 #include "game/rewards/gift_code_popup.h"
 #include "game/rewards/mailbox_popup.h"
+#include "game/rooms/select_game_mode_panel.h"
 #include "game/shop/monetization_popup.h"
 #include "game/shop/shop_panel.h"
 #include "game/social/chat_popup.h"
@@ -278,7 +279,7 @@ void LobbyPanel::Click_SelectGameMode() {
     if (!MayEnter(StringKey::Toast_cannot_change_character_while_find_match)) return;
     indicatorGameMode->SetActive(false);
     Indicators().IsShowIndicatorGamemode = false;
-    SayComingSoon();
+    UiManager::Instance->ShowPopup<SelectGameModePanel>();
 }
 
 void LobbyPanel::Click_Inventory() {

@@ -11,10 +11,10 @@
 #include "game/core/user_setting_manager.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
+#include "game/rooms/room_entrance.h"
 #include "game/startup/firebase_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/confirm_popup.h"
-#include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(MainMenuUi, mainCamera, directionalLight, globalPostProcessing)
@@ -29,13 +29,6 @@ void Ask(std::string content, Callback<> onConfirm, Callback<> onCancel = {}) {
                                                                            .onConfirm = std::move(onConfirm),
                                                                            .showCancelButton = true,
                                                                            .onCancel = std::move(onCancel)}});
-}
-
-// There are no room screens yet: nobody stays in one.
-void LeaveRoomThatComesLater() {
-    if (!NetworkManager::Instance->RoomInfoRespondData) return;
-    NetworkManager::Instance->LeaveRoom(Request30::LeaveRoomType_LoadDataGameplayFailed, {});
-    ToastManager::Show(LocalizeSystem::GetText(StringKey::Toast_coming_soon), 1.5f);
 }
 
 }  // namespace
@@ -109,12 +102,16 @@ void MainMenuUi::SetPostProcessingActive(bool active) {
 
 // ---- A match begins
 
-void MainMenuUi::OnMatchStart(int, int resultCode) {
-    if (resultCode != 0) return;
+void MainMenuUi::ReportSkillLevels() {
     const auto& player = *NetworkManager::PlayerData;
     std::string levels;
     for (const auto& skill : player.SE) levels += (levels.empty() ? "" : "_") + std::to_string(skill->LV);
     FirebaseManager::LogEvent("skill_level", Format("skill_class_{0}", player.CID), levels);
+}
+
+void MainMenuUi::OnMatchStart(int, int resultCode) {
+    if (resultCode != 0) return;
+    ReportSkillLevels();
     const auto countdown = NetworkManager::Instance->MatchCountdownRespondData;
     GameManager::Instance->StartNewGame(
         countdown->MI, NetworkManager::UnixMsToDateTime(static_cast<double>(countdown->TS + countdown->CD)));
@@ -131,38 +128,11 @@ void MainMenuUi::OnRoomInvitation(int, int resultCode) {
 }
 
 void MainMenuUi::JoinRoom() {
-    auto& network = *NetworkManager::Instance;
+    const auto& network = *NetworkManager::Instance;
     if (network.RoomInfoRespondData) return;
-    if (LobbyPanel::IsAutoMatching) UiManager::Instance->GetPopup<LobbyPanel>()->CancelAutoMatch();
-    ForgetInvitation();
-    network.AddResponseHandler(NetworkKey::Room, {this, &MainMenuUi::OnRoomInfoReceived});
-    GameManager::ShowLoading(true);
     const auto& invitation = *network.RoomInvitationRespondData;
-    network.SendDataToServer(NetworkKey::JoinRoom, Request59{.RID = invitation.RID, .PS = invitation.PS},
-                             {this, &MainMenuUi::OnJoinRoomReply}, replySeconds, 1);
-}
-
-void MainMenuUi::ForgetInvitation() {
-    NetworkManager::Instance->RemoveResponseHandler(NetworkKey::Room,
-                                                    {this, &MainMenuUi::OnRoomInfoReceived});
-}
-
-void MainMenuUi::OnJoinRoomReply(int key, int resultCode) {
-    GameManager::ShowLoading(false);
-    if (resultCode == 0) return;
-    ForgetInvitation();
-    NetworkManager::ShowErrorPopup(key, resultCode);
-}
-
-void MainMenuUi::OnRoomInfoReceived(int key, int resultCode) {
-    auto& network = *NetworkManager::Instance;
-    ForgetInvitation();
-    if (resultCode != 0) {
-        network.ResetRoomState();  // else the player would count as in a room
-        return NetworkManager::ShowErrorPopup(key, resultCode);
-    }
-    network.RoomInfoRespondData->Password = network.RoomInvitationRespondData->PS;
-    LeaveRoomThatComesLater();
+    RoomEntrance::Instance->Enter(NetworkKey::JoinRoom,
+                                  Request59{.RID = invitation.RID, .PS = invitation.PS});
 }
 
 // ---- A match that was left unfinished
@@ -179,7 +149,7 @@ void MainMenuUi::DeclineRejoin() {
 
 void MainMenuUi::RejoinMatch() {
     auto& network = *NetworkManager::Instance;
-    ForgetInvitation();
+    RoomEntrance::Instance->Forget();
     rejoinRoomInfo = nullptr;
     GameManager::ShowLoading(true);
     network.AddResponseHandler(NetworkKey::Room, {this, &MainMenuUi::OnRejoinRoomInfo});

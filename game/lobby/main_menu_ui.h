@@ -15,8 +15,8 @@ public:
     void SetDirectionalLightVisible(bool visible);
     void SetPostProcessingActive(bool active);
 
-    /// Another way into a room begins: the room of an accepted invitation must not open any more.
-    void ForgetInvitation();
+    /// With which skills the player goes into a match.
+    static void ReportSkillLevels();
 
 private:
     void OnCreated() override;
@@ -31,8 +31,6 @@ private:
 
     void OnRoomInvitation(int key, int resultCode);
     void JoinRoom();
-    void OnJoinRoomReply(int key, int resultCode);
-    void OnRoomInfoReceived(int key, int resultCode);
 
     void OfferRejoin();
     void RejoinMatch();

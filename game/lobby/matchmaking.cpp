@@ -8,8 +8,8 @@
 #include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
 #include "game/lobby/lobby_panel.h"
-#include "game/lobby/main_menu_ui.h"
 #include "game/net/network_manager.h"
+#include "game/rooms/room_entrance.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
@@ -31,7 +31,6 @@ void Say(const std::string& text) {
 
 void LobbyPanel::Click_AutoMatching() {
     SoundManager::PlaySfx(SoundId::click_button);
-    if (MainMenuUi::Instance) MainMenuUi::Instance->ForgetInvitation();
     if (matchMode == LobbyMatchMode::Penance)
         return Say(LocalizeSystem::GetText(StringKey::Player_penance_find_match));
     const auto check = CheckEquipmentForMatch(*characterData);
@@ -51,6 +50,7 @@ void LobbyPanel::SetMatchMode(LobbyMatchMode mode) {
 }
 
 void LobbyPanel::StartAutoMatch() {
+    if (RoomEntrance::Instance) RoomEntrance::Instance->Forget();
     GameManager::Instance->LoadGameplayData();  // the way into the match waits for it
     GameManager::ShowLoading(true);
     SetMatchMode(LobbyMatchMode::Auto_Match);

@@ -4,6 +4,7 @@
 #include "game/data/remote_config_manager.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/net/message_parsing.h"
+#include "game/rooms/room_settings.h"
 #include "game/social/friend_manager.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/ui/disconnect_popup.h"
@@ -68,15 +69,7 @@ void NetworkManager::TakeNewHost(const std::string& name) {
 }
 
 void NetworkManager::TakeRoomSettings(const Respond79& settings) {
-    if (!RoomInfoRespondData) return;
-    auto& room = *RoomInfoRespondData;
-    room.M = settings.GID;
-    room.UpdateGameMode();
-    room.MId = settings.MID;
-    room.Password = settings.PS;
-    const auto score = std::to_string(
-        room.GameMode == GameMode::CONTENTION_PRACTICE ? RemoteConfigManager::Config->THCZTW : 0);
-    GameplayUi::StartScoreText = room.SC = Join(score, "-", score);
+    if (RoomInfoRespondData) ::TakeRoomSettings(*RoomInfoRespondData, settings);
 }
 
 void NetworkManager::RegisterRoomParsers() {
@@ -126,7 +119,7 @@ void NetworkManager::RegisterRoomParsers() {
         [this](Respond52& push) {
             if (ChangeSceneManager::CurrentSceneType != SceneType::Gameplay) {  // there the scores need him
                 PlayersInRoom.erase(push.N);
-                SetHost(push.H);
+                TakeNewHost(push.H);
             }
             GameEventHub::Trigger(GameEvent::Player_In_Room_Changed);
         },

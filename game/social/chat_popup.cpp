@@ -7,9 +7,9 @@
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/core/sound_manager.h"
-#include "game/lobby/lobby_panel.h"
-#include "game/lobby/room_panel.h"
 #include "game/net/network_manager.h"
+#include "game/rooms/room_list_panel.h"
+#include "game/rooms/room_panel.h"
 #include "game/social/friend_panel.h"
 #include "game/startup/firebase_manager.h"
 #include "game/ui/ui_manager.h"
@@ -88,7 +88,8 @@ void ChatPopup::Click_WarningButton() {
     const Callback<> close{this, &ChatPopup::CloseImmediately};
     if (tabGroup->CurrentIndex() == ChatPopupData::Friends)
         UiManager::Instance->ShowPopup<FriendPanel>({.loadPopupDone = close});
-    if (tabGroup->CurrentIndex() == ChatPopupData::Room) LobbyPanel::SayComingSoon();
+    if (tabGroup->CurrentIndex() == ChatPopupData::Room)
+        UiManager::Instance->ShowPopup<RoomListPanel>({.loadPopupDone = close});
 }
 
 void ChatPopup::ShowRoomTab() {

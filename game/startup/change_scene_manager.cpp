@@ -19,6 +19,7 @@
 #include "game/startup/content_download.h"
 #include "game/startup/firebase_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/ui/map_look.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(ChangeSceneManager, canvasGroupBlackScreen, fadeTime, loadingScene, loadingGameplay, mapPicture,
@@ -33,24 +34,6 @@ constexpr int triesForScene = 5;
 
 bool IsLoadingGameplayData() {
     return GameData::LoadGameplayDataState == GameData::LoadGameplayDataState_Loading;
-}
-
-/// Empty when the mode has no such map.
-std::string MapName(GameMode mode, int index) {
-    const auto data = GameData::GameModeDatas.find(mode);
-    if (data == GameData::GameModeDatas.end()) return "";
-    const auto& names = data->second->mapNames;
-    return index >= 0 && index < std::ssize(names) ? LocalizeSystem::GetTextByName("Map_" + names[index])
-                                                   : "";
-}
-
-// It lies where the map's scene does, below pictures/.
-Shared<Texture> MapPicture(GameMode mode, int index) {
-    const auto data = GameData::GameModeDatas.find(mode);
-    if (data == GameData::GameModeDatas.end()) return nullptr;
-    const auto& scenes = data->second->mapReferences;
-    if (index < 0 || index >= std::ssize(scenes)) return nullptr;
-    return Texture::Load(Join("pictures/", scenes[index].substr(0, scenes[index].rfind('.')), ".jpg"));
 }
 
 void PauseSound(bool isPaused) {

@@ -1,50 +1,10 @@
-#include "engine/canvas/input_field.h"
 #include "game/chat/vivox_manager.h"
-#include "game/core/save_load_data.h"
-#include "game/data/social_records.h"
 #include "game/net/network_manager.h"
 #include "game/social/chat_message_element.h"
-#include "game/startup/authentication_service_manager.h"
-#include "tests/client.h"
-#include "tests/journeys/journey.h"
+#include "tests/journeys/company.h"
 
-/// The player is Ada; Bob talks to the server beside her.
-class Friends : public Journey {
+class Friends : public Company {
 protected:
-    Friends() {
-        bob.SignIn();
-        bob.CreateCharacter("BobWolf", 2);
-        EXPECT_EQ(bob.Ask(NetworkKey::FriendService, Request9{.FI = bobsId, .FN = "BobWolf"}).EC, 0);
-    }
-
-    void EnterLobby() {
-        SignIn();
-        Tap("CreateCharacterPanel/Create");
-        WaitFor("LobbyPanel/Places/Friends");
-        adasId = AuthenticationServiceManager::GetPlayerId();
-    }
-
-    /// As somebody who has linked an account.
-    void OpenFriends() {
-        Tap("LobbyPanel/Places/Friends");
-        Tap("FriendPanel/Google");
-        WaitFor("FriendPanel/Side/Requests");
-    }
-
-    void Type(const std::string& field, const std::string& text) {
-        Tap(field);
-        player.Type(text);
-    }
-
-    static std::string TextOf(const std::string& control) {
-        const auto object = Player::Find(control);
-        return object && object->Get<Text>() ? object->Get<Text>()->text : "";
-    }
-    static void ExpectText(const std::string& control, const std::string& text) {
-        EXPECT_TRUE(WaitUntil([&] { return TextOf(control) == text; }))
-            << control << " says '" << TextOf(control) << "'";
-    }
-
     /// The last message of the conversation on the screen.
     static std::string Newest() {
         std::string newest;
@@ -58,41 +18,6 @@ protected:
     static void ExpectNewest(const std::string& text) {
         EXPECT_TRUE(WaitUntil([&] { return Newest() == text; })) << "'" << Newest() << "' is the last one";
     }
-
-    /// What Bob is told next with this key.
-    template <class News>
-    News BobHears(int key) {
-        for (;;) {
-            for (auto push = bob.pushes.begin(); push != bob.pushes.end(); ++push) {
-                if (push->key != key) continue;
-                const auto news = FromJson<News>(push->text);
-                bob.pushes.erase(push);
-                return news;
-            }
-            bob.pushes.push_back(bob.Receive());
-            if (bob.pushes.back().key < 0) throw std::runtime_error("Bob has lost the server");
-        }
-    }
-    void BobWrites(const std::string& text, const std::string& channel = "") {
-        const ChatMessage message{.CharacterName = "BobWolf", .ClassId = 2, .Message = text};
-        const ServiceMessage sent{.ChannelName = channel,
-                                  .RecipientId = channel.empty() ? adasId : "",
-                                  .Text = ToJson(message, JsonForm::Full)};
-        EXPECT_EQ(bob.Ask(NetworkKey::SendMessage, sent).EC, 0);
-    }
-    std::string BobReads() {
-        return FromJson<ChatMessage>(BobHears<ServiceMessage>(NetworkKey::MessageReceived).Text).Message;
-    }
-    void Befriend() {
-        bob.Ask(NetworkKey::AddFriend, Relationship{.MemberId = adasId});
-        Tap("FriendPanel/Side/Requests");
-        Tap("FriendPanel/FriendItem/Accept");
-        EXPECT_EQ(BobHears<Relationship>(NetworkKey::RelationshipAdded).Type, FriendRelationType::Friend);
-    }
-
-    Client bob{server.Address(), "bob"};
-    const std::string bobsId = "guest of bob";
-    std::string adasId;
 };
 
 TEST_F(Friends, AreFoundAskedSeenAndRemoved) {

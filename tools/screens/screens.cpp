@@ -25,6 +25,7 @@
 #include "game/net/network_manager.h"
 #include "game/rewards/gacha_box_panel.h"
 #include "game/rewards/receive_gift_panel.h"
+#include "game/rooms/setting_room_panel.h"
 #include "game/shop/monetization_manager.h"
 #include "game/shop/monetization_popup.h"
 #include "game/startup/change_scene_manager.h"
@@ -166,6 +167,25 @@ void FillRewards() {
     session->DispatchMessage(NetworkKey::MailList, ReadContent("gallery/mails.json"));
 }
 
+// A room that waits for its last players.
+void FillRoom() {
+    records["SettingRoomPanel"] = SettingRoomPanel::OpenModeEdit;
+    Respond29 room{.TId = 4821, .H = "RiverFox", .MId = 0, .M = "TEAM_DEATH_PRACTICE"};
+    const char* names[] = {"RiverFox", "Ploy77", "Minh2009", "Sanjaya", "Kestrel", "Tuan88", "OakDoor"};
+    for (int i = 0; i < std::ssize(names); ++i) {
+        room.P.push_back(Share(Respond27{.N = names[i],
+                                         .CID = static_cast<std::uint8_t>(i % 3 + 1),
+                                         .TI = i % 2 + 1,
+                                         .SR = i != 3,
+                                         .AVI = 100001 + i,
+                                         .EP = std::to_string(i * 700),
+                                         .VarnokStarPoint = i * 150}));
+    }
+    const auto& session = NetworkManager::Instance;
+    session->DispatchMessage(NetworkKey::Room, ToJson(room, JsonForm::Full));
+    session->RoomInfoRespondData->Password = "2718";
+}
+
 void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& wanted) {
     Scene::Load("ui/Interface.prefab");
     RunFrames(1);
@@ -176,6 +196,7 @@ void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& 
     FillRecords();
     FillShop();
     FillRewards();
+    FillRoom();
     ChangeSceneManager::CurrentSceneType = SceneType::Main_Menu;
     GameplayController::State = GameplayState::Playing;  // or the popups of a match close at once
     for (const auto& file : std::filesystem::directory_iterator("content/Popups")) {

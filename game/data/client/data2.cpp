@@ -144,6 +144,7 @@ void Data2::UpdateData(const Respond27& player) {
     N = player.N;
     CID = player.CID;
     IsBot = player.SX == 2;
+    if (ReadNumber(player.EP, E)) CalculateCharacterLevel_BinarySearch();
     UpdateScoreLastBattle(player);
 }
 

@@ -54,6 +54,13 @@ protected:
         return std::ranges::find(all, key, &MessageFrame::key) != all.end();
     }
 
+    /// What it was asked with this key since then.
+    std::string AskedFor(int key) {
+        const auto all = Asked();
+        const auto found = std::ranges::find(all, key, &MessageFrame::key);
+        return found == all.end() ? "nothing" : found->text;
+    }
+
     static std::string Days(double ago) {
         return (NetworkManager::GetServerTime().Date() - TimeSpan::FromDays(ago)).ToString();
     }

@@ -1,5 +1,6 @@
 #include "game/lobby/main_menu_ui.h"
 
+#include "game/lobby/lobby_panel.h"
 #include "tests/game/lobby/lobby_test.h"
 #include "tests/temporary_content.h"
 
@@ -29,9 +30,10 @@ protected:
         RunFrames(20, 0.02f);
         TakeLoggedErrors();
     }
-    bool LeavesRoomAfter(int push, const char* json) {
-        Receive(push, json);
-        return HasAsked(NetworkKey::LeaveRoom);
+    bool OpensRoom() {
+        Receive(NetworkKey::Room, R"({"EC":0,"TId":5,"M":"TEAM_DEATH_PRACTICE","P":[{"N":"Lan","TI":1}]})");
+        RunFrames(10, 0.02f);
+        return bool(Player::Find("RoomPanel"));
     }
 };
 
@@ -89,23 +91,25 @@ TEST_F(MainMenuTest, ARoomOpensOnlyForTheInvitationThatWasAccepted) {
     EnterLobby();
     AcceptInvitation();
     EXPECT_TRUE(HasAsked(NetworkKey::JoinRoom));
-    ReceiveRefusal(NetworkKey::JoinRoom, R"({"EC":13,"EM":"full"})");
+    ReceiveRefusal(NetworkKey::JoinRoom, R"({"EC":14,"EM":"gone"})");
     EXPECT_FALSE(IsWaiting());
     CloseError();
-    EXPECT_FALSE(LeavesRoomAfter(NetworkKey::Room, room)) << "nobody has asked for this room";
+    EXPECT_FALSE(OpensRoom()) << "nobody has asked for this room";
 
     session->ResetRoomState();
     AcceptInvitation();
     Receive(NetworkKey::JoinRoom, R"({"EC":0})");
-    finger.Tap("LobbyPanel/Battle");  // he goes another way
-    EXPECT_FALSE(LeavesRoomAfter(NetworkKey::Room, room));
+    UiManager::Instance->GetPopup<LobbyPanel>()->ToggleAutoMatch();  // he goes another way
+    Receive(NetworkKey::AutoMatch, R"({"EC":0})");
+    EXPECT_FALSE(OpensRoom());
+    UiManager::Instance->GetPopup<LobbyPanel>()->ToggleAutoMatch();
 
     session->ResetRoomState();
     AcceptInvitation();
     Receive(NetworkKey::JoinRoom, R"({"EC":0})");
     EXPECT_FALSE(IsWaiting());
-    EXPECT_TRUE(LeavesRoomAfter(NetworkKey::Room, room)) << "there are no rooms to stay in yet";
-    EXPECT_FALSE(session->RoomInfoRespondData);
+    EXPECT_TRUE(OpensRoom());
+    EXPECT_EQ(session->RoomInfoRespondData->Password, "12");
 }
 
 TEST_F(MainMenuTest, AMatchBeginsOnlyWithoutAnError) {
@@ -148,7 +152,7 @@ TEST_F(MainMenuTest, ARejoinWithoutARoomCanBeTriedAgain) {
     EXPECT_TRUE(IsWaiting());
     RunFrames(2, 1);
     EXPECT_FALSE(IsWaiting());
-    EXPECT_FALSE(LeavesRoomAfter(NetworkKey::Room, room));
+    EXPECT_FALSE(OpensRoom());
     Asked();
     CloseError();
     EXPECT_TRUE(HasAsked(NetworkKey::EnterRoom));

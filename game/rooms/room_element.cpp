@@ -1,0 +1,95 @@
+#include "game/rooms/room_element.h"
+
+#include "engine/data/format.h"
+#include "game/core/localize_system.h"
+#include "game/core/sound_manager.h"
+#include "game/rooms/room_entrance.h"
+#include "game/ui/input_popup.h"
+#include "game/ui/map_look.h"
+#include "game/ui/toast_manager.h"
+#include "game/ui/ui_manager.h"
+
+COMPONENT(RoomElement, background, backgroundPaints, modePlate, modePaints, modeIcon, modeIconSprites,
+          roomIdText, hostNameText, mapNameText, playerCountText, seats, seatColors, privateRoomIcon,
+          roomStatusText, roomStatusIcon, roomStatusIconSprites, roomStatusColors, joinRoomButton,
+          Click_JoinRoom)
+
+namespace {
+
+constexpr int mostPlayers = 10;
+
+void Say(StringKey text) { ToastManager::Show(LocalizeSystem::GetText(text), 1.5f); }
+
+}  // namespace
+
+bool RoomElement::CanShow(const Data18& room) {
+    return room.GameMode >= GameMode::TEAM_DEATH_PRACTICE && HasMap(room.GameMode, room.MID);
+}
+
+void RoomElement::SetRoomData(const Shared<Data18>& room) {
+    roomData = room;
+    const int mode = static_cast<int>(room->GameMode) - static_cast<int>(GameMode::TEAM_DEATH_PRACTICE);
+    modePlate->paint = modePaints.at(mode);
+    modeIcon->sprite = modeIconSprites.at(mode);
+    roomIdText->text = "#" + std::to_string(room->RID);
+    hostNameText->text = room->H;
+    mapNameText->text = MapName(room->GameMode, room->MID);
+    privateRoomIcon->SetActive(room->RP);
+    ShowState();
+    ShowPlayers();
+    object->SetActive(true);
+}
+
+void RoomElement::ShowPlayers() {
+    playerCountText->text = Format("{0}/10", roomData->NP);
+    for (int i = 0; i < seats->ChildCount(); ++i)
+        seats->Child(i)->Get<Graphic>()->color = seatColors.at(i < roomData->NP);
+    joinRoomButton->SetActive(roomData->ST < RoomState::Waiting && roomData->NP < mostPlayers);
+}
+
+void RoomElement::ShowState() {
+    const bool isPlaying = roomData->ST >= RoomState::Waiting;
+    background->paint = backgroundPaints.at(isPlaying);
+    roomStatusText->text =
+        LocalizeSystem::GetText(isPlaying ? StringKey::Room_in_game : StringKey::Room_waiting);
+    roomStatusIcon->sprite = roomStatusIconSprites.at(isPlaying);
+    roomStatusText->color = roomStatusIcon->color = roomStatusColors.at(isPlaying);
+}
+
+// ---- The way in
+
+void RoomElement::Click_JoinRoom() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    if (roomData->NP >= mostPlayers) return Say(StringKey::Toast_room_is_full);
+    if (roomData->ST >= RoomState::Waiting) return Say(StringKey::Toast_cannot_join_room_playing);
+    roomData->RP ? AskForPassword() : JoinRoom("");
+}
+
+void RoomElement::AskForPassword() {
+    const InputPopupData question{.title = LocalizeSystem::GetText(StringKey::Input_password_title),
+                                  .content = LocalizeSystem::GetText(StringKey::Input_password_content),
+                                  .contentType = InputType::Digits,
+                                  .onConfirm = {this, &RoomElement::JoinRoom}};
+    UiManager::Instance->ShowPopup<InputPopup>({.data = question});
+}
+
+void RoomElement::JoinRoom(const std::string& password) {
+    RoomEntrance::Instance->Enter(NetworkKey::JoinRoom, Request59{.RID = roomData->RID, .PS = password},
+                                  {.onRefused = {this, &RoomElement::OnJoinRefused}});
+}
+
+void RoomElement::OnJoinRefused(int resultCode) {
+    if (resultCode == RoomEntrance::WrongPassword && !std::exchange(roomData->RP, true)) {
+        privateRoomIcon->SetActive(true);
+        return AskForPassword();
+    }
+    if (resultCode == RoomEntrance::RoomIsFull) {
+        roomData->NP = mostPlayers;
+        ShowPlayers();
+    }
+    if (resultCode == RoomEntrance::RoomIsGone || resultCode == RoomEntrance::RoomIsClosed) {
+        roomData->ST = RoomState::Result;
+        object->SetActive(false);
+    }
+    RoomEntrance::TellRefusal(NetworkKey::JoinRoom, resultCode);
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/canvas/image.h"
+#include "engine/canvas/shape.h"
+#include "engine/canvas/text.h"
+#include "game/data/room_records.h"
+
+/// A room in the list, and the way into it.
+class RoomElement : public Component {
+public:
+    /// Only rooms of the practice modes on maps that are known here.
+    static bool CanShow(const Data18& room);
+    void SetRoomData(const Shared<Data18>& room);
+
+    void Click_JoinRoom();
+    void JoinRoom(const std::string& password);
+
+private:
+    void ShowPlayers();
+    void ShowState();
+    void AskForPassword();
+    void OnJoinRefused(int resultCode);
+
+    Ref<Shape> background;
+    std::vector<Paint> backgroundPaints;  // waiting, playing
+    Ref<Shape> modePlate;
+    std::vector<Paint> modePaints;  // by practice mode, like the icons
+    Ref<Image> modeIcon;
+    std::vector<Shared<Texture>> modeIconSprites;
+    Ref<Text> roomIdText, hostNameText, mapNameText, playerCountText;
+    Ref<Object> seats;              // one for each player who may come
+    std::vector<Color> seatColors;  // free, taken
+    Ref<Object> privateRoomIcon;
+    Ref<Text> roomStatusText;
+    Ref<Image> roomStatusIcon;
+    std::vector<Shared<Texture>> roomStatusIconSprites;  // waiting, playing
+    std::vector<Color> roomStatusColors;
+    Ref<Object> joinRoomButton;
+
+    /// The server's list holds it too, so that what a refusal tells of the room stays known.
+    Shared<Data18> roomData;
+};

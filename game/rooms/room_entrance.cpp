@@ -1,0 +1,58 @@
+#include "game/rooms/room_entrance.h"
+
+#include "game/core/localize_system.h"
+#include "game/lobby/lobby_panel.h"
+#include "game/rooms/room_panel.h"
+#include "game/startup/game_manager.h"
+#include "game/ui/toast_manager.h"
+#include "game/ui/ui_manager.h"
+
+COMPONENT(RoomEntrance)
+
+void RoomEntrance::Begin(int key, const std::string& password, Listeners listeners) {
+    Forget();
+    if (LobbyPanel::IsAutoMatching) UiManager::Instance->GetPopup<LobbyPanel>()->CancelAutoMatch();
+    askedKey = key;
+    this->password = password;
+    this->listeners = std::move(listeners);
+    GameManager::ShowLoading(true);
+    NetworkManager::Instance->AddResponseHandler(NetworkKey::Room, {this, &RoomEntrance::OnRoom});
+}
+
+void RoomEntrance::EndWait() {
+    if (std::exchange(askedKey, 0) != 0) GameManager::ShowLoading(false);
+}
+
+void RoomEntrance::Forget() {
+    const auto session = NetworkManager::Instance;
+    if (!session) return;
+    session->RemoveResponseHandler(NetworkKey::Room, {this, &RoomEntrance::OnRoom});
+    if (askedKey != 0) session->RemoveResponseHandler(askedKey, {this, &RoomEntrance::OnReply});
+    EndWait();
+}
+
+/// The reply only tells of refusals; the room itself comes as a message of its own.
+void RoomEntrance::OnReply(int key, int resultCode) {
+    EndWait();
+    if (resultCode == 0) return;
+    Forget();
+    const auto onRefused = listeners.onRefused;  // it may try again
+    onRefused ? onRefused(resultCode) : TellRefusal(key, resultCode);
+}
+
+void RoomEntrance::OnRoom(int key, int resultCode) {
+    Forget();
+    const auto session = NetworkManager::Instance;
+    if (resultCode != 0) {
+        session->ResetRoomState();  // else the player would count as in a room
+        return NetworkManager::ShowErrorPopup(key, resultCode);
+    }
+    session->RoomInfoRespondData->Password = password;
+    UiManager::Instance->ShowPopup<RoomPanel>({.loadPopupDone = listeners.onOpening});
+}
+
+void RoomEntrance::TellRefusal(int key, int resultCode) {
+    if (resultCode == RoomIsClosed) resultCode = RoomIsGone;  // elsewhere this code has another meaning
+    if (resultCode != RoomIsFull) return NetworkManager::ShowErrorPopup(key, resultCode);
+    ToastManager::Show(LocalizeSystem::GetText(StringKey::Toast_room_is_full), 1.5f);
+}

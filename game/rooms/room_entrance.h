@@ -1,0 +1,46 @@
+#pragma once
+
+#include "game/net/network_manager.h"
+
+/// The way into a room where players wait for each other: asks the server, and opens the room when the server
+/// has told what it is like.
+class RoomEntrance : public Component {
+public:
+    static inline Ref<RoomEntrance> Instance;
+
+    /// What goes along with a request. Without onRefused the player is told why he may not enter.
+    struct Listeners {
+        Callback<int> onRefused;
+        Callback<> onOpening;  // just before the room is shown
+    };
+
+    /// Request57 makes a room, Request59 asks for one that is there. A search for a match ends.
+    template <class Request>
+    void Enter(int key, const Request& request, Listeners listeners = {}) {
+        Begin(key, request.PS, std::move(listeners));
+        NetworkManager::Instance->SendDataToServer(key, request, {this, &RoomEntrance::OnReply}, replySeconds,
+                                                   1);
+    }
+
+    /// The player goes another way: the room that he has asked for must not open any more.
+    void Forget();
+
+    static void TellRefusal(int key, int resultCode);
+
+    static constexpr int RoomIsFull = 13, RoomIsGone = 14, RoomIsClosed = 27, WrongPassword = 64;
+
+private:
+    void OnCreated() override { Instance = this; }
+    void OnDestroyed() override { Forget(); }
+
+    void Begin(int key, const std::string& password, Listeners listeners);
+    void EndWait();
+    void OnReply(int key, int resultCode);
+    void OnRoom(int key, int resultCode);
+
+    static constexpr float replySeconds = 5;
+
+    int askedKey = 0;  // 0: nothing waits for a reply
+    std::string password;
+    Listeners listeners;
+};

@@ -1,0 +1,76 @@
+// Friends who are in the lobby can be invited into the room.
+
+#include "engine/data/format.h"
+#include "game/core/localize_system.h"
+#include "game/core/save_load_data.h"
+#include "game/core/sound_manager.h"
+#include "game/rooms/room_panel.h"
+#include "game/ui/toast_manager.h"
+
+void RoomPanel::OpenInviteList() {
+    CloseMemberMenu();
+    if (!SaveLoadData::Data.IsSignedUpFriendService || !FriendManager::Instance)
+        return ShowInviteList(nullptr);
+    FriendManager::Instance->GetFriends({this, &RoomPanel::ShowInviteList});
+}
+
+void RoomPanel::ShowInviteList(const FriendList& friends) {
+    friendList->SetActive(true);
+    if (!friends || friends->empty())
+        return ShowInviteStatus(LocalizeSystem::GetText(StringKey::Dont_have_friend));
+    ShowInviteStatus("");
+    visibleFriendIds.clear();
+    std::size_t count = 0;
+    for (const auto& person : *friends) {
+        if (NetworkManager::Instance->PlayersInRoom.contains(person->PN) || !person->CurrentPresence)
+            continue;
+        if (count == inviteElements.size())
+            inviteElements.push_back(Clone(inviteFriendElement, friendListScrollView->content->object));
+        inviteElements[count++]->SetFriend(this, person);
+    }
+    for (std::size_t i = count; i < inviteElements.size(); ++i) inviteElements[i]->object->SetActive(false);
+    if (count == 0) ShowInviteStatus(LocalizeSystem::GetText(StringKey::All_friend_is_offline));
+}
+
+/// Either a status or the friends.
+void RoomPanel::ShowInviteStatus(const std::string& text) {
+    friendListStatusText->text = text;
+    friendListScrollView->object->SetActive(text.empty());
+}
+
+void RoomPanel::SetInviteVisible(std::int64_t id, bool isVisible) {
+    std::erase(visibleFriendIds, id);
+    if (isVisible) visibleFriendIds.push_back(id);
+    ShowInviteStatus(visibleFriendIds.empty() ? LocalizeSystem::GetText(StringKey::All_friend_is_offline)
+                                              : "");
+}
+
+void RoomPanel::Click_CloseFriendList() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    friendList->SetActive(false);
+}
+
+// ---- One invitation after the other, since replies do not say whom they are about
+
+void RoomPanel::Invite(const Shared<Data19>& person) {
+    invitations.push_back(person);
+    if (invitations.size() == 1) SendNextInvitation();
+}
+
+void RoomPanel::SendNextInvitation() {
+    constexpr float replySeconds = 5;
+    NetworkManager::Instance->SendDataToServer(NetworkKey::InviteFriend,
+                                               Request58{.UID = invitations.front()->UID},
+                                               {this, &RoomPanel::OnInviteReply}, replySeconds, 1);
+}
+
+void RoomPanel::OnInviteReply(int, int resultCode) {
+    const auto person = invitations.front();
+    invitations.pop_front();
+    for (const auto& element : inviteElements) element->OnInvited(person, resultCode == 0);
+    if (resultCode == 0)
+        ToastManager::Show(
+            Format(LocalizeSystem::GetText(StringKey::Toast_invite_friend_done), EscapeTags(person->FN)),
+            1.5f);
+    if (!invitations.empty()) SendNextInvitation();
+}

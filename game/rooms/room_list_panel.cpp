@@ -1,0 +1,122 @@
+#include "game/rooms/room_list_panel.h"
+
+#include "engine/data/text.h"
+#include "engine/time/delayed_call.h"
+#include "engine/time/time.h"
+#include "game/core/localize_system.h"
+#include "game/core/sound_manager.h"
+#include "game/data/remote_config_manager.h"
+#include "game/net/network_manager.h"
+#include "game/rooms/setting_room_panel.h"
+#include "game/ui/ui_manager.h"
+
+COMPONENT(RoomListPanel, animatorController, filterModeTabGroup, refreshButton, searchRoomInput, loadingData,
+          loadingDataText, roomListScrollView, roomElementTemplate, Click_Refresh, Click_Search,
+          Click_CreateRoom)
+
+namespace {
+
+constexpr float replySeconds = 5;
+constexpr float pauseSeconds = 5;  // before the list may be asked for again
+
+bool IsOfTab(const Data18& room, int tab) {
+    return tab == 0 || static_cast<int>(room.GameMode) == tab + static_cast<int>(GameMode::RANDOM);
+}
+
+}  // namespace
+
+void RoomListPanel::OnCreated() {
+    refreshInterval = RemoteConfigManager::Config->TARLR;
+    filterModeTabGroup->SetListeners({this, &RoomListPanel::OnFilterTabChanged});
+}
+
+void RoomListPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
+    GamePopup::Show(hidePrevious, std::move(data), std::move(onClosed), false);
+    filterModeTabGroup->SetCurrentTab(0, true);
+    if (!roomListData || SecondsSinceRefresh() >= pauseSeconds) RequestRoomList();
+}
+
+void RoomListPanel::OnRevealed(Any) {
+    filterModeTabGroup->SetCurrentTab(0, true);
+    if (SecondsSinceRefresh() >= pauseSeconds) RequestRoomList();
+}
+
+void RoomListPanel::Update() {
+    if (refreshButton->IsActive() && SecondsSinceRefresh() >= refreshInterval) RequestRoomList();
+}
+
+double RoomListPanel::SecondsSinceRefresh() const { return Time::Now() - lastRefreshTime; }
+
+// ---- The server's list
+
+void RoomListPanel::RequestRoomList() {
+    ShowStatus(StringKey::Load_room_list);
+    refreshButton->SetActive(false);
+    CancelCalls({this, &RoomListPanel::ShowRefreshButton});
+    NetworkManager::Instance->SendDataToServer(NetworkKey::RoomList, nullptr,
+                                               {this, &RoomListPanel::OnRoomListReply}, replySeconds, 1);
+}
+
+void RoomListPanel::OnRoomListReply(int, int resultCode) {
+    if (resultCode == 0) {
+        roomListData = NetworkManager::Instance->RoomListRespondData;
+        lastRefreshTime = Time::Now();
+        OnFilterTabChanged(filterModeTabGroup->CurrentIndex());
+    } else {
+        ShowStatus(StringKey::Empty_room);
+    }
+    CallAfter(pauseSeconds, {this, &RoomListPanel::ShowRefreshButton});
+}
+
+// ---- What is seen of it
+
+void RoomListPanel::ShowStatus(StringKey text) {
+    loadingData->SetActive(true);
+    loadingDataText->text = LocalizeSystem::GetText(text);
+    roomListScrollView->object->SetActive(false);
+}
+
+void RoomListPanel::ShowRooms(const Rooms& rooms) {
+    std::size_t count = 0;
+    for (const auto& room : rooms) {
+        const bool isOver = room->ST == RoomState::Result || room->ST == RoomState::Cancel;
+        if (isOver || !RoomElement::CanShow(*room)) continue;
+        if (count == roomElements.size())
+            roomElements.push_back(Clone(roomElementTemplate, roomListScrollView->content->object));
+        roomElements[count++]->SetRoomData(room);
+    }
+    for (std::size_t i = count; i < roomElements.size(); ++i) roomElements[i]->object->SetActive(false);
+    if (count == 0) return ShowStatus(StringKey::Empty_room);
+    loadingData->SetActive(false);
+    roomListScrollView->object->SetActive(true);
+}
+
+void RoomListPanel::OnFilterTabChanged(int tab) {
+    if (!roomListData) return;
+    auto rooms = roomListData->LR;
+    std::erase_if(rooms, [&](const auto& room) { return !IsOfTab(*room, tab); });
+    ShowRooms(rooms);
+}
+
+// ---- Buttons
+
+void RoomListPanel::Click_Refresh() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    RequestRoomList();
+}
+
+/// Without a number it finds all rooms.
+void RoomListPanel::Click_Search() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    if (!roomListData) return;
+    auto rooms = roomListData->LR;
+    int number = 0;
+    if (ReadNumber(searchRoomInput->text, number))
+        std::erase_if(rooms, [&](const auto& room) { return room->RID != number; });
+    ShowRooms(rooms);
+}
+
+void RoomListPanel::Click_CreateRoom() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    UiManager::Instance->ShowPopup<SettingRoomPanel>({.data = SettingRoomPanel::OpenModeCreate});
+}

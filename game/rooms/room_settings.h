@@ -1,0 +1,6 @@
+#pragma once
+
+#include "game/data/room_records.h"
+
+/// The room is played in another mode or on another map, or has another password.
+void TakeRoomSettings(Respond29& room, const Respond79& settings);

@@ -1,0 +1,63 @@
+#include "game/rooms/select_game_mode_element.h"
+
+#include "engine/data/format.h"
+#include "game/core/localize_system.h"
+#include "game/core/save_load_data.h"
+#include "game/core/sound_manager.h"
+#include "game/data/game_data.h"
+#include "game/net/network_manager.h"
+#include "game/rooms/select_game_mode_panel.h"
+#include "game/ui/toast_manager.h"
+
+COMPONENT(SelectGameModeElement, gameModeType, frame, veil, modeIcon, lockIcon, selectedIcon,
+          modeDescriptionText, modeNameText, indicator, selectedWidth, Click_SelectGameMode)
+
+std::vector<GameMode>& SelectGameModeElement::NewModes() const {
+    return SaveLoadData::Data.Indicator(NetworkManager::PlayerData->Id).IsShowIndicatorGamemodeType;
+}
+
+void SelectGameModeElement::Refresh() {
+    gameModeData = GameData::GameModeDatas[gameModeType];
+    modeIcon->sprite = Texture::Load(gameModeData->icon);
+    modeNameText->text = LocalizeSystem::GetGameModeName(gameModeType);
+    modeDescriptionText->text = LocalizeSystem::GetGameModeDescriptions(gameModeType).brief;
+    isLocked = NetworkManager::PlayerData->CurrentCharacterLevel < gameModeData->levelUnlock;
+    isSelected = !isLocked && gameModeType == SaveLoadData::Data.LastGameModePlay;
+    if (isSelected) SelectGameModePanel::selectedElement = this;
+    ShowState();
+    widthTween.Kill();
+    width = isSelected ? selectedWidth : 1;
+    indicator->SetActive(!isLocked && std::ranges::count(NewModes(), gameModeType) > 0);
+}
+
+void SelectGameModeElement::ShowState() {
+    frame->SetActive(isSelected);
+    veil->SetActive(isLocked);
+    lockIcon->SetActive(isLocked);
+    selectedIcon->SetActive(isSelected);
+}
+
+void SelectGameModeElement::SetSelected(bool on) {
+    isSelected = on;
+    ShowState();
+    widthTween.Kill();
+    widthTween = Tween::To(Ref(this), &SelectGameModeElement::width, on ? selectedWidth : 1,
+                           {.seconds = 0.18f, .ease = Ease::OutQuart});
+    if (!on) return;
+    SelectGameModePanel::selectedElement = this;
+    std::erase(NewModes(), gameModeType);
+    indicator->SetActive(false);
+}
+
+void SelectGameModeElement::Click_SelectGameMode() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    if (isLocked) {
+        return ToastManager::Show(Format(LocalizeSystem::GetText(StringKey::Toast_level_unlock_game_mode),
+                                         gameModeData->levelUnlock),
+                                  1.5f);
+    }
+    auto& selected = SelectGameModePanel::selectedElement;
+    if (selected == this) return;
+    if (selected) selected->SetSelected(false);
+    SetSelected(true);
+}

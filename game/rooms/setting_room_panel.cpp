@@ -1,0 +1,136 @@
+#include "game/rooms/setting_room_panel.h"
+
+#include "game/core/localize_system.h"
+#include "game/core/sound_manager.h"
+#include "game/data/game_data.h"
+#include "game/lobby/lobby_panel.h"
+#include "game/net/network_manager.h"
+#include "game/rooms/room_entrance.h"
+#include "game/rooms/room_settings.h"
+#include "game/startup/game_manager.h"
+#include "game/ui/confirm_popup.h"
+#include "game/ui/toast_manager.h"
+#include "game/ui/ui_manager.h"
+
+COMPONENT(SettingRoomPanel, animatorController, gameModeTabGroup, mapListScrollView, mapElementTemplate,
+          roomPasswordInput, createRoomButton, saveRoomSettingButton, Click_CreateRoom, Click_SaveRoomSetting)
+
+namespace {
+
+constexpr int firstMode = static_cast<int>(GameMode::TEAM_DEATH_PRACTICE);
+
+void Ask(const ConfirmPopupData& question) {
+    UiManager::Instance->ShowPopup<ConfirmPopup>({.data = question});
+}
+
+}  // namespace
+
+void SettingRoomPanel::OnCreated() {
+    gameModeTabGroup->SetListeners({this, &SettingRoomPanel::OnGameModeTabChanged});
+}
+
+void SettingRoomPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
+    const auto mode = data.As<int>();
+    GamePopup::Show(hidePrevious, std::move(data), std::move(onClosed), false);
+    createRoomButton->SetActive(mode && *mode == OpenModeCreate);
+    saveRoomSettingButton->SetActive(mode && *mode == OpenModeEdit);
+    if (saveRoomSettingButton->IsActive()) return ShowRoom();
+    if (!createRoomButton->IsActive()) return;
+    GameData::LoadGameplayData({});  // a room is only made when it is there
+    gameModeTabGroup->SelectDefaultTab();
+    roomPasswordInput->text.clear();
+}
+
+void SettingRoomPanel::ShowRoom() {
+    const auto& room = *NetworkManager::Instance->RoomInfoRespondData;
+    selectedGameMode = room.GameMode;
+    gameModeTabGroup->SetCurrentTab(static_cast<int>(room.GameMode) - firstMode, true);
+    roomPasswordInput->text = room.Password;
+    RefreshMapList();
+    if (room.MId >= 0 && room.MId < std::ssize(mapElements)) SelectMap(mapElements[room.MId]);
+}
+
+// ---- Modes and their maps
+
+void SettingRoomPanel::OnGameModeTabChanged(int tabIndex) {
+    selectedGameMode = static_cast<GameMode>(firstMode + std::clamp(tabIndex, 0, 2));
+    RefreshMapList();
+    if (!mapElements.empty()) SelectMap(mapElements[0]);
+}
+
+void SettingRoomPanel::RefreshMapList() {
+    const auto mode = GameData::GameModeDatas.find(selectedGameMode);
+    const auto count = mode == GameData::GameModeDatas.end() ? 0 : mode->second->mapNames.size();
+    while (mapElements.size() < count)
+        mapElements.push_back(Clone(mapElementTemplate, mapListScrollView->content->object));
+    for (std::size_t i = 0; i < count; ++i)
+        mapElements[i]->Setup(selectedGameMode, static_cast<int>(i), {this, &SettingRoomPanel::SelectMap});
+    for (std::size_t i = count; i < mapElements.size(); ++i) mapElements[i]->object->SetActive(false);
+}
+
+void SettingRoomPanel::SelectMap(const Ref<MapElement>& cell) {
+    if (selectedMapElement) selectedMapElement->SetSelected(false);
+    selectedMapElement = cell;
+    cell->SetSelected(true);
+}
+
+bool SettingRoomPanel::HasSelectedMap() const {
+    if (!selectedMapElement)
+        ToastManager::Show(LocalizeSystem::GetText(StringKey::Toast_not_select_map), 1.5f);
+    return bool(selectedMapElement);
+}
+
+template <class Record>
+Record SettingRoomPanel::Chosen() const {
+    Record record;
+    record.GID = NameOf(selectedGameMode);
+    record.MID = selectedMapElement->MapIndex();
+    record.PS = roomPasswordInput->text;
+    return record;
+}
+
+// ---- A new room
+
+void SettingRoomPanel::Click_CreateRoom() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    if (!HasSelectedMap()) return;
+    if (GameData::LoadGameplayDataState != GameData::LoadGameplayDataState_LoadSuccess) {
+        return Ask({.content = LocalizeSystem::GetText(StringKey::Loading_data_gameplay_failed),
+                    .confirmText = LocalizeSystem::GetText(StringKey::Button_retry),
+                    .onConfirm = {GameManager::Instance, &GameManager::LoadGameplayData},
+                    .showCancelButton = true});
+    }
+    const auto check = LobbyPanel::CheckEquipmentForMatch(*NetworkManager::PlayerData);
+    check.code == 0 ? SendCreateRoom() : Ask({.content = check.text});
+}
+
+/// The room takes the place of this screen.
+void SettingRoomPanel::SendCreateRoom() {
+    RoomEntrance::Instance->Enter(NetworkKey::CreateRoom, Chosen<Request57>(),
+                                  {.onOpening = {this, &SettingRoomPanel::CloseImmediately}});
+}
+
+// ---- The room that is there
+
+void SettingRoomPanel::Click_SaveRoomSetting() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    if (!HasSelectedMap()) return;
+    const auto& room = *NetworkManager::Instance->RoomInfoRespondData;
+    const bool isChanged = selectedGameMode != room.GameMode || selectedMapElement->MapIndex() != room.MId ||
+                           roomPasswordInput->text != room.Password;
+    isChanged ? SendSaveRoomSetting() : Close(true);
+}
+
+void SettingRoomPanel::SendSaveRoomSetting() {
+    GameManager::ShowLoading(true);
+    NetworkManager::Instance->SendDataToServer(NetworkKey::RoomSettings, Chosen<Request60>(),
+                                               {this, &SettingRoomPanel::OnSaveRoomSettingReply}, 5, 1);
+}
+
+void SettingRoomPanel::OnSaveRoomSettingReply(int key, int resultCode) {
+    GameManager::ShowLoading(false);
+    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
+    if (const auto& room = NetworkManager::Instance->RoomInfoRespondData)
+        TakeRoomSettings(*room, Chosen<Respond79>());
+    Hide(true);
+}

@@ -1,0 +1,128 @@
+#include "engine/canvas/input_field.h"
+#include "game/data/remote_config_manager.h"
+#include "game/rooms/room_list_panel.h"
+#include "tests/game/lobby/lobby_test.h"
+
+namespace {
+
+class RoomList : public LobbyTest {
+protected:
+    RoomList() {
+        EnterLobby();
+        UiManager::Instance->ShowPopup<RoomListPanel>();
+        RunFrames(4, 0.02f);
+    }
+
+    // One that can be joined, one with a password, one in a match, and three that nobody can show.
+    void ReceiveRooms() {
+        Receive(NetworkKey::RoomList, R"({"EC":0,"LR":[
+            {"RID":1,"H":"<b>Ada","GID":"TEAM_DEATH_PRACTICE","MID":0,"NP":9},
+            {"RID":2,"H":"Bob","GID":"occupy_practice","MID":1,"NP":3,"RP":true},
+            {"RID":3,"H":"Cem","GID":"TEAM_DEATH_PRACTICE","MID":3,"NP":4,"ST":2},
+            {"RID":4,"GID":"TEAM_DEATH_PRACTICE","MID":0,"ST":3},
+            {"RID":5,"GID":"TEAM_DEATH_PRACTICE","MID":99},
+            {"RID":6,"GID":"TEAM_DEATH","MID":0}]})");
+        RunFrames(20, 0.02f);
+    }
+    /// The numbers in the list, from above.
+    static std::string Shown() {
+        std::string shown;
+        const auto rows = Player::Find("RoomListPanel/Rooms");
+        for (int i = 0; rows && i < rows->ChildCount(); ++i) {
+            if (rows->Child(i)->IsActive()) shown += rows->Child(i)->Find("Number/Text")->Get<Text>()->text;
+        }
+        return shown;
+    }
+    void Search(const std::string& text) {
+        Player::Find("RoomListPanel/Search/Input")->Get<InputField>()->text = text;
+        finger.Tap("RoomListPanel/Find");
+    }
+    static std::string SaidByToast() { return TextOf("Toast/Message"); }
+};
+
+TEST_F(RoomList, ShowsWhatCanBeShownAndFindsIt) {
+    EXPECT_TRUE(HasAsked(NetworkKey::RoomList));
+    finger.Tap("RoomListPanel/Flags");  // nothing is known yet
+    EXPECT_EQ(TextOf("Notice/Text"), LocalizeSystem::GetText(StringKey::Load_room_list));
+    finger.Tap("RoomListPanel/All");
+    ReceiveRooms();
+    EXPECT_EQ(Shown(), "#1#2#3");
+    finger.Tap("RoomListPanel/Flags");
+    EXPECT_EQ(Shown(), "#2");
+    for (const auto& [text, shown] : std::initializer_list<std::pair<const char*, const char*>>{
+             {" 3 ", "#3"}, {"", "#1#2#3"}, {"3000000000", "#1#2#3"}, {"4", ""}}) {
+        Search(text);
+        EXPECT_EQ(Shown(), shown) << text;
+    }
+    EXPECT_EQ(TextOf("Notice/Text"), LocalizeSystem::GetText(StringKey::Empty_room));
+}
+
+TEST_F(RoomList, IsAskedForAgainAfterAWhile) {
+    ReceiveRooms();
+    Asked();
+    EXPECT_FALSE(Player::Find("RoomListPanel/Refresh"));
+    RunFrames(6, 1);
+    finger.Tap("RoomListPanel/Refresh");
+    EXPECT_TRUE(HasAsked(NetworkKey::RoomList));
+    RunFrames(30, 0.25f);  // no answer
+    EXPECT_EQ(TextOf("Notice/Text"), LocalizeSystem::GetText(StringKey::Empty_room));
+    finger.Tap("RoomListPanel/TeamFight");
+    EXPECT_EQ(Shown(), "#1#3") << "the old list is still there";
+    RunFrames(RemoteConfigManager::Config->TARLR, 1);
+    EXPECT_TRUE(HasAsked(NetworkKey::RoomList));
+}
+
+TEST_F(RoomList, SaysWhyARoomCannotBeEntered) {
+    ReceiveRooms();
+    Asked();
+    const auto refuse = [&](int code) {
+        finger.Tap("RoomListPanel/RoomRow/Join");
+        EXPECT_TRUE(IsWaiting());
+        ReceiveRefusal(NetworkKey::JoinRoom, Join(R"({"EC":)", std::to_string(code), "}"));
+        RunFrames(10, 0.02f);
+        EXPECT_FALSE(IsWaiting());
+    };
+    Search("1");
+    refuse(64);  // it has a password by now
+    EXPECT_TRUE(Player::Find("RoomListPanel/Lock"));
+    finger.Tap("InputPopup/Field");
+    finger.Type("-1a2");
+    Asked();
+    finger.Tap("InputPopup/Confirm");
+    EXPECT_EQ(AskedFor(NetworkKey::JoinRoom), R"({"RID":1,"PS":"12"})");
+    ReceiveRefusal(NetworkKey::JoinRoom, R"({"EC":64})");
+    RunFrames(20, 0.02f);
+    EXPECT_EQ(TextOf("ConfirmPopup/Message"), LocalizeSystem::GetText(StringKey::Error_Code_64));
+    finger.Tap("ConfirmPopup/Confirm");
+    RunFrames(20, 0.02f);
+
+    Receive(NetworkKey::Room, R"({"EC":0,"TId":1,"M":"TEAM_DEATH_PRACTICE"})");
+    RunFrames(10, 0.02f);
+    EXPECT_TRUE(Player::Find("RoomListPanel")) << "nobody waits for this room";
+    session->ResetRoomState();
+}
+
+TEST_F(RoomList, RemembersWhichRoomsAreFullOrGone) {
+    ReceiveRooms();
+    const auto join = [&](const char* room, const char* refusal) {
+        Search(room);
+        finger.Tap("RoomListPanel/RoomRow/Join");
+        ReceiveRefusal(NetworkKey::JoinRoom, refusal);
+        RunFrames(20, 0.02f);
+    };
+    join("1", R"({"EC":13})");
+    EXPECT_EQ(SaidByToast(), LocalizeSystem::GetText(StringKey::Toast_room_is_full));
+    EXPECT_EQ(TextOf("RoomRow/Count"), "10/10");
+    EXPECT_FALSE(Player::Find("RoomListPanel/RoomRow/Join"));
+    RunFrames(6, 1);
+    finger.Tap("RoomListPanel/Refresh");
+    ReceiveRooms();
+    join("1", R"({"EC":14})");
+    EXPECT_EQ(TextOf("ConfirmPopup/Message"), LocalizeSystem::GetText(StringKey::Error_Code_14));
+    finger.Tap("ConfirmPopup/Confirm");
+    RunFrames(20, 0.02f);
+    Search("");
+    EXPECT_EQ(Shown(), "#2#3");
+}
+
+}  // namespace

@@ -1,0 +1,155 @@
+#include "engine/canvas/input_field.h"
+#include "game/rooms/room_entrance.h"
+#include "game/rooms/room_panel.h"
+#include "game/rooms/setting_room_panel.h"
+#include "tests/game/chat/fake_chat.h"
+#include "tests/game/lobby/lobby_test.h"
+
+namespace {
+
+/// Lan enters the room of Ada, who plays in team 1.
+class RoomTest : public LobbyTest {
+protected:
+    RoomTest() {
+        player->WE = {Share<Data3>()};
+        player->WE[0]->IsWeapon = true;
+        EnterLobby();
+    }
+    ~RoomTest() override { RoomPanel::RoomChatChannelName.clear(); }
+
+    void Enter(const std::string& players = R"({"N":"Ada","TI":1},{"N":"Lan"})", const char* host = "Ada") {
+        RoomEntrance::Instance->Enter(NetworkKey::JoinRoom, Request59{.RID = 9, .PS = "12"});
+        Receive(NetworkKey::JoinRoom, R"({"EC":0})");
+        Receive(NetworkKey::Room, Join(R"({"EC":0,"TId":9,"M":"TEAM_DEATH_PRACTICE","H":")", host,
+                                       R"(","P":[)", players, "]}"));
+        RunFrames(20, 0.02f);
+        TakeLoggedErrors();  // nobody carries a weapon
+    }
+    void TakeTeam(int team) {
+        Receive(NetworkKey::ChangeTeam, R"({"EC":0,"S":0})");
+        EXPECT_EQ(player->TI, team);
+        RunFrames(20, 0.02f);
+    }
+    static std::string NameIn(const char* place) { return TextOf(place + std::string("/Player/Name")); }
+    static std::string TextOf(const std::string& control) { return LobbyTest::TextOf(control.c_str()); }
+    static std::string SaidByToast() { return TextOf("Toast/Message"); }
+};
+
+TEST_F(RoomTest, PutsThePlayerIntoTheSmallerTeam) {
+    Enter();
+    EXPECT_EQ(AskedFor(NetworkKey::ChangeTeam), R"({"TI":2})");
+    EXPECT_TRUE(IsWaiting());
+    ReceiveRefusal(NetworkKey::ChangeTeam, R"({"EC":18})");  // somebody was faster
+    EXPECT_EQ(AskedFor(NetworkKey::ChangeTeam), R"({"TI":1})");
+    TakeTeam(1);
+    EXPECT_FALSE(IsWaiting());
+    EXPECT_EQ(NameIn("Blue1"), "Ada");
+    EXPECT_EQ(NameIn("Blue2"), "Lan");
+
+    EXPECT_FALSE(Player::Find("RoomPanel/Blue3/ChangeTeam")) << "it is his own team";
+    finger.Tap("RoomPanel/Red2/ChangeTeam");
+    EXPECT_EQ(AskedFor(NetworkKey::ChangeTeam), R"({"TI":2})");
+    TakeTeam(2);
+    EXPECT_EQ(NameIn("Red1"), "Lan");
+    EXPECT_EQ(session->RoomInfoRespondData->Password, "12");
+}
+
+TEST_F(RoomTest, TheHostStartsWhenEverybodyIsReady) {
+    Enter(R"({"N":"Lan"})", "Lan");
+    TakeTeam(1);
+    finger.Tap("RoomPanel/Start");
+    EXPECT_EQ(SaidByToast(), LocalizeSystem::GetText(StringKey::Toast_not_enough_player));
+    Receive(NetworkKey::PlayerJoined, R"({"N":"Bob","TI":2})");
+    TakeLoggedErrors();
+    finger.Tap("RoomPanel/Start");
+    EXPECT_EQ(SaidByToast(), LocalizeSystem::GetText(StringKey::Toast_have_player_not_ready));
+    EXPECT_FALSE(HasAsked(NetworkKey::StartMatch));
+    Receive(NetworkKey::ReadyChanged, R"({"N":"Bob","SR":true})");
+    finger.Tap("RoomPanel/Start");
+    EXPECT_TRUE(HasAsked(NetworkKey::StartMatch));
+    EXPECT_FALSE(Player::Find("RoomPanel/Start"));
+    ReceiveRefusal(NetworkKey::StartMatch, R"({"EC":17})");
+    EXPECT_TRUE(Player::Find("RoomPanel/Start"));
+}
+
+TEST_F(RoomTest, TheMenuIsAboutAPlayerNotAboutAPlace) {
+    Enter(R"({"N":"Lan"},{"N":"Bob","TI":2},{"N":"Cem","TI":2})", "Lan");
+    TakeTeam(1);
+    finger.Tap("RoomPanel/Red1");
+    RunFrames(20, 0.02f);
+    finger.Tap("RoomPanel/Menu/Kick");
+    RunFrames(20, 0.02f);
+    Asked();
+    Receive(NetworkKey::PlayerLeft, R"({"N":"Bob","H":"Lan"})");
+    EXPECT_EQ(NameIn("Red1"), "Cem");
+    EXPECT_FALSE(Player::Find("RoomPanel/Menu"));
+    finger.Tap("ConfirmPopup/Confirm");
+    EXPECT_EQ(AskedFor(NetworkKey::KickPlayer), R"({"N":"Bob"})");
+}
+
+TEST_F(RoomTest, OthersFollowTheHost) {
+    Enter();
+    TakeTeam(2);
+    finger.Tap("RoomPanel/Blue1");
+    RunFrames(20, 0.02f);
+    EXPECT_TRUE(Player::Find("Menu/AddFriend"));
+    EXPECT_FALSE(Player::Find("Menu/Kick"));
+    finger.Tap("RoomPanel/Blue1");
+    EXPECT_FALSE(Player::Find("RoomPanel/Menu"));
+
+    Receive(NetworkKey::RoomSettingsChanged, R"({"GID":"OCCUPY_PRACTICE","MID":1,"PS":"77"})");
+    EXPECT_EQ(TextOf("RoomPanel/Map/Name"), "Shipwreck Island");
+    finger.Tap("RoomPanel/Ready");
+    Receive(NetworkKey::Ready, R"({"EC":0})");
+    EXPECT_FALSE(Player::Find("RoomPanel/Go"));
+    Receive(NetworkKey::PlayerLeft, R"({"N":"Ada","H":"Lan"})");
+    EXPECT_TRUE(Player::Find("RoomPanel/Start"));
+    EXPECT_NE(TextOf("RoomPanel/Facts/Host/Text").find("Lan"), std::string::npos);
+
+    Receive(NetworkKey::PlayerLeft, R"({"N":"Lan","H":"Bob"})");
+    RunFrames(30, 0.02f);
+    EXPECT_EQ(TextOf("ConfirmPopup/Message"),
+              LocalizeSystem::GetText(StringKey::Confirm_have_been_kick_out_room));
+    EXPECT_TRUE(Player::Find("LobbyPanel"));
+    EXPECT_FALSE(session->RoomInfoRespondData) << "he can be invited again";
+}
+
+TEST_F(RoomTest, ANewHostChangesTheMapAndKeepsThePassword) {
+    Enter(R"({"N":"Lan"})", "Lan");
+    TakeTeam(1);
+    finger.Tap("RoomPanel/Map/Change");
+    RunFrames(20, 0.02f);
+    EXPECT_EQ(Player::Find("SettingRoomPanel/Input")->Get<InputField>()->text, "12");
+    Asked();
+    finger.Tap("SettingRoomPanel/Save");  // nothing has changed
+    RunFrames(20, 0.02f);
+    EXPECT_FALSE(HasAsked(NetworkKey::RoomSettings));
+    finger.Tap("RoomPanel/Map/Change");
+    RunFrames(20, 0.02f);
+    finger.Tap("SettingRoomPanel/Modes/Zone");
+    RunFrames(20, 0.02f);
+    finger.Tap("SettingRoomPanel/MapCard");  // the last one
+    finger.Tap("SettingRoomPanel/Save");
+    EXPECT_EQ(AskedFor(NetworkKey::RoomSettings), R"({"GID":"CONTENTION_PRACTICE","MID":1,"PS":"12"})");
+    Receive(NetworkKey::RoomSettings, R"({"EC":0})");
+    RunFrames(20, 0.02f);
+    EXPECT_EQ(TextOf("RoomPanel/Map/Name"), "Old China Town at Night");
+}
+
+TEST_F(RoomTest, ADeadChatKeepsNobodyInTheRoom) {
+    const auto chat = Object::Create("chat");
+    chat->Add<FakeChat>();
+    chat->Add<VivoxManager>();  // never gets a session
+    Enter();
+    TakeTeam(2);
+    EXPECT_EQ(RoomPanel::RoomChatChannelName, "Room_Chat_9");
+    finger.Tap("RoomPanel/Back");
+    Receive(NetworkKey::LeaveRoom, R"({"EC":0})");
+    RunFrames(30, 0.1f);
+    EXPECT_TRUE(IsWaiting());
+    RunFrames(30, 0.1f);
+    EXPECT_FALSE(IsWaiting());
+    EXPECT_FALSE(Player::Find("RoomPanel"));
+}
+
+}  // namespace

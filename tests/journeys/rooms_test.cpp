@@ -1,0 +1,129 @@
+#include "engine/canvas/input_field.h"
+#include "game/data/match_records.h"
+#include "game/match/gameplay_controller.h"
+#include "game/net/network_manager.h"
+#include "tests/journeys/company.h"
+
+class RoomJourney : public Company {
+protected:
+    void OpenRoomList() {
+        Tap("LobbyPanel/Play/Mode");
+        Tap("SelectGameModePanel/Rooms/Touch2");
+        Tap("SelectGameModePanel/Done");
+        WaitFor("RoomListPanel/Create");
+    }
+    void CreateRoom(const std::string& password) {
+        OpenRoomList();
+        Tap("RoomListPanel/Create");
+        EXPECT_TRUE(WaitUntil(
+            [] { return GameData::LoadGameplayDataState == GameData::LoadGameplayDataState_LoadSuccess; }));
+        Type("SettingRoomPanel/Bottom/Input", password);
+        Tap("SettingRoomPanel/Create");
+        WaitFor("RoomPanel/Start");
+        room = NetworkManager::Instance->RoomInfoRespondData->TId;
+    }
+    void TapMenu(const std::string& action) {
+        Tap("RoomPanel/Red1");
+        Tap("RoomPanel/Menu/" + action);
+        Tap("ConfirmPopup/Confirm");
+    }
+    int BobJoins(const std::string& password) {
+        return bob.Ask(NetworkKey::JoinRoom, Request59{room, password}).EC;
+    }
+    void BobTakesHisPlace() {
+        EXPECT_EQ(BobJoins("12"), 0);
+        EXPECT_EQ(BobHears<Respond29>(NetworkKey::Room).TId, room);
+        EXPECT_EQ(bob.Ask(NetworkKey::ChangeTeam, Request27{2}).EC, 0);
+        ExpectText("RoomPanel/Red1/Player/Name", "BobWolf");
+    }
+
+    std::int64_t room = 0;
+};
+
+TEST_F(RoomJourney, FriendsMeetChooseTeamsAndBegin) {
+    EnterLobby();
+    OpenFriends();
+    Befriend();
+    Tap("FriendPanel/Back");
+    CreateRoom("12");
+
+    Tap("RoomPanel/Red1/Invite");
+    Tap("RoomPanel/InviteRow/Invite");
+    const auto invitation = BobHears<Respond77>(NetworkKey::RoomInvitation);
+    EXPECT_EQ(invitation.RID, room);
+    EXPECT_EQ(invitation.PS, "12");
+    Tap("RoomPanel/Sheet/Close");
+    EXPECT_NE(BobJoins("13"), 0);
+    BobTakesHisPlace();
+
+    const auto channel = "Room_Chat_" + std::to_string(room);
+    EXPECT_EQ(bob.Ask(NetworkKey::JoinChannel, ChannelRequest{channel}).EC, 0);
+    BobWrites("Hi <size=300>Ada", channel);
+    EXPECT_TRUE(WaitUntil([] { return TextOf("RoomPanel/Chat/Line").find("Ada") != std::string::npos; }));
+    Tap("RoomPanel/Chat");
+    Type("ChatPopup/Bottom/Input", "Ready?");
+    Tap("ChatPopup/Bottom/Send");
+    EXPECT_EQ(BobReads(), "Hi <size=300>Ada");  // what he has written himself
+    EXPECT_EQ(BobReads(), "Ready?");
+    Tap("ChatPopup/Close");
+
+    Tap("RoomPanel/Map/Change");
+    Tap("SettingRoomPanel/MapCard");  // the last one
+    Tap("SettingRoomPanel/Save");
+    ExpectText("RoomPanel/Map/Name", "Shipwreck Island");
+    const auto settings = BobHears<Respond79>(NetworkKey::RoomSettingsChanged);
+    EXPECT_EQ(settings.MID, 3);
+    EXPECT_EQ(settings.PS, "12");
+
+    TapMenu("MakeHost");
+    WaitFor("RoomPanel/Ready");
+    EXPECT_EQ(bob.Ask(NetworkKey::ChangeHost, Request62{NetworkManager::PlayerData->N}).EC, 0);
+    WaitFor("RoomPanel/Start");
+    TapMenu("Kick");
+    EXPECT_EQ(BobHears<Respond52>(NetworkKey::PlayerLeft).N, "BobWolf");
+    BobTakesHisPlace();
+    EXPECT_EQ(bob.Ask(NetworkKey::Ready).EC, 0);
+    WaitFor("RoomPanel/Red1/Ready");
+
+    Tap("RoomPanel/Start");
+    EXPECT_EQ(BobHears<Respond34>(NetworkKey::MatchCountdown).MI, 3);
+    EXPECT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
+    EXPECT_EQ(GameManager::CurrentGameMode, GameMode::TEAM_DEATH_PRACTICE);
+    EXPECT_FALSE(NetworkManager::Instance->UseFakeServer);
+}
+
+TEST_F(RoomJourney, SayWhyNobodyMayEnter) {
+    EXPECT_EQ(bob.Ask(NetworkKey::CreateRoom, Request57{"OCCUPY_PRACTICE", 1, "12"}).EC, 0);
+    room = BobHears<Respond29>(NetworkKey::Room).TId;
+    Client cem(server.Address(), "cem");
+    cem.SignIn();
+    cem.CreateCharacter("CemOwl");
+    EXPECT_EQ(cem.Ask(NetworkKey::CreateRoom, Request57{"TEAM_DEATH_PRACTICE"}).EC, 0);
+    EnterLobby();
+    OpenRoomList();
+    cem.Ask(NetworkKey::LeaveRoom, Request30{});
+    Tap("RoomListPanel/RoomRow/Join");  // the last one
+    ExpectText("ConfirmPopup/Message", "This room does not exist any more.");
+    Tap("ConfirmPopup/Confirm");
+
+    const auto join = [&](const std::string& password) {
+        Tap("RoomListPanel/RoomRow/Join");
+        Type("InputPopup/Field", password);
+        Tap("InputPopup/Confirm");
+    };
+    join("13");
+    ExpectText("ConfirmPopup/Message", "The password of the room is wrong.");
+    Tap("ConfirmPopup/Confirm");
+
+    std::vector<std::unique_ptr<Client>> guests;
+    for (int i = 0; i < 9; ++i) {
+        const auto name = "Guest" + std::to_string(i);
+        auto& guest = *guests.emplace_back(std::make_unique<Client>(server.Address(), name));
+        guest.SignIn();
+        guest.CreateCharacter(name);
+        EXPECT_EQ(guest.Ask(NetworkKey::JoinRoom, Request59{room, "12"}).EC, 0);
+    }
+    join("12");
+    ExpectText("Toast/Message", "The room is full.");
+    ExpectText("RoomListPanel/RoomRow/Count", "10/10");
+}
