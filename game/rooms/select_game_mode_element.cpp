@@ -17,7 +17,7 @@ std::vector<GameMode>& SelectGameModeElement::NewModes() const {
 }
 
 void SelectGameModeElement::Refresh() {
-    gameModeData = GameData::GameModeDatas[gameModeType];
+    gameModeData = GameData::GameModeDatas.at(gameModeType);
     modeIcon->sprite = Texture::Load(gameModeData->icon);
     modeNameText->text = LocalizeSystem::GetGameModeName(gameModeType);
     modeDescriptionText->text = LocalizeSystem::GetGameModeDescriptions(gameModeType).brief;

@@ -81,6 +81,7 @@ Task<> FriendManager::AcceptFriendRequest(std::string id, Callback<> onDone) {
                 friends[id] = person;
                 requests.erase(id);
                 person->UpdateFriendType(Friend);
+                if (relationship->Presence) person->UpdatePresenceData(relationship->Presence);
                 if (person->UID == 0) pendingProfileIds.push_back(id);
             }
             Say(LocalizeSystem::GetText(StringKey::Toast_friend_request_accept));

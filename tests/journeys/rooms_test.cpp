@@ -87,6 +87,7 @@ TEST_F(RoomJourney, FriendsMeetChooseTeamsAndBegin) {
 
     Tap("RoomPanel/Start");
     EXPECT_EQ(BobHears<Respond34>(NetworkKey::MatchCountdown).MI, 3);
+    EXPECT_EQ(BobHears<Respond35>(NetworkKey::PlayerSpawned).P, NetworkManager::PlayerData->N);
     EXPECT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
     EXPECT_EQ(GameManager::CurrentGameMode, GameMode::TEAM_DEATH_PRACTICE);
     EXPECT_FALSE(NetworkManager::Instance->UseFakeServer);

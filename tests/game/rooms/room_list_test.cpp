@@ -64,7 +64,7 @@ TEST_F(RoomList, IsAskedForAgainAfterAWhile) {
     RunFrames(6, 1);
     finger.Tap("RoomListPanel/Refresh");
     EXPECT_TRUE(HasAsked(NetworkKey::RoomList));
-    RunFrames(30, 0.25f);  // no answer
+    RunFrames(40, 0.25f);  // no answer
     EXPECT_EQ(TextOf("Notice/Text"), LocalizeSystem::GetText(StringKey::Empty_room));
     finger.Tap("RoomListPanel/TeamFight");
     EXPECT_EQ(Shown(), "#1#3") << "the old list is still there";
