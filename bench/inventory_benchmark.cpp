@@ -63,6 +63,7 @@ public:
     static void Open() {
         UiManager::Instance->ShowPopup<Panel>();
         while (!UiManager::Instance->IsShowing<Panel>()) Application::RunFrame(frame);
+        Application::RunFrame(frame);  // now it is seen
     }
     static void Close() { UiManager::Instance->GetPopup<InventoryPanel>()->Hide(nullptr); }
 };
