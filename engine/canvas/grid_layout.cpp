@@ -1,6 +1,6 @@
 #include "engine/canvas/grid_layout.h"
 
-COMPONENT(GridLayout, cellSize, spacing, columns)
+COMPONENT(GridLayout, cellSize, spacing, columns, keepsColumns)
 
 int GridLayout::ColumnsIn(Vec2 room) const {
     if (columns > 0) return columns;
@@ -18,7 +18,7 @@ Vec2 GridLayout::ContentSize(Vec2 room) const {
     ForEachPlaced([&](const RectTransform&) { ++count; });
     if (count == 0) return {padding.x + padding.z, padding.y + padding.w};
     const int across = ColumnsIn(room);
-    const Vec2 size = SizeOf(std::min(across, count), (count + across - 1) / across);
+    const Vec2 size = SizeOf(keepsColumns ? across : std::min(across, count), (count + across - 1) / across);
     return {size.x + padding.x + padding.z, size.y + padding.y + padding.w};
 }
 
@@ -27,8 +27,9 @@ void GridLayout::Arrange(Vec2 room) const {
     int count = 0, index = 0;
     ForEachPlaced([&](const RectTransform&) { ++count; });
     const Vec2 block = WithoutPadding(ContentSize(room)), begin = Align(block, room);
-    const int last = count % across;  // in an unfinished row, which is aligned for itself
-    const float indent = last == 0 || count < across ? 0 : align.x * (block.x - SizeOf(last, 1).x);
+    const int last = count % across;  // in an unfinished row
+    const float indent =
+        keepsColumns || last == 0 || count < across ? 0 : align.x * (block.x - SizeOf(last, 1).x);
     ForEachPlaced([&](RectTransform& child) {
         const auto column = static_cast<float>(index % across), row = static_cast<float>(index / across);
         const float left = begin.x + (index >= count - last ? indent : 0);

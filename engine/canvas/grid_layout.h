@@ -7,7 +7,8 @@ class GridLayout : public Layout {
 public:
     Vec2 cellSize{100, 100};
     Vec2 spacing;
-    int columns = 0;  // 0: as many as fit
+    int columns = 0;            // 0: as many as fit
+    bool keepsColumns = false;  // or an unfinished row is aligned for itself
 
     Vec2 ContentSize(Vec2 room) const override;
     void Arrange(Vec2 room) const override;
