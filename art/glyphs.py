@@ -55,7 +55,7 @@ GLYPHS = dict(
     skull=fill('M32 7C17 7 9 17 9 28c0 8 4 12 9 15v11h28V43c5-3 9-7 9-15C55 17 47 7 32 7z', 4) + cut(dot(22, 29, 6.5), dot(42, 29, 6.5), fill('M32 37l-3 6h6z', 2), line('M27 50v7M37 50v7', 3)),
     # settings and device
     gear=around(8, fill('M28 12 29 5h6l1 7z', 4)) + dot(32, 32, 21) + cut(dot(32, 32, 9)), sound=SPEAKER + line('M42 23a13 13 0 0 1 0 18M50 14a26 26 0 0 1 0 36', 6), sound_off=SPEAKER + line('M42 24l16 16M58 24 42 40', 7), music=line('M24 48V14l28-6v34', 7) + dot(17, 48, 9) + dot(45, 42, 9),
-    microphone=MIC, microphone_off=MIC + SLASH, eye=EYE, eye_off=EYE + SLASH, globe=GLOBE, wifi=WIFI, wifi_off=WIFI + SLASH, cloud_off=fill('M18 50a12 12 0 0 1-2-24 17 17 0 0 1 32-2 13 13 0 0 1 0 26z', 4) + SLASH,
+    drop=fill('M32 7q21 23 21 35a21 19 0 0 1-42 0q0-12 21-35z', 3), light=dot(32, 32, 12) + around(8, line('M32 5v6')), microphone=MIC, microphone_off=MIC + SLASH, eye=EYE, eye_off=EYE + SLASH, globe=GLOBE, wifi=WIFI, wifi_off=WIFI + SLASH, cloud_off=fill('M18 50a12 12 0 0 1-2-24 17 17 0 0 1 32-2 13 13 0 0 1 0 26z', 4) + SLASH,
     signal1=box(8, 40, 12, 16, 3), signal2=box(8, 40, 12, 16, 3) + box(26, 26, 12, 30, 3), signal3=box(8, 40, 12, 16, 3) + box(26, 26, 12, 30, 3) + box(44, 10, 12, 46, 3),
     screen=line('M10 10h44a3 3 0 0 1 3 3v26a3 3 0 0 1-3 3H10a3 3 0 0 1-3-3V13a3 3 0 0 1 3-3zM32 43v10M20 55h24', 7), gamepad=fill('M18 17h28c8 0 13 22 12 30-1 7-9 6-13-3H19c-4 9-12 10-13 3-1-8 4-30 12-30z', 3) + cut(PLUS(21, 30, 6, 5), dot(44, 25, 3.8), dot(39, 34, 3.8)), gyroscope=turn(-14, line('M22 12h20a4 4 0 0 1 4 4v32a4 4 0 0 1-4 4H22a4 4 0 0 1-4-4V16a4 4 0 0 1 4-4z', 6)) + line('M6 44c-3-12 0-20 6-27M58 20c3 12 0 20-6 27', 5),
     # languages

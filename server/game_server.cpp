@@ -12,7 +12,7 @@ GameServer::GameServer(const std::string& folder) : database(folder + "/accounts
          {AddCharacterRequests, AddChatRequests, AddDeeds, AddFriendRequests, AddFriendsServiceRequests,
           AddInventoryRequests, AddMatchRequests, AddMatchResultRequests, AddQuestRequests, AddRaceRequests,
           AddRankingRequests, AddRewardRequests, AddRoomRequests, AddShopRequests, AddSignInRequests,
-          AddUpgradeRequests})
+          AddUpgradeRequests, AddWeaponSkinRequests})
         add(requests_);
 }
 

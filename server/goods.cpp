@@ -11,7 +11,8 @@ constexpr int counted = 3;  // unit type
 constexpr std::size_t mostMails = 100;
 
 bool IsInInventory(const Gift& gift) {
-    return gift.Kind != goldKind && gift.Kind != gemKind && FindItem(gift.Kind);
+    return gift.Kind != goldKind && gift.Kind != gemKind && FindItem(gift.Kind) &&
+           !GameData::WeaponSkinDatas.contains(gift.Kind);
 }
 
 int CountOf(const Character& character, int type) {

@@ -82,3 +82,4 @@ void AddRewardRequests(RequestTable& requests);
 void AddRoomRequests(RequestTable& requests);
 void AddShopRequests(RequestTable& requests);
 void AddUpgradeRequests(RequestTable& requests);
+void AddWeaponSkinRequests(RequestTable& requests);

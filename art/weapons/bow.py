@@ -3,6 +3,7 @@
 """Bow, held in the left fist: the arrow flies along -y, the limbs stand along z.
 Each half of the string is one unit long along its own -y and is stretched from its tip to the `String` node."""
 from model import *
+from paint import painted
 
 TIP, REST = .455, .112      # height of the string's ends and how far behind the fist it rests
 
@@ -40,6 +41,6 @@ def arrow(name='Arrow'):
     return held(A, name, -.03, .02)
 
 reset(); nocked = arrow(); nocked.location = (0, REST, .045)
-save('models/weapons/bow', [bow(), half_string('StringUpper', 1), half_string('StringLower', -1), nocked, marker('String', (0, REST, 0)), marker('Muzzle', (0, -.36, .045))])
+save('models/weapons/bow', painted([bow()], 'mint', 'mint_lt') + [ half_string('StringUpper', 1), half_string('StringLower', -1), nocked, marker('String', (0, REST, 0)), marker('Muzzle', (0, -.36, .045))])
 reset()
 save('models/projectiles/arrow', [arrow(), marker('Trail', (0, 0, 0), (0, 1, 0))])

@@ -2,6 +2,7 @@
 # makes models/projectiles/grenade.glb
 """Grenade: a round green fruit of a thing with a fat lever. In the hand the pin is a part of its own."""
 from model import *
+from paint import painted
 
 def body(c):
     x, y, z = c
@@ -14,6 +15,6 @@ def body(c):
 def pin(c): return [rod([(c[0] + .052 + .030*math.cos(t), c[1], c[2] + .030*math.sin(t)) for t in np.linspace(0, 2*math.pi, 11)], .007, 'brass', 6, up=(0, 1, 0))]
 
 reset(); HAND = (0, -.020, .030)
-save('models/weapons/grenade', [held(body(HAND), 'Grenade', -.06, .1), held(pin(np.add(HAND, (0, 0, .104))), 'Pin', at=np.add(HAND, (.03, 0, .104)))])
+save('models/weapons/grenade', painted([held(body(HAND), 'Grenade', -.06, .1)], 'leaf', 'leaf_dk') + [ held(pin(np.add(HAND, (0, 0, .104))), 'Pin', at=np.add(HAND, (.03, 0, .104)))])
 reset()
 save('models/projectiles/grenade', [held(body((0, 0, 0)), 'Grenade', -.09, .07)])

@@ -1,6 +1,7 @@
 # makes models/weapons/knife.glb
 """Knife: a broad leaf of a blade, long enough to be seen from behind."""
 from model import *
+from paint import painted
 
 def build():
     reset(); P = []
@@ -13,4 +14,4 @@ def build():
     P += [ball((0, .112, 0), (.034, .030, .040), 'brass', 10, 7), ball((0, .132, 0), (.018, .018, .022), 'cyan', 8, 6)]
     return [held(move(P, rot=UPRIGHT), 'Knife', -.10, .45), marker('Muzzle', (0, 0, .42))]
 
-save('models/weapons/knife', build())
+save('models/weapons/knife', painted(build(), 'steel'))

@@ -1,6 +1,7 @@
 # makes models/weapons/machine_gun.glb
 """Machine gun: a bundle of barrels that turns, a drum of ammunition and a carrying handle."""
 from model import *
+from paint import painted
 
 AXIS = .100
 
@@ -20,4 +21,4 @@ def build():
     M = move(M, (0, -.085, .020)) 
     return [held(P, 'MachineGun'), held(B, 'Barrels', 0, .1, at=(0, -.150, AXIS)), held(M, 'Magazine', -.12, .03, at=(0, -.105, -.025)), marker('Muzzle', (0, -.524, AXIS)), left_hand(), marker('RightHand')]
 
-save('models/weapons/machine_gun', build())
+save('models/weapons/machine_gun', painted(build(), 'mint_dk', 'mint'))

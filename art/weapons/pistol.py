@@ -1,6 +1,7 @@
 # makes models/weapons/pistol.glb
 """Pistol: a big cream slide over a wooden grip."""
 from model import *
+from paint import painted
 
 def build():
     reset(); P = []
@@ -15,4 +16,4 @@ def build():
     M = [box((0, .032, -.104), (.066, .086, .022), 'mint', .007, 1, 'mint_lt')]
     return [held(P, 'Pistol'), held(M, 'Magazine', at=(0, .032, -.09)), marker('Muzzle', (0, -.270, .124)), left_hand((.020, -.015, -.020))]
 
-save('models/weapons/pistol', build())
+save('models/weapons/pistol', painted(build(), 'cream', 'white'))

@@ -2,6 +2,7 @@
 # makes models/projectiles/rocket.glb
 """Rocket launcher: a cream tube on the shoulder; the rocket's nose looks out. The rocket flies alone, too."""
 from model import *
+from paint import painted
 
 AXIS, NOSE = .145, -.470
 
@@ -23,7 +24,7 @@ def launcher():
     P += [guard(-.028, -.092, .086, .060), plate([(-.165, .090), (-.215, .090), (-.210, -.010), (-.170, -.010)], 0, .046, 'char_dk', .011, 1, 'char')]
     P += [box((.078, -.090, .180), (.030, .110, .070), 'gun', .009, 1, 'gun_lt'), box((.080, -.147, .184), (.022, .006, .040), 'cyan', .002), box((0, .120, AXIS - .070), (.080, .130, .030), 'brown', .010, 1, 'tan')]
     R = held(rocket(AXIS, NOSE, .060), 'Rocket', 0, .1, at=(0, NOSE, AXIS))
-    return [held(P, 'RocketLauncher'), R, marker('Muzzle', (0, -.350, AXIS)), marker('Exhaust', (0, .335, AXIS), (0, 1, 0)), left_hand()]
+    return painted([held(P, 'RocketLauncher')], 'cream') + [R, marker('Muzzle', (0, -.350, AXIS)), marker('Exhaust', (0, .335, AXIS), (0, 1, 0)), left_hand()]
 
 save('models/weapons/rocket_launcher', launcher())
 reset()

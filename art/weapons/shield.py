@@ -1,6 +1,7 @@
 # makes models/weapons/shield.glb
 """Shield for the left fist and the hammer that goes with it for the right one."""
 from model import *
+from paint import painted
 
 FOLDS, DEPTH = (0, .13, .30), (0, .012, .075)     # the face is flat between these lines, so that its layers keep their distance
 
@@ -31,5 +32,5 @@ def hammer():
     return P
 
 reset()
-S = held(shield(), 'Shield', -.35, .3)
-save('models/weapons/shield', [S, held(move(hammer(), rot=UPRIGHT), 'Stick', -.2, .3)])
+S = painted([held(shield(), 'Shield', -.35, .3)], 'mint', 'mint_lt', 'mint_dk')
+save('models/weapons/shield', S + [held(move(hammer(), rot=UPRIGHT), 'Stick', -.2, .3)])

@@ -1,6 +1,7 @@
 # makes models/weapons/shotgun.glb
 """Shotgun: two fat barrels side by side, a wooden stock and a chunky pump."""
 from model import *
+from paint import painted
 
 def build():
     reset(); P = []
@@ -15,4 +16,4 @@ def build():
     G = [box((0, -.235, .072), (.120, .170, .076), 'wood', .018, 2, 'wood_lt')] + [box((0, y, .072), (.130, .016, .060), 'wood_dk', .005) for y in (-.185, -.218, -.251, -.284)]
     return [held(P, 'Shotgun'), held(G, 'Pump', at=(0, -.235, .072)), marker('Muzzle', (0, -.474, .116)), left_hand((0, -.205, .050))]
 
-save('models/weapons/shotgun', build())
+save('models/weapons/shotgun', painted(build(), 'wood', 'wood_lt'))

@@ -1,6 +1,7 @@
 # makes models/weapons/smg.glb
 """Sub-machine gun: short and fat, an orange muzzle and a curved magazine."""
 from model import *
+from paint import painted
 
 def build():
     reset(); P = []
@@ -21,4 +22,4 @@ def build():
     M.append(plate([(-.192, -.088), (-.204, -.116), (-.146, -.134), (-.138, -.104)], 0, .060, 'orange', .007, 1, 'yellow'))
     return [held(P, 'Smg'), held(M, 'Magazine', -.15, .05, at=(0, -.132, .060)), marker('Muzzle', (0, -.362, BORE)), left_hand()]
 
-save('models/weapons/smg', build())
+save('models/weapons/smg', painted(build(), 'gun', 'gun_lt'))

@@ -1,6 +1,7 @@
 # makes models/weapons/sniper.glb
 """Sniper rifle: the longest of all, purple stock and a large scope."""
 from model import *
+from paint import painted
 
 def build():
     reset(); P = []
@@ -18,4 +19,4 @@ def build():
     M = [plate([(-.096, .070), (-.150, .070), (-.160, -.030), (-.106, -.036)], 0, .050, 'steel', .009, 1, 'steel_lt')]
     return [held(P, 'Sniper'), held(M, 'Magazine', -.05, .08, at=(0, -.125, .055)), marker('Muzzle', (0, -.698, BORE)), marker('Scope', (0, .10, .208)), left_hand()]
 
-save('models/weapons/sniper', build())
+save('models/weapons/sniper', painted(build(), 'purple', 'purple_lt'))

@@ -3,7 +3,7 @@
 //     LIT                 by sun and sky, else as it is
 //     DITHERED            fades by leaving out pixels: _Opacity, _AlbedoTexture
 //     OVERLAY             a glow over what was drawn before: _Alpha, _Speed
-//     PATTERN             a skin of three colours: _Skin_Map, _R_Color_Skin ...
+//     PATTERN             a skin of three colours on what may be painted: _Skin_Map, _R_Color_Skin ...
 //     LETTERS             the texture tells how much of each pixel is covered
 //     MIRROR              shows the picture of a mirror
 //     WATER               waves wander over it; the flatter one looks, the more it shows the sky
@@ -46,7 +46,8 @@ out vec2 v_uv;
 out vec4 v_color;
 out vec3 v_shadow;
 #ifdef PATTERN
-out vec3 v_pattern;
+out vec3 v_place;
+out vec3 v_side;
 #endif
 #endif
 #ifdef OUTLINE
@@ -88,7 +89,8 @@ void main() {
     vec4 s = vec4(position + normal * 0.03, 1.0);  // off the surface, which would else shade itself
     v_shadow = vec3(dot(u_shadow[0], s), dot(u_shadow[1], s), dot(u_shadow[2], s));
 #ifdef PATTERN
-    v_pattern = a_position;
+    v_place = a_position;
+    v_side = a_normal;
 #endif
 #endif
 #ifdef OUTLINE
@@ -158,7 +160,8 @@ vec3 Light(vec3 albedo, float gloss) {
 #endif
 
 #ifdef PATTERN
-in vec3 v_pattern;
+in vec3 v_place;
+in vec3 v_side;
 uniform sampler2D _Skin_Map;
 uniform vec4 _R_Color_Skin;
 uniform vec4 _G_Color_Skin;
@@ -167,11 +170,22 @@ uniform vec2 _Tiling_Skin;
 uniform vec2 _Offset_Skin;
 uniform float _Rotation;
 
-vec3 Pattern() {
-    float angle = radians(_Rotation);
-    vec2 at = mat2(cos(angle), sin(angle), -sin(angle), cos(angle)) * v_pattern.zy;
-    at = at * _Tiling_Skin + _Offset_Skin;
-    vec3 share = textureGrad(_Skin_Map, fract(at), dFdx(at), dFdy(at)).rgb;  // it goes on and on
+// To the right and down on the side of the model that one looks at. Most weapons show their flanks.
+vec2 Along(vec3 v) {
+    vec3 side = abs(v_side) * vec3(1.3, 1.0, 1.0);
+    if (side.x >= max(side.y, side.z)) return vec2(v.z, -v.y);
+    return side.y > side.z ? v.zx : -v.xy;
+}
+
+// What may be painted lies right of the middle of its swatch.
+vec3 Paint(vec3 plain) {
+    const float tilesInUnit = 6.0;
+    float angle = radians(_Rotation), c = cos(angle), s = sin(angle);
+    mat2 turn = mat2(c, s, -s, c) * tilesInUnit;
+    vec2 right = turn * Along(dFdx(v_place)) * _Tiling_Skin, up = turn * Along(dFdy(v_place)) * _Tiling_Skin;
+    if (fract(v_uv.x * 16.0) < 0.6) return plain;
+    vec2 at = turn * Along(v_place) * _Tiling_Skin + _Offset_Skin;
+    vec3 share = textureGrad(_Skin_Map, fract(at), right, up).rgb;  // it goes on and on
     return (_R_Color_Skin.rgb * share.r + _G_Color_Skin.rgb * share.g + _B_Color_Skin.rgb * share.b) /
            max(share.r + share.g + share.b, 0.01);
 }
@@ -210,7 +224,7 @@ void main() {
 #endif
 #endif
 #ifdef PATTERN
-    base.rgb = Pattern();
+    base.rgb = Paint(base.rgb);
 #endif
 #if defined(SHADE)
     float away = length(v_uv * 2.0 - 1.0);

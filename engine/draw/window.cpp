@@ -160,6 +160,12 @@ bool Window::ReadEvents() {
     return goesOn;
 }
 
+float Window::DotsPerInch() {
+    float dots = 0;
+    return window && SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window), &dots, nullptr, nullptr) == 0 ? dots
+                                                                                                        : 0;
+}
+
 void Window::Show() { SDL_GL_SwapWindow(window); }
 
 void Window::SetTyping(bool isTyping) { isTyping ? SDL_StartTextInput() : SDL_StopTextInput(); }

@@ -21,6 +21,9 @@ public:
     /// The phone runs out of memory and may end the program.
     static inline Event<> lowMemory;
 
+    /// Of the screen that it is on; 0: nobody knows.
+    static float DotsPerInch();
+
     /// Shows the finished frame.
     static void Show();
 

@@ -138,6 +138,7 @@ void Data3::AddWeaponSkin(const Shared<Data16>& skin) {
         WS->push_back(skin);
     } else {
         (*known)->CO = skin->CO;
+        (*known)->TI = skin->TI;
         (*known)->RO = skin->RO;
         (*known)->OF = skin->OF;
     }

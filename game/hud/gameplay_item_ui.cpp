@@ -7,6 +7,7 @@
 #include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"
 #include "game/player/local_player_controller.h"
+#include "game/weapons/item_icon.h"
 
 COMPONENT(GameplayItemUi, background, backgroundColorNormal, backgroundColorSelected, canvasGroup,
           canvasGroupAnphaWhenCooldown, itemIcon, amountText, cooldownImage, cooldownFillAmountRange,
@@ -69,7 +70,7 @@ bool GameplayItemUi::Bind(const Shared<Data3>& item, int weaponIndex, int itemIn
 }
 
 void GameplayItemUi::ShowAmount() {
-    itemIcon->sprite = Texture::Load(ItemLook(ItemData->ResourceAssetId)->ItemIcon);
+    itemIcon->sprite = ItemIcon(*ItemData);
     itemIcon->SetEnabled(HasItem());
     const int amount = IsWeaponSlot ? ItemData->OC : ItemData->TU;
     amountText->text = amount > 0 ? std::to_string(amount) : "";

@@ -3,6 +3,7 @@
 #include "engine/time/time.h"
 #include "game/data/item_look.h"
 #include "game/hud/gameplay_ui.h"
+#include "game/weapons/item_icon.h"
 
 COMPONENT(RadialSelection, radialSelectionItems, radialSelectionItemFulls, currentWeapon, amountText,
           radialSelectionFull, timeDelayShowRadialSelectionFull)
@@ -20,7 +21,7 @@ void RadialSelection::ChangeWeapon(int index) {
     currentIndex = index;
     if (index >= count) return;
     const auto& item = radialSelectionItemFulls[static_cast<std::size_t>(index)]->ItemData;
-    currentWeapon->sprite = Texture::Load(ItemLook(item ? item->ResourceAssetId : -1)->ItemIcon);
+    currentWeapon->sprite = item ? ItemIcon(*item) : Texture::Load(ItemLook(-1)->ItemIcon);
 }
 
 void RadialSelection::SetAmmo(int ammo) {

@@ -2,12 +2,13 @@
 
 #include "game/data/item_look.h"
 #include "game/hud/radial_selection_item_full.h"
+#include "game/weapons/item_icon.h"
 
 COMPONENT(RadialSelectionItem, itemIcon, cooldownImage, normalColor, selectedColor, cooldownColor)
 
 void RadialSelectionItem::Bind(const Shared<Data3>& item, const Ref<RadialSelectionItemFull>& full) {
     object->SetActive(true);
-    if (item->IsWeapon) itemIcon->sprite = Texture::Load(ItemLook(item->ResourceAssetId)->ItemIcon);
+    if (item->IsWeapon) itemIcon->sprite = ItemIcon(*item);
     itemIcon->SetEnabled(item->IsWeapon);
     full->onCooldownProgress = {this, &RadialSelectionItem::OnCooldownProgress};
     ShowColor();

@@ -4,6 +4,7 @@
 #include "game/core/sound_manager.h"
 #include "game/data/item_look.h"
 #include "game/inventory/inventory_panel.h"
+#include "game/weapons/item_icon.h"
 
 COMPONENT(InventorySlotEquip, activeSlot, slotBackground, content, startScale, showHintNewItemTime,
           showHintNewItemEase, border, selected, itemInfo, icon, repairStatus, expiredStatus, removeButton,
@@ -45,7 +46,7 @@ void InventorySlotEquip::Refresh() {
     selected->SetActive(false);
     itemInfo->SetActive(true);
     icon->object->SetActive(true);
-    icon->sprite = Texture::Load(ItemLook(Item->ResourceAssetId)->ItemIcon);
+    icon->sprite = ItemIcon(*Item);
     repairStatus->SetActive(Item->UT == 2 && Item->DUR < 1);
     expiredStatus->SetActive(false);
     removeButton->SetActive(false);

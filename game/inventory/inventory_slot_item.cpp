@@ -9,6 +9,7 @@
 #include "game/inventory/inventory_panel.h"
 #include "game/net/network_manager.h"
 #include "game/player/take_avatar_controller.h"
+#include "game/weapons/item_icon.h"
 
 COMPONENT(InventorySlotItem, slotBackground, content, startScale, showHintNewItemTime, showHintNewItemEase,
           border, borderColors, itemInfo, icon, avatarIcon, itemLevel, itemLevelText, numberUnitText,
@@ -98,7 +99,7 @@ void InventorySlotItem::ShowPreview() {
     icon->object->SetActive(!isAvatar);
     avatarIcon->object->SetActive(false);
     if (!isAvatar) {
-        icon->sprite = Texture::Load(Look()->ItemIcon);
+        icon->sprite = ItemIcon(*Item);
     } else if (const auto avatar = GameData::AvatarDatas.find(Item->SIID);
                avatar != GameData::AvatarDatas.end() && avatar->second) {
         LoadSlotAvatarIconAsync(Item, avatar->second);
@@ -120,7 +121,7 @@ Task<> InventorySlotItem::LoadSlotAvatarIconAsync(Shared<Data3> item, Shared<Ava
 void InventorySlotItem::ShowItem() {
     icon->object->SetActive(true);
     avatarIcon->object->SetActive(false);
-    icon->sprite = Texture::Load(Look()->ItemIcon);
+    icon->sprite = ItemIcon(*Item);
     equippedState->SetActive(Item->ISE);
     ShowLevel(Item->MainItemType == MainItemType::Weapons || Item->MainItemType == MainItemType::Rings);
     shownCount = Item->UN;
@@ -178,7 +179,10 @@ void InventorySlotItem::LoadModel() {
 void InventorySlotItem::OnItemModelLoaded(const Shared<ItemIconData>& look) {
     constexpr float patience = 5;
     if (!Item || !loadingIcon || look != Look()) return;
-    if (look->IsLoadPrefabDone) return loadingIcon->SetActive(false);
+    if (look->IsLoadPrefabDone) {
+        icon->sprite = ItemIcon(*Item);
+        return loadingIcon->SetActive(false);
+    }
     const Callback<> retry{this, &InventorySlotItem::RetryItemModelLoad};
     CancelCalls(retry);
     CallAfter(patience, retry);

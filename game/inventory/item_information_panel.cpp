@@ -18,8 +18,8 @@
 COMPONENT(ItemInformationPanel, materials, stage, goldText, gemText, panelIcon, panelIconSprites,
           panelTitleText, tabGroup, tabContents, itemInformationSubPopup, itemInformationSubPopupPositions,
           price, costText, costColor, shortCostColor, previousItemButton, nextItemButton, equipButton,
-          enhancement, combining, indicatorEnhance, indicatorWpSkin, stagePlaces, Click_ChangeItem,
-          Click_EquipItem, Click_BuyGold, Click_BuyGem, Click_BackgroundPopup)
+          enhancement, combining, weaponSkins, indicatorEnhance, indicatorWpSkin, stagePlaces,
+          Click_ChangeItem, Click_EquipItem, Click_BuyGold, Click_BuyGem, Click_BackgroundPopup)
 
 namespace {
 
@@ -161,8 +161,7 @@ bool ItemInformationPanel::CanSelectTab(int tab) {
                    Refuse(StringKey::Toast_level_open_feature_combine_gem, config.LOFCG);
         case ItemInfoTab::Weapon_Skin:
             if (!preview || currentItem->G == 1) return false;
-            if (!preview->weaponSkin) return Refuse(StringKey::Error_Code_60);
-            return Refuse(StringKey::Toast_coming_soon);
+            return preview->weaponSkin || Refuse(StringKey::Error_Code_60);
         case ItemInfoTab::Enhance:
             if (!preview) return false;
             if (currentItem->UT == onLoan)
@@ -179,12 +178,17 @@ void ItemInformationPanel::OnTabChanged(int tab) {
     currentTab = static_cast<ItemInfoTab>(tab);
     for (int i = 0; i < std::ssize(tabContents); ++i) tabContents[i]->SetActive(i == tab);
     stage->object->SetActive(currentTab != ItemInfoTab::Gem_Combine);
-    price->SetActive(currentTab != ItemInfoTab::Detail);
+    stage->ShowGround(currentTab != ItemInfoTab::Weapon_Skin);
+    price->SetActive(currentTab == ItemInfoTab::Enhance || currentTab == ItemInfoTab::Gem_Combine);
     switch (currentTab) {
         case ItemInfoTab::Enhance:
             PlaceLike(stage->object->Get<RectTransform>(), stagePlaces.at(1));
             stage->LeanForward(false);
             enhancement->ShowEnhanceTab();
+            break;
+        case ItemInfoTab::Weapon_Skin:
+            PlaceLike(stage->object->Get<RectTransform>(), stagePlaces.at(2));
+            weaponSkins->ShowWeaponSkinTab();
             break;
         case ItemInfoTab::Gem_Combine:
             combining->ShowGemCombineTab();

@@ -5,6 +5,7 @@
 #include "game/inventory/item_information_sub_popup.h"
 #include "game/inventory/item_stage.h"
 #include "game/inventory/material_list.h"
+#include "game/inventory/weapon_skin_tab.h"
 #include "game/ui/game_popup.h"
 #include "game/ui/tab_group.h"
 
@@ -77,9 +78,10 @@ private:
     Ref<Object> equipButton;
     Ref<ItemEnhancement> enhancement;
     Ref<GemCombining> combining;
+    Ref<WeaponSkinTab> weaponSkins;
     Ref<Object> indicatorEnhance;
     Ref<Object> indicatorWpSkin;
-    std::vector<Ref<RectTransform>> stagePlaces;  // of the model: on the page of details, on others
+    std::vector<Ref<RectTransform>> stagePlaces;  // of the model: among details, enhanced, painted
 
     int currentItemIndex = 0;
     ItemInfoTab currentTab = ItemInfoTab::Detail;

@@ -10,6 +10,7 @@
 #include "game/player/take_avatar_controller.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/place_like.h"
+#include "game/weapons/item_icon.h"
 
 COMPONENT(ItemInformationSubPopup, rectTransform, sheet, content, loading, loadingIcon, loadingError, titleBg,
           itemLevel, itemLevelPaints, itemLevelText, itemNameArea, itemNameAreaSize, itemNameText1,
@@ -143,7 +144,7 @@ void ItemInformationSubPopup::DrawPicture() {
     itemIcon->object->SetActive(!isAvatar);
     avatarIcon->object->SetActive(false);
     if (!isAvatar) {
-        itemIcon->sprite = Texture::Load(ItemLook(currentItem->ResourceAssetId)->ItemIcon);
+        itemIcon->sprite = ItemIcon(*currentItem);
         return;
     }
     const auto avatar = GameData::AvatarDatas.find(currentItem->SIID);

@@ -49,12 +49,12 @@ void ItemPreview::ApplySkinColors(std::int64_t skinTextureId, const std::string&
                                   const std::string& tiling, const std::string& offset,
                                   const std::string& rotation) {
     if (skinTextureId <= 0 || colors.empty() || tiling.empty() || offset.empty() || rotation.empty()) return;
-    const auto texture = GameData::WeaponSkinDatas.find(skinTextureId);
-    if (!weaponSkin || texture == GameData::WeaponSkinDatas.end() || !texture->second) return;
+    const auto pattern = FindPattern(skinTextureId);
+    if (!weaponSkin || !pattern) return;
     if (!defaultMaterial && GetMaterial()) defaultMaterial = Share(Material(*GetMaterial()));
     try {
         const Data16 skin{.CO = colors, .TI = tiling, .OF = offset, .RO = rotation};
-        const auto paint = PaintSkin(*weaponSkin, skin, texture->second->material);
+        const auto paint = PaintSkin(*weaponSkin, skin, PatternPicture(pattern->material));
         for (const auto& renderer : itemRenderers) {
             if (renderer) renderer->SetMaterial(Share(Material(*paint)));
         }

@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "game/data/item_look.h"
+#include "game/ui/auto_rotation.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(ItemStage, ground, previewCamera, eye, picture, rotateItem, loadPreview, loadPreviewProgressText,
@@ -54,6 +55,7 @@ void ItemStage::OnPreviewLoaded(const Shared<ItemIconData>& look, const Shared<D
     itemPreview = model->Get<ItemPreview>();
     FitModel();
     rotateItem->SetTarget(model->Child(0));
+    if (const auto turning = model->GetBelow<AutoRotation>()) turning->SetPaused(true);
     ShowEnhancement(item->CurrentEnhanceLevel);
 }
 
@@ -63,6 +65,8 @@ void ItemStage::ShowEnhancement(int level) {
     if (worn != item->WS->end()) {
         const auto& skin = **worn;
         itemPreview->ApplySkinColors(skin.SSTID, skin.CO, skin.TI, skin.OF, skin.RO);
+    } else if (itemPreview->defaultMaterial) {
+        itemPreview->SetMaterial(itemPreview->defaultMaterial);
     }
     itemPreview->ShowEnhanceEffect(level);
 }

@@ -16,6 +16,7 @@ public:
     void Show(const Shared<Data3>& item);
     /// On narrow places it stands upright.
     void LeanForward(bool leans) { ground->object->Get<Shape>()->lean = leans ? 8 : 0; }
+    void ShowGround(bool isShown) { ground->object->SetActive(isShown); }
     /// The look of its level, and the skin that it wears.
     void ShowEnhancement(int level);
     /// None until it is loaded.

@@ -10,6 +10,7 @@
 #include "game/inventory/item_texts.h"
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/weapons/item_icon.h"
 
 COMPONENT(UpgradeItemResultPanel, tapToClose, tapToCloseShowDelay, upgradeItemSuccess, upgradeItemFailed,
           combineGemFailed, gemReturn, gemReturnSlots, itemLevelUp, itemLevelUpContent,
@@ -116,7 +117,7 @@ void UpgradeItemResultPanel::ShowContent() {
 
 void UpgradeItemResultPanel::ShowItemName() {
     ground->SetGrade(itemData->G);
-    itemIcon->sprite = Texture::Load(ItemLook(itemData->ResourceAssetId)->ItemIcon);
+    itemIcon->sprite = ItemIcon(*itemData);
     itemData->GetItemNameAndDescription();
     itemName->text = itemData->ItemName;
 }

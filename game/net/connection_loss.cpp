@@ -5,6 +5,7 @@
 #include "game/match/gameplay_controller.h"
 #include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
+#include "game/net/result_text.h"
 #include "game/social/friend_manager.h"
 #include "game/startup/authentication_service_manager.h"
 #include "game/startup/change_scene_manager.h"
@@ -103,9 +104,7 @@ void NetworkManager::ShowErrorPopup(int key, int resultCode) { ShowErrorPopup(ke
 
 void NetworkManager::ShowErrorPopup(int key, int resultCode, ConfirmPopupData data) {
     if (!UiManager::isReady) return;
-    const auto name =
-        Join(resultCode < 0 ? "Error_Code__" : "Error_Code_", std::to_string(std::abs(resultCode)));
-    data.content = LocalizeSystem::GetText(ValueNamed<StringKey>(name).value_or(StringKey::Error_Code_33));
+    data.content = ResultText(resultCode);
     if (resultCode == ConnectionFailedCode) data.content += Join("(", std::to_string(key), ")");
     UiManager::Instance->ShowPopup<ConfirmPopup>({.data = data});
 }

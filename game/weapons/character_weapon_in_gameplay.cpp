@@ -42,6 +42,7 @@ void CharacterWeaponInGameplay::AttachToPoints(const Shared<Data3>& item, const 
     if (!item) return;
     item->AssignOnChangeWeaponSkinCallBack({this, &CharacterWeaponInGameplay::ApplySkinColors});
     item->AssignOnLoadInforDone({this, &CharacterWeaponInGameplay::ApplyEquippedSkin});
+    if (item->WS) ApplyEquippedSkin(item);
 }
 
 bool CharacterWeaponInGameplay::IsHeldLeft() const {
@@ -143,10 +144,10 @@ void CharacterWeaponInGameplay::ApplyEquippedSkin(const Shared<Data3>& item) {
 
 void CharacterWeaponInGameplay::ApplySkinColors(const Shared<Data16>& skin) {
     if (!skin || !weaponSkinMaterial) return;
-    const auto texture = GameData::WeaponSkinDatas.find(skin->SSTID);
-    if (texture == GameData::WeaponSkinDatas.end() || !texture->second) return;
+    const auto pattern = FindPattern(skin->SSTID);
+    if (!pattern) return;
     try {
-        const auto paint = PaintSkin(*weaponSkinMaterial, *skin, texture->second->material);
+        const auto paint = PaintSkin(*weaponSkinMaterial, *skin, PatternPicture(pattern->material));
         for (const auto& renderer : itemRenderers) renderer->SetMaterial(paint);
     } catch (const std::exception&) {  // colours that cannot be read
         for (const auto& renderer : itemRenderers) renderer->SetMaterials({});

@@ -15,11 +15,14 @@
 #include "engine/draw/window.h"
 #include "engine/object/scene_file.h"
 #include "engine/object/world.h"
+#include "game/characters/weapon_skins/weapon_skin_manager.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
+#include "game/core/user_setting_manager.h"
 #include "game/data/game_data.h"
 #include "game/data/game_tables.h"
 #include "game/inventory/confirm_equip_gem_popup.h"
+#include "game/inventory/item_information_panel.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
@@ -112,6 +115,25 @@ void Own(InventoryTab tab, std::vector<Shared<Data3>> items) {
     NetworkManager::PlayerData->InventoryItemDatas[tab] = Share(std::move(items));
 }
 
+// Patterns of all kinds, and what was painted with some of them.
+void FillSkins(Data3& weapon) {
+    auto& hero = *NetworkManager::PlayerData;
+    for (const auto& [id, pattern] : GameData::WeaponSkinDatas)
+        hero.ST.push_back(
+            Share(Data17{.SSTID = id, .GR = pattern->grade, .QU = 1 + static_cast<int>(id % 7)}));
+    const std::string look = R"(["0.42/0.25/0.88/1","1/0.79/0.2/1","0.31/0.89/1/1"])";
+    for (const int id : {220003, 210001, 200003, 200001})
+        weapon.AddWeaponSkin(Share(Data16{.WSID = id,
+                                          .CO = look,
+                                          .TI = "1/1",
+                                          .OF = "0/0",
+                                          .RO = "0",
+                                          .SSTID = id,
+                                          .IE = id == 220003,
+                                          .PIID = weapon.PIID}));
+    UserSettingManager::Current->IsTutorialWpSkin = true;
+}
+
 // What screens of items show.
 void FillRecords() {
     const auto gun = MakeItem(14, 7), gem = MakeItem(232);
@@ -133,6 +155,7 @@ void FillRecords() {
     Own(InventoryTab::Wings, {MakeItem(63)});
     Own(InventoryTab::Gems, {gem, MakeItem(242), MakeItem(247), MakeItem(231)});
     Own(InventoryTab::Items, {MakeItem(114, 0, 5), MakeItem(109, 0, 40)});
+    FillSkins(*gun);
 }
 
 // All that is for sale, without the pictures of the content host.
@@ -186,6 +209,23 @@ void FillRoom() {
     session->RoomInfoRespondData->Password = "2718";
 }
 
+/// The pages of the skin editor, which stands among the tabs of an item.
+void WriteSkinPages(const GamePopup& popup, const std::string& file) {
+    const auto page = [&](int frames, const char* name) {
+        RunFrames(frames);
+        WritePicture(Join(file, name, ".png"));
+    };
+    popup.object->Find("Tabs")->Get<TabGroup>()->SelectTab(static_cast<int>(ItemInfoTab::Weapon_Skin), true);
+    page(20, " skins");
+    const auto skins = WeaponSkinManager::Instance;
+    for (const auto& slot : skins->skinSlots) slot->Click_Select();
+    page(20, " free skin");
+    skins->Click_Create_WeaponSkin();
+    page(40, " patterns");
+    skins->textureSlots.front()->Click_Select();
+    page(40, " colours");
+}
+
 void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& wanted) {
     Scene::Load("ui/Interface.prefab");
     RunFrames(1);
@@ -209,6 +249,7 @@ void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& 
         popup->Show(true, record == records.end() ? nullptr : record->second, {}, true);
         RunFrames(80);
         WritePicture(folder / (name + ".png"));
+        if (popup.As<ItemInformationPanel>()) WriteSkinPages(*popup, folder / name);
         const auto tabs = popup->object->Find("Tabs");
         for (int i = 1; tabs && i < tabs->ChildCount(); ++i) {
             tabs->Get<TabGroup>()->SelectTab(i, true);

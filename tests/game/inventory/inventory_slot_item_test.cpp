@@ -199,7 +199,8 @@ TEST_F(ItemPreviewTest, EffectsFollowTheLevelAndEmptyPlacesDoNotCount) {
 }
 
 TEST_F(ItemPreviewTest, ASkinThatCannotBeReadLeavesThePlainModel) {
-    GameData::WeaponSkinDatas[7] = Share(WeaponSkinTextureData{.Id = 7, .material = "pictures/white.png"});
+    GameData::WeaponSkinDatas[7] =
+        Share(WeaponSkinTextureData{.Id = 7, .material = "materials/weapon_skin.material"});
     const auto preview = Preview(3);
     const auto plain = preview->GetMaterial();
     const auto paint = [&](const char* colors, const char* rotation) {

@@ -1,0 +1,109 @@
+#pragma once
+
+#include "game/characters/weapon_skins/slot_weapon_skin.h"
+#include "game/characters/weapon_skins/weapon_skin_color.h"
+#include "game/data/inventory_records.h"
+#include "game/ui/rotate_ui_component.h"
+
+ENUM(WeaponSkinMode, SELECT, EDIT)
+
+/// The skins of one weapon: players choose, paint, wear and remove them on the weapon of a preview.
+///     WeaponSkinManager::Instance->OpenForWeapon(stage->itemPreview, weapon);
+class WeaponSkinManager : public Component {
+public:
+    static inline Ref<WeaponSkinManager> Instance;
+
+    /// The object of the editor must be active by then.
+    void OpenForWeapon(const Ref<ItemPreview>& preview, const Shared<Data3>& weapon);
+    /// Shows the patterns that can be painted with: on a free place, or again for the edited skin. Says so
+    /// when there is none.
+    bool ShowOwnedSkinTextures(bool forEdit);
+
+    void Click_Create_WeaponSkin();
+    void Click_Edit();
+    void Click_Save();
+    void Click_Canncel();
+    void Click_Remove();
+    void Click_Color_SelectTitle();
+    void Click_Equip_WeaponSkin(bool isEquip);
+    // The controls on the weapon belong to the editor
+    void Click_ChangeActionEdit(int editType) { skinColorEditor->Click_ChangeActionEdit(editType); }
+    void OnValueSliderChanged() { skinColorEditor->OnValueSliderChanged(); }
+
+    // For its slots and the colour editor
+    void SelectSlot(const Ref<SlotWeaponSkin>& slot);
+    void ApplyDefaultColors(const Ref<SlotWeaponSkin>& slot) const;
+    void RestorePreviewMaterial() const;
+    void OnColorSlotSelected() const;
+
+    std::vector<Ref<SlotWeaponSkin>> skinSlots;     // kept; those that the weapon does not have are hidden
+    std::vector<Ref<SlotWeaponSkin>> textureSlots;  // made anew for each weapon
+    Ref<WeaponSkinColor> skinColorEditor;
+
+private:
+    void OnCreated() override;
+    void OnEnabled() override { ground->SetActive(true); }
+    void OnDisabled() override;
+
+    Ref<ItemPreview> Preview() const { return skinColorEditor->itemPreview; }
+    void RebuildSlots();
+    void AddTextureSlot(const Data17& owned);
+    void BuildSkinSlots();
+    void AddSkinSlot();
+    void FillWeaponSkins();
+    void RefreshMode();
+    void ShowColorContent(bool show);
+    void ShowSlotColors(const Ref<SlotWeaponSkin>& slot) const;
+    void UpdateButtons(const Ref<SlotWeaponSkin>& slot) const;
+    void ShowButtonsForEmptySlot() const;
+    void ShowButtonsForSkin(bool isEquipped) const;
+    void ShowRequiredGold(std::int64_t gold) const;
+    Shared<Data17> OwnedTexture(std::int64_t id) const;
+
+    void SendCreateSkin(const Request53& request);
+    void SendEditSkin(const Request54& request);
+    void OnSaveSkinReply(int key, int result, const std::string& json);
+    void TakeSavedSkin(const Shared<Data16>& skin, const Respond76& reply);
+    void SendEquipToggle(std::int64_t wsid);
+    void OnEquipSkinReply(int result, const Shared<Data3>& weapon, const Shared<Data16>& choice);
+    void DeleteSelectedSkin();
+    void OnDeleteSkinsReply(int key, int result);
+    /// After a request that did not end as expected.
+    void AskForSkins(const Shared<Data3>& weapon);
+    void ShowSkinsAgain();
+
+    Ref<Text> title;
+    Ref<RotateUiComponent> rotateItem;
+    Ref<Object> selectWeaponSkinPanel;
+    Ref<Object> selectGroupButton;
+    Ref<Object> editBtn, removeBtn, equipBtn, createBtn, unequipBtn;
+    Ref<Object> selectSkinList;
+    Ref<Object> editWeaponSkinPanel;
+    Ref<Object> editGroupButton;
+    Ref<Object> contentEditColorPanel;
+    Ref<Object> colorPanel;
+    Ref<RectTransform> skinPanel;
+    Ref<Object> editSkinList;
+    Ref<Text> requireGoldText;
+    Ref<Object> nothingToSave;  // covers the button to save
+    Ref<Object> ground;         // behind the weapon
+    Ref<SlotWeaponSkin> skinSlotTemplate;
+    Color defaultColorR, defaultColorG, defaultColorB;
+
+    WeaponSkinMode mode = WeaponSkinMode::SELECT;
+    Ref<SlotWeaponSkin> selectedSlot;
+    Ref<SlotWeaponSkin> editedSlot;
+    Ref<SlotWeaponSkin> equippedSlot;
+    Shared<Data3> weaponItem;
+    Shared<Data2> playerData;
+    Shared<Material> plainMaterial;
+    Shared<Data16> pendingSkin;
+    Shared<Data16> openingEquippedSkin;
+    bool hadEquippedSkin = false;  // and the server has not been told yet that it is taken off
+    bool equipChanged = false;
+    bool isEquipSent = false;
+    std::vector<Tween> panelTweens;
+    Callback<std::int64_t> onRequiredGold;
+    static inline Shared<Data16> lastEquipChoice;
+    static inline std::vector<std::int64_t> pendingDeleteIds;  // until the server has confirmed them
+};

@@ -1,0 +1,213 @@
+// What the skin editor asks of the server.
+#include "engine/log/log.h"
+#include "game/characters/weapon_skins/weapon_skin_manager.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/localize_system.h"
+#include "game/net/network_manager.h"
+#include "game/net/result_text.h"
+#include "game/startup/change_scene_manager.h"
+#include "game/ui/confirm_popup.h"
+#include "game/ui/toast_manager.h"
+#include "game/ui/ui_manager.h"
+#include "game/weapons/weapon_skin.h"
+#include "rules/weapon_skins.h"
+
+namespace {
+
+constexpr int patternUsedUp = 55, unknownSkin = 56, skinInUse = 59, cannotRemove = 62;
+
+void Say(const std::string& text) { ToastManager::Show(text, 1.5f); }
+void Say(StringKey text) { Say(LocalizeSystem::GetText(text)); }
+
+/// The server has not said what it did.
+bool IsUnanswered(int result) { return result < 0; }
+
+std::string ToUpper(std::string text) {
+    std::ranges::transform(text, text.begin(), [](unsigned char letter) { return std::toupper(letter); });
+    return text;
+}
+
+template <class Record>
+void Ask(int key, const Record& record, const NetworkMessageHandler& handler) {
+    NetworkManager::Instance->SendDataToServer(key, record, handler, 5, 1);
+}
+
+}  // namespace
+
+// ---- Painting
+
+void WeaponSkinManager::Click_Save() {
+    const auto pattern =
+        selectedSlot && selectedSlot->skin ? FindPattern(selectedSlot->skin->SSTID) : nullptr;
+    if (!pattern) return Say(StringKey::Error_Code_57);
+    if (playerData->G < SkinPrice(pattern->grade)) return Say(StringKey::Toast_not_enough_gold);
+    const auto paint = Preview() ? Preview()->GetMaterial() : nullptr;
+    if (!paint || !editedSlot || pendingSkin) return;
+
+    editedSlot->colorR = skinColorEditor->colorSlotR->GetColor();
+    editedSlot->colorG = skinColorEditor->colorSlotG->GetColor();
+    editedSlot->colorB = skinColorEditor->colorSlotB->GetColor();
+    editedSlot->SetMaterial(paint);
+    const auto look = LookOf(*paint);
+    if (editedSlot->isEmpty) {
+        SendCreateSkin({.SSTID = selectedSlot->skin->SSTID,
+                        .PIID = weaponItem->PIID,
+                        .G = static_cast<std::uint8_t>(weaponItem->G),
+                        .CO = look.CO,
+                        .TI = look.TI,
+                        .OF = look.OF,
+                        .RO = look.RO});
+    } else {
+        SendEditSkin(
+            {.WSID = editedSlot->skin->WSID, .CO = look.CO, .TI = look.TI, .OF = look.OF, .RO = look.RO});
+    }
+}
+
+void WeaponSkinManager::SendCreateSkin(const Request53& request) {
+    pendingSkin = Share(Data16{.CO = request.CO,
+                               .TI = request.TI,
+                               .OF = request.OF,
+                               .RO = request.RO,
+                               .SSTID = request.SSTID,
+                               .CC = true,
+                               .PIID = weaponItem->PIID});
+    Ask(NetworkKey::CreateWeaponSkin, request, {this, &WeaponSkinManager::OnSaveSkinReply});
+}
+
+void WeaponSkinManager::SendEditSkin(const Request54& request) {
+    if (!weaponItem->WS) return;
+    const auto old =
+        std::ranges::find(*weaponItem->WS, request.WSID, [](const auto& skin) { return skin->WSID; });
+    if (old == weaponItem->WS->end()) return;
+    pendingSkin = Share(Data16{.WSID = request.WSID,
+                               .CO = request.CO,
+                               .TI = request.TI,
+                               .OF = request.OF,
+                               .RO = request.RO,
+                               .SSTID = (*old)->SSTID,
+                               .IE = (*old)->IE,  // hands and icons follow at once
+                               .CC = true,
+                               .PIID = weaponItem->PIID});
+    Ask(NetworkKey::EditWeaponSkin, request, {this, &WeaponSkinManager::OnSaveSkinReply});
+}
+
+void WeaponSkinManager::OnSaveSkinReply(int key, int result, const std::string& json) {
+    const auto saved = std::exchange(pendingSkin, nullptr);
+    if (result == NetworkManager::ServerNotRespondCode)  // it may have taken the gold
+        return NetworkManager::ShowErrorPopup(
+            key, result, ConfirmPopupData{.onConfirm = &ChangeSceneManager::BackToStart});
+    if (result == unknownSkin) return Say(StringKey::Error_Code_56);
+    if (result == patternUsedUp) return Say(StringKey::Error_Code_55);
+    if (IsUnanswered(result)) return Say(ResultText(result));
+    const auto reply = FromJson<Respond76>(json);
+    if (result != 0) return Say(reply.EM.empty() ? ResultText(result) : ToUpper(reply.EM));
+    if (saved) TakeSavedSkin(saved, reply);
+}
+
+void WeaponSkinManager::TakeSavedSkin(const Shared<Data16>& skin, const Respond76& reply) {
+    mode = WeaponSkinMode::SELECT;
+    skin->WSID = reply.WSID;
+    playerData->AddWeaponSkin(skin);
+    weaponItem->AddWeaponSkin(skin);
+    if (const auto owned = OwnedTexture(skin->SSTID)) {
+        --owned->QU;
+        selectedSlot->SetCount(owned->QU);
+    }
+    const auto slot = selectedSlot->kind == SkinSlotKind::SELECT ? selectedSlot : editedSlot;
+    slot->skin = skin;
+    slot->isEmpty = false;
+    slot->Click_Select();
+    UpdateButtons(slot);
+    RefreshMode();
+    if (reply.G == playerData->G) return;
+    playerData->AddGold(reply.G - playerData->G);
+    GameEventHub::Trigger(GameEvent::Gold_Gem_Currency_Changed);
+}
+
+// ---- Wearing
+
+void WeaponSkinManager::SendEquipToggle(std::int64_t wsid) {
+    if (!lastEquipChoice) return;
+    isEquipSent = true;
+    const auto answer = [this, weapon = weaponItem, choice = lastEquipChoice](int, int result) {
+        OnEquipSkinReply(result, weapon, choice);
+    };
+    Ask(NetworkKey::WearWeaponSkin, Request55{.WSID = wsid}, {this, answer});
+}
+
+void WeaponSkinManager::OnEquipSkinReply(int result, const Shared<Data3>& weapon,
+                                         const Shared<Data16>& choice) {
+    isEquipSent = false;
+    if (result != 0) return AskForSkins(weapon);
+    for (const auto& skin : *weapon->WS) {
+        skin->IE = skin->WSID == choice->WSID && choice->IE;
+        if (skin->IE) playerData->AddWeaponSkin(choice);
+    }
+    const auto isTakenOff = [&](const auto& worn) { return worn->WSID == choice->WSID && !choice->IE; };
+    std::erase_if(playerData->WST, isTakenOff);
+    if (weapon == weaponItem) {
+        equipChanged = hadEquippedSkin;
+        openingEquippedSkin = nullptr;
+        hadEquippedSkin = false;
+    }
+    playerData->UpdateWeaponSkinList();
+}
+
+// ---- Removing
+
+void WeaponSkinManager::Click_Remove() {
+    UiManager::Instance->ShowPopup<ConfirmPopup>(
+        {.data = ConfirmPopupData{.title = LocalizeSystem::GetText(StringKey::title_delete_weapon_skin),
+                                  .content = LocalizeSystem::GetText(StringKey::content_delete_weapon_skin),
+                                  .onConfirm = {this, &WeaponSkinManager::DeleteSelectedSkin},
+                                  .showCancelButton = true}});
+}
+
+void WeaponSkinManager::DeleteSelectedSkin() {
+    editedSlot = selectedSlot;
+    if (!editedSlot || !editedSlot->skin || editedSlot->isEquipped) return Say(StringKey::Error_Code_59);
+    pendingDeleteIds.push_back(editedSlot->skin->WSID);
+    editedSlot->SetMaterial(plainMaterial);
+    editedSlot->isEmpty = true;
+    editedSlot->Refresh();
+    ShowButtonsForEmptySlot();
+    if (equippedSlot && equippedSlot->isEquipped) equippedSlot->Click_Select();
+    Ask(NetworkKey::TakeOffWeaponSkins, Request56{.Items = pendingDeleteIds},
+        {this, &WeaponSkinManager::OnDeleteSkinsReply});
+}
+
+void WeaponSkinManager::OnDeleteSkinsReply(int, int result) {
+    if (IsUnanswered(result)) return;  // they go along with the next ones
+    const auto ids = std::exchange(pendingDeleteIds, {});
+    if (result == 0) {
+        for (const auto id : ids) playerData->RemoveWeaponSkin(weaponItem->PIID, id);
+        return;
+    }
+    if (result == cannotRemove) Say(StringKey::Error_Code_62);
+    if (result == skinInUse) Say(StringKey::Error_Code_59);
+    AskForSkins(weaponItem);
+    ShowSkinsAgain();
+}
+
+// ---- What the server knows
+
+void WeaponSkinManager::AskForSkins(const Shared<Data3>& weapon) {
+    const auto answer = [this, weapon](int, int result) {
+        const auto& reply = NetworkManager::Instance->ItemDetailRespondData;
+        if (result != 0 || !reply || !reply->Ide || !reply->Ide->WS) return;
+        *weapon->WS = *reply->Ide->WS;
+        std::erase_if(playerData->WST, [&](const auto& skin) { return skin->PIID == weapon->PIID; });
+        for (const auto& skin : std::vector(*weapon->WS)) {
+            if (skin->IE) playerData->AddWeaponSkin(skin);
+        }
+        playerData->UpdateWeaponSkinList();
+        if (weapon == weaponItem) ShowSkinsAgain();
+    };
+    Ask(NetworkKey::ItemDetail, Request23{.Id = weapon->PIID}, {this, answer});
+}
+
+void WeaponSkinManager::ShowSkinsAgain() {
+    if (!object->IsActive() || mode != WeaponSkinMode::SELECT || !Preview()) return;
+    BuildSkinSlots();
+    FillWeaponSkins();
+}

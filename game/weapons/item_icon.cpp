@@ -1,0 +1,94 @@
+#include "game/weapons/item_icon.h"
+
+#include "engine/data/text.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/window.h"
+#include "engine/object/scene_file.h"
+#include "engine/object/world.h"
+#include "game/data/data3.h"
+#include "game/data/item_look.h"
+#include "game/weapons/character_weapon_in_gameplay.h"
+
+namespace {
+
+constexpr int pixels = 256, layer = 7;
+
+// How each weapon lies on the icons: turned to the side, then in the picture.
+struct Pose {
+    float yaw = 112, roll = 32;
+};
+Pose PoseOf(SubItemType type) {
+    switch (type) {
+        case SubItemType::Knife:
+            return {116, 40};
+        case SubItemType::Bow:
+            return {120, 30};
+        case SubItemType::Grenade:
+            return {206, 12};
+        case SubItemType::Shield:
+            return {-24, 0};
+        default:
+            return {};
+    }
+}
+
+/// The whole model fills the picture.
+void LookAt(const Object& model, Camera& eye) {
+    constexpr float room = 0.52f;  // half, and a little more
+    Vec3 least{1e9f, 1e9f, 1e9f}, most = -least;
+    for (const auto& part : model.GetAllBelow<MeshRenderer>()) {
+        if (!part->object->IsActive() || !part->mesh) continue;
+        for (const auto& vertex : part->mesh->data.vertices) {
+            const Vec3 place = part->object->ToWorld(vertex.position);
+            least = {std::min(least.x, place.x), std::min(least.y, place.y), std::min(least.z, place.z)};
+            most = {std::max(most.x, place.x), std::max(most.y, place.y), std::max(most.z, place.z)};
+        }
+    }
+    eye.halfHeight = std::max(most.x - least.x, most.y - least.y) * room;
+    eye.object->SetPosition((least + most) * 0.5f + Vec3{0, 0, 10});
+}
+
+Shared<Texture> TakePortrait(const Ref<Object>& prefab, const Shared<Data16>& skin) {
+    static Ref<Object> stage;
+    if (!stage) {
+        BuildFromFile("weapon_skins/Portrait.prefab", World::Scene());
+        stage = World::Scene().Find("Portrait");
+        stage->GetBelow<Camera>()->SetTarget(std::make_shared<RenderTarget>(pixels, pixels));
+    }
+    stage->SetActive(true);
+    const auto model = Clone(prefab, stage->Find("Place"));
+    model->SetActive(true);
+    const auto weapon = model->Get<CharacterWeaponInGameplay>();
+    const auto [yaw, roll] = PoseOf(weapon->subItemType);
+    model->SetLocalRotation(FromAngles({0, 0, roll}) * FromAngles({0, yaw, 0}));
+    for (const auto& part : model->GetAllBelow<Renderer>()) part->layer = layer;
+    weapon->ApplySkinColors(skin);
+    const auto eye = stage->GetBelow<Camera>();
+    LookAt(*model, *eye);
+    eye->Render();
+    const auto portrait = std::make_shared<Texture>(eye->Target()->Read());
+    model->DestroyNow();
+    stage->SetActive(false);
+    return portrait;
+}
+
+}  // namespace
+
+Shared<Texture> ItemIcon(const Data3& item) {
+    const auto& look = ItemLook(item.ResourceAssetId);
+    const auto isWorn = [](const auto& skin) { return skin->IE; };
+    const auto worn = item.WS ? std::ranges::find_if(*item.WS, isWorn) : decltype(item.WS->begin())();
+    const bool isPainted = item.WS && worn != item.WS->end() && look->Prefab && Window::IsOpen() &&
+                           look->Prefab->Get<CharacterWeaponInGameplay>();
+    if (!isPainted) return Texture::Load(look->ItemIcon);
+
+    constexpr std::size_t mostKept = 30;
+    static std::map<std::string, Shared<Texture>> portraits;
+    const auto& skin = **worn;
+    const auto key = Join(look->PrefabReference, std::to_string(skin.SSTID), skin.CO, " ", skin.TI, " ",
+                          skin.OF, " ", skin.RO);
+    if (portraits.size() > mostKept) portraits.clear();
+    auto& portrait = portraits[key];
+    if (!portrait) portrait = TakePortrait(look->Prefab, *worn);
+    return portrait;
+}

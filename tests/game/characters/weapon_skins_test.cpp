@@ -1,0 +1,183 @@
+#include "game/characters/weapon_skins/circle_slider.h"
+#include "game/characters/weapon_skins/weapon_skin_manager.h"
+#include "game/inventory/item_information_panel.h"
+#include "game/net/network_manager.h"
+#include "game/weapons/weapon_skin.h"
+#include "tests/game/lobby/lobby_test.h"
+#include "tests/world_test.h"
+
+class WeaponSkinsTest : public LobbyTest {
+protected:
+    static constexpr int stripes = 200001, waves = 200003, lightning = 220003;
+
+    WeaponSkinsTest() {
+        hero = NetworkManager::PlayerData = Share(Data2(1));
+        hero->CurrentCharacterLevel = 20;
+        hero->G = 1999;
+        for (const int pattern : {stripes, waves, lightning})
+            hero->ST.push_back(Share(Data17{.SSTID = pattern, .GR = FindPattern(pattern)->grade, .QU = 2}));
+        EnterLobby();
+        UserSettingManager::Current->IsTutorialWpSkin = true;
+    }
+
+    /// A weapon with skins that have these ids; the worn one is below 0.
+    Shared<Data3> Own(std::int64_t id, int grade, std::vector<std::int64_t> skins = {}) {
+        const auto item = std::make_shared<Data3>(3, std::uint8_t(2), grade, 1, 2, 1, "3");
+        item->PIID = id;
+        item->IsGetSecondaryInformation = true;
+        for (const auto skin : skins)
+            item->AddWeaponSkin(Share(Data16{.WSID = std::abs(skin),
+                                             .CO = R"(["1/0/0/1","0/1/0/1","0/0/1/1"])",
+                                             .TI = "2.5/2.5",
+                                             .OF = "0.5/0",
+                                             .RO = "90",
+                                             .SSTID = stripes,
+                                             .IE = skin < 0,
+                                             .PIID = id}));
+        auto& items = hero->InventoryItemDatas[InventoryTab::Weapons];
+        if (!items) items = Share<std::vector<Shared<Data3>>>();
+        items->push_back(item);
+        return item;
+    }
+    void Open(const Shared<Data3>& weapon) {
+        UiManager::Instance->ShowPopup<ItemInformationPanel>({.data = weapon});
+        RunUntil([] {
+            const auto panel = UiManager::Instance->GetPopup<ItemInformationPanel>();
+            return panel && panel->stage->itemPreview;
+        });
+        RunFrames(3);
+        finger.Tap("ItemInformationPanel/Tabs/Skin");
+        RunFrames(2);
+        Asked();
+    }
+    static WeaponSkinManager& Manager() { return *WeaponSkinManager::Instance; }
+    static std::size_t Shown(const std::vector<Ref<SlotWeaponSkin>>& slots) {
+        return std::ranges::count_if(slots, [](const auto& slot) { return slot->object->IsSwitchedOn(); });
+    }
+    std::vector<std::string> Sent(int key) {
+        std::vector<std::string> texts;
+        for (const auto& message : Asked()) {
+            if (message.key == key) texts.push_back(message.text);
+        }
+        return texts;
+    }
+
+    Shared<Data2> hero;
+};
+
+TEST_F(WeaponSkinsTest, TheWeaponDecidesOnPlacesAndPatterns) {
+    Open(Own(7, 3, {1, -2}));
+    EXPECT_EQ(Shown(Manager().skinSlots), 6u);
+    EXPECT_TRUE(Manager().skinSlots[1]->isHighlighted);
+    EXPECT_TRUE(Player::Find("Skins/TakeOff"));
+    Manager().skinSlots[2]->Click_Select();
+    finger.Tap("Skins/New");
+    EXPECT_EQ(Shown(Manager().textureSlots), 2u) << "the third one is too good for it";
+    finger.Tap("Skins/Cancel");
+    Manager().skinSlots[0]->Click_Select();
+    finger.Tap("Skins/SelectButtons/Edit");
+    EXPECT_EQ(Shown(Manager().textureSlots), 1u);
+    RunFrames(3);
+    EXPECT_EQ(Player::Find("OnWeapon/Ruler/Scale")->Get<RectTransform>()->anchoredPosition.x, -0.75f * 802);
+}
+
+TEST_F(WeaponSkinsTest, PaintingNeedsGoldAndUsesAPatternUp) {
+    const auto weapon = Own(7, 3);
+    Open(weapon);
+    finger.Tap("Skins/New");
+    finger.Tap("Skins/Save");
+    RunFrames(2, 0.02f);
+    EXPECT_EQ(TextOf("Toast/Message"), LocalizeSystem::GetText(StringKey::Error_Code_57));
+    Manager().textureSlots[0]->Click_Select();
+    RunFrames(3);
+    EXPECT_EQ(TextOf("Save/Price/Amount"), "2000");
+    finger.Tap("Skins/Save");
+    EXPECT_TRUE(Sent(NetworkKey::CreateWeaponSkin).empty());
+    hero->G = 2000;
+    finger.Tap("Skins/Save");
+    EXPECT_EQ(Sent(NetworkKey::CreateWeaponSkin).size(), 1u);
+    Receive(NetworkKey::CreateWeaponSkin, R"({"EC":0,"G":0,"WSID":12})");
+    EXPECT_EQ(hero->G, 0);
+    EXPECT_EQ(hero->ST[0]->QU, 1);
+    ASSERT_EQ(weapon->WS->size(), 1u);
+    EXPECT_EQ(weapon->WS->at(0)->WSID, 12);
+    EXPECT_TRUE(Player::Find("Skins/Use"));
+}
+
+TEST_F(WeaponSkinsTest, TheServerHearsWhatIsTakenOffAndWhatIsWornInTheEnd) {
+    const auto weapon = Own(7, 3, {-1, 2, 3});
+    Open(weapon);
+    Manager().skinSlots[1]->Click_Select();
+    finger.Tap("Skins/Use");
+    Manager().skinSlots[2]->Click_Select();
+    finger.Tap("Skins/Use");  // not before the reply
+    EXPECT_EQ(Sent(NetworkKey::WearWeaponSkin), std::vector<std::string>{R"({"WSID":1})"});
+    Receive(NetworkKey::WearWeaponSkin, R"({"EC":0})");
+    EXPECT_TRUE(weapon->WS->at(1)->IE);
+    finger.Tap("ItemInformationPanel/Tabs/Detail");
+    EXPECT_EQ(Sent(NetworkKey::WearWeaponSkin), std::vector<std::string>{R"({"WSID":2})"});
+    ASSERT_EQ(hero->WST.size(), 1u);
+    EXPECT_EQ(hero->WST[0]->WSID, 2);
+}
+
+TEST_F(WeaponSkinsTest, WhatTheServerDoesNotRemoveComesBack) {
+    Open(Own(7, 3, {1, 2}));
+    const auto remove = [&] {
+        finger.Tap("Skins/Remove");
+        RunFrames(20);
+        finger.Tap("ConfirmPopup/Confirm");
+        RunFrames(20);
+    };
+    remove();
+    EXPECT_TRUE(Manager().skinSlots[0]->isEmpty);
+    RunFrames(200, 0.05f);  // no answer
+    Asked();
+    Manager().skinSlots[1]->Click_Select();
+    remove();
+    EXPECT_EQ(Sent(NetworkKey::TakeOffWeaponSkins), std::vector<std::string>{R"({"Items":[1,2]})"});
+    Receive(NetworkKey::TakeOffWeaponSkins, R"({"EC":62})");
+    EXPECT_NE(TakeLoggedErrors(), "");
+    EXPECT_FALSE(Manager().skinSlots[0]->isEmpty);
+    EXPECT_FALSE(Manager().skinSlots[1]->isEmpty);
+}
+
+class CircleSliderTest : public WorldTest {};
+
+TEST_F(CircleSliderTest, AngleZeroLiesWhereTheCircleBegins) {
+    struct Case {
+        CircleOrigin origin;
+        bool isClockwise;
+        float value;
+        Vec2 handle;
+    };
+    const Case cases[] = {
+        {CircleOrigin::Bottom, false, 0.5f, {0, 100}}, {CircleOrigin::Right, false, 0.25f, {0, 100}},
+        {CircleOrigin::Right, true, 0.75f, {0, 100}},  {CircleOrigin::Top, true, 0.25f, {100, 0}},
+        {CircleOrigin::Left, true, 0.25f, {0, 100}},   {CircleOrigin::Top, false, 0.25f, {-100, 0}}};
+    for (const auto& [origin, isClockwise, value, place] : cases) {
+        const auto slider = Object::Create("Slider")->Add<CircleSlider>();
+        const auto handle = Object::Create("Handle", slider->object)->Add<RectTransform>();
+        slider->SetHandleRect(handle);
+        slider->SetRadius(100);
+        slider->SetFillOrigin(origin);
+        slider->SetClockWise(isClockwise);
+        slider->SetValue(value);
+        EXPECT_NEAR(handle->anchoredPosition.x, place.x, 0.01f);
+        EXPECT_NEAR(handle->anchoredPosition.y, place.y, 0.01f);
+    }
+}
+
+TEST_F(CircleSliderTest, HalvesGoToTheEvenNumber) {
+    const auto slider = Object::Create("Slider")->Add<CircleSlider>();
+    slider->SetMaxValue(10);
+    slider->SetWholeNumbers(true);
+    int calls = 0;
+    slider->onValueChanged = {slider, [&] { ++calls; }};
+    for (const auto& [value, stored] : {std::pair(2.5f, 2.f), {3.5f, 4.f}, {3.9f, 4.f}, {99.f, 10.f}}) {
+        slider->SetValue(value);
+        EXPECT_EQ(slider->Value(), stored);
+    }
+    EXPECT_EQ(calls, 3);
+    slider->SetMinValue(10);
+    EXPECT_EQ(slider->NormalizedValue(), 0);
+}

@@ -1,0 +1,133 @@
+#include "engine/draw/mesh_renderer.h"
+#include "game/characters/weapon_skins/weapon_skin_manager.h"
+#include "game/core/user_setting_manager.h"
+#include "game/inventory/item_information_panel.h"
+#include "game/lobby/lobby_panel.h"
+#include "game/match/gameplay_controller.h"
+#include "game/net/network_manager.h"
+#include "game/player/local_player_controller.h"
+#include "game/ui/ui_manager.h"
+#include "game/weapons/character_weapon_in_gameplay.h"
+#include "game/weapons/weapon_skin.h"
+#include "tests/journeys/account_book.h"
+#include "tests/journeys/journey.h"
+
+/// A player paints a weapon and takes it into a match.
+class Painting : public Journey {
+protected:
+    static constexpr int hornet = 3, lightning = 220003, waves = 200003;
+
+    void OpenAsAPainter() {
+        SignIn();
+        Tap("CreateCharacterPanel/Create");
+        WaitFor("LobbyPanel/Battle");
+        ChangeAccount(server, folder.path + "/server", [](Account& account) {
+            auto& hero = account.Characters.at(0);
+            hero.Experience = 2'000'000;
+            hero.Gold = 100'000;
+            for (auto& item : hero.Items) {
+                if (item.Slot == 1) item.Slot = 0;
+            }
+            hero.Items.push_back({.Id = account.NextId(), .Kind = hornet, .Slot = 1, .Order = 20});
+            hero.SkinTextures = {{.SSTID = waves, .GR = 3, .QU = 5}, {.SSTID = lightning, .GR = 4, .QU = 5}};
+        });
+        StartAgain();
+        UserSettingManager::Current->IsTutorialWpSkin = true;
+    }
+    void StartAgain() {
+        Restart();
+        WaitFor("LobbyPanel/Battle");
+    }
+
+    static Shared<Data3> Weapon() {
+        for (const auto& item : *NetworkManager::PlayerData->InventoryItemDatas[InventoryTab::Weapons]) {
+            if (item->SIID == hornet) return item;
+        }
+        return nullptr;
+    }
+    void OpenSkins() {
+        UiManager::Instance->ShowPopup<ItemInformationPanel>({.data = Weapon()});
+        WaitFor("ItemInformationPanel/Details");
+        WaitUntil([] { return bool(Stage()->itemPreview); });
+        Tap("ItemInformationPanel/Tabs/Skin");
+        WaitFor("Skins/Column");
+    }
+    static Ref<ItemStage> Stage() { return UiManager::Instance->GetPopup<ItemInformationPanel>()->stage; }
+    static WeaponSkinManager& Manager() { return *WeaponSkinManager::Instance; }
+
+    /// What is seen of a skin on a model.
+    static std::string LookOn(const Shared<Material>& material) {
+        const auto look = LookOf(*material);
+        const auto pattern = material->GetTexture("_Skin_Map");
+        return Join(
+            look.CO, " ", look.TI, " ", look.OF, " ", look.RO, " ",
+            pattern == PatternPicture("materials/skins/200003.material") ? "waves" : "another pattern");
+    }
+};
+
+TEST_F(Painting, IsSeenOnTheStageAndInTheHand) {
+    OpenAsAPainter();
+    OpenSkins();
+    Tap("Skins/New");
+    WaitFor("Skins/Cancel");
+    ASSERT_EQ(
+        std::ranges::count_if(Manager().textureSlots, [](auto& slot) { return slot->object->IsActive(); }), 1)
+        << "the other pattern is too good for this weapon";
+    Manager().textureSlots[0]->Click_Select();
+    WaitFor("OnWeapon/Ruler");
+    player.Press("OnWeapon/Touch");  // two fingers move, turn and size it
+    player.Press("OnWeapon/Touch", 1);
+    player.Move({60, 10});
+    for (int i = 0; i < 5; ++i) player.Move({20, 25}, 1);
+    player.Lift(1);
+    player.Lift();
+    player.Press("WeaponSkinColor/Hue");
+    for (int i = 0; i < 4; ++i) player.Move({25, -25});
+    player.Lift();
+    const auto painted = LookOn(Stage()->itemPreview->GetMaterial());
+    EXPECT_EQ(painted.find(" 1/1 0/0 0 "), painted.npos)
+        << "fingers and colours have changed it: " << painted;
+
+    const auto gold = NetworkManager::PlayerData->G;
+    Tap("Skins/Save");
+    WaitFor("Skins/Use");
+    EXPECT_EQ(NetworkManager::PlayerData->G, gold - 6000);
+    Tap("Skins/Use");
+    WaitFor("Skins/TakeOff");
+    Tap("ItemInformationPanel/Back");
+    WaitFor("LobbyPanel/Battle");
+
+    StartAgain();
+    UserSettingManager::Current->IsTutorialWpSkin = true;
+    EXPECT_EQ(NetworkManager::PlayerData->G, gold - 6000);
+    OpenSkins();
+    EXPECT_EQ(LookOn(Stage()->itemPreview->GetMaterial()), painted) << "on the stage";
+    Tap("ItemInformationPanel/Back");
+
+    Tap("LobbyPanel/Battle");
+    ASSERT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
+    const auto& weapons = GameplayController::LocalPlayer->Weapons;
+    const auto held =
+        std::ranges::find_if(weapons, [](const auto& each) { return each->Item->SIID == hornet; });
+    ASSERT_NE(held, weapons.end());
+    EXPECT_EQ(LookOn((*held)->object->GetBelow<MeshRenderer>()->Materials().at(0)), painted) << "in the hand";
+    WaitFor("Weapon Wheel");
+}
+
+TEST_F(Painting, IsTheSameForBothSidesWhenARequestIsLost) {
+    OpenAsAPainter();
+    OpenSkins();
+    Tap("Skins/New");
+    WaitFor("Skins/Cancel");
+    Manager().textureSlots[0]->Click_Select();
+    WaitFor("OnWeapon/Ruler");
+    kill(server.Process(), SIGSTOP);
+    player.Tap("Skins/Save");
+    ASSERT_TRUE(WaitUntil([] { return bool(Player::Find("ConfirmPopup/Confirm")); }));
+    WaitFor("ConfirmPopup/Confirm");
+    kill(server.Process(), SIGCONT);
+    Tap("ConfirmPopup/Confirm");
+    WaitFor("LobbyPanel/Battle");
+    ASSERT_EQ(Weapon()->WS->size(), 1u) << "the server had done it";
+    EXPECT_EQ(NetworkManager::PlayerData->G, 94'000);
+}
