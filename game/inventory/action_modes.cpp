@@ -32,6 +32,7 @@ void InventoryPanel::SetMode(InventoryActionMode mode) {
                                     StringKey::Bottom_title_share, StringKey::Bottom_title_receive};
     const auto look = static_cast<int>(mode) - static_cast<int>(InventoryActionMode::Delete_Item);
     bottomContent->SetActive(true);
+    itemInformationSubPopup->PlaceAt(itemPlaceAboveBar);
     bottomTitleBg->paint = bottomTitleBgColors.at(look);
     bottomTitleText->text = LocalizeSystem::GetText(titles[look]);
     bottomTitleIcon->sprite = bottomTitleIconSprites.at(look);

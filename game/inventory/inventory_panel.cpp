@@ -25,17 +25,17 @@ COMPONENT(InventoryPanel, environments, playerAvatar, goldText, gemText, gamepla
           indicatorTabs, inventoryScrollRect, inventorySlotItemPrefab, avatarSlotItemPrefab,
           inventoryGridLayout, inventoryGridSize, inventoryColumn, sortItemButton, openDeleteModeButton,
           openRepairModeButton, openShareModeButton, openReceiveModeButton, characterInformationSubPopup,
-          itemInformationSubPopup, rightContentButtons, infoCharacterButton, skillButton, detailItemButton,
-          equipItemButton, removeItemEquippedButton, indicatorDetailButton, ringsTab, itemsTab,
-          backButtonInventory, inventoryItemCenterEquip, bottomContent, bottomTitleBg, bottomTitleBgColors,
-          bottomTitleText, bottomTitleIcon, bottomTitleIconSprites, bottomContentText, confirmDeleteButton,
-          confirmRepairButton, quickRepairButton, confirmShareButton, confirmReceiveButton,
-          Click_DetailCharacter, Click_SkillCharacter, Click_ChangeCharacter, Click_DetailItem, Click_BuyGold,
-          Click_BuyGem, Click_ShowItemEquipped, Click_Background, Click_EquipItem, Click_RemoveItemEquipped,
-          Click_SortItems, Click_OpenDeleteItemMode, Click_OpenRepairItemMode, Click_OpenShareItemMode,
-          Click_OpenReceiveItemMode, Click_BackToNormalMode, Click_DeleteItemsSelected,
-          Click_RepairItemsSelected, Click_QuickRepairItems, Click_ShareItemsSelected,
-          Click_ReceiveItemsSelected, SwipeScreen)
+          itemInformationSubPopup, itemPlace, itemPlaceAboveBar, rightContentButtons, infoCharacterButton,
+          skillButton, detailItemButton, equipItemButton, removeItemEquippedButton, indicatorDetailButton,
+          ringsTab, itemsTab, backButtonInventory, inventoryItemCenterEquip, bottomContent, bottomTitleBg,
+          bottomTitleBgColors, bottomTitleText, bottomTitleIcon, bottomTitleIconSprites, bottomContentText,
+          confirmDeleteButton, confirmRepairButton, quickRepairButton, confirmShareButton,
+          confirmReceiveButton, Click_DetailCharacter, Click_SkillCharacter, Click_ChangeCharacter,
+          Click_DetailItem, Click_BuyGold, Click_BuyGem, Click_ShowItemEquipped, Click_Background,
+          Click_EquipItem, Click_RemoveItemEquipped, Click_SortItems, Click_OpenDeleteItemMode,
+          Click_OpenRepairItemMode, Click_OpenShareItemMode, Click_OpenReceiveItemMode,
+          Click_BackToNormalMode, Click_DeleteItemsSelected, Click_RepairItemsSelected,
+          Click_QuickRepairItems, Click_ShareItemsSelected, Click_ReceiveItemsSelected, SwipeScreen)
 
 // ---- Opening and closing
 
@@ -394,6 +394,7 @@ void InventoryPanel::ResetSelection(bool refresh) {
     selectedEquipSlot = nullptr;
     selectedItems.clear();
     bottomContent->SetActive(false);
+    itemInformationSubPopup->PlaceAt(itemPlace);
     if (!refresh) return;
     if (currentTab == InventoryTab::Avatar) {
         for (const auto& cell : avatarCells) cell->Refresh();

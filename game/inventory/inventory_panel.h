@@ -204,6 +204,7 @@ private:
         openReceiveModeButton;
     Ref<CharacterInformationSubPopup> characterInformationSubPopup;
     Ref<ItemInformationSubPopup> itemInformationSubPopup;
+    Ref<RectTransform> itemPlace, itemPlaceAboveBar;
     Ref<Object> rightContentButtons;
     Ref<Object> infoCharacterButton, skillButton, detailItemButton, equipItemButton, removeItemEquippedButton,
         indicatorDetailButton;

@@ -219,9 +219,13 @@ void ItemInformationPanel::ShowDetailTab() {
 void ItemInformationPanel::ShowCard(const Shared<Data3>& item, CardPlace place) {
     itemInformationSubPopup->PlaceAt(itemInformationSubPopupPositions.at(static_cast<std::size_t>(place)));
     itemInformationSubPopup->ShowItem(item);
+    stage->Cover(place == CardPlace::Material || place == CardPlace::Supply);
 }
 
-void ItemInformationPanel::HideCard() { itemInformationSubPopup->object->SetActive(false); }
+void ItemInformationPanel::HideCard() {
+    itemInformationSubPopup->object->SetActive(false);
+    stage->Cover(false);
+}
 
 void ItemInformationPanel::Focus(const Ref<InventorySlotItem>& cell, CardPlace place) {
     materials->Focus(cell);

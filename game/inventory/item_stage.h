@@ -17,6 +17,8 @@ public:
     /// On narrow places it stands upright.
     void LeanForward(bool leans) { ground->object->Get<Shape>()->lean = leans ? 8 : 0; }
     void ShowGround(bool isShown) { ground->object->SetActive(isShown); }
+    /// While a card lies on it.
+    void Cover(bool isCovered) { picture->SetEnabled(!isCovered); }
     /// The look of its level, and the skin that it wears.
     void ShowEnhancement(int level);
     /// None until it is loaded.
