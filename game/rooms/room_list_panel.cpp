@@ -5,6 +5,7 @@
 #include "engine/time/time.h"
 #include "game/core/localize_system.h"
 #include "game/core/sound_manager.h"
+#include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
 #include "game/rooms/setting_room_panel.h"
@@ -32,6 +33,7 @@ void RoomListPanel::OnCreated() {
 
 void RoomListPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
     GamePopup::Show(hidePrevious, std::move(data), std::move(onClosed), false);
+    GameData::LoadGameplayData({});  // a new room waits for it
     filterModeTabGroup->SetCurrentTab(0, true);
     if (!roomListData || SecondsSinceRefresh() >= pauseSeconds) RequestRoomList();
 }

@@ -174,18 +174,18 @@ void RoomPanel::RefreshButtons() {
 
 // ---- Teams
 
-void RoomPanel::ChangeTeam(int teamId) {
-    NetworkManager::Instance->ChangeTeam(teamId, {this, &RoomPanel::OnChangeTeamReply});
-}
-
 /// The player waits for the team that has been chosen for him.
 void RoomPanel::ChooseTeam(int teamId) {
     GameManager::ShowLoading(true);
-    ChangeTeam(teamId);
+    NetworkManager::Instance->ChangeTeam(teamId, {this, &RoomPanel::OnTeamChosen});
+}
+
+void RoomPanel::OnTeamChosen(int key, int resultCode) {
+    GameManager::ShowLoading(false);
+    OnChangeTeamReply(key, resultCode);
 }
 
 void RoomPanel::OnChangeTeamReply(int key, int resultCode) {
-    GameManager::ShowLoading(false);
     if (resultCode == 0) {
         isAutoTeamPending = false;
         RefreshMembers(false);
@@ -221,7 +221,8 @@ void RoomPanel::SelectMember(const Ref<TeamMemberElement>& slot) {
     const auto& player = *NetworkManager::PlayerData;
     const auto& member = slot->MemberData();
     if (!member) {
-        if (slot->TeamId() != player.TI) ChangeTeam(slot->TeamId());
+        if (slot->TeamId() != player.TI)
+            NetworkManager::Instance->ChangeTeam(slot->TeamId(), {this, &RoomPanel::OnChangeTeamReply});
         return;
     }
     if (member->N == player.N) return;

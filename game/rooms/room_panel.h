@@ -64,8 +64,8 @@ private:
     void RefreshButtons();
     void CloseMemberMenu();
     void RefreshMemberMenu();
-    void ChangeTeam(int teamId);
     void ChooseTeam(int teamId);
+    void OnTeamChosen(int key, int resultCode);
     void OnChangeTeamReply(int key, int resultCode);
 
     // ---- Towards the match

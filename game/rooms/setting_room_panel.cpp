@@ -36,7 +36,6 @@ void SettingRoomPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed,
     saveRoomSettingButton->SetActive(mode && *mode == OpenModeEdit);
     if (saveRoomSettingButton->IsActive()) return ShowRoom();
     if (!createRoomButton->IsActive()) return;
-    GameData::LoadGameplayData({});  // a room is only made when it is there
     gameModeTabGroup->SelectDefaultTab();
     roomPasswordInput->text.clear();
 }

@@ -45,6 +45,8 @@ TEST_F(Friends, AreFoundAskedSeenAndRemoved) {
     WaitFor("FriendPanel/FriendItem/Star");
 
     // Bob invites her from his room.
+    bob.Ask(NetworkKey::LeaveRoom, Request30{});
+    EXPECT_EQ(bob.Ask(NetworkKey::CreateRoom, Request57{"TEAM_DEATH_PRACTICE"}).EC, 0);
     EXPECT_EQ(bob.Ask(NetworkKey::InviteFriend, Request58{NetworkManager::Instance->UserId}).EC, 0);
     WaitFor("ConfirmPopup/Confirm");
     EXPECT_NE(TextOf("ConfirmPopup/Message").find("BobWolf"), std::string::npos);

@@ -2,6 +2,7 @@
 #include "game/rooms/room_entrance.h"
 #include "game/rooms/room_panel.h"
 #include "game/rooms/setting_room_panel.h"
+#include "game/ui/confirm_popup.h"
 #include "tests/game/chat/fake_chat.h"
 #include "tests/game/lobby/lobby_test.h"
 
@@ -134,6 +135,50 @@ TEST_F(RoomTest, ANewHostChangesTheMapAndKeepsThePassword) {
     Receive(NetworkKey::RoomSettings, R"({"EC":0})");
     RunFrames(20, 0.02f);
     EXPECT_EQ(TextOf("RoomPanel/Map/Name"), "Old China Town at Night");
+}
+
+TEST_F(RoomTest, IsOnlyMadeByWhoCanPlay) {
+    UiManager::Instance->ShowPopup<SettingRoomPanel>({.data = SettingRoomPanel::OpenModeCreate});
+    RunFrames(20, 0.02f);
+    const auto expectRefusal = [&](StringKey reason) {
+        finger.Tap("SettingRoomPanel/Create");
+        RunFrames(20, 0.02f);
+        EXPECT_EQ(TextOf("ConfirmPopup/Message"), LocalizeSystem::GetText(reason));
+        UiManager::Instance->GetPopup<ConfirmPopup>()->Close(false);
+        EXPECT_FALSE(HasAsked(NetworkKey::CreateRoom));
+    };
+    GameData::LoadGameplayDataState = GameData::LoadGameplayDataState_LoadFailed;
+    expectRefusal(StringKey::Loading_data_gameplay_failed);
+    GameData::LoadGameplayDataState = GameData::LoadGameplayDataState_LoadSuccess;
+    const auto weapons = std::exchange(player->WE, {});
+    expectRefusal(StringKey::Error_Code_10);
+    player->WE = weapons;
+    finger.Tap("SettingRoomPanel/Create");
+    EXPECT_EQ(AskedFor(NetworkKey::CreateRoom), R"({"GID":"TEAM_DEATH_PRACTICE","MID":0,"PS":""})");
+    Receive(NetworkKey::Room, R"({"EC":0,"TId":9,"M":"TEAM_DEATH_PRACTICE","H":"Lan","P":[{"N":"Lan"}]})");
+    RunFrames(20, 0.02f);
+    EXPECT_TRUE(Player::Find("RoomPanel/Start"));
+    TakeTeam(1);
+    Receive(NetworkKey::PlayerLeft, R"({"N":"Lan"})");
+    RunFrames(30, 0.02f);
+    EXPECT_TRUE(Player::Find("LobbyPanel")) << "the settings have made room";
+}
+
+TEST_F(RoomTest, InvitesOneFriendAfterTheOther) {
+    Enter();
+    TakeTeam(2);
+    const auto panel = UiManager::Instance->GetPopup<RoomPanel>();
+    for (const auto& [id, name] : {std::pair(1, "Bob"), {2, "Cem"}}) {
+        const auto person = Share<Data19>();
+        person->UID = id;
+        person->FN = name;
+        panel->Invite(person);
+    }
+    EXPECT_EQ(AskedFor(NetworkKey::InviteFriend), R"({"UID":1})");
+    ReceiveRefusal(NetworkKey::InviteFriend, R"({"EC":40})");
+    EXPECT_EQ(AskedFor(NetworkKey::InviteFriend), R"({"UID":2})");
+    Receive(NetworkKey::InviteFriend, R"({"EC":0})");
+    EXPECT_EQ(SaidByToast(), "Cem has been invited.");
 }
 
 TEST_F(RoomTest, ADeadChatKeepsNobodyInTheRoom) {
