@@ -48,6 +48,11 @@ TEST_F(RoomJourney, FriendsMeetChooseTeamsAndBegin) {
     CreateRoom("12");
 
     Tap("RoomPanel/Red1/Invite");
+    WaitFor("RoomPanel/InviteRow");
+    bob.Ask(NetworkKey::CreateRoom, Request57{"TEAM_DEATH_PRACTICE"});
+    EXPECT_NE(BobHears<Respond29>(NetworkKey::Room).TId, room);
+    ExpectText("RoomPanel/Sheet/Status", "None of your friends is online.");
+    bob.Ask(NetworkKey::LeaveRoom, Request30{});
     Tap("RoomPanel/InviteRow/Invite");
     const auto invitation = BobHears<Respond77>(NetworkKey::RoomInvitation);
     EXPECT_EQ(invitation.RID, room);
