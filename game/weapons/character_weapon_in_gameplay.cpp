@@ -146,10 +146,10 @@ void CharacterWeaponInGameplay::ApplySkinColors(const Shared<Data16>& skin) {
     if (!skin || !weaponSkinMaterial) return;
     const auto pattern = FindPattern(skin->SSTID);
     if (!pattern) return;
+    std::vector<Shared<Material>> paint;  // none: taken off, or colours that cannot be read
     try {
-        const auto paint = PaintSkin(*weaponSkinMaterial, *skin, PatternPicture(pattern->material));
-        for (const auto& renderer : itemRenderers) renderer->SetMaterial(paint);
-    } catch (const std::exception&) {  // colours that cannot be read
-        for (const auto& renderer : itemRenderers) renderer->SetMaterials({});
+        if (skin->IE) paint = {PaintSkin(*weaponSkinMaterial, *skin, PatternPicture(pattern->material))};
+    } catch (const std::exception&) {
     }
+    for (const auto& renderer : itemRenderers) renderer->SetMaterials(paint);
 }

@@ -2,10 +2,14 @@
 
 COMPONENT(ColorRing, picker, channel, width)
 
+void ColorRing::OnCreated() {
+    Follow(picker->CurrentHsv());
+    picker->onHSVChanged.Add({this, &ColorRing::Follow});
+}
+
 void ColorRing::Draw(CanvasPainter& painter) const {
     constexpr int steps = 60;
     constexpr float overlap = 0.002f;  // else the seams would be seen
-    const Vec3 now = picker->CurrentHsv();
     for (int i = 0; i < steps; ++i) {
         const float share = static_cast<float>(i) / steps, value = static_cast<float>(i) / (steps - 1);
         const Vec3 hsv = channel == ColorChannel::Hue          ? Vec3{share, 0.8f, 1}

@@ -7,9 +7,14 @@
 class ColorRing : public Graphic {
 public:
     void Draw(CanvasPainter& painter) const override;
+    bool ShowsOnlyFields() const override { return true; }
 
 private:
+    void OnCreated() override;
+    void Follow(Vec3 hsv) { now = hsv; }
+
     Ref<ColorPicker> picker;
     ColorChannel channel = ColorChannel::Hue;
     float width = 58;
+    Vec3 now;  // the colour that the picker has
 };

@@ -9,6 +9,7 @@ public:
     void Slide(float way);
 
     void OnDrag(const Touch& touch) override { Slide(touch.movement.x / object->Scale().x); }
+    void OnDragEnd(const Touch&) override { moved(); }
     void OnWheel(Vec2 steps) override { Slide(-steps.y * wheelStep); }
 
 private:
@@ -18,7 +19,7 @@ private:
 
     Ref<RectTransform> content;
     float length = 802;
-    Event<> moved;  // also by code
+    Event<> moved;  // also by code, and once more when the finger leaves it
 
     float before = 0;
 };

@@ -143,8 +143,12 @@ void WeaponSkinManager::OnEquipSkinReply(int result, const Shared<Data3>& weapon
         skin->IE = skin->WSID == choice->WSID && choice->IE;
         if (skin->IE) playerData->AddWeaponSkin(choice);
     }
-    const auto isTakenOff = [&](const auto& worn) { return worn->WSID == choice->WSID && !choice->IE; };
-    std::erase_if(playerData->WST, isTakenOff);
+    if (!choice->IE) {
+        std::erase_if(playerData->WST, [&](const auto& worn) { return worn->WSID == choice->WSID; });
+        for (const auto& worn : playerData->WE) {
+            if (worn->PIID == weapon->PIID) worn->ChangeWeaponSkinCallBack(choice);
+        }
+    }
     if (weapon == weaponItem) {
         equipChanged = hadEquippedSkin;
         openingEquippedSkin = nullptr;

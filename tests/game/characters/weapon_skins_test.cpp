@@ -141,6 +141,75 @@ TEST_F(WeaponSkinsTest, WhatTheServerDoesNotRemoveComesBack) {
     EXPECT_FALSE(Manager().skinSlots[1]->isEmpty);
 }
 
+TEST_F(WeaponSkinsTest, WithoutAPatternThePlayerHearsWhereToGetOne) {
+    hero->ST.resize(1);
+    hero->ST[0]->QU = 0;
+    Open(Own(7, 3, {1}));
+    finger.Tap("Skins/SelectButtons/Edit");
+    RunFrames(2, 0.02f);
+    EXPECT_EQ(TextOf("Toast/Message"), LocalizeSystem::GetText(StringKey::Error_Code_55));
+    Manager().skinSlots[1]->Click_Select();
+    finger.Tap("Skins/New");
+    RunFrames(2, 0.02f);
+    EXPECT_EQ(TextOf("Toast/Message"), LocalizeSystem::GetText(StringKey::Error_Code_58));
+    EXPECT_TRUE(Player::Find("Skins/New"));
+}
+
+TEST_F(WeaponSkinsTest, FingersAndTheWheelMoveTurnAndSizeThePattern) {
+    Open(Own(7, 3));
+    finger.Tap("Skins/New");
+    Manager().textureSlots[0]->Click_Select();
+    RunFrames(3, 0.02f);
+    const auto value = [](const char* property) {
+        return Manager().skinColorEditor->itemPreview->GetMaterial()->GetVec4(property);
+    };
+    finger.Press("OnWeapon/Touch");
+    for (int i = 0; i < 5; ++i) finger.Move({30, 0});
+    EXPECT_LT(value("_Offset_Skin").x, -0.1f) << "it follows the finger";
+    EXPECT_EQ(value("_Offset_Skin").y, 0);
+    finger.Press("OnWeapon/Touch", 1);
+    for (int i = 0; i < 8; ++i) finger.Move({-20, 0}, 1);  // apart
+    EXPECT_LT(value("_Tiling_Skin").x, 0.9f);
+    for (int i = 0; i < 8; ++i) finger.Move({0, -20}, 1);  // against the clock
+    EXPECT_GT(value("_Rotation").x, 10);
+    finger.Lift(1);
+    finger.Lift();
+    const float before = value("_Tiling_Skin").x;
+    Touches::mouse = Player::Find("OnWeapon/Touch")->Get<RectTransform>()->ScreenRect().Center();
+    rawEvents.push_back({.kind = RawEvent::Kind::MouseWheel, .position = {0, 3}});
+    RunFrames(2, 0.02f);
+    EXPECT_GT(value("_Tiling_Skin").x, before);
+    finger.Tap("Skins/Cancel");
+    EXPECT_FALSE(Touches::allowsSeveral);
+}
+
+TEST_F(WeaponSkinsTest, NewPaintersAreLedByTheHand) {
+    UserSettingManager::Current->IsTutorialWpSkin = false;
+    Open(Own(7, 3));
+    finger.Tap("Tutorial/Highlight");
+    EXPECT_TRUE(Player::Find("Skins/Cancel"));
+    finger.Tap("Tutorial/Highlight");
+    RunFrames(10, 0.02f);
+    EXPECT_TRUE(Manager().textureSlots[0]->isHighlighted);
+    finger.Tap("Tutorial/Highlight");
+    RunFrames(10, 0.02f);
+    EXPECT_EQ(TextOf("OnWeapon/Action"), LocalizeSystem::GetText(StringKey::text_rotate_finger));
+    const auto slide = [&] {
+        finger.Press("OnWeapon/Ruler");
+        for (int i = 0; i < 4; ++i) finger.Move({15, 0});
+        finger.Lift();
+        RunFrames(12, 0.1f);
+    };
+    slide();
+    finger.Tap("Tutorial/Highlight");
+    RunFrames(10, 0.02f);
+    EXPECT_EQ(TextOf("OnWeapon/Action"), LocalizeSystem::GetText(StringKey::text_zoom_finger));
+    slide();
+    EXPECT_FALSE(UserSettingManager::Current->IsTutorialWpSkin);
+    finger.Tap("Tutorial/Highlight");
+    EXPECT_TRUE(UserSettingManager::Current->IsTutorialWpSkin);
+}
+
 class CircleSliderTest : public WorldTest {};
 
 TEST_F(CircleSliderTest, AngleZeroLiesWhereTheCircleBegins) {
