@@ -41,6 +41,11 @@ void Equip(Account& account, Character& character, int look) {
     }
 }
 
+/// In a room the others know the player by the character with which he has come.
+void CheckFree(const Visit& visit) {
+    if (visit.server.rooms.Of(visit.account.Id)) throw Refusal(Reason::InMatch);
+}
+
 Respond18 Create(Visit& visit, const Request14& request) {
     auto& account = visit.account;
     const bool isPossible = Tables().classes.contains(static_cast<ClassType>(request.CID)) &&
@@ -50,6 +55,7 @@ Respond18 Create(Visit& visit, const Request14& request) {
     if (!IsName(request.N)) throw Refusal(Reason::BadName);
     if (account.Characters.size() >= mostCharacters) throw Refusal(Reason::TooManyCharacters);
 
+    CheckFree(visit);
     Character character{.Id = visit.server.accounts.AddCharacter(account.Id, request.N),
                         .Name = request.N,
                         .Class = request.CID,
@@ -64,6 +70,7 @@ Respond18 Create(Visit& visit, const Request14& request) {
 Respond69 Select(Visit& visit, const Request15& request) {
     const auto* character = visit.account.Find(request.N);
     if (!character) throw Refusal(Reason::UnknownCharacter);
+    if (request.N != visit.account.CurrentCharacter) CheckFree(visit);
     visit.account.CurrentCharacter = request.N;
     Respond69 reply{.EF = visit.account.MatchesToday};
     for (const auto& texture : character->SkinTextures) reply.ST.push_back(Share(texture));
@@ -74,6 +81,7 @@ Respond Delete(Visit& visit, const Request16& request) {
     auto& account = visit.account;
     const auto* character = account.Find(request.N);
     if (!character) throw Refusal(Reason::UnknownCharacter);
+    CheckFree(visit);
     const auto id = character->Id;
     visit.server.accounts.RemoveCharacter(id);
     std::erase_if(account.SharedItems, [&](const auto& item) { return item.SharedFrom == id; });

@@ -34,12 +34,12 @@ void Fighter::Gun::Settle(DateTime now) {
     if (reload != DateTime() && (now - reload).TotalSeconds() * tolerance >= stats.reload) Load();
 }
 
-/// Late packets come several at once, therefore a second of shots may.
+/// Late packets come several at once, therefore half a second of shots may.
 bool Fighter::Gun::Fire(DateTime now) {
     Settle(now);
     const double perSecond = stats.interval > 0 ? tolerance / stats.interval : 10;
     if (!IsBlade() && ammo == 0) return false;
-    if (!shots.Take(now, perSecond, 1 + perSecond)) return false;
+    if (!shots.Take(now, perSecond, 1 + perSecond / 2)) return false;
     if (!IsBlade()) --ammo;
     return true;
 }

@@ -110,7 +110,6 @@ struct Fighter {
     DateTime flightEnd, flightReady;
     Vec3 entrance;  // where a client begins that has come back
     bool isBack = false;
-    Turns messages;
 
     Shared<Data11> score;
     int streak = 0, damage = 0;

@@ -17,11 +17,10 @@ GameServer::GameServer(const std::string& folder) : database(folder + "/accounts
 }
 
 void GameServer::Send(Session& session, int key, std::string text) {
-    session.send(MessageFrame{key, std::move(text)}.Encipher(session.cipherKey));
+    session.send(std::make_shared<const MessageFrame>(key, std::move(text)));
 }
 
-void GameServer::Receive(const std::shared_ptr<Session>& session, std::string_view bytes) {
-    const auto request = MessageFrame::Decipher(bytes, session->cipherKey);
+void GameServer::Receive(const std::shared_ptr<Session>& session, const MessageFrame& request) {
     if (const auto* deed = requests_.FindDeed(request.key)) return Judge(*session, request, *deed);
     std::vector<std::function<void()>> afterwards;
     std::string reply;
@@ -40,13 +39,17 @@ void GameServer::Receive(const std::shared_ptr<Session>& session, std::string_vi
 }
 
 void GameServer::Judge(Session& session, const MessageFrame& request, const RequestTable::Deed& deed) {
+    constexpr std::size_t longest = 16'000;
+    constexpr double perSecond = 100, atOnce = 300;  // a bad connection brings many together
     const auto refuse = [&](Reason reason) {
         Send(session, request.key, ToJson(Respond{.EC = static_cast<std::int16_t>(reason)}));
     };
-    const auto room = session.account.Id == 0 ? nullptr : rooms.Of(session.account.Id);
-    auto* fighter =
-        room && room->record->S == RoomState::Playing ? room->match->Find(session.account.Id) : nullptr;
+    const auto room = rooms.Of(session.account.Id);
+    auto* fighter = room && room->match ? room->match->Find(session.account.Id) : nullptr;
     if (!fighter) return refuse(Reason::NotInMatch);
+    const bool isPossible = room->record->S == RoomState::Playing && request.text.size() <= longest &&
+                            session.deeds.Take(Now(), perSecond, atOnce);
+    if (!isPossible) return;
     try {
         deed(*room->match, *fighter, request.text);
     } catch (const Refusal& refusal) {

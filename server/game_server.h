@@ -10,14 +10,15 @@
 #include "server/rooms.h"
 #include "server/score_store.h"
 
-/// Answers what the clients ask over their sockets. It all runs on one thread.
+/// Answers what the clients ask over their sockets. It all runs on one thread; others decipher what comes and
+/// encipher what goes out.
 class GameServer {
 public:
     /// Keeps the accounts in this folder.
     explicit GameServer(const std::string& folder);
 
-    /// A message of a client has come. Throws when it is none; the connection is then not to be trusted.
-    void Receive(const std::shared_ptr<Session>& session, std::string_view bytes);
+    /// A message of a client has come.
+    void Receive(const std::shared_ptr<Session>& session, const MessageFrame& request);
     void Leave(const std::shared_ptr<Session>& session);
 
     template <class Record>
@@ -28,8 +29,8 @@ public:
     using Sessions = std::vector<std::shared_ptr<Session>>;
     template <class Record>
     void Push(const Sessions& sessions, int key, const Record& record) {
-        const auto text = TextOf(record);
-        for (const auto& session : sessions) Send(*session, key, text);
+        const auto message = std::make_shared<const MessageFrame>(key, TextOf(record));
+        for (const auto& session : sessions) session->send(message);
     }
 
     /// Makes this the only session of its account.

@@ -1,12 +1,16 @@
 #include "server/listener.h"
 
 #include <boost/asio/awaitable.hpp>
+#include <boost/asio/bind_executor.hpp>
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/detached.hpp>
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/post.hpp>
 #include <boost/asio/signal_set.hpp>
 #include <boost/asio/steady_timer.hpp>
+#include <boost/asio/strand.hpp>
+#include <boost/asio/thread_pool.hpp>
 #include <boost/asio/use_awaitable.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/http.hpp>
@@ -34,12 +38,36 @@ constexpr std::size_t longestBody = 1 << 20;
 constexpr std::size_t longestQueue = 4 << 20;  // bytes that a client has not taken yet
 constexpr auto patience = std::chrono::seconds(30);
 
-/// The socket of a client. It sends one frame after the other.
+/// A coroutine that awaits this goes on there.
+template <class Executor>
+auto GoTo(Executor executor) {
+    return asio::post(asio::bind_executor(executor, asio::use_awaitable));
+}
+
+/// The socket of a client. It enciphers one message after the other and sends it, on a thread of the network;
+/// others may tell it to from theirs.
 class Line : public std::enable_shared_from_this<Line> {
 public:
-    explicit Line(NetworkStream& stream) : socket(std::move(stream.tcp)) {}
+    Line(NetworkStream& stream, std::string key) : socket(std::move(stream.tcp)), key_(std::move(key)) {}
 
-    void Send(std::string frame) {
+    void Send(const std::shared_ptr<const MessageFrame>& message) {
+        asio::post(socket.get_executor(),
+                   [self = shared_from_this(), message] { self->Queue(message->Encipher(self->key_)); });
+    }
+
+    /// Once everything has gone out.
+    void Close(websocket::close_code reason = websocket::close_code::normal) {
+        asio::post(socket.get_executor(), [self = shared_from_this(), reason] {
+            if (std::exchange(self->isClosing_, true)) return;
+            self->reason_ = reason;
+            if (self->frames_.empty()) self->SayGoodbye();
+        });
+    }
+
+    websocket::stream<NetworkStream> socket;
+
+private:
+    void Queue(std::string frame) {
         if (isClosing_) return;
         waiting_ += frame.size();
         frames_.push_back(std::move(frame));
@@ -47,16 +75,6 @@ public:
         if (frames_.size() == 1) SendNext();
     }
 
-    /// Once everything has gone out.
-    void Close(websocket::close_code reason = websocket::close_code::normal) {
-        if (std::exchange(isClosing_, true)) return;
-        reason_ = reason;
-        if (frames_.empty()) SayGoodbye();
-    }
-
-    websocket::stream<NetworkStream> socket;
-
-private:
     void SendNext() {
         socket.async_write(asio::buffer(frames_.front()),
                            [self = shared_from_this()](error_code error, std::size_t) {
@@ -71,6 +89,7 @@ private:
         socket.async_close(reason_, [self = shared_from_this()](error_code) {});
     }
 
+    const std::string key_;
     std::deque<std::string> frames_;
     std::size_t waiting_ = 0;
     bool isClosing_ = false;
@@ -80,14 +99,17 @@ private:
 }  // namespace
 
 struct Listener::Network {
-    asio::io_context io{1};
-    Tcp::acceptor acceptor{io};
-    asio::signal_set signals{io, SIGINT, SIGTERM};
+    asio::thread_pool lines{4};  // ciphers and sockets take longer than the game
+    asio::io_context game{1};    // the thread of the server itself; what waits in it belongs to the lines
+    Tcp::acceptor acceptor{game};
+    asio::signal_set signals{game, SIGINT, SIGTERM};
 };
 
 namespace {
 
+/// To be used on the thread of the game only.
 struct Services {
+    asio::io_context& game;
     WebSite& site;
     GameServer& server;
     Handshakes& handshakes;
@@ -109,30 +131,43 @@ std::shared_ptr<Session> SessionFor(std::string_view target, const std::string& 
 }
 
 asio::awaitable<void> ServeSocket(std::shared_ptr<Line> line, std::shared_ptr<Session> session,
-                                  http::request<http::string_body> request, GameServer& server) {
+                                  http::request<http::string_body> request, Services services) {
     auto& socket = line->socket;
     socket.next_layer().tcp.expires_never();
     socket.set_option(websocket::stream_base::timeout::suggested(beast::role_type::server));
     socket.read_message_max(longestMessage);
     socket.binary(true);
+    std::string mistake;
     try {
         co_await socket.async_accept(request, asio::use_awaitable);
-        session->send = [line = line.get()](std::string frame) { line->Send(std::move(frame)); };
-        session->close = [line = line.get()] { line->Close(); };
+        // The session may outlive the network.
+        session->send = [weak = std::weak_ptr(line)](const auto& message) {
+            if (const auto line = weak.lock()) line->Send(message);
+        };
+        session->close = [weak = std::weak_ptr(line)] {
+            if (const auto line = weak.lock()) line->Close();
+        };
         beast::flat_buffer buffer;
         for (;;) {
             co_await socket.async_read(buffer, asio::use_awaitable);
             const auto bytes = buffer.data();
-            server.Receive(session, {static_cast<const char*>(bytes.data()), bytes.size()});
+            const auto message = MessageFrame::Decipher(
+                {static_cast<const char*>(bytes.data()), bytes.size()}, session->cipherKey);
             buffer.consume(buffer.size());
+            co_await GoTo(services.game.get_executor());
+            services.server.Receive(session, message);
+            co_await GoTo(socket.get_executor());
         }
     } catch (const boost::system::system_error&) {  // the client is gone
     } catch (const std::exception& error) {
-        LogWarning(Join("a client of device ", session->device, " was sent away: ", error.what()));
+        mistake = error.what();
         line->Close(websocket::close_code::policy_error);
     }
-    server.Leave(session);
-    session->send = [](std::string) {};
+    co_await GoTo(services.game.get_executor());
+    if (!mistake.empty())
+        LogWarning(Join("a client of device ", session->device, " was sent away: ", mistake));
+    services.server.Leave(session);
+    session->send = [](const auto&) {};
     session->close = [] {};
 }
 
@@ -171,16 +206,21 @@ asio::awaitable<void> ServeConnection(Tcp::socket socket, Services services) {
             stream.tcp.expires_after(patience);
             co_await http::async_read(stream, buffer, parser, asio::use_awaitable);
             auto request = parser.release();
+            co_await GoTo(services.game.get_executor());
+            std::shared_ptr<Session> session;
+            http::response<http::string_body> response;
             if (websocket::is_upgrade(request)) {
                 const auto target = std::string_view(request.target().data(), request.target().size());
-                if (const auto session = SessionFor(target, host, services.handshakes)) {
-                    const auto line = std::make_shared<Line>(stream);
-                    auto serving = ServeSocket(line, session, std::move(request), services.server);
-                    co_await std::move(serving);
-                    co_return;
-                }
+                session = SessionFor(target, host, services.handshakes);
             }
-            auto response = Answer(services.site, host, request);
+            if (!session) response = Answer(services.site, host, request);
+            co_await GoTo(stream.get_executor());
+            if (session) {
+                const auto line = std::make_shared<Line>(stream, session->cipherKey);
+                auto serving = ServeSocket(line, session, std::move(request), services);
+                co_await std::move(serving);
+                co_return;
+            }
             co_await http::async_write(stream, response, asio::use_awaitable);
             if (!response.keep_alive()) break;
         }
@@ -197,13 +237,13 @@ asio::awaitable<void> Advance(GameServer& server) {
     }
 }
 
-asio::awaitable<void> Accept(Tcp::acceptor& acceptor, Services services) {
+asio::awaitable<void> Accept(Tcp::acceptor& acceptor, asio::thread_pool& lines, Services services) {
     for (;;) {
         try {
-            auto socket = co_await acceptor.async_accept(asio::use_awaitable);
+            const asio::any_io_executor strand = asio::make_strand(lines);
+            auto socket = co_await acceptor.async_accept(strand, asio::use_awaitable);
             socket.set_option(Tcp::no_delay(true));
-            asio::co_spawn(acceptor.get_executor(), ServeConnection(std::move(socket), services),
-                           asio::detached);
+            asio::co_spawn(strand, ServeConnection(std::move(socket), services), asio::detached);
         } catch (const boost::system::system_error& error) {
             if (error.code() == asio::error::operation_aborted) co_return;
             LogWarning(Join("a connection failed: ", error.what()));
@@ -230,12 +270,15 @@ std::string Listener::Address() const {
 }
 
 void Listener::Serve(WebSite& site, GameServer& server, Handshakes& handshakes) {
-    network_->signals.async_wait([this](error_code error, int) {
-        if (!error) network_->io.stop();
+    auto& [lines, game, acceptor, signals] = *network_;
+    signals.async_wait([this](error_code error, int) {
+        if (!error) Stop();
     });
-    asio::co_spawn(network_->io, Accept(network_->acceptor, {site, server, handshakes}), asio::detached);
-    asio::co_spawn(network_->io, Advance(server), asio::detached);
-    network_->io.run();
+    asio::co_spawn(game, Accept(acceptor, lines, {game, site, server, handshakes}), asio::detached);
+    asio::co_spawn(game, Advance(server), asio::detached);
+    game.run();
+    lines.stop();
+    lines.join();
 }
 
-void Listener::Stop() { network_->io.stop(); }
+void Listener::Stop() { network_->game.stop(); }

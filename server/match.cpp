@@ -33,11 +33,13 @@ Match::Match(GameServer& server, Room& room) : server_(server), room_(room) {
     timeAway_ = TimeSpan::FromSeconds(settings.CRT + static_cast<float>(settings.DCRT) - 1);
     start_ = nextTick_ = *DateTime::Parse(room.record->T);
     for (const auto& member : room.members) {
-        fighters_.push_back(std::make_unique<Fighter>(member, *member.session->account.Current()));
+        fighters_.push_back(
+            std::make_unique<Fighter>(member, *member.session->account.Find(member.player->N)));
         auto& fighter = *fighters_.back();
         fighter.entrance = PositionIn(PlaceOf(*room.record, *member.player));
         fighter.Place(fighter.entrance, start_);
     }
+    hasEnemies_ = Plays(1) && Plays(2);
     if (IsTeamFight(Mode())) return;
     const auto& map = GameData::GameModeDatas.at(Mode())->mapReferences.at(room.record->MId);
     objectives_.emplace(Mode(), ZonesOf(map, IsContention(Mode()) ? "Contention" : "Occupy_"));
@@ -46,7 +48,7 @@ Match::Match(GameServer& server, Room& room) : server_(server), room_(room) {
 void Match::Begin() {
     room_.record->S = RoomState::Playing;
     TellAll(NetworkKey::MatchTime, Respond28{.TimeMatch = room_.record->TM, .T = room_.record->T});
-    Tick();
+    if (!EndIfAlone()) Tick();
 }
 
 Fighter* Match::Find(std::int64_t account) {
@@ -63,16 +65,26 @@ Fighter* Match::Find(const std::string& name) {
 
 void Match::Leave(std::int64_t account) {
     std::erase_if(fighters_, [=](const auto& fighter) { return fighter->account == account; });
-    const auto plays = [this](int team) {
-        return std::ranges::any_of(fighters_, [=](const auto& each) { return each->Team() == team; });
-    };
-    if (isOver_ || plays(1) == plays(2)) return;
-    // Whoever is left has won, unless it was too short to be a match.
+    if (room_.record->S == RoomState::Playing) EndIfAlone();
+}
+
+/// When all others have gone, those who are left have won, unless it was too short to be a match.
+bool Match::EndIfAlone() {
+    const bool plays1 = Plays(1), plays2 = Plays(2);
+    if (isOver_ || !hasEnemies_ || plays1 == plays2) return isOver_;
     constexpr double shortest = 60;
-    if (Clock() >= shortest) return End(plays(1), plays(2));
-    isOver_ = true;
-    TellAll(NetworkKey::MatchCancelled, Respond67());
-    server_.rooms.Close(room_);
+    if (Clock() >= shortest) {
+        End(plays1, plays2);
+    } else {
+        isOver_ = true;
+        TellAll(NetworkKey::MatchCancelled, Respond67());
+        server_.rooms.Close(room_);
+    }
+    return true;
+}
+
+bool Match::Plays(int team) const {
+    return std::ranges::any_of(fighters_, [=](const auto& each) { return each->Team() == team; });
 }
 
 void Match::Tick() {

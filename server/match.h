@@ -100,6 +100,8 @@ private:
 
     void End(int team1, int team2);
     void EndByScore();
+    bool EndIfAlone();
+    bool Plays(int team) const;
     void CountPlaces(const Respond53& result) const;
 
     GameServer& server_;
@@ -111,5 +113,6 @@ private:
     std::map<std::string, Snare> snares_;      // by owner
     std::optional<Objectives> objectives_;
     int kills_[2] = {};
+    bool hasEnemies_ = false;  // friends may also look at a map together
     bool isOver_ = false;
 };

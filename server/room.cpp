@@ -132,6 +132,7 @@ void Room::MakeMatch() {
 void Room::StartMatch() {
     MakeMatch();
     TellStart(server_, Sessions(), *record);
+    for (const auto& session : Sessions()) server_.RoomChanged(session);
 }
 
 void Room::Return(const std::shared_ptr<Session>& session) {

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "game/common/message_frame.h"
 #include "game/data/social_records.h"
 #include "server/account.h"
 
@@ -27,7 +28,7 @@ struct Session {
     std::string host;  // the address of its machine
     std::string device;
     std::string cipherKey;
-    std::function<void(std::string frame)> send;
+    std::function<void(const std::shared_ptr<const MessageFrame>&)> send;
     std::function<void()> close;  // after what was sent has gone out
 
     std::string ticket;           // of the registered device; empty: there is none yet
@@ -45,4 +46,5 @@ struct Session {
     };
     std::map<std::string, Channel> channels;  // of the chat, by the names that the player uses
     Turns messages;                           // that he may write
+    Turns deeds;                              // that he may do in a match
 };

@@ -79,12 +79,16 @@ bool Client::HasMessage() const {
     return network_->socket->next_layer().available(error) > 0;
 }
 
-MessageFrame Client::Receive() {
+std::string Client::ReceiveBytes() {
     beast::flat_buffer buffer;
     beast::error_code error;
     network_->socket->read(buffer, error);
-    if (error) return {.key = -1};
-    return MessageFrame::Decipher(beast::buffers_to_string(buffer.data()), key);
+    return error ? "" : beast::buffers_to_string(buffer.data());
+}
+
+MessageFrame Client::Receive() {
+    const auto bytes = ReceiveBytes();
+    return bytes.empty() ? MessageFrame{.key = -1} : MessageFrame::Decipher(bytes, key);
 }
 
 std::string Client::ReplyTo(int messageKey, const std::string& text) {

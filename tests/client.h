@@ -32,6 +32,8 @@ public:
         SendBytes(MessageFrame{messageKey, text}.Encipher(key));
     }
     bool HasMessage() const;  // or the beginning of one
+    /// The next message as it came; empty when the server has closed the connection.
+    std::string ReceiveBytes();
     /// The next message; key -1 when the server has closed the connection.
     MessageFrame Receive();
 

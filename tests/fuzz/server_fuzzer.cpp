@@ -15,7 +15,7 @@ namespace {
 class Servers {
 public:
     Servers() {
-        session->send = [](const std::string&) {};
+        session->send = [](const auto&) {};
         session->close = [] {};
         Send("1 {}");
         session->server = ServerKind::Login;
@@ -30,7 +30,7 @@ public:
     void Send(const std::string& line) {
         const auto blank = std::min(line.find(' '), line.size() - 1);
         const int key = std::atoi(line.c_str());
-        server.Receive(session, MessageFrame{key, line.substr(blank + 1)}.Encipher("key"));
+        server.Receive(session, {key, line.substr(blank + 1)});
     }
 
     void Play(const std::string& lines) {
@@ -65,7 +65,8 @@ void Fuzz(const std::string& text) {
             servers.site.Answer(
                 {.isPost = end < text.size(), .path = text.substr(0, end), .body = text.substr(end)});
         } else if (text[0] == '!') {
-            servers.server.Receive(servers.session, CipherUtility::Encrypt(rest, "key"));
+            servers.server.Receive(servers.session,
+                                   MessageFrame::Decipher(CipherUtility::Encrypt(rest, "key"), "key"));
         } else {
             servers.Play(text);
         }

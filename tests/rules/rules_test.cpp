@@ -4,7 +4,9 @@
 
 #include "engine/data/random.h"
 #include "rules/combat.h"
+#include "rules/match_result.h"
 #include "rules/rewards.h"
+#include "rules/skills.h"
 
 namespace {
 
@@ -85,6 +87,47 @@ TEST(Combat, HitsGivePointsForWhatTheyTake) {
     EXPECT_EQ(PointsForKill(GameMode::TEAM_DEATH, 2).streak, 100);
     EXPECT_EQ(PointsForKill(GameMode::TEAM_DEATH, 5).streak, 50);
     EXPECT_EQ(PointsForKill(GameMode::OCCUPY, 2).kill, 0);
+}
+
+TEST(Skills, HealAndShieldAsFarAsTheyGo) {
+    EXPECT_EQ(Healed(900, 300, 1000), 1000);
+    EXPECT_EQ(ShieldOf({{SkillStatKey::Probability, 0.15f}}, 1000), 150);
+    EXPECT_EQ(PointsForHeal({{SkillStatKey::Total_Hp_Recovery, 200}}), 1);
+
+    HealMachine machine({{SkillStatKey::Total_Hp_Recovery, 100}, {SkillStatKey::Hp_Recovery_Per_Time, 40}});
+    EXPECT_EQ(machine.Heal(500, 1000), 40);
+    EXPECT_EQ(machine.Heal(990, 1000), 10);
+    EXPECT_EQ(machine.Heal(1000, 1000), 0);
+    EXPECT_EQ(machine.left, 50);
+    machine.TakeDamage(60);
+    EXPECT_EQ(machine.left, 0);
+
+    const Catalogue catalogue;
+    EXPECT_EQ(HealOf(*catalogue.items.at(106)).repeats, 0);
+    const auto medicine = HealOf(*catalogue.items.at(114));
+    EXPECT_EQ(medicine.repeats, 6);
+    EXPECT_EQ(medicine.health, 60);
+}
+
+TEST(Results, TheBestOfEachTeamAreNamed) {
+    const auto row = [](const std::string& name, int team, int points) {
+        const auto score = Share<Data11>();
+        score->N = name;
+        score->TI = team;
+        score->MP = points;
+        return score;
+    };
+    const std::vector scores{row("Ada", 1, 10), row("Bob", 2, 50), row("Cem", 1, 30)};
+    const auto won = JudgeMatch(scores, 3, 2);
+    EXPECT_EQ(won.W, MatchWinner::Team_Win_1);
+    EXPECT_EQ(OutcomeFor(won, "Cem", 1), GameOverResult::Win_MVP);
+    EXPECT_EQ(OutcomeFor(won, "Ada", 1), GameOverResult::Win);
+    EXPECT_EQ(OutcomeFor(won, "Bob", 2), GameOverResult::Lose_SVP);
+    const auto drawn = JudgeMatch(scores, 2, 2);
+    EXPECT_EQ(drawn.MW, "Bob");
+    EXPECT_EQ(drawn.ML, "Cem");
+    EXPECT_EQ(OutcomeFor(drawn, "Ada", 1), GameOverResult::Draw);
+    EXPECT_EQ(JudgeMatch({scores[0]}, 0, 0).MW, "");
 }
 
 // What designers agreed on: nobody dies at once, and no weapon is a toy.

@@ -40,7 +40,7 @@ public:
     template <class Request>
     void Do(int key, const Request& request) {
         heard.clear();
-        server.Receive(session, MessageFrame{key, ToJson(request, JsonForm::Full)}.Encipher("key"));
+        server.Receive(session, {key, ToJson(request, JsonForm::Full)});
     }
     static std::string TextOf(Vec3 place) {
         return Join(std::to_string(place.x), "/", std::to_string(place.y), "/", std::to_string(place.z));
@@ -116,7 +116,7 @@ TEST_F(PeopleMatch, OnlyShotsThatWereFiredHurt) {
     EXPECT_EQ(Hit("Bob1", 1, rifle, 20), -1);  // he is not there
     EXPECT_EQ(Hit("Bob1", 1, 9), -1);
     EXPECT_GT(Hit("Bob1", 1), 0);
-    EXPECT_EQ(HeardKeys(), std::vector(2, NetworkKey::PlayerHit));
+    EXPECT_EQ(std::ranges::count(heard, NetworkKey::PlayerHit, &MessageFrame::key), 2);  // both hear of it
     EXPECT_EQ(Hit("Bob1", 1), -1);  // the same bullet
     EXPECT_EQ(Hit("Bob1", 2), -1);
 
@@ -226,7 +226,7 @@ TEST_F(PeopleMatch, SkillsAndThingsHealAndNeedTheirTime) {
     }
     TalkAs("Bob1");
     const auto hurt = health();
-    EXPECT_LT(hurt, full - 300);
+    EXPECT_LT(hurt, full - 250);
 
     const Request38 heal{static_cast<std::uint8_t>(SkillType::Auto_Heal)};
     EXPECT_EQ(use(NetworkKey::UseSkill, heal), 0);
@@ -260,6 +260,29 @@ TEST_F(PeopleMatch, AZoneIsTakenAndHeldUntilItIsWon) {
     EXPECT_EQ(Heard<Respond62>(NetworkKey::ContentionScore).TH1, 1);
     Pass(2);
     EXPECT_EQ(Heard<Respond53>(NetworkKey::MatchResult).W, MatchWinner::Team_Win_1);
+}
+
+TEST_F(PeopleMatch, FlagsBringPointsUntilSomebodyElseTakesThem) {
+    As("Ada1").Ask(NetworkKey::LeaveRoom, Request30{2});
+    Begin("OCCUPY_PRACTICE");
+    const Vec3 flag{-7.6f, 0, 15.8f};  // the first one of the first map
+    Pass(30);
+    Move(flag);
+    heard.clear();
+    Pass(20);
+    const auto flags = Heard<Respond65>(NetworkKey::OccupyFlags);
+    EXPECT_EQ(flags.TO1, (std::vector<std::int16_t>{100, 0, 0, 0}));
+    EXPECT_EQ(Heard<Respond66>(NetworkKey::OccupyScorers).N, std::vector<std::string>{"Ada1/50"});
+    EXPECT_NEAR(Heard<Respond64>(NetworkKey::OccupyScore).PO1, 50, 5);
+
+    Move(places["Ada1"], 1);
+    As("Bob1").Move(flag, 2);
+    Pass(10);
+    EXPECT_EQ(Heard<Respond65>(NetworkKey::OccupyFlags).TO1[0], 0);
+    Pass(10);
+    EXPECT_EQ(Heard<Respond65>(NetworkKey::OccupyFlags).TO2[0], 100);
+    Pass(300);
+    EXPECT_EQ(Heard<Respond53>(NetworkKey::MatchResult).W, MatchWinner::Team_Win_2);
 }
 
 TEST_F(PeopleMatch, WhoSearchesTheSameModeMeets) {

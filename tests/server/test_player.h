@@ -20,11 +20,8 @@ public:
 
     /// The only player of his account, with a new character at the first time.
     std::shared_ptr<Session> SignIn(const std::string& name, std::uint8_t classId = 1) {
-        session = std::make_shared<Session>(
-            Session{.server = ServerKind::Login, .device = name, .cipherKey = "key"});
-        session->send = [this](const std::string& frame) {
-            heard.push_back(MessageFrame::Decipher(frame, "key"));
-        };
+        session = std::make_shared<Session>(Session{.server = ServerKind::Login, .device = name});
+        session->send = [this](const auto& message) { heard.push_back(*message); };
         session->close = [] {};
         Ask<Respond3>(NetworkKey::DeviceSession, Request0{});
         const auto credentials = Ask<Respond5>(NetworkKey::LoginGuest, Request1{.PID = name});
@@ -46,7 +43,7 @@ public:
     template <class Reply = Respond>
     Reply Ask(int key, const std::string& text = "") {
         heard.clear();
-        server.Receive(session, MessageFrame{key, text}.Encipher("key"));
+        server.Receive(session, {key, text});
         const auto reply = heard.at(0);
         EXPECT_EQ(reply.key, key);
         heard.erase(heard.begin());

@@ -1,0 +1,88 @@
+#include "game/lobby/lobby_panel.h"
+#include "tests/game/lobby/lobby_test.h"
+
+class MatchmakingTest : public LobbyTest {
+protected:
+    MatchmakingTest() {
+        player->WE = {Share<Data3>()};
+        player->WE[0]->IsWeapon = true;
+        EnterLobby();
+        Asked();
+    }
+
+    /// Which of these keys the server was asked, in this order.
+    std::vector<int> AskedOf(const std::set<int>& keys) {
+        std::vector<int> found;
+        for (const auto& request : Asked()) {
+            if (keys.contains(request.key)) found.push_back(request.key);
+        }
+        return found;
+    }
+    void TapBattle() {
+        finger.Tap("LobbyPanel/Battle");
+        RunFrames(2, 0.02f);
+    }
+    static std::string Button() { return TextOf("LobbyPanel/Battle/Label"); }
+
+    static constexpr int search = NetworkKey::AutoMatch, stop = NetworkKey::StopMatching,
+                         leave = NetworkKey::LeaveRoom;
+};
+
+TEST_F(MatchmakingTest, ARefusedSearchLeavesTheRoomAndIsTriedAgainUntilItIsCancelled) {
+    const auto name = Button();
+    TapBattle();
+    EXPECT_EQ(AskedOf({search, stop, leave}), std::vector{search});
+    ReceiveRefusal(search, R"({"EC": 9})");
+    EXPECT_EQ(AskedOf({search, stop, leave}), (std::vector{leave, stop}));
+    Receive(stop, "{}");
+    RunFrames(20);
+    EXPECT_EQ(Button(), "00:02");
+    RunFrames(64);
+    EXPECT_EQ(AskedOf({search}), std::vector{search});
+
+    ReceiveRefusal(search, R"({"EC": 9})");
+    TapBattle();
+    EXPECT_FALSE(LobbyPanel::IsAutoMatching);
+    EXPECT_EQ(Button(), name);
+    Receive(stop, "{}");
+    RunFrames(100);
+    EXPECT_EQ(AskedOf({search}), std::vector<int>());
+}
+
+TEST_F(MatchmakingTest, AMatchThatGoesOnWithoutThePlayerIsAskedFor) {
+    TapBattle();
+    Receive(search, "{}");
+    Asked();
+    Receive(NetworkKey::PlayerSpawned, R"({"N": "1/0/2&90", "HP": 900})");
+    EXPECT_NE(TakeLoggedErrors().find("CheckMatchInfo"), std::string::npos);
+    for (int check = 1; check < 5; ++check) {
+        EXPECT_TRUE(IsWaiting());
+        RunFrames(42);
+        EXPECT_EQ(AskedOf({NetworkKey::SpawnInfo}), std::vector{NetworkKey::SpawnInfo}) << check;
+        ReceiveRefusal(NetworkKey::SpawnInfo, R"({"EC": 9})");
+    }
+    TakeLoggedErrors();
+    EXPECT_FALSE(LobbyPanel::IsAutoMatching) << "it is given up";
+    EXPECT_FALSE(IsWaiting());
+}
+
+TEST_F(MatchmakingTest, APenanceEndsThoughTheLobbyWasCoveredMeanwhile) {
+    const auto name = Button();
+    const auto end = NetworkManager::GetServerTime() + TimeSpan::FromSeconds(3);
+    Respond11 penance;
+    penance.TPA = end.ToString();
+    Receive(NetworkKey::Penance, ToJson(penance));
+    EXPECT_NE(Button(), name);
+    TapBattle();
+    EXPECT_EQ(AskedOf({search}), std::vector<int>());
+    GamePopup::GetTop()->CloseImmediately();
+
+    const auto lobby = UiManager::Instance->GetPopup<LobbyPanel>();
+    lobby->object->SetActive(false);
+    RunFrames(40);
+    lobby->object->SetActive(true);
+    RunFrames(2);
+    EXPECT_EQ(Button(), name);
+    TapBattle();
+    EXPECT_EQ(AskedOf({search}), std::vector{search});
+}
