@@ -1,9 +1,16 @@
 // The characters of an account.
 
+#include "engine/data/json.h"
 #include "game/data/network_key.h"
 #include "server/game_server.h"
 #include "server/replies.h"
 #include "server/tables.h"
+
+/// What the client's settings of a character say of his deletion.
+struct LeavingCharacter {
+    std::string TimeStartDeleteCharacter;
+};
+RECORD(LeavingCharacter, TimeStartDeleteCharacter)
 
 namespace {
 
@@ -77,11 +84,22 @@ Respond69 Select(Visit& visit, const Request15& request) {
     return reply;
 }
 
+/// Who has played leaves only after a while: his settings tell since when the player waits.
+bool MayLeave(const Visit& visit, const Character& character) {
+    constexpr double tolerance = 3;  // of the client's clock, in seconds
+    if (character.Experience <= Settings().ECDI) return true;
+    const auto text = visit.server.accounts.Setting(character.Id);
+    const auto start = text.empty() ? std::nullopt
+                                    : DateTime::Parse(FromJson<LeavingCharacter>(text).TimeStartDeleteCharacter);
+    return start && (visit.server.Now() - *start).TotalSeconds() >= Settings().CDC - tolerance;
+}
+
 Respond Delete(Visit& visit, const Request16& request) {
     auto& account = visit.account;
     const auto* character = account.Find(request.N);
     if (!character) throw Refusal(Reason::UnknownCharacter);
     CheckFree(visit);
+    if (!MayLeave(visit, *character)) throw Refusal(Reason::CannotDoNow);
     const auto id = character->Id;
     visit.server.accounts.RemoveCharacter(id);
     std::erase_if(account.SharedItems, [&](const auto& item) { return item.SharedFrom == id; });

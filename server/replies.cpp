@@ -4,6 +4,7 @@
 #include "rules/bots.h"
 #include "rules/combat.h"
 #include "rules/equipment.h"
+#include "rules/equipment_stats.h"
 #include "server/tables.h"
 
 int LevelOf(const Character& character) {
@@ -122,7 +123,8 @@ Shared<Respond27> RoomPlayerOf(const Character& character) {
     const auto worn = Worn(character);
     player->N = character.Name;
     player->CID = static_cast<std::uint8_t>(character.Class);
-    player->HP = HealthOf(character);
+    for (const auto& item : worn) item->UpdateData();
+    player->HP = static_cast<std::int16_t>(HealthOf(character) + EquipmentStats::Of(worn, true).health);
     player->EP = std::to_string(character.Experience);  // others see the level
     player->WE = EquipmentText(worn, MainItemType::Weapons);
     player->SIR = EquipmentText(worn, MainItemType::Rings);

@@ -53,6 +53,11 @@ Respond SetSkillLevel(Visit& visit, const Data5& request) {
             throw Refusal(Reason::NoSkillPoints);
         PayGold(character, price);
     } else {
+        const auto highest = std::ranges::max_element(character.Skills, {}, [&](const Data5& other) {
+            return other.SID == request.SID ? 0 : other.LV;
+        });
+        if (highest->SID != request.SID && request.LV < highest->LV - Settings().LDBSMAM)
+            throw Refusal(Reason::CannotDoNow);
         PayGold(character, std::int64_t(100) * LevelOf(character) * PointsFor(request.LV, skill->LV));
     }
     skill->LV = request.LV;

@@ -1,11 +1,145 @@
 #pragma once
 
-#include "game/lobby/lobby_panel.h"
+#include "engine/canvas/shape.h"
+#include "engine/time/tween.h"
+#include "game/characters/character_information_sub_popup.h"
+#include "game/characters/character_skill_element.h"
+#include "game/core/save_load_data.h"
+#include "game/core/string_key.h"
+#include "game/data/inventory_records.h"
+#include "game/inventory/gem_socket_item.h"
+#include "game/inventory/inventory_slot_equip.h"
+#include "game/inventory/item_information_sub_popup.h"
+#include "game/inventory/skill_information_sub_popup.h"
+#include "game/player/player_avatar_controller.h"
+#include "game/ui/game_popup.h"
+#include "game/ui/tab_group.h"
 
 ENUM(CharacterInfoTab, Detail, Skill, Gem, Avatar, Pet)
 
-/// The sheet of a character. It shows nothing yet.
+/// The sheet of the hero who is played: what he wears, what he has learned, and the gems that make him stronger.
 class CharacterInformationPanel : public GamePopup {
 public:
-    static void Open(CharacterInfoTab /*tab*/) { LobbyPanel::SayComingSoon(); }
+    /// The lowest level of his skills: the others may not go too far beyond it.
+    static inline int MinSkillLevel = std::numeric_limits<int>::max();
+
+    static void Open(CharacterInfoTab tab);
+
+    void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
+    void OnRevealed(Any tab) override;
+
+    void Click_ShowItemEquipped();
+    void Click_UpgradeSkill();
+    void Click_ResetSkill();
+    void Click_BuyGold();
+    void Click_BuyGem();
+    void Click_ChangeCharacter();
+    void Click_GoToInventory();
+    void Click_Background();
+
+    /// Degrees; up opens the second row of what is worn, down closes it.
+    void SwipeScreen(float angleSwipe);
+
+private:
+    using Items = std::vector<Shared<Data3>>;
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+    // ---- The pages
+    void ShowPage(CharacterInfoTab tab);
+    void OnTabChanged(int tab);
+    bool CanSelectTab(int tab);
+    void OnCurrencyChanged();
+    void ShowIndicators();
+    void ClearIndicator(bool IndicatorData::*page);
+    IndicatorData& Indicators() const;
+    /// The server has refused, or nobody knows whether it has done it: the account is read anew.
+    static void FailRequest(int key, int resultCode);
+
+    // ---- What he wears
+    void FillEquipSlots();
+    void OnEquipSlotAction(SlotActionType action, const Ref<InventorySlotEquip>& slot);
+    void DeselectEquipSlot();
+    void SetEquipmentExpanded(bool show);
+
+    // ---- Skills
+    void FillSkills();
+    void FindLowestSkill();
+    void SelectSkill(const Ref<CharacterSkillElement>& element);
+    void ConfirmSkillUpgrade();
+    void CancelSkillUpgrade();
+    void AskForSkillLevel(StringKey title, StringKey question, Callback<> onConfirm, Callback<> onCancel);
+    void SendSkillUpgrade() { SendSkillLevel(skillPointCost); }
+    void SendSkillReset();
+    void SendSkillLevel(int points);
+    void OnSkillLevelReply(int key, int resultCode);
+    bool CanLearn() const;
+
+    // ---- Gems
+    void FillSockets();
+    void RefreshGemInventory();
+    Ref<InventorySlotItem> GemSlotOf(const Data3& gem) const;  // none when it lies nowhere
+    void RefreshEquipmentStats();
+    void OnGemSocketAction(SlotActionType action, const Ref<GemSocketItem>& socket);
+    void TryEquipGem(const Ref<GemSocketItem>& socket);
+    void OnGemSlotAction(SlotActionType action, const Ref<InventorySlotItem>& slot);
+    void ShowGemCard(const Shared<Data3>& gem);  // none: hides it
+    void DeselectGemSlot();
+    void DeselectGemSocket();
+    void SendEquipGem();
+    void SendRemoveGem();
+    void SendGem(const Request5& request, void (CharacterInformationPanel::*onReply)(int, int));
+    void OnEquipGemReply(int key, int resultCode);
+    void OnRemoveGemReply(int key, int resultCode);
+    void FinishGemChange(const Data3& gem);
+
+    Ref<Object> environment;  // the stage
+    std::vector<Ref<Object>> classBands;  // of it, by class
+    Ref<Text> goldText, gemText;
+    Ref<Text> totalSkillPointText;
+    Ref<Text> panelTitleText;
+    Ref<TabGroup> tabGroup;
+    Ref<Object> indicatorSkill, indicatorGem;
+
+    std::vector<Ref<Object>> tabDetails;
+    Ref<PlayerAvatarController> playerAvatar;
+    Ref<RectTransform> gameplayItemEquipped1;
+    Ref<Object> gameplayItemEquipped2;  // only while both rows are shown
+    Vec2 gameplayItemEquipped1Position{0, -115};  // its height with two rows, and with one
+    float gameplayItemEquipped1ShowTime = 0.2f;
+    Ref<Object> arrowBottom;
+    std::vector<Ref<InventorySlotEquip>> inventoryItemsEquipped;  // by place
+    Ref<CharacterInformationSubPopup> characterInformationSubPopup;
+    Ref<ItemInformationSubPopup> itemInformationSubPopup;
+
+    Ref<Object> tabSkill;
+    std::vector<Ref<CharacterSkillElement>> skillElements;
+    Ref<SkillInformationSubPopup> skillInformationSubPopup;
+    Ref<Object> upgradeSkillButton, resetSkillButton;
+
+    Ref<Object> tabGem;
+    std::vector<Ref<GemSocketItem>> gemSocketItems;
+    Ref<ItemInformationSubPopup> gemInformationSubPopup;
+    Ref<Object> inventoryGemContent;
+    Ref<InventorySlotItem> inventorySlotItemTemplate;
+    Ref<Text> hpStatText, regenStatText, defStatText, vitStatText, armorStatText, pierceStatText;
+
+    Shared<Data2> characterData;
+    CharacterInfoTab currentTab = CharacterInfoTab::Detail;
+    bool isOpenedFromInventory = false;
+    bool isEquipmentExpanded = false;
+    Tween equipmentTween;
+    Ref<InventorySlotEquip> selectedEquipSlot;
+
+    int skillCount = 0;
+    Ref<CharacterSkillElement> selectedSkillElement;
+    int targetSkillLevel = 0;
+    int skillPointCost = 0;  // below 0: they come back
+    std::int64_t skillGoldCost = 0;
+
+    std::vector<Ref<InventorySlotItem>> gemInventorySlots;
+    Ref<GemSocketItem> selectedGemSocket;
+    Ref<InventorySlotItem> selectedGemSlot;
 };

@@ -3,6 +3,7 @@
 #include "engine/data/format.h"
 #include "engine/time/waits.h"
 #include "game/core/localize_system.h"
+#include "rules/equipment_stats.h"
 
 COMPONENT(CharacterInformationSubPopup, nicknameBg, nicknameBgSprites, classIcon, classIconSprites,
           nicknameArea, nicknameText1, nicknameText2, delayRunItemName, runItemNameSpeed, levelText,
@@ -38,20 +39,13 @@ void CharacterInformationSubPopup::ScrollName() {
 }
 
 void CharacterInformationSubPopup::ShowEquipmentStats(const std::vector<Shared<Data3>>& items) {
-    OrderedMap<std::string, int> sums;
-    for (const auto& item : items) {
-        const auto type = item->MainItemType;
-        if (type != MainItemType::Wings && type != MainItemType::Rings && type != MainItemType::Gems)
-            continue;
-        for (const auto& [name, amount] : item->ItemPluses) sums[name] += amount;
-        for (const auto& [name, amount] : item->EnhancePluses) sums[name] += static_cast<int>(amount);
-    }
+    const auto stats = EquipmentStats::Of(items, true);
     const auto show = [](const Ref<Text>& text, int amount) { text->text = std::to_string(amount); };
-    show(hpStatText, characterData->HP + sums["HP"] + sums["stamina"]);
-    show(defStatText, sums["armor"]);
-    show(vitStatText, sums["cureQuantity"]);
-    show(regenStatText, sums["recovery"]);
-    show(pierceStatText, sums["arp"]);
+    show(hpStatText, characterData->HP + stats.health);
+    show(defStatText, stats.defence);
+    show(vitStatText, stats.healing);
+    show(regenStatText, stats.recovery);
+    show(pierceStatText, stats.piercing);
     show(armorStatText, 0);
 }
 

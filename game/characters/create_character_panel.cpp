@@ -188,6 +188,7 @@ void CreateCharacterPanel::EnterLobby() {
     if (!NetworkManager::PlayerData) return;
     SaveLoadData::Data.LastCharacterLevel = NetworkManager::PlayerData->CurrentCharacterLevel;
     TutorialController::isLobbyTutorialAllowed = true;
+    CloseAllExcept<CreateCharacterPanel>();  // it may have been opened from the roster
     UiManager::Instance->ShowPopup<LobbyPanel>({.loadPopupDone = {this, [this] { Hide(nullptr); }}});
 }
 

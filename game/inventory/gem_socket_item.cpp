@@ -8,7 +8,8 @@
 #include "game/net/network_manager.h"
 #include "game/ui/toast_manager.h"
 
-COMPONENT(GemSocketItem, icon, lockSprite, socketSlotVfx, removeButton, Click_SelectGemSlot, Click_RemoveGem)
+COMPONENT(GemSocketItem, icon, lockSprite, socketSlotVfx, removeButton, lockLevel, lockLevelText,
+          Click_SelectGemSlot, Click_RemoveGem)
 
 void GemSocketItem::Init(int index, GemSlotKind kind, const Shared<Data3>& gem, Action onAction) {
     SocketIndex = index;
@@ -31,6 +32,8 @@ void GemSocketItem::Refresh() {
     const bool isWorn = slotKind == GemSlotKind::Socket_Slot;
     isLocked = isWorn && NetworkManager::PlayerData->CurrentCharacterLevel < LevelNeeded();
     icon->object->SetActive(isLocked || Gem);
+    lockLevel->SetActive(isLocked);
+    lockLevelText->text = Format(LocalizeSystem::GetText(StringKey::Title_level), LevelNeeded());
     if (isLocked) {
         icon->sprite = lockSprite;
     } else if (Gem) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/image.h"
+#include "engine/canvas/text.h"
 #include "game/inventory/inventory_slot_item.h"
 
 /// Where a gem lies: worn by the hero, or to be combined with others.
@@ -31,6 +32,8 @@ private:
     Shared<Texture> lockSprite;
     Ref<Object> socketSlotVfx;
     Ref<Object> removeButton;
+    Ref<Object> lockLevel;  // says which level opens it
+    Ref<Text> lockLevelText;
 
     Action onAction;
     GemSlotKind slotKind = GemSlotKind::Socket_Slot;

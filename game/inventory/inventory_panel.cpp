@@ -1,5 +1,6 @@
 #include "game/inventory/inventory_panel.h"
 
+#include "game/characters/change_character_panel.h"
 #include "game/characters/character_information_panel.h"
 #include "game/common/common_utils.h"
 #include "game/core/game_event_hub.h"
@@ -10,7 +11,6 @@
 #include "game/data/remote_config_manager.h"
 #include "game/inventory/equipment.h"
 #include "game/inventory/item_information_panel.h"
-#include "game/lobby/lobby_panel.h"
 #include "game/lobby/main_menu_ui.h"
 #include "game/net/network_manager.h"
 #include "game/shop/monetization_popup.h"
@@ -475,7 +475,7 @@ void InventoryPanel::Click_SkillCharacter() {
 void InventoryPanel::Click_ChangeCharacter() {
     SoundManager::PlaySfx(SoundId::click_button);
     SetMode(InventoryActionMode::Normal);
-    LeaveFor(&LobbyPanel::SayComingSoon);
+    LeaveFor({this, [] { UiManager::Instance->ShowPopup<ChangeCharacterPanel>(); }});
 }
 
 void InventoryPanel::Click_DetailItem() {

@@ -1,13 +1,13 @@
 #include "game/inventory/item_information_panel.h"
 
 #include "engine/data/format.h"
+#include "game/characters/character_information_panel.h"
 #include "game/common/common_utils.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/remote_config_manager.h"
-#include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
 #include "game/shop/monetization_popup.h"
 #include "game/startup/firebase_manager.h"
@@ -259,7 +259,7 @@ void ItemInformationPanel::Click_BackgroundPopup() {
 
 void ItemInformationPanel::Click_EquipItem() {
     SoundManager::PlaySfx(SoundId::click_button);
-    LobbyPanel::SayComingSoon();
+    if (currentItem->MainItemType == MainItemType::Gems) CharacterInformationPanel::Open(CharacterInfoTab::Gem);
 }
 
 void ItemInformationPanel::Click_BuyGold() { MonetizationPopup::OpenFromButton(ShopTab::Gold_Pack); }

@@ -22,7 +22,7 @@ void SkillInformationSubPopup::Show(const Shared<Data5>& skill, int level) {
 
     const auto& costs = RemoteConfigManager::Config->SPUC;
     const bool isHighest = level >= std::ssize(costs);
-    const int have = CharacterSkillElement::SkillPointsRemain, need = isHighest ? 0 : costs.at(level);
+    const int have = CharacterSkillElement::AvailableSkillPoints, need = isHighest ? 0 : costs.at(level);
     const bool isEnough = have >= need;
     skillProgressSlider->SetValue(isEnough ? 1 : static_cast<float>(have) / static_cast<float>(need));
     skillProgressFillImage->paint = skillProgressFillPaints.at(isEnough);

@@ -3,6 +3,8 @@
 #include "engine/application.h"
 #include "engine/data/format.h"
 #include "engine/time/delayed_call.h"
+#include "game/characters/change_character_panel.h"
+#include "game/characters/character_information_panel.h"
 #include "game/common/common_utils.h"
 #include "game/core/localize_system.h"
 #include "game/core/sound_manager.h"
@@ -252,7 +254,7 @@ void LobbyPanel::EnterWithInventory(std::string door) {
 }
 
 void LobbyPanel::OpenDoor() {
-    if (inventoryDoor != "GoToInventory") return SayComingSoon();
+    if (inventoryDoor != "GoToInventory") return CharacterInformationPanel::Open(CharacterInfoTab::Detail);
     indicatorInventory->SetActive(false);
     Indicators().IsShowIndicatorInventory = false;
     UiManager::Instance->ShowPopup<InventoryPanel>();
@@ -272,7 +274,8 @@ void LobbyPanel::Click_CharacterRoom() {
 }
 
 void LobbyPanel::Click_ChangeCharacter() {
-    if (MayEnter(StringKey::Toast_cannot_change_character_while_find_match)) SayComingSoon();
+    if (MayEnter(StringKey::Toast_cannot_change_character_while_find_match))
+        UiManager::Instance->ShowPopup<ChangeCharacterPanel>();
 }
 
 void LobbyPanel::Click_SelectGameMode() {

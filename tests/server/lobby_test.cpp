@@ -265,6 +265,31 @@ TEST_F(Lobby, SkillsCostPointsAndStayTogether) {
     ExpectRefused(NetworkKey::SkillLevel, Data5{skill, 3});  // for more points than there are
     server.Change(session, [](Visit& visit) { visit.PlayedCharacter().SkillPoints = 500; });
     ExpectRefused(NetworkKey::SkillLevel, Data5{skill, 4}, Data5{skill, 6});
+    EXPECT_EQ(CodeOf(NetworkKey::SkillLevel, Data5{skill, 3}), 0);
+    const int other = Hero().Skills[1].SID;
+    server.Change(session, [](Visit& visit) {
+        for (auto& each : visit.PlayedCharacter().Skills) each.LV = 4;
+    });
+    ExpectRefused(NetworkKey::SkillLevel, Data5{other, 1});  // too far below the others
+    EXPECT_EQ(CodeOf(NetworkKey::SkillLevel, Data5{other, 2}), 0);
+}
+
+TEST_F(Lobby, WhoHasPlayedIsDeletedOnlyAfterAWhile) {
+    const auto name = Hero().Name;
+    const auto id = Hero().Id;
+    ReachLevel(2);
+    const auto wait = [&](const std::string& start) {
+        server.accounts.SaveSetting(id, Join(R"({"TimeStartDeleteCharacter":")", start, R"("})"));
+    };
+    ExpectRefused(NetworkKey::DeleteCharacter, Request16{name});
+    wait(now.ToString("yyyy-MM-dd HH:mm:ss"));
+    Pass(Settings().CDC - 60);
+    ExpectRefused(NetworkKey::DeleteCharacter, Request16{name});
+    wait("");
+    Pass(3600);
+    ExpectRefused(NetworkKey::DeleteCharacter, Request16{name});  // the player has kept him
+    wait((now - TimeSpan::FromSeconds(Settings().CDC)).ToString("yyyy-MM-dd HH:mm:ss"));
+    EXPECT_EQ(CodeOf(NetworkKey::DeleteCharacter, Request16{name}), 0);
 }
 
 TEST_F(Lobby, EnhancingEatsTheMaterial) {

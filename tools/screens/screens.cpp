@@ -1,5 +1,5 @@
 // Writes pictures of every popup, in every language and on two screens:
-//     screens out/screens [ConfirmPopup ...]
+//     screens out/screens [1920English ...] [ConfirmPopup ...]
 
 #include <filesystem>
 #include <fstream>
@@ -21,6 +21,7 @@
 #include "game/core/user_setting_manager.h"
 #include "game/data/game_data.h"
 #include "game/data/game_tables.h"
+#include "game/data/remote_config_manager.h"
 #include "game/inventory/confirm_equip_gem_popup.h"
 #include "game/inventory/item_information_panel.h"
 #include "game/match/gameplay_controller.h"
@@ -86,12 +87,36 @@ Shared<Data2> MakePlayer() {
     player->WE = {std::make_shared<Data3>(1, std::uint8_t(0), 1, 1, 2, 0, "")};
     player->WE[0]->IsWeapon = true;
     player->WE[0]->PK = 1;
+    player->HP = 1460;
+    player->GS = 24;
+    player->TotalSkillPointRemain = 28;
+    for (const int skill : {1, 4, 7, 10, 12})
+        player->SE.push_back(Share(Data5{.SID = skill, .LV = skill == 1 ? 3 : 2, .PSID = skill}));
     return player;
 }
 
 const Catalogue& Goods() {
     static const Catalogue catalogue;
     return catalogue;
+}
+
+/// All heroes of his account; one of them is leaving.
+void FillRoster() {
+    auto& saved = SaveLoadData::Data;
+    saved.CharacterData = {NetworkManager::PlayerData};
+    for (const auto& [name, heroClass, look] : {std::tuple("PineTower", 1, 100001), {"LunaWolf", 3, 100006}}) {
+        const auto hero = Share(Data2(static_cast<std::uint8_t>(heroClass)));
+        hero->Id = heroClass;
+        hero->N = name;
+        hero->CurrentCharacterLevel = 9;
+        hero->AV->SAI = look;
+        saved.CharacterData.push_back(hero);
+    }
+    const auto leaving = Share(UserSettingData());
+    leaving->TimeStartDeleteCharacter =
+        (NetworkManager::GetServerTime() - TimeSpan::FromSeconds(1500)).ToString("yyyy-MM-dd HH:mm:ss");
+    saved.SettingOfCharacter[saved.CharacterData.back()->Id] = leaving;
+    RemoteConfigManager::Config->CDC = 86400;
 }
 
 /// From the catalogue, as its owner sees it.
@@ -237,6 +262,7 @@ void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& 
     FillShop();
     FillRewards();
     FillRoom();
+    FillRoster();
     ChangeSceneManager::CurrentSceneType = SceneType::Main_Menu;
     GameplayController::State = GameplayState::Playing;  // or the popups of a match close at once
     for (const auto& file : std::filesystem::directory_iterator("content/Popups")) {
@@ -266,7 +292,8 @@ void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& 
 
 int main(int count, char** arguments) try {
     const std::filesystem::path folder = count > 1 ? arguments[1] : "out/screens";
-    const std::set<std::string> wanted(arguments + std::min(count, 2), arguments + count);
+    std::set<std::string> wanted, looks;
+    for (int i = 2; i < count; ++i) (std::isdigit(arguments[i][0]) ? looks : wanted).insert(arguments[i]);
     GameData::LoadAssets();
     for (const auto& table : GameData::DownloadedTables) table.parse(PublishedTable(table.file));
     GameData::IsInitialized = DataLoadState::Success;
@@ -275,11 +302,15 @@ int main(int count, char** arguments) try {
     GameManager::GemBalance = 1260;
     ReconnectPopup::IsReconnecting = true;  // there is no server to miss
     for (const auto& [width, height] : {std::pair(1920, 1080), {1024, 768}}) {
+        const auto isOfWindow = [&](const auto& look) { return look.starts_with(std::to_string(width)); };
+        if (!looks.empty() && std::ranges::none_of(looks, isOfWindow)) continue;
         Window::Open("Screens", width, height);
         for (const auto language : {LanguageType::English, LanguageType::Vietnamese, LanguageType::Thailand,
                                     LanguageType::Indonesia}) {
+            const auto look = std::to_string(width) + std::string(NameOf(language));
+            if (!looks.empty() && !looks.contains(look)) continue;
             Speak(language);
-            WriteAll(folder / (std::to_string(width) + std::string(NameOf(language))), wanted);
+            WriteAll(folder / look, wanted);
         }
         Window::Close();
     }

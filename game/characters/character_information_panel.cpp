@@ -1,0 +1,248 @@
+#include "game/characters/character_information_panel.h"
+
+#include "game/characters/change_character_panel.h"
+#include "game/common/common_utils.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/localize_system.h"
+#include "game/core/save_load_data.h"
+#include "game/core/sound_manager.h"
+#include "game/data/remote_config_manager.h"
+#include "game/inventory/inventory_panel.h"
+#include "game/net/network_manager.h"
+#include "game/shop/monetization_popup.h"
+#include "game/startup/change_scene_manager.h"
+#include "game/startup/firebase_manager.h"
+#include "game/startup/game_manager.h"
+#include "game/ui/confirm_popup.h"
+#include "game/ui/toast_manager.h"
+#include "game/ui/ui_manager.h"
+
+COMPONENT(CharacterInformationPanel, environment, classBands, goldText, gemText, totalSkillPointText,
+          panelTitleText, tabGroup, indicatorSkill, indicatorGem, tabDetails, playerAvatar,
+          gameplayItemEquipped1, gameplayItemEquipped2, gameplayItemEquipped1Position,
+          gameplayItemEquipped1ShowTime, arrowBottom, inventoryItemsEquipped, characterInformationSubPopup,
+          itemInformationSubPopup, tabSkill, skillElements, skillInformationSubPopup, upgradeSkillButton,
+          resetSkillButton, tabGem, gemSocketItems, gemInformationSubPopup, inventoryGemContent,
+          inventorySlotItemTemplate, hpStatText, regenStatText, defStatText, vitStatText, armorStatText,
+          pierceStatText, Click_ShowItemEquipped, Click_UpgradeSkill, Click_ResetSkill, Click_BuyGold,
+          Click_BuyGem, Click_ChangeCharacter, Click_GoToInventory, Click_Background, SwipeScreen)
+
+// ---- Opening and closing
+
+void CharacterInformationPanel::Open(CharacterInfoTab tab) {
+    UiManager::Instance->ShowPopup<CharacterInformationPanel>({.data = tab});
+}
+
+void CharacterInformationPanel::OnCreated() {
+    for (int i = 0; i < std::ssize(inventoryItemsEquipped); ++i) {
+        inventoryItemsEquipped[i]->Init(i, nullptr, {this, &CharacterInformationPanel::OnEquipSlotAction});
+    }
+    inventorySlotItemTemplate->object->SetActive(false);
+    if (environment) UiManager::PlaceStage(environment);
+}
+
+void CharacterInformationPanel::OnEnabled() {
+    GameEventHub::Register(GameEvent::Gold_Gem_Currency_Changed,
+                           {this, &CharacterInformationPanel::OnCurrencyChanged});
+}
+
+void CharacterInformationPanel::OnDisabled() {
+    selectedSkillElement = nullptr;
+    GameEventHub::Unregister(GameEvent::Gold_Gem_Currency_Changed,
+                             {this, &CharacterInformationPanel::OnCurrencyChanged});
+}
+
+void CharacterInformationPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
+    isOpenedFromInventory = bool(GetTop().As<InventoryPanel>());
+    GamePopup::Show(hidePrevious, data, std::move(onClosed), false);
+    OnRevealed(data);
+}
+
+void CharacterInformationPanel::OnRevealed(Any tab) {
+    characterData = NetworkManager::PlayerData;
+    if (!characterData) return;
+    panelTitleText->text = characterData->N;
+    for (int i = 0; i < std::ssize(classBands); ++i) classBands[i]->SetActive(i == characterData->CID - 1);
+    characterInformationSubPopup->SetData(characterData);
+    OnCurrencyChanged();
+    DeselectEquipSlot();
+    FillEquipSlots();
+    FillSkills();
+    DeselectGemSlot();
+    DeselectGemSocket();
+    FillSockets();
+    RefreshEquipmentStats();
+    RefreshGemInventory();
+    ShowIndicators();
+    const auto wanted = tab.As<CharacterInfoTab>();
+    ShowPage(wanted ? *wanted : CharacterInfoTab::Detail);
+}
+
+void CharacterInformationPanel::OnCurrencyChanged() {
+    if (!NetworkManager::PlayerData || !characterData) return;
+    goldText->text = CommonUtils::FormatAmount(characterData->G);
+    gemText->text = CommonUtils::FormatAmount(GameManager::GemBalance);
+}
+
+void CharacterInformationPanel::FailRequest(int key, int resultCode) {
+    NetworkManager::ShowErrorPopup(key, resultCode,
+                                   ConfirmPopupData{.onConfirm = &ChangeSceneManager::BackToStart});
+}
+
+// ---- The pages
+
+/// What is not open yet, or has no page, leads to the first one.
+void CharacterInformationPanel::ShowPage(CharacterInfoTab tab) {
+    tabGroup->SetListeners({this, &CharacterInformationPanel::OnTabChanged},
+                           [this](int index) { return CanSelectTab(index); });
+    const bool isPage = tab == CharacterInfoTab::Skill || tab == CharacterInfoTab::Gem;
+    if (isPage && CanSelectTab(static_cast<int>(tab))) {
+        tabGroup->SelectTab(static_cast<int>(tab), true);
+    } else {
+        tabGroup->SelectTab(static_cast<int>(CharacterInfoTab::Detail), true);
+    }
+}
+
+bool CharacterInformationPanel::CanSelectTab(int tab) {
+    if (selectedSkillElement && selectedSkillElement->IsChanged()) {
+        ConfirmSkillUpgrade();
+        return false;
+    }
+    const auto& config = *RemoteConfigManager::Config;
+    const auto isOpen = [this](int level, StringKey refusal) {
+        if (characterData->CurrentCharacterLevel >= level) return true;
+        ToastManager::Show(Format(LocalizeSystem::GetText(refusal), level), 1.5f);
+        return false;
+    };
+    switch (static_cast<CharacterInfoTab>(tab)) {
+        case CharacterInfoTab::Skill:
+            return isOpen(config.LOFCS, StringKey::Toast_level_open_feature_skill);
+        case CharacterInfoTab::Gem:
+            return isOpen(config.LOFSG, StringKey::Toast_level_open_feature_socket_gem);
+        default:
+            return true;
+    }
+}
+
+void CharacterInformationPanel::OnTabChanged(int tab) {
+    currentTab = static_cast<CharacterInfoTab>(tab);
+    const bool isSkill = currentTab == CharacterInfoTab::Skill, isGem = currentTab == CharacterInfoTab::Gem;
+    const bool isDetail = !isSkill && !isGem;
+    for (const auto& part : tabDetails) part->SetActive(isDetail);
+    tabSkill->SetActive(isSkill);
+    tabGem->SetActive(isGem);
+    ShowGemCard(nullptr);
+    DeselectEquipSlot();
+    if (isDetail) {
+        playerAvatar->LoadCharacter(characterData, {});
+        isEquipmentExpanded = false;
+        SetEquipmentExpanded(true);
+    } else if (isSkill) {
+        if (!skillElements.empty()) SelectSkill(skillElements.front());
+    } else {
+        ClearIndicator(&IndicatorData::IsShowIndicatorCharacterGem);
+    }
+    std::string name(NameOf(currentTab));
+    std::ranges::transform(name, name.begin(), ::tolower);
+    FirebaseManager::LogScreen("character_information", "character_information_" + name);
+}
+
+IndicatorData& CharacterInformationPanel::Indicators() const {
+    return SaveLoadData::Data.Indicator(characterData->Id);
+}
+
+void CharacterInformationPanel::ShowIndicators() {
+    indicatorSkill->SetActive(Indicators().IsShowIndicatorCharacterSkill);
+    indicatorGem->SetActive(Indicators().IsShowIndicatorCharacterGem);
+}
+
+/// The dot in the lobby goes with the last one of the pages.
+void CharacterInformationPanel::ClearIndicator(bool IndicatorData::*page) {
+    auto& indicators = Indicators();
+    indicators.*page = false;
+    if (!indicators.IsShowIndicatorCharacterSkill && !indicators.IsShowIndicatorCharacterGem)
+        indicators.IsShowIndicatorCharacter = false;
+    ShowIndicators();
+}
+
+// ---- What he wears
+
+void CharacterInformationPanel::FillEquipSlots() {
+    Items shown(inventoryItemsEquipped.size());
+    for (const auto& item : characterData->WE) {
+        const bool hasPlace = item->PK >= 1 && item->PK <= std::ssize(shown);
+        if (hasPlace && item->MainItemType != MainItemType::Gems) shown[item->PK - 1] = item;
+    }
+    for (std::size_t i = 0; i < shown.size(); ++i) inventoryItemsEquipped[i]->SetItem(shown[i]);
+}
+
+void CharacterInformationPanel::OnEquipSlotAction(SlotActionType, const Ref<InventorySlotEquip>& slot) {
+    const bool isAnother = !selectedEquipSlot || (slot->Item && slot != selectedEquipSlot);
+    if (!isAnother) return DeselectEquipSlot();
+    if (!slot->Item) return;
+    if (selectedEquipSlot) selectedEquipSlot->Deselect();
+    selectedEquipSlot = slot;
+    slot->Select();
+    characterInformationSubPopup->object->SetActive(false);
+    itemInformationSubPopup->object->SetActive(true);
+    itemInformationSubPopup->ShowItem(slot->Item);
+}
+
+void CharacterInformationPanel::DeselectEquipSlot() {
+    if (selectedEquipSlot) selectedEquipSlot->Deselect();
+    selectedEquipSlot = nullptr;
+    characterInformationSubPopup->object->SetActive(true);
+    itemInformationSubPopup->object->SetActive(false);
+}
+
+void CharacterInformationPanel::SetEquipmentExpanded(bool show) {
+    if (std::exchange(isEquipmentExpanded, show) == show) return;
+    gameplayItemEquipped2->SetActive(show);
+    arrowBottom->SetLocalScale({1, show ? 1.f : -1.f, 1});
+    const auto& [high, low] = gameplayItemEquipped1Position;
+    const Vec2 place{gameplayItemEquipped1->anchoredPosition.x, show ? high : low};
+    equipmentTween.Kill();
+    if (gameplayItemEquipped1->object->IsActive()) {
+        equipmentTween = Tween::To(gameplayItemEquipped1, &RectTransform::anchoredPosition, place,
+                                   {.seconds = gameplayItemEquipped1ShowTime});
+    } else {
+        gameplayItemEquipped1->anchoredPosition = place;
+    }
+}
+
+void CharacterInformationPanel::SwipeScreen(float angleSwipe) {
+    if (angleSwipe >= 60 && angleSwipe <= 120) SetEquipmentExpanded(true);
+    if (angleSwipe >= -120 && angleSwipe <= -60) SetEquipmentExpanded(false);
+}
+
+// ---- Buttons
+
+void CharacterInformationPanel::Click_ShowItemEquipped() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    SetEquipmentExpanded(!isEquipmentExpanded);
+}
+
+void CharacterInformationPanel::Click_BuyGold() { MonetizationPopup::OpenFromButton(ShopTab::Gold_Pack); }
+
+void CharacterInformationPanel::Click_BuyGem() { MonetizationPopup::OpenFromButton(ShopTab::Gem_Top_Up); }
+
+void CharacterInformationPanel::Click_ChangeCharacter() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    if (selectedSkillElement && selectedSkillElement->IsChanged()) return ConfirmSkillUpgrade();
+    UiManager::Instance->ShowPopup<ChangeCharacterPanel>();
+}
+
+void CharacterInformationPanel::Click_GoToInventory() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    isOpenedFromInventory ? Close(true) : UiManager::Instance->ShowPopup<InventoryPanel>();
+}
+
+void CharacterInformationPanel::Click_Background() {
+    if (currentTab == CharacterInfoTab::Gem) {
+        DeselectGemSlot();
+        DeselectGemSocket();
+        ShowGemCard(nullptr);
+    } else if (selectedEquipSlot) {
+        DeselectEquipSlot();
+    }
+}

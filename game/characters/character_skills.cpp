@@ -1,0 +1,169 @@
+// The skills on the sheet of a hero.
+
+#include "engine/data/format.h"
+#include "game/characters/character_information_panel.h"
+#include "game/common/big_number_formatter.h"
+#include "game/core/localize_system.h"
+#include "game/core/save_load_data.h"
+#include "game/core/sound_manager.h"
+#include "game/data/remote_config_manager.h"
+#include "game/inventory/shortage.h"
+#include "game/inventory/skill_level_up_popup.h"
+#include "game/inventory/skill_texts.h"
+#include "game/net/network_manager.h"
+#include "game/startup/game_manager.h"
+#include "game/ui/confirm_upgrade_skill_popup.h"
+#include "game/ui/ui_manager.h"
+
+namespace {
+
+/// What it costs to go from a level to the next one; 0 when there is none.
+int PointsAt(int level) {
+    const auto& costs = RemoteConfigManager::Config->SPUC;
+    return level >= 0 && level < std::ssize(costs) ? costs[level] : 0;
+}
+
+}  // namespace
+
+void CharacterInformationPanel::FillSkills() {
+    const auto& skills = characterData->SE;
+    skillCount = static_cast<int>(std::min(skillElements.size(), skills.size()));
+    FindLowestSkill();
+    for (int i = 0; i < std::ssize(skillElements); ++i) {
+        skillElements[i]->object->SetActive(i < skillCount);
+        if (i < skillCount)
+            skillElements[i]->Init(skills[i], {this, &CharacterInformationPanel::SelectSkill});
+    }
+    totalSkillPointText->text = std::to_string(characterData->TotalSkillPointRemain);
+}
+
+void CharacterInformationPanel::FindLowestSkill() {
+    MinSkillLevel = std::numeric_limits<int>::max();
+    for (int i = 0; i < skillCount; ++i) MinSkillLevel = std::min(MinSkillLevel, characterData->SE[i]->LV);
+}
+
+void CharacterInformationPanel::SelectSkill(const Ref<CharacterSkillElement>& element) {
+    if (!element->Skill) return;
+    if (element != selectedSkillElement) {
+        if (selectedSkillElement && selectedSkillElement->IsChanged()) return ConfirmSkillUpgrade();
+        if (selectedSkillElement) selectedSkillElement->Deselect();
+        selectedSkillElement = element;
+        element->Select();
+    }
+    const auto& skill = element->Skill;
+    skillInformationSubPopup->Show(skill, element->PendingLevel);
+    upgradeSkillButton->SetActive(skill->LV < element->PendingLevel &&
+                                  characterData->TotalSkillPointRemain >= PointsAt(skill->LV));
+    resetSkillButton->SetActive(skill->LV > 1);
+}
+
+// ---- Up
+
+void CharacterInformationPanel::Click_UpgradeSkill() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    if (selectedSkillElement) ConfirmSkillUpgrade();
+}
+
+void CharacterInformationPanel::ConfirmSkillUpgrade() {
+    targetSkillLevel = selectedSkillElement->PendingLevel;
+    skillPointCost = 0;
+    skillGoldCost = 0;
+    for (int level = selectedSkillElement->Skill->LV; level < targetSkillLevel; ++level) {
+        skillPointCost += PointsAt(level);
+        skillGoldCost += std::int64_t(200) * (level + 1) * PointsAt(level);
+    }
+    AskForSkillLevel(StringKey::ConfirmUpgradeSkillPopup_upgrade_title,
+                     StringKey::ConfirmUpgradeSkillPopup_upgrade_content,
+                     {this, &CharacterInformationPanel::SendSkillUpgrade},
+                     {this, &CharacterInformationPanel::CancelSkillUpgrade});
+}
+
+void CharacterInformationPanel::AskForSkillLevel(StringKey title, StringKey question, Callback<> onConfirm,
+                                                 Callback<> onCancel) {
+    constexpr double longAmount = 1'000'000;
+    const auto entry = GameData::SkillData.find(selectedSkillElement->Skill->SID);
+    const auto name = entry == GameData::SkillData.end() ? "" : GetSkillText(*entry->second, "name");
+    const auto gold = BigNumberFormatter::Format(static_cast<double>(skillGoldCost), longAmount);
+    const auto content =
+        Format(LocalizeSystem::GetText(question), name, targetSkillLevel, gold, skillPointCost);
+    UiManager::Instance->ShowPopup<ConfirmUpgradeSkillPopup>(
+        {.data = ConfirmUpgradeSkillPopupData(LocalizeSystem::GetText(title), content, true,
+                                              std::move(onCancel), true, std::move(onConfirm))});
+}
+
+void CharacterInformationPanel::CancelSkillUpgrade() {
+    if (!selectedSkillElement) return;
+    selectedSkillElement->ResetPending();
+    SelectSkill(selectedSkillElement);
+}
+
+// ---- Down
+
+/// Back to the level at which it does not stay too far behind the others.
+void CharacterInformationPanel::Click_ResetSkill() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    if (!selectedSkillElement) return;
+    const auto& skill = *selectedSkillElement->Skill;
+    int highest = 0;
+    for (const auto& other : characterData->SE) {
+        if (other->PSID != skill.PSID) highest = std::max(highest, other->LV);
+    }
+    targetSkillLevel = std::max(highest - RemoteConfigManager::Config->LDBSMAM, 1);
+    skillPointCost = 0;
+    for (int level = targetSkillLevel; level < skill.LV; ++level) skillPointCost += PointsAt(level);
+    skillGoldCost = std::int64_t(100) * skillPointCost * characterData->CurrentCharacterLevel;
+    AskForSkillLevel(StringKey::ConfirmUpgradeSkillPopup_reset_title,
+                     StringKey::ConfirmUpgradeSkillPopup_reset_content,
+                     {this, &CharacterInformationPanel::SendSkillReset}, {});
+}
+
+void CharacterInformationPanel::SendSkillReset() {
+    if (selectedSkillElement && targetSkillLevel < selectedSkillElement->Skill->LV)
+        SendSkillLevel(-skillPointCost);
+}
+
+// ---- Asking the server
+
+void CharacterInformationPanel::SendSkillLevel(int points) {
+    if (!selectedSkillElement) return;
+    if (characterData->G < skillGoldCost)
+        return OfferMissing(ShopTab::Gold_Pack, skillGoldCost - characterData->G);
+    skillPointCost = points;
+    const auto& skill = *selectedSkillElement->Skill;
+    GameManager::ShowLoading(true);
+    NetworkManager::Instance->SendDataToServer(
+        NetworkKey::SkillLevel, Data5{.SID = skill.SID, .LV = targetSkillLevel, .PSID = skill.PSID},
+        {this, &CharacterInformationPanel::OnSkillLevelReply}, 5, 1);
+}
+
+void CharacterInformationPanel::OnSkillLevelReply(int key, int resultCode) {
+    GameManager::ShowLoading(false);
+    if (resultCode != 0) return FailRequest(key, resultCode);
+    if (!selectedSkillElement) return;
+    const auto skill = selectedSkillElement->Skill;
+    characterData->TotalSkillPointRemain -= skillPointCost;
+    characterData->AddGold(-skillGoldCost);
+    skill->LV = targetSkillLevel;
+    OnCurrencyChanged();
+    totalSkillPointText->text = std::to_string(characterData->TotalSkillPointRemain);
+    FindLowestSkill();
+    selectedSkillElement->ResetPending();
+    SelectSkill(selectedSkillElement);
+    if (skillPointCost > 0) UiManager::Instance->ShowPopup<SkillLevelUpPopup>({.data = skill});
+    for (int i = 0; i < skillCount; ++i) skillElements[i]->Refresh();
+
+    auto& indicators = Indicators();
+    if (CanLearn()) {
+        indicators.IsShowIndicatorCharacterSkill = indicators.IsShowIndicatorCharacter = true;
+        ShowIndicators();
+    } else {
+        ClearIndicator(&IndicatorData::IsShowIndicatorCharacterSkill);
+    }
+}
+
+bool CharacterInformationPanel::CanLearn() const {
+    const int highest = static_cast<int>(RemoteConfigManager::Config->SPUC.size());
+    return std::ranges::any_of(characterData->SE, [&](const auto& skill) {
+        return skill->LV < highest && characterData->TotalSkillPointRemain >= PointsAt(skill->LV);
+    });
+}

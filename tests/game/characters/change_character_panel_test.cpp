@@ -1,0 +1,93 @@
+#include "game/characters/change_character_panel.h"
+
+#include "game/data/remote_config_manager.h"
+#include "tests/game/lobby/lobby_test.h"
+
+/// Lan is played; Ben and Cleo have played, too.
+class ChangeCharacterPanelTest : public LobbyTest {
+protected:
+    ChangeCharacterPanelTest() {
+        RemoteConfigManager::Config = Share<RCD>();
+        ChangeCharacterElement::refusedDeleteIds.clear();
+        auto& saved = SaveLoadData::Data;
+        saved.LastCharacterNicknamePlay = player->N;
+        for (const auto* name : {"Ben", "Cleo"}) {
+            const auto hero = Share(Data2(1));
+            hero->Id = player->Id + std::ssize(saved.CharacterData);
+            hero->N = name;
+            hero->Initialize();
+            saved.CharacterData.push_back(hero);
+        }
+        for (const auto& hero : saved.CharacterData) {
+            hero->E = 500;
+            saved.SettingOfCharacter[hero->Id] = Share<UserSettingData>();
+        }
+    }
+    ~ChangeCharacterPanelTest() override { RemoteConfigManager::Config = Share<RCD>(); }
+
+    static void Leave(std::size_t hero, double secondsAgo) {
+        const auto& saved = SaveLoadData::Data;
+        saved.SettingOfCharacter.at(saved.CharacterData[hero]->Id)->TimeStartDeleteCharacter =
+            (NetworkManager::GetServerTime() - TimeSpan::FromSeconds(secondsAgo))
+                .ToString("yyyy-MM-dd HH:mm:ss");
+    }
+    void Open() {
+        EnterLobby();
+        Asked();
+        Tap("LobbyPanel/Swap");
+    }
+    void Tap(const char* control) {
+        RunUntil([] { return !Player::Find("ChangeCharacterPanel/Loading"); });
+        finger.Tap(control);
+        RunFrames(40, 0.02f);
+    }
+    std::string Asked(int key) {
+        std::string text;
+        for (const auto& each : LobbyTest::Asked()) {
+            if (each.key == key) text += each.text;
+        }
+        return text;
+    }
+    using LobbyTest::Asked;
+};
+
+TEST_F(ChangeCharacterPanelTest, WhoseTimeIsOverIsDeletedOneByOneAndAskedForOnce) {
+    Leave(1, 60);
+    Leave(2, 60);
+    Open();
+    EXPECT_EQ(Asked(NetworkKey::DeleteCharacter), R"({"N":"Ben"})");
+    ReceiveRefusal(NetworkKey::DeleteCharacter, R"({"EC":33})");
+    EXPECT_EQ(Asked(NetworkKey::DeleteCharacter), R"({"N":"Cleo"})");
+    Receive(NetworkKey::DeleteCharacter, R"({"EC":0})");
+    RunFrames(4);
+    const auto& heroes = SaveLoadData::Data.CharacterData;
+    ASSERT_EQ(heroes.size(), 2u);
+    EXPECT_EQ(heroes[1]->N, "Ben");
+    EXPECT_TRUE(Player::Find("ChangeCharacterPanel/Third/Free"));
+    EXPECT_EQ(Asked(NetworkKey::DeleteCharacter), "");
+    EXPECT_FALSE(IsWaiting());
+}
+
+TEST_F(ChangeCharacterPanelTest, BackPlaysNobodyWhoIsLeaving) {
+    Open();
+    Tap("ChangeCharacterPanel/First/Body");
+    Tap("ChangeCharacterPanel/Back");
+    Tap("ChangeCharacterPanel/Back");
+    EXPECT_EQ(Asked(NetworkKey::SelectCharacter), "") << "he is played already";
+
+    Tap("LobbyPanel/Swap");
+    Tap("ChangeCharacterPanel/First/Body");
+    Tap("ChangeCharacterPanel/Delete");
+    Player::Find("ConfirmDeletePopup")->Call("OnInputNameToConfirmDone(\"Lan\")");
+    Tap("ConfirmDeletePopup/Delete");
+    EXPECT_EQ(Asked(NetworkKey::DeleteCharacter), "") << "he has played";
+    Tap("ChangeCharacterPanel/Back");
+    EXPECT_EQ(Asked(NetworkKey::SelectCharacter), R"({"N":"Ben"})");
+    ReceiveRefusal(NetworkKey::SelectCharacter, R"({"EC":9})");
+    RunFrames(4);
+    Tap("ConfirmPopup/Confirm");
+
+    Tap("ChangeCharacterPanel/First/Keep");
+    Tap("ChangeCharacterPanel/Back");
+    EXPECT_EQ(Asked(NetworkKey::SelectCharacter), R"({"N":"Lan"})") << "the server may have switched";
+}

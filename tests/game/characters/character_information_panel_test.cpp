@@ -1,0 +1,129 @@
+#include "game/characters/character_information_panel.h"
+
+#include "game/data/remote_config_manager.h"
+#include "tests/game/lobby/lobby_test.h"
+
+/// The sheet of a gunner of level 12. The server only notes what it is asked: the tests answer.
+class CharacterInformationPanelTest : public LobbyTest {
+protected:
+    CharacterInformationPanelTest() {
+        RemoteConfigManager::Config = Share<RCD>();
+        player->CurrentCharacterLevel = 12;
+        player->G = 20'000;
+        player->GS = 6;
+        player->TotalSkillPointRemain = 100;
+        for (const int skill : {1, 4, 7, 10, 12})
+            player->SE.push_back(Share(Data5{.SID = skill, .LV = 2, .PSID = 100 + skill}));
+    }
+    ~CharacterInformationPanelTest() override { RemoteConfigManager::Config = Share<RCD>(); }
+
+    void Open(CharacterInfoTab tab) {
+        EnterLobby();
+        CharacterInformationPanel::Open(tab);
+        RunFrames(30, 0.02f);
+        Asked();
+    }
+    void Tap(const std::string& control) {
+        finger.Tap("CharacterInformationPanel/" + control);
+        RunFrames(20, 0.02f);
+    }
+    void Confirm(const std::string& popup) {
+        finger.Tap(popup + "/Confirm");
+        RunFrames(20, 0.02f);
+    }
+    std::string AskedOnce() {
+        const auto all = Asked();
+        return all.size() == 2 ? Join(std::to_string(all[0].key), " ", all[0].text) : "";
+    }
+    Shared<Data3> OwnGem(int id) {
+        const auto gem = Share<Data3>(Data3(231, 10, 1, 1, 1, 101, "231"));
+        auto& gems = *player->InventoryItemDatas[InventoryTab::Gems];
+        gem->PIID = id;
+        gem->SEQ = static_cast<int>(gems.size()) + 1;
+        gem->CE = gem->IsGetSecondaryInformation = true;
+        gem->ItemPluses = {{"HP", 14}};
+        gems.push_back(gem);
+        return gem;
+    }
+};
+
+TEST_F(CharacterInformationPanelTest, ASkillCostsPointsAndGoldAndStaysNearTheOthers) {
+    Open(CharacterInfoTab::Skill);
+    Tap("First/Plus");
+    Tap("First/Plus");
+    Tap("First/Plus");
+    EXPECT_EQ(CharacterSkillElement::AvailableSkillPoints, 70) << "two levels for 10 and 20 points";
+    EXPECT_TRUE(Player::Find("Toast/Message")) << "two levels above the others are the most";
+
+    Tap("Tabs/Detail");  // not before the player has decided
+    EXPECT_TRUE(Player::Find("ConfirmUpgradeSkillPopup"));
+    Confirm("ConfirmUpgradeSkillPopup");
+    EXPECT_NE(TextOf("ConfirmMonetizationPopup/Message").find("2000"), std::string::npos) << "of 22000 gold";
+    finger.Tap("ConfirmMonetizationPopup/Cancel");
+    RunFrames(20, 0.02f);
+    EXPECT_EQ(AskedOnce(), "");
+
+    player->AddGold(2000);
+    Tap("Buttons/Upgrade");
+    Confirm("ConfirmUpgradeSkillPopup");
+    EXPECT_EQ(AskedOnce(), R"(21 {"SID":1,"LV":4,"PSID":101})");
+    EXPECT_EQ(player->SE[0]->LV, 2) << "until the server has answered";
+    Receive(NetworkKey::SkillLevel, R"({"EC":0})");
+    RunFrames(4);
+    EXPECT_EQ(player->SE[0]->LV, 4);
+    EXPECT_EQ(player->G, 0);
+    EXPECT_EQ(player->TotalSkillPointRemain, 70);
+    EXPECT_TRUE(Player::Find("SkillLevelUpPopup"));
+}
+
+TEST_F(CharacterInformationPanelTest, AResetGivesPointsBack) {
+    player->SE[0]->LV = 4;
+    Open(CharacterInfoTab::Skill);
+    Tap("Buttons/Reset");
+    Confirm("ConfirmUpgradeSkillPopup");
+    EXPECT_EQ(AskedOnce(), "") << "35 points for 42000 gold are too dear";
+    finger.Tap("ConfirmMonetizationPopup/Cancel");
+    RunFrames(20, 0.02f);
+    player->AddGold(22'000);
+    Tap("Buttons/Reset");
+    Confirm("ConfirmUpgradeSkillPopup");
+    EXPECT_EQ(AskedOnce(), R"(21 {"SID":1,"LV":1,"PSID":101})");
+    Receive(NetworkKey::SkillLevel, R"({"EC":0})");
+    EXPECT_EQ(player->TotalSkillPointRemain, 135);
+    EXPECT_EQ(player->G, 0);
+}
+
+TEST_F(CharacterInformationPanelTest, AGemGoesWhereItMay) {
+    const auto gem = OwnGem(1), strong = OwnGem(2), used = OwnGem(3);
+    strong->LV = 30;
+    used->ISE = true;
+    Open(CharacterInfoTab::Gem);
+    const auto tapWith = [&](const char* cell, const char* socket) {
+        Tap(cell);
+        Tap(socket);
+        return TextOf("Toast/Message");
+    };
+    EXPECT_EQ(tapWith("Gem2", "Sockets/First"),
+              LocalizeSystem::GetText(StringKey::Toast_not_enough_level_use_item));
+    EXPECT_EQ(tapWith("Gem3", "Sockets/First"),
+              LocalizeSystem::GetText(StringKey::Toast_gem_already_equipped));
+    EXPECT_NE(tapWith("Gem1", "Sockets/Fifth").find("25"), std::string::npos) << "the level that opens it";
+    EXPECT_FALSE(Player::Find("ConfirmEquipGemPopup"));
+
+    const auto health = std::stoi(TextOf("Values/Health/Value"));
+    Tap("Sockets/Second");
+    Confirm("ConfirmEquipGemPopup");
+    EXPECT_EQ(AskedOnce(), R"(25 {"Id":1,"PK":2})");
+    EXPECT_TRUE(player->WE.empty());
+    Receive(NetworkKey::GemSocket, R"({"EC":0})");
+    EXPECT_EQ(player->WE.size(), 1u);
+    EXPECT_EQ(player->G, 19'000);
+    EXPECT_EQ(std::stoi(TextOf("Values/Health/Value")), health + 14);
+}
+
+TEST_F(CharacterInformationPanelTest, WhatIsNotOpenYetLeadsToTheFirstPage) {
+    player->CurrentCharacterLevel = 4;
+    Open(CharacterInfoTab::Gem);
+    EXPECT_TRUE(Player::Find("CharacterInformationPanel/Summary"));
+    EXPECT_FALSE(Player::Find("CharacterInformationPanel/Sockets"));
+}
