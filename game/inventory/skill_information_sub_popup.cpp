@@ -1,6 +1,7 @@
 #include "game/inventory/skill_information_sub_popup.h"
 
 #include "engine/data/format.h"
+#include "engine/log/log.h"
 #include "game/characters/character_skill_element.h"
 #include "game/core/localize_system.h"
 #include "game/data/remote_config_manager.h"
@@ -12,8 +13,10 @@ COMPONENT(SkillInformationSubPopup, skillNameBg, skillNameBgPaints, skillIcon, s
           skillTypeText, skillEffectText, currentLevelInfoText, nextLevelInfoText)
 
 void SkillInformationSubPopup::Show(const Shared<Data5>& skill, int level) {
-    object->SetActive(true);
-    const auto& entry = *GameData::SkillData.at(skill->SID);
+    const auto found = GameData::SkillData.find(skill->SID);
+    object->SetActive(found != GameData::SkillData.end());
+    if (found == GameData::SkillData.end()) return LogError(Format("there is no skill {0}", skill->SID));
+    const auto& entry = *found->second;
     const auto heroClass = std::max<std::size_t>(NetworkManager::PlayerData->CID, 1) - 1;
     skillNameBg->paint = skillNameBgPaints.at(heroClass);
     skillIcon->sprite = Texture::Load(entry.SkillIcon);

@@ -1,6 +1,7 @@
 #include "game/characters/change_character_panel.h"
 
 #include "game/data/remote_config_manager.h"
+#include "game/ui/confirm_delete_popup.h"
 #include "tests/game/lobby/lobby_test.h"
 
 /// Lan is played; Ben and Cleo have played, too.
@@ -78,7 +79,7 @@ TEST_F(ChangeCharacterPanelTest, BackPlaysNobodyWhoIsLeaving) {
     Tap("LobbyPanel/Swap");
     Tap("ChangeCharacterPanel/First/Body");
     Tap("ChangeCharacterPanel/Delete");
-    Player::Find("ConfirmDeletePopup")->Call("OnInputNameToConfirmDone(\"Lan\")");
+    Player::Find("ConfirmDeletePopup")->Get<ConfirmDeletePopup>()->OnInputNameToConfirmDone("Lan");
     Tap("ConfirmDeletePopup/Delete");
     EXPECT_EQ(Asked(NetworkKey::DeleteCharacter), "") << "he has played";
     Tap("ChangeCharacterPanel/Back");

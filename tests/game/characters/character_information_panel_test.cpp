@@ -12,10 +12,16 @@ protected:
         player->G = 20'000;
         player->GS = 6;
         player->TotalSkillPointRemain = 100;
-        for (const int skill : {1, 4, 7, 10, 12})
+        for (const int skill : {1, 4, 7, 10, 12}) {
+            GameData::SkillData[skill] = Share(SkillDatabase{.SkillId = skill, .SkillIcon = "pictures/white.png"});
+            GameData::SkillData[skill]->LevelInfo.resize(6);
             player->SE.push_back(Share(Data5{.SID = skill, .LV = 2, .PSID = 100 + skill}));
+        }
     }
-    ~CharacterInformationPanelTest() override { RemoteConfigManager::Config = Share<RCD>(); }
+    ~CharacterInformationPanelTest() override {
+        RemoteConfigManager::Config = Share<RCD>();
+        GameData::SkillData.clear();
+    }
 
     void Open(CharacterInfoTab tab) {
         EnterLobby();
@@ -66,7 +72,7 @@ TEST_F(CharacterInformationPanelTest, ASkillCostsPointsAndGoldAndStaysNearTheOth
     player->AddGold(2000);
     Tap("Buttons/Upgrade");
     Confirm("ConfirmUpgradeSkillPopup");
-    EXPECT_EQ(AskedOnce(), R"(21 {"SID":1,"LV":4,"PSID":101})");
+    EXPECT_EQ(AskedOnce(), R"(21 {"SID":1,"LV":4,"PSID":101,"PK":0})");
     EXPECT_EQ(player->SE[0]->LV, 2) << "until the server has answered";
     Receive(NetworkKey::SkillLevel, R"({"EC":0})");
     RunFrames(4);
@@ -87,7 +93,7 @@ TEST_F(CharacterInformationPanelTest, AResetGivesPointsBack) {
     player->AddGold(22'000);
     Tap("Buttons/Reset");
     Confirm("ConfirmUpgradeSkillPopup");
-    EXPECT_EQ(AskedOnce(), R"(21 {"SID":1,"LV":1,"PSID":101})");
+    EXPECT_EQ(AskedOnce(), R"(21 {"SID":1,"LV":1,"PSID":101,"PK":0})");
     Receive(NetworkKey::SkillLevel, R"({"EC":0})");
     EXPECT_EQ(player->TotalSkillPointRemain, 135);
     EXPECT_EQ(player->G, 0);
