@@ -31,6 +31,8 @@ TEST_F(Friends, AreFoundAskedSeenAndRemoved) {
     WaitFor("FriendPanel/FriendItem/Outgoing/Cancel");
 
     bob.Ask(NetworkKey::AddFriend, Relationship{.MemberId = adasId});
+    // The list shows whom she knows when she opens it.
+    EXPECT_TRUE(WaitUntil([] { return !Player::Find("FriendPanel/FriendItem/Outgoing/Cancel"); }));
     Tap("FriendPanel/Side/Friends");
     WaitFor("FriendPanel/FriendItem/More/Open");
     EXPECT_EQ(TextOf("FriendPanel/FriendItem/Name"), "BobWolf");
