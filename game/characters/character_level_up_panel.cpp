@@ -9,19 +9,20 @@
 #include "game/net/network_manager.h"
 #include "game/startup/firebase_manager.h"
 
-COMPONENT(CharacterLevelUpPanel, levelText, unlockFeature, unlockFeatureText, nextFeature, nextFeatureText,
+COMPONENT(CharacterLevelUpPanel, levelText, levelBlurText, unlockFeature, unlockFeatureText, nextFeature, nextFeatureText,
           tapToClose, tapToCloseShowDelay, Click_BackgroundPopup)
 
 void CharacterLevelUpPanel::Show(bool, Any data, Callback<Any> onClosed, bool) {
     GamePopup::Show(true, std::move(data), std::move(onClosed), false);
     canClose = false;
     tapToClose->SetActive(false);
+    CancelCalls(this);
     CallAfter(static_cast<float>(tapToCloseShowDelay), {this, &CharacterLevelUpPanel::ShowTapToClose});
 
     const auto& character = *NetworkManager::PlayerData;
     const int lastLevel = SaveLoadData::Data.LastCharacterLevel;
     const int newLevel = character.CurrentCharacterLevel;
-    levelText->text = std::to_string(newLevel);
+    levelText->text = levelBlurText->text = std::to_string(newLevel);
     FirebaseManager::LogEvent("level_up", {{"character", Format("Level_class_{0}", character.CID)},
                                            {"level", std::to_string(newLevel)}});
     if (newLevel <= 20) FirebaseManager::LogEvent(Format("upto_level_{0}", newLevel));

@@ -18,7 +18,7 @@ private:
     void ShowFeatures(int lastLevel, int newLevel);
     void RaiseIndicators(int lastLevel, int newLevel) const;
 
-    Ref<Text> levelText;
+    Ref<Text> levelText, levelBlurText;  // the second one shines behind the first
     Ref<Object> unlockFeature, nextFeature;
     Ref<Text> unlockFeatureText, nextFeatureText;
     Ref<Object> tapToClose;
