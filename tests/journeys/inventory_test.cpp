@@ -197,13 +197,13 @@ TEST_F(Inventory, ALostReplyLosesNothingAndDoublesNothing) {
     Tap(CellOf(17));
     Tap("InventoryPanel/Mode/Delete");
     WaitFor("ConfirmSelectItemPopup/Delete/Confirm");
-    kill(server.Process(), SIGSTOP);
+    server.Pause(true);
     player.Tap("ConfirmSelectItemPopup/Delete/Confirm");
     const auto popup = Player::Find("ConfirmSelectItemPopup")->Get<ConfirmSelectItemPopup>();
     popup->Click_Confirm();  // a second finger was as fast
     ASSERT_TRUE(WaitUntil([] { return bool(Player::Find("ConfirmPopup/Confirm")); }));
     EXPECT_TRUE(Has(17)) << "nobody knows yet";
-    kill(server.Process(), SIGCONT);
+    server.Pause(false);
     Tap("ConfirmPopup/Confirm");
     WaitFor("LobbyPanel/Bag");
     EXPECT_FALSE(Has(17)) << "the server had done it";

@@ -104,11 +104,11 @@ TEST_F(Items, AreNotLostWhenAReplyIs) {
     Tap("ItemInformationPanel/Tabs/Enhance");
     WaitFor("ItemInformationPanel/Bar/Enhance");
     ChooseMaterials(hornet, 1);
-    kill(server.Process(), SIGSTOP);
+    server.Pause(true);
     player.Tap("ItemInformationPanel/Bar/Enhance");
     ASSERT_TRUE(WaitUntil([] { return bool(Player::Find("ConfirmPopup/Confirm")); }));
     WaitFor("ConfirmPopup/Confirm");
-    kill(server.Process(), SIGCONT);
+    server.Pause(false);
     Tap("ConfirmPopup/Confirm");
     WaitFor("LobbyPanel/Battle");
     EXPECT_EQ(Owned(hornet).size(), 2u) << "the server had done it";

@@ -49,6 +49,11 @@ public:
 
     std::string Address() const { return "127.0.0.1:" + port_; }
     pid_t Process() const { return process_; }
+    /// While it is paused it takes requests and does not answer.
+    void Pause(bool isPaused) const {
+        if (process_ <= 0) throw std::logic_error("the server does not run");  // else all would be paused
+        kill(process_, isPaused ? SIGSTOP : SIGCONT);
+    }
 
 private:
     const std::string folder_;

@@ -144,11 +144,11 @@ TEST_F(Shop, ALostReplyCostsNothingTwice) {
     Open("Starter");
     Tap(Buy("Starter_Pack", 0));
     WaitFor("ConfirmBuyItemPopup/Buy");
-    kill(server.Process(), SIGSTOP);
+    server.Pause(true);
     player.Tap("ConfirmBuyItemPopup/Buy");
     EXPECT_GT(GameManager::Instance->loadingCount, 0) << "a second tap buys nothing";
     ASSERT_TRUE(WaitUntil([] { return bool(Player::Find("ConfirmPopup/Confirm")); }));
-    kill(server.Process(), SIGCONT);
+    server.Pause(false);
     Tap("ConfirmPopup/Confirm");
     const auto paid = std::pair(std::int64_t(102'000), std::int64_t(4'900));
     ASSERT_TRUE(WaitUntil([&] { return Money() == paid; })) << "the reply comes late";

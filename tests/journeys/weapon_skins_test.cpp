@@ -121,11 +121,11 @@ TEST_F(Painting, IsTheSameForBothSidesWhenARequestIsLost) {
     WaitFor("Skins/Cancel");
     Manager().textureSlots[0]->Click_Select();
     WaitFor("OnWeapon/Ruler");
-    kill(server.Process(), SIGSTOP);
+    server.Pause(true);
     player.Tap("Skins/Save");
     ASSERT_TRUE(WaitUntil([] { return bool(Player::Find("ConfirmPopup/Confirm")); }));
     WaitFor("ConfirmPopup/Confirm");
-    kill(server.Process(), SIGCONT);
+    server.Pause(false);
     Tap("ConfirmPopup/Confirm");
     WaitFor("LobbyPanel/Battle");
     ASSERT_EQ(Weapon()->WS->size(), 1u) << "the server had done it";

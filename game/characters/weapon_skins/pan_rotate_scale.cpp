@@ -146,7 +146,7 @@ void PanRotateScale::OnRotateGesture(Gesture* gesture) {
 void PanRotateScale::OnScaleGesture(Gesture* gesture) {
     if (!AllowScale) return gesture->Reset();
     if (MinMaxScale.x < 0 || MinMaxScale.y < 0 || !startScale || !BeginsOnObject(gesture)) return;
-    StateUpdated(gesture);
+    StateUpdated(gestures.front().get());  // as for pans
     const auto editor = Editor();
     if (gesture->state == Gesture::State::Executing && currentTarget && editor)
         editor->ScaleSkin(gesture->scale);
