@@ -1,21 +1,14 @@
 #include "tests/whole_match.h"
 
 #include "engine/application.h"
-#include "engine/data/random.h"
 #include "engine/data/text.h"
-#include "engine/navigation/navigation.h"
 #include "engine/object/scene_file.h"
 #include "engine/object/world.h"
-#include "game/bots/patrol_setup.h"
 #include "game/common/common_utils.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/game_data.h"
 #include "game/devtools/trial_match.h"
-#include "game/hud/gameplay_ui.h"
-#include "game/hud/variable_joystick.h"
 #include "game/match/gameplay_controller.h"
-#include "game/match/match_layers.h"
-#include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
 #include "game/startup/addressable_manager.h"
 #include "game/startup/change_scene_manager.h"
@@ -60,73 +53,11 @@ int WholeMatch::SecondScore() const {
 
 bool WholeMatch::RunFrame(float step) {
     if (GameplayController::State != GameplayState::Playing) return false;
-    PlayAlong(step);
+    player_.Play(step);
     Application::RunFrame(step);
     WatchBots(step);
     seconds += step;
     return true;
-}
-
-// Shoots at the nearest enemy that has been in view for a moment, stepping from side to side; otherwise runs
-// from place to place.
-void WholeMatch::PlayAlong(float step) {
-    constexpr float reaction = 0.3f, farthest = 40, misses = 2;  // seconds, metres, degrees
-    const auto& hero = GameplayController::LocalPlayer;
-    const auto& camera = CameraFollowPlayer::Instance;
-    const auto& hud = GameplayUi::Instance;
-    if (!hero || hero->LifeState != PlayerLifeState::Alive || !camera || !hud) {
-        isFiring_ = false;
-        way_.clear();
-        return;
-    }
-    const Vec3 eye = hero->CenterPosition(), ahead = camera->mainCamera->object->Forward();
-    Ref<IPlayerInGameplay> target;
-    float nearest = farthest;
-    for (const auto& [name, player] : GameplayController::Players) {
-        if (player->TeamId == hero->TeamId || player->LifeState != PlayerLifeState::Alive) continue;
-        const Vec3 there = player->CenterPosition();
-        const float distance = Length(there - eye);
-        if (distance >= nearest || Dot(Unit(there - eye), ahead) < 0.5f ||
-            Physics::CastLine(eye, there, {.layers = MaskOf(MatchLayer::Ground)}))
-            continue;
-        nearest = distance;
-        target = player;
-    }
-    seenFor_ = target ? seenFor_ + step : 0;
-    strafeFor_ -= step;
-    if (strafeFor_ <= 0) {
-        strafeFor_ = Random::Between(0.5f, 1.2f);
-        side_ = -side_;
-        error_ = Random::InUnitCircle() * misses;
-    }
-    const bool fires = seenFor_ > reaction;
-    if (fires != std::exchange(isFiring_, fires))
-        fires ? hud->OnFireButtonPressed(1) : hud->OnFireButtonReleased(1);
-
-    const auto stick = hud->object->GetBelow<VariableJoystick>();
-    Vec3 look = ahead;
-    Vec2 lean{0, 1};
-    if (target) {
-        look = target->CenterPosition() - camera->mainCamera->object->Position();
-        lean = {side_, 0.3f};
-        way_.clear();
-    } else {
-        replanIn_ -= step;
-        if (way_.empty() || replanIn_ <= 0) {
-            const auto place = PatrolSetup::Instance->GetRandomGlobalPoint();
-            way_ = Navigation::FindPath(hero->object->Position(), place->Position());
-            replanIn_ = 8;
-        }
-        while (!way_.empty() && Length(Level(way_.front() - hero->object->Position())) < 0.7f)
-            way_.erase(way_.begin());
-        if (!way_.empty()) look = Level(way_.front() - hero->object->Position());
-    }
-    Vec3 angles = ToAngles(Look(look));
-    if (target) angles = angles + Vec3{error_.x, error_.y, 0};
-    camera->SteerTowards(angles, std::min(step * 10, 1.f));
-    if (!stick) return;
-    if (!GameplayUi::IsMoving) stick->onBeginDragCallback();
-    stick->Lean(lean);
 }
 
 void WholeMatch::WatchBots(float step) {

@@ -3,11 +3,10 @@
 #include <string>
 #include <unordered_map>
 
-#include "engine/data/math.h"
 #include "game/data/protocol_enumerations.h"
+#include "tests/hud_player.h"
 
-/// A trial match with the game's own tables: nine bots and somebody who plays by the buttons of the HUD, sees
-/// only what is in front of the hero and aims as people do.
+/// A trial match with the game's own tables: nine bots and somebody who plays as people do.
 class WholeMatch {
 public:
     /// The level is that of the player, which decides how good the bots are.
@@ -34,7 +33,6 @@ public:
     int SecondScore() const;
 
 private:
-    void PlayAlong(float seconds);
     void WatchBots(float seconds);
 
     struct Stand {
@@ -42,9 +40,5 @@ private:
         float seconds = 0;
     };
     std::unordered_map<std::string, Stand> stands_;
-    float seenFor_ = 0, strafeFor_ = 0, side_ = 1;
-    Vec2 error_;
-    std::vector<Vec3> way_;
-    float replanIn_ = 0;
-    bool isFiring_ = false;
+    HudPlayer player_;
 };

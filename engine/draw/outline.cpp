@@ -15,14 +15,14 @@ void Outline::Draw(DrawList& list) {
                    .testsDepth = !isOnTop,
                    .writesDepth = false,
                    .writesColor = false};
-    mark_.queue = 5;
+    mark_.queue = isOnTop ? 1 : 5;  // still below what is drawn later
     line_.switches = "OUTLINE";
     line_.state = {.blend = Blend::Over,
                    .hide = Hide::Nothing,
                    .stencil = DrawState::Stencil::Unmarked,
                    .testsDepth = !isOnTop,
                    .writesDepth = false};
-    line_.queue = 6;
+    line_.queue = isOnTop ? 2 : 6;
     line_.Set("_Color", Color{color.r, color.g, color.b, color.a * intensity});
     line_.Set("_Width", width);
     for (const auto& mesh : meshes_) {

@@ -9,7 +9,7 @@ public:
     Color color{1, 0.6f, 0, 1};
     float width = 3;       // pixels of a screen that is 1080 high
     float intensity = 1;   // 0: invisible
-    bool isOnTop = false;  // also where something hides the meshes
+    bool isOnTop = false;  // also where something hides the meshes, unless its queue is 3 or later
 
     /// Call it when meshes were added or taken away.
     void Refresh() { meshes_ = object->GetAllBelow<MeshRenderer>(); }

@@ -1,7 +1,6 @@
 #include "game/bots/bot_controller.h"
 
 #include "engine/data/format.h"
-#include "engine/data/random.h"
 #include "engine/time/delayed_call.h"
 #include "game/bots/bot_brain.h"
 #include "game/bots/bot_movement.h"
@@ -11,12 +10,10 @@
 #include "game/match/gameplay_controller.h"
 #include "game/match/map_info.h"
 #include "game/net/network_manager.h"
-#include "game/player/ragdoll_controller.h"
+#include "game/player/player_body.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
 
-COMPONENT(BotController, playerAvatar, highlightEffect, centerPoint, firePoint, pointShowHpBar,
-          pointShowDamage, aimPoint, bodyLayerMask, pushBackAngle, explosionPushBackAngle,
-          explosionForceRange)
+COMPONENT(BotController, pushBackAngle, explosionPushBackAngle, explosionForceRange)
 
 namespace {
 
@@ -27,20 +24,12 @@ Vec3 OnGround(Vec3 place) { return Navigation::FindNearest(place, spawnSnap).val
 }  // namespace
 
 void BotController::OnCreated() {
-    CenterPoint = centerPoint;
-    FirePoint = firePoint;
-    audioSource = object->Get<AudioSource>();
+    TakeBody();
     brain = object->Get<BotBrain>();
     movement = object->Get<BotMovement>();
     weapons = object->Get<BotWeapons>();
     movement->landed.Add({this, &BotController::OnLanded});
     GameEventHub::Register(GameEvent::Gameplay_Over, {this, &BotController::OnGameplayOver});
-}
-
-void BotController::OnEnabled() {
-    if (!CurrentWeapon) return;
-    animationController->SetCharacterWeapon(PlayerData->CID, CurrentWeapon->subItemType,
-                                            CurrentWeapon->weaponStyle, true);
 }
 
 // ---- Each frame
@@ -77,26 +66,15 @@ Task<> BotController::SpawnAsync(std::string nickname, Vec3 position, Vec3 euler
     object->SetPosition(position);
     LifeState = PlayerLifeState::Spawn_First_Time;
 
-    const auto dressing = playerAvatar->ApplyAvatar(PlayerData);
+    const auto dressing = Dress(this, body->aimPoint);
     co_await dressing;
-    playerAvatar->SetLobbyMode(false);
-    playerAvatar->SetLookTarget(aimPoint);
-    TakeBody(*playerAvatar);
-    SetBodyLayer(std::countr_zero(bodyLayerMask));
-    playerAvatar->Ragdoll()->SetCurrentLayer(bodyLayerMask);
-
-    const auto equipping = Equip(this);
-    co_await equipping;
     brain->Tune();
     weapons->Read();
-    for (const auto& renderer : playerAvatar->object->GetAllBelow<MeshRenderer>())
-        renderers.push_back(renderer);
-    highlightEffect->Refresh();
 
     const bool isFriend = TeamId == GameplayController::LocalTeamId;
     object->name = Join(isFriend ? "Player: " : "Enemy: ", Nickname, " -",
                         NameOf(static_cast<ClassType>(PlayerData->CID)));
-    BeginLife(position, eulerAngles);
+    BeginLifeAt(position, eulerAngles);
 }
 
 void BotController::TakePlayerData() {
@@ -105,51 +83,31 @@ void BotController::TakePlayerData() {
 }
 
 void BotController::Respawn(const std::string&, Vec3 position, Vec3 eulerAngles) {
-    CancelCalls({this, &BotController::HideDeadBody});
+    CancelCalls(this);
     StopRoutines(this);
     TakePlayerData();
     object->SetActive(true);
-    playerAvatar->Ragdoll()->SetRagdoll(false);
     animationController->Reset();
-    BeginLife(position, eulerAngles);
+    BeginLifeAt(position, eulerAngles);
     if (GameplayController::State == GameplayState::GameOver) return OnGameplayOver();
     animationController->ClearDeath();
 }
 
 // Whole again, with its main weapon in hand.
-void BotController::BeginLife(Vec3 position, Vec3 eulerAngles) {
-    LifeState = PlayerLifeState::Alive;
-    Hp = static_cast<float>(MaxHp);
-    ShieldHp = 0;
-    MaxShieldHp = -1;
+void BotController::BeginLifeAt(Vec3 position, Vec3 eulerAngles) {
+    BeginLife();
     hasFallen = false;
     movement->BeginLife(position);
     object->SetRotation(FromAngles(eulerAngles));
     brain->BeginLife();
-    ShowHands(true);
     weapons->BeginLife();
-    CurrentFlyState = FlyState::Idle;
-    animationController->SetFlyState(FlyState::Idle, 0, 0);
-    animationController->SetFalling(false);
-    SetSolid(true);
-    playerEffects->object->SetActive(true);
-    playerEffects->HideAll();
-    highlightEffect->SetEnabled(TeamId != GameplayController::LocalTeamId);
-    StartSpawnProtection();
 }
 
 void BotController::OnGameplayOver() {
     if (LifeState != PlayerLifeState::Alive) return;
     CancelCalls(this);
     movement->Stop();
-    ShowHands(false);
-    const auto result = NetworkManager::Instance->MatchResultRespondData;
-    animationController->PlayGameOver(TeamId, result ? *result : Respond53());
-}
-
-void BotController::ShowHands(bool visible) {
-    RightHandPoint->SetActive(visible);
-    LeftHandPoint->SetActive(visible);
+    PoseForResult();
 }
 
 // ---- What the server tells
@@ -159,6 +117,10 @@ bool BotController::TakeHit(const Respond37& hit, const Ref<IPlayerInGameplay>& 
     if (IPlayerInGameplay::TakeHit(hit, attacker, fromEnemy)) return true;
     if (LifeState == PlayerLifeState::Alive && Hp != before) brain->OnHurt();
     return false;
+}
+
+void BotController::Gallop(bool gallops) {
+    gallops ? movement->SetSpeed(RemoteConfigManager::Config->MGS) : movement->RestoreRunSpeed();
 }
 
 void BotController::PlayFootstepSound() {
@@ -171,24 +133,10 @@ void BotController::PlayFootstepSound() {
 void BotController::Die(const Ref<CharacterWeaponInGameplay>& killerWeapon, Vec3 hitPosition) {
     ++DeathCount;
     StopRoutines(this);
-    CancelCalls(this);
-    EndSpawnProtection();
-    SetSolid(false);
+    EndLife();
     movement->EndLife();
-    ShowHands(false);
-    playerEffects->object->SetActive(false);
-    highlightEffect->SetEnabled(false);
-    if (!FallByBlast(*playerAvatar, killerWeapon, hitPosition)) {
-        if (!movement->IsFlying()) movement->Fall();
-        CallAfter(2, {this, &BotController::HideDeadBody});
-        const bool isShot = LifeState == PlayerLifeState::Die_By_Shoot;
-        animationController->PlayDeath(isShot ? 0 : -1, static_cast<float>(Random::Between(1, 14)));
-    }
+    if (ShowDeath(killerWeapon, hitPosition) && !movement->IsFlying()) movement->Fall();
     RespawnCountdown();
-}
-
-void BotController::HideDeadBody() {
-    if (LifeState != PlayerLifeState::Alive) object->SetActive(false);
 }
 
 Task<> BotController::RespawnCountdown() {

@@ -1,8 +1,6 @@
 #pragma once
 
-#include "engine/draw/outline.h"
 #include "game/match/player_in_gameplay.h"
-#include "game/player/player_avatar_controller.h"
 #include "game/player/player_effects.h"
 
 class BotBrain;
@@ -17,15 +15,13 @@ public:
     Ref<BotController> AsBot() override { return this; }
     int PlayerKind() const override { return KindBot; }
     Ref<Object> RootTransform() const override { return object; }
-    Vec3 HpBarPosition() const override { return pointShowHpBar->Position(); }
-    Ref<Object> DamageTextPoint() const override { return pointShowDamage; }
 
     Task<> SpawnAsync(std::string nickname, Vec3 position, Vec3 eulerAngles) override;
     void Respawn(const std::string& nickname, Vec3 position, Vec3 eulerAngles) override;
     int DeathCount = 0;
 
     bool TakeHit(const Respond37& hit, const Ref<IPlayerInGameplay>& attacker, bool fromEnemy) override;
-    void ApplyBuff(BuffType type, float value) override;
+    void Gallop(bool gallops) override;
 
     void PushBackByShockWave(int flag, Vec3 origin, float level) override;
     void PushBackByTransfer(Vec3 origin) override;
@@ -42,30 +38,18 @@ public:
 
 private:
     void OnCreated() override;
-    void OnEnabled() override;
+    void OnEnabled() override { ShowWeaponInHand(); }
     void Update() override;
 
     void TakePlayerData();
-    void BeginLife(Vec3 position, Vec3 eulerAngles);
+    void BeginLifeAt(Vec3 position, Vec3 eulerAngles);
     void TellFall();
     void OnLanded() { PlayerEffects::Show(playerEffects->pushBackFx, false); }
     void Die(const Ref<CharacterWeaponInGameplay>& killerWeapon, Vec3 hitPosition) override;
-    void HideDeadBody();
     Task<> RespawnCountdown();
     void OnGameplayOver();
-    void ShowHands(bool visible);
-
-    Routine ShowFor(float seconds, Ref<Object> effect);
-    Routine PoisonRoutine();
-    Routine GallopRoutine(float seconds);
-    Routine ShieldRoutine();
 
     // Set in the template
-    Ref<PlayerAvatarController> playerAvatar;
-    Ref<Outline> highlightEffect;
-    Ref<Object> centerPoint, firePoint, pointShowHpBar, pointShowDamage;
-    Ref<Object> aimPoint;  // what it looks at
-    LayerMask bodyLayerMask = 1;
     float pushBackAngle = 75, explosionPushBackAngle = 75;
     Vec2 explosionForceRange{4, 8};  // farthest and nearest
 

@@ -51,7 +51,8 @@ void MeetPlayers(GameMode mode) {
     for (std::size_t i = 0; i < room.P.size(); ++i) room.P[i]->TI = static_cast<int>(i % 2) + 1;
     room.T = NetworkManager::GetServerTime().ToIso();
     room.TM = 310;
-    room.SC = "0-0";
+    const auto score = std::to_string(mode == GameMode::CONTENTION ? RemoteConfigManager::Config->THCZTW : 0);
+    room.SC = Join(score, "-", score);
     room.S = RoomState::Playing;
     room.M = NameOf(mode);
     auto& session = *NetworkManager::Instance;

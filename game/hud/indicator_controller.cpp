@@ -1,6 +1,5 @@
 #include "game/hud/indicator_controller.h"
 
-#include "engine/canvas/rect_transform.h"
 #include "engine/draw/camera.h"
 #include "engine/time/delayed_call.h"
 #include "game/data/remote_config_manager.h"
@@ -8,8 +7,8 @@
 #include "game/match/map_info.h"
 #include "game/startup/game_manager.h"
 
-COMPONENT(IndicatorController, indicator, indicatorText, contentionMode, contentionZoneIndicator, occupyMode,
-          occupyZoneIcons, zoneColors)
+COMPONENT(IndicatorController, indicator, indicatorText, noticePlate, noticePaints, contentionMode,
+          contentionZoneIndicator, occupyMode, occupyZoneIcons, zoneSprites)
 
 void IndicatorController::OnDestroyed() {
     if (Instance == this) Instance = nullptr;
@@ -36,21 +35,39 @@ void IndicatorController::OnStarted() {
 
 void IndicatorController::LateUpdate() {
     if (!IsMatchPlaying()) return;
-    for (const auto& marker : markers) Place(marker);
+    std::vector<Ref<RectTransform>> parked;
+    for (const auto& marker : markers) {
+        if (!Place(marker)) parked.push_back(marker.image->object->Get<RectTransform>());
+    }
+    KeepApart(parked);
+}
+
+// Two zones behind the player stay two.
+void IndicatorController::KeepApart(std::vector<Ref<RectTransform>>& parked) const {
+    constexpr float distance = 94;
+    std::ranges::sort(parked, {}, [](const auto& marker) {
+        return std::pair(marker->anchoredPosition.x, marker->anchoredPosition.y);
+    });
+    for (std::size_t i = 1; i < parked.size(); ++i) {
+        auto& place = parked[i]->anchoredPosition;
+        const Vec2 below = parked[i - 1]->anchoredPosition;
+        if (place.x == below.x) place.y = std::max(place.y, below.y + distance);
+    }
 }
 
 // What is not in view is at the edge on its side; the marker points there.
-void IndicatorController::Place(const Marker& marker) {
+bool IndicatorController::Place(const Marker& marker) {
     const auto rect = marker.image->object->Get<RectTransform>();
     const Vec2 canvas = CanvasSize();
     const auto camera = Camera::Main();
-    if (!camera) return;
+    if (!camera) return true;
     const Vec3 inView = camera->object->ToLocal(marker.target);
     // What lies behind the camera is as high at the edge as if it lay before it.
     const Vec3 mirrored = marker.target - camera->object->Forward() * std::min(inView.z * 2, 0.f);
     Vec2 place;
     WorldToCanvas(mirrored, place);
-    if (inView.z > 0 && place.x >= 0 && place.x <= canvas.x) {
+    const bool isInSight = inView.z > 0 && place.x >= 0 && place.x <= canvas.x;
+    if (isInSight) {
         place.y = std::max(place.y, 0.0f);
         rect->object->SetLocalRotation({});
     } else {
@@ -59,18 +76,21 @@ void IndicatorController::Place(const Marker& marker) {
         rect->object->SetLocalRotation(FromAngles({0, 0, isLeft ? -90.0f : 90.0f}));
     }
     rect->anchoredPosition = place;
+    rect->object->Child(0)->SetRotation({});  // its sign stays upright
+    return isInSight;
 }
 
 void IndicatorController::SetContentionPointState(int owner) {
-    contentionZoneIndicator->color = zoneColors.at(static_cast<std::size_t>(owner));
+    contentionZoneIndicator->sprite = zoneSprites.at(static_cast<std::size_t>(owner));
 }
 
 void IndicatorController::SetOccupyPointState(int zoneIndex, int owner) {
-    occupyZoneIcons.at(static_cast<std::size_t>(zoneIndex))->color =
-        zoneColors.at(static_cast<std::size_t>(owner));
+    occupyZoneIcons.at(static_cast<std::size_t>(zoneIndex))->sprite =
+        zoneSprites.at(static_cast<std::size_t>(owner));
 }
 
-void IndicatorController::ShowNotice(const std::string& text, float seconds) {
+void IndicatorController::ShowNotice(const std::string& text, float seconds, bool isBad) {
+    noticePlate->paint = noticePaints.at(isBad);
     indicator->SetActive(true);
     indicatorText->text = text;
     CancelCalls({this, &IndicatorController::HideNotice});

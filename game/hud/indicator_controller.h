@@ -1,6 +1,8 @@
 #pragma once
 
 #include "engine/canvas/image.h"
+#include "engine/canvas/rect_transform.h"
+#include "engine/canvas/shape.h"
 #include "engine/canvas/text.h"
 
 /// Shows the way to what teams fight for, and tells news in one line.
@@ -12,8 +14,8 @@ public:
     void SetContentionPointState(int owner);
     void SetOccupyPointState(int zoneIndex, int owner);
 
-    /// The last one counts.
-    void ShowNotice(const std::string& text, float seconds);
+    /// The last one counts. Bad news are red.
+    void ShowNotice(const std::string& text, float seconds, bool isBad = false);
 
 private:
     void OnCreated() override { Instance = this; }
@@ -25,16 +27,20 @@ private:
         Ref<Image> image;
         Vec3 target;
     };
-    static void Place(const Marker& marker);
+    /// False when it is out of sight; then it waits at the edge.
+    static bool Place(const Marker& marker);
+    void KeepApart(std::vector<Ref<RectTransform>>& parked) const;
     void HideNotice() { indicator->SetActive(false); }
 
     Ref<Object> indicator;
     Ref<Text> indicatorText;
+    Ref<Shape> noticePlate;
+    std::vector<Paint> noticePaints;  // usual and bad
     Ref<Object> contentionMode;
     Ref<Image> contentionZoneIndicator;
     Ref<Object> occupyMode;
     std::vector<Ref<Image>> occupyZoneIcons;
-    std::vector<Color> zoneColors;  // of nobody, team 1, team 2
+    std::vector<Shared<Texture>> zoneSprites;  // of nobody, team 1, team 2
 
     std::vector<Marker> markers;
 };

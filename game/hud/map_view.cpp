@@ -22,11 +22,13 @@ void MapView::Open() {
     ground->SetNativeSize();
     if (IsContention(mode)) {
         contentionZoneIcon->object->Get<RectTransform>()->anchoredPosition = OnMap(map->contentionPosition);
+        SetContentionOwner(0);
     }
     if (!IsOccupy(mode)) return;
     for (int i = 0; i < std::ssize(occupyZoneIcons); ++i) {
         occupyZoneIcons[static_cast<std::size_t>(i)]->object->Get<RectTransform>()->anchoredPosition =
             OnMap(map->GetOccupyPosition(i));
+        SetOccupyOwner(i, 0);
     }
 }
 

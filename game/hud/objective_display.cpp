@@ -12,10 +12,12 @@
 #include "game/startup/game_manager.h"
 
 COMPONENT(ObjectiveDisplay, occupyZoneProgress, occupyZoneProgressBar, occupyProgressBarColors,
-          occupyZoneText, scoreboardGameplay)
+          occupyZoneText, contentionSign, occupySign, scoreboardGameplay)
 
 void ObjectiveDisplay::OnStarted() {
     HideProgress();
+    contentionSign->SetActive(IsContention(GameManager::CurrentGameMode));
+    occupySign->SetActive(IsOccupy(GameManager::CurrentGameMode));
     const auto session = NetworkManager::Instance;
     if (IsContention(GameManager::CurrentGameMode)) {
         session->AddResponseHandler(NetworkKey::ContentionCapture,
@@ -27,7 +29,7 @@ void ObjectiveDisplay::OnStarted() {
 }
 
 void ObjectiveDisplay::Tell(StringKey news) {
-    IndicatorController::Instance->ShowNotice(LocalizeSystem::GetText(news), 3);
+    IndicatorController::Instance->ShowNotice(LocalizeSystem::GetText(news), 3, true);
 }
 
 // ---- The bar of the zone that is being taken
@@ -36,7 +38,7 @@ void ObjectiveDisplay::HideProgress() { occupyZoneProgress->SetActive(false); }
 
 void ObjectiveDisplay::ShowProgress(int team, float share, float seconds, float animation) {
     occupyZoneProgressBar->color = occupyProgressBarColors.at(static_cast<std::size_t>(team));
-    Tween::To(occupyZoneProgressBar, &Image::fillAmount, share, {.seconds = animation});
+    Tween::To(occupyZoneProgressBar, &RoundGauge::amount, share, {.seconds = animation});
     occupyZoneText->text = FormatZoneSeconds(seconds);
 }
 
@@ -57,6 +59,7 @@ void ObjectiveDisplay::OnContentionState() {
         HideProgress();
         SetContentionOwner(0);
         contentionLastProgress = {};
+        for (const int team : {1, 2}) scoreboardGameplay->SetContentionProgress(team, 0);
     } else if (team1 != team2) {
         const int leader = team1 > team2 ? 1 : 2;
         if (contentionOwner == GameplayController::LocalTeamId && contentionOwner != leader) {
@@ -102,7 +105,8 @@ void ObjectiveDisplay::UpdateContentionProgress(int team, int value) {
 void ObjectiveDisplay::OnOccupyState() {
     if (!IsMatchPlaying()) return;
     const Respond65 state = *NetworkManager::Instance->OccupyFlagsRespondData;
-    const std::size_t count = std::min(state.TO1.size(), state.TO2.size());
+    const auto known = static_cast<std::size_t>(std::max(RemoteConfigManager::Config->NZCO, 0));
+    const std::size_t count = std::min({state.TO1.size(), state.TO2.size(), known});
     occupyPointOwners.resize(count);
     const auto& last =
         lastOccupyState && lastOccupyState->TO1.size() == state.TO1.size() ? *lastOccupyState : state;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/canvas/image.h"
+#include "engine/canvas/round_gauge.h"
 #include "engine/canvas/text.h"
 #include "game/core/string_key.h"
 #include "game/data/match_records.h"
@@ -27,7 +27,8 @@ private:
     static void Tell(StringKey news);
 
     Ref<Object> occupyZoneProgress;
-    Ref<Image> occupyZoneProgressBar;
+    Ref<RoundGauge> occupyZoneProgressBar;
+    Ref<Object> contentionSign, occupySign;
     std::vector<Color> occupyProgressBarColors;  // of nobody, team 1, team 2
     Ref<Text> occupyZoneText;
     Ref<ScoreboardGameplay> scoreboardGameplay;

@@ -12,7 +12,7 @@ COMPONENT(ScoreboardGameplay, matchTimeRemainScale, matchTimeRemainScaleTime, sc
           teamBScoreTeamDeathmatchMode, contentionMode, contentionModeTimeRemainText,
           teamAScoreContentionMode, teamBScoreContentionMode, teamAContentionProgress,
           teamBContentionProgress, occupyMode, occupyModeTimeRemainText, teamAScoreOccupyMode,
-          teamBScoreOccupyMode, flags, flagColors, Click_ShowScoreBoard)
+          teamBScoreOccupyMode, flags, flagSprites, Click_ShowScoreBoard)
 
 void ScoreboardGameplay::OnCreated() {
     const auto mode = GameManager::CurrentGameMode;
@@ -81,7 +81,7 @@ void ScoreboardGameplay::SetOccupyFlags(int team1Zones, int team2Zones) {
     const int count = static_cast<int>(flags.size());
     for (int i = 0; i < count; ++i) {
         const std::size_t owner = i < team1Zones ? 1 : i < count - team2Zones ? 0 : 2;
-        flags[static_cast<std::size_t>(i)]->color = flagColors.at(owner);
+        flags[static_cast<std::size_t>(i)]->sprite = flagSprites.at(owner);
     }
 }
 

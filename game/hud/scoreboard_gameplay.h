@@ -40,7 +40,7 @@ private:
     Ref<Object> occupyMode;
     Ref<Text> occupyModeTimeRemainText, teamAScoreOccupyMode, teamBScoreOccupyMode;
     std::vector<Ref<Image>> flags;
-    std::vector<Color> flagColors;  // of nobody, team 1, team 2
+    std::vector<Shared<Texture>> flagSprites;  // of nobody, team 1, team 2
 
     Look look;
     bool isTeamAPulsing = false, isTeamBPulsing = false;

@@ -2,7 +2,6 @@
 
 #include <numbers>
 
-#include "engine/data/content_file.h"
 #include "engine/draw/skinned_mesh_renderer.h"
 #include "game/common/common_utils.h"
 #include "game/core/sound_manager.h"
@@ -10,37 +9,28 @@
 #include "game/data/item_look.h"
 #include "game/data/remote_config_manager.h"
 #include "game/match/gameplay_controller.h"
+#include "game/match/team_material.h"
 #include "game/net/network_manager.h"
-#include "game/player/player_avatar_controller.h"
-#include "game/player/player_effects.h"
-#include "game/player/ragdoll_controller.h"
+#include "game/player/player_body.h"
+#include "game/player/player_buffs.h"
 #include "game/player/shield_tilt.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
+#include "game/weapons/environment_interaction.h"
 #include "game/weapons/machine_heal.h"
 #include "game/weapons/ring.h"
 #include "game/weapons/wing.h"
-
-namespace {
-
-// In a match heroes wear the colours of their team in place of those of their class.
-Shared<Material> TeamMaterial(int team) {
-    static std::weak_ptr<Material> known[2];
-    auto& own = known[team == 2];
-    if (auto found = own.lock()) return found;
-    const auto file = ReadContent(team == 2 ? "models/palettes/red.png" : "models/palettes/blue.png");
-    const auto material = Share<Material>();
-    material->Set("_MainTex", std::make_shared<Texture>(Picture::Decode(file), Texture::Look::Pixels));
-    own = material;
-    return material;
-}
-
-}  // namespace
 
 Ref<LocalPlayerController> IPlayerInGameplay::AsLocalPlayer() { return nullptr; }
 Ref<RemotePlayerController> IPlayerInGameplay::AsRemotePlayer() { return nullptr; }
 Ref<BotController> IPlayerInGameplay::AsBot() { return nullptr; }
 
 Vec3 IPlayerInGameplay::CenterPosition() const { return CenterPoint ? CenterPoint->Position() : Vec3(); }
+
+Ref<Object> IPlayerInGameplay::DamageTextPoint() const { return body ? body->pointShowDamage : nullptr; }
+
+Vec3 IPlayerInGameplay::HpBarPosition() const {
+    return body && body->pointShowHpBar ? body->pointShowHpBar->Position() : Vec3();
+}
 
 bool IPlayerInGameplay::IsHoldingGun() const {
     static constexpr SubItemType guns[] = {SubItemType::SMG, SubItemType::Machinegun, SubItemType::Shotgun,
@@ -76,9 +66,14 @@ void IPlayerInGameplay::SetBodyCollidersEnabled(bool enabled) {
 
 void IPlayerInGameplay::SetSolid(bool isSolid) {
     SetBodyCollidersEnabled(isSolid);
-    if (const auto capsule = RootTransform()->Get<CapsuleCollider>()) capsule->SetEnabled(isSolid);
-    if (const auto target = RootTransform()->Find("AimTarget"))
-        target->SetActive(isSolid && TeamId != GameplayController::LocalTeamId);
+    body->moveCollider->SetEnabled(isSolid);
+    MarkEnemy(isSolid);
+}
+
+void IPlayerInGameplay::MarkEnemy(bool isMarked) {
+    const bool isEnemy = TeamId != GameplayController::LocalTeamId;
+    body->aimAssistCollider->SetActive(isMarked && isEnemy);
+    if (body->highlightEffect) body->highlightEffect->SetEnabled(isMarked && isEnemy);
 }
 
 void IPlayerInGameplay::SetRenderersVisible(bool visible) {
@@ -87,7 +82,37 @@ void IPlayerInGameplay::SetRenderersVisible(bool visible) {
     }
 }
 
-void IPlayerInGameplay::TakeBody(const PlayerAvatarController& avatar) {
+// ---- How it is put together
+
+void IPlayerInGameplay::TakeBody() {
+    const auto root = RootTransform();
+    body = root->Get<PlayerBody>();
+    buffs = root->Get<PlayerBuffs>();
+    audioSource = root->Get<AudioSource>();
+    playerAvatar = body->playerAvatar;
+    playerEffects = body->playerEffects;
+    CenterPoint = body->centerPoint;
+    FirePoint = body->firePoint;
+}
+
+Task<> IPlayerInGameplay::Dress(Ref<IPlayerInGameplay> player, Ref<Object> lookTarget) {
+    const auto avatar = player->playerAvatar;
+    const auto dressing = avatar->ApplyAvatar(player->PlayerData);
+    co_await dressing;
+    if (!player) co_return;
+    avatar->SetLobbyMode(false);
+    avatar->SetLookTarget(lookTarget);
+    player->TakeAvatar();
+    const auto equipping = Equip(player);
+    co_await equipping;
+    if (!player) co_return;
+    for (const auto& renderer : avatar->object->GetAllBelow<MeshRenderer>())
+        player->renderers.push_back(renderer);
+    if (player->body->highlightEffect) player->body->highlightEffect->Refresh();
+}
+
+void IPlayerInGameplay::TakeAvatar() {
+    const auto& avatar = *playerAvatar;
     animationController = avatar.AnimationController();
     bodyColliders = avatar.PlayerBodyColliders();
     const auto sockets = avatar.Sockets();
@@ -98,10 +123,7 @@ void IPlayerInGameplay::TakeBody(const PlayerAvatarController& avatar) {
     RightRingPoint = sockets.rightRing;
     LeftRingPoint = sockets.leftRing;
     shieldTilt = LeftHandPoint->Get<ShieldTilt>();
-    for (const auto& skin : avatar.object->GetAllBelow<SkinnedMeshRenderer>()) {
-        skin->SetMaterial(TeamMaterial(TeamId));
-    }
-    playerEffects = RootTransform()->GetBelow<PlayerEffects>();
+    WearTeamColours();
 
     const auto& look = avatar.CurrentAvatarData();
     const auto usual = static_cast<int>(SoundId::guardian_run) + PlayerData->CID - 1;
@@ -110,10 +132,6 @@ void IPlayerInGameplay::TakeBody(const PlayerAvatarController& avatar) {
     footstepSound = found != GameData::SoundDatas.end() ? Share(*found->second) : nullptr;
     if (footstepSound) CommonUtils::Shuffle(footstepSound->audioClips);
     footstepClipIndex = -1;
-}
-
-void IPlayerInGameplay::SetBodyLayer(int layer) {
-    for (const auto& part : bodyColliders) part->layer = layer;
 }
 
 Task<> IPlayerInGameplay::Equip(Ref<IPlayerInGameplay> player) {
@@ -132,6 +150,12 @@ Task<> IPlayerInGameplay::Equip(Ref<IPlayerInGameplay> player) {
     }
 }
 
+void IPlayerInGameplay::WearTeamColours() {
+    const auto colours = TeamMaterial(TeamId);
+    for (const auto& skin : playerAvatar->object->GetAllBelow<SkinnedMeshRenderer>())
+        skin->SetMaterial(colours);
+}
+
 void IPlayerInGameplay::Wear(const Ref<Object>& original, const Shared<Data3>& item) {
     const auto copy = Clone(original, RootTransform());
     if (const auto weapon = copy->Get<CharacterWeaponInGameplay>()) {
@@ -140,6 +164,11 @@ void IPlayerInGameplay::Wear(const Ref<Object>& original, const Shared<Data3>& i
     } else if (const auto newWing = copy->Get<Wing>()) {
         wing = newWing;
         wing->Initialize(this, item, 0);
+        const auto& parameters = item->ParameterWing;
+        const auto up = parameters.find(WingParamKey::Animation_When_Fly_Up);
+        const auto forward = parameters.find(WingParamKey::Animation_When_Fly_Forward);
+        if (up != parameters.end()) flyUpAnimation = up->second;
+        if (forward != parameters.end()) flyForwardAnimation = forward->second;
     } else if (const auto newRing = copy->Get<Ring>()) {
         auto& worn = item->PK == Ring::secondSlot ? extraRing : ring;
         if (worn) worn->object->Destroy();
@@ -163,10 +192,40 @@ void IPlayerInGameplay::Hold(const Ref<CharacterWeaponInGameplay>& weapon, bool 
                                             isSkipAnimationChangeWeapon);
 }
 
+void IPlayerInGameplay::ShowWeaponInHand() {
+    if (!CurrentWeapon) return;
+    animationController->SetCharacterWeapon(PlayerData->CID, CurrentWeapon->subItemType,
+                                            CurrentWeapon->weaponStyle, true);
+}
+
+void IPlayerInGameplay::ShowHands(bool visible) {
+    if (LeftHandPoint) LeftHandPoint->SetActive(visible);
+    if (RightHandPoint) RightHandPoint->SetActive(visible);
+}
+
+void IPlayerInGameplay::SetFlyState(FlyState state) {
+    CurrentFlyState = state;
+    animationController->SetFlyState(state, flyUpAnimation, flyForwardAnimation);
+    if (state == FlyState::Idle) animationController->object->SetLocalPosition({});
+}
+
+void IPlayerInGameplay::StopFlight() {
+    if (CurrentFlyState == FlyState::Idle) return;
+    if (wing) wing->PlayIdle();
+    SetFlyState(FlyState::Idle);
+}
+
 void IPlayerInGameplay::PlayShot() {
     animationController->PlayShoot(CurrentWeapon->subItemType, true, shotCounter,
-                                   CurrentWeapon->ShotInterval(), CurrentWeapon->weaponStyle);
+                                   PlayerKind() == KindRemotePlayer ? 1 : CurrentWeapon->ShotInterval(),
+                                   CurrentWeapon->weaponStyle);
     shotCounter = (shotCounter + 1) % 3;
+}
+
+void IPlayerInGameplay::EndShots() {
+    shotCounter = 0;
+    if (CurrentWeapon)
+        animationController->PlayShoot(CurrentWeapon->subItemType, false, 0, 1, CurrentWeapon->weaponStyle);
 }
 
 void IPlayerInGameplay::ReloadWeapon(int weaponId, float reloadTime) {
@@ -176,7 +235,38 @@ void IPlayerInGameplay::ReloadWeapon(int weaponId, float reloadTime) {
 }
 
 void IPlayerInGameplay::PlayHitReaction() {
-    if (LifeState == PlayerLifeState::Alive && shieldTilt) shieldTilt->Hit();
+    if (LifeState == PlayerLifeState::Alive && shieldTilt) shieldTilt->Hit(PlayerKind() == KindLocalPlayer);
+}
+
+// ---- Around it
+
+void IPlayerInGameplay::EnterZone(const EnvironmentInteraction& zone) {
+    SpeedScale = zone.Data.SpeedScale;
+    CurrentEnvironment = zone.Data.EnviromentType;
+    waterSurface = zone.entryPoint;
+    ShowRipple();
+}
+
+void IPlayerInGameplay::LeaveZone() {
+    SpeedScale = 1;
+    CurrentEnvironment = EnvironmentType::Normal;
+    waterSurface = {};
+    ShowRipple();
+}
+
+void IPlayerInGameplay::ShowRipple() {
+    const auto& ripple = body->moveInWater;
+    if (!ripple) return;
+    const bool isInWater = CurrentEnvironment == EnvironmentType::Water;
+    if (isInWater) {
+        const Vec3 place = ripple->Position();
+        ripple->SetPosition({place.x, waterSurface.y, place.z});
+    }
+    ripple->SetActive(isInWater);
+}
+
+void IPlayerInGameplay::PlayJumpDust() {
+    if (CurrentEnvironment == EnvironmentType::Normal) PlayerEffects::Restart(playerEffects->jumpFx);
 }
 
 void IPlayerInGameplay::UseHealMachinesInRange() {
@@ -200,11 +290,7 @@ Vec3 IPlayerInGameplay::Away(Vec3 way, float elevation) {
     return Unit(way);
 }
 
-void IPlayerInGameplay::PlaySound(SoundId id) const {
-    const auto found = GameData::SoundDatas.find(id);
-    if (found == GameData::SoundDatas.end()) return;
-    PlayClip(*found->second, found->second->audioClipDefault, found->second->volumeDefault);
-}
+void IPlayerInGameplay::PlaySound(SoundId id) const { SoundManager::PlayOn(audioSource, id); }
 
 void IPlayerInGameplay::PlayStep(float volume) {
     if (!footstepSound || footstepSound->audioClips.empty()) return;

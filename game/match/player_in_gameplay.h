@@ -15,8 +15,11 @@
 
 class BotController;
 class CharacterWeaponInGameplay;
+class EnvironmentInteraction;
 class LocalPlayerController;
 class PlayerAvatarController;
+class PlayerBody;
+class PlayerBuffs;
 class PlayerEffects;
 class RemotePlayerController;
 class Ring;
@@ -65,8 +68,11 @@ public:
     virtual void Heal(int sourceKey, int itemId, float hp, bool flag);
     virtual void HealByMachine(int hp);
     virtual void HealBySkill(int hp);
-    virtual void ApplyBuff(BuffType type, float value) = 0;
+    virtual void ApplyBuff(BuffType type, float value);
     virtual bool HasBuff(BuffType type) const;
+    // What two of them change beside the look
+    virtual void Gallop(bool /*gallops*/) {}
+    virtual void EndLatent() {}
 
     // ---- What it does
 
@@ -112,8 +118,8 @@ public:
     Ref<Object> RightHandPoint, LeftHandPoint, WingPoint, HeadPoint, RightRingPoint, LeftRingPoint;
 
     Vec3 CenterPosition() const;
-    virtual Vec3 HpBarPosition() const { return {}; }
-    virtual Ref<Object> DamageTextPoint() const { return nullptr; }
+    Vec3 HpBarPosition() const;
+    Ref<Object> DamageTextPoint() const;
 
     /// Where a blocked shot is seen to hit.
     Ref<Object> GetShieldOrLeftHandTransform() const;
@@ -125,47 +131,62 @@ public:
     void SetRenderersVisible(bool visible);
 
 protected:
-    /// Takes over an avatar that wears its look, for the whole match.
-    void TakeBody(const PlayerAvatarController& avatar);
-    void SetBodyLayer(int layer);
+    /// What its template has; once, when it is created.
+    void TakeBody();
+    /// Makes the avatar and what PlayerData wears, for the whole match. What cannot be loaded is left out.
+    static Task<> Dress(Ref<IPlayerInGameplay> player, Ref<Object> lookTarget);
 
-    /// Makes what PlayerData wears, one after the other. What cannot be loaded is left out.
-    static Task<> Equip(Ref<IPlayerInGameplay> player);
+    void WearTeamColours();
+
+    /// Whole again.
+    void BeginLife();
     /// Takes a weapon in hand in place of the one before.
     void Hold(const Ref<CharacterWeaponInGameplay>& weapon, bool isSkipAnimationChangeWeapon);
+    void ShowHands(bool visible);
+    /// After its object was away.
+    void ShowWeaponInHand();
+    void SetFlyState(FlyState state);
+    void StopFlight();
 
-    /// Whether others can hit it and bump into it, and it draws the view of those who aim.
+    /// Whether others can hit it and bump into it.
     void SetSolid(bool isSolid);
+    /// Enemies are outlined and draw the view of those who aim.
+    void MarkEnemy(bool isMarked);
+    void PoseForResult();
 
     virtual void SetHp(float hp);
     virtual void ShowHp() {}  // it has changed, but not by a hit
     bool IsHalfDead() const { return Hp < static_cast<float>(MaxHp) / 2; }
-    virtual void LoseShield();
+
     /// The weapon is none unless a shot has killed it.
     virtual void Die(const Ref<CharacterWeaponInGameplay>& /*killerWeapon*/, Vec3 /*hitPosition*/) {}
-    virtual void Cure(BuffType debuff, const Ref<Object>& effect);
+    /// Nothing of its life goes on.
+    void EndLife();
+    /// Explosives throw a limp body, which lies there until the next life; then it is false. Any other falls
+    /// as the animation shows, and is gone soon.
+    bool ShowDeath(const Ref<CharacterWeaponInGameplay>& killerWeapon, Vec3 hitPosition);
+    virtual void HideDeadBody();
 
     /// Lets it glow while the server protects it.
     void StartSpawnProtection();
-    void ShowProtection(float opacity);  // also over materials that it has just got
     void EndSpawnProtection();
 
-    /// The weapon that a hit came from; none when the attacker does not have it.
-    static Ref<CharacterWeaponInGameplay> WeaponBehind(const Respond37& hit,
-                                                       const Ref<IPlayerInGameplay>& attacker);
-    /// Explosives throw a limp body. False: the weapon is none, and the body dies as the animation shows.
-    bool FallByBlast(const PlayerAvatarController& avatar, const Ref<CharacterWeaponInGameplay>& killerWeapon,
-                     Vec3 from) const;
-    /// What an item that heals looks and sounds like.
-    void ShowItemHeal(int sourceKey, bool isFirst) const;
+    void ShowLatent(bool isLatent, float opacity, bool withEffect);
+    void SetOpacity(float opacity);
+
+    // Water and the like, for those whom it slows down
+    void EnterZone(const EnvironmentInteraction& zone);
+    void LeaveZone();
+    void ShowRipple();
+    void PlayJumpDust();
 
     /// Asks the machines of its team that stand near to heal it. The server decides; a machine hears at most
     /// one request a second.
     void UseHealMachinesInRange();
-    void EndBuff(BuffType type);
 
     /// The animation of the next shot.
     void PlayShot();
+    void EndShots();
 
     /// Away from a blow, this steep. Straight above or below it there is no direction.
     static Vec3 Away(Vec3 way, float elevation);
@@ -175,20 +196,32 @@ protected:
     /// The next of its steps.
     void PlayStep(float volume);
 
+    Ref<PlayerBody> body;
+    Ref<PlayerAvatarController> playerAvatar;
     Ref<PlayerGameplayAnimationController> animationController;
     Ref<PlayerEffects> playerEffects;
+    Ref<PlayerBuffs> buffs;
     Ref<AudioSource> audioSource;
     int shotCounter = 0;  // 0 to 2: blows that follow each other differ
     std::vector<Ref<Collider>> bodyColliders;
     std::vector<Ref<MeshRenderer>> renderers;
-    Ref<ShieldTilt> shieldTilt;
     Ref<Wing> wing;
     Ref<Ring> ring, extraRing;
-    std::map<BuffType, Routine> buffRoutines;  // what each one does while it lasts
+    Vec3 waterSurface;  // where it came into the water
+    float flyUpAnimation = 0, flyForwardAnimation = 0;  // of its wings
 
 private:
+    static Task<> Equip(Ref<IPlayerInGameplay> player);
+    void TakeAvatar();
     void Wear(const Ref<Object>& original, const Shared<Data3>& item);
+    void ShowProtection(float opacity);
+    void LoseShield();
+    void ShowItemHeal(int sourceKey, bool isFirst) const;
+    static Ref<CharacterWeaponInGameplay> WeaponBehind(const Respond37& hit,
+                                                       const Ref<IPlayerInGameplay>& attacker);
+    bool FallByBlast(const Ref<CharacterWeaponInGameplay>& killerWeapon, Vec3 from) const;
 
+    Ref<ShieldTilt> shieldTilt;
     Shared<SoundData> footstepSound;
     int footstepClipIndex = -1;
     Shared<Material> protection;  // its glow

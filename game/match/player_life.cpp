@@ -1,17 +1,37 @@
 // Health, shield, buffs and death: the same for people here and elsewhere and for bots. The server decides.
 
+#include "engine/data/random.h"
 #include "engine/time/delayed_call.h"
 #include "game/common/common_utils.h"
 #include "game/data/remote_config_manager.h"
 #include "game/match/player_in_gameplay.h"
 #include "game/match/tell.h"
-#include "game/player/player_avatar_controller.h"
-#include "game/player/player_effects.h"
-#include "game/player/ragdoll_controller.h"
+#include "game/net/network_manager.h"
+#include "game/player/player_body.h"
+#include "game/player/player_buffs.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
 #include "game/weapons/effect_controller.h"
+#include "game/weapons/wing.h"
 
-// ---- Just after it came into the match
+// ---- A life begins
+
+void IPlayerInGameplay::BeginLife() {
+    LifeState = PlayerLifeState::Alive;
+    Hp = static_cast<float>(MaxHp);
+    ShieldHp = 0;
+    MaxShieldHp = -1;
+    IsTransferring = false;
+    shotCounter = 0;
+    playerAvatar->Ragdoll()->SetRagdoll(false);
+    ShowHands(true);
+    SetFlyState(FlyState::Idle);
+    if (HasWing) wing->PlayIdle();
+    animationController->SetFalling(false);
+    SetSolid(true);
+    playerEffects->object->SetActive(true);
+    playerEffects->HideAll();
+    StartSpawnProtection();
+}
 
 void IPlayerInGameplay::StartSpawnProtection() {
     EndSpawnProtection();
@@ -91,8 +111,43 @@ void IPlayerInGameplay::SetHp(float hp) {
 
 void IPlayerInGameplay::LoseShield() {
     MaxShieldHp = -1;
-    PlayerEffects::Show(playerEffects->gunnerShieldFx, false);
-    EndBuff(BuffType::Buff_Shield);
+    buffs->End(BuffType::Buff_Shield);
+}
+
+// ---- Death
+
+void IPlayerInGameplay::EndLife() {
+    CancelCalls(Ref(this).As<Component>());
+    buffs->EndAll();
+    EndSpawnProtection();
+    SetSolid(false);
+    IsTransferring = false;
+}
+
+bool IPlayerInGameplay::ShowDeath(const Ref<CharacterWeaponInGameplay>& killerWeapon, Vec3 hitPosition) {
+    ShowHands(false);
+    playerEffects->object->SetActive(false);
+    StopFlight();
+    if (FallByBlast(killerWeapon, hitPosition)) return false;
+
+    CallAfter(2, {Ref(this), &IPlayerInGameplay::HideDeadBody});
+    const bool isShot = LifeState == PlayerLifeState::Die_By_Shoot;
+    animationController->PlayDeath(isShot ? 0 : -1, static_cast<float>(Random::Between(1, 14)));
+    if (CurrentEnvironment == EnvironmentType::Water) {
+        const Vec3 place = RootTransform()->Position();
+        Tell(&EffectController::PlayDieInWater, Vec3{place.x, waterSurface.y, place.z});
+    }
+    return true;
+}
+
+void IPlayerInGameplay::HideDeadBody() {
+    if (LifeState != PlayerLifeState::Alive) RootTransform()->SetActive(false);
+}
+
+void IPlayerInGameplay::PoseForResult() {
+    ShowHands(false);
+    const auto result = NetworkManager::Instance->MatchResultRespondData;
+    animationController->PlayGameOver(TeamId, result ? *result : Respond53());
 }
 
 Ref<CharacterWeaponInGameplay> IPlayerInGameplay::WeaponBehind(const Respond37& hit,
@@ -104,16 +159,16 @@ Ref<CharacterWeaponInGameplay> IPlayerInGameplay::WeaponBehind(const Respond37& 
     return nullptr;
 }
 
-bool IPlayerInGameplay::FallByBlast(const PlayerAvatarController& avatar,
-                                    const Ref<CharacterWeaponInGameplay>& killerWeapon, Vec3 from) const {
+bool IPlayerInGameplay::FallByBlast(const Ref<CharacterWeaponInGameplay>& killerWeapon, Vec3 from) const {
     static constexpr SubItemType explosives[] = {SubItemType::Grenade, SubItemType::Rpg, SubItemType::Bow,
                                                  SubItemType::Grenade_Launcher};
     if (!killerWeapon || std::ranges::find(explosives, killerWeapon->subItemType) == std::end(explosives))
         return false;
     const float radius = killerWeapon->Item->DR;
     const float force = std::max(radius - Length(CenterPosition() - from), 0.f);
-    avatar.Ragdoll()->SetRagdoll(true);
-    avatar.Ragdoll()->AddExplosionForce(force, from, radius, 0.5f);
+    const auto& ragdoll = playerAvatar->Ragdoll();
+    ragdoll->SetRagdoll(true);
+    ragdoll->AddExplosionForce(force, from, radius, 0.5f);
     return true;
 }
 
@@ -126,13 +181,8 @@ void IPlayerInGameplay::Heal(int sourceKey, int itemId, float hp, bool flag) {
     ShowHp();
     constexpr int antidote = 93;
     if (itemId != antidote) return;
-    Cure(BuffType::Debuff_Poison, playerEffects->poisonFx);
-    Cure(BuffType::Debuff_Weaken_Point, playerEffects->weakenFx);
-}
-
-void IPlayerInGameplay::Cure(BuffType debuff, const Ref<Object>& effect) {
-    PlayerEffects::Show(effect, false);
-    EndBuff(debuff);
+    buffs->End(BuffType::Debuff_Poison);
+    buffs->End(BuffType::Debuff_Weaken_Point);
 }
 
 void IPlayerInGameplay::HealByMachine(int hp) {
@@ -168,11 +218,39 @@ void IPlayerInGameplay::ShowItemHeal(int sourceKey, bool isFirst) const {
 
 // ---- Buffs
 
-bool IPlayerInGameplay::HasBuff(BuffType type) const {
-    const auto found = buffRoutines.find(type);
-    return found != buffRoutines.end() && found->second.IsRunning();
+void IPlayerInGameplay::ApplyBuff(BuffType type, float value) {
+    switch (type) {
+        case BuffType::Debuff_Weaken_Point:
+            return buffs->Begin(type, 3);
+        case BuffType::Debuff_Poison:
+            return buffs->Begin(type, 12);
+        case BuffType::Buff_Gallop:
+        case BuffType::Buff_Latent:
+            return buffs->Begin(type, value);
+        case BuffType::Buff_Shield:
+            MaxShieldHp = static_cast<int>(value);
+            ShieldHp = static_cast<float>(MaxShieldHp);
+            return buffs->Begin(type, 10);
+        case BuffType::Buff_Tenacity:
+            SetHp(value);
+            ShowHp();
+            return PlayerEffects::Show(playerEffects->tenacityFx, IsHalfDead());
+        default:
+            break;
+    }
 }
 
-void IPlayerInGameplay::EndBuff(BuffType type) {
-    if (const auto found = buffRoutines.find(type); found != buffRoutines.end()) found->second.Stop();
+bool IPlayerInGameplay::HasBuff(BuffType type) const { return buffs->Has(type); }
+
+void IPlayerInGameplay::ShowLatent(bool isLatent, float opacity, bool withEffect) {
+    if (withEffect) {
+        Tell(&EffectController::PlayLatentFx, CenterPosition(), isLatent);
+        PlaySound(SoundId::use_skill_latent);
+    }
+    SetOpacity(opacity);
+}
+
+void IPlayerInGameplay::SetOpacity(float opacity) {
+    body->fade->SetOpacity(opacity);
+    ShowProtection(opacity);
 }

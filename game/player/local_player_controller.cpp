@@ -10,18 +10,16 @@
 #include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
 #include "game/player/camera_follow_player.h"
+#include "game/player/player_buffs.h"
 
-COMPONENT(LocalPlayerController, playerAvatar, moveCollider, centerPoint, firePoint, fade, moveInWater,
-          bodyLayerMask, groundLayerMask, maxSafeHeight, spinDurationInMillisecond, explosionForceRange,
-          explosionForceLimit, explosionPushBackAngle, pushBackAngle, bodyLocalPositionWhenFly,
-          flyRotateDirection, flyRotateLerpSpeed, flyRotateAnglesMinMax, opacityLocalPlayer, leaveGuideToggle,
-          indicatorParent, indicators)
+COMPONENT(LocalPlayerController, groundLayerMask, maxSafeHeight, spinDurationInMillisecond,
+          explosionForceRange, explosionForceLimit, explosionPushBackAngle, pushBackAngle,
+          bodyLocalPositionWhenFly, flyRotateDirection, flyRotateLerpSpeed, flyRotateAnglesMinMax,
+          opacityLocalPlayer, leaveGuideToggle, indicatorParent, indicators)
 
 void LocalPlayerController::OnCreated() {
     CharacterMovement::OnCreated();
-    CenterPoint = centerPoint;
-    FirePoint = firePoint;
-    audioSource = object->Get<AudioSource>();
+    TakeBody();
     indicatorLocalPosition = indicatorParent ? indicatorParent->LocalPosition() : Vec3();
     jumped.Add({this, &LocalPlayerController::OnCharacterJumped});
     foundGround.Add({this, &LocalPlayerController::OnCharacterLanded});
@@ -31,12 +29,6 @@ void LocalPlayerController::OnStarted() {
     CharacterMovement::OnStarted();
     SetJumpImpulse(RemoteConfigManager::Config->JI);
     GameEventHub::Register(GameEvent::Gameplay_Over, {this, &LocalPlayerController::OnGameplayOver});
-}
-
-void LocalPlayerController::OnEnabled() {
-    if (!CurrentWeapon) return;
-    animationController->SetCharacterWeapon(PlayerData->CID, CurrentWeapon->subItemType,
-                                            CurrentWeapon->weaponStyle, true);
 }
 
 bool LocalPlayerController::IsPlaying() const {
@@ -82,8 +74,8 @@ void LocalPlayerController::StandStill() {
 void LocalPlayerController::StopAll() {
     CancelCalls(this);
     StopRoutines(this);
-    buffRoutines.clear();
-    poisonIcons = shotCounter = 0;
+    buffs->EndAll();
+    shotCounter = 0;
     gallopSpeed = dashSpeed = -1;
     IsSpinning = IsSpurting = IsTransferLocked = IsTransferring = IsDashing = false;
     isChangingWeapon = isJumping = isMoving = landingNoticePending = false;
@@ -98,9 +90,7 @@ void LocalPlayerController::OnGameplayOver() {
     if (LifeState != PlayerLifeState::Alive) return;
     CancelCalls(this);  // a wing would carry it up again
     StandStill();
-    ShowHands(false);
-    const auto result = NetworkManager::Instance->MatchResultRespondData;
-    animationController->PlayGameOver(TeamId, result ? *result : Respond53());
+    PoseForResult();
 }
 
 bool LocalPlayerController::CanAct() const {

@@ -5,10 +5,8 @@
 #include "engine/time/routine.h"
 #include "game/match/player_in_gameplay.h"
 #include "game/match/sync_special_key.h"
-#include "game/player/fade_in_out.h"
 #include "game/player/move_samples.h"
-#include "game/player/player_avatar_controller.h"
-#include "game/player/player_effects.h"
+#include "game/player/player_body.h"
 #include "game/weapons/environment_interaction.h"
 
 /// Whether a blow knocks a player out of forward flight, and what has done so.
@@ -23,7 +21,7 @@ public:
     Ref<LocalPlayerController> AsLocalPlayer() override { return this; }
     int PlayerKind() const override { return KindLocalPlayer; }
     Ref<Object> RootTransform() const override { return object; }
-    float BodyHeight() const { return moveCollider->height; }
+    float BodyHeight() const { return body->moveCollider->height; }
 
     // ---- Its life
 
@@ -37,7 +35,8 @@ public:
 
     bool TakeHit(const Respond37& hit, const Ref<IPlayerInGameplay>& attacker, bool fromEnemy) override;
     bool TakeFallDamage(int hp) override;
-    void ApplyBuff(BuffType type, float value) override;
+    void Gallop(bool gallops) override;
+    void EndLatent() override { SetLatent(false, true); }
 
     // ---- Movement
 
@@ -113,7 +112,7 @@ public:
 private:
     void OnCreated() override;
     void OnStarted() override;
-    void OnEnabled() override;
+    void OnEnabled() override { ShowWeaponInHand(); }
     void FixedUpdate() override;
     void Update() override;
 
@@ -125,13 +124,12 @@ private:
 
     // ---- Life
     void Place(Vec3 position, Vec3 eulerAngles);
-    void BeginLife();
+    void BeginOwnLife();
     void Die(const Ref<CharacterWeaponInGameplay>& killerWeapon, Vec3 hitPosition) override;
-    void HideAfterDeath();
+    void HideDeadBody() override;
     void TellDeath(Any hit);
     void SetHp(float hp) override;
     void ShowHp() override;
-    void LoseShield() override;
     void FeelHit(const Ref<IPlayerInGameplay>& attacker);
 
     // ---- Movement
@@ -147,14 +145,10 @@ private:
     void OnCharacterLanded();
     void EndJump();
     Routine SpinRoutine();
-    void PlayJumpDust();
-    void ShowHands(bool visible);
     Vec3 WorldInput() const { return object->Rotation() * moveInput; }
-    void UpdateWaterRipple();
 
     // ---- Flight
     void ReadWing();
-    void SetFlyState(FlyState state);
     void StartFlyForward();
     void FlyOn();
     void Glide(FlyState state);
@@ -190,21 +184,8 @@ private:
     void ReadSkills();
     float SkillStat(SkillType skill, SkillStatKey stat) const;
 
-    // ---- Buffs
-    Routine WeakenRoutine();
-    Routine PoisonRoutine();
-    Routine GallopRoutine(float seconds);
-    Routine LatentRoutine(float seconds);
-    Routine ShieldRoutine();
-    void Cure(BuffType debuff, const Ref<Object>& effect) override;
-
     // Set in the template
-    Ref<PlayerAvatarController> playerAvatar;
-    Ref<CapsuleCollider> moveCollider;
-    Ref<Object> centerPoint, firePoint;
-    Ref<FadeInOut> fade;
-    Ref<Object> moveInWater;
-    LayerMask bodyLayerMask = 1, groundLayerMask = 1;
+    LayerMask groundLayerMask = 1;
     float maxSafeHeight = 5;
     int spinDurationInMillisecond = 500;
     Vec2 explosionForceRange{4, 8};  // farthest and nearest
@@ -229,7 +210,6 @@ private:
     double jumpStartTime = 0;
     Vec3 facingEulerAngles;
     float yawStep = 0;  // of the last turn
-    Vec3 environmentSurfacePoint;
 
     PushBackType pushBackType = PushBackType::None;
     bool landingNoticePending = false;  // after a jump that an explosion has boosted
@@ -239,7 +219,6 @@ private:
     float timeToReachMaxHeight = 0, maxFlyDuration = 0;
     Vec3 flyUpVelocity;  // as it looks
     float flyForwardSpeed = 0;
-    float flyUpAnimation = 0, flyForwardAnimation = 0;
     float bankAngle = 0;
     WingLockState wingLockState = WingLockState::Can_Lock;
 
@@ -254,5 +233,4 @@ private:
     int machineCounter = 0, snareCounter = 0;
     Vec3 indicatorLocalPosition;
     std::map<SkillType, SkillLevelInfo> skillLevels;
-    int poisonIcons = 0;  // each poison has one
 };

@@ -20,8 +20,6 @@ void LocalPlayerController::ReadWing() {
         std::max({value(WingParamKey::Fly_Forward_Speed), value(WingParamKey::Fly_Forward_Speed_1),
                   value(WingParamKey::Fly_Forward_Speed_2), value(WingParamKey::Fly_Forward_Speed_3),
                   value(WingParamKey::Fly_Forward_Speed_4)});
-    flyForwardAnimation = value(WingParamKey::Animation_When_Fly_Forward);
-    flyUpAnimation = value(WingParamKey::Animation_When_Fly_Up);
 
     // Without these two it only hangs on the back.
     HasWing =
@@ -30,12 +28,6 @@ void LocalPlayerController::ReadWing() {
     const float flight = value(WingParamKey::Countdown_Time);
     Tell(&GameplayUi::SetCooldownTimes, flight, value(WingParamKey::Cooldown_Time));
     maxFlyDuration = timeToReachMaxHeight + flight;
-}
-
-void LocalPlayerController::SetFlyState(FlyState state) {
-    CurrentFlyState = state;
-    animationController->SetFlyState(state, flyUpAnimation, flyForwardAnimation);
-    if (state == FlyState::Idle) animationController->object->SetLocalPosition({});
 }
 
 void LocalPlayerController::StartFly() {
@@ -106,7 +98,7 @@ void LocalPlayerController::SteerFlight() {
     };
     switch (CurrentFlyState) {
         case FlyState::Fly_Up: {
-            const float room = 0.02f + moveCollider->height / 2;
+            const float room = 0.02f + BodyHeight() / 2;
             const bool isDone = Time::Now() - flyStartTime > timeToReachMaxHeight;
             if (isDone || Physics::CastRay(CenterPosition(), {0, 1, 0}, room,
                                            {.layers = groundLayerMask, .except = object})) {

@@ -1,6 +1,4 @@
-#include "engine/data/random.h"
 #include "engine/device/device.h"
-#include "engine/time/delayed_call.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/game_data.h"
@@ -27,22 +25,13 @@ Task<> LocalPlayerController::SpawnAsync(std::string nickname, Vec3 position, Ve
     TeamId = PlayerData->TI;
     Place(position, eulerAngles);
 
-    const auto dressing = playerAvatar->ApplyAvatar(PlayerData);
+    const auto camera = CameraFollowPlayer::Instance;
+    const auto dressing = Dress(this, camera ? camera->aimPoint : nullptr);
     co_await dressing;
-    playerAvatar->SetLobbyMode(false);
-    if (const auto camera = CameraFollowPlayer::Instance) playerAvatar->SetLookTarget(camera->aimPoint);
-    TakeBody(*playerAvatar);
-    SetBodyLayer(std::countr_zero(bodyLayerMask));
-    playerAvatar->Ragdoll()->SetCurrentLayer(bodyLayerMask);
-
-    const auto equipping = Equip(this);
-    co_await equipping;
     ReadWing();
     ReadSkills();
-    for (const auto& renderer : playerAvatar->object->GetAllBelow<MeshRenderer>())
-        renderers.push_back(renderer);
-    fade->SetRenderers(renderers);
-    BeginLife();
+    body->fade->SetRenderers(renderers);
+    BeginOwnLife();
 }
 
 void LocalPlayerController::Respawn(const std::string&, Vec3 position, Vec3 eulerAngles) {
@@ -53,8 +42,7 @@ void LocalPlayerController::Respawn(const std::string&, Vec3 position, Vec3 eule
         weapon->ResetState();
     }
     if (PlayerData->CID == static_cast<int>(ClassType::Assassin)) SetLatent(false, false);
-    playerAvatar->Ragdoll()->SetRagdoll(false);
-    BeginLife();
+    BeginOwnLife();
     if (GameplayController::State == GameplayState::GameOver) return OnGameplayOver();
     animationController->ClearDeath();
 }
@@ -65,9 +53,7 @@ void LocalPlayerController::Place(Vec3 position, Vec3 eulerAngles) {
     Teleport(position, FromAngles(eulerAngles));
     facingEulerAngles = eulerAngles;
     fallStartHeight = position.y;
-    SpeedScale = 1;
-    CurrentEnvironment = EnvironmentType::Normal;
-    UpdateWaterRipple();
+    LeaveZone();
     walkSpeed = PlayerData->RS;
     spinSpeed = PlayerData->RO;
     samples.Clear();
@@ -75,23 +61,11 @@ void LocalPlayerController::Place(Vec3 position, Vec3 eulerAngles) {
 }
 
 // Whole again, with the first weapon in hand.
-void LocalPlayerController::BeginLife() {
-    Hp = static_cast<float>(MaxHp);
-    ShieldHp = 0;
-    MaxShieldHp = -1;
-    Tell(&GameplayUi::RemoveBuffIcon, BuffType::Buff_Shield);
-    ShowHands(true);
+void LocalPlayerController::BeginOwnLife() {
+    body->fade->SetOpacity(1);
+    BeginLife();
     if (!Weapons.empty()) Hold(Weapons[0], true);
-    SetFlyState(FlyState::Idle);
-    if (HasWing) wing->PlayIdle();
-    animationController->SetFalling(false);
-    SetSolid(true);
-    playerEffects->object->SetActive(true);
-    playerEffects->HideAll();
-    fade->SetOpacity(1);
-    LifeState = PlayerLifeState::Alive;
     RecordMoveSample(Sample::SentNow);
-    StartSpawnProtection();
 }
 
 void LocalPlayerController::ReadSkills() {
@@ -153,9 +127,8 @@ void LocalPlayerController::SetHp(float hp) {
 
 void LocalPlayerController::ShowHp() { Tell(&GameplayUi::UpdateHp, 0.f, false); }
 
-void LocalPlayerController::LoseShield() {
-    IPlayerInGameplay::LoseShield();
-    Tell(&GameplayUi::RemoveBuffIcon, BuffType::Buff_Shield);
+void LocalPlayerController::Gallop(bool gallops) {
+    gallopSpeed = gallops ? RemoteConfigManager::Config->MGS : -1;
 }
 
 // ---- Death
@@ -163,33 +136,15 @@ void LocalPlayerController::LoseShield() {
 void LocalPlayerController::Die(const Ref<CharacterWeaponInGameplay>& killerWeapon, Vec3 hitPosition) {
     ++deathCount;
     samples.Clear();
-    CancelCalls(this);
-    EndSpawnProtection();
-    SetSolid(false);
+    EndLife();
     ResetIndicators();
-    IsTransferring = false;
     StandStill();
-    ShowHands(false);
-    playerEffects->object->SetActive(false);
-    if (CurrentFlyState != FlyState::Idle) {
-        if (wing) wing->PlayIdle();
-        SetFlyState(FlyState::Idle);
-    }
-    if (FallByBlast(*playerAvatar, killerWeapon, hitPosition)) return;  // it lies there until the next life
-
-    CallAfter(2, {this, &LocalPlayerController::HideAfterDeath});
-    const bool isShot = LifeState == PlayerLifeState::Die_By_Shoot;
-    animationController->PlayDeath(isShot ? 0 : -1, static_cast<float>(Random::Between(1, 14)));
-    if (CurrentEnvironment == EnvironmentType::Water) {
-        const Vec3 place = object->Position();
-        Tell(&EffectController::PlayDieInWater, Vec3{place.x, environmentSurfacePoint.y, place.z});
-    }
+    ShowDeath(killerWeapon, hitPosition);
 }
 
-void LocalPlayerController::HideAfterDeath() {
-    if (LifeState == PlayerLifeState::Alive) return;
-    object->SetActive(false);
-    moveInput = moveVelocity = {};
+void LocalPlayerController::HideDeadBody() {
+    IPlayerInGameplay::HideDeadBody();
+    if (LifeState != PlayerLifeState::Alive) moveInput = moveVelocity = {};
 }
 
 void LocalPlayerController::TellDeath(Any hit) {

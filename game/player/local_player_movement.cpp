@@ -69,9 +69,9 @@ void LocalPlayerController::UpdateGroundState() {
     if (IsFalling()) {
         fallStartHeight = std::max(fallStartHeight, height);
         if (Velocity().y < 0) {
-            const Hit ground = Physics::CastSphere(CenterPosition(), moveCollider->radius * 0.9f, {0, -1, 0},
+            const Hit ground = Physics::CastSphere(CenterPosition(), body->moveCollider->radius * 0.9f, {0, -1, 0},
                                                    200, {.layers = groundLayerMask, .except = object});
-            if (ground && ground.distance - centerPoint->LocalPosition().y >= maxSafeHeight) {
+            if (ground && ground.distance - CenterPoint->LocalPosition().y >= maxSafeHeight) {
                 animationController->SetFalling(true);
                 ShowHands(false);
             }
@@ -122,7 +122,7 @@ void LocalPlayerController::NoteMotion() {
     isMoving = moves;
     if (!moves) moveInputAngleStep = 0;
     RecordMoveSample(moves ? Sample::Kept : Sample::SentNow);
-    UpdateWaterRipple();
+    ShowRipple();
 }
 
 // ---- Jumps and falls
@@ -149,10 +149,6 @@ void LocalPlayerController::OnCharacterJumped() {
     PlayJumpDust();
     ShowHands(true);
     animationController->SetFalling(false);
-}
-
-void LocalPlayerController::PlayJumpDust() {
-    if (CurrentEnvironment == EnvironmentType::Normal) PlayerEffects::Restart(playerEffects->jumpFx);
 }
 
 void LocalPlayerController::OnCharacterLanded() {
@@ -223,7 +219,7 @@ void LocalPlayerController::FadeBefore(Vec3 eye) {
     if (IsImmortal) return;  // its glow lies over it
     constexpr float nearest = 0.8f, farthest = 1.6f;
     const float share = (Length(eye - FirePoint->Position()) - nearest) / (farthest - nearest);
-    fade->SetOpacity(std::clamp(share, 0.15f, IsLatent ? opacityLocalPlayer : 1));
+    body->fade->SetOpacity(std::clamp(share, 0.15f, IsLatent ? opacityLocalPlayer : 1));
 }
 
 // ---- Around it
@@ -233,31 +229,6 @@ void LocalPlayerController::PlayFootstepSound() {
     PlayStep(RemoteConfigManager::Config->LPRSV);
 }
 
-void LocalPlayerController::OnEnterEnvironment(const Ref<EnvironmentInteraction>& zone) {
-    SpeedScale = zone->Data.SpeedScale;
-    CurrentEnvironment = zone->Data.EnviromentType;
-    environmentSurfacePoint = zone->entryPoint;
-    UpdateWaterRipple();
-}
+void LocalPlayerController::OnEnterEnvironment(const Ref<EnvironmentInteraction>& zone) { EnterZone(*zone); }
 
-void LocalPlayerController::OnExitEnvironment(const Ref<EnvironmentInteraction>&) {
-    SpeedScale = 1;
-    CurrentEnvironment = EnvironmentType::Normal;
-    environmentSurfacePoint = {};
-    UpdateWaterRipple();
-}
-
-void LocalPlayerController::UpdateWaterRipple() {
-    if (!moveInWater) return;
-    const bool isInWater = CurrentEnvironment == EnvironmentType::Water;
-    if (isInWater) {
-        const Vec3 place = moveInWater->Position();
-        moveInWater->SetPosition({place.x, environmentSurfacePoint.y, place.z});
-    }
-    moveInWater->SetActive(isInWater);
-}
-
-void LocalPlayerController::ShowHands(bool visible) {
-    if (LeftHandPoint) LeftHandPoint->SetActive(visible);
-    if (RightHandPoint) RightHandPoint->SetActive(visible);
-}
+void LocalPlayerController::OnExitEnvironment(const Ref<EnvironmentInteraction>&) { LeaveZone(); }

@@ -8,6 +8,7 @@
 #include "game/match/tell.h"
 #include "game/net/network_manager.h"
 #include "game/player/local_player_controller.h"
+#include "game/player/player_buffs.h"
 #include "game/weapons/effect_controller.h"
 #include "game/weapons/snare.h"
 #include "game/weapons/weapon_knife.h"
@@ -52,17 +53,10 @@ Routine LocalPlayerController::RainOfArrowsRoutine(int arrows) {
 // ---- Latent: nearly invisible
 
 void LocalPlayerController::SetLatent(bool enable, bool playEffect) {
-    if (playEffect) {
-        Tell(&EffectController::PlayLatentFx, CenterPosition(), enable);
-        PlaySound(SoundId::use_skill_latent);
-    }
-    const float opacity = enable ? opacityLocalPlayer : 1;
-    fade->SetOpacity(opacity);
-    ShowProtection(opacity);
+    ShowLatent(enable, enable ? opacityLocalPlayer : 1, playEffect);
     if (!enable) {
         playerEffects->object->SetActive(true);
-        EndBuff(BuffType::Buff_Latent);
-        Tell(&GameplayUi::RemoveBuffIcon, BuffType::Buff_Latent);
+        buffs->End(BuffType::Buff_Latent);
         GameEventHub::Trigger(GameEvent::Local_Player_Use_Skill_Latent_Done);
     }
     if (IsLatent == enable) return;
@@ -140,12 +134,7 @@ Routine LocalPlayerController::SpurtRoutine() {
     IsSpurting = true;
     specialKey = SyncSpecialKey::Position_Assassin_Spurt_Start;
     RecordMoveSample(Sample::SentNow);
-    const int style = CurrentWeapon->weaponStyle;
-    if (style == 3) PlayerEffects::Restart(playerEffects->spurtingFxStyle2);
-    if (style == 0) {
-        PlayerEffects::Restart(playerEffects->spurtStartFx);
-        PlayerEffects::Restart(playerEffects->spurtingFx);
-    }
+    playerEffects->StartSpurt(CurrentWeapon->weaponStyle);
     dashSpeed = 0;
     co_await Seconds(0.5);
 
@@ -171,8 +160,7 @@ Routine LocalPlayerController::SpurtSpeedBoostRoutine() {
         co_await NextFrame();
     }
     walkSpeed = PlayerData->RS;
-    PlayerEffects::Show(playerEffects->spurtStartFx, false);
-    PlayerEffects::Show(playerEffects->spurtingFx, false);
+    playerEffects->EndSpurt();
 }
 
 Routine LocalPlayerController::TransferRoutine() {

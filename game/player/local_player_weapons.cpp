@@ -65,8 +65,7 @@ void LocalPlayerController::StartFire(bool force) {
 }
 
 void LocalPlayerController::StopShooting() {
-    shotCounter = 0;
-    animationController->PlayShoot(CurrentWeapon->subItemType, false, 0, 1, CurrentWeapon->weaponStyle);
+    EndShots();
     CurrentWeapon->OnFireReleased();
 }
 

@@ -11,3 +11,15 @@ void PlayerEffects::Restart(const Ref<Object>& effect) {
     Show(effect, false);
     Show(effect, true);
 }
+
+void PlayerEffects::StartSpurt(int weaponStyle) {
+    if (weaponStyle == 3) Restart(spurtingFxStyle2);
+    if (weaponStyle != 0) return;
+    Restart(spurtStartFx);
+    Restart(spurtingFx);
+}
+
+void PlayerEffects::EndSpurt() {
+    Show(spurtStartFx, false);
+    Show(spurtingFx, false);
+}

@@ -6,6 +6,9 @@
 class PlayerEffects : public Component {
 public:
     void HideAll();
+    /// It looks different with each style of weapon.
+    void StartSpurt(int weaponStyle);
+    void EndSpurt();
     /// From its beginning.
     static void Restart(const Ref<Object>& effect);
     static void Show(const Ref<Object>& effect, bool on) {

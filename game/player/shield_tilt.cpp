@@ -13,12 +13,13 @@ void ShieldTilt::SetHoldsShield(bool holdsShield) {
     Turn(RemoteConfigManager::Config->SLAB);
 }
 
-void ShieldTilt::Hit() {
+void ShieldTilt::Hit(bool isOwn) {
     const Vec4 step = RemoteConfigManager::Config->SSP;  // x a step, and the least tilt; y the most
     const auto tilt = [&](float angle) {
         return std::clamp(angle + step.x, step.x, std::max(step.x, step.y));
     };
-    Turn({angles_.x, tilt(angles_.y), tilt(angles_.z)});
+    Turn(isOwn ? Vec3{angles_.x, tilt(angles_.y), tilt(angles_.z)}
+               : Vec3{tilt(angles_.x), angles_.y, tilt(angles_.z)});
     comingBack_.Stop();
     comingBack_ = ComeBack();
 }

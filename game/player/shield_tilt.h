@@ -7,7 +7,8 @@ class ShieldTilt : public Component {
 public:
     /// Other weapons hang straight.
     void SetHoldsShield(bool holdsShield);
-    void Hit();
+    /// The own one gives way to the side, so that the player sees past it.
+    void Hit(bool isOwn);
 
 private:
     void OnCreated() override;

@@ -60,6 +60,7 @@ struct MatchTemplate {
 };
 const MatchTemplate matchTemplates[] = {
     {"local player", "Gameplay/LocalPlayer.prefab", GameData::LocalPlayerPrefabLoaded},
+    {"remote player", "Gameplay/RemotePlayer.prefab", GameData::RemotePlayerPrefabLoaded},
     {"bot", "Gameplay/Bot.prefab", GameData::BotPrefabLoaded},
     {"machine heal", "Gameplay/MachineHeal.prefab", GameData::MachineHealPrefabLoaded},
     {"snare", "Gameplay/Snare.prefab", GameData::SnarePrefabLoaded},

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/draw/mesh_renderer.h"
+#include "engine/time/routine.h"
+#include "engine/time/tween.h"
+#include "game/match/auto_check_player_trigger_zone.h"
+
+/// The flag of a zone: the more of the zone a team has taken, the higher it flies.
+class FlagController : public Component {
+public:
+    void OnOccupyZonesChanged();
+
+private:
+    void OnStarted() override { ListenRoutine(); }
+    Routine ListenRoutine();
+
+    Ref<Object> flag;
+    Vec3 localStartPosition, localEndPosition;
+    Ref<MeshRenderer> flagRenderer;
+
+    Ref<AutoCheckPlayerTriggerZone> zone;
+    Tween raiseTween;
+};

@@ -1,0 +1,131 @@
+// What others have done on their devices is repeated here. It hurts nobody; the server tells whom it has hurt.
+
+#include "game/core/sound_manager.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/tell.h"
+#include "game/player/player_body.h"
+#include "game/remote/remote_player_controller.h"
+#include "game/weapons/character_weapon_in_gameplay.h"
+#include "game/weapons/effect_controller.h"
+#include "game/weapons/wing.h"
+
+namespace {
+
+SkillPlacement PlacementOf(const std::vector<Vec3>& told) { return {told.at(0), told.at(1), told.at(2)}; }
+
+}  // namespace
+
+void RemotePlayerController::ApplySampleAction(const SyncOtherPlayerData& sample) {
+    const auto& match = GameplayController::Instance;
+    switch (sample.SpecialKey) {
+        case SyncSpecialKey::None:
+            PlayerEffects::Show(playerEffects->pushBackFx, false);
+            SwitchWeapon(sample.WeaponIndex, true);
+            if (sample.IsActiveSkillLatent != IsLatent) SetLatentLook(sample.IsActiveSkillLatent, true);
+            break;
+        case SyncSpecialKey::Position_Spin_Start:
+            animationController->SetSpinning(true, sample.SpinAngle);
+            PlaySound(SoundId::player_spin);
+            break;
+        case SyncSpecialKey::Position_Spin_End:
+            animationController->SetSpinning(false, sample.SpinAngle);
+            break;
+        case SyncSpecialKey::Position_Shoot:
+            ReplayShot(sample.ShootForwards, sample.StartBulletSpawnedID);
+            break;
+        case SyncSpecialKey::Position_Shoot_End:
+            EndShots();
+            break;
+        case SyncSpecialKey::Position_Reload_Ammo:
+            ReloadWeapon(sample.WeaponIndex, sample.ReloadTime);
+            break;
+        case SyncSpecialKey::Position_Change_Weapon:
+            SwitchWeapon(sample.WeaponIndex, false);
+            break;
+        case SyncSpecialKey::Position_Pushed_Back_By_Guardian_Lift_Up:
+        case SyncSpecialKey::Position_Pushed_Back_By_Guardian_Fly:
+            PlayerEffects::Show(playerEffects->pushBackFx, true);
+            break;
+
+        case SyncSpecialKey::Position_Wing_Idle:
+            Fly(FlyState::Idle, &Wing::PlayIdle);
+            break;
+        case SyncSpecialKey::Position_Wing_Fly_Up:
+            Fly(FlyState::Fly_Up, &Wing::PlayFlyUp);
+            break;
+        case SyncSpecialKey::Position_Wing_Fly_Forward:
+            Fly(FlyState::Fly_Forward, &Wing::PlayFlyForward);
+            break;
+        case SyncSpecialKey::Position_Wing_On_Ground:
+            Fly(FlyState::Idle, &Wing::PlayOnGround);
+            Land();
+            break;
+
+        case SyncSpecialKey::Position_Guardian_Use_Skill_PushBack:
+            Tell(&EffectController::PlayGuardianPushBack, playerEffects->object->Position(),
+                 Ref<Object>(playerEffects->object));
+            break;
+        case SyncSpecialKey::Position_Guardian_Use_Skill_MachineHeal:
+            if (match) match->PlaceMachineHealForPlayer(this, PlacementOf(sample.ShootForwards));
+            break;
+        case SyncSpecialKey::Position_Gunner_Transfer_Start:
+            LeaveFlight();
+            animationController->PlaySkill(SkillType::Transfer);
+            IsTransferring = true;
+            break;
+        case SyncSpecialKey::Position_Gunner_Transfer_End:
+            animationController->PlaySkill(SkillType::None);
+            IsTransferring = false;
+            break;
+        case SyncSpecialKey::Position_Assassin_Enable_Skill_Latent:
+            SetLatentLook(true, true);
+            break;
+        case SyncSpecialKey::Position_Assassin_Disable_Skill_Latent:
+            SetLatentLook(false, true);
+            break;
+        case SyncSpecialKey::Position_Assassin_Use_Skill_Snare:
+            if (match) match->PlaceSnareForPlayer(this, PlacementOf(sample.ShootForwards));
+            break;
+        case SyncSpecialKey::Position_Assassin_Spurt_Start:
+            LeaveFlight();
+            animationController->PlaySkill(SkillType::Spurt);
+            if (CurrentWeapon) playerEffects->StartSpurt(CurrentWeapon->weaponStyle);
+            break;
+        case SyncSpecialKey::Position_Assassin_Spurt_End:
+            animationController->PlaySkill(SkillType::None);
+            playerEffects->EndSpurt();
+            break;
+        default:
+            break;
+    }
+}
+
+void RemotePlayerController::Fly(FlyState state, void (Wing::*pose)()) {
+    if (!HasWing) return;
+    ((*wing).*pose)();
+    SetFlyState(state);
+}
+
+void RemotePlayerController::LeaveFlight() {
+    if (CurrentFlyState == FlyState::Idle) return;
+    Fly(FlyState::Idle, &Wing::PlayOnGround);
+    animationController->SetFalling(false);
+    ShowHands(true);
+}
+
+// ---- Weapons
+
+void RemotePlayerController::ReplayShot(const std::vector<Vec3>& directions, int firstBulletId) {
+    if (!CurrentWeapon || directions.empty()) return;
+    PlayShot();
+    const auto sound = CurrentWeapon->ReplayRemoteShot(FirePoint, directions, firstBulletId);
+    if (sound && sound->soundType != SoundId::None) PlayClip(*sound, sound->audioClipDefault, 1);
+}
+
+/// Silently when he has done so before, and this device has missed it.
+void RemotePlayerController::SwitchWeapon(int index, bool isSilent) {
+    const bool isThere = index >= 0 && index < std::ssize(Weapons);
+    if (!CurrentWeapon || !isThere || index == CurrentWeapon->WeaponIndex) return;
+    Hold(Weapons[index], isSilent || CurrentFlyState == FlyState::Fly_Forward);
+    if (!isSilent) CurrentWeapon->OnEquip();
+}

@@ -1,0 +1,302 @@
+#include "engine/data/random.h"
+#include "engine/object/scene_file.h"
+#include "engine/physics/body.h"
+#include "engine/time/time.h"
+#include "game/common/common_utils.h"
+#include "game/core/game_event_hub.h"
+#include "game/data/game_data.h"
+#include "game/data/remote_config_manager.h"
+#include "game/match/gameplay_controller.h"
+#include "game/player/move_samples.h"
+#include "game/player/player_body.h"
+#include "game/remote/remote_player_controller.h"
+#include "game/startup/addressable_manager.h"
+#include "game/weapons/bullet.h"
+#include "game/weapons/character_weapon_in_gameplay.h"
+#include "tests/game/net/player_test.h"
+#include "tests/game/remote/slow_line.h"
+
+/// Ann, an assassin of the other team, as the player's device shows her: in an empty yard, with an SMG, a knife
+/// and wings.
+class RemotePlayerTest : public PlayerTest {
+protected:
+    RemotePlayerTest() {
+        GameData::LoadAssets();
+        RemoteConfigManager::Config = Share<RCD>();
+        GameplayController::State = GameplayState::Playing;
+        GameplayController::LocalTeamId = 1;
+        GameplayController::MatchClock = 60;
+        const auto ground = Object::Create("ground")->Add<BoxCollider>();
+        ground->size = {200, 1, 200};
+        ground->Reshape();
+        ground->object->SetPosition({0, -0.5f, 0});
+
+        const auto data = session->PlayersInRoom["Ann"] = Share<Data2>();
+        data->N = "Ann";
+        data->CID = static_cast<std::uint8_t>(ClassType::Assassin);
+        data->TI = 2;
+        data->HP = 100;
+        data->AV->SAI = 100005;
+        data->WE = {Item(3, 1), Item(28, 2), Item(62, 10)};
+        BuildFromFile("Gameplay/RemotePlayer.prefab", World::Scene());
+        ann = World::Scene().Find("RemotePlayer")->Get<RemotePlayerController>();
+    }
+    ~RemotePlayerTest() override {
+        GameplayController::State = GameplayState::None;
+        GameplayController::Players.clear();
+        AddressableManager::ReleaseAllAssets();
+        PoolManager::Reset();
+        GameEventHub::ClearAll();
+    }
+
+    static Shared<Data3> Item(int id, int slot) {
+        const auto item = Share<Data3>();
+        item->ResourceAssetId = item->SIID = id;
+        item->PK = slot;
+        item->DR = 5;
+        return item;
+    }
+
+    /// What her device says of one moment, some time after the 60th second.
+    struct Moment {
+        float second = 0;
+        Vec3 place{};
+        float yaw = 0;
+        std::string velocity = "";
+        std::string deed = "0&0&False";
+        int deaths = 0;
+    };
+    static Shared<Respond36> Message(const std::vector<Moment>& moments) {
+        const auto message = Share<Respond36>();
+        message->N = "Ann";
+        for (const auto& moment : moments) {
+            for (auto* text : {&message->SP, &message->R, &message->V}) *text += text->empty() ? "" : "_";
+            message->SP += Join(CommonUtils::ParseVector3ToString(moment.place), "&",
+                                CommonUtils::FormatFloat(60 + moment.second), "&",
+                                std::to_string(moment.deaths), "&2&", moment.deed);
+            message->R += Join("0/", CommonUtils::FormatFloat(moment.yaw), "/0");
+            message->V += moment.velocity + "&0/1/5";
+        }
+        return message;
+    }
+    void Tell(const std::vector<Moment>& moments) { ann->EnqueueMoveSamples(Message(moments), false); }
+    void Do(const std::string& deed) { Tell({{.deed = deed}}); }
+    void Enter() {
+        ann->ReceiveMoveData(Message({{}}));
+        Run(0.5f);
+        ASSERT_EQ(ann->LifeState, PlayerLifeState::Alive);
+    }
+
+    static void Run(float seconds) {
+        for (long i = std::lround(seconds * 50); i > 0; --i) {
+            GameplayController::MatchClock += 0.02f;
+            RunFrames(1, 0.02f);
+        }
+    }
+    static Respond37 Hit(int hp, int damage = 10) {
+        Respond37 hit;
+        hit.HP = hp;
+        hit.D = damage;
+        return hit;
+    }
+    Vec3 Place() const { return ann->object->Position(); }
+    float Yaw() const { return ToAngles(ann->object->Rotation()).y; }
+
+    Ref<RemotePlayerController> ann;
+};
+
+TEST_F(RemotePlayerTest, ComesWithAllThatSheWears) {
+    ann->ReceiveMoveData(Message({{.place = {3, 0, 2}, .yaw = 90}}));
+    EXPECT_FALSE(ann->object->IsActive()) << "nobody sees how she is put together";
+    Run(0.5f);
+    EXPECT_TRUE(ann->object->IsActive());
+    EXPECT_EQ(Place(), Vec3(3, 0, 2));
+    EXPECT_NEAR(Yaw(), 90, 0.1f);
+    EXPECT_EQ(ann->Hp, 100);
+    ASSERT_EQ(ann->Weapons.size(), 2u);
+    EXPECT_TRUE(ann->Weapons[0]->object->IsActive());
+    EXPECT_TRUE(ann->HasWing);
+    EXPECT_TRUE(ann->IsImmortal);
+    Run(6);
+    EXPECT_FALSE(ann->IsImmortal);
+}
+
+TEST_F(RemotePlayerTest, ComesLaterWhenHerFirstMessageCannotBeRead) {
+    const auto broken = Message({{}});
+    broken->SP = "0/0/0&sixty&0&2";
+    EXPECT_THROW(ann->ReceiveMoveData(broken), std::exception);
+    EXPECT_EQ(ann->LifeState, PlayerLifeState::None);
+    ann->EnqueueMoveSamples(Message({{.place = {1, 0, 0}}}), true);
+    Run(0.5f);
+    EXPECT_EQ(ann->LifeState, PlayerLifeState::Alive);
+    EXPECT_EQ(Place(), Vec3(1, 0, 0));
+}
+
+TEST_F(RemotePlayerTest, MovesAtThePaceOfHerSamples) {
+    Enter();
+    Tell({{.second = 1, .yaw = 350, .velocity = "2/0/0"},
+          {.second = 2, .place = {2, 0, 0}, .yaw = 10, .velocity = "2/0/0"},
+          {.second = 3, .place = {4, 0, 0}, .yaw = 10}});
+    Run(0.5f);
+    EXPECT_NEAR(Place().x, 1, 0.05f);
+    EXPECT_NEAR(TurnBetween(0, Yaw()), 0, 1) << "the short way";
+    Run(1);
+    EXPECT_NEAR(Place().x, 3, 0.05f);
+    Run(1);
+    EXPECT_NEAR(Place().x, 4, 0.01f);
+
+    GameplayController::MatchClock = 80;  // what is long past is not played any more
+    Tell({{.second = 10}, {.second = 15, .place = {-2, 0, 0}}});
+    Run(1);
+    EXPECT_NEAR(Place().x, -2, 0.01f);
+}
+
+TEST_F(RemotePlayerTest, RepeatsWhatSheDoes) {
+    Enter();
+    Do("6&1");
+    EXPECT_EQ(ann->CurrentWeapon, ann->Weapons[1]);
+    EXPECT_TRUE(ann->IsHoldingMeleeWeapon);
+    for (const auto* nothing : {"6&-1", "6&7"}) Do(nothing);
+    EXPECT_EQ(ann->CurrentWeapon, ann->Weapons[1]);
+    Do("0&0&False");  // the change has been missed
+    EXPECT_EQ(ann->CurrentWeapon, ann->Weapons[0]);
+
+    Run(0.2f);  // its projectile is loaded
+    Do("4&0/0/1&0/0.1/1&41");
+    std::vector<int> numbers;
+    for (const auto& bullet : World::Scene().GetAllBelow<Bullet>()) {
+        if (bullet->object->IsActive()) numbers.push_back(bullet->BulletId);
+    }
+    std::ranges::sort(numbers);
+    EXPECT_EQ(numbers, (std::vector{40, 41}));
+
+    Do("101");
+    EXPECT_EQ(ann->CurrentFlyState, FlyState::Fly_Up);
+    Do("300");
+    EXPECT_EQ(ann->CurrentFlyState, FlyState::Idle);
+    EXPECT_TRUE(ann->IsTransferring);
+    Do("302");
+    EXPECT_FALSE(ann->IsTransferring);
+    Do("999");  // of a later version
+}
+
+TEST_F(RemotePlayerTest, HidesFromEnemiesTheMoreTheFartherTheyAre) {
+    Enter();
+    const auto aimTarget = ann->object->Find("AimTarget");
+    EXPECT_TRUE(aimTarget->IsActive());
+    Do("400&10");
+    EXPECT_TRUE(ann->IsLatent);
+    EXPECT_EQ(ann->LatentRange, 10);
+    EXPECT_FALSE(aimTarget->IsActive());
+    EXPECT_FALSE(ann->object->Find("Effects")->IsActive());
+    Do("0&0&False");
+    EXPECT_FALSE(ann->IsLatent);
+    EXPECT_TRUE(aimTarget->IsActive());
+}
+
+TEST_F(RemotePlayerTest, AShieldTakesTheDamageOfEnemiesFirst) {
+    Enter();
+    ann->ApplyBuff(BuffType::Buff_Shield, 50);
+    ann->TakeHit(Hit(100, 30), nullptr, false);
+    EXPECT_EQ(ann->ShieldHp, 50);
+    ann->TakeHit(Hit(100, 30), nullptr, true);
+    EXPECT_EQ(ann->ShieldHp, 20);
+    EXPECT_TRUE(ann->HasBuff(BuffType::Buff_Shield));
+    ann->TakeHit(Hit(100, 30), nullptr, true);
+    EXPECT_EQ(ann->MaxShieldHp, -1);
+    EXPECT_FALSE(ann->HasBuff(BuffType::Buff_Shield));
+    ann->HealBySkill(130);
+    EXPECT_EQ(ann->MaxHp, 130) << "the server knows better";
+}
+
+TEST_F(RemotePlayerTest, EndsWhatSheWasDoingDiesAndComesBack) {
+    Enter();
+    Tell({{.second = 1, .place = {0, 1, 0}, .velocity = "1/0/0"},
+          {.second = 1.5f, .place = {1, 1, 0}, .velocity = "1/0/0"}});
+    EXPECT_TRUE(ann->TakeHit(Hit(0), nullptr, true));
+    EXPECT_FALSE(ann->TakeHit(Hit(0), nullptr, true));
+    Run(0.6f);
+    EXPECT_NEAR(Place().x, 1, 0.1f);
+    Run(1);
+    EXPECT_TRUE(ann->object->IsActive()) << "her fall is seen";
+    EXPECT_NEAR(Place().y, 0, 0.1f);
+    Run(1.1f);
+    EXPECT_FALSE(ann->object->IsActive());
+
+    ann->EnqueueMoveSamples(Message({{.second = 9, .place = {5, 0, 5}, .deaths = 1}}), true);
+    EXPECT_EQ(ann->LifeState, PlayerLifeState::Alive);
+    EXPECT_EQ(Place(), Vec3(5, 0, 5));
+    EXPECT_EQ(ann->Hp, 100);
+    EXPECT_EQ(ann->CurrentWeapon, ann->Weapons[0]);
+    Run(3);
+    EXPECT_TRUE(ann->object->IsActive());
+    EXPECT_EQ(Place(), Vec3(5, 0, 5)) << "nothing of the fall goes on";
+}
+
+// ---- Over all kinds of lines
+
+struct Line {
+    const char* name;
+    float delay, jitter, lateShare;
+};
+
+class RemotePlayerLineTest : public RemotePlayerTest, public testing::WithParamInterface<Line> {};
+
+INSTANTIATE_TEST_SUITE_P(Lines, RemotePlayerLineTest,
+                         testing::Values(Line{"Near", 0, 0, 0}, Line{"Usual", 0.08f, 0.03f, 0.05f},
+                                         Line{"Far", 0.2f, 0.05f, 0.05f}),
+                         [](const auto& info) { return info.param.name; });
+
+// She runs in a circle and tells of it ten times a second.
+TEST_P(RemotePlayerLineTest, NobodySeesHerStopOrJump) {
+    constexpr float radius = 5, speed = 4.8f, frame = 1 / 60.f;
+    Random::engine.seed(3);
+    SlowLine<Shared<Respond36>> line(GetParam().delay, GetParam().jitter, GetParam().lateShare);
+    Enter();
+    const auto angleAt = [](double time) { return static_cast<float>(time) * speed / radius; };
+    MoveSamples samples;
+    double nextSample = 0, nextBatch = 0;
+    float longestStep = 0, shortestStep = 1;
+    std::array<double, 2> lag{};  // of the first half and of the second one
+    std::array<int, 2> frames{};
+    constexpr float minute = 60, start = 2;
+    Vec3 before;
+    for (double time = 0; time < minute; time += frame) {
+        GameplayController::MatchClock = static_cast<float>(60 + time);
+        const float angle = angleAt(time);
+        if (time >= nextSample) {
+            samples.Add({.position = Vec3{std::sin(angle), 0, std::cos(angle)} * radius,
+                         .facing = {0, 90 + angle * 57.29578f, 0},
+                         .velocity = Vec3{std::cos(angle), 0, -std::sin(angle)} * speed,
+                         .matchClock = GameplayController::MatchClock,
+                         .team = 2,
+                         .parts = "&0&False"});
+            nextSample = time + 0.05;
+        }
+        if (time >= nextBatch) {
+            const auto& told = samples.Take({});
+            line.Send(time, Share(Respond36{.N = "Ann", .SP = told.SP, .R = told.R, .V = told.V}));
+            nextBatch = time + 0.1;
+        }
+        for (const auto& message : line.Receive(time)) ann->EnqueueMoveSamples(message, false);
+        RunFrames(1, frame);
+
+        const Vec3 place = Place();
+        const float step = Length(place - std::exchange(before, place)) / (speed * frame);
+        if (time < start) continue;
+        longestStep = std::max(longestStep, step);
+        shortestStep = std::min(shortestStep, step);
+        const std::size_t half = time < minute / 2 ? 0 : 1;
+        const float behind = std::remainder(angle - std::atan2(place.x, place.z), 6.2831853f);
+        lag[half] += behind * radius / speed;
+        ++frames[half];
+    }
+    const double early = lag[0] / frames[0], late = lag[1] / frames[1];
+    RecordProperty("longest step", std::to_string(longestStep));
+    RecordProperty("shortest step", std::to_string(shortestStep));
+    RecordProperty("seconds behind", std::to_string(late));
+    EXPECT_LT(longestStep, 1.8f) << "of the usual one";
+    EXPECT_GT(shortestStep, 0.3f);
+    EXPECT_NEAR(late, early, 0.03) << "seconds behind her";
+    EXPECT_LT(late, GetParam().delay + 0.2);
+}
