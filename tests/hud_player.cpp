@@ -10,7 +10,7 @@
 #include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
 
-void HudPlayer::Play(float seconds, const Ref<IPlayerInGameplay>& quarry) {
+void HudPlayer::Play(float seconds, std::optional<Vec3> goal) {
     constexpr float reaction = 0.3f;  // seconds
     const auto& hero = GameplayController::LocalPlayer;
     const auto& camera = CameraFollowPlayer::Instance;
@@ -28,8 +28,8 @@ void HudPlayer::Play(float seconds, const Ref<IPlayerInGameplay>& quarry) {
         fires ? hud->OnFireButtonPressed(1) : hud->OnFireButtonReleased(1);
 
     if (target) way_.clear();
-    const Vec3 look = target ? target->CenterPosition() - camera->mainCamera->object->Position()
-                             : ChooseWay(seconds, quarry);
+    const Vec3 look =
+        target ? target->CenterPosition() - camera->mainCamera->object->Position() : ChooseWay(seconds, goal);
     Vec3 angles = ToAngles(Look(look));
     if (target) angles = angles + Vec3{error_.x, error_.y, 0};
     camera->SteerTowards(angles, std::min(seconds * 10, 1.f));
@@ -37,6 +37,14 @@ void HudPlayer::Play(float seconds, const Ref<IPlayerInGameplay>& quarry) {
     if (!stick) return;
     if (!GameplayUi::IsMoving) stick->onBeginDragCallback();
     stick->Lean(target ? Vec2{side_, 0.3f} : Vec2{0, 1});
+}
+
+void HudPlayer::Rest() {
+    const auto& hud = GameplayUi::Instance;
+    if (!hud) return;
+    if (std::exchange(isFiring_, false)) hud->OnFireButtonReleased(1);
+    const auto stick = hud->object->GetBelow<VariableJoystick>();
+    if (stick && GameplayUi::IsMoving) stick->onEndDragCallback();
 }
 
 /// The nearest enemy in view.
@@ -70,14 +78,13 @@ void HudPlayer::Aim(float seconds) {
     error_ = Random::InUnitCircle() * misses;
 }
 
-Vec3 HudPlayer::ChooseWay(float seconds, const Ref<IPlayerInGameplay>& quarry) {
+Vec3 HudPlayer::ChooseWay(float seconds, std::optional<Vec3> goal) {
     const Vec3 place = GameplayController::LocalPlayer->object->Position();
     replanIn_ -= seconds;
     if (way_.empty() || replanIn_ <= 0) {
-        const Vec3 goal = quarry ? quarry->RootTransform()->Position()
-                                 : PatrolSetup::Instance->GetRandomGlobalPoint()->Position();
-        way_ = Navigation::FindPath(place, goal);
-        replanIn_ = quarry ? 1 : 8;
+        way_ = Navigation::FindPath(place,
+                                    goal ? *goal : PatrolSetup::Instance->GetRandomGlobalPoint()->Position());
+        replanIn_ = goal ? 1 : 8;
     }
     while (!way_.empty() && Length(Level(way_.front() - place)) < 0.7f) way_.erase(way_.begin());
     return way_.empty() ? CameraFollowPlayer::Instance->mainCamera->object->Forward()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "engine/data/math.h"
@@ -7,16 +8,19 @@
 
 class IPlayerInGameplay;
 
-/// Somebody who fights by the buttons of the HUD, sees only what is in front of the hero and aims as people do.
+/// Somebody who fights by the buttons of the HUD. He sees what is in front of the hero, and aims as people
+/// do.
 class HudPlayer {
 public:
-    /// Before each frame. Without an enemy in view he runs from place to place, or after somebody he knows of.
-    void Play(float seconds, const Ref<IPlayerInGameplay>& quarry = nullptr);
+    /// Before each frame. Without an enemy in view he runs to the goal, or about.
+    void Play(float seconds, std::optional<Vec3> goal = {});
+    /// Lets go of everything.
+    void Rest();
 
 private:
     Ref<IPlayerInGameplay> FindTarget() const;
     void Aim(float seconds);
-    Vec3 ChooseWay(float seconds, const Ref<IPlayerInGameplay>& quarry);
+    Vec3 ChooseWay(float seconds, std::optional<Vec3> goal);
 
     float seenFor_ = 0, strafeFor_ = 0, side_ = 1;
     Vec2 error_;

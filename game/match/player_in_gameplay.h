@@ -207,7 +207,7 @@ protected:
     std::vector<Ref<MeshRenderer>> renderers;
     Ref<Wing> wing;
     Ref<Ring> ring, extraRing;
-    Vec3 waterSurface;  // where it came into the water
+    Vec3 waterSurface;                                  // where it came into the water
     float flyUpAnimation = 0, flyForwardAnimation = 0;  // of its wings
 
 private:

@@ -69,8 +69,9 @@ void LocalPlayerController::UpdateGroundState() {
     if (IsFalling()) {
         fallStartHeight = std::max(fallStartHeight, height);
         if (Velocity().y < 0) {
-            const Hit ground = Physics::CastSphere(CenterPosition(), body->moveCollider->radius * 0.9f, {0, -1, 0},
-                                                   200, {.layers = groundLayerMask, .except = object});
+            const Hit ground =
+                Physics::CastSphere(CenterPosition(), body->moveCollider->radius * 0.9f, {0, -1, 0}, 200,
+                                    {.layers = groundLayerMask, .except = object});
             if (ground && ground.distance - CenterPoint->LocalPosition().y >= maxSafeHeight) {
                 animationController->SetFalling(true);
                 ShowHands(false);

@@ -1,4 +1,4 @@
-// What others have done on their devices is repeated here. It hurts nobody; the server tells whom it has hurt.
+// What others have done on their devices is repeated here. It hurts nobody; the server tells of that.
 
 #include "game/core/sound_manager.h"
 #include "game/match/gameplay_controller.h"

@@ -85,7 +85,8 @@ private:
     // Set in the template
     LayerMask groundLayerMask = 1;
     float groundMaxDistance = 0.25f;
-    float opacityLocalPlayer = 0.4f, opacityEnemy = 0.2f;  // of one who hides: of a friend, of an enemy near by
+    float opacityLocalPlayer = 0.4f;  // of a friend who hides
+    float opacityEnemy = 0.2f;        // of an enemy who hides near by
 
     Ref<Body> physicsBody;
     float RunSpeed = 0;

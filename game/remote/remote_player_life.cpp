@@ -5,8 +5,8 @@
 #include "game/net/network_manager.h"
 #include "game/player/local_player_controller.h"
 #include "game/player/player_buffs.h"
-#include "game/weapons/ring.h"
 #include "game/remote/remote_player_controller.h"
+#include "game/weapons/ring.h"
 
 // ---- He comes into the match
 

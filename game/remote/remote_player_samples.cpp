@@ -110,8 +110,8 @@ void RemotePlayerController::ReadDeed(SyncOtherPlayerData& sample,
             break;
         case SyncSpecialKey::Position_Shoot: {
             const std::int64_t lastId = ReadWhole(more.empty() ? "" : more.back());
-            sample.ShootForwards = ReadVectors(
-                more.first(more.size() - 1), Site::RemotePlayerControllerReceiveNewMoveDataFromRealDevice4);
+            sample.ShootForwards = ReadVectors(more.first(more.size() - 1),
+                                               Site::RemotePlayerControllerReceiveNewMoveDataFromRealDevice4);
             sample.StartBulletSpawnedID = static_cast<int>(lastId - std::ssize(sample.ShootForwards) + 1);
             break;
         }

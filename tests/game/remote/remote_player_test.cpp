@@ -16,8 +16,8 @@
 #include "tests/game/net/player_test.h"
 #include "tests/game/remote/slow_line.h"
 
-/// Ann, an assassin of the other team, as the player's device shows her: in an empty yard, with an SMG, a knife
-/// and wings.
+/// Ann, an assassin of the other team, as the player's device shows her: in an empty yard, with an SMG, a
+/// knife and wings.
 class RemotePlayerTest : public PlayerTest {
 protected:
     RemotePlayerTest() {
