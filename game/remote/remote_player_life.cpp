@@ -111,7 +111,7 @@ void RemotePlayerController::SetLatentLook(bool on, bool withEffect) {
     for (const auto& worn : {ring, extraRing}) {
         if (worn) worn->SetEnhanceVfxVisible(!isHidden);
     }
-    MarkEnemy(!on);
+    MarkEnemy(!on && LifeState == PlayerLifeState::Alive);
     if (!on) buffs->End(BuffType::Buff_Latent);
 }
 
