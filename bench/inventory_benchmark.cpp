@@ -11,6 +11,7 @@
 #include "game/inventory/inventory_panel.h"
 #include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
+#include "game/rewards/receive_gift_panel.h"
 #include "game/shop/shop_panel.h"
 #include "game/startup/addressable_manager.h"
 #include "game/ui/ui_manager.h"
@@ -45,7 +46,7 @@ public:
             item->IsGetSecondaryInformation = true;
             player->InventoryItemDatas[InventoryTab::Weapons]->push_back(item);
         }
-        BuildFromFile("lobby/Hero.prefab", World::Scene());         // the lobby shows him already
+        BuildFromFile("lobby/Hero.prefab", World::Scene());  // the lobby shows him already
         NetworkManager::Instance->DispatchMessage(NetworkKey::ShopList,
                                                   ToJson(Respond68{.Items = Catalogue().shop}));
         for (int i = 0; i < 3; ++i) Application::RunFrame(frame);  // popups can be opened then
@@ -105,6 +106,16 @@ void InventoryScrolls(benchmark::State& state) {
     }
 }
 
+// A thing of the best grade: its model flies in, and confetti falls.
+void RewardIsRevealed(benchmark::State& state) {
+    const FullBag bag(0);
+    const auto gun = Catalogue().items.at(20)->MakeCopy();
+    UiManager::Instance->ShowPopup<ReceiveGiftPanel>({.data = ReceiveGiftData{.itemDatas = {gun}}});
+    while (!UiManager::Instance->IsShowing<ReceiveGiftPanel>()) Application::RunFrame(frame);
+    for (int i = 0; i < 60; ++i) Application::RunFrame(frame);
+    for (auto _ : state) Application::RunFrame(frame);
+}
+
 }  // namespace
 
 BENCHMARK(Opens<InventoryPanel>)
@@ -122,3 +133,4 @@ BENCHMARK(Opens<ShopPanel>)
     ->Iterations(10);
 BENCHMARK(InventoryOpensAgain)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Arg(300);
 BENCHMARK(InventoryScrolls)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Arg(300);
+BENCHMARK(RewardIsRevealed)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();

@@ -4,9 +4,11 @@
 #include "game/common/common_utils.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/save_load_data.h"
+#include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
 #include "game/startup/authentication_service_manager.h"
 #include "game/startup/firebase_manager.h"
+#include "game/ui/ui_manager.h"
 
 Task<bool> VivoxManager::SendMessageAsync(bool directed, std::string target, std::string text) {
     const auto waiting = WaitForLoginAsync();
@@ -53,6 +55,9 @@ void VivoxManager::OnDirectedMessageReceived(const ServiceMessage& message) {
     if (!entry) return;
     AddLogEntry(message.SenderId, entry);
     GameEventHub::Trigger(GameEvent::Have_New_Directed_Message, entry);
+    if (UiManager::Instance && UiManager::Instance->GetPopup<LobbyPanel>()) return;
+    MarkUnread(entry->SenderId);  // in a match nobody tells the player
+    SaveLoadData::Data.HaveChatMessageNotRead = true;
 }
 
 ChatLog& VivoxManager::LogOf(const std::string& key) {
@@ -63,12 +68,21 @@ ChatLog& VivoxManager::LogOf(const std::string& key) {
 
 // The first page of older messages ends just before the first one that is seen live.
 void VivoxManager::AddLogEntry(const std::string& key, const Shared<ChatLogEntry>& entry) {
-    historyEndTimes.try_emplace(key, entry->Time - TimeSpan::FromSeconds(1));
+    auto& end = historyEndTimes[key];
+    if (end == DateTime()) end = entry->Time - TimeSpan::FromSeconds(1);
     auto& log = *LogOf(key);
     log.insert(log.begin(), entry);
 }
 
 // ---- Older messages, page by page
+
+bool VivoxManager::AddOlderEntry(const std::string& key, const Shared<ChatLogEntry>& entry) {
+    auto& log = *LogOf(key);
+    if (std::ranges::count(log, entry->MessageId, [](const auto& each) { return each->MessageId; }) > 0)
+        return false;
+    log.push_back(entry);
+    return true;
+}
 
 void VivoxManager::MarkComplete(const std::string& key) {
     if (!IsHistoryFullyLoaded(key)) historyCompleteChannels.push_back(key);
@@ -101,10 +115,9 @@ Task<> VivoxManager::LoadMessageHistoryAsync(bool directed, std::string key, Log
     }
     const auto page = Share<ChatLog::element_type>();
     for (auto message = messages.rbegin(); message != messages.rend(); ++message) {
-        if (const auto entry = Read(*message)) page->push_back(entry);
+        const auto entry = Read(*message);
+        if (entry && AddOlderEntry(key, entry)) page->push_back(entry);
     }
-    auto& log = *LogOf(key);
-    log.insert(log.end(), page->begin(), page->end());
     bool isComplete = messages.size() < HistoryPageSize;
     if (!isComplete) {
         const auto oldest = historyEndTimes[key] = messages.front().Time;
@@ -135,6 +148,10 @@ Task<> VivoxManager::GetMessagesAsync(std::string key, bool directed, LogCallbac
 
 // ---- Who wrote while the player was away
 
+void VivoxManager::MarkUnread(const std::string& sender) {
+    if (std::ranges::count(unreadSenderIds, sender) == 0) unreadSenderIds.push_back(sender);
+}
+
 Task<> VivoxManager::CheckUnreadDirectMessagesAsync() {
     constexpr auto timeFormat = "yyyy-MM-dd HH:mm:ss";
     auto& saved = SaveLoadData::Data;
@@ -154,12 +171,9 @@ Task<> VivoxManager::CheckUnreadDirectMessagesAsync() {
         if (!entry) continue;
         const auto& key = entry->FromSelf ? entry->RecipientId : entry->SenderId;
         if (!pagedBefore.contains(key)) historyEndTimes[key] = entry->Time;
-        auto& log = *LogOf(key);
-        if (std::ranges::count(log, entry->MessageId, [](const auto& each) { return each->MessageId; }) == 0)
-            log.push_back(entry);
+        AddOlderEntry(key, entry);
         const bool isNew = (entry->Time.ToLocal() - lastCheck).TotalSeconds() > 0;
-        if (!entry->FromSelf && isNew && std::ranges::count(unreadSenderIds, entry->SenderId) == 0)
-            unreadSenderIds.push_back(entry->SenderId);
+        if (!entry->FromSelf && isNew) MarkUnread(entry->SenderId);
         if (messages.size() < HistoryPageSize) MarkComplete(key);
     }
     saved.LastTimeCheckNewMessage = CommonUtils::FormatDate(DateTime::Now(), timeFormat);

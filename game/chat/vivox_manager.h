@@ -82,7 +82,10 @@ private:
     void OnChannelMessageReceived(const ServiceMessage& message);
     void OnDirectedMessageReceived(const ServiceMessage& message);
     ChatLog& LogOf(const std::string& key);
+    /// At its old end. False: the log has it already, since it came live too.
+    bool AddOlderEntry(const std::string& key, const Shared<ChatLogEntry>& entry);
     void MarkComplete(const std::string& key);
+    void MarkUnread(const std::string& sender);
     Task<> CheckUnreadDirectMessagesAsync();
 
     Routine RequestMicPermissionRoutine(Callback<bool> onAnswer);

@@ -251,7 +251,7 @@ Task<> ChatPopup::LoadMessagesAsync(std::string channel, bool directed) {
     ClearMessages();
     ShowLoadingMessage();
     const auto loading =
-        VivoxManager::Instance->GetMessagesAsync(channel, directed, {this, &ChatPopup::OnMessagesLoaded});
+        VivoxManager::Instance->GetMessagesAsync(channel, directed, {this, &ChatPopup::OnLogLoaded});
     historyTask = loading;
     co_await loading;
     if (channel != currentChannelName) co_return;
@@ -269,6 +269,13 @@ Ref<ChatMessageElement> ChatPopup::TakeElement(int place) {
     const auto element = messageElements[place];
     if (element->object->Parent() != list) element->object->SetParent(list);
     return element;
+}
+
+/// All messages, with those that came meanwhile and are on the screen.
+void ChatPopup::OnLogLoaded(const std::string& channel, const ChatLog& log) {
+    if (channel != currentChannelName) return;
+    if (log) ClearMessages();
+    OnMessagesLoaded(channel, log);
 }
 
 /// Older messages. Of several that one player has written in a row only the oldest shows who he is.

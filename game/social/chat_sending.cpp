@@ -70,7 +70,7 @@ Task<> ChatPopup::SendTextAsync(std::string text) {
 
 /// The text stays with the player: in its bubble, or where he writes.
 void ChatPopup::TellNotSent(int reason, const std::string& text, const Shared<ChatLogEntry>& echo) {
-    constexpr int tooManyMessages = 31;
+    constexpr int tooManyMessages = 33;
     Say(reason == tooManyMessages ? StringKey::Toast_send_message_too_fast
                                   : StringKey::Toast_message_not_sent);
     if (!echo) {

@@ -1,5 +1,6 @@
 #include "game/startup/authentication_service_manager.h"
 
+#include "engine/data/text.h"
 #include "game/chat/vivox_manager.h"
 #include "game/core/save_load_data.h"
 #include "game/data/account_records.h"
@@ -8,6 +9,7 @@
 #include "game/social/friend_manager.h"
 #include "game/startup/authentication_service.h"
 #include "game/startup/firebase_manager.h"
+#include "game/startup/social_network.h"
 
 COMPONENT(AuthenticationServiceManager)
 
@@ -123,13 +125,23 @@ std::string& AuthenticationServiceManager::LinkedId(int loginType) {
     return SaveLoadData::Data.*FindProvider(loginType).savedId;
 }
 
-// The game server may lack a link that is there. To make one, the first two show a screen of their own.
 void AuthenticationServiceManager::Link(int loginType, const LinkCallback& onLinked) {
-    const auto& provider = FindProvider(loginType);
     if (AuthenticationService::hasStandIns) {  // which know everybody by the name of his character
         AuthenticationService::links.insert(loginType);
+        if (PlayerName.empty() && loginType == NetworkKey::LoginFacebook) {
+            GetFacebookName({this, [loginType, onLinked](int result) {
+                                 result == 0 ? TellLink(loginType, onLinked) : onLinked(result, nullptr);
+                             }});
+            return;
+        }
         if (PlayerName.empty() && NetworkManager::PlayerData) PlayerName = NetworkManager::PlayerData->N;
     }
+    TellLink(loginType, onLinked);
+}
+
+// The game server may lack a link that is there. To make one, the first two show a screen of their own.
+void AuthenticationServiceManager::TellLink(int loginType, const LinkCallback& onLinked) {
+    const auto& provider = FindProvider(loginType);
     if (AuthenticationService::links.contains(loginType) && LinkedId(loginType) != GetPlayerId()) {
         Request2 request;
         request.*provider.id = GetPlayerId();
@@ -140,4 +152,34 @@ void AuthenticationServiceManager::Link(int loginType, const LinkCallback& onLin
     onLinked(hasScreen ? noCredential : noIdentity, nullptr);
 }
 
-void AuthenticationServiceManager::GetFacebookFriends(Callback<bool> onFriends) { onFriends(false); }
+// ---- The social network
+
+Task<> AuthenticationServiceManager::GetFacebookName(Callback<int> onName) {
+    constexpr int noName = -5;
+    int result = 0;
+    try {
+        const auto asking = SocialNetwork::GetName();
+        PlayerName = co_await asking;
+    } catch (const std::exception& error) {
+        FirebaseManager::LogError("GetFacebookName", Join("Facebook GetName error: ", error.what()));
+        result = noName;
+    }
+    onName(result);
+}
+
+Task<> AuthenticationServiceManager::GetFacebookFriends(Callback<bool> onFriends) {
+    auto& saved = SaveLoadData::Data;
+    try {
+        const auto asking = SocialNetwork::GetFriendIds();
+        const auto ids = co_await asking;
+        saved.FacebookFriendIds.clear();
+        for (const auto& id : ids) {
+            if (std::ranges::count(saved.FacebookFriendIds, id) == 0) saved.FacebookFriendIds.push_back(id);
+        }
+        saved.GetFacebookFriendDone = true;
+    } catch (const std::exception& error) {
+        FirebaseManager::LogError("GetFacebookFriends", Join("Facebook GetFriends error: ", error.what()));
+        saved.GetFacebookFriendDone = false;
+    }
+    onFriends(saved.GetFacebookFriendDone);
+}

@@ -43,10 +43,14 @@ public:
     /// What the game server has on record for a link; empty when there is none.
     static std::string& LinkedId(int loginType);
 
-    void GetFacebookFriends(Callback<bool> onFriends);
+    /// Into PlayerName. The callback hears 0, or -5 when there is none.
+    Task<> GetFacebookName(Callback<int> onName);
+    /// Into the save record. The callback hears whether there is a list.
+    Task<> GetFacebookFriends(Callback<bool> onFriends);
 
 private:
     void OnCreated() override;
+    static void TellLink(int loginType, const LinkCallback& onLinked);
     Task<> LoginLinked(Callback<bool> onLogin);
 
     std::string SocialServicesPlayerId;

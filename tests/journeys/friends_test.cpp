@@ -99,3 +99,25 @@ TEST_F(Friends, WriteToEachOtherAndFindItAllAgain) {
     });
     EXPECT_EQ(messages, 3);
 }
+
+TEST_F(Friends, HearWhatWasNotSentAndWhatTheyMissed) {
+    EnterLobby();
+    OpenFriends();
+    Befriend();
+    Tap("FriendPanel/Side/Friends");
+    Tap("FriendPanel/FriendItem/Chat");
+    Type("ChatPopup/Bottom/Input", "Are you there?");
+    kill(server.Process(), SIGSTOP);
+    player.Tap("ChatPopup/Bottom/Send");
+    WaitFor("ChatPopup/Bubble/NotSent");
+
+    server.Kill();
+    WaitFor("ReconnectPopup/Restart");
+    server.Start();
+    bob.SignInAgain();
+    BobWrites("I am back");
+    Tap("ReconnectPopup/Restart");
+    WaitFor("LobbyPanel/Chat/New");
+    Tap("LobbyPanel/Chat");
+    ExpectNewest("I am back");
+}

@@ -1,15 +1,15 @@
 #include "engine/canvas/button.h"
-#include "game/rewards/daily_quest_item.h"
+#include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"
+#include "game/rewards/daily_quest_item.h"
 #include "game/rewards/receive_gift_panel.h"
 #include "game/ui/ui_manager.h"
+#include "tests/client.h"
 #include "tests/journeys/account_book.h"
 #include "tests/journeys/journey.h"
 
 class Rewards : public Journey {
 protected:
-    static constexpr int finishMatches = 1;
-
     /// One match fulfils the first of six quests; five are given out.
     Rewards() {
         const auto tables = OwnContentOfTheServer("tables");
@@ -89,12 +89,27 @@ TEST_F(Rewards, ReachThePlayerAndStay) {
 
     EnterCode("HELLOBOLT");
     CloseReveal();
-    for (const auto* code : {"HELLOBOLT", "NOSUCHCODE"}) {
+    Client other(server.Address(), "other");
+    other.SignIn();
+    other.CreateCharacter("OtherOwl");
+    EXPECT_EQ(other.Ask(NetworkKey::GiftCode, Request8{"EARLYBIRD"}).EC, 0);
+    for (const auto& [code, answer] : {std::pair("HELLOBOLT", StringKey::Gift_code_used_by_user),
+                                       {"EARLYBIRD", StringKey::Gift_code_used_by_other_user},
+                                       {"NOSUCHCODE", StringKey::Gift_code_invalid}}) {
         EnterCode(code);
         WaitFor("ConfirmPopup/Message");
+        const auto& message = Player::Find("ConfirmPopup/Message")->Get<Text>()->text;
+        EXPECT_TRUE(message.starts_with(LocalizeSystem::GetText(answer))) << message;
         Tap("ConfirmPopup/Confirm");
     }
 
+    const auto own = Possessions();
+    Restart();
+    WaitFor("LobbyPanel/Battle");
+    EXPECT_EQ(Possessions(), own);
+}
+
+TEST_F(Rewards, AMatchAgainstBotsEndsAQuest) {
     Tap("LobbyPanel/Quests");
     WaitFor("DailyQuestPopup/Daily");
     const auto isLong = [](const std::string& progress) { return progress == "0/90"; };
@@ -102,20 +117,45 @@ TEST_F(Rewards, ReachThePlayerAndStay) {
     Press(FindQuest(isLong), "Swap");
     const auto isShort = [](const std::string& progress) { return progress.ends_with("/1"); };
     ASSERT_TRUE(WaitUntil([&] { return bool(FindQuest(isShort)); }));
-    ChangeAccount(server, folder.path + "/server", [](Account& account) {
-        std::ranges::find(account.Quests, finishMatches, &Quest::Kind)->Progress = 1;  // after a match
-    });
-    Restart();
+    Tap("DailyQuestPopup/Close");
+
+    Tap("LobbyPanel/Battle");
+    ASSERT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
+    ASSERT_TRUE(WaitUntil([] {
+        NetworkManager::Instance->MatchDurationSeconds = 0;  // the time is up, whatever the server says
+        return bool(Player::Find("GameplayOverPopup"));
+    }));
+    LeaveResult();
     Tap("LobbyPanel/Quests");
     WaitFor("DailyQuestPopup/Take");
-    const auto before = gold();
+    const auto before = NetworkManager::PlayerData->G;
     Press(FindQuest(isShort), "Take");
     CloseReveal();
-    EXPECT_EQ(gold(), before + 300);
+    EXPECT_EQ(NetworkManager::PlayerData->G, before + 300);
     WaitFor("DailyQuestPopup/Done");
+}
 
+TEST_F(Rewards, AllMailsGiveTheirGiftsAtOnce) {
+    ChangeAccount(server, folder.path + "/server", [](Account& account) {
+        for (const int medicine : {114, 114, 106})
+            account.Mails.push_back({.Id = account.NextId(),
+                                     .Sent = DateTime::Now(),
+                                     .Title = "Mail_title_2",
+                                     .Content = "Mail_content_2",
+                                     .Gifts = {{1000000, 100}, {medicine, 2}}});
+    });
+    Restart();
+    Tap("LobbyPanel/Mail");
+    const auto before = NetworkManager::PlayerData->G;
+    Tap("MailboxPopup/TakeAll");
+    WaitFor("MailboxPopup/DeleteAll");
+    EXPECT_GE(NetworkManager::PlayerData->G, before + 300);
+    Tap("MailboxPopup/DeleteAll");
+    WaitFor("MailboxPopup/Notice");
+    Tap("MailboxPopup/Close");
     const auto own = Possessions();
     Restart();
     WaitFor("LobbyPanel/Battle");
     EXPECT_EQ(Possessions(), own);
+    EXPECT_FALSE(Player::Find("LobbyPanel/Mail/New"));
 }

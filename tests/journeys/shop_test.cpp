@@ -117,6 +117,30 @@ TEST_F(Shop, GivesWhatIsPaidForAndKeepsIt) {
     EXPECT_EQ(Player::Find(Buy("Seasonal_Offer", 0) + "/Label")->Get<Text>()->text, "Sold out");
 }
 
+TEST_F(Shop, TenCratesOpenInARow) {
+    EnterAsARichPlayer();
+    Open("Boxes");
+    Tap(Buy("Lucky_Box", 3));
+    Tap("ConfirmBuyItemPopup/Buy");
+    Tap("GachaBoxPanel/Open");
+    for (int left = 9; left >= 0; --left) {
+        WaitFor("ReceiveGiftPanel/Continue");
+        if (left == 9) player.Tap("ReceiveGiftPanel");  // the others are skipped and show all at once
+        WaitFor("Summary/Things/Thing");
+        WaitFor("ReceiveGiftPanel/Continue");
+        player.Tap("ReceiveGiftPanel");
+        if (left == 0) break;
+        WaitFor("GachaBoxPanel/Skip");
+        const auto& counter = Player::Find("GachaBoxPanel/Left/Label")->Get<Text>()->text;
+        EXPECT_TRUE(counter.ends_with(" " + std::to_string(left))) << counter;
+        player.Tap("GachaBoxPanel/Skip");
+    }
+    WaitFor("ShopPanel/Back");
+    const auto all = std::pair(Money(), Goods());
+    StartAgain();
+    EXPECT_EQ(std::pair(Money(), Goods()), all);
+}
+
 TEST_F(Shop, WhatDoesNotFitComesByMail) {
     EnterAsARichPlayer();
     ChangeAccount(server, folder.path + "/server", [](Account& account) {

@@ -254,7 +254,7 @@ void WriteSkinPages(const GamePopup& popup, const std::string& file) {
 void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& wanted) {
     Scene::Load("ui/Interface.prefab");
     RunFrames(1);
-    Object::Create("Session")->Add<NetworkManager>();
+    BuildFromFile("startup/Session.prefab", World::Scene());
     Object::Create("Offers")->Add<MonetizationManager>();
     BuildFromFile("lobby/Portraits.prefab", World::Scene());
     RunFrames(5);
