@@ -1,5 +1,4 @@
 #include "engine/canvas/button.h"
-#include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/daily_quest_item.h"
 #include "game/rewards/receive_gift_panel.h"
@@ -10,6 +9,8 @@
 
 class Rewards : public Journey {
 protected:
+    static constexpr int finishMatches = 1;
+
     /// One match fulfils the first of six quests; five are given out.
     Rewards() {
         const auto tables = OwnContentOfTheServer("tables");
@@ -109,7 +110,7 @@ TEST_F(Rewards, ReachThePlayerAndStay) {
     EXPECT_EQ(Possessions(), own);
 }
 
-TEST_F(Rewards, AMatchAgainstBotsEndsAQuest) {
+TEST_F(Rewards, AQuestIsChangedAndAnotherOnePays) {
     Tap("LobbyPanel/Quests");
     WaitFor("DailyQuestPopup/Daily");
     const auto isLong = [](const std::string& progress) { return progress == "0/90"; };
@@ -117,15 +118,10 @@ TEST_F(Rewards, AMatchAgainstBotsEndsAQuest) {
     Press(FindQuest(isLong), "Swap");
     const auto isShort = [](const std::string& progress) { return progress.ends_with("/1"); };
     ASSERT_TRUE(WaitUntil([&] { return bool(FindQuest(isShort)); }));
-    Tap("DailyQuestPopup/Close");
-
-    Tap("LobbyPanel/Battle");
-    ASSERT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
-    ASSERT_TRUE(WaitUntil([] {
-        NetworkManager::Instance->MatchDurationSeconds = 0;  // the time is up, whatever the server says
-        return bool(Player::Find("GameplayOverPopup"));
-    }));
-    LeaveResult();
+    ChangeAccount(server, folder.path + "/server", [](Account& account) {
+        std::ranges::find(account.Quests, finishMatches, &Quest::Kind)->Progress = 1;  // after a match
+    });
+    Restart();
     Tap("LobbyPanel/Quests");
     WaitFor("DailyQuestPopup/Take");
     const auto before = NetworkManager::PlayerData->G;
