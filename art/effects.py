@@ -65,7 +65,17 @@ def lane():
     x, y = grid(64, 256); half = .86 * np.clip((1 - y) / .3, 0, 1); edge = np.abs(x) - half; chevron = (y * 4 + np.abs(x) * .5) % 1
     return white((.3 + .6 * step(-.2, -.1, edge) + .35 * step(.55, .62, chevron) * (1 - step(.88, .95, chevron))) * (1 - step(-.03, .02, edge)) * step(-1, -.5, y))
 
-SPRITES = [shadow, glow, spark, star, ring, streak, smoke, flash, slash, plus, confetti, scorch, drop, squares, lane]
+def trail():
+    """behind a blade: its tail above, the edge of the blade on the right"""
+    x, y = grid(64, 128); w = (x + 1) / 2
+    return white(((1 - y) / 2) ** 1.6 * (.25 * step(0, .3, w) + .75 * w ** 4) * (1 - step(.95, 1, w)))
+
+def beam():
+    """light with ripples that run along it, to be tiled upwards"""
+    x, y = grid(64, 128); wave = np.sin(y * np.pi + 2 * np.cos(x * 2)) * np.sin(y * np.pi * 3 + x * 4)
+    return white((1 - np.abs(x)) ** 2 * (.8 + .2 * wave))
+
+SPRITES = [shadow, glow, spark, star, ring, streak, smoke, flash, slash, plus, confetti, scorch, drop, squares, lane, trail, beam]
 
 def save(name, a):
     h, w, _ = a.shape; raw = (np.clip(a, 0, 1) * 255 + .5).astype(np.uint8).tobytes()

@@ -5,7 +5,8 @@
 //     OVERLAY             a glow over what was drawn before: _Alpha, _Speed
 //     PATTERN             a skin of three colours on what may be painted: _Skin_Map, _R_Color_Skin ...
 //     LETTERS             the texture tells how much of each pixel is covered
-//     MIRROR              shows the picture of a mirror
+//     MIRROR              shows the picture of a PlanarReflection
+//     SCROLLED            the picture goes on and on, and _Offset moves it
 //     WATER               waves wander over it; the flatter one looks, the more it shows the sky
 //     SHADOW              writes depths only
 //     SHADE               shows nothing but the shadow that falls on it
@@ -14,6 +15,9 @@
 
 uniform vec4 _Color;
 uniform vec4 _MainTex_ST;  // size and offset
+#ifdef SCROLLED
+uniform vec4 _Offset;
+#endif
 
 #ifdef VERTEX
 
@@ -81,6 +85,9 @@ void main() {
     v_position = position;
     v_normal = normal;
     v_uv = a_uv * _MainTex_ST.xy + _MainTex_ST.zw;
+#ifdef SCROLLED
+    v_uv += _Offset.xy;
+#endif
 #if defined(QUADS) || defined(LIT)
     v_color = a_color * tint;
 #else
@@ -216,7 +223,9 @@ void main() {
     if (_Opacity < least) discard;
 #endif
 #ifdef MIRROR
-    vec4 base = vec4(texture(_MainTex, gl_FragCoord.xy * u_screen.zw).rgb, 1.0);
+    vec4 base = texture(_MainTex, gl_FragCoord.xy * u_screen.zw);
+#elif defined(SCROLLED)
+    vec4 base = textureGrad(_MainTex, fract(v_uv), dFdx(v_uv), dFdy(v_uv));
 #else
     vec4 base = texture(_MainTex, v_uv);
 #ifdef LETTERS

@@ -5,8 +5,9 @@
 #include "engine/draw/quads.h"
 #include "engine/time/time.h"
 
-COMPONENT(ParticleSystem, texture, shines, burst, rate, seconds, loops, life, delay, radius, speed, spread,
-          gravity, drag, size, endSize, color, endColor, turn, spin, stretch, isFlat, follows, Stop)
+COMPONENT(ParticleSystem, texture, shines, burst, isEmitting, rate, seconds, loops, life, delay, radius,
+          speed, spread, gravity, drag, size, endSize, color, endColor, turn, spin, stretch, isFlat, follows,
+          Stop)
 
 namespace {
 constexpr float degree = std::numbers::pi_v<float> / 180;
@@ -29,6 +30,7 @@ void ParticleSystem::LateUpdate() {
         particle.turn += particle.spin * delta;
     }
 
+    if (!isEmitting) return;
     const float before = time_ - delay;
     time_ += delta;
     const float now = time_ - delay;

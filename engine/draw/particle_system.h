@@ -9,7 +9,8 @@ public:
     Shared<Texture> texture;
     bool shines = true;  // adds light, else it covers
 
-    int burst = 0;      // at once
+    int burst = 0;  // at once
+    bool isEmitting = true;
     float rate = 0;     // a second, for so long
     float seconds = 1;  //
     bool loops = false;

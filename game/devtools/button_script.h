@@ -2,8 +2,8 @@
 
 #include "engine/object/object.h"
 
-/// For buttons of developers: each opens a scene to try something out, scenes/Testscene1.scene to
-/// Testscene6.scene.
+/// For buttons of developers, which players never see: each opens a scene to try something out,
+/// scenes/Testscene1.scene to Testscene6.scene, or leads back to the lobby.
 class ButtonScript : public Component {
 public:
     void Click_Testscene1() { Open(1); }
@@ -12,7 +12,9 @@ public:
     void Click_Testscene4() { Open(4); }
     void Click_Testscene5() { Open(5); }
     void Click_Testscene6() { Open(6); }
+    void Click_Back();
 
 private:
+    void OnCreated() override;
     static void Open(int number);
 };

@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "engine/physics/physics.h"
+#include "engine/time/time.h"
 #include "game/common/common_utils.h"
 #include "game/core/sound_manager.h"
 #include "game/match/gameplay_controller.h"
@@ -11,7 +12,7 @@
 #include "game/weapons/hit_reports.h"
 #include "game/weapons/machine_heal.h"
 
-COMPONENT(MeleeWeapon)
+COMPONENT(MeleeWeapon, slash)
 
 void MeleeWeapon::Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<Data3>& item, int index) {
     CharacterWeaponInGameplay::Initialize(owner, item, index);
@@ -22,13 +23,22 @@ void MeleeWeapon::Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<D
 WeaponShot MeleeWeapon::ShootLocal(int) {
     static constexpr Vec3 nowhere[1];  // others need to hear of the blow, not of its direction
     StrikeAsync();
-    ShowBlow();
+    PlaySlash();
     return {nowhere, SoundManager::Find(shootSound)};
 }
 
 Shared<SoundData> MeleeWeapon::ReplayRemoteShot(const Ref<Object>&, std::span<const Vec3>, int) {
-    ShowBlow();
+    PlaySlash();
     return SoundManager::Find(shootSound);
+}
+
+void MeleeWeapon::PlaySlash() {
+    constexpr double seconds = 0.4;
+    slashEnd = Time::Now() + seconds;
+}
+
+void MeleeWeapon::Update() {
+    if (slash) slash->SetEnabled(Time::Now() < slashEnd);
 }
 
 Task<> MeleeWeapon::StrikeAsync() {

@@ -2,6 +2,7 @@
 
 #include "engine/time/task.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
+#include "game/weapons/smooth_weapon_trail.h"
 
 struct Hit;
 
@@ -13,10 +14,11 @@ public:
     WeaponShot ShootBot(int freeShot, Vec3 /*target*/) override { return ShootLocal(freeShot); }
     Shared<SoundData> ReplayRemoteShot(const Ref<Object>& firePoint, std::span<const Vec3> directions,
                                        int bulletId) override;
+    /// It leaves a trail for a moment, with every blow and while a skill uses it.
+    void PlaySlash();
 
 protected:
     virtual bool IsKnife() const = 0;
-    virtual void ShowBlow() {}
 
     Vec3 AttackOrigin() const;
     bool Reaches(Vec3 target) const;
@@ -25,10 +27,13 @@ protected:
     void TellHit(const IPlayerInGameplay& victim, std::uint8_t flag) const;
 
 private:
+    void Update() override;
     Task<> StrikeAsync();
     void StrikePlayers() const;
     void StrikeMachines() const;
     void PrepareEffect(const Hit& hit) const;
 
+    Ref<SmoothWeaponTrail> slash;
+    double slashEnd = 0;
     float attackRange = 0;
 };

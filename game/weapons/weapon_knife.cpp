@@ -1,11 +1,10 @@
 #include "game/weapons/weapon_knife.h"
 
 #include "engine/physics/physics.h"
-#include "engine/time/time.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/player_in_gameplay.h"
 
-COMPONENT(WeaponKnife, slash)
+COMPONENT(WeaponKnife)
 
 void WeaponKnife::DashAttack(std::vector<Ref<IPlayerInGameplay>>& ignored) {
     constexpr std::uint8_t dash = 7;
@@ -18,13 +17,4 @@ void WeaponKnife::DashAttack(std::vector<Ref<IPlayerInGameplay>>& ignored) {
         if (isEnemy) TellHit(*player, dash);
         ignored.push_back(player);
     }
-}
-
-void WeaponKnife::PlaySlash() {
-    constexpr double seconds = 0.4;
-    slashEnd = Time::Now() + seconds;
-}
-
-void WeaponKnife::Update() {
-    if (slash) slash->isDrawing = Time::Now() < slashEnd;
 }
