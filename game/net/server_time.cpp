@@ -41,7 +41,12 @@ void NetworkManager::TakeServerTime(const Respond4& reply) {
     const auto wayBack = (Time::RealNow() - timeSyncSentAt) / 2;
     constexpr double slow = 2;
     if (wayBack >= slow) GetUtcTime({}, 3);
+    const auto before = GetServerTime();
     Time::SetServerNow((*time - unixEpoch).TotalSeconds() + wayBack);
+    // The login comes before the first answer, so the device has told which day it was.
+    constexpr double wrongClock = 600;
+    if (std::abs(SecondsSince(before)) > wrongClock)
+        NextDayStartTime = GetServerTime().Date() + TimeSpan::FromDays(1);
 }
 
 void NetworkManager::OnGetUtcTimeCallbackDefault(int, int resultCode) {
