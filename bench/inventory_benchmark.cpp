@@ -11,7 +11,6 @@
 #include "game/inventory/inventory_panel.h"
 #include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
-#include "game/rewards/receive_gift_panel.h"
 #include "game/shop/shop_panel.h"
 #include "game/startup/addressable_manager.h"
 #include "game/ui/ui_manager.h"
@@ -106,16 +105,6 @@ void InventoryScrolls(benchmark::State& state) {
     }
 }
 
-// A thing of the best grade: its model flies in, and confetti falls.
-void RewardIsRevealed(benchmark::State& state) {
-    const FullBag bag(0);
-    const auto gun = Catalogue().items.at(20)->MakeCopy();
-    UiManager::Instance->ShowPopup<ReceiveGiftPanel>({.data = ReceiveGiftData{.itemDatas = {gun}}});
-    while (!UiManager::Instance->IsShowing<ReceiveGiftPanel>()) Application::RunFrame(frame);
-    for (int i = 0; i < 60; ++i) Application::RunFrame(frame);
-    for (auto _ : state) Application::RunFrame(frame);
-}
-
 }  // namespace
 
 BENCHMARK(Opens<InventoryPanel>)
@@ -133,4 +122,3 @@ BENCHMARK(Opens<ShopPanel>)
     ->Iterations(10);
 BENCHMARK(InventoryOpensAgain)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Arg(300);
 BENCHMARK(InventoryScrolls)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Arg(300);
-BENCHMARK(RewardIsRevealed)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
