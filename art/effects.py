@@ -68,7 +68,7 @@ def lane():
 def trail():
     """behind a blade: its tail above, the edge of the blade on the right"""
     x, y = grid(64, 128); w = (x + 1) / 2
-    return white(((1 - y) / 2) ** 1.6 * (.25 * step(0, .3, w) + .75 * w ** 4) * (1 - step(.95, 1, w)))
+    return white((1 - y) / 2 * (.5 * step(0, .25, w) + .5 * w ** 3) * (1 - step(.95, 1, w)))
 
 def beam():
     """light with ripples that run along it, to be tiled upwards"""
