@@ -121,17 +121,6 @@ void AccountStore::Link(std::int64_t account, int provider, const std::string& i
     if (!rows.Next()) throw Refusal(Reason::LinkedElsewhere);
 }
 
-std::int64_t AccountStore::LookOf(std::int64_t character) {
-    const auto owners = Read(database_.Ask(
-        "SELECT a.id, record FROM accounts a JOIN characters c ON c.account = a.id WHERE c.id = ?1",
-        {character}));
-    if (owners.empty()) return 0;
-    const auto& characters = owners[0].Characters;
-    const auto found = std::ranges::find(characters, character, &Character::Id);
-    const auto* look = found == characters.end() ? nullptr : found->WornAvatar();
-    return look ? look->Kind : 0;
-}
-
 void AccountStore::Delete(std::int64_t account) {
     database_.Run("DELETE FROM accounts WHERE id = ?1", {account});
 }

@@ -34,8 +34,6 @@ public:
     void SetFriendsId(std::int64_t account, const std::string& friendsId);
     /// The account's identity at a provider; refuses one that is linked elsewhere. Empty: it has none.
     void Link(std::int64_t account, int provider, const std::string& identity);
-    /// What a character looks like; 0 when there is none.
-    std::int64_t LookOf(std::int64_t character);
     void Delete(std::int64_t account);
 
     /// The id of the new character. Refuses a name that is taken.

@@ -107,7 +107,7 @@ void AddScores(Visit& visit, const Character& character, const Data14& deeds, Ga
     scores.Add(character.Id, RankCategory::SCORE, deeds.MP, now);
     scores.Add(character.Id, RankCategory::MVP, isBest, now);
     scores.Add(character.Id, RankCategory::KILL, deeds.K, now);
-    scores.AddToRace(character.Id, deeds.MP, RaceAt(now));
+    AddToRace(visit, character.Id, deeds.MP);
 }
 
 Respond70 Reward(Visit& visit, Character& character, const Data14& deeds, GameOverResult outcome) {

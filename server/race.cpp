@@ -18,7 +18,8 @@ DateTime RaceAt(DateTime moment) { return StartOf(RankingPeriod::WEEKLY, moment)
 namespace {
 
 constexpr int fee = 500, target = 20'000;
-constexpr std::size_t picturedRacers = 10;
+
+DateTime BeginningOf(DateTime race) { return race + TimeSpan::FromDays(1); }
 
 const std::vector<Shared<RaceReward>>& Rewards() {
     static const auto rewards = ReadTable<RaceReward>("server/race_rewards.csv");
@@ -31,10 +32,10 @@ Respond91 TellRace(const Visit& visit) {
     Respond91 reply;
     reply.lstConfigRaceDetail = {Share(Data30{.raceType = RaceType::SCORE,
                                               .pointTarget = target,
-                                              .dateStart = day(start),
+                                              .dateStart = day(BeginningOf(start)),
                                               .dateEnd = day(start + TimeSpan::FromDays(6)),
                                               .timeStart = "00:00",
-                                              .timeEnd = "23:59",
+                                              .timeEnd = "23:59:59",
                                               .feeJoin = fee})};
     for (const auto& reward : Rewards()) {
         const auto band = reply.lstConfig.emplace_back(Share<Data29>());
@@ -45,21 +46,31 @@ Respond91 TellRace(const Visit& visit) {
     return reply;
 }
 
-std::vector<Shared<Data28>> Board(const Visit& visit, DateTime start) {
+/// As the racer of this account sees it; empty when his character is gone.
+std::vector<Shared<Data28>> Board(const Visit& visit, const RaceEntry& entry) {
     std::vector<Shared<Data28>> board;
-    for (const auto& entry : visit.server.scores.Race(start)) {
-        const auto racer = board.emplace_back(
-            Share(Data28{.characterID = entry.character, .characterName = entry.name, .score = entry.score}));
-        racer->rank = static_cast<int>(board.size());
-        if (board.size() <= picturedRacers)
-            racer->sysAvatarId = visit.server.accounts.LookOf(entry.character);
+    const auto* racer = const_cast<Account&>(visit.account).Find(entry.Character);
+    if (!racer) return board;
+    for (const auto& each : visit.server.scores.Race(racer->Id, entry.Start)) {
+        board.push_back(Share(Data28{.rank = static_cast<int>(board.size()) + 1,
+                                     .characterID = each.classId,
+                                     .characterName = each.name,
+                                     .score = each.score,
+                                     .sysAvatarId = each.look}));
     }
     return board;
 }
 
+/// Of this week; none when the account has not joined.
+const RaceEntry* OwnEntry(const Visit& visit) {
+    const auto& races = visit.account.Races;
+    const auto entry = std::ranges::find(races, RaceAt(visit.server.Now()), &RaceEntry::Start);
+    return entry == races.end() ? nullptr : &*entry;
+}
+
 Respond93 TellStandings(const Visit& visit, const Request68&) {
     Respond93 reply;
-    reply.lstData = Board(visit, RaceAt(visit.server.Now()));
+    if (const auto* entry = OwnEntry(visit)) reply.lstData = Board(visit, *entry);
     return reply;
 }
 
@@ -73,27 +84,42 @@ const RaceEntry* LastRace(const Visit& visit) {
     return last;
 }
 
+struct Finish {
+    std::vector<Shared<Data28>> board;
+    int place = 0;
+};
+
+/// Whoever has won no point has no place. Empty when that is the racer of this account.
+Finish FinishOf(const Visit& visit, const RaceEntry& entry) {
+    Finish finish{Board(visit, entry)};
+    std::erase_if(finish.board, [](const auto& racer) { return racer->score == 0; });
+    for (const auto& racer : finish.board) {
+        if (racer->characterName == entry.Character) finish.place = racer->rank;
+    }
+    return finish.place == 0 ? Finish() : finish;
+}
+
 Respond92 TellResult(const Visit& visit) {
     Respond92 reply;
     reply.data->raceType = RaceType::SCORE;
-    if (const auto* last = LastRace(visit)) reply.data->playerRaces = Board(visit, last->Start);
-    for (const auto& entry : visit.account.Races) {
-        if (entry.Start == RaceAt(visit.server.Now())) reply.data->playerNameJoined = entry.Character;
+    if (const auto* last = LastRace(visit)) {
+        auto finish = FinishOf(visit, *last);
+        reply.data->playerRaces = std::move(finish.board);
+        reply.rank = finish.place;
     }
+    if (const auto* entry = OwnEntry(visit)) reply.data->playerNameJoined = entry->Character;
     return reply;
 }
 
 Respond PayRace(Visit& visit) {
     const auto* last = LastRace(visit);
     if (!last) return {};
-    for (const auto& racer : Board(visit, last->Start)) {
-        if (racer->characterName != last->Character) continue;
-        const RaceReward* reward = nullptr;
-        for (const auto& each : Rewards()) {
-            if (each->Place <= racer->rank) reward = each.get();
-        }
-        SendMail(visit, "Mail_title_4", "Mail_content_4", Money(reward->Gold, reward->Gems));
+    const int place = FinishOf(visit, *last).place;
+    const RaceReward* reward = nullptr;
+    for (const auto& each : Rewards()) {
+        if (each->Place <= place) reward = each.get();
     }
+    if (reward) SendMail(visit, "Mail_title_4", "Mail_content_4", Money(reward->Gold, reward->Gems));
     for (auto& entry : visit.account.Races) {
         if (entry.Start <= last->Start) entry.IsPaid = true;
     }
@@ -105,10 +131,9 @@ Respond94 JoinRace(Visit& visit) {
     auto& races = visit.account.Races;
     auto& character = visit.PlayedCharacter();
     const auto start = RaceAt(visit.server.Now());
-    if (std::ranges::find(races, start, &RaceEntry::Start) != races.end())
-        throw Refusal(Reason::JoinedAlready);
+    if (OwnEntry(visit)) throw Refusal(Reason::JoinedAlready);
     PayGold(character, fee);
-    visit.server.scores.EnterRace(character.Id, start);
+    visit.server.scores.EnterRace(character.Id, start, visit.server.Now());
     races.push_back({.Start = start, .Character = character.Name});
     if (races.size() > keptRaces) races.erase(races.begin());
     Respond94 reply;
@@ -117,6 +142,11 @@ Respond94 JoinRace(Visit& visit) {
 }
 
 }  // namespace
+
+void AddToRace(const Visit& visit, std::int64_t character, int points) {
+    const auto now = visit.server.Now(), race = RaceAt(now);
+    if (now >= BeginningOf(race)) visit.server.scores.AddToRace(character, points, target, race, now);
+}
 
 void AddRaceRequests(RequestTable& requests) {
     requests.Add(NetworkKey::RaceConfig, TellRace);

@@ -2,5 +2,10 @@
 
 #include "engine/data/date_time.h"
 
-/// The start of the race that runs at this moment. They last a week each.
+struct Visit;
+
+/// The Monday of the week that belongs to a race. On that day its racers enter it; then it runs to the Sunday.
 DateTime RaceAt(DateTime moment);
+
+/// The points of a match, if the character is in the race and it runs.
+void AddToRace(const Visit& visit, std::int64_t character, int points);

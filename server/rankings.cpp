@@ -38,7 +38,7 @@ Respond90 TellRankings(const Visit&) {
         }
     }
     for (const auto period : periods) {
-        reply.lstConfigRankDetail.push_back(Share(Data27{.maxRank = ScoreStore::rankedPlaces,
+        reply.lstConfigRankDetail.push_back(Share(Data27{.maxRank = ScoreStore::RankedPlaces(period),
                                                          .rankType = period,
                                                          .timeStart = "00:00",
                                                          .timeEnd = "23:59"}));
@@ -50,7 +50,7 @@ std::vector<Shared<Data22>> PlacesOf(const std::vector<ScoreStore::Entry>& best)
     std::vector<Shared<Data22>> places;
     for (const auto& entry : best) {
         places.push_back(Share(Data22{.rank = static_cast<int>(places.size()) + 1,
-                                      .characterID = static_cast<int>(entry.character),
+                                      .characterID = entry.classId,
                                       .characterName = entry.name,
                                       .score = entry.score}));
     }
@@ -61,17 +61,18 @@ std::vector<Shared<Data22>> PlacesOf(const std::vector<ScoreStore::Entry>& best)
 Respond89 ListBest(const Visit& visit, const Request67& request) {
     const auto& character = visit.PlayedCharacter();
     auto& server = visit.server;
-    const auto best =
-        server.scores.Best(request.rankType, request.rankTop, StartOf(request.rankType, server.Now()));
+    const auto start = StartOf(request.rankType, server.Now());
+    const auto best = server.scores.Best(request.rankType, request.rankTop, start);
     Respond89 reply;
     reply.lstData = PlacesOf(best);
     reply.rankType = request.rankType;
-    if (!best.empty()) reply.sysAvatarId = server.accounts.LookOf(best[0].character);
-    const auto isOwn = [&](const auto& place) { return place->characterID == character.Id; };
-    if (std::ranges::none_of(reply.lstData, isOwn)) {
-        reply.lstData.insert(
-            reply.lstData.begin(),
-            Share(Data22{.characterID = static_cast<int>(character.Id), .characterName = character.Name}));
+    if (!best.empty()) reply.sysAvatarId = best[0].look;
+    if (std::ranges::find(best, character.Id, &ScoreStore::Entry::character) == best.end()) {
+        const int score =
+            server.scores.ScoreOf(character.Id, request.rankType, request.rankTop, start);
+        reply.lstData.insert(reply.lstData.begin(), Share(Data22{.characterID = character.Class,
+                                                                 .characterName = character.Name,
+                                                                 .score = score}));
     }
     return reply;
 }

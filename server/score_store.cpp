@@ -1,7 +1,9 @@
 #include "server/score_store.h"
 
 static constexpr int race = 3;  // beside the periods of the rankings
-static constexpr int mostRacers = 1000;
+static constexpr int racersOfAHeat = 50;
+
+static std::int64_t Number(DateTime moment) { return (moment - DateTime()).Microseconds(); }
 
 static std::string KeyOf(DateTime start) { return start.ToString("yyyy-MM-dd"); }
 
@@ -16,13 +18,22 @@ DateTime StartBefore(RankingPeriod period, DateTime moment) {
     return StartOf(period, StartOf(period, moment) - TimeSpan::FromSeconds(1));
 }
 
+int ScoreStore::RankedPlaces(RankingPeriod period) {
+    return period == RankingPeriod::DAILY ? 20 : period == RankingPeriod::WEEKLY ? 30 : 50;
+}
+
 ScoreStore::ScoreStore(Database& database) : database_(database) {
     database_.Run(
         "CREATE TABLE IF NOT EXISTS scores (period INTEGER NOT NULL, category INTEGER NOT NULL, start TEXT "
         "NOT NULL,"
         " character INTEGER NOT NULL REFERENCES characters ON DELETE CASCADE, score INTEGER NOT NULL,"
         " PRIMARY KEY (period, category, start, character)) WITHOUT ROWID");
-    database_.Run("CREATE INDEX IF NOT EXISTS best_scores ON scores (period, category, start, score DESC)");
+    const bool knowsSince =
+        database_.Ask("SELECT 1 FROM pragma_table_info('scores') WHERE name = 'since'").Next();
+    if (!knowsSince) database_.Run("ALTER TABLE scores ADD COLUMN since INTEGER NOT NULL DEFAULT 0");
+    database_.Run("DROP INDEX IF EXISTS best_scores");
+    database_.Run(
+        "CREATE INDEX IF NOT EXISTS best_scores_first ON scores (period, category, start, score DESC, since)");
     database_.Run("CREATE INDEX IF NOT EXISTS scores_of_character ON scores (character)");
 }
 
@@ -30,37 +41,66 @@ void ScoreStore::Add(std::int64_t character, RankCategory category, int score, D
     if (score <= 0) return;
     for (const auto period : {RankingPeriod::DAILY, RankingPeriod::WEEKLY, RankingPeriod::MONTHLY}) {
         database_.Run(
-            "INSERT INTO scores (period, category, start, character, score) VALUES (?1, ?2, ?3, ?4, ?5)"
-            " ON CONFLICT DO UPDATE SET score = score + ?5",
+            "INSERT INTO scores (period, category, start, character, score, since)"
+            " VALUES (?1, ?2, ?3, ?4, ?5, ?6)"
+            " ON CONFLICT DO UPDATE SET score = score + ?5, since = ?6",
             {static_cast<int>(period), static_cast<int>(category), KeyOf(StartOf(period, moment)), character,
-             score});
+             score, Number(moment)});
     }
 }
 
 std::vector<ScoreStore::Entry> ScoreStore::Best(RankingPeriod period, RankCategory category, DateTime start) {
-    return List(static_cast<int>(period), static_cast<int>(category), start, rankedPlaces);
+    return List(static_cast<int>(period), static_cast<int>(category), start, RankedPlaces(period));
 }
 
-void ScoreStore::EnterRace(std::int64_t character, DateTime start) {
-    database_.Run("INSERT INTO scores (period, category, start, character, score) VALUES (?1, 0, ?2, ?3, 0)",
-                  {race, KeyOf(start), character});
+int ScoreStore::ScoreOf(std::int64_t character, RankingPeriod period, RankCategory category, DateTime start) {
+    auto rows = database_.Ask(
+        "SELECT score FROM scores WHERE period = ?1 AND category = ?2 AND start = ?3 AND character = ?4",
+        {static_cast<int>(period), static_cast<int>(category), KeyOf(start), character});
+    return rows.Next() ? static_cast<int>(rows.Number(0)) : 0;
 }
 
-void ScoreStore::AddToRace(std::int64_t character, int score, DateTime start) {
+// The heat stands in place of the category.
+void ScoreStore::EnterRace(std::int64_t character, DateTime start, DateTime moment) {
     database_.Run(
-        "UPDATE scores SET score = score + ?4 WHERE period = ?1 AND category = 0 AND start = ?2 AND "
-        "character = ?3",
-        {race, KeyOf(start), character, score});
+        "INSERT INTO scores (period, category, start, character, score, since) VALUES (?1,"
+        " (SELECT count(*) / ?2 FROM scores WHERE period = ?1 AND start = ?3), ?3, ?4, 0, ?5)",
+        {race, racersOfAHeat, KeyOf(start), character, Number(moment)});
 }
 
-std::vector<ScoreStore::Entry> ScoreStore::Race(DateTime start) { return List(race, 0, start, mostRacers); }
+void ScoreStore::AddToRace(std::int64_t character, int score, int target, DateTime start, DateTime moment) {
+    if (score <= 0) return;
+    database_.Run(
+        "UPDATE scores SET score = min(score + ?4, ?5), since = ?6"
+        " WHERE period = ?1 AND start = ?2 AND character = ?3 AND score < ?5",
+        {race, KeyOf(start), character, score, target, Number(moment)});
+}
+
+std::vector<ScoreStore::Entry> ScoreStore::Race(std::int64_t character, DateTime start) {
+    auto heat = database_.Ask("SELECT category FROM scores WHERE period = ?1 AND start = ?2 AND character = ?3",
+                              {race, KeyOf(start), character});
+    if (!heat.Next()) return {};
+    return List(race, static_cast<int>(heat.Number(0)), start, 2 * racersOfAHeat);
+}
 
 std::vector<ScoreStore::Entry> ScoreStore::List(int period, int category, DateTime start, int most) {
     auto rows = database_.Ask(
-        "SELECT character, name, score FROM scores JOIN characters ON id = character"
-        " WHERE period = ?1 AND category = ?2 AND start = ?3 ORDER BY score DESC, character LIMIT ?4",
+        "SELECT character, name, score, hero.value ->> 'Class',"
+        " (SELECT look.value ->> 'Kind' FROM json_each(hero.value, '$.Avatars') look"
+        "  WHERE look.value ->> 'IsWorn')"
+        " FROM (SELECT character, score, since FROM scores WHERE period = ?1 AND category = ?2 AND start = ?3"
+        "  ORDER BY score DESC, since, character LIMIT ?4)"
+        " JOIN characters ON characters.id = character JOIN accounts ON accounts.id = account"
+        " JOIN json_each(record, '$.Characters') hero ON hero.value ->> 'Id' = character"
+        " ORDER BY score DESC, since, character",
         {period, category, KeyOf(start), most});
     std::vector<Entry> best;
-    while (rows.Next()) best.push_back({rows.Number(0), rows.Text(1), static_cast<int>(rows.Number(2))});
+    while (rows.Next()) {
+        best.push_back({.character = rows.Number(0),
+                        .name = rows.Text(1),
+                        .score = static_cast<int>(rows.Number(2)),
+                        .classId = static_cast<int>(rows.Number(3)),
+                        .look = rows.Number(4)});
+    }
     return best;
 }

@@ -8,10 +8,10 @@ DateTime StartOf(RankingPeriod period, DateTime moment);
 /// And of the one before.
 DateTime StartBefore(RankingPeriod period, DateTime moment);
 
-/// What characters have achieved in each period.
+/// What characters have achieved in each period. Of equal scores the one that was reached first is the better.
 class ScoreStore {
 public:
-    static constexpr int rankedPlaces = 100;
+    static int RankedPlaces(RankingPeriod period);
 
     explicit ScoreStore(Database& database);
 
@@ -22,14 +22,19 @@ public:
         std::int64_t character;
         std::string name;
         int score;
+        int classId;
+        std::int64_t look;  // the avatar it wears
     };
     /// The best first, at most so many as are ranked.
     std::vector<Entry> Best(RankingPeriod period, RankCategory category, DateTime start);
+    int ScoreOf(std::int64_t character, RankingPeriod period, RankCategory category, DateTime start);
 
-    // A race counts only for those who have entered it.
-    void EnterRace(std::int64_t character, DateTime start);
-    void AddToRace(std::int64_t character, int score, DateTime start);
-    std::vector<Entry> Race(DateTime start);
+    // A race counts only for those who have entered it, up to its target. It is sailed in heats of a few
+    // dozen, so that everybody is on a board that can be overlooked.
+    void EnterRace(std::int64_t character, DateTime start, DateTime moment);
+    void AddToRace(std::int64_t character, int score, int target, DateTime start, DateTime moment);
+    /// The heat of this character.
+    std::vector<Entry> Race(std::int64_t character, DateTime start);
 
 private:
     std::vector<Entry> List(int period, int category, DateTime start, int most);

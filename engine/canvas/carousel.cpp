@@ -3,7 +3,7 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/time/time.h"
 
-COMPONENT(Carousel, spacing, isEndless, shrinking, focusChanged, stopped, Turn, Focus)
+COMPONENT(Carousel, spacing, isEndless, shrinking, wheel, focusChanged, stopped, Turn, Focus)
 
 int Carousel::Count() const {
     int count = 0;
@@ -59,8 +59,18 @@ void Carousel::PlaceChildren() {
         if (!child.IsSwitchedOn()) return;
         float way = index++ - place_;
         if (isEndless) way -= std::round(way / count) * count;
+        if (!wheel.empty()) return PlaceOnWheel(child, way);
         child.Get<RectTransform>()->anchoredPosition.x = way * spacing;
         const float scale = 1 - shrinking * std::min(std::abs(way), 1.0f);
         child.SetLocalScale({scale, scale, scale});
     });
+}
+
+void Carousel::PlaceOnWheel(Object& child, float way) const {
+    const auto count = static_cast<float>(wheel.size());
+    const float place = way < 0 ? way + count : way;
+    const auto before = static_cast<std::size_t>(place) % wheel.size();
+    const Vec3 at = Mix(wheel[before], wheel[(before + 1) % wheel.size()], place - std::floor(place));
+    child.Get<RectTransform>()->anchoredPosition = {at.x, at.y};
+    child.SetLocalScale({at.z, at.z, at.z});
 }

@@ -1,29 +1,117 @@
 #include "game/events/check_show_inform_lobby_manager.h"
 
+#include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
+#include "game/data/remote_config_manager.h"
+#include "game/events/race_is_comming_popup.h"
+#include "game/events/race_system.h"
+#include "game/events/show_result_race_popup.h"
+#include "game/events/show_result_rank_popup.h"
+#include "game/lobby/lobby_panel.h"
+#include "game/match/scoreboard_panel.h"
 #include "game/net/network_manager.h"
 #include "game/offline/tutorial_controller.h"
 #include "game/rewards/daily_login_panel.h"
+#include "game/shop/moneti_lobby_popup.h"
+#include "game/shop/monetization_manager.h"
+#include "game/startup/firebase_manager.h"
+#include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
+
+COMPONENT(CheckShowInformLobbyManager)
 
 namespace {
 
 constexpr int calendarLevel = 6;
+constexpr int eventLevel = 5;  // for offers and the race
+
+int Level() { return NetworkManager::PlayerData->CurrentCharacterLevel; }
 
 /// Once after each sign-in, while a gift awaits the player.
 bool IsCalendarDue() {
     const auto& network = *NetworkManager::Instance;
     const auto& calendar = network.DailyLoginRespondData;
     return calendar && calendar->IsActive && SaveLoadData::Data.lastDateShowDailyLogin.empty() &&
-           NetworkManager::PlayerData->CurrentCharacterLevel >= calendarLevel &&
+           Level() >= calendarLevel &&
            (network.DailyLoginReceivedDays.empty() ||
             std::ssize(network.DailyLoginReceivedDays) < network.DailyLoginDay);
 }
 
+/// False when there is no time for it.
+template <class Popup>
+bool Open(Callback<Any> next) {
+    if (CheckShowInformLobbyManager::IsMatchSought()) return false;
+    UiManager::Instance->ShowPopup<Popup>({.closeCallback = std::move(next)});
+    return true;
+}
+
 }  // namespace
 
+void CheckShowInformLobbyManager::OnCreated() {
+    if (!Instance) Instance = this;
+}
+
+bool CheckShowInformLobbyManager::IsMatchSought() {
+    return LobbyPanel::IsAutoMatching || ScoreboardPanel::isNextBattleRequested;
+}
+
 void CheckShowInformLobbyManager::StartNoticeChain() {
-    if (!IsCalendarDue()) return;
-    TutorialController::isLobbyTutorialAllowed = false;
-    UiManager::Instance->ShowPopup<DailyLoginPanel>();
+    if (!IsCalendarDue()) return CheckEventResults();
+    if (Open<DailyLoginPanel>({this, &CheckShowInformLobbyManager::CheckEventResults}))
+        TutorialController::isLobbyTutorialAllowed = false;  // until it closes
+}
+
+void CheckShowInformLobbyManager::CheckEventResults() {
+    const auto& config = *RemoteConfigManager::Config;
+    config.EFR ? CheckRankingResult() : config.EFRACE ? CheckShowResultRace() : CheckOffers();
+}
+
+void CheckShowInformLobbyManager::CheckRankingResult() {
+    const auto& former = NetworkManager::Instance->PreviousRankRespondData;
+    const auto& results = NetworkManager::Instance->RankingResultRespondData;
+    const bool hasResult =
+        former && !former->lstPreviousRank.empty() && results && !results->lstData.empty();
+    hasResult ? ShowRankingResult() : CheckShowResultRace();
+}
+
+void CheckShowInformLobbyManager::ShowRankingResult() {
+    Open<ShowResultRankPopup>({this, &CheckShowInformLobbyManager::CheckShowResultRace});
+}
+
+void CheckShowInformLobbyManager::CheckShowResultRace() {
+    if (!RemoteConfigManager::Config->EFRACE) return CheckOffers();
+    const auto& result = NetworkManager::Instance->GetResultRaceRespondData;
+    if (!result || !result->data)
+        return FirebaseManager::LogError("CheckShowInformLobbyManager CheckShowResultRace",
+                                         Join("NetworkManager.Instance.GetResultRaceRespondData",
+                                              result ? ".data" : "", " = null"));
+    if (result->data->playerRaces.empty()) return CheckOffers();
+    Open<ShowResultRacePopup>({this, &CheckShowInformLobbyManager::CheckOffers});
+}
+
+void CheckShowInformLobbyManager::CheckOffers() {
+    if (!RemoteConfigManager::Config->EFML) return CheckRaceComing();
+    if (Level() < eventLevel) return;
+    auto& offers = *MonetizationManager::Instance;
+    const int count = offers.BuildRecommendedOffers();
+    if (count == 0 || offers.shownOfferIndex >= count - 1) return CheckRaceComing();
+    Open<MonetiLobbyPopup>({this, &CheckShowInformLobbyManager::CheckRaceComing});
+}
+
+/// Whoever has not joined is invited at each visit, until he wants no more of it; a racer sees it once.
+void CheckShowInformLobbyManager::CheckRaceComing() {
+    if (!RemoteConfigManager::Config->EFRACE || Level() < eventLevel) return;
+    auto& race = *RaceSystem::Instance;
+    race.UpdateCountdown();
+    if (race.isReminderOff || race.isRaceClosed) return;
+    const bool isRacer = race.joinedName == NetworkManager::PlayerData->N;
+    if (race.isJoined && (race.reminderShownCount != 0 || !isRacer)) return;
+    if (Open<RaceIsCommingPopup>({})) ++race.reminderShownCount;
+}
+
+void CheckShowInformLobbyManager::ShowRaceIsComing() {
+    auto& race = *RaceSystem::Instance;
+    race.UpdateCountdown();
+    if (race.isRaceClosed) return ToastManager::Show(LocalizeSystem::GetText(StringKey::Event_closed), 1.5f);
+    UiManager::Instance->ShowPopup<RaceIsCommingPopup>();
 }

@@ -1,10 +1,9 @@
 #pragma once
 
-#include <string>
-
-#include "engine/data/enumeration.h"
-#include "engine/object/callback.h"
+#include "engine/object/object.h"
 #include "game/core/game_event.h"
+#include "game/data/ranking_records.h"
+#include "game/net/reply_handlers.h"
 
 ENUM(RacePhase, REST_TO_SCORE, SCORE_RUNNING)
 
@@ -15,17 +14,60 @@ struct RankChangeNotice {
     int aboveRank = 0;  // the place to reach next
 };
 
-/// The race for the most points. None is held yet.
-class RaceSystem {
+/// What the server has told of the race, and the way into it. Lives as long as the program. Nothing here runs
+/// by itself: phase and time are those of the last UpdateCountdown.
+class RaceSystem : public Component {
 public:
-    static void RequestRaceInfo(const Callback<>& done) { done(); }
-    static void RequestStandings(const Callback<>&) {}
-    static bool HasRaceEnded() { return false; }
+    /// Hears of the key that was answered last, 0 or -1, and a text.
+    using RaceStandingsCallback = NetworkMessageHandler;
 
-    static inline bool needRefresh = false;
-    static inline bool showIndicator = false;  // something is new
-    static inline bool isJoined = false;
-    static inline std::string joinedName;  // of the character in the race
-    static inline RacePhase currentPhase = RacePhase::REST_TO_SCORE;
-    static inline int targetPoint = 0;
+    static inline Ref<RaceSystem> Instance;
+
+    bool isRaceClosed = false;
+    bool isJoined = false;   // by a character of the account
+    std::string joinedName;  // which one: the race belongs to it alone
+    RacePhase currentPhase = RacePhase::REST_TO_SCORE;
+    RaceType currentRaceType = RaceType::WINNER;
+    TimeSpan timeRemaining;  // until the start, then until the end
+    int targetPoint = 0;
+    std::string timeStart;
+    std::string timeEnd;
+    int feeJoinRace = 0;
+    int myRank = 0;
+    std::vector<Shared<Data28>> standings;
+    Respond90::PlaceRewards rewardTiers;
+    bool isReminderOff = false;  // the player wants no more invitations in this run
+    int reminderShownCount = 0;
+    bool showIndicator = true;
+    bool needRefresh = true;
+    RaceStandingsCallback raceInfoCallback;
+    RaceStandingsCallback standingsCallback;
+    int pendingRequests = 0;
+
+    /// Fetches the race, the result of the last one, and the standings if the player is in it. The callback
+    /// hears once that all is there, or that something has failed.
+    void RequestRaceInfo(const RaceStandingsCallback& callback);
+    /// The callback hears only of success.
+    void RequestStandings(const RaceStandingsCallback& callback);
+    /// For those who only want to hear of changes: asks if the race runs for the current character.
+    static void FollowOwnRace();
+    bool HasRaceEnded() const;
+    void UpdateCountdown();
+    /// For the fee, or at once to the board when somebody of the account has joined.
+    void JoinRace();
+
+    /// Hears of all that is asked about the race.
+    void OnRaceReply(int key, int resultCode, const std::string& json);
+    void OnJoinReply(int key, int resultCode);
+
+private:
+    void OnCreated() override;
+    void OnDestroyed() override { Instance = nullptr; }
+
+    bool IsOwnRaceRunning() const;
+    void AnswerRaceInfo(int key, int resultCode);
+    void ApplyRaceInfo();
+    void ApplyRaceResult();
+    void ApplyStandings(int key, int resultCode, const std::string& json);
+    void RaiseRankNotice(int lastShown, int rank, const std::vector<Shared<Data28>>& list) const;
 };

@@ -8,6 +8,7 @@
 #include "game/data/remote_config_manager.h"
 #include "game/events/check_show_inform_lobby_manager.h"
 #include "game/events/race_system.h"
+#include "game/events/show_result_rank_popup.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/match/scoreboard_panel.h"
 #include "game/net/network_manager.h"
@@ -35,29 +36,25 @@ bool IsRankingCheckDue() {
 // ---- The day's checks
 
 void LobbyPanel::StartEntryChain() {
-    if (RaceSystem::needRefresh) return RefreshRace(false);
+    if (RaceSystem::Instance->needRefresh) return RefreshRace(false);
     if (IsRankingCheckDue()) return CheckRankingDaily();
-    CheckShowInformLobbyManager::StartNoticeChain();
-    RequestRaceStandings();
+    CheckShowInformLobbyManager::Instance->StartNoticeChain();
+    RaceSystem::FollowOwnRace();
 }
 
 void LobbyPanel::CheckRaceOnReveal() {
-    if (RaceSystem::needRefresh || RaceSystem::HasRaceEnded()) return RefreshRace(!RaceSystem::needRefresh);
-    IsRankingCheckDue() ? CheckRankingDaily() : RequestRaceStandings();
+    const auto race = RaceSystem::Instance;
+    if (race->needRefresh || race->HasRaceEnded()) return RefreshRace(!race->needRefresh);
+    IsRankingCheckDue() ? CheckRankingDaily() : RaceSystem::FollowOwnRace();
 }
 
 void LobbyPanel::RefreshRace(bool skipNoticeChain) {
     isQuestBadgeArmed = false;
-    RaceSystem::needRefresh = false;
-    Callback<> done;
-    if (!skipNoticeChain) done = &CheckShowInformLobbyManager::StartNoticeChain;
-    RaceSystem::RequestRaceInfo(done);
-}
-
-void LobbyPanel::RequestRaceStandings() {
-    if (RaceSystem::isJoined && RaceSystem::joinedName == characterData->N &&
-        RaceSystem::currentPhase == RacePhase::SCORE_RUNNING)
-        RaceSystem::RequestStandings({});
+    RaceSystem::Instance->needRefresh = false;
+    RaceSystem::RaceStandingsCallback done;
+    if (!skipNoticeChain)
+        done = {CheckShowInformLobbyManager::Instance, &CheckShowInformLobbyManager::StartNoticeChain};
+    RaceSystem::Instance->RequestRaceInfo(done);
 }
 
 void LobbyPanel::CheckRankingDaily() {
@@ -75,7 +72,7 @@ void LobbyPanel::OnPreviousRankReply(int, int resultCode) {
     GameManager::ShowLoading(false);
     if (resultCode != 0) return;
     if (network.PreviousRankRespondData->lstPreviousRank.empty())
-        return CheckShowInformLobbyManager::StartNoticeChain();
+        return CheckShowInformLobbyManager::Instance->StartNoticeChain();
     GameManager::ShowLoading(true);
     network.SendDataToServer(NetworkKey::RankingResult, nullptr, {this, &LobbyPanel::OnRankRewardReply},
                              replySeconds, 1);
@@ -84,7 +81,13 @@ void LobbyPanel::OnPreviousRankReply(int, int resultCode) {
 void LobbyPanel::OnRankRewardReply(int, int resultCode) {
     GameManager::ShowLoading(false);
     if (resultCode != 0) return;
-    CheckShowInformLobbyManager::StartNoticeChain();  // the results have no screen yet
+    const auto notices = CheckShowInformLobbyManager::Instance;
+    if (NetworkManager::Instance->RankingResultRespondData->lstData.empty() || notices->IsMatchSought()) {
+        notices->StartNoticeChain();
+    } else {
+        UiManager::Instance->ShowPopup<ShowResultRankPopup>(
+            {.closeCallback = {notices, &CheckShowInformLobbyManager::StartNoticeChain}});
+    }
     ShowPreviousRankMedals();
 }
 
@@ -132,8 +135,8 @@ void LobbyPanel::OnLevelUpClosed() {
 }
 
 Routine LobbyPanel::WaitReadyRoutine() {
-    ScoreboardPanel::isNextBattleRequested = false;
     co_await Until([] { return !ChangeSceneManager::IsChangingScene; });
+    if (!std::exchange(ScoreboardPanel::isNextBattleRequested, false)) co_return;  // another one was faster
     if (NetworkManager::Instance->IsConnected()) ToggleAutoMatch();
 }
 

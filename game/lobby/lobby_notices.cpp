@@ -61,7 +61,7 @@ void LobbyPanel::RefreshQuestDots() {
 }
 
 void LobbyPanel::RefreshRaceDot() {
-    indicatorRace->SetActive(RemoteConfigManager::Config->EFRACE && RaceSystem::showIndicator &&
+    indicatorRace->SetActive(RemoteConfigManager::Config->EFRACE && RaceSystem::Instance->showIndicator &&
                              characterData->CurrentCharacterLevel >= raceLevel);
 }
 

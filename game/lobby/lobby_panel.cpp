@@ -10,7 +10,11 @@
 #include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/remote_config_manager.h"
+#include "game/events/check_show_inform_lobby_manager.h"
+#include "game/events/race_popup.h"
 #include "game/events/race_system.h"
+#include "game/events/ranking_popup.h"
+#include "game/events/varnok_road_panel.h"
 #include "game/inventory/inventory_panel.h"
 #include "game/lobby/main_menu_ui.h"
 #include "game/match/reconnect_popup.h"
@@ -79,7 +83,7 @@ void LobbyPanel::OnCreated() {
     GameEventHub::Register(GameEvent::Claim_Quest, {this, &LobbyPanel::RefreshQuestDots});
     GameEventHub::Register(GameEvent::Change_Character_Done, {this, [] { isQuestBadgeArmed = true; }});
     NetworkManager::Instance->AddMessageListener(NetworkKey::Login,
-                                                 {this, [] { RaceSystem::needRefresh = true; }});
+                                                 {this, [] { RaceSystem::Instance->needRefresh = true; }});
     if (environments) UiManager::PlaceStage(environments);
     indicatorMailbox->SetActive(false);
     RefreshFriendDot();
@@ -326,21 +330,23 @@ void LobbyPanel::Click_Friend() {
 }
 
 void LobbyPanel::Click_Rank() {
-    if (MayEnter()) SayComingSoon();
+    if (!MayEnter()) return;
+    RemoteConfigManager::Config->EFR ? UiManager::Instance->ShowPopup<RankingPopup>() : SayComingSoon();
 }
 
 void LobbyPanel::Click_Race() {
     SoundManager::PlaySfx(SoundId::click_button);
-    RaceSystem::showIndicator = false;
+    auto& race = *RaceSystem::Instance;
+    race.showIndicator = false;
     RefreshRaceDot();
-    const bool isOpen = RemoteConfigManager::Config->EFRACE;
-    if (isOpen && RaceSystem::isJoined && RaceSystem::joinedName != characterData->N) {
-        Say(LocalizeSystem::GetText(StringKey::Toast_not_character_race));
-    } else if (isOpen && !RaceSystem::isJoined && characterData->CurrentCharacterLevel < raceLevel) {
-        Say(Format(LocalizeSystem::GetText(StringKey::Toast_level_open_feature_receive_item), raceLevel));
-    } else {
-        SayComingSoon();
-    }
+    if (!RemoteConfigManager::Config->EFRACE) return SayComingSoon();
+    if (race.isJoined && race.joinedName != characterData->N)
+        return Say(LocalizeSystem::GetText(StringKey::Toast_not_character_race));
+    if (race.isJoined) return UiManager::Instance->ShowPopup<RacePopup>();
+    if (characterData->CurrentCharacterLevel < raceLevel)
+        return Say(
+            Format(LocalizeSystem::GetText(StringKey::Toast_level_open_feature_receive_item), raceLevel));
+    CheckShowInformLobbyManager::Instance->ShowRaceIsComing();
 }
 
 void LobbyPanel::Click_VarnokRoad() {
@@ -348,7 +354,8 @@ void LobbyPanel::Click_VarnokRoad() {
     if (TutorialController::isLobbyVarnokRoadHintShown)
         TutorialController::Instance->HideLobbyVarnokRoadHint();
     indicatorVarnokRoad->SetActive(false);
-    SayComingSoon();
+    UiManager::Instance->ShowPopup<VarnokRoadPanel>(
+        {.loadPopupDone = {this, [this] { Indicators().IsShowIndicatorVarnokRoad = false; }}});
 }
 
 void LobbyPanel::Click_GiftCodeBox() {

@@ -135,7 +135,6 @@ private:
     void StartEntryChain();
     void CheckRaceOnReveal();
     void RefreshRace(bool skipNoticeChain);
-    void RequestRaceStandings();
     void CheckRankingDaily();
     void OnPreviousRankReply(int key, int resultCode);
     void OnRankRewardReply(int key, int resultCode);

@@ -73,10 +73,7 @@ void ScoreboardPanel::LogEnd() const {
 void ScoreboardPanel::AskForNews() const {
     const auto session = NetworkManager::Instance;
     if (!session->UseFakeServer) session->SendDataToServer(NetworkKey::DailyQuests, nullptr, {}, 5, 1);
-    if (RemoteConfigManager::Config->EFRACE && RaceSystem::isJoined &&
-        RaceSystem::joinedName == NetworkManager::PlayerData->N &&
-        RaceSystem::currentPhase == RacePhase::SCORE_RUNNING)
-        RaceSystem::RequestStandings({});
+    RaceSystem::FollowOwnRace();
 }
 
 void ScoreboardPanel::ShowAchievement() {

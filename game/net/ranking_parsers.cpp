@@ -17,5 +17,7 @@ void NetworkManager::RegisterRankingParsers() {
     Keep(NetworkKey::RaceConfig, &NetworkManager::RaceConfigRespondData);
     Keep(NetworkKey::RaceResult, &NetworkManager::GetResultRaceRespondData);
     Keep(NetworkKey::RaceStandings, &NetworkManager::RaceStandingsRespondData);
-    Keep(NetworkKey::JoinRace, &NetworkManager::RaceRewardRespondData);
+    Keep(NetworkKey::JoinRace, &NetworkManager::RaceRewardRespondData, [](Respond94& reply) {
+        if (PlayerData) PlayerData->G = reply.gold;
+    });
 }

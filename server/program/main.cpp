@@ -28,6 +28,7 @@ the accounts in one folder. End it with Ctrl-C or SIGTERM; killed, it loses noth
   --name HOST       how clients reach the machine, when that is not the address; it needs --host too
   --data FOLDER     accounts, logs and deployment.json; the default is ~/.local/share/boltyard/server
   --content FOLDER  the content files; the default is "content"
+  --clock FILE      says how many seconds its clock is ahead, and may change; for tests that cannot wait a week
   --help            this text
 
 Once it listens it prints one line for programs:
@@ -43,6 +44,7 @@ struct Options {
     unsigned short port = 0;
     std::string name;
     std::string data;
+    std::string clock;
 };
 
 std::string DefaultFolder() {
@@ -69,6 +71,8 @@ Options ReadOptions(int count, char** words) {
             options.data = value;
         } else if (name == "--content") {
             contentFolder = value;
+        } else if (name == "--clock") {
+            options.clock = value;
         } else {
             throw std::invalid_argument(Join("there is no option ", name));
         }
@@ -104,6 +108,13 @@ void Run(const Options& options) {
     const auto deployment = Deploy(file, address);
     Handshakes handshakes;
     GameServer server(options.data);
+    if (!options.clock.empty()) {
+        server.clock = [&] {
+            double ahead = 0;
+            ReadNumber(ReadFile(options.clock), ahead);
+            return DateTime::UtcNow() + TimeSpan::FromSeconds(ahead);
+        };
+    }
     WebSite site(options.data, address, deployment, handshakes, server);
     std::cout << "listening " << address << " " << file << std::endl;
     listener.Serve(site, server, handshakes);

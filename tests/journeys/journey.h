@@ -12,9 +12,11 @@
 #include "game/core/save_load_data.h"
 #include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"
+#include "game/rewards/receive_gift_panel.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/game_popup.h"
+#include "game/ui/ui_manager.h"
 #include "tests/journeys/local_server.h"
 #include "tests/player.h"
 #include "tests/temporary_folder.h"
@@ -59,7 +61,7 @@ protected:
     void WaitFor(const std::string& control) {
         const auto isThere = [&] {
             if (IsBusy()) return false;
-            for (const char* way : {"DailyLoginPanel/Back", "MonetiLobbyPopup/Close"}) {
+            for (const char* way : {"DailyLoginPanel/Back", "MonetiLobbyPopup/Close", "RaceIsCommingPopup/Close"}) {
                 if (control.starts_with("LobbyPanel/") && Player::Find(way)) player.Tap(way);
             }
             return bool(Player::Find(control));
@@ -129,6 +131,18 @@ protected:
             return bool(Player::Find("LobbyPanel/Battle"));
         };
         ASSERT_TRUE(WaitUntil(turnPage));
+    }
+
+    /// Through the whole reveal, thing by thing.
+    void CloseReveal() {
+        WaitFor("ReceiveGiftPanel/Continue");
+        while (UiManager::Instance->IsShowing<ReceiveGiftPanel>()) {
+            if (Player::Find("ReceiveGiftPanel/Continue")) player.Tap("ReceiveGiftPanel");
+            WaitUntil([] {
+                return Player::Find("ReceiveGiftPanel/Continue") ||
+                       !UiManager::Instance->IsShowing<ReceiveGiftPanel>();
+            });
+        }
     }
 
     const TemporaryFolder folder;

@@ -4,9 +4,11 @@
 #include <unistd.h>
 
 #include <csignal>
+#include <filesystem>
 #include <fstream>
 #include <string>
 
+#include "engine/data/date_time.h"
 #include "tests/program_beside.h"
 
 /// The local server as ./play starts it, with accounts of its own.
@@ -25,7 +27,7 @@ public:
             dup2(ends[1], STDOUT_FILENO);
             close(ends[0]);
             execl(program.c_str(), program.c_str(), "--port", port_.c_str(), "--data", folder_.c_str(),
-                  "--content", content.c_str(), nullptr);
+                  "--content", content.c_str(), "--clock", ClockFile().c_str(), nullptr);
             _exit(1);
         }
         close(ends[1]);
@@ -45,6 +47,15 @@ public:
         process_ = 0;
     }
 
+    /// Time flies for it alone: clients ask it for the time when they sign in.
+    void Pass(TimeSpan time) {
+        ahead_ = ahead_ + time;
+        const auto fresh = ClockFile() + ".new";  // it may read at any moment
+        std::ofstream(fresh) << std::fixed << ahead_.TotalSeconds();
+        std::filesystem::rename(fresh, ClockFile());
+    }
+    void SetClock(DateTime now) { Pass(now - DateTime::UtcNow() - ahead_); }
+
     std::string content = "content";
 
     std::string Address() const { return "127.0.0.1:" + port_; }
@@ -56,7 +67,10 @@ public:
     }
 
 private:
+    std::string ClockFile() const { return folder_ + ".clock"; }
+
     const std::string folder_;
+    TimeSpan ahead_;
     std::string port_ = "0";
     pid_t process_ = 0;
 };

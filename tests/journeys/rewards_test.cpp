@@ -25,17 +25,6 @@ protected:
         WaitFor("LobbyPanel/Battle");
     }
 
-    /// Through the whole reveal, thing by thing.
-    void CloseReveal() {
-        WaitFor("ReceiveGiftPanel/Continue");
-        while (UiManager::Instance->IsShowing<ReceiveGiftPanel>()) {
-            if (Player::Find("ReceiveGiftPanel/Continue")) player.Tap("ReceiveGiftPanel");
-            WaitUntil([] {
-                return Player::Find("ReceiveGiftPanel/Continue") ||
-                       !UiManager::Instance->IsShowing<ReceiveGiftPanel>();
-            });
-        }
-    }
     void Press(const Ref<DailyQuestItem>& row, const char* button) {
         row->object->Find(button)->Get<Button>()->Click();
     }

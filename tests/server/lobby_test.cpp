@@ -3,6 +3,7 @@
 #include "game/data/reward_records.h"
 #include "game/data/shop_records.h"
 #include "server/goods.h"
+#include "server/race.h"
 #include "tests/server/test_player.h"
 
 namespace {
@@ -434,13 +435,52 @@ TEST_F(Lobby, ARaceIsEnteredAndPaidOnce) {
     const auto mails = Player().Mails.size();
     Ask(NetworkKey::RaceResultSeen);  // it still runs
     EXPECT_EQ(Player().Mails.size(), mails);
+    server.scores.AddToRace(Hero().Id, 300, 1000, RaceAt(now), now);
 
     Pass(7 * 24 * 3600);
-    const auto result = Ask<Respond92>(NetworkKey::RaceResult).data;
-    EXPECT_EQ(result->playerRaces.size(), 1u);
-    EXPECT_EQ(result->playerNameJoined, "");
+    const auto result = Ask<Respond92>(NetworkKey::RaceResult);
+    EXPECT_EQ(result.data->playerRaces.size(), 1u);
+    EXPECT_EQ(result.data->playerNameJoined, "");
+    EXPECT_EQ(result.rank, 1);
     for (int i = 0; i < 2; ++i) Ask(NetworkKey::RaceResultSeen);
     EXPECT_EQ(Player().Mails.size(), mails + 1);
+}
+
+TEST_F(Lobby, OfEqualsTheFirstIsTheBetter) {
+    Pass(24 * 3600);
+    std::vector<std::int64_t> heroes;
+    const auto enter = [&](const std::string& name) {
+        SignIn(name, 3);
+        Ask(NetworkKey::JoinRace);
+        heroes.push_back(Hero().Id);
+    };
+    const auto score = [&](int hero, int points) {
+        Pass(60);
+        server.scores.AddToRace(heroes[hero], points, 1000, RaceAt(now), now);
+        server.scores.Add(heroes[hero], RankCategory::SCORE, points, now);
+    };
+    const auto board = [&] {
+        std::string names;
+        for (const auto& racer : Ask<Respond93>(NetworkKey::RaceStandings, Request68{RaceType::SCORE}).lstData)
+            names += Join(racer->characterName, " ", std::to_string(racer->score), " ");
+        return names;
+    };
+    for (const auto* name : {"Ada1", "Bob1", "Cleo1"}) enter(name);
+    EXPECT_EQ(board(), "Ada1 0 Bob1 0 Cleo1 0 ");
+    score(2, 700);
+    score(1, 900);
+    score(0, 900);
+    EXPECT_EQ(board(), "Bob1 900 Ada1 900 Cleo1 700 ");
+    score(2, 800);  // over the target
+    score(1, 100);
+    EXPECT_EQ(board(), "Cleo1 1000 Bob1 1000 Ada1 900 ");
+    const auto first =
+        Ask<Respond89>(NetworkKey::RankingList, Request67{RankCategory::SCORE, RankingPeriod::MONTHLY});
+    EXPECT_EQ(first.lstData[0]->characterName, "Cleo1");
+    EXPECT_EQ(first.lstData[0]->characterID, 3) << "the class";
+
+    for (int i = 0; i < 50; ++i) enter("Racer" + std::to_string(i));
+    EXPECT_EQ(board(), "Racer47 0 Racer48 0 Racer49 0 ") << "the next heat";
 }
 
 }  // namespace

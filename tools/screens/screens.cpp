@@ -22,6 +22,7 @@
 #include "game/data/game_data.h"
 #include "game/data/game_tables.h"
 #include "game/data/remote_config_manager.h"
+#include "game/events/race_system.h"
 #include "game/inventory/confirm_equip_gem_popup.h"
 #include "game/inventory/item_information_panel.h"
 #include "game/match/gameplay_controller.h"
@@ -83,6 +84,8 @@ Shared<Data2> MakePlayer() {
     player->TargetExpNextLevel = 10;
     player->G = 128450;
     player->VarnokStarPoint = 100;
+    player->IndexVarnokStarPassed = 2;
+    player->VarnokStarRewardReceived = {20};
     player->AV->SAI = 100003;
     player->WE = {std::make_shared<Data3>(1, std::uint8_t(0), 1, 1, 2, 0, "")};
     player->WE[0]->IsWeapon = true;
@@ -251,6 +254,71 @@ void WriteSkinPages(const GamePopup& popup, const std::string& file) {
     page(40, " colours");
 }
 
+const std::vector<std::tuple<std::string, int, int, int>> racers = {
+    {"Marigold", 1, 100002, 20000}, {"Jackdaw", 3, 100005, 17900}, {"RiverFox", 2, 100003, 17200},
+    {"Copperhead", 2, 100004, 13600}, {"Sparkplug", 2, 100009, 10100}, {"OakDoor", 1, 100001, 7400},
+    {"Ploy77", 3, 100006, 3900}, {"Minh2009", 2, 100003, 900}, {"Kettle", 1, 100007, 40}};
+
+std::vector<Shared<Data25>> Gold(int amount) {
+    return {Share(Data25{.itemType = 7, .subType = 1, .unit = amount})};
+}
+
+/// With the player in place of the racer at this place.
+std::vector<Shared<Data22>> Places(int own) {
+    std::vector<Shared<Data22>> places;
+    for (int rank = 1; rank <= 23; ++rank) {
+        const auto& [name, classId, look, score] = racers[rank % racers.size()];
+        places.push_back(Share(Data22{.rank = rank,
+                                      .characterID = classId,
+                                      .characterName = rank == own ? "RiverFox" : name == "RiverFox" ? "Ember" : name,
+                                      .score = 65 - rank * 2}));
+    }
+    return places;
+}
+
+// A race that runs, its last result, and rankings; the player is third everywhere.
+void FillEvents() {
+    auto& race = *Object::Create("Race")->Add<RaceSystem>();
+    const auto session = NetworkManager::Instance;
+    const auto now = NetworkManager::GetServerTime();
+    session->RaceConfigRespondData =
+        Share(Respond91{.lstConfig = {Share<Data29>()},
+                        .dateStartRace = now - TimeSpan::FromDays(1),
+                        .dateEndRace = now + TimeSpan::FromSeconds(5 * 3600 + 12 * 60 + 30)});
+    race.currentRaceType = RaceType::SCORE;
+    race.targetPoint = 20000;
+    race.feeJoinRace = 500;
+    race.timeStart = "07:00";
+    race.timeEnd = "06:59";
+    race.rewardTiers = {{1, Gold(15000)}, {2, Gold(10000)}, {3, Gold(7000)}, {4, Gold(3000)}};
+    race.UpdateCountdown();
+    for (const auto& [name, classId, look, score] : racers) {
+        race.standings.push_back(Share(Data28{.rank = static_cast<int>(race.standings.size()) + 1,
+                                              .characterID = classId,
+                                              .characterName = name,
+                                              .score = score,
+                                              .sysAvatarId = look}));
+    }
+    session->GetResultRaceRespondData = Share(Respond92{.rank = 3});
+    session->GetResultRaceRespondData->data->playerRaces = race.standings;
+
+    const Data24 ranking{.lstPlayer = Places(3), .rank = 3};
+    session->RankingConfigRespondData = Share(Respond90{.timeStartDaily = "07:00", .timeEndDaily = "06:59"});
+    session->RankingConfigRespondData->lstConfig = {Share<Data26>()};
+    session->RankingConfigRespondData->rewardsConfig[RankingPeriod::DAILY][RankCategory::WINNER] = {
+        {1, Gold(1000)}, {2, Gold(700)}, {3, Gold(500)}, {4, Gold(200)}};
+    session->RankingResultRespondData = Share(Respond88{.lstData = {Share(ranking)}});
+}
+
+// What the server would answer to a screen that has just been opened.
+void Answer(const std::string& name) {
+    const auto session = NetworkManager::Instance;
+    if (name == "RacePopup") {
+        session->RaceStandingsRespondData = Share(Respond93{.lstData = RaceSystem::Instance->standings});
+        RaceSystem::Instance->OnRaceReply(NetworkKey::RaceStandings, 0, "");
+    }
+}
+
 void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& wanted) {
     Scene::Load("ui/Interface.prefab");
     RunFrames(1);
@@ -263,6 +331,8 @@ void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& 
     FillRewards();
     FillRoom();
     FillRoster();
+    FillEvents();
+    UserSettingManager::Current->IsTutorialVarnokRoadDone = true;
     ChangeSceneManager::CurrentSceneType = SceneType::Main_Menu;
     GameplayController::State = GameplayState::Playing;  // or the popups of a match close at once
     for (const auto& file : std::filesystem::directory_iterator("content/Popups")) {
@@ -273,6 +343,7 @@ void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& 
         const auto popup = parent->Find(name)->Get<GamePopup>();
         const auto record = records.find(name);
         popup->Show(true, record == records.end() ? nullptr : record->second, {}, true);
+        Answer(name);
         RunFrames(80);
         WritePicture(folder / (name + ".png"));
         if (popup.As<ItemInformationPanel>()) WriteSkinPages(*popup, folder / name);

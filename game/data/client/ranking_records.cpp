@@ -25,7 +25,10 @@ void FindLocalRank(const std::vector<Shared<Entry>>& entries, int& rank) {
 
 void PrepareRacers(std::vector<Shared<Data28>>& racers, int& localRank) {
     SortByRank(racers);
-    for (const auto& racer : racers) racer->score = std::min(racer->score, RaceSystem::targetPoint);
+    const auto race = RaceSystem::Instance;
+    for (const auto& racer : racers) {
+        if (race) racer->score = std::min(racer->score, race->targetPoint);
+    }
     FindLocalRank(racers, localRank);
 }
 

@@ -149,6 +149,7 @@ TEST_F(LobbyPanelTest, ChecksTheEquipment) {
 
 TEST_F(LobbyPanelTest, QuestsCallForThePlayerWhenTheyPay) {
     EnterLobby();
+    GameEventHub::Trigger(GameEvent::Change_Character_Done);  // a new player, to whom the day is new
     const auto quests = session->DailyQuestRespondData = Share<Respond83>();
     quests->ITQ = {Share<Data21>()};
     auto& quest = *quests->ITQ[0];

@@ -7,6 +7,7 @@
 #include "game/core/localize_system.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/game_data.h"
+#include "game/events/race_system.h"
 #include "game/match/scoreboard_panel.h"
 #include "game/startup/addressable_manager.h"
 #include "game/startup/game_manager.h"
@@ -88,7 +89,19 @@ private:
         LocalizeSystem::ParseSheet(ReadContent("Localized/interface.txt"));
         SaveLoadData::Data.lastDateCheckRankingLobby = Days(0);
         BuildFromFile("startup/GameManager.prefab", World::Scene());
+        KnowEvents();
         Connect();
+    }
+
+    /// A race runs, and the player has seen all notices.
+    void KnowEvents() {
+        auto& race = *RaceSystem::Instance;
+        race.needRefresh = false;
+        race.isReminderOff = true;
+        session->RaceConfigRespondData = Share<Respond91>();
+        session->RaceConfigRespondData->dateEndRace =
+            NetworkManager::GetServerTime() + TimeSpan::FromDays(30);
+        session->GetResultRaceRespondData = Share<Respond92>();
     }
 
     const std::shared_ptr<Requests> requests_;  // the server may still write when the test is over

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "game/events/place_row.h"
+
+/// A player in a ranking.
+class PlayerRankItem : public PlaceRow {
+public:
+    void SetData(const Data22& entry, int scoreLayout, int rewardLayout, RankingPeriod period,
+                 const RewardList& rewards);
+    /// A place that nobody has taken.
+    void SetEmpty();
+    void ShowOwnHighlight() { Bg2->SetActive(true); }
+    void HideOwnHighlight() { Bg2->SetActive(false); }
+
+private:
+    void ShowReward(const Data25& reward) override;
+
+    Ref<Object> content;
+    Ref<Object> nullData;
+};

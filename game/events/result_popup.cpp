@@ -1,0 +1,32 @@
+#include "game/events/result_popup.h"
+
+#include "game/net/network_manager.h"
+#include "game/startup/game_manager.h"
+#include "game/ui/confirm_popup.h"
+
+COMPONENT(ResultPopup, scrollRect)
+
+void ResultPopup::Claim(int key) {
+    if (IsClosing()) return;
+    GameManager::ShowLoading(true);
+    NetworkManager::Instance->SendDataToServer(key, nullptr, {this, &ResultPopup::OnClaimReply}, 5, 1);
+}
+
+void ResultPopup::OnClaimReply(int key, int resultCode) {
+    GameManager::ShowLoading(false);
+    if (resultCode != 0)
+        return NetworkManager::ShowErrorPopup(
+            key, resultCode, ConfirmPopupData{.onConfirm = {this, &ResultPopup::CloseWhenOnTop}});
+    ForgetResults();
+    Close(true);
+}
+
+/// Only the popup on top tells whoever waits for its end.
+Routine ResultPopup::CloseWhenOnTop() {
+    co_await Until([this] { return GetTop() == this; });
+    Close(true);
+}
+
+void ResultPopup::ScrollTo(std::ptrdiff_t row) {
+    scrollRect->content->anchoredPosition.y = static_cast<float>(row - 2) * rowHeight;
+}

@@ -1,0 +1,60 @@
+#include "game/events/show_result_race_popup.h"
+
+#include "engine/data/format.h"
+#include "game/core/localize_system.h"
+#include "game/core/sound_manager.h"
+#include "game/events/race_system.h"
+#include "game/net/network_manager.h"
+#include "game/rewards/switching.h"
+
+COMPONENT(ShowResultRacePopup, rank, goldSprite, gemSprite, iconReward, numberReward, reward, rewardSsended,
+          title, content, playerRaceItem, Click_Confirm)
+
+void ShowResultRacePopup::Show(bool, Any data, Callback<Any> onClosed, bool) {
+    GamePopup::Show(false, std::move(data), std::move(onClosed), false);
+    LoadResult();
+    ShowResultRank();
+    FillResultList();
+}
+
+void ShowResultRacePopup::LoadResult() {
+    result = NetworkManager::Instance->GetResultRaceRespondData;
+    rewardTiers = RaceSystem::Instance->rewardTiers;
+}
+
+void ShowResultRacePopup::ShowResultRank() {
+    FindRewards(result->rank);
+    SwitchAll({reward, rewardSsended}, !currentRewards.empty());
+    if (!currentRewards.empty()) ShowReward(*currentRewards[0]);
+    rank->text = Format(LocalizeSystem::GetText(StringKey::Top_Race), result->rank);
+    if (RaceSystem::Instance->currentRaceType == RaceType::SCORE)
+        title->text = LocalizeSystem::GetText(StringKey::Score_Finish);
+}
+
+void ShowResultRacePopup::ShowReward(const Data25& reward) {
+    iconReward->sprite = PictureOf(reward, goldSprite, gemSprite);
+    numberReward->text = AmountOf(reward, "x{0}");
+}
+
+void ShowResultRacePopup::FillResultList() {
+    const auto& players = result->data->playerRaces;
+    if (!players.empty()) FindRewards(players[0]->rank);
+    const int scoreLayout = players.empty() ? 0 : ScoreLayout(players[0]->score);
+    const int rewardLayout = RewardLayout(currentRewards);
+    while (raceItems.size() < players.size()) raceItems.push_back(Clone(playerRaceItem, content));
+    for (std::size_t i = 0; i < raceItems.size(); ++i) {
+        if (i >= players.size()) {
+            raceItems[i]->object->SetActive(false);
+            continue;
+        }
+        FindRewards(players[i]->rank);
+        raceItems[i]->SetData(*players[i], scoreLayout, rewardLayout, currentRewards);
+        if (players[i]->characterName == NetworkManager::PlayerData->N)
+            ScrollTo(static_cast<std::ptrdiff_t>(i));
+    }
+}
+
+void ShowResultRacePopup::Click_Confirm() {
+    SoundManager::PlaySfx(SoundId::click_button, 1);
+    Claim(NetworkKey::RaceResultSeen);
+}

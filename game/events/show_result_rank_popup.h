@@ -1,0 +1,47 @@
+#pragma once
+
+#include "game/events/player_rank_item.h"
+#include "game/events/result_popup.h"
+
+/// How the rankings of the last periods have ended for the player, one after the other.
+class ShowResultRankPopup : public ResultPopup {
+public:
+    void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
+
+    void Click_Confirm();
+
+private:
+    void ShowPage();
+    void LoadResultPage();
+    void ShowResultHeader();
+    void ShowResultRank();
+    void ShowReward(const Data25& reward);
+    void FillResultList();
+    void FindRewards(int rank);
+    void ForgetResults() override { results->lstData.clear(); }
+
+    Ref<Image> iconRankTop;
+    Shared<Texture> winnerIcon, scoreIcon, mvpIcon, killIcon;
+    Ref<Text> title;
+    Ref<Image> achiveImage;
+    Ref<Text> rank;
+    Ref<Object> reward;
+    Ref<Image> iconReward;
+    Ref<Text> numberReward;
+    Shared<Texture> goldSprite, gemSprite;
+    Ref<Object> rewardSsended;  // tells where the reward is
+    Ref<Object> content;
+    Ref<PlayerRankItem> playerRankItem;  // copied for each row
+
+    static inline int resultPage = 0;  // the result on show, from 1; 0 after the claim
+    static constexpr int maxResultPages = 3;
+
+    Shared<Respond88> results;
+    Shared<Data24> shown;
+    std::vector<Shared<Data22>> currentPlayers;
+    RankingPeriod currentPeriod = {};
+    RankCategory currentCategory = {};
+    bool hasRewardConfig = false;
+    RewardList currentRewards;
+    std::vector<Ref<PlayerRankItem>> rankItems;
+};

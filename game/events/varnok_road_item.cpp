@@ -1,0 +1,150 @@
+#include "game/events/varnok_road_item.h"
+
+#include "engine/data/format.h"
+#include "game/common/common_utils.h"
+#include "game/core/localize_system.h"
+#include "game/core/price_text.h"
+#include "game/core/sound_manager.h"
+#include "game/data/game_data.h"
+#include "game/data/item_look.h"
+#include "game/events/varnok_road_panel.h"
+#include "game/lobby/lobby_panel.h"
+#include "game/net/network_manager.h"
+#include "game/player/take_avatar_controller.h"
+#include "game/rewards/gacha_box_panel.h"
+#include "game/rewards/receive_gift_panel.h"
+#include "game/rewards/switching.h"
+#include "game/startup/game_manager.h"
+#include "game/ui/confirm_popup.h"
+#include "game/ui/ui_manager.h"
+
+COMPONENT(VarnokRoadItem, contentBg, contentBgPaints, rankIcon, rankIconSpriteDefault, rankIconColors,
+          varnokStarText, received, tapToClaim, itemNameText, itemIcon, goldSprite, gemSprite, amountText,
+          avatarTitle, avatarTitlePaints, avatarTitleText, avatarTitleTextColors, avatarIcon,
+          Click_ShowPopupGift)
+
+// ---- What it shows
+
+Ref<VarnokRoadItem> VarnokRoadItem::Setup(const Shared<VarnokRoadRewardData>& row) {
+    reward = row;
+    if (const auto* paint = ByGrade(contentBgPaints, row->Grade)) contentBg->paint = *paint;
+    ShowMedal();
+    varnokStarText->text = std::to_string(row->VarnokStar);
+    SwitchAll({received, tapToClaim}, false);
+
+    const bool isAvatar = row->MainItemType == MainItemType::Avatar;
+    SwitchAll({itemNameText->object, itemIcon->object, amountText->object}, !isAvatar);
+    avatarTitle->object->SetActive(isAvatar);
+    avatarIcon->object->SetActive(false);
+    isAvatar ? ShowAvatar() : ShowThing();
+    object->SetActive(true);
+    return this;
+}
+
+void VarnokRoadItem::ShowMedal() {
+    const auto medal = GameData::VarnokMedalIcons.find(reward->IconIndex);
+    const bool hasMedal = reward->IconIndex != -1 && medal != GameData::VarnokMedalIcons.end();
+    rankIcon->sprite = hasMedal ? Texture::Load(medal->second) : rankIconSpriteDefault;
+    rankIcon->color = hasMedal ? Color() : rankIconColors.at(0);
+    rankIcon->SetNativeSize();
+}
+
+void VarnokRoadItem::ShowAvatar() {
+    const auto avatar = GameData::AvatarDatas.find(reward->ResourceAssetId);
+    if (avatar == GameData::AvatarDatas.end() || !avatar->second) return;
+    const int grade = avatar->second->Grade;
+    if (const auto* paint = ByGrade(avatarTitlePaints, grade)) avatarTitle->paint = *paint;
+    if (const auto* color = ByGrade(avatarTitleTextColors, grade)) avatarTitleText->color = *color;
+    LoadRewardAvatarIconAsync(avatar->second);
+}
+
+Task<> VarnokRoadItem::LoadRewardAvatarIconAsync(Shared<AvatarData> avatarData) {
+    if (!TakeAvatarController::Instance) co_return;
+    const auto row = reward;
+    const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatarData);
+    const auto portrait = co_await taking;
+    if (!portrait || reward != row) co_return;  // another class has its reward here by now
+    avatarIcon->sprite = portrait;
+    avatarIcon->object->SetActive(true);
+}
+
+void VarnokRoadItem::ShowThing() {
+    std::string name;
+    const bool hasName = reward->ResourceAssetId >= 1 &&
+                         LocalizeSystem::TryGetItemName(reward->ResourceAssetId, name) != -1;
+    itemNameText->text = hasName ? name : "";
+    if (reward->SubItemType == SubItemType::Gem_Currency) {
+        itemIcon->sprite = gemSprite;
+        amountText->text = PriceText::gem + CommonUtils::FormatNumber(reward->Amount);
+    } else if (reward->SubItemType == SubItemType::Gold_Currency) {
+        itemIcon->sprite = goldSprite;
+        amountText->text = PriceText::gold + CommonUtils::FormatNumber(reward->Amount);
+    } else {
+        constexpr int piece = 2, seconds = 4;
+        itemIcon->sprite = Texture::Load(ItemLook(reward->ResourceAssetId)->ItemIcon);
+        amountText->text = reward->UnitType == piece     ? "x1"
+                           : reward->UnitType == seconds ? CommonUtils::FormatSecondsLeft(reward->Amount, true)
+                                                         : Format("x{0}", reward->Amount);
+    }
+}
+
+void VarnokRoadItem::SetReceivedState(bool isReceived) {
+    if (reward->IconIndex == -1) rankIcon->color = rankIconColors.at(1);
+    received->SetActive(isReceived);
+    tapToClaim->SetActive(!isReceived);
+}
+
+// ---- Taking it
+
+void VarnokRoadItem::Click_ShowPopupGift() {
+    SoundManager::PlaySfx(SoundId::click_button, 1);
+    Claim();
+}
+
+void VarnokRoadItem::Claim() {
+    GameManager::ShowLoading(true);
+    NetworkManager::Instance->SendDataToServer(NetworkKey::StarReward, Request17{.T = reward->VarnokStar},
+                                               {this, &VarnokRoadItem::OnClaimReply}, 5, 1);
+}
+
+void VarnokRoadItem::OnClaimReply(int key, int resultCode) {
+    GameManager::ShowLoading(false);
+    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
+    reward->MainItemType == MainItemType::Avatar ? RevealAvatar() : RevealThing();
+    NetworkManager::PlayerData->VarnokStarRewardReceived.push_back(reward->VarnokStar);
+    received->SetActive(true);
+    tapToClaim->SetActive(false);
+}
+
+void VarnokRoadItem::RevealAvatar() const {
+    VarnokRoadPanel::refreshOnClose = true;
+    const auto avatar = Share<Data1>();
+    avatar->SAI = reward->Siid;
+    avatar->IT = static_cast<std::uint8_t>(reward->MainItemType);
+    avatar->SU = static_cast<int>(reward->SubItemType) - static_cast<int>(SubItemType::Region_Avatar);
+    avatar->UT = reward->UnitType;
+    avatar->U = reward->Amount;
+    avatar->GR = reward->Grade;
+    UiManager::Instance->ShowPopup<ReceiveGiftPanel>(
+        {.data = ReceiveGiftData{.itemDatas = {Share(Data3(avatar))}, .sourceName = "VarnokRoadItem - Avatar"}});
+}
+
+void VarnokRoadItem::RevealThing() const {
+    const auto& reply = *NetworkManager::Instance->VarnokRoadRewardRespondData;
+    if (reply.F == 1) {
+        LobbyPanel::IsMailRefreshNeeded = true;
+        UiManager::Instance->ShowPopup<ConfirmPopup>(
+            {.data = ConfirmPopupData{.content = LocalizeSystem::GetText(StringKey::Inventory_full)}});
+    } else if (reward->SubItemType == SubItemType::Gacha_Box) {
+        OpenGachaBox();
+    } else {
+        UiManager::Instance->ShowPopup<ReceiveGiftPanel>(
+            {.data = ReceiveGiftData{.itemDatas = reply.I, .sourceName = "VarnokRoadItem - Item"}});
+    }
+}
+
+void VarnokRoadItem::OpenGachaBox() const {
+    const GachaBoxEntry box{.boxItem = Share(Data3(*reward)),
+                            .itemDatas = NetworkManager::Instance->VarnokRoadRewardRespondData->I};
+    UiManager::Instance->ShowPopup<GachaBoxPanel>({.data = GachaBoxPanelData{.entries = {box}}});
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/canvas/image.h"
+#include "engine/canvas/shape.h"
+#include "engine/canvas/text.h"
+#include "engine/time/task.h"
+
+struct AvatarData;
+struct VarnokRoadRewardData;
+
+/// A reward on the star road: still too far, ready to be taken, or taken.
+class VarnokRoadItem : public Component {
+public:
+    /// As it is before the player has come so far.
+    Ref<VarnokRoadItem> Setup(const Shared<VarnokRoadRewardData>& row);
+    /// He has come so far.
+    void SetReceivedState(bool isReceived);
+
+    void Click_ShowPopupGift();
+
+private:
+    void ShowMedal();
+    void ShowAvatar();
+    void ShowThing();
+    Task<> LoadRewardAvatarIconAsync(Shared<AvatarData> avatarData);
+
+    void Claim();
+    void OnClaimReply(int key, int resultCode);
+    void RevealAvatar() const;
+    void RevealThing() const;
+    void OpenGachaBox() const;
+
+    Ref<Shape> contentBg;
+    std::vector<Paint> contentBgPaints;  // by grade
+    Ref<Image> rankIcon;
+    Shared<Texture> rankIconSpriteDefault;
+    std::vector<Color> rankIconColors;  // of the default picture: before, and once it is reached
+    Ref<Text> varnokStarText;
+    Ref<Object> received;
+    Ref<Object> tapToClaim;
+    Ref<Text> itemNameText;
+    Ref<Image> itemIcon;
+    Shared<Texture> goldSprite, gemSprite;
+    Ref<Text> amountText;
+    Ref<Shape> avatarTitle;
+    std::vector<Paint> avatarTitlePaints;  // by grade, as the colours of the text
+    Ref<Text> avatarTitleText;
+    std::vector<Color> avatarTitleTextColors;
+    Ref<Image> avatarIcon;
+
+    Shared<VarnokRoadRewardData> reward;
+};

@@ -1,0 +1,193 @@
+#include "game/events/varnok_road_panel.h"
+
+#include "engine/time/delayed_call.h"
+#include "game/common/common_utils.h"
+#include "game/core/localize_system.h"
+#include "game/core/save_load_data.h"
+#include "game/core/sound_manager.h"
+#include "game/core/user_setting_manager.h"
+#include "game/data/game_data.h"
+#include "game/net/network_manager.h"
+#include "game/offline/tutorial_controller.h"
+#include "game/rewards/switching.h"
+#include "game/shop/monetization_popup.h"
+#include "game/startup/game_manager.h"
+#include "game/ui/ui_manager.h"
+
+COMPONENT(VarnokRoadPanel, safeArea, goldText, gemText, introduce, scrollRect, contentMoveSpeed,
+          contentMoveTime, contentMoveEase, varnokRoadItem, progressSlider, paddingLeftSize, varnokStar,
+          varnokStarText, goToCenterLeft, goToCenterRight, Click_BuyGold, Click_BuyGem, Click_Introduce,
+          Click_MoveToCenter, StopMoveToCenter, OnScrollValueChange)
+
+void VarnokRoadPanel::OnCreated() {
+    varnokStar->SetActive(true);
+    SwitchAll({goToCenterLeft, goToCenterRight, introduce}, false);
+}
+
+void VarnokRoadPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
+    GamePopup::Show(hidePrevious, std::move(data), std::move(onClosed), false);
+    refreshOnClose = false;
+    playerData = NetworkManager::PlayerData;
+    const auto road = GameData::VarnokRoadRewardDatas.find(playerData->CID);
+    rewards.clear();
+    if (road != GameData::VarnokRoadRewardDatas.end()) rewards = road->second;
+    ShowBalances();
+    halfViewWidth = safeArea->LocalRect().width * 0.5f;
+    Refresh();
+    if (UserSettingManager::Current->IsTutorialVarnokRoadDone || playerData->VarnokStarPoint < 5) return;
+    if (GameManager::Instance) GameManager::Instance->ShowLoading(true, 1, false);
+    TutorialController::Instance->ShowSkipVarnokRoad();
+    CallAfter(0.4f, {this, &VarnokRoadPanel::ShowClaimHint});
+}
+
+void VarnokRoadPanel::OnRevealed(Any result) {
+    GamePopup::OnRevealed(std::move(result));
+    ShowBalances();
+}
+
+void VarnokRoadPanel::ShowBalances() {
+    goldText->text = CommonUtils::FormatAmount(playerData->G);
+    gemText->text = CommonUtils::FormatAmount(GameManager::GemBalance);
+}
+
+// ---- The road
+
+void VarnokRoadPanel::Refresh() {
+    if (shownCharacterId != playerData->Id) {
+        shownCharacterId = playerData->Id;
+        shownStar = -100;
+        shownIndex = -1;
+        BuildNodes();
+    }
+    if (shownIndex != playerData->IndexVarnokStarPassed) UpdateNodeStates();
+    if (shownStar != playerData->VarnokStarPoint) UpdateProgress();
+}
+
+void VarnokRoadPanel::BuildNodes() {
+    const auto& content = scrollRect->content;
+    while (nodes.size() < rewards.size()) nodes.push_back(Clone(varnokRoadItem, content->object));
+    for (std::size_t i = 0; i < nodes.size(); ++i) {
+        i < rewards.size() ? void(nodes[i]->Setup(rewards[i])) : nodes[i]->object->SetActive(false);
+    }
+    // Its place is that of the first reward.
+    content->size.x = 2 * paddingLeftSize + static_cast<float>(rewards.size()) * nodeWidth;
+    content->pivot.x = paddingLeftSize / content->size.x;
+}
+
+bool VarnokRoadPanel::IsReceived(std::size_t node) const {
+    return std::ranges::count(playerData->VarnokStarRewardReceived, rewards[node]->VarnokStar) > 0;
+}
+
+void VarnokRoadPanel::UpdateNodeStates() {
+    const auto passed =
+        std::min<std::ptrdiff_t>(playerData->IndexVarnokStarPassed, std::ssize(rewards) - 1);
+    for (std::ptrdiff_t i = std::max(shownIndex, 0); i <= passed; ++i)
+        nodes[i]->SetReceivedState(IsReceived(i));
+}
+
+void VarnokRoadPanel::UpdateProgress() {
+    const int last = rewards.empty() ? 0 : rewards.back()->VarnokStar;
+    shownStar = std::clamp(playerData->VarnokStarPoint, 0, last);
+    varnokStarText->text = std::to_string(shownStar);
+    if (shownStar == 0) varnokStar->SetActive(false);
+    shownIndex = playerData->IndexVarnokStarPassed;
+    progressWidth = ProgressWidth();
+    progressSlider->size.x = progressWidth > 1 ? progressWidth + paddingLeftSize : 0;
+    scrollRect->content->anchoredPosition.x = CenteredX();
+}
+
+/// From the first reward's edge to the head of the way: in the middle of a reward that has just been reached.
+float VarnokRoadPanel::ProgressWidth() const {
+    const int count = static_cast<int>(rewards.size());
+    const auto stars = [&](int node) { return static_cast<float>(rewards[node]->VarnokStar); };
+    const auto shown = static_cast<float>(shownStar);
+    if (count == 0) return 0;
+    if (shownIndex >= count - 1) return (static_cast<float>(count) - 0.5f) * nodeWidth;
+    if (shownIndex < 0) return shown * (nodeWidth / 2) / stars(0);
+    const float share = (shown - stars(shownIndex)) / (stars(shownIndex + 1) - stars(shownIndex));
+    return nodeWidth / 2 + (static_cast<float>(shownIndex) + share) * nodeWidth;
+}
+
+// ---- Scrolling
+
+void VarnokRoadPanel::OnScrollValueChange() {
+    if (shownStar == 0) return;
+    const auto place = [](const Ref<Object>& object) { return object->Position().x; };
+    const bool isBeyond = place(varnokStar) >= place(goToCenterRight);
+    const bool isBehind = !isBeyond && place(varnokStar) <= place(goToCenterLeft);
+    goToCenterRight->SetActive(isBeyond);
+    goToCenterLeft->SetActive(isBehind);
+    varnokStar->SetActive(!isBeyond && !isBehind);
+}
+
+void VarnokRoadPanel::Click_MoveToCenter() {
+    SoundManager::PlaySfx(SoundId::click_button, 1);
+    StopMoveToCenter();
+    const auto& content = scrollRect->content;
+    const float way = std::abs(CenteredX() - content->anchoredPosition.x);
+    const auto move = [this, begin = content->anchoredPosition.x](float share) {
+        scrollRect->content->anchoredPosition.x = Mix(begin, CenteredX(), share);
+    };
+    moveTween = Tween::Run(
+        {this, move},
+        {.seconds = std::clamp(way / contentMoveSpeed, contentMoveTime.x, contentMoveTime.y),
+         .ease = contentMoveEase,
+         .onEnd = {this, &VarnokRoadPanel::OnMoveToCenterDone}});
+}
+
+// ---- Buttons
+
+static void OpenShop(ShopTab tab, StringKey reason) {
+    SoundManager::PlaySfx(SoundId::click_button, 1);
+    UiManager::Instance->ShowPopup<MonetizationPopup>(
+        {.data = MonetizationPopupData{.shopTab = tab, .content = LocalizeSystem::GetText(reason)}});
+}
+
+void VarnokRoadPanel::Click_BuyGold() { OpenShop(ShopTab::Gold_Pack, StringKey::Need_more_gold); }
+
+void VarnokRoadPanel::Click_BuyGem() { OpenShop(ShopTab::Gem_Top_Up, StringKey::Need_more_gem); }
+
+void VarnokRoadPanel::Click_Introduce() {
+    SoundManager::PlaySfx(SoundId::click_button, 1);
+    introduce->SetActive(true);
+}
+
+// ---- Closing
+
+void VarnokRoadPanel::Hide(Any result) {
+    if (!refreshOnClose) return GamePopup::Hide(std::move(result));
+    GameManager::ShowLoading(true);
+    SaveLoadData::RecordPlayerProgress();
+    NetworkManager::Instance->SendDataToServer(NetworkKey::AvatarList, nullptr,
+                                               {this, &VarnokRoadPanel::OnRefreshReply}, 5, 1);
+}
+
+void VarnokRoadPanel::OnRefreshReply(int key, int resultCode) {
+    GameManager::ShowLoading(false);
+    if (resultCode != 0) {
+        PlayOpening();
+        return NetworkManager::ShowErrorPopup(key, resultCode);
+    }
+    refreshOnClose = false;
+    GamePopup::Hide(nullptr);
+}
+
+// ---- The first time
+
+void VarnokRoadPanel::ShowClaimHint() {
+    GameManager::ShowLoading(false);
+    auto& tutorial = *TutorialController::Instance;
+    auto node = std::min<std::ptrdiff_t>(playerData->IndexVarnokStarPassed, std::ssize(rewards) - 1);
+    while (node >= 0 && IsReceived(node)) --node;
+    if (node < 0 || !object->IsActive()) return tutorial.HideSkipVarnokRoad();
+    hintedNode = nodes[node];
+    tutorial.ShowHighlight(hintedNode->object->Position() + Vec3{0, -50, 0}, {420, 620},
+                           LocalizeSystem::GetText(StringKey::Click_receiveVarnokRoad), 6,
+                           {this, &VarnokRoadPanel::OnClaimHintClicked}, 5);
+}
+
+void VarnokRoadPanel::OnClaimHintClicked() {
+    UserSettingManager::Current->IsTutorialVarnokRoadDone = true;
+    TutorialController::Instance->HideSkipVarnokRoad();
+    hintedNode->Click_ShowPopupGift();
+}

@@ -1,0 +1,122 @@
+#include "game/events/check_show_inform_lobby_manager.h"
+#include "game/events/race_system.h"
+#include "game/match/scoreboard_panel.h"
+#include "game/shop/monetization_manager.h"
+#include "tests/game/events/event_test.h"
+
+class NoticeChainTest : public EventTest {
+protected:
+    NoticeChainTest() {
+        Receive(NetworkKey::DailyLogin, R"({"EC":0,"Info":"2020-01-01|2099-01-01|0|1|1","Items":[]})");
+        session->DailyLoginRespondData->IsActive = true;
+        session->DailyLoginDay = 1;
+        KnowRankings(20);
+        Receive(NetworkKey::PreviousRanks, R"({"EC":0,"lstPreviousRank":[{"rank":1}]})");
+        const Data24 ranking{.rankTop = RankCategory::KILL, .lstPlayer = Ranked(9, "Lan", 3)};
+        Receive(NetworkKey::RankingResult,
+                Join(R"({"EC":0,"lstData":[)", ToJson(ranking), "]}"));
+        const auto shop = session->ShopRespondData = Share<Respond68>();
+        shop->ShopItems[ShopTab::Recommended] = {Share<Data7>()};
+        MonetizationManager::Instance->shownOfferIndex = -1;
+        RaceSystem::Instance->RequestRaceInfo({});
+        KnowRace(-10, 3600);
+        TellRacer("");
+        session->GetResultRaceRespondData->data->playerRaces = Racers({{"Ada", 900}, {"Lan", 300}});
+        session->GetResultRaceRespondData->rank = 2;
+        RaceSystem::Instance->isReminderOff = false;
+    }
+
+    /// What covers the lobby, one after the other; each is closed.
+    std::string Notices() {
+        std::string all;
+        for (int i = 0; i < 10; ++i) {
+            Wait();
+            const auto top = GamePopup::GetTop();
+            const auto name = top->object->name.substr(0, top->object->name.find(' '));  // "copy"
+            if (name == "LobbyPanel") return all;
+            all += name + " ";
+            if (const auto confirm = top->object->Find("Confirm")) {
+                confirm->Get<Button>()->Click();
+                Wait(0.1f);
+                Receive(name == "ShowResultRacePopup" ? NetworkKey::RaceResultSeen
+                                                      : NetworkKey::RankingResultSeen,
+                        R"({"EC":0})");
+            } else {
+                top->Close(true);
+            }
+        }
+        return all + "...";
+    }
+    static void Begin() { CheckShowInformLobbyManager::Instance->StartNoticeChain(); }
+};
+
+TEST_F(NoticeChainTest, TellsEverythingInItsOrderAndOnlyOnce) {
+    EnterLobby();
+    EXPECT_EQ(Notices(),
+              "DailyLoginPanel ShowResultRankPopup ShowResultRacePopup RaceIsCommingPopup ");
+    EXPECT_EQ(MonetizationManager::Instance->shownOfferIndex, 0) << "it came and went, without its picture";
+    Begin();
+    EXPECT_EQ(Notices(), "RaceIsCommingPopup ") << "until he has joined or wants no more of it";
+    RaceSystem::Instance->isReminderOff = true;
+    Begin();
+    EXPECT_EQ(Notices(), "");
+}
+
+TEST_F(NoticeChainTest, LeavesTheSearchForAMatchAlone) {
+    ScoreboardPanel::isNextBattleRequested = true;
+    player->WE = {Share<Data3>()};
+    player->WE[0]->IsWeapon = true;
+    EnterLobby();
+    Wait();
+    EXPECT_EQ(Notices(), "");
+    EXPECT_TRUE(LobbyPanel::IsAutoMatching);
+    LobbyPanel::IsAutoMatching = false;
+    Begin();
+    EXPECT_TRUE(Notices().starts_with("DailyLoginPanel ")) << "it is told later";
+}
+
+TEST_F(NoticeChainTest, EachStepHasItsConditions) {
+    player->CurrentCharacterLevel = 5;
+    EnterLobby();
+    EXPECT_EQ(Notices(), "ShowResultRankPopup ShowResultRacePopup RaceIsCommingPopup ");
+    auto& race = *RaceSystem::Instance;
+    race.isJoined = true;
+    race.joinedName = "Lan";
+    Begin();
+    EXPECT_EQ(Notices(), "") << "a racer has seen it";
+    race.reminderShownCount = 0;
+    race.joinedName = "Another";
+    Begin();
+    EXPECT_EQ(Notices(), "");
+    race.isJoined = false;
+    session->RaceConfigRespondData->dateEndRace = After(-1);
+    Begin();
+    EXPECT_EQ(Notices(), "") << "it is over";
+    finger.Tap("LobbyPanel/Race");
+    EXPECT_EQ(TextOf("Toast/Message"), LocalizeSystem::GetText(StringKey::Event_closed));
+    session->GetResultRaceRespondData = nullptr;
+    Begin();
+    EXPECT_NE(TakeLoggedErrors().find("GetResultRaceRespondData = null"), std::string::npos);
+}
+
+TEST_F(NoticeChainTest, ARefusedRewardIsOfferedAgain) {
+    player->CurrentCharacterLevel = 4;
+    EnterLobby();
+    Wait();
+    EXPECT_EQ(TextOf("ShowResultRankPopup/Middle/Place"), "Top 3");
+    finger.Tap("ShowResultRankPopup/Confirm");
+    Wait();
+    ReceiveRefusal(NetworkKey::RankingResultSeen, R"({"EC":33})");
+    Wait();
+    EXPECT_TRUE(IsShown("ConfirmPopup"));
+    finger.Tap("ConfirmPopup/Confirm");
+    Wait(1);
+    EXPECT_EQ(TextOf("ShowResultRacePopup/Place"), "Place 2") << "the chain goes on";
+    EXPECT_EQ(Column("ShowResultRacePopup/Rows", "Data/Name"), "Ada Lan ");
+    EXPECT_EQ(TextOf("ShowResultRacePopup/Amount"), "7,000");
+    finger.Tap("ShowResultRacePopup/Confirm");
+    Wait();
+    Receive(NetworkKey::RaceResultSeen, R"({"EC":0})");
+    Begin();
+    EXPECT_EQ(Notices(), "ShowResultRankPopup ");
+}

@@ -1,0 +1,189 @@
+#include "game/events/race_popup.h"
+
+#include "game/events/check_show_inform_lobby_manager.h"
+#include "game/events/race_notice.h"
+#include "game/events/race_system.h"
+#include "tests/game/events/event_test.h"
+
+class RaceTest : public EventTest {
+protected:
+    RaceTest() { EnterLobby(); }
+
+    RaceSystem& race = *RaceSystem::Instance;
+
+    /// Through all that is asked about a race.
+    void Follow(const std::string& racer, double start, double end) {
+        race.RequestRaceInfo(hear);
+        KnowRace(start, end);
+        TellRacer(racer);
+    }
+};
+
+TEST_F(RaceTest, IsKnownOnceAllAnswersAreThere) {
+    Follow("", -10, 3600);
+    EXPECT_EQ(std::exchange(listener->heard, {}), Heard{"0: 0 "});
+    EXPECT_EQ(race.currentPhase, RacePhase::SCORE_RUNNING);
+    EXPECT_NEAR(race.timeRemaining.TotalSeconds(), 3600, 2);
+
+    Follow("Lan", -10, 3600);
+    EXPECT_TRUE(listener->heard.empty()) << "the standings are still to come";
+    TellStandings({{"Ada", 1200}, {"Lan", 300}});
+    EXPECT_EQ(std::exchange(listener->heard, {}), Heard{"0: 0 "});
+    EXPECT_EQ(race.myRank, 2);
+    EXPECT_EQ(race.standings[0]->score, 1000) << "nobody gets beyond the target";
+
+    race.RequestRaceInfo(hear);
+    ReceiveRefusal(NetworkKey::RaceConfig, R"({"EC":33})");
+    EXPECT_EQ(std::exchange(listener->heard, {}), Heard{"79: -1 "});
+    RemoteConfigManager::Config->EFRACE = false;
+    race.RequestRaceInfo(hear);
+    EXPECT_EQ(listener->heard, Heard{"0: 0 "});
+}
+
+TEST_F(RaceTest, TellsWhatIsNewOnce) {
+    using Scores = std::vector<int>;
+    struct Case {
+        int shown, rank;
+        Scores scores;
+        std::string text;
+    };
+    const Scores ten = {900, 800, 700, 600, 500, 400, 300, 200, 100, 40};
+    const auto many = [](int first) { return Scores{900, 800, 700, first, 200, 150, 10}; };
+    for (const auto& [shown, rank, scores, text] : {
+             Case{0, 2, {300, 200}, ""},
+             {3, 1, {300, 200}, "Your place: 3  1"},
+             {1, 2, {300, 200}, "Your place: 1  2"},
+             {1, 1, {500, 420}, "You lead by 80 points!"},
+             {1, 1, {500, 500}, ""},
+             {1, 1, {1000, 420}, ""},
+             {1, 1, {0, 0}, ""},
+             {1, 1, {500}, ""},
+             {5, 5, many(300), "The next one is 50 points behind you"},
+             {5, 5, many(230), "30 points to place 4"},
+             {5, 5, many(200), ""},
+             {10, 10, ten, "60 points to place 9"},
+             {2, 2, {500, 0}, "500 points to place 1"},
+             {9, 9, {500, 400}, ""},
+         }) {
+        auto& saved = SaveLoadData::Data;
+        saved.lastRankRace = shown;
+        saved.distanceNextPointRace = saved.distancePreviousPointRace = -1;
+        race.targetPoint = 1000;
+        std::vector<std::pair<std::string, int>> racers;
+        for (const int score : scores)
+            racers.emplace_back(std::ssize(racers) + 1 == rank ? "Lan" : "Other", score);
+        race.myRank = rank;
+        const auto tell = [&] {
+            std::string told;
+            const Ref owner(listener);
+            const GameEventCallback hearNotice{owner, [&told](const Any& notice) {
+                                                   told = TakeRaceNotice(*notice.As<RankChangeNotice>());
+                                               }};
+            GameEventHub::Register(GameEvent::Rank_Change, hearNotice);
+            race.RequestStandings({});
+            TellStandings(racers);
+            GameEventHub::Unregister(GameEvent::Rank_Change, hearNotice);
+            for (auto tag = told.find('<'); tag != told.npos; tag = told.find('<'))
+                told.erase(tag, told.find('>') + 1 - tag);
+            return told;
+        };
+        UiManager::Instance->GetPopup<LobbyPanel>()->object->SetActive(false);  // it listens too
+        const auto told = tell();
+        EXPECT_EQ(told.substr(0, text.size()), text) << shown << " " << rank;
+        EXPECT_EQ(told.empty(), text.empty()) << told;
+        if (shown != rank) continue;
+        EXPECT_EQ(tell(), "") << "a second time: " << text;
+    }
+}
+
+TEST_F(RaceTest, IsEnteredFromTheLobby) {
+    Follow("", 3 * 3600 + 10 * 60 + 20, 9 * 3600);
+    finger.Tap("LobbyPanel/Race");
+    Wait();
+    EXPECT_EQ(TextOf("RaceIsCommingPopup/Rest/Left"), " 3h 10m");
+    EXPECT_FALSE(IsShown("RaceIsCommingPopup/Running"));
+    finger.Tap("RaceIsCommingPopup/Info");
+    Wait(0.2f);
+    EXPECT_TRUE(IsShown("RaceIsCommingPopup/Help"));
+    race.isReminderOff = false;
+    finger.Tap("RaceIsCommingPopup/Check");
+    EXPECT_FALSE(IsShown("RaceIsCommingPopup/Help")) << "a tap elsewhere closes it";
+    EXPECT_TRUE(race.isReminderOff);
+
+    finger.Tap("RaceIsCommingPopup/Join");
+    Wait();
+    EXPECT_TRUE(HasAsked(NetworkKey::JoinRace));
+    ReceiveRefusal(NetworkKey::JoinRace, R"({"EC":42})");
+    Wait();
+    EXPECT_FALSE(race.isJoined);
+    finger.Tap("ConfirmPopup/Confirm");
+    Wait();
+
+    finger.Tap("LobbyPanel/Race");
+    Wait();
+    finger.Tap("RaceIsCommingPopup/Join");
+    Receive(NetworkKey::JoinRace, R"({"EC":0,"gold":20})");
+    Wait();
+    EXPECT_EQ(player->G, 20);
+    EXPECT_EQ(race.joinedName, "Lan");
+    EXPECT_EQ(Column("RacePopup/List", "Stage/Name"), "Lan ");
+    EXPECT_EQ(Column("RacePopup/List", "Stage/Place"), "1 2 3 4 5 6 7 8 9 10 ");
+    EXPECT_EQ(Column("RacePopup/List", "Pay/Money/Amount"), "15,000 7,000 7,000 300 300 300 300 300 300 300 ");
+}
+
+TEST_F(RaceTest, BeginsAndEndsWhileItsBoardIsOpen) {
+    Follow("Lan", 3, 8);
+    finger.Tap("LobbyPanel/Race");
+    Wait();
+    EXPECT_TRUE(IsShown("Time/Rest"));
+    RunFrames(50, 0.05f);  // the countdown ends a moment early
+    EXPECT_TRUE(IsShown("Time/Ended"));
+    KnowRace(0.5, 5.5);
+    TellRacer("Lan");
+    EXPECT_TRUE(IsShown("Time/Rest"));
+    Wait(1);
+    EXPECT_EQ(race.currentPhase, RacePhase::SCORE_RUNNING);
+    std::vector<std::pair<std::string, int>> racers(12, {"Other", 450});
+    racers[1].first = "Lan";
+    TellStandings(racers);
+    EXPECT_TRUE(IsShown("Time/Running"));
+    EXPECT_EQ(SaveLoadData::Data.lastRankRace, 2);
+    const auto row = Player::Find("RacePopup/List")->Child(1);
+    EXPECT_FALSE(row->Find("Way/Boat/Points")->IsActive()) << "the boat is on its way";
+    Wait(3);
+    EXPECT_FLOAT_EQ(row->Find("Way")->Get<Slider>()->Value(), 0.45f);
+    EXPECT_TRUE(row->Find("Way/Boat/Points")->IsActive());
+    EXPECT_FALSE(row->Find("Way/Boat/Paper")->IsActive());
+    EXPECT_EQ(row->Find("Stage/Name")->Get<Text>()->color, (Color{1, 0.92156863f, 0.015686275f, 1}));
+
+    Wait(2);  // until it ends
+    EXPECT_TRUE(IsShown("Time/Ended"));
+    KnowRace(-9, -1);
+    TellRacer("Lan");
+    TellStandings({});
+    EXPECT_TRUE(IsShown("Time/Ended"));
+    EXPECT_FALSE(IsShown("RacePopup/Hours"));
+    Asked();
+    Wait(10);
+    EXPECT_FALSE(HasAsked(NetworkKey::RaceConfig)) << "a closed race is asked for once";
+    finger.Tap("RacePopup/Back");
+    Wait();
+}
+
+TEST_F(RaceTest, TheBoardHasARowForEverybodyAndNeverFewerThanTen) {
+    Follow("Lan", -10, 3600);
+    TellStandings({{"Lan", 0}});
+    finger.Tap("LobbyPanel/Race");
+    Wait();
+    const auto shown = [] { return Column("RacePopup/List", "Stage/Place"); };
+    const auto fill = [&](std::size_t count) {
+        Player::Find("RacePopup")->Get<RacePopup>()->Show(true, nullptr, {}, true);
+        TellStandings(std::vector<std::pair<std::string, int>>(count, {"Other", 1000}));
+        return Column("RacePopup/List", "Stage/Name");
+    };
+    EXPECT_EQ(fill(12).size(), 12 * 6u);
+    EXPECT_TRUE(shown().ends_with(" 12 "));
+    EXPECT_EQ(fill(8).size(), 8 * 6u);
+    EXPECT_TRUE(shown().ends_with(" 10 "));
+    EXPECT_EQ(fill(0), "");
+}

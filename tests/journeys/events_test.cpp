@@ -1,0 +1,146 @@
+#include "engine/canvas/slider.h"
+#include "game/events/race_system.h"
+#include "game/match/gameplay_controller.h"
+#include "tests/client.h"
+#include "tests/journeys/account_book.h"
+#include "tests/journeys/journey.h"
+
+/// What players compete for. The server's clock runs ahead, so that weeks pass in seconds.
+class Events : public Journey {
+protected:
+    Events() {
+        server.SetClock(DateTime(2030, 5, 8, 12));  // a Wednesday
+        SignIn();
+        Tap("CreateCharacterPanel/Create");
+        WaitFor("LobbyPanel/Battle");
+    }
+
+    /// Somebody else, who is in the race too.
+    struct Rival {
+        Rival(LocalServer& server, const std::string& name) : server(server), client(server.Address(), name), name(name) {
+            client.SignIn();
+            EXPECT_EQ(client.CreateCharacter(name).EC, 0);
+            EXPECT_EQ(client.Ask(NetworkKey::JoinRace).EC, 0);
+        }
+        void Fight(int points) {
+            EXPECT_EQ(client.Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"}).EC, 0);
+            server.Pass(TimeSpan::FromSeconds(4));
+            MessageFrame push;
+            while (push.key != NetworkKey::Room) push = client.Receive();
+            server.Pass(TimeSpan::FromSeconds(100));
+            const bool isFirst = FromJson<Respond29>(push.text).P[0]->TI == 1;
+            Request49 report;
+            report.resultUser->N = name;
+            report.resultUser->K = 9;
+            report.resultUser->MP = points;
+            report.Kills = isFirst ? "30|10" : "10|30";
+            EXPECT_EQ(client.Ask<Respond70>(NetworkKey::OfflineResult, report).EC, 0);
+        }
+        LocalServer& server;
+        Client client;
+        const std::string name;
+    };
+
+    void Fight(int points) {
+        Tap("LobbyPanel/Battle");
+        ASSERT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
+        GameplayController::PlayerScores.at(NetworkManager::PlayerData->N)->MP = points;
+        server.Pass(TimeSpan::FromSeconds(NetworkManager::Instance->MatchDurationSeconds));
+        NetworkManager::Instance->MatchDurationSeconds = 0;
+        WaitFor("GameplayOverPopup/Draw");
+        LeaveResult();
+        WaitFor("LobbyPanel/Battle");
+    }
+
+    /// The places on the board of the race, the first one first.
+    std::string Race() {
+        Tap("LobbyPanel/Events/Race");
+        WaitFor("RacePopup/Time/Running");
+        std::string names;
+        Player::Find("RacePopup/List")->ForEachChild([&](Object& lane) {
+            const auto name = lane.Find("Stage/Name");
+            if (name->IsActive()) names += (IsOwn(name) ? "I" : name->Get<Text>()->text) + " ";
+        });
+        return names;
+    }
+    void LeaveRace() {
+        Tap("RacePopup/Back");
+        WaitFor("LobbyPanel/Battle");
+    }
+    static bool IsOwn(const Ref<Object>& name) { return name->Get<Text>()->text == NetworkManager::PlayerData->N; }
+    static std::int64_t Gold() { return NetworkManager::PlayerData->G; }
+};
+
+TEST_F(Events, ARaceIsWonAndPaidWithTheRankingsOfItsWeek) {
+    ChangeAccount(server, folder.path + "/server", [](Account& account) {
+        account.Characters[0].Experience = 100'000;
+        account.Characters[0].Gold = 1000;
+    });
+    Restart();
+    Rival ada(server, "AdaWolf");
+    ada.Fight(1000);
+
+    Tap("LobbyPanel/Events/Race");
+    Tap("RaceIsCommingPopup/Join");
+    WaitFor("RacePopup/Time/Running");
+    EXPECT_EQ(Gold(), 500);
+    LeaveRace();
+    EXPECT_EQ(Race(), "AdaWolf I ");
+    LeaveRace();
+
+    Fight(1500);
+    EXPECT_EQ(Race(), "I AdaWolf ");
+    const auto boat = [] { return Player::Find("RacePopup/List")->Child(0)->Find("Way")->Get<Slider>()->Value(); };
+    EXPECT_TRUE(WaitUntil([&] { return boat() == 1500 / 20000.0f; }));
+    LeaveRace();
+    ada.Fight(2000);
+    EXPECT_EQ(Race(), "AdaWolf I ");
+    LeaveRace();
+    Fight(2500);
+    EXPECT_EQ(Race(), "I AdaWolf ");
+    LeaveRace();
+
+    Tap("LobbyPanel/Ranking");
+    Tap("Wheel/Score");
+    EXPECT_TRUE(WaitUntil([] { return IsOwn(Player::Find("RankingPopup/First/Name")); }));
+    WaitFor("RankingPopup/Rows");
+    Tap("RankingPopup/Back");
+
+    server.SetClock(DateTime(2030, 5, 13, 9));  // the Monday after it
+    Restart();
+    Tap("DailyLoginPanel/Back");
+    Tap("ShowResultRankPopup/Confirm");
+    Tap("ShowResultRankPopup/Confirm");
+    WaitFor("ShowResultRacePopup/Confirm");
+    EXPECT_EQ(Player::Find("ShowResultRacePopup/Place")->Get<Text>()->text, "Place 1");
+    Tap("ShowResultRacePopup/Confirm");
+    WaitFor("LobbyPanel/Battle");
+
+    const auto before = Gold();
+    Tap("LobbyPanel/Mail");
+    Tap("MailboxPopup/TakeAll");
+    CloseReveal();
+    EXPECT_GE(Gold(), before + 15000);
+    Restart();
+    WaitFor("LobbyPanel/Battle");
+    EXPECT_FALSE(Player::Find("ShowResultRacePopup"));
+}
+
+TEST_F(Events, TheStarRoadLeadsFromRewardToReward) {
+    ChangeAccount(server, folder.path + "/server", [](Account& account) { account.Characters[0].Stars = 50; });
+    Restart();
+    WaitFor("LobbyPanel/Battle");
+    const auto before = Gold();
+    Tap("LobbyPanel/Road");
+    ASSERT_TRUE(WaitUntil([] { return bool(Player::Find("Overlay/Highlight")); }));
+    player.Tap("Overlay/Highlight");
+    CloseReveal();
+    Tap("VarnokRoadPanel/Take");
+    CloseReveal();
+    WaitFor("VarnokRoadPanel/Taken");
+    EXPECT_FALSE(Player::Find("VarnokRoadPanel/Take"));
+    EXPECT_EQ(Gold(), before + 300);
+    EXPECT_EQ(NetworkManager::PlayerData->VarnokStarRewardReceived.size(), 2u);
+    Tap("VarnokRoadPanel/Back");
+    WaitFor("LobbyPanel/Battle");
+}
