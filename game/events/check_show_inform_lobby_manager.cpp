@@ -37,27 +37,32 @@ bool IsCalendarDue() {
             std::ssize(network.DailyLoginReceivedDays) < network.DailyLoginDay);
 }
 
-/// False when there is no time for it.
-template <class Popup>
-bool Open(Callback<Any> next) {
-    if (CheckShowInformLobbyManager::IsMatchSought()) return false;
-    UiManager::Instance->ShowPopup<Popup>({.closeCallback = std::move(next)});
-    return true;
-}
-
 }  // namespace
 
 void CheckShowInformLobbyManager::OnCreated() {
     if (!Instance) Instance = this;
 }
 
-bool CheckShowInformLobbyManager::IsMatchSought() {
-    return LobbyPanel::IsAutoMatching || ScoreboardPanel::isNextBattleRequested;
+template <class Popup>
+bool CheckShowInformLobbyManager::Open(void (CheckShowInformLobbyManager::*next)()) {
+    if (LobbyPanel::IsAutoMatching || ScoreboardPanel::isNextBattleRequested) return false;
+    isTelling = true;
+    const auto goOn = [this, next] {
+        isTelling = false;
+        (this->*next)();
+    };
+    UiManager::Instance->ShowPopup<Popup>({.closeCallback = {this, goOn}});
+    return true;
+}
+
+void CheckShowInformLobbyManager::StartWithRankingResult() {
+    if (!isTelling) Open<ShowResultRankPopup>(&CheckShowInformLobbyManager::StartNoticeChain);
 }
 
 void CheckShowInformLobbyManager::StartNoticeChain() {
+    if (isTelling) return;
     if (!IsCalendarDue()) return CheckEventResults();
-    if (Open<DailyLoginPanel>({this, &CheckShowInformLobbyManager::CheckEventResults}))
+    if (Open<DailyLoginPanel>(&CheckShowInformLobbyManager::CheckEventResults))
         TutorialController::isLobbyTutorialAllowed = false;  // until it closes
 }
 
@@ -75,7 +80,7 @@ void CheckShowInformLobbyManager::CheckRankingResult() {
 }
 
 void CheckShowInformLobbyManager::ShowRankingResult() {
-    Open<ShowResultRankPopup>({this, &CheckShowInformLobbyManager::CheckShowResultRace});
+    Open<ShowResultRankPopup>(&CheckShowInformLobbyManager::CheckShowResultRace);
 }
 
 void CheckShowInformLobbyManager::CheckShowResultRace() {
@@ -86,7 +91,7 @@ void CheckShowInformLobbyManager::CheckShowResultRace() {
                                          Join("NetworkManager.Instance.GetResultRaceRespondData",
                                               result ? ".data" : "", " = null"));
     if (result->data->playerRaces.empty()) return CheckOffers();
-    Open<ShowResultRacePopup>({this, &CheckShowInformLobbyManager::CheckOffers});
+    Open<ShowResultRacePopup>(&CheckShowInformLobbyManager::CheckOffers);
 }
 
 void CheckShowInformLobbyManager::CheckOffers() {
@@ -95,7 +100,7 @@ void CheckShowInformLobbyManager::CheckOffers() {
     auto& offers = *MonetizationManager::Instance;
     const int count = offers.BuildRecommendedOffers();
     if (count == 0 || offers.shownOfferIndex >= count - 1) return CheckRaceComing();
-    Open<MonetiLobbyPopup>({this, &CheckShowInformLobbyManager::CheckRaceComing});
+    Open<MonetiLobbyPopup>(&CheckShowInformLobbyManager::CheckRaceComing);
 }
 
 /// Whoever has not joined is invited at each visit, until he wants no more of it; a racer sees it once.
@@ -106,7 +111,7 @@ void CheckShowInformLobbyManager::CheckRaceComing() {
     if (race.isReminderOff || race.isRaceClosed) return;
     const bool isRacer = race.joinedName == NetworkManager::PlayerData->N;
     if (race.isJoined && (race.reminderShownCount != 0 || !isRacer)) return;
-    if (Open<RaceIsCommingPopup>({})) ++race.reminderShownCount;
+    if (Open<RaceIsCommingPopup>()) ++race.reminderShownCount;
 }
 
 void CheckShowInformLobbyManager::ShowRaceIsComing() {

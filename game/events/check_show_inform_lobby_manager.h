@@ -9,7 +9,10 @@ class CheckShowInformLobbyManager : public Component {
 public:
     static inline Ref<CheckShowInformLobbyManager> Instance;
 
-    void StartNoticeChain();  // with the calendar of gifts
+    /// With the calendar of gifts. Nothing happens while a notice is open: the others follow it anyway.
+    void StartNoticeChain();
+    /// The same, but what the last rankings have brought comes before all else.
+    void StartWithRankingResult();
     void CheckEventResults();
     void CheckRankingResult();
     void ShowRankingResult();
@@ -17,13 +20,21 @@ public:
     void CheckOffers();
     void CheckRaceComing();
 
-    /// The player wants to play, and nothing is to come between.
-    static bool IsMatchSought();
-
     /// The button of the race.
     void ShowRaceIsComing();
 
 private:
     void OnCreated() override;
     void OnDestroyed() override { Instance = nullptr; }
+
+    /// False when the player is about to play: nothing is to come between.
+    template <class Popup>
+    bool Open(void (CheckShowInformLobbyManager::*next)());
+    template <class Popup>
+    bool Open() {
+        return Open<Popup>(&CheckShowInformLobbyManager::EndChain);
+    }
+    void EndChain() {}
+
+    bool isTelling = false;
 };

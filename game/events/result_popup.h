@@ -10,6 +10,7 @@ protected:
     /// Closes when the server has answered. What it has refused is offered again at the next visit.
     void Claim(int key);
     void OnClaimReply(int key, int resultCode);
+    /// Also those that the session has, which may be newer than the ones on show.
     virtual void ForgetResults() = 0;
 
     /// The player's own row stands third from the top.

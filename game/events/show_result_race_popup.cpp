@@ -54,6 +54,11 @@ void ShowResultRacePopup::FillResultList() {
     }
 }
 
+void ShowResultRacePopup::ForgetResults() {
+    result->data->playerRaces.clear();
+    NetworkManager::Instance->GetResultRaceRespondData->data->playerRaces.clear();
+}
+
 void ShowResultRacePopup::Click_Confirm() {
     SoundManager::PlaySfx(SoundId::click_button, 1);
     Claim(NetworkKey::RaceResultSeen);

@@ -16,7 +16,7 @@ private:
     void ShowReward(const Data25& reward);
     void FillResultList();
     void FindRewards(int rank) { currentRewards = ::FindRewards(rewardTiers, rank); }
-    void ForgetResults() override { result->data->playerRaces.clear(); }
+    void ForgetResults() override;
 
     Ref<Text> rank;
     Shared<Texture> goldSprite, gemSprite;

@@ -92,6 +92,11 @@ void ShowResultRankPopup::FillResultList() {
     }
 }
 
+void ShowResultRankPopup::ForgetResults() {
+    results->lstData.clear();
+    NetworkManager::Instance->RankingResultRespondData->lstData.clear();
+}
+
 void ShowResultRankPopup::Click_Confirm() {
     SoundManager::PlaySfx(SoundId::click_button, 1);
     if (resultPage < maxResultPages && resultPage < std::ssize(results->lstData)) {

@@ -18,7 +18,7 @@ private:
     void ShowReward(const Data25& reward);
     void FillResultList();
     void FindRewards(int rank);
-    void ForgetResults() override { results->lstData.clear(); }
+    void ForgetResults() override;
 
     Ref<Image> iconRankTop;
     Shared<Texture> winnerIcon, scoreIcon, mvpIcon, killIcon;

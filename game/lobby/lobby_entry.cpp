@@ -8,7 +8,6 @@
 #include "game/data/remote_config_manager.h"
 #include "game/events/check_show_inform_lobby_manager.h"
 #include "game/events/race_system.h"
-#include "game/events/show_result_rank_popup.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/match/scoreboard_panel.h"
 #include "game/net/network_manager.h"
@@ -82,12 +81,8 @@ void LobbyPanel::OnRankRewardReply(int, int resultCode) {
     GameManager::ShowLoading(false);
     if (resultCode != 0) return;
     const auto notices = CheckShowInformLobbyManager::Instance;
-    if (NetworkManager::Instance->RankingResultRespondData->lstData.empty() || notices->IsMatchSought()) {
-        notices->StartNoticeChain();
-    } else {
-        UiManager::Instance->ShowPopup<ShowResultRankPopup>(
-            {.closeCallback = {notices, &CheckShowInformLobbyManager::StartNoticeChain}});
-    }
+    const bool hasResult = !NetworkManager::Instance->RankingResultRespondData->lstData.empty();
+    hasResult ? notices->StartWithRankingResult() : notices->StartNoticeChain();
     ShowPreviousRankMedals();
 }
 

@@ -56,6 +56,7 @@ TEST_F(NoticeChainTest, TellsEverythingInItsOrderAndOnlyOnce) {
               "DailyLoginPanel ShowResultRankPopup ShowResultRacePopup RaceIsCommingPopup ");
     EXPECT_EQ(MonetizationManager::Instance->shownOfferIndex, 0) << "it came and went, without its picture";
     Begin();
+    Begin();  // by a check of the lobby that has ended meanwhile
     EXPECT_EQ(Notices(), "RaceIsCommingPopup ") << "until he has joined or wants no more of it";
     RaceSystem::Instance->isReminderOff = true;
     Begin();
