@@ -68,11 +68,10 @@ Respond89 ListBest(const Visit& visit, const Request67& request) {
     reply.rankType = request.rankType;
     if (!best.empty()) reply.sysAvatarId = best[0].look;
     if (std::ranges::find(best, character.Id, &ScoreStore::Entry::character) == best.end()) {
-        const int score =
-            server.scores.ScoreOf(character.Id, request.rankType, request.rankTop, start);
-        reply.lstData.insert(reply.lstData.begin(), Share(Data22{.characterID = character.Class,
-                                                                 .characterName = character.Name,
-                                                                 .score = score}));
+        const int score = server.scores.ScoreOf(character.Id, request.rankType, request.rankTop, start);
+        reply.lstData.insert(
+            reply.lstData.begin(),
+            Share(Data22{.characterID = character.Class, .characterName = character.Name, .score = score}));
     }
     return reply;
 }

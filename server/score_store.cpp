@@ -33,7 +33,8 @@ ScoreStore::ScoreStore(Database& database) : database_(database) {
     if (!knowsSince) database_.Run("ALTER TABLE scores ADD COLUMN since INTEGER NOT NULL DEFAULT 0");
     database_.Run("DROP INDEX IF EXISTS best_scores");
     database_.Run(
-        "CREATE INDEX IF NOT EXISTS best_scores_first ON scores (period, category, start, score DESC, since)");
+        "CREATE INDEX IF NOT EXISTS best_scores_first ON scores (period, category, start, score DESC, "
+        "since)");
     database_.Run("CREATE INDEX IF NOT EXISTS scores_of_character ON scores (character)");
 }
 
@@ -77,8 +78,9 @@ void ScoreStore::AddToRace(std::int64_t character, int score, int target, DateTi
 }
 
 std::vector<ScoreStore::Entry> ScoreStore::Race(std::int64_t character, DateTime start) {
-    auto heat = database_.Ask("SELECT category FROM scores WHERE period = ?1 AND start = ?2 AND character = ?3",
-                              {race, KeyOf(start), character});
+    auto heat =
+        database_.Ask("SELECT category FROM scores WHERE period = ?1 AND start = ?2 AND character = ?3",
+                      {race, KeyOf(start), character});
     if (!heat.Next()) return {};
     return List(race, static_cast<int>(heat.Number(0)), start, 2 * racersOfAHeat);
 }

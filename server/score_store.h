@@ -8,7 +8,8 @@ DateTime StartOf(RankingPeriod period, DateTime moment);
 /// And of the one before.
 DateTime StartBefore(RankingPeriod period, DateTime moment);
 
-/// What characters have achieved in each period. Of equal scores the one that was reached first is the better.
+/// What characters have achieved in each period. Of equal scores the one that was reached first is the
+/// better.
 class ScoreStore {
 public:
     static int RankedPlaces(RankingPeriod period);

@@ -3,8 +3,8 @@
 #include "engine/canvas/touch_handlers.h"
 #include "engine/object/object.h"
 
-/// Its children side by side, or round a wheel, one of them in front. Drags and calls turn it; it always comes
-/// to rest on a child.
+/// Its children side by side, or round a wheel, one of them in front. Drags and calls turn it; it always
+/// comes to rest on a child.
 class Carousel : public Component, public DragHandler {
 public:
     float spacing = 300;      // from middle to middle

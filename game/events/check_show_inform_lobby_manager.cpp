@@ -74,8 +74,7 @@ void CheckShowInformLobbyManager::CheckEventResults() {
 void CheckShowInformLobbyManager::CheckRankingResult() {
     const auto& former = NetworkManager::Instance->PreviousRankRespondData;
     const auto& results = NetworkManager::Instance->RankingResultRespondData;
-    const bool hasResult =
-        former && !former->lstPreviousRank.empty() && results && !results->lstData.empty();
+    const bool hasResult = former && !former->lstPreviousRank.empty() && results && !results->lstData.empty();
     hasResult ? ShowRankingResult() : CheckShowResultRace();
 }
 
@@ -87,9 +86,9 @@ void CheckShowInformLobbyManager::CheckShowResultRace() {
     if (!RemoteConfigManager::Config->EFRACE) return CheckOffers();
     const auto& result = NetworkManager::Instance->GetResultRaceRespondData;
     if (!result || !result->data)
-        return FirebaseManager::LogError("CheckShowInformLobbyManager CheckShowResultRace",
-                                         Join("NetworkManager.Instance.GetResultRaceRespondData",
-                                              result ? ".data" : "", " = null"));
+        return FirebaseManager::LogError(
+            "CheckShowInformLobbyManager CheckShowResultRace",
+            Join("NetworkManager.Instance.GetResultRaceRespondData", result ? ".data" : "", " = null"));
     if (result->data->playerRaces.empty()) return CheckOffers();
     Open<ShowResultRacePopup>(&CheckShowInformLobbyManager::CheckOffers);
 }

@@ -136,8 +136,7 @@ void RaceSystem::ApplyStandings(int key, int resultCode, const std::string& json
     reply.UpdateData();
     if (reply.rank > 0) myRank = reply.rank;
     standings = reply.lstData;
-    if (myRank > 0 && !standings.empty())
-        RaiseRankNotice(SaveLoadData::Data.lastRankRace, myRank, standings);
+    if (myRank > 0 && !standings.empty()) RaiseRankNotice(SaveLoadData::Data.lastRankRace, myRank, standings);
     standingsCallback(key, resultCode, json);
 }
 

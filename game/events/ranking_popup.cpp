@@ -159,8 +159,7 @@ Task<> RankingPopup::ShowTopAvatar() {
 }
 
 void RankingPopup::FindRewards(int rank) {
-    currentRewards =
-        hasRewardConfig ? ::FindRewards(currentPeriod, currentCategory, rank) : RewardList();
+    currentRewards = hasRewardConfig ? ::FindRewards(currentPeriod, currentCategory, rank) : RewardList();
 }
 
 PlayerRankItem& RankingPopup::Row(std::size_t place) {

@@ -7,9 +7,9 @@
 #include "game/net/network_manager.h"
 #include "game/rewards/switching.h"
 
-COMPONENT(ShowResultRankPopup, iconRankTop, winnerIcon, scoreIcon, mvpIcon, killIcon, title, achiveImage, rank,
-          reward, iconReward, numberReward, goldSprite, gemSprite, rewardSsended, content, playerRankItem,
-          Click_Confirm)
+COMPONENT(ShowResultRankPopup, iconRankTop, winnerIcon, scoreIcon, mvpIcon, killIcon, title, achiveImage,
+          rank, reward, iconReward, numberReward, goldSprite, gemSprite, rewardSsended, content,
+          playerRankItem, Click_Confirm)
 
 void ShowResultRankPopup::Show(bool, Any data, Callback<Any> onClosed, bool) {
     GamePopup::Show(false, std::move(data), std::move(onClosed), false);
@@ -71,8 +71,7 @@ void ShowResultRankPopup::ShowReward(const Data25& reward) {
 }
 
 void ShowResultRankPopup::FindRewards(int rank) {
-    currentRewards =
-        hasRewardConfig ? ::FindRewards(currentPeriod, currentCategory, rank) : RewardList();
+    currentRewards = hasRewardConfig ? ::FindRewards(currentPeriod, currentCategory, rank) : RewardList();
 }
 
 void ShowResultRankPopup::FillResultList() {

@@ -70,8 +70,8 @@ Task<> VarnokRoadItem::LoadRewardAvatarIconAsync(Shared<AvatarData> avatarData) 
 
 void VarnokRoadItem::ShowThing() {
     std::string name;
-    const bool hasName = reward->ResourceAssetId >= 1 &&
-                         LocalizeSystem::TryGetItemName(reward->ResourceAssetId, name) != -1;
+    const bool hasName =
+        reward->ResourceAssetId >= 1 && LocalizeSystem::TryGetItemName(reward->ResourceAssetId, name) != -1;
     itemNameText->text = hasName ? name : "";
     if (reward->SubItemType == SubItemType::Gem_Currency) {
         itemIcon->sprite = gemSprite;
@@ -82,9 +82,10 @@ void VarnokRoadItem::ShowThing() {
     } else {
         constexpr int piece = 2, seconds = 4;
         itemIcon->sprite = Texture::Load(ItemLook(reward->ResourceAssetId)->ItemIcon);
-        amountText->text = reward->UnitType == piece     ? "x1"
-                           : reward->UnitType == seconds ? CommonUtils::FormatSecondsLeft(reward->Amount, true)
-                                                         : Format("x{0}", reward->Amount);
+        amountText->text = reward->UnitType == piece ? "x1"
+                           : reward->UnitType == seconds
+                               ? CommonUtils::FormatSecondsLeft(reward->Amount, true)
+                               : Format("x{0}", reward->Amount);
     }
 }
 
@@ -126,7 +127,8 @@ void VarnokRoadItem::RevealAvatar() const {
     avatar->U = reward->Amount;
     avatar->GR = reward->Grade;
     UiManager::Instance->ShowPopup<ReceiveGiftPanel>(
-        {.data = ReceiveGiftData{.itemDatas = {Share(Data3(avatar))}, .sourceName = "VarnokRoadItem - Avatar"}});
+        {.data =
+             ReceiveGiftData{.itemDatas = {Share(Data3(avatar))}, .sourceName = "VarnokRoadItem - Avatar"}});
 }
 
 void VarnokRoadItem::RevealThing() const {

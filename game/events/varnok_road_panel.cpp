@@ -79,8 +79,7 @@ bool VarnokRoadPanel::IsReceived(std::size_t node) const {
 }
 
 void VarnokRoadPanel::UpdateNodeStates() {
-    const auto passed =
-        std::min<std::ptrdiff_t>(playerData->IndexVarnokStarPassed, std::ssize(rewards) - 1);
+    const auto passed = std::min<std::ptrdiff_t>(playerData->IndexVarnokStarPassed, std::ssize(rewards) - 1);
     for (std::ptrdiff_t i = std::max(shownIndex, 0); i <= passed; ++i)
         nodes[i]->SetReceivedState(IsReceived(i));
 }
@@ -129,10 +128,9 @@ void VarnokRoadPanel::Click_MoveToCenter() {
         scrollRect->content->anchoredPosition.x = Mix(begin, CenteredX(), share);
     };
     moveTween = Tween::Run(
-        {this, move},
-        {.seconds = std::clamp(way / contentMoveSpeed, contentMoveTime.x, contentMoveTime.y),
-         .ease = contentMoveEase,
-         .onEnd = {this, &VarnokRoadPanel::OnMoveToCenterDone}});
+        {this, move}, {.seconds = std::clamp(way / contentMoveSpeed, contentMoveTime.x, contentMoveTime.y),
+                       .ease = contentMoveEase,
+                       .onEnd = {this, &VarnokRoadPanel::OnMoveToCenterDone}});
 }
 
 // ---- Buttons

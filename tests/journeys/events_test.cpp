@@ -17,7 +17,8 @@ protected:
 
     /// Somebody else, who is in the race too.
     struct Rival {
-        Rival(LocalServer& server, const std::string& name) : server(server), client(server.Address(), name), name(name) {
+        Rival(LocalServer& server, const std::string& name)
+            : server(server), client(server.Address(), name), name(name) {
             client.SignIn();
             EXPECT_EQ(client.CreateCharacter(name).EC, 0);
             EXPECT_EQ(client.Ask(NetworkKey::JoinRace).EC, 0);
@@ -67,7 +68,9 @@ protected:
         Tap("RacePopup/Back");
         WaitFor("LobbyPanel/Battle");
     }
-    static bool IsOwn(const Ref<Object>& name) { return name->Get<Text>()->text == NetworkManager::PlayerData->N; }
+    static bool IsOwn(const Ref<Object>& name) {
+        return name->Get<Text>()->text == NetworkManager::PlayerData->N;
+    }
     static std::int64_t Gold() { return NetworkManager::PlayerData->G; }
 };
 
@@ -90,7 +93,9 @@ TEST_F(Events, ARaceIsWonAndPaidWithTheRankingsOfItsWeek) {
 
     Fight(1500);
     EXPECT_EQ(Race(), "I AdaWolf ");
-    const auto boat = [] { return Player::Find("RacePopup/List")->Child(0)->Find("Way")->Get<Slider>()->Value(); };
+    const auto boat = [] {
+        return Player::Find("RacePopup/List")->Child(0)->Find("Way")->Get<Slider>()->Value();
+    };
     EXPECT_TRUE(WaitUntil([&] { return boat() == 1500 / 20000.0f; }));
     LeaveRace();
     ada.Fight(2000);
@@ -127,7 +132,8 @@ TEST_F(Events, ARaceIsWonAndPaidWithTheRankingsOfItsWeek) {
 }
 
 TEST_F(Events, TheStarRoadLeadsFromRewardToReward) {
-    ChangeAccount(server, folder.path + "/server", [](Account& account) { account.Characters[0].Stars = 50; });
+    ChangeAccount(server, folder.path + "/server",
+                  [](Account& account) { account.Characters[0].Stars = 50; });
     Restart();
     WaitFor("LobbyPanel/Battle");
     const auto before = Gold();

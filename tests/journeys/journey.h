@@ -61,7 +61,8 @@ protected:
     void WaitFor(const std::string& control) {
         const auto isThere = [&] {
             if (IsBusy()) return false;
-            for (const char* way : {"DailyLoginPanel/Back", "MonetiLobbyPopup/Close", "RaceIsCommingPopup/Close"}) {
+            for (const char* way :
+                 {"DailyLoginPanel/Back", "MonetiLobbyPopup/Close", "RaceIsCommingPopup/Close"}) {
                 if (control.starts_with("LobbyPanel/") && Player::Find(way)) player.Tap(way);
             }
             return bool(Player::Find(control));

@@ -95,7 +95,8 @@ TEST_F(Lobby, WhatDoesNotFitIntoTheInventoryComesByMail) {
 
     Own(gems, 100);
     const auto before = Hero().Gold;
-    EXPECT_EQ(Ask<Respond15>(NetworkKey::Purchase, Request48{101}).G, before) << "its gold comes with the rest";
+    EXPECT_EQ(Ask<Respond15>(NetworkKey::Purchase, Request48{101}).G, before)
+        << "its gold comes with the rest";
 
     EXPECT_EQ(CodeOf(NetworkKey::DeleteItems, Request22{{ItemId(2)}}), 0);
     EXPECT_EQ(Ask<Respond9>(NetworkKey::MailAttachments, Request4{id, 1}).Items.size(), 1u);
@@ -461,7 +462,8 @@ TEST_F(Lobby, OfEqualsTheFirstIsTheBetter) {
     };
     const auto board = [&] {
         std::string names;
-        for (const auto& racer : Ask<Respond93>(NetworkKey::RaceStandings, Request68{RaceType::SCORE}).lstData)
+        for (const auto& racer :
+             Ask<Respond93>(NetworkKey::RaceStandings, Request68{RaceType::SCORE}).lstData)
             names += Join(racer->characterName, " ", std::to_string(racer->score), " ");
         return names;
     };

@@ -255,9 +255,9 @@ void WriteSkinPages(const GamePopup& popup, const std::string& file) {
 }
 
 const std::vector<std::tuple<std::string, int, int, int>> racers = {
-    {"Marigold", 1, 100002, 20000}, {"Jackdaw", 3, 100005, 17900}, {"RiverFox", 2, 100003, 17200},
+    {"Marigold", 1, 100002, 20000},   {"Jackdaw", 3, 100005, 17900},   {"RiverFox", 2, 100003, 17200},
     {"Copperhead", 2, 100004, 13600}, {"Sparkplug", 2, 100009, 10100}, {"OakDoor", 1, 100001, 7400},
-    {"Ploy77", 3, 100006, 3900}, {"Minh2009", 2, 100003, 900}, {"Kettle", 1, 100007, 40}};
+    {"Ploy77", 3, 100006, 3900},      {"Minh2009", 2, 100003, 900},    {"Kettle", 1, 100007, 40}};
 
 std::vector<Shared<Data25>> Gold(int amount) {
     return {Share(Data25{.itemType = 7, .subType = 1, .unit = amount})};
@@ -270,7 +270,9 @@ std::vector<Shared<Data22>> Places(int own) {
         const auto& [name, classId, look, score] = racers[rank % racers.size()];
         places.push_back(Share(Data22{.rank = rank,
                                       .characterID = classId,
-                                      .characterName = rank == own ? "RiverFox" : name == "RiverFox" ? "Ember" : name,
+                                      .characterName = rank == own          ? "RiverFox"
+                                                       : name == "RiverFox" ? "Ember"
+                                                                            : name,
                                       .score = 65 - rank * 2}));
     }
     return places;

@@ -71,18 +71,19 @@ protected:
     static std::vector<Shared<Data22>> Ranked(int count, const std::string& own, int ownPlace) {
         std::vector<Shared<Data22>> places;
         for (int place = 1; place <= count; ++place) {
-            places.push_back(Share(Data22{.rank = place,
-                                          .characterID = 2,
-                                          .characterName = place == ownPlace ? own : "P" + std::to_string(place),
-                                          .score = 200 - place}));
+            places.push_back(
+                Share(Data22{.rank = place,
+                             .characterID = 2,
+                             .characterName = place == ownPlace ? own : "P" + std::to_string(place),
+                             .score = 200 - place}));
         }
         return places;
     }
     void KnowRankings(int listed) {
         Respond90 config;
         for (const auto period : {RankingPeriod::DAILY, RankingPeriod::WEEKLY, RankingPeriod::MONTHLY}) {
-            config.lstConfigRankDetail.push_back(
-                Share(Data27{.maxRank = listed, .rankType = period, .timeStart = "00:00", .timeEnd = "23:59"}));
+            config.lstConfigRankDetail.push_back(Share(
+                Data27{.maxRank = listed, .rankType = period, .timeStart = "00:00", .timeEnd = "23:59"}));
             for (int category = 0; category < 4; ++category) {
                 const Data25 reward{.itemType = 7, .subType = 2, .unit = 50};
                 config.lstConfig.push_back(Share(Data26{.rank = 1,

@@ -13,8 +13,7 @@ protected:
         KnowRankings(20);
         Receive(NetworkKey::PreviousRanks, R"({"EC":0,"lstPreviousRank":[{"rank":1}]})");
         const Data24 ranking{.rankTop = RankCategory::KILL, .lstPlayer = Ranked(9, "Lan", 3)};
-        Receive(NetworkKey::RankingResult,
-                Join(R"({"EC":0,"lstData":[)", ToJson(ranking), "]}"));
+        Receive(NetworkKey::RankingResult, Join(R"({"EC":0,"lstData":[)", ToJson(ranking), "]}"));
         const auto shop = session->ShopRespondData = Share<Respond68>();
         shop->ShopItems[ShopTab::Recommended] = {Share<Data7>()};
         MonetizationManager::Instance->shownOfferIndex = -1;
@@ -52,8 +51,7 @@ protected:
 
 TEST_F(NoticeChainTest, TellsEverythingInItsOrderAndOnlyOnce) {
     EnterLobby();
-    EXPECT_EQ(Notices(),
-              "DailyLoginPanel ShowResultRankPopup ShowResultRacePopup RaceIsCommingPopup ");
+    EXPECT_EQ(Notices(), "DailyLoginPanel ShowResultRankPopup ShowResultRacePopup RaceIsCommingPopup ");
     EXPECT_EQ(MonetizationManager::Instance->shownOfferIndex, 0) << "it came and went, without its picture";
     Begin();
     Begin();  // by a check of the lobby that has ended meanwhile

@@ -1,7 +1,6 @@
-#include "game/events/race_popup.h"
-
 #include "game/events/check_show_inform_lobby_manager.h"
 #include "game/events/race_notice.h"
+#include "game/events/race_popup.h"
 #include "game/events/race_system.h"
 #include "tests/game/events/event_test.h"
 
@@ -76,9 +75,8 @@ TEST_F(RaceTest, TellsWhatIsNewOnce) {
         const auto tell = [&] {
             std::string told;
             const Ref owner(listener);
-            const GameEventCallback hearNotice{owner, [&told](const Any& notice) {
-                                                   told = TakeRaceNotice(*notice.As<RankChangeNotice>());
-                                               }};
+            const GameEventCallback hearNotice{
+                owner, [&told](const Any& notice) { told = TakeRaceNotice(*notice.As<RankChangeNotice>()); }};
             GameEventHub::Register(GameEvent::Rank_Change, hearNotice);
             race.RequestStandings({});
             TellStandings(racers);
@@ -128,7 +126,8 @@ TEST_F(RaceTest, IsEnteredFromTheLobby) {
     EXPECT_EQ(race.joinedName, "Lan");
     EXPECT_EQ(Column("RacePopup/List", "Stage/Name"), "Lan ");
     EXPECT_EQ(Column("RacePopup/List", "Stage/Place"), "1 2 3 4 5 6 7 8 9 10 ");
-    EXPECT_EQ(Column("RacePopup/List", "Pay/Money/Amount"), "15,000 7,000 7,000 300 300 300 300 300 300 300 ");
+    EXPECT_EQ(Column("RacePopup/List", "Pay/Money/Amount"),
+              "15,000 7,000 7,000 300 300 300 300 300 300 300 ");
 }
 
 TEST_F(RaceTest, BeginsAndEndsWhileItsBoardIsOpen) {

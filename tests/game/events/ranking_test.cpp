@@ -1,5 +1,4 @@
 #include "game/events/ranking_popup.h"
-
 #include "tests/game/events/event_test.h"
 
 class RankingTest : public EventTest {
@@ -26,7 +25,8 @@ protected:
     }
     static std::vector<Shared<Data22>> Unranked(int count, int score) {
         auto places = Ranked(count, "", 0);
-        places.insert(places.begin(), Share(Data22{.characterID = 2, .characterName = "Lan", .score = score}));
+        places.insert(places.begin(),
+                      Share(Data22{.characterID = 2, .characterName = "Lan", .score = score}));
         return places;
     }
     std::string LastAsked() {
@@ -122,7 +122,7 @@ TEST_F(RankingTest, PeriodsEndAtMidnight) {
         const char *day, *week, *month;
     };
     for (const auto& [now, day, week, month] :
-         {Case{DateTime(2030, 5, 8, 12), " 11h 59m", "4d 11h", "23d 11h"},  // a Wednesday
+         {Case{DateTime(2030, 5, 8, 12), " 11h 59m", "4d 11h", "23d 11h"},      // a Wednesday
           Case{DateTime(2030, 5, 12, 22, 30), " 1h 29m", " 1h 29m", "19d 1h"},  // a Sunday
           Case{DateTime(2030, 12, 31, 23), " 59m 5", "5d", " 59m 5"}}) {
         Time::SetServerNow((now - NetworkManager::unixEpoch).TotalSeconds());

@@ -1,5 +1,4 @@
 #include "game/events/varnok_road_panel.h"
-
 #include "game/offline/tutorial_controller.h"
 #include "game/rewards/gacha_box_panel.h"
 #include "game/rewards/receive_gift_panel.h"
@@ -32,7 +31,8 @@ protected:
     ~StarRoadTest() override { GameData::VarnokRoadRewardDatas.clear(); }
 
     void Open(int stars, const std::string& claimed = "") {
-        Receive(NetworkKey::StarPoints, Join(R"({"EC":0,"P":)", std::to_string(stars), R"(,"R":")", claimed, "\"}"));
+        Receive(NetworkKey::StarPoints,
+                Join(R"({"EC":0,"P":)", std::to_string(stars), R"(,"R":")", claimed, "\"}"));
         finger.Tap("LobbyPanel/Road");
         Wait();
     }
@@ -41,7 +41,9 @@ protected:
     static std::string States() {
         std::string states;
         for (int i = 0; i < 4; ++i)
-            states += Node(i)->Find("Taken")->IsActive() ? 't' : Node(i)->Find("Take")->IsActive() ? 'n' : 'l';
+            states += Node(i)->Find("Taken")->IsActive()  ? 't'
+                      : Node(i)->Find("Take")->IsActive() ? 'n'
+                                                          : 'l';
         return states;
     }
     void Take(int place, const std::string& reply) {
