@@ -33,6 +33,12 @@ def lights(k=1): world((.52, .62, .86), .62); area((-2.0, -3.4, 2.6), (0, 0, .9)
 def snap(folder, name, w, h, samples): path = os.path.join(ROOT, 'content', 'pictures', folder, name + '.png'); icons.shot(path, w, samples, h); icons.small(path)
 
 def face(name, hero, colours={}): stand(hero, 'Lobby Smg', .1, 20); dye(colours); lights(); camera((0, -5.2, 1.25), (0, 0, 1.13), 205); snap('faces', name, 256, 256, 110)
+def doze():
+    """in the middle of a blink, leaning to one side"""
+    clips = gltf.Model(sheet.find('clips')); awake = clips.sample
+    clips.sample = lambda clip, t: {**awake(clip, t), **{bone: awake('Face', 1.2)[bone] for bone in ('eyes', 'lids')}}
+    sheet.figure(gltf.Model(sheet.find('gunner_male')), clips, 'Lobby Smg', .3, Matrix.Rotation(math.radians(9), 4, 'Y') @ Matrix.Rotation(math.radians(16), 4, 'Z'))
+    lights(); camera((.2, -5.2, 1.2), (.17, 0, 1.1), 205); snap('faces', 'doze', 256, 256, 110)
 def hero(name, model, clip, weapon): stand(model, clip, .1, 14, weapon=weapon); podium(); lights(); camera((0, -5.2, 1.12), (0, 0, .69), 86); snap('characters', name, 1056, 1056, 64)
 def cheer(): stand('gunner_male', 'Game Over Win', .25, 8, weapon='smg'); lights(); camera((0, -5.2, .78), (0, 0, .90), 92); snap('characters', 'cheer', 880, 1056, 64)
 def team():
@@ -43,7 +49,7 @@ CAST = dict(guardian='guardian_male', gunner='gunner_male', assassin='assassin_f
 PLAYERS = [('gunner_male', dict(hair='raven', iris='honey')), ('guardian_female', dict(blond='rose', skin='tawny')), ('assassin_male', dict(raven='silver')),
     ('gunner_female', dict(rose='blond', honey='sea')), ('guardian_male', dict(blond='hair', skin='tawny', sea='iris')), ('assassin_female', dict(raven='rose', plum='iris'))]     # strangers in lists
 PICTURES = {**{h: lambda h=h: face(h, h) for h in HEROES}, **{c: lambda c=c, h=h: face(c, h) for c, h in CAST.items()}, **{f'player{i}': lambda i=i, p=p: face(f'player{i}', *p) for i, p in enumerate(PLAYERS, 1)},
-    **{'stand_' + c: lambda c=c, a=a: hero(c, CAST[c], *a) for c, a in dict(guardian=('Lobby Bow', 'bow'), gunner=('Lobby Smg', 'smg'), assassin=('Lobby Knife', 'knife')).items()}, 'cheer': cheer, 'team': team}
+    **{'stand_' + c: lambda c=c, a=a: hero(c, CAST[c], *a) for c, a in dict(guardian=('Lobby Bow', 'bow'), gunner=('Lobby Smg', 'smg'), assassin=('Lobby Knife', 'knife')).items()}, 'doze': doze, 'cheer': cheer, 'team': team}
 
 if __name__ == '__main__':
     sheet.shader = lobby_material

@@ -3,6 +3,7 @@
 #include "engine/data/text.h"
 #include "engine/input/touches.h"
 #include "game/core/game_event_hub.h"
+#include "game/core/user_setting_manager.h"
 #include "game/hud/action_controls.h"
 #include "game/hud/buff_list.h"
 #include "game/hud/hud_layout.h"
@@ -17,6 +18,7 @@
 #include "game/match/gameplay_over_popup.h"
 #include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
+#include "game/offline/tutorial_controller.h"
 #include "game/player/local_player_controller.h"
 #include "game/startup/firebase_manager.h"
 #include "game/ui/setting_panel.h"
@@ -72,6 +74,10 @@ void GameplayUi::OnStartNewGame() {
     slots->BindEquipment();
     skills->BindSkills();
     BindLocalPlayer();
+    constexpr int highestNewLevel = 5;
+    if (!UserSettingManager::Current->IsTutorialIngameDone &&
+        NetworkManager::PlayerData->CurrentCharacterLevel <= highestNewLevel)
+        TutorialController::Instance->OnStartNewGame();
 }
 
 void GameplayUi::BindLocalPlayer() {

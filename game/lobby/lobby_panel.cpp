@@ -78,6 +78,7 @@ void LobbyPanel::OnCreated() {
     GameEventHub::Register(GameEvent::Buy_Moneti_Done, {this, &LobbyPanel::ShowIconMoneti});
     GameEventHub::Register(GameEvent::Receive_Close, {this, [this] { Hide(nullptr); }});
     GameEventHub::Register(GameEvent::Find_New_Match, {this, &LobbyPanel::OnFindNewMatch});
+    GameEventHub::Register(GameEvent::Reconnect_Done, {this, &LobbyPanel::OnReconnected});
     GameEventHub::Register(GameEvent::Claim_Quest, {this, &LobbyPanel::RefreshQuestDots});
     GameEventHub::Register(GameEvent::Change_Character_Done, {this, [] { isQuestBadgeArmed = true; }});
     NetworkManager::Instance->AddMessageListener(NetworkKey::Login,
@@ -143,6 +144,14 @@ void LobbyPanel::OnRevealed(Any) {
     ShowTutorialHints();
     RefreshRaceDot();
     CheckRaceOnReveal();
+}
+
+/// The character is a new record, and the server has forgotten the search.
+void LobbyPanel::OnReconnected() {
+    Refresh();
+    if (!IsAutoMatching) return;
+    ResetMatchmakingUi();
+    StartAutoMatch();
 }
 
 // ---- What it shows of the player

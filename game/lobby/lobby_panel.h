@@ -66,6 +66,7 @@ private:
     std::vector<std::pair<GameEvent, GameEventCallback>> ListenersWhileShown();
 
     // ---- What it shows of the player
+    void OnReconnected();
     void Refresh();
     void RefreshIndicators();
     IndicatorData& Indicators() const { return SaveLoadData::Data.Indicator(characterData->Id); }

@@ -8,6 +8,7 @@
 #include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
 #include "game/match/gameplay_controller.h"
+#include "game/match/reconnect_popup.h"
 #include "game/startup/game_manager.h"
 
 COMPONENT(CountdownStartPopup, scale, scaleTime, scoreboardDetailItems, highestNumber, countdown,
@@ -52,6 +53,7 @@ Routine CountdownStartPopup::CountdownRoutine() {
         co_await NextFrame();
     }
     countdown->SetEnabled(false);
+    co_await Until([] { return !ReconnectPopup::IsReconnecting; });
     // The server starts the match; if it does not, it is asked.
     constexpr float patience = 2;
     for (float waited = 0; waited < patience && !HasBegun(); waited += Time::Delta()) co_await NextFrame();

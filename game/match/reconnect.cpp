@@ -13,6 +13,7 @@ void GameplayController::BeginReconnectWait() {
 void GameplayController::CompleteReconnect(bool refreshPlayers, Callback<bool> done) {
     auto& session = *NetworkManager::Instance;
     reconnectDoneCallback = std::move(done);
+    serverTimeCheckPending = false;
     if (session.UseFakeServer) {
         State = stateBeforeReconnect;
         if (State != GameplayState::Playing) return;
@@ -20,7 +21,6 @@ void GameplayController::CompleteReconnect(bool refreshPlayers, Callback<bool> d
         return AnswerReconnect(true);
     }
     if (refreshPlayers) CatchUp();
-    serverTimeCheckPending = false;
     lastRelayTime = Players.size() < 2 ? -1 : MatchClock;
     State = stateBeforeReconnect;
     if (State != GameplayState::Playing) return;  // the next spawn answers

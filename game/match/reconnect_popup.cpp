@@ -1,8 +1,313 @@
 #include "game/match/reconnect_popup.h"
 
+#include "engine/data/text.h"
+#include "engine/time/time.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/localize_system.h"
+#include "game/core/save_load_data.h"
+#include "game/core/sound_manager.h"
+#include "game/data/deployment.h"
+#include "game/data/remote_config_manager.h"
+#include "game/match/check_afk.h"
+#include "game/match/gameplay_controller.h"
+#include "game/net/login_request_builder.h"
+#include "game/offline/server_fake.h"
+#include "game/social/friend_manager.h"
 #include "game/startup/change_scene_manager.h"
+#include "game/startup/firebase_manager.h"
+#include "game/startup/game_manager.h"
+#include "game/ui/confirm_popup.h"
+#include "game/ui/disconnect_popup.h"
+#include "game/ui/ui_manager.h"
 
-COMPONENT(ReconnectPopup)
+COMPONENT(ReconnectPopup, animatorController, totalTimeTryReconnect, contentText, countdownText,
+          countdownRing, failureSign, confirmButton, Click_TryAgain)
 
-// The scene change takes it away.
-void ReconnectPopup::Hide(Any) { ChangeSceneManager::BackToStart(); }
+namespace {
+
+constexpr int mostAttempts = 3;
+constexpr int keySeconds = 3;
+constexpr float replySeconds = 5;
+constexpr float secondsForAnotherKey = 5;  // that must be left of an attempt
+constexpr int logOutFirst = 100, isInRoomAlready = 51;
+
+NetworkManager& Session() { return *NetworkManager::Instance; }
+bool IsInMatch() { return ChangeSceneManager::CurrentSceneType == SceneType::Gameplay; }
+bool IsInMenu() { return ChangeSceneManager::CurrentSceneType == SceneType::Main_Menu; }
+
+/// Modes whose rooms wait for players who were lost.
+bool CanRejoin(GameMode mode) {
+    return mode == GameMode::TEAM_DEATH || mode == GameMode::CONTENTION || mode == GameMode::OCCUPY;
+}
+
+}  // namespace
+
+void ReconnectPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
+    if (IsReconnecting) return;
+    if (Session().isKicked) {  // the other device would lose the account again
+        object->SetActive(false);
+        return Session().ShowTakenOver();
+    }
+    GamePopup::Show(false, std::move(data), std::move(onClosed), dim);
+    attemptCount = 0;
+    if (!object->IsActive()) return;
+    GameManager::ShowLoading(false);
+    StartReconnect();
+}
+
+void ReconnectPopup::OnDisabled() {
+    ConnectionPopup::OnDisabled();
+    IsReconnecting = false;
+    retryAction = {};
+    ForgetRequests();
+}
+
+/// Their late answers would count for the next attempt.
+void ReconnectPopup::ForgetRequests() {
+    StopRoutines(this);
+    if (!NetworkManager::Instance) return;
+    using Popup = ReconnectPopup;
+    Session().RemoveResponseHandlers({{NetworkKey::DeviceSession, {this, &Popup::OnDeviceRegistered}},
+                                      {NetworkKey::Login, {this, &Popup::OnCredentialLogin}},
+                                      {NetworkKey::EnterRoom, {this, &Popup::OnRejoinReply}},
+                                      {NetworkKey::Room, {this, &Popup::OnRoomStatePush}},
+                                      {NetworkKey::TeamChanged, {this, &Popup::OnMatchStartPush}}});
+}
+
+// ---- Attempts
+
+void ReconnectPopup::StartReconnect() {
+    if (IsInMenu()) {
+        retryAction = {this, &ReconnectPopup::BeginReconnectInMenu};
+    } else if (IsInMatch()) {
+        isRoomRejoined = false;
+        SaveLoadData::RecordPlayerProgress();
+        retryAction = {this, &ReconnectPopup::BeginReconnectInMatch};
+    } else {
+        const auto state = Session().GetConnectionState();
+        const bool isThere = state == ConnectionState::Connecting || state == ConnectionState::Open;
+        return isThere ? CloseSelf() : OpenDisconnectPopup();
+    }
+    savedMatchId = Session().MatchId;
+    const auto room = Session().RoomInfoRespondData;
+    savedGameMode = room ? room->GameMode : GameMode::PRACTICE;
+    ++attemptCount;
+    retryAction();
+}
+
+void ReconnectPopup::Click_TryAgain() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    if (!retryAction) return StartReconnect();
+    ++attemptCount;
+    const auto retry = retryAction;
+    retry();
+}
+
+void ReconnectPopup::BeginReconnectInMenu() { BeginAttempt(); }
+
+void ReconnectPopup::BeginReconnectInMatch() {
+    GameplayController::Instance->BeginReconnectWait();
+    CheckAfk::Instance->OnReconnectStateChanged(true);
+    BeginAttempt();
+}
+
+void ReconnectPopup::BeginAttempt() {
+    IsReconnecting = true;
+    isExpiryHandled = false;
+    countdown = totalTimeTryReconnect;
+    countdownText->object->SetActive(true);
+    failureSign->SetActive(false);
+    ShowCountdown();
+    contentText->text = LocalizeSystem::GetText(StringKey::Reconnecting);
+    confirmButton->SetActive(false);
+    ReconnectRoutine();
+}
+
+void ReconnectPopup::Update() {
+    if (!IsReconnecting || IsClosing()) return;
+    if (countdown < 0) {
+        if (!std::exchange(isExpiryHandled, true)) OnCountdownExpired();
+        return;
+    }
+    countdown -= Time::Delta();
+    if (countdown > 0) ShowCountdown();
+}
+
+void ReconnectPopup::ShowCountdown() {
+    countdownText->text = std::to_string(std::lround(std::ceil(countdown)));
+    countdownRing->amount = countdown / totalTimeTryReconnect;
+}
+
+void ReconnectPopup::OnCountdownExpired() {
+    ForgetRequests();
+    if (attemptCount >= mostAttempts) return OpenDisconnectPopup();
+    Session().Disconnect();
+    countdown = -1;
+    countdownText->object->SetActive(false);
+    failureSign->SetActive(true);
+    contentText->text =
+        Join(LocalizeSystem::GetText(StringKey::Reconnecting_failed), " (", failureStage, ")");
+    confirmButton->SetActive(true);
+}
+
+void ReconnectPopup::OpenDisconnectPopup() {
+    UiManager::Instance->ShowPopup<DisconnectPopup>({.loadPopupDone = {this, &ReconnectPopup::CloseSelf}});
+}
+
+// ---- The steps to a new session
+
+Routine ReconnectPopup::ReconnectRoutine() {
+    failureStage = "0";
+    Session().Disconnect();
+    co_await Until([] { return Deployment::IsReachable(); });
+    failureStage = "1";
+    GameManager::Instance->GetSecurityKey(keySeconds, {this, &ReconnectPopup::OnSecurityKeyDone});
+}
+
+void ReconnectPopup::OnSecurityKeyDone(int result) {
+    if (failureStage != "1" || countdown <= 0) return;  // this attempt has not asked, or is over
+    if (!NetworkManager::Instance)
+        return FirebaseManager::LogError("ReconnectPopup GetSecurityKeyDone",
+                                         "NetworkManager.Instance = null");
+    if (result != 0) {
+        if (countdown >= secondsForAnotherKey && object->IsActive()) ReconnectRoutine();
+        return;
+    }
+    failureStage = "2";
+    Session().ConnectGameServer({this, &ReconnectPopup::OnGameServerConnected});
+}
+
+void ReconnectPopup::OnGameServerConnected(int, int result) {
+    if (failureStage != "2") return;  // the connection of an attempt before
+    result == 0 ? SendDeviceRegistration() : FailStep();
+}
+
+void ReconnectPopup::SendDeviceRegistration() {
+    if (countdown <= 0) return;
+    failureStage = "3";
+    Session().SendDataToServer(NetworkKey::DeviceSession, LoginRequestBuilder::BuildDevice(),
+                               {this, &ReconnectPopup::OnDeviceRegistered}, replySeconds, 1);
+}
+
+void ReconnectPopup::OnDeviceRegistered(int, int result) { result == 0 ? SendCredentialLogin() : FailStep(); }
+
+void ReconnectPopup::SendCredentialLogin() {
+    if (countdown <= 0) return;
+    failureStage = "4";
+    Session().SendJsonToServer(NetworkKey::Login, LoginRequestBuilder::BuildLoginJson(),
+                               {this, &ReconnectPopup::OnCredentialLogin}, RemoteConfigManager::Config->LTO,
+                               1);
+}
+
+void ReconnectPopup::OnCredentialLogin(int, int result) {
+    if (result != 0 && result != logOutFirst) return FailStep();
+    failureStage = "5";
+    if (!IsInMatch()) return ReloadPlayerData();
+    if (ServerFake::IsNeeded()) return ResumeMatch();  // nobody else waits in the room
+    NetworkManager::PlayerData->IsNeedCheckInventoryDataFromServer = true;
+    FinishReconnect();
+}
+
+void ReconnectPopup::ReloadPlayerData() {
+    if (countdown <= 0) return;
+    failureStage = "6";
+    Session().LoadPlayerData({this, &ReconnectPopup::OnPlayerDataLoaded});
+}
+
+void ReconnectPopup::OnPlayerDataLoaded(int key, int result) {
+    if (failureStage != "6" || countdown <= 0) return;
+    if (result == 0) return FinishReconnect();
+    failureStage = "6." + std::to_string(key);
+    FailStep();
+}
+
+void ReconnectPopup::FinishReconnect() {
+    failureStage = "7";
+    FriendManager::SetOnline();
+    const auto matchId = Session().MatchId > 0 ? Session().MatchId : savedMatchId;
+    if (CanRejoin(savedGameMode) && matchId > 0) return RejoinRoom(matchId);
+    CloseSelf();
+    if (IsInMatch()) {
+        const ConfirmPopupData notice{
+            .content = LocalizeSystem::GetText(StringKey::The_match_was_over),
+            .onConfirm = {ChangeSceneManager::Instance, &ChangeSceneManager::GoToMainMenu},
+        };
+        UiManager::Instance->ShowPopup<ConfirmPopup>({.data = notice});
+    } else if (IsInMenu()) {
+        GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    }
+}
+
+// ---- Back into the room
+
+void ReconnectPopup::RejoinRoom(std::int64_t matchId) {
+    failureStage = "8";
+    const NetworkMessageHandler onRoom{this, &ReconnectPopup::OnRoomStatePush};
+    Session().RemoveResponseHandler(NetworkKey::Room, onRoom);
+    Session().AddResponseHandler(NetworkKey::Room, onRoom);
+    Session().SendDataToServer(NetworkKey::EnterRoom, Request26{.TId = matchId},
+                               {this, &ReconnectPopup::OnRejoinReply}, replySeconds, 1);
+}
+
+void ReconnectPopup::OnRejoinReply(int key, int result) {
+    if (result == 0) return;  // the room follows
+    Session().RemoveResponseHandler(NetworkKey::Room, {this, &ReconnectPopup::OnRoomStatePush});
+    if (result == NetworkManager::ServerNotRespondCode) return FailStep();
+    result == isInRoomAlready ? EnterMatch() : EndWithError(key, result);
+}
+
+void ReconnectPopup::OnRoomStatePush(int key, int result) {
+    Session().RemoveResponseHandler(NetworkKey::EnterRoom, {this, &ReconnectPopup::OnRejoinReply});
+    Session().RemoveResponseHandler(key, {this, &ReconnectPopup::OnRoomStatePush});
+    failureStage = "9";
+    if (result != 0) return EndWithError(key, result);
+    isRoomRejoined = true;
+    if (NetworkManager::PlayerData->TI != 0) return EnterMatch();
+    Session().AddResponseHandler(NetworkKey::TeamChanged, {this, &ReconnectPopup::OnMatchStartPush});
+}
+
+void ReconnectPopup::OnMatchStartPush(int key, int result) {
+    if (result == 0 && NetworkManager::PlayerData->TI == 0) return;  // the team of somebody else
+    Session().RemoveResponseHandler(key, {this, &ReconnectPopup::OnMatchStartPush});
+    if (result != 0) return EndWithError(key, result);
+    failureStage = "10";
+    EnterMatch();
+}
+
+void ReconnectPopup::EndWithError(int key, int result) {
+    const bool isInMatch = IsInMatch(), isInMenu = IsInMenu();
+    CloseSelf();
+    if (isInMatch) {
+        NetworkManager::ShowErrorPopup(
+            key, result, {.onConfirm = {ChangeSceneManager::Instance, &ChangeSceneManager::GoToMainMenu}});
+    } else if (isInMenu) {
+        NetworkManager::ShowErrorPopup(key, result);
+    }
+}
+
+void ReconnectPopup::EnterMatch() {
+    if (IsInMatch()) return ResumeMatch();
+    CloseSelf();
+    const auto state = Session().CurrentRoomState;
+    const auto room = Session().RoomInfoRespondData;
+    if (!IsInMenu() || !room || state == RoomState::Waiting || state == RoomState::Playing) return;
+    GameManager::Instance->StartNewGame(room->MId,
+                                        NetworkManager::UnixMsToDateTime(static_cast<double>(room->TS)));
+}
+
+void ReconnectPopup::ResumeMatch() {
+    isExpiryHandled = true;
+    if (const auto room = Session().RoomInfoRespondData) GameManager::MapIndex = room->MId;
+    GameplayController::Instance->CompleteReconnect(isRoomRejoined, {this, &ReconnectPopup::OnMatchResumed});
+    // Before and after a match nobody is asked where the player stands.
+    if (GameplayController::State != GameplayState::Playing) OnMatchResumed(true);
+}
+
+void ReconnectPopup::OnMatchResumed(bool isBack) {
+    if (!IsReconnecting) return;
+    isExpiryHandled = false;
+    if (!IsInMatch()) return;
+    if (!isBack) return OnCountdownExpired();
+    CheckAfk::Instance->OnReconnectStateChanged(false);
+    CloseSelf();
+}

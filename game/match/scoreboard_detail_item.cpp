@@ -4,10 +4,12 @@
 #include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
+#include "game/social/friend_manager.h"
 #include "game/startup/change_scene_manager.h"
 
 COMPONENT(ScoreboardDetailItem, background, colors, rankIcon, defaultRankSprite, classIcon, nicknameText,
-          killText, deathText, assistText, scoreText, scoreDetail, mvpText, buttons, Click_ShowButtons)
+          killText, deathText, assistText, scoreText, scoreDetail, mvpText, buttons, Click_ShowButtons,
+          Click_AddFriend)
 
 namespace {
 
@@ -69,14 +71,29 @@ void ScoreboardDetailItem::ShowButtons(bool show) {
     if (buttons) buttons->SetActive(show);
 }
 
+/// Nobody befriends himself or a bot.
+bool ScoreboardDetailItem::HasButtons() const {
+    if (!buttons || !data || data->IsScoreLocalPlayer) return false;
+    const auto& room = NetworkManager::Instance->PlayersInRoom;
+    const auto player = room.find(data->N);
+    return player == room.end() || !player->second->IsBot;
+}
+
 void ScoreboardDetailItem::Click_ShowButtons() {
     if (ChangeSceneManager::CurrentSceneType != SceneType::Scoreboard) return;
     const auto last = std::exchange(openRow, nullptr);
     if (last) last->ShowButtons(false);
-    if (last == this || !data) return;
+    if (last == this || !HasButtons()) return;
     SoundManager::PlaySfx(SoundId::click_button);
     openRow = this;
     ShowButtons(true);
+}
+
+void ScoreboardDetailItem::Click_AddFriend() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    if (FriendManager::Instance) FriendManager::Instance->AddFriendByName(data->N);
+    openRow = nullptr;
+    ShowButtons(false);
 }
 
 void ScoreboardDetailItem::ShowTeams(const std::vector<Ref<ScoreboardDetailItem>>& rows,

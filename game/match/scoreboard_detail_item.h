@@ -12,6 +12,7 @@ public:
     void SetData(const Shared<Data11>& score, const std::string& mvpName, const std::string& svpName);
     void ShowButtons(bool show);
     void Click_ShowButtons();
+    void Click_AddFriend();
 
     /// Fills the first rows with team 1 and the next ones with team 2, in the order of the scores.
     static void ShowTeams(const std::vector<Ref<ScoreboardDetailItem>>& rows,
@@ -20,6 +21,7 @@ public:
 
 private:
     void OnCreated() override;
+    bool HasButtons() const;
     std::string FindRankIcon() const;
 
     static inline Ref<ScoreboardDetailItem> openRow;

@@ -2,6 +2,7 @@
 #include "engine/data/text.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
+#include "game/match/gameplay_controller.h"
 #include "game/match/reconnect_popup.h"
 #include "game/net/message_parsing.h"
 #include "game/social/friend_manager.h"
@@ -98,16 +99,20 @@ void NetworkManager::TakeLogin(const Respond6& login) {
     saved.SessionGetByLogin = sessionId = login.Ss;
     if (login.UId == 0) return;
 
+    // A match goes on with the character as it is: in its team, with what it has used up since.
+    const auto playing = GameplayController::Instance ? PlayerData : nullptr;
     PlayerData = nullptr;
-    SharedItems = nullptr;
+    if (!playing) SharedItems = nullptr;
     GameManager::GemBalance = login.GM;
     TakeCharacters(login.P);
+    if (playing && PlayerData && playing->Id == PlayerData->Id)
+        saved.CharacterData[saved.LastCharacterPlay] = PlayerData = playing;
     RebuildWeaponFireStats();
     NextDayStartTime = GetServerTime().Date() + TimeSpan::FromDays(1);
     DailyLoginDay = login.DN;
     DailyLoginReceivedDays = NumbersOf(login.DR);
     TakeProviders(login);
-    saved.IsLogOut = false;
+    saved.IsLogOut = isKicked = false;
     saved.TotalMatchInDay = login.EF;
     if (!ReconnectPopup::IsReconnecting) GetUtcTime({}, 3);
     UserId = login.UId;
@@ -153,7 +158,14 @@ void NetworkManager::TakePenance(const Respond11& penance) {
 // The account was opened on another device.
 void NetworkManager::EndTakenOverSession() {
     responseHandlers.ClearAll();
+    ForgetWaiting();
     isKicked = true;
+    if (GameplayController::Instance) GameplayController::Disconnect();
+    if (GameManager::Instance) GameManager::Instance->ShowLoading(false, 0, true);
+    ShowTakenOver();
+}
+
+void NetworkManager::ShowTakenOver() {
     if (!UiManager::isReady) return;
     const ConfirmPopupData notice{
         .content = LocalizeSystem::GetText(StringKey::Confirm_login_in_other_device),

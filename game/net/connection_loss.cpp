@@ -62,7 +62,9 @@ void NetworkManager::TellOfLoss(const std::string& place) {
 
 void NetworkManager::ShowLossWhileSending() {
     if (!UiManager::isReady || LoginPanel::IsOpen || !GameplayController::HasServer) return;
-    if (IsPlayerActive()) {
+    if (isKicked) {
+        ShowTakenOver();
+    } else if (IsPlayerActive()) {
         OfferReconnect("SendDataToServer");
     } else {
         UiManager::Instance->ShowPopup<DisconnectPopup>();

@@ -1,8 +1,24 @@
 #include "game/net/login_request_builder.h"
 
 #include "engine/data/json.h"
+#include "engine/device/device.h"
 #include "game/core/save_load_data.h"
-#include "game/data/account_records.h"
+#include "game/startup/game_manager.h"
+
+static std::string PlatformCode() {
+    switch (Device::Platform()) {
+        case DevicePlatform::Android:
+            return "Android";
+        case DevicePlatform::Ios:
+            return "IOS";
+        default:
+            return "Web";
+    }
+}
+
+Request0 LoginRequestBuilder::BuildDevice() {
+    return {.DID = GameManager::GetDeviceId(), .Pf = PlatformCode()};
+}
 
 std::string LoginRequestBuilder::BuildLoginJson() {
     const auto& saved = SaveLoadData::Data;

@@ -1,9 +1,11 @@
 #pragma once
 
-#include <string>
+#include "game/data/account_records.h"
 
 class LoginRequestBuilder {
 public:
+    /// What each server wants to know first.
+    static Request0 BuildDevice();
     /// What the game server wants to know of the account that the player used last.
     static std::string BuildLoginJson();
 };

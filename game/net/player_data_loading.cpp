@@ -27,6 +27,8 @@ void NetworkManager::LoadPlayerData(NetworkMessageHandler handler) {
     loadPlayerDataPending = 0;
     inventoryOrders.clear();
     const NetworkMessageHandler onReply{this, &NetworkManager::OnLoadPlayerDataReply};
+    // Replies that an earlier load still waits for would count for this one.
+    std::erase_if(pendingRequests, [&](const auto& request) { return request.handler == onReply; });
     const auto load = [&](int key, int attempts = 3) {
         ++loadPlayerDataPending;
         SendDataToServer(key, nullptr, onReply, 5, attempts);

@@ -10,7 +10,6 @@ COMPONENT(ServerFake)
 
 /// How long the client's own clock runs shorter, so that its report comes in time.
 constexpr int secondsLess = 10;
-constexpr int botsOfAMatch = 9;
 
 template <class Record>
 void ServerFake::Handle(int key, void (ServerFake::*handler)(const Record&)) {
@@ -52,9 +51,8 @@ void ServerFake::OnSceneChange() {
 
 void ServerFake::OnStartNewGame() {
     auto& session = *NetworkManager::Instance;
-    const bool isNeeded = session.BotCount >= botsOfAMatch;
-    SetEnabled(isNeeded);
-    if (!isNeeded) return;
+    SetEnabled(IsNeeded());
+    if (!IsNeeded()) return;
     localPlayerName = NetworkManager::PlayerData->N;
     localPlayer = GameplayController::FindPlayer(localPlayerName);
     session.MatchDurationSeconds -= secondsLess;

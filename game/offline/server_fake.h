@@ -15,6 +15,8 @@ class ServerFake : public Component {
 public:
     using Stats = SkillStats;
 
+    /// Whether it leads the match of this room.
+    static bool IsNeeded() { return NetworkManager::Instance->BotCount >= botsOfAMatch; }
     /// What has none goes to the real server, also during the match.
     bool HasHandler(int key) const { return requestHandlers.contains(key); }
     void HandleRequest(int key, const Any& request) { requestHandlers.at(key)(request); }
@@ -81,6 +83,8 @@ private:
     static bool CountsHere(const Data21& quest);
     void OnQuestProgress(const Any& payload);
     std::vector<Shared<DailyQuestInfo>> TakeQuestProgress();
+
+    static constexpr int botsOfAMatch = 9;
 
     std::unordered_map<int, std::function<void(const Any&)>> requestHandlers;
 

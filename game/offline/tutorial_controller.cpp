@@ -2,11 +2,24 @@
 
 #include "engine/data/text.h"
 #include "engine/log/log.h"
+#include "engine/sound/audio_source.h"
+#include "game/core/game_event_hub.h"
 #include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
+#include "game/hud/radial_selection.h"
+#include "game/hud/skill_button.h"
+#include "game/player/local_player_controller.h"
 #include "game/ui/ui_manager.h"
 
-COMPONENT(TutorialController, tutorialOutgame, bg, highlight, imageHighlight, imagesHighlight, effects,
+RECORD(TutorialVoiceData, languageType, titleStartGame, changeWeapons, fire, knife, hv_skill1, hv_skill2,
+       hv_skill3, hv_skillOther, pt_skill1, pt_skill2, pt_skill3, pt_skillOther, st_skill1, st_skill2,
+       st_skill3, st_skillOther)
+COMPONENT(TutorialController, tutorialIngame, skipIngame, title, timeCountdown, swipeToMove, swipeToAim, spin,
+          jump, reload, changeWeapon, tabChangeWeapon, titleChangeWeapon, radianSelect, tabFireSnipper,
+          tabFirePistolKnife, titleFireOrKnife, tabFireSmgRpg, tabForKnife, tabFireRight_Assassin,
+          textFireOrKnife, tabSkills, titleSkills, textSkills, skillButtons, joystickMove, buttonFireLeft,
+          buttonFireRight, buttonspin, buttonjump, buttonReload, audioSource, voiceDatas, Click_HideIngame,
+          ClickShowTutorial, tutorialOutgame, bg, highlight, imageHighlight, imagesHighlight, effects,
           vfxQuare, vfxCircle, vfxArrow, vfxQuareWpSkin, vfxVarnokRoad, tooltipRectTransform, positionText,
           tooltipRectTransformPositions, skipLobbyAutoMatch, skipLobbyInventory, skipInventory, skipEnhance,
           skipRepairWeapon, skipVarnokRoad, skipWpSkin, vfxLobbyVarnokRoad, Click_Highlight,
@@ -17,6 +30,17 @@ void TutorialController::OnCreated() {
     Instance = this;
     isLobbyTutorialAllowed = true;
     isLobbyVarnokRoadHintShown = false;
+}
+
+void TutorialController::OnDestroyed() {
+    isOutgameTutorialShowing = isLobbyVarnokRoadHintShown = false;
+    const auto& settings = *UserSettingManager::Current;
+    if (!settings.IsTutorialLobbyAutoMatchDone || !settings.IsTutorialVarnokRoadDone ||
+        !settings.IsTutorialInventoryDone || !settings.IsTutorialWeaponExpireDone)
+        isLobbyTutorialAllowed = true;
+    GameEventHub::Unregister(GameEvent::Local_Player_Die, {this, &TutorialController::OnLocalPlayerDie});
+    GameEventHub::Unregister(GameEvent::Layout_Element_Changed,
+                             {this, &TutorialController::AlignTipsToControls});
 }
 
 // ---- The highlight

@@ -3,14 +3,35 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/canvas/text.h"
+#include "game/core/string_key.h"
 #include "game/core/user_setting_data.h"
+#include "game/data/protocol_enumerations.h"
+#include "game/offline/tutorial_voice_data.h"
 #include "game/ui/super_image.h"
 
-/// Leads new players by the hand. In the lobby it darkens everything but one control, says what that is for
+class AudioSource;
+class LocalPlayerController;
+class RadialSelection;
+class SkillButton;
+
+ENUM(TutorialStep, Countdown = -1, Move, Aim, Spin_And_Jump, Fight, Reload, Change_Weapon, Weapon_Wheel,
+     Skipped, Finished)
+
+/// Leads new players by the hand. In a match it explains one control after the other, when it is of use,
+/// until the player has used it. In the lobby it darkens everything but one control, says what that is for
 /// and waits for the tap; the screens decide what comes when.
 class TutorialController : public Component {
 public:
     static inline Ref<TutorialController> Instance;  // the last one made
+
+    // ---- In a match
+
+    void OnStartNewGame();
+    void Click_HideIngame();
+    /// From the beginning.
+    void ClickShowTutorial() { step = TutorialStep::Countdown; }
+
+    // ---- In the lobby
 
     /// The position is that of the control in the world, the size is in units of the canvas. The overlay
     /// stays after the tap, until somebody hides it.
@@ -55,13 +76,103 @@ public:
 
 private:
     void OnCreated() override;
-    void OnDestroyed() override { isOutgameTutorialShowing = isLobbyVarnokRoadHintShown = false; }
+    void Update() override;
+    void OnDestroyed() override;
 
+    // The steps of a match
+    void ShowIngamePanel();
+    void RunStep();
+    void CountDown();
+    void ExplainMove();
+    void ExplainAim();
+    void ExplainSpinAndJump();
+    void ExplainReload();
+    void ExplainChangeWeapon();
+    void ExplainWheel();
+    void GoTo(TutorialStep next) { step = next; }
+    void AlignTipsToControls();
+    void OnLocalPlayerDie();
+
+    /// Whether the tip for a control has been on the screen. It closes a moment after the control was used.
+    enum class Showing { Not_Yet, Now, Closing, Over };
+    static bool IsUp(Showing tip) { return tip == Showing::Now || tip == Showing::Closing; }
+    void Guide(Showing& tip, const Ref<Object>& sign, bool isUsed, const Callback<>& onOver);
+
+    /// What is explained in the fight, once there is a use for it.
+    struct FightTip {
+        std::function<bool()> isTime;   // none: this class has no such tip
+        std::function<bool()> isDone;   // by the player
+        std::function<bool()> isUnfit;  // meanwhile: it comes again later
+        StringKey text = StringKey::None;
+        Ref<Text> label;
+        std::string TutorialVoiceData::*voice = nullptr;
+        bool isQuiet = false;  // while the voice of another such tip may still be heard
+        std::vector<Ref<Object>> signs;
+        float closingSeconds = 3;
+
+        bool isShown = false, isShowing = false, isOver = false;
+    };
+    enum { Fire_Tip, Melee_Tip, Wheel_Tip, Pistol_Tip, Skill_Tip_A, Skill_Tip_B, Skill_Tip_C, Tip_Count };
+    void FillTips();
+    FightTip WeaponTip(std::vector<SubItemType> weapons, std::vector<SubItemType> unfit, StringKey text,
+                       std::string TutorialVoiceData::*voice, const Ref<Object>& sign,
+                       const std::function<bool()>& seesEnemy);
+    FightTip SkillTip(int skill, StringKey text, std::string TutorialVoiceData::*voice,
+                      const std::function<bool()>& isTime);
+    void RunFightTips();
+    void Run(FightTip& tip);
+    static void Close(FightTip& tip);
+    void End(FightTip& tip);
+    bool IsWheelUsed();
+    bool HoldsOneOf(const std::vector<SubItemType>& weapons) const;
+    bool IsMagazineLow() const;
+
+    struct EnemySearch {
+        float range = 0;
+        bool isInSight = false;
+        bool isLevel = false;      // hardly higher or lower
+        bool isFirstOnly = false;  // the first one in range decides
+    };
+    bool SeesEnemy(EnemySearch search) const;
+
+    void Say(std::string TutorialVoiceData::*clip);
+    void SayOnce(std::string TutorialVoiceData::*clip);
+    void EndDucking();
+
+    // The overlay of the lobby
     void ShowOverlay(const Ref<Object>& skipButton);
     void HideOverlay(const Ref<Object>& skipButton = {});
     void ShowEffect(int shape);
     void ForgetHighlight();
     void Skip(const Ref<Object>& skipButton, bool UserSettingData::*done);
+
+    Ref<Object> tutorialIngame, skipIngame, title;
+    Ref<Text> timeCountdown;
+    Ref<Object> swipeToMove, swipeToAim, spin, jump, reload, changeWeapon;
+    Ref<Object> tabChangeWeapon, titleChangeWeapon;
+    Ref<RadialSelection> radianSelect;
+    Ref<Object> tabFireSnipper, tabFirePistolKnife;  // they hold the signs on the buttons
+    Ref<Object> titleFireOrKnife, tabFireSmgRpg, tabForKnife, tabFireRight_Assassin;
+    Ref<Text> textFireOrKnife;
+    std::vector<Ref<Object>> tabSkills, titleSkills;
+    std::vector<Ref<Text>> textSkills;
+    std::vector<Ref<SkillButton>> skillButtons;
+    Ref<Object> joystickMove, buttonFireLeft, buttonFireRight, buttonspin, buttonjump, buttonReload;
+    Ref<AudioSource> audioSource;
+    std::vector<TutorialVoiceData> voiceDatas;
+
+    TutorialStep step = TutorialStep::Countdown;
+    bool isRunning = false;
+    Ref<LocalPlayerController> localPlayer;
+    float countdownTime = 0;
+    float stepTimer = 0;      // of the tip that is up
+    float tutorialClock = 0;  // up to 5 seconds
+    Showing moveTip = {}, aimTip = {}, spinTip = {}, jumpTip = {}, reloadTip = {}, changeTip = {},
+            lastWheelTip = {};
+    std::array<FightTip, Tip_Count> fightTips;
+    float wheelTimer = 0;
+    bool wheelUsed = false, wheelInvite = false;
+    bool isVoicePlaying = false, isVolumeDucked = false;
 
     Ref<Object> tutorialOutgame;  // the overlay
     Ref<SuperImage> bg;

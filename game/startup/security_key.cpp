@@ -58,12 +58,13 @@ std::string Encipher(const std::string& secret, const std::string& publicKey) {
 }  // namespace
 
 Task<> GameManager::GetSecurityKey(int timeout, Callback<int> callback) {
-    const auto agreeing = AgreeOnKey(timeout);
+    agreement.Cancel();
+    const auto agreeing = AgreeOnKey(agreement, timeout);
     const int result = co_await agreeing;
     callback(result);
 }
 
-Task<int> GameManager::AgreeOnKey(int timeout) {
+Task<int> GameManager::AgreeOnKey(CancelSource&, int timeout) {
     const double wait = RemoteConfigManager::Config->WTTRSK - (Time::Now() - lastHandshakeTime);
     if (wait > 0) co_await Seconds(wait);
 

@@ -1,7 +1,6 @@
 // The steps of the login screen from a provider to the lobby.
 
 #include "engine/data/text.h"
-#include "engine/device/device.h"
 #include "engine/time/delayed_call.h"
 #include "game/characters/create_character_panel.h"
 #include "game/core/localize_system.h"
@@ -42,17 +41,6 @@ constexpr Provider providers[] = {
 const Provider* FindProvider(int loginType) {
     const auto* found = std::ranges::find(providers, loginType, &Provider::loginType);
     return found == std::end(providers) ? nullptr : found;
-}
-
-std::string PlatformCode() {
-    switch (Device::Platform()) {
-        case DevicePlatform::Android:
-            return "Android";
-        case DevicePlatform::Ios:
-            return "IOS";
-        default:
-            return "Web";
-    }
 }
 
 NetworkManager& Session() { return *NetworkManager::Instance; }
@@ -146,9 +134,8 @@ void LoginPanel::OnConnectResult(int key, int result) {
 
 void LoginPanel::RegisterDevice() {
     if (++registerTries > mostTries) return ResetLogin();
-    const Request0 device{.DID = GameManager::GetDeviceId(), .Pf = PlatformCode()};
-    Session().SendDataToServer(NetworkKey::DeviceSession, device, {this, &LoginPanel::OnRegisterDeviceReply},
-                               replyTimeout, 1);
+    Session().SendDataToServer(NetworkKey::DeviceSession, LoginRequestBuilder::BuildDevice(),
+                               {this, &LoginPanel::OnRegisterDeviceReply}, replyTimeout, 1);
 }
 
 void LoginPanel::OnRegisterDeviceReply(int, int result) {

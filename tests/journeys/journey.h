@@ -146,16 +146,10 @@ protected:
         }
     }
 
-    const TemporaryFolder folder;
-    LocalServer server{folder.path + "/server"};
-    Player player;
-
-private:
-    /// Nobody can use what is on the screen: it is about to go, or the loading overlay covers it.
-    static bool IsBusy() {
-        const auto top = GamePopup::GetTop();
-        return ChangeSceneManager::IsChangingScene || (top && top->IsClosing()) ||
-               (GameManager::Instance && GameManager::Instance->loadingCount > 0);
+    /// Lets time go by faster than the machine's clock does.
+    static void Pass(float seconds) {
+        constexpr float step = 0.05f;
+        for (; seconds > 0; seconds -= step) RunFrame(step);
     }
 
     static void RunFrame(float seconds) {
@@ -173,6 +167,18 @@ private:
         const auto number = std::to_string(100 + ++pictures_).substr(1);
         std::ofstream(pictureFolder + "/" + number + " " + name + ".png", std::ios::binary)
             << RenderTarget::ReadWindow().ToPng();
+    }
+
+    const TemporaryFolder folder;
+    LocalServer server{folder.path + "/server"};
+    Player player;
+
+private:
+    /// Nobody can use what is on the screen: it is about to go, or the loading overlay covers it.
+    static bool IsBusy() {
+        const auto top = GamePopup::GetTop();
+        return ChangeSceneManager::IsChangingScene || (top && top->IsClosing()) ||
+               (GameManager::Instance && GameManager::Instance->loadingCount > 0);
     }
 
     int pictures_ = 0;

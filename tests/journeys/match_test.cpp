@@ -1,29 +1,156 @@
 #include "engine/canvas/input_field.h"
 #include "game/match/gameplay_controller.h"
+#include "game/match/reconnect_popup.h"
 #include "game/player/local_player_controller.h"
+#include "tests/client.h"
+#include "tests/journeys/account_book.h"
 #include "tests/journeys/journey.h"
+#include "tests/journeys/network.h"
 
 class MatchJourney : public Journey {
 protected:
-    void EnterLobby() {
+    ~MatchJourney() override {
+        isNetworkDown = false;
+        server.Wake();
+    }
+
+    void EnterMatch() {
         SignIn();
         Tap("CreateCharacterPanel/Who/Name");
         player.Type("AdaFox");
         Tap("CreateCharacterPanel/Create");
-        WaitFor("LobbyPanel/Battle");
+        Tap("LobbyPanel/Battle");
+        ASSERT_TRUE(WaitUntil(IsPlaying));
+        RemoteConfigManager::Config->WTTRSK = 0;  // the time that must pass between two keys
     }
+
+    static bool IsPlaying() { return GameplayController::State == GameplayState::Playing; }
+    static Data11& Score() { return *GameplayController::PlayerScores.at("AdaFox"); }
+
+    /// By shots that the player is said to have fired.
+    static void DefeatSomebody() {
+        for (const auto& [name, enemy] : OrderedMap(GameplayController::Players)) {
+            if (enemy->TeamId == GameplayController::LocalTeamId) continue;
+            const int before = Score().K;
+            for (int i = 0; i < 100 && Score().K == before; ++i) {
+                NetworkManager::Instance->SendDataToServer(
+                    NetworkKey::HitPlayer, Request32{.I = -1, .PA = name, .SP = "0/0/0"}, {}, 5, 1);
+            }
+            if (Score().K > before) return;
+        }
+        ADD_FAILURE() << "nobody can be defeated";
+    }
+
+    /// The device has no network, and nothing gets through any more.
+    void Cut() {
+        isNetworkDown = true;
+        server.Sleep();
+    }
+    void Mend() {
+        isNetworkDown = false;
+        server.Wake();
+    }
+
+    static std::string TextOf(const std::string& control) { return Player::Find(control)->Get<Text>()->text; }
 };
 
-TEST_F(MatchJourney, LeadsFromTheLobbyToTheResultAndBack) {
-    EnterLobby();
-    Tap("LobbyPanel/Battle");
-    WaitFor("CountdownStartPopup/Number");
-    ASSERT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
+TEST_F(MatchJourney, GoesOnAfterEachLossAndIsPaidInTheEnd) {
+    EnterMatch();
     EXPECT_TRUE(NetworkManager::Instance->UseFakeServer);
     EXPECT_EQ(GameplayController::LocalPlayer->LifeState, PlayerLifeState::Alive);
+    DefeatSomebody();
+    const int kills = Score().K;
 
+    Cut();  // for a moment
+    Pass(2);
+    Mend();
+    Pass(2);
+    EXPECT_FALSE(Player::Find("ReconnectPopup"));
+
+    Cut();  // for 20 seconds
+    Pass(10);
+    EXPECT_TRUE(Player::Find("ReconnectPopup/Seconds"));
+    TakePicture("reconnecting");
+    Pass(10);
+    TakePicture("not reconnected");
+    Mend();
+    Tap("ReconnectPopup/Again");
+    ASSERT_TRUE(WaitUntil([] { return IsPlaying() && !ReconnectPopup::IsReconnecting; }));
+
+    // The server falls, and comes back when the match is nearly over.
+    ChangeAccount(server, folder.path + "/server", [](Account& account) {
+        account.Match.Start = account.Match.Start + TimeSpan::FromSeconds(-300);
+    });
+    ASSERT_TRUE(WaitUntil([] { return ReconnectPopup::IsReconnecting; }));
+    ASSERT_TRUE(WaitUntil([] { return IsPlaying() && !ReconnectPopup::IsReconnecting; }));
+    EXPECT_GE(Score().K, kills);
+    EXPECT_EQ(GameplayController::Players.size(), 10);
+    DefeatSomebody();
+
+    const auto gold = NetworkManager::PlayerData->G;
+    const int experience = NetworkManager::PlayerData->CurrentExp;
     NetworkManager::Instance->MatchDurationSeconds = 0;  // the time is up
-    WaitFor("GameplayOverPopup/Draw");
+    Tap("CharacterLevelUpPanel/Tap");
+    WaitFor("ScoreboardPanel/Next");
+    const auto result = *NetworkManager::Instance->MatchResultRespondData->LocalPlayerScore;
+    Pass(1);
+    EXPECT_GT(result.G, 0);
+    EXPECT_EQ(TextOf("Achievement/Gold/Amount"), "+" + std::to_string(result.G));
+    EXPECT_EQ(TextOf("Achievement/Experience/Amount"), "+" + std::to_string(result.EXP));
     LeaveResult();
     EXPECT_FALSE(GameplayController::Instance);
+
+    const auto hero = *NetworkManager::PlayerData;
+    const auto quests = NetworkManager::Instance->DailyQuestRespondData;
+    EXPECT_EQ(hero.G, gold + result.G);
+    ChangeAccount(server, folder.path + "/server", [&](Account& account) {
+        const auto& kept = account.Characters.at(0);
+        EXPECT_EQ(kept.Gold, hero.G);
+        EXPECT_EQ(kept.Stars, hero.VarnokStarPoint);
+        EXPECT_EQ(kept.Experience, experience + result.EXP);
+        for (const auto& quest : account.Quests) {
+            const auto shown =
+                std::ranges::find(quests->ITQ, quest.Id, [](const auto& each) { return each->SQID; });
+            ASSERT_NE(shown, quests->ITQ.end());
+            EXPECT_EQ(quest.Progress, (*shown)->Parameter) << quest.Kind;
+        }
+        for (const auto& card : result.LuckyCardDatas) {
+            EXPECT_TRUE(std::ranges::count(kept.Items, card->SIID, &Item::Kind)) << card->SIID;
+        }
+    });
+}
+
+// After three attempts the player hears it, and the lobby knows of his match.
+TEST_F(MatchJourney, IsOfferedAgainAfterALongLoss) {
+    EnterMatch();
+    Cut();
+    for (int attempt = 1; attempt < 3; ++attempt) {
+        Pass(15);
+        Tap("ReconnectPopup/Again");
+    }
+    Pass(40);
+    Mend();
+    Tap("DisconnectPopup/Restart");
+    WaitFor("ConfirmPopup/Confirm");
+    EXPECT_EQ(TextOf("ConfirmPopup/Message"),
+              LocalizeSystem::GetText(StringKey::Confirm_rejoin_previous_match));
+    Tap("ConfirmPopup/Confirm");
+    EXPECT_TRUE(WaitUntil(IsPlaying));
+}
+
+TEST_F(MatchJourney, EndsWhereAnotherDeviceTakesOver) {
+    EnterMatch();
+    Client other(server.Address(), "another device");
+    other.credentials = {.Un = SaveLoadData::Data.LastUsername, .Pw = SaveLoadData::Data.LastPassword};
+    EXPECT_EQ(other.SignInAgain().EC, 0);
+    WaitFor("ConfirmPopup/Confirm");
+    const auto notice = LocalizeSystem::GetText(StringKey::Confirm_login_in_other_device);
+    EXPECT_EQ(TextOf("ConfirmPopup/Message"), notice);
+
+    NetworkManager::Instance->MatchDurationSeconds = 0;
+    NetworkManager::Instance->SendDataToServer(NetworkKey::MailList, nullptr, {}, 5, 1);
+    Pass(15);
+    EXPECT_FALSE(ReconnectPopup::IsReconnecting);
+    EXPECT_EQ(TextOf("ConfirmPopup/Message"), notice);
+    EXPECT_EQ(other.Ask<Respond4>(NetworkKey::ServerTime).EC, 0) << "it was thrown out again";
 }

@@ -1,0 +1,246 @@
+// The first matches of a new player, step by step.
+
+#include "engine/data/format.h"
+#include "engine/time/delayed_call.h"
+#include "engine/time/time.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/localize_system.h"
+#include "game/core/sound_manager.h"
+#include "game/core/user_setting_manager.h"
+#include "game/hud/radial_selection.h"
+#include "game/hud/skill_button.h"
+#include "game/match/gameplay_controller.h"
+#include "game/offline/tutorial_controller.h"
+#include "game/player/camera_follow_player.h"
+#include "game/player/local_player_controller.h"
+
+namespace {
+
+constexpr float longestTip = 2;  // seconds that a control is shown when nobody uses it
+constexpr float closingSeconds = 1;
+
+bool HasWheel() {
+    return UserSettingManager::Current->SwitchItemType == UserSettingData::SwitchItemType_Circle;
+}
+/// Later matches explain only the fight.
+bool IsFirstMatch() { return UserSettingManager::Current->CountFinishMatch < 1; }
+
+}  // namespace
+
+void TutorialController::OnStartNewGame() {
+    isRunning = true;
+    localPlayer = GameplayController::LocalPlayer;
+    if (IsFirstMatch()) {
+        countdownTime = 3;
+        timeCountdown->object->SetActive(true);
+        title->SetActive(true);
+    } else {
+        GoTo(TutorialStep::Fight);
+        ShowIngamePanel();
+    }
+    AlignTipsToControls();
+    FillTips();
+    GameEventHub::Register(GameEvent::Local_Player_Die, {this, &TutorialController::OnLocalPlayerDie});
+    GameEventHub::Register(GameEvent::Layout_Element_Changed,
+                           {this, &TutorialController::AlignTipsToControls});
+}
+
+void TutorialController::ShowIngamePanel() {
+    skipIngame->SetActive(true);
+    tutorialIngame->SetActive(true);
+}
+
+void TutorialController::Click_HideIngame() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    GoTo(TutorialStep::Skipped);
+    skipIngame->SetActive(false);
+    tutorialIngame->SetActive(false);
+    auto& settings = *UserSettingManager::Current;
+    settings.IsTutorialLobbyAutoMatchDone = settings.IsTutorialIngameDone = true;
+}
+
+void TutorialController::Update() {
+    if (!isRunning || !localPlayer || localPlayer->LifeState != PlayerLifeState::Alive) return;
+    RunStep();
+    constexpr float end = 5;
+    if (tutorialClock <= end) tutorialClock += Time::Delta();
+}
+
+void TutorialController::RunStep() {
+    switch (step) {
+        case TutorialStep::Countdown:
+            return CountDown();
+        case TutorialStep::Move:
+            return ExplainMove();
+        case TutorialStep::Aim:
+            return ExplainAim();
+        case TutorialStep::Spin_And_Jump:
+            return ExplainSpinAndJump();
+        case TutorialStep::Fight:
+            return RunFightTips();
+        case TutorialStep::Reload:
+            return ExplainReload();
+        case TutorialStep::Change_Weapon:
+            return ExplainChangeWeapon();
+        case TutorialStep::Weapon_Wheel:
+            return ExplainWheel();
+        case TutorialStep::Skipped:
+        case TutorialStep::Finished:
+            return;
+    }
+}
+
+void TutorialController::CountDown() {
+    countdownTime -= Time::Delta();
+    SayOnce(&TutorialVoiceData::titleStartGame);
+    if (countdownTime > 0) {
+        timeCountdown->text =
+            Format(LocalizeSystem::GetText(StringKey::Hold_on), static_cast<int>(std::ceil(countdownTime)));
+        return;
+    }
+    title->SetActive(false);
+    isVoicePlaying = false;
+    GoTo(TutorialStep::Move);
+}
+
+// ---- Walking, looking, and the two buttons for the legs
+
+void TutorialController::ExplainMove() {
+    ShowIngamePanel();
+    if (moveTip == Showing::Not_Yet) {
+        moveTip = Showing::Now;
+        swipeToMove->SetActive(true);
+    } else if (GameplayUi::IsMoving) {
+        swipeToMove->SetActive(false);
+        GoTo(TutorialStep::Aim);
+    }
+}
+
+void TutorialController::ExplainAim() {
+    if (aimTip == Showing::Not_Yet) {
+        aimTip = Showing::Now;
+        swipeToAim->SetActive(true);
+    } else if (aimTip == Showing::Now && CameraFollowPlayer::IsRotating) {
+        aimTip = Showing::Closing;
+        swipeToAim->SetActive(false);
+        CallAfter(2, {this, [this] {
+                          if (step == TutorialStep::Aim) GoTo(TutorialStep::Spin_And_Jump);
+                      }});
+    }
+}
+
+void TutorialController::ExplainSpinAndJump() {
+    if (!IsUp(jumpTip))
+        Guide(spinTip, spin, localPlayer->IsSpinning, {this, [this] { spinTip = Showing::Over; }});
+    if (IsUp(spinTip)) return;
+    Guide(jumpTip, jump, localPlayer->isJumping, {this, [this] {
+                                                      jumpTip = Showing::Over;
+                                                      if (step == TutorialStep::Spin_And_Jump)
+                                                          GoTo(TutorialStep::Fight);
+                                                  }});
+}
+
+void TutorialController::Guide(Showing& tip, const Ref<Object>& sign, bool isUsed, const Callback<>& onOver) {
+    if (tip == Showing::Not_Yet && !isUsed) {
+        tip = Showing::Now;
+        stepTimer = 0;
+        sign->SetActive(true);
+    } else if (tip == Showing::Now) {
+        stepTimer += Time::Delta();
+        if (!isUsed && stepTimer <= longestTip) return;
+        tip = Showing::Closing;
+        sign->SetActive(false);
+        isUsed ? CallAfter(closingSeconds, onOver) : onOver();
+    }
+}
+
+// ---- The weapons, once the magazine runs low
+
+void TutorialController::ExplainReload() {
+    if (reloadTip == Showing::Not_Yet) {
+        if (!IsMagazineLow() || !localPlayer->CanReload()) return;
+        reloadTip = Showing::Now;
+        stepTimer = 0;
+        reload->SetActive(true);
+    }
+    if (reloadTip != Showing::Now) return;
+    stepTimer += Time::Delta();
+    const auto& weapon = localPlayer->CurrentWeapon;
+    if (stepTimer <= longestTip && !(weapon && weapon->IsReloading)) return;
+    reloadTip = Showing::Over;
+    reload->SetActive(false);
+    CallAfter(closingSeconds, {this, [this] {
+                                   if (step == TutorialStep::Reload) GoTo(TutorialStep::Change_Weapon);
+                               }});
+}
+
+void TutorialController::ExplainChangeWeapon() {
+    changeWeapon->SetActive(true);
+    if (changeTip == Showing::Not_Yet) {
+        if (!IsMagazineLow()) return;
+        changeTip = Showing::Now;
+        stepTimer = 0;
+    }
+    stepTimer += Time::Delta();
+    if (stepTimer <= longestTip) return;
+    changeTip = Showing::Over;
+    changeWeapon->SetActive(false);
+    GoTo(TutorialStep::Weapon_Wheel);
+}
+
+/// Unless the player has opened it before.
+void TutorialController::ExplainWheel() {
+    if (wheelUsed || !HasWheel()) return;
+    if (lastWheelTip == Showing::Not_Yet) {
+        lastWheelTip = Showing::Now;
+        tabChangeWeapon->SetActive(true);
+        titleChangeWeapon->SetActive(true);
+        SayOnce(&TutorialVoiceData::changeWeapons);
+    }
+    if (!radianSelect->IsWheelOpen() || !tabChangeWeapon->IsActive()) return;
+    tabChangeWeapon->SetActive(false);
+    titleChangeWeapon->SetActive(false);
+    isVoicePlaying = false;
+    GoTo(TutorialStep::Finished);
+}
+
+// ---- The player moves his controls, and dies
+
+void TutorialController::AlignTipsToControls() {
+    const auto put = [](const Ref<Object>& tip, const Ref<Object>& control) {
+        tip->SetPosition(control->Position());
+    };
+    const bool usesThreeFingers =
+        UserSettingManager::Current->LayoutType == UserSettingData::LayoutType_threeFinger;
+    put(tabFireSnipper, buttonFireRight);
+    put(tabFirePistolKnife, usesThreeFingers ? buttonFireLeft : buttonFireRight);
+    put(swipeToMove, joystickMove);
+    for (std::size_t i = 0; i < tabSkills.size(); ++i) put(tabSkills[i], skillButtons.at(i)->object);
+    put(spin, buttonspin);
+    put(jump, buttonjump);
+    put(reload, buttonReload);
+    put(changeWeapon, radianSelect->object);
+    put(tabChangeWeapon, radianSelect->object);
+    if (HasWheel()) return;
+    tabChangeWeapon->SetActive(false);
+    titleChangeWeapon->SetActive(false);
+    isVoicePlaying = false;
+}
+
+/// What he was just told he will be told again.
+void TutorialController::OnLocalPlayerDie() {
+    for (const int place :
+         {Skill_Tip_C, Skill_Tip_A, Skill_Tip_B, Fire_Tip, Pistol_Tip, Melee_Tip, Wheel_Tip}) {
+        if (!fightTips[place].isShowing) continue;
+        Close(fightTips[place]);
+        break;
+    }
+    if (lastWheelTip == Showing::Now && step == TutorialStep::Weapon_Wheel) {
+        lastWheelTip = Showing::Not_Yet;
+        tabChangeWeapon->SetActive(false);
+        titleChangeWeapon->SetActive(false);
+    }
+    if (reloadTip != Showing::Now) return;
+    reloadTip = Showing::Not_Yet;
+    reload->SetActive(false);
+}
