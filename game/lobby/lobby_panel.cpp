@@ -40,14 +40,15 @@
 COMPONENT(LobbyPanel, avatarBg, avatarBgColors, avatarIcon, classIcon, nicknameText, levelText, expText,
           expSlider, rankIcon, goldText, gemText, giftCodeButton, environments, playerAvatar,
           loadingPlayerIcon, gameModeText, gameModeDetail, gameModeIcon, buttonAutoMatch, buttonInventory,
-          autoMatchingText, indicatorVarnokRoad, indicatorCharacter, indicatorGameMode, indicatorInventory,
-          indicatorMailbox, indicatorMessage, indicatorFriend, indicatorShop, indicatorDailyLogin,
-          indicatorQuest, indicatorNewDayQuest, indicatorRace, achiveImage, notifyFriendOnline,
-          friendRankIcon, friendNameText, friendNameTextColors, raceInform, changeRaceText,
-          monetiIconLobbySpawn, Click_AutoMatching, Click_CharacterRoom, Click_ChangeCharacter,
-          Click_SelectGameMode, Click_Inventory, Click_Shop, Click_BuyGold, Click_BuyGem, Click_Quest,
-          Click_DailyLogin, Click_OpenMailbox, Click_Chat, Click_Friend, Click_Rank, Click_Race,
-          Click_VarnokRoad, Click_GiftCodeBox, Click_Setting)
+          autoMatchingText, playerInRoom, playerInRoomIcons, playerInRoomEnableColor,
+          playerInRoomDisableColor, indicatorVarnokRoad, indicatorCharacter, indicatorGameMode,
+          indicatorInventory, indicatorMailbox, indicatorMessage, indicatorFriend, indicatorShop,
+          indicatorDailyLogin, indicatorQuest, indicatorNewDayQuest, indicatorRace, achiveImage,
+          notifyFriendOnline, friendRankIcon, friendNameText, friendNameTextColors, raceInform,
+          changeRaceText, monetiIconLobbySpawn, Click_AutoMatching, Click_CharacterRoom,
+          Click_ChangeCharacter, Click_SelectGameMode, Click_Inventory, Click_Shop, Click_BuyGold,
+          Click_BuyGem, Click_Quest, Click_DailyLogin, Click_OpenMailbox, Click_Chat, Click_Friend,
+          Click_Rank, Click_Race, Click_VarnokRoad, Click_GiftCodeBox, Click_Setting)
 
 namespace {
 
@@ -93,7 +94,8 @@ std::vector<std::pair<GameEvent, GameEventCallback>> LobbyPanel::ListenersWhileS
     return {{GameEvent::Gold_Gem_Currency_Changed, {this, &LobbyPanel::RefreshBalances}},
             {GameEvent::Fee_Gold_Join_Race, {this, &LobbyPanel::ShowGoldAfterFee}},
             {GameEvent::Have_Friend_Online, {this, &LobbyPanel::ShowFriendOnline}},
-            {GameEvent::Rank_Change, {this, &LobbyPanel::ShowRaceInform}}};
+            {GameEvent::Rank_Change, {this, &LobbyPanel::ShowRaceInform}},
+            {GameEvent::Player_In_Room_Changed, {this, &LobbyPanel::ShowPlayersInRoom}}};
 }
 
 void LobbyPanel::OnEnabled() {

@@ -89,6 +89,7 @@ private:
     void SetMatchMode(LobbyMatchMode mode);
     void ResetMatchmakingUi();
     void ShowSearchTime();
+    void ShowPlayersInRoom();
     Task<> MatchmakingTimer(CancelSource& cancel);
     void RequestPenanceInfo();
     void OnPenanceInfoReply(int key, int resultCode);
@@ -161,6 +162,9 @@ private:
     Ref<Image> gameModeIcon;
     Ref<Object> buttonAutoMatch, buttonInventory;
     Ref<Text> autoMatchingText;
+    Ref<Object> playerInRoom;
+    std::vector<Ref<Image>> playerInRoomIcons;
+    Color playerInRoomEnableColor, playerInRoomDisableColor;
 
     Ref<Object> indicatorVarnokRoad, indicatorCharacter, indicatorGameMode, indicatorInventory,
         indicatorMailbox, indicatorMessage, indicatorFriend, indicatorShop, indicatorDailyLogin,

@@ -8,6 +8,7 @@
 #include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
 #include "game/lobby/lobby_panel.h"
+#include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
 #include "game/rooms/room_entrance.h"
 #include "game/startup/game_manager.h"
@@ -106,9 +107,19 @@ void LobbyPanel::OnMatchmakingStarted(int key, int resultCode) {
 
 void LobbyPanel::OnRoomInfoReceived(int key, int resultCode) {
     if (resultCode == isPlayingAlready) return RejoinMatch();
-    if (resultCode == 0) return ShowSearchTime();
+    if (resultCode == 0) {
+        ShowSearchTime();
+        playerInRoom->SetActive(true);
+        return ShowPlayersInRoom();
+    }
     ResetMatchmakingUi();
     NetworkManager::ShowErrorPopup(key, resultCode);
+}
+
+void LobbyPanel::ShowPlayersInRoom() {
+    const auto& players = NetworkManager::Instance->PlayersInRoom;
+    for (std::size_t i = 0; i < playerInRoomIcons.size(); ++i)
+        playerInRoomIcons[i]->color = i < players.size() ? playerInRoomEnableColor : playerInRoomDisableColor;
 }
 
 // The room is complete when everybody has a team.
@@ -139,6 +150,7 @@ void LobbyPanel::ResetMatchmakingUi() {
     StopMatchCheck();
     NetworkManager::Instance->RemoveResponseHandlers(SearchHandlers());
     autoMatchingText->text = LocalizeSystem::GetText(StringKey::Button_auto_matching);
+    playerInRoom->SetActive(false);
 }
 
 void LobbyPanel::ShowSearchTime() {
@@ -163,6 +175,9 @@ void LobbyPanel::RequestPenanceInfo() {
 }
 
 void LobbyPanel::OnPenanceInfoReply(int, int resultCode) {
+    if (resultCode == NetworkManager::ServerNotRespondCode)
+        return UiManager::Instance->ShowPopup<ReconnectPopup>(
+            {.closeCallback = {this, &LobbyPanel::RequestPenanceInfo}});
     if (resultCode != 0 || Countdown(NetworkManager::Instance->PenanceEndTime).Left() <= TimeSpan()) return;
     if (IsAutoMatching) {
         CancelAutoMatch();

@@ -44,9 +44,10 @@ bool CanRejoin(GameMode mode) {
 
 void ReconnectPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
     if (IsReconnecting) return;
-    if (Session().isKicked) {  // the other device would lose the account again
+    const bool isKicked = Session().isKicked;  // the other device would lose the account again
+    if (isKicked || DisconnectPopup::isOpen) {
         object->SetActive(false);
-        return Session().ShowTakenOver();
+        return isKicked ? NetworkManager::ShowTakenOver() : void();
     }
     GamePopup::Show(false, std::move(data), std::move(onClosed), dim);
     attemptCount = 0;
