@@ -127,7 +127,7 @@ void ReconnectPopup::BeginAttempt() {
 void ReconnectPopup::Update() {
     if (!IsReconnecting || IsClosing()) return;
     if (countdown < 0) {
-        if (!std::exchange(isExpiryHandled, true)) OnCountdownExpired();
+        if (!isExpiryHandled) OnCountdownExpired();
         return;
     }
     countdown -= Time::Delta();
@@ -140,6 +140,7 @@ void ReconnectPopup::ShowCountdown() {
 }
 
 void ReconnectPopup::OnCountdownExpired() {
+    isExpiryHandled = true;
     ForgetRequests();
     if (attemptCount >= mostAttempts) return OpenDisconnectPopup();
     Session().Disconnect();

@@ -25,7 +25,7 @@ protected:
     }
 
     static bool IsPlaying() { return GameplayController::State == GameplayState::Playing; }
-    static Data11& Score() { return *GameplayController::PlayerScores.at("AdaFox"); }
+    static Data11& Score() { return *GameplayController::PlayerScores.at(NetworkManager::PlayerData->N); }
 
     /// By shots that the player is said to have fired.
     static void DefeatSomebody() {
@@ -58,14 +58,10 @@ TEST_F(MatchJourney, GoesOnAfterEachLossAndIsPaidInTheEnd) {
     EnterMatch();
     EXPECT_TRUE(NetworkManager::Instance->UseFakeServer);
     EXPECT_EQ(GameplayController::LocalPlayer->LifeState, PlayerLifeState::Alive);
+    WaitFor("Guide/Title");
+    WaitFor("Guide/Move");  // it is his first match
     DefeatSomebody();
     const int kills = Score().K;
-
-    Cut();  // for a moment
-    Pass(2);
-    Mend();
-    Pass(2);
-    EXPECT_FALSE(Player::Find("ReconnectPopup"));
 
     Cut();  // for 20 seconds
     Pass(10);
@@ -76,6 +72,13 @@ TEST_F(MatchJourney, GoesOnAfterEachLossAndIsPaidInTheEnd) {
     Mend();
     Tap("ReconnectPopup/Again");
     ASSERT_TRUE(WaitUntil([] { return IsPlaying() && !ReconnectPopup::IsReconnecting; }));
+
+    Cut();  // for a moment
+    Pass(2);
+    Mend();
+    EXPECT_TRUE(WaitUntil([frames = 0]() mutable { return ++frames > 50; }));
+    Pass(2);
+    EXPECT_FALSE(Player::Find("ReconnectPopup"));
 
     // The server falls, and comes back when the match is nearly over.
     ChangeAccount(server, folder.path + "/server", [](Account& account) {
@@ -90,7 +93,8 @@ TEST_F(MatchJourney, GoesOnAfterEachLossAndIsPaidInTheEnd) {
     const auto gold = NetworkManager::PlayerData->G;
     const int experience = NetworkManager::PlayerData->CurrentExp;
     NetworkManager::Instance->MatchDurationSeconds = 0;  // the time is up
-    Tap("CharacterLevelUpPanel/Tap");
+    WaitFor("CharacterLevelUpPanel/Tap");
+    Tap("CharacterLevelUpPanel");
     WaitFor("ScoreboardPanel/Next");
     const auto result = *NetworkManager::Instance->MatchResultRespondData->LocalPlayerScore;
     Pass(1);
@@ -140,7 +144,7 @@ TEST_F(MatchJourney, IsOfferedAgainAfterALongLoss) {
 
 TEST_F(MatchJourney, EndsWhereAnotherDeviceTakesOver) {
     EnterMatch();
-    Client other(server.Address(), "another device");
+    Client other(server.Address(), "tablet");
     other.credentials = {.Un = SaveLoadData::Data.LastUsername, .Pw = SaveLoadData::Data.LastPassword};
     EXPECT_EQ(other.SignInAgain().EC, 0);
     WaitFor("ConfirmPopup/Confirm");

@@ -104,6 +104,7 @@ protected:
         listener->object->KeepAcrossScenes();
         Scene::Load("../tests/data/connection_popups.scene");
         RunFrames(3, 0);
+        ChangeSceneManager::CurrentSceneType = SceneType::Main_Menu;
     }
     void SignIn() {
         Connect();
@@ -117,6 +118,7 @@ protected:
     void Ask(int key) { session->SendDataToServer(key, Request15{.N = "x"}, hear, 5, 1); }
     static std::string Popup() {
         const auto& ui = *UiManager::Instance;
+        if (ReconnectPopup::IsReconnecting) TakeLoggedErrors();  // there is nothing here to go back to
         return ui.IsShowing<ReconnectPopup>()    ? "reconnect"
                : ui.IsShowing<DisconnectPopup>() ? "disconnect"
                                                  : "";

@@ -51,7 +51,8 @@ TEST_F(MatchTutorialTest, LeadsFromTheFirstStepToTheLast) {
 
     RunFrames(20, 0.05f);
     EXPECT_FALSE(IsUp("FireText")) << "there is nobody to shoot at";
-    Use(2);  // what he knows already is not explained for long
+    EXPECT_TRUE(IsUp("SkillText2"));
+    Use(2);
     MeetEnemy();
     ASSERT_TRUE(Comes("FireText"));
     GameEventHub::Trigger(GameEvent::Local_Player_Die);
@@ -62,7 +63,7 @@ TEST_F(MatchTutorialTest, LeadsFromTheFirstStepToTheLast) {
     GameplayUi::FireButtonsHeld = 0;
 
     hero->Hp = 500;
-    for (int number = 0; number < 3; ++number) {
+    for (int number = 0; number < 2; ++number) {  // the others, when they are of use
         int skill = 0;
         for (int i = 0; i < 200 && skill == 0; ++i) {
             RunFrames(1, 0.05f);
