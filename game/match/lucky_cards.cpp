@@ -10,6 +10,7 @@
 #include "game/lobby/lobby_panel.h"
 #include "game/match/scoreboard_panel.h"
 #include "game/net/network_manager.h"
+#include "game/startup/game_manager.h"
 
 namespace {
 
@@ -33,6 +34,13 @@ std::vector<Reward> ReadRewards(std::string_view text) {
     return rewards;
 }
 
+/// All else comes with the next inventory.
+void CountMoney(const Reward& reward) {
+    constexpr int gold = 1000000, gems = 1000001;
+    if (reward.kind == gold) NetworkManager::PlayerData->AddGold(reward.units);
+    if (reward.kind == gems) GameManager::GemBalance += reward.units;
+}
+
 }  // namespace
 
 void ScoreboardPanel::TakeRewards() {
@@ -53,6 +61,7 @@ void ScoreboardPanel::TakeRewards() {
     const auto& last = rewards.back();
     if (last.type != static_cast<int>(MainItemType::SkinTexture) && last.claim == 0) {
         // The server has given them already, what did not fit by mail.
+        for (const auto& reward : rewards) CountMoney(reward);
         LobbyPanel::IsMailRefreshNeeded = true;
         NetworkManager::PlayerData->IsNeedCheckInventoryDataFromServer = true;
         return;

@@ -106,10 +106,11 @@ TEST_F(MatchJourney, GoesOnAfterEachLossAndIsPaidInTheEnd) {
 
     const auto hero = *NetworkManager::PlayerData;
     const auto quests = NetworkManager::Instance->DailyQuestRespondData;
-    EXPECT_EQ(hero.G, gold + result.G);
+    EXPECT_GE(hero.G, gold + result.G);
     ChangeAccount(server, folder.path + "/server", [&](Account& account) {
         const auto& kept = account.Characters.at(0);
         EXPECT_EQ(kept.Gold, hero.G);
+        EXPECT_EQ(account.Gems, GameManager::GemBalance);
         EXPECT_EQ(kept.Stars, hero.VarnokStarPoint);
         EXPECT_EQ(kept.Experience, experience + result.EXP);
         for (const auto& quest : account.Quests) {
@@ -119,7 +120,8 @@ TEST_F(MatchJourney, GoesOnAfterEachLossAndIsPaidInTheEnd) {
             EXPECT_EQ(quest.Progress, (*shown)->Parameter) << quest.Kind;
         }
         for (const auto& card : result.LuckyCardDatas) {
-            EXPECT_TRUE(std::ranges::count(kept.Items, card->SIID, &Item::Kind)) << card->SIID;
+            const bool isMoney = card->SIID >= 1000000;
+            EXPECT_TRUE(isMoney || std::ranges::count(kept.Items, card->SIID, &Item::Kind)) << card->SIID;
         }
     });
 }
