@@ -20,6 +20,7 @@ protected:
         player.Type("AdaFox");
         Tap("CreateCharacterPanel/Create");
         Tap("LobbyPanel/Battle");
+        WaitFor("CountdownStartPopup/Number");
         ASSERT_TRUE(WaitUntil(IsPlaying));
         RemoteConfigManager::Config->WTTRSK = 0;  // the time that must pass between two keys
     }
@@ -141,7 +142,14 @@ TEST_F(MatchJourney, IsOfferedAgainAfterALongLoss) {
     EXPECT_EQ(TextOf("ConfirmPopup/Message"),
               LocalizeSystem::GetText(StringKey::Confirm_rejoin_previous_match));
     Tap("ConfirmPopup/Confirm");
-    EXPECT_TRUE(WaitUntil(IsPlaying));
+    ASSERT_TRUE(WaitUntil(IsPlaying));
+
+    // He does nothing in it, and is sent away.
+    Pass(RemoteConfigManager::Config->MTNTM + 1);
+    WaitFor("WarningAfkPopup/Confirm");
+    Pass(RemoteConfigManager::Config->TAPS);
+    WaitFor("LobbyPanel/Battle");
+    EXPECT_FALSE(GameplayController::Instance);
 }
 
 TEST_F(MatchJourney, EndsWhereAnotherDeviceTakesOver) {

@@ -35,6 +35,7 @@ protected:
     void EnterLobbyAnew() {
         BuildFromFile("scenes/MainMenu.scene", World::Scene());
         RunFrames(6, 0.02f);
+        Receive(NetworkKey::Penance, "{}");  // the lobby always asks for it
     }
 
     /// What the server was asked since the last call.
