@@ -71,6 +71,7 @@ TEST_F(MatchmakingTest, APenanceEndsThoughTheLobbyWasCoveredMeanwhile) {
     const auto end = NetworkManager::GetServerTime() + TimeSpan::FromSeconds(3);
     Respond11 penance;
     penance.TPA = end.ToString();
+    UiManager::Instance->ShowPopup<LobbyPanel>();  // which asks again
     Receive(NetworkKey::Penance, ToJson(penance));
     EXPECT_NE(Button(), name);
     TapBattle();
