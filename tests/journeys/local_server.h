@@ -55,9 +55,6 @@ public:
         std::filesystem::rename(fresh, ClockFile());
     }
     void SetClock(DateTime now) { Pass(now - DateTime::UtcNow() - ahead_); }
-    /// While it sleeps, nothing that is sent arrives; it wakes and finds all of it.
-    void Sleep() const { kill(process_, SIGSTOP); }
-    void Wake() const { kill(process_, SIGCONT); }
 
     std::string content = "content";
 

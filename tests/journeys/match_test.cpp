@@ -9,10 +9,7 @@
 
 class MatchJourney : public Journey {
 protected:
-    ~MatchJourney() override {
-        isNetworkDown = false;
-        server.Wake();
-    }
+    ~MatchJourney() override { isNetworkDown = false; }
 
     void EnterMatch() {
         SignIn();
@@ -45,11 +42,11 @@ protected:
     /// The device has no network, and nothing gets through any more.
     void Cut() {
         isNetworkDown = true;
-        server.Sleep();
+        server.Pause(true);
     }
     void Mend() {
         isNetworkDown = false;
-        server.Wake();
+        server.Pause(false);
     }
 
     static std::string TextOf(const std::string& control) { return Player::Find(control)->Get<Text>()->text; }
