@@ -25,6 +25,7 @@ layout(location = 0) in vec3 a_position;
 #ifdef QUADS
 layout(location = 1) in vec2 a_uv;
 layout(location = 2) in vec4 a_color;
+const vec3 a_normal = vec3(0.0, 1.0, 0.0);
 #else
 layout(location = 1) in vec3 a_normal;
 layout(location = 2) in vec2 a_uv;
@@ -68,7 +69,7 @@ vec4 Row(int i) {
 
 void main() {
 #ifdef QUADS
-    vec3 position = a_position, normal = vec3(0.0, 1.0, 0.0);
+    vec3 position = a_position, normal = a_normal;
     vec4 tint = vec4(1.0);
 #else
 #ifdef SKINNED

@@ -116,6 +116,7 @@ TEST_F(NoticeChainTest, ARefusedRewardIsOfferedAgain) {
     finger.Tap("ShowResultRacePopup/Confirm");
     Wait();
     Receive(NetworkKey::RaceResultSeen, R"({"EC":0})");
+    Wait(1);
     Begin();
     EXPECT_EQ(Notices(), "ShowResultRankPopup ");
 }
