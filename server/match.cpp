@@ -189,7 +189,7 @@ void Match::End(int team1, int team2) {
     for (const auto& fighter : fighters_) scores.push_back(fighter->score);
     const auto result = JudgeMatch(std::move(scores), team1, team2);
     CountPlaces(result);
-    for (const auto& fighter : fighters_) PayFighter(server_, *fighter, result);
+    for (const auto& fighter : fighters_) PayFighter(server_, Mode(), *fighter, result);
     room_.record->S = RoomState::Result;
     TellAll(NetworkKey::MatchResult, result);
     server_.rooms.Close(room_);

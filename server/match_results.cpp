@@ -110,10 +110,15 @@ void AddScores(Visit& visit, const Character& character, const Data14& deeds, Ga
     AddToRace(visit, character.Id, deeds.MP);
 }
 
-Respond70 Reward(Visit& visit, Character& character, const Data14& deeds, GameOverResult outcome) {
+/// Friends in a room of their own could agree who wins: their match makes nobody better than others, and
+/// there are no cards.
+Respond70 Reward(Visit& visit, Character& character, GameMode mode, const Data14& deeds,
+                 GameOverResult outcome) {
     auto& account = visit.account;
+    const bool isAmongFriends = IsForRooms(mode);
     const auto goldLeft = Settings().GLRFB - account.GoldFromMatches;
-    const auto reward = RewardForMatch(Tables(), outcome, deeds.MP, goldLeft);
+    auto reward = RewardForMatch(Tables(), outcome, deeds.MP, goldLeft);
+    if (isAmongFriends) reward.Stars = 0;
     WearDown(character, deeds.Player_Item_Id_Consume);
     character.Experience += reward.Experience;
     character.SkillPoints += reward.SkillPoints;
@@ -123,10 +128,12 @@ Respond70 Reward(Visit& visit, Character& character, const Data14& deeds, GameOv
     ++account.MatchesToday;
     CountQuests(account, deeds.DailyQuestsData,
                 {.kills = deeds.K, .points = deeds.MP, .isWon = IsWon(outcome)});
-    AddScores(visit, character, deeds, outcome);
 
     Respond70 reply;
-    reply.RW = GiveCards(visit, IsWon(outcome));
+    if (!isAmongFriends) {
+        AddScores(visit, character, deeds, outcome);
+        reply.RW = GiveCards(visit, IsWon(outcome));
+    }
     reply.EXP = static_cast<std::int16_t>(reward.Experience);
     reply.G = reward.Gold;
     reply.SP = static_cast<std::int16_t>(reward.SkillPoints);
@@ -147,7 +154,7 @@ Respond70 PayMatch(Visit& visit, const Request49& report) {
     CheckReport(visit, deeds, scores);
     const auto outcome = OutcomeOf(report, scores, room->P.at(0)->TI, character->Name);
     account.Match = {};
-    return Reward(visit, *character, deeds, outcome);
+    return Reward(visit, *character, room->GameMode, deeds, outcome);
 }
 
 /// How far the quests of the account have come with what was done in a match.
@@ -167,7 +174,7 @@ Respond54 ClaimCards(const Visit&, const Request45&) { throw Refusal(Reason::Cla
 
 }  // namespace
 
-void PayFighter(GameServer& server, Fighter& fighter, const Respond53& result) {
+void PayFighter(GameServer& server, GameMode mode, Fighter& fighter, const Respond53& result) {
     server.Change(fighter.account, [&](Visit& visit) {
         auto* character = visit.account.Find(fighter.Name());
         if (!character) return;
@@ -182,7 +189,7 @@ void PayFighter(GameServer& server, Fighter& fighter, const Respond53& result) {
         deeds.A = score.A;
         deeds.MP = score.MP;
         deeds.DailyQuestsData = ProgressOf(visit.account, fighter.deeds);
-        const auto reward = Reward(visit, *character, deeds, outcome);
+        const auto reward = Reward(visit, *character, mode, deeds, outcome);
         score.RW = reward.RW;
         score.EXP = reward.EXP;
         score.G = reward.G;

@@ -30,7 +30,8 @@ void Match::UseSkill(Fighter& fighter, const Request38& request) {
     auto* skill = fighter.FindSkill(type);
     if (!skill || !fighter.isAlive) throw Refusal(Reason::CannotDoNow);
     const double cooldown = StatOf(*skill->stats, SkillStatKey::Cooldown);
-    const bool isEarly = (Now() - skill->last).TotalSeconds() < cooldown;
+    const bool isTooHealthy = type == SkillType::Tenacity && fighter.health * 2 >= fighter.player->HP;
+    const bool isEarly = isTooHealthy || (Now() - skill->last).TotalSeconds() < cooldown;
     if (!isEarly) {
         skill->last = Now();
         skill->hit.clear();

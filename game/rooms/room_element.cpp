@@ -83,9 +83,9 @@ void RoomElement::OnJoinRefused(int resultCode) {
         privateRoomIcon->SetActive(true);
         return AskForPassword();
     }
-    if (resultCode == RoomEntrance::RoomIsFull) {
+    if (resultCode == RoomEntrance::RoomIsFull) {  // the row says it
         roomData->NP = mostPlayers;
-        ShowPlayers();
+        return ShowPlayers();
     }
     if (resultCode == RoomEntrance::RoomIsGone || resultCode == RoomEntrance::RoomIsClosed) {
         roomData->ST = RoomState::Result;

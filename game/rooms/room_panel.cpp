@@ -45,7 +45,7 @@ void RoomPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) 
     CloseMemberMenu();
     roomInfo = NetworkManager::Instance->RoomInfoRespondData;
     RefreshRoomInfo();
-    RefreshMembers(true);
+    RefreshMembers(false);
     isAutoTeamPending = true;
     ChooseTeam(memberCountB < memberCountA ? 2 : 1);
     RoomChatAsync();

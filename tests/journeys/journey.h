@@ -61,6 +61,7 @@ protected:
     void WaitFor(const std::string& control) {
         const auto isThere = [&] {
             if (IsBusy()) return false;
+            if (Player::Find("CharacterLevelUpPanel")) player.Tap("CharacterLevelUpPanel");
             for (const char* way :
                  {"DailyLoginPanel/Back", "MonetiLobbyPopup/Close", "RaceIsCommingPopup/Close"}) {
                 if (control.starts_with("LobbyPanel/") && Player::Find(way)) player.Tap(way);

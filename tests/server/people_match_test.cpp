@@ -1,4 +1,6 @@
+#include "engine/data/random.h"
 #include "engine/data/text.h"
+#include "rules/combat.h"
 #include "server/match_start.h"
 #include "tests/server/test_player.h"
 
@@ -10,18 +12,19 @@ constexpr int rifle = 0;  // the first weapon of a guardian
 class PeopleMatch : public ServerTest {
 public:
     PeopleMatch() {
+        Random::engine.seed(1);  // weapons do not always do the same damage
         for (const auto name : {"Ada1", "Bob1", "Cem1"}) SignIn(name);
         Begin("TEAM_DEATH_PRACTICE");
     }
 
-    void Begin(const std::string& mode) {
-        As("Ada1").Ask(NetworkKey::CreateRoom, Request57{mode});
+    void Begin(const std::string& mode, const std::string& host = "Ada1") {
+        As(host).Ask(NetworkKey::CreateRoom, Request57{mode});
         room = Heard<Respond29>(NetworkKey::Room).TId;
         Ask(NetworkKey::ChangeTeam, Request27{1});
         As("Bob1").Ask(NetworkKey::JoinRoom, Request59{room});
         Ask(NetworkKey::ChangeTeam, Request27{2});
         Ask(NetworkKey::Ready);
-        EXPECT_EQ(As("Ada1").Ask(NetworkKey::StartMatch, Request29{0}).EC, 0);
+        EXPECT_EQ(As(host).Ask(NetworkKey::StartMatch, Request29{0}).EC, 0);
         for (const auto& message : heard) {
             if (message.key != NetworkKey::PlayerSpawned) continue;
             const auto place = FromJson<Respond35>(message.text);
@@ -30,6 +33,15 @@ public:
         heard.clear();
         start = now + TimeSpan::FromSeconds(secondsUntilStart);
         Pass(secondsUntilStart);
+    }
+
+    /// Somebody of another class takes Ada1's place, and runs to Bob1.
+    void BeginBesideBob(const std::string& name, std::uint8_t classId) {
+        As("Ada1").Ask(NetworkKey::LeaveRoom, Request30{2});
+        SignIn(name, classId);
+        Begin("TEAM_DEATH_PRACTICE", name);
+        Pass(30);
+        EXPECT_TRUE(As(name).Move(places["Bob1"] + Vec3{1}));
     }
 
     PeopleMatch& As(const std::string& name) {
@@ -46,24 +58,39 @@ public:
         return Join(std::to_string(place.x), "/", std::to_string(place.y), "/", std::to_string(place.z));
     }
     /// Whether the others see him there.
-    bool Move(Vec3 place, int team = 1, double ahead = 0) {
+    bool Move(Vec3 place, int team = 1, double ahead = 0, const std::string& action = "") {
         const auto clock = std::to_string((now - start).TotalSeconds() + ahead);
         Do(NetworkKey::MoveSamples,
-           Request31{.SP = Join(TextOf(place), "&", clock, "&0&", std::to_string(team)),
+           Request31{.SP = Join(TextOf(place), "&", clock, "&0&", std::to_string(team), action),
                      .R = "0/0/0",
                      .V = "&0/0/0",
                      .N = "Cem1"});
-        return std::ranges::count(heard, NetworkKey::OtherPlayerMoved, &MessageFrame::key) > 0;
+        return HasHeard(NetworkKey::OtherPlayerMoved);
     }
     void Fire() { Do(NetworkKey::Fire, Respond()); }
     /// The damage that the others hear of; -1 when they hear nothing.
-    int Hit(const std::string& victim, int bullet, int weapon = rifle, float aside = 0) {
+    int Hit(const std::string& victim, int bullet, int weapon = rifle, float aside = 0,
+            HitKind kind = HitKind::Plain) {
         const auto place = places.at(victim) + Vec3{aside, 1, 0};
         Do(NetworkKey::HitPlayer,
-           Request32{.W = weapon, .I = bullet, .PA = victim, .SP = TextOf(place), .B = 1, .D = 5});
+           Request32{.W = weapon,
+                     .I = bullet,
+                     .PA = victim,
+                     .SP = TextOf(place),
+                     .B = 1,
+                     .D = 5,
+                     .F = static_cast<std::uint8_t>(kind)});
         const auto hit = std::ranges::find(heard, NetworkKey::PlayerHit, &MessageFrame::key);
         return hit == heard.end() ? -1 : FromJson<Respond37>(hit->text).D;
     }
+    int HitBySkill(HitKind kind) { return Hit("Bob1", -1, noWeapon, 0, kind); }
+    /// The result code.
+    int UseSkill(SkillType skill) {
+        Do(NetworkKey::UseSkill, Request38{static_cast<std::uint8_t>(skill)});
+        return heard.empty() ? -1 : int{FromJson<Respond>(heard[0].text).EC};
+    }
+    int Health() { return Ask<Respond55>(NetworkKey::SpawnInfo).HP; }
+    bool HasHeard(int key) const { return std::ranges::count(heard, key, &MessageFrame::key) > 0; }
     /// With as many magazines as it takes. Returns the last hit.
     Respond37 Kill(const std::string& victim) {
         for (int shots = 0; shots < 200; ++shots) {
@@ -143,6 +170,7 @@ TEST_F(PeopleMatch, OnlyShotsThatWereFiredHurt) {
 
 TEST_F(PeopleMatch, TheDeadComeBackAndTheBestTeamIsPaidOnce) {
     const auto before = As("Ada1").Hero().Gold;
+    const auto stars = Hero().Stars;
     const auto death = Kill("Bob1");
     EXPECT_EQ(death.DP, "1/0");
     EXPECT_EQ(death.KP, 55);
@@ -166,10 +194,13 @@ TEST_F(PeopleMatch, TheDeadComeBackAndTheBestTeamIsPaidOnce) {
     ASSERT_EQ(result.LP.size(), 2u);
     EXPECT_EQ(result.LP[0]->K, 1);
     EXPECT_EQ(result.LP[1]->D, 2);
-    EXPECT_FALSE(result.LP[1]->RW.empty());
     EXPECT_GT(result.LP[0]->G, 0);
-    EXPECT_GE(As("Ada1").Hero().Gold, before + result.LP[0]->G);
+    EXPECT_EQ(As("Ada1").Hero().Gold, before + result.LP[0]->G);
     EXPECT_EQ(Player().MatchesToday, 1);
+    // Friends could agree who wins.
+    EXPECT_TRUE(result.LP[0]->RW.empty());
+    EXPECT_EQ(Hero().Stars, stars);
+    EXPECT_TRUE(server.scores.Best(RankingPeriod::DAILY, RankCategory::KILL, now.Date()).empty());
 
     heard.clear();
     Pass(1000);
@@ -211,37 +242,150 @@ TEST_F(PeopleMatch, WhoeverStaysAloneHasWonUnlessItWasTooShort) {
 }
 
 TEST_F(PeopleMatch, SkillsAndThingsHealAndNeedTheirTime) {
-    const auto use = [this](int key, const auto& request) {
-        Do(key, request);
-        return static_cast<int>(FromJson<Respond>(heard.at(0).text).EC);
-    };
-    const auto health = [this] { return Ask<Respond55>(NetworkKey::SpawnInfo).HP; };
-    TalkAs("Bob1");
-    const auto full = health();
-    TalkAs("Ada1");
-    for (int i = 0; i < 12; ++i) {
+    const int full = As("Bob1").Health();
+    As("Ada1");
+    for (int shot = 0, left = full; left > full - 450; ++shot) {
+        ASSERT_LT(shot, 30);
         Pass(0.2);
         Fire();
-        Hit("Bob1", i);
+        Hit("Bob1", shot);
+        left = Heard<Respond37>(NetworkKey::PlayerHit).HP;
     }
-    TalkAs("Bob1");
-    const auto hurt = health();
-    EXPECT_LT(hurt, full - 250);
-
-    const Request38 heal{static_cast<std::uint8_t>(SkillType::Auto_Heal)};
-    EXPECT_EQ(use(NetworkKey::UseSkill, heal), 0);
+    const int hurt = As("Bob1").Health();
+    EXPECT_EQ(UseSkill(SkillType::Auto_Heal), 0);
     EXPECT_EQ(Heard<Respond43>(NetworkKey::HealSkill).N.size(), 1u);  // the other team gets nothing
-    EXPECT_EQ(health(), hurt + 100);
-    EXPECT_EQ(use(NetworkKey::UseSkill, heal), 22);
-    EXPECT_NE(use(NetworkKey::UseSkill, Request38{static_cast<std::uint8_t>(SkillType::Spurt)}), 0);
+    EXPECT_EQ(Health(), hurt + 100);
+    EXPECT_EQ(UseSkill(SkillType::Auto_Heal), 22);
+    EXPECT_NE(UseSkill(SkillType::Spurt), 0);
 
     const Request43 kit{.K = 0, .PID = ItemId(106)};
+    const auto use = [&](const Request43& request) {
+        Do(NetworkKey::UseItem, request);
+        return int{FromJson<Respond>(heard.at(0).text).EC};
+    };
     const int units = Hero().FindItem(kit.PID)->Units;
-    EXPECT_EQ(use(NetworkKey::UseItem, kit), 0);
-    EXPECT_EQ(health(), std::min<int>(hurt + 450, full));
-    EXPECT_EQ(use(NetworkKey::UseItem, kit), 22);
+    EXPECT_EQ(use(kit), 0);
+    EXPECT_EQ(Health(), hurt + 450);
+    EXPECT_EQ(use(kit), 22);
     EXPECT_EQ(Hero().FindItem(kit.PID)->Units, units - 1);
-    EXPECT_NE(use(NetworkKey::UseItem, Request43{.K = 99}), 0);
+    EXPECT_NE(use({.K = 99}), 0);
+}
+
+TEST_F(PeopleMatch, AHealMachineHealsItsTeamUntilItIsWornOut) {
+    const auto place = [&](const std::string& name) {
+        Do(NetworkKey::PlaceMachineHeal, Request39{.I = 1, .P = TextOf(places[name])});
+        return HasHeard(NetworkKey::MachineHealPlaced);
+    };
+    const auto ask = [&] {
+        Do(NetworkKey::AskMachineHeal, Request41{.N = "Bob1"});
+        return HasHeard(NetworkKey::MachineHealed);
+    };
+    As("Ada1").Fire();
+    EXPECT_GT(Hit("Bob1", 1), 0);
+    As("Bob1");
+    EXPECT_FALSE(place("Bob1"));  // the skill has not been used
+    EXPECT_EQ(UseSkill(SkillType::Machine_Heal), 0);
+    EXPECT_FALSE(place("Ada1"));  // nobody throws so far
+    EXPECT_TRUE(place("Bob1"));
+    EXPECT_FALSE(place("Bob1"));
+
+    const int hurt = Health();
+    EXPECT_TRUE(ask());
+    EXPECT_GT(Health(), hurt);
+    EXPECT_FALSE(ask());  // it needs a second
+    Pass(1);
+    EXPECT_TRUE(ask());
+    As("Ada1");
+    EXPECT_FALSE(ask());
+
+    const auto left = [&](int bullet) {
+        Do(NetworkKey::HitMachineHeal, Request34{.W = rifle, .I = bullet, .N = "Bob1", .SP = "0/0/0"});
+        return HasHeard(NetworkKey::MachineHealHit) ? std::stoi(Heard<Respond39>(NetworkKey::MachineHealHit).H)
+                                                    : -1;
+    };
+    EXPECT_EQ(left(2), -1);  // nobody has fired
+    int shots = 0;
+    for (int health = 1; health > 0; ++shots) {
+        ASSERT_LT(shots, 25);
+        Pass(0.2);
+        Fire();
+        health = left(10 + shots);
+    }
+    EXPECT_GT(shots, 5);
+    As("Bob1");
+    EXPECT_FALSE(ask());
+}
+
+TEST_F(PeopleMatch, ASnareHurtsOnceWhomItCatches) {
+    BeginBesideBob("Dan1", 3);
+    const auto place = [&] {
+        Do(NetworkKey::PlaceSnare, Request40{.I = 5, .P = TextOf(places["Bob1"]), .R = "0/0/0"});
+        return HasHeard(NetworkKey::SnarePlaced);
+    };
+    EXPECT_FALSE(place());
+    EXPECT_EQ(HitBySkill(HitKind::BySnare), -1);
+    EXPECT_EQ(UseSkill(SkillType::Snare), 0);
+    EXPECT_TRUE(place());
+    EXPECT_EQ(HitBySkill(HitKind::BySnare), 300);
+    EXPECT_EQ(HitBySkill(HitKind::BySnare), -1);
+    Do(NetworkKey::RemoveSnare, Request46{5});
+    EXPECT_TRUE(HasHeard(NetworkKey::SnareRemoved));
+    EXPECT_EQ(UseSkill(SkillType::Snare), 22);
+    EXPECT_FALSE(place());
+}
+
+TEST_F(PeopleMatch, ADashHurtsOnceWhoIsInItsWay) {
+    BeginBesideBob("Eve1", 2);
+    EXPECT_EQ(HitBySkill(HitKind::ByDash), -1);
+    EXPECT_EQ(UseSkill(SkillType::Transfer), 0);
+    EXPECT_GT(HitBySkill(HitKind::ByDash), 0);
+    EXPECT_EQ(HitBySkill(HitKind::ByDash), -1);
+    EXPECT_TRUE(Move(places["Bob1"] + Vec3{9}));   // so far it carries at once
+    EXPECT_FALSE(Move(places["Bob1"] + Vec3{20}));
+}
+
+TEST_F(PeopleMatch, ThePoisonOfADaggerBitesSixTimes) {
+    constexpr int dagger = 2;
+    BeginBesideBob("Dan1", 3);
+    As("Bob1").Do(NetworkKey::SwitchWeapon, Request36{1});
+    As("Dan1").Do(NetworkKey::SwitchWeapon, Request36{1});
+    const auto stab = [&] { return Hit("Bob1", 1, dagger, 0, HitKind::BySpurt); };
+    EXPECT_EQ(stab(), -1);
+    EXPECT_EQ(HitBySkill(HitKind::ByBite), -1);
+    EXPECT_EQ(UseSkill(SkillType::Spurt), 0);
+    EXPECT_GT(stab(), 0);
+    EXPECT_TRUE(HasHeard(NetworkKey::PoisonDebuff));
+    EXPECT_EQ(stab(), -1);
+    int bites = 0;
+    for (int i = 0; i < 100; ++i) {
+        Pass(0.2);
+        bites += HitBySkill(HitKind::ByBite) > 0;
+    }
+    EXPECT_EQ(bites, 6);
+}
+
+TEST_F(PeopleMatch, WingsCarryWhoHasThemAndNeedRest) {
+    constexpr auto flyForward = "&102";
+    /// How far he comes in five seconds at 8 metres a second, which nobody runs.
+    const auto fly = [&](const std::string& name) {
+        As(name);
+        const int team = name == "Bob1" ? 2 : 1;
+        float way = 0;
+        for (int i = 1; i <= 50; ++i) {
+            Pass(0.1);
+            const float next = static_cast<float>(i) * 0.8f;
+            if (Move(places[name] + Vec3{next}, team, 0, i == 1 ? flyForward : "")) way = next;
+        }
+        places[name] = places[name] + Vec3{way};
+        return way;
+    };
+    As("Ada1").Ask(NetworkKey::LeaveRoom, Request30{2});
+    Own(62);
+    server.Change(session, [](Visit& visit) { visit.account.Current()->Items.back().Slot = 10; });
+    Begin("TEAM_DEATH_PRACTICE");
+    EXPECT_FLOAT_EQ(fly("Ada1"), 40);
+    EXPECT_LT(fly("Ada1"), 35);
+    EXPECT_LT(fly("Bob1"), 35);
 }
 
 TEST_F(PeopleMatch, AZoneIsTakenAndHeldUntilItIsWon) {
@@ -304,7 +448,9 @@ TEST_F(PeopleMatch, WhoSearchesTheSameModeMeets) {
 
     EXPECT_EQ(As("Ada1").Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"}).EC, 0);
     EXPECT_EQ(Heard<Respond29>(NetworkKey::Room).EC, 50);  // he plays already
+    Pass(20);
     EXPECT_EQ(Ask(NetworkKey::LeaveRoom, Request30{2}).EC, 0);
+    EXPECT_FALSE(Heard<Respond53>(NetworkKey::MatchResult).LP.at(0)->RW.empty());
 }
 
 }  // namespace

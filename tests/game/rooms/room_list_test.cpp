@@ -37,7 +37,6 @@ protected:
         Player::Find("RoomListPanel/Search/Input")->Get<InputField>()->text = text;
         finger.Tap("RoomListPanel/Find");
     }
-    static std::string SaidByToast() { return TextOf("Toast/Message"); }
 };
 
 TEST_F(RoomList, ShowsWhatCanBeShownAndFindsIt) {
@@ -111,7 +110,6 @@ TEST_F(RoomList, RemembersWhichRoomsAreFullOrGone) {
         RunFrames(20, 0.02f);
     };
     join("1", R"({"EC":13})");
-    EXPECT_EQ(SaidByToast(), LocalizeSystem::GetText(StringKey::Toast_room_is_full));
     EXPECT_EQ(TextOf("RoomRow/Count"), "10/10");
     EXPECT_FALSE(Player::Find("RoomListPanel/RoomRow/Join"));
     RunFrames(6, 1);

@@ -1,0 +1,258 @@
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "engine/data/text.h"
+#include "engine/storage/file.h"
+#include "engine/time/time.h"
+#include "game/data/room_records.h"
+#include "game/hud/gameplay_ui.h"
+#include "game/hud/item_slots.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/map_info.h"
+#include "game/match/match_layers.h"
+#include "game/player/local_player_controller.h"
+#include "game/weapons/bullet.h"
+#include "tests/hud_player.h"
+#include "tests/journeys/journey.h"
+
+/// Notes what a player of the match does.
+struct Witness {
+    void Watch(const Ref<IPlayerInGameplay>& player) {
+        if (!player) return;
+        const bool isAlive = player->LifeState == PlayerLifeState::Alive;
+        if (hasDied) hasReturned |= isAlive;
+        hasDied |= player->LifeState == PlayerLifeState::Die_By_Shoot;
+        const float before = std::exchange(hp, player->Hp);
+        if (!isAlive || before == 0) return;
+        const Vec3 place = player->RootTransform()->Position();
+        if (!hasWalked && first == Vec3()) first = place;
+        hasWalked |= Length(Level(place - first)) > 3;
+        hasJumped |= !hasFlown && !Physics::CastRay(place + Vec3{0, 0.1f, 0}, {0, -1, 0}, 0.5f,
+                                                    {.layers = MaskOf(MatchLayer::Ground)});
+        hasFlown |= player->CurrentFlyState == FlyState::Fly_Up;
+        hasChangedWeapon |= player->CurrentWeapon && player->CurrentWeapon->WeaponIndex > 0;
+        isHurt |= player->Hp < before;
+        isHealed |= isHurt && player->Hp > before;
+        if (hasShot) return;
+        for (const auto& bullet : World::Scene().GetAllBelow<Bullet>())
+            hasShot |= bullet->object->IsActive() && bullet->Owner == player;
+    }
+    std::string Missing() const {
+        std::string missing;
+        const auto check = [&](bool isSeen, const char* deed) { missing += isSeen ? "" : deed; };
+        check(hasWalked, "walk ");
+        check(hasJumped, "jump ");
+        check(hasFlown, "fly ");
+        check(hasChangedWeapon, "change weapons ");
+        check(hasShot, "shoot ");
+        check(isHurt, "be hurt ");
+        check(isHealed, "be healed ");
+        check(hasDied, "die ");
+        check(hasReturned, "come back ");
+        return missing;
+    }
+
+    bool hasWalked = false, hasJumped = false, hasFlown = false, hasChangedWeapon = false, hasShot = false;
+    bool isHurt = false, isHealed = false, hasDied = false, hasReturned = false;
+    Vec3 first;
+    float hp = 0;
+};
+
+/// Two whole programs in one match. Ada opens a room and starts the other program, in which Bob joins her.
+/// Both play by the buttons, and both must see what the other does and how it ends.
+class People : public Journey {
+protected:
+    /// Both have wings that need no rest, the dead come back soon, and little is enough to win.
+    void MakeShortMatches() {
+        const auto tables = OwnContentOfTheServer("tables") + "/";
+        const auto change = [&](const std::string& table, const std::string& from, const std::string& to) {
+            auto text = ReadFile(tables + table);
+            text.replace(text.find(from), from.size(), to);
+            ReplaceFile(tables + table, text);
+        };
+        change("class_stats.csv", "1;16;43;31;106", "1;16;43;31;106;62");
+        change("items.csv", "Countdown_Time=3.5;Cooldown_Time=22", "Countdown_Time=1;Cooldown_Time=1");
+        change("remote_config.json", "{", R"({"CRT": 2, "MTDSM": 2, "MTDSW": 0, "THCZTW": 5, "THOZTW": 25,)");
+        server.Kill();
+        server.Start();
+    }
+
+    void Meet(const std::string& mode) {
+        const char* adasServer = getenv("PEOPLE_SERVER");
+        isAda = !adasServer;
+        if (isAda) {
+            MakeShortMatches();
+            setenv("PEOPLE_FOLDER", folder.path.c_str(), 1);
+        } else {
+            server.Kill();
+            setenv("BOLTYARD_DEPLOYMENT", adasServer, 1);
+        }
+        SignIn();
+        Tap("CreateCharacterPanel/Create");
+        WaitFor("LobbyPanel/Battle");
+
+        auto& session = *NetworkManager::Instance;
+        if (isAda) {
+            session.SendDataToServer(NetworkKey::CreateRoom, Request57{.GID = mode}, {}, 5, 1);
+        } else {
+            const Request59 request{.RID = std::stoll(getenv("PEOPLE_ROOM"))};
+            session.SendDataToServer(NetworkKey::JoinRoom, request, {}, 5, 1);
+        }
+        ASSERT_TRUE(WaitUntil([&] { return bool(session.RoomInfoRespondData); }));
+        session.ChangeTeam(isAda ? 1 : 2, {});
+        if (isAda) {
+            StartBob();
+            ASSERT_TRUE(WaitForLong([] {
+                const auto bob = Other();
+                return bob && bob->TI == 2 && bob->SR;
+            })) << "Bob does not come";
+            session.SendDataToServer(NetworkKey::StartMatch, Request29{}, {}, 5, 1);
+        } else {
+            session.SendDataToServer(NetworkKey::Ready, nullptr, {}, 5, 1);
+        }
+        ASSERT_TRUE(WaitForLong([] { return GameplayController::State == GameplayState::Playing; }));
+        goldBefore = NetworkManager::PlayerData->G;
+    }
+
+    void StartBob() {
+        const auto room = std::to_string(NetworkManager::Instance->RoomInfoRespondData->TId);
+        const auto filter =
+            Join("--gtest_filter=People.", testing::UnitTest::GetInstance()->current_test_info()->name());
+        bob = fork();
+        if (bob != 0) return;
+        setenv("PEOPLE_SERVER", getenv("BOLTYARD_DEPLOYMENT"), 1);
+        setenv("PEOPLE_ROOM", room.c_str(), 1);
+        for (int file = 3; file < 256; ++file) close(file);  // the connections are Ada's
+        execl("/proc/self/exe", "journeys", filter.c_str(), nullptr);
+        _exit(1);
+    }
+
+    /// Whoever is in the room besides the player.
+    static Shared<Data2> Other() {
+        for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom) {
+            if (name != NetworkManager::PlayerData->N) return player;
+        }
+        return nullptr;
+    }
+
+    // What one of them tells the other beside the game.
+    static std::string Note(const std::string& name) { return getenv("PEOPLE_FOLDER") + ("/" + name); }
+    static void Write(const std::string& name, const std::string& text) { ReplaceFile(Note(name), text); }
+    static bool IsWritten(const std::string& name) { return std::filesystem::exists(Note(name)); }
+
+    static bool WaitForLong(const std::function<bool()>& isSo) {
+        for (int i = 0; i < 8; ++i) {
+            if (WaitUntil(isSo)) return true;
+        }
+        return false;
+    }
+
+    static bool IsOver() { return GameplayController::State == GameplayState::GameOver; }
+
+    /// Ada's team has won. Both are told the same, are paid, and stand in the lobby again.
+    void End() {
+        ASSERT_TRUE(IsOver());
+        const auto result = NetworkManager::Instance->MatchResultRespondData;
+        ASSERT_TRUE(result && result->LocalPlayerScore);
+        EXPECT_EQ(result->W, MatchWinner::Team_Win_1);
+        std::string scores;
+        for (const auto& player : result->LP) {
+            scores += player->N;
+            for (const std::int64_t value : {player->K, player->D, player->A})
+                scores += " " + std::to_string(value);
+            scores += Join(" ", std::to_string(player->MP), " ", std::to_string(player->G), "\n");
+        }
+        Write(isAda ? "ada" : "bob", scores);
+        const auto gold = result->LocalPlayerScore->G;
+        EXPECT_GT(gold, 0);
+        LeaveResult();
+        EXPECT_EQ(NetworkManager::PlayerData->G, goldBefore + gold);
+        EXPECT_FALSE(GameplayController::Instance);
+        if (!isAda) return;
+        int status = 1;
+        EXPECT_TRUE(WaitForLong([&] { return waitpid(bob, &status, WNOHANG) == bob; }));
+        EXPECT_EQ(status, 0) << "Bob has missed something";
+        EXPECT_EQ(ReadFile(Note("ada")), ReadFile(Note("bob")));
+    }
+
+    /// Ada goes there and stays until she has won; both see that it is hers.
+    void TakeZone(const Ref<AutoCheckPlayerTriggerZone>& zone) {
+        HudPlayer hands;
+        double last = Time::RealNow();
+        bool isSeen = false;
+        const auto play = [&] {
+            const double now = Time::RealNow();
+            const auto seconds = static_cast<float>(now - std::exchange(last, now));
+            if (IsOver()) return true;
+            const auto place = zone->object->Position();
+            const bool isThere =
+                Length(GameplayController::LocalPlayer->object->Position() - place) < 2;
+            isAda && !isThere ? hands.Play(seconds, place) : hands.Rest();
+            if (zone->ZoneState != 1) return false;
+            if (!std::exchange(isSeen, true)) WaitFor("Score/Time");  // for its picture
+            return false;
+        };
+        EXPECT_TRUE(WaitForLong(play));
+        EXPECT_TRUE(isSeen);
+        End();
+    }
+
+    bool isAda = true;
+    pid_t bob = 0;
+    std::int64_t goldBefore = 0;
+};
+
+TEST_F(People, SeeEachOtherFight) {
+    Meet("TEAM_DEATH_PRACTICE");
+    if (HasFatalFailure()) return;
+    HudPlayer hands;
+    Witness own, others;
+    double last = Time::RealNow();
+    const auto press = [](const char* button) { GameplayUi::Instance->object->Call(button); };
+    const auto takeMedicine = [] {
+        const auto slots = GameplayUi::Instance->object->Get<ItemSlots>();
+        for (int slot = 0; slots->HasSlot(slot); ++slot) {
+            const auto& button = slots->BarSlot(slot);
+            if (button->HasItem() && !button->IsWeaponSlot) return slots->UseItem(slot);
+        }
+    };
+    // Each of them dies once. When both have seen all, Ada makes an end.
+    const auto play = [&] {
+        const double now = Time::RealNow();
+        const auto seconds = static_cast<float>(now - std::exchange(last, now));
+        if (IsOver()) return true;
+        const auto& self = GameplayController::LocalPlayer;
+        const auto guest = Other();
+        const auto other = guest ? GameplayController::FindPlayer(guest->N) : nullptr;
+        own.Watch(self);
+        others.Watch(other);
+        const bool hasSeenAll = own.Missing().empty() && others.Missing().empty();
+        if (hasSeenAll && !isAda && !IsWritten("all")) Write("all", "");
+        const bool isHunting = !others.hasDied || (isAda && hasSeenAll && IsWritten("all"));
+        if (self->LifeState != PlayerLifeState::Alive || !other) {
+            hands.Rest();
+        } else if (!own.hasJumped || !own.hasFlown) {
+            hands.Rest();
+            if (self->IsGrounded()) press(own.hasJumped ? "Click_Fly" : "Click_Jump");
+        } else {
+            isHunting ? hands.Play(seconds, other->RootTransform()->Position()) : hands.Rest();
+            if (own.hasShot && !own.hasChangedWeapon) GameplayUi::Instance->SelectSlot(1, false);
+            if (own.isHurt && !own.isHealed) takeMedicine();
+        }
+        return false;
+    };
+    EXPECT_TRUE(WaitForLong(play));
+    EXPECT_EQ(own.Missing(), "") << "is not done";
+    EXPECT_EQ(others.Missing(), "") << "is not seen of the other one";
+    End();
+}
+
+TEST_F(People, SeeWhoHoldsTheZone) {
+    Meet("CONTENTION_PRACTICE");
+    if (!HasFatalFailure()) TakeZone(MapInfo::Instance->contentionPoint);
+}
+
+TEST_F(People, SeeWhoseFlagFlies) {
+    Meet("OCCUPY_PRACTICE");
+    if (!HasFatalFailure()) TakeZone(MapInfo::Instance->GetOccupyPoint(0));
+}
