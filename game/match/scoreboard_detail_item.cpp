@@ -32,7 +32,7 @@ void ScoreboardDetailItem::SetData(const Shared<Data11>& score, const std::strin
                                    const std::string& svpName) {
     data = score;
     background->paint = colors.at(score && score->IsScoreLocalPlayer ? 1 : 0);
-    classIcon->object->SetActive(bool(score));
+    classIcon->object->Parent()->SetActive(bool(score));
     nicknameText->text = score ? score->N : "";
     const auto number = [&](const Ref<Text>& text, int value) {
         text->text = score ? std::to_string(value) : "";

@@ -62,7 +62,8 @@ struct Witness {
 /// Both play by the buttons, and both must see what the other does and how it ends.
 class People : public Journey {
 protected:
-    /// Both have wings that need no rest, the dead come back soon, and little is enough to win.
+    /// Both have wings that need no rest, the dead come back soon, little is enough to win, and who waits for
+    /// the other is not taken for asleep.
     void MakeShortMatches() {
         const auto tables = OwnContentOfTheServer("tables") + "/";
         const auto change = [&](const std::string& table, const std::string& from, const std::string& to) {
@@ -72,7 +73,8 @@ protected:
         };
         change("class_stats.csv", "1;16;43;31;106", "1;16;43;31;106;62");
         change("items.csv", "Countdown_Time=3.5;Cooldown_Time=22", "Countdown_Time=1;Cooldown_Time=1");
-        change("remote_config.json", "{", R"({"CRT": 2, "MTDSM": 2, "MTDSW": 0, "THCZTW": 5, "THOZTW": 25,)");
+        change("remote_config.json", "{",
+               R"({"CRT": 2, "MTDSM": 2, "MTDSW": 0, "THCZTW": 5, "THOZTW": 25, "MTNTM": 600,)");
         server.Kill();
         server.Start();
     }
@@ -137,8 +139,11 @@ protected:
 
     // What one of them tells the other beside the game.
     static std::string Note(const std::string& name) { return getenv("PEOPLE_FOLDER") + ("/" + name); }
-    static void Write(const std::string& name, const std::string& text) { ReplaceFile(Note(name), text); }
-    static bool IsWritten(const std::string& name) { return std::filesystem::exists(Note(name)); }
+    static void WriteNote(const std::string& name, const std::string& text) { ReplaceFile(Note(name), text); }
+    /// A question mark as long as there is none.
+    static std::string ReadNote(const std::string& name) {
+        return std::filesystem::exists(Note(name)) ? ReadFile(Note(name)) : "?";
+    }
 
     static bool WaitForLong(const std::function<bool()>& isSo) {
         for (int i = 0; i < 8; ++i) {
@@ -162,7 +167,7 @@ protected:
                 scores += " " + std::to_string(value);
             scores += Join(" ", std::to_string(player->MP), " ", std::to_string(player->G), "\n");
         }
-        Write(isAda ? "ada" : "bob", scores);
+        WriteNote(isAda ? "ada" : "bob", scores);
         const auto gold = result->LocalPlayerScore->G;
         EXPECT_GT(gold, 0);
         LeaveResult();
@@ -172,7 +177,7 @@ protected:
         int status = 1;
         EXPECT_TRUE(WaitForLong([&] { return waitpid(bob, &status, WNOHANG) == bob; }));
         EXPECT_EQ(status, 0) << "Bob has missed something";
-        EXPECT_EQ(ReadFile(Note("ada")), ReadFile(Note("bob")));
+        EXPECT_EQ(ReadNote("ada"), ReadNote("bob"));
     }
 
     /// Ada goes there and stays until she has won; both see that it is hers.
@@ -185,8 +190,7 @@ protected:
             const auto seconds = static_cast<float>(now - std::exchange(last, now));
             if (IsOver()) return true;
             const auto place = zone->object->Position();
-            const bool isThere =
-                Length(GameplayController::LocalPlayer->object->Position() - place) < 2;
+            const bool isThere = Length(GameplayController::LocalPlayer->object->Position() - place) < 2;
             isAda && !isThere ? hands.Play(seconds, place) : hands.Rest();
             if (zone->ZoneState != 1) return false;
             if (!std::exchange(isSeen, true)) WaitFor("Score/Time");  // for its picture
@@ -216,7 +220,7 @@ TEST_F(People, SeeEachOtherFight) {
             if (button->HasItem() && !button->IsWeaponSlot) return slots->UseItem(slot);
         }
     };
-    // Each of them dies once. When both have seen all, Ada makes an end.
+    // Each does what the other has not seen yet, and dies once. Then Ada makes an end.
     const auto play = [&] {
         const double now = Time::RealNow();
         const auto seconds = static_cast<float>(now - std::exchange(last, now));
@@ -226,23 +230,25 @@ TEST_F(People, SeeEachOtherFight) {
         const auto other = guest ? GameplayController::FindPlayer(guest->N) : nullptr;
         own.Watch(self);
         others.Watch(other);
-        const bool hasSeenAll = own.Missing().empty() && others.Missing().empty();
-        if (hasSeenAll && !isAda && !IsWritten("all")) Write("all", "");
-        const bool isHunting = !others.hasDied || (isAda && hasSeenAll && IsWritten("all"));
+        const auto missing = others.Missing();
+        if (missing != ReadNote(isAda ? "ada misses" : "bob misses"))
+            WriteNote(isAda ? "ada misses" : "bob misses", missing);
+        const auto wanted = ReadNote(isAda ? "bob misses" : "ada misses");
+        const auto wants = [&](const char* deed) { return wanted.find(deed) != wanted.npos; };
+        const bool isHunting = !others.hasDied || (isAda && missing.empty() && wanted.empty());
         if (self->LifeState != PlayerLifeState::Alive || !other) {
             hands.Rest();
-        } else if (!own.hasJumped || !own.hasFlown) {
+        } else if (wants("jump") || wants("fly")) {
             hands.Rest();
-            if (self->IsGrounded()) press(own.hasJumped ? "Click_Fly" : "Click_Jump");
+            if (self->IsGrounded()) press(wants("jump") ? "Click_Jump" : "Click_Fly");
         } else {
             isHunting ? hands.Play(seconds, other->RootTransform()->Position()) : hands.Rest();
-            if (own.hasShot && !own.hasChangedWeapon) GameplayUi::Instance->SelectSlot(1, false);
+            if (own.hasShot && wants("change")) GameplayUi::Instance->SelectSlot(1, false);
             if (own.isHurt && !own.isHealed) takeMedicine();
         }
         return false;
     };
     EXPECT_TRUE(WaitForLong(play));
-    EXPECT_EQ(own.Missing(), "") << "is not done";
     EXPECT_EQ(others.Missing(), "") << "is not seen of the other one";
     End();
 }

@@ -72,14 +72,13 @@ public:
     int Hit(const std::string& victim, int bullet, int weapon = rifle, float aside = 0,
             HitKind kind = HitKind::Plain) {
         const auto place = places.at(victim) + Vec3{aside, 1, 0};
-        Do(NetworkKey::HitPlayer,
-           Request32{.W = weapon,
-                     .I = bullet,
-                     .PA = victim,
-                     .SP = TextOf(place),
-                     .B = 1,
-                     .D = 5,
-                     .F = static_cast<std::uint8_t>(kind)});
+        Do(NetworkKey::HitPlayer, Request32{.W = weapon,
+                                            .I = bullet,
+                                            .PA = victim,
+                                            .SP = TextOf(place),
+                                            .B = 1,
+                                            .D = 5,
+                                            .F = static_cast<std::uint8_t>(kind)});
         const auto hit = std::ranges::find(heard, NetworkKey::PlayerHit, &MessageFrame::key);
         return hit == heard.end() ? -1 : FromJson<Respond37>(hit->text).D;
     }
@@ -144,7 +143,7 @@ TEST_F(PeopleMatch, OnlyShotsThatWereFiredHurt) {
     EXPECT_EQ(Hit("Bob1", 1, 9), -1);
     EXPECT_GT(Hit("Bob1", 1), 0);
     EXPECT_EQ(std::ranges::count(heard, NetworkKey::PlayerHit, &MessageFrame::key), 2);  // both hear of it
-    EXPECT_EQ(Hit("Bob1", 1), -1);  // the same bullet
+    EXPECT_EQ(Hit("Bob1", 1), -1);                                                       // the same bullet
     EXPECT_EQ(Hit("Bob1", 2), -1);
 
     int hits = 0;
@@ -300,8 +299,9 @@ TEST_F(PeopleMatch, AHealMachineHealsItsTeamUntilItIsWornOut) {
 
     const auto left = [&](int bullet) {
         Do(NetworkKey::HitMachineHeal, Request34{.W = rifle, .I = bullet, .N = "Bob1", .SP = "0/0/0"});
-        return HasHeard(NetworkKey::MachineHealHit) ? std::stoi(Heard<Respond39>(NetworkKey::MachineHealHit).H)
-                                                    : -1;
+        return HasHeard(NetworkKey::MachineHealHit)
+                   ? std::stoi(Heard<Respond39>(NetworkKey::MachineHealHit).H)
+                   : -1;
     };
     EXPECT_EQ(left(2), -1);  // nobody has fired
     int shots = 0;
@@ -340,7 +340,7 @@ TEST_F(PeopleMatch, ADashHurtsOnceWhoIsInItsWay) {
     EXPECT_EQ(UseSkill(SkillType::Transfer), 0);
     EXPECT_GT(HitBySkill(HitKind::ByDash), 0);
     EXPECT_EQ(HitBySkill(HitKind::ByDash), -1);
-    EXPECT_TRUE(Move(places["Bob1"] + Vec3{9}));   // so far it carries at once
+    EXPECT_TRUE(Move(places["Bob1"] + Vec3{9}));  // so far it carries at once
     EXPECT_FALSE(Move(places["Bob1"] + Vec3{20}));
 }
 
