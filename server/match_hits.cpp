@@ -15,6 +15,9 @@ constexpr std::int64_t noTime = -1992;
 
 int BulletsOf(const Data3& weapon) { return std::max<int>(weapon.SBC, 1); }
 
+/// It hurts all who are near. Only explosives do.
+bool IsBlast(const Request32& hit, const Data3& weapon) { return hit.B == blast && weapon.DR > 0; }
+
 }  // namespace
 
 // ---- Movement. "x/y/z&clock&deaths&team&action..." for each moment, joined by "_".
@@ -27,10 +30,11 @@ void Match::Move(Fighter& fighter, const Request31& samples) {
         Vec3 position;
         double clock = 0;
         int team = 0, action = 0;
+        constexpr float sky = 20;  // metres; nobody comes so high on any map
         const bool isRead = fields.size() >= 4 && ReadPlace(fields[0], position) &&
                             ReadNumber(fields[1], clock) && ReadNumber(fields[3], team) &&
                             (fields.size() == 4 || ReadNumber(fields[4], action));
-        if (!isRead || team != fighter.Team()) return;
+        if (!isRead || team != fighter.Team() || position.y > sky) return;
         if (action == flyUp || action == flyForward) fighter.Fly(Now());
         constexpr double fastClock = 0.5;  // seconds that another clock may be ahead
         constexpr float near = 1;
@@ -123,7 +127,7 @@ void Match::HitPlayer(Fighter& shooter, const Request32& hit) {
     answer.D = damage.amount;
     answer.C = damage.isCritical;
     answer.V = damage.isOnWeakPoint;
-    if (hit.B == blast) victim->Push(blastPush, Now());
+    if (!isSkill && IsBlast(hit, *shooter.FindGun(hit.W)->item)) victim->Push(blastPush, Now());
     if (victim->Team() != shooter.Team()) Hurt(shooter, *victim, answer);
     TellAll(NetworkKey::PlayerHit, answer);
     if (IsTeamFight(Mode()) && std::max(kills_[0], kills_[1]) >= Settings().MTDSM) EndByScore();
@@ -140,7 +144,7 @@ bool Match::HasHit(Fighter& shooter, const Fighter& victim, const Request32& hit
     };
     if (hit.W != noWeapon) {
         auto& gun = *shooter.FindGun(hit.W);
-        const bool isBlast = hit.B == blast;
+        const bool isBlast = IsBlast(hit, *gun.item);
         if (gun.IsBlade() ? !shooter.WasNear(victim.position, gun.item->RS)
                           : !victim.WasNear(point, isBlast ? gun.item->DR : 0))
             return false;
@@ -171,7 +175,7 @@ Damage Match::WeaponDamage(Fighter& shooter, Fighter& victim, const Request32& h
     Vec3 point;
     ReadPlace(hit.SP, point);
     const float distance =
-        hit.B == blast ? victim.Distance(point, hit.D) : shooter.Distance(victim.position, hit.D);
+        IsBlast(hit, weapon) ? victim.Distance(point, hit.D) : shooter.Distance(victim.position, hit.D);
     const auto target = victim.AsTarget(Now());
     const auto damage = RollDamage(weapon, distance, CoverIn(hit.F), target);
     if (static_cast<HitKind>(hit.F) == HitKind::BySpurt) {

@@ -183,7 +183,7 @@ void Match::HitMachine(Fighter& fighter, const Request34& hit) {
     const auto* owner = Find(hit.N);
     auto* gun = fighter.FindGun(hit.W);
     if (machine == machines_.end() || !gun || (owner && owner->Team() == fighter.Team())) return;
-    if (!gun->Hits(hit.I, "machine of " + hit.N, true)) return;
+    if (!gun->Hits(hit.I, "machine of " + hit.N, gun->item->DR > 0)) return;
     machine->second.TakeDamage(gun->item->DM);
     const int left = machine->second.left;
     TellAll(NetworkKey::MachineHealHit,

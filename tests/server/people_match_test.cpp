@@ -118,6 +118,7 @@ TEST_F(PeopleMatch, MovementIsRelayedAsFarAsItIsPossible) {
     EXPECT_TRUE(Move(home + Vec3{0.4f}));
     EXPECT_EQ(Heard<Respond36>(NetworkKey::OtherPlayerMoved).N, "Ada1");
     EXPECT_FALSE(Move(home + Vec3{30}));
+    EXPECT_FALSE(Move(home + Vec3{0, 30, 0}));
     EXPECT_FALSE(Move(home, 2));  // in the other team's clothes
 
     float way = 0;
@@ -165,6 +166,14 @@ TEST_F(PeopleMatch, OnlyShotsThatWereFiredHurt) {
     Fire();
     EXPECT_EQ(As("Bob1").Hit("Ada1", 300), -1);  // it is not his
     EXPECT_GE(As("Ada1").Hit("Bob1", 300), 0);
+}
+
+// Else each of its shots could hurt all enemies, wherever they are.
+TEST_F(PeopleMatch, ARifleDoesNotExplode) {
+    As("Ada1").Fire();
+    const auto there = TextOf(places["Bob1"]);
+    Do(NetworkKey::HitPlayer, Request32{.W = rifle, .I = 1, .PA = "Bob1", .SP = there, .B = 255});
+    EXPECT_LT(Heard<Respond37>(NetworkKey::PlayerHit).D, 45);  // as from afar
 }
 
 TEST_F(PeopleMatch, TheDeadComeBackAndTheBestTeamIsPaidOnce) {
