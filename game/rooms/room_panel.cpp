@@ -45,7 +45,7 @@ void RoomPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) 
     CloseMemberMenu();
     roomInfo = NetworkManager::Instance->RoomInfoRespondData;
     RefreshRoomInfo();
-    RefreshMembers(false);
+    RefreshMembers(true);  // who comes has no team yet
     isAutoTeamPending = true;
     ChooseTeam(memberCountB < memberCountA ? 2 : 1);
     RoomChatAsync();
