@@ -11,7 +11,8 @@
 namespace {
 
 constexpr int playersOfATeam = 5;
-constexpr int secondsOfMatch = 310;  // the client ends it 10 seconds early
+constexpr double secondsUntilBotsStart = 3;  // nobody else is waited for; who loads longer begins later
+constexpr int secondsOfMatch = 310;          // the client ends it 10 seconds early
 
 Shared<Respond29> MakeRoom(GameServer& server, const Character& character, GameMode mode, DateTime start) {
     const auto& maps = GameData::GameModeDatas.at(mode)->mapNames;
@@ -38,13 +39,13 @@ Shared<Respond29> MakeRoom(GameServer& server, const Character& character, GameM
 void StartBotMatch(Visit& visit) {
     auto& account = visit.account;
     const auto& character = visit.PlayedCharacter();
-    const auto start = visit.server.Now() + TimeSpan::FromSeconds(secondsUntilStart);
+    const auto start = visit.server.Now() + TimeSpan::FromSeconds(secondsUntilBotsStart);
     account.Match = {.Room = MakeRoom(visit.server, character, GameMode::TEAM_DEATH, start),
                      .Start = start,
                      .Character = character.Name};
     visit.afterwards.push_back([&server = visit.server, session = visit.session, match = account.Match] {
         TellRoomAndStart(server, session, *match.Room, *match.Room->P.at(0));
-        server.After(secondsUntilStart, [&server, session, match] {
+        server.After(secondsUntilBotsStart, [&server, session, match] {
             if (session->account.Match.Room == match.Room)
                 server.Push(session, NetworkKey::MatchTime,
                             Respond28{.TimeMatch = match.Room->TM, .T = match.Room->T});

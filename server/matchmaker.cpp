@@ -9,7 +9,8 @@
 
 namespace {
 
-constexpr double secondsOfSearch = 5;  // in which others may come
+constexpr double secondsAlone = 2;     // until bots take the places of others
+constexpr double secondsOfSearch = 5;  // in which more may join those who have met
 constexpr double longestSearch = 60;   // for those who cannot play with bots
 
 }  // namespace
@@ -19,9 +20,14 @@ void Matchmaker::Search(const std::shared_ptr<Session>& session, GameMode mode) 
     seekers_.push_back(seeker);
     server_.Push(session, NetworkKey::MatchFound, Respond());
     const auto places = Settings().NPPTL * 2;
-    if (std::ranges::count_if(
-            seekers_, [=](const auto& each) { return each.mode == mode && each.IsThere(); }) >= places)
-        return Gather(mode);
+    const auto countSeekers = [this, mode] {
+        return std::ranges::count_if(seekers_,
+                                     [=](const auto& each) { return each.mode == mode && each.IsThere(); });
+    };
+    if (countSeekers() >= places) return Gather(mode);
+    server_.After(secondsAlone, [this, seeker, countSeekers] {
+        if (seeker.IsThere() && countSeekers() == 1) Gather(seeker.mode);
+    });
     server_.After(secondsOfSearch, [this, seeker] {
         if (seeker.IsThere()) Gather(seeker.mode);
     });

@@ -1,6 +1,7 @@
 #include "game/core/user_setting_manager.h"
 #include "game/inventory/confirm_select_item_popup.h"
 #include "game/inventory/inventory_panel.h"
+#include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"
 #include "tests/client.h"
 #include "tests/journeys/account_book.h"
@@ -130,7 +131,7 @@ TEST_F(Inventory, WhatIsPutOnIsThereInTheNextMatch) {
     const auto self = std::ranges::find(room, hero, [](const auto& each) { return each->N; });
     ASSERT_NE(self, room.end());
     EXPECT_NE(("," + (*self)->WE).find(",4|"), std::string::npos) << (*self)->WE;
-    WaitFor("CountdownStartPopup/Number");
+    EXPECT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
 }
 
 TEST_F(Inventory, ThingsAreRepairedSortedAndSold) {

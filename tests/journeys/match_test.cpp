@@ -17,7 +17,6 @@ protected:
         player.Type("AdaFox");
         Tap("CreateCharacterPanel/Create");
         Tap("LobbyPanel/Battle");
-        WaitFor("CountdownStartPopup/Number");
         ASSERT_TRUE(WaitUntil(IsPlaying));
         RemoteConfigManager::Config->WTTRSK = 0;  // the time that must pass between two keys
     }

@@ -9,7 +9,7 @@ protected:
     Respond29 FindMatch() {
         EXPECT_EQ(Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"}).EC, 0);
         heard.clear();
-        Pass(5);
+        Pass(2);
         return FromJson<Respond29>(heard.at(0).text);
     }
     Request49 Report(int ownKills, int otherKills) {
@@ -29,7 +29,7 @@ TEST_F(Matches, ASearchLeadsIntoARoomWithNineBotsAndTheMatchStartsForAllAtOnce) 
     Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"});
     EXPECT_EQ(HeardKeys(), std::vector{NetworkKey::MatchFound});
     heard.clear();
-    Pass(5);
+    Pass(2);
     auto expected = std::vector{NetworkKey::Room, NetworkKey::TeamChanged, NetworkKey::MatchCountdown};
     expected.insert(expected.end(), 10, NetworkKey::PlayerSpawned);
     EXPECT_EQ(HeardKeys(), expected);
@@ -50,7 +50,7 @@ TEST_F(Matches, ASearchLeadsIntoARoomWithNineBotsAndTheMatchStartsForAllAtOnce) 
     EXPECT_EQ(places.size(), 10u);
 
     heard.clear();
-    Pass(9);
+    Pass(2);
     EXPECT_TRUE(heard.empty());
     Pass(1);
     EXPECT_EQ(HeardKeys(), std::vector{NetworkKey::MatchTime});
