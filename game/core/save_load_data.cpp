@@ -81,6 +81,7 @@ void SaveLoadData::Load() {
         LogWarning(std::string("the save record counts as none: ") + error.what());
         Data = {};
     }
+    Data.TotalGamePlayedPerClass.resize(3);
     if (!Data.GetFacebookFriendDone) Data.LastFacebookAccessToken.clear();
 }
 

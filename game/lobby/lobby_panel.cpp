@@ -105,6 +105,7 @@ void LobbyPanel::OnEnabled() {
               {this, &LobbyPanel::CheckMail});
     CallEvery(offerPauseSeconds, offerPauseSeconds, {this, &LobbyPanel::TurnOffers});
     for (const auto& [event, listener] : ListenersWhileShown()) GameEventHub::Register(event, listener);
+    ShowPlayersInRoom();
     notifyFriendOnline->SetActive(false);
     raceInform->SetActive(false);
 }
@@ -125,6 +126,7 @@ void LobbyPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool)
     StartEntryChain();
     RefreshQuestDots();
     ShowPostMatchPopups();
+    if (GameManager::Instance) GameManager::Instance->LoadGameplayData();
     const auto& saved = SaveLoadData::Data;
     if (saved.LastLoginType != guestLogin && !saved.IsSignedUpFriendService)
         FriendManager::SignUpFriendService();

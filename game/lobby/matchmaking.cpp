@@ -52,7 +52,7 @@ void LobbyPanel::SetMatchMode(LobbyMatchMode mode) {
 
 void LobbyPanel::StartAutoMatch() {
     if (RoomEntrance::Instance) RoomEntrance::Instance->Forget();
-    GameManager::Instance->LoadGameplayData();  // the way into the match waits for it
+    GameManager::Instance->LoadGameplayData();  // again, if it has failed
     GameManager::ShowLoading(true);
     SetMatchMode(LobbyMatchMode::Auto_Match);
     GameManager::CurrentGameMode = SaveLoadData::Data.LastGameModePlay;
