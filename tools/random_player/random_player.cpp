@@ -1,0 +1,308 @@
+// Plays the whole game at random, without a window: taps, drags, types, turns the phone, loses the line,
+// kills the server and the game. Tells what it did and, after "!!", what went wrong:
+//     random_player [seconds = 300] [number: the same one does the same again] [speed = 3]
+
+#include <unistd.h>
+
+#include <cstdio>
+
+#include "engine/canvas/button.h"
+#include "engine/data/random.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/screen.h"
+#include "engine/draw/sun.h"
+#include "engine/input/key.h"
+#include "engine/log/log.h"
+#include "game/lobby/lobby_panel.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/reconnect_popup.h"
+#include "tests/journeys/account_book.h"
+#include "tests/journeys/journey.h"
+#include "tests/journeys/network.h"
+#include "tests/text_check.h"
+
+namespace {
+
+int secondsToPlay = 300;
+unsigned number = 1;
+float speed = 3;
+
+constexpr float frame = 0.05f;
+constexpr double longestDeadScreen = 20, longestLoading = 40, longestMatch = 40;
+
+}  // namespace
+
+class RandomPlayer : public Journey {
+protected:
+    RandomPlayer() : chance_(number) {
+        setenv("PATH", "/nowhere", 1);
+    }  // keep out of the developer's browser
+    ~RandomPlayer() override { isNetworkDown = false; }
+
+    void Play() {
+        Random::engine.seed(number);
+        SignIn();
+        Tap("CreateCharacterPanel/Create");
+        WaitFor("LobbyPanel/Battle");
+        if (number % 2 == 1) BecomeRich();
+        begin_ = std::chrono::steady_clock::now();
+        while (seconds_ < secondsToPlay) {
+            DoSomething();
+            Wait(0.1f + 0.1f * static_cast<float>(Below(6)));
+        }
+        for (const auto& fault : textFaults_) std::printf("text %s\n", fault.c_str());
+        std::printf("%d faults in %.0f seconds, number %u\n", faults_, seconds_, number);
+    }
+
+private:
+    void BecomeRich() {
+        ChangeAccount(server, folder.path + "/server", [](Account& account) {
+            account.Characters.at(0).Gold = 1'000'000;
+            account.Characters.at(0).Experience = 100'000;
+            account.Gems = 50'000;
+        });
+        Restart();
+        WaitFor("LobbyPanel/Battle");
+    }
+
+    // ---- What it does
+
+    void DoSomething() {
+        const int dice = Below(1000);
+        if (dice < 700) return TapControl();
+        if (dice < 800) return Drag();
+        if (dice < 850) return Touch("taps anywhere", {Across(), Up()}, {});
+        if (dice < 920) return Type();
+        if (dice < 940) return PressKey();
+        if (dice < 960) return Turn();
+        if (dice < 980) return LeaveForAMoment();
+        if (dice < 990) return LoseLine();
+        if (dice < 995) return KillServer();
+        if (dice < 998) return KillGame("kills the game");
+    }
+
+    void TapControl() {
+        const auto control = ChooseControl();
+        if (!control) return;
+        const auto place = control->Get<RectTransform>()->ScreenRect().Center();
+        Touch("taps " + control->Path(), place, {});
+    }
+
+    void Drag() {
+        const auto control = ChooseControl();
+        const Vec2 from =
+            control && Below(2) ? control->Get<RectTransform>()->ScreenRect().Center() : Vec2{Across(), Up()};
+        Touch("drags", from, {Across() - from.x, Up() - from.y});
+    }
+
+    void Touch(const std::string& what, Vec2 place, Vec2 way) {
+        Note(what);
+        Do({.kind = RawEvent::Kind::FingerDown, .position = place});
+        for (int i = 0; i < 5 && way != Vec2{}; ++i) {
+            place = place + way * 0.2f;
+            Do({.kind = RawEvent::Kind::FingerMoved, .position = place});
+        }
+        Do({.kind = RawEvent::Kind::FingerUp, .position = place});
+    }
+
+    void Type() {
+        static const std::vector<std::string> texts{
+            "Fox",   "1",  "0",   "-7", "99999999999999999999", "{0}", "<size=900>", "\"\\",
+            "ทดสอบ", "🙂", "a b", " ",  std::string(300, 'W')};
+        const auto& text = texts[Below(static_cast<int>(texts.size()))];
+        Note("types " + text.substr(0, 20));
+        Do({.kind = RawEvent::Kind::Text, .text = text});
+    }
+
+    void PressKey() {
+        static constexpr int keys[]{Key::Escape, Key::Return, Key::Backspace, Key::Delete};
+        const int key = keys[Below(4)];
+        Note("presses key " + std::to_string(key));
+        Do({.kind = RawEvent::Kind::KeyDown, .key = key});
+        Do({.kind = RawEvent::Kind::KeyUp, .key = key});
+    }
+
+    void Turn() {
+        static constexpr Vec2 sizes[]{{1920, 1080}, {1440, 1080}, {2400, 1080}, {1080, 1920}};
+        const auto size = sizes[Below(4)];
+        Note(Join("turns the phone: ", std::to_string(static_cast<int>(size.x))));
+        Screen::width = size.x;
+        Screen::height = size.y;
+    }
+
+    void LeaveForAMoment() {
+        const float seconds = static_cast<float>(Below(10));
+        Note(Join("does something else for ", std::to_string(seconds)));
+        World::ChangeFocus(false);
+        World::ChangePause(true);
+        Wait(frame);
+        std::this_thread::sleep_for(std::chrono::duration<float>(seconds / speed));
+        World::ChangePause(false);
+        World::ChangeFocus(true);
+    }
+
+    void LoseLine() {
+        const int seconds = 1 + Below(25);
+        Note(Join("loses the line for ", std::to_string(seconds)));
+        isNetworkDown = true;
+        server.Pause(true);
+        for (int i = 0; i < seconds; ++i) {
+            Wait(1);
+            if (Below(2)) TapControl();
+        }
+        isNetworkDown = false;
+        server.Pause(false);
+        lastLife_ = seconds_;
+    }
+
+    void KillServer() {
+        Note("kills the server");
+        server.Kill();
+        Wait(static_cast<float>(Below(10)));
+        server.Start();
+        lastLife_ = seconds_;
+    }
+
+    void KillGame(const std::string& why) {
+        Note(why);
+        Application::isQuitting = false;
+        World::Empty(World::Scene());
+        Restart();
+        lastLife_ = lastRest_ = seconds_;
+        matchBegin_ = 0;
+    }
+
+    // ---- What it can see
+
+    Ref<Object> ChooseControl() {
+        std::vector<Ref<Object>> controls;
+        for (const auto* top : {&World::Scene(), &World::Kept()}) {
+            for (const auto& button : top->GetAllBelow<PressHandler>()) {
+                const auto object = button.As<Component>()->object;
+                if (object->IsActive() && object->Get<RectTransform>()) controls.push_back(object);
+            }
+        }
+        std::ranges::shuffle(controls, chance_);
+        for (const auto& control : controls) {
+            if (!IsTouchable(*control)) continue;
+            lastLife_ = seconds_;
+            return control;
+        }
+        return nullptr;
+    }
+
+    static bool IsTouchable(const Object& control) {
+        if (const auto button = control.Get<Button>(); button && !button->IsInteractable()) return false;
+        const auto place = control.Get<RectTransform>()->ScreenRect().Center();
+        const auto touched = Canvas::ObjectAt(place);
+        return touched && touched->IsIn(control);
+    }
+
+    // ---- Time goes by
+
+    void Do(RawEvent event) {
+        rawEvents.push_back(std::move(event));
+        Wait(frame);
+    }
+
+    void Wait(float seconds) {
+        for (; seconds > 0; seconds -= frame) {
+            RunFrame(frame);
+            seconds_ += frame;
+            std::this_thread::sleep_until(begin_ + std::chrono::duration_cast<std::chrono::nanoseconds>(
+                                                       std::chrono::duration<double>(seconds_ / speed)));
+            if (Application::isQuitting) KillGame("starts again after quitting");
+        }
+        Watch();
+    }
+
+    void Watch() {
+        for (const auto errors = TakeLoggedErrors(); const auto line : Parts(errors, '\n'))
+            if (!line.empty() && line.find("Connection refused") == line.npos)  // while the server is down
+                Report("error: " + std::string(line));
+        textFaults_.merge(TextCheck::Faults());
+        EndMatchInTime();
+        const auto manager = GameManager::Instance;
+        if (!manager || manager->loadingCount <= 0) lastRest_ = seconds_;
+        if (seconds_ - lastRest_ > longestLoading) return GiveUp("the loading overlay stays");
+        if (!isNetworkDown && seconds_ - lastLife_ > longestDeadScreen) {
+            if (ChooseControl()) return;
+            return GiveUp("a dead screen");
+        }
+        CompareLobby();
+    }
+
+    void GiveUp(const std::string& fault) {
+        const auto touched = Canvas::ObjectAt({Screen::width / 2, Screen::height / 2});
+        Report(Join(fault, ", touches go to ", touched ? touched->Path() : "nothing"));
+        KillGame("starts again");
+    }
+
+    void EndMatchInTime() {
+        if (GameplayController::State != GameplayState::Playing) {
+            matchBegin_ = 0;
+        } else if (matchBegin_ == 0) {
+            matchBegin_ = seconds_;
+        } else if (seconds_ - matchBegin_ > longestMatch) {
+            Note("the match ends");
+            server.Pass(TimeSpan::FromSeconds(NetworkManager::Instance->MatchDurationSeconds));
+            NetworkManager::Instance->MatchDurationSeconds = 0;
+            matchBegin_ = 1e9;
+        }
+    }
+
+    /// What is switched on is the same each time that the lobby is at rest.
+    void CompareLobby() {
+        const auto top = GamePopup::GetTop();
+        const bool isHome = top && top.As<LobbyPanel>() && !ChangeSceneManager::IsChangingScene &&
+                            GameManager::Instance && GameManager::Instance->loadingCount == 0;
+        if (!isHome) {
+            homeSince_ = seconds_;
+            return;
+        }
+        if (seconds_ - homeSince_ < 2) return;
+        homeSince_ = 1e9;  // once for each visit
+        std::string state;
+        const auto list = [&](const auto& things) {
+            for (const auto& thing : things)
+                if (thing->object->IsActive()) state += " " + thing->object->Path();
+        };
+        list(World::Scene().GetAllBelow<Camera>());
+        list(World::Scene().GetAllBelow<Sun>());
+        list(World::Scene().GetAllBelow<GamePopup>());
+        state += Join(" several fingers: ", std::to_string(Touches::allowsSeveral));
+        if (home_.empty()) home_ = state;
+        if (state != home_) Report(Join("the lobby is not as it was:", state, " instead of", home_));
+    }
+
+    void Note(const std::string& what) {
+        std::printf("%.1f %s\n", seconds_, what.c_str());
+        std::fflush(stdout);
+    }
+    void Report(const std::string& fault) {
+        ++faults_;
+        const auto top = GamePopup::GetTop();
+        Note(Join("!! ", top ? top->object->name : "no popup", ": ", fault));
+    }
+
+    int Below(int end) { return static_cast<int>(chance_() % end); }
+    float Across() { return Screen::width * static_cast<float>(Below(1000)) / 1000; }
+    float Up() { return Screen::height * static_cast<float>(Below(1000)) / 1000; }
+
+    std::mt19937 chance_;
+    std::chrono::steady_clock::time_point begin_;
+    double seconds_ = 0, lastLife_ = 0, lastRest_ = 0, matchBegin_ = 0, homeSince_ = 0;
+    std::string home_;
+    std::set<std::string> textFaults_;
+    int faults_ = 0;
+};
+
+TEST_F(RandomPlayer, Plays) { Play(); }
+
+int main(int count, char** arguments) {
+    if (count > 1) secondsToPlay = std::atoi(arguments[1]);
+    number = count > 2 ? std::atoi(arguments[2]) : std::random_device()() % 10'000;
+    if (count > 3) speed = static_cast<float>(std::atof(arguments[3]));
+    testing::InitGoogleTest();
+    return RUN_ALL_TESTS();
+}
