@@ -44,6 +44,23 @@ auto GoTo(Executor executor) {
     return asio::post(asio::bind_executor(executor, asio::use_awaitable));
 }
 
+/// When the next message of a client may be read: mostly at once, for no game sends more. Who floods the
+/// server waits himself, and nobody else does.
+class ReadingPace {
+public:
+    using Clock = std::chrono::steady_clock;
+
+    Clock::time_point Next() {
+        constexpr auto interval = std::chrono::milliseconds(5);
+        constexpr auto saved = std::chrono::seconds(2);  // a bad connection brings many together
+        next_ = std::max(next_, Clock::now() - saved) + interval;
+        return next_;
+    }
+
+private:
+    Clock::time_point next_;
+};
+
 /// The socket of a client. It enciphers one message after the other and sends it, on a thread of the network;
 /// others may tell it to from theirs.
 class Line : public std::enable_shared_from_this<Line> {
@@ -148,7 +165,11 @@ asio::awaitable<void> ServeSocket(std::shared_ptr<Line> line, std::shared_ptr<Se
             if (const auto line = weak.lock()) line->Close();
         };
         beast::flat_buffer buffer;
+        ReadingPace pace;
+        asio::steady_timer turn(socket.get_executor());
         for (;;) {
+            turn.expires_at(pace.Next());
+            if (turn.expiry() > ReadingPace::Clock::now()) co_await turn.async_wait(asio::use_awaitable);
             co_await socket.async_read(buffer, asio::use_awaitable);
             const auto bytes = buffer.data();
             const auto message = MessageFrame::Decipher(
@@ -243,6 +264,7 @@ asio::awaitable<void> Accept(Tcp::acceptor& acceptor, asio::thread_pool& lines, 
             const asio::any_io_executor strand = asio::make_strand(lines);
             auto socket = co_await acceptor.async_accept(strand, asio::use_awaitable);
             socket.set_option(Tcp::no_delay(true));
+            socket.set_option(Tcp::socket::receive_buffer_size(longestMessage));  // a flood waits at home
             asio::co_spawn(strand, ServeConnection(std::move(socket), services), asio::detached);
         } catch (const boost::system::system_error& error) {
             if (error.code() == asio::error::operation_aborted) co_return;

@@ -44,8 +44,9 @@ struct Talker {
         client.Ask(NetworkKey::JoinChannel, ChannelRequest{world});
     }
 
-    void Write(bool toWorld) {
-        ServiceMessage message{.Text = std::to_string(Now())};
+    void Write(bool toWorld) { Write(toWorld, std::to_string(Now())); }
+    void Write(bool toWorld, const std::string& text) {
+        ServiceMessage message{.Text = text};
         (toWorld ? message.ChannelName : message.RecipientId) = toWorld ? world : friendsId;
         client.Send(NetworkKey::SendMessage, ToJson(message));
     }
@@ -135,7 +136,7 @@ bool TestChat(const std::string& address, int players) {
     Times flood;
     std::jthread flooding([&] {
         while (!isOver) {
-            flooder.Write(true);
+            flooder.Write(true, "flood");  // without a time: how long his own messages take does not count
             flooder.Hear(flood);
         }
     });
