@@ -114,7 +114,12 @@ void ServerFake::ReportMatch(const Respond53& result) {
     report.Kills = report.Result = Scores("|");
     report.Start_time = TimeText(session.MatchStartTime);
     report.End_time = deeds.End_time;
-    session.SendDataToServer(NetworkKey::OfflineResult, report, {}, 5, 1);
+    const auto askForQuests = [](int, int result) {
+        const bool isAnswered = result >= 0;  // maybe by a refusal: the server's own count is what pays
+        if (isAnswered)
+            NetworkManager::Instance->SendDataToServer(NetworkKey::DailyQuests, nullptr, {}, 5, 1);
+    };
+    session.SendDataToServer(NetworkKey::OfflineResult, report, {this, askForQuests}, 5, 1);
 }
 
 std::vector<Shared<DailyQuestInfo>> ServerFake::TakeQuestProgress() {

@@ -100,8 +100,11 @@ void DailyQuestPopup::ShowTimeRemaining(TimeSpan remaining) {
 
 void DailyQuestPopup::RequestQuests() {
     loading->SetActive(true);
-    NetworkManager::Instance->SendDataToServer(
-        NetworkKey::DailyQuests, nullptr, {this, &DailyQuestPopup::OnGetQuestListReply}, replySeconds, 1);
+    const auto session = NetworkManager::Instance;
+    session->GetUtcTime({this, [] {}},
+                        replySeconds);  // or a clock that is ahead takes old quests for new ones
+    session->SendDataToServer(NetworkKey::DailyQuests, nullptr, {this, &DailyQuestPopup::OnGetQuestListReply},
+                              replySeconds, 1);
 }
 
 void DailyQuestPopup::OnGetQuestListReply(int, int resultCode) {

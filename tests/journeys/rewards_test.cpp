@@ -1,4 +1,6 @@
 #include "engine/canvas/button.h"
+#include "game/core/countdown.h"
+#include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/daily_quest_item.h"
 #include "game/rewards/receive_gift_panel.h"
@@ -9,8 +11,6 @@
 
 class Rewards : public Journey {
 protected:
-    static constexpr int finishMatches = 1;
-
     /// One match fulfils the first of six quests; five are given out.
     Rewards() {
         const auto tables = OwnContentOfTheServer("tables");
@@ -34,6 +34,16 @@ protected:
             if (row->object->IsActive() && fits(progress)) return row;
         }
         return nullptr;
+    }
+    /// Against bots, on the client's word. The server pays only for a match that has lasted long enough.
+    void PlayMatch(bool isWhole) {
+        Tap("LobbyPanel/Battle");
+        ASSERT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
+        auto& secondsLeft = NetworkManager::Instance->MatchDurationSeconds;
+        if (isWhole) server.Pass(TimeSpan::FromSeconds(secondsLeft));
+        secondsLeft = 0;
+        LeaveResult();
+        WaitFor("LobbyPanel/Battle");
     }
     void EnterCode(const std::string& code) {
         Tap("LobbyPanel/GiftCode");
@@ -107,10 +117,13 @@ TEST_F(Rewards, AQuestIsChangedAndAnotherOnePays) {
     Press(FindQuest(isLong), "Swap");
     const auto isShort = [](const std::string& progress) { return progress.ends_with("/1"); };
     ASSERT_TRUE(WaitUntil([&] { return bool(FindQuest(isShort)); }));
-    ChangeAccount(server, folder.path + "/server", [](Account& account) {
-        std::ranges::find(account.Quests, finishMatches, &Quest::Kind)->Progress = 1;  // after a match
-    });
-    Restart();
+    Tap("DailyQuestPopup/Close");
+    PlayMatch(false);
+    Tap("LobbyPanel/Quests");
+    WaitFor("DailyQuestPopup/Daily");
+    EXPECT_FALSE(Player::Find("DailyQuestPopup/Take")) << "the server has refused that match";
+    Tap("DailyQuestPopup/Close");
+    PlayMatch(true);
     Tap("LobbyPanel/Quests");
     WaitFor("DailyQuestPopup/Take");
     const auto before = NetworkManager::PlayerData->G;
@@ -118,6 +131,30 @@ TEST_F(Rewards, AQuestIsChangedAndAnotherOnePays) {
     CloseReveal();
     EXPECT_EQ(NetworkManager::PlayerData->G, before + 300);
     WaitFor("DailyQuestPopup/Done");
+}
+
+// The server's midnight counts, also when the player's clock is ahead.
+TEST_F(Rewards, TheNextDayBringsQuestsToTheOpenList) {
+    constexpr int shortly = 80;  // seconds; after more silence the session asks for the time by itself
+    const auto secondsLeft = [] { return Countdown::ToMidnight().Left().TotalSeconds(); };
+    const auto skipToMidnight = [&] {
+        for (auto left = secondsLeft(); left > 0; --left) RunFrame(1);
+    };
+    const auto quests = [] { return NetworkManager::Instance->DailyQuestRespondData->SQIDS; };
+    const auto tomorrow = DateTime::UtcNow().Date() + TimeSpan::FromDays(1);
+    server.SetClock(tomorrow - TimeSpan::FromSeconds(shortly));
+    Restart();
+    Tap("LobbyPanel/Quests");
+    WaitFor("DailyQuestPopup/Daily");
+    const auto old = quests();
+    ASSERT_LT(secondsLeft(), shortly);
+    skipToMidnight();
+    ASSERT_TRUE(WaitUntil([&] { return secondsLeft() < shortly; })) << "the clock was not set right";
+    EXPECT_EQ(quests(), old);
+
+    server.Pass(TimeSpan::FromSeconds(shortly));
+    skipToMidnight();
+    EXPECT_TRUE(WaitUntil([&] { return quests() != old; }));
 }
 
 TEST_F(Rewards, AllMailsGiveTheirGiftsAtOnce) {
