@@ -11,6 +11,7 @@
 #include "game/inventory/inventory_panel.h"
 #include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
+#include "game/rewards/receive_gift_panel.h"
 #include "game/shop/shop_panel.h"
 #include "game/startup/addressable_manager.h"
 #include "game/ui/ui_manager.h"
@@ -105,6 +106,27 @@ void InventoryScrolls(benchmark::State& state) {
     }
 }
 
+// The best things there are: models that fly in, with their light and confetti.
+void RewardsAreRevealed(benchmark::State& state) {
+    const FullBag bag(1);
+    const auto gun = NetworkManager::PlayerData->InventoryItemDatas[InventoryTab::Weapons]->front();
+    gun->G = 5;
+    const auto open = [&] {
+        UiManager::Instance->ShowPopup<ReceiveGiftPanel>({.data = ReceiveGiftData{.itemDatas = {gun}}});
+        for (int i = 0; i < 10; ++i) Application::RunFrame(frame);
+    };
+    open();
+    for (int count = 0; auto _ : state) {
+        if (++count % 240 == 0) {
+            state.PauseTiming();
+            UiManager::Instance->GetPopup<ReceiveGiftPanel>()->Hide(nullptr);
+            open();
+            state.ResumeTiming();
+        }
+        Application::RunFrame(frame);
+    }
+}
+
 }  // namespace
 
 BENCHMARK(Opens<InventoryPanel>)
@@ -122,3 +144,4 @@ BENCHMARK(Opens<ShopPanel>)
     ->Iterations(10);
 BENCHMARK(InventoryOpensAgain)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Arg(300);
 BENCHMARK(InventoryScrolls)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Arg(300);
+BENCHMARK(RewardsAreRevealed)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
