@@ -18,6 +18,7 @@ protected:
         AuthenticationService::SignOut();
         AuthenticationService::links.clear();
         AuthenticationServiceManager::PlayerName.clear();
+        AuthenticationService::hasStandIns = false;
     }
 
     /// "FID FBN", the fields that are filled.
@@ -81,4 +82,41 @@ TEST_F(AccountLinksTest, OnlyALinkThatIsThereAlreadyCanBeMadeWithoutAPhone) {
     SaveLoadData::Data.LastAppleId = AuthenticationServiceManager::GetPlayerId();
     manager->LinkApple(hear);
     EXPECT_EQ(told, "-4 , -1 , 0 AID, -1 , ");
+}
+
+TEST_F(AccountLinksTest, TheSocialNetworkTellsTheNameThatCounts) {
+    std::vector<int> results;
+    const Callback<int> hearResult{manager, [&](int result) { results.push_back(result); }};
+    auto& name = AuthenticationServiceManager::PlayerName;
+    name = "Lan";
+    player->N = "RiverFox";
+    manager->GetFacebookName(hearResult);
+    RunUntil([&] { return results.size() == 1; });
+    EXPECT_EQ(name, "Lan") << "nobody can be asked";
+    EXPECT_TRUE(TakeLoggedErrors().find("Facebook GetName error: ") != std::string::npos);
+
+    AuthenticationService::hasStandIns = true;
+    manager->GetFacebookName(hearResult);
+    RunUntil([&] { return results.size() == 2; });
+    EXPECT_EQ(name, "RiverFox");
+    EXPECT_EQ(results, (std::vector{-5, 0}));
+}
+
+TEST_F(AccountLinksTest, FriendsOfTheSocialNetworkStayUntilItTellsOthers) {
+    std::vector<bool> results;
+    const Callback<bool> hearResult{manager, [&](bool isDone) { results.push_back(isDone); }};
+    auto& saved = SaveLoadData::Data;
+    saved.FacebookFriendIds = {"one", "two"};
+    manager->GetFacebookFriends(hearResult);
+    RunUntil([&] { return results.size() == 1; });
+    EXPECT_EQ(saved.FacebookFriendIds.size(), 2);
+    EXPECT_FALSE(saved.GetFacebookFriendDone);
+    EXPECT_TRUE(TakeLoggedErrors().find("Facebook GetFriends error: ") != std::string::npos);
+
+    AuthenticationService::hasStandIns = true;
+    manager->GetFacebookFriends(hearResult);
+    RunUntil([&] { return results.size() == 2; });
+    EXPECT_TRUE(saved.FacebookFriendIds.empty());
+    EXPECT_TRUE(saved.GetFacebookFriendDone);
+    EXPECT_EQ(results, (std::vector{false, true}));
 }
