@@ -113,7 +113,7 @@ void RewardsAreRevealed(benchmark::State& state) {
     gun->G = 5;
     const auto open = [&] {
         UiManager::Instance->ShowPopup<ReceiveGiftPanel>({.data = ReceiveGiftData{.itemDatas = {gun}}});
-        for (int i = 0; i < 10; ++i) Application::RunFrame(frame);
+        while (!UiManager::Instance->IsShowing<ReceiveGiftPanel>()) Application::RunFrame(frame);
     };
     open();
     for (int count = 0; auto _ : state) {

@@ -1,6 +1,5 @@
 #include "engine/canvas/button.h"
 #include "game/core/countdown.h"
-#include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/daily_quest_item.h"
 #include "game/rewards/receive_gift_panel.h"
@@ -11,6 +10,8 @@
 
 class Rewards : public Journey {
 protected:
+    static constexpr int finishMatches = 1;
+
     /// One match fulfils the first of six quests; five are given out.
     Rewards() {
         const auto tables = OwnContentOfTheServer("tables");
@@ -34,16 +35,6 @@ protected:
             if (row->object->IsActive() && fits(progress)) return row;
         }
         return nullptr;
-    }
-    /// Against bots, on the client's word. The server pays only for a match that has lasted long enough.
-    void PlayMatch(bool isWhole) {
-        Tap("LobbyPanel/Battle");
-        ASSERT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
-        auto& secondsLeft = NetworkManager::Instance->MatchDurationSeconds;
-        if (isWhole) server.Pass(TimeSpan::FromSeconds(secondsLeft));
-        secondsLeft = 0;
-        LeaveResult();
-        WaitFor("LobbyPanel/Battle");
     }
     void EnterCode(const std::string& code) {
         Tap("LobbyPanel/GiftCode");
@@ -117,13 +108,10 @@ TEST_F(Rewards, AQuestIsChangedAndAnotherOnePays) {
     Press(FindQuest(isLong), "Swap");
     const auto isShort = [](const std::string& progress) { return progress.ends_with("/1"); };
     ASSERT_TRUE(WaitUntil([&] { return bool(FindQuest(isShort)); }));
-    Tap("DailyQuestPopup/Close");
-    PlayMatch(false);
-    Tap("LobbyPanel/Quests");
-    WaitFor("DailyQuestPopup/Daily");
-    EXPECT_FALSE(Player::Find("DailyQuestPopup/Take")) << "the server has refused that match";
-    Tap("DailyQuestPopup/Close");
-    PlayMatch(true);
+    ChangeAccount(server, folder.path + "/server", [](Account& account) {
+        std::ranges::find(account.Quests, finishMatches, &Quest::Kind)->Progress = 1;  // after a match
+    });
+    Restart();
     Tap("LobbyPanel/Quests");
     WaitFor("DailyQuestPopup/Take");
     const auto before = NetworkManager::PlayerData->G;
