@@ -18,6 +18,7 @@ uniform sampler2D _MainTex;
 uniform vec2 _Pixel;
 uniform vec2 _Step;
 uniform float _Bend;
+uniform float _Grey;
 uniform sampler2D _Depths;
 uniform vec4 _Range;  // of the depths; from where on things are softened
 
@@ -69,6 +70,7 @@ void main() {
 #else
     color = texture(_MainTex, v_uv);
 #endif
+    color.rgb = mix(color.rgb, vec3(Brightness(color.rgb)), _Grey);
 }
 
 #endif

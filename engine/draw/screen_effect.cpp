@@ -21,6 +21,7 @@ void ScreenEffect::Draw(Texture& picture, Texture* depths) const {
                 Vec2{1.f / static_cast<float>(picture.Width()), 1.f / static_cast<float>(picture.Height())});
     program.Set("_Step", blur);
     program.Set("_Bend", lensDistortion);
+    program.Set("_Grey", greyness);
     program.Set("_Range", Vec4{nearest, farthest, sharpUntil});
     if (depths) program.Set("_Depths", *depths);
     FillTarget({.hide = Hide::Nothing, .testsDepth = false, .writesDepth = false});

@@ -9,6 +9,7 @@ void FillTarget(const DrawState& state);
 struct ScreenEffect {
     bool smoothsEdges = false;
     float lensDistortion = 0;
+    float greyness = 0;  // 1: no colour is left
 
     // Of what is farther away; needs the depths of the picture and the view that drew it.
     Vec2 blur;  // between two samples

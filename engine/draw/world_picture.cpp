@@ -17,7 +17,8 @@ RenderTarget& Target(Vec2 size) {
 
 WorldPicture::WorldPicture(float lensDistortion) : lensDistortion_(lensDistortion) {
     const auto& quality = RenderQuality::current;
-    isDirect_ = quality.smoothing == Smoothing::None && quality.renderScale == 1 && lensDistortion == 0;
+    isDirect_ = quality.smoothing == Smoothing::None && quality.renderScale == 1 && lensDistortion == 0 &&
+                greyness == 0;
     size_ = {std::round(Screen::width * quality.renderScale),
              std::round(Screen::height * quality.renderScale)};
 }
@@ -33,6 +34,7 @@ void WorldPicture::Show() {
     target.Finish();
     RenderTarget::UseWindow();
     ScreenEffect{.smoothsEdges = RenderQuality::current.smoothing == Smoothing::Filter,
-                 .lensDistortion = lensDistortion_}
+                 .lensDistortion = lensDistortion_,
+                 .greyness = greyness}
         .Draw(*target.texture);
 }

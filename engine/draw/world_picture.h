@@ -2,10 +2,12 @@
 
 #include "engine/draw/render_target.h"
 
-/// What the cameras of the window draw into: the window itself, or a picture that is scaled, smoothed and
-/// bent on its way there.
+/// What the cameras of the window draw into: the window itself, or a picture that is scaled, smoothed,
+/// bent and greyed on its way there.
 class WorldPicture {
 public:
+    static inline float greyness = 0;  // 1: the world has no colour left
+
     explicit WorldPicture(float lensDistortion);
 
     Vec2 Size() const { return size_; }

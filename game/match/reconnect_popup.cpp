@@ -1,6 +1,7 @@
 #include "game/match/reconnect_popup.h"
 
 #include "engine/data/text.h"
+#include "engine/draw/world_picture.h"
 #include "engine/time/time.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
@@ -59,6 +60,7 @@ void ReconnectPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
 void ReconnectPopup::OnDisabled() {
     ConnectionPopup::OnDisabled();
     IsReconnecting = false;
+    WorldPicture::greyness = 0;
     retryAction = {};
     ForgetRequests();
 }
@@ -125,6 +127,7 @@ void ReconnectPopup::BeginAttempt() {
 }
 
 void ReconnectPopup::Update() {
+    if (IsInMatch()) FadeMatch();
     if (!IsReconnecting || IsClosing()) return;
     if (countdown < 0) {
         if (!isExpiryHandled) OnCountdownExpired();
@@ -132,6 +135,13 @@ void ReconnectPopup::Update() {
     }
     countdown -= Time::Delta();
     if (countdown > 0) ShowCountdown();
+}
+
+/// It stands still, and has no colour meanwhile.
+void ReconnectPopup::FadeMatch() const {
+    constexpr float most = 0.85f, secondsToGo = 0.3f, secondsToReturn = 0.15f;
+    const float change = most * Time::Delta() / (IsClosing() ? -secondsToReturn : secondsToGo);
+    WorldPicture::greyness = std::clamp(WorldPicture::greyness + change, 0.f, most);
 }
 
 void ReconnectPopup::ShowCountdown() {

@@ -26,6 +26,7 @@ private:
     void BeginReconnectInMatch();
     void BeginAttempt();
     void ShowCountdown();
+    void FadeMatch() const;
     void OnCountdownExpired();
     void OpenDisconnectPopup();
 
