@@ -92,6 +92,7 @@ void SettingPanel::OnCreated() {
     }
     RefreshLanguageLabel();
     GameEventHub::Register(GameEvent::Language_Changed, {this, &SettingPanel::RefreshLanguageLabel});
+    GameEventHub::Register(GameEvent::Gameplay_Ui_Element_Changed, {this, &SettingPanel::ChooseOwnLayout});
     hackSpeed->SetActive(Application::isForDevelopers);
     ShowAccountRows();
 }
@@ -99,6 +100,7 @@ void SettingPanel::OnCreated() {
 void SettingPanel::OnDestroyed() {
     isShowing = false;
     GameEventHub::Unregister(GameEvent::Language_Changed, {this, &SettingPanel::RefreshLanguageLabel});
+    GameEventHub::Unregister(GameEvent::Gameplay_Ui_Element_Changed, {this, &SettingPanel::ChooseOwnLayout});
 }
 
 void SettingPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
@@ -153,7 +155,7 @@ void SettingPanel::ShowSettings() {
 void SettingPanel::Hide(Any result) {
     TakeSettings();
     ApplyLayoutChoice();
-    SaveLoadData::Save();
+    SaveLoadData::Save(1);  // the copy of the server may come back tomorrow
     isShowing = false;
     GameEventHub::Trigger(GameEvent::User_Setting_Data_Changed);
     GamePopup::Hide(result);
@@ -255,6 +257,11 @@ void SettingPanel::Click_SelectLanguage() {
 void SettingPanel::Click_CustomGameplayUiPanel() {
     SoundManager::PlaySfx(SoundId::click_button, 1);
     UiManager::Instance->ShowPopup<CustomGameplayUiPanel>();
+}
+
+/// Who has just arranged his controls wants to use them.
+void SettingPanel::ChooseOwnLayout() {
+    if (isShowing) tabGroupLayout->SelectTab(UserSettingData::LayoutType_CustomLayout, true);
 }
 
 void SettingPanel::RefreshLanguageLabel() {

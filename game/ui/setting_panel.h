@@ -59,6 +59,7 @@ private:
     void ShowSettings();
     void TakeSettings();
     void ApplyLayoutChoice();
+    void ChooseOwnLayout();
     void OnTabChanged(int index);
     void OnVoiceChatTabChanged(int index);
     void OnMicPermissionResult(bool granted);

@@ -1,4 +1,5 @@
 #include "engine/canvas/input_field.h"
+#include "engine/draw/screen.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/reconnect_popup.h"
 #include "game/player/local_player_controller.h"
@@ -16,9 +17,12 @@ protected:
         Tap("CreateCharacterPanel/Who/Name");
         player.Type("AdaFox");
         Tap("CreateCharacterPanel/Create");
+        Battle();
+        RemoteConfigManager::Config->WTTRSK = 0;  // the time that must pass between two keys
+    }
+    void Battle() {
         Tap("LobbyPanel/Battle");
         ASSERT_TRUE(WaitUntil(IsPlaying));
-        RemoteConfigManager::Config->WTTRSK = 0;  // the time that must pass between two keys
     }
 
     static bool IsPlaying() { return GameplayController::State == GameplayState::Playing; }
@@ -163,4 +167,33 @@ TEST_F(MatchJourney, EndsWhereAnotherDeviceTakesOver) {
     EXPECT_FALSE(ReconnectPopup::IsReconnecting);
     EXPECT_EQ(TextOf("ConfirmPopup/Message"), notice);
     EXPECT_EQ(other.Ask<Respond4>(NetworkKey::ServerTime).EC, 0) << "it was thrown out again";
+}
+
+// Also after a restart, and on a screen of another shape.
+TEST_F(MatchJourney, HasTheControlsWhereThePlayerHasPutThem) {
+    const auto placeOfFire = [](const std::string& screen) {
+        return Player::Find(screen + "/Fire Right")->Get<RectTransform>()->anchoredPosition;
+    };
+    SignIn();
+    Tap("CreateCharacterPanel/Create");
+    Tap("LobbyPanel/Settings");
+    Tap("SettingPanel/Tabs/Controls");
+    Tap("SettingPanel/Own/Change");
+    WaitFor("CustomGameplayUiPanel/Save");
+    const auto before = placeOfFire("CustomGameplayUiPanel");
+    player.Press("CustomGameplayUiPanel/Fire Right");
+    player.Move({-300, 250});
+    Pass(0.1f);
+    player.Lift();
+    const auto chosen = placeOfFire("CustomGameplayUiPanel");
+    EXPECT_NE(chosen, before);
+    Tap("CustomGameplayUiPanel/Save");
+    Tap("SettingPanel/Back");
+    WaitFor("LobbyPanel/Battle");
+
+    Restart();
+    if (!Window::IsOpen()) Screen::width = Screen::height * 4 / 3;
+    Battle();
+    TakePicture("own layout");
+    EXPECT_EQ(placeOfFire("Hud"), chosen);
 }
