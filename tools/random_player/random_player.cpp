@@ -33,6 +33,8 @@ constexpr double longestDeadScreen = 20, longestLoading = 40, longestMatch = 40;
 }  // namespace
 
 class RandomPlayer : public Journey {
+    using Clock = std::chrono::steady_clock;
+
 protected:
     RandomPlayer() : chance_(number) {
         setenv("PATH", "/nowhere", 1);
@@ -45,7 +47,6 @@ protected:
         Tap("CreateCharacterPanel/Create");
         WaitFor("LobbyPanel/Battle");
         if (number % 2 == 1) BecomeRich();
-        begin_ = std::chrono::steady_clock::now();
         while (seconds_ < secondsToPlay) {
             DoSomething();
             Wait(0.1f + 0.1f * static_cast<float>(Below(6)));
@@ -206,11 +207,14 @@ private:
     }
 
     void Wait(float seconds) {
+        const auto frameTime =
+            std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(frame / speed));
         for (; seconds > 0; seconds -= frame) {
             RunFrame(frame);
             seconds_ += frame;
-            std::this_thread::sleep_until(begin_ + std::chrono::duration_cast<std::chrono::nanoseconds>(
-                                                       std::chrono::duration<double>(seconds_ / speed)));
+            // After a long frame it does not hurry: servers need their time.
+            nextFrame_ = std::max(nextFrame_ + frameTime, Clock::now());
+            std::this_thread::sleep_until(nextFrame_);
             if (Application::isQuitting) KillGame("starts again after quitting");
         }
         Watch();
@@ -290,7 +294,7 @@ private:
     float Up() { return Screen::height * static_cast<float>(Below(1000)) / 1000; }
 
     std::mt19937 chance_;
-    std::chrono::steady_clock::time_point begin_;
+    Clock::time_point nextFrame_;
     double seconds_ = 0, lastLife_ = 0, lastRest_ = 0, matchBegin_ = 0, homeSince_ = 0;
     std::string home_;
     std::set<std::string> textFaults_;
