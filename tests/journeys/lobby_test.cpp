@@ -120,7 +120,9 @@ TEST_F(Lobby, IsReachedAndLeftForAMatchInSeconds) {
         secondsUntil([] { return UiManager::Instance && UiManager::Instance->IsShowing<LobbyPanel>(); });
     WaitFor("LobbyPanel/Battle");
     player.Tap("LobbyPanel/Battle");
-    const double toMatch = secondsUntil([] { return GameplayController::State == GameplayState::Playing; });
+    const double toMatch = secondsUntil([] {
+        return GameplayController::State == GameplayState::Playing && !ChangeSceneManager::IsChangingScene;
+    });
     std::cout << "to the lobby " << toLobby << " s, from there into a match " << toMatch << " s\n";
     EXPECT_LT(toLobby, 5);  // 2 on a machine that has nothing else to do
     EXPECT_LT(toMatch, 9);  // 6
