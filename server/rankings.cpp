@@ -84,18 +84,21 @@ struct Result {
     int place;
 };
 
-/// The rankings of the last periods in which the character has a place.
+/// The rankings in which the character has a place, of the last day, week and month that he has played in:
+/// whoever comes back late still finds his reward.
 std::vector<Result> LastResults(const Visit& visit) {
     std::vector<Result> results;
+    auto& scores = visit.server.scores;
     const auto id = visit.PlayedCharacter().Id;
     for (const auto period : periods) {
-        const auto start = StartBefore(period, visit.server.Now());
+        const auto start = scores.LastStart(id, period, StartOf(period, visit.server.Now()));
+        if (!start) continue;
         for (const auto category : categories) {
-            auto best = visit.server.scores.Best(period, category, start);
+            auto best = scores.Best(period, category, *start);
             const auto own = std::ranges::find(best, id, &ScoreStore::Entry::character);
             if (own == best.end()) continue;
             const int place = static_cast<int>(own - best.begin()) + 1;
-            results.push_back({period, category, start, std::move(best), place});
+            results.push_back({period, category, *start, std::move(best), place});
         }
     }
     return results;

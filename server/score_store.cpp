@@ -14,10 +14,6 @@ DateTime StartOf(RankingPeriod period, DateTime moment) {
     return day;
 }
 
-DateTime StartBefore(RankingPeriod period, DateTime moment) {
-    return StartOf(period, StartOf(period, moment) - TimeSpan::FromSeconds(1));
-}
-
 int ScoreStore::RankedPlaces(RankingPeriod period) {
     return period == RankingPeriod::DAILY ? 20 : period == RankingPeriod::WEEKLY ? 30 : 50;
 }
@@ -59,6 +55,14 @@ int ScoreStore::ScoreOf(std::int64_t character, RankingPeriod period, RankCatego
         "SELECT score FROM scores WHERE period = ?1 AND category = ?2 AND start = ?3 AND character = ?4",
         {static_cast<int>(period), static_cast<int>(category), KeyOf(start), character});
     return rows.Next() ? static_cast<int>(rows.Number(0)) : 0;
+}
+
+std::optional<DateTime> ScoreStore::LastStart(std::int64_t character, RankingPeriod period, DateTime before) {
+    auto rows = database_.Ask(
+        "SELECT start FROM scores WHERE character = ?1 AND period = ?2 AND start < ?3 ORDER BY start DESC "
+        "LIMIT 1",
+        {character, static_cast<int>(period), KeyOf(before)});
+    return rows.Next() ? DateTime::Parse(rows.Text(0)) : std::nullopt;
 }
 
 // The heat stands in place of the category.

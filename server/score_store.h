@@ -5,8 +5,6 @@
 
 /// The first day of the period that a moment belongs to. Weeks begin on Monday.
 DateTime StartOf(RankingPeriod period, DateTime moment);
-/// And of the one before.
-DateTime StartBefore(RankingPeriod period, DateTime moment);
 
 /// What characters have achieved in each period. Of equal scores the one that was reached first is the
 /// better.
@@ -29,6 +27,8 @@ public:
     /// The best first, at most so many as are ranked.
     std::vector<Entry> Best(RankingPeriod period, RankCategory category, DateTime start);
     int ScoreOf(std::int64_t character, RankingPeriod period, RankCategory category, DateTime start);
+    /// Of the last period before this one in which the character has a score; none when there is none.
+    std::optional<DateTime> LastStart(std::int64_t character, RankingPeriod period, DateTime before);
 
     // A race counts only for those who have entered it, up to its target. It is sailed in heats of a few
     // dozen, so that everybody is on a board that can be overlooked.

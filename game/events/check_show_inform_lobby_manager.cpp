@@ -45,7 +45,8 @@ void CheckShowInformLobbyManager::OnCreated() {
 
 template <class Popup>
 bool CheckShowInformLobbyManager::Open(void (CheckShowInformLobbyManager::*next)()) {
-    if (LobbyPanel::IsAutoMatching || ScoreboardPanel::isNextBattleRequested) return false;
+    const bool isAboutToPlay = LobbyPanel::IsAutoMatching || ScoreboardPanel::isNextBattleRequested;
+    if (isAboutToPlay || GamePopup::isConnectionPopupShowing) return false;
     isTelling = true;
     const auto goOn = [this, next] {
         isTelling = false;

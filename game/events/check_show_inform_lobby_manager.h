@@ -27,7 +27,7 @@ private:
     void OnCreated() override;
     void OnDestroyed() override { Instance = nullptr; }
 
-    /// False when the player is about to play: nothing is to come between.
+    /// False when the player is about to play or has lost the connection: nothing is to come between.
     template <class Popup>
     bool Open(void (CheckShowInformLobbyManager::*next)());
     template <class Popup>

@@ -126,6 +126,7 @@ void RaceSystem::OnJoinReply(int key, int resultCode) {
     GameEventHub::Trigger(GameEvent::Fee_Gold_Join_Race);
     isJoined = true;
     joinedName = NetworkManager::PlayerData->N;
+    SaveLoadData::Data.lastRankRace = 0;  // that was his place in an earlier race
     UiManager::Instance->ShowPopup<RacePopup>();
 }
 

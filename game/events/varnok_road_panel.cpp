@@ -88,7 +88,7 @@ void VarnokRoadPanel::UpdateProgress() {
     const int last = rewards.empty() ? 0 : rewards.back()->VarnokStar;
     shownStar = std::clamp(playerData->VarnokStarPoint, 0, last);
     varnokStarText->text = std::to_string(shownStar);
-    if (shownStar == 0) varnokStar->SetActive(false);
+    varnokStar->SetActive(shownStar > 0);
     shownIndex = playerData->IndexVarnokStarPassed;
     progressWidth = ProgressWidth();
     progressSlider->size.x = progressWidth > 1 ? progressWidth + paddingLeftSize : 0;

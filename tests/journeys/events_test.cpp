@@ -45,10 +45,12 @@ protected:
     void Fight(int points) {
         Tap("LobbyPanel/Battle");
         ASSERT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
-        GameplayController::PlayerScores.at(NetworkManager::PlayerData->N)->MP = points;
         server.Pass(TimeSpan::FromSeconds(NetworkManager::Instance->MatchDurationSeconds));
-        NetworkManager::Instance->MatchDurationSeconds = 0;
-        WaitFor("GameplayOverPopup/Draw");
+        ASSERT_TRUE(WaitUntil([&] {
+            GameplayController::PlayerScores.at(NetworkManager::PlayerData->N)->MP = points;
+            NetworkManager::Instance->MatchDurationSeconds = 0;  // known anew when the connection was lost
+            return bool(Player::Find("GameplayOverPopup"));
+        }));
         LeaveResult();
         WaitFor("LobbyPanel/Battle");
     }
@@ -72,6 +74,28 @@ protected:
         return name->Get<Text>()->text == NetworkManager::PlayerData->N;
     }
     static std::int64_t Gold() { return NetworkManager::PlayerData->G; }
+
+    /// The lobby tells of these rankings by itself, after the calendar.
+    void TakeResults(const std::vector<StringKey>& titles) {
+        Tap("DailyLoginPanel/Back");
+        for (const auto title : titles) {
+            WaitFor("ShowResultRankPopup/Confirm");
+            EXPECT_EQ(Player::Find("ShowResultRankPopup/Name/Label")->Get<Text>()->text,
+                      LocalizeSystem::GetText(title));
+            EXPECT_EQ(Player::Find("ShowResultRankPopup/Place")->Get<Text>()->text, "Top 1");
+            Tap("ShowResultRankPopup/Confirm");
+        }
+    }
+    /// The gold that was in it.
+    std::int64_t EmptyMailbox() {
+        WaitFor("LobbyPanel/Battle");
+        const auto before = Gold();
+        Tap("LobbyPanel/Mail");
+        Tap("MailboxPopup/TakeAll");
+        CloseReveal();
+        Tap("MailboxPopup/Back");
+        return Gold() - before;
+    }
 };
 
 TEST_F(Events, ARaceIsWonAndPaidWithTheRankingsOfItsWeek) {
@@ -79,11 +103,13 @@ TEST_F(Events, ARaceIsWonAndPaidWithTheRankingsOfItsWeek) {
         account.Characters[0].Experience = 100'000;
         account.Characters[0].Gold = 1000;
     });
-    Restart();
     Rival ada(server, "AdaWolf");
     ada.Fight(1000);
 
-    Tap("LobbyPanel/Events/Race");
+    Restart();  // one notice follows the other
+    Tap("DailyLoginPanel/Back");
+    WaitFor("MonetiLobbyPopup/Buy");
+    Tap("MonetiLobbyPopup/Close");
     Tap("RaceIsCommingPopup/Join");
     WaitFor("RacePopup/Time/Running");
     EXPECT_EQ(Gold(), 500);
@@ -113,27 +139,25 @@ TEST_F(Events, ARaceIsWonAndPaidWithTheRankingsOfItsWeek) {
 
     server.SetClock(DateTime(2030, 5, 13, 9));  // the Monday after it
     Restart();
-    Tap("DailyLoginPanel/Back");
-    Tap("ShowResultRankPopup/Confirm");
-    Tap("ShowResultRankPopup/Confirm");
+    TakeResults({StringKey::Weekly_Ranking_Finish, StringKey::Weekly_Ranking_Finish,
+                 StringKey::Daily_Ranking_Finish});
     WaitFor("ShowResultRacePopup/Confirm");
     EXPECT_EQ(Player::Find("ShowResultRacePopup/Place")->Get<Text>()->text, "Place 1");
     Tap("ShowResultRacePopup/Confirm");
-    WaitFor("LobbyPanel/Battle");
+    EXPECT_EQ(EmptyMailbox(), 15'000 + 2 * 5000 + 2 * 1000);
 
-    const auto before = Gold();
-    Tap("LobbyPanel/Mail");
-    Tap("MailboxPopup/TakeAll");
-    CloseReveal();
-    EXPECT_GE(Gold(), before + 15000);
+    server.SetClock(DateTime(2030, 6, 3, 9));
+    Restart();
+    TakeResults({StringKey::Monthly_Ranking_Finish, StringKey::Monthly_Ranking_Finish});
+    EXPECT_EQ(EmptyMailbox(), 2 * 20'000);
     Restart();
     WaitFor("LobbyPanel/Battle");
-    EXPECT_FALSE(Player::Find("ShowResultRacePopup"));
+    EXPECT_FALSE(Player::Find("ShowResultRacePopup") || Player::Find("ShowResultRankPopup"));
 }
 
 TEST_F(Events, TheStarRoadLeadsFromRewardToReward) {
     ChangeAccount(server, folder.path + "/server",
-                  [](Account& account) { account.Characters[0].Stars = 50; });
+                  [](Account& account) { account.Characters[0].Stars = 250; });
     Restart();
     WaitFor("LobbyPanel/Battle");
     const auto before = Gold();
@@ -141,12 +165,25 @@ TEST_F(Events, TheStarRoadLeadsFromRewardToReward) {
     ASSERT_TRUE(WaitUntil([] { return bool(Player::Find("Overlay/Highlight")); }));
     player.Tap("Overlay/Highlight");
     CloseReveal();
-    Tap("VarnokRoadPanel/Take");
-    CloseReveal();
+    for (int left = 5; left > 0; --left) {
+        WaitFor("VarnokRoadPanel/Take");
+        const auto place = [] {
+            return Player::Find("VarnokRoadPanel/Take")->Get<RectTransform>()->ScreenRect().Center().x;
+        };
+        ASSERT_TRUE(WaitUntil([&] {
+            if (place() > 0) return true;
+            player.Press("VarnokRoadPanel/Road");
+            player.Move({300, 0});
+            player.Lift();
+            return false;
+        }));
+        player.Tap("VarnokRoadPanel/Take");
+        CloseReveal();
+    }
     WaitFor("VarnokRoadPanel/Taken");
     EXPECT_FALSE(Player::Find("VarnokRoadPanel/Take"));
-    EXPECT_EQ(Gold(), before + 300);
-    EXPECT_EQ(NetworkManager::PlayerData->VarnokStarRewardReceived.size(), 2u);
+    EXPECT_EQ(Gold(), before + 300 + 600);
+    EXPECT_EQ(NetworkManager::PlayerData->VarnokStarRewardReceived.size(), 6u);
     Tap("VarnokRoadPanel/Back");
     WaitFor("LobbyPanel/Battle");
 }

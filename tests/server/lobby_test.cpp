@@ -188,6 +188,18 @@ TEST_F(Lobby, EachGiftIsHadOnce) {
     ExpectRefused(NetworkKey::StarReward, Request17{20}, Request17{75});
 }
 
+TEST_F(Lobby, EveryRewardOfTheStarRoadsCanBeTaken) {
+    for (const std::uint8_t classId : {1, 2, 3}) {
+        SignIn("Walker" + std::to_string(classId), classId);
+        server.Change(session, [](Visit& visit) { visit.PlayedCharacter().Stars = 100'000; });
+        const auto& road = GameData::VarnokRoadRewardDatas.at(classId);
+        for (const auto& tier : road)
+            EXPECT_EQ(CodeOf(NetworkKey::StarReward, Request17{tier->VarnokStar}), 0) << tier->VarnokStar;
+        EXPECT_EQ(Ask<Respond20>(NetworkKey::StarPoints).P, 100'000);
+        EXPECT_EQ(Hero().ClaimedStars.size(), road.size());
+    }
+}
+
 TEST_F(Lobby, SomeCodesAreForTheFirstPlayerOnly) {
     const Request8 code{"EARLYBIRD"};
     const auto first = session;
@@ -418,7 +430,7 @@ TEST_F(Lobby, TheBestOfTheDayArePaidWhenItIsOver) {
     EXPECT_EQ(none.lstData[0]->rank, 0);
     EXPECT_TRUE(Ask<Respond87>(NetworkKey::PreviousRanks).lstPreviousRank.empty());
 
-    Pass(24 * 3600);
+    Pass(3 * 24 * 3600);  // he comes back late
     EXPECT_EQ(Ask<Respond87>(NetworkKey::PreviousRanks).lstPreviousRank.size(), 1u);
     EXPECT_EQ(Ask<Respond88>(NetworkKey::RankingResult).lstData.size(), 1u);
     const auto mails = Player().Mails.size();

@@ -83,7 +83,6 @@ Shared<Data2> MakePlayer() {
     player->CurrentExp = 6;
     player->TargetExpNextLevel = 10;
     player->G = 128450;
-    player->VarnokStarPoint = 100;
     player->IndexVarnokStarPassed = 2;
     player->VarnokStarRewardReceived = {20};
     player->AV->SAI = 100003;
@@ -335,6 +334,7 @@ void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& 
     FillRoster();
     FillEvents();
     UserSettingManager::Current->IsTutorialVarnokRoadDone = true;
+    NetworkManager::PlayerData->VarnokStarPoint = 100;  // the result of the match has changed it
     ChangeSceneManager::CurrentSceneType = SceneType::Main_Menu;
     GameplayController::State = GameplayState::Playing;  // or the popups of a match close at once
     for (const auto& file : std::filesystem::directory_iterator("content/Popups")) {
