@@ -104,7 +104,8 @@ void GameplayUi::OnLocalPlayerDie() {
 
 void GameplayUi::OnGameplayOver() {
     StopGameplayUi();
-    UiManager::Instance->ShowPopup<GameplayOverPopup>();
+    // Who comes when all is over may have missed the result.
+    if (NetworkManager::Instance->MatchResultRespondData) UiManager::Instance->ShowPopup<GameplayOverPopup>();
 }
 
 void GameplayUi::StopGameplayUi() {
