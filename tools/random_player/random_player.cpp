@@ -220,10 +220,16 @@ private:
         Watch();
     }
 
+    /// The line is lost, or the server has refused something and the player reads why.
+    static bool IsExpected(std::string_view error) {
+        return std::ranges::any_of(
+            std::array{"Connection refused", "Network is unreachable", "end of stream", "Network Key Error"},
+            [&](const char* part) { return error.find(part) != error.npos; });
+    }
+
     void Watch() {
         for (const auto errors = TakeLoggedErrors(); const auto line : Parts(errors, '\n'))
-            if (!line.empty() && line.find("Connection refused") == line.npos)  // while the server is down
-                Report("error: " + std::string(line));
+            if (!line.empty() && !IsExpected(line)) Report("error: " + std::string(line));
         textFaults_.merge(TextCheck::Faults());
         EndMatchInTime();
         const auto manager = GameManager::Instance;
