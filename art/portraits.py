@@ -41,6 +41,10 @@ def doze():
     lights(); camera((.2, -5.2, 1.2), (.17, 0, 1.1), 205); snap('faces', 'doze', 256, 256, 110)
 def hero(name, model, clip, weapon): stand(model, clip, .1, 14, weapon=weapon); podium(); lights(); camera((0, -5.2, 1.12), (0, 0, .69), 86); snap('characters', name, 1056, 1056, 64)
 def cheer(): stand('gunner_male', 'Game Over Win', .25, 8, weapon='smg'); lights(); camera((0, -5.2, .78), (0, 0, .90), 92); snap('characters', 'cheer', 880, 1056, 64)
+def place():
+    """where a hero may stand one day: the outline of one, in white"""
+    stand('gunner_male', 'Lobby None', .1, 14); lights(); camera((0, -5.2, .764), (0, 0, .764), 112); path = os.path.join(ROOT, 'content', 'pictures', 'characters', 'place.png'); icons.shot(path, 440, 8, 880)
+    picture = bpy.data.images.load(path); p = np.array(picture.pixels[:]).reshape(-1, 4); p[:, :3] = 1; picture.pixels = p.ravel().tolist(); picture.save(); icons.small(path)
 def team():
     stand('gunner_male', 'Jump', .42, 20, (0, -.5, .12), 'smg'); stand('guardian_male', 'Lobby Bow', .1, 26, (-1.08, .1, 0), 'bow'); stand('assassin_female', 'Lobby Knife', .1, -14, (1.12, .15, 0), 'knife')
     lights(1.25); camera((0, -6.2, .70), (0, 0, .84), 74); snap('characters', 'team', 1700, 1060, 64)
@@ -49,7 +53,7 @@ CAST = dict(guardian='guardian_male', gunner='gunner_male', assassin='assassin_f
 PLAYERS = [('gunner_male', dict(hair='raven', iris='honey')), ('guardian_female', dict(blond='rose', skin='tawny')), ('assassin_male', dict(raven='silver')),
     ('gunner_female', dict(rose='blond', honey='sea')), ('guardian_male', dict(blond='hair', skin='tawny', sea='iris')), ('assassin_female', dict(raven='rose', plum='iris'))]     # strangers in lists
 PICTURES = {**{h: lambda h=h: face(h, h) for h in HEROES}, **{c: lambda c=c, h=h: face(c, h) for c, h in CAST.items()}, **{f'player{i}': lambda i=i, p=p: face(f'player{i}', *p) for i, p in enumerate(PLAYERS, 1)},
-    **{'stand_' + c: lambda c=c, a=a: hero(c, CAST[c], *a) for c, a in dict(guardian=('Lobby Bow', 'bow'), gunner=('Lobby Smg', 'smg'), assassin=('Lobby Knife', 'knife')).items()}, 'doze': doze, 'cheer': cheer, 'team': team}
+    **{'stand_' + c: lambda c=c, a=a: hero(c, CAST[c], *a) for c, a in dict(guardian=('Lobby Bow', 'bow'), gunner=('Lobby Smg', 'smg'), assassin=('Lobby Knife', 'knife')).items()}, 'doze': doze, 'cheer': cheer, 'place': place, 'team': team}
 
 if __name__ == '__main__':
     sheet.shader = lobby_material

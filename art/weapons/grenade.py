@@ -17,4 +17,4 @@ def pin(c): return [rod([(c[0] + .052 + .030*math.cos(t), c[1], c[2] + .030*math
 reset(); HAND = (0, -.020, .030)
 save('models/weapons/grenade', painted([held(body(HAND), 'Grenade', -.06, .1)], 'leaf', 'leaf_dk') + [ held(pin(np.add(HAND, (0, 0, .104))), 'Pin', at=np.add(HAND, (.03, 0, .104)))])
 reset()
-save('models/projectiles/grenade', [held(body((0, 0, 0)), 'Grenade', -.09, .07)])
+save('models/projectiles/grenade', painted([held(body((0, 0, 0)), 'Grenade', -.09, .07)], 'leaf', 'leaf_dk'))

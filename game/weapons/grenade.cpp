@@ -2,12 +2,22 @@
 
 #include "game/data/remote_config_manager.h"
 #include "game/match/match_layers.h"
+#include "game/weapons/character_weapon_in_gameplay.h"
 
-COMPONENT(Grenade, grenadeRigidbody, shape, speedDecreaseAfterCollision)
+COMPONENT(Grenade, grenadeRigidbody, model, shape, speedDecreaseAfterCollision)
 
 void Grenade::StartFlight() {
     grenadeRigidbody->SetKinematic(true);
     ArcBullet::StartFlight();
+    WearPaintOfWeapon();
+}
+
+/// It looks as it did in the hand.
+void Grenade::WearPaintOfWeapon() const {
+    const auto& weapons = Owner->Weapons;
+    if (!model || weaponIndex < 0 || weaponIndex >= std::ssize(weapons) || !weapons[weaponIndex]) return;
+    const auto held = weapons[weaponIndex]->object->GetBelow<MeshRenderer>();
+    if (held) model->SetMaterials(held->Materials());
 }
 
 float Grenade::TimeScale(float) const { return RemoteConfigManager::Config->GUTS; }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/draw/mesh_renderer.h"
 #include "engine/physics/body.h"
 #include "game/weapons/arc_bullet.h"
 
@@ -26,7 +27,10 @@ protected:
 private:
     void Bounce(bool turnsBack);
 
+    void WearPaintOfWeapon() const;
+
     Ref<Body> grenadeRigidbody;
+    Ref<MeshRenderer> model;
     Ref<SphereCollider> shape;
     float speedDecreaseAfterCollision = 0.5f;
 };
