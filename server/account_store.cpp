@@ -6,7 +6,27 @@
 #include "game/common/cipher_utility.h"
 #include "server/refusal.h"
 
-static constexpr std::string_view userPrefix = "player";
+/// What the client's settings of a character say of his deletion.
+struct LeavingCharacter {
+    std::string TimeStartDeleteCharacter;
+};
+RECORD(LeavingCharacter, TimeStartDeleteCharacter)
+
+namespace {
+
+constexpr std::string_view userPrefix = "player";
+constexpr auto dateFormat = "yyyy-MM-dd HH:mm:ss";
+
+/// Clients may keep any text.
+bool IsLeaving(const std::string& setting) {
+    try {
+        return !FromJson<LeavingCharacter>(setting).TimeStartDeleteCharacter.empty();
+    } catch (const std::exception&) {
+        return false;
+    }
+}
+
+}  // namespace
 
 AccountStore::AccountStore(Database& database) : database_(database) {
     database_.Run(
@@ -22,6 +42,9 @@ AccountStore::AccountStore(Database& database) : database_(database) {
         "CREATE TABLE IF NOT EXISTS identities (provider INTEGER NOT NULL, identity TEXT NOT NULL,"
         " account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, PRIMARY KEY (provider, identity), "
         "UNIQUE (account, provider))");
+    database_.Run(
+        "CREATE TABLE IF NOT EXISTS leaving (character INTEGER PRIMARY KEY REFERENCES characters"
+        " ON DELETE CASCADE, since TEXT NOT NULL)");
     database_.Run("CREATE TABLE IF NOT EXISTS taken_codes (code TEXT PRIMARY KEY, account INTEGER NOT NULL)");
     database_.Run("CREATE INDEX IF NOT EXISTS characters_of_account ON characters (account)");
 }
@@ -142,6 +165,17 @@ std::string AccountStore::Setting(std::int64_t character) {
     return rows.Next() ? rows.Text(0) : "";
 }
 
-void AccountStore::SaveSetting(std::int64_t character, const std::string& text) {
+void AccountStore::SaveSetting(std::int64_t character, const std::string& text, DateTime now) {
     database_.Run("UPDATE characters SET setting = ?2 WHERE id = ?1", {character, text});
+    if (IsLeaving(text)) {
+        database_.Run("INSERT OR IGNORE INTO leaving SELECT id, ?2 FROM characters WHERE id = ?1",
+                      {character, now.ToString(dateFormat)});
+    } else {
+        database_.Run("DELETE FROM leaving WHERE character = ?1", {character});
+    }
+}
+
+std::optional<DateTime> AccountStore::LeavingSince(std::int64_t character) {
+    auto rows = database_.Ask("SELECT since FROM leaving WHERE character = ?1", {character});
+    return rows.Next() ? DateTime::Parse(rows.Text(0)) : std::nullopt;
 }

@@ -42,7 +42,9 @@ public:
 
     /// A text that the client keeps here for a character; empty when there is none.
     std::string Setting(std::int64_t character);
-    void SaveSetting(std::int64_t character, const std::string& text);
+    void SaveSetting(std::int64_t character, const std::string& text, DateTime now);
+    /// Since when the player waits for a character to be deleted, by the server's clock; none: he is kept.
+    std::optional<DateTime> LeavingSince(std::int64_t character);
 
 private:
     std::vector<Account> Read(Database::Rows rows);

@@ -1,20 +1,13 @@
 // The characters of an account.
 
-#include "engine/data/json.h"
 #include "game/data/network_key.h"
 #include "server/game_server.h"
 #include "server/replies.h"
 #include "server/tables.h"
 
-/// What the client's settings of a character say of his deletion.
-struct LeavingCharacter {
-    std::string TimeStartDeleteCharacter;
-};
-RECORD(LeavingCharacter, TimeStartDeleteCharacter)
-
 namespace {
 
-constexpr std::size_t mostCharacters = 6;
+constexpr std::size_t mostCharacters = 4;  // as many as have a place on the stage of the heroes
 constexpr int wornWeapons = 3;
 constexpr int startingUnits = 5;  // of what is used up
 constexpr std::int64_t startingGold = 1000;
@@ -84,13 +77,11 @@ Respond69 Select(Visit& visit, const Request15& request) {
     return reply;
 }
 
-/// Who has played leaves only after a while: his settings tell since when the player waits.
+/// Who has played leaves only after a while.
 bool MayLeave(const Visit& visit, const Character& character) {
-    constexpr double tolerance = 3;  // of the client's clock, in seconds
+    constexpr double tolerance = 30;  // the client counts from the tap, in seconds
     if (character.Experience <= Settings().ECDI) return true;
-    const auto text = visit.server.accounts.Setting(character.Id);
-    const auto start = text.empty() ? std::nullopt
-                                    : DateTime::Parse(FromJson<LeavingCharacter>(text).TimeStartDeleteCharacter);
+    const auto start = visit.server.accounts.LeavingSince(character.Id);
     return start && (visit.server.Now() - *start).TotalSeconds() >= Settings().CDC - tolerance;
 }
 

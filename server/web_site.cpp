@@ -13,7 +13,6 @@
 #include "game/data/inventory_records.h"
 #include "game/data/item_look.h"
 #include "server/game_server.h"
-#include "game/data/item_look.h"
 #include "server/refusal.h"
 #include "server/replies.h"
 #include "server/tables.h"
@@ -256,7 +255,7 @@ WebReply WebSite::ConfigServer(const WebRequest& request) {
         if (!ReadNumber(FormField(request.body, "PID"), character) || text.size() > longestSetting)
             return Refuse();
         if (!server_.IsPlayedFrom(request.host, character)) return Refuse();
-        server_.accounts.SaveSetting(character, text);
+        server_.accounts.SaveSetting(character, text, server_.Now());
         return JsonReply(Respond());
     }
     return NotFound();

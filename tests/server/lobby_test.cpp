@@ -292,17 +292,21 @@ TEST_F(Lobby, WhoHasPlayedIsDeletedOnlyAfterAWhile) {
     const auto name = Hero().Name;
     const auto id = Hero().Id;
     ReachLevel(2);
-    const auto wait = [&](const std::string& start) {
-        server.accounts.SaveSetting(id, Join(R"({"TimeStartDeleteCharacter":")", start, R"("})"));
+    const auto save = [&](const std::string& start) {
+        server.accounts.SaveSetting(id, Join(R"({"TimeStartDeleteCharacter":")", start, R"("})"), now);
     };
     ExpectRefused(NetworkKey::DeleteCharacter, Request16{name});
-    wait(now.ToString("yyyy-MM-dd HH:mm:ss"));
+    save("2001-01-01 00:00:00");  // the client does not decide since when
+    ExpectRefused(NetworkKey::DeleteCharacter, Request16{name});
     Pass(Settings().CDC - 60);
     ExpectRefused(NetworkKey::DeleteCharacter, Request16{name});
-    wait("");
+    save("");
     Pass(3600);
     ExpectRefused(NetworkKey::DeleteCharacter, Request16{name});  // the player has kept him
-    wait((now - TimeSpan::FromSeconds(Settings().CDC)).ToString("yyyy-MM-dd HH:mm:ss"));
+    save("2001-01-01 00:00:00");
+    Pass(3600);
+    save("2001-01-01 00:00:00");  // with other settings that have changed
+    Pass(Settings().CDC - 3600);
     EXPECT_EQ(CodeOf(NetworkKey::DeleteCharacter, Request16{name}), 0);
 }
 
