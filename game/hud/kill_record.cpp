@@ -5,6 +5,7 @@
 #include "game/data/item_look.h"
 #include "game/net/network_manager.h"
 #include "game/weapons/character_item_in_gameplay.h"
+#include "game/weapons/item_icon.h"
 #include "rules/quests.h"
 
 COMPONENT(KillRecord, playerKillText, weaponIcon, dieByFalling, playerKilledText, colorGradientsPreset,
@@ -40,7 +41,7 @@ void KillRecord::Show(const std::string& killerName, int weaponKind, const std::
 
     const bool isOwn = killerName == NetworkManager::PlayerData->N && killerName != victimName;
     ownGround->SetActive(isOwn);
-    ShowWeapon(weaponKind);
+    ShowWeapon(*killer, weaponKind);
     object->SetActive(true);
     object->MoveLast();
     if (!isOwn) return;
@@ -52,12 +53,12 @@ void KillRecord::Show(const std::string& killerName, int weaponKind, const std::
     }
 }
 
-void KillRecord::ShowWeapon(int weaponKind) {
+void KillRecord::ShowWeapon(const Data2& killer, int weaponKind) {
     weaponIcon->sprite = nullptr;
     if (weaponKind == FallDeathWeaponKind) {
         weaponIcon->sprite = dieByFalling;
     } else if (weaponKind > 0) {
-        weaponIcon->sprite = Texture::Load(ItemLook(weaponKind)->ItemIcon);
+        weaponIcon->sprite = WeaponIcon(killer, weaponKind);
     } else if (const auto skill = GameData::SkillData.find(-weaponKind); skill != GameData::SkillData.end()) {
         weaponIcon->sprite = Texture::Load(skill->second->SkillIcon);
     }

@@ -11,6 +11,7 @@
 #include "game/match/gameplay_controller.h"
 #include "game/match/tell.h"
 #include "game/ui/setting_panel.h"
+#include "game/weapons/item_icon.h"
 
 COMPONENT(CountdownRespawnPopup, killedInformation, dieByFalling, playerShootText, colorsName, Rank, iconRank,
           topRank, weaponIcon, countdownSlider, countdownTitleText)
@@ -43,16 +44,17 @@ void CountdownRespawnPopup::Show(bool hidePrevious, Any data, Callback<Any> onCl
 
 void CountdownRespawnPopup::ShowKiller(const Respond37& hit) {
     playerShootText->text = hit.N;
+    weaponIcon->SetEnabled(hit.SI > 0);
+    if (hit.SI > 0) weaponIcon->sprite = Texture::Load(ItemLook(hit.SI)->ItemIcon);
     const auto& room = NetworkManager::Instance->PlayersInRoom;
     if (const auto killer = room.find(hit.N); killer != room.end()) {
+        if (hit.SI > 0) weaponIcon->sprite = WeaponIcon(*killer->second, hit.SI);
         const auto& rank = *killer->second->HighestLastRank;
         const bool isRanked = rank.rank > 0;
         playerShootText->color = colorsName.at(isRanked);
         Rank->SetActive(isRanked);
         if (isRanked) ShowKillerRank(rank);
     }
-    weaponIcon->SetEnabled(hit.SI > 0);
-    if (hit.SI > 0) weaponIcon->sprite = Texture::Load(ItemLook(hit.SI)->ItemIcon);
 }
 
 void CountdownRespawnPopup::ShowKillerRank(const Data23& rank) {

@@ -5,7 +5,7 @@
 #include "engine/draw/window.h"
 #include "engine/object/scene_file.h"
 #include "engine/object/world.h"
-#include "game/data/data3.h"
+#include "game/data/data2.h"
 #include "game/data/item_look.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
 
@@ -91,4 +91,9 @@ Shared<Texture> ItemIcon(const Data3& item) {
     auto& portrait = portraits[key];
     if (!portrait) portrait = TakePortrait(look->Prefab, *worn);
     return portrait;
+}
+
+Shared<Texture> WeaponIcon(const Data2& player, int kind) {
+    const auto weapon = std::ranges::find(player.WE, kind, [](const auto& item) { return item->SIID; });
+    return weapon != player.WE.end() ? ItemIcon(**weapon) : Texture::Load(ItemLook(kind)->ItemIcon);
 }
