@@ -131,7 +131,8 @@ void Data2::UpdateScoreLastBattle(const Respond27& player) {
     HighestLastRank = player.HighestLastRank;
     TI = player.TI;
     SR = player.SR;
-    HP = player.HP;
+    if (NetworkManager::PlayerData.get() != this)
+        HP = player.HP;  // with what he wears; the own sheet adds that
     VarnokStarPoint = player.VarnokStarPoint;
     ScoreLastBattle = Share<Data11>();
     ScoreLastBattle->K = player.NK;
