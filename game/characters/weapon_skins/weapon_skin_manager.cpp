@@ -28,7 +28,10 @@ void WeaponSkinManager::OnDisabled() {
     if (ground) ground->SetActive(false);
     if (!weaponItem || !NetworkManager::Instance) return;
     ShowColorContent(true);
-    if (equipChanged && lastEquipChoice && lastEquipChoice->IE) SendEquipToggle(lastEquipChoice->WSID);
+    if (equipChanged && lastEquipChoice) {
+        lastEquipChoice->IE ? SendEquipToggle(lastEquipChoice->WSID)
+                            : ShowUnworn(*weaponItem, lastEquipChoice);
+    }
     if (const auto turning = Preview() ? Preview()->object->GetBelow<AutoRotation>() : nullptr)
         turning->SetPaused(false);
 }

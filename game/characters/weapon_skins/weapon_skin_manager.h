@@ -66,6 +66,7 @@ private:
     void TakeSavedSkin(const Shared<Data16>& skin, const Respond76& reply);
     void SendEquipToggle(std::int64_t wsid);
     void OnEquipSkinReply(int result, const Shared<Data3>& weapon, const Shared<Data16>& choice);
+    void ShowUnworn(const Data3& weapon, const Shared<Data16>& skin) const;
     void DeleteSelectedSkin();
     void OnDeleteSkinsReply(int key, int result);
     /// After a request that did not end as expected.

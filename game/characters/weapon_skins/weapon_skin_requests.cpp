@@ -143,18 +143,20 @@ void WeaponSkinManager::OnEquipSkinReply(int result, const Shared<Data3>& weapon
         skin->IE = skin->WSID == choice->WSID && choice->IE;
         if (skin->IE) playerData->AddWeaponSkin(choice);
     }
-    if (!choice->IE) {
-        std::erase_if(playerData->WST, [&](const auto& worn) { return worn->WSID == choice->WSID; });
-        for (const auto& worn : playerData->WE) {
-            if (worn->PIID == weapon->PIID) worn->ChangeWeaponSkinCallBack(choice);
-        }
-    }
+    if (!choice->IE) ShowUnworn(*weapon, choice);
     if (weapon == weaponItem) {
         equipChanged = hadEquippedSkin;
         openingEquippedSkin = nullptr;
         hadEquippedSkin = false;
     }
     playerData->UpdateWeaponSkinList();
+}
+
+void WeaponSkinManager::ShowUnworn(const Data3& weapon, const Shared<Data16>& skin) const {
+    std::erase_if(playerData->WST, [&](const auto& worn) { return worn->WSID == skin->WSID; });
+    for (const auto& worn : playerData->WE) {
+        if (worn->PIID == weapon.PIID) worn->ChangeWeaponSkinCallBack(skin);
+    }
 }
 
 // ---- Removing

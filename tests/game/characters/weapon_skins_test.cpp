@@ -120,6 +120,17 @@ TEST_F(WeaponSkinsTest, TheServerHearsWhatIsTakenOffAndWhatIsWornInTheEnd) {
     EXPECT_EQ(hero->WST[0]->WSID, 2);
 }
 
+TEST_F(WeaponSkinsTest, WhatIsTakenOffAgainBeforeLeavingIsWornNowhere) {
+    Open(Own(7, 3, {-1, 2}));
+    Manager().skinSlots[1]->Click_Select();
+    finger.Tap("Skins/Use");
+    Receive(NetworkKey::WearWeaponSkin, R"({"EC":0})");
+    finger.Tap("Skins/TakeOff");
+    finger.Tap("ItemInformationPanel/Tabs/Detail");
+    EXPECT_EQ(Sent(NetworkKey::WearWeaponSkin), std::vector<std::string>{R"({"WSID":1})"});
+    EXPECT_TRUE(hero->WST.empty()) << "the server thinks so too";
+}
+
 TEST_F(WeaponSkinsTest, WhatTheServerDoesNotRemoveComesBack) {
     Open(Own(7, 3, {1, 2}));
     const auto remove = [&] {
