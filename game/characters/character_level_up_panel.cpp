@@ -8,9 +8,15 @@
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
 #include "game/startup/firebase_manager.h"
+#include "game/ui/ui_manager.h"
 
-COMPONENT(CharacterLevelUpPanel, levelText, levelBlurText, unlockFeature, unlockFeatureText, nextFeature, nextFeatureText,
-          tapToClose, tapToCloseShowDelay, Click_BackgroundPopup)
+COMPONENT(CharacterLevelUpPanel, environment, playerAvatar, levelText, levelBlurText, unlockFeature,
+          unlockFeatureText, nextFeature, nextFeatureText, tapToClose, tapToCloseShowDelay,
+          Click_BackgroundPopup)
+
+void CharacterLevelUpPanel::OnCreated() {
+    if (environment) UiManager::PlaceStage(environment);
+}
 
 void CharacterLevelUpPanel::Show(bool, Any data, Callback<Any> onClosed, bool) {
     GamePopup::Show(true, std::move(data), std::move(onClosed), false);
@@ -20,6 +26,7 @@ void CharacterLevelUpPanel::Show(bool, Any data, Callback<Any> onClosed, bool) {
     CallAfter(static_cast<float>(tapToCloseShowDelay), {this, &CharacterLevelUpPanel::ShowTapToClose});
 
     const auto& character = *NetworkManager::PlayerData;
+    playerAvatar->LoadCharacter(NetworkManager::PlayerData, {this, &CharacterLevelUpPanel::Cheer});
     const int lastLevel = SaveLoadData::Data.LastCharacterLevel;
     const int newLevel = character.CurrentCharacterLevel;
     levelText->text = levelBlurText->text = std::to_string(newLevel);
