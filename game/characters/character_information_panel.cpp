@@ -22,7 +22,7 @@ COMPONENT(CharacterInformationPanel, environment, classBands, goldText, gemText,
           gameplayItemEquipped1, gameplayItemEquipped2, gameplayItemEquipped1Position,
           gameplayItemEquipped1ShowTime, arrowBottom, inventoryItemsEquipped, characterInformationSubPopup,
           itemInformationSubPopup, tabSkill, skillElements, skillInformationSubPopup, upgradeSkillButton,
-          resetSkillButton, tabGem, gemSocketItems, gemInformationSubPopup, inventoryGemContent,
+          resetSkillButton, tabGem, heroFace, gemSocketItems, gemInformationSubPopup, inventoryGemContent,
           inventorySlotItemTemplate, hpStatText, regenStatText, defStatText, vitStatText, armorStatText,
           pierceStatText, Click_ShowItemEquipped, Click_UpgradeSkill, Click_ResetSkill, Click_BuyGold,
           Click_BuyGem, Click_ChangeCharacter, Click_GoToInventory, Click_Background, SwipeScreen)
@@ -140,6 +140,7 @@ void CharacterInformationPanel::OnTabChanged(int tab) {
     } else if (isSkill) {
         if (!skillElements.empty()) SelectSkill(skillElements.front());
     } else {
+        heroFace->Show(*characterData);
         ClearIndicator(&IndicatorData::IsShowIndicatorCharacterGem);
     }
     std::string name(NameOf(currentTab));

@@ -4,6 +4,7 @@
 #include "engine/time/tween.h"
 #include "game/characters/character_information_sub_popup.h"
 #include "game/characters/character_skill_element.h"
+#include "game/characters/hero_face.h"
 #include "game/core/save_load_data.h"
 #include "game/core/string_key.h"
 #include "game/data/inventory_records.h"
@@ -17,7 +18,8 @@
 
 ENUM(CharacterInfoTab, Detail, Skill, Gem, Avatar, Pet)
 
-/// The sheet of the hero who is played: what he wears, what he has learned, and the gems that make him stronger.
+/// The sheet of the hero who is played: what he wears, what he has learned, and the gems that make him
+/// stronger.
 class CharacterInformationPanel : public GamePopup {
 public:
     /// The lowest level of his skills: the others may not go too far beyond it.
@@ -95,7 +97,7 @@ private:
     void OnRemoveGemReply(int key, int resultCode);
     void FinishGemChange(const Data3& gem);
 
-    Ref<Object> environment;  // the stage
+    Ref<Object> environment;              // the stage
     std::vector<Ref<Object>> classBands;  // of it, by class
     Ref<Text> goldText, gemText;
     Ref<Text> totalSkillPointText;
@@ -106,7 +108,7 @@ private:
     std::vector<Ref<Object>> tabDetails;
     Ref<PlayerAvatarController> playerAvatar;
     Ref<RectTransform> gameplayItemEquipped1;
-    Ref<Object> gameplayItemEquipped2;  // only while both rows are shown
+    Ref<Object> gameplayItemEquipped2;            // only while both rows are shown
     Vec2 gameplayItemEquipped1Position{0, -115};  // its height with two rows, and with one
     float gameplayItemEquipped1ShowTime = 0.2f;
     Ref<Object> arrowBottom;
@@ -120,6 +122,7 @@ private:
     Ref<Object> upgradeSkillButton, resetSkillButton;
 
     Ref<Object> tabGem;
+    Ref<HeroFace> heroFace;  // between the sockets
     std::vector<Ref<GemSocketItem>> gemSocketItems;
     Ref<ItemInformationSubPopup> gemInformationSubPopup;
     Ref<Object> inventoryGemContent;
