@@ -106,7 +106,8 @@ const Catalogue& Goods() {
 void FillRoster() {
     auto& saved = SaveLoadData::Data;
     saved.CharacterData = {NetworkManager::PlayerData};
-    for (const auto& [name, heroClass, look] : {std::tuple("PineTower", 1, 100001), {"LunaWolf", 3, 100006}}) {
+    for (const auto& [name, heroClass, look] :
+         {std::tuple("PineTower", 1, 100001), {"LunaWolf", 3, 100006}}) {
         const auto hero = Share(Data2(static_cast<std::uint8_t>(heroClass)));
         hero->Id = heroClass;
         hero->N = name;
@@ -352,7 +353,7 @@ void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& 
         const auto tabs = popup->object->Find("Tabs");
         for (int i = 1; tabs && i < tabs->ChildCount(); ++i) {
             tabs->Get<TabGroup>()->SelectTab(i, true);
-            RunFrames(10);
+            RunFrames(20);
             WritePicture(folder / Join(name, " ", tabs->Child(i)->name, ".png"));
         }
         popup->GamePopup::Hide(nullptr);
