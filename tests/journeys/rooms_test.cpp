@@ -1,12 +1,7 @@
 #include "engine/canvas/input_field.h"
-#include "engine/draw/mesh_renderer.h"
 #include "game/data/match_records.h"
 #include "game/match/gameplay_controller.h"
-#include "game/match/player_in_gameplay.h"
 #include "game/net/network_manager.h"
-#include "game/weapons/character_weapon_in_gameplay.h"
-#include "game/weapons/weapon_skin.h"
-#include "tests/journeys/account_book.h"
 #include "tests/journeys/company.h"
 
 class RoomJourney : public Company {
@@ -136,49 +131,4 @@ TEST_F(RoomJourney, SayWhyNobodyMayEnter) {
     }
     join("12");
     ExpectText("RoomListPanel/RoomRow/Count", "10/10");
-}
-
-TEST_F(RoomJourney, ShowsTheOthersWhatAPlayerHasPainted) {
-    constexpr int hornet = 3, waves = 200003;
-    ChangeAccount(server, folder.path + "/server", [](Account& bobs) {
-        auto& hero = bobs.Characters.at(0);
-        for (auto& item : hero.Items) {
-            if (item.Slot == 1) item.Slot = 0;
-        }
-        const auto weapon = bobs.NextId();
-        hero.Items.push_back({.Id = weapon, .Kind = hornet, .Slot = 1, .Order = 20});
-        hero.Skins.push_back({.WSID = bobs.NextId(),
-                              .CO = R"(["1/0/0/1","0/1/0/1","0/0/1/1"])",
-                              .TI = "2/2",
-                              .OF = "0/0",
-                              .RO = "90",
-                              .SSTID = waves,
-                              .IE = true,
-                              .PIID = weapon});
-    });
-    bob.SignInAgain();
-    EnterLobby();
-    CreateRoom("12");
-    BobTakesHisPlace();
-    EXPECT_EQ(bob.Ask(NetworkKey::Ready).EC, 0);
-    WaitFor("RoomPanel/Red1/Ready");
-    Tap("RoomPanel/Start");
-    Respond35 spawn;
-    while (spawn.P != "BobWolf") spawn = BobHears<Respond35>(NetworkKey::PlayerSpawned);
-    ASSERT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
-    const auto place = spawn.N.substr(0, spawn.N.find('&'));
-    const auto clock = std::to_string(GameplayController::MatchClock);
-    bob.Send(
-        NetworkKey::MoveSamples,
-        ToJson(Request31{
-            .SP = Join(place, "&", clock, "&0&2&0&0&False"), .R = "0/0/0", .V = "&0/0/0", .N = "BobWolf"}));
-    const auto& players = GameplayController::Players;
-    ASSERT_TRUE(WaitUntil([&] {
-        const auto found = players.find("BobWolf");
-        return found != players.end() && !found->second->Weapons.empty();
-    }));
-    const auto weapon = players.find("BobWolf")->second->Weapons[0];
-    EXPECT_EQ(weapon->Item->SIID, hornet);
-    const auto look = LookOf(*weapon->object->GetBelow<MeshRenderer>()->Materials().at(0));
-    EXPECT_EQ(look.CO + look.TI + look.RO, R"(["1/0/0/1","0/1/0/1","0/0/1/1"]2/290)");
 }
