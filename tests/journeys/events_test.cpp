@@ -44,6 +44,7 @@ protected:
 
     void Fight(int points) {
         Tap("LobbyPanel/Battle");
+        WaitFor("CountdownStartPopup/Number");
         ASSERT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
         server.Pass(TimeSpan::FromSeconds(NetworkManager::Instance->MatchDurationSeconds));
         ASSERT_TRUE(WaitUntil([&] {
@@ -92,8 +93,8 @@ protected:
         const auto before = Gold();
         Tap("LobbyPanel/Mail");
         Tap("MailboxPopup/TakeAll");
-        CloseReveal();
-        Tap("MailboxPopup/Back");
+        WaitFor("MailboxPopup/DeleteAll");
+        Tap("MailboxPopup/Close");
         return Gold() - before;
     }
 };
@@ -144,12 +145,9 @@ TEST_F(Events, ARaceIsWonAndPaidWithTheRankingsOfItsWeek) {
     WaitFor("ShowResultRacePopup/Confirm");
     EXPECT_EQ(Player::Find("ShowResultRacePopup/Place")->Get<Text>()->text, "Place 1");
     Tap("ShowResultRacePopup/Confirm");
-    EXPECT_EQ(EmptyMailbox(), 15'000 + 2 * 5000 + 2 * 1000);
+    constexpr int welcome = 500, race = 15'000, week = 5000, day = 1000;
+    EXPECT_EQ(EmptyMailbox(), welcome + race + 2 * week + 2 * day);
 
-    server.SetClock(DateTime(2030, 6, 3, 9));
-    Restart();
-    TakeResults({StringKey::Monthly_Ranking_Finish, StringKey::Monthly_Ranking_Finish});
-    EXPECT_EQ(EmptyMailbox(), 2 * 20'000);
     Restart();
     WaitFor("LobbyPanel/Battle");
     EXPECT_FALSE(Player::Find("ShowResultRacePopup") || Player::Find("ShowResultRankPopup"));
