@@ -1,5 +1,6 @@
 #include "engine/canvas/button.h"
 #include "game/core/countdown.h"
+#include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/daily_quest_item.h"
 #include "game/rewards/receive_gift_panel.h"
@@ -10,8 +11,6 @@
 
 class Rewards : public Journey {
 protected:
-    static constexpr int finishMatches = 1;
-
     /// One match fulfils the first of six quests; five are given out.
     Rewards() {
         const auto tables = OwnContentOfTheServer("tables");
@@ -35,6 +34,27 @@ protected:
             if (row->object->IsActive() && fits(progress)) return row;
         }
         return nullptr;
+    }
+    static bool IsShort(const std::string& progress) { return progress.ends_with("/1"); }
+    /// Then all six have been given out.
+    void SwapForShortQuest() {
+        Tap("LobbyPanel/Quests");
+        WaitFor("DailyQuestPopup/Daily");
+        const auto isLong = [](const std::string& progress) { return progress == "0/90"; };
+        ASSERT_TRUE(WaitUntil([&] { return bool(FindQuest(isLong)); }));
+        Press(FindQuest(isLong), "Swap");
+        ASSERT_TRUE(WaitUntil([&] { return bool(FindQuest(IsShort)); }));
+        Tap("DailyQuestPopup/Close");
+    }
+    /// Against bots, on the client's word. The server pays only for a match that has lasted long enough.
+    void PlayMatch(bool isWhole) {
+        Tap("LobbyPanel/Battle");
+        ASSERT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
+        auto& secondsLeft = NetworkManager::Instance->MatchDurationSeconds;
+        if (isWhole) server.Pass(TimeSpan::FromSeconds(secondsLeft));
+        secondsLeft = 0;
+        LeaveResult();
+        WaitFor("LobbyPanel/Battle");
     }
     void EnterCode(const std::string& code) {
         Tap("LobbyPanel/GiftCode");
@@ -101,24 +121,23 @@ TEST_F(Rewards, ReachThePlayerAndStay) {
 }
 
 TEST_F(Rewards, AQuestIsChangedAndAnotherOnePays) {
-    Tap("LobbyPanel/Quests");
-    WaitFor("DailyQuestPopup/Daily");
-    const auto isLong = [](const std::string& progress) { return progress == "0/90"; };
-    ASSERT_TRUE(WaitUntil([&] { return bool(FindQuest(isLong)); }));
-    Press(FindQuest(isLong), "Swap");
-    const auto isShort = [](const std::string& progress) { return progress.ends_with("/1"); };
-    ASSERT_TRUE(WaitUntil([&] { return bool(FindQuest(isShort)); }));
-    ChangeAccount(server, folder.path + "/server", [](Account& account) {
-        std::ranges::find(account.Quests, finishMatches, &Quest::Kind)->Progress = 1;  // after a match
-    });
-    Restart();
+    SwapForShortQuest();
+    PlayMatch(true);
     Tap("LobbyPanel/Quests");
     WaitFor("DailyQuestPopup/Take");
     const auto before = NetworkManager::PlayerData->G;
-    Press(FindQuest(isShort), "Take");
+    Press(FindQuest(IsShort), "Take");
     CloseReveal();
     EXPECT_EQ(NetworkManager::PlayerData->G, before + 300);
     WaitFor("DailyQuestPopup/Done");
+}
+
+TEST_F(Rewards, AMatchThatTheServerRefusesEndsNoQuest) {
+    SwapForShortQuest();
+    PlayMatch(false);
+    Tap("LobbyPanel/Quests");
+    WaitFor("DailyQuestPopup/Daily");
+    EXPECT_FALSE(Player::Find("DailyQuestPopup/Take"));
 }
 
 // The server's midnight counts, also when the player's clock is ahead.
