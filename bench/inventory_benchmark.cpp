@@ -111,20 +111,9 @@ void RewardsAreRevealed(benchmark::State& state) {
     const FullBag bag(1);
     const auto gun = NetworkManager::PlayerData->InventoryItemDatas[InventoryTab::Weapons]->front();
     gun->G = 5;
-    const auto open = [&] {
-        UiManager::Instance->ShowPopup<ReceiveGiftPanel>({.data = ReceiveGiftData{.itemDatas = {gun}}});
-        while (!UiManager::Instance->IsShowing<ReceiveGiftPanel>()) Application::RunFrame(frame);
-    };
-    open();
-    for (int count = 0; auto _ : state) {
-        if (++count % 240 == 0) {
-            state.PauseTiming();
-            UiManager::Instance->GetPopup<ReceiveGiftPanel>()->Hide(nullptr);
-            open();
-            state.ResumeTiming();
-        }
-        Application::RunFrame(frame);
-    }
+    UiManager::Instance->ShowPopup<ReceiveGiftPanel>({.data = ReceiveGiftData{.itemDatas = {gun}}});
+    while (!UiManager::Instance->IsShowing<ReceiveGiftPanel>()) Application::RunFrame(frame);
+    for (auto _ : state) Application::RunFrame(frame);
 }
 
 }  // namespace
@@ -144,4 +133,4 @@ BENCHMARK(Opens<ShopPanel>)
     ->Iterations(10);
 BENCHMARK(InventoryOpensAgain)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Arg(300);
 BENCHMARK(InventoryScrolls)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Arg(300);
-BENCHMARK(RewardsAreRevealed)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
+BENCHMARK(RewardsAreRevealed)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Iterations(240);
