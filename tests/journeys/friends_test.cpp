@@ -112,11 +112,10 @@ TEST_F(Friends, HearWhatWasNotSentAndWhatTheyMissed) {
     WaitFor("ChatPopup/Bubble/NotSent");
 
     server.Kill();
-    WaitFor("ReconnectPopup/Restart");
+    WaitFor("ReconnectPopup/Seconds");
     server.Start();
     bob.SignInAgain();
     BobWrites("I am back");
-    Tap("ReconnectPopup/Restart");
     WaitFor("LobbyPanel/Chat/New");
     Tap("LobbyPanel/Chat");
     ExpectNewest("I am back");

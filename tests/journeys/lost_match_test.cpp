@@ -40,9 +40,9 @@ TEST_F(LostMatch, WaitsForThePlayerButNotForTheServer) {
     ExpectToPlay();
 
     server.Kill();
-    WaitFor("ReconnectPopup/Restart");
+    WaitFor("ReconnectPopup/Seconds");
     server.Start();
-    Tap("ReconnectPopup/Restart");
+    Tap("ConfirmPopup/Confirm");  // its matches are lost
     ExpectLobby();
 }
 

@@ -1,5 +1,6 @@
 #include "game/data/remote_config_manager.h"
 #include "game/match/gameplay_controller.h"
+#include "game/match/reconnect_popup.h"
 #include "game/net/login_request_builder.h"
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"
@@ -44,18 +45,7 @@ TEST_F(SessionJourney, KeepsWhatTheServerConfirmedWhenTheServerFalls) {
 
     server.Start();
     NetworkManager::PlayerData = nullptr;
-    RemoteConfigManager::Config->WTTRSK = 0;  // the time that must pass between two keys
-    std::optional<int> key;
-    GameManager::Instance->GetSecurityKey(5, {GameManager::Instance, [&](int result) { key = result; }});
-    WaitUntil([&] { return key.has_value(); });
-    EXPECT_EQ(key, 0);
-    EXPECT_EQ(ResultOf([](auto handler) { Network().ConnectGameServer(handler); }), 0);
-    EXPECT_EQ(Ask(NetworkKey::DeviceSession, Request0{.DID = GameManager::GetDeviceId()}), 0);
-    EXPECT_EQ(ResultOf([](auto handler) {
-                  Network().SendJsonToServer(NetworkKey::Login, LoginRequestBuilder::BuildLoginJson(),
-                                             handler, 5, 1);
-              }),
-              0);
+    EXPECT_TRUE(WaitUntil([] { return NetworkManager::PlayerData && !ReconnectPopup::IsReconnecting; }));
     EXPECT_EQ(NetworkManager::PlayerData->N, "Phoenix");
     EXPECT_EQ(NetworkManager::PlayerData->G, gold);
 }
