@@ -44,7 +44,7 @@ protected:
 
     void Fight(int points) {
         Tap("LobbyPanel/Battle");
-        WaitFor("CountdownStartPopup/Number");
+        ASSERT_TRUE(WaitUntil([] { return bool(GameplayController::Instance); }));
         ASSERT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
         server.Pass(TimeSpan::FromSeconds(NetworkManager::Instance->MatchDurationSeconds));
         ASSERT_TRUE(WaitUntil([&] {
