@@ -94,8 +94,7 @@ TEST_F(MatchJourney, GoesOnAfterEachLossAndIsPaidInTheEnd) {
     const auto gold = NetworkManager::PlayerData->G;
     const int experience = NetworkManager::PlayerData->CurrentExp;
     NetworkManager::Instance->MatchDurationSeconds = 0;  // the time is up
-    WaitFor("CharacterLevelUpPanel/Tap");
-    Tap("CharacterLevelUpPanel");
+    EXPECT_TRUE(WaitUntil([] { return bool(Player::Find("CharacterLevelUpPanel")); }));
     WaitFor("ScoreboardPanel/Next");
     const auto result = *NetworkManager::Instance->MatchResultRespondData->LocalPlayerScore;
     Pass(1);
