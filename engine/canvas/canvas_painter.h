@@ -16,8 +16,12 @@ public:
     }
     Quad Place(const Rect& part, Color top, Color bottom, float lean) const;
     Quad::Bytes ToBytes(Color color) const;  // with the tint
-    void Add(const Quad& quad) { batch_.Add(quad); }
-    void Add(const Quad& quad, const Shared<Texture>& picture) { batch_.Add(quad, picture); }
+    void Add(const Quad& quad) {
+        if (quad.IsSeen()) batch_.Add(quad);
+    }
+    void Add(const Quad& quad, const Shared<Texture>& picture) {
+        if (quad.IsSeen()) batch_.Add(quad, picture);
+    }
 
     /// Letters that are drawn for another scale are stretched. The pen is in the graphic's units.
     struct LetterStyle {

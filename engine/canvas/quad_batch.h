@@ -23,6 +23,10 @@ struct Quad {
     Bytes topLeft, topRight, bottomLeft, bottomRight, rimColor{};
 
     void SnapToPixels();
+    /// False when all of it is clear, as of what only takes touches.
+    bool IsSeen() const {
+        return topLeft[3] || topRight[3] || bottomLeft[3] || bottomRight[3] || rimColor[3];
+    }
 };
 
 /// Sends rectangles to the graphics card. Small pictures share a texture, so that only large ones need a draw

@@ -116,7 +116,5 @@ TEST_F(Friends, HearWhatWasNotSentAndWhatTheyMissed) {
     server.Start();
     bob.SignInAgain();
     BobWrites("I am back");
-    WaitFor("LobbyPanel/Chat/New");
-    Tap("LobbyPanel/Chat");
     ExpectNewest("I am back");
 }

@@ -193,6 +193,7 @@ TEST_F(ShopTest, OffersOfTheLobbyEndWithTheDay) {
 
 TEST_F(ShopTest, AnOfferWithoutItsPictureLeavesTheLobbyAlone) {
     Sell({Offer(ShopTab::Recommended)});
+    MonetizationManager::Instance->shownOfferIndex = 100;  // so that none comes by itself
     EnterLobby();
     RunUntil([this] { return host.TakeRequests().find("icon.png") != std::string::npos; });
     RunFrames(20);
