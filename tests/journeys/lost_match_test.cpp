@@ -21,6 +21,7 @@ protected:
         gold = NetworkManager::PlayerData->G;
     }
     static void ExpectToPlay() {
+        ASSERT_TRUE(WaitUntil([] { return bool(GameplayController::Instance); }));
         const auto isPlaying = [] { return GameplayController::State == GameplayState::Playing; };
         EXPECT_TRUE(WaitUntil(isPlaying) || WaitUntil(isPlaying));  // the countdown takes 10 seconds
     }
