@@ -2,6 +2,7 @@
 
 #include "engine/data/text.h"
 #include "engine/draw/world_picture.h"
+#include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
@@ -182,8 +183,12 @@ void ReconnectPopup::OnSecurityKeyDone(int result) {
         return FirebaseManager::LogError("ReconnectPopup GetSecurityKeyDone",
                                          "NetworkManager.Instance = null");
     if (result != 0) {
-        if (countdown >= secondsForAnotherKey && object->IsActive()) ReconnectRoutine();
-        return;
+        constexpr float pause = 0.5f;  // a server that is gone refuses at once
+        const auto askAgain = [this] {
+            if (failureStage == "1" && countdown >= secondsForAnotherKey && object->IsActive())
+                ReconnectRoutine();
+        };
+        return CallAfter(pause, {this, askAgain});
     }
     failureStage = "2";
     Session().ConnectGameServer({this, &ReconnectPopup::OnGameServerConnected});
