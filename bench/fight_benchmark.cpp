@@ -1,9 +1,9 @@
 #include <benchmark/benchmark.h>
-#include <sys/resource.h>
 
 #include <fstream>
 #include <optional>
 
+#include "bench/processor_time.h"
 #include "engine/application.h"
 #include "engine/data/random.h"
 #include "engine/data/text.h"
@@ -19,24 +19,16 @@
 
 namespace {
 
-double ProcessorMilliseconds() {
-    rusage used;
-    getrusage(RUSAGE_SELF, &used);
-    const auto toMilliseconds = [](const timeval& time) { return time.tv_sec * 1e3 + time.tv_usec / 1e3; };
-    return toMilliseconds(used.ru_utime) + toMilliseconds(used.ru_stime);
+bool IsInView(const IPlayerInGameplay& player) {
+    constexpr float farthest = 30;
+    const Vec3 at = Camera::Main()->WorldToScreen(player.CenterPosition());
+    return player.LifeState == PlayerLifeState::Alive && at.z > 0 && at.z < farthest && at.x > 0 &&
+           at.x < Screen::width && at.y > 0 && at.y < Screen::height;
 }
 
 int HeroesInView() {
-    const auto camera = Camera::Main();
-    return camera ? static_cast<int>(std::ranges::count_if(
-                        GameplayController::Players,
-                        [&](const auto& entry) {
-                            const auto& [name, player] = entry;
-                            const Vec3 at = camera->WorldToScreen(player->CenterPosition());
-                            return player->LifeState == PlayerLifeState::Alive && at.z > 0 && at.z < 30 &&
-                                   at.x > 0 && at.x < Screen::width && at.y > 0 && at.y < Screen::height;
-                        }))
-                  : 0;
+    return static_cast<int>(std::ranges::count_if(GameplayController::Players,
+                                                  [](const auto& entry) { return IsInView(*entry.second); }));
 }
 
 /// The first moment of a match at which eight heroes are in view.
@@ -65,11 +57,11 @@ void DrawFight(benchmark::State& state) {
             Join(folder, "/", std::to_string(state.range(0)), "_", std::to_string(state.range(2)), ".png"),
             std::ios::binary)
             << RenderTarget::ReadWindow().ToPng();
-    const double start = ProcessorMilliseconds();
+    const double start = ProcessorMilliseconds(CLOCK_PROCESS_CPUTIME_ID);
     for (auto _ : state) Application::RunFrame(0);
     state.counters["heroes"] = HeroesInView();
     state.counters["processor_ms"] =
-        (ProcessorMilliseconds() - start) / static_cast<double>(state.iterations());
+        (ProcessorMilliseconds(CLOCK_PROCESS_CPUTIME_ID) - start) / static_cast<double>(state.iterations());
     Window::Close();
     TakeLoggedErrors();
 }

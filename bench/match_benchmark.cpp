@@ -1,18 +1,8 @@
 #include <benchmark/benchmark.h>
-#include <time.h>
 
+#include "bench/processor_time.h"
 #include "engine/log/log.h"
 #include "tests/whole_match.h"
-
-namespace {
-
-double ProcessorMilliseconds() {
-    timespec now;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-    return static_cast<double>(now.tv_sec) * 1e3 + static_cast<double>(now.tv_nsec) / 1e6;
-}
-
-}  // namespace
 
 // Two minutes of a match with nine bots, HUD and all, without a window. A frame has 16.7 ms on a phone.
 void PlayMatch(benchmark::State& state) {
@@ -20,9 +10,9 @@ void PlayMatch(benchmark::State& state) {
         WholeMatch match(ClassType::Gunner, 21);
         std::vector<double> frames;
         for (int i = 0; i < 60 * 120; ++i) {
-            const double start = ProcessorMilliseconds();
+            const double start = ProcessorMilliseconds(CLOCK_THREAD_CPUTIME_ID);
             if (!match.RunFrame()) break;
-            frames.push_back(ProcessorMilliseconds() - start);
+            frames.push_back(ProcessorMilliseconds(CLOCK_THREAD_CPUTIME_ID) - start);
         }
         std::ranges::sort(frames);
         state.counters["median_ms"] = frames[frames.size() / 2];

@@ -189,13 +189,7 @@ void PayFighter(GameServer& server, GameMode mode, Fighter& fighter, const Respo
         deeds.A = score.A;
         deeds.MP = score.MP;
         deeds.DailyQuestsData = ProgressOf(visit.account, fighter.deeds);
-        const auto reward = Reward(visit, *character, mode, deeds, outcome);
-        score.RW = reward.RW;
-        score.EXP = reward.EXP;
-        score.G = reward.G;
-        score.SP = reward.SP;
-        score.LG = reward.LG;
-        score.LS = reward.LS;
+        score.TakeReward(Reward(visit, *character, mode, deeds, outcome));
     });
 }
 

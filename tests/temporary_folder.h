@@ -1,15 +1,22 @@
 #pragma once
 
-#include <unistd.h>
-
+#include <cstdlib>
 #include <filesystem>
+#include <stdexcept>
 #include <string>
 
 /// An empty folder for one test.
 class TemporaryFolder {
 public:
-    TemporaryFolder() { std::filesystem::create_directory(path); }
+    TemporaryFolder() = default;
     ~TemporaryFolder() { std::filesystem::remove_all(path); }
 
-    const std::string path = std::filesystem::temp_directory_path() / ("folder" + std::to_string(getpid()));
+    const std::string path = Make();
+
+private:
+    static std::string Make() {
+        std::string name = std::filesystem::temp_directory_path() / "folderXXXXXX";
+        if (!mkdtemp(name.data())) throw std::runtime_error("no temporary folder");
+        return name;
+    }
 };

@@ -79,11 +79,12 @@ bool ScrollView::TakesDrag(Vec2 way) const {
 
 void ScrollView::OnDragBegin(const Touch&) {
     isDragged_ = true;
-    finger_ = content->anchoredPosition;
+    finger_ = shown_ = content->anchoredPosition;
 }
 
 void ScrollView::OnDrag(const Touch& touch) {
     const float unitsInPixel = 1 / object->Scale().x;
+    finger_ = finger_ + (content->anchoredPosition - shown_);  // code may have moved it on
     if (isHorizontal) finger_.x += touch.movement.x * unitsInPixel;
     if (isVertical) finger_.y += touch.movement.y * unitsInPixel;
     const Vec2 now = content->anchoredPosition;
@@ -91,6 +92,7 @@ void ScrollView::OnDrag(const Touch& touch) {
     const Rect view = object->Get<RectTransform>()->SolvedRect();
     content->anchoredPosition = {finger_.x + back.x - Resist(back.x, view.width),
                                  finger_.y + back.y - Resist(back.y, view.height)};
+    shown_ = content->anchoredPosition;
 }
 
 void ScrollView::OnWheel(Vec2 steps) {

@@ -1,6 +1,5 @@
 #include "engine/draw/camera.h"
 
-#include "engine/draw/mirror.h"
 #include "engine/draw/render_quality.h"
 #include "engine/draw/render_round.h"
 #include "engine/draw/screen.h"
@@ -87,24 +86,17 @@ void Camera::Draw(const std::vector<Camera*>& all) {
 }
 
 void Camera::Gather(RenderRound& round, Vec2 windowSize) {
-    mirrors_.clear();
     const auto view = CurrentView();
     if (target_) {
         view_ = round.Add({view.UpsideDown(), PictureSize(), layers});
         return;
     }
     if (HasFinishedPicture(windowSize)) return;
-    for (auto* mirror : Mirror::All()) {
-        if (!(layers >> mirror->layer & 1) || !mirror->IsSeenBy(view)) continue;
-        const auto size = mirror->Picture(windowSize).texture->Size();
-        mirrors_.emplace_back(mirror, round.Add({mirror->Reflect(view), size, layers}));
-    }
     view_ = round.Add({view, windowSize, layers, !isStill});
 }
 
 void Camera::Draw(RenderRound& round, WorldPicture& world) {
     if (target_) return DrawInto(*target_, round, view_);
-    for (const auto& [mirror, view] : mirrors_) DrawInto(mirror->Picture(world.Size()), round, view);
     if (blur <= 0 && !isStill) {
         world.Use();
         return DrawWorld(round, view_);

@@ -3,7 +3,6 @@
 #include "engine/draw/render_target.h"
 #include "engine/draw/renderer.h"
 
-class Mirror;
 class RenderRound;
 class WorldPicture;
 
@@ -69,7 +68,5 @@ private:
     std::unique_ptr<RenderTarget> own_;  // of what is blurred or stands still
     int drawnIn_ = 0;                    // the driver's context that holds it
 
-    // Of this round, as it counts them.
-    int view_ = 0;
-    std::vector<std::pair<Mirror*, int>> mirrors_;
+    int view_ = 0;  // of this round, as it counts them
 };

@@ -111,7 +111,7 @@ void DrawList::Upload() {
 }
 
 void DrawList::Draw(void (*drawSky)(const View&)) {
-    glFrontFace(view.isMirrored ? GL_CW : GL_CCW);
+    glFrontFace(view.isUpsideDown ? GL_CW : GL_CCW);
     for (const auto& item : items_) {
         if (drawSky && item.queue >= firstByDistance) std::exchange(drawSky, nullptr)(view);
         item.material->state.Use();

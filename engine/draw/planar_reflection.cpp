@@ -39,7 +39,7 @@ void PlanarReflection::OnDestroyed() {
 
 void PlanarReflection::Draw(DrawList& list) {
     const Vec3 middle = object->Position();
-    if (!reflectionRenderTexture || list.view.isMirrored || list.view.position.y < middle.y) return;
+    if (!reflectionRenderTexture || list.view.isUpsideDown || list.view.position.y < middle.y) return;
     material_.switches = "MIRROR";
     material_.state = {.blend = Blend::Over, .hide = Hide::Nothing, .writesDepth = false};
     material_.queue = 15;  // over what lies in the water

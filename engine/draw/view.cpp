@@ -39,39 +39,9 @@ void View::SetParallel(float halfHeight, float aspect, float near, float far) {
     FindSides();
 }
 
-View View::Mirrored(Vec3 normal, Vec3 point) const {
-    View view = *this;
-    view.isMirrored = !isMirrored;
-    const Vec4 plane{normal.x, normal.y, normal.z, -Dot(normal, point)};
-    for (auto& row : view.rows) {
-        const float along = 2 * Dot(Cut(row), normal);
-        row = {row.x - along * plane.x, row.y - along * plane.y, row.z - along * plane.z,
-               row.w - along * plane.w};
-    }
-    view.position = position - normal * (2 * Dot(plane, position));
-    for (auto* axis : {&view.right, &view.up, &view.forward})
-        *axis = *axis - normal * (2 * Dot(*axis, normal));
-    view.CutAt(plane);
-    view.FindSides();
-    return view;
-}
-
-// Moves the nearest plane of the view there, as what lies behind a mirror must not be seen in it. The depths
-// still end where the farthest corner was.
-void View::CutAt(const Vec4& plane) {
-    constexpr float far = 150;
-    const auto corner = [&](Vec3 way) { return Dot(way, Cut(plane)) > 0 ? way : way * -1; };
-    const float height = Dot(plane, position + (forward + corner(ToRight()) + corner(ToTop())) * far);
-    if (height <= 0) return;
-    const float factor = 2 * far / height;
-    const auto& last = rows[3];
-    rows[2] = {plane.x * factor - last.x, plane.y * factor - last.y, plane.z * factor - last.z,
-               plane.w * factor - last.w};
-}
-
 View View::UpsideDown() const {
     View view = *this;
-    view.isMirrored = !isMirrored;
+    view.isUpsideDown = !isUpsideDown;
     auto& row = view.rows[1];
     row = {-row.x, -row.y, -row.z, -row.w};
     return view;

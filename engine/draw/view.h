@@ -10,15 +10,12 @@ struct View {
     Vec3 right{1, 0, 0}, up{0, 1, 0}, forward{0, 0, 1};
     std::array<Vec4, 4> rows{};   // from the world to the picture, whose sides lie at -1 and 1
     std::array<Vec4, 6> sides{};  // of what it sees; their normals point inwards
-    bool isMirrored = false;
+    bool isUpsideDown = false;
 
     static View From(Vec3 position, Quat rotation);
     void SetPerspective(float fieldOfView, float aspect, float near,
                         float far);  // degrees from top to bottom
     void SetParallel(float halfHeight, float aspect, float near, float far);
-    /// As seen in a mirror with this normal that goes through this point.
-    View Mirrored(Vec3 normal, Vec3 point) const;
-
     /// For pictures whose first row is the upper one, as in files.
     View UpsideDown() const;
 
@@ -31,7 +28,6 @@ struct View {
 
 private:
     static Vec3 ToEdge(const Vec4& row);
-    void CutAt(const Vec4& plane);
     void FindSides();
 };
 

@@ -62,3 +62,12 @@ RECORD(Data14, PI, Player_Item_Id_Weapons, Player_Item_Id_Consume, ItemLst, Item
        UserID, End_time, IsTut, N, K, D, A, MP, DUR, RW, ELO, LS, DailyQuestsData)
 RECORD(Request49, resultUser, winner, MW, ML, GameId, MapId, Kills, Result, Start_time, End_time)
 RECORD(Respond70, RW, EXP, G, SP, LG, LS)
+
+void Data11::TakeReward(const Respond70& reward) {
+    RW = reward.RW;
+    EXP = reward.EXP;
+    G = reward.G;
+    SP = reward.SP;
+    LG = reward.LG;
+    LS = reward.LS;
+}

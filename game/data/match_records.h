@@ -303,11 +303,14 @@ struct Respond67 : Respond {
 
 // Match result
 
+struct Respond70;
+
 /// The score of a player.
 struct Data11 {
     /// From the player of the room with this name.
     void Initialize();
     void UpdateData(const Data2& player);
+    void TakeReward(const Respond70& reward);
 
     std::int64_t PI = 0;
     std::string N;

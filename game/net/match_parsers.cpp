@@ -91,13 +91,7 @@ void NetworkManager::TakeMatchResult(Respond53& match) {
 
 void NetworkManager::TakeOfflineReward(const Respond70& reward) {
     if (!MatchResultRespondData || !MatchResultRespondData->LocalPlayerScore) return;
-    auto& score = *MatchResultRespondData->LocalPlayerScore;
-    score.RW = reward.RW;
-    score.EXP = reward.EXP;
-    score.G = reward.G;
-    score.SP = reward.SP;
-    score.LG = reward.LG;
-    score.LS = reward.LS;
+    MatchResultRespondData->LocalPlayerScore->TakeReward(reward);
 }
 
 void NetworkManager::RegisterMatchParsers() {

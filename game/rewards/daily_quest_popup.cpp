@@ -6,8 +6,8 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/sound_manager.h"
+#include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
-#include "game/ui/toast_manager.h"
 
 COMPONENT(DailyQuestPopup, tabGroup, tabDailyContent, introduceContent, introduce, timeRemainText, loading,
           dailyQuestItem, Click_TabQuestOther, Click_Introduce, Click_ClosePopup)
@@ -16,8 +16,6 @@ namespace {
 
 constexpr float replySeconds = 5;
 constexpr Color failed{1, 0, 0};
-
-void SayComingSoon() { ToastManager::Show(LocalizeSystem::GetText(StringKey::Toast_coming_soon), 1.5f); }
 
 }  // namespace
 
@@ -36,12 +34,12 @@ void DailyQuestPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
 
 void DailyQuestPopup::OnTabChanged(int index) {
     if (index == TabDaily) return ShowDailyTab();
-    if (index >= TabWeekly && index <= TabClan) SayComingSoon();
+    if (index >= TabWeekly && index <= TabClan) LobbyPanel::SayComingSoon();
 }
 
 void DailyQuestPopup::Click_TabQuestOther() {
     SoundManager::PlaySfx(SoundId::click_button);
-    SayComingSoon();
+    LobbyPanel::SayComingSoon();
 }
 
 void DailyQuestPopup::Click_Introduce() {

@@ -1,11 +1,10 @@
 #pragma once
 
-#include <unistd.h>
-
 #include <filesystem>
 #include <fstream>
 
 #include "engine/data/content_file.h"
+#include "tests/temporary_folder.h"
 
 /// Each fuzzer defines it: reads the text and must neither crash nor hang, whatever it is.
 void Fuzz(const std::string& text);
@@ -20,10 +19,9 @@ inline void Try(const auto& read) {
 
 /// Puts a text where the readers of content find it.
 inline void WriteFuzzed(const std::string& address, const std::string& text) {
-    static const auto folder = std::filesystem::temp_directory_path() / ("fuzz" + std::to_string(getpid()));
-    std::filesystem::create_directories(folder);
-    contentFolder = folder;
-    std::ofstream(folder / address, std::ios::binary) << text;
+    static const TemporaryFolder folder;
+    contentFolder = folder.path;
+    std::ofstream(folder.path + "/" + address, std::ios::binary) << text;
 }
 
 extern "C" int LLVMFuzzerTestOneInput(const char* data, std::size_t size) {

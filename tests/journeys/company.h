@@ -17,9 +17,7 @@ protected:
     }
 
     void EnterLobby() {
-        SignIn();
-        Tap("CreateCharacterPanel/Create");
-        WaitFor("LobbyPanel/Places/Friends");
+        Journey::EnterLobby();
         adasId = AuthenticationServiceManager::GetPlayerId();
     }
 

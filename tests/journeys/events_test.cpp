@@ -10,9 +10,7 @@ class Events : public Journey {
 protected:
     Events() {
         server.SetClock(DateTime(2030, 5, 8, 12));  // a Wednesday
-        SignIn();
-        Tap("CreateCharacterPanel/Create");
-        WaitFor("LobbyPanel/Battle");
+        EnterLobby();
     }
 
     /// Somebody else, who is in the race too.
@@ -148,16 +146,14 @@ TEST_F(Events, ARaceIsWonAndPaidWithTheRankingsOfItsWeek) {
     constexpr int welcome = 500, race = 15'000, week = 5000, day = 1000;
     EXPECT_EQ(EmptyMailbox(), welcome + race + 2 * week + 2 * day);
 
-    Restart();
-    WaitFor("LobbyPanel/Battle");
+    StartAgain();
     EXPECT_FALSE(Player::Find("ShowResultRacePopup") || Player::Find("ShowResultRankPopup"));
 }
 
 TEST_F(Events, TheStarRoadLeadsFromRewardToReward) {
     ChangeAccount(server, folder.path + "/server",
                   [](Account& account) { account.Characters[0].Stars = 250; });
-    Restart();
-    WaitFor("LobbyPanel/Battle");
+    StartAgain();
     const auto before = Gold();
     Tap("LobbyPanel/Road");
     ASSERT_TRUE(WaitUntil([] { return bool(Player::Find("Overlay/Highlight")); }));

@@ -14,9 +14,7 @@ protected:
 
     /// Ada and Ben have played a while, Ada is played.
     void BeginWithTwo() {
-        SignIn();
-        Tap("CreateCharacterPanel/Create");
-        WaitFor("LobbyPanel/Bag");
+        EnterLobby();
         ChangeAccount(server, folder.path + "/server", [](Account& account) {
             auto& ada = account.Characters.at(0);
             ada.Experience = GameData::ExpCharacterDatas.at(9);
@@ -38,8 +36,7 @@ protected:
     }
     void StartAgain() {
         SaveLoadData::Save();  // as a phone does when it puts the game aside
-        Restart();
-        WaitFor("LobbyPanel/Bag");
+        Journey::StartAgain();
     }
 
     /// All heroes with what can change on these screens.

@@ -11,13 +11,10 @@ class Inventory : public Journey {
 protected:
     /// A hero of level 10 with a bag full of things, some of them worn.
     void BeginWithABag() {
-        SignIn();
-        Tap("CreateCharacterPanel/Create");
-        WaitFor("LobbyPanel/Bag");
+        EnterLobby();
         hero = NetworkManager::PlayerData->N;
         ChangeAccount(server, folder.path + "/server", FillBag);
-        Restart();
-        WaitFor("LobbyPanel/Bag");
+        StartAgain();
     }
 
     static void FillBag(Account& account) {
@@ -51,8 +48,7 @@ protected:
     void PlayAs(const std::string& hero) {
         SaveLoadData::Data.LastCharacterNicknamePlay = hero;
         SaveLoadData::Save();
-        Restart();
-        WaitFor("LobbyPanel/Bag");
+        StartAgain();
         EXPECT_EQ(NetworkManager::PlayerData->N, hero);
     }
 
@@ -86,8 +82,7 @@ protected:
     /// The server says the same, now and to somebody who has just come.
     void ExpectTheServerAgrees() {
         const auto believed = Belongings();
-        Restart();
-        WaitFor("LobbyPanel/Bag");
+        StartAgain();
         EXPECT_EQ(Belongings(), believed);
     }
 
@@ -228,8 +223,7 @@ TEST_F(Inventory, TheNewerOfTwoDevicesCounts) {
     EXPECT_EQ(Player::Find("ConfirmPopup/Message")->Get<Text>()->text,
               LocalizeSystem::GetText(StringKey::Confirm_login_in_other_device));
 
-    Restart();
-    WaitFor("LobbyPanel/Bag");
+    StartAgain();
     EXPECT_FALSE(Has(17));
     EXPECT_FALSE(Thing(4).ISE);
     EXPECT_EQ(NetworkManager::PlayerData->G, gold + 1000);

@@ -15,9 +15,7 @@ protected:
     static constexpr int hornet = 3, steel = 109, roughRuby = 231;
 
     void OpenAsARichPlayer() {
-        SignIn();
-        Tap("CreateCharacterPanel/Create");
-        WaitFor("LobbyPanel/Battle");
+        EnterLobby();
         ChangeAccount(server, folder.path + "/server", [](Account& account) {
             auto& hero = account.Characters.at(0);
             hero.Experience = 2'000'000;
@@ -29,10 +27,6 @@ protected:
                 hero.Items.push_back({.Id = account.NextId(), .Kind = steel, .Units = units, .Order = 20});
         });
         StartAgain();
-    }
-    void StartAgain() {
-        Restart();
-        WaitFor("LobbyPanel/Battle");
     }
 
     static std::vector<Shared<Data3>> Owned(int kind) {

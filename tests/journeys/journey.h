@@ -56,6 +56,18 @@ protected:
         WaitFor("CreateCharacterPanel/Create");
     }
 
+    /// As a new player, with the hero that is offered.
+    void EnterLobby() {
+        SignIn();
+        Tap("CreateCharacterPanel/Create");
+        WaitFor("LobbyPanel/Battle");
+    }
+    /// Who has a hero comes back to the lobby.
+    void StartAgain() {
+        Restart();
+        WaitFor("LobbyPanel/Battle");
+    }
+
     /// Goes on until the control is on the screen, and takes a picture of it when there is a window. Hints
     /// that cover it are skipped, and what the lobby shows by itself is closed.
     void WaitFor(const std::string& control) {

@@ -38,15 +38,12 @@ protected:
     ~Lobby() override { SetScreen({1920, 1080}); }
 
     void EnterWithALevel() {
-        SignIn();
-        Tap("CreateCharacterPanel/Create");
-        WaitFor("LobbyPanel/Battle");
+        EnterLobby();
         ChangeAccount(server, folder.path + "/server", [](Account& account) {
             account.Characters.at(0).Experience = 100'000;
             account.Characters.at(0).Gold = 100'000;
         });
-        Restart();
-        WaitFor("LobbyPanel/Battle");
+        StartAgain();
     }
 
     static void SetScreen(Vec2 size) {
@@ -112,9 +109,7 @@ TEST_F(Lobby, IsReachedAndLeftForAMatchInSeconds) {
         EXPECT_TRUE(WaitUntil(isSo));
         return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
     };
-    SignIn();
-    Tap("CreateCharacterPanel/Create");
-    WaitFor("LobbyPanel/Battle");
+    EnterLobby();
     Restart();
     const double toLobby =
         secondsUntil([] { return UiManager::Instance && UiManager::Instance->IsShowing<LobbyPanel>(); });

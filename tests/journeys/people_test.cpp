@@ -89,9 +89,7 @@ protected:
             server.Kill();
             setenv("BOLTYARD_DEPLOYMENT", adasServer, 1);
         }
-        SignIn();
-        Tap("CreateCharacterPanel/Create");
-        WaitFor("LobbyPanel/Battle");
+        EnterLobby();
 
         auto& session = *NetworkManager::Instance;
         if (isAda) {

@@ -20,9 +20,7 @@ protected:
                "18,90,RANDOM,300,0\n20,90,RANDOM,300,0\n21,90,RANDOM,300,0\n";
         server.Kill();  // it reads its tables at the start
         server.Start();
-        SignIn();
-        Tap("CreateCharacterPanel/Create");
-        WaitFor("LobbyPanel/Battle");
+        EnterLobby();
     }
 
     void Press(const Ref<DailyQuestItem>& row, const char* button) {
@@ -115,8 +113,7 @@ TEST_F(Rewards, ReachThePlayerAndStay) {
     }
 
     const auto own = Possessions();
-    Restart();
-    WaitFor("LobbyPanel/Battle");
+    StartAgain();
     EXPECT_EQ(Possessions(), own);
 }
 
@@ -183,8 +180,7 @@ TEST_F(Rewards, AllMailsGiveTheirGiftsAtOnce) {
     WaitFor("MailboxPopup/Notice");
     Tap("MailboxPopup/Close");
     const auto own = Possessions();
-    Restart();
-    WaitFor("LobbyPanel/Battle");
+    StartAgain();
     EXPECT_EQ(Possessions(), own);
     EXPECT_FALSE(Player::Find("LobbyPanel/Mail/New"));
 }

@@ -9,18 +9,12 @@
 class Shop : public Journey {
 protected:
     void EnterAsARichPlayer() {
-        SignIn();
-        Tap("CreateCharacterPanel/Create");
-        WaitFor("LobbyPanel/Shop");
+        EnterLobby();
         ChangeAccount(server, folder.path + "/server", [](Account& account) {
             account.Characters.at(0).Gold = 100'000;
             account.Gems = 5'000;
         });
         StartAgain();
-    }
-    void StartAgain() {
-        Restart();
-        WaitFor("LobbyPanel/Shop");
     }
     void Open(const std::string& tab) {
         if (!Player::Find("ShopPanel")) Tap("LobbyPanel/Shop");

@@ -18,9 +18,7 @@ protected:
     static constexpr int hornet = 3, lightning = 220003, waves = 200003;
 
     void OpenAsAPainter() {
-        SignIn();
-        Tap("CreateCharacterPanel/Create");
-        WaitFor("LobbyPanel/Battle");
+        EnterLobby();
         ChangeAccount(server, folder.path + "/server", [](Account& account) {
             auto& hero = account.Characters.at(0);
             hero.Experience = 2'000'000;
@@ -33,10 +31,6 @@ protected:
         });
         StartAgain();
         UserSettingManager::Current->IsTutorialWpSkin = true;
-    }
-    void StartAgain() {
-        Restart();
-        WaitFor("LobbyPanel/Battle");
     }
 
     static Shared<Data3> Weapon() {

@@ -3,6 +3,7 @@
 
 #include "engine/data/text.h"
 #include "engine/draw/program.h"
+#include "tests/temporary_folder.h"
 #include "tests/world_test.h"
 
 namespace {
@@ -23,8 +24,8 @@ std::vector<std::string> SwitchesOf(const std::filesystem::path& file) {
 
 // Drivers forgive much that a phone does not.
 TEST(Shaders, KeepToThePhonesDialect) {
-    const auto folder = std::filesystem::temp_directory_path() / ("shaders" + std::to_string(getpid()));
-    std::filesystem::create_directory(folder);
+    const TemporaryFolder temporary;
+    const std::filesystem::path folder = temporary.path;
     int count = 0;
     for (const auto& file : std::filesystem::directory_iterator("content/shaders")) {
         if (file.path().filename() == "frame.glsl") continue;
@@ -41,7 +42,6 @@ TEST(Shaders, KeepToThePhonesDialect) {
     EXPECT_GT(count, 10);
     const auto command = "cd " + folder.string() + " && glslangValidator *.vert *.frag > mistakes";
     EXPECT_EQ(std::system(command.c_str()), 0) << std::ifstream(folder / "mistakes").rdbuf();
-    std::filesystem::remove_all(folder);
 }
 
 }  // namespace

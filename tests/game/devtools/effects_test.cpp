@@ -66,7 +66,9 @@ TEST_F(SceneEffectsTest, ABeamFlickersOnHoldsAndBeginsAgain) {
         for (; now < seconds; now += 1 / 64.f) RunFrames(1, 1 / 64.f);
         EXPECT_EQ(light->IsActive(), width > 0) << seconds;
         EXPECT_EQ(sparks->isEmitting, width > 0) << seconds;
-        if (width > 0) EXPECT_EQ(light->LocalScale(), (Vec3{2 * width, 5, 2 * width})) << seconds;
+        if (width > 0) {
+            EXPECT_EQ(light->LocalScale(), (Vec3{2 * width, 5, 2 * width})) << seconds;
+        }
     }
     const auto own = light->Get<MeshRenderer>()->Materials()[0];
     EXPECT_GT(own->GetVec4("_MainTex_ST").w, 0);
