@@ -153,7 +153,8 @@ TEST_F(Rewards, TheNextDayBringsQuestsToTheOpenList) {
     const auto old = quests();
     ASSERT_LT(secondsLeft(), shortly);
     skipToMidnight();
-    ASSERT_TRUE(WaitUntil([&] { return secondsLeft() < shortly; })) << "the clock was not set right";
+    const auto isAnswered = [&] { return secondsLeft() < shortly && !Player::Find("DailyQuestPopup/Loading"); };
+    ASSERT_TRUE(WaitUntil(isAnswered)) << "the clock was not set right";
     EXPECT_EQ(quests(), old);
 
     server.Pass(TimeSpan::FromSeconds(shortly));
