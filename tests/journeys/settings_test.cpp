@@ -55,3 +55,13 @@ TEST_F(Settings, DeleteTheAccountForGood) {
     EXPECT_EQ(SaveLoadData::Data.LastPlayerId, "");
     EXPECT_NE(player, "");
 }
+
+TEST_F(Settings, LeadDevelopersToTheSceneOfTestsAndBack) {
+    OpenAsANewPlayer();
+    Player::Find("SettingPanel/General")->Get<ScrollView>()->SetPosition({0, 0});
+    Tap("SettingPanel/Effects/Open");
+    WaitFor("Interface/Launch");
+    Tap("Interface/Launch");
+    Tap("Interface/Back");
+    WaitFor("LobbyPanel/Settings");
+}
