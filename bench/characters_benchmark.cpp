@@ -2,11 +2,9 @@
 
 #include <algorithm>
 
+#include "bench/daylight.h"
 #include "engine/application.h"
 #include "engine/content/scene.h"
-#include "engine/draw/camera.h"
-#include "engine/draw/sky.h"
-#include "engine/draw/sun.h"
 #include "engine/draw/window.h"
 #include "engine/object/scene_file.h"
 #include "engine/object/world.h"
@@ -40,13 +38,7 @@ void FrameWith10DressedCharacters(benchmark::State& state) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     Window::Open("benchmark", 1280, 720);
     GameData::LoadAssets();
-    const auto eye = Object::Create("Eye");
-    eye->SetLocalPosition({0, 2, -10});
-    eye->Add<Camera>();
-    const auto light = Object::Create("Sun");
-    light->SetLocalRotation(FromAngles({45, 20, 0}));
-    light->Add<Sun>();
-    light->Add<Sky>();
+    AddEyeAndSun({0, 2, -10});
     for (int i = 0; i < 10; ++i) {
         const auto place = Object::Create("Place");
         place->SetLocalPosition({static_cast<float>(i) - 4.5f, 0, 0});

@@ -1,11 +1,9 @@
 #include <benchmark/benchmark.h>
 
+#include "bench/daylight.h"
 #include "engine/animation/model_animator.h"
 #include "engine/application.h"
-#include "engine/draw/camera.h"
 #include "engine/draw/skinned_mesh_renderer.h"
-#include "engine/draw/sky.h"
-#include "engine/draw/sun.h"
 #include "engine/draw/window.h"
 #include "engine/object/world.h"
 
@@ -15,13 +13,7 @@ namespace {
 void FrameWith10HeroesAnd150Objects(benchmark::State& state) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     Window::Open("benchmark", 1280, 720);
-    const auto eye = Object::Create("Eye");
-    eye->SetLocalPosition({0, 3, -12});
-    eye->Add<Camera>();
-    const auto light = Object::Create("Sun");
-    light->SetLocalRotation(FromAngles({45, 20, 0}));
-    light->Add<Sun>();
-    light->Add<Sky>();
+    AddEyeAndSun({0, 3, -12});
     for (int i = 0; i < 10; ++i) {
         const auto hero = Object::Create("Hero");
         hero->SetActive(false);
