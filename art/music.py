@@ -1,11 +1,12 @@
 # makes sounds/music_*.ogg
-"""/usr/bin/python3 music.py [lobby|match] : two pieces that repeat without a seam, in content/sounds. G major and its E minor, 128 beats a minute."""
+"""/usr/bin/python3 music.py [lobby|match|result|shop|race] : pieces that repeat without a seam, in content/sounds. All share the notes of G major and 128 beats a minute."""
 import functools, sys
 from synth import *
 
 BEAT = 60 / 128
-CHORDS = {'G': 'G3 B3 D4 G4', 'Em': 'G3 B3 E4 G4', 'C': 'G3 C4 E4 G4', 'D': 'F#3 A3 D4 F#4', 'Bm': 'F#3 B3 D4 F#4', 'Am': 'A3 C4 E4 A4', 'B': 'F#3 B3 D#4 F#4'}
-ROOTS = {'G': 'G2', 'Em': 'E2', 'C': 'C3', 'D': 'D3', 'Bm': 'B2', 'Am': 'A2', 'B': 'B2'}
+CHORDS = {'G': 'G3 B3 D4 G4', 'Em': 'G3 B3 E4 G4', 'C': 'G3 C4 E4 G4', 'D': 'F#3 A3 D4 F#4', 'Bm': 'F#3 B3 D4 F#4', 'Am': 'A3 C4 E4 A4', 'B': 'F#3 B3 D#4 F#4',
+          'G6': 'G3 B3 D4 E4', 'E7': 'G#3 B3 D4 E4', 'Am7': 'G3 A3 C4 E4', 'D7': 'F#3 A3 C4 D4', 'Cm6': 'G3 A3 C4 Eb4'}
+ROOTS = {'G': 'G2', 'Em': 'E2', 'C': 'C3', 'D': 'D3', 'Bm': 'B2', 'Am': 'A2', 'B': 'B2', 'G6': 'G2', 'E7': 'E2', 'Am7': 'A2', 'D7': 'D3', 'Cm6': 'C3'}
 
 class Piece:
     """a loop of whole bars; what sounds past the end goes on at the start"""
@@ -79,6 +80,55 @@ def match():
     p.line(24, 'A4 . C5 . E5 . C5 . | A4 . C5 . E5 . G5 . | G4 . B4 . E5 . B4 . | G4 . B4 . E5 . G5 . | C5 . E5 . G5 . E5 . | C5 . E5 . G5 . B5 . | B4 . D#5 . F#5 . D#5 . | B4 D#5 F#5 A5 B5 A5 F#5 D#5', kalimba_, .36, .15, held=.8)
     p.finish('music_match', -18, .22, .25)
 
+def result():
+    """after the match: half the tempo, thumb piano and a proud horn"""
+    p = Piece(24); A = 'G Bm Em C G Bm C D'.split(); chords = A * 3
+    song = 'D5 - - - B4 - D5 - | F#5 - - - D5 - - - | E5 - - - G5 - F#5 - | E5 - - - C5 - - . | D5 - - - G5 - B5 - | A5 - - - F#5 - - - | G5 - E5 - C5 - E5 - | D5 - - - - - . .'
+    for b, c in enumerate(chords):
+        r, n, s = pitch(ROOTS[c]), CHORDS[c].split(), b * 4
+        p.at(s, bass_(r, 1.3), .50); p.at(s + 2.5, bass_(r, .5), .34); p.at(s + 3.5, bass_(r * 1.5, .3), .26)
+        for i, k in enumerate((0, 2, 1, 3, 2, 3, 1, 2)): p.at(s + i * .5, kalimba_(pitch(n[k]) * 2, .9), .30 if i % 4 == 0 else .22, .4 - .8 * (i % 2))
+        for x, w in zip(n[1:], (-.6, .6, 0)): p.at(s, keep(pad)(pitch(x), 4.4 * BEAT), .075, w)
+        p.beats(b, 1, 'x... ..x. .... ..o.', kick(), .46); p.beats(b, 1, '.... .... x... ...o' if b % 4 == 3 else '.... .... x... ....', clap(), .42, .1); p.beats(b, 1, 'o.x. o.x. o.x. o.xo', shaker(), .34, -.4)
+        if b % 8 == 7: [p.at(s + 3 + i * .25, tom(f), .26, w) for i, (f, w) in enumerate(((150, -.4), (130, -.1), (110, .2), (90, .5)))]
+    p.line(8, song, horn_, .21, -.05); p.line(8, song, marimba_, .20, .15, held=.7)
+    p.line(16, song, whistle_, .17, .05); p.line(16, song, horn_, .10, -.3, up=.5); p.line(16, '. . . . . . . . | . . . . . . B5 . | . . . . . . . . | . . . . . . G5 . | . . . . . . . . | . . . . . . F#5 . | . . . . . . . . | . . D5 G5 B5 D6 . .', bell_, .12, .5, held=1.2)
+    p.finish('music_result', -18, .34, .45)
+
+def shop():
+    """a stroll past the shelves: walking bass, snapping fingers, bells that swing"""
+    p = Piece(24, .17); A = 'G6 E7 Am7 D7'.split() * 2; B = 'C Cm6 G6 E7 Am7 D7 G6 D7'.split(); chords = A + B + A; snap = .7 * block(1700, .05) + .9 * puff(.05, 1800, 6000, .007, .001, 31)
+    tune = '. . B4 D5 E5 - D5 B4 | G#4 - B4 - D5 - . . | . . C5 E5 G5 - E5 C5 | A4 - C5 - D5 - . . | . . B4 D5 E5 - G5 E5 | D5 - B4 - G#4 - . . | A4 . C5 . E5 . G5 F#5 | D5 - - . . . . .'
+    song = 'E5 - G5 - E5 - C5 - | Eb5 - G5 - Eb5 - C5 - | D5 - B4 - G4 - B4 - | D5 - - - E5 - . . | C5 - E5 - A5 - G5 - | F#5 - D5 - C5 - A4 - | G4 - - - B4 - D5 - | F#5 - - . . . . .'
+    for b, c in enumerate(chords):
+        r, n, s = pitch(ROOTS[c]), CHORDS[c].split(), b * 4; after = pitch(ROOTS[chords[(b + 1) % 24]])
+        for i, f in enumerate((r, pitch(n[1]) / 2, r * 1.498, after * (1.0595 if b % 2 else .9439))): p.at(s + i, bass_(f, .42), .50 if i == 0 else .40)
+        for at, k in ((0, .13), (1.5, .17), (3.5, .10) if b % 2 else (2.5, .08)): [p.at(s + at + i * .012, pluck_(pitch(x) * 2, .4, 1.3), k, -.4) for i, x in enumerate(n)]
+        p.beats(b, 1, '.... x... .... x...', snap, .50, .2); p.beats(b, 1, 'x... x.o. x... x.o.', hat(), .20, .4)
+        if b >= 8: p.beats(b, 1, 'x... .... x... ..o.', kick(), .30)
+        if b % 8 == 7: p.beats(b, 1, '.... .... ..o. x.ox', block(620), .20, -.3)
+    for b in (0, 16): p.line(b, tune, bell_, .20, .1, held=1.1); p.line(b, tune, marimba_, .26, .1, held=.5)
+    p.line(16, tune, whistle_, .07, -.3, up=.5); p.line(8, song, marimba_, .34, .1, held=.6); p.line(8, song, reed_, .07, -.2)
+    p.finish('music_shop', -18.5, .26, .25)
+
+def race():
+    """a song for the oars: squeeze-box, stamping feet and a tin whistle"""
+    p = Piece(32); A = 'D D C G D D C D'.split(); B = 'G G D D C C D D'.split(); chords = A + A + B + A
+    tune = 'D5 . D5 E5 F#5 . A5 . | F#5 . E5 D5 E5 - D5 . | C5 . C5 D5 E5 . G5 . | D5 . B4 G4 B4 - . . | D5 . D5 E5 F#5 . A5 . | B5 . A5 F#5 A5 - F#5 . | G5 . E5 C5 E5 . C5 . | D5 - - . A4 . . .'
+    call = 'B4 - D5 - G5 - - . | B5 . A5 . G5 - D5 . | F#5 - A5 - D5 - - . | A5 . G5 . F#5 - D5 . | E5 - G5 - C5 - - . | G5 . F#5 . E5 - C5 . | D5 . E5 . F#5 . G5 . | A5 - - - . . . .'
+    stamp = mix((0, thump(120, 55, .22, .06)), (0, puff(.1, 300, 2000, .02, .002, 33), .5))
+    for b, c in enumerate(chords):
+        r, n, s = pitch(ROOTS[c]), CHORDS[c].split(), b * 4
+        p.at(s, bass_(r, .4), .50); p.at(s + 2, bass_(r * .749, .4), .42)
+        for at in (1, 3, 3.5): [p.at(s + at, reed_(pitch(x), .2 if at < 3.5 else .12), .085, w) for x, w in zip(n[1:], (-.5, -.2, .1))]
+        for i in range(8): p.at(s + i * .5, pluck_(pitch(n[(0, 2, 3, 2)[i % 4]]) * 2, .22, 1.6), .13 if i % 2 == 0 else .08, .5)
+        p.beats(b, 1, 'x... .... x... ..o.', stamp, .55); p.beats(b, 1, '.... x... .... x...', clap(), .42, .15); p.beats(b, 1, 'xoox xoox xoox xoxx', hat(), .22, -.4)
+        if b % 8 == 7: [p.at(s + 2 + i * .25, tom(f), .30, w) for i, (f, w) in enumerate(((98, -.5), (98, -.3), (120, -.1), (120, .1), (98, .2), (140, .3), (120, .4), (98, .5)))]
+    p.line(0, tune, reed_, .15, -.1); p.line(0, tune, marimba_, .26, .1, held=.4)
+    for b in (8, 24): p.line(b, tune, whistle_, .11, .1, up=2); p.line(b, tune, reed_, .13, -.2); p.line(b, tune, marimba_, .24, .1, held=.4)
+    p.line(16, call, horn_, .24, -.05); p.line(16, call, reed_, .10, .2)
+    p.finish('music_race', -18, .24, .25)
+
 if __name__ == '__main__':
-    for f in (lobby, match):
+    for f in (lobby, match, result, shop, race):
         if f.__name__ in (sys.argv[1:] or [f.__name__]): f()

@@ -1,16 +1,17 @@
 # makes sounds/[!m]*.ogg
 # makes sounds/m[!u]*.ogg
-# makes sounds/sounds.json
-"""/usr/bin/python3 sounds.py [name...] : every sound effect and their table, in content/sounds. All tones are of G major."""
-import json, sys
+# makes tables/sounds.csv
+"""/usr/bin/python3 sounds.py [name...] : every sound effect, and the table of those that the code calls by name. All tones are of G major."""
+import csv, sys
 from synth import *
 
 P = pitch
 TICK = 60 / 128 / 4     # a sixteenth of the music's tempo
-SOUNDS = []             # (id, name, loudness, loop, recipe)
+SOUNDS = []             # (SoundId, name, loudness, loop, recipe)
 def sound(id, loud=-20, loop=False, name=None):
     def add(f): SOUNDS.append((id, name or f.__name__, loud, loop, f)); return f
     return add
+def cue(loud): return sound(None, loud)     # scenes name its file
 def tune(inst, notes, step=TICK, d=None): return mix(*((i * step, inst(P(n), *([d] if d else []))) for i, n in enumerate(notes.split()) if n != '.'))
 def chord(inst, notes, d=None, strum=.012): return tune(inst, notes, strum, d)
 def air(d, lo, hi, rise, seed=1): return noise(d, lo, hi, seed) * .3 * swell(d, rise)
@@ -27,26 +28,27 @@ def shot(low, high, body, crack, air_, pop=(700, 260, .035), seed=1):
 def click_button(): return mix((0, marimba(P('D5'), .16), .8), (0, block(P('D6'), .05), .25), (0, thump(260, 170, .06, .018), .3))
 @sound(4001, -22)
 def click_button_failed(): return mix((0, marimba(P('E5'), .2)), (.085, marimba(P('C5'), .3)), (0, reed(P('E4'), .08), .3), (.085, reed(P('C4'), .12), .3))
-@sound(5000, -23)
-def click_back(): return mix((0, marimba(P('B4'), .1), .7), (.05, marimba(P('G4'), .18), .8), (0, block(P('G5'), .04), .2))
 @sound(4007, -22)
 def popup_open(): return room(mix((0, sweep_air(.16, 500, 2200, .09), .35), (.02, tune(marimba, 'G4 D5 G5', .045)), (.11, bell(P('D6'), .4), .12)), .2)
-@sound(5001, -24)
-def popup_close(): return room(mix((0, sweep_air(.14, 1800, 450, .03), .3), (0, tune(marimba, 'D5 G4', .05))), .15)
-@sound(5002, -22)
+@cue(-22)
 def toast(): return room(mix((0, kalimba(P('B4'), .5)), (.09, kalimba(P('E5'), .7)), (.09, bell(P('E6'), .5), .10)), .25)
-@sound(5003, -19)
+@cue(-19)
 def reward(): return room(mix((0, tune(kalimba, 'G4 B4 D5 G5', TICK * .7)), (TICK * 2.8, chord(bell, 'D5 G5 B5'), .5), (TICK * 2.8, air(.5, 6000, 12000, .05), .10)), .3, .25)
-@sound(5004, -24)
-def count_up(): return mix((0, block(P('G5'), .05), .6), (0, marimba(P('G5'), .09), .6))
-@sound(5005, -19)
+@cue(-19)
 def level_up(): return room(mix((0, tune(marimba, 'G4 D5 B4 G5 D5 B5', TICK * .8)), (TICK * 4.8, chord(horn, 'G4 B4 D5', .55), .35), (TICK * 4.8, chord(bell, 'G5 D6'), .35), (TICK * 4.8, kick(), .5)), .3, .25)
+
+@cue(-20)
+def not_better(): return room(mix((0, tune(marimba, 'E5 D5 B4', .11)), (.22, reed(P('E4'), .3), .35), (.22, tom(98), .4)), .25, .2)
+@cue(-21)
+def card_turn(): return mix((0, sweep_air(.16, 900, 3200, .10), .6), (.13, block(900), .5), (.13, kalimba(P('D5'), .5), .6), (.18, kalimba(P('G5'), .5), .5))
+@cue(-19)
+def place_taken(): return room(mix((0, tune(horn, 'D4 G4', TICK, .2), .5), (0, tune(marimba, 'D5 G5', TICK)), (TICK, kick(), .7), (TICK, bell(P('D6'), .6), .25)), .3, .2)
 
 # ---- around a match
 def count(n): return room(mix((0, marimba(P(n), .5)), (0, kalimba(P(n) / 2, .5), .6), (0, block(P(n) * 2), .4), (0, kick(), .5)), .22, .15)
 @sound(4003, -18)
 def countdown_start_gameplay(): return [count('D5'), count('B4'), count('G4')]      # one, two, three
-@sound(5006, -17)
+@cue(-17)
 def match_start(): return room(mix((0, chord(horn, 'G4 B4 D5 G5', .6), .5), (0, chord(marimba, 'G4 D5 G5 B5')), (0, kick()), (0, clap(), .5), (0, air(.6, 5000, 12000, .02), .12)), .3, .25)
 @sound(4002, -22)
 def countdown_gameplay_over(): return mix((0, block(P('G5'), .08)), (0, marimba(P('G4'), .2), .6))
@@ -60,15 +62,15 @@ def gameplay_draw(): return room(mix((0, tune(marimba, 'D5 . B4 . D5 . B4 .')), 
 @sound(4100, -18)
 def kill_player():      # one for each kill of a streak: the run climbs
     run = 'D5 G5 B5 D6 E6 G6 B6'.split(); return [room(mix((0, marimba(P(run[i]), .35)), (TICK * .6, marimba(P(run[i + 1]), .5)), (TICK * .6, bell(P(run[i + 1]), .8), .4), (0, kick(), .8), (0, clap(), .25 + .08 * i)), .25, .15) for i in range(6)]
-@sound(5010, -21)
+@cue(-21)
 def hit(): return mix((0, block(1150, .05), .7), (0, thump(420, 190, .08, .02), .8), (0, puff(.05, 1500, 5000, .008), .5))
-@sound(5011, -18)
+@cue(-18)
 def headshot(): return room(mix((0, struck(P('B6'), .5, ((1, 1, .10), (2.4, .4, .05)), .001)), (0, struck(P('E6'), .4, ((1, 1, .08),), .001), .5), (0, thump(500, 160, .1, .03)), (0, puff(.06, 2000, 7000, .008), .7)), .2)
-@sound(5012, -20)
+@cue(-20)
 def hurt(): return clear(mix((0, thump(240, 95, .2, .05)), (0, puff(.12, 300, 1800, .03), .8)))
-@sound(5013, -18)
+@cue(-18)
 def death(): return room(mix((0, osc(glide(P('D5'), P('D4'), .42, 1.2) * (1 + .05 * np.sin(2 * np.pi * 13 * time(.42))), shape=((1, 1), (2, .3), (3, .1))) * swell(.42, .01), .6), (.36, thump(150, 55, .3, .08)), (.36, puff(.25, 300, 2500, .05), .5)), .25)
-@sound(5014, -20)
+@cue(-20)
 def respawn(): return room(mix((0, sweep_air(.5, 400, 3500, .4), .5), (.1, tune(kalimba, 'D4 G4 B4 D5 G5', .07)), (.45, bell(P('G5')), .4)), .3, .2)
 
 # ---- moving
@@ -83,8 +85,6 @@ def assassin_run(): return [step(130 + 7 * i, i + 40, .7) for i in range(4)]
 def player_spin(): return mix((0, sweep_air(.34, 500, 1700, .14), 1), (.26, step(90, 3), .7))
 @sound(3101, -23)
 def player_jump(): return mix((0, osc(glide(560, 250, .16, 1.6)[::-1], shape=((1, 1), (2, .12))) * swell(.16, .015), .5), (0, sweep_air(.18, 500, 1500, .05), .5), (0, step(110, 6), .5))
-@sound(5015, -24)
-def player_land(): return clear(mix((0, thump(170, 65, .18, .045)), (0, puff(.16, 250, 2200, .035, .003), .8)))
 @sound(3102, -20)
 def player_falling(): return clear(room(mix((0, thump(190, 50, .32, .09)), (0, puff(.3, 200, 2600, .06, .002)), (.03, puff(.2, 1500, 5000, .03), .3), (.02, block(520), .3)), .2))
 @sound(2100, -27, True)
@@ -150,6 +150,34 @@ def arrow_shoot_ground(): return clear(mix((0, block(420, .1)), (0, thump(260, 1
 @sound(2005, -15)
 def arrow_explosion(): return room(np.tanh(1.2 * mix((0, thump(230, 55, .6, .12, 6)), (0, puff(.2, 900, 6000, .025, .001), 1.2), (.01, puff(.7, 150, 2200, .13, .006, 5), 1.2), (0, bell(P('D5'), .5), .12))), .3, .2, 3500)
 
+# ---- what is struck, beside the shots
+@cue(-22)
+def hit_metal(): return room(mix((0, struck(P('B5'), .35, ((1, 1, .07), (2.32, .6, .05), (4.25, .35, .03)), .001), .7), (0, puff(.05, 2500, 8000, .006, .0008), .8), (0, thump(380, 190, .08, .02), .5)), .2, .1)
+@cue(-20)
+def hit_knife(): return mix((0, puff(.12, 2500, 9000, .018, .002), 1), (.01, struck(P('E6'), .25, ((1, 1, .04), (1.51, .5, .03)), .002), .18), (0, thump(260, 120, .1, .025), .8))
+@cue(-18)
+def hit_hammer(): return clear(room(mix((0, thump(230, 60, .35, .07)), (0, clack(480, 6, 1.6), .8), (0, puff(.14, 500, 3500, .025), .9)), .2, .1))
+@cue(-15)
+def hammer_down(): return room(np.tanh(1.2 * mix((0, thump(190, 40, .7, .14, 6)), (0, clack(380, 8, 2), .7), (.01, puff(.8, 150, 2400, .15, .006, 6), 1.2), (.05, air(.6, 2500, 7000, .06), .15))), .3, .2, 3500)
+
+# ---- water
+def drops(n, seed, low=500, high=1500, over=.35, at=.05):
+    """what falls back: each drop rings a little higher as its bubble closes"""
+    R = np.random.default_rng(seed); return [(at + over * x ** .7, osc(glide(f, f * 1.7, .05, .7)) * swell(.05, .006), k) for x, f, k in zip(R.uniform(0, 1, n), R.uniform(low, high, n), R.uniform(.08, .30, n))]
+@cue(-21)
+def water_in(): return room(mix((0, thump(200, 70, .25, .05), .6), (0, puff(.5, 350, 3800, .09, .012, 11), 1.3), (.06, puff(.5, 1500, 6500, .12, .05, 12), .6), *drops(9, 1)), .2)
+@cue(-24)
+def water_out(): return room(mix((0, puff(.35, 700, 4500, .07, .04, 13), .9), *drops(12, 2, 700, 1900, .5, .02)), .2)
+@cue(-24)
+def water_shot(): return mix((0, puff(.18, 1200, 7000, .03, .002, 14), 1), (.01, osc(glide(380, 1100, .08, .8)) * swell(.08, .01), .5), *drops(4, 3, 900, 2000, .2))
+@cue(-15)
+def water_explosion(): return room(np.tanh(1.2 * mix((0, thump(150, 38, .8, .18, 6)), (.01, puff(.9, 200, 2800, .20, .02, 15), 1.5), (.15, puff(1.0, 1200, 6000, .28, .15, 16), .7), *drops(16, 4, 400, 1300, .9, .3))), .3, .25, 3500)
+@sound(None, -28, True)
+def water_wade():       # two slow steps, ends where it begins
+    d = 1.6; k = int(.3 * RATE); x = noise(d + .3, 350, 2600, 18); m = np.linspace(0, 1, k); x = np.r_[x[:k] * m ** .5 + x[-k:] * (1 - m) ** .5, x[k:-k]]; return .3 * x * (.25 + .75 * np.sin(2 * np.pi * time(d) / d) ** 4) + mix(*drops(7, 5, 450, 1200, 1.2, .1), length=d)
+@cue(-22)
+def water_sink(): return mix(*((at, osc(glide(f, f * 1.6, .10, .8)) * swell(.10, .015), k) for at, f, k in ((0, 210, 1), (.13, 260, .9), (.24, 230, .8), (.37, 320, .7), (.47, 290, .6), (.62, 380, .5), (.74, 350, .35))), (0, puff(.7, 200, 1200, .2, .03, 17), .5))
+
 # ---- skills and items
 def rise(notes, inst=kalimba, step_=.06, shine=.2): n = notes.split(); return room(mix((0, tune(inst, notes, step_)), (step_ * (len(n) - 1), bell(P(n[-1]) * 2), shine)), .3, .2)
 @sound(2200, -20)
@@ -199,16 +227,16 @@ for g in range(1, 6): sound(4200 + g, -21 + g * .7, name=f'gacha_item_{g}')(lamb
 @sound(4207, -18)
 def gacha_total_item(): return room(mix((0, tune(marimba, 'G4 B4 D5 G5 D5 G5 B5 D6', .05)), (.4, chord(bell, 'G5 B5 D6'), .5), (.4, chord(horn, 'G4 B4 D5', .5), .3), (.4, kick(), .5)), .3, .25)
 
-MUSIC = [dict(id=6000, name='music_lobby', files=['music_lobby.ogg'], volume=.6, loop=True), dict(id=6001, name='music_match', files=['music_match.ogg'], volume=.5, loop=True)]
-
 def files(name, clips): return [f'{name}{i + 1 if clips > 1 else ""}.ogg' for i in range(clips)]
+def distance(id): return 500 if id >= 4000 else 20 if 3000 <= id < 3100 else 60     # steps are near, the interface is everywhere
 def make(only):
     table = []
     for id, name, loud, loop, f in SOUNDS:
-        clips = f(); clips = clips if isinstance(clips, list) else [clips]; table.append(dict(id=id, name=name, files=files(name, len(clips)), volume=1, loop=loop))
+        clips = f(); clips = clips if isinstance(clips, list) else [clips]; made = files(name, len(clips)); paths = ['sounds/' + x for x in made]
+        if id is not None: table.append((id, name, distance(id), paths[0], 1, ';'.join(paths[:len(paths) if len(paths) > 1 else 0])))
         if only and name not in only: continue
-        for file, x in zip(table[-1]['files'], clips): save(file[:-4], level(x, loud) if loop else trim(level(x, loud)), 2)
-    assert len({t['id'] for t in table}) == len(table)
-    with open(os.path.join(OUT, 'sounds.json'), 'w') as o: o.write('[\n' + ',\n'.join('  ' + json.dumps(t) for t in sorted(table + MUSIC, key=lambda t: t['id'])) + '\n]\n')
+        for file, x in zip(made, clips): save(file[:-4], level(x, loud) if loop else trim(level(x, loud)), 2)
+    assert len({t[0] for t in table}) == len(table)
+    with open(os.path.join(OUT, '../tables/sounds.csv'), 'w') as o: csv.writer(o, lineterminator='\n').writerows([('soundType', 'maxDistanceCanHear', 'audioClipDefault', 'volumeDefault', 'audioClips'), *(t[1:] for t in sorted(table))])
 
 if __name__ == '__main__': os.makedirs(OUT, exist_ok=True); make(sys.argv[1:])

@@ -1,11 +1,13 @@
 #include "game/hud/damage_text.h"
 
+#include "engine/sound/audio_source.h"
 #include "engine/time/delayed_call.h"
 #include "game/hud/damage_controller.h"
 #include "game/hud/hud_rules.h"
 
-COMPONENT(DamageText, rectTransform, text, normalDamageSize, specialDamageSize, normalDamageColor,
-          specialDamageColor, weakenDamageColor, armorDamageColor, fadeTime, anphaStartFade, lifeTime)
+COMPONENT(DamageText, rectTransform, text, normalDamageSize, specialDamageSize, normalSound, specialSound,
+          normalDamageColor, specialDamageColor, weakenDamageColor, armorDamageColor, fadeTime,
+          anphaStartFade, lifeTime)
 
 void DamageText::Show(const Ref<DamageController>& owner, const Ref<IPlayerInGameplay>& player, int amount,
                       bool isSpecial, bool isWeaken, Flight flight) {
@@ -22,6 +24,7 @@ void DamageText::Show(const Ref<DamageController>& owner, const Ref<Object>& ove
     object->SetActive(true);
     object->MoveLast();
     Follow();
+    object->Get<AudioSource>()->PlayOneShot(isSpecial ? specialSound : normalSound);
 
     text->text = std::to_string(shownAmount = amount);
     text->fontSize = isSpecial ? specialDamageSize : normalDamageSize;

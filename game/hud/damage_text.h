@@ -34,6 +34,7 @@ private:
     Ref<RectTransform> rectTransform;
     Ref<Text> text;
     float normalDamageSize = 48, specialDamageSize = 66;
+    std::string normalSound, specialSound;
     Color normalDamageColor, specialDamageColor, weakenDamageColor, armorDamageColor;
     float fadeTime = 0.3f;
     float anphaStartFade = 0.1f;

@@ -3,7 +3,7 @@
 #include "engine/data/record.h"
 #include "game/core/language_type.h"
 
-/// What a mate says to the tips of a match, in one language. Skills are those of the guardian, the gunner and
+/// What the guide says to the tips of a match, in one language. Skills are those of the guardian, the gunner and
 /// the assassin. An empty one stays silent.
 struct TutorialVoiceData {
     LanguageType languageType = LanguageType::English;

@@ -10,7 +10,8 @@
 #include "game/weapons/effect_controller.h"
 #include "game/weapons/hit_reports.h"
 
-COMPONENT(ArcBullet, bulletTrail, startCheckRange, bulletRadius, particle_explosionRadius, explosionPoint)
+COMPONENT(ArcBullet, bulletTrail, startCheckRange, bulletRadius, particle_explosionRadius, explosionPoint,
+          explosionSound)
 
 void ArcBullet::OnCreated() {
     if (MapInfo::Instance) minHeight = MapInfo::Instance->minHeight;
@@ -98,7 +99,8 @@ void ArcBullet::ShowExplosion(Vec3 point) {
         Tell(&EffectController::PlayExplosionInWater, Vec3{point.x, environmentEntryPoint.y, point.z},
              nullptr);
     } else {
-        Tell(&EffectController::PlayUltimateExplosion, explosionPoint, particle_explosionRadius, nullptr);
+        Tell(&EffectController::PlayUltimateExplosion, explosionPoint, particle_explosionRadius, nullptr,
+             explosionSound);
     }
     Vanish();
 }

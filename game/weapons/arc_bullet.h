@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/draw/trail_renderer.h"
+#include "game/data/sound_data.h"
 #include "game/weapons/bullet.h"
 
 /// Flies in an arc, and hurts by its explosion.
@@ -51,6 +52,7 @@ private:
     float bulletRadius = 0.06f;
     float particle_explosionRadius = 3;
     Ref<Object> explosionPoint;
+    SoundId explosionSound = SoundId::bullet_explosion;
     float minHeight = 0;  // of the map
     float damageRadius = 0;
     bool isExploded = true;

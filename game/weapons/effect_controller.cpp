@@ -2,6 +2,7 @@
 
 #include "engine/time/time.h"
 #include "game/core/pool_manager.h"
+#include "game/core/sound_manager.h"
 #include "game/startup/addressable_manager.h"
 #include "game/weapons/explosion_ults.h"
 
@@ -75,10 +76,11 @@ void EffectController::PlayRpgFire(Vec3 position, Vec3 direction) {
 }
 
 void EffectController::PlayUltimateExplosion(const Ref<Object>& target, float radius,
-                                             const Ref<Object>& parent) {
+                                             const Ref<Object>& parent, SoundId sound) {
     if (!ultimateExplosion) return;
     const auto blast = SpawnFx(ultimateExplosion, target->Position(), forward, parent);
     blast->Get<Explosion_Ults>()->PlaceBlast(target, radius);
+    SoundManager::PlayOn(blast->Get<AudioSource>(), sound);
     DespawnAfter(blast, 3);
 }
 

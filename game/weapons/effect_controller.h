@@ -3,6 +3,7 @@
 #include <array>
 
 #include "engine/time/task.h"
+#include "game/data/sound_data.h"
 
 /// Shows what flashes, splashes and bursts in a match. Each effect is a template that runs by itself, taken
 /// from a pool for as long as it lasts.
@@ -17,7 +18,8 @@ public:
                              const Ref<Object>& parent = nullptr);
     void PlayShootMachineHeal(Vec3 position, Vec3 direction, const Ref<Object>& parent = nullptr);
     void PlayRpgFire(Vec3 position, Vec3 direction);
-    void PlayUltimateExplosion(const Ref<Object>& target, float radius, const Ref<Object>& parent = nullptr);
+    void PlayUltimateExplosion(const Ref<Object>& target, float radius, const Ref<Object>& parent = nullptr,
+                               SoundId sound = SoundId::bullet_explosion);
     void PlayExplosionInWater(Vec3 position, const Ref<Object>& parent = nullptr);
 
     // A melee weapon finds its hit before the animation reaches it: it prepares the effect, and the animation

@@ -167,6 +167,7 @@ void Snare::Explode() {
                                            .reachesMachines = false});
         HitReports::Send(NetworkKey::RemoveSnare, Request46{.Id = snareId});
     }
-    Tell(&EffectController::PlayUltimateExplosion, Ref<Object>(object), particle_explosionRadius, nullptr);
+    Tell(&EffectController::PlayUltimateExplosion, Ref<Object>(object), particle_explosionRadius, nullptr,
+         SoundId::bullet_explosion);
     PoolManager::ReturnPooledComponent(Ref<Snare>(this));
 }

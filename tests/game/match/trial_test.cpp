@@ -1,6 +1,8 @@
 #include "engine/data/random.h"
+#include "engine/time/time.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hud_rules.h"
+#include "game/hud/variable_joystick.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/map_info.h"
 #include "game/match/player_in_gameplay.h"
@@ -62,6 +64,39 @@ TEST_F(TrialTest, AZoneBehindThePlayerIsMarkedAtItsHeight) {
     const float share = marker->anchoredPosition.y / CanvasSize().y;
     EXPECT_GT(share, 0.4f);
     EXPECT_LT(share, 0.75f);
+}
+
+TEST_F(TrialTest, WadingIsSlowUntilOneClimbsOut) {
+    constexpr int harbour = 1;
+    WholeMatch match(ClassType::Gunner, 1, harbour);
+    ASSERT_TRUE(match.hasBegun);
+    const auto& hero = GameplayController::LocalPlayer;
+    const auto stick = GameplayUi::Instance->object->GetBelow<VariableJoystick>();
+    stick->onBeginDragCallback();
+    const auto run = [&](Vec3 way, float seconds) {
+        const Vec3 from = hero->object->Position();
+        for (float passed = 0; passed < seconds; passed += Time::fixedStep) {
+            CameraFollowPlayer::Instance->SteerTowards(ToAngles(Look(way)), 1);
+            stick->Lean({0, 1});
+            RunFrames(1, Time::fixedStep);
+        }
+        return Length(Level(hero->object->Position() - from)) / seconds;
+    };
+    const Vec3 north{0, 0, 1}, east{1, 0, 0}, west{-1, 0, 0};
+    hero->Teleport({-14, 0.1f, 8.5f});
+    run(north, 0.3f);
+    const float onTheQuay = run(north, 0.3f);
+    hero->Teleport({-14.2f, 0.1f, 3.6f});
+    run(east, 1);
+    ASSERT_LT(hero->object->Position().y, -0.3f) << "he is in the basin";
+    EXPECT_EQ(hero->CurrentEnvironment, EnvironmentType::Water);
+    EXPECT_NEAR(run(east, 0.5f), onTheQuay / 2, onTheQuay * 0.05f);
+
+    hero->Teleport({-9, -0.4f, 0.2f});
+    run(west, 3);  // up the slipway
+    EXPECT_GT(hero->object->Position().y, -0.1f);
+    EXPECT_EQ(hero->CurrentEnvironment, EnvironmentType::Normal);
+    EXPECT_EQ(hero->SpeedScale, 1);
 }
 
 TEST_F(TrialTest, ABotThatLeavesTheMapDiesAndComesBack) {
