@@ -8,12 +8,19 @@
 #include "engine/draw/window.h"
 #include "engine/object/scene_file.h"
 #include "engine/object/world.h"
+#include "game/characters/change_character_panel.h"
+#include "game/characters/character_information_panel.h"
+#include "game/characters/weapon_skins/weapon_skin_manager.h"
+#include "game/core/save_load_data.h"
+#include "game/core/user_setting_manager.h"
 #include "game/data/game_data.h"
+#include "game/inventory/item_information_panel.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
 #include "game/player/player_avatar_controller.h"
 #include "game/startup/addressable_manager.h"
+#include "game/ui/tab_group.h"
 #include "game/ui/ui_manager.h"
 
 namespace {
@@ -30,6 +37,30 @@ Shared<Data2> MakeCharacter(int number) {
         character->WE.push_back(worn);
     }
     return character;
+}
+
+template <class Panel>
+void Open() {
+    UiManager::Instance->ShowPopup<Panel>();
+}
+
+/// As far as the colours of a new skin.
+template <>
+void Open<ItemInformationPanel>() {
+    UserSettingManager::Current->IsTutorialWpSkin = true;
+    const auto weapon = Share<Data3>(Data3(3, 2, 3, 1, 2, 1, "3"));
+    weapon->IsGetSecondaryInformation = true;
+    NetworkManager::PlayerData->InventoryItemDatas[InventoryTab::Weapons] =
+        Share(std::vector<Shared<Data3>>{weapon});
+    NetworkManager::PlayerData->ST = {Share(Data17{.SSTID = 200001, .GR = 1, .QU = 2})};
+    UiManager::Instance->ShowPopup<ItemInformationPanel>({.data = weapon});
+    for (int i = 0; i < 60; ++i) Application::RunFrame(0.02f);
+    const auto panel = UiManager::Instance->GetPopup<ItemInformationPanel>();
+    panel->object->Find("Tabs")->Get<TabGroup>()->SelectTab(static_cast<int>(ItemInfoTab::Weapon_Skin), true);
+    Application::RunFrame(0.02f);
+    WeaponSkinManager::Instance->Click_Create_WeaponSkin();
+    Application::RunFrame(0.02f);
+    WeaponSkinManager::Instance->textureSlots.front()->Click_Select();
 }
 
 // Ten characters with weapon, wings and rings. Only what the program does itself: the driver takes the calls
@@ -55,8 +86,9 @@ void FrameWith10DressedCharacters(benchmark::State& state) {
     Window::Close();
 }
 
-// The home of the lobby, while nobody touches it.
-void FrameOfLobby(benchmark::State& state) {
+/// Screens of the lobby, while nobody touches them.
+template <class Panel>
+void FrameOf(benchmark::State& state) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     Window::Open("benchmark", 1920, 1080);
     GameData::LoadAssets();
@@ -64,16 +96,19 @@ void FrameOfLobby(benchmark::State& state) {
     Application::RunFrame(0.02f);
     Object::Create("Session")->Add<NetworkManager>();
     ReconnectPopup::IsReconnecting = true;  // there is no server to miss
-    NetworkManager::PlayerData = MakeCharacter(1);
+    auto& heroes = SaveLoadData::Data.CharacterData;
+    for (int i = 1; i <= 4; ++i) heroes.push_back(MakeCharacter(i));
+    NetworkManager::PlayerData = heroes.front();
     for (int i = 0; i < 3; ++i) Application::RunFrame(0.02f);
-    UiManager::Instance->ShowPopup<LobbyPanel>();
+    Open<Panel>();
     for (int i = 0; i < 60; ++i) Application::RunFrame(0.02f);
-    if (!UiManager::Instance->IsShowing<LobbyPanel>()) state.SkipWithError("the lobby does not open");
+    if (!UiManager::Instance->IsShowing<Panel>()) state.SkipWithError("the screen does not open");
     Gpu::Stub();
     for (auto _ : state) Application::RunFrame(0.02f);
     GamePopup::CloseAll(false);
     World::Empty(World::Scene());
     NetworkManager::PlayerData = nullptr;
+    heroes.clear();
     AddressableManager::ReleaseAllAssets();
     Window::Close();
 }
@@ -88,4 +123,7 @@ void MeasureLeast(benchmark::internal::Benchmark* measured) {
 }  // namespace
 
 BENCHMARK(FrameWith10DressedCharacters)->Apply(MeasureLeast);
-BENCHMARK(FrameOfLobby)->Apply(MeasureLeast);
+BENCHMARK(FrameOf<LobbyPanel>)->Apply(MeasureLeast);
+BENCHMARK(FrameOf<ChangeCharacterPanel>)->Apply(MeasureLeast);
+BENCHMARK(FrameOf<CharacterInformationPanel>)->Apply(MeasureLeast);
+BENCHMARK(FrameOf<ItemInformationPanel>)->Apply(MeasureLeast);

@@ -1,5 +1,6 @@
 #include "game/hud/gameplay_ui_element.h"
 
+#include "game/hud/hud_layout.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(GameplayUiElement, isCanChangeOpacity, outlineSelected)
@@ -12,7 +13,7 @@ GameplayUiElementData GameplayUiElement::Data() const {
 }
 
 void GameplayUiElement::Take(const GameplayUiElementData& data) {
-    object->Get<RectTransform>()->anchoredPosition = data.anchoredPosition;
+    HudLayout::Put(object->Get<RectTransform>(), data.anchoredPosition);
     object->Get<CanvasGroup>()->alpha = data.opacity;
     SetScale(data.scale);
 }

@@ -3,6 +3,7 @@
 #include "engine/data/json.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/user_setting_manager.h"
+#include "game/hud/hud_rules.h"
 
 COMPONENT(HudLayout, elementRectTransforms, layout2fingerWheel, gameplayItemsSelectType1,
           gameplayItemsSelectType2)
@@ -23,13 +24,19 @@ void HudLayout::Apply() {
                                              [](const auto& rect) { return rect->object->name; });
         if (found == elementRectTransforms.end()) continue;
         const auto& rect = *found;
-        rect->anchoredPosition = PlaceOf(element, hasBar);
+        Put(rect, PlaceOf(element, hasBar));
         rect->object->SetLocalScale(Vec3{1, 1, 1} * element.scale);
         auto group = rect->object->Get<CanvasGroup>();
         if (!group) group = rect->object->Add<CanvasGroup>();
         group->alpha = element.opacity;
     }
     if (!settings.IsTutorialIngameDone) GameEventHub::Trigger(GameEvent::Layout_Element_Changed);
+}
+
+void HudLayout::Put(const Ref<RectTransform>& control, Vec2 place) {
+    const Vec2 canvas = CanvasSize(), anchor = control->anchorMin * canvas;
+    control->anchoredPosition = {std::clamp(place.x, -anchor.x, canvas.x - anchor.x),
+                                 std::clamp(place.y, -anchor.y, canvas.y - anchor.y)};
 }
 
 std::optional<Vec2> HudLayout::FixedPlaceOf(std::string_view name, bool hasBar) {

@@ -11,6 +11,8 @@ public:
 
     /// Of what lies above the choice of weapons and moves with its height; none for all others.
     static std::optional<Vec2> FixedPlaceOf(std::string_view name, bool hasBar);
+    /// Its middle stays on the screen, which may be narrower than the one that the place was chosen on.
+    static void Put(const Ref<RectTransform>& control, Vec2 place);
 
 private:
     static Vec2 PlaceOf(const GameplayUiElementData& element, bool hasBar);

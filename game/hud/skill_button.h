@@ -20,6 +20,9 @@ public:
     void ResetCountdown();
     void TurnOffIndicator();
 
+    /// The weapon for it is not there.
+    bool IsLocked() const { return isLocked; }
+
     void Click_UseSkill();
     void Release_UseSkill();
 

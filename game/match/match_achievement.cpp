@@ -106,6 +106,8 @@ Task<> ScoreboardPanel::ShowResultAvatarAsync() {
     const auto assembling = playerAvatar->ApplyAvatar(NetworkManager::PlayerData);
     co_await assembling;
     playerAvatar->SetLobbyMode(true);
+    const auto arming = playerAvatar->ShowWeapons(NetworkManager::PlayerData->WE, false);
+    co_await arming;
     playerAvatar->PlayGameOverPose(static_cast<float>(Outcome()));
 }
 

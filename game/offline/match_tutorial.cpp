@@ -7,12 +7,14 @@
 #include "game/core/localize_system.h"
 #include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
+#include "game/hud/hud_rules.h"
 #include "game/hud/radial_selection.h"
 #include "game/hud/skill_button.h"
 #include "game/match/gameplay_controller.h"
 #include "game/offline/tutorial_controller.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
+#include "game/ui/ui_manager.h"
 
 namespace {
 
@@ -24,6 +26,19 @@ bool HasWheel() {
 }
 /// Later matches explain only the fight.
 bool IsFirstMatch() { return UserSettingManager::Current->CountFinishMatch < 1; }
+
+/// Its hand comes from the side where there is room for it.
+void PutSignRound(const Ref<Object>& control, const Ref<Object>& sign) {
+    constexpr float margin = 46;
+    constexpr Vec2 handReach{146, 134};  // to the right and down
+    const Rect room = control->Get<RectTransform>()->ScreenRect();
+    const Vec2 centre = room.Center() * UiManager::uiScale;
+    sign->Get<RectTransform>()->size =
+        Vec2{room.width, room.height} * UiManager::uiScale + Vec2{margin, margin};
+    sign->SetPosition(control->Position());
+    sign->SetLocalScale({centre.x + handReach.x > CanvasSize().x ? -1.f : 1.f,  //
+                         centre.y < handReach.y ? -1.f : 1.f, 1});
+}
 
 }  // namespace
 
@@ -207,20 +222,20 @@ void TutorialController::ExplainWheel() {
 // ---- The player moves his controls, and dies
 
 void TutorialController::AlignTipsToControls() {
-    const auto put = [](const Ref<Object>& tip, const Ref<Object>& control) {
-        tip->SetPosition(control->Position());
-    };
     const bool usesThreeFingers =
         UserSettingManager::Current->LayoutType == UserSettingData::LayoutType_threeFinger;
-    put(tabFireSnipper, buttonFireRight);
-    put(tabFirePistolKnife, usesThreeFingers ? buttonFireLeft : buttonFireRight);
-    put(swipeToMove, joystickMove);
-    for (std::size_t i = 0; i < tabSkills.size(); ++i) put(tabSkills[i], skillButtons.at(i)->object);
-    put(spin, buttonspin);
-    put(jump, buttonjump);
-    put(reload, buttonReload);
-    put(changeWeapon, radianSelect->object);
-    put(tabChangeWeapon, radianSelect->object);
+    PutSignRound(buttonFireRight, tabFireSnipper);
+    PutSignRound(usesThreeFingers ? buttonFireLeft : buttonFireRight, tabFirePistolKnife);
+    for (int skill = 1; skill <= std::ssize(skillButtons); ++skill)
+        PutSignRound(skillButtons[skill - 1]->object, TabOfSkill(skill));
+    PutSignRound(radianSelect->object, tabChangeWeapon);
+    const std::pair<Ref<Object>, Ref<Object>> controls[] = {
+        {joystickMove, swipeToMove},
+        {buttonspin, spin},
+        {buttonjump, jump},
+        {buttonReload, reload},
+        {HasWheel() ? radianSelect->object : weaponBar, changeWeapon}};
+    for (const auto& [control, tip] : controls) PutSignRound(control, tip->Find("Sign"));
     if (HasWheel()) return;
     tabChangeWeapon->SetActive(false);
     titleChangeWeapon->SetActive(false);

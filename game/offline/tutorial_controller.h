@@ -91,6 +91,8 @@ private:
     void ExplainWheel();
     void GoTo(TutorialStep next) { step = next; }
     void AlignTipsToControls();
+    /// That of the player's class.
+    const Ref<Object>& TabOfSkill(int skill) const;
     void OnLocalPlayerDie();
 
     /// Whether the tip for a control has been on the screen. It closes a moment after the control was used.
@@ -154,10 +156,14 @@ private:
     Ref<Object> tabFireSnipper, tabFirePistolKnife;  // they hold the signs on the buttons
     Ref<Object> titleFireOrKnife, tabFireSmgRpg, tabForKnife, tabFireRight_Assassin;
     Ref<Text> textFireOrKnife;
-    std::vector<Ref<Object>> tabSkills, titleSkills;
+    // Skills that are aimed have a sign of their own.
+    Ref<Object> tabSkill1, tabSkill2_Gunner, tabSkill2_Guardian_Assassin, tabSkill3_Gunner,
+        tabSkill3_Guardian_Assassin;
+    std::vector<Ref<Object>> titleSkills;
     std::vector<Ref<Text>> textSkills;
     std::vector<Ref<SkillButton>> skillButtons;
-    Ref<Object> joystickMove, buttonFireLeft, buttonFireRight, buttonspin, buttonjump, buttonReload;
+    Ref<Object> joystickMove, buttonFireLeft, buttonFireRight, buttonspin, buttonjump, buttonReload,
+        weaponBar;
     Ref<AudioSource> audioSource;
     std::vector<TutorialVoiceData> voiceDatas;
 

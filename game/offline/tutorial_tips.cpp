@@ -103,12 +103,20 @@ TutorialController::FightTip TutorialController::SkillTip(int skill, StringKey t
                                                           const std::function<bool()>& isTime) {
     const auto place = static_cast<std::size_t>(skill - 1);
     const auto isCooling = [this, place] { return skillButtons.at(place)->IsCountingDown; };
-    return {.isTime = [=] { return !isCooling() && isTime(); },
+    const auto isUsable = [this, place] { return !skillButtons.at(place)->IsLocked(); };
+    return {.isTime = [=] { return isUsable() && !isCooling() && isTime(); },
             .isDone = isCooling,
             .text = text,
             .label = textSkills.at(place),
             .voice = voice,
-            .signs = {tabSkills.at(place), titleSkills.at(place)}};
+            .signs = {TabOfSkill(skill), titleSkills.at(place)}};
+}
+
+const Ref<Object>& TutorialController::TabOfSkill(int skill) const {
+    const bool isGunner = NetworkManager::PlayerData->CID == static_cast<int>(ClassType::Gunner);
+    if (skill == 1) return tabSkill1;
+    if (skill == 2) return isGunner ? tabSkill2_Gunner : tabSkill2_Guardian_Assassin;
+    return isGunner ? tabSkill3_Gunner : tabSkill3_Guardian_Assassin;
 }
 
 // ---- One after the other

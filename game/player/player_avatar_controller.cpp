@@ -4,6 +4,7 @@
 #include "engine/time/waits.h"
 #include "game/data/game_data.h"
 #include "game/data/item_look.h"
+#include "game/player/accesory.h"
 #include "game/startup/addressable_manager.h"
 #include "game/startup/change_scene_manager.h"
 
@@ -26,6 +27,16 @@ void DestroyObjectOf(Ref<T>& item) {
     item = nullptr;
 }
 
+/// In a match it would only be in the way.
+void Move(const Ref<ModelAnimator>& accessory, int characterId, SubItemType weapon, int weaponStyle) {
+    if (!accessory) return;
+    if (ChangeSceneManager::CurrentSceneType == SceneType::Gameplay) {
+        accessory->object->SetActive(false);
+    } else {
+        accessory->object->Get<Accesory>()->SetAnimatorParameters(characterId, weapon, weaponStyle);
+    }
+}
+
 void ShowFacePart(const Ref<MeshRenderer>& renderer, bool show) {
     if (renderer) renderer->object->SetActive(show);
 }
@@ -45,11 +56,7 @@ void PlayerAvatarController::HoldWeapon(int characterId, bool isSkipAnimationCha
     const auto type = shownWeapon ? shownWeapon->subItemType : SubItemType::Region_Equipment;
     const int style = shownWeapon ? shownWeapon->weaponStyle : 1;
     animationController->SetCharacterWeapon(characterId, type, style, isSkipAnimationChangeWeapon);
-    if (!accessory) return;
-    accessory->object->SetActive(ChangeSceneManager::CurrentSceneType != SceneType::Gameplay);
-    accessory->Set("Character_ID", static_cast<float>(characterId));
-    accessory->Set("Weapon_ID", static_cast<float>(static_cast<int>(type) - 20000));
-    accessory->Set("Weapon_Style", static_cast<float>(style));
+    Move(accessory, characterId, type, style);
 }
 
 // ---- The look
@@ -243,6 +250,7 @@ Task<> PlayerAvatarController::ShowWeapons(std::vector<Shared<Data3>> weaponsEqu
     }
     if (!shownWeapon) {
         animationController->SetCharacterWeapon(1, SubItemType::Region_Equipment, 0, true);
+        if (characterData) Move(accessory, characterData->CID, SubItemType::Region_Equipment, 0);
     }
 }
 

@@ -4,6 +4,7 @@
 #include "game/match/reconnect_popup.h"
 #include "game/player/local_player_controller.h"
 #include "tests/client.h"
+#include "tests/hud_player.h"
 #include "tests/journeys/account_book.h"
 #include "tests/journeys/journey.h"
 #include "tests/journeys/network.h"
@@ -75,7 +76,7 @@ TEST_F(MatchJourney, GoesOnAfterEachLossAndIsPaidInTheEnd) {
     ASSERT_TRUE(WaitUntil([] { return IsPlaying() && !ReconnectPopup::IsReconnecting; }));
 
     Cut();  // for a moment
-    Pass(2);
+    Pass(3);
     Mend();
     EXPECT_TRUE(WaitUntil([frames = 0]() mutable { return ++frames > 50; }));
     Pass(2);
@@ -125,6 +126,54 @@ TEST_F(MatchJourney, GoesOnAfterEachLossAndIsPaidInTheEnd) {
             EXPECT_TRUE(isMoney || std::ranges::count(kept.Items, card->SIID, &Item::Kind)) << card->SIID;
         }
     });
+}
+
+TEST_F(MatchJourney, ShowsANewPlayerAllControls) {
+    EnterMatch();
+    const auto drag = [&](const char* control, Vec2 way) {
+        player.Press(control);
+        player.Move(way);
+        Pass(0.2f);
+        player.Lift();
+    };
+    const auto hold = [&](const char* control) { drag(control, {}); };
+    struct Lesson {
+        std::string sign;
+        std::function<void()> follow;
+        bool isSeen = false;
+    };
+    Lesson lessons[] = {
+        {"Title", [] {}},
+        {"Tips/Move", [&] { drag("Hero/Walk", {0, 90}); }},
+        {"Tips/Look", [&] { drag("Hero/View", {200, 0}); }},
+        {"Tips/SpinTip", [&] { hold("Hero/Spin"); }},
+        {"Tips/JumpTip", [&] { hold("Jump/Button"); }},
+        {"Tips/FireText", [] {}},  // he is about to
+        {"Tips/SkillText1", [&] { hold("Hero/Skill 1"); }},
+        {"Tips/SkillText2", [&] { hold("Hero/Skill 2"); }},
+        {"Tips/SkillText3", [&] { hold("Hero/Skill 3"); }},
+        {"Tips/WheelText", [&] { hold("Hero/Weapon Wheel"); }},
+        {"Tips/ReloadTip", [] {}},
+        {"Tips/Change", [] {}},
+    };
+    const auto guide = Player::Find("Guide");
+    const auto isUp = [&](const std::string& sign) { return guide->Find(sign)->IsActive(); };
+    HudPlayer hands;
+    const auto isLearned = [&] { return lessons[11].isSeen && !isUp(lessons[11].sign); };
+    for (int frame = 0; IsPlaying() && !isLearned(); ++frame) {
+        constexpr float step = 1 / 30.f;
+        hands.Play(step);
+        RunFrame(step);
+        if (GameplayController::LocalPlayer->LifeState != PlayerLifeState::Alive) continue;
+        for (auto& [sign, follow, isSeen] : lessons) {
+            if (!isUp(sign)) continue;
+            if (!std::exchange(isSeen, true)) TakePicture(sign);
+            if (frame % 15 != 0) continue;
+            hands.Rest();
+            follow();
+        }
+    }
+    for (const auto& lesson : lessons) EXPECT_TRUE(lesson.isSeen) << lesson.sign;
 }
 
 // After three attempts the player hears it, and the lobby knows of his match.

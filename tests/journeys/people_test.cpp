@@ -2,6 +2,7 @@
 #include <unistd.h>
 
 #include "engine/data/text.h"
+#include "engine/draw/mesh_renderer.h"
 #include "engine/storage/file.h"
 #include "engine/time/time.h"
 #include "game/data/room_records.h"
@@ -10,10 +11,13 @@
 #include "game/match/gameplay_controller.h"
 #include "game/match/map_info.h"
 #include "game/match/match_layers.h"
+#include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
 #include "game/weapons/bullet.h"
 #include "tests/hud_player.h"
+#include "tests/journeys/account_book.h"
 #include "tests/journeys/journey.h"
+#include "tests/journeys/paint.h"
 
 /// Notes what a player of the match does.
 struct Witness {
@@ -79,6 +83,34 @@ protected:
         server.Start();
     }
 
+    /// Ada has painted her first weapon.
+    void Paint() {
+        ChangeAccount(server, folder.path + "/server", [](Account& account) {
+            auto& hero = account.Characters.at(0);
+            const auto weapon = std::ranges::find(hero.Items, 1, &Item::Slot);
+            hero.Skins.push_back({.WSID = account.NextId(),
+                                  .CO = R"(["1/0.8/0/1","0.9/0/0.5/1","0.1/0.2/1/1"])",
+                                  .TI = "2/2",
+                                  .OF = "0.5/0.25",
+                                  .RO = "30",
+                                  .SSTID = 200003,
+                                  .IE = true,
+                                  .PIID = weapon->Id});
+        });
+        StartAgain();
+    }
+    static std::string PaintOfFirstWeapon(const Ref<IPlayerInGameplay>& player) {
+        if (!player || player->Weapons.empty()) return "";
+        const auto model = player->Weapons[0]->object->GetBelow<MeshRenderer>();
+        return PaintOn(*model->Materials().at(0));
+    }
+
+    static bool IsInFront(const IPlayerInGameplay& other) {
+        const auto& eye = CameraFollowPlayer::Instance->mainCamera->object;
+        const Vec3 way = other.CenterPosition() - eye->Position();
+        return Length(way) < 9 && Dot(Unit(way), eye->Forward()) > 0.97f;
+    }
+
     void Meet(const std::string& mode) {
         const char* adasServer = getenv("PEOPLE_SERVER");
         isAda = !adasServer;
@@ -90,6 +122,7 @@ protected:
             setenv("BOLTYARD_DEPLOYMENT", adasServer, 1);
         }
         EnterLobby();
+        if (isAda) Paint();
 
         auto& session = *NetworkManager::Instance;
         if (isAda) {
@@ -123,7 +156,10 @@ protected:
         setenv("PEOPLE_SERVER", getenv("BOLTYARD_DEPLOYMENT"), 1);
         setenv("PEOPLE_ROOM", room.c_str(), 1);
         for (int file = 3; file < 256; ++file) close(file);  // the connections are Ada's
-        execl("/proc/self/exe", "journeys", filter.c_str(), nullptr);
+        if (pictureFolder.empty()) execl("/proc/self/exe", "journeys", filter.c_str(), nullptr);
+        const auto bobsPictures = pictureFolder + "/bob";
+        execl("/proc/self/exe", "journeys", filter.c_str(), "--pictures", bobsPictures.c_str(), "1280x720",
+              nullptr);
         _exit(1);
     }
 
@@ -218,6 +254,9 @@ TEST_F(People, SeeEachOtherFight) {
             if (button->HasItem() && !button->IsWeaponSlot) return slots->UseItem(slot);
         }
     };
+    if (isAda) WriteNote("paint", PaintOfFirstWeapon(GameplayController::LocalPlayer));
+    std::string paint;  // as Bob sees it
+    bool isPictured = false;
     // Each does what the other has not seen yet, and dies once. Then Ada makes an end.
     const auto play = [&] {
         const double now = Time::RealNow();
@@ -226,6 +265,11 @@ TEST_F(People, SeeEachOtherFight) {
         const auto& self = GameplayController::LocalPlayer;
         const auto guest = Other();
         const auto other = guest ? GameplayController::FindPlayer(guest->N) : nullptr;
+        if (paint.empty()) paint = PaintOfFirstWeapon(other);
+        if (!isPictured && other && IsInFront(*other)) {
+            isPictured = true;
+            TakePicture("the other one");
+        }
         own.Watch(self);
         others.Watch(other);
         const auto missing = others.Missing();
@@ -248,6 +292,7 @@ TEST_F(People, SeeEachOtherFight) {
     };
     EXPECT_TRUE(WaitForLong(play));
     EXPECT_EQ(others.Missing(), "") << "is not seen of the other one";
+    if (!isAda) EXPECT_EQ(paint, ReadNote("paint"));
     End();
 }
 

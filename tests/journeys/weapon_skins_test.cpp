@@ -8,9 +8,9 @@
 #include "game/player/local_player_controller.h"
 #include "game/ui/ui_manager.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
-#include "game/weapons/weapon_skin.h"
 #include "tests/journeys/account_book.h"
 #include "tests/journeys/journey.h"
+#include "tests/journeys/paint.h"
 
 /// A player paints a weapon and takes it into a match.
 class Painting : public Journey {
@@ -48,15 +48,6 @@ protected:
     }
     static Ref<ItemStage> Stage() { return UiManager::Instance->GetPopup<ItemInformationPanel>()->stage; }
     static WeaponSkinManager& Manager() { return *WeaponSkinManager::Instance; }
-
-    /// What is seen of a skin on a model.
-    static std::string LookOn(const Shared<Material>& material) {
-        const auto look = LookOf(*material);
-        const auto pattern = material->GetTexture("_Skin_Map");
-        return Join(
-            look.CO, " ", look.TI, " ", look.OF, " ", look.RO, " ",
-            pattern == PatternPicture("materials/skins/200003.material") ? "waves" : "another pattern");
-    }
 };
 
 TEST_F(Painting, IsSeenOnTheStageAndInTheHand) {
@@ -78,7 +69,7 @@ TEST_F(Painting, IsSeenOnTheStageAndInTheHand) {
     player.Press("WeaponSkinColor/Hue");
     for (int i = 0; i < 4; ++i) player.Move({25, -25});
     player.Lift();
-    const auto painted = LookOn(Stage()->itemPreview->GetMaterial());
+    const auto painted = PaintOn(*Stage()->itemPreview->GetMaterial());
     EXPECT_EQ(painted.find(" 1/1 0/0 0 "), painted.npos)
         << "fingers and colours have changed it: " << painted;
 
@@ -95,7 +86,7 @@ TEST_F(Painting, IsSeenOnTheStageAndInTheHand) {
     UserSettingManager::Current->IsTutorialWpSkin = true;
     EXPECT_EQ(NetworkManager::PlayerData->G, gold - 6000);
     OpenSkins();
-    EXPECT_EQ(LookOn(Stage()->itemPreview->GetMaterial()), painted) << "on the stage";
+    EXPECT_EQ(PaintOn(*Stage()->itemPreview->GetMaterial()), painted) << "on the stage";
     Tap("ItemInformationPanel/Back");
 
     Tap("LobbyPanel/Battle");
@@ -104,7 +95,7 @@ TEST_F(Painting, IsSeenOnTheStageAndInTheHand) {
     const auto held =
         std::ranges::find_if(weapons, [](const auto& each) { return each->Item->SIID == hornet; });
     ASSERT_NE(held, weapons.end());
-    EXPECT_EQ(LookOn((*held)->object->GetBelow<MeshRenderer>()->Materials().at(0)), painted) << "in the hand";
+    EXPECT_EQ(PaintOn(*(*held)->object->GetBelow<MeshRenderer>()->Materials().at(0)), painted) << "in the hand";
     WaitFor("Weapon Wheel");
 }
 

@@ -1,5 +1,9 @@
+#include "engine/canvas/canvas_scaler.h"
+#include "engine/draw/screen.h"
+#include "game/hud/hud_layout.h"
 #include "game/hud/skill_button.h"
 #include "game/player/camera_follow_player.h"
+#include "game/ui/ui_manager.h"
 #include "tests/game/hud/hud_test.h"
 #include "tests/game/weapons/arena_test.h"
 #include "tests/player.h"
@@ -35,6 +39,17 @@ protected:
         RunFrames(2);
         button->IsCountingDown = false;
     }
+    /// All hands and texts, whose pictures have a clear edge.
+    static void ExpectOnScreen(const Object& top) {
+        constexpr float edge = 20;
+        top.ForEachChild([](Object& each) {
+            ExpectOnScreen(each);
+            if (each.name != "Hand" && !each.Find("Face")) return;
+            const auto place = each.Get<RectTransform>()->ScreenRect();
+            EXPECT_TRUE(place.xMin > -edge && place.XMax() < Screen::width + edge) << each.Path();
+            EXPECT_TRUE(place.yMin > -edge && place.YMax() < Screen::height + edge) << each.Path();
+        });
+    }
     Player finger;
 };
 
@@ -45,9 +60,9 @@ TEST_F(MatchTutorialTest, LeadsFromTheFirstStepToTheLast) {
     GameplayUi::IsMoving = true;
     ASSERT_TRUE(Comes("Look"));
     CameraFollowPlayer::IsRotating = true;
-    ASSERT_TRUE(Comes("Tips/Spin"));  // nobody does these two
-    ASSERT_TRUE(Comes("Tips/Jump"));
-    ASSERT_TRUE(Goes("Tips/Jump"));
+    ASSERT_TRUE(Comes("Tips/SpinTip"));  // nobody does these two
+    ASSERT_TRUE(Comes("Tips/JumpTip"));
+    ASSERT_TRUE(Goes("Tips/JumpTip"));
 
     RunFrames(20, 0.05f);
     EXPECT_FALSE(IsUp("FireText")) << "there is nobody to shoot at";
@@ -79,7 +94,7 @@ TEST_F(MatchTutorialTest, LeadsFromTheFirstStepToTheLast) {
     ASSERT_TRUE(Comes("WheelText"));
     ASSERT_TRUE(Goes("WheelText", 11));  // ignored
     hero->CurrentWeapon->Ammo = 3;
-    ASSERT_TRUE(Comes("Tips/Reload"));
+    ASSERT_TRUE(Comes("Tips/ReloadTip"));
     ASSERT_TRUE(Comes("Tips/Change"));
     ASSERT_TRUE(Comes("WheelText")) << "once more for him who has not opened it";
     finger.Press("Weapon Wheel");
@@ -94,4 +109,27 @@ TEST_F(MatchTutorialTest, StaysAwayFromWhoSkipsIt) {
     EXPECT_FALSE(IsUp("Tips"));
     EXPECT_TRUE(UserSettingManager::Current->IsTutorialIngameDone);
     EXPECT_TRUE(UserSettingManager::Current->IsTutorialLobbyAutoMatchDone);
+}
+
+// The screen may be of another shape than when the player moved his controls.
+TEST_F(MatchTutorialTest, StaysOnTheScreenWhereverTheControlsAre) {
+    auto& settings = *UserSettingManager::Current;
+    settings.LayoutType = UserSettingData::LayoutType_CustomLayout;
+    for (const auto& [width, height] : {std::pair(1920, 1080), {1440, 1080}, {2400, 1080}}) {
+        Screen::width = static_cast<float>(width);
+        Screen::height = static_cast<float>(height);
+        UiManager::uiScale = hud->object->Get<CanvasScaler>()->UnitsInPixel();
+        RunFrames(1);
+        for (const Vec2 corner : {Vec2{-9999, -9999}, {9999, -9999}, {-9999, 9999}, {9999, 9999}}) {
+            settings.GameplayUiElementData.clear();
+            for (const char* name : {"Joystick", "Fire Left", "Fire Right", "Jump", "Spin", "Reload",
+                                     "Skill 1", "Skill 2", "Skill 3", "Weapon Wheel"})
+                settings.GameplayUiElementData.push_back({.name = name, .anchoredPosition = corner});
+            hud->object->Get<HudLayout>()->Apply();
+            ExpectOnScreen(*Part("Match/Hero/Guide/Tips"));
+        }
+    }
+    Screen::width = 1920;
+    Screen::height = 1080;
+    UiManager::uiScale = 1;
 }

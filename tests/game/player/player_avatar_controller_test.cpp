@@ -3,7 +3,9 @@
 #include "engine/draw/skinned_mesh_renderer.h"
 #include "engine/object/scene_file.h"
 #include "game/data/game_data.h"
+#include "game/player/accesory.h"
 #include "game/startup/addressable_manager.h"
+#include "game/startup/change_scene_manager.h"
 #include "tests/world_test.h"
 
 class AvatarTest : public WorldTest {
@@ -94,4 +96,19 @@ TEST_F(AvatarTest, HoldsTheWeaponOfTheLowestSlot) {
     hero->ShowWeapons({}, false);
     RunFrames(2, 0.02f);
     EXPECT_EQ(InHand(), "");
+}
+
+TEST_F(AvatarTest, ItsAccessoryMovesLikeItselfButStaysOutOfMatches) {
+    hero->LoadCharacter(Character(100009, {Item(1, 1, 2)}), {});
+    RunFrames(30, 0.02f);
+    const auto accessory = hero->object->GetBelow<Accesory>();
+    ASSERT_TRUE(accessory);
+    const auto weaponOf = [](const Ref<Object>& who) { return who->Get<ModelAnimator>()->Get("Weapon_ID"); };
+    EXPECT_EQ(weaponOf(accessory->object), 1);
+    EXPECT_EQ(weaponOf(accessory->object), weaponOf(hero->object));
+
+    ChangeSceneManager::CurrentSceneType = SceneType::Gameplay;
+    hero->SetLobbyMode(false);
+    EXPECT_FALSE(accessory->object->IsActive());
+    ChangeSceneManager::CurrentSceneType = SceneType::Loading;
 }
