@@ -19,13 +19,14 @@ COMPONENT(TutorialController, tutorialIngame, skipIngame, title, timeCountdown, 
           tabFirePistolKnife, titleFireOrKnife, tabFireSmgRpg, tabForKnife, tabFireRight_Assassin,
           textFireOrKnife, tabSkill1, tabSkill2_Gunner, tabSkill2_Guardian_Assassin, tabSkill3_Gunner,
           tabSkill3_Guardian_Assassin, titleSkills, textSkills, skillButtons, joystickMove, buttonFireLeft,
-          buttonFireRight, buttonspin, buttonjump, buttonReload, weaponBar, audioSource, voiceDatas, Click_HideIngame,
-          ClickShowTutorial, tutorialOutgame, bg, highlight, imageHighlight, imagesHighlight, effects,
-          vfxQuare, vfxCircle, vfxArrow, vfxQuareWpSkin, vfxVarnokRoad, tooltipRectTransform, positionText,
-          tooltipRectTransformPositions, skipLobbyAutoMatch, skipLobbyInventory, skipInventory, skipEnhance,
-          skipRepairWeapon, skipVarnokRoad, skipWpSkin, vfxLobbyVarnokRoad, Click_Highlight,
-          Click_HideLobbyAutomatch, Click_HideLobbyInventory, Click_HideInventory, Click_HideEnhance,
-          Click_HideRepairWeapon, Click_HideLobbyWeaponExpired, Click_HideWpkin, Click_HideVarnokRoad)
+          buttonFireRight, buttonspin, buttonjump, buttonReload, weaponBar, audioSource, voiceDatas,
+          Click_HideIngame, ClickShowTutorial, tutorialOutgame, bg, highlight, imageHighlight,
+          imagesHighlight, effects, vfxQuare, vfxCircle, vfxArrow, vfxQuareWpSkin, vfxVarnokRoad,
+          tooltipRectTransform, positionText, tooltipRectTransformPositions, skipLobbyAutoMatch,
+          skipLobbyInventory, skipInventory, skipEnhance, skipRepairWeapon, skipVarnokRoad, skipWpSkin,
+          vfxLobbyVarnokRoad, Click_Highlight, Click_HideLobbyAutomatch, Click_HideLobbyInventory,
+          Click_HideInventory, Click_HideEnhance, Click_HideRepairWeapon, Click_HideLobbyWeaponExpired,
+          Click_HideWpkin, Click_HideVarnokRoad)
 
 void TutorialController::OnCreated() {
     Instance = this;

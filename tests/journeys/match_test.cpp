@@ -144,8 +144,14 @@ TEST_F(MatchJourney, ShowsANewPlayerAllControls) {
     };
     Lesson lessons[] = {
         {"Title", [] {}},
-        {"Tips/Move", [&] { drag("Hero/Walk", {0, 90}); }},
-        {"Tips/Look", [&] { drag("Hero/View", {200, 0}); }},
+        {"Tips/Move",
+         [&] {
+             drag("Hero/Walk", {0, 90});
+         }},
+        {"Tips/Look",
+         [&] {
+             drag("Hero/View", {200, 0});
+         }},
         {"Tips/SpinTip", [&] { hold("Hero/Spin"); }},
         {"Tips/JumpTip", [&] { hold("Jump/Button"); }},
         {"Tips/FireText", [] {}},  // he is about to

@@ -95,7 +95,8 @@ TEST_F(Painting, IsSeenOnTheStageAndInTheHand) {
     const auto held =
         std::ranges::find_if(weapons, [](const auto& each) { return each->Item->SIID == hornet; });
     ASSERT_NE(held, weapons.end());
-    EXPECT_EQ(PaintOn(*(*held)->object->GetBelow<MeshRenderer>()->Materials().at(0)), painted) << "in the hand";
+    EXPECT_EQ(PaintOn(*(*held)->object->GetBelow<MeshRenderer>()->Materials().at(0)), painted)
+        << "in the hand";
     WaitFor("Weapon Wheel");
 }
 

@@ -41,7 +41,7 @@ protected:
     }
     /// All hands and texts, whose pictures have a clear edge.
     static void ExpectOnScreen(const Object& top) {
-        constexpr float edge = 20;
+        constexpr float edge = 25;
         top.ForEachChild([](Object& each) {
             ExpectOnScreen(each);
             if (each.name != "Hand" && !each.Find("Face")) return;
