@@ -24,8 +24,9 @@ Shared<Respond27> MakeBot(const Catalogue& catalogue, std::string name, int clas
     player->SR = true;
     player->CID = static_cast<std::uint8_t>(classId);
     player->HP = static_cast<std::int16_t>(catalogue.classes.at(static_cast<ClassType>(classId))->Health);
-    player->AVI =
-        FirstLookOf(classId, Random::Between(0, 2)) + (level >= 10 && Random::Between(0, 3) == 0 ? 6 : 0);
+    constexpr std::array outfits = {0, 0, 0, 0, 6, 2000};  // what practised ones wear instead of the first look
+    player->AVI = FirstLookOf(classId, Random::Between(0, 2)) +
+                  (level >= 10 ? outfits[Random::Between(0, std::ssize(outfits))] : 0);
     std::vector<Shared<Data3>> weapons;
     for (const int kind : GameData::ClassDatas.at(classId)->weaponDefaultIds)
         weapons.push_back(InGrade(catalogue, catalogue.items.at(kind),

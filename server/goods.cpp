@@ -46,7 +46,9 @@ void GiveItem(Visit& visit, Character& character, const Gift& gift, Goods& goods
     }
 }
 
-void GiveLook(Visit& visit, Character& character, int look, Goods& goods) {
+void GiveLook(Visit& visit, Character& character, int outfit, Goods& goods) {
+    const auto* worn = character.WornAvatar();
+    const int look = worn ? FittingLook(outfit, worn->Kind) : outfit;
     if (std::ranges::find(character.Avatars, look, &OwnedAvatar::Kind) != character.Avatars.end()) return;
     character.Avatars.push_back({.Id = visit.account.NextId(), .Kind = look, .IsNew = true});
     goods.avatars.push_back(ReplyOf(character.Avatars.back()));

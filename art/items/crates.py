@@ -8,10 +8,20 @@ LOOKS = {2: ('wood', 'wood_dk', 'brass', 'orange'), 3: ('sea', 'team_dk', 'steel
 HINGE = (0, .36, .085)
 LID = (2, 3, 5, 7, 8, 9)        # of the parts of a chest
 
+def trim(grade):
+    """What tells the grades apart from afar: (on the body, on the lid)."""
+    corner = lambda r, c: [ball((x, y, -.36), r, c, 7, 5) for x in (-.47, .47) for y in (-.32, .32) ]
+    if grade == 2: return [box((0, -.335, z), (.80, .02, .018), 'wood_dk', .002) for z in (-.26, -.08)] + [box((s*.30, -.350, -.15), (.06, .03, .40), 'wood_dk', .006, rot=(0, s*.5, 0)) for s in (-1, 1)], [sweep([(x, -.01, .395) for x in (-.12, .12)], [.020, .020], 'rope', 6, (0, 0, 1))]
+    if grade == 3: return corner(.075, 'steel_lt'), [ball((x, -.17, .335), .030, 'white', 7, 5) for x in (-.24, -.08, .08, .24)] + [plate([(-.06, .37), (0, .50), (.06, .37)], 0, .30, 'steel_lt', .010, 1, 'white', axis='y')]
+    wings = [plate([(s*.44, .14), (s*.60, .40), (s*.80, .46), (s*.74, .32), (s*.66, .30), (s*.66, .20), (s*.58, .18), (s*.46, .04)], 0, .06, 'brass', .012, 1, 'yellow', axis='y') for s in (-1, 1)]
+    if grade == 4: return corner(.085, 'brass'), wings
+    crown = [plate([(x - .055, .36), (x, .36 + h), (x + .055, .36)], -.06, .07, 'yellow', 0, axis='y') for x, h in ((-.20, .16), (0, .26), (.20, .16))] + [ball((x, -.06, .37 + h), .034, 'red', 7, 5) for x, h in ((-.20, .16), (0, .26), (.20, .16))]
+    return corner(.095, 'brass') + [sweep([(x, y, -.38), (x, y, -.50)], [.080, .045], 'brass', 8, caps=(1, 2), axis=(0, 0, -1)) for x in (-.40, .40) for y in (-.25, .25)], crown + wings
+
 def crate(grade):
-    wood, dark, clip, gem = LOOKS[grade]; reset(); parts = chest(wood, dark, clip, gem=gem)
-    body = [p for i, p in enumerate(parts) if i not in LID] + [box((0, 0, .062), (.88, .58, .04), 'yellow', .01, 1), box((0, 0, .072), (.62, .36, .04), 'cream', .01, 1)]
-    save(f'models/items/crate{grade}', [held(body, 'Body', -.4, .1), held([parts[i] for i in LID], 'Lid', 0, .4, at=HINGE)])
+    wood, dark, clip, gem = LOOKS[grade]; reset(); parts = chest(wood, dark, clip, gem=gem); below, above = trim(grade)
+    body = [p for i, p in enumerate(parts) if i not in LID] + [box((0, 0, .062), (.88, .58, .04), 'yellow', .01, 1), box((0, 0, .072), (.62, .36, .04), 'cream', .01, 1)] + below
+    save(f'models/items/crate{grade}', [held(body, 'Body', -.4, .1), held([parts[i] for i in LID] + above, 'Lid', 0, .4, at=HINGE)])
 
 def turn(x=0, z=0):
     """degrees round the axis of the hinge and round the way one looks"""

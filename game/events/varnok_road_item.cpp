@@ -17,6 +17,7 @@
 #include "game/startup/game_manager.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
+#include "rules/catalogue.h"
 
 COMPONENT(VarnokRoadItem, contentBg, contentBgPaints, rankIcon, rankIconSpriteDefault, rankIconColors,
           varnokStarText, received, tapToClaim, itemNameText, itemIcon, goldSprite, gemSprite, amountText,
@@ -50,7 +51,10 @@ void VarnokRoadItem::ShowMedal() {
 }
 
 void VarnokRoadItem::ShowAvatar() {
-    const auto avatar = GameData::AvatarDatas.find(reward->ResourceAssetId);
+    const auto& hero = NetworkManager::PlayerData;
+    const int look = hero && hero->AV ? FittingLook(reward->ResourceAssetId, static_cast<int>(hero->AV->SAI))
+                                      : reward->ResourceAssetId;
+    const auto avatar = GameData::AvatarDatas.find(look);
     if (avatar == GameData::AvatarDatas.end() || !avatar->second) return;
     const int grade = avatar->second->Grade;
     if (const auto* paint = ByGrade(avatarTitlePaints, grade)) avatarTitle->paint = *paint;

@@ -35,7 +35,7 @@ protected:
 };
 
 TEST_F(HeroesTest, StandRunAndDie) {
-    ASSERT_EQ(Heroes().size(), 12u);
+    ASSERT_EQ(Heroes().size(), 18u);
     for (const auto& hero : Heroes()) {
         const auto animator = Make(hero, "match.animator");
         const auto height = [&](const char* joint) { return animator->object->Find(joint)->Position().y; };

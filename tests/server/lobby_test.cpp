@@ -191,12 +191,17 @@ TEST_F(Lobby, EachGiftIsHadOnce) {
 TEST_F(Lobby, EveryRewardOfTheStarRoadsCanBeTaken) {
     for (const std::uint8_t classId : {1, 2, 3}) {
         SignIn("Walker" + std::to_string(classId), classId);
-        server.Change(session, [](Visit& visit) { visit.PlayedCharacter().Stars = 100'000; });
+        server.Change(session, [](Visit& visit) {
+            visit.PlayedCharacter().Stars = 100'000;
+            ++visit.PlayedCharacter().Avatars[0].Kind;  // a woman
+        });
         const auto& road = GameData::VarnokRoadRewardDatas.at(classId);
         for (const auto& tier : road)
             EXPECT_EQ(CodeOf(NetworkKey::StarReward, Request17{tier->VarnokStar}), 0) << tier->VarnokStar;
         EXPECT_EQ(Ask<Respond20>(NetworkKey::StarPoints).P, 100'000);
         EXPECT_EQ(Hero().ClaimedStars.size(), road.size());
+        EXPECT_EQ(Hero().Avatars.size(), 3u);
+        for (const auto& outfit : Hero().Avatars) EXPECT_EQ(outfit.Kind % 2, 0) << outfit.Kind << " is for men";
     }
 }
 
