@@ -47,6 +47,6 @@ for period, shape in (('daily', medal), ('weekly', shield), ('monthly', cup)):
     for place in range(1, 5): I[f'{period}{place}'] = (lambda shape=shape, place=place: shape(place), -16, 8, 0)
 
 def save_medal(n):
-    folder = os.path.join(ROOT, 'content', 'pictures', 'medals'); os.makedirs(folder, exist_ok=True); p = os.path.join(folder, n + '.png'); shot(p); small(p)
+    folder = os.path.join(ROOT, 'content', 'pictures', 'medals'); os.makedirs(folder, exist_ok=True); p = os.path.join(folder, n + '.png'); shot(p, 256 if n.startswith('road') else 560); small(p)      # those of the rankings fill a screen
 icons.save = save_medal
 for n in (sys.argv[sys.argv.index('--')+1:] if '--' in sys.argv else []) or I: one(n)

@@ -51,8 +51,3 @@ Catalogue::Catalogue() {
 }
 
 int FirstLookOf(int classId, int sex) { return 100001 + (classId - 1) * 2 + sex; }
-
-int FittingLook(int look, int worn) {
-    const auto isHers = [](int id) { return id % 2 == 0; };
-    return look + isHers(worn) - isHers(look);
-}

@@ -50,6 +50,3 @@ struct Catalogue {
 
 /// The look that a new character of a class and sex has.
 int FirstLookOf(int classId, int sex);
-
-/// Outfits come in pairs, for him and for her: the one that fits who wears another.
-int FittingLook(int look, int worn);

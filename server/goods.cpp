@@ -1,5 +1,6 @@
 #include "server/goods.h"
 
+#include "rules/outfits.h"
 #include "rules/rewards.h"
 #include "server/game_server.h"
 #include "server/replies.h"

@@ -16,7 +16,7 @@ def trim(grade):
     wings = [plate([(s*.44, .14), (s*.60, .40), (s*.80, .46), (s*.74, .32), (s*.66, .30), (s*.66, .20), (s*.58, .18), (s*.46, .04)], 0, .06, 'brass', .012, 1, 'yellow', axis='y') for s in (-1, 1)]
     if grade == 4: return corner(.085, 'brass'), wings
     crown = [plate([(x - .055, .36), (x, .36 + h), (x + .055, .36)], -.06, .07, 'yellow', 0, axis='y') for x, h in ((-.20, .16), (0, .26), (.20, .16))] + [ball((x, -.06, .37 + h), .034, 'red', 7, 5) for x, h in ((-.20, .16), (0, .26), (.20, .16))]
-    return corner(.095, 'brass') + [sweep([(x, y, -.38), (x, y, -.50)], [.080, .045], 'brass', 8, caps=(1, 2), axis=(0, 0, -1)) for x in (-.40, .40) for y in (-.25, .25)], crown + wings
+    return [sweep([(x, y, -.38), (x, y, -.50)], [.080, .045], 'brass', 8, caps=(1, 2), axis=(0, 0, -1)) for x in (-.40, .40) for y in (-.25, .25)], crown + wings
 
 def crate(grade):
     wood, dark, clip, gem = LOOKS[grade]; reset(); parts = chest(wood, dark, clip, gem=gem); below, above = trim(grade)

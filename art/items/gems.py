@@ -10,8 +10,8 @@ from model import *
 CUTS = dict(
     ruby=(8, [(.002, -.150), (.130, .010), (.130, .030), (.078, .086)], 1, ('red', 'foe_lt', 'foe_dk', 'red', 'foe')),
     topaz=(4, [(.002, -.165), (.138, .000), (.138, .022), (.086, .082)], 1, ('yellow', 'orange', 'brass', 'blond_lt', 'yellow')),
-    emerald=(8, [(.050, -.070), (.128, -.010), (.128, .014), (.100, .044), (.066, .060)], .84, ('mint', 'mint_lt', 'mint_dk', 'leaf', 'mint')),
-    sapphire=(7, [(.040, -.135), (.112, -.080), (.124, -.020), (.072, .080), (.002, .170)], 1, ('sea', 'water_lt', 'team_dk', 'water', 'sea_lt')),
+    emerald=(8, [(.002, -.074), (.050, -.070), (.128, -.010), (.128, .014), (.100, .044), (.066, .060)], .84, ('mint', 'mint_lt', 'mint_dk', 'leaf', 'mint')),
+    sapphire=(7, [(.002, -.150), (.112, -.080), (.124, -.020), (.072, .080), (.002, .170)], 1, ('sea', 'water_lt', 'team_dk', 'water', 'sea_lt')),
     prism=(6, [(.002, -.185), (.088, -.085), (.088, .085), (.002, .185)], 1, ('cyan', 'gem_lt', 'purple_lt', 'white', 'honey_lt', 'mint_lt', 'sky')))
 
 def stone(kind, size=1):
@@ -30,7 +30,7 @@ def chipped(kind):
 def rough(kind):
     """As it came out of the rock."""
     o = stone(kind, .90)
-    for i, v in enumerate(o.data.vertices): v.co *= 1 + .14*math.sin(i*2.7)
+    for i, v in enumerate(o.data.vertices): v.co *= 1 + .14*math.sin(i % CUTS[kind][0]*2.7)
     o.data.transform(Matrix.Translation((0, 0, .040)) @ Matrix.Rotation(.25, 4, 'Y')); rock = ball((0, 0, -.075), (.125, .110, .075), 'stone_dk', 7, 5, fn=lambda v: v*(1 + .10*math.sin(9*v[0] + 5*v[1]))); rock.data.polygons.foreach_set('use_smooth', [False]*len(rock.data.polygons)); return [o, rock]
 
 def clear(kind): return [stone(kind)]

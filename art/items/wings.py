@@ -46,7 +46,7 @@ def ember():
 def phoenix():
     """Feathers of fire in three layers, and the tail's hang down."""
     P = []
-    for n, (row, color, edge) in enumerate([([(86, .66), (68, .78), (48, .76), (28, .66), (6, .52), (-22, .40), (-56, .52), (-74, .44)], 'red', 'orange'), ([(76, .50), (54, .54), (32, .48), (8, .36)], 'orange', 'yellow'), ([(62, .30), (26, .28)], 'yellow', 'cream')]):
+    for n, (row, color, edge) in enumerate([([(86, .66), (64, .78), (40, .76), (12, .60), (-22, .42), (-64, .50)], 'red', 'orange'), ([(74, .50), (48, .54), (18, .42)], 'orange', 'yellow'), ([(56, .30)], 'yellow', 'cream')]):
         for k, (a, l) in enumerate(row):
             t = math.radians(a); along, across = V(math.cos(t), math.sin(t)), V(-math.sin(t), math.cos(t)); start = V(.050, .010); w = .050 + .075*l
             P.append(plate([tuple(start + along*l*x + across*w*y) for x, y in ((0, -.4), (.45, -.9), (.72, -.55), (.80, -.15), (1, .70), (.70, .62), (.42, .85), (0, .4))], .040*n + .006*(k % 2), .020, color if n or k % 2 else 'orange', .005, 1, edge if n or k % 2 else 'yellow', axis='y'))

@@ -27,8 +27,8 @@ def fire_helmet(color='team', dark='team_dk', sign='yellow'):
 
 def straw_hat(color='sand', dark='sand_dk', band='team'):
     """Wide and pointed, for sun and rain."""
-    lean = Matrix.Rotation(math.radians(-9), 4, 'X'); rings = [(.500, .098), (.510, .104), (.505, .118), (.340, .215), (.170, .318), (.030, .400)]; at = CENTRE + V(0, .010, .030)
-    P = [sweep([(0, 0, z) for _, z in rings], [r for r, _ in rings], [dark, dark, color, color, color], 20, axis=(0, 0, 1), caps=(0, 1), bone='head', shape=lambda a, t: 1 + .012*math.cos(10*a)), sweep([(0, 0, z) for z in (.290, .205, .098)], [.020, .230, .500], dark, 20, axis=(0, 0, -1), caps=(0, 0), bone='head')]
+    lean = Matrix.Rotation(math.radians(-9), 4, 'X'); rings = [(.020, .290), (.230, .205), (.500, .098), (.510, .104), (.505, .118), (.340, .215), (.170, .318), (.030, .400)]; at = CENTRE + V(0, .010, .030)
+    P = [sweep([(0, 0, z) for _, z in rings], [r for r, _ in rings], [dark]*4 + [color]*3, 20, axis=(0, 0, 1), caps=(0, 1), bone='head')]
     P += [sweep([(0, 0, z) for z in (.196, .200, .236, .240)], [.340, .386, .326, .290], band, 20, axis=(0, 0, 1), caps=(0, 0), bone='head')]
     for o in P: o.data.transform(Matrix.Translation(at) @ lean)
     return P + [sweep([on_head(s*82, 22, 1.10), on_head(s*80, -10, 1.12), on_head(s*66, -52, 1.06), on_head(s*10, -84, 1.03)], [.010]*4, band, 5, (0, 1, 0), k=2, bone='head', caps=(0, 0)) for s in (1, -1)]

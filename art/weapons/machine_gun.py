@@ -54,7 +54,7 @@ def thresher():
 def iron_rain():
     """One stays dry behind it."""
     P = [tube([(.200, .050), (.190, .074), (.060, .086), (-.120, .080), (-.150, .066)], ['purple_dk', 'purple', 'purple', 'purple_dk'], 10, z=AXIS + .006, caps=(2, 2))] + [band(y, .022, .094, 'purple_lt', 10, z=AXIS + .006) for y in (.110, .020)]
-    P += [sweep([(0, y, AXIS) for y in (-.215, -.206, -.160, -.140)], [.235, .225, .120, .072], ['purple_dk', 'purple', 'purple'], 16, (0, 0, 1), axis=(0, 1, 0), caps=(0, 0)), sweep([(0, y, AXIS) for y in (-.140, -.160, -.206, -.215)], [.070, .112, .216, .235], 'night_lt', 16, (0, 0, 1), axis=(0, -1, 0), caps=(0, 0))]
+    P.append(tube([(-.140, .072), (-.160, .120), (-.206, .225), (-.215, .235), (-.222, .225), (-.176, .112), (-.156, .050)], ['purple_dk', 'purple', 'purple', 'purple_lt', 'night_lt', 'night_lt'], 16, z=AXIS, caps=(0, 0)))
     P += [ball((.232*math.cos(a), -.212, AXIS + .232*math.sin(a)), .016, 'brass', 6, 4) for a in np.arange(8)*math.pi/4 + math.pi/8]
     P += [grip('night', 'night_lt', .054), box((0, -.172, .030), (.054, .056, .050), 'night', .010, 1)] + handle('night', 'purple')
     B = bundle(5, .018, .042, .420, 'steel_lt', 6) + [tube([(-.150, .026), (-.540, .026)], 'purple_dk', 6, z=AXIS, caps=(0, 2)), tube([(-.500, .054), (-.506, .066), (-.540, .066), (-.546, .054)], 'brass', 10, z=AXIS, caps=(0, 0))]

@@ -17,7 +17,7 @@
 #include "game/startup/game_manager.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
-#include "rules/catalogue.h"
+#include "rules/outfits.h"
 
 COMPONENT(VarnokRoadItem, contentBg, contentBgPaints, rankIcon, rankIconSpriteDefault, rankIconColors,
           varnokStarText, received, tapToClaim, itemNameText, itemIcon, goldSprite, gemSprite, amountText,
