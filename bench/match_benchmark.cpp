@@ -1,13 +1,19 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/processor_time.h"
+#include "engine/draw/gpu.h"
+#include "engine/draw/window.h"
 #include "engine/log/log.h"
 #include "tests/whole_match.h"
 
-// Two minutes of a match with nine bots, HUD and all, without a window. A frame has 16.7 ms on a phone.
+// Two minutes of a match with nine bots, HUD and all. A frame has 16.7 ms on a phone. Only what the program
+// does itself: the driver takes the calls and does nothing.
 void PlayMatch(benchmark::State& state) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    Window::Open("benchmark", 1280, 720);
     for (auto _ : state) {
         WholeMatch match(ClassType::Gunner, 21);
+        Gpu::Stub();
         std::vector<double> frames;
         for (int i = 0; i < 60 * 120; ++i) {
             const double start = ProcessorMilliseconds(CLOCK_THREAD_CPUTIME_ID);

@@ -1,6 +1,7 @@
 // Run it in the folder of the project: it plays the trial.
 #include "bench/allocations.h"
 #include "engine/application.h"
+#include "game/data/remote_config_manager.h"
 #include "game/match/gameplay_controller.h"
 #include "game/player/local_player_controller.h"
 #include "tests/whole_match.h"
@@ -15,7 +16,8 @@ void MeasureShots(benchmark::State& state, Shot shoot) {
     const auto fly = [](int frames = 45) {
         while (frames--) Application::RunFrame(frame);
     };
-    fly(300);  // until all are in the match
+    RemoteConfigManager::Config->MTNTM = 1e6f;  // who only shoots is sent away otherwise
+    fly(300);                                   // until all are in the match
     for (int i = 0; i < 20; ++i) {
         shoot();
         fly();
@@ -34,8 +36,8 @@ void MeasureShots(benchmark::State& state, Shot shoot) {
 
 void ShotOfTheHero(benchmark::State& state) {
     const WholeMatch match(ClassType::Gunner, 1);
-    const auto hero = GameplayController::LocalPlayer;
     MeasureShots(state, [&] {
+        const auto& hero = GameplayController::LocalPlayer;
         hero->CurrentWeapon->IsReloading = false;
         hero->CurrentWeapon->Ammo = 20;
         hero->Shoot(false);
@@ -45,8 +47,8 @@ BENCHMARK(ShotOfTheHero)->Iterations(100)->Unit(benchmark::kMicrosecond);
 
 void ShotOfABot(benchmark::State& state) {
     const WholeMatch match(ClassType::Gunner, 1);
-    const auto bot = GameplayController::AllyPlayers.at(0);
     MeasureShots(state, [&] {
+        const auto& bot = GameplayController::AllyPlayers.at(0);
         bot->CurrentWeapon->Ammo = 20;
         bot->CurrentWeapon->ShootBot(0, {0, 1, 0});
     });

@@ -23,7 +23,11 @@ void MoveSamples::Add(const Sample& sample) {
 }
 
 void MoveSamples::Clear() {
-    for (auto* text : {&request_.SP, &request_.R, &request_.V}) text->clear();
+    constexpr std::size_t usualLength = 1000;  // so that they need not grow while somebody shoots
+    for (auto* text : {&request_.SP, &request_.R, &request_.V}) {
+        text->clear();
+        text->reserve(usualLength);
+    }
     isTaken_ = false;
 }
 
