@@ -21,19 +21,18 @@ bool IsOnCanvas(Vec2 place) {
     return place.x >= 0 && place.x <= canvas.x && place.y >= 0 && place.y <= canvas.y;
 }
 
-float Share(float part, int whole) { return whole > 0 ? part / static_cast<float>(whole) : 0; }
-
-HpBarItem::Look LookOf(const IPlayerInGameplay& player, Vec2 place) {
-    return {
-        .position = place,
-        .health = Share(player.Hp, player.MaxHp),
-        .shield = player.MaxShieldHp < 1 ? -1 : Share(player.ShieldHp, player.MaxShieldHp),
-        .rank = player.PlayerData ? player.PlayerData->HighestLastRank : nullptr,
-    };
+template <class Target>
+HpBarItem::Look LookOf(const Target& target, Vec2 place) {
+    HpBarItem::Look look(target);
+    look.position = place;
+    return look;
 }
 
-float HealthOf(const MachineHeal& machine) { return Share(static_cast<float>(machine.Hp), machine.MaxHp); }
-float HealthOf(const Snare&) { return 1; }
+HpBarItem::Look LookOf(const Snare&, Vec2 place) {
+    HpBarItem::Look look;
+    look.position = place;
+    return look;
+}
 
 bool IsCovered(Vec3 place) {
     const auto camera = Camera::Main();
@@ -108,7 +107,7 @@ void HpBarController::UpdateThingBars(const Things& things, Bars& bars, HpBarTar
         if (thing && thing->TeamId != GameplayController::LocalTeamId) continue;
         Vec2 place;
         if (thing && thing->IsActive && WorldToCanvas(thing->HpBarPosition(), place) && IsOnCanvas(place)) {
-            BarOf(bars, type, owner)->UpdateBar({.position = place, .health = HealthOf(*thing)});
+            BarOf(bars, type, owner)->UpdateBar(LookOf(*thing, place));
         } else {
             HideBar(bars, owner);
         }
@@ -137,7 +136,7 @@ void HpBarController::UpdateAimedTarget() {
         bar->UpdateBar(LookOf(*player, place));
     } else if (isEnemy(machine) && WorldToCanvas(machine->HpBarPosition(), place)) {
         bar = BarOf(machineHealBars, HpBarTargetType::Machine_heal, machine->OwnerName);
-        bar->UpdateBar({.position = place, .health = HealthOf(*machine)});
+        bar->UpdateBar(LookOf(*machine, place));
     }
     if (aimedBar && aimedBar != bar) aimedBar->Hide();
     aimedBar = bar;

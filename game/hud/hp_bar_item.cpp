@@ -11,6 +11,16 @@
 COMPONENT(HpBarItem, rectTransform, allyColor, enemyColor, warningFightColor, canvasGroup, nicknameText,
           hpSlider, armorSlider, fillImage, iconRank, nameTop, showLastRank)
 
+static float Share(float part, int whole) { return whole > 0 ? part / static_cast<float>(whole) : 0; }
+
+HpBarItem::Look::Look(const IPlayerInGameplay& player)
+    : health(Share(player.Hp, player.MaxHp)),
+      shield(player.MaxShieldHp < 1 ? -1 : Share(player.ShieldHp, player.MaxShieldHp)),
+      rank(player.PlayerData ? player.PlayerData->HighestLastRank : nullptr) {}
+
+HpBarItem::Look::Look(const MachineHeal& machine)
+    : health(Share(static_cast<float>(machine.Hp), machine.MaxHp)) {}
+
 // Things belong to the team of the player who has placed them.
 void HpBarItem::Init(HpBarTargetType type, const std::string& key) {
     IsInitialized = true;
@@ -92,12 +102,10 @@ void HpBarItem::FollowTarget() {
 
 // Who hides or dies is not given away.
 bool HpBarItem::FindTarget(Look& look) const {
-    const auto share = [](float part, int whole) { return whole > 0 ? part / static_cast<float>(whole) : 0; };
     if (targetType == HpBarTargetType::Player) {
         const auto player = GameplayController::FindPlayer(targetKey);
         if (!player || player->LifeState != PlayerLifeState::Alive || player->IsLatent) return false;
-        look.health = share(player->Hp, player->MaxHp);
-        look.shield = player->MaxShieldHp < 1 ? -1 : share(player->ShieldHp, player->MaxShieldHp);
+        look = Look(*player);
         return WorldToCanvas(player->HpBarPosition(), look.position);
     }
     const auto machine = GameplayController::MachineHeals.find(targetKey);
@@ -105,7 +113,7 @@ bool HpBarItem::FindTarget(Look& look) const {
         !machine->second || !machine->second->IsActive) {
         return false;
     }
-    look.health = share(static_cast<float>(machine->second->Hp), machine->second->MaxHp);
+    look = Look(*machine->second);
     return WorldToCanvas(machine->second->HpBarPosition(), look.position);
 }
 

@@ -7,6 +7,9 @@
 #include "engine/time/tween.h"
 #include "game/data/data2.h"
 
+class IPlayerInGameplay;
+class MachineHeal;
+
 ENUM(HpBarTargetType, Player, Machine_heal, Snare)
 
 /// Name and health over somebody or something. What is not looked at any more fades, and follows its target
@@ -17,6 +20,10 @@ public:
     bool IsInitialized = false;
 
     struct Look {
+        Look() = default;
+        explicit Look(const IPlayerInGameplay& player);
+        explicit Look(const MachineHeal& machine);
+
         Vec2 position;
         float health = 1;
         float shield = -1;  // -1: there is none

@@ -31,6 +31,8 @@ std::vector<std::string> Lines(std::string_view text) {
 Shared<RCD> RemoteConfigManager::ReadConfig(const std::string& body, const std::string& key) {
     const auto text = key.empty() ? body : CipherUtility::Decrypt(FromBase64(body), key);
     auto config = Share(FromJson<RCD>(text));
+    const RCD usual;
+    for (auto i = config->CFZR.size(); i < usual.CFZR.size(); ++i) config->CFZR.push_back(usual.CFZR[i]);
     config->IPSMWR.clear();
     if (!config->IPSMWRS.empty()) FromJson(config->IPSMWRS, config->IPSMWR);
     return config;

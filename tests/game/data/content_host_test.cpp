@@ -119,5 +119,7 @@ TEST(RemoteConfig, KeepsItsValuesUnlessTheHostSendsOthers) {
     EXPECT_EQ(config->BLD[0].HPRD.size(), 11u);
     EXPECT_EQ(config->BLD[1].HT, 1);
     EXPECT_TRUE(RemoteConfigManager::ReadConfig("{}", "")->IPSMWR.empty());
+    EXPECT_EQ(RemoteConfigManager::ReadConfig(R"({"CFZR":[50]})", "")->CFZR,
+              (std::vector<float>{50, -1, 15, 35}));  // an older host names fewer fields of view
     EXPECT_THROW(RemoteConfigManager::ReadConfig(R"({"IPSMWRS":"{"})", ""), std::exception);
 }
