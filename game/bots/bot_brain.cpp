@@ -42,6 +42,7 @@ void BotBrain::BeginLife() {
     CurrentTarget.reset();
     EscapeRequested = escaping = ChaseBusy = false;
     escapeChance = tuning.EscapesPerLife;
+    spotTime = Time::Now();
 }
 
 // ---- Each frame
@@ -51,6 +52,7 @@ void BotBrain::Think() {
     if (CurrentTarget && CurrentTarget->Hp <= 0) currentState = BotState::Patrol;
     TakeTarget();
     Act();
+    LeaveOldSpot();
     const bool isFacing = currentState == BotState::Fighting || weapons->IsHoldingShield();
     CurrentTarget&& isFacing ? weapons->FaceTarget(CurrentTarget->Position) : weapons->LookAhead();
 }
@@ -77,6 +79,20 @@ void BotBrain::Act() {
             weapons->RaiseShield();
             break;
     }
+}
+
+/// Whoever has been on one spot for long is an easy target, or cannot get away by what he does.
+void BotBrain::LeaveOldSpot() {
+    constexpr float width = 0.5f;
+    constexpr double longest = 6;
+    const Vec3 here = bot->object->Position();
+    const bool isOther = Length(here - spot) > width;
+    if (!isOther && Time::Now() - spotTime < longest) return;
+    spot = here;
+    spotTime = Time::Now();
+    if (isOther || !PatrolSetup::Instance) return;
+    if (const auto place = PatrolSetup::Instance->GetRandomGlobalPoint())
+        movement->MoveAlongPath(place->Position(), 0.3f);
 }
 
 void BotBrain::TakeTarget() {

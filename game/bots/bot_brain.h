@@ -45,6 +45,7 @@ private:
     void EscapeStep();
     void GiveEscapeUp();
     Task<> StuckWatch();
+    void LeaveOldSpot();
     void OnLanded() { WanderTimer = 0.01f; }
 
     Ref<BotController> bot;
@@ -58,6 +59,9 @@ private:
     Vec3 lastSeen;           // where a chase leads
     float hostileTimer = 0;  // it looks for an enemy that it has lost
     bool ChaseBusy = false;
+
+    Vec3 spot;  // where it was last
+    double spotTime = 0;
 
     // On patrol
     bool AllowWandering = true, IsPatrolling = false;

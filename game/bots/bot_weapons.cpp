@@ -14,13 +14,6 @@ COMPONENT(BotWeapons, aimVisualize, groundLayer)
 
 namespace {
 
-/// What the configuration has for a kind of weapon.
-template <class Number>
-float Setting(const std::vector<Number>& values, SubItemType weapon) {
-    const int index = static_cast<int>(weapon) - static_cast<int>(SubItemType::Region_Equipment);
-    return index >= 0 && index < std::ssize(values) ? static_cast<float>(values[index]) : 0;
-}
-
 bool IsForCloseCombat(SubItemType weapon) {
     return weapon == SubItemType::Shotgun || weapon == SubItemType::Knife || weapon == SubItemType::Shield;
 }
@@ -119,8 +112,9 @@ void BotWeapons::ChangeWeapon(int index) {
     if (!isOther || bot->LifeState != PlayerLifeState::Alive) return;
     TakeInHand(index, false);
     bot->CurrentWeapon->OnEquip();
-    const float milliseconds = Setting(RemoteConfigManager::Config->TLFCW, bot->CurrentWeapon->subItemType);
-    weaponReadyTime = Time::Now() + milliseconds / 1000;
+    const int milliseconds =
+        RCD::ForWeapon(RemoteConfigManager::Config->TLFCW, bot->CurrentWeapon->subItemType);
+    weaponReadyTime = Time::Now() + milliseconds / 1000.0;
 }
 
 void BotWeapons::TakeInHand(int index, bool isSkipAnimationChangeWeapon) {
@@ -130,7 +124,7 @@ void BotWeapons::TakeInHand(int index, bool isSkipAnimationChangeWeapon) {
     const auto& weapon = bot->CurrentWeapon;
     const float range = weapon->Item->RE;
     WeaponRange = weapon->subItemType == SubItemType::Sniper || range <= 0.1f ? unlimited : range;
-    keepDistance = Setting(RemoteConfigManager::Config->BKDFW, weapon->subItemType);
+    keepDistance = RCD::ForWeapon(RemoteConfigManager::Config->BKDFW, weapon->subItemType);
 }
 
 // ---- How it shoots
