@@ -8,6 +8,8 @@
 namespace {
 
 constexpr std::uint8_t bot = 2;  // of Respond27::SX
+constexpr int playersOfAMatch = 10;
+constexpr int secondsOfMatch = 310;  // the client ends it 10 seconds early
 
 /// The same kind of weapon in a grade.
 Shared<Data3> InGrade(const Catalogue& catalogue, const Shared<Data3>& weapon, int grade) {
@@ -35,6 +37,21 @@ Shared<Respond27> MakeBot(const Catalogue& catalogue, std::string name, int clas
     return player;
 }
 
+std::vector<Shared<Respond27>> MakeBots(const Catalogue& catalogue, const Respond27& player, int level) {
+    const auto text = ReadContent("server/bot_names.txt");
+    auto names = Parts(text, '\n');
+    std::erase(names, player.N);
+    Random::Shuffle(names);
+    const int classes = static_cast<int>(catalogue.classes.size());
+    std::vector<Shared<Respond27>> bots;
+    for (int i = 0; i < playersOfAMatch - 1; ++i) {
+        const int pair = (i + 1) / 2;  // the first one is for the player
+        bots.push_back(
+            MakeBot(catalogue, std::string(names.at(i)), (player.CID - 1 + pair) % classes + 1, level));
+    }
+    return bots;
+}
+
 }  // namespace
 
 std::string EquipmentText(const std::vector<Shared<Data3>>& items, MainItemType type) {
@@ -48,18 +65,16 @@ std::string EquipmentText(const std::vector<Shared<Data3>>& items, MainItemType 
     return text;
 }
 
-std::vector<Shared<Respond27>> MakeBots(const Catalogue& catalogue, int count, const std::string& player,
-                                        int playerClass, int level) {
-    const auto text = ReadContent("server/bot_names.txt");
-    auto names = Parts(text, '\n');
-    std::erase(names, player);
-    Random::Shuffle(names);
-    const int classes = static_cast<int>(catalogue.classes.size());
-    std::vector<Shared<Respond27>> bots;
-    for (int i = 0; i < count; ++i) {
-        const int pair = (i + 1) / 2;  // the first one is for the player
-        bots.push_back(
-            MakeBot(catalogue, std::string(names.at(i)), (playerClass - 1 + pair) % classes + 1, level));
-    }
-    return bots;
+Respond29 MakeBotRoom(const Catalogue& catalogue, const Shared<Respond27>& player, int level, GameMode mode,
+                      int team) {
+    Respond29 room;
+    room.H = player->N;
+    room.P = MakeBots(catalogue, *player, level);
+    room.P.insert(room.P.begin(), player);
+    for (std::size_t i = 0; i < room.P.size(); ++i) room.P[i]->TI = i % 2 == 0 ? team : 3 - team;
+    room.TM = secondsOfMatch;
+    room.SC = "0-0";
+    room.M = NameOf(mode);
+    room.GameMode = mode;
+    return room;
 }

@@ -3,10 +3,10 @@
 #include "game/data/room_records.h"
 #include "rules/catalogue.h"
 
-/// Bots for the room of a player, none with his name, all with weapons that players of his level have. When
-/// he and they go to both teams by turns, the teams have the same classes.
-std::vector<Shared<Respond27>> MakeBots(const Catalogue& catalogue, int count, const std::string& player,
-                                        int playerClass, int level);
+/// The room of a match of one player and nine bots, none with his name, all with weapons that players of his
+/// level have. He is its host and in this team; both teams have the same classes.
+Respond29 MakeBotRoom(const Catalogue& catalogue, const Shared<Respond27>& player, int level, GameMode mode,
+                      int team);
 
 /// The equipment of a player of a room: "item|enhance experience|instance,..."
 std::string EquipmentText(const std::vector<Shared<Data3>>& items, MainItemType type);

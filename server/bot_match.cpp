@@ -10,26 +10,16 @@
 
 namespace {
 
-constexpr int playersOfATeam = 5;
 constexpr double secondsUntilBotsStart = 3;  // nobody else is waited for; who loads longer begins later
-constexpr int secondsOfMatch = 310;          // the client ends it 10 seconds early
 
 Shared<Respond29> MakeRoom(GameServer& server, const Character& character, GameMode mode, DateTime start) {
     const auto& maps = GameData::GameModeDatas.at(mode)->mapNames;
-    const auto room = Share<Respond29>();
+    const auto player = RoomPlayerOf(character);
+    player->SR = true;
+    const auto room = Share(MakeBotRoom(Tables(), player, LevelOf(character), mode, Random::Between(1, 3)));
     room->TId = server.rooms.NextId();
     room->Uuid = CipherUtility::RandomString(16);
-    room->H = character.Name;
-    room->P = MakeBots(Tables(), playersOfATeam * 2 - 1, character.Name, character.Class, LevelOf(character));
-    room->P.insert(room->P.begin(), RoomPlayerOf(character));
-    room->P[0]->SR = true;
-    const int firstTeam = Random::Between(1, 3);
-    for (std::size_t i = 0; i < room->P.size(); ++i) room->P[i]->TI = i % 2 == 0 ? firstTeam : 3 - firstTeam;
-    room->TM = secondsOfMatch;
     room->MId = Random::Between(0, static_cast<int>(maps.size()));
-    room->SC = "0-0";
-    room->M = NameOf(mode);
-    room->GameMode = mode;
     SetStart(*room, start);
     return room;
 }

@@ -1,6 +1,7 @@
 #include "game/devtools/trial_match.h"
 
 #include "engine/data/content_file.h"
+#include "game/core/user_setting_manager.h"
 #include "game/data/inventory_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/match/gameplay_controller.h"
@@ -44,17 +45,14 @@ Shared<Data2> MakePlayer(ClassType playerClass, int level) {
 /// What the server would tell of the room.
 void MeetPlayers(GameMode mode) {
     const auto& local = *NetworkManager::PlayerData;
-    Respond29 room;
-    room.H = local.N;
-    room.P = MakeBots(Everything(), 9, local.N, local.CID, local.CurrentCharacterLevel);
-    room.P.insert(room.P.begin(), Share(Respond27{.N = local.N, .CID = local.CID, .HP = local.HP}));
-    for (std::size_t i = 0; i < room.P.size(); ++i) room.P[i]->TI = static_cast<int>(i % 2) + 1;
+    auto room = MakeBotRoom(Everything(), Share(Respond27{.N = local.N, .CID = local.CID, .HP = local.HP}),
+                            local.CurrentCharacterLevel, mode, 1);
     room.T = NetworkManager::GetServerTime().ToIso();
-    room.TM = 310;
-    const auto score = std::to_string(mode == GameMode::CONTENTION ? RemoteConfigManager::Config->THCZTW : 0);
-    room.SC = Join(score, "-", score);
     room.S = RoomState::Playing;
-    room.M = NameOf(mode);
+    if (mode == GameMode::CONTENTION) {
+        const auto score = std::to_string(RemoteConfigManager::Config->THCZTW);
+        room.SC = Join(score, "-", score);
+    }
     auto& session = *NetworkManager::Instance;
     session.DispatchMessage(NetworkKey::Room, ToJson(room));
 
@@ -75,6 +73,7 @@ void TrialMatch::Prepare(ClassType playerClass, GameMode mode, int level) {
     GameData::LoadAssets();
     for (const auto& table : GameData::DownloadedTables) table.parse(PublishedTable(table.file));
     GameData::IsInitialized = DataLoadState::Success;
+    UserSettingManager::Current->IsTutorialIngameDone = true;  // its texts are not loaded
     NetworkManager::PlayerData = MakePlayer(playerClass, level);
     NetworkManager::RebuildWeaponFireStats();
     MeetPlayers(mode);
