@@ -15,6 +15,7 @@
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/http.hpp>
 #include <boost/beast/websocket.hpp>
+#include <ctime>
 #include <deque>
 
 #include "engine/data/text.h"
@@ -44,16 +45,25 @@ auto GoTo(Executor executor) {
     return asio::post(asio::bind_executor(executor, asio::use_awaitable));
 }
 
+/// How long the processor has worked for this thread.
+std::chrono::nanoseconds WorkOfThread() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
+}
+
 /// When the next message of a client may be read: mostly at once, for no game sends more. Who floods the
 /// server waits himself, and nobody else does.
 class ReadingPace {
 public:
     using Clock = std::chrono::steady_clock;
 
-    Clock::time_point Next() {
-        constexpr auto interval = std::chrono::milliseconds(5);
+    /// The last message has kept the game busy for so long.
+    Clock::time_point Next(std::chrono::nanoseconds work) {
+        constexpr std::chrono::nanoseconds interval = std::chrono::milliseconds(5);
+        constexpr int parts = 20;                        // of the game's time; a client may take one
         constexpr auto saved = std::chrono::seconds(2);  // a bad connection brings many together
-        next_ = std::max(next_, Clock::now() - saved) + interval;
+        next_ = std::max(next_, Clock::now() - saved) + std::max(interval, work * parts);
         return next_;
     }
 
@@ -166,9 +176,10 @@ asio::awaitable<void> ServeSocket(std::shared_ptr<Line> line, std::shared_ptr<Se
         };
         beast::flat_buffer buffer;
         ReadingPace pace;
+        std::chrono::nanoseconds work{};
         asio::steady_timer turn(socket.get_executor());
         for (;;) {
-            turn.expires_at(pace.Next());
+            turn.expires_at(pace.Next(work));
             if (turn.expiry() > ReadingPace::Clock::now()) co_await turn.async_wait(asio::use_awaitable);
             co_await socket.async_read(buffer, asio::use_awaitable);
             const auto bytes = buffer.data();
@@ -176,7 +187,9 @@ asio::awaitable<void> ServeSocket(std::shared_ptr<Line> line, std::shared_ptr<Se
                 {static_cast<const char*>(bytes.data()), bytes.size()}, session->cipherKey);
             buffer.consume(buffer.size());
             co_await GoTo(services.game.get_executor());
+            const auto before = WorkOfThread();
             services.server.Receive(session, message);
+            work = WorkOfThread() - before;
             co_await GoTo(socket.get_executor());
         }
     } catch (const boost::system::system_error&) {  // the client is gone

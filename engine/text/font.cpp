@@ -97,5 +97,7 @@ const FontFile* Font::FileFor(char32_t letter, const FontFile* current) const {
     for (const auto& file : files_) {
         if (file->Has(letter)) return file.get();
     }
+    // Few players write or read other letters, and their files are large: they are read when the first comes.
+    if (const auto& rare = Named("Rare"); this != &rare) return rare.FileFor(letter, current);
     return current ? current : files_.empty() ? nullptr : files_.front().get();  // shows an empty box
 }

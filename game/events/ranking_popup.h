@@ -22,6 +22,8 @@ public:
     void OnFocusingBoxChanged(int box);
     void OnMovementEnd();
 
+    void OnRankingReply(const Request67& request, int key, int resultCode);
+
 private:
     void OnCreated() override;
     void Update() override;
@@ -37,7 +39,6 @@ private:
     void EnableRefresh() { buttonRefresh->SetActive(true); }
 
     void RequestRanking(bool showsLoading = true);
-    void OnRankingReply(const Request67& request, int key, int resultCode);
     Task<> ShowTopAvatar();
     void FillRanking();
     void ShowFirst();

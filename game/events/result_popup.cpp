@@ -1,8 +1,10 @@
 #include "game/events/result_popup.h"
 
+#include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/confirm_popup.h"
+#include "game/ui/ui_manager.h"
 
 COMPONENT(ResultPopup, scrollRect)
 
@@ -17,6 +19,8 @@ void ResultPopup::OnClaimReply(int key, int resultCode) {
     if (resultCode != 0)
         return NetworkManager::ShowErrorPopup(
             key, resultCode, ConfirmPopupData{.onConfirm = {this, &ResultPopup::CloseWhenOnTop}});
+    if (const auto lobby = UiManager::Instance->GetPopup<LobbyPanel>())
+        lobby->CheckMail();  // brings the reward
     ForgetResults();
     Close(true);
 }

@@ -111,7 +111,10 @@ float VarnokRoadPanel::ProgressWidth() const {
 
 void VarnokRoadPanel::OnScrollValueChange() {
     if (shownStar == 0) return;
-    const auto place = [](const Ref<Object>& object) { return object->Position().x; };
+    const auto place = [](const Ref<Object>& object) {
+        object->Get<RectTransform>()->Refresh();  // the way may just have grown
+        return object->Position().x;
+    };
     const bool isBeyond = place(varnokStar) >= place(goToCenterRight);
     const bool isBehind = !isBeyond && place(varnokStar) <= place(goToCenterLeft);
     goToCenterRight->SetActive(isBeyond);

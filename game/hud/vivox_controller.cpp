@@ -22,6 +22,7 @@ void VivoxController::OnCreated() {
 
 void VivoxController::OnStarted() {
     ShowSpeaker();
+    ShowAllSpeakers(!VivoxManager::Instance->IsSpeakerMuted);
     if (VivoxManager::Instance->IsMicMuted) OnPushToTalkProgress(-1);
 }
 

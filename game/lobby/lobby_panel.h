@@ -47,6 +47,9 @@ public:
     void Click_GiftCodeBox();
     void Click_Setting();
 
+    /// Asks at once whether there is new mail.
+    void CheckMail();
+
     /// Searches a match, or ends the search.
     void ToggleAutoMatch();
     void CancelAutoMatch();
@@ -112,7 +115,6 @@ private:
     void OnInventoryReply(int key, int resultCode);
 
     // ---- What is new
-    void CheckMail();
     void OnMailListReply(int key, int resultCode);
     void RefreshMailDots();
     void RefreshFriendDot();

@@ -1,6 +1,8 @@
 #include "engine/canvas/slider.h"
 #include "game/events/race_system.h"
+#include "game/lobby/lobby_panel.h"
 #include "game/match/gameplay_controller.h"
+#include "game/rewards/mailbox_popup.h"
 #include "tests/client.h"
 #include "tests/journeys/account_book.h"
 #include "tests/journeys/journey.h"
@@ -88,6 +90,7 @@ protected:
     /// The gold that was in it.
     std::int64_t EmptyMailbox() {
         WaitFor("LobbyPanel/Battle");
+        EXPECT_TRUE(WaitUntil([] { return MailboxPopup::UnreadMailCount > 0; }));
         const auto before = Gold();
         Tap("LobbyPanel/Mail");
         Tap("MailboxPopup/TakeAll");
@@ -148,6 +151,40 @@ TEST_F(Events, ARaceIsWonAndPaidWithTheRankingsOfItsWeek) {
 
     StartAgain();
     EXPECT_FALSE(Player::Find("ShowResultRacePopup") || Player::Find("ShowResultRankPopup"));
+
+    server.SetClock(DateTime(2030, 6, 3, 9));
+    Restart();
+    TakeResults({StringKey::Monthly_Ranking_Finish, StringKey::Monthly_Ranking_Finish});
+    EXPECT_EQ(EmptyMailbox(), 2 * 20'000);
+}
+
+TEST_F(Events, DayWeekAndMonthEndTogether) {
+    ChangeAccount(server, folder.path + "/server",
+                  [](Account& account) { account.Characters[0].Experience = 100'000; });
+    StartAgain();
+    Fight(1500);
+    server.SetClock(DateTime(2030, 6, 3, 9));  // a Monday
+    Restart();
+    // No more than three are told; all are paid.
+    TakeResults({StringKey::Monthly_Ranking_Finish, StringKey::Monthly_Ranking_Finish,
+                 StringKey::Weekly_Ranking_Finish});
+    constexpr int welcome = 500, day = 1000, week = 5000, month = 20'000;
+    EXPECT_EQ(EmptyMailbox(), welcome + 2 * (day + week + month));
+}
+
+TEST_F(Events, TheLobbyTellsEachThingOnce) {
+    ChangeAccount(server, folder.path + "/server",
+                  [](Account& account) { account.Characters[0].Experience = 100'000; });
+    server.SetClock(DateTime(2030, 5, 9, 9));
+    Restart();
+    Tap("DailyLoginPanel/Back");
+    Tap("MonetiLobbyPopup/Close");
+    Tap("RaceIsCommingPopup/Close");
+    Tap("LobbyPanel/Ranking");
+    Tap("RankingPopup/Back");
+    EXPECT_TRUE(WaitUntil([] { return UiManager::Instance->IsShowing<LobbyPanel>(); }));
+    Pass(5);
+    EXPECT_TRUE(GamePopup::GetTop().As<LobbyPanel>()) << GamePopup::GetTop()->object->name;
 }
 
 TEST_F(Events, TheStarRoadLeadsFromRewardToReward) {

@@ -1,4 +1,6 @@
 #include "game/chat/vivox_manager.h"
+#include "game/data/room_records.h"
+#include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"
 #include "game/social/chat_message_element.h"
 #include "tests/journeys/company.h"
@@ -36,6 +38,10 @@ TEST_F(Friends, AreFoundAskedSeenAndRemoved) {
     Tap("FriendPanel/Side/Friends");
     WaitFor("FriendPanel/FriendItem/More/Open");
     EXPECT_EQ(TextOf("FriendPanel/FriendItem/Name"), "BobWolf");
+    ExpectText("FriendPanel/FriendItem/Status", "Online");
+    bob.Connect("login");  // he leaves the game
+    EXPECT_TRUE(WaitUntil([] { return TextOf("FriendPanel/FriendItem/Status") != "Online"; }));
+    bob.SignInAgain();
     ExpectText("FriendPanel/FriendItem/Status", "Online");
     bob.Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"});
     ExpectText("FriendPanel/FriendItem/Status", "In a match");
@@ -82,8 +88,9 @@ TEST_F(Friends, WriteToEachOtherAndFindItAllAgain) {
     Tap("ChatPopup/Bottom/Send");
     EXPECT_EQ(BobReads(), "Who plays?");
     ExpectNewest("Who plays?");
-    BobWrites("Me", "English_1");
-    ExpectNewest("Me");
+    const std::string greetings = "Xin chào, สวัสดี, 你好, مرحبا, שלום 👍";
+    BobWrites(greetings, "English_1");
+    ExpectNewest(greetings);
 
     SaveLoadData::Save();
     NetworkManager::Instance->Disconnect();
@@ -117,4 +124,33 @@ TEST_F(Friends, HearWhatWasNotSentAndWhatTheyMissed) {
     bob.SignInAgain();
     BobWrites("I am back");
     ExpectNewest("I am back");
+}
+
+TEST_F(Friends, ChooseInTheMatchWhomOfTheirTeamTheyHear) {
+    EnterLobby();
+    auto& session = *NetworkManager::Instance;
+    session.SendDataToServer(NetworkKey::CreateRoom, Request57{.GID = "TEAM_DEATH_PRACTICE"}, {}, 5, 1);
+    ASSERT_TRUE(WaitUntil([&] { return bool(session.RoomInfoRespondData); }));
+    const auto room = session.RoomInfoRespondData->TId;
+    EXPECT_EQ(bob.Ask(NetworkKey::JoinRoom, Request59{room}).EC, 0);
+    EXPECT_EQ(bob.Ask(NetworkKey::ChangeTeam, Request27{1}).EC, 0);
+    EXPECT_EQ(bob.Ask(NetworkKey::Ready).EC, 0);
+    session.ChangeTeam(1, {});
+    session.SendDataToServer(NetworkKey::StartMatch, Request29{}, {}, 5, 1);
+    ASSERT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
+
+    Tap("Match/Settings");
+    Tap("SettingPanel/Tabs/Sound");
+    Tap("SettingPanel/Voice/On");
+    Tap("SettingPanel/Back");
+    const ChannelRequest team{Join(std::to_string(room), "_1"), ChatCapability::AudioOnly};
+    EXPECT_EQ(bob.Ask(NetworkKey::JoinChannel, team).EC, 0);
+    Tap("Voice/Speaker");
+    ExpectText("Voice/Panel/First/Name", "BobWolf");
+    Tap("Voice/Panel/First/On");
+    WaitFor("Voice/Panel/First/Off");
+    Tap("Voice/Talk");
+    ExpectText("Toast/Message", LocalizeSystem::GetText(StringKey::Toast_nobody_hears_you));
+    EXPECT_EQ(bob.Ask(NetworkKey::LeaveChannel, team).EC, 0);
+    EXPECT_TRUE(WaitUntil([] { return !Player::Find("Voice/Panel/First"); }));
 }

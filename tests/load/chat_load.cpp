@@ -11,7 +11,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr auto world = "English_1";
-constexpr int threadCount = 8, seconds = 20;
+constexpr int threadCount = 8, seconds = 10, rounds = 3;
 
 std::int64_t Now() {
     return std::chrono::duration_cast<std::chrono::microseconds>(Clock::now().time_since_epoch()).count();
@@ -49,6 +49,11 @@ struct Talker {
         ServiceMessage message{.Text = text};
         (toWorld ? message.ChannelName : message.RecipientId) = toWorld ? world : friendsId;
         client.Send(NetworkKey::SendMessage, ToJson(message));
+    }
+
+    /// What keeps the server busy.
+    void AskMuch() {
+        client.Send(NetworkKey::ChatHistory, ToJson(HistoryRequest{.ChannelName = world, .Count = 50}));
     }
 
     void Hear(Times& times) {
@@ -127,27 +132,33 @@ bool TestChat(const std::string& address, int players) {
         });
     }
 
-    auto calm = Talk(talkers);
+    // In turns, for what else the machine does slows both.
+    Times calm, flooded, flood;
+    for (int round = 0; round < rounds; ++round) {
+        calm.Add(Talk(talkers));
+        Talker flooder(address, players + 2 + round);
+        std::atomic<bool> isOver = false;
+        std::jthread flooding([&] {
+            for (int i = 0; !isOver; ++i) {
+                // Without a time: how long his own messages take does not count.
+                i % 2 == 0 ? flooder.Write(true, "flood") : flooder.AskMuch();
+                flooder.Hear(flood);
+            }
+        });
+        flooded.Add(Talk(talkers));
+        isOver = true;
+    }
     Tell("world channel:", calm.world);
     Tell("between friends:", calm.direct);
-
-    Talker flooder(address, players + 2);
-    std::atomic<bool> isOver = false;
-    Times flood;
-    std::jthread flooding([&] {
-        while (!isOver) {
-            flooder.Write(true, "flood");  // without a time: how long his own messages take does not count
-            flooder.Hear(flood);
-        }
-    });
-    auto flooded = Talk(talkers);
-    isOver = true;
-    flooding.join();
     Tell("world channel, one floods it:", flooded.world);
     Tell("between friends meanwhile:", flooded.direct);
     std::printf("the flood: %d messages, %d of them refused\n", flood.sent, flood.refused);
+    double load = 0;
+    getloadavg(&load, 1);
+    std::printf("%.0f threads wanted one of the machine's %u processors\n", load,
+                std::thread::hardware_concurrency());
 
-    const auto expected = talkers.size() * seconds;
+    const auto expected = talkers.size() * seconds * rounds;
     return calm.world.size() + calm.direct.size() >= expected &&
-           flooded.direct.size() + flooded.refused >= expected - seconds;
+           flooded.direct.size() + flooded.refused >= expected - seconds * rounds;
 }

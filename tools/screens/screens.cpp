@@ -22,7 +22,9 @@
 #include "game/data/game_data.h"
 #include "game/data/game_tables.h"
 #include "game/data/remote_config_manager.h"
+#include "game/events/race_popup.h"
 #include "game/events/race_system.h"
+#include "game/events/ranking_popup.h"
 #include "game/inventory/confirm_equip_gem_popup.h"
 #include "game/inventory/item_information_panel.h"
 #include "game/match/gameplay_controller.h"
@@ -313,11 +315,17 @@ void FillEvents() {
 }
 
 // What the server would answer to a screen that has just been opened.
-void Answer(const std::string& name) {
+void Answer(const Ref<GamePopup>& popup) {
     const auto session = NetworkManager::Instance;
-    if (name == "RacePopup") {
+    if (popup.As<RacePopup>()) {
         session->RaceStandingsRespondData = Share(Respond93{.lstData = RaceSystem::Instance->standings});
         RaceSystem::Instance->OnRaceReply(NetworkKey::RaceStandings, 0, "");
+    } else if (const auto ranking = popup.As<RankingPopup>()) {
+        while (GamePopup::GetTop() == popup) RunFrames(1);
+        GamePopup::GetTop()->Hide(nullptr);  // it tells that there is no server
+        session->DispatchMessage(NetworkKey::RankingList,
+                                 ToJson(Respond89{.lstData = Places(23), .sysAvatarId = 100005}));
+        ranking->OnRankingReply({}, NetworkKey::RankingList, 0);
     }
 }
 
@@ -346,7 +354,7 @@ void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& 
         const auto popup = parent->Find(name)->Get<GamePopup>();
         const auto record = records.find(name);
         popup->Show(true, record == records.end() ? nullptr : record->second, {}, true);
-        Answer(name);
+        Answer(popup);
         RunFrames(80);
         WritePicture(folder / (name + ".png"));
         if (popup.As<ItemInformationPanel>()) WriteSkinPages(*popup, folder / name);

@@ -91,7 +91,8 @@ TEST_F(TextLayoutTest, CutsWithDots) {
 
 TEST_F(TextLayoutTest, HasAllLettersOfTheGame) {
     for (const auto* name : {"Text", "Title"}) {
-        for (const auto* text : {"Đường sao ẵỡựỹ 128,450 +7 – “ok”…", "ร้านค้า กระเป๋า ตัวละคร ๑๒๓ ฿"}) {
+        for (const auto* text : {"Đường sao ẵỡựỹ 128,450 +7 – “ok”…", "ร้านค้า กระเป๋า ตัวละคร ๑๒๓ ฿",
+                                 "你好，我们一起玩吧！", "مرحبا", "שלום"}) {
             for (const auto& glyph : Font::Named(name).Shape(text)) {
                 EXPECT_NE(glyph.index, 0u)
                     << name << " lacks the letter at " << glyph.letter << " of " << text;
