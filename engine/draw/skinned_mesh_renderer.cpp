@@ -1,8 +1,24 @@
 #include "engine/draw/skinned_mesh_renderer.h"
 
 #include "engine/animation/model_animator.h"
+#include "engine/draw/render_quality.h"
+#include "engine/draw/screen.h"
 
-COMPONENT(SkinnedMeshRenderer, animator)
+COMPONENT(SkinnedMeshRenderer, animator, simpler)
+
+namespace {
+
+// Of the picture, in which the view sees the point.
+float PixelsOfUnit(const View& view, Vec3 point) {
+    const auto& quality = RenderQuality::current;
+    const auto& [across, up, away, depth] = view.rows;
+    const bool isParallel = depth.x == 0 && depth.y == 0 && depth.z == 0;  // as that of the sun
+    const float height =
+        isParallel ? static_cast<float>(quality.shadowSize) : Screen::height * quality.renderScale;
+    return Length({up.x, up.y, up.z}) / std::max(Dot(depth, point), 0.01f) * height / 2;
+}
+
+}  // namespace
 
 void SkinnedMeshRenderer::OnEnabled() {
     if (!animator) animator = object->GetAbove<ModelAnimator>();
@@ -10,7 +26,19 @@ void SkinnedMeshRenderer::OnEnabled() {
 }
 
 void SkinnedMeshRenderer::DrawPart(DrawList& list, Material& material, DrawList::Range range) {
-    list.AddSkinned(material, *mesh, range, AddPose(), Middle());
+    auto& shown = range.count == mesh->CornerCount() ? MeshFor(list.view) : *mesh;
+    if (&shown != &*mesh) range = {0, shown.CornerCount()};
+    list.AddSkinned(material, shown, range, AddPose(), Middle());
+}
+
+// Pictures for the interface are looked at from near.
+Mesh& SkinnedMeshRenderer::MeshFor(const View& view) const {
+    if (simpler.empty() || view.isUpsideDown) return *mesh;
+    const float pixels = 2 * MeshRenderer::Radius() * PixelsOfUnit(view, Middle());
+    const float wanted = pixels * RenderQuality::current.trianglesForPixel * 3;
+    const auto has = [&](const auto& other) { return static_cast<float>(other->CornerCount()) >= wanted; };
+    const auto found = std::find_if(simpler.rbegin(), simpler.rend(), has);
+    return found == simpler.rend() ? *mesh : **found;
 }
 
 Vec3 SkinnedMeshRenderer::Middle() const {

@@ -11,6 +11,9 @@ struct Skeleton;
 class SkinnedMeshRenderer : public MeshRenderer {
 public:
     Ref<ModelAnimator> animator;  // none: the nearest one here or above
+    /// The same mesh with fewer triangles, for when it is small on the screen; the fewest come last. Their
+    /// joints are those of the mesh.
+    std::vector<Shared<Mesh>> simpler;
 
     Vec3 Middle() const override;
     float Radius() const override;
@@ -19,6 +22,7 @@ private:
     Material::Shape Shape() const override { return Material::Shape::Skinned; }
     void OnEnabled() override;
     void DrawPart(DrawList& list, Material& material, DrawList::Range range) override;
+    Mesh& MeshFor(const View& view) const;
     int AddPose();
     void FindJoints(const Pose& pose);
 

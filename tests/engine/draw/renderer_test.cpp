@@ -97,6 +97,28 @@ TEST_F(RendererTest, AStillCameraDrawsOnceAndSoftensWhatIsFar) {
     EXPECT_GT(pixel[1], pixel[0]);
 }
 
+TEST_F(RendererTest, WhoIsSmallOnTheScreenHasASimplerMesh) {
+    const auto hero = AddHero();
+    const auto seesHero = [&] {
+        const auto with = Draw().pixels;
+        hero->SetEnabled(false);
+        const auto without = Draw().pixels;
+        hero->SetEnabled(true);
+        return with != without;
+    };
+    const auto quality = RenderQuality::current;
+    RenderQuality::current.trianglesForPixel = 0.5f;
+    const auto underground = MeshData::Box({0, -0.5f, 0}, {0.1f, 0.1f, 0.1f});
+    camera->object->SetLocalPosition({0, 1, 20});
+    camera->object->SetLocalRotation(FromAngles({0, 180, 0}));
+    EXPECT_TRUE(seesHero());
+    hero->simpler = {std::make_shared<Mesh>(underground)};
+    EXPECT_FALSE(seesHero());
+    camera->object->SetLocalPosition({0, 1, 3});
+    EXPECT_TRUE(seesHero());
+    RenderQuality::current = quality;
+}
+
 TEST_F(RendererTest, WithoutShadowsASoftSpotKeepsFeetOnTheGround) {
     const auto shade = Object::Create("Shade")->Add<GroundShadow>();
     shade->object->SetLocalPosition({0, 0.01f, 0});
