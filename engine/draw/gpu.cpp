@@ -118,7 +118,7 @@ void GpuBuffer::Bind() {
 void GpuBuffer::Fill(const void* data, std::size_t size) {
     Bind();
     const auto target = targets[static_cast<int>(use_)];
-    if (size > size_) size_ = size + size / 2;
+    if (size > size_) size_ = size_ == 0 ? size : size + size / 2;  // what is filled once has no spare room
     glBufferData(target, static_cast<GLsizeiptr>(size_), nullptr, GL_STREAM_DRAW);
     glBufferSubData(target, 0, static_cast<GLsizeiptr>(size), data);
 }

@@ -15,7 +15,8 @@ void Preparation::Add(std::function<void()> work) {
 
 void Preparation::Step() {
     using Clock = std::chrono::steady_clock;
-    for (const auto end = Clock::now() + std::chrono::milliseconds(3); !waiting.empty();) {
+    const auto end = Clock::now() + std::chrono::milliseconds(3);
+    for (auto left = waiting.size(); left > 0; --left) {  // what is added meanwhile waits for the next frame
         const auto work = std::move(waiting.front());
         waiting.pop_front();
         work();

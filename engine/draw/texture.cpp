@@ -6,13 +6,24 @@
 #include <map>
 
 #include "engine/data/content_file.h"
+#include "engine/draw/picture_reading.h"
 #include "engine/draw/preparation.h"
 #include "engine/log/log.h"
+#include "engine/time/time.h"
 
 namespace {
 
 std::array<unsigned, 16> bound;
 constexpr int spareUnit = 15;  // for everything but drawing
+
+struct File {
+    std::weak_ptr<Texture> texture;
+    Shared<PictureReading> reading;  // none: nobody reads it now
+};
+std::map<std::string, File> files;  // by their paths
+std::map<unsigned, double> usedAt;  // by the names of the driver
+
+std::string PathOf(const std::string& address) { return contentFolder + "/" + address; }
 
 Picture Chequered() {
     Picture picture{8, 8, {}};
@@ -23,36 +34,48 @@ Picture Chequered() {
     return picture;
 }
 
-Picture ReadPicture(const std::string& address, Picture (*decode)(std::string_view)) {
+Picture ReadPicture(const std::string& address) {
+    auto reading = std::exchange(files[PathOf(address)].reading, nullptr);
     try {
-        return decode(ReadContent(address));
+        if (!reading) reading = Share(PictureReading(ReadContent(address)));
+        return reading->Take();
     } catch (...) {
         LogException("reading " + address);
         return Chequered();
     }
 }
 
-void MultiplyByAlpha(std::vector<std::uint8_t>& pixels) {
-    for (std::size_t i = 0; i < pixels.size(); i += 4) {
-        const int alpha = pixels[i + 3];
-        if (alpha == 255) continue;
-        for (std::size_t j = i; j < i + 3; ++j)
-            pixels[j] = static_cast<std::uint8_t>(pixels[j] * alpha / 255);
-    }
+// Once another thread has read it.
+void GiveToDriver(const std::string& path) {
+    Preparation::Add([path] {
+        const auto& [known, reading] = files[path];
+        const auto texture = known.lock();
+        if (!texture || !reading) return;
+        reading->IsDone() ? void(texture->Name()) : GiveToDriver(path);
+    });
 }
 
 }  // namespace
 
 Shared<Texture> Texture::Load(const std::string& address) {
-    static std::map<std::string, std::weak_ptr<Texture>> loaded;
-    auto& known = loaded[contentFolder + "/" + address];
+    constexpr int large = 512;  // such pictures belong to a whole screen and wait until it is seen
+    const auto path = PathOf(address);
+    auto& [known, reading] = files[path];
     if (auto texture = known.lock()) return texture;
-    auto texture = std::make_shared<Texture>(ReadPicture(address, Picture::DecodeSize));
-    if (texture->pixels_.empty()) texture->address_ = address;
+    std::shared_ptr<Texture> texture;
+    try {
+        auto file = ReadContent(address);
+        texture = std::make_shared<Texture>(Picture::DecodeSize(file));
+        texture->address_ = address;
+        if (Gpu::IsThere() && std::max(texture->width_, texture->height_) <= large) {
+            reading = Share(PictureReading(std::move(file)));
+            GiveToDriver(path);
+        }
+    } catch (...) {
+        LogException("reading " + address);
+        texture = std::make_shared<Texture>(Chequered());
+    }
     known = texture;
-    Preparation::Add([weak = std::weak_ptr(texture)] {
-        if (const auto alive = weak.lock()) alive->Name();
-    });
     return texture;
 }
 
@@ -104,6 +127,7 @@ void Texture::Write(int x, int y, int width, int height, const std::uint8_t* byt
 
 void Texture::Bind(int unit) {
     if (!name_) Upload();
+    usedAt[*name_] = Time::RealNow();
     if (bound[unit] == *name_) return;
     bound[unit] = *name_;
     glActiveTexture(GL_TEXTURE0 + unit);
@@ -123,14 +147,20 @@ unsigned Texture::Name() {
 void Texture::ForgetBindings() { bound.fill(0); }
 
 void Texture::Upload() {
+    // What was not drawn for a while is of a screen that is closed. Its file is read again when it comes
+    // back.
+    constexpr double kept = 10;
+    for (const auto& [path, file] : files) {
+        const auto other = file.texture.lock();
+        if (other && other->name_ && usedAt[*other->name_] < Time::RealNow() - kept) other->name_.Free();
+    }
     name_.Make();
     Bind(spareUnit);
     if (!address_.empty()) {
-        auto picture = ReadPicture(address_, Picture::Decode);
+        auto picture = ReadPicture(address_);
         width_ = picture.width;
         height_ = picture.height;
         pixels_ = std::move(picture.pixels);
-        MultiplyByAlpha(pixels_);
     }
     struct Format {
         GLint inside;

@@ -23,9 +23,10 @@ std::optional<Vec4> TextureAtlas::Find(const Shared<Texture>& picture) {
         place->picture = picture;
         Copy(*picture, *place);
     }
-    const auto share = [](int pixels) { return static_cast<float>(pixels) / size; };
-    return Vec4{share(place->x), share(place->y), share(place->x + picture->Width()),
-                share(place->y + picture->Height())};
+    const auto right = [](int pixels) { return static_cast<float>(pixels) / width; };
+    const auto down = [](int pixels) { return static_cast<float>(pixels) / height; };
+    return Vec4{right(place->x), down(place->y), right(place->x + picture->Width()),
+                down(place->y + picture->Height())};
 }
 
 TextureAtlas::Place* TextureAtlas::FindRoom(int side) {
@@ -35,8 +36,8 @@ TextureAtlas::Place* TextureAtlas::FindRoom(int side) {
     // The large squares follow each other; four small ones take the place of a large one.
     int area = 0;
     for (const auto& place : places_) area += place.side * place.side;
-    const int next = area / (largeSide * largeSide), inRow = size / largeSide;
-    if (next == inRow * inRow) return nullptr;
+    const int next = area / (largeSide * largeSide), inRow = width / largeSide;
+    if (next == inRow * (height / largeSide)) return nullptr;
     const int x = next % inRow * largeSide, y = next / inRow * largeSide;
     const auto first = places_.size();
     for (int down = 0; down < largeSide; down += side) {

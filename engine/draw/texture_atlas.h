@@ -15,7 +15,7 @@ public:
     const Shared<Texture>& Get() const { return texture_; }
 
 private:
-    static constexpr int size = 2048;
+    static constexpr int width = 2048, height = 1024;
     static constexpr int levels = 4;
 
     struct Place {
@@ -25,7 +25,7 @@ private:
     Place* FindRoom(int side);
     void Copy(Texture& picture, const Place& place);
 
-    Shared<Texture> texture_ = Texture::OfLevels(size, size, levels);
+    Shared<Texture> texture_ = Texture::OfLevels(width, height, levels);
     std::vector<Place> places_;
     int context_ = 0;
     GpuName frame_{GpuName::Kind::Frame};

@@ -1,0 +1,60 @@
+#include "engine/draw/picture_reading.h"
+
+#include <condition_variable>
+#include <deque>
+#include <thread>
+
+void MultiplyByAlpha(std::vector<std::uint8_t>& pixels) {
+    for (std::size_t i = 0; i < pixels.size(); i += 4) {
+        const int alpha = pixels[i + 3];
+        if (alpha == 255) continue;
+        for (std::size_t j = i; j < i + 3; ++j)
+            pixels[j] = static_cast<std::uint8_t>(pixels[j] * alpha / 255);
+    }
+}
+
+PictureReading::PictureReading(std::string file) {
+    work_->file = std::move(file);
+    Begin(work_);
+}
+
+bool PictureReading::IsDone() const { return work_->isDone; }
+
+Picture PictureReading::Take() {
+    work_->Do();
+    return std::move(work_->picture);
+}
+
+void PictureReading::Work::Do() {
+    std::call_once(once, [this] {
+        picture = Picture::Decode(file);
+        MultiplyByAlpha(picture.pixels);
+        std::string().swap(file);
+        isDone = true;
+    });
+}
+
+void PictureReading::Begin(std::weak_ptr<Work> work) {
+    static std::mutex mutex;
+    static std::condition_variable_any hasWork;
+    static std::deque<std::weak_ptr<Work>> waiting;
+    const auto decodeAll = [](const std::stop_token& end) {
+        for (std::unique_lock lock(mutex); hasWork.wait(lock, end, [] { return !waiting.empty(); });) {
+            const auto next = waiting.front().lock();
+            waiting.pop_front();
+            lock.unlock();
+            try {
+                if (next) next->Do();
+            } catch (...) {  // whoever takes it hears of it
+                next->isDone = true;
+            }
+            lock.lock();
+        }
+    };
+    static std::array threads{std::jthread(decodeAll), std::jthread(decodeAll)};
+    {
+        const std::lock_guard lock(mutex);
+        waiting.push_back(std::move(work));
+    }
+    hasWork.notify_one();
+}
