@@ -58,9 +58,91 @@ void QuadBatch::Add(Quad quad, const Shared<Texture>& picture) {
     quads_.push_back(quad);
 }
 
+namespace {
+
+// What a rectangle asks of the shader: most ask little.
+enum Need { Letter, Plain, Round, Arc, PlainPicture, RoundPicture, ArcPicture };
+
+Need NeedOf(const Quad& quad) {
+    if (quad.kind == static_cast<float>(Quad::Letter)) return Letter;
+    const bool isPicture = quad.kind == static_cast<float>(Quad::Picture);
+    if (quad.kind == static_cast<float>(Quad::Ring) || quad.arcShare != 1)
+        return isPicture ? ArcPicture : Arc;
+    const bool isPlain = quad.corners == Vec4() && quad.rimColor[3] == 0 && quad.softness == 0 &&
+                         quad.maskRadius == 0 && !quad.isTiled;
+    if (isPicture) return isPlain ? PlainPicture : RoundPicture;
+    return isPlain ? Plain : Round;
+}
+
+// What it covers at most.
+Rect Bounds(const Quad& quad) {
+    const float more = 1 + quad.softness * 1.1f;
+    const Vec2 half = quad.halfSize + Vec2{more, more};
+    const float x = std::abs(quad.right.x) * half.x + std::abs(quad.up.x) * half.y;
+    const float y = std::abs(quad.right.y) * half.x + std::abs(quad.up.y) * half.y;
+    const auto& [left, bottom, right, top] = quad.clip;
+    return Common({quad.center.x - x, quad.center.y - y, x * 2, y * 2},
+                  {left, bottom, right - left, top - bottom});
+}
+
+bool Touch(const Rect& a, const Rect& b) {
+    return a.xMin < b.XMax() && b.xMin < a.XMax() && a.yMin < b.YMax() && b.yMin < a.YMax();
+}
+
+/// The rectangles in the order in which the driver gets them: those with the same need together.
+class DrawCalls {
+public:
+    struct Call {
+        Need need;
+        Texture* picture;
+        std::vector<Quad> quads;
+    };
+
+    void Clear() { count_ = 0; }
+
+    // It joins an earlier call when it touches nothing that is drawn since.
+    void Add(const Quad& quad, Texture* picture) {
+        constexpr std::size_t farthest = 12;  // calls back
+        const auto need = NeedOf(quad);
+        if (need < PlainPicture) picture = nullptr;
+        const Rect bounds = Bounds(quad);
+        const auto touches = [&](const Quad& other) { return Touch(bounds, Bounds(other)); };
+        Call* found = nullptr;
+        for (std::size_t i = count_; i > 0 && i + farthest > count_; --i) {
+            auto& call = calls_[i - 1];
+            if (call.need == need && call.picture == picture) found = &call;
+            if (std::ranges::any_of(call.quads, touches)) break;
+        }
+        (found ? *found : Begin(need, picture)).quads.push_back(quad);
+    }
+
+    std::span<const Call> All() const { return {calls_.data(), count_}; }
+
+private:
+    Call& Begin(Need need, Texture* picture) {
+        if (count_ == calls_.size()) calls_.emplace_back();
+        auto& call = calls_[count_++];
+        call.need = need;
+        call.picture = picture;
+        call.quads.clear();
+        return call;
+    }
+
+    std::vector<Call> calls_;
+    std::size_t count_ = 0;  // the others keep their memory
+};
+
+}  // namespace
+
 void QuadBatch::Draw(Texture& letters) {
-    static std::array<Program, 3> programs{Program("canvas.glsl"), Program("canvas.glsl", "PLAIN"),
-                                           Program("canvas.glsl", "PLAIN PICTURE")};
+    static std::array<Program, 7> programs{Program("canvas.glsl", "LETTER"),
+                                           Program("canvas.glsl", "PLAIN"),
+                                           Program("canvas.glsl", "ROUND"),
+                                           Program("canvas.glsl", "ROUND ARC"),
+                                           Program("canvas.glsl", "PLAIN PICTURE"),
+                                           Program("canvas.glsl", "ROUND PICTURE"),
+                                           Program("canvas.glsl", "ROUND ARC PICTURE")};
+    static DrawCalls calls;
     static VertexStream stream({{VertexField::Kind::Float, 4},
                                 {VertexField::Kind::Float, 4},
                                 {VertexField::Kind::Float, 4},
@@ -77,17 +159,27 @@ void QuadBatch::Draw(Texture& letters) {
     static const Property screenSize = "_ScreenSize", lettersName = "_Letters", pictureName = "_Picture";
 
     if (quads_.empty()) return;
-    parts_.back().end = quads_.size();
-    if (!std::exchange(isSent_, true)) stream.Fill(quads_);
+    if (!std::exchange(isSent_, true)) {
+        calls.Clear();
+        parts_.back().end = quads_.size();
+        auto quad = quads_.begin();
+        for (const auto& part : parts_) {
+            for (; quad != quads_.begin() + part.end; ++quad) calls.Add(*quad, part.picture.get());
+        }
+        quads_.clear();
+        for (const auto& call : calls.All())
+            quads_.insert(quads_.end(), call.quads.begin(), call.quads.end());
+        stream.Fill(quads_);
+    }
     DrawState{.blend = Blend::Over, .hide = Hide::Nothing, .testsDepth = false, .writesDepth = false}.Use();
     std::size_t begin = 0;
-    for (const auto& part : parts_) {
-        auto& program = programs[static_cast<int>(part.look)];
+    for (const auto& call : calls.All()) {
+        auto& program = programs[call.need];
         if (!program.Use()) return;
         program.Set(screenSize, Vec2{Screen::width, Screen::height});
         program.Set(lettersName, letters);
-        program.Set(pictureName, part.picture ? *part.picture : *Texture::White());
-        stream.DrawSingles(begin, part.end - begin);
-        begin = part.end;
+        if (call.picture) program.Set(pictureName, *call.picture);
+        stream.DrawSingles(begin, call.quads.size());
+        begin += call.quads.size();
     }
 }
