@@ -12,6 +12,7 @@ std::vector<DrawList::Corner> DrawList::quads;
 namespace {
 
 constexpr int firstByDistance = 10;  // queue
+constexpr int marking = 5;           // queue of what is drawn and marks its place for an outline
 constexpr int instancePlace = 6;     // of its first value in the shader
 
 GpuBuffer instanceBuffer{GpuBuffer::Use::Vertices};
@@ -81,11 +82,30 @@ DrawList::Corner* DrawList::AddQuads(Material& material, int count, Vec3 middle,
 
 // Equal meshes with equal materials become one call; what can be looked through goes from far to near.
 void DrawList::Finish() {
+    // An outline wants to know where its models are. These mark that while they are drawn, after the other
+    // solid things, instead of a second time for that alone.
+    std::erase_if(items_, [&](const Item& mark) {
+        if (mark.shape != Material::Shape::Skinned || mark.queue != marking) return false;
+        bool isDone = false;
+        for (auto& item : items_) {
+            const auto& material = *item.material;
+            if (item.shape != mark.shape || item.data != mark.data || material.queue >= marking ||
+                material.state.blend != Blend::None ||
+                material.switches.find("DITHERED") != std::string::npos)
+                continue;
+            item.queue = marking;
+            isDone = true;
+        }
+        return isDone;
+    });
     std::ranges::sort(items_, [](const Item& a, const Item& b) {
         if (a.queue != b.queue) return a.queue < b.queue;
         if (a.queue >= firstByDistance && a.distance != b.distance) return a.distance > b.distance;
-        return std::tie(a.material->id, a.mesh, a.range.first, a.data) <
-               std::tie(b.material->id, b.mesh, b.range.first, b.data);
+        if (a.material != b.material || a.mesh != b.mesh)
+            return std::tie(a.material->id, a.mesh) < std::tie(b.material->id, b.mesh);
+        const bool isInPieces = a.mesh && a.mesh->data.pieces.size() > 1;  // they came in the right order
+        if (!isInPieces && a.range.first != b.range.first) return a.range.first < b.range.first;
+        return a.data < b.data;
     });
     std::size_t kept = 0;
     for (Item item : items_) {
@@ -114,7 +134,10 @@ void DrawList::Draw(void (*drawSky)(const View&)) {
     glFrontFace(view.isUpsideDown ? GL_CW : GL_CCW);
     for (const auto& item : items_) {
         if (drawSky && item.queue >= firstByDistance) std::exchange(drawSky, nullptr)(view);
-        item.material->state.Use();
+        auto state = item.material->state;
+        if (item.queue == marking && item.shape == Material::Shape::Skinned)
+            state.stencil = DrawState::Stencil::Mark;
+        state.Use();
         if (item.material->Use(item.shape)) DrawItem(item);
     }
     if (drawSky) drawSky(view);

@@ -29,25 +29,35 @@ void MeshRenderer::DrawShadow(DrawList& list, Material& material) {
     if (mesh && list.view.Sees(Middle(), Radius())) DrawWith(list, material);
 }
 
-// Pieces in view that follow each other are drawn as one.
+// The nearest pieces in view come first, since what they hide costs nothing then. Neighbours are drawn as
+// one.
 void MeshRenderer::DrawPart(DrawList& list, Material& material, DrawList::Range range) {
     const auto& place = object->ToWorld();
     const auto& pieces = mesh->data.pieces;
     if (pieces.size() < 2) return list.Add(material, *mesh, range, place);
-    const float scale = Length(place.x);
-    DrawList::Range seen;
+    struct Seen {
+        float distance;
+        DrawList::Range range;
+    };
+    static std::vector<Seen> seen;
+    seen.clear();
+    constexpr float band = 12;  // is about as near
     for (const auto& piece : pieces) {
-        const Vec3 middle =
-            place.origin + place.x * piece.middle.x + place.y * piece.middle.y + place.z * piece.middle.z;
+        const Vec3 middle = ToWorld(place, piece.middle);
         const auto first = std::max(piece.first, range.first);
         const auto end = std::min(piece.first + piece.count, range.first + range.count);
-        if (first >= end || !list.view.Sees(middle, piece.radius * scale)) continue;
-        if (seen.count > 0 && seen.first + seen.count != first)
-            list.Add(material, *mesh, std::exchange(seen, {}), place);
-        if (seen.count == 0) seen.first = first;
-        seen.count = end - seen.first;
+        if (first >= end || !list.view.Sees(middle, piece.radius * Length(place.x))) continue;
+        seen.push_back({std::floor(Length(middle - list.view.position) / band), {first, end - first}});
     }
-    if (seen.count > 0) list.Add(material, *mesh, seen, place);
+    std::ranges::stable_sort(seen, {}, &Seen::distance);
+    DrawList::Range together;
+    for (const auto& [distance, next] : seen) {
+        if (together.count > 0 && together.first + together.count != next.first)
+            list.Add(material, *mesh, std::exchange(together, {}), place);
+        if (together.count == 0) together.first = next.first;
+        together.count += next.count;
+    }
+    if (together.count > 0) list.Add(material, *mesh, together, place);
 }
 
 Vec3 MeshRenderer::Middle() const {

@@ -145,19 +145,55 @@ private:
     MeshData& mesh_;
 };
 
-}  // namespace
+// Orders the triangles by the squares of the ground on which they stand. Returns where each square begins.
+std::vector<std::size_t> SortBySquares(MeshData& mesh, std::size_t firstCorner) {
+    constexpr float side = 10;
+    struct Triangle {
+        std::pair<int, int> square;
+        std::array<std::uint32_t, 3> corners;
+    };
+    std::vector<Triangle> triangles;
+    for (auto i = firstCorner; i + 2 < mesh.corners.size(); i += 3) {
+        const std::array corners{mesh.corners[i], mesh.corners[i + 1], mesh.corners[i + 2]};
+        Vec3 sum;
+        for (const auto corner : corners) sum = sum + mesh.vertices[corner].position;
+        const auto square = [](float at) { return static_cast<int>(std::floor(at / 3 / side)); };
+        triangles.push_back({{square(sum.x), square(sum.z)}, corners});
+    }
+    std::ranges::stable_sort(triangles, {}, &Triangle::square);
+    std::vector<std::size_t> begins;
+    for (std::size_t i = 0; i < triangles.size(); ++i) {
+        if (i == 0 || triangles[i].square != triangles[i - 1].square) begins.push_back(firstCorner + i * 3);
+        std::ranges::copy(triangles[i].corners, mesh.corners.begin() + firstCorner + i * 3);
+    }
+    return begins;
+}
 
-void MeshData::AddPiece(std::size_t firstVertex, std::size_t firstCorner) {
-    Vec3 least = vertices.at(firstVertex).position, most = least;
-    for (auto i = firstVertex; i < vertices.size(); ++i) {
-        const Vec3 point = vertices[i].position;
+MeshData::Piece MakePiece(const MeshData& mesh, std::size_t begin, std::size_t end) {
+    Vec3 least = mesh.vertices.at(mesh.corners.at(begin)).position, most = least;
+    for (auto i = begin; i < end; ++i) {
+        const Vec3 point = mesh.vertices[mesh.corners[i]].position;
         least = {std::min(least.x, point.x), std::min(least.y, point.y), std::min(least.z, point.z)};
         most = {std::max(most.x, point.x), std::max(most.y, point.y), std::max(most.z, point.z)};
     }
-    pieces.push_back({.first = static_cast<std::uint32_t>(firstCorner),
-                      .count = static_cast<std::uint32_t>(corners.size() - firstCorner),
-                      .middle = (least + most) * 0.5f,
-                      .radius = Length(most - least) / 2});
+    return {.first = static_cast<std::uint32_t>(begin),
+            .count = static_cast<std::uint32_t>(end - begin),
+            .middle = (least + most) * 0.5f,
+            .radius = Length(most - least) / 2};
+}
+
+}  // namespace
+
+// A large one that stands still is cut up, so that what is out of view costs nothing.
+void MeshData::AddPiece(std::size_t firstVertex, std::size_t firstCorner) {
+    constexpr std::size_t large = 10'000;  // vertices
+    const bool hasOnePicture = !parts.empty() && parts.back().first <= firstCorner;
+    auto begins = joints.empty() && hasOnePicture && vertices.size() - firstVertex > large
+                      ? SortBySquares(*this, firstCorner)
+                      : std::vector{firstCorner};
+    begins.push_back(corners.size());
+    for (std::size_t i = 0; i + 1 < begins.size(); ++i)
+        pieces.push_back(MakePiece(*this, begins[i], begins[i + 1]));
 }
 
 MeshData MeshData::Box(Vec3 middle, Vec3 size) {
