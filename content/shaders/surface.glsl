@@ -49,7 +49,12 @@ out vec3 v_position;
 out vec3 v_normal;
 out vec2 v_uv;
 out vec4 v_color;
+#if defined(LIT) || defined(SHADE)
 out vec3 v_shadow;
+#endif
+#ifndef LIT
+flat out vec3 v_fog;
+#endif
 #ifdef PATTERN
 out vec3 v_place;
 out vec3 v_side;
@@ -94,8 +99,16 @@ void main() {
 #else
     v_color = vec4(sqrt(a_color.rgb), 1.0) * tint;
 #endif
+#ifdef LIT
+    v_color.rgb *= ToLight(_Color.rgb);
+#else
+    v_color.rgb *= _Color.rgb;
+    v_fog = ToScreen(u_fog.rgb);
+#endif
+#if defined(LIT) || defined(SHADE)
     vec4 s = vec4(position + normal * 0.03, 1.0);  // off the surface, which would else shade itself
     v_shadow = vec3(dot(u_shadow[0], s), dot(u_shadow[1], s), dot(u_shadow[2], s));
+#endif
 #ifdef PATTERN
     v_place = a_position;
     v_side = a_normal;
@@ -120,7 +133,9 @@ in vec3 v_position;
 in vec3 v_normal;
 in vec2 v_uv;
 in vec4 v_color;
-in vec3 v_shadow;
+#ifndef LIT
+flat in vec3 v_fog;
+#endif
 out vec4 color;
 
 #ifdef DITHERED
@@ -133,6 +148,7 @@ uniform sampler2D _MainTex;
 #endif
 
 #if defined(LIT) || defined(SHADE)
+in vec3 v_shadow;
 uniform sampler2DShadow _ShadowMap;
 
 // How much sun reaches the point, softly.
@@ -245,7 +261,7 @@ void main() {
     vec3 eye = u_eye.xyz - v_position;
     float far = length(eye), level = 1.0 - clamp(eye.y / far, 0.0, 1.0);
     float sky = level * level * level, crest = Crests() * 0.4 * exp2(-far * 0.04);
-    vec3 surface = mix(v_color.rgb * _Color.rgb, ToScreen(u_fog.rgb), 0.45 * sky) + crest;
+    vec3 surface = mix(v_color.rgb, v_fog, 0.45 * sky) + crest;
     color = vec4(surface, 1.0) * mix(_Color.a, 1.0, max(sky, crest));
 #elif defined(OVERLAY)
     float edge = 1.0 - abs(dot(normalize(v_normal), normalize(u_eye.xyz - v_position)));
@@ -255,11 +271,11 @@ void main() {
     float way = length(u_eye.xyz - v_position) * u_fog.w;
     float clear = exp2(-way * way);
 #ifdef LIT
-    vec3 light = Light(ToLight(base.rgb) * ToLight(_Color.rgb) * v_color.rgb, v_color.a);
+    vec3 light = Light(ToLight(base.rgb) * v_color.rgb, v_color.a);
     color = vec4(ToScreen(mix(u_fog.rgb, light, clear)), 1.0) * _Color.a;
 #else
-    color = base * v_color * vec4(_Color.rgb * _Color.a, _Color.a);
-    color.rgb = mix(ToScreen(u_fog.rgb) * color.a, color.rgb, clear);
+    color = base * v_color * _Color.a;
+    color.rgb = mix(v_fog * color.a, color.rgb, clear);
 #endif
 #endif
 }
