@@ -4,6 +4,7 @@
 
 #include "bench/daylight.h"
 #include "engine/application.h"
+#include "engine/canvas/rect_transform.h"
 #include "engine/content/scene.h"
 #include "engine/draw/window.h"
 #include "engine/object/scene_file.h"
