@@ -50,7 +50,6 @@ def item(path):
     elif kind.startswith('ring_'):
         write('items', name, ['Ring: items/ring', f'    MeshRenderer  mesh = models/items/{path.name}']); on_stage(path, 'ring', f' items/grades/{name}')
     elif kind in GEMS: on_stage(path, 'gem', mesh, preview=f'subItemType = {GEMS[kind]}, ')
-    elif name.endswith(('_kit', '_bolt', '_pack', '_set', '_card')) or name in ('medicine', 'hot_soup'): on_stage(path, 'thing', mesh)
 
 for path in sorted((CONTENT / 'models/weapons').glob('*[0-9].glb')): weapon(path)
 for path in sorted((CONTENT / 'models/items').glob('*.glb')): item(path)

@@ -1,6 +1,7 @@
 # makes pictures/faces/*.png
 # makes pictures/characters/*.png
-# reads models/characters/*.glb
+# reads models/characters/*male.glb
+# reads models/characters/clips.glb
 # reads models/weapons/*[a-z].glb
 """blender -b --python portraits.py -- [name...] : the heroes as pictures, transparent, posed from the game's own models and clips"""
 import sys, os; sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))

@@ -49,7 +49,7 @@ def phoenix():
     for n, (row, color, edge) in enumerate([([(86, .66), (64, .78), (40, .76), (12, .60), (-22, .42), (-64, .50)], 'red', 'orange'), ([(74, .50), (48, .54), (18, .42)], 'orange', 'yellow'), ([(56, .30)], 'yellow', 'cream')]):
         for k, (a, l) in enumerate(row):
             t = math.radians(a); along, across = V(math.cos(t), math.sin(t)), V(-math.sin(t), math.cos(t)); start = V(.050, .010); w = .050 + .075*l
-            P.append(plate([tuple(start + along*l*x + across*w*y) for x, y in ((0, -.4), (.45, -.9), (.72, -.55), (.80, -.15), (1, .70), (.70, .62), (.42, .85), (0, .4))], .040*n + .006*(k % 2), .020, color if n or k % 2 else 'orange', .005, 1, edge if n or k % 2 else 'yellow', axis='y'))
+            P.append(plate([tuple(start + along*l*x + across*w*y) for x, y in ((0, -.4), (.45, -.9), (.72, -.55), (.80, -.15), (1, .70), (.70, .62), (.42, .85), (0, .4))], .040*n + .006*(k % 2), .020, color if n or k % 2 else 'orange', .005*(n < 2), 1, edge if n or k % 2 else 'yellow', axis='y'))
     return P + shoulder('brass', 'yellow', 'red')
 
 def wing(name, side, build):

@@ -20,7 +20,7 @@ def fire_helmet(color='team', dark='team_dk', sign='yellow'):
         for j in (0, 1): q, r = i*3 + j, (i + 1) % n*3 + j; fs.append((q, q+1, r+1, r))
     o = make(vs, fs, dark, bone='head'); m = o.modifiers.new('t', 'SOLIDIFY'); m.thickness = .022; m.offset = 0; P.append(o)
     comb = [on_head(0 if t < 90 else 180, t if t < 90 else 180 - t, 1.225 + .035*math.sin(math.radians((t - 42)*1.4))) for t in range(44, 170, 18)]; P.append(sweep(comb, [(.014, .014)] + [(.026, .034)]*(len(comb) - 2) + [(.014, .014)], dark, 6, [p - CENTRE for p in comb], 2.4, bone='head', caps=(1, 1)))
-    c = on_head(0, 46, 1.19); up, out = V(0, .42, .91), V(0, -.91, .42); badge = [(-.070, .066), (0, .094), (.070, .066), (.064, -.030), (0, -.082), (-.064, -.030)]
+    c = on_head(0, 46, 1.19); up, out = V(0, .42, .91), V(0, -.91, .42); badge = [(-.064, -.030), (0, -.082), (.064, -.030), (.070, .066), (0, .094), (-.070, .066)]
     for k, h, col in ((1, .018, 'brass'), (.74, .028, sign)):
         front = [c + V(x*k, 0, 0) + up*z*k + out*h for x, z in badge]; P.append(make([p - out*.040 for p in front] + front, [tuple(range(6, 12))] + [(i, (i+1) % 6, 6 + (i+1) % 6, 6 + i) for i in range(6)], col, bone='head', smooth=False))
     return P

@@ -33,7 +33,7 @@ def drainpipe():
     P = [pipe([(.240, .060), (-.300, .066), (-.310, .088), (-.340, .088)], ['steel_dk', 'steel', 'steel', 'steel'], 10)] + [tube([(y, .066), (y - .002, .086), (y - .026, .086), (y - .028, .066)], 'steel', 10, z=AXIS, caps=(0, 0)) for y in (.150, -.060)]
     P += [sweep([(0, .225, AXIS), (0, .300, AXIS), (0, .345, AXIS + .030), (0, .350, AXIS + .110)], [.060, .060, .062, .060], 'steel_dk', 10, (1, 0, 0), caps=(0, 0)), sweep([(0, .350, AXIS + z) for z in (.090, .092, .118, .120)], [.060, .082, .082, .050], ['steel', 'steel', 'black'], 10, (1, 0, 0), axis=(0, 0, 1), caps=(2, 2))]
     P += [sweep([(0, -.060, AXIS + .060), (0, -.060, AXIS + .130)], [.014, .014], 'brown', 6, (1, 0, 0)), sweep([(.045*math.cos(a), -.060 + .045*math.sin(a), AXIS + .130) for a in np.linspace(0, 2*math.pi, 11)], [.012]*11, 'red', 6, (0, 0, 1), caps=(0, 0)), box((0, -.060, AXIS + .130), (.090, .014, .012), 'red', .002), box((0, -.060, AXIS + .130), (.014, .090, .012), 'red', .002)]
-    P += [band(.060, .070, .074, 'rope', 10, z=AXIS), band(-.200, .050, .078, 'tan', 10, z=AXIS)]
+    P += [band(.060, .070, .070, 'rope', 10, z=AXIS), band(-.200, .050, .072, 'tan', 10, z=AXIS)]
     return parts(P)
 
 def skybreaker():
