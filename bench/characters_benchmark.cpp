@@ -104,6 +104,8 @@ void FrameOf(benchmark::State& state) {
     Open<Panel>();
     for (int i = 0; i < 60; ++i) Application::RunFrame(0.02f);
     if (!UiManager::Instance->IsShowing<Panel>()) state.SkipWithError("the screen does not open");
+    state.counters["models"] = static_cast<double>(World::Scene().GetAllBelow<MeshRenderer>().size() +
+                                                   World::Scene().GetAllBelow<SkinnedMeshRenderer>().size());
     Gpu::Stub();
     for (auto _ : state) Application::RunFrame(0.02f);
     GamePopup::CloseAll(false);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/image.h"
+#include "engine/canvas/rect_transform.h"
 #include "engine/canvas/shape.h"
 #include "engine/canvas/text.h"
 #include "engine/time/routine.h"

@@ -29,6 +29,7 @@
 #include "game/inventory/item_information_panel.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/reconnect_popup.h"
+#include "game/match/scoreboard_panel.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/gacha_box_panel.h"
 #include "game/rewards/receive_gift_panel.h"
@@ -239,6 +240,41 @@ void FillRoom() {
     session->RoomInfoRespondData->Password = "2718";
 }
 
+/// A match that was won, with three cards to turn.
+void FillResult() {
+    const auto result = Share<Respond53>();
+    result->W = MatchWinner::Team_Win_1;
+    result->GameOverResult = GameOverResult::Win_MVP;
+    result->MW = "RiverFox";
+    result->ML = "Copperhead";
+    const char* names[] = {"RiverFox", "Ploy77",     "Minh2009", "OakDoor",  "Kestrel",
+                           "Tuan88",   "Copperhead", "Sanjaya",  "Marigold", "Jackdaw"};
+    for (int i = 0; i < std::ssize(names); ++i)
+        result->LP.push_back(Share(Data11{.N = names[i],
+                                          .IsScoreLocalPlayer = i == 0,
+                                          .CID = i % 3 + 1,
+                                          .TI = i / 5 + 1,
+                                          .K = static_cast<std::int16_t>(14 - i % 5 * 2),
+                                          .D = static_cast<std::int16_t>(3 + i),
+                                          .A = static_cast<std::int16_t>(i % 4),
+                                          .MP = 1860 - i % 5 * 240,
+                                          .VarnokStarPoint = i * 120}));
+    result->LocalPlayerScore = result->LP[0];
+    result->LP[0]->G = 860;
+    result->LP[0]->EXP = 420;
+    result->LP[0]->LG = 1400;
+    result->LP[0]->RW = "1000000,7,250,1,0/20,2,1,2,0/114,3,5,3,0";
+    NetworkManager::Instance->MatchResultRespondData = result;
+}
+
+void WriteResultPages(ScoreboardPanel& result, const std::string& file) {
+    for (const char* page : {" everybody", " cards", " a card"}) {
+        result.Click_Next();
+        RunFrames(70);
+        WritePicture(Join(file, page, ".png"));
+    }
+}
+
 /// The pages of the skin editor, which stands among the tabs of an item.
 void WriteSkinPages(const GamePopup& popup, const std::string& file) {
     const auto page = [&](int frames, const char* name) {
@@ -342,6 +378,7 @@ void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& 
     FillRoom();
     FillRoster();
     FillEvents();
+    FillResult();
     UserSettingManager::Current->IsTutorialVarnokRoadDone = true;
     NetworkManager::PlayerData->VarnokStarPoint = 100;  // the result of the match has changed it
     ChangeSceneManager::CurrentSceneType = SceneType::Main_Menu;
@@ -358,6 +395,7 @@ void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& 
         RunFrames(80);
         WritePicture(folder / (name + ".png"));
         if (popup.As<ItemInformationPanel>()) WriteSkinPages(*popup, folder / name);
+        if (const auto result = popup.As<ScoreboardPanel>()) WriteResultPages(*result, folder / name);
         const auto tabs = popup->object->Find("Tabs");
         for (int i = 1; tabs && i < tabs->ChildCount(); ++i) {
             tabs->Get<TabGroup>()->SelectTab(i, true);
@@ -365,6 +403,7 @@ void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& 
             WritePicture(folder / Join(name, " ", tabs->Child(i)->name, ".png"));
         }
         popup->GamePopup::Hide(nullptr);
+        ReconnectPopup::IsReconnecting = true;  // it may have been this one
         popup->object->Destroy();
         RunFrames(1);
     }
