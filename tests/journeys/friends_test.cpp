@@ -91,6 +91,7 @@ TEST_F(Friends, WriteToEachOtherAndFindItAllAgain) {
     const std::string greetings = "Xin chào, สวัสดี, 你好, مرحبا, שלום 👍";
     BobWrites(greetings, "English_1");
     ExpectNewest(greetings);
+    WaitFor("ChatPopup/World/Change");  // for its picture
 
     SaveLoadData::Save();
     NetworkManager::Instance->Disconnect();

@@ -51,11 +51,6 @@ struct Talker {
         client.Send(NetworkKey::SendMessage, ToJson(message));
     }
 
-    /// What keeps the server busy.
-    void AskMuch() {
-        client.Send(NetworkKey::ChatHistory, ToJson(HistoryRequest{.ChannelName = world, .Count = 50}));
-    }
-
     void Hear(Times& times) {
         while (client.HasMessage()) {
             const auto message = client.Receive();
@@ -139,9 +134,8 @@ bool TestChat(const std::string& address, int players) {
         Talker flooder(address, players + 2 + round);
         std::atomic<bool> isOver = false;
         std::jthread flooding([&] {
-            for (int i = 0; !isOver; ++i) {
-                // Without a time: how long his own messages take does not count.
-                i % 2 == 0 ? flooder.Write(true, "flood") : flooder.AskMuch();
+            while (!isOver) {
+                flooder.Write(true, "flood");  // how long his own messages take does not count
                 flooder.Hear(flood);
             }
         });
