@@ -6,6 +6,7 @@
 #include "engine/application.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/content/scene.h"
+#include "engine/draw/mesh_renderer.h"
 #include "engine/draw/window.h"
 #include "engine/object/scene_file.h"
 #include "engine/object/world.h"
@@ -104,8 +105,7 @@ void FrameOf(benchmark::State& state) {
     Open<Panel>();
     for (int i = 0; i < 60; ++i) Application::RunFrame(0.02f);
     if (!UiManager::Instance->IsShowing<Panel>()) state.SkipWithError("the screen does not open");
-    state.counters["models"] = static_cast<double>(World::Scene().GetAllBelow<MeshRenderer>().size() +
-                                                   World::Scene().GetAllBelow<SkinnedMeshRenderer>().size());
+    state.counters["models"] = static_cast<double>(World::Scene().GetAllBelow<MeshRenderer>().size());
     Gpu::Stub();
     for (auto _ : state) Application::RunFrame(0.02f);
     GamePopup::CloseAll(false);
