@@ -15,22 +15,13 @@ namespace {
 
 constexpr double megabyte = 1e6;
 
-/// What lies in memory now, without the code of the graphics driver.
 double ProgramMegabytes() {
     malloc_trim(0);
-    std::ifstream maps("/proc/self/smaps");
-    double kilobytes = 0;
-    bool isOfDriver = false;
-    for (std::string line; std::getline(maps, line);) {
-        const bool isHead = line.find('-') < line.find(' ');
-        if (isHead) {
-            const auto has = [&](const char* part) { return line.find(part) != line.npos; };
-            isOfDriver = has("_dri.so") || has("libLLVM") || has("libgallium") || has("mesa");
-        } else if (line.starts_with("Rss:") && !isOfDriver) {
-            kilobytes += std::stod(line.substr(4));
-        }
+    std::ifstream status("/proc/self/status");
+    for (std::string line; std::getline(status, line);) {
+        if (line.starts_with("VmRSS:")) return std::stod(line.substr(6)) * 1024 / megabyte;
     }
-    return kilobytes * 1024 / megabyte;
+    return 0;
 }
 
 constexpr unsigned mostNames = 4096;
@@ -82,27 +73,39 @@ double BufferMegabytes() {
     return bytes / megabyte;
 }
 
-}  // namespace
+void PlayForAMinute(WholeMatch& match) {
+    while (match.seconds < 60 && match.RunFrame(1 / 20.f)) {
+    }
+}
 
-// What the game itself needs in a match: the program without a window, and what it has handed to the driver.
-// The driver's own code and its compiled shaders do not count. It must be the same in each match.
-void MemoryOfMatch(benchmark::State& state) {
+// What the game needs in a match consists of the program, which the first measures without a graphics driver,
+// and of what it hands to the driver. The code and the compiled shaders of the driver do not count. It must
+// be the same in each match.
+void ProgramInMatch(benchmark::State& state) {
+    for (auto _ : state) {
+        WholeMatch match(ClassType::Gunner, 21);
+        PlayForAMinute(match);
+        state.counters["megabytes"] = ProgramMegabytes();
+    }
+    TakeLoggedErrors();
+}
+
+void PicturesInMatch(benchmark::State& state) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     RenderQuality::current = RenderQuality::levels[1];
     for (auto _ : state) {
         WholeMatch match(ClassType::Gunner, 21);
-        while (match.seconds < 60 && match.RunFrame(1 / 20.f)) {
-        }
+        PlayForAMinute(match);
         Window::Open("benchmark", 1280, 720);
-        for (int i = 0; i < 30; ++i) match.RunFrame();
-        const double pictures = PictureMegabytes(), buffers = BufferMegabytes();
+        for (int i = 0; i < 80; ++i) match.RunFrame(0.2f);  // then what was only loaded has been given up
+        state.counters["pictures"] = PictureMegabytes();
+        state.counters["buffers"] = BufferMegabytes();
         Window::Close();
-        const double program = ProgramMegabytes();
-        state.counters["program_MB"] = program;
-        state.counters["pictures_MB"] = pictures;
-        state.counters["buffers_MB"] = buffers;
-        state.counters["all_MB"] = program + pictures + buffers;
     }
     TakeLoggedErrors();
 }
-BENCHMARK(MemoryOfMatch)->Unit(benchmark::kSecond)->Iterations(1)->Repetitions(20);
+
+}  // namespace
+
+BENCHMARK(ProgramInMatch)->Unit(benchmark::kSecond)->Iterations(1)->Repetitions(20);
+BENCHMARK(PicturesInMatch)->Unit(benchmark::kSecond)->Iterations(1)->Repetitions(3);
