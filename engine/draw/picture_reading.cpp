@@ -18,7 +18,17 @@ PictureReading::PictureReading(std::string file) {
     Begin(work_);
 }
 
+namespace {
+std::atomic<int> unfinished = 0;
+}
+
+PictureReading::Work::Work() { ++unfinished; }
+void PictureReading::Work::Finish() {
+    if (!isDone.exchange(true)) --unfinished;
+}
+
 bool PictureReading::IsDone() const { return work_->isDone; }
+bool PictureReading::AreAllDone() { return unfinished == 0; }
 
 Picture PictureReading::Take() {
     work_->Do();
@@ -30,7 +40,7 @@ void PictureReading::Work::Do() {
         picture = Picture::Decode(file);
         MultiplyByAlpha(picture.pixels);
         std::string().swap(file);
-        isDone = true;
+        Finish();
     });
 }
 
@@ -46,7 +56,7 @@ void PictureReading::Begin(std::weak_ptr<Work> work) {
             try {
                 if (next) next->Do();
             } catch (...) {  // whoever takes it hears of it
-                next->isDone = true;
+                next->Finish();
             }
             lock.lock();
         }

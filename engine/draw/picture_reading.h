@@ -15,6 +15,7 @@ public:
     explicit PictureReading(std::string file);
 
     bool IsDone() const;
+    static bool AreAllDone();
     /// Waits if need be; throws when it is no picture.
     Picture Take();
 
@@ -25,7 +26,10 @@ private:
         std::atomic<bool> isDone = false;
         Picture picture;
 
+        Work();
+        ~Work() { Finish(); }
         void Do();
+        void Finish();
     };
     static void Begin(std::weak_ptr<Work> work);
 

@@ -19,6 +19,7 @@ constexpr int spareUnit = 15;  // for everything but drawing
 struct File {
     std::weak_ptr<Texture> texture;
     Shared<PictureReading> reading;  // none: nobody reads it now
+    double readAt = 0;
 };
 std::map<std::string, File> files;  // by their paths
 std::map<unsigned, double> usedAt;  // by the names of the driver
@@ -48,7 +49,7 @@ Picture ReadPicture(const std::string& address) {
 // Once another thread has read it.
 void GiveToDriver(const std::string& path) {
     Preparation::Add([path] {
-        const auto& [known, reading] = files[path];
+        const auto& [known, reading, readAt] = files[path];
         const auto texture = known.lock();
         if (!texture || !reading) return;
         reading->IsDone() ? void(texture->Name()) : GiveToDriver(path);
@@ -58,18 +59,20 @@ void GiveToDriver(const std::string& path) {
 }  // namespace
 
 Shared<Texture> Texture::Load(const std::string& address) {
-    constexpr int large = 512;  // such pictures belong to a whole screen and wait until it is seen
+    constexpr int large =
+        512;  // such pictures belong to a whole screen; the driver gets them when it is seen
     const auto path = PathOf(address);
-    auto& [known, reading] = files[path];
+    auto& [known, reading, readAt] = files[path];
     if (auto texture = known.lock()) return texture;
     std::shared_ptr<Texture> texture;
     try {
         auto file = ReadContent(address);
         texture = std::make_shared<Texture>(Picture::DecodeSize(file));
         texture->address_ = address;
-        if (Gpu::IsThere() && std::max(texture->width_, texture->height_) <= large) {
+        if (Gpu::IsThere()) {
             reading = Share(PictureReading(std::move(file)));
-            GiveToDriver(path);
+            readAt = Time::RealNow();
+            if (std::max(texture->width_, texture->height_) <= large) GiveToDriver(path);
         }
     } catch (...) {
         LogException("reading " + address);
@@ -126,6 +129,17 @@ void Texture::Write(int x, int y, int width, int height, const std::uint8_t* byt
 }
 
 void Texture::Bind(int unit) {
+    // What was not drawn for a while is of a screen that is closed. Its file is read again when it comes
+    // back.
+    static double nextLook = 0;
+    if (const double old = Time::RealNow() - 10; Time::RealNow() > nextLook) {
+        nextLook = Time::RealNow() + 1;
+        for (auto& [path, file] : files) {
+            const auto other = file.texture.lock();
+            if (!other || file.readAt < old) file.reading = nullptr;
+            if (other && other->name_ && usedAt[*other->name_] < old) other->name_.Free();
+        }
+    }
     if (!name_) Upload();
     usedAt[*name_] = Time::RealNow();
     if (bound[unit] == *name_) return;
@@ -147,13 +161,6 @@ unsigned Texture::Name() {
 void Texture::ForgetBindings() { bound.fill(0); }
 
 void Texture::Upload() {
-    // What was not drawn for a while is of a screen that is closed. Its file is read again when it comes
-    // back.
-    constexpr double kept = 10;
-    for (const auto& [path, file] : files) {
-        const auto other = file.texture.lock();
-        if (other && other->name_ && usedAt[*other->name_] < Time::RealNow() - kept) other->name_.Free();
-    }
     name_.Make();
     Bind(spareUnit);
     if (!address_.empty()) {

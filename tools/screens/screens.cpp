@@ -1,15 +1,21 @@
 // Writes pictures of every popup, in every language and on two screens:
 //     screens out/screens [1920English ...] [ConfirmPopup ...]
+// or says what the first frame of each costs the program itself:
+//     screens times 1920English [ConfirmPopup ...]
 
 #include <filesystem>
 #include <fstream>
+#include <iomanip>
 #include <iostream>
 #include <set>
+#include <thread>
 
+#include "bench/processor_time.h"
 #include "engine/application.h"
 #include "engine/content/scene.h"
 #include "engine/data/content_file.h"
 #include "engine/data/text.h"
+#include "engine/draw/picture_reading.h"
 #include "engine/draw/render_quality.h"
 #include "engine/draw/render_target.h"
 #include "engine/draw/window.h"
@@ -58,6 +64,8 @@ std::map<std::string, Any> records = {
     {"ConfirmUpgradeSkillPopup", ConfirmUpgradeSkillPopupData("Upgrade?", question, true, {}, true, {})},
     {"InputPopup", InputPopupData{.title = "Password", .content = "This room has a password."}},
 };
+
+bool isMeasuring = false;
 
 void RunFrames(int count) {
     while (count--) {
@@ -372,6 +380,11 @@ void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& 
     Object::Create("Offers")->Add<MonetizationManager>();
     BuildFromFile("lobby/Portraits.prefab", World::Scene());
     RunFrames(5);
+    if (isMeasuring) {
+        BuildFromFile("lobby/Hero.prefab", World::Scene());  // the lobby shows him already
+        RunFrames(5);
+        Gpu::Stub();
+    }
     FillRecords();
     FillShop();
     FillRewards();
@@ -387,10 +400,24 @@ void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& 
         const auto name = file.path().stem().string();
         if (!wanted.empty() && !wanted.contains(name)) continue;
         const auto parent = UiManager::Instance->object->Find("Popups");
+        double start = ProcessorMilliseconds(CLOCK_THREAD_CPUTIME_ID);
         BuildFromFile("Popups/" + name + ".prefab", *parent);
+        const double built = ProcessorMilliseconds(CLOCK_THREAD_CPUTIME_ID) - start;
+        while (!PictureReading::AreAllDone()) std::this_thread::yield();
+        start = ProcessorMilliseconds(CLOCK_THREAD_CPUTIME_ID);
         const auto popup = parent->Find(name)->Get<GamePopup>();
         const auto record = records.find(name);
         popup->Show(true, record == records.end() ? nullptr : record->second, {}, true);
+        if (isMeasuring) {
+            RunFrames(1);
+            const double end = ProcessorMilliseconds(CLOCK_THREAD_CPUTIME_ID);
+            std::cout << std::setw(4) << std::lround(built) << " ms to build, " << std::setw(4)
+                      << std::lround(end - start) << " to show: " << name << std::endl;
+            popup->GamePopup::Hide(nullptr);
+            popup->object->Destroy();
+            RunFrames(1);
+            continue;
+        }
         Answer(popup);
         RunFrames(80);
         WritePicture(folder / (name + ".png"));
@@ -422,6 +449,7 @@ int main(int count, char** arguments) try {
     NetworkManager::PlayerData = MakePlayer();
     GameManager::GemBalance = 1260;
     ReconnectPopup::IsReconnecting = true;  // there is no server to miss
+    isMeasuring = folder == "times";
     for (const auto& [width, height] : {std::pair(1920, 1080), {1024, 768}}) {
         const auto isOfWindow = [&](const auto& look) { return look.starts_with(std::to_string(width)); };
         if (!looks.empty() && std::ranges::none_of(looks, isOfWindow)) continue;
