@@ -193,8 +193,9 @@ void LobbyPanel::RefreshIndicators() {
     indicatorCharacter->SetActive(indicators.IsShowIndicatorCharacter);
     indicatorGameMode->SetActive(indicators.IsShowIndicatorGamemode);
     indicatorInventory->SetActive(indicators.IsShowIndicatorInventory);
-    const auto& shop = NetworkManager::Instance->ShopRespondData;
-    indicatorShop->SetActive(shop && shop->NumberItemFreeInShop > 0);
+    const auto& network = *NetworkManager::Instance;
+    indicatorShop->SetActive(network.ShopRespondData && network.ShopRespondData->NumberItemFreeInShop > 0);
+    indicatorDailyLogin->SetActive(std::ssize(network.DailyLoginReceivedDays) < network.DailyLoginDay);
 }
 
 void LobbyPanel::RefreshHero() {

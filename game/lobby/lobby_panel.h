@@ -62,6 +62,9 @@ public:
     };
     static EquipmentCheck CheckEquipmentForMatch(const Data2& character);
 
+    /// When the match of the player's room begins, or has begun.
+    static DateTime StartOfMatch(const Respond29& room);
+
 private:
     void OnCreated() override;
     void OnEnabled() override;

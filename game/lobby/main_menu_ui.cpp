@@ -172,7 +172,7 @@ void MainMenuUi::OnRejoinRoomInfo(int key, int resultCode) {
 void MainMenuUi::OnTeamAssigned(int, int resultCode) {
     if (resultCode != 0 || !rejoinRoomInfo || NetworkManager::PlayerData->TI == 0) return;
     EndRejoin();
-    GameManager::Instance->StartNewGame(rejoinRoomInfo->MId, NetworkManager::Instance->MatchStartTime);
+    GameManager::Instance->StartNewGame(rejoinRoomInfo->MId, LobbyPanel::StartOfMatch(*rejoinRoomInfo));
 }
 
 void MainMenuUi::GiveUpRejoin() { FailRejoin(NetworkKey::EnterRoom, NetworkManager::ServerNotRespondCode); }

@@ -128,10 +128,13 @@ void LobbyPanel::OnTeamAssigned() {
     const auto room = network.RoomInfoRespondData;
     if (!room || NetworkManager::PlayerData->TI == 0) return;
     ResetMatchmakingUi();
-    const bool isPlaying = network.CurrentRoomState == RoomState::Playing;
-    const auto start =
-        isPlaying ? network.MatchStartTime : NetworkManager::UnixMsToDateTime(static_cast<double>(room->TS));
-    GameManager::Instance->StartNewGame(room->MId, start);
+    GameManager::Instance->StartNewGame(room->MId, StartOfMatch(*room));
+}
+
+DateTime LobbyPanel::StartOfMatch(const Respond29& room) {
+    const auto& network = *NetworkManager::Instance;
+    if (network.CurrentRoomState == RoomState::Playing) return network.MatchStartTime;
+    return NetworkManager::UnixMsToDateTime(static_cast<double>(room.TS));
 }
 
 void LobbyPanel::CancelAutoMatch() {

@@ -25,7 +25,6 @@ public:
 
 private:
     void ShowState();
-    std::string DaysLeft() const;
     void OnReadMailResponse(const Shared<Data6>& mail, int key, int resultCode);
     void ParseAttachments(const Shared<Data6>& mail);
     void OnAttachmentInfoLoaded(const Shared<Data6>& mail, bool success, const Shared<Respond26>& info);

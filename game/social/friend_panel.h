@@ -48,7 +48,6 @@ private:
     void ShowFacebookTab();
     void ShowRequestsTab();
     void PlaceList(bool isSearch, bool hasCount);
-    void AskForList();
     /// The answer to a tab that is gone is dropped.
     FriendManager::ListCallback ForThisTab();
 

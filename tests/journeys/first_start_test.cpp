@@ -5,12 +5,23 @@
 #include "engine/data/content_file.h"
 #include "engine/storage/file.h"
 #include "game/core/save_load_data.h"
+#include "game/match/gameplay_controller.h"
 #include "tests/journeys/journey.h"
 #include "tests/journeys/network.h"
 
 using FirstStart = Journey;
 
-TEST_F(FirstStart, LeadsAGuestToTheLobbyAndTheNextOneGoesStraightIn) {
+// ./play shows its pictures where there is no display.
+TEST_F(FirstStart, LeadsThroughTheLobbyIntoAMatch) {
+    EnterLobby();
+    player.Tap("LobbyPanel/Battle");
+    ASSERT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
+    WaitFor("Guide/Move");
+    Pass(2);
+    TakePicture("match");
+}
+
+TEST_F(FirstStart, KeepsAGuestAndHisLanguage) {
     Begin();
     Tap("SelectLanguagePopup/Thailand");
     Tap("SelectLanguagePopup/Close");
