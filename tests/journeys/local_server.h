@@ -1,5 +1,6 @@
 #pragma once
 
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -19,11 +20,24 @@ public:
 
     /// At the same port as before.
     void Start() {
+        const int output = Launch();
+        std::string line;  // "listening 127.0.0.1:41234 /folder/deployment.json"
+        for (char letter; read(output, &letter, 1) == 1 && letter != '\n';) line += letter;
+        close(output);
+        const auto colon = line.find(':'), end = line.find(' ', colon);
+        if (end == line.npos) throw std::runtime_error("the server does not start: " + line);
+        port_ = line.substr(colon + 1, end - colon - 1);
+        setenv("BOLTYARD_DEPLOYMENT", line.substr(end + 1).c_str(), 1);
+    }
+
+    /// Without waiting until it listens. Returns its output.
+    int Launch() {
         int ends[2];
         if (pipe(ends) != 0) throw std::runtime_error("no pipe");
         const auto program = ProgramBeside("game-server");
         process_ = fork();
         if (process_ == 0) {
+            prctl(PR_SET_PDEATHSIG, SIGKILL);  // it ends with the test, however that ends
             dup2(ends[1], STDOUT_FILENO);
             close(ends[0]);
             execl(program.c_str(), program.c_str(), "--port", port_.c_str(), "--data", folder_.c_str(),
@@ -31,13 +45,7 @@ public:
             _exit(1);
         }
         close(ends[1]);
-        std::string line;  // "listening 127.0.0.1:41234 /folder/deployment.json"
-        for (char letter; read(ends[0], &letter, 1) == 1 && letter != '\n';) line += letter;
-        close(ends[0]);
-        const auto colon = line.find(':'), end = line.find(' ', colon);
-        if (end == line.npos) throw std::runtime_error("the server does not start: " + line);
-        port_ = line.substr(colon + 1, end - colon - 1);
-        setenv("BOLTYARD_DEPLOYMENT", line.substr(end + 1).c_str(), 1);
+        return ends[0];
     }
 
     void Kill() {

@@ -1,9 +1,16 @@
 // Plays the whole game at random, without a window: taps, drags, types, turns the phone, loses the line,
 // kills the server and the game. Tells what it did and, after "!!", what went wrong:
 //     random_player [seconds = 300] [number: the same one does the same again] [speed = 3]
+// Or kills game and server, each so many times at a random moment, and looks whether the player finds himself
+// in his lobby again:
+//     random_player killed [times = 100] [number] [speed]
 
+#include <sys/mman.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <cstdio>
 
 #include "engine/canvas/button.h"
@@ -24,11 +31,19 @@
 namespace {
 
 int secondsToPlay = 300;
+int kills = 0;  // instead
 unsigned number = 1;
 float speed = 3;
 
 constexpr float frame = 0.05f;
 constexpr double longestDeadScreen = 20, longestLoading = 40, longestMatch = 40;
+
+/// What outlives a game that is killed.
+struct Life {
+    std::atomic<long> frames;  // of the last one
+    std::atomic<std::int64_t> user;
+    std::atomic<int> arrivals, faults;
+};
 
 }  // namespace
 
@@ -55,7 +70,71 @@ protected:
         std::printf("%d faults in %.0f seconds, number %u\n", faults_, seconds_, number);
     }
 
+    void PlayAndDie() {
+        constexpr int longestLife = 400;  // frames
+        void* shared = mmap(nullptr, sizeof(Life), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+        life_ = new (shared) Life();
+        for (int i = 0; i < kills; ++i) {
+            const int endOfGame = Below(longestLife), endOfServer = Below(endOfGame + 1);
+            const unsigned ownNumber = chance_();
+            life_->frames = 0;
+            const auto game = fork();
+            if (game == 0) Live(ownNumber);
+            const bool isAlive = ReachesFrame(game, endOfServer);
+            server.Kill();
+            server.Start();
+            if (!isAlive || !ReachesFrame(game, endOfGame)) continue;
+            kill(game, SIGKILL);
+            waitpid(game, nullptr, 0);
+        }
+        std::printf("%d faults, %d times in the lobby, after %d ends of game and server each, number %u\n",
+                    life_->faults.load(), life_->arrivals.load(), kills, number);
+    }
+
 private:
+    /// False when the game has ended before, by itself.
+    bool ReachesFrame(pid_t game, int frame) {
+        constexpr int patience = 120'000;  // milliseconds
+        int status = 0, waited = 0;
+        for (; life_->frames < frame && waited < patience; ++waited) {
+            if (waitpid(game, &status, WNOHANG) == game) {
+                ++life_->faults;
+                std::printf("!! the game has ended with %d\n", status);
+                return false;
+            }
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        if (waited == patience) {
+            ++life_->faults;
+            std::puts("!! the game hangs");
+        }
+        return true;
+    }
+
+    /// From the first frame on, until it is killed.
+    [[noreturn]] void Live(unsigned ownNumber) {
+        prctl(PR_SET_PDEATHSIG, SIGKILL);
+        chance_.seed(ownNumber);
+        Random::engine.seed(ownNumber);
+        Preferences::Open(folder.path + "/player");
+        SaveLoadData::Load();
+        Begin();
+        while (!Player::Find("LobbyPanel/Battle")) {
+            for (const char* way :
+                 {"SelectLanguagePopup/Close", "LoginPanel/Guest", "CreateCharacterPanel/Create"}) {
+                if (const auto control = Player::Find(way); control && IsTouchable(*control)) player.Tap(way);
+            }
+            Wait(0.2f);
+        }
+        const auto user = NetworkManager::Instance->UserId, before = life_->user.exchange(user);
+        if (before != 0 && before != user) Report("the player has another account than before");
+        ++life_->arrivals;
+        for (;;) {
+            DoSomething();
+            Wait(0.1f);
+        }
+    }
+
     void BecomeRich() {
         ChangeAccount(server, folder.path + "/server", [](Account& account) {
             account.Characters.at(0).Gold = 1'000'000;
@@ -69,7 +148,7 @@ private:
     // ---- What it does
 
     void DoSomething() {
-        const int dice = Below(1000);
+        const int dice = Below(life_ ? 980 : 1000);  // who is killed anyway leaves the server alone
         if (dice < 700) return TapControl();
         if (dice < 800) return Drag();
         if (dice < 850) return Touch("taps anywhere", {Across(), Up()}, {});
@@ -185,11 +264,17 @@ private:
         }
         std::ranges::shuffle(controls, chance_);
         for (const auto& control : controls) {
-            if (!IsTouchable(*control)) continue;
+            if (!IsTouchable(*control) || (life_ && LeadsOut(*control))) continue;
             lastLife_ = seconds_;
             return control;
         }
         return nullptr;
+    }
+
+    /// Who leaves his account does not find it again.
+    static bool LeadsOut(const Object& control) {
+        const auto path = control.Path();
+        return path.find("LogOut") != path.npos || path.find("Delete") != path.npos;
     }
 
     static bool IsTouchable(const Object& control) {
@@ -212,6 +297,7 @@ private:
         for (; seconds > 0; seconds -= frame) {
             RunFrame(frame);
             seconds_ += frame;
+            if (life_) ++life_->frames;
             // After a long frame it does not hurry: servers need their time.
             nextFrame_ = std::max(nextFrame_ + frameTime, Clock::now());
             std::this_thread::sleep_until(nextFrame_);
@@ -291,6 +377,7 @@ private:
     }
     void Report(const std::string& fault) {
         ++faults_;
+        if (life_) ++life_->faults;
         const auto top = GamePopup::GetTop();
         Note(Join("!! ", top ? top->object->name : "no popup", ": ", fault));
     }
@@ -305,12 +392,19 @@ private:
     std::string home_;
     std::set<std::string> textFaults_;
     int faults_ = 0;
+    Life* life_ = nullptr;  // of one who is killed
 };
 
-TEST_F(RandomPlayer, Plays) { Play(); }
+TEST_F(RandomPlayer, Plays) { kills > 0 ? PlayAndDie() : Play(); }
 
 int main(int count, char** arguments) {
-    if (count > 1) secondsToPlay = std::atoi(arguments[1]);
+    if (count > 1 && std::string_view(arguments[1]) == "killed") {
+        ++arguments;
+        --count;
+        kills = count > 1 ? std::atoi(arguments[1]) : 100;
+    } else if (count > 1) {
+        secondsToPlay = std::atoi(arguments[1]);
+    }
     number = count > 2 ? std::atoi(arguments[2]) : std::random_device()() % 10'000;
     if (count > 3) speed = static_cast<float>(std::atof(arguments[3]));
     testing::InitGoogleTest();

@@ -1,0 +1,67 @@
+// Plays matches in a row, each with a visit to the lobby, without a window. Tells after every tenth how much
+// memory the game and the server have and how long the ways into both take; neither may grow:
+//     rounds [matches = 100]
+
+#include <unistd.h>
+
+#include <cstdio>
+
+#include "game/match/gameplay_controller.h"
+#include "tests/journeys/account_book.h"
+#include "tests/journeys/journey.h"
+#include "tests/load/process.h"
+
+static int matches = 100;
+
+class Rounds : public Journey {
+protected:
+    void Play() {
+        EnterLobby();
+        ChangeAccount(server, folder.path + "/server", [](Account& account) {
+            for (auto& item : account.Characters.at(0).Items) item.Durability = 1'000'000;
+        });
+        StartAgain();
+        std::puts("match | game MB | server MB | s into the match | s into the lobby");
+        double toMatch = 0, toLobby = 0;
+        for (int match = 1; match <= matches && !HasFailure(); ++match) {
+            toMatch += SecondsOf([this] { EnterMatch(); });
+            Pass(3);
+            toLobby += SecondsOf([this] { EndMatch(); });
+            WaitFor("LobbyPanel/Battle");
+            if (match % 10 != 0) continue;
+            std::printf("%5d | %7.1f | %9.1f | %16.2f | %16.2f\n", match, MegabytesOf(getpid(), "VmRSS"),
+                        MegabytesOf(server.Process(), "VmRSS"), toMatch / 10, toLobby / 10);
+            std::fflush(stdout);
+            toMatch = toLobby = 0;
+        }
+    }
+
+private:
+    void EnterMatch() {
+        player.Tap("LobbyPanel/Battle");
+        ASSERT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
+    }
+
+    /// Its time is over.
+    void EndMatch() {
+        auto& length = NetworkManager::Instance->MatchDurationSeconds;
+        server.Pass(TimeSpan::FromSeconds(length));
+        length = 0;
+        LeaveResult();
+    }
+
+    template <class Step>
+    static double SecondsOf(const Step& step) {
+        const auto begin = std::chrono::steady_clock::now();
+        step();
+        return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+    }
+};
+
+TEST_F(Rounds, StayTheSame) { Play(); }
+
+int main(int count, char** arguments) {
+    if (count > 1) matches = std::atoi(arguments[1]);
+    testing::InitGoogleTest();
+    return RUN_ALL_TESTS();
+}
