@@ -13,6 +13,7 @@
 #include "game/characters/change_character_panel.h"
 #include "game/characters/character_information_panel.h"
 #include "game/characters/weapon_skins/weapon_skin_manager.h"
+#include "game/core/addressable_manager.h"
 #include "game/core/save_load_data.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/game_data.h"
@@ -21,7 +22,6 @@
 #include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
 #include "game/player/player_avatar_controller.h"
-#include "game/startup/addressable_manager.h"
 #include "game/ui/tab_group.h"
 #include "game/ui/ui_manager.h"
 

@@ -6,6 +6,7 @@
 #include "engine/draw/window.h"
 #include "engine/object/scene_file.h"
 #include "engine/object/world.h"
+#include "game/core/addressable_manager.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/game_data.h"
 #include "game/inventory/inventory_panel.h"
@@ -13,7 +14,6 @@
 #include "game/net/network_manager.h"
 #include "game/rewards/receive_gift_panel.h"
 #include "game/shop/shop_panel.h"
-#include "game/startup/addressable_manager.h"
 #include "game/ui/ui_manager.h"
 #include "rules/catalogue.h"
 

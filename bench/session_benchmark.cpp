@@ -4,8 +4,8 @@
 #include "engine/net/network.h"
 #include "engine/object/world.h"
 #include "game/common/cipher_utility.h"
+#include "game/core/firebase_manager.h"
 #include "game/net/network_manager.h"
-#include "game/startup/firebase_manager.h"
 #include "tests/game/net/session_server.h"
 
 class ReplyCounter : public Component {

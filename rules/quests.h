@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/core/game_event.h"
+#include "game/common/game_event.h"
 #include "game/data/protocol_enumerations.h"
 
 // Which deeds count for daily quests. What counts for none is Daily_Quest itself.

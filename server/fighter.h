@@ -3,7 +3,7 @@
 #include <deque>
 #include <map>
 
-#include "game/core/game_event.h"
+#include "game/common/game_event.h"
 #include "rules/combat.h"
 #include "rules/skills.h"
 #include "server/room.h"

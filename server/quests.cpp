@@ -2,7 +2,7 @@
 
 #include "engine/data/random.h"
 #include "engine/data/text.h"
-#include "game/core/game_event.h"
+#include "game/common/game_event.h"
 #include "game/data/network_key.h"
 #include "server/game_server.h"
 #include "server/goods.h"

@@ -5,12 +5,12 @@
 #include "engine/object/scene_file.h"
 #include "engine/object/world.h"
 #include "game/common/common_utils.h"
+#include "game/core/addressable_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/game_data.h"
 #include "game/devtools/trial_match.h"
 #include "game/match/gameplay_controller.h"
 #include "game/player/local_player_controller.h"
-#include "game/startup/addressable_manager.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/ui/game_popup.h"
 

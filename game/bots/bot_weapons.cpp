@@ -6,8 +6,8 @@
 #include "game/bots/bot_brain.h"
 #include "game/bots/bot_controller.h"
 #include "game/bots/bot_movement.h"
+#include "game/core/firebase_manager.h"
 #include "game/data/remote_config_manager.h"
-#include "game/startup/firebase_manager.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
 
 COMPONENT(BotWeapons, aimVisualize, groundLayer)

@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "engine/data/format.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
@@ -11,7 +12,6 @@
 #include "game/net/network_manager.h"
 #include "game/social/friend_manager.h"
 #include "game/startup/change_scene_manager.h"
-#include "game/startup/firebase_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/confirm_delete_popup.h"
 #include "game/ui/confirm_popup.h"
@@ -96,7 +96,8 @@ void ChangeCharacterPanel::RefreshRows(bool force) {
     const Characters& all = SaveLoadData::Data.CharacterData;
     const int before = std::exchange(characterCount, static_cast<int>(all.size()));
     for (int i = 0; i < std::ssize(characterItems); ++i) {
-        characterItems[i]->Setup(this, i, i < characterCount ? all[i] : nullptr, playerAvatarControllers.at(i));
+        characterItems[i]->Setup(this, i, i < characterCount ? all[i] : nullptr,
+                                 playerAvatarControllers.at(i));
         if (before != 0 && before != characterCount)
             characterItems[i]->FaceCamera(m_camera->object->Parent()->ToWorld(cameraHomePosition));
     }
@@ -264,8 +265,8 @@ void ChangeCharacterPanel::ShowDeleteConfirmation() {
     UiManager::Instance->ShowPopup<ConfirmDeletePopup>(
         {.data = ConfirmDeletePopupData{
              .title = LocalizeSystem::GetText(StringKey::Confirm_delete_character_title),
-             .content = Format(LocalizeSystem::GetText(StringKey::Confirm_delete_character_content),
-                               character->N),
+             .content =
+                 Format(LocalizeSystem::GetText(StringKey::Confirm_delete_character_content), character->N),
              .confirmName = character->N,
              .onDelete = {this, &ChangeCharacterPanel::DeleteSelectedCharacter}}});
 }

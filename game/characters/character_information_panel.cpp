@@ -2,6 +2,7 @@
 
 #include "game/characters/change_character_panel.h"
 #include "game/common/common_utils.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
@@ -11,7 +12,6 @@
 #include "game/net/network_manager.h"
 #include "game/shop/monetization_popup.h"
 #include "game/startup/change_scene_manager.h"
-#include "game/startup/firebase_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/toast_manager.h"

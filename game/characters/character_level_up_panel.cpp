@@ -2,12 +2,12 @@
 
 #include "engine/data/format.h"
 #include "engine/time/delayed_call.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
-#include "game/startup/firebase_manager.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(CharacterLevelUpPanel, environment, playerAvatar, levelText, levelBlurText, unlockFeature,

@@ -2,6 +2,7 @@
 
 #include "engine/data/format.h"
 #include "engine/data/random.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/core/sound_manager.h"
@@ -11,7 +12,6 @@
 #include "game/net/network_manager.h"
 #include "game/offline/tutorial_controller.h"
 #include "game/social/friend_manager.h"
-#include "game/startup/firebase_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"

@@ -2,12 +2,12 @@
 
 #include "game/chat/vivox_manager.h"
 #include "game/common/common_utils.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/save_load_data.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
 #include "game/startup/authentication_service_manager.h"
-#include "game/startup/firebase_manager.h"
 #include "game/ui/ui_manager.h"
 
 Task<bool> VivoxManager::SendMessageAsync(bool directed, std::string target, std::string text) {

@@ -1,10 +1,10 @@
 #include "game/chat/vivox_manager.h"
 
 #include "engine/time/delayed_call.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/save_load_data.h"
 #include "game/net/network_manager.h"
 #include "game/startup/authentication_service_manager.h"
-#include "game/startup/firebase_manager.h"
 #include "game/startup/game_manager.h"
 
 COMPONENT(VivoxManager)

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/net/network_manager.h"
+#include "game/core/session_data.h"
 
 namespace {
 
@@ -10,12 +10,12 @@ constexpr auto second = TimeSpan::FromMicroseconds(1'000'000);
 
 }
 
-Countdown::Countdown(DateTime end) : end_(end), left_(end - NetworkManager::GetServerTime()) {}
+Countdown::Countdown(DateTime end) : end_(end), left_(end - SessionData::GetServerTime()) {}
 
-Countdown::Countdown(TimeSpan left) : end_(NetworkManager::GetServerTime() + left), left_(left) {}
+Countdown::Countdown(TimeSpan left) : end_(SessionData::GetServerTime() + left), left_(left) {}
 
 Countdown Countdown::ToMidnight() {
-    return Countdown(NetworkManager::GetServerTime().Date() + TimeSpan::FromDays(1));
+    return Countdown(SessionData::GetServerTime().Date() + TimeSpan::FromDays(1));
 }
 
 Countdown::Step Countdown::NextSecond() { return {*this, left_ - second}; }
@@ -29,7 +29,7 @@ Countdown::Step Countdown::NextChange() {
 
 // A step that comes a frame late still shows the time it was meant for, or whole hours would read 59 minutes.
 bool Countdown::Step::IsOver() {
-    const auto left = countdown_.end_ - NetworkManager::GetServerTime();
+    const auto left = countdown_.end_ - SessionData::GetServerTime();
     if (left > next_) return false;
     countdown_.left_ = next_ - left < second ? next_ : left;
     return true;

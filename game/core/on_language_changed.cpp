@@ -1,8 +1,8 @@
 #include "game/core/on_language_changed.h"
 
+#include "game/core/app_state.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
-#include "game/startup/game_manager.h"
 
 COMPONENT(OnLanguageChanged, stringKeyName, textStyle, materialStyle)
 
@@ -27,7 +27,7 @@ void OnLanguageChanged::OnEnabled() {
 Routine OnLanguageChanged::WaitForLocalization() {
     co_await Until([] { return LocalizeSystem::LoadState == DataLoadState::Success; });
     Refresh();
-    co_await Until([] { return GameManager::GameDataLoadState == DataLoadState::Success; });
+    co_await Until([] { return AppState::GameDataLoadState == DataLoadState::Success; });
     Register();
 }
 

@@ -8,8 +8,8 @@
 #include "engine/storage/preferences.h"
 #include "engine/storage/protected_store.h"
 #include "game/core/localize_system.h"
+#include "game/core/session_data.h"
 #include "game/core/user_setting_manager.h"
-#include "game/net/network_manager.h"
 
 RECORD(IndicatorData, PlayerId, IsShowIndicatorVarnokRoad, IsShowIndicatorCharacter,
        IsShowIndicatorCharacterSkill, IsShowIndicatorCharacterGem, IsShowIndicatorGamemode,
@@ -110,7 +110,7 @@ void SaveLoadData::CreateDefault() {
 }
 
 void SaveLoadData::RecordPlayerProgress() {
-    const auto player = NetworkManager::PlayerData;
+    const auto player = SessionData::PlayerData;
     if (!player) return;
     OrderedMap<InventoryTab, int> counts;
     for (const auto& [tab, items] : player->InventoryItemDatas)

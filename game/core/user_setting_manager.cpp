@@ -4,16 +4,16 @@
 
 #include "engine/data/format.h"
 #include "engine/data/json.h"
+#include "engine/device/microphone_permission.h"
 #include "engine/net/http.h"
-#include "game/chat/vivox_manager.h"
 #include "game/common/common_utils.h"
+#include "game/core/app_state.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/save_load_data.h"
+#include "game/core/session_data.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/respond.h"
-#include "game/net/network_manager.h"
-#include "game/startup/firebase_manager.h"
-#include "game/startup/game_manager.h"
 
 COMPONENT(UserSettingManager)
 
@@ -31,7 +31,7 @@ struct Download {
 
 Task<Download> Fetch(std::int64_t id, std::string failureTag) {
     downloading.insert(id);
-    const auto asking = Http::Get(Format("{0}/config/setting/{1}", NetworkManager::ConfigServerUrl, id));
+    const auto asking = Http::Get(Format("{0}/config/setting/{1}", SessionData::ConfigServerUrl, id));
     const auto reply = co_await asking;
     downloading.erase(id);
     Download download;
@@ -53,7 +53,7 @@ Task<Download> Fetch(std::int64_t id, std::string failureTag) {
 }
 
 Task<bool> Upload(std::int64_t id, std::string json) {
-    const auto asking = Http::Post(NetworkManager::ConfigServerUrl + "/config/save_setting",
+    const auto asking = Http::Post(SessionData::ConfigServerUrl + "/config/save_setting",
                                    {{"PID", std::to_string(id)}, {"ST", json}});
     const auto reply = co_await asking;
     try {
@@ -82,10 +82,10 @@ void UserSettingManager::OnCreated() {
 }
 
 Routine UserSettingManager::WaitForGameData() {
-    co_await Until([] { return GameManager::GameDataLoadState == DataLoadState::Success; });
+    co_await Until([] { return AppState::GameDataLoadState == DataLoadState::Success; });
     LoadedCharacterId = noCharacter;
-    NetworkManager::Instance->AddMessageListener(6, {this, &UserSettingManager::OnLoginReply});
-    NetworkManager::Instance->AddMessageListener(10, {this, &UserSettingManager::OnCharacterSelected});
+    SessionData::Current->AddMessageListener(6, {this, &UserSettingManager::OnLoginReply});
+    SessionData::Current->AddMessageListener(10, {this, &UserSettingManager::OnCharacterSelected});
 }
 
 void UserSettingManager::OnLoginReply(int, const std::string& json) {
@@ -95,15 +95,15 @@ void UserSettingManager::OnLoginReply(int, const std::string& json) {
 
 void UserSettingManager::OnCharacterSelected(int code, const std::string& json) {
     if (code != 0 && (code != 10 || FromJson<Respond>(json).EC != 0)) return;
-    if (!NetworkManager::PlayerData) return;
+    if (!SessionData::PlayerData) return;
     FirebaseManager::SetCrashUserId();
-    LoadCharacterSetting(NetworkManager::PlayerData->Id);
+    LoadCharacterSetting(SessionData::PlayerData->Id);
 }
 
 // All of them once a day, else only those that are missing.
 Routine UserSettingManager::LoadAllCharacterSettings() {
     auto& data = SaveLoadData::Data;
-    const auto now = NetworkManager::GetServerTime();
+    const auto now = SessionData::GetServerTime();
     DateTime last;
     const bool all = !CommonUtils::TryParseDate(data.LastDateUserGetSettingDataFromServer, last) ||
                      (now - last).TotalDays() >= 1;
@@ -153,8 +153,8 @@ Routine UserSettingManager::LoadCharacterSetting(std::int64_t characterId) {
     Current = settings[characterId];
     LoadedCharacterId = characterId;
     Current->PlayerId = characterId;
-    if (!VivoxManager::HasMicPermission()) Current->VoiceChat = UserSettingData::VoiceChat_Off;
-    if (NetworkManager::PlayerData && NetworkManager::PlayerData->E < 1) Current->TotalGamePlayed = 1;
+    if (!MicrophonePermission::isGranted()) Current->VoiceChat = UserSettingData::VoiceChat_Off;
+    if (SessionData::PlayerData && SessionData::PlayerData->E < 1) Current->TotalGamePlayed = 1;
     LastSavedJson = ToJson(*Current);
     GameEventHub::Trigger(GameEvent::User_Setting_Data_Changed);
 }

@@ -1,5 +1,6 @@
 #include "game/events/check_show_inform_lobby_manager.h"
 
+#include "game/core/firebase_manager.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/data/remote_config_manager.h"
@@ -14,7 +15,6 @@
 #include "game/rewards/daily_login_panel.h"
 #include "game/shop/moneti_lobby_popup.h"
 #include "game/shop/monetization_manager.h"
-#include "game/startup/firebase_manager.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
 

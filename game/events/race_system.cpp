@@ -1,11 +1,11 @@
 #include "game/events/race_system.h"
 
+#include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/save_load_data.h"
 #include "game/data/remote_config_manager.h"
 #include "game/events/race_popup.h"
 #include "game/net/network_manager.h"
-#include "game/startup/firebase_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/ui_manager.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/object/object.h"
-#include "game/core/game_event.h"
+#include "game/common/game_event.h"
 #include "game/data/ranking_records.h"
 #include "game/net/reply_handlers.h"
 

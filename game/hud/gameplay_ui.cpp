@@ -2,6 +2,7 @@
 
 #include "engine/data/text.h"
 #include "engine/input/touches.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/user_setting_manager.h"
 #include "game/hud/action_controls.h"
@@ -20,8 +21,7 @@
 #include "game/net/network_manager.h"
 #include "game/offline/tutorial_controller.h"
 #include "game/player/local_player_controller.h"
-#include "game/startup/firebase_manager.h"
-#include "game/ui/setting_panel.h"
+#include "game/settings/setting_panel.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(GameplayUi, gameplayControl, characterControl, Click_Setting)

@@ -40,8 +40,6 @@ public:
 
     // ---- The match
 
-    static inline std::string StartScoreText;  // of both teams: "0-0"
-
     /// A new life of the local player begins.
     void BindLocalPlayer();
     void SetCharacterControlVisible(bool visible);

@@ -15,7 +15,7 @@ COMPONENT(MatchScore, scoreboardGameplay)
 
 void MatchScore::OnStarted() {
     int score1 = 0, score2 = 0;
-    if (const auto scores = Parts(GameplayUi::StartScoreText, '-'); scores.size() == 2) {
+    if (const auto scores = Parts(NetworkManager::StartScoreText, '-'); scores.size() == 2) {
         ReadNumber(scores[0], score1);
         ReadNumber(scores[1], score2);
     }

@@ -3,6 +3,7 @@
 #include "engine/data/format.h"
 #include "game/characters/character_information_panel.h"
 #include "game/common/common_utils.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/sound_manager.h"
@@ -10,7 +11,6 @@
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
 #include "game/shop/monetization_popup.h"
-#include "game/startup/firebase_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/place_like.h"
 #include "game/ui/toast_manager.h"
@@ -259,7 +259,8 @@ void ItemInformationPanel::Click_BackgroundPopup() {
 
 void ItemInformationPanel::Click_EquipItem() {
     SoundManager::PlaySfx(SoundId::click_button);
-    if (currentItem->MainItemType == MainItemType::Gems) CharacterInformationPanel::Open(CharacterInfoTab::Gem);
+    if (currentItem->MainItemType == MainItemType::Gems)
+        CharacterInformationPanel::Open(CharacterInfoTab::Gem);
 }
 
 void ItemInformationPanel::Click_BuyGold() { MonetizationPopup::OpenFromButton(ShopTab::Gold_Pack); }

@@ -2,10 +2,10 @@
 
 #include "engine/data/format.h"
 #include "game/common/common_utils.h"
+#include "game/core/firebase_manager.h"
 #include "game/data/game_data.h"
 #include "game/data/item_records.h"
 #include "game/data/remote_config_manager.h"
-#include "game/startup/firebase_manager.h"
 #include "game/weapons/weapon_skin.h"
 
 COMPONENT(ItemPreview, subItemType, rotateTransform, itemRenderers, vfxEnhances, originCombinedSize,

@@ -1,8 +1,8 @@
 // A match may go on without its player, who still sits in the lobby: he is led into it.
 
+#include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/lobby/lobby_panel.h"
-#include "game/startup/firebase_manager.h"
 #include "game/startup/game_manager.h"
 
 namespace {

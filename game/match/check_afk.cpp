@@ -9,7 +9,7 @@
 #include "game/match/reconnect_popup.h"
 #include "game/match/warning_afk_popup.h"
 #include "game/player/desktop_controls.h"
-#include "game/ui/disconnect_popup.h"
+#include "game/startup/disconnect_popup.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(CheckAfk)

@@ -10,7 +10,7 @@
 #include "game/hud/custom_gameplay_ui_panel.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/tell.h"
-#include "game/ui/setting_panel.h"
+#include "game/settings/setting_panel.h"
 #include "game/weapons/item_icon.h"
 
 COMPONENT(CountdownRespawnPopup, killedInformation, dieByFalling, playerShootText, colorsName, Rank, iconRank,

@@ -3,13 +3,13 @@
 #include "engine/application.h"
 #include "engine/time/time.h"
 #include "game/chat/vivox_manager.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/deployment.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/match/reconnect_popup.h"
 #include "game/match/tell.h"
 #include "game/player/local_player_controller.h"
-#include "game/startup/firebase_manager.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(GameplayController)

@@ -3,7 +3,7 @@
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "game/common/common_utils.h"
-#include "game/startup/firebase_manager.h"
+#include "game/core/firebase_manager.h"
 #include "game/startup/game_manager.h"
 
 COMPONENT(MapInfo, miniMapSprite, minHeight, teamASpawnPoints, teamBSpawnPoints, contentionPoint,

@@ -1,6 +1,7 @@
 // The first page of the result: who has won, and what it brings the player.
 #include "engine/data/format.h"
 #include "game/characters/character_level_up_panel.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/core/user_setting_manager.h"
@@ -8,7 +9,6 @@
 #include "game/events/race_notice.h"
 #include "game/match/scoreboard_panel.h"
 #include "game/net/network_manager.h"
-#include "game/startup/firebase_manager.h"
 #include "game/ui/ui_manager.h"
 
 namespace {

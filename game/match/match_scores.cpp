@@ -2,12 +2,12 @@
 
 #include "engine/data/text.h"
 #include "game/common/common_utils.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/tell.h"
 #include "game/player/local_player_controller.h"
-#include "game/startup/firebase_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/weapons/bullet.h"
 #include "game/weapons/character_weapon_in_gameplay.h"

@@ -4,6 +4,7 @@
 #include "engine/draw/world_picture.h"
 #include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
@@ -16,10 +17,9 @@
 #include "game/offline/server_fake.h"
 #include "game/social/friend_manager.h"
 #include "game/startup/change_scene_manager.h"
-#include "game/startup/firebase_manager.h"
+#include "game/startup/disconnect_popup.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/confirm_popup.h"
-#include "game/ui/disconnect_popup.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(ReconnectPopup, animatorController, totalTimeTryReconnect, contentText, countdownText,

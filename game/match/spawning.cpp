@@ -3,6 +3,7 @@
 #include "engine/data/text.h"
 #include "engine/navigation/navigation_agent.h"
 #include "game/chat/vivox_manager.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/user_setting_manager.h"
@@ -14,10 +15,9 @@
 #include "game/match/tell.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
-#include "game/startup/firebase_manager.h"
+#include "game/startup/disconnect_popup.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/confirm_popup.h"
-#include "game/ui/disconnect_popup.h"
 #include "game/ui/ui_manager.h"
 
 namespace {

@@ -1,14 +1,11 @@
 #include "engine/application.h"
 #include "engine/data/text.h"
+#include "game/core/app_state.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
-#include "game/match/gameplay_controller.h"
-#include "game/match/reconnect_popup.h"
 #include "game/net/message_parsing.h"
-#include "game/social/friend_manager.h"
-#include "game/startup/authentication_service_manager.h"
-#include "game/startup/firebase_manager.h"
-#include "game/startup/game_manager.h"
+#include "game/net/session_host.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 
@@ -16,8 +13,9 @@ namespace {
 
 void BeginAccount(const Respond5& credentials) {
     auto& saved = SaveLoadData::Data;
-    saved.LastPlayerId = AuthenticationServiceManager::GetPlayerId();
-    saved.LastFacebookId = AuthenticationServiceManager::GetFacebookId();
+    const auto identity = SessionHost::Instance->GetIdentity();
+    saved.LastPlayerId = identity.playerId;
+    saved.LastFacebookId = identity.facebookId;
     saved.LastUsername = credentials.Un;
     saved.LastPassword = credentials.Pw;
     saved.LastCharacterNicknamePlay.clear();
@@ -45,35 +43,6 @@ void TakeCharacters(const std::vector<Shared<Data2>>& characters) {
     saved.LastCharacterNicknamePlay = NetworkManager::PlayerData->N;
 }
 
-void TakeProviders(const Respond6& login) {
-    auto& saved = SaveLoadData::Data;
-    saved.LastFacebookId = login.FId;
-    saved.LastFacebookName = login.FN;
-    saved.LastGooglePlayId = login.GId;
-    saved.LastGooglePlayName = login.GN;
-    saved.LastGameCenterId = login.CId;
-    saved.LastGameCenterName = login.CN;
-    saved.LastAppleId = login.AId;
-    saved.LastAppleName = login.AN;
-    saved.IsSignedUpFriendService = !login.FRId.empty();
-
-    AuthenticationServiceManager::AvatarType = "0";
-    const std::pair<const std::string&, std::string> linked[] = {
-        {login.FN, AuthenticationServiceManager::GetFacebookId()},
-        {login.GN, "-1"},
-        {login.CN, "-2"},
-        {login.AN, "-3"},
-    };
-    for (const auto& [name, avatar] : linked) {
-        if (name.empty()) continue;
-        AuthenticationServiceManager::PlayerName = name;
-        AuthenticationServiceManager::AvatarType = avatar;
-        break;
-    }
-    const bool isLinked = !Join(login.FId, login.GId, login.CId, login.AId).empty();
-    if (isLinked && !saved.IsSignedUpFriendService) FriendManager::SignUpFriendService();
-}
-
 std::vector<int> NumbersOf(const std::string& text) {
     std::vector<int> numbers;
     int number = 0;
@@ -85,25 +54,16 @@ std::vector<int> NumbersOf(const std::string& text) {
 
 }  // namespace
 
-void NetworkManager::RebuildWeaponFireStats() {
-    WeaponFireStatsById.clear();
-    if (!PlayerData) return;
-    for (const auto& item : PlayerData->WE) {
-        if (item->MainItemType == MainItemType::Weapons)
-            WeaponFireStatsById[item->PIID] = WeaponFireStats(*item);
-    }
-}
-
 void NetworkManager::TakeLogin(const Respond6& login) {
     auto& saved = SaveLoadData::Data;
     saved.SessionGetByLogin = sessionId = login.Ss;
     if (login.UId == 0) return;
 
     // A match goes on with the character as it is: in its team, with what it has used up since.
-    const auto playing = GameplayController::Instance ? PlayerData : nullptr;
+    const auto playing = SessionHost::Instance->IsInMatch() ? PlayerData : nullptr;
     PlayerData = nullptr;
     if (!playing) SharedItems = nullptr;
-    GameManager::GemBalance = login.GM;
+    AppState::GemBalance = login.GM;
     TakeCharacters(login.P);
     if (playing && PlayerData && playing->Id == PlayerData->Id)
         saved.CharacterData[saved.LastCharacterPlay] = PlayerData = playing;
@@ -111,10 +71,10 @@ void NetworkManager::TakeLogin(const Respond6& login) {
     NextDayStartTime = GetServerTime().Date() + TimeSpan::FromDays(1);
     DailyLoginDay = login.DN;
     DailyLoginReceivedDays = NumbersOf(login.DR);
-    TakeProviders(login);
+    SessionHost::Instance->OnLogin(login);
     saved.IsLogOut = isKicked = false;
     saved.TotalMatchInDay = login.EF;
-    if (!ReconnectPopup::IsReconnecting) GetUtcTime({}, 3);
+    if (!SessionHost::Instance->IsReconnecting()) GetUtcTime({}, 3);
     UserId = login.UId;
     FirebaseManager::SetCrashUserId();
     MatchId = login.TId;
@@ -160,8 +120,8 @@ void NetworkManager::EndTakenOverSession() {
     responseHandlers.ClearAll();
     ForgetWaiting();
     isKicked = true;
-    if (GameplayController::Instance) GameplayController::Disconnect();
-    if (GameManager::Instance) GameManager::Instance->ShowLoading(false, 0, true);
+    if (SessionHost::Instance->IsInMatch()) SessionHost::Instance->StopMatch();
+    if (AppState::Current) AppState::Current->ShowLoading(false, 0, true);
     ShowTakenOver();
 }
 

@@ -4,28 +4,10 @@
 #include "engine/time/time.h"
 #include "game/common/cipher_utility.h"
 #include "game/common/message_frame.h"
+#include "game/core/app_state.h"
+#include "game/core/firebase_manager.h"
 #include "game/net/network_manager.h"
-#include "game/startup/firebase_manager.h"
-#include "game/startup/game_manager.h"
-#include "game/startup/welcome_scene.h"
-#include "game/ui/disconnect_popup.h"
-
-bool NetworkManager::UpdateServerDomain() {
-    const auto& config = FirebaseManager::Config;
-    ServerDomainUrl = config.ServerDomain1;
-    AssetBaseUrl = Join(config.ServerAsset, "/", std::to_string(WelcomeScene::VersionCode));
-    ConfigServerUrl = config.ServerConfig;
-    if (config.ServerDomain2.empty()) return false;
-    try {
-        OrderedMap<std::string, std::string> hosts;
-        FromJson(config.ServerDomain2, hosts);
-        hostTable = std::move(hosts);
-        return true;
-    } catch (const std::exception& error) {
-        FirebaseManager::LogError("UpdateServerDomain serverDomain2", Join("error: ", error.what()));
-        return false;
-    }
-}
+#include "game/net/session_host.h"
 
 void NetworkManager::SetServerUris(const std::string& loginKey, const std::string& gameKey) {
     const auto address = [](const std::string& key) {
@@ -34,7 +16,7 @@ void NetworkManager::SetServerUris(const std::string& loginKey, const std::strin
             LogError("the table of hosts has no server " + key);
             return std::string();
         }
-        return Join(FirebaseManager::Config.WebsocketType, host->second, "/", GameManager::GetDeviceId());
+        return Join(FirebaseManager::Config.WebsocketType, host->second, "/", AppState::GetDeviceId());
     };
     loginUri = address(loginKey);
     gameUri = address(gameKey);
@@ -44,7 +26,7 @@ void NetworkManager::Connect(bool toLoginServer, NetworkMessageHandler handler) 
     Disconnect();
     connectingToLoginServer = toLoginServer;
     isLoggingOut = false;
-    DisconnectPopup::isOpen = false;
+    SessionHost::Instance->OnConnecting();
     isConnecting = true;
     connectHandler = std::move(handler);
     // The largest messages take longer to decipher than a frame may last.

@@ -1,42 +1,36 @@
 #include "engine/data/text.h"
 #include "engine/time/time.h"
+#include "game/core/app_state.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
-#include "game/match/gameplay_controller.h"
-#include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
 #include "game/net/result_text.h"
-#include "game/social/friend_manager.h"
-#include "game/startup/authentication_service_manager.h"
-#include "game/startup/change_scene_manager.h"
-#include "game/startup/firebase_manager.h"
-#include "game/startup/game_manager.h"
-#include "game/startup/login_panel.h"
+#include "game/net/session_host.h"
 #include "game/ui/confirm_popup.h"
-#include "game/ui/disconnect_popup.h"
 #include "game/ui/ui_manager.h"
-
-namespace {
-
-bool IsAppInactive() { return GameManager::Instance && GameManager::Instance->IsAppInactive(); }
-
-}  // namespace
 
 bool NetworkManager::IsPlayerActive() const { return Time::RealNow() - lastTouchTime <= 600; }
 
 void NetworkManager::OfferReconnect(const std::string& place) {
-    if (ReconnectPopup::IsReconnecting) return;
+    if (SessionHost::Instance->IsReconnecting()) return;
     FirebaseManager::LogEvent("reconnect_show", "reconnect_show", "NetworkManager " + place);
-    UiManager::Instance->ShowPopup<ReconnectPopup>();
+    SessionHost::Instance->OfferReconnect();
+}
+
+/// Not while another screen tells of the loss already.
+void NetworkManager::OfferReconnectOnce(const std::string& place) {
+    const auto& host = *SessionHost::Instance;
+    if (!host.IsSigningIn() && UiManager::isReady && !host.IsLossShown()) OfferReconnect(place);
 }
 
 // The connection broke.
 void NetworkManager::OnWebSocketError(const Shared<WebSocket>& socket) {
-    if (GameManager::IsInPlatformFlow || !webSocket || socket != webSocket) return;
-    FriendManager::SetPresence(Availability::Offline);
+    if (AppState::IsInPlatformFlow || !webSocket || socket != webSocket) return;
+    SessionHost::Instance->SetPresence(false);
     if (isKicked || SaveLoadData::Data.IsLogOut) return;
     TellOfLoss("OnWebSocketError");
-    if (ChangeSceneManager::CurrentSceneType == SceneType::Gameplay) {
+    if (SceneState::CurrentSceneType == SceneType::Gameplay) {
         WriteNetworkReport();
         UploadNetworkPluginLog();
     }
@@ -44,37 +38,39 @@ void NetworkManager::OnWebSocketError(const Shared<WebSocket>& socket) {
 
 // The server ended it.
 void NetworkManager::OnWebSocketClosed(const Shared<WebSocket>& socket) {
-    if (GameManager::IsInPlatformFlow || !webSocket || socket != webSocket) return;
+    if (AppState::IsInPlatformFlow || !webSocket || socket != webSocket) return;
     if (isKicked || SaveLoadData::Data.IsLogOut) return;
     TellOfLoss("OnWebSocketClosed");
 }
 
 void NetworkManager::TellOfLoss(const std::string& place) {
-    if (isConnecting || !UiManager::isReady || DisconnectPopup::isOpen) return;
+    if (isConnecting || !UiManager::isReady || SessionHost::Instance->IsLossShown()) return;
     ForgetWaiting();
-    if (GameManager::Instance) GameManager::Instance->ShowLoading(false, 0, true);  // nobody else ends it
-    if (LoginPanel::IsOpen || IsAppInactive() || !IsPlayerActive()) {
-        UiManager::Instance->ShowPopup<DisconnectPopup>();
+    if (AppState::Current) AppState::Current->ShowLoading(false, 0, true);  // nobody else ends it
+    const bool isInactive = AppState::Current && AppState::Current->IsAppInactive();
+    if (SessionHost::Instance->IsSigningIn() || isInactive || !IsPlayerActive()) {
+        SessionHost::Instance->ShowLoss();
     } else {
         OfferReconnect(place);
     }
 }
 
 void NetworkManager::ShowLossWhileSending() {
-    if (!UiManager::isReady || LoginPanel::IsOpen || !GameplayController::HasServer) return;
+    const auto& host = *SessionHost::Instance;
+    if (!UiManager::isReady || host.IsSigningIn() || !host.HasMatchServer()) return;
     if (isKicked) {
         ShowTakenOver();
     } else if (IsPlayerActive()) {
         OfferReconnect("SendDataToServer");
     } else {
-        UiManager::Instance->ShowPopup<DisconnectPopup>();
+        SessionHost::Instance->ShowLoss();
     }
 }
 
 void NetworkManager::Logout(NetworkMessageHandler handler) {
     isLoggingOut = true;
     if (!handler) {
-        GameManager::ShowLoading(true);
+        AppState::ShowLoading(true);
         handler = {this, &NetworkManager::OnLogoutCallback};
     }
     SendDataToServer(NetworkKey::Logout, nullptr, handler, 5, 1);
@@ -89,16 +85,13 @@ void NetworkManager::FailLogout() {
 }
 
 void NetworkManager::OnLogoutCallback(int key, int resultCode) {
-    GameManager::ShowLoading(false);
+    AppState::ShowLoading(false);
     if (resultCode == SocketNotOpenCode || resultCode == ServerNotRespondCode) {
-        if (!LoginPanel::IsOpen && UiManager::isReady && !DisconnectPopup::isOpen)
-            OfferReconnect("OnLogoutCallback");
+        OfferReconnectOnce("OnLogoutCallback");
     } else if (resultCode != 0) {
         ShowErrorPopup(key, resultCode);
     } else {
-        if (AuthenticationServiceManager::Instance) AuthenticationServiceManager::Instance->SignOut();
-        SaveLoadData::Save();
-        if (UiManager::Instance) UiManager::Instance->ShowPopup<LoginPanel>();
+        SessionHost::Instance->OnLogout();
     }
 }
 

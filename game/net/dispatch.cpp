@@ -1,6 +1,6 @@
 #include "engine/data/text.h"
+#include "game/core/firebase_manager.h"
 #include "game/net/message_parsing.h"
-#include "game/startup/firebase_manager.h"
 
 void NetworkManager::DispatchMessage(int key, const std::string& json) {
     if (!messageParsers[key].parse) Parse<Respond>(key);

@@ -2,9 +2,9 @@
 
 #include <limits>
 
+#include "game/core/app_state.h"
 #include "game/core/game_event_hub.h"
 #include "game/net/network_manager.h"
-#include "game/startup/game_manager.h"
 
 namespace {
 
@@ -49,23 +49,23 @@ void Grant::Goods(const std::vector<Shared<Data1>>& avatars, const std::vector<S
 
 void Grant::Balances(std::int64_t gold, std::int64_t gems) {
     const auto& player = NetworkManager::PlayerData;
-    if (gold == player->G && gems == GameManager::GemBalance) return;
+    if (gold == player->G && gems == AppState::GemBalance) return;
     if (gold != player->G) player->AddGold(gold - player->G);
-    GameManager::GemBalance = gems;
+    AppState::GemBalance = gems;
     GameEventHub::Trigger(GameEvent::Gold_Gem_Currency_Changed);
 }
 
 void Grant::ShowGains(std::int64_t gold, std::int64_t gems) {
     const auto moreGold = gold - NetworkManager::PlayerData->G;
-    const auto moreGems = gems - GameManager::GemBalance;
+    const auto moreGems = gems - AppState::GemBalance;
     if (moreGold > 0) ShowGold(moreGold);
     if (moreGems > 0) ShowGems(moreGems);
 }
 
 void Grant::Gains(std::int64_t gold, std::int64_t gems) {
     ShowGains(gold, gems);
-    Balances(std::max(gold, NetworkManager::PlayerData->G), std::max(gems, GameManager::GemBalance));
+    Balances(std::max(gold, NetworkManager::PlayerData->G), std::max(gems, AppState::GemBalance));
 }
 
-void Grant::ShowGold(std::int64_t amount) { AddAmount(shown_, GameManager::GoldItemInfo, amount); }
-void Grant::ShowGems(std::int64_t amount) { AddAmount(shown_, GameManager::GemItemInfo, amount); }
+void Grant::ShowGold(std::int64_t amount) { AddAmount(shown_, AppState::GoldItemInfo, amount); }
+void Grant::ShowGems(std::int64_t amount) { AddAmount(shown_, AppState::GemItemInfo, amount); }

@@ -2,8 +2,8 @@
 
 #include "engine/data/json.h"
 #include "engine/device/device.h"
+#include "game/core/app_state.h"
 #include "game/core/save_load_data.h"
-#include "game/startup/game_manager.h"
 
 static std::string PlatformCode() {
     switch (Device::Platform()) {
@@ -16,9 +16,7 @@ static std::string PlatformCode() {
     }
 }
 
-Request0 LoginRequestBuilder::BuildDevice() {
-    return {.DID = GameManager::GetDeviceId(), .Pf = PlatformCode()};
-}
+Request0 LoginRequestBuilder::BuildDevice() { return {.DID = AppState::GetDeviceId(), .Pf = PlatformCode()}; }
 
 std::string LoginRequestBuilder::BuildLoginJson() {
     const auto& saved = SaveLoadData::Data;

@@ -1,30 +1,15 @@
 #include "engine/data/text.h"
 #include "engine/time/time.h"
 #include "game/common/common_utils.h"
+#include "game/core/app_state.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/localize_system.h"
 #include "game/data/remote_config_manager.h"
-#include "game/match/gameplay_controller.h"
 #include "game/net/message_parsing.h"
-#include "game/startup/change_scene_manager.h"
-#include "game/startup/firebase_manager.h"
-#include "game/startup/game_manager.h"
+#include "game/net/session_host.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 #include "rules/match_result.h"
-
-namespace {
-
-void ShowMatchCancelled() {
-    const ConfirmPopupData notice{
-        .content = LocalizeSystem::GetText(StringKey::The_match_has_been_cancelled),
-        .onConfirm = {GameManager::Instance, &GameManager::AbandonMatch},
-    };
-    UiManager::Instance->ShowPopup<ConfirmPopup>({.data = notice});
-}
-
-bool IsMatchOver() { return GameplayController::State == GameplayState::GameOver; }
-
-}  // namespace
 
 /// "x/y/z&yaw"
 void NetworkManager::TakeSpawnPosition(Respond35& spawn) {
@@ -50,7 +35,8 @@ void NetworkManager::TakeSpawnInfo(const Respond55& spawn) {
 
 /// The server answers -1 when it does not have the room any more. After some seconds of this the match ends.
 bool NetworkManager::GuardAgainstLostRoom(int resultCode) {
-    if (resultCode != -1 || IsMatchOver() || leftMatchByChoice || !UiManager::isReady) return false;
+    if (resultCode != -1 || SessionHost::Instance->IsMatchOver() || leftMatchByChoice || !UiManager::isReady)
+        return false;
     const auto now = Time::RealNow();
     if (matchErrorSince <= 0) {
         matchErrorSince = now;
@@ -69,7 +55,7 @@ void NetworkManager::GiveUpMatch() {
         const Request66 report{.UUID = RoomInfoRespondData ? RoomInfoRespondData->Uuid : ""};
         SendDataToServer(NetworkKey::CloseMatch, report, {}, 5, 1);
     } else {
-        ShowMatchCancelled();
+        SessionHost::Instance->ShowMatchCancelled();
     }
 }
 
@@ -116,8 +102,9 @@ void NetworkManager::RegisterMatchParsers() {
     Parse<Respond67>(
         NetworkKey::MatchCancelled,
         [this](Respond67&) {
-            const bool isInMatch = ChangeSceneManager::CurrentSceneType == SceneType::Gameplay;
-            if (!UseFakeServer && UiManager::isReady && isInMatch && !IsMatchOver()) ShowMatchCancelled();
+            const bool isInMatch = SceneState::CurrentSceneType == SceneType::Gameplay;
+            if (!UseFakeServer && UiManager::isReady && isInMatch && !SessionHost::Instance->IsMatchOver())
+                SessionHost::Instance->ShowMatchCancelled();
         },
         When::Always);
     Keep(

@@ -25,7 +25,7 @@ void NetworkManager::Parse(int key, Step<Record> step, When when, std::string Re
 }
 
 template <class Record>
-void NetworkManager::Keep(int key, Shared<Record> NetworkManager::*slot, Step<Record> step, When when) {
+void NetworkManager::Keep(int key, Shared<Record> SessionData::*slot, Step<Record> step, When when) {
     Receive(key, [this, slot, step, when](int key, const std::string& json) {
         const auto record = Share(FromJson<Record>(json));
         this->*slot = record;
@@ -36,7 +36,7 @@ void NetworkManager::Keep(int key, Shared<Record> NetworkManager::*slot, Step<Re
 
 // A handler may cause another message of this kind, which then gives the slot back.
 template <class Record>
-void NetworkManager::Lend(int key, Shared<Record> NetworkManager::*slot, Step<Record> step, When when) {
+void NetworkManager::Lend(int key, Shared<Record> SessionData::*slot, Step<Record> step, When when) {
     Receive(key, [this, slot, step, when](int key, const std::string& json) {
         const auto record = Share(FromJson<Record>(json));
         const auto outer = std::exchange(this->*slot, record);

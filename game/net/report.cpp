@@ -5,9 +5,9 @@
 #include "engine/net/http.h"
 #include "engine/storage/file.h"
 #include "engine/storage/preferences.h"
+#include "game/core/firebase_manager.h"
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
-#include "game/startup/firebase_manager.h"
 
 /// A file that is sent away when the connection broke in a match.
 struct NetworkManager::Report {

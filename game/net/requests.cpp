@@ -3,7 +3,6 @@
 #include "game/common/common_utils.h"
 #include "game/common/message_frame.h"
 #include "game/net/network_manager.h"
-#include "game/offline/server_fake.h"
 
 /// The server wants the three numbers of P with two decimals.
 std::string NetworkManager::TextOf(const Request31& samples) {

@@ -1,14 +1,8 @@
-#include "game/lobby/lobby_panel.h"
 #include "game/net/grant.h"
 #include "game/net/message_parsing.h"
-#include "game/rewards/mailbox_popup.h"
+#include "game/net/session_host.h"
 
 namespace {
-
-void TakeMailList(Respond7& reply) {
-    if (reply.EC == 0) LobbyPanel::IsMailRefreshNeeded = false;
-    MailboxPopup::SetMailList(reply.EC == 0 ? reply.D : std::vector<Shared<Data6>>());
-}
 
 void TakeAttachments(Respond9& reply) {
     Grant grant(reply.Items);
@@ -53,7 +47,9 @@ void NetworkManager::TakeDailyLoginReward(Respond82& reply) {
 }
 
 void NetworkManager::RegisterRewardParsers() {
-    Parse<Respond7>(NetworkKey::MailList, TakeMailList, When::Always);
+    Parse<Respond7>(
+        NetworkKey::MailList, [](Respond7& reply) { SessionHost::Instance->TakeMailList(reply); },
+        When::Always);
     Lend(NetworkKey::ReadMail, &NetworkManager::MailContentRespondData);
     Parse<Respond9>(NetworkKey::MailAttachments, TakeAttachments);
     Lend(NetworkKey::ResultReward, &NetworkManager::ResultRewardRespondData);

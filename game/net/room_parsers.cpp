@@ -1,13 +1,11 @@
 #include "engine/data/text.h"
 #include "game/common/common_utils.h"
+#include "game/core/app_state.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/remote_config_manager.h"
-#include "game/hud/gameplay_ui.h"
 #include "game/net/message_parsing.h"
-#include "game/rooms/room_settings.h"
-#include "game/social/friend_manager.h"
-#include "game/startup/change_scene_manager.h"
-#include "game/ui/disconnect_popup.h"
+#include "game/net/room_settings.h"
+#include "game/net/session_host.h"
 #include "game/ui/ui_manager.h"
 
 Shared<Data2> NetworkManager::FindInRoom(const std::string& name) const {
@@ -49,9 +47,9 @@ void NetworkManager::TakeRoom() {
     room->UpdateGameMode();
     MatchDurationSeconds = room->TM;
     TakeMatchStart(room->T);
-    GameplayUi::StartScoreText = room->SC;
+    StartScoreText = room->SC;
     MatchId = room->TId;
-    FriendManager::SetPresence(Availability::Online);
+    SessionHost::Instance->SetPresence(true);
 }
 
 void NetworkManager::TakeMatchStart(const std::string& time) {
@@ -99,7 +97,7 @@ void NetworkManager::RegisterRoomParsers() {
     Parse<Respond>(
         NetworkKey::CloseMatch,
         [](Respond&) {
-            if (UiManager::isReady) UiManager::Instance->ShowPopup<DisconnectPopup>();
+            if (UiManager::isReady) SessionHost::Instance->ShowLoss();
         },
         When::Always);
 
@@ -117,7 +115,7 @@ void NetworkManager::RegisterRoomParsers() {
     Parse<Respond52>(
         NetworkKey::PlayerLeft,
         [this](Respond52& push) {
-            if (ChangeSceneManager::CurrentSceneType != SceneType::Gameplay) {  // there the scores need him
+            if (SceneState::CurrentSceneType != SceneType::Gameplay) {  // there the scores need him
                 PlayersInRoom.erase(push.N);
                 TakeNewHost(push.H);
             }

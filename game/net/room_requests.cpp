@@ -1,12 +1,11 @@
+#include "game/core/app_state.h"
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
-#include "game/offline/server_fake.h"
-#include "game/startup/authentication_service_manager.h"
-#include "game/startup/game_manager.h"
+#include "game/net/session_host.h"
 
 void NetworkManager::RequestAccountCredentials(int loginType, const NetworkMessageHandler& handler) {
-    const Request1 request{.PID = AuthenticationServiceManager::GetPlayerId(),
-                           .N = AuthenticationServiceManager::PlayerName};
+    const auto identity = SessionHost::Instance->GetIdentity();
+    const Request1 request{.PID = identity.playerId, .N = identity.name};
     SendDataToServer(loginType, request, handler, 10, 1);
 }
 
@@ -84,5 +83,5 @@ void NetworkManager::ResetRoomState() {
     if (PlayerData) PlayerData->IsHost = false;
     UseFakeServer = false;
     if (serverFake) serverFake->ResetState();
-    GameManager::MapIndex = -1;
+    AppState::MapIndex = -1;
 }

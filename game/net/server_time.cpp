@@ -1,24 +1,7 @@
 #include "engine/log/log.h"
 #include "engine/time/time.h"
-#include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
-#include "game/startup/login_panel.h"
-#include "game/ui/disconnect_popup.h"
 #include "game/ui/ui_manager.h"
-
-const DateTime NetworkManager::unixEpoch(1970, 1, 1);
-
-DateTime NetworkManager::GetServerTime() { return unixEpoch + TimeSpan::FromSeconds(Time::ServerNow()); }
-
-double NetworkManager::SecondsSince(DateTime moment) { return (GetServerTime() - moment).TotalSeconds(); }
-
-float NetworkManager::SecondsSinceUnixMs(double milliseconds) {
-    return static_cast<float>(SecondsSince(UnixMsToDateTime(milliseconds)));
-}
-
-DateTime NetworkManager::UnixMsToDateTime(double milliseconds) {
-    return unixEpoch + TimeSpan::FromSeconds(milliseconds / 1000);
-}
 
 void NetworkManager::GetUtcTime(NetworkMessageHandler handler, float timeoutSeconds) {
     constexpr int key = NetworkKey::ServerTime;
@@ -51,6 +34,5 @@ void NetworkManager::TakeServerTime(const Respond4& reply) {
 
 void NetworkManager::OnGetUtcTimeCallbackDefault(int, int resultCode) {
     timeSyncPending = false;
-    if (resultCode != 0 && !LoginPanel::IsOpen && UiManager::isReady && !DisconnectPopup::isOpen)
-        OfferReconnect("OnGetUtcTimeCallbackDefault");
+    if (resultCode != 0) OfferReconnectOnce("OnGetUtcTimeCallbackDefault");
 }

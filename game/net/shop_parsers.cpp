@@ -1,8 +1,8 @@
+#include "game/core/app_state.h"
 #include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"
 #include "game/net/grant.h"
 #include "game/net/message_parsing.h"
-#include "game/startup/game_manager.h"
 
 namespace {
 
@@ -95,7 +95,7 @@ void NetworkManager::TakePurchase(Respond15& reply) {
     // A crate may hold less gold than it costs.
     const bool needsNoRoom = !reply.L.empty() && std::ranges::all_of(reply.L, isMoney);
     const bool isGranted = !reply.I.empty() || !reply.AV.empty() || !reply.ST.empty() || needsNoRoom ||
-                           reply.G > PlayerData->G || reply.D > GameManager::GemBalance;
+                           reply.G > PlayerData->G || reply.D > AppState::GemBalance;
     if (isGranted) return TakeGoods(reply);
     InventoryFullNotice = true;
     ShowWaitingGoods(reply);

@@ -11,16 +11,15 @@ class IPlayerInGameplay;
 /// Takes the server's place in a match against nine bots: answers what players tell of their shots and
 /// skills, brings the dead back, and ends the match. Its answers go the way of all messages, often before the
 /// question returns.
-class ServerFake : public Component {
+class ServerFake : public ServerSubstitute {
 public:
     using Stats = SkillStats;
 
     /// Whether it leads the match of this room.
     static bool IsNeeded() { return NetworkManager::Instance->BotCount >= botsOfAMatch; }
-    /// What has none goes to the real server, also during the match.
-    bool HasHandler(int key) const { return requestHandlers.contains(key); }
-    void HandleRequest(int key, const Any& request) { requestHandlers.at(key)(request); }
-    void ResetState();
+    bool HasHandler(int key) const override { return requestHandlers.contains(key); }
+    void HandleRequest(int key, const Any& request) override { requestHandlers.at(key)(request); }
+    void ResetState() override;
 
     /// Heals those of the team who stand near.
     void ApplyBotHealSkill(const Ref<IPlayerInGameplay>& caster, const Stats& stats);

@@ -2,10 +2,10 @@
 
 #include "engine/log/log.h"
 #include "engine/time/waits.h"
+#include "game/core/addressable_manager.h"
 #include "game/data/game_data.h"
 #include "game/data/item_look.h"
 #include "game/player/accesory.h"
-#include "game/startup/addressable_manager.h"
 #include "game/startup/change_scene_manager.h"
 
 COMPONENT(PlayerAvatarController, animationController, layer, rightHandPoint, leftHandPoint, wingPoint,

@@ -5,9 +5,9 @@
 #include "engine/data/text.h"
 #include "engine/time/time.h"
 #include "game/common/common_utils.h"
+#include "game/core/firebase_manager.h"
 #include "game/net/network_manager.h"
 #include "game/remote/remote_player_controller.h"
-#include "game/startup/firebase_manager.h"
 
 using Site = PositionParseSite;
 

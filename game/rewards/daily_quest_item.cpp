@@ -1,5 +1,6 @@
 #include "game/rewards/daily_quest_item.h"
 
+#include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/picture_cache.h"
@@ -8,7 +9,6 @@
 #include "game/net/network_manager.h"
 #include "game/rewards/daily_quest_popup.h"
 #include "game/rewards/receive_gift_panel.h"
-#include "game/startup/firebase_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"

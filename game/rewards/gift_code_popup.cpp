@@ -3,6 +3,7 @@
 #include "engine/data/format.h"
 #include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/core/sound_manager.h"
@@ -11,7 +12,6 @@
 #include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/receive_gift_panel.h"
-#include "game/startup/firebase_manager.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 

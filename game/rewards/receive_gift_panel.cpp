@@ -3,6 +3,7 @@
 #include "engine/time/delayed_call.h"
 #include "engine/time/tween.h"
 #include "game/common/common_utils.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/price_text.h"
 #include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
@@ -11,7 +12,6 @@
 #include "game/player/take_avatar_controller.h"
 #include "game/rewards/currency_heap.h"
 #include "game/rewards/switching.h"
-#include "game/startup/firebase_manager.h"
 #include "game/ui/auto_rotation.h"
 #include "game/ui/ui_manager.h"
 

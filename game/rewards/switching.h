@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/data/text.h"
-#include "game/startup/firebase_manager.h"
+#include "game/core/firebase_manager.h"
 
 /// The entry of a grade, which count from 1. None, and a line in the log, for a grade that has no entry.
 template <class Entry>

@@ -3,11 +3,11 @@
 #include "engine/data/text.h"
 #include "game/common/common_utils.h"
 #include "game/core/countdown.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/picture_cache.h"
 #include "game/core/price_text.h"
 #include "game/core/sound_manager.h"
 #include "game/shop/moneti_lobby_popup.h"
-#include "game/startup/firebase_manager.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(MonetiIconLobby, timeRemainText, timeExpire, background, content, reductionText,

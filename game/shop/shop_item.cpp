@@ -3,6 +3,7 @@
 #include "engine/data/format.h"
 #include "game/common/common_utils.h"
 #include "game/core/countdown.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/picture_cache.h"
@@ -10,7 +11,6 @@
 #include "game/data/item_look.h"
 #include "game/net/network_manager.h"
 #include "game/shop/box_contents.h"
-#include "game/startup/firebase_manager.h"
 
 COMPONENT(ShopItem, rectTransform, size, goldIconSprites, gemIconSprites, background, backgroundSoldOut,
           backgroundFree, backgroundDailyOffer, backgroundLuckyBox, backgroundSupplies, backgroundGoldPack,

@@ -3,6 +3,7 @@
 #include "engine/data/format.h"
 #include "engine/data/text.h"
 #include "engine/input/touches.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
@@ -11,7 +12,6 @@
 #include "game/rooms/room_list_panel.h"
 #include "game/rooms/room_panel.h"
 #include "game/social/friend_panel.h"
-#include "game/startup/firebase_manager.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(ChatPopup, animatorController, tabGroup, indicatorTabs, statusText, chatMessageElement,

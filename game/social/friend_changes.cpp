@@ -2,12 +2,12 @@
 
 #include "engine/data/format.h"
 #include "engine/data/text.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/net/network_manager.h"
 #include "game/social/friend_manager.h"
-#include "game/startup/firebase_manager.h"
 #include "game/ui/toast_manager.h"
 
 using enum FriendRelationType;

@@ -5,13 +5,13 @@
 #include "engine/device/device.h"
 #include "engine/input/clipboard.h"
 #include "engine/text/compare_texts.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/core/sound_manager.h"
 #include "game/net/network_manager.h"
+#include "game/settings/account_link.h"
 #include "game/startup/authentication_service_manager.h"
-#include "game/startup/firebase_manager.h"
-#include "game/ui/account_link.h"
 #include "game/ui/toast_manager.h"
 
 COMPONENT(FriendPanel, animatorController, tabGroup, indicatorNewFriend, indicatorNewRequest, sideContent,

@@ -2,13 +2,13 @@
 
 #include "engine/data/text.h"
 #include "game/chat/vivox_manager.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/save_load_data.h"
 #include "game/data/account_records.h"
 #include "game/data/deployment.h"
 #include "game/net/network_manager.h"
 #include "game/social/friend_manager.h"
 #include "game/startup/authentication_service.h"
-#include "game/startup/firebase_manager.h"
 #include "game/startup/social_network.h"
 
 COMPONENT(AuthenticationServiceManager)

@@ -8,6 +8,8 @@
 #include "engine/time/time.h"
 #include "engine/time/tween.h"
 #include "game/common/common_utils.h"
+#include "game/core/addressable_manager.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
@@ -15,9 +17,7 @@
 #include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
-#include "game/startup/addressable_manager.h"
 #include "game/startup/content_download.h"
-#include "game/startup/firebase_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/map_look.h"
 #include "game/ui/ui_manager.h"
@@ -57,7 +57,7 @@ void ChangeSceneManager::GoToMainMenu() {
 
 void ChangeSceneManager::ChangeScene(SceneChange change) {
     if (IsChangingScene) {
-        next_ = {std::move(change)};
+        waiting = {std::move(change)};
     } else {
         Begin(change);
     }
@@ -78,7 +78,7 @@ void ChangeSceneManager::Begin(const SceneChange& change) {
     gameplayTip->SetActive(isMatch);
     loadingBar->SetValue(0);
     if (isMatch) ShowMatch();
-    Change(running_, change, isMatch ? RemoteConfigManager::Config->LGT : 1);
+    Change(running, change, isMatch ? RemoteConfigManager::Config->LGT : 1);
 }
 
 void ChangeSceneManager::ShowMatch() {
@@ -101,7 +101,7 @@ Task<> ChangeSceneManager::Change(CancelSource& cancel, SceneChange change, floa
         co_await Until([this] { return canvasGroupBlackScreen->alpha >= 1; });
     }
 
-    PauseSound(hasPausedSound_ = true);
+    PauseSound(hasPausedSound = true);
     GamePopup::CloseAll(false);
     AddressableManager::ReleaseAllAssets();
     isSceneLoadDone = false;
@@ -125,10 +125,10 @@ Task<> ChangeSceneManager::Change(CancelSource& cancel, SceneChange change, floa
     }
     canvasGroupBlackScreen->object->SetActive(false);
     change.onChangeSceneDone();
-    PauseSound(hasPausedSound_ = false);
+    PauseSound(hasPausedSound = false);
     GameEventHub::Trigger(GameEvent::Change_Scene_Done);
     IsChangingScene = false;
-    for (const auto& next : std::exchange(next_, {})) Begin(next);
+    for (const auto& next : std::exchange(waiting, {})) Begin(next);
 }
 
 Task<> ChangeSceneManager::FillLoadingBar(CancelSource&, float seconds) {
@@ -193,9 +193,9 @@ Task<bool> ChangeSceneManager::LoadScene(CancelSource&, std::string name, bool i
 }
 
 void ChangeSceneManager::Stop() {
-    next_.clear();
-    running_.Cancel();
-    if (std::exchange(hasPausedSound_, false)) PauseSound(false);
+    waiting.clear();
+    running.Cancel();
+    if (std::exchange(hasPausedSound, false)) PauseSound(false);
     canvasGroupBlackScreen->object->SetActive(false);
 }
 

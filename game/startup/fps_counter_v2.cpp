@@ -2,9 +2,9 @@
 
 #include "engine/data/text.h"
 #include "engine/time/time.h"
+#include "game/core/firebase_manager.h"
 #include "game/data/game_data.h"
 #include "game/match/gameplay_controller.h"
-#include "game/startup/firebase_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/startup/meter_colors.h"
 

@@ -1,11 +1,11 @@
 // The game manager takes what a match has used up out of the inventory.
 
 #include "engine/data/text.h"
+#include "game/core/firebase_manager.h"
 #include "game/data/inventory_records.h"
 #include "game/data/match_records.h"
 #include "game/data/network_key.h"
 #include "game/net/network_manager.h"
-#include "game/startup/firebase_manager.h"
 #include "game/startup/game_manager.h"
 
 namespace {

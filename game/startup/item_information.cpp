@@ -3,9 +3,9 @@
 #include "engine/data/json.h"
 #include "engine/log/log.h"
 #include "engine/net/http.h"
+#include "game/core/firebase_manager.h"
 #include "game/data/inventory_records.h"
 #include "game/net/network_manager.h"
-#include "game/startup/firebase_manager.h"
 #include "game/startup/game_manager.h"
 
 namespace {

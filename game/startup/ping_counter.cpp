@@ -1,9 +1,9 @@
 #include "game/startup/ping_counter.h"
 
 #include "engine/net/ping.h"
+#include "game/core/firebase_manager.h"
 #include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"
-#include "game/startup/firebase_manager.h"
 #include "game/startup/meter_colors.h"
 
 COMPONENT(PingCounter, pingText)

@@ -8,10 +8,10 @@
 #include "engine/net/http.h"
 #include "engine/time/time.h"
 #include "game/common/cipher_utility.h"
+#include "game/core/firebase_manager.h"
 #include "game/data/account_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
-#include "game/startup/firebase_manager.h"
 #include "game/startup/game_manager.h"
 
 /// The names of the two servers in the table of hosts.

@@ -14,11 +14,11 @@
 #include "engine/time/time.h"
 #include "game/common/cipher_utility.h"
 #include "game/common/common_utils.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/save_load_data.h"
 #include "game/data/deployment.h"
 #include "game/net/network_manager.h"
 #include "game/startup/content_download.h"
-#include "game/startup/firebase_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/startup/login_panel.h"
 #include "game/ui/select_language_popup.h"
@@ -47,7 +47,7 @@ AppVersionData ReadVersion(const std::string& body) {
 void WelcomeScene::OnCreated() {
     if (!std::exchange(isRecordLoaded, true)) SaveLoadData::Load();
     currentAppVersionData = clientAppVersionData;
-    VersionCode = clientAppVersionData.VersionCode;
+    AppState::VersionCode = clientAppVersionData.VersionCode;
     Device::KeepAwake(true);
 }
 

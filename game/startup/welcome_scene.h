@@ -19,9 +19,6 @@ struct AppVersionData {
 /// Leads from the first frame to the login screen. Each step goes on to the next one or ends with a dialog,
 /// whose buttons are the way back into it.
 class WelcomeScene : public Component {
-public:
-    static inline int VersionCode = 0;  // of this build
-
 private:
     void OnCreated() override;
     void OnStarted() override;

@@ -1,13 +1,13 @@
 #include "game/weapons/character_weapon_in_gameplay.h"
 
 #include "game/common/common_utils.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/match/player_in_gameplay.h"
 #include "game/match/tell.h"
 #include "game/net/network_manager.h"
-#include "game/startup/firebase_manager.h"
 #include "game/weapons/weapon_skin.h"
 #include "rules/combat.h"
 

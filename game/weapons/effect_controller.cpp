@@ -1,9 +1,9 @@
 #include "game/weapons/effect_controller.h"
 
 #include "engine/time/time.h"
+#include "game/core/addressable_manager.h"
 #include "game/core/pool_manager.h"
 #include "game/core/sound_manager.h"
-#include "game/startup/addressable_manager.h"
 #include "game/weapons/explosion_ults.h"
 
 COMPONENT(EffectController, bulletHitObjectFx, bulletHitWaterFx, bulletHitPlayerFx1, bulletHitPlayerFx2,

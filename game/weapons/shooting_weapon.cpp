@@ -1,12 +1,12 @@
 #include "game/weapons/shooting_weapon.h"
 
+#include "game/core/addressable_manager.h"
 #include "game/core/pool_manager.h"
 #include "game/core/sound_manager.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/match/player_in_gameplay.h"
 #include "game/match/tell.h"
 #include "game/player/camera_follow_player.h"
-#include "game/startup/addressable_manager.h"
 
 COMPONENT(ShootingWeapon, bulletPrefabReference)
 

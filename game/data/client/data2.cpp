@@ -3,16 +3,15 @@
 #include <numeric>
 
 #include "engine/data/text.h"
+#include "game/core/app_state.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/save_load_data.h"
+#include "game/core/session_data.h"
 #include "game/data/game_data.h"
 #include "game/data/inventory_records.h"
 #include "game/data/progress.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/room_records.h"
-#include "game/net/network_manager.h"
-#include "game/startup/change_scene_manager.h"
-#include "game/startup/firebase_manager.h"
-#include "game/startup/game_manager.h"
 
 namespace {
 
@@ -87,7 +86,7 @@ void Data2::StartWeaponInformation() {
     if (weaponIds_.empty()) {
         FirebaseManager::LogError("WeaponsSIID null", N);
         GetDataWeaponStatus = WeaponInfoLoadState::Success;
-    } else if (ChangeSceneManager::CurrentSceneType == SceneType::Gameplay) {
+    } else if (SceneState::CurrentSceneType == SceneType::Gameplay) {
         RequestWeaponInformation(0);
     } else {
         GetDataWeaponStatus = WeaponInfoLoadState::NotYet;
@@ -99,7 +98,7 @@ void Data2::RequestWeaponInformation(float delay) {
     const auto done = [character = weak_from_this()](bool success, const Shared<Respond26>& reply) {
         if (const Shared<Data2> still = character.lock()) still->GetDataAllWeaponDone(success, reply);
     };
-    GameManager::Instance->RequestItemInfo(weaponIds_, delay, {GameManager::Instance, done});
+    AppState::Current->RequestItemInfo(weaponIds_, delay, {AppState::Current, done});
 }
 
 void Data2::TryGetInfoAllWeapon(Callback<bool, Shared<Data2>> callback, float delay) {
@@ -131,8 +130,7 @@ void Data2::UpdateScoreLastBattle(const Respond27& player) {
     HighestLastRank = player.HighestLastRank;
     TI = player.TI;
     SR = player.SR;
-    if (NetworkManager::PlayerData.get() != this)
-        HP = player.HP;  // with what he wears; the own sheet adds that
+    if (SessionData::PlayerData.get() != this) HP = player.HP;  // with what he wears; the own sheet adds that
     VarnokStarPoint = player.VarnokStarPoint;
     ScoreLastBattle = Share<Data11>();
     ScoreLastBattle->K = player.NK;
@@ -265,7 +263,7 @@ void Data2::AddGold(std::int64_t amount) {
 }
 
 void Data2::UpdateVarnoksStarPoint() {
-    const auto reply = NetworkManager::Instance->StarPointRespondData;
+    const auto reply = SessionData::Current->StarPointRespondData;
     VarnokStarPoint = reply->P;
     IndexVarnokStarPassed = GameData::GetVarnokRoadIndex(CID, reply->P);
     VarnokStarRewardReceived.clear();

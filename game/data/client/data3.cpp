@@ -1,17 +1,17 @@
 #include "game/data/data3.h"
 
 #include "engine/data/text.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/localize_system.h"
+#include "game/core/session_data.h"
 #include "game/data/game_data.h"
 #include "game/data/shop_records.h"
-#include "game/net/network_manager.h"
-#include "game/startup/firebase_manager.h"
 
 namespace {
 
 TimeSpan TimeUntil(const std::string& date) {
     const auto end = DateTime::Parse(date);
-    return end ? *end - NetworkManager::GetServerTime() : TimeSpan();
+    return end ? *end - SessionData::GetServerTime() : TimeSpan();
 }
 
 constexpr int expires = 4;  // a unit type

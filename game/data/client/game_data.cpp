@@ -5,12 +5,12 @@
 #include "engine/data/text.h"
 #include "engine/net/http.h"
 #include "game/common/cipher_utility.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
+#include "game/core/session_data.h"
 #include "game/data/deployment.h"
 #include "game/data/item_look.h"
 #include "game/data/remote_config_manager.h"
-#include "game/net/network_manager.h"
-#include "game/startup/firebase_manager.h"
 
 namespace {
 
@@ -19,7 +19,7 @@ std::size_t initializedStep = 1;  // what comes with the game is step 1, each ta
 Task<> DownloadTable(std::size_t index) {
     co_await Until(Deployment::IsReachable);
     const auto& name = RemoteConfigManager::Config->LDGD.at(index);
-    const auto asking = Http::Get(Join(NetworkManager::AssetBaseUrl, "/", name), 10);
+    const auto asking = Http::Get(Join(SessionData::AssetBaseUrl, "/", name), 10);
     const auto reply = co_await asking;
     try {
         if (!reply.Succeeded()) throw std::runtime_error(reply.error);
@@ -109,7 +109,7 @@ void GameData::LoadGameplayData(Callback<> onLoaded) {
     if (numberGameplayDataLoading > 0) return;
     LoadGameplayDataState = LoadGameplayDataState_Loading;
     ++numberGameplayDataLoading;  // until all have begun, since some may end at once
-    for (const auto& item : NetworkManager::PlayerData->WE) {
+    for (const auto& item : SessionData::PlayerData->WE) {
         const auto& look = ItemLook(item->ResourceAssetId);
         if (look->HavePrefab && !look->IsLoadPrefabDone) LoadItem(look);
     }

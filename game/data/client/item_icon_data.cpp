@@ -1,8 +1,8 @@
 #include "game/data/item_icon_data.h"
 
+#include "game/core/addressable_manager.h"
+#include "game/core/app_state.h"
 #include "game/data/data3.h"
-#include "game/startup/addressable_manager.h"
-#include "game/startup/game_manager.h"
 
 namespace {
 
@@ -14,7 +14,7 @@ public:
 
 private:
     void Show(bool show) const {
-        if (isShown_ && GameManager::Instance) GameManager::Instance->ShowLoading(show, 0, false);
+        if (isShown_ && AppState::Current) AppState::Current->ShowLoading(show, 0, false);
     }
     const bool isShown_;
 };

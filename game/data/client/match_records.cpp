@@ -1,13 +1,12 @@
 #include "game/data/match_records.h"
 
+#include "game/core/session_data.h"
 #include "game/data/data2.h"
-#include "game/net/network_manager.h"
 
 void Data11::Initialize() {
-    IsScoreLocalPlayer = NetworkManager::PlayerData && N == NetworkManager::PlayerData->N;
-    const auto found = NetworkManager::Instance->PlayersInRoom.find(N);
-    if (found == NetworkManager::Instance->PlayersInRoom.end() || !found->second)
-        return;  // he has left the room
+    IsScoreLocalPlayer = SessionData::PlayerData && N == SessionData::PlayerData->N;
+    const auto found = SessionData::Current->PlayersInRoom.find(N);
+    if (found == SessionData::Current->PlayersInRoom.end() || !found->second) return;  // he has left the room
     const auto& player = *found->second;
     TI = player.TI;
     CID = player.CID;

@@ -1,13 +1,12 @@
 #include "game/data/ranking_records.h"
 
+#include "game/core/session_data.h"
 #include "game/data/game_data.h"
-#include "game/events/race_system.h"
-#include "game/net/network_manager.h"
 
 namespace {
 
 bool IsLocalPlayer(const std::string& name) {
-    return NetworkManager::PlayerData && name == NetworkManager::PlayerData->N;
+    return SessionData::PlayerData && name == SessionData::PlayerData->N;
 }
 
 template <class Entry>
@@ -25,7 +24,7 @@ void FindLocalRank(const std::vector<Shared<Entry>>& entries, int& rank) {
 
 void PrepareRacers(std::vector<Shared<Data28>>& racers, int& localRank) {
     SortByRank(racers);
-    const auto race = RaceSystem::Instance;
+    const auto race = SessionData::Current->RaceConfigRespondData;
     for (const auto& racer : racers) {
         if (race) racer->score = std::min(racer->score, race->targetPoint);
     }
@@ -61,7 +60,7 @@ void Respond89::GetLocalPlayerData() {
     // The server lists a player without a rank first. He is shown last, when there is room.
     localPlyer = lstData.front();
     lstData.erase(lstData.begin());
-    const auto config = NetworkManager::Instance->RankingConfigRespondData;
+    const auto config = SessionData::Current->RankingConfigRespondData;
     if (std::ssize(lstData) >= (config ? config->MaxRank(rankType) : 0)) return;
     localPlyer->isLocalPlayerAdded = true;
     localPlyer->rank = static_cast<int>(lstData.size()) + 1;

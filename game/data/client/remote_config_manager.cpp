@@ -5,9 +5,9 @@
 #include "engine/data/text.h"
 #include "engine/net/http.h"
 #include "game/common/cipher_utility.h"
+#include "game/core/firebase_manager.h"
+#include "game/core/session_data.h"
 #include "game/data/deployment.h"
-#include "game/net/network_manager.h"
-#include "game/startup/firebase_manager.h"
 
 COMPONENT(RemoteConfigManager, isUseEncryption)
 
@@ -44,7 +44,7 @@ Routine RemoteConfigManager::InitializeRoutine() {
     LoadState = DataLoadState::InProgress;
     co_await Until([] { return Deployment::IsReachable() && FirebaseManager::IsServerConfigReady; });
 
-    const auto asking = Http::Get(NetworkManager::AssetBaseUrl + "/remote_config.txt", patience);
+    const auto asking = Http::Get(SessionData::AssetBaseUrl + "/remote_config.txt", patience);
     const auto reply = co_await asking;
     Config = Share<RCD>();
     if (!reply.Succeeded()) {
@@ -62,7 +62,7 @@ Routine RemoteConfigManager::InitializeRoutine() {
     const std::pair<std::string, std::vector<std::string>*> catalogs[] = {{Config->LCLT, &Config->LDLT},
                                                                           {Config->LCGD, &Config->LDGD}};
     for (const auto& [address, names] : catalogs) {
-        const auto link = Join(NetworkManager::AssetBaseUrl, "/", address);
+        const auto link = Join(SessionData::AssetBaseUrl, "/", address);
         const auto loading = Http::Get(link, patience);
         const auto catalog = co_await loading;
         if (!catalog.Succeeded()) {

@@ -1,9 +1,9 @@
 #include "game/data/reward_records.h"
 
 #include "engine/data/text.h"
+#include "game/core/firebase_manager.h"
+#include "game/core/session_data.h"
 #include "game/data/game_tables.h"
-#include "game/net/network_manager.h"
-#include "game/startup/firebase_manager.h"
 
 namespace {
 
@@ -54,8 +54,8 @@ void Respond81::UpdateData() {
 void Data21::UpdateData() {
     if (L == 0) {
         Condition = questsForBonus;
-        Parameter = NetworkManager::Instance->DailyQuestRespondData
-                        ? NetworkManager::Instance->DailyQuestRespondData->NQD
+        Parameter = SessionData::Current->DailyQuestRespondData
+                        ? SessionData::Current->DailyQuestRespondData->NQD
                         : 0;
     } else {
         ID = NumberIn(C, 0);
@@ -82,7 +82,7 @@ void Data21::UpdateDataNewQuest(const Data21& quest) {
 }
 
 void Respond83::UpdateData() {
-    Day = NetworkManager::GetServerTime().Date();
+    Day = SessionData::GetServerTime().Date();
     if (ITQ.empty()) return;
     SQIDS.clear();
     NQD = 0;
@@ -104,7 +104,7 @@ void Respond83::SortListQuest() {
 }
 
 void Respond85::UpdateNewQuest() {
-    const auto known = NetworkManager::Instance->DailyQuestRespondData;
+    const auto known = SessionData::Current->DailyQuestRespondData;
     NewQuest->L = -1;
     if (!known) return;
     const auto found = std::ranges::find_if(

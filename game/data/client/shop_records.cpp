@@ -1,24 +1,24 @@
 #include "game/data/shop_records.h"
 
 #include "game/core/game_event_hub.h"
-#include "game/net/network_manager.h"
+#include "game/core/session_data.h"
 
 namespace {
 
 // Of the list that the lobby shows.
 void CountFreeItems(int change) {
-    if (const auto shop = NetworkManager::Instance->ShopRespondData) shop->NumberItemFreeInShop += change;
+    if (const auto shop = SessionData::Current->ShopRespondData) shop->NumberItemFreeInShop += change;
 }
 
 // Also when the text is no date: such an entry has never been bought.
 bool IsDayOver(const std::string& since) {
     return DateTime::Parse(since).value_or(DateTime()) + TimeSpan::FromDays(1) <=
-           NetworkManager::GetServerTime();
+           SessionData::GetServerTime();
 }
 
 bool HasEnded(const std::string& end) {
     const auto time = DateTime::Parse(end);
-    return time && *time <= NetworkManager::GetServerTime();
+    return time && *time <= SessionData::GetServerTime();
 }
 
 }  // namespace
@@ -30,7 +30,7 @@ bool Data7::Initialize() {
     if (Type == ShopItemLayout::Banner && (LI.empty() || QT >= AC)) return false;
     if (ShopTab == ::ShopTab::Daily_Offer && !LB.empty()) {
         const auto last = DateTime::Parse(LB).value_or(DateTime());
-        const bool isNewDay = NetworkManager::GetServerTime().Date() > last.Date();
+        const bool isNewDay = SessionData::GetServerTime().Date() > last.Date();
         if (FR ? IsDayOver(LB) : isNewDay) QT = 0;
     }
     if (FR && QT < AC) CountFreeItems(AC - QT);
@@ -42,7 +42,7 @@ bool Data7::Initialize() {
 
 void Data7::BuyItemSuccess() {
     ++QT;
-    LB = NetworkManager::GetServerTime().ToString();
+    LB = SessionData::GetServerTime().ToString();
     if (!FR) return;
     CountFreeItems(-1);
     GameEventHub::Trigger(GameEvent::Number_Item_Free_Changed);

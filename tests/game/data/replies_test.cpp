@@ -221,7 +221,7 @@ TEST_F(RepliesTest, TheNextRaceIsTheCurrentOne) {
     EXPECT_EQ(config.dateStartRace.ToString(), "2024-05-02 18:00:00");
     EXPECT_EQ(config.timeStart, "01:00");
 
-    Object::Create("race")->Add<RaceSystem>()->targetPoint = 100;
+    SessionData::Current->RaceConfigRespondData = Share(Respond91{.targetPoint = 100});
     Respond93 standings;
     standings.lstData = {Share(Data28{.rank = 2, .characterName = "me", .score = 130}),
                          Share(Data28{.rank = 1})};

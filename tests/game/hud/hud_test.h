@@ -4,6 +4,7 @@
 
 #include "engine/object/scene_file.h"
 #include "engine/physics/collider.h"
+#include "game/core/addressable_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/game_data.h"
@@ -11,7 +12,6 @@
 #include "game/hud/gameplay_ui.h"
 #include "game/match/gameplay_controller.h"
 #include "game/player/local_player_controller.h"
-#include "game/startup/addressable_manager.h"
 #include "game/weapons/weapon_knife.h"
 #include "tests/game/net/session_test.h"
 

@@ -1,11 +1,11 @@
 #include "game/inventory/inventory_slot_item.h"
 
 #include "engine/object/scene_file.h"
+#include "game/core/addressable_manager.h"
 #include "game/data/item_look.h"
 #include "game/data/remote_config_manager.h"
 #include "game/inventory/inventory_panel.h"
 #include "game/inventory/item_preview.h"
-#include "game/startup/addressable_manager.h"
 #include "tests/game/lobby/lobby_test.h"
 
 class InventorySlotItemTest : public LobbyTest {

@@ -3,13 +3,13 @@
 #include <mutex>
 
 #include "engine/object/scene_file.h"
+#include "game/core/addressable_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/game_data.h"
 #include "game/events/race_system.h"
 #include "game/match/scoreboard_panel.h"
-#include "game/startup/addressable_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/ui_manager.h"
 #include "tests/game/net/session_test.h"

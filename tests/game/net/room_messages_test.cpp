@@ -27,7 +27,7 @@ TEST_F(RoomMessagesTest, KeepsACopyOfTheRoom) {
     EXPECT_EQ(session->BotCount, 1);
     EXPECT_EQ(session->CurrentRoomState, RoomState::Waiting);
     EXPECT_EQ(session->MatchId, 77);
-    EXPECT_EQ(GameplayUi::StartScoreText, "1-2");
+    EXPECT_EQ(NetworkManager::StartScoreText, "1-2");
 
     Receive(155, R"({"N":"Lan","TI":2})");
     EXPECT_EQ(player->TI, 2);
@@ -41,7 +41,7 @@ TEST_F(RoomMessagesTest, KeepsACopyOfTheRoom) {
     for (const auto& [mode, score] :
          OrderedMap<std::string, std::string>{{"CONTENTION_PRACTICE", "300-300"}, {"OCCUPY", "0-0"}}) {
         Receive(185, R"({"GID":")" + mode + R"("})");
-        EXPECT_EQ(GameplayUi::StartScoreText, score);
+        EXPECT_EQ(NetworkManager::StartScoreText, score);
     }
 }
 

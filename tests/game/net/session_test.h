@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/common/cipher_utility.h"
-#include "game/startup/firebase_manager.h"
+#include "game/core/firebase_manager.h"
 #include "tests/game/net/player_test.h"
 #include "tests/game/net/session_server.h"
 

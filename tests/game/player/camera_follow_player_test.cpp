@@ -1,13 +1,13 @@
 #include "game/player/camera_follow_player.h"
 
 #include "engine/object/scene_file.h"
+#include "game/core/addressable_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/game_data.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/match/gameplay_controller.h"
 #include "game/player/local_player_controller.h"
-#include "game/startup/addressable_manager.h"
 #include "tests/game/net/player_test.h"
 
 /// The view of the local player, who stands in the middle and looks ahead.

@@ -1,12 +1,12 @@
 #include "engine/object/scene_file.h"
 #include "engine/physics/collider.h"
+#include "game/core/addressable_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/match/gameplay_controller.h"
 #include "game/player/local_player_controller.h"
-#include "game/startup/addressable_manager.h"
 #include "tests/game/net/player_test.h"
 
 /// The hero of this device in an empty yard, with an SMG, a knife and wings.

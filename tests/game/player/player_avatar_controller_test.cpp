@@ -2,9 +2,9 @@
 
 #include "engine/draw/skinned_mesh_renderer.h"
 #include "engine/object/scene_file.h"
+#include "game/core/addressable_manager.h"
 #include "game/data/game_data.h"
 #include "game/player/accesory.h"
-#include "game/startup/addressable_manager.h"
 #include "game/startup/change_scene_manager.h"
 #include "tests/world_test.h"
 

@@ -3,9 +3,9 @@
 #include "engine/object/scene_file.h"
 #include "engine/storage/file.h"
 #include "engine/storage/preferences.h"
+#include "game/core/addressable_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/game_data.h"
-#include "game/startup/addressable_manager.h"
 #include "tests/engine/draw/draw_test.h"
 #include "tests/temporary_folder.h"
 

@@ -4,6 +4,7 @@
 
 #include "engine/net/ping.h"
 #include "engine/object/scene_file.h"
+#include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
@@ -11,7 +12,6 @@
 #include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"
 #include "game/startup/device_volume_manager.h"
-#include "game/startup/firebase_manager.h"
 #include "game/startup/game_manager.h"
 #include "tests/world_test.h"
 

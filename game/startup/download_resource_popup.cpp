@@ -1,4 +1,4 @@
-#include "game/ui/download_resource_popup.h"
+#include "game/startup/download_resource_popup.h"
 
 #include "game/startup/content_download.h"
 

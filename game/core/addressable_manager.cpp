@@ -1,8 +1,8 @@
-#include "game/startup/addressable_manager.h"
+#include "game/core/addressable_manager.h"
 
 #include "engine/content/content.h"
 #include "engine/data/text.h"
-#include "game/startup/firebase_manager.h"
+#include "game/core/firebase_manager.h"
 
 Task<Ref<Object>>& AddressableManager::Handle(const std::string& address) {
     const auto found = assetHandles.find(address);

@@ -2,7 +2,7 @@
 
 #include "engine/canvas/button.h"
 #include "game/data/network_key.h"
-#include "game/ui/account_link.h"
+#include "game/settings/account_link.h"
 #include "game/ui/game_popup.h"
 
 /// Lets the player choose the service to link his account with.

@@ -1,4 +1,4 @@
-#include "game/ui/setting_panel.h"
+#include "game/settings/setting_panel.h"
 
 #include "engine/application.h"
 #include "engine/data/json.h"

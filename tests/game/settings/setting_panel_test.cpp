@@ -1,4 +1,4 @@
-#include "game/ui/setting_panel.h"
+#include "game/settings/setting_panel.h"
 
 #include "engine/canvas/scroll_view.h"
 #include "game/core/game_event_hub.h"

@@ -1,8 +1,8 @@
-#include "game/rooms/room_settings.h"
+#include "game/net/room_settings.h"
 
 #include "engine/data/text.h"
+#include "game/core/session_data.h"
 #include "game/data/remote_config_manager.h"
-#include "game/hud/gameplay_ui.h"
 
 void TakeRoomSettings(Respond29& room, const Respond79& settings) {
     room.M = settings.GID;
@@ -11,5 +11,5 @@ void TakeRoomSettings(Respond29& room, const Respond79& settings) {
     room.Password = settings.PS;
     const auto score = std::to_string(
         room.GameMode == GameMode::CONTENTION_PRACTICE ? RemoteConfigManager::Config->THCZTW : 0);
-    GameplayUi::StartScoreText = room.SC = Join(score, "-", score);
+    SessionData::StartScoreText = room.SC = Join(score, "-", score);
 }

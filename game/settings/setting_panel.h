@@ -4,7 +4,7 @@
 #include "engine/canvas/slider.h"
 #include "engine/canvas/text.h"
 #include "engine/time/task.h"
-#include "game/ui/account_link.h"
+#include "game/settings/account_link.h"
 #include "game/ui/game_popup.h"
 #include "game/ui/tab_group.h"
 

@@ -1,4 +1,4 @@
-#include "game/ui/select_login_popup.h"
+#include "game/settings/select_login_popup.h"
 
 #include "engine/device/device.h"
 #include "game/core/save_load_data.h"

@@ -1,4 +1,4 @@
-#include "game/ui/account_link.h"
+#include "game/settings/account_link.h"
 
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"

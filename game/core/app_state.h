@@ -1,0 +1,79 @@
+#pragma once
+
+#include "engine/canvas/canvas_group.h"
+#include "engine/data/date_time.h"
+#include "engine/time/tween.h"
+#include "game/data/data_load_state.h"
+#include "game/data/protocol_enumerations.h"
+
+struct Data3;
+struct Respond26;
+
+ENUM(SceneType, Loading, Main_Menu, Gameplay, Scoreboard)
+
+/// What everybody may know of the scenes. ChangeSceneManager changes them.
+struct SceneState {
+    /// The scene that is shown, or on its way.
+    static inline SceneType CurrentSceneType = SceneType::Loading;
+    static inline bool IsChangingScene = false;
+};
+
+/// What everybody may know and ask of the running program. The GameManager is the one that there is.
+class AppState : public Component {
+public:
+    static inline Ref<AppState> Current;
+
+    static inline int VersionCode = 0;  // of this build
+    /// The same for this device at every start.
+    static std::string GetDeviceId();
+
+    // ---- The program and its device
+
+    /// A screen of the platform is in front, such as its sign-in: what happens to the connection meanwhile is
+    /// expected.
+    static inline bool IsInPlatformFlow = false;
+    static inline bool IsRequestingPermission = false;  // of the microphone
+    /// The program is in the background.
+    bool IsAppInactive() const { return isPaused || !isFocused; }
+
+    /// Covers the screen, while something is awaited, until it was hidden as often as shown. It becomes
+    /// visible after the delay. With force it goes at once, whatever the count.
+    void ShowLoading(bool show, float delay, bool force);
+    /// At once; nothing happens while there is no manager.
+    static void ShowLoading(bool show) {
+        if (Current) Current->ShowLoading(show, 0, false);
+    }
+    int loadingCount = 0;
+
+    // ---- The match that is played or about to start
+
+    static inline int MapIndex = -1;  // -1: none
+    static inline GameMode CurrentGameMode = {};
+    static inline DateTime MatchStartTime;
+
+    // ---- The account
+
+    static inline std::int64_t GemBalance = 0;
+
+    // Gold and gems as items, for lists of rewards; copy them to set an amount. None until they are known.
+    static inline Shared<Data3> GoldItemInfo;
+    static inline Shared<Data3> GemItemInfo;
+
+    // ---- The tables of the game
+
+    static inline DataLoadState GameDataLoadState = DataLoadState::None;
+    static inline int GameDataErrorCode = 0;  // the step that failed
+
+    /// Asks what kinds of items are like; none without an answer. Requests within the first one's delay go
+    /// together, so that the answer may hold more than was asked for.
+    using ItemInfoCallback = Callback<bool, Shared<Respond26>>;
+    virtual void RequestItemInfo(const std::vector<int>& itemIds, float delay, ItemInfoCallback callback) = 0;
+
+protected:
+    Ref<CanvasGroup> loading;
+    bool isPaused = false;
+    bool isFocused = true;
+
+private:
+    Tween loadingTween;
+};

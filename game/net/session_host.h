@@ -1,0 +1,42 @@
+#pragma once
+
+#include "game/data/account_records.h"
+
+/// What the session wants to know of the program around it, and leaves to it: which screens there are, and
+/// what a match is.
+class SessionHost {
+public:
+    /// There is always one, game/startup/session_host.cpp has it.
+    static inline SessionHost* Instance = nullptr;
+
+    // ---- Who plays
+
+    struct Identity {
+        std::string playerId, facebookId, name;
+    };
+    virtual Identity GetIdentity() const = 0;
+    virtual void OnLogin(const Respond6& login) = 0;
+    virtual void OnLogout() = 0;
+    virtual void SetPresence(bool isOnline) = 0;
+
+    // ---- The loss of the connection
+
+    virtual void OnConnecting() = 0;
+    /// Ends the session; the player can only sign in anew.
+    virtual void ShowLoss() = 0;
+    virtual bool IsLossShown() const = 0;
+    virtual void OfferReconnect() = 0;
+    virtual bool IsReconnecting() const = 0;
+    virtual bool IsSigningIn() const = 0;
+
+    // ---- The match
+
+    virtual bool IsInMatch() const = 0;
+    virtual bool IsMatchOver() const = 0;
+    /// False: the match has stopped talking to it.
+    virtual bool HasMatchServer() const = 0;
+    virtual void StopMatch() = 0;
+    virtual void ShowMatchCancelled() = 0;
+
+    virtual void TakeMailList(const Respond7& reply) = 0;
+};

@@ -1,0 +1,115 @@
+#include "game/net/session_host.h"
+
+#include "engine/data/text.h"
+#include "game/core/localize_system.h"
+#include "game/core/save_load_data.h"
+#include "game/lobby/lobby_panel.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/reconnect_popup.h"
+#include "game/net/network_manager.h"
+#include "game/rewards/mailbox_popup.h"
+#include "game/social/friend_manager.h"
+#include "game/startup/authentication_service_manager.h"
+#include "game/startup/disconnect_popup.h"
+#include "game/startup/game_manager.h"
+#include "game/startup/login_panel.h"
+#include "game/ui/confirm_popup.h"
+#include "game/ui/ui_manager.h"
+
+namespace {
+
+/// A session may end while no scene can tell of it.
+Task<> WaitToTell() {
+    const auto session = NetworkManager::Instance;
+    const auto screens = UiManager::Instance;
+    const bool isLost = session && session->GetConnectionState() == ConnectionState::Closed &&
+                        !DisconnectPopup::isOpen && SaveLoadData::Data.LastLoginType != 0;
+    if (!session || (!session->isKicked && !isLost)) co_return;
+    co_await Until([] { return !SceneState::IsChangingScene; });
+    if (!screens || screens != UiManager::Instance) co_return;
+    session->isKicked ? NetworkManager::ShowTakenOver() : screens->ShowPopup<DisconnectPopup>();
+}
+
+void TellOfEndedSession() { WaitToTell(); }
+
+class Host : public SessionHost {
+public:
+    Host() {
+        Instance = this;
+        UiManager::ready.Add(&TellOfEndedSession);
+    }
+
+private:
+    using Authentication = AuthenticationServiceManager;
+
+    Identity GetIdentity() const override {
+        return {Authentication::GetPlayerId(), Authentication::GetFacebookId(), Authentication::PlayerName};
+    }
+    void OnLogin(const Respond6& login) override;
+    void OnLogout() override {
+        if (Authentication::Instance) Authentication::Instance->SignOut();
+        SaveLoadData::Save();
+        if (UiManager::Instance) UiManager::Instance->ShowPopup<LoginPanel>();
+    }
+    void SetPresence(bool isOnline) override {
+        FriendManager::SetPresence(isOnline ? Availability::Online : Availability::Offline);
+    }
+
+    void OnConnecting() override { DisconnectPopup::isOpen = false; }
+    void ShowLoss() override { UiManager::Instance->ShowPopup<DisconnectPopup>(); }
+    bool IsLossShown() const override { return DisconnectPopup::isOpen; }
+    void OfferReconnect() override { UiManager::Instance->ShowPopup<ReconnectPopup>(); }
+    bool IsReconnecting() const override { return ReconnectPopup::IsReconnecting; }
+    bool IsSigningIn() const override { return LoginPanel::IsOpen; }
+
+    bool IsInMatch() const override { return bool(GameplayController::Instance); }
+    bool IsMatchOver() const override { return GameplayController::State == GameplayState::GameOver; }
+    bool HasMatchServer() const override { return GameplayController::HasServer; }
+    void StopMatch() override { GameplayController::Disconnect(); }
+    void ShowMatchCancelled() override {
+        const ConfirmPopupData notice{
+            .content = LocalizeSystem::GetText(StringKey::The_match_has_been_cancelled),
+            .onConfirm = {GameManager::Instance, &GameManager::AbandonMatch},
+        };
+        UiManager::Instance->ShowPopup<ConfirmPopup>({.data = notice});
+    }
+
+    void TakeMailList(const Respond7& reply) override {
+        if (reply.EC == 0) LobbyPanel::IsMailRefreshNeeded = false;
+        MailboxPopup::SetMailList(reply.EC == 0 ? reply.D : std::vector<Shared<Data6>>());
+    }
+};
+
+/// Takes over which providers know the player. One of them gives him name and picture.
+void Host::OnLogin(const Respond6& login) {
+    auto& saved = SaveLoadData::Data;
+    saved.LastFacebookId = login.FId;
+    saved.LastFacebookName = login.FN;
+    saved.LastGooglePlayId = login.GId;
+    saved.LastGooglePlayName = login.GN;
+    saved.LastGameCenterId = login.CId;
+    saved.LastGameCenterName = login.CN;
+    saved.LastAppleId = login.AId;
+    saved.LastAppleName = login.AN;
+    saved.IsSignedUpFriendService = !login.FRId.empty();
+
+    Authentication::AvatarType = "0";
+    const std::pair<const std::string&, std::string> linked[] = {
+        {login.FN, Authentication::GetFacebookId()},
+        {login.GN, "-1"},
+        {login.CN, "-2"},
+        {login.AN, "-3"},
+    };
+    for (const auto& [name, avatar] : linked) {
+        if (name.empty()) continue;
+        Authentication::PlayerName = name;
+        Authentication::AvatarType = avatar;
+        break;
+    }
+    const bool isLinked = !Join(login.FId, login.GId, login.CId, login.AId).empty();
+    if (isLinked && !saved.IsSignedUpFriendService) FriendManager::SignUpFriendService();
+}
+
+Host host;
+
+}  // namespace
