@@ -67,7 +67,7 @@ TEST_F(RaceTest, TellsWhatIsNewOnce) {
         auto& saved = SaveLoadData::Data;
         saved.lastRankRace = shown;
         saved.distanceNextPointRace = saved.distancePreviousPointRace = -1;
-        race.targetPoint = 1000;
+        race.targetPoint = session->RaceConfigRespondData->targetPoint = 1000;
         std::vector<std::pair<std::string, int>> racers;
         for (const int score : scores)
             racers.emplace_back(std::ssize(racers) + 1 == rank ? "Lan" : "Other", score);
