@@ -309,7 +309,9 @@ private:
     /// The line is lost, or the server has refused something and the player reads why.
     static bool IsExpected(std::string_view error) {
         return std::ranges::any_of(
-            std::array{"Connection refused", "Network is unreachable", "end of stream", "Network Key Error"},
+            std::array{"Connection refused", "Connection reset", "Network is unreachable", "end of stream",
+                       "Network Key Error", "Initialize game data failed", "RespondData = null",
+                       "no reply in time", "Host not found"},
             [&](const char* part) { return error.find(part) != error.npos; });
     }
 

@@ -6,6 +6,7 @@
 
 #include <cstdio>
 
+#include "game/lobby/lobby_panel.h"
 #include "game/match/gameplay_controller.h"
 #include "tests/journeys/account_book.h"
 #include "tests/journeys/journey.h"
@@ -27,7 +28,6 @@ protected:
             toMatch += SecondsOf([this] { EnterMatch(); });
             Pass(3);
             toLobby += SecondsOf([this] { EndMatch(); });
-            WaitFor("LobbyPanel/Battle");
             if (match % 10 != 0) continue;
             std::printf("%5d | %7.1f | %9.1f | %16.2f | %16.2f\n", match, MegabytesOf(getpid(), "VmRSS"),
                         MegabytesOf(server.Process(), "VmRSS"), toMatch / 10, toLobby / 10);
@@ -38,7 +38,7 @@ protected:
 
 private:
     void EnterMatch() {
-        player.Tap("LobbyPanel/Battle");
+        UiManager::Instance->GetPopup<LobbyPanel>()->Click_AutoMatching();  // a notice may lie above it
         ASSERT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
     }
 
