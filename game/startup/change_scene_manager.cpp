@@ -48,6 +48,7 @@ void ChangeSceneManager::OnCreated() {
     Instance = this;
     object->KeepAcrossScenes();
     CurrentSceneType = SceneType::Loading;
+    IsChangingScene = false;  // the one before may have ended amid a change
     canvasGroupBlackScreen->object->SetActive(false);
 }
 
