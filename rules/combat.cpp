@@ -43,14 +43,17 @@ float DamageShareAt(const Data3& weapon, float distance) {
     }
 }
 
-Damage RollDamage(const Data3& weapon, float distance, Cover cover, const Target& target) {
+Damage RollDamage(const Data3& weapon, float distance, Cover cover, const Target& target, float piercing) {
     const auto damage = static_cast<float>(weapon.DM);
     const int base = weapon.DM + Random::Between(-weapon.DF, weapon.DF) + Bonus(weapon, "DN", damage);
     Damage rolled{.amount = Scaled(base, DamageShareAt(weapon, distance))};
     if (cover != Cover::None) rolled.amount = Scaled(rolled.amount, behindCover);
 
-    rolled.isCritical = weapon.CR + static_cast<float>(Bonus(weapon, "CR", weapon.CR)) >
-                        static_cast<float>(Random::Between(0, 100));
+    const bool pierces =
+        weapon.SubItemType == SubItemType::Sniper || weapon.SubItemType == SubItemType::Pistol;
+    const float critical =
+        weapon.CR + static_cast<float>(Bonus(weapon, "CR", weapon.CR)) + (pierces ? piercing : 0);
+    rolled.isCritical = critical > static_cast<float>(Random::Between(0, 100));
     if (rolled.isCritical) rolled.amount = Scaled(rolled.amount, weapon.CDM);
 
     rolled.isOnWeakPoint = target.isWeakened || static_cast<float>(target.health) <=
@@ -88,15 +91,16 @@ FireStats FireStatsOf(const Data3& weapon) {
     };
 }
 
-bool IsWeakening(const Data3& weapon) {
-    constexpr int percent = 10;
+bool IsWeakening(const Data3& weapon, float chance) {
     const bool isWeapon =
         weapon.SubItemType == SubItemType::Shotgun || weapon.SubItemType == SubItemType::SMG;
-    return isWeapon && Random::Between(0, 100) < percent;
+    return isWeapon && static_cast<float>(Random::Between(0, 100)) < chance;
 }
 
 int SnareDamage(HitKind kind, float energy) {
     return static_cast<int>(kind == HitKind::BySnare ? energy : energy * behindCover);
 }
+
+int BiteDamage(int weaponDamage, float percent) { return Scaled(weaponDamage, percent / 100); }
 
 int FallDamage(int height) { return 40 * height - 160; }

@@ -43,8 +43,8 @@ struct FireStats {
 };
 FireStats FireStatsOf(const Data3& weapon);
 
-/// Shots of some weapons weaken those whom they hit, chance included, if the shooter has learned it.
-bool IsWeakening(const Data3& weapon);
+/// Shots of some weapons weaken those whom they hit, with the chance in percent that the shooter has learned.
+bool IsWeakening(const Data3& weapon, float chance);
 
 /// What was in the way of a hit; none for those of skills.
 constexpr Cover CoverIn(std::uint8_t hit) {
@@ -57,9 +57,12 @@ constexpr bool IsOfSnare(HitKind kind) {
 }
 /// A snare's energy hurts whom it catches; whoever stands beside or behind something gets less.
 int SnareDamage(HitKind kind, float energy);
+/// Each bite of a poison does some percent of the damage of the weapon that its spurt began with.
+int BiteDamage(int weaponDamage, float percent);
 
-/// What a shot does at this distance, chance included. The weapon's bonuses must have been read.
-Damage RollDamage(const Data3& weapon, float distance, Cover cover, const Target& target);
+/// What a shot does at this distance, chance included. The weapon's bonuses must have been read. Who has
+/// learned to pierce has more critical hits with some weapons, in percent of all.
+Damage RollDamage(const Data3& weapon, float distance, Cover cover, const Target& target, float piercing = 0);
 
 /// The share of a weapon's damage that is left at a distance.
 float DamageShareAt(const Data3& weapon, float distance);

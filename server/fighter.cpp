@@ -92,6 +92,11 @@ Fighter::Skill* Fighter::FindSkill(SkillType skill) {
     return found == skills.end() ? nullptr : &found->second;
 }
 
+float Fighter::Learned(SkillType skill, SkillStatKey stat) const {
+    const auto found = skills.find(skill);
+    return found == skills.end() ? 0 : StatOf(*found->second.stats, stat);
+}
+
 Target Fighter::AsTarget(DateTime now) const {
     return {
         .health = health,

@@ -64,6 +64,8 @@ struct Fighter {
     void Hold(SubItemType kind);
     /// None when he has not learned it.
     Skill* FindSkill(SkillType skill);
+    /// 0 when he does not know the skill.
+    float Learned(SkillType skill, SkillStatKey stat) const;
 
     Target AsTarget(DateTime now) const;
 

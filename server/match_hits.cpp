@@ -177,13 +177,15 @@ Damage Match::WeaponDamage(Fighter& shooter, Fighter& victim, const Request32& h
     const float distance =
         IsBlast(hit, weapon) ? victim.Distance(point, hit.D) : shooter.Distance(victim.position, hit.D);
     const auto target = victim.AsTarget(Now());
-    const auto damage = RollDamage(weapon, distance, CoverIn(hit.F), target);
+    const auto damage =
+        RollDamage(weapon, distance, CoverIn(hit.F), target,
+                   shooter.Learned(SkillType::Piercing, SkillStatKey::Critical_Rate_Increase));
     if (static_cast<HitKind>(hit.F) == HitKind::BySpurt) {
         shooter.poisoned[victim.Name()] = {.next = Now()};
         TellAll(NetworkKey::PoisonDebuff, Respond60{.AN = victim.Name(), .SN = shooter.Name()});
     }
-    if (!damage.isOnWeakPoint && shooter.FindSkill(SkillType::Weaken_Point) && target.shield == 0 &&
-        IsWeakening(weapon)) {
+    if (!damage.isOnWeakPoint && target.shield == 0 &&
+        IsWeakening(weapon, shooter.Learned(SkillType::Weaken_Point, SkillStatKey::Probability))) {
         constexpr double seconds = 3;
         victim.weaknessEnd = Now() + TimeSpan::FromSeconds(seconds);
         TellAll(NetworkKey::Buff, Respond45{.S = shooter.Name(),
@@ -205,11 +207,11 @@ Damage Match::SkillDamage(Fighter& shooter, Fighter& victim, const Request32& hi
     }
     if (kind == HitKind::ByBite) {
         answer.SI = shooter.spurtItem;
-        return {.amount = shooter.spurtDamage};
+        const float share = shooter.Learned(SkillType::Poison, SkillStatKey::Energy_Percent);
+        return {.amount = BiteDamage(shooter.spurtDamage, share)};
     }
     answer.SI = -static_cast<int>(SkillType::Snare);
-    const auto* skill = shooter.FindSkill(SkillType::Snare);
-    return {.amount = skill ? SnareDamage(kind, StatOf(*skill->stats, SkillStatKey::Energy)) : 0};
+    return {.amount = SnareDamage(kind, shooter.Learned(SkillType::Snare, SkillStatKey::Energy))};
 }
 
 void Match::Hurt(Fighter& shooter, Fighter& victim, Respond37& answer) {

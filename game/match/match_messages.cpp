@@ -166,7 +166,9 @@ void GameplayController::OnShockWave() {
 
 void GameplayController::OnOfflineShockWave() {
     const auto wave = NetworkManager::Instance->ShockWaveRespondData;
-    if (const auto player = FindPlayer(wave->A)) player->PushBackByShockWave(0, {}, wave->E);
+    const auto player = FindPlayer(wave->A);
+    if (!player || wave->P.size() != 3) return;
+    player->PushBackByShockWave(0, {wave->P[0], wave->P[1], wave->P[2]}, wave->E);
 }
 
 // ---- Heal machines and snares

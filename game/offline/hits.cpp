@@ -70,14 +70,16 @@ void ServerFake::ResolveWeaponHit(const Request32& request, const Ref<IPlayerInG
     const auto weapon = shooter->Weapons[request.W]->Item;
     answer.SI = weapon->ResourceAssetId;
     if (shooter->TeamId == victim->TeamId) return;
-    const auto damage = RollDamage(*weapon, request.D, CoverIn(request.F), TargetOf(*victim));
+    const auto damage =
+        RollDamage(*weapon, request.D, CoverIn(request.F), TargetOf(*victim),
+                   Learned(shooter, SkillType::Piercing, SkillStatKey::Critical_Rate_Increase));
     answer.D = damage.amount;
     answer.C = damage.isCritical;
     answer.V = damage.isOnWeakPoint;
     if (static_cast<HitKind>(request.F) == HitKind::BySpurt)
         Push(NetworkKey::PoisonDebuff, Respond60{.AN = victim->Nickname, .SN = shooter->Nickname});
-    if (!damage.isOnWeakPoint && shooter->HasBuff(BuffType::Buff_Weaken_Point) &&
-        !victim->HasBuff(BuffType::Buff_Shield) && IsWeakening(*weapon))
+    if (!damage.isOnWeakPoint && !victim->HasBuff(BuffType::Buff_Shield) &&
+        IsWeakening(*weapon, Learned(shooter, SkillType::Weaken_Point, SkillStatKey::Probability)))
         Push(NetworkKey::Buff, Respond45{.S = shooter->Nickname,
                                          .N = victim->Nickname,
                                          .C = static_cast<std::uint8_t>(BuffType::Debuff_Weaken_Point)});
@@ -86,18 +88,23 @@ void ServerFake::ResolveWeaponHit(const Request32& request, const Ref<IPlayerInG
 void ServerFake::ResolveSkillHit(const Request32& request, const Ref<IPlayerInGameplay>& shooter,
                                  Respond37& answer) {
     const auto kind = static_cast<HitKind>(request.F);
-    const auto snare = skillLevels.find(SkillType::Snare);
     if (kind == HitKind::ByDash && shooter->CurrentWeapon) {
         answer.D = shooter->CurrentWeapon->Item->DM;
         answer.SI = shooter->CurrentWeapon->Item->ResourceAssetId;
     } else if (kind == HitKind::ByBite) {
-        answer.D = storedSkillDamage;
+        answer.D =
+            BiteDamage(storedSkillDamage, Learned(shooter, SkillType::Poison, SkillStatKey::Energy_Percent));
         answer.SI = storedSkillAssetId;
     } else if (IsOfSnare(kind)) {
-        if (snare != skillLevels.end())
-            answer.D = SnareDamage(kind, StatOf(*snare->second, SkillStatKey::Energy));
+        answer.D = SnareDamage(kind, Learned(shooter, SkillType::Snare, SkillStatKey::Energy));
         answer.SI = -static_cast<int>(SkillType::Snare);
     }
+}
+
+/// 0 for bots, who have learned nothing.
+float ServerFake::Learned(const Ref<IPlayerInGameplay>& player, SkillType skill, SkillStatKey stat) const {
+    const auto level = skillLevels.find(skill);
+    return player == localPlayer && level != skillLevels.end() ? StatOf(*level->second, stat) : 0;
 }
 
 /// Whether this has won the match.

@@ -47,6 +47,7 @@ private:
     void ResolveWeaponHit(const Request32& request, const Ref<IPlayerInGameplay>& shooter,
                           const Ref<IPlayerInGameplay>& victim, Respond37& answer);
     void ResolveSkillHit(const Request32& request, const Ref<IPlayerInGameplay>& shooter, Respond37& answer);
+    float Learned(const Ref<IPlayerInGameplay>& player, SkillType skill, SkillStatKey stat) const;
     bool CountKill(const Ref<IPlayerInGameplay>& shooter, const Ref<IPlayerInGameplay>& victim,
                    Respond37& answer);
     void LoseByFall(const Ref<IPlayerInGameplay>& player);

@@ -30,7 +30,7 @@ public:
     void ApplyBuff(BuffType type, float) override { buffs.push_back(type); }
     bool HasBuff(BuffType type) const override { return std::ranges::count(buffs, type) > 0; }
     void PlayFootstepSound() override {}
-    void PushBackByShockWave(int, Vec3, float) override { ++pushes; }
+    void PushBackByShockWave(int, Vec3 origin, float) override { pushedFrom = origin; }
     void PushBackByTransfer(Vec3) override { ++pushes; }
     void PushBackByExplosion(Vec3, bool) override { ++pushes; }
     void ReloadWeapon(int, float) override {}
@@ -44,6 +44,7 @@ public:
 
     int kind = KindBot;
     int pushes = 0;
+    Vec3 pushedFrom;
     std::vector<BuffType> buffs;
 
 private:
@@ -216,6 +217,33 @@ TEST_F(OfflineMatchTest, EndsWhenTheTimeIsUp) {
     RunFrames(2);
     EXPECT_EQ(GameplayController::State, GameplayState::GameOver);
     EXPECT_EQ(session->MatchResultRespondData->W, MatchWinner::Draw);
+}
+
+TEST_F(OfflineMatchTest, WhatTheHeroHasLearnedActs) {
+    const auto learn = [&](SkillType skill, SkillStatKey stat, float value) {
+        const int id = static_cast<int>(skill);
+        GameData::SkillData[id] = Share(SkillDatabase{.LevelInfo = {{.Stats = {{stat, value}}}}});
+        player->SE.push_back(Share(Data5{.SID = id}));
+    };
+    learn(SkillType::Weaken_Point, SkillStatKey::Probability, 100);
+    learn(SkillType::Shock_Wave, SkillStatKey::Radius, 5);
+    GameEventHub::Trigger(GameEvent::Gameplay_Start_New_Game);
+
+    for (const auto* name : {"Lan", "Bot3"}) Find(name).Weapons[0]->Item->SubItemType = SubItemType::SMG;
+    Find("Bot1").MaxHp = 1000;
+    Find("Bot1").Live();
+    Shoot("Lan", "Bot1");
+    EXPECT_TRUE(Find("Bot1").HasBuff(BuffType::Debuff_Weaken_Point));
+    Find("Bot2").MaxHp = 1000;
+    Find("Bot2").Live();
+    Shoot("Bot3", "Bot2");
+    EXPECT_FALSE(Find("Bot2").HasBuff(BuffType::Debuff_Weaken_Point));
+
+    Find("Lan").object->SetPosition({3, 0, 0});
+    session->SendDataToServer(NetworkKey::UseSkill, Request38{.K = static_cast<int>(SkillType::Shock_Wave)},
+                              {}, 5, 1);
+    EXPECT_EQ(Find("Bot1").pushedFrom.x, 3);
+    GameData::SkillData.clear();
 }
 
 TEST_F(OfflineMatchTest, GivesThePointOfAFallToTheOthers) {
