@@ -154,7 +154,8 @@ Ref<CharacterWeaponInGameplay> IPlayerInGameplay::WeaponBehind(const Respond37& 
                                                                const Ref<IPlayerInGameplay>& attacker) {
     if (!attacker) return nullptr;
     for (const auto& weapon : attacker->Weapons) {
-        if (weapon->Item && weapon->Item->SIID == hit.SI) return weapon;
+        const auto& item = weapon->Item;
+        if (item && (item->SIID == hit.SI || item->ResourceAssetId == hit.SI)) return weapon;
     }
     return nullptr;
 }
