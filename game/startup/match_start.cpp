@@ -103,6 +103,7 @@ void GameManager::StartWhenPlayersAreKnown() {
 }
 
 void GameManager::TryAgainOrGiveUp(void (GameManager::*ask)(), const std::string& what) {
+    if (MapIndex < 0) return;  // given up already; the player may search again
     if (Time::RealNow() - matchWaitStart < longestWait) return CallAfter(secondsUntilNextTry, {this, ask});
     if (isWaitingForPlayers) ShowLoading(false);
     isWaitingForPlayers = false;
