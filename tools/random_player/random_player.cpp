@@ -311,7 +311,7 @@ private:
         return std::ranges::any_of(
             std::array{"Connection refused", "Connection reset", "Network is unreachable", "end of stream",
                        "Network Key Error", "Initialize game data failed", "RespondData = null",
-                       "no reply in time", "Host not found"},
+                       "no reply in time", "Host not found", "result -100", "result -200"},
             [&](const char* part) { return error.find(part) != error.npos; });
     }
 
