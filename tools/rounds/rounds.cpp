@@ -19,6 +19,7 @@ protected:
     void Play() {
         EnterLobby();
         ChangeAccount(server, folder.path + "/server", [](Account& account) {
+            account.Characters.at(0).Experience = 100'000'000;  // no new level is on the way
             for (auto& item : account.Characters.at(0).Items) item.Durability = 1'000'000;
         });
         StartAgain();
