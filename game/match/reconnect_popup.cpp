@@ -110,8 +110,9 @@ void ReconnectPopup::Click_TryAgain() {
 void ReconnectPopup::BeginReconnectInMenu() { BeginAttempt(); }
 
 void ReconnectPopup::BeginReconnectInMatch() {
-    GameplayController::Instance->BeginReconnectWait();
-    CheckAfk::Instance->OnReconnectStateChanged(true);
+    if (GameplayController::Instance)
+        GameplayController::Instance->BeginReconnectWait();  // else it still loads
+    if (CheckAfk::Instance) CheckAfk::Instance->OnReconnectStateChanged(true);
     BeginAttempt();
 }
 
@@ -315,6 +316,7 @@ void ReconnectPopup::EnterMatch() {
 void ReconnectPopup::ResumeMatch() {
     isExpiryHandled = true;
     if (const auto room = Session().RoomInfoRespondData) GameManager::MapIndex = room->MId;
+    if (!GameplayController::Instance) return CloseSelf();  // the match still loads
     GameplayController::Instance->CompleteReconnect(isRoomRejoined, {this, &ReconnectPopup::OnMatchResumed});
     // Before and after a match nobody is asked where the player stands.
     if (GameplayController::State != GameplayState::Playing) OnMatchResumed(true);
