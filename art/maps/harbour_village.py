@@ -4,7 +4,7 @@
 
 The mole with its long view lies in the north (-y), the basin with a fishing boat in the middle, the village street in
 the south. The north stays open: the sea is what people remember."""
-from layout import *
+from mural import *
 
 SUN_HERE = (-.42, .50, .75)
 BASIN = (-13, -15, 13, 2)       # x0, y0, x1, y1
@@ -115,7 +115,7 @@ def rack(p, cloth, stripe, float_=None):
     L = max(p.w, p.d); P = [box((x, 0, p.h/2), (.16, .16, p.h), 'wood_dk', 0) for x in (-L/2 + .1, L/2 - .1)] + [box((0, 0, p.h - .08), (L, .14, .14), 'wood', 0)]; H = Heap(); n = round(L/1.0)
     for s in (-1, 1):
         for i in range(n):
-            x0, x1 = -L/2 + .12 + (L - .24)*i/n, -L/2 + .12 + (L - .24)*(i+1)/n; y = [s*(.10 + .26*(k % 2)*.5 + .05) for k in (i, i + 1)]; H.add([(x0, s*.08, p.h - .02), (x1, s*.08, p.h - .02), (x1, y[1] + s*.16, .12), (x0, y[0] + s*.16, .12)], [(0, 3, 2, 1)[::-s]], stripe if i % 3 == 1 else cloth)
+            x0, x1 = -L/2 + .12 + (L - .24)*i/n, -L/2 + .12 + (L - .24)*(i+1)/n; y = [s*(.10 + .26*(k % 2)*.5 + .05) for k in (i, i + 1)]; H.add([(x0, s*.08, p.h - .02), (x1, s*.08, p.h - .02), (x1, y[1] + s*.16, .12), (x0, y[0] + s*.16, .12)], [(0, 3, 2)[::-s], (0, 2, 1)[::-s]], stripe if i % 3 == 1 else cloth)
     P += H.done()
     if float_: P += [ball((-L/2 + .4 + i*(L - .8)/5, s*.36, some(.5, 1.9)), .13, float_, 6, 4) for i in range(6) for s in (-1, 1)]
     return move(P, rot=(0, 0, 0 if p.w >= p.d else math.pi/2))
@@ -144,8 +144,12 @@ def well(p):
     r = p.w/2 - .25; P = ring_of(r, 12, 0, p.h - .04, .5, ('stone', 'stone_lt', 'wall')) + [sweep([(0, 0, .5), (0, 0, .55)], [r, .01], 'water', 12, caps=(0, 0))]
     return P + [box((x, 0, 1.6), (.16, .16, 3.0), 'wood_dk', 0) for x in (-r, r)] + move(tiled_roof(r*2, 1.7, .9, ('team', 'team_dk', 'team_lt'), 3, .15, 'wood', .3), (0, 0, 2.6)) + [sweep([(-r, 0, 2.2), (r, 0, 2.2)], [.1, .1], 'wood', 6, (0, 0, 1))]
 
+def fish_shape(x, z, s, way): return [(x + way*s*a, z + s*b) for a, b in ((-.5, .0), (-.28, -.17), (.05, -.2), (.3, -.05), (.55, -.2), (.48, 0), (.55, .2), (.3, .05), (.05, .2), (-.28, .17))[::way]]
 def white_wall(p):
-    P = plain_wall(p, bricks=0, piece=3.6); return dye(P, dict(stone='team', stone_lt='team_lt', stone_dk='stone_dk'))
+    """Waves and a shoal are painted on the plaster."""
+    P = dye(plain_wall(p, bricks=0, piece=3.6), dict(stone='team', stone_lt='team_lt', stone_dk='stone_dk')); L, t = max(p.w, p.d), min(p.w, p.d); w = L - t - .3; n = round(w/.4)
+    waves = lambda z, k: skyline(w, .5, [z + .09*math.sin(i*math.pi/2 + k) for i in range(n + 1)]); shoal = [('orange' if i % 3 else 'mint_dk', fish_shape(((i + .5)/round(w/1.3) - .5)*w*.86, 1.45 + .22*math.sin(i*2.2), .75, 1)) for i in range(round(w/1.3))]
+    return P + move(mural((t - .08)*.41 + .012, ('sea_lt', waves(.52, 0)), ('sea', waves(.28, 2)), *shoal), rot=(0, 0, math.pi/2 if p.d > p.w else 0))
 def jetty(p):
     P = planks(p.w, p.d, p.h, ('wood', 'wood_lt', 'wood'), .56, .12); return P + [sweep([(x, y, -1.1), (x, y, p.h + .0)], [.14, .14], 'wood_dk', 6, caps=(0, 2)) for x in (-p.w/2 + .5, 0, p.w/2 - .5) for y in (-p.d/2 + .12, p.d/2 - .12)] + [box((0, 0, p.h - .2), (p.w, p.d*.7, .1), 'wood_dk', 0)]
 def plank(p): return planks(p.d, p.w, p.h, ('wood_lt', 'wood'), .62, .12) and move(planks(p.d, p.w, p.h, ('wood_lt', 'wood'), .62, .12), rot=(0, 0, math.pi/2)) + [box((s*(p.w/2 - .12), 0, p.h - .2), (.16, p.d, .14), 'wood_dk', 0) for s in (-1, 1)]

@@ -4,7 +4,7 @@
 
 The lantern stage in the middle is what teams hold; doors lead to it from three sides. The market lies in the south (+y),
 the moon garden in the north behind the pagoda. Lanterns grow denser towards the stage, and the ground is bright."""
-from layout import *
+from mural import *
 
 MOON = (.42, -.42, .80)
 X0, Y0, X1, Y1 = -32, -29, 32, 23
@@ -67,9 +67,14 @@ def plaster(L, t, h, color='wall', foot='wine', lattice=True):
     P += [box((s*(L/2 - .14), 0, h/2), (.28, t, h), foot, 0) for s in (-1, 1)] + [box((0, 0, h - .08), (L, t + .04, .16), foot, 0)]
     return P
 
+def hills_wall(L, t, h):
+    """The moon over two ranges of hills, painted."""
+    w = L - .6; high = h - 1.2; far = [high*(.45 + .33*math.sin(i*1.9 + L) + .12*math.sin(i*4.1)) for i in range(9)]; near = [high*(.22 + .16*math.sin(i*1.5 + L*2)) for i in range(8)]
+    return plaster(L, t, h) + mural(t/2 - .05, ('foe_lt', round_spot(w*.2, .5 + high*.82, .36)), ('wrap', skyline(w, .46, far)), ('purple_lt', skyline(w, .46, near)))
+
 def camp_wall(L, t, h):
     """Lanterns on brackets light the camps."""
-    return plaster(L, t, h) + [o for s in (-1, 1) for x in (-L*.27, L*.27) for o in [box((x, s*(t/2 + .16), h - .42), (.07, .36, .07), 'wine_dk', 0)] + lantern(x, s*(t/2 + .30), h - .36, .8, 'honey_lt' if s > 0 else 'orange', .55)]
+    return hills_wall(L, t, h) + [o for s in (-1, 1) for x in (-L*.27, L*.27) for o in [box((x, s*(t/2 + .16), h - .42), (.07, .36, .07), 'wine_dk', 0)] + lantern(x, s*(t/2 + .30), h - .36, .8, 'honey_lt' if s > 0 else 'orange', .55)]
 
 def moon_wall(L, t, h):
     """A round window of lit paper on both sides."""
@@ -94,7 +99,7 @@ def bamboo(L, t, h):
 def cloth(L, t, h):
     n = round(L/.9); P = [box((s*(L/2 - .08), 0, h/2), (.16, .16, h), 'wine_dk', 0) for s in (-1, 1)] + [box((0, 0, h - .1), (L, t*.8, .2), 'wine_dk', 0)]; H = Heap(); c = rnd.choice((('purple', 'purple_lt'), ('mint_dk', 'mint'), ('orange', 'yellow')))
     for s in (-1, 1):
-        for i in range(n): x0, x1 = ((i/n) - .5)*(L - .3), ((i + 1)/n - .5)*(L - .3); y = [s*(.26 + .1*((i + k) % 2)) for k in (0, 1)]; H.add([(x0, y[0], .14), (x1, y[1], .14), (x1, s*.3, h - .1), (x0, s*.3, h - .1)], [(0, 1, 2, 3)[::-s]], c[i % 2])
+        for i in range(n): x0, x1 = ((i/n) - .5)*(L - .3), ((i + 1)/n - .5)*(L - .3); y = [s*(.26 + .1*((i + k) % 2)) for k in (0, 1)]; H.add([(x0, y[0], .14), (x1, y[1], .14), (x1, s*.3, h - .1), (x0, s*.3, h - .1)], [(0, 1, 2)[::-s], (0, 2, 3)[::-s]], c[i % 2])
     return P + H.done()
 
 def ridge(p): return tiled_roof(p.w, p.d, p.h, ROOF, 2, .12, 'wine', .12)
@@ -161,7 +166,7 @@ def rack(L, t, h):
     return P + [o for i in range(round(L/1.0)) for o in lantern(((i + .5)/round(L/1.0) - .5)*L, 0, h - .08, .95, ('orange', 'foe_lt', 'honey_lt')[i % 3], .4)]
 
 wall_ = lambda f, **k: lambda p: lengthwise(p, lambda L, t, h: f(L, t, h, **k))
-HOW = {'stage': stage, 'brazier': brazier, 'red column': pillar, 'foot of the pagoda': pagoda_foot, 'tower of the pagoda': tower, 'square wall': wall_(plaster), 'camp wall': wall_(camp_wall), 'spirit wall': wall_(moon_wall), 'moon garden wall': wall_(moon_wall),
+HOW = {'stage': stage, 'brazier': brazier, 'red column': pillar, 'foot of the pagoda': pagoda_foot, 'tower of the pagoda': tower, 'square wall': wall_(hills_wall), 'camp wall': wall_(camp_wall), 'spirit wall': wall_(moon_wall), 'moon garden wall': wall_(moon_wall),
        'paper screen': wall_(paper), 'bamboo screen': wall_(bamboo), 'cloth screen': wall_(cloth), 'lantern rack on the roof': wall_(rack), 'tiled ridge': ridge, 'steep roof': roof, 'stone bench': bench, 'rock bench': bench, 'counter': counter, 'flower box': flowers,
        'planter in the corner': planter, 'garden rock': stone, 'tea house': tea_house, 'silk shop': lambda p: shop(p, color='wrap'), 'temple store': lambda p: shop(p), 'rice store': lambda p: shop(p), 'closed market stand': stall_house, 'noodle kitchen': stall_house,
        'lantern maker': lambda p: shop(p, flat_=True), 'crate': lambda p: chest(p.w, p.d, p.h, 'yellow'), 'rice box to climb': lambda p: chest(p.w, p.d, p.h, 'yellow', ('wood_lt', 'wood')), 'stacked rice boxes': lambda p: chest(p.w, p.d, p.h/2, 'yellow', ('wood_lt', 'wood')) + move(chest(p.w, p.d, p.h/2, 'yellow', ('wood_lt', 'wood')), (0, 0, p.h/2))}

@@ -1,5 +1,6 @@
 #include "engine/canvas/canvas_scaler.h"
 #include "engine/draw/screen.h"
+#include "engine/sound/audio_source.h"
 #include "game/hud/hud_layout.h"
 #include "game/hud/skill_button.h"
 #include "game/player/camera_follow_player.h"
@@ -26,6 +27,10 @@ protected:
     static bool Goes(const std::string& sign, float seconds = 4) {
         for (; seconds > 0 && IsUp(sign); seconds -= 0.05f) RunFrames(1, 0.05f);
         return !IsUp(sign);
+    }
+    static bool Hears(const std::string& clip) {
+        const auto clips = Player::Find("Guide")->Get<AudioSource>()->OneShots();
+        return std::ranges::find(clips, "sounds/guide/en_" + clip + ".ogg") != clips.end();
     }
     void MeetEnemy() const {
         const auto enemy = Object::Create("Foe")->Add<StillPlayer>();
@@ -55,6 +60,8 @@ protected:
 
 TEST_F(MatchTutorialTest, LeadsFromTheFirstStepToTheLast) {
     EXPECT_TRUE(IsUp("Title"));
+    RunFrames(1, 0.05f);
+    EXPECT_TRUE(Hears("titleStartGame"));
     ASSERT_TRUE(Comes("Move"));
     EXPECT_FALSE(IsUp("Title"));
     GameplayUi::IsMoving = true;
@@ -70,6 +77,7 @@ TEST_F(MatchTutorialTest, LeadsFromTheFirstStepToTheLast) {
     Use(2);
     MeetEnemy();
     ASSERT_TRUE(Comes("FireText"));
+    EXPECT_TRUE(Hears("fire"));
     GameEventHub::Trigger(GameEvent::Local_Player_Die);
     EXPECT_FALSE(IsUp("FireText"));
     ASSERT_TRUE(Comes("FireText")) << "he has not fired yet";
