@@ -85,7 +85,7 @@ void DrawList::Finish() {
     // An outline wants to know where its models are. These mark that while they are drawn, after the other
     // solid things, instead of a second time for that alone.
     std::erase_if(items_, [&](const Item& mark) {
-        if (mark.shape != Material::Shape::Skinned || mark.queue != marking) return false;
+        if (mark.shape != Material::Shape::Skinned || mark.material->queue != marking) return false;
         bool isDone = false;
         for (auto& item : items_) {
             const auto& material = *item.material;

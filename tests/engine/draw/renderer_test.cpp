@@ -2,6 +2,7 @@
 #include "engine/content/scene.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/ground_shadow.h"
+#include "engine/draw/outline.h"
 #include "engine/draw/render_quality.h"
 #include "engine/draw/skinned_mesh_renderer.h"
 #include "engine/draw/sky.h"
@@ -117,6 +118,17 @@ TEST_F(RendererTest, WhoIsSmallOnTheScreenHasASimplerMesh) {
     camera->object->SetLocalPosition({0, 1, 3});
     EXPECT_TRUE(seesHero());
     RenderQuality::current = quality;
+}
+
+TEST_F(RendererTest, AnOutlineGoesAroundItsHeroWhicheverOfThemCameFirst) {
+    const auto hero = AddHero();
+    const auto plain = Draw().pixels;
+    hero->object->Add<Outline>();
+    const auto outlined = Draw().pixels;
+    EXPECT_NE(outlined, plain);
+    hero->SetEnabled(false);
+    hero->SetEnabled(true);
+    EXPECT_EQ(Draw().pixels, outlined);
 }
 
 TEST_F(RendererTest, WithoutShadowsASoftSpotKeepsFeetOnTheGround) {
