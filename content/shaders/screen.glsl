@@ -1,5 +1,5 @@
 // A finished picture: as it is, or SMOOTH at its edges, BENT by a lens, BLURRED in one direction where it
-// is far away.
+// is far away; GREY takes its colours away.
 #ifdef VERTEX
 
 layout(location = 0) in vec2 a_corner;
@@ -24,16 +24,15 @@ uniform vec4 _Range;  // of the depths; from where on things are softened
 
 float Brightness(vec3 light) { return dot(light, vec3(0.3, 0.59, 0.11)); }
 
-float Neighbour(int x, int y) {
-    return Brightness(texelFetch(_MainTex, ivec2(v_uv / _Pixel) + ivec2(x, y), 0).rgb);
-}
+// Green tells nearly as much as all three colours, for less.
+float Neighbour(int x, int y) { return texelFetch(_MainTex, ivec2(v_uv / _Pixel) + ivec2(x, y), 0).g; }
 
 // Blends along the edge that goes through this pixel.
 vec3 Smooth() {
     vec3 middle = texture(_MainTex, v_uv).rgb;  // which may be smaller than the window
     float upLeft = Neighbour(-1, 1), upRight = Neighbour(1, 1);
     float downLeft = Neighbour(-1, -1), downRight = Neighbour(1, -1);
-    float here = Brightness(middle);
+    float here = middle.g;
     float least = min(here, min(min(upLeft, upRight), min(downLeft, downRight)));
     float most = max(here, max(max(upLeft, upRight), max(downLeft, downRight)));
     vec2 along = vec2(downLeft + downRight - upLeft - upRight, upLeft + downLeft - upRight - downRight);
@@ -70,7 +69,9 @@ void main() {
 #else
     color = texture(_MainTex, v_uv);
 #endif
+#ifdef GREY
     color.rgb = mix(color.rgb, vec3(Brightness(color.rgb)), _Grey);
+#endif
 }
 
 #endif

@@ -154,12 +154,10 @@ uniform sampler2DShadow _ShadowMap;
 // How much sun reaches the point, softly.
 float Sun() {
     if (u_sun.w == 0.0 || any(greaterThan(abs(v_shadow - 0.5), vec3(0.499)))) return 1.0;
-    float t = u_sunColor.w;
+    float t = u_sunColor.w * 0.6;
     float sun = texture(_ShadowMap, v_shadow + vec3(-t, -0.4 * t, 0.0)) +
-                texture(_ShadowMap, v_shadow + vec3(0.4 * t, -t, 0.0)) +
-                texture(_ShadowMap, v_shadow + vec3(t, 0.4 * t, 0.0)) +
-                texture(_ShadowMap, v_shadow + vec3(-0.4 * t, t, 0.0));
-    return 1.0 - u_sun.w * (1.0 - sun * 0.25);
+                texture(_ShadowMap, v_shadow + vec3(t, 0.4 * t, 0.0));
+    return 1.0 - u_sun.w * (1.0 - sun * 0.5);
 }
 #endif
 

@@ -12,9 +12,13 @@ void FillTarget(const DrawState& state) {
 }
 
 void ScreenEffect::Draw(Texture& picture, Texture* depths) const {
-    static Program copy("screen.glsl"), smooth("screen.glsl", "SMOOTH"), bent("screen.glsl", "BENT"),
-        blurred("screen.glsl", "BLURRED");
-    auto& program = lensDistortion != 0 ? bent : blur != Vec2() ? blurred : smoothsEdges ? smooth : copy;
+    static Program copy("screen.glsl"), smooth("screen.glsl", "SMOOTH"), grey("screen.glsl", "SMOOTH GREY"),
+        bent("screen.glsl", "BENT GREY"), blurred("screen.glsl", "BLURRED");
+    auto& program = lensDistortion != 0 ? bent
+                    : blur != Vec2()    ? blurred
+                    : greyness > 0      ? grey
+                    : smoothsEdges      ? smooth
+                                        : copy;
     if (!program.Use()) return;
     program.Set("_MainTex", picture);
     program.Set("_Pixel",
