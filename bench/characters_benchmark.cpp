@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "bench/daylight.h"
+#include "bench/lobby.h"
 #include "engine/application.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/content/scene.h"
@@ -26,20 +27,6 @@
 #include "game/ui/ui_manager.h"
 
 namespace {
-
-Shared<Data2> MakeCharacter(int number) {
-    auto character = Share<Data2>();
-    character->CID = static_cast<std::uint8_t>(number % 3 + 1);
-    character->AV->SAI = 100001 + number % 6;
-    for (const auto& [item, slot] : {std::pair{5 * number % 40 + 1, 1}, {61, 10}, {86, 11}, {86, 12}}) {
-        const auto worn = Share<Data3>();
-        worn->ResourceAssetId = item;
-        worn->PK = slot;
-        worn->IsWeapon = slot < 10;
-        character->WE.push_back(worn);
-    }
-    return character;
-}
 
 template <class Panel>
 void Open() {
@@ -93,26 +80,14 @@ template <class Panel>
 void FrameOf(benchmark::State& state) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     Window::Open("benchmark", 1920, 1080);
-    GameData::LoadAssets();
-    Scene::Load("ui/Interface.prefab");
-    Application::RunFrame(0.02f);
-    Object::Create("Session")->Add<NetworkManager>();
-    ReconnectPopup::IsReconnecting = true;  // there is no server to miss
-    auto& heroes = SaveLoadData::Data.CharacterData;
-    for (int i = 1; i <= 4; ++i) heroes.push_back(MakeCharacter(i));
-    NetworkManager::PlayerData = heroes.front();
-    for (int i = 0; i < 3; ++i) Application::RunFrame(0.02f);
+    EnterLobby();
     Open<Panel>();
     for (int i = 0; i < 60; ++i) Application::RunFrame(0.02f);
     if (!UiManager::Instance->IsShowing<Panel>()) state.SkipWithError("the screen does not open");
     state.counters["models"] = static_cast<double>(World::Scene().GetAllBelow<MeshRenderer>().size());
     Gpu::Stub();
     for (auto _ : state) Application::RunFrame(0.02f);
-    GamePopup::CloseAll(false);
-    World::Empty(World::Scene());
-    NetworkManager::PlayerData = nullptr;
-    heroes.clear();
-    AddressableManager::ReleaseAllAssets();
+    LeaveLobby();
     Window::Close();
 }
 
