@@ -98,6 +98,27 @@ TEST_F(RendererTest, AStillCameraDrawsOnceAndSoftensWhatIsFar) {
     EXPECT_GT(pixel[1], pixel[0]);
 }
 
+TEST_F(RendererTest, AnOutlineLeavesItsModelVisible) {
+    const auto changes = [](const Picture& one, const Picture& other) {
+        int count = 0;
+        for (std::size_t i = 0; i < one.pixels.size(); i += 4)
+            count += std::abs(one.pixels[i] - other.pixels[i]) > 20;
+        return count;
+    };
+    const auto empty = Draw();
+    const auto hero = AddHero();
+    const auto plain = Draw();
+    const int size = changes(empty, plain);
+    const auto outline = hero->object->Add<Outline>();
+    for (const Ref<Renderer>& later : {Ref<Renderer>(outline), Ref<Renderer>(hero)}) {
+        later->SetEnabled(false);
+        later->SetEnabled(true);
+        const int line = changes(plain, Draw());
+        EXPECT_GT(line, 0);
+        EXPECT_LT(line, size / 3);
+    }
+}
+
 TEST_F(RendererTest, WhoIsSmallOnTheScreenHasASimplerMesh) {
     const auto hero = AddHero();
     const auto seesHero = [&] {
