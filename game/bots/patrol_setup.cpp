@@ -23,8 +23,8 @@ Ref<Object> PatrolSetup::GetRandomGlobalPoint() const {
 
 Ref<Object> PatrolSetup::GetNextGlobalPoint(const Ref<Object>& current) const {
     auto others = GlobalPatrolPoints;
-    std::erase(others, current);
-    return others.empty() ? current : AnyOf(others);
+    if (others.size() > 1) std::erase(others, current);
+    return others.empty() ? nullptr : AnyOf(others);
 }
 
 PatrolSetup::Places PatrolSetup::GetSniperGuardPoints(int team) const {

@@ -48,7 +48,7 @@ Ref<Object> MapInfo::GetRandomSpawnPoint(int teamId) const {
 
 Ref<Object> MapInfo::GetSpawnPoint(int teamId, int number) const {
     const auto& places = SpawnPointsOf(teamId);
-    return places.at(static_cast<std::size_t>(number) % places.size());
+    return places.at(static_cast<std::size_t>(number) % std::max<std::size_t>(places.size(), 1));
 }
 
 void MapInfo::SetContentionPointState(int ownerFlag, Color color, int vfxIndex) {

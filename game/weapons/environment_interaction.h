@@ -20,8 +20,8 @@ public:
     /// A shot comes into the zone here.
     virtual void OnProjectileEnter(Vec3 point) = 0;
 
-    EnvironmentData Data;
-    Vec3 entryPoint;  // where the last one came in: the surface
+    EnvironmentData Data{.SpeedScale = 1};  // nothing changes where the configuration lacks the zone
+    Vec3 entryPoint;                        // where the last one came in: the surface
 
 protected:
     EnvironmentInteraction(EnvironmentType type) : environmentType(type) {}
