@@ -292,7 +292,9 @@ TEST_F(People, SeeEachOtherFight) {
     };
     EXPECT_TRUE(WaitForLong(play));
     EXPECT_EQ(others.Missing(), "") << "is not seen of the other one";
-    if (!isAda) EXPECT_EQ(paint, ReadNote("paint"));
+    if (!isAda) {
+        EXPECT_EQ(paint, ReadNote("paint"));
+    }
     End();
 }
 
