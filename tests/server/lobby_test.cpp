@@ -488,12 +488,21 @@ TEST_F(Lobby, OfEqualsTheFirstIsTheBetter) {
             names += Join(racer->characterName, " ", std::to_string(racer->score), " ");
         return names;
     };
+    const auto ranking = [&] {
+        std::string names;
+        for (const auto& place :
+             Ask<Respond89>(NetworkKey::RankingList, Request67{RankCategory::SCORE, RankingPeriod::DAILY})
+                 .lstData)
+            names += Join(std::to_string(place->rank), " ", place->characterName, " ");
+        return names;
+    };
     for (const auto* name : {"Ada1", "Bob1", "Cleo1"}) enter(name);
     EXPECT_EQ(board(), "Ada1 0 Bob1 0 Cleo1 0 ");
     score(2, 700);
     score(1, 900);
     score(0, 900);
     EXPECT_EQ(board(), "Bob1 900 Ada1 900 Cleo1 700 ");
+    EXPECT_EQ(ranking(), "1 Bob1 2 Ada1 3 Cleo1 ");
     score(2, 800);  // over the target
     score(1, 100);
     EXPECT_EQ(board(), "Cleo1 1000 Bob1 1000 Ada1 900 ");

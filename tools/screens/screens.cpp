@@ -266,7 +266,7 @@ void FillResult() {
                                           .D = static_cast<std::int16_t>(3 + i),
                                           .A = static_cast<std::int16_t>(i % 4),
                                           .MP = 1860 - i % 5 * 240,
-                                          .VarnokStarPoint = i * 120}));
+                                          .VarnokStarPoint = 100 + i * 120}));
     result->LocalPlayerScore = result->LP[0];
     result->LP[0]->G = 860;
     result->LP[0]->EXP = 420;
@@ -332,7 +332,8 @@ void FillEvents() {
     session->RaceConfigRespondData =
         Share(Respond91{.lstConfig = {Share<Data29>()},
                         .dateStartRace = now - TimeSpan::FromDays(1),
-                        .dateEndRace = now + TimeSpan::FromSeconds(5 * 3600 + 12 * 60 + 30)});
+                        .dateEndRace = now + TimeSpan::FromSeconds(5 * 3600 + 12 * 60 + 30),
+                        .targetPoint = 20000});
     race.currentRaceType = RaceType::SCORE;
     race.targetPoint = 20000;
     race.feeJoinRace = 500;
