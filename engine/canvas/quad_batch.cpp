@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/draw/preparation.h"
 #include "engine/draw/screen.h"
 #include "engine/draw/texture_atlas.h"
 
@@ -96,6 +97,7 @@ public:
         Need need;
         Texture* picture;
         std::vector<Quad> quads;
+        std::vector<Rect> bounds;  // of each
     };
 
     void Clear() { count_ = 0; }
@@ -106,14 +108,16 @@ public:
         const auto need = NeedOf(quad);
         if (need < PlainPicture) picture = nullptr;
         const Rect bounds = Bounds(quad);
-        const auto touches = [&](const Quad& other) { return Touch(bounds, Bounds(other)); };
+        const auto touches = [&](const Rect& other) { return Touch(bounds, other); };
         Call* found = nullptr;
         for (std::size_t i = count_; i > 0 && i + farthest > count_; --i) {
             auto& call = calls_[i - 1];
             if (call.need == need && call.picture == picture) found = &call;
-            if (std::ranges::any_of(call.quads, touches)) break;
+            if (std::ranges::any_of(call.bounds, touches)) break;
         }
-        (found ? *found : Begin(need, picture)).quads.push_back(quad);
+        auto& joined = found ? *found : Begin(need, picture);
+        joined.quads.push_back(quad);
+        joined.bounds.push_back(bounds);
     }
 
     std::span<const Call> All() const { return {calls_.data(), count_}; }
@@ -125,6 +129,7 @@ private:
         call.need = need;
         call.picture = picture;
         call.quads.clear();
+        call.bounds.clear();
         return call;
     }
 
@@ -132,9 +137,8 @@ private:
     std::size_t count_ = 0;  // the others keep their memory
 };
 
-}  // namespace
-
-void QuadBatch::Draw(Texture& letters) {
+/// The driver builds all of them soon after the first, or the first frame of some later screen would wait.
+Program& ProgramFor(Need need) {
     static std::array<Program, 7> programs{Program("canvas.glsl", "LETTER"),
                                            Program("canvas.glsl", "PLAIN"),
                                            Program("canvas.glsl", "ROUND"),
@@ -142,6 +146,16 @@ void QuadBatch::Draw(Texture& letters) {
                                            Program("canvas.glsl", "PLAIN PICTURE"),
                                            Program("canvas.glsl", "ROUND PICTURE"),
                                            Program("canvas.glsl", "ROUND ARC PICTURE")};
+    static int preparedIn = 0;  // context
+    if (std::exchange(preparedIn, Gpu::Context()) != Gpu::Context()) {
+        for (auto& program : programs) Preparation::Add([&program] { program.Use(); });
+    }
+    return programs[need];
+}
+
+}  // namespace
+
+void QuadBatch::Draw(Texture& letters) {
     static DrawCalls calls;
     static VertexStream stream({{VertexField::Kind::Float, 4},
                                 {VertexField::Kind::Float, 4},
@@ -174,7 +188,7 @@ void QuadBatch::Draw(Texture& letters) {
     DrawState{.blend = Blend::Over, .hide = Hide::Nothing, .testsDepth = false, .writesDepth = false}.Use();
     std::size_t begin = 0;
     for (const auto& call : calls.All()) {
-        auto& program = programs[call.need];
+        auto& program = ProgramFor(call.need);
         if (!program.Use()) return;
         program.Set(screenSize, Vec2{Screen::width, Screen::height});
         program.Set(lettersName, letters);

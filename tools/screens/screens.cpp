@@ -374,6 +374,19 @@ void Answer(const Ref<GamePopup>& popup) {
     }
 }
 
+/// Its hero, music and first notice have made ready what every screen needs.
+void PassTheLobby() {
+    BuildFromFile("lobby/Hero.prefab", World::Scene());
+    const auto popups = UiManager::Instance->object->Find("Popups");
+    BuildFromFile("Popups/ConfirmPopup.prefab", *popups);
+    const auto notice = popups->Find("ConfirmPopup")->Get<GamePopup>();
+    notice->Show(true, records["ConfirmPopup"], {}, true);
+    RunFrames(40);
+    notice->GamePopup::Hide(nullptr);
+    notice->object->Destroy();
+    RunFrames(1);
+}
+
 void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& wanted) {
     Scene::Load("ui/Interface.prefab");
     RunFrames(1);
@@ -381,9 +394,9 @@ void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& 
     Object::Create("Offers")->Add<MonetizationManager>();
     BuildFromFile("lobby/Portraits.prefab", World::Scene());
     RunFrames(5);
+    ChangeSceneManager::CurrentSceneType = SceneType::Main_Menu;
     if (isMeasuring) {
-        BuildFromFile("lobby/Hero.prefab", World::Scene());  // the lobby shows him already
-        RunFrames(5);
+        PassTheLobby();
         Gpu::Stub();
     }
     FillRecords();
@@ -394,8 +407,8 @@ void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& 
     FillEvents();
     FillResult();
     UserSettingManager::Current->IsTutorialVarnokRoadDone = true;
-    NetworkManager::PlayerData->VarnokStarPoint = 100;  // the result of the match has changed it
-    ChangeSceneManager::CurrentSceneType = SceneType::Main_Menu;
+    UserSettingManager::Current->IsTutorialInventoryDone = true;
+    NetworkManager::PlayerData->VarnokStarPoint = 100;   // the result of the match has changed it
     GameplayController::State = GameplayState::Playing;  // or the popups of a match close at once
     for (const auto& file : std::filesystem::directory_iterator("content/Popups")) {
         const auto name = file.path().stem().string();
