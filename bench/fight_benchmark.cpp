@@ -86,7 +86,7 @@ void DrawLobby(benchmark::State& state) {
     Window::Close();
 }
 
-BENCHMARK(DrawLobby)->Unit(benchmark::kMillisecond)->Iterations(40)->Args({1280, 720, 3});
+BENCHMARK(DrawLobby)->Unit(benchmark::kMillisecond)->Iterations(40)->Args({1280, 720, 2});
 BENCHMARK(DrawFight)
     ->Unit(benchmark::kMillisecond)
     ->Iterations(40)

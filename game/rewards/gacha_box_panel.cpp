@@ -36,6 +36,7 @@ void GachaBoxPanel::OnStarted() {
 
 void GachaBoxPanel::OnEnabled() {
     if (SoundManager::Instance) SoundManager::Instance->UseGachaSnapshot();
+    if (isOpening) PresentCurrentBox();  // something else came over it, and the box has closed again
 }
 
 void GachaBoxPanel::OnDisabled() {
@@ -141,6 +142,7 @@ void GachaBoxPanel::Click_SKip() {
 }
 
 void GachaBoxPanel::RevealCurrentBox(const std::vector<Shared<Data3>>& items, bool showSummaryOnly) {
+    isOpening = false;
     ++nextIndex;
     remainingBoxes = static_cast<int>(panelData->entries.size()) - nextIndex;
     const bool isLast = remainingBoxes <= 0;

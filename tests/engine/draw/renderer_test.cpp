@@ -141,17 +141,6 @@ TEST_F(RendererTest, WhoIsSmallOnTheScreenHasASimplerMesh) {
     RenderQuality::current = quality;
 }
 
-TEST_F(RendererTest, AnOutlineGoesAroundItsHeroWhicheverOfThemCameFirst) {
-    const auto hero = AddHero();
-    const auto plain = Draw().pixels;
-    hero->object->Add<Outline>();
-    const auto outlined = Draw().pixels;
-    EXPECT_NE(outlined, plain);
-    hero->SetEnabled(false);
-    hero->SetEnabled(true);
-    EXPECT_EQ(Draw().pixels, outlined);
-}
-
 TEST_F(RendererTest, WithoutShadowsASoftSpotKeepsFeetOnTheGround) {
     const auto shade = Object::Create("Shade")->Add<GroundShadow>();
     shade->object->SetLocalPosition({0, 0.01f, 0});

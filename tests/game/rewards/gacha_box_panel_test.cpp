@@ -58,6 +58,20 @@ TEST_F(GachaBoxPanelTest, BeginsWithTheFirstBoxWhateverWasBefore) {
     EXPECT_EQ(TextOf("GachaBoxPanel/Left/Label"), "Boxes left: 1");
 }
 
+TEST_F(GachaBoxPanelTest, CanBeOpenedAgainAfterSomethingCameBetween) {
+    Open(1);
+    finger.Tap("GachaBoxPanel/Open");
+    Wait(0.5f);
+    const auto panel = UiManager::Instance->GetPopup<GachaBoxPanel>()->object;
+    panel->SetActive(false);
+    Wait(3);
+    panel->SetActive(true);
+    Wait(0.3f);
+    finger.Tap("GachaBoxPanel/Open");
+    Wait(1.8f);
+    EXPECT_TRUE(IsShown("ReceiveGiftPanel"));
+}
+
 TEST_F(GachaBoxPanelTest, ABoxWithoutAModelOpensToo) {
     Open(1, true, 1);
     EXPECT_FALSE(IsShown("GachaBoxPanel/Left"));

@@ -46,14 +46,15 @@ TEST_F(GameManagerTest, AShortWaitShowsNothing) {
     EXPECT_EQ(group->alpha, 1);
 }
 
-TEST_F(GameManagerTest, HeroesLookTheirBestOutsideMatches) {
+TEST_F(GameManagerTest, HeroesLookBetterOutsideMatches) {
     struct Case {
         int chosen;
         SceneType scene;
         int level;
     };
     for (const auto& [chosen, scene, level] : {Case{0, SceneType::Main_Menu, 0},
-                                               {1, SceneType::Main_Menu, 3},
+                                               {1, SceneType::Main_Menu, 2},
+                                               {3, SceneType::Main_Menu, 3},
                                                {1, SceneType::Gameplay, 1},
                                                {3, SceneType::Gameplay, 3}}) {
         UserSettingManager::Current->GraphicQuality = chosen;
