@@ -23,21 +23,22 @@
 
 namespace {
 
-/// Everybody meets in the middle of the map, before the eyes of the player, and fights for a second.
+/// Everybody meets in the middle of the map, before the eyes of the player.
 void LetThemMeet() {
     static std::optional<WholeMatch> match;
     if (match) return;
     match.emplace(ClassType::Gunner, 21);
     Random::engine.seed(5);
+    for (int i = 0; i < 120; ++i) match->RunFrame();  // until all are there
     int place = 0;
     for (const auto& [name, player] : GameplayController::Players) {
         const bool isPlayer = player->PlayerKind() == IPlayerInGameplay::KindLocalPlayer;
-        const Vec3 at{static_cast<float>(place % 3) * 2 - 6.5f, 0, static_cast<float>(place / 3) * 2.5f + 1};
+        const Vec3 at{static_cast<float>(place) - 6, 0, static_cast<float>(place % 2) * 1.5f - 1};
         player->Respawn(name, isPlayer ? Vec3{-3, 0, -7} : at, {});
         place += isPlayer ? 0 : 1;
     }
     CameraFollowPlayer::Instance->SteerTowards({}, 1);
-    for (int i = 0; i < 60; ++i) Application::RunFrame(1 / 60.f);
+    for (int i = 0; i < 20; ++i) Application::RunFrame(1 / 60.f);
 }
 
 void OpenWindow(const benchmark::State& state) {
