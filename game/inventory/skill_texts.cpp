@@ -4,6 +4,17 @@
 #include "engine/log/log.h"
 #include "game/core/localize_system.h"
 
+/// The numbers of the tables are coloured for dark ground, these screens are of bright paper.
+static std::string OnPaper(std::string text) {
+    constexpr std::pair<std::string_view, std::string_view> inks[] = {{"#7FD91A", "#0D8236"},
+                                                                      {"#FCE34F", "#B4530A"}};
+    for (const auto& [bright, dark] : inks) {
+        for (auto at = text.find(bright); at != std::string::npos; at = text.find(bright, at))
+            text.replace(at, bright.size(), dark);
+    }
+    return text;
+}
+
 std::string GetSkillText(const SkillDatabase& skill, const std::string& part) {
     return LocalizeSystem::GetTextByName(Format("Skill_{0}_{1}", skill.SkillId, part));
 }
@@ -18,7 +29,7 @@ SkillLevelTexts GetSkillLevelTexts(const SkillDatabase& skill, int level) {
         const std::vector<FormatValue> all(values.begin(), values.end());
         std::string out;
         FormatInto(out, text, all.data(), all.size());
-        return out;
+        return OnPaper(std::move(out));
     };
     const auto& info = skill.LevelInfo[level];
     return {level == 0 ? "" : fill(info.CurrentLevelDescriptions), fill(info.NextLevelDescriptions)};

@@ -142,6 +142,7 @@ void ScoreboardPanel::OnCardOpened() {
 
 void ScoreboardPanel::RevealRemainingCards() {
     stage = ResultScreenStage::Open_card_reward_done;
+    cardHint->SetActive(false);
     nextButton->SetActive(false);
     std::vector<Ref<CardRewardElement>> rest;
     for (const auto& card : luckyCardElements) {

@@ -6,10 +6,11 @@
 #include "game/net/network_manager.h"
 #include "game/social/friend_manager.h"
 #include "game/startup/change_scene_manager.h"
+#include "game/ui/face_picture.h"
 
-COMPONENT(ScoreboardDetailItem, background, colors, rankIcon, defaultRankSprite, classIcon, nicknameText,
-          killText, deathText, assistText, scoreText, scoreDetail, mvpText, buttons, Click_ShowButtons,
-          Click_AddFriend)
+COMPONENT(ScoreboardDetailItem, background, colors, rankIcon, defaultRankSprite, face, unknownFace, classIcon,
+          nicknameText, killText, deathText, assistText, scoreText, scoreDetail, mvpText, buttons,
+          Click_ShowButtons, Click_AddFriend)
 
 namespace {
 
@@ -32,7 +33,7 @@ void ScoreboardDetailItem::SetData(const Shared<Data11>& score, const std::strin
                                    const std::string& svpName) {
     data = score;
     background->paint = colors.at(score && score->IsScoreLocalPlayer ? 1 : 0);
-    classIcon->object->Parent()->SetActive(bool(score));
+    face->object->Parent()->SetActive(bool(score));
     nicknameText->text = score ? score->N : "";
     const auto number = [&](const Ref<Text>& text, int value) {
         text->text = score ? std::to_string(value) : "";
@@ -50,6 +51,14 @@ void ScoreboardDetailItem::SetData(const Shared<Data11>& score, const std::strin
     const auto look = GameData::ClassDatas.find(score->CID);
     if (look != GameData::ClassDatas.end()) classIcon->sprite = Texture::Load(look->second->classIconSprite);
     rankIcon->sprite = Texture::Load(FindRankIcon());
+    ShowFace();
+}
+
+void ScoreboardDetailItem::ShowFace() {
+    const auto& room = NetworkManager::Instance->PlayersInRoom;
+    const auto player = room.find(data->N);
+    const auto picture = player == room.end() ? nullptr : FacePicture(*player->second);
+    face->sprite = picture ? picture : unknownFace;
 }
 
 /// The medal of his last rank, or else that of his stars.

@@ -22,6 +22,7 @@ public:
 private:
     void OnCreated() override;
     bool HasButtons() const;
+    void ShowFace();
     std::string FindRankIcon() const;
 
     static inline Ref<ScoreboardDetailItem> openRow;
@@ -30,6 +31,8 @@ private:
     std::vector<Paint> colors;  // of a row, and of the local player's own
     Ref<Image> rankIcon;
     std::string defaultRankSprite;
+    Ref<Image> face;
+    Shared<Texture> unknownFace;  // of who has left the room
     Ref<Image> classIcon;
     Ref<Text> nicknameText, killText, deathText, assistText, scoreText;
     Ref<Object> scoreDetail;

@@ -16,8 +16,8 @@ COMPONENT(ScoreboardPanel, matchResultText, matchResultPlate, matchResultPaints,
           mvpBackground, confetti, mvpText, svpText, nameText, goldReceived, expReceived, goldReceivedSlider,
           expSlider, goldReceivedLimitText, levelText, expText, expBonus, expBonusText, raceInform,
           changeRaceText, scoreboardObj, scoreTeam1Text, scoreTeam2Text, gameplayModeIcon,
-          scoreboardDetailItems, luckyCardObj, luckyCardBoxes, luckyCardElements, Click_Next, Click_Lobby,
-          Click_SelectCard)
+          scoreboardDetailItems, luckyCardObj, cardHint, luckyCardBoxes, luckyCardElements, Click_Next,
+          Click_Lobby, Click_SelectCard)
 
 void ScoreboardPanel::OnCreated() {
     UiManager::PlaceStage(environment);

@@ -80,7 +80,7 @@ private:
     Ref<Image> gameplayModeIcon;
     std::vector<Ref<ScoreboardDetailItem>> scoreboardDetailItems;
 
-    Ref<Object> luckyCardObj;
+    Ref<Object> luckyCardObj, cardHint;
     std::vector<Ref<Button>> luckyCardBoxes;
     std::vector<Ref<CardRewardElement>> luckyCardElements;
 

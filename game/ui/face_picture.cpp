@@ -1,0 +1,14 @@
+#include "game/ui/face_picture.h"
+
+#include "engine/data/text.h"
+#include "game/data/game_data.h"
+
+/// All outfits of a hero have his face: avatars/gunner_male_2.prefab looks like
+/// pictures/faces/gunner_male.png.
+Shared<Texture> FacePicture(const Data2& player) {
+    const auto avatar = GameData::AvatarDatas.find(player.AV ? player.AV->SAI : 0);
+    if (avatar == GameData::AvatarDatas.end()) return nullptr;
+    const auto parts = Split(avatar->second->AvatarPartReferences.at(0), '/');
+    const auto name = parts.back().substr(0, parts.back().find_first_of("0123456789."));
+    return Texture::Load(Join("pictures/faces/", name.substr(0, name.find_last_not_of('_') + 1), ".png"));
+}

@@ -1,0 +1,7 @@
+#pragma once
+
+#include "engine/draw/texture.h"
+#include "game/data/data2.h"
+
+/// The face of a player's hero, if his avatar is known.
+Shared<Texture> FacePicture(const Data2& player);
