@@ -36,7 +36,7 @@ void RacePopup::Refresh() {
     pointTarget->text = target;
 
     race.UpdateCountdown();
-    timeEnableRace->object->SetActive(!race.isRaceClosed);
+    timeEnableRace->object->Parent()->SetActive(!race.isRaceClosed);  // with its plate
     titleEnded->SetActive(race.isRaceClosed);
     if (race.isRaceClosed) return;
     StartCountdown();
