@@ -15,6 +15,9 @@ using FirstStart = Journey;
 TEST_F(FirstStart, LeadsThroughTheLobbyIntoAMatch) {
     EnterLobby();
     player.Tap("LobbyPanel/Battle");
+    ASSERT_TRUE(WaitUntil([] { return bool(Player::Find("Cover/Match")); }));
+    Pass(1);
+    TakePicture("loading");
     ASSERT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
     WaitFor("Guide/Move");
     Pass(2);
