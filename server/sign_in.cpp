@@ -44,9 +44,10 @@ Respond6 SignIn(Visit& visit, const Request50& request) {
     const auto& session = visit.session;
     if (session->server != ServerKind::Game || session->ticket.empty()) throw Refusal(Reason::NoSession);
     visit.account = visit.server.accounts.SignIn({request.Un, request.Pw});
-    if (!visit.account.Characters.empty() && !visit.account.Current())
-        visit.account.CurrentCharacter = visit.account.Characters[0].Name;
-    if (visit.account.Find(request.N)) visit.account.CurrentCharacter = request.N;
+    // The client plays the one that it names, or else the first.
+    if (!visit.account.Characters.empty())
+        visit.account.CurrentCharacter =
+            visit.account.Find(request.N) ? request.N : visit.account.Characters[0].Name;
     visit.afterwards.push_back([&server = visit.server, session] { server.SignIn(session); });
     const auto now = visit.server.Now();
     if (visit.account.LastSignIn == DateTime()) Welcome(visit);

@@ -515,4 +515,12 @@ TEST_F(Lobby, OfEqualsTheFirstIsTheBetter) {
     EXPECT_EQ(board(), "Racer47 0 Racer48 0 Racer49 0 ") << "the next heat";
 }
 
+TEST_F(Lobby, AClientThatNamesNoHeroPlaysTheFirst) {
+    const Request14 second{.CID = 2, .N = "Second1", .AID = FirstLookOf(2, 0)};
+    ASSERT_EQ(Ask<Respond18>(NetworkKey::CreateCharacter, second).EC, 0);
+    EXPECT_EQ(Hero().Name, "Second1");
+    SignIn("Hero1");
+    EXPECT_EQ(Hero().Name, "Hero1");
+}
+
 }  // namespace
