@@ -268,6 +268,9 @@ void FillResult() {
                                           .MP = 1860 - i % 5 * 240,
                                           .VarnokStarPoint = 100 + i * 120}));
     result->LocalPlayerScore = result->LP[0];
+    for (const auto& score : result->LP) GameplayController::PlayerScores[score->N] = score;
+    GameplayController::TeamScore1 = 40;
+    GameplayController::TeamScore2 = 31;
     result->LP[0]->G = 860;
     result->LP[0]->EXP = 420;
     result->LP[0]->LG = 1400;
