@@ -32,7 +32,7 @@ void ScoreboardDetailItem::OnCreated() {
 void ScoreboardDetailItem::SetData(const Shared<Data11>& score, const std::string& mvpName,
                                    const std::string& svpName) {
     data = score;
-    background->paint = colors.at(score && score->IsScoreLocalPlayer ? 1 : 0);
+    background->paint = colors.at(!score ? 2 : score->IsScoreLocalPlayer ? 1 : 0);
     face->object->Parent()->SetActive(bool(score));
     nicknameText->text = score ? score->N : "";
     const auto number = [&](const Ref<Text>& text, int value) {

@@ -28,7 +28,7 @@ private:
     static inline Ref<ScoreboardDetailItem> openRow;
 
     Ref<Shape> background;
-    std::vector<Paint> colors;  // of a row, and of the local player's own
+    std::vector<Paint> colors;  // of a row, of the local player's own, and of one without a player
     Ref<Image> rankIcon;
     std::string defaultRankSprite;
     Ref<Image> face;
