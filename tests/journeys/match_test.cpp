@@ -105,6 +105,7 @@ TEST_F(MatchJourney, GoesOnAfterEachLossAndIsPaidInTheEnd) {
     LeaveResult();
     EXPECT_FALSE(GameplayController::Instance);
 
+    Pass(1);  // the last card may still be on its way
     const auto hero = *NetworkManager::PlayerData;
     const auto quests = NetworkManager::Instance->DailyQuestRespondData;
     EXPECT_GE(hero.G, gold + result.G);

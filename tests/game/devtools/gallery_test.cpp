@@ -18,7 +18,7 @@ TEST_F(GalleryTest, TurnsItsPagesAndSpeaksThreeLanguages) {
     EXPECT_EQ(play, "Chơi");
     player.Tap("Language");
     EXPECT_EQ(play, "เล่น");
-    for (const auto* page : {"Lobby", "Forms", "Windows", "Messages", "Rewards", "Parts"}) {
+    for (const auto* page : {"Lobby", "Forms", "Windows", "Choices", "Messages", "Rewards", "Parts"}) {
         player.Tap("Next");
         RunFrames(8);
         EXPECT_TRUE(gallery->Find(page)->IsActive()) << page;
