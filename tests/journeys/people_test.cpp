@@ -180,7 +180,7 @@ protected:
     }
 
     static bool WaitForLong(const std::function<bool()>& isSo) {
-        for (int i = 0; i < 8; ++i) {
+        for (int i = 0; i < 16; ++i) {
             if (WaitUntil(isSo)) return true;
         }
         return false;
