@@ -1,6 +1,7 @@
 // The gems on the sheet of a hero: sockets round his face, and what lies in the bag.
 
 #include "game/characters/character_information_panel.h"
+#include "game/characters/stat_texts.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/data/remote_config_manager.h"
@@ -9,7 +10,6 @@
 #include "game/startup/game_manager.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
-#include "rules/equipment_stats.h"
 
 namespace {
 
@@ -59,14 +59,8 @@ Ref<InventorySlotItem> CharacterInformationPanel::GemSlotOf(const Data3& gem) co
 
 /// What enhancing has added is told by the summary only.
 void CharacterInformationPanel::RefreshEquipmentStats() {
-    const auto stats = EquipmentStats::Of(characterData->WE, false);
-    const auto show = [](const Ref<Text>& text, int amount) { text->text = std::to_string(amount); };
-    show(hpStatText, characterData->HP + stats.health);
-    show(defStatText, stats.defence);
-    show(vitStatText, stats.healing);
-    show(regenStatText, stats.recovery);
-    show(pierceStatText, stats.piercing);
-    show(armorStatText, 0);
+    StatTexts{hpStatText, defStatText, vitStatText, regenStatText, pierceStatText, armorStatText}.Show(
+        characterData->HP, EquipmentStats::Of(characterData->WE, false));
 }
 
 void CharacterInformationPanel::ShowGemCard(const Shared<Data3>& gem) {
@@ -120,10 +114,11 @@ void CharacterInformationPanel::OnGemSocketAction(SlotActionType action, const R
 
 void CharacterInformationPanel::TryEquipGem(const Ref<GemSocketItem>& socket) {
     const auto& gem = selectedGemSlot->Item;
-    const auto refusal = !gem->CE                                           ? StringKey::Toast_cannot_equip_item
-                         : characterData->CurrentCharacterLevel < gem->LV ? StringKey::Toast_not_enough_level_use_item
-                         : gem->ISE                                         ? StringKey::Toast_gem_already_equipped
-                                                                            : StringKey::None;
+    const auto refusal = !gem->CE ? StringKey::Toast_cannot_equip_item
+                         : characterData->CurrentCharacterLevel < gem->LV
+                             ? StringKey::Toast_not_enough_level_use_item
+                         : gem->ISE ? StringKey::Toast_gem_already_equipped
+                                    : StringKey::None;
     if (refusal != StringKey::None) return ToastManager::Show(LocalizeSystem::GetText(refusal), 1.5f);
     selectedGemSocket = socket;
     UiManager::Instance->ShowPopup<ConfirmEquipGemPopup>(

@@ -2,8 +2,8 @@
 
 #include "engine/data/format.h"
 #include "engine/time/waits.h"
+#include "game/characters/stat_texts.h"
 #include "game/core/localize_system.h"
-#include "rules/equipment_stats.h"
 
 COMPONENT(CharacterInformationSubPopup, nicknameBg, nicknameBgSprites, classIcon, classIconSprites,
           nicknameArea, nicknameText1, nicknameText2, delayRunItemName, runItemNameSpeed, levelText,
@@ -39,14 +39,8 @@ void CharacterInformationSubPopup::ScrollName() {
 }
 
 void CharacterInformationSubPopup::ShowEquipmentStats(const std::vector<Shared<Data3>>& items) {
-    const auto stats = EquipmentStats::Of(items, true);
-    const auto show = [](const Ref<Text>& text, int amount) { text->text = std::to_string(amount); };
-    show(hpStatText, characterData->HP + stats.health);
-    show(defStatText, stats.defence);
-    show(vitStatText, stats.healing);
-    show(regenStatText, stats.recovery);
-    show(pierceStatText, stats.piercing);
-    show(armorStatText, 0);
+    StatTexts{hpStatText, defStatText, vitStatText, regenStatText, pierceStatText, armorStatText}.Show(
+        characterData->HP, EquipmentStats::Of(items, true));
 }
 
 /// A name that is too long passes by again and again.

@@ -47,29 +47,22 @@ Data3::Data3(int itemId, std::uint8_t type, int grade, int units, int unitType, 
     Initialize();
 }
 
-Data3::Data3(const VarnokRoadRewardData& reward) {
-    SIID = reward.Siid;
-    UT = reward.UnitType;
-    ResourceAssetId = reward.ResourceAssetId;
-    UN = reward.Amount;
-    G = reward.Grade;
-    MainItemType = reward.MainItemType;
-    SubItemType = reward.SubItemType;
-    InventoryTab = GetInventoryTab();
-    GetItemNameAndDescription();
+template <class Reward>
+static void TakeReward(Data3& item, const Reward& reward, int units) {
+    item.SIID = reward.Siid;
+    item.ResourceAssetId = reward.ResourceAssetId;
+    item.UT = reward.UnitType;
+    item.UN = units;
+    item.G = reward.Grade;
+    item.MainItemType = reward.MainItemType;
+    item.SubItemType = reward.SubItemType;
+    item.InventoryTab = item.GetInventoryTab();
+    item.GetItemNameAndDescription();
 }
 
-Data3::Data3(const DailyLoginRewardData& reward) {
-    SIID = reward.Siid;
-    ResourceAssetId = reward.ResourceAssetId;
-    UT = reward.UnitType;
-    UN = reward.Quantity;
-    G = reward.Grade;
-    MainItemType = reward.MainItemType;
-    SubItemType = reward.SubItemType;
-    InventoryTab = GetInventoryTab();
-    GetItemNameAndDescription();
-}
+Data3::Data3(const VarnokRoadRewardData& reward) { TakeReward(*this, reward, reward.Amount); }
+
+Data3::Data3(const DailyLoginRewardData& reward) { TakeReward(*this, reward, reward.Quantity); }
 
 Data3::Data3(const Data7& entry) {
     SIID = entry.SID;
