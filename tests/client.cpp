@@ -38,9 +38,29 @@ struct Client::Network {
         return {static_cast<int>(response.result_int()), response.body()};
     }
 
+    /// A peer that says nothing for so long is a fault, not a reason to wait for ever.
+    void Await(const bool& isDone) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(1);
+        while (!isDone) {
+            io.restart();
+            if (io.run_one_until(end) == 0) throw std::runtime_error("no answer within a minute");
+        }
+    }
+
+    void BeginToRead() {
+        if (std::exchange(isReading, true)) return;
+        hasMessage = false;
+        socket->async_read(message, [this](beast::error_code error, std::size_t) {
+            hasMessage = true;
+            if (error) message.clear();
+        });
+    }
+
     const std::string address;
     asio::io_context io;
     std::unique_ptr<beast::websocket::stream<Tcp::socket>> socket;
+    beast::flat_buffer message;
+    bool isReading = false, hasMessage = false;
 };
 
 Client::Client(const std::string& address, std::string device)
@@ -64,26 +84,38 @@ void Client::ShakeHands() {
 
 void Client::Connect(const std::string& server) {
     auto& socket = network_->socket;
+    if (socket) {
+        socket->next_layer().close();
+        if (network_->isReading) network_->Await(network_->hasMessage);
+        network_->message.clear();
+        network_->isReading = false;
+    }
     socket = std::make_unique<beast::websocket::stream<Tcp::socket>>(network_->Connection());
     socket->binary(true);
     socket->handshake(network_->address, Join("/", server, "/", device));
 }
 
 void Client::SendBytes(const std::string& bytes) {
-    beast::error_code error;
-    network_->socket->write(asio::buffer(bytes), error);
+    bool isSent = false;
+    network_->socket->async_write(asio::buffer(bytes),
+                                  [&](beast::error_code, std::size_t) { isSent = true; });
+    network_->Await(isSent);
 }
 
-bool Client::HasMessage() const {
-    beast::error_code error;
-    return network_->socket->next_layer().available(error) > 0;
+bool Client::HasMessage() {
+    network_->BeginToRead();
+    network_->io.restart();
+    network_->io.poll();
+    return network_->hasMessage;
 }
 
 std::string Client::ReceiveBytes() {
-    beast::flat_buffer buffer;
-    beast::error_code error;
-    network_->socket->read(buffer, error);
-    return error ? "" : beast::buffers_to_string(buffer.data());
+    network_->BeginToRead();
+    network_->Await(network_->hasMessage);
+    network_->isReading = false;
+    const auto bytes = beast::buffers_to_string(network_->message.data());
+    network_->message.clear();
+    return bytes;
 }
 
 MessageFrame Client::Receive() {

@@ -31,7 +31,7 @@ public:
     void Send(int messageKey, const std::string& text = "") {
         SendBytes(MessageFrame{messageKey, text}.Encipher(key));
     }
-    bool HasMessage() const;  // or the beginning of one
+    bool HasMessage();
     /// The next message as it came; empty when the server has closed the connection.
     std::string ReceiveBytes();
     /// The next message; key -1 when the server has closed the connection.

@@ -42,7 +42,7 @@ protected:
             << control << " says '" << TextOf(control) << "'";
     }
 
-    /// What Bob is told next with this key.
+    /// What Bob is told next with this key, while the game goes on.
     template <class News>
     News BobHears(int key) {
         for (;;) {
@@ -52,6 +52,8 @@ protected:
                 bob.pushes.erase(push);
                 return news;
             }
+            if (!WaitUntil([this] { return bob.HasMessage(); }))
+                throw std::runtime_error("Bob hears nothing of " + std::to_string(key));
             bob.pushes.push_back(bob.Receive());
             if (bob.pushes.back().key < 0) throw std::runtime_error("Bob has lost the server");
         }
@@ -68,8 +70,11 @@ protected:
     }
     void Befriend() {
         bob.Ask(NetworkKey::AddFriend, Relationship{.MemberId = adasId});
+        // Each list shows what is known when it is opened.
+        EXPECT_TRUE(WaitUntil([] { return SaveLoadData::Data.IsShowIndicatorNewFriendRequest; }));
         Tap("FriendPanel/Side/Requests");
         Tap("FriendPanel/FriendItem/Accept");
+        EXPECT_TRUE(WaitUntil([] { return !Player::Find("FriendPanel/FriendItem/Accept"); }));
         EXPECT_EQ(BobHears<Relationship>(NetworkKey::RelationshipAdded).Type, FriendRelationType::Friend);
     }
 
