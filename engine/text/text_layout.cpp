@@ -6,7 +6,8 @@
 
 namespace {
 
-constexpr float pictureSize = 1.2f;  // a part of the size of the text
+constexpr float pictureSize = 1.2f;  // parts of the size of the text
+constexpr float pictureGap = 0.12f;
 
 // The places where a line may end, one after the other. Thai is broken between its words.
 class Breaks {
@@ -65,7 +66,7 @@ void TextLayout::AddParagraph(const RichText& text, std::size_t begin, std::size
         if (!style.picture.empty()) {
             const float advance = size * pictureSize;
             glyphs.push_back({nullptr, 0, static_cast<std::uint32_t>(first), stretch, pen, 0, advance, size});
-            pen += advance;
+            pen += advance + size * pictureGap;
             continue;
         }
         const auto& font = style.isBold ? format_.font->Bold() : *format_.font;
