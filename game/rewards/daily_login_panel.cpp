@@ -38,6 +38,7 @@ void DailyLoginPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, 
             CommonUtils::FormatDate(NetworkManager::GetServerTime().Date(), "yyyy-MM-dd HH:mm:ss");
     introduceContent->SetActive(false);
     RefreshCalendar();
+    BringNextGiftIntoView();
 }
 
 void DailyLoginPanel::Hide(Any result) {
@@ -86,6 +87,24 @@ void DailyLoginPanel::BuildDayItems() {
     for (std::size_t i = 0; i < dayItems.size(); ++i) {
         i < rewards.size() ? dayItems[i]->SetData(rewards[i]) : dayItems[i]->object->SetActive(false);
     }
+}
+
+/// In the later days of an event it would lie beyond the edge of the screen.
+void DailyLoginPanel::BringNextGiftIntoView() {
+    if (!respondData) return;
+    const auto& taken = NetworkManager::Instance->DailyLoginReceivedDays;
+    const auto& rewards = respondData->DailyLoginReward;
+    const auto isTaken = [&](const auto& reward) {
+        return std::ranges::find(taken, reward->OrderDay) != taken.end();
+    };
+    const auto next = std::ranges::find_if_not(rewards, isTaken);
+    if (next == rewards.end()) return;
+    const auto& day = dayItems[next - rewards.begin()]->object;
+    day->Get<RectTransform>()->Refresh();
+    const auto list = scrollRect->content->LocalRect();
+    const float view = scrollRect->object->Get<RectTransform>()->LocalRect().width;
+    const float left = day->LocalPosition().x - list.xMin - view / 2;  // when it is in the middle
+    scrollRect->SetPosition({std::clamp(left / std::max(list.width - view, 1.0f), 0.0f, 1.0f), 0});
 }
 
 void DailyLoginPanel::OnEventStarted() {

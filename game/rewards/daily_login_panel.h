@@ -25,6 +25,7 @@ private:
 
     void RefreshCalendar();
     void BuildDayItems();
+    void BringNextGiftIntoView();
     void OnEventStarted();
     void OnEventEnded();
     void BeginNextDay();

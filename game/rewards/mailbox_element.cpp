@@ -9,8 +9,9 @@
 #include "game/startup/game_manager.h"
 #include "game/ui/toast_manager.h"
 
-COMPONENT(MailboxElement, highlightSelected, mailStateIcon, mailStateSprites, senderNameText, mailTitleText,
-          dateText, dateColors, attachmentIcon, attachmentColors, Click_ReadMail)
+COMPONENT(MailboxElement, ground, groundPaints, highlightSelected, mailStateIcon, mailStateSprites,
+          senderNameText, mailTitleText, dateText, dateColors, attachmentIcon, attachmentColors,
+          Click_ReadMail)
 
 namespace {
 
@@ -62,6 +63,7 @@ void MailboxElement::SetData(const Shared<Data6>& mail, Selected onSelected) {
 }
 
 void MailboxElement::ShowState() {
+    ground->paint = groundPaints.at(mailData->IO ? 0 : 1);
     mailStateIcon->sprite = mailStateSprites.at(mailData->IO ? 0 : 1);
     attachmentIcon->object->SetActive(mailData->IT);
     attachmentIcon->color = attachmentColors.at(mailData->IR ? 0 : 1);

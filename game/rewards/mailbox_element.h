@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/image.h"
+#include "engine/canvas/shape.h"
 #include "engine/canvas/text.h"
 #include "game/core/string_key.h"
 #include "game/data/reward_records.h"
@@ -30,6 +31,8 @@ private:
     void OnAttachmentInfoLoaded(const Shared<Data6>& mail, bool success, const Shared<Respond26>& info);
     void Open();
 
+    Ref<Shape> ground;
+    std::vector<Paint> groundPaints;  // opened, unopened
     Ref<Object> highlightSelected;
     Ref<Image> mailStateIcon;
     std::vector<Shared<Texture>> mailStateSprites;  // opened, unopened

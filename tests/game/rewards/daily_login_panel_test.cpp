@@ -77,6 +77,20 @@ TEST_F(DailyLoginPanelTest, EachGiftIsRevealedInItsWay) {
     EXPECT_EQ(States(), "tttt");
 }
 
+TEST_F(DailyLoginPanelTest, TheNextGiftIsInReachOnLaterDays) {
+    Know(11, 20);
+    auto& rewards = session->DailyLoginRespondData->DailyLoginReward;
+    std::vector<int> taken;
+    for (int day = 1; day < 12; ++day) taken.push_back(day);
+    while (rewards.size() < 14) {
+        rewards.push_back(Share(*rewards[1]));
+        rewards.back()->OrderDay = static_cast<int>(rewards.size());
+    }
+    Open(12, taken);
+    finger.Tap("DailyLoginPanel/Now");
+    EXPECT_TRUE(HasAsked(NetworkKey::DailyLoginReward));
+}
+
 TEST_F(DailyLoginPanelTest, AFailureChangesNothing) {
     Know(1, 20);
     Open(2, {1});
