@@ -166,7 +166,9 @@ TEST_F(MatchJourney, ShowsANewPlayerAllControls) {
     const auto guide = Player::Find("Guide");
     const auto isUp = [&](const std::string& sign) { return guide->Find(sign)->IsActive(); };
     HudPlayer hands;
-    const auto isLearned = [&] { return lessons[11].isSeen && !isUp(lessons[11].sign); };
+    const auto isLearned = [&] {
+        return std::ranges::all_of(lessons, &Lesson::isSeen) && !isUp(lessons[11].sign);
+    };
     for (int frame = 0; IsPlaying() && !isLearned(); ++frame) {
         constexpr float step = 1 / 30.f;
         hands.Play(step);
