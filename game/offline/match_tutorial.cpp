@@ -172,16 +172,16 @@ void TutorialController::Guide(Showing& tip, const Ref<Object>& sign, bool isUse
 // ---- The weapons, once the magazine runs low
 
 void TutorialController::ExplainReload() {
+    const bool isReloading = localPlayer->CurrentWeapon && localPlayer->CurrentWeapon->IsReloading;
     if (reloadTip == Showing::Not_Yet) {
-        if (!IsMagazineLow() || !localPlayer->CanReload()) return;
+        if (isReloading || !IsMagazineLow() || !localPlayer->CanReload()) return;
         reloadTip = Showing::Now;
         stepTimer = 0;
         reload->SetActive(true);
     }
     if (reloadTip != Showing::Now) return;
     stepTimer += Time::Delta();
-    const auto& weapon = localPlayer->CurrentWeapon;
-    if (stepTimer <= longestTip && !(weapon && weapon->IsReloading)) return;
+    if (stepTimer <= longestTip && !isReloading) return;
     reloadTip = Showing::Over;
     reload->SetActive(false);
     CallAfter(closingSeconds, {this, [this] {

@@ -131,56 +131,54 @@ TEST_F(MatchJourney, GoesOnAfterEachLossAndIsPaidInTheEnd) {
 
 TEST_F(MatchJourney, ShowsANewPlayerAllControls) {
     EnterMatch();
-    const auto drag = [&](const char* control, Vec2 way) {
-        player.Press(control);
-        player.Move(way);
-        Pass(0.2f);
-        player.Lift();
-    };
-    const auto hold = [&](const char* control) { drag(control, {}); };
     struct Lesson {
         std::string sign;
-        std::function<void()> follow;
+        std::string control;  // that he tries
+        Vec2 way = {};        // of his finger
         bool isSeen = false;
     };
     Lesson lessons[] = {
-        {"Title", [] {}},
-        {"Tips/Move",
-         [&] {
-             drag("Hero/Walk", {0, 90});
-         }},
-        {"Tips/Look",
-         [&] {
-             drag("Hero/View", {200, 0});
-         }},
-        {"Tips/SpinTip", [&] { hold("Hero/Spin"); }},
-        {"Tips/JumpTip", [&] { hold("Jump/Button"); }},
-        {"Tips/FireText", [] {}},  // he is about to
-        {"Tips/SkillText1", [&] { hold("Hero/Skill 1"); }},
-        {"Tips/SkillText2", [&] { hold("Hero/Skill 2"); }},
-        {"Tips/SkillText3", [&] { hold("Hero/Skill 3"); }},
-        {"Tips/WheelText", [&] { hold("Hero/Weapon Wheel"); }},
-        {"Tips/ReloadTip", [] {}},
-        {"Tips/Change", [] {}},
+        {"Title"},
+        {"Tips/Move", "Hero/Walk", {0, 90}},
+        {"Tips/Look", "Hero/View", {200, 0}},
+        {"Tips/SpinTip", "Hero/Spin"},
+        {"Tips/JumpTip", "Jump/Button"},
+        {"Tips/FireText"},  // he is about to
+        {"Tips/SkillText1", "Hero/Skill 1"},
+        {"Tips/SkillText2", "Hero/Skill 2"},
+        {"Tips/SkillText3", "Hero/Skill 3"},
+        {"Tips/WheelText", "Hero/Weapon Wheel"},
+        {"Tips/ReloadTip"},
+        {"Tips/Change"},
     };
     const auto guide = Player::Find("Guide");
-    const auto isUp = [&](const std::string& sign) { return guide->Find(sign)->IsActive(); };
-    HudPlayer hands;
-    const auto isLearned = [&] {
-        return std::ranges::all_of(lessons, &Lesson::isSeen) && !isUp(lessons[11].sign);
+    const auto isUp = [&](const Lesson& lesson) { return guide->Find(lesson.sign)->IsActive(); };
+    const auto knowsAllUpTo = [&](int lesson) {
+        return std::all_of(lessons, lessons + lesson, [](const auto& each) { return each.isSeen; });
     };
-    for (int frame = 0; IsPlaying() && !isLearned(); ++frame) {
-        constexpr float step = 1 / 30.f;
-        hands.Play(step);
+    constexpr float step = 1 / 30.f;
+    const auto watch = [&] {
         RunFrame(step);
-        if (GameplayController::LocalPlayer->LifeState != PlayerLifeState::Alive) continue;
-        for (auto& [sign, follow, isSeen] : lessons) {
-            if (!isUp(sign)) continue;
-            if (!std::exchange(isSeen, true)) TakePicture(sign);
-            if (frame % 15 != 0) continue;
-            hands.Rest();
-            follow();
-        }
+        for (auto& lesson : lessons)
+            if (isUp(lesson) && !std::exchange(lesson.isSeen, true)) TakePicture(lesson.sign);
+    };
+    HudPlayer hands;
+    const auto use = [&](const std::string& control, Vec2 way) {
+        hands.Rest();
+        player.Press(control);
+        player.Move(way);
+        for (int i = 0; i < 6; ++i) watch();
+        player.Lift();
+    };
+    for (int frame = 0; IsPlaying() && !(knowsAllUpTo(12) && !isUp(lessons[11])); ++frame) {
+        hands.Play(step);
+        watch();
+        if (frame % 15 != 0 || GameplayController::LocalPlayer->LifeState != PlayerLifeState::Alive) continue;
+        for (const auto& lesson : lessons)
+            if (isUp(lesson) && !lesson.control.empty()) use(lesson.control, lesson.way);
+        auto& hero = *GameplayController::LocalPlayer;
+        if (knowsAllUpTo(8) && !lessons[8].isSeen) hero.Hp = hero.MaxHp / 2;  // that skill heals
+        if (knowsAllUpTo(10)) use("Hero/Fire Right", {});                     // until few rounds are left
     }
     for (const auto& lesson : lessons) EXPECT_TRUE(lesson.isSeen) << lesson.sign;
 }
