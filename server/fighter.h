@@ -110,8 +110,8 @@ struct Fighter {
     float push = 0;          // and those that skills and blasts add
     DateTime pushEnd;
     DateTime flightEnd, flightReady;
-    Vec3 entrance;  // where a client begins that has come back
-    bool isBack = false;
+    Vec3 entrance;  // where his client begins, also when it comes back
+    bool isArriving = true;
 
     Shared<Data11> score;
     int streak = 0, damage = 0;

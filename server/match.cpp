@@ -134,28 +134,33 @@ void Match::TickObjectives() {
         score.MP += pointsOfAZone;
         scorers.N.push_back(Join(score.N, "/", std::to_string(score.MP)));
     }
-    const auto number = [](int value) { return static_cast<std::int16_t>(value); };
-    const auto score = [&](int team) { return number(objectives_->Score(team)); };
+    const auto score = [&](int team) { return static_cast<std::int16_t>(objectives_->Score(team)); };
+    if (news.isCapture) TellZones();
     if (IsContention(Mode())) {
-        if (news.isCapture) {
-            TellAll(NetworkKey::ContentionCapture, Respond63{.TC1 = number(objectives_->Progress(0, 1)),
-                                                             .TC2 = number(objectives_->Progress(0, 2))});
-        }
         if (news.isScore || !scorers.N.empty())
             TellAll(NetworkKey::ContentionScore, Respond62{.TH1 = score(1), .TH2 = score(2), .N = scorers.N});
     } else {
-        if (news.isCapture) {
-            Respond65 flags;
-            for (std::size_t zone = 0; zone < objectives_->Count(); ++zone) {
-                flags.TO1.push_back(number(objectives_->Progress(zone, 1)));
-                flags.TO2.push_back(number(objectives_->Progress(zone, 2)));
-            }
-            TellAll(NetworkKey::OccupyFlags, flags);
-        }
         if (news.isScore) TellAll(NetworkKey::OccupyScore, Respond64{.PO1 = score(1), .PO2 = score(2)});
         if (!scorers.N.empty()) TellAll(NetworkKey::OccupyScorers, scorers);
     }
     if (objectives_->Winner() != 0) EndByScore();
+}
+
+void Match::TellZones(const Fighter* newcomer) const {
+    const auto tell = [&](int key, const auto& record) {
+        newcomer ? Tell(*newcomer, key, record) : TellAll(key, record);
+    };
+    const auto progress = [&](std::size_t zone, int team) {
+        return static_cast<std::int16_t>(objectives_->Progress(zone, team));
+    };
+    if (IsContention(Mode()))
+        return tell(NetworkKey::ContentionCapture, Respond63{.TC1 = progress(0, 1), .TC2 = progress(0, 2)});
+    Respond65 flags;
+    for (std::size_t zone = 0; zone < objectives_->Count(); ++zone) {
+        flags.TO1.push_back(progress(zone, 1));
+        flags.TO2.push_back(progress(zone, 2));
+    }
+    tell(NetworkKey::OccupyFlags, flags);
 }
 
 // ---- The end
@@ -198,7 +203,11 @@ void Match::End(int team1, int team2) {
 // ---- For those who come back
 
 void Match::Return(std::int64_t account) {
-    if (auto* fighter = Find(account)) fighter->isBack = true;
+    if (auto* fighter = Find(account)) fighter->isArriving = true;
+    const auto score = [this](int team) {
+        return std::to_string(objectives_ ? objectives_->Score(team) : kills_[team - 1]);
+    };
+    room_.record->SC = Join(score(1), "-", score(2));
     for (const auto& fighter : fighters_) {
         const auto& score = *fighter->score;
         auto& player = *fighter->player;

@@ -38,9 +38,9 @@ void Match::Move(Fighter& fighter, const Request31& samples) {
         if (action == flyUp || action == flyForward) fighter.Fly(Now());
         constexpr double fastClock = 0.5;  // seconds that another clock may be ahead
         constexpr float near = 1;
-        if (fighter.isBack && Length(position - fighter.entrance) < near) fighter.Place(position, Now());
+        if (fighter.isArriving && Length(position - fighter.entrance) < near) fighter.Place(position, Now());
         if (!fighter.MoveTo(position, std::min(clock, Clock() + fastClock), Now())) return;
-        fighter.isBack = false;
+        if (std::exchange(fighter.isArriving, false) && objectives_) TellZones(&fighter);
     }
     TellOthers(fighter, NetworkKey::OtherPlayerMoved,
                Respond36{.N = fighter.Name(), .SP = samples.SP, .R = samples.R, .V = samples.V});

@@ -117,7 +117,7 @@ Respond70 Reward(Visit& visit, Character& character, GameMode mode, const Data14
     auto& account = visit.account;
     const bool isAmongFriends = IsForRooms(mode);
     const auto goldLeft = Settings().GLRFB - account.GoldFromMatches;
-    auto reward = RewardForMatch(Tables(), outcome, deeds.MP, goldLeft);
+    auto reward = RewardForMatch(Tables(), outcome, deeds.MP, goldLeft, account.MatchesToday);
     if (isAmongFriends) reward.Stars = 0;
     WearDown(character, deeds.Player_Item_Id_Consume);
     character.Experience += reward.Experience;

@@ -203,6 +203,7 @@ void GameplayUi::RebindWeaponSlot(const Ref<CharacterWeaponInGameplay>& weapon) 
 void GameplayUi::ShowFireCooldown(float seconds) { status->ShowFireCooldown(seconds); }
 
 void GameplayUi::UpdateMatchTimer() { score->UpdateMatchTimer(); }
+void GameplayUi::TakeScoresOfRoom() { score->TakeScoresOfRoom(); }
 void GameplayUi::UpdateTeamScores(int scoreTeam1, int scoreTeam2) {
     score->UpdateTeamScores(scoreTeam1, scoreTeam2);
 }

@@ -14,7 +14,13 @@
 COMPONENT(MatchScore, scoreboardGameplay)
 
 void MatchScore::OnStarted() {
-    int score1 = 0, score2 = 0;
+    TakeScoresOfRoom();
+    UpdateMatchTimer();
+}
+
+void MatchScore::TakeScoresOfRoom() {
+    auto &score1 = GameplayController::TeamScore1, &score2 = GameplayController::TeamScore2;
+    score1 = score2 = 0;
     if (const auto scores = Parts(NetworkManager::StartScoreText, '-'); scores.size() == 2) {
         ReadNumber(scores[0], score1);
         ReadNumber(scores[1], score2);
@@ -27,7 +33,6 @@ void MatchScore::OnStarted() {
     } else if (mode != GameMode::RANDOM) {
         UpdateTeamScores(score1, score2);
     }
-    UpdateMatchTimer();
 }
 
 // ---- The clock

@@ -7,6 +7,8 @@
 class MatchScore : public Component {
 public:
     void UpdateMatchTimer();
+    /// As the room tells them: the match may have gone on without the player.
+    void TakeScoresOfRoom();
     void UpdateTeamScores(int scoreTeam1, int scoreTeam2);
     void UpdateTeamScoresScaled(int valueTeam1, int valueTeam2);
     void UpdateTeamScoresScaledAlt(int valueTeam1, int valueTeam2);

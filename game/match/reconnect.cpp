@@ -42,4 +42,5 @@ void GameplayController::CatchUp() {
     }
     for (const auto& name : gone) RemovePlayer(name, false);
     TellScores(true);
+    Tell(&GameplayUi::TakeScoresOfRoom);
 }

@@ -228,6 +228,7 @@ TEST_F(PeopleMatch, WhoLosesTheConnectionComesBackOrIsPaidAllTheSame) {
     const auto record = Heard<Respond29>(NetworkKey::Room);
     EXPECT_EQ(record.S, RoomState::Playing);
     EXPECT_EQ(record.P[0]->NK, 1);
+    EXPECT_EQ(record.SC, "1-0");
     EXPECT_GT(Ask<Respond55>(NetworkKey::SpawnInfo).HP, 0);
     EXPECT_TRUE(Move(places["Bob1"], 2));  // where his client begins
 
@@ -409,6 +410,8 @@ TEST_F(PeopleMatch, AZoneIsTakenAndHeldUntilItIsWon) {
     Pass(2);
     EXPECT_EQ(Heard<Respond63>(NetworkKey::ContentionCapture).TC1, 180);
     EXPECT_EQ(Heard<Respond62>(NetworkKey::ContentionScore).N, std::vector<std::string>{"Ada1/50"});
+    As("Bob1").Move(places["Bob1"], 2);  // his client was slow, and has missed it
+    EXPECT_EQ(Heard<Respond63>(NetworkKey::ContentionCapture).TC1, 180);
     Pass(149);
     EXPECT_EQ(Heard<Respond62>(NetworkKey::ContentionScore).TH1, 1);
     Pass(2);
