@@ -5,6 +5,7 @@
 
 #include "engine/data/random.h"
 #include "engine/data/text.h"
+#include "game/common/common_utils.h"
 #include "game/data/sheet_record.h"
 
 namespace {
@@ -34,13 +35,23 @@ GameOverResult WithoutBestPlayer(GameOverResult result) {
 }  // namespace
 
 MatchReward RewardForMatch(const Catalogue& catalogue, GameOverResult outcome, int points,
-                           std::int64_t goldLeftToday) {
+                           std::int64_t goldLeftToday, int matchesToday) {
     MatchReward reward = *catalogue.matchRewards.at(WithoutBestPlayer(outcome));
     reward.Outcome = outcome;
     reward.Gold = static_cast<int>(std::clamp<std::int64_t>(reward.Gold + std::max(points, 0) / pointsForGold,
                                                             0, std::max<std::int64_t>(goldLeftToday, 0)));
     if (IsBestPlayer(outcome)) reward.Stars += starsForBestPlayer;
+    reward.Experience =
+        static_cast<int>(std::lround(static_cast<float>(reward.Experience) * ExperienceFactor(matchesToday)));
     return reward;
+}
+
+float ExperienceFactor(int matchesToday) {
+    return matchesToday <= 10 ? 2 : matchesToday <= 20 ? 1.5f : matchesToday <= 30 ? 1 : 0.5f;
+}
+
+std::string ExperienceFactorText(int matchesToday) {
+    return matchesToday <= 40 ? CommonUtils::FormatFloat(ExperienceFactor(matchesToday)) : "";
 }
 
 Shared<BoxContent> OpenBox(const Catalogue& catalogue, int box) {

@@ -2,9 +2,13 @@
 
 #include "rules/catalogue.h"
 
-/// What a match brings, for a player with these points. Gold ends where the limit of the day is reached.
+/// What a match brings, for a player with these points. Gold ends where the limit of the day is reached, and
+/// the more matches a player has finished on a day, the less experience the next one brings.
 MatchReward RewardForMatch(const Catalogue& catalogue, GameOverResult outcome, int points,
-                           std::int64_t goldLeftToday);
+                           std::int64_t goldLeftToday, int matchesToday);
+float ExperienceFactor(int matchesToday);
+/// "1.5", as players are told of it; empty when there is nothing to boast of.
+std::string ExperienceFactorText(int matchesToday);
 
 /// One thing out of a crate; none when there is no such crate.
 Shared<BoxContent> OpenBox(const Catalogue& catalogue, int box);

@@ -36,6 +36,7 @@
 #include "game/startup/game_manager.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
+#include "rules/rewards.h"
 
 COMPONENT(LobbyPanel, avatarBg, avatarBgColors, avatarIcon, classIcon, nicknameText, levelText, expText,
           expSlider, rankIcon, goldText, gemText, giftCodeButton, environments, playerAvatar,
@@ -246,12 +247,8 @@ void LobbyPanel::ShowGoldAfterFee() {
 }
 
 void LobbyPanel::ShowExpMultiplier() {
-    const int matches = SaveLoadData::Data.TotalMatchInDay;
-    expText->text = matches <= 10   ? "2x EXP"
-                    : matches <= 20 ? "1.5x EXP"
-                    : matches <= 30 ? "1x EXP"
-                    : matches <= 40 ? "0.5x EXP"
-                                    : "";
+    const auto factor = ExperienceFactorText(SaveLoadData::Data.TotalMatchInDay);
+    expText->text = factor.empty() ? "" : factor + "x EXP";
 }
 
 void LobbyPanel::RefreshGiftCode() { giftCodeButton->SetActive(FirebaseManager::Config.EnableGiftCode); }

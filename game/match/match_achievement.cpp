@@ -10,6 +10,7 @@
 #include "game/match/scoreboard_panel.h"
 #include "game/net/network_manager.h"
 #include "game/ui/ui_manager.h"
+#include "rules/rewards.h"
 
 namespace {
 
@@ -37,14 +38,6 @@ OutcomeLook LookOf(GameOverResult outcome) {
         default:
             return {StringKey::Game_over_draw, 1, "draw"};
     }
-}
-
-/// How much more experience the next matches of a day bring.
-const char* ExperienceBonus(int matchesToday) {
-    if (matchesToday <= 10) return "x2";
-    if (matchesToday <= 20) return "x1.5";
-    if (matchesToday <= 30) return "x1";
-    return matchesToday <= 40 ? "x0.5" : "";
 }
 
 float Share(float part, float whole) { return whole > 0 ? part / whole : 0; }
@@ -94,8 +87,9 @@ void ScoreboardPanel::ShowAchievement() {
     expText->text = Format("{0}/{1}", player.CurrentExp, player.TargetExpNextLevel);
     expSlider->SetValue(
         Share(static_cast<float>(player.CurrentExp), static_cast<float>(player.TargetExpNextLevel)));
-    expBonusText->text = ExperienceBonus(SaveLoadData::Data.TotalMatchInDay);
-    expBonus->SetActive(!expBonusText->text.empty());
+    const auto factor = ExperienceFactorText(SaveLoadData::Data.TotalMatchInDay);
+    expBonusText->text = "x" + factor;
+    expBonus->SetActive(!factor.empty());
 
     const int lastLevel = SaveLoadData::Data.LastCharacterLevel;
     if (lastLevel != -1 && lastLevel < player.CurrentCharacterLevel)

@@ -149,13 +149,15 @@ TEST(Balance, EveryWeaponNeedsItsTimeToKill) {
 
 TEST(Rewards, FollowTheOutcomeAndTheLimitOfTheDay) {
     const Catalogue catalogue;
-    const auto won = RewardForMatch(catalogue, GameOverResult::Win_MVP, 500, 20000);
-    const auto lost = RewardForMatch(catalogue, GameOverResult::Lose, 0, 20000);
+    const auto won = RewardForMatch(catalogue, GameOverResult::Win_MVP, 500, 20000, 0);
+    const auto lost = RewardForMatch(catalogue, GameOverResult::Lose, 0, 20000, 30);
     EXPECT_GT(won.Gold, lost.Gold + 99);
     EXPECT_GT(won.Stars, 0);
     EXPECT_LT(lost.Stars, 0);
-    EXPECT_EQ(RewardForMatch(catalogue, GameOverResult::Win, 500, 10).Gold, 10);
-    EXPECT_EQ(RewardForMatch(catalogue, GameOverResult::Win, 500, -10).Gold, 0);
+    EXPECT_EQ(won.Experience, 130);
+    EXPECT_EQ(lost.Experience, 40);
+    EXPECT_EQ(RewardForMatch(catalogue, GameOverResult::Win, 500, 10, 0).Gold, 10);
+    EXPECT_EQ(RewardForMatch(catalogue, GameOverResult::Win, 500, -10, 0).Gold, 0);
 
     for (const auto& [box, contents] : catalogue.boxes) EXPECT_TRUE(OpenBox(catalogue, box));
     EXPECT_FALSE(OpenBox(catalogue, 1));
