@@ -51,6 +51,8 @@ TEST_F(SoundManagerTest, HoldsTheVolumesOfThePlayer) {
     EXPECT_FALSE(source->IsPlaying());
     SoundManager::PlaySfx(SoundId::click_button);
     EXPECT_TRUE(source->IsPlaying());
+    GameEventHub::Trigger(GameEvent::Change_Scene_Done);  // whoever lowered them is gone
+    EXPECT_FLOAT_EQ(AudioMixer::Volume("Sound Effect Volume"), 0);
 }
 
 TEST_F(SoundManagerTest, IsPausedAsLongAsAnybodyWantsIt) {
