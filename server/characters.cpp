@@ -94,6 +94,7 @@ Respond Delete(Visit& visit, const Request16& request) {
     const auto id = character->Id;
     visit.server.accounts.RemoveCharacter(id);
     std::erase_if(account.SharedItems, [&](const auto& item) { return item.SharedFrom == id; });
+    std::erase_if(account.Races, [&](const auto& entry) { return entry.Character == request.N; });
     std::erase_if(account.Characters, [&](const auto& other) { return other.Id == id; });
     if (!account.Current())
         account.CurrentCharacter = account.Characters.empty() ? "" : account.Characters[0].Name;

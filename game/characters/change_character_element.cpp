@@ -17,9 +17,9 @@
 #include "game/ui/ui_manager.h"
 
 COMPONENT(ChangeCharacterElement, rootRectTransform, characterInfo, classIcon, classIconSprites,
-          classIconColors, classBg, classBgPaints, stand, standMaterials, characterInfoContent, characterNicknameText, levelText,
-          deleteCharacterInfo, deleteCountdownText, addNewCharacter, loadingPlayerIcon, Click_SelectCharacter,
-          Click_CancelDeleteCharacter)
+          classIconColors, classBg, classBgPaints, stand, standMaterials, characterInfoContent,
+          characterNicknameText, levelText, deleteCharacterInfo, deleteCountdownText, addNewCharacter,
+          loadingPlayerIcon, Click_SelectCharacter, Click_CancelDeleteCharacter)
 
 namespace {
 

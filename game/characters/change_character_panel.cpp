@@ -9,6 +9,7 @@
 #include "game/core/save_load_data.h"
 #include "game/core/sound_manager.h"
 #include "game/data/remote_config_manager.h"
+#include "game/events/race_system.h"
 #include "game/net/network_manager.h"
 #include "game/social/friend_manager.h"
 #include "game/startup/change_scene_manager.h"
@@ -342,6 +343,8 @@ void ChangeCharacterPanel::ShowFailure(int key, int resultCode) {
 
 void ChangeCharacterPanel::Forget(const Data2& character) {
     FirebaseManager::LogEvent("character", "delete", Format("character_{0}", character.CID));
+    if (const auto race = RaceSystem::Instance; race && race->joinedName == character.N)
+        race->needRefresh = true;  // another one may join it now
     auto& saved = SaveLoadData::Data;
     saved.IndicatorOfCharacter.erase(character.Id);
     saved.SettingOfCharacter.erase(character.Id);

@@ -23,12 +23,15 @@ void PlaceRow::ShowScore(int score, int scoreLayout, int rewardLayout, const Rew
     score1->SetActive(hasReward);
     score2->SetActive(!hasReward);
     (hasReward ? score1Text : score2Text)->text = BigNumberFormatter::Format(score, 10000);
-    const std::array icons = {scoreIcon1, scoreIcon2, scoreIcon3, scoreIcon4, scoreIcon5, scoreIcon6};
     const int shown = scoreLayout + (hasReward ? 0 : 3);
-    for (int i = 0; i < std::ssize(icons); ++i) icons[i]->SetActive(i == shown);
+    for (int i = 0; const auto& icon : ScoreIcons()) icon->object->SetActive(i++ == shown);
     rewardIcon1->object->SetActive(hasReward && rewardLayout == 0);
     rewardIcon2->object->SetActive(hasReward && rewardLayout == 1);
     if (hasReward) ShowReward(*rewards[0]);
+}
+
+void PlaceRow::ShowScoreIcon(const Shared<Texture>& icon) {
+    for (const auto& each : ScoreIcons()) each->sprite = icon;
 }
 
 void PlaceRow::ShowReward(const Data25& reward, const std::string& amount) {

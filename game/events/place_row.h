@@ -10,6 +10,7 @@ protected:
     void ShowPlayer(const std::string& name, std::int64_t classId);
     /// The layouts are those of the whole board.
     void ShowScore(int score, int scoreLayout, int rewardLayout, const RewardList& rewards);
+    void ShowScoreIcon(const Shared<Texture>& icon);
     void ShowPlace(const std::string& text);
     void ShowPlace(const Shared<Texture>& medal);
     virtual void ShowReward(const Data25& reward) = 0;
@@ -25,11 +26,16 @@ protected:
     Ref<Object> score1;  // beside a reward
     Ref<Object> score2;  // without one
     Ref<Text> score1Text, score2Text;
-    Ref<Object> scoreIcon1, scoreIcon2, scoreIcon3;  // for short, middle and long scores
-    Ref<Object> scoreIcon4, scoreIcon5, scoreIcon6;
+    Ref<Image> scoreIcon1, scoreIcon2, scoreIcon3;  // for short, middle and long scores
+    Ref<Image> scoreIcon4, scoreIcon5, scoreIcon6;
     Ref<Object> reward;
     Ref<Image> rewardIcon1;  // beside long amounts
     Ref<Image> rewardIcon2;
     Ref<Text> numberReward;
     Shared<Texture> goldSprite, gemSprite;
+
+private:
+    std::array<Ref<Image>, 6> ScoreIcons() const {
+        return {scoreIcon1, scoreIcon2, scoreIcon3, scoreIcon4, scoreIcon5, scoreIcon6};
+    }
 };

@@ -3,7 +3,7 @@
 #include "game/data/game_data.h"
 #include "game/net/network_manager.h"
 
-COMPONENT(PlayerRankItem, content, nullData)
+COMPONENT(PlayerRankItem, categoryIcons, content, nullData)
 
 /// What stands in place of a number beside somebody below the last place, such as "100+".
 static std::string OutsideText(RankingPeriod period) {
@@ -21,11 +21,13 @@ static std::string OutsideText(RankingPeriod period) {
 }
 
 void PlayerRankItem::SetData(const Data22& entry, int scoreLayout, int rewardLayout, RankingPeriod period,
-                             const RewardList& rewards) {
+                             RankCategory category, const RewardList& rewards) {
     content->SetActive(true);
     nullData->SetActive(false);
     ShowPlayer(entry.characterName, entry.characterID);
     ShowScore(entry.score, scoreLayout, rewardLayout, rewards);
+    if (const auto kind = static_cast<std::size_t>(category); kind < categoryIcons.size())
+        ShowScoreIcon(categoryIcons[kind]);
     const bool isRanked = entry.rank != 0, hasOnlyBeenAdded = entry.score == 0 && entry.isLocalPlayerAdded;
     if (!isRanked || hasOnlyBeenAdded) reward->SetActive(false);
 

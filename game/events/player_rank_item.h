@@ -6,7 +6,7 @@
 class PlayerRankItem : public PlaceRow {
 public:
     void SetData(const Data22& entry, int scoreLayout, int rewardLayout, RankingPeriod period,
-                 const RewardList& rewards);
+                 RankCategory category, const RewardList& rewards);
     /// A place that nobody has taken.
     void SetEmpty();
     void ShowOwnHighlight() { Bg2->SetActive(true); }
@@ -15,6 +15,7 @@ public:
 private:
     void ShowReward(const Data25& reward) override;
 
+    std::vector<Shared<Texture>> categoryIcons;  // beside the score, by RankCategory
     Ref<Object> content;
     Ref<Object> nullData;
 };

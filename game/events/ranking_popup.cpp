@@ -15,8 +15,9 @@
 COMPONENT(RankingPopup, iconGuadiranClass, iconAssasinClass, iconGunnerClass, iconTopClass, environments,
           playerAvatar, animationController, scrollRect, content, verticalLayoutGroup, playerRankItem,
           localPlayerData, localPlayer, circularScrollingList, boxes, vfxIcon, nameRankType, timeEnableRank,
-          countdownEnd, top1, nameTop1Ranking, buttonRefresh, introduceContent, loading, Click_NextRankType,
-          Click_PrevRankType, Click_Refresh, Click_Introduce, OnFocusingBoxChanged, OnMovementEnd)
+          countdownEnd, top1, categoryTop1, nameTop1Ranking, buttonRefresh, introduceContent, loading,
+          Click_NextRankType, Click_PrevRankType, Click_Refresh, Click_Introduce, OnFocusingBoxChanged,
+          OnMovementEnd)
 
 static constexpr auto second = TimeSpan::FromMicroseconds(1'000'000);
 
@@ -181,7 +182,8 @@ void RankingPopup::FillRanking() {
     std::size_t i = 0;
     for (; i < rankingList.size(); ++i) {
         FindRewards(rankingList[i]->rank);
-        Row(i).SetData(*rankingList[i], scoreLayout, rewardLayout, currentPeriod, currentRewards);
+        Row(i).SetData(*rankingList[i], scoreLayout, rewardLayout, currentPeriod, currentCategory,
+                       currentRewards);
     }
     for (; i < visibleRowCount; ++i) {
         Row(i).SetEmpty();
@@ -196,6 +198,7 @@ void RankingPopup::ShowFirst() {
     top1->SetActive(isThere);
     playerAvatar->object->SetActive(isThere);
     if (!isThere) return;
+    categoryTop1->text = TitleOf(currentCategory);
     nameTop1Ranking->text = rankingList[0]->characterName;
     ShowClass(*iconTopClass, rankingList[0]->characterID,
               {iconGuadiranClass, iconGunnerClass, iconAssasinClass});
@@ -211,7 +214,8 @@ void RankingPopup::ShowPinnedRow(int scoreLayout, int rewardLayout) {
     if (rank == 0 && !localRankData->isLocalPlayerAdded && config && count == config->MaxRank(currentPeriod))
         verticalLayoutGroup->padding.w = rowHeight;
     FindRewards(rank);
-    localPlayerData->SetData(*localRankData, scoreLayout, rewardLayout, currentPeriod, currentRewards);
+    localPlayerData->SetData(*localRankData, scoreLayout, rewardLayout, currentPeriod, currentCategory,
+                             currentRewards);
 }
 
 void RankingPopup::Update() {

@@ -63,7 +63,8 @@ private:
     Ref<Text> nameRankType;
     Ref<Text> timeEnableRank;
     Ref<Text> countdownEnd;
-    Ref<Object> top1;  // the sign with the name
+    Ref<Object> top1;        // the sign with the name
+    Ref<Text> categoryTop1;  // what he is the first in
     Ref<Text> nameTop1Ranking;
     Ref<Object> buttonRefresh;
     Ref<Object> introduceContent;

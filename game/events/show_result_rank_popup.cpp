@@ -4,12 +4,13 @@
 #include "game/core/localize_system.h"
 #include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
+#include "game/events/rank_category_box.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/switching.h"
 
-COMPONENT(ShowResultRankPopup, iconRankTop, winnerIcon, scoreIcon, mvpIcon, killIcon, title, achiveImage,
-          rank, reward, iconReward, numberReward, goldSprite, gemSprite, rewardSsended, content,
-          playerRankItem, Click_Confirm)
+COMPONENT(ShowResultRankPopup, entering, iconRankTop, winnerIcon, scoreIcon, mvpIcon, killIcon, title,
+          categoryName, achiveImage, rank, reward, iconReward, numberReward, goldSprite, gemSprite,
+          rewardSsended, content, playerRankItem, Click_Confirm)
 
 void ShowResultRankPopup::Show(bool, Any data, Callback<Any> onClosed, bool) {
     GamePopup::Show(false, std::move(data), std::move(onClosed), false);
@@ -42,6 +43,7 @@ void ShowResultRankPopup::ShowResultHeader() {
     const auto category = static_cast<std::size_t>(currentCategory);
     const auto period = static_cast<std::size_t>(currentPeriod);
     if (category < icons.size()) iconRankTop->sprite = icons[category];
+    categoryName->text = TitleOf(currentCategory);
     if (period < titles.size()) title->text = LocalizeSystem::GetText(titles[period]);
 }
 
@@ -85,7 +87,8 @@ void ShowResultRankPopup::FillResultList() {
             continue;
         }
         FindRewards(currentPlayers[i]->rank);
-        rankItems[i]->SetData(*currentPlayers[i], scoreLayout, rewardLayout, currentPeriod, currentRewards);
+        rankItems[i]->SetData(*currentPlayers[i], scoreLayout, rewardLayout, currentPeriod, currentCategory,
+                              currentRewards);
         if (currentPlayers[i]->characterName == NetworkManager::PlayerData->N)
             ScrollTo(static_cast<std::ptrdiff_t>(i));
     }
@@ -100,6 +103,10 @@ void ShowResultRankPopup::Click_Confirm() {
     SoundManager::PlaySfx(SoundId::click_button, 1);
     if (resultPage < maxResultPages && resultPage < std::ssize(results->lstData)) {
         ++resultPage;
+        for (const auto& part : entering) {
+            part->SetActive(false);
+            part->SetActive(true);
+        }
         return ShowPage();
     }
     resultPage = 0;

@@ -20,9 +20,11 @@ private:
     void FindRewards(int rank);
     void ForgetResults() override;
 
+    std::vector<Ref<Object>> entering;  // anew with each result
     Ref<Image> iconRankTop;
     Shared<Texture> winnerIcon, scoreIcon, mvpIcon, killIcon;
     Ref<Text> title;
+    Ref<Text> categoryName;
     Ref<Image> achiveImage;
     Ref<Text> rank;
     Ref<Object> reward;

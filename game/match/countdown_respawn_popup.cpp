@@ -7,6 +7,7 @@
 #include "game/data/game_data.h"
 #include "game/data/item_look.h"
 #include "game/data/remote_config_manager.h"
+#include "game/events/rank_category_box.h"
 #include "game/hud/custom_gameplay_ui_panel.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/tell.h"
@@ -59,10 +60,7 @@ void CountdownRespawnPopup::ShowKiller(const Respond37& hit) {
 
 void CountdownRespawnPopup::ShowKillerRank(const Data23& rank) {
     constexpr int lowest = 4;
-    static constexpr StringKey titles[] = {StringKey::Top_Winner, StringKey::Top_Score, StringKey::Top_MVP,
-                                           StringKey::Top_Kill};
-    const auto title = static_cast<std::size_t>(rank.rankTop);
-    if (title < std::size(titles)) topRank->text = LocalizeSystem::GetText(titles[title]);
+    topRank->text = TitleOf(rank.rankTop);
     iconRank->sprite = Texture::Load(GameData::RankAchiveIcons[rank.rankType][std::min(rank.rank, lowest)]);
 }
 

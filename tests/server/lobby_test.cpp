@@ -201,7 +201,8 @@ TEST_F(Lobby, EveryRewardOfTheStarRoadsCanBeTaken) {
         EXPECT_EQ(Ask<Respond20>(NetworkKey::StarPoints).P, 100'000);
         EXPECT_EQ(Hero().ClaimedStars.size(), road.size());
         EXPECT_EQ(Hero().Avatars.size(), 3u);
-        for (const auto& outfit : Hero().Avatars) EXPECT_EQ(outfit.Kind % 2, 0) << outfit.Kind << " is for men";
+        for (const auto& outfit : Hero().Avatars)
+            EXPECT_EQ(outfit.Kind % 2, 0) << outfit.Kind << " is for men";
     }
 }
 
@@ -466,6 +467,18 @@ TEST_F(Lobby, ARaceIsEnteredAndPaidOnce) {
     EXPECT_EQ(result.rank, 1);
     for (int i = 0; i < 2; ++i) Ask(NetworkKey::RaceResultSeen);
     EXPECT_EQ(Player().Mails.size(), mails + 1);
+}
+
+TEST_F(Lobby, WhoIsDeletedLeavesTheRaceToAnother) {
+    const auto joined = [this] { return Ask<Respond92>(NetworkKey::RaceResult).data->playerNameJoined; };
+    Ask(NetworkKey::JoinRace);
+    Ask<Respond18>(NetworkKey::CreateCharacter,
+                   Request14{.CID = 2, .N = "Second1", .AID = FirstLookOf(2, 0)});
+    EXPECT_EQ(joined(), "Hero1");
+    EXPECT_EQ(CodeOf(NetworkKey::DeleteCharacter, Request16{"Hero1"}), 0);
+    EXPECT_EQ(joined(), "");
+    EXPECT_EQ(Ask(NetworkKey::JoinRace).EC, 0);
+    EXPECT_EQ(joined(), "Second1");
 }
 
 TEST_F(Lobby, OfEqualsTheFirstIsTheBetter) {

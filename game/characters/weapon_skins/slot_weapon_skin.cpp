@@ -1,6 +1,7 @@
 #include "game/characters/weapon_skins/slot_weapon_skin.h"
 
 #include "engine/log/log.h"
+#include "game/characters/weapon_skins/skin_icon.h"
 #include "game/characters/weapon_skins/weapon_skin_manager.h"
 #include "game/data/game_data.h"
 #include "game/weapons/weapon_skin.h"
@@ -33,7 +34,16 @@ void SlotWeaponSkin::SetMaterial(const Shared<Material>& material) {
 
 void SlotWeaponSkin::LoadIcon() {
     const auto look = GameData::ItemIconDatas.find(skin->SSTID);
-    if (look != GameData::ItemIconDatas.end()) SetIcon(Texture::Load(look->second->ItemIcon));
+    auto paint = std::to_string(skin->SSTID) + skin->CO;
+    if (look == GameData::ItemIconDatas.end() || paint == shownPaint) return;
+    shownPaint = std::move(paint);
+    SetIcon(Texture::Load(look->second->ItemIcon));
+    if (skin->CO.empty()) return;  // a pattern, or nothing
+    try {
+        SetIcon(PaintIcon(*skin));
+    } catch (const std::exception&) {
+        LogException("painting the icon of weapon skin " + std::to_string(skin->WSID));
+    }
 }
 
 void SlotWeaponSkin::ToggleHighlight() {

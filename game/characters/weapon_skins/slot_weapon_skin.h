@@ -48,4 +48,6 @@ private:
     Ref<Object> countMark;
     Ref<Text> count;
     Ref<Object> emptySlot;  // what is seen of an empty one
+
+    std::string shownPaint;  // on the picture
 };
