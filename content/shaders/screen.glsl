@@ -25,21 +25,26 @@ uniform vec4 _Range;  // of the depths; from where on things are softened
 float Brightness(vec3 light) { return dot(light, vec3(0.3, 0.59, 0.11)); }
 
 // Green tells nearly as much as all three colours, for less.
-float Neighbour(int x, int y) { return texelFetch(_MainTex, ivec2(v_uv / _Pixel) + ivec2(x, y), 0).g; }
+#define NEIGHBOUR(x, y) texelFetchOffset(_MainTex, here, 0, ivec2(x, y)).g
 
 // Blends along the edge that goes through this pixel.
 vec3 Smooth() {
-    vec3 middle = texture(_MainTex, v_uv).rgb;  // which may be smaller than the window
-    float upLeft = Neighbour(-1, 1), upRight = Neighbour(1, 1);
-    float downLeft = Neighbour(-1, -1), downRight = Neighbour(1, -1);
-    float here = middle.g;
-    float least = min(here, min(min(upLeft, upRight), min(downLeft, downRight)));
-    float most = max(here, max(max(upLeft, upRight), max(downLeft, downRight)));
+    ivec2 here = ivec2(v_uv / _Pixel);  // of the picture, which may be smaller than the window
+    float upLeft = NEIGHBOUR(-1, 1), upRight = NEIGHBOUR(1, 1);
+    float downLeft = NEIGHBOUR(-1, -1), downRight = NEIGHBOUR(1, -1);
+    float least = min(min(upLeft, upRight), min(downLeft, downRight));
+    float most = max(max(upLeft, upRight), max(downLeft, downRight));
     vec2 along = vec2(downLeft + downRight - upLeft - upRight, upLeft + downLeft - upRight - downRight);
     float soft = max((upLeft + upRight + downLeft + downRight) * 0.03, 0.008);
-    along = clamp(along / (min(abs(along.x), abs(along.y)) + soft), -8.0, 8.0) * _Pixel;
-    vec3 blended = 0.5 * (texture(_MainTex, v_uv - along * 0.25).rgb + texture(_MainTex, v_uv + along * 0.25).rgb);
-    return most - least < max(0.04, most * 0.1) ? middle : blended;
+    along = clamp(along / (min(abs(along.x), abs(along.y)) + soft), -8.0, 8.0) * 0.25 * _Pixel;
+    float looks = most - least < max(0.04, most * 0.1) ? 1.0 : 2.0;
+    // A loop, since some drivers take both ways of a branch, and most pixels need one look.
+    vec3 sum = vec3(0.0);
+    float look = 0.0;
+    do {
+        sum += texture(_MainTex, v_uv + along * (look * 2.0 + 1.0 - looks)).rgb;
+    } while (++look < looks);
+    return sum / looks;
 }
 
 #ifdef BLURRED
