@@ -39,6 +39,7 @@ protected:
 
 private:
     void EnterMatch() {
+        for (const auto& weapon : NetworkManager::PlayerData->WE) weapon->DUR = 100;  // as if just repaired
         UiManager::Instance->GetPopup<LobbyPanel>()->Click_AutoMatching();  // a notice may lie above it
         ASSERT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
     }
