@@ -15,9 +15,9 @@
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 
-COMPONENT(DailyLoginItem, content, scaleSmallSize, contentBg, contentBgPaints, received, tapToClaim, countDay,
-          itemIcon, goldSprite, gemSprite, amountText, avatarTitle, avatarTitlePaints, avatarTitleText,
-          avatarTitleTextColors, avatarIcon, Click_ReceiveReward)
+COMPONENT(DailyLoginItem, content, scaleSmallSize, claimHeight, contentBg, contentBgPaints, received,
+          tapToClaim, countDay, itemIcon, goldSprite, gemSprite, amountText, avatarTitle, avatarTitlePaints,
+          avatarTitleText, avatarTitleTextColors, avatarIcon, Click_ReceiveReward)
 
 namespace {
 
@@ -42,6 +42,7 @@ void Reveal(std::vector<Shared<Data3>> items, const char* source) {
 void DailyLoginItem::SetData(const Shared<DailyLoginRewardData>& reward) {
     rewardData = reward;
     if (const auto* paint = ByGrade(contentBgPaints, reward->Grade)) contentBg->paint = *paint;
+    SetSize(reward->IsBig ? Vec3{1, 1, 1} : scaleSmallSize);
     ShowState();
     countDay->text = Join(LocalizeSystem::GetText(StringKey::Day), " ", std::to_string(reward->OrderDay));
     const bool isAvatar = reward->MainItemType == MainItemType::Avatar;
@@ -49,7 +50,6 @@ void DailyLoginItem::SetData(const Shared<DailyLoginRewardData>& reward) {
     SwitchAll({avatarTitle->object}, isAvatar);
     avatarIcon->object->SetActive(false);
     isAvatar ? ShowAvatar() : ShowItem();
-    SetSize(reward->IsBig ? Vec3{1, 1, 1} : scaleSmallSize);
     object->SetActive(true);
 }
 
@@ -59,7 +59,12 @@ void DailyLoginItem::ShowState() {
     const bool isReached = network.DailyLoginDay >= rewardData->OrderDay;
     const bool isTaken = std::ranges::find(taken, rewardData->OrderDay) != taken.end();
     received->SetActive(isReached && isTaken);
-    tapToClaim->SetActive(isReached && !isTaken);
+    SetClaimable(isReached && !isTaken);
+}
+
+void DailyLoginItem::SetClaimable(bool on) {
+    tapToClaim->SetActive(on);
+    content->anchoredPosition.y = on ? claimHeight * content->object->LocalScale().y : 0;
 }
 
 void DailyLoginItem::ShowAvatar() {

@@ -13,13 +13,14 @@ struct DailyLoginRewardData;
 class DailyLoginItem : public Component {
 public:
     void SetData(const Shared<DailyLoginRewardData>& reward);
-    void ShowTapToClaim() { tapToClaim->SetActive(true); }
-    void HideTapToClaim() { tapToClaim->SetActive(false); }
+    void ShowTapToClaim() { SetClaimable(true); }
+    void HideTapToClaim() { SetClaimable(false); }
 
     void Click_ReceiveReward();
 
 private:
     void ShowState();
+    void SetClaimable(bool on);
     void ShowAvatar();
     Task<> LoadAvatarIcon(Shared<AvatarData> avatarData);
     void ShowItem();
@@ -34,6 +35,7 @@ private:
 
     Ref<RectTransform> content;  // as large as a big day
     Vec3 scaleSmallSize{0.75f, 0.75f, 0.75f};
+    float claimHeight = 56;  // that a gift stands higher while it can be taken
     Ref<Shape> contentBg;
     std::vector<Paint> contentBgPaints;  // by grade
     Ref<Object> received;

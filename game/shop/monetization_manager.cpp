@@ -33,6 +33,16 @@ const std::vector<Shared<Data7>>& MonetizationManager::OffersOf(ShopTab tab) {
     return offers == shop->ShopItems.end() ? none : offers->second;
 }
 
+bool MonetizationManager::AreOffersOld() {
+    const auto hasEnded = [](const auto& offer) {
+        const auto end = DateTime::Parse(offer->ET);
+        return end && *end <= NetworkManager::GetServerTime();
+    };
+    return std::ranges::any_of(ValuesOf<ShopTab>(), [&](const auto& tab) {
+        return std::ranges::any_of(OffersOf(static_cast<ShopTab>(tab.value)), hasEnded);
+    });
+}
+
 std::vector<int> MonetizationManager::RecommendedFor(const Data2& character) {
     const auto& offers = OffersOf(ShopTab::Recommended);
     const int count = std::min(OfferCount(character.CurrentCharacterLevel), static_cast<int>(offers.size()));

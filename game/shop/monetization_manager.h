@@ -27,6 +27,8 @@ public:
 
     /// The offers of a tab; none while there is no such tab.
     static const std::vector<Shared<Data7>>& OffersOf(ShopTab tab);
+    /// Some offers have ended since the list came: the shop has others by now.
+    static bool AreOffersOld();
     /// Places in the list of recommended offers that are for this character: as many as his level allows,
     /// without those for other classes and those that he has bought.
     static std::vector<int> RecommendedFor(const Data2& character);

@@ -31,6 +31,7 @@ void ShopPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool d
     RefreshBalances();
     RefreshDailyFreeIndicator();
     BuildShop();
+    if (MonetizationManager::AreOffersOld()) ReloadShop();
 }
 
 void ShopPanel::OnRevealed(Any result) {

@@ -112,6 +112,19 @@ TEST_F(ShopTest, NewOffersOfTheDayAreThereWhenItIsSeenAgain) {
     EXPECT_EQ(Tabs(), "Daily Gold ");
 }
 
+TEST_F(ShopTest, AsksForNewOffersWhenSomeHaveEnded) {
+    auto offer = Offer(ShopTab::Seasonal_Offer);
+    offer.ET = (NetworkManager::GetServerTime() + TimeSpan::FromSeconds(3)).ToString();
+    Sell({offer, Offer(ShopTab::Lucky_Box)});
+    EnterLobby();
+    RunFrames(10, 0.5f);
+    finger.Tap("LobbyPanel/Shop");
+    RunFrames(4, 0.02f);
+    EXPECT_TRUE(HasAsked(NetworkKey::ShopList));
+    Sell({Offer(ShopTab::Lucky_Box)});
+    EXPECT_EQ(Tabs(), "Boxes ");
+}
+
 TEST_F(ShopTest, CardsSayWhatOneGets) {
     const auto pack = [](ShopTab tab, int units, int value, int bought) {
         auto offer = Offer(tab);
