@@ -75,6 +75,13 @@ Respond9 ReceiveGifts(Visit& visit, const Request4& request) {
     return RewardReply<Respond9>(visit, std::move(goods));
 }
 
+/// Players write codes as they like; the table has them in capitals.
+std::string CodeIn(std::string_view text) {
+    std::string code(Trim(text));
+    for (char& letter : code) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+    return code;
+}
+
 std::vector<Gift> GiftsOfCode(std::string_view code) {
     std::vector<Gift> gifts;
     for (const auto& row : GiftCodes()) {
@@ -96,17 +103,17 @@ Respond12 RedeemCode(Visit& visit, const Request8& request) {
     const auto wrong = server.wrongCodes.find(account);
     if (wrong != server.wrongCodes.end() && wrong->second >= mostWrongCodes)
         throw Refusal(Reason::CannotDoNow);
-    const auto gifts = GiftsOfCode(request.C);
+    const auto code = CodeIn(request.C);
+    const auto gifts = GiftsOfCode(code);
     if (gifts.empty()) {
         if (++server.wrongCodes[account] == 1)
             server.After(forgottenAfter, [&server, account] { server.wrongCodes.erase(account); });
         throw Refusal(Reason::UnknownCode);
     }
     auto& used = visit.account.GiftCodes;
-    if (std::ranges::find(used, request.C) != used.end()) throw Refusal(Reason::CodeUsed);
-    if (IsForOne(request.C) && !server.accounts.TakeCode(request.C, account))
-        throw Refusal(Reason::CodeUsedByOther);
-    used.push_back(request.C);
+    if (std::ranges::find(used, code) != used.end()) throw Refusal(Reason::CodeUsed);
+    if (IsForOne(code) && !server.accounts.TakeCode(code, account)) throw Refusal(Reason::CodeUsedByOther);
+    used.push_back(code);
     auto goods = Give(visit, gifts);
     const bool isInMail = goods.isInMail;
     auto reply = RewardReply<Respond12>(visit, std::move(goods));

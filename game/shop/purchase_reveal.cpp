@@ -63,7 +63,9 @@ void TellPurchaseFailure(Data7& offer, int resultCode) {
         case 39:
         case 40:
         case 41:
-            if (!offer.FR) offer.QT = offer.AC;  // the player may have bought it on another device
+            // It was bought on another device, or the reply was lost.
+            while (offer.FR && !PriceText::IsSoldOut(offer)) offer.BuyItemSuccess();
+            offer.QT = offer.AC;
             return Say(StringKey::Toast_item_sold_out);
         case 42:
             return Say(offer.CU == PriceText::paidInGems ? StringKey::Toast_not_enough_gem

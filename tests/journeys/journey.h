@@ -91,6 +91,13 @@ protected:
             player.Tap("Tutorial/Skip");
     }
 
+    /// Nobody can use what is on the screen: it is about to go, or the loading overlay covers it.
+    static bool IsBusy() {
+        const auto top = GamePopup::GetTop();
+        return ChangeSceneManager::IsChangingScene || (top && top->IsClosing()) ||
+               (GameManager::Instance && GameManager::Instance->loadingCount > 0);
+    }
+
     /// False when it does not come to pass.
     static bool WaitUntil(const std::function<bool()>& isSo) {
         using Clock = std::chrono::steady_clock;
@@ -187,13 +194,6 @@ protected:
     Player player;
 
 private:
-    /// Nobody can use what is on the screen: it is about to go, or the loading overlay covers it.
-    static bool IsBusy() {
-        const auto top = GamePopup::GetTop();
-        return ChangeSceneManager::IsChangingScene || (top && top->IsClosing()) ||
-               (GameManager::Instance && GameManager::Instance->loadingCount > 0);
-    }
-
     int pictures_ = 0;
 
 public:

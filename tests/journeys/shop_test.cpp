@@ -37,6 +37,7 @@ protected:
         ASSERT_TRUE(
             WaitUntil([] { return Player::Find("ReceiveGiftPanel") || Player::Find("GachaBoxPanel"); }));
         ASSERT_TRUE(WaitUntil([this] {
+            if (IsBusy()) return false;
             if (Player::Find("GachaBoxPanel/Skip")) player.Tap("GachaBoxPanel/Skip");
             if (Player::Find("ReceiveGiftPanel/Continue")) player.Tap("ReceiveGiftPanel");
             return !Player::Find("ReceiveGiftPanel") && !Player::Find("GachaBoxPanel");

@@ -218,7 +218,7 @@ TEST_F(Lobby, SomeCodesAreForTheFirstPlayerOnly) {
 
 TEST_F(Lobby, ACodeWorksWithAFullInventoryToo) {
     for (int i = 0; i < 60; ++i) Own(106);
-    const auto reply = Ask<Respond12>(NetworkKey::GiftCode, Request8{"FIRSTAID"});
+    const auto reply = Ask<Respond12>(NetworkKey::GiftCode, Request8{"Firstaid "});
     EXPECT_EQ(reply.EC, goodsInMail);
     EXPECT_TRUE(reply.Items.empty());
     const auto mail = Ask<Respond7>(NetworkKey::MailList).D[0];

@@ -167,6 +167,21 @@ TEST_F(ShopTest, AnOfferRunsOutWhileItIsLookedAt) {
     EXPECT_EQ(TextOf("Toast/Message"), LocalizeSystem::GetText(StringKey::Toast_item_sold_out));
 }
 
+TEST_F(ShopTest, AGiftThatWasTakenAlreadyIsNotOfferedAgain) {
+    auto gift = Offer(ShopTab::Daily_Offer);
+    gift.FR = true;
+    gift.AC = 3;
+    Sell({gift});
+    Open();
+    EXPECT_TRUE(Player::Find("ShopPanel/Tabs/Free"));
+    finger.Tap("ShopPanel/Offers/Buy");
+    RunFrames(4, 0.02f);
+    ReceiveRefusal(NetworkKey::Purchase, R"({"EC":41})");
+    RunFrames(4, 0.02f);
+    EXPECT_NE(TextOf("ShopPanel/Offers/Buy/Label").find("23:59:"), std::string::npos) << "until the next";
+    EXPECT_FALSE(Player::Find("ShopPanel/Tabs/Free"));
+}
+
 TEST_F(ShopTest, ABannerWithoutItsPictureIsStillAnOffer) {
     auto banner = Offer(ShopTab::Lucky_Box);
     banner.DT = 1;
