@@ -256,7 +256,17 @@ TEST_F(People, SeeEachOtherFight) {
     };
     if (isAda) WriteNote("paint", PaintOfFirstWeapon(GameplayController::LocalPlayer));
     std::string paint;  // as Bob sees it
-    bool isPictured = false;
+    bool isPictured = false, hasFallen = false;
+    // Medicine is for the wounded, and who is well falls from a height that hurts.
+    const auto showHealing = [&](const IPlayerInGameplay& self) {
+        constexpr int height = 9;
+        const bool isWounded = self.Hp < self.MaxHp;
+        if (isWounded) takeMedicine();
+        if (!isWounded && !hasFallen)
+            NetworkManager::Instance->SendDataToServer(NetworkKey::Fall, Request42{.H = height}, nullptr, 5,
+                                                       1);
+        hasFallen = !isWounded;
+    };
     // Each does what the other has not seen yet, and dies once. Then Ada makes an end.
     const auto play = [&] {
         const double now = Time::RealNow();
@@ -280,13 +290,14 @@ TEST_F(People, SeeEachOtherFight) {
         const bool isHunting = !others.hasDied || (isAda && missing.empty() && wanted.empty());
         if (self->LifeState != PlayerLifeState::Alive || !other) {
             hands.Rest();
+            hasFallen = false;
         } else if (wants("jump") || wants("fly")) {
             hands.Rest();
             if (self->IsGrounded()) press(wants("jump") ? "Click_Jump" : "Click_Fly");
         } else {
             isHunting ? hands.Play(seconds, other->RootTransform()->Position()) : hands.Rest();
             if (own.hasShot && wants("change")) GameplayUi::Instance->SelectSlot(1, false);
-            if (own.isHurt && !own.isHealed) takeMedicine();
+            if (wants("healed")) showHealing(*self);
         }
         return false;
     };
