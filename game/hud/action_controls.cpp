@@ -102,7 +102,9 @@ void ActionControls::SetFireButtonsHeld(int sum) {
 // ---- Zoom
 
 void ActionControls::Click_Zoom() {
-    if (!IsMatchPlaying() || GameplayController::LocalPlayer->CurrentFlyState == FlyState::Fly_Forward) {
+    const bool hasScope = specialButton->object->IsActive();  // a key may be pressed without one
+    if (!hasScope || !IsMatchPlaying() ||
+        GameplayController::LocalPlayer->CurrentFlyState == FlyState::Fly_Forward) {
         return RefusePress();
     }
     SetZoomMode(GameplayUi::CurrentZoomMode == ZoomMode::None ? ZoomMode::Zoom_Hold : ZoomMode::None);
