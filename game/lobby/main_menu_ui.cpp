@@ -120,19 +120,23 @@ void MainMenuUi::OnMatchStart(int, int resultCode) {
 // ---- An invitation
 
 void MainMenuUi::OnRoomInvitation(int, int resultCode) {
-    const auto& network = *NetworkManager::Instance;
-    if (resultCode != 0 || network.RoomInfoRespondData) return;
-    Ask(Format(LocalizeSystem::GetText(StringKey::Confirm_invite_join_room),
-               EscapeTags(network.RoomInvitationRespondData->N)),
-        {this, &MainMenuUi::JoinRoom});
+    if (resultCode != 0) return;
+    invitationRoutine.Stop();
+    invitationRoutine = AskAbout(*NetworkManager::Instance->RoomInvitationRespondData);
 }
 
-void MainMenuUi::JoinRoom() {
-    const auto& network = *NetworkManager::Instance;
-    if (network.RoomInfoRespondData) return;
-    const auto& invitation = *network.RoomInvitationRespondData;
-    RoomEntrance::Instance->Enter(NetworkKey::JoinRoom,
-                                  Request59{.RID = invitation.RID, .PS = invitation.PS});
+/// What the player is being asked comes first, and his thumb may be on its way to the answer.
+Routine MainMenuUi::AskAbout(Respond77 invitation) {
+    co_await Until([] { return UiManager::isReady && !UiManager::Instance->IsShowing<ConfirmPopup>(); });
+    const auto isInRoom = [] { return bool(NetworkManager::Instance->RoomInfoRespondData); };
+    if (isInRoom()) co_return;
+    const auto join = [=] {
+        if (!isInRoom())
+            RoomEntrance::Instance->Enter(NetworkKey::JoinRoom,
+                                          Request59{.RID = invitation.RID, .PS = invitation.PS});
+    };
+    Ask(Format(LocalizeSystem::GetText(StringKey::Confirm_invite_join_room), EscapeTags(invitation.N)),
+        {this, join});
 }
 
 // ---- A match that was left unfinished

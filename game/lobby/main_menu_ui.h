@@ -30,7 +30,7 @@ private:
     void OnMatchStart(int key, int resultCode);
 
     void OnRoomInvitation(int key, int resultCode);
-    void JoinRoom();
+    Routine AskAbout(Respond77 invitation);
 
     void OfferRejoin();
     void RejoinMatch();
@@ -49,6 +49,7 @@ private:
     float blur_ = 0;  // of the main camera, where the player wants it
     int mainCameraCounter = 0;
     std::optional<int> lightCounter;  // none until somebody asks
+    Routine invitationRoutine;
     std::int64_t matchToRejoin = 0;
     Shared<Respond29> rejoinRoomInfo;
 };

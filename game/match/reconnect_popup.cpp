@@ -37,7 +37,7 @@ NetworkManager& Session() { return *NetworkManager::Instance; }
 bool IsInMatch() { return ChangeSceneManager::CurrentSceneType == SceneType::Gameplay; }
 bool IsInMenu() { return ChangeSceneManager::CurrentSceneType == SceneType::Main_Menu; }
 
-/// Modes whose rooms wait for players who were lost.
+/// Modes that are worth a try, whatever the server says.
 bool CanRejoin(GameMode mode) {
     return mode == GameMode::TEAM_DEATH || mode == GameMode::CONTENTION || mode == GameMode::OCCUPY;
 }
@@ -243,7 +243,8 @@ void ReconnectPopup::FinishReconnect() {
     failureStage = "7";
     FriendManager::SetOnline();
     const auto matchId = Session().MatchId > 0 ? Session().MatchId : savedMatchId;
-    if (CanRejoin(savedGameMode) && matchId > 0) return RejoinRoom(matchId);
+    const bool goesOn = IsInMatch() && Session().MatchId > 0;  // by what the server has just told
+    if (goesOn || (CanRejoin(savedGameMode) && matchId > 0)) return RejoinRoom(matchId);
     CloseSelf();
     if (IsInMatch()) {
         const ConfirmPopupData notice{
@@ -296,6 +297,8 @@ void ReconnectPopup::EndWithError(int key, int result) {
     const bool isInMatch = IsInMatch(), isInMenu = IsInMenu();
     CloseSelf();
     if (isInMatch) {
+        // It may have ended without the player, and brought him something.
+        Session().SendDataToServer(NetworkKey::StarPoints, nullptr, {}, replySeconds, 1);
         NetworkManager::ShowErrorPopup(
             key, result, {.onConfirm = {ChangeSceneManager::Instance, &ChangeSceneManager::GoToMainMenu}});
     } else if (isInMenu) {

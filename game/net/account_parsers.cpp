@@ -43,6 +43,15 @@ void TakeCharacters(const std::vector<Shared<Data2>>& characters) {
     saved.LastCharacterNicknamePlay = NetworkManager::PlayerData->N;
 }
 
+/// A match may have been paid while its player could not hear of it.
+void TakeEarnings(Data2& playing, const Data2& kept) {
+    playing.AddGold(kept.G - playing.G);
+    playing.E = kept.E;
+    playing.TotalSkillPointRemain += kept.SP - playing.SP;
+    playing.SP = kept.SP;
+    playing.CalculateCharacterLevel_BinarySearch();
+}
+
 std::vector<int> NumbersOf(const std::string& text) {
     std::vector<int> numbers;
     int number = 0;
@@ -65,8 +74,10 @@ void NetworkManager::TakeLogin(const Respond6& login) {
     if (!playing) SharedItems = nullptr;
     AppState::GemBalance = login.GM;
     TakeCharacters(login.P);
-    if (playing && PlayerData && playing->Id == PlayerData->Id)
+    if (playing && PlayerData && playing->Id == PlayerData->Id) {
+        if (!MatchResultRespondData) TakeEarnings(*playing, *PlayerData);  // else the result adds them
         saved.CharacterData[saved.LastCharacterPlay] = PlayerData = playing;
+    }
     RebuildWeaponFireStats();
     NextDayStartTime = GetServerTime().Date() + TimeSpan::FromDays(1);
     DailyLoginDay = login.DN;

@@ -1,7 +1,9 @@
 #include "game/data/room_records.h"
 #include "game/match/gameplay_controller.h"
+#include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
 #include "tests/journeys/company.h"
+#include "tests/journeys/network.h"
 
 /// The match of two people comes to a sudden end. Bob is its host.
 class LostMatch : public Company {
@@ -45,6 +47,20 @@ TEST_F(LostMatch, WaitsForThePlayerButNotForTheServer) {
     server.Start();
     Tap("ConfirmPopup/Confirm");  // its matches are lost
     ExpectLobby();
+}
+
+TEST_F(LostMatch, GoesOnWhenTheNetworkIsBack) {
+    BeginMatch();
+    isNetworkDown = true;
+    server.Pause(true);
+    WaitFor("ReconnectPopup/Seconds");
+    isNetworkDown = false;
+    server.Pause(false);
+    EXPECT_TRUE(WaitUntil([] {
+        return GameplayController::State == GameplayState::Playing && !ReconnectPopup::IsReconnecting;
+    }));
+    EXPECT_FALSE(Player::Find("ConfirmPopup"));
+    EXPECT_EQ(NetworkManager::Instance->PlayersInRoom.size(), 2u);
 }
 
 TEST_F(LostMatch, IsCancelledWhenNobodyElseIsLeft) {

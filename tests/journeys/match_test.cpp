@@ -85,6 +85,7 @@ TEST_F(MatchJourney, GoesOnAfterEachLossAndIsPaidInTheEnd) {
     // The server falls, and comes back when the match is nearly over.
     ChangeAccount(server, folder.path + "/server", [](Account& account) {
         account.Match.Start = account.Match.Start + TimeSpan::FromSeconds(-300);
+        account.Characters.at(0).Gold += 50;  // for what the player has not heard of
     });
     ASSERT_TRUE(WaitUntil([] { return ReconnectPopup::IsReconnecting; }));
     ASSERT_TRUE(WaitUntil([] { return IsPlaying() && !ReconnectPopup::IsReconnecting; }));

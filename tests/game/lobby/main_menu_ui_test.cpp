@@ -112,6 +112,21 @@ TEST_F(MainMenuTest, ARoomOpensOnlyForTheInvitationThatWasAccepted) {
     EXPECT_EQ(session->RoomInfoRespondData->Password, "12");
 }
 
+TEST_F(MainMenuTest, AnInvitationWaitsForTheAnswerToAnotherQuestion) {
+    EnterLobby();
+    const auto isAskedBy = [](const std::string& name) {
+        return TextOf("ConfirmPopup/Message").find(name) != std::string::npos;
+    };
+    Receive(NetworkKey::RoomInvitation, R"({"N":"Minh","RID":5})");
+    RunFrames(4, 0.02f);
+    Receive(NetworkKey::RoomInvitation, R"({"N":"Ploy","RID":6})");
+    RunFrames(4, 0.02f);
+    EXPECT_TRUE(isAskedBy("Minh"));
+    finger.Tap("ConfirmPopup/Cancel");
+    RunFrames(30, 0.02f);
+    EXPECT_TRUE(isAskedBy("Ploy"));
+}
+
 TEST_F(MainMenuTest, AMatchBeginsOnlyWithoutAnError) {
     EnterLobby();
     Receive(NetworkKey::Room, room);
