@@ -21,10 +21,13 @@ static bool AreSettingsOpen() { return SettingPanel::isShowing || CustomGameplay
 
 void CountdownRespawnPopup::OnEnabled() {
     GameEventHub::Register(GameEvent::Gameplay_Over, {this, &CountdownRespawnPopup::OnGameplayOver});
+    // Who returns to the match after a lost connection may be alive before the countdown ends.
+    GameEventHub::Register(GameEvent::Local_Player_Respawn, {this, &CountdownRespawnPopup::OnRespawnDone});
 }
 
 void CountdownRespawnPopup::OnDisabled() {
     GameEventHub::Unregister(GameEvent::Gameplay_Over, {this, &CountdownRespawnPopup::OnGameplayOver});
+    GameEventHub::Unregister(GameEvent::Local_Player_Respawn, {this, &CountdownRespawnPopup::OnRespawnDone});
 }
 
 void CountdownRespawnPopup::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
@@ -87,7 +90,8 @@ Task<> CountdownRespawnPopup::RunRespawnCountdown(CancelSource&) {
 }
 
 void CountdownRespawnPopup::OnRespawnDone() {
-    IsShowing = false;
+    if (!std::exchange(IsShowing, false)) return;
+    countdownCancellation.Cancel();
     Hide(nullptr);
 }
 

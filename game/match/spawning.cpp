@@ -154,7 +154,9 @@ void GameplayController::RequestSpawnAfter(float delaySeconds) {
 
 Routine GameplayController::SpawnRequestRoutine(float delaySeconds) {
     if (delaySeconds > 0) co_await Seconds(delaySeconds);
-    co_await Until([] { return !NetworkManager::Instance->IsSpawnRequested(); });  // by the HUD
+    co_await Until([] {  // the HUD may have asked, and without a connection nobody can
+        return !NetworkManager::Instance->IsSpawnRequested() && !ReconnectPopup::IsReconnecting;
+    });
     ++spawnRetryCount;
     NetworkManager::Instance->RequestSpawnInfo({this, &GameplayController::OnSpawnInfo}, 5);
 }

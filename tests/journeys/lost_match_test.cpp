@@ -1,7 +1,9 @@
 #include "game/data/room_records.h"
+#include "game/match/countdown_respawn_popup.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
+#include "game/player/local_player_controller.h"
 #include "tests/journeys/company.h"
 #include "tests/journeys/network.h"
 
@@ -49,16 +51,24 @@ TEST_F(LostMatch, WaitsForThePlayerButNotForTheServer) {
     ExpectLobby();
 }
 
+// He has just died, and should have come back meanwhile.
 TEST_F(LostMatch, GoesOnWhenTheNetworkIsBack) {
     BeginMatch();
+    const auto& hero = GameplayController::LocalPlayer;
+    NetworkManager::Instance->SendDataToServer(NetworkKey::Fall, Request42{255}, {}, 5, 1);
+    EXPECT_TRUE(WaitUntil([&] { return hero->LifeState == PlayerLifeState::Die_By_Falling; }));
     isNetworkDown = true;
     server.Pause(true);
     WaitFor("ReconnectPopup/Seconds");
+    Pass(12);
     isNetworkDown = false;
     server.Pause(false);
-    EXPECT_TRUE(WaitUntil([] {
-        return GameplayController::State == GameplayState::Playing && !ReconnectPopup::IsReconnecting;
+    EXPECT_TRUE(WaitUntil([&] {
+        if (Player::Find("ReconnectPopup/Again")) player.Tap("ReconnectPopup/Again");
+        return hero->LifeState == PlayerLifeState::Alive && !ReconnectPopup::IsReconnecting;
     }));
+    EXPECT_EQ(GameplayController::State, GameplayState::Playing);
+    EXPECT_FALSE(CountdownRespawnPopup::IsShowing);
     EXPECT_FALSE(Player::Find("ConfirmPopup"));
     EXPECT_EQ(NetworkManager::Instance->PlayersInRoom.size(), 2u);
 }
