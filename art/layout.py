@@ -171,13 +171,13 @@ def flat_roof(w, d, h, top='path', edge='stone_lt', lip=.14):
     return [box((0, 0, h - .09), (w + lip, d + lip, .18), edge, .03, 1, top=top)]
 
 def tiled_roof(w, d, h, colors=('roof', 'roof_dk', 'roof_lt'), bands=4, over=.35, gable='wall', ends=.25):
-    """Two slopes of tiles in steps; the ridge runs along x, as high as its box."""
-    H = Heap(); a, b, c = colors; x = w/2 + ends; k = 1 + over*2/d
+    """Two slopes of tiles in steps; the ridge runs along x, as high as its box. A fourth colour is for the tiles at the edge."""
+    H = Heap(); a, b, c, *edge = colors; x = w/2 + ends; k = 1 + over*2/d
     for s in (-1, 1):
         for i in range(bands):
             t0, t1 = i/bands, (i + 1)/bands; y0, y1 = s*d/2*(1 - t0)*k, s*d/2*(1 - t1)*k; z0, z1 = h*(1 - (1 - t0)*k), h*(1 - (1 - t1)*k); up = .10
             q = [(-x, y0, z0 + up), (x, y0, z0 + up), (x, y1, z1 + up*.2), (-x, y1, z1 + up*.2)]; lip = [(-x, y0, z0 - .04), (x, y0, z0 - .04), (x, y0, z0 + up), (-x, y0, z0 + up)]
-            H.add(q, [(0, 1, 2, 3)[::-s]], a if i % 2 else b if bands > 3 and i == 0 else a); H.add(lip, [(0, 1, 2, 3)[::-s]], c)
+            H.add(q, [(0, 1, 2, 3)[::-s]], a if i % 2 else b if bands > 3 and i == 0 else a); H.add(lip, [(0, 1, 2, 3)[::-s]], edge[0] if edge and i == 0 else c)
     H.add([(-x, 0, h - .02), (x, 0, h - .02), (-x, .16, h - .1), (x, .16, h - .1), (-x, -.16, h - .1), (x, -.16, h - .1), (-x, 0, h + .16), (x, 0, h + .16)], [(2, 6, 7, 3), (4, 5, 7, 6), (2, 4, 6), (3, 7, 5)], c)
     for s in (-1, 1): H.add([(s*w/2, -d/2, 0), (s*w/2, d/2, 0), (s*w/2, 0, h)], [(0, 1, 2)[::s]], gable); H.add([(s*x, -d/2*k, h*(1-k)), (s*x, 0, h), (s*x, 0, h - .22), (s*x, -d/2*k, h*(1-k) - .18)], [(0, 1, 2, 3), (3, 2, 1, 0)], c); H.add([(s*x, d/2*k, h*(1-k)), (s*x, 0, h), (s*x, 0, h - .22), (s*x, d/2*k, h*(1-k) - .18)], [(0, 1, 2, 3), (3, 2, 1, 0)], c)
     return H.done()
@@ -339,14 +339,15 @@ class Light:
         me.polygons.foreach_set('material_index', [0]*len(me.polygons)); me.materials.clear(); me.materials.append(plain('ground')); print('GROUND', tri_count(o)); return o
 
 def turned_away(seen, light):
-    """Drops faces that look away from every place where players can be: the backs of what lies beyond the map."""
-    x, y, z = np.meshgrid(np.linspace(light.x0, light.x1, 6), np.linspace(light.y0, light.y1, 6), (.5, 7)); eyes = np.stack([x, y, z], -1).reshape(-1, 3); dropped = 0
+    """Drops faces that look away from every place where players can be, the backs of what lies beyond the map, and returns what is left."""
+    x, y, z = np.meshgrid(np.linspace(light.x0, light.x1, 6), np.linspace(light.y0, light.y1, 6), (.5, 7)); eyes = np.stack([x, y, z], -1).reshape(-1, 3); dropped, left = 0, []
     for o in seen:
-        me = o.data; n = len(me.polygons); c, m = np.empty(n*3), np.empty(n*3); me.polygons.foreach_get('center', c); me.polygons.foreach_get('normal', m); c, m = c.reshape(-1, 3), m.reshape(-1, 3)
+        me = o.data; n = len(me.polygons); left.append(o); c, m = np.empty(n*3), np.empty(n*3); me.polygons.foreach_get('center', c); me.polygons.foreach_get('normal', m); c, m = c.reshape(-1, 3), m.reshape(-1, 3)
         gone = np.flatnonzero(((m @ eyes.T) - (m*c).sum(1)[:, None] < .01).all(1))
-        if not len(gone) or len(gone) == n: continue
+        if len(gone) == n: left.pop(); bpy.data.objects.remove(o)
+        if len(gone) in (0, n): dropped += len(gone); continue
         b = bmesh.new(); b.from_mesh(me); b.faces.ensure_lookup_table(); bmesh.ops.delete(b, geom=[b.faces[i] for i in gone], context='FACES'); b.to_mesh(me); b.free(); dropped += len(gone)
-    print('turned away:', dropped)
+    print('turned away:', dropped); return left
 
 def plain(name):
     """A material without a picture; the game's scene says how the surface looks."""
@@ -377,17 +378,24 @@ def lamplight(lamps, x, y, z, reach=2.5):
     for at, strength, tone in lamps: d2 = (x - at[0])**2 + (y - at[1])**2 + (z - at[2])**2; f = strength*1.5/(1 + d2/reach**2)**1.5; out = out + (f[..., None] if np.ndim(f) else f)*tone
     return out
 
+def lamplight_at(lamps, reach=2.5):
+    """The same for one place on a surface; lamps behind it do not count."""
+    at, tones = np.array([l[0] for l in lamps]), np.array([l[1]*1.5*l[2] for l in lamps])
+    def light(p, normal): to = at - p; return ((to @ normal > -.3)/(1 + (to*to).sum(1)/reach**2)**1.5) @ tones
+    return light
+
 def build(name, seen, ground, light, sun, tint=(.40, .41, .60), shade=(.36, .28, .42), paint=None, detail=None, extra=(), dusk=None, **k):
     """Finish and save a map: NAME.glb with all that has the palette's colours, solid shapes and places; NAME_ground.glb; extra: {ending: mesh}.
     dusk: what the dark leaves of the light where no lamp is near."""
     extra = dict(extra); glow = [o for o in seen if 'glow' in o]; seen = [o for o in seen if 'glow' not in o]; lamps = lamps_of(glow)
-    if glow: extra['glow'] = tinted(glow, 'Glow')
-    if dusk is not None: by_day = paint or sunlit; paint = lambda p, swatch, normal: by_day(p, swatch, normal)*np.minimum(V(*dusk) + lamplight([l for l in lamps if np.dot(l[0] - p, normal) > -.3], *p), .98)
-    turned_away(seen, light); rows = read(name); solids = collision([o for p in rows for o in shape(p)]); spots = markers(rows); check_places(solids, [m for m in spots if m.name.startswith(('Spawn', 'Guard', 'Back'))])
+    if glow: extra['glow'] = tinted(turned_away(glow, light), 'Glow')
+    if dusk is not None: by_day = paint or sunlit; lamplight_on = lamplight_at(lamps); paint = lambda p, swatch, normal: by_day(p, swatch, normal)*np.minimum(V(*dusk) + lamplight_on(p, normal), .98)
+    seen = turned_away(seen, light); rows = read(name); solids = collision([o for p in rows for o in shape(p)]); spots = markers(rows); check_places(solids, [m for m in spots if m.name.startswith(('Spawn', 'Guard', 'Back'))])
     picture = light.bake(ground, seen, sun, tint, shade)
     if detail: picture = picture*detail(light.X, light.Y)
     if dusk is not None: picture = picture*np.minimum(V(*dusk) + lamplight(lamps, light.X, light.Y, 0), 1.12)
     light.save(picture); floor = light.finish(ground); save(f'maps/{name}_ground', [floor])
     for ending, mesh in extra.items(): save(f'maps/{name}_{ending}', [mesh])
-    map_ = finish(seen, 'Map', **{**dict(ao_dist=1.4, rays=32, paint=paint or sunlit, hidden=lambda c: True, shade=V(*shade), sun=sun if dusk is None else None, sun_tint=tint, unbury=True, reach=4, occluders=[floor]), **k})
+    soft = 1 - .5*(1 - V(*shade))      # walls have few corners: what darkens these darkens all between them
+    map_ = finish(seen, 'Map', **{**dict(ao_dist=1.4, rays=32, paint=paint or sunlit, hidden=lambda c: True, shade=soft, sun=sun if dusk is None else None, sun_tint=tint, unbury=True, reach=4, occluders=[floor]), **k})
     save(f'maps/{name}', [solids, map_] + spots)

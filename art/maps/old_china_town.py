@@ -8,18 +8,20 @@ from mural import *
 
 MOON = (.42, -.42, .80)
 X0, Y0, X1, Y1 = -32, -29, 32, 23
-ROOF = ('pine', 'pine_dk', 'mint_dk')
+ROOF = ('pine', 'pine_dk', 'mint_dk', 'honey_lt')
 rows = read('old_china_town')
 
 # ------------------------------------------------------------------ lanterns and light
+DEEPER = dict(orange='roof', honey_lt='orange', foe_lt='rose_lt', sea_lt='sea', yellow='orange')
 def lantern(x, y, z, s=1.0, color='orange', strength=.55):
-    """Paper ball with a golden rim and a tassel, hanging from z."""
-    r, k = .30*s, 6; rings = [(.45, -.14), (1, -.32), (.95, -.52), (.35, -.68), (0, -1.0)]; vs = [(x + q*r*math.cos(i*2*math.pi/k), y + q*r*math.sin(i*2*math.pi/k), z + h*s) for q, h in rings for i in range(k)]
-    return shine([lamp(make(vs, [(j*k + i, (j+1)*k + i, (j+1)*k + (i+1) % k, j*k + (i+1) % k) for j in range(3) for i in range(k)] + [(3*k, 4*k, 3*k + 3), (3*k, 3*k + 3, 4*k)], [color]*(2*k) + ['yellow']*(k + 2)), strength)])
+    """Paper between ribs, brighter below, with a tassel; hangs from z."""
+    r, k = .30*s, 6 if s > .7 else 4; rings = [(.45, -.14), (1, -.32), (.95, -.54), (.35, -.70)]; H = Heap(); at = lambda q, h, i: (x + q*r*math.cos(i*2*math.pi/k), y + q*r*math.sin(i*2*math.pi/k), z + h*s)
+    for i in range(k): H.add([at(*ring, i + e) for ring in rings for e in (0, 1)], [(2*j, 2*j + 2, 2*j + 3, 2*j + 1) for j in range(3)], [color, color, 'yellow'] if i % 2 else [color, DEEPER[color], color])
+    H.add([at(.2, -.70, 0), at(.2, -.70, k//2), at(0, -1.05, 0)], [(0, 1, 2), (0, 2, 1)], 'roof'); return shine([lamp(o, strength) for o in H.done()])
 
 def string(a, b, n, sag=.5, s=1.0, colors=('orange', 'foe_lt', 'honey_lt'), strength=.5):
     """Lanterns on a cord from one place to another."""
-    a, b = V(*a), V(*b); at = lambda t: a + (b - a)*t - V(0, 0, 4*sag*t*(1 - t)); P = [sweep([at(t) for t in np.linspace(0, 1, 7)], [.018]*7, 'wood_dk', 3, (0, 0, 1), caps=(0, 0))]
+    a, b = V(*a), V(*b); at = lambda t: a + (b - a)*t - V(0, 0, 4*sag*t*(1 - t)); P = [sweep([at(t) for t in np.linspace(0, 1, 5)], [.018]*5, 'wood_dk', 3, (0, 0, 1), caps=(0, 0))]
     return P + [o for i in range(n) for o in lantern(*at((i + .5)/n), s, colors[i % len(colors)], strength)]
 
 def pane(w, h, at=(0, 0, 0), color='honey_lt', bars=2, strength=.30):
@@ -67,21 +69,38 @@ def plaster(L, t, h, color='wall', foot='wine', lattice=True):
     P += [box((s*(L/2 - .14), 0, h/2), (.28, t, h), foot, 0) for s in (-1, 1)] + [box((0, 0, h - .08), (L, t + .04, .16), foot, 0)]
     return P
 
+CRANE = [(0, 0), (.5, .03), (.56, .09), (.46, .09), (.12, .12)], [(.06, .06), (.14, .1), (.02, .52), (-.2, .46)], [(0, 0), (.06, .1), (-.46, .06)]
+PINE = [(-.26, 0), (.26, 0), (0, .46)], [(-.19, .3), (.19, .3), (0, .74)]
+CLOUD = [(-.5, 0), (.5, 0), (.38, .12), (.12, .2), (-.2, .14)]
+BLOSSOM = round_spot(0, 0, .1, 5)
+
 def hills_wall(L, t, h):
-    """The moon over two ranges of hills, painted."""
-    w = L - .6; high = h - 1.2; far = [high*(.45 + .33*math.sin(i*1.9 + L) + .12*math.sin(i*4.1)) for i in range(9)]; near = [high*(.22 + .16*math.sin(i*1.5 + L*2)) for i in range(8)]
-    return plaster(L, t, h) + mural(t/2 - .05, ('foe_lt', round_spot(w*.2, .5 + high*.82, .36)), ('wrap', skyline(w, .46, far)), ('purple_lt', skyline(w, .46, near)))
+    """The moon over two ranges of hills, painted; cranes fly there, or a plum tree is in bloom."""
+    w = L - .6; high = h - 1.2; y = t/2 - .05; far = [high*(.45 + .33*math.sin(i*1.9 + L) + .12*math.sin(i*4.1)) for i in range(9)]; near = [high*(.22 + .16*math.sin(i*1.5 + L*2)) for i in range(8)]
+    moon = [o for turn in (0, math.pi) for o in move(shine([lamp(o, .12) for o in cut_out(-y - .006, 'yellow', round_spot(w*.2, .5 + high*.74, .4, 12))]), rot=(0, 0, turn))]
+    hills = [('purple_lt', skyline(w, .46, far)), ('night_lt', skyline(w, .46, near)), ('pine', *[placed(p, x*w, .46 + high*.12, s) for x, s in ((-.42, 1.1), (-.33, .8), (.36, 1.0)) for p in PINE])]
+    if L > 5:
+        at = lambda x, z: (x*w, .46 + high*z); branch = [at(*q) for q in ((-.5, 1.1), (-.5, .95), (-.38, .82), (-.24, .84), (-.1, .72), (.05, .74), (-.1, .79), (-.23, .91), (-.37, .91))]
+        twigs = [[at(*q) for q in t] for t in (((-.37, .86), (-.34, .86), (-.3, .55)), ((-.24, .88), (-.2, .87), (-.14, 1.08)), ((-.14, .76), (-.11, .75), (-.05, .52)))]
+        blooms = lambda *spots: [placed(BLOSSOM, *at(x, z), s) for x, z, s in spots]
+        over = [('wine_dk', branch, *twigs), ('gem_lt', *blooms((-.3, .55, 1.4), (-.43, .9, 1.1), (-.14, 1.06, 1.5), (-.05, .52, 1.2), (.05, .74, 1.5), (-.19, .84, 1.0))), ('gem', *blooms((-.34, .7, .9), (-.09, .65, .9), (-.17, .97, .8), (-.02, .8, .9))), ('white', *[placed(q, *at(x, z), s) for x, z, s in ((.36, .78, 1.2), (.42, .58, .8)) for q in CRANE])]
+    else: over = [('white', *[placed(p, x*w, .5 + high*z, s) for x, z, s in ((-.34, .66, 1.0), (-.08, .42, .7)) for p in CRANE]), ('cream', *[placed(CLOUD, x*w, .5 + high*z, s) for x, z, s in ((.3, .6, 1.1), (-.3, 1.0, .9))])]
+    return plaster(L, t, h) + moon + mural(y, hills[0], hills[1], hills[2], *over)
 
 def camp_wall(L, t, h):
     """Lanterns on brackets light the camps."""
     return hills_wall(L, t, h) + [o for s in (-1, 1) for x in (-L*.27, L*.27) for o in [box((x, s*(t/2 + .16), h - .42), (.07, .36, .07), 'wine_dk', 0)] + lantern(x, s*(t/2 + .30), h - .36, .8, 'honey_lt' if s > 0 else 'orange', .55)]
 
-def moon_wall(L, t, h):
-    """A round window of lit paper on both sides."""
-    P = plaster(L, t, h, 'wrap', 'night')
+def moon_wall(L, t, h, blooms=False):
+    """A round window of lit paper on both sides; in the garden wisteria hangs over the wall."""
+    P = plaster(L, t, h, 'wrap', 'night'); r, n = .74, 14; at = lambda r, y: [(r*math.cos(i*2*math.pi/n), y, 1.5 + r*math.sin(i*2*math.pi/n)) for i in range(n)]
     for turn in (0, math.pi):
-        r = .72; disc = [(r*math.cos(a), 1.5 + r*math.sin(a)) for a in np.arange(14)*2*math.pi/14]; y = -t/2 + .03; P += move(shine([lamp(make([(x, y, z) for x, z in disc], [tuple(range(14))], 'honey_lt', smooth=False), .35)]) + [sweep([(x*1.06, y, 1.5 + (z - 1.5)*1.06) for x, z in disc + disc[:1]], [.07]*15, 'night', 4, (0, 1, 0), caps=(0, 0))] + [box((x, y - .02, 1.5), (.05, .05, 1.3), 'night', 0) for x in (-.25, .25)] + [box((0, y - .02, 1.5 + z), (1.3, .05, .05), 'night', 0) for z in (-.25, .25)], rot=(0, 0, turn))
+        y = -t/2 + .03; frame = make(at(r*1.17, y) + at(r*1.15, y - .07) + at(r*1.04, y - .07) + at(r*.98, y), [(k*n + i, k*n + (i+1) % n, (k+1)*n + (i+1) % n, (k+1)*n + i) for k in range(3) for i in range(n)], ['night']*(2*n) + ['night_lt']*n, smooth=False)
+        P += move(shine([lamp(make(at(r, y), [tuple(range(n))], 'honey_lt', smooth=False), .35)]) + [frame] + fronts([(s*.25, 1.5, .06, 1.4) for s in (-1, 1)] + [(0, 1.5 + s*.25, 1.4, .06) for s in (-1, 1)], 'night', y - .03), rot=(0, 0, turn))
+        if blooms: P += move(wisteria(-L/2 + .1, -L/2 + .3 + L*.3, 1.0, h + .1, 20), (0, -t/2 - .02, 0), (0, 0, 0)) if not turn else move(move(wisteria(L/2 - .2 - L*.25, L/2 - .1, 1.2, h + .1, 16), (0, -t/2 - .02, 0)), rot=(0, 0, turn))
     return P
+
+def wisteria(x0, x1, z0, z1, n): return ivy(x0, x1, z0 + (z1 - z0)*.45, z1, n//2, ('leaf_dk', 'leaf', 'pine')) + ivy(x0, x1, z0, z1 - .2, n, ('purple_lt', 'plum_lt', 'gem_lt'))
 
 def paper(L, t, h):
     """A frame with lit paper."""
@@ -105,17 +124,39 @@ def cloth(L, t, h):
 def ridge(p): return tiled_roof(p.w, p.d, p.h, ROOF, 2, .12, 'wine', .12)
 
 # ------------------------------------------------------------------ houses
-def shop(p, lit=2, color='wall', timber='wine', flat_=False, open_=0):
-    """Timber frame with lit windows on all sides; open_: which side has the counter."""
+def shop(p, color='wall', timber='wine', boards='roof_dk', flat_=False, sign=None, front=None):
+    """Timber frame with lit windows, boards below them and a painted band under the eaves. sign: what hangs at the doors; front(L): other things for the middle of the front."""
     sides = {}
     for k in range(4):
-        L = p.w if k % 2 == 0 else p.d; n = max(1, round(L/2.6)); S = [box((x*L/2*.985, 0, p.h/2), (.24, .14, p.h - .1), timber, 0) for x in (-1, 1)] + [box((0, 0, p.h - .22), (L, .14, .24), timber, 0), box((0, 0, .22), (L, .16, .44), 'stone_dk', 0, top='stone')]
+        L = p.w if k % 2 == 0 else p.d; n = max(1, round(L/2.6)); bay = (L - .4)/n; top = p.h - .34; own = front if k == 0 else None; middle = lambda i: own and i == n//2
+        S = [box((x*L/2*.985, 0, p.h/2), (.24, .14, p.h - .1), timber, 0) for x in (-1, 1)] + [box((0, 0, p.h - .22), (L, .14, .24), timber, 0), box((0, 0, .22), (L, .16, .44), 'stone_dk', 0, top='stone')]
+        S += fronts([(0, .68, L - .2, .5)], boards, -.02) + fronts([(0, 2.36, L - .2, .1), (0, .95, L - .2, .09)] + [((i/n - .5)*(L - .4), (top + .44)/2, .15, top - .44) for i in range(1, n)], timber, -.05)
+        if top > 2.6: S += frieze(L - .4, 2.41, top) if top < 3 else [o for i in range(n) if not middle(i) for o in pane(bay - .4, .62, (((i + .5)/n - .5)*(L - .4), 0, 2.62), 'orange', 2, .1)]
         for i in range(n):
             x = ((i + .5)/n - .5)*(L - .4)
-            S += pane(min(1.5, L/n - .7), 1.15, (x, -.02, 1.0), ('honey_lt', 'yellow')[(i + k) % 2], 2, .34) if (i + k) % 3 else move(door(1.1, 2.0, timber, 'wine_dk'), (x, -.02, 0))
+            if middle(i): S += own(L)
+            elif (i + k) % 3: S += pane(min(1.5, L/n - .7), 1.15, (x, -.02, 1.0), ('honey_lt', 'yellow')[(i + k) % 2], 2, .34)
+            else: S += move(door(1.1, 2.0, timber, 'wine_dk'), (x, -.02, 0)) + (hanging(x + .5*bay, min(max(top, 2.5), 2.9), sign) if sign else [])
         sides[k] = S
-    P = facade(p.w, p.d, p.h - .05, sides, 1.3, color)
+    P = facade(p.w, p.d, p.h - .05, sides, 1.9, color)
     return P + ([box((0, 0, p.h - .08), (p.w + .3, p.d + .3, .16), timber, 0, top='wood')] if flat_ else [])
+
+def frieze(L, z0, z1):
+    """Golden diamonds on green."""
+    n = round(L/.8); z, r = (z0 + z1)/2, (z1 - z0)*.42; return cut_out(-.03, 'pine', [(-L/2, z0), (L/2, z0), (L/2, z1), (-L/2, z1)]) + cut_out(-.04, 'yellow', *[[(x - r*1.5, z), (x, z - r), (x + r*1.5, z), (x, z + r)] for x in ((i + .5)/n*L - L/2 for i in range(n))])
+
+SIGNS = dict(   # colour of the cloth, what is on it
+    tea=('mint_dk', [(-.16, .02), (-.1, -.14), (.1, -.14), (.16, .02)], [(.17, -.01), (.13, -.08), (.24, -.05)], [(-.06, .08), (-.02, .08), (.03, .24)], [(.05, .08), (.09, .08), (.12, .2)]),
+    silk=('purple', [(0, -.16), (.22, .1), (.12, .18), (0, .21), (-.12, .18), (-.22, .1)]),
+    rice=('orange', [(-.2, 0), (-.1, -.15), (.1, -.15), (.2, 0)], [(-.15, .03), (.15, .03), (.08, .14), (-.08, .14)]),
+    soup=('foe_dk', [(-.2, -.02), (-.1, -.17), (.1, -.17), (.2, -.02)], [(-.1, .01), (-.06, .01), (.12, .24), (.09, .25)], [(.02, .01), (.06, .01), (.2, .2), (.17, .22)]),
+    light=('wine', [(-.08, -.16), (.08, -.16), (.19, 0), (.08, .16), (-.08, .16), (-.19, 0)], [(-.02, -.28), (.02, -.28), (.02, -.18), (-.02, -.18)]))
+
+def hanging(x, z, sign):
+    """Cloth on a bracket that stands out from the wall; one reads it from both sides."""
+    color, *marks = SIGNS[sign]; P = [box((0, -.36, z), (.06, .72, .06), 'wine_dk', 0)]
+    for turn in (math.pi/2, -math.pi/2): P += move(cut_out(-.012, color, [(-.27, -.82), (0, -.94), (.27, -.82), (.27, 0), (-.27, 0)]) + cut_out(-.02, 'honey_lt', *[placed(m, 0, -.42, 1.1) for m in marks]), (0, -.4, z - .03), (0, 0, turn))
+    return move(P, (x, 0, 0))
 
 def eaves(p, z, far=.8, drop=.45):
     """Tiled skirt around a house below its flat roof."""
@@ -125,12 +166,24 @@ def eaves(p, z, far=.8, drop=.45):
         H.add([R(-L, -D, z), R(L, -D, z), R(L + far, -D - far, z - drop + .12), R(-L - far, -D - far, z - drop + .12), R(L + far*.55, -D - far*.55, z - drop*.8), R(-L - far*.55, -D - far*.55, z - drop*.8)], [(0, 5, 4, 1), (5, 3, 2, 4), (3, 5, 4, 2)], [ROOF[0], ROOF[2], ROOF[1]])
     return H.done()
 
-def tea_house(p): return shop(p, flat_=True) + eaves(p, p.h - .12) + [o for s in (-1, 1) for x in (-2.4, 0, 2.4) for o in lantern(x, s*(p.d/2 + .55), 2.62, .8)]
-def roof(p): return tiled_roof(p.w, p.d, p.h, ROOF, 5, .7, 'wine', .45) + [o for s in (-1, 1) for o in (box((s*(p.w/2 + .4), 0, p.h + .2), (.3, .2, .55), 'yellow', 0),)]
-def stall_house(p): return shop(p, color='wood', flat_=True) + [o for turn in (0, math.pi) for o in move(move(awning(p.w - .2, .75, 2.5, .3, rnd.choice((('orange', 'cream'), ('purple', 'cream'), ('mint', 'cream')))), (0, -p.d/2, 0)), rot=(0, 0, turn))]
+def tea_house(p): return shop(p, flat_=True, sign='tea') + eaves(p, p.h - .12) + [o for s in (-1, 1) for x in (-2.4, 0, 2.4) for o in lantern(x, s*(p.d/2 + .55), 2.62, .8)]
+def roof(p):
+    """Ribs run down its slopes."""
+    H = Heap(); n = round(p.w/.8); a, k = p.d/2, 1 + 1.4/p.d; edge = p.h*(1 - k)
+    for s in (-1, 1):
+        for i in range(n + 1): x = (i/n - .5)*(p.w + .7); H.add([(x - .05, s*a*k, edge + .13), (x + .05, s*a*k, edge + .13), (x + .05, 0, p.h + .13), (x - .05, 0, p.h + .13)], [(0, 1, 2, 3)[::-s]], 'mint_dk')
+    return H.done() + tiled_roof(p.w, p.d, p.h, ROOF, 5, .7, 'wine', .45) + [o for s in (-1, 1) for o in (box((s*(p.w/2 + .4), 0, p.h + .2), (.3, .2, .55), 'yellow', 0),)]
+def stall_house(p, sign='rice'): return shop(p, color='wood', boards='wood_dk', flat_=True, sign=sign) + [o for turn in (0, math.pi) for o in move(move(awning(p.w - .2, .75, 2.5, .3, rnd.choice((('orange', 'cream'), ('purple', 'cream'), ('mint', 'cream')))), (0, -p.d/2, 0)), rot=(0, 0, turn))]
+
+def gate(L):
+    """The way into the pagoda: red doors with golden studs under a golden board."""
+    P = [box((0, -.05, 1.3), (2.5, .2, 2.6), 'wine_dk', 0), box((0, -.1, 2.95), (2.3, .2, .6), 'yellow', 0)] + [sweep([(x, -.2, z) for z in (0, .3, 2.5, 2.75)], [.2, .15, .15, .22], ['yellow', 'roof_dk', 'yellow'], 6, axis=(0, 0, 1), caps=(0, 2)) for x in (-1.25, 1.25)]
+    P += fronts([(x, 1.22, .92, 2.36) for x in (-.49, .49)], 'roof_dk', -.16) + cut_out(-.17, 'yellow', *[round_spot(x, z, .07, 4) for x in (-.76, -.49, -.22, .22, .49, .76) for z in (.5, 1.0, 1.5, 2.0)]) + fronts([(0, 2.95, 2.1, .42)], 'wine', -.21)
+    return P + cut_out(-.22, 'yellow', *[placed(m, x, 2.95, s) for x, s in ((-.62, .62), (0, .95), (.62, .62)) for m in LOTUS])
+LOTUS = [(0, -.16), (.1, .02), (0, .2), (-.1, .02)], [(.02, -.16), (.26, -.06), (.28, .1), (.12, .03)], [(-.02, -.16), (-.12, .03), (-.28, .1), (-.26, -.06)]
 
 def pagoda_foot(p):
-    P = shop(p, color='wrap', flat_=True) + eaves(p, p.h - .1, 1.1, .7); return P + [o for s in (-1, 1) for x in (-5, -2.5, 0, 2.5, 5) for o in lantern(x, s*(p.d/2 + .75), 3.3, 1.0, 'orange', .7)]
+    P = shop(p, color='wrap', flat_=True, front=gate) + eaves(p, p.h - .1, 1.1, .7); return P + [o for s in (-1, 1) for x in (-5, -2.5, 0, 2.5, 5) for o in lantern(x, s*(p.d/2 + .75), 3.3, 1.0, 'orange', .7)]
 
 def tower(p):
     """Five lit storeys, each with a curved roof."""
@@ -148,7 +201,7 @@ def tower(p):
 def stage(p): r = p.w/2; return [sweep([(0, 0, 0), (0, 0, p.h - .06), (0, 0, p.h)], [r, r, r*.99], ['wine', 'yellow'], 32, axis=(0, 0, 1), caps=(0, 0))]
 def pillar(p): return [sweep([(0, 0, z) for z in (0, .12, .3, .34, p.h - .5, p.h - .3, p.h)], [.42, .42, .36, .32, .30, .36, .44], ['stone', 'stone_lt', 'yellow', 'roof_dk', 'yellow', 'yellow'], 10, axis=(0, 0, 1), caps=(0, 2))]
 def brazier(p):
-    fire = [ball((0, 0, p.h + .12), (.46, .46, .34), 'orange', 7, 4), ball((.05, 0, p.h + .42), (.26, .26, .40), 'yellow', 6, 4), ball((-.12, .08, p.h + .62), (.12, .12, .28), 'cream', 5, 4)]
+    fire = [sweep([(x, y, p.h - .08), (x*1.3, y*1.3, p.h + .22*h), (x*.9, y*.9, p.h + .6*h), (x*.9 + .1, y*.7, p.h + h)], [r*.8, r, r*.6, .01], ['yellow', 'orange', 'roof'], 5, axis=(0, 0, 1), caps=(0, 0)) for x, y, r, h in ((0, .02, .3, .9), (.3, .1, .22, .6), (-.26, .2, .22, .68), (-.06, -.32, .22, .52))]
     return [sweep([(0, 0, 0), (0, 0, .2), (0, 0, .3), (0, 0, p.h), (0, 0, p.h - .05)], [.62, .5, .42, .76, .60], ['gun', 'brass', 'gun_lt', 'brass'], 12, axis=(0, 0, 1), caps=(0, 2))] + shine([lamp(fire[0], 2.2, (1, .62, .28))] + fire[1:])
 def bench(p): return [box((0, 0, p.h - .11), (p.w, p.d, .22), 'stone_lt', .03, 1)] + ([box((s*p.w*.33, 0, .28), (.4, p.d*.8, .56), 'stone', 0) for s in (-1, 1)] + [box((0, 0, .28), (p.w*.9, p.d*.3, .56), 'stone_dk', 0)] if p.w > p.d else [box((0, s*p.d*.33, .28), (p.w*.8, .4, .56), 'stone', 0) for s in (-1, 1)] + [box((0, 0, .28), (p.w*.3, p.d*.9, .56), 'stone_dk', 0)])
 def counter(p): return [box((0, 0, p.h/2 - .05), (p.w - .1, p.d - .1, p.h - .1), 'wood', 0), box((0, 0, p.h - .05), (p.w, p.d, .1), 'wood_lt', 0)] + [sweep([(x, y, p.h), (x, y, p.h + .12)], [.12, .19], ('cream', 'mint')[i % 2], 7, axis=(0, 0, 1), caps=(0, 2)) for i, (x, y) in enumerate(((-.7, .1), (-.2, -.15), (.4, .12), (.8, -.1)))]
@@ -166,10 +219,10 @@ def rack(L, t, h):
     return P + [o for i in range(round(L/1.0)) for o in lantern(((i + .5)/round(L/1.0) - .5)*L, 0, h - .08, .95, ('orange', 'foe_lt', 'honey_lt')[i % 3], .4)]
 
 wall_ = lambda f, **k: lambda p: lengthwise(p, lambda L, t, h: f(L, t, h, **k))
-HOW = {'stage': stage, 'brazier': brazier, 'red column': pillar, 'foot of the pagoda': pagoda_foot, 'tower of the pagoda': tower, 'square wall': wall_(hills_wall), 'camp wall': wall_(camp_wall), 'spirit wall': wall_(moon_wall), 'moon garden wall': wall_(moon_wall),
+HOW = {'stage': stage, 'brazier': brazier, 'red column': pillar, 'foot of the pagoda': pagoda_foot, 'tower of the pagoda': tower, 'square wall': wall_(hills_wall), 'camp wall': wall_(camp_wall), 'spirit wall': wall_(moon_wall), 'moon garden wall': wall_(moon_wall, blooms=True),
        'paper screen': wall_(paper), 'bamboo screen': wall_(bamboo), 'cloth screen': wall_(cloth), 'lantern rack on the roof': wall_(rack), 'tiled ridge': ridge, 'steep roof': roof, 'stone bench': bench, 'rock bench': bench, 'counter': counter, 'flower box': flowers,
-       'planter in the corner': planter, 'garden rock': stone, 'tea house': tea_house, 'silk shop': lambda p: shop(p, color='wrap'), 'temple store': lambda p: shop(p), 'rice store': lambda p: shop(p), 'closed market stand': stall_house, 'noodle kitchen': stall_house,
-       'lantern maker': lambda p: shop(p, flat_=True), 'crate': lambda p: chest(p.w, p.d, p.h, 'yellow'), 'rice box to climb': lambda p: chest(p.w, p.d, p.h, 'yellow', ('wood_lt', 'wood')), 'stacked rice boxes': lambda p: chest(p.w, p.d, p.h/2, 'yellow', ('wood_lt', 'wood')) + move(chest(p.w, p.d, p.h/2, 'yellow', ('wood_lt', 'wood')), (0, 0, p.h/2))}
+       'planter in the corner': planter, 'garden rock': stone, 'tea house': tea_house, 'silk shop': lambda p: shop(p, color='wrap', boards='night_lt', sign='silk'), 'temple store': lambda p: shop(p), 'rice store': lambda p: shop(p, sign='rice'), 'closed market stand': stall_house, 'noodle kitchen': lambda p: stall_house(p, 'soup'),
+       'lantern maker': lambda p: shop(p, flat_=True, sign='light'), 'crate': lambda p: chest(p.w, p.d, p.h, 'yellow'), 'rice box to climb': lambda p: chest(p.w, p.d, p.h, 'yellow', ('wood_lt', 'wood')), 'stacked rice boxes': lambda p: chest(p.w, p.d, p.h/2, 'yellow', ('wood_lt', 'wood')) + move(chest(p.w, p.d, p.h/2, 'yellow', ('wood_lt', 'wood')), (0, 0, p.h/2))}
 
 def edges():
     """The town wall, and roofs with lit windows behind it."""
@@ -186,10 +239,10 @@ def trimmings():
         P += string((s*3, 3, 3.9), (s*9.2, 8.0, 3.4), 4) + string((s*3, -3, 3.9), (s*9.2, -3.4, 3.4), 4) + string((s*9.2, 3.8, 3.3), (s*13, -.6, 3.2), 3, .3) + string((s*6, 8, 3.4), (s*9.6, 14, 3.2), 4, .4) + string((s*9.6, 17, 3.0), (s*18.6, 17.4, 3.4), 4, .4, .9)
         P += string((s*15, -5, 3.2), (s*9.2, -5.4, 3.4), 3, .3) + string((s*22.4, -8, 3.4), (s*25, -7, 3.3), 2, .2, .9) + string((s*22.4, 7.4, 3.4), (s*25, 7, 3.3), 2, .2, .9) + string((s*10, -16.4, 3.2), (s*19.6, -15, 3.2), 3, .5, .9, strength=.4)
         for y in (-9.4, -3, 3, 9.4): P += [sweep([(s*31.5, y, 0), (s*31.5, y, 2.8)], [.07, .06], 'wine_dk', 5, caps=(0, 1))] + lantern(s*31.3, y, 2.8, 1.0, 'sea_lt' if s > 0 else 'foe_lt', .8)
-        P += [sweep([(s*29.8, y, .0), (s*29.8, y, .04)], [.72, .66], 'team' if s > 0 else 'foe', 14, caps=(0, 2)) for y in (-9.4, -6.4, 0, 6.4, 9.4)]
+        P += [sweep([(s*29.8, y, .0), (s*29.8, y, .04)], [.72, .66], 'team' if s > 0 else 'foe', 9, caps=(0, 2)) for y in (-9.4, -6.4, 0, 6.4, 9.4)]
         for x, y in ((4.2, -26.4), (12, -27), (20, -18.4), (14.5, -24.5)): P += [sweep([(s*x, y, 0), (s*x, y, .5), (s*x, y, .56)], [.22, .15, .3], ['stone', 'stone_lt'], 6, axis=(0, 0, 1), caps=(0, 2)), box((s*x, y, 1.06), (.62, .62, .1), 'stone', 0)] + shine([lamp(box((s*x, y, .78), (.34, .34, .44), 'honey_lt', 0), .9)])
     P += string((0, 9.7, 3.0), (-2.5, 19, 2.7), 4, .4) + string((0, 9.7, 3.0), (2.5, 19, 2.7), 4, .4); n = 0
-    while n < 46:
+    while n < 40:
         x, y = some(-21, 21), some(-28.6, -17)
         if moon_garden(x, y) < .3 or covered(x, y, .2): continue
         P += grass(x, y, some(.9, 1.4), ('leaf', 'grass_lt', 'mint')) if n % 3 else bloom(x, y, rnd.choice(('white', 'gem_lt', 'purple_lt'))); n += 1
