@@ -5,23 +5,20 @@
 #include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/save_load_data.h"
-#include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
 #include "game/startup/authentication_service_manager.h"
-#include "game/ui/ui_manager.h"
 
-Task<bool> VivoxManager::SendMessageAsync(bool directed, std::string target, std::string text) {
+Task<std::string> VivoxManager::SendMessageAsync(bool directed, std::string target, std::string text) {
     const auto waiting = WaitForLoginAsync();
     const bool isReady = co_await waiting;
-    if (!isReady) co_return false;
+    if (!isReady) co_return "";
     if (!directed && !service->IsActive(target)) {
         const auto joining = JoinChannelAsync(target, ChatCapability::TextOnly);
         co_await joining;
     }
     const auto sending =
         directed ? service->SendToPlayer(target, text) : service->SendToChannel(target, text);
-    co_await sending;
-    co_return true;
+    co_return co_await sending;
 }
 
 /// None when the text is not of this game.
@@ -50,14 +47,16 @@ void VivoxManager::OnChannelMessageReceived(const ServiceMessage& message) {
     GameEventHub::Trigger(GameEvent::Have_New_Channel_Message, entry);
 }
 
+/// Whoever shows the conversation marks the entry as read.
 void VivoxManager::OnDirectedMessageReceived(const ServiceMessage& message) {
     const auto entry = Read(message);
     if (!entry) return;
     AddLogEntry(message.SenderId, entry);
     GameEventHub::Trigger(GameEvent::Have_New_Directed_Message, entry);
-    if (UiManager::Instance && UiManager::Instance->GetPopup<LobbyPanel>()) return;
-    MarkUnread(entry->SenderId);  // in a match nobody tells the player
+    if (entry->IsRead) return MarkRead(entry->SenderId);
+    MarkUnread(entry->SenderId);
     SaveLoadData::Data.HaveChatMessageNotRead = true;
+    GameEventHub::Trigger(GameEvent::Have_Directed_Message_Not_Read);
 }
 
 ChatLog& VivoxManager::LogOf(const std::string& key) {
@@ -146,14 +145,30 @@ Task<> VivoxManager::GetMessagesAsync(std::string key, bool directed, LogCallbac
     onMessages(key, loaded == channelLogs.end() ? nullptr : loaded->second);
 }
 
-// ---- Who wrote while the player was away
+// ---- Who wrote while the player did not look
 
 void VivoxManager::MarkUnread(const std::string& sender) {
     if (std::ranges::count(unreadSenderIds, sender) == 0) unreadSenderIds.push_back(sender);
 }
 
+/// What comes later is new at the next login.
+static void NoteLook(DateTime localTime) {
+    SaveLoadData::Data.LastTimeCheckNewMessage = CommonUtils::FormatDate(localTime, "yyyy-MM-dd HH:mm:ss");
+}
+
+void VivoxManager::MarkRead(const std::string& sender) {
+    std::erase(unreadSenderIds, sender);
+    if (!unreadSenderIds.empty()) return;
+    SaveLoadData::Data.HaveChatMessageNotRead = false;
+    DateTime newest;
+    for (const auto& [key, log] : channelLogs) {
+        if (!log->empty()) newest = std::max(newest, log->front()->Time);
+    }
+    // The note has no parts of a second.
+    if (newest > DateTime()) NoteLook(newest.ToLocal() + TimeSpan::FromSeconds(1));
+}
+
 Task<> VivoxManager::CheckUnreadDirectMessagesAsync() {
-    constexpr auto timeFormat = "yyyy-MM-dd HH:mm:ss";
     auto& saved = SaveLoadData::Data;
     DateTime lastCheck;  // local, as it is saved
     if (!CommonUtils::TryParseDate(saved.LastTimeCheckNewMessage, lastCheck)) lastCheck = DateTime::Now();
@@ -176,7 +191,7 @@ Task<> VivoxManager::CheckUnreadDirectMessagesAsync() {
         if (!entry->FromSelf && isNew) MarkUnread(entry->SenderId);
         if (messages.size() < HistoryPageSize) MarkComplete(key);
     }
-    saved.LastTimeCheckNewMessage = CommonUtils::FormatDate(DateTime::Now(), timeFormat);
+    NoteLook(DateTime::Now());
     if (saved.HaveChatMessageNotRead || unreadSenderIds.empty()) co_return;
     saved.HaveChatMessageNotRead = true;
     GameEventHub::Trigger(GameEvent::Have_Directed_Message_Not_Read);

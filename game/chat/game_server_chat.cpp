@@ -94,16 +94,18 @@ Task<> GameServerChat::LeaveChannel(std::string name) {
 
 // ---- Texts
 
-Task<> GameServerChat::SendToChannel(std::string name, std::string text) {
+Task<std::string> GameServerChat::SendToChannel(std::string name, std::string text) {
     const auto asking = AskServer<ServiceMessageReply>(
         NetworkKey::SendMessage, ServiceMessage{.ChannelName = std::move(name), .Text = std::move(text)});
-    co_await asking;
+    const auto reply = co_await asking;
+    co_return reply.Message.Id;
 }
 
-Task<> GameServerChat::SendToPlayer(std::string id, std::string text) {
+Task<std::string> GameServerChat::SendToPlayer(std::string id, std::string text) {
     const auto asking = AskServer<ServiceMessageReply>(
         NetworkKey::SendMessage, ServiceMessage{.RecipientId = std::move(id), .Text = std::move(text)});
-    co_await asking;
+    const auto reply = co_await asking;
+    co_return reply.Message.Id;
 }
 
 Task<std::vector<ServiceMessage>> GameServerChat::GetHistory(HistoryRequest request) {

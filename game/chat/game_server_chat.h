@@ -17,8 +17,8 @@ public:
     Task<> LeaveChannel(std::string name) override;
     bool IsActive(const std::string& channel) const override { return channels.contains(channel); }
 
-    Task<> SendToChannel(std::string name, std::string text) override;
-    Task<> SendToPlayer(std::string id, std::string text) override;
+    Task<std::string> SendToChannel(std::string name, std::string text) override;
+    Task<std::string> SendToPlayer(std::string id, std::string text) override;
     Task<std::vector<ServiceMessage>> GetHistory(HistoryRequest request) override;
 
     bool CanCarryVoices() const override { return false; }

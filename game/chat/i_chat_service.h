@@ -37,8 +37,9 @@ public:
     Event<std::string> channelJoined, channelLeft;
 
     // Texts. What the player sends to a channel comes back to him; what he sends to somebody does not.
-    virtual Task<> SendToChannel(std::string name, std::string text) = 0;
-    virtual Task<> SendToPlayer(std::string id, std::string text) = 0;
+    // They get an id.
+    virtual Task<std::string> SendToChannel(std::string name, std::string text) = 0;
+    virtual Task<std::string> SendToPlayer(std::string id, std::string text) = 0;
     virtual Task<std::vector<ServiceMessage>> GetHistory(HistoryRequest request) = 0;
     Event<ServiceMessage> channelMessageReceived, directedMessageReceived;
 

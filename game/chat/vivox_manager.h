@@ -30,8 +30,9 @@ public:
 
     // ---- Messages
 
-    /// False: there is no session to send it with. Throws when the service does not take it.
-    Task<bool> SendMessageAsync(bool directed, std::string target, std::string text);
+    /// The id that it has got; none: there is no session to send it with. Throws when the service does not
+    /// take it.
+    Task<std::string> SendMessageAsync(bool directed, std::string target, std::string text);
     void AddLogEntry(const std::string& key, const Shared<ChatLogEntry>& entry);
 
     using LogCallback = Callback<std::string, ChatLog>;
@@ -42,7 +43,8 @@ public:
     bool IsHistoryFullyLoaded(const std::string& key) const;
     static constexpr int HistoryPageSize = 10;
 
-    std::vector<std::string> unreadSenderIds;  // who wrote while the player was away
+    std::vector<std::string> unreadSenderIds;  // who wrote while the player did not look
+    void MarkRead(const std::string& sender);
 
     // ---- Voices
 

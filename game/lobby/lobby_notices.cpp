@@ -46,7 +46,9 @@ void LobbyPanel::RefreshFriendDot() {
     indicatorFriend->SetActive(saved.IsShowIndicatorNewFriend || saved.IsShowIndicatorNewFriendRequest);
 }
 
-void LobbyPanel::ShowMessageDot() { indicatorMessage->SetActive(true); }
+void LobbyPanel::RefreshMessageDot() {
+    indicatorMessage->SetActive(SaveLoadData::Data.HaveChatMessageNotRead);
+}
 
 void LobbyPanel::RefreshQuestDots() {
     indicatorQuest->SetActive(false);

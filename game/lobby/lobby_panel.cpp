@@ -75,8 +75,7 @@ void LobbyPanel::OnCreated() {
                            {this, &LobbyPanel::RefreshFriendDot});
     GameEventHub::Register(GameEvent::Language_Changed, {this, &LobbyPanel::Refresh});
     GameEventHub::Register(GameEvent::Firebase_Remote_Config_Changed, {this, &LobbyPanel::RefreshGiftCode});
-    GameEventHub::Register(GameEvent::Have_New_Directed_Message, {this, &LobbyPanel::ShowMessageDot});
-    GameEventHub::Register(GameEvent::Have_Directed_Message_Not_Read, {this, &LobbyPanel::ShowMessageDot});
+    GameEventHub::Register(GameEvent::Have_Directed_Message_Not_Read, {this, &LobbyPanel::RefreshMessageDot});
     GameEventHub::Register(GameEvent::Buy_Moneti_Done, {this, &LobbyPanel::ShowIconMoneti});
     GameEventHub::Register(GameEvent::Receive_Close, {this, [this] { Hide(nullptr); }});
     GameEventHub::Register(GameEvent::Find_New_Match, {this, &LobbyPanel::OnFindNewMatch});
@@ -88,7 +87,7 @@ void LobbyPanel::OnCreated() {
     if (environments) UiManager::PlaceStage(environments);
     indicatorMailbox->SetActive(false);
     RefreshFriendDot();
-    indicatorMessage->SetActive(SaveLoadData::Data.HaveChatMessageNotRead);
+    RefreshMessageDot();
 }
 
 std::vector<std::pair<GameEvent, GameEventCallback>> LobbyPanel::ListenersWhileShown() {
@@ -141,6 +140,7 @@ void LobbyPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool)
 
 void LobbyPanel::OnRevealed(Any) {
     RefreshMailDots();
+    RefreshMessageDot();
     Refresh();
     ShowPostMatchPopups();
     RefreshQuestDots();
@@ -329,9 +329,9 @@ void LobbyPanel::Click_OpenMailbox() {
 
 void LobbyPanel::Click_Chat() {
     SoundManager::PlaySfx(SoundId::click_button);
-    indicatorMessage->SetActive(false);
     SaveLoadData::Data.HaveChatMessageNotRead = false;
-    UiManager::Instance->ShowPopup<ChatPopup>();
+    RefreshMessageDot();
+    UiManager::Instance->ShowPopup<ChatPopup>({.closeCallback = {this, &LobbyPanel::RefreshMessageDot}});
 }
 
 void LobbyPanel::Click_Friend() {

@@ -123,7 +123,7 @@ private:
     void RefreshFriendDot();
     void RefreshQuestDots();
     void RefreshRaceDot();
-    void ShowMessageDot();
+    void RefreshMessageDot();
     void ShowFriendOnline(const Any& payload);
     void HideFriendOnline() { notifyFriendOnline->SetActive(false); }
     void ShowRaceInform(const Any& payload);

@@ -86,7 +86,7 @@ void ChatFriendElement::ShowNewMessage() {
 
 void ChatFriendElement::SetSelected(bool isSelected) {
     if (isSelected) {
-        std::erase(VivoxManager::Instance->unreadSenderIds, friendData->FI);
+        VivoxManager::Instance->MarkRead(friendData->FI);
         newMessage->SetActive(false);
     }
     background->color = backgroundColors.at(isSelected);

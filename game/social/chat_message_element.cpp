@@ -100,6 +100,6 @@ void ChatMessageElement::ShowMessageAndTime() {
         chatMessageText->anchor = hasPictures ? TextAnchor::Middle : TextAnchor::Top;
         chatMessageText->color = chatMessageColors.at(Side());
     }
-    dateTimeText->text = CommonUtils::FormatDate(entry->Time, "dd/MM/yyyy HH:mm");
+    dateTimeText->text = CommonUtils::FormatDate(entry->Time.ToLocal(), "dd/MM/yyyy HH:mm");
     dateTimeText->color = dateTimeColors.at(Side());
 }

@@ -321,8 +321,9 @@ void ChatPopup::OnDirectedMessage(const Any& payload) {
     const auto entry = payload.As<ChatLogEntry>();
     if (!entry) return;
     if (!IsShown(ChatPopupData::Friends)) return indicatorTabs.at(ChatPopupData::Friends)->SetActive(true);
-    if (selectedFriendRow && selectedFriendRow->FriendData()->FI == entry->SenderId)
-        AddNewestMessage(entry, false);
+    if (!selectedFriendRow || selectedFriendRow->FriendData()->FI != entry->SenderId) return;
+    entry->IsRead = true;
+    AddNewestMessage(entry, false);
 }
 
 void ChatPopup::OnChannelMessage(const Any& payload) {
@@ -334,7 +335,7 @@ void ChatPopup::OnChannelMessage(const Any& payload) {
     IsShown(tab) ? AddNewestMessage(entry, false) : indicatorTabs.at(tab)->SetActive(true);
 }
 
-// ---- Panels that a tap beside them closes
+// ---- Panels that a tap beside them closes. A tap on the button that has opened one is over by then.
 
 void ChatPopup::Click_OpenQuickChat() {
     PlayClick();
@@ -347,7 +348,7 @@ Routine ChatPopup::CloseOnTapOutside(Ref<RectTransform> panel) {
     while (panel->object->IsActive()) {
         co_await NextFrame();
         const auto isOutside = [&](const Touch& touch) {
-            return touch.isNew && !panel->ScreenRect().Contains(touch.position);
+            return touch.isLifted && !panel->ScreenRect().Contains(touch.start);
         };
         if (std::ranges::any_of(Touches::All(), isOutside)) panel->object->SetActive(false);
     }

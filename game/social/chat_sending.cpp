@@ -57,8 +57,9 @@ Task<> ChatPopup::SendTextAsync(std::string text) {
     try {
         const auto sending =
             VivoxManager::Instance->SendMessageAsync(directed, target, ToJson(message, JsonForm::Full));
-        const bool isSent = co_await sending;
-        if (!isSent) failure = NetworkManager::SocketNotOpenCode;
+        const auto id = co_await sending;
+        if (id.empty()) failure = NetworkManager::SocketNotOpenCode;
+        if (echo) echo->MessageId = id;
     } catch (const RequestFailure& reason) {
         failure = reason.code;
     } catch (const std::exception&) {

@@ -17,6 +17,13 @@ protected:
         }
         return newest;
     }
+    static int MessageCount() {
+        int count = 0;
+        Player::Find("ChatPopup/Talk/Messages")->ForEachChild([&](Object& child) {
+            count += child.IsActive() && child.Get<ChatMessageElement>();
+        });
+        return count;
+    }
     static void ExpectNewest(const std::string& text) {
         EXPECT_TRUE(WaitUntil([&] { return Newest() == text; })) << "'" << Newest() << "' is the last one";
     }
@@ -80,6 +87,18 @@ TEST_F(Friends, WriteToEachOtherAndFindItAllAgain) {
     BobWrites("Hi <size=300>Ada");
     ExpectNewest("Hi <size=300>Ada");
 
+    // Another hero goes on with the same conversation.
+    VivoxManager::Instance->LogoutAsync(false);
+    VivoxManager::Instance->LoginAsync();
+    Tap("ChatPopup/Bottom/Quick");
+    WaitFor("ChatPopup/Quick/Hi");
+    Tap("ChatPopup/Bottom/Quick");
+    EXPECT_TRUE(WaitUntil([] { return !Player::Find("ChatPopup/Quick/Hi"); }));
+    Tap("ChatPopup/Tabs/World");
+    Tap("ChatPopup/Tabs/Friends");
+    ExpectNewest("Hi <size=300>Ada");
+    EXPECT_EQ(MessageCount(), 2);
+
     Tap("ChatPopup/Tabs/World");
     Tap("ChatPopup/Picker/Join");
     WaitFor("ChatPopup/World/Change");
@@ -101,11 +120,7 @@ TEST_F(Friends, WriteToEachOtherAndFindItAllAgain) {
     WaitFor("LobbyPanel/Chat/New");
     Tap("LobbyPanel/Chat");
     ExpectNewest("Are you there?");
-    int messages = 0;
-    Player::Find("ChatPopup/Talk/Messages")->ForEachChild([&](Object& child) {
-        messages += child.IsActive() && child.Get<ChatMessageElement>();
-    });
-    EXPECT_EQ(messages, 3);
+    EXPECT_EQ(MessageCount(), 3);
 }
 
 TEST_F(Friends, HearWhatWasNotSentAndWhatTheyMissed) {

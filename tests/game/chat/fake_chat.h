@@ -40,13 +40,13 @@ public:
     bool IsActive(const std::string& channel) const override {
         return std::ranges::count(channels, channel) > 0;
     }
-    Task<> SendToChannel(std::string name, std::string) override {
+    Task<std::string> SendToChannel(std::string name, std::string) override {
         Note("say " + name);
-        co_return;
+        co_return "said";
     }
-    Task<> SendToPlayer(std::string id, std::string) override {
+    Task<std::string> SendToPlayer(std::string id, std::string) override {
         Note("write " + id);
-        co_return;
+        co_return "written";
     }
     Task<std::vector<ServiceMessage>> GetHistory(HistoryRequest request) override {
         Note("history");

@@ -161,6 +161,28 @@ TEST_F(VivoxManagerTest, WhoeverWroteMeanwhileIsMarkedOnce) {
     EXPECT_TRUE(chat->IsHistoryFullyLoaded("ann"));
 }
 
+TEST_F(VivoxManagerTest, WhatThePlayerHasSeenIsNotNewAgain) {
+    auto& saved = SaveLoadData::Data;
+    saved.IsSignedUpFriendService = true;
+    LogIn();
+    const auto read = [](const Any& news) {
+        const auto entry = news.As<ChatLogEntry>();
+        entry->IsRead = entry->SenderId == "ann";
+    };
+    GameEventHub::Register(GameEvent::Have_New_Directed_Message, {chat, read});
+    Write(1, 0);
+    Write(1, 0, "bob");
+    for (const auto& message : service->history) service->directedMessageReceived(message);
+    EXPECT_EQ(chat->unreadSenderIds, Strings{"bob"});
+    EXPECT_TRUE(saved.HaveChatMessageNotRead);
+    chat->MarkRead("bob");
+    EXPECT_FALSE(saved.HaveChatMessageNotRead);
+    chat->LogoutAsync(false);
+    chat->LoginAsync();
+    RunFrames(2);
+    EXPECT_EQ(chat->unreadSenderIds, Strings());
+}
+
 TEST_F(VivoxManagerTest, TheMicrophoneIsOpenForAWhile) {
     LogIn();
     RemoteConfigManager::Config->PTTT = 1;
