@@ -2,7 +2,7 @@
 
 #include "engine/log/log.h"
 
-COMPONENT(TabGroup, tabElements)
+COMPONENT(TabGroup, tabElements, opensWith)
 
 // Screens may use the group before it is created.
 void TabGroup::Initialize() {
@@ -10,7 +10,8 @@ void TabGroup::Initialize() {
     if (tabElements.empty()) tabElements = object->GetAllBelow<TabElement>();
     for (const auto& tab : tabElements) {
         tab->Setup(tabCount, {this, &TabGroup::SelectTab});
-        if (currentIndex == -1 && tab->object->IsActive()) defaultIndex = currentIndex = tabCount;
+        if (currentIndex == -1 && tabCount >= opensWith && tab->object->IsActive())
+            defaultIndex = currentIndex = tabCount;
         ++tabCount;
     }
 }

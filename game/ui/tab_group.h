@@ -15,7 +15,7 @@ public:
 
     // Index -1 is no tab. With force the selected tab can be selected again.
     void SelectTab(int index, bool force);
-    /// The first tab that is there.
+    /// The first tab that is there, from the one on with which the group opens.
     void SelectDefaultTab();
     /// Without asking or telling anybody.
     void SetCurrentTab(int index, bool force);
@@ -31,6 +31,7 @@ private:
     void MoveSelection(int index);
 
     std::vector<Ref<TabElement>> tabElements;  // when not set, all tabs below
+    int opensWith = 0;                         // the first tab to be the default one
     int currentIndex = -1;
     int defaultIndex = -1;
     int tabCount = 0;
