@@ -66,6 +66,7 @@ Respond89 ListBest(const Visit& visit, const Request67& request) {
     Respond89 reply;
     reply.lstData = PlacesOf(best);
     reply.rankType = request.rankType;
+    if (const auto* look = character.WornAvatar()) reply.sysAvatarId = look->Kind;  // nobody else is there
     if (!best.empty()) reply.sysAvatarId = best[0].look;
     if (std::ranges::find(best, character.Id, &ScoreStore::Entry::character) == best.end()) {
         const int score = server.scores.ScoreOf(character.Id, request.rankType, request.rankTop, start);

@@ -6,6 +6,7 @@
 /// The speed stripes of the largest button: every few seconds they run across it.
 class Stripes : public Component {
 private:
+    void OnCreated() override { object->MoveTo(0); }  // below what the button says
     void OnEnabled() override { time_ = 0; }
     void Update() override;
 
