@@ -3,6 +3,7 @@
 #include "engine/time/delayed_call.h"
 #include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
+#include "game/inventory/equipment.h"
 #include "game/inventory/inventory_panel.h"
 #include "game/net/network_manager.h"
 #include "game/player/take_avatar_controller.h"
@@ -64,9 +65,9 @@ Task<> AvatarSlotItem::LoadAvatarIconAsync(Shared<AvatarData> avatar) {
 }
 
 void AvatarSlotItem::ShowExpiry() {
-    const auto left = Item->ExpiredDayRemain;
-    if (left.TotalSeconds() <= 0) return ShowExpired();
-    CallAfter(static_cast<float>(left.TotalSeconds()), {this, &AvatarSlotItem::ShowExpired});
+    if (HasExpired(*Item)) return ShowExpired();
+    CallAfter(static_cast<float>(Item->ExpiredDayRemain.TotalSeconds()),
+              {this, &AvatarSlotItem::ShowExpired});
 }
 
 void AvatarSlotItem::Select() {

@@ -269,8 +269,9 @@ void InventoryPanel::CommitEquipment() {
 
 void InventoryPanel::RefreshEquippedEnhanceInfo() {
     for (const auto& worn : character->WE) {
-        if (worn->InventoryTab != InventoryTab::Weapons) continue;
-        if (const auto owned = FindItem(InventoryTab::Weapons, worn->PIID))
+        if (worn->InventoryTab != InventoryTab::Weapons && worn->InventoryTab != InventoryTab::Rings)
+            continue;
+        if (const auto owned = FindItem(worn->InventoryTab, worn->PIID))
             worn->UpdateEnhanceInformation(*owned);
     }
 }

@@ -136,7 +136,7 @@ void GemCombining::TakeNewGem(const Shared<Data3>& gem) {
         const auto material = cell->Item;
         std::erase(gems, material);
         material->IsDeleted = true;
-        if (material->PIID == panel->currentItem->PIID) panel->currentItem = gem->MakeCopy();
+        if (material->PIID == panel->currentItem->PIID) panel->currentItem = gem;
     }
 }
 

@@ -60,8 +60,9 @@ void InventoryPanel::PointAtFirst(InventoryTab tab, int leastIndex, StringKey te
     TutorialController::Instance->ShowSkipInventory();
 }
 
+/// A second tap would take the choice back.
 void InventoryPanel::TapTourCell() {
-    if (tutorialCellIndex > 0) itemCells[tutorialCellIndex]->Click_Select();
+    if (selectedCell != itemCells[tutorialCellIndex]) itemCells[tutorialCellIndex]->Click_Select();
 }
 
 void InventoryPanel::StartTour() {
@@ -79,7 +80,7 @@ void InventoryPanel::StartTour() {
 }
 
 void InventoryPanel::TourSelectWeapon() {
-    itemCells[tutorialCellIndex]->Click_Select();
+    TapTourCell();
     PointAt(inventorySlotEquips[0]->object, 100, StringKey::Click_swapWeapon, 5, 1,
             &InventoryPanel::TourSwapWeapon, {-40, 38});
 }

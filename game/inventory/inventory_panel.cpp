@@ -98,8 +98,7 @@ void InventoryPanel::Hide(Any result) {
 }
 
 void InventoryPanel::OnPauseChanged(bool paused) {
-    if (!paused || isLoadingHeld) return;  // what is awaited goes on
-    LeaveFor({});
+    if (paused) CommitChanges();
 }
 
 // ---- The character
@@ -224,11 +223,14 @@ void InventoryPanel::SelectFirst() {
         playerAvatar->RemovePreviewItem();
         return OnAvatarCellAction(SlotActionType::Click, wornAvatarCell);
     }
+    const auto& items = ItemsOf(currentTab);
     const int selected = scrollStateByTab[currentTab].selectedIndex;
-    if (selected < 0 && countByTab[currentTab] < 1) return ShowCharacterCard(true);
+    Ref<InventorySlotItem> cell;
+    if (selected < 0 && !items.empty()) cell = CellOf(*items.front());
+    if (selected >= 0 && selected < std::ssize(itemCells)) cell = itemCells[selected];
+    if (!cell || !cell->Item) return ShowCharacterCard(true);
     playerAvatar->ShowWeapons(equippedItems, true);
-    if (selected < 0) return OnItemCellAction(SlotActionType::Click, CellOf(*ItemsOf(currentTab).front()));
-    if (selected < std::ssize(itemCells)) OnItemCellAction(SlotActionType::Click, itemCells[selected]);
+    OnItemCellAction(SlotActionType::Click, cell);
 }
 
 void InventoryPanel::ShowModeButtons() {
@@ -365,13 +367,12 @@ void InventoryPanel::SelectAvatar(const Ref<AvatarSlotItem>& cell) {
     selectedAvatarCell = cell;
     cell->Select();
     auto& item = *cell->Item;
-    itemInformationSubPopup->ShowItem(cell->Item);
+    ShowItemCard(cell->Item);
     PreviewSelectedAvatar();
-    const bool isOver = item.UT == 4 && item.ExpiredDayRemain <= TimeSpan();
-    equipItemButton->SetActive(!item.ISE && !isOver);
+    equipItemButton->SetActive(!item.ISE && !HasExpired(item));
     detailItemButton->SetActive(false);
     removeItemEquippedButton->SetActive(item.ISE && !item.ISD && countByTab[InventoryTab::Avatar] > 1);
-    characterCardShown ? ShowCharacterCard(false) : RenewRightButtons();
+    RenewRightButtons();
 }
 
 Task<> InventoryPanel::PreviewSelectedAvatar() {

@@ -3,6 +3,7 @@
 #include "engine/time/delayed_call.h"
 #include "game/core/sound_manager.h"
 #include "game/data/item_look.h"
+#include "game/inventory/equipment.h"
 #include "game/inventory/inventory_panel.h"
 #include "game/weapons/item_icon.h"
 
@@ -56,9 +57,9 @@ void InventorySlotEquip::Refresh() {
 }
 
 void InventorySlotEquip::ShowExpiry() {
-    const auto left = Item->ExpiredDayRemain;
-    if (left.TotalSeconds() <= 0) return ShowExpired();
-    CallAfter(static_cast<float>(left.TotalSeconds()), {this, &InventorySlotEquip::ShowExpired});
+    if (HasExpired(*Item)) return ShowExpired();
+    CallAfter(static_cast<float>(Item->ExpiredDayRemain.TotalSeconds()),
+              {this, &InventorySlotEquip::ShowExpired});
 }
 
 // ---- Marks

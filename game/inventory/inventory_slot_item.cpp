@@ -6,6 +6,7 @@
 #include "game/core/localize_system.h"
 #include "game/core/sound_manager.h"
 #include "game/data/item_look.h"
+#include "game/inventory/equipment.h"
 #include "game/inventory/inventory_panel.h"
 #include "game/net/network_manager.h"
 #include "game/player/take_avatar_controller.h"
@@ -146,17 +147,17 @@ void InventorySlotItem::ShowMarks() {
         lockStatus->SetActive(true);
     } else if (hero && hero->CurrentCharacterLevel < Item->LV) {
         lockByLevelStatus->SetActive(true);
-    } else if (Item->UT == wearsOut) {
-        repairStatus->SetActive(Item->DUR < 1);
-    } else if (Item->UT == expires) {
-        expiredStatus->SetActive(Item->ExpiredDayRemain <= TimeSpan());
+    } else {
+        repairStatus->SetActive(IsWornOut(*Item));
     }
 }
 
 void InventorySlotItem::Watch() {
     if (mode != ItemInformationMode::Normal) return;
     const bool isLocked = lockStatus->IsSwitchedOn() || lockByLevelStatus->IsSwitchedOn();
-    if (Item->UT == expires && !isLocked && !expiredStatus->IsSwitchedOn()) {
+    if (!isLocked && HasExpired(*Item)) {
+        ShowExpired();
+    } else if (!isLocked && Item->UT == expires) {
         CallAfter(static_cast<float>(Item->ExpiredDayRemain.TotalSeconds()),
                   {this, &InventorySlotItem::ShowExpired});
     }

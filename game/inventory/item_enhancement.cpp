@@ -57,7 +57,7 @@ void ItemEnhancement::ShowEnhanceTab() {
                          [this](const auto& other) { return IsEnhanceMaterialCandidate(*other); });
     panel->ShowMaterials(inventorySize, candidates, {this, &ItemEnhancement::OnMaterialCellAction});
     ShowExperience();
-    if (!UserSettingManager::Current->IsTutorialEnhanceDone) {
+    if (!UserSettingManager::Current->IsTutorialEnhanceDone && panel->materials->FirstFreeCell()) {
         TutorialController::Instance->ShowSkipEnhance();
         CallAfter(0.1f, {this, &ItemEnhancement::ShowEnhanceTutorialMaterial});
     }
@@ -244,14 +244,14 @@ void ItemEnhancement::FinishEnhance(const Shared<Respond10>& reply) {
 void ItemEnhancement::ShowEnhanceTutorialMaterial() {
     if (!object->IsActive()) return;
     panel->materials->ScrollToStart();
-    const auto cell = panel->materials->FirstCell();
+    const auto cell = panel->materials->FirstFreeCell();
     TutorialController::Instance->ShowHighlight(cell->object->Position(), {252, 252},
                                                 LocalizeSystem::GetText(StringKey::Click_selectItemEnhance),
                                                 0, {this, &ItemEnhancement::ShowEnhanceTutorialButton}, 0);
 }
 
 void ItemEnhancement::ShowEnhanceTutorialButton() {
-    panel->materials->FirstCell()->Click_Select();
+    panel->materials->FirstFreeCell()->Click_Select();
     TutorialController::Instance->HideTutorials();
     TutorialController::Instance->ShowHighlight(buttonEnhance->object->Position(), {508, 508},
                                                 LocalizeSystem::GetText(StringKey::Click_enhanceButton), 3,

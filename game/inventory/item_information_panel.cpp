@@ -104,8 +104,6 @@ void ItemInformationPanel::SetItem(const Shared<Data3>& item) {
     currentItem = item;
     if (isOther) OfferTabs();
     tabGroup->SetCurrentTab(static_cast<int>(ItemInfoTab::Detail), true);
-    item->GetItemNameAndDescription();
-    panelTitleText->text = item->ItemName;
     UpdateIndicators();
 }
 
@@ -202,6 +200,8 @@ void ItemInformationPanel::OnTabChanged(int tab) {
 }
 
 void ItemInformationPanel::ShowDetailTab() {
+    currentItem->GetItemNameAndDescription();
+    panelTitleText->text = currentItem->ItemName;
     materials->object->SetActive(false);
     equipButton->SetActive(currentItem->MainItemType == MainItemType::Gems && !currentItem->ISE);
     ShowCard(currentItem, CardPlace::Detail);

@@ -53,7 +53,7 @@ bool ItemStatInformation::Draw(Data3& item) {
             return DrawClass(item);
         case ItemStatsKey::Level:
             SetText(std::to_string(item.LV));
-            return true;
+            return item.LV > 0;
         case ItemStatsKey::Critical:
             return item.IsWeapon && SetStat(item, SheetRecordExtended::CR);
         case ItemStatsKey::Fire_Speed:

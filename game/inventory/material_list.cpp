@@ -23,6 +23,12 @@ void MaterialList::ScrollToStart() {
     inventoryScrollRect->content->anchoredPosition = {};
 }
 
+Ref<InventorySlotItem> MaterialList::FirstFreeCell() const {
+    const auto isFree = [](const auto& cell) { return cell->Item && !cell->Item->ISE; };
+    const auto found = std::ranges::find_if(materialCells, isFree);
+    return found == materialCells.end() ? nullptr : *found;
+}
+
 void MaterialList::Focus(const Ref<InventorySlotItem>& cell) {
     if (focusedCell && focusedCell != cell) focusedCell->HideSelectionEffect();
     focusedCell = cell;

@@ -9,7 +9,8 @@ public:
     /// There always are some empty cells to look at.
     void Build(const std::vector<Shared<Data3>>& candidates, const InventorySlotItem::Action& onAction);
     void ScrollToStart();
-    Ref<InventorySlotItem> FirstCell() const { return materialCells.at(0); }
+    /// The first one that can be used up; none when there is nothing.
+    Ref<InventorySlotItem> FirstFreeCell() const;
 
     /// The one before keeps its mark when it is chosen.
     void Focus(const Ref<InventorySlotItem>& cell);

@@ -167,6 +167,7 @@ TEST_F(InventoryPanelTest, TheOrderOfATabIsSentWhenItIsLeft) {
     EXPECT_EQ(AskedForChanges(), "13 {\"IT\":2,\"S\":\"4,2,1,3\"}\n");
     EXPECT_FALSE(IsWaiting());
     EXPECT_TRUE(IsShown("InventoryPanel/Cell4")) << "the other tab waits for the answer";
+    World::ChangePause(true);  // which loses nothing
     Receive(NetworkKey::InventoryOrder, R"({"EC":0})");
     EXPECT_EQ(Item(3).LastSEQ, 1);
     EXPECT_EQ(TextOf("InventoryPanel/Things/Title"), "Rings (1/20)");
@@ -174,6 +175,36 @@ TEST_F(InventoryPanelTest, TheOrderOfATabIsSentWhenItIsLeft) {
     for (int i = 0; i < 4; ++i) Tap("InventoryPanel/Buttons/Sort");
     Tap("InventoryPanel/Back");
     EXPECT_EQ(AskedForChanges(), "") << "nothing has moved";
+}
+
+TEST_F(InventoryPanelTest, TheOpenCardIsOfWhatIsChosen) {
+    own(8, MainItemType::Avatar, 100003, 1, 3);
+    player->AV->AID = 8;
+    Open();
+    Tap("InventoryPanel/Cell4");
+    Tap("InventoryPanel/Cell4");  // not chosen any more
+    EXPECT_TRUE(IsShown("InventoryPanel/Summary"));
+    Tap("InventoryPanel/Tabs/Outfits");
+    EXPECT_TRUE(IsShown("InventoryPanel/Side/Item"));
+    EXPECT_FALSE(IsShown("InventoryPanel/Summary"));
+
+    player->InventoryItemDatas[InventoryTab::Weapons]->pop_back();  // the one that was chosen
+    Tap("InventoryPanel/Tabs/Weapons");
+    EXPECT_TRUE(IsShown("InventoryPanel/Summary"));
+    EXPECT_FALSE(IsShown("InventoryPanel/Side/Item"));
+}
+
+TEST_F(InventoryPanelTest, AWornRingKeepsWhatItHasGained) {
+    auto& ring = Item(5);
+    ring.ISE = true;
+    ring.PK = 11;
+    player->WE.push_back(ring.MakeCopy());
+    Open();
+    ring.RP = "HP=7";  // from the page where it is enhanced
+    ring.UpdateData();
+    Tap("InventoryPanel/Back");
+    Tap("LobbyPanel/Bag");
+    EXPECT_EQ(ring.EnhancePluses["HP"], 7);
 }
 
 TEST_F(InventoryPanelTest, EachActionTakesWhatItCan) {
