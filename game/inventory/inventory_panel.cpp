@@ -221,6 +221,7 @@ void InventoryPanel::SelectFirst() {
         if (selectedAvatarCell) selectedAvatarCell->Deselect();
         selectedAvatarCell = nullptr;
         playerAvatar->RemovePreviewItem();
+        if (!wornAvatarCell) return ShowCharacterCard(true);
         return OnAvatarCellAction(SlotActionType::Click, wornAvatarCell);
     }
     const auto& items = ItemsOf(currentTab);

@@ -131,7 +131,7 @@ Routine UpgradeItemResultPanel::ShowLevelUpAsync() {
         Format(LocalizeSystem::GetText(StringKey::Title_level_full), itemData->CurrentEnhanceLevel);
     ShowItemName();
     for (int i = 0; i < std::min<int>(itemData->G, itemGrades.size()); ++i) itemGrades[i]->SetActive(true);
-    ClearLines();
+    ClearLines(856, 1);
     if (itemData->MainItemType == MainItemType::Weapons) AddWeaponLines();
     if (itemData->MainItemType == MainItemType::Rings) AddRingLines();
     for (int i = 1; i <= lineCount; ++i) {
@@ -155,9 +155,9 @@ Routine UpgradeItemResultPanel::ShowCombineGemSuccessAsync() {
         itemGrades[i]->SetActive(true);
         co_await Seconds(itemGradeShowDelay * inSeconds);
     }
-    ClearLines();
+    ClearLines(620, 1.35f);
     for (const auto& [key, value] : itemData->ItemPluses)
-        AddLine(RingStatName(key), Format("+{0}", value), "");
+        AddLine(RingStatName(key), "", Changed(Format("+{0}", value)));
     for (int i = 1; i <= lineCount; ++i) {
         RevealLines(i);
         co_await Seconds(itemStatShowDelay * inSeconds);
@@ -193,14 +193,17 @@ Routine UpgradeItemResultPanel::ShowCombineGemFailedAsync(std::vector<Shared<Dat
 
 // ---- What has changed, line by line
 
-void UpgradeItemResultPanel::ClearLines() {
+/// Few lines can be larger.
+void UpgradeItemResultPanel::ClearLines(float width, float scale) {
     lineCount = 0;
+    itemStats->Get<RectTransform>()->size.x = width;
+    itemStats->SetLocalScale(Vec3{1, 1, 1} * scale);
     for (const auto& column : itemStatTexts) column->text = "";
 }
 
 void UpgradeItemResultPanel::AddLine(const std::string& name, const std::string& before,
                                      const std::string& after) {
-    const std::string arrow = after.empty() ? "" : R"(<sprite="sprite_assets" name="arrow">)";
+    const std::string arrow = before.empty() ? "" : R"(<sprite="sprite_assets" name="arrow">)";
     const std::string* texts[] = {&name, &before, &arrow, &after};
     for (std::size_t i = 0; i < std::size(texts); ++i)
         itemStatTexts.at(i)->text += (lineCount == 0 ? "" : "\n") + *texts[i];

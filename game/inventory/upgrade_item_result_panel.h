@@ -24,7 +24,7 @@ private:
     void LoadMissingDetails();
     void AddWeaponLines();
     void AddRingLines();
-    void ClearLines();
+    void ClearLines(float width, float scale);
     void AddLine(const std::string& name, const std::string& before, const std::string& after);
     void RevealLines(int count);
     std::string Changed(const std::string& text) const;

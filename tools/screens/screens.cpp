@@ -140,7 +140,7 @@ Shared<Data3> MakeItem(int kind, int level = 0, int units = 1) {
     item->PIID = ++id;
     item->UN = units;
     item->DUR = 88;
-    item->IsGetSecondaryInformation = true;
+    item->IsGetSecondaryInformation = item->CE = true;
     item->Initialize();
     if (level > 0) item->REXP = GameData::ExpUpgradeItemDatas.at(item->G - 2)->TotalExpPerLevel.at(level);
     item->RP = EnhanceBonuses(*item, level);
@@ -151,6 +151,7 @@ Shared<Data3> MakeItem(int kind, int level = 0, int units = 1) {
 
 void Own(InventoryTab tab, std::vector<Shared<Data3>> items) {
     for (int place = 0; const auto& item : items) item->SEQ = ++place;
+    NetworkManager::PlayerData->NumberInventorySlotActive[tab] = 60;
     NetworkManager::PlayerData->InventoryItemDatas[tab] = Share(std::move(items));
 }
 
@@ -189,11 +190,23 @@ void FillRecords() {
     gun->LastEnhanceLevel = 6;
     gun->LastEnhancePluses = gun->EnhancePluses;
     gun->LastEnhancePluses["DN"] = 6;
-    Own(InventoryTab::Weapons, {MakeItem(3, 2), gun, MakeItem(12, 4), MakeItem(37, 1)});
+    std::vector<Shared<Data3>> weapons = {MakeItem(3, 2), gun, MakeItem(12, 4), MakeItem(37, 1)};
+    for (const int kind : {1, 6, 11, 16, 21, 26, 31, 36, 8, 13, 20, 24}) weapons.push_back(MakeItem(kind));
+    for (const int place : {2, 3}) {
+        weapons[place - 1]->ISE = true;
+        weapons[place - 1]->PK = place - 1;
+    }
+    Own(InventoryTab::Weapons, weapons);
     Own(InventoryTab::Rings, {MakeItem(87, 3), MakeItem(88)});
     Own(InventoryTab::Wings, {MakeItem(63)});
     Own(InventoryTab::Gems, {gem, MakeItem(242), MakeItem(247), MakeItem(231)});
     Own(InventoryTab::Items, {MakeItem(114, 0, 5), MakeItem(109, 0, 40)});
+    std::vector<Shared<Data3>> looks;
+    for (const int look : {100003, 100004, 100009})
+        looks.push_back(std::make_shared<Data3>(Share(Data1{
+            .AID = look, .IT = 5, .SAI = look, .IDE = looks.empty(), .IE = looks.empty(), .UT = 1, .U = 1})));
+    Own(InventoryTab::Avatar, looks);
+    NetworkManager::PlayerData->AV = looks[0]->AV;
     FillSkins(*gun);
 }
 
