@@ -121,6 +121,22 @@ void LobbyPanel::ShowIconMoneti() {
     }
 }
 
+/// Offers are for a day; the next ones come while the player stays in the lobby.
+void LobbyPanel::TurnOffers() {
+    if (MonetizationManager::AreOffersOld()) {
+        NetworkManager::Instance->SendDataToServer(NetworkKey::ShopList, nullptr,
+                                                   {this, &LobbyPanel::OnNewOffers}, replySeconds, 1);
+    } else if (offers.size() > monetiIconLobbySpawn.size()) {
+        ShowIconMoneti();
+    }
+}
+
+void LobbyPanel::OnNewOffers(int, int resultCode) {
+    if (resultCode != 0) return;
+    ChooseOffers();
+    RefreshIndicators();
+}
+
 // ---- Hints for new players
 
 void LobbyPanel::ShowTutorialHints() {

@@ -130,9 +130,8 @@ private:
     void HideRaceInform() { raceInform->SetActive(false); }
     void ChooseOffers();
     void ShowIconMoneti();
-    void TurnOffers() {
-        if (offers.size() > monetiIconLobbySpawn.size()) ShowIconMoneti();
-    }
+    void TurnOffers();
+    void OnNewOffers(int key, int resultCode);
     void ShowTutorialHints();
     void ShowAutoMatchHint();
     void ShowInventoryHint();

@@ -125,6 +125,20 @@ TEST_F(ShopTest, AsksForNewOffersWhenSomeHaveEnded) {
     EXPECT_EQ(Tabs(), "Boxes ");
 }
 
+TEST_F(ShopTest, TheNextOffersComeIntoTheLobbyByThemselves) {
+    auto offer = Offer(ShopTab::Recommended);
+    offer.ET = (NetworkManager::GetServerTime() + TimeSpan::FromSeconds(3)).ToString();
+    Sell({offer});
+    host.Put("/Banner/106/icon.png", Picture{1, 1, {9, 9, 9, 255}}.ToPng());
+    MonetizationManager::Instance->shownOfferIndex = 100;  // so that none pops up
+    EnterLobby();
+    RunUntil([] { return bool(Player::Find("LobbyPanel/Offers/First")); });
+    RunFrames(20, 0.5f);
+    EXPECT_TRUE(HasAsked(NetworkKey::ShopList));
+    Sell({Offer(ShopTab::Recommended), Offer(ShopTab::Recommended, 2), Offer(ShopTab::Recommended, 3)});
+    RunUntil([] { return bool(Player::Find("LobbyPanel/Offers/Second")); });
+}
+
 TEST_F(ShopTest, CardsSayWhatOneGets) {
     const auto pack = [](ShopTab tab, int units, int value, int bought) {
         auto offer = Offer(tab);
