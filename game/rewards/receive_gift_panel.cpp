@@ -320,8 +320,9 @@ void ReceiveGiftPanel::ArrangeTiles() {
         if (i < Items().size()) summaryItems[i]->SetData(Items()[i]);
     }
     const auto count = Items().size();  // the more there are, the smaller they get
+    const float scale = count <= 4 ? 1.4f : count <= 10 ? 1 : count <= 21 ? 0.75f : 0.48f;
     totalItemOpened->columns = count <= 10 ? 5 : count <= 21 ? 7 : 11;
-    totalItemOpened->object->SetLocalScale(Vec3{1, 1, 1} * (count <= 10 ? 1 : count <= 21 ? 0.75f : 0.48f));
+    totalItemOpened->object->SetLocalScale({scale, scale, scale});
 }
 
 void ReceiveGiftPanel::ShowSummaryTapToContinue() {
