@@ -6,7 +6,7 @@
 
 RECORD(ClassStats, classType, Health, WeaponSlots, StartItems)
 RECORD(BoxContent, Box, SID, UN, Weight)
-RECORD(QuestKind, ID, Target, M, Gold, Gems)
+RECORD(QuestKind, ID, Target, M, For, Gold, Gems)
 RECORD(MatchReward, Outcome, Experience, Gold, SkillPoints, Stars)
 
 Catalogue::Catalogue() {

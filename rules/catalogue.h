@@ -22,6 +22,7 @@ struct QuestKind {
     int ID = 0;  // 3000 more is its event
     int Target = 0;
     GameMode M = {};
+    ClassType For = ClassType::All;  // has the weapon or skill that it takes
     int Gold = 0;
     int Gems = 0;
 };

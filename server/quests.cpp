@@ -64,12 +64,18 @@ Shared<Data21> ReplyOf(const Account& account, const Quest& quest) {
     return reply;
 }
 
-/// A kind that the account does not have today.
+bool HasHeroFor(const Account& account, const QuestKind& kind) {
+    const auto& heroes = account.Characters;
+    return kind.For == ClassType::All ||
+           std::ranges::find(heroes, static_cast<int>(kind.For), &Character::Class) != heroes.end();
+}
+
+/// A kind that the account does not have today and can do.
 int DrawKind(const Account& account) {
     std::vector<int> kinds;
     for (const auto& [id, kind] : Tables().quests) {
-        if (id != 0 && std::ranges::find(account.Quests, id, &Quest::Kind) == account.Quests.end())
-            kinds.push_back(id);
+        const bool isNew = std::ranges::find(account.Quests, id, &Quest::Kind) == account.Quests.end();
+        if (id != 0 && isNew && HasHeroFor(account, *kind)) kinds.push_back(id);
     }
     if (kinds.empty()) throw Refusal(Reason::CannotDoNow);
     return kinds[Random::Between(0, static_cast<int>(kinds.size()))];

@@ -3,6 +3,7 @@
 #include "game/data/reward_records.h"
 #include "game/data/shop_records.h"
 #include "server/goods.h"
+#include "server/quests.h"
 #include "server/race.h"
 #include "tests/server/test_player.h"
 
@@ -273,6 +274,19 @@ TEST_F(Lobby, AQuestPaysEachMilestoneOnce) {
     EXPECT_EQ(quests[4]->L, 0);  // replacements come after the bonus quest
     EXPECT_NE(quests[5]->SQID, other);
     ExpectRefused(NetworkKey::NewQuest, Request65{other}, Request65{quests[5]->SQID});
+}
+
+TEST_F(Lobby, QuestsAreForTheHeroesThatThePlayerHas) {
+    server.Change(session, [](Visit& visit) {
+        for (int day = 0; day < 30; ++day) {
+            DrawQuests(visit.account);
+            for (const auto& quest : visit.account.Quests) {
+                const auto user = Tables().quests.at(quest.Kind)->For;
+                EXPECT_TRUE(user == ClassType::All || static_cast<int>(user) == visit.PlayedCharacter().Class)
+                    << quest.Kind;
+            }
+        }
+    });
 }
 
 TEST_F(Lobby, SkillsCostPointsAndStayTogether) {
