@@ -114,6 +114,19 @@ TEST_F(LobbyPanelTest, CelebratesANewLevelUntilThePlayerHasSeenIt) {
     EXPECT_TRUE(IsShown("LobbyPanel/Hero/New"));
 }
 
+TEST_F(LobbyPanelTest, ANewLevelPromisesWhatItOpens) {
+    const auto& config = *RemoteConfigManager::Config;
+    std::set opening{config.LOFEWR, config.LOFSG, config.LOFCG, config.LOFSI};
+    opening.insert(config.LUSGS.begin(), config.LUSGS.end());
+    for (const auto& [mode, data] : GameData::GameModeDatas) opening.insert(data->levelUnlock);
+    opening.erase(1);
+    std::set<int> promised;
+    for (int level = 2; level <= 50; ++level) {
+        if (!LocalizeSystem::GetFeatureUnlockText(level).empty()) promised.insert(level);
+    }
+    EXPECT_EQ(promised, opening);
+}
+
 TEST_F(LobbyPanelTest, SaysWhatKeepsTheNextMatchFromBeginning) {
     player->WE[0]->UT = 2;  // wears out
     player->WE[0]->InventoryTab = InventoryTab::Weapons;
