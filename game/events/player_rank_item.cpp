@@ -32,8 +32,8 @@ void PlayerRankItem::SetData(const Data22& entry, int scoreLayout, int rewardLay
     if (!isRanked || hasOnlyBeenAdded) reward->SetActive(false);
 
     const auto medals = GameData::RankAchiveIcons.find(period);
-    if (entry.rank >= 1 && entry.rank <= 3 && medals != GameData::RankAchiveIcons.end() &&
-        medals->second.contains(entry.rank)) {
+    const bool hasMedal = entry.rank >= 1 && entry.rank <= 3 && !hasOnlyBeenAdded;
+    if (hasMedal && medals != GameData::RankAchiveIcons.end() && medals->second.contains(entry.rank)) {
         ShowPlace(Texture::Load(medals->second.at(entry.rank)));
     } else {
         ShowPlace(isRanked ? std::to_string(entry.rank) : OutsideText(period));

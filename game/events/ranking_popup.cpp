@@ -194,7 +194,7 @@ void RankingPopup::FillRanking() {
 }
 
 void RankingPopup::ShowFirst() {
-    const bool isThere = !rankingList.empty();
+    const bool isThere = !rankingList.empty() && rankingList[0]->score > 0;
     top1->SetActive(isThere);
     playerAvatar->object->SetActive(isThere);
     if (!isThere) return;

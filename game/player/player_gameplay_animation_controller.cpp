@@ -3,6 +3,7 @@
 #include <array>
 #include <numbers>
 
+#include "engine/data/random.h"
 #include "game/data/match_records.h"
 #include "game/startup/change_scene_manager.h"
 
@@ -84,7 +85,11 @@ void PlayerGameplayAnimationController::SetCharacterWeapon(int characterId, SubI
     animatorController->Set("Weapon_ID", static_cast<float>(static_cast<int>(weapon) - 20000));
     animatorController->Set("Weapon_Style", static_cast<float>(weaponStyle));
     const bool isInMatch = ChangeSceneManager::CurrentSceneType == SceneType::Gameplay;
-    if (isInMatch) animatorController->Set("IsShooting", false);
+    if (isInMatch) {
+        animatorController->Set("IsShooting", false);
+    } else {  // heroes beside each other do not breathe and blink as one
+        animatorController->Set("Pace", Random::Between(0.9f, 1.1f));
+    }
     if (isSkipAnimationChangeWeapon) return;
     if (isInMatch) animatorController->Set("Shoot_Times", 0);
     animatorController->Play("Change Weapon", armLayer);

@@ -82,6 +82,9 @@ TEST_F(RankingTest, FewOrNobodyLeaveEmptyPlaces) {
     EXPECT_EQ(empty(), 7);
     EXPECT_FALSE(IsShown("RankingPopup/First/Name"));
     EXPECT_EQ(Own(), "");
+    Refresh(Unranked(0, 0));
+    EXPECT_EQ(Places(), "1 ") << "but no medal";
+    EXPECT_FALSE(IsShown("RankingPopup/First/Name")) << "nobody has won anything yet";
 }
 
 TEST_F(RankingTest, ALateListIsNotShownUnderAnotherTitle) {
