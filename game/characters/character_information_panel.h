@@ -74,6 +74,7 @@ private:
     void CancelSkillUpgrade();
     void AskForSkillLevel(StringKey title, StringKey question, Callback<> onConfirm, Callback<> onCancel);
     void SendSkillUpgrade() { SendSkillLevel(skillPointCost); }
+    int LevelAfterReset(const Data5& skill) const;
     void SendSkillReset();
     void SendSkillLevel(int points);
     void OnSkillLevelReply(int key, int resultCode);

@@ -54,7 +54,7 @@ void CharacterInformationPanel::SelectSkill(const Ref<CharacterSkillElement>& el
     skillInformationSubPopup->Show(skill, element->PendingLevel);
     upgradeSkillButton->SetActive(skill->LV < element->PendingLevel &&
                                   characterData->TotalSkillPointRemain >= PointsAt(skill->LV));
-    resetSkillButton->SetActive(skill->LV > 1);
+    resetSkillButton->SetActive(LevelAfterReset(*skill) < skill->LV);
 }
 
 // ---- Up
@@ -99,16 +99,20 @@ void CharacterInformationPanel::CancelSkillUpgrade() {
 
 // ---- Down
 
-/// Back to the level at which it does not stay too far behind the others.
-void CharacterInformationPanel::Click_ResetSkill() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    if (!selectedSkillElement) return;
-    const auto& skill = *selectedSkillElement->Skill;
+/// The lowest one at which it does not stay too far behind the others.
+int CharacterInformationPanel::LevelAfterReset(const Data5& skill) const {
     int highest = 0;
     for (const auto& other : characterData->SE) {
         if (other->PSID != skill.PSID) highest = std::max(highest, other->LV);
     }
-    targetSkillLevel = std::max(highest - RemoteConfigManager::Config->LDBSMAM, 1);
+    return std::max(highest - RemoteConfigManager::Config->LDBSMAM, 1);
+}
+
+void CharacterInformationPanel::Click_ResetSkill() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    if (!selectedSkillElement) return;
+    const auto& skill = *selectedSkillElement->Skill;
+    targetSkillLevel = LevelAfterReset(skill);
     skillPointCost = 0;
     for (int level = targetSkillLevel; level < skill.LV; ++level) skillPointCost += PointsAt(level);
     skillGoldCost = std::int64_t(100) * skillPointCost * characterData->CurrentCharacterLevel;

@@ -99,6 +99,15 @@ TEST_F(CharacterInformationPanelTest, AResetGivesPointsBack) {
     EXPECT_EQ(player->G, 0);
 }
 
+TEST_F(CharacterInformationPanelTest, WhatMustKeepUpWithTheOthersHasNoReset) {
+    player->SE[0]->LV = 2;
+    player->SE[1]->LV = 4;
+    Open(CharacterInfoTab::Skill);
+    EXPECT_FALSE(Player::Find("Buttons/Reset"));
+    Tap("Dials/Second");
+    EXPECT_TRUE(Player::Find("Buttons/Reset"));
+}
+
 TEST_F(CharacterInformationPanelTest, AGemGoesWhereItMay) {
     const auto gem = OwnGem(1), strong = OwnGem(2), used = OwnGem(3);
     strong->LV = 30;
