@@ -22,6 +22,13 @@ void RaceIsCommingPopup::Show(bool, Any data, Callback<Any> onClosed, bool) {
     Refresh();
 }
 
+/// Its countdown has stood still.
+void RaceIsCommingPopup::OnRevealed(Any) {
+    auto& race = *RaceSystem::Instance;
+    race.UpdateCountdown();
+    race.isRaceClosed ? Close(true) : Refresh();
+}
+
 void RaceIsCommingPopup::Refresh() {
     countdownRoutine.Stop();
     const auto& race = *RaceSystem::Instance;

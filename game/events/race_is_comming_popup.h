@@ -8,6 +8,7 @@
 class RaceIsCommingPopup : public GamePopup {
 public:
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
+    void OnRevealed(Any) override;
 
     void Click_Confirm();
     void Click_Introduce();

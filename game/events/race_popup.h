@@ -10,6 +10,7 @@
 class RacePopup : public GamePopup {
 public:
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
+    void OnRevealed(Any) override { Refresh(); }
 
     void Click_Introduce();
     void Click_ClosePopup() { Close(true); }

@@ -14,6 +14,7 @@
 class RankingPopup : public GamePopup {
 public:
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
+    void OnRevealed(Any) override { StartCountdown(); }
 
     void Click_NextRankType();
     void Click_PrevRankType();

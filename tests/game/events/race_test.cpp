@@ -1,3 +1,4 @@
+#include "game/characters/character_level_up_panel.h"
 #include "game/events/check_show_inform_lobby_manager.h"
 #include "game/events/race_notice.h"
 #include "game/events/race_popup.h"
@@ -119,6 +120,12 @@ TEST_F(RaceTest, IsEnteredFromTheLobby) {
 
     finger.Tap("LobbyPanel/Race");
     Wait();
+    UiManager::Instance->ShowPopup<CharacterLevelUpPanel>();  // as after a match
+    Wait(30);
+    EXPECT_FALSE(IsShown("RaceIsCommingPopup"));
+    finger.Tap("CharacterLevelUpPanel");
+    Wait();
+    EXPECT_EQ(TextOf("RaceIsCommingPopup/Rest/Left"), " 3h 9m");
     finger.Tap("RaceIsCommingPopup/Join");
     Receive(NetworkKey::JoinRace, R"({"EC":0,"gold":20})");
     Wait();
