@@ -84,12 +84,9 @@ void PlayerGameplayAnimationController::SetCharacterWeapon(int characterId, SubI
     animatorController->Set("Character_ID", static_cast<float>(characterId));
     animatorController->Set("Weapon_ID", static_cast<float>(static_cast<int>(weapon) - 20000));
     animatorController->Set("Weapon_Style", static_cast<float>(weaponStyle));
+    animatorController->Set("Pace", Random::Between(0.9f, 1.1f));  // heroes do not breathe and blink as one
     const bool isInMatch = ChangeSceneManager::CurrentSceneType == SceneType::Gameplay;
-    if (isInMatch) {
-        animatorController->Set("IsShooting", false);
-    } else {  // heroes beside each other do not breathe and blink as one
-        animatorController->Set("Pace", Random::Between(0.9f, 1.1f));
-    }
+    if (isInMatch) animatorController->Set("IsShooting", false);
     if (isSkipAnimationChangeWeapon) return;
     if (isInMatch) animatorController->Set("Shoot_Times", 0);
     animatorController->Play("Change Weapon", armLayer);
