@@ -19,14 +19,22 @@ Shared<Data3> InGrade(const Catalogue& catalogue, const Shared<Data3>& weapon, i
     return weapon;
 }
 
+/// Those whom a beginner meets fall sooner than he does.
+std::int16_t HealthOfBot(int health, int level) {
+    constexpr float first = 0.6f, more = 0.025f;  // at level 1, and with each further one
+    return static_cast<std::int16_t>(static_cast<float>(health) *
+                                     std::min(first + more * static_cast<float>(level - 1), 1.f));
+}
+
 Shared<Respond27> MakeBot(const Catalogue& catalogue, std::string name, int classId, int level) {
     const auto player = Share<Respond27>();
     player->N = std::move(name);
     player->SX = bot;
     player->SR = true;
     player->CID = static_cast<std::uint8_t>(classId);
-    player->HP = static_cast<std::int16_t>(catalogue.classes.at(static_cast<ClassType>(classId))->Health);
-    constexpr std::array outfits = {0, 0, 0, 0, 6, 2000};  // what practised ones wear instead of the first look
+    player->HP = HealthOfBot(catalogue.classes.at(static_cast<ClassType>(classId))->Health, level);
+    constexpr std::array outfits = {0, 0, 0,
+                                    0, 6, 2000};  // what practised ones wear instead of the first look
     player->AVI = FirstLookOf(classId, Random::Between(0, 2)) +
                   (level >= 10 ? outfits[Random::Between(0, std::ssize(outfits))] : 0);
     std::vector<Shared<Data3>> weapons;
