@@ -264,17 +264,18 @@ def flat(polygons, z, color):
     return make(vs, fs, color, smooth=False) if fs else None
 
 def slabs(x0, y0, x1, y1, keep, z=.03, size=(.8, 1.6), depth=(.7, 1.1), colors=('path', 'path', 'path_dk'), gap=.05):
-    """Rows of stones as a mason lays them, where keep(x, y) holds for the middle."""
+    """Rows of stones as a mason lays them, where keep(x, y) holds for the middle. They fill the rectangle and never leave it: what lies beside them would flicker."""
     Q, C, y = [], [], y0
     while y < y1:
-        d = some(*depth); x = x0 + some(-1, 0)
-        while x < x1:
-            w = some(*size)
-            if keep(x + w/2, y + d/2):
-                j = lambda: some(-.025, .025)
-                Q.append([(x + gap/2 + j(), y + gap/2 + j()), (x + w - gap/2 + j(), y + gap/2 + j()), (x + w - gap/2 + j(), y + d - gap/2 + j()), (x + gap/2 + j(), y + d - gap/2 + j())]); C.append(rnd.choice(colors))
-            x += w
-        y += d
+        top = y + some(*depth); top = y1 if y1 - top < depth[0]/2 else top; x, left = x0 + some(-1, 0), x0
+        while left < x1:
+            x += some(*size); right = x1 if x1 - x < size[0]/2 else x
+            if right - left < size[0]/2: continue
+            if keep((left + right)/2, (y + top)/2):
+                j = lambda: some(-.025, .025); a, b, c, d = left + gap/2, y + gap/2, right - gap/2, top - gap/2
+                Q.append([(a + j(), b + j()), (c + j(), b + j()), (c + j(), d + j()), (a + j(), d + j())]); C.append(rnd.choice(colors))
+            left = right
+        y = top
     return flat(Q, z, C)
 
 def area(f, x0, y0, x1, y1, step, z, color, lip=None, drop=.12):

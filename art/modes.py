@@ -8,9 +8,9 @@ import math, os, subprocess
 PICTURES = os.path.join(os.path.dirname(os.path.abspath(__file__)), '..', 'content', 'pictures')
 W, H, LEAN = 600, 900, math.tan(math.radians(8)); WIDE = W + round(H * LEAN) + 2
 MODES = dict(       # the map and how far to the left it is moved; the colour of its air and of the card; things with their height and place, from the middle
-    random=('old_china_town', 300, '#9A4FE0', '#5A34B8', [('icons/dice', 170, 90, 170), ('icons/dice', 300, -34, 330)]),
+    random=('harbour_village', 520, '#9A4FE0', '#5A34B8', [('icons/dice', 170, 90, 170), ('icons/dice', 300, -34, 330)]),
     team_fight=('belfry_square', 20, '#4FA8FF', '#1C5FD6', [('characters/assassin', 780, 132, 130), ('characters/gunner', 900, -50, 110)]),
-    zone=('harbour_village', 520, '#FF8A3C', '#C9480F', [('characters/guardian', 860, 6, 130)]),
+    zone=('old_china_town', 300, '#FF8A3C', '#C9480F', [('characters/guardian', 860, 6, 130)]),
     flags=('shipwreck_island', 240, '#22B08A', '#0C8468', [('characters/assassin', 820, 6, 180)]),
     rooms=('old_china_town', 560, '#2B3FB8', '#1B2A86', [('characters/guardian', 760, -168, 120), ('characters/assassin', 740, 176, 130), ('characters/cheer', 760, 0, 60)]))
 

@@ -36,9 +36,9 @@ def ground():
     G += [flat([[(-S, -S), (S, -S), (S, S), (-S, S)]], -.03, 'dirt')]
     inner = lambda x, y: math.hypot(x, y) > 8.7
     G.append(slabs(-12, -20.4, 11.6, 20.4, lambda x, y: court(x, y) < -.35 and inner(x, y), 0, (.9, 1.8), (.85, 1.25), ('path', 'path', 'path', 'path_dk', 'stone_lt')))
-    G.append(slabs(-S, -24.8, -10, 24.8, lambda x, y: market(x, y) < -.3 and not on_terrace(x, y, -.6), 0, (.8, 1.3), (.8, 1.1), ('path_dk', 'path', 'path_dk', 'sand')))
-    G.append(slabs(-10, -28.6, 10, -20, lambda x, y: camp(x, y) < -.5 and y < -20.6, 0, (.9, 1.5), (.8, 1.1), ('path', 'stone_lt', 'path_dk')))
-    G.append(slabs(-10, 20, 10, 28.6, lambda x, y: camp(x, y) < -.5 and y > 20.6, 0, (.9, 1.5), (.8, 1.1), ('path', 'stone_lt', 'path_dk')))
+    G.append(slabs(-S, -24.8, -12, 24.8, lambda x, y: market(x, y) < -.3 and not on_terrace(x, y, -.6), 0, (.8, 1.3), (.8, 1.1), ('path_dk', 'path', 'path_dk', 'sand')))
+    G.append(slabs(-10, -28.6, 10, -20.4, lambda x, y: camp(x, y) < -.5, 0, (.9, 1.5), (.8, 1.1), ('path', 'stone_lt', 'path_dk')))
+    G.append(slabs(-10, 20.4, 10, 28.6, lambda x, y: camp(x, y) < -.5, 0, (.9, 1.5), (.8, 1.1), ('path', 'stone_lt', 'path_dk')))
     G += [flat([[(-29.6, -11), (-14, -11), (-14, 11), (-29.6, 11)]], HIGH - .03, 'path_dk'), slabs(-29.6, -10.8, -14.6, 10.8, lambda x, y: x < -14.9 and abs(y) < 10.3, HIGH, (1.1, 1.2), (1.15, 1.2), ('path', 'cream', 'path', 'stone_lt'), .06)]
     return [g for g in G + ring() if g]
 

@@ -60,6 +60,7 @@ def villa(p, color='team', roof='flat', walls='wall', n=2, floors=1):
     P = facade(p.w, p.d, p.h - .1, sides, 2.2, walls)
     for k in range(4):
         L, far = (p.w, p.d) if k % 2 == 0 else (p.d, p.w); P += move(centred(row(L + .1, .14, 0, .42, 2.6, ('stone', 'stone_dk', 'stone')), L + .1), (far/2*math.sin(k*math.pi/2), -far/2*math.cos(k*math.pi/2), 0), (0, 0, k*math.pi/2))
+    for turn in (0, math.pi): P += move(move(ivy(p.w/2 - 1.25, p.w/2 - .05, .9, min(p.h, 4) - .2, 14, ('leaf', 'leaf_dk', 'gem', 'gem_lt', 'gem')), (0, -p.d/2 - .03, 0)), rot=(0, 0, turn))      # bougainvillea
     return P + (flat_roof(p.w, p.d, p.h, 'path', color if p.h < 3 else 'stone_lt') if roof == 'flat' else [])
 
 def roof_for(p): return [box((0, 0, -.05), (p.w, p.d, .12), 'wood_lt', 0)] + tiled_roof(p.w, p.d, p.h, ('roof', 'roof_dk', 'roof_lt') if abs(p.at[0]) > 3 else ('team', 'team_dk', 'team_lt'), 5 if p.w > 5 else 4)
@@ -70,7 +71,8 @@ def chapel(p):
 
 def hall(p):
     """Open arches, a striped cloth and fish on ice."""
-    arch = lambda L, n: [o for i in range(n) for x in [(i - (n-1)/2)*L/n] for o in (box((x, -.02, 1.15), (L/n*.66, .1, 2.3), 'sea', 0), box((x, -.05, 1.1), (L/n*.54, .1, 2.2), 'char', 0))]
+    counter = lambda x, w: fronts([(x, .4, w, .8)], 'wood', -.11) + fronts([(x, .98, w, .4)], 'water_lt', -.11) + fronts([(x, .8, w, .1)], 'wood_lt', -.12) + cut_out(-.12, 'steel', fish_shape(x - w*.2, 1.06, .4, 1), fish_shape(x + w*.26, .97, .34, 1)) + cut_out(-.13, 'orange', fish_shape(x + w*.08, 1.12, .36, -1)) + fronts([(x + k*w*.27, 1.9, .04, .3) for k in (-1, 1)], 'wood_dk', -.11) + cut_out(-.12, 'yellow', *[round_spot(x + k*w*.27, 1.7, .1, 6) for k in (-1, 1)])
+    arch = lambda L, n: [o for i in range(n) for x in [(i - (n-1)/2)*L/n] for o in [box((x, -.02, 1.15), (L/n*.66, .1, 2.3), 'sea', 0), box((x, -.05, 1.1), (L/n*.54, .1, 2.2), 'char', 0)] + counter(x, L/n*.54)]
     P = facade(p.w, p.d, p.h - .1, {0: arch(p.w, 2), 2: arch(p.w, 2), 1: arch(p.d, 3), 3: arch(p.d, 3)}, 2.2, 'wall') + flat_roof(p.w, p.d, p.h, 'path_dk', 'orange')
     for k in range(4): L, far = (p.w, p.d) if k % 2 == 0 else (p.d, p.w); P += move(move(awning(L - .2, .8, 2.75, .35, ('team', 'white')), (0, -far/2, 0)), rot=(0, 0, k*math.pi/2))
     return P
@@ -98,9 +100,9 @@ def fishing_boat(p):
 
 def wheelhouse(p): return facade(p.w, p.d, p.h - .1, {0: [box((0, -.03, 1.5), (1.6, .1, .7), 'sea_lt', 0)], 2: [box((0, -.03, 1.5), (1.6, .1, .7), 'sea_lt', 0)], 1: door(.8, 1.8, 'red'), 3: [box((0, -.03, 1.5), (2.2, .1, .7), 'sea_lt', 0)]}, 2, 'white') + flat_roof(p.w, p.d, p.h, 'red', 'white', .3)
 def rail(p):
-    L, t = max(p.w, p.d), min(p.w, p.d); n = round(L/1.1); P = [box((0, 0, p.h - .07), (L, t, .14), 'wood_lt', .02, 1), box((0, 0, p.h*.45), (L, .09, p.h*.8), 'white', 0)] + [box(((i - n/2)*L/n*.96, 0, p.h/2), (.16, t*.8, p.h), 'red', 0) for i in range(n + 1)]
+    L, t = max(p.w, p.d), min(p.w, p.d); n = round(L/1.1); P = [box((0, 0, p.h - .07), (L, t, .14), 'wood_lt', .02, 1), box((0, 0, p.h*.45), (L, .09, p.h*.8), 'white', 0)] + [box(((i - n/2)*L/n*.96, 0, p.h/2 - .03), (.16, t*.8, p.h - .06), 'red', 0) for i in range(n + 1)]
     return move(P, rot=(0, 0, 0 if p.w >= p.d else math.pi/2))
-def parapet(p): return [box((0, 0, p.h/2), (p.w, p.d, p.h), 'wall', 0), box((0, 0, p.h - .05), (p.w + .08, p.d + .08, .1), 'team', 0)]
+def parapet(p): return [box((0, 0, p.h/2 - .03), (p.w, p.d, p.h - .06), 'wall', 0), box((0, 0, p.h - .05), (p.w + .08, p.d + .08, .1), 'team', 0)]
 
 def rowing_boat(p):
     """Covered with cloth, since heroes stand on it."""
@@ -117,6 +119,9 @@ def rack(p, cloth, stripe, float_=None):
         for i in range(n):
             x0, x1 = -L/2 + .12 + (L - .24)*i/n, -L/2 + .12 + (L - .24)*(i+1)/n; y = [s*(.10 + .26*(k % 2)*.5 + .05) for k in (i, i + 1)]; H.add([(x0, s*.08, p.h - .02), (x1, s*.08, p.h - .02), (x1, y[1] + s*.16, .12), (x0, y[0] + s*.16, .12)], [(0, 3, 2)[::-s], (0, 2, 1)[::-s]], stripe if i % 3 == 1 else cloth)
     P += H.done()
+    if stripe == 'red':      # an anchor on the sail; it leans like the cloth
+        on = lambda *outlines: [o for turn in (0, math.pi) for q in cut_out(0, 'team', *outlines) for o in move([q], (0, -.30, 1.3), (-.15, 0, 0)) for o in move([o], rot=(0, 0, turn))]
+        P += on([(-.09, -.75), (.09, -.75), (.09, .5), (-.09, .5)], [(-.42, .22), (.42, .22), (.42, .38), (-.42, .38)], [(0, -.95), (.34, -.82), (.66, -.42), (.44, -.46), (.22, -.68), (0, -.74)], [(0, -.95), (0, -.74), (-.22, -.68), (-.44, -.46), (-.66, -.42), (-.34, -.82)], round_spot(0, .62, .2, 8))
     if float_: P += [ball((-L/2 + .4 + i*(L - .8)/5, s*.36, some(.5, 1.9)), .13, float_, 6, 4) for i in range(6) for s in (-1, 1)]
     return move(P, rot=(0, 0, 0 if p.w >= p.d else math.pi/2))
 

@@ -39,8 +39,8 @@ def covered(x, y, edge=-.3):
 def moon_garden(x, y): return min(-16.9 - y + .5*math.sin(x*.6), 21 - abs(x), 1.1*abs(math.hypot(x, y + 21.5) - 6.5) - 1.2, 3)      # above 0 on its moss
 
 def ground():
-    G = [sheet(X0, Y0, X1, Y1, -.03, 'path_dk')]; square = lambda x, y: abs(x) < 9 and -7.4 < y < 8
-    G.append(slabs(X0, -16.8, X1, Y1, lambda x, y: not covered(x, y) and not square(x, y) and abs(x) < 25, 0, (1.0, 1.7), (1.0, 1.3), ('stone_lt', 'stone_lt', 'cream', 'stone'), .06))
+    G = [sheet(X0, Y0, X1, Y1, -.03, 'path_dk')]
+    for x0, y0, x1, y1 in ((-25, -16.8, 25, -7.4), (-25, -7.4, -9, 8), (9, -7.4, 25, 8), (-25, 8, 25, Y1)): G.append(slabs(x0, y0, x1, y1, lambda x, y: not covered(x, y), 0, (1.0, 1.7), (1.0, 1.3), ('stone_lt', 'stone_lt', 'cream', 'stone'), .06))
     for s in (-1, 1): G.append(slabs(min(s*25, s*32), -16.4, max(s*25, s*32), 18, lambda x, y: not covered(x, y), 0, (1.35, 1.45), (1.35, 1.4), ('cream', 'stone_lt'), .07))
     G.append(slabs(X0, Y0, X1, -16.9, lambda x, y: not covered(x, y) and moon_garden(x, y) < -.35, 0, (.8, 1.5), (.8, 1.1), ('stone_lt', 'cream', 'stone_lt'), .1))
     G.append(area(moon_garden, -22, Y0, 22, -16, .8, .03, 'grass', 'moss', .07))
@@ -49,7 +49,7 @@ def ground():
         for i in range(n):
             at = lambda r, t, s: (r*math.cos(2*math.pi*t/n + s*.03/r), r*math.sin(2*math.pi*t/n + s*.03/r)); q = [at(r0, i, 1), at(r1, i, 1), at(r1, i + .5, 0), at(r1, i + 1, -1), at(r0, i + 1, -1), at(r0, i + .5, 0)]
             if all(abs(x) < 8.9 and -7.3 < y < 7.7 for x, y in q): Q.append(q); C.append(colors[i % len(colors)])
-    G += [flat(Q, 0, C), slabs(-9, -7.4, 9, 8, lambda x, y: math.hypot(x, y) > 8.5 and square(x, y), 0, (1.0, 1.5), (.9, 1.2), ('stone_lt', 'cream'), .06)]
+    G += [flat(Q, 0, C), slabs(-9, -7.4, 9, 8, lambda x, y: math.hypot(x, y) > 8.7, 0, (1.0, 1.5), (.9, 1.2), ('stone_lt', 'cream'), .06)]
     # the stage: a golden rim at the edge of what teams hold
     Q, C = [[(.9*math.cos(a), .9*math.sin(a)) for a in np.arange(12)*math.pi/6]], ['stone']
     for r0, r1, n, colors in ((.95, 2.2, 12, ('cream', 'stone_lt')), (2.26, 3.7, 18, ('stone_lt', 'cream')), (3.76, 4.05, 28, ('yellow', 'orange')), (4.1, 4.66, 26, ('roof', 'roof_dk'))):

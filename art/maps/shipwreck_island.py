@@ -68,6 +68,18 @@ def palm_tree(s, seed, dry=False):
             for s2 in (1, -1): H.add([q[k], q[k] + s2*w*u - V(0, 0, u*.5), q[k+1] + s2*w*v - V(0, 0, v*.5), q[k+1]], [(0, 1, 2, 3), (3, 2, 1, 0)], c)
     return move(P + H.done() + [ball(top + V(.2*math.cos(b), .2*math.sin(b), -.14), .15, 'bark', 5, 3) for b in (0, 2.1, 4.2)], rot=(0, 0, seed*1.3), scale=s)
 
+def fern(x, y, s, colors):
+    """Broad leaves that bend down; lower than a hero's knees."""
+    H = Heap(); n = 7
+    for i in range(n):
+        a = 2*math.pi*i/n + some(-.25, .25); d = V(math.cos(a), math.sin(a), 0); w = np.cross(V(0, 0, 1), d)*.13*s; b = V(x, y, 0); q = [b, b + d*.36*s + V(0, 0, .42*s) - w, b + d*some(.7, .95)*s + V(0, 0, .2*s), b + d*.36*s + V(0, 0, .42*s) + w]; H.add(q, [(0, 1, 2, 3), (3, 2, 1, 0)], rnd.choice(colors))
+    return H.done()
+
+def torch(x, y, z):
+    """Leans out from a wall that looks along -y."""
+    flame = sweep([(x, y - .25, z + .42), (x + .02, y - .26, z + .58), (x - .03, y - .25, z + .8), (x + .03, y - .24, z + 1.05)], [.07, .14, .09, .01], ['yellow', 'orange', 'roof'], 5, axis=(0, 0, 1), caps=(0, 0))
+    return [sweep([(x, y, z), (x, y - .24, z + .36), (x, y - .25, z + .46)], [.04, .05, .11], ['bark', 'gun'], 5, (0, 1, 0), caps=(0, 2))] + shine([flame])
+
 # ------------------------------------------------------------------ huts and stakes
 def side(p): return ('team', 'team_dk', 'team_lt') if green(p) else ('foe', 'foe_dk', 'foe_lt')
 def hut(p):
@@ -85,9 +97,9 @@ def palisade(p):
     for i in range(n):
         x = ((i + .5)/n - .5)*p.w; r = p.w/n*.54; y = (i % 2 - .5)*p.d*.3; h = p.h + t.h*some(.1, .5); q = [(x + r*math.cos(a), y + r*math.sin(a)) for a in np.arange(6)*1.0472]
         H.add([(*v, 0) for v in q] + [(*v, h - .1) for v in q] + [(x, y, h + .38)], [(k, (k+1) % 6, 6 + (k+1) % 6, 6 + k) for k in range(6)] + [(6 + k, 6 + (k+1) % 6, 12) for k in range(6)], [('wood', 'bark', 'wood_dk')[i % 3]]*6 + ['wood_lt']*6)
-    P = H.done() + [box((0, s*p.d*.42, z), (p.w, .12, .16), 'rope', 0) for s in (-1, 1) for z in (.7, 1.9)]
+    P = H.done() + [box((0, s*p.d*.42, z), (p.w, .12, .16), 'rope', 0) for s in (-1, 1) for z in (.7, 1.9)] + [o for turn in (0, math.pi) for o in move(torch(p.w*.34, -p.d*.42 - .04, 1.45), rot=(0, 0, turn))]
     return P + ([o for s in (0, math.pi) for o in move(banner(0, -p.d/2 - .06, 2.2, 0, c[0], c[2]), rot=(0, 0, s))] if abs(p.at[1]) > 23 and p.w > 5.5 else [])
-def fence(p): return [box(((i - 2)*p.w/5, 0, p.h/2), (.2, p.d*.6, p.h), 'bark', 0) for i in range(5)] + [box((0, 0, p.h - .06), (p.w, p.d, .12), 'wood', 0), box((0, 0, .36), (p.w, p.d*.5, .2), 'wood_lt', 0)]
+def fence(p): return [box(((i - 2)*p.w/5, 0, p.h/2 - .03), (.2, p.d*.6, p.h - .06), 'bark', 0) for i in range(5)] + [box((0, 0, p.h - .06), (p.w, p.d, .12), 'wood', 0), box((0, 0, .36), (p.w, p.d*.5, .2), 'wood_lt', 0)]
 
 # ------------------------------------------------------------------ the wreck
 def half_ship(p):
@@ -115,13 +127,16 @@ def mast(p):
     return P + move(S, rot=(0, 0, a))
 def fallen(p): return [sweep([(-p.w/2 - .8, 0, p.h - .36), (p.w/2 + .3, 0, p.h - .36)], [.52, .42], 'wood_dk', 9, (0, 0, 1), caps=(2, 2))] + planks(p.w, p.d, p.h, ('wood_lt', 'wood'), .62, .1) + [sweep([(x, 0, p.h - .36), (x + .22, 0, p.h - .36)], [.58, .58], 'rope', 9, (0, 0, 1), caps=(0, 0)) for x in (-3.4, 0, 3.4)]
 def broken(p): return move([o for i in range(8) for o in [box(((i + .5)/8*p.w - p.w/2, some(-.12, .12), 0), (p.w/8 - .05, math.hypot(p.d, p.h), .09), ('wood', 'wood_lt', 'wood_dk')[i % 3], 0)]], (0, 0, p.h/2 - .04), (math.atan2(p.h, p.d), 0, 0)) + [make([(-p.w/2 + .1, -p.d/2, 0), (p.w/2 - .1, -p.d/2, 0), (p.w/2 - .1, p.d/2, 0), (-p.w/2 + .1, p.d/2, 0), (p.w/2 - .1, p.d/2, p.h - .1), (-p.w/2 + .1, p.d/2, p.h - .1)], [(1, 2, 4), (0, 5, 3), (2, 3, 5, 4)], 'bark_dk', smooth=False)]
-def cabin(p): return facade(p.w, p.d, p.h - .02, {0: door(.9, 1.9, 'yellow' if p.at[0] < 0 else 'mint', 'bark'), 1: move(window_of(.7, .7, None, 'yellow', 'honey_lt'), (0, 0, 1.1)), 2: move(window_of(.7, .7, None, 'yellow', 'honey_lt'), (0, 0, 1.1)), 3: move(window_of(.7, .7, None, 'yellow', 'honey_lt'), (0, 0, 1.1))}, 1.4, 'wood_dk')
+def cabin(p):
+    P = []
+    for k in range(4): L, far = (p.w, p.d) if k % 2 == 0 else (p.d, p.w); P += move(move(fronts([((i/5 - .5)*L, p.h/2, .05, p.h) for i in range(1, 5)], 'bark', -.01) + fronts([(0, .2, L, .4), (0, p.h - .1, L, .2)], 'bark_dk', -.02) + [box((L/2, 0, p.h/2), (.2, .2, p.h), 'wood', 0)], (0, -far/2, 0)), rot=(0, 0, k*math.pi/2))
+    return P + facade(p.w, p.d, p.h - .02, {0: door(.9, 1.9, 'yellow' if p.at[0] < 0 else 'mint', 'bark'), 1: move(window_of(.7, .7, None, 'yellow', 'honey_lt'), (0, 0, 1.1)), 2: move(window_of(.7, .7, None, 'yellow', 'honey_lt'), (0, 0, 1.1)), 3: move(window_of(.7, .7, None, 'yellow', 'honey_lt'), (0, 0, 1.1))}, 1.4, 'wood_dk')
 def ribs(p):
     """Curved timbers of the hull with planks between them."""
     t = TOPS[(round(p.at[0], 1), round(p.at[1], 1))]; P = [box((0, 0, z), (p.w, p.d*.5, .50), c, 0) for z, c in ((.27, 'bark_dk'), (.82, 'bark'), (1.37, 'wood_dk'), (1.92, 'bark'), (2.4, 'wood_dk'))]
     for i in range(5): x = (i/4 - .5)*(p.w - .3); P += [sweep([(x, -p.d*.42, 0), (x, -p.d*.5, 1.4), (x, -p.d*.1, 2.7), (x, p.d*.2, p.h + t.h*.95)], [.15, .16, .14, .08], 'wood_lt', 5, (1, 0, 0), caps=(0, 1)), box((x, p.d*.36, 1.25), (.2, .24, 2.5), 'wood_dk', 0)]
     return P
-def rail(p): n = 6; return [box((0, 0, p.h - .07), (p.w, p.d, .14), 'yellow' if p.at[0] < 0 else 'mint', 0)] + [box((((i + .5)/n - .5)*p.w, 0, p.h/2), (.2, p.d*.7, p.h), 'wood_dk', 0) for i in range(n)] + [box((0, 0, p.h*.42), (p.w, p.d*.3, p.h*.6), 'bark', 0)]
+def rail(p): n = 6; return [box((0, 0, p.h - .07), (p.w, p.d, .14), 'yellow' if p.at[0] < 0 else 'mint', 0)] + [box((((i + .5)/n - .5)*p.w, 0, p.h/2 - .03), (.2, p.d*.7, p.h - .06), 'wood_dk', 0) for i in range(n)] + [box((0, 0, p.h*.42), (p.w, p.d*.3, p.h*.6), 'bark', 0)]
 def timber(p): L, t = max(p.w, p.d), min(p.w, p.d); return move([box((0, s*t*.24, .2), (L, t*.5, .4), 'bark', 0) for s in (-1, 1)] + [box((0, 0, p.h - .18), (L*.96, t*.9, .36), 'wood', 0)], rot=(0, 0, 0 if p.w >= p.d else math.pi/2))
 def treasure(p):
     P = [box((0, 0, .32), (p.w, p.d*.86, .64), 'bark', 0)] + [box((x, 0, .33), (.14, p.d*.9, .66), 'brass', 0) for x in (-.42, 0, .42)] + [sweep([(-p.w/2, 0, .86), (p.w/2, 0, .86)], [p.d*.40]*2, 'wood_dk', 10, (0, 0, 1), caps=(2, 2))]; return P + [ball((some(-.9, .9), some(-.9, .9), .03), (.1, .1, .04), 'yellow', 5, 3) for _ in range(12)]
@@ -143,6 +158,12 @@ def trimmings():
         x, y = some(-31, 31), some(-31, 31)
         if lawn(x, y) < .4 or any(abs((x - p.at[0])*math.cos(p.turn) + (y - p.at[1])*math.sin(p.turn)) < p.w/2 + .2 and abs((y - p.at[1])*math.cos(p.turn) - (x - p.at[0])*math.sin(p.turn)) < p.d/2 + .2 for p in rows if p.kind in ('house', 'wall', 'boat')): continue
         P += grass(x, y, some(1.0, 1.7), ('leaf', 'grass_lt', 'leaf_lt') if y > 0 else ('sand', 'grass_lt', 'rope')) if n % 3 else bloom(x, y, rnd.choice(('gem', 'orange', 'white')), 1.2); n += 1
+    near = lambda x, y: any(math.hypot(x - p.at[0], y - p.at[1]) < 1 for p in rows if p.kind.split('_')[0] in ('patrol', 'spawn', 'guard', 'back'))
+    for p in rows:      # they grow at the foot of the rocks
+        if p.name not in ('rock', 'rock ridge'): continue
+        for i in range(4):
+            a = some(0, 6.28); c, s = math.cos(a), math.sin(a); k = .5/max(abs(c), abs(s)); u, v = c*(k*p.w + .25), s*(k*p.d + .25); x, y = p.at[0] + u*math.cos(p.turn) - v*math.sin(p.turn), p.at[1] + u*math.sin(p.turn) + v*math.cos(p.turn)
+            if trail(x, y) > .1 and not near(x, y) and math.hypot(x, y) < 31: P += fern(x, y, some(.8, 1.15), ('leaf', 'leaf_lt', 'leaf_dk') if y > 0 else ('grass_lt', 'sand', 'leaf_lt')) + (bloom(x + .3, y, rnd.choice(('gem', 'orange')), 1.5) if i == 0 else [])
     for i in range(16): a = some(0, 6.28); P += [ball((31.6*math.cos(a), 31.6*math.sin(a), .03), (some(.12, .2), .14, .07), rnd.choice(('foe_lt', 'cream', 'purple_lt')), 6, 3)]      # shells
     return P
 
