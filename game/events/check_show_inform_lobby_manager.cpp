@@ -45,7 +45,8 @@ void CheckShowInformLobbyManager::OnCreated() {
 
 template <class Popup>
 bool CheckShowInformLobbyManager::Open(void (CheckShowInformLobbyManager::*next)()) {
-    const bool isAboutToPlay = LobbyPanel::IsAutoMatching || ScoreboardPanel::isNextBattleRequested;
+    const bool isAboutToPlay = LobbyPanel::IsPlayerMissed() || LobbyPanel::IsAutoMatching ||
+                               ScoreboardPanel::isNextBattleRequested;
     if (isAboutToPlay || GamePopup::isConnectionPopupShowing) return false;
     isTelling = true;
     const auto goOn = [this, next] {

@@ -3,8 +3,8 @@
 #include "engine/object/object.h"
 
 /// What awaits a player in the lobby, one thing after the other: each step opens its popup if it has
-/// something to tell, and the next one follows when that closes. A search for a match is never covered; what
-/// is left then waits for the next visit.
+/// something to tell, and the next one follows when that closes. A search for a match is never covered, nor
+/// the question whether to come back to one; what is left then waits for the next visit.
 class CheckShowInformLobbyManager : public Component {
 public:
     static inline Ref<CheckShowInformLobbyManager> Instance;

@@ -140,7 +140,7 @@ void LobbyPanel::OnNewOffers(int, int resultCode) {
 // ---- Hints for new players
 
 void LobbyPanel::ShowTutorialHints() {
-    if (!TutorialController::isLobbyTutorialAllowed) return;
+    if (!TutorialController::isLobbyTutorialAllowed || IsPlayerMissed()) return;
     const auto& done = *UserSettingManager::Current;
     const int level = characterData->CurrentCharacterLevel;
     const bool hasPlayed = done.IsTutorialIngameDone || done.IsTutorialLobbyAutoMatchDone;
@@ -177,7 +177,7 @@ void LobbyPanel::ShowInventoryHint() {
 
 void LobbyPanel::ShowRoadHint() {
     const auto& done = *UserSettingManager::Current;
-    if (!done.IsTutorialVarnokRoadDone && Indicators().IsShowIndicatorVarnokRoad &&
+    if (!IsPlayerMissed() && !done.IsTutorialVarnokRoadDone && Indicators().IsShowIndicatorVarnokRoad &&
         done.CountFinishMatch >= 3 && characterData->CurrentCharacterLevel <= 9)
         TutorialController::Instance->ShowLobbyVarnokRoadHint();
 }

@@ -25,6 +25,10 @@ public:
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
     void OnRevealed(Any result) override;
 
+    /// A match goes on without the player, who is asked whether he comes back. Nothing may cover the
+    /// question.
+    static bool IsPlayerMissed() { return NetworkManager::Instance->MatchId > 0; }
+
     /// For doors whose screens do not exist yet.
     static void SayComingSoon();
 

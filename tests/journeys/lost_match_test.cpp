@@ -41,6 +41,9 @@ protected:
 TEST_F(LostMatch, WaitsForThePlayerButNotForTheServer) {
     BeginMatch();
     Restart();
+    EXPECT_TRUE(WaitUntil([] { return Player::Find("ConfirmPopup/Confirm") && Player::Find("LobbyPanel"); }));
+    Pass(0.5f);
+    EXPECT_FALSE(Player::Find("Tutorial/Skip")) << "a hint covers the question";
     Tap("ConfirmPopup/Confirm");  // he wants to come back
     ExpectToPlay();
 

@@ -70,6 +70,10 @@ TEST_F(NoticeChainTest, LeavesTheSearchForAMatchAlone) {
     EXPECT_EQ(Notices(), "");
     EXPECT_TRUE(LobbyPanel::IsAutoMatching);
     LobbyPanel::IsAutoMatching = false;
+    session->MatchId = 7;  // which goes on without him
+    Begin();
+    EXPECT_EQ(Notices(), "");
+    session->MatchId = 0;
     Begin();
     EXPECT_TRUE(Notices().starts_with("DailyLoginPanel ")) << "it is told later";
 }
