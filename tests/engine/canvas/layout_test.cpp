@@ -2,6 +2,7 @@
 #include "engine/canvas/graphic.h"
 #include "engine/canvas/grid_layout.h"
 #include "engine/canvas/list_layout.h"
+#include "engine/canvas/text.h"
 #include "tests/engine/canvas/canvas_test.h"
 
 /// Wants 10 units for each letter of its name and breaks lines 20 high.
@@ -110,6 +111,20 @@ Interface:
     EXPECT_EQ(Places("Interface/List"), "0 0 200 40 | 0 50 40 20 | ");
     Find<Words>("Interface/List/Long")->words = "one line";
     EXPECT_EQ(list->LocalRect().height, 50);
+}
+
+TEST_F(LayoutTest, TextsShrinkBeforeTheyCutAWord) {
+    std::filesystem::create_directory_symlink(std::filesystem::absolute("content/fonts"),
+                                              contentFolder + "/fonts");
+    Open(R"(
+Interface:
+    Canvas
+    Label:
+        RectTransform  size = 120 200
+        Text  text = "Tambah", fontSize = 40, overflow = Shrink
+)");
+    const auto text = Find<Text>("Interface/Label");
+    EXPECT_EQ(text->CaretAt(0).yMin, text->CaretAt(5).yMin);
 }
 
 TEST_F(LayoutTest, PicturesKeepTheirProportions) {
