@@ -15,7 +15,7 @@ Respond Search(Visit& visit, const Request25& request) {
     using enum GameMode;
     auto mode = ValueNamed<GameMode>(request.GameID);
     if (!mode || IsForRooms(*mode)) throw Refusal(Reason::BadRequest);
-    if (*mode != CONTENTION && *mode != OCCUPY) mode = TEAM_DEATH;
+    if (*mode == PRACTICE) mode = TEAM_DEATH;
     if (visit.account.PenanceEnd > visit.server.Now()) throw Refusal(Reason::Penance);
     if (!HasWeapon(visit.PlayedCharacter())) throw Refusal(Reason::NoWeapon);
     visit.account.Match = {};

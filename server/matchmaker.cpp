@@ -5,6 +5,7 @@
 #include "rules/combat.h"
 #include "server/bot_match.h"
 #include "server/game_server.h"
+#include "server/replies.h"
 #include "server/tables.h"
 
 namespace {
@@ -15,8 +16,10 @@ constexpr double longestSearch = 60;   // for those who cannot play with bots
 
 }  // namespace
 
-void Matchmaker::Search(const std::shared_ptr<Session>& session, GameMode mode) {
-    const Seeker seeker{session, ++session->search, mode};
+void Matchmaker::Search(const std::shared_ptr<Session>& session, GameMode wish) {
+    const bool takesAny = wish == GameMode::RANDOM;
+    const auto mode = takesAny ? WantedMode(LevelOf(*session->account.Current())) : wish;
+    const Seeker seeker{session, ++session->search, mode, takesAny};
     seekers_.push_back(seeker);
     server_.Push(session, NetworkKey::MatchFound, Respond());
     const auto places = Settings().NPPTL * 2;
@@ -31,7 +34,15 @@ void Matchmaker::Search(const std::shared_ptr<Session>& session, GameMode mode) 
     server_.After(secondsOfSearch, [this, seeker] {
         if (seeker.IsThere()) Gather(seeker.mode);
     });
-    if (!IsTeamFight(mode)) server_.After(longestSearch, [this, seeker] { GiveUp(seeker); });
+    if (!IsTeamFight(mode) && !takesAny) server_.After(longestSearch, [this, seeker] { GiveUp(seeker); });
+}
+
+GameMode Matchmaker::WantedMode(int level) const {
+    const auto isOpen = [=](const auto& seeker) {
+        return seeker.IsThere() && level >= GameData::GameModeDatas.at(seeker.mode)->levelUnlock;
+    };
+    const auto first = std::ranges::find_if(seekers_, isOpen);
+    return first == seekers_.end() ? GameMode::TEAM_DEATH : first->mode;
 }
 
 void Matchmaker::GiveUp(const Seeker& seeker) {
@@ -48,7 +59,7 @@ void Matchmaker::Gather(GameMode mode) {
     for (const auto& seeker : seekers_) {
         if (seeker.mode == mode && std::ssize(players) < Settings().NPPTL * 2) players.push_back(seeker);
     }
-    if (players.size() == 1 && !IsTeamFight(mode)) return;
+    if (players.size() == 1 && !IsTeamFight(mode) && !players[0].takesAny) return;
     for (const auto& player : players) Stop(*player.session);
     players.size() == 1 ? server_.Change(players[0].session, StartBotMatch) : StartMatch(mode, players);
 }

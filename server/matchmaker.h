@@ -11,7 +11,8 @@ class Matchmaker {
 public:
     explicit Matchmaker(GameServer& server) : server_(server) {}
 
-    void Search(const std::shared_ptr<Session>& session, GameMode mode);
+    /// Who leaves the mode to chance joins those who wait.
+    void Search(const std::shared_ptr<Session>& session, GameMode wish);
     static void Stop(Session& session) { ++session.search; }
 
 private:
@@ -19,10 +20,13 @@ private:
         std::shared_ptr<Session> session;
         int search;  // an older one does not count any more
         GameMode mode;
+        bool takesAny;  // of the modes
 
         bool IsThere() const { return session->account.Id != 0 && session->search == search; }
     };
 
+    /// Of whoever has waited longest, and that is open from this level on.
+    GameMode WantedMode(int level) const;
     void Gather(GameMode mode);
     void GiveUp(const Seeker& seeker);
     void StartMatch(GameMode mode, const std::vector<Seeker>& players);

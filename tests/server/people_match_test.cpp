@@ -454,9 +454,22 @@ TEST_F(PeopleMatch, WhoSearchesTheSameModeMeets) {
     ASSERT_EQ(match.P.size(), 2u);
     EXPECT_NE(match.P[0]->TI, match.P[1]->TI);
     EXPECT_EQ(match.S, RoomState::Waiting);
+    SignIn("Dan1");
+    Ask(NetworkKey::AutoMatch, Request25{"RANDOM"});  // a beginner, for whom zones are too early
+    heard.clear();
+    Pass(5);
+    EXPECT_EQ(Heard<Respond29>(NetworkKey::Room).GameMode, GameMode::TEAM_DEATH);
     heard.clear();
     Pass(60);
     EXPECT_EQ(Heard<Respond>(NetworkKey::MatchFound).EC, 12);  // Cem1 is told that nobody came
+
+    As("Cem1").Ask(NetworkKey::AutoMatch, Request25{"CONTENTION"});
+    SignIn("Eve1");
+    server.Change(session, [](Visit& visit) { visit.account.Current()->Experience = 100'000; });
+    Ask(NetworkKey::AutoMatch, Request25{"RANDOM"});
+    heard.clear();
+    Pass(5);
+    EXPECT_EQ(Heard<Respond29>(NetworkKey::Room).GameMode, GameMode::CONTENTION);
 
     EXPECT_EQ(As("Ada1").Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"}).EC, 0);
     EXPECT_EQ(Heard<Respond29>(NetworkKey::Room).EC, 50);  // he plays already
