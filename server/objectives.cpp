@@ -39,22 +39,25 @@ Objectives::News Objectives::Advance(const std::vector<Player>& players) {
             if (IsInside(zone.place, players[i].position)) inside[players[i].team - 1].push_back(i);
         }
         const int owner = zone.owner;
-        if (Advance(zone, !inside[0].empty(), !inside[1].empty())) news.isCapture = true;
+        if (Advance(zone, static_cast<int>(inside[0].size()), static_cast<int>(inside[1].size())))
+            news.isCapture = true;
         if (zone.owner != owner && zone.owner != 0) news.captors = inside[zone.owner - 1];
     }
     if (++ticks_ % ticksOfASecond == 0) news.isScore = CountScores();
     return news;
 }
 
-/// Who is alone in a zone first undoes what the others have done. One that belongs to somebody waits for him;
-/// another one forgets. Whether anything has changed.
-bool Objectives::Advance(Zone& zone, bool isTeam1There, bool isTeam2There) const {
+/// A team that is alone in a zone first undoes what the others have done, the faster the more they are. One
+/// that belongs to somebody waits for him; another one forgets. Whether anything has changed.
+bool Objectives::Advance(Zone& zone, int team1, int team2) const {
     const auto before = zone.progress;
-    if (isTeam1There != isTeam2There) {
-        auto& own = zone.progress[isTeam1There ? 0 : 1];
-        auto& other = zone.progress[isTeam1There ? 1 : 0];
-        (other > 0 ? other : own) += other > 0 ? -std::min(gain_, other) : std::min(gain_, full_ - own);
-    } else if (!isTeam1There && zone.owner == 0) {
+    const int all = team1 + team2;
+    if (all > 0 && (team1 == 0 || team2 == 0)) {
+        auto& own = zone.progress[team1 > 0 ? 0 : 1];
+        auto& other = zone.progress[team1 > 0 ? 1 : 0];
+        const int gain = gain_ * all;
+        (other > 0 ? other : own) += other > 0 ? -std::min(gain, other) : std::min(gain, full_ - own);
+    } else if (all == 0 && zone.owner == 0) {
         for (int& progress : zone.progress) progress = std::max(progress - decay_, 0);
     }
     if (zone.owner != 0 && zone.progress[zone.owner - 1] == 0) zone.owner = 0;

@@ -41,7 +41,8 @@ private:
         std::array<int, 2> progress{};
         int owner = 0;
     };
-    bool Advance(Zone& zone, bool isTeam1There, bool isTeam2There) const;
+    /// By how many of each team are in it.
+    bool Advance(Zone& zone, int team1, int team2) const;
     bool CountScores();
 
     bool isContention_;

@@ -19,12 +19,13 @@
 #include "game/net/network_manager.h"
 #include "game/startup/content_download.h"
 #include "game/startup/game_manager.h"
+#include "game/ui/face_picture.h"
 #include "game/ui/map_look.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(ChangeSceneManager, canvasGroupBlackScreen, fadeTime, loadingScene, loadingGameplay, mapPicture,
           modeIcon, modeIconSprites, modeTips, mapNameText, modeDescriptionText, loadingBarAndTip, loadingBar,
-          gameplayTip, gameplayTipText, downloadText)
+          face, gameplayTip, gameplayTipText, downloadText)
 
 namespace {
 
@@ -78,6 +79,10 @@ void ChangeSceneManager::Begin(const SceneChange& change) {
     loadingGameplay->SetActive(isMatch);
     gameplayTip->SetActive(isMatch);
     loadingBar->SetValue(0);
+    const auto& player = NetworkManager::PlayerData;
+    const auto picture = player ? FacePicture(*player) : nullptr;
+    face->object->Parent()->SetActive(bool(picture));
+    face->sprite = picture;
     if (isMatch) ShowMatch();
     Change(running, change, isMatch ? RemoteConfigManager::Config->LGT : 1);
 }
@@ -86,9 +91,12 @@ void ChangeSceneManager::ShowMatch() {
     const auto mode = GameManager::CurrentGameMode;
     const auto number = static_cast<std::size_t>(mode);
     if (number < modeIconSprites.size()) modeIcon->sprite = modeIconSprites[number];
-    for (std::size_t i = 0; i < modeTips.size(); ++i) modeTips[i]->SetActive(i == number);
+    for (const auto& tips : modeTips) tips->SetActive(false);  // some modes share them
+    if (number < modeTips.size()) modeTips[number]->SetActive(true);
     mapNameText->text = MapName(mode, GameManager::MapIndex);
     mapPicture->sprite = MapPicture(mode, GameManager::MapIndex);
+    mapPicture->object->SetLocalScale({1, 1, 1});
+    Tween::Scale(mapPicture->object, {1.05f, 1.05f, 1}, {.seconds = 8});
     modeDescriptionText->text = LocalizeSystem::GetGameModeDescriptions(mode).full;
     const int tip = Random::Between(1, RemoteConfigManager::Config->GTM + 1);
     gameplayTipText->text = LocalizeSystem::GetTextByName("Gameplay_tip_" + std::to_string(tip));
