@@ -8,11 +8,11 @@
 /// client does.
 class Shop : public Journey {
 protected:
-    void EnterAsARichPlayer() {
+    void EnterAsARichPlayer(int gems = 5'000) {
         EnterLobby();
-        ChangeAccount(server, folder.path + "/server", [](Account& account) {
+        ChangeAccount(server, folder.path + "/server", [gems](Account& account) {
             account.Characters.at(0).Gold = 100'000;
-            account.Gems = 5'000;
+            account.Gems = gems;
         });
         StartAgain();
     }
@@ -180,6 +180,27 @@ TEST_F(Shop, ALostReplyCostsNothingTwice) {
     EXPECT_EQ(std::pair(Money(), Goods()), std::pair(paid, goods));
     Open("Starter");
     EXPECT_EQ(Player::Find(Buy("Starter_Pack", 0) + "/Label")->Get<Text>()->text, "Sold out");
+}
+
+TEST_F(Shop, WhoLacksGemsIsLedToThemAndBack) {
+    EnterAsARichPlayer(70);
+    Open("Starter");
+    Tap(Buy("Starter_Pack", 0));
+    Tap("ConfirmBuyItemPopup/Buy");
+    Tap("ConfirmMonetizationPopup/Confirm");
+    WaitFor("MonetizationPopup/Gems");
+    const auto smallest = Player::Find("MonetizationPopup/Gems")->GetBelow<OfferCard>();
+    smallest->object->name = "Smallest";
+    Tap("MonetizationPopup/Smallest/Buy");
+    Tap("ConfirmBuyItemPopup/Buy");
+    TakeRewards();
+    EXPECT_EQ(Money(), std::pair(std::int64_t(96'000), std::int64_t(110))) << "the first pack is doubled";
+    Tap(Buy("Starter_Pack", 0));
+    Tap("ConfirmBuyItemPopup/Buy");
+    TakeRewards();
+    EXPECT_EQ(GameManager::GemBalance, 10);
+    Tap("ShopPanel/Back");
+    WaitFor("LobbyPanel/Battle");
 }
 
 TEST_F(Shop, TheLobbyShowsOffersOfTheDay) {
