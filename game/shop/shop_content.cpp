@@ -4,7 +4,7 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 
-COMPONENT(ShopContent, rectTransform, size, titleText, timeRemain, timeRemainText)
+COMPONENT(ShopContent, rectTransform, header, size, titleText, timeRemain, timeRemainText)
 
 void ShopContent::OnCreated() {
     GameEventHub::Register(GameEvent::Shop_Panel_Closed, {this, &ShopContent::CancelCountdown});

@@ -10,6 +10,8 @@ class ShopContent : public Component {
 public:
     void Setup(ShopTab tab);
     void SetHeight(float height);
+    /// The title stands above the first card.
+    void SetMargin(float left) { header->anchoredPosition.x = left; }
 
     Vec2 size;  // the least it takes
 
@@ -19,6 +21,7 @@ private:
     Task<> CountdownToReset(CancelSource& cancel);
 
     Ref<RectTransform> rectTransform;
+    Ref<RectTransform> header;
     Ref<Text> titleText;
     Ref<Object> timeRemain;
     Ref<Text> timeRemainText;

@@ -126,6 +126,7 @@ void ShopPanel::HideAll() {
 /// Returns how far down its cards reach.
 float ShopPanel::LayOutSection(ShopTab tab, const Ref<ShopContent>& section) {
     section->Setup(tab);
+    section->SetMargin(columnMargin);
     const bool isRecommended = tab == ShopTab::Recommended;
     CardRows rows(columnMargin, shopItemPaddingTop + (isRecommended ? recommendedTopOffset : 0),
                   shopItemLineHeight);
