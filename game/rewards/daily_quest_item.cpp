@@ -77,17 +77,15 @@ void DailyQuestItem::RefreshState() {
     currentExp->text = Join(std::to_string(quest.Parameter), "/", std::to_string(quest.Condition));
     HideActionButtons();
     if (quest.S == milestones) return tickDoneQuest->SetActive(true);
-    if (quest.L == 0) {
-        iconQuest->sprite = iconSumQuest;
-        return claimButton->SetActive(progress >= 1);
-    }
+    if (quest.L == 0) return claimButton->SetActive(progress >= 1);
     if (progress < 0.5f) return resetButton->SetActive(!quest.IsNewQuest);
     claimButton->SetActive(progress >= (quest.S + 2) * 0.25f);
 }
 
 // ---- Its icon
 
-const Shared<Texture>* DailyQuestItem::IconOfMode() const {
+const Shared<Texture>* DailyQuestItem::GetIcon() const {
+    if (questData->L == 0) return &iconSumQuest;
     switch (questData->ID) {
         case 4:
             return &iconOccupyMode;
@@ -113,7 +111,7 @@ void DailyQuestItem::SetQuestIcon() {
         DownloadQuestIconAsync(questData);
     } else {
         iconQuest->object->SetActive(true);
-        if (const auto* icon = IconOfMode()) iconQuest->sprite = *icon;
+        if (const auto* icon = GetIcon()) iconQuest->sprite = *icon;
     }
 }
 

@@ -27,14 +27,17 @@ Shared<Data3> CurrencyOf(int unitType, int count) {
     return item;
 }
 
-/// From "item id,count,unit type,resource,main type"; none when it does not read.
-Shared<Data3> AttachmentOf(std::string_view entry) {
+/// From "item id,count,unit type,resource,main type"; none when it does not read. Notes down whose grade has
+/// to be asked for.
+Shared<Data3> AttachmentOf(std::string_view entry, std::vector<int>& ungraded) {
     const auto fields = Split(entry, ',');
     int id = 0, count = 0, unitType = 0, type = 0;
     if (fields.size() < 5 || !ReadNumber(Trim(fields[0]), id) || !ReadNumber(Trim(fields[1]), count) ||
         !ReadNumber(Trim(fields[2]), unitType) || !ReadNumber(Trim(fields[4]), type))
         return nullptr;
-    if (id < 1 && type != static_cast<int>(MainItemType::Avatar)) return CurrencyOf(unitType, count);
+    const bool isAvatar = type == static_cast<int>(MainItemType::Avatar);
+    if (id < 1 && !isAvatar) return CurrencyOf(unitType, count);
+    if (!isAvatar) ungraded.push_back(id);
     return std::make_shared<Data3>(id, static_cast<std::uint8_t>(type), 1, count, unitType, 0,
                                    std::string(fields[3]));
 }
@@ -109,11 +112,7 @@ void MailboxElement::ParseAttachments(const Shared<Data6>& mail) {
     auto& items = (*mail->Content).ItemInformationDatas;
     std::vector<int> ungraded;
     for (const auto entry : Parts(mail->Content->IT, '|')) {
-        const auto item = AttachmentOf(entry);
-        if (!item) continue;
-        items.push_back(item);
-        if (item->MainItemType != MainItemType::Avatar && item->MainItemType != MainItemType::Currency)
-            ungraded.push_back(item->SIID);
+        if (const auto item = AttachmentOf(entry, ungraded)) items.push_back(item);
     }
     if (ungraded.empty()) return OnAttachmentInfoLoaded(mail, true, nullptr);
     const auto grade = [this, mail](bool success, const Shared<Respond26>& info) {
