@@ -27,8 +27,9 @@ std::string PathOf(const std::string& address) {
 }
 
 std::string ReadAll(const std::string& path) {
-    std::ifstream stream(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(stream), {}};
+    std::string bytes(std::filesystem::file_size(path), '\0');
+    std::ifstream(path, std::ios::binary).read(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+    return bytes;
 }
 
 // Blanks and marks are drawn by the file that draws what stands before them.

@@ -45,6 +45,7 @@ TEST_F(TextLayoutTest, TakesTagsAndShowsWhatIsNone) {
         {"1 < 2 <3 <unknown> <color=mauve> <size=0> <", "1 < 2 <3 <unknown> <color=mauve> <size=0> <"},
         {"<color=red", "<color=red"},
         {"e\u0323\u0302", "\u1ec7"},  // typed as letter and accents
+        {"a\tb", "a    b"},
     };
     for (const auto& [text, letters] : cases) EXPECT_EQ(RichText(text).letters, letters);
 
