@@ -185,6 +185,7 @@ void ItemEnhancement::Click_EnhanceItem() {
 
 void ItemEnhancement::StartEnhance() {
     GameManager::ShowLoading(true);
+    usedMaterials.clear();
     auto& item = *Item();
     item.LastEnhanceLevel = item.CurrentEnhanceLevel;
     item.LastEnhanceEXP = item.REXP;
@@ -213,23 +214,28 @@ void ItemEnhancement::OnEnhanceReply(int key, int result) {
         return NetworkManager::ShowErrorPopup(
             key, result, ConfirmPopupData{.onConfirm = &ChangeSceneManager::BackToStart});
     }
-    const auto material = selectedMaterials.front()->Item;
+    usedMaterials.push_back(selectedMaterials.front());
     selectedMaterials.erase(selectedMaterials.begin());
-    std::erase(panel->ItemsOf(Item()->InventoryTab), material);
+    const auto& material = usedMaterials.back()->Item;
+    auto& item = *Item();
+    std::erase(panel->ItemsOf(item.InventoryTab), material);
     material->IsDeleted = true;
-    selectedMaterials.empty() ? FinishEnhance(reply) : SendNextEnhance();
+    item.REXP = reply->RE;
+    item.CalculateItemEnhanceLevel();
+    // At the highest level the rest stays with the player.
+    selectedMaterials.empty() || item.IsMaxEnhanceLevel ? FinishEnhance(reply) : SendNextEnhance();
 }
 
 void ItemEnhancement::FinishEnhance(const Shared<Respond10>& reply) {
     GameManager::ShowLoading(false);
+    selectedMaterials = usedMaterials;
+    UpdateExpPreview();  // the price of these
     auto& supplies = panel->ItemsOf(InventoryTab::Items);
     std::ranges::sort(supplies, {}, &Data3::PIID);
     for (const auto& cell : enhanceMaterialItems) {
         if (cell->object->IsSwitchedOn()) cell->ConsumeSelected(supplies);
     }
     const auto item = Item();
-    item->REXP = reply->RE;
-    item->CalculateItemEnhanceLevel();
     item->RP = reply->PLU;
     item->UpdateData();
     NetworkManager::PlayerData->AddGold(-goldCost);

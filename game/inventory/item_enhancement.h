@@ -53,6 +53,7 @@ private:
     Ref<RectTransform> buttonEnhance;
 
     std::vector<Ref<InventorySlotItem>> selectedMaterials;
+    std::vector<Ref<InventorySlotItem>> usedMaterials;  // since the player has begun to enhance
     int goldCost = 0;
     std::int64_t enhanceInfoItemId = -1;  // whose condition the server has told last
 };

@@ -1,5 +1,6 @@
 #include "game/inventory/item_information_panel.h"
 
+#include "game/data/remote_config_manager.h"
 #include "game/inventory/upgrade_item_result_panel.h"
 #include "game/net/network_manager.h"
 #include "game/ui/ui_manager.h"
@@ -110,4 +111,24 @@ TEST_F(ItemInformationPanelTest, EnhancingTellsWhatItCostsAndBrings) {
     EXPECT_TRUE(Asked().size() == 1) << "nothing is used up without supplies";
     RunFrames(4);
     EXPECT_TRUE(Player::Find("ConfirmMonetizationPopup/Confirm"));
+}
+
+TEST_F(ItemInformationPanelTest, WhatTheHighestLevelDoesNotNeedStays) {
+    const auto gun = Own(3, MainItemType::Weapons, 1, 3), used = Own(3, MainItemType::Weapons, 1, 3),
+               kept = Own(3, MainItemType::Weapons, 1, 3), steel = Own(109, MainItemType::Items, 301, 2);
+    steel->UN = 10;
+    Open(gun);
+    finger.Tap("ItemInformationPanel/Tabs/Enhance");
+    Receive(NetworkKey::EnhanceNeeds, R"({"EC":0,"Refit":{"STN":2}})");
+    RunFrames(4);
+    for (const auto& material : {used, kept}) CellOf(material)->Click_Select();
+    const auto price = RemoteConfigManager::Config->EIC.at(3);
+    finger.Tap("ItemInformationPanel/Bar/Enhance");
+    Receive(NetworkKey::EnhanceWeapon, R"({"EC":0,"RE":600,"PLU":"DN=10"})");
+    RunFrames(4);
+    EXPECT_FALSE(IsWaiting());
+    EXPECT_TRUE(Player::Find("UpgradeItemResultPanel"));
+    EXPECT_EQ(*hero->InventoryItemDatas[InventoryTab::Weapons], (std::vector{gun, kept}));
+    EXPECT_EQ(steel->UN, 8);
+    EXPECT_EQ(hero->G, 50'000 - price);
 }
