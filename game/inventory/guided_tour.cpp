@@ -1,6 +1,5 @@
 // The inventory shows new players how to use what they own.
 #include "engine/time/delayed_call.h"
-#include "game/core/localize_system.h"
 #include "game/core/user_setting_manager.h"
 #include "game/inventory/inventory_panel.h"
 #include "game/offline/tutorial_controller.h"
@@ -41,11 +40,8 @@ void InventoryPanel::ShowGuides() {
 }
 
 void InventoryPanel::PointAt(const Ref<Object>& target, float size, StringKey text, int tooltipPosition,
-                             int shape, Step next, Vec2 aside) {
-    target->Get<RectTransform>()->Refresh();
-    TutorialController::Instance->ShowHighlight(target->Position() + Vec3{aside.x, aside.y, 0}, {size, size},
-                                                LocalizeSystem::GetText(text), tooltipPosition, {this, next},
-                                                shape);
+                             int shape, Step next) {
+    TutorialController::Instance->PointAt(target, {size, size}, text, tooltipPosition, {this, next}, shape);
 }
 
 /// Without such a thing the tour ends here; only its skip button stays.
@@ -81,8 +77,8 @@ void InventoryPanel::StartTour() {
 
 void InventoryPanel::TourSelectWeapon() {
     TapTourCell();
-    PointAt(inventorySlotEquips[0]->object, 100, StringKey::Click_swapWeapon, 5, 1,
-            &InventoryPanel::TourSwapWeapon, {-40, 38});
+    PointAt(inventorySlotEquips[0]->SwapButton(), 100, StringKey::Click_swapWeapon, 5, 1,
+            &InventoryPanel::TourSwapWeapon);
 }
 
 void InventoryPanel::TourSwapWeapon() {
@@ -96,7 +92,7 @@ void InventoryPanel::TourOpenRings() {
 
 void InventoryPanel::TourSelectRing() {
     TapTourCell();
-    PointAt(inventoryItemCenterEquip->object, cardSize, StringKey::Click_equipitem, 1, 0,
+    PointAt(inventoryItemCenterEquip->object, cardSize, StringKey::Click_equipitem, 2, 0,
             &InventoryPanel::TourPutOnRing);
 }
 

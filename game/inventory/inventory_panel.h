@@ -168,7 +168,7 @@ private:
     using Step = void (InventoryPanel::*)();
     void ShowGuides();
     void PointAt(const Ref<Object>& target, float size, StringKey text, int tooltipPosition, int shape,
-                 Step next, Vec2 aside = {});
+                 Step next);
     void PointAtFirst(InventoryTab tab, int leastIndex, StringKey text, Step next);
     void TapTourCell();
     void StartTour();

@@ -21,6 +21,7 @@ public:
     /// That the thing which the player is placing fits here.
     void ShowSwapHint(bool show);
     void ShowSwapButton();
+    const Ref<Object>& SwapButton() const { return swapButton; }
     void Click_Select();
     void Click_Swap();
 

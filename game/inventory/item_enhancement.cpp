@@ -251,17 +251,15 @@ void ItemEnhancement::ShowEnhanceTutorialMaterial() {
     if (!object->IsActive()) return;
     panel->materials->ScrollToStart();
     const auto cell = panel->materials->FirstFreeCell();
-    TutorialController::Instance->ShowHighlight(cell->object->Position(), {252, 252},
-                                                LocalizeSystem::GetText(StringKey::Click_selectItemEnhance),
-                                                0, {this, &ItemEnhancement::ShowEnhanceTutorialButton}, 0);
+    TutorialController::Instance->PointAt(cell->object, {252, 252}, StringKey::Click_selectItemEnhance, 0,
+                                          {this, &ItemEnhancement::ShowEnhanceTutorialButton}, 0);
 }
 
 void ItemEnhancement::ShowEnhanceTutorialButton() {
     panel->materials->FirstFreeCell()->Click_Select();
     TutorialController::Instance->HideTutorials();
-    TutorialController::Instance->ShowHighlight(buttonEnhance->object->Position(), {508, 508},
-                                                LocalizeSystem::GetText(StringKey::Click_enhanceButton), 3,
-                                                {this, &ItemEnhancement::FinishEnhanceTutorial}, 4);
+    TutorialController::Instance->PointAt(buttonEnhance->object, {508, 508}, StringKey::Click_enhanceButton,
+                                          3, {this, &ItemEnhancement::FinishEnhanceTutorial}, 4);
 }
 
 void ItemEnhancement::FinishEnhanceTutorial() {

@@ -1,23 +1,11 @@
 #include "game/inventory/weapon_skin_tab.h"
 
 #include "game/characters/weapon_skins/weapon_skin_manager.h"
-#include "game/core/localize_system.h"
 #include "game/core/user_setting_manager.h"
 #include "game/inventory/item_information_panel.h"
 #include "game/offline/tutorial_controller.h"
 
 COMPONENT(WeaponSkinTab, panel, buttonCreateWpSkin, rotateWpSkinButton, tutHandMove)
-
-namespace {
-
-void PointAt(const Ref<Object>& target, Vec2 size, StringKey text, int tooltipPosition,
-             const Callback<>& onClick, int shape) {
-    target->Get<RectTransform>()->Refresh();
-    TutorialController::Instance->ShowHighlight(target->Position(), size, LocalizeSystem::GetText(text),
-                                                tooltipPosition, onClick, shape);
-}
-
-}  // namespace
 
 void WeaponSkinTab::ShowWeaponSkinTab() {
     const auto& preview = panel->stage->itemPreview;
@@ -29,8 +17,8 @@ void WeaponSkinTab::ShowWeaponSkinTab() {
     if (UserSettingManager::Current->IsTutorialWpSkin || !manager->ShowOwnedSkinTextures(false)) return;
     tutHandMove->SetActive(false);
     TutorialController::Instance->ShowSkipWpSkin();
-    PointAt(buttonCreateWpSkin, {400, 512}, StringKey::Click_createWp, 1,
-            {this, &WeaponSkinTab::ShowSkinTutorialSlot}, 4);
+    TutorialController::Instance->PointAt(buttonCreateWpSkin, {400, 512}, StringKey::Click_createWp, 1,
+                                          {this, &WeaponSkinTab::ShowSkinTutorialSlot}, 4);
 }
 
 void WeaponSkinTab::ShowSkinTutorialSlot() {
@@ -39,8 +27,9 @@ void WeaponSkinTab::ShowSkinTutorialSlot() {
     manager->Click_Create_WeaponSkin();
     for (const auto& slot : manager->textureSlots) {
         if (slot->object->IsActive())
-            return PointAt(slot->object, {252, 252}, StringKey::Click_choseColorPotWp, 0,
-                           {this, &WeaponSkinTab::ShowSkinTutorialRotate}, 0);
+            return TutorialController::Instance->PointAt(slot->object, {252, 252},
+                                                         StringKey::Click_choseColorPotWp, 0,
+                                                         {this, &WeaponSkinTab::ShowSkinTutorialRotate}, 0);
     }
 }
 
@@ -51,8 +40,8 @@ void WeaponSkinTab::ShowSkinTutorialRotate() {
         break;
     }
     TutorialController::Instance->HideOutgameTutorial();
-    PointAt(rotateWpSkinButton, {150, 150}, StringKey::Click_choseRotateWp, 5,
-            {this, &WeaponSkinTab::FinishSkinTutorial}, 1);
+    TutorialController::Instance->PointAt(rotateWpSkinButton, {150, 150}, StringKey::Click_choseRotateWp, 5,
+                                          {this, &WeaponSkinTab::FinishSkinTutorial}, 1);
 }
 
 void WeaponSkinTab::FinishSkinTutorial() {

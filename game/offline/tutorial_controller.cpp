@@ -4,6 +4,7 @@
 #include "engine/log/log.h"
 #include "engine/sound/audio_source.h"
 #include "game/core/game_event_hub.h"
+#include "game/core/localize_system.h"
 #include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
 #include "game/hud/radial_selection.h"
@@ -78,6 +79,13 @@ void TutorialController::ShowHighlight(Vec3 position, Vec2 size, const std::stri
     tooltipRectTransform->fontSize = 30;
     tooltipRectTransform->text = tooltip;
     onHighlightClick = onClick;
+}
+
+void TutorialController::PointAt(const Ref<Object>& control, Vec2 size, StringKey tooltip,
+                                 int tooltipPosition, const Callback<>& onClick, int shape) {
+    const Vec2 center = control->Get<RectTransform>()->ScreenRect().Center();
+    ShowHighlight({center.x, center.y, 0}, size, LocalizeSystem::GetText(tooltip), tooltipPosition, onClick,
+                  shape);
 }
 
 void TutorialController::ShowEffect(int shape) {

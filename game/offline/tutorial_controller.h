@@ -37,6 +37,9 @@ public:
     /// stays after the tap, until somebody hides it.
     void ShowHighlight(Vec3 position, Vec2 size, const std::string& tooltip, int tooltipPosition,
                        const Callback<>& onClick, int shape);
+    /// The same around a control.
+    void PointAt(const Ref<Object>& control, Vec2 size, StringKey tooltip, int tooltipPosition,
+                 const Callback<>& onClick, int shape);
     void Click_Highlight();
 
     void ShowSkipLobbyAutoMatch() { ShowOverlay(skipLobbyAutoMatch); }

@@ -27,8 +27,7 @@ bool MayPoint() { return !IsTutorialDone() && Touches::Count() == 0 && TutorialC
 
 void PointAt(const Ref<Object>& target, float size, StringKey text, int tooltipPosition,
              const Callback<>& onClick, int shape) {
-    TutorialController::Instance->ShowHighlight(
-        target->Position(), {size, size}, LocalizeSystem::GetText(text), tooltipPosition, onClick, shape);
+    TutorialController::Instance->PointAt(target, {size, size}, text, tooltipPosition, onClick, shape);
 }
 
 }  // namespace
