@@ -118,21 +118,13 @@ std::string Composed(std::string_view text) {
     return composed;
 }
 
-/// No font draws a tab.
-std::string WithoutTabs(std::string_view text) {
-    std::string spaced;
-    for (const char letter : text) letter == '\t' ? spaced.append(4, ' ') : spaced.append(1, letter);
-    return spaced;
-}
-
 constexpr std::string_view ends[] = {"b", "u", "s", "sup", "sub", "link", "color", "alpha", "size"};
 
 }  // namespace
 
 RichText::RichText(std::string_view text, bool hasTags) {
-    auto composed = Composed(text);
+    const auto composed = Composed(text);
     if (!composed.empty()) text = composed;
-    if (hasTags && text.find('\t') != text.npos) text = composed = WithoutTabs(text);
     struct Open {
         std::string_view name;
         TextStyle before;

@@ -8,6 +8,7 @@ namespace {
 
 constexpr float pictureSize = 1.2f;  // parts of the size of the text
 constexpr float pictureGap = 0.12f;
+constexpr float tabWidth = 4;  // in blanks
 
 // The places where a line may end, one after the other. Thai is broken between its words.
 class Breaks {
@@ -70,8 +71,12 @@ void TextLayout::AddParagraph(const RichText& text, std::size_t begin, std::size
             continue;
         }
         const auto& font = style.isBold ? format_.font->Bold() : *format_.font;
-        for (const auto& shaped : font.Shape(std::string_view(text.letters).substr(first, last - first))) {
-            const float advance = shaped.advance * size + (shaped.advance > 0 ? format_.spacing : 0);
+        auto letters = text.letters.substr(first, last - first);
+        std::ranges::replace_if(
+            letters, [](unsigned char letter) { return letter < ' '; }, ' ');  // no font has them
+        for (const auto& shaped : font.Shape(letters)) {
+            float advance = shaped.advance * size + (shaped.advance > 0 ? format_.spacing : 0);
+            if (text.letters[first + shaped.letter] == '\t') advance *= tabWidth;
             glyphs.push_back({shaped.file, shaped.index, static_cast<std::uint32_t>(first + shaped.letter),
                               stretch, pen + shaped.x * size, (shaped.y + style.rise) * size, advance, size});
             pen += advance;

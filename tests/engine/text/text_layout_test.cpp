@@ -45,7 +45,6 @@ TEST_F(TextLayoutTest, TakesTagsAndShowsWhatIsNone) {
         {"1 < 2 <3 <unknown> <color=mauve> <size=0> <", "1 < 2 <3 <unknown> <color=mauve> <size=0> <"},
         {"<color=red", "<color=red"},
         {"e\u0323\u0302", "\u1ec7"},  // typed as letter and accents
-        {"a\tb", "a    b"},
     };
     for (const auto& [text, letters] : cases) EXPECT_EQ(RichText(text).letters, letters);
 
@@ -53,6 +52,7 @@ TEST_F(TextLayoutTest, TakesTagsAndShowsWhatIsNone) {
     EXPECT_EQ(RichText("Kick out <color=red>" + EscapeTags(typed) + "</color>?").letters,
               "Kick out " + typed + "?");
     EXPECT_EQ(RichText(typed, false).letters, typed);
+    EXPECT_FLOAT_EQ(WidthOf("a\tb"), WidthOf("a    b"));
 }
 
 TEST_F(TextLayoutTest, NestsStyles) {
