@@ -93,6 +93,7 @@ struct Fighter {
     int freeShots = 0;                   // of a skill
     std::map<std::string, Poison> poisoned;
 
+    DateTime lastSign;  // that his client has given, which it does twice a second as long as he lives
     int health;
     bool isAlive = true;
     DateTime death;

@@ -83,6 +83,25 @@ bool Match::EndIfAlone() {
     return true;
 }
 
+/// Nobody has to wait for a team whose devices are gone, whatever their connections say.
+bool Match::EndIfDeserted() {
+    constexpr double patience = 90, pause = 10;
+    const auto isDeserted = [this](int team) {
+        return Silence(team) >= patience && Silence(3 - team) < pause;
+    };
+    if (!hasEnemies_ || (!isDeserted(1) && !isDeserted(2))) return false;
+    End(isDeserted(2), isDeserted(1));
+    return true;
+}
+
+double Match::Silence(int team) const {
+    auto last = start_;
+    for (const auto& fighter : fighters_) {
+        if (fighter->Team() == team) last = std::max(last, fighter->lastSign);
+    }
+    return (Now() - last).TotalSeconds();
+}
+
 bool Match::Plays(int team) const {
     return std::ranges::any_of(fighters_, [=](const auto& each) { return each->Team() == team; });
 }
@@ -97,6 +116,7 @@ void Match::Tick() {
         TickHeals(*fighter);
     }
     if (Clock() >= room_.record->TM) return EndByScore();
+    if (EndIfDeserted()) return;
     server_.After((nextTick_ - Now()).TotalSeconds(), [weak = room_.weak_from_this()] {
         if (const auto room = weak.lock()) room->match->Tick();
     });

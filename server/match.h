@@ -103,7 +103,10 @@ private:
     void End(int team1, int team2);
     void EndByScore();
     bool EndIfAlone();
+    bool EndIfDeserted();
     bool Plays(int team) const;
+    /// Since somebody of the team has given a sign.
+    double Silence(int team) const;
     void CountPlaces(const Respond53& result) const;
 
     GameServer& server_;

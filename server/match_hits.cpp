@@ -24,6 +24,7 @@ bool IsBlast(const Request32& hit, const Data3& weapon) { return hit.B == blast 
 
 void Match::Move(Fighter& fighter, const Request31& samples) {
     constexpr int flyUp = 101, flyForward = 102;
+    fighter.lastSign = Now();
     if (!fighter.isAlive) return;
     for (const auto sample : Parts(samples.SP, '_')) {
         const auto fields = Parts(sample, '&', Empty::Kept);

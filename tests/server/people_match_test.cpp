@@ -250,6 +250,18 @@ TEST_F(PeopleMatch, WhoeverStaysAloneHasWonUnlessItWasTooShort) {
     EXPECT_EQ(As("Bob1").Player().MatchesToday, 1);
 }
 
+TEST_F(PeopleMatch, NobodyWaitsForATeamThatIsGone) {
+    As("Ada1");
+    int seconds = 0;
+    for (; seconds < 200 && !HasHeard(NetworkKey::MatchResult); ++seconds) {
+        Move(places["Ada1"]);
+        Pass(1);
+    }
+    EXPECT_NEAR(seconds, 90, 2);
+    EXPECT_EQ(Heard<Respond53>(NetworkKey::MatchResult).W, MatchWinner::Team_Win_1);
+    EXPECT_EQ(As("Bob1").Player().MatchesToday, 1);
+}
+
 TEST_F(PeopleMatch, SkillsAndThingsHealAndNeedTheirTime) {
     const int full = As("Bob1").Health();
     As("Ada1");
