@@ -22,7 +22,6 @@ struct File {
     double readAt = 0;
 };
 std::map<std::string, File> files;  // by their paths
-std::map<unsigned, double> usedAt;  // by the names of the driver
 
 std::string PathOf(const std::string& address) { return contentFolder + "/" + address; }
 
@@ -132,16 +131,16 @@ void Texture::Bind(int unit) {
     // What was not drawn for a while is of a screen that is closed. Its file is read again when it comes
     // back.
     static double nextLook = 0;
-    if (const double old = Time::RealNow() - 10; Time::RealNow() > nextLook) {
-        nextLook = Time::RealNow() + 1;
+    usedAt_ = Time::RealNow();
+    if (const double old = usedAt_ - 10; usedAt_ > nextLook) {
+        nextLook = usedAt_ + 1;
         for (auto& [path, file] : files) {
             const auto other = file.texture.lock();
             if (!other || file.readAt < old) file.reading = nullptr;
-            if (other && other->name_ && usedAt[*other->name_] < old) other->name_.Free();
+            if (other && other->name_ && other->usedAt_ < old) other->name_.Free();
         }
     }
     if (!name_) Upload();
-    usedAt[*name_] = Time::RealNow();
     if (bound[unit] == *name_) return;
     bound[unit] = *name_;
     glActiveTexture(GL_TEXTURE0 + unit);

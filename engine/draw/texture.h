@@ -36,7 +36,6 @@ public:
     void Bind(int unit);
     void BindToChange();
     unsigned Name();
-    bool HoldsDepths() const { return kind_ == Kind::Depths; }
     /// Cameras may draw into it at any time.
     bool IsTarget() const { return kind_ == Kind::Target; }
     static void ForgetBindings();
@@ -55,6 +54,7 @@ private:
     std::string address_;               // read again when the driver has lost it
     std::vector<std::uint8_t> pixels_;  // of pictures without a file
     GpuName name_{GpuName::Kind::Texture};
+    double usedAt_ = 0;
 };
 
 template <>
