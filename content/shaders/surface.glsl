@@ -31,8 +31,8 @@ layout(location = 1) in vec3 a_normal;
 layout(location = 2) in vec2 a_uv;
 layout(location = 3) in vec4 a_color;
 #ifdef SKINNED
-layout(location = 4) in uvec4 a_joints;
-layout(location = 5) in vec4 a_weights;
+layout(location = 4) in uvec2 a_joints;
+layout(location = 5) in vec2 a_weights;
 layout(std140) uniform Bones { vec4 u_bones[192]; };
 #else
 layout(location = 6) in vec4 a_x;
@@ -66,9 +66,8 @@ uniform float _Width;
 
 #ifdef SKINNED
 vec4 Row(int i) {
-    ivec4 j = ivec4(a_joints) * 3 + i;
-    return u_bones[j.x] * a_weights.x + u_bones[j.y] * a_weights.y + u_bones[j.z] * a_weights.z +
-           u_bones[j.w] * a_weights.w;
+    ivec2 j = ivec2(a_joints) * 3 + i;
+    return u_bones[j.x] * a_weights.x + u_bones[j.y] * a_weights.y;
 }
 #endif
 

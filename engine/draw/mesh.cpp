@@ -56,5 +56,5 @@ void Mesh::Bind() {
     vertices_.Fill(data.vertices.data(), data.vertices.size() * sizeof(data.vertices[0]));
     corners_.Fill(data.corners.data(), data.corners.size() * sizeof(data.corners[0]));
     using enum VertexField::Kind;
-    DescribeVertices({{Float, 3}, {Float, 3}, {Float, 2}, {Share, 4}, {Byte, 4}, {Share, 4}});
+    DescribeVertices({{Float, 3}, {Float, 3}, {Float, 2}, {Share, 4}, {Byte, 2}, {Share, 2}});
 }

@@ -97,16 +97,23 @@ private:
             const float shares[] = {color.x, color.y, color.z, color.w};
             std::ranges::transform(shares, vertex.color, ToByte);
         });
-        read("JOINTS_0", Vec4(), [](auto& vertex, Vec4 joints) {
-            const float numbers[] = {joints.x, joints.y, joints.z, joints.w};
-            std::ranges::transform(numbers, vertex.joints, [](float number) {
-                return static_cast<std::uint8_t>(std::clamp(number, 0.f, 255.f));
-            });
-        });
-        read("WEIGHTS_0", Vec4(), [](auto& vertex, Vec4 weights) {
-            const float shares[] = {weights.x, weights.y, weights.z, weights.w};
-            std::ranges::transform(shares, vertex.weights, ToByte);
-        });
+        std::vector<Vec4> joints;
+        read("JOINTS_0", Vec4(), [&](auto&, Vec4 four) { joints.push_back(four); });
+        std::size_t next = 0;
+        read("WEIGHTS_0", Vec4(),
+             [&](auto& vertex, Vec4 weights) { Hang(vertex, joints.at(next++), weights); });
+    }
+
+    // Few vertices hang on more than two joints, and a third hardly moves them.
+    static void Hang(MeshData::Vertex& vertex, Vec4 joints, Vec4 weights) {
+        std::pair<float, float> all[] = {
+            {weights.x, joints.x}, {weights.y, joints.y}, {weights.z, joints.z}, {weights.w, joints.w}};
+        std::ranges::sort(all, std::greater());
+        const float sum = std::max(all[0].first + all[1].first, 0.001f);
+        for (int i = 0; i < 2; ++i) {
+            vertex.joints[i] = static_cast<std::uint8_t>(std::clamp(all[i].second, 0.f, 255.f));
+            vertex.weights[i] = ToByte(all[i].first / sum);
+        }
     }
 
     std::string PictureOf(int material) const {
@@ -145,11 +152,13 @@ private:
     MeshData& mesh_;
 };
 
-// Orders the triangles by the squares of the ground on which they stand. Returns where each square begins.
+// Orders the triangles by the squares of the ground on which they stand, the highest first, since it hides
+// what lies below. Returns where each square begins.
 std::vector<std::size_t> SortBySquares(MeshData& mesh, std::size_t firstCorner) {
     constexpr float side = 10;
     struct Triangle {
         std::pair<int, int> square;
+        float depth;
         std::array<std::uint32_t, 3> corners;
     };
     std::vector<Triangle> triangles;
@@ -158,9 +167,10 @@ std::vector<std::size_t> SortBySquares(MeshData& mesh, std::size_t firstCorner) 
         Vec3 sum;
         for (const auto corner : corners) sum = sum + mesh.vertices[corner].position;
         const auto square = [](float at) { return static_cast<int>(std::floor(at / 3 / side)); };
-        triangles.push_back({{square(sum.x), square(sum.z)}, corners});
+        triangles.push_back({{square(sum.x), square(sum.z)}, -sum.y, corners});
     }
-    std::ranges::stable_sort(triangles, {}, &Triangle::square);
+    std::ranges::stable_sort(triangles, {},
+                             [](const Triangle& one) { return std::tie(one.square, one.depth); });
     std::vector<std::size_t> begins;
     for (std::size_t i = 0; i < triangles.size(); ++i) {
         if (i == 0 || triangles[i].square != triangles[i - 1].square) begins.push_back(firstCorner + i * 3);
@@ -182,15 +192,33 @@ MeshData::Piece MakePiece(const MeshData& mesh, std::size_t begin, std::size_t e
             .radius = Length(most - least) / 2};
 }
 
+// The driver gets those of a triangle from one place, and often has them at hand already.
+void SortVertices(MeshData& mesh, std::size_t first, std::size_t firstCorner) {
+    constexpr std::uint32_t none = ~0u;
+    std::vector<std::uint32_t> places(mesh.vertices.size() - first, none);
+    std::vector<MeshData::Vertex> sorted;
+    for (auto& corner : std::span(mesh.corners).subspan(firstCorner)) {
+        auto& place = places[corner - first];
+        if (place == none) {
+            place = static_cast<std::uint32_t>(first + sorted.size());
+            sorted.push_back(mesh.vertices[corner]);
+        }
+        corner = place;
+    }
+    mesh.vertices.resize(first);
+    mesh.vertices.insert(mesh.vertices.end(), sorted.begin(), sorted.end());
+}
+
 }  // namespace
 
 // A large one that stands still is cut up, so that what is out of view costs nothing.
 void MeshData::AddPiece(std::size_t firstVertex, std::size_t firstCorner) {
-    constexpr std::size_t large = 10'000;  // vertices
+    constexpr std::size_t large = 5'000;  // vertices
     const bool hasOnePicture = !parts.empty() && parts.back().first <= firstCorner;
     auto begins = joints.empty() && hasOnePicture && vertices.size() - firstVertex > large
                       ? SortBySquares(*this, firstCorner)
                       : std::vector{firstCorner};
+    SortVertices(*this, firstVertex, firstCorner);
     begins.push_back(corners.size());
     for (std::size_t i = 0; i + 1 < begins.size(); ++i)
         pieces.push_back(MakePiece(*this, begins[i], begins[i + 1]));

@@ -13,8 +13,8 @@ struct MeshData {
         Vec3 normal{0, 1, 0};
         Vec2 uv;
         std::uint8_t color[4]{255, 255, 255, 255};  // alpha: how much it shines
-        std::uint8_t joints[4]{};
-        std::uint8_t weights[4]{};
+        std::uint8_t joints[2]{};                   // the two that pull most
+        std::uint8_t weights[2]{};
     };
     struct Part {
         std::uint32_t first = 0, count = 0;  // of the corners
