@@ -1,5 +1,6 @@
 #include "engine/draw/camera.h"
 
+#include "engine/draw/mesh_renderer.h"
 #include "engine/draw/render_quality.h"
 #include "engine/draw/render_round.h"
 #include "engine/draw/screen.h"
@@ -95,15 +96,50 @@ void Camera::Gather(RenderRound& round, Vec2 windowSize) {
     view_ = round.Add({view, windowSize, layers, !isStill});
 }
 
+namespace {
+
+// Only meshes have edges that want to be smoothed.
+WorldPicture::Part EdgesBefore(const View& view, DrawLayers layers) {
+    const auto& [across, up, depth, away] = view.rows;
+    const auto scale = [](const Vec4& row) { return Length({row.x, row.y, row.z}); };
+    WorldPicture::Part all;
+    for (auto* renderer : Renderer::Shown()) {
+        const auto* one = dynamic_cast<MeshRenderer*>(renderer);
+        if (!one || !one->mesh || !(layers >> one->layer & 1)) continue;
+        const Vec3 middle = one->Middle();
+        const float radius = one->Radius();
+        if (!view.Sees(middle, radius)) continue;
+        const float nearest = Dot(away, middle) - radius * scale(away);
+        if (nearest <= 0) return WorldPicture::whole;
+        const float x = radius * scale(across) / nearest, y = radius * scale(up) / nearest;
+        const auto at = view.Project(middle);
+        all.Add({{at.x / at.w - x, at.y / at.w - y}, {at.x / at.w + x, at.y / at.w + y}});
+    }
+    return all;
+}
+
+// Once, for a picture that is shown for long.
+void SmoothEdges(std::unique_ptr<RenderTarget>& picture) {
+    const auto rough = std::exchange(picture, nullptr);
+    const auto [width, height] = rough->texture->Size();
+    FitTarget(picture, width, height).Use();
+    ScreenEffect{.smoothsEdges = true}.Draw(*rough->texture);
+}
+
+}  // namespace
+
 void Camera::Draw(RenderRound& round, WorldPicture& world) {
     if (target_) return DrawInto(*target_, round, view_);
     if (blur <= 0 && !isStill) {
-        world.Use();
+        world.Use(clear == CameraClear::Depth ? EdgesBefore(CurrentView(), layers) : WorldPicture::whole);
         return DrawWorld(round, view_);
     }
-    if (!HasFinishedPicture(world.Size())) DrawOwnPicture(round, world.Size());
-    world.Use();
-    ScreenEffect().Draw(*own_->texture);
+    if (!HasFinishedPicture(world.Size())) {
+        DrawOwnPicture(round, world.Size());
+        if (isStill && RenderQuality::current.smoothing == Smoothing::Filter) SmoothEdges(own_);
+    }
+    world.Show(*own_);
+    if (!isStill) world.Use(WorldPicture::whole);
 }
 
 void Camera::DrawInto(RenderTarget& target, RenderRound& round, int view) const {

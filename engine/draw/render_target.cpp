@@ -65,6 +65,12 @@ void RenderTarget::Finish() {
     glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
+void RenderTarget::Copy() const {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, *frame_);
+    const int width = texture->Width(), height = texture->Height();
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
 void RenderTarget::UseWindow() {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glViewport(0, 0, static_cast<int>(Screen::width), static_cast<int>(Screen::height));

@@ -19,6 +19,8 @@ public:
     void Use();
     /// After the last drawing, before the texture is used.
     void Finish();
+    /// Fills the target in use with this one. They have the same size, and neither has smooth colours.
+    void Copy() const;
     static void UseWindow();
 
     /// What has been drawn.

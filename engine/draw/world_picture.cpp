@@ -1,5 +1,7 @@
 #include "engine/draw/world_picture.h"
 
+#include <epoxy/gl.h>
+
 #include "engine/draw/render_quality.h"
 #include "engine/draw/screen.h"
 #include "engine/draw/screen_effect.h"
@@ -23,18 +25,44 @@ WorldPicture::WorldPicture(float lensDistortion) : lensDistortion_(lensDistortio
              std::round(Screen::height * quality.renderScale)};
 }
 
-void WorldPicture::Use() {
+void WorldPicture::Part::Add(const Part& other) {
+    from = {std::min(from.x, other.from.x), std::min(from.y, other.from.y)};
+    to = {std::max(to.x, other.to.x), std::max(to.y, other.to.y)};
+}
+
+void WorldPicture::Use(const Part& edges) {
+    edges_.Add(edges);
     isDirect_ ? RenderTarget::UseWindow() : Target(size_).Use();
     if (!std::exchange(isUsed_, true)) ClearTarget({0, 0, 0, 1});
 }
 
+void WorldPicture::Show(const RenderTarget& picture) {
+    Use({});
+    const bool areSmooth = RenderQuality::current.smoothing == Smoothing::Samples;
+    areSmooth ? ScreenEffect().Draw(*picture.texture) : picture.Copy();
+}
+
+// Where there are no edges to smooth a copy is enough.
 void WorldPicture::Show() {
     if (isDirect_ || !isUsed_) return;
     auto& target = Target(size_);
     target.Finish();
     RenderTarget::UseWindow();
-    ScreenEffect{.smoothsEdges = RenderQuality::current.smoothing == Smoothing::Filter,
-                 .lensDistortion = lensDistortion_,
-                 .greyness = greyness}
-        .Draw(*target.texture);
+    const ScreenEffect effect{.smoothsEdges = RenderQuality::current.smoothing == Smoothing::Filter,
+                              .lensDistortion = lensDistortion_,
+                              .greyness = greyness};
+    const bool isPlain =
+        lensDistortion_ == 0 && greyness == 0 && size_ == Vec2{Screen::width, Screen::height};
+    if (!effect.smoothsEdges || !isPlain) return effect.Draw(*target.texture);
+    const auto pixel = [](float place, float size) {
+        return static_cast<int>((std::clamp(place, -1.f, 1.f) + 1) / 2 * size);
+    };
+    const int left = pixel(edges_.from.x, size_.x), right = pixel(edges_.to.x, size_.x);
+    const int bottom = pixel(edges_.from.y, size_.y), top = pixel(edges_.to.y, size_.y);
+    target.Copy();
+    if (left >= right || bottom >= top) return;
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(left, bottom, right - left, top - bottom);
+    effect.Draw(*target.texture);
+    glDisable(GL_SCISSOR_TEST);
 }

@@ -12,8 +12,18 @@ public:
 
     Vec2 Size() const { return size_; }
 
-    /// From now on all drawing goes there; the first time it is black.
-    void Use();
+    /// A part of the picture, whose sides lie at -1 and 1.
+    struct Part {
+        Vec2 from{1, 1}, to{-1, -1};
+        void Add(const Part& other);
+    };
+    static constexpr Part whole{{-1, -1}, {1, 1}};
+
+    /// From now on all drawing goes there; the first time it is black. What is drawn has edges to smooth in
+    /// this part.
+    void Use(const Part& edges);
+    /// Fills it with a finished picture of its size.
+    void Show(const RenderTarget& picture);
     /// Brings it into the window.
     void Show();
 
@@ -22,4 +32,5 @@ private:
     bool isDirect_;
     Vec2 size_;
     bool isUsed_ = false;
+    Part edges_;
 };
