@@ -19,6 +19,6 @@ vec4 Project(vec3 point) {
 // Pictures hold colours as screens show them; light is added up in its own measure.
 vec3 ToLight(vec3 color) { return color * (color * (color * 0.3053 + 0.6822) + 0.0125); }
 vec3 ToScreen(vec3 light) {
-    vec3 a = sqrt(light), b = sqrt(a);
-    return max(0.585 * a + 0.7831 * b - 0.3683 * sqrt(b), 0.0);
+    vec3 root = sqrt(light);
+    return max(root * (1.1715 - 0.1615 * root) - 0.0105, 0.0);
 }

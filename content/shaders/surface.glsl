@@ -8,8 +8,11 @@
 //     MIRROR              shows the picture of a PlanarReflection
 //     SCROLLED            the picture goes on and on, and _Offset moves it
 //     WATER               waves wander over it; the flatter one looks, the more it shows the sky
+//     GROUND              its texture tells the light, and what moves throws shadows on it
 //     SHADOW              writes depths only
 //     SHADE               shows nothing but the shadow that falls on it
+//     SHADED              looks for shadows, added by the engine where the quality wants them; what is LIT without it
+//                         is lit at its corners only
 //     OUTLINE             a wider hull: _Width in pixels of a screen that is 1080 high
 #include "frame.glsl"
 
@@ -18,6 +21,34 @@ uniform vec4 _MainTex_ST;  // size and offset
 #ifdef SCROLLED
 uniform vec4 _Offset;
 #endif
+
+#if defined(LIT) && !defined(SHADED)
+#define COARSE
+#endif
+
+#ifdef LIT
+vec3 Light(vec3 albedo, float gloss, vec3 normal, vec3 eye, float shadow) {
+    float towards = dot(normal, u_sun.xyz);
+    float up = normal.y * 0.5 + 0.5;
+    float sun = clamp(towards * 0.62 + 0.38, 0.0, 1.0) * shadow;
+    vec3 light = albedo * (u_sunColor.rgb * sun + mix(u_groundLight.rgb, u_skyLight.rgb, up));
+    float rim = 1.0 - clamp(dot(normal, eye), 0.0, 1.0);
+    light += (albedo * 0.9 + vec3(0.05, 0.07, 0.11)) * (rim * rim * rim * up);
+    float shine = max(dot(normal, normalize(eye + u_sun.xyz)), 0.0);
+    shine *= shine;
+    shine *= shine;
+    shine *= shine;
+    float shine32 = shine * shine;
+    shine32 *= shine32;
+    return light + vec3(1.0, 0.95, 0.85) * (shine32 * shine * gloss * 0.55 * sun);
+}
+#endif
+
+// How much of a colour the air between leaves.
+float Clear(vec3 position) {
+    float way = length(u_eye.xyz - position) * u_fog.w;
+    return exp2(-way * way);
+}
 
 #ifdef VERTEX
 
@@ -49,10 +80,10 @@ out vec3 v_position;
 out vec3 v_normal;
 out vec2 v_uv;
 out vec4 v_color;
-#if defined(LIT) || defined(SHADE)
+#ifdef SHADED
 out vec3 v_shadow;
 #endif
-#ifndef LIT
+#if !defined(LIT) || defined(COARSE)
 flat out vec3 v_fog;
 #endif
 #ifdef PATTERN
@@ -102,9 +133,15 @@ void main() {
     v_color.rgb *= ToLight(_Color.rgb);
 #else
     v_color.rgb *= _Color.rgb;
+#endif
+#ifdef COARSE
+    vec3 light = Light(v_color.rgb, v_color.a, normal, normalize(u_eye.xyz - position), 1.0);
+    v_color = vec4(ToScreen(light), Clear(position));
+#endif
+#if !defined(LIT) || defined(COARSE)
     v_fog = ToScreen(u_fog.rgb);
 #endif
-#if defined(LIT) || defined(SHADE)
+#ifdef SHADED
     vec4 s = vec4(position + normal * 0.03, 1.0);  // off the surface, which would else shade itself
     v_shadow = vec3(dot(u_shadow[0], s), dot(u_shadow[1], s), dot(u_shadow[2], s));
 #endif
@@ -132,7 +169,7 @@ in vec3 v_position;
 in vec3 v_normal;
 in vec2 v_uv;
 in vec4 v_color;
-#ifndef LIT
+#if !defined(LIT) || defined(COARSE)
 flat in vec3 v_fog;
 #endif
 out vec4 color;
@@ -146,7 +183,7 @@ uniform float _Global_Dither_Tiling;
 uniform sampler2D _MainTex;
 #endif
 
-#if defined(LIT) || defined(SHADE)
+#ifdef SHADED
 in vec3 v_shadow;
 uniform sampler2DShadow _ShadowMap;
 
@@ -158,26 +195,8 @@ float Sun() {
                 texture(_ShadowMap, v_shadow + vec3(t, 0.4 * t, 0.0));
     return 1.0 - u_sun.w * (1.0 - sun * 0.5);
 }
-#endif
-
-#ifdef LIT
-
-vec3 Light(vec3 albedo, float gloss) {
-    vec3 normal = normalize(v_normal), eye = normalize(u_eye.xyz - v_position);
-    float towards = dot(normal, u_sun.xyz);
-    float up = normal.y * 0.5 + 0.5;
-    float sun = clamp(towards * 0.62 + 0.38, 0.0, 1.0) * Sun();
-    vec3 light = albedo * (u_sunColor.rgb * sun + mix(u_groundLight.rgb, u_skyLight.rgb, up));
-    float rim = 1.0 - clamp(dot(normal, eye), 0.0, 1.0);
-    light += (albedo * 0.9 + vec3(0.05, 0.07, 0.11)) * (rim * rim * rim * up);
-    float shine = max(dot(normal, normalize(eye + u_sun.xyz)), 0.0);
-    shine *= shine;
-    shine *= shine;
-    shine *= shine;
-    float shine32 = shine * shine;
-    shine32 *= shine32;
-    return light + vec3(1.0, 0.95, 0.85) * (shine32 * shine * gloss * 0.55 * sun);
-}
+#else
+float Sun() { return 1.0; }
 #endif
 
 #ifdef PATTERN
@@ -249,6 +268,9 @@ void main() {
 #ifdef PATTERN
     base.rgb = Paint(base.rgb);
 #endif
+#ifdef GROUND
+    base.rgb = min(base.rgb, mix(vec3(0.5, 0.46, 0.62), vec3(1.0), Sun()));  // what lies in the shade gets no darker
+#endif
 #if defined(SHADE)
     float away = length(v_uv * 2.0 - 1.0);
     // Where the quality leaves shadows out, a soft spot keeps feet on the ground.
@@ -264,16 +286,15 @@ void main() {
     float edge = 1.0 - abs(dot(normalize(v_normal), normalize(u_eye.xyz - v_position)));
     float wave = 0.75 + 0.25 * sin(v_position.y * 12.0 - u_eye.w * _Speed);
     color = vec4(_Color.rgb * ((0.25 + edge) * wave * _Alpha), 0.0);
-#else
-    float way = length(u_eye.xyz - v_position) * u_fog.w;
-    float clear = exp2(-way * way);
-#ifdef LIT
-    vec3 light = Light(ToLight(base.rgb) * v_color.rgb, v_color.a);
-    color = vec4(ToScreen(mix(u_fog.rgb, light, clear)), 1.0) * _Color.a;
+#elif defined(COARSE)
+    color = vec4(mix(v_fog, base.rgb * v_color.rgb, v_color.a), 1.0) * _Color.a;
+#elif defined(LIT)
+    vec3 light = Light(ToLight(base.rgb) * v_color.rgb, v_color.a, normalize(v_normal),
+                       normalize(u_eye.xyz - v_position), Sun());
+    color = vec4(ToScreen(mix(u_fog.rgb, light, Clear(v_position))), 1.0) * _Color.a;
 #else
     color = base * v_color * _Color.a;
-    color.rgb = mix(v_fog * color.a, color.rgb, clear);
-#endif
+    color.rgb = mix(v_fog * color.a, color.rgb, Clear(v_position));
 #endif
 }
 

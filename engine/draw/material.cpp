@@ -5,6 +5,7 @@
 #include "engine/data/content_file.h"
 #include "engine/data/text.h"
 #include "engine/data/value_text.h"
+#include "engine/draw/render_quality.h"
 #include "engine/log/log.h"
 
 // What a file can say besides the values for the shader.
@@ -150,9 +151,21 @@ void Material::SetGlobal(Property property, Shared<Texture> texture) {
     Own(globals, property).texture = std::move(texture);
 }
 
+namespace {
+
+// Some drivers would look for shadows even where there are none, so that needs a program of its own.
+bool LooksForShadows(const std::string& switches) {
+    const auto& quality = RenderQuality::current;
+    const auto has = [&](std::string_view name) { return switches.find(name) != switches.npos; };
+    return has("LIT") ? quality.lightsPixels : quality.shadowSize > 0 && (has("GROUND") || has("SHADE"));
+}
+
+}  // namespace
+
 bool Material::Use(Shape shape) {
-    constexpr const char* shapes[] = {"", " SKINNED", " QUADS"};
-    const auto index = static_cast<std::size_t>(shape);
+    constexpr const char* shapes[] = {"",        " SKINNED",        " QUADS",
+                                      " SHADED", " SKINNED SHADED", " QUADS SHADED"};
+    const auto index = static_cast<std::size_t>(shape) + (LooksForShadows(switches) ? 3 : 0);
     auto& program = programs_[index];
     if (!program) program = &ProgramFor(shader, switches + shapes[index]);
     if (!program->Use()) return false;

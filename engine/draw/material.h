@@ -60,7 +60,7 @@ private:
     static Value& Own(std::vector<Value>& values, Property property);
 
     std::vector<Value> values_;
-    std::array<Program*, 3> programs_{};  // for each shape
+    std::array<Program*, 6> programs_{};  // for each shape, then those that look for shadows
 };
 
 template <>

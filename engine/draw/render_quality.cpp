@@ -1,10 +1,10 @@
 #include "engine/draw/render_quality.h"
 
-RECORD(RenderQuality, renderScale, shadowSize, smoothing, trianglesForPixel)
+RECORD(RenderQuality, renderScale, shadowSize, smoothing, lightsPixels, trianglesForPixel)
 
-const RenderQuality RenderQuality::levels[4] = {{0.6f, 0, Smoothing::None, 5},
-                                                {0.8f, 512, Smoothing::Filter},
+const RenderQuality RenderQuality::levels[4] = {{0.6f, 0, Smoothing::None, false, 5},
+                                                {0.8f, 512, Smoothing::Filter, false},
                                                 {1, 1024, Smoothing::Filter},
-                                                {1, 2048, Smoothing::Samples, 12}};
+                                                {1, 2048, Smoothing::Samples, true, 12}};
 
 RenderQuality RenderQuality::current = levels[2];

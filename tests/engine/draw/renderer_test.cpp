@@ -98,22 +98,57 @@ TEST_F(RendererTest, AStillCameraDrawsOnceAndSoftensWhatIsFar) {
     EXPECT_GT(pixel[1], pixel[0]);
 }
 
+int CountChanges(const Picture& one, const Picture& other) {
+    int count = 0;
+    for (std::size_t i = 0; i < one.pixels.size(); i += 4)
+        count += std::abs(one.pixels[i] - other.pixels[i]) > 20;
+    return count;
+}
+
+TEST_F(RendererTest, WhatMovesBeforeAStillPictureLooksAsIfAllWereDrawn) {
+    const auto box = AddBox({0.7f, 1.2f, 1}, {0.5f, 0.7f, 0.5f}, {0.9f, 0.3f, 0.2f, 1});
+    box->layer = 1;
+    box->castsShadow = false;  // none falls on what stands still
+    box->object->SetLocalRotation(FromAngles({0, 0, 10}));
+    camera->layers = 1;
+    const auto second = Object::Create("Second eye");
+    second->SetLocalPosition(camera->object->Position());
+    second->SetLocalRotation(camera->object->Rotation());
+    const auto near = second->Add<Camera>();
+    near->fieldOfView = camera->fieldOfView;
+    near->layers = 2;
+    near->drawOrder = 1;
+    near->clear = CameraClear::Depth;
+    const auto moving = Draw();
+    camera->isStill = true;
+    EXPECT_EQ(CountChanges(moving, Draw()), 0);
+    box->SetEnabled(false);
+    EXPECT_GT(CountChanges(moving, Draw()), 300);
+}
+
+TEST_F(RendererTest, WhatMovesThrowsAShadowOnTheGroundOfAMap) {
+    const auto earth = Share(Material(*ground->Materials()[0]));
+    earth->switches = "GROUND";
+    ground->SetMaterial(earth);
+    ground->castsShadow = false;
+    const auto quality = std::exchange(RenderQuality::current, RenderQuality::levels[1]);
+    const auto box = AddBox({0, 1.2f, 0}, {0.5f, 0.7f, 0.5f}, {0.9f, 0.3f, 0.2f, 1});
+    const auto dark = Draw();
+    box->castsShadow = false;
+    EXPECT_GT(CountChanges(dark, Draw()), 300);
+    RenderQuality::current = quality;
+}
+
 TEST_F(RendererTest, AnOutlineLeavesItsModelVisible) {
-    const auto changes = [](const Picture& one, const Picture& other) {
-        int count = 0;
-        for (std::size_t i = 0; i < one.pixels.size(); i += 4)
-            count += std::abs(one.pixels[i] - other.pixels[i]) > 20;
-        return count;
-    };
     const auto empty = Draw();
     const auto hero = AddHero();
     const auto plain = Draw();
-    const int size = changes(empty, plain);
+    const int size = CountChanges(empty, plain);
     const auto outline = hero->object->Add<Outline>();
     for (const Ref<Renderer>& later : {Ref<Renderer>(outline), Ref<Renderer>(hero)}) {
         later->SetEnabled(false);
         later->SetEnabled(true);
-        const int line = changes(plain, Draw());
+        const int line = CountChanges(plain, Draw());
         EXPECT_GT(line, 0);
         EXPECT_LT(line, size / 3);
     }

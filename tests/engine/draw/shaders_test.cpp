@@ -30,7 +30,7 @@ TEST(Shaders, KeepToThePhonesDialect) {
     for (const auto& file : std::filesystem::directory_iterator("content/shaders")) {
         if (file.path().filename() == "frame.glsl") continue;
         for (const auto& word : SwitchesOf(file.path())) {
-            for (const std::string shape : {"", " SKINNED", " QUADS"}) {
+            for (const std::string shape : {"", " SKINNED", " QUADS", " SHADED"}) {
                 if (word == "SKINNED" || word == "QUADS") continue;
                 const Program program(file.path().filename(), word + shape);
                 const auto name = (folder / std::to_string(++count)).string();
