@@ -52,11 +52,12 @@ void ConfirmBuyItemPopup::ShowOffer() {
     amountText->text = UnitsOf(offer);
     priceText->text = PriceText::Of(offer);
     ground->SetGrade(offer.G);
-    if (offer.Information->MainItemType != MainItemType::Currency) {
-        itemIcon->sprite = Texture::Load(ItemLook(offer.ResourceAssetId)->ItemIcon);
-    } else {
-        const auto& packs = offer.ShopTab == ShopTab::Gold_Pack ? goldIconSprites : gemIconSprites;
+    const bool isGold = offer.ShopTab == ShopTab::Gold_Pack, isGems = offer.ShopTab == ShopTab::Gem_Top_Up;
+    if (isGold || isGems) {
+        const auto& packs = isGold ? goldIconSprites : gemIconSprites;
         itemIcon->sprite = packs.at(std::clamp<std::size_t>(offer.GoldGemPackIconIndex, 0, packs.size() - 1));
+    } else {
+        itemIcon->sprite = Texture::Load(ItemLook(offer.ResourceAssetId)->ItemIcon);
     }
 }
 
