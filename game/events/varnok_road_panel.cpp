@@ -59,7 +59,7 @@ void VarnokRoadPanel::Refresh() {
         shownIndex = -1;
         BuildNodes();
     }
-    if (shownIndex != playerData->IndexVarnokStarPassed) UpdateNodeStates();
+    UpdateNodeStates();
     if (shownStar != playerData->VarnokStarPoint) UpdateProgress();
 }
 
@@ -78,10 +78,12 @@ bool VarnokRoadPanel::IsReceived(std::size_t node) const {
     return std::ranges::count(playerData->VarnokStarRewardReceived, rewards[node]->VarnokStar) > 0;
 }
 
+/// What was taken stays so, even if its stars are lost again.
 void VarnokRoadPanel::UpdateNodeStates() {
-    const auto passed = std::min<std::ptrdiff_t>(playerData->IndexVarnokStarPassed, std::ssize(rewards) - 1);
-    for (std::ptrdiff_t i = std::max(shownIndex, 0); i <= passed; ++i)
-        nodes[i]->SetReceivedState(IsReceived(i));
+    for (int i = 0; i < std::ssize(rewards); ++i) {
+        const bool isReceived = IsReceived(i);
+        if (isReceived || i <= playerData->IndexVarnokStarPassed) nodes[i]->SetReceivedState(isReceived);
+    }
 }
 
 void VarnokRoadPanel::UpdateProgress() {

@@ -240,10 +240,9 @@ void Data2::UpdateStats(const Data11& score) {
     CalculateCharacterLevel_BinarySearch();
     VarnokStarPoint = score.LS;
     const int tier = GameData::GetVarnokRoadIndex(CID, score.LS);
-    if (IndexVarnokStarPassed < tier && !IsRoadTierClaimed(tier)) {
-        IndexVarnokStarPassed = tier;
-        SaveLoadData::Data.Indicator(Id).IsShowIndicatorVarnokRoad = true;
-    }
+    const bool isReward = IndexVarnokStarPassed < tier && !IsRoadTierClaimed(tier);
+    IndexVarnokStarPassed = tier;  // who loses stars goes back
+    if (isReward) SaveLoadData::Data.Indicator(Id).IsShowIndicatorVarnokRoad = true;
 }
 
 bool Data2::IsRoadTierClaimed(int tier) const {

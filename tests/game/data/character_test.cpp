@@ -151,6 +151,11 @@ TEST_F(CharacterTest, LightsTheRoadWhenANewTierIsReached) {
     EXPECT_EQ(character.CurrentCharacterLevel, 2);
     EXPECT_EQ(character.IndexVarnokStarPassed, 1);
     EXPECT_TRUE(SaveLoadData::Data.IndicatorOfCharacter[4]->IsShowIndicatorVarnokRoad);
+    for (const auto& [stars, tier] : {std::pair(18, 0), {9, -1}, {13, 0}}) {  // the road goes back, too
+        score.LS = stars;
+        character.UpdateStats(score);
+        EXPECT_EQ(character.IndexVarnokStarPassed, tier);
+    }
 }
 
 TEST_F(CharacterTest, CountsSkinTextures) {

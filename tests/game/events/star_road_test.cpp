@@ -60,7 +60,7 @@ TEST_F(StarRoadTest, TheStarStandsWhereThePlayerHasComeTo) {
         const char *states, *shown;
         float width;
     };
-    for (const auto& [stars, states, shown, width] : {Case{3, "llll", "3", 3 * 161 / 5.f},
+    for (const auto& [stars, states, shown, width] : {Case{3, "tlll", "3", 3 * 161 / 5.f},
                                                       {15, "tnll", "15", 161 + 322 * 1.5f},
                                                       {90, "tnnn", "40", 3.5f * 322}}) {
         Open(stars, "5");
