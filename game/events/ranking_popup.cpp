@@ -194,10 +194,10 @@ void RankingPopup::FillRanking() {
 }
 
 void RankingPopup::ShowFirst() {
-    const bool isThere = !rankingList.empty() && rankingList[0]->score > 0;
-    top1->SetActive(isThere);
-    playerAvatar->object->SetActive(isThere);
-    if (!isThere) return;
+    playerAvatar->object->SetActive(!rankingList.empty());
+    const bool hasWon = !rankingList.empty() && rankingList[0]->score > 0;
+    top1->SetActive(hasWon);
+    if (!hasWon) return;
     categoryTop1->text = TitleOf(currentCategory);
     nameTop1Ranking->text = rankingList[0]->characterName;
     ShowClass(*iconTopClass, rankingList[0]->characterID,

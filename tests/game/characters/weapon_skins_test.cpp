@@ -131,6 +131,19 @@ TEST_F(WeaponSkinsTest, WhatIsTakenOffAgainBeforeLeavingIsWornNowhere) {
     EXPECT_TRUE(hero->WST.empty()) << "the server thinks so too";
 }
 
+TEST_F(WeaponSkinsTest, SkinsAreThereWheneverThePlayerComesBack) {
+    const auto weapon = Own(7, 3, {1, -2}), other = Own(8, 3);
+    const auto filled = [] {
+        return std::ranges::count_if(Manager().skinSlots, [](const auto& slot) { return !slot->isEmpty; });
+    };
+    for (const auto& [item, count] : {std::pair(weapon, 2), {other, 0}, {weapon, 2}, {weapon, 2}}) {
+        Open(item);
+        EXPECT_EQ(filled(), count);
+        finger.Tap("ItemInformationPanel/Back");
+        RunFrames(20, 0.05f);
+    }
+}
+
 TEST_F(WeaponSkinsTest, WhatTheServerDoesNotRemoveComesBack) {
     Open(Own(7, 3, {1, 2}));
     const auto remove = [&] {
