@@ -12,8 +12,8 @@
 #include "game/events/race_system.h"
 #include "game/net/network_manager.h"
 #include "game/social/friend_manager.h"
-#include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/startup/lost_reply.h"
 #include "game/ui/confirm_delete_popup.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/toast_manager.h"
@@ -329,16 +329,9 @@ void ChangeCharacterPanel::OnDeleteCharacterReply(int key, int resultCode) {
         FriendManager::SetPresence(Availability::Online);
     } else {
         if (!isAtOnce) ChangeCharacterElement::refusedDeleteIds.push_back(id);
-        ShowFailure(key, resultCode);
+        NetworkManager::ShowErrorPopup(key, resultCode, ReadAnewIfLost(resultCode));
     }
     pending.empty() ? RefreshRows(isAtOnce && isDone) : SendNextDeletion();
-}
-
-/// Without an answer nobody knows who is still there: the account is read anew.
-void ChangeCharacterPanel::ShowFailure(int key, int resultCode) {
-    ConfirmPopupData notice;
-    if (resultCode < 0) notice.onConfirm = &ChangeSceneManager::BackToStart;
-    NetworkManager::ShowErrorPopup(key, resultCode, notice);
 }
 
 void ChangeCharacterPanel::Forget(const Data2& character) {

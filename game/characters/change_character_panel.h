@@ -54,7 +54,6 @@ private:
     void SendNextDeletion();
     void OnDeleteCharacterReply(int key, int resultCode);
     void Forget(const Data2& character);
-    static void ShowFailure(int key, int resultCode);
 
     Ref<Camera> m_camera;
     Vec3 cameraZoomOffset;  // from the hero that is looked at

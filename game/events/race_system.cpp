@@ -7,6 +7,7 @@
 #include "game/events/race_popup.h"
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/startup/lost_reply.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(RaceSystem)
@@ -15,6 +16,8 @@ static constexpr float replySeconds = 5;
 
 void RaceSystem::OnCreated() {
     if (!Instance) Instance = this;
+    if (const auto network = NetworkManager::Instance)
+        network->AddMessageListener(NetworkKey::Login, {this, [this] { needRefresh = true; }});
 }
 
 // ---- Requests
@@ -122,7 +125,7 @@ void RaceSystem::JoinRace() {
 
 void RaceSystem::OnJoinReply(int key, int resultCode) {
     GameManager::ShowLoading(false);
-    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
+    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode, ReadAnewIfLost(resultCode));
     GameEventHub::Trigger(GameEvent::Fee_Gold_Join_Race);
     isJoined = true;
     joinedName = NetworkManager::PlayerData->N;

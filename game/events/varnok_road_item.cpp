@@ -15,7 +15,7 @@
 #include "game/rewards/receive_gift_panel.h"
 #include "game/rewards/switching.h"
 #include "game/startup/game_manager.h"
-#include "game/ui/confirm_popup.h"
+#include "game/startup/lost_reply.h"
 #include "game/ui/ui_manager.h"
 #include "rules/outfits.h"
 
@@ -114,7 +114,7 @@ void VarnokRoadItem::Claim() {
 
 void VarnokRoadItem::OnClaimReply(int key, int resultCode) {
     GameManager::ShowLoading(false);
-    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
+    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode, ReadAnewIfLost(resultCode));
     reward->MainItemType == MainItemType::Avatar ? RevealAvatar() : RevealThing();
     NetworkManager::PlayerData->VarnokStarRewardReceived.push_back(reward->VarnokStar);
     received->SetActive(true);

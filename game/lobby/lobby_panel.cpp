@@ -82,8 +82,6 @@ void LobbyPanel::OnCreated() {
     GameEventHub::Register(GameEvent::Reconnect_Done, {this, &LobbyPanel::OnReconnected});
     GameEventHub::Register(GameEvent::Claim_Quest, {this, &LobbyPanel::RefreshQuestDots});
     GameEventHub::Register(GameEvent::Change_Character_Done, {this, [] { isQuestBadgeArmed = true; }});
-    NetworkManager::Instance->AddMessageListener(NetworkKey::Login,
-                                                 {this, [] { RaceSystem::Instance->needRefresh = true; }});
     if (environments) UiManager::PlaceStage(environments);
     indicatorMailbox->SetActive(false);
     RefreshFriendDot();

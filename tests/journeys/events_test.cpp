@@ -187,6 +187,23 @@ TEST_F(Events, TheLobbyTellsEachThingOnce) {
     EXPECT_TRUE(GamePopup::GetTop().As<LobbyPanel>()) << GamePopup::GetTop()->object->name;
 }
 
+TEST_F(Events, ALostReplyCostsARacerNothingTwice) {
+    ChangeAccount(server, folder.path + "/server",
+                  [](Account& account) { account.Characters[0].Experience = 100'000; });
+    StartAgain();
+    Tap("LobbyPanel/Events/Race");
+    WaitFor("RaceIsCommingPopup/Join");
+    const auto before = Gold();
+    server.Pause(true);
+    player.Tap("RaceIsCommingPopup/Join");
+    ASSERT_TRUE(WaitUntil([] { return bool(Player::Find("ConfirmPopup/Confirm")); }));
+    server.Pause(false);
+    Tap("ConfirmPopup/Confirm");
+    WaitFor("LobbyPanel/Battle");
+    EXPECT_EQ(Race(), "I ") << "the server had done it";
+    EXPECT_EQ(Gold(), before - 500);
+}
+
 TEST_F(Events, TheStarRoadLeadsFromRewardToReward) {
     ChangeAccount(server, folder.path + "/server",
                   [](Account& account) { account.Characters[0].Stars = 250; });
