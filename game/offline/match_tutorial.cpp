@@ -75,6 +75,7 @@ void TutorialController::Click_HideIngame() {
 }
 
 void TutorialController::Update() {
+    GiveWayToDialogs();
     if (!isRunning || !localPlayer || localPlayer->LifeState != PlayerLifeState::Alive) return;
     RunStep();
     constexpr float end = 5;

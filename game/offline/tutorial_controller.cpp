@@ -10,6 +10,7 @@
 #include "game/hud/radial_selection.h"
 #include "game/hud/skill_button.h"
 #include "game/player/local_player_controller.h"
+#include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 
 RECORD(TutorialVoiceData, languageType, titleStartGame, changeWeapons, fire, knife, hv_skill1, hv_skill2,
@@ -116,6 +117,13 @@ void TutorialController::ShowOverlay(const Ref<Object>& skipButton) {
     if (skipButton) skipButton->SetActive(true);
     tutorialOutgame->SetActive(true);
     isOutgameTutorialShowing = true;
+    explained = GamePopup::GetTop();
+}
+
+void TutorialController::GiveWayToDialogs() {
+    const auto top = GamePopup::GetTop();
+    if (!isOutgameTutorialShowing || !top || top == explained) return;
+    if (top.As<ConfirmPopup>() || top->IsConnectionPopup()) HideTutorials();
 }
 
 void TutorialController::HideOverlay(const Ref<Object>& skipButton) {

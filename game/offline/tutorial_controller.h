@@ -7,6 +7,7 @@
 #include "game/core/user_setting_data.h"
 #include "game/data/protocol_enumerations.h"
 #include "game/offline/tutorial_voice_data.h"
+#include "game/ui/game_popup.h"
 #include "game/ui/super_image.h"
 
 class AudioSource;
@@ -147,6 +148,8 @@ private:
     // The overlay of the lobby
     void ShowOverlay(const Ref<Object>& skipButton);
     void HideOverlay(const Ref<Object>& skipButton = {});
+    /// Nobody could answer a dialog that has come meanwhile.
+    void GiveWayToDialogs();
     void ShowEffect(int shape);
     void ForgetHighlight();
     void Skip(const Ref<Object>& skipButton, bool UserSettingData::*done);
@@ -169,6 +172,8 @@ private:
         weaponBar;
     Ref<AudioSource> audioSource;
     std::vector<TutorialVoiceData> voiceDatas;
+
+    Ref<GamePopup> explained;  // the screen below the overlay
 
     TutorialStep step = TutorialStep::Countdown;
     bool isRunning = false;

@@ -1,6 +1,7 @@
 #include "game/offline/tutorial_controller.h"
 
 #include "game/lobby/lobby_panel.h"
+#include "game/ui/confirm_popup.h"
 #include "tests/game/lobby/lobby_test.h"
 
 class TutorialTest : public LobbyTest {
@@ -40,6 +41,13 @@ TEST_F(TutorialTest, WhoSkipsIsNotToldAgain) {
     EXPECT_TRUE(IsReachable("LobbyPanel/Settings"));
     UiManager::Instance->GetPopup<LobbyPanel>()->OnRevealed(nullptr);
     EXPECT_FALSE(Player::Find("Tutorial/Overlay"));
+}
+
+TEST_F(TutorialTest, ADialogThatComesMeanwhileCanBeAnswered) {
+    EnterLobbyAnew();
+    UiManager::Instance->ShowPopup<ConfirmPopup>({.data = ConfirmPopupData{.content = "Will you come?"}});
+    RunFrames(5);
+    EXPECT_TRUE(IsReachable("ConfirmPopup/Confirm"));
 }
 
 TEST_F(TutorialTest, ATutorialBeginsWithoutTheControlOfTheLastOne) {
