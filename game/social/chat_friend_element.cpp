@@ -10,8 +10,9 @@
 #include "game/startup/authentication_service_manager.h"
 #include "game/ui/time_ago.h"
 
-COMPONENT(ChatFriendElement, background, backgroundColors, avatarIcon, avatarIconDefaults, userName,
-          userNameColors, characterName, characterColors, offline, offlineText, newMessage, Click_ReadMessage)
+COMPONENT(ChatFriendElement, background, backgroundColors, portrait, portraitPaints, avatarIcon,
+          avatarIconDefaults, userName, userNameColors, characterName, characterColors, offline, offlineText,
+          newMessage, Click_ReadMessage)
 
 static constexpr int mostDays = 30;  // that are told
 
@@ -69,6 +70,7 @@ void ChatFriendElement::RefreshPresence() {
     const bool isOnline = friendData->IsOnline;
     const bool isClass = friendData->PC >= 0 && friendData->PC < std::ssize(characterColors);
     characterName->color = characterColors.at(isOnline && isClass ? friendData->PC : 0);
+    portrait->paint = portraitPaints.at(isClass ? friendData->PC : 0);
     offline->SetActive(!isOnline);
     const auto& presence = friendData->CurrentPresence;
     offlineText->text = presence ? TimeAgo(presence->LastSeen, mostDays) : "1m";

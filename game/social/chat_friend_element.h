@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/image.h"
+#include "engine/canvas/shape.h"
 #include "engine/canvas/text.h"
 #include "engine/data/any.h"
 #include "game/data/friend_records.h"
@@ -30,6 +31,8 @@ private:
 
     Ref<Graphic> background;
     std::vector<Color> backgroundColors;  // selected the second one
+    Ref<Shape> portrait;
+    std::vector<Paint> portraitPaints;  // by class
     Ref<Image> avatarIcon;
     std::vector<Shared<Texture>> avatarIconDefaults;  // by account type
     Ref<Text> userName;

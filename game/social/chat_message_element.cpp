@@ -7,9 +7,9 @@
 #include "game/startup/authentication_service_manager.h"
 
 COMPONENT(ChatMessageElement, rectTransform, background, backgroundColors, backgroundPositions, avatar,
-          avatarPositions, avatarIcon, avatarIconDefaults, userNameText, userNameColors, characterNameText,
-          characterNameColors, chatMessageText, messageFit, roomBesideText, chatMessageColors, dateTimeText,
-          dateTimeColors, notSent)
+          avatarPositions, portrait, portraitPaints, avatarIcon, avatarIconDefaults, userNameText,
+          userNameColors, characterNameText, characterNameColors, chatMessageText, messageFit, roomBesideText,
+          chatMessageColors, dateTimeText, dateTimeColors, notSent)
 
 static constexpr std::string_view pictureTag = R"(<sprite="chat_sprite_assets" index=)";
 
@@ -90,6 +90,7 @@ void ChatMessageElement::ShowNames() {
     const bool isClass = message.ClassId >= 0 && message.ClassId < std::ssize(characterNameColors);
     characterNameText->text = message.CharacterName;
     characterNameText->color = characterNameColors.at(isClass ? message.ClassId : 0);
+    portrait->paint = portraitPaints.at(isClass ? message.ClassId : 0);
 }
 
 void ChatMessageElement::ShowMessageAndTime() {

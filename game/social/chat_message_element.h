@@ -3,6 +3,7 @@
 #include "engine/canvas/fit_content.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/rect_transform.h"
+#include "engine/canvas/shape.h"
 #include "engine/canvas/text.h"
 #include "game/chat/chat_message.h"
 
@@ -33,6 +34,8 @@ private:
     std::vector<Ref<RectTransform>> backgroundPositions;
     Ref<RectTransform> avatar;
     std::vector<Ref<RectTransform>> avatarPositions;
+    Ref<Shape> portrait;
+    std::vector<Paint> portraitPaints;  // by class
     Ref<Image> avatarIcon;
     std::vector<Shared<Texture>> avatarIconDefaults;
     Ref<Text> userNameText;

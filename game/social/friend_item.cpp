@@ -14,10 +14,10 @@
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
 
-COMPONENT(FriendItem, background, backgroundColors, highlight, loading, avatarIcon, avatarIconDefaults,
-          usernameText, characterIcons, characterIconColors, textOnOffColors, rankIcon, lastCharacterNameText,
-          statusIcon, statusIconSprites, statusText, tabSearchButtons, addFriendButton, friendIcon,
-          tabFriendButtons, favoriteStar, defaultTabFriendButtons, allTabFriendButtons,
+COMPONENT(FriendItem, background, backgroundColors, highlight, loading, portrait, portraitPaints, avatarIcon,
+          avatarIconDefaults, usernameText, characterIcons, characterIconColors, textOnOffColors, rankIcon,
+          lastCharacterNameText, statusIcon, statusIconSprites, statusText, tabSearchButtons, addFriendButton,
+          friendIcon, tabFriendButtons, favoriteStar, defaultTabFriendButtons, allTabFriendButtons,
           addFavoritesFriendButton, removeFavoritesFriendButton, tabRequestButtons, incomingRequestButtons,
           outgoingRequestButtons, Click_SendFriendRequest, Click_AcceptFriendRequest,
           Click_DeclineFriendRequest, Click_CancelFriendRequest, Click_ShowAllTabFriendButtons,
@@ -91,6 +91,7 @@ void FriendItem::ShowRankAndCharacter() {
 
 void FriendItem::ShowLastCharacter() {
     const bool isClass = data->PC >= 0 && data->PC < std::ssize(characterIconColors);
+    portrait->paint = portraitPaints.at(isClass ? data->PC : 0);
     lastCharacterNameText->text = isClass ? data->PN : "";
     if (isClass) lastCharacterNameText->color = characterIconColors[data->PC];
 }

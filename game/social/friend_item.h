@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/image.h"
+#include "engine/canvas/shape.h"
 #include "engine/canvas/text.h"
 #include "game/data/friend_records.h"
 
@@ -48,6 +49,8 @@ private:
     std::vector<Color> backgroundColors;  // offline, online
     Ref<Object> highlight;                // the player himself
     Ref<Object> loading;
+    Ref<Shape> portrait;
+    std::vector<Paint> portraitPaints;  // by the class played last
     Ref<Image> avatarIcon;
     std::vector<Shared<Texture>> avatarIconDefaults;  // by account type
     Ref<Text> usernameText;
