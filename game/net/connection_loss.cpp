@@ -10,6 +10,8 @@
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 
+static constexpr int noRoom = 14;
+
 bool NetworkManager::IsPlayerActive() const { return Time::RealNow() - lastTouchTime <= 600; }
 
 void NetworkManager::OfferReconnect(const std::string& place) {
@@ -99,7 +101,8 @@ void NetworkManager::ShowErrorPopup(int key, int resultCode) { ShowErrorPopup(ke
 
 void NetworkManager::ShowErrorPopup(int key, int resultCode, ConfirmPopupData data) {
     if (!UiManager::isReady) return;
-    data.content = ResultText(resultCode);
+    const bool hasEnded = key == NetworkKey::EnterRoom && resultCode == noRoom;  // a match, while he was away
+    data.content = hasEnded ? LocalizeSystem::GetText(StringKey::The_match_was_over) : ResultText(resultCode);
     if (resultCode == ConnectionFailedCode) data.content += Join("(", std::to_string(key), ")");
     UiManager::Instance->ShowPopup<ConfirmPopup>({.data = data});
 }

@@ -160,6 +160,14 @@ TEST_F(MainMenuTest, AFailedRejoinEndsTheWaitAndSaysSo) {
     EXPECT_FALSE(HasAsked(NetworkKey::EnterRoom));
 }
 
+TEST_F(MainMenuTest, WhoRejoinsTooLateIsToldThatTheMatchWasOver) {
+    OfferRejoin();
+    ReceiveRefusal(NetworkKey::EnterRoom, R"({"EC":14,"EM":"gone"})");
+    RunFrames(4, 0.02f);
+    EXPECT_EQ(TextOf("ConfirmPopup/Message"), LocalizeSystem::GetText(StringKey::The_match_was_over));
+    TakeLoggedErrors();
+}
+
 TEST_F(MainMenuTest, ARejoinWithoutARoomCanBeTriedAgain) {
     OfferRejoin();
     Receive(NetworkKey::EnterRoom, R"({"EC":0})");
