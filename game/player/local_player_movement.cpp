@@ -218,7 +218,7 @@ void LocalPlayerController::FaceAimPoint(const Ref<Object>& aimPoint) {
 
 void LocalPlayerController::FadeBefore(Vec3 eye) {
     if (IsImmortal) return;  // its glow lies over it
-    constexpr float nearest = 0.8f, farthest = 1.6f;
+    constexpr float nearest = 1.1f, farthest = 2.6f;
     const float share = (Length(eye - FirePoint->Position()) - nearest) / (farthest - nearest);
     body->fade->SetOpacity(std::clamp(share, 0.15f, IsLatent ? opacityLocalPlayer : 1));
 }
