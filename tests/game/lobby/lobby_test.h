@@ -45,8 +45,11 @@ protected:
         std::vector<MessageFrame> all;
         RunUntil([&] {
             const std::lock_guard lock(requests_->mutex);
-            if (requests_->all.empty() || requests_->all.back().key != last) return false;
-            all = std::exchange(requests_->all, {});
+            auto& noted = requests_->all;
+            const auto found = std::ranges::find(noted, last, &MessageFrame::key);
+            if (found == noted.end()) return false;
+            all.assign(noted.begin(), found + 1);
+            noted.erase(noted.begin(), found + 1);  // more may have come after it
             return true;
         });
         return all;
