@@ -190,7 +190,9 @@ void GameplayItemUi::EndCooldown() {
     ShowCooldown(1);
     canvasGroup->alpha = 1;
     IsCoolingDown = false;
-    if (std::exchange(finishesReload, false) && boundWeapon) boundWeapon->FinishReload(cooldownStamp);
+    if (!std::exchange(finishesReload, false)) return;
+    if (boundWeapon) boundWeapon->FinishReload(cooldownStamp);
+    EndWaiting();
 }
 
 // ---- Things to use up

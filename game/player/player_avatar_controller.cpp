@@ -215,6 +215,7 @@ Task<> PlayerAvatarController::PreviewItem(Shared<Data3> item, bool isRemoveLast
 void PlayerAvatarController::PutOn(const Ref<Object>& original, const Shared<Data3>& item,
                                    bool isSkipAnimationChangeWeapon) {
     Wear(shownWeapon, original, item);
+    shownWeapon->OnEquip();
     HoldWeapon(characterData->CID, isSkipAnimationChangeWeapon);
 }
 
