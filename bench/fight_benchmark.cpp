@@ -14,6 +14,7 @@
 #include "engine/draw/render_target.h"
 #include "engine/draw/window.h"
 #include "engine/log/log.h"
+#include "game/data/remote_config_manager.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/player_in_gameplay.h"
@@ -30,6 +31,7 @@ void LetThemMeet() {
     match.emplace(ClassType::Gunner, 21);
     Random::engine.seed(5);
     for (int i = 0; i < 120; ++i) match->RunFrame();  // until all are there
+    RemoteConfigManager::Config->IT = 0;              // or they would glow
     int place = 0;
     for (const auto& [name, player] : GameplayController::Players) {
         const bool isPlayer = player->PlayerKind() == IPlayerInGameplay::KindLocalPlayer;
