@@ -203,10 +203,12 @@ def town_house(w, d, h, roof_h, colors, walls='wall', trim='wood_dk', rows=1):
     W = [(x, h - 1.2 - 1.9*k) for k in range(rows) for x in (-w/4, w/4)]; y = -d/2
     return P + fronts([(x*w/2, h/2, .18, h) for x in (-.94, 0, .94)] + [(0, h - .1, w, .2)] + [(x, z, .86, 1.1) for x, z in W], trim, y - .03) + fronts([(x, z, .66, .9) for x, z in W], 'honey_lt', y - .06)
 
-def ivy(x0, x1, z0, z1, n, colors=('leaf', 'leaf_dk', 'leaf_lt')):
-    """Leaves that hang down a wall along x; they lie on y = 0 and look along -y."""
-    H = Heap()
-    for i in range(n): t = some(0, 1); shingle(H, V((x0 + x1)/2 + (x1 - x0)/2*(some(-1, 1) + some(-1, 1))/2*(1 - .5*t), -.02, z1 - (z1 - z0)*t*t), V(0, -1, 0), V(some(-.4, .4), 0, -1), some(.38, .62), rnd.choice(colors))
+def ivy(x0, x1, z, n, colors=('leaf', 'leaf_dk', 'leaf_lt'), blossoms=()):
+    """About n leaves that hang from z down a wall, each over the next; blossoms take the lower half. They lie on y = 0 and look along -y."""
+    H = Heap(); k = max(2, round((x1 - x0)/.34)); long = [some(.6, 1)*(1 - .7*abs((2*i + 1)/k - 1)) for i in range(k)]
+    for i, part in enumerate(long):
+        m = max(1, round(part*n/sum(long)))
+        for j in range(m): shingle(H, V(x0 + (x1 - x0)*(i + .4 + .2*(j % 2))/k, -.02, z - .27*j), V(0, -1, 0), V(some(-.2, .2), 0, -1), some(.44, .56), rnd.choice(blossoms if blossoms and j >= m/2 else colors))
     return H.done()
 
 def far_hills(*list_): return [ball((x, y, -1), (r, r*.7, h), color, 11, 5, cut=lambda p: p[2] < -.5) for x, y, r, h, color in list_]
@@ -251,7 +253,7 @@ def rim(p, h, color='wall', cap=('stone', 'stone_lt'), every=10, green=True):
     """Wall round the map, seen from inside only: the side along -y."""
     L, t = max(p.w, p.d), min(p.w, p.d); P = [panel(L, h, -t/2, 4.5, color)] + move(bricks(L - 1, .7, h - .4, -t/2 - .012), (L/2, 0, 0)) + row(L, t + .16, h - .04, .26, 7, cap[:1], cap[-1]) + row(L, t + .12, 0, .5, 6.5, ('stone', 'stone_dk'))
     n = round(L/every); P += [o for i in range(n) for o in post(L*(i + .5)/n, 0, h + .1, t + .3)]
-    P += [o for i in range(n) for o in move(ivy(L*(i + .5)/n + .8, L*(i + .5)/n + some(2.6, 4), h*some(.15, .5), h + .1, 18), (0, -t/2, 0))] if green else []
+    P += [o for i in range(n) for o in move(ivy(L*(i + .5)/n + .8, L*(i + .5)/n + some(2.6, 4), h + .1, 18), (0, -t/2, 0))] if green else []
     P = move(centred(P, L), (0, 0, 0)); inwards = V(-p.at[0], -p.at[1]); turn = 0 if p.w >= p.d else math.pi/2; a = turn + p.turn
     return move(P, rot=(0, 0, turn if np.dot(V(math.sin(a), -math.cos(a)), inwards) > 0 else turn + math.pi))
 

@@ -61,9 +61,14 @@ def detail(X, Y):
 # ------------------------------------------------------------------ what stands there
 side = lambda y: ('team', 'team_dk', 'team_lt') if y < 0 else ('foe', 'foe_dk', 'foe_lt')
 
+def climbing_roses(p):
+    """They hang over both ends of a wall, on either side."""
+    L, t = max(p.w, p.d), min(p.w, p.d); far = L/2 - t*.6; c = rnd.choice((('gem', 'gem_lt'), ('cream', 'orange'), ('purple_lt', 'plum_lt')))
+    return move([o for turn in (0, math.pi) for o in move(move(ivy(far - min(2, far), far, p.h - .14, 14, ('leaf', 'leaf_dk', 'leaf_lt'), c), (0, -t/2 + .03, 0)), rot=(0, 0, turn))], rot=(0, 0, 0 if p.w >= p.d else math.pi/2))
+
 def any_wall(p):
     if abs(p.w - p.d) < .01: return post(0, 0, p.h - .24, p.w - .1)      # beside the gate
-    P = plain_wall(p, piece=5)
+    P = plain_wall(p, piece=5, bricks=0) + climbing_roses(p)
     if abs(p.at[1]) > 20 and p.w > 8: c = side(p.at[1]); P += [o for x in (-2.4, 2.4) for t in (0, math.pi) for o in move(banner(0, -.46, 2.3, 0, c[0], c[2]), (x, 0, 0), (0, 0, t))]
     return P
 
@@ -132,7 +137,7 @@ HOW = {'wall': any_wall, 'tall hedge': tall_hedge, 'hedge': tall_hedge, 'column'
 def terrace_sides():
     P = []
     for ax, ay, bx, by in ((-29.6, -11, -14, -11), (-14, -11, -14, 11), (-14, 11, -29.6, 11)):
-        L = math.hypot(bx-ax, by-ay); P += move([panel(L, HIGH - .2, .06, 2)] + move(row(L, .46, HIGH - .25, .27, 1.8, jut=.01), (0, .20, 0)) + move(row(L, .28, 0, .42, 1.7, ('stone', 'stone_dk')), (0, .10, 0)), (ax, ay, 0), (0, 0, math.atan2(by-ay, bx-ax)))
+        L = math.hypot(bx-ax, by-ay); n = round(L/1.6); P += move([panel(L, HIGH - .2, .06, 2)] + fronts([(L/2, HIGH*.56, L, .36)], 'purple', .05) + fronts([((i + .5)*L/n, HIGH*.56, .34, .14) for i in range(n)], 'yellow', .04) + move(row(L, .46, HIGH - .25, .27, 1.8, jut=.01), (0, .20, 0)) + move(row(L, .28, 0, .42, 1.7, ('stone', 'stone_dk')), (0, .10, 0)), (ax, ay, 0), (0, 0, math.atan2(by-ay, bx-ax)))
     return P
 
 def gates():
@@ -151,7 +156,7 @@ def trimmings():
         P += [box((-14.1, s*10.9, 3.1), (.16, .16, 2.6), 'wood_dk', 0), box((-14.1, s*10.9, 4.42), (.3, .3, .12), 'yellow', 0)]
         for x, y, c in ((4.7, 20, 'orange'), (-4.7, 20, 'yellow'), (11.4, 9, 'gem_lt'), (11.4, 16, 'yellow'), (-14.9, 7.4, 'gem_lt'), (-29, 4, 'orange')): P += move(pot(x, s*y, 1, c), (0, 0, HIGH if x < -14 and y < 11 else 0))
     n = 0
-    while n < 84:
+    while n < 70:
         x, y = some(-28, 28), some(-28, 28)
         if lawn(x, y) < .5 or math.hypot(x - OAK[0], y) < 3.4: continue
         P += grass(x, y, some(.8, 1.3)) if n % 3 else bloom(x, y, rnd.choice(['white', 'purple_lt', 'orange', 'yellow'])); n += 1

@@ -60,7 +60,7 @@ def villa(p, color='team', roof='flat', walls='wall', n=2, floors=1):
     P = facade(p.w, p.d, p.h - .1, sides, 2.2, walls)
     for k in range(4):
         L, far = (p.w, p.d) if k % 2 == 0 else (p.d, p.w); P += move(centred(row(L + .1, .14, 0, .42, 2.6, ('stone', 'stone_dk', 'stone')), L + .1), (far/2*math.sin(k*math.pi/2), -far/2*math.cos(k*math.pi/2), 0), (0, 0, k*math.pi/2))
-    for turn in (0, math.pi): P += move(move(ivy(p.w/2 - 1.25, p.w/2 - .05, .9, min(p.h, 4) - .2, 14, ('leaf', 'leaf_dk', 'gem', 'gem_lt', 'gem')), (0, -p.d/2 - .03, 0)), rot=(0, 0, turn))      # bougainvillea
+    for turn in (0, math.pi): P += move(move(ivy(p.w/2 - 1.25, p.w/2 - .05, min(p.h, 4) - .2, 14, ('leaf', 'leaf_dk'), ('gem', 'gem_lt', 'gem')), (0, -p.d/2 - .03, 0)), rot=(0, 0, turn))      # bougainvillea
     return P + (flat_roof(p.w, p.d, p.h, 'path', color if p.h < 3 else 'stone_lt') if roof == 'flat' else [])
 
 def roof_for(p): return [box((0, 0, -.05), (p.w, p.d, .12), 'wood_lt', 0)] + tiled_roof(p.w, p.d, p.h, ('roof', 'roof_dk', 'roof_lt') if abs(p.at[0]) > 3 else ('team', 'team_dk', 'team_lt'), 5 if p.w > 5 else 4)

@@ -97,10 +97,10 @@ def moon_wall(L, t, h, blooms=False):
     for turn in (0, math.pi):
         y = -t/2 + .03; frame = make(at(r*1.17, y) + at(r*1.15, y - .07) + at(r*1.04, y - .07) + at(r*.98, y), [(k*n + i, k*n + (i+1) % n, (k+1)*n + (i+1) % n, (k+1)*n + i) for k in range(3) for i in range(n)], ['night']*(2*n) + ['night_lt']*n, smooth=False)
         P += move(shine([lamp(make(at(r, y), [tuple(range(n))], 'honey_lt', smooth=False), .35)]) + [frame] + fronts([(s*.25, 1.5, .06, 1.4) for s in (-1, 1)] + [(0, 1.5 + s*.25, 1.4, .06) for s in (-1, 1)], 'night', y - .03), rot=(0, 0, turn))
-        if blooms: P += move(wisteria(-L/2 + .1, -L/2 + .3 + L*.3, 1.0, h + .1, 20), (0, -t/2 - .02, 0), (0, 0, 0)) if not turn else move(move(wisteria(L/2 - .2 - L*.25, L/2 - .1, 1.2, h + .1, 16), (0, -t/2 - .02, 0)), rot=(0, 0, turn))
+        if blooms: P += move(move(wisteria(-L/2 + .1, -L/2 + .3 + L*.3, h + .1, (28, 22)[turn > 0]), (0, -t/2 - .02, 0)), rot=(0, 0, turn))
     return P
 
-def wisteria(x0, x1, z0, z1, n): return ivy(x0, x1, z0 + (z1 - z0)*.45, z1, n//2, ('leaf_dk', 'leaf', 'pine')) + ivy(x0, x1, z0, z1 - .2, n, ('purple_lt', 'plum_lt', 'gem_lt'))
+def wisteria(x0, x1, z, n): return ivy(x0, x1, z, n, ('leaf_dk', 'leaf', 'pine'), ('purple_lt', 'plum_lt', 'gem_lt'))
 
 def paper(L, t, h):
     """A frame with lit paper."""
