@@ -132,6 +132,12 @@ Respond88 TellResults(const Visit& visit) {
     return reply;
 }
 
+/// The best of a day reads what he was best at.
+std::string LetterFor(const Result& result) {
+    const bool isBestOfDay = result.period == RankingPeriod::DAILY && result.place == 1;
+    return Join("Mail_content_", std::to_string(isBestOfDay ? 15 + static_cast<int>(result.category) : 5));
+}
+
 Respond PayResults(Visit& visit) {
     auto& character = visit.PlayedCharacter();
     const auto results = LastResults(visit);
@@ -141,7 +147,7 @@ Respond PayResults(Visit& visit) {
         for (const auto& each : Rewards()) {
             if (each->Period == result.period && each->Place <= result.place) reward = each.get();
         }
-        if (reward) SendMail(visit, "Mail_title_5", "Mail_content_5", Money(reward->Gold, reward->Gems));
+        if (reward) SendMail(visit, "Mail_title_5", LetterFor(result), Money(reward->Gold, reward->Gems));
     }
     for (const auto& result : results) character.PaidRankings[result.period] = result.start;
     return {};

@@ -11,7 +11,7 @@
 
 COMPONENT(RaceIsCommingPopup, buttonRegister, buttonBegun, timeStart, timeBegun, title_first, title_second,
           title, countdownEndComing, countdownEndGun, inform, startIn, entryFee, confirmJoin, confirmProcess,
-          introduceContent, Click_Confirm, Click_Introduce, OnToggleChanged)
+          introduceContent, toggle, Click_Confirm, Click_Introduce, OnToggleChanged)
 
 static constexpr auto second = TimeSpan::FromMicroseconds(1'000'000);
 
@@ -19,6 +19,7 @@ static constexpr auto second = TimeSpan::FromMicroseconds(1'000'000);
 void RaceIsCommingPopup::Show(bool, Any data, Callback<Any> onClosed, bool) {
     GamePopup::Show(false, std::move(data), std::move(onClosed), false);
     introduceContent->SetActive(false);
+    toggle->SetOnSilently(RaceSystem::Instance->isReminderOff);
     Refresh();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/text.h"
+#include "engine/canvas/toggle.h"
 #include "engine/time/routine.h"
 #include "game/ui/game_popup.h"
 
@@ -30,6 +31,7 @@ private:
     Ref<Text> entryFee;
     Ref<Text> confirmJoin, confirmProcess;
     Ref<Object> introduceContent;
+    Ref<Toggle> toggle;  // for no more invitations
 
     Routine countdownRoutine;
 };

@@ -459,7 +459,8 @@ TEST_F(Lobby, TheBestOfTheDayArePaidWhenItIsOver) {
     EXPECT_EQ(Ask<Respond88>(NetworkKey::RankingResult).lstData.size(), 1u);
     const auto mails = Player().Mails.size();
     for (int i = 0; i < 2; ++i) Ask(NetworkKey::RankingResultSeen);
-    EXPECT_EQ(Player().Mails.size(), mails + 1);
+    ASSERT_EQ(Player().Mails.size(), mails + 1);
+    EXPECT_EQ(Player().Mails.back().Content, "Mail_content_18") << "the most kills of the day";
     EXPECT_TRUE(Ask<Respond88>(NetworkKey::RankingResult).lstData.empty());
 }
 

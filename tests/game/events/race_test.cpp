@@ -97,6 +97,7 @@ TEST_F(RaceTest, TellsWhatIsNewOnce) {
 
 TEST_F(RaceTest, IsEnteredFromTheLobby) {
     Follow("", 3 * 3600 + 10 * 60 + 20, 9 * 3600);
+    race.isReminderOff = false;
     finger.Tap("LobbyPanel/Race");
     Wait();
     EXPECT_EQ(TextOf("RaceIsCommingPopup/Rest/Left"), " 3h 10m");
@@ -104,7 +105,6 @@ TEST_F(RaceTest, IsEnteredFromTheLobby) {
     finger.Tap("RaceIsCommingPopup/Info");
     Wait(0.2f);
     EXPECT_TRUE(IsShown("RaceIsCommingPopup/Help"));
-    race.isReminderOff = false;
     finger.Tap("RaceIsCommingPopup/Check");
     EXPECT_FALSE(IsShown("RaceIsCommingPopup/Help")) << "a tap elsewhere closes it";
     EXPECT_TRUE(race.isReminderOff);
@@ -120,6 +120,8 @@ TEST_F(RaceTest, IsEnteredFromTheLobby) {
 
     finger.Tap("LobbyPanel/Race");
     Wait();
+    finger.Tap("RaceIsCommingPopup/Check");
+    EXPECT_FALSE(race.isReminderOff) << "it was still ticked";
     UiManager::Instance->ShowPopup<CharacterLevelUpPanel>();  // as after a match
     Wait(30);
     EXPECT_FALSE(IsShown("RaceIsCommingPopup"));
