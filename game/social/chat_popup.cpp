@@ -197,6 +197,9 @@ void ChatPopup::OnFriendsLoaded(const FriendList& list) {
         return Warn(StringKey::Warning_no_friend, StringKey::Warning_no_friend_button);
     tabFriendContent->SetActive(true);
     bottomContent->SetActive(true);
+    std::erase_if(VivoxManager::Instance->unreadSenderIds, [&](const auto& id) {  // of former friends
+        return std::ranges::count(*list, id, [](const auto& person) { return person->FI; }) == 0;
+    });
     std::ranges::stable_sort(*list, std::greater(), [](const auto& person) { return person->IsOnline; });
     std::size_t selected = 0;
     for (std::size_t i = 0; i < list->size(); ++i) {
