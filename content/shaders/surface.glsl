@@ -46,8 +46,8 @@ vec3 Light(vec3 albedo, float gloss, vec3 normal, vec3 eye, float shadow) {
 
 // How much of a colour the air between leaves.
 float Clear(vec3 position) {
-    float way = length(u_eye.xyz - position) * u_fog.w;
-    return exp2(-way * way);
+    vec3 way = (u_eye.xyz - position) * u_fog.w;
+    return exp2(-dot(way, way));
 }
 
 #ifdef VERTEX

@@ -18,7 +18,6 @@ void Outline::Draw(DrawList& list) {
     mark_.queue = isOnTop ? 1 : 5;  // still below what is drawn later
     line_.switches = "OUTLINE";
     line_.state = {.blend = Blend::Over,
-                   .hide = Hide::Nothing,
                    .stencil = DrawState::Stencil::Unmarked,
                    .testsDepth = !isOnTop,
                    .writesDepth = false};

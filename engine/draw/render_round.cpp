@@ -119,7 +119,6 @@ const Sun* GatherShadow(DrawList& list, const RenderRound::Eye& eye) {
     static Material material = [] {
         Material depths;
         depths.switches = "SHADOW";
-        depths.state.hide = Hide::Nothing;
         return depths;
     }();
     const auto sun = Sun::Over(eye.layers);

@@ -152,25 +152,25 @@ private:
     MeshData& mesh_;
 };
 
-// Orders the triangles by the squares of the ground on which they stand, the highest first, since it hides
-// what lies below. Returns where each square begins.
+// Orders the triangles by the squares of the ground on which they stand, the smallest first, since most lie
+// on larger ones and hide them. Returns where each square begins.
 std::vector<std::size_t> SortBySquares(MeshData& mesh, std::size_t firstCorner) {
     constexpr float side = 10;
     struct Triangle {
         std::pair<int, int> square;
-        float depth;
+        float size;
         std::array<std::uint32_t, 3> corners;
     };
     std::vector<Triangle> triangles;
     for (auto i = firstCorner; i + 2 < mesh.corners.size(); i += 3) {
         const std::array corners{mesh.corners[i], mesh.corners[i + 1], mesh.corners[i + 2]};
-        Vec3 sum;
-        for (const auto corner : corners) sum = sum + mesh.vertices[corner].position;
+        const Vec3 a = mesh.vertices[corners[0]].position, b = mesh.vertices[corners[1]].position,
+                   c = mesh.vertices[corners[2]].position, sum = a + b + c;
         const auto square = [](float at) { return static_cast<int>(std::floor(at / 3 / side)); };
-        triangles.push_back({{square(sum.x), square(sum.z)}, -sum.y, corners});
+        triangles.push_back({{square(sum.x), square(sum.z)}, Length(Cross(b - a, c - a)), corners});
     }
     std::ranges::stable_sort(triangles, {},
-                             [](const Triangle& one) { return std::tie(one.square, one.depth); });
+                             [](const Triangle& one) { return std::tie(one.square, one.size); });
     std::vector<std::size_t> begins;
     for (std::size_t i = 0; i < triangles.size(); ++i) {
         if (i == 0 || triangles[i].square != triangles[i - 1].square) begins.push_back(firstCorner + i * 3);
