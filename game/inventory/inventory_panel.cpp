@@ -340,6 +340,7 @@ void InventoryPanel::SelectCell(const Ref<InventorySlotItem>& cell) {
     cell->Select();
     scrollStateByTab[currentTab].selectedIndex = cell->Index;
     const auto item = cell->Item;
+    item->ISN = false;
     ShowItemCard(item);
 
     detailItemButton->SetActive(currentTab == InventoryTab::Weapons || currentTab == InventoryTab::Rings ||

@@ -194,6 +194,17 @@ TEST_F(InventoryPanelTest, TheOpenCardIsOfWhatIsChosen) {
     EXPECT_FALSE(IsShown("InventoryPanel/Side/Item"));
 }
 
+TEST_F(InventoryPanelTest, WhatWasLookedAtIsNotNewAnyMore) {
+    Item(2).ISN = Item(3).ISN = true;
+    Open();
+    EXPECT_TRUE(IsShown("InventoryPanel/Cell2/New"));
+    Tap("InventoryPanel/Cell2");
+    Tap("InventoryPanel/Tabs/Rings");
+    Tap("InventoryPanel/Tabs/Weapons");
+    EXPECT_FALSE(IsShown("InventoryPanel/Cell2/New"));
+    EXPECT_TRUE(IsShown("InventoryPanel/Cell3/New"));
+}
+
 TEST_F(InventoryPanelTest, AWornRingKeepsWhatItHasGained) {
     auto& ring = Item(5);
     ring.ISE = true;
