@@ -136,7 +136,7 @@ private:
     // ---- Where things lie
     void SaveTabOrder(bool isWaitedFor);
     bool RenumberChangedTabs();
-    void QueueOrder(Items& items, NetworkMessageHandler onReply, float seconds, bool isWaitedFor);
+    void QueueOrder(Items items, NetworkMessageHandler onReply, float seconds, bool isWaitedFor);
     void SendNextOrder();
     void OnSaveOrderReply(int key, int resultCode);
     void OnRenumberReply(int key, int resultCode);

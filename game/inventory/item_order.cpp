@@ -64,8 +64,7 @@ void InventoryPanel::SaveTabOrder(bool isWaitedFor) {
         QueueOrder(items, {this, &InventoryPanel::OnSaveOrderReply}, orderSeconds, isWaitedFor);
 }
 
-void InventoryPanel::QueueOrder(Items& items, NetworkMessageHandler onReply, float seconds,
-                                bool isWaitedFor) {
+void InventoryPanel::QueueOrder(Items items, NetworkMessageHandler onReply, float seconds, bool isWaitedFor) {
     TabOrder order{.request = {.IT = static_cast<std::int16_t>(items.front()->MainItemType)},
                    .onReply = std::move(onReply),
                    .seconds = seconds};

@@ -165,6 +165,7 @@ TEST_F(InventoryPanelTest, TheOrderOfATabIsSentWhenItIsLeft) {
     EXPECT_TRUE(IsShown("InventoryPanel/Cell4/Chosen")) << "the thing whose card is open";
     Tap("InventoryPanel/Tabs/Rings");
     EXPECT_EQ(AskedForChanges(), "13 {\"IT\":2,\"S\":\"4,2,1,3\"}\n");
+    EXPECT_EQ(IdsIn(InventoryTab::Weapons), (std::vector<std::int64_t>{3, 2, 4, 1})) << "as they are seen";
     EXPECT_FALSE(IsWaiting());
     EXPECT_TRUE(IsShown("InventoryPanel/Cell4")) << "the other tab waits for the answer";
     World::ChangePause(true);  // which loses nothing
