@@ -44,9 +44,11 @@ void CharacterInformationPanel::OnCreated() {
 void CharacterInformationPanel::OnEnabled() {
     GameEventHub::Register(GameEvent::Gold_Gem_Currency_Changed,
                            {this, &CharacterInformationPanel::OnCurrencyChanged});
+    GameEventHub::Register(GameEvent::Reconnect_Done, {this, &CharacterInformationPanel::OnReconnected});
 }
 
 void CharacterInformationPanel::OnDisabled() {
+    GameEventHub::Unregister(GameEvent::Reconnect_Done, {this, &CharacterInformationPanel::OnReconnected});
     selectedSkillElement = nullptr;
     GameEventHub::Unregister(GameEvent::Gold_Gem_Currency_Changed,
                              {this, &CharacterInformationPanel::OnCurrencyChanged});

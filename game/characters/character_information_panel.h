@@ -54,6 +54,7 @@ private:
     void OnTabChanged(int tab);
     bool CanSelectTab(int tab);
     void OnCurrencyChanged();
+    void OnReconnected() { OnRevealed(currentTab); }
     void ShowIndicators();
     void ClearIndicator(bool IndicatorData::*page);
     IndicatorData& Indicators() const;

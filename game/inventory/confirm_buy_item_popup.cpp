@@ -34,6 +34,14 @@ std::string UnitsOf(const Data7& offer) {
 
 }  // namespace
 
+void ConfirmBuyItemPopup::OnEnabled() {
+    GameEventHub::Register(GameEvent::Reconnect_Done, {this, &ConfirmBuyItemPopup::OnReconnected});
+}
+
+void ConfirmBuyItemPopup::OnDisabled() {
+    GameEventHub::Unregister(GameEvent::Reconnect_Done, {this, &ConfirmBuyItemPopup::OnReconnected});
+}
+
 void ConfirmBuyItemPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
     shopItemData = data.As<Data7>();
     const bool isFree = shopItemData->FR;

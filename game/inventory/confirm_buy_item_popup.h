@@ -20,6 +20,10 @@ public:
     void Click_ClosePopup();
 
 private:
+    void OnEnabled() override;
+    void OnDisabled() override;
+    /// The shop was loaded anew, and a free thing that was asked for is never answered.
+    void OnReconnected() { Hide(nullptr); }
     void ShowOffer();
     void ShowBody();
 

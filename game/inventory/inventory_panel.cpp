@@ -10,6 +10,7 @@
 #include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/remote_config_manager.h"
+#include "game/inventory/confirm_select_item_popup.h"
 #include "game/inventory/equipment.h"
 #include "game/inventory/item_information_panel.h"
 #include "game/lobby/main_menu_ui.h"
@@ -49,6 +50,7 @@ void InventoryPanel::OnCreated() {
 
 void InventoryPanel::OnEnabled() {
     GameEventHub::Register(GameEvent::Gold_Gem_Currency_Changed, {this, &InventoryPanel::OnCurrencyChanged});
+    GameEventHub::Register(GameEvent::Reconnect_Done, {this, &InventoryPanel::OnReconnected});
     if (MainMenuUi::Instance) MainMenuUi::Instance->SetPostProcessingActive(false);
 }
 
@@ -56,6 +58,7 @@ void InventoryPanel::OnDisabled() {
     Mode = InventoryActionMode::None;
     GameEventHub::Unregister(GameEvent::Gold_Gem_Currency_Changed,
                              {this, &InventoryPanel::OnCurrencyChanged});
+    GameEventHub::Unregister(GameEvent::Reconnect_Done, {this, &InventoryPanel::OnReconnected});
     if (MainMenuUi::Instance) MainMenuUi::Instance->SetPostProcessingActive(true);
 }
 
@@ -86,6 +89,17 @@ void InventoryPanel::OnRevealed(Any) {
     if (character != NetworkManager::PlayerData) LoadCharacter();  // another one, or he has signed in anew
     OnCurrencyChanged();
     tabGroup->SelectTab(static_cast<int>(currentTab), true);
+}
+
+/// What was asked before is never answered, and all that the character owns was loaded anew.
+void InventoryPanel::OnReconnected() {
+    isLoadingHeld = false;
+    pendingRequestCount = 0;
+    pendingAction = {};
+    tabOrders.clear();
+    if (UiManager::Instance->IsShowing<ConfirmSelectItemPopup>())
+        UiManager::Instance->GetPopup<ConfirmSelectItemPopup>()->Hide(false);
+    OnRevealed({});
 }
 
 // The player sees the screen until everything is saved.
@@ -494,7 +508,9 @@ void InventoryPanel::Click_DetailItem() {
 }
 
 /// Things may have been used up there.
-void InventoryPanel::OnItemInformationClosed() { RenumberChangedTabs(); }
+void InventoryPanel::OnItemInformationClosed() {
+    if (character == NetworkManager::PlayerData) RenumberChangedTabs();
+}
 
 void InventoryPanel::Click_BuyGold() { MonetizationPopup::OpenFromButton(ShopTab::Gold_Pack); }
 

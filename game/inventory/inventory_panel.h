@@ -75,6 +75,7 @@ private:
     void AddEquippedItems(const Items& items);
     void ShowIndicators();
     void OnCurrencyChanged();
+    void OnReconnected();
     bool CanSelectTab(int tab) const;
     void OnTabChanged(int tab);
     void ShowTab();

@@ -60,9 +60,14 @@ void ItemInformationPanel::OnDisabled() {
                              {this, &ItemInformationPanel::RefreshCurrencies});
 }
 
-// What the server has told may not hold any more.
+// What the server has told may not hold any more, and all items were loaded anew.
 void ItemInformationPanel::OnReconnectDone() {
     enhancement->ForgetCondition();
+    const auto& items = ItemsOf(currentItem->InventoryTab);
+    const auto same =
+        std::ranges::find(items, currentItem->PIID, [](const auto& item) { return item->PIID; });
+    if (same == items.end()) return Hide(nullptr);
+    SetItem(*same);
     ShowDetails();
 }
 

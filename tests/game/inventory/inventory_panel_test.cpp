@@ -121,6 +121,31 @@ TEST_F(InventoryPanelTest, ARefusalIsSaidOnceAndLeadsBackToTheStart) {
     EXPECT_EQ(player->WE.size(), 1u);
 }
 
+TEST_F(InventoryPanelTest, GoesOnWhenTheConnectionIsBack) {
+    Open();
+    Tap("InventoryPanel/Cell2");
+    Tap("InventoryPanel/Place2/Suggest");
+    Tap("InventoryPanel/Back");
+    EXPECT_TRUE(IsWaiting());
+    GameManager::Instance->ShowLoading(false, 0, true);  // the answer never comes
+    session->ClearResponseHandlers(NetworkKey::Equipment);
+    Item(2).ISE = false;
+    Item(2).PK = 0;
+    const auto again = NetworkManager::PlayerData = Share(Data2(*player));
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    Asked();
+
+    Tap("InventoryPanel/Cell3");
+    Tap("InventoryPanel/Place2/Suggest");
+    Tap("InventoryPanel/Back");
+    EXPECT_EQ(AskedForChanges(), "16 {\"Items\":{\"1\":1,\"3\":2}}\n");
+    Receive(NetworkKey::Equipment,
+            R"({"EC":0,"WE":[{"PIID":1,"IT":2,"SIID":11,"PK":1},{"PIID":3,"IT":2,"SIID":13,"PK":2}]})");
+    RunFrames(4);
+    EXPECT_TRUE(IsShown("LobbyPanel/Bag"));
+    EXPECT_EQ(again->WE.size(), 2u) << "what the next match begins with";
+}
+
 TEST_F(InventoryPanelTest, ThingsOnlyGoWhereTheyFit) {
     Open();
     const auto tapWith = [&](const char* cell, const char* place) {
