@@ -206,6 +206,25 @@ TEST_F(Inventory, ALostReplyLosesNothingAndDoublesNothing) {
     EXPECT_EQ(NetworkManager::PlayerData->G, gold + 1000);
 }
 
+TEST_F(Inventory, GoesOnWhenTheServerIsBack) {
+    BeginWithABag();
+    Open();
+    Tap(CellOf(4));
+    Tap("InventoryPanel/Place1/Swap");
+    server.Pause(true);
+    player.Tap("InventoryPanel/Back");  // it waits for an answer that never comes
+    server.Kill();
+    WaitFor("ReconnectPopup/Seconds");
+    server.Start();
+    ASSERT_TRUE(WaitUntil([] { return !Player::Find("ReconnectPopup"); }));
+    EXPECT_FALSE(Thing(4).ISE) << "the server never heard of it";
+    Tap(CellOf(4));
+    Tap("InventoryPanel/Place1/Swap");
+    Leave();
+    ExpectTheServerAgrees();
+    EXPECT_EQ(Thing(4).PK, 1);
+}
+
 TEST_F(Inventory, TheNewerOfTwoDevicesCounts) {
     BeginWithABag();
     const auto gold = NetworkManager::PlayerData->G;
