@@ -8,7 +8,7 @@
 //     MIRROR              shows the picture of a PlanarReflection
 //     SCROLLED            the picture goes on and on, and _Offset moves it
 //     WATER               waves wander over it; the flatter one looks, the more it shows the sky
-//     GROUND              its texture tells the light, and what moves throws shadows on it
+//     GROUND              its texture tells the light, and what moves throws shadows on it: _Shade
 //     SHADOW              writes depths only
 //     SHADE               shows nothing but the shadow that falls on it
 //     SHADED              looks for shadows, added by the engine where the quality wants them; what is LIT without it
@@ -231,6 +231,10 @@ vec3 Paint(vec3 plain) {
 }
 #endif
 
+#ifdef GROUND
+uniform vec4 _Shade;
+#endif
+
 #ifdef OVERLAY
 uniform float _Alpha;
 uniform float _Speed;
@@ -269,7 +273,7 @@ void main() {
     base.rgb = Paint(base.rgb);
 #endif
 #ifdef GROUND
-    base.rgb = min(base.rgb, mix(vec3(0.5, 0.46, 0.62), vec3(1.0), Sun()));  // what lies in the shade gets no darker
+    base.rgb = min(base.rgb, mix(_Shade.rgb, vec3(1.0), Sun()));  // what lies in the shade gets no darker
 #endif
 #if defined(SHADE)
     float away = length(v_uv * 2.0 - 1.0);
