@@ -132,3 +132,15 @@ TEST_F(ItemInformationPanelTest, WhatTheHighestLevelDoesNotNeedStays) {
     EXPECT_EQ(steel->UN, 8);
     EXPECT_EQ(hero->G, 50'000 - price);
 }
+
+TEST_F(ItemInformationPanelTest, GoesOnWithTheItemThatWasLoadedAnew) {
+    const auto gun = Own(3, MainItemType::Weapons, 1, 3);
+    Open(gun);
+    auto& items = *hero->InventoryItemDatas[InventoryTab::Weapons];
+    const auto again = items[0] = gun->MakeCopy();
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    EXPECT_EQ(UiManager::Instance->GetPopup<ItemInformationPanel>()->currentItem, again);
+    items.clear();  // it was sold on another device
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    EXPECT_FALSE(Player::Find("ItemInformationPanel"));
+}
