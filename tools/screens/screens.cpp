@@ -203,8 +203,14 @@ void FillRecords() {
     Own(InventoryTab::Items, {MakeItem(114, 0, 5), MakeItem(109, 0, 40)});
     std::vector<Shared<Data3>> looks;
     for (const int look : {100003, 100004, 100009})
-        looks.push_back(std::make_shared<Data3>(Share(Data1{
-            .AID = look, .IT = 5, .SAI = look, .IDE = looks.empty(), .IE = looks.empty(), .UT = 1, .U = 1})));
+        looks.push_back(std::make_shared<Data3>(Share(Data1{.AID = look,
+                                                            .IT = 5,
+                                                            .SU = 1,
+                                                            .SAI = look,
+                                                            .IDE = looks.empty(),
+                                                            .IE = looks.empty(),
+                                                            .UT = 1,
+                                                            .U = 1})));
     Own(InventoryTab::Avatar, looks);
     NetworkManager::PlayerData->AV = looks[0]->AV;
     FillSkins(*gun);
