@@ -53,6 +53,14 @@ protected:
         server.Pause(false);
     }
 
+    static bool HearsTheServer() {
+        int result = 1;  // none yet
+        NetworkManager::Instance->GetUtcTime({UiManager::Instance, [&](int, int code) { result = code; }},
+                                             15);
+        WaitUntil([&] { return result != 1; });
+        return result == 0;
+    }
+
     static std::string TextOf(const std::string& control) { return Player::Find(control)->Get<Text>()->text; }
 };
 
@@ -75,10 +83,11 @@ TEST_F(MatchJourney, GoesOnAfterEachLossAndIsPaidInTheEnd) {
     Tap("ReconnectPopup/Again");
     ASSERT_TRUE(WaitUntil([] { return IsPlaying() && !ReconnectPopup::IsReconnecting; }));
 
+    EXPECT_TRUE(HearsTheServer());
     Cut();  // for a moment
-    Pass(3);
+    Pass(2);
     Mend();
-    EXPECT_TRUE(WaitUntil([frames = 0]() mutable { return ++frames > 50; }));
+    EXPECT_TRUE(HearsTheServer());
     Pass(2);
     EXPECT_FALSE(Player::Find("ReconnectPopup"));
 
@@ -106,7 +115,7 @@ TEST_F(MatchJourney, GoesOnAfterEachLossAndIsPaidInTheEnd) {
     LeaveResult();
     EXPECT_FALSE(GameplayController::Instance);
 
-    Pass(1);  // the last card may still be on its way
+    EXPECT_TRUE(HearsTheServer());  // also what the last card has brought
     const auto hero = *NetworkManager::PlayerData;
     const auto quests = NetworkManager::Instance->DailyQuestRespondData;
     EXPECT_GE(hero.G, gold + result.G);

@@ -107,8 +107,9 @@ TEST_F(RoomJourney, SayWhyNobodyMayEnter) {
     EXPECT_EQ(cem.Ask(NetworkKey::CreateRoom, Request57{"TEAM_DEATH_PRACTICE"}).EC, 0);
     EnterLobby();
     OpenRoomList();
+    WaitFor("RoomListPanel/RoomRow/Join");  // the last one
     cem.Ask(NetworkKey::LeaveRoom, Request30{});
-    Tap("RoomListPanel/RoomRow/Join");  // the last one
+    Tap("RoomListPanel/RoomRow/Join");
     ExpectText("ConfirmPopup/Message", "This room does not exist any more.");
     Tap("ConfirmPopup/Confirm");
 
