@@ -2,6 +2,8 @@
 
 #include "rules/catalogue.h"
 
+inline constexpr int daysMailsAreKept = 30;
+
 /// What a match brings, for a player with these points. Gold ends where the limit of the day is reached, and
 /// the more matches a player has finished on a day, the less experience the next one brings.
 MatchReward RewardForMatch(const Catalogue& catalogue, GameOverResult outcome, int points,

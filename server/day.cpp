@@ -1,5 +1,6 @@
 #include "server/day.h"
 
+#include "rules/rewards.h"
 #include "server/quests.h"
 #include "server/tables.h"
 
@@ -21,5 +22,7 @@ bool BeginDay(Account& account, DateTime now) {
     account.GoldFromMatches = 0;
     DrawQuests(account);
     MoveOn(account.DailyLogin, today);
+    std::erase_if(account.Mails,
+                  [&](const Mail& mail) { return (today - mail.Sent.Date()).Days() >= daysMailsAreKept; });
     return true;
 }

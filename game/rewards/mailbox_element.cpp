@@ -8,6 +8,7 @@
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/toast_manager.h"
+#include "rules/rewards.h"
 
 COMPONENT(MailboxElement, ground, groundPaints, highlightSelected, mailStateIcon, mailStateSprites,
           senderNameText, mailTitleText, dateText, dateColors, attachmentIcon, attachmentColors,
@@ -16,7 +17,6 @@ COMPONENT(MailboxElement, ground, groundPaints, highlightSelected, mailStateIcon
 namespace {
 
 constexpr float replySeconds = 5;
-constexpr int daysKept = 30;
 
 Shared<Data3> CurrencyOf(int unitType, int count) {
     constexpr int gold = 1;
@@ -74,7 +74,7 @@ void MailboxElement::ShowState() {
     DateTime sent = NetworkManager::GetServerTime();  // for a date that does not read
     CommonUtils::TryParseDate(mailData->ST, sent);
     const int elapsed = (NetworkManager::GetServerTime().Date() - sent.Date()).Days();
-    const int left = std::clamp(daysKept - elapsed, 1, daysKept);
+    const int left = std::clamp(daysMailsAreKept - elapsed, 1, daysMailsAreKept);
     const auto text = left < 2 ? StringKey::Mail_remain_one_day : StringKey::Mail_remain_more_day;
     dateText->text = Format(LocalizeSystem::GetText(text), left);
     dateText->color = dateColors.at(left > 2 ? 0 : 1);

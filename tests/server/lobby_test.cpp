@@ -82,6 +82,15 @@ TEST_F(Lobby, PurchasesNeedMoneyAndStock) {
     EXPECT_EQ(CodeOf(NetworkKey::Purchase, free), 0);
 }
 
+TEST_F(Lobby, MailsAreKeptFor30Days) {
+    Pass(29 * 86400);
+    SignIn("Hero1");
+    EXPECT_EQ(Ask<Respond7>(NetworkKey::MailList).D.size(), 1u);
+    Pass(86400);
+    SignIn("Hero1");
+    EXPECT_TRUE(Ask<Respond7>(NetworkKey::MailList).D.empty());
+}
+
 TEST_F(Lobby, WhatDoesNotFitIntoTheInventoryComesByMail) {
     Own(2, 60 - 4);
     Own(gold, 4000);
@@ -146,7 +155,7 @@ TEST_F(Lobby, ASubscriptionPaysForEachDayOnce) {
     EXPECT_EQ(owed(), 24) << "also for the days on which the player did not come";
     EXPECT_EQ(owed(), 24);
     Pass(40 * 86400);
-    EXPECT_EQ(owed(), 29 * 8);
+    EXPECT_EQ(owed(), 26 * 8) << "the first mail has grown too old";
     EXPECT_EQ(CodeOf(NetworkKey::Purchase, card), 0);
 }
 
