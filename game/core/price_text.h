@@ -19,5 +19,9 @@ public:
 
     /// False: the server sent no number.
     static bool TryGetPrice(const Data7& offer, int& price);
+    /// The first purchase of gems brings twice as many.
+    static bool IsDouble(const Data7& offer) {
+        return offer.ShopTab == ShopTab::Gem_Top_Up && offer.DI && offer.QT == 0;
+    }
     static bool IsSoldOut(const Data7& offer) { return offer.QT >= offer.AC; }
 };

@@ -27,7 +27,8 @@ namespace {
 constexpr int onLoan = 4;  // Data7::UT
 
 std::string UnitsOf(const Data7& offer) {
-    if (offer.Information->MainItemType == MainItemType::Currency) return CommonUtils::FormatNumber(offer.UN);
+    if (offer.Information->MainItemType == MainItemType::Currency)
+        return CommonUtils::FormatNumber(PriceText::IsDouble(offer) ? 2 * offer.UN : offer.UN);
     return offer.UT == onLoan ? CommonUtils::FormatSecondsLeft(offer.UN, false)
                               : CommonUtils::FormatNumber(offer.UN) + "x";
 }

@@ -138,7 +138,7 @@ void ShopItem::UpdateAmount() {
     }
     const auto mark = isGems ? PriceText::gem : PriceText::gold;
     const auto& bonusFormat = isGems ? gemBonusColor : goldBonusColorg;
-    if (isGems && offer.DI && offer.QT == 0) {
+    if (PriceText::IsDouble(offer)) {
         amountText->text = mark + units + Format(bonusFormat, units);
     } else if (!offer.DI || offer.RP == 0 || offer.RP == 100) {
         amountText->text = mark + units;
@@ -159,8 +159,7 @@ void ShopItem::ShowName() {
 
 void ShopItem::UpdateDiscount() {
     OfferCard::UpdateDiscount();
-    const auto& offer = *shopItemData;
-    Switch(discountX2, offer.DI && offer.ShopTab == ShopTab::Gem_Top_Up && offer.QT == 0);
+    Switch(discountX2, PriceText::IsDouble(*shopItemData));
 }
 
 void ShopItem::UpdatePrice() {
