@@ -13,7 +13,7 @@ RECORD(Quest, Id, Kind, Place, Progress, Claimed, IsReplacement)
 RECORD(Calendar, Event, Start, Day, Claimed)
 RECORD(Purchase, Offer, Count, Last, PaidDays)
 RECORD(RaceEntry, Start, Character, IsPaid)
-RECORD(RunningMatch, Room, Start, Character)
+RECORD(RunningMatch, Room, Start, Character, Reward)
 RECORD(Account, Id, Gems, Links, PlayerId, FriendsId, FriendsName, Picture, Favourites, LastSignIn,
        LastSignOut, Characters, CurrentCharacter, SharedItems, LastId, Match, Mails, Quests, DailyLogin,
        Purchases, Races, GiftCodes, PenanceEnd, Today, MatchesToday, MatchesLeft, MatchesIdled,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/data/account_records.h"
+#include "game/data/match_records.h"
 #include "game/data/room_records.h"
 
 // What the server keeps of its players. Item kinds are the rows of ItemKinds.
@@ -106,6 +107,7 @@ struct RunningMatch {
     Shared<Respond29> Room;  // none: there is no match
     DateTime Start;
     std::string Character;
+    Shared<Respond70> Reward;  // once it is paid: its player may ask again, when he has not heard of it
 };
 
 struct Account {

@@ -15,9 +15,9 @@
 
 namespace {
 
-constexpr double lateReport = 60;  // seconds after the end that a report may take
-constexpr int shortestMatch = 20;  // seconds in which a team can have won
-constexpr int earlyEnd = 15;       // seconds that the client's clock may end it early
+constexpr double lateReport = 3600;  // seconds after the end that a report may take: the line may be lost
+constexpr int shortestMatch = 20;    // seconds in which a team can have won
+constexpr int earlyEnd = 15;         // seconds that the client's clock may end it early
 
 /// "7|12": the kills of the teams.
 std::pair<int, int> ScoresIn(std::string_view text) {
@@ -62,13 +62,8 @@ void CheckReport(const Visit& visit, const Data14& deeds, std::pair<int, int> sc
         throw Refusal(Reason::BadRequest);
 }
 
-/// What the match has used up: "item,units left|..." of what is carried, and the condition of what was worn.
-void WearDown(Character& character, std::string_view carried) {
-    constexpr int wearOfAMatch = 2;
-    for (auto& item : character.Items) {
-        if (item.Slot != 0 && ItemOf(item.Kind).UT == 2)
-            item.Durability = std::max(item.Durability - wearOfAMatch, 0);
-    }
+/// "item,units left|..." of what the player carried.
+void UseUpCarried(Character& character, std::string_view carried) {
     for (const auto part : Parts(carried, '|')) {
         const auto sides = Parts(part, ',');
         std::int64_t id = 0;
@@ -119,7 +114,8 @@ Respond70 Reward(Visit& visit, Character& character, GameMode mode, const Data14
     const auto goldLeft = Settings().GLRFB - account.GoldFromMatches;
     auto reward = RewardForMatch(Tables(), outcome, deeds.MP, goldLeft, account.MatchesToday);
     if (isAmongFriends) reward.Stars = 0;
-    WearDown(character, deeds.Player_Item_Id_Consume);
+    WearDown(character);
+    UseUpCarried(character, deeds.Player_Item_Id_Consume);
     character.Experience += reward.Experience;
     character.SkillPoints += reward.SkillPoints;
     character.Stars = std::max(character.Stars + reward.Stars, 0);
@@ -145,6 +141,11 @@ Respond70 Reward(Visit& visit, Character& character, GameMode mode, const Data14
 Respond70 PayMatch(Visit& visit, const Request49& report) {
     auto& account = visit.account;
     const auto room = account.Match.Room;
+    if (account.Match.Reward) {
+        auto reward = *account.Match.Reward;
+        reward.EC = static_cast<std::int16_t>(Reason::Claimed);
+        return reward;
+    }
     if (!room) throw Refusal(Reason::NoRoom);
     auto* character = account.Find(account.Match.Character);
     if (!character || !report.resultUser || report.resultUser->N != character->Name)
@@ -153,8 +154,9 @@ Respond70 PayMatch(Visit& visit, const Request49& report) {
     const auto scores = ScoresIn(report.Kills);
     CheckReport(visit, deeds, scores);
     const auto outcome = OutcomeOf(report, scores, room->P.at(0)->TI, character->Name);
-    account.Match = {};
-    return Reward(visit, *character, room->GameMode, deeds, outcome);
+    auto reward = Reward(visit, *character, room->GameMode, deeds, outcome);
+    account.Match = {.Reward = Share(reward)};
+    return reward;
 }
 
 /// How far the quests of the account have come with what was done in a match.
@@ -173,6 +175,14 @@ std::vector<Shared<DailyQuestInfo>> ProgressOf(const Account& account, std::map<
 Respond54 ClaimCards(const Visit&, const Request45&) { throw Refusal(Reason::Claimed); }
 
 }  // namespace
+
+void WearDown(Character& character) {
+    constexpr int wearOfAMatch = 2;
+    for (auto& item : character.Items) {
+        if (item.Slot != 0 && ItemOf(item.Kind).UT == 2)
+            item.Durability = std::max(item.Durability - wearOfAMatch, 0);
+    }
+}
 
 void PayFighter(GameServer& server, GameMode mode, Fighter& fighter, const Respond53& result) {
     server.Change(fighter.account, [&](Visit& visit) {

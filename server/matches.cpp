@@ -4,6 +4,7 @@
 #include "game/common/common_utils.h"
 #include "game/data/network_key.h"
 #include "server/match.h"
+#include "server/match_results.h"
 #include "server/match_start.h"
 #include "server/presence.h"
 #include "server/replies.h"
@@ -46,24 +47,32 @@ void Punish(Visit& visit, int& count, const std::vector<int>& minutes) {
     visit.account.PenanceEnd = visit.server.Now() + TimeSpan::FromSeconds(minutes[place] * 60);
 }
 
-/// Whether a match goes on without the player, who must then wait for the next one. Friends who practise may
-/// come and go.
-bool LeavesOthers(const Visit& visit, const RunningMatch& left) {
+/// The room of a match that goes on without the player; none when it is not on.
+Shared<Respond29> RoomLeft(const Visit& visit, const RunningMatch& left) {
     const auto now = visit.server.Now();
     if (const auto room = visit.server.rooms.Of(visit.account.Id))
-        return room->record->S == RoomState::Playing && !IsForRooms(room->record->GameMode);
-    return left.Room && now >= left.Start && now <= left.Start + TimeSpan::FromSeconds(left.Room->TM);
+        return room->record->S == RoomState::Playing ? room->record : nullptr;
+    const bool isOn =
+        left.Room && now >= left.Start && now <= left.Start + TimeSpan::FromSeconds(left.Room->TM);
+    return isOn ? left.Room : nullptr;
+}
+
+/// Who leaves a match has used his equipment, and must wait for the next one. Friends who practise may come
+/// and go.
+void EndEarly(Visit& visit, const Respond29& room, std::int16_t why) {
+    if (why != Request30::LeaveRoomType_PlayerLeave && why != Request30::LeaveRoomType_KickAfk) return;
+    WearDown(visit.PlayedCharacter());
+    if (IsForRooms(room.GameMode)) return;
+    auto& account = visit.account;
+    why == Request30::LeaveRoomType_PlayerLeave
+        ? Punish(visit, account.MatchesLeft, GameData::PenanceUserLeaveRoom)
+        : Punish(visit, account.MatchesIdled, GameData::PenanceUserAfk);
 }
 
 Respond LeaveRoom(Visit& visit, const Request30& request) {
     Matchmaker::Stop(*visit.session);
     const auto match = std::exchange(visit.account.Match, {});
-    if (LeavesOthers(visit, match)) {
-        if (request.L == Request30::LeaveRoomType_PlayerLeave)
-            Punish(visit, visit.account.MatchesLeft, GameData::PenanceUserLeaveRoom);
-        if (request.L == Request30::LeaveRoomType_KickAfk)
-            Punish(visit, visit.account.MatchesIdled, GameData::PenanceUserAfk);
-    }
+    if (const auto room = RoomLeft(visit, match)) EndEarly(visit, *room, request.L);
     visit.afterwards.push_back(
         [&rooms = visit.server.rooms, account = visit.account.Id] { rooms.Leave(account); });
     return {};

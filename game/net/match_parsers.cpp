@@ -75,9 +75,18 @@ void NetworkManager::TakeMatchResult(Respond53& match) {
     match.GameOverResult = OutcomeFor(match, PlayerData->N, PlayerData->TI);
 }
 
+/// The screen of the result adds it to what the player has. When that has come and gone, it is added here,
+/// unless the server had paid before and has told so at the last login.
 void NetworkManager::TakeOfflineReward(const Respond70& reward) {
-    if (!MatchResultRespondData || !MatchResultRespondData->LocalPlayerScore) return;
-    MatchResultRespondData->LocalPlayerScore->TakeReward(reward);
+    constexpr int paidBefore = 53;
+    if (reward.EC != 0 && reward.EC != paidBefore) return;
+    if (MatchResultRespondData && MatchResultRespondData->LocalPlayerScore)
+        MatchResultRespondData->LocalPlayerScore->TakeReward(reward);
+    if (SceneState::CurrentSceneType == SceneType::Gameplay || reward.EC != 0 || !PlayerData) return;
+    Data11 earned;
+    earned.TakeReward(reward);
+    PlayerData->UpdateStats(earned);
+    PlayerData->IsNeedCheckInventoryDataFromServer = true;
 }
 
 void NetworkManager::RegisterMatchParsers() {
@@ -114,7 +123,8 @@ void NetworkManager::RegisterMatchParsers() {
             TakeMatchResult(match);
         },
         When::Always);
-    Parse<Respond70>(NetworkKey::OfflineResult, [this](Respond70& reward) { TakeOfflineReward(reward); });
+    Parse<Respond70>(
+        NetworkKey::OfflineResult, [this](Respond70& reward) { TakeOfflineReward(reward); }, When::Always);
 
     // Movement
     Receive(NetworkKey::MoveSamples, [this](int key, const std::string& json) {

@@ -114,12 +114,30 @@ void ServerFake::ReportMatch(const Respond53& result) {
     report.Kills = report.Result = Scores("|");
     report.Start_time = TimeText(session.MatchStartTime);
     report.End_time = deeds.End_time;
-    const auto askForQuests = [](int, int result) {
-        const bool isAnswered = result >= 0;  // maybe by a refusal: the server's own count is what pays
-        if (isAnswered)
-            NetworkManager::Instance->SendDataToServer(NetworkKey::DailyQuests, nullptr, {}, 5, 1);
-    };
-    session.SendDataToServer(NetworkKey::OfflineResult, report, {this, askForQuests}, 5, 1);
+    unpaidReport = Share(report);
+    SendReport();
+}
+
+void ServerFake::SendReport() {
+    NetworkManager::Instance->SendDataToServer(NetworkKey::OfflineResult, *unpaidReport,
+                                               {this, &ServerFake::OnReportAnswered}, 5, 3);
+}
+
+/// Also a refusal is an answer: the server's own count of the quests is what pays.
+void ServerFake::OnReportAnswered(int, int result) {
+    const bool isAnswered = result >= 0;
+    if (!isAnswered || !unpaidReport) return;
+    unpaidReport = nullptr;
+    NetworkManager::Instance->SendDataToServer(NetworkKey::DailyQuests, nullptr, {}, 5, 1);
+}
+
+/// The connection was lost before the server had answered.
+void ServerFake::OnLogin(int, const std::string& json) {
+    auto& session = *NetworkManager::Instance;
+    if (!unpaidReport || FromJson<Respond>(json).EC != 0) return;
+    if (unpaidReport->resultUser->UserID != session.UserId) return;
+    session.MatchId = 0;  // the server does not know yet that it is over
+    SendReport();
 }
 
 std::vector<Shared<DailyQuestInfo>> ServerFake::TakeQuestProgress() {

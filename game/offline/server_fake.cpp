@@ -40,6 +40,7 @@ void ServerFake::OnCreated() {
 void ServerFake::OnStarted() {
     SetEnabled(false);
     GameEventHub::Register(GameEvent::Start_Change_Scene, {this, &ServerFake::OnSceneChange});
+    NetworkManager::Instance->AddMessageListener(NetworkKey::Login, {this, &ServerFake::OnLogin});
 }
 
 // Scene changes drop the listeners of ordinary events, and a match may begin in the moment when its scene is
@@ -70,6 +71,7 @@ void ServerFake::PrepareMatch() {
     damageDealt.clear();
     for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom) damageDealt[name] = 0;
 
+    unpaidReport = nullptr;
     questCounts.clear();
     const auto quests = NetworkManager::Instance->DailyQuestRespondData;
     if (!quests) return;

@@ -77,6 +77,9 @@ private:
     void EndMatch();
     Respond53 MakeResult() const;
     void ReportMatch(const Respond53& result);
+    void SendReport();
+    void OnReportAnswered(int key, int result);
+    void OnLogin(int key, const std::string& json);
     void CountPlaces(const Respond53& result) const;
     static void Raise(GameEvent event, int count = 1);
     static GameEvent EventOf(const Data21& quest);
@@ -102,4 +105,5 @@ private:
     int maxCombo = 0;  // the local player's best streak
     bool isOver = false;
     std::unordered_map<GameEvent, int> questCounts;  // of this match
+    Shared<Request49> unpaidReport;                  // of the last match, until the server has answered
 };

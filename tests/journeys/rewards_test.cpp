@@ -137,6 +137,30 @@ TEST_F(Rewards, AMatchThatTheServerRefusesEndsNoQuest) {
     EXPECT_FALSE(Player::Find("DailyQuestPopup/Take"));
 }
 
+TEST_F(Rewards, AMatchIsPaidOnceTheServerCanBeToldOfItsEnd) {
+    Tap("LobbyPanel/Battle");
+    ASSERT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
+    server.Pass(TimeSpan::FromSeconds(NetworkManager::Instance->MatchDurationSeconds));
+    server.Pause(true);  // it never reads the report
+    NetworkManager::Instance->MatchDurationSeconds = 0;
+    EXPECT_TRUE(WaitUntil([] { return bool(Player::Find("GameplayOverPopup")); }));
+    server.Kill();
+    server.Start();
+    EXPECT_TRUE(WaitUntil([this] {
+        for (const auto* way : {"ReconnectPopup/Again", "DisconnectPopup/Restart", "CharacterLevelUpPanel",
+                                "ConfirmPopup/Confirm", "ScoreboardPanel/Lobby", "ScoreboardPanel/Next"})
+            if (!IsBusy() && Player::Find(way)) player.Tap(way);
+        return bool(Player::Find("LobbyPanel"));
+    }));
+    WaitFor("LobbyPanel/Battle");
+    const auto hero = *NetworkManager::PlayerData;
+    ChangeAccount(server, folder.path + "/server", [&](Account& account) {
+        EXPECT_EQ(account.MatchesToday, 1);
+        EXPECT_GT(hero.E, 0);
+        EXPECT_EQ(account.Characters.at(0).Experience, hero.E);
+    });
+}
+
 // The server's midnight counts, also when the player's clock is ahead.
 TEST_F(Rewards, TheNextDayBringsQuestsToTheOpenList) {
     constexpr int shortly = 80;  // seconds; after more silence the session asks for the time by itself
@@ -153,7 +177,9 @@ TEST_F(Rewards, TheNextDayBringsQuestsToTheOpenList) {
     const auto old = quests();
     ASSERT_LT(secondsLeft(), shortly);
     skipToMidnight();
-    const auto isAnswered = [&] { return secondsLeft() < shortly && !Player::Find("DailyQuestPopup/Loading"); };
+    const auto isAnswered = [&] {
+        return secondsLeft() < shortly && !Player::Find("DailyQuestPopup/Loading");
+    };
     ASSERT_TRUE(WaitUntil(isAnswered)) << "the clock was not set right";
     EXPECT_EQ(quests(), old);
 

@@ -93,7 +93,23 @@ TEST_F(Matches, AResultIsPaidOnceAndOnlyWhenItIsPossible) {
     EXPECT_EQ(Hero().Stars, reply.LS);
     EXPECT_EQ(Hero().Items[0].Durability, 98);
     EXPECT_EQ(Hero().FindItem(carried)->Units, 3);
-    EXPECT_NE(Pay(report), 0);
+
+    const auto gold = Hero().Gold;
+    const auto again = Ask<Respond70>(NetworkKey::OfflineResult, report);  // he has not heard of it
+    EXPECT_EQ(again.EC, static_cast<int>(Reason::Claimed));
+    EXPECT_EQ(again.G, reply.G);
+    EXPECT_EQ(Hero().Gold, gold);
+    FindMatch();
+    EXPECT_EQ(Ask<Respond70>(NetworkKey::OfflineResult, report).G, 0);
+}
+
+TEST_F(Matches, WhoeverLeavesHasWornHisEquipment) {
+    FindMatch();
+    Pass(30);
+    Ask(NetworkKey::LeaveRoom, Request30{Request30::LeaveRoomType_PlayerLeave});
+    EXPECT_EQ(Hero().Items[0].Durability, 98);
+    Ask(NetworkKey::LeaveRoom, Request30{Request30::LeaveRoomType_PlayerLeave});
+    EXPECT_EQ(Hero().Items[0].Durability, 98) << "there was no match";
 }
 
 TEST_F(Matches, WhoeverLeavesOftenMustWait) {
