@@ -10,13 +10,14 @@
 
 namespace {
 
+constexpr int blueTeam = 1;                  // friends have blue marks, too
 constexpr double secondsUntilBotsStart = 3;  // nobody else is waited for; who loads longer begins later
 
 Shared<Respond29> MakeRoom(GameServer& server, const Character& character, GameMode mode, DateTime start) {
     const auto& maps = GameData::GameModeDatas.at(mode)->mapNames;
     const auto player = RoomPlayerOf(character);
     player->SR = true;
-    const auto room = Share(MakeBotRoom(Tables(), player, LevelOf(character), mode, Random::Between(1, 3)));
+    const auto room = Share(MakeBotRoom(Tables(), player, LevelOf(character), mode, blueTeam));
     room->TId = server.rooms.NextId();
     room->Uuid = CipherUtility::RandomString(16);
     room->MId = Random::Between(0, static_cast<int>(maps.size()));
