@@ -188,13 +188,12 @@ protected:
 
     static bool IsOver() { return GameplayController::State == GameplayState::GameOver; }
 
-    /// Ada's team has won. Both are told the same, are paid, and stand in the lobby again.
+    /// Both are told the same, are paid, and stand in the lobby again.
     void End() {
         ASSERT_TRUE(IsOver());
         const auto result = NetworkManager::Instance->MatchResultRespondData;
         ASSERT_TRUE(result && result->LocalPlayerScore);
-        EXPECT_EQ(result->W, MatchWinner::Team_Win_1);
-        std::string scores;
+        std::string scores = Join(NameOf(result->W), "\n");
         for (const auto& player : result->LP) {
             scores += player->N;
             for (const std::int64_t value : {player->K, player->D, player->A})
@@ -232,6 +231,7 @@ protected:
         };
         EXPECT_TRUE(WaitForLong(play));
         EXPECT_TRUE(isSeen);
+        EXPECT_EQ(NetworkManager::Instance->MatchResultRespondData->W, MatchWinner::Team_Win_1);
         End();
     }
 
@@ -267,7 +267,7 @@ TEST_F(People, SeeEachOtherFight) {
                                                        1);
         hasFallen = !isWounded;
     };
-    // Each does what the other has not seen yet, and dies once. Then Ada makes an end.
+    // Each does what the other has not seen yet, and dies once. Then Ada makes an end, if Bob has not done so.
     const auto play = [&] {
         const double now = Time::RealNow();
         const auto seconds = static_cast<float>(now - std::exchange(last, now));
