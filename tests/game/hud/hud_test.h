@@ -14,6 +14,7 @@
 #include "game/player/local_player_controller.h"
 #include "game/weapons/weapon_knife.h"
 #include "tests/game/net/session_test.h"
+#include "tests/game/player/yard_test.h"
 
 /// The keys of what the server has received. It answers nothing; tests do.
 class ReceivedKeys {
@@ -81,10 +82,7 @@ private:
     }
 
     void Spawn() {
-        const auto ground = Object::Create("ground")->Add<BoxCollider>();
-        ground->size = {200, 1, 200};
-        ground->Reshape();
-        ground->object->SetPosition({0, -0.5f, 0});
+        AddYard();
         BuildFromFile("Gameplay/CameraRig.prefab", World::Scene());
         BuildFromFile("Gameplay/LocalPlayer.prefab", World::Scene());
         hero = World::Scene().Find("LocalPlayer")->Get<LocalPlayerController>();

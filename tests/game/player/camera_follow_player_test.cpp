@@ -1,22 +1,16 @@
 #include "game/player/camera_follow_player.h"
 
 #include "engine/object/scene_file.h"
-#include "game/core/addressable_manager.h"
-#include "game/core/game_event_hub.h"
 #include "game/core/user_setting_manager.h"
-#include "game/data/game_data.h"
 #include "game/hud/gameplay_ui.h"
-#include "game/match/gameplay_controller.h"
 #include "game/player/local_player_controller.h"
-#include "tests/game/net/player_test.h"
+#include "tests/game/player/yard_test.h"
 
 /// The view of the local player, who stands in the middle and looks ahead.
-class CameraTest : public PlayerTest {
+class CameraTest : public YardTest {
 protected:
     CameraTest() {
-        GameData::LoadAssets();
         GameplayUi::CurrentZoomMode = ZoomMode::None;
-        MakeBox({0, -0.5f, 0}, {200, 1, 200});
         player->AV->SAI = 100003;
         BuildFromFile("Gameplay/CameraRig.prefab", World::Scene());
         BuildFromFile("Gameplay/LocalPlayer.prefab", World::Scene());
@@ -27,21 +21,9 @@ protected:
         hero->SpawnAsync("Lan", {}, {});
         RunFrames(25, 0.02f);
         GameEventHub::Trigger(GameEvent::Gameplay_Start_New_Game);
-        GameplayController::State = GameplayState::Playing;
         RunFrames(50, 0.02f);
     }
-    ~CameraTest() override {
-        GameplayController::State = GameplayState::None;
-        GameplayController::LocalPlayer = nullptr;
-        GameEventHub::ClearAll();
-        AddressableManager::ReleaseAllAssets();
-    }
-    static void MakeBox(Vec3 position, Vec3 size) {
-        const auto box = Object::Create("box")->Add<BoxCollider>();
-        box->size = size;
-        box->Reshape();
-        box->object->SetPosition(position);
-    }
+
     Vec3 Eye() const { return camera->mainCamera->object->Position(); }
 
     Ref<CameraFollowPlayer> camera;
@@ -65,14 +47,14 @@ TEST_F(CameraTest, TurnsTheHeroAndStaysWithinItsLimits) {
 }
 
 TEST_F(CameraTest, ComesNearerBeforeAWall) {
-    MakeBox({0, 1.5f, -2.5f}, {10, 3, 1});
+    AddBox({0, 1.5f, -2.5f}, {10, 3, 1});
     RunFrames(1, 0.02f);
     EXPECT_NEAR(Eye().z, -1.8f, 0.01f);
 }
 
 TEST_F(CameraTest, SeesWhatTheHeroAimsAt) {
     EXPECT_FALSE(CameraFollowPlayer::AimHit);
-    MakeBox({0, 1.5f, 10.5f}, {10, 3, 1});
+    AddBox({0, 1.5f, 10.5f}, {10, 3, 1});
     RunFrames(1, 0.02f);
     ASSERT_TRUE(CameraFollowPlayer::AimHit);
     EXPECT_NEAR(CameraFollowPlayer::AimHit.distance, 14.6f, 0.01f);

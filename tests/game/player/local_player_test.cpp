@@ -1,23 +1,14 @@
 #include "engine/object/scene_file.h"
-#include "engine/physics/collider.h"
-#include "game/core/addressable_manager.h"
-#include "game/core/game_event_hub.h"
-#include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"
 #include "game/hud/gameplay_ui.h"
-#include "game/match/gameplay_controller.h"
 #include "game/player/local_player_controller.h"
-#include "tests/game/net/player_test.h"
+#include "tests/game/player/yard_test.h"
 
 /// The hero of this device in an empty yard, with an SMG, a knife and wings.
-class LocalPlayerTest : public PlayerTest {
+class LocalPlayerTest : public YardTest {
 protected:
     LocalPlayerTest() {
-        GameData::LoadAssets();
-        GameplayController::State = GameplayState::Playing;
         GameplayUi::FireButtonsHeld = 0;
-        MakeBox({0, -0.5f, 0}, {200, 1, 200});
-
         player->TI = 1;
         player->RS = 4;
         player->RO = 8;
@@ -36,32 +27,13 @@ protected:
         hero->SpawnAsync("Lan", {}, {0, 90, 0});
         Run(0.5f);
     }
-    ~LocalPlayerTest() override {
-        GameplayController::State = GameplayState::None;
-        GameplayController::LocalPlayer = nullptr;
-        AddressableManager::ReleaseAllAssets();
-    }
 
-    static void MakeBox(Vec3 position, Vec3 size) {
-        const auto box = Object::Create("box")->Add<BoxCollider>();
-        box->size = size;
-        box->Reshape();
-        box->object->SetPosition(position);
-    }
-    static Shared<Data3> Item(int id, int slot) {
-        const auto item = Share<Data3>();
-        item->ResourceAssetId = item->SIID = id;
-        item->PK = slot;
-        item->DR = 5;
-        return item;
-    }
     static Respond37 Hit(int hp, int damage = 10) {
         Respond37 hit;
         hit.HP = hp;
         hit.D = damage;
         return hit;
     }
-    static void Run(float seconds) { RunFrames(static_cast<int>(std::lround(seconds * 50)), 0.02f); }
     float Height() const { return hero->object->Position().y; }
 
     Ref<LocalPlayerController> hero;

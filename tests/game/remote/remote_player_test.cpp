@@ -3,34 +3,23 @@
 #include "engine/physics/body.h"
 #include "engine/time/time.h"
 #include "game/common/common_utils.h"
-#include "game/core/addressable_manager.h"
-#include "game/core/game_event_hub.h"
-#include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"
-#include "game/match/gameplay_controller.h"
 #include "game/player/move_samples.h"
 #include "game/player/player_body.h"
 #include "game/remote/remote_player_controller.h"
 #include "game/weapons/bullet.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
-#include "tests/game/net/player_test.h"
+#include "tests/game/player/yard_test.h"
 #include "tests/game/remote/slow_line.h"
 
 /// Ann, an assassin of the other team, as the player's device shows her: in an empty yard, with an SMG, a
 /// knife and wings.
-class RemotePlayerTest : public PlayerTest {
+class RemotePlayerTest : public YardTest {
 protected:
     RemotePlayerTest() {
-        GameData::LoadAssets();
         RemoteConfigManager::Config = Share<RCD>();
-        GameplayController::State = GameplayState::Playing;
         GameplayController::LocalTeamId = 1;
         GameplayController::MatchClock = 60;
-        const auto ground = Object::Create("ground")->Add<BoxCollider>();
-        ground->size = {200, 1, 200};
-        ground->Reshape();
-        ground->object->SetPosition({0, -0.5f, 0});
-
         const auto data = session->PlayersInRoom["Ann"] = Share<Data2>();
         data->N = "Ann";
         data->CID = static_cast<std::uint8_t>(ClassType::Assassin);
@@ -40,21 +29,6 @@ protected:
         data->WE = {Item(3, 1), Item(28, 2), Item(62, 10)};
         BuildFromFile("Gameplay/RemotePlayer.prefab", World::Scene());
         ann = World::Scene().Find("RemotePlayer")->Get<RemotePlayerController>();
-    }
-    ~RemotePlayerTest() override {
-        GameplayController::State = GameplayState::None;
-        GameplayController::Players.clear();
-        AddressableManager::ReleaseAllAssets();
-        PoolManager::Reset();
-        GameEventHub::ClearAll();
-    }
-
-    static Shared<Data3> Item(int id, int slot) {
-        const auto item = Share<Data3>();
-        item->ResourceAssetId = item->SIID = id;
-        item->PK = slot;
-        item->DR = 5;
-        return item;
     }
 
     /// What her device says of one moment, some time after the 60th second.

@@ -5,15 +5,12 @@
 #include "engine/content/content.h"
 #include "engine/object/scene_file.h"
 #include "engine/physics/body.h"
-#include "game/core/addressable_manager.h"
-#include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"
-#include "game/match/gameplay_controller.h"
-#include "game/match/match_layers.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/player_controller_attacked.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
 #include "tests/game/net/session_test.h"
+#include "tests/game/player/yard_test.h"
 
 /// Stands still, and notes what happens to it. It can be hit in a ball of 0.3 around its middle.
 class StillPlayer : public Component, public IPlayerInGameplay {
@@ -80,8 +77,7 @@ protected:
         GameplayController::State = GameplayState::Playing;
         GameplayController::NextBulletId = -1;
         GameplayController::LocalTeamId = 1;
-        GameplayController::NextBulletId = -1;
-        AddBox({0, -0.5f, 0}, {200, 1, 200}, MatchLayer::Ground);
+        AddYard();
         self = AddPlayer("Lan", IPlayerInGameplay::KindLocalPlayer, 1, {});
 
         BuildFromFile("Gameplay/CameraRig.prefab", World::Scene());
@@ -109,15 +105,6 @@ protected:
     }
     Ref<StillPlayer> AddEnemy(Vec3 position) {
         return AddPlayer("Foe", IPlayerInGameplay::KindRemotePlayer, 2, position);
-    }
-
-    static Ref<BoxCollider> AddBox(Vec3 position, Vec3 size, MatchLayer layer, Ref<Object> parent = nullptr) {
-        const auto box = Object::Create("box", parent)->Add<BoxCollider>();
-        box->layer = static_cast<int>(layer);
-        box->size = size;
-        box->Reshape();
-        box->object->SetPosition(position);
-        return box;
     }
 
     /// A weapon from its template, in the hand of the player.
