@@ -14,16 +14,16 @@ public:
     /// To the end of the server's day.
     static Countdown ToMidnight();
 
-    TimeSpan Left() const { return left_; }
+    TimeSpan Left() const { return left; }
 
     class Step final : public Wait {
     public:
-        Step(Countdown& countdown, TimeSpan next) : countdown_(countdown), next_(next) {}
+        Step(Countdown& countdown, TimeSpan next) : countdown(countdown), next(next) {}
         bool IsOver() override;
 
     private:
-        Countdown& countdown_;
-        TimeSpan next_;
+        Countdown& countdown;
+        TimeSpan next;
     };
     Step NextSecond();
     /// To the next whole hour while days are left, to the next whole minute while hours are left, then by
@@ -31,6 +31,6 @@ public:
     Step NextChange();
 
 private:
-    DateTime end_;
-    TimeSpan left_;
+    DateTime end;
+    TimeSpan left;
 };

@@ -15,7 +15,7 @@ void OnLanguageChanged::OnCreated() {
 }
 
 void OnLanguageChanged::OnEnabled() {
-    if ((!uiText && !worldText) || isRegistered_) return;
+    if ((!uiText && !worldText) || isRegistered) return;
     if (LocalizeSystem::LoadState != DataLoadState::Success) {
         WaitForLocalization();
         return;
@@ -33,7 +33,7 @@ Routine OnLanguageChanged::WaitForLocalization() {
 
 void OnLanguageChanged::Register() {
     GameEventHub::Register(GameEvent::Language_Changed, {this, &OnLanguageChanged::Refresh});
-    isRegistered_ = true;
+    isRegistered = true;
 }
 
 void OnLanguageChanged::OnDestroyed() {

@@ -30,5 +30,5 @@ private:
     StringKey stringKey = StringKey::None;
     Ref<Text> uiText;
     Ref<WorldText> worldText;  // counts only without the other
-    bool isRegistered_ = false;
+    bool isRegistered = false;
 };

@@ -10,7 +10,7 @@ COMPONENT(Gallery, translations, pages, language, page, SetLanguage, SetPage, Cl
 void Gallery::OnCreated() {
     for (const auto& text : object->GetAllBelow<Text>()) {
         const auto found = std::ranges::find(translations, text->text, &Translation::english);
-        if (found != translations.end()) shown_.push_back({text, &*found});
+        if (found != translations.end()) shown.push_back({text, &*found});
     }
     SetLanguage(language);
     SetPage(page);
@@ -19,7 +19,7 @@ void Gallery::OnCreated() {
 
 void Gallery::SetLanguage(int newLanguage) {
     language = newLanguage;
-    for (const auto& [text, translation] : shown_) {
+    for (const auto& [text, translation] : shown) {
         const std::string* words[] = {&translation->english, &translation->vietnamese, &translation->thai};
         text->text = *words[language];
     }

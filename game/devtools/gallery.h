@@ -28,5 +28,5 @@ private:
         Ref<Text> text;
         const Translation* translation;
     };
-    std::vector<Shown> shown_;
+    std::vector<Shown> shown;
 };

@@ -8,8 +8,8 @@ COMPONENT(TestAnimMaterial, pauseRange, stepCount, fromOffset, toOffset, stepTim
 void TestAnimMaterial::OnStarted() {
     const auto renderer = object->Get<MeshRenderer>();
     if (!renderer) return LogError(object->Path() + " has no mesh");
-    material_ = Share(Material(*renderer->Materials().at(0)));
-    renderer->SetMaterial(material_);
+    material = Share(Material(*renderer->Materials().at(0)));
+    renderer->SetMaterial(material);
     AnimateOffset();
 }
 
@@ -21,7 +21,7 @@ void TestAnimMaterial::PlayOffsetAnimation(Vec2 newPauseRange, int newStepCount,
     toOffset = newToOffset;
     stepTime = newStepTime;
     resetAfterRun = newResetAfterRun;
-    if (material_) AnimateOffset();
+    if (material) AnimateOffset();
 }
 
 Routine TestAnimMaterial::AnimateOffset() {

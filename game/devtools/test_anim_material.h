@@ -20,7 +20,7 @@ public:
 private:
     void OnStarted() override;
     Routine AnimateOffset();
-    void ShowOffset(Vec2 offset) { material_->Set("_Offset", Vec4{offset.x, offset.y, 0, 0}); }
+    void ShowOffset(Vec2 offset) { material->Set("_Offset", Vec4{offset.x, offset.y, 0, 0}); }
 
-    Shared<Material> material_;  // its own
+    Shared<Material> material;  // its own
 };

@@ -8,8 +8,8 @@ COMPONENT(TestLoginServer, ipAddressServerLiveConfig, serverLiveRegisterUrl, ser
 
 void TestLoginServer::SpawnClients(int count) {
     DestroyClients();
-    spawning_.Stop();
-    spawning_ = SpawnRoutine(count);
+    spawning.Stop();
+    spawning = SpawnRoutine(count);
 }
 
 void TestLoginServer::DestroyClients() {

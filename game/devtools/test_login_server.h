@@ -38,5 +38,5 @@ private:
     void OnCreated() override { Instance = this; }
     Routine SpawnRoutine(int count);
 
-    Routine spawning_;
+    Routine spawning;
 };

@@ -35,7 +35,7 @@ void Ask(std::string content, Callback<> onConfirm, Callback<> onCancel = {}) {
 
 void MainMenuUi::OnCreated() {
     Instance = this;
-    if (mainCamera) blur_ = mainCamera->blur;
+    if (mainCamera) blur = mainCamera->blur;
     Touches::allowsSeveral = false;
     FirebaseManager::LogScreen("lobby", "lobby");
     GameEventHub::Register(GameEvent::User_Setting_Data_Changed, {this, &MainMenuUi::OnUserSettingChanged});
@@ -78,7 +78,7 @@ void MainMenuUi::ReportMatchesPerClass() {
 }
 
 void MainMenuUi::OnUserSettingChanged() {
-    if (mainCamera) mainCamera->blur = UserSettingManager::Current->PostProcessing != 0 ? blur_ : 0;
+    if (mainCamera) mainCamera->blur = UserSettingManager::Current->PostProcessing != 0 ? blur : 0;
 }
 
 // ---- What screens switch

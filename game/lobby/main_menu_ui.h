@@ -46,7 +46,7 @@ private:
     Ref<Object> directionalLight;
     Ref<Object> globalPostProcessing;
 
-    float blur_ = 0;  // of the main camera, where the player wants it
+    float blur = 0;  // of the main camera, where the player wants it
     int mainCameraCounter = 0;
     std::optional<int> lightCounter;  // none until somebody asks
     Routine invitationRoutine;

@@ -17,7 +17,7 @@ void AddAmount(std::vector<Shared<Data3>>& shown, const Shared<Data3>& currency,
 }  // namespace
 
 void Grant::Items() {
-    if (!shown_.empty()) NetworkManager::PlayerData->AddNewItemsToInventory(shown_, true);
+    if (!shown.empty()) NetworkManager::PlayerData->AddNewItemsToInventory(shown, true);
 }
 
 void Grant::Avatars(const std::vector<Shared<Data1>>& avatars) {
@@ -27,7 +27,7 @@ void Grant::Avatars(const std::vector<Shared<Data1>>& avatars) {
         const auto isSame = [&](const auto& item) { return item->PIID == avatar->AID; };
         if (owned && std::ranges::any_of(*owned, isSame)) continue;
         const Shared<Data3> item = std::make_shared<Data3>(avatar);
-        shown_.push_back(item);
+        shown.push_back(item);
         player->AddNewItemToInventory(item, false);
     }
 }
@@ -37,7 +37,7 @@ void Grant::SkinTextures(const std::vector<Shared<Data17>>& textures) {
         const auto gain = NetworkManager::PlayerData->AddNewSkinText(texture);
         const Shared<Data3> item = std::make_shared<Data3>(*texture);
         item->UN = gain;
-        shown_.push_back(item);
+        shown.push_back(item);
     }
 }
 
@@ -67,5 +67,5 @@ void Grant::Gains(std::int64_t gold, std::int64_t gems) {
     Balances(std::max(gold, NetworkManager::PlayerData->G), std::max(gems, AppState::GemBalance));
 }
 
-void Grant::ShowGold(std::int64_t amount) { AddAmount(shown_, AppState::GoldItemInfo, amount); }
-void Grant::ShowGems(std::int64_t amount) { AddAmount(shown_, AppState::GemItemInfo, amount); }
+void Grant::ShowGold(std::int64_t amount) { AddAmount(shown, AppState::GoldItemInfo, amount); }
+void Grant::ShowGems(std::int64_t amount) { AddAmount(shown, AppState::GemItemInfo, amount); }

@@ -9,7 +9,7 @@ struct Data17;
 class Grant {
 public:
     /// The list begins with the items of the reply.
-    explicit Grant(std::vector<Shared<Data3>>& shown) : shown_(shown) {}
+    explicit Grant(std::vector<Shared<Data3>>& shown) : shown(shown) {}
 
     void Items();
     /// Those that the character does not have yet.
@@ -30,5 +30,5 @@ public:
     void ShowGems(std::int64_t amount);
 
 private:
-    std::vector<Shared<Data3>>& shown_;
+    std::vector<Shared<Data3>>& shown;
 };

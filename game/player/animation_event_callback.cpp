@@ -13,8 +13,8 @@ COMPONENT(AnimationEventCallback, animationCallbacks, _rig, DoAnimationCallback,
           ShowVfx_FireFinish)
 
 const Ref<IPlayerInGameplay>& AnimationEventCallback::Player() {
-    if (!player_) player_ = object->GetAbove<IPlayerInGameplay>();
-    return player_;
+    if (!player) player = object->GetAbove<IPlayerInGameplay>();
+    return player;
 }
 
 Ref<CharacterWeaponInGameplay> AnimationEventCallback::Held(SubItemType type) {

@@ -42,5 +42,5 @@ private:
 
     std::vector<AnimationEventCallbackData> animationCallbacks;
     Ref<Rig> _rig;  // of the hand that supports a weapon
-    Ref<IPlayerInGameplay> player_;
+    Ref<IPlayerInGameplay> player;
 };

@@ -38,10 +38,10 @@ constexpr std::string_view skillKeys = "ecxz";
 void DesktopControls::Update() {
     if (!GameplayUi::Instance) return;
     for (const auto& event : rawEvents) {
-        if (event.kind == RawEvent::Kind::KeyDown && event.key == Key::Escape) isFreed_ = !isFreed_;
+        if (event.kind == RawEvent::Kind::KeyDown && event.key == Key::Escape) isFreed = !isFreed;
     }
     const bool isPlaying = GameplayController::State == GameplayState::Playing && !GamePopup::GetTop();
-    Capture(isPlaying && !isFreed_);
+    Capture(isPlaying && !isFreed);
     if (!isPlaying) return;
 
     Vec2 movement;
@@ -53,9 +53,8 @@ void DesktopControls::Update() {
     Look(movement);
 }
 
-void DesktopControls::Capture(bool isCaptured) {
-    if (std::exchange(isCaptured_, isCaptured) != isCaptured && Window::IsOpen())
-        Window::CaptureMouse(isCaptured);
+void DesktopControls::Capture(bool on) {
+    if (std::exchange(isCaptured, on) != on && Window::IsOpen()) Window::CaptureMouse(on);
 }
 
 void DesktopControls::Press(int key, bool isDown) {
@@ -63,10 +62,10 @@ void DesktopControls::Press(int key, bool isDown) {
         direction = isDown;
         Walk();
     };
-    if (key == 'w' || key == Key::Up) return hold(up_);
-    if (key == 's' || key == Key::Down) return hold(down_);
-    if (key == 'a' || key == Key::Left) return hold(left_);
-    if (key == 'd' || key == Key::Right) return hold(right_);
+    if (key == 'w' || key == Key::Up) return hold(up);
+    if (key == 's' || key == Key::Down) return hold(down);
+    if (key == 'a' || key == Key::Left) return hold(left);
+    if (key == 'd' || key == Key::Right) return hold(right);
     if (key >= '1' && key <= '9' && isDown) return GameplayUi::Instance->SelectSlot(key - '1', false);
     if (const auto number = skillKeys.find(static_cast<char>(key)); number != skillKeys.npos && key > 0) {
         const auto buttons = GameplayUi::Instance->object->GetAllBelow<SkillButton>();
@@ -83,7 +82,7 @@ void DesktopControls::Press(int key, bool isDown) {
 void DesktopControls::Walk() {
     const auto stick = GameplayUi::Instance->object->GetBelow<VariableJoystick>();
     if (!stick) return;
-    const Vec2 way{static_cast<float>(right_ - left_), static_cast<float>(up_ - down_)};
+    const Vec2 way{static_cast<float>(right - left), static_cast<float>(up - down)};
     if (way == Vec2()) return stick->Release();
     if (!GameplayUi::IsMoving) stick->onBeginDragCallback();
     stick->Lean(way);

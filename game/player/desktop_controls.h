@@ -11,18 +11,18 @@ public:
 
 private:
     void Update() override;
-    void OnFocusChanged(bool hasFocus) override { isFreed_ |= !hasFocus; }
+    void OnFocusChanged(bool hasFocus) override { isFreed |= !hasFocus; }
     void OnDisabled() override {
         Capture(false);
         isLooking = false;
     }
 
-    void Capture(bool isCaptured);
+    void Capture(bool on);
     void Press(int key, bool isDown);
     void Walk();
     void Look(Vec2 movement);
 
-    bool isCaptured_ = false;
-    bool isFreed_ = false;  // by the player
-    bool up_ = false, down_ = false, left_ = false, right_ = false;
+    bool isCaptured = false;
+    bool isFreed = false;  // by the player
+    bool up = false, down = false, left = false, right = false;
 };

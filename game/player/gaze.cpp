@@ -18,12 +18,12 @@ Vec3 Gaze::Wanted() {
     const Vec3 player = eye->object->Position();
     if (const auto& touches = Touches::All(); !touches.empty())
         return player + eye->DirectionThrough(touches[0].position) * 2;  // between the two
-    secondsLeft_ -= Time::Delta();
-    if (secondsLeft_ <= 0) {
-        const bool looksAway = glance_ == Vec3();
+    secondsLeft -= Time::Delta();
+    if (secondsLeft <= 0) {
+        const bool looksAway = glance == Vec3();
         const Vec2 aside = Random::InUnitCircle() * reach;
-        glance_ = looksAway ? Vec3{aside.x, aside.y / 3, 0} : Vec3();
-        secondsLeft_ = looksAway ? Random::Between(0.6f, 1.6f) : Random::Between(2.f, 5.f);
+        glance = looksAway ? Vec3{aside.x, aside.y / 3, 0} : Vec3();
+        secondsLeft = looksAway ? Random::Between(0.6f, 1.6f) : Random::Between(2.f, 5.f);
     }
-    return player + glance_;
+    return player + glance;
 }

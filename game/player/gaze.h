@@ -6,12 +6,12 @@
 /// finger on the screen.
 class Gaze : public Component {
 private:
-    void OnEnabled() override { glance_ = {}; }
+    void OnEnabled() override { glance = {}; }
     void Update() override;
     Vec3 Wanted();
 
     float reach = 4;  // of a glance, from the player's eye
 
-    Vec3 glance_;
-    float secondsLeft_ = 0;  // of the glance
+    Vec3 glance;
+    float secondsLeft = 0;  // of the glance
 };

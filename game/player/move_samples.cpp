@@ -3,11 +3,11 @@
 #include "game/common/common_utils.h"
 
 void MoveSamples::Add(const Sample& sample) {
-    if (isTaken_) Clear();
+    if (isTaken) Clear();
     if (!IsEmpty()) {
-        for (auto* text : {&request_.SP, &request_.R, &request_.V}) *text += '_';
+        for (auto* text : {&request.SP, &request.R, &request.V}) *text += '_';
     }
-    auto& text = request_.SP;
+    auto& text = request.SP;
     CommonUtils::AppendVector3(text, sample.position);
     text += '&';
     text += CommonUtils::FormatFloat(sample.matchClock);
@@ -16,23 +16,23 @@ void MoveSamples::Add(const Sample& sample) {
         text += std::to_string(number);
     }
     text += sample.parts;
-    CommonUtils::AppendVector3(request_.R, sample.facing);
-    if (sample.velocity) CommonUtils::AppendVector3(request_.V, *sample.velocity);
-    request_.V += '&';
-    CommonUtils::AppendVector3(request_.V, sample.aimPoint);
+    CommonUtils::AppendVector3(request.R, sample.facing);
+    if (sample.velocity) CommonUtils::AppendVector3(request.V, *sample.velocity);
+    request.V += '&';
+    CommonUtils::AppendVector3(request.V, sample.aimPoint);
 }
 
 void MoveSamples::Clear() {
     constexpr std::size_t usualLength = 1000;  // so that they need not grow while somebody shoots
-    for (auto* text : {&request_.SP, &request_.R, &request_.V}) {
+    for (auto* text : {&request.SP, &request.R, &request.V}) {
         text->clear();
         text->reserve(usualLength);
     }
-    isTaken_ = false;
+    isTaken = false;
 }
 
 const Request31& MoveSamples::Take(Vec3 position) {
-    request_.P.assign({position.x, position.y, position.z});
-    isTaken_ = true;
-    return request_;
+    request.P.assign({position.x, position.y, position.z});
+    isTaken = true;
+    return request;
 }

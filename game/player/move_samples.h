@@ -17,12 +17,12 @@ public:
     };
 
     void Add(const Sample& sample);
-    bool IsEmpty() const { return isTaken_ || request_.SP.empty(); }
+    bool IsEmpty() const { return isTaken || request.SP.empty(); }
     void Clear();
     /// All of them, and where the player is now. Valid until the next one.
     const Request31& Take(Vec3 position);
 
 private:
-    Request31 request_;  // keeps its memory
-    bool isTaken_ = false;
+    Request31 request;  // keeps its memory
+    bool isTaken = false;
 };

@@ -3,8 +3,8 @@
 COMPONENT(PlayerControllerAttacked)
 
 Ref<IPlayerInGameplay> PlayerControllerAttacked::Player() {
-    if (!player_) player_ = object->GetAbove<IPlayerInGameplay>();
-    return player_;
+    if (!player) player = object->GetAbove<IPlayerInGameplay>();
+    return player;
 }
 
 Ref<IPlayerInGameplay> PlayerControllerAttacked::PlayerOf(const Ref<Collider>& part) {

@@ -12,5 +12,5 @@ public:
     static Ref<IPlayerInGameplay> PlayerOf(const Ref<Collider>& part);
 
 private:
-    Ref<IPlayerInGameplay> player_;
+    Ref<IPlayerInGameplay> player;
 };

@@ -209,7 +209,7 @@ void PlayerGameplayAnimationController::PlayDeath(float deathId, float styleDeat
 }
 
 void PlayerGameplayAnimationController::ClearDeath() {
-    animatorController->alwaysMovesJoints = alwaysAnimates_;
+    animatorController->alwaysMovesJoints = alwaysAnimates;
     animatorController->Set("IsDeath", false);
     animatorController->Set("IsMoving", false);
     ShowBodyOnly();
@@ -234,9 +234,9 @@ void PlayerGameplayAnimationController::PlayScreenshotPose(std::int64_t poseId) 
 }
 
 void PlayerGameplayAnimationController::SetAnimatorController(const std::string& controller,
-                                                              bool alwaysAnimates) {
+                                                              bool isAlwaysAnimated) {
     animatorController->SetController(controller);
-    animatorController->alwaysMovesJoints = alwaysAnimates_ = alwaysAnimates;
+    animatorController->alwaysMovesJoints = alwaysAnimates = isAlwaysAnimated;
 }
 
 void PlayerGameplayAnimationController::Reset() { animatorController->Reset(); }

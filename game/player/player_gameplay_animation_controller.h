@@ -40,7 +40,7 @@ public:
     void PlayScreenshotPose(std::int64_t poseId);
 
     /// Where nobody sees it, the joints need not move if it says so.
-    void SetAnimatorController(const std::string& controller, bool alwaysAnimates);
+    void SetAnimatorController(const std::string& controller, bool isAlwaysAnimated);
     void Reset();
 
 private:
@@ -52,5 +52,5 @@ private:
     Ref<Rig> rigBody, rigAimLeft, rigAimRight;
 
     std::string_view shootState = "Shoot Default";
-    bool alwaysAnimates_ = true;
+    bool alwaysAnimates = true;
 };

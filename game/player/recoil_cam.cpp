@@ -29,18 +29,18 @@ void RecoilCam::OnCreated() {
 }
 
 void RecoilCam::Fire() {
-    snappiness = data_.snappiness_Hipfire;
-    const float y = Random::Between(-data_.recoilY, data_.recoilY);
-    const float z = Random::Between(-data_.recoilZ, data_.recoilZ);
+    snappiness = data.snappiness_Hipfire;
+    const float y = Random::Between(-data.recoilY, data.recoilY);
+    const float z = Random::Between(-data.recoilZ, data.recoilZ);
     returnTimer = 0;
-    kickTarget = Vec3{data_.recoilX, y, z} * data_.recoilScale;
+    kickTarget = Vec3{data.recoilX, y, z} * data.recoilScale;
 }
 
 // Its times count in physics steps, one a frame.
 void RecoilCam::Update() {
     if (Differ(kickTarget, restAngles)) {
         returnTimer += Time::fixedStep;
-        const float share = data_.firerate > 0 ? std::min(returnTimer / data_.firerate, 1.f) : 1;
+        const float share = data.firerate > 0 ? std::min(returnTimer / data.firerate, 1.f) : 1;
         kickTarget = Mix(kickTarget, restAngles, share);
     }
     if (Differ(appliedAngles, kickTarget)) {

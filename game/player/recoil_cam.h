@@ -18,14 +18,14 @@ class RecoilCam : public Component {
 public:
     static inline Ref<RecoilCam> Instance;
 
-    void SetData(const RecoilData& data) { data_ = data; }
+    void SetData(const RecoilData& newData) { data = newData; }
     void Fire();
 
 private:
     void OnCreated() override;
     void Update() override;
 
-    RecoilData data_;
+    RecoilData data;
     Vec3 restAngles, appliedAngles, kickTarget;
     float snappiness = 6;
     float returnTimer = 0;

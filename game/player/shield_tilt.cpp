@@ -5,11 +5,11 @@
 
 COMPONENT(ShieldTilt)
 
-void ShieldTilt::OnCreated() { angles_ = RemoteConfigManager::Config->SLAB; }
+void ShieldTilt::OnCreated() { angles = RemoteConfigManager::Config->SLAB; }
 
-void ShieldTilt::SetHoldsShield(bool holdsShield) {
-    holdsShield_ = holdsShield;
-    comingBack_.Stop();
+void ShieldTilt::SetHoldsShield(bool holds) {
+    holdsShield = holds;
+    comingBack.Stop();
     Turn(RemoteConfigManager::Config->SLAB);
 }
 
@@ -18,14 +18,14 @@ void ShieldTilt::Hit(bool isOwn) {
     const auto tilt = [&](float angle) {
         return std::clamp(angle + step.x, step.x, std::max(step.x, step.y));
     };
-    Turn(isOwn ? Vec3{angles_.x, tilt(angles_.y), tilt(angles_.z)}
-               : Vec3{tilt(angles_.x), angles_.y, tilt(angles_.z)});
-    comingBack_.Stop();
-    comingBack_ = ComeBack();
+    Turn(isOwn ? Vec3{angles.x, tilt(angles.y), tilt(angles.z)}
+               : Vec3{tilt(angles.x), angles.y, tilt(angles.z)});
+    comingBack.Stop();
+    comingBack = ComeBack();
 }
 
 Routine ShieldTilt::ComeBack() {
-    const Vec3 from = angles_, rest = RemoteConfigManager::Config->SLAB;
+    const Vec3 from = angles, rest = RemoteConfigManager::Config->SLAB;
     const double start = Time::Now();
     const double seconds = RemoteConfigManager::Config->SRT;
     for (double since = 0; since < seconds; since = Time::Now() - start) {
@@ -35,7 +35,7 @@ Routine ShieldTilt::ComeBack() {
     Turn(rest);
 }
 
-void ShieldTilt::Turn(Vec3 angles) {
-    angles_ = angles;
-    object->SetLocalRotation(holdsShield_ ? FromAngles(angles) : Quat());
+void ShieldTilt::Turn(Vec3 newAngles) {
+    angles = newAngles;
+    object->SetLocalRotation(holdsShield ? FromAngles(angles) : Quat());
 }

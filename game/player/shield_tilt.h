@@ -6,16 +6,16 @@
 class ShieldTilt : public Component {
 public:
     /// Other weapons hang straight.
-    void SetHoldsShield(bool holdsShield);
+    void SetHoldsShield(bool holds);
     /// The own one gives way to the side, so that the player sees past it.
     void Hit(bool isOwn);
 
 private:
     void OnCreated() override;
     Routine ComeBack();
-    void Turn(Vec3 angles);
+    void Turn(Vec3 newAngles);
 
-    bool holdsShield_ = false;
-    Vec3 angles_;
-    Routine comingBack_;
+    bool holdsShield = false;
+    Vec3 angles;
+    Routine comingBack;
 };

@@ -13,25 +13,25 @@ struct CardRows {
         : left(left), lineHeight(lineHeight), next{left, -top} {}
 
     /// Before a card of which so many stand in a row. Others do not stand beside it.
-    void Begin(int columns) {
-        if (column_ > 0 && columns != columns_) EndRow();
-        columns_ = columns;
+    void Begin(int newColumns) {
+        if (column > 0 && newColumns != columns) EndRow();
+        columns = newColumns;
     }
     void Add(Vec2 size, float spacing) {
-        height_ = size.y;
-        extent = height_ - next.y;
+        height = size.y;
+        extent = height - next.y;
         next.x += size.x + spacing;
-        if (++column_ >= columns_) EndRow();
+        if (++column >= columns) EndRow();
     }
-    int Column() const { return column_; }
+    int Column() const { return column; }
 
 private:
     void EndRow() {
-        next = {left, next.y - height_ - lineHeight};
-        column_ = 0;
+        next = {left, next.y - height - lineHeight};
+        column = 0;
     }
 
-    int columns_ = 1;
-    int column_ = 0;
-    float height_ = 0;
+    int columns = 1;
+    int column = 0;
+    float height = 0;
 };

@@ -6,7 +6,7 @@
 class Confetti : public Graphic {
 public:
     void Draw(CanvasPainter& painter) const override;
-    bool ShowsOnlyFields() const override { return time_ > seconds; }
+    bool ShowsOnlyFields() const override { return time > seconds; }
 
 private:
     void OnEnabled() override;
@@ -21,6 +21,6 @@ private:
         float size, phase, spin;
         Color color;
     };
-    std::vector<Piece> pieces_;
-    float time_ = 0;
+    std::vector<Piece> pieces;
+    float time = 0;
 };

@@ -12,16 +12,16 @@ void CountUp::OnEnabled() {
 
 void CountUp::SetAmount(int newAmount) {
     amount = newAmount;
-    tween_.Kill();
+    tween.Kill();
     if (!object->IsActive()) return;
-    const auto step = [this, begin = shown_](float share) {
+    const auto step = [this, begin = shown](float share) {
         Show(Mix(begin, static_cast<float>(amount), share));
     };
-    tween_ = Tween::Run({this, step}, {.seconds = seconds, .ease = Ease::OutQuart, .delay = delay});
+    tween = Tween::Run({this, step}, {.seconds = seconds, .ease = Ease::OutQuart, .delay = delay});
 }
 
 void CountUp::Show(float now) {
-    shown_ = now;
+    shown = now;
     const auto whole = now == static_cast<float>(amount) ? amount : static_cast<int>(now);
     object->Get<Text>()->text = Format(format, CommonUtils::FormatNumber(whole));
 }

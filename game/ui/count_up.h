@@ -18,6 +18,6 @@ private:
     float seconds = 0.6f;
     float delay = 0;
 
-    float shown_ = 0;
-    Tween tween_;
+    float shown = 0;
+    Tween tween;
 };

@@ -5,8 +5,8 @@
 COMPONENT(Stripes, pause, run, distance)
 
 void Stripes::Update() {
-    time_ = std::fmod(time_ + Time::Delta(), pause + run);
-    const float share = std::max(0.0f, (time_ - pause) / run);
+    time = std::fmod(time + Time::Delta(), pause + run);
+    const float share = std::max(0.0f, (time - pause) / run);
     const auto group = object->Get<CanvasGroup>();
     group->offset.x = share > 0 ? -distance * (1 - share) * (1 - share) : 0;
     group->alpha = share > 0 ? std::min(share * 3, 1.0f) : 1;

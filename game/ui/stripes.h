@@ -7,12 +7,12 @@
 class Stripes : public Component {
 private:
     void OnCreated() override { object->MoveTo(0); }  // below what the button says
-    void OnEnabled() override { time_ = 0; }
+    void OnEnabled() override { time = 0; }
     void Update() override;
 
     float pause = 4;
     float run = 0.5f;
     float distance = 260;
 
-    float time_ = 0;
+    float time = 0;
 };

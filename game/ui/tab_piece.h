@@ -9,7 +9,7 @@ private:
     void OnEnabled() override;
     void OnDisabled() override;
 
-    Tween tween_;
+    Tween tween;
 
     static inline Ref<Object> lastTabs;  // where one was seen last
     static inline Vec3 lastPlace;

@@ -65,14 +65,14 @@ void Beam::SetParticlesEmitting(bool isOn) {
 
 void Beam::ScrollTexture() {
     static const Property place = "_MainTex_ST";
-    if (!material_) {
-        material_ = Share(Material(*beam->Materials().at(0)));
-        if (!material_->Has(place)) material_->Set(place, Vec4{1, 1, 0, 0});
-        beam->SetMaterial(material_);
+    if (!material) {
+        material = Share(Material(*beam->Materials().at(0)));
+        if (!material->Has(place)) material->Set(place, Vec4{1, 1, 0, 0});
+        beam->SetMaterial(material);
     }
-    Vec4 now = material_->GetVec4(place);
+    Vec4 now = material->GetVec4(place);
     const float step = scrollSpeed * Time::Delta();
     now.z = std::fmod(now.z + step * scrollX, 1.f);
     now.w = std::fmod(now.w + step * scrollY, 1.f);
-    material_->Set(place, now);
+    material->Set(place, now);
 }

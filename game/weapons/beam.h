@@ -28,5 +28,5 @@ private:
     float timer = 2;
     Vec3 baseScale;
     Ref<MeshRenderer> beam;
-    Shared<Material> material_;  // its own
+    Shared<Material> material;  // its own
 };

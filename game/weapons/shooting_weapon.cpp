@@ -27,11 +27,11 @@ WeaponShot ShootingWeapon::ShootLocal(int freeShot) {
         Tell(&GameplayUi::UpdateWeaponSlot, this);
     }
     ShowShot();
-    directions_.clear();
+    lastDirections.clear();
     const Vec3 from = owner->FirePoint->Position();
     for (int i = BulletsPerShot(); i > 0; --i) TakeBullet(from, AimLocal(from))->Launch(WeaponIndex, owner);
     Tell(&CameraFollowPlayer::Shake, CameraFollowPlayer::ShakeByShot, 0.f, 0.f);
-    return {directions_, SoundManager::Find(shootSound)};
+    return {lastDirections, SoundManager::Find(shootSound)};
 }
 
 WeaponShot ShootingWeapon::ShootBot(int freeShot, Vec3 target) {
@@ -41,18 +41,18 @@ WeaponShot ShootingWeapon::ShootBot(int freeShot, Vec3 target) {
         MarkShot();
     }
     ShowShot();
-    directions_.clear();
+    lastDirections.clear();
     const Vec3 from = BotFirePoint()->Position();
     for (int i = BulletsPerShot(); i > 0; --i)
         TakeBullet(from, AimBot(from, target))->LaunchForBot(WeaponIndex, owner);
-    return {directions_, SoundManager::Find(shootSound)};
+    return {lastDirections, SoundManager::Find(shootSound)};
 }
 
 Shared<SoundData> ShootingWeapon::ReplayRemoteShot(const Ref<Object>& firePoint,
                                                    std::span<const Vec3> directions, int bulletId) {
     if (!bulletTemplate) return nullptr;
     ShowShot();
-    directions_.clear();
+    lastDirections.clear();
     for (const Vec3 direction : directions)
         TakeBullet(firePoint->Position(), direction)->LaunchRemote(WeaponIndex, owner, bulletId++);
     return SoundManager::Find(shootSound);
@@ -66,7 +66,7 @@ Ref<Bullet> ShootingWeapon::TakeBullet(Vec3 from, Vec3 direction) {
     bullet->object->SetPosition(from);
     bullet->object->SetRotation(Look(direction));
     bullet->object->SetActive(true);
-    directions_.push_back(bullet->object->Forward());
+    lastDirections.push_back(bullet->object->Forward());
     return bullet;
 }
 

@@ -33,5 +33,5 @@ private:
     Ref<Bullet> TakeBullet(Vec3 from, Vec3 direction);
 
     std::string bulletPrefabReference;
-    std::vector<Vec3> directions_;  // of the last shot
+    std::vector<Vec3> lastDirections;  // where the last shot went
 };
