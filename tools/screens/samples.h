@@ -1,0 +1,19 @@
+#pragma once
+
+#include <map>
+
+#include "engine/data/any.h"
+#include "game/data/data2.h"
+#include "game/data/ranking_records.h"
+
+/// What popups are opened with, by their names.
+extern std::map<std::string, Any> records;
+
+/// Whose lobby it is.
+Shared<Data2> MakePlayer();
+
+/// Everything else that screens show: his things, the shop, a room, events, and a match that he has won.
+void FillSession();
+
+/// A ranking with the player at this place.
+std::vector<Shared<Data22>> Places(int own);
