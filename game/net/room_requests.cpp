@@ -24,8 +24,9 @@ void NetworkManager::LeaveRoom(std::int16_t leaveType, const NetworkMessageHandl
     const bool tellsWhy = RemoteConfigManager::Config->IAPU;
     leftMatchByChoice = tellsWhy && leaveType == Request30::LeaveRoomType_PlayerLeave;
     const Request30 request{.L = tellsWhy ? leaveType : Request30::LeaveRoomType_LoadDataGameplayFailed};
-    if (PlayerData)
-        PlayerData->IsNeedCheckInventoryDataFromServer = true;  // a match that is left has its cost
+    const bool isEarly =
+        leaveType == Request30::LeaveRoomType_PlayerLeave || leaveType == Request30::LeaveRoomType_KickAfk;
+    if (isEarly && PlayerData) PlayerData->IsNeedCheckInventoryDataFromServer = true;  // it has its cost
     SendDataToServer(NetworkKey::LeaveRoom, request, handler, 5, 1);
 }
 

@@ -93,11 +93,13 @@ void TutorialController::ShowEffect(int shape) {
     struct Look {
         Ref<Object> effect;
         std::size_t picture;
+        float handX = 0;  // beside the word on the control
     };
-    const Look looks[] = {{vfxQuare, 0}, {vfxCircle, 1},     {vfxArrow, 2},      {vfxArrow, 3},
-                          {vfxArrow, 4}, {vfxVarnokRoad, 0}, {vfxQuareWpSkin, 0}};
+    const Look looks[] = {{vfxQuare, 0},      {vfxCircle, 1},     {vfxArrow, 2, 160}, {vfxArrow, 3, 100},
+                          {vfxArrow, 4, 136}, {vfxVarnokRoad, 0}, {vfxQuareWpSkin, 0}};
     if (shape < 0 || shape >= std::ssize(looks)) return;
-    const auto& [shown, picture] = looks[shape];
+    const auto& [shown, picture, handX] = looks[shape];
+    vfxArrow->Get<RectTransform>()->anchoredPosition.x = handX;
     for (const auto& effect : {vfxQuare, vfxCircle, vfxArrow, vfxQuareWpSkin})
         effect->SetActive(effect == shown);
     if (shape != 0) vfxVarnokRoad->SetActive(vfxVarnokRoad == shown);
