@@ -4,7 +4,6 @@
 #include "game/match/gameplay_controller.h"
 #include "game/rewards/mailbox_popup.h"
 #include "tests/client.h"
-#include "tests/journeys/account_book.h"
 #include "tests/journeys/journey.h"
 
 /// What players compete for. The server's clock runs ahead, so that weeks pass in seconds.
@@ -101,7 +100,7 @@ protected:
 };
 
 TEST_F(Events, ARaceIsWonAndPaidWithTheRankingsOfItsWeek) {
-    ChangeAccount(server, folder.path + "/server", [](Account& account) {
+    ChangeAccount([](Account& account) {
         account.Characters[0].Experience = 100'000;
         account.Characters[0].Gold = 1000;
     });
@@ -159,8 +158,7 @@ TEST_F(Events, ARaceIsWonAndPaidWithTheRankingsOfItsWeek) {
 }
 
 TEST_F(Events, DayWeekAndMonthEndTogether) {
-    ChangeAccount(server, folder.path + "/server",
-                  [](Account& account) { account.Characters[0].Experience = 100'000; });
+    ChangeAccount([](Account& account) { account.Characters[0].Experience = 100'000; });
     StartAgain();
     Fight(1500);
     server.SetClock(DateTime(2030, 6, 3, 9));  // a Monday
@@ -173,8 +171,7 @@ TEST_F(Events, DayWeekAndMonthEndTogether) {
 }
 
 TEST_F(Events, TheLobbyTellsEachThingOnce) {
-    ChangeAccount(server, folder.path + "/server",
-                  [](Account& account) { account.Characters[0].Experience = 100'000; });
+    ChangeAccount([](Account& account) { account.Characters[0].Experience = 100'000; });
     server.SetClock(DateTime(2030, 5, 9, 9));
     Restart();
     Tap("DailyLoginPanel/Back");
@@ -188,8 +185,7 @@ TEST_F(Events, TheLobbyTellsEachThingOnce) {
 }
 
 TEST_F(Events, ALostReplyCostsARacerNothingTwice) {
-    ChangeAccount(server, folder.path + "/server",
-                  [](Account& account) { account.Characters[0].Experience = 100'000; });
+    ChangeAccount([](Account& account) { account.Characters[0].Experience = 100'000; });
     StartAgain();
     Tap("LobbyPanel/Events/Race");
     WaitFor("RaceIsCommingPopup/Join");
@@ -205,8 +201,7 @@ TEST_F(Events, ALostReplyCostsARacerNothingTwice) {
 }
 
 TEST_F(Events, TheStarRoadLeadsFromRewardToReward) {
-    ChangeAccount(server, folder.path + "/server",
-                  [](Account& account) { account.Characters[0].Stars = 250; });
+    ChangeAccount([](Account& account) { account.Characters[0].Stars = 250; });
     StartAgain();
     const auto before = Gold();
     Tap("LobbyPanel/Road");

@@ -4,7 +4,6 @@
 #include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"
 #include "game/player/local_player_controller.h"
-#include "tests/journeys/account_book.h"
 #include "tests/journeys/journey.h"
 
 /// What players do with their heroes. After each thing the server must think of them as the client does.
@@ -15,7 +14,7 @@ protected:
     /// Ada and Ben have played a while, Ada is played.
     void BeginWithTwo() {
         EnterLobby();
-        ChangeAccount(server, folder.path + "/server", [](Account& account) {
+        ChangeAccount([](Account& account) {
             auto& ada = account.Characters.at(0);
             ada.Experience = GameData::ExpCharacterDatas.at(9);
             ada.Gold = 200'000;

@@ -4,7 +4,6 @@
 #include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"
 #include "tests/client.h"
-#include "tests/journeys/account_book.h"
 #include "tests/journeys/journey.h"
 
 class Inventory : public Journey {
@@ -13,7 +12,7 @@ protected:
     void BeginWithABag() {
         EnterLobby();
         hero = NetworkManager::PlayerData->N;
-        ChangeAccount(server, folder.path + "/server", FillBag);
+        ChangeAccount(FillBag);
         StartAgain();
     }
 

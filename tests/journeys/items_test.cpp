@@ -3,20 +3,15 @@
 #include "engine/data/format.h"
 #include "game/inventory/confirm_buy_item_popup.h"
 #include "game/inventory/confirm_equip_gem_popup.h"
-#include "game/inventory/item_information_panel.h"
-#include "game/net/network_manager.h"
-#include "game/ui/ui_manager.h"
-#include "tests/journeys/account_book.h"
-#include "tests/journeys/journey.h"
+#include "tests/journeys/item_journey.h"
 
 /// What a player does with single items. After each thing the server must think of them as the client does.
-class Items : public Journey {
+class Items : public ItemJourney {
 protected:
-    static constexpr int hornet = 3, steel = 109, roughRuby = 231;
+    static constexpr int steel = 109, roughRuby = 231;
 
     void OpenAsARichPlayer() {
-        EnterLobby();
-        ChangeAccount(server, folder.path + "/server", [](Account& account) {
+        EnterLobbyWith([](Account& account) {
             auto& hero = account.Characters.at(0);
             hero.Experience = 2'000'000;
             hero.Gold = 500'000;
@@ -26,18 +21,8 @@ protected:
             for (const int units : {3, 5})
                 hero.Items.push_back({.Id = account.NextId(), .Kind = steel, .Units = units, .Order = 20});
         });
-        StartAgain();
     }
 
-    static std::vector<Shared<Data3>> Owned(int kind) {
-        std::vector<Shared<Data3>> found;
-        for (const auto& [tab, items] : NetworkManager::PlayerData->InventoryItemDatas) {
-            for (const auto& item : *items) {
-                if (item->SIID == kind) found.push_back(item);
-            }
-        }
-        return found;
-    }
     /// All that can be won or lost.
     static std::set<std::string> Belongings() {
         const auto& hero = *NetworkManager::PlayerData;
@@ -57,12 +42,6 @@ protected:
         EXPECT_EQ(Belongings(), before);
     }
 
-    void Open(const Shared<Data3>& item) {
-        UiManager::Instance->ShowPopup<ItemInformationPanel>({.data = item});
-        WaitFor("ItemInformationPanel/Details/Next");
-        WaitUntil(
-            [] { return bool(UiManager::Instance->GetPopup<ItemInformationPanel>()->stage->itemPreview); });
-    }
     void ChooseMaterials(int kind, std::size_t count) {
         for (const auto& cell :
              Player::Find("ItemInformationPanel/Materials")->GetAllBelow<InventorySlotItem>()) {
@@ -72,7 +51,6 @@ protected:
         }
         EXPECT_EQ(count, 0u);
     }
-    std::string TextOf(const std::string& control) { return Player::Find(control)->Get<Text>()->text; }
 };
 
 TEST_F(Items, BecomeBetterFromOthers) {

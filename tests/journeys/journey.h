@@ -5,6 +5,7 @@
 #include <fstream>
 
 #include "engine/content/scene.h"
+#include "engine/data/json.h"
 #include "engine/draw/render_target.h"
 #include "engine/draw/window.h"
 #include "engine/storage/preferences.h"
@@ -17,6 +18,7 @@
 #include "game/startup/game_manager.h"
 #include "game/ui/game_popup.h"
 #include "game/ui/ui_manager.h"
+#include "server/account_store.h"
 #include "tests/journeys/local_server.h"
 #include "tests/player.h"
 #include "tests/temporary_folder.h"
@@ -66,6 +68,28 @@ protected:
     void StartAgain() {
         Restart();
         WaitFor("LobbyPanel/Battle");
+    }
+    /// As a player who has come further since.
+    void EnterLobbyWith(const std::function<void(Account&)>& change) {
+        EnterLobby();
+        ChangeAccount(change);
+        StartAgain();
+    }
+
+    /// Of the player, the only one that the server has. The server is stopped meanwhile.
+    void ChangeAccount(const std::function<void(Account&)>& change) {
+        server.Kill();
+        {
+            Database database(folder.path + "/server/accounts.db");
+            AccountStore accounts(database);
+            Account account;
+            if (auto rows = database.Ask("SELECT record FROM accounts"); rows.Next())
+                FromJson(rows.Text(0), account);
+            account.Id = 1;
+            change(account);
+            accounts.Save(account);
+        }
+        server.Start();
     }
 
     /// Goes on until the control is on the screen, and takes a picture of it when there is a window. Hints

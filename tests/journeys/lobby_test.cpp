@@ -2,7 +2,6 @@
 #include "engine/draw/sun.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/match/gameplay_controller.h"
-#include "tests/journeys/account_book.h"
 #include "tests/journeys/journey.h"
 #include "tests/text_check.h"
 
@@ -38,12 +37,10 @@ protected:
     ~Lobby() override { SetScreen({1920, 1080}); }
 
     void EnterWithALevel() {
-        EnterLobby();
-        ChangeAccount(server, folder.path + "/server", [](Account& account) {
+        EnterLobbyWith([](Account& account) {
             account.Characters.at(0).Experience = 100'000;
             account.Characters.at(0).Gold = 100'000;
         });
-        StartAgain();
     }
 
     static void SetScreen(Vec2 size) {

@@ -5,7 +5,6 @@
 #include "game/player/local_player_controller.h"
 #include "tests/client.h"
 #include "tests/hud_player.h"
-#include "tests/journeys/account_book.h"
 #include "tests/journeys/journey.h"
 #include "tests/journeys/network.h"
 
@@ -92,7 +91,7 @@ TEST_F(MatchJourney, GoesOnAfterEachLossAndIsPaidInTheEnd) {
     EXPECT_FALSE(Player::Find("ReconnectPopup"));
 
     // The server falls, and comes back when the match is nearly over.
-    ChangeAccount(server, folder.path + "/server", [](Account& account) {
+    ChangeAccount([](Account& account) {
         account.Match.Start = account.Match.Start + TimeSpan::FromSeconds(-300);
         account.Characters.at(0).Gold += 50;  // for what the player has not heard of
     });
@@ -119,7 +118,7 @@ TEST_F(MatchJourney, GoesOnAfterEachLossAndIsPaidInTheEnd) {
     const auto hero = *NetworkManager::PlayerData;
     const auto quests = NetworkManager::Instance->DailyQuestRespondData;
     EXPECT_GE(hero.G, gold + result.G);
-    ChangeAccount(server, folder.path + "/server", [&](Account& account) {
+    ChangeAccount([&](Account& account) {
         const auto& kept = account.Characters.at(0);
         EXPECT_EQ(kept.Gold, hero.G);
         EXPECT_EQ(account.Gems, GameManager::GemBalance);

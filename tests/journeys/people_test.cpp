@@ -15,7 +15,6 @@
 #include "game/player/local_player_controller.h"
 #include "game/weapons/bullet.h"
 #include "tests/hud_player.h"
-#include "tests/journeys/account_book.h"
 #include "tests/journeys/journey.h"
 #include "tests/journeys/paint.h"
 
@@ -85,7 +84,7 @@ protected:
 
     /// Ada has painted her first weapon.
     void Paint() {
-        ChangeAccount(server, folder.path + "/server", [](Account& account) {
+        ChangeAccount([](Account& account) {
             auto& hero = account.Characters.at(0);
             const auto weapon = std::ranges::find(hero.Items, 1, &Item::Slot);
             hero.Skins.push_back({.WSID = account.NextId(),

@@ -6,7 +6,6 @@
 #include "game/rewards/receive_gift_panel.h"
 #include "game/ui/ui_manager.h"
 #include "tests/client.h"
-#include "tests/journeys/account_book.h"
 #include "tests/journeys/journey.h"
 
 class Rewards : public Journey {
@@ -154,7 +153,7 @@ TEST_F(Rewards, AMatchIsPaidOnceTheServerCanBeToldOfItsEnd) {
     }));
     WaitFor("LobbyPanel/Battle");
     const auto hero = *NetworkManager::PlayerData;
-    ChangeAccount(server, folder.path + "/server", [&](Account& account) {
+    ChangeAccount([&](Account& account) {
         EXPECT_EQ(account.MatchesToday, 1);
         EXPECT_GT(hero.E, 0);
         EXPECT_EQ(account.Characters.at(0).Experience, hero.E);
@@ -189,7 +188,7 @@ TEST_F(Rewards, TheNextDayBringsQuestsToTheOpenList) {
 }
 
 TEST_F(Rewards, AllMailsGiveTheirGiftsAtOnce) {
-    ChangeAccount(server, folder.path + "/server", [](Account& account) {
+    ChangeAccount([](Account& account) {
         for (const int medicine : {114, 114, 106})
             account.Mails.push_back({.Id = account.NextId(),
                                      .Sent = DateTime::Now(),

@@ -1,7 +1,6 @@
 #include "engine/canvas/scroll_view.h"
 #include "game/net/network_manager.h"
 #include "game/shop/offer_card.h"
-#include "tests/journeys/account_book.h"
 #include "tests/journeys/journey.h"
 
 /// A player with money goes shopping. After each purchase the server must think of his money and goods as the
@@ -9,12 +8,10 @@
 class Shop : public Journey {
 protected:
     void EnterAsARichPlayer(int gems = 5'000) {
-        EnterLobby();
-        ChangeAccount(server, folder.path + "/server", [gems](Account& account) {
+        EnterLobbyWith([gems](Account& account) {
             account.Characters.at(0).Gold = 100'000;
             account.Gems = gems;
         });
-        StartAgain();
     }
     void Open(const std::string& tab) {
         if (!Player::Find("ShopPanel")) Tap("LobbyPanel/Shop");
@@ -138,7 +135,7 @@ TEST_F(Shop, TenCratesOpenInARow) {
 
 TEST_F(Shop, WhatDoesNotFitComesByMail) {
     EnterAsARichPlayer();
-    ChangeAccount(server, folder.path + "/server", [](Account& account) {
+    ChangeAccount([](Account& account) {
         auto& items = account.Characters.at(0).Items;
         while (items.size() < 100) items.push_back({.Id = account.NextId(), .Kind = 2, .Order = 60});
     });

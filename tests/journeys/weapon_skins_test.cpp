@@ -1,25 +1,20 @@
 #include "engine/draw/mesh_renderer.h"
 #include "game/characters/weapon_skins/weapon_skin_manager.h"
 #include "game/core/user_setting_manager.h"
-#include "game/inventory/item_information_panel.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/match/gameplay_controller.h"
-#include "game/net/network_manager.h"
 #include "game/player/local_player_controller.h"
-#include "game/ui/ui_manager.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
-#include "tests/journeys/account_book.h"
-#include "tests/journeys/journey.h"
+#include "tests/journeys/item_journey.h"
 #include "tests/journeys/paint.h"
 
 /// A player paints a weapon and takes it into a match.
-class Painting : public Journey {
+class Painting : public ItemJourney {
 protected:
-    static constexpr int hornet = 3, lightning = 220003, waves = 200003;
+    static constexpr int lightning = 220003, waves = 200003;
 
     void OpenAsAPainter() {
-        EnterLobby();
-        ChangeAccount(server, folder.path + "/server", [](Account& account) {
+        EnterLobbyWith([](Account& account) {
             auto& hero = account.Characters.at(0);
             hero.Experience = 2'000'000;
             hero.Gold = 100'000;
@@ -29,24 +24,14 @@ protected:
             hero.Items.push_back({.Id = account.NextId(), .Kind = hornet, .Slot = 1, .Order = 20});
             hero.SkinTextures = {{.SSTID = waves, .GR = 3, .QU = 5}, {.SSTID = lightning, .GR = 4, .QU = 5}};
         });
-        StartAgain();
         UserSettingManager::Current->IsTutorialWpSkin = true;
     }
 
-    static Shared<Data3> Weapon() {
-        for (const auto& item : *NetworkManager::PlayerData->InventoryItemDatas[InventoryTab::Weapons]) {
-            if (item->SIID == hornet) return item;
-        }
-        return nullptr;
-    }
     void OpenSkins() {
-        UiManager::Instance->ShowPopup<ItemInformationPanel>({.data = Weapon()});
-        WaitFor("ItemInformationPanel/Details");
-        WaitUntil([] { return bool(Stage()->itemPreview); });
+        Open(Owned(hornet).at(0));
         Tap("ItemInformationPanel/Tabs/Skin");
         WaitFor("Skins/Column");
     }
-    static Ref<ItemStage> Stage() { return UiManager::Instance->GetPopup<ItemInformationPanel>()->stage; }
     static WeaponSkinManager& Manager() { return *WeaponSkinManager::Instance; }
 };
 
@@ -114,6 +99,6 @@ TEST_F(Painting, IsTheSameForBothSidesWhenARequestIsLost) {
     server.Pause(false);
     Tap("ConfirmPopup/Confirm");
     WaitFor("LobbyPanel/Battle");
-    ASSERT_EQ(Weapon()->WS->size(), 1u) << "the server had done it";
+    ASSERT_EQ(Owned(hornet).at(0)->WS->size(), 1u) << "the server had done it";
     EXPECT_EQ(NetworkManager::PlayerData->G, 94'000);
 }

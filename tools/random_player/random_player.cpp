@@ -23,7 +23,6 @@
 #include "game/lobby/lobby_panel.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/reconnect_popup.h"
-#include "tests/journeys/account_book.h"
 #include "tests/journeys/journey.h"
 #include "tests/journeys/network.h"
 #include "tests/text_check.h"
@@ -136,13 +135,12 @@ private:
     }
 
     void BecomeRich() {
-        ChangeAccount(server, folder.path + "/server", [](Account& account) {
+        ChangeAccount([](Account& account) {
             account.Characters.at(0).Gold = 1'000'000;
             account.Characters.at(0).Experience = 100'000;
             account.Gems = 50'000;
         });
-        Restart();
-        WaitFor("LobbyPanel/Battle");
+        StartAgain();
     }
 
     // ---- What it does

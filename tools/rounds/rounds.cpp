@@ -8,7 +8,6 @@
 
 #include "game/lobby/lobby_panel.h"
 #include "game/match/gameplay_controller.h"
-#include "tests/journeys/account_book.h"
 #include "tests/journeys/journey.h"
 #include "tests/load/process.h"
 
@@ -17,12 +16,10 @@ static int matches = 100;
 class Rounds : public Journey {
 protected:
     void Play() {
-        EnterLobby();
-        ChangeAccount(server, folder.path + "/server", [](Account& account) {
+        EnterLobbyWith([](Account& account) {
             account.Characters.at(0).Experience = 100'000'000;  // no new level is on the way
             for (auto& item : account.Characters.at(0).Items) item.Durability = 1'000'000;
         });
-        StartAgain();
         std::puts("match | game MB | server MB | s into the match | s into the lobby");
         double toMatch = 0, toLobby = 0;
         for (int match = 1; match <= matches && !HasFailure(); ++match) {
