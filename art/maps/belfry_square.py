@@ -73,22 +73,22 @@ def any_wall(p):
     return P
 
 def market_wall(p):
-    """Wall with a striped cloth over goods."""
+    """Wall with a striped cloth below its capstones. The camera keeps 0.2 m away from what is solid: cloth that reaches no farther never hangs before it."""
     P = plain_wall(p, piece=5); c = rnd.choice((('orange', 'cream'), ('purple', 'cream'), ('mint', 'cream')))
-    for t in (0, math.pi): P += move(awning(p.w - .5, .75, p.h - .25, .42, c), (0, 0, 0), (0, 0, t))
-    return move(P[:0], (0, 0, 0)) + P
+    for t in (0, math.pi): P += move(move(awning(p.w - .5, .25, p.h - .10, .20, c), (0, -.38, 0)), rot=(0, 0, t))
+    return P
 
 def market_stand(p):
-    L, t = p.w, p.d; P = [box((0, 0, .45), (L - .1, t - .16, .9), 'wood', 0), box((0, 0, .95), (L, t, .12), 'wood_lt', .03, 1), box((0, 0, 1.5), (L - .3, .16, 1.2), 'wood_dk', 0)]
-    P += [box((a*(L/2 - .09), b*(t/2 - .09), 1.2), (.13, .13, 2.4), 'wood_dk', 0) for a in (-1, 1) for b in (-1, 1)]
-    for turn in (0, math.pi): P += move(awning(L + .2, t/2 + .35, 2.75, .45, ('orange', 'cream') if p.at[1] < 0 else ('purple', 'cream')), rot=(0, 0, turn))
+    L, t = p.w, p.d; P = [box((0, 0, .45), (L - .1, t - .16, .9), 'wood', 0), box((0, 0, .95), (L, t, .12), 'wood_lt', .03, 1), box((0, 0, 1.65), (L - .3, .16, 1.5), 'wood_dk', 0)]
+    P += [box((a*(L/2 - .09), b*(t/2 - .09), 1.3), (.13, .13, 2.6), 'wood_dk', 0) for a in (-1, 1) for b in (-1, 1)]
+    for turn in (0, math.pi): P += move(awning(L + .2, t/2 + .18, 2.85, .30, ('orange', 'cream') if p.at[1] < 0 else ('purple', 'cream')), rot=(0, 0, turn))
     for s in (-1, 1):
         for i in range(5): P.append(ball(((i - 2)*.78, s*.38, 1.12), (.20, .17, .17), ('orange', 'leaf_lt', 'gem', 'yellow', 'red')[(i + s) % 5], 7, 4))
     return P
 
 def window(p):
     """Sill between two garden walls, with a beam that roses climb over."""
-    P = row(p.w, p.d, 0, p.h - .06, 1.0); P = centred(P, p.w) + [box((0, 0, 2.86), (p.w + 1.4, .34, .26), 'wood_dk', .04, 1, 'wood')] + [box((i*.55, 0, 3.05), (.12, 1.3, .14), 'wood', 0) for i in range(-2, 3)]
+    P = stones(p.w, p.d, p.h - .06, 1.0) + [box((0, 0, 2.86), (p.w + 1.4, .34, .26), 'wood_dk', .04, 1, 'wood')] + [box((i*.55, 0, 3.05), (.12, 1.3, .14), 'wood', 0) for i in range(-2, 3)]
     H = Heap()
     for i in range(16): H.leaf(V(some(-1.5, 1.5), some(-.4, .4), 3.16), V(0, 0, 1), V(some(-1, 1), some(-1, 1), 0)/1.2, .5, rnd.choice(('leaf', 'leaf_lt')))
     return P + H.done() + [ball((some(-1.4, 1.4), some(-.5, .5), 3.2), .12, 'gem_lt', 5, 3) for _ in range(6)]
@@ -99,7 +99,13 @@ def any_tree(p):
     if p.h < 1: return rock(0, 0, p.w/1.68)
     return light_tree(p.w/.63, round(abs(p.at[0]*7 + p.at[1])))
 
-def low_wall(p): return centred(row(p.w, p.d, 0, p.h - .05, 1.5, ('stone', 'stone_lt', 'stone')), p.w) if p.w > p.d else move(centred(row(p.d, p.w, 0, p.h - .05, 1.5, ('stone', 'stone_lt', 'stone')), p.d), rot=(0, 0, math.pi/2))
+def stones(length, depth, height, piece, swatches=('stone',)):
+    """Like row(), but the stones touch: behind these stands no wall that would fill the gaps."""
+    H = Heap(); n = round(length/piece); w = length/n
+    for i in range(n): H.bar(((i + .5)*w - length/2, 0, 0), w, depth + some(-.06, .06), height + some(-.03, .03), rnd.choice(swatches), 'stone_lt')
+    return H.done()
+
+def low_wall(p): return move(stones(max(p.w, p.d), min(p.w, p.d), p.h - .05, 1.5, ('stone', 'stone_lt', 'stone')), rot=(0, 0, 0 if p.w > p.d else math.pi/2))
 
 def fountain(p):
     r = p.w/2.1 - .15; P = ring_of(r, 12, 0, .70, .42, ('stone', 'stone_lt')) + [sweep([(0, 0, 0), (0, 0, .46), (0, 0, .47)], [r, r*.95, .02], ['water', 'water'], 14, caps=(0, 0))]

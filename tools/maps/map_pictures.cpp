@@ -1,8 +1,8 @@
 // Writes what a map looks like in the game:
 //     map_pictures belfry_square out/maps above 396 396        from straight above, so many pixels wide and
 //     high map_pictures belfry_square out/maps card "9 8.5 27" "-7 3.2 2"     from a place, towards another
-//     one map_pictures belfry_square out/maps eyes      as players see it: from every spawn place and on the
-//     patrols
+//     one map_pictures belfry_square out/maps eyes      as players see it, at 20 spawn places and patrols
+//     map_pictures belfry_square out/maps eyes "16 0 19"      the same at this place, in four directions
 // A picture from above shows 0.1515 metres a pixel, as the map of a match expects.
 
 #include <filesystem>
@@ -21,6 +21,7 @@
 #include "engine/draw/sky.h"
 #include "engine/draw/window.h"
 #include "engine/object/world.h"
+#include "engine/physics/physics.h"
 #include "game/data/remote_config_manager.h"
 
 namespace {
@@ -64,18 +65,29 @@ public:
     /// Over the shoulders of heroes who stand at the places of the map.
     void TakeEyes() {
         const auto places = World::Scene().Child(0)->Find("Places");
-        for (const auto* name : {"Spawn_Blue_1", "Spawn_Blue_4", "Spawn_Red_2", "Spawn_Red_5"}) {
+        for (const auto* name :
+             {"Spawn_Blue_1", "Spawn_Blue_3", "Spawn_Blue_4", "Spawn_Red_2", "Spawn_Red_3", "Spawn_Red_5"}) {
             const auto place = places->Find(name);
             TakeOver(name, place->Position(), place->Forward());
         }
-        for (int i = 1; i <= 28; i += 3) {
+        for (int i = 1; i <= 28; i += 2) {
             const auto place = places->Find("Patrol_" + std::to_string(i));
             const Vec3 at = place->Position();
             TakeOver(place->name, at, Unit(Vec3{-at.x, 0, -at.z} + Vec3{0.1f, 0, 0}));
         }
     }
 
+    void TakeAround(Vec3 feet) {
+        const std::string name =
+            Join(std::to_string(std::lround(feet.x)), "_", std::to_string(std::lround(feet.z)), "_");
+        TakeOver(name + "north", feet, {0, 0, 1});
+        TakeOver(name + "east", feet, {1, 0, 0});
+        TakeOver(name + "south", feet, {0, 0, -1});
+        TakeOver(name + "west", feet, {-1, 0, 0});
+    }
+
 private:
+    /// As the camera of a match hangs behind its hero, who looks a little down.
     void TakeOver(const std::string& name, Vec3 feet, Vec3 forward) {
         const auto hero = Object::Create("Hero");
         hero->SetActive(false);
@@ -84,12 +96,20 @@ private:
         animator->controller = "models/characters/lobby.animator";
         hero->Add<SkinnedMeshRenderer>()->mesh = Mesh::Load(animator->model);
         hero->SetActive(true);
-        hero->SetPosition(feet + forward * 3);
-        hero->SetRotation(Look(forward * -1));
-        const Vec3 right{forward.z, 0, -forward.x};
-        const Vec3 eye = feet + Vec3{0, 1.9f, 0} + right * 0.5f;
-        Take(name, eye, eye + forward * 10 - Vec3{0, 1.2f, 0}, 52);
+        hero->SetPosition(feet);
+        hero->SetRotation(Look(forward));
+        constexpr float toWall = 0.2f;
+        const Vec3 right{forward.z, 0, -forward.x}, view = Unit(forward - Vec3{0, 0.1f, 0});
+        const Vec3 head = feet + Vec3{0, 1.75f, 0};
+        const Vec3 shoulder = head + right * Reach(head, right, 0.9f, toWall);
+        const Vec3 eye = shoulder - view * Reach(shoulder, view * -1, 4.6f, toWall);
+        Take(name, eye, eye + view, 52);
         hero->DestroyNow();
+    }
+
+    static float Reach(Vec3 from, Vec3 way, float length, float toWall) {
+        const Hit wall = Physics::CastSphere(from, toWall, way, length);
+        return wall ? wall.distance : length;
     }
 
     void Take(const std::string& name) {
@@ -117,7 +137,9 @@ int main(int count, char** arguments) try {
         const int height = std::stoi(words.at(4));
         Photographer(words[0], words[1], std::stoi(words.at(3)), height).TakeFromAbove(height);
     } else if (words[2] == "eyes") {
-        Photographer(words[0], words[1], 1280, 720).TakeEyes();
+        Photographer photographer(words[0], words[1], 1280, 720);
+        if (words.size() == 3) photographer.TakeEyes();
+        for (size_t i = 3; i < words.size(); ++i) photographer.TakeAround(ReadPoint(words[i]));
     } else {
         Photographer(words[0], words[1], 1440, 1080)
             .Take(words[2], ReadPoint(words.at(3)), ReadPoint(words.at(4)), 45);
