@@ -12,7 +12,6 @@ public:
     std::vector<Ref<Body>> parts;  // from the hips on
 
     void SetLimp(bool limp);
-    bool IsLimp() const { return isLimp_; }
 
     void Solve(Pose& pose, ModelAnimator& animator) override;
 

@@ -32,7 +32,6 @@ private:
 
     /// How far the content has to go to fill the view again, when it is moved by this much.
     Vec2 WayBack(Vec2 moved = {}) const;
-    void GlideOn(float seconds);
 
     bool isDragged_ = false;
     Vec2 finger_;  // where the content would be without bounds

@@ -7,7 +7,6 @@ class Toggle : public Component {
 public:
     Event<bool> changed;
 
-    bool IsOn() const { return isOn; }
     /// Raises changed when it is another value than before.
     void SetOn(bool on);
     void SetOnSilently(bool on);

@@ -8,14 +8,20 @@
 #include "game/net/network_manager.h"
 #include "game/startup/authentication_service_manager.h"
 
-Task<std::string> VivoxManager::SendMessageAsync(bool directed, std::string target, std::string text) {
+Task<bool> VivoxManager::EnterConversationAsync(bool directed, std::string key) {
     const auto waiting = WaitForLoginAsync();
     const bool isReady = co_await waiting;
-    if (!isReady) co_return "";
-    if (!directed && !service->IsActive(target)) {
-        const auto joining = JoinChannelAsync(target, ChatCapability::TextOnly);
+    if (isReady && !directed && !service->IsActive(key)) {
+        const auto joining = JoinChannelAsync(key, ChatCapability::TextOnly);
         co_await joining;
     }
+    co_return isReady;
+}
+
+Task<std::string> VivoxManager::SendMessageAsync(bool directed, std::string target, std::string text) {
+    const auto entering = EnterConversationAsync(directed, target);
+    const bool isReady = co_await entering;
+    if (!isReady) co_return "";
     const auto sending =
         directed ? service->SendToPlayer(target, text) : service->SendToChannel(target, text);
     co_return co_await sending;
@@ -95,13 +101,9 @@ Task<> VivoxManager::LoadMessageHistoryAsync(bool directed, std::string key, Log
     constexpr double daysOfPlayers = 10, daysOfChannels = 4;
     historyStartTimes.try_emplace(key);
     historyEndTimes.try_emplace(key);
-    const auto waiting = WaitForLoginAsync();
-    const bool isReady = co_await waiting;
+    const auto entering = EnterConversationAsync(directed, key);
+    const bool isReady = co_await entering;
     if (!isReady) co_return;
-    if (!directed && !service->IsActive(key)) {
-        const auto joining = JoinChannelAsync(key, ChatCapability::TextOnly);
-        co_await joining;
-    }
     HistoryRequest request{
         .Count = HistoryPageSize, .Start = historyStartTimes[key], .End = historyEndTimes[key]};
     (directed ? request.PlayerId : request.ChannelName) = key;
@@ -128,13 +130,9 @@ Task<> VivoxManager::LoadMessageHistoryAsync(bool directed, std::string key, Log
 }
 
 Task<> VivoxManager::GetMessagesAsync(std::string key, bool directed, LogCallback onMessages) {
-    const auto waiting = WaitForLoginAsync();
-    const bool isReady = co_await waiting;
+    const auto entering = EnterConversationAsync(directed, key);
+    const bool isReady = co_await entering;
     if (!isReady) co_return;
-    if (!directed && !service->IsActive(key)) {
-        const auto joining = JoinChannelAsync(key, ChatCapability::TextOnly);
-        co_await joining;
-    }
     const auto log = channelLogs.find(key);
     const bool isShort = log == channelLogs.end() || log->second->size() < HistoryPageSize;
     if (isShort && !IsHistoryFullyLoaded(key)) {

@@ -20,7 +20,6 @@ public:
     /// Whether the service can be used now; waits for a login that is on its way.
     Task<bool> WaitForLoginAsync();
     Task<> LogoutAsync(bool isLogoutAccount);
-    VoiceServiceState ServiceState() const { return serviceState; }
 
     // ---- Channels. What fails is logged.
 
@@ -80,6 +79,8 @@ private:
     void DropMarkLater(std::vector<std::string> VivoxManager::*marks, const std::string& name,
                        const char* tag);
 
+    /// Waits until it can be read and written to. False: there is no session.
+    Task<bool> EnterConversationAsync(bool directed, std::string key);
     Shared<ChatLogEntry> Read(const ServiceMessage& message) const;
     void OnChannelMessageReceived(const ServiceMessage& message);
     void OnDirectedMessageReceived(const ServiceMessage& message);

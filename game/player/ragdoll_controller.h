@@ -7,7 +7,6 @@
 class RagdollController : public Component {
 public:
     void SetRagdoll(bool on);
-    bool IsRagdoll() const { return isRagdoll; }
 
     /// The layer of its body while it stands, as a mask of one bit.
     void SetCurrentLayer(LayerMask layer) { currentLayer = layer; }
