@@ -19,7 +19,7 @@ def lantern(x, y, z, s=1.0, color='orange', strength=.55):
     for i in range(k): H.add([at(*ring, i + e) for ring in rings for e in (0, 1)], [(2*j, 2*j + 2, 2*j + 3, 2*j + 1) for j in range(3)], [color, color, 'yellow'] if i % 2 else [color, DEEPER[color], color])
     H.add([at(.2, -.70, 0), at(.2, -.70, k//2), at(0, -1.05, 0)], [(0, 1, 2), (0, 2, 1)], 'roof'); return shine([lamp(o, strength) for o in H.done()])
 
-def string(a, b, n, sag=.5, s=1.0, colors=('orange', 'foe_lt', 'honey_lt'), strength=.5):
+def string(a, b, n, sag=.2, s=1.0, colors=('orange', 'foe_lt', 'honey_lt'), strength=.5):
     """Lanterns on a cord from one place to another."""
     a, b = V(*a), V(*b); at = lambda t: a + (b - a)*t - V(0, 0, 4*sag*t*(1 - t)); P = [sweep([at(t) for t in np.linspace(0, 1, 5)], [.018]*5, 'wood_dk', 3, (0, 0, 1), caps=(0, 0))]
     return P + [o for i in range(n) for o in lantern(*at((i + .5)/n), s, colors[i % len(colors)], strength)]
@@ -88,8 +88,8 @@ def hills_wall(L, t, h):
     return plaster(L, t, h) + moon + mural(y, hills[0], hills[1], hills[2], *over)
 
 def camp_wall(L, t, h):
-    """Lanterns on brackets light the camps."""
-    return hills_wall(L, t, h) + [o for s in (-1, 1) for x in (-L*.27, L*.27) for o in [box((x, s*(t/2 + .16), h - .42), (.07, .36, .07), 'wine_dk', 0)] + lantern(x, s*(t/2 + .30), h - .36, .8, 'honey_lt' if s > 0 else 'orange', .55)]
+    """Lanterns under the eaves light the camps. They lean on the wall, where no camera comes."""
+    return hills_wall(L, t, h) + [o for s in (-1, 1) for x in (-L*.27, L*.27) for o in lantern(x, s*t/2, h - .16, .72, 'honey_lt' if s > 0 else 'orange', .55)]
 
 def moon_wall(L, t, h, blooms=False):
     """A round window of lit paper on both sides; in the garden wisteria hangs over the wall."""
@@ -236,12 +236,12 @@ def trimmings():
     P = []; c = 3.62      # a frame of beams over the stage, full of lanterns
     for s in (-1, 1): P += [box((0, s*3, c), (7.4, .26, .24), 'roof_dk', 0), box((s*3, 0, c + .2), (.26, 7.4, .24), 'roof_dk', 0)] + [o for x in (-2, -.7, .7, 2) for o in lantern(x, s*3, c - .1, 1.0, 'orange', .55)] + [o for y in (-1.4, 0, 1.4) for o in lantern(s*3, y, c + .1, 1.0, 'honey_lt', .55)]
     for s in (-1, 1):
-        P += string((s*3, 3, 3.9), (s*9.2, 8.0, 3.4), 4) + string((s*3, -3, 3.9), (s*9.2, -3.4, 3.4), 4) + string((s*9.2, 3.8, 3.3), (s*13, -.6, 3.2), 3, .3) + string((s*6, 8, 3.4), (s*9.6, 14, 3.2), 4, .4) + string((s*9.6, 17, 3.0), (s*18.6, 17.4, 3.4), 4, .4, .9)
-        P += string((s*15, -5, 3.2), (s*9.2, -5.4, 3.4), 3, .3) + string((s*22.4, -8, 3.4), (s*25, -7, 3.3), 2, .2, .9) + string((s*22.4, 7.4, 3.4), (s*25, 7, 3.3), 2, .2, .9) + string((s*10, -16.4, 3.2), (s*19.6, -15, 3.2), 3, .5, .9, strength=.4)
-        for y in (-9.4, -3, 3, 9.4): P += [sweep([(s*31.5, y, 0), (s*31.5, y, 2.8)], [.07, .06], 'wine_dk', 5, caps=(0, 1))] + lantern(s*31.3, y, 2.8, 1.0, 'sea_lt' if s > 0 else 'foe_lt', .8)
+        P += string((s*3, 3, 3.9), (s*9.2, 8.0, 3.4), 4) + string((s*3, -3, 3.9), (s*9.2, -3.4, 3.4), 4) + string((s*9.2, 3.8, 3.3), (s*13, -.6, 3.2), 3) + string((s*6, 8, 3.4), (s*9.6, 14, 3.2), 4) + string((s*9.6, 17, 3.3), (s*18.6, 17.4, 3.4), 4, .2, .9)
+        P += string((s*15, -5, 3.2), (s*9.2, -5.4, 3.4), 3) + string((s*22.4, -8, 3.4), (s*25, -7, 3.3), 2, .2, .9) + string((s*22.4, 7.4, 3.4), (s*25, 7, 3.3), 2, .2, .9) + string((s*10, -16.4, 3.2), (s*19.6, -15, 3.2), 3, .2, .9, strength=.4)
+        for y in (-9.4, -3, 3, 9.4): P += [sweep([(s*31.5, y, 0), (s*31.5, y, 3.6)], [.07, .06], 'wine_dk', 5, caps=(0, 1))] + lantern(s*31.3, y, 3.6, 1.0, 'sea_lt' if s > 0 else 'foe_lt', .8)
         P += [sweep([(s*29.8, y, .0), (s*29.8, y, .04)], [.72, .66], 'team' if s > 0 else 'foe', 9, caps=(0, 2)) for y in (-9.4, -6.4, 0, 6.4, 9.4)]
         for x, y in ((4.2, -26.4), (12, -27), (20, -18.4), (14.5, -24.5)): P += [sweep([(s*x, y, 0), (s*x, y, .5), (s*x, y, .56)], [.22, .15, .3], ['stone', 'stone_lt'], 6, axis=(0, 0, 1), caps=(0, 2)), box((s*x, y, 1.06), (.62, .62, .1), 'stone', 0)] + shine([lamp(box((s*x, y, .78), (.34, .34, .44), 'honey_lt', 0), .9)])
-    P += string((0, 9.7, 3.0), (-2.5, 19, 2.7), 4, .4) + string((0, 9.7, 3.0), (2.5, 19, 2.7), 4, .4); n = 0
+    P += string((0, 9.7, 3.5), (-2.5, 19, 3.3), 4) + string((0, 9.7, 3.5), (2.5, 19, 3.3), 4); n = 0
     while n < 40:
         x, y = some(-21, 21), some(-28.6, -17)
         if moon_garden(x, y) < .3 or covered(x, y, .2): continue
