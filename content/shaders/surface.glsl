@@ -11,8 +11,8 @@
 //     GROUND              its texture tells the light, and what moves throws shadows on it: _Shade
 //     SHADOW              writes depths only
 //     SHADE               shows nothing but the shadow that falls on it
-//     SHADED              looks for shadows, added by the engine where the quality wants them; what is LIT without it
-//                         is lit at its corners only
+//     SHADED              looks for shadows, added by the engine where the quality wants them; without it light and
+//                         fog are worked out at the corners only
 //     OUTLINE             a wider hull: _Width in pixels of a screen that is 1080 high
 #include "frame.glsl"
 
@@ -86,6 +86,9 @@ out vec3 v_shadow;
 #if !defined(LIT) || defined(COARSE)
 flat out vec3 v_fog;
 #endif
+#ifndef SHADED
+out float v_clear;
+#endif
 #ifdef PATTERN
 out vec3 v_place;
 out vec3 v_side;
@@ -136,10 +139,13 @@ void main() {
 #endif
 #ifdef COARSE
     vec3 light = Light(v_color.rgb, v_color.a, normal, normalize(u_eye.xyz - position), 1.0);
-    v_color = vec4(ToScreen(light), Clear(position));
+    v_color.rgb = ToScreen(light);
 #endif
 #if !defined(LIT) || defined(COARSE)
     v_fog = ToScreen(u_fog.rgb);
+#endif
+#ifndef SHADED
+    v_clear = Clear(position);
 #endif
 #ifdef SHADED
     vec4 s = vec4(position + normal * 0.03, 1.0);  // off the surface, which would else shade itself
@@ -171,6 +177,11 @@ in vec2 v_uv;
 in vec4 v_color;
 #if !defined(LIT) || defined(COARSE)
 flat in vec3 v_fog;
+#endif
+#ifdef SHADED
+#define v_clear Clear(v_position)
+#else
+in float v_clear;
 #endif
 out vec4 color;
 
@@ -291,14 +302,14 @@ void main() {
     float wave = 0.75 + 0.25 * sin(v_position.y * 12.0 - u_eye.w * _Speed);
     color = vec4(_Color.rgb * ((0.25 + edge) * wave * _Alpha), 0.0);
 #elif defined(COARSE)
-    color = vec4(mix(v_fog, base.rgb * v_color.rgb, v_color.a), 1.0) * _Color.a;
+    color = vec4(mix(v_fog, base.rgb * v_color.rgb, v_clear), 1.0) * _Color.a;
 #elif defined(LIT)
     vec3 light = Light(ToLight(base.rgb) * v_color.rgb, v_color.a, normalize(v_normal),
                        normalize(u_eye.xyz - v_position), Sun());
-    color = vec4(ToScreen(mix(u_fog.rgb, light, Clear(v_position))), 1.0) * _Color.a;
+    color = vec4(ToScreen(mix(u_fog.rgb, light, v_clear)), 1.0) * _Color.a;
 #else
     color = base * v_color * _Color.a;
-    color.rgb = mix(v_fog * color.a, color.rgb, Clear(v_position));
+    color.rgb = mix(v_fog * color.a, color.rgb, v_clear);
 #endif
 }
 

@@ -1,6 +1,7 @@
 #include "engine/canvas/quad_batch.h"
 
 #include <algorithm>
+#include <numbers>
 
 #include "engine/draw/preparation.h"
 #include "engine/draw/screen.h"
@@ -86,6 +87,32 @@ Rect Bounds(const Quad& quad) {
                   {left, bottom, right - left, top - bottom});
 }
 
+// Most arcs are short: of the rest of their rectangle nothing would be seen.
+void CutToArc(Quad& quad) {
+    const float share = std::abs(quad.arcShare);
+    if (quad.kind != static_cast<float>(Quad::Ring) || share >= 1 || quad.right != Vec2{1, 0} ||
+        quad.up != Vec2{0, 1})
+        return;
+    const float begin = quad.arcBegin, end = begin + share;
+    const float outside = quad.halfSize.x, inside = outside - quad.rim;
+    Vec2 low{outside, outside}, high{-outside, -outside};
+    const auto reach = [&](float turn, float radius) {  // clockwise from the top
+        const float angle = turn * 2 * std::numbers::pi_v<float>;
+        const Vec2 at{std::sin(angle) * radius, std::cos(angle) * radius};
+        low = {std::min(low.x, at.x), std::min(low.y, at.y)};
+        high = {std::max(high.x, at.x), std::max(high.y, at.y)};
+    };
+    for (const float turn : {begin, end}) {
+        reach(turn, inside);
+        reach(turn, outside);
+    }
+    for (float quarter = std::ceil(begin * 4); quarter < end * 4; ++quarter) reach(quarter / 4, outside);
+    const float more = quad.arcShare < 0 ? 2 + quad.rim / 2 : 2;  // for smooth edges and round ends
+    const auto& [x, y] = quad.center;
+    quad.clip = {std::max(quad.clip.x, x + low.x - more), std::max(quad.clip.y, y + low.y - more),
+                 std::min(quad.clip.z, x + high.x + more), std::min(quad.clip.w, y + high.y + more)};
+}
+
 bool Touch(const Rect& a, const Rect& b) {
     return a.xMin < b.XMax() && b.xMin < a.XMax() && a.yMin < b.YMax() && b.yMin < a.YMax();
 }
@@ -103,7 +130,8 @@ public:
     void Clear() { count_ = 0; }
 
     // It joins an earlier call when it touches nothing that is drawn since.
-    void Add(const Quad& quad, Texture* picture) {
+    void Add(Quad quad, Texture* picture) {
+        CutToArc(quad);
         constexpr std::size_t farthest = 12;  // calls back
         const auto need = NeedOf(quad);
         if (need < PlainPicture) picture = nullptr;

@@ -2,7 +2,7 @@
 
 RECORD(RenderQuality, renderScale, shadowSize, smoothing, lightsPixels, trianglesForPixel)
 
-const RenderQuality RenderQuality::levels[4] = {{0.6f, 0, Smoothing::None, false, 5},
+const RenderQuality RenderQuality::levels[4] = {{0.55f, 0, Smoothing::None, false, 5},
                                                 {0.8f, 512, Smoothing::Filter, false},
                                                 {1, 1024, Smoothing::Filter},
                                                 {1, 2048, Smoothing::Samples, true, 12}};
