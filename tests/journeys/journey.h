@@ -13,6 +13,7 @@
 #include "game/core/save_load_data.h"
 #include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"
+#include "game/net/network_manager.h"
 #include "game/rewards/receive_gift_panel.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
@@ -133,6 +134,15 @@ protected:
             last = now;
         }
         return true;
+    }
+
+    /// Also all that it was asked before, and no question is on its way.
+    static bool HearsTheServer() {
+        int result = 1;  // none yet
+        NetworkManager::Instance->GetUtcTime({UiManager::Instance, [&](int, int code) { result = code; }},
+                                             15);
+        WaitUntil([&] { return result != 1; });
+        return result == 0;
     }
 
     void Tap(const std::string& control) {

@@ -52,14 +52,6 @@ protected:
         server.Pause(false);
     }
 
-    static bool HearsTheServer() {
-        int result = 1;  // none yet
-        NetworkManager::Instance->GetUtcTime({UiManager::Instance, [&](int, int code) { result = code; }},
-                                             15);
-        WaitUntil([&] { return result != 1; });
-        return result == 0;
-    }
-
     static std::string TextOf(const std::string& control) { return Player::Find(control)->Get<Text>()->text; }
 };
 

@@ -140,6 +140,7 @@ TEST_F(Rewards, AMatchIsPaidOnceTheServerCanBeToldOfItsEnd) {
     Tap("LobbyPanel/Battle");
     ASSERT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
     server.Pass(TimeSpan::FromSeconds(NetworkManager::Instance->MatchDurationSeconds));
+    EXPECT_TRUE(HearsTheServer());
     server.Pause(true);  // it never reads the report
     NetworkManager::Instance->MatchDurationSeconds = 0;
     EXPECT_TRUE(WaitUntil([] { return bool(Player::Find("GameplayOverPopup")); }));
