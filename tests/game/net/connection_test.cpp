@@ -232,6 +232,8 @@ TEST_F(ConnectionTest, AFailedLogoutEnds) {
 TEST_F(ConnectionTest, AServerThatHasLostTheRoomEndsTheMatch) {
     OpenPopups();
     SignIn();
+    session->GetUtcTime(hear, 5);
+    RunUntilHeard(1);  // or the answer comes after what here are minutes
     session->ResetRoomState();
     const auto isCancelled = [] { return UiManager::Instance->IsShowing<ConfirmPopup>(); };
     for (const float seconds : {0.f, 1.f, 300.f}) {
