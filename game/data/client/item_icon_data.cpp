@@ -1,5 +1,6 @@
 #include "game/data/item_icon_data.h"
 
+#include "engine/time/time.h"
 #include "game/core/addressable_manager.h"
 #include "game/core/app_state.h"
 #include "game/data/data3.h"
@@ -21,6 +22,13 @@ private:
 
 Task<> Nothing() { co_return; }
 
+/// A list shows many models for the first time. They come one after the other, or that frame would take long.
+Task<> TakeTurn() {
+    static long lastTurn = -1;
+    while (lastTurn == Time::Frame()) co_await NextFrame();
+    lastTurn = Time::Frame();
+}
+
 }  // namespace
 
 Task<> ItemIconData::LoadPrefab(bool isShowLoading, PrefabCallback loadPrefabDoneCallback) {
@@ -37,6 +45,8 @@ Task<> ItemIconData::LoadPrefab(bool isShowLoading, PrefabCallback loadPrefabDon
 Task<> ItemIconData::RunPrefabLoad(Shared<ItemIconData> entry, bool isShowLoading) {
     {
         const Overlay overlay(isShowLoading);
+        const auto turn = TakeTurn();
+        co_await turn;
         const auto loading = AddressableManager::LoadAssetAsync(entry->PrefabReference);
         entry->Prefab = co_await loading;
         entry->IsLoadPrefabDone = bool(entry->Prefab);
