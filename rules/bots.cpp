@@ -33,8 +33,8 @@ Shared<Respond27> MakeBot(const Catalogue& catalogue, std::string name, int clas
     player->SR = true;
     player->CID = static_cast<std::uint8_t>(classId);
     player->HP = HealthOfBot(catalogue.classes.at(static_cast<ClassType>(classId))->Health, level);
-    constexpr std::array outfits = {0, 0, 0,
-                                    0, 6, 2000};  // what practised ones wear instead of the first look
+    // What practised ones wear instead of the first look.
+    constexpr std::array outfits = {0, 0, 0, 0, 6, 2000};
     player->AVI = FirstLookOf(classId, Random::Between(0, 2)) +
                   (level >= 10 ? outfits[Random::Between(0, std::ssize(outfits))] : 0);
     std::vector<Shared<Data3>> weapons;

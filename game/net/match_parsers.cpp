@@ -75,18 +75,12 @@ void NetworkManager::TakeMatchResult(Respond53& match) {
     match.GameOverResult = OutcomeFor(match, PlayerData->N, PlayerData->TI);
 }
 
-/// The screen of the result adds it to what the player has. When that has come and gone, it is added here,
-/// unless the server had paid before and has told so at the last login.
+/// The screen of the result adds it to what the player has.
 void NetworkManager::TakeOfflineReward(const Respond70& reward) {
     constexpr int paidBefore = 53;
     if (reward.EC != 0 && reward.EC != paidBefore) return;
     if (MatchResultRespondData && MatchResultRespondData->LocalPlayerScore)
         MatchResultRespondData->LocalPlayerScore->TakeReward(reward);
-    if (SceneState::CurrentSceneType == SceneType::Gameplay || reward.EC != 0 || !PlayerData) return;
-    Data11 earned;
-    earned.TakeReward(reward);
-    PlayerData->UpdateStats(earned);
-    PlayerData->IsNeedCheckInventoryDataFromServer = true;
 }
 
 void NetworkManager::RegisterMatchParsers() {

@@ -4,8 +4,10 @@
 #include "game/common/common_utils.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/player_in_gameplay.h"
+#include "game/match/scoreboard_panel.h"
 #include "game/offline/server_fake.h"
 #include "game/startup/game_manager.h"
+#include "game/ui/ui_manager.h"
 #include "rules/match_result.h"
 
 namespace {
@@ -123,11 +125,26 @@ void ServerFake::SendReport() {
                                                {this, &ServerFake::OnReportAnswered}, 5, 3);
 }
 
-/// Also a refusal is an answer: the server's own count of the quests is what pays.
-void ServerFake::OnReportAnswered(int, int result) {
+/// The reward comes too late for the screen of the result, which has added what was known.
+static void AddLateReward(const Respond70& reward) {
+    const auto screen = UiManager::Instance ? UiManager::Instance->GetPopup<ScoreboardPanel>() : nullptr;
+    const bool willBeAdded =
+        NetworkManager::Instance->MatchResultRespondData && !(screen && screen->IsOpen());
+    const auto& player = NetworkManager::PlayerData;
+    if (willBeAdded || !player) return;
+    Data11 earned;
+    earned.TakeReward(reward);
+    player->UpdateStats(earned);
+    player->IsNeedCheckInventoryDataFromServer = true;
+}
+
+/// Also a refusal is an answer: the server's own count of the quests is what pays. What was paid before has
+/// come with the login.
+void ServerFake::OnReportAnswered(int, int result, const std::string& text) {
     const bool isAnswered = result >= 0;
     if (!isAnswered || !unpaidReport) return;
     unpaidReport = nullptr;
+    if (result == 0) AddLateReward(FromJson<Respond70>(text));
     NetworkManager::Instance->SendDataToServer(NetworkKey::DailyQuests, nullptr, {}, 5, 1);
 }
 

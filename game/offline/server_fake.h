@@ -78,7 +78,7 @@ private:
     Respond53 MakeResult() const;
     void ReportMatch(const Respond53& result);
     void SendReport();
-    void OnReportAnswered(int key, int result);
+    void OnReportAnswered(int key, int result, const std::string& text);
     void OnLogin(int key, const std::string& json);
     void CountPlaces(const Respond53& result) const;
     static void Raise(GameEvent event, int count = 1);

@@ -1,8 +1,9 @@
-// Writes what a map looks like in the game:
-//     map_pictures belfry_square out/maps above 396 396        from straight above, so many pixels wide and
-//     high map_pictures belfry_square out/maps card "9 8.5 27" "-7 3.2 2"     from a place, towards another
-//     one map_pictures belfry_square out/maps eyes      as players see it, at 20 spawn places and patrols
-//     map_pictures belfry_square out/maps eyes "16 0 19"      the same at this place, in four directions
+// Writes what a map looks like in the game: from straight above, so many pixels large, from one place towards
+// another one, or as players see it, at 20 spawn places and patrols or all around one place.
+//     map_pictures belfry_square out/maps above 396 396
+//     map_pictures belfry_square out/maps card "9 8.5 27" "-7 3.2 2"
+//     map_pictures belfry_square out/maps eyes
+//     map_pictures belfry_square out/maps eyes "16 0 19"
 // A picture from above shows 0.1515 metres a pixel, as the map of a match expects.
 
 #include <filesystem>

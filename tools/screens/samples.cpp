@@ -20,6 +20,7 @@
 #include "game/ui/confirm_upgrade_skill_popup.h"
 #include "game/ui/input_popup.h"
 #include "rules/rewards.h"
+
 namespace {
 
 const std::string question = "Your heroes are safe: everything is saved with this account.";
