@@ -8,8 +8,7 @@ namespace {
 
 constexpr float weakPointFactor = 1.3f;
 constexpr float nearlyDead = 0.3f;  // share of the full health
-constexpr float behindCover = 0.3f;
-constexpr float fullBlast = 1.5f;  // metres around a blast with its full damage
+constexpr float fullBlast = 1.5f;   // metres around a blast with its full damage
 
 // In percent of the weapon's own value, rounded up.
 int Bonus(const Data3& weapon, const char* name, float value) {
@@ -90,17 +89,5 @@ FireStats FireStatsOf(const Data3& weapon) {
         .magazine = weapon.OC + static_cast<int>(std::ceil(bonus("OC") * 100)),
     };
 }
-
-bool IsWeakening(const Data3& weapon, float chance) {
-    const bool isWeapon =
-        weapon.SubItemType == SubItemType::Shotgun || weapon.SubItemType == SubItemType::SMG;
-    return isWeapon && static_cast<float>(Random::Between(0, 100)) < chance;
-}
-
-int SnareDamage(HitKind kind, float energy) {
-    return static_cast<int>(kind == HitKind::BySnare ? energy : energy * behindCover);
-}
-
-int BiteDamage(int weaponDamage, float percent) { return Scaled(weaponDamage, percent / 100); }
 
 int FallDamage(int height) { return 40 * height - 160; }

@@ -43,9 +43,6 @@ struct FireStats {
 };
 FireStats FireStatsOf(const Data3& weapon);
 
-/// Shots of some weapons weaken those whom they hit, with the chance in percent that the shooter has learned.
-bool IsWeakening(const Data3& weapon, float chance);
-
 /// What was in the way of a hit; none for those of skills.
 constexpr Cover CoverIn(std::uint8_t hit) {
     const auto cover = static_cast<Cover>(hit);
@@ -55,10 +52,7 @@ constexpr Cover CoverIn(std::uint8_t hit) {
 constexpr bool IsOfSnare(HitKind kind) {
     return kind == HitKind::BySnare || kind == HitKind::BesideSnare || kind == HitKind::BehindGround;
 }
-/// A snare's energy hurts whom it catches; whoever stands beside or behind something gets less.
-int SnareDamage(HitKind kind, float energy);
-/// Each bite of a poison does some percent of the damage of the weapon that its spurt began with.
-int BiteDamage(int weaponDamage, float percent);
+inline constexpr float behindCover = 0.3f;  // the share of the damage that is left
 
 /// What a shot does at this distance, chance included. The weapon's bonuses must have been read. Who has
 /// learned to pierce has more critical hits with some weapons, in percent of all.

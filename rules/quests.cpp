@@ -10,7 +10,7 @@ static GameEvent Find(const std::map<Key, GameEvent>& quests, Key key) {
     return found == quests.end() ? Daily_Quest : found->second;
 }
 
-GameEvent QuestOfKillWith(SubItemType weapon) {
+static GameEvent QuestOfWeapon(SubItemType weapon) {
     static const std::map<SubItemType, GameEvent> quests{
         {SubItemType::SMG, Daily_Quest_Kill_By_Smg},
         {SubItemType::Sniper, Daily_Quest_Kill_By_Sniper},
@@ -26,13 +26,19 @@ GameEvent QuestOfKillWith(SubItemType weapon) {
     return Find(quests, weapon);
 }
 
-GameEvent QuestOfKilling(ClassType victim) {
+static GameEvent QuestOfVictim(ClassType victim) {
     static const std::map<ClassType, GameEvent> quests{
         {ClassType::Guardian, Daily_Quest_Kill_Guardian},
         {ClassType::Gunner, Daily_Quest_Kill_Gunner},
         {ClassType::Assassin, Daily_Quest_Kill_Assasin},
     };
     return Find(quests, victim);
+}
+
+std::vector<GameEvent> QuestsOfKill(ClassType victim, SubItemType weapon) {
+    std::vector quests{Daily_Quest_Kill, QuestOfVictim(victim), QuestOfWeapon(weapon)};
+    std::erase(quests, Daily_Quest);
+    return quests;
 }
 
 GameEvent QuestOfUsing(SkillType skill) {

@@ -3,8 +3,8 @@
 #include "game/common/game_event.h"
 #include "game/data/protocol_enumerations.h"
 
-// Which deeds count for daily quests. What counts for none is Daily_Quest itself.
+// Which deeds count for daily quests. A skill that counts for none gives Daily_Quest itself.
 
-GameEvent QuestOfKillWith(SubItemType weapon);
-GameEvent QuestOfKilling(ClassType victim);
+/// The weapon is none when a skill has killed.
+std::vector<GameEvent> QuestsOfKill(ClassType victim, SubItemType weapon);
 GameEvent QuestOfUsing(SkillType skill);

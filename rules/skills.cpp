@@ -38,6 +38,8 @@ int HealMachine::Heal(float health, int maxHealth) {
     return heal;
 }
 
+int PointsForMachine(int heal, bool isBotHealed) { return heal * 18 / (isBotHealed ? 2400 : 1200); }
+
 ItemHeal HealOf(const Data3& item) {
     const auto& stats = item.DataSkillAndItem;
     if (stats.contains(SkillStatKey::Total_Hp_Recovery))
@@ -48,4 +50,12 @@ ItemHeal HealOf(const Data3& item) {
         .delay = delay,
         .repeats = delay > 0 ? Whole(StatOf(stats, SkillStatKey::Duration) / delay) : 0,
     };
+}
+
+Respond51 HealNews(const std::string& player, const Data3& item, int health) {
+    const int kind = static_cast<int>(item.SubItemType) - static_cast<int>(SubItemType::Region_Item);
+    return {.N = player,
+            .ST = static_cast<std::int16_t>(kind),
+            .SI = item.SIID,
+            .HP = static_cast<std::int16_t>(health)};
 }

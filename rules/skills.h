@@ -3,6 +3,7 @@
 #include "game/data/data2.h"
 #include "game/data/data3.h"
 #include "game/data/game_tables.h"
+#include "game/data/match_records.h"
 
 using SkillStats = OrderedMap<SkillStatKey, float>;
 
@@ -36,6 +37,8 @@ struct HealMachine {
     int left = 0;
 };
 inline constexpr float machineReach = 5;
+/// For the owner of a machine that has healed somebody.
+int PointsForMachine(int heal, bool isBotHealed);
 
 /// What a thing that is used up heals: at once, and perhaps as much again and again.
 struct ItemHeal {
@@ -44,3 +47,5 @@ struct ItemHeal {
     int repeats = 0;
 };
 ItemHeal HealOf(const Data3& item);
+/// What others are told of it.
+Respond51 HealNews(const std::string& player, const Data3& item, int health);

@@ -106,6 +106,12 @@ Target Fighter::AsTarget(DateTime now) const {
     };
 }
 
+Attacker Fighter::AsAttacker(int gun) const {
+    return {.weapon = gun < std::ssize(guns) ? guns[gun].item : nullptr,
+            .spurtWeapon = spurtWeapon,
+            .learned = [this](SkillType skill, SkillStatKey stat) { return Learned(skill, stat); }};
+}
+
 bool Fighter::MoveTo(Vec3 place, double newClock, DateTime now) {
     const auto passed = static_cast<float>(std::max(newClock - clock, 0.0));
     const float possible = std::min(reach, slack) + passed * SpeedOf(*this, now);

@@ -4,7 +4,7 @@
 #include <map>
 
 #include "game/common/game_event.h"
-#include "rules/combat.h"
+#include "rules/hits.h"
 #include "rules/skills.h"
 #include "server/room.h"
 
@@ -68,6 +68,7 @@ struct Fighter {
     float Learned(SkillType skill, SkillStatKey stat) const;
 
     Target AsTarget(DateTime now) const;
+    Attacker AsAttacker(int gun) const;
 
     /// Whether he can have come there since his last sample, by the clock of his own match; then he has.
     bool MoveTo(Vec3 place, double clock, DateTime now);
@@ -89,8 +90,8 @@ struct Fighter {
     std::map<SubItemType, DateTime> itemCooldown;  // when such things can be used again
     std::vector<Heal> heals;                       // that go on
     std::map<SkillType, Skill> skills;
-    int spurtDamage = 0, spurtItem = 0;  // of the weapon with which his last spurt began
-    int freeShots = 0;                   // of a skill
+    Shared<Data3> spurtWeapon;  // with which his last spurt began
+    int freeShots = 0;          // of a skill
     std::map<std::string, Poison> poisoned;
 
     DateTime lastSign;  // that his client has given, which it does twice a second as long as he lives
@@ -115,8 +116,5 @@ struct Fighter {
     bool isArriving = true;
 
     Shared<Data11> score;
-    int streak = 0, damage = 0;
-    std::string lastKiller;
-    std::map<std::string, DateTime> attackers;
     std::map<GameEvent, int> deeds;  // that count for quests
 };

@@ -27,7 +27,7 @@ bool IsContention(GameMode mode) {
 
 }  // namespace
 
-Match::Match(GameServer& server, Room& room) : server_(server), room_(room) {
+Match::Match(GameServer& server, Room& room) : server_(server), room_(room), book_(Mode()) {
     // The place is told in time for the end of the countdown.
     const auto& settings = Settings();
     timeAway_ = TimeSpan::FromSeconds(settings.CRT + static_cast<float>(settings.DCRT) - 1);
@@ -38,6 +38,7 @@ Match::Match(GameServer& server, Room& room) : server_(server), room_(room) {
         auto& fighter = *fighters_.back();
         fighter.entrance = PositionIn(PlaceOf(*room.record, *member.player));
         fighter.Place(fighter.entrance, start_);
+        book_.scores[fighter.Name()] = fighter.score;
     }
     hasEnemies_ = Plays(1) && Plays(2);
     if (IsTeamFight(Mode())) return;
@@ -64,6 +65,7 @@ Fighter* Match::Find(const std::string& name) {
 }
 
 void Match::Leave(std::int64_t account) {
+    if (const auto* fighter = Find(account)) book_.Remove(fighter->Name());
     std::erase_if(fighters_, [=](const auto& fighter) { return fighter->account == account; });
     if (room_.record->S == RoomState::Playing) EndIfAlone();
 }
@@ -186,26 +188,12 @@ void Match::TellZones(const Fighter* newcomer) const {
 // ---- The end
 
 void Match::EndByScore() {
-    objectives_ ? End(objectives_->Rank(1), objectives_->Rank(2)) : End(kills_[0], kills_[1]);
+    objectives_ ? End(objectives_->Rank(1), objectives_->Rank(2))
+                : End(book_.TeamScore(1), book_.TeamScore(2));
 }
 
-/// For the quests that ask for a place among the best.
-void Match::CountPlaces(const Respond53& result) const {
-    using enum GameEvent;
-    const auto count = [](Fighter& fighter, std::ptrdiff_t better, GameEvent top2, GameEvent top3,
-                          GameEvent top5) {
-        fighter.deeds[top2] += better < 2;
-        fighter.deeds[top3] += better < 3;
-        fighter.deeds[top5] += better < 5;
-    };
-    for (const auto& fighter : fighters_) {
-        const auto row = std::ranges::find(result.LP, fighter->score);
-        count(*fighter, row - result.LP.begin(), Daily_Quest_Top_2_Users, Daily_Quest_Top_3_Users,
-              Daily_Quest_Top_5_Users);
-        const auto better = std::ranges::count_if(
-            fighters_, [&](const auto& other) { return other->damage > fighter->damage; });
-        count(*fighter, better, Daily_Quest_Top_2_Damage, Daily_Quest_Top_3_Damage, Daily_Quest_Top_5_Damage);
-    }
+void Match::EndIfWon() {
+    if (!objectives_ && std::max(book_.TeamScore(1), book_.TeamScore(2)) >= Settings().MTDSM) EndByScore();
 }
 
 void Match::End(int team1, int team2) {
@@ -213,8 +201,10 @@ void Match::End(int team1, int team2) {
     std::vector<Shared<Data11>> scores;
     for (const auto& fighter : fighters_) scores.push_back(fighter->score);
     const auto result = JudgeMatch(std::move(scores), team1, team2);
-    CountPlaces(result);
-    for (const auto& fighter : fighters_) PayFighter(server_, Mode(), *fighter, result);
+    for (const auto& fighter : fighters_) {
+        for (const auto quest : book_.QuestsOfPlaces(result, fighter->Name())) ++fighter->deeds[quest];
+        PayFighter(server_, Mode(), *fighter, result);
+    }
     room_.record->S = RoomState::Result;
     TellAll(NetworkKey::MatchResult, result);
     server_.rooms.Close(room_);
@@ -225,7 +215,7 @@ void Match::End(int team1, int team2) {
 void Match::Return(std::int64_t account) {
     if (auto* fighter = Find(account)) fighter->isArriving = true;
     const auto score = [this](int team) {
-        return std::to_string(objectives_ ? objectives_->Score(team) : kills_[team - 1]);
+        return std::to_string(objectives_ ? objectives_->Score(team) : book_.TeamScore(team));
     };
     room_.record->SC = Join(score(1), "-", score(2));
     for (const auto& fighter : fighters_) {

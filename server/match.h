@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/match_records.h"
+#include "rules/score_book.h"
 #include "server/fighter.h"
 #include "server/game_server.h"
 #include "server/objectives.h"
@@ -83,13 +83,12 @@ private:
 
     // Hits
     bool HasHit(Fighter& shooter, const Fighter& victim, const Request32& hit);
-    Damage WeaponDamage(Fighter& shooter, Fighter& victim, const Request32& hit, Respond37& answer);
-    Damage SkillDamage(Fighter& shooter, Fighter& victim, const Request32& hit, Respond37& answer);
-    void Hurt(Fighter& shooter, Fighter& victim, Respond37& answer);
-    void CountKill(Fighter& shooter, Fighter& victim, Respond37& answer);
+    void Hurt(Fighter& shooter, Fighter& victim, const Request32& hit, Respond37& answer);
+    void Afflict(Fighter& shooter, Fighter& victim, HitEffects effects);
+    void CountDeeds(Fighter& killer, const Fighter& victim, int weapon, const ScoreBook::Kill& kill);
     void Die(Fighter& fighter);
     void ComeBack(Fighter& fighter);
-    std::string Scores() const;
+    void EndIfWon();
 
     // Skills
     void Heal(Fighter& caster, const SkillStats& stats);
@@ -98,8 +97,6 @@ private:
     void Gallop(Fighter& caster, const SkillStats& stats);
     void Tenacity(Fighter& caster, const SkillStats& stats);
 
-    static Respond51 HealNews(const Fighter& fighter, const Data3& item);
-
     void End(int team1, int team2);
     void EndByScore();
     bool EndIfAlone();
@@ -107,17 +104,16 @@ private:
     bool Plays(int team) const;
     /// Since somebody of the team has given a sign.
     double Silence(int team) const;
-    void CountPlaces(const Respond53& result) const;
 
     GameServer& server_;
     Room& room_;
     DateTime start_, nextTick_;
     TimeSpan timeAway_;  // between a death and the new place
     std::vector<std::unique_ptr<Fighter>> fighters_;
+    ScoreBook book_;
     std::map<std::string, Machine> machines_;  // by owner
     std::map<std::string, Snare> snares_;      // by owner
     std::optional<Objectives> objectives_;
-    int kills_[2] = {};
     bool hasEnemies_ = false;  // friends may also look at a map together
     bool isOver_ = false;
 };

@@ -53,9 +53,9 @@ void Match::Fall(Fighter& fighter, const Request42& fall) {
     const auto health = static_cast<std::int16_t>(std::max(fighter.health, 0));
     TellAll(NetworkKey::PlayerFell, Respond49{.N = fighter.Name(), .H = health});
     if (health > 0) return;
+    book_.CountFall(fighter.Name());
     Die(fighter);
-    if (!IsTeamFight(Mode())) return;
-    if (++kills_[fighter.Team() == 1 ? 1 : 0] >= Settings().MTDSM) EndByScore();
+    EndIfWon();
 }
 
 // ---- Weapons
@@ -111,27 +111,22 @@ void Match::HitObstacle(Fighter& fighter, const Request33& hit) {
 
 void Match::HitPlayer(Fighter& shooter, const Request32& hit) {
     auto* victim = Find(hit.PA);
-    if (!victim || !victim->isAlive || victim == &shooter) return;
+    const auto* gun = shooter.FindGun(hit.W);  // none when a skill has hit
+    if (!victim || !victim->isAlive || victim == &shooter || (!gun && hit.W != noWeapon)) return;
+    if (!HasHit(shooter, *victim, hit)) return;
     Respond37 answer{.N = shooter.Name(),
+                     .SI = gun ? gun->item->ResourceAssetId : 0,
                      .I = hit.I,
                      .PA = hit.PA,
                      .SP = hit.SP,
                      .B = hit.B,
                      .HP = victim->health,
                      .F = hit.F,
-                     .DP = Scores()};
-    const bool isSkill = hit.W == noWeapon;
-    if (!isSkill && !shooter.FindGun(hit.W)) return;
-    if (!HasHit(shooter, *victim, hit)) return;
-    const auto damage =
-        isSkill ? SkillDamage(shooter, *victim, hit, answer) : WeaponDamage(shooter, *victim, hit, answer);
-    answer.D = damage.amount;
-    answer.C = damage.isCritical;
-    answer.V = damage.isOnWeakPoint;
-    if (!isSkill && IsBlast(hit, *shooter.FindGun(hit.W)->item)) victim->Push(blastPush, Now());
-    if (victim->Team() != shooter.Team()) Hurt(shooter, *victim, answer);
+                     .DP = book_.TeamScores("/")};
+    if (gun && IsBlast(hit, *gun->item)) victim->Push(blastPush, Now());
+    if (victim->Team() != shooter.Team()) Hurt(shooter, *victim, hit, answer);
     TellAll(NetworkKey::PlayerHit, answer);
-    if (IsTeamFight(Mode()) && std::max(kills_[0], kills_[1]) >= Settings().MTDSM) EndByScore();
+    EndIfWon();
 }
 
 /// Whether a shot, a blow or a skill of his can have reached the victim.
@@ -168,104 +163,63 @@ bool Match::HasHit(Fighter& shooter, const Fighter& victim, const Request32& hit
     }
 }
 
-Damage Match::WeaponDamage(Fighter& shooter, Fighter& victim, const Request32& hit, Respond37& answer) {
-    const auto& weapon = *shooter.FindGun(hit.W)->item;
-    answer.SI = weapon.ResourceAssetId;
-    if (victim.Team() == shooter.Team()) return {};
-    // The distance that he tells counts as far as it can be true.
+/// What the shooter tells counts as far as it can be true.
+static float DistanceOf(const Request32& hit, const Fighter& shooter, const Fighter& victim) {
     Vec3 point;
     ReadPlace(hit.SP, point);
-    const float distance =
-        IsBlast(hit, weapon) ? victim.Distance(point, hit.D) : shooter.Distance(victim.position, hit.D);
+    return IsBlast(hit, *shooter.guns[hit.W].item) ? victim.Distance(point, hit.D)
+                                                   : shooter.Distance(victim.position, hit.D);
+}
+
+void Match::Hurt(Fighter& shooter, Fighter& victim, const Request32& hit, Respond37& answer) {
     const auto target = victim.AsTarget(Now());
-    const auto damage =
-        RollDamage(weapon, distance, CoverIn(hit.F), target,
-                   shooter.Learned(SkillType::Piercing, SkillStatKey::Critical_Rate_Increase));
-    if (static_cast<HitKind>(hit.F) == HitKind::BySpurt) {
+    if (hit.W == noWeapon) {
+        constexpr float dashPush = 9;
+        ResolveSkillHit(answer, shooter.AsAttacker(shooter.hand));
+        if (static_cast<HitKind>(hit.F) == HitKind::ByDash) victim.Push(dashPush, Now());
+    } else {
+        const float distance = DistanceOf(hit, shooter, victim);
+        Afflict(shooter, victim, ResolveWeaponHit(answer, shooter.AsAttacker(hit.W), distance, target));
+    }
+    const auto kill = book_.Judge(answer, target, Clock());
+    // A shield that lets something through is broken.
+    victim.shield = answer.HP == target.health ? std::max(target.shield - answer.D, 0) : 0;
+    victim.health = answer.HP;
+    shooter.deeds[GameEvent::Daily_Quest_Take_Damage] += answer.D;
+    victim.deeds[GameEvent::Daily_Quest_Receive_Damage] += answer.D;
+    if (!kill) return;
+    CountDeeds(shooter, victim, answer.SI, *kill);
+    Die(victim);
+}
+
+void Match::Afflict(Fighter& shooter, Fighter& victim, HitEffects effects) {
+    if (effects.isPoisoning) {
         shooter.poisoned[victim.Name()] = {.next = Now()};
         TellAll(NetworkKey::PoisonDebuff, Respond60{.AN = victim.Name(), .SN = shooter.Name()});
     }
-    if (!damage.isOnWeakPoint && target.shield == 0 &&
-        IsWeakening(weapon, shooter.Learned(SkillType::Weaken_Point, SkillStatKey::Probability))) {
+    if (effects.isWeakening) {
         constexpr double seconds = 3;
         victim.weaknessEnd = Now() + TimeSpan::FromSeconds(seconds);
         TellAll(NetworkKey::Buff, Respond45{.S = shooter.Name(),
                                             .N = victim.Name(),
                                             .C = static_cast<std::uint8_t>(BuffType::Debuff_Weaken_Point)});
     }
-    return damage;
 }
 
-Damage Match::SkillDamage(Fighter& shooter, Fighter& victim, const Request32& hit, Respond37& answer) {
-    const auto kind = static_cast<HitKind>(hit.F);
-    if (victim.Team() == shooter.Team()) return {};
-    if (kind == HitKind::ByDash) {
-        constexpr float dashPush = 9;
-        victim.Push(dashPush, Now());
-        const auto& weapon = *shooter.guns.at(shooter.hand).item;
-        answer.SI = weapon.ResourceAssetId;
-        return {.amount = weapon.DM};
-    }
-    if (kind == HitKind::ByBite) {
-        answer.SI = shooter.spurtItem;
-        const float share = shooter.Learned(SkillType::Poison, SkillStatKey::Energy_Percent);
-        return {.amount = BiteDamage(shooter.spurtDamage, share)};
-    }
-    answer.SI = -static_cast<int>(SkillType::Snare);
-    return {.amount = SnareDamage(kind, shooter.Learned(SkillType::Snare, SkillStatKey::Energy))};
-}
-
-void Match::Hurt(Fighter& shooter, Fighter& victim, Respond37& answer) {
-    const auto target = victim.AsTarget(Now());
-    const auto outcome = TakeDamage(target, answer.D);
-    // A shield that lets something through is broken.
-    victim.shield = outcome.health == victim.health ? std::max(target.shield - answer.D, 0) : 0;
-    victim.health = answer.HP = outcome.health;
-    answer.OP = static_cast<std::int16_t>(outcome.points);
-    victim.attackers[shooter.Name()] = Now();
-    shooter.damage += answer.D;
-    shooter.deeds[GameEvent::Daily_Quest_Take_Damage] += answer.D;
-    victim.deeds[GameEvent::Daily_Quest_Receive_Damage] += answer.D;
-    if (outcome.isKill) CountKill(shooter, victim, answer);
-    shooter.score->MP += answer.KP + answer.CP + answer.OP;
-}
-
-void Match::CountKill(Fighter& shooter, Fighter& victim, Respond37& answer) {
-    const auto points = PointsForKill(Mode(), ++shooter.streak);
-    answer.KP = static_cast<std::int16_t>(points.kill);
-    answer.CP = static_cast<std::int16_t>(points.streak);
-    if (IsTeamFight(Mode())) ++kills_[shooter.Team() - 1];
-    answer.DP = Scores();
-    ++shooter.score->K;
-    if (shooter.lastKiller == victim.Name()) {
-        shooter.lastKiller.clear();
-        shooter.score->MP += pointsForRevenge;
-        ++shooter.deeds[GameEvent::Daily_Quest_Revenge];
-    }
-    victim.lastKiller = shooter.Name();
-    for (const auto& [name, time] : victim.attackers) {
-        auto* helper = name == shooter.Name() ? nullptr : Find(name);
-        if (!helper || (Now() - time).TotalSeconds() > assistSeconds) continue;
-        ++helper->score->A;
-        helper->score->MP += pointsForAssist;
-        ++helper->deeds[GameEvent::Daily_Quest_Support_Kill];
-    }
-    const auto weapon =
-        std::ranges::find(shooter.guns, answer.SI, [](const auto& gun) { return gun.item->ResourceAssetId; });
-    ++shooter.deeds[GameEvent::Daily_Quest_Kill];
-    ++shooter.deeds[QuestOfKilling(static_cast<ClassType>(victim.player->CID))];
-    if (weapon != shooter.guns.end()) ++shooter.deeds[QuestOfKillWith(weapon->item->SubItemType)];
-    Die(victim);
+void Match::CountDeeds(Fighter& killer, const Fighter& victim, int weapon, const ScoreBook::Kill& kill) {
+    const auto gun =
+        std::ranges::find(killer.guns, weapon, [](const auto& each) { return each.item->ResourceAssetId; });
+    for (const auto quest : QuestsOfKill(static_cast<ClassType>(victim.player->CID),
+                                         gun == killer.guns.end() ? SubItemType() : gun->item->SubItemType))
+        ++killer.deeds[quest];
+    if (kill.isRevenge) ++killer.deeds[GameEvent::Daily_Quest_Revenge];
+    for (const auto& helper : kill.helpers) ++Find(helper)->deeds[GameEvent::Daily_Quest_Support_Kill];
 }
 
 void Match::Die(Fighter& fighter) {
     fighter.isAlive = false;
-    fighter.health = fighter.shield = fighter.streak = 0;
+    fighter.health = fighter.shield = 0;
     fighter.death = Now();
     fighter.heals.clear();
-    fighter.attackers.clear();
-    ++fighter.score->D;
     for (const auto& other : fighters_) other->poisoned.erase(fighter.Name());
 }
-
-std::string Match::Scores() const { return Join(std::to_string(kills_[0]), "/", std::to_string(kills_[1])); }

@@ -60,10 +60,7 @@ void Match::UseSkill(Fighter& fighter, const Request38& request) {
             return;
         case SkillType::Spurt: {
             constexpr float way = 10;
-            if (const auto* gun = fighter.FindGun(fighter.hand)) {
-                fighter.spurtDamage = gun->item->DM;
-                fighter.spurtItem = gun->item->ResourceAssetId;
-            }
+            if (const auto* gun = fighter.FindGun(fighter.hand)) fighter.spurtWeapon = gun->item;
             fighter.Hold(SubItemType::Knife);
             return fighter.Push(way, Now());
         }
@@ -95,7 +92,6 @@ void Match::Heal(Fighter& caster, const SkillStats& stats) {
         answer.N.push_back(
             Join(ally->Name(), "/", std::to_string(ally->health), "/", std::to_string(points)));
     }
-    caster.score->MP += points;
     TellAll(NetworkKey::HealSkill, answer);
 }
 
@@ -157,7 +153,6 @@ void Match::PlaceMachine(Fighter& fighter, const Request39& placed) {
 }
 
 void Match::AskMachine(Fighter& fighter, const Request41& request) {
-    constexpr int pointsOfATick = 18, healthForPoints = 1200;
     constexpr double pause = 0.8;  // seconds; it heals once a second
     const auto found = machines_.find(request.N);
     const auto* owner = Find(request.N);
@@ -168,7 +163,7 @@ void Match::AskMachine(Fighter& fighter, const Request41& request) {
     last = Now();
     const int heal = machine.Heal(static_cast<float>(fighter.health), fighter.player->HP);
     fighter.health += heal;
-    const auto points = static_cast<std::int16_t>(heal * pointsOfATick / healthForPoints);
+    const auto points = static_cast<std::int16_t>(PointsForMachine(heal, false));
     owner->score->MP += points;
     TellAll(NetworkKey::MachineHealed, Respond48{.N = fighter.Name(),
                                                  .HP = static_cast<std::int16_t>(fighter.health),
@@ -233,7 +228,7 @@ void Match::UseItem(Fighter& fighter, const Request43& request) {
     fighter.health = answer.HP = Healed(fighter, heal.health);
     answer.TC = UnixMilliseconds(ready);
     Tell(fighter, NetworkKey::UseItem, answer);
-    TellOthers(fighter, NetworkKey::ItemHealed, HealNews(fighter, item));
+    TellOthers(fighter, NetworkKey::ItemHealed, HealNews(fighter.Name(), item, fighter.health));
 }
 
 void Match::TickHeals(Fighter& fighter) {
@@ -242,15 +237,7 @@ void Match::TickHeals(Fighter& fighter) {
         next += TimeSpan::FromSeconds(heal.delay);
         --heal.repeats;
         fighter.health = Healed(fighter, heal.health);
-        TellAll(NetworkKey::OtherItemHealed, HealNews(fighter, *item));
+        TellAll(NetworkKey::OtherItemHealed, HealNews(fighter.Name(), *item, fighter.health));
     }
     std::erase_if(fighter.heals, [](const auto& each) { return each.heal.repeats < 1; });
-}
-
-Respond51 Match::HealNews(const Fighter& fighter, const Data3& item) {
-    const int kind = static_cast<int>(item.SubItemType) - static_cast<int>(SubItemType::Region_Item);
-    return {.N = fighter.Name(),
-            .ST = static_cast<std::int16_t>(kind),
-            .SI = item.SIID,
-            .HP = static_cast<std::int16_t>(fighter.health)};
 }

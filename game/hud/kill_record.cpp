@@ -13,10 +13,6 @@ COMPONENT(KillRecord, playerKillText, weaponIcon, dieByFalling, playerKilledText
 
 namespace {
 
-void Count(GameEvent event) {
-    if (event != GameEvent::Daily_Quest) GameEventHub::Trigger(event, CountedEventArgs{.Event = event});
-}
-
 // Players who have left are not known any more.
 Shared<Data2> FindPlayer(const std::string& name) {
     const auto& players = NetworkManager::Instance->PlayersInRoom;
@@ -45,12 +41,11 @@ void KillRecord::Show(const std::string& killerName, int weaponKind, const std::
     object->SetActive(true);
     object->MoveLast();
     if (!isOwn) return;
-    Count(GameEvent::Daily_Quest_Kill);
-    Count(QuestOfKilling(static_cast<ClassType>(victim->CID)));
     const auto item = ItemLook(weaponKind)->Prefab;
-    if (const auto weapon = item ? item->Get<CharacterItemInGameplay>() : nullptr) {
-        Count(QuestOfKillWith(weapon->subItemType));
-    }
+    const auto weapon = item ? item->Get<CharacterItemInGameplay>() : nullptr;
+    for (const auto quest :
+         QuestsOfKill(static_cast<ClassType>(victim->CID), weapon ? weapon->subItemType : SubItemType()))
+        GameEventHub::Trigger(quest, CountedEventArgs{.Event = quest});
 }
 
 void KillRecord::ShowWeapon(const Data2& killer, int weaponKind) {

@@ -88,7 +88,7 @@ void GameplayController::OnDestroyed() {
 void GameplayController::ForgetAll() {
     Players.clear();
     AllyPlayers.clear();
-    PlayerScores.clear();
+    Book = ScoreBook();
     LastCombatTime.clear();
     lastDeathTime.clear();
     bulletsByOwner.clear();

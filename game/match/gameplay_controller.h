@@ -8,6 +8,7 @@
 #include "game/data/match_records.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/net/network_manager.h"
+#include "rules/score_book.h"
 
 class Bullet;
 class IPlayerInGameplay;
@@ -46,7 +47,8 @@ public:
 
     // ---- The score
 
-    static inline OrderedMap<std::string, Shared<Data11>> PlayerScores;  // by name
+    static inline ScoreBook Book;
+    static inline auto& PlayerScores = Book.scores;  // by name
     static inline int TeamScore1 = 0;
     static inline int TeamScore2 = 0;
 
@@ -193,9 +195,8 @@ private:
     // Hits and their points
     void CountHit(Respond37 hit, const Ref<IPlayerInGameplay>& attacker,
                   const Ref<IPlayerInGameplay>& victim);
-    void CountKill(Respond37& hit, const Ref<IPlayerInGameplay>& attacker,
+    bool CountKill(Respond37& hit, const Ref<IPlayerInGameplay>& attacker,
                    const Ref<IPlayerInGameplay>& victim);
-    bool CountAssists(Respond37& hit);
     void ShowImpact(const Respond37& hit, const Ref<IPlayerInGameplay>& attacker,
                     const Ref<IPlayerInGameplay>& victim);
     void TakeFall(const Respond49& fall);
@@ -214,8 +215,6 @@ private:
     int spawnRetryCount = 0;  // requests since the last spawn
     Callback<> respawnDoneAction;
 
-    std::unordered_map<std::string, OrderedMap<std::string, float>> recentDamagers;  // of each victim
-    std::unordered_map<std::string, std::string> lastKillerOf;
     std::unordered_map<std::string, Routine> poisonRoutines;  // by victim
     int localKillStreak = 0;
     int localScoreTotal = 0;

@@ -59,16 +59,15 @@ void GameplayController::OnPlayerHit() {
 void GameplayController::CountHit(Respond37 hit, const Ref<IPlayerInGameplay>& attacker,
                                   const Ref<IPlayerInGameplay>& victim) {
     const bool isEnemy = attacker->TeamId != victim->TeamId;
-    if (isEnemy) LastCombatTime[hit.N] = LastCombatTime[hit.PA] = recentDamagers[hit.PA][hit.N] = Now();
+    if (isEnemy) LastCombatTime[hit.N] = LastCombatTime[hit.PA] = Now();
     const bool isKilled = victim->TakeHit(hit, attacker, isEnemy);
     if (IsLocal(attacker) && victim->TeamId != LocalTeamId && hit.D > 0)
         Tell(&GameplayUi::ShowHitIndicator, victim, hit.D, hit.C, hit.V);
-    if (const auto score = FindScore(hit.N)) score->MP += hit.KP + hit.CP + hit.OP + hit.MP;
+    if (isEnemy) Book.CountHit(hit, Now());
 
-    bool hasAssisted = false;
+    bool hasHelped = false;
     if (isKilled) {
-        CountKill(hit, attacker, victim);
-        hasAssisted = isEnemy && CountAssists(hit);
+        hasHelped = CountKill(hit, attacker, victim);
         int team1 = 0, team2 = 0;
         const auto scores = Parts(hit.DP, '/');
         if (IsTeamFight(GameManager::CurrentGameMode) && scores.size() >= 2 && ReadNumber(scores[0], team1) &&
@@ -84,51 +83,32 @@ void GameplayController::CountHit(Respond37 hit, const Ref<IPlayerInGameplay>& a
         if (hit.CP > 0) ShowPoints(ScorePointType::Cp, hit.CP);
         if (hit.OP > 0) ShowPoints(ScorePointType::Op, hit.OP);
     }
-    if (hasAssisted && hit.MP > 0) ShowPoints(ScorePointType::Mp, hit.MP);
+    if (hasHelped && hit.MP > 0) ShowPoints(ScorePointType::Mp, hit.MP);
     TellScores(false);
 }
 
-void GameplayController::CountKill(Respond37& hit, const Ref<IPlayerInGameplay>& attacker,
+/// Whether the local player has helped.
+bool GameplayController::CountKill(Respond37& hit, const Ref<IPlayerInGameplay>& attacker,
                                    const Ref<IPlayerInGameplay>& victim) {
-    const auto killerScore = FindScore(hit.N);
-    if (killerScore) ++killerScore->K;
-    if (const auto score = FindScore(hit.PA)) ++score->D;
+    const auto kill = Book.CountKill(hit.N, hit.PA, Now());
     lastDeathTime[hit.PA] = Now();
     if (IsLocal(victim)) LocalPlayerKiller = attacker;
-
-    bool isRevenge = false;
     if (IsLocal(attacker)) {
-        isRevenge = LocalPlayerKiller && LocalPlayerKiller == victim;
-        if (isRevenge) {
+        if (kill.isRevenge) {
             TellServer(2);
             LocalPlayerKiller = nullptr;
             hit.KP += pointsForRevenge;
         }
-        Tell(&GameplayUi::ShowKillStreakNotice, isRevenge, false, ++localKillStreak);
+        Tell(&GameplayUi::ShowKillStreakNotice, kill.isRevenge, false, ++localKillStreak);
         NoteKill(hit);
-    } else {
-        const auto killer = lastKillerOf.find(hit.N);
-        isRevenge = killer != lastKillerOf.end() && killer->second == hit.PA;
     }
-    if (isRevenge && killerScore) killerScore->MP += pointsForRevenge;
-    lastKillerOf[hit.PA] = hit.N;
-}
-
-/// Whoever has hurt the dead shortly before gets something. Whether the local player has.
-bool GameplayController::CountAssists(Respond37& hit) {
-    bool isLocalPlayer = false;
-    for (const auto& [name, time] : recentDamagers[hit.PA]) {
-        const auto score = name != hit.N && Now() - time <= assistSeconds ? FindScore(name) : nullptr;
-        if (!score) continue;
-        score->MP += pointsForAssist;
-        ++score->A;
-        if (!LocalPlayer || name != LocalPlayer->Nickname) continue;
-        isLocalPlayer = true;
+    const bool hasHelped = LocalPlayer && std::ranges::count(kill.helpers, LocalPlayer->Nickname) > 0;
+    if (hasHelped) {
         TellServer(1);
         Tell(&GameplayUi::ShowKillStreakNotice, false, true, 0);
         hit.MP += pointsForAssist;
     }
-    return isLocalPlayer;
+    return hasHelped;
 }
 
 /// The attacker is none when the victim was dead before.
@@ -163,10 +143,7 @@ void GameplayController::ShowPoints(ScorePointType kind, int gained) {
 void GameplayController::OnLocalPlayerKilled() {
     if (!LocalPlayer || LocalPlayer->LifeState != PlayerLifeState::Alive) return;
     const auto name = LocalPlayer->Nickname;
-    const auto& damagers = recentDamagers[name];
-    const auto last = std::ranges::max_element(damagers, {}, [](const auto& each) { return each.second; });
-    const auto killer =
-        last != damagers.end() && Now() - last->second <= 1 ? FindPlayer(last->first) : nullptr;
+    const auto killer = FindPlayer(Book.BlameAttacker(name, Now()));
     if (!killer) return TakeFall(Respond49{.N = name});
     const int weapon = killer->CurrentWeapon ? killer->CurrentWeapon->Item->ResourceAssetId : 0;
     LocalPlayerKiller = killer;
@@ -184,7 +161,7 @@ void GameplayController::TakeFall(const Respond49& fall) {
     const auto player = FindPlayer(fall.N);
     if (!player || !player->TakeFallDamage(fall.H)) return;
     ScoreAgainst(player->TeamId);
-    if (const auto score = FindScore(fall.N)) ++score->D;
+    Book.CountFall(fall.N);
     lastDeathTime[fall.N] = Now();
     TellScores(false);
     Tell(&GameplayUi::AddKillRecord, fall.N, killedByFall, fall.N);

@@ -55,7 +55,7 @@ void GameplayController::RemovePlayer(const std::string& name, bool notify) {
         Players.erase(name);
         LastCombatTime.erase(name);
     }
-    if (PlayerScores.erase(name) > 0 && notify) TellScores(true);
+    if (Book.Remove(name) && notify) TellScores(true);
     if (Players.size() < 2) lastRelayTime = -1;
 }
 

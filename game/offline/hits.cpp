@@ -1,14 +1,13 @@
 // The offline server decides who hurts whom, and brings the dead back.
 
+#include "engine/time/time.h"
 #include "game/common/common_utils.h"
 #include "game/data/remote_config_manager.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/map_info.h"
 #include "game/match/player_in_gameplay.h"
 #include "game/offline/server_fake.h"
-#include "game/startup/game_manager.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
-#include "rules/combat.h"
 
 namespace {
 
@@ -19,6 +18,13 @@ Target TargetOf(const IPlayerInGameplay& player) {
         .shield = player.HasBuff(BuffType::Buff_Shield) ? static_cast<int>(player.ShieldHp) : 0,
         .isWeakened = player.HasBuff(BuffType::Debuff_Weaken_Point),
     };
+}
+
+/// What has hit; of a skill what he holds. None when he has no such weapon.
+Shared<Data3> WeaponOf(const IPlayerInGameplay& shooter, const Request32& hit) {
+    const bool isOwn = hit.W >= 0 && hit.W < std::ssize(shooter.Weapons);
+    const auto weapon = isOwn ? shooter.Weapons[hit.W] : hit.W == noWeapon ? shooter.CurrentWeapon : nullptr;
+    return weapon ? weapon->Item : nullptr;
 }
 
 }  // namespace
@@ -32,100 +38,53 @@ void ServerFake::HandleHit(const Request32& request) {
     const auto shooter = request.N.empty() ? localPlayer : GameplayController::FindPlayer(request.N);
     const auto victim = GameplayController::FindPlayer(request.PA);
     if (!shooter || !victim || isOver) return;
+    const bool isSkill = request.W == noWeapon, isEnemy = shooter->TeamId != victim->TeamId;
+    const auto weapon = WeaponOf(*shooter, request);
     Respond37 answer{.N = shooter->Nickname,
+                     .SI = weapon && !isSkill ? weapon->ResourceAssetId : 0,
                      .I = request.I,
                      .PA = request.PA,
                      .SP = request.SP,
                      .B = request.B,
                      .HP = static_cast<int>(victim->Hp),
                      .F = request.F,
-                     .DP = Scores("/")};
-    const bool isEnemy = shooter->TeamId != victim->TeamId;
-    bool isWon = false;
-    if (request.W == noWeapon) {
-        if (isEnemy) ResolveSkillHit(request, shooter, answer);
-    } else {
-        ResolveWeaponHit(request, shooter, victim, answer);
-    }
+                     .DP = book.TeamScores("/")};
+    bool isKill = false;
     if (isEnemy) {
-        const auto outcome = TakeDamage(TargetOf(*victim), answer.D);
-        answer.HP = outcome.health;
-        answer.OP = static_cast<std::int16_t>(outcome.points);
-        isWon = outcome.isKill && CountKill(shooter, victim, answer);
+        const auto target = TargetOf(*victim);
+        const Attacker attacker{weapon, spurtWeapon, [&](SkillType skill, SkillStatKey stat) {
+                                    return Learned(shooter, skill, stat);
+                                }};
+        if (isSkill) {
+            ResolveSkillHit(answer, attacker);
+        } else if (weapon) {
+            Afflict(*shooter, *victim, ResolveWeaponHit(answer, attacker, request.D, target));
+        }
+        isKill = bool(book.Judge(answer, target, Time::Now()));
     }
-
     if (answer.N == localPlayerName) {
         Raise(GameEvent::Daily_Quest_Take_Damage, answer.D);
     } else if (answer.PA == localPlayerName) {
         Raise(GameEvent::Daily_Quest_Receive_Damage, answer.D);
     }
-    damageDealt[answer.N] += answer.D;
     Push(NetworkKey::PlayerHit, answer);
-    if (isWon) EndMatch();
+    if (isKill) EndOrRespawn(victim);
 }
 
-void ServerFake::ResolveWeaponHit(const Request32& request, const Ref<IPlayerInGameplay>& shooter,
-                                  const Ref<IPlayerInGameplay>& victim, Respond37& answer) {
-    if (request.W < 0 || request.W >= std::ssize(shooter->Weapons)) return;
-    const auto weapon = shooter->Weapons[request.W]->Item;
-    answer.SI = weapon->ResourceAssetId;
-    if (shooter->TeamId == victim->TeamId) return;
-    const auto damage =
-        RollDamage(*weapon, request.D, CoverIn(request.F), TargetOf(*victim),
-                   Learned(shooter, SkillType::Piercing, SkillStatKey::Critical_Rate_Increase));
-    answer.D = damage.amount;
-    answer.C = damage.isCritical;
-    answer.V = damage.isOnWeakPoint;
-    if (static_cast<HitKind>(request.F) == HitKind::BySpurt)
-        Push(NetworkKey::PoisonDebuff, Respond60{.AN = victim->Nickname, .SN = shooter->Nickname});
-    if (!damage.isOnWeakPoint && !victim->HasBuff(BuffType::Buff_Shield) &&
-        IsWeakening(*weapon, Learned(shooter, SkillType::Weaken_Point, SkillStatKey::Probability)))
-        Push(NetworkKey::Buff, Respond45{.S = shooter->Nickname,
-                                         .N = victim->Nickname,
+void ServerFake::Afflict(const IPlayerInGameplay& shooter, const IPlayerInGameplay& victim,
+                         HitEffects effects) {
+    if (effects.isPoisoning)
+        Push(NetworkKey::PoisonDebuff, Respond60{.AN = victim.Nickname, .SN = shooter.Nickname});
+    if (effects.isWeakening)
+        Push(NetworkKey::Buff, Respond45{.S = shooter.Nickname,
+                                         .N = victim.Nickname,
                                          .C = static_cast<std::uint8_t>(BuffType::Debuff_Weaken_Point)});
-}
-
-void ServerFake::ResolveSkillHit(const Request32& request, const Ref<IPlayerInGameplay>& shooter,
-                                 Respond37& answer) {
-    const auto kind = static_cast<HitKind>(request.F);
-    if (kind == HitKind::ByDash && shooter->CurrentWeapon) {
-        answer.D = shooter->CurrentWeapon->Item->DM;
-        answer.SI = shooter->CurrentWeapon->Item->ResourceAssetId;
-    } else if (kind == HitKind::ByBite) {
-        answer.D =
-            BiteDamage(storedSkillDamage, Learned(shooter, SkillType::Poison, SkillStatKey::Energy_Percent));
-        answer.SI = storedSkillAssetId;
-    } else if (IsOfSnare(kind)) {
-        answer.D = SnareDamage(kind, Learned(shooter, SkillType::Snare, SkillStatKey::Energy));
-        answer.SI = -static_cast<int>(SkillType::Snare);
-    }
 }
 
 /// 0 for bots, who have learned nothing.
 float ServerFake::Learned(const Ref<IPlayerInGameplay>& player, SkillType skill, SkillStatKey stat) const {
     const auto level = skillLevels.find(skill);
     return player == localPlayer && level != skillLevels.end() ? StatOf(*level->second, stat) : 0;
-}
-
-/// Whether this has won the match.
-bool ServerFake::CountKill(const Ref<IPlayerInGameplay>& shooter, const Ref<IPlayerInGameplay>& victim,
-                           Respond37& answer) {
-    killStreaks[victim->Nickname] = 0;
-    const int streak = ++killStreaks[shooter->Nickname];
-    if (shooter == localPlayer) maxCombo = std::max(maxCombo, streak);
-    const auto points = PointsForKill(GameManager::CurrentGameMode, streak);
-    answer.KP = static_cast<std::int16_t>(points.kill);
-    answer.CP = static_cast<std::int16_t>(points.streak);
-    const bool isWon = ScoreFor(shooter->TeamId) >= RemoteConfigManager::Config->MTDSM;
-    answer.DP = Scores("/");
-    if (!isWon) RespawnAfterDeath(victim);
-    return isWon;
-}
-
-int ServerFake::ScoreFor(int teamId) { return ++(teamId == 1 ? team1Score : team2Score); }
-
-std::string ServerFake::Scores(std::string_view separator) const {
-    return Join(std::to_string(team1Score), separator, std::to_string(team2Score));
 }
 
 // ---- Falls
@@ -146,10 +105,13 @@ void ServerFake::HandleBotMovement(const Request31& samples) {
 }
 
 void ServerFake::LoseByFall(const Ref<IPlayerInGameplay>& player) {
-    killStreaks[player->Nickname] = 0;
-    const bool isLost = IsTeamFight(GameManager::CurrentGameMode) &&
-                        ScoreFor(player->TeamId == 1 ? 2 : 1) >= RemoteConfigManager::Config->MTDSM;
-    isLost ? EndMatch() : void(RespawnAfterDeath(player));
+    book.CountFall(player->Nickname);
+    EndOrRespawn(player);
+}
+
+void ServerFake::EndOrRespawn(const Ref<IPlayerInGameplay>& dead) {
+    const bool isWon = std::max(book.TeamScore(1), book.TeamScore(2)) >= RemoteConfigManager::Config->MTDSM;
+    isWon ? EndMatch() : void(RespawnAfterDeath(dead));
 }
 
 /// Tells the place in time for the end of the countdown.

@@ -42,7 +42,9 @@ void ServerFake::EndMatch() {
     CancelCalls(this);
     Raise(GameEvent::Daily_Quest_Finish_Match);
     const auto result = MakeResult();
-    CountPlaces(result);
+    for (const auto quest : book.QuestsOfPlaces(result, localPlayerName)) Raise(quest);
+    if (localPlayer && localPlayer->TeamId == static_cast<int>(result.W))
+        Raise(GameEvent::Daily_Quest_Win_Match);
     Push(NetworkKey::MatchResult, result);
     ReportMatch(result);
 }
@@ -50,28 +52,7 @@ void ServerFake::EndMatch() {
 Respond53 ServerFake::MakeResult() const {
     std::vector<Shared<Data11>> scores;
     for (const auto& [name, score] : GameplayController::PlayerScores) scores.push_back(score);
-    return JudgeMatch(std::move(scores), team1Score, team2Score);
-}
-
-/// For the quests that ask for a place among the best.
-void ServerFake::CountPlaces(const Respond53& result) const {
-    const auto raiseFor = [](int place, GameEvent top5, GameEvent top3, GameEvent top2) {
-        if (place <= 5) Raise(top5);
-        if (place <= 3) Raise(top3);
-        if (place <= 2) Raise(top2);
-    };
-    const auto own =
-        std::ranges::find(result.LP, localPlayerName, [](const auto& score) { return score->N; });
-    raiseFor(static_cast<int>(own - result.LP.begin()) + 1, GameEvent::Daily_Quest_Top_5_Users,
-             GameEvent::Daily_Quest_Top_3_Users, GameEvent::Daily_Quest_Top_2_Users);
-    const auto damage = damageDealt.find(localPlayerName);
-    const int dealt = damage == damageDealt.end() ? 0 : damage->second;
-    const auto better =
-        std::ranges::count_if(damageDealt, [&](const auto& other) { return other.second > dealt; });
-    raiseFor(static_cast<int>(better) + 1, GameEvent::Daily_Quest_Top_5_Damage,
-             GameEvent::Daily_Quest_Top_3_Damage, GameEvent::Daily_Quest_Top_2_Damage);
-    if (localPlayer && localPlayer->TeamId == static_cast<int>(result.W))
-        Raise(GameEvent::Daily_Quest_Win_Match);
+    return JudgeMatch(std::move(scores), book.TeamScore(1), book.TeamScore(2));
 }
 
 void ServerFake::ReportMatch(const Respond53& result) {
@@ -96,7 +77,7 @@ void ServerFake::ReportMatch(const Respond53& result) {
     deeds.PI = player.Id;
     deeds.ItemLst = GameManager::Instance->UsedItemUnits;
     deeds.ItemPack = GameManager::Instance->RepackedItems;
-    deeds.MaxCombo = maxCombo;
+    deeds.MaxCombo = book.MaxCombo(localPlayerName);
     deeds.TeamID = player.TI;
     deeds.UserID = session.UserId;
     deeds.End_time = TimeText(NetworkManager::GetServerTime());
@@ -113,7 +94,7 @@ void ServerFake::ReportMatch(const Respond53& result) {
     report.ML = result.ML;
     report.GameId = NameOf(GameManager::CurrentGameMode);
     report.MapId = GameManager::MapIndex;
-    report.Kills = report.Result = Scores("|");
+    report.Kills = report.Result = book.TeamScores("|");
     report.Start_time = TimeText(session.MatchStartTime);
     report.End_time = deeds.End_time;
     unpaidReport = Share(report);

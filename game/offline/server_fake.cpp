@@ -67,9 +67,8 @@ void ServerFake::PrepareMatch() {
         if (const auto* stats = StatsOf(*skill))
             skillLevels.try_emplace(static_cast<SkillType>(skill->SID), stats);
     }
-    killStreaks.clear();
-    damageDealt.clear();
-    for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom) damageDealt[name] = 0;
+    for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom)
+        book.scores[name] = Share(Data11{.N = name, .TI = player->TI});
 
     unpaidReport = nullptr;
     questCounts.clear();
@@ -87,9 +86,9 @@ void ServerFake::ResetState() {
     CancelCalls(this);
     skillLevels.clear();
     machineHealStates.clear();
-    killStreaks.clear();
+    book = ScoreBook(GameManager::CurrentGameMode);
     isOver = false;
-    maxCombo = team1Score = team2Score = storedSkillDamage = storedSkillAssetId = 0;
+    spurtWeapon = nullptr;
 }
 
 void ServerFake::LateUpdate() {

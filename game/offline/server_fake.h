@@ -4,6 +4,8 @@
 #include "game/core/game_event_hub.h"
 #include "game/data/game_data.h"
 #include "game/net/network_manager.h"
+#include "rules/hits.h"
+#include "rules/score_book.h"
 #include "rules/skills.h"
 
 class IPlayerInGameplay;
@@ -44,15 +46,11 @@ private:
     void HandleObstacleHit(const Request33& request);
     void HandleFall(const Request42& request);
     void HandleBotMovement(const Request31& samples);
-    void ResolveWeaponHit(const Request32& request, const Ref<IPlayerInGameplay>& shooter,
-                          const Ref<IPlayerInGameplay>& victim, Respond37& answer);
-    void ResolveSkillHit(const Request32& request, const Ref<IPlayerInGameplay>& shooter, Respond37& answer);
+    static void Afflict(const IPlayerInGameplay& shooter, const IPlayerInGameplay& victim,
+                        HitEffects effects);
     float Learned(const Ref<IPlayerInGameplay>& player, SkillType skill, SkillStatKey stat) const;
-    bool CountKill(const Ref<IPlayerInGameplay>& shooter, const Ref<IPlayerInGameplay>& victim,
-                   Respond37& answer);
     void LoseByFall(const Ref<IPlayerInGameplay>& player);
-    int ScoreFor(int teamId);
-    std::string Scores(std::string_view separator) const;
+    void EndOrRespawn(const Ref<IPlayerInGameplay>& dead);
     Routine RespawnAfterDeath(Ref<IPlayerInGameplay> player);
 
     // Weapons, skills and what is used up
@@ -68,7 +66,7 @@ private:
     void HandleMachineHealPlaced(const Request39& request);
     void HandleMachineHealTick(const Request41& request);
     void HandleBotMachineHealTick(const Request41& request);
-    Task<> HealByMachine(Request41 request, int healthForAPoint);
+    Task<> HealByMachine(Request41 request, bool isBot);
     void HandleMachineHealHit(const Request34& request);
     void HandleUseConsumable(const Request43& request);
     Routine HealOverTime(Shared<Data3> item, ItemHeal heal);
@@ -80,7 +78,6 @@ private:
     void SendReport();
     void OnReportAnswered(int key, int result, const std::string& text);
     void OnLogin(int key, const std::string& json);
-    void CountPlaces(const Respond53& result) const;
     static void Raise(GameEvent event, int count = 1);
     static GameEvent EventOf(const Data21& quest);
     static bool CountsHere(const Data21& quest);
@@ -94,15 +91,11 @@ private:
     std::string localPlayerName;
     Ref<IPlayerInGameplay> localPlayer;
     std::unordered_map<SkillType, const Stats*> skillLevels;  // of the skills that he has
-    int storedSkillDamage = 0;                                // of the weapon that his spurt began with
-    int storedSkillAssetId = 0;
+    Shared<Data3> spurtWeapon;                                // with which his last spurt began
 
     std::unordered_map<std::string, HealMachine> machineHealStates;  // by owner
 
-    std::unordered_map<std::string, int> killStreaks;
-    std::unordered_map<std::string, int> damageDealt;
-    int team1Score = 0, team2Score = 0;
-    int maxCombo = 0;  // the local player's best streak
+    ScoreBook book;
     bool isOver = false;
     std::unordered_map<GameEvent, int> questCounts;  // of this match
     Shared<Request49> unpaidReport;                  // of the last match, until the server has answered

@@ -43,10 +43,8 @@ Task<> ServerFake::AnswerUseItemSlot(int slot) {
 void ServerFake::HandleUseSkill(const Request38& request) {
     Push(NetworkKey::UseSkill, Respond56{.SI = request.K, .TC = static_cast<std::int64_t>(Time::Now())});
     const auto skill = static_cast<SkillType>(request.K);
-    if (skill == SkillType::Spurt && localPlayer->CurrentWeapon) {
-        storedSkillDamage = localPlayer->CurrentWeapon->Item->DM;
-        storedSkillAssetId = localPlayer->CurrentWeapon->Item->ResourceAssetId;
-    }
+    if (skill == SkillType::Spurt && localPlayer->CurrentWeapon)
+        spurtWeapon = localPlayer->CurrentWeapon->Item;
     static const std::unordered_map<SkillType,
                                     void (ServerFake::*)(const Ref<IPlayerInGameplay>&, const Stats&)>
         effects{{SkillType::Auto_Heal, &ServerFake::ApplyBotHealSkill},
@@ -117,11 +115,10 @@ void ServerFake::HandleMachineHealPlaced(const Request39&) {
     if (level != skillLevels.end()) machineHealStates[localPlayerName] = HealMachine(*level->second);
 }
 
-void ServerFake::HandleMachineHealTick(const Request41& request) { HealByMachine(request, 1200); }
-void ServerFake::HandleBotMachineHealTick(const Request41& request) { HealByMachine(request, 2400); }
+void ServerFake::HandleMachineHealTick(const Request41& request) { HealByMachine(request, false); }
+void ServerFake::HandleBotMachineHealTick(const Request41& request) { HealByMachine(request, true); }
 
-Task<> ServerFake::HealByMachine(Request41 request, int healthForPoints) {
-    constexpr int points = 18;
+Task<> ServerFake::HealByMachine(Request41 request, bool isBot) {
     co_await NextFrame();
     const auto state = machineHealStates.find(request.N);
     const auto name = request.P.empty() ? localPlayerName : request.P;
@@ -133,7 +130,7 @@ Task<> ServerFake::HealByMachine(Request41 request, int healthForPoints) {
                    .HP = static_cast<std::int16_t>(player->Hp + static_cast<float>(heal)),
                    .E = request.N,
                    .HE = state->second.left,
-                   .OP = static_cast<std::int16_t>(heal * points / healthForPoints)});
+                   .OP = static_cast<std::int16_t>(PointsForMachine(heal, isBot))});
 }
 
 void ServerFake::HandleMachineHealHit(const Request34& request) {
@@ -162,13 +159,10 @@ void ServerFake::HandleUseConsumable(const Request43& request) {
 }
 
 Routine ServerFake::HealOverTime(Shared<Data3> item, ItemHeal heal) {
-    const int kind = static_cast<int>(item->SubItemType) - static_cast<int>(SubItemType::Region_Item);
     for (; heal.repeats > 0; --heal.repeats) {
         co_await Seconds(heal.delay);
         if (!localPlayer || localPlayer->LifeState != PlayerLifeState::Alive) co_return;
-        Push(NetworkKey::OtherItemHealed, Respond51{.N = localPlayerName,
-                                                    .ST = static_cast<std::int16_t>(kind),
-                                                    .SI = item->SIID,
-                                                    .HP = Healed(*localPlayer, heal.health)});
+        Push(NetworkKey::OtherItemHealed,
+             HealNews(localPlayerName, *item, Healed(*localPlayer, heal.health)));
     }
 }

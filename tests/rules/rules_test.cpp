@@ -6,6 +6,7 @@
 #include "rules/combat.h"
 #include "rules/match_result.h"
 #include "rules/rewards.h"
+#include "rules/score_book.h"
 #include "rules/skills.h"
 
 namespace {
@@ -87,6 +88,41 @@ TEST(Combat, HitsGivePointsForWhatTheyTake) {
     EXPECT_EQ(PointsForKill(GameMode::TEAM_DEATH, 2).streak, 100);
     EXPECT_EQ(PointsForKill(GameMode::TEAM_DEATH, 5).streak, 50);
     EXPECT_EQ(PointsForKill(GameMode::OCCUPY, 2).kill, 0);
+}
+
+// Whoever only hears of the hits comes to the same scores as the judge.
+TEST(ScoreBook, KillsBringStreaksRevengeAndHelp) {
+    ScoreBook judge(GameMode::TEAM_DEATH), listener;
+    const std::array books{&judge, &listener};
+    for (const std::string name : {"Ada", "Bob", "Cem", "Dan"}) {
+        for (auto* book : books) book->scores[name] = Share(Data11{.N = name, .TI = name == "Ada" ? 1 : 2});
+    }
+    Respond37 hit;
+    const auto shoot = [&](double now, const std::string& shooter, const std::string& victim, int damage) {
+        hit = {.N = shooter, .PA = victim, .D = damage};
+        const auto kill = judge.Judge(hit, {.health = 100, .maxHealth = 100}, now);
+        listener.CountHit(hit, now);
+        if (kill) listener.CountKill(shooter, victim, now);
+        return kill.value_or(ScoreBook::Kill());
+    };
+    shoot(0, "Bob", "Ada", 10);
+    shoot(0.2, "Cem", "Ada", 10);
+    EXPECT_EQ(shoot(4.1, "Dan", "Ada", 100).helpers, std::vector<std::string>{"Cem"});
+    EXPECT_TRUE(shoot(10, "Ada", "Dan", 100).isRevenge);
+    EXPECT_FALSE(shoot(20, "Ada", "Dan", 100).isRevenge);  // he has had it
+    EXPECT_EQ(hit.CP, 100);
+    for (auto* book : books) book->CountFall("Ada");
+    shoot(30, "Ada", "Bob", 100);
+    EXPECT_EQ(hit.CP, 0);
+    EXPECT_EQ(hit.DP, "3/2");
+    EXPECT_EQ(judge.MaxCombo("Ada"), 2);
+
+    for (const auto* book : books) {
+        EXPECT_EQ(book->scores.at("Ada")->MP, 3 * (55 + 1) + 100 + 45);
+        EXPECT_EQ(book->scores.at("Ada")->K, 3);
+        EXPECT_EQ(book->scores.at("Ada")->D, 2);
+        EXPECT_EQ(book->scores.at("Cem")->MP, 6);
+    }
 }
 
 TEST(Skills, HealAndShieldAsFarAsTheyGo) {

@@ -1,0 +1,47 @@
+#include "rules/hits.h"
+
+#include "engine/data/random.h"
+
+namespace {
+
+/// Shots of some weapons weaken those whom they hit, with the chance in percent that the shooter has learned.
+bool IsWeakening(const Data3& weapon, float chance) {
+    const bool isWeapon =
+        weapon.SubItemType == SubItemType::Shotgun || weapon.SubItemType == SubItemType::SMG;
+    return isWeapon && static_cast<float>(Random::Between(0, 100)) < chance;
+}
+
+}  // namespace
+
+HitEffects ResolveWeaponHit(Respond37& hit, const Attacker& attacker, float distance, const Target& target) {
+    const auto& weapon = *attacker.weapon;
+    const auto damage =
+        RollDamage(weapon, distance, CoverIn(hit.F), target,
+                   attacker.learned(SkillType::Piercing, SkillStatKey::Critical_Rate_Increase));
+    hit.SI = weapon.ResourceAssetId;
+    hit.D = damage.amount;
+    hit.C = damage.isCritical;
+    hit.V = damage.isOnWeakPoint;
+    return {
+        .isPoisoning = static_cast<HitKind>(hit.F) == HitKind::BySpurt,
+        .isWeakening =
+            !damage.isOnWeakPoint && target.shield == 0 &&
+            IsWeakening(weapon, attacker.learned(SkillType::Weaken_Point, SkillStatKey::Probability)),
+    };
+}
+
+void ResolveSkillHit(Respond37& hit, const Attacker& attacker) {
+    const auto kind = static_cast<HitKind>(hit.F);
+    if (kind == HitKind::ByDash && attacker.weapon) {
+        hit.SI = attacker.weapon->ResourceAssetId;
+        hit.D = attacker.weapon->DM;
+    } else if (kind == HitKind::ByBite && attacker.spurtWeapon) {
+        const float percent = attacker.learned(SkillType::Poison, SkillStatKey::Energy_Percent);
+        hit.SI = attacker.spurtWeapon->ResourceAssetId;
+        hit.D = static_cast<int>(static_cast<float>(attacker.spurtWeapon->DM) * (percent / 100));
+    } else if (IsOfSnare(kind)) {  // whoever stands beside or behind something gets less
+        const float energy = attacker.learned(SkillType::Snare, SkillStatKey::Energy);
+        hit.SI = -static_cast<int>(SkillType::Snare);
+        hit.D = static_cast<int>(kind == HitKind::BySnare ? energy : energy * behindCover);
+    }
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <functional>
+
+#include "game/data/match_records.h"
+#include "rules/combat.h"
+
+/// Whoever hits somebody, as far as that changes what his hits do.
+struct Attacker {
+    Shared<Data3> weapon;       // that has hit, or that he holds while a skill hits
+    Shared<Data3> spurtWeapon;  // that he held when his last spurt began
+    std::function<float(SkillType, SkillStatKey)> learned;  // 0 when he has not
+};
+
+/// What a shot or a blow does besides its damage.
+struct HitEffects {
+    bool isPoisoning = false;
+    bool isWeakening = false;
+};
+
+// They write into a hit on an enemy what it does, before shields. The weapon's bonuses must have been read.
+
+HitEffects ResolveWeaponHit(Respond37& hit, const Attacker& attacker, float distance, const Target& target);
+void ResolveSkillHit(Respond37& hit, const Attacker& attacker);

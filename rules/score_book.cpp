@@ -1,0 +1,107 @@
+#include "rules/score_book.h"
+
+#include "engine/data/text.h"
+
+Data11* ScoreBook::ScoreOf(const std::string& player) {
+    const auto score = scores.find(player);
+    return score == scores.end() ? nullptr : score->second.get();
+}
+
+void ScoreBook::CountHit(const Respond37& hit, double now) {
+    players_[hit.N].damageDealt += hit.D;
+    players_[hit.PA].recentDamagers[hit.N] = now;
+    if (auto* score = ScoreOf(hit.N)) score->MP += hit.KP + hit.CP + hit.OP + hit.MP;
+}
+
+ScoreBook::Kill ScoreBook::CountKill(const std::string& killer, const std::string& victim, double now) {
+    auto& dead = players_[victim];
+    auto& lastKiller = players_[killer].lastKiller;
+    Kill kill{.isRevenge = lastKiller == victim};
+    if (kill.isRevenge) lastKiller.clear();
+    dead.lastKiller = killer;
+    if (auto* score = ScoreOf(victim)) ++score->D;
+    if (auto* score = ScoreOf(killer)) {
+        ++score->K;
+        if (kill.isRevenge) score->MP += pointsForRevenge;
+    }
+    for (const auto& [name, time] : dead.recentDamagers) {
+        auto* score = name != killer && now - time <= assistSeconds ? ScoreOf(name) : nullptr;
+        if (!score) continue;
+        ++score->A;
+        score->MP += pointsForAssist;
+        kill.helpers.push_back(name);
+    }
+    return kill;
+}
+
+void ScoreBook::CountFall(const std::string& victim) {
+    players_[victim].killStreak = 0;
+    auto* score = ScoreOf(victim);
+    if (!score) return;
+    ++score->D;
+    if (IsTeamFight(mode_)) ++teamScores_[score->TI == 1 ? 1 : 0];
+}
+
+std::string ScoreBook::BlameAttacker(const std::string& victim, double now) {
+    constexpr double justNow = 1;
+    auto& player = players_[victim];
+    const auto last =
+        std::ranges::max_element(player.recentDamagers, {}, [](const auto& each) { return each.second; });
+    if (last == player.recentDamagers.end() || now - last->second > justNow) return "";
+    return player.lastKiller = last->first;
+}
+
+bool ScoreBook::Remove(const std::string& player) {
+    players_.erase(player);
+    for (auto& [name, other] : players_) {
+        if (other.lastKiller == player) other.lastKiller.clear();
+    }
+    return scores.erase(player) > 0;
+}
+
+// ---- For the judge
+
+std::optional<ScoreBook::Kill> ScoreBook::Judge(Respond37& hit, const Target& victim, double now) {
+    const auto outcome = TakeDamage(victim, hit.D);
+    hit.HP = outcome.health;
+    hit.OP = static_cast<std::int16_t>(outcome.points);
+    if (outcome.isKill) {
+        auto& killer = players_[hit.N];
+        const auto points = PointsForKill(mode_, ++killer.killStreak);
+        killer.maxCombo = std::max(killer.maxCombo, killer.killStreak);
+        players_[hit.PA].killStreak = 0;
+        hit.KP = static_cast<std::int16_t>(points.kill);
+        hit.CP = static_cast<std::int16_t>(points.streak);
+        if (const auto* score = ScoreOf(hit.N)) ++teamScores_[score->TI == 1 ? 0 : 1];
+        hit.DP = TeamScores("/");
+    }
+    CountHit(hit, now);
+    if (!outcome.isKill) return {};
+    return CountKill(hit.N, hit.PA, now);
+}
+
+std::string ScoreBook::TeamScores(std::string_view separator) const {
+    return Join(std::to_string(TeamScore(1)), separator, std::to_string(TeamScore(2)));
+}
+
+int ScoreBook::MaxCombo(const std::string& player) const {
+    const auto found = players_.find(player);
+    return found == players_.end() ? 0 : found->second.maxCombo;
+}
+
+std::vector<GameEvent> ScoreBook::QuestsOfPlaces(const Respond53& result, const std::string& player) const {
+    using enum GameEvent;
+    std::vector<GameEvent> quests;
+    const auto add = [&](std::ptrdiff_t better, GameEvent top5, GameEvent top3, GameEvent top2) {
+        if (better < 5) quests.push_back(top5);
+        if (better < 3) quests.push_back(top3);
+        if (better < 2) quests.push_back(top2);
+    };
+    const auto row = std::ranges::find(result.LP, player, [](const auto& score) { return score->N; });
+    add(row - result.LP.begin(), Daily_Quest_Top_5_Users, Daily_Quest_Top_3_Users, Daily_Quest_Top_2_Users);
+    const auto own = players_.find(player);
+    const int damage = own == players_.end() ? 0 : own->second.damageDealt;
+    add(std::ranges::count_if(players_, [=](const auto& other) { return other.second.damageDealt > damage; }),
+        Daily_Quest_Top_5_Damage, Daily_Quest_Top_3_Damage, Daily_Quest_Top_2_Damage);
+    return quests;
+}
