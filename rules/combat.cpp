@@ -3,6 +3,8 @@
 #include <cmath>
 
 #include "engine/data/random.h"
+#include "game/data/weapon_kinds.h"
+#include "rules/game_modes.h"
 
 namespace {
 
@@ -26,16 +28,12 @@ int Scaled(int damage, float factor) { return static_cast<int>(static_cast<float
 }  // namespace
 
 float DamageShareAt(const Data3& weapon, float distance) {
-    switch (weapon.SubItemType) {
-        case SubItemType::Grenade:
-        case SubItemType::Rpg:
-        case SubItemType::Bow:
-        case SubItemType::Grenade_Launcher:
+    switch (KindOf(weapon.SubItemType).attack) {
+        case Attack::Blast:
             return distance > weapon.DR ? 0 : Ramp(1, weapon.DD, fullBlast, weapon.DR, distance);
-        case SubItemType::Knife:
-        case SubItemType::Shield:
+        case Attack::Blade:
             return 1;
-        case SubItemType::Sniper:  // the farther the better
+        case Attack::Scope:  // the farther the better
             return Ramp(weapon.DD, 1, weapon.RS, weapon.RE, distance);
         default:
             return Ramp(1, weapon.DD, weapon.RS, weapon.RE, distance);
@@ -74,7 +72,7 @@ Outcome TakeDamage(const Target& target, int damage) {
 }
 
 KillPoints PointsForKill(GameMode mode, int streak) {
-    if (mode != GameMode::TEAM_DEATH && mode != GameMode::TEAM_DEATH_PRACTICE) return {};
+    if (GoalOf(mode) != Goal::Kills || mode == GameMode::PRACTICE) return {};
     return {.kill = 55, .streak = streak < 2 ? 0 : streak == 2 ? 100 : 50};
 }
 

@@ -68,13 +68,7 @@ struct Outcome {
 };
 Outcome TakeDamage(const Target& target, int damage);
 
-/// Whether kills decide who wins.
-constexpr bool IsTeamFight(GameMode mode) {
-    return mode == GameMode::PRACTICE || mode == GameMode::TEAM_DEATH ||
-           mode == GameMode::TEAM_DEATH_PRACTICE;
-}
-
-/// Points for a kill in a team fight, and more for the second and later ones without dying.
+/// Points for a kill where kills are the goal, and more for the second and later ones without dying.
 struct KillPoints {
     int kill = 0;
     int streak = 0;

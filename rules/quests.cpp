@@ -2,28 +2,14 @@
 
 #include <map>
 
+#include "game/data/weapon_kinds.h"
+
 using enum GameEvent;
 
 template <class Key>
 static GameEvent Find(const std::map<Key, GameEvent>& quests, Key key) {
     const auto found = quests.find(key);
     return found == quests.end() ? Daily_Quest : found->second;
-}
-
-static GameEvent QuestOfWeapon(SubItemType weapon) {
-    static const std::map<SubItemType, GameEvent> quests{
-        {SubItemType::SMG, Daily_Quest_Kill_By_Smg},
-        {SubItemType::Sniper, Daily_Quest_Kill_By_Sniper},
-        {SubItemType::Machinegun, Daily_Quest_Kill_By_Mg},
-        {SubItemType::Shotgun, Daily_Quest_Kill_By_Shortgun},
-        {SubItemType::Pistol, Daily_Quest_Kill_By_Pistol},
-        {SubItemType::Knife, Daily_Quest_Kill_By_Knife},
-        {SubItemType::Grenade, Daily_Quest_Kill_By_Grenade},
-        {SubItemType::Rpg, Daily_Quest_Kill_By_Rpg},
-        {SubItemType::Bow, Daily_Quest_Kill_By_Bow},
-        {SubItemType::Shield, Daily_Quest_Kill_By_Shield},
-    };
-    return Find(quests, weapon);
 }
 
 static GameEvent QuestOfVictim(ClassType victim) {
@@ -36,7 +22,7 @@ static GameEvent QuestOfVictim(ClassType victim) {
 }
 
 std::vector<GameEvent> QuestsOfKill(ClassType victim, SubItemType weapon) {
-    std::vector quests{Daily_Quest_Kill, QuestOfVictim(victim), QuestOfWeapon(weapon)};
+    std::vector quests{Daily_Quest_Kill, QuestOfVictim(victim), KindOf(weapon).quest};
     std::erase(quests, Daily_Quest);
     return quests;
 }

@@ -1,6 +1,7 @@
 #include "rules/score_book.h"
 
 #include "engine/data/text.h"
+#include "rules/game_modes.h"
 
 Data11* ScoreBook::ScoreOf(const std::string& player) {
     const auto score = scores.find(player);
@@ -39,7 +40,7 @@ void ScoreBook::CountFall(const std::string& victim) {
     auto* score = ScoreOf(victim);
     if (!score) return;
     ++score->D;
-    if (IsTeamFight(mode_)) ++teamScores_[score->TI == 1 ? 1 : 0];
+    if (GoalOf(mode_) == Goal::Kills) ++teamScores_[score->TI == 1 ? 1 : 0];
 }
 
 std::string ScoreBook::BlameAttacker(const std::string& victim, double now) {

@@ -1,5 +1,6 @@
 #include "server/fighter.h"
 
+#include "game/data/weapon_kinds.h"
 #include "server/replies.h"
 #include "server/tables.h"
 
@@ -25,8 +26,7 @@ float SpeedOf(const Fighter& fighter, DateTime now) {
 }  // namespace
 
 Fighter::Gun::Gun(const Shared<Data3>& item) : item(item), stats(FireStatsOf(*item)) {
-    const bool isBlade = item->SubItemType == SubItemType::Knife || item->SubItemType == SubItemType::Shield;
-    if (isBlade) stats.magazine = 0;
+    if (KindOf(item->SubItemType).attack == Attack::Blade) stats.magazine = 0;
     Load();
 }
 

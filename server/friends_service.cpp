@@ -40,7 +40,7 @@ RelationshipList ListRelationships(const Visit& visit) {
 }
 
 /// Tells the other one what has become of the two.
-void Tell(Visit& visit, std::int64_t other, int key, FriendRelationType type) {
+void Tell(Visit& visit, std::int64_t other, MessageKey<void, Relationship> key, FriendRelationType type) {
     visit.afterwards.push_back([&server = visit.server, session = visit.session, other, key, type] {
         const auto listener = server.FindOnline(other);
         if (!listener) return;

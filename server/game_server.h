@@ -21,14 +21,15 @@ public:
     void Receive(const std::shared_ptr<Session>& session, const MessageFrame& request);
     void Leave(const std::shared_ptr<Session>& session);
 
-    template <class Record>
-    void Push(const std::shared_ptr<Session>& session, int key, const Record& record) {
+    template <class Request, class Record>
+    void Push(const std::shared_ptr<Session>& session, MessageKey<Request, Record> key,
+              const Record& record) {
         Send(*session, key, TextOf(record));
     }
 
     using Sessions = std::vector<std::shared_ptr<Session>>;
-    template <class Record>
-    void Push(const Sessions& sessions, int key, const Record& record) {
+    template <class Request, class Record>
+    void Push(const Sessions& sessions, MessageKey<Request, Record> key, const Record& record) {
         const auto message = std::make_shared<const MessageFrame>(key, TextOf(record));
         for (const auto& session : sessions) session->send(message);
     }

@@ -5,6 +5,7 @@
 #include "engine/data/text.h"
 #include "game/data/inventory_records.h"
 #include "game/data/network_key.h"
+#include "game/data/weapon_kinds.h"
 #include "rules/equipment.h"
 #include "rules/rewards.h"
 #include "server/game_server.h"
@@ -81,7 +82,7 @@ Respond SaveOrder(Visit& visit, const Request18& request) {
 void CheckWearing(const Visit& visit, const Item& item, int place) {
     const auto& character = visit.PlayedCharacter();
     const auto& kind = ItemOf(item.Kind);
-    const auto user = ClassThatUses(kind.SubItemType);
+    const auto user = KindOf(kind.SubItemType).user;
     if (user != ClassType::All && static_cast<int>(user) != character.Class)
         throw Refusal(Reason::WrongClass);
     if (LevelOf(character) < kind.LV) throw Refusal(Reason::LowLevel);

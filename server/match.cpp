@@ -21,13 +21,10 @@ Vec3 PositionIn(const std::string& place) {
     return position;
 }
 
-bool IsContention(GameMode mode) {
-    return mode == GameMode::CONTENTION || mode == GameMode::CONTENTION_PRACTICE;
-}
-
 }  // namespace
 
-Match::Match(GameServer& server, Room& room) : server_(server), room_(room), book_(Mode()) {
+Match::Match(GameServer& server, Room& room)
+    : server_(server), room_(room), goal_(GoalOf(Mode())), book_(Mode()) {
     // The place is told in time for the end of the countdown.
     const auto& settings = Settings();
     timeAway_ = TimeSpan::FromSeconds(settings.CRT + static_cast<float>(settings.DCRT) - 1);
@@ -41,9 +38,9 @@ Match::Match(GameServer& server, Room& room) : server_(server), room_(room), boo
         book_.scores[fighter.Name()] = fighter.score;
     }
     hasEnemies_ = Plays(1) && Plays(2);
-    if (IsTeamFight(Mode())) return;
+    if (goal_ == Goal::Kills) return;
     const auto& map = GameData::GameModeDatas.at(Mode())->mapReferences.at(room.record->MId);
-    objectives_.emplace(Mode(), ZonesOf(map, IsContention(Mode()) ? "Contention" : "Occupy_"));
+    objectives_.emplace(goal_, ZonesOf(map, goal_ == Goal::Zone ? "Contention" : "Occupy_"));
 }
 
 void Match::Begin() {
@@ -158,7 +155,7 @@ void Match::TickObjectives() {
     }
     const auto score = [&](int team) { return static_cast<std::int16_t>(objectives_->Score(team)); };
     if (news.isCapture) TellZones();
-    if (IsContention(Mode())) {
+    if (goal_ == Goal::Zone) {
         if (news.isScore || !scorers.N.empty())
             TellAll(NetworkKey::ContentionScore, Respond62{.TH1 = score(1), .TH2 = score(2), .N = scorers.N});
     } else {
@@ -169,13 +166,13 @@ void Match::TickObjectives() {
 }
 
 void Match::TellZones(const Fighter* newcomer) const {
-    const auto tell = [&](int key, const auto& record) {
+    const auto tell = [&](auto key, const auto& record) {
         newcomer ? Tell(*newcomer, key, record) : TellAll(key, record);
     };
     const auto progress = [&](std::size_t zone, int team) {
         return static_cast<std::int16_t>(objectives_->Progress(zone, team));
     };
-    if (IsContention(Mode()))
+    if (goal_ == Goal::Zone)
         return tell(NetworkKey::ContentionCapture, Respond63{.TC1 = progress(0, 1), .TC2 = progress(0, 2)});
     Respond65 flags;
     for (std::size_t zone = 0; zone < objectives_->Count(); ++zone) {

@@ -52,17 +52,17 @@ private:
         std::vector<std::string> hit;
     };
 
-    template <class Record>
-    void TellAll(int key, const Record& record) const {
+    template <class Request, class Record>
+    void TellAll(MessageKey<Request, Record> key, const Record& record) const {
         server_.Push(room_.Sessions(), key, record);
     }
-    template <class Record>
-    void Tell(const Fighter& fighter, int key, const Record& record) const {
+    template <class Request, class Record>
+    void Tell(const Fighter& fighter, MessageKey<Request, Record> key, const Record& record) const {
         const auto* member = room_.Find(fighter.account);
         if (member && member->session) server_.Push(member->session, key, record);
     }
-    template <class Record>
-    void TellOthers(const Fighter& fighter, int key, const Record& record) const {
+    template <class Request, class Record>
+    void TellOthers(const Fighter& fighter, MessageKey<Request, Record> key, const Record& record) const {
         const auto* member = room_.Find(fighter.account);
         auto sessions = room_.Sessions();
         if (member) std::erase(sessions, member->session);
@@ -107,6 +107,7 @@ private:
 
     GameServer& server_;
     Room& room_;
+    const Goal goal_;
     DateTime start_, nextTick_;
     TimeSpan timeAway_;  // between a death and the new place
     std::vector<std::unique_ptr<Fighter>> fighters_;

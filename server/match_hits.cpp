@@ -2,6 +2,7 @@
 
 #include "engine/data/text.h"
 #include "game/data/network_key.h"
+#include "game/data/weapon_kinds.h"
 #include "rules/quests.h"
 #include "server/match.h"
 #include "server/match_start.h"

@@ -5,6 +5,7 @@
 #include "engine/data/text.h"
 #include "game/data/network_key.h"
 #include "rules/equipment.h"
+#include "rules/game_modes.h"
 #include "rules/match_result.h"
 #include "rules/rewards.h"
 #include "server/goods.h"
@@ -110,7 +111,7 @@ void AddScores(Visit& visit, const Character& character, const Data14& deeds, Ga
 Respond70 Reward(Visit& visit, Character& character, GameMode mode, const Data14& deeds,
                  GameOverResult outcome) {
     auto& account = visit.account;
-    const bool isAmongFriends = IsForRooms(mode);
+    const bool isAmongFriends = IsForFriends(mode);
     const auto goldLeft = Settings().GLRFB - account.GoldFromMatches;
     auto reward = RewardForMatch(Tables(), outcome, deeds.MP, goldLeft, account.MatchesToday);
     if (isAmongFriends) reward.Stars = 0;

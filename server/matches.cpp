@@ -3,6 +3,7 @@
 #include "engine/data/text.h"
 #include "game/common/common_utils.h"
 #include "game/data/network_key.h"
+#include "rules/game_modes.h"
 #include "server/match.h"
 #include "server/match_results.h"
 #include "server/match_start.h"
@@ -15,7 +16,7 @@ namespace {
 Respond Search(Visit& visit, const Request25& request) {
     using enum GameMode;
     auto mode = ValueNamed<GameMode>(request.GameID);
-    if (!mode || IsForRooms(*mode)) throw Refusal(Reason::BadRequest);
+    if (!mode || IsForFriends(*mode)) throw Refusal(Reason::BadRequest);
     if (*mode == PRACTICE) mode = TEAM_DEATH;
     if (visit.account.PenanceEnd > visit.server.Now()) throw Refusal(Reason::Penance);
     if (!HasWeapon(visit.PlayedCharacter())) throw Refusal(Reason::NoWeapon);
@@ -62,7 +63,7 @@ Shared<Respond29> RoomLeft(const Visit& visit, const RunningMatch& left) {
 void EndEarly(Visit& visit, const Respond29& room, std::int16_t why) {
     if (why != Request30::LeaveRoomType_PlayerLeave && why != Request30::LeaveRoomType_KickAfk) return;
     WearDown(visit.PlayedCharacter());
-    if (IsForRooms(room.GameMode)) return;
+    if (IsForFriends(room.GameMode)) return;
     auto& account = visit.account;
     why == Request30::LeaveRoomType_PlayerLeave
         ? Punish(visit, account.MatchesLeft, GameData::PenanceUserLeaveRoom)

@@ -2,7 +2,7 @@
 
 #include "engine/data/random.h"
 #include "game/data/network_key.h"
-#include "rules/combat.h"
+#include "rules/game_modes.h"
 #include "server/bot_match.h"
 #include "server/game_server.h"
 #include "server/replies.h"
@@ -34,7 +34,8 @@ void Matchmaker::Search(const std::shared_ptr<Session>& session, GameMode wish) 
     server_.After(secondsOfSearch, [this, seeker] {
         if (seeker.IsThere()) Gather(seeker.mode);
     });
-    if (!IsTeamFight(mode) && !takesAny) server_.After(longestSearch, [this, seeker] { GiveUp(seeker); });
+    if (GoalOf(mode) != Goal::Kills && !takesAny)
+        server_.After(longestSearch, [this, seeker] { GiveUp(seeker); });
 }
 
 GameMode Matchmaker::WantedMode(int level) const {
@@ -59,7 +60,7 @@ void Matchmaker::Gather(GameMode mode) {
     for (const auto& seeker : seekers_) {
         if (seeker.mode == mode && std::ssize(players) < Settings().NPPTL * 2) players.push_back(seeker);
     }
-    if (players.size() == 1 && !IsTeamFight(mode) && !players[0].takesAny) return;
+    if (players.size() == 1 && GoalOf(mode) != Goal::Kills && !players[0].takesAny) return;
     for (const auto& player : players) Stop(*player.session);
     players.size() == 1 ? server_.Change(players[0].session, StartBotMatch) : StartMatch(mode, players);
 }

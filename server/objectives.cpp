@@ -8,7 +8,6 @@
 namespace {
 
 constexpr int ticksOfASecond = 5;
-constexpr int pointsOfAFlag = 5;  // each second
 
 bool IsInside(Vec3 zone, Vec3 player) {
     constexpr float radius = 3, height = 5, tolerance = 0.3f;  // positions travel rounded
@@ -18,17 +17,26 @@ bool IsInside(Vec3 zone, Vec3 player) {
 
 }  // namespace
 
-Objectives::Objectives(GameMode mode, std::vector<Vec3> places)
-    : isContention_(mode == GameMode::CONTENTION || mode == GameMode::CONTENTION_PRACTICE) {
+Objectives::Rules Objectives::RulesFor(Goal goal) {
     const auto& settings = Settings();
-    constexpr int secondsOfAFlag = 10;
-    full_ = isContention_ ? settings.TNCZ : settings.TNOPZ;
-    const int seconds = isContention_ ? settings.TNCZIS : secondsOfAFlag;
-    gain_ = std::max(full_ / std::max(seconds * ticksOfASecond, 1), 1);
-    decay_ = isContention_ ? settings.SCZF : 1;
-    if (isContention_) scores_ = {settings.THCZTW, settings.THCZTW};
-    places.resize(std::min<std::size_t>(places.size(), isContention_ ? 1 : settings.NZCO));
-    for (const Vec3 place : places) zones_.push_back({place});
+    if (goal == Goal::Zone) {
+        return {.zones = 1,
+                .full = settings.TNCZ,
+                .seconds = settings.TNCZIS,
+                .decay = settings.SCZF,
+                .points = -1};
+    }
+    return {.zones = settings.NZCO, .full = settings.TNOPZ, .seconds = 10, .decay = 1, .points = 5};
+}
+
+Objectives::Objectives(Goal goal, const std::vector<Vec3>& places)
+    : rules_(RulesFor(goal)),
+      scoring_(ScoringOf(goal, Settings())),
+      gain_(std::max(rules_.full / std::max(rules_.seconds * ticksOfASecond, 1), 1)),
+      scores_{scoring_.start, scoring_.start} {
+    for (const Vec3 place : places) {
+        if (std::ssize(zones_) < rules_.zones) zones_.push_back({place});
+    }
 }
 
 Objectives::News Objectives::Advance(const std::vector<Player>& players) {
@@ -51,18 +59,18 @@ Objectives::News Objectives::Advance(const std::vector<Player>& players) {
 /// that belongs to somebody waits for him; another one forgets. Whether anything has changed.
 bool Objectives::Advance(Zone& zone, int team1, int team2) const {
     const auto before = zone.progress;
-    const int all = team1 + team2;
+    const int all = team1 + team2, full = rules_.full;
     if (all > 0 && (team1 == 0 || team2 == 0)) {
         auto& own = zone.progress[team1 > 0 ? 0 : 1];
         auto& other = zone.progress[team1 > 0 ? 1 : 0];
         const int gain = gain_ * all;
-        (other > 0 ? other : own) += other > 0 ? -std::min(gain, other) : std::min(gain, full_ - own);
+        (other > 0 ? other : own) += other > 0 ? -std::min(gain, other) : std::min(gain, full - own);
     } else if (all == 0 && zone.owner == 0) {
-        for (int& progress : zone.progress) progress = std::max(progress - decay_, 0);
+        for (int& progress : zone.progress) progress = std::max(progress - rules_.decay, 0);
     }
     if (zone.owner != 0 && zone.progress[zone.owner - 1] == 0) zone.owner = 0;
     for (const int team : {1, 2}) {
-        if (zone.progress[team - 1] >= full_) zone.owner = team;
+        if (zone.progress[team - 1] >= full) zone.owner = team;
     }
     return zone.progress != before;
 }
@@ -72,15 +80,14 @@ bool Objectives::CountScores() {
     for (const auto& zone : zones_) {
         if (zone.owner == 0) continue;
         int& score = scores_[zone.owner - 1];
-        score = isContention_ ? std::max(score - 1, 0) : std::min(score + pointsOfAFlag, Settings().THOZTW);
+        score = std::clamp(score + rules_.points, 0, std::max(scoring_.start, scoring_.end));
     }
     return scores_ != before;
 }
 
 int Objectives::Winner() const {
-    const int goal = isContention_ ? 0 : Settings().THOZTW;
     for (const int team : {1, 2}) {
-        if (Score(team) == goal) return team;
+        if (Score(team) == scoring_.end) return team;
     }
     return 0;
 }

@@ -4,16 +4,16 @@
 #include <vector>
 
 #include "engine/data/math.h"
-#include "game/data/protocol_enumerations.h"
+#include "rules/game_modes.h"
 
-/// The zones that teams fight for, and what it is worth to hold them. In a contention there is one, and each
-/// second in it costs the holders one of their tickets; who has none left has won. In the other mode there
-/// are several with flags, and each flag brings points.
+/// The zones that teams fight for, and what it is worth to hold them. A single zone costs its holders one of
+/// their tickets each second; who has none left has won. Where there are several with flags, each flag brings
+/// points.
 class Objectives {
 public:
     static constexpr double secondsOfATick = 0.2;
 
-    Objectives(GameMode mode, std::vector<Vec3> places);
+    Objectives(Goal goal, const std::vector<Vec3>& places);
 
     struct Player {
         int team;
@@ -33,9 +33,17 @@ public:
     /// 0 as long as nobody has.
     int Winner() const;
     /// Higher for the team that is ahead.
-    int Rank(int team) const { return isContention_ ? -Score(team) : Score(team); }
+    int Rank(int team) const { return -std::abs(scoring_.end - Score(team)); }
 
 private:
+    struct Rules {
+        int zones;
+        int full;     // progress of a zone that is taken
+        int seconds;  // until then, for one player
+        int decay;    // in a tick
+        int points;   // each second
+    };
+    static Rules RulesFor(Goal goal);
     struct Zone {
         Vec3 place;
         std::array<int, 2> progress{};
@@ -45,11 +53,10 @@ private:
     bool Advance(Zone& zone, int team1, int team2) const;
     bool CountScores();
 
-    bool isContention_;
-    int full_;  // progress of a zone that is taken
+    Rules rules_;
+    Scoring scoring_;
     int gain_;  // in a tick
-    int decay_;
     std::vector<Zone> zones_;
-    std::array<int, 2> scores_{};
+    std::array<int, 2> scores_;
     int ticks_ = 0;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/data/json.h"
+#include "game/data/network_key.h"
 #include "game/data/respond.h"
 #include "server/visit.h"
 
@@ -18,10 +19,11 @@ class RequestTable {
 public:
     /// Something that a player does in a match.
     using Deed = std::function<void(Match&, Fighter&, const std::string& text)>;
-    template <class... Request>
-    void AddDeed(int key, void (Match::*deed)(Fighter&, const Request&...)) {
+    template <class Request, class Reply, class... Read>
+    void AddDeed(MessageKey<Request, Reply> key, void (Match::*deed)(Fighter&, const Read&...)) {
+        static_assert((std::is_same_v<Read, Request> && ...));
         deeds_[key] = [deed](Match& match, Fighter& fighter, const std::string& text) {
-            (match.*deed)(fighter, FromJson<Request>(text)...);
+            (match.*deed)(fighter, FromJson<Read>(text)...);
         };
     }
     const Deed* FindDeed(int key) const {
@@ -39,17 +41,19 @@ public:
 
     /// The function takes the visit and the record of the request, if it has one. One that takes the visit as
     /// const changes nothing.
-    template <class Reply, class VisitType, class... Request>
-    void Add(int key, Reply (*answer)(VisitType&, const Request&...), From from = From::Account) {
+    template <class Request, class Reply, class VisitType, class... Read>
+    void Add(MessageKey<Request, Reply> key, Reply (*answer)(VisitType&, const Read&...),
+             From from = From::Account) {
+        static_assert((std::is_same_v<Read, Request> && ...));
         entries_[key] = {
             .from = from,
             .changes = !std::is_const_v<VisitType>,
             .answer =
                 [answer](Visit& visit, const std::string& text) {
-                    if constexpr (sizeof...(Request) == 0) {
+                    if constexpr (sizeof...(Read) == 0) {
                         return TextOf(answer(visit));
                     } else {
-                        return TextOf(answer(visit, FromJson<Request...>(text)));
+                        return TextOf(answer(visit, FromJson<Read...>(text)));
                     }
                 },
         };

@@ -5,6 +5,7 @@
 #include "game/common/cipher_utility.h"
 #include "game/data/match_records.h"
 #include "game/data/network_key.h"
+#include "rules/game_modes.h"
 #include "server/match.h"
 #include "server/match_start.h"
 #include "server/replies.h"
@@ -23,9 +24,7 @@ void Room::SetMode(GameMode mode, int map) {
     record->M = NameOf(mode);
     record->GameMode = mode;
     record->MId = map;
-    const bool isContention = mode == GameMode::CONTENTION || mode == GameMode::CONTENTION_PRACTICE;
-    const auto score = std::to_string(isContention ? Settings().THCZTW : 0);
-    record->SC = Join(score, "-", score);
+    record->SC = ScoringOf(GoalOf(mode), Settings()).StartText();
 }
 
 bool Room::IsFull() const { return std::ssize(members) >= Settings().NPPTL * 2; }

@@ -6,12 +6,6 @@
 class GameServer;
 class Match;
 
-/// The modes of the rooms that players open for each other.
-constexpr bool IsForRooms(GameMode mode) {
-    return mode == GameMode::TEAM_DEATH_PRACTICE || mode == GameMode::CONTENTION_PRACTICE ||
-           mode == GameMode::OCCUPY_PRACTICE;
-}
-
 /// People who play together: they come, choose their teams and leave. What clients must hear of it is told
 /// here.
 class Room : public std::enable_shared_from_this<Room> {

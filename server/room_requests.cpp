@@ -3,6 +3,7 @@
 
 #include "engine/data/text.h"
 #include "game/data/network_key.h"
+#include "rules/game_modes.h"
 #include "server/presence.h"
 #include "server/replies.h"
 #include "server/tables.h"
@@ -22,7 +23,7 @@ Place CheckSettings(const std::string& modeName, int map, const std::string& pas
     const auto mode = ValueNamed<GameMode>(modeName);
     const bool isPassword =
         password.size() <= longestPassword && password.find_first_not_of("0123456789") == std::string::npos;
-    if (!mode || !IsForRooms(*mode) || !isPassword || map < 0 ||
+    if (!mode || !IsForFriends(*mode) || !isPassword || map < 0 ||
         map >= std::ssize(GameData::GameModeDatas.at(*mode)->mapNames))
         throw Refusal(Reason::BadRequest);
     return {*mode, map};
@@ -86,7 +87,7 @@ Respond78 ListRooms(const Visit& visit) {
         for (const auto& [id, room] : visit.server.rooms.All()) {
             if (reply.LR.size() >= longestList) break;
             const auto& record = *room->record;
-            if (room->IsOpen() != isOpen || !IsForRooms(record.GameMode)) continue;
+            if (room->IsOpen() != isOpen || !IsForFriends(record.GameMode)) continue;
             reply.LR.push_back(Share(Data18{
                 .RID = id,
                 .H = record.H,

@@ -107,8 +107,8 @@ void AddSignInRequests(RequestTable& requests) {
     using enum RequestTable::From;
     requests.Add(NetworkKey::DeviceSession, RegisterDevice, Device);
     requests.Add(NetworkKey::LoginGuest, SignUpGuest, Device);
-    for (const int key : {NetworkKey::LoginGoogle, NetworkKey::LoginFacebook, NetworkKey::LoginGameCenter,
-                          NetworkKey::LoginApple})
+    for (const auto key : {NetworkKey::LoginGoogle, NetworkKey::LoginFacebook, NetworkKey::LoginGameCenter,
+                           NetworkKey::LoginApple})
         requests.Add(key, SignUpWithProvider, Device);
     requests.Add(NetworkKey::Login, SignIn, Device);
     requests.Add(NetworkKey::Logout, SignOut, Device);

@@ -12,6 +12,7 @@
 #include "game/common/cipher_utility.h"
 #include "game/data/inventory_records.h"
 #include "game/data/item_look.h"
+#include "game/data/weapon_kinds.h"
 #include "server/game_server.h"
 #include "server/refusal.h"
 #include "server/replies.h"
@@ -108,7 +109,7 @@ std::string BannerPicture(std::string_view path) {
     if (steps.size() != 3 || !ReadNumber(steps[1], kind) || !FindItem(kind)) return "";
     if (steps[2] == "icon.png") return ItemLook(kind)->ItemIcon;
     if (steps[2] != "shop.png" && steps[2] != "lobby.png") return "";
-    const auto user = ClassThatUses(FindItem(kind)->SubItemType);
+    const auto user = KindOf(FindItem(kind)->SubItemType).user;
     const std::string hero = user == ClassType::Guardian   ? "guardian"
                              : user == ClassType::Gunner   ? "gunner"
                              : user == ClassType::Assassin ? "assassin"

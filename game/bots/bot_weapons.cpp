@@ -8,6 +8,7 @@
 #include "game/bots/bot_movement.h"
 #include "game/core/firebase_manager.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/weapon_kinds.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
 
 COMPONENT(BotWeapons, aimVisualize, groundLayer)
@@ -15,11 +16,7 @@ COMPONENT(BotWeapons, aimVisualize, groundLayer)
 namespace {
 
 bool IsForCloseCombat(SubItemType weapon) {
-    return weapon == SubItemType::Shotgun || weapon == SubItemType::Knife || weapon == SubItemType::Shield;
-}
-
-bool IsMain(SubItemType weapon) {
-    return weapon == SubItemType::SMG || weapon == SubItemType::Sniper || weapon == SubItemType::Machinegun;
+    return weapon == SubItemType::Shotgun || KindOf(weapon).attack == Attack::Blade;
 }
 
 }  // namespace
@@ -36,7 +33,7 @@ void BotWeapons::Read() {
             const auto text = "Not contains key: " + std::to_string(static_cast<int>(kind));
             FirebaseManager::LogErrorWithKey("Bot hitProbability", text, "", "", 1);
         }
-        if (IsMain(kind)) MainWeaponIndex = weapon->WeaponIndex;
+        if (KindOf(kind).isMain) MainWeaponIndex = weapon->WeaponIndex;
         if (!IsForCloseCombat(kind)) continue;
         CloseWeaponIndex = weapon->WeaponIndex;
         CloseWeaponIsShield = kind == SubItemType::Shield;
@@ -123,7 +120,7 @@ void BotWeapons::TakeInHand(int index, bool isSkipAnimationChangeWeapon) {
     constexpr float unlimited = 100;
     const auto& weapon = bot->CurrentWeapon;
     const float range = weapon->Item->RE;
-    WeaponRange = weapon->subItemType == SubItemType::Sniper || range <= 0.1f ? unlimited : range;
+    WeaponRange = KindOf(weapon->subItemType).attack == Attack::Scope || range <= 0.1f ? unlimited : range;
     keepDistance = RCD::ForWeapon(RemoteConfigManager::Config->BKDFW, weapon->subItemType);
 }
 

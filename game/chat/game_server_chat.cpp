@@ -48,8 +48,7 @@ Task<> GameServerChat::CatchUp() {
     std::vector<ServiceMessage> missed;
     for (const auto& [name, capability] : joined) {
         try {
-            const auto joining =
-                AskServer<Respond>(NetworkKey::JoinChannel, ChannelRequest{name, capability});
+            const auto joining = AskServer(NetworkKey::JoinChannel, ChannelRequest{name, capability});
             co_await joining;
             if (capability == ChatCapability::AudioOnly) continue;
             const auto asking = GetHistory({.ChannelName = name, .Count = mostMessages, .Start = since});
@@ -75,7 +74,7 @@ Task<> GameServerChat::CatchUp() {
 // ---- Channels
 
 Task<> GameServerChat::JoinChannel(std::string name, ChatCapability capability) {
-    const auto asking = AskServer<Respond>(NetworkKey::JoinChannel, ChannelRequest{name, capability});
+    const auto asking = AskServer(NetworkKey::JoinChannel, ChannelRequest{name, capability});
     co_await asking;
     channels[name] = capability;
     channelJoined(name);
@@ -85,7 +84,7 @@ Task<> GameServerChat::LeaveChannel(std::string name) {
     channels.erase(name);
     RemoveParticipants(name);
     try {
-        const auto asking = AskServer<Respond>(NetworkKey::LeaveChannel, ChannelRequest{name});
+        const auto asking = AskServer(NetworkKey::LeaveChannel, ChannelRequest{name});
         co_await asking;
     } catch (const RequestFailure&) {  // it has forgotten the player
     }
@@ -95,21 +94,21 @@ Task<> GameServerChat::LeaveChannel(std::string name) {
 // ---- Texts
 
 Task<std::string> GameServerChat::SendToChannel(std::string name, std::string text) {
-    const auto asking = AskServer<ServiceMessageReply>(
-        NetworkKey::SendMessage, ServiceMessage{.ChannelName = std::move(name), .Text = std::move(text)});
+    const auto asking = AskServer(NetworkKey::SendMessage,
+                                  ServiceMessage{.ChannelName = std::move(name), .Text = std::move(text)});
     const auto reply = co_await asking;
     co_return reply.Message.Id;
 }
 
 Task<std::string> GameServerChat::SendToPlayer(std::string id, std::string text) {
-    const auto asking = AskServer<ServiceMessageReply>(
-        NetworkKey::SendMessage, ServiceMessage{.RecipientId = std::move(id), .Text = std::move(text)});
+    const auto asking = AskServer(NetworkKey::SendMessage,
+                                  ServiceMessage{.RecipientId = std::move(id), .Text = std::move(text)});
     const auto reply = co_await asking;
     co_return reply.Message.Id;
 }
 
 Task<std::vector<ServiceMessage>> GameServerChat::GetHistory(HistoryRequest request) {
-    const auto asking = AskServer<ServiceMessageList>(NetworkKey::ChatHistory, std::move(request));
+    const auto asking = AskServer(NetworkKey::ChatHistory, std::move(request));
     const auto page = co_await asking;
     co_return page.Messages;
 }

@@ -23,7 +23,7 @@ void VivoxManager::OnStarted() { StartRoutine(); }
 // A first character is played without being selected.
 Routine VivoxManager::StartRoutine() {
     co_await Until([] { return GameManager::GameDataLoadState == DataLoadState::Success; });
-    for (const int key : {NetworkKey::SelectCharacter, NetworkKey::CreateCharacter})
+    for (const int key : std::vector<int>{NetworkKey::SelectCharacter, NetworkKey::CreateCharacter})
         NetworkManager::Instance->AddMessageListener(key, {this, &VivoxManager::OnCharacterSelected});
 }
 

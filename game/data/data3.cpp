@@ -57,29 +57,6 @@ SubItemType SubTypeOf(MainItemType type, std::int64_t kind) {
     return std::in_range<int>(value) ? static_cast<SubItemType>(value) : SubItemType::None;
 }
 
-ClassType ClassThatUses(SubItemType weapon) {
-    switch (weapon) {
-        case SubItemType::SMG:
-        case SubItemType::Shotgun:
-        case SubItemType::Bow:
-            return ClassType::Guardian;
-        case SubItemType::Machinegun:
-        case SubItemType::Rpg:
-        case SubItemType::Shield:
-            return ClassType::Gunner;
-        case SubItemType::Sniper:
-        case SubItemType::Pistol:
-        case SubItemType::Knife:
-            return ClassType::Assassin;
-        case SubItemType::Grenade_Launcher:
-        case SubItemType::Sprayer:
-        case SubItemType::Crossbow:
-            return ClassType::Bio;
-        default:
-            return ClassType::All;
-    }
-}
-
 InventoryTab Data3::GetInventoryTab() const { return ISS ? ::InventoryTab::Share : TabOf(MainItemType); }
 InventoryTab Data3::GetInventoryTabAfterReceive() const { return TabOf(MainItemType); }
 

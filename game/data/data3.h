@@ -140,9 +140,6 @@ private:
     Event<Shared<Data16>> onSkin_;
 };
 
-/// All when every class may use it.
-ClassType ClassThatUses(SubItemType item);
-
 /// What a weapon shoots with in a match, whatever happens to its item meanwhile.
 struct WeaponFireStats {
     WeaponFireStats() = default;

@@ -3,6 +3,7 @@
 #include "engine/time/time.h"
 #include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
+#include "game/data/weapon_kinds.h"
 #include "game/hud/hud_rules.h"
 #include "game/hud/player_status.h"
 #include "game/match/gameplay_controller.h"
@@ -68,7 +69,7 @@ void ActionControls::OnFireButtonPressed(int fireSide) {
     }
     if (fireSide == rightSide && GameplayUi::CurrentZoomMode == ZoomMode::None) {
         const auto weapon = WeaponInHand();
-        if (weapon == SubItemType::Sniper || (weapon == SubItemType::Bow && endsAfterShot)) {
+        if (KindOf(weapon).attack == Attack::Scope || (weapon == SubItemType::Bow && endsAfterShot)) {
             SetZoomMode(ZoomMode::Zoom_Snap_Shoot);
         }
     }
@@ -131,7 +132,7 @@ void ActionControls::ShowZoom(ZoomMode mode) {
     const bool isZoomed = mode != ZoomMode::None;
     const bool leftCloses = mode == ZoomMode::Zoom_Snap_Shoot &&
                             zoomAndShootType == UserSettingData::ZoomAndShootType_ZoomBackAfterShot;
-    zoomCrossHair->SetActive(isZoomed && WeaponInHand() == SubItemType::Sniper);
+    zoomCrossHair->SetActive(isZoomed && KindOf(WeaponInHand()).attack == Attack::Scope);
     specialButton->sprite = isZoomed ? closeButtonSprite : zoomButtonSprite;
     fireButtonLeft->sprite = leftCloses ? closeButtonSprite : fireButtonNormalSprite;
     object->Get<PlayerStatus>()->ShowFireCooldownInScope(isZoomed);

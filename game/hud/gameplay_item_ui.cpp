@@ -2,6 +2,7 @@
 
 #include "game/data/item_look.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/weapon_kinds.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/item_slots.h"
 #include "game/match/gameplay_controller.h"
@@ -14,22 +15,6 @@ COMPONENT(GameplayItemUi, background, backgroundColorNormal, backgroundColorSele
           Click_UseItem)
 
 namespace {
-
-// With fewer shots than this the player is warned; 0: never.
-int LowAmmo(SubItemType weapon) {
-    switch (weapon) {
-        case SubItemType::SMG:
-            return 9;
-        case SubItemType::Machinegun:
-            return 21;
-        case SubItemType::Sniper:
-        case SubItemType::Shotgun:
-        case SubItemType::Pistol:
-            return 3;
-        default:
-            return 0;
-    }
-}
 
 constexpr Color white{1, 1, 1, 1}, red{1, 0, 0, 1};
 
@@ -93,9 +78,10 @@ void GameplayItemUi::BindWeapon(const Ref<CharacterWeaponInGameplay>& weapon) {
 void GameplayItemUi::ShowWeaponAmmo(const Ref<CharacterWeaponInGameplay>& weapon) {
     boundWeapon = weapon;
     if (!ItemData) return;
-    if (Holds(SubItemType::Knife) || Holds(SubItemType::Shield)) return amountText->text.clear();
+    const auto& kind = KindOf(ItemData->SubItemType);
+    if (kind.attack == Attack::Blade) return amountText->text.clear();
     amountText->text = std::to_string(weapon->Ammo);
-    const bool isLow = weapon->Ammo < LowAmmo(ItemData->SubItemType);
+    const bool isLow = weapon->Ammo < kind.lowAmmo;
     IsLowAmmo = isLow && weapon->Ammo > 0;
     itemIcon->color = isLow ? red : white;
     amountText->color = isLow ? red : amountTextColor;
@@ -105,11 +91,7 @@ void GameplayItemUi::ShowWeaponAmmo(const Ref<CharacterWeaponInGameplay>& weapon
 bool GameplayItemUi::SharesReload() const { return SharedReloadTime() > 0; }
 
 float GameplayItemUi::SharedReloadTime() const {
-    const auto& config = *RemoteConfigManager::Config;
-    if (Holds(SubItemType::Grenade)) return config.GART;
-    if (Holds(SubItemType::Rpg)) return config.RART;
-    if (Holds(SubItemType::Bow)) return config.BART;
-    return 0;
+    return ItemData ? KindOf(ItemData->SubItemType).SharedReload(*RemoteConfigManager::Config) : 0;
 }
 
 void GameplayItemUi::RequestReload(bool isAutoSwitch, Callback<> onRespond) {

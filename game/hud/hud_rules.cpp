@@ -15,12 +15,6 @@ bool CanPlayerAct() {
     return IsMatchPlaying() && player && player->LifeState == PlayerLifeState::Alive;
 }
 
-bool IsContention(GameMode mode) {
-    return mode == GameMode::CONTENTION || mode == GameMode::CONTENTION_PRACTICE;
-}
-
-bool IsOccupy(GameMode mode) { return mode == GameMode::OCCUPY || mode == GameMode::OCCUPY_PRACTICE; }
-
 void Flash(const Ref<Object>& sign) {
     sign->SetActive(true);
     CallAfter(1.5f, {sign, [sign] { sign->SetActive(false); }});

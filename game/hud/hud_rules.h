@@ -2,17 +2,12 @@
 
 #include "engine/data/math.h"
 #include "engine/object/object.h"
-#include "game/data/protocol_enumerations.h"
 
 // What the parts of the HUD share.
 
 bool IsMatchPlaying();
 /// The match is on and the local player lives.
 bool CanPlayerAct();
-
-// Kinds of matches: about one zone, or about several flags. All others are about kills.
-bool IsContention(GameMode mode);
-bool IsOccupy(GameMode mode);
 
 /// Something that draws attention, for a moment.
 void Flash(const Ref<Object>& sign);

@@ -6,6 +6,7 @@
 #include "game/hud/hud_rules.h"
 #include "game/match/map_info.h"
 #include "game/startup/game_manager.h"
+#include "rules/game_modes.h"
 
 COMPONENT(IndicatorController, indicator, indicatorText, noticePlate, noticePaints, contentionMode,
           contentionZoneIndicator, occupyMode, occupyZoneIcons, zoneSprites)
@@ -16,15 +17,15 @@ void IndicatorController::OnDestroyed() {
 
 void IndicatorController::OnStarted() {
     HideNotice();
-    const auto mode = GameManager::CurrentGameMode;
+    const auto goal = GoalOf(GameManager::CurrentGameMode);
     const auto& map = MapInfo::Instance;
-    contentionMode->SetActive(map && IsContention(mode));
-    occupyMode->SetActive(map && IsOccupy(mode));
+    contentionMode->SetActive(map && goal == Goal::Zone);
+    occupyMode->SetActive(map && goal == Goal::Flags);
     if (!map) return;
-    if (IsContention(mode)) {
+    if (goal == Goal::Zone) {
         markers.push_back({contentionZoneIndicator, map->contentionPoint->GetIndicatorPosition()});
     }
-    if (!IsOccupy(mode)) return;
+    if (goal != Goal::Flags) return;
     const int count = std::min(RemoteConfigManager::Config->NZCO, static_cast<int>(occupyZoneIcons.size()));
     for (int i = 0; i < count; ++i) {
         markers.push_back(

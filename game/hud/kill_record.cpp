@@ -3,6 +3,7 @@
 #include "game/core/game_event_hub.h"
 #include "game/data/game_data.h"
 #include "game/data/item_look.h"
+#include "game/data/weapon_kinds.h"
 #include "game/net/network_manager.h"
 #include "game/weapons/character_item_in_gameplay.h"
 #include "game/weapons/item_icon.h"

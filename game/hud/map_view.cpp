@@ -8,23 +8,24 @@
 #include "game/startup/game_manager.h"
 #include "game/weapons/machine_heal.h"
 #include "game/weapons/snare.h"
+#include "rules/game_modes.h"
 
 COMPONENT(MapView, ground, mapScale, contentionZoneIcon, occupyZoneIcons, occupyZoneVfx, zoneColors, allyIcon,
           itemIcon)
 
 void MapView::Open() {
-    const auto mode = GameManager::CurrentGameMode;
+    const auto goal = GoalOf(GameManager::CurrentGameMode);
     const auto& map = MapInfo::Instance;
-    contentionZoneIcon->object->SetActive(map && IsContention(mode));
-    for (const auto& icon : occupyZoneIcons) icon->object->SetActive(map && IsOccupy(mode));
+    contentionZoneIcon->object->SetActive(map && goal == Goal::Zone);
+    for (const auto& icon : occupyZoneIcons) icon->object->SetActive(map && goal == Goal::Flags);
     if (!map) return;
     ground->sprite = map->miniMapSprite;
     ground->SetNativeSize();
-    if (IsContention(mode)) {
+    if (goal == Goal::Zone) {
         contentionZoneIcon->object->Get<RectTransform>()->anchoredPosition = OnMap(map->contentionPosition);
         SetContentionOwner(0);
     }
-    if (!IsOccupy(mode)) return;
+    if (goal != Goal::Flags) return;
     for (int i = 0; i < std::ssize(occupyZoneIcons); ++i) {
         occupyZoneIcons[static_cast<std::size_t>(i)]->object->Get<RectTransform>()->anchoredPosition =
             OnMap(map->GetOccupyPosition(i));

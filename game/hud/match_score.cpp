@@ -13,6 +13,19 @@
 
 COMPONENT(MatchScore, scoreboardGameplay)
 
+/// That a team has nearly won.
+static std::pair<StringKey, StringKey> WarningsOf(Goal goal) {
+    using enum StringKey;
+    switch (goal) {
+        case Goal::Zone:
+            return {Indicator_team_A_win_contention_mode, Indicator_team_B_win_contention_mode};
+        case Goal::Flags:
+            return {Indicator_team_A_win_occupy_mode, Indicator_team_B_win_occupy_mode};
+        default:
+            return {Indicator_team_A_win_team_deathmatch, Indicator_team_B_win_team_deathmatch};
+    }
+}
+
 void MatchScore::OnStarted() {
     TakeScoresOfRoom();
     UpdateMatchTimer();
@@ -25,14 +38,8 @@ void MatchScore::TakeScoresOfRoom() {
         ReadNumber(scores[0], score1);
         ReadNumber(scores[1], score2);
     }
-    const auto mode = GameManager::CurrentGameMode;
-    if (IsContention(mode)) {
-        UpdateTeamScoresScaled(score1, score2);
-    } else if (IsOccupy(mode)) {
-        UpdateTeamScoresScaledAlt(score1, score2);
-    } else if (mode != GameMode::RANDOM) {
-        UpdateTeamScores(score1, score2);
-    }
+    const auto goal = GoalOf(GameManager::CurrentGameMode);
+    if (goal != Goal::None) ShowScores(goal, score1, score2);
 }
 
 // ---- The clock
@@ -61,35 +68,12 @@ void MatchScore::ShowTime(bool ticks) {
 
 // ---- The scores
 
-void MatchScore::UpdateTeamScores(int scoreTeam1, int scoreTeam2) {
-    const auto& config = *RemoteConfigManager::Config;
-    Show(scoreTeam1, scoreTeam2,
-         {config.MTDSM, config.MTDSW, StringKey::Indicator_team_A_win_team_deathmatch,
-          StringKey::Indicator_team_B_win_team_deathmatch});
-}
-
-// The server counts what a team has lost.
-void MatchScore::UpdateTeamScoresScaled(int valueTeam1, int valueTeam2) {
-    const auto& config = *RemoteConfigManager::Config;
-    const auto scale = [&](int value) {
-        return config.MCSM - value * config.MCSM / std::max(config.THCZTW, 1);
-    };
-    Show(scale(valueTeam1), scale(valueTeam2),
-         {config.MCSM, config.MCSW, StringKey::Indicator_team_A_win_contention_mode,
-          StringKey::Indicator_team_B_win_contention_mode});
-}
-
-void MatchScore::UpdateTeamScoresScaledAlt(int valueTeam1, int valueTeam2) {
-    const auto& config = *RemoteConfigManager::Config;
-    const auto scale = [&](int value) { return value * config.MOSM / std::max(config.THOZTW, 1); };
-    Show(scale(valueTeam1), scale(valueTeam2),
-         {config.MOSM, config.MOSW, StringKey::Indicator_team_A_win_occupy_mode,
-          StringKey::Indicator_team_B_win_occupy_mode});
-}
-
-void MatchScore::Show(int score1, int score2, const Goal& goal) {
-    WarnOnce(isTeamANearWinShown, goal.score - score1, goal.margin, goal.warningTeam1);
-    WarnOnce(isTeamBNearWinShown, goal.score - score2, goal.margin, goal.warningTeam2);
+void MatchScore::ShowScores(Goal goal, int team1, int team2) {
+    const auto scoring = ScoringOf(goal, *RemoteConfigManager::Config);
+    const int score1 = scoring.Shown(team1), score2 = scoring.Shown(team2);
+    const auto [warning1, warning2] = WarningsOf(goal);
+    WarnOnce(isTeamANearWinShown, scoring.most - score1, scoring.margin, warning1);
+    WarnOnce(isTeamBNearWinShown, scoring.most - score2, scoring.margin, warning2);
     scoreboardGameplay->SetTeamScores(std::to_string(score1), isTeamANearWinShown, std::to_string(score2),
                                       isTeamBNearWinShown);
 }

@@ -7,6 +7,7 @@
 #include "game/net/network_manager.h"
 #include "game/player/local_player_controller.h"
 #include "game/startup/game_manager.h"
+#include "rules/game_modes.h"
 
 COMPONENT(MinimapController, miniMap, miniMapView, fullMapView, miniMapBorder, miniMapBorderColors,
           indicatorOccupyZoneInMaps, indicatorOccupyZoneRange, fullMap, localPlayerIcon2, Click_ShowFullMap,
@@ -34,7 +35,7 @@ void MinimapController::LateUpdate() {
     if (frame % 5 == 0) {
         miniMapView->ShowPlaced();
         miniMapView->SetUpright();
-        if (IsOccupy(GameManager::CurrentGameMode)) ShowFarZones();
+        if (GoalOf(GameManager::CurrentGameMode) == Goal::Flags) ShowFarZones();
     }
     if (fullMap->IsActive()) UpdateFullMap();
 }

@@ -10,20 +10,22 @@
 #include "game/match/map_info.h"
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"
+#include "rules/game_modes.h"
 
 COMPONENT(ObjectiveDisplay, occupyZoneProgress, occupyZoneProgressBar, occupyProgressBarColors,
           occupyZoneText, contentionSign, occupySign, scoreboardGameplay)
 
 void ObjectiveDisplay::OnStarted() {
     HideProgress();
-    contentionSign->SetActive(IsContention(GameManager::CurrentGameMode));
-    occupySign->SetActive(IsOccupy(GameManager::CurrentGameMode));
+    const auto goal = GoalOf(GameManager::CurrentGameMode);
+    contentionSign->SetActive(goal == Goal::Zone);
+    occupySign->SetActive(goal == Goal::Flags);
     const auto session = NetworkManager::Instance;
-    if (IsContention(GameManager::CurrentGameMode)) {
+    if (goal == Goal::Zone) {
         session->AddResponseHandler(NetworkKey::ContentionCapture,
                                     {this, &ObjectiveDisplay::OnContentionState});
     }
-    if (IsOccupy(GameManager::CurrentGameMode)) {
+    if (goal == Goal::Flags) {
         session->AddResponseHandler(NetworkKey::OccupyFlags, {this, &ObjectiveDisplay::OnOccupyState});
     }
 }

@@ -6,6 +6,7 @@
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/ui_manager.h"
+#include "rules/game_modes.h"
 
 COMPONENT(ScoreboardGameplay, matchTimeRemainScale, matchTimeRemainScaleTime, scoreColor, coverScoreTeamA,
           coverScoreTeamB, teamDeathmatchMode, teamDeathmatchModeTimeRemainText, teamAScoreTeamDeathmatchMode,
@@ -15,10 +16,10 @@ COMPONENT(ScoreboardGameplay, matchTimeRemainScale, matchTimeRemainScaleTime, sc
           teamBScoreOccupyMode, flags, flagSprites, Click_ShowScoreBoard)
 
 void ScoreboardGameplay::OnCreated() {
-    const auto mode = GameManager::CurrentGameMode;
-    contentionMode->SetActive(IsContention(mode));
-    occupyMode->SetActive(IsOccupy(mode));
-    teamDeathmatchMode->SetActive(!IsContention(mode) && !IsOccupy(mode));
+    const auto goal = GoalOf(GameManager::CurrentGameMode);
+    contentionMode->SetActive(goal == Goal::Zone);
+    occupyMode->SetActive(goal == Goal::Flags);
+    teamDeathmatchMode->SetActive(goal != Goal::Zone && goal != Goal::Flags);
     look = ChooseLook();
     SetContentionProgress(1, 0);
     SetContentionProgress(2, 0);

@@ -2,6 +2,7 @@
 
 #include "game/core/user_setting_manager.h"
 #include "game/data/game_data.h"
+#include "game/data/weapon_kinds.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hud_rules.h"
 #include "game/hud/player_status.h"
@@ -128,7 +129,7 @@ void WeaponControls::TakeFirst() {
 void WeaponControls::ShowLook() {
     const auto& weapon = GameplayController::LocalPlayer->CurrentWeapon;
     const auto type = weapon ? weapon->subItemType : SubItemType::None;
-    const bool hasScope = type == SubItemType::Sniper;
+    const bool hasScope = KindOf(type).attack == Attack::Scope;
     specialButton->SetActive(hasScope);
     fireButtonRight->sprite = hasScope ? fireButtonZoomAndShootSprite : fireButtonNormalSprite;
     crosshairIcon->SetEnabled(!hasScope);

@@ -96,8 +96,9 @@ void ConfirmSelectItemPopup::Click_Cancel() {
 
 // ---- Asking the server
 
-template <class Request>
-void ConfirmSelectItemPopup::Send(int key, void (ConfirmSelectItemPopup::*onReply)(int key, int resultCode)) {
+template <class Request, class Reply>
+void ConfirmSelectItemPopup::Send(MessageKey<Request, Reply> key,
+                                  void (ConfirmSelectItemPopup::*onReply)(int key, int resultCode)) {
     GameManager::ShowLoading(true);
     NetworkManager::Instance->SendDataToServer(key, Request{.Items = itemIds}, {this, onReply}, replySeconds,
                                                1);
@@ -105,20 +106,20 @@ void ConfirmSelectItemPopup::Send(int key, void (ConfirmSelectItemPopup::*onRepl
 
 void ConfirmSelectItemPopup::SendDeleteRequest() {
     const bool isAvatar = deleteTab == InventoryTab::Avatar;
-    Send<Request22>(isAvatar ? NetworkKey::DeleteSharedItems : NetworkKey::DeleteItems,
-                    &ConfirmSelectItemPopup::OnDeleteReply);
+    Send(isAvatar ? NetworkKey::DeleteSharedItems : NetworkKey::DeleteItems,
+         &ConfirmSelectItemPopup::OnDeleteReply);
 }
 
 void ConfirmSelectItemPopup::SendRepairRequest() {
-    Send<Request21>(NetworkKey::RepairItems, &ConfirmSelectItemPopup::OnRepairReply);
+    Send(NetworkKey::RepairItems, &ConfirmSelectItemPopup::OnRepairReply);
 }
 
 void ConfirmSelectItemPopup::SendShareRequest() {
-    Send<Request51>(NetworkKey::ShareItems, &ConfirmSelectItemPopup::OnShareReply);
+    Send(NetworkKey::ShareItems, &ConfirmSelectItemPopup::OnShareReply);
 }
 
 void ConfirmSelectItemPopup::SendReceiveRequest() {
-    Send<Request52>(NetworkKey::TakeBackItems, &ConfirmSelectItemPopup::OnReceiveReply);
+    Send(NetworkKey::TakeBackItems, &ConfirmSelectItemPopup::OnReceiveReply);
 }
 
 // ---- What it has answered

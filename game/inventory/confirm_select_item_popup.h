@@ -3,6 +3,7 @@
 #include "engine/canvas/scroll_view.h"
 #include "engine/canvas/text.h"
 #include "game/data/data2.h"
+#include "game/data/network_key.h"
 #include "game/inventory/inventory_slot_item.h"
 #include "game/ui/game_popup.h"
 
@@ -18,8 +19,9 @@ private:
     using Items = std::vector<Shared<Data3>>;
 
     void BuildPreviewCells(const Ref<RectTransform>& content);
-    template <class Request>
-    void Send(int key, void (ConfirmSelectItemPopup::*onReply)(int key, int resultCode));
+    template <class Request, class Reply>
+    void Send(MessageKey<Request, Reply> key,
+              void (ConfirmSelectItemPopup::*onReply)(int key, int resultCode));
     void SendDeleteRequest();
     void SendRepairRequest();
     void SendShareRequest();

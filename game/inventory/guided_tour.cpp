@@ -1,6 +1,7 @@
 // The inventory shows new players how to use what they own.
 #include "engine/time/delayed_call.h"
 #include "game/core/user_setting_manager.h"
+#include "game/data/weapon_kinds.h"
 #include "game/inventory/inventory_panel.h"
 #include "game/offline/tutorial_controller.h"
 #include "game/startup/game_manager.h"
@@ -9,19 +10,6 @@ namespace {
 
 constexpr float cardSize = 252, buttonSize = 150;  // of highlights
 constexpr int firstUnwornIndex = 3;                // what lies before is worn from the start
-
-SubItemType StarterWeaponOf(int classId) {
-    switch (static_cast<ClassType>(classId)) {
-        case ClassType::Guardian:
-            return SubItemType::SMG;
-        case ClassType::Gunner:
-            return SubItemType::Machinegun;
-        case ClassType::Assassin:
-            return SubItemType::Sniper;
-        default:
-            return SubItemType::None;
-    }
-}
 
 }  // namespace
 
@@ -63,11 +51,11 @@ void InventoryPanel::TapTourCell() {
 
 void InventoryPanel::StartTour() {
     GameManager::ShowLoading(false);
-    const auto starter = StarterWeaponOf(character->CID);
     for (const auto& item : ItemsOf(InventoryTab::Weapons)) {
         const int index = item->SEQ - 1;
-        if (index < firstUnwornIndex || index >= std::ssize(itemCells) || item->ISE ||
-            item->SubItemType != starter)
+        const auto& kind = KindOf(item->SubItemType);
+        if (index < firstUnwornIndex || index >= std::ssize(itemCells) || item->ISE || !kind.isMain ||
+            kind.user != static_cast<ClassType>(character->CID))
             continue;
         tutorialCellIndex = index;
         PointAt(itemCells[index]->object, cardSize, StringKey::Click_selectWeapon, 0, 0,

@@ -7,6 +7,7 @@
 #include "game/data/data3.h"
 #include "game/data/game_data.h"
 #include "game/data/sheet_record.h"
+#include "game/data/weapon_kinds.h"
 #include "game/inventory/item_texts.h"
 
 COMPONENT(ItemStatInformation, background, itemStatsKey, statTitleText, statText, statTextDefaultColor,
@@ -42,8 +43,7 @@ bool ItemStatInformation::SetStat(const Data3& item, const std::string& key) {
 }
 
 bool ItemStatInformation::Draw(Data3& item) {
-    const bool hasMagazine =
-        item.IsWeapon && item.SubItemType != SubItemType::Knife && item.SubItemType != SubItemType::Shield;
+    const bool hasMagazine = item.IsWeapon && KindOf(item.SubItemType).attack != Attack::Blade;
     statTitleText->text =
         itemStatsKey == ItemStatsKey::Description
             ? ""

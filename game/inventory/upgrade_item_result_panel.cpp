@@ -6,6 +6,7 @@
 #include "game/core/user_setting_manager.h"
 #include "game/data/item_look.h"
 #include "game/data/sheet_record.h"
+#include "game/data/weapon_kinds.h"
 #include "game/inventory/item_details.h"
 #include "game/inventory/item_texts.h"
 #include "game/net/network_manager.h"
@@ -24,13 +25,10 @@ constexpr double inSeconds = 0.001;
 
 /// What matters for this kind of weapon, as keys of the bonuses.
 std::vector<std::string> WeaponStatKeys(SubItemType weapon) {
-    switch (weapon) {
-        case SubItemType::Grenade:
-        case SubItemType::Rpg:
-        case SubItemType::Bow:
+    switch (KindOf(weapon).attack) {
+        case Attack::Blast:
             return {SheetRecordExtended::DN, SheetRecordExtended::CD, SheetRecordExtended::CR};
-        case SubItemType::Knife:
-        case SubItemType::Shield:
+        case Attack::Blade:
             return {SheetRecordExtended::DN, SheetRecordExtended::FS, SheetRecordExtended::CR};
         default:
             return {SheetRecordExtended::DN, SheetRecordExtended::FS, SheetRecordExtended::CD,

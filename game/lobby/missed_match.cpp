@@ -17,7 +17,7 @@ constexpr int mostChecks = 5;
 void LobbyPanel::OnMatchTrafficInLobby(int key, int) {
     const NetworkMessageHandler own{this, &LobbyPanel::OnMatchTrafficInLobby};
     for (const int traffic :
-         {NetworkKey::OtherPlayerMoved, NetworkKey::PlayerSpawned, NetworkKey::BotSpawned})
+         std::vector<int>{NetworkKey::OtherPlayerMoved, NetworkKey::PlayerSpawned, NetworkKey::BotSpawned})
         NetworkManager::Instance->RemoveResponseHandler(traffic, own);
     FirebaseManager::LogErrorWithKey("CheckMatchInfo", "networkDataKey: " + std::to_string(key),
                                      NetworkManager::PlayerData->N, "");

@@ -6,6 +6,7 @@
 #include "game/match/gameplay_controller.h"
 #include "game/player/local_player_controller.h"
 #include "game/startup/game_manager.h"
+#include "rules/game_modes.h"
 
 COMPONENT(AutoCheckPlayerTriggerZone, zoneId, checkSize, highlightEffect, defaultColor, vfxZones,
           indicatorPoint)
@@ -13,9 +14,9 @@ COMPONENT(AutoCheckPlayerTriggerZone, zoneId, checkSize, highlightEffect, defaul
 // Maps have places for all modes; only those of this match are there.
 void AutoCheckPlayerTriggerZone::OnStarted() {
     CurrentZoneId = -1;
-    const auto mode = GameManager::CurrentGameMode;
     const bool isFlag = zoneId >= 0;
-    if (isFlag ? !IsOccupy(mode) : !IsContention(mode)) return object->SetActive(false);
+    if (GoalOf(GameManager::CurrentGameMode) != (isFlag ? Goal::Flags : Goal::Zone))
+        return object->SetActive(false);
     if (isFlag) zoneId = std::min(zoneId, std::max(RemoteConfigManager::Config->NZCO - 1, 0));
     highlightEffect->isHighlighted = highlightEffect->isOnTop = true;
     highlightEffect->Refresh();

@@ -5,6 +5,7 @@
 #include "game/common/common_utils.h"
 #include "game/core/firebase_manager.h"
 #include "game/startup/game_manager.h"
+#include "rules/game_modes.h"
 
 COMPONENT(MapInfo, miniMapSprite, minHeight, teamASpawnPoints, teamBSpawnPoints, contentionPoint,
           occupyPoints, occupySpawnPoints1, occupySpawnPoints2, occupySpawnPoints3, occupySpawnPoints4)
@@ -26,7 +27,7 @@ Ref<Object> MapInfo::FindSpawnPoint(const std::string& playerName, int teamId, V
     constexpr float nearEnough = 0.1f + 1e-5f;  // positions travel with two decimals
     std::vector<const Places*> lists{&teamASpawnPoints, &teamBSpawnPoints};
     const auto mode = GameManager::CurrentGameMode;
-    if (mode == GameMode::OCCUPY || mode == GameMode::OCCUPY_PRACTICE) {
+    if (GoalOf(mode) == Goal::Flags) {
         lists.insert(lists.end(),
                      {&occupySpawnPoints1, &occupySpawnPoints2, &occupySpawnPoints3, &occupySpawnPoints4});
     }

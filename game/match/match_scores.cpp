@@ -13,6 +13,7 @@
 #include "game/weapons/character_weapon_in_gameplay.h"
 #include "game/weapons/machine_heal.h"
 #include "rules/combat.h"
+#include "rules/game_modes.h"
 
 using Site = PositionParseSite;
 
@@ -70,8 +71,8 @@ void GameplayController::CountHit(Respond37 hit, const Ref<IPlayerInGameplay>& a
         hasHelped = CountKill(hit, attacker, victim);
         int team1 = 0, team2 = 0;
         const auto scores = Parts(hit.DP, '/');
-        if (IsTeamFight(GameManager::CurrentGameMode) && scores.size() >= 2 && ReadNumber(scores[0], team1) &&
-            ReadNumber(scores[1], team2)) {
+        if (GoalOf(GameManager::CurrentGameMode) == Goal::Kills && scores.size() >= 2 &&
+            ReadNumber(scores[0], team1) && ReadNumber(scores[1], team2)) {
             TeamScore1 = team1;
             TeamScore2 = team2;
             Tell(&GameplayUi::UpdateTeamScores, team1, team2);
@@ -168,7 +169,7 @@ void GameplayController::TakeFall(const Respond49& fall) {
 }
 
 void GameplayController::ScoreAgainst(int teamId) {
-    if (!IsTeamFight(GameManager::CurrentGameMode)) return;
+    if (GoalOf(GameManager::CurrentGameMode) != Goal::Kills) return;
     ++(teamId == 1 ? TeamScore2 : TeamScore1);
     Tell(&GameplayUi::UpdateTeamScores, TeamScore1, TeamScore2);
 }

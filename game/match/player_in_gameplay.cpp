@@ -8,6 +8,7 @@
 #include "game/data/game_data.h"
 #include "game/data/item_look.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/weapon_kinds.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/team_material.h"
 #include "game/net/network_manager.h"
@@ -33,9 +34,7 @@ Vec3 IPlayerInGameplay::HpBarPosition() const {
 }
 
 bool IPlayerInGameplay::IsHoldingGun() const {
-    static constexpr SubItemType guns[] = {SubItemType::SMG, SubItemType::Machinegun, SubItemType::Shotgun,
-                                           SubItemType::Pistol};
-    return CurrentWeapon && std::ranges::find(guns, CurrentWeapon->subItemType) != std::end(guns);
+    return CurrentWeapon && KindOf(CurrentWeapon->subItemType).attack == Attack::Gun;
 }
 
 void IPlayerInGameplay::ApplyWeaponSkillLevel(SubItemType weapon, const SkillLevelInfo& level) {
@@ -184,9 +183,8 @@ void IPlayerInGameplay::Hold(const Ref<CharacterWeaponInGameplay>& weapon, bool 
     CurrentWeapon = weapon;
     shotCounter = 0;
     weapon->object->SetActive(true);
-    const bool holdsShield = weapon->subItemType == SubItemType::Shield;
-    IsHoldingMeleeWeapon = holdsShield || weapon->subItemType == SubItemType::Knife;
-    if (shieldTilt) shieldTilt->SetHoldsShield(holdsShield);
+    IsHoldingMeleeWeapon = KindOf(weapon->subItemType).attack == Attack::Blade;
+    if (shieldTilt) shieldTilt->SetHoldsShield(weapon->subItemType == SubItemType::Shield);
     animationController->SetGrips(weapon->ikLeft, weapon->AimObject());
     animationController->SetCharacterWeapon(PlayerData->CID, weapon->subItemType, weapon->weaponStyle,
                                             isSkipAnimationChangeWeapon);

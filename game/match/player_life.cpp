@@ -4,6 +4,7 @@
 #include "engine/time/delayed_call.h"
 #include "game/common/common_utils.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/weapon_kinds.h"
 #include "game/match/player_in_gameplay.h"
 #include "game/match/tell.h"
 #include "game/net/network_manager.h"
@@ -161,10 +162,7 @@ Ref<CharacterWeaponInGameplay> IPlayerInGameplay::WeaponBehind(const Respond37& 
 }
 
 bool IPlayerInGameplay::FallByBlast(const Ref<CharacterWeaponInGameplay>& killerWeapon, Vec3 from) const {
-    static constexpr SubItemType explosives[] = {SubItemType::Grenade, SubItemType::Rpg, SubItemType::Bow,
-                                                 SubItemType::Grenade_Launcher};
-    if (!killerWeapon || std::ranges::find(explosives, killerWeapon->subItemType) == std::end(explosives))
-        return false;
+    if (!killerWeapon || KindOf(killerWeapon->subItemType).attack != Attack::Blast) return false;
     const float radius = killerWeapon->Item->DR;
     const float force = std::max(radius - Length(CenterPosition() - from), 0.f);
     const auto& ragdoll = playerAvatar->Ragdoll();

@@ -10,6 +10,7 @@
 #include "game/startup/game_manager.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
+#include "rules/game_modes.h"
 
 COMPONENT(ScoreboardPanel, matchResultText, matchResultPlate, matchResultPaints, lobbyButton,
           nextBattleButton, nextButton, nextButtonText, achievementObj, environment, playerAvatar,
@@ -98,31 +99,16 @@ void ScoreboardPanel::Leave(bool toNextBattle) {
 void ScoreboardPanel::ShowScoreboard() {
     ShowPage(scoreboardObj);
     ScoreboardDetailItem::ShowTeams(scoreboardDetailItems, matchResult->LP, matchResult->MW, matchResult->ML);
-    scoreTeam1Text->text = std::to_string(ShownScore(GameplayController::TeamScore1));
-    scoreTeam2Text->text = std::to_string(ShownScore(GameplayController::TeamScore2));
-
     const auto mode = GameManager::CurrentGameMode;
-    const bool isPractice = mode == GameMode::TEAM_DEATH_PRACTICE || mode == GameMode::CONTENTION_PRACTICE ||
-                            mode == GameMode::OCCUPY_PRACTICE;
+    const auto scoring = ScoringOf(GoalOf(mode), *RemoteConfigManager::Config);
+    scoreTeam1Text->text = std::to_string(scoring.Shown(GameplayController::TeamScore1));
+    scoreTeam2Text->text = std::to_string(scoring.Shown(GameplayController::TeamScore2));
+
+    const bool isPractice = IsForFriends(mode);
     nextButtonText->text =
         LocalizeSystem::GetText(isPractice ? StringKey::Button_lobby : StringKey::Button_next);
     stage = isPractice ? ResultScreenStage::End_Practice : ResultScreenStage::Scoreboard;
     isPractice ? NetworkManager::Instance->ResetRoomState() : TakeRewards();
-}
-
-/// The modes with goals count down or in parts of their whole.
-int ScoreboardPanel::ShownScore(int teamScore) const {
-    const auto& config = *RemoteConfigManager::Config;
-    switch (GameManager::CurrentGameMode) {
-        case GameMode::CONTENTION:
-        case GameMode::CONTENTION_PRACTICE:
-            return config.THCZTW == 0 ? teamScore : config.MCSM - config.MCSM * teamScore / config.THCZTW;
-        case GameMode::OCCUPY:
-        case GameMode::OCCUPY_PRACTICE:
-            return config.THOZTW == 0 ? teamScore : config.MOSM * teamScore / config.THOZTW;
-        default:
-            return teamScore;
-    }
 }
 
 void ScoreboardPanel::LeaveScoreboard() {

@@ -42,7 +42,6 @@ private:
 
     // ---- What everybody has done
     void ShowScoreboard();
-    int ShownScore(int teamScore) const;
     void LeaveScoreboard();
 
     // ---- Lucky cards

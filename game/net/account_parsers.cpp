@@ -146,17 +146,17 @@ void NetworkManager::ShowTakenOver() {
 }
 
 void NetworkManager::RegisterAccountParsers() {
-    Parse<Respond3>(NetworkKey::DeviceSession, [](Respond3& reply) {
+    Parse(NetworkKey::DeviceSession, [](Respond3& reply) {
         SaveLoadData::Data.SessionGetByConfig = reply.Ss;
         SaveLoadData::Data.RandomSeed = reply.SD;
     });
-    for (const int key : {NetworkKey::LoginGuest, NetworkKey::LoginGoogle, NetworkKey::LoginFacebook,
-                          NetworkKey::LoginGameCenter, NetworkKey::LoginApple}) {
-        Parse<Respond5>(key, BeginAccount);
+    for (const auto key : {NetworkKey::LoginGuest, NetworkKey::LoginGoogle, NetworkKey::LoginFacebook,
+                           NetworkKey::LoginGameCenter, NetworkKey::LoginApple}) {
+        Parse(key, BeginAccount);
     }
-    Parse<Respond6>(
+    Parse(
         NetworkKey::Login, [this](Respond6& login) { TakeLogin(login); }, When::Succeeded, &Respond6::EM);
-    Parse<Respond>(
+    Parse(
         NetworkKey::Logout,
         [this](Respond& reply) {
             isLoggingOut = false;
@@ -167,14 +167,14 @@ void NetworkManager::RegisterAccountParsers() {
         },
         When::Always);
     Receive(NetworkKey::SessionTakenOver, [this](int, const std::string&) { EndTakenOverSession(); });
-    Parse<Respond4>(
+    Parse(
         NetworkKey::ServerTime, [this](Respond4& reply) { TakeServerTime(reply); }, When::Always);
 
-    Parse<Respond18>(
+    Parse(
         NetworkKey::CreateCharacter, [this](Respond18& reply) { TakeNewCharacter(reply.P); }, When::Succeeded,
         &Respond18::EM);
-    Parse<Respond69>(NetworkKey::SelectCharacter, [this](Respond69& reply) { TakeSelectedCharacter(reply); });
-    Parse<Respond11>(NetworkKey::Penance, [this](Respond11& penance) { TakePenance(penance); });
+    Parse(NetworkKey::SelectCharacter, [this](Respond69& reply) { TakeSelectedCharacter(reply); });
+    Parse(NetworkKey::Penance, [this](Respond11& penance) { TakePenance(penance); });
 
     Keep(NetworkKey::FriendList, &NetworkManager::FriendListRespondData);
     Keep(NetworkKey::FriendsById, &NetworkManager::FriendListRespondData);

@@ -15,9 +15,9 @@ public:
 /// lost is not told to the player once more.
 Task<std::string> AskServer(int key, std::string json);
 
-template <class Reply, class Request>
-Task<Reply> AskServer(int key, Request request) {
-    const auto asking = AskServer(key, ToJson(request, JsonForm::Full));
+template <class Request, class Reply>
+Task<Reply> AskServer(MessageKey<Request, Reply> key, std::type_identity_t<Request> request) {
+    const auto asking = AskServer(key.number, ToJson(request, JsonForm::Full));
     const auto json = co_await asking;
     co_return FromJson<Reply>(json);
 }

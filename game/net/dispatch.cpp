@@ -3,7 +3,7 @@
 #include "game/net/message_parsing.h"
 
 void NetworkManager::DispatchMessage(int key, const std::string& json) {
-    if (!messageParsers[key].parse) Parse<Respond>(key);
+    if (!messageParsers[key].parse) Parse(MessageKey<void, Respond>{key});
     const auto& reception = messageParsers[key];
     try {
         reception.parse(key, json);

@@ -103,21 +103,22 @@ void NetworkManager::TakeSharedItems(const Respond71& reply) {
 }
 
 void NetworkManager::RegisterItemParsers() {
-    Parse<Respond22>(NetworkKey::Inventory, TakeInventory);
-    Parse<Respond17>(NetworkKey::AvatarList, TakeAvatars);
-    Parse<Respond71>(NetworkKey::SharedItems, [this](Respond71& reply) { TakeSharedItems(reply); });
-    Parse<Respond73>(NetworkKey::TakeBackItems, TakeBack);
-    Parse<Respond24>(NetworkKey::DeleteItems, TakeGold<Respond24>);
-    Parse<Respond24>(NetworkKey::DeleteSharedItems, TakeGold<Respond24>);
-    Parse<Respond72>(NetworkKey::ShareItems, TakeGold<Respond72>);
+    Parse(NetworkKey::Inventory, TakeInventory);
+    Parse(NetworkKey::AvatarList, TakeAvatars);
+    Parse(NetworkKey::SharedItems, [this](Respond71& reply) { TakeSharedItems(reply); });
+    Parse(NetworkKey::TakeBackItems, TakeBack);
+    Parse(NetworkKey::DeleteItems, TakeGold<Respond24>);
+    Parse(NetworkKey::DeleteSharedItems, TakeGold<Respond24>);
+    Parse(NetworkKey::ShareItems, TakeGold<Respond72>);
 
-    for (const int key : {NetworkKey::ItemDetail, NetworkKey::SharedItemDetail}) {
+    for (const auto key : {NetworkKey::ItemDetail, NetworkKey::SharedItemDetail}) {
         Lend(
             key, &NetworkManager::ItemDetailRespondData, [this](Respond25& reply) { TakeItemDetail(reply); },
             When::Always);
     }
     Lend(NetworkKey::EnhanceNeeds, &NetworkManager::ItemDetailRespondData);
     Lend(NetworkKey::Equipment, &NetworkManager::EquipmentRespondData);
-    for (const int key : {NetworkKey::EnhanceWeapon, NetworkKey::EnhanceRing, NetworkKey::CombineGems})
-        Keep(key, &NetworkManager::EnhanceRespondData);
+    Keep(NetworkKey::EnhanceWeapon, &NetworkManager::EnhanceRespondData);
+    Keep(NetworkKey::EnhanceRing, &NetworkManager::EnhanceRespondData);
+    Keep(NetworkKey::CombineGems, &NetworkManager::EnhanceRespondData);
 }

@@ -86,7 +86,7 @@ void NetworkManager::TakeOfflineReward(const Respond70& reward) {
 void NetworkManager::RegisterMatchParsers() {
     // Its start and its end
     Lend(NetworkKey::MatchCountdown, &NetworkManager::MatchCountdownRespondData);
-    Parse<Respond28>(
+    Parse(
         NetworkKey::MatchTime,
         [this](Respond28& push) {
             MatchDurationSeconds = push.TimeMatch;
@@ -98,11 +98,11 @@ void NetworkManager::RegisterMatchParsers() {
     Lend(
         NetworkKey::SpawnInfo, &NetworkManager::SpawnInfoRespondData,
         [this](Respond55& spawn) { TakeSpawnInfo(spawn); }, When::Always);
-    for (const int key : {NetworkKey::PlayerSpawned, NetworkKey::BotSpawned}) {
-        Parse<Respond35>(
+    for (const auto key : {NetworkKey::PlayerSpawned, NetworkKey::BotSpawned}) {
+        Parse(
             key, [this](Respond35& spawn) { TakeSpawnPosition(spawn); }, When::Always, &Respond35::P);
     }
-    Parse<Respond67>(
+    Parse(
         NetworkKey::MatchCancelled,
         [this](Respond67&) {
             const bool isInMatch = SceneState::CurrentSceneType == SceneType::Gameplay;
@@ -117,7 +117,7 @@ void NetworkManager::RegisterMatchParsers() {
             TakeMatchResult(match);
         },
         When::Always);
-    Parse<Respond70>(
+    Parse(
         NetworkKey::OfflineResult, [this](Respond70& reward) { TakeOfflineReward(reward); }, When::Always);
 
     // Movement

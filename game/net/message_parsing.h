@@ -15,8 +15,9 @@ void NetworkManager::TakeStep(const Step<Record>& step, When when, Record& recor
     }
 }
 
-template <class Record>
-void NetworkManager::Parse(int key, Step<Record> step, When when, std::string Record::*text) {
+template <class Request, class Record>
+void NetworkManager::Parse(MessageKey<Request, Record> key, Step<Record> step, When when,
+                           std::type_identity_t<std::string Record::*> text) {
     Receive(key, [this, step, when, text](int key, const std::string& json) {
         auto record = FromJson<Record>(json);
         TakeStep(step, when, record, key);
@@ -24,8 +25,9 @@ void NetworkManager::Parse(int key, Step<Record> step, When when, std::string Re
     });
 }
 
-template <class Record>
-void NetworkManager::Keep(int key, Shared<Record> SessionData::*slot, Step<Record> step, When when) {
+template <class Request, class Record>
+void NetworkManager::Keep(MessageKey<Request, Record> key, Shared<Record> SessionData::*slot,
+                          Step<Record> step, When when) {
     Receive(key, [this, slot, step, when](int key, const std::string& json) {
         const auto record = Share(FromJson<Record>(json));
         this->*slot = record;
@@ -35,8 +37,9 @@ void NetworkManager::Keep(int key, Shared<Record> SessionData::*slot, Step<Recor
 }
 
 // A handler may cause another message of this kind, which then gives the slot back.
-template <class Record>
-void NetworkManager::Lend(int key, Shared<Record> SessionData::*slot, Step<Record> step, When when) {
+template <class Request, class Record>
+void NetworkManager::Lend(MessageKey<Request, Record> key, Shared<Record> SessionData::*slot,
+                          Step<Record> step, When when) {
     Receive(key, [this, slot, step, when](int key, const std::string& json) {
         const auto record = Share(FromJson<Record>(json));
         const auto outer = std::exchange(this->*slot, record);

@@ -47,11 +47,11 @@ void NetworkManager::TakeDailyLoginReward(Respond82& reply) {
 }
 
 void NetworkManager::RegisterRewardParsers() {
-    Parse<Respond7>(
+    Parse(
         NetworkKey::MailList, [](Respond7& reply) { SessionHost::Instance->TakeMailList(reply); },
         When::Always);
     Lend(NetworkKey::ReadMail, &NetworkManager::MailContentRespondData);
-    Parse<Respond9>(NetworkKey::MailAttachments, TakeAttachments);
+    Parse(NetworkKey::MailAttachments, TakeAttachments);
     Lend(NetworkKey::ResultReward, &NetworkManager::ResultRewardRespondData);
     Keep(NetworkKey::StarReward, &NetworkManager::VarnokRoadRewardRespondData, TakeStarReward);
     Keep(NetworkKey::GiftCode, &NetworkManager::GiftCodeRespondData, TakeGift, When::Always);

@@ -71,13 +71,13 @@ void NetworkManager::TakeRoomSettings(const Respond79& settings) {
 }
 
 void NetworkManager::RegisterRoomParsers() {
-    Parse<Respond>(
+    Parse(
         NetworkKey::AutoMatch, [this](Respond&) { ResetRoomState(); }, When::Always);
-    Parse<Respond31>(NetworkKey::ChangeTeam, [this](Respond31& reply) {
+    Parse(NetworkKey::ChangeTeam, [this](Respond31& reply) {
         PlayerData->TI = requestedTeamId;
         CurrentRoomState = reply.S;
     });
-    Parse<Respond>(NetworkKey::Ready, [this](Respond&) {
+    Parse(NetworkKey::Ready, [this](Respond&) {
         PlayerData->SR = true;
         if (const auto player = FindInRoom(PlayerData->N)) player->SR = true;
     });
@@ -94,7 +94,7 @@ void NetworkManager::RegisterRoomParsers() {
     Keep(NetworkKey::RoomList, &NetworkManager::RoomListRespondData, [](Respond78& reply) {
         for (const auto& room : reply.LR) room->UpdateGameMode();
     });
-    Parse<Respond>(
+    Parse(
         NetworkKey::CloseMatch,
         [](Respond&) {
             if (UiManager::isReady) SessionHost::Instance->ShowLoss();
@@ -104,7 +104,7 @@ void NetworkManager::RegisterRoomParsers() {
     Keep(
         NetworkKey::Room, &NetworkManager::RoomInfoRespondData, [this](Respond29&) { TakeRoom(); },
         When::Always);
-    Parse<Respond27>(
+    Parse(
         NetworkKey::PlayerJoined,
         [this](Respond27& entry) {
             entry.ResolvePreviousRanking();
@@ -112,7 +112,7 @@ void NetworkManager::RegisterRoomParsers() {
             GameEventHub::Trigger(GameEvent::Player_In_Room_Changed);
         },
         When::Always);
-    Parse<Respond52>(
+    Parse(
         NetworkKey::PlayerLeft,
         [this](Respond52& push) {
             if (SceneState::CurrentSceneType != SceneType::Gameplay) {  // there the scores need him
@@ -122,16 +122,16 @@ void NetworkManager::RegisterRoomParsers() {
             GameEventHub::Trigger(GameEvent::Player_In_Room_Changed);
         },
         When::Always, &Respond52::N);
-    Parse<Respond32>(NetworkKey::TeamChanged, [this](Respond32& push) {
+    Parse(NetworkKey::TeamChanged, [this](Respond32& push) {
         if (const auto player = FindInRoom(push.N)) player->TI = push.TI;
     });
-    Parse<Respond33>(
+    Parse(
         NetworkKey::ReadyChanged,
         [this](Respond33& push) {
             if (const auto player = FindInRoom(push.N)) player->SR = push.SR;
         },
         When::Always);
     Keep(NetworkKey::RoomInvitation, &NetworkManager::RoomInvitationRespondData);
-    Parse<Respond79>(NetworkKey::RoomSettingsChanged, [this](Respond79& push) { TakeRoomSettings(push); });
-    Parse<Respond80>(NetworkKey::HostChanged, [this](Respond80& push) { TakeNewHost(push.H); });
+    Parse(NetworkKey::RoomSettingsChanged, [this](Respond79& push) { TakeRoomSettings(push); });
+    Parse(NetworkKey::HostChanged, [this](Respond80& push) { TakeNewHost(push.H); });
 }

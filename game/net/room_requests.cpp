@@ -6,7 +6,7 @@
 void NetworkManager::RequestAccountCredentials(int loginType, const NetworkMessageHandler& handler) {
     const auto identity = SessionHost::Instance->GetIdentity();
     const Request1 request{.PID = identity.playerId, .N = identity.name};
-    SendDataToServer(loginType, request, handler, 10, 1);
+    SendDataToServer(MessageKey<Request1, Respond5>{loginType}, request, handler, 10, 1);
 }
 
 void NetworkManager::SelectCharacter(const std::string& name, const NetworkMessageHandler& handler) {
@@ -67,7 +67,7 @@ void NetworkManager::RequestItemDetail(const Shared<Data3>& item, const NetworkM
         }
         requestedItemSiid = item->SIID;
     }
-    const int key = item->ISS ? NetworkKey::SharedItemDetail : NetworkKey::ItemDetail;
+    const auto key = item->ISS ? NetworkKey::SharedItemDetail : NetworkKey::ItemDetail;
     SendDataToServer(key, Request23{.Id = item->PIID}, handler, 5, 1);
 }
 

@@ -11,16 +11,17 @@ COMPONENT(ServerFake)
 /// How long the client's own clock runs shorter, so that its report comes in time.
 constexpr int secondsLess = 10;
 
-template <class Record>
-void ServerFake::Handle(int key, void (ServerFake::*handler)(const Record&)) {
+template <class Record, class Reply>
+void ServerFake::Handle(MessageKey<Record, Reply> key, void (ServerFake::*handler)(const Record&)) {
     requestHandlers[key] = [this, handler](const Any& request) {
         if (const auto record = request.As<Record>()) (this->*handler)(*record);
     };
 }
 
 void ServerFake::OnCreated() {
-    for (const int silent : {NetworkKey::MoveSamples, NetworkKey::Fire, NetworkKey::AssistOrRevenge,
-                             NetworkKey::PlaceSnare, NetworkKey::RemoveSnare})
+    for (const int silent :
+         std::vector<int>{NetworkKey::MoveSamples, NetworkKey::Fire, NetworkKey::AssistOrRevenge,
+                          NetworkKey::PlaceSnare, NetworkKey::RemoveSnare})
         requestHandlers[silent] = [](const Any&) {};
     Handle(NetworkKey::BulletHitObstacle, &ServerFake::HandleObstacleHit);
     Handle(NetworkKey::HitPlayer, &ServerFake::HandleHit);

@@ -34,10 +34,10 @@ private:
     void OnSceneChange();
     void OnStartNewGame();
     void PrepareMatch();
-    template <class Record>
-    void Handle(int key, void (ServerFake::*handler)(const Record&));
-    template <class Record>
-    static void Push(int key, const Record& record) {
+    template <class Record, class Reply>
+    void Handle(MessageKey<Record, Reply> key, void (ServerFake::*handler)(const Record&));
+    template <class Request, class Record>
+    static void Push(MessageKey<Request, Record> key, const Record& record) {
         NetworkManager::Instance->DispatchMessage(key, ToJson(record));
     }
 

@@ -3,6 +3,7 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/weapon_kinds.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hp_bar_controller.h"
 #include "game/match/gameplay_controller.h"
@@ -52,8 +53,7 @@ const AAD* AimAssist::ProfileOf(SubItemType weapon) const {
 
 bool AimAssist::IsAiming() const {
     return GameplayUi::CurrentZoomMode != ZoomMode::None || GameplayUi::FireButtonsHeld != 0 ||
-           currentSubType == SubItemType::Grenade || currentSubType == SubItemType::Rpg ||
-           currentSubType == SubItemType::Bow;
+           KindOf(currentSubType).attack == Attack::Blast;
 }
 
 AimAssist::Target AimAssist::Find() {

@@ -7,6 +7,7 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/weapon_kinds.h"
 #include "game/hud/hp_bar_controller.h"
 #include "game/match/gameplay_controller.h"
 #include "game/player/camera_follow_player.h"
@@ -74,38 +75,25 @@ void AutoShoot::SelectBehaviour() {
         behaviour = chosen;
         fireRange = range;
     };
-    const auto launch = [&](float range, float delay, Vec2 cone) {
-        choose(&AutoShoot::LauncherBehaviour, range);
-        shotDelay = delay;
-        SetCone(cone);
-    };
-    const float farthest = static_cast<float>(config.MRABAAS);
-    switch (currentSubType) {
-        case SubItemType::SMG:
-        case SubItemType::Machinegun:
-        case SubItemType::Pistol:
+    const bool isBow = currentSubType == SubItemType::Bow;
+    switch (KindOf(currentSubType).attack) {
+        case Attack::Gun:
             choose(&AutoShoot::GunBehaviour, weapon.Item->RE);
+            if (currentSubType == SubItemType::Shotgun) fireRange += config.ARSAAS;
             break;
-        case SubItemType::Shotgun:
-            choose(&AutoShoot::GunBehaviour, weapon.Item->RE + config.ARSAAS);
-            break;
-        case SubItemType::Sniper:
+        case Attack::Scope:
             choose(&AutoShoot::SniperBehaviour, weapon.Item->RE);
             shotDelay = config.TSDAS;
             SetCone(config.SSASS);
             break;
-        case SubItemType::Knife:
-        case SubItemType::Shield:
+        case Attack::Blade:
             choose(&AutoShoot::MeleeBehaviour, weapon.Item->RS);
             break;
-        case SubItemType::Grenade:
-            launch(20, config.TRDAS, config.SSASR);
-            break;
-        case SubItemType::Rpg:
-            launch(farthest, config.TRDAS, config.SSASR);
-            break;
-        case SubItemType::Bow:
-            launch(farthest, config.TBDAS, config.SSASB);
+        case Attack::Blast:
+            choose(&AutoShoot::LauncherBehaviour,
+                   currentSubType == SubItemType::Grenade ? 20 : static_cast<float>(config.MRABAAS));
+            shotDelay = isBow ? config.TBDAS : config.TRDAS;
+            SetCone(isBow ? config.SSASB : config.SSASR);
             break;
         default:
             behaviour = &AutoShoot::NoBehaviour;

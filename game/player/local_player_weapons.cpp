@@ -4,6 +4,7 @@
 #include "game/common/common_utils.h"
 #include "game/core/sound_manager.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/weapon_kinds.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/skill_button.h"
 #include "game/match/gameplay_controller.h"
@@ -11,25 +12,6 @@
 #include "game/net/network_manager.h"
 #include "game/player/local_player_controller.h"
 #include "game/weapons/wing.h"
-
-namespace {
-
-// Weapons of one throwing or launching kind reload together after a shot; 0: each for itself.
-float SharedReload(SubItemType weapon) {
-    const auto& config = *RemoteConfigManager::Config;
-    switch (weapon) {
-        case SubItemType::Grenade:
-            return config.GART;
-        case SubItemType::Rpg:
-            return config.RART;
-        case SubItemType::Bow:
-            return config.BART;
-        default:
-            return 0;
-    }
-}
-
-}  // namespace
 
 // ---- Fire
 
@@ -55,13 +37,14 @@ void LocalPlayerController::StartFire(bool force) {
         if (isChangingWeapon || GameplayUi::IsWaitChangeWeaponRespond || weapon.IsReloading) StopShooting();
         return;
     }
-    const bool shootsOnRelease =
-        GameplayUi::CurrentZoomMode == ZoomMode::Zoom_Snap_Shoot && GameplayUi::FireButtonsHeld == 2 &&
-        (weapon.subItemType == SubItemType::Sniper || weapon.subItemType == SubItemType::Bow);
+    const bool hasScope = KindOf(weapon.subItemType).attack == Attack::Scope;
+    const bool shootsOnRelease = GameplayUi::CurrentZoomMode == ZoomMode::Zoom_Snap_Shoot &&
+                                 GameplayUi::FireButtonsHeld == 2 &&
+                                 (hasScope || weapon.subItemType == SubItemType::Bow);
     if (shootsOnRelease && !force) return;
     PlayShot();
     Shoot(false);
-    if (weapon.subItemType == SubItemType::Sniper) Tell(&GameplayUi::ShowFireCooldown, weapon.FireInterval);
+    if (hasScope) Tell(&GameplayUi::ShowFireCooldown, weapon.FireInterval);
 }
 
 void LocalPlayerController::StopShooting() {
@@ -86,7 +69,8 @@ bool LocalPlayerController::Shoot(bool isSkillShot) {
 
     if (!isSkillShot) {
         weapon.OnOutOfAmmo();
-        if (const float reload = SharedReload(weapon.subItemType); reload > 0) {
+        const float reload = KindOf(weapon.subItemType).SharedReload(*RemoteConfigManager::Config);
+        if (reload > 0) {
             for (const auto& other : Weapons) {
                 if (other->subItemType == weapon.subItemType && !other->IsReloading) {
                     other->SetReloadRemaining(reload);

@@ -96,7 +96,8 @@ void MailboxPopup::ShowAttachments() {
 void MailboxPopup::Click_BackgroundPopup() { Click_DefaultClosePopup(); }
 
 /// For the selected mail or for all.
-void MailboxPopup::Ask(int key, bool all, void (MailboxPopup::*onReply)(int, int)) {
+template <class Reply>
+void MailboxPopup::Ask(MessageKey<Request4, Reply> key, bool all, void (MailboxPopup::*onReply)(int, int)) {
     constexpr float replySeconds = 5;
     const Request4 request{.MI = all ? 0 : selectedElement->GetMailData()->ID, .F = std::uint8_t(!all)};
     GameManager::ShowLoading(true);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/data/network_key.h"
 #include "game/rewards/mail_attachment_element.h"
 #include "game/rewards/mailbox_element.h"
 #include "game/ui/game_popup.h"
@@ -28,7 +29,8 @@ private:
     void OnMailSelected(Ref<MailboxElement> row, bool firstOpen);
     void ShowAttachments();
 
-    void Ask(int key, bool all, void (MailboxPopup::*onReply)(int, int));
+    template <class Reply>
+    void Ask(MessageKey<Request4, Reply> key, bool all, void (MailboxPopup::*onReply)(int, int));
     void OnReceiveMailResponse(int key, int resultCode);
     void OnReceiveAllMailResponse(int key, int resultCode);
     void ConfirmDelete(bool losesGifts, void (MailboxPopup::*remove)());

@@ -8,6 +8,7 @@
 #include "game/ui/map_look.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
+#include "rules/game_modes.h"
 
 COMPONENT(RoomElement, background, backgroundPaints, modePlate, modePaints, modeIcon, modeIconSprites,
           roomIdText, hostNameText, mapNameText, playerCountText, seats, seatColors, privateRoomIcon,
@@ -23,7 +24,7 @@ void Say(StringKey text) { ToastManager::Show(LocalizeSystem::GetText(text), 1.5
 }  // namespace
 
 bool RoomElement::CanShow(const Data18& room) {
-    return room.GameMode >= GameMode::TEAM_DEATH_PRACTICE && HasMap(room.GameMode, room.MID);
+    return IsForFriends(room.GameMode) && HasMap(room.GameMode, room.MID);
 }
 
 void RoomElement::SetRoomData(const Shared<Data18>& room) {

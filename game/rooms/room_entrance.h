@@ -16,7 +16,7 @@ public:
 
     /// Request57 makes a room, Request59 asks for one that is there. A search for a match ends.
     template <class Request>
-    void Enter(int key, const Request& request, Listeners listeners = {}) {
+    void Enter(MessageKey<Request, Respond> key, const Request& request, Listeners listeners = {}) {
         Begin(key, request.PS, std::move(listeners));
         NetworkManager::Instance->SendDataToServer(key, request, {this, &RoomEntrance::OnReply}, replySeconds,
                                                    1);

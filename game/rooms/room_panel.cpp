@@ -242,7 +242,8 @@ void RoomPanel::SelectMember(const Ref<TeamMemberElement>& slot) {
 
 /// The host does something with the player of the menu, who may have left before the answer.
 template <class Request>
-void RoomPanel::AskAboutMember(StringKey question, int key, NetworkMessageHandler onReply) {
+void RoomPanel::AskAboutMember(StringKey question, MessageKey<Request, Respond> key,
+                               NetworkMessageHandler onReply) {
     PlayClick();
     const auto send = [key, onReply, request = Request{.N = selectedName}] {
         GameManager::ShowLoading(true);
@@ -257,13 +258,13 @@ void RoomPanel::AskAboutMember(StringKey question, int key, NetworkMessageHandle
 }
 
 void RoomPanel::Click_KickOut() {
-    AskAboutMember<Request61>(StringKey::Confirm_kick_out_player, NetworkKey::KickPlayer,
-                              {this, &RoomPanel::OnKickReply});
+    AskAboutMember(StringKey::Confirm_kick_out_player, NetworkKey::KickPlayer,
+                   {this, &RoomPanel::OnKickReply});
 }
 
 void RoomPanel::Click_ChangeHost() {
-    AskAboutMember<Request62>(StringKey::Confirm_change_host, NetworkKey::ChangeHost,
-                              {this, &RoomPanel::OnChangeHostReply});
+    AskAboutMember(StringKey::Confirm_change_host, NetworkKey::ChangeHost,
+                   {this, &RoomPanel::OnChangeHostReply});
 }
 
 void RoomPanel::OnKickReply() {

@@ -21,6 +21,7 @@
 #include "game/ui/confirm_popup.h"
 #include "game/ui/select_language_popup.h"
 #include "game/ui/ui_manager.h"
+#include "rules/game_modes.h"
 
 COMPONENT(SettingPanel, tabGroup, tabContents, tabGroupAimAssist, tabGroupAutoShoot,
           tabGroupFixedMovementJoystick, tabGroupAllowRotate, tabGroupVibrate, tabGroupAutoSwitchGun,
@@ -282,10 +283,7 @@ void SettingPanel::RefreshLanguageLabel() {
 
 void SettingPanel::Click_LeaveRoom() {
     SoundManager::PlaySfx(SoundId::click_button, 1);
-    const auto mode = GameManager::CurrentGameMode;
-    if (mode == GameMode::TEAM_DEATH_PRACTICE || mode == GameMode::CONTENTION_PRACTICE ||
-        mode == GameMode::OCCUPY_PRACTICE)
-        return GameManager::Instance->QuitMatch();
+    if (IsForFriends(GameManager::CurrentGameMode)) return GameManager::Instance->QuitMatch();
     const ConfirmPopupData question{
         .content = LocalizeSystem::GetText(StringKey::Confirm_quit_gameplay_content),
         .confirmText = LocalizeSystem::GetText(StringKey::Button_exit_battle),

@@ -24,7 +24,7 @@ void GameServerFriends::OnStarted() {
 }
 
 Task<> GameServerFriends::Initialize() {
-    const auto asking = AskServer<RelationshipList>(NetworkKey::Relationships, Request10());
+    const auto asking = AskServer(NetworkKey::Relationships, Request10());
     relationships = (co_await asking).Relationships;
     playerId = AuthenticationServiceManager::GetPlayerId();
 }
@@ -51,15 +51,14 @@ Task<> GameServerFriends::CatchUp() {
 }
 
 Task<Relationship> GameServerFriends::AddFriend(std::string id) {
-    const auto asking =
-        AskServer<RelationshipReply>(NetworkKey::AddFriend, Relationship{.MemberId = std::move(id)});
+    const auto asking = AskServer(NetworkKey::AddFriend, Relationship{.MemberId = std::move(id)});
     const auto reply = co_await asking;
     Add(reply.Relationship);
     co_return reply.Relationship;
 }
 
 Task<> GameServerFriends::Remove(FriendRelationType type, std::string id) {
-    const auto asking = AskServer<Respond>(NetworkKey::RemoveRelationship, Relationship{type, id});
+    const auto asking = AskServer(NetworkKey::RemoveRelationship, Relationship{type, id});
     co_await asking;
     Forget(id);
 }
@@ -75,7 +74,7 @@ Task<> GameServerFriends::DeleteFriend(std::string id) {
 }
 
 Task<> GameServerFriends::SetPresence(Availability availability, FriendActivity) {
-    const auto asking = AskServer<Respond>(NetworkKey::SetPresence, PresenceRequest{availability});
+    const auto asking = AskServer(NetworkKey::SetPresence, PresenceRequest{availability});
     co_await asking;
 }
 

@@ -15,6 +15,7 @@
 #include "game/startup/game_manager.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
+#include "rules/game_modes.h"
 
 namespace {
 
@@ -23,12 +24,10 @@ constexpr float secondsUntilNextTry = 3;
 constexpr float secondsOfResult = 5;  // for the banner and the poses
 
 std::string ScreenOf(GameMode mode) {
-    switch (mode) {
-        case GameMode::CONTENTION:
-        case GameMode::CONTENTION_PRACTICE:
+    switch (GoalOf(mode)) {
+        case Goal::Zone:
             return "gamemode_chiem";
-        case GameMode::OCCUPY:
-        case GameMode::OCCUPY_PRACTICE:
+        case Goal::Flags:
             return "gamemode_cuop_co";
         default:
             return "gamemode_dau_doi";

@@ -4,6 +4,7 @@
 #include "game/core/firebase_manager.h"
 #include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
+#include "game/data/weapon_kinds.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/match/player_in_gameplay.h"
 #include "game/match/tell.h"
@@ -25,7 +26,7 @@ void CharacterWeaponInGameplay::Initialize(const Ref<IPlayerInGameplay>& owner, 
     FireInterval = stats.interval;
     ReloadDuration = stats.reload;
     MagazineSize = stats.magazine;
-    if (subItemType == SubItemType::Sniper) {
+    if (KindOf(subItemType).attack == Attack::Scope) {
         maxSpread *= 2;
         ZoomTime = item->ZT;
     }

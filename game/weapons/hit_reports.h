@@ -15,8 +15,8 @@ public:
     static bool AreSentFor(const IPlayerInGameplay& shooter);
 
     /// Nobody answers, and what is lost is not repeated.
-    template <class Record>
-    static void Send(int key, const Record& record) {
+    template <class Request>
+    static void Send(MessageKey<Request, void> key, const Request& record) {
         if (const auto session = NetworkManager::Instance) session->SendDataToServer(key, record, {}, 5, 1);
     }
 

@@ -27,10 +27,10 @@ protected:
 
 TEST_F(Matches, ASearchLeadsIntoARoomWithNineBotsAndTheMatchStartsForAllAtOnce) {
     Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"});
-    EXPECT_EQ(HeardKeys(), std::vector{NetworkKey::MatchFound});
+    EXPECT_EQ(HeardKeys(), std::vector<int>{NetworkKey::MatchFound});
     heard.clear();
     Pass(2);
-    auto expected = std::vector{NetworkKey::Room, NetworkKey::TeamChanged, NetworkKey::MatchCountdown};
+    auto expected = std::vector<int>{NetworkKey::Room, NetworkKey::TeamChanged, NetworkKey::MatchCountdown};
     expected.insert(expected.end(), 10, NetworkKey::PlayerSpawned);
     EXPECT_EQ(HeardKeys(), expected);
 
@@ -53,7 +53,7 @@ TEST_F(Matches, ASearchLeadsIntoARoomWithNineBotsAndTheMatchStartsForAllAtOnce) 
     Pass(2);
     EXPECT_TRUE(heard.empty());
     Pass(1);
-    EXPECT_EQ(HeardKeys(), std::vector{NetworkKey::MatchTime});
+    EXPECT_EQ(HeardKeys(), std::vector<int>{NetworkKey::MatchTime});
 }
 
 TEST_F(Matches, AStoppedSearchFindsNothing) {

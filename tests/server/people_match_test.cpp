@@ -187,7 +187,7 @@ TEST_F(PeopleMatch, TheDeadComeBackAndTheBestTeamIsPaidOnce) {
     Pass(5);
     EXPECT_TRUE(heard.empty());
     Pass(1);
-    EXPECT_EQ(HeardKeys(), std::vector{NetworkKey::PlayerSpawned});
+    EXPECT_EQ(HeardKeys(), std::vector<int>{NetworkKey::PlayerSpawned});
     const auto place = Heard<Respond35>(NetworkKey::PlayerSpawned);
     ReadPlace(place.N.substr(0, place.N.find('&')), places["Bob1"]);
     EXPECT_TRUE(Move(places["Bob1"], 2));
@@ -241,7 +241,7 @@ TEST_F(PeopleMatch, WhoLosesTheConnectionComesBackOrIsPaidAllTheSame) {
 
 TEST_F(PeopleMatch, WhoeverStaysAloneHasWonUnlessItWasTooShort) {
     As("Bob1").Ask(NetworkKey::LeaveRoom, Request30{2});
-    EXPECT_EQ(HeardKeys(), (std::vector{NetworkKey::PlayerLeft, NetworkKey::MatchCancelled}));
+    EXPECT_EQ(HeardKeys(), (std::vector<int>{NetworkKey::PlayerLeft, NetworkKey::MatchCancelled}));
     Begin("TEAM_DEATH_PRACTICE");
     Pass(100);
     As("Ada1").Ask(NetworkKey::LeaveRoom, Request30{2});  // the host

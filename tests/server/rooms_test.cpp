@@ -31,7 +31,7 @@ TEST_F(RoomsTest, PlayersMeetChooseTeamsAndBegin) {
     EXPECT_NE(Start(), 0);
     EXPECT_NE(As("Bob1").Join("13"), 0);
     EXPECT_EQ(Join(), 0);
-    EXPECT_EQ(HeardKeys(), (std::vector{NetworkKey::Room, NetworkKey::PlayerJoined}));
+    EXPECT_EQ(HeardKeys(), (std::vector<int>{NetworkKey::Room, NetworkKey::PlayerJoined}));
     const auto seen = Heard<Respond29>(NetworkKey::Room);
     EXPECT_EQ(seen.H, "Ada1");
     EXPECT_EQ(seen.P.size(), 2u);
@@ -39,10 +39,10 @@ TEST_F(RoomsTest, PlayersMeetChooseTeamsAndBegin) {
     EXPECT_EQ(seen.GameMode, GameMode::TEAM_DEATH_PRACTICE);
 
     EXPECT_EQ(ChangeTeam(2), 0);
-    EXPECT_EQ(HeardKeys(), std::vector(2, NetworkKey::TeamChanged));
+    EXPECT_EQ(HeardKeys(), std::vector<int>(2, NetworkKey::TeamChanged));
     EXPECT_NE(As("Ada1").Start(), 0);  // Bob1 is not ready
     EXPECT_EQ(As("Bob1").Ask(NetworkKey::Ready).EC, 0);
-    EXPECT_EQ(HeardKeys(), std::vector(2, NetworkKey::ReadyChanged));
+    EXPECT_EQ(HeardKeys(), std::vector<int>(2, NetworkKey::ReadyChanged));
     EXPECT_NE(Start(), 0);  // and no host
 
     EXPECT_EQ(As("Ada1").Start(), 0);
@@ -67,7 +67,7 @@ TEST_F(RoomsTest, OnlyTheHostRulesAndAnotherTakesHisPlace) {
         EXPECT_NE(Ask(NetworkKey::RoomSettings, impossible).EC, 0);
 
     EXPECT_EQ(Kick("Bob1"), 0);
-    EXPECT_EQ(HeardKeys(), std::vector(3, NetworkKey::PlayerLeft));  // he too
+    EXPECT_EQ(HeardKeys(), std::vector<int>(3, NetworkKey::PlayerLeft));  // he too
     EXPECT_EQ(As("Bob1").Join(""), 0);
     server.Leave(players["Ada1"]);
     EXPECT_EQ(Heard<Respond52>(NetworkKey::PlayerLeft).H, "Cem1");
@@ -95,7 +95,7 @@ TEST_F(RoomsTest, WhoHasLeftHearsTheRoomNoMore) {
         EXPECT_EQ(As(name).Ask(NetworkKey::JoinChannel, ChannelRequest{channel, {}}).EC, 0);
     As("Ada1").Kick("Bob1");
     Ask(NetworkKey::SendMessage, ServiceMessage{.ChannelName = channel, .Text = "at last"});
-    EXPECT_EQ(HeardKeys(), std::vector{NetworkKey::MessageReceived});
+    EXPECT_EQ(HeardKeys(), std::vector<int>{NetworkKey::MessageReceived});
 }
 
 }  // namespace

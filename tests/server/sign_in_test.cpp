@@ -120,7 +120,7 @@ TEST(Characters, NamesAreCheckedAndBelongToOne) {
     other.SignIn();
     EXPECT_EQ(other.CreateCharacter("hERO1").EC, CodeOf(Reason::NameTaken));
     EXPECT_NE(other.Ask(NetworkKey::CreateCharacter, Request14{.CID = 1, .N = "Hero2", .AID = 100009}).EC, 0);
-    for (const int key : {NetworkKey::SelectCharacter, NetworkKey::DeleteCharacter})
+    for (const int key : std::vector<int>{NetworkKey::SelectCharacter, NetworkKey::DeleteCharacter})
         EXPECT_EQ(other.Ask(key, Request15{"Hero1"}).EC, CodeOf(Reason::UnknownCharacter));
 
     EXPECT_EQ(client.Ask(NetworkKey::DeleteCharacter, Request16{"Hero1"}).EC, 0);

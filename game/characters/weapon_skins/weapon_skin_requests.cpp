@@ -27,8 +27,8 @@ std::string ToUpper(std::string text) {
     return text;
 }
 
-template <class Record>
-void Ask(int key, const Record& record, const NetworkMessageHandler& handler) {
+template <class Request, class Reply>
+void Ask(MessageKey<Request, Reply> key, const Request& record, const NetworkMessageHandler& handler) {
     NetworkManager::Instance->SendDataToServer(key, record, handler, 5, 1);
 }
 

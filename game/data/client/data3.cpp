@@ -6,6 +6,7 @@
 #include "game/core/session_data.h"
 #include "game/data/game_data.h"
 #include "game/data/shop_records.h"
+#include "game/data/weapon_kinds.h"
 
 namespace {
 
@@ -150,7 +151,7 @@ void Data3::Initialize() {
     SubItemType = SubTypeOf(MainItemType, IST);
     InventoryTab = GetInventoryTab();
     IsWeapon = MainItemType == ::MainItemType::Weapons;
-    ClassType = ClassThatUses(SubItemType);
+    ClassType = KindOf(SubItemType).user;
     GetResourceAssetId();
     GetItemNameAndDescription();
     CalculateItemEnhanceLevel();

@@ -58,7 +58,7 @@ TEST_F(MatchmakingTest, AMatchThatGoesOnWithoutThePlayerIsAskedFor) {
     for (int check = 1; check < 5; ++check) {
         EXPECT_TRUE(IsWaiting());
         RunFrames(42);
-        EXPECT_EQ(AskedOf({NetworkKey::SpawnInfo}), std::vector{NetworkKey::SpawnInfo}) << check;
+        EXPECT_EQ(AskedOf({NetworkKey::SpawnInfo}), std::vector<int>{NetworkKey::SpawnInfo}) << check;
         ReceiveRefusal(NetworkKey::SpawnInfo, R"({"EC": 9})");
     }
     TakeLoggedErrors();

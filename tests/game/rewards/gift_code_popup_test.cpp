@@ -60,7 +60,8 @@ TEST_F(GiftCodePopupTest, SaysWhatIsWrongAndMakesGuessersWait) {
         Send("X");
         EXPECT_EQ(Answer(reply), said);
     }
-    for (const int key : {NetworkKey::Inventory, NetworkKey::MailList}) Receive(key, R"({"EC":1})");
+    for (const int key : std::vector<int>{NetworkKey::Inventory, NetworkKey::MailList})
+        Receive(key, R"({"EC":1})");
     TakeLoggedErrors();
     Open();
     EXPECT_EQ(TextOf("GiftCodePopup/Wait/Seconds"), "10");
