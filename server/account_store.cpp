@@ -1,5 +1,7 @@
 #include "server/account_store.h"
 
+#include <cstring>
+
 #include "engine/crypto/crypto.h"
 #include "engine/data/json.h"
 #include "engine/data/text.h"
@@ -149,9 +151,15 @@ void AccountStore::Delete(std::int64_t account) {
 }
 
 std::int64_t AccountStore::AddCharacter(std::int64_t account, const std::string& name) {
+    // Whoever names the id may write the settings of the character, so 36 of its bits cannot be guessed. The
+    // others count, since the older of two equals comes first.
+    std::int64_t id = 0;
+    std::memcpy(&id, RandomBytes(sizeof id).data(), sizeof id);
     auto rows = database_.Ask(
-        "INSERT INTO characters (account, name) VALUES (?1, ?2) ON CONFLICT DO NOTHING RETURNING id",
-        {account, name});
+        "INSERT INTO characters (id, account, name)"
+        " SELECT ((ifnull(max(id), 0) >> 36) + 1) << 36 | ?3, ?1, ?2 FROM characters WHERE true"
+        " ON CONFLICT DO NOTHING RETURNING id",
+        {account, name, id & 0xf'ffff'ffff});
     if (!rows.Next()) throw Refusal(Reason::NameTaken);
     return rows.Number(0);
 }

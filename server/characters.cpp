@@ -91,6 +91,7 @@ Respond Delete(Visit& visit, const Request16& request) {
     if (!character) throw Refusal(Reason::UnknownCharacter);
     CheckFree(visit);
     if (!MayLeave(visit, *character)) throw Refusal(Reason::CannotDoNow);
+    Matchmaker::Stop(*visit.session);
     const auto id = character->Id;
     visit.server.accounts.RemoveCharacter(id);
     std::erase_if(account.SharedItems, [&](const auto& item) { return item.SharedFrom == id; });

@@ -116,7 +116,9 @@ ServiceMessageReply SendMessage(const Visit& visit, const ServiceMessage& reques
     if (message.RecipientId.empty()) {
         const auto conversation = JoinedConversation(visit, message.ChannelName);
         auto& [listeners, turns] = server.conversations[conversation];
-        const auto perSecond = deliveriesPerSecond / static_cast<double>(listeners.size());
+        constexpr std::size_t usual = 500;  // bytes
+        const auto weight = listeners.size() * (1 + request.Text.size() / usual);
+        const auto perSecond = deliveriesPerSecond / static_cast<double>(weight);
         TakeTurn(turns, server.Now(), perSecond, std::max(perSecond, 1.0));
         server.chats.Add(conversation, message, server.Now());
         visit.afterwards.push_back([&server, conversation, message] {

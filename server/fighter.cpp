@@ -74,7 +74,6 @@ Fighter::Fighter(const Room::Member& member, const Character& character)
     for (const auto& skill : character.Skills) {
         if (const auto* stats = StatsOf(skill)) skills.try_emplace(static_cast<SkillType>(skill.SID), stats);
     }
-    score->PI = character.Id;
     score->N = player->N;
     score->CID = player->CID;
     score->TI = player->TI;

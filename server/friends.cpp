@@ -30,7 +30,9 @@ Shared<Data19> ProfileOf(const Visit& visit, const Account& account) {
 }
 
 Respond SignUp(Visit& visit, const Request9& request) {
-    if (request.FI != visit.account.PlayerId || request.FN.size() > 100) throw Refusal(Reason::BadRequest);
+    if (request.FI != visit.account.PlayerId || request.FN.size() > 100 ||
+        request.AT.size() > 100)
+        throw Refusal(Reason::BadRequest);
     visit.server.accounts.SetFriendsId(visit.account.Id, request.FI);
     visit.account.FriendsId = request.FI;
     visit.account.FriendsName = request.FN;
@@ -40,8 +42,8 @@ Respond SignUp(Visit& visit, const Request9& request) {
 
 Respond13 ListProfiles(const Visit& visit, const Request10& request) {
     Respond13 reply;
+    if (request.LFI.size() > mostProfiles) throw Refusal(Reason::BadRequest);
     for (const auto& id : request.LFI) {
-        if (reply.FRS.size() >= mostProfiles) break;
         if (const auto account = visit.server.accounts.FindFriend(id))
             reply.FRS.push_back(ProfileOf(visit, *account));
     }

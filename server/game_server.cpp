@@ -47,9 +47,11 @@ void GameServer::Judge(Session& session, const MessageFrame& request, const Requ
     const auto room = rooms.Of(session.account.Id);
     auto* fighter = room && room->match ? room->match->Find(session.account.Id) : nullptr;
     if (!fighter) return refuse(Reason::NotInMatch);
-    const bool isPossible = room->record->S == RoomState::Playing && request.text.size() <= longest &&
-                            session.deeds.Take(Now(), perSecond, atOnce);
-    if (!isPossible) return;
+    if (room->record->S != RoomState::Playing || request.text.size() > longest) return;
+    constexpr std::size_t usual = 250;  // bytes; the others get them too, so larger ones count as several
+    for (std::size_t size = 0; size <= request.text.size(); size += usual) {
+        if (!session.deeds.Take(Now(), perSecond, atOnce)) return;
+    }
     try {
         deed(*room->match, *fighter, request.text);
     } catch (const Refusal& refusal) {
@@ -97,7 +99,11 @@ void GameServer::Change(std::int64_t account, const std::function<void(Visit&)>&
     auto session = FindOnline(account);
     if (!session) {
         session = std::make_shared<Session>();
-        session->account = accounts.Load(account);
+        try {
+            session->account = accounts.Load(account);
+        } catch (const Refusal&) {  // it was deleted
+            return;
+        }
     }
     Change(session, change);
 }
@@ -109,7 +115,11 @@ void GameServer::After(double seconds, std::function<void()> step) {
 void GameServer::Advance() {
     while (!later_.empty() && later_.begin()->first <= Now()) {
         const auto step = later_.extract(later_.begin());
-        step.mapped()();
+        try {
+            step.mapped()();
+        } catch (...) {
+            LogException("a step whose time had come");
+        }
     }
 }
 

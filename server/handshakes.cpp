@@ -26,7 +26,14 @@ bool Handshakes::Finish(const std::string& device, const std::string& secret) {
     const auto entry = devices_.find(device);
     if (entry == devices_.end() || entry->second.begun.empty()) return false;
     try {
-        const auto bytes = key_.Decrypt(FromBase64(secret));
+        const auto sealed = FromBase64(secret);
+        if (sealed.size() != key_.Modulus().size()) return false;
+        // Nobody may learn whether a secret was padded rightly: with enough such answers others can be read.
+        auto bytes = RandomBytes(32);
+        try {
+            bytes = key_.Decrypt(sealed);
+        } catch (const std::exception&) {
+        }
         std::u16string letters(bytes.size() / 2, u'\0');
         std::memcpy(letters.data(), bytes.data(), letters.size() * 2);
         entry->second = {"", entry->second.begun + boost::locale::conv::utf_to_utf<char>(letters)};

@@ -14,6 +14,8 @@ public:
     bool Finish(const std::string& device, const std::string& secret);
     /// Empty when there is none.
     std::string KeyOf(const std::string& device) const;
+    /// The device has come with its key; for another connection it needs a new one.
+    void Forget(const std::string& device) { devices_.erase(device); }
 
     const std::string& PublicKey() const { return publicKey_; }  // XML
 

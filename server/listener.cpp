@@ -1,5 +1,7 @@
 #include "server/listener.h"
 
+#include <sys/resource.h>
+
 #include <boost/asio/awaitable.hpp>
 #include <boost/asio/bind_executor.hpp>
 #include <boost/asio/co_spawn.hpp>
@@ -144,12 +146,13 @@ struct Services {
 
 /// The session that a socket's address asks for; none when the address is wrong or the device has no key.
 std::shared_ptr<Session> SessionFor(std::string_view target, const std::string& host,
-                                    const Handshakes& handshakes) {
+                                    Handshakes& handshakes) {
     const auto steps = Parts(target, '/');
     if (steps.size() != 2 || (steps[0] != "login" && steps[0] != "game")) return {};
     const std::string device(steps[1]);
     auto key = handshakes.KeyOf(device);
     if (key.empty()) return {};
+    if (steps[0] == "game") handshakes.Forget(device);  // else its bytes could be repeated on another line
     return std::make_shared<Session>(
         Session{.server = steps[0] == "login" ? ServerKind::Login : ServerKind::Game,
                 .host = host,
@@ -272,7 +275,9 @@ asio::awaitable<void> Advance(GameServer& server) {
 }
 
 asio::awaitable<void> Accept(Tcp::acceptor& acceptor, asio::thread_pool& lines, Services services) {
+    asio::steady_timer pause(services.game);
     for (;;) {
+        co_await pause.async_wait(asio::use_awaitable);
         try {
             const asio::any_io_executor strand = asio::make_strand(lines);
             auto socket = co_await acceptor.async_accept(strand, asio::use_awaitable);
@@ -281,7 +286,8 @@ asio::awaitable<void> Accept(Tcp::acceptor& acceptor, asio::thread_pool& lines, 
             asio::co_spawn(strand, ServeConnection(std::move(socket), services), asio::detached);
         } catch (const boost::system::system_error& error) {
             if (error.code() == asio::error::operation_aborted) co_return;
-            LogWarning(Join("a connection failed: ", error.what()));
+            LogWarning(Join("a connection failed: ", error.code().message()));
+            pause.expires_after(std::chrono::milliseconds(100));
         }
     }
 }
@@ -289,6 +295,11 @@ asio::awaitable<void> Accept(Tcp::acceptor& acceptor, asio::thread_pool& lines, 
 }  // namespace
 
 Listener::Listener(const std::string& host, unsigned short port) : network_(std::make_unique<Network>()) {
+    rlimit files{};  // as many connections as the system allows
+    if (getrlimit(RLIMIT_NOFILE, &files) == 0) {
+        files.rlim_cur = files.rlim_max;
+        setrlimit(RLIMIT_NOFILE, &files);
+    }
     auto& acceptor = network_->acceptor;
     const Tcp::endpoint place(asio::ip::make_address(host), port);
     acceptor.open(place.protocol());

@@ -32,11 +32,11 @@ void Match::Move(Fighter& fighter, const Request31& samples) {
         Vec3 position;
         double clock = 0;
         int team = 0, action = 0;
-        constexpr float sky = 20;  // metres; nobody comes so high on any map
+        constexpr float sky = 20, ground = -5;  // metres; nobody comes so high or so low on any map
         const bool isRead = fields.size() >= 4 && ReadPlace(fields[0], position) &&
                             ReadNumber(fields[1], clock) && ReadNumber(fields[3], team) &&
                             (fields.size() == 4 || ReadNumber(fields[4], action));
-        if (!isRead || team != fighter.Team() || position.y > sky) return;
+        if (!isRead || team != fighter.Team() || position.y > sky || position.y < ground) return;
         if (action == flyUp || action == flyForward) fighter.Fly(Now());
         constexpr double fastClock = 0.5;  // seconds that another clock may be ahead
         constexpr float near = 1;

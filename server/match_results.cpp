@@ -17,7 +17,6 @@
 namespace {
 
 constexpr double lateReport = 3600;  // seconds after the end that a report may take: the line may be lost
-constexpr int shortestMatch = 20;    // seconds in which a team can have won
 constexpr int earlyEnd = 15;         // seconds that the client's clock may end it early
 
 /// "7|12": the kills of the teams.
@@ -54,9 +53,13 @@ void CheckReport(const Visit& visit, const Data14& deeds, std::pair<int, int> sc
     const int team = match.Room->P.at(0)->TI;
     const int own = team == 1 ? scores.first : scores.second;
     const int mostPoints = deeds.K * mostPointsOfAKill + deeds.A * mostPointsOfAnAssist + mostOtherPoints;
-    const bool arePossible = deeds.K >= 0 && deeds.K <= own && deeds.A >= 0 && deeds.A <= own &&
+    const bool arePossible = deeds.K >= 0 && deeds.K <= own && deeds.A >= 0 && deeds.K + deeds.A <= own &&
                              deeds.D >= 0 && deeds.MP >= 0 && deeds.MP <= mostPoints;
     const bool isWon = std::max(scores.first, scores.second) == Settings().MTDSM;
+    // Each of the others dies once, and again whenever he has come back.
+    const auto& settings = Settings();
+    const int shortestMatch =
+        (settings.MTDSM / settings.NPPTL - 1) * static_cast<int>(settings.CRT + settings.DCRT);
     const auto least = TimeSpan::FromSeconds(isWon ? shortestMatch : match.Room->TM - earlyEnd);
     const auto most = TimeSpan::FromSeconds(match.Room->TM + lateReport);
     if (!arePossible || now < match.Start + least || now > match.Start + most)

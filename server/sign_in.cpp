@@ -43,7 +43,9 @@ void ForgetNews(Account& account) {
 Respond6 SignIn(Visit& visit, const Request50& request) {
     const auto& session = visit.session;
     if (session->server != ServerKind::Game || session->ticket.empty()) throw Refusal(Reason::NoSession);
+    const auto former = visit.account.Id;
     visit.account = visit.server.accounts.SignIn({request.Un, request.Pw});
+    if (former != 0 && former != visit.account.Id) throw Refusal(Reason::CannotDoNow);  // he must sign out first
     // The client plays the one that it names, or else the first.
     if (!visit.account.Characters.empty())
         visit.account.CurrentCharacter =
@@ -87,6 +89,8 @@ Respond SignOut(Visit& visit) {
 
 Respond DeleteAccount(Visit& visit) {
     visit.server.accounts.Delete(visit.account.Id);
+    visit.server.database.Run("DELETE FROM messages WHERE recipient <> '' AND (sender = ?1 OR recipient = ?1)",
+                              {visit.account.PlayerId});
     return SignOut(visit);
 }
 

@@ -16,7 +16,9 @@ namespace {
 void CheckNumbers(std::string_view text, std::size_t count) {
     const auto parts = Parts(text, '/', Empty::Kept);
     const auto isNumber = [number = 0.f](std::string_view part) mutable { return ReadNumber(part, number); };
-    if (parts.size() != count || !std::ranges::all_of(parts, isNumber)) throw Refusal(Reason::BadRequest);
+    constexpr std::size_t longest = 80;
+    if (text.size() > longest || parts.size() != count || !std::ranges::all_of(parts, isNumber))
+        throw Refusal(Reason::BadRequest);
 }
 
 /// Other players get it as it is.

@@ -128,6 +128,8 @@ bool IsDownloadable(std::string_view path) {
 /// "1024 5d41402a sounds/hit.ogg", one file a line: size, the beginning of its MD5 and address.
 std::string FilesOf(std::string_view list) {
     const std::string folder(list.substr(0, list.find('.')));
+    static std::unordered_map<std::string, std::string> known;  // the content stays as long as the program runs
+    if (const auto made = known.find(folder); made != known.end()) return made->second;
     std::string files;
     for (const auto& file : std::filesystem::recursive_directory_iterator(Join(contentFolder, "/", folder))) {
         if (!file.is_regular_file()) continue;
@@ -135,7 +137,7 @@ std::string FilesOf(std::string_view list) {
         const auto version = ToHex(Md5(ReadContent(address)).substr(0, 4));
         files += Join(std::to_string(file.file_size()), " ", version, " ", address, "\n");
     }
-    return files;
+    return known[folder] = files;
 }
 
 WebReply Enciphered(const std::string& text, const std::string& key) {
@@ -238,6 +240,7 @@ WebReply WebSite::ConfigServer(const WebRequest& request) {
     }
     if (page == "item_Info" && request.isPost) {
         Respond26 reply;
+        if (request.body.size() > longestSetting) return Refuse();
         const auto ids = FormField(request.body, "SI");
         for (const auto part : Parts(ids, ',')) {
             int id = 0;

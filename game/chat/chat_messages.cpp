@@ -39,6 +39,7 @@ Shared<ChatLogEntry> VivoxManager::Read(const ServiceMessage& message) const {
     entry->SenderId = message.SenderId;
     entry->RecipientId = message.RecipientId;
     entry->SenderName = message.SenderName;
+    entry->Message.CharacterName = message.SenderName;  // the server knows who writes
     entry->ChannelName = message.ChannelName;
     entry->FromSelf = message.SenderId == AuthenticationServiceManager::GetPlayerId();
     entry->Time = message.Time;

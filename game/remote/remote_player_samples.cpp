@@ -109,6 +109,8 @@ void RemotePlayerController::ReadDeed(SyncOtherPlayerData& sample,
             sample.SpinAngle = CommonUtils::ParseFloat(fields.at(first));
             break;
         case SyncSpecialKey::Position_Shoot: {
+            constexpr std::size_t mostBullets = 30;  // of a shot
+            if (more.size() > mostBullets + 1) throw std::invalid_argument("a shot of too many bullets");
             const std::int64_t lastId = ReadWhole(more.empty() ? "" : more.back());
             sample.ShootForwards = ReadVectors(more.first(more.size() - 1),
                                                Site::RemotePlayerControllerReceiveNewMoveDataFromRealDevice4);

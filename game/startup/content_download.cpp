@@ -44,7 +44,7 @@ Task<bool> ContentDownload::Measure(std::vector<std::string> labels, double seco
             if (first == line.npos || second == line.npos || !ReadNumber(line.substr(0, first), size))
                 continue;
             const std::string address(line.substr(second + 1));
-            if (address.find("..") != address.npos) continue;
+            if (!address.starts_with(labels[i] + "/") || address.find("..") != address.npos) continue;
             if (IsHere(address, size, line.substr(first + 1, second - first - 1))) continue;
             missing.push_back({address, size});
             missingBytes += size;
