@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr double memory = 1.5;     // seconds for which a place is remembered
+constexpr double memory = 1;     // seconds for which a place is remembered
 constexpr float slack = 2;         // metres that a path may seem too long
 constexpr float tolerance = 1.4f;  // of speeds: there are rolls too
 
@@ -150,10 +150,14 @@ void Fighter::Place(Vec3 place, DateTime now) {
 bool Fighter::WasNear(Vec3 point, float distance) const { return Distance(point, 0) <= distance; }
 
 float Fighter::Distance(Vec3 point, float told) const {
-    constexpr float late = 3;  // metres by which honest players may be wrong about each other
-    float nearest = Length(position - point), farthest = nearest;
+    constexpr float late = 1;  // metres by which honest players may be wrong about each other
+    constexpr float height = 1.8f;
+    const auto away = [&](Vec3 place) {  // from the whole body, not from its feet
+        return Length(point - place - Vec3{0, std::clamp(point.y - place.y, 0.f, height), 0});
+    };
+    float nearest = away(position), farthest = nearest;
     for (const auto& step : steps) {
-        const float distance = Length(step.position - point);
+        const float distance = away(step.position);
         nearest = std::min(nearest, distance);
         farthest = std::max(farthest, distance);
     }

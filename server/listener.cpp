@@ -23,6 +23,7 @@
 #include "engine/data/text.h"
 #include "engine/log/log.h"
 #include "engine/net/network_stream.h"
+#include "game/data/network_key.h"
 #include "server/game_server.h"
 #include "server/handshakes.h"
 #include "server/web_site.h"
@@ -39,6 +40,7 @@ using boost::system::error_code;
 constexpr std::size_t longestMessage = 64 << 10;
 constexpr std::size_t longestBody = 1 << 20;
 constexpr std::size_t longestQueue = 4 << 20;  // bytes that a client has not taken yet
+constexpr std::size_t mostMoves = 4 << 10;     // bytes behind which no move waits
 constexpr auto patience = std::chrono::seconds(30);
 
 /// A coroutine that awaits this goes on there.
@@ -81,7 +83,11 @@ public:
 
     void Send(const std::shared_ptr<const MessageFrame>& message) {
         asio::post(socket.get_executor(),
-                   [self = shared_from_this(), message] { self->Queue(message->Encipher(self->key_)); });
+                   [self = shared_from_this(), message] {
+                       // Who cannot hear everything hears of the latest moves, not of all.
+                       if (message->key == NetworkKey::OtherPlayerMoved && self->waiting_ > mostMoves) return;
+                       self->Queue(message->Encipher(self->key_));
+                   });
     }
 
     /// Once everything has gone out.
@@ -282,6 +288,7 @@ asio::awaitable<void> Accept(Tcp::acceptor& acceptor, asio::thread_pool& lines, 
             const asio::any_io_executor strand = asio::make_strand(lines);
             auto socket = co_await acceptor.async_accept(strand, asio::use_awaitable);
             socket.set_option(Tcp::no_delay(true));
+            socket.set_option(Tcp::socket::send_buffer_size(8 << 10));
             socket.set_option(Tcp::socket::receive_buffer_size(longestMessage));  // a flood waits at home
             asio::co_spawn(strand, ServeConnection(std::move(socket), services), asio::detached);
         } catch (const boost::system::system_error& error) {

@@ -40,7 +40,11 @@ void Match::Move(Fighter& fighter, const Request31& samples) {
         if (action == flyUp || action == flyForward) fighter.Fly(Now());
         constexpr double fastClock = 0.5;  // seconds that another clock may be ahead
         constexpr float near = 1;
-        if (fighter.isArriving && Length(position - fighter.entrance) < near) fighter.Place(position, Now());
+        if (fighter.isArriving && Length(position - fighter.entrance) < near) {
+            const float push = fighter.push;  // his first deed may have been a dash
+            fighter.Place(position, Now());
+            fighter.push = push;
+        }
         if (!fighter.MoveTo(position, std::min(clock, Clock() + fastClock), Now())) return;
         if (std::exchange(fighter.isArriving, false) && objectives_) TellZones(&fighter);
     }
@@ -142,7 +146,7 @@ bool Match::HasHit(Fighter& shooter, const Fighter& victim, const Request32& hit
     if (hit.W != noWeapon) {
         auto& gun = *shooter.FindGun(hit.W);
         const bool isBlast = IsBlast(hit, *gun.item);
-        if (gun.IsBlade() ? !shooter.WasNear(victim.position, gun.item->RS)
+        if (gun.IsBlade() ? !victim.WasNear(shooter.position, gun.item->RS)
                           : !victim.WasNear(point, isBlast ? gun.item->DR : 0))
             return false;
         return kind == HitKind::BySpurt ? gun.IsBlade() && isOf(SkillType::Spurt, 3)

@@ -22,6 +22,8 @@ struct Client::Network {
         Tcp::socket connection(io);
         connection.connect({asio::ip::make_address(address.substr(0, colon)),
                             static_cast<unsigned short>(std::stoi(address.substr(colon + 1)))});
+        // Who floods the server waits for the next message, not for megabytes that the system keeps.
+        connection.set_option(Tcp::socket::send_buffer_size(64 << 10));
         return connection;
     }
 

@@ -108,4 +108,5 @@ private:
     std::string CurrentVelocityText;
     bool IsMovingByVelocity = false, IsRunAnimating = false;
     bool IsGrounded = false;
+    float groundHeight = 0;  // below him
 };

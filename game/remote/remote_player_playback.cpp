@@ -104,7 +104,7 @@ void RemotePlayerController::Glide() {
     const float frame = Time::Delta();
     const Vec3 step = toldPosition - std::exchange(lastToldPosition, toldPosition);
     drift = (drift + toldVelocity * frame - step) * std::exp(-frame / seconds);
-    drift.y = std::max(drift.y, 0.f);  // not into the ground
+    drift.y = std::max(drift.y, std::min(groundHeight - toldPosition.y, 0.f));  // not into the ground
     if (Length(drift) > farthest) drift = {};
     object->SetPosition(toldPosition + drift);
 
@@ -121,6 +121,7 @@ void RemotePlayerController::CheckGround() {
     const float radius = 0.9f * capsule.radius;
     const Hit ground = Physics::CastSphere(CenterPosition(), radius, {0, -1, 0}, 200,
                                            {.layers = groundLayerMask, .except = object});
+    groundHeight = ground ? ground.point.y : object->Position().y;
     const bool isNear = ground && ground.distance + radius - capsule.height / 2 <= groundMaxDistance;
     if (LifeState != PlayerLifeState::Alive) {
         IsGrounded = isNear;
