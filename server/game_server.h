@@ -38,6 +38,7 @@ public:
     void SignIn(const std::shared_ptr<Session>& session);
     /// None when nobody has signed in to the account.
     std::shared_ptr<Session> FindOnline(std::int64_t account) const;
+    std::size_t CountOnline() const { return online_.size(); }
 
     /// He has entered a room or left one, or has changed his team.
     void RoomChanged(const std::shared_ptr<Session>& session);

@@ -11,6 +11,7 @@
 namespace {
 
 constexpr double secondsAlone = 2;     // until bots take the places of others
+constexpr double secondsLonely = 0.3;  // when nobody else has signed in who could come
 constexpr double secondsOfSearch = 5;  // in which more may join those who have met
 constexpr double longestSearch = 60;   // for those who cannot play with bots
 
@@ -28,7 +29,7 @@ void Matchmaker::Search(const std::shared_ptr<Session>& session, GameMode wish) 
                                      [=](const auto& each) { return each.mode == mode && each.IsThere(); });
     };
     if (countSeekers() >= places) return Gather(mode);
-    server_.After(secondsAlone, [this, seeker, countSeekers] {
+    server_.After(server_.CountOnline() > 1 ? secondsAlone : secondsLonely, [this, seeker, countSeekers] {
         if (seeker.IsThere() && countSeekers() == 1) Gather(seeker.mode);
     });
     server_.After(secondsOfSearch, [this, seeker] {

@@ -16,6 +16,12 @@
 //     OUTLINE             a wider hull: _Width in pixels of a screen that is 1080 high
 #include "frame.glsl"
 
+#ifdef DITHERED
+uniform sampler2D _AlbedoTexture;
+#define _MainTex _AlbedoTexture
+#else
+uniform sampler2D _MainTex;
+#endif
 uniform vec4 _Color;
 uniform vec4 _MainTex_ST;  // size and offset
 #ifdef SCROLLED
@@ -83,10 +89,12 @@ out vec4 v_color;
 #ifdef SHADED
 out vec3 v_shadow;
 #endif
-#if !defined(LIT) || defined(COARSE)
+#ifdef COARSE
+out vec3 v_fog;  // what shine and air add
+#elif !defined(LIT)
 flat out vec3 v_fog;
 #endif
-#ifndef SHADED
+#if !defined(SHADED) && !defined(COARSE)
 out float v_clear;
 #endif
 #ifdef PATTERN
@@ -138,13 +146,17 @@ void main() {
     v_color.rgb *= _Color.rgb;
 #endif
 #ifdef COARSE
-    vec3 light = Light(v_color.rgb, v_color.a, normal, normalize(u_eye.xyz - position), 1.0);
-    v_color.rgb = ToScreen(light);
-#endif
-#if !defined(LIT) || defined(COARSE)
+    // Shine and fog do not take the colour of the surface, which is that of its corners nearly everywhere.
+    vec3 eye = normalize(u_eye.xyz - position), shine = Light(vec3(0.0), v_color.a, normal, eye, 1.0);
+    vec3 light = Light(v_color.rgb, v_color.a, normal, eye, 1.0) - shine;
+    vec3 base = textureLod(_MainTex, v_uv, 0.0).rgb;
+    float clear = Clear(position);
+    v_color.rgb = ToScreen(light) * clear;
+    v_fog = ToScreen(mix(u_fog.rgb, light * ToLight(base) + shine, clear)) - v_color.rgb * base;
+#elif !defined(LIT)
     v_fog = ToScreen(u_fog.rgb);
 #endif
-#ifndef SHADED
+#if !defined(SHADED) && !defined(COARSE)
     v_clear = Clear(position);
 #endif
 #ifdef SHADED
@@ -175,23 +187,21 @@ in vec3 v_position;
 in vec3 v_normal;
 in vec2 v_uv;
 in vec4 v_color;
-#if !defined(LIT) || defined(COARSE)
+#ifdef COARSE
+in vec3 v_fog;
+#elif !defined(LIT)
 flat in vec3 v_fog;
 #endif
 #ifdef SHADED
 #define v_clear Clear(v_position)
-#else
+#elif !defined(COARSE)
 in float v_clear;
 #endif
 out vec4 color;
 
 #ifdef DITHERED
-uniform sampler2D _AlbedoTexture;
 uniform float _Opacity;
 uniform float _Global_Dither_Tiling;
-#define _MainTex _AlbedoTexture
-#else
-uniform sampler2D _MainTex;
 #endif
 
 #ifdef SHADED
@@ -302,7 +312,7 @@ void main() {
     float wave = 0.75 + 0.25 * sin(v_position.y * 12.0 - u_eye.w * _Speed);
     color = vec4(_Color.rgb * ((0.25 + edge) * wave * _Alpha), 0.0);
 #elif defined(COARSE)
-    color = vec4(mix(v_fog, base.rgb * v_color.rgb, v_clear), 1.0) * _Color.a;
+    color = vec4(base.rgb * v_color.rgb + v_fog, 1.0) * _Color.a;
 #elif defined(LIT)
     vec3 light = Light(ToLight(base.rgb) * v_color.rgb, v_color.a, normalize(v_normal),
                        normalize(u_eye.xyz - v_position), Sun());

@@ -2,7 +2,14 @@
 
 #include "engine/canvas/canvas_painter.h"
 
-void DrawCanvases() {
+namespace {
+
+CanvasPainter& Painter() {
     static CanvasPainter painter;
-    painter.DrawCanvases();
+    return painter;
 }
+
+}  // namespace
+
+void DrawCanvases() { Painter().DrawCanvases(); }
+bool HaveCanvasesChanged() { return Painter().HaveChanged(); }

@@ -107,6 +107,6 @@ void CanvasPainter::DrawAnew() {
 }
 
 void CanvasPainter::DrawCanvases() {
-    if (HasChanged()) DrawAnew();
+    if (isOld_) DrawAnew();
     batch_.Draw(*lettersTexture_);
 }

@@ -34,6 +34,7 @@ public:
     /// Draws all canvases into the target in use. As long as nothing changes in them, the graphics card does
     /// that from memory.
     void DrawCanvases();
+    bool HaveChanged() { return isOld_ = HasChanged(); }
 
     /// The canvases show it their graphics here.
     void Take(const Graphic& graphic, const GraphicPlace& place);
@@ -53,6 +54,7 @@ private:
     DrawnGraphics drawn_;
     bool isLooking_ = false;  // for changes, without drawing
     bool hasChanged_ = false;
+    bool isOld_ = true;
     int context_ = 0;
     QuadBatch batch_;
     GlyphAtlas letters_;

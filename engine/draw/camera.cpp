@@ -18,7 +18,6 @@ std::vector<Camera*> cameras;  // active ones, in the order of drawing
 
 void Camera::OnEnabled() {
     cameras.insert(std::ranges::upper_bound(cameras, drawOrder, {}, &Camera::drawOrder), this);
-    Refresh();
 }
 
 void Camera::OnDisabled() { std::erase(cameras, this); }
@@ -65,6 +64,11 @@ Vec3 Camera::DirectionThrough(Vec2 pixel) const {
 
 void Camera::Render() {
     if (Gpu::IsThere() && target_) Draw({this});
+}
+
+bool Camera::IsAnyMoving() {
+    const Vec2 size = WorldPicture(0).Size();
+    return std::ranges::any_of(cameras, [&](auto* camera) { return !camera->HasFinishedPicture(size); });
 }
 
 void Camera::DrawAll() {

@@ -30,6 +30,9 @@ public:
     /// Bends the picture: below 0 outwards at the edges, above 0 inwards.
     float lensDistortion = 0;
 
+    /// False when the window shows only pictures that stand still.
+    static bool IsAnyMoving();
+
     /// None: the window.
     void SetTarget(std::shared_ptr<RenderTarget> target) { target_ = std::move(target); }
     const std::shared_ptr<RenderTarget>& Target() const { return target_; }

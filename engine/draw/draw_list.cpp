@@ -3,6 +3,7 @@
 #include <epoxy/gl.h>
 
 #include "engine/draw/vertex_stream.h"
+#include "engine/draw/world_picture.h"
 
 long DrawList::round = 0;
 std::vector<DrawList::Instance> DrawList::packed;
@@ -52,9 +53,10 @@ void DrawList::Add(const Item& item, Vec3 middle) {
     items_.back().distance = Dot(middle - view.position, view.forward);
 }
 
-void DrawList::Add(Material& material, Mesh& mesh, Range range, const Matrix& place, Color tint) {
+void DrawList::Add(Material& material, Mesh& mesh, Range range, const Matrix& place, Color tint,
+                   bool isShaded) {
     Add({&material, &mesh, Material::Shape::Still, range, static_cast<std::uint32_t>(instances_.size()), 1,
-         material.queue, 0},
+         material.queue, 0, isShaded},
         place.origin);
     instances_.push_back({ToRows(place), {tint.r, tint.g, tint.b, tint.a}});
 }
@@ -138,10 +140,28 @@ void DrawList::Draw(void (*drawSky)(const View&)) {
         if (item.queue == marking && item.shape == Material::Shape::Skinned)
             state.stencil = DrawState::Stencil::Mark;
         state.Use();
-        if (item.material->Use(item.shape)) DrawItem(item);
+        if (item.material->Use(item.shape, item.isShaded)) DrawItem(item);
     }
     if (drawSky) drawSky(view);
     glFrontFace(GL_CCW);
+}
+
+void DrawList::Prepare(Material& material, Material::Shape shape) {
+    static std::vector<std::tuple<int, std::string, Material::Shape, DrawState>> done;
+    const std::tuple one(Gpu::Context(), material.switches, shape, material.state);
+    if (std::ranges::find(done, one) != done.end()) return;
+    done.push_back(one);
+    static Mesh something(MeshData::Box({}, {1, 1, 1}));
+    static const std::vector<Rows> atRest(mostJoints);
+    if (!poseBuffer) poseBuffer.Fill(atRest.data(), atRest.size() * sizeof(atRest[0]));
+    if (!instanceBuffer) instanceBuffer.Fill(atRest.data(), sizeof(Instance));
+    WorldPicture::UseLast();
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(0, 0, 0, 0);
+    material.state.Use();
+    if (material.Use(shape)) DrawList().DrawItem({&material, &something, shape, {0, 3}, 0, 1, 0, 0});
+    glDisable(GL_SCISSOR_TEST);
+    RenderTarget::UseWindow();
 }
 
 void DrawList::DrawItem(const Item& item) {

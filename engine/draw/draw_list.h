@@ -22,6 +22,10 @@ public:
 
     static Rows ToRows(const Matrix& matrix);
 
+    /// Draws nothing with the material: most drivers build a program only when it is used first, which may
+    /// hold up a fight.
+    static void Prepare(Material& material, Material::Shape shape);
+
     /// Begins a round: all that is drawn together.
     static void Clear();
     static long Round() { return round; }
@@ -32,12 +36,15 @@ public:
     void Begin(const View& from);
 
     View view;
+    const View* sun = nullptr;  // where it throws shadows; none: nowhere
+    bool IsShaded(Vec3 middle, float radius) const { return !sun || sun->Sees(middle, radius); }
 
     /// So many corners of a mesh.
     struct Range {
         std::uint32_t first = 0, count = 0;
     };
-    void Add(Material& material, Mesh& mesh, Range range, const Matrix& place, Color tint = {});
+    void Add(Material& material, Mesh& mesh, Range range, const Matrix& place, Color tint = {},
+             bool isShaded = true);
     void AddSkinned(Material& material, Mesh& mesh, Range range, int pose, Vec3 middle);
     /// Rectangles in the world, each of four corners: 0 1 above, 2 3 below. They are drawn so much later than
     /// the queue of the material says.
@@ -63,6 +70,7 @@ private:
         std::uint32_t copies;
         int queue;
         float distance;
+        bool isShaded = true;  // else light is worked out at its corners only
     };
     void Add(const Item& item, Vec3 middle);
     void DrawItem(const Item& item);

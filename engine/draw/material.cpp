@@ -162,10 +162,10 @@ bool LooksForShadows(const std::string& switches) {
 
 }  // namespace
 
-bool Material::Use(Shape shape) {
+bool Material::Use(Shape shape, bool isShaded) {
     constexpr const char* shapes[] = {"",        " SKINNED",        " QUADS",
                                       " SHADED", " SKINNED SHADED", " QUADS SHADED"};
-    const auto index = static_cast<std::size_t>(shape) + (LooksForShadows(switches) ? 3 : 0);
+    const auto index = static_cast<std::size_t>(shape) + (isShaded && LooksForShadows(switches) ? 3 : 0);
     auto& program = programs_[index];
     if (!program) program = &ProgramFor(shader, switches + shapes[index]);
     if (!program->Use()) return false;

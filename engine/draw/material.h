@@ -45,7 +45,7 @@ public:
     /// What a program draws.
     enum class Shape { Still, Skinned, Quads };
     /// From now on it draws shapes of this kind. False when the shader is broken.
-    bool Use(Shape shape);
+    bool Use(Shape shape, bool isShaded = true);
     const int id = NewId();
 
 private:

@@ -38,6 +38,7 @@ void MeshRenderer::DrawPart(DrawList& list, Material& material, DrawList::Range 
     struct Seen {
         float distance;
         DrawList::Range range;
+        bool isShaded;
     };
     static std::vector<Seen> seen;
     seen.clear();
@@ -46,18 +47,23 @@ void MeshRenderer::DrawPart(DrawList& list, Material& material, DrawList::Range 
         const Vec3 middle = ToWorld(place, piece.middle);
         const auto first = std::max(piece.first, range.first);
         const auto end = std::min(piece.first + piece.count, range.first + range.count);
-        if (first >= end || !list.view.Sees(middle, piece.radius * Length(place.x))) continue;
-        seen.push_back({std::floor(Length(middle - list.view.position) / band), {first, end - first}});
+        const float radius = piece.radius * Length(place.x);
+        if (first >= end || !list.view.Sees(middle, radius)) continue;
+        seen.push_back({std::floor(Length(middle - list.view.position) / band),
+                        {first, end - first},
+                        list.IsShaded(middle, radius)});
     }
     std::ranges::stable_sort(seen, {}, &Seen::distance);
     DrawList::Range together;
-    for (const auto& [distance, next] : seen) {
-        if (together.count > 0 && together.first + together.count != next.first)
-            list.Add(material, *mesh, std::exchange(together, {}), place);
+    bool areShaded = false;
+    for (const auto& [distance, next, isShaded] : seen) {
+        if (together.count > 0 && (together.first + together.count != next.first || areShaded != isShaded))
+            list.Add(material, *mesh, std::exchange(together, {}), place, {}, areShaded);
+        areShaded = isShaded;
         if (together.count == 0) together.first = next.first;
         together.count += next.count;
     }
-    if (together.count > 0) list.Add(material, *mesh, together, place);
+    if (together.count > 0) list.Add(material, *mesh, together, place, {}, areShaded);
 }
 
 Vec3 MeshRenderer::Middle() const {

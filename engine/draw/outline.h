@@ -18,6 +18,8 @@ public:
 
 private:
     void OnEnabled() override;
+    void Prepare() override;
+    void SetMaterials();
 
     std::vector<Ref<MeshRenderer>> meshes_;
     Material mark_, line_;

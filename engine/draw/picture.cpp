@@ -17,6 +17,7 @@
 #include <stb/stb_image_write.h>
 #pragma GCC diagnostic pop
 
+#include <algorithm>
 #include <memory>
 #include <stdexcept>
 
@@ -66,4 +67,47 @@ Picture Picture::Scaled(int newWidth, int newHeight) const {
                                4, 3, 0, STBIR_EDGE_CLAMP, STBIR_FILTER_DEFAULT, STBIR_COLORSPACE_LINEAR,
                                nullptr);
     return scaled;
+}
+
+namespace {
+
+/// Which two pixels of a longer row make one of a shorter one; the second one's share is out of 256.
+struct Pair {
+    int first, second, share;
+};
+
+std::vector<Pair> PairsFor(int size, int longer) {
+    std::vector<Pair> pairs;
+    for (int i = 0; i < size; ++i) {
+        const int at = ((2 * i + 1) * longer * 128 / size) - 128, first = at / 256;
+        pairs.push_back({first, std::min(first + 1, longer - 1), at % 256});
+    }
+    return pairs;
+}
+
+}  // namespace
+
+void Picture::AddSmaller() {
+    std::size_t last = 0, size = 0;
+    for (int w = width, h = height; w > 1 || h > 1; w = std::max(w / 2, 1), h = std::max(h / 2, 1))
+        size += std::size_t(4) * w * h;
+    pixels.resize(size + 4);
+    for (int w = width, h = height; w > 1 || h > 1;) {
+        const auto across = PairsFor(std::max(w / 2, 1), w), down = PairsFor(std::max(h / 2, 1), h);
+        const auto* from = pixels.data() + last;
+        last += std::size_t(4) * w * h;
+        auto* to = pixels.data() + last;
+        for (const auto& [upper, lower, low] : down) {
+            const auto *above = from + std::size_t(4) * w * upper, *below = from + std::size_t(4) * w * lower;
+            for (const auto& [left, right, share] : across) {
+                for (int i = 0; i < 4; ++i) {
+                    const int first = above[left * 4 + i] * (256 - share) + above[right * 4 + i] * share;
+                    const int second = below[left * 4 + i] * (256 - share) + below[right * 4 + i] * share;
+                    *to++ = static_cast<std::uint8_t>((first * (256 - low) + second * low + 32768) >> 16);
+                }
+            }
+        }
+        w = static_cast<int>(across.size());
+        h = static_cast<int>(down.size());
+    }
 }

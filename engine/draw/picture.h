@@ -18,4 +18,7 @@ struct Picture {
     std::string ToPng() const;
 
     Picture Scaled(int newWidth, int newHeight) const;
+
+    /// Appends its smaller versions, each half as large as the one before, down to a single pixel.
+    void AddSmaller();
 };

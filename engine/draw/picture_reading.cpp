@@ -39,6 +39,7 @@ void PictureReading::Work::Do() {
     std::call_once(once, [this] {
         picture = Picture::Decode(file);
         MultiplyByAlpha(picture.pixels);
+        picture.AddSmaller();
         std::string().swap(file);
         Finish();
     });

@@ -143,6 +143,7 @@ RenderRound::RenderRound(const Eye& eye) {
 int RenderRound::Add(const Eye& eye) {
     auto& list = ListNumber(count_);
     list.Begin(eye.view);
+    list.sun = shadowSun_ ? &ListNumber(0).view : nullptr;
     AddFrame(eye, shadowSun_);
     for (auto* renderer : Renderer::Shown()) {
         if (eye.layers >> renderer->layer & 1) renderer->Draw(list);

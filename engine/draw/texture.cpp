@@ -3,6 +3,7 @@
 #include <epoxy/gl.h>
 
 #include <array>
+#include <bit>
 #include <map>
 
 #include "engine/data/content_file.h"
@@ -41,7 +42,9 @@ Picture ReadPicture(const std::string& address) {
         return reading->Take();
     } catch (...) {
         LogException("reading " + address);
-        return Chequered();
+        auto picture = Chequered();
+        picture.AddSmaller();
+        return picture;
     }
 }
 
@@ -185,15 +188,24 @@ void Texture::Upload() {
     set(GL_TEXTURE_MIN_FILTER, hasSmallerOnes ? GL_LINEAR_MIPMAP_LINEAR : filter);
     set(GL_TEXTURE_WRAP_S, wrap);
     set(GL_TEXTURE_WRAP_T, wrap);
-    for (int level = 0; level < levels_; ++level) {
-        glTexImage2D(GL_TEXTURE_2D, level, inside, width_ >> level, height_ >> level, 0, outside, type,
-                     pixels_.empty() ? nullptr : pixels_.data());
+    // The driver could make the smaller versions, too, but some wait for the whole last frame before.
+    if (hasSmallerOnes && address_.empty()) {
+        Picture picture{width_, height_, std::move(pixels_)};
+        picture.pixels.resize(std::size_t(4) * width_ * height_);
+        picture.AddSmaller();
+        pixels_ = std::move(picture.pixels);
+    }
+    const auto* pixels = pixels_.empty() ? nullptr : pixels_.data();
+    int width = width_, height = height_;
+    const int levels =
+        hasSmallerOnes ? std::bit_width(static_cast<unsigned>(std::max(width, height))) : levels_;
+    for (int level = 0; level < levels; ++level) {
+        glTexImage2D(GL_TEXTURE_2D, level, inside, width, height, 0, outside, type, pixels);
+        if (hasSmallerOnes) pixels += std::size_t(4) * width * height;
+        width = std::max(width / 2, 1);
+        height = std::max(height / 2, 1);
     }
     if (!address_.empty()) std::vector<std::uint8_t>().swap(pixels_);
-    if (hasSmallerOnes) {
-        glFlush();  // Mesa's software driver makes empty ones when it has just cleared the window
-        glGenerateMipmap(GL_TEXTURE_2D);
-    }
     if (levels_ > 1) {
         set(GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
         set(GL_TEXTURE_MAX_LEVEL, levels_ - 1);

@@ -22,6 +22,8 @@ public:
     /// From now on all drawing goes there; the first time it is black. What is drawn has edges to smooth in
     /// this part.
     void Use(const Part& edges);
+    /// All drawing goes where the last one went, to prepare what will be drawn there.
+    static void UseLast();
     /// Fills it with a finished picture of its size.
     void Show(const RenderTarget& picture);
     /// Brings it into the window.

@@ -1,6 +1,8 @@
 #include "game/match/gameplay_controller.h"
 
 #include "engine/application.h"
+#include "engine/draw/draw_list.h"
+#include "engine/draw/preparation.h"
 #include "engine/time/time.h"
 #include "game/chat/vivox_manager.h"
 #include "game/core/firebase_manager.h"
@@ -70,7 +72,15 @@ void GameplayController::OnCreated() {
     session.StartNetworkLog();
 }
 
-void GameplayController::OnStarted() { SetClock(0); }
+// What shows first amid the fight.
+void GameplayController::OnStarted() {
+    SetClock(0);
+    for (const char* file : {"materials/protection.material", "materials/latent.material"}) {
+        for (const auto shape : {Material::Shape::Still, Material::Shape::Skinned})
+            Preparation::Add(
+                [material = Material::Load(file), shape] { DrawList::Prepare(*material, shape); });
+    }
+}
 
 void GameplayController::OnDisabled() {
     if (State != GameplayState::None) UnregisterNetworkHandlers();

@@ -172,6 +172,7 @@ Task<> ChangeSceneManager::FetchMaps(CancelSource&) {
 Task<bool> ChangeSceneManager::LoadScenes(CancelSource& cancel, std::vector<std::string> names) {
     const auto emptying = Scene::Load(emptyScene);
     co_await emptying;
+    if (GameManager::Instance) GameManager::Instance->ApplyQuality();  // the driver gets ready unseen
     if (CurrentSceneType == SceneType::Gameplay) {
         const auto fetching = FetchMaps(cancel);
         co_await fetching;
