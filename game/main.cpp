@@ -8,6 +8,7 @@
 //     boltyard --picture lobby.png --frames 90     writes what the window shows after so many frames, and
 //     ends
 
+#include <SDL_main.h>
 #include <malloc.h>
 
 #include <fstream>
@@ -77,7 +78,9 @@ void WritePicture(const Options& options) {
 }  // namespace
 
 int main(int count, char** arguments) try {
+#ifdef M_MMAP_THRESHOLD
     mallopt(M_MMAP_THRESHOLD, 128 * 1024);  // what decoded pictures took goes back to the system at once
+#endif
     const auto options = Read({arguments + 1, arguments + count});
     Preferences::Open(options.storage.empty() ? Device::DataFolder("Boltyard") : options.storage);
     LogToFile(Preferences::Folder() + "/log.txt");
@@ -92,6 +95,7 @@ int main(int count, char** arguments) try {
     Application::Close();
     AudioDevice::Close();
     Window::Close();
+    return 0;  // a phone calls it by another name, which needs this
 } catch (const std::exception& error) {
     std::cerr << error.what() << '\n';
     return 1;

@@ -19,7 +19,7 @@ uniform vec2 _Pixel;
 uniform vec2 _Step;
 uniform float _Bend;
 uniform float _Grey;
-uniform sampler2D _Depths;
+uniform highp sampler2D _Depths;
 uniform vec4 _Range;  // of the depths; from where on things are softened
 
 float Brightness(vec3 light) { return dot(light, vec3(0.3, 0.59, 0.11)); }

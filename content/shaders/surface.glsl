@@ -299,8 +299,8 @@ void main() {
 #if defined(SHADE)
     float away = length(v_uv * 2.0 - 1.0);
     // Where the quality leaves shadows out, a soft spot keeps feet on the ground.
-    float dark = u_sun.w == 0.0 ? 0.8 * smoothstep(0.55, 0.05, away) : 1.0 - Sun();
-    color = vec4(_Color.rgb, 1.0) * (dark * _Color.a * smoothstep(1.0, 0.8, away));
+    float dark = u_sun.w == 0.0 ? 0.8 - 0.8 * smoothstep(0.05, 0.55, away) : 1.0 - Sun();
+    color = vec4(_Color.rgb, 1.0) * (dark * _Color.a * (1.0 - smoothstep(0.8, 1.0, away)));
 #elif defined(WATER)
     vec3 eye = u_eye.xyz - v_position;
     float far = length(eye), level = 1.0 - clamp(eye.y / far, 0.0, 1.0);

@@ -18,7 +18,8 @@ void InputField::Focus() {
     if (IsFocused() || !interactable || !CanvasGroup::AllowUse(*object)) return;
     if (focused) focused->EndTyping();
     focused = this;
-    Window::SetTyping(true);
+    const auto place = object->Get<RectTransform>()->ScreenRect();
+    Window::StartTyping({place.xMin, place.yMin}, {place.width, place.height});
     editor_.MoveTo(text.size(), false);
 }
 
@@ -26,7 +27,7 @@ void InputField::EndTyping() {
     if (!IsFocused()) return;
     focused = nullptr;
     composed_.clear();
-    Window::SetTyping(false);
+    Window::StopTyping();
     ended(text);
 }
 

@@ -170,10 +170,10 @@ template <class Number>
 Number JsonReader::ReadReal() {
     ExpectDigit();
     Number number = 0;
-    const auto [end, error] = std::from_chars(at_, end_, number);
+    const auto [end, error] = FromChars(at_, end_, number);
     if (error != std::errc()) {
         double wide = 1;  // too small for a float is 0
-        if (std::from_chars(at_, end_, wide).ec != std::errc() || std::abs(wide) >= 1) {
+        if (FromChars(at_, end_, wide).ec != std::errc() || std::abs(wide) >= 1) {
             Fail("the number is too large");
         }
     }

@@ -10,6 +10,8 @@ bool Gpu::isThere_ = false;
 bool Gpu::isPhone_ = false;
 int Gpu::context_ = 0;
 int Gpu::longestSide_ = 2048;
+int Gpu::windowFrame_ = 0;
+int Gpu::windowBuffer_ = 0;
 
 namespace {
 std::optional<DrawState> current;
@@ -20,6 +22,8 @@ void Gpu::Start() {
     isThere_ = true;
     isPhone_ = !epoxy_is_desktop_gl();
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &longestSide_);
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &windowFrame_);
+    glGetIntegerv(GL_RENDERBUFFER_BINDING, &windowBuffer_);
     current.reset();
     Texture::ForgetBindings();
     glDepthFunc(GL_LEQUAL);

@@ -19,6 +19,10 @@ public:
     /// The longest side that a texture may have.
     static int LongestSide() { return longestSide_; }
 
+    /// What is bound when the window is drawn into. Not all phones call it 0.
+    static unsigned WindowFrame() { return static_cast<unsigned>(windowFrame_); }
+    static unsigned WindowBuffer() { return static_cast<unsigned>(windowBuffer_); }
+
     /// For benchmarks: the driver takes all calls and does nothing.
     static void Stub();
 
@@ -27,7 +31,7 @@ public:
 
 private:
     static bool isThere_, isPhone_;
-    static int context_, longestSide_;
+    static int context_, longestSide_, windowFrame_, windowBuffer_;
 };
 
 /// The name of something that the driver holds. It reads as none once the driver has lost it.

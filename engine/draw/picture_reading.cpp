@@ -47,10 +47,13 @@ void PictureReading::Work::Do() {
 
 void PictureReading::Begin(std::weak_ptr<Work> work) {
     static std::mutex mutex;
-    static std::condition_variable_any hasWork;
+    static std::condition_variable hasWork;
     static std::deque<std::weak_ptr<Work>> waiting;
-    const auto decodeAll = [](const std::stop_token& end) {
-        for (std::unique_lock lock(mutex); hasWork.wait(lock, end, [] { return !waiting.empty(); });) {
+    static bool isOver = false;
+    const auto decodeAll = [] {
+        for (std::unique_lock lock(mutex);;) {
+            hasWork.wait(lock, [] { return isOver || !waiting.empty(); });
+            if (isOver) return;
             const auto next = waiting.front().lock();
             waiting.pop_front();
             lock.unlock();
@@ -62,7 +65,18 @@ void PictureReading::Begin(std::weak_ptr<Work> work) {
             lock.lock();
         }
     };
-    static std::array threads{std::jthread(decodeAll), std::jthread(decodeAll)};
+    struct Threads {  // std::jthread is not there on phones
+        std::array<std::thread, 2> all;
+        ~Threads() {
+            {
+                const std::lock_guard lock(mutex);
+                isOver = true;
+            }
+            hasWork.notify_all();
+            for (auto& thread : all) thread.join();
+        }
+    };
+    static const Threads threads{{std::thread(decodeAll), std::thread(decodeAll)}};
     {
         const std::lock_guard lock(mutex);
         waiting.push_back(std::move(work));

@@ -49,6 +49,7 @@ void RenderTarget::AttachBuffer(unsigned place, unsigned format, GpuName& buffer
     glRenderbufferStorageMultisample(GL_RENDERBUFFER, holds == Holds::SmoothColors ? 4 : 0, format,
                                      texture->Width(), texture->Height());
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, *buffer);
+    glBindRenderbuffer(GL_RENDERBUFFER, Gpu::WindowBuffer());  // which is shown at the end of the frame
 }
 
 void RenderTarget::Finish() {
@@ -72,7 +73,7 @@ void RenderTarget::Copy() const {
 }
 
 void RenderTarget::UseWindow() {
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glBindFramebuffer(GL_FRAMEBUFFER, Gpu::WindowFrame());
     glViewport(0, 0, static_cast<int>(Screen::width), static_cast<int>(Screen::height));
 }
 

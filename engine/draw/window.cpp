@@ -15,6 +15,7 @@ namespace {
 bool hasDisplay = false;
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
+bool isInBackground = false;
 
 [[noreturn]] void Fail(std::string_view what) { throw std::runtime_error(Join(what, ": ", SDL_GetError())); }
 
@@ -104,9 +105,11 @@ void HandOn(const SDL_Event& event) {
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) World::ChangeFocus(false);
             break;
         case SDL_APP_WILLENTERBACKGROUND:
+            isInBackground = true;
             World::ChangePause(true);
             break;
         case SDL_APP_DIDENTERFOREGROUND:
+            isInBackground = false;
             World::ChangePause(false);
             break;
         case SDL_APP_LOWMEMORY:
@@ -123,12 +126,15 @@ void HandOn(const SDL_Event& event) {
 void Window::Open(const std::string& title, int width, int height) {
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
+    SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");  // a thumb that comes from the edge ends no match
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("there is no display");
     hasDisplay = true;
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+    const int covers = SDL_HasScreenKeyboardSupport() ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0;  // a phone's bars
     window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | covers);
     if (!window || (!MakeContext(prefersPhoneDialect) && !MakeContext(!prefersPhoneDialect))) {
         const std::string reason = SDL_GetError();
         Close();
@@ -152,8 +158,8 @@ bool Window::IsOpen() { return window; }
 bool Window::ReadEvents() {
     bool goesOn = true;
     SDL_Event event;
-    while (SDL_PollEvent(&event)) {
-        if (event.type == SDL_QUIT) goesOn = false;
+    while (isInBackground ? SDL_WaitEvent(&event) : SDL_PollEvent(&event)) {  // nothing may be drawn there
+        if (event.type == SDL_QUIT) goesOn = isInBackground = false;
         HandOn(event);
     }
     FollowSize();
@@ -168,7 +174,19 @@ float Window::DotsPerInch() {
 
 void Window::Show() { SDL_GL_SwapWindow(window); }
 
-void Window::SetTyping(bool isTyping) { isTyping ? SDL_StartTextInput() : SDL_StopTextInput(); }
+void Window::StartTyping(Vec2 lowerLeft, Vec2 size) {
+    int width = 0, height = 0;
+    if (window) SDL_GetWindowSize(window, &width, &height);
+    const auto scaled = [&](float pixels) {
+        return static_cast<int>(pixels * static_cast<float>(height) / Screen::height);
+    };
+    const SDL_Rect place{scaled(lowerLeft.x), height - scaled(lowerLeft.y + size.y), scaled(size.x),
+                         scaled(size.y)};
+    SDL_SetTextInputRect(&place);
+    SDL_StartTextInput();
+}
+
+void Window::StopTyping() { SDL_StopTextInput(); }
 
 void Window::CaptureMouse(bool isCaptured) { SDL_SetRelativeMouseMode(isCaptured ? SDL_TRUE : SDL_FALSE); }
 

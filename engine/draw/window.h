@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/data/math.h"
 #include "engine/object/event.h"
 
 /// The window of the program. Without one the program runs as it does with one and draws nothing.
@@ -27,8 +28,9 @@ public:
     /// Shows the finished frame.
     static void Show();
 
-    /// The on-screen keyboard of a phone.
-    static void SetTyping(bool isTyping);
+    /// The on-screen keyboard of a phone, which leaves a field in sight.
+    static void StartTyping(Vec2 lowerLeft, Vec2 size);
+    static void StopTyping();
 
     /// A captured mouse touches nothing: it is unseen, and its buttons are keys.
     static void CaptureMouse(bool isCaptured);

@@ -32,6 +32,18 @@ void FollowKeys() {
     }
 }
 
+// The sensor's axes stay with the upright phone.
+Vec3 AsHeld(Vec3 turn) {
+    switch (SDL_GetDisplayOrientation(0)) {
+        case SDL_ORIENTATION_LANDSCAPE:
+            return {-turn.y, turn.x, turn.z};
+        case SDL_ORIENTATION_LANDSCAPE_FLIPPED:
+            return {turn.y, -turn.x, turn.z};
+        default:
+            return turn;
+    }
+}
+
 }  // namespace
 
 // Only phones have no arrow keys.
@@ -56,7 +68,7 @@ void Gyroscope::Read() {
     float values[3] = {};
     SDL_SensorUpdate();
     SDL_SensorGetData(sensor, values, 3);
-    rate = {values[0], values[1], values[2]};
+    rate = AsHeld({values[0], values[1], values[2]});
     constexpr float still = 0.05f;  // faster than this is the player
     if (Length(rate - bias) < still) bias = Mix(bias, rate, 0.01f);
 }

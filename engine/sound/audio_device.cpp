@@ -2,6 +2,7 @@
 
 #include <AL/al.h>
 #include <AL/alc.h>
+#include <AL/alext.h>
 
 #include "engine/log/log.h"
 
@@ -33,6 +34,12 @@ void AudioDevice::Close() {
 }
 
 bool AudioDevice::IsThere() { return context; }
+
+void AudioDevice::Pause(bool isPaused) {
+    if (!IsThere() || !alcIsExtensionPresent(device, "ALC_SOFT_pause_device")) return;
+    const char* name = isPaused ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT";
+    reinterpret_cast<LPALCDEVICEPAUSESOFT>(alcGetProcAddress(device, name))(device);
+}
 
 // Here z points forward, there backward.
 void AudioDevice::SetListener(Vec3 position, Quat rotation) {

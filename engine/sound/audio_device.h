@@ -10,6 +10,9 @@ public:
     static void Close();
     static bool IsThere();
 
+    /// Silent while another program is in front; then all sounds go on.
+    static void Pause(bool isPaused);
+
     /// Where the ears are: at the main camera.
     static void SetListener(Vec3 position, Quat rotation);
 };

@@ -45,7 +45,7 @@ struct Tag {
 
 std::optional<float> ToNumber(std::string_view text) {
     float number;
-    const auto result = std::from_chars(text.data(), text.data() + text.size(), number);
+    const auto result = FromChars(text.data(), text.data() + text.size(), number);
     return result.ec == std::errc() ? std::optional(number) : std::nullopt;
 }
 

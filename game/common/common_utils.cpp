@@ -75,7 +75,7 @@ float CommonUtils::ParseFloat(std::string_view text) {
     if (number.starts_with('+')) number.remove_prefix(1);
     float value = 0;
     const auto end = number.data() + number.size();
-    const auto read = std::from_chars(number.data(), end, value);
+    const auto read = FromChars(number.data(), end, value);
     if (read.ec != std::errc() || read.ptr != end || !std::isfinite(value))
         throw std::invalid_argument(Join("'", text, "' is no number"));
     return value;
