@@ -124,8 +124,9 @@ void TutorialController::ShowOverlay(const Ref<Object>& skipButton) {
 
 void TutorialController::GiveWayToDialogs() {
     const auto top = GamePopup::GetTop();
-    if (!isOutgameTutorialShowing || !top || top == explained) return;
-    if (top.As<ConfirmPopup>() || top->IsConnectionPopup()) HideTutorials();
+    if (!top || top == explained) return;
+    if (isLobbyVarnokRoadHintShown) HideLobbyVarnokRoadHint();
+    if (isOutgameTutorialShowing) HideTutorials();
 }
 
 void TutorialController::HideOverlay(const Ref<Object>& skipButton) {
@@ -160,6 +161,7 @@ void TutorialController::ShowCircleHint() {
 
 void TutorialController::ShowLobbyVarnokRoadHint() {
     vfxLobbyVarnokRoad->SetActive(true);
+    explained = GamePopup::GetTop();
     isLobbyVarnokRoadHintShown = true;
 }
 
