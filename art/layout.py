@@ -6,7 +6,9 @@ The ground carries its colours in its corners and takes its light from a picture
 shadows are fine while the mesh stays coarse."""
 import csv, subprocess
 from types import SimpleNamespace
+import scenery, surfaces
 from scenery import *
+from scenery import panel as bare_panel
 
 HERE = os.path.join(os.path.dirname(os.path.abspath(__file__)), 'maps')
 SOLID = {'house', 'wall', 'low', 'crate', 'boat', 'floor', 'limit'}
@@ -73,11 +75,19 @@ class Heap(Heap):
             known.add(key); out.append(f)
         super().add(vs, out, colors)
 
+def panel(length, height, y, cell=1.2, color='wall', z=0):
+    """Plaster, if its colour is one of plaster."""
+    o = bare_panel(length, height, y, cell, color, z); return wearing([o], 'plaster' if color in PLASTER else 'rock')[0] if color in PLASTER + ('stone', 'stone_dk') else o
+def of_rock(piece):
+    def made(*a, **k): return wearing(piece(*a, **k), 'rock')
+    return made
+row, post, ring_of = of_rock(scenery.row), of_rock(scenery.post), of_rock(scenery.ring_of)
+scenery.panel, scenery.row, scenery.post, scenery.ring_of = panel, row, post, ring_of      # what is built from them there takes it, too
+
 def plain_wall(p, **k):
     """Plaster wall that fills its box."""
     flip = p.d > p.w; L, t = (p.d, p.w) if flip else (p.w, p.d); n = L - t - .1
     P = centred(wall(0, 0, n, 0, p.h - .16, t - .08, **{**k, 'bricks': 0}), n)
-    if k.get('bricks', 1): P += [o for turn in (0, math.pi) for o in move(bricks(n - .6, .7, p.h - .5, -(t - .08)*.41 - .012), rot=(0, 0, turn))]
     return move(P, rot=(0, 0, math.pi/2 if flip else 0))
 
 def disc(r, n, wave=0, seed=0): return [((r + wave*math.sin(a*5 + seed) + wave*.6*math.sin(a*9 + 2*seed))*math.cos(a), (r + wave*math.sin(a*5 + seed) + wave*.6*math.sin(a*9 + 2*seed))*math.sin(a)) for a in np.arange(n)*2*math.pi/n]
@@ -102,15 +112,42 @@ def shingle(H, at, normal, down, size, color):
     q = [root, mid - side + normal*.02, tip, mid + side + normal*.02, ]; f = [(0, 1, 2), (0, 2, 3)]
     H.add(q, f if np.dot(np.cross(q[1] - q[0], q[2] - q[0]), normal) > 0 else [g[::-1] for g in f], color)
 
-def tall_hedge(p, step=.80):
-    """Clipped hedge that fills its box; leaves break its outline."""
-    flip = p.d > p.w; L, t = (p.d, p.w/2) if flip else (p.w, p.d/2); H = Heap(); P = [box((0, 0, p.h/2), (L, 2*t, p.h), 'leaf_dk', .12, 1, 'leaf')]
-    n, rows = round(L/step), round(p.h/step)
+PLASTER = ('wall', 'wall_dk', 'cream', 'cream_dk', 'white', 'sand')
+def wearing(objs, skin):
+    """These wear a picture that goes on and on in place of plain colours: pictures/surfaces/SKIN.jpg"""
+    for o in objs: o['skin'] = skin
+    return objs
+
+def cushion(L, T, h, color='leaf', r=.24, cell=1.0, lump=.06):
+    """Soft block without an underside that fills its box: round edges, gently uneven sides."""
+    def cuts(a, b, n): return [a, a + r] + [a + r + (b - a - 2*r)*i/n for i in range(1, n)] + [b - r, b]
+    X, Y, Z = cuts(-L/2, L/2, max(1, round((L - 2*r)/cell))), cuts(-T/2, T/2, max(1, round((T - 2*r)/cell))), cuts(-r, h, max(1, round(h/cell/1.4)))[1:]; vs, fs, known = [], [], {}
+    inner, seed = V(L/2 - r, T/2 - r, h - r), some(0, 9)
+    def vertex(x, y, z):
+        if (x, y, z) not in known:
+            p = V(x, y, z); c = V(np.clip(x, -inner[0], inner[0]), np.clip(y, -inner[1], inner[1]), min(z, inner[2])); n = (p - c)/np.linalg.norm(p - c); wave = math.sin(2.3*x + 1.1*z + seed)*math.sin(1.9*z + 2.1*y + 1.7*x + seed)
+            known[x, y, z] = len(vs); vs.append(c + n*(r + lump*wave) if z > 0 else c + n*r*.8)
+        return known[x, y, z]
+    def sheet(A, B, at, flip):
+        for a0, a1 in zip(A, A[1:]):
+            for b0, b1 in zip(B, B[1:]): f = [vertex(*at(*q)) for q in ((a0, b0), (a1, b0), (a1, b1), (a0, b1))]; fs.append(f[::-1] if flip else f)
+    for s in (-1, 1): sheet(X, Z, lambda a, b: (a, s*T/2, b), s > 0); sheet(Y, Z, lambda a, b: (s*L/2, a, b), s < 0)
+    sheet(X, Y, lambda a, b: (a, b, h), False); return make(vs, fs, color)
+
+class Leaves:
+    """Single leaves that wear the free leaf of the picture; their corners say where on it."""
+    def __init__(s): s.vs, s.fs, s.at = [], [], []
+    def add(s, at, normal, down, size):
+        normal, down = normal/np.linalg.norm(normal), down/np.linalg.norm(down); side = np.cross(normal, down)*size*.40; mid = at + down*size*.42 + normal*size*.05; b = len(s.vs)
+        s.vs += [at, mid - side, at + down*size + normal*size*.12, mid + side]; s.at += [dict(leaf=1, u=.5), dict(leaf=1, v=.42), dict(leaf=1, u=.5, v=1), dict(leaf=1, u=1, v=.42)]; f = [(b, b+1, b+2), (b, b+2, b+3)]
+        s.fs += f if np.dot(np.cross(s.vs[b+1] - s.vs[b], s.vs[b+2] - s.vs[b]), normal) > 0 else [g[::-1] for g in f]
+    def done(s): return wearing([make(s.vs, s.fs, 'leaf', s.at)], 'leaves') if s.fs else []
+
+def tall_hedge(p):
+    """Clipped hedge that fills its box: a soft block that wears leaves; single ones break its outline along the edges."""
+    flip = p.d > p.w; L, T = (p.d, p.w) if flip else (p.w, p.d); H = Leaves(); h = p.h - .04; P = wearing([cushion(L, T, h)], 'leaves')
     for s in (-1, 1):
-        for i in range(n):
-            for k in range(rows): shingle(H, V((i + .25 + .5*(k % 2))*L/n - L/2, s*t, p.h + .04 - k*step), V(0, s, 0), V(some(-.2, .2), 0, -1), some(1.05, 1.3), rnd.choice(('leaf', 'leaf', 'leaf_lt') if k == 0 else ('leaf', 'leaf_dk', 'leaf')))
-            shingle(H, V((i + .5)*L/n - L/2, s*t*.1, p.h - .02), V(0, 0, 1), V(some(-.4, .4), s, 0), some(.7, .9), rnd.choice(('leaf_lt', 'leaf')))
-        for k in range(rows): [shingle(H, V(s*L/2, (b + .25*(k % 2))*t, p.h + .04 - k*step), V(s, 0, 0), V(0, some(-.2, .2), -1), 1.05, rnd.choice(('leaf', 'leaf_dk', 'leaf'))) for b in (-.6, .35)]
+        for i in range(n := round(L/.8)): H.add(V((i + some(.1, .9))*L/n - L/2, s*(T/2 - .12), h - .04), V(0, s*.7, .7), V(some(-.7, .7), s*.8, some(-.5, .4)), some(.24, .34))
     return move(P + H.done(), rot=(0, 0, math.pi/2 if flip else 0))
 
 def garland(a, b, sag=.9, colors=('orange', 'cream', 'purple', 'yellow'), every=.62, size=.34):
@@ -170,17 +207,18 @@ def flat_roof(w, d, h, top='path', edge='stone_lt', lip=.14):
     """Exactly as high as its box; a thin edge sticks out."""
     return [box((0, 0, h - .09), (w + lip, d + lip, .18), edge, .03, 1, top=top)]
 
-def tiled_roof(w, d, h, colors=('roof', 'roof_dk', 'roof_lt'), bands=4, over=.35, gable='wall', ends=.25):
-    """Two slopes of tiles in steps; the ridge runs along x, as high as its box. A fourth colour is for the tiles at the edge."""
-    H = Heap(); a, b, c, *edge = colors; x = w/2 + ends; k = 1 + over*2/d
+def tiled_roof(w, d, h, colors=('roof', 'roof_dk', 'roof_lt'), bands=4, over=.35, gable='wall', ends=.25, skin='tiles'):
+    """Two slopes with an underside; the ridge runs along x, as high as its box. Colours: tiles, shade below them, boards at the edge. A fourth one is for the eaves."""
+    T, H = Heap(), Heap(); a, b, c, *edge = colors; x = w/2 + ends; k = 1 + over*2/d; n = max(1, round(w/4)); rows = 2 if d > 3 else 1; thick = .16; X = np.linspace(-x, x, n + 1)
     for s in (-1, 1):
-        for i in range(bands):
-            t0, t1 = i/bands, (i + 1)/bands; y0, y1 = s*d/2*(1 - t0)*k, s*d/2*(1 - t1)*k; z0, z1 = h*(1 - (1 - t0)*k), h*(1 - (1 - t1)*k); up = .10
-            q = [(-x, y0, z0 + up), (x, y0, z0 + up), (x, y1, z1 + up*.2), (-x, y1, z1 + up*.2)]; lip = [(-x, y0, z0 - .04), (x, y0, z0 - .04), (x, y0, z0 + up), (-x, y0, z0 + up)]
-            H.add(q, [(0, 1, 2, 3)[::-s]], a if i % 2 else b if bands > 3 and i == 0 else a); H.add(lip, [(0, 1, 2, 3)[::-s]], edge[0] if edge and i == 0 else c)
-    H.add([(-x, 0, h - .02), (x, 0, h - .02), (-x, .16, h - .1), (x, .16, h - .1), (-x, -.16, h - .1), (x, -.16, h - .1), (-x, 0, h + .16), (x, 0, h + .16)], [(2, 6, 7, 3), (4, 5, 7, 6), (2, 4, 6), (3, 7, 5)], c)
-    for s in (-1, 1): H.add([(s*w/2, -d/2, 0), (s*w/2, d/2, 0), (s*w/2, 0, h)], [(0, 1, 2)[::s]], gable); H.add([(s*x, -d/2*k, h*(1-k)), (s*x, 0, h), (s*x, 0, h - .22), (s*x, -d/2*k, h*(1-k) - .18)], [(0, 1, 2, 3), (3, 2, 1, 0)], c); H.add([(s*x, d/2*k, h*(1-k)), (s*x, 0, h), (s*x, 0, h - .22), (s*x, d/2*k, h*(1-k) - .18)], [(0, 1, 2, 3), (3, 2, 1, 0)], c)
-    return H.done()
+        at = lambda t, drop=0: [(q, s*d/2*k*t, h*(1 - k*t) + .05 - drop) for q in X]; low = at(1); m = n + 1
+        T.add([v for r in range(rows + 1) for v in at(r/rows)], [(r*m + i, (r+1)*m + i, (r+1)*m + i + 1, r*m + i + 1)[::-s] for r in range(rows) for i in range(n)], a)
+        e, u, r = low, at(1, thick), at(0, thick); H.add([e[0], e[-1], u[-1], u[0]], [(0, 1, 2, 3)[::s]], edge[0] if edge else c); H.add([u[0], u[-1], r[-1], r[0]], [(0, 1, 2, 3)[::s]], b)
+        for q in (-1, 1): E = [V(q*(x + .03), s*d/2*k*t, h*(1 - k*t) + z) for t, z in ((0, .09), (1.02, .09), (1.02, -.16), (0, -.20))]; H.add(E + [p - V(q*.12, 0, 0) for p in E], [(0, 1, 2, 3)[::-s*q], (0, 4, 5, 1)[::-s*q]], c)
+    H.add([(-x, 0, h + .17), (x, 0, h + .17), (-x, .18, h + .01), (x, .18, h + .01), (-x, -.18, h + .01), (x, -.18, h + .01)], [(2, 0, 1, 3), (4, 5, 1, 0), (2, 4, 0), (3, 1, 5)], c)
+    G = Heap()
+    for s in (-1, 1): G.add([(s*(w/2 + .012), y, z) for y, z in ((-d/2, -.14), (d/2, -.14), (d/2, 0), (0, h - .05), (-d/2, 0))], [(0, 1, 2, 3, 4)[::s]], gable)
+    return (wearing(T.done(), skin) if skin else T.done()) + H.done() + (wearing(G.done(), 'plaster') if gable in PLASTER else G.done())
 
 def hull(L, w, h, colors=('team', 'white', 'wood_dk'), keel=.7, deck='wood', blunt=.35):
     """Boat along x that fills its box: side planks, a stripe and a flat top. keel = width at the foot."""
@@ -199,19 +237,27 @@ def planks(w, d, z, color=('wood', 'wood_lt'), size=.5, thick=.08, under=None):
 
 def town_house(w, d, h, roof_h, colors, walls='wall', trim='wood_dk', rows=1):
     """House behind the edge of a map: its front looks along -y, nothing of it is below the wall in front."""
-    P = [box((0, 0, h/2), (w, d, h), walls, 0)] + move(tiled_roof(w, d, roof_h, colors, 3, .4, walls, .3), (0, 0, h))
+    P = wearing([box((0, 0, h/2), (w, d, h), walls, 0)], 'plaster') + move(tiled_roof(w, d, roof_h, colors, 3, .4, walls, .3), (0, 0, h))
     W = [(x, h - 1.2 - 1.9*k) for k in range(rows) for x in (-w/4, w/4)]; y = -d/2
     return P + fronts([(x*w/2, h/2, .18, h) for x in (-.94, 0, .94)] + [(0, h - .1, w, .2)] + [(x, z, .86, 1.1) for x, z in W], trim, y - .03) + fronts([(x, z, .66, .9) for x, z in W], 'honey_lt', y - .06)
 
-def ivy(x0, x1, z, n, colors=('leaf', 'leaf_dk', 'leaf_lt'), blossoms=()):
-    """About n leaves that hang from z down a wall, each over the next; blossoms take the lower half. They lie on y = 0 and look along -y."""
-    H = Heap(); k = max(2, round((x1 - x0)/.34)); long = [some(.6, 1)*(1 - .7*abs((2*i + 1)/k - 1)) for i in range(k)]
-    for i, part in enumerate(long):
-        m = max(1, round(part*n/sum(long)))
-        for j in range(m): shingle(H, V(x0 + (x1 - x0)*(i + .4 + .2*(j % 2))/k, -.02, z - .27*j), V(0, -1, 0), V(some(-.2, .2), 0, -1), some(.44, .56), rnd.choice(blossoms if blossoms and j >= m/2 else colors))
-    return H.done()
+def ivy(x0, x1, z, n, blossoms=(), rich=.3):
+    """A mat of leaves that hangs from z down a wall, about as long as n leaves; blossoms sit on it. It lies on y = 0 and looks along -y."""
+    H, B = Leaves(), Heap(); k = max(3, round((x1 - x0)/.42)); at = [x0 + (x1 - x0)*i/k for i in range(k + 1)]; full = [1 - .75*abs(2*i/k - 1)**2 for i in range(k + 1)]; long = [f*some(.6, 1.1)*n*.5/sum(full) + .12 for f in full]; R = 3
+    deep = lambda i, t: -.03 - .13*math.sin(math.pi*min(1, max(0, i/k)))**.6*(1 - t*t)*(t > 0 or .5)
+    mat_ = make([(at[i], deep(i, t), z + .03 - long[i]*t) for i in range(k + 1) for t in (0, .22, .62, 1)], [(i*4 + j + 1, i*4 + j + 5, i*4 + j + 4, i*4 + j) for i in range(k) for j in range(R)], 'leaf')
+    for i in range(k):
+        for s in (some(.2, .7),): low = long[i]*(1 - s) + long[i+1]*s; H.add(V(at[i] + (at[i+1] - at[i])*s, -.05, z + some(.08, .16) - low), V(0, -1, 0), V(some(-.4, .4), 0, -1), some(.28, .38))
+    for i, s in ((0, -1), (k, 1)):
+        for t in (.3,): H.add(V(at[i] - s*.06, -.05, z - long[i]*t), V(0, -1, 0), V(s*.7, 0, -.8), some(.22, .3))
+    for _ in range(round(n*rich) if blossoms else 0):      # five petals round a bright middle
+        i, t = rnd.uniform(.3, k - .3), rnd.uniform(.05, .95); j = int(i); low = long[j] + (long[j+1] - long[j])*(i - j); p = V(x0 + (x1 - x0)*i/k, deep(i, t) - .04, z - low*t); r = some(.07, .10); a = some(0, 1)
+        at_ = lambda q: p + V(r*math.cos(a + q), -.02, r*math.sin(a + q)); B.add([v for q in range(5) for v in (at_(q*1.2566 - .5), at_(q*1.2566 + .5))] + [p + V(0, -.03, 0)], [(2*q, 2*q + 1, 10) for q in range(5)], rnd.choice(blossoms))
+    return wearing([mat_], 'leaves') + H.done() + B.done()
 
-def far_hills(*list_): return [ball((x, y, -1), (r, r*.7, h), color, 11, 5, cut=lambda p: p[2] < -.5) for x, y, r, h, color in list_]
+def far_hills(*list_):
+    """Their lowest ring lies just under the ground or the sea, so that none of them floats."""
+    return [ball((x, y, -1 - .4*h), (r, r*.7, 1.3*h), color, 11, 5, cut=lambda p, h=h: p[2] < -1 - .3*h) for x, y, r, h, color in list_]
 
 def cloud(x, y, z, s):
     return [ball((x + a*s, y + b*s, z + c*s), (r*s, r*s*.8, r*s*.62), 'cloud', 8, 5) for a, b, c, r in ((0, 0, 0, 1), (1.05, .1, -.12, .72), (-1.0, .1, -.14, .76))]
@@ -231,27 +277,35 @@ def bloom(x, y, color, s=1.0):
         H.add([p + V(.09*s*math.cos(t), .09*s*math.sin(t), .02*(k % 2)) for k, t in enumerate(np.linspace(0, 2*math.pi, 7)[:6])] + [p + V(0, 0, .05)], [(k, (k+1) % 6, 6) for k in range(6)], [color]*6)
     return H.done()
 
-def light_crown(H, c, r, color, seed, leaves=(5, 6, 6)):
-    """Like crown(), for trees that stand in dozens."""
-    R = random.Random(seed); up = {'leaf': 'leaf_lt', 'leaf_lt': 'leaf_lt', 'leaf_dk': 'leaf'}.get(color, color)
-    for lat, num in zip((56, 24, -6), leaves):
+def light_crown(H, c, r, seed, seg=7, leaves=(2, 3, 3)):
+    """Ball that wears leaves; single ones break its outline."""
+    R = random.Random(seed)
+    for lat, num in zip((52, 22, -6), leaves):
         for i in range(num):
-            t, a = (i + R.uniform(-.2, .2))*2*math.pi/num + lat, math.radians(lat); n = V(math.cos(a)*math.cos(t), math.cos(a)*math.sin(t), math.sin(a)); d = np.cross(n, V(-math.sin(t), math.cos(t), 0)); d = d if d[2] < 0 else -d
-            shingle(H, V(*c) + n*r*V(1, 1, .8), n, d, r*R.uniform(.85, 1.1), up if lat > 40 or R.random() < .4 else color)
-    return ball(c, (r, r, r*.82), color, 7, 5, fn=lambda v: v*V(1, 1, .72 if v[2] < 0 else 1))
+            t, a = (i + R.uniform(-.3, .3))*2*math.pi/num + lat, math.radians(lat + R.uniform(-9, 9)); n = V(math.cos(a)*math.cos(t), math.cos(a)*math.sin(t), math.sin(a)); d = np.cross(n, V(-math.sin(t), math.cos(t), 0)); d = d if d[2] < 0 else -d
+            H.add(V(*c) + n*r*V(1, 1, .8)*.97, n + V(0, 0, .3), d + n*.3 + V(-math.sin(t), math.cos(t), 0)*R.uniform(-.4, .4), R.uniform(.34, .5)*(r if r < 1.5 else 1.5))
+    return wearing([ball(c, (r, r, r*.82), 'leaf', seg, seg//2 + (seg > 9), fn=lambda v: v*V(1, 1, .72 if v[2] < 0 else 1)*(1 + .05*math.sin(5*v[0] + seed)*math.cos(4*v[1] + 3*v[2])))], 'leaves')[0]
 
-def light_tree(s=1.0, seed=1, colors=('leaf', 'leaf_dk', 'leaf_lt')):
-    H = Heap(); a, b, c = colors; P = [sweep([(0, 0, -.1), (.02, 0, .25), (.10, .02, .9), (.08, 0, 2.3)], [.42, .28, .22, .15], ['bark_dk', 'bark', 'bark'], 6, (0, 1, 0), caps=(0, 0))]
-    for k, (at, r, color) in enumerate((((0, .05, 2.85), 1.14, a), ((.85, -.25, 2.4), .76, b), ((-.72, -.35, 2.45), .80, b), ((-.05, .80, 2.5), .78, a), ((.18, -.05, 3.5), .80, c))): P.append(light_crown(H, at, r, color, seed*7 + k))
-    return move(P + H.done(), rot=(0, 0, seed*1.7), scale=s)
+def light_tree(s=1.0, seed=1, seg=7, leaves=(2, 3, 3)):
+    H = Leaves(); P = [sweep([(0, 0, -.1), (.02, 0, .25), (.10, .02, .9), (.08, 0, 2.3)], [.42, .28, .22, .15], ['bark_dk', 'bark', 'bark'], 6, (0, 1, 0), caps=(0, 0))]
+    for k, (at, r) in enumerate((((0, .05, 2.85), 1.14), ((.85, -.25, 2.4), .76), ((-.72, -.35, 2.45), .80), ((-.05, .80, 2.5), .78), ((.18, -.05, 3.5), .80))): P.append(light_crown(H, V(*at)*s, r*s, seed*7 + k, seg, leaves))
+    return move(move(P[:1], scale=s) + P[1:] + H.done(), rot=(0, 0, seed*1.7))
+
+def petal_crown(H, c, r, color, seed, petals=(3, 5, 5)):
+    """Ball of petals for small trees in bloom."""
+    R = random.Random(seed)
+    for lat, num in zip((56, 24, -6), petals):
+        for i in range(num):
+            t, a = (i + R.uniform(-.2, .2))*2*math.pi/num + lat, math.radians(lat); n = V(math.cos(a)*math.cos(t), math.cos(a)*math.sin(t), math.sin(a)); d = np.cross(n, V(-math.sin(t), math.cos(t), 0)); shingle(H, V(*c) + n*r*V(1, 1, .8), n, d if d[2] < 0 else -d, r*R.uniform(.6, .8), color)
+    return ball(c, (r, r, r*.82), color, 8, 5, fn=lambda v: v*V(1, 1, .72 if v[2] < 0 else 1))
 
 def distant_tree(x, y, s, seed=1, colors=('leaf', 'leaf_dk')):
     """Only its top is ever seen, above the wall."""
-    R = random.Random(seed); return move([ball((R.uniform(-.5, .5) + a, b, 3.3 + c), (r, r, r*.85), colors[k % len(colors)], 6, 4) for k, (a, b, c, r) in enumerate(((0, 0, 0, 1.5), (.9, .3, -.5, 1.0), (-.8, -.2, .6, 1.0)))], (x, y, 0), (0, 0, seed), s)
+    R = random.Random(seed); return move([wearing([ball((R.uniform(-.5, .5) + a, b, 3.3 + c), (r, r, r*.85), colors[k % len(colors)], 7, 4)], 'leaves')[0] for k, (a, b, c, r) in enumerate(((0, 0, 0, 1.5), (.9, .3, -.5, 1.0), (-.8, -.2, .6, 1.0)))], (x, y, 0), (0, 0, seed), s)
 
 def rim(p, h, color='wall', cap=('stone', 'stone_lt'), every=10, green=True):
     """Wall round the map, seen from inside only: the side along -y."""
-    L, t = max(p.w, p.d), min(p.w, p.d); P = [panel(L, h, -t/2, 4.5, color)] + move(bricks(L - 1, .7, h - .4, -t/2 - .012), (L/2, 0, 0)) + row(L, t + .16, h - .04, .26, 7, cap[:1], cap[-1]) + row(L, t + .12, 0, .5, 6.5, ('stone', 'stone_dk'))
+    L, t = max(p.w, p.d), min(p.w, p.d); P = [panel(L, h, -t/2, 3, color)] + row(L, t + .16, h - .04, .26, 7, cap[:1], cap[-1]) + row(L, t + .12, 0, .5, 6.5, ('stone', 'stone_dk'))
     n = round(L/every); P += [o for i in range(n) for o in post(L*(i + .5)/n, 0, h + .1, t + .3)]
     P += [o for i in range(n) for o in move(ivy(L*(i + .5)/n + .8, L*(i + .5)/n + some(2.6, 4), h + .1, 18), (0, -t/2, 0))] if green else []
     P = move(centred(P, L), (0, 0, 0)); inwards = V(-p.at[0], -p.at[1]); turn = 0 if p.w >= p.d else math.pi/2; a = turn + p.turn
@@ -387,6 +441,26 @@ def lamplight_at(lamps, reach=2.5):
     def light(p, normal): to = at - p; return ((to @ normal > -.3)/(1 + (to*to).sum(1)/reach**2)**1.5) @ tones
     return light
 
+METRES = dict(leaves=2.1, plaster=3.6, rock=3.6, tiles=2.6, thatch=2.4)        # how much one picture covers
+GAIN = dict(plaster=1.07, rock=1.13, tiles=1.36, thatch=1.42)          # gives back the light that the picture takes
+
+def clothe(o, skin):
+    """The picture runs along walls and over what is level; the colour of plaster and rock stays in the corners."""
+    me = o.data; m = METRES[skin]; col = np.empty(len(me.vertices)*4); me.color_attributes['Col'].data.foreach_get('color', col); col = col.reshape(-1, 4); uv = me.uv_layers['UV'].data; tone = np.ones((len(me.vertices), 3))
+    group = {g.index: g.name for g in o.vertex_groups}; x0, y0, long, half = (q/surfaces.N for q in surfaces.LEAF); single = {}
+    for v in me.vertices:
+        g = {group[e.group]: e.weight for e in v.groups}
+        if 'leaf' in g: single[v.index] = (x0 + (2*g.get('u', 0) - 1)*half*.96, 1 - (y0 + (g.get('v', 0)*.98 + .01 - .35)*long))
+    for p in me.polygons:
+        n = p.normal; a = round(math.atan2(n.y, n.x)/(math.pi/4))*math.pi/4; t = V(-math.sin(a), math.cos(a), 0); up = np.cross(n, t) if skin in ('tiles', 'thatch') else V(0, 0, 1)
+        for l in p.loop_indices:
+            v = me.loops[l].vertex_index; q = uv[l].uv; at = V(*me.vertices[v].co); tone[v] = lin(srgb(PAL[NAMES[int(q[0]*N) + int((1 - q[1])*N)*N]][0]))
+            u = single.get(v) or ((at[0]/m, at[1]/m) if abs(n.z) > (.98 if skin in ('tiles', 'thatch') else .75) else (at @ t/m, at @ up/m)); uv[l].uv = (u[0]/64 + .5, u[1]/64 + .5)      # files hold 0 to 1; the material's _MainTex_ST makes it 64 pictures
+    o.vertex_groups.clear()
+    if skin != 'leaves': col[:, :3] = np.minimum(col[:, :3]*tone*GAIN[skin], 1)
+    else: col[:, 3] = .12
+    me.color_attributes['Col'].data.foreach_set('color', col.ravel()); me.materials.clear(); me.materials.append(plain(skin)); return o
+
 def build(name, seen, ground, light, sun, tint=(.40, .41, .60), shade=(.36, .28, .42), paint=None, detail=None, extra=(), dusk=None, **k):
     """Finish and save a map: NAME.glb with all that has the palette's colours, solid shapes and places; NAME_ground.glb; extra: {ending: mesh}.
     dusk: what the dark leaves of the light where no lamp is near."""
@@ -400,5 +474,8 @@ def build(name, seen, ground, light, sun, tint=(.40, .41, .60), shade=(.36, .28,
     light.save(picture); floor = light.finish(ground); save(f'maps/{name}_ground', [floor])
     for ending, mesh in extra.items(): save(f'maps/{name}_{ending}', [mesh])
     soft = 1 - .5*(1 - V(*shade))      # walls have few corners: what darkens these darkens all between them
-    map_ = finish(seen, 'Map', **{**dict(ao_dist=1.4, rays=32, paint=paint or sunlit, hidden=lambda c: True, shade=soft, sun=sun if dusk is None else None, sun_tint=tint, unbury=True, reach=4, occluders=[floor]), **k})
+    look = {**dict(ao_dist=1.4, rays=32, paint=paint or sunlit, shade=soft, sun=sun if dusk is None else None, sun_tint=tint, unbury=True), **k}; skins = [o for o in seen if 'skin' in o]
+    map_ = finish([o for o in seen if 'skin' not in o], 'Map', **{**dict(hidden=lambda c: True, reach=4, occluders=[floor] + skins), **look})
+    worn = {skin: [o for o in skins if o['skin'] == skin] for skin in sorted({o['skin'] for o in skins})}
+    for skin, parts in worn.items(): save(f'maps/{name}_{skin}', [clothe(finish(parts, skin.title(), occluders=[floor, map_], **look), skin)])
     save(f'maps/{name}', [solids, map_] + spots)

@@ -64,7 +64,7 @@ side = lambda y: ('team', 'team_dk', 'team_lt') if y < 0 else ('foe', 'foe_dk', 
 def climbing_roses(p):
     """They hang over both ends of a wall, on either side."""
     L, t = max(p.w, p.d), min(p.w, p.d); far = L/2 - t*.6; c = rnd.choice((('gem', 'gem_lt'), ('cream', 'orange'), ('purple_lt', 'plum_lt')))
-    return move([o for turn in (0, math.pi) for o in move(move(ivy(far - min(2, far), far, p.h - .14, 14, ('leaf', 'leaf_dk', 'leaf_lt'), c), (0, -t/2 + .03, 0)), rot=(0, 0, turn))], rot=(0, 0, 0 if p.w >= p.d else math.pi/2))
+    return move([o for turn in (0, math.pi) for o in move(move(ivy(far - min(2, far), far, p.h - .14, 14, c), (0, -t/2 + .03, 0)), rot=(0, 0, turn))], rot=(0, 0, 0 if p.w >= p.d else math.pi/2))
 
 def any_wall(p):
     if abs(p.w - p.d) < .01: return post(0, 0, p.h - .24, p.w - .1)      # beside the gate
@@ -134,7 +134,7 @@ def bell_tower(p):
     return move(P + banner(0, -r - .02, 6.6) + move(banner(0, -r - .02, 6.6, 0, 'foe', 'foe_lt'), rot=(0, 0, math.pi)), rot=(0, 0, -p.turn))
 
 def oak_bed(p): return ring_of(2.5, 17, 0, .66, .46) + [sweep([(0, 0, .4), (0, 0, .56), (0, 0, .7)], [2.4, 2.35, .3], ['dirt', 'grass'], 14, axis=(0, 0, 1), caps=(0, 0))]
-def old_oak(p): return tree(0, 0, 2.1, 9)
+def old_oak(p): return light_tree(2.1, 9, 10, (4, 6, 6))
 
 HOW = {'wall': any_wall, 'tall hedge': tall_hedge, 'hedge': tall_hedge, 'column': lambda p: column(0, 0, p.h - .2), 'crate': any_crate, 'barrel': fruit, 'ramp from the camp': lambda p: move(ramp(0, 0, p.w, p.d, p.h), (0, -p.d/2, 0)),
        'low wall': low_wall, 'window to jump through': window, 'market wall': market_wall, 'market stand with cloth': market_stand, 'step to the terrace': any_crate, 'fountain': fountain, 'tree': any_tree, 'outer wall': lambda p: rim(p, p.h - .16),

@@ -60,7 +60,7 @@ def villa(p, color='team', roof='flat', walls='wall', n=2, floors=1):
     P = facade(p.w, p.d, p.h - .1, sides, 2.2, walls)
     for k in range(4):
         L, far = (p.w, p.d) if k % 2 == 0 else (p.d, p.w); P += move(centred(row(L + .1, .14, 0, .42, 2.6, ('stone', 'stone_dk', 'stone')), L + .1), (far/2*math.sin(k*math.pi/2), -far/2*math.cos(k*math.pi/2), 0), (0, 0, k*math.pi/2))
-    for turn in (0, math.pi): P += move(move(ivy(p.w/2 - 1.25, p.w/2 - .05, min(p.h, 4) - .2, 14, ('leaf', 'leaf_dk'), ('gem', 'gem_lt', 'gem')), (0, -p.d/2 - .03, 0)), rot=(0, 0, turn))      # bougainvillea
+    for turn in (0, math.pi): P += move(move(ivy(p.w/2 - 1.25, p.w/2 - .05, min(p.h, 4) - .2, 14, ('gem', 'gem_lt', 'gem')), (0, -p.d/2 - .03, 0)), rot=(0, 0, turn))      # bougainvillea
     return P + (flat_roof(p.w, p.d, p.h, 'path', color if p.h < 3 else 'stone_lt') if roof == 'flat' else [])
 
 def roof_for(p): return [box((0, 0, -.05), (p.w, p.d, .12), 'wood_lt', 0)] + tiled_roof(p.w, p.d, p.h, ('roof', 'roof_dk', 'roof_lt') if abs(p.at[0]) > 3 else ('team', 'team_dk', 'team_lt'), 5 if p.w > 5 else 4)
@@ -188,9 +188,7 @@ def trimmings():
     for s in (-1, 1):
         P += garland((s*8, 4.7, 3.5), (s*20.5, 17.2, 4.1), .9, ('orange', 'white', 'team', 'yellow')) + garland((0, 8.9, 3.3), (s*10.6, 17.2, 3.0), .5, ('white', 'orange', 'yellow', 'team')) + garland((0, -16.4, 7.5), (s*19.6, -15.2, 4.6), 1.6, ('red', 'white', 'yellow', 'white'))
         for x, y, c in ((5.0, 10.8, 'gem'), (21.9, 4.5, 'gem'), (14.7, 10.9, 'orange'), (7.2, 17.0, 'gem'), (4.9, -16.1, 'orange'), (26.4, 3.3, 'yellow'), (26.4, -4.6, 'gem'), (3.4, 19.5, 'gem')): P += pot(s*x, y, 1, c)
-        H = Heap()      # flowers climb over the walls of the camps
-        for i in range(110): y = -15 + 7.4*(i % 5) + 1.1*(some(-1, 1) + some(-1, 1)); shingle(H, V(s*33.82, y, 3.35 - 1.5*some(0, 1)*some(0, 1)), V(-s, 0, .2), V(0, some(-.5, .5), -1), some(.36, .6), rnd.choice(('leaf', 'leaf_dk', 'gem', 'gem', 'gem_lt')))
-        P += H.done()
+        for i in range(5): P += move(ivy(-1.7, 1.7, 3.35, 22, ('gem', 'gem_lt', 'gem')), (s*33.82, -15 + 7.4*i, 0), (0, 0, -s*math.pi/2))      # flowers climb over the walls of the camps
     n = 0
     while n < 46:
         x, y = some(-33.4, 33.4), some(-18, 18)
@@ -204,7 +202,7 @@ def beyond():
     for i in range(26):
         side = i % 2*2 - 1; a = some(0, 1); x, y, z = ((some(-34, 34), some(28, 36), some(1, 3.4)) if i < 14 else (side*some(38, 47), some(-12, 24), some(0, 3))); w, d, h = some(3, 5), some(3, 5), some(3, 5) + (2 if i % 3 == 0 else 0)
         P += move([box((0, 0, h/2 - 1), (w, d, h + 2), ('white', 'wall', 'white', 'cream')[i % 4], 0), box((0, 0, h + .1), (w + .3, d + .3, .25), ('team', 'roof', 'stone_lt')[i % 3], 0)] + [box((x0, -d/2, h - 1.1), (.7, .1, .9), 'team' if i % 3 else 'roof', 0) for x0 in (-w/4, w/4)], (x, y, z), (0, 0, 0 if i < 14 else -side*math.pi/2))
-    for i, (x, y) in enumerate(((-22, 27.5), (-4, 28), (14, 27), (27, 28), (-38, 14), (38, -2), (-38, -8), (37.5, 17))): P += distant_tree(x, y, some(1.0, 1.4), i, ('leaf_dk', 'leaf'))
+    for i, (x, y) in enumerate(((-22, 27.5), (-4, 28), (14, 27), (27, 28), (-38, 14), (38, -2), (-38, -8), (37.5, 17))): P += distant_tree(x, y, some(1.0, 1.4), i)
     for x, y, s in ((26, -70, 1.6), (-34, -88, 2.2)): P += move(hull(4, 1.4, .9, ('white', 'white', 'team'), .5, 'wood', .3) + [plate([(-.2, 1.0), (2.0, 1.0), (-.2, 5.2)], 0, .05, 'white', 0, axis='y'), plate([(-.5, 1.0), (-1.8, 1.0), (-.5, 4.4)], 0, .05, 'orange', 0, axis='y')], (x, y, -.6), (0, 0, .3), s)
     for i in range(9): x, y, z = some(-26, 26), some(-46, -22), some(8, 15); P.append(make([(-.9, .1, .25), (-.1, 0, 0), (0, .25, .03), (.1, 0, 0), (.9, .1, .25), (0, -.3, 0)], [(0, 1, 2), (2, 3, 4), (1, 5, 3), (2, 1, 0), (4, 3, 2), (3, 5, 1)], 'white', smooth=False)); move(P[-1:], (x, y, z), (0, 0, some(0, 6)))      # gulls
     for x, y, z, s in ((-50, -70, 26, 7), (10, -95, 30, 9), (70, -60, 30, 7), (0, 80, 44, 8)): P += cloud(x, y, z, s)

@@ -100,7 +100,7 @@ def moon_wall(L, t, h, blooms=False):
         if blooms: P += move(move(wisteria(-L/2 + .1, -L/2 + .3 + L*.3, h + .1, (28, 22)[turn > 0]), (0, -t/2 - .02, 0)), rot=(0, 0, turn))
     return P
 
-def wisteria(x0, x1, z, n): return ivy(x0, x1, z, n, ('leaf_dk', 'leaf', 'pine'), ('purple_lt', 'plum_lt', 'gem_lt'))
+def wisteria(x0, x1, z, n): return ivy(x0, x1, z, n, ('purple_lt', 'plum_lt', 'gem_lt'), 1.0)
 
 def paper(L, t, h):
     """A frame with lit paper."""
@@ -124,7 +124,7 @@ def cloth(L, t, h):
 def ridge(p): return tiled_roof(p.w, p.d, p.h, ROOF, 2, .12, 'wine', .12)
 
 # ------------------------------------------------------------------ houses
-def shop(p, color='wall', timber='wine', boards='roof_dk', flat_=False, sign=None, front=None):
+def shop(p, color='wall', timber='wine', boards='roof_dk', flat_=False, sign=None, front=None, under=9):
     """Timber frame with lit windows, boards below them and a painted band under the eaves. sign: what hangs at the doors; front(L): other things for the middle of the front."""
     sides = {}
     for k in range(4):
@@ -136,7 +136,7 @@ def shop(p, color='wall', timber='wine', boards='roof_dk', flat_=False, sign=Non
             x = ((i + .5)/n - .5)*(L - .4)
             if middle(i): S += own(L)
             elif (i + k) % 3: S += pane(min(1.5, L/n - .7), 1.15, (x, -.02, 1.0), ('honey_lt', 'yellow')[(i + k) % 2], 2, .34)
-            else: S += move(door(1.1, 2.0, timber, 'wine_dk'), (x, -.02, 0)) + (hanging(x + .5*bay, min(max(top, 2.5), 2.9), sign) if sign else [])
+            else: S += move(door(1.1, 2.0, timber, 'wine_dk'), (x, -.02, 0)) + (hanging(x + .5*bay, min(max(top, 2.5), 2.9, under), sign, under < 9) if sign else [])
         sides[k] = S
     P = facade(p.w, p.d, p.h - .05, sides, 1.9, color)
     return P + ([box((0, 0, p.h - .08), (p.w + .3, p.d + .3, .16), timber, 0, top='wood')] if flat_ else [])
@@ -152,9 +152,11 @@ SIGNS = dict(   # colour of the cloth, what is on it
     soup=('foe_dk', [(-.2, -.02), (-.1, -.17), (.1, -.17), (.2, -.02)], [(-.1, .01), (-.06, .01), (.12, .24), (.09, .25)], [(.02, .01), (.06, .01), (.2, .2), (.17, .22)]),
     light=('wine', [(-.08, -.16), (.08, -.16), (.19, 0), (.08, .16), (-.08, .16), (-.19, 0)], [(-.02, -.28), (.02, -.28), (.02, -.18), (-.02, -.18)]))
 
-def hanging(x, z, sign):
-    """Cloth on a bracket that stands out from the wall; one reads it from both sides."""
-    color, *marks = SIGNS[sign]; P = [box((0, -.36, z), (.06, .72, .06), 'wine_dk', 0)]
+def hanging(x, z, sign, flat_=False):
+    """Cloth on a bracket that stands out from the wall; one reads it from both sides. Flat: on the wall, where a steep roof comes low."""
+    color, *marks = SIGNS[sign]
+    if flat_: return move(cut_out(-.08, color, [(-.27, -.82), (0, -.94), (.27, -.82), (.27, 0), (-.27, 0)]) + cut_out(-.09, 'honey_lt', *[placed(m, 0, -.42, 1.1) for m in marks]) + fronts([(0, 0, .66, .08)], 'wine_dk', -.10), (x, 0, z))
+    P = [box((0, -.36, z), (.06, .72, .06), 'wine_dk', 0)]
     for turn in (math.pi/2, -math.pi/2): P += move(cut_out(-.012, color, [(-.27, -.82), (0, -.94), (.27, -.82), (.27, 0), (-.27, 0)]) + cut_out(-.02, 'honey_lt', *[placed(m, 0, -.42, 1.1) for m in marks]), (0, -.4, z - .03), (0, 0, turn))
     return move(P, (x, 0, 0))
 
@@ -212,7 +214,7 @@ def flowers(p):
 def planter(p):
     """A plum tree in bloom, in a round bed."""
     H = Heap(); P = ring_of(p.w/2 - .2, 8, 0, p.h, .36, ('stone', 'stone_lt')) + [sweep([(0, 0, p.h - .1), (0, 0, p.h - .04)], [p.w/2 - .3, .02], 'dirt', 8, caps=(0, 0)), sweep([(0, 0, p.h - .1), (.1, 0, 1.5), (-.1, .1, 2.3), (.1, .1, 3.0)], [.15, .11, .09, .05], 'bark_dk', 6, (0, 1, 0), caps=(0, 0))]
-    return P + [light_crown(H, at, r, c, k, (3, 5, 5)) for k, (at, r, c) in enumerate((((.0, .1, 3.2), .72, 'gem_lt'), ((.6, -.2, 2.8), .5, 'plum_lt'), ((-.6, .2, 2.75), .52, 'gem_lt')))] + H.done()
+    return P + [petal_crown(H, at, r, c, k) for k, (at, r, c) in enumerate((((.0, .1, 3.2), .72, 'gem_lt'), ((.6, -.2, 2.8), .5, 'plum_lt'), ((-.6, .2, 2.75), .52, 'gem_lt')))] + H.done()
 def stone(p): r = p.w/2; s = p.at[0]; o = ball((0, 0, p.h*.42), (r, r*.96, p.h*.58), 'stone', 9, 6, fn=lambda v: v*(1 + .10*math.sin(3*v[0] + s) + .08*math.cos(4*v[1] + s))); o.data.polygons.foreach_set('use_smooth', [False]*len(o.data.polygons)); return [o]
 def rack(L, t, h):
     P = [box((x, 0, h/2), (.14, .14, h), 'wine_dk', 0) for x in np.linspace(-L/2 + .1, L/2 - .1, round(L/2) + 1)] + [box((0, 0, z), (L, .12, .12), 'wine_dk', 0) for z in (h - .06, h*.5)] + [box((0, 0, h*.25), (L - .1, .1, h*.46), 'wine', 0)]
@@ -221,7 +223,7 @@ def rack(L, t, h):
 wall_ = lambda f, **k: lambda p: lengthwise(p, lambda L, t, h: f(L, t, h, **k))
 HOW = {'stage': stage, 'brazier': brazier, 'red column': pillar, 'foot of the pagoda': pagoda_foot, 'tower of the pagoda': tower, 'square wall': wall_(hills_wall), 'camp wall': wall_(camp_wall), 'spirit wall': wall_(moon_wall), 'moon garden wall': wall_(moon_wall, blooms=True),
        'paper screen': wall_(paper), 'bamboo screen': wall_(bamboo), 'cloth screen': wall_(cloth), 'lantern rack on the roof': wall_(rack), 'tiled ridge': ridge, 'steep roof': roof, 'stone bench': bench, 'rock bench': bench, 'counter': counter, 'flower box': flowers,
-       'planter in the corner': planter, 'garden rock': stone, 'tea house': tea_house, 'silk shop': lambda p: shop(p, color='wrap', boards='night_lt', sign='silk'), 'temple store': lambda p: shop(p), 'rice store': lambda p: shop(p, sign='rice'), 'closed market stand': stall_house, 'noodle kitchen': lambda p: stall_house(p, 'soup'),
+       'planter in the corner': planter, 'garden rock': stone, 'tea house': tea_house, 'silk shop': lambda p: shop(p, color='wrap', boards='night_lt', sign='silk', under=2.3), 'temple store': lambda p: shop(p), 'rice store': lambda p: shop(p, sign='rice'), 'closed market stand': stall_house, 'noodle kitchen': lambda p: stall_house(p, 'soup'),
        'lantern maker': lambda p: shop(p, flat_=True, sign='light'), 'crate': lambda p: chest(p.w, p.d, p.h, 'yellow'), 'rice box to climb': lambda p: chest(p.w, p.d, p.h, 'yellow', ('wood_lt', 'wood')), 'stacked rice boxes': lambda p: chest(p.w, p.d, p.h/2, 'yellow', ('wood_lt', 'wood')) + move(chest(p.w, p.d, p.h/2, 'yellow', ('wood_lt', 'wood')), (0, 0, p.h/2))}
 
 def edges():

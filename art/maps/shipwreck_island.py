@@ -44,20 +44,21 @@ def detail(X, Y):
 
 # ------------------------------------------------------------------ rocks and plants
 def boulder(w, d, h, top, seed, mossy=False):
-    """Fills a box and the pointed top above it; flat faces."""
-    R = random.Random(seed); n = 12; rings = [(1.05, 1.08, 0), (1.03, 1.05, h*.42), (1.0, 1.0, h*.98), (.86, .55, h + top*.52), (.55, .08, h + top)]; vs = []
-    for a, b, z in rings:
+    """Fills a box and the pointed top above it: sides that lean inwards and corners broken off, each at its own height. Leaves grow over the top of mossy ones."""
+    R = random.Random(seed); n = 12; cut = [R.uniform(-.10, .06)*h for _ in range(n)]; rings = [(1.10, 1.14, 0), (1.05, 1.08, h*.36), (1.0, 1.0, h*.74), (.93, .90, h + .04*top), (.72, .50, h + top*.58), (.36, .07, h + top)]; vs = []
+    for k, (a, b, z) in enumerate(rings):
         for i in range(n):
-            t = 2*math.pi*(i + .5)/n; c, s = math.cos(t), math.sin(t); q = .42 if z <= h else .7; x, y = math.copysign(abs(c)**q, c), math.copysign(abs(s)**q, s); j = lambda k: R.uniform(-k, k)
-            vs.append((x*a*w/2 + j(.10), y*b*d/2 + j(.08), z + (j(.16) if 0 < z < h + top else 0)))
-    m = len(rings); fs = [(j*n + i, j*n + (i+1) % n, (j+1)*n + (i+1) % n, (j+1)*n + i) for j in range(m - 1) for i in range(n)] + [tuple((m - 1)*n + i for i in range(n))]
-    tones = ('stone', 'stone_dk', 'wall_dk') if not mossy else ('stone', 'stone_dk', 'stone'); C = [R.choice(tones[:2] + (tones[0],)) if k < 2*n else ('leaf' if mossy and R.random() < .7 else 'wall_dk' if R.random() < .3 else 'stone') for k in range(len(fs))]
-    parts = [(t, c) for f, c in zip(fs, C) for t in (((f[0], f[1], f[2]), (f[0], f[2], f[3])) if len(f) == 4 else (f,))]; return make(vs, [t for t, _ in parts], [c for _, c in parts], smooth=False)
+            t = 2*math.pi*(i + .5)/n; c, s = math.cos(t), math.sin(t); q = (.50, .46, .44, .55, .8, .9)[k]; x, y = math.copysign(abs(c)**q, c), math.copysign(abs(s)**q, s); j = lambda m: R.uniform(-m, m)
+            vs.append((x*a*w/2 + j(.07), y*b*d/2 + j(.06), z + (cut[i] if 0 < k < 4 else 0)))
+    m = len(rings); side = lambda j: [(j*n + i, j*n + (i+1) % n, (j+1)*n + (i+1) % n, (j+1)*n + i) for i in range(n)]; low = 3 if mossy else m - 1
+    fs = [f for j in range(low) for f in side(j)]; cap = [f for j in range(low, m - 1) for f in side(j)] + [tuple((m - 1)*n + i for i in range(n))]; P = wearing([make(vs, fs if mossy else fs + cap[-1:], 'stone')], 'rock')
+    if mossy: out = V(w, d, 0)/max(w, d)*.05; P += wearing([make([V(*v)*V(1 + .08/w, 1 + .08/d, 1) + V(0, 0, .05 if k >= 4*n else -.05 - .25*(i % 3 == 0)*(k >= 3*n)) for k, v in enumerate(vs) for i in (k % n,)], cap, 'leaf')], 'leaves')
+    return P
 
 def rock_of(p):
     t = TOPS.get((round(p.at[0], 1), round(p.at[1], 1)))
-    if t is None: return [boulder(p.w*.95, p.w*.95, p.h*.8, p.h*.24, p.at[0], green(p))]
-    return move([boulder(t.w, t.d, p.h, t.h, p.at[0]*3 + p.at[1], green(p))], rot=(0, 0, t.turn - p.turn))
+    if t is None: return boulder(p.w*.95, p.w*.95, p.h*.8, p.h*.24, p.at[0], green(p))
+    return move(boulder(t.w, t.d, p.h, t.h, p.at[0]*3 + p.at[1], green(p)), rot=(0, 0, t.turn - p.turn))
 
 def palm_tree(s, seed, dry=False):
     """Leaning trunk in rings, broad leaves and nuts."""
@@ -89,8 +90,8 @@ def hut(p):
         L = p.w if k % 2 == 0 else p.d; S = [box((x*(L/2 - .08), 0, p.h/2), (.2, .18, p.h), 'bark', 0) for x in (-1, 1)] + fronts([(0, p.h*.5, L, .12), (0, p.h - .12, L, .16)], 'bark', -.03) + fronts([((i + .5)/6*L - L/2, p.h/2, .05, p.h) for i in range(6)], 'wood_dk', -.015)
         sides[k] = S + (door(1.1, 2.0, c[0], 'bark') if k == 0 else move(window_of(.8, .8, None, 'bark', 'char'), (0, 0, 1.1)) + fronts([(0, 2.02, 1.1, .3)], c[0], -.10))
     return facade(p.w, p.d, p.h - .02, sides, 1.5, 'sand')
-def thatch(p): return tiled_roof(p.w, p.d, p.h, ('rope', 'sand', 'cream') if green(p) else ('sand', 'sand_dk', 'rope'), 4, .75, 'sand', .5)
-def house_roof(p): return tiled_roof(p.w, p.d, p.h, ('mint_dk', 'pine', 'mint') if p.at[0] > 0 else ('orange', 'roof_dk', 'yellow'), 3, .25, 'wood', .2)
+def thatch(p): return tiled_roof(p.w, p.d, p.h, ('rope', 'sand', 'cream') if green(p) else ('sand', 'sand_dk', 'rope'), 4, .45, 'sand', .24, 'thatch')
+def house_roof(p): return tiled_roof(p.w, p.d, p.h, ('mint_dk', 'pine', 'mint') if p.at[0] > 0 else ('orange', 'roof_dk', 'yellow'), 3, .2, 'wood', .14)
 
 def palisade(p):
     t = TOPS[(round(p.at[0], 1), round(p.at[1], 1))]; H = Heap(); n = round(p.w/.48); c = side(p)
@@ -170,7 +171,7 @@ def trimmings():
 def beyond():
     P = []
     for i in range(9):      # rocks in the surf close the view at the shore, with gaps for the sea
-        a = i*.698 + .35; r = some(40, 45); P += move([boulder(some(3, 6), some(2, 3.5), some(1.4, 3.4), some(.8, 1.8), i + 40)], (r*math.cos(a), r*math.sin(a), -1.2), (0, 0, a + 1.2))
+        a = i*.698 + .35; r = some(40, 45); P += move(boulder(some(3, 6), some(2, 3.5), some(1.4, 3.4), some(.8, 1.8), i + 40), (r*math.cos(a), r*math.sin(a), -1.2), (0, 0, a + 1.2))
     for i, (a, r, s) in enumerate(((.5, 105, 15), (1.9, 96, 11), (3.1, 112, 18), (4.4, 100, 13), (5.5, 108, 12))):
         x, y = r*math.cos(a), r*math.sin(a); P += far_hills((x, y, s, s*.55, 'hill'), (x + s*.8, y + 3, s*.6, s*.8, 'hill')); P += [o for k in range(3) for o in move(palm_tree(2.0, i*3 + k), (x + (k - 1)*s*.3, y, s*.4))]
     for x, y, z, s in ((90, -30, 26, 9), (60, 90, 34, 10), (-80, 60, 30, 9), (-60, -85, 36, 10), (30, -110, 28, 9)): P += cloud(x, y, z, s)

@@ -1,6 +1,8 @@
 """Weapons in the hands: holding, aiming, shooting, reloading and changing them. A match shows these from the spine up, over any way of moving."""
 from motion.basics import *
 
+LARGE = 1.35      # how much larger weapons are in a match than on their own: socket_hand.R/Grip in Gameplay/Body.prefab
+
 # ------------------------------------------------------------------ guns for two hands
 class Gun(NamedTuple):
     """Right fist for the upright body and yaw, pitch, roll of the barrel, carried and aimed; where the left hand holds it, measured from the right."""
@@ -22,11 +24,11 @@ PLACES = {'magazine': (0, -.135, -.045), 'below': (.03, -.150, -.150), 'bolt': (
 BELT = (.170, -.060, .495), (.25, -.35, -.90), (0, -.85, .30)      # the pouch at its left, for the whole body
 
 GUNS = {
-    'Smg':        Gun((-.115, -.215, .655), (10, 18, 0), (-.125, -.185, .735), .2, .2, .7, reload=(2, MAGAZINE)),
-    'Sniper':     Gun((-.125, -.190, .650), (18, 16, 0), (-.120, -.160, .745), .533, 1.0, 1.5, -36, reload=(2.767, MAGAZINE)),
-    'Machinegun': Gun((-.155, -.120, .580), (8, 6, 0), (-.155, -.130, .620), .2, .267, .8, -34, reload=(6, BOX)),
-    'Shotgun':    Gun((-.120, -.200, .650), (12, 16, 0), (-.125, -.170, .730), .467, .5, 1.8, -34, (0, -.205, .050), .08, (4, SHELLS)),
-    'Pistol':     Gun((-.050, -.270, .640), (4, 24, 0), (-.045, -.295, .755), .4, .267, 1.2, -12, (.020, -.015, -.020), reload=(2, ((0, 'fore'), (.15, 'grip'), (.25, 'under'), (.45, 'belt'), (.55, 'belt'), (.72, 'under'), (.78, 'grip'), (.88, 'slide'), (.93, 'slide back'), (1, 'fore')))),
+    'Smg':        Gun((-.155, -.275, .685), (-20, -25, -26), (-.140, -.270, .770), .2, .2, .7, -40, (0, -.150, .040), reload=(2, MAGAZINE)),
+    'Sniper':     Gun((-.155, -.250, .675), (-18, -25, -22), (-.135, -.250, .770), .533, 1.0, 1.5, -42, (0, -.150, .040), reload=(2.767, MAGAZINE)),
+    'Machinegun': Gun((-.170, -.205, .595), (-12, -14, -12), (-.170, -.210, .640), .2, .267, .8, -40, reload=(6, BOX)),
+    'Shotgun':    Gun((-.155, -.260, .675), (-20, -24, -24), (-.140, -.260, .770), .467, .5, 1.8, -40, (0, -.160, .035), .08, (4, SHELLS)),
+    'Pistol':     Gun((-.150, -.290, .700), (-18, -28, -24), (-.130, -.310, .790), .4, .267, 1.2, -34, (.020, -.015, -.020), reload=(2, ((0, 'fore'), (.15, 'grip'), (.25, 'under'), (.45, 'belt'), (.55, 'belt'), (.72, 'under'), (.78, 'grip'), (.88, 'slide'), (.93, 'slide back'), (1, 'fore')))),
 }
 PLACES.update({'grip': (.010, .030, -.110), 'under': (.03, .04, -.18), 'slide': (.035, -.05, .13), 'slide back': (.035, .03, .13)})
 
@@ -41,7 +43,7 @@ def left_hand(p, g, u, rows):
     grip, d, up, _ = p.hands['R']; side = np.cross(up, d); gun_hand = np.concatenate([side*-.80 + d*.50 + up*.10, d])
     def at(place):
         if place == 'belt': return np.concatenate(BELT)
-        x, y, z = g.fore if place == 'fore' else PLACES[place]; return np.concatenate([grip + side*x - d*y + up*z, gun_hand])
+        x, y, z = g.fore if place == 'fore' else V(*PLACES[place])*LARGE; return np.concatenate([grip + side*x - d*y + up*z, gun_hand])
     v = curve([(t, at(k)) for t, k in rows], u, False); p.hands['L'] = (v[:3], v[3:6], v[6:], p.hands['L'][3]); return p
 
 def recoil(u): return float(curve([(0, .55), (.14, 1), (.45, .35), (.75, -.06), (1, 0)], u, False))
@@ -103,8 +105,8 @@ def rpg(u):
 
 def bow(draw, hand=None, breath=0, lower=0):
     """Left fist carries the bow, right one the string; hand: where the right one is instead."""
-    p = Pose(); p.off = V(0, .01*draw, -.030); torso(p, 3 - 3*draw + breath, -48 - 14*draw, 0, nod=2, head_tilt=4*draw); stand(p, .050, 22, -.075, .070); d = draw; b = .004*breath - .06*lower
-    p.hands['L'] = (V(.055, -.425 + .06*lower, .765 + b), V(0, -1, -.3*lower), V(.18, -.3*lower, 1), V(.8, .2, -.6)); right = np.concatenate([(-.010 - .05*d, -.305 + .165*d + .05*lower, .795 + b), (.25, -1, 0), (-.2, 0, 1)])
+    p = Pose(); p.off = V(0, .01*draw, -.030); torso(p, 3 - 3*draw + breath, -48 - 14*draw, 0, nod=2, head_tilt=4*draw); stand(p, .050, 22, -.075, .070); d = draw; b = .004*breath - .06*lower; x = -.09 - .16*lower
+    p.hands['L'] = (V(.055 + x, -.425 + .06*lower, .765 + b), V(0, -1, -.3*lower), V(-.55 - .5*lower, -.3*lower, 1), V(.8, .2, -.6)); right = np.concatenate([(-.010 + x - .05*d, -.305 + .165*d + .05*lower, .795 + b), (.25, -1, 0), (-.2, 0, 1)])
     if hand: k, h = hand; right = blend(right, np.concatenate([np.array(x, float) for x in h]), k)
     p.hands['R'] = (right[:3], right[3:6], right[6:], V(-1, .5, .15)); return p
 LOOSED = ((-.20, .02, .830), (.1, -.9, .4), (-.4, .2, .9)); QUIVER = ((-.30, .13, .830), (.35, .55, .75), (-.4, .6, .5))

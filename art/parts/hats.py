@@ -5,7 +5,7 @@ def horned(color='slate', rim_color='brass', horn='cream'):
     """A round cap of metal with a nose guard and two horns."""
     edge = lambda az: float(np.interp(abs((az + 180) % 360 - 180), [0, 14, 30, 60, 82, 100, 180], [26, 33, 33, 24, -18, -34, -36])); P = [cap(edge, 24, 6, 1.17, color, 1.15), rim(edge, rim_color, 1.15, (.018, .024), 12)]
     band = [on_head(s*90, e, 1.17) for s, rows in ((-1, range(16, 90, 18)), (1, range(88, 15, -18))) for e in rows]; P.append(sweep(band, [(.024, .012)]*len(band), rim_color, 4, [p - CENTRE for p in band], 3, bone='head', caps=(0, 0)))
-    P.append(ball(on_head(0, 90, 1.18), (.036, .036, .030), rim_color, 8, 5, 'head'))
+    P.append(ball(on_head(0, 90, 1.18), (.036, .036, .030), rim_color, 8, 5, 'head')); P += seams((128, 180, 232), edge, rim_color, 1.17, (.022, .012))
     for s in (1, -1):
         a = on_head(s*84, 26, 1.10); d = V(s, 0, .15)
         P += [sweep([a, a + d*.050, a + d*.052], [.062, .058, .040], rim_color, 9, (0, 1, 0), bone='head', axis=d/np.linalg.norm(d), caps=(0, 2)), sweep([a + d*.040, a + V(s*.125, -.005, .045), a + V(s*.170, -.020, .150), a + V(s*.140, -.035, .260)], [.048, .046, .032, .004], horn, 8, (0, 1, 0), k=2, bone='head', caps=(0, 1))]

@@ -17,7 +17,7 @@ def on_head(az, el, lift=1.0):
 def hairline(az):
     """Lowest elevation of the hair at an azimuth."""
     a = abs((az + 180) % 360 - 180)
-    return np.interp(a, [0, 35, 55, 66, 78, 90, 104, 118, 135, 180], [33, 32, 24, 2, -6, 6, 4, -24, -36, -40])
+    return np.interp(a, [0, 35, 55, 66, 78, 90, 104, 118, 135, 180], [33, 32, 24, 2, -6, 6, 4, -26, -44, -52])
 
 # ------------------------------------------------------------------ faces
 EYE = CENTRE[2] - .052
@@ -51,7 +51,7 @@ def other_faces(bv):
 def head(female=False, hairline=hairline, ears=True, mouth=True):
     full = ball(CENTRE, RADII, 'skin', 64, 44, 'head', skull); bv = tree_of([full]); bpy.data.objects.remove(full)
     def hidden(p): d = (p - CENTRE) / RADII; az = math.degrees(math.atan2(d[0], -d[1])); return math.degrees(math.asin(np.clip(d[2] / np.linalg.norm(d), -1, 1))) > hairline(az) + 16
-    P = [ball(CENTRE, RADII, 'skin', 28, 18, 'head', skull, cut=hidden)] + eyes(bv, female) + other_faces(bv)
+    P = [ball(CENTRE, RADII, 'skin', 26, 17, 'head', skull, cut=hidden)] + eyes(bv, female) + other_faces(bv)
     if mouth: w = .8 if female else 1; P.append(ribbon(bv, [(-.048*w, MOUTH + .004), (-.01, MOUTH - .010), (.036*w, MOUTH - .001), (.062*w, MOUTH + .020)], [.003, .0068, .0072, .003], 'lip', .004, 3, 'mouth'))
     P.append(ball((0, CENTRE[1] - RADII[1] * 1.01, CENTRE[2] - .108), (.023, .020, .017) if not female else (.018, .016, .014), 'skin', 8, 5, 'head'))
     if ears: ear = ball((.290, .020, CENTRE[2] - .060), (.030, .046, .058), 'skin', 9, 6, 'head', rot=Matrix.Rotation(.25, 3, 'Z').to_quaternion()); P += [ear] + mirror([ear])
@@ -77,7 +77,11 @@ def cap(hairline=hairline, seg=26, rings=7, lift=1.07, color='hair', low=1.03):
     vs.append(on_head(0, 90, lift)); fs += [((rings-1)*seg+s, (rings-1)*seg+(s+1) % seg, len(vs)-1) for s in range(seg)]
     return make(vs, fs, color, bone='head')
 
-def nape(azimuths=(126, 154, 182, 210, 236), end=-48, width=.074): return [lock([(az, 10, 1.0), (az + 2, -10, 1.10), (az + 5, end, 1.10)], width, prof=(.8, 1, .05)) for az in azimuths]
+def nape(azimuths=(118, 138, 159, 180, 201, 222, 242), end=-60, width=.072, top=10):
+    """Two layers of locks down to the collar; the upper one leaves no gap between the lower ones."""
+    low = [lock([(az + 10, min(top, -14), 1.0), (az + 10, -34, 1.07), (az + 10 + (180 - az)*.12, end - 3*(i % 2), 1.04)], width*.86, prof=(.9, 1, .10), k=1, seg=4) for i, az in enumerate(azimuths[:-1])]
+    return low + [lock([(az, top, 1.0), (az + 2, top - 20, 1.10), (az + 5, end + 14 - 5*(i % 2), 1.13)], width, prof=(.8, 1, .05), seg=4) for i, az in enumerate(azimuths)]
+
 def crown(azimuths=(100, 140, 180, 220, 262), el=58, width=.088): return [lock([(az, el + 16, 1.0), (az + 3, el + 4, 1.12), (az + 8, el - 18, 1.17), (az + 12, el - 46, 1.25)], width) for az in azimuths]
 def temples(low=-18, width=.050): return [lock([(s*70, 30, 1.0), (s*70, 14, 1.08), (s*66, low, 1.06)], width, prof=(.8, 1, .05)) for s in (1, -1)]
 
@@ -97,9 +101,9 @@ def under_hat(rows): return fringe(rows, 1.04, 36)
 def ponytail(tie='team'):
     """High at the back, thick and springy."""
     root = on_head(180, 34, 1.02); tail = [root, root + V(0, .10, .035), root + V(0, .19, -.02), root + V(0, .235, -.16), root + V(0, .215, -.31), root + V(0, .255, -.43)]; w = [{'head': 1}, {'pony_1': 1}, {'pony_1': .7, 'pony_2': .3}, {'pony_2': 1}, {'pony_2': 1}, {'pony_2': 1}]
-    P = [sweep(tail, [(.045, .045), (.085, .075), (.112, .090), (.108, .085), (.074, .060), (.004, .004)], 'hair', 8, (1, 0, 0), 2.2, 2, w=w, caps=(0, 0))]
-    for x, c in ((.075, 'hair_lt'), (-.080, 'hair')):
-        q = [p + V(x * (0, .6, 1, 1.05, 1, 1.5)[i], .012, -.02*i) for i, p in enumerate(tail)]; P.append(sweep(q[1:], [(.03, .03), (.055, .050), (.058, .052), (.036, .034), (.003, .003)], c, 6, (1, 0, 0), 2, 2, w=w[1:], caps=(0, 0)))
+    P = [sweep(tail, [(.045, .045), (.080, .070), (.104, .084), (.098, .078), (.066, .054), (.004, .004)], 'hair', 8, (1, 0, 0), 2.2, 2, w=w, caps=(0, 0))]
+    for x, y, end, c in ((.078, .010, 1.0, 'hair_lt'), (-.082, .012, 1.12, 'hair'), (.036, .058, .86, 'hair'), (-.036, .060, 1.02, 'hair_lt')):      # locks of their own lengths around the thick one
+        q = [root + (p - root)*V(1, 1, 1 if i < 3 else end) + V(x*(0, .7, 1, 1.08, 1.05, 1.7)[i], y*(0, .8, 1, 1, .9, 1.5)[i], -.012*i) for i, p in enumerate(tail)]; P.append(sweep(q[1:], [(.030, .028), (.052, .044), (.054, .046), (.036, .032), (.003, .003)], c, 4, (1, 0, 0), 2, 2, w=w[1:], caps=(0, 0)))
     d = V(0, .94, .33); P.append(sweep([root + d*.012, root + d*.014, root + d*.055, root + d*.057], [.050, .066, .066, .050], tie, 10, (1, 0, 0), 2.6, bone='head', axis=d, caps=(0, 0))); return P
 
 def pony():
@@ -107,7 +111,7 @@ def pony():
     sides = [lock([(s*66, 34, 1.02), (s*72, 10, 1.11), (s*68, -20, 1.10), (s*60, -46, 1.04)], .050, 'hair', prof=(.7, 1, .8, .05)) for s in (1, -1)]
     sweeps = [lock([(az, 40, 1.03), (az + (180 - az)*.45, 44, 1.10), (180, 40, 1.06)], .085, c, flat=.45, prof=(.6, 1, .7)) for az, c in ((70, 'hair'), (290, 'hair'), (88, 'hair'), (272, 'hair'))]
     up = [lock([(az, -34, 1.0), (az*.6 + 72, 0, 1.08), (180, 28, 1.05)], .080, flat=.45, prof=(.5, 1, .7)) for az in (128, 155, 180, 205, 232)]
-    return [cap()] + fringe(rows) + sides + sweeps + up + ponytail()
+    return [cap()] + fringe(rows) + sides + sweeps + up + [rim(hairline, 'hair', 1.05, (.026, .024), 20, range(120, 241))] + ponytail()
 
 def slick():
     """Brushed back in broad waves, short at the sides."""
@@ -175,6 +179,24 @@ def rim(edge, color, lift, size=(.016, .020), step=15, ways=range(0, 361)):
     """A welt along the edge of a shell."""
     p = [on_head(a, edge(a), lift) for a in ways[::step]]; return sweep(p, [size]*len(p), color, 5, [q - CENTRE for q in p], 2, bone='head', caps=(0, 0))
 
+BOLT = [(.12, .45), (-.30, -.06), (-.04, -.06), (-.14, -.45), (.30, .08), (.04, .08)]
+def back_sign(color='team', edge='cream', el=14, lift=1.19, size=.20, outline=BOLT):
+    """What friends see of somebody: a raised sign on the back of the head."""
+    P = []
+    for k, h, c in ((1.35, .0, edge), (1, .035, color)):
+        at = lambda x, z, l: on_head(180 - math.degrees(x*size*k/.30), el + math.degrees(z*size*k/.29), l); n = len(outline); mid = [(.0, .0)]
+        vs = [at(x, z, lift - .05) for x, z in outline] + [at(x, z, lift + .015 + h) for x, z in outline]; top = tuple(range(n, 2*n)); o = make(vs, [top] + [(i, (i+1) % n, n + (i+1) % n, n + i) for i in range(n)], c, bone='head', smooth=False)
+        b = bmesh.new(); b.from_mesh(o.data); bmesh.ops.triangulate(b, faces=b.faces); b.to_mesh(o.data); b.free()
+        if max(o.data.polygons, key=lambda f: f.center.y).normal.y < 0: o.data.flip_normals()
+        P.append(o)
+    return P
+
+def seams(azimuths, low, color, lift=1.18, size=(.016, .012), high=76):
+    """Welts that run down a shell."""
+    P = []
+    for az in azimuths: p = [on_head(az, e, lift) for e in np.linspace(high, low(az) + 2, 6)]; P.append(sweep(p, [size]*6, color, 4, [q - CENTRE for q in p], 3, bone='head', caps=(0, 0)))
+    return P
+
 def field_cap(color='team', dark='team_dk', sign='cream'):
     """A cap with a long peak, over short hair."""
     edge = lambda az: 27 + 5*math.cos(math.radians(az)) - 12*(1 - math.cos(math.radians(az)))/2; top = cap(edge, 20, 6, 1.20, color, 1.13); P = [top, rim(edge, dark, 1.135, (.018, .022), 18)]
@@ -191,7 +213,7 @@ def field_cap(color='team', dark='team_dk', sign='cream'):
 
 def short(rows=()):
     """What a hat leaves to see."""
-    return [cap(lift=1.05)] + nape() + [lock([(s*70, 20, 1.0), (s*70, 8, 1.06), (s*66, -24, 1.05)], .048, prof=(.8, 1, .05)) for s in (1, -1)] + under_hat(rows)
+    return [cap(lift=1.05)] + nape(top=-8) + [lock([(s*70, 20, 1.0), (s*70, 8, 1.06), (s*66, -24, 1.05)], .048, prof=(.8, 1, .05)) for s in (1, -1)] + under_hat(rows)
 
 def helmet(color='plate', rim_color='brass', plume='team', plume_dk='team_dk'):
     """Open before the face, with cheek guards and a comb of cloth."""
@@ -199,13 +221,17 @@ def helmet(color='plate', rim_color='brass', plume='team', plume_dk='team_dk'):
     band = [on_head(0 if t < 90 else 180, t if t < 90 else 180 - t, 1.175) for t in range(38, 190, 19)]; P.append(sweep(band, [(.030, .014)]*len(band), rim_color, 4, [p - CENTRE for p in band], 3, bone='head', caps=(0, 0)))
     comb = [on_head(0 if t < 90 else 180, t if t < 90 else 180 - t, 1.20 + .10*math.sin(math.radians((t - 50)*1.15))) for t in range(56, 200, 18)]
     P.append(sweep(comb, [(.012, .030)] + [(.036, .070 + .012*(i % 2)) for i in range(len(comb) - 2)] + [(.010, .030)], [plume, plume_dk]*4, 6, [p - CENTRE for p in comb], 2.2, bone='head', caps=(1, 1)))
+    for e, l in ((-13, 1.195), (-25, 1.215)): q = [on_head(a, e, l) for a in range(108, 253, 24)]; P.append(sweep(q, [(.012, .006)] + [(.036, .013)]*(len(q) - 2) + [(.012, .006)], color, 4, [p - CENTRE for p in q], 3, bone='head', caps=(1, 1)))
+    P += seams((142, 218), lambda az: -8, rim_color, 1.178, (.011, .010), 70)
     for s in (1, -1): c = on_head(s*78, 4, 1.16); d = c - CENTRE; d[2] = 0; d /= np.linalg.norm(d); P.append(sweep([c - d*.01, c + d*.018, c + d*.026], [.046, .044, .030], rim_color, 9, (0, 0, 1), axis=d, caps=(0, 2), bone='head'))
     return P
 
 def hood(color='night', inner='team', ears=True):
     """Drawn over the hair; two soft points like ears."""
     edge = lambda az: float(np.interp(abs((az + 180) % 360 - 180), [0, 25, 45, 62, 76, 90, 180], [46, 43, 28, 0, -38, -56, -56])); P = [cap(lambda az: edge(abs((az + 180) % 360 - 180) + 5) - 3, 44, 8, 1.20, color, 1.16), rim(edge, inner, 1.16, (.020, .026), 12, range(-96, 97))]
-    band = [on_head(0 if t < 90 else 180, t if t < 90 else 180 - t, 1.195) for t in range(52, 232, 20)]; P.append(sweep(band, [(.022, .010)]*len(band), inner, 4, [p - CENTRE for p in band], 3, bone='head', caps=(0, 0)))
+    band = [on_head(0 if t < 90 else 180, t if t < 90 else 180 - t, 1.195) for t in range(52, 152, 16)]; P.append(sweep(band, [(.022, .010)]*len(band), inner, 4, [p - CENTRE for p in band], 3, bone='head', caps=(0, 0)))
+    for s in (1, -1): q = [on_head(180 - s*az, e, 1.185) for az, e in ((70, 30), (54, 2), (36, -20), (17, -36), (4, -44))]; P.append(sweep(q, [(.006, .006), (.030, .020), (.036, .024), (.030, .020), (.006, .006)], color, 5, [p - CENTRE for p in q], 2, 2, bone='head', caps=(0, 0)))      # folds
+    P += back_sign(inner, color, 10, 1.20, .26)
     for s in (1, -1) if ears else ():
         a = on_head(s*62, 62, 1.10); t = a + V(s*.085, .015, .185)
         P += [sweep([a, a*.55 + t*.45 + V(s*.012, 0, 0), t], [(.082, .050), (.058, .036), (.006, .006)], color, 6, (0, 1, 0), 2.2, 2, 'head', caps=(0, 0)), sweep([a + V(0, -.030, .03), a*.55 + t*.45 + V(s*.012, -.026, 0), a*.15 + t*.85 + V(0, -.012, 0)], [(.048, .024), (.034, .018), (.004, .004)], inner, 5, (0, 1, 0), 2, 1, 'head', caps=(0, 0))]
