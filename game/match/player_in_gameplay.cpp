@@ -156,7 +156,7 @@ void IPlayerInGameplay::WearTeamColours() {
 }
 
 void IPlayerInGameplay::Wear(const Ref<Object>& original, const Shared<Data3>& item) {
-    const auto copy = Clone(original, RootTransform());
+    const auto copy = Clone(original, playerAvatar->object);
     if (const auto weapon = copy->Get<CharacterWeaponInGameplay>()) {
         weapon->Initialize(this, item, static_cast<int>(Weapons.size()));
         Weapons.push_back(weapon);
