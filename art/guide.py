@@ -1,5 +1,5 @@
 # makes sounds/guide/*.ogg
-"""/usr/bin/python3 guide.py : what the small robot says to the tips of the first matches, in content/sounds/guide. espeak-ng speaks; the rest is his body."""
+"""/usr/bin/python3 guide.py : what the small robot says to the tips of the first matches, in content/sounds/guide. flite speaks English, espeak-ng the others; the rest is his body."""
 import subprocess, sys
 from synth import *
 
@@ -15,16 +15,17 @@ SENTENCES = dict(
     pt_skill1=('Put up your shield!', 'Bật khiên lên!', 'Pasang perisaimu!'),
     pt_skill2=('Run faster for a while.', 'Chạy nhanh hơn một lúc.', 'Lari lebih cepat sebentar.'),
     pt_skill3=('Dash into the enemy!', 'Lao vào địch!', 'Terjang musuhmu!'),
-    st_skill1=('Now nobody can see you.', 'Giờ không ai thấy bạn.', 'Kini tak ada yang melihatmu.'),
+    st_skill1=('Hide! Nobody will see you.', 'Tàng hình đi! Không ai thấy bạn.', 'Menghilanglah! Tak ada yang akan melihatmu.'),
     st_skill2=('Rush forward, and cut!', 'Lao tới và chém!', 'Melesat dan tebas!'),
     st_skill3=('Throw a snare at them!', 'Ném bẫy vào chúng!', 'Lempar jerat ke mereka!'),
 )
-VOICES = ('en', 'en-us', 160, 62), ('vi', 'vi', 165, 60), ('id', 'id', 165, 62)     # name of the clips, voice, words a minute, pitch
+VOICES = ('en', 'slt', 0, 0), ('vi', 'vi', 165, 60), ('id', 'id', 165, 85)     # name of the clips, voice, words a minute, pitch: higher, the tones of Vietnamese would shrink
 
 def spoken(text, voice, speed, height):
-    """sox gives him a smaller head: everything is a little higher, not faster"""
-    wav = subprocess.run(['espeak-ng', '-v', voice, '-s', str(speed), '-p', str(height), '--stdout', text], check=True, stdout=subprocess.PIPE).stdout
-    raw = subprocess.run(['sox', '-v', '0.7', '-t', 'wav', '-', '-t', 'raw', '-e', 'signed', '-b', '16', '-', 'speed', '1.14', 'tempo', '-s', '0.92', 'rate', str(RATE)], input=wav, check=True, stdout=subprocess.PIPE).stdout
+    """sox gives those of espeak-ng a smaller head: everything is a little higher, not faster"""
+    say, head = (['flite', '-voice', voice, '-t', text, '-o', '/dev/stdout'], []) if voice == 'slt' else (['espeak-ng', '-v', voice, '-s', str(speed), '-p', str(height), '--stdout', text], ['speed', '1.14', 'tempo', '-s', '0.92'])
+    wav = subprocess.run(say, check=True, stdout=subprocess.PIPE).stdout
+    raw = subprocess.run(['sox', '-v', '0.7', '-t', 'wav', '-', '-t', 'raw', '-e', 'signed', '-b', '16', '-', *head, 'rate', str(RATE)], input=wav, check=True, stdout=subprocess.PIPE).stdout
     return np.frombuffer(raw, '<i2') / 32768
 
 def echoed(x, delay, k):
@@ -34,10 +35,9 @@ def echoed(x, delay, k):
     return out
 
 def robot(x):
-    x = np.r_[band(x, 180, 7500), np.zeros(2000)]; x = x / np.abs(x).max()
-    chest = .6 * echoed(x, 1 / pitch('G4'), .55) + .4 * echoed(x, 1 / pitch('D5'), .5)
-    buzz = x * np.sign(np.sin(2 * np.pi * 98 * np.arange(len(x)) / RATE))
-    return np.tanh(1.2 * (.75 * x + .30 * chest + .12 * band(buzz, 300, 5000)))
+    """a little tin; more of it, or a buzz, costs words"""
+    x = np.r_[band(x, 140, 9000), np.zeros(2000)]; x = x / np.abs(x).max()
+    return np.tanh(1.1 * (.8 * x + .12 * echoed(x, 1 / pitch('G4'), .4) + .08 * echoed(x, 1 / pitch('D5'), .4)))
 
 def hello(seed):
     """he chirps before he speaks"""
@@ -49,4 +49,4 @@ if __name__ == '__main__':
     for i, (name, texts) in enumerate(SENTENCES.items()):
         for text, (language, *voice) in zip(texts, VOICES):
             if sys.argv[1:] and f'{language}_{name}' not in sys.argv[1:]: continue
-            x = robot(spoken(text, *voice)); save(f'guide/{language}_{name}', trim(level(room(mix((0, hello(i), .25), (.17, x)), .10, .04), -17)), 2)
+            x = robot(spoken(text, *voice)); save(f'guide/{language}_{name}', trim(level(room(mix((0, hello(i), .18), (.20, x)), .06, .03), -17)), 2)

@@ -3,6 +3,8 @@
 import functools, sys
 from synth import *
 
+def bass(f, d=.5): t = time(d); return fade(np.tanh(1.9 * osc(f, d, ((1, 1), (2, .6), (3, .4), (4, .28), (5, .18)))) * np.exp(-t / (d * .9)) * np.clip(t / .005, 0, 1), .001, .03)     # phones play its overtones
+
 BEAT = 60 / 128
 CHORDS = {'G': 'G3 B3 D4 G4', 'Em': 'G3 B3 E4 G4', 'C': 'G3 C4 E4 G4', 'D': 'F#3 A3 D4 F#4', 'Bm': 'F#3 B3 D4 F#4', 'Am': 'A3 C4 E4 A4', 'B': 'F#3 B3 D#4 F#4',
           'G6': 'G3 B3 D4 E4', 'E7': 'G#3 B3 D4 E4', 'Am7': 'G3 A3 C4 E4', 'D7': 'F#3 A3 C4 D4', 'Cm6': 'G3 A3 C4 Eb4'}
@@ -40,14 +42,14 @@ def strum(p, beat, chord, loud, down=True, d=.55):
     for i, x in enumerate(n if down else n[::-1]): p.at(beat + i * .028, pluck_(pitch(x) * 2, d, 1.5), loud * .8 * (1 - .1 * i), -.35)
 
 def lobby():
-    p = Piece(32, .10); A = 'G Em C D G Em C D'.split(); B = 'C D Bm Em C D G D'.split(); chords = A + A + B + A
+    p = Piece(48, .10); A = 'G Em C D G Em C D'.split(); B = 'C D Bm Em C D G D'.split(); E = 'Em Bm C G Am Em C D'.split(); chords = A + A + B + A + E + A
     tune = ('D5 . B4 D5 . E5 D5 . | B4 - . G4 A4 B4 . . | E5 . D5 E5 . G5 E5 . | D5 - - . A4 B4 . . | D5 . B4 D5 . E5 D5 . | G5 - . E5 D5 B4 . . | C5 . E5 . D5 . B4 . | A4 - . B4 A4 - . .',
             'D5 . B4 D5 . E5 D5 . | B4 - . G4 A4 B4 . . | E5 . D5 E5 . G5 E5 . | F#5 - - . E5 D5 . . | B5 . G5 D5 . E5 D5 . | G5 - . E5 D5 B4 . . | E5 . G5 . E5 . D5 . | D5 - . . . . . .')
     song = 'E5 - - - D5 - C5 - | D5 - - - - - A4 - | F#5 - - - E5 - D5 - | E5 - - - - - - . | E5 - - D5 E5 - G5 - | F#5 - - E5 D5 - - - | G5 - - - D5 - B4 - | A4 - - - - . . .'
     for b, c in enumerate(chords):
-        r = pitch(ROOTS[c]); full = b >= 4
+        r = pitch(ROOTS[c]); calm = 16 <= b < 20 or 32 <= b < 38; full = b >= 4 and not calm
         p.at(b * 4, bass_(r, .7), .55); p.at(b * 4 + 1.5, bass_(r, .3), .35); p.at(b * 4 + 2, bass_(r * 1.5, .5), .42); p.at(b * 4 + 3.5, bass_(r, .25), .32)
-        for q, k, down in ((0, .20, True), (1, .14, True), (1.5, .10, False), (2.5, .13, False), (3, .15, True), (3.5, .09, False)): strum(p, b * 4 + q, c, k, down)
+        for q, k, down in ((0, .20, True), (1, .14, True), (1.5, .10, False), (2.5, .13, False), (3, .15, True), (3.5, .09, False)): strum(p, b * 4 + q, c, k * (.45 if calm else 1), down)
         if 8 <= b: [p.at(b * 4, keep(pad)(pitch(n), 4.4 * BEAT), .055, s) for n, s in zip(CHORDS[c].split()[1:], (-.6, .6, 0))]
         if full: p.beats(b, 1, 'x... ..x. x.x. ....', kick(), .42); p.beats(b, 1, '.... x... .... x..o' if b % 4 == 3 else '.... x... .... x...', clap(), .50, .15)
         p.beats(b, 1, 'x.o. x.o. x.o. x.oo', shaker(), .55 if full else .32, .45)
@@ -55,6 +57,9 @@ def lobby():
     p.line(0, tune[0], marimba_, .50, .1, held=.6); p.line(8, tune[1], marimba_, .50, .1, held=.6); p.line(8, tune[1], bell_, .10, .5, up=2, held=1.2)
     p.line(16, song, whistle_, .24, .05); p.line(16, '. . G4 . C5 . E5 . | . . A4 . D5 . F#5 . | . . F#4 . B4 . D5 . | . . G4 . B4 . E5 . | . . G4 . C5 . E5 . | . . A4 . D5 . F#5 . | . . G4 . B4 . D5 . | . . A4 . D5 . F#5 .', kalimba_, .24, -.5, held=.9)
     p.line(24, tune[1], marimba_, .46, .1, held=.6); p.line(24, tune[1], whistle_, .10, -.2); p.line(24, '. . . . . . . D6 | . . . . . . B5 . | . . . . . . . G5 | . . . . . A5 D6 . | . . . . . . . D6 | . . . . . . B5 . | . . . . . . . G5 | . . G5 A5 B5 D6 G6 .', bell_, .17, .6, held=1.2)
+    p.line(32, 'B4 - - - - - G4 - | F#4 - - - - - - . | E4 - - - G4 - - - | D4 - - - - - . . | . . E5 - - - C5 - | B4 - - - G4 - B4 - | C5 - E5 - G5 - E5 - | F#5 - - - A5 - - .', horn_, .13, -.1)
+    p.line(32, '. . G4 . B4 . E5 . | . . F#4 . B4 . D5 . | . . G4 . C5 . E5 . | . . G4 . B4 . D5 . | . . A4 . C5 . E5 . | . . G4 . B4 . E5 . | . . G4 . C5 . E5 . | . . A4 . D5 . F#5 .', kalimba_, .26, .5, held=.9)
+    p.line(40, tune[0], kalimba_, .34, .1, held=.8); p.line(40, tune[0], whistle_, .09, -.2, up=2); p.line(44, tune[1].split('|', 4)[4], marimba_, .40, .1, held=.6)
     p.finish('music_lobby', -17, .32, .35)
 
 def match():

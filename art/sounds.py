@@ -20,8 +20,8 @@ def sweep_air(d, a, b, rise, seed=1):
     n = 8; t = time(d) / d * (n - 1); return sum(noise(d, f * .6, f * 1.7, seed + i) * .3 * np.clip(1 - np.abs(t - i), 0, 1) for i, f in enumerate(np.geomspace(a, b, n))) * swell(d, rise)
 def clack(f, seed=1, heavy=1.): return mix((0, struck(f, .12, ((1, .7, .014), (2.3, .5, .010), (3.9, .3, .006)), .001)), (0, puff(.08, 1200, 6000, .009, .001, seed), .9), (0, thump(f * .45, f * .22, .1, .022), .7 * heavy))
 def shot(low, high, body, crack, air_, pop=(700, 260, .035), seed=1):
-    """body: seconds of the thump, crack and air_: (level, from, to, fall); pop gives it its toy note"""
-    return room(np.tanh(1.4 * mix((0, thump(high, low, body * 4, body, 5), 1), (0, puff(crack[3] * 7, crack[1], crack[2], crack[3], .0008, seed), crack[0]), (.002, puff(air_[3] * 6, air_[1], air_[2], air_[3], .004, seed + 5), air_[0]), (0, thump(*pop, .018, 2), .6))), .22, .07)
+    """body: seconds of the thump, crack and air_: (level, from, to, fall); pop gives it its toy note. The crack carries it: phones have no lows"""
+    return room(np.tanh(1.6 * mix((0, thump(high, low, body * 3, body * .8, 5), .6), (0, puff(crack[3] * 7, crack[1] * 1.2, crack[2], crack[3], .0004, seed), 1.7 * crack[0]), (.001, puff(air_[3] * 6, air_[1] * 1.6, air_[2] * 1.5, air_[3], .002, seed + 5), 1.3 * air_[0]), (0, thump(*pop, .018, 2), .9))), .18, .06, 6000)
 
 # ---- interface
 @sound(4000, -23)
@@ -31,7 +31,7 @@ def click_button_failed(): return mix((0, marimba(P('E5'), .2)), (.085, marimba(
 @sound(4007, -22)
 def popup_open(): return room(mix((0, sweep_air(.16, 500, 2200, .09), .35), (.02, tune(marimba, 'G4 D5 G5', .045)), (.11, bell(P('D6'), .4), .12)), .2)
 @cue(-22)
-def toast(): return room(mix((0, kalimba(P('B4'), .5)), (.09, kalimba(P('E5'), .7)), (.09, bell(P('E6'), .5), .10)), .25)
+def toast(): return room(mix((0, kalimba(P('D5'), .4)), (.10, kalimba(P('B4'), .6), .8), (0, block(P('D6'), .04), .3)), .22)     # most of them refuse something
 @cue(-19)
 def reward(): return room(mix((0, tune(kalimba, 'G4 B4 D5 G5', TICK * .7)), (TICK * 2.8, chord(bell, 'D5 G5 B5'), .5), (TICK * 2.8, air(.5, 6000, 12000, .05), .10)), .3, .25)
 @cue(-19)
@@ -59,27 +59,36 @@ def gameplay_win(): return room(mix((0, tune(horn, FANFARE, TICK, .16), .6), (0,
 def gameplay_lose(): return room(mix(*((TICK * 3 * i, mix((0, reed(P(n), .34), .5), (0, marimba(P(n)))), 1) for i, n in enumerate('E5 D5 B4'.split())), (TICK * 9, chord(pad, 'E3 G3 B3 E4', 1.5), .7), (TICK * 9, kalimba(P('G4'), 1.2), .8), (TICK * 9, tom(82), .6)), .3, .3)
 @sound(4004, -19)
 def gameplay_draw(): return room(mix((0, tune(marimba, 'D5 . B4 . D5 . B4 .')), (TICK * 8, chord(kalimba, 'C4 G4 D5 E5')), (TICK * 8, chord(pad, 'C4 G4 D5', 1.1), .4), (0, kick(), .5), (TICK * 8, tom(110), .5)), .3, .3)
-@sound(4100, -18)
+@sound(4100, -14.5)
 def kill_player():      # one for each kill of a streak: the run climbs
-    run = 'D5 G5 B5 D6 E6 G6 B6'.split(); return [room(mix((0, marimba(P(run[i]), .35)), (TICK * .6, marimba(P(run[i + 1]), .5)), (TICK * .6, bell(P(run[i + 1]), .8), .4), (0, kick(), .8), (0, clap(), .25 + .08 * i)), .25, .15) for i in range(6)]
-@cue(-21)
-def hit(): return mix((0, block(1150, .05), .7), (0, thump(420, 190, .08, .02), .8), (0, puff(.05, 1500, 5000, .008), .5))
+    run = 'D5 G5 B5 D6 E6 G6 B6'.split(); return [room(mix((0, marimba(P(run[i]), .35)), (TICK * .6, marimba(P(run[i + 1]), .5)), (TICK * .6, bell(P(run[i + 1]) * 2, .8), .8), *((at, puff(.07, 2500, 8000, .012, .0005, 9), 1.4) for at in (0, TICK * .6)), (0, kick(), .7)), .25, .15) for i in range(6)]
+@cue(-16)
+def assist(): return room(mix((0, marimba(P('G5'), .3)), (TICK * .6, marimba(P('D6'), .4), .8), (0, puff(.05, 2500, 8000, .008, .0005), .6)), .22, .12)
 @cue(-18)
-def headshot(): return room(mix((0, struck(P('B6'), .5, ((1, 1, .10), (2.4, .4, .05)), .001)), (0, struck(P('E6'), .4, ((1, 1, .08),), .001), .5), (0, thump(500, 160, .1, .03)), (0, puff(.06, 2000, 7000, .008), .7)), .2)
-@cue(-20)
-def hurt(): return clear(mix((0, thump(240, 95, .2, .05)), (0, puff(.12, 300, 1800, .03), .8)))
+def notice(): return mix((0, marimba(P('D5'), .3)), (.11, marimba(P('A5'), .4), .9), (0, block(P('D6'), .05), .4), (.11, block(P('A6'), .05), .3))
+@cue(-17)
+def low_health():       # two beats of the heart
+    beat = mix((0, thump(150, 62, .16, .045)), (0, puff(.08, 500, 2200, .016, .001), .5)); return clear(mix(*((at, beat, k) for at, k in ((0, 1), (.17, .75), (.72, .8), (.89, .6)))), 1.8)
+@cue(-17)
+def match_found(): return room(mix((0, tune(horn, 'G4 D5', TICK, .2), .5), (0, tune(marimba, 'G5 D6 G6', TICK)), (0, kick(), .6), (TICK, clap(), .4), (TICK * 2, chord(bell, 'G5 B5 D6'), .35)), .3, .25)
+@cue(-16)
+def hit(): return mix((0, struck(P('D7'), .07, ((1, 1, .014), (1.5, .6, .010)), .0005)), (0, block(1500, .05), .6), (0, puff(.04, 2500, 7000, .006, .0005), .9), (0, thump(420, 190, .06, .015), .35))
+@cue(-14)
+def headshot(): return room(mix((0, struck(P('B6'), .5, ((1, 1, .10), (2.4, .4, .05)), .0005)), (.045, struck(P('E7'), .4, ((1, 1, .10),), .0005), .8), (0, thump(500, 160, .1, .03), .5), (0, puff(.06, 2000, 7000, .008, .0005), 1.4)), .2)
+@cue(-14)
+def hurt(): return clear(mix((0, thump(260, 110, .18, .04)), (0, puff(.10, 700, 3800, .020, .0008), 1.8), (0, block(520, .08), .5)))
 @cue(-18)
 def death(): return room(mix((0, osc(glide(P('D5'), P('D4'), .42, 1.2) * (1 + .05 * np.sin(2 * np.pi * 13 * time(.42))), shape=((1, 1), (2, .3), (3, .1))) * swell(.42, .01), .6), (.36, thump(150, 55, .3, .08)), (.36, puff(.25, 300, 2500, .05), .5)), .25)
 @cue(-20)
 def respawn(): return room(mix((0, sweep_air(.5, 400, 3500, .4), .5), (.1, tune(kalimba, 'D4 G4 B4 D5 G5', .07)), (.45, bell(P('G5')), .4)), .3, .2)
 
 # ---- moving
-def step(low, seed, soft=1.): return clear(mix((0, thump(low * 1.7, low, .09, .022)), (.004, puff(.09, 500, 2800 * soft, .018, .004, seed), .9), (.030, puff(.06, 1000, 4200 * soft, .010, .005, seed + 9), .45)))
-@sound(3000, -26)
+def step(low, seed, soft=1.): return clear(mix((0, thump(low * 1.7, low, .08, .018), .6), (.003, puff(.09, 700, 4000 * soft, .016, .003, seed), 1.5), (.030, puff(.06, 1400, 6000 * soft, .010, .004, seed + 9), .7)))
+@sound(3000, -23)
 def guardian_run(): return [step(85 + 5 * i, i) for i in range(4)]
-@sound(3001, -27)
+@sound(3001, -24)
 def gunner_run(): return [step(105 + 6 * i, i + 20) for i in range(4)]
-@sound(3002, -29)
+@sound(3002, -27)
 def assassin_run(): return [step(130 + 7 * i, i + 40, .7) for i in range(4)]
 @sound(3100, -23)
 def player_spin(): return mix((0, sweep_air(.34, 500, 1700, .14), 1), (.26, step(90, 3), .7))
@@ -94,7 +103,7 @@ def wing_fly():         # three slow beats of the wings, ends where it begins
 # ---- weapons: shot, reload, taking in hand
 @sound(1000, -19)
 def smg_shoot(): return shot(95, 330, .030, (1.0, 1400, 6500, .010), (.7, 400, 2600, .030), (820, 300, .05))
-@sound(1100, -18)
+@sound(1100, -19)
 def mg_shoot(): return shot(75, 260, .036, (1.0, 1000, 5200, .013), (.9, 300, 2200, .035), (620, 220, .05), 3)
 @sound(1300, -15)
 def shotgun_shoot(): return shot(58, 250, .075, (1.3, 700, 5500, .022), (1.6, 250, 2600, .075), (480, 150, .07), 5)
@@ -106,8 +115,8 @@ def sniper_shoot(): return room(mix((0, shot(62, 420, .055, (1.5, 1600, 8000, .0
 def pistol_shoot(): return shot(88, 380, .038, (1.1, 1500, 6500, .011), (.8, 400, 2800, .038), (940, 300, .05), 11)
 @sound(1200, -19)
 def bow_shoot(): return mix((0, pluck(P('G3'), .35, 1.2), .8), (0, struck(P('D3'), .2, ((1, 1, .05), (2, .4, .03)), .001), .5), (.01, sweep_air(.26, 1500, 4200, .04), .8), (0, block(700), .35))
-@sound(1400, -18)
-def shield_shoot(): return mix((0, sweep_air(.2, 350, 1300, .12), .8), (.13, struck(P('G4'), .5, ((1, 1, .09), (2.1, .6, .06), (3.4, .4, .035)), .001), .5), (.13, thump(210, 70, .25, .06)), (.13, puff(.1, 700, 3500, .015), .6))
+@sound(1400, -21)
+def shield_shoot(): return mix((0, sweep_air(.24, 400, 1800, .11)), (0, thump(150, 90, .12, .03), .25))      # hit_hammer tells whether it struck
 @sound(1700, -20)
 def knife_shoot(): return mix((0, sweep_air(.20, 1200, 4200, .07), 1), (.05, struck(P('B6'), .3, ((1, 1, .06), (1.51, .5, .05)), .02), .10))
 @sound(1900, -22)
@@ -139,7 +148,7 @@ def sniper_zoom_out(): return mix((0, osc(glide(P('D5'), P('G4'), .12, 1)) * swe
 # ---- projectiles
 @sound(2000, -22)
 def smg_bullet_shoot_player(): return clear(mix((0, thump(300, 130, .1, .025)), (0, puff(.06, 700, 3500, .010), .8)))
-@sound(2001, -25)
+@sound(2001, -27)
 def smg_bullet_shoot_ground(): return mix((0, block(640), .5), (0, puff(.12, 1200, 5500, .020, .001), 1), (.02, puff(.1, 600, 2500, .025, .004, 4), .4))
 @sound(2002, -28, True)
 def smg_bullet_fly(): d = .6; k = int(.15 * RATE); x = noise(d + .15, 1400, 3800, 6); m = np.linspace(0, 1, k); return np.r_[x[:k] * m ** .5 + x[-k:] * (1 - m) ** .5, x[k:-k]]
@@ -228,7 +237,8 @@ for g in range(1, 6): sound(4200 + g, -21 + g * .7, name=f'gacha_item_{g}')(lamb
 def gacha_total_item(): return room(mix((0, tune(marimba, 'G4 B4 D5 G5 D5 G5 B5 D6', .05)), (.4, chord(bell, 'G5 B5 D6'), .5), (.4, chord(horn, 'G4 B4 D5', .5), .3), (.4, kick(), .5)), .3, .25)
 
 def files(name, clips): return [f'{name}{i + 1 if clips > 1 else ""}.ogg' for i in range(clips)]
-def distance(id): return 500 if id >= 4000 else 20 if 3000 <= id < 3100 else 60     # steps are near, the interface is everywhere
+def distance(id):       # steps and strokes are near, the interface is everywhere
+    return 500 if id >= 4000 else 16 if 3000 <= id < 3100 else {2000: 25, 2001: 25, 2002: 10}.get(id) or (45 if 1000 <= id < 2000 and id // 100 not in (15, 16) else 60)
 def make(only):
     table = []
     for id, name, loud, loop, f in SOUNDS:

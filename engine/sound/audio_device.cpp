@@ -14,7 +14,8 @@ ALCcontext* context = nullptr;
 void AudioDevice::Open() {
     if (device) return;
     device = alcOpenDevice(nullptr);
-    context = device ? alcCreateContext(device, nullptr) : nullptr;
+    constexpr ALCint wishes[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};  // a big fight does not clip
+    context = device ? alcCreateContext(device, wishes) : nullptr;
     if (!context || !alcMakeContextCurrent(context)) {
         LogInfo("there is no sound device: the game is silent");
         return Close();

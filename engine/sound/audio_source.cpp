@@ -1,10 +1,31 @@
 #include "engine/sound/audio_source.h"
 
 #include <functional>
+#include <unordered_map>
 
+#include "engine/time/time.h"
 #include "engine/sound/audio_mixer.h"
 
 COMPONENT(AudioSource, clip, group, volume, loop, playOnEnable, isSpatial, minDistance, maxDistance)
+
+namespace {
+
+/// The pellets of a shot strike at once: eight times the same sound would be one sound, eight times as loud.
+bool SoundsAlready(const AudioClip& clip, Vec3 place) {
+    constexpr double together = 0.03;
+    constexpr float near = 4;
+    struct Begin {
+        double time = -1;
+        Vec3 place;
+    };
+    static std::unordered_map<const AudioClip*, Begin> begun;
+    auto& last = begun[&clip];
+    if (Time::RealNow() - last.time < together && Length(place - last.place) < near) return true;
+    last = {Time::RealNow(), place};
+    return false;
+}
+
+}  // namespace
 
 void AudioSource::OnEnabled() {
     if (playOnEnable) Play();
@@ -41,7 +62,7 @@ bool AudioSource::IsPlaying() const {
 
 std::optional<Voice> AudioSource::Start(const std::string& address, float scale, bool loops) const {
     const auto found = address.empty() || !object->IsActive() ? nullptr : AudioClip::Named(address);
-    if (!found) return std::nullopt;
+    if (!found || (isSpatial && SoundsAlready(*found, object->Position()))) return std::nullopt;
     Voice voice(found, scale, loops);
     Hear(voice);
     return voice;

@@ -4,6 +4,7 @@
 
 #include <utility>
 
+#include "engine/data/random.h"
 #include "engine/sound/audio_device.h"
 #include "engine/time/time.h"
 
@@ -52,7 +53,10 @@ void Voice::Hear(const Hearing& hearing) {
     alSource3f(source_, AL_POSITION, position.x, position.y, -position.z);
     alSourcef(source_, AL_REFERENCE_DISTANCE, hearing.minDistance);
     alSourcef(source_, AL_MAX_DISTANCE, hearing.maxDistance);
-    if (isNew) alSourcePlay(source_);
+    if (!isNew) return;
+    // No two shots or steps are quite alike.
+    if (hearing.isSpatial) alSourcef(source_, AL_PITCH, Random::Between(0.96f, 1.04f));
+    alSourcePlay(source_);
 }
 
 // A device that has no voice left stays silent.

@@ -149,7 +149,8 @@ void BotWeapons::Shoot() {
     weapon->OnOutOfAmmo();
     if (weapon->Ammo < 1) SelectRangedWeapon(false);
     StopShooting();
-    if (weapon == bot->CurrentWeapon) bot->Animation()->PlayReload(kind, weapon->ReloadDuration);
+    const bool isBlow = kind == SubItemType::Knife || kind == SubItemType::Shield;  // its animation shows the hit
+    if (weapon == bot->CurrentWeapon && !isBlow) bot->Animation()->PlayReload(kind, weapon->ReloadDuration);
     weapon->OnFireReleased();
 }
 

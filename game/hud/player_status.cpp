@@ -70,6 +70,7 @@ void PlayerStatus::MoveHpBars(float hp) {
 void PlayerStatus::ShowDamageFlash(float angle) {
     damageDirection->object->SetLocalRotation(FromAngles({0, 0, angle}));
     lostHp->alpha = 1;
+    lostHp->object->SetActive(false);  // each hit is heard
     lostHp->object->SetActive(true);
     lostHpFadeTween.Kill();
     lostHpFadeTween = Tween::To(lostHp, &CanvasGroup::alpha, 0,
