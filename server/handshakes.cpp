@@ -47,3 +47,8 @@ std::string Handshakes::KeyOf(const std::string& device) const {
     const auto entry = devices_.find(device);
     return entry == devices_.end() ? "" : entry->second.key;
 }
+
+std::string Handshakes::TakeKey(const std::string& device) {
+    const auto entry = devices_.find(device);
+    return entry == devices_.end() ? "" : std::exchange(entry->second.key, "");  // the next may have begun
+}

@@ -14,8 +14,8 @@ public:
     bool Finish(const std::string& device, const std::string& secret);
     /// Empty when there is none.
     std::string KeyOf(const std::string& device) const;
-    /// The device has come with its key; for another connection it needs a new one.
-    void Forget(const std::string& device) { devices_.erase(device); }
+    /// The same, and nobody gets it again: for another connection the device needs a new one.
+    std::string TakeKey(const std::string& device);
 
     const std::string& PublicKey() const { return publicKey_; }  // XML
 

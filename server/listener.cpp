@@ -156,11 +156,12 @@ std::shared_ptr<Session> SessionFor(std::string_view target, const std::string& 
     const auto steps = Parts(target, '/');
     if (steps.size() != 2 || (steps[0] != "login" && steps[0] != "game")) return {};
     const std::string device(steps[1]);
-    auto key = handshakes.KeyOf(device);
+    const bool isLogin = steps[0] == "login";
+    // What was heard of a game could be repeated on another line that has the same key.
+    auto key = isLogin ? handshakes.KeyOf(device) : handshakes.TakeKey(device);
     if (key.empty()) return {};
-    if (steps[0] == "game") handshakes.Forget(device);  // else its bytes could be repeated on another line
     return std::make_shared<Session>(
-        Session{.server = steps[0] == "login" ? ServerKind::Login : ServerKind::Game,
+        Session{.server = isLogin ? ServerKind::Login : ServerKind::Game,
                 .host = host,
                 .device = device,
                 .cipherKey = std::move(key)});

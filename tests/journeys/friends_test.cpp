@@ -46,6 +46,7 @@ TEST_F(Friends, AreFoundAskedSeenAndRemoved) {
     WaitFor("FriendPanel/FriendItem/More/Open");
     EXPECT_EQ(TextOf("FriendPanel/FriendItem/Name"), "BobWolf");
     ExpectText("FriendPanel/FriendItem/Status", "Online");
+    bob.ShakeHands();
     bob.Connect("login");  // he leaves the game
     EXPECT_TRUE(WaitUntil([] { return TextOf("FriendPanel/FriendItem/Status") != "Online"; }));
     bob.SignInAgain();
