@@ -17,7 +17,8 @@ COMPONENT(AutoShoot, groundLayerMask)
 
 namespace {
 
-constexpr int leftButton = 1, rightButton = 2;
+// Its own, so that it never lets go of what the player holds, nor he of this.
+constexpr int ownButton = 4, rightButton = 2;
 constexpr float meleeAngle = 60;
 
 LocalPlayerController& Player() { return *GameplayController::LocalPlayer; }
@@ -105,13 +106,14 @@ void AutoShoot::SelectBehaviour() {
 // ---- The fire button
 
 void AutoShoot::Press() {
-    if (!std::exchange(IsAutoFiring, true)) GameplayUi::Instance->OnFireButtonPressed(leftButton);
+    IsAutoFiring = true;
+    if ((GameplayUi::FireButtonsHeld & ownButton) == 0) GameplayUi::Instance->OnFireButtonPressed(ownButton);
     lastTriggerTime = Time::Now();
 }
 
 void AutoShoot::Release() {
     ForgetTarget();
-    GameplayUi::Instance->OnFireButtonReleased(leftButton);
+    GameplayUi::Instance->OnFireButtonReleased(ownButton);
 }
 
 void AutoShoot::ReleaseWhenLost() {

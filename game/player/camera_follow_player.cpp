@@ -55,18 +55,20 @@ void CameraFollowPlayer::OnStarted() {
     const Vec3 check = checkPoint->LocalPosition();
     checkPoint->SetLocalPosition({check.x, check.y, cameraCheckBackRadius});
 
-    // What flies in an arc reaches as far as a look from the shoulder meets the ground.
-    const Vec3 besideRig = object->ToWorld({rootTransform->LocalPosition().x, 0, 0});
-    const Vec3 way = bPoint->Position() - besideRig;
-    const float pitch = std::atan2(std::abs(way.y), Length(Level(way))) * 180 / std::numbers::pi_v<float>;
-    const float steepness = (90 - pitch + shootAngleDistance) * std::numbers::pi_v<float> / 180;
-    const float reach = std::tan(steepness) * rootLocalPositionDefault.y;
-    const float nearest = bPoint->LocalPosition().z;
-    const auto farthest = std::max(nearest, static_cast<float>(config.MRABAAS));
-    cPoint->SetLocalPosition({0, cPoint->LocalPosition().y, std::clamp(reach, nearest, farthest)});
-
+    PlaceFarthestTarget();
     ApplyUserSettings();
     IntroOrbitRoutine();
+}
+
+// What flies in an arc reaches as far as a look from the shoulder meets the ground, if it does.
+void CameraFollowPlayer::PlaceFarthestTarget() {
+    const auto& config = *RemoteConfigManager::Config;
+    const float nearest = bPoint->LocalPosition().z, farthest = static_cast<float>(config.MRABAAS);
+    const float ahead = nearest - cameraDistance, height = rootLocalPositionDefault.y;
+    const float pitch = std::atan2(height, ahead) * 180 / std::numbers::pi_v<float> - shootAngleDistance;
+    const float reach = pitch > 0 ? height / std::tan(pitch * std::numbers::pi_v<float> / 180) : farthest;
+    cPoint->SetLocalPosition(
+        {0, cPoint->LocalPosition().y, std::clamp(reach, nearest, std::max(nearest, farthest))});
 }
 
 void CameraFollowPlayer::ApplyUserSettings() {
@@ -286,11 +288,10 @@ Vec3 CameraFollowPlayer::RaycastAim(Vec3 target) const {
 }
 
 Vec3 CameraFollowPlayer::GetAimTargetPoint(Vec3 from, float speed, float gravity) const {
-    Vec3 target = cPoint->Position();
-    if (AimHit && AimHit.distance <= cPoint->LocalPosition().z) {
-        if (AimHit.distance < bPoint->LocalPosition().z) return bPoint->Position() - object->Position();
-        target = AimHit.point;
-    }
+    const bool isInReach = AimHit && AimHit.distance <= cPoint->LocalPosition().z;
+    const Vec3 target = isInReach ? AimHit.point : cPoint->Position();
+    constexpr float beside = 0.5f;  // or behind: nothing can be thrown there
+    if (Dot(target - from, object->Forward()) < beside) return bPoint->Position() - object->Position();
     Vec3 velocity;
     const bool reaches = CommonUtils::TryGetBallisticVelocity(from, target, speed, velocity, gravity);
     return reaches ? velocity : aimPoint->Position() - from;

@@ -54,6 +54,7 @@ private:
     Routine IntroOrbitRoutine();
     void OnStartNewGame();
     void OnLocalPlayerDie();
+    void PlaceFarthestTarget();
     void ApplyUserSettings();
     void SoftenDistance();
 

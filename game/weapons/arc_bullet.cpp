@@ -62,14 +62,14 @@ void ArcBullet::Fly(Vec3 to) {
     }
 }
 
-Hit ArcBullet::SweepBodiesFirst(Vec3 direction, float length, float bodyRadius,
-                                const Ref<Object>& except) const {
-    const Vec3 from = object->Position();
-    const Hit body = Physics::CastSphere(from, bodyRadius, direction, length,
-                                         {.layers = MaskOf(MatchLayer::PlayerBody), .except = except});
-    if (body) return body;
-    return Physics::CastSphere(from, bulletRadius, direction, length,
+Hit ArcBullet::SweepAll(Vec3 direction, float length, const Ref<Object>& except) const {
+    return Physics::CastSphere(object->Position(), bulletRadius, direction, length,
                                {.layers = shotLayers, .except = except});
+}
+
+Hit ArcBullet::SweepBodies(Vec3 direction, float length, float radius, const Ref<Object>& except) const {
+    return Physics::CastSphere(object->Position(), radius, direction, length,
+                               {.layers = MaskOf(MatchLayer::PlayerBody), .except = except});
 }
 
 void ArcBullet::Stop() {

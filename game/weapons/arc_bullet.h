@@ -18,8 +18,9 @@ protected:
     virtual float TimeScale(float /*seconds*/) const { return 1; }
     /// What it meets on the next piece of its way.
     virtual Hit Sweep(Vec3 direction, float length, const Ref<Object>& except) const = 0;
-    /// Bodies are easier to hit than all else.
-    Hit SweepBodiesFirst(Vec3 direction, float length, float bodyRadius, const Ref<Object>& except) const;
+    /// All that stops a shot; and bodies, which are easier to hit.
+    Hit SweepAll(Vec3 direction, float length, const Ref<Object>& except) const;
+    Hit SweepBodies(Vec3 direction, float length, float radius, const Ref<Object>& except) const;
     float SecondsInFlight() const;
     /// It has fallen below the map.
     virtual void OnLeftMap() { DispatchHit(); }

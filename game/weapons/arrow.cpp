@@ -16,8 +16,10 @@ void Arrow::StartFlight() {
 
 float Arrow::TimeScale(float) const { return RemoteConfigManager::Config->BUTS; }
 
+// Whoever stands behind a shield or a thin wall is safe.
 Hit Arrow::Sweep(Vec3 direction, float length, const Ref<Object>& except) const {
-    return SweepBodiesFirst(direction, length, RemoteConfigManager::Config->RBCPB, except);
+    const Hit hit = SweepAll(direction, length, except);
+    return hit ? hit : SweepBodies(direction, length, RemoteConfigManager::Config->RBCPB, except);
 }
 
 void Arrow::StickTo(const Ref<Object>& target) {

@@ -16,8 +16,9 @@ float Ramp(const Vec4& ramp, float seconds) {
 float Rocket::TimeScale(float seconds) const { return Ramp(RemoteConfigManager::Config->RUTS, seconds); }
 
 Hit Rocket::Sweep(Vec3 direction, float length, const Ref<Object>& except) const {
-    return SweepBodiesFirst(direction, length, Ramp(RemoteConfigManager::Config->RRCPB, SecondsInFlight()),
-                            except);
+    const float radius = Ramp(RemoteConfigManager::Config->RRCPB, SecondsInFlight());
+    const Hit body = SweepBodies(direction, length, radius, except);
+    return body ? body : SweepAll(direction, length, except);
 }
 
 void Rocket::ExplodeAt(Vec3 point) {

@@ -83,9 +83,16 @@ TEST_F(GameplayUiTest, ShootsByItselfWhileAnEnemyIsInView) {
     foe->object->SetPosition(eye.ToWorld({0, -1, 15}));
     hero->CurrentWeapon->Item->RE = 20;
     RunFrames(20, 0.1f);
-    EXPECT_EQ(GameplayUi::FireButtonsHeld, 1);
+    EXPECT_NE(GameplayUi::FireButtonsHeld, 0);
+    Click("Click_StartFire(1)");
+    Click("Click_EndFire(1)");
+    EXPECT_NE(GameplayUi::FireButtonsHeld, 0) << "a tap does not end it";
+
+    Click("Click_StartFire(1)");
     foe->object->SetPosition({0, 0, -20});
     RunFrames(20, 0.1f);
+    EXPECT_EQ(GameplayUi::FireButtonsHeld, 1) << "the player holds it still";
+    Click("Click_EndFire(1)");
     EXPECT_EQ(GameplayUi::FireButtonsHeld, 0);
 }
 

@@ -1,5 +1,7 @@
 #include "engine/data/random.h"
 #include "engine/time/time.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/user_setting_manager.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hud_rules.h"
 #include "game/hud/variable_joystick.h"
@@ -11,6 +13,8 @@
 #include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
 #include "game/ui/ui_manager.h"
+#include "game/weapons/arc_bullet.h"
+#include "tests/game/player/yard_test.h"
 #include "tests/whole_match.h"
 #include "tests/world_test.h"
 
@@ -22,6 +26,7 @@ protected:
 TEST_F(TrialTest, IsFoughtToTheEnd) {
     WholeMatch match(ClassType::Gunner, 21);
     ASSERT_TRUE(match.hasBegun);
+    EXPECT_EQ(NetworkManager::PlayerData->CurrentCharacterLevel, 21) << "bots are as good as his level asks";
     EXPECT_TRUE(NetworkManager::Instance->UseFakeServer);
     match.RunToEnd();
     EXPECT_TRUE(NetworkManager::Instance->MatchResultRespondData);
@@ -97,6 +102,63 @@ TEST_F(TrialTest, WadingIsSlowUntilOneClimbsOut) {
     EXPECT_GT(hero->object->Position().y, -0.1f);
     EXPECT_EQ(hero->CurrentEnvironment, EnvironmentType::Normal);
     EXPECT_EQ(hero->SpeedScale, 1);
+}
+
+TEST_F(TrialTest, WhatIsThrownFliesWhereThePlayerAims) {
+    struct Case {
+        ClassType thrower;
+        SubItemType weapon;
+        std::uint8_t skill = 0;  // that throws with it
+    };
+    constexpr std::uint8_t rainOfArrows = 9;
+    for (const auto& [thrower, kind, skill] :
+         {Case{ClassType::Gunner, SubItemType::Rpg}, Case{ClassType::Guardian, SubItemType::Bow},
+          Case{ClassType::Guardian, SubItemType::Bow, rainOfArrows}}) {
+        WholeMatch match(thrower, 1);
+        ASSERT_TRUE(match.hasBegun);
+        UserSettingManager::Current->EnableAutoShoot = 0;
+        UserSettingManager::Current->AutoSwitchGunType = 0;
+        GameEventHub::Trigger(GameEvent::User_Setting_Data_Changed);
+        auto& hero = *GameplayController::LocalPlayer;
+        const auto& hud = GameplayUi::Instance;
+        const Vec3 perch{0, 40, 0};
+        AddBox(perch - Vec3{0, 0.25f, 0}, {2, 0.5f, 2});
+        hero.Teleport(perch);
+        for (const auto& weapon : hero.Weapons) {
+            if (weapon->subItemType == kind) hero.ChangeWeapon(weapon->WeaponIndex, true);
+        }
+        const auto target = AddBox({}, {0.8f, 0.8f, 0.8f});
+        for (const float distance : {4.f, 10.f, 25.f, 40.f}) {
+            for (const float pitch : {-20.f, 0.f, 20.f}) {
+                const Vec3 place = hero.CenterPosition() + FromAngles({pitch, 30, 0}) * Vec3{0, 0, distance};
+                target->object->SetPosition(place);
+                const auto look = [&] {
+                    const Vec3 eye = CameraFollowPlayer::Instance->mainCamera->object->Position();
+                    CameraFollowPlayer::Instance->SteerTowards(ToAngles(Look(place - eye)), 1);
+                    RunFrames(1, 0.02f);
+                };
+                for (int i = 0; i < 15; ++i) look();
+                ASSERT_EQ(CameraFollowPlayer::AimHit.collider, target);
+                hero.CurrentWeapon->Ammo = 50;
+                if (skill != 0) {
+                    hud->PerformSkill(hero.PlayerData->Skills.at(skill));
+                } else {
+                    hud->OnFireButtonPressed(1);
+                    look();
+                    hud->OnFireButtonReleased(1);
+                }
+                float nearest = distance;
+                for (int i = 0; i < 150; ++i) {
+                    look();
+                    for (const auto& bullet : World::Scene().GetAllBelow<ArcBullet>()) {
+                        if (bullet->Owner == GameplayController::LocalPlayer)
+                            nearest = std::min(nearest, Length(bullet->object->Position() - place));
+                    }
+                }
+                EXPECT_LT(nearest, 0.7f) << NameOf(kind) << " " << distance << " m, pitch " << pitch;
+            }
+        }
+    }
 }
 
 TEST_F(TrialTest, ABotThatLeavesTheMapDiesAndComesBack) {

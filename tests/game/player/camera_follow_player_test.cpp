@@ -59,10 +59,6 @@ TEST_F(CameraTest, SeesWhatTheHeroAimsAt) {
     ASSERT_TRUE(CameraFollowPlayer::AimHit);
     EXPECT_NEAR(CameraFollowPlayer::AimHit.distance, 14.6f, 0.01f);
     EXPECT_NEAR(camera->RaycastAim({0, 1.4f, 5}).z, 10, 0.01f);
-
-    const Vec3 rocket = camera->GetAimTargetPoint(hero->FirePoint->Position(), 20, -9.81f);
-    EXPECT_NEAR(Length(rocket), 20, 0.01f);
-    EXPECT_GT(rocket.y, 0);
 }
 
 TEST_F(CameraTest, IsSteeredTheShortWay) {
