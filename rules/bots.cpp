@@ -11,14 +11,6 @@ constexpr std::uint8_t bot = 2;  // of Respond27::SX
 constexpr int playersOfAMatch = 10;
 constexpr int secondsOfMatch = 310;  // the client ends it 10 seconds early
 
-/// The same kind of weapon in a grade.
-Shared<Data3> InGrade(const Catalogue& catalogue, const Shared<Data3>& weapon, int grade) {
-    for (const auto& [id, item] : catalogue.items) {
-        if (item->IT == weapon->IT && item->IST == weapon->IST && item->G == grade) return item;
-    }
-    return weapon;
-}
-
 /// Those whom a beginner meets fall sooner than he does.
 std::int16_t HealthOfBot(int health, int level) {
     constexpr float first = 0.6f, more = 0.025f;  // at level 1, and with each further one
@@ -39,8 +31,7 @@ Shared<Respond27> MakeBot(const Catalogue& catalogue, std::string name, int clas
                   (level >= 10 ? outfits[Random::Between(0, std::ssize(outfits))] : 0);
     std::vector<Shared<Data3>> weapons;
     for (const int kind : GameData::ClassDatas.at(classId)->weaponDefaultIds)
-        weapons.push_back(InGrade(catalogue, catalogue.items.at(kind),
-                                  std::clamp(1 + (level + Random::Between(-5, 6)) / 10, 1, 4)));
+        weapons.push_back(OfLevel(catalogue, catalogue.items.at(kind), level + Random::Between(-5, 6)));
     player->WE = EquipmentText(weapons, MainItemType::Weapons);
     return player;
 }
@@ -61,6 +52,14 @@ std::vector<Shared<Respond27>> MakeBots(const Catalogue& catalogue, const Respon
 }
 
 }  // namespace
+
+Shared<Data3> OfLevel(const Catalogue& catalogue, const Shared<Data3>& kind, int level) {
+    const int grade = std::clamp(1 + level / 10, 1, 4);
+    for (const auto& [id, item] : catalogue.items) {
+        if (item->IT == kind->IT && item->IST == kind->IST && item->G == grade) return item;
+    }
+    return kind;
+}
 
 std::string EquipmentText(const std::vector<Shared<Data3>>& items, MainItemType type) {
     std::string text;

@@ -3,6 +3,9 @@
 #include "game/data/room_records.h"
 #include "rules/catalogue.h"
 
+/// The same kind of thing in the grade that players of the level have.
+Shared<Data3> OfLevel(const Catalogue& catalogue, const Shared<Data3>& kind, int level);
+
 /// The room of a match of one player and nine bots, none with his name, all with weapons that players of his
 /// level have. He is its host and in this team; both teams have the same classes.
 Respond29 MakeBotRoom(const Catalogue& catalogue, const Shared<Respond27>& player, int level, GameMode mode,

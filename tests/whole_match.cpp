@@ -4,15 +4,39 @@
 #include "engine/data/text.h"
 #include "engine/object/scene_file.h"
 #include "engine/object/world.h"
+#include "game/bots/bot_brain.h"
+#include "game/bots/bot_controller.h"
+#include "game/bots/bot_movement.h"
 #include "game/common/common_utils.h"
 #include "game/core/addressable_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/game_data.h"
+#include "game/data/item_look.h"
 #include "game/devtools/trial_match.h"
 #include "game/match/gameplay_controller.h"
+#include "game/match/match_layers.h"
 #include "game/player/local_player_controller.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/ui/game_popup.h"
+#include "game/weapons/character_item_in_gameplay.h"
+
+namespace {
+
+/// Hears of every death by a weapon.
+class Witness : public Component {
+public:
+    void OnHit(int, const std::string& message) {
+        const auto hit = FromJson<Respond37>(message);
+        const auto look = hit.HP > 0 || hit.SI <= 0 ? nullptr : ItemLook(hit.SI);
+        const auto weapon = look && look->Prefab ? look->Prefab->Get<CharacterItemInGameplay>() : nullptr;
+        if (weapon) ++(*kills)[weapon->subItemType];
+    }
+    std::map<SubItemType, int>* kills = nullptr;
+};
+
+}  // namespace
+
+COMPONENT(Witness)
 
 WholeMatch::WholeMatch(ClassType playerClass, int level, int mapIndex, GameMode mode) {
     GameData::LoadGameplayDataState = GameData::LoadGameplayDataState_NotLoad;
@@ -29,6 +53,9 @@ void WholeMatch::WaitForBegin() {
     for (int i = 0; i < 900 && GameplayController::State != GameplayState::Playing; ++i)
         Application::RunFrame(0.02f);
     hasBegun = GameplayController::State == GameplayState::Playing;
+    const auto witness = World::Scene().Add<Witness>();
+    witness->kills = &kills;
+    NetworkManager::Instance->AddMessageListener(NetworkKey::PlayerHit, {witness, &Witness::OnHit});
 }
 
 WholeMatch::~WholeMatch() {
@@ -67,13 +94,26 @@ void WholeMatch::WatchBots(float step) {
     constexpr float spot = 0.5f;
     for (const auto& [name, player] : GameplayController::Players) {
         if (player->PlayerKind() != IPlayerInGameplay::KindBot) continue;
+        if (player->LifeState == PlayerLifeState::Alive) WatchLife(*player->AsBot(), step);
         auto& stand = stands_[name];
         const Vec3 place = player->RootTransform()->Position();
-        if (player->LifeState != PlayerLifeState::Alive || Length(place - stand.place) > spot)
+        const bool fights = bool(player->AsBot()->object->Get<BotBrain>()->Target());  // snipers hold on
+        if (player->LifeState != PlayerLifeState::Alive || fights || Length(place - stand.place) > spot)
             stand = {.place = place};
         stand.seconds += step;
         if (stand.seconds <= longestStand) continue;
         longestStand = stand.seconds;
         longestStander = Join(name, " ", CommonUtils::ParseVector3ToString(place));
     }
+}
+
+void WholeMatch::WatchLife(const BotController& bot, float step) {
+    auto& life = lives[static_cast<ClassType>(bot.PlayerData->CID)];
+    life.seconds += step;
+    const auto& brain = *bot.object->Get<BotBrain>();
+    if (brain.Target() || bot.object->Get<BotMovement>()->IsMoving()) return;
+    life.idle += step;
+    constexpr float near = 2.5f;
+    const CastFilter ground{.layers = MaskOf(MatchLayer::Ground)};
+    if (Physics::CastRay(bot.CenterPosition(), bot.object->Forward(), near, ground)) life.atWall += step;
 }

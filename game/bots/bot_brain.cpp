@@ -81,12 +81,13 @@ void BotBrain::Act() {
     }
 }
 
-/// Whoever has been on one spot for long is an easy target, or cannot get away by what he does.
+/// Whoever has been on one spot for long is an easy target, or cannot get away by what he does. Only a sniper
+/// holds his position in a fight.
 void BotBrain::LeaveOldSpot() {
     constexpr float width = 0.5f;
     constexpr double longest = 6;
     const Vec3 here = bot->object->Position();
-    const bool isOther = Length(here - spot) > width;
+    const bool isOther = Length(here - spot) > width || (IsSniper() && CurrentTarget);
     if (!isOther && Time::Now() - spotTime < longest) return;
     spot = here;
     spotTime = Time::Now();

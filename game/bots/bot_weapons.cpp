@@ -60,8 +60,29 @@ void BotWeapons::FaceTarget(Vec3 target) {
 
 void BotWeapons::LookAhead() {
     const Vec3 way = bot->Movement()->Way();
-    MoveAim(bot->CenterPosition() + (way == Vec3() ? object->Forward() : way) * 5, 3);
+    if (way != Vec3()) {
+        lookout = {};
+    } else if (brain->IsSniper() && lookout == Vec3()) {
+        lookout = FindLongestView();
+    }
+    const Vec3 ahead = way != Vec3() ? way : lookout != Vec3() ? lookout : object->Forward();
+    MoveAim(bot->CenterPosition() + ahead * 5, 3);
     TurnTo(aim);
+}
+
+/// Of some directions towards the middle of the map.
+Vec3 BotWeapons::FindLongestView() const {
+    constexpr float widest = 80, step = 20;  // degrees
+    const Vec3 eye = bot->CenterPosition(), middle = Unit(-Level(eye));
+    Vec3 best = middle;
+    float farthest = 0;
+    for (float angle = -widest; angle <= widest; angle += step) {
+        const Vec3 way = Turn({0, 1, 0}, angle) * middle;
+        const Hit wall = Physics::CastRay(eye, way, 100, {.layers = groundLayer});
+        const float distance = wall ? wall.distance : 100;
+        if (distance > farthest) farthest = distance, best = way;
+    }
+    return best;
 }
 
 void BotWeapons::TurnTo(Vec3 point) {
@@ -149,7 +170,8 @@ void BotWeapons::Shoot() {
     weapon->OnOutOfAmmo();
     if (weapon->Ammo < 1) SelectRangedWeapon(false);
     StopShooting();
-    const bool isBlow = kind == SubItemType::Knife || kind == SubItemType::Shield;  // its animation shows the hit
+    const bool isBlow =
+        kind == SubItemType::Knife || kind == SubItemType::Shield;  // its animation shows the hit
     if (weapon == bot->CurrentWeapon && !isBlow) bot->Animation()->PlayReload(kind, weapon->ReloadDuration);
     weapon->OnFireReleased();
 }

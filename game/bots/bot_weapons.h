@@ -37,6 +37,7 @@ private:
 
     void TurnTo(Vec3 point);
     void MoveAim(Vec3 point, float speed);
+    Vec3 FindLongestView() const;
     void SelectRangedWeapon(bool usesMain);
     void ChangeWeapon(int index);
     void TakeInHand(int index, bool isSkipAnimationChangeWeapon);
@@ -60,4 +61,5 @@ private:
     double weaponReadyTime = 0;  // after a change
     float AimFollowSpeed = 5;
     Vec3 aim;
+    Vec3 lookout;  // where a sniper who stands looks
 };

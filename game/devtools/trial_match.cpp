@@ -27,12 +27,13 @@ Shared<Data2> MakePlayer(ClassType playerClass, int level) {
     const auto& stats = *Everything().classes.at(playerClass);
     player->N = "You";
     player->HP = static_cast<std::int16_t>(stats.Health);
-    player->CurrentCharacterLevel = level;
+    player->E = GameData::ExpCharacterDatas.at(level - 1);
     player->RS = RemoteConfigManager::Config->CRS.at(classId - 1);
     player->RO = spinSpeed;
     player->AV->SAI = FirstLookOf(classId, 0);
     for (const int kind : stats.StartItems) {
-        const auto item = player->WE.emplace_back(Everything().items.at(kind)->MakeCopy());
+        const auto& known = Everything().items.at(kind);
+        const auto item = player->WE.emplace_back(OfLevel(Everything(), known, level)->MakeCopy());
         item->PIID = item->PK = static_cast<int>(player->WE.size());
         item->UN = item->TU = 10;
     }

@@ -1,41 +1,99 @@
-// Plays whole matches at every level of the bots and prints how they went, without a window:
-//     matches [matches at each level = 10] [only this level, 0: all] [map = 0, as the trial counts them]
+// Plays whole matches without a window, by levels of the player and maps, and prints how they went on
+// average:
+//     matches [matches of each = 3] [levels = 1,5,11,21,30,46] [maps = 0,1,2,3, as the trial counts them]
 
 #include <cstdio>
-#include <cstdlib>
 
 #include "engine/application.h"
-#include "engine/data/content_file.h"
+#include "engine/data/text.h"
 #include "engine/log/log.h"
-#include "game/data/remote_config_manager.h"
+#include "game/data/weapon_kinds.h"
 #include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"
 #include "tests/whole_match.h"
 
-int main(int count, char** arguments) {
-    const int matches = count > 1 ? std::atoi(arguments[1]) : 10;
-    const int onlyLevel = count > 2 ? std::atoi(arguments[2]) : 0;
-    const int map = count > 3 ? std::atoi(arguments[3]) : 0;
-    const auto config = RemoteConfigManager::ReadConfig(ReadContent("tables/remote_config.json"), "");
-    std::printf("level   seconds  first hit  blue:red   person  longest stand\n");
-    int unfit = 0;
-    for (const auto& profile : config->BLD) {
-        if (onlyLevel != 0 && profile.Lv != onlyLevel) continue;
-        for (int i = 0; i < matches; ++i) {
-            WholeMatch match(static_cast<ClassType>(i % 3 + 1), profile.Lv, map);
-            match.RunToEnd();
-            const auto person = GameplayController::PlayerScores.at(NetworkManager::PlayerData->N);
-            const bool isFit = match.FirstScore() >= 30 && match.SecondScore() >= 15 &&
-                               match.seconds >= 210 && match.seconds <= 300;
-            unfit += !isFit;
-            std::printf("%5d   %7.0f  %9.1f  %5d:%-3d  %2d/%2d   %5.1f %-32s%s\n", profile.Lv, match.seconds,
-                        match.firstHit, GameplayController::TeamScore1, GameplayController::TeamScore2,
-                        person->K, person->D, match.longestStand, match.longestStander.c_str(),
-                        isFit ? "" : " !");
-            std::fflush(stdout);
+namespace {
+
+struct Summary {
+    int matches = 0, unfit = 0;
+    float seconds = 0, firstScore = 0, secondScore = 0, wins = 0, kills = 0, deaths = 0;
+    std::map<SubItemType, int> weapons;
+    std::map<ClassType, WholeMatch::Life> lives;
+    float longestStand = 0;
+
+    void Add(const WholeMatch& match) {
+        const auto& person = *GameplayController::PlayerScores.at(NetworkManager::PlayerData->N);
+        ++matches;
+        unfit += match.FirstScore() < 30 || match.SecondScore() < 15 || match.seconds < 210;
+        seconds += match.seconds;
+        firstScore += static_cast<float>(match.FirstScore());
+        secondScore += static_cast<float>(match.SecondScore());
+        wins += GameplayController::TeamScore1 > GameplayController::TeamScore2;
+        kills += person.K;
+        deaths += person.D;
+        longestStand = std::max(longestStand, match.longestStand);
+        for (const auto& [weapon, count] : match.kills) weapons[weapon] += count;
+        for (const auto& [type, life] : match.lives) {
+            auto& all = lives[type];
+            all.seconds += life.seconds, all.idle += life.idle, all.atWall += life.atWall;
         }
     }
-    std::printf("%d matches were too short, too long or too uneven\n", unfit);
+
+    float ShareOf(auto isWanted) const {
+        int wanted = 0, all = 0;
+        for (const auto& [weapon, count] : weapons) all += count, wanted += isWanted(weapon) ? count : 0;
+        return 100.f * static_cast<float>(wanted) / static_cast<float>(std::max(all, 1));
+    }
+
+    void Print(int map, int level) const {
+        const auto count = static_cast<float>(matches);
+        const auto isBlade = [](SubItemType kind) { return KindOf(kind).attack == Attack::Blade; };
+        const auto isShotgun = [](SubItemType kind) { return kind == SubItemType::Shotgun; };
+        const auto isGun = [&](SubItemType kind) {
+            const auto attack = KindOf(kind).attack;
+            return !isShotgun(kind) && (attack == Attack::Gun || attack == Attack::Scope);
+        };
+        std::printf("%3d %5d  %4.0f  %4.1f:%-4.1f %4.0f  %4.1f/%-4.1f  %3.0f %3.0f %3.0f ", map, level,
+                    seconds / count, firstScore / count, secondScore / count, 100 * wins / count,
+                    kills / count, deaths / count, ShareOf(isBlade), ShareOf(isGun), ShareOf(isShotgun));
+        for (const auto& [type, life] : lives)
+            std::printf("  %4.1f/%-4.1f", 100 * life.idle / life.seconds, 100 * life.atWall / life.seconds);
+        std::printf("  %5.1f  %d\n", longestStand, unfit);
+        std::fflush(stdout);
+    }
+};
+
+std::vector<int> Numbers(std::string_view text) {
+    std::vector<int> numbers;
+    for (const auto part : Parts(text, ',')) numbers.push_back(std::stoi(std::string(part)));
+    return numbers;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    const std::vector<std::string> words(arguments + 1, arguments + count);
+    const int matches = !words.empty() ? std::stoi(words[0]) : 3;
+    const auto levels = Numbers(words.size() > 1 ? words[1] : "1,5,11,21,30,46");
+    const auto maps = Numbers(words.size() > 2 ? words[2] : "0,1,2,3");
+    std::printf(
+        "                                             kills in %% by  idle / before a wall, %% of life"
+        "      longest\n"
+        "map level  secs  score     won%%  person     blade gun shot "
+        "  guardian   gunner     assassin   stand  too short or uneven\n");
+    int unfit = 0;
+    for (const int map : maps) {
+        for (const int level : levels) {
+            Summary summary;
+            for (int i = 0; i < matches; ++i) {
+                WholeMatch match(static_cast<ClassType>(i % 3 + 1), level, map);
+                match.RunToEnd();
+                summary.Add(match);
+            }
+            summary.Print(map, level);
+            unfit += summary.unfit;
+        }
+    }
     TakeLoggedErrors();
     Application::Close();
     return unfit > 0;
