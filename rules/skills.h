@@ -19,6 +19,8 @@ std::int16_t Healed(float health, float heal, int maxHealth);
 /// How near the caster must stand whom a skill protects.
 inline constexpr float shieldReach = 8;
 inline constexpr float shieldSeconds = 10;
+/// How near a snare and who dashes hurt others.
+inline constexpr float snareReach = 8, dashReach = 1.3f;
 int ShieldOf(const SkillStats& stats, int maxHealth);
 
 /// For the healer of a team.

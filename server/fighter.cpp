@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr double memory = 1;     // seconds for which a place is remembered
+constexpr double memory = 1;       // seconds for which others may see him where he was
 constexpr float slack = 2;         // metres that a path may seem too long
 constexpr float tolerance = 1.4f;  // of speeds: there are rolls too
 
@@ -122,12 +122,12 @@ bool Fighter::MoveTo(Vec3 place, double newClock, DateTime now) {
     clock = std::max(newClock, clock);
     position = place;
     steps.push_back({now, place});
-    while ((now - steps.front().time).TotalSeconds() > memory) steps.pop_front();
+    while (steps.size() > 1 && (now - steps[1].time).TotalSeconds() > memory) steps.pop_front();
     return true;
 }
 
 void Fighter::Push(float metres, DateTime now) {
-    constexpr double seconds = 3;
+    constexpr double seconds = 5;  // his client hears of it late
     push = metres;
     pushEnd = now + TimeSpan::FromSeconds(seconds);
 }
@@ -143,7 +143,6 @@ void Fighter::Fly(DateTime now) {
 void Fighter::Place(Vec3 place, DateTime now) {
     position = place;
     reach = slack;
-    push = 0;
     steps = {{now, place}};
 }
 
@@ -151,9 +150,9 @@ bool Fighter::WasNear(Vec3 point, float distance) const { return Distance(point,
 
 float Fighter::Distance(Vec3 point, float told) const {
     constexpr float late = 1;  // metres by which honest players may be wrong about each other
-    constexpr float height = 1.8f;
-    const auto away = [&](Vec3 place) {  // from the whole body, not from its feet
-        return Length(point - place - Vec3{0, std::clamp(point.y - place.y, 0.f, height), 0});
+    const auto away = [&](Vec3 feet) {
+        constexpr float height = 1.8f;
+        return Length(point - feet - Vec3{0, std::clamp(point.y - feet.y, 0.f, height), 0});
     };
     float nearest = away(position), farthest = nearest;
     for (const auto& step : steps) {

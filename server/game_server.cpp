@@ -17,7 +17,7 @@ GameServer::GameServer(const std::string& folder) : database(folder + "/accounts
 }
 
 void GameServer::Send(Session& session, int key, std::string text) {
-    session.send(std::make_shared<const MessageFrame>(key, std::move(text)));
+    session.send(std::make_shared<const ServerMessage>(MessageFrame{key, std::move(text)}));
 }
 
 void GameServer::Receive(const std::shared_ptr<Session>& session, const MessageFrame& request) {

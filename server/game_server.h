@@ -29,8 +29,10 @@ public:
 
     using Sessions = std::vector<std::shared_ptr<Session>>;
     template <class Request, class Record>
-    void Push(const Sessions& sessions, MessageKey<Request, Record> key, const Record& record) {
-        const auto message = std::make_shared<const MessageFrame>(key, TextOf(record));
+    void Push(const Sessions& sessions, MessageKey<Request, Record> key, const Record& record,
+              bool isFleeting = false) {
+        const auto message =
+            std::make_shared<const ServerMessage>(MessageFrame{key, TextOf(record)}, isFleeting);
         for (const auto& session : sessions) session->send(message);
     }
 

@@ -19,11 +19,11 @@
 #include <boost/beast/websocket.hpp>
 #include <ctime>
 #include <deque>
+#include <thread>
 
 #include "engine/data/text.h"
 #include "engine/log/log.h"
 #include "engine/net/network_stream.h"
-#include "game/data/network_key.h"
 #include "server/game_server.h"
 #include "server/handshakes.h"
 #include "server/web_site.h"
@@ -40,7 +40,7 @@ using boost::system::error_code;
 constexpr std::size_t longestMessage = 64 << 10;
 constexpr std::size_t longestBody = 1 << 20;
 constexpr std::size_t longestQueue = 4 << 20;  // bytes that a client has not taken yet
-constexpr std::size_t mostMoves = 4 << 10;     // bytes behind which no move waits
+constexpr std::size_t longestDelay = 4 << 10;  // bytes behind which nothing fleeting waits
 constexpr auto patience = std::chrono::seconds(30);
 
 /// A coroutine that awaits this goes on there.
@@ -81,13 +81,11 @@ class Line : public std::enable_shared_from_this<Line> {
 public:
     Line(NetworkStream& stream, std::string key) : socket(std::move(stream.tcp)), key_(std::move(key)) {}
 
-    void Send(const std::shared_ptr<const MessageFrame>& message) {
-        asio::post(socket.get_executor(),
-                   [self = shared_from_this(), message] {
-                       // Who cannot hear everything hears of the latest moves, not of all.
-                       if (message->key == NetworkKey::OtherPlayerMoved && self->waiting_ > mostMoves) return;
-                       self->Queue(message->Encipher(self->key_));
-                   });
+    void Send(const std::shared_ptr<const ServerMessage>& message) {
+        asio::post(socket.get_executor(), [self = shared_from_this(), message] {
+            const bool isLate = message->isFleeting && self->waiting_ > longestDelay;
+            if (!isLate) self->Queue(message->Encipher(self->key_));
+        });
     }
 
     /// Once everything has gone out.
@@ -134,8 +132,8 @@ private:
 }  // namespace
 
 struct Listener::Network {
-    asio::thread_pool lines{4};  // ciphers and sockets take longer than the game
-    asio::io_context game{1};    // the thread of the server itself; what waits in it belongs to the lines
+    asio::thread_pool lines{std::max(std::thread::hardware_concurrency(), 2u)};  // ciphers and sockets
+    asio::io_context game{1};  // the thread of the server itself; what waits in it belongs to the lines
     Tcp::acceptor acceptor{game};
     asio::signal_set signals{game, SIGINT, SIGTERM};
 };
@@ -170,7 +168,9 @@ std::shared_ptr<Session> SessionFor(std::string_view target, const std::string& 
 asio::awaitable<void> ServeSocket(std::shared_ptr<Line> line, std::shared_ptr<Session> session,
                                   http::request<http::string_body> request, Services services) {
     auto& socket = line->socket;
-    socket.next_layer().tcp.expires_never();
+    auto& tcp = socket.next_layer().tcp;
+    tcp.expires_never();
+    tcp.socket().set_option(Tcp::socket::send_buffer_size(8 << 10));  // what waits there grows old
     socket.set_option(websocket::stream_base::timeout::suggested(beast::role_type::server));
     socket.read_message_max(longestMessage);
     socket.binary(true);
@@ -289,7 +289,6 @@ asio::awaitable<void> Accept(Tcp::acceptor& acceptor, asio::thread_pool& lines, 
             const asio::any_io_executor strand = asio::make_strand(lines);
             auto socket = co_await acceptor.async_accept(strand, asio::use_awaitable);
             socket.set_option(Tcp::no_delay(true));
-            socket.set_option(Tcp::socket::send_buffer_size(8 << 10));
             socket.set_option(Tcp::socket::receive_buffer_size(longestMessage));  // a flood waits at home
             asio::co_spawn(strand, ServeConnection(std::move(socket), services), asio::detached);
         } catch (const boost::system::system_error& error) {

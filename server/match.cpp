@@ -140,8 +140,9 @@ void Match::ComeBack(Fighter& fighter) {
 void Match::TickObjectives() {
     std::vector<Objectives::Player> players;
     std::vector<Fighter*> living;
+    constexpr double patience = 5;  // whose program has ended stands there, but holds nothing
     for (const auto& fighter : fighters_) {
-        if (!fighter->isAlive) continue;
+        if (!fighter->isAlive || (Now() - fighter->lastSign).TotalSeconds() > patience) continue;
         living.push_back(fighter.get());
         players.push_back({fighter->Team(), fighter->position});
     }

@@ -62,11 +62,12 @@ private:
         if (member && member->session) server_.Push(member->session, key, record);
     }
     template <class Request, class Record>
-    void TellOthers(const Fighter& fighter, MessageKey<Request, Record> key, const Record& record) const {
+    void TellOthers(const Fighter& fighter, MessageKey<Request, Record> key, const Record& record,
+                    bool isFleeting = false) const {
         const auto* member = room_.Find(fighter.account);
         auto sessions = room_.Sessions();
         if (member) std::erase(sessions, member->session);
-        server_.Push(sessions, key, record);
+        server_.Push(sessions, key, record, isFleeting);
     }
 
     GameMode Mode() const { return room_.record->GameMode; }

@@ -24,9 +24,10 @@ bool IsBlast(const Request32& hit, const Data3& weapon) { return hit.B == blast 
 // ---- Movement. "x/y/z&clock&deaths&team&action..." for each moment, joined by "_".
 
 void Match::Move(Fighter& fighter, const Request31& samples) {
-    constexpr int flyUp = 101, flyForward = 102;
+    constexpr int none = 0, shot = 4, flyUp = 101, flyForward = 102;
     fighter.lastSign = Now();
     if (!fighter.isAlive) return;
+    bool isFleeting = true;  // the next one will say all that counts
     for (const auto sample : Parts(samples.SP, '_')) {
         const auto fields = Parts(sample, '&', Empty::Kept);
         Vec3 position;
@@ -37,19 +38,16 @@ void Match::Move(Fighter& fighter, const Request31& samples) {
                             ReadNumber(fields[1], clock) && ReadNumber(fields[3], team) &&
                             (fields.size() == 4 || ReadNumber(fields[4], action));
         if (!isRead || team != fighter.Team() || position.y > sky || position.y < ground) return;
+        isFleeting = isFleeting && (action == none || action == shot);
         if (action == flyUp || action == flyForward) fighter.Fly(Now());
         constexpr double fastClock = 0.5;  // seconds that another clock may be ahead
         constexpr float near = 1;
-        if (fighter.isArriving && Length(position - fighter.entrance) < near) {
-            const float push = fighter.push;  // his first deed may have been a dash
-            fighter.Place(position, Now());
-            fighter.push = push;
-        }
+        if (fighter.isArriving && Length(position - fighter.entrance) < near) fighter.Place(position, Now());
         if (!fighter.MoveTo(position, std::min(clock, Clock() + fastClock), Now())) return;
         if (std::exchange(fighter.isArriving, false) && objectives_) TellZones(&fighter);
     }
     TellOthers(fighter, NetworkKey::OtherPlayerMoved,
-               Respond36{.N = fighter.Name(), .SP = samples.SP, .R = samples.R, .V = samples.V});
+               Respond36{.N = fighter.Name(), .SP = samples.SP, .R = samples.R, .V = samples.V}, isFleeting);
 }
 
 void Match::Fall(Fighter& fighter, const Request42& fall) {
@@ -143,18 +141,18 @@ bool Match::HasHit(Fighter& shooter, const Fighter& victim, const Request32& hit
         auto* skill = shooter.FindSkill(type);
         return skill && (Now() - skill->last).TotalSeconds() < seconds && IsFirst(skill->hit, victim.Name());
     };
+    constexpr float dashed = 3;  // metres from the last place that he has told
     if (hit.W != noWeapon) {
         auto& gun = *shooter.FindGun(hit.W);
-        const bool isBlast = IsBlast(hit, *gun.item);
-        if (gun.IsBlade() ? !victim.WasNear(shooter.position, gun.item->RS)
-                          : !victim.WasNear(point, isBlast ? gun.item->DR : 0))
-            return false;
-        return kind == HitKind::BySpurt ? gun.IsBlade() && isOf(SkillType::Spurt, 3)
-                                        : gun.Hits(hit.I, victim.Name(), isBlast);
+        const bool isBlast = IsBlast(hit, *gun.item), isSpurt = kind == HitKind::BySpurt;
+        if (!victim.WasNear(point, isBlast ? gun.item->DR : 0)) return false;
+        if (gun.IsBlade() && !shooter.WasNear(point, gun.item->RS + (isSpurt ? dashed : 0))) return false;
+        return isSpurt ? gun.IsBlade() && isOf(SkillType::Spurt, 3) : gun.Hits(hit.I, victim.Name(), isBlast);
     }
     switch (kind) {
         case HitKind::ByDash:
-            return shooter.WasNear(victim.position, Settings().STR) && isOf(SkillType::Transfer, 3);
+            return victim.WasNear(point, Settings().EFBCG ? Settings().STR : dashReach) &&
+                   shooter.WasNear(point, dashed) && isOf(SkillType::Transfer, 3);
         case HitKind::ByBite: {
             const auto poison = shooter.poisoned.find(victim.Name());
             return poison != shooter.poisoned.end() && poison->second.Bite(Now());
@@ -162,8 +160,8 @@ bool Match::HasHit(Fighter& shooter, const Fighter& victim, const Request32& hit
         default: {
             const auto snare = snares_.find(shooter.Name());
             if (!IsOfSnare(kind) || snare == snares_.end()) return false;
-            constexpr float reach = 5;
-            return victim.WasNear(snare->second.position, reach) && IsFirst(snare->second.hit, victim.Name());
+            return victim.WasNear(snare->second.position, snareReach) &&
+                   IsFirst(snare->second.hit, victim.Name());
         }
     }
 }
@@ -172,8 +170,7 @@ bool Match::HasHit(Fighter& shooter, const Fighter& victim, const Request32& hit
 static float DistanceOf(const Request32& hit, const Fighter& shooter, const Fighter& victim) {
     Vec3 point;
     ReadPlace(hit.SP, point);
-    return IsBlast(hit, *shooter.guns[hit.W].item) ? victim.Distance(point, hit.D)
-                                                   : shooter.Distance(victim.position, hit.D);
+    return (IsBlast(hit, *shooter.guns[hit.W].item) ? victim : shooter).Distance(point, hit.D);
 }
 
 void Match::Hurt(Fighter& shooter, Fighter& victim, const Request32& hit, Respond37& answer) {

@@ -22,13 +22,18 @@ struct Turns {
     DateTime last;
 };
 
+/// What the server says to clients.
+struct ServerMessage : MessageFrame {
+    bool isFleeting = false;  // not worth hearing late
+};
+
 /// A client that is connected.
 struct Session {
     ServerKind server;
     std::string host;  // the address of its machine
     std::string device;
     std::string cipherKey;
-    std::function<void(const std::shared_ptr<const MessageFrame>&)> send;
+    std::function<void(const std::shared_ptr<const ServerMessage>&)> send;
     std::function<void()> close;  // after what was sent has gone out
 
     std::string ticket;           // of the registered device; empty: there is none yet

@@ -2,6 +2,7 @@
 
 #include "engine/data/format.h"
 #include "engine/data/random.h"
+#include "engine/data/text.h"
 #include "game/core/firebase_manager.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
@@ -129,8 +130,9 @@ void CreateCharacterPanel::Click_RandomNewNickname() {
 }
 
 std::string CreateCharacterPanel::MakeRandomNickname() const {
-    const auto name = AnyOf(selectedSexIndex == 0 ? firstNameMales : firstNameFemales) + AnyOf(lastNames);
-    return name.substr(0, longestName);
+    const auto& first = AnyOf(selectedSexIndex == 0 ? firstNameMales : firstNameFemales);
+    const int number = Random::Between(1, 10'000);  // else they would soon be all taken
+    return Join(first, AnyOf(lastNames), std::to_string(number)).substr(0, longestName);
 }
 
 // ---- Creating

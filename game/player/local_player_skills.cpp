@@ -13,6 +13,7 @@
 #include "game/weapons/snare.h"
 #include "game/weapons/weapon_knife.h"
 #include "game/weapons/wing.h"
+#include "rules/skills.h"
 
 namespace {
 
@@ -186,7 +187,7 @@ Routine LocalPlayerController::TransferRoutine() {
     dashSpeed = config->GTS / dashSeconds;
     ReleaseIndicators();
     for (float left = dashSeconds; left > 0; left -= Time::Delta()) {
-        HitEnemiesInDashRange(1.3f, ignorePlayers);
+        HitEnemiesInDashRange(dashReach, ignorePlayers);
         co_await NextFrame();
     }
     dashSpeed = 0;

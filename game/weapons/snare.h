@@ -4,6 +4,7 @@
 #include "engine/physics/physics.h"
 #include "game/match/player_in_gameplay.h"
 #include "game/weapons/arc.h"
+#include "rules/skills.h"
 
 /// A trap that a player throws. It sticks to what it meets, arms itself, and explodes when an enemy comes
 /// near. The device of its owner decides; the others follow what the server tells.
@@ -44,7 +45,7 @@ private:
     Ref<Object> pointShowHpBar;
     Ref<Object> boxCollider, warningEffect;  // while it is armed
     float particle_explosionRadius = 3;
-    float damageRadius = 8;
+    float damageRadius = snareReach;
 
     Shared<Material> material;  // of this one alone
     Ref<IPlayerInGameplay> owner;

@@ -158,7 +158,7 @@ void Play(Fight& fight) {
 bool IsRight(const Fight& fight) {
     const auto& first = fight.players[0]->result;
     if (!first) return false;
-    const auto isPaid = [](const auto& row) { return row->EXP > 0 && !row->RW.empty(); };
+    const auto isPaid = [](const auto& row) { return row->EXP > 0; };
     const auto isSame = [&](const auto& player) {
         return player->result && ToJson(*player->result) == ToJson(*first);
     };

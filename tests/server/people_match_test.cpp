@@ -67,6 +67,17 @@ public:
                      .N = "Cem1"});
         return HasHeard(NetworkKey::OtherPlayerMoved);
     }
+    /// So that his device is known to be there.
+    void Stay(const std::string& name, Vec3 place, int seconds) {
+        As(name);
+        std::vector<MessageFrame> all;
+        for (; seconds > 0; --seconds) {
+            Move(place, name == "Bob1" ? 2 : 1);
+            Pass(1);
+            all.insert(all.end(), heard.begin(), heard.end());
+        }
+        heard = std::move(all);
+    }
     void Fire() { Do(NetworkKey::Fire, Respond()); }
     /// The damage that the others hear of; -1 when they hear nothing.
     int Hit(const std::string& victim, int bullet, int weapon = rifle, float aside = 0,
@@ -140,7 +151,7 @@ TEST_F(PeopleMatch, MovementIsRelayedAsFarAsItIsPossible) {
 TEST_F(PeopleMatch, OnlyShotsThatWereFiredHurt) {
     EXPECT_EQ(As("Ada1").Hit("Bob1", 1), -1);
     Fire();
-    EXPECT_EQ(Hit("Bob1", 1, rifle, 20), -1);  // he is not there
+    EXPECT_EQ(Hit("Bob1", 1, rifle, 1.2f), -1);  // he is not there
     EXPECT_EQ(Hit("Bob1", 1, 9), -1);
     EXPECT_GT(Hit("Bob1", 1), 0);
     EXPECT_EQ(std::ranges::count(heard, NetworkKey::PlayerHit, &MessageFrame::key), 2);  // both hear of it
@@ -166,6 +177,20 @@ TEST_F(PeopleMatch, OnlyShotsThatWereFiredHurt) {
     Fire();
     EXPECT_EQ(As("Bob1").Hit("Ada1", 300), -1);  // it is not his
     EXPECT_GE(As("Ada1").Hit("Bob1", 300), 0);
+}
+
+// Who shoots sees him where he was a moment ago.
+TEST_F(PeopleMatch, WhoHasLeftAPlaceCanBeHitThereForASecond) {
+    Pass(3);
+    EXPECT_TRUE(As("Bob1").Move(places["Bob1"] + Vec3{5}, 2));
+    As("Ada1").Fire();
+    Pass(0.9);
+    EXPECT_GE(Hit("Bob1", 1), 0);
+    Pass(0.2);
+    EXPECT_TRUE(As("Bob1").Move(places["Bob1"] + Vec3{5.1f}, 2));
+    As("Ada1").Fire();
+    EXPECT_EQ(Hit("Bob1", 2), -1);
+    EXPECT_GE(Hit("Bob1", 2, rifle, 5), 0);
 }
 
 // Else each of its shots could hurt all enemies, wherever they are.
@@ -364,6 +389,12 @@ TEST_F(PeopleMatch, ADashHurtsOnceWhoIsInItsWay) {
     EXPECT_EQ(HitBySkill(HitKind::ByDash), -1);
     EXPECT_TRUE(Move(places["Bob1"] + Vec3{9}));  // so far it carries at once
     EXPECT_FALSE(Move(places["Bob1"] + Vec3{20}));
+
+    As("Eve1").Ask(NetworkKey::LeaveRoom, Request30{2});
+    Begin("TEAM_DEATH_PRACTICE", "Eve1");
+    EXPECT_EQ(As("Eve1").UseSkill(SkillType::Transfer), 0);
+    EXPECT_TRUE(Move(places["Eve1"]));
+    EXPECT_TRUE(Move(places["Eve1"] + Vec3{9}));  // also as the first thing in a match
 }
 
 TEST_F(PeopleMatch, ThePoisonOfADaggerBitesSixTimes) {
@@ -415,16 +446,14 @@ TEST_F(PeopleMatch, AZoneIsTakenAndHeldUntilItIsWon) {
     Begin("CONTENTION_PRACTICE");
     const Vec3 zone;  // of the first map
     Pass(30);
-    Move(zone);
-    heard.clear();
-    Pass(1);
+    Stay("Ada1", zone, 1);
     EXPECT_EQ(Heard<Respond63>(NetworkKey::ContentionCapture).TC1, 60);
-    Pass(2);
+    Stay("Ada1", zone, 2);
     EXPECT_EQ(Heard<Respond63>(NetworkKey::ContentionCapture).TC1, 180);
     EXPECT_EQ(Heard<Respond62>(NetworkKey::ContentionScore).N, std::vector<std::string>{"Ada1/50"});
     As("Bob1").Move(places["Bob1"], 2);  // his client was slow, and has missed it
     EXPECT_EQ(Heard<Respond63>(NetworkKey::ContentionCapture).TC1, 180);
-    Pass(149);
+    Pass(149);  // it stays theirs, whoever is there
     EXPECT_EQ(Heard<Respond62>(NetworkKey::ContentionScore).TH1, 1);
     Pass(2);
     EXPECT_EQ(Heard<Respond53>(NetworkKey::MatchResult).W, MatchWinner::Team_Win_1);
@@ -435,19 +464,17 @@ TEST_F(PeopleMatch, FlagsBringPointsUntilSomebodyElseTakesThem) {
     Begin("OCCUPY_PRACTICE");
     const Vec3 flag{-7.6f, 0, 15.8f};  // the first one of the first map
     Pass(30);
-    Move(flag);
-    heard.clear();
-    Pass(20);
+    Stay("Ada1", flag, 20);
     const auto flags = Heard<Respond65>(NetworkKey::OccupyFlags);
     EXPECT_EQ(flags.TO1, (std::vector<std::int16_t>{100, 0, 0, 0}));
     EXPECT_EQ(Heard<Respond66>(NetworkKey::OccupyScorers).N, std::vector<std::string>{"Ada1/50"});
     EXPECT_NEAR(Heard<Respond64>(NetworkKey::OccupyScore).PO1, 50, 5);
 
-    Move(places["Ada1"], 1);
-    As("Bob1").Move(flag, 2);
+    // His program has ended: his body stays there, and holds nothing.
     Pass(10);
+    Stay("Bob1", flag, 10);
     EXPECT_EQ(Heard<Respond65>(NetworkKey::OccupyFlags).TO1[0], 0);
-    Pass(10);
+    Stay("Bob1", flag, 10);
     EXPECT_EQ(Heard<Respond65>(NetworkKey::OccupyFlags).TO2[0], 100);
     Pass(300);
     EXPECT_EQ(Heard<Respond53>(NetworkKey::MatchResult).W, MatchWinner::Team_Win_2);

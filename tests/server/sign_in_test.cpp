@@ -1,6 +1,7 @@
 #include "engine/crypto/crypto.h"
 #include "game/common/cipher_utility.h"
 #include "game/data/inventory_records.h"
+#include "game/data/match_records.h"
 #include "game/data/shop_records.h"
 #include "server/refusal.h"
 #include "tests/client.h"
@@ -46,6 +47,24 @@ TEST(SignIn, TheNewerSessionOfAnAccountEndsTheOlderOne) {
     EXPECT_EQ(older.Receive().key, NetworkKey::SessionTakenOver);
     EXPECT_EQ(older.Receive().key, -1);
     EXPECT_EQ(newer.Ask(NetworkKey::ServerTime).EC, 0);
+}
+
+// Who cannot hear everything would else hear of it later and later.
+TEST(SignIn, AClientThatIsSlowHearsTheLatestNewsSoon) {
+    const TemporaryFolder folder;
+    RunningServer running(folder.path);
+    Client client(running.listener.Address());
+    const auto account = client.SignIn().UId;
+    const auto session = running.server.FindOnline(account);
+    constexpr int moves = 20'000;
+    const std::string way(200, 'x');
+    for (int i = 0; i < moves; ++i)
+        running.server.Push(std::vector{session}, NetworkKey::OtherPlayerMoved, Respond36{.SP = way}, true);
+    running.server.Push(std::vector{session}, NetworkKey::PlayerHit, Respond37());
+    int heard = 0;
+    while (client.Receive().key == NetworkKey::OtherPlayerMoved) ++heard;
+    EXPECT_GT(heard, 0);
+    EXPECT_LT(heard, moves / 2);
 }
 
 TEST(SignIn, NobodyGetsIntoTheAccountOfAnother) {

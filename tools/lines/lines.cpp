@@ -1,0 +1,389 @@
+// Whole games without windows play one match, each behind a line of its own. Each writes down where it is and
+// where it sees the others; then this tells how late they are shown, and how far from their true way:
+//     lines run LINE...     everybody runs, jumps, rolls, flies and dashes by the same timetable
+//     lines fight LINE...   with all weapons, for two minutes; also tells whether all have seen the same
+//     scores
+// A line is the milliseconds one way and, if wanted, by which share they vary, which share of the packets is
+// lost at first, how many kilobytes go through in a second, and for how many milliseconds nothing does every
+// 4 s:
+//     lines run 0 80,0.3,0.02 80,0.3,0.02 40,0,0,12 40,0,0,0,300
+
+#include <netinet/in.h>
+#include <sys/mman.h>
+#include <sys/prctl.h>
+#include <sys/socket.h>
+#include <sys/syscall.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstring>
+#include <regex>
+
+#include "engine/canvas/input_field.h"
+#include "engine/navigation/navigation.h"
+#include "engine/storage/file.h"
+#include "game/bots/patrol_setup.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/user_setting_manager.h"
+#include "game/data/match_records.h"
+#include "game/hud/gameplay_ui.h"
+#include "game/hud/skill_button.h"
+#include "game/hud/variable_joystick.h"
+#include "game/match/gameplay_controller.h"
+#include "game/player/camera_follow_player.h"
+#include "game/player/local_player_controller.h"
+#include "tests/hud_player.h"
+#include "tests/journeys/journey.h"
+#include "tools/lines/bad_line.h"
+#include "tools/lines/sights.h"
+
+namespace {
+
+/// What all devices know.
+struct Meeting {
+    std::atomic<std::int64_t> room;
+    std::atomic<bool> isPlaying;
+};
+
+Meeting* meeting;
+std::string deed, deployment, folder;
+int devices = 0, serverPort = 0;
+int number = 0, linePort = 0;  // of this device
+
+enum Act { Running, Sidesteps, Jumps, Rolls, Flights, Halts, Dashes, All };
+
+std::string NameOf(int device) { return "Runner" + std::to_string(device); }
+std::string FileOf(int device) { return Join(folder, "/", std::to_string(device), ".txt"); }
+
+double Now() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+}  // namespace
+
+// Takes the place of the C library's function: the way to the server leads through the line.
+extern "C" int connect(int socket, const sockaddr* address, socklen_t size) {
+    sockaddr_in place;
+    if (address->sa_family == AF_INET) {
+        std::memcpy(&place, address, sizeof place);
+        if (linePort != 0 && ntohs(place.sin_port) == serverPort) {
+            place.sin_port = htons(static_cast<std::uint16_t>(linePort));
+            address = reinterpret_cast<sockaddr*>(&place);
+        }
+    }
+    return static_cast<int>(syscall(SYS_connect, socket, address, size));
+}
+
+class Device : public Journey {
+public:
+    /// Everybody lives long, has wings and all weapons, and dashes often.
+    static void MakeContent(const std::string& content) {
+        LinkContent("content", content, "tables");
+        const auto tables = content + "/tables";
+        std::filesystem::copy("content/tables", tables, std::filesystem::copy_options::recursive);
+        std::string classes = "classType,Health,WeaponSlots,StartItems\n";
+        for (const char* name : {"Guardian", "Gunner", "Assassin"})
+            classes += Join(name, ",30000,8,1;16;26;36;43;56;31;62\n");
+        ReplaceFile(tables + "/class_stats.csv", classes);
+        const auto change = [&](const std::string& file, const char* from, const char* to) {
+            const auto text = ReadFile(tables + "/" + file);
+            ReplaceFile(tables + "/" + file, std::regex_replace(text, std::regex(from), to));
+        };
+        change("items.csv", "Countdown_Time=3.5;Cooldown_Time=22", "Countdown_Time=1.5;Cooldown_Time=1");
+        change("skills.csv", "\n(1[12],0,[01]),Cooldown=[0-9]+", "\n$1,Cooldown=3");
+    }
+
+protected:
+    Device() {
+        server.Kill();  // all play on the same one
+        setenv("BOLTYARD_DEPLOYMENT", deployment.c_str(), 1);
+    }
+
+    void Play() {
+        EnterLobby();
+        if (!HasFatalFailure()) Meet();
+        if (!HasFatalFailure()) deed == "run" ? Run() : Fight();
+        ReplaceFile(FileOf(number), seen_);
+    }
+
+private:
+    void EnterLobby() {
+        SignIn();
+        if (HasFatalFailure()) return;
+        Tap(number % 2 ? "CreateCharacterPanel/Gunner" : "CreateCharacterPanel/Assassin");  // both can dash
+        Player::Find("CreateCharacterPanel/Who/Name")->Get<InputField>()->text = NameOf(number);
+        Tap("CreateCharacterPanel/Create");
+        WaitFor("LobbyPanel/Battle");
+    }
+
+    void Meet() {
+        auto& session = *NetworkManager::Instance;
+        Wait(0.1);  // the steps until here were no true time
+        session.GetUtcTime({UiManager::Instance, [](int, int) {}}, 15);
+        Wait(1.5);
+        const auto send = [&](auto key, const auto& request) {
+            session.SendDataToServer(key, request, {}, 5, 1);
+        };
+        if (number == 0) {
+            send(NetworkKey::CreateRoom, Request57{.GID = "TEAM_DEATH_PRACTICE"});
+            ASSERT_TRUE(Wait(20, [&] { return bool(session.RoomInfoRespondData); }));
+            meeting->room = session.RoomInfoRespondData->TId;
+        } else {
+            ASSERT_TRUE(Wait(120, [] { return meeting->room != 0; }));
+            send(NetworkKey::JoinRoom, Request59{.RID = meeting->room});
+            ASSERT_TRUE(Wait(20, [&] { return bool(session.RoomInfoRespondData); }));
+        }
+        session.ChangeTeam(number % 2 + 1, {});
+        Wait(0.5);
+        if (number > 0) {
+            session.SendDataToServer(NetworkKey::Ready, nullptr, {}, 5, 1);
+        } else {
+            const auto isReady = [&](const auto& player) {
+                return player.second->N == NameOf(0) || (player.second->SR && player.second->TI != 0);
+            };
+            ASSERT_TRUE(Wait(120, [&] {
+                return std::ssize(session.PlayersInRoom) == devices &&
+                       std::ranges::all_of(session.PlayersInRoom, isReady);
+            }));
+            send(NetworkKey::StartMatch, Request29{});
+        }
+        ASSERT_TRUE(Wait(120, [] { return GameplayController::State == GameplayState::Playing; }));
+        UserSettingManager::Current->EnableAutoShoot = 0;
+        GameEventHub::Trigger(GameEvent::User_Setting_Data_Changed);
+        meeting->isPlaying = true;
+    }
+
+    // ---- Time goes by, 60 frames a second
+
+    static bool Wait(
+        double seconds, const std::function<bool()>& isSo = [] { return false; }) {
+        constexpr double frame = 1 / 60.0;
+        static double last = Now();
+        for (const double end = Now() + seconds; !isSo();) {
+            if (last >= end) return false;
+            std::this_thread::sleep_for(std::chrono::duration<double>(last + frame - Now()));
+            const double now = Now();
+            RunFrame(static_cast<float>(now - std::exchange(last, now)));
+        }
+        return true;
+    }
+
+    void Note(int act) {
+        const auto now = std::to_string(Now());
+        for (const auto& [name, player] : GameplayController::Players) {
+            if (!player || !player->RootTransform() || player->LifeState != PlayerLifeState::Alive) continue;
+            const Vec3 place = player->RootTransform()->Position();
+            for (const auto& word : {std::to_string(act), name, now, std::to_string(place.x),
+                                     std::to_string(place.y), std::to_string(place.z)})
+                seen_ += word + " ";
+            seen_ += '\n';
+        }
+    }
+
+    // ---- What it does, by the HUD
+
+    static void Steer(Vec2 way) {
+        const auto stick = GameplayUi::Instance->object->GetBelow<VariableJoystick>();
+        if (!stick) return;
+        if (way == Vec2{}) {
+            if (GameplayUi::IsMoving) stick->onEndDragCallback();
+            return;
+        }
+        if (!GameplayUi::IsMoving) stick->onBeginDragCallback();
+        stick->Lean(way);
+    }
+
+    void LookAlongWay() {
+        const Vec3 place = GameplayController::LocalPlayer->object->Position();
+        if (way_.empty()) {
+            const auto& goals = PatrolSetup::Instance;
+            way_ = Navigation::FindPath(place, goals->GetRandomGlobalPoint()->Position());
+        }
+        while (!way_.empty() && Length(Level(way_.front() - place)) < 0.7f) way_.erase(way_.begin());
+        if (!way_.empty())
+            CameraFollowPlayer::Instance->SteerTowards(ToAngles(Look(Level(way_.front() - place))), 0.15f);
+    }
+
+    void Dash() {
+        for (const auto& button : World::Scene().GetAllBelow<SkillButton>()) {
+            const auto type = button->Skill ? static_cast<SkillType>(button->Skill->SID) : SkillType::None;
+            if (type != SkillType::Spurt && type != SkillType::Transfer) continue;
+            button->object->Call("Click_UseSkill");
+            button->object->Call("Release_UseSkill");
+        }
+    }
+
+    void Run() {
+        constexpr double length = 9;  // seconds of each act
+        double next = 0;
+        Wait(600, [&] {
+            const double clock = GameplayController::MatchClock - 1;
+            const int act = static_cast<int>(clock / length);
+            if (act >= All) return true;
+            const auto& hero = GameplayController::LocalPlayer;
+            if (clock < 0 || !hero || hero->LifeState != PlayerLifeState::Alive) return false;
+            Note(act);
+            LookAlongWay();
+            const auto turn = [&](double seconds) { return static_cast<int>(clock / seconds) % 2 == 1; };
+            Steer(act == Sidesteps            ? Vec2{turn(0.6) ? 1.f : -1.f, 0}
+                  : act == Halts && turn(0.7) ? Vec2{}
+                                              : Vec2{0, 1});
+            if (clock < next) return false;
+            const auto& hud = GameplayUi::Instance->object;
+            if (act == Jumps) hud->Call("Click_Jump");
+            if (act == Rolls) hud->Call("Click_Spin");
+            if (act == Flights && hero->CurrentFlyState == FlyState::Idle) hud->Call("Click_Fly");
+            if (act == Dashes) Dash();
+            next = clock + 1.1;
+            return false;
+        });
+    }
+
+    void Fight() {
+        constexpr double length = 120, secondsOfAWeapon = 8;
+        HudPlayer hands;
+        double last = Now();
+        int slot = 0;
+        Wait(600, [&] {
+            const double clock = GameplayController::MatchClock;
+            if (clock > length) return true;
+            Note(Running);
+            const double now = Now();
+            hands.Play(static_cast<float>(now - std::exchange(last, now)));
+            const auto& hero = GameplayController::LocalPlayer;
+            if (hero && hero->IsHoldingMeleeWeapon && GameplayUi::IsMoving) Steer({0, 1});
+            const int next = static_cast<int>(clock / secondsOfAWeapon);
+            if (next == std::exchange(slot, next)) return false;
+            hands.Rest();
+            GameplayUi::Instance->SelectSlot(next % 7, false);
+            return false;
+        });
+        Wait(3);  // the last news may still be on its way
+        seen_ += "scores";
+        for (int i = 0; i < devices; ++i) {
+            const auto& score = *GameplayController::PlayerScores.at(NameOf(i));
+            for (const int points : {int{score.K}, int{score.D}, int{score.A}, int{score.MP}})
+                seen_ += " " + std::to_string(points);
+        }
+        seen_ += '\n';
+    }
+
+    std::vector<Vec3> way_;
+    std::string seen_;
+};
+
+TEST_F(Device, Plays) { Play(); }
+
+namespace {
+
+struct Seen {
+    std::map<std::pair<std::string, int>, Track> tracks;  // by name and act
+    std::string scores;
+};
+
+Seen Read(const std::string& file) {
+    Seen seen;
+    const auto text = ReadFile(file);
+    for (const auto line : Parts(text, '\n')) {
+        if (line.starts_with("scores")) {
+            seen.scores = line;
+            continue;
+        }
+        const auto words = Parts(line, ' ');
+        int act = 0;
+        Track::Point point{};
+        ReadNumber(words.at(0), act);
+        ReadNumber(words.at(2), point.time);
+        ReadNumber(words.at(3), point.place.x);
+        ReadNumber(words.at(4), point.place.y);
+        ReadNumber(words.at(5), point.place.z);
+        seen.tracks[{std::string(words[1]), act}].points.push_back(point);
+    }
+    return seen;
+}
+
+void Tell(const std::vector<std::string>& lines) {
+    std::vector<Seen> seen;
+    for (int i = 0; i < devices; ++i) seen.push_back(Read(FileOf(i)));
+    std::puts(
+        "the others, seen through the line | late | in the end | wrong by | aside in a frame | in a dash");
+    for (int viewer = 0; viewer < devices; ++viewer) {
+        std::vector<double> late, lateAtEnd;
+        float wrong = 0, aside = 0, inDash = 0;
+        for (const auto& [key, track] : seen[viewer].tracks) {
+            const auto& [name, act] = key;
+            if (name == NameOf(viewer)) continue;
+            const int other = std::stoi(name.substr(NameOf(0).size() - 1));
+            const auto sight = Compare(seen[other].tracks.at(key), track);
+            late.push_back(sight.late);
+            lateAtEnd.push_back(sight.lateAtEnd);
+            if (act != Dashes) wrong = std::max(wrong, sight.wrong);
+            float& most = act == Dashes ? inDash : aside;
+            most = std::max(most, sight.aside);
+        }
+        if (late.empty()) continue;
+        std::ranges::nth_element(late, late.begin() + late.size() / 2);
+        std::printf("%-33s | %4.0f ms | %7.0f ms | %6.2f m | %14.2f m | %6.2f m\n", lines[viewer].c_str(),
+                    late[late.size() / 2] * 1000, std::ranges::max(lateAtEnd) * 1000, wrong, aside, inDash);
+    }
+    const auto isSame = [&](const Seen& each) { return each.scores == seen[0].scores; };
+    if (deed == "fight")
+        std::puts(std::ranges::all_of(seen, isSame) ? "all have seen the same scores"
+                                                    : "!! THE SCORES DIFFER");
+}
+
+/// A process of its own, which ends with this one.
+template <class Work>
+pid_t Fork(const Work& work) {
+    const auto process = fork();
+    if (process != 0) return process;
+    prctl(PR_SET_PDEATHSIG, SIGKILL);
+    _exit(work());
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    deed = count > 1 ? words[1] : "";
+    const std::vector<std::string> lines(words + std::min(count, 2), words + count);
+    devices = static_cast<int>(lines.size());
+    if ((deed != "run" && deed != "fight") || devices < 2 || devices > 10) {
+        std::fputs("lines run LINE...\nlines fight LINE...\ntwo to ten lines, such as 80,0.3\n", stderr);
+        return 2;
+    }
+    void* shared = mmap(nullptr, sizeof(Meeting), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    meeting = new (shared) Meeting();
+    folder = std::filesystem::temp_directory_path() / "lines";
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+
+    LocalServer server(folder + "/server");
+    server.Kill();
+    server.content = folder + "/content";
+    Device::MakeContent(server.content);
+    server.Start();
+    deployment = getenv("BOLTYARD_DEPLOYMENT");
+    const auto address = server.Address();
+    serverPort = std::stoi(address.substr(address.find(':') + 1));
+
+    testing::InitGoogleTest();
+    std::vector<pid_t> games;
+    for (number = 0; number < devices; ++number) {
+        BadLine line(BadLine::Read(lines[number]), serverPort);
+        const int port = line.Port();
+        Fork([&]() -> int { line.Run(meeting->isPlaying); });
+        games.push_back(Fork([&] {
+            linePort = port;
+            return RUN_ALL_TESTS();
+        }));
+    }
+    bool areFine = true;
+    for (const auto game : games) {
+        int status = 0;
+        waitpid(game, &status, 0);
+        areFine = areFine && status == 0;
+    }
+    if (areFine) Tell(lines);
+    std::printf("what each has seen is in %s\n", folder.c_str());
+    return !areFine;
+}
