@@ -23,7 +23,7 @@ HEROES = {
     'guardian_male_2': lambda: dye(head(ears=False) + under_hat(FRINGE[:1]), BLOND) + helmet('gun_lt') + royal(False),
     'guardian_female_2': lambda: dye(head(True, ears=False) + under_hat(FRINGE + [(34, 42, 2, .050, 'hair'), (-38, -46, 0, .050, 'hair')]), BLOND) + helmet('gun_lt') + royal(True),
     'guardian_male_3': lambda: dye(head(ears=False) + under_hat(FRINGE), BLOND) + horned() + northern(False),
-    'guardian_female_3': lambda: dye(head(True, ears=False) + under_hat(FRINGE + [(34, 42, 2, .050, 'hair')]) + braids(), BLOND) + horned() + northern(True),
+    'guardian_female_3': lambda: dye(head(True, ears=False) + under_hat(FRINGE) + braids(), BLOND) + horned() + northern(True),
     'guardian_male': lambda: dye(head() + slick(), BLOND) + circlet() + knight(False),
     'guardian_female': lambda: dye(head(True) + bob(), BLOND) + knight(True),
 }

@@ -10,7 +10,7 @@ FOLDER = os.path.join(icons.CONTENT, 'pictures', 'items')
 OWN = ('heal_machine', 'snare', 'spray_can', 'flag', 'beam', 'crate', 'wings')      # no things, or among the other icons
 POSES = dict(ring=(-30, 0, 12), ruby=(-16, 0, 14), topaz=(-28, 0, 14), emerald=(-22, 0, 8), sapphire=(-16, 0, 10), prism=(-16, 14, 8), crate=(-28, 0, 20), iron=(-20, 24, 34), steel=(-20, 24, 34), titan=(-20, 24, 34), star=(-20, 24, 34))
 
-def names(): return [n for f in ('weapons/*[0-9]', 'items/*') for n in sorted(os.path.basename(p)[:-4] for p in glob.glob(os.path.join(icons.CONTENT, 'models', f + '.glb'))) if n not in OWN]
+def names(): return [n for f in ('weapons/*[0-9]', 'items/*') for n in sorted(os.path.basename(p)[:-4] for p in glob.glob(os.path.join(icons.CONTENT, 'models', f + '.glb'))) if n not in OWN and not n.endswith('_cloth')]
 def model(name): return next(p for f in ('weapons', 'items') if os.path.exists(p := os.path.join(icons.CONTENT, 'models', f, name + '.glb')))
 def is_old(name):
     """Looks at the clock, since a hundred pictures take long: has the model changed since, or how pictures are taken?"""

@@ -44,9 +44,14 @@ def weapon(path):
     on_stage(path, kind, f' items/grades/{name}', 'Side')
     if thrown: write('projectiles', name, [f'Grenade: projectiles/{kind}', '    Model:', f'        MeshRenderer  mesh = models/projectiles/{name}.glb'])
 
+def cloth(path):
+    """What hangs from wings follows the joints of their wearer; on a stage it hangs where these would be."""
+    hanging = path.with_name(path.stem + '_cloth.glb')
+    return ['    Cloth:', '        position = 0 -0.74 0.135', f'        SkinnedMeshRenderer  mesh = models/items/{hanging.name}', '        ClothRig  joints = ["tail_1", "tail_2"], lastLength = 0.3'] if hanging.exists() else []
+
 def item(path):
     name, kind = path.stem, path.stem.rstrip('0123456789'); mesh = f'\n            MeshRenderer  mesh = models/items/{path.name}'
-    if kind == 'wings': in_hand(path, 'wing'); on_stage(path, 'wing', f' items/grades/{name}')
+    if kind == 'wings': in_hand(path, 'wing', cloth(path)); on_stage(path, 'wing', f' items/grades/{name}')
     elif kind.startswith('ring_'):
         write('items', name, ['Ring: items/ring', f'    MeshRenderer  mesh = models/items/{path.name}']); on_stage(path, 'ring', f' items/grades/{name}')
     elif kind in GEMS: on_stage(path, 'gem', mesh, preview=f'subItemType = {GEMS[kind]}, ')

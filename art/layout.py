@@ -118,6 +118,20 @@ def wearing(objs, skin):
     for o in objs: o['skin'] = skin
     return objs
 
+WOOD = ('wood', 'wood_lt', 'wood_dk')
+def carpentry(objs):
+    """All that is of wood wears its picture. Each swatch gets corners of its own, since these hold its colour."""
+    out = []
+    for o in objs:
+        swatches = [m.name for m in o.data.materials]; used = {swatches[p.material_index] for p in o.data.polygons}; wood = used & set(WOOD)
+        if 'skin' in o or not wood or (o.modifiers and wood != used): out.append(o); continue
+        if len(used) == 1 or o.modifiers: out += wearing([o], 'wood'); continue
+        for kept in [{w} for w in wood] + [used - wood]*(wood != used):
+            q = o.copy(); q.data = o.data.copy(); bpy.context.collection.objects.link(q); b = bmesh.new(); b.from_mesh(q.data)
+            bmesh.ops.delete(b, geom=[f for f in b.faces if swatches[f.material_index] not in kept], context='FACES'); b.to_mesh(q.data); b.free(); out += wearing([q], 'wood') if kept <= wood else [q]
+        bpy.data.objects.remove(o)
+    return out
+
 def cushion(L, T, h, color='leaf', r=.24, cell=1.0, lump=.06):
     """Soft block without an underside that fills its box: round edges, gently uneven sides."""
     def cuts(a, b, n): return [a, a + r] + [a + r + (b - a - 2*r)*i/n for i in range(1, n)] + [b - r, b]
@@ -441,20 +455,24 @@ def lamplight_at(lamps, reach=2.5):
     def light(p, normal): to = at - p; return ((to @ normal > -.3)/(1 + (to*to).sum(1)/reach**2)**1.5) @ tones
     return light
 
-METRES = dict(leaves=2.1, plaster=3.6, rock=3.6, tiles=2.6, thatch=2.4)        # how much one picture covers
-GAIN = dict(plaster=1.07, rock=1.13, tiles=1.36, thatch=1.42)          # gives back the light that the picture takes
+METRES = dict(leaves=2.1, plaster=3.6, rock=3.6, tiles=2.6, thatch=2.4, wood=2.4)        # how much one picture covers
+GAIN = dict(plaster=1.07, rock=1.13, tiles=1.36, thatch=1.42, wood=1.10)          # gives back the light that the picture takes
 
 def clothe(o, skin):
     """The picture runs along walls and over what is level; the colour of plaster and rock stays in the corners."""
     me = o.data; m = METRES[skin]; col = np.empty(len(me.vertices)*4); me.color_attributes['Col'].data.foreach_get('color', col); col = col.reshape(-1, 4); uv = me.uv_layers['UV'].data; tone = np.ones((len(me.vertices), 3))
-    group = {g.index: g.name for g in o.vertex_groups}; x0, y0, long, half = (q/surfaces.N for q in surfaces.LEAF); single = {}
+    group = {g.index: g.name for g in o.vertex_groups}; x0, y0, long, half = (q/surfaces.N for q in surfaces.LEAF); single = {}; along_up = False
     for v in me.vertices:
         g = {group[e.group]: e.weight for e in v.groups}
         if 'leaf' in g: single[v.index] = (x0 + (2*g.get('u', 0) - 1)*half*.96, 1 - (y0 + (g.get('v', 0)*.98 + .01 - .35)*long))
     for p in me.polygons:
         n = p.normal; a = round(math.atan2(n.y, n.x)/(math.pi/4))*math.pi/4; t = V(-math.sin(a), math.cos(a), 0); up = np.cross(n, t) if skin in ('tiles', 'thatch') else V(0, 0, 1)
+        if skin == 'wood':      # the grain runs along each piece
+            if abs(n.z) > .75: t, up = V(1, 0, 0), V(0, 1, 0)
+            q = np.array([me.vertices[i].co for i in p.vertices]); along_up = np.ptp(q @ up) > 1.15*np.ptp(q @ t)
         for l in p.loop_indices:
             v = me.loops[l].vertex_index; q = uv[l].uv; at = V(*me.vertices[v].co); tone[v] = lin(srgb(PAL[NAMES[int(q[0]*N) + int((1 - q[1])*N)*N]][0]))
+            if along_up: uv[l].uv = (at @ up/m/64 + .5, at @ t/m/64 + .5); continue
             u = single.get(v) or ((at[0]/m, at[1]/m) if abs(n.z) > (.98 if skin in ('tiles', 'thatch') else .75) else (at @ t/m, at @ up/m)); uv[l].uv = (u[0]/64 + .5, u[1]/64 + .5)      # files hold 0 to 1; the material's _MainTex_ST makes it 64 pictures
     o.vertex_groups.clear()
     if skin != 'leaves': col[:, :3] = np.minimum(col[:, :3]*tone*GAIN[skin], 1)
@@ -467,7 +485,7 @@ def build(name, seen, ground, light, sun, tint=(.40, .41, .60), shade=(.36, .28,
     extra = dict(extra); glow = [o for o in seen if 'glow' in o]; seen = [o for o in seen if 'glow' not in o]; lamps = lamps_of(glow)
     if glow: extra['glow'] = tinted(turned_away(glow, light), 'Glow')
     if dusk is not None: by_day = paint or sunlit; lamplight_on = lamplight_at(lamps); paint = lambda p, swatch, normal: by_day(p, swatch, normal)*np.minimum(V(*dusk) + lamplight_on(p, normal), .98)
-    seen = turned_away(seen, light); rows = read(name); solids = collision([o for p in rows for o in shape(p)]); spots = markers(rows); check_places(solids, [m for m in spots if m.name.startswith(('Spawn', 'Guard', 'Back'))])
+    seen = carpentry(turned_away(seen, light)); rows = read(name); solids = collision([o for p in rows for o in shape(p)]); spots = markers(rows); check_places(solids, [m for m in spots if m.name.startswith(('Spawn', 'Guard', 'Back'))])
     picture = light.bake(ground, seen, sun, tint, shade)
     if detail: picture = picture*detail(light.X, light.Y)
     if dusk is not None: picture = picture*np.minimum(V(*dusk) + lamplight(lamps, light.X, light.Y, 0), 1.12)

@@ -9,9 +9,9 @@ N = 1024
 LEAF = 512, 512, 150, 50      # one leaf of the picture lies free: x, y, length, half its width; single leaves wear it
 rnd = np.random.default_rng(5)
 
-def soft(a, r):
-    """Blurred, across the edges too."""
-    f = np.fft.fftfreq(N); k = np.exp(-2*(np.pi*r)**2*(f[:, None]**2 + f[None]**2)); return np.real(np.fft.ifft2(np.fft.fft2(a)*k))
+def soft(a, r, along=1):
+    """Blurred, across the edges too; so many times as far along x."""
+    f = np.fft.fftfreq(N); k = np.exp(-2*(np.pi*r)**2*(f[:, None]**2 + (along*f[None])**2)); return np.real(np.fft.ifft2(np.fft.fft2(a)*k))
 
 def clouds(size, seed):
     """Smooth patches between 0 and 1, about size pixels large."""
@@ -96,4 +96,12 @@ def thatch(rows=5):
         p.piece(rnd.uniform(0, N), (r + .5)*N/rows + rnd.normal(0, 12), L*.6, draw)
     deep = np.clip(soft(p.high, 8) - p.high, 0, 1)*1.1; p.save('thatch', np.clip(1.04 - deep, .45, 1.04), quality=85)
 
-if __name__ == '__main__': leaves(); plaster(); rock(); tiles(); thatch()
+def wood(rows=8):
+    """Boards that run along x, with their grain, joints and nails."""
+    R = np.random.default_rng(11); h = N//rows; Y, X = np.mgrid[:N, :N]; row, y = Y//h, Y % h + .0; joint, tone = R.integers(0, N, rows)[row], R.uniform(.90, 1.0, rows)[row]
+    X, Y = X + 0*Y, (Y + 5*np.sin(2*np.pi*(X/N + row*.37)) + .5).astype(int) % N; grain = lambda r, along: (lambda a: np.tanh(a/a.std()))(soft(R.normal(size=(N, N)), r, along))[Y, X]
+    light = tone*(1 + .045*grain(1.6, 60) + .05*grain(5, 24)); x = np.abs((X - joint + N/2) % N - N/2); edge = np.minimum(np.minimum(y, h - 1 - y), x)
+    light = light*np.where(edge < 3, .62, 1)*(1 + .07*((y >= 3) & (y < 9)) - .07*(y > h - 12)); light = np.where(np.hypot(x - 17, np.minimum(np.abs(y - h*.26), np.abs(y - h*.74))) < 5, .66, light)
+    Paint((1, 1, 1)).save('wood', np.clip(light, .5, 1.04), quality=85)
+
+if __name__ == '__main__': leaves(); plaster(); rock(); tiles(); thatch(); wood()

@@ -109,12 +109,17 @@ std::string BannerPicture(std::string_view path) {
     if (steps.size() != 3 || !ReadNumber(steps[1], kind) || !FindItem(kind)) return "";
     if (steps[2] == "icon.png") return ItemLook(kind)->ItemIcon;
     if (steps[2] != "shop.png" && steps[2] != "lobby.png") return "";
+    const auto pictureOf = [place = steps[2].substr(0, steps[2].find('.'))](std::string_view name) {
+        return Join("pictures/banners/", name, "_", place, ".jpg");
+    };
+    const auto own = pictureOf(steps[1]);
+    if (std::filesystem::exists(Join(contentFolder, "/", own))) return own;
     const auto user = KindOf(FindItem(kind)->SubItemType).user;
     const std::string hero = user == ClassType::Guardian   ? "guardian"
                              : user == ClassType::Gunner   ? "gunner"
                              : user == ClassType::Assassin ? "assassin"
                                                            : "all";
-    return Join("pictures/banners/", hero, "_", steps[2].substr(0, steps[2].find('.')), ".jpg");
+    return pictureOf(hero);
 }
 
 /// What clients may lack and load from here. Each of these folders is also a label: labels/maps.txt lists its

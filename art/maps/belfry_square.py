@@ -151,7 +151,7 @@ def gates():
     P = []
     for s in (-1, 1):
         c = side(s); P += [box((0, s*20.5, 3.62), (8.8, .54, .42), 'wood_dk', .05, 1, 'wood'), box((0, s*20.5, 4.0), (3.0, .30, 1.5), c[0], .10, 1, c[2]), plate([(x*1.25, 4.0 + z*1.25) for x, z in BOLT], s*20.5, .46, 'yellow', .03, 1, 'cream', axis='y')]
-        for x in (0, -3, 3, -8.4, 8.4): P.append(sweep([(x, s*26.8, -.05), (x, s*26.8, .03), (x, s*26.8, .04), (x, s*26.8, .045)], [.72, .72, .58, .50], ['stone_lt', 'stone_lt', c[0]], 12, caps=(0, 2)))
+        for x in (0, -3, 3, -8.4, 8.4): P.append(sweep([(x, s*25.4, -.05), (x, s*25.4, .03), (x, s*25.4, .04), (x, s*25.4, .045)], [.72, .72, .58, .50], ['stone_lt', 'stone_lt', c[0]], 12, caps=(0, 2)))
     return P
 
 def trimmings():

@@ -97,7 +97,7 @@ def moon_wall(L, t, h, blooms=False):
     for turn in (0, math.pi):
         y = -t/2 + .03; frame = make(at(r*1.17, y) + at(r*1.15, y - .07) + at(r*1.04, y - .07) + at(r*.98, y), [(k*n + i, k*n + (i+1) % n, (k+1)*n + (i+1) % n, (k+1)*n + i) for k in range(3) for i in range(n)], ['night']*(2*n) + ['night_lt']*n, smooth=False)
         P += move(shine([lamp(make(at(r, y), [tuple(range(n))], 'honey_lt', smooth=False), .35)]) + [frame] + fronts([(s*.25, 1.5, .06, 1.4) for s in (-1, 1)] + [(0, 1.5 + s*.25, 1.4, .06) for s in (-1, 1)], 'night', y - .03), rot=(0, 0, turn))
-        if blooms: P += move(move(wisteria(-L/2 + .1, -L/2 + .3 + L*.3, h + .1, (28, 22)[turn > 0]), (0, -t/2 - .02, 0)), rot=(0, 0, turn))
+        if blooms: P += move(move(wisteria(-L/2 + .1, -L/2 + .3 + L*.3, h - .25, (28, 22)[turn > 0]), (0, -t/2 - .02, 0)), rot=(0, 0, turn))
     return P
 
 def wisteria(x0, x1, z, n): return ivy(x0, x1, z, n, ('purple_lt', 'plum_lt', 'gem_lt'), 1.0)
@@ -241,7 +241,7 @@ def trimmings():
         P += string((s*3, 3, 3.9), (s*9.2, 8.0, 3.4), 4) + string((s*3, -3, 3.9), (s*9.2, -3.4, 3.4), 4) + string((s*9.2, 3.8, 3.3), (s*13, -.6, 3.2), 3) + string((s*6, 8, 3.4), (s*9.6, 14, 3.2), 4) + string((s*9.6, 17, 3.3), (s*18.6, 17.4, 3.4), 4, .2, .9)
         P += string((s*15, -5, 3.2), (s*9.2, -5.4, 3.4), 3) + string((s*22.4, -8, 3.4), (s*25, -7, 3.3), 2, .2, .9) + string((s*22.4, 7.4, 3.4), (s*25, 7, 3.3), 2, .2, .9) + string((s*10, -16.4, 3.2), (s*19.6, -15, 3.2), 3, .2, .9, strength=.4)
         for y in (-9.4, -3, 3, 9.4): P += [sweep([(s*31.5, y, 0), (s*31.5, y, 3.6)], [.07, .06], 'wine_dk', 5, caps=(0, 1))] + lantern(s*31.3, y, 3.6, 1.0, 'sea_lt' if s > 0 else 'foe_lt', .8)
-        P += [sweep([(s*29.8, y, .0), (s*29.8, y, .04)], [.72, .66], 'team' if s > 0 else 'foe', 9, caps=(0, 2)) for y in (-9.4, -6.4, 0, 6.4, 9.4)]
+        P += [sweep([(s*27.2, y, .0), (s*27.2, y, .04)], [.72, .66], 'team' if s > 0 else 'foe', 9, caps=(0, 2)) for y in (-9.4, -6.4, 0, 6.4, 9.4)]
         for x, y in ((4.2, -26.4), (12, -27), (20, -18.4), (14.5, -24.5)): P += [sweep([(s*x, y, 0), (s*x, y, .5), (s*x, y, .56)], [.22, .15, .3], ['stone', 'stone_lt'], 6, axis=(0, 0, 1), caps=(0, 2)), box((s*x, y, 1.06), (.62, .62, .1), 'stone', 0)] + shine([lamp(box((s*x, y, .78), (.34, .34, .44), 'honey_lt', 0), .9)])
     P += string((0, 9.7, 3.5), (-2.5, 19, 3.3), 4) + string((0, 9.7, 3.5), (2.5, 19, 3.3), 4); n = 0
     while n < 40:

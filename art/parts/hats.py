@@ -37,6 +37,6 @@ def braids(tie='team'):
     """Two thick ones before the shoulders, for what a hat hides."""
     P = []
     for s in (1, -1):
-        path = spline([on_head(s*84, -8, 1.06), on_head(s*78, -36, 1.14), on_head(s*70, -62, 1.26), V(s*.175, -.120, .760)], 2); end = path[-1]
-        P += [sweep(path, [(.030, .028) if i % 2 else (.048, .044) for i in range(len(path))], 'hair', 7, (0, 1, 0), bone='head'), ball(end + V(0, -.004, -.016), (.034, .034, .018), tie, 7, 4, 'head'), clump([end + V(0, 0, -.020), end + V(s*.006, -.006, -.065), end + V(s*.012, 0, -.100)], .036, 'hair', prof=(.7, 1, .05))]
+        path = spline([on_head(s*84, -8, 1.06), on_head(s*78, -36, 1.14), on_head(s*70, -62, 1.26), V(s*.175, -.120, .760)], 2); end = path[-1]; bone = 'braid.' + 'LR'[s < 0]; w = [{'head': 1}, {'head': .6, bone: .4}] + [{bone: 1}]*(len(path) - 2)
+        P += [sweep(path, [(.030, .028) if i % 2 else (.048, .044) for i in range(len(path))], 'hair', 7, (0, 1, 0), w=w), ball(end + V(0, -.004, -.016), (.034, .034, .018), tie, 7, 4, bone), clump([end + V(0, 0, -.020), end + V(s*.006, -.006, -.065), end + V(s*.012, 0, -.100)], .036, 'hair', prof=(.7, 1, .05), w=[{bone: 1}]*3)]
     return P

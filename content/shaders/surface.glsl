@@ -282,8 +282,6 @@ void main() {
 #endif
 #ifdef MIRROR
     vec4 base = texture(_MainTex, gl_FragCoord.xy * u_screen.zw);
-#elif defined(SCROLLED)
-    vec4 base = textureGrad(_MainTex, fract(v_uv), dFdx(v_uv), dFdy(v_uv));
 #else
     vec4 base = texture(_MainTex, v_uv);
 #ifdef LETTERS

@@ -47,11 +47,13 @@ void ClothRig::FindJoints(const Skeleton& skeleton) {
                              ? skeleton.joints[skeleton.FindJoint(joints[i + 1])].rest.position
                              : Vec3{0, lastLength, 0};
         const Vec3 end = rest[joint].position + rest[joint].rotation * way - rest[above_].position;
+        const float behind = -(Inverse(rest[above_].rotation) * end).z;
         links_.push_back({.joint = joint,
                           .rest = place.rotation,
                           .way = place.rotation * way,
                           .down = Inverse(rest[above].rotation) * Vec3{0, -1, 0},
-                          .depth = -(Inverse(rest[above_].rotation) * end).z});
+                          .side = behind < 0 ? -1.f : 1.f,
+                          .depth = std::abs(behind)});
     }
     wind_ = object->GetAbove<Wind>();
 }
@@ -69,6 +71,7 @@ void ClothRig::Solve(Pose& pose, ModelAnimator& animator) {
 
     auto above = pose[above_];
     for (auto& link : links_) {
+        const Vec3 away = back * link.side;  // from the body
         const Vec3 from = above.position + above.rotation * pose.local[link.joint].position;
         const Vec3 way = above.rotation * link.way;
         const Vec3 place = model.ToWorld(from + way);
@@ -81,7 +84,7 @@ void ClothRig::Solve(Pose& pose, ModelAnimator& animator) {
             Vec3 air = -velocity * (1 + 0.35f * std::sin(time * 19 - from.y * 9));  // it flutters
             if (wind_) air = air + wind_->velocity * (1 + wind_->gusts * std::sin(time * 2.3f + from.y * 4));
             air = toModel * air;
-            air = air * std::min(1 + Dot(Unit(air), back), 1.f);  // not what presses it to the body
+            air = air * std::min(1 + Dot(Unit(air), away), 1.f);  // not what presses it to the body
             const Vec3 push = toModel * (link.velocity - velocity) * (inertia / seconds);
             link.velocity = velocity;
             spring.Step(link.offset, link.speed,
@@ -90,11 +93,11 @@ void ClothRig::Solve(Pose& pose, ModelAnimator& animator) {
         }
         link.place = place;
 
-        // Its end stays behind the body, above the ground, and on a cap round its joint.
+        // Its end stays on its side of the body, above the ground, and on a cap round its joint.
         Vec3 end = from + way + link.offset;
-        if (const float depth = link.depth - play - Dot(end - body, back); depth > 0) {
-            end = end + back * depth;
-            link.speed = link.speed - back * std::min(Dot(link.speed, back), 0.f);
+        if (const float depth = link.depth - play - Dot(end - body, away); depth > 0) {
+            end = end + away * depth;
+            link.speed = link.speed - away * std::min(Dot(link.speed, away), 0.f);
         }
         end.y = std::max(end.y, std::min(floorHeight, from.y));
         const float length = Length(way);

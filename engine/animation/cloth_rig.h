@@ -27,7 +27,8 @@ private:
         // As modelled, relative to the joint above
         Quat rest;
         Vec3 way, down;  // from the joint to its end; to the ground
-        float depth;     // of the end, behind the joint that all hangs on
+        float side;      // 1: it hangs behind the body, -1: before it
+        float depth;     // of the end, on that side of the joint that all hangs on
         // In the model
         Vec3 offset, speed;  // of the end, from where the model has it
         // In the world

@@ -3,6 +3,7 @@
 #include "engine/animation/model_animator.h"
 #include "engine/draw/render_quality.h"
 #include "engine/draw/screen.h"
+#include "engine/time/time.h"
 
 COMPONENT(SkinnedMeshRenderer, animator, simpler)
 
@@ -16,6 +17,20 @@ float PixelsOfUnit(const View& view, Vec3 point) {
     const float height =
         isParallel ? static_cast<float>(quality.shadowSize) : Screen::height * quality.renderScale;
     return Length({up.x, up.y, up.z}) / std::max(Dot(depth, point), 0.01f) * height / 2;
+}
+
+// Who was seen in the last frame and is not in this one can let his joints rest.
+void TellSeen(const Ref<ModelAnimator>& animator) {
+    static std::vector<Ref<ModelAnimator>> seen;
+    static long frame = -1;
+    if (frame != Time::Frame()) {
+        frame = Time::Frame();
+        for (const auto& before : std::exchange(seen, {})) {
+            if (before) before->isSeen = false;
+        }
+    }
+    animator->isSeen = true;
+    seen.push_back(animator);
 }
 
 }  // namespace
@@ -52,6 +67,7 @@ float SkinnedMeshRenderer::Radius() const { return MeshRenderer::Radius() * 1.3f
 // All views of a round use the same one.
 int SkinnedMeshRenderer::AddPose() {
     if (std::exchange(round_, DrawList::Round()) == round_) return pose_;
+    if (animator) TellSeen(animator);
     const auto* pose = animator ? animator->CurrentPose() : nullptr;
     const auto& world = pose ? animator->object->ToWorld() : object->ToWorld();
     const auto toWorld = [&](Vec3 way) { return world.x * way.x + world.y * way.y + world.z * way.z; };

@@ -10,7 +10,7 @@
 #include "game/net/network_manager.h"
 #include "game/ui/ui_manager.h"
 
-COMPONENT(CharacterLevelUpPanel, environment, playerAvatar, levelText, levelBlurText, unlockFeature,
+COMPONENT(CharacterLevelUpPanel, environment, playerAvatar, levelText, unlockFeature,
           unlockFeatureText, nextFeature, nextFeatureText, tapToClose, tapToCloseShowDelay,
           Click_BackgroundPopup)
 
@@ -29,7 +29,7 @@ void CharacterLevelUpPanel::Show(bool, Any data, Callback<Any> onClosed, bool) {
     playerAvatar->LoadCharacter(NetworkManager::PlayerData, {this, &CharacterLevelUpPanel::Cheer});
     const int lastLevel = SaveLoadData::Data.LastCharacterLevel;
     const int newLevel = character.CurrentCharacterLevel;
-    levelText->text = levelBlurText->text = std::to_string(newLevel);
+    levelText->text = std::to_string(newLevel);
     FirebaseManager::LogEvent("level_up", {{"character", Format("Level_class_{0}", character.CID)},
                                            {"level", std::to_string(newLevel)}});
     if (newLevel <= 20) FirebaseManager::LogEvent(Format("upto_level_{0}", newLevel));

@@ -65,7 +65,7 @@ void VarnokRoadItem::ShowAvatar() {
 Task<> VarnokRoadItem::LoadRewardAvatarIconAsync(Shared<AvatarData> avatarData) {
     if (!TakeAvatarController::Instance) co_return;
     const auto row = reward;
-    const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatarData);
+    const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatarData, AvatarView::Outfit);
     const auto portrait = co_await taking;
     if (!portrait || reward != row) co_return;  // another class has its reward here by now
     avatarIcon->sprite = portrait;

@@ -57,7 +57,7 @@ void AvatarSlotItem::Refresh() {
 Task<> AvatarSlotItem::LoadAvatarIconAsync(Shared<AvatarData> avatar) {
     if (!TakeAvatarController::Instance) co_return;
     const auto asked = Item;
-    const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatar);
+    const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatar, AvatarView::Outfit);
     const auto picture = co_await taking;
     if (!picture || Item != asked) co_return;
     icon->sprite = picture;

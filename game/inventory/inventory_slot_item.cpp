@@ -112,7 +112,7 @@ void InventorySlotItem::ShowPreview() {
 
 Task<> InventorySlotItem::LoadSlotAvatarIconAsync(Shared<Data3> item, Shared<AvatarData> avatar) {
     if (!TakeAvatarController::Instance) co_return;
-    const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatar);
+    const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatar, AvatarView::Outfit);
     const auto texture = co_await taking;
     if (!texture || !avatarIcon || item != Item) co_return;
     avatarIcon->sprite = texture;

@@ -154,7 +154,7 @@ void ItemInformationSubPopup::DrawPicture() {
 
 Task<> ItemInformationSubPopup::LoadCardAvatarIconAsync(Shared<Data3> item, Shared<AvatarData> avatar) {
     if (!TakeAvatarController::Instance) co_return;
-    const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatar);
+    const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatar, AvatarView::Outfit);
     const auto texture = co_await taking;
     if (!texture || !avatarIcon || item != currentItem) co_return;
     avatarIcon->sprite = texture;

@@ -13,10 +13,9 @@ void CardRewardElement::Open(const Data3& item, bool showTopBanner) {
     itemIcon->sprite = Texture::Load(ItemLook(item.ResourceAssetId)->ItemIcon);
     itemGrade->SetGrade(item.G);
     ShowAmount(item);
-    topBanner->SetActive(showTopBanner);
     veil->SetActive(!showTopBanner);
     State = LuckyCardState::Opening;
-    TurnOver(showTopBanner ? 1.1f : 0.86f);
+    TurnOver(showTopBanner);
 }
 
 void CardRewardElement::ShowAmount(const Data3& item) {
@@ -38,7 +37,7 @@ void CardRewardElement::RevealUnchosen() {
 }
 
 /// Lifts the card, turns it and shows the new face from the middle on.
-Routine CardRewardElement::TurnOver(float endScale) {
+Routine CardRewardElement::TurnOver(bool isWon) {
     constexpr float turnSeconds = 0.28f, settleSeconds = 0.18f;
     for (float passed = 0; passed < turnSeconds; passed += Time::Delta()) {
         const float share = passed / turnSeconds;
@@ -51,7 +50,8 @@ Routine CardRewardElement::TurnOver(float endScale) {
     back->SetActive(false);
     face->SetActive(true);
     object->SetLocalScale({1, 1, 1});
-    Tween::Scale(object, Vec3{1, 1, 1} * endScale, {.seconds = settleSeconds, .ease = Ease::OutBack});
+    topBanner->SetActive(isWon);
+    Tween::Scale(object, Vec3{1, 1, 1} * (isWon ? 1.1f : 0.86f), {.seconds = settleSeconds, .ease = Ease::OutBack});
     co_await Seconds(settleSeconds);
     OpenCardComplete();
 }

@@ -20,7 +20,7 @@ public:
 
 private:
     void ShowAmount(const Data3& item);
-    Routine TurnOver(float endScale);
+    Routine TurnOver(bool isWon);
     void OpenCardComplete();
 
     Ref<Object> back, face;

@@ -16,7 +16,7 @@ namespace {
 
 struct OutcomeLook {
     StringKey title;
-    std::size_t paint;
+    std::size_t outcome;  // won, drawn, lost
     const char* name;  // in the statistics
     bool isMvp = false, isSvp = false;
 };
@@ -40,14 +40,16 @@ OutcomeLook LookOf(GameOverResult outcome) {
     }
 }
 
-float Share(float part, float whole) { return whole > 0 ? part / whole : 0; }
-
 }  // namespace
 
 void ScoreboardPanel::ShowOutcome() {
     const auto look = LookOf(Outcome());
     matchResultText->text = LocalizeSystem::GetText(look.title);
-    matchResultPlate->paint = matchResultPaints.at(look.paint);
+    matchResultText->color = matchResultColors.at(look.outcome);
+    matchResultPlate->paint = matchResultPaints.at(look.outcome);
+    const bool isLost = look.outcome == 2;
+    day->SetActive(!isLost);
+    evening->SetActive(isLost);
     mvpBackground->SetActive(look.isMvp || look.isSvp);
     mvpText->SetActive(look.isMvp);
     svpText->SetActive(look.isSvp);
@@ -79,14 +81,13 @@ void ScoreboardPanel::ShowAchievement() {
     goldReceived->SetAmount(static_cast<int>(score.G));
     const int mostGold = RemoteConfigManager::Config->GLRFB, goldToday = mostGold - score.LG;
     goldReceivedLimitText->text = Format("{0}/{1}", goldToday, mostGold);
-    goldReceivedSlider->SetValue(Share(static_cast<float>(goldToday), static_cast<float>(mostGold)));
+    goldReceived->FillBar(goldToday, mostGold);
 
     expReceived->SetAmount(score.EXP);
     levelText->text =
         Format(LocalizeSystem::GetText(StringKey::Title_level_full), player.CurrentCharacterLevel);
     expText->text = Format("{0}/{1}", player.CurrentExp, player.TargetExpNextLevel);
-    expSlider->SetValue(
-        Share(static_cast<float>(player.CurrentExp), static_cast<float>(player.TargetExpNextLevel)));
+    expReceived->FillBar(player.CurrentExp, player.TargetExpNextLevel);
     const auto factor = ExperienceFactorText(SaveLoadData::Data.TotalMatchInDay);
     expBonusText->text = "x" + factor;
     expBonus->SetActive(!factor.empty());

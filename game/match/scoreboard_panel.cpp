@@ -12,10 +12,10 @@
 #include "game/ui/ui_manager.h"
 #include "rules/game_modes.h"
 
-COMPONENT(ScoreboardPanel, matchResultText, matchResultPlate, matchResultPaints, lobbyButton,
-          nextBattleButton, nextButton, nextButtonText, achievementObj, environment, playerAvatar,
-          mvpBackground, confetti, mvpText, svpText, nameText, goldReceived, expReceived, goldReceivedSlider,
-          expSlider, goldReceivedLimitText, levelText, expText, expBonus, expBonusText, raceInform,
+COMPONENT(ScoreboardPanel, matchResultText, matchResultPlate, matchResultPaints, matchResultColors,
+          lobbyButton, nextBattleButton, nextButton, nextButtonText, achievementObj, environment, playerAvatar,
+          day, evening, mvpBackground, confetti, mvpText, svpText, nameText, goldReceived, expReceived,
+          goldReceivedLimitText, levelText, expText, expBonus, expBonusText, raceInform,
           changeRaceText, scoreboardObj, scoreTeam1Text, scoreTeam2Text, gameplayModeIcon,
           scoreboardDetailItems, luckyCardObj, cardHint, luckyCardBoxes, luckyCardElements, Click_Next,
           Click_Lobby, Click_SelectCard)

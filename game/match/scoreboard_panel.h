@@ -58,16 +58,17 @@ private:
     Ref<Text> matchResultText;
     Ref<Shape> matchResultPlate;
     std::vector<Paint> matchResultPaints;  // won, drawn, lost
+    std::vector<Color> matchResultColors;  // of the letters
     Ref<Object> lobbyButton, nextBattleButton, nextButton;
     Ref<Text> nextButtonText;
 
     Ref<Object> achievementObj;
     Ref<Object> environment;  // the stage of the hero
     Ref<PlayerAvatarController> playerAvatar;
+    Ref<Object> day, evening;
     Ref<Object> mvpBackground, confetti, mvpText, svpText;
     Ref<Text> nameText;
     Ref<CountUp> goldReceived, expReceived;
-    Ref<Slider> goldReceivedSlider, expSlider;
     Ref<Text> goldReceivedLimitText, levelText, expText;
     Ref<Object> expBonus;
     Ref<Text> expBonusText;

@@ -8,14 +8,10 @@
 #include "game/core/game_event_hub.h"
 #include "game/lobby/main_menu_ui.h"
 
-COMPONENT(TakeAvatarController, cameraRender, renderTextureOriginWidth, renderTextureOriginHeight,
+COMPONENT(TakeAvatarController, cameraRender, outfitCamera, renderTextureOriginWidth, renderTextureOriginHeight,
           resizeWidth, resizeHeight, playerAvatar)
 
 namespace {
-
-std::string PathOf(std::int64_t id) {
-    return Join(Preferences::Folder(), "/avatar_", std::to_string(id), ".png");
-}
 
 void Save(const Picture& picture, const std::string& path) {
     try {
@@ -31,37 +27,46 @@ void ShowLobbyLight(bool show) {
 
 }  // namespace
 
+std::string TakeAvatarController::PathOf(Icon icon) {
+    const auto [id, view] = icon;
+    return Join(Preferences::Folder(), view == AvatarView::Face ? "/avatar_" : "/outfit_", std::to_string(id),
+                ".png");
+}
+
 void TakeAvatarController::OnCreated() {
     if (Instance) return object->Destroy();
     Instance = this;
     object->KeepAcrossScenes();
-    cameraRender->SetTarget(
-        std::make_shared<RenderTarget>(renderTextureOriginWidth, renderTextureOriginHeight));
+    const auto target =
+        std::make_shared<RenderTarget>(renderTextureOriginWidth, renderTextureOriginHeight);
+    cameraRender->SetTarget(target);
+    outfitCamera->SetTarget(target);
     object->SetActive(false);
     GameEventHub::Register(GameEvent::Change_Scene_Done, {this, &TakeAvatarController::OnChangeSceneDone});
 }
 
-Task<Shared<Texture>> TakeAvatarController::GetAvatarTexture(Shared<AvatarData> avatarData) {
-    const auto id = avatarData->Id;
+Task<Shared<Texture>> TakeAvatarController::GetAvatarTexture(Shared<AvatarData> avatarData,
+                                                             AvatarView view) {
+    const Icon wanted{avatarData->Id, view};
     Picture icon;
     for (;;) {
-        if (const auto known = iconCache.find(id); known != iconCache.end()) co_return known->second;
-        const auto loading = LoadIcon(id);
+        if (const auto known = iconCache.find(wanted); known != iconCache.end()) co_return known->second;
+        const auto loading = LoadIcon(wanted);
         icon = co_await loading;
         if (icon.width > 0 || !isRendering) break;
         co_await Until([this] { return !isRendering; });
     }
     if (icon.width == 0) {
         isRendering = true;
-        const auto rendering = Render(avatarData);
+        const auto rendering = Render(avatarData, view);
         icon = co_await rendering;
         isRendering = false;
     }
     if (icon.width == 0) co_return nullptr;
-    co_return iconCache.try_emplace(id, std::make_shared<Texture>(icon)).first->second;
+    co_return iconCache.try_emplace(wanted, std::make_shared<Texture>(icon)).first->second;
 }
 
-Task<Picture> TakeAvatarController::Render(Shared<AvatarData> avatarData) {
+Task<Picture> TakeAvatarController::Render(Shared<AvatarData> avatarData, AvatarView view) {
     object->SetActive(true);
     ShowLobbyLight(false);
     const auto applying = playerAvatar->ApplyAvatar(avatarData);
@@ -71,15 +76,16 @@ Task<Picture> TakeAvatarController::Render(Shared<AvatarData> avatarData) {
     if (playerAvatar->CurrentAvatarData()) {
         playerAvatar->AnimationController()->PlayScreenshotPose(avatarData->Id);
         co_await Seconds(0.5);
-        cameraRender->Render();
-        picture = cameraRender->Target()->Read();
+        const auto& camera = view == AvatarView::Face ? cameraRender : outfitCamera;
+        camera->Render();
+        picture = camera->Target()->Read();
     }
     ShowLobbyLight(true);
     object->SetActive(false);
     if (picture.width == 0) co_return picture;
 
     const bool isKept = Window::IsOpen() && !Preferences::Folder().empty();  // without a window it is empty
-    const auto finishing = InBackground(*this, [picture, path = isKept ? PathOf(avatarData->Id) : "",
+    const auto finishing = InBackground(*this, [picture, path = isKept ? PathOf({avatarData->Id, view}) : "",
                                                 width = resizeWidth, height = resizeHeight] {
         if (!path.empty()) Save(picture, path);
         return picture.Scaled(width, height);
@@ -88,8 +94,8 @@ Task<Picture> TakeAvatarController::Render(Shared<AvatarData> avatarData) {
 }
 
 /// Nothing when there is no file or it is damaged.
-Task<Picture> TakeAvatarController::LoadIcon(std::int64_t id) {
-    return InBackground(*this, [path = PathOf(id), width = resizeWidth, height = resizeHeight] {
+Task<Picture> TakeAvatarController::LoadIcon(Icon icon) {
+    return InBackground(*this, [path = PathOf(icon), width = resizeWidth, height = resizeHeight] {
         const auto file = ReadFile(path);
         try {
             return file.empty() ? Picture() : Picture::Decode(file).Scaled(width, height);

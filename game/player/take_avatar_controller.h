@@ -3,6 +3,9 @@
 #include "engine/draw/camera.h"
 #include "game/player/player_avatar_controller.h"
 
+/// The hero for lists of heroes, or what he wears for lists of outfits.
+enum class AvatarView { Face, Outfit };
+
 /// Takes portraits of avatars, one after the other, for the whole run of the program. Each is taken once and
 /// kept as a file; memory holds small copies.
 class TakeAvatarController : public Component {
@@ -10,20 +13,22 @@ public:
     static inline Ref<TakeAvatarController> Instance;
 
     /// None when the avatar cannot be shown.
-    Task<Shared<Texture>> GetAvatarTexture(Shared<AvatarData> avatarData);
+    Task<Shared<Texture>> GetAvatarTexture(Shared<AvatarData> avatarData, AvatarView view = AvatarView::Face);
 
 private:
     void OnCreated() override;
     void OnChangeSceneDone() { iconCache.clear(); }
 
-    Task<Picture> Render(Shared<AvatarData> avatarData);
-    Task<Picture> LoadIcon(std::int64_t id);
+    using Icon = std::pair<std::int64_t, AvatarView>;
+    static std::string PathOf(Icon icon);
+    Task<Picture> Render(Shared<AvatarData> avatarData, AvatarView view);
+    Task<Picture> LoadIcon(Icon icon);
 
-    Ref<Camera> cameraRender;
+    Ref<Camera> cameraRender, outfitCamera;
     int renderTextureOriginWidth = 910, renderTextureOriginHeight = 1180;
     int resizeWidth = 364, resizeHeight = 472;
     Ref<PlayerAvatarController> playerAvatar;
 
-    std::map<std::int64_t, Shared<Texture>> iconCache;
+    std::map<Icon, Shared<Texture>> iconCache;
     bool isRendering = false;
 };

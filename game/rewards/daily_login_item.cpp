@@ -79,7 +79,7 @@ void DailyLoginItem::ShowAvatar() {
 Task<> DailyLoginItem::LoadAvatarIcon(Shared<AvatarData> avatarData) {
     if (!TakeAvatarController::Instance) co_return;
     const auto shown = rewardData;
-    const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatarData);
+    const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatarData, AvatarView::Outfit);
     const auto portrait = co_await taking;
     if (!portrait || rewardData != shown) co_return;
     avatarIcon->sprite = portrait;

@@ -38,7 +38,7 @@ void MailAttachmentElement::ShowAvatar() {
 Task<> MailAttachmentElement::LoadAttachmentAvatarIconAsync(Shared<AvatarData> avatar) {
     if (!TakeAvatarController::Instance) co_return;
     const auto item = shown;
-    const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatar);
+    const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatar, AvatarView::Outfit);
     const auto portrait = co_await taking;
     if (!portrait || shown != item) co_return;
     avatarIcon->sprite = portrait;

@@ -34,7 +34,7 @@ void ReceiveGiftItem::SetAvatar(const Data3& item) {
 Task<> ReceiveGiftItem::LoadAvatarIcon(Shared<AvatarData> avatarData) {
     if (!TakeAvatarController::Instance) co_return;
     awaitedAvatar = avatarData;
-    const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatarData);
+    const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatarData, AvatarView::Outfit);
     const auto portrait = co_await taking;
     if (!portrait || awaitedAvatar != avatarData) co_return;
     avatarIcon->sprite = portrait;

@@ -250,7 +250,7 @@ Task<> ReceiveGiftPanel::ShowAvatar(Shared<Data3> item) {
     co_await dressing;
     const auto avatar = GameData::AvatarDatas.find(item->SIID);
     if (avatar != GameData::AvatarDatas.end() && avatar->second && TakeAvatarController::Instance)
-        TakeAvatarController::Instance->GetAvatarTexture(avatar->second);  // for the summary
+        TakeAvatarController::Instance->GetAvatarTexture(avatar->second, AvatarView::Outfit);  // for the summary
     co_await Until([this] { return IsAvatarVisible(); });
     playerAvatar->AnimationController()->PlayScreenshotPose(item->ResourceAssetId);
     PlayRevealSound();

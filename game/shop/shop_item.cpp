@@ -14,7 +14,7 @@
 
 COMPONENT(ShopItem, rectTransform, size, goldIconSprites, gemIconSprites, background, backgroundSoldOut,
           backgroundFree, backgroundDailyOffer, backgroundLuckyBox, backgroundSupplies, backgroundGoldPack,
-          backgroundGemTopUp, itemIcon, amountText, timeRemain, timeRemainText, discountX2, goldBonusColorg,
+          backgroundGemTopUp, light, lightColors, itemIcon, amountText, timeRemain, timeRemainText, discountX2, goldBonusColorg,
           gemBonusColor, itemNameText, numberLeft, numberLeftText, banner, titleText, priceBeforeDiscountText,
           itemPreviewScrollView, itemPreviewScrollViewSize, itemPreviewContent, itemPreviewTemplate)
 
@@ -121,6 +121,9 @@ void ShopItem::UpdateBackground() {
 
 void ShopItem::UpdateIcon() {
     const auto& offer = *shopItemData;
+    const bool isMoney = offer.ShopTab == ShopTab::Gold_Pack || offer.ShopTab == ShopTab::Gem_Top_Up;
+    if (!lightColors.empty())
+        light->color = lightColors[std::clamp<std::size_t>(isMoney ? 5 : offer.G, 1, lightColors.size()) - 1];
     itemIcon->sprite =
         offer.ShopTab == ShopTab::Gem_Top_Up  ? PictureOf(gemIconSprites, offer.GoldGemPackIconIndex)
         : offer.ShopTab == ShopTab::Gold_Pack ? PictureOf(goldIconSprites, offer.GoldGemPackIconIndex)
