@@ -13,7 +13,7 @@ namespace {
 constexpr double secondsAlone = 2;     // until bots take the places of others
 constexpr double secondsLonely = 0.3;  // when nobody else has signed in who could come
 constexpr double secondsOfSearch = 5;  // in which more may join those who have met
-constexpr double longestSearch = 60;   // for those who cannot play with bots
+constexpr double longestSearch = 20;   // for those who cannot play with bots
 
 }  // namespace
 

@@ -23,7 +23,7 @@ RECORD(SaveLoadData, DataVersion, ClearDataNextTimeLoginGame, LastLocalizeLinks,
        TotalMatchInDay, HaveChatMessageNotRead, LastTimeCheckNewMessage, lastDateMonetizationShow,
        lastDateShowDailyLogin, lastDateCheckRankingLobby, lastRankRace, distancePreviousPointRace,
        distanceNextPointRace, IsAskMicPermissions, LastTimeSaveTotalGamePlayedPerClass,
-       TotalGamePlayedPerClass, LastGameModePlay, IndicatorDatas, IndicatorOfCharacter,
+       TotalGamePlayedPerClass, LastGameModePlay, LastGameModeFound, IndicatorDatas, IndicatorOfCharacter,
        LastDateUserGetSettingDataFromServer, UserSettingDatas, SettingOfCharacter, OldFriend,
        IsShowIndicatorNewFriend, OldFriendRequest, IsShowIndicatorNewFriendRequest)
 
@@ -136,7 +136,7 @@ void SaveLoadData::ResetOnLogout() {
     LastCharacterLevel = -1;
     LastCharacterNicknamePlay.clear();
     LastCharacterPlay = 0;
-    LastGameModePlay = GameMode::RANDOM;
+    LastGameModePlay = LastGameModeFound = GameMode::RANDOM;
     LastTimeCheckNewMessage.clear();
     IsShowIndicatorNewFriendRequest = false;
     IsShowIndicatorNewFriend = false;

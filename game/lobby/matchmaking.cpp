@@ -21,6 +21,7 @@ constexpr float replySeconds = 5;
 constexpr float secondsUntilNextTry = 10;
 constexpr int longestSearch = 50;     // seconds in which refusals are tried again
 constexpr int isPenalized = -1;       // an answer to the search
+constexpr int nobodyFound = 12;
 constexpr int isPlayingAlready = 50;  // the room that comes is that of a match that goes on
 constexpr auto clockFormat = "mm:ss";
 
@@ -102,6 +103,10 @@ void LobbyPanel::OnCancelMatchReply() {
 void LobbyPanel::OnMatchmakingStarted(int key, int resultCode) {
     if (resultCode == 0) return ShowSearchTime();
     ResetMatchmakingUi();
+    if (resultCode == nobodyFound) {
+        SaveLoadData::Data.LastGameModePlay = SaveLoadData::Data.LastGameModeFound;
+        RefreshGameMode();
+    }
     NetworkManager::ShowErrorPopup(key, resultCode);
 }
 
@@ -128,6 +133,7 @@ void LobbyPanel::OnTeamAssigned() {
     const auto room = network.RoomInfoRespondData;
     if (!room || NetworkManager::PlayerData->TI == 0) return;
     ResetMatchmakingUi();
+    SaveLoadData::Data.LastGameModeFound = SaveLoadData::Data.LastGameModePlay;
     GameManager::Instance->StartNewGame(room->MId, StartOfMatch(*room));
 }
 

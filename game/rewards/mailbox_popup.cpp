@@ -4,6 +4,7 @@
 #include "game/core/localize_system.h"
 #include "game/core/sound_manager.h"
 #include "game/net/network_manager.h"
+#include "game/rewards/receive_gift_panel.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
@@ -128,10 +129,15 @@ void MailboxPopup::Click_ReceiveAllMail() {
 void MailboxPopup::OnReceiveAllMailResponse(int key, int resultCode) {
     GameManager::ShowLoading(false);
     if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
+    ReceiveGiftData gifts{.showSummaryOnly = true, .sourceName = "MailboxPopup"};
+    for (const auto& mail : mailList) {
+        if (HasGifts(mail)) std::ranges::copy(mail->Content->ItemInformationDatas, std::back_inserter(gifts.itemDatas));
+    }
     for (const auto& row : mailElements) row->MarkReceived();
     UnreadMailCount = 0;
     ShowBulkButtons(false);
     if (selectedElement) ShowAttachments();
+    if (!gifts.itemDatas.empty()) UiManager::Instance->ShowPopup<ReceiveGiftPanel>({.data = gifts});
 }
 
 // ---- The player deletes mails

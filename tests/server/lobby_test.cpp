@@ -298,13 +298,35 @@ TEST_F(Lobby, QuestsAreForTheHeroesThatThePlayerHas) {
     });
 }
 
+TEST_F(Lobby, WhateverExistsCanBeHad) {
+    std::set<std::int64_t> things;
+    for (const auto& offer : Tables().shop) things.insert(offer->SID);
+    for (const auto& [box, contents] : Tables().boxes) {
+        for (const auto& content : contents) things.insert(content->SID);
+    }
+    for (const auto* cards : {&GameData::CardRewardWinDatas, &GameData::CardRewardLoseDatas}) {
+        for (const auto& card : *cards) things.insert(card->Siid);
+    }
+    for (const auto& [user, road] : GameData::VarnokRoadRewardDatas) {
+        for (const auto& reward : road) things.insert(reward->Siid);
+    }
+    for (const auto& [type, stats] : Tables().classes) things.insert(stats->StartItems.begin(), stats->StartItems.end());
+    for (const auto& [id, item] : Tables().items) {
+        const bool isCombined = item->IT == static_cast<int>(MainItemType::Gems) && things.contains(id - 1);
+        if (isCombined) things.insert(id);
+        EXPECT_TRUE(things.contains(id)) << item->ItemName;
+    }
+    for (const auto& [id, skin] : GameData::WeaponSkinDatas) EXPECT_TRUE(things.contains(id)) << id;
+}
+
 TEST_F(Lobby, SkillsCostPointsAndStayTogether) {
     const int skill = Hero().Skills[0].SID;
     ExpectRefused(NetworkKey::SkillLevel, Data5{skill, -1}, Data5{skill, 0}, Data5{skill, 1}, Data5{99, 2},
-                  Data5{skill, 2});  // which costs 2000 gold
+                  Data5{skill, 2});  // which costs 1200 gold
     Own(gold, 100'000);
     EXPECT_EQ(CodeOf(NetworkKey::SkillLevel, Data5{skill, 2}), 0);
-    EXPECT_EQ(Hero().Gold, 99'000);
+    EXPECT_EQ(Hero().Gold, 99'800);
+    server.Change(session, [](Visit& visit) { visit.PlayedCharacter().SkillPoints = 7; });
     ExpectRefused(NetworkKey::SkillLevel, Data5{skill, 3});  // for more points than there are
     server.Change(session, [](Visit& visit) { visit.PlayedCharacter().SkillPoints = 500; });
     ExpectRefused(NetworkKey::SkillLevel, Data5{skill, 4}, Data5{skill, 6});
@@ -385,7 +407,7 @@ TEST_F(Lobby, ThreeGemsBecomeOneOrComeBack) {
         }
         const auto before = Hero().Gold;
         const auto reply = Ask<Respond10>(NetworkKey::CombineGems, Request6{ids});
-        EXPECT_EQ(Hero().Gold, before - 20'000);
+        EXPECT_EQ(Hero().Gold, before - 8'000);
         EXPECT_EQ(reply.RE, -1);
         if (reply.GE && reply.GE->SIID != 0) {
             hasWorked = true;

@@ -87,3 +87,16 @@ TEST_F(MatchmakingTest, APenanceEndsThoughTheLobbyWasCoveredMeanwhile) {
     TapBattle();
     EXPECT_EQ(AskedOf({search}), std::vector{search});
 }
+
+TEST_F(MatchmakingTest, WhoFindsNobodyGoesBackToTheModeThatFoundAMatch) {
+    auto& saved = SaveLoadData::Data;
+    player->CurrentCharacterLevel = 10;
+    saved.LastGameModePlay = GameMode::CONTENTION;
+    saved.LastGameModeFound = GameMode::TEAM_DEATH;
+    TapBattle();
+    Receive(search, "{}");
+    ReceiveRefusal(NetworkKey::MatchFound, R"({"EC": 12})");
+    EXPECT_FALSE(LobbyPanel::IsAutoMatching);
+    EXPECT_EQ(saved.LastGameModePlay, GameMode::TEAM_DEATH);
+    EXPECT_EQ(TextOf("LobbyPanel/Mode/Name"), LocalizeSystem::GetGameModeName(GameMode::TEAM_DEATH));
+}
