@@ -9,6 +9,7 @@
 #include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
 #include "game/data/item_look.h"
+#include "game/inventory/skill_texts.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
 #include "game/offline/tutorial_controller.h"
@@ -18,10 +19,11 @@
 #include "game/ui/ui_manager.h"
 
 COMPONENT(CreateCharacterPanel, firstNameMales, firstNameFemales, lastNames, classTitleBg, classTitleColors,
-          classIcon, classNameText, classDescriptionText, classSelected, difficultySlider, damageSlider,
-          defenseSlider, healthSlider, skillIcons, weaponIcons, selectSexButtons, nicknameInputField,
-          environments, playerAvatar, defaultAvatarDataIds, Click_SelectClass, Click_SelectSex,
-          Click_ChangeWeapon, Click_RandomNewNickname, Click_CreateCharacter, Click_Back)
+          classIcon, classNameText, classDescriptionText, skillTitleText, weaponTitleText, classSelected,
+          difficultySlider, damageSlider, defenseSlider, healthSlider, skillIcons, weaponIcons,
+          selectSexButtons, nicknameInputField, environments, playerAvatar, defaultAvatarDataIds,
+          Click_SelectClass, Click_SelectSex, Click_ChangeWeapon, Click_Skill, Click_RandomNewNickname,
+          Click_CreateCharacter, Click_Back)
 
 namespace {
 
@@ -85,8 +87,16 @@ void CreateCharacterPanel::RefreshClassView() {
 
     playerAvatar->ApplyAvatar(ChosenAvatar(), selectedClassIndex + 1);
     playerAvatar->SetLobbyMode(true);
-    if (!chosen.weaponDefaultIds.empty())
-        playerAvatar->PutOnItem(chosen.weaponDefaultIds[0], true, true, true);
+    skillTitleText->text = LocalizeSystem::GetText(StringKey::Title_skill);
+    if (!chosen.weaponDefaultIds.empty()) TryWeapon(0);
+}
+
+void CreateCharacterPanel::TryWeapon(int index) {
+    const int weapon = ChosenClass().weaponDefaultIds.at(index);
+    std::string name;
+    LocalizeSystem::TryGetItemName(weapon, name);
+    weaponTitleText->text = Join(LocalizeSystem::GetText(StringKey::Title_weapon), ": ", name);
+    playerAvatar->PutOnItem(weapon, true, true, true);
 }
 
 void CreateCharacterPanel::ShowStats(const ClassData& chosen) {
@@ -121,7 +131,14 @@ void CreateCharacterPanel::Click_SelectSex(int index) {
 
 void CreateCharacterPanel::Click_ChangeWeapon(int index) {
     SoundManager::PlaySfx(SoundId::click_button);
-    playerAvatar->PutOnItem(ChosenClass().weaponDefaultIds.at(index), true, true, true);
+    TryWeapon(index);
+}
+
+void CreateCharacterPanel::Click_Skill(int index) {
+    SoundManager::PlaySfx(SoundId::click_button);
+    const auto& skill = *GameData::SkillData.at(ChosenClass().skillIds.at(index));
+    skillTitleText->text =
+        Join(LocalizeSystem::GetText(StringKey::Title_skill), ": ", GetSkillText(skill, "name"));
 }
 
 void CreateCharacterPanel::Click_RandomNewNickname() {

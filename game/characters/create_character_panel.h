@@ -17,6 +17,7 @@ public:
     void Click_SelectClass(int index);
     void Click_SelectSex(int index);
     void Click_ChangeWeapon(int index);
+    void Click_Skill(int index);
     void Click_RandomNewNickname();
     void Click_CreateCharacter();
     void Click_Back();
@@ -26,6 +27,7 @@ private:
 
     void RefreshClassView();
     void ShowStats(const ClassData& chosen);
+    void TryWeapon(int index);
     Shared<AvatarData> ChosenAvatar() const;
     const ClassData& ChosenClass() const;
     std::string MakeRandomNickname() const;
@@ -41,6 +43,7 @@ private:
     std::vector<Color> classTitleColors;
     Ref<Image> classIcon;
     Ref<Text> classNameText, classDescriptionText;
+    Ref<Text> skillTitleText, weaponTitleText;  // with the name of what was tapped last
     std::vector<Ref<Object>> classSelected;
     Ref<Slider> difficultySlider, damageSlider, defenseSlider, healthSlider;
     std::vector<Ref<Image>> skillIcons, weaponIcons;

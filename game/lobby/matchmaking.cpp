@@ -19,8 +19,8 @@ namespace {
 
 constexpr float replySeconds = 5;
 constexpr float secondsUntilNextTry = 10;
-constexpr int longestSearch = 50;     // seconds in which refusals are tried again
-constexpr int isPenalized = -1;       // an answer to the search
+constexpr int longestSearch = 50;  // seconds in which refusals are tried again
+constexpr int isPenalized = -1;    // an answer to the search
 constexpr int nobodyFound = 12;
 constexpr int isPlayingAlready = 50;  // the room that comes is that of a match that goes on
 constexpr auto clockFormat = "mm:ss";

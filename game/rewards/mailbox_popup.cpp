@@ -131,7 +131,8 @@ void MailboxPopup::OnReceiveAllMailResponse(int key, int resultCode) {
     if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
     ReceiveGiftData gifts{.showSummaryOnly = true, .sourceName = "MailboxPopup"};
     for (const auto& mail : mailList) {
-        if (HasGifts(mail)) std::ranges::copy(mail->Content->ItemInformationDatas, std::back_inserter(gifts.itemDatas));
+        if (HasGifts(mail))
+            std::ranges::copy(mail->Content->ItemInformationDatas, std::back_inserter(gifts.itemDatas));
     }
     for (const auto& row : mailElements) row->MarkReceived();
     UnreadMailCount = 0;

@@ -8,15 +8,18 @@
 #include "game/core/localize_system.h"
 #include "game/core/picture_cache.h"
 #include "game/core/price_text.h"
+#include "game/data/game_data.h"
 #include "game/data/item_look.h"
+#include "game/data/weapon_kinds.h"
 #include "game/net/network_manager.h"
 #include "game/shop/box_contents.h"
 
 COMPONENT(ShopItem, rectTransform, size, goldIconSprites, gemIconSprites, background, backgroundSoldOut,
           backgroundFree, backgroundDailyOffer, backgroundLuckyBox, backgroundSupplies, backgroundGoldPack,
-          backgroundGemTopUp, light, lightColors, itemIcon, amountText, timeRemain, timeRemainText, discountX2, goldBonusColorg,
-          gemBonusColor, itemNameText, numberLeft, numberLeftText, banner, titleText, priceBeforeDiscountText,
-          itemPreviewScrollView, itemPreviewScrollViewSize, itemPreviewContent, itemPreviewTemplate)
+          backgroundGemTopUp, light, lightColors, itemIcon, classIcon, amountText, timeRemain, timeRemainText,
+          discountX2, goldBonusColorg, gemBonusColor, itemNameText, numberLeft, numberLeftText, banner,
+          titleText, priceBeforeDiscountText, itemPreviewScrollView, itemPreviewScrollViewSize,
+          itemPreviewContent, itemPreviewTemplate)
 
 namespace {
 
@@ -128,6 +131,11 @@ void ShopItem::UpdateIcon() {
         offer.ShopTab == ShopTab::Gem_Top_Up  ? PictureOf(gemIconSprites, offer.GoldGemPackIconIndex)
         : offer.ShopTab == ShopTab::Gold_Pack ? PictureOf(goldIconSprites, offer.GoldGemPackIconIndex)
                                               : Texture::Load(ItemLook(offer.ResourceAssetId)->ItemIcon);
+    if (!classIcon) return;
+    const auto user = KindOf(static_cast<SubItemType>(offer.IT * 10000 + offer.IST)).user;
+    classIcon->object->SetActive(user != ClassType::All);
+    if (user != ClassType::All)
+        classIcon->sprite = Texture::Load(GameData::ClassDatas.at(static_cast<int>(user))->classIconSprite);
 }
 
 void ShopItem::UpdateAmount() {

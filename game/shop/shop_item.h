@@ -46,6 +46,7 @@ private:
     Ref<Image> light;  // behind the picture
     std::vector<Color> lightColors;  // by grade
     Ref<Image> itemIcon;
+    Ref<Image> classIcon;  // who can use a weapon
     Ref<Text> amountText;
     Ref<Object> timeRemain;
     Ref<Text> timeRemainText;

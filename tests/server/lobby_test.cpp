@@ -310,7 +310,8 @@ TEST_F(Lobby, WhateverExistsCanBeHad) {
     for (const auto& [user, road] : GameData::VarnokRoadRewardDatas) {
         for (const auto& reward : road) things.insert(reward->Siid);
     }
-    for (const auto& [type, stats] : Tables().classes) things.insert(stats->StartItems.begin(), stats->StartItems.end());
+    for (const auto& [type, stats] : Tables().classes)
+        things.insert(stats->StartItems.begin(), stats->StartItems.end());
     for (const auto& [id, item] : Tables().items) {
         const bool isCombined = item->IT == static_cast<int>(MainItemType::Gems) && things.contains(id - 1);
         if (isCombined) things.insert(id);
