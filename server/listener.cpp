@@ -1,5 +1,6 @@
 #include "server/listener.h"
 
+#include <netinet/tcp.h>
 #include <sys/resource.h>
 
 #include <boost/asio/awaitable.hpp>
@@ -36,6 +37,7 @@ namespace http = beast::http;
 namespace websocket = beast::websocket;
 using Tcp = asio::ip::tcp;
 using boost::system::error_code;
+using UnsentLimit = asio::detail::socket_option::integer<IPPROTO_TCP, TCP_NOTSENT_LOWAT>;
 
 constexpr std::size_t longestMessage = 64 << 10;
 constexpr std::size_t longestBody = 1 << 20;
@@ -170,7 +172,7 @@ asio::awaitable<void> ServeSocket(std::shared_ptr<Line> line, std::shared_ptr<Se
     auto& socket = line->socket;
     auto& tcp = socket.next_layer().tcp;
     tcp.expires_never();
-    tcp.socket().set_option(Tcp::socket::send_buffer_size(8 << 10));  // what waits there grows old
+    tcp.socket().set_option(UnsentLimit(longestDelay));  // nor in the system
     socket.set_option(websocket::stream_base::timeout::suggested(beast::role_type::server));
     socket.read_message_max(longestMessage);
     socket.binary(true);

@@ -99,12 +99,14 @@ void RemotePlayerController::ApplyRotation(Vec3 eulerAngles) {
 // Samples come unevenly. He goes on as he has moved and is back in his place within a moment, so that nobody
 // sees him stop and jump.
 void RemotePlayerController::Glide() {
-    constexpr float seconds = 0.25f, turnSeconds = 0.05f, farthest = 3;
+    constexpr float seconds = 0.25f, turnSeconds = 0.05f;
+    constexpr float farthest = 10;  // as a dash leads
+    constexpr float climb = 8;      // metres a second, out of the ground
     if (!physicsBody->IsKinematic()) return;
     const float frame = Time::Delta();
     const Vec3 step = toldPosition - std::exchange(lastToldPosition, toldPosition);
     drift = (drift + toldVelocity * frame - step) * std::exp(-frame / seconds);
-    drift.y = std::max(drift.y, std::min(groundHeight - toldPosition.y, 0.f));  // not into the ground
+    drift.y = std::max(drift.y, std::min({groundHeight - toldPosition.y, 0.f, drift.y + climb * frame}));
     if (Length(drift) > farthest) drift = {};
     object->SetPosition(toldPosition + drift);
 

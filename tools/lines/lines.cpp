@@ -1,8 +1,8 @@
 // Whole games without windows play one match, each behind a line of its own. Each writes down where it is and
 // where it sees the others; then this tells how late they are shown, and how far from their true way:
 //     lines run LINE...     everybody runs, jumps, rolls, flies and dashes by the same timetable
-//     lines fight LINE...   with all weapons, for two minutes; also tells whether all have seen the same
-//     scores
+//     lines fight LINE...   with all weapons and with skills, for two minutes; also tells whether all have
+//     seen the same scores
 // A line is the milliseconds one way and, if wanted, by which share they vary, which share of the packets is
 // lost at first, how many kilobytes go through in a second, and for how many milliseconds nothing does every
 // 4 s:
@@ -81,10 +81,11 @@ public:
         LinkContent("content", content, "tables");
         const auto tables = content + "/tables";
         std::filesystem::copy("content/tables", tables, std::filesystem::copy_options::recursive);
-        std::string classes = "classType,Health,WeaponSlots,StartItems\n";
-        for (const char* name : {"Guardian", "Gunner", "Assassin"})
-            classes += Join(name, ",30000,8,1;16;26;36;43;56;31;62\n");
-        ReplaceFile(tables + "/class_stats.csv", classes);
+        ReplaceFile(tables + "/class_stats.csv",
+                    "classType,Health,WeaponSlots,StartItems\n"
+                    "Guardian,30000,8,1;43;31;62\n"
+                    "Gunner,30000,8,16;36;56;62\n"
+                    "Assassin,30000,8,6;21;26;62\n");
         const auto change = [&](const std::string& file, const char* from, const char* to) {
             const auto text = ReadFile(tables + "/" + file);
             ReplaceFile(tables + "/" + file, std::regex_replace(text, std::regex(from), to));
@@ -110,7 +111,8 @@ private:
     void EnterLobby() {
         SignIn();
         if (HasFatalFailure()) return;
-        Tap(number % 2 ? "CreateCharacterPanel/Gunner" : "CreateCharacterPanel/Assassin");  // both can dash
+        const char* const classes[]{"Assassin", "Gunner", "Guardian"};  // two of them can dash
+        Tap(Join("CreateCharacterPanel/", classes[number % 3]));
         Player::Find("CreateCharacterPanel/Who/Name")->Get<InputField>()->text = NameOf(number);
         Tap("CreateCharacterPanel/Create");
         WaitFor("LobbyPanel/Battle");
@@ -204,10 +206,11 @@ private:
             CameraFollowPlayer::Instance->SteerTowards(ToAngles(Look(Level(way_.front() - place))), 0.15f);
     }
 
-    void Dash() {
+    /// Those that lead to others.
+    static void UseSkills() {
         for (const auto& button : World::Scene().GetAllBelow<SkillButton>()) {
             const auto type = button->Skill ? static_cast<SkillType>(button->Skill->SID) : SkillType::None;
-            if (type != SkillType::Spurt && type != SkillType::Transfer) continue;
+            if (type != SkillType::Spurt && type != SkillType::Transfer && type != SkillType::Snare) continue;
             button->object->Call("Click_UseSkill");
             button->object->Call("Release_UseSkill");
         }
@@ -233,7 +236,7 @@ private:
             if (act == Jumps) hud->Call("Click_Jump");
             if (act == Rolls) hud->Call("Click_Spin");
             if (act == Flights && hero->CurrentFlyState == FlyState::Idle) hud->Call("Click_Fly");
-            if (act == Dashes) Dash();
+            if (act == Dashes) UseSkills();
             next = clock + 1.1;
             return false;
         });
@@ -242,7 +245,7 @@ private:
     void Fight() {
         constexpr double length = 120, secondsOfAWeapon = 8;
         HudPlayer hands;
-        double last = Now();
+        double last = Now(), skills = 0;
         int slot = 0;
         Wait(600, [&] {
             const double clock = GameplayController::MatchClock;
@@ -252,10 +255,14 @@ private:
             hands.Play(static_cast<float>(now - std::exchange(last, now)));
             const auto& hero = GameplayController::LocalPlayer;
             if (hero && hero->IsHoldingMeleeWeapon && GameplayUi::IsMoving) Steer({0, 1});
+            if (clock > skills) {
+                UseSkills();
+                skills = clock + 1.1;
+            }
             const int next = static_cast<int>(clock / secondsOfAWeapon);
             if (next == std::exchange(slot, next)) return false;
             hands.Rest();
-            GameplayUi::Instance->SelectSlot(next % 7, false);
+            GameplayUi::Instance->SelectSlot(next % 3, false);
             return false;
         });
         Wait(3);  // the last news may still be on its way
@@ -306,10 +313,10 @@ void Tell(const std::vector<std::string>& lines) {
     std::vector<Seen> seen;
     for (int i = 0; i < devices; ++i) seen.push_back(Read(FileOf(i)));
     std::puts(
-        "the others, seen through the line | late | in the end | wrong by | aside in a frame | in a dash");
+        "the others, seen through the line | late | in the end | wrong by | jump in a frame | in a dash");
     for (int viewer = 0; viewer < devices; ++viewer) {
         std::vector<double> late, lateAtEnd;
-        float wrong = 0, aside = 0, inDash = 0;
+        float wrong = 0, jump = 0, inDash = 0;
         for (const auto& [key, track] : seen[viewer].tracks) {
             const auto& [name, act] = key;
             if (name == NameOf(viewer)) continue;
@@ -318,13 +325,13 @@ void Tell(const std::vector<std::string>& lines) {
             late.push_back(sight.late);
             lateAtEnd.push_back(sight.lateAtEnd);
             if (act != Dashes) wrong = std::max(wrong, sight.wrong);
-            float& most = act == Dashes ? inDash : aside;
-            most = std::max(most, sight.aside);
+            float& most = act == Dashes ? inDash : jump;
+            most = std::max(most, sight.jump);
         }
         if (late.empty()) continue;
         std::ranges::nth_element(late, late.begin() + late.size() / 2);
-        std::printf("%-33s | %4.0f ms | %7.0f ms | %6.2f m | %14.2f m | %6.2f m\n", lines[viewer].c_str(),
-                    late[late.size() / 2] * 1000, std::ranges::max(lateAtEnd) * 1000, wrong, aside, inDash);
+        std::printf("%-33s | %4.0f ms | %7.0f ms | %6.2f m | %13.2f m | %6.2f m\n", lines[viewer].c_str(),
+                    late[late.size() / 2] * 1000, std::ranges::max(lateAtEnd) * 1000, wrong, jump, inDash);
     }
     const auto isSame = [&](const Seen& each) { return each.scores == seen[0].scores; };
     if (deed == "fight")

@@ -9,20 +9,6 @@ auto After(const Track& track, double time) {
     return std::ranges::lower_bound(track.points, time, {}, &Track::Point::time);
 }
 
-/// From the nearest place of his way about that time.
-Vec3 OffWay(const Track& truth, Vec3 place, double from, double to) {
-    Vec3 nearest{1e9f};
-    for (auto point = After(truth, from); point != truth.points.end() && point->time < to; ++point) {
-        if (point == truth.points.begin()) continue;
-        const Vec3 begin = (point - 1)->place, way = point->place - begin;
-        const float length = Dot(way, way);
-        const float share = length > 0 ? std::clamp(Dot(place - begin, way) / length, 0.f, 1.f) : 0;
-        const Vec3 off = place - begin - way * share;
-        if (Length(off) < Length(nearest)) nearest = off;
-    }
-    return nearest;
-}
-
 /// By which his way fits best to what is shown.
 double LatenessOf(const Track& truth, const std::vector<Track::Point>& shown) {
     constexpr double longest = 20, step = 0.01;
@@ -53,12 +39,15 @@ Sight Compare(const Track& truth, const Track& shown) {
     for (const auto& [time, place] : points) wrong.push_back(Length(truth.At(time - sight.late) - place));
     std::ranges::sort(wrong);
     sight.wrong = wrong[wrong.size() * 95 / 100];
-    Vec3 before;
-    for (std::size_t i = 0; i < points.size(); ++i) {
-        const double then = points[i].time - sight.late;
-        const Vec3 off = OffWay(truth, points[i].place, then - 1, then + 1);
-        if (i > 0) sight.aside = std::max(sight.aside, Length(off - before));
-        before = off;
+    for (std::size_t i = 1; i < points.size(); ++i) {
+        const auto& [before, from] = points[i - 1];
+        const auto& [now, to] = points[i];
+        float jump = 1e9f;
+        for (double late = sight.late - 0.2; late < sight.late + 0.2; late += 0.02) {
+            const Vec3 step = truth.At(now - late) - truth.At(before - late);
+            jump = std::min(jump, Length(to - from - step));
+        }
+        sight.jump = std::max(sight.jump, jump);
     }
     const std::vector end(points.end() - static_cast<std::ptrdiff_t>(points.size() / 10), points.end());
     sight.lateAtEnd = LatenessOf(truth, end);
