@@ -121,7 +121,9 @@ TEST_F(RemotePlayerTest, MovesAtThePaceOfHerSamples) {
 
     GameplayController::MatchClock = 80;  // what is long past is not played any more
     Tell({{.second = 10}, {.second = 15, .place = {-2, 0, 0}}});
-    Run(1);
+    Run(0.02f);
+    EXPECT_GT(Place().x, 3) << "nobody leaps";
+    Run(2);
     EXPECT_NEAR(Place().x, -2, 0.01f);
 }
 
