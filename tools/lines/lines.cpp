@@ -313,9 +313,9 @@ void Tell(const std::vector<std::string>& lines) {
     std::vector<Seen> seen;
     for (int i = 0; i < devices; ++i) seen.push_back(Read(FileOf(i)));
     std::puts(
-        "the others, seen through the line | late | in the end | wrong by | jump in a frame | in a dash");
+        "the others, seen through the line |    late | at most | wrong by | jump in a frame | in a dash");
     for (int viewer = 0; viewer < devices; ++viewer) {
-        std::vector<double> late, lateAtEnd;
+        std::vector<double> late;
         float wrong = 0, jump = 0, inDash = 0;
         for (const auto& [key, track] : seen[viewer].tracks) {
             const auto& [name, act] = key;
@@ -323,15 +323,14 @@ void Tell(const std::vector<std::string>& lines) {
             const int other = std::stoi(name.substr(NameOf(0).size() - 1));
             const auto sight = Compare(seen[other].tracks.at(key), track);
             late.push_back(sight.late);
-            lateAtEnd.push_back(sight.lateAtEnd);
             if (act != Dashes) wrong = std::max(wrong, sight.wrong);
             float& most = act == Dashes ? inDash : jump;
             most = std::max(most, sight.jump);
         }
         if (late.empty()) continue;
-        std::ranges::nth_element(late, late.begin() + late.size() / 2);
-        std::printf("%-33s | %4.0f ms | %7.0f ms | %6.2f m | %13.2f m | %6.2f m\n", lines[viewer].c_str(),
-                    late[late.size() / 2] * 1000, std::ranges::max(lateAtEnd) * 1000, wrong, jump, inDash);
+        std::ranges::sort(late);
+        std::printf("%-33s | %4.0f ms | %4.0f ms | %6.2f m | %13.2f m | %6.2f m\n", lines[viewer].c_str(),
+                    late[late.size() / 2] * 1000, late.back() * 1000, wrong, jump, inDash);
     }
     const auto isSame = [&](const Seen& each) { return each.scores == seen[0].scores; };
     if (deed == "fight")

@@ -49,7 +49,5 @@ Sight Compare(const Track& truth, const Track& shown) {
         }
         sight.jump = std::max(sight.jump, jump);
     }
-    const std::vector end(points.end() - static_cast<std::ptrdiff_t>(points.size() / 10), points.end());
-    sight.lateAtEnd = LatenessOf(truth, end);
     return sight;
 }

@@ -20,8 +20,8 @@ struct Track {
 
 /// How somebody is shown on another device, compared with his true way.
 struct Sight {
-    double late = 0, lateAtEnd = 0;  // seconds
-    float wrong = 0;                 // metres from where he was so long before, 95 of 100 times less
-    float jump = 0;                  // most metres in one frame that he has not gone about then
+    double late = 0;  // seconds
+    float wrong = 0;  // metres from where he was so long before, 95 of 100 times less
+    float jump = 0;   // most metres in one frame that he has not gone about then
 };
 Sight Compare(const Track& truth, const Track& shown);
