@@ -1,9 +1,10 @@
 # makes pictures/effects/*.png
+# makes pictures/surfaces/beam.png
 """python3 effects.py [name...] : sprites for effects, straight alpha, in content/pictures/effects. White ones are tinted by the game."""
 import os, subprocess, sys
 import numpy as np
 
-OUT = os.path.join(os.path.dirname(os.path.dirname(os.path.abspath(__file__))), 'content', 'pictures', 'effects')
+OUT = os.path.join(os.path.dirname(os.path.dirname(os.path.abspath(__file__))), 'content', 'pictures')
 
 def grid(n, m=None):
     """x and y from -1 to 1 at the middle of each pixel, y up"""
@@ -79,9 +80,9 @@ SPRITES = [shadow, glow, spark, star, ring, streak, smoke, flash, slash, plus, c
 
 def save(name, a):
     h, w, _ = a.shape; raw = (np.clip(a, 0, 1) * 255 + .5).astype(np.uint8).tobytes()
-    subprocess.run(['convert', '-size', f'{w}x{h}', '-depth', '8', 'rgba:-', '-resize', '256x256>', '-define', 'png:compression-level=9', '-define', 'png:exclude-chunks=all', 'PNG32:' + os.path.join(OUT, name + '.png')], input=raw, check=True)
+    subprocess.run(['convert', '-size', f'{w}x{h}', '-depth', '8', 'rgba:-', '-resize', '256x256>', '-define', 'png:compression-level=9', '-define', 'png:exclude-chunks=all', 'PNG32:' + os.path.join(OUT, 'surfaces' if name == 'beam' else 'effects', name + '.png')], input=raw, check=True)
 
 if __name__ == '__main__':
-    os.makedirs(OUT, exist_ok=True)
+    for folder in ('effects', 'surfaces'): os.makedirs(os.path.join(OUT, folder), exist_ok=True)
     for f in SPRITES:
         if f.__name__ in (sys.argv[1:] or [f.__name__]): save(f.__name__, f())

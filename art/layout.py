@@ -495,5 +495,5 @@ def build(name, seen, ground, light, sun, tint=(.40, .41, .60), shade=(.36, .28,
     look = {**dict(ao_dist=1.4, rays=32, paint=paint or sunlit, shade=soft, sun=sun if dusk is None else None, sun_tint=tint, unbury=True), **k}; skins = [o for o in seen if 'skin' in o]
     map_ = finish([o for o in seen if 'skin' not in o], 'Map', **{**dict(hidden=lambda c: True, reach=4, occluders=[floor] + skins), **look})
     worn = {skin: [o for o in skins if o['skin'] == skin] for skin in sorted({o['skin'] for o in skins})}
-    for skin, parts in worn.items(): save(f'maps/{name}_{skin}', [clothe(finish(parts, skin.title(), occluders=[floor, map_], **look), skin)])
+    for skin, parts in worn.items(): save(f'maps/{name}_{skin}', [clothe(finish(parts, skin.title(), occluders=[floor, map_], **{**(dict(hidden=lambda c: True, reach=4) if skin == 'wood' else {}), **look}), skin)])
     save(f'maps/{name}', [solids, map_] + spots)

@@ -107,6 +107,8 @@ def bow(draw, hand=None, breath=0, lower=0):
     """Left fist carries the bow, right one the string; hand: where the right one is instead."""
     p = Pose(); p.off = V(0, .01*draw, -.030); torso(p, 3 - 3*draw + breath, -48 - 14*draw, 0, nod=2, head_tilt=4*draw); stand(p, .050, 22, -.075, .070); d = draw; b = .004*breath - .06*lower; x = -.09 - .16*lower
     p.hands['L'] = (V(.055 + x, -.425 + .06*lower, .765 + b), V(0, -1, -.3*lower), V(-.55 - .5*lower, -.3*lower, 1), V(.8, .2, -.6)); right = np.concatenate([(-.010 + x - .05*d, -.305 + .165*d + .05*lower, .795 + b), (.25, -1, 0), (-.2, 0, 1)])
+    s = min(1, 2*lower); side = V(-.80, -.58, .12)      # lowered, it lies across: the player then sees it from behind in its full width
+    carried = (V(-.275, -.290, .700 + b), side, V(-.66, .10, .74)); p.hands['L'] = (*[blend(a, c, s) for a, c in zip(p.hands['L'], carried)], p.hands['L'][3]); right = blend(right, np.concatenate([carried[0] - side*.15, side, (-.2, 0, 1)]), s)
     if hand: k, h = hand; right = blend(right, np.concatenate([np.array(x, float) for x in h]), k)
     p.hands['R'] = (right[:3], right[3:6], right[6:], V(-1, .5, .15)); return p
 LOOSED = ((-.20, .02, .830), (.1, -.9, .4), (-.4, .2, .9)); QUIVER = ((-.30, .13, .830), (.35, .55, .75), (-.4, .6, .5))

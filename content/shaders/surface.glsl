@@ -149,7 +149,11 @@ void main() {
     // Shine and fog do not take the colour of the surface, which is that of its corners nearly everywhere.
     vec3 eye = normalize(u_eye.xyz - position), shine = Light(vec3(0.0), v_color.a, normal, eye, 1.0);
     vec3 light = Light(v_color.rgb, v_color.a, normal, eye, 1.0) - shine;
+#ifdef SCROLLED
+    vec3 base = vec3(0.6);  // about what the picture has around the corner
+#else
     vec3 base = textureLod(_MainTex, v_uv, 0.0).rgb;
+#endif
     float clear = Clear(position);
     v_color.rgb = ToScreen(light) * clear;
     v_fog = ToScreen(mix(u_fog.rgb, light * ToLight(base) + shine, clear)) - v_color.rgb * base;

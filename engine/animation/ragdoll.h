@@ -5,8 +5,8 @@
 
 /// Lets a model fall as physics has it. Its parts are objects that follow joints of the model, each with a
 /// Collider, a kinematic Body and, except for the first, a Joint; while the ragdoll is limp they lead the
-/// joints instead. It stands on an object of its own below the animator. Switch the character's capsule off
-/// meanwhile.
+/// joints instead, and stay in the world wherever the character goes. It stands on an object of its own below
+/// the animator. Switch the character's capsule off meanwhile.
 class Ragdoll : public Rig {
 public:
     std::vector<Ref<Body>> parts;  // from the hips on
@@ -17,4 +17,6 @@ public:
 
 private:
     bool isLimp_ = false;
+    Vec3 place_;  // of its object, since it is limp
+    Quat turn_;
 };

@@ -28,18 +28,11 @@ T Read(std::string_view text) {
     return value;
 }
 
-Shared<Texture> ReadTexture(const std::string& address, const std::string& switches) {
-    const bool goesOn = switches.find("SCROLLED") != switches.npos;
-    if (!goesOn || !Gpu::IsThere()) return Texture::Load(address);
-    return std::make_shared<Texture>(Picture::Decode(ReadContent(address)), Texture::Look::Repeated);
-}
-
-void ReadValue(std::string_view name, std::string_view text, const std::string& switches,
-               Material& material) {
+void ReadValue(std::string_view name, std::string_view text, Material& material) {
     if (text.starts_with('#')) {
         material.Set(name, Read<Color>(text));
     } else if (text.find('/') != text.npos) {
-        material.Set(name, ReadTexture(std::string(text), switches));
+        material.Set(name, Texture::Load(std::string(text)));
     } else if (text.find(' ') != text.npos) {
         material.Set(name, Read<Vec4>(text));
     } else {
@@ -54,7 +47,7 @@ void ReadMaterial(const std::string& address, Material& material) {
         try {
             const auto [name, text] = SplitField(line.text);
             if (name.starts_with('_')) {
-                ReadValue(name, text, settings.switches, material);
+                ReadValue(name, text, material);
             } else {
                 FieldFromText(name, text, MembersOf<MaterialSettings>(), &settings, nullptr);
             }

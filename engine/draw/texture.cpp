@@ -9,6 +9,7 @@
 #include "engine/data/content_file.h"
 #include "engine/draw/picture_reading.h"
 #include "engine/draw/preparation.h"
+#include "engine/draw/render_quality.h"
 #include "engine/log/log.h"
 #include "engine/time/time.h"
 
@@ -183,9 +184,14 @@ void Texture::Upload() {
     const auto set = [](GLenum what, GLint value) { glTexParameteri(GL_TEXTURE_2D, what, value); };
     const bool hasSmallerOnes = kind_ == Kind::Colors && look_ != Look::Pixels;
     const GLint filter = look_ == Look::Pixels ? GL_NEAREST : GL_LINEAR;
-    const GLint wrap = look_ == Look::Repeated ? GL_REPEAT : GL_CLAMP_TO_EDGE;
-    set(GL_TEXTURE_MAG_FILTER, filter);
-    set(GL_TEXTURE_MIN_FILTER, hasSmallerOnes ? GL_LINEAR_MIPMAP_LINEAR : filter);
+    // Pictures without a seam cover walls and hedges, where blending costs most.
+    const bool hasNoSeam = address_.starts_with("pictures/surfaces/");
+    const GLint wrap = look_ == Look::Repeated || hasNoSeam ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    const bool isQuick = hasNoSeam && !RenderQuality::current.lightsPixels;
+    set(GL_TEXTURE_MAG_FILTER, isQuick ? GL_NEAREST : filter);
+    set(GL_TEXTURE_MIN_FILTER, isQuick          ? GL_NEAREST_MIPMAP_NEAREST
+                               : hasSmallerOnes ? GL_LINEAR_MIPMAP_LINEAR
+                                                : filter);
     set(GL_TEXTURE_WRAP_S, wrap);
     set(GL_TEXTURE_WRAP_T, wrap);
     // The driver could make the smaller versions, too, but some wait for the whole last frame before.

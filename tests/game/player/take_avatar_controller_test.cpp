@@ -12,8 +12,8 @@
 /// A screen that wants a portrait.
 class PortraitFrame : public Component {
 public:
-    Task<> Show(Shared<AvatarData> avatar) {
-        const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatar);
+    Task<> Show(Shared<AvatarData> avatar, AvatarView view) {
+        const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatar, view);
         portrait = co_await taking;
         hasAnswer = true;
     }
@@ -35,9 +35,9 @@ protected:
         GameEventHub::ClearAll();
     }
 
-    void Ask(std::int64_t avatar) {
+    void Ask(std::int64_t avatar, AvatarView view = AvatarView::Face) {
         const auto frame = Object::Create("frame")->Add<PortraitFrame>();
-        frame->Show(GameData::AvatarDatas.at(avatar));
+        frame->Show(GameData::AvatarDatas.at(avatar), view);
         frames.push_back(frame);
     }
     /// The last one that was asked for, once all are there; parts of the work are done by another thread.
@@ -76,6 +76,18 @@ TEST_F(TakeAvatarControllerTest, TakesEachPortraitOnceAndKeepsIt) {
     Ask(100003);
     EXPECT_TRUE(Taken());
     EXPECT_LT(File(100003).size(), 100u) << "it comes from the file and is not taken again";
+}
+
+TEST_F(TakeAvatarControllerTest, OutfitsAreSeenFromTheHipsUp) {
+    Ask(100003);
+    Ask(100003, AvatarView::Outfit);
+    ASSERT_TRUE(Taken());
+    const auto face = Picture::Decode(File(100003)),
+               outfit = Picture::Decode(ReadFile(folder.path + "/outfit_100003.png"));
+    const std::size_t besideTheHead = (350 * 910 + 120) * 4 + 3, chest = (760 * 910 + 455) * 4 + 3;
+    EXPECT_EQ(face.pixels[besideTheHead], 255);
+    EXPECT_EQ(outfit.pixels[besideTheHead], 0);
+    EXPECT_EQ(outfit.pixels[chest], 255);
 }
 
 TEST_F(TakeAvatarControllerTest, ADamagedFileIsTakenAnew) {
