@@ -116,6 +116,8 @@ struct Account {
     Character* Current() { return Find(CurrentCharacter); }
     const Character* Current() const { return const_cast<Account*>(this)->Current(); }
     std::int64_t NextId() { return ++LastId; }
+    /// Whoever is not here left then. A server that was killed knows only when he came.
+    DateTime LastSeen() const { return std::max(LastSignIn, LastSignOut); }
 
     std::int64_t Id = 0;
     std::int64_t Gems = 0;

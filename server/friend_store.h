@@ -12,7 +12,7 @@ public:
         std::int64_t account = 0;
         std::string friendsId;
         FriendRelationType type = {};  // a friend, or one of the two kinds of requests
-        std::string lastSignOut;
+        std::string lastSeen;
     };
     /// In the order in which they were made.
     std::vector<Tie> TiesOf(std::int64_t account);

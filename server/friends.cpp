@@ -19,7 +19,7 @@ Shared<Data19> ProfileOf(const Visit& visit, const Account& account) {
     profile->IsOnline = visit.server.FindOnline(account.Id) != nullptr;
     profile->FBI = account.Links.FID;
     profile->LL = account.LastSignIn.ToString();
-    if (account.LastSignOut > DateTime()) profile->LO = account.LastSignOut.ToString();
+    if (!profile->IsOnline) profile->LO = account.LastSeen().ToString();
     for (const auto& character : account.Characters) profile->CL += std::to_string(character.Class) + ",";
     if (const auto* played = account.Current()) {
         profile->PN = played->Name;
@@ -30,8 +30,7 @@ Shared<Data19> ProfileOf(const Visit& visit, const Account& account) {
 }
 
 Respond SignUp(Visit& visit, const Request9& request) {
-    if (request.FI != visit.account.PlayerId || request.FN.size() > 100 ||
-        request.AT.size() > 100)
+    if (request.FI != visit.account.PlayerId || request.FN.size() > 100 || request.AT.size() > 100)
         throw Refusal(Reason::BadRequest);
     visit.server.accounts.SetFriendsId(visit.account.Id, request.FI);
     visit.account.FriendsId = request.FI;
@@ -60,14 +59,15 @@ Respond14 SearchPlayers(const Visit& visit, const Request12& request) {
     auto& accounts = visit.server.accounts;
     Respond14 reply;
     if (request.S.empty() || request.P < 0) return reply;
+    const int first = std::max(request.P - 1, 0) * playersOfAPage;  // pages 0 and 1 are the same
     std::vector<Account> found;
     std::int64_t id = 0;
     if (request.T == ByUserId) {
-        if (ReadNumber(request.S, id) && request.P == 0) found = accounts.FindById(id);
+        if (ReadNumber(request.S, id) && first == 0) found = accounts.FindById(id);
     } else if (request.T == ByCharacterName) {
-        found = accounts.FindByCharacter(request.S, request.P * playersOfAPage, playersOfAPage);
+        found = accounts.FindByCharacter(request.S, first, playersOfAPage);
     } else {
-        found = accounts.FindByFriendsName(request.S, request.P * playersOfAPage, playersOfAPage);
+        found = accounts.FindByFriendsName(request.S, first, playersOfAPage);
     }
     for (const auto& account : found) reply.FRS.push_back(ProfileOf(visit, account));
     return reply;

@@ -23,16 +23,16 @@ Account Find(const Visit& visit, const std::string& friendsId) {
     return std::move(*found);
 }
 
-Shared<FriendPresence> PresenceOf(GameServer& server, std::int64_t account, DateTime lastSignOut) {
+Shared<FriendPresence> PresenceOf(GameServer& server, std::int64_t account, DateTime lastSeen) {
     const auto session = server.FindOnline(account);
     if (session) return PresenceOf(server, *session);
-    return Share(FriendPresence{Availability::Offline, lastSignOut});
+    return Share(FriendPresence{Availability::Offline, lastSeen});
 }
 
 RelationshipList ListRelationships(const Visit& visit) {
     RelationshipList reply;
     for (const auto& tie : visit.server.friends.TiesOf(visit.account.Id)) {
-        const auto lastSeen = DateTime::Parse(tie.lastSignOut).value_or(DateTime());
+        const auto lastSeen = DateTime::Parse(tie.lastSeen).value_or(DateTime());
         reply.Relationships.push_back(
             {tie.type, tie.friendsId, PresenceOf(visit.server, tie.account, lastSeen)});
     }
@@ -72,7 +72,7 @@ RelationshipReply AddFriend(Visit& visit, const Relationship& request) {
         Tell(visit, other.Id, NetworkKey::RelationshipAdded, Incoming_Request);
     }
     RelationshipReply reply;
-    reply.Relationship = {type, other.FriendsId, PresenceOf(visit.server, other.Id, other.LastSignOut)};
+    reply.Relationship = {type, other.FriendsId, PresenceOf(visit.server, other.Id, other.LastSeen())};
     return reply;
 }
 

@@ -16,6 +16,17 @@ GameServer::GameServer(const std::string& folder) : database(folder + "/accounts
         add(requests_);
 }
 
+GameServer::~GameServer() {
+    try {
+        for (const auto& [id, session] : online_) {
+            session->account.LastSignOut = Now();
+            accounts.Save(session->account);
+        }
+    } catch (...) {
+        LogException("noting who was there");
+    }
+}
+
 void GameServer::Send(Session& session, int key, std::string text) {
     session.send(std::make_shared<const ServerMessage>(MessageFrame{key, std::move(text)}));
 }

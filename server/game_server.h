@@ -16,6 +16,7 @@ class GameServer {
 public:
     /// Keeps the accounts in this folder.
     explicit GameServer(const std::string& folder);
+    ~GameServer();
 
     /// A message of a client has come.
     void Receive(const std::shared_ptr<Session>& session, const MessageFrame& request);

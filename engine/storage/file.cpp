@@ -1,6 +1,7 @@
 #include "engine/storage/file.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -35,7 +36,7 @@ private:
 
 }  // namespace
 
-void ReplaceFile(const std::string& path, const std::string& content) {
+void ReplaceFile(const std::string& path, const std::string& content, const std::string& former) {
     const auto folder = std::filesystem::path(path).parent_path();
     std::filesystem::create_directories(folder);
     const auto next = path + ".next";
@@ -44,6 +45,7 @@ void ReplaceFile(const std::string& path, const std::string& content) {
         file.Write(content);
         file.Sync();
     }
+    if (!former.empty() && std::filesystem::exists(path)) std::filesystem::rename(path, former);
     std::filesystem::rename(next, path);
     Descriptor(folder, O_RDONLY).Sync();  // the new name too is on the disk
 }
@@ -51,4 +53,15 @@ void ReplaceFile(const std::string& path, const std::string& content) {
 std::string ReadFile(const std::string& path) {
     std::ifstream file(path, std::ios::binary);
     return {std::istreambuf_iterator<char>(file), {}};
+}
+
+FolderLock::FolderLock(const std::string& folder) {
+    std::error_code whyNot;
+    std::filesystem::create_directories(folder, whyNot);
+    folder_ = open(folder.c_str(), O_RDONLY | O_CLOEXEC);
+    isTaken_ = folder_ >= 0 && flock(folder_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+}
+
+FolderLock::~FolderLock() {
+    if (folder_ >= 0) close(folder_);
 }

@@ -3,17 +3,14 @@
 #include "engine/log/log.h"
 #include "engine/storage/keyring.h"
 #include "engine/storage/preferences.h"
-#include "engine/storage/text_file.h"
 
 namespace {
-
-std::string File() { return Preferences::Folder() + "/protected.json"; }
 
 bool UsesKeyring() {
     static const bool isThere = [] {
         const bool found = Keyring::IsThere();
         LogInfo(found ? "passwords are kept in the keyring of the desktop"
-                      : "there is no keyring: passwords are kept in a file that only its owner can read");
+                      : "there is no keyring: passwords are kept among the preferences");
         return found;
     }();
     return isThere;
@@ -25,7 +22,7 @@ std::string ProtectedStore::Get(const std::string& name) {
     const auto& folder = Preferences::Folder();
     if (folder.empty()) return {};
     try {
-        return UsesKeyring() ? Keyring::Get(folder, name) : ReadTexts(File())[name];
+        return UsesKeyring() ? Keyring::Get(folder, name) : Preferences::Get(name);
     } catch (...) {
         LogException("reading a password");
         return {};
@@ -37,9 +34,7 @@ void ProtectedStore::Set(const std::string& name, const std::string& secret) {
     if (folder.empty() || Get(name) == secret) return;
     try {
         if (UsesKeyring()) return Keyring::Set(folder, name, secret);
-        auto texts = ReadTexts(File());
-        texts[name] = secret;
-        WriteTexts(File(), texts);
+        Preferences::Set(name, secret);
     } catch (...) {
         LogException("keeping a password");
     }

@@ -2,8 +2,8 @@
 
 #include <string>
 
-/// Keeps passwords and the like between the runs: in the keyring of the desktop, or where there is none in a
-/// file beside the preferences that only its owner can read. The log says which.
+/// Keeps passwords and the like between the runs: in the keyring of the desktop, or where there is none among
+/// the preferences, which only their owner can read. The log says which.
 class ProtectedStore {
 public:
     /// Empty when there is none.

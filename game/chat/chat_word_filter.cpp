@@ -1,9 +1,8 @@
 #include "game/chat/chat_word_filter.h"
 
-#include <boost/algorithm/string/replace.hpp>
-
 #include "engine/data/record.h"
 #include "engine/data/table.h"
+#include "engine/data/text.h"
 
 struct BannedWord {
     std::string Language;
@@ -11,8 +10,24 @@ struct BannedWord {
 };
 RECORD(BannedWord, Language, Word)
 
+/// Also a part of one, if it is not ASCII.
+static bool IsLetter(char letter) {
+    const auto code = static_cast<unsigned char>(letter);
+    return code >= 0x80 || std::isalnum(code);
+}
+
 std::string ChatWordFilter::Filter(std::string text) {
+    constexpr std::string_view mask = "***";
     static const auto bannedWords = ReadTable<BannedWord>("tables/banned_words.csv");
-    for (const auto& banned : bannedWords) boost::replace_all(text, banned->Word, "***");
+    for (const auto& banned : bannedWords) {
+        const std::string_view entry = banned->Word, word = Trim(entry);
+        for (std::size_t at = 0; (at = text.find(word, at)) != text.npos;) {
+            const auto end = at + word.size();
+            const bool goesOn = (entry.starts_with(' ') && at > 0 && IsLetter(text[at - 1])) ||
+                                (entry.ends_with(' ') && end < text.size() && IsLetter(text[end]));
+            if (!goesOn) text.replace(at, word.size(), mask);
+            at += goesOn ? 1 : mask.size();
+        }
+    }
     return text;
 }

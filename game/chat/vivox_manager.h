@@ -91,6 +91,8 @@ private:
     void MarkUnread(const std::string& sender);
     Task<> CheckUnreadDirectMessagesAsync();
 
+    /// Tells the player when he cannot.
+    bool CanBeHeard() const;
     Routine RequestMicPermissionRoutine(Callback<bool> onAnswer);
     Routine PushToTalkRoutine(Callback<float> onProgress);
 

@@ -50,13 +50,19 @@ Routine VivoxManager::RequestMicPermissionRoutine(Callback<bool> onAnswer) {
     onAnswer(HasMicPermission());
 }
 
+bool VivoxManager::CanBeHeard() const {
+    if (service->CanCarryVoices()) return true;
+    ToastManager::Show(LocalizeSystem::GetText(StringKey::Toast_nobody_hears_you), 1.5f);
+    return false;
+}
+
 void VivoxManager::SetMicMuted(bool mute, Callback<bool, bool> onDone) {
     const auto set = [this, onDone](bool isAllowed, bool isMuted) {
         IsMicMuted = isMuted;
         service->MuteInput(isMuted);
         onDone(isAllowed, isMuted);
     };
-    if (mute) return set(true, true);
+    if (mute || !CanBeHeard()) return set(true, true);
     EnsureMicPermission({this, [set](bool isAllowed) { set(isAllowed, !isAllowed); }});
 }
 
@@ -70,11 +76,7 @@ void VivoxManager::StartPushToTalk(Callback<float> onProgress) {
 }
 
 Routine VivoxManager::PushToTalkRoutine(Callback<float> onProgress) {
-    if (!service->CanCarryVoices()) {
-        onProgress(-1);
-        ToastManager::Show(LocalizeSystem::GetText(StringKey::Toast_nobody_hears_you), 1.5f);
-        co_return;
-    }
+    if (!CanBeHeard()) co_return onProgress(-1);
     if (!HasMicPermission()) {
         pushToTalkRemaining = -1;
         onProgress(-1);

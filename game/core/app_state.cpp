@@ -7,7 +7,6 @@ std::string AppState::GetDeviceId() {
     constexpr auto key = "DeviceId";
     if (const auto id = Preferences::Get(key); !id.empty()) return id;
     Preferences::Set(key, CipherUtility::RandomString(32));
-    Preferences::Flush();
     return Preferences::Get(key);
 }
 

@@ -15,7 +15,9 @@ const Deployment& Deployment::Get() {
         if (!path) throw std::runtime_error("BOLTYARD_DEPLOYMENT names no file; ./play sets it");
         const auto text = ReadFile(path);
         if (text.empty()) throw std::runtime_error(std::string(path) + " is missing; game-server makes it");
-        return FromJson<Deployment>(text);
+        auto read = FromJson<Deployment>(text);
+        if (read.ServiceAddress.empty()) throw std::runtime_error(std::string(path) + " names no server");
+        return read;
     }();
     return deployment;
 }

@@ -62,6 +62,7 @@ void ChatPopup::OnTabChanged(int index) {
         bottomContent,   quickChat->object, warning};
     for (const auto& part : parts) part->SetActive(false);
     statusText->text.clear();
+    statusText->object->SetParent(warning->Parent());
     selectedFriendRow = nullptr;
     indicatorTabs.at(index)->SetActive(false);
     if (index == ChatPopupData::World) ShowWorldTab();
@@ -170,7 +171,6 @@ Task<> ChatPopup::RejoinWorldChannelAsync() {
 }
 
 Task<> ChatPopup::LoadWorldMessagesAsync() {
-    statusText->text.clear();
     tabWorldContent->SetActive(true);
     bottomContent->SetActive(true);
     changeWorldChannel->object->SetActive(false);
@@ -251,6 +251,7 @@ void ChatPopup::ClearMessages() {
 Task<> ChatPopup::LoadMessagesAsync(std::string channel, bool directed) {
     currentChannelName = channel;
     isHistoryComplete = VivoxManager::Instance->IsHistoryFullyLoaded(channel);
+    statusText->text.clear();
     ClearMessages();
     ShowLoadingMessage();
     const auto loading =
@@ -261,6 +262,7 @@ Task<> ChatPopup::LoadMessagesAsync(std::string channel, bool directed) {
     isHistoryComplete = VivoxManager::Instance->IsHistoryFullyLoaded(channel);
     if (shownMessageCount == 0 && !isHistoryComplete) {
         loadingMessage->SetActive(false);
+        statusText->object->SetParent(currentScrollRect->object);
         statusText->text = LocalizeSystem::GetText(StringKey::Chat_unavailable);
     }
     ScrollToNewest();
@@ -300,6 +302,7 @@ void ChatPopup::OnMessagesLoaded(const std::string& channel, const ChatLog& mess
 }
 
 void ChatPopup::AddNewestMessage(const Shared<ChatLogEntry>& entry, bool scrolls) {
+    statusText->text.clear();
     const auto element = TakeElement(shownMessageCount);
     messageElements.erase(messageElements.begin() + shownMessageCount);
     messageElements.insert(messageElements.begin(), element);

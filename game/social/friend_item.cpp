@@ -6,6 +6,7 @@
 #include "game/core/localize_system.h"
 #include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
+#include "game/net/network_manager.h"
 #include "game/social/chat_popup.h"
 #include "game/social/friend_manager.h"
 #include "game/startup/authentication_service_manager.h"
@@ -106,15 +107,17 @@ void FriendItem::ShowStatus(bool isOnline, int icon, const std::string& text) {
 }
 
 void FriendItem::RefreshPresence() {
-    const auto showOffline = [this](const std::string& ago) {
-        ShowStatus(false, 0, Format(LocalizeSystem::GetText(StringKey::Offline), ago));
+    const auto showOffline = [this](DateTime lastSeen) {
+        ShowStatus(false, 0, Format(LocalizeSystem::GetText(StringKey::Offline), TimeAgo(lastSeen)));
     };
     const auto showOnline = [this](int icon, StringKey text) {
         ShowStatus(true, icon, LocalizeSystem::GetText(text));
     };
     const auto& presence = data->CurrentPresence;
-    if (!presence) return data->IsOnline ? showOnline(1, StringKey::Online_title) : showOffline("1m");
-    if (presence->Availability != Availability::Online) return showOffline(TimeAgo(presence->LastSeen));
+    if (!presence && !data->IsOnline)
+        return showOffline(DateTime::Parse(data->LO).value_or(NetworkManager::GetServerTime()));
+    if (!presence) return showOnline(1, StringKey::Online_title);
+    if (presence->Availability != Availability::Online) return showOffline(presence->LastSeen);
     if (!presence->Activity) return showOnline(1, StringKey::Online_title);
     const auto status = presence->Activity->Status;
     if (status == FriendActivity::Status_InGame) {

@@ -99,7 +99,7 @@ void FriendPanel::OnSignedUpFriendServiceDone() {
 }
 
 void FriendPanel::ShowFriendView() {
-    searchPlayerType = 0;
+    ChooseSearch(0);
     warningConnect->SetActive(false);
     sideContent->SetActive(true);
     rightContent->SetActive(true);
@@ -272,6 +272,10 @@ void FriendPanel::Click_SortList(int column) {
 
 void FriendPanel::Click_ChangeSearchPlayerType(int type) {
     PlayClick();
+    ChooseSearch(type);
+}
+
+void FriendPanel::ChooseSearch(int type) {
     constexpr std::pair<StringKey, InputType> looks[] = {
         {StringKey::Search_input_name, InputType::Standard},
         {StringKey::Search_input_usid, InputType::WholeNumber},

@@ -55,6 +55,7 @@ private:
     void FillList(const FriendList& list);
     void ShowEmptyList(StringKey text);
     void WriteCount(int online, int all);
+    void ChooseSearch(int type);
     void Search(int page);
     void OnSearchResult(const FriendList& list);
     void TurnPage(int found);

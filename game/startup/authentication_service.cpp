@@ -1,7 +1,8 @@
 #include "game/startup/authentication_service.h"
 
-#include "engine/storage/protected_store.h"
+#include "engine/storage/preferences.h"
 #include "game/common/cipher_utility.h"
+#include "game/core/save_load_data.h"
 
 void AuthenticationService::SwitchProfile(const std::string& name) {
     if (name == profile) return;
@@ -11,13 +12,13 @@ void AuthenticationService::SwitchProfile(const std::string& name) {
 
 void AuthenticationService::SignInAnonymously() {
     constexpr int idLength = 28;
-    playerId = ProtectedStore::Get(profile);
-    if (!playerId.empty()) return;
-    playerId = CipherUtility::RandomString(idLength);
-    ProtectedStore::Set(profile, playerId);
+    playerId = Preferences::Get(profile);
+    if (playerId.empty()) playerId = SaveLoadData::Data.LastPlayerId;  // older builds may have it there only
+    if (playerId.empty()) playerId = CipherUtility::RandomString(idLength);
+    Preferences::Set(profile, playerId);
 }
 
 void AuthenticationService::DeleteAccount() {
-    ProtectedStore::Set(profile, "");
+    Preferences::Set(profile, "");
     playerId.clear();
 }

@@ -11,6 +11,7 @@
 #include "game/lobby/lobby_panel.h"
 #include "game/net/login_request_builder.h"
 #include "game/net/network_manager.h"
+#include "game/startup/authentication_service.h"
 #include "game/startup/authentication_service_manager.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
@@ -20,7 +21,7 @@
 
 namespace {
 
-constexpr int forgottenAccount = 2, logOutFirst = 100;
+constexpr int forgottenAccount = 2, linkedElsewhere = 52, logOutFirst = 100;
 constexpr int keyTimeout = 5;  // seconds
 constexpr float replyTimeout = 5;
 
@@ -162,7 +163,25 @@ void LoginPanel::OnCredentialsReply(int, int result) {
         return NetworkManager::ShowErrorPopup(selectedLoginType, result,
                                               {.onConfirm = {this, &LoginPanel::RequestCredentials}});
     }
+    if (result == linkedElsewhere && selectedLoginType == NetworkKey::LoginGuest) return AskToBeginAnew();
     FailLogin(selectedLoginType, result);
+}
+
+/// The server knows the guest from another device: this one's id was lost.
+void LoginPanel::AskToBeginAnew() {
+    ResetLogin();
+    const ConfirmPopupData question{
+        .content = LocalizeSystem::GetText(StringKey::Device_lost_player),
+        .confirmText = LocalizeSystem::GetText(StringKey::Button_yes),
+        .onConfirm = {this,
+                      [this] {
+                          AuthenticationService::DeleteAccount();
+                          SaveLoadData::CreateDefault();
+                          SignInWithButton(NetworkKey::LoginGuest);
+                      }},
+        .showCancelButton = true,
+    };
+    UiManager::Instance->ShowPopup<ConfirmPopup>({.data = question});
 }
 
 void LoginPanel::LogIn() {

@@ -11,6 +11,7 @@
 #include "engine/log/log.h"
 #include "engine/net/http.h"
 #include "engine/net/ping.h"
+#include "engine/storage/preferences.h"
 #include "engine/time/time.h"
 #include "game/common/cipher_utility.h"
 #include "game/common/common_utils.h"
@@ -69,6 +70,17 @@ void WelcomeScene::RetryStartSequence() {
 
 Task<> WelcomeScene::StartSequence() {
     co_await Until([] { return UiManager::isReady; });  // a step that fails wants to say so
+    if (Preferences::AreDamaged()) {
+        AskToBeginAnew();
+        co_return;
+    }
+    try {
+        Deployment::Get();
+    } catch (...) {
+        LogException("finding the servers");
+        ShowFailure(StringKey::Servers_unknown);
+        co_return;
+    }
     co_await Until([this] {
         return Deployment::IsReachable() || Time::Now() - internetWaitStartTime >= internetPatience;
     });
@@ -90,6 +102,20 @@ Task<> WelcomeScene::StartSequence() {
         if (!isDone) co_return;
     }
     StartDownload();
+}
+
+/// Whoever says no may still repair the files.
+void WelcomeScene::AskToBeginAnew() {
+    ShowNotice({.content = TextOf(StringKey::Device_lost_player),
+                .confirmText = TextOf(StringKey::Button_yes),
+                .onConfirm = {this,
+                              [this] {
+                                  Preferences::BeginAnew();
+                                  StartSequence();
+                              }},
+                .showCancelButton = true,
+                .cancelText = TextOf(StringKey::Button_quit_game),
+                .onCancel = &Application::Quit});
 }
 
 Task<bool> WelcomeScene::ReadyServices() {

@@ -25,6 +25,7 @@ private:
 
     Task<> StartSequence();
     void RetryStartSequence();
+    void AskToBeginAnew();
 
     // The steps; false: a dialog has taken over.
     Task<bool> ReadyServices();

@@ -1,3 +1,4 @@
+#include <csignal>
 #include <cstdlib>
 #include <filesystem>
 #include <iostream>
@@ -19,7 +20,8 @@ namespace {
 constexpr auto help = R"(game-server: the servers of Boltyard in one program.
 
 It serves the remote configuration, the content files, the key exchange and the game itself on one port, and keeps
-the accounts in one folder. End it with Ctrl-C or SIGTERM; killed, it loses nothing that it has confirmed.
+the accounts in one folder, which no second one can use. End it with Ctrl-C or SIGTERM; killed, it loses nothing that
+it has confirmed.
 
   game-server [options]
 
@@ -97,7 +99,12 @@ Deployment Deploy(const std::string& path, const std::string& address) {
 }
 
 void Run(const Options& options) {
-    std::filesystem::create_directories(options.data);
+    const FolderLock lock(options.data);
+    if (lock.IsTaken()) {
+        throw std::runtime_error(Join("another one runs already and keeps its accounts in ", options.data,
+                                      "; --data names another folder"));
+    }
+    std::signal(SIGPIPE, SIG_IGN);  // nobody need read what it says
     LogToFile(options.data + "/log.txt");
     LoadTables();
 

@@ -121,6 +121,66 @@ TEST_F(FirstStart, TellsAGuestWhomTheDeviceCannotRemember) {
     EXPECT_EQ(SaveLoadData::Data.LastPlayerId, guest);
 }
 
+// What the device knows of its player may be damaged or lost.
+class Known : public Journey {
+protected:
+    Known() {
+        EnterLobby();
+        SaveLoadData::Save();
+    }
+    std::string File(const std::string& end = "") const {
+        return folder.path + "/player/preferences.json" + end;
+    }
+
+    /// As a new player, which he has agreed to.
+    void BeginAnew() {
+        WaitFor("ConfirmPopup/Confirm");
+        EXPECT_EQ(Player::Find("ConfirmPopup/Message")->Get<Text>()->text,
+                  LocalizeSystem::GetText(StringKey::Device_lost_player));
+        player.Tap("ConfirmPopup/Confirm");
+    }
+};
+
+TEST_F(Known, ComesBackWhenHisFileIsLostOrDamaged) {
+    const auto hero = NetworkManager::PlayerData->N;
+    std::filesystem::resize_file(File(), std::filesystem::file_size(File()) / 2);
+    StartAgain();
+    EXPECT_EQ(NetworkManager::PlayerData->N, hero);
+    SaveLoadData::Save();
+    std::filesystem::remove(File());
+    StartAgain();
+    EXPECT_EQ(NetworkManager::PlayerData->N, hero);
+}
+
+TEST_F(Known, IsAskedBeforeANewPlayerTakesHisPlace) {
+    for (const auto* end : {"", ".last"}) std::filesystem::resize_file(File(end), 1000);
+    Restart();
+    BeginAnew();
+    Tap("SelectLanguagePopup/Close");
+    Tap("LoginPanel/Guest");
+    WaitFor("CreateCharacterPanel/Create");
+}
+
+TEST_F(Known, BeginsAnewWhenTheServerKnowsHimFromAnotherDevice) {
+    Preferences::Set("DeviceId", "another");
+    SaveLoadData::Data.LastPassword.clear();
+    SaveLoadData::Save();
+    Restart();
+    Tap("LoginPanel/Guest");
+    BeginAnew();
+    WaitFor("CreateCharacterPanel/Create");
+}
+
+TEST_F(FirstStart, TellsThatItKnowsNoServer) {
+    const std::string deployment = getenv("BOLTYARD_DEPLOYMENT");
+    unsetenv("BOLTYARD_DEPLOYMENT");
+    Begin();
+    WaitFor("ConfirmPopup/Confirm");
+    setenv("BOLTYARD_DEPLOYMENT", deployment.c_str(), 1);
+    Tap("ConfirmPopup/Confirm");
+    WaitFor("SelectLanguagePopup");
+}
+
 TEST_F(FirstStart, LoadsContentThatTheDeviceLacksOnceItHasRoom) {
     const auto complete = std::exchange(contentFolder, folder.path + "/content");
     LinkContent(complete, contentFolder, "maps");

@@ -15,6 +15,7 @@
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/receive_gift_panel.h"
+#include "game/startup/authentication_service.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/game_popup.h"
@@ -45,6 +46,7 @@ protected:
         GameData::IsInitialized = RemoteConfigManager::LoadState = LocalizeSystem::LoadState =
             DataLoadState::None;
         Preferences::Open(Preferences::Folder());
+        AuthenticationService::SignOut();
         SaveLoadData::Data = {};
         SaveLoadData::Load();
         Begin();

@@ -473,6 +473,26 @@ TEST_F(Lobby, PlayersOfOneServerFindEachOther) {
     EXPECT_EQ(Ask<Respond13>(NetworkKey::FriendList, Request10{{"Hero1", "nobody"}}).FRS.size(), 1u);
 }
 
+TEST_F(Lobby, ASearchHasPagesOfTwenty) {
+    for (int i = 10; i < 35; ++i) {
+        const auto name = "Wolf" + std::to_string(i);
+        SignIn(name);
+        Ask(NetworkKey::FriendService, Request9{.FI = name, .FN = name});
+    }
+    const auto names = [&](std::int16_t page) {
+        std::vector<std::string> found;
+        for (const auto& each : Ask<Respond14>(NetworkKey::FriendSearch, Request12{"wolf", 2, page}).FRS)
+            found.push_back(each->PN);
+        return found;
+    };
+    const auto first = names(0), second = names(2);
+    EXPECT_EQ(first.size(), 20u);
+    EXPECT_EQ(names(1), first);  // whom a client turns back to
+    ASSERT_EQ(second.size(), 5u);
+    EXPECT_EQ(second[0], "Wolf30");
+    EXPECT_TRUE(names(3).empty());
+}
+
 TEST_F(Lobby, TheBestOfTheDayArePaidWhenItIsOver) {
     server.scores.Add(Hero().Id, RankCategory::KILL, 12, now);
     const auto list =

@@ -107,6 +107,24 @@ TEST_F(Social, FriendsSeeWhoIsThereAndWhoPlays) {
     EXPECT_EQ(As("Bob1").Relationships(), "Ada1 Friend Offline, ");
 }
 
+TEST_F(Social, WhoWasThereWhenTheServerEndedLeftThen) {
+    Befriend("Ada1", "Bob1");
+    const auto bob = players["Bob1"]->account.Id;
+    const auto lastSeen = [&](GameServer& some) {
+        return DateTime::Parse(some.friends.TiesOf(bob)[0].lastSeen);
+    };
+    const auto came = now;
+    Pass(3600);
+    GameServer afterAKill(folder.path);
+    EXPECT_EQ(lastSeen(afterAKill), came);
+    {
+        GameServer stopped(folder.path);
+        stopped.clock = server.clock;
+        stopped.SignIn(players["Ada1"]);
+    }
+    EXPECT_EQ(lastSeen(afterAKill), now);
+}
+
 TEST_F(Social, ChannelsAreOpenToThoseWhoBelongThere) {
     As("Ada1");
     for (const std::string name : {"", "English", "English_0", "English_6", "Klingon_1", "English_1 ",

@@ -57,17 +57,76 @@ TEST_F(StorageTest, AProgramKilledWhileItWritesLeavesTheOldContent) {
     EXPECT_EQ(Preferences::Get("record"), "next");
 }
 
-TEST_F(StorageTest, AnUnreadableFileCountsAsEmpty) {
-    ReplaceFile(Preferences::Folder() + "/preferences.json", "[{\"key\"");
+TEST_F(StorageTest, AFileThatIsLostOrDamagedIsReplacedByTheOneBefore) {
+    const auto file = Preferences::Folder() + "/preferences.json";
+    for (const auto* text : {"first", "second", "third"}) {
+        Preferences::Set("text", text);
+        Preferences::Flush();
+    }
+    std::filesystem::resize_file(file, 10);
     Restart();
-    EXPECT_EQ(Preferences::Get("key"), "");
+    EXPECT_EQ(Preferences::Get("text"), "second");
+    Preferences::Flush();
+    std::filesystem::remove(file);
+    Restart();
+    EXPECT_EQ(Preferences::Get("text"), "second");
+    EXPECT_FALSE(Preferences::AreDamaged());
     EXPECT_NE(TakeLoggedErrors(), "");
+}
+
+TEST_F(StorageTest, DamagedFilesStayUntilThePlayerBeginsAnew) {
+    const auto file = Preferences::Folder() + "/preferences.json";
+    for (const std::string damaged : {"[{\"key\"", ""}) {
+        ReplaceFile(file, damaged);
+        Restart();
+        EXPECT_TRUE(Preferences::AreDamaged());
+        Preferences::Set("key", "late");
+        EXPECT_FALSE(Preferences::Flush());
+        EXPECT_EQ(ReadFile(file), damaged);
+    }
+    Preferences::BeginAnew();
+    EXPECT_EQ(Preferences::Get("key"), "");
+    EXPECT_TRUE(Preferences::Flush());
+    Restart();
+    EXPECT_FALSE(Preferences::AreDamaged());
+    TakeLoggedErrors();
+}
+
+TEST_F(StorageTest, ASecondRunIsAnotherPlayer) {
+    Preferences::Set("player", "first");
+    Preferences::Flush();
+    const auto child = fork();
+    if (child == 0) {
+        Preferences::Open(folder.path + "/new");  // what it had belongs to the first, who goes on
+        Preferences::Set("player", "second");
+        _exit(Preferences::Flush() ? 0 : 1);
+    }
+    int status = 0;
+    waitpid(child, &status, 0);
+    EXPECT_EQ(status, 0);
+    Restart();
+    EXPECT_EQ(Preferences::Get("player"), "first");
+    Preferences::Open(folder.path + "/new/player 2");
+    EXPECT_EQ(Preferences::Get("player"), "second");
 }
 
 TEST_F(StorageTest, OnlyTheOwnerCanReadPasswords) {
     ProtectedStore::Set("password", "secret");
     EXPECT_EQ(ProtectedStore::Get("password"), "secret");
     EXPECT_EQ(ProtectedStore::Get("other"), "");
-    const auto status = std::filesystem::status(Preferences::Folder() + "/protected.json");
+    Preferences::Flush();
+    const auto status = std::filesystem::status(Preferences::Folder() + "/preferences.json");
     EXPECT_EQ(status.permissions(), std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+}
+
+TEST_F(StorageTest, PasswordsOfOlderBuildsMoveIn) {
+    Preferences::Flush();
+    const auto former = Preferences::Folder() + "/protected.json";
+    ReplaceFile(former, R"([{"key": "password", "text": "secret"}])");
+    Restart();
+    EXPECT_EQ(ProtectedStore::Get("password"), "secret");
+    Preferences::Flush();
+    EXPECT_FALSE(std::filesystem::exists(former));
+    Restart();
+    EXPECT_EQ(ProtectedStore::Get("password"), "secret");
 }

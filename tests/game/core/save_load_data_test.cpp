@@ -1,5 +1,7 @@
+#include "engine/application.h"
 #include "engine/crypto/crypto.h"
 #include "engine/data/json.h"
+#include "game/startup/game_manager.h"
 #include "tests/game/core/core_test.h"
 
 class SaveLoadDataTest : public CoreTest {
@@ -53,6 +55,14 @@ TEST_F(SaveLoadDataTest, RemembersAllButKeepsSecretsOutOfTheText) {
     EXPECT_EQ(data.IndicatorOfCharacter.at(7)->IsShowIndicatorGamemodeType.at(0), GameMode::OCCUPY);
     EXPECT_EQ(data.SettingOfCharacter.at(7)->GyroMode, 2);
     EXPECT_EQ(data.SettingOfCharacter.at(7)->LastUpdateTime, DateTime(2024, 1, 2));
+}
+
+TEST_F(SaveLoadDataTest, ClosingTheWindowLosesNothing) {
+    const auto manager = Object::Create("game")->Add<GameManager>();
+    SaveLoadData::Data.LastGameModePlay = GameMode::OCCUPY;
+    Application::quitting();
+    Restart();
+    EXPECT_EQ(SaveLoadData::Data.LastGameModePlay, GameMode::OCCUPY);
 }
 
 TEST_F(SaveLoadDataTest, WhatWasChangedByHandCountsAsNone) {

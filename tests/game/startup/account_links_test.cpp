@@ -37,6 +37,23 @@ protected:
         Object::Create("accounts")->Add<AuthenticationServiceManager>();
 };
 
+TEST_F(AccountLinksTest, TheDeviceRemembersItsGuestUntilHeIsDeleted) {
+    const auto guest = AuthenticationService::PlayerId();
+    const auto signIn = [] {
+        AuthenticationService::SignOut();
+        AuthenticationService::SignInAnonymously();
+        return AuthenticationService::PlayerId();
+    };
+    EXPECT_EQ(signIn(), guest);
+    SaveLoadData::Data.LastPlayerId = "of an older build";
+    EXPECT_EQ(signIn(), guest);
+    AuthenticationService::DeleteAccount();
+    EXPECT_EQ(signIn(), "of an older build");
+    SaveLoadData::Data = {};
+    AuthenticationService::DeleteAccount();
+    EXPECT_NE(signIn(), guest);
+}
+
 TEST_F(AccountLinksTest, TheGameServerHearsOfLinksThatItLacks) {
     Connect();
     session->AddResponseHandler(NetworkKey::LinkAccount, hear);
