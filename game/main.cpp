@@ -3,13 +3,14 @@
 //     boltyard --no-window                the same without drawing
 //     boltyard --scene scenes/Lobby.scene --size 1024x768
 //     boltyard --quality 1                the cheapest drawing is 0, the best 3
-//     boltyard --storage /tmp/player2     remembers things there, for a second player on one machine
+//     boltyard --storage /tmp/player2     remembers things there; a second run is another player by itself
 //     boltyard --phone                    with the graphics of phones
 //     boltyard --picture lobby.png --frames 90     writes what the window shows after so many frames, and
 //     ends
 
 #include <SDL_main.h>
 #include <malloc.h>
+#include <sys/stat.h>
 
 #include <fstream>
 #include <iostream>
@@ -81,6 +82,7 @@ int main(int count, char** arguments) try {
 #ifdef M_MMAP_THRESHOLD
     mallopt(M_MMAP_THRESHOLD, 128 * 1024);  // what decoded pictures took goes back to the system at once
 #endif
+    umask(077);  // what the game keeps is nobody else's business
     const auto options = Read({arguments + 1, arguments + count});
     Preferences::Open(options.storage.empty() ? Device::DataFolder("Boltyard") : options.storage);
     LogToFile(Preferences::Folder() + "/log.txt");

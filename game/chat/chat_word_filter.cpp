@@ -2,11 +2,10 @@
 
 #include "engine/data/record.h"
 #include "engine/data/table.h"
-#include "engine/data/text.h"
 
 struct BannedWord {
     std::string Language;
-    std::string Word;
+    std::string Word;  // "|ass|" only stands alone, "|shit" also begins longer words
 };
 RECORD(BannedWord, Language, Word)
 
@@ -20,11 +19,13 @@ std::string ChatWordFilter::Filter(std::string text) {
     constexpr std::string_view mask = "***";
     static const auto bannedWords = ReadTable<BannedWord>("tables/banned_words.csv");
     for (const auto& banned : bannedWords) {
-        const std::string_view entry = banned->Word, word = Trim(entry);
+        const std::string_view entry = banned->Word;
+        const bool begins = entry.starts_with('|'), ends = entry.ends_with('|');
+        const auto word = entry.substr(begins, entry.size() - begins - ends);
         for (std::size_t at = 0; (at = text.find(word, at)) != text.npos;) {
             const auto end = at + word.size();
-            const bool goesOn = (entry.starts_with(' ') && at > 0 && IsLetter(text[at - 1])) ||
-                                (entry.ends_with(' ') && end < text.size() && IsLetter(text[end]));
+            const bool goesOn = (begins && at > 0 && IsLetter(text[at - 1])) ||
+                                (ends && end < text.size() && IsLetter(text[end]));
             if (!goesOn) text.replace(at, word.size(), mask);
             at += goesOn ? 1 : mask.size();
         }

@@ -5,6 +5,6 @@
 /// Keeps banned words out of what players write.
 class ChatWordFilter {
 public:
-    /// Each of them becomes "***", also inside a longer word, unless a blank in the list ends it there.
+    /// Each of them becomes "***", also inside a longer word, unless the list says where a word ends.
     static std::string Filter(std::string text);
 };

@@ -65,6 +65,8 @@ TEST_F(RoomJourney, FriendsMeetChooseTeamsAndBegin) {
     EXPECT_EQ(bob.Ask(NetworkKey::JoinChannel, ChannelRequest{channel}).EC, 0);
     BobWrites("Hi <size=300>Ada", channel);
     EXPECT_TRUE(WaitUntil([] { return TextOf("RoomPanel/Chat/Line").find("Ada") != std::string::npos; }));
+    Tap("RoomPanel/Switches/Microphone");
+    ExpectText("Toast/Message", LocalizeSystem::GetText(StringKey::Toast_nobody_hears_you));
     Tap("RoomPanel/Chat");
     Type("ChatPopup/Bottom/Input", "Ready?");
     Tap("ChatPopup/Bottom/Send");

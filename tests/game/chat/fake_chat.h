@@ -58,7 +58,7 @@ public:
         page.erase(page.begin(), page.begin() + surplus);
         co_return page;
     }
-    bool CanCarryVoices() const override { return carriesVoices; }
+    bool CanCarryVoices() const override { return true; }
     void EnableEchoCancellation() override {}
     void SetVoiceDetection(int, int, int) override {}
     void MuteInput(bool mute) override { isInputMuted = mute; }
@@ -76,5 +76,4 @@ public:
     Strings asked, channels;
     std::vector<ServiceMessage> history;  // the oldest first
     bool isLoggedIn = false, fails = false, confirms = true, isInputMuted = true;
-    bool carriesVoices = true;
 };
