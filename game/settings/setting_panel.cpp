@@ -257,6 +257,7 @@ void SettingPanel::Click_SelectLanguage() {
 
 void SettingPanel::Click_CustomGameplayUiPanel() {
     SoundManager::PlaySfx(SoundId::click_button, 1);
+    TakeSettings();  // it shows the controls that were just chosen
     UiManager::Instance->ShowPopup<CustomGameplayUiPanel>();
 }
 

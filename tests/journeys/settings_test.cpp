@@ -36,6 +36,14 @@ TEST_F(Settings, AreThereAtTheNextStartAndOnOtherDevices) {
     }
 }
 
+TEST_F(Settings, ShowTheWeaponsInTheEditorAsTheyWereJustChosen) {
+    OpenAsANewPlayer();
+    Tap("SettingPanel/Tabs/Controls");
+    Tap("SettingPanel/Weapons/Bar");
+    Tap("SettingPanel/Own/Change");
+    WaitFor("CustomGameplayUiPanel/Weapon Bar");
+}
+
 TEST_F(Settings, SignThePlayerOut) {
     OpenAsANewPlayer();
     Tap("SettingPanel/LogOut");
