@@ -40,10 +40,13 @@ void ReplaceFile(const std::string& path, const std::string& content, const std:
     const auto folder = std::filesystem::path(path).parent_path();
     std::filesystem::create_directories(folder);
     const auto next = path + ".next";
-    {
+    try {
         Descriptor file(next, O_WRONLY | O_CREAT | O_TRUNC);
         file.Write(content);
         file.Sync();
+    } catch (...) {
+        std::filesystem::remove(next);  // a full disk needs the room
+        throw;
     }
     if (!former.empty() && std::filesystem::exists(path)) std::filesystem::rename(path, former);
     std::filesystem::rename(next, path);
