@@ -69,7 +69,7 @@ def match():
     for b, c in enumerate(chords):
         r = pitch(ROOTS[c]); quiet = 24 <= b < 28; s = b * 4
         for i, k in enumerate('x.xo .xo. x.xo .xox'.replace(' ', '')):
-            if k != '.': p.at(s + i / 4, bass_(r * (2 if k == 'o' else 1), .17), .46 if k == 'x' else .30)
+            if k != '.' and (not quiet or i % 8 == 0): p.at(s + i / 4, bass_(r * (2 if k == 'o' else 1), .17), .46 if k == 'x' else .30)
         if not quiet:
             p.beats(b, 1, 'x..x ..x. x... ..x.' if b % 2 else 'x... ..x. x..x ....', kick(), .55); p.beats(b, 1, '.... x..o .o.. x...', snare(), .52, .05)
             if b >= 8: p.beats(b, 1, '.... x... .... x...', clap(), .36, -.1)
@@ -102,18 +102,18 @@ def result():
 
 def shop():
     """a stroll past the shelves: walking bass, snapping fingers, bells that swing"""
-    p = Piece(24, .17); A = 'G6 E7 Am7 D7'.split() * 2; B = 'C Cm6 G6 E7 Am7 D7 G6 D7'.split(); chords = A + B + A; snap = .7 * block(1700, .05) + .9 * puff(.05, 1800, 6000, .007, .001, 31)
+    p = Piece(32, .17); A = 'G6 E7 Am7 D7'.split() * 2; B = 'C Cm6 G6 E7 Am7 D7 G6 D7'.split(); chords = A + B + A + A; snap = .7 * block(1700, .05) + .9 * puff(.05, 1800, 6000, .007, .001, 31)
     tune = '. . B4 D5 E5 - D5 B4 | G#4 - B4 - D5 - . . | . . C5 E5 G5 - E5 C5 | A4 - C5 - D5 - . . | . . B4 D5 E5 - G5 E5 | D5 - B4 - G#4 - . . | A4 . C5 . E5 . G5 F#5 | D5 - - . . . . .'
     song = 'E5 - G5 - E5 - C5 - | Eb5 - G5 - Eb5 - C5 - | D5 - B4 - G4 - B4 - | D5 - - - E5 - . . | C5 - E5 - A5 - G5 - | F#5 - D5 - C5 - A4 - | G4 - - - B4 - D5 - | F#5 - - . . . . .'
     for b, c in enumerate(chords):
-        r, n, s = pitch(ROOTS[c]), CHORDS[c].split(), b * 4; after = pitch(ROOTS[chords[(b + 1) % 24]])
+        r, n, s = pitch(ROOTS[c]), CHORDS[c].split(), b * 4; after = pitch(ROOTS[chords[(b + 1) % 32]]); calm = 16 <= b < 24      # nobody sings
         for i, f in enumerate((r, pitch(n[1]) / 2, r * 1.498, after * (1.0595 if b % 2 else .9439))): p.at(s + i, bass_(f, .42), .50 if i == 0 else .40)
         for at, k in ((0, .13), (1.5, .17), (3.5, .10) if b % 2 else (2.5, .08)): [p.at(s + at + i * .012, pluck_(pitch(x) * 2, .4, 1.3), k, -.4) for i, x in enumerate(n)]
         p.beats(b, 1, '.... x... .... x...', snap, .50, .2); p.beats(b, 1, 'x... x.o. x... x.o.', hat(), .20, .4)
-        if b >= 8: p.beats(b, 1, 'x... .... x... ..o.', kick(), .30)
+        if b >= 8 and not calm: p.beats(b, 1, 'x... .... x... ..o.', kick(), .30)
         if b % 8 == 7: p.beats(b, 1, '.... .... ..o. x.ox', block(620), .20, -.3)
-    for b in (0, 16): p.line(b, tune, bell_, .20, .1, held=1.1); p.line(b, tune, marimba_, .26, .1, held=.5)
-    p.line(16, tune, whistle_, .07, -.3, up=.5); p.line(8, song, marimba_, .34, .1, held=.6); p.line(8, song, reed_, .07, -.2)
+    for b in (0, 24): p.line(b, tune, bell_, .20, .1, held=1.1); p.line(b, tune, marimba_, .26, .1, held=.5)
+    p.line(24, tune, whistle_, .07, -.3, up=.5); p.line(8, song, marimba_, .34, .1, held=.6); p.line(8, song, reed_, .07, -.2)
     p.finish('music_shop', -18.5, .26, .25)
 
 def race():
@@ -123,15 +123,15 @@ def race():
     call = 'B4 - D5 - G5 - - . | B5 . A5 . G5 - D5 . | F#5 - A5 - D5 - - . | A5 . G5 . F#5 - D5 . | E5 - G5 - C5 - - . | G5 . F#5 . E5 - C5 . | D5 . E5 . F#5 . G5 . | A5 - - - . . . .'
     stamp = mix((0, thump(120, 55, .22, .06)), (0, puff(.1, 300, 2000, .02, .002, 33), .5))
     for b, c in enumerate(chords):
-        r, n, s = pitch(ROOTS[c]), CHORDS[c].split(), b * 4
+        r, n, s = pitch(ROOTS[c]), CHORDS[c].split(), b * 4; calm = 16 <= b < 20     # only feet and horn
         p.at(s, bass_(r, .4), .50); p.at(s + 2, bass_(r * .749, .4), .42)
-        for at in (1, 3, 3.5): [p.at(s + at, reed_(pitch(x), .2 if at < 3.5 else .12), .085, w) for x, w in zip(n[1:], (-.5, -.2, .1))]
+        for at in () if calm else (1, 3, 3.5): [p.at(s + at, reed_(pitch(x), .2 if at < 3.5 else .12), .085, w) for x, w in zip(n[1:], (-.5, -.2, .1))]
         for i in range(8): p.at(s + i * .5, pluck_(pitch(n[(0, 2, 3, 2)[i % 4]]) * 2, .22, 1.6), .13 if i % 2 == 0 else .08, .5)
-        p.beats(b, 1, 'x... .... x... ..o.', stamp, .55); p.beats(b, 1, '.... x... .... x...', clap(), .42, .15); p.beats(b, 1, 'xoox xoox xoox xoxx', hat(), .22, -.4)
+        p.beats(b, 1, 'x... .... x... ..o.', stamp, .55); p.beats(b, 1, '.... x... .... x...', clap(), .42, .15); calm or p.beats(b, 1, 'xoox xoox xoox xoxx', hat(), .22, -.4)
         if b % 8 == 7: [p.at(s + 2 + i * .25, tom(f), .30, w) for i, (f, w) in enumerate(((98, -.5), (98, -.3), (120, -.1), (120, .1), (98, .2), (140, .3), (120, .4), (98, .5)))]
     p.line(0, tune, reed_, .15, -.1); p.line(0, tune, marimba_, .26, .1, held=.4)
     for b in (8, 24): p.line(b, tune, whistle_, .11, .1, up=2); p.line(b, tune, reed_, .13, -.2); p.line(b, tune, marimba_, .24, .1, held=.4)
-    p.line(16, call, horn_, .24, -.05); p.line(16, call, reed_, .10, .2)
+    p.line(16, call, horn_, .24, -.05); p.line(20, call.split('|', 4)[4], reed_, .10, .2)
     p.finish('music_race', -18, .24, .25)
 
 if __name__ == '__main__':

@@ -51,7 +51,7 @@ def countdown_start_gameplay(): return [count('D5'), count('B4'), count('G4')]  
 @cue(-17)
 def match_start(): return room(mix((0, chord(horn, 'G4 B4 D5 G5', .6), .5), (0, chord(marimba, 'G4 D5 G5 B5')), (0, kick()), (0, clap(), .5), (0, air(.6, 5000, 12000, .02), .12)), .3, .25)
 @sound(4002, -22)
-def countdown_gameplay_over(): return mix((0, block(P('G5'), .08)), (0, marimba(P('G4'), .2), .6))
+def countdown_gameplay_over(): return [mix((0, block(P(high), .08)), (0, marimba(P(low), .2), .6)) for high, low in (('G5', 'G4'), ('D6', 'D5'))]      # the last ten seconds are higher
 FANFARE = 'G4 . G4 G4 B4 . D5 .'
 @sound(4006, -17)
 def gameplay_win(): return room(mix((0, tune(horn, FANFARE, TICK, .16), .6), (0, tune(marimba, 'G5 . G5 G5 B5 . D6 .')), (TICK * 8, chord(horn, 'G4 B4 D5 G5', 1.3), .5), (TICK * 8, chord(bell, 'G5 B5 D6 G6'), .5), *((TICK * i, snare(), .35) for i in (0, 2, 3, 4, 6, 7)), (TICK * 8, kick()), (TICK * 8, clap(), .5), (TICK * 8, air(1.2, 5000, 12000, .02), .15), *((TICK * (10 + i), bell(P(n), .6), .18) for i, n in enumerate('D6 G6 B6 D7'.split()))), .3, .3)
@@ -59,13 +59,17 @@ def gameplay_win(): return room(mix((0, tune(horn, FANFARE, TICK, .16), .6), (0,
 def gameplay_lose(): return room(mix(*((TICK * 3 * i, mix((0, reed(P(n), .34), .5), (0, marimba(P(n)))), 1) for i, n in enumerate('E5 D5 B4'.split())), (TICK * 9, chord(pad, 'E3 G3 B3 E4', 1.5), .7), (TICK * 9, kalimba(P('G4'), 1.2), .8), (TICK * 9, tom(82), .6)), .3, .3)
 @sound(4004, -19)
 def gameplay_draw(): return room(mix((0, tune(marimba, 'D5 . B4 . D5 . B4 .')), (TICK * 8, chord(kalimba, 'C4 G4 D5 E5')), (TICK * 8, chord(pad, 'C4 G4 D5', 1.1), .4), (0, kick(), .5), (TICK * 8, tom(110), .5)), .3, .3)
-@sound(4100, -14.5)
+@sound(4100, -13)
 def kill_player():      # one for each kill of a streak: the run climbs
     run = 'D5 G5 B5 D6 E6 G6 B6'.split(); return [room(mix((0, marimba(P(run[i]), .35)), (TICK * .6, marimba(P(run[i + 1]), .5)), (TICK * .6, bell(P(run[i + 1]) * 2, .8), .8), *((at, puff(.07, 2500, 8000, .012, .0005, 9), 1.4) for at in (0, TICK * .6)), (0, kick(), .7)), .25, .15) for i in range(6)]
 @cue(-16)
 def assist(): return room(mix((0, marimba(P('G5'), .3)), (TICK * .6, marimba(P('D6'), .4), .8), (0, puff(.05, 2500, 8000, .008, .0005), .6)), .22, .12)
 @cue(-18)
 def notice(): return mix((0, marimba(P('D5'), .3)), (.11, marimba(P('A5'), .4), .9), (0, block(P('D6'), .05), .4), (.11, block(P('A6'), .05), .3))
+@cue(-21)
+def magazine_empty(): return mix((0, clack(1700, 3, .4), .8), (.07, clack(1350, 5, .4), .6))
+@cue(-23)
+def skill_ready(): return room(mix((0, kalimba(P('B5'), .35), .7), (.07, kalimba(P('G6'), .5)), (.07, bell(P('D7'), .4), .2)), .2, .12)
 @cue(-17)
 def low_health():       # two beats of the heart
     beat = mix((0, thump(150, 62, .16, .045)), (0, puff(.08, 500, 2200, .016, .001), .5)); return clear(mix(*((at, beat, k) for at, k in ((0, 1), (.17, .75), (.72, .8), (.89, .6)))), 1.8)
@@ -152,7 +156,7 @@ def smg_bullet_shoot_player(): return clear(mix((0, thump(300, 130, .1, .025)), 
 def smg_bullet_shoot_ground(): return mix((0, block(640), .5), (0, puff(.12, 1200, 5500, .020, .001), 1), (.02, puff(.1, 600, 2500, .025, .004, 4), .4))
 @sound(2002, -28, True)
 def smg_bullet_fly(): d = .6; k = int(.15 * RATE); x = noise(d + .15, 1400, 3800, 6); m = np.linspace(0, 1, k); return np.r_[x[:k] * m ** .5 + x[-k:] * (1 - m) ** .5, x[k:-k]]
-@sound(2003, -14)
+@sound(2003, -15.5)
 def bullet_explosion(): return room(np.tanh(1.3 * mix((0, thump(170, 36, .9, .20, 6)), (0, puff(.3, 600, 5000, .035, .001), 1.4), (.01, puff(1.1, 90, 1500, .22, .008, 3), 1.5), *((.12 + .09 * i, puff(.12, 800, 3800, .016, .002, 30 + i), .28 / (i + 1)) for i in range(5)))), .3, .25, 3000)
 @sound(2004, -23)
 def arrow_shoot_ground(): return clear(mix((0, block(420, .1)), (0, thump(260, 140, .12, .03), .8), (.01, osc(95 + 8 * np.sin(2 * np.pi * 30 * time(.22)), shape=((1, 1), (2, .6), (3, .3))) * np.exp(-time(.22) / .05), .4)))

@@ -1,5 +1,6 @@
 #include "engine/sound/audio_device.h"
 
+#define AL_ALEXT_PROTOTYPES
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
@@ -9,19 +10,38 @@
 namespace {
 ALCdevice* device = nullptr;
 ALCcontext* context = nullptr;
+
+void Begin(const ALCint* wishes) {
+    context = device ? alcCreateContext(device, wishes) : nullptr;
+    if (!context || !alcMakeContextCurrent(context)) {
+        LogInfo("there is no sound device: the game is silent");
+        return AudioDevice::Close();
+    }
+    alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
+    alDopplerFactor(0);
+}
 }  // namespace
 
 void AudioDevice::Open() {
     if (device) return;
     device = alcOpenDevice(nullptr);
     constexpr ALCint wishes[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};  // a big fight does not clip
-    context = device ? alcCreateContext(device, wishes) : nullptr;
-    if (!context || !alcMakeContextCurrent(context)) {
-        LogInfo("there is no sound device: the game is silent");
-        return Close();
-    }
-    alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
-    alDopplerFactor(0);
+    Begin(wishes);
+}
+
+void AudioDevice::OpenInMemory() {
+    device = alcLoopbackOpenDeviceSOFT(nullptr);
+    constexpr ALCint wishes[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
+                                 ALC_FLOAT_SOFT,           ALC_FREQUENCY,   rate,
+                                 ALC_OUTPUT_LIMITER_SOFT,  ALC_FALSE,       0};
+    Begin(wishes);
+}
+
+std::vector<float> AudioDevice::Listen(float seconds) {
+    const int count = static_cast<int>(seconds * rate);
+    std::vector<float> samples(count * 2);
+    alcRenderSamplesSOFT(device, samples.data(), count);
+    return samples;
 }
 
 void AudioDevice::Close() {

@@ -1,5 +1,9 @@
 #pragma once
 
+#include <functional>
+#include <string>
+#include <vector>
+
 #include "engine/data/math.h"
 
 /// The loudspeakers. Without them all sounds take their time as usual, and nobody hears them.
@@ -8,6 +12,14 @@ public:
     /// Asked for when a window opens; tests do without.
     static void Open();
     static void Close();
+
+    /// Nobody hears it: whoever has opened it asks for what sounds next, two samples a frame, as loud as it is.
+    static void OpenInMemory();
+    static std::vector<float> Listen(float seconds);
+    static constexpr int rate = 44100;
+    /// And each sound as it begins.
+    static inline std::function<void(const std::string& clip, const struct Hearing&)> onBegin;
+
     static bool IsThere();
 
     /// Silent while another program is in front; then all sounds go on.

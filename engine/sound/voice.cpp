@@ -54,6 +54,7 @@ void Voice::Hear(const Hearing& hearing) {
     alSourcef(source_, AL_REFERENCE_DISTANCE, hearing.minDistance);
     alSourcef(source_, AL_MAX_DISTANCE, hearing.maxDistance);
     if (!isNew) return;
+    if (AudioDevice::onBegin) AudioDevice::onBegin(clip_->address, hearing);
     // No two shots or steps are quite alike.
     if (hearing.isSpatial) alSourcef(source_, AL_PITCH, Random::Between(0.96f, 1.04f));
     alSourcePlay(source_);

@@ -89,14 +89,5 @@ void MatchNews::ShowKillStreakNotice(bool isRevenge, bool isAssist, int comboCou
     const std::size_t level = comboCount < 6 ? 0 : comboCount <= 10 ? 1 : 2;
     for (std::size_t i = 0; i < comboKillSprites.size(); ++i) comboKillSprites[i]->SetActive(i == level);
     comboKillText->text = Format("<color=white><size= 30>x</size></color>{0}", comboCount);
-    PlayStreakSound(comboCount);
-}
-
-void MatchNews::PlayStreakSound(int comboCount) const {
-    const auto sound = GameData::SoundDatas.find(SoundId::kill_player);
-    if (sound == GameData::SoundDatas.end() || !SoundManager::Instance) return;
-    const auto& [type, data] = *sound;
-    const auto count = std::min(comboCount, static_cast<int>(data->audioClips.size()));
-    SoundManager::Instance->PlayClip(count < 2 ? data->audioClipDefault
-                                               : data->audioClips[static_cast<std::size_t>(count - 1)]);
+    SoundManager::PlaySfx(SoundId::kill_player, 1, comboCount);
 }

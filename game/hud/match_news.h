@@ -30,7 +30,6 @@ private:
     void OnStarted() override;
     void ShowTotal(int total);
     bool MarkHit(int amount);
-    void PlayStreakSound(int comboCount) const;
 
     Ref<Text> totalPointText;
     Ref<Object> pointTextContainer;

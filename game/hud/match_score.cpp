@@ -63,7 +63,9 @@ void MatchScore::ShowTime(bool ticks) {
     const auto twoDigits = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
     const auto text = twoDigits(shownSeconds / 60) + ":" + twoDigits(shownSeconds % 60);
     scoreboardGameplay->SetTimeRemain(text, isLate ? Color{1, 0, 0, 1} : Color{1, 1, 1, 1}, isLate);
-    if (isLate && ticks) SoundManager::PlaySfx(SoundId::countdown_gameplay_over);
+    constexpr int last = 10;
+    if (isLate && ticks)
+        SoundManager::PlaySfx(SoundId::countdown_gameplay_over, 1, shownSeconds > last ? 1 : 2);
 }
 
 // ---- The scores

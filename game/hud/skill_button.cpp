@@ -1,6 +1,7 @@
 #include "game/hud/skill_button.h"
 
 #include "engine/draw/screen.h"
+#include "engine/sound/audio_source.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"
@@ -175,12 +176,17 @@ void SkillButton::StartCountdown(float seconds) {
     skillCountdown->object->SetActive(true);
     ShowCountdown(seconds);
     countdown = Tween::Run({this, [this, seconds](float share) { ShowCountdown(seconds * (1 - share)); }},
-                           {.seconds = seconds, .onEnd = {this, &SkillButton::EndCountdown}});
+                           {.seconds = seconds, .onEnd = {this, &SkillButton::BecomeReady}});
 }
 
 void SkillButton::ShowCountdown(float seconds) {
     skillCountdown->fillAmount = seconds / Cooldown;
     skillCountdownText->text = std::to_string(static_cast<int>(std::ceil(seconds)));
+}
+
+void SkillButton::BecomeReady() {
+    EndCountdown();
+    object->Get<AudioSource>()->Play();
 }
 
 void SkillButton::EndCountdown() {

@@ -47,6 +47,7 @@ private:
     void StartCountdown(float seconds);
     void ShowCountdown(float seconds);
     void EndCountdown();
+    void BecomeReady();
 
     Ref<Image> skillIcon;
     Ref<Image> skillCountdown;

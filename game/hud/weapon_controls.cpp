@@ -1,5 +1,6 @@
 #include "game/hud/weapon_controls.h"
 
+#include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/game_data.h"
 #include "game/data/weapon_kinds.h"
@@ -11,7 +12,7 @@
 #include "game/net/network_manager.h"
 #include "game/player/local_player_controller.h"
 
-COMPONENT(WeaponControls, crosshairIcon, specialButton, fireButtonRight, fireButtonNormalSprite,
+COMPONENT(WeaponControls, emptySound, crosshairIcon, specialButton, fireButtonRight, fireButtonNormalSprite,
           fireButtonZoomAndShootSprite, reloadWeapon, reloadCountdownImage, Click_SwitchWeaponByDoubleTap,
           Click_ReloadAmmo)
 
@@ -204,6 +205,8 @@ void WeaponControls::Reload(bool isAutoSwitch, Callback<> onRespond) {
 
 void WeaponControls::HandleEmptyMagazine() {
     if (!IsMatchPlaying() || currentWeaponIndex < 0) return;
+    const bool isEmptied = GameplayController::LocalPlayer->CurrentWeapon->MagazineSize > 1;
+    if (isEmptied && SoundManager::Instance) SoundManager::Instance->PlayClip(emptySound);
     const bool isAuto =
         UserSettingManager::Current->AutoSwitchGunType != UserSettingData::AutoSwitchGunType_Off &&
         previousWeaponIndex != currentWeaponIndex;

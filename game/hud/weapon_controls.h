@@ -40,6 +40,7 @@ private:
     void AutoSwitchWeapon();
     const Ref<GameplayItemUi>& CurrentSlot() const;
 
+    std::string emptySound;
     Ref<Image> crosshairIcon;
     Ref<Object> specialButton;  // zooms
     Ref<Image> fireButtonRight;

@@ -75,10 +75,7 @@ void CountdownStartPopup::ShowNextNumber() {
     Tween::Run({this, swell}, {.seconds = scaleTime});
     if (currentNumber < 1 || currentNumber > 3) return;
     vfxCountdown->SetActive(true);
-    const auto sound = GameData::SoundDatas.find(SoundId::countdown_start_gameplay);
-    if (sound == GameData::SoundDatas.end() || currentNumber > std::ssize(sound->second->audioClips)) return;
-    SoundManager::Instance->PlayClip(sound->second->audioClips[currentNumber - 1],
-                                     sound->second->volumeDefault);
+    SoundManager::PlaySfx(SoundId::countdown_start_gameplay, 1, currentNumber);
 }
 
 void CountdownStartPopup::RefreshTeamRows() {
