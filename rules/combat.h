@@ -3,7 +3,7 @@
 #include "game/data/data3.h"
 
 /// Metres a second in a roll; the dash of an assassin is three times as fast.
-constexpr std::uint8_t spinSpeed = 6;
+constexpr std::uint8_t spinSpeed = 8;
 
 /// What a hit finds.
 struct Target {

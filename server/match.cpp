@@ -40,7 +40,7 @@ Match::Match(GameServer& server, Room& room)
     hasEnemies_ = Plays(1) && Plays(2);
     if (goal_ == Goal::Kills) return;
     const auto& map = GameData::GameModeDatas.at(Mode())->mapReferences.at(room.record->MId);
-    objectives_.emplace(goal_, ZonesOf(map, goal_ == Goal::Zone ? "Contention" : "Occupy_"));
+    objectives_.emplace(goal_, ZonesOf(map, goal_ == Goal::Zone ? "Contention" : "Occupy_"), settings);
 }
 
 void Match::Begin() {
@@ -149,9 +149,8 @@ void Match::TickObjectives() {
     const auto news = objectives_->Advance(players);
     Respond66 scorers;
     for (const auto captor : news.captors) {
-        constexpr int pointsOfAZone = 50;
         auto& score = *living[captor]->score;
-        score.MP += pointsOfAZone;
+        score.MP += Objectives::pointsOfACaptor;
         scorers.N.push_back(Join(score.N, "/", std::to_string(score.MP)));
     }
     const auto score = [&](int team) { return static_cast<std::int16_t>(objectives_->Score(team)); };
@@ -170,17 +169,8 @@ void Match::TellZones(const Fighter* newcomer) const {
     const auto tell = [&](auto key, const auto& record) {
         newcomer ? Tell(*newcomer, key, record) : TellAll(key, record);
     };
-    const auto progress = [&](std::size_t zone, int team) {
-        return static_cast<std::int16_t>(objectives_->Progress(zone, team));
-    };
-    if (goal_ == Goal::Zone)
-        return tell(NetworkKey::ContentionCapture, Respond63{.TC1 = progress(0, 1), .TC2 = progress(0, 2)});
-    Respond65 flags;
-    for (std::size_t zone = 0; zone < objectives_->Count(); ++zone) {
-        flags.TO1.push_back(progress(zone, 1));
-        flags.TO2.push_back(progress(zone, 2));
-    }
-    tell(NetworkKey::OccupyFlags, flags);
+    goal_ == Goal::Zone ? tell(NetworkKey::ContentionCapture, objectives_->ZoneState())
+                        : tell(NetworkKey::OccupyFlags, objectives_->FlagStates());
 }
 
 // ---- The end

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "rules/objectives.h"
 #include "rules/score_book.h"
 #include "server/fighter.h"
 #include "server/game_server.h"
-#include "server/objectives.h"
 
 /// The judge of a match between people. Clients tell it what they do and whom they think they have hit; it
 /// decides what comes of that, and tells everybody.

@@ -11,6 +11,7 @@
 #include "game/startup/game_manager.h"
 #include "rules/bots.h"
 #include "rules/combat.h"
+#include "rules/game_modes.h"
 
 COMPONENT(TrialMatch, playerClass, mode, level, mapIndex)
 
@@ -50,10 +51,7 @@ void MeetPlayers(GameMode mode) {
                             local.CurrentCharacterLevel, mode, 1);
     room.T = NetworkManager::GetServerTime().ToIso();
     room.S = RoomState::Playing;
-    if (mode == GameMode::CONTENTION) {
-        const auto score = std::to_string(RemoteConfigManager::Config->THCZTW);
-        room.SC = Join(score, "-", score);
-    }
+    room.SC = ScoringOf(GoalOf(mode), *RemoteConfigManager::Config).StartText();
     auto& session = *NetworkManager::Instance;
     session.DispatchMessage(NetworkKey::Room, ToJson(room));
 

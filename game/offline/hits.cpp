@@ -110,7 +110,8 @@ void ServerFake::LoseByFall(const Ref<IPlayerInGameplay>& player) {
 }
 
 void ServerFake::EndOrRespawn(const Ref<IPlayerInGameplay>& dead) {
-    const bool isWon = std::max(book.TeamScore(1), book.TeamScore(2)) >= RemoteConfigManager::Config->MTDSM;
+    const bool isWon =
+        !objectives && std::max(book.TeamScore(1), book.TeamScore(2)) >= RemoteConfigManager::Config->MTDSM;
     isWon ? EndMatch() : void(RespawnAfterDeath(dead));
 }
 

@@ -52,7 +52,8 @@ void ServerFake::EndMatch() {
 Respond53 ServerFake::MakeResult() const {
     std::vector<Shared<Data11>> scores;
     for (const auto& [name, score] : GameplayController::PlayerScores) scores.push_back(score);
-    return JudgeMatch(std::move(scores), book.TeamScore(1), book.TeamScore(2));
+    return objectives ? JudgeMatch(std::move(scores), objectives->Rank(1), objectives->Rank(2))
+                      : JudgeMatch(std::move(scores), book.TeamScore(1), book.TeamScore(2));
 }
 
 void ServerFake::ReportMatch(const Respond53& result) {

@@ -70,6 +70,7 @@ void ServerFake::PrepareMatch() {
     }
     for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom)
         book.scores[name] = Share(Data11{.N = name, .TI = player->TI});
+    CountObjectives();
 
     unpaidReport = nullptr;
     questCounts.clear();
@@ -93,5 +94,6 @@ void ServerFake::ResetState() {
 }
 
 void ServerFake::LateUpdate() {
-    if (GameplayController::State == GameplayState::Playing && GameplayController::TimeLeft <= 0) EndMatch();
+    const bool isDone = GameplayController::TimeLeft <= 0 || (objectives && objectives->Winner() != 0);
+    if (GameplayController::State == GameplayState::Playing && isDone) EndMatch();
 }

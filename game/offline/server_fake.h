@@ -5,6 +5,7 @@
 #include "game/data/game_data.h"
 #include "game/net/network_manager.h"
 #include "rules/hits.h"
+#include "rules/objectives.h"
 #include "rules/score_book.h"
 #include "rules/skills.h"
 
@@ -71,6 +72,10 @@ private:
     void HandleUseConsumable(const Request43& request);
     Routine HealOverTime(Shared<Data3> item, ItemHeal heal);
 
+    // Zones and flags
+    Routine CountObjectives();
+    void TellObjectives(const Objectives::News& news, const std::vector<std::string>& captors);
+
     // The end
     void EndMatch();
     Respond53 MakeResult() const;
@@ -96,6 +101,7 @@ private:
     std::unordered_map<std::string, HealMachine> machineHealStates;  // by owner
 
     ScoreBook book;
+    std::optional<Objectives> objectives;  // of a match that is not about kills
     bool isOver = false;
     std::unordered_map<GameEvent, int> questCounts;  // of this match
     Shared<Request49> unpaidReport;                  // of the last match, until the server has answered

@@ -1,9 +1,7 @@
-#include "server/objectives.h"
+#include "rules/objectives.h"
 
 #include <algorithm>
 #include <cmath>
-
-#include "server/tables.h"
 
 namespace {
 
@@ -17,8 +15,7 @@ bool IsInside(Vec3 zone, Vec3 player) {
 
 }  // namespace
 
-Objectives::Rules Objectives::RulesFor(Goal goal) {
-    const auto& settings = Settings();
+Objectives::Rules Objectives::RulesFor(Goal goal, const RCD& settings) {
     if (goal == Goal::Zone) {
         return {.zones = 1,
                 .full = settings.TNCZ,
@@ -29,9 +26,9 @@ Objectives::Rules Objectives::RulesFor(Goal goal) {
     return {.zones = settings.NZCO, .full = settings.TNOPZ, .seconds = 10, .decay = 1, .points = 5};
 }
 
-Objectives::Objectives(Goal goal, const std::vector<Vec3>& places)
-    : rules_(RulesFor(goal)),
-      scoring_(ScoringOf(goal, Settings())),
+Objectives::Objectives(Goal goal, const std::vector<Vec3>& places, const RCD& settings)
+    : rules_(RulesFor(goal, settings)),
+      scoring_(ScoringOf(goal, settings)),
       gain_(std::max(rules_.full / std::max(rules_.seconds * ticksOfASecond, 1), 1)),
       scores_{scoring_.start, scoring_.start} {
     for (const Vec3 place : places) {
@@ -83,6 +80,17 @@ bool Objectives::CountScores() {
         score = std::clamp(score + rules_.points, 0, std::max(scoring_.start, scoring_.end));
     }
     return scores_ != before;
+}
+
+Respond63 Objectives::ZoneState() const { return {.TC1 = Progress(0, 1), .TC2 = Progress(0, 2)}; }
+
+Respond65 Objectives::FlagStates() const {
+    Respond65 flags;
+    for (std::size_t zone = 0; zone < zones_.size(); ++zone) {
+        flags.TO1.push_back(Progress(zone, 1));
+        flags.TO2.push_back(Progress(zone, 2));
+    }
+    return flags;
 }
 
 int Objectives::Winner() const {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/data/math.h"
+#include "game/data/match_records.h"
 #include "rules/game_modes.h"
 
 /// The zones that teams fight for, and what it is worth to hold them. A single zone costs its holders one of
@@ -13,7 +14,7 @@ class Objectives {
 public:
     static constexpr double secondsOfATick = 0.2;
 
-    Objectives(Goal goal, const std::vector<Vec3>& places);
+    Objectives(Goal goal, const std::vector<Vec3>& places, const RCD& settings);
 
     struct Player {
         int team;
@@ -27,8 +28,12 @@ public:
     };
     News Advance(const std::vector<Player>& players);
 
-    int Progress(std::size_t zone, int team) const { return zones_[zone].progress[team - 1]; }
-    std::size_t Count() const { return zones_.size(); }
+    static constexpr int pointsOfACaptor = 50;
+
+    // As clients are told of them.
+    Respond63 ZoneState() const;
+    Respond65 FlagStates() const;
+
     int Score(int team) const { return scores_[team - 1]; }
     /// 0 as long as nobody has.
     int Winner() const;
@@ -43,7 +48,10 @@ private:
         int decay;    // in a tick
         int points;   // each second
     };
-    static Rules RulesFor(Goal goal);
+    static Rules RulesFor(Goal goal, const RCD& settings);
+    std::int16_t Progress(std::size_t zone, int team) const {
+        return static_cast<std::int16_t>(zones_[zone].progress[team - 1]);
+    }
     struct Zone {
         Vec3 place;
         std::array<int, 2> progress{};
