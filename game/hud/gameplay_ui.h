@@ -32,7 +32,7 @@ public:
 
     // ---- What the player is doing
 
-    static inline int FireButtonsHeld = 0;                            // 1 left, 2 right, 3 both
+    static inline int FireButtonsHeld = 0;  // the sum of 1 left, 2 right, 4 auto shoot
     static inline double FireHoldStartTime = 0, FireHoldEndTime = 0;  // of the first and last of them
     static inline bool IsMoving = false;
     static inline ZoomMode CurrentZoomMode = ZoomMode::None;
@@ -49,7 +49,7 @@ public:
 
     // ---- Fire, aim, weapons
 
-    void OnFireButtonPressed(int fireSide);  // 1 left, 2 right
+    void OnFireButtonPressed(int fireSide);  // as FireButtonsHeld counts them
     void OnFireButtonReleased(int fireSide);
     void SetZoomNone();
     /// Where something blocks the shot, on the canvas.

@@ -8,7 +8,7 @@
 #include "game/net/network_manager.h"
 #include "game/weapons/machine_heal.h"
 
-COMPONENT(HpBarItem, rectTransform, allyColor, enemyColor, warningFightColor, canvasGroup, nicknameText,
+COMPONENT(HpBarItem, rectTransform, teamColors, warningFightColor, weakColor, canvasGroup, nicknameText,
           hpSlider, armorSlider, fillImage, iconRank, nameTop, showLastRank)
 
 static float Share(float part, int whole) { return whole > 0 ? part / static_cast<float>(whole) : 0; }
@@ -16,7 +16,8 @@ static float Share(float part, int whole) { return whole > 0 ? part / static_cas
 HpBarItem::Look::Look(const IPlayerInGameplay& player)
     : health(Share(player.Hp, player.MaxHp)),
       shield(player.MaxShieldHp < 1 ? -1 : Share(player.ShieldHp, player.MaxShieldHp)),
-      rank(player.PlayerData ? player.PlayerData->HighestLastRank : nullptr) {}
+      rank(player.PlayerData ? player.PlayerData->HighestLastRank : nullptr),
+      needsHelp(player.NeedsHelp()) {}
 
 HpBarItem::Look::Look(const MachineHeal& machine)
     : health(Share(static_cast<float>(machine.Hp), machine.MaxHp)) {}
@@ -43,9 +44,11 @@ void HpBarItem::Init(HpBarTargetType type, const std::string& key) {
 
 void HpBarItem::ShowSide() {
     teamId = playerData ? playerData->TI : -1;
-    const bool isAlly = playerData && teamId == GameplayController::LocalTeamId;
-    nicknameText->color = fillImage->color = isAlly ? allyColor : enemyColor;
+    nicknameText->color = fillImage->color = SideColor();
 }
+
+// In a match between people a friend may be red, as his clothes and his line in the list.
+Color HpBarItem::SideColor() const { return teamColors.at(teamId != 1); }
 
 void HpBarItem::Update() {
     if (!IsInitialized || !playerData || playerData->TI == teamId) return;
@@ -58,14 +61,13 @@ void HpBarItem::UpdateBar(const Look& look) {
     object->SetActive(true);
     canvasGroup->alpha = look.isCovered ? 0.5f : 1;
     ShowValues(look);
-    hpSlider->object->SetActive(targetType != HpBarTargetType::Snare && !look.isCovered);
-    if (look.isCovered) armorSlider->object->SetActive(false);
     SetRank(look.rank);
 }
 
 void HpBarItem::ShowValues(const Look& look) {
     rectTransform->anchoredPosition = look.position;
     hpSlider->SetValueSilently(look.health);
+    fillImage->color = look.needsHelp ? weakColor : SideColor();
     armorSlider->object->SetActive(look.shield > 0);
     armorSlider->SetValueSilently(look.shield);
 }
@@ -129,8 +131,7 @@ void HpBarItem::Retire() {
 
 void HpBarItem::SetFightWarning(bool isOn) {
     if (isOn == warningTween.IsRunning()) return;
-    const Color own = fillImage->color;
-    nicknameText->color = own;
+    nicknameText->color = SideColor();
     warningTween.Kill();
     if (!isOn) return;
     warningTween = Tween::To(nicknameText, &Text::color, warningFightColor,

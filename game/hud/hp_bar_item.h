@@ -28,7 +28,8 @@ public:
         float health = 1;
         float shield = -1;  // -1: there is none
         Shared<Data23> rank;
-        bool isCovered = false;  // by a wall: less of it is seen
+        bool needsHelp = false;  // a friend
+        bool isCovered = false;  // by a wall
     };
     void UpdateBar(const Look& look);
     void Hide();
@@ -44,13 +45,16 @@ private:
     void Update() override;
 
     void ShowSide();
+    Color SideColor() const;
     void ShowValues(const Look& look);
     void SetRank(const Shared<Data23>& rank);
     void FollowTarget();
     bool FindTarget(Look& look) const;
 
     Ref<RectTransform> rectTransform;
-    Color allyColor, enemyColor, warningFightColor;
+    std::vector<Color> teamColors;  // of team 1, team 2
+    Color warningFightColor;
+    Color weakColor;  // of the health of a friend who needs help
     Ref<CanvasGroup> canvasGroup;
     Ref<Text> nicknameText;
     Ref<Slider> hpSlider, armorSlider;

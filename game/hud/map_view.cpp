@@ -11,7 +11,7 @@
 #include "rules/game_modes.h"
 
 COMPONENT(MapView, ground, mapScale, contentionZoneIcon, occupyZoneIcons, occupyZoneVfx, zoneColors, allyIcon,
-          itemIcon)
+          allyPaints, itemIcon)
 
 void MapView::Open() {
     const auto goal = GoalOf(GameManager::CurrentGameMode);
@@ -68,6 +68,8 @@ void MapView::ShowFriends(Vec2 center, float radius) {
         icon->anchoredPosition = place;
         icon->object->SetLocalRotation(FromAngles({0, 0, -ToAngles(root->Rotation()).y}));
         icon->object->Child(0)->SetActive(fights);
+        const auto look = player->NeedsHelp() ? 2 : player->TeamId - 1;
+        icon->object->Child(1)->Get<Shape>()->paint = allyPaints.at(static_cast<std::size_t>(look));
     }
     HideFrom(allyIcons, shown);
 }

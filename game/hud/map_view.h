@@ -2,6 +2,7 @@
 
 #include "engine/canvas/image.h"
 #include "engine/canvas/rect_transform.h"
+#include "engine/canvas/shape.h"
 #include "game/match/player_in_gameplay.h"
 
 /// A picture of the map with the friends of the local player, what they have placed, and the zones that teams
@@ -39,7 +40,8 @@ private:
     std::vector<Ref<Image>> occupyZoneIcons;
     std::vector<Ref<Object>> occupyZoneVfx;
     std::vector<Color> zoneColors;  // of nobody, team 1, team 2
-    Ref<RectTransform> allyIcon;    // to copy; its first child marks a fight
+    Ref<RectTransform> allyIcon;    // to copy; its first child marks a fight, its second one is the dot
+    std::vector<Paint> allyPaints;  // of team 1, team 2, and of those who need help
     Ref<Image> itemIcon;            // to copy
 
     std::vector<Ref<RectTransform>> allyIcons;

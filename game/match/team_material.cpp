@@ -2,6 +2,8 @@
 
 #include "engine/data/content_file.h"
 
+Color OutlineOf(int team) { return team == 2 ? Color{1, 0.18f, 0.18f, 1} : Color{0.18f, 0.53f, 1, 1}; }
+
 Shared<Material> TeamMaterial(int team) {
     static std::weak_ptr<Material> known[2];
     auto& own = known[team == 2];

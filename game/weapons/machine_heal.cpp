@@ -11,6 +11,7 @@
 #include "game/hud/gameplay_ui.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/match_layers.h"
+#include "game/match/team_material.h"
 #include "game/match/tell.h"
 #include "game/weapons/hit_reports.h"
 
@@ -102,7 +103,7 @@ void MachineHeal::Land(const Hit& hit) {
     model->SetActive(true);
     healEffect->SetActive(true);
     highlightEffect->isHighlighted = TeamId != GameplayController::LocalTeamId;
-    highlightEffect->color = {1, 0, 0, 1};
+    highlightEffect->color = OutlineOf(TeamId);
     highlightEffect->Refresh();
     object->SetPosition(hit.point);
     object->SetRotation(Look(Level(object->Forward())));

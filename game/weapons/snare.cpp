@@ -6,6 +6,7 @@
 #include "game/data/remote_config_manager.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/match_layers.h"
+#include "game/match/team_material.h"
 #include "game/match/tell.h"
 #include "game/player/local_player_controller.h"
 #include "game/weapons/effect_controller.h"
@@ -36,7 +37,7 @@ void Snare::Initialize(const Ref<IPlayerInGameplay>& owner, int snareId) {
     warningEffect->SetActive(false);
     object->SetActive(true);
     highlightEffect->isHighlighted = isEnemy;
-    highlightEffect->color = {1, 0, 0, 1};
+    highlightEffect->color = OutlineOf(TeamId);
     highlightEffect->intensity = 1;
     material->Set("_Opacity", 1);
     throwPosition = object->Position();

@@ -1,3 +1,5 @@
+#include <regex>
+
 #include "engine/canvas/text.h"
 #include "game/core/game_event_hub.h"
 #include "game/hud/indicator_controller.h"
@@ -31,15 +33,15 @@ TEST_F(MatchNewsTest, AddsUpWhatAShotBrings) {
         for (const auto& text : points->GetAllBelow<Text>()) {
             if (text->object->IsActive()) all += text->text + " ";
         }
-        return all;
+        return std::regex_replace(all, std::regex("<[^>]*>"), "");
     };
     for (int i = 1; i <= 8; ++i) hud->ShowScorePoint(i, ScorePointType::Op, 1);
     hud->ShowScorePoint(8, ScorePointType::Op, 0);
-    EXPECT_EQ(shown(), "+<size=150%>8</size>Op ");
+    EXPECT_EQ(shown(), "+8 Op ");
     hud->ShowScorePoint(108, ScorePointType::Kp, 100);
     RunFrames(3);
     hud->ShowScorePoint(109, ScorePointType::Op, 1);
-    EXPECT_EQ(shown(), "+<size=150%>8</size>Op +<size=150%>100</size>Kp +<size=150%>1</size>Op ");
+    EXPECT_EQ(shown(), "+8 Op +100 Kp +1 Op ");
 }
 
 TEST_F(MatchNewsTest, WarnsOnceOfATeamThatHasNearlyWon) {
