@@ -35,6 +35,7 @@ public:
     using IPlayerInGameplay::Hold;
     using IPlayerInGameplay::PlayClip;
     using IPlayerInGameplay::PlayShot;
+    using IPlayerInGameplay::PlaySound;
 
 private:
     void OnCreated() override;

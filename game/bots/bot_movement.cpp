@@ -230,6 +230,7 @@ void BotMovement::Jump() {
     if (IsFlying() || SpinDelay || bot->LifeState != PlayerLifeState::Alive || isAiming) return;
     const Vec3 run = botAgent->Velocity();
     bot->Animation()->PlayJump();
+    bot->PlaySound(SoundId::player_jump);
     Fly({run.x, 6, run.z});
 }
 
@@ -277,6 +278,7 @@ Task<> BotMovement::SpinRoutine(bool isVertical) {
         SpinDelay = bot->IsSpinning = true;
         DashToPoint(*place);
         bot->Animation()->SetSpinning(true, static_cast<float>(angle));
+        bot->PlaySound(SoundId::player_spin);
         co_await Seconds(0.5f);
         bot->Animation()->SetSpinning(false, static_cast<float>(angle));
         bot->IsSpinning = false;

@@ -16,7 +16,8 @@ ENUM(MatchLayer,
      Zone,         // water
      Thrown,       // rolls about and is in nobody's way
      Fallen,       // limp bodies, which stop nothing
-     AimTarget)    // draws the view of those who aim, around enemies
+     AimTarget,    // draws the view of those who aim, around enemies
+     Scenery)      // what is seen of the map: only the camera minds it
 
 template <class... Layer>
 constexpr LayerMask MaskOf(Layer... layers) {

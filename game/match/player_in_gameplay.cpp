@@ -69,10 +69,17 @@ void IPlayerInGameplay::SetSolid(bool isSolid) {
     MarkEnemy(isSolid);
 }
 
+bool IPlayerInGameplay::NeedsHelp() const {
+    return LifeState == PlayerLifeState::Alive && TeamId == GameplayController::LocalTeamId &&
+           Hp * 3 < static_cast<float>(MaxHp);
+}
+
 void IPlayerInGameplay::MarkEnemy(bool isMarked) {
     const bool isEnemy = TeamId != GameplayController::LocalTeamId;
     body->aimAssistCollider->SetActive(isMarked && isEnemy);
-    if (body->highlightEffect) body->highlightEffect->SetEnabled(isMarked && isEnemy);
+    if (!body->highlightEffect) return;
+    body->highlightEffect->color = OutlineOf(TeamId);
+    body->highlightEffect->SetEnabled(isMarked && isEnemy);
 }
 
 void IPlayerInGameplay::SetRenderersVisible(bool visible) {
@@ -107,6 +114,7 @@ Task<> IPlayerInGameplay::Dress(Ref<IPlayerInGameplay> player, Ref<Object> lookT
     if (!player) co_return;
     for (const auto& renderer : avatar->object->GetAllBelow<MeshRenderer>())
         player->renderers.push_back(renderer);
+    player->body->fade->SetRenderers(player->renderers);
     if (player->body->highlightEffect) player->body->highlightEffect->Refresh();
 }
 

@@ -56,6 +56,8 @@ public:
     float ShieldHp = 0;       // absorbs damage first
     int MaxShieldHp = -1;     // -1: there is no shield
     bool IsImmortal = false;  // just after it came into the match
+    /// A friend with little health left.
+    bool NeedsHelp() const;
 
     virtual Task<> SpawnAsync(std::string nickname, Vec3 position, Vec3 eulerAngles) = 0;
     virtual void Respawn(const std::string& nickname, Vec3 position, Vec3 eulerAngles) = 0;
@@ -129,6 +131,8 @@ public:
     Ref<Collider> GetBodyPartCollider(int index) const;  // the nearest one there is
     void SetBodyCollidersEnabled(bool enabled);
     void SetRenderersVisible(bool visible);
+    /// Does not hide the fight from a camera that looks over somebody's shoulder.
+    void ClearView(Vec3 eye, Vec3 shoulder);
 
 protected:
     /// What its template has; once, when it is created.

@@ -129,6 +129,10 @@ bool IPlayerInGameplay::ShowDeath(const Ref<CharacterWeaponInGameplay>& killerWe
     ShowHands(false);
     playerEffects->object->SetActive(false);
     StopFlight();
+    if (PlayerKind() != KindLocalPlayer) {  // whose countdown brings its own
+        static const SoundData death{.maxDistanceCanHear = 30, .audioClipDefault = "sounds/death.ogg"};
+        PlayClip(death, death.audioClipDefault, death.volumeDefault);
+    }
     if (FallByBlast(killerWeapon, hitPosition)) return false;
 
     CallAfter(2, {Ref(this), &IPlayerInGameplay::HideDeadBody});
@@ -247,6 +251,16 @@ void IPlayerInGameplay::ShowLatent(bool isLatent, float opacity, bool withEffect
         PlaySound(SoundId::use_skill_latent);
     }
     SetOpacity(opacity);
+}
+
+void IPlayerInGameplay::ClearView(Vec3 eye, Vec3 shoulder) {
+    if (!body || IsLatent) return;
+    if (LifeState != PlayerLifeState::Alive || IsImmortal) return body->fade->SetOpacity(1);
+    constexpr float least = 0.2f, wide = 0.5f, narrow = 0.9f;  // metres beside the line of sight
+    const Vec3 way = shoulder - eye, place = CenterPosition();
+    const float along = std::clamp(Dot(place - eye, way) / std::max(Dot(way, way), 0.01f), 0.f, 1.f);
+    const float beside = Length(place - eye - way * along);
+    body->fade->SetOpacity(Mix(least, 1.f, std::clamp((beside - wide) / (narrow - wide), 0.f, 1.f)));
 }
 
 void IPlayerInGameplay::SetOpacity(float opacity) {

@@ -149,7 +149,7 @@ void CameraFollowPlayer::LateUpdate() {
         UpdateAimFieldOfView();
         UpdateShoulderOffset();
         UpdateCameraDistance();
-        if (IsLocalPlayerAlive()) GameplayController::LocalPlayer->FadeBefore(mainCamera->object->Position());
+        ClearView();
     }
     UpdateAimRay();
 }
@@ -166,6 +166,16 @@ void CameraFollowPlayer::FollowLocalPlayer() {
     object->SetPosition(followTarget->Position());
     player->FaceAimPoint(aimPoint);
     lastAliveTime = Time::Now();
+}
+
+// Neither the hero nor who stands behind him hides the fight.
+void CameraFollowPlayer::ClearView() {
+    const bool isAlive = IsLocalPlayerAlive();
+    const Vec3 eye = mainCamera->object->Position(), shoulder = isAlive ? followTarget->Position() : eye;
+    if (isAlive) GameplayController::LocalPlayer->FadeBefore(eye, rootTransform->LocalPosition().x);
+    for (const auto& [name, player] : GameplayController::Players) {
+        if (player && player != GameplayController::LocalPlayer) player->ClearView(eye, shoulder);
+    }
 }
 
 // From the front.
@@ -197,7 +207,7 @@ void CameraFollowPlayer::UpdateAimFieldOfView() {
 float CameraFollowPlayer::ReachSideways(Vec3 from, Vec3 way, float offset) const {
     const float side = offset < 0 ? -1.f : 1.f;
     const Hit wall = Physics::CastSphere(from, cameraCheckBackRadius, way * side, std::abs(offset),
-                                         {.layers = cameraCheckBackLayer});
+                                         {.layers = cameraCheckBackLayer, .triggers = true});
     return wall ? side * std::max(wall.distance - cameraCheckBackRadius, 0.f) : offset;
 }
 
@@ -213,8 +223,9 @@ void CameraFollowPlayer::UpdateShoulderOffset() {
 // A wall brings the camera nearer at once; afterwards it glides back.
 void CameraFollowPlayer::UpdateCameraDistance() {
     const float from = checkPoint->LocalPosition().z;
-    const Hit wall = Physics::CastSphere(checkPoint->Position(), cameraCheckBackRadius, checkPoint->Forward(),
-                                         cameraDistance + from, {.layers = cameraCheckBackLayer});
+    const Hit wall =
+        Physics::CastSphere(checkPoint->Position(), cameraCheckBackRadius, checkPoint->Forward(),
+                            cameraDistance + from, {.layers = cameraCheckBackLayer, .triggers = true});
     cameraLocalPosition = {cameraDefaultLocalPosition.x, cameraDefaultLocalPosition.y,
                            wall ? from - wall.distance
                                 : Follow(cameraLocalPosition.z, cameraDefaultLocalPosition.z,

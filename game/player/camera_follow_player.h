@@ -60,6 +60,7 @@ private:
 
     void FollowLocalPlayer();
     void ShowKiller();
+    void ClearView();
     void UpdateAimFieldOfView();
     void UpdateShoulderOffset();
     void UpdateCameraDistance();

@@ -4,17 +4,21 @@ COMPONENT(FadeInOut)
 
 void FadeInOut::SetRenderers(std::vector<Ref<MeshRenderer>> all) {
     SetOpacity(1);
-    renderers = std::move(all);
-    rendererMaterials.clear();
-    ditherMaterials.clear();
+    looks.clear();
+    for (const auto& renderer : all) looks.push_back({.renderer = renderer});
+}
+
+// They may have changed since the last time.
+void FadeInOut::TakeLooks() {
     const auto source = Material::Load("materials/latent.material");
-    for (const auto& renderer : renderers) {
-        auto& dithered = ditherMaterials.emplace_back();
-        for (const auto& material : rendererMaterials.emplace_back(renderer->Materials())) {
+    for (auto& [renderer, whole, dithered] : looks) {
+        if (!renderer) continue;
+        whole = renderer->Materials();
+        dithered.clear();
+        for (const auto& material : whole) {
             dithered.push_back(Share(*source));
-            if (const auto picture = material->GetTexture("_MainTex")) {
+            if (const auto picture = material->GetTexture("_MainTex"))
                 dithered.back()->Set("_AlbedoTexture", picture);
-            }
         }
     }
 }
@@ -23,10 +27,9 @@ void FadeInOut::SetOpacity(float opacity) {
     if (opacity == this->opacity) return;
     const bool isWhole = opacity == 1, wasWhole = this->opacity == 1;
     this->opacity = opacity;
-    for (std::size_t i = 0; i < renderers.size(); ++i) {
-        for (const auto& material : ditherMaterials[i]) material->Set("_Opacity", opacity);
-        if (isWhole != wasWhole && renderers[i]) {
-            renderers[i]->SetMaterials(isWhole ? rendererMaterials[i] : ditherMaterials[i]);
-        }
+    if (wasWhole) TakeLooks();
+    for (const auto& [renderer, whole, dithered] : looks) {
+        for (const auto& material : dithered) material->Set("_Opacity", opacity);
+        if (isWhole != wasWhole && renderer) renderer->SetMaterials(isWhole ? whole : dithered);
     }
 }

@@ -2,18 +2,20 @@
 
 #include "engine/draw/mesh_renderer.h"
 
-/// Makes a whole character see-through: when it hides, and when the camera comes too near.
+/// Makes a whole character see-through: when it hides, and when it is in the way of the camera.
 class FadeInOut : public Component {
 public:
-    /// With the materials that they have now.
     void SetRenderers(std::vector<Ref<MeshRenderer>> all);
     /// 1: as they were.
     void SetOpacity(float opacity);
 
 private:
-    using Look = std::vector<Shared<Material>>;
+    void TakeLooks();
 
-    std::vector<Ref<MeshRenderer>> renderers;
-    std::vector<Look> rendererMaterials, ditherMaterials;  // of each
+    struct Look {
+        Ref<MeshRenderer> renderer;
+        std::vector<Shared<Material>> whole, dithered;
+    };
+    std::vector<Look> looks;
     float opacity = 1;
 };

@@ -54,8 +54,8 @@ public:
     // The camera leads the body.
     void SetLookAngles(float pitch, float yaw, float roll);
     void FaceAimPoint(const Ref<Object>& aimPoint);
-    /// It is not in the way of a camera that comes near.
-    void FadeBefore(Vec3 eye);
+    /// It is not in the way of a camera that comes near, or is held from going so far to its side.
+    void FadeBefore(Vec3 eye, float shoulder);
 
     // Flight with a wing
     void StartFly();

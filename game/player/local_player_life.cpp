@@ -30,7 +30,6 @@ Task<> LocalPlayerController::SpawnAsync(std::string nickname, Vec3 position, Ve
     co_await dressing;
     ReadWing();
     ReadSkills();
-    body->fade->SetRenderers(renderers);
     BeginOwnLife();
 }
 

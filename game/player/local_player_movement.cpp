@@ -216,11 +216,12 @@ void LocalPlayerController::FaceAimPoint(const Ref<Object>& aimPoint) {
     bankAngle = 0;
 }
 
-void LocalPlayerController::FadeBefore(Vec3 eye) {
+void LocalPlayerController::FadeBefore(Vec3 eye, float shoulder) {
     if (IsImmortal) return;  // its glow lies over it
     constexpr float nearest = 1.1f, farthest = 2.6f;
     const float share = (Length(eye - FirePoint->Position()) - nearest) / (farthest - nearest);
-    body->fade->SetOpacity(std::clamp(share, 0.15f, IsLatent ? opacityLocalPlayer : 1));
+    const float beside = std::clamp((shoulder - 0.1f) / 0.5f, 0.3f, 1.f);
+    body->fade->SetOpacity(std::clamp(std::min(share, beside), 0.15f, IsLatent ? opacityLocalPlayer : 1));
 }
 
 // ---- Around it

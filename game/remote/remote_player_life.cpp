@@ -98,7 +98,6 @@ void RemotePlayerController::ApplyTeamLook() {
     EndSpawnProtection();
     body->fade->SetOpacity(1);
     WearTeamColours();
-    if (PlayerData->CID == static_cast<int>(ClassType::Assassin)) body->fade->SetRenderers(renderers);
     MarkEnemy(LifeState == PlayerLifeState::Alive && !IsLatent);
 }
 

@@ -11,7 +11,7 @@
 #include "game/weapons/machine_heal.h"
 #include "game/weapons/snare.h"
 
-COMPONENT(GunBullet, startFlyCheckRange, lifeTime, bulletTrail, audioSourceFly)
+COMPONENT(GunBullet, startFlyCheckRange, lifeTime, trailLength, bulletTrail, audioSourceFly)
 COMPONENT(SMGBullet)
 COMPONENT(SniperBullet, trailStartColor, trailEndColor, trailStartWidth, trailEndWidth)
 
@@ -52,12 +52,20 @@ void GunBullet::Fly(float length) {
                                {.layers = shotLayers, .except = OwnBody(), .overlapped = true});
     LookForZone(forward, lastHit ? lastHit.distance : length);
     if (lastHit) {
-        bulletTrail->points[1] = lastHit.point;
+        DrawTrail(lastHit.point);
         DispatchHit();
     } else {
         object->SetPosition(object->Position() + forward * length);
-        bulletTrail->points[1] = object->Position();
+        DrawTrail(object->Position());
     }
+}
+
+// A long one would lie across the whole view.
+void GunBullet::DrawTrail(Vec3 end) {
+    auto& points = bulletTrail->points;
+    const Vec3 way = end - points[0];
+    if (Length(way) > trailLength) points[0] = end - Unit(way) * trailLength;
+    points[1] = end;
 }
 
 void GunBullet::EndFlight() {

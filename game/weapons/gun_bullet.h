@@ -31,9 +31,11 @@ protected:
 
 private:
     void Fly(float length);
+    void DrawTrail(Vec3 end);
 
     float startFlyCheckRange = 10;  // its first step, which nobody sees
     float lifeTime = 5;
+    float trailLength = 6;
     Ref<AudioSource> audioSourceFly;
     enum class Flight { InBarrel, Flying, Ended } flight = Flight::Ended;
     long launchFrame = 0;

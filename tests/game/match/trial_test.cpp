@@ -137,9 +137,10 @@ TEST_F(TrialTest, WhatIsThrownFliesWhereThePlayerAims) {
                     CameraFollowPlayer::Instance->SteerTowards(ToAngles(Look(place - eye)), 1);
                     RunFrames(1, 0.02f);
                 };
-                for (int i = 0; i < 15; ++i) look();
+                for (int i = 0; i < 35; ++i) look();
                 ASSERT_EQ(CameraFollowPlayer::AimHit.collider, target);
-                hero.CurrentWeapon->Ammo = 50;
+                hero.CurrentWeapon->ResetState();
+                hero.CurrentWeapon->SetReloadRemaining(0);
                 if (skill != 0) {
                     hud->PerformSkill(hero.PlayerData->Skills.at(skill));
                 } else {
@@ -148,7 +149,7 @@ TEST_F(TrialTest, WhatIsThrownFliesWhereThePlayerAims) {
                     hud->OnFireButtonReleased(1);
                 }
                 float nearest = distance;
-                for (int i = 0; i < 150; ++i) {
+                for (float i = 0; i < 30 + distance * 2.7f; ++i) {
                     look();
                     for (const auto& bullet : World::Scene().GetAllBelow<ArcBullet>()) {
                         if (bullet->Owner == GameplayController::LocalPlayer)
