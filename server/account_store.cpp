@@ -5,6 +5,7 @@
 #include "engine/crypto/crypto.h"
 #include "engine/data/json.h"
 #include "engine/data/text.h"
+#include "engine/log/log.h"
 #include "game/common/cipher_utility.h"
 #include "server/refusal.h"
 
@@ -18,6 +19,19 @@ namespace {
 
 constexpr std::string_view userPrefix = "player";
 constexpr auto dateFormat = "yyyy-MM-dd HH:mm:ss";
+
+/// As the index of names has it: each name stands behind two blanks.
+std::string Indexed(std::string_view name) { return Join("  ", name); }
+
+/// Finds the text anywhere in the names of this column. The index knows sequences of three letters; shorter
+/// texts must begin a name.
+std::string SearchFor(std::string_view column, const std::string& text) {
+    const auto isFirst = [](char byte) { return (byte & 0xc0) != 0x80; };
+    const auto letters = std::ranges::count_if(text, isFirst);
+    std::string quoted(std::max<std::ptrdiff_t>(3 - letters, 0), ' ');
+    for (const char letter : text) quoted += letter == '"' ? "\"\"" : std::string(1, letter);
+    return Join(column, " : \"", quoted, "\"");
+}
 
 /// Clients may keep any text.
 bool IsLeaving(const std::string& setting) {
@@ -49,16 +63,28 @@ AccountStore::AccountStore(Database& database) : database_(database) {
         " ON DELETE CASCADE, since TEXT NOT NULL)");
     database_.Run("CREATE TABLE IF NOT EXISTS taken_codes (code TEXT PRIMARY KEY, account INTEGER NOT NULL)");
     database_.Run("CREATE INDEX IF NOT EXISTS characters_of_account ON characters (account)");
+    if (database_.Ask("SELECT 1 FROM sqlite_master WHERE name = 'names'").Next()) return;
+    database_.Run("CREATE VIRTUAL TABLE names USING fts5 (heroes, player, tokenize = 'trigram')");
+    database_.Run(
+        "INSERT INTO names (rowid, heroes, player) SELECT id,"
+        " (SELECT group_concat('  ' || name, '') FROM characters WHERE account = accounts.id),"
+        " '  ' || ifnull(record ->> 'FriendsName', '') FROM accounts");
+}
+
+bool AccountStore::KnowsGuest(const std::string& guest) {
+    return database_.Ask("SELECT 1 FROM accounts WHERE guest = ?1", {guest}).Next();
 }
 
 // The password is drawn by the server and long, so that a plain digest of it is safe to keep.
 Credentials AccountStore::SignUpGuest(const std::string& guest, const std::string& device) {
     const auto password = CipherUtility::RandomString(32);
-    database_.Run(
-        "INSERT INTO accounts (guest, device, password) VALUES (?1, ?2, ?3)"
-        " ON CONFLICT (guest) DO UPDATE SET password = ?3 WHERE device = ?2",
-        {guest, device, ToHex(Sha256(password))});
-    auto rows = database_.Ask("SELECT id FROM accounts WHERE guest = ?1 AND device = ?2", {guest, device});
+    if (!KnowsGuest(guest)) {
+        database_.Run("INSERT INTO accounts (guest, device, password) VALUES (?1, ?2, '')", {guest, device});
+        database_.Run("INSERT INTO names (rowid) VALUES (?1)", {database_.LastId()});
+    }
+    auto rows =
+        database_.Ask("UPDATE accounts SET password = ?3 WHERE guest = ?1 AND device = ?2 RETURNING id",
+                      {guest, device, ToHex(Sha256(password))});
     if (!rows.Next()) throw Refusal(Reason::LinkedElsewhere);
     return {Join(userPrefix, std::to_string(rows.Number(0))), password};
 }
@@ -96,8 +122,13 @@ Account AccountStore::Load(std::int64_t account) {
 std::vector<Account> AccountStore::Read(Database::Rows rows) {
     std::vector<Account> accounts;
     while (rows.Next()) {
-        accounts.push_back(FromJson<Account>(rows.Text(1)));
-        accounts.back().Id = rows.Number(0);
+        try {
+            auto account = FromJson<Account>(rows.Text(1));
+            account.Id = rows.Number(0);
+            accounts.push_back(std::move(account));
+        } catch (...) {  // the others are fine
+            LogException("reading account " + std::to_string(rows.Number(0)));
+        }
     }
     return accounts;
 }
@@ -108,18 +139,18 @@ std::vector<Account> AccountStore::FindById(std::int64_t account) {
 }
 
 std::vector<Account> AccountStore::FindByCharacter(const std::string& part, int first, int count) {
-    return Read(database_.Ask(
-        "SELECT DISTINCT a.id, record FROM accounts a JOIN characters c ON c.account = a.id"
-        " WHERE friends IS NOT NULL AND instr(lower(name), lower(?1)) ORDER BY a.id LIMIT ?3 OFFSET ?2",
-        {part, first, count}));
+    return FindByName(SearchFor("heroes", part), first, count);
 }
 
 std::vector<Account> AccountStore::FindByFriendsName(const std::string& part, int first, int count) {
+    return FindByName(SearchFor("player", part), first, count);
+}
+
+std::vector<Account> AccountStore::FindByName(const std::string& quest, int first, int count) {
     return Read(
-        database_.Ask("SELECT id, record FROM accounts WHERE friends IS NOT NULL"
-                      " AND instr(lower(record ->> 'FriendsName'), lower(?1))"
-                      " ORDER BY id LIMIT ?3 OFFSET ?2",
-                      {part, first, count}));
+        database_.Ask("SELECT id, record FROM names JOIN accounts ON id = names.rowid"
+                      " WHERE names MATCH ?1 AND friends IS NOT NULL ORDER BY names.rowid LIMIT ?3 OFFSET ?2",
+                      {quest, first, count}));
 }
 
 std::optional<Account> AccountStore::FindFriend(const std::string& friendsId) {
@@ -128,11 +159,12 @@ std::optional<Account> AccountStore::FindFriend(const std::string& friendsId) {
     return std::move(found[0]);
 }
 
-void AccountStore::SetFriendsId(std::int64_t account, const std::string& friendsId) {
+void AccountStore::SetFriendsId(std::int64_t account, const std::string& friendsId, const std::string& name) {
     if (friendsId.empty() || friendsId.size() > 100) throw Refusal(Reason::BadRequest);
     const auto owner = FindFriend(friendsId);
     if (owner && owner->Id != account) throw Refusal(Reason::LinkedElsewhere);
     database_.Run("UPDATE accounts SET friends = ?2 WHERE id = ?1", {account, friendsId});
+    database_.Run("UPDATE names SET player = ?2 WHERE rowid = ?1", {account, Indexed(name)});
 }
 
 void AccountStore::Link(std::int64_t account, int provider, const std::string& identity) {
@@ -148,6 +180,7 @@ void AccountStore::Link(std::int64_t account, int provider, const std::string& i
 
 void AccountStore::Delete(std::int64_t account) {
     database_.Run("DELETE FROM accounts WHERE id = ?1", {account});
+    database_.Run("DELETE FROM names WHERE rowid = ?1", {account});
 }
 
 std::int64_t AccountStore::AddCharacter(std::int64_t account, const std::string& name) {
@@ -161,11 +194,20 @@ std::int64_t AccountStore::AddCharacter(std::int64_t account, const std::string&
         " ON CONFLICT DO NOTHING RETURNING id",
         {account, name, id & 0xf'ffff'ffff});
     if (!rows.Next()) throw Refusal(Reason::NameTaken);
+    IndexHeroes(account);
     return rows.Number(0);
 }
 
-void AccountStore::RemoveCharacter(std::int64_t character) {
+void AccountStore::RemoveCharacter(std::int64_t account, std::int64_t character) {
     database_.Run("DELETE FROM characters WHERE id = ?1", {character});
+    IndexHeroes(account);
+}
+
+void AccountStore::IndexHeroes(std::int64_t account) {
+    std::string heroes;
+    auto names = database_.Ask("SELECT name FROM characters WHERE account = ?1", {account});
+    while (names.Next()) heroes += Indexed(names.Text(0));
+    database_.Run("UPDATE names SET heroes = ?2 WHERE rowid = ?1", {account, heroes});
 }
 
 std::string AccountStore::Setting(std::int64_t character) {

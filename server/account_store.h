@@ -14,6 +14,7 @@ class AccountStore {
 public:
     explicit AccountStore(Database& database);
 
+    bool KnowsGuest(const std::string& guest);
     /// A new password for the account of a guest, which is made when there is none. Refuses guests known from
     /// another device.
     Credentials SignUpGuest(const std::string& guest, const std::string& device);
@@ -30,15 +31,15 @@ public:
     std::vector<Account> FindByCharacter(const std::string& part, int first, int count);
     std::vector<Account> FindByFriendsName(const std::string& part, int first, int count);
     std::optional<Account> FindFriend(const std::string& friendsId);
-    /// Refuses an id that somebody else has.
-    void SetFriendsId(std::int64_t account, const std::string& friendsId);
+    /// With the name by which others find him. Refuses an id that somebody else has.
+    void SetFriendsId(std::int64_t account, const std::string& friendsId, const std::string& name);
     /// The account's identity at a provider; refuses one that is linked elsewhere. Empty: it has none.
     void Link(std::int64_t account, int provider, const std::string& identity);
     void Delete(std::int64_t account);
 
     /// The id of the new character. Refuses a name that is taken.
     std::int64_t AddCharacter(std::int64_t account, const std::string& name);
-    void RemoveCharacter(std::int64_t character);
+    void RemoveCharacter(std::int64_t account, std::int64_t character);
 
     /// A text that the client keeps here for a character; empty when there is none.
     std::string Setting(std::int64_t character);
@@ -48,6 +49,8 @@ public:
 
 private:
     std::vector<Account> Read(Database::Rows rows);
+    std::vector<Account> FindByName(const std::string& quest, int first, int count);
+    void IndexHeroes(std::int64_t account);
 
     Database& database_;
 };

@@ -93,7 +93,7 @@ Respond Delete(Visit& visit, const Request16& request) {
     if (!MayLeave(visit, *character)) throw Refusal(Reason::CannotDoNow);
     Matchmaker::Stop(*visit.session);
     const auto id = character->Id;
-    visit.server.accounts.RemoveCharacter(id);
+    visit.server.accounts.RemoveCharacter(account.Id, id);
     std::erase_if(account.SharedItems, [&](const auto& item) { return item.SharedFrom == id; });
     std::erase_if(account.Races, [&](const auto& entry) { return entry.Character == request.N; });
     std::erase_if(account.Characters, [&](const auto& other) { return other.Id == id; });

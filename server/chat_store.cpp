@@ -5,7 +5,8 @@
 namespace {
 
 constexpr double daysKept = 30;
-constexpr int messagesBetweenCleanings = 10'000;
+constexpr int messagesKept = 1000;  // of each writer, so that who floods the chat loses only his own
+constexpr int messagesBetweenCleanings = 10'000, messagesBetweenCounts = 100;
 
 std::int64_t Number(DateTime moment) { return (moment - DateTime()).Microseconds(); }
 
@@ -21,8 +22,8 @@ ChatStore::ChatStore(Database& database) : database_(database) {
         " channel TEXT NOT NULL, sender TEXT NOT NULL, recipient TEXT NOT NULL, name TEXT NOT NULL,"
         " text TEXT NOT NULL, time INTEGER NOT NULL)");
     database_.Run("CREATE INDEX IF NOT EXISTS messages_of_conversation ON messages (conversation, time)");
-    database_.Run(
-        "CREATE INDEX IF NOT EXISTS messages_from ON messages (sender, time) WHERE recipient <> ''");
+    database_.Run("DROP INDEX IF EXISTS messages_from");
+    database_.Run("CREATE INDEX IF NOT EXISTS messages_of_sender ON messages (sender, time)");
     database_.Run(
         "CREATE INDEX IF NOT EXISTS messages_to ON messages (recipient, time) WHERE recipient <> ''");
     auto rows = database_.Ask("SELECT max(time) FROM messages");
@@ -34,6 +35,12 @@ void ChatStore::Add(const std::string& conversation, ServiceMessage& message, Da
     lastTime_ = std::max(Number(now), lastTime_ + 1);
     if (added_++ % messagesBetweenCleanings == 0)
         database_.Run("DELETE FROM messages WHERE time < ?1", {Number(now - TimeSpan::FromDays(daysKept))});
+    if (added_ % messagesBetweenCounts == 0) {  // most often it meets those who write most
+        database_.Run(
+            "DELETE FROM messages WHERE sender = ?1 AND time <="
+            " (SELECT time FROM messages WHERE sender = ?1 ORDER BY time DESC LIMIT 1 OFFSET ?2)",
+            {message.SenderId, messagesKept});
+    }
     database_.Run(
         "INSERT INTO messages (conversation, channel, sender, recipient, name, text, time)"
         " VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7)",

@@ -32,7 +32,7 @@ Shared<Data19> ProfileOf(const Visit& visit, const Account& account) {
 Respond SignUp(Visit& visit, const Request9& request) {
     if (request.FI != visit.account.PlayerId || request.FN.size() > 100 || request.AT.size() > 100)
         throw Refusal(Reason::BadRequest);
-    visit.server.accounts.SetFriendsId(visit.account.Id, request.FI);
+    visit.server.accounts.SetFriendsId(visit.account.Id, request.FI, request.FN);
     visit.account.FriendsId = request.FI;
     visit.account.FriendsName = request.FN;
     visit.account.Picture = request.AT;

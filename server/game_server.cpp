@@ -46,7 +46,15 @@ void GameServer::Receive(const std::shared_ptr<Session>& session, const MessageF
         reply = ToJson(Respond{.EC = static_cast<std::int16_t>(Reason::BadRequest)});
     }
     Send(*session, request.key, std::move(reply));
-    for (const auto& step : afterwards) step();
+    for (const auto& step : afterwards) Take(step, "what follows request " + std::to_string(request.key));
+}
+
+void GameServer::Take(const std::function<void()>& step, const std::string& what) {
+    try {
+        step();
+    } catch (...) {
+        LogException(what);
+    }
 }
 
 void GameServer::Judge(Session& session, const MessageFrame& request, const RequestTable::Deed& deed) {
@@ -80,18 +88,22 @@ std::string GameServer::Answer(const std::shared_ptr<Session>& session, const Me
     if (entry->from == RequestTable::From::Account && session->account.Id == 0)
         throw Refusal(Reason::NoSession);
     std::string reply;
-    afterwards =
-        Run(session, entry->changes, [&](Visit& visit) { reply = entry->answer(visit, request.text); });
+    afterwards = Run(session, request.key, entry->changes,
+                     [&](Visit& visit) { reply = entry->answer(visit, request.text); });
     return reply;
 }
 
-GameServer::Steps GameServer::Run(const std::shared_ptr<Session>& session, bool changes,
+GameServer::Steps GameServer::Run(const std::shared_ptr<Session>& session, int request, bool changes,
                                   const std::function<void(Visit&)>& step) {
-    Visit visit{.server = *this, .session = session, .account = session->account};
+    Visit visit{.server = *this, .session = session};
+    visit.Open(session->account);
     Database::Transaction transaction(database);
     if (visit.account.Id != 0 && BeginDay(visit.account, Now())) changes = true;
     step(visit);
-    if (changes && visit.account.Id != 0) accounts.Save(visit.account);
+    if (changes && visit.account.Id != 0) {
+        money.Write(visit.account, visit.purses, request, visit.why, Now());
+        accounts.Save(visit.account);
+    }
     transaction.Commit();
     session->account = std::move(visit.account);
     if (changes) visit.afterwards.push_back([this, session] { RoomChanged(session); });
@@ -99,11 +111,10 @@ GameServer::Steps GameServer::Run(const std::shared_ptr<Session>& session, bool 
 }
 
 void GameServer::Change(const std::shared_ptr<Session>& session, const std::function<void(Visit&)>& change) {
-    try {
-        for (const auto& step : Run(session, true, change)) step();
-    } catch (...) {
-        LogException("a change of account " + std::to_string(session->account.Id));
-    }
+    const auto what = "a change of account " + std::to_string(session->account.Id);
+    Steps afterwards;
+    Take([&] { afterwards = Run(session, 0, true, change); }, what);
+    for (const auto& step : afterwards) Take(step, what);
 }
 
 void GameServer::Change(std::int64_t account, const std::function<void(Visit&)>& change) {
@@ -126,11 +137,7 @@ void GameServer::After(double seconds, std::function<void()> step) {
 void GameServer::Advance() {
     while (!later_.empty() && later_.begin()->first <= Now()) {
         const auto step = later_.extract(later_.begin());
-        try {
-            step.mapped()();
-        } catch (...) {
-            LogException("a step whose time had come");
-        }
+        Take(step.mapped(), "a step whose time had come");
     }
 }
 
@@ -164,17 +171,26 @@ std::shared_ptr<Session> GameServer::FindOnline(std::int64_t account) const {
     return found == online_.end() ? nullptr : found->second;
 }
 
+void GameServer::AwaitSignIn(const std::shared_ptr<Session>& session) {
+    constexpr double patience = 60;
+    After(patience, [weak = std::weak_ptr(session)] {
+        const auto session = weak.lock();
+        if (session && session->account.Id == 0) session->close();
+    });
+}
+
 void GameServer::Leave(const std::shared_ptr<Session>& session) {
-    LeaveChannels(*this, session);
+    const auto what = "the end of a session of account " + std::to_string(session->account.Id);
+    Take([&] { LeaveChannels(*this, session); }, what);
     const auto current = online_.find(session->account.Id);
     if (current != online_.end() && current->second == session) {
         online_.erase(current);
-        TellFriendsOfEnd(*this, *session);
+        Take([&] { TellFriendsOfEnd(*this, *session); }, what);
     }
-    rooms.Lose(session);
+    Take([&] { rooms.Lose(session); }, what);
     if (session->account.Id != 0) {
         session->account.LastSignOut = Now();
-        accounts.Save(session->account);
+        Take([&] { accounts.Save(session->account); }, what);
     }
     session->account = {};
 }

@@ -6,9 +6,11 @@
 #include "server/chat_store.h"
 #include "server/friend_store.h"
 #include "server/matchmaker.h"
+#include "server/money_book.h"
 #include "server/request_table.h"
 #include "server/rooms.h"
 #include "server/score_store.h"
+#include "server/tries.h"
 
 /// Answers what the clients ask over their sockets. It all runs on one thread; others decipher what comes and
 /// encipher what goes out.
@@ -21,6 +23,8 @@ public:
     /// A message of a client has come.
     void Receive(const std::shared_ptr<Session>& session, const MessageFrame& request);
     void Leave(const std::shared_ptr<Session>& session);
+    /// Sends him away unless he signs in soon.
+    void AwaitSignIn(const std::shared_ptr<Session>& session);
 
     template <class Request, class Record>
     void Push(const std::shared_ptr<Session>& session, MessageKey<Request, Record> key,
@@ -61,9 +65,11 @@ public:
 
     std::function<DateTime()> clock = DateTime::UtcNow;
 
-    std::unordered_map<std::int64_t, int> wrongCodes;  // lately, by account
+    // By account, and by the address of a machine, which many may share
+    Tries wrongCodes{10, 10}, wrongCodesFrom{100, 100}, wrongPasswordsFrom{20, 60}, newGuestsFrom{100, 500};
     Database database;
     AccountStore accounts{database};
+    MoneyBook money{database};
     ScoreStore scores{database};
     FriendStore friends{database};
     ChatStore chats{database};
@@ -78,13 +84,16 @@ public:
 private:
     using Steps = std::vector<std::function<void()>>;
 
+    /// What fails is logged, and everything else goes on.
+    static void Take(const std::function<void()>& step, const std::string& what);
     static void Send(Session& session, int key, std::string text);
     /// What players do in a match: it is frequent and touches no account. Only some of it has an answer.
     void Judge(Session& session, const MessageFrame& request, const RequestTable::Deed& deed);
     std::string Answer(const std::shared_ptr<Session>& session, const MessageFrame& request,
                        Steps& afterwards);
     /// Saves what the step has done to the account, unless it throws. Returns what is to be done then.
-    Steps Run(const std::shared_ptr<Session>& session, bool changes, const std::function<void(Visit&)>& step);
+    Steps Run(const std::shared_ptr<Session>& session, int request, bool changes,
+              const std::function<void(Visit&)>& step);
 
     RequestTable requests_;
     std::unordered_map<std::int64_t, std::shared_ptr<Session>> online_;  // by account

@@ -10,7 +10,6 @@ struct Goods {
     bool isInMail = false;                 // the inventory is full
 };
 
-inline constexpr std::int16_t goodsInMail = 31;  // a result: all went well, but the inventory is full
 inline constexpr int goldKind = 1000000, gemKind = 1000001;
 
 /// Without what is 0.
@@ -23,8 +22,8 @@ bool IsCrate(int kind);
 /// Crates and packs are opened at once: players never own a closed one.
 std::vector<Gift> Unpack(const std::vector<Gift>& gifts);
 
-/// All of it goes into the mailbox when the inventory has no room for the things. Clients see by the money that
-/// nothing has arrived, so that comes with them.
+/// All of it goes into the mailbox when the inventory has no room for the things. Clients see by the money
+/// that nothing has arrived, so that comes with them.
 Goods Give(Visit& visit, const std::vector<Gift>& gifts);
 
 /// The reply that all rewards share, though not the names of its lists. G and D are the new balances.

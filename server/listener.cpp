@@ -44,6 +44,7 @@ constexpr std::size_t longestBody = 1 << 20;
 constexpr std::size_t longestQueue = 4 << 20;  // bytes that a client has not taken yet
 constexpr std::size_t longestDelay = 4 << 10;  // bytes behind which nothing fleeting waits
 constexpr auto patience = std::chrono::seconds(30);
+constexpr std::size_t slowestLine = 10'000;  // bytes a second
 
 /// A coroutine that awaits this goes on there.
 template <class Executor>
@@ -160,11 +161,12 @@ std::shared_ptr<Session> SessionFor(std::string_view target, const std::string& 
     // What was heard of a game could be repeated on another line that has the same key.
     auto key = isLogin ? handshakes.KeyOf(device) : handshakes.TakeKey(device);
     if (key.empty()) return {};
-    return std::make_shared<Session>(
-        Session{.server = isLogin ? ServerKind::Login : ServerKind::Game,
-                .host = host,
-                .device = device,
-                .cipherKey = std::move(key)});
+    return std::make_shared<Session>(Session{.server = isLogin ? ServerKind::Login : ServerKind::Game,
+                                             .host = host,
+                                             .device = device,
+                                             .cipherKey = std::move(key),
+                                             .send = [](const auto&) {},
+                                             .close = [] {}});
 }
 
 asio::awaitable<void> ServeSocket(std::shared_ptr<Line> line, std::shared_ptr<Session> session,
@@ -210,8 +212,7 @@ asio::awaitable<void> ServeSocket(std::shared_ptr<Line> line, std::shared_ptr<Se
         line->Close(websocket::close_code::policy_error);
     }
     co_await GoTo(services.game.get_executor());
-    if (!mistake.empty())
-        LogWarning(Join("a client of device ", session->device, " was sent away: ", mistake));
+    if (!mistake.empty()) LogWarning(Join("a client at ", session->host, " was sent away: ", mistake));
     services.server.Leave(session);
     session->send = [](const auto&) {};
     session->close = [] {};
@@ -240,9 +241,17 @@ http::response<http::string_body> Answer(WebSite& site, const std::string& host,
     return response;
 }
 
+/// A proxy on this machine says for whom it asks, behind whatever that one has said himself.
+std::string HostOf(const http::request<http::string_body>& request, const asio::ip::address& peer) {
+    const auto [first, end] = request.equal_range("X-Forwarded-For");
+    if (!peer.is_loopback() || first == end) return peer.to_string();
+    const std::string hosts(std::prev(end)->value());
+    return std::string(Trim(std::string_view(hosts).substr(hosts.rfind(',') + 1)));
+}
+
 asio::awaitable<void> ServeConnection(Tcp::socket socket, Services services) {
     error_code isGone;
-    const auto host = socket.remote_endpoint(isGone).address().to_string();
+    const auto peer = socket.remote_endpoint(isGone).address();
     NetworkStream stream{beast::tcp_stream(std::move(socket))};
     beast::flat_buffer buffer;
     try {
@@ -252,12 +261,14 @@ asio::awaitable<void> ServeConnection(Tcp::socket socket, Services services) {
             stream.tcp.expires_after(patience);
             co_await http::async_read(stream, buffer, parser, asio::use_awaitable);
             auto request = parser.release();
+            const auto host = HostOf(request, peer);
             co_await GoTo(services.game.get_executor());
             std::shared_ptr<Session> session;
             http::response<http::string_body> response;
             if (websocket::is_upgrade(request)) {
                 const auto target = std::string_view(request.target().data(), request.target().size());
                 session = SessionFor(target, host, services.handshakes);
+                if (session) services.server.AwaitSignIn(session);
             }
             if (!session) response = Answer(services.site, host, request);
             co_await GoTo(stream.get_executor());
@@ -267,6 +278,7 @@ asio::awaitable<void> ServeConnection(Tcp::socket socket, Services services) {
                 co_await std::move(serving);
                 co_return;
             }
+            stream.tcp.expires_after(patience + std::chrono::seconds(response.body().size() / slowestLine));
             co_await http::async_write(stream, response, asio::use_awaitable);
             if (!response.keep_alive()) break;
         }

@@ -4,6 +4,7 @@
 
 #include "engine/data/random.h"
 #include "engine/data/text.h"
+#include "engine/log/log.h"
 #include "game/common/common_utils.h"
 #include "game/data/network_key.h"
 #include "rules/match_result.h"
@@ -49,6 +50,10 @@ void Match::Begin() {
     if (!EndIfAlone()) Tick();
 }
 
+void Match::Cancel() {
+    if (!std::exchange(isOver_, true)) room_.Cancel();
+}
+
 Fighter* Match::Find(std::int64_t account) {
     const auto found =
         std::ranges::find_if(fighters_, [=](const auto& fighter) { return fighter->account == account; });
@@ -72,13 +77,7 @@ bool Match::EndIfAlone() {
     const bool plays1 = Plays(1), plays2 = Plays(2);
     if (isOver_ || !hasEnemies_ || plays1 == plays2) return isOver_;
     constexpr double shortest = 60;
-    if (Clock() >= shortest) {
-        End(plays1, plays2);
-    } else {
-        isOver_ = true;
-        TellAll(NetworkKey::MatchCancelled, Respond67());
-        server_.rooms.Close(room_);
-    }
+    Clock() >= shortest ? End(plays1, plays2) : Cancel();
     return true;
 }
 
@@ -106,6 +105,15 @@ bool Match::Plays(int team) const {
 }
 
 void Match::Tick() {
+    try {
+        Advance();
+    } catch (...) {  // else its players would wait for its end for ever
+        LogException("match " + std::to_string(room_.record->TId));
+        Cancel();
+    }
+}
+
+void Match::Advance() {
     for (; !isOver_ && nextTick_ <= Now(); nextTick_ += TimeSpan::FromSeconds(Objectives::secondsOfATick)) {
         if (objectives_) TickObjectives();
     }

@@ -77,6 +77,8 @@ private:
     std::vector<Fighter*> AlliesNear(const Fighter& caster, float radius);  // he is the first
 
     void Tick();
+    void Advance();
+    void Cancel();
     void TickHeals(Fighter& fighter);
     void TickObjectives();
     /// How far they are taken; to everybody unless somebody has just come.

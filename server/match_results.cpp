@@ -2,8 +2,10 @@
 
 #include "server/match_results.h"
 
+#include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "game/data/network_key.h"
+#include "rules/combat.h"
 #include "rules/equipment.h"
 #include "rules/game_modes.h"
 #include "rules/match_result.h"
@@ -47,14 +49,12 @@ GameOverResult OutcomeOf(const Request49& report, std::pair<int, int> scores, in
 
 /// A player cannot have done more than his team, nor ended a match before its time.
 void CheckReport(const Visit& visit, const Data14& deeds, std::pair<int, int> scores) {
-    constexpr int mostPointsOfAKill = 250, mostPointsOfAnAssist = 100, mostOtherPoints = 3000;
     const auto& match = visit.account.Match;
     const auto now = visit.server.Now();
     const int team = match.Room->P.at(0)->TI;
     const int own = team == 1 ? scores.first : scores.second;
-    const int mostPoints = deeds.K * mostPointsOfAKill + deeds.A * mostPointsOfAnAssist + mostOtherPoints;
     const bool arePossible = deeds.K >= 0 && deeds.K <= own && deeds.A >= 0 && deeds.K + deeds.A <= own &&
-                             deeds.D >= 0 && deeds.MP >= 0 && deeds.MP <= mostPoints;
+                             deeds.D >= 0 && deeds.MP >= 0;
     const bool isWon = std::max(scores.first, scores.second) == Settings().MTDSM;
     // Each of the others dies once, and again whenever he has come back.
     const auto& settings = Settings();
@@ -64,6 +64,24 @@ void CheckReport(const Visit& visit, const Data14& deeds, std::pair<int, int> sc
     const auto most = TimeSpan::FromSeconds(match.Room->TM + lateReport);
     if (!arePossible || now < match.Start + least || now > match.Start + most)
         throw Refusal(Reason::BadRequest);
+}
+
+/// Nobody has seen the match but its player, so as much counts as the best could do in its time.
+void LimitDeeds(Data14& deeds, double seconds) {
+    constexpr double secondsOfAKill = 8, pointsForHealsOfASecond = 1;
+    constexpr int pointsForDamage = 15;  // that ends in a kill
+    const auto streak = PointsForKill(GameMode::TEAM_DEATH, 3);
+    deeds.K = static_cast<std::int16_t>(std::min<double>(deeds.K, seconds / secondsOfAKill));
+    const double most = deeds.K * (streak.kill + streak.streak + pointsForRevenge + pointsForDamage) +
+                        deeds.A * (pointsForAssist + pointsForDamage) + seconds * pointsForHealsOfASecond;
+    deeds.MP = static_cast<int>(std::min<double>(deeds.MP, most));
+}
+
+/// What is left over is drawn, so that in the long run small things are paid rightly too.
+int PartOf(int whole, double part) {
+    if (whole <= 0 || part >= 1) return whole;
+    const double exact = whole * part;
+    return static_cast<int>(exact + Random::Between(0.f, 1.f));
 }
 
 /// "item,units left|..." of what the player carried.
@@ -84,10 +102,11 @@ void UseUpCarried(Character& character, std::string_view carried) {
 }
 
 /// "item,type,units,unit type,0" for each card; the 0 says that the player has them already.
-std::string GiveCards(Visit& visit, bool isWon) {
+std::string GiveCards(Visit& visit, bool isWon, double part) {
     std::string text;
     std::vector<Gift> gifts;
-    for (int i = 0; i < (isWon ? 2 : 1); ++i) {
+    const int count = PartOf(isWon ? 2 : 1, part);
+    for (int i = 0; i < count; ++i) {
         const auto card = isWon ? GameData::RollCardRewardWin() : GameData::RollCardRewardLose();
         gifts.push_back({card->Siid, card->Amount});
         text +=
@@ -98,41 +117,49 @@ std::string GiveCards(Visit& visit, bool isWon) {
     return text;
 }
 
-void AddScores(Visit& visit, const Character& character, const Data14& deeds, GameOverResult outcome) {
+void AddScores(Visit& visit, const Character& character, const Data14& deeds, GameOverResult outcome,
+               double part) {
     auto& scores = visit.server.scores;
     const auto now = visit.server.Now();
     const bool isBest = outcome == GameOverResult::Win_MVP || outcome == GameOverResult::Draw_MVP;
-    scores.Add(character.Id, RankCategory::WINNER, IsWon(outcome), now);
+    scores.Add(character.Id, RankCategory::WINNER, PartOf(IsWon(outcome), part), now);
     scores.Add(character.Id, RankCategory::SCORE, deeds.MP, now);
-    scores.Add(character.Id, RankCategory::MVP, isBest, now);
+    scores.Add(character.Id, RankCategory::MVP, PartOf(isBest, part), now);
     scores.Add(character.Id, RankCategory::KILL, deeds.K, now);
     AddToRace(visit, character.Id, deeds.MP);
 }
 
+/// A short match brings a part, or those who end theirs at once would have more of an hour than others.
 /// Friends in a room of their own could agree who wins: their match makes nobody better than others, and
 /// there are no cards.
 Respond70 Reward(Visit& visit, Character& character, GameMode mode, const Data14& deeds,
-                 GameOverResult outcome) {
+                 GameOverResult outcome, double part = 1) {
     auto& account = visit.account;
     const bool isAmongFriends = IsForFriends(mode);
     const auto goldLeft = Settings().GLRFB - account.GoldFromMatches;
     auto reward = RewardForMatch(Tables(), outcome, deeds.MP, goldLeft, account.MatchesToday);
-    if (isAmongFriends) reward.Stars = 0;
+    const int goldWithoutPoints = RewardForMatch(Tables(), outcome, 0, goldLeft, account.MatchesToday).Gold;
+    reward.Gold -= goldWithoutPoints - PartOf(goldWithoutPoints, part);
+    reward.Experience = PartOf(reward.Experience, part);
+    reward.SkillPoints = PartOf(reward.SkillPoints, part);
+    reward.Stars = isAmongFriends ? 0 : PartOf(reward.Stars, part);
     WearDown(character);
     UseUpCarried(character, deeds.Player_Item_Id_Consume);
     character.Experience += reward.Experience;
     character.SkillPoints += reward.SkillPoints;
     character.Stars = std::max(character.Stars + reward.Stars, 0);
     character.Gold += reward.Gold;
+    visit.why = Join(NameOf(mode), ", ", NameOf(outcome), " with ", std::to_string(deeds.MP), " points, ",
+                     std::to_string(goldLeft), " gold left of the day");
     account.GoldFromMatches += reward.Gold;
     ++account.MatchesToday;
     CountQuests(account, deeds.DailyQuestsData,
-                {.kills = deeds.K, .points = deeds.MP, .isWon = IsWon(outcome)});
+                {.kills = deeds.K, .points = deeds.MP, .isWon = IsWon(outcome), .part = part});
 
     Respond70 reply;
     if (!isAmongFriends) {
-        AddScores(visit, character, deeds, outcome);
-        reply.RW = GiveCards(visit, IsWon(outcome));
+        AddScores(visit, character, deeds, outcome, part);
+        reply.RW = GiveCards(visit, IsWon(outcome), part);
     }
     reply.EXP = static_cast<std::int16_t>(reward.Experience);
     reply.G = reward.Gold;
@@ -154,11 +181,15 @@ Respond70 PayMatch(Visit& visit, const Request49& report) {
     auto* character = account.Find(account.Match.Character);
     if (!character || !report.resultUser || report.resultUser->N != character->Name)
         throw Refusal(Reason::BadRequest);
-    const auto& deeds = *report.resultUser;
+    constexpr double secondsOfAWin = 150;  // of the best
+    auto deeds = *report.resultUser;
     const auto scores = ScoresIn(report.Kills);
     CheckReport(visit, deeds, scores);
+    const auto seconds =
+        std::min<double>((visit.server.Now() - account.Match.Start).TotalSeconds(), room->TM);
+    LimitDeeds(deeds, seconds);
     const auto outcome = OutcomeOf(report, scores, room->P.at(0)->TI, character->Name);
-    auto reward = Reward(visit, *character, room->GameMode, deeds, outcome);
+    auto reward = Reward(visit, *character, room->GameMode, deeds, outcome, seconds / secondsOfAWin);
     account.Match = {.Reward = Share(reward)};
     return reward;
 }

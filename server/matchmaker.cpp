@@ -1,6 +1,7 @@
 #include "server/matchmaker.h"
 
 #include "engine/data/random.h"
+#include "engine/log/log.h"
 #include "game/data/network_key.h"
 #include "rules/game_modes.h"
 #include "server/bot_match.h"
@@ -54,12 +55,24 @@ void Matchmaker::GiveUp(const Seeker& seeker) {
                  Respond{.EC = static_cast<std::int16_t>(Reason::NoMatch)});
 }
 
+/// One who cannot be seated must not keep the others from their match.
+static bool CanPlay(const Session& session) {
+    try {
+        const auto* hero = session.account.Current();
+        return hero && RoomPlayerOf(*hero);
+    } catch (...) {
+        LogException("seating account " + std::to_string(session.account.Id));
+        return false;
+    }
+}
+
 /// Those of a mode who have waited longest.
 void Matchmaker::Gather(GameMode mode) {
     std::erase_if(seekers_, [](const auto& seeker) { return !seeker.IsThere(); });
     std::vector<Seeker> players;
     for (const auto& seeker : seekers_) {
-        if (seeker.mode == mode && std::ssize(players) < Settings().NPPTL * 2) players.push_back(seeker);
+        if (seeker.mode != mode || std::ssize(players) >= Settings().NPPTL * 2) continue;
+        CanPlay(*seeker.session) ? players.push_back(seeker) : GiveUp(seeker);
     }
     if (players.size() == 1 && GoalOf(mode) != Goal::Kills && !players[0].takesAny) return;
     for (const auto& player : players) Stop(*player.session);

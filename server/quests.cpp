@@ -148,7 +148,7 @@ int MostGain(const Quest& quest, const MatchDeeds& deeds) {
         case GameEvent::Daily_Quest_Kill:
             return deeds.kills;
         default:
-            return KindOf(quest).Target;
+            return static_cast<int>(std::ceil(KindOf(quest).Target * std::min(deeds.part, 1.0)));
     }
 }
 

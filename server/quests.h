@@ -8,6 +8,7 @@ struct MatchDeeds {
     int kills = 0;
     int points = 0;
     bool isWon = false;
+    double part = 1;  // of a whole match
 };
 
 void DrawQuests(Account& account);

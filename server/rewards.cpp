@@ -96,18 +96,16 @@ bool IsForOne(std::string_view code) {
 }
 
 Respond12 RedeemCode(Visit& visit, const Request8& request) {
-    constexpr int mostWrongCodes = 10;
-    constexpr double forgottenAfter = 3600;  // seconds
     auto& server = visit.server;
     const auto account = visit.account.Id;
-    const auto wrong = server.wrongCodes.find(account);
-    if (wrong != server.wrongCodes.end() && wrong->second >= mostWrongCodes)
-        throw Refusal(Reason::CannotDoNow);
+    const auto player = std::to_string(account);
+    server.wrongCodes.Check(player, server.Now());
+    server.wrongCodesFrom.Check(visit.session->host, server.Now());
     const auto code = CodeIn(request.C);
     const auto gifts = GiftsOfCode(code);
     if (gifts.empty()) {
-        if (++server.wrongCodes[account] == 1)
-            server.After(forgottenAfter, [&server, account] { server.wrongCodes.erase(account); });
+        server.wrongCodes.Count(player, server.Now());
+        server.wrongCodesFrom.Count(visit.session->host, server.Now());
         throw Refusal(Reason::UnknownCode);
     }
     auto& used = visit.account.GiftCodes;
@@ -117,7 +115,7 @@ Respond12 RedeemCode(Visit& visit, const Request8& request) {
     auto goods = Give(visit, gifts);
     const bool isInMail = goods.isInMail;
     auto reply = RewardReply<Respond12>(visit, std::move(goods));
-    if (isInMail) reply.EC = goodsInMail;
+    if (isInMail) reply.EC = static_cast<std::int16_t>(Reason::GoodsInMail);
     return reply;
 }
 

@@ -122,10 +122,20 @@ void Room::Change(GameMode mode, int map, const std::string& password) {
 
 void Room::MakeMatch() {
     SetStart(*record, server_.Now() + TimeSpan::FromSeconds(secondsUntilStart));
-    match = std::make_shared<Match>(server_, *this);
+    try {
+        match = std::make_shared<Match>(server_, *this);
+    } catch (...) {  // nobody may be kept in a room without one
+        Cancel();
+        throw;
+    }
     server_.After(secondsUntilStart, [weak = weak_from_this()] {
         if (const auto room = weak.lock()) room->match->Begin();
     });
+}
+
+void Room::Cancel() {
+    server_.Push(Sessions(), NetworkKey::MatchCancelled, Respond67());
+    server_.rooms.Close(*this);
 }
 
 void Room::StartMatch() {

@@ -38,6 +38,8 @@ public:
     void SetHost(const std::string& name);
     void Change(GameMode mode, int map, const std::string& password);
     void StartMatch();
+    /// Ends the room and its match without a result.
+    void Cancel();
     /// Leads a member back into the match, whose connection was lost or who has stayed behind.
     void Return(const std::shared_ptr<Session>& session);
 

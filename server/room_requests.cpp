@@ -1,6 +1,8 @@
 // Rooms that players open for each other. A request is checked first; what it does to the room, and with it
 // to others, follows once the reply has gone out.
 
+#include <ranges>
+
 #include "engine/data/text.h"
 #include "game/data/network_key.h"
 #include "rules/game_modes.h"
@@ -73,7 +75,12 @@ Respond JoinRoom(const Visit& visit, const Request59& request) {
     const auto room = visit.server.rooms.Find(request.RID);
     if (!room || !room->IsOpen()) throw Refusal(Reason::NoRoom);
     CheckGuest(visit);
-    if (room->record->Password != request.PS) throw Refusal(Reason::WrongRoomPassword);
+    auto& wrongPasswords = visit.server.wrongPasswordsFrom;
+    wrongPasswords.Check(visit.session->host, visit.server.Now());
+    if (room->record->Password != request.PS) {
+        wrongPasswords.Count(visit.session->host, visit.server.Now());
+        throw Refusal(Reason::WrongRoomPassword);
+    }
     if (room->IsFull()) throw Refusal(Reason::RoomFull);
     if (room->Find(visit.account.Id)) throw Refusal(Reason::CannotDoNow);
     visit.afterwards.push_back(
@@ -81,24 +88,30 @@ Respond JoinRoom(const Visit& visit, const Request59& request) {
     return {};
 }
 
+/// Those that everybody can enter come first, then those with a password and those that play; of equals the
+/// newest, for old ones may be forgotten.
 Respond78 ListRooms(const Visit& visit) {
+    std::vector<const Room*> rooms;
+    for (const auto& [id, room] : visit.server.rooms.All() | std::views::reverse) {
+        if (IsForFriends(room->record->GameMode)) rooms.push_back(room.get());
+    }
+    std::ranges::stable_sort(rooms, {}, [](const Room* room) {
+        return !room->IsOpen() ? 3 : room->IsFull() ? 2 : room->record->Password.empty() ? 0 : 1;
+    });
+    if (rooms.size() > longestList) rooms.resize(longestList);
     Respond78 reply;
-    for (const bool isOpen : {true, false}) {
-        for (const auto& [id, room] : visit.server.rooms.All()) {
-            if (reply.LR.size() >= longestList) break;
-            const auto& record = *room->record;
-            if (room->IsOpen() != isOpen || !IsForFriends(record.GameMode)) continue;
-            reply.LR.push_back(Share(Data18{
-                .RID = id,
-                .H = record.H,
-                .GID = record.M,
-                .GameMode = record.GameMode,
-                .MID = record.MId,
-                .NP = static_cast<int>(room->members.size()),
-                .RP = !record.Password.empty(),
-                .ST = record.S,
-            }));
-        }
+    for (const auto* room : rooms) {
+        const auto& record = *room->record;
+        reply.LR.push_back(Share(Data18{
+            .RID = record.TId,
+            .H = record.H,
+            .GID = record.M,
+            .GameMode = record.GameMode,
+            .MID = record.MId,
+            .NP = static_cast<int>(room->members.size()),
+            .RP = !record.Password.empty(),
+            .ST = record.S,
+        }));
     }
     return reply;
 }

@@ -48,7 +48,8 @@ void Rooms::Close(const Room& room) {
 void Rooms::Leave(std::int64_t account) {
     const auto room = Of(account);
     if (!room) return;
-    const auto session = room->Find(account)->session;
+    const auto* member = room->Find(account);
+    const auto session = member ? member->session : nullptr;
     byAccount_.erase(account);
     room->Leave(account);
     if (room->match) room->match->Leave(account);

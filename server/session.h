@@ -10,10 +10,13 @@ enum class ServerKind { Login, Game };
 
 /// So many turns a second, and some at once for who has waited.
 struct Turns {
-    bool Take(DateTime now, double perSecond, double atOnce) {
-        left = std::min(left + (now - last).TotalSeconds() * perSecond, atOnce);
+    double Count(DateTime now, double perSecond, double atOnce) {
+        const auto waited = std::max((now - last).TotalSeconds(), 0.0);  // clocks are set back
         last = now;
-        if (left < 1) return false;
+        return left = std::min(left + waited * perSecond, atOnce);
+    }
+    bool Take(DateTime now, double perSecond, double atOnce) {
+        if (Count(now, perSecond, atOnce) < 1) return false;
         --left;
         return true;
     }

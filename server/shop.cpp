@@ -105,12 +105,13 @@ Respond15 Buy(Visit& visit, const Request48& request) {
 
     std::int64_t price = 0;
     ReadKey(offer.PR, price);
+    visit.why = "offer " + std::to_string(offer.ID);
     if (!offer.FR) offer.CU == paidInGems ? PayGems(account, price) : PayGold(character, price);
     auto purchase = std::ranges::find(account.Purchases, offer.ID, &Purchase::Offer);
     if (purchase == account.Purchases.end())
         purchase = account.Purchases.insert(purchase, {.Offer = offer.ID});
     purchase->Count = bought + 1;
-    purchase->Last = now;
+    purchase->Last = std::max(purchase->Last, now);  // the clock may have been set back
     purchase->PaidDays = 1;
 
     const auto gifts = Unpack(GoodsOf(offer, purchase->Count == 1));

@@ -9,6 +9,9 @@
 
 namespace {
 
+constexpr std::string_view thisMachine =
+    "127.0.0.1";  // whoever tries the server here may come with thousands
+
 Respond3 RegisterDevice(Visit& visit, const Request0&) {
     visit.session->ticket = CipherUtility::RandomString(24);
     return {.Ss = visit.session->ticket, .SD = CipherUtility::RandomString(8)};
@@ -18,7 +21,12 @@ Respond5 SignUpGuest(Visit& visit, const Request1& request) {
     const auto& session = *visit.session;
     if (session.server != ServerKind::Login || session.ticket.empty()) throw Refusal(Reason::NoSession);
     if (request.PID.empty() || request.PID.size() > 100) throw Refusal(Reason::BadRequest);
-    const auto credentials = visit.server.accounts.SignUpGuest(request.PID, session.device);
+    auto& server = visit.server;
+    if (!server.accounts.KnowsGuest(request.PID) && session.host != thisMachine) {
+        server.newGuestsFrom.Check(session.host, server.Now());
+        server.newGuestsFrom.Count(session.host, server.Now());
+    }
+    const auto credentials = server.accounts.SignUpGuest(request.PID, session.device);
     return {.Un = credentials.user, .Pw = credentials.password};
 }
 
@@ -44,8 +52,9 @@ Respond6 SignIn(Visit& visit, const Request50& request) {
     const auto& session = visit.session;
     if (session->server != ServerKind::Game || session->ticket.empty()) throw Refusal(Reason::NoSession);
     const auto former = visit.account.Id;
-    visit.account = visit.server.accounts.SignIn({request.Un, request.Pw});
-    if (former != 0 && former != visit.account.Id) throw Refusal(Reason::CannotDoNow);  // he must sign out first
+    visit.Open(visit.server.accounts.SignIn({request.Un, request.Pw}));
+    if (former != 0 && former != visit.account.Id)
+        throw Refusal(Reason::CannotDoNow);  // he must sign out first
     // The client plays the one that it names, or else the first.
     if (!visit.account.Characters.empty())
         visit.account.CurrentCharacter =
@@ -83,14 +92,18 @@ Respond6 SignIn(Visit& visit, const Request50& request) {
 }
 
 Respond SignOut(Visit& visit) {
-    visit.afterwards.push_back([&server = visit.server, session = visit.session] { server.Leave(session); });
+    visit.afterwards.push_back([&server = visit.server, session = visit.session] {
+        server.Leave(session);
+        server.AwaitSignIn(session);
+    });
     return {};
 }
 
 Respond DeleteAccount(Visit& visit) {
     visit.server.accounts.Delete(visit.account.Id);
-    visit.server.database.Run("DELETE FROM messages WHERE recipient <> '' AND (sender = ?1 OR recipient = ?1)",
-                              {visit.account.PlayerId});
+    visit.server.database.Run(
+        "DELETE FROM messages WHERE recipient <> '' AND (sender = ?1 OR recipient = ?1)",
+        {visit.account.PlayerId});
     return SignOut(visit);
 }
 

@@ -25,7 +25,7 @@ struct ServerHosts {
 RECORD(ServerHosts, login, game)
 
 struct ServiceRecord {
-    std::string WebsocketType = "ws://";
+    std::string WebsocketType;
     std::string ServerDomain1;
     std::string ServerDomain2;
     std::string ServerAsset;
@@ -133,7 +133,8 @@ bool IsDownloadable(std::string_view path) {
 /// "1024 5d41402a sounds/hit.ogg", one file a line: size, the beginning of its MD5 and address.
 std::string FilesOf(std::string_view list) {
     const std::string folder(list.substr(0, list.find('.')));
-    static std::unordered_map<std::string, std::string> known;  // the content stays as long as the program runs
+    static std::unordered_map<std::string, std::string>
+        known;  // the content stays as long as the program runs
     if (const auto made = known.find(folder); made != known.end()) return made->second;
     std::string files;
     for (const auto& file : std::filesystem::recursive_directory_iterator(Join(contentFolder, "/", folder))) {
@@ -170,11 +171,13 @@ WebReply WebSite::Answer(const WebRequest& request) {
 }
 
 std::string WebSite::ServiceConfig(const std::string& address) {
+    const auto place = address.substr(address.find("//") + 2);  // "127.0.0.1:41234"
     return ToJson(ServiceRecord{
-        .ServerDomain1 = address.substr(0, address.rfind(':')),
-        .ServerDomain2 = ToJson(ServerHosts{address + "/login", address + "/game"}),
-        .ServerAsset = Join("http://", address, "/assets"),
-        .ServerConfig = Join("http://", address),
+        .WebsocketType = address.starts_with("https:") ? "wss://" : "ws://",
+        .ServerDomain1 = place.substr(0, place.find_first_of(":/")),
+        .ServerDomain2 = ToJson(ServerHosts{place + "/login", place + "/game"}),
+        .ServerAsset = address + "/assets",
+        .ServerConfig = address,
     });
 }
 
@@ -224,7 +227,7 @@ std::string WebSite::SheetNames() const {
 
 std::string WebSite::RemoteConfig() const {
     auto text = ReadContent("tables/remote_config.json");
-    return text.insert(text.find('{') + 1, Join("\"SUXL\": \"http://", address_, "/reports\","));
+    return text.insert(text.find('{') + 1, Join("\"SUXL\": \"", address_, "/reports\","));
 }
 
 WebReply WebSite::ConfigServer(const WebRequest& request) {

@@ -9,6 +9,7 @@
 #include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
 #include "game/data/item_look.h"
+#include "game/data/reasons.h"
 #include "game/inventory/skill_texts.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
@@ -28,7 +29,6 @@ COMPONENT(CreateCharacterPanel, firstNameMales, firstNameFemales, lastNames, cla
 namespace {
 
 constexpr std::size_t shortestName = 4, longestName = 14;
-constexpr int badNameCode = 6;
 
 bool IsNickname(std::string_view name) {
     const auto fits = [](char letter) {
@@ -158,7 +158,7 @@ void CreateCharacterPanel::Click_CreateCharacter() {
     SoundManager::PlaySfx(SoundId::click_button);
     GameManager::ShowLoading(true);
     const auto& name = nicknameInputField->text;
-    if (!IsNickname(name)) return OnCreateCharacterReply(0, badNameCode);
+    if (!IsNickname(name)) return OnCreateCharacterReply(0, static_cast<int>(Reason::BadName));
     NetworkManager::Instance->SendDataToServer(
         NetworkKey::CreateCharacter,
         Request14{.CID = static_cast<std::uint8_t>(selectedClassIndex + 1),

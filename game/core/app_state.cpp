@@ -1,5 +1,6 @@
 #include "game/core/app_state.h"
 
+#include "engine/crypto/crypto.h"
 #include "engine/storage/preferences.h"
 #include "game/common/cipher_utility.h"
 
@@ -9,6 +10,8 @@ std::string AppState::GetDeviceId() {
     Preferences::Set(key, CipherUtility::RandomString(32));
     return Preferences::Get(key);
 }
+
+std::string AppState::GetDeviceAlias() { return ToHex(Md5(GetDeviceId()).substr(0, 6)); }
 
 void AppState::ShowLoading(bool show, float delay, bool force) {
     loadingCount = force ? 0 : std::max(loadingCount + (show ? 1 : -1), 0);

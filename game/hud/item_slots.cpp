@@ -1,6 +1,7 @@
 #include "game/hud/item_slots.h"
 
 #include "engine/data/text.h"
+#include "game/data/reasons.h"
 #include "game/hud/hud_rules.h"
 #include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"
@@ -63,31 +64,30 @@ void ItemSlots::UseItem(int slot) {
 }
 
 void ItemSlots::OnUseItemRespond(int, int resultCode) {
-    constexpr int notNow = 20, coolingDown = 22, allUsed = 25, allUsedNow = 26;
+    using enum Reason;
     isWaitingItemRespond = false;
     const auto session = NetworkManager::Instance;
     const int slot = pendingItemSlot;
-    const bool isKnown = resultCode == 0 || resultCode == notNow || resultCode == coolingDown ||
-                         resultCode == allUsed || resultCode == allUsedNow;
+    const bool isKnown = resultCode == 0 || resultCode == UnknownItem || resultCode == TooEarly ||
+                         resultCode == UsedUp || resultCode == UsedUpNow;
     if (!isKnown || !HasSlot(slot)) {
         NetworkManager::PlayerData->IsNeedCheckInventoryDataFromServer = true;
         return;
     }
-    if (resultCode == notNow) return;
+    if (resultCode == UnknownItem) return;
 
     const auto item = BarSlot(slot)->ItemData;
     const auto reply = session->HealItemRespondData ? *session->HealItemRespondData : Respond50();
-    if (resultCode == allUsed || resultCode == allUsedNow) {
+    if (resultCode == UsedUp || resultCode == UsedUpNow) {
         OnBoth(slot, [](GameplayItemUi& button) { button.ClearAmount(); });
         const bool isNew = BarSlot(slot)->IsNewerThanLastUse(reply.TC);
-        if (resultCode == allUsedNow && isNew && item->SIID != coolsDownAlone)
-            CoolDownKind(slot, reply, true);
+        if (resultCode == UsedUpNow && isNew && item->SIID != coolsDownAlone) CoolDownKind(slot, reply, true);
         return;
     }
     // Both buttons share the item: it is counted once.
     BarSlot(slot)->DecreaseAmount(1, reply.TC);
     OnWheel(slot, [&](GameplayItemUi& button) { button.DecreaseAmount(0, reply.TC); });
-    CoolDownKind(slot, reply, resultCode == coolingDown);
+    CoolDownKind(slot, reply, resultCode == TooEarly);
     const auto& player = GameplayController::LocalPlayer;
     player->Heal(static_cast<int>(item->SubItemType), item->SIID, resultCode == 0 ? reply.HP : player->Hp,
                  true);

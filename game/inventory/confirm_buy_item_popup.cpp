@@ -7,6 +7,7 @@
 #include "game/core/price_text.h"
 #include "game/core/sound_manager.h"
 #include "game/data/item_look.h"
+#include "game/data/reasons.h"
 #include "game/inventory/item_details.h"
 #include "game/inventory/item_texts.h"
 #include "game/inventory/shortage.h"
@@ -141,9 +142,8 @@ void ConfirmBuyItemPopup::BuyItem() {
 }
 
 void ConfirmBuyItemPopup::OnBuyItemReply(int, int result) {
-    constexpr int success = 0, goodsInMailbox = 31;
     GameManager::ShowLoading(false);
-    if (result == success || result == goodsInMailbox) {
+    if (result == 0 || result == Reason::GoodsInMail) {
         shopItemData->BuyItemSuccess();
         Hide(nullptr);
         return RevealPurchase(shopItemData, "ConfirmBuyItemPopup",

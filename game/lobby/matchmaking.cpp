@@ -7,6 +7,7 @@
 #include "game/core/save_load_data.h"
 #include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
+#include "game/data/reasons.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
@@ -20,9 +21,6 @@ namespace {
 constexpr float replySeconds = 5;
 constexpr float secondsUntilNextTry = 10;
 constexpr int longestSearch = 50;  // seconds in which refusals are tried again
-constexpr int isPenalized = -1;    // an answer to the search
-constexpr int nobodyFound = 12;
-constexpr int isPlayingAlready = 50;  // the room that comes is that of a match that goes on
 constexpr auto clockFormat = "mm:ss";
 
 void Say(const std::string& text) {
@@ -78,7 +76,7 @@ NetworkManager::HandlersByKey LobbyPanel::SearchHandlers() {
 void LobbyPanel::OnAutoMatchReply(int, int resultCode) {
     GameManager::ShowLoading(false);
     if (resultCode == 0 || !IsAutoMatching) return;
-    if (resultCode == isPenalized) {
+    if (resultCode == Reason::Penance) {
         ResetMatchmakingUi();
         return RequestPenanceInfo();
     }
@@ -103,7 +101,7 @@ void LobbyPanel::OnCancelMatchReply() {
 void LobbyPanel::OnMatchmakingStarted(int key, int resultCode) {
     if (resultCode == 0) return ShowSearchTime();
     ResetMatchmakingUi();
-    if (resultCode == nobodyFound) {
+    if (resultCode == Reason::NoMatch) {
         SaveLoadData::Data.LastGameModePlay = SaveLoadData::Data.LastGameModeFound;
         RefreshGameMode();
     }
@@ -111,7 +109,7 @@ void LobbyPanel::OnMatchmakingStarted(int key, int resultCode) {
 }
 
 void LobbyPanel::OnRoomInfoReceived(int key, int resultCode) {
-    if (resultCode == isPlayingAlready) return RejoinMatch();
+    if (resultCode == Reason::InMatch) return RejoinMatch();  // it is the room of one that goes on
     if (resultCode == 0) {
         ShowSearchTime();
         playerInRoom->SetActive(true);

@@ -10,6 +10,7 @@
 #include "game/core/save_load_data.h"
 #include "game/core/sound_manager.h"
 #include "game/data/deployment.h"
+#include "game/data/reasons.h"
 #include "game/data/remote_config_manager.h"
 #include "game/match/check_afk.h"
 #include "game/match/gameplay_controller.h"
@@ -31,7 +32,6 @@ constexpr int mostAttempts = 3;
 constexpr int keySeconds = 3;
 constexpr float replySeconds = 5;
 constexpr float secondsForAnotherKey = 5;  // that must be left of an attempt
-constexpr int logOutFirst = 100, isInRoomAlready = 51;
 
 NetworkManager& Session() { return *NetworkManager::Instance; }
 bool IsInMatch() { return ChangeSceneManager::CurrentSceneType == SceneType::Gameplay; }
@@ -218,7 +218,7 @@ void ReconnectPopup::SendCredentialLogin() {
 }
 
 void ReconnectPopup::OnCredentialLogin(int, int result) {
-    if (result != 0 && result != logOutFirst) return FailStep();
+    if (result != 0 && result != Reason::SignedIn) return FailStep();
     failureStage = "5";
     if (!IsInMatch()) return ReloadPlayerData();
     if (ServerFake::IsNeeded()) return ResumeMatch();  // nobody else waits in the room
@@ -272,7 +272,7 @@ void ReconnectPopup::OnRejoinReply(int key, int result) {
     if (result == 0) return;  // the room follows
     Session().RemoveResponseHandler(NetworkKey::Room, {this, &ReconnectPopup::OnRoomStatePush});
     if (result == NetworkManager::ServerNotRespondCode) return FailStep();
-    result == isInRoomAlready ? EnterMatch() : EndWithError(key, result);
+    result == Reason::InRoom ? EnterMatch() : EndWithError(key, result);
 }
 
 void ReconnectPopup::OnRoomStatePush(int key, int result) {

@@ -4,13 +4,12 @@
 #include "game/core/firebase_manager.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
+#include "game/data/reasons.h"
 #include "game/net/network_manager.h"
 #include "game/net/result_text.h"
 #include "game/net/session_host.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
-
-static constexpr int noRoom = 14;
 
 bool NetworkManager::IsPlayerActive() const { return Time::RealNow() - lastTouchTime <= 600; }
 
@@ -101,7 +100,8 @@ void NetworkManager::ShowErrorPopup(int key, int resultCode) { ShowErrorPopup(ke
 
 void NetworkManager::ShowErrorPopup(int key, int resultCode, ConfirmPopupData data) {
     if (!UiManager::isReady) return;
-    const bool hasEnded = key == NetworkKey::EnterRoom && resultCode == noRoom;  // a match, while he was away
+    const bool hasEnded =
+        key == NetworkKey::EnterRoom && resultCode == Reason::NoRoom;  // a match, while he was away
     data.content = hasEnded ? LocalizeSystem::GetText(StringKey::The_match_was_over) : ResultText(resultCode);
     if (resultCode == ConnectionFailedCode) data.content += Join("(", std::to_string(key), ")");
     UiManager::Instance->ShowPopup<ConfirmPopup>({.data = data});

@@ -33,8 +33,8 @@ std::string MaskSecrets(std::string_view json) {
         masked += isSecret ? "\"***\"" : text;
         const auto next = json.find_first_not_of(" \t\r\n", at);
         const bool isKey = next != json.npos && json[next] == ':';
-        static constexpr std::string_view secrets[] = {R"("Pw")", R"("Ss")", R"("CK")", R"("PS")",
-                                                       R"("Password")"};
+        static constexpr std::string_view secrets[] = {R"("Pw")",       R"("Ss")",  R"("CK")", R"("PS")",
+                                                       R"("Password")", R"("DID")", R"("PID")"};
         isSecret = isKey && std::ranges::find(secrets, text) != std::end(secrets);
     }
     return masked;

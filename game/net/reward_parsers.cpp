@@ -1,3 +1,4 @@
+#include "game/data/reasons.h"
 #include "game/net/grant.h"
 #include "game/net/message_parsing.h"
 #include "game/net/session_host.h"
@@ -17,8 +18,7 @@ void TakeStarReward(Respond21& reply) {
 }
 
 void TakeGift(Respond12& reply) {
-    constexpr int goodsInMailbox = 31;
-    if (reply.EC != 0 && reply.EC != goodsInMailbox) return;
+    if (reply.EC != 0 && reply.EC != Reason::GoodsInMail) return;
     Grant grant(reply.Items);
     grant.Goods(reply.A, reply.ST);
     grant.Gains(reply.G, reply.D);

@@ -2,6 +2,7 @@
 #include "game/common/common_utils.h"
 #include "game/core/app_state.h"
 #include "game/core/game_event_hub.h"
+#include "game/data/reasons.h"
 #include "game/data/remote_config_manager.h"
 #include "game/net/message_parsing.h"
 #include "game/net/room_settings.h"
@@ -26,11 +27,10 @@ void NetworkManager::SetHost(const std::string& name) {
 
 /// Every message of the room begins its copy anew.
 void NetworkManager::TakeRoom() {
-    constexpr int matchIsRunning = 50;
     const auto room = RoomInfoRespondData;
     ResetRoomState();
     RoomInfoRespondData = room;
-    if (room->EC == matchIsRunning) MatchId = room->TId;
+    if (room->EC == Reason::InMatch) MatchId = room->TId;
     if (room->EC != 0) return;
     for (const auto& entry : room->P) {
         if (PlayersInRoom.contains(entry->N)) continue;

@@ -1,5 +1,6 @@
 #include "game/core/app_state.h"
 #include "game/data/game_data.h"
+#include "game/data/reasons.h"
 #include "game/data/remote_config_manager.h"
 #include "game/net/grant.h"
 #include "game/net/message_parsing.h"
@@ -106,8 +107,7 @@ void NetworkManager::RegisterShopParsers() {
     Keep(
         NetworkKey::Purchase, &NetworkManager::PurchaseRespondData,
         [this](Respond15& reply) {
-            constexpr int goodsInMailbox = 31;
-            if (reply.EC == 0 || reply.EC == goodsInMailbox) TakePurchase(reply);
+            if (reply.EC == 0 || reply.EC == Reason::GoodsInMail) TakePurchase(reply);
         },
         When::Always);
     Lend(NetworkKey::BoxContents, &NetworkManager::BoxContentRespondData, TakeBox);

@@ -7,6 +7,7 @@
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/core/sound_manager.h"
+#include "game/data/reasons.h"
 #include "game/data/remote_config_manager.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/match/reconnect_popup.h"
@@ -24,8 +25,6 @@ constexpr float replySeconds = 5;
 constexpr float shortestWait = 2;  // so that the player sees that something is done
 
 // What the server says of a code
-constexpr int giftsInMail = 31, cannotDoNow = 33, usedByOther = 34, usedByPlayer = 35;
-constexpr int firstCodeResult = 30;
 
 void OfferReconnect(int result, const char* place) {
     if (result != NetworkManager::ServerNotRespondCode || ReconnectPopup::IsReconnecting) return;
@@ -118,19 +117,19 @@ void GiftCodePopup::ShowResult() {
                 {.loadPopupDone = {this, &GamePopup::CloseImmediately},
                  .data = ReceiveGiftData{.itemDatas = NetworkManager::Instance->GiftCodeRespondData->Items,
                                          .sourceName = "GiftCodePopup"}});
-        case giftsInMail:
+        case static_cast<int>(Reason::GoodsInMail):
             failedAttempts = 0;
             say(StringKey::Inventory_full);
             LobbyPanel::IsMailRefreshNeeded = true;
             return;
-        case usedByOther:
+        case static_cast<int>(Reason::CodeUsedByOther):
             ++failedAttempts;
             return say(StringKey::Gift_code_used_by_other_user);
-        case usedByPlayer:
+        case static_cast<int>(Reason::CodeUsed):
             ++failedAttempts;
             RefreshPlayer();
             return say(StringKey::Gift_code_used_by_user);
-        case cannotDoNow:
+        case static_cast<int>(Reason::CannotDoNow):
             return say(StringKey::Error_Code_33);
         case NetworkManager::ServerNotRespondCode:
         case NetworkManager::SocketNotOpenCode:
@@ -138,7 +137,7 @@ void GiftCodePopup::ShowResult() {
         default:
             ++failedAttempts;
             ShowResultMessage(Format("{0}({1})", LocalizeSystem::GetText(StringKey::Gift_code_invalid),
-                                     resultCode - firstCodeResult));
+                                     resultCode - static_cast<int>(Reason::UnknownCode)));
     }
 }
 

@@ -3,6 +3,7 @@
 #include "engine/data/format.h"
 #include "game/core/localize_system.h"
 #include "game/core/sound_manager.h"
+#include "game/data/reasons.h"
 #include "game/rooms/room_entrance.h"
 #include "game/ui/input_popup.h"
 #include "game/ui/map_look.h"
@@ -80,15 +81,15 @@ void RoomElement::JoinRoom(const std::string& password) {
 }
 
 void RoomElement::OnJoinRefused(int resultCode) {
-    if (resultCode == RoomEntrance::WrongPassword && !std::exchange(roomData->RP, true)) {
+    if (resultCode == Reason::WrongRoomPassword && !std::exchange(roomData->RP, true)) {
         privateRoomIcon->SetActive(true);
         return AskForPassword();
     }
-    if (resultCode == RoomEntrance::RoomIsFull) {  // the row says it
+    if (resultCode == Reason::RoomFull) {  // the row says it
         roomData->NP = mostPlayers;
         return ShowPlayers();
     }
-    if (resultCode == RoomEntrance::RoomIsGone || resultCode == RoomEntrance::RoomIsClosed) {
+    if (resultCode == Reason::NoRoom || resultCode == Reason::RoomClosed) {
         roomData->ST = RoomState::Result;
         object->SetActive(false);
     }

@@ -1,6 +1,7 @@
 #include "game/rooms/room_entrance.h"
 
 #include "game/core/localize_system.h"
+#include "game/data/reasons.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/rooms/room_panel.h"
 #include "game/startup/game_manager.h"
@@ -52,7 +53,8 @@ void RoomEntrance::OnRoom(int key, int resultCode) {
 }
 
 void RoomEntrance::TellRefusal(int key, int resultCode) {
-    if (resultCode == RoomIsClosed) resultCode = RoomIsGone;  // elsewhere this code has another meaning
-    if (resultCode != RoomIsFull) return NetworkManager::ShowErrorPopup(key, resultCode);
+    // The text of this number is that of a full inventory.
+    if (resultCode == Reason::RoomClosed) resultCode = static_cast<int>(Reason::NoRoom);
+    if (resultCode != Reason::RoomFull) return NetworkManager::ShowErrorPopup(key, resultCode);
     ToastManager::Show(LocalizeSystem::GetText(StringKey::Toast_room_is_full), 1.5f);
 }

@@ -27,8 +27,6 @@ public:
 
     static void TellRefusal(int key, int resultCode);
 
-    static constexpr int RoomIsFull = 13, RoomIsGone = 14, RoomIsClosed = 27, WrongPassword = 64;
-
 private:
     void OnCreated() override { Instance = this; }
     void OnDestroyed() override { Forget(); }

@@ -6,6 +6,7 @@
 #include "game/core/localize_system.h"
 #include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
+#include "game/data/reasons.h"
 #include "game/lobby/main_menu_ui.h"
 #include "game/rooms/room_entrance.h"
 #include "game/rooms/setting_room_panel.h"
@@ -28,7 +29,6 @@ COMPONENT(RoomPanel, animatorController, mapNameText, modeNameText, modeIcon, ma
 namespace {
 
 constexpr float replySeconds = 5;
-constexpr int teamIsFull = 18;
 constexpr auto errorTag = "Private Room";
 
 void Say(const std::string& text) { ToastManager::Show(text, 1.5f); }
@@ -189,11 +189,11 @@ void RoomPanel::OnChangeTeamReply(int key, int resultCode) {
     if (resultCode == 0) {
         isAutoTeamPending = false;
         RefreshMembers(false);
-    } else if (resultCode == RoomEntrance::RoomIsGone) {
+    } else if (resultCode == Reason::NoRoom) {
         LeaveAndTell({this, [key, resultCode] { NetworkManager::ShowErrorPopup(key, resultCode); }});
-    } else if (resultCode == teamIsFull && isAutoTeamPending) {
+    } else if (resultCode == Reason::TeamFull && isAutoTeamPending) {
         ChooseTeam(memberCountA + memberCountB >= 2 && memberCountA > memberCountB ? 2 : 1);
-    } else if (resultCode == teamIsFull || resultCode == NetworkManager::ServerNotRespondCode) {
+    } else if (resultCode == Reason::TeamFull || resultCode == NetworkManager::ServerNotRespondCode) {
         NetworkManager::ShowErrorPopup(key, resultCode);
     }
 }
@@ -314,7 +314,7 @@ void RoomPanel::Click_ReadyToPlay() {
 void RoomPanel::OnReadyReply(int key, int resultCode) {
     const auto tell = [key, resultCode] { NetworkManager::ShowErrorPopup(key, resultCode); };
     if (resultCode == 0) return RefreshMembers(false);
-    resultCode == RoomEntrance::RoomIsGone ? LeaveAndTell({this, tell}) : tell();
+    resultCode == Reason::NoRoom ? LeaveAndTell({this, tell}) : tell();
 }
 
 /// Into the match that has begun without the player.

@@ -9,6 +9,7 @@
 #include "game/core/price_text.h"
 #include "game/core/save_load_data.h"
 #include "game/core/sound_manager.h"
+#include "game/data/reasons.h"
 #include "game/inventory/confirm_buy_item_popup.h"
 #include "game/inventory/shortage.h"
 #include "game/net/network_manager.h"
@@ -152,10 +153,9 @@ void MonetiLobbyPopup::BuyItem() {
 }
 
 void MonetiLobbyPopup::OnBuyItemResponse(int, int resultCode) {
-    constexpr int success = 0, goodsInMailbox = 31;
     GameManager::ShowLoading(false);
     const auto offer = shopItemData;
-    if (resultCode == success || resultCode == goodsInMailbox) {
+    if (resultCode == 0 || resultCode == Reason::GoodsInMail) {
         offer->BuyItemSuccess();
         Hide(nullptr);
         return RevealPurchase(offer, "MonetiLobbyPopup");

@@ -7,6 +7,7 @@
 #include "game/core/save_load_data.h"
 #include "game/data/account_records.h"
 #include "game/data/network_key.h"
+#include "game/data/reasons.h"
 #include "game/data/remote_config_manager.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/net/login_request_builder.h"
@@ -21,7 +22,6 @@
 
 namespace {
 
-constexpr int forgottenAccount = 2, linkedElsewhere = 52, logOutFirst = 100;
 constexpr int keyTimeout = 5;  // seconds
 constexpr float replyTimeout = 5;
 
@@ -163,7 +163,7 @@ void LoginPanel::OnCredentialsReply(int, int result) {
         return NetworkManager::ShowErrorPopup(selectedLoginType, result,
                                               {.onConfirm = {this, &LoginPanel::RequestCredentials}});
     }
-    if (result == linkedElsewhere && selectedLoginType == NetworkKey::LoginGuest) return AskToBeginAnew();
+    if (result == Reason::LinkedElsewhere && selectedLoginType == NetworkKey::LoginGuest) return AskToBeginAnew();
     FailLogin(selectedLoginType, result);
 }
 
@@ -191,12 +191,13 @@ void LoginPanel::LogIn() {
 }
 
 void LoginPanel::OnLoginReply(int, int result) {
-    if (result == logOutFirst) {
+    if (result == Reason::SignedIn) {
         ShowStage(15);
         return Session().Logout({this, &LoginPanel::OnLogoutReply});
     }
     if (result != 0) {
-        const bool isRefused = result != forgottenAccount && result != NetworkManager::ServerNotRespondCode &&
+        const bool isRefused = result != Reason::UnknownAccount &&
+                               result != NetworkManager::ServerNotRespondCode &&
                                result != NetworkManager::SocketNotOpenCode;
         if (isRefused && isAutoLogin) SaveLoadData::Data.LastUsername = SaveLoadData::Data.LastPassword = "";
         return FailLogin(NetworkKey::Login, result);
@@ -216,8 +217,8 @@ void LoginPanel::FailLogin(int key, int result) {
     const Callback<> reset = {this, &LoginPanel::ResetLogin};
     if (result == NetworkManager::SocketNotOpenCode)
         return ShowFailure(LocalizeSystem::GetText(StringKey::Connect_to_server_failed_3), reset);
-    if (result == forgottenAccount) SaveLoadData::CreateDefault();
-    const bool isRefused = result != forgottenAccount && result != NetworkManager::ServerNotRespondCode;
+    if (result == Reason::UnknownAccount) SaveLoadData::CreateDefault();
+    const bool isRefused = result != Reason::UnknownAccount && result != NetworkManager::ServerNotRespondCode;
     if (isRefused) ResetLogin();
     NetworkManager::ShowErrorPopup(key, result, {.onConfirm = isRefused ? Callback<>() : reset});
 }

@@ -129,7 +129,7 @@ Task<bool> WelcomeScene::ReadyServices() {
         co_return false;
     }
     if (FirebaseManager::Config.TrackingUserAction)
-        FirebaseManager::LogError("TrackingUserAction", GameManager::GetDeviceId() + " - Loading");
+        FirebaseManager::LogError("TrackingUserAction", GameManager::GetDeviceAlias() + " - Loading");
     co_return true;
 }
 

@@ -1,3 +1,5 @@
+#include <sys/stat.h>
+
 #include <csignal>
 #include <cstdlib>
 #include <filesystem>
@@ -27,7 +29,8 @@ it has confirmed.
 
   --port N          the port; 0, which is the default, takes a free one
   --host ADDRESS    where to listen; 127.0.0.1, which is the default, is heard on this machine only
-  --name HOST       how clients reach the machine, when that is not the address; it needs --host too
+  --public ADDRESS  how clients reach it, when that is not where it listens: https://play.example.org, where
+                    a proxy with TLS stands before it
   --data FOLDER     accounts, logs and deployment.json; the default is ~/.local/share/boltyard/server
   --content FOLDER  the content files; the default is "content"
   --clock FILE      says how many seconds its clock is ahead, and may change; for tests that cannot wait a week
@@ -44,7 +47,7 @@ Clients find everything through it: start them with BOLTYARD_DEPLOYMENT=that fil
 struct Options {
     std::string host = "127.0.0.1";
     unsigned short port = 0;
-    std::string name;
+    std::string publicAddress;
     std::string data;
     std::string clock;
 };
@@ -67,8 +70,10 @@ Options ReadOptions(int count, char** words) {
                 throw std::invalid_argument(Join("'", value, "' is no port"));
         } else if (name == "--host") {
             options.host = value;
-        } else if (name == "--name") {
-            options.name = value;
+        } else if (name == "--public") {
+            if (!value.starts_with("http://") && !value.starts_with("https://"))
+                throw std::invalid_argument(Join("'", value, "' does not begin with http:// or https://"));
+            options.publicAddress = value.substr(0, value.find_last_not_of('/') + 1);
         } else if (name == "--data") {
             options.data = value;
         } else if (name == "--content") {
@@ -92,13 +97,14 @@ Deployment Deploy(const std::string& path, const std::string& address) {
         if (!deployment.Keys.contains(name)) deployment.Keys[name] = CipherUtility::RandomString(24);
     }
     deployment.HasProviderStandIns = true;
-    deployment.ServiceAddress = Join("http://", address);
+    deployment.ServiceAddress = address;
     deployment.remoteConfigBackup = WebSite::ServiceConfig(address);
     ReplaceFile(path, ToJson(deployment, JsonForm::Indented));
     return deployment;
 }
 
 void Run(const Options& options) {
+    umask(077);  // accounts and keys are nobody else's business
     const FolderLock lock(options.data);
     if (lock.IsTaken()) {
         throw std::runtime_error(Join("another one runs already and keeps its accounts in ", options.data,
@@ -110,8 +116,8 @@ void Run(const Options& options) {
 
     Listener listener(options.host, options.port);
     const auto file = std::filesystem::absolute(options.data + "/deployment.json").string();
-    auto address = listener.Address();
-    if (!options.name.empty()) address = options.name + address.substr(address.rfind(':'));
+    const bool isPublic = !options.publicAddress.empty();
+    const auto address = isPublic ? options.publicAddress : "http://" + listener.Address();
     const auto deployment = Deploy(file, address);
     Handshakes handshakes;
     GameServer server(options.data);
@@ -123,7 +129,7 @@ void Run(const Options& options) {
         };
     }
     WebSite site(options.data, address, deployment, handshakes, server);
-    std::cout << "listening " << address << " " << file << std::endl;
+    std::cout << "listening " << listener.Address() << " " << file << std::endl;
     listener.Serve(site, server, handshakes);
 }
 

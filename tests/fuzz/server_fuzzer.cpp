@@ -45,7 +45,7 @@ public:
     GameServer server{(LoadTables(), folder.path)};
     Deployment deployment{.Keys = {{"remoteConfigEncryptKey", "key"}}};
     Handshakes handshakes;
-    WebSite site{folder.path, "127.0.0.1:1", deployment, handshakes, server};
+    WebSite site{folder.path, "http://127.0.0.1:1", deployment, handshakes, server};
     std::shared_ptr<Session> session = std::make_shared<Session>(
         Session{.server = ServerKind::Game, .device = "device", .cipherKey = "key"});
 

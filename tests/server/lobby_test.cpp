@@ -229,7 +229,7 @@ TEST_F(Lobby, SomeCodesAreForTheFirstPlayerOnly) {
 TEST_F(Lobby, ACodeWorksWithAFullInventoryToo) {
     for (int i = 0; i < 60; ++i) Own(106);
     const auto reply = Ask<Respond12>(NetworkKey::GiftCode, Request8{"Firstaid "});
-    EXPECT_EQ(reply.EC, goodsInMail);
+    EXPECT_EQ(reply.EC, static_cast<int>(Reason::GoodsInMail));
     EXPECT_TRUE(reply.Items.empty());
     const auto mail = Ask<Respond7>(NetworkKey::MailList).D[0];
     EXPECT_EQ(Ask<Respond8>(NetworkKey::ReadMail, Request3{mail->ID}).IT, "106,5,3,106,3");
@@ -463,12 +463,13 @@ TEST_F(Lobby, PlayersOfOneServerFindEachOther) {
     SignIn("Other1");
     ExpectRefused(NetworkKey::FriendService, Request9{.FI = "Hero1"}, Request9{});
     EXPECT_EQ(CodeOf(NetworkKey::FriendService, Request9{.FI = "Other1", .FN = "Bob"}), 0);
-    for (const auto& search : {Request12{"ann", 0}, Request12{std::to_string(id), 1}, Request12{"ero", 2}}) {
+    for (const auto& search : {Request12{"ann", 0}, Request12{std::to_string(id), 1}, Request12{"ero", 2},
+                               Request12{"h", 2}, Request12{"HE", 2}, Request12{"an", 0}}) {
         const auto found = Ask<Respond14>(NetworkKey::FriendSearch, search).FRS;
         ASSERT_EQ(found.size(), 1u) << search.S;
         EXPECT_EQ(found[0]->PN, "Hero1");
     }
-    for (const std::string text : {"%", "_", "' OR 1=1 --", ""})
+    for (const std::string text : {"%", "_", "' OR 1=1 --", "", "er", "\"", "hero1 hero", "* player"})
         EXPECT_TRUE(Ask<Respond14>(NetworkKey::FriendSearch, Request12{text, 2}).FRS.empty()) << text;
     EXPECT_EQ(Ask<Respond13>(NetworkKey::FriendList, Request10{{"Hero1", "nobody"}}).FRS.size(), 1u);
 }

@@ -16,7 +16,7 @@ class RunningServer {
 public:
     explicit RunningServer(const std::string& folder)
         : server((LoadTables(), folder)),
-          site(folder, listener.Address(), deployment, handshakes, server),
+          site(folder, "http://" + listener.Address(), deployment, handshakes, server),
           thread_([this] { listener.Serve(site, server, handshakes); }) {}
     ~RunningServer() {
         listener.Stop();

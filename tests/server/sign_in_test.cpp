@@ -91,6 +91,12 @@ TEST(SignIn, NobodyGetsIntoTheAccountOfAnother) {
     EXPECT_EQ(thief.Ask(NetworkKey::Login, Request50{.Un = "player1 OR 1=1"}).EC,
               CodeOf(Reason::UnknownAccount));
     EXPECT_EQ(thief.Ask(NetworkKey::Inventory).EC, CodeOf(Reason::NoSession));
+    EXPECT_ANY_THROW(thief.Connect("game")) << "what was overheard could be sent again";
+
+    // Whoever asks often enough whether a secret was padded rightly can read it.
+    thief.Get("/config/get_config/other/token");
+    const auto noSecret = "device=other&ps=" + ToBase64(std::string(256, 'x'));
+    EXPECT_EQ(FromJson<Respond>(thief.Post("/config/connect", noSecret).body).EC, 0);
 }
 
 TEST(SignIn, ADeletedAccountIsGoneAndTheGuestBeginsAnew) {
@@ -170,6 +176,13 @@ TEST(Site, ServesWhatAClientReadsAtItsStart) {
         FromJson<Respond26>(client.Post("/config/item_Info", "SI=1%2C1000000%2C77%2Cx%2C").body);
     ASSERT_EQ(items.LI.size(), 2u);
     EXPECT_GT(items.LI[0]->FS, 0);
+}
+
+TEST(Site, NamesThePublicAddress) {
+    const auto config = WebSite::ServiceConfig("https://play.example.org");
+    for (const std::string part : {R"("wss://")", R"("https://play.example.org/assets")",
+                                   R"(\"play.example.org/game\")", R"("https://play.example.org")"})
+        EXPECT_NE(config.find(part), std::string::npos) << part << " is not in " << config;
 }
 
 TEST(Site, KeepsTheSettingsOfCharacters) {

@@ -20,7 +20,8 @@ public:
 
     /// The only player of his account, with a new character at the first time.
     std::shared_ptr<Session> SignIn(const std::string& name, std::uint8_t classId = 1) {
-        session = std::make_shared<Session>(Session{.server = ServerKind::Login, .device = name});
+        session = std::make_shared<Session>(
+            Session{.server = ServerKind::Login, .host = "127.0.0.1", .device = name});
         session->send = [this](const auto& message) { heard.push_back(*message); };
         session->close = [] {};
         Ask<Respond3>(NetworkKey::DeviceSession, Request0{});

@@ -3,6 +3,7 @@
 #include "game/characters/weapon_skins/weapon_skin_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
+#include "game/data/reasons.h"
 #include "game/net/network_manager.h"
 #include "game/net/result_text.h"
 #include "game/startup/change_scene_manager.h"
@@ -13,8 +14,6 @@
 #include "rules/weapon_skins.h"
 
 namespace {
-
-constexpr int patternUsedUp = 55, unknownSkin = 56, skinInUse = 59, cannotRemove = 62;
 
 void Say(const std::string& text) { ToastManager::Show(text, 1.5f); }
 void Say(StringKey text) { Say(LocalizeSystem::GetText(text)); }
@@ -96,8 +95,8 @@ void WeaponSkinManager::OnSaveSkinReply(int key, int result, const std::string& 
     if (result == NetworkManager::ServerNotRespondCode)  // it may have taken the gold
         return NetworkManager::ShowErrorPopup(
             key, result, ConfirmPopupData{.onConfirm = &ChangeSceneManager::BackToStart});
-    if (result == unknownSkin) return Say(StringKey::Error_Code_56);
-    if (result == patternUsedUp) return Say(StringKey::Error_Code_55);
+    if (result == Reason::UnknownSkin) return Say(StringKey::Error_Code_56);
+    if (result == Reason::PatternUsedUp) return Say(StringKey::Error_Code_55);
     if (IsUnanswered(result)) return Say(ResultText(result));
     const auto reply = FromJson<Respond76>(json);
     if (result != 0) return Say(reply.EM.empty() ? ResultText(result) : ToUpper(reply.EM));
@@ -189,8 +188,8 @@ void WeaponSkinManager::OnDeleteSkinsReply(int, int result) {
         for (const auto id : ids) playerData->RemoveWeaponSkin(weaponItem->PIID, id);
         return;
     }
-    if (result == cannotRemove) Say(StringKey::Error_Code_62);
-    if (result == skinInUse) Say(StringKey::Error_Code_59);
+    if (result == Reason::SkinStays) Say(StringKey::Error_Code_62);
+    if (result == Reason::SkinInUse) Say(StringKey::Error_Code_59);
     AskForSkins(weaponItem);
     ShowSkinsAgain();
 }
