@@ -188,6 +188,9 @@ asio::awaitable<void> ServeSocket(std::shared_ptr<Line> line, std::shared_ptr<Se
         session->close = [weak = std::weak_ptr(line)] {
             if (const auto line = weak.lock()) line->Close();
         };
+        co_await GoTo(services.game.get_executor());
+        services.server.AwaitSignIn(session);
+        co_await GoTo(socket.get_executor());
         beast::flat_buffer buffer;
         ReadingPace pace;
         std::chrono::nanoseconds work{};
@@ -268,7 +271,6 @@ asio::awaitable<void> ServeConnection(Tcp::socket socket, Services services) {
             if (websocket::is_upgrade(request)) {
                 const auto target = std::string_view(request.target().data(), request.target().size());
                 session = SessionFor(target, host, services.handshakes);
-                if (session) services.server.AwaitSignIn(session);
             }
             if (!session) response = Answer(services.site, host, request);
             co_await GoTo(stream.get_executor());

@@ -5,7 +5,6 @@
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "game/data/network_key.h"
-#include "rules/combat.h"
 #include "rules/equipment.h"
 #include "rules/game_modes.h"
 #include "rules/match_result.h"
@@ -68,13 +67,9 @@ void CheckReport(const Visit& visit, const Data14& deeds, std::pair<int, int> sc
 
 /// Nobody has seen the match but its player, so as much counts as the best could do in its time.
 void LimitDeeds(Data14& deeds, double seconds) {
-    constexpr double secondsOfAKill = 8, pointsForHealsOfASecond = 1;
-    constexpr int pointsForDamage = 15;  // that ends in a kill
-    const auto streak = PointsForKill(GameMode::TEAM_DEATH, 3);
+    constexpr double secondsOfAKill = 8, pointsOfASecond = 20;
     deeds.K = static_cast<std::int16_t>(std::min<double>(deeds.K, seconds / secondsOfAKill));
-    const double most = deeds.K * (streak.kill + streak.streak + pointsForRevenge + pointsForDamage) +
-                        deeds.A * (pointsForAssist + pointsForDamage) + seconds * pointsForHealsOfASecond;
-    deeds.MP = static_cast<int>(std::min<double>(deeds.MP, most));
+    deeds.MP = static_cast<int>(std::min<double>(deeds.MP, seconds * pointsOfASecond));
 }
 
 /// What is left over is drawn, so that in the long run small things are paid rightly too.

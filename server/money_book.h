@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "server/account.h"
 #include "server/database.h"
 

@@ -1,6 +1,5 @@
 #include "game/core/app_state.h"
 
-#include "engine/crypto/crypto.h"
 #include "engine/storage/preferences.h"
 #include "game/common/cipher_utility.h"
 
@@ -10,8 +9,6 @@ std::string AppState::GetDeviceId() {
     Preferences::Set(key, CipherUtility::RandomString(32));
     return Preferences::Get(key);
 }
-
-std::string AppState::GetDeviceAlias() { return ToHex(Md5(GetDeviceId()).substr(0, 6)); }
 
 void AppState::ShowLoading(bool show, float delay, bool force) {
     loadingCount = force ? 0 : std::max(loadingCount + (show ? 1 : -1), 0);

@@ -26,8 +26,6 @@ public:
     static inline int VersionCode = 0;  // of this build
     /// The same for this device at every start.
     static std::string GetDeviceId();
-    /// Tells devices apart in reports. The id itself would open accounts.
-    static std::string GetDeviceAlias();
 
     // ---- The program and its device
 

@@ -15,6 +15,7 @@
 #include "engine/time/time.h"
 #include "game/common/cipher_utility.h"
 #include "game/common/common_utils.h"
+#include "game/core/device_alias.h"
 #include "game/core/firebase_manager.h"
 #include "game/core/save_load_data.h"
 #include "game/data/deployment.h"
@@ -129,7 +130,7 @@ Task<bool> WelcomeScene::ReadyServices() {
         co_return false;
     }
     if (FirebaseManager::Config.TrackingUserAction)
-        FirebaseManager::LogError("TrackingUserAction", GameManager::GetDeviceAlias() + " - Loading");
+        FirebaseManager::LogError("TrackingUserAction", DeviceAlias() + " - Loading");
     co_return true;
 }
 

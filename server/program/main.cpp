@@ -110,6 +110,7 @@ void Run(const Options& options) {
         throw std::runtime_error(Join("another one runs already and keeps its accounts in ", options.data,
                                       "; --data names another folder"));
     }
+    std::filesystem::permissions(options.data, std::filesystem::perms::owner_all);
     std::signal(SIGPIPE, SIG_IGN);  // nobody need read what it says
     LogToFile(options.data + "/log.txt");
     LoadTables();

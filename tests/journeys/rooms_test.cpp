@@ -101,25 +101,25 @@ TEST_F(RoomJourney, FriendsMeetChooseTeamsAndBegin) {
 }
 
 TEST_F(RoomJourney, SayWhyNobodyMayEnter) {
-    EXPECT_EQ(bob.Ask(NetworkKey::CreateRoom, Request57{"OCCUPY_PRACTICE", 1, "12"}).EC, 0);
-    room = BobHears<Respond29>(NetworkKey::Room).TId;
     Client cem(server.Address(), "cem");
     cem.SignIn();
     cem.CreateCharacter("CemOwl");
-    EXPECT_EQ(cem.Ask(NetworkKey::CreateRoom, Request57{"TEAM_DEATH_PRACTICE"}).EC, 0);
+    EXPECT_EQ(cem.Ask(NetworkKey::CreateRoom, Request57{"TEAM_DEATH_PRACTICE", 0, "11"}).EC, 0);
+    EXPECT_EQ(bob.Ask(NetworkKey::CreateRoom, Request57{"OCCUPY_PRACTICE", 1, "12"}).EC, 0);
+    room = BobHears<Respond29>(NetworkKey::Room).TId;
     EnterLobby();
     OpenRoomList();
-    WaitFor("RoomListPanel/RoomRow/Join");  // the last one
-    cem.Ask(NetworkKey::LeaveRoom, Request30{});
-    Tap("RoomListPanel/RoomRow/Join");
-    ExpectText("ConfirmPopup/Message", "This room does not exist any more.");
-    Tap("ConfirmPopup/Confirm");
-
     const auto join = [&](const std::string& password) {
-        Tap("RoomListPanel/RoomRow/Join");
+        Tap("RoomListPanel/RoomRow/Join");  // the last one
         Type("InputPopup/Field", password);
         Tap("InputPopup/Confirm");
     };
+    WaitFor("RoomListPanel/RoomRow/Join");
+    cem.Ask(NetworkKey::LeaveRoom, Request30{});
+    join("11");
+    ExpectText("ConfirmPopup/Message", "This room does not exist any more.");
+    Tap("ConfirmPopup/Confirm");
+
     join("13");
     ExpectText("ConfirmPopup/Message", "The password of the room is wrong.");
     Tap("ConfirmPopup/Confirm");

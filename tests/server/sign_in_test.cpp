@@ -55,6 +55,7 @@ TEST(SignIn, AClientThatIsSlowHearsTheLatestNewsSoon) {
     RunningServer running(folder.path);
     Client client(running.listener.Address());
     const auto account = client.SignIn().UId;
+    client.Ask(NetworkKey::ServerTime);  // he counts as online once his sign-in was answered
     const auto session = running.server.FindOnline(account);
     constexpr int moves = 20'000;
     const std::string way(200, 'x');

@@ -1,0 +1,248 @@
+// Guests who send whatever they like at any moment, beside honest players who must not notice it.
+//     siege [seconds = 300] [guests = 10]
+// The guests search, enter rooms and matches, delete heroes and accounts, sign in twice, hang up, and fill
+// all requests with what they have seen in replies, or with nonsense. It ends with 1 when the server dies,
+// when an honest player is refused something or waits for seconds, or when money is not what the book of
+// money says.
+
+#include <atomic>
+#include <iostream>
+#include <mutex>
+#include <thread>
+
+#include "server/account_store.h"
+#include "server/money_book.h"
+#include "server/tables.h"
+#include "tests/journeys/local_server.h"
+#include "tests/temporary_folder.h"
+#include "tools/siege/hostile_guest.h"
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+std::atomic<bool> isOver = false;
+std::atomic<int> faults = 0;
+std::mutex output;
+
+void Complain(const std::string& what) {
+    const std::lock_guard lock(output);
+    if (++faults <= 20) std::cout << "FAULT: " << what << std::endl;
+}
+
+/// Replies that honest players have waited for.
+class Times {
+public:
+    void Add(double milliseconds) {
+        const std::lock_guard lock(mutex_);
+        all_.push_back(milliseconds);
+    }
+    void Print(const std::string& title) {
+        const std::lock_guard lock(mutex_);
+        if (all_.empty()) return;
+        std::ranges::sort(all_);
+        const auto at = [this](double share) {
+            return all_[static_cast<std::size_t>(share * (all_.size() - 1))];
+        };
+        std::printf("%-22s %6zu replies; half within %.1f ms, 99 of 100 within %.1f, all within %.1f\n",
+                    title.c_str(), all_.size(), at(0.5), at(0.99), at(1));
+        std::fflush(stdout);
+        all_.clear();
+    }
+
+private:
+    std::mutex mutex_;
+    std::vector<double> all_;
+};
+
+/// Plays with a friend all the time, and looks at everything in between.
+class HonestPair {
+public:
+    HonestPair(const std::string& address, const std::string& name, Times& times)
+        : host_(address, name + "a"), guest_(address, name + "b"), times_(times) {
+        for (auto* client : {&host_, &guest_}) {
+            client->SignIn();
+            client->CreateCharacter(client->device);
+        }
+    }
+
+    void Play() {
+        LookAround(host_);
+        PlayInARoom();
+        LookAround(guest_);
+        FindAMatch(guest_);
+    }
+
+private:
+    template <class Reply = Respond, class Request = std::string>
+    Reply Ask(Client& client, int key, const Request& request = {}) {
+        const auto begin = Clock::now();
+        const auto reply = client.Ask<Reply>(key, request);
+        times_.Add(std::chrono::duration<double, std::milli>(Clock::now() - begin).count());
+        if (reply.EC != 0)
+            Complain(Join("request ", std::to_string(key), " was refused with ", std::to_string(reply.EC)));
+        return reply;
+    }
+
+    void LookAround(Client& client) {
+        for (const int key :
+             std::vector<int>{NetworkKey::ServerTime, NetworkKey::Inventory, NetworkKey::ShopList,
+                              NetworkKey::MailList, NetworkKey::DailyQuests, NetworkKey::RoomList,
+                              NetworkKey::StarPoints, NetworkKey::Relationships}) {
+            Ask(client, key);
+            std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        }
+    }
+
+    /// Waits for a push of this kind.
+    template <class Record>
+    Record Hear(Client& client, int key) {
+        const auto end = Clock::now() + std::chrono::seconds(20);
+        for (;;) {
+            const auto push = std::ranges::find(client.pushes, key, &MessageFrame::key);
+            if (push != client.pushes.end()) {
+                const auto text = push->text;
+                client.pushes.clear();
+                return FromJson<Record>(text);
+            }
+            if (Clock::now() > end) throw std::runtime_error("nothing is heard of " + std::to_string(key));
+            client.HasMessage() ? client.pushes.push_back(client.Receive())
+                                : std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        }
+    }
+
+    void PlayInARoom() {
+        for (auto* client : {&host_, &guest_}) client->pushes.clear();
+        const std::string password = "4711";
+        Ask(host_, NetworkKey::CreateRoom, Request57{"TEAM_DEATH_PRACTICE", 0, password});
+        const auto room = Hear<Respond29>(host_, NetworkKey::Room).TId;
+        Ask(guest_, NetworkKey::JoinRoom, Request59{room, password});
+        Ask(host_, NetworkKey::ChangeTeam, Request27{1});
+        Ask(guest_, NetworkKey::ChangeTeam, Request27{2});
+        Ask(guest_, NetworkKey::Ready);
+        Ask(host_, NetworkKey::StartMatch, Request29{0});
+        Hear<Respond28>(guest_, NetworkKey::MatchTime);
+        for (auto* client : {&host_, &guest_}) Ask(*client, NetworkKey::LeaveRoom, Request30{.L = goesOn});
+    }
+
+    /// With whoever comes; the hostile ones search too.
+    void FindAMatch(Client& client) {
+        client.pushes.clear();
+        Ask(client, NetworkKey::AutoMatch, Request25{"TEAM_DEATH"});
+        if (Hear<Respond29>(client, NetworkKey::Room).P.size() < 2) Complain("a match with nobody else");
+        Ask(client, NetworkKey::LeaveRoom, Request30{.L = goesOn});
+    }
+
+    static constexpr std::int16_t goesOn = 2;  // a reason to leave that is no offence
+
+    Client host_, guest_;
+    Times& times_;
+};
+
+/// What the accounts hold must be what the book says, line by line.
+void CheckMoney(const std::string& folder) {
+    Database database(folder + "/accounts.db");
+    int lines = 0, accounts = 0;
+    std::map<std::int64_t, MoneyBook::Purses> booked;
+    auto book = database.Ask("SELECT account, purse, change, balance FROM money ORDER BY id");
+    for (; book.Next(); ++lines) {
+        auto& purse = booked[book.Number(0)][book.Text(1)];
+        purse += book.Number(2);
+        if (purse != book.Number(3) || purse < 0)
+            Complain(Join("account ", std::to_string(book.Number(0)), " has ", std::to_string(book.Number(3)),
+                          " ", book.Text(1), " where the book adds up to ", std::to_string(purse)));
+    }
+    auto rows = database.Ask("SELECT id, record FROM accounts");
+    for (; rows.Next(); ++accounts) {
+        auto& known = booked[rows.Number(0)];
+        for (const auto& [purse, balance] : MoneyBook::PursesOf(FromJson<Account>(rows.Text(1)))) {
+            if (balance != known[purse])
+                Complain(Join("account ", std::to_string(rows.Number(0)), " has ", std::to_string(balance),
+                              " ", purse, ", and ", std::to_string(known[purse]), " by the book"));
+        }
+    }
+    std::printf("money: %d accounts agree with %d lines of the book; by request:\n", accounts, lines);
+    auto sums = database.Ask(
+        "SELECT request, purse = 'gems', count(*), sum(max(change, 0)), sum(min(change, 0)), max(change) "
+        "FROM money"
+        " GROUP BY 1, 2 ORDER BY 4 DESC");
+    while (sums.Next()) {
+        std::printf("  %3ld %s %6ld times, %9ld came and %9ld went, at most %ld at once\n", sums.Number(0),
+                    sums.Number(1) ? "gems" : "gold", sums.Number(2), sums.Number(3), sums.Number(4),
+                    sums.Number(5));
+    }
+}
+
+/// What requests have failed with that were not simply refused: the server has gone on, but nobody has
+/// thought of it.
+void PrintErrors(const std::string& folder) {
+    std::ifstream log(folder + "/log.txt");
+    std::map<std::string, int> errors;
+    for (std::string line; std::getline(log, line);) {
+        const auto sign = line.find("[error] ");
+        if (sign != line.npos) ++errors[line.substr(sign + 8, 200)];
+    }
+    std::vector<std::pair<int, std::string>> most;
+    for (const auto& [text, count] : errors) most.emplace_back(-count, text);
+    std::ranges::sort(most);
+    std::printf("%zu kinds of errors in its log\n", most.size());
+    for (std::size_t i = 0; i < std::min<std::size_t>(most.size(), 30); ++i)
+        std::printf("  %5d %s\n", -most[i].first, most[i].second.c_str());
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    int seconds = 300, guests = 10;
+    if ((count > 1 && !ReadNumber(words[1], seconds)) || (count > 2 && !ReadNumber(words[2], guests))) {
+        std::cerr << "siege [seconds] [guests]\n";
+        return 2;
+    }
+    LoadTables();
+    const TemporaryFolder folder;
+    LocalServer server(folder.path + "/server");
+    Times times;
+    std::vector<std::thread> threads;
+    const auto wait = [&](int length) {
+        for (int i = 0; i < length && kill(server.Process(), 0) == 0; ++i) {
+            std::this_thread::sleep_for(std::chrono::seconds(1));
+            int status = 0;
+            if (waitpid(server.Process(), &status, WNOHANG) == 0) continue;
+            Complain("the server has ended with status " + std::to_string(status));
+            std::exit(1);
+        }
+    };
+    for (const std::string name : {"Honest1", "Honest2"}) {
+        threads.emplace_back([&, name] {
+            while (!isOver) {
+                try {
+                    HonestPair pair(server.Address(), name, times);
+                    while (!isOver) pair.Play();
+                } catch (const std::exception& error) {
+                    if (!isOver) Complain(Join(name, ": ", error.what()));
+                }
+            }
+        });
+    }
+    wait(std::min(seconds, 20));
+    times.Print("alone:");
+    std::atomic<long> sent = 0;
+    for (int i = 0; i < guests; ++i) {
+        threads.emplace_back([&, i] {
+            HostileGuest guest(server.Address(), i);
+            while (!isOver) sent += guest.Act();
+        });
+    }
+    for (int left = seconds; left > 0; left -= 60) {
+        wait(std::min(left, 60));
+        times.Print("under siege:");
+    }
+    isOver = true;
+    for (auto& thread : threads) thread.join();
+    server.Kill();
+    std::printf("%ld hostile messages\n", sent.load());
+    CheckMoney(folder.path + "/server");
+    PrintErrors(folder.path + "/server");
+    std::cout << (faults == 0 ? "the server has held" : std::to_string(faults) + " faults") << std::endl;
+    return faults == 0 ? 0 : 1;
+}
