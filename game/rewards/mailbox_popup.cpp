@@ -130,9 +130,12 @@ void MailboxPopup::OnReceiveAllMailResponse(int key, int resultCode) {
     GameManager::ShowLoading(false);
     if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
     ReceiveGiftData gifts{.showSummaryOnly = true, .sourceName = "MailboxPopup"};
-    for (const auto& mail : mailList) {
-        if (HasGifts(mail))
-            std::ranges::copy(mail->Content->ItemInformationDatas, std::back_inserter(gifts.itemDatas));
+    const auto isKnown = [](const auto& mail) { return !HasGifts(mail) || mail->Content; };
+    if (std::ranges::all_of(mailList, isKnown)) {  // mails that were never opened do not say what is in them
+        for (const auto& mail : mailList) {
+            if (HasGifts(mail))
+                std::ranges::copy(mail->Content->ItemInformationDatas, std::back_inserter(gifts.itemDatas));
+        }
     }
     for (const auto& row : mailElements) row->MarkReceived();
     UnreadMailCount = 0;

@@ -21,6 +21,8 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
+constexpr const char* unreadable[] = {": expected ", "the number is too large", "this is no time"};
+
 std::atomic<bool> isOver = false;
 std::atomic<int> faults = 0;
 std::mutex output;
@@ -173,21 +175,21 @@ void CheckMoney(const std::string& folder) {
     }
 }
 
-/// What requests have failed with that were not simply refused: the server has gone on, but nobody has
-/// thought of it.
+/// What requests have failed with, besides records that could not be read: the server has gone on, but nobody
+/// has thought of it.
 void PrintErrors(const std::string& folder) {
-    std::ifstream log(folder + "/log.txt");
     std::map<std::string, int> errors;
-    for (std::string line; std::getline(log, line);) {
-        const auto sign = line.find("[error] ");
-        if (sign != line.npos) ++errors[line.substr(sign + 8, 200)];
+    for (const auto* file : {"/log.txt", "/log.1.txt"}) {
+        std::ifstream log(folder + file);
+        for (std::string line; std::getline(log, line);) {
+            const auto sign = line.find("[error] ");
+            const auto isThere = [&](const char* text) { return line.find(text) != line.npos; };
+            if (sign != line.npos && std::ranges::none_of(unreadable, isThere))
+                ++errors[line.substr(sign + 8, 200)];
+        }
     }
-    std::vector<std::pair<int, std::string>> most;
-    for (const auto& [text, count] : errors) most.emplace_back(-count, text);
-    std::ranges::sort(most);
-    std::printf("%zu kinds of errors in its log\n", most.size());
-    for (std::size_t i = 0; i < std::min<std::size_t>(most.size(), 30); ++i)
-        std::printf("  %5d %s\n", -most[i].first, most[i].second.c_str());
+    std::printf("%zu kinds of errors in its log\n", errors.size());
+    for (const auto& [text, count] : errors) std::printf("  %5d %s\n", count, text.c_str());
 }
 
 }  // namespace
