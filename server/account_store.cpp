@@ -29,7 +29,7 @@ std::string SearchFor(std::string_view column, const std::string& text) {
     const auto isFirst = [](char byte) { return (byte & 0xc0) != 0x80; };
     const auto letters = std::ranges::count_if(text, isFirst);
     std::string quoted(std::max<std::ptrdiff_t>(3 - letters, 0), ' ');
-    for (const char letter : text) quoted += letter == '"' ? "\"\"" : std::string(1, letter);
+    for (const char letter : text) quoted += letter == '"' ? "\"\"" : std::string(letter != '\0', letter);
     return Join(column, " : \"", quoted, "\"");
 }
 

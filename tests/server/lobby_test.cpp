@@ -469,7 +469,8 @@ TEST_F(Lobby, PlayersOfOneServerFindEachOther) {
         ASSERT_EQ(found.size(), 1u) << search.S;
         EXPECT_EQ(found[0]->PN, "Hero1");
     }
-    for (const std::string text : {"%", "_", "' OR 1=1 --", "", "er", "\"", "hero1 hero", "* player"})
+    for (const auto& text : std::vector<std::string>{"%", "_", "' OR 1=1 --", "", "er", "\"", "hero1 hero",
+                                                     "* player", std::string("x\0y", 3)})
         EXPECT_TRUE(Ask<Respond14>(NetworkKey::FriendSearch, Request12{text, 2}).FRS.empty()) << text;
     EXPECT_EQ(Ask<Respond13>(NetworkKey::FriendList, Request10{{"Hero1", "nobody"}}).FRS.size(), 1u);
 }
