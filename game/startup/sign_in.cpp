@@ -163,7 +163,8 @@ void LoginPanel::OnCredentialsReply(int, int result) {
         return NetworkManager::ShowErrorPopup(selectedLoginType, result,
                                               {.onConfirm = {this, &LoginPanel::RequestCredentials}});
     }
-    if (result == Reason::LinkedElsewhere && selectedLoginType == NetworkKey::LoginGuest) return AskToBeginAnew();
+    if (result == Reason::LinkedElsewhere && selectedLoginType == NetworkKey::LoginGuest)
+        return AskToBeginAnew();
     FailLogin(selectedLoginType, result);
 }
 
