@@ -8,6 +8,7 @@
 #include "game/data/network_key.h"
 #include "game/data/progress.h"
 #include "rules/rewards.h"
+#include "rules/skill_prices.h"
 #include "server/game_server.h"
 #include "server/goods.h"
 #include "server/replies.h"
@@ -28,37 +29,30 @@ Item& Owned(Character& character, std::int64_t id, MainItemType type) {
     return *item;
 }
 
-int PointsFor(int fromLevel, int toLevel) {
-    int points = 0;
-    for (int level = fromLevel; level < toLevel; ++level) points += Settings().SPUC.at(level);
-    return points;
-}
-
 /// The client asks for a level; a lower one gives points back.
 Respond SetSkillLevel(Visit& visit, const Data5& request) {
     auto& character = visit.PlayedCharacter();
-    const auto& costs = Settings().SPUC;
     const auto skill = std::ranges::find(character.Skills, request.SID, &Data5::SID);
     if (skill == character.Skills.end()) throw Refusal(Reason::UnknownItem);
     if (request.LV < 1 || request.LV == skill->LV) throw Refusal(Reason::BadRequest);
-    if (request.LV > std::ssize(costs)) throw Refusal(Reason::HighestLevel);
+    if (request.LV > std::ssize(Settings().SPUC)) throw Refusal(Reason::HighestLevel);
 
+    const int mostAhead = Settings().LDBSMAM;  // levels before the other skills
     if (request.LV > skill->LV) {
         const int lowest = std::ranges::min(character.Skills, {}, &Data5::LV).LV;
-        if (request.LV > lowest + Settings().LDBSMAM) throw Refusal(Reason::CannotDoNow);
-        int spent = 0, price = 0;
-        for (const auto& other : character.Skills) spent += PointsFor(0, other.LV);
-        for (int level = skill->LV; level < request.LV; ++level) price += 200 * (level + 1) * costs[level];
-        if (spent + PointsFor(skill->LV, request.LV) > character.SkillPoints)
-            throw Refusal(Reason::NoSkillPoints);
-        PayGold(character, price);
+        if (request.LV > lowest + mostAhead) throw Refusal(Reason::CannotDoNow);
+        const auto price = PriceOfRaising(Settings(), skill->LV, request.LV);
+        int points = price.points;
+        for (const auto& other : character.Skills) points += PriceOfRaising(Settings(), 0, other.LV).points;
+        if (points > character.SkillPoints) throw Refusal(Reason::NoSkillPoints);
+        PayGold(character, price.gold);
     } else {
         const auto highest = std::ranges::max_element(character.Skills, {}, [&](const Data5& other) {
             return other.SID == request.SID ? 0 : other.LV;
         });
-        if (highest->SID != request.SID && request.LV < highest->LV - Settings().LDBSMAM)
+        if (highest->SID != request.SID && request.LV < highest->LV - mostAhead)
             throw Refusal(Reason::CannotDoNow);
-        PayGold(character, std::int64_t(100) * LevelOf(character) * PointsFor(request.LV, skill->LV));
+        PayGold(character, PriceOfLowering(Settings(), skill->LV, request.LV, LevelOf(character)).gold);
     }
     skill->LV = request.LV;
     return {};

@@ -14,16 +14,11 @@
 #include "game/startup/game_manager.h"
 #include "game/ui/confirm_upgrade_skill_popup.h"
 #include "game/ui/ui_manager.h"
+#include "rules/skill_prices.h"
 
-namespace {
-
-/// What it costs to go from a level to the next one; 0 when there is none.
-int PointsAt(int level) {
-    const auto& costs = RemoteConfigManager::Config->SPUC;
-    return level >= 0 && level < std::ssize(costs) ? costs[level] : 0;
+static int PointsForNext(const Data5& skill) {
+    return PriceOfRaising(*RemoteConfigManager::Config, skill.LV, skill.LV + 1).points;
 }
-
-}  // namespace
 
 void CharacterInformationPanel::FillSkills() {
     const auto& skills = characterData->SE;
@@ -53,7 +48,7 @@ void CharacterInformationPanel::SelectSkill(const Ref<CharacterSkillElement>& el
     const auto& skill = element->Skill;
     skillInformationSubPopup->Show(skill, element->PendingLevel);
     upgradeSkillButton->SetActive(skill->LV < element->PendingLevel &&
-                                  characterData->TotalSkillPointRemain >= PointsAt(skill->LV));
+                                  characterData->TotalSkillPointRemain >= PointsForNext(*skill));
     resetSkillButton->SetActive(LevelAfterReset(*skill) < skill->LV);
 }
 
@@ -66,12 +61,10 @@ void CharacterInformationPanel::Click_UpgradeSkill() {
 
 void CharacterInformationPanel::ConfirmSkillUpgrade() {
     targetSkillLevel = selectedSkillElement->PendingLevel;
-    skillPointCost = 0;
-    skillGoldCost = 0;
-    for (int level = selectedSkillElement->Skill->LV; level < targetSkillLevel; ++level) {
-        skillPointCost += PointsAt(level);
-        skillGoldCost += std::int64_t(200) * (level + 1) * PointsAt(level);
-    }
+    const auto price =
+        PriceOfRaising(*RemoteConfigManager::Config, selectedSkillElement->Skill->LV, targetSkillLevel);
+    skillPointCost = price.points;
+    skillGoldCost = price.gold;
     AskForSkillLevel(StringKey::ConfirmUpgradeSkillPopup_upgrade_title,
                      StringKey::ConfirmUpgradeSkillPopup_upgrade_content,
                      {this, &CharacterInformationPanel::SendSkillUpgrade},
@@ -113,9 +106,10 @@ void CharacterInformationPanel::Click_ResetSkill() {
     if (!selectedSkillElement) return;
     const auto& skill = *selectedSkillElement->Skill;
     targetSkillLevel = LevelAfterReset(skill);
-    skillPointCost = 0;
-    for (int level = targetSkillLevel; level < skill.LV; ++level) skillPointCost += PointsAt(level);
-    skillGoldCost = std::int64_t(100) * skillPointCost * characterData->CurrentCharacterLevel;
+    const auto price = PriceOfLowering(*RemoteConfigManager::Config, skill.LV, targetSkillLevel,
+                                       characterData->CurrentCharacterLevel);
+    skillPointCost = price.points;
+    skillGoldCost = price.gold;
     AskForSkillLevel(StringKey::ConfirmUpgradeSkillPopup_reset_title,
                      StringKey::ConfirmUpgradeSkillPopup_reset_content,
                      {this, &CharacterInformationPanel::SendSkillReset}, {});
@@ -168,6 +162,6 @@ void CharacterInformationPanel::OnSkillLevelReply(int key, int resultCode) {
 bool CharacterInformationPanel::CanLearn() const {
     const int highest = static_cast<int>(RemoteConfigManager::Config->SPUC.size());
     return std::ranges::any_of(characterData->SE, [&](const auto& skill) {
-        return skill->LV < highest && characterData->TotalSkillPointRemain >= PointsAt(skill->LV);
+        return skill->LV < highest && characterData->TotalSkillPointRemain >= PointsForNext(*skill);
     });
 }
