@@ -7,7 +7,6 @@
 
 namespace {
 
-constexpr std::uint8_t bot = 2;  // of Respond27::SX
 constexpr int playersOfAMatch = 10;
 constexpr int secondsOfMatch = 310;  // the client ends it 10 seconds early
 
@@ -21,7 +20,7 @@ std::int16_t HealthOfBot(int health, int level) {
 Shared<Respond27> MakeBot(const Catalogue& catalogue, std::string name, int classId, int level) {
     const auto player = Share<Respond27>();
     player->N = std::move(name);
-    player->SX = bot;
+    player->SX = Respond27::bot;
     player->SR = true;
     player->CID = static_cast<std::uint8_t>(classId);
     player->HP = HealthOfBot(catalogue.classes.at(static_cast<ClassType>(classId))->Health, level);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/data3.h"
+#include "game/data/match_records.h"
 
 /// Metres a second in a roll; the dash of an assassin is three times as fast.
 constexpr std::uint8_t spinSpeed = 8;
@@ -19,21 +19,8 @@ struct Damage {
     bool isOnWeakPoint = false;  // the target is weakened, or nearly dead
 };
 
-/// What was between a shot and its target, as players report it.
-enum class Cover { None = 0, Shield = 1, Ground = 6 };
-
-/// What has hit, besides plain shots and blows, as players report it in the same place.
-enum class HitKind {
-    Plain = 0,
-    ByDash = 2,
-    ByBite = 3,
-    BySnare = 4,
-    BesideSnare = 5,
-    BehindGround = 6,
-    BySpurt = 7
-};
-/// Instead of a weapon, when a skill has hit.
-inline constexpr int noWeapon = 255;
+/// What was between a shot and its target.
+enum class Cover { None, Shield, Ground };
 
 /// How fast a weapon fires; the weapon's bonuses must have been read.
 struct FireStats {
@@ -44,9 +31,10 @@ struct FireStats {
 FireStats FireStatsOf(const Data3& weapon);
 
 /// What was in the way of a hit; none for those of skills.
-constexpr Cover CoverIn(std::uint8_t hit) {
-    const auto cover = static_cast<Cover>(hit);
-    return cover == Cover::Shield || cover == Cover::Ground ? cover : Cover::None;
+constexpr Cover CoverIn(HitKind hit) {
+    return hit == HitKind::BehindShield   ? Cover::Shield
+           : hit == HitKind::BehindGround ? Cover::Ground
+                                          : Cover::None;
 }
 
 constexpr bool IsOfSnare(HitKind kind) {
@@ -79,5 +67,6 @@ inline constexpr int pointsForRevenge = 45;  // for the death of one's last kill
 inline constexpr int pointsForAssist = 6;
 inline constexpr double assistSeconds = 4;  // between the help and the death
 
-/// The health that falling from this height in metres costs; the fall zone below the map counts as 255.
+/// The health that falling from this height in metres costs; the zone below the map counts as
+/// Request42::killZone.
 int FallDamage(int height);

@@ -15,7 +15,6 @@
 
 namespace {
 
-constexpr int wearsOut = 2;  // Data3::UT
 constexpr int leastGradeOfLooks = 3;
 
 Item& Owned(Character& character, std::int64_t id) {
@@ -88,7 +87,7 @@ void CheckWearing(const Visit& visit, const Item& item, int place) {
     if (LevelOf(character) < kind.LV) throw Refusal(Reason::LowLevel);
     const auto end = DateTime::Parse(item.Expires);
     if (end && *end <= visit.server.Now()) throw Refusal(Reason::Expired);
-    const bool isWornOut = kind.UT == wearsOut && item.Durability < 1;
+    const bool isWornOut = kind.UT == UnitType::WearsOut && item.Durability < 1;
     if (!FitsPlace(kind, place) || isWornOut) throw Refusal(Reason::UnfitItem);
 }
 
@@ -147,7 +146,7 @@ Respond Repair(Visit& visit, const Request21& request) {
     for (const auto id : Distinct(request.Items)) {
         auto& item = Owned(character, id);
         const auto reply = ReplyOf(item);
-        if (reply->UT != wearsOut) throw Refusal(Reason::UnfitItem);
+        if (reply->UT != UnitType::WearsOut) throw Refusal(Reason::UnfitItem);
         reply->CalculateItemEnhanceLevel();
         PayGold(character, RepairPrice(*reply));
         item.Durability = 100;

@@ -2,6 +2,7 @@
 
 #include "engine/data/text.h"
 #include "game/data/network_key.h"
+#include "game/data/sync_special_key.h"
 #include "game/data/weapon_kinds.h"
 #include "rules/quests.h"
 #include "server/match.h"
@@ -10,21 +11,19 @@
 
 namespace {
 
-constexpr std::uint8_t blast = 255;  // Request32::B
-constexpr float blastPush = 6;       // metres
-constexpr std::int64_t noTime = -1992;
+constexpr float blastPush = 6;  // metres
 
 int BulletsOf(const Data3& weapon) { return std::max<int>(weapon.SBC, 1); }
 
 /// It hurts all who are near. Only explosives do.
-bool IsBlast(const Request32& hit, const Data3& weapon) { return hit.B == blast && weapon.DR > 0; }
+bool IsBlast(const Request32& hit, const Data3& weapon) { return hit.B == BodyPart::None && weapon.DR > 0; }
 
 }  // namespace
 
 // ---- Movement. "x/y/z&clock&deaths&team&action..." for each moment, joined by "_".
 
 void Match::Move(Fighter& fighter, const Request31& samples) {
-    constexpr int none = 0, shot = 4, flyUp = 101, flyForward = 102;
+    using enum SyncSpecialKey;
     fighter.lastSign = Now();
     if (!fighter.isAlive) return;
     bool isFleeting = true;  // the next one will say all that counts
@@ -32,14 +31,15 @@ void Match::Move(Fighter& fighter, const Request31& samples) {
         const auto fields = Parts(sample, '&', Empty::Kept);
         Vec3 position;
         double clock = 0;
-        int team = 0, action = 0;
+        int team = 0, number = 0;
         constexpr float sky = 20, ground = -5;  // metres; nobody comes so high or so low on any map
         const bool isRead = fields.size() >= 4 && ReadPlace(fields[0], position) &&
                             ReadNumber(fields[1], clock) && ReadNumber(fields[3], team) &&
-                            (fields.size() == 4 || ReadNumber(fields[4], action));
+                            (fields.size() == 4 || ReadNumber(fields[4], number));
         if (!isRead || team != fighter.Team() || position.y > sky || position.y < ground) return;
-        isFleeting = isFleeting && (action == none || action == shot);
-        if (action == flyUp || action == flyForward) fighter.Fly(Now());
+        const auto action = static_cast<SyncSpecialKey>(number);
+        isFleeting = isFleeting && (action == None || action == Position_Shoot);
+        if (action == Position_Wing_Fly_Up || action == Position_Wing_Fly_Forward) fighter.Fly(Now());
         constexpr double fastClock = 0.5;  // seconds that another clock may be ahead
         constexpr float near = 1;
         if (fighter.isArriving && Length(position - fighter.entrance) < near) fighter.Place(position, Now());
@@ -66,7 +66,7 @@ void Match::Fall(Fighter& fighter, const Request42& fall) {
 void Match::SwitchWeapon(Fighter& fighter, const Request36& request) {
     if (!fighter.FindGun(request.W)) throw Refusal(Reason::UnknownItem);
     fighter.hand = request.W;
-    Tell(fighter, NetworkKey::SwitchWeapon, Respond41{.T = noTime});
+    Tell(fighter, NetworkKey::SwitchWeapon, Respond41{.T = Respond41::noTime});
 }
 
 void Match::Reload(Fighter& fighter, const Request37& request) {
@@ -74,7 +74,7 @@ void Match::Reload(Fighter& fighter, const Request37& request) {
     if (!gun) throw Refusal(Reason::UnknownItem);
     gun->Settle(Now());
     Respond42 answer;
-    answer.T = noTime;
+    answer.T = Respond41::noTime;
     answer.I = request.W;
     if (gun->reload != DateTime()) {
         answer.EC = static_cast<std::int16_t>(Reason::TooEarly);
@@ -136,7 +136,7 @@ void Match::HitPlayer(Fighter& shooter, const Request32& hit) {
 bool Match::HasHit(Fighter& shooter, const Fighter& victim, const Request32& hit) {
     Vec3 point;
     if (!ReadPlace(hit.SP, point)) return false;
-    const auto kind = static_cast<HitKind>(hit.F);
+    const auto kind = hit.F;
     const auto isOf = [&](SkillType type, double seconds) {
         auto* skill = shooter.FindSkill(type);
         return skill && (Now() - skill->last).TotalSeconds() < seconds && IsFirst(skill->hit, victim.Name());

@@ -8,8 +8,8 @@
 namespace {
 
 std::string WithMark(int currency, const std::string& amount) {
-    if (currency == PriceText::paidInGold) return PriceText::gold + amount;
-    if (currency == PriceText::paidInGems) return PriceText::gem + amount;
+    if (currency == Data7::paidInGold) return PriceText::gold + amount;
+    if (currency == Data7::paidInGems) return PriceText::gem + amount;
     return amount;
 }
 

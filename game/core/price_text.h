@@ -7,8 +7,6 @@ class PriceText {
 public:
     static constexpr auto gold = R"(<sprite="sprite_assets" name="gold">)";
     static constexpr auto gem = R"(<sprite="sprite_assets" name="gem">)";
-    static constexpr int paidInGold = 1;  // Data7::CU
-    static constexpr int paidInGems = 2;
 
     /// The mark of the currency and the number; or "Free", or "Sold out".
     static std::string Of(const Data7& offer);

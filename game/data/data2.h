@@ -5,14 +5,14 @@
 struct Respond26;
 struct Respond27;
 
-/// A skill of a character.
+/// A skill of a character; also the request to learn its next level.
 struct Data5 {
     int SkillIdType() const { return SID; }
 
-    int SID = 0;
-    int LV = 0;  // 0: not learned
-    std::int64_t PSID = 0;
-    int PK = 0;  // order and slot
+    int SID = 0;            // SkillType
+    int LV = 0;             // 0: not learned
+    std::int64_t PSID = 0;  // this skill of this character
+    int PK = 0;             // order and slot
 };
 
 /// A character: one of the account's own, or a player of the room.
@@ -48,7 +48,7 @@ struct Data2 : std::enable_shared_from_this<Data2> {
     void AddNewsSkinText(const std::vector<Shared<Data17>>& skinTextures);
 
     std::int64_t Id = 0;
-    std::string N;
+    std::string N;         // name, which no other character has
     std::uint8_t CID = 0;  // ClassType
     int E = 0;             // experience
     int TargetExpNextLevel = 0;
@@ -58,29 +58,29 @@ struct Data2 : std::enable_shared_from_this<Data2> {
     int TI = 0;       // team, 1 or 2
     bool SR = false;  // ready
     bool IsHost = false;
-    std::int64_t G = 0;   // gold
-    std::int16_t WS = 0;  // active slots: weapons
-    std::int16_t IS = 0;  // items
-    std::int16_t ES = 0;
-    std::int16_t AS = 0;  // avatars
-    std::int16_t PS = 0;
-    std::int16_t SS = 0;   // shared storage
-    std::int16_t WIS = 0;  // wings
-    std::int16_t RIS = 0;  // rings
-    std::int16_t GS = 0;   // gems
-    std::int16_t AMS = 0;
-    float RS = 0;
-    std::uint8_t RO = 0;
-    std::int16_t SP = 0;  // skill points earned
-    std::int16_t HP = 0;
+    std::int64_t G = 0;             // gold
+    std::int16_t WS = 0;            // active slots: weapons
+    std::int16_t IS = 0;            // items
+    std::int16_t ES = 0;            // unused
+    std::int16_t AS = 0;            // avatars
+    std::int16_t PS = 0;            // unused
+    std::int16_t SS = 0;            // shared storage
+    std::int16_t WIS = 0;           // wings
+    std::int16_t RIS = 0;           // rings
+    std::int16_t GS = 0;            // gems
+    std::int16_t AMS = 0;           // unused
+    float RS = 0;                   // running, in metres a second
+    std::uint8_t RO = 0;            // rolling, in metres a second
+    std::int16_t SP = 0;            // skill points earned
+    std::int16_t HP = 0;            // health
     std::vector<Shared<Data3>> WE;  // equipped, in slots as in Data3::PK
-    std::vector<Shared<Data5>> SE;
+    std::vector<Shared<Data5>> SE;  // learned skills
     OrderedMap<int, Shared<Data5>> Skills;
     int TotalSkillPointRemain = 0;
     bool IsBot = false;
-    Shared<Data1> AV = Share<Data1>();
-    std::vector<Shared<Data17>> ST;
-    std::vector<Shared<Data16>> WST;  // worn skins, one for a weapon
+    Shared<Data1> AV = Share<Data1>();  // the avatar that it wears
+    std::vector<Shared<Data17>> ST;     // skin textures
+    std::vector<Shared<Data16>> WST;    // worn skins, one for a weapon
     Shared<Data11> ScoreLastBattle = Share<Data11>();
     bool IsNeedCheckInventoryDataFromServer = false;  // it has changed outside the lobby
     Shared<Data23> HighestLastRank = Share<Data23>();

@@ -56,8 +56,8 @@ struct Data3 : std::enable_shared_from_this<Data3> {
     bool IsGetPrimaryInformation = true;  // IT and IST are known
     std::int64_t PIID = 0;                // this very item; -1: it is in no inventory
     int SIID = 0;                         // what kind of item it is
-    std::string RES;
-    int ResourceAssetId = 0;  // its pictures, model and texts
+    std::string RES;                      // number of its look, when that is another item's
+    int ResourceAssetId = 0;              // its pictures, model and texts
     std::string ItemName;
     std::string ItemDescription;
     std::uint8_t IT = 0;  // MainItemType
@@ -67,28 +67,28 @@ struct Data3 : std::enable_shared_from_this<Data3> {
     ::SubItemType SubItemType = {};
     bool IsWeapon = false;
     ::ClassType ClassType = ::ClassType::All;  // who may use it
-    int UT = 0;                                // 2: wears out (DUR), 3: is counted (UN), 4: expires (ED)
-    int UN = 0;
+    int UT = 0;                                // UnitType
+    int UN = 0;                                // units: pieces, or seconds
     int LastUN = 0;
-    int TU = 0;
-    int UL = 0;
-    int DUR = 0;  // durability, up to 100
-    int G = 1;    // grade, from 1
-    int LV = 0;
+    int TU = 0;      // units taken into the match
+    int UL = 0;      // unused
+    int DUR = 0;     // durability, up to 100
+    int G = 1;       // grade, from 1
+    int LV = 0;      // level of an avatar
     std::string ED;  // expiry date
     TimeSpan ExpiredDayRemain;
     int SEQ = 1;  // display order within the main type, from 1
     int LastSEQ = 1;
     bool ISE = false;  // equipped
     bool ISN = false;  // new
-    bool CE = false;
-    bool CU = false;
-    bool CS = false;
+    bool CE = false;   // can be equipped
+    bool CU = false;   // unused
+    bool CS = false;   // can be shared
     bool ISS = false;  // in the shared storage
     int PK = 0;        // equipped slot: weapons from 1, wing 10, rings from 11; 0 none
     bool ISD = false;  // default
-    bool ISB = false;
-    int REXP = 0;  // enhance experience
+    bool ISB = false;  // unused
+    int REXP = 0;      // enhance experience
     int LastEnhanceEXP = 0;
     std::string RP;  // enhance bonuses: "KEY=value;KEY=value"
     OrderedMap<std::string, float> EnhancePluses;
@@ -103,30 +103,30 @@ struct Data3 : std::enable_shared_from_this<Data3> {
     float RateInGachaBox = 0;
 
     bool IsGetSecondaryInformation = false;  // the combat values are known
-    std::int16_t BR = 0;
-    float CD = 0;
-    std::int16_t DM = 0;
-    float MS = 0;
-    float FS = 0;
-    float CR = 0;
-    float CDM = 0;
-    float SS = 0;
-    int OC = 0;
-    float RS = 0;
-    float RE = 0;
-    int SBC = 0;
-    float DR = 0;
-    int DF = 0;
-    float DD = 0;
-    std::string PLU;  // bonuses: "KEY=1;KEY=2"
+    std::int16_t BR = 0;                     // unused
+    float CD = 0;                            // seconds to reload, or until it can be used again
+    std::int16_t DM = 0;                     // damage
+    float MS = 0;                            // unused
+    float FS = 0;                            // seconds between two shots
+    float CR = 0;                            // critical hits, in percent
+    float CDM = 0;                           // factor of their damage
+    float SS = 0;                            // spread of the shots
+    int OC = 0;                              // shots of a magazine
+    float RS = 0;                            // metres from which the damage changes; the reach of blades
+    float RE = 0;                            // metres from which it stays the same
+    int SBC = 0;                             // bullets of one shot
+    float DR = 0;                            // metres that a blast reaches
+    int DF = 0;                              // the damage differs by so much
+    float DD = 0;                            // share of the damage that is left at RE or DR
+    std::string PLU;                         // bonuses: "KEY=1;KEY=2"
     OrderedMap<std::string, int> ItemPluses;
     std::string PAR;  // of a wing, by WingParamKey
     OrderedMap<WingParamKey, float> ParameterWing;
     std::string DT;  // of a skill or item, by SkillStatKey
     OrderedMap<SkillStatKey, float> DataSkillAndItem;
-    float ZT = 0;
-    float ZV = 0;
-    float ET = 0;
+    float ZT = 0;      // seconds until the scope is up
+    float ZV = 0;      // unused
+    float ET = 0;      // seconds until a grenade explodes
     Shared<Data1> AV;  // none unless it is an avatar
     Shared<std::vector<Shared<Data16>>> WS = Share<std::vector<Shared<Data16>>>();  // skins for this weapon
 
@@ -140,7 +140,8 @@ private:
     Event<Shared<Data16>> onSkin_;
 };
 
-/// What a weapon shoots with in a match, whatever happens to its item meanwhile.
+/// What a weapon shoots with in a match, whatever happens to its item meanwhile. The names are those of
+/// Data3.
 struct WeaponFireStats {
     WeaponFireStats() = default;
     explicit WeaponFireStats(const Data3& weapon)

@@ -40,15 +40,15 @@ struct Data19 : std::enable_shared_from_this<Data19> {
 
     FriendRelationType DataType = {};
     Local<Event<>> OnFriendTypeChanged;
-    std::int64_t UID = 0;
-    std::string FI;  // id in the friends service
-    std::string FN;
-    std::string CL;  // classes of his characters: "1,2,"
-    std::string PN;  // character played last
-    int PC = 0;      // its class
-    int LS = 0;      // its star points
-    std::string LL;  // last login
-    std::string LO;  // last logout
+    std::int64_t UID = 0;  // user
+    std::string FI;        // id in the friends service
+    std::string FN;        // display name
+    std::string CL;        // classes of his characters: "1,2,"
+    std::string PN;        // character played last
+    int PC = 0;            // its class
+    int LS = 0;            // its star points
+    std::string LL;        // last login
+    std::string LO;        // last logout
     bool IsOnline = false;
     std::string AT;  // account type: "0" to "3"
     Local<Shared<Texture>> AvatarTexture;
@@ -62,37 +62,46 @@ private:
     void SetOnline(bool online);
 };
 
+/// Who the player is elsewhere, for his friends. Told after each login.
 struct Request9 {
-    std::string FI;
-    std::string FN;
-    std::string FBI;
-    std::string AT;
+    std::string FI;   // id in the friends service
+    std::string FN;   // display name
+    std::string FBI;  // id in the social network
+    std::string AT;   // account type, as in Data19
 };
 
+/// People of whom the friends service has told.
 struct Request10 {
-    std::vector<std::string> LFI;
+    std::vector<std::string> LFI;  // their ids there
 };
 
+/// Friends in the social network who may play too.
 struct Request63 {
-    std::vector<std::string> LFI;
+    std::vector<std::string> LFI;  // their ids there
 };
 
+/// What the game knows of them.
 struct Respond13 : Respond {
-    std::vector<Shared<Data19>> FRS;
-    std::string CR;
+    std::vector<Shared<Data19>> FRS;  // those who play it
+    std::string CR;                   // favourites, by their ids in the friends service: "3,7"
 };
 
+/// A search for players.
 struct Request12 {
-    std::string S;
-    int T = 0;
-    std::int16_t P = 0;
+    enum { ByAccountName, ByUserId, ByCharacterName };
+
+    std::string S;       // text
+    int T = 0;           // what the text is
+    std::int16_t P = 0;  // page of the result, from 0
 };
 
+/// Who was found.
 struct Respond14 : Respond {
-    std::vector<Shared<Data19>> FRS;
+    std::vector<Shared<Data19>> FRS;  // a page of them
 };
 
+/// Makes a friend a favourite, or an ordinary friend again.
 struct Request11 {
-    std::string CR;
-    std::uint8_t F = 0;
+    std::string CR;      // id in the friends service
+    std::uint8_t F = 0;  // 1: a favourite
 };

@@ -40,6 +40,14 @@ ENUM(SubItemType, None = 0, Region_Skill = 10000, Region_Equipment = 20000, SMG 
      Medal = 70003, Voucher = 70004, Wing = 80102, Ring = 90103, Gem_0 = 100100, Gem_Red = 100101,
      Gem_Yellow = 100102, Gem_Green = 100103, Gem_Blue = 100104, Gem_Ultimate = 100303, Armor = 110101)
 
+/// What the units of an item are.
+enum class UnitType {
+    WearsOut = 2,  // there is one, with a durability
+    Counted = 3,
+    Expires = 4,  // seconds
+};
+constexpr bool operator==(int number, UnitType type) { return number == static_cast<int>(type); }
+
 /// None when there can be no such kind.
 SubItemType SubTypeOf(MainItemType type, std::int64_t kind);
 

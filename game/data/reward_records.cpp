@@ -12,7 +12,7 @@ RECORD(Request8, C)
 RECORD(Respond12, D, G, Items, A, ST)
 RECORD(Respond81, IsEnd, Info, EventId, IsActive, StartTime, EndTime, Items, DailyLoginReward)
 RECORD(Request64, T)
-RECORD(Respond82, I, G, D, F, A)
+RECORD(Respond82, I, G, D, F, A, ST)
 RECORD(Data20, Item_Id, Item_Type, Sub_Type, Unit_Type, Unit, Order, Resource)
 RECORD(Data21, SQID, SQDID, N, D, S, M, L, P, C, IT, ID, Condition, Parameter, IsNewQuest, GameModeBot,
        iconMode)

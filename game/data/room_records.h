@@ -7,23 +7,25 @@ struct Respond27 : Respond {
     /// Finds his best rank.
     void ResolvePreviousRanking();
 
-    std::string N;
-    std::uint8_t CID = 0;  // class
-    int TI = 0;            // team, 1 or 2
-    bool SR = false;       // ready
-    std::int16_t HP = 0;
-    std::string WE;  // weapons: "item|enhance experience|instance,..."
-    std::vector<Shared<Data16>> LWS;
-    int SIW = 0;          // wing
-    std::uint8_t SX = 0;  // 2: a bot
-    std::string SIR;      // rings: "item|enhance experience,..."
-    std::int64_t SIA = 0;
-    std::int64_t AVI = 0;  // avatar
-    std::string EP;
-    std::int16_t NK = 0;  // kills
-    std::int16_t ND = 0;  // deaths
-    std::int16_t NA = 0;  // assists
-    std::int16_t KP = 0;  // the four kinds of points
+    static constexpr std::uint8_t bot = 2;
+
+    std::string N;                    // name
+    std::uint8_t CID = 0;             // ClassType
+    int TI = 0;                       // team, 1 or 2
+    bool SR = false;                  // ready
+    std::int16_t HP = 0;              // health
+    std::string WE;                   // weapons: "item|enhance experience|instance,..."
+    std::vector<Shared<Data16>> LWS;  // skins of the weapons
+    int SIW = 0;                      // wing
+    std::uint8_t SX = 0;              // a bot, or a person
+    std::string SIR;                  // rings: "item|enhance experience,..."
+    std::int64_t SIA = 0;             // unused
+    std::int64_t AVI = 0;             // avatar
+    std::string EP;                   // experience
+    std::int16_t NK = 0;              // kills
+    std::int16_t ND = 0;              // deaths
+    std::int16_t NA = 0;              // assists
+    std::int16_t KP = 0;              // points; all four kinds together count
     std::int16_t CP = 0;
     std::int16_t OP = 0;
     std::int16_t MP = 0;
@@ -32,21 +34,22 @@ struct Respond27 : Respond {
     Shared<Data23> HighestLastRank = Share<Data23>();
 };
 
+/// A room, told whenever it changes in a way that has no message of its own.
 struct Respond29 : Respond {
     void UpdateGameMode();
 
-    std::int64_t TId = 0;
-    std::string Uuid;
-    std::string TN;
-    std::string H;  // host
-    std::vector<Shared<Respond27>> P;
-    std::string T;  // start of the match
-    int TM = 0;     // its length in seconds
-    int MId = 0;    // map
-    std::string SC;
-    RoomState S = {};
-    std::int64_t TS = 0;
-    std::string M;  // game mode
+    std::int64_t TId = 0;              // room
+    std::string Uuid;                  // its name in the chat, never used twice
+    std::string TN;                    // unused
+    std::string H;                     // host
+    std::vector<Shared<Respond27>> P;  // players
+    std::string T;                     // start of the match
+    int TM = 0;                        // its length in seconds
+    int MId = 0;                       // map
+    std::string SC;                    // score at its start: "0-0"
+    RoomState S = {};                  // what happens in it
+    std::int64_t TS = 0;               // when the match starts, in ms since 1970
+    std::string M;                     // game mode
     ::GameMode GameMode = ::GameMode::RANDOM;
     std::string Password;
 };
@@ -55,123 +58,146 @@ struct Respond29 : Respond {
 struct Data18 {
     void UpdateGameMode();
 
-    std::int64_t RID = 0;
-    std::string H;    // host
-    std::string GID;  // game mode
+    std::int64_t RID = 0;  // room
+    std::string H;         // host
+    std::string GID;       // game mode
     ::GameMode GameMode = {};
-    int MID = 0;      // map
-    int NP = 0;       // players
-    bool RP = false;  // has a password
-    RoomState ST = {};
+    int MID = 0;        // map
+    int NP = 0;         // players
+    bool RP = false;    // has a password
+    RoomState ST = {};  // what happens in it
 };
 
+/// The rooms that one may enter.
 struct Respond78 : Respond {
-    std::vector<Shared<Data18>> LR;
+    std::vector<Shared<Data18>> LR;  // open ones first
 };
 
+/// A room to open.
 struct Request57 {
-    std::string GID;
-    int MID = 0;
-    std::string PS;
+    std::string GID;  // game mode
+    int MID = 0;      // map
+    std::string PS;   // password; empty: none
 };
 
+/// The room to enter.
 struct Request59 {
-    std::int64_t RID = 0;
-    std::string PS;
+    std::int64_t RID = 0;  // room
+    std::string PS;        // password
 };
 
+/// What the host makes of his room.
 struct Request60 {
-    std::string GID;
-    int MID = 0;
-    std::string PS;
+    std::string GID;  // game mode
+    int MID = 0;      // map
+    std::string PS;   // password; empty: none
 };
 
+/// What the host has made of the room.
 struct Respond79 : Respond {
-    std::string GID;
-    int MID = 0;
-    std::string PS;
+    std::string GID;  // game mode
+    int MID = 0;      // map
+    std::string PS;   // password; empty: none
 };
 
+/// The friend to invite.
 struct Request58 {
-    std::int64_t UID = 0;
+    std::int64_t UID = 0;  // user
 };
 
+/// An invitation.
 struct Respond77 : Respond {
-    std::string N;
-    std::int64_t RID = 0;
-    std::string PS;
+    std::string N;         // who invites
+    std::int64_t RID = 0;  // room
+    std::string PS;        // password
 };
 
+/// The player whom the host sends away.
 struct Request61 {
-    std::string N;
+    std::string N;  // name
 };
 
+/// The player who shall be host.
 struct Request62 {
-    std::string N;
+    std::string N;  // name
 };
 
+/// Who is host now.
 struct Respond80 : Respond {
-    std::string H;
+    std::string H;  // name
 };
 
+/// The mode in which the player looks for a match.
 struct Request25 {
-    std::string GameID = "PRACTICE";
+    std::string GameID = "PRACTICE";  // GameMode by name
 };
 
+/// The match to come back to.
 struct Request26 {
-    std::int64_t TId = 0;
+    std::int64_t TId = 0;  // Respond6::TId
 };
 
+/// The team that the player wants to be in.
 struct Request27 {
-    int TI = 0;
+    int TI = 0;  // 1 or 2
 };
 
+/// The player has changed his team.
 struct Respond31 : Respond {
-    RoomState S = {};
+    RoomState S = {};  // what happens in the room
 };
 
+/// The player to tell about.
 struct Request28 {
-    std::string N;
+    std::string N;  // name
 };
 
+/// What is known of him.
 struct Respond30 : Respond {
-    Shared<Respond27> P;
+    Shared<Respond27> P;  // as in the room
 };
 
+/// Somebody has changed his team.
 struct Respond32 : Respond {
-    std::string N;
-    int TI = 0;
+    std::string N;  // player
+    int TI = 0;     // his team
 };
 
+/// Somebody is ready, or is so no more.
 struct Respond33 : Respond {
-    std::string N;
-    bool SR = false;
+    std::string N;    // player
+    bool SR = false;  // ready
 };
 
+/// The host starts the match.
 struct Request29 {
-    int MI = 0;
+    int MI = 0;  // map
 };
 
+/// The match will start soon.
 struct Respond34 : Respond {
-    int CD = 0;
-    std::int64_t TS = 0;
-    int MI = 0;
+    int CD = 0;           // in so many ms
+    std::int64_t TS = 0;  // now, in ms since 1970
+    int MI = 0;           // map
 };
 
+/// The match has started.
 struct Respond28 : Respond {
-    int TimeMatch = 0;
-    std::string T;
+    int TimeMatch = 0;  // its length in seconds
+    std::string T;      // its start
 };
 
+/// The player leaves the room or the match.
 struct Request30 {
     static constexpr std::int16_t LeaveRoomType_AppPaused = 0;
     static constexpr std::int16_t LeaveRoomType_KickAfk = 1;
     static constexpr std::int16_t LeaveRoomType_PlayerLeave = 2;
     static constexpr std::int16_t LeaveRoomType_LoadDataGameplayFailed = -1;
 
-    std::int16_t L = 0;
+    std::int16_t L = 0;  // why: one of these
 };
 
+/// The player's device cannot go on with this match.
 struct Request66 {
-    std::string UUID;
+    std::string UUID;  // Respond29::Uuid
 };

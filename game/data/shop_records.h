@@ -7,36 +7,38 @@ class Texture;
 
 /// An entry of the shop.
 struct Data7 {
+    static constexpr int paidInGold = 1, paidInGems = 2;
+
     /// Prepares it; false: it must not be shown.
     bool Initialize();
     void BuyItemSuccess();
     /// Looks whether a daily free entry can be taken again.
     void ResetFreeItem();
 
-    std::int64_t ID = 0;
-    int SID = 0;  // item type
-    std::string RES;
+    std::int64_t ID = 0;  // the entry
+    int SID = 0;          // item
+    std::string RES;      // number of its look, when that is another item's
     int ResourceAssetId = 0;
-    std::uint8_t IT = 0;
-    int IST = 0;
-    int G = 1;
-    int CU = 0;
-    std::string PR;
-    int UT = 0;
-    int UN = 0;
-    int SS = 0;
+    std::uint8_t IT = 0;  // MainItemType
+    int IST = 0;          // kind within the main type
+    int G = 1;            // grade
+    int CU = 0;           // paidInGold or paidInGems
+    std::string PR;       // price
+    int UT = 0;           // UnitType
+    int UN = 0;           // units
+    int SS = 0;           // ShopTab
     ::ShopTab ShopTab = {};
-    int RP = 0;
-    bool DI = false;
-    int RN = 0;
-    bool IR = false;
-    std::string ST;  // start
-    std::string ET;  // end; empty: none
-    int RD = 0;
-    int AC = 0;  // purchases allowed in a period
-    bool FR = false;
-    float RO = 0;
-    int DT = 0;
+    int RP = 0;       // percent taken off the price; above 100: what the offer is worth instead
+    bool DI = false;  // has a discount, or brings more the first time
+    int RN = 0;       // unused
+    bool IR = false;  // unused
+    std::string ST;   // start
+    std::string ET;   // end; empty: none
+    int RD = 0;       // unused
+    int AC = 0;       // purchases allowed in a period
+    bool FR = false;  // free
+    float RO = 0;     // unused
+    int DT = 0;       // ShopItemLayout
     ShopItemLayout Type = {};
     std::string LI;  // banner
     Local<Shared<Texture>> lobbyBackground;
@@ -50,15 +52,17 @@ struct Data7 {
     Shared<Data3> Information;  // the entry as an item
 };
 
+/// All that is for sale.
 struct Respond68 : Respond {
     std::vector<Shared<Data7>> Items;
     OrderedMap<ShopTab, std::vector<Shared<Data7>>> ShopItems;
     int NumberItemFreeInShop = 0;
 };
 
+/// A purchase.
 struct Request48 {
-    std::int64_t I = 0;
-    bool RC = false;
+    std::int64_t I = 0;  // Data7::ID
+    bool RC = false;     // unused
 };
 
 /// A line of what was bought.
@@ -71,33 +75,36 @@ struct Data8 {
     std::string Resource;
 };
 
+/// What the purchase has brought.
 struct Respond15 : Respond {
-    std::vector<Shared<Data3>> I;
-    std::int64_t G = 0;  // gold balance
-    std::int64_t D = 0;  // gem balance
-    std::uint8_t F = 0;
-    std::vector<Shared<Data8>> L;
-    std::vector<Shared<Data1>> AV;
-    std::vector<Shared<Data17>> ST;
+    std::vector<Shared<Data3>> I;    // items
+    std::int64_t G = 0;              // gold balance
+    std::int64_t D = 0;              // gem balance
+    std::uint8_t F = 0;              // 1: the items are in the mailbox
+    std::vector<Shared<Data8>> L;    // what was bought, as the player shall see it
+    std::vector<Shared<Data1>> AV;   // avatars
+    std::vector<Shared<Data17>> ST;  // skin textures
 };
 
+/// The offer whose contents are asked for.
 struct Request13 {
-    std::int64_t Id = 0;
+    std::int64_t Id = 0;  // Data7::ID
 };
 
-/// What a box may hold.
+/// Something that a box may hold, or a pack holds.
 struct Data9 {
-    int SID = 0;
-    float R = 0;  // chance
-    std::string RES;
-    int UT = 0;
-    int UN = 0;
-    int G = 1;
-    std::uint8_t IT = 0;
+    int SID = 0;          // item
+    float R = 0;          // chance, up to 1
+    std::string RES;      // number of its look, when that is another item's
+    int UT = 0;           // UnitType
+    int UN = 0;           // units
+    int G = 1;            // grade
+    std::uint8_t IT = 0;  // MainItemType
 };
 
+/// What is in the box.
 struct Respond16 : Respond {
     std::int64_t Id = 0;
-    std::vector<Shared<Data9>> I;
+    std::vector<Shared<Data9>> I;  // contents
     std::vector<Shared<Data3>> ItemsInBox;
 };

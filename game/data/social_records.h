@@ -14,24 +14,28 @@ struct Relationship {
     Shared<FriendPresence> Presence;
 };
 
+/// All friends and open requests of the player.
 struct RelationshipList : Respond {
     static constexpr bool hasTimes = true;
 
     std::vector<Relationship> Relationships;
 };
 
+/// The request as it was taken down.
 struct RelationshipReply : Respond {
     static constexpr bool hasTimes = true;
 
     ::Relationship Relationship;
 };
 
+/// How the player wants to be seen by his friends.
 struct PresenceRequest {
     ::Availability Availability = {};
 };
 
 ENUM(ChatCapability, TextOnly, AudioOnly)
 
+/// A channel of the chat to enter or to leave.
 struct ChannelRequest {
     std::string Name;
     ChatCapability Capability = {};
@@ -50,6 +54,7 @@ struct ServiceMessage {
     DateTime Time;
 };
 
+/// The text as the others get it.
 struct ServiceMessageReply : Respond {
     static constexpr bool hasTimes = true;
 

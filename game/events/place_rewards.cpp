@@ -44,9 +44,8 @@ Shared<Texture> PictureOf(const Data25& reward, const Shared<Texture>& gold, con
 }
 
 std::string AmountOf(const Data25& reward, std::string_view counted) {
-    constexpr int piece = 2, seconds = 4;
     if (IsMoney(reward)) return CommonUtils::FormatNumber(reward.unit);
-    if (reward.unitType == piece) return "1";
-    if (reward.unitType == seconds) return CommonUtils::FormatSecondsLeft(reward.unit, true);
+    if (reward.unitType == UnitType::WearsOut) return "1";
+    if (reward.unitType == UnitType::Expires) return CommonUtils::FormatSecondsLeft(reward.unit, true);
     return Format(counted, reward.unit);
 }

@@ -84,10 +84,9 @@ void VarnokRoadItem::ShowThing() {
         itemIcon->sprite = goldSprite;
         amountText->text = PriceText::gold + CommonUtils::FormatNumber(reward->Amount);
     } else {
-        constexpr int piece = 2, seconds = 4;
         itemIcon->sprite = Texture::Load(ItemLook(reward->ResourceAssetId)->ItemIcon);
-        amountText->text = reward->UnitType == piece ? "x1"
-                           : reward->UnitType == seconds
+        amountText->text = reward->UnitType == UnitType::WearsOut ? "x1"
+                           : reward->UnitType == UnitType::Expires
                                ? CommonUtils::FormatSecondsLeft(reward->Amount, true)
                                : Format("x{0}", reward->Amount);
     }

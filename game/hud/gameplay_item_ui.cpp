@@ -114,7 +114,7 @@ std::optional<float> GameplayItemUi::ReloadSeconds(int resultCode, const Respond
     const float duration = boundWeapon->ReloadDuration;
     if (resultCode == stillReloading) return duration - NetworkManager::SecondsSinceUnixMs(reply.TC);
     if (resultCode != 0) return std::nullopt;
-    if (reply.T == noTime) return duration;
+    if (reply.T == Respond41::noTime) return duration;
     return (SharesReload() ? duration : boundWeapon->FireInterval) -
            NetworkManager::SecondsSinceUnixMs(reply.T);
 }

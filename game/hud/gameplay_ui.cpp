@@ -151,7 +151,7 @@ void GameplayUi::OnGetPlayerInfo(int, int resultCode) {
 
 // "index/ammunition/start of the reload/now,..."
 void GameplayUi::TakeWeapons(const std::string& states, int weaponInHand) const {
-    auto lastShot = GameplayItemUi::noTime;
+    auto lastShot = Respond41::noTime;
     for (const auto state : Parts(states, ',')) {
         const auto parts = Parts(state, '/');
         int index = 0, ammo = 0;

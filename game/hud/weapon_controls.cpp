@@ -62,7 +62,7 @@ void WeaponControls::OnChangeWeaponRespond(int, int resultCode) {
     } else if (resultCode != 0) {
         RetrySwitch();
     } else {
-        Accept(reply ? reply->T : GameplayItemUi::noTime);
+        Accept(reply ? reply->T : Respond41::noTime);
     }
 }
 
@@ -88,8 +88,7 @@ void WeaponControls::Accept(std::int64_t lastShot) {
     Hold(std::exchange(requestedWeaponIndex, -1), false);
     GameplayUi::Instance->SetZoomNone();
     const auto& weapon = GameplayController::LocalPlayer->CurrentWeapon;
-    if (weapon && lastShot != GameplayItemUi::noTime && weapon->IsReloading &&
-        !CurrentSlot()->IsCoolingDown) {
+    if (weapon && lastShot != Respond41::noTime && weapon->IsReloading && !CurrentSlot()->IsCoolingDown) {
         const float seconds = weapon->FireInterval - NetworkManager::SecondsSinceUnixMs(lastShot);
         slots->OnBoth(slots->SlotOfWeapon(currentWeaponIndex),
                       [=](GameplayItemUi& slot) { slot.StartCooldown(seconds, 0, true); });

@@ -50,8 +50,8 @@ void AvatarSlotItem::Refresh() {
     const auto& player = NetworkManager::PlayerData;
     const bool isTooHigh = player && player->CurrentCharacterLevel < Item->LV;
     lockByLevelStatus->SetActive(isTooHigh);
-    repairStatus->SetActive(!isTooHigh && Item->UT == 2 && Item->DUR < 1);
-    if (!isTooHigh && Item->UT == 4) ShowExpiry();
+    repairStatus->SetActive(!isTooHigh && Item->UT == UnitType::WearsOut && Item->DUR < 1);
+    if (!isTooHigh && Item->UT == UnitType::Expires) ShowExpiry();
 }
 
 Task<> AvatarSlotItem::LoadAvatarIconAsync(Shared<AvatarData> avatar) {
@@ -88,7 +88,7 @@ void AvatarSlotItem::UpdateAvailableToSelect() {
         case InventoryActionMode::Delete_Item:
             return show(Item && !Item->ISE && !Item->ISD);
         case InventoryActionMode::Repair_Item:
-            return show(Item && Item->UT == 2 && Item->DUR < 100);
+            return show(Item && Item->UT == UnitType::WearsOut && Item->DUR < 100);
         case InventoryActionMode::Share_Item:
             return show(Item && Item->CS && !Item->ISD);
         default:

@@ -25,13 +25,11 @@ COMPONENT(ConfirmBuyItemPopup, animatorController, content, ground, titleText, a
 
 namespace {
 
-constexpr int onLoan = 4;  // Data7::UT
-
 std::string UnitsOf(const Data7& offer) {
     if (offer.Information->MainItemType == MainItemType::Currency)
         return CommonUtils::FormatNumber(PriceText::IsDouble(offer) ? 2 * offer.UN : offer.UN);
-    return offer.UT == onLoan ? CommonUtils::FormatSecondsLeft(offer.UN, false)
-                              : CommonUtils::FormatNumber(offer.UN) + "x";
+    return offer.UT == UnitType::Expires ? CommonUtils::FormatSecondsLeft(offer.UN, false)
+                                         : CommonUtils::FormatNumber(offer.UN) + "x";
 }
 
 }  // namespace
@@ -126,8 +124,8 @@ void ConfirmBuyItemPopup::Click_BuyItem() {
 void ConfirmBuyItemPopup::BuyItem() {
     const auto& offer = *shopItemData;
     if (!offer.FR) {
-        const bool isGems = offer.CU == PriceText::paidInGems;
-        if (!isGems && offer.CU != PriceText::paidInGold) return;
+        const bool isGems = offer.CU == Data7::paidInGems;
+        if (!isGems && offer.CU != Data7::paidInGold) return;
         int price = 0;
         if (!PriceText::TryGetPrice(offer, price)) return Hide(nullptr);
         const auto balance = isGems ? GameManager::GemBalance : NetworkManager::PlayerData->G;

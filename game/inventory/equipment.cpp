@@ -7,14 +7,13 @@
 
 namespace {
 
-constexpr int wearsOut = 2, isCounted = 3, expires = 4;  // Data3::UT
 constexpr int mostWings = 1, mostRings = 2;
 
 using Items = std::vector<Shared<Data3>>;
 
 /// Whether it can be worn; what cannot is taken off.
 bool StaysOn(Data3& item) {
-    if (item.UT == isCounted && item.UN < 1) {
+    if (item.UT == UnitType::Counted && item.UN < 1) {
         item.UN = item.PK = 0;
         return false;
     }
@@ -28,12 +27,12 @@ bool StaysOn(Data3& item) {
 }  // namespace
 
 bool HasExpired(Data3& item) {
-    if (item.UT != expires) return false;
+    if (item.UT != UnitType::Expires) return false;
     item.UpdateExpiredDayRemain();
     return item.ExpiredDayRemain <= TimeSpan();
 }
 
-bool IsWornOut(const Data3& item) { return item.UT == wearsOut && item.DUR < 1; }
+bool IsWornOut(const Data3& item) { return item.UT == UnitType::WearsOut && item.DUR < 1; }
 
 int ShareFee(const Data3& item) {
     const auto& fees = RemoteConfigManager::Config->SIC;

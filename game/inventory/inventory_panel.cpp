@@ -359,9 +359,10 @@ void InventoryPanel::SelectCell(const Ref<InventorySlotItem>& cell) {
 
     detailItemButton->SetActive(currentTab == InventoryTab::Weapons || currentTab == InventoryTab::Rings ||
                                 currentTab == InventoryTab::Gems);
-    indicatorDetailButton->SetActive(
-        !UserSettingManager::Current->IsTutorialEnhanceDone && item->G >= 2 &&
-        character->CurrentCharacterLevel >= RemoteConfigManager::Config->LOFEWR && item->UT == 2);
+    indicatorDetailButton->SetActive(!UserSettingManager::Current->IsTutorialEnhanceDone && item->G >= 2 &&
+                                     character->CurrentCharacterLevel >=
+                                         RemoteConfigManager::Config->LOFEWR &&
+                                     item->UT == UnitType::WearsOut);
     const bool isWearable = IsWearable(*item);
     equipItemButton->SetActive(isWearable && !equippedStripOpen && !item->ISE);
     removeItemEquippedButton->SetActive(isWearable && item->ISE);

@@ -48,10 +48,10 @@ void InventorySlotEquip::Refresh() {
     itemInfo->SetActive(true);
     icon->object->SetActive(true);
     icon->sprite = ItemIcon(*Item);
-    repairStatus->SetActive(Item->UT == 2 && Item->DUR < 1);
+    repairStatus->SetActive(Item->UT == UnitType::WearsOut && Item->DUR < 1);
     expiredStatus->SetActive(false);
     removeButton->SetActive(false);
-    if (Item->UT == 4) ShowExpiry();
+    if (Item->UT == UnitType::Expires) ShowExpiry();
     const float light = InventoryPanel::Mode == InventoryActionMode::Repair_Item ? 0.5f : 1;
     icon->color = {light, light, light, 1};
 }

@@ -23,8 +23,6 @@ COMPONENT(ItemInformationPanel, materials, stage, goldText, gemText, panelIcon, 
 
 namespace {
 
-constexpr int onLoan = 4;  // Data3::UT
-
 bool Refuse(const std::string& reason) {
     ToastManager::Show(reason, 1.5f);
     return false;
@@ -136,7 +134,8 @@ void ItemInformationPanel::UpdateIndicators() {
     const auto& known = *UserSettingManager::Current;
     const auto& hero = *NetworkManager::PlayerData;
     const bool isWeapon = currentItem->MainItemType == MainItemType::Weapons && currentItem->G >= 2;
-    indicatorEnhance->SetActive(isWeapon && !known.IsTutorialEnhanceDone && currentItem->UT == 2 &&
+    indicatorEnhance->SetActive(isWeapon && !known.IsTutorialEnhanceDone &&
+                                currentItem->UT == UnitType::WearsOut &&
                                 hero.CurrentCharacterLevel >= RemoteConfigManager::Config->LOFEWR);
     indicatorWpSkin->SetActive(
         !known.IsTutorialWpSkin &&
@@ -167,7 +166,7 @@ bool ItemInformationPanel::CanSelectTab(int tab) {
             return preview->weaponSkin || Refuse(StringKey::Error_Code_60);
         case ItemInfoTab::Enhance:
             if (!preview) return false;
-            if (currentItem->UT == onLoan)
+            if (currentItem->UT == UnitType::Expires)
                 return Refuse(StringKey::Toast_cannot_enhance_item_duration_by_time);
             if (currentItem->IsMaxEnhanceLevel) return Refuse(StringKey::Toast_item_max_level_enhance);
             return level >= config.LOFEWR ||

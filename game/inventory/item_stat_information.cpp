@@ -13,12 +13,6 @@
 COMPONENT(ItemStatInformation, background, itemStatsKey, statTitleText, statText, statTextDefaultColor,
           statTextWarningColor, gradeColors, statBonusColor, classIcon)
 
-namespace {
-
-constexpr int wearsOut = 2, expires = 4;  // Data3::UT
-
-}  // namespace
-
 void ItemStatInformation::Show(const Shared<Data3>& item) {
     countdown.Stop();
     lastHour = {};
@@ -130,12 +124,12 @@ bool ItemStatInformation::DrawBonus(const Data3& item) {
 // ---- What it still can take
 
 bool ItemStatInformation::DrawDurability(Data3& item) {
-    if (item.UT == wearsOut) {
+    if (item.UT == UnitType::WearsOut) {
         SetTitle(StringKey::ItemStatsKey_Durability_Numeric);
         SetText(Format("{0}/100", item.DUR), item.DUR < 1);
         return true;
     }
-    if (item.UT != expires) return false;
+    if (item.UT != UnitType::Expires) return false;
     SetTitle(StringKey::ItemStatsKey_Durability_Expiry_Date);
     item.UpdateExpiredDayRemain();
     ShowRemaining(item.ExpiredDayRemain);

@@ -118,7 +118,9 @@ void LobbyPanel::ShowPostMatchPopups() {
 
 /// Leads to where it can be mended. Who sees a broken weapon for the first time is shown how.
 void LobbyPanel::ShowUnfitEquipment(const EquipmentCheck& check) {
-    const auto isBroken = [](const auto& item) { return item->IsWeapon && item->UT == 2 && item->DUR <= 0; };
+    const auto isBroken = [](const auto& item) {
+        return item->IsWeapon && item->UT == UnitType::WearsOut && item->DUR <= 0;
+    };
     if (std::ranges::any_of(characterData->WE, isBroken)) UserSettingManager::Current->IsWeaponExpired = true;
     UiManager::Instance->ShowPopup<ConfirmPopup>(
         {.data = ConfirmPopupData{.content = check.text, .onConfirm = {this, &LobbyPanel::GoToInventory}}});
@@ -143,12 +145,13 @@ LobbyPanel::EquipmentCheck LobbyPanel::CheckEquipmentForMatch(const Data2& chara
     int weapons = 0;
     for (const auto& item : character.WE) {
         weapons += item->IsWeapon;
-        if (item->UT == 4) item->UpdateExpiredDayRemain();
-        if ((item->UT == 2 && item->DUR <= 0) || (item->UT == 4 && item->ExpiredDayRemain <= expired))
+        if (item->UT == UnitType::Expires) item->UpdateExpiredDayRemain();
+        if ((item->UT == UnitType::WearsOut && item->DUR <= 0) ||
+            (item->UT == UnitType::Expires && item->ExpiredDayRemain <= expired))
             note(item->InventoryTab);
     }
     if (weapons == 0) return {10, LocalizeSystem::GetTextByName("Error_Code_10")};
-    if (const auto& avatar = character.AV; avatar && avatar->UT == 4) {
+    if (const auto& avatar = character.AV; avatar && avatar->UT == UnitType::Expires) {
         avatar->UpdateExpiredDayRemain();
         if (avatar->ExpiredDayRemain <= expired) note(InventoryTab::Avatar);
     }

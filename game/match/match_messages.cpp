@@ -95,23 +95,22 @@ void GameplayController::OnPlayerLeft(int, int, const std::string& name) {
 void GameplayController::OnBulletHitObstacle() {
     const auto hit = std::exchange(NetworkManager::Instance->BulletHitObstacleRespondData, nullptr);
     if (!hit) return;
-    constexpr int blockedByShield = 200, glancedOffShield = 210, heldByMachine = 255;
     const auto bullet = FindBullet(hit->N, hit->I);
     const auto player = FindPlayer(hit->PA);
     const auto point = [&](Site site) { return CommonUtils::ParseStringToVector3(hit->SP, site); };
-    if (hit->B == heldByMachine) {
+    if (hit->B == BodyPart::Machine) {
         const auto machine = StandingMachineOf(hit->PA);
         if (machine && bullet)
             bullet->ReplayHitObject(machine->object,
                                     point(Site::GameplayControllerOnOtherBulletHitObstacle2));
     } else if (!player) {
         return;
-    } else if (hit->B == blockedByShield || hit->B == glancedOffShield) {
+    } else if (hit->B == BodyPart::Shield || hit->B == BodyPart::ShieldWithoutDamage) {
         if (bullet)
             bullet->ReplayHitObject(player->GetShieldOrLeftHandTransform(),
                                     point(Site::GameplayControllerOnOtherBulletHitObstacle1));
         const auto shooter = FindPlayer(hit->N);
-        if (hit->B == blockedByShield && shooter && shooter->TeamId != player->TeamId)
+        if (hit->B == BodyPart::Shield && shooter && shooter->TeamId != player->TeamId)
             player->PlayHitReaction();
     } else if (bullet) {
         bullet->ReplayHitPlayer(player->GetBodyPartCollider(hit->B),

@@ -5,6 +5,7 @@
 #include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/hud/gameplay_ui.h"
+#include "game/hud/kill_record.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/tell.h"
 #include "game/player/local_player_controller.h"
@@ -18,10 +19,6 @@
 using Site = PositionParseSite;
 
 namespace {
-
-constexpr int noBodyPart = 255;
-constexpr int pushedByTransfer = 2;  // Respond37::F
-constexpr int killedByFall = -100;
 
 bool IsLocal(const Ref<IPlayerInGameplay>& player) {
     return player && player->PlayerKind() == IPlayerInGameplay::KindLocalPlayer;
@@ -96,7 +93,7 @@ bool GameplayController::CountKill(Respond37& hit, const Ref<IPlayerInGameplay>&
     if (IsLocal(victim)) LocalPlayerKiller = attacker;
     if (IsLocal(attacker)) {
         if (kill.isRevenge) {
-            TellServer(2);
+            TellServer(Request44::revenge);
             LocalPlayerKiller = nullptr;
             hit.KP += pointsForRevenge;
         }
@@ -105,7 +102,7 @@ bool GameplayController::CountKill(Respond37& hit, const Ref<IPlayerInGameplay>&
     }
     const bool hasHelped = LocalPlayer && std::ranges::count(kill.helpers, LocalPlayer->Nickname) > 0;
     if (hasHelped) {
-        TellServer(1);
+        TellServer(Request44::assist);
         Tell(&GameplayUi::ShowKillStreakNotice, false, true, 0);
         hit.MP += pointsForAssist;
     }
@@ -118,7 +115,7 @@ void GameplayController::ShowImpact(const Respond37& hit, const Ref<IPlayerInGam
     const auto point = [&](Site site) { return CommonUtils::ParseStringToVector3(hit.SP, site); };
     const bool isHost = NetworkManager::PlayerData->IsHost;
     const auto bullet = hit.I >= 0 ? FindBullet(hit.N, hit.I) : nullptr;
-    if (hit.I >= 0 && hit.B == noBodyPart) {
+    if (hit.I >= 0 && hit.B == BodyPart::None) {
         // This device has pushed the local player already when the blast came from here.
         const bool isPushed = IsLocal(victim) && (IsLocal(attacker) || (IsBot(attacker) && isHost));
         if (attacker && !isPushed)
@@ -127,7 +124,7 @@ void GameplayController::ShowImpact(const Respond37& hit, const Ref<IPlayerInGam
     } else if (bullet) {
         bullet->ReplayHitPlayer(victim->GetBodyPartCollider(hit.B),
                                 point(Site::GameplayControllerOnOtherBulletHitPlayer3));
-    } else if (hit.I < 0 && hit.B == noBodyPart && hit.F == pushedByTransfer) {
+    } else if (hit.I < 0 && hit.B == BodyPart::None && hit.F == HitKind::ByDash) {
         if (IsLocal(victim) || (IsBot(victim) && isHost))
             victim->PushBackByTransfer(point(Site::GameplayControllerOnOtherBulletHitPlayer4));
     }
@@ -165,7 +162,7 @@ void GameplayController::TakeFall(const Respond49& fall) {
     Book.CountFall(fall.N);
     lastDeathTime[fall.N] = Now();
     TellScores(false);
-    Tell(&GameplayUi::AddKillRecord, fall.N, killedByFall, fall.N);
+    Tell(&GameplayUi::AddKillRecord, fall.N, KillRecord::FallDeathWeaponKind, fall.N);
 }
 
 void GameplayController::ScoreAgainst(int teamId) {
@@ -225,17 +222,16 @@ void GameplayController::StopPoison(const std::string& victim) {
 /// The device of the poisoner tells the server of each bite.
 Routine GameplayController::PoisonTickRoutine(Ref<IPlayerInGameplay> victim) {
     constexpr int bites = 6;
-    constexpr std::uint8_t poison = 3, wholeBody = 254;
     for (int i = 0; i < bites; ++i) {
         co_await Seconds(2);
         if (!victim || victim->LifeState != PlayerLifeState::Alive || victim->TeamId == LocalTeamId)
             co_return;
-        const Request32 bite{.W = 255,
+        const Request32 bite{.W = noWeapon,
                              .I = -1,
                              .PA = victim->Nickname,
                              .SP = CommonUtils::ParseVector3ToString(victim->CenterPosition()),
-                             .B = wholeBody,
-                             .F = poison};
+                             .B = BodyPart::Whole,
+                             .F = HitKind::ByBite};
         NetworkManager::Instance->SendDataToServer(NetworkKey::HitPlayer, bite, {}, 5, 1);
     }
 }

@@ -98,8 +98,7 @@ bool LocalPlayerController::TakeHit(const Respond37& hit, const Ref<IPlayerInGam
     }
     if (!fromEnemy) return false;
     if (attacker) FeelHit(attacker);
-    constexpr int noBodyPart = 255;
-    if (hit.B != noBodyPart && UserSettingManager::Current->EnableVibrate != 0) Device::Vibrate();
+    if (hit.B != BodyPart::None && UserSettingManager::Current->EnableVibrate != 0) Device::Vibrate();
     return false;
 }
 

@@ -206,13 +206,13 @@ void LocalPlayerController::HitEnemiesInDashRange(float radius,
         if (std::ranges::find(ignorePlayers, player) != ignorePlayers.end()) continue;
         if (Length(player->CenterPosition() - center) > radius) continue;
         ignorePlayers.push_back(player);
-        const Request32 hit{.W = 255,
+        const Request32 hit{.W = noWeapon,
                             .I = -1,
                             .PA = player->Nickname,
                             .SP = CommonUtils::ParseVector3ToString(center),
-                            .B = 255,
+                            .B = BodyPart::None,
                             .D = radius,
-                            .F = 2};
+                            .F = HitKind::ByDash};
         NetworkManager::Instance->SendDataToServer(NetworkKey::HitPlayer, hit, nullptr, 5, 1);
     }
 }

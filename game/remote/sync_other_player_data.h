@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/data/math.h"
-#include "game/match/sync_special_key.h"
+#include "game/data/sync_special_key.h"
 
 /// One moment of a player on another device, and what he did then.
 struct SyncOtherPlayerData {

@@ -87,7 +87,6 @@ Task<> DailyLoginItem::LoadAvatarIcon(Shared<AvatarData> avatarData) {
 }
 
 void DailyLoginItem::ShowItem() {
-    constexpr int single = 2, seconds = 4;  // unit types
     const int amount = rewardData->Quantity;
     switch (rewardData->SubItemType) {
         case SubItemType::Gem_Currency:
@@ -100,8 +99,8 @@ void DailyLoginItem::ShowItem() {
             break;
         default:
             itemIcon->sprite = Texture::Load(ItemLook(rewardData->ResourceAssetId)->ItemIcon);
-            amountText->text = rewardData->UnitType == single ? "x1"
-                               : rewardData->UnitType == seconds
+            amountText->text = rewardData->UnitType == UnitType::WearsOut ? "x1"
+                               : rewardData->UnitType == UnitType::Expires
                                    ? CommonUtils::FormatSecondsLeft(amount, true)
                                    : "x" + std::to_string(amount);
     }

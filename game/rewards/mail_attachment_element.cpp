@@ -53,15 +53,14 @@ void MailAttachmentElement::ShowCurrency() {
 }
 
 void MailAttachmentElement::ShowItem() {
-    constexpr int counted = 3, seconds = 4;  // unit types
     const auto look = GameData::ItemIconDatas.find(shown->ResourceAssetId);
     itemIcon->object->SetActive(look != GameData::ItemIconDatas.end());
     if (look != GameData::ItemIconDatas.end()) itemIcon->sprite = Texture::Load(look->second->ItemIcon);
     const auto skin = GameData::WeaponSkinDatas.find(shown->SIID);
     if (shown->MainItemType == MainItemType::SkinTexture && skin != GameData::WeaponSkinDatas.end())
         shown->G = skin->second->grade;
-    countText->text = shown->UN < 2          ? ""
-                      : shown->UT == seconds ? CommonUtils::FormatSecondsLeft(shown->UN, true)
-                      : shown->UT == counted ? CommonUtils::FormatNumber(shown->UN)
-                                             : "";
+    countText->text = shown->UN < 2                    ? ""
+                      : shown->UT == UnitType::Expires ? CommonUtils::FormatSecondsLeft(shown->UN, true)
+                      : shown->UT == UnitType::Counted ? CommonUtils::FormatNumber(shown->UN)
+                                                       : "";
 }

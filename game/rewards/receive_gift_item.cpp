@@ -60,14 +60,14 @@ void ReceiveGiftItem::SetItem(Data3& item) {
 }
 
 std::string ReceiveGiftItem::AmountOf(Data3& item) {
-    switch (item.UT) {
-        case 4:
+    switch (static_cast<UnitType>(item.UT)) {
+        case UnitType::Expires:
             if (item.ED.empty()) return CommonUtils::FormatSecondsLeft(item.UN, true);
             item.UpdateExpiredDayRemain();
             return CommonUtils::FormatTimeLeft(item.ExpiredDayRemain, true);
-        case 3:
+        case UnitType::Counted:
             return CommonUtils::FormatNumber(item.UN);
-        case 2:
+        case UnitType::WearsOut:
             return "x1";
         default:
             return std::to_string(item.UN);

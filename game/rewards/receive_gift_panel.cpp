@@ -145,10 +145,10 @@ void ReceiveGiftPanel::ShowSkin(const Shared<Data3>& item) {
 void ReceiveGiftPanel::ShowOther(const Shared<Data3>& item) {
     const auto look = ItemLook(item->ResourceAssetId);
     if (!look->HavePreview) {
-        return ShowIcon(Texture::Load(look->ItemIcon), item->UT == 4
-                                                           ? CommonUtils::FormatSecondsLeft(item->UN, true)
-                                                       : item->UT == 2 ? "x1"
-                                                                       : "x" + std::to_string(item->UN));
+        return ShowIcon(Texture::Load(look->ItemIcon),
+                        item->UT == UnitType::Expires    ? CommonUtils::FormatSecondsLeft(item->UN, true)
+                        : item->UT == UnitType::WearsOut ? "x1"
+                                                         : "x" + std::to_string(item->UN));
     }
     skip->SetActive(false);
     itemDetail->SetActive(false);

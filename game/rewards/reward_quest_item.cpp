@@ -15,7 +15,6 @@ void RewardQuestItem::SetState(int claimedMilestones) {
 }
 
 void RewardQuestItem::ShowReward() {
-    constexpr int single = 2, seconds = 4;  // unit types
     const auto& reward = *rewardData;
     switch (SubTypeOf(static_cast<MainItemType>(reward.Item_Type), reward.Sub_Type)) {
         case SubItemType::Gem_Currency:
@@ -28,8 +27,8 @@ void RewardQuestItem::ShowReward() {
             break;
         default:
             itemIcon->sprite = Texture::Load(ItemLook(reward.Resource)->ItemIcon);
-            amountText->text = reward.Unit_Type == single ? "1"
-                               : reward.Unit_Type == seconds
+            amountText->text = reward.Unit_Type == UnitType::WearsOut ? "1"
+                               : reward.Unit_Type == UnitType::Expires
                                    ? CommonUtils::FormatSecondsLeft(reward.Unit, true)
                                    : std::to_string(reward.Unit);
     }

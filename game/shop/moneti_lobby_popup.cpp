@@ -141,7 +141,7 @@ void MonetiLobbyPopup::BuyItem() {
     if (!shopItemData->FR) {
         int price = 0;
         if (!PriceText::TryGetPrice(*shopItemData, price)) return Hide(nullptr);
-        const bool isGold = shopItemData->CU == PriceText::paidInGold;
+        const bool isGold = shopItemData->CU == Data7::paidInGold;
         const auto balance = isGold ? NetworkManager::PlayerData->G : GameManager::GemBalance;
         if (balance < price)
             return OfferMissing(isGold ? ShopTab::Gold_Pack : ShopTab::Gem_Top_Up, price - balance, "",

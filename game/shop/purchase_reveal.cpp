@@ -68,8 +68,8 @@ void TellPurchaseFailure(Data7& offer, int resultCode) {
             offer.QT = offer.AC;
             return Say(StringKey::Toast_item_sold_out);
         case 42:
-            return Say(offer.CU == PriceText::paidInGems ? StringKey::Toast_not_enough_gem
-                                                         : StringKey::Toast_not_enough_gold);
+            return Say(offer.CU == Data7::paidInGems ? StringKey::Toast_not_enough_gem
+                                                     : StringKey::Toast_not_enough_gold);
         default:
             UiManager::Instance->ShowPopup<ConfirmPopup>(
                 {.data = ConfirmPopupData{.content = LocalizeSystem::GetText(StringKey::Error_Code__100)}});

@@ -23,7 +23,6 @@ COMPONENT(ShopItem, rectTransform, size, goldIconSprites, gemIconSprites, backgr
 
 namespace {
 
-constexpr int lastsForATime = 4;  // Data7::UT
 constexpr int mostLeftToTell = 5;
 
 void Switch(const Ref<Object>& optional, bool on) {
@@ -144,7 +143,7 @@ void ShopItem::UpdateAmount() {
     const bool isGems = offer.ShopTab == ShopTab::Gem_Top_Up;
     if (!isGems && offer.ShopTab != ShopTab::Gold_Pack) {
         amountText->text =
-            offer.UT == lastsForATime ? CommonUtils::FormatSecondsLeft(offer.UN, false) : units + "x";
+            offer.UT == UnitType::Expires ? CommonUtils::FormatSecondsLeft(offer.UN, false) : units + "x";
         return;
     }
     const auto mark = isGems ? PriceText::gem : PriceText::gold;

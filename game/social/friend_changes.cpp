@@ -141,9 +141,9 @@ void FriendManager::AddFriendByName(const std::string& characterName) {
         return true;
     };
     if (ask(*ListOf(allPlayers))) return;
-    SearchPlayers(characterName, ByCharacterName, 0, {this, [ask](const FriendList& list) {
-                                                          if (list) ask(*list);
-                                                      }});
+    SearchPlayers(characterName, Request12::ByCharacterName, 0, {this, [ask](const FriendList& list) {
+                                                                     if (list) ask(*list);
+                                                                 }});
 }
 
 // ---- Favourites

@@ -35,7 +35,6 @@ public:
     void GetFavoriteFriends(ListCallback onList);
     void GetFriendRequests(ListCallback onList);  // the player's own first
     void GetSocialFriends(ListCallback onList);   // of the social network, who play
-    enum SearchType { ByAccountName, ByUserId, ByCharacterName };
     void SearchPlayers(const std::string& text, int type, int page, ListCallback onList);
     bool IsFriendByName(const std::string& characterName) const;
 

@@ -12,7 +12,6 @@ namespace {
 
 using Items = std::vector<Shared<Data3>>;
 
-constexpr int wearsOut = 2, expires = 4;  // Data3::UT
 constexpr float replyTimeout = 5;
 
 Items& TabOf(Data2& player, InventoryTab tab) {
@@ -88,8 +87,8 @@ bool GameManager::RefreshEquipment(Items& stacks) {
 }
 
 void GameManager::WearOutInMatch(Data3& item) const {
-    if (item.UT == expires) return item.UpdateExpiredDayRemain();
-    if (item.UT != wearsOut) return;
+    if (item.UT == UnitType::Expires) return item.UpdateExpiredDayRemain();
+    if (item.UT != UnitType::WearsOut) return;
     const auto& result = NetworkManager::Instance->MatchResultRespondData;
     const int loss = result && result->LocalPlayerScore ? result->LocalPlayerScore->DUR : leaveDurabilityLoss;
     const auto kept = FindInInventory(*NetworkManager::PlayerData, item);
@@ -175,8 +174,8 @@ void GameManager::OnInventoryReloaded(int, int result) {
             TakeEquippedStacks(player, slot);
         } else if (IsEquipment(*slot) || slot->MainItemType == MainItemType::Armors) {
             const auto kept = FindInInventory(player, *slot);
-            if (kept && slot->UT == wearsOut) slot->DUR = kept->DUR;
-            if (kept && slot->UT == expires) {
+            if (kept && slot->UT == UnitType::WearsOut) slot->DUR = kept->DUR;
+            if (kept && slot->UT == UnitType::Expires) {
                 slot->ED = kept->ED;
                 slot->UpdateExpiredDayRemain();
             }

@@ -52,7 +52,7 @@ void Arrow::OnHitPlayerBody() {
 void Arrow::OnHitHealMachine() {
     OnHitObstacle();
     const auto machine = lastHit.collider->object->GetAbove<MachineHeal>();
-    if (machine && !IsFriend(machine->TeamId)) Tell(machine->OwnerName, HitReports::Blast);
+    if (machine && !IsFriend(machine->TeamId)) Tell(machine->OwnerName, BodyPart::Machine);
 }
 
 void Arrow::OnHitShield() {
@@ -60,7 +60,7 @@ void Arrow::OnHitShield() {
     StickTo(lastHit.collider->object->Parent());
     PlaySound();
     if (const auto holder = PlayerControllerAttacked::PlayerOf(lastHit.collider))
-        Tell(holder->Nickname, HitReports::ShieldWithoutDamage);
+        Tell(holder->Nickname, BodyPart::ShieldWithoutDamage);
 }
 
 void Arrow::ReplayHitPlayer(const Ref<Collider>& bodyPart, Vec3 point) {

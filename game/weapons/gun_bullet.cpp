@@ -111,7 +111,7 @@ void GunBullet::OnHitShield() {
     if (const auto holder = PlayerControllerAttacked::PlayerOf(lastHit.collider)) {
         if (IsFromThisDevice()) {
             HitReports::TellStopped(BulletId, CommonUtils::ParseVector3ToString(lastHit.point),
-                                    holder->Nickname, HitReports::Shield);
+                                    holder->Nickname, BodyPart::Shield);
         }
         if (!IsFriend(holder->TeamId)) holder->PlayHitReaction();
     }

@@ -13,7 +13,7 @@ bool IsLocal(const IPlayerInGameplay& player) {
     return player.PlayerKind() == IPlayerInGameplay::KindLocalPlayer;
 }
 
-std::uint8_t CoverOf(const IPlayerInGameplay& player, int shooterTeam, const HitReports::Explosion& blast) {
+HitKind CoverOf(const IPlayerInGameplay& player, int shooterTeam, const HitReports::Explosion& blast) {
     if (player.TeamId == shooterTeam) return blast.cover.none;
     const auto isBetween = [&](MatchLayer layer) {
         return Physics::CastLine(blast.center, player.CenterPosition(), {.layers = MaskOf(layer)});
@@ -65,7 +65,7 @@ void HitReports::TellExplosion(const IPlayerInGameplay& shooter, const Explosion
                       {.W = explosion.weapon,
                        .I = explosion.bulletId,
                        .SP = CommonUtils::ParseVector3ToString(explosion.center),
-                       .B = Blast,
+                       .B = BodyPart::None,
                        .D = distance,
                        .F = CoverOf(*player, shooter.TeamId, explosion)});
     }

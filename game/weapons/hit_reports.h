@@ -8,9 +8,6 @@ class MachineHeal;
 /// What a device tells the server of its hits. The server decides what they do.
 class HitReports {
 public:
-    // Instead of a part of the body
-    static constexpr std::uint8_t Shield = 200, ShieldWithoutDamage = 210, Melee = 254, Blast = 255;
-
     /// The person at this device tells of its own hits, the host of the room of those of the bots.
     static bool AreSentFor(const IPlayerInGameplay& shooter);
 
@@ -30,16 +27,16 @@ public:
     static void TellStopped(int bulletId, const std::string& point, const std::string& owner,
                             std::uint8_t part);
 
-    /// What lies between a blast and an enemy, as the server knows it.
+    /// What to tell of an enemy, by what lies between the blast and him.
     struct Cover {
-        std::uint8_t none, shield, ground;
+        HitKind none, shield, ground;
     };
     struct Explosion {
         Vec3 center;
         float radius;
         int weapon = 0;
         int bulletId = -1;
-        Cover cover{0, 1, 6};
+        Cover cover{HitKind::Plain, HitKind::BehindShield, HitKind::BehindGround};
         bool reachesMachines = true;
     };
     /// Tells of all that the explosion reaches, and throws the person at this device back.

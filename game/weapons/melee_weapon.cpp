@@ -56,12 +56,12 @@ void MeleeWeapon::StrikePlayers() const {
         if (!Reaches(target)) continue;
         if (const Hit cover = FindCover(target)) {
             if (player->TeamId != owner->TeamId) {
-                HitReports::TellStopped(-1, "", player->Nickname, HitReports::Shield);
+                HitReports::TellStopped(-1, "", player->Nickname, BodyPart::Shield);
                 player->PlayHitReaction();
             }
             PrepareEffect(cover);
         } else {
-            TellHit(*player, 0);
+            TellHit(*player, HitKind::Plain);
             PrepareEffect(Physics::CastLine(
                 AttackOrigin(), target,
                 {.layers = MaskOf(MatchLayer::PlayerMove), .except = owner->RootTransform()}));
@@ -92,15 +92,15 @@ Hit MeleeWeapon::FindCover(Vec3 target) const {
                              {.layers = MaskOf(MatchLayer::Shield), .except = object});
 }
 
-void MeleeWeapon::TellHit(const IPlayerInGameplay& victim, std::uint8_t flag) const {
+void MeleeWeapon::TellHit(const IPlayerInGameplay& victim, HitKind kind) const {
     const Vec3 target = victim.CenterPosition();
     HitReports::TellPlayerHit(*owner, victim,
                               {.W = WeaponIndex,
                                .I = -1,
                                .SP = CommonUtils::ParseVector3ToString(target),
-                               .B = HitReports::Melee,
+                               .B = BodyPart::Whole,
                                .D = Length(target - AttackOrigin()),
-                               .F = flag});
+                               .F = kind});
 }
 
 // The animation of the blow shows it when it arrives.

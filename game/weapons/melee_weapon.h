@@ -24,7 +24,7 @@ protected:
     bool Reaches(Vec3 target) const;
     /// The shield that stands between.
     Hit FindCover(Vec3 target) const;
-    void TellHit(const IPlayerInGameplay& victim, std::uint8_t flag) const;
+    void TellHit(const IPlayerInGameplay& victim, HitKind kind) const;
 
 private:
     void Update() override;

@@ -160,12 +160,12 @@ bool Snare::HasId(std::int64_t id) {
 
 void Snare::Explode() {
     if (isOwnerLocal && owner) {
-        constexpr int ownWeapon = 255;
-        HitReports::TellExplosion(*owner, {.center = object->Position(),
-                                           .radius = damageRadius,
-                                           .weapon = ownWeapon,
-                                           .cover = {4, 5, 6},
-                                           .reachesMachines = false});
+        HitReports::TellExplosion(*owner,
+                                  {.center = object->Position(),
+                                   .radius = damageRadius,
+                                   .weapon = noWeapon,
+                                   .cover = {HitKind::BySnare, HitKind::BesideSnare, HitKind::BehindGround},
+                                   .reachesMachines = false});
         HitReports::Send(NetworkKey::RemoveSnare, Request46{.Id = snareId});
     }
     Tell(&EffectController::PlayUltimateExplosion, Ref<Object>(object), particle_explosionRadius, nullptr,

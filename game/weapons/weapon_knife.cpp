@@ -7,14 +7,13 @@
 COMPONENT(WeaponKnife)
 
 void WeaponKnife::DashAttack(std::vector<Ref<IPlayerInGameplay>>& ignored) {
-    constexpr std::uint8_t dash = 7;
     for (const auto& [name, player] : GameplayController::Players) {
         if (!player || player == owner || player->LifeState != PlayerLifeState::Alive) continue;
         if (std::ranges::find(ignored, player) != ignored.end()) continue;
         const bool isEnemy = player->TeamId != owner->TeamId;
         const Vec3 target = player->CenterPosition();
         if (isEnemy && (!Reaches(target) || FindCover(target))) continue;  // perhaps in a later frame
-        if (isEnemy) TellHit(*player, dash);
+        if (isEnemy) TellHit(*player, HitKind::BySpurt);
         ignored.push_back(player);
     }
 }

@@ -83,13 +83,8 @@ public:
     int Hit(const std::string& victim, int bullet, int weapon = rifle, float aside = 0,
             HitKind kind = HitKind::Plain) {
         const auto place = places.at(victim) + Vec3{aside, 1, 0};
-        Do(NetworkKey::HitPlayer, Request32{.W = weapon,
-                                            .I = bullet,
-                                            .PA = victim,
-                                            .SP = TextOf(place),
-                                            .B = 1,
-                                            .D = 5,
-                                            .F = static_cast<std::uint8_t>(kind)});
+        Do(NetworkKey::HitPlayer,
+           Request32{.W = weapon, .I = bullet, .PA = victim, .SP = TextOf(place), .B = 1, .D = 5, .F = kind});
         const auto hit = std::ranges::find(heard, NetworkKey::PlayerHit, &MessageFrame::key);
         return hit == heard.end() ? -1 : FromJson<Respond37>(hit->text).D;
     }

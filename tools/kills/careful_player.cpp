@@ -23,7 +23,7 @@ RECORD(Book, has, deeds, answered)
 
 namespace {
 
-constexpr int paidInGems = 2, withoutLimit = 9999;
+constexpr int withoutLimit = 9999;
 constexpr std::size_t mostItems = 45;  // some less than there is room for
 constexpr int mostHeroes = 4;
 const std::string matchesOf = "matches of ";
@@ -248,7 +248,7 @@ Deed CarefulPlayer::Buy() {
         if (offer->AC == withoutLimit) offers.push_back(offer.get());
     }
     const auto& offer = *offers[Below(static_cast<int>(offers.size()))];
-    const std::string currency = offer.CU == paidInGems ? "gems" : "gold";
+    const std::string currency = offer.CU == Data7::paidInGems ? "gems" : "gold";
     std::int64_t price = 0;
     ReadNumber(offer.PR, price);
     const bool isMoney = offer.SID == goldKind || offer.SID == gemKind;

@@ -142,7 +142,7 @@ void Data2::UpdateScoreLastBattle(const Respond27& player) {
 void Data2::UpdateData(const Respond27& player) {
     N = player.N;
     CID = player.CID;
-    IsBot = player.SX == 2;
+    IsBot = player.SX == Respond27::bot;
     if (ReadNumber(player.EP, E)) CalculateCharacterLevel_BinarySearch();
     UpdateScoreLastBattle(player);
 }

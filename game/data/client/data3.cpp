@@ -15,12 +15,10 @@ TimeSpan TimeUntil(const std::string& date) {
     return end ? *end - SessionData::GetServerTime() : TimeSpan();
 }
 
-constexpr int expires = 4;  // a unit type
-
 }  // namespace
 
 void Data1::UpdateExpiredDayRemain() {
-    if (UT == expires && !ED.empty()) ExpiredDayRemain = TimeUntil(ED);
+    if (UT == UnitType::Expires && !ED.empty()) ExpiredDayRemain = TimeUntil(ED);
 }
 
 Data3::Data3(int itemId, int enhanceExperience, std::int64_t instanceId, ::MainItemType type, int slot) {
@@ -178,7 +176,7 @@ void Data3::GetItemNameAndDescription() {
 }
 
 void Data3::UpdateExpiredDayRemain() {
-    if (UT == expires && !ED.empty()) ExpiredDayRemain = TimeUntil(ED);
+    if (UT == UnitType::Expires && !ED.empty()) ExpiredDayRemain = TimeUntil(ED);
 }
 
 void Data3::UpdateSecondaryInformation(const Data3& information) {

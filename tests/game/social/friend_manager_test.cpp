@@ -224,7 +224,7 @@ TEST_F(FriendManagerTest, ANameFindsOnlyItsPlayer) {
     RunUntil([&] { return !service->asked.empty(); });
     manager->AddFriendByName("Zo");
     std::string found;
-    manager->SearchPlayers("Zo", FriendManager::ByCharacterName, 0, Write(found));
+    manager->SearchPlayers("Zo", Request12::ByCharacterName, 0, Write(found));
     RunUntil([&] { return !found.empty(); });
     EXPECT_EQ(found, "zoe2 zoe .");
     EXPECT_EQ(service->asked, Strings{"add zoe"});
