@@ -112,7 +112,7 @@ def shingle(H, at, normal, down, size, color):
     q = [root, mid - side + normal*.02, tip, mid + side + normal*.02, ]; f = [(0, 1, 2), (0, 2, 3)]
     H.add(q, f if np.dot(np.cross(q[1] - q[0], q[2] - q[0]), normal) > 0 else [g[::-1] for g in f], color)
 
-PLASTER = ('wall', 'wall_dk', 'cream', 'cream_dk', 'white', 'sand')
+PLASTER = ('wall', 'wall_dk', 'cream', 'cream_dk', 'white', 'sand', 'wrap')
 def wearing(objs, skin):
     """These wear a picture that goes on and on in place of plain colours: pictures/surfaces/SKIN.jpg"""
     for o in objs: o['skin'] = skin
@@ -461,18 +461,18 @@ GAIN = dict(plaster=1.07, rock=1.13, tiles=1.36, thatch=1.42, wood=1.10)        
 def clothe(o, skin):
     """The picture runs along walls and over what is level; the colour of plaster and rock stays in the corners."""
     me = o.data; m = METRES[skin]; col = np.empty(len(me.vertices)*4); me.color_attributes['Col'].data.foreach_get('color', col); col = col.reshape(-1, 4); uv = me.uv_layers['UV'].data; tone = np.ones((len(me.vertices), 3))
-    group = {g.index: g.name for g in o.vertex_groups}; x0, y0, long, half = (q/surfaces.N for q in surfaces.LEAF); single = {}; along_up = False
+    group = {g.index: g.name for g in o.vertex_groups}; x0, y0, long, half = (q/surfaces.N for q in surfaces.LEAF); single = {}
     for v in me.vertices:
         g = {group[e.group]: e.weight for e in v.groups}
         if 'leaf' in g: single[v.index] = (x0 + (2*g.get('u', 0) - 1)*half*.96, 1 - (y0 + (g.get('v', 0)*.98 + .01 - .35)*long))
     for p in me.polygons:
         n = p.normal; a = round(math.atan2(n.y, n.x)/(math.pi/4))*math.pi/4; t = V(-math.sin(a), math.cos(a), 0); up = np.cross(n, t) if skin in ('tiles', 'thatch') else V(0, 0, 1)
-        if skin == 'wood':      # the grain runs along each piece
-            if abs(n.z) > .75: t, up = V(1, 0, 0), V(0, 1, 0)
-            q = np.array([me.vertices[i].co for i in p.vertices]); along_up = np.ptp(q @ up) > 1.15*np.ptp(q @ t)
+        if skin == 'wood':      # the grain runs along each piece; the longest edge of half a rectangle is its diagonal
+            q = np.array([me.vertices[i].co for i in p.vertices]); edges = sorted(np.roll(q, -1, 0) - q, key=lambda e: -np.linalg.norm(e)*(1 - .1*abs(e[2])/(np.linalg.norm(e) + 1e-9)))
+            t = edges[len(q) == 3]; t = t/(np.linalg.norm(t) + 1e-9); t = t*(1 if tuple(t.round(3)) > (0, 0, 0) else -1); up = np.cross(V(*n), t)
         for l in p.loop_indices:
             v = me.loops[l].vertex_index; q = uv[l].uv; at = V(*me.vertices[v].co); tone[v] = lin(srgb(PAL[NAMES[int(q[0]*N) + int((1 - q[1])*N)*N]][0]))
-            if along_up: uv[l].uv = (at @ up/m/64 + .5, at @ t/m/64 + .5); continue
+            if skin == 'wood': uv[l].uv = (at @ t/m/64 + .5, at @ up/m/64 + .5); continue
             u = single.get(v) or ((at[0]/m, at[1]/m) if abs(n.z) > (.98 if skin in ('tiles', 'thatch') else .75) else (at @ t/m, at @ up/m)); uv[l].uv = (u[0]/64 + .5, u[1]/64 + .5)      # files hold 0 to 1; the material's _MainTex_ST makes it 64 pictures
     o.vertex_groups.clear()
     if skin != 'leaves': col[:, :3] = np.minimum(col[:, :3]*tone*GAIN[skin], 1)
