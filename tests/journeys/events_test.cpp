@@ -145,7 +145,7 @@ TEST_F(Events, ARaceIsWonAndPaidWithTheRankingsOfItsWeek) {
     WaitFor("ShowResultRacePopup/Confirm");
     EXPECT_EQ(Player::Find("ShowResultRacePopup/Place")->Get<Text>()->text, "Place 1");
     Tap("ShowResultRacePopup/Confirm");
-    constexpr int welcome = 500, race = 15'000, week = 5000, day = 1000;
+    constexpr int welcome = 500, race = 6000, week = 1250, day = 250;
     EXPECT_EQ(EmptyMailbox(), welcome + race + 2 * week + 2 * day);
 
     StartAgain();
@@ -154,7 +154,7 @@ TEST_F(Events, ARaceIsWonAndPaidWithTheRankingsOfItsWeek) {
     server.SetClock(DateTime(2030, 6, 3, 9));
     Restart();
     TakeResults({StringKey::Monthly_Ranking_Finish, StringKey::Monthly_Ranking_Finish});
-    EXPECT_EQ(EmptyMailbox(), 2 * 20'000);
+    EXPECT_EQ(EmptyMailbox(), 2 * 5000);
 }
 
 TEST_F(Events, DayWeekAndMonthEndTogether) {
@@ -166,7 +166,7 @@ TEST_F(Events, DayWeekAndMonthEndTogether) {
     // No more than three are told; all are paid.
     TakeResults({StringKey::Monthly_Ranking_Finish, StringKey::Monthly_Ranking_Finish,
                  StringKey::Weekly_Ranking_Finish});
-    constexpr int welcome = 500, day = 1000, week = 5000, month = 20'000;
+    constexpr int welcome = 500, day = 250, week = 1250, month = 5000;
     EXPECT_EQ(EmptyMailbox(), welcome + 2 * (day + week + month));
 }
 
