@@ -1,10 +1,11 @@
 # makes models/items/crate*.glb
-"""Crates to open, one for each grade from 2 on: `Body` and `Lid`, which turns round its hinge at the back. crate.glb holds their clips."""
+"""Crates to open, one for each grade from 2 on, one for festivals and one for offers: `Body` and `Lid`, which turns round its hinge at the back. crate.glb holds their clips."""
 import gltf
 from icons import chest
 from model import *
 
-LOOKS = {2: ('wood', 'wood_dk', 'brass', 'orange'), 3: ('sea', 'team_dk', 'steel_lt', 'gem'), 4: ('purple', 'purple_dk', 'brass', 'cyan'), 5: ('red', 'wine', 'brass', 'cyan')}
+LOOKS = {2: ('wood', 'wood_dk', 'brass', 'orange'), 3: ('sea', 'team_dk', 'steel_lt', 'gem'), 4: ('purple', 'purple_dk', 'brass', 'cyan'), 5: ('red', 'wine', 'brass', 'cyan'),
+         '_festival': ('foe', 'foe_dk', 'yellow', 'gem'), '_offer': ('mint', 'mint_dk', 'cream', 'orange')}
 HINGE = (0, .36, .085)
 LID = (2, 3, 5, 7, 8, 9)        # of the parts of a chest
 
@@ -13,6 +14,13 @@ def trim(grade):
     corner = lambda r, c: [ball((x, y, -.36), r, c, 7, 5) for x in (-.47, .47) for y in (-.32, .32) ]
     if grade == 2: return [box((0, -.335, z), (.80, .02, .018), 'wood_dk', .002) for z in (-.26, -.08)] + [box((s*.30, -.350, -.15), (.06, .03, .40), 'wood_dk', .006, rot=(0, s*.5, 0)) for s in (-1, 1)], [sweep([(x, -.01, .395) for x in (-.12, .12)], [.020, .020], 'rope', 6, (0, 0, 1))]
     if grade == 3: return corner(.075, 'steel_lt'), [ball((x, -.17, .335), .030, 'white', 7, 5) for x in (-.24, -.08, .08, .24)] + [plate([(-.06, .37), (0, .50), (.06, .37)], 0, .30, 'steel_lt', .010, 1, 'white', axis='y')]
+    if grade == '_festival':      # a bow with its ribbon, and lanterns at the corners
+        loops = [sweep([(0, -.04, .40), (s*.16, -.08, .56), (s*.34, -.06, .54), (s*.30, -.02, .42), (0, -.04, .39)], [.030, .050, .055, .050, .030], 'yellow', 8, (0, 1, 0)) for s in (-1, 1)]
+        lanterns = [p for x in (-.56, .56) for p in (ball((x, -.30, -.06), (.085, .085, .10), 'orange', 10, 7), box((x, -.30, .05), (.07, .07, .03), 'brass', .006), box((x, -.30, -.17), (.07, .07, .03), 'brass', .006))]
+        return lanterns, loops + [ball((0, -.05, .41), .065, 'gem', 9, 6), move([plate([(-.35, 0), (-.35, .07), (-.285, .21), (-.15, .30), (0, .325), (.15, .30), (.285, .21), (.35, .07), (.35, 0)], 0, .14, 'yellow', .012, 1)], (0, 0, .088))[0]]
+    if grade == '_offer':         # a large star
+        star = [(math.sin(i*math.pi/5)*(.25 if i % 2 == 0 else .11), math.cos(i*math.pi/5)*(.25 if i % 2 == 0 else .11) + .50) for i in range(10)]
+        return corner(.085, 'yellow'), [plate(star, -.02, .09, 'yellow', .014, 1, 'white', axis='y')]
     wings = [plate([(s*.44, .14), (s*.60, .40), (s*.80, .46), (s*.74, .32), (s*.66, .30), (s*.66, .20), (s*.58, .18), (s*.46, .04)], 0, .06, 'brass', .012, 1, 'yellow', axis='y') for s in (-1, 1)]
     if grade == 4: return corner(.085, 'brass'), wings
     crown = [plate([(x - .055, .36), (x, .36 + h), (x + .055, .36)], -.06, .07, 'yellow', 0, axis='y') for x, h in ((-.20, .16), (0, .26), (.20, .16))] + [ball((x, -.06, .37 + h), .034, 'red', 7, 5) for x, h in ((-.20, .16), (0, .26), (.20, .16))]

@@ -4,11 +4,11 @@
 
 class GachaBoxPanelTest : public RewardTest {
 protected:
-    void Open(int count, bool hideRemainingCount = false, int grade = 3) {
+    void Open(int count, bool hideRemainingCount = false, int grade = 3, int box = 10002) {
         GachaBoxPanelData boxes;
         for (int i = 0; i < count; ++i)
             boxes.entries.push_back(
-                {hideRemainingCount, Thing(10002, MainItemType::Items, grade, 1, 3, 400), {Gold(i + 1)}});
+                {hideRemainingCount, Thing(box, MainItemType::Items, grade, 1, 3, 400), {Gold(i + 1)}});
         const auto note = [this] { ++closed; };
         UiManager::Instance->ShowPopup<GachaBoxPanel>(
             {.data = boxes, .closeCallback = {UiManager::Instance, note}});
@@ -70,6 +70,17 @@ TEST_F(GachaBoxPanelTest, CanBeOpenedAgainAfterSomethingCameBetween) {
     finger.Tap("GachaBoxPanel/Open");
     Wait(1.8f);
     EXPECT_TRUE(IsShown("ReceiveGiftPanel"));
+}
+
+TEST_F(GachaBoxPanelTest, FestivalsAndOffersHaveBoxesOfTheirOwn) {
+    for (const auto& [box, model] : {std::pair(10004, "Platform/Festival"), {10006, "Platform/Offer"}}) {
+        Open(1, true, 4, box);
+        EXPECT_TRUE(IsShown(model));
+        EXPECT_EQ(Count("Stage/Platform"), 3) << "with shadow and ring";
+        finger.Tap("GachaBoxPanel/Skip");
+        Wait(0.3f);
+        CloseReveal();
+    }
 }
 
 TEST_F(GachaBoxPanelTest, ABoxWithoutAModelOpensToo) {
