@@ -4,7 +4,7 @@
 #include "engine/data/table.h"
 #include "engine/data/text.h"
 
-RECORD(ClassStats, classType, Health, WeaponSlots, StartItems)
+RECORD(ClassStats, classType, Health, WeaponSlots, StartItems, SpareItems)
 RECORD(BoxContent, Box, SID, UN, Weight)
 RECORD(QuestKind, ID, Target, M, For, Gold, Gems)
 RECORD(MatchReward, Outcome, Experience, Gold, SkillPoints, Stars)
@@ -38,7 +38,9 @@ Catalogue::Catalogue() {
     for (const auto& reward : ReadTable<MatchReward>("tables/match_rewards.csv"))
         matchRewards[reward->Outcome] = reward;
     for (const auto& stats : ReadTable<ClassStats>("tables/class_stats.csv")) {
-        for (const int id : stats->StartItems) find("tables/class_stats.csv", id);
+        for (const auto* ids : {&stats->StartItems, &stats->SpareItems}) {
+            for (const int id : *ids) find("tables/class_stats.csv", id);
+        }
         classes[stats->classType] = stats;
     }
 

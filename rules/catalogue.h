@@ -8,6 +8,7 @@ struct ClassStats {
     int Health = 0;
     int WeaponSlots = 0;
     std::vector<int> StartItems;
+    std::vector<int> SpareItems;  // in the bag of a new hero
 };
 
 /// What a crate may hold. Weights are shares of all weights of a crate.

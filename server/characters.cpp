@@ -1,6 +1,7 @@
 // The characters of an account.
 
 #include "game/data/network_key.h"
+#include "rules/equipment.h"
 #include "server/game_server.h"
 #include "server/replies.h"
 #include "server/tables.h"
@@ -24,17 +25,22 @@ bool IsName(const std::string& name) {
 /// What a new character begins with.
 void Equip(Account& account, Character& character, int look) {
     character.Avatars.push_back({.Id = account.NextId(), .Kind = look, .IsWorn = true, .IsDefault = true});
-    int slot = 0;
-    for (const int kind : Tables().classes.at(static_cast<ClassType>(character.Class))->StartItems) {
-        const bool isWeapon = ItemOf(kind).IT == static_cast<int>(MainItemType::Weapons);
-        const bool isWorn = !isWeapon || slot < wornWeapons;
+    const auto isWeapon = [](int kind) { return ItemOf(kind).IT == static_cast<int>(MainItemType::Weapons); };
+    const auto give = [&](int kind, int slot, bool isDefault) {
         character.Items.push_back({.Id = account.NextId(),
                                    .Kind = kind,
-                                   .Units = isWeapon ? 1 : startingUnits,
-                                   .Slot = isWorn ? ++slot : 0,
+                                   .Units = IsUsedInMatches(ItemOf(kind)) ? startingUnits : 1,
+                                   .Slot = slot,
                                    .Order = static_cast<int>(character.Items.size()) + 1,
-                                   .IsDefault = isWeapon});
+                                   .IsDefault = isDefault});
+    };
+    const auto& own = *Tables().classes.at(static_cast<ClassType>(character.Class));
+    int slot = 0, weapons = 0;
+    for (const int kind : own.StartItems) {
+        const bool isWorn = !isWeapon(kind) || weapons++ < wornWeapons;
+        give(kind, isWorn ? ++slot : 0, isWeapon(kind));
     }
+    for (const int kind : own.SpareItems) give(kind, 0, false);
     for (const int skill : GameData::ClassDatas.at(character.Class)->skillIds) {
         const int place = static_cast<int>(character.Skills.size()) + 1;
         character.Skills.push_back({.SID = skill, .LV = 1, .PSID = account.NextId(), .PK = place});

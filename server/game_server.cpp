@@ -4,6 +4,7 @@
 #include "game/data/network_key.h"
 #include "server/chat.h"
 #include "server/day.h"
+#include "server/goods.h"
 #include "server/match.h"
 #include "server/presence.h"
 
@@ -101,6 +102,7 @@ GameServer::Steps GameServer::Run(const std::shared_ptr<Session>& session, int r
     if (visit.account.Id != 0 && BeginDay(visit.account, Now())) changes = true;
     step(visit);
     if (changes && visit.account.Id != 0) {
+        for (auto& character : visit.account.Characters) CloseGaps(character);
         money.Write(visit.account, visit.purses, request, visit.why, Now());
         accounts.Save(visit.account);
     }

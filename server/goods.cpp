@@ -1,5 +1,6 @@
 #include "server/goods.h"
 
+#include "rules/bag.h"
 #include "rules/outfits.h"
 #include "rules/rewards.h"
 #include "server/game_server.h"
@@ -156,6 +157,12 @@ void PayGold(Character& character, std::int64_t price) {
 void PayGems(Account& account, std::int64_t price) {
     if (price < 0 || account.Gems < price) throw Refusal(Reason::CannotPay);
     account.Gems -= price;
+}
+
+void CloseGaps(Character& character) {
+    OrderedMap<int, std::vector<BagPlace>> tabs;  // by main type
+    for (auto& item : character.Items) tabs[ItemOf(item.Kind).IT].push_back({item.Id, &item.Order});
+    for (const auto& [type, things] : tabs) CloseGaps(things);
 }
 
 void UseUp(Character& character, int kind, int units) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "server/visit.h"
+#include "game/data/currency.h"
 
 /// What a player has just got, as replies list it.
 struct Goods {
@@ -10,7 +11,6 @@ struct Goods {
     bool isInMail = false;                 // the inventory is full
 };
 
-inline constexpr int goldKind = 1000000, gemKind = 1000001;
 
 /// Without what is 0.
 std::vector<Gift> Money(int gold, int gems);
@@ -47,6 +47,9 @@ void SendMail(Visit& visit, std::string title, std::string content, std::vector<
 /// Refuses who does not have so much.
 void PayGold(Character& character, std::int64_t price);
 void PayGems(Account& account, std::int64_t price);
+
+/// In the bag, wherever something came or went.
+void CloseGaps(Character& character);
 
 /// Takes units of a kind from all stacks, the oldest first; refuses when there are too few.
 void UseUp(Character& character, int kind, int units);

@@ -1,13 +1,12 @@
-// The inventory puts things on the character and tells the server of it.
+// The inventory puts things on the character.
 #include "game/characters/character_information_panel.h"
 #include "game/core/sound_manager.h"
 #include "game/data/remote_config_manager.h"
 #include "game/inventory/equipment.h"
 #include "game/inventory/inventory_panel.h"
+#include "game/inventory/pending_changes.h"
 #include "game/net/network_manager.h"
-#include "game/startup/change_scene_manager.h"
-#include "game/startup/game_manager.h"
-#include "game/ui/confirm_popup.h"
+#include "game/ui/toast_manager.h"
 #include "rules/equipment.h"
 
 namespace {
@@ -37,11 +36,11 @@ void InventoryPanel::Click_EquipItem() {
         if (!selectedCell || !selectedCell->Item) return;
         const int level = RemoteConfigManager::Config->LOFSG;
         if (character->CurrentCharacterLevel < level)
-            return Say(StringKey::Toast_level_open_feature_socket_gem, level);
+            return ToastManager::Say(StringKey::Toast_level_open_feature_socket_gem, level);
         OpenCharacterInformation(CharacterInfoTab::Gem);
     } else if (currentTab == InventoryTab::Avatar) {
         if (!selectedAvatarCell) return;
-        if (HasExpired(*selectedAvatarCell->Item)) return Say(StringKey::Toast_item_expired);
+        if (HasExpired(*selectedAvatarCell->Item)) return ToastManager::Say(StringKey::Toast_item_expired);
         WearAvatar(selectedAvatarCell);
     } else if (currentTab != InventoryTab::Share && selectedCell && selectedCell->Item) {
         SetEquippedStripOpen(true);  // the player taps a place
@@ -56,14 +55,14 @@ void InventoryPanel::Click_RemoveItemEquipped() {
         if (selectedAvatarCell && defaultAvatarCell) WearAvatar(defaultAvatarCell);
     } else if (selectedCell && selectedCell->Item) {
         const auto item = selectedCell->Item;
-        Unequip(item, true);
+        TakeOff(item);
         selectedCell->Select();
         if (!IsWearable(*item)) return;
         equipItemButton->SetActive(!equippedStripOpen);
         removeItemEquippedButton->SetActive(false);
         UpdateSlotSuggestions();
     } else if (selectedEquipSlot && selectedEquipSlot->Item) {
-        Unequip(std::exchange(selectedEquipSlot, nullptr)->Item, true);
+        TakeOff(std::exchange(selectedEquipSlot, nullptr)->Item);
         ShowCharacterCard(true);
     }
 }
@@ -127,10 +126,10 @@ void InventoryPanel::SelectEquipSlot(const Ref<InventorySlotEquip>& slot) {
 /// The one with the things that fit there.
 void InventoryPanel::OpenTabFor(int place) {
     if (place == armorPlace) return;
-    const auto tab = place == wingPlace                  ? InventoryTab::Wings
-                     : IsRingPlace(place)                ? InventoryTab::Rings
-                     : equippedWeaponCount < mostWeapons ? InventoryTab::Weapons
-                                                         : InventoryTab::Items;
+    const auto tab = place == wingPlace      ? InventoryTab::Wings
+                     : IsRingPlace(place)    ? InventoryTab::Rings
+                     : worn->HasAllWeapons() ? InventoryTab::Items
+                                             : InventoryTab::Weapons;
     if (tab != currentTab) tabGroup->SelectTab(static_cast<int>(tab), true);
 }
 
@@ -147,20 +146,14 @@ void InventoryPanel::OnEquipSlotSwap(const Ref<InventorySlotEquip>& slot) {
 
 void InventoryPanel::ExchangePlaces(int one, int other) {
     if (!CanExchange(one, other)) return;
-    for (const auto& item : WithoutGems(equippedItems)) {
-        if (item->PK == one) {
-            item->PK = other;
-        } else if (item->PK == other) {
-            item->PK = one;
-        }
-    }
+    worn->Exchange(one, other);
     FillEquipSlots();
 }
 
 /// Says what speaks against it. What already lies there makes room.
 bool InventoryPanel::CheckPlace(Data3& item, const InventorySlotEquip& slot) const {
     const auto refuse = [](StringKey reason) {
-        Say(reason);
+        ToastManager::Say(reason);
         return false;
     };
     if (!IsWearable(item)) return refuse(StringKey::Toast_cannot_equip_item);
@@ -170,44 +163,24 @@ bool InventoryPanel::CheckPlace(Data3& item, const InventorySlotEquip& slot) con
     if (!FitsPlace(item, slot.Index + 1)) return refuse(StringKey::Toast_item_equip_wrong_pack);
     if (character->CurrentCharacterLevel < item.LV) return refuse(StringKey::Toast_not_enough_level_use_item);
     const bool makesRoom = item.ISE || (slot.Item && slot.Item->IsWeapon);
-    if (item.IsWeapon && equippedWeaponCount >= mostWeapons && !makesRoom)
+    if (item.IsWeapon && worn->HasAllWeapons() && !makesRoom)
         return refuse(StringKey::Toast_number_weapon_equip_limit);
     return true;
 }
 
 void InventoryPanel::PutInto(const Shared<Data3>& item, const InventorySlotEquip& slot) {
     const auto replaced = slot.Item;
-    if (item->ISE) Unequip(item, false);
-    if (replaced) Unequip(replaced, false);
-    const auto put = [&](const Shared<Data3>& thing) {
-        thing->PK = slot.Index + 1;
-        if (!std::exchange(thing->ISE, true)) equippedItems.push_back(thing);
-    };
-    if (item->MainItemType == MainItemType::Items) {
-        for (const auto& stack : ItemsOf(InventoryTab::Items)) {
-            if (stack->SIID == item->SIID) put(stack);
-        }
-    } else {
-        put(item);
-        equippedWeaponCount += item->IsWeapon;
-    }
+    if (item->ISE) worn->TakeOff(item);
+    if (replaced) worn->TakeOff(replaced);
+    worn->Put(item, slot.Index + 1);
     FillCells();
     ClearSelection();
     ShowCharacterCard(true);
 }
 
-void InventoryPanel::Unequip(const Shared<Data3>& item, bool refresh) {
-    const bool isStack = item->MainItemType == MainItemType::Items;
-    std::erase_if(equippedItems, [&](const Shared<Data3>& worn) {
-        const bool isIt = isStack ? worn->SIID == item->SIID : worn->PIID == item->PIID;
-        if (!isIt || worn->MainItemType != item->MainItemType || worn->MainItemType == MainItemType::Gems)
-            return false;
-        worn->PK = 0;
-        worn->ISE = false;
-        equippedWeaponCount -= worn->IsWeapon;
-        return true;
-    });
-    if (refresh) FillCells();
+void InventoryPanel::TakeOff(const Shared<Data3>& item) {
+    worn->TakeOff(item);
+    FillCells();
 }
 
 void InventoryPanel::UpdateSlotSuggestions() {
@@ -224,7 +197,7 @@ void InventoryPanel::UpdateSlotSuggestions() {
 }
 
 void InventoryPanel::SuggestSlotsFor(const Data3& item) {
-    const bool mustReplaceWeapon = item.IsWeapon && equippedWeaponCount >= mostWeapons && !item.ISE;
+    const bool mustReplaceWeapon = item.IsWeapon && worn->HasAllWeapons() && !item.ISE;
     for (const auto& slot : inventorySlotEquips) {
         const bool isThere =
             slot->Item && slot->Item->PIID == item.PIID && item.MainItemType != MainItemType::Items;
@@ -237,64 +210,16 @@ void InventoryPanel::SuggestSlotsFor(const Data3& item) {
 
 /// Does so once the server knows of all changes.
 void InventoryPanel::LeaveFor(Callback<> action) {
-    pendingAction = std::move(action);
+    changes->SetNext(std::move(action));
     CommitChanges();
 }
 
 void InventoryPanel::CommitChanges() {
-    if (isLoadingHeld) return;  // it is being told already
+    if (changes->IsPlayerWaiting()) return;  // it is being told already
     SaveTabOrder(true);
-    CommitEquipment();
+    worn->Save();
     SaveWornAvatar();
-    ContinueOnceSaved();
-}
-
-void InventoryPanel::ContinueOnceSaved() {
-    HoldLoading(pendingRequestCount > 0);
-    if (pendingRequestCount < 1) std::exchange(pendingAction, {})();
-}
-
-void InventoryPanel::CommitEquipment() {
-    const auto equipment = TidyEquipment(WithoutGems(equippedItems));
-    std::erase_if(equippedItems, [](const auto& item) { return item->PK < 1; });
-    equippedWeaponCount = static_cast<int>(
-        std::ranges::count(equippedItems, true, [](const auto& item) { return item->IsWeapon; }));
-    if (IsSameEquipment(equipment, WithoutGems(character->WE))) return RefreshEquippedEnhanceInfo();
-    Request20 request;
-    for (const auto& item : equipment) request.Items[item->PIID] = item->PK;
-    BeginRequest(true);
-    NetworkManager::Instance->SendDataToServer(NetworkKey::Equipment, request,
-                                               {this, &InventoryPanel::OnEquipmentReply}, replySeconds, 1);
-}
-
-void InventoryPanel::RefreshEquippedEnhanceInfo() {
-    for (const auto& worn : character->WE) {
-        if (worn->InventoryTab != InventoryTab::Weapons && worn->InventoryTab != InventoryTab::Rings)
-            continue;
-        if (const auto owned = FindItem(worn->InventoryTab, worn->PIID))
-            worn->UpdateEnhanceInformation(*owned);
-    }
-}
-
-void InventoryPanel::OnEquipmentReply(int key, int resultCode) {
-    if (resultCode != 0) return FailRequest(key, resultCode);
-    character->WE = NetworkManager::Instance->EquipmentRespondData->WE;
-    for (const auto& worn : character->WE) {
-        worn->Initialize();
-        if (worn->MainItemType == MainItemType::Items) {
-            for (const auto& stack : ItemsOf(InventoryTab::Items)) {
-                if (stack->SIID != worn->SIID || stack->ISS || stack->IsDeleted) continue;
-                stack->ISE = true;
-                stack->PK = worn->PK;
-            }
-        } else if (const auto owned = FindItem(worn->InventoryTab, worn->PIID)) {
-            worn->REXP = owned->REXP;
-            worn->CalculateItemEnhanceLevel();
-        }
-    }
-    NetworkManager::RebuildWeaponFireStats();
-    character->UpdateWeaponSkinList();
-    EndRequest();
+    changes->GoOn();
 }
 
 void InventoryPanel::SaveWornAvatar() {
@@ -306,38 +231,12 @@ void InventoryPanel::SaveWornAvatar() {
     }
     const auto id = wornAvatarCell->Item->PIID;
     if (id == character->AV->AID) return;
-    BeginRequest(true);
+    changes->Begin(true);
     NetworkManager::Instance->SendDataToServer(NetworkKey::WearAvatar, Request24{.AID = id},
                                                {this, &InventoryPanel::OnWornAvatarReply}, replySeconds, 1);
 }
 
 void InventoryPanel::OnWornAvatarReply(int key, int resultCode) {
-    if (resultCode != 0) return FailRequest(key, resultCode);
-    character->AV = wornAvatarCell->Item->AV;
-    EndRequest();
-}
-
-// A lost connection answers at once, so all is ready before anything is sent.
-void InventoryPanel::BeginRequest(bool isWaitedFor) {
-    ++pendingRequestCount;
-    if (isWaitedFor) HoldLoading(true);
-}
-
-void InventoryPanel::EndRequest() {
-    pendingRequestCount = std::max(pendingRequestCount - 1, 0);
-    if (pendingRequestCount == 0) ContinueOnceSaved();
-}
-
-/// What the server has is unknown now: the game begins anew.
-void InventoryPanel::FailRequest(int key, int resultCode) {
-    HoldLoading(false);
-    pendingRequestCount = 0;
-    pendingAction = {};
-    tabOrders.clear();
-    NetworkManager::ShowErrorPopup(key, resultCode,
-                                   ConfirmPopupData{.onConfirm = &ChangeSceneManager::BackToStart});
-}
-
-void InventoryPanel::HoldLoading(bool hold) {
-    if (std::exchange(isLoadingHeld, hold) != hold) GameManager::ShowLoading(hold);
+    if (resultCode == 0) character->AV = wornAvatarCell->Item->AV;
+    changes->OnAnswer(key, resultCode);
 }

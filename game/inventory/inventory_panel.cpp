@@ -12,7 +12,10 @@
 #include "game/data/remote_config_manager.h"
 #include "game/inventory/confirm_select_item_popup.h"
 #include "game/inventory/equipment.h"
+#include "game/inventory/inventory_tour.h"
 #include "game/inventory/item_information_panel.h"
+#include "game/inventory/pending_changes.h"
+#include "game/inventory/tab_orders.h"
 #include "game/lobby/main_menu_ui.h"
 #include "game/net/network_manager.h"
 #include "game/shop/monetization_popup.h"
@@ -20,23 +23,21 @@
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
 
-COMPONENT(InventoryPanel, environments, playerAvatar, goldText, gemText, gameplayItemEquipped2,
-          gameplayItemEquipped1, gameplayItemEquipped1ShowPosition, gameplayItemEquipped1HidePosition,
-          gameplayItemEquipped1ShowTime, arrowBottom, inventorySlotEquips, panelTitleText, tabGroup,
-          indicatorTabs, inventoryScrollRect, inventorySlotItemPrefab, avatarSlotItemPrefab,
-          inventoryGridLayout, inventoryGridSize, inventoryColumn, sortItemButton, openDeleteModeButton,
-          openRepairModeButton, openShareModeButton, openReceiveModeButton, characterInformationSubPopup,
-          itemInformationSubPopup, itemPlace, itemPlaceAboveBar, rightContentButtons, infoCharacterButton,
-          skillButton, detailItemButton, equipItemButton, removeItemEquippedButton, indicatorDetailButton,
-          ringsTab, itemsTab, backButtonInventory, inventoryItemCenterEquip, bottomContent, bottomTitleBg,
-          bottomTitleBgColors, bottomTitleText, bottomTitleIcon, bottomTitleIconSprites, bottomContentText,
-          confirmDeleteButton, confirmRepairButton, quickRepairButton, confirmShareButton,
-          confirmReceiveButton, Click_DetailCharacter, Click_SkillCharacter, Click_ChangeCharacter,
-          Click_DetailItem, Click_BuyGold, Click_BuyGem, Click_ShowItemEquipped, Click_Background,
-          Click_EquipItem, Click_RemoveItemEquipped, Click_SortItems, Click_OpenDeleteItemMode,
-          Click_OpenRepairItemMode, Click_OpenShareItemMode, Click_OpenReceiveItemMode,
-          Click_BackToNormalMode, Click_DeleteItemsSelected, Click_RepairItemsSelected,
-          Click_QuickRepairItems, Click_ShareItemsSelected, Click_ReceiveItemsSelected, SwipeScreen)
+COMPONENT(InventoryPanel, tour, orders, changes, worn, picks, environments, playerAvatar, goldText, gemText,
+          gameplayItemEquipped2, gameplayItemEquipped1, gameplayItemEquipped1ShowPosition,
+          gameplayItemEquipped1HidePosition, gameplayItemEquipped1ShowTime, arrowBottom, inventorySlotEquips,
+          panelTitleText, tabGroup, indicatorTabs, inventoryScrollRect, inventorySlotItemPrefab,
+          avatarSlotItemPrefab, inventoryGridLayout, inventoryGridSize, inventoryColumn, sortItemButton,
+          openDeleteModeButton, openRepairModeButton, openShareModeButton, openReceiveModeButton,
+          characterInformationSubPopup, itemInformationSubPopup, itemPlace, itemPlaceAboveBar,
+          rightContentButtons, infoCharacterButton, skillButton, detailItemButton, equipItemButton,
+          removeItemEquippedButton, indicatorDetailButton, Click_DetailCharacter, Click_SkillCharacter,
+          Click_ChangeCharacter, Click_DetailItem, Click_BuyGold, Click_BuyGem, Click_ShowItemEquipped,
+          Click_Background, Click_EquipItem, Click_RemoveItemEquipped, Click_SortItems,
+          Click_OpenDeleteItemMode, Click_OpenRepairItemMode, Click_OpenShareItemMode,
+          Click_OpenReceiveItemMode, Click_BackToNormalMode, Click_DeleteItemsSelected,
+          Click_RepairItemsSelected, Click_QuickRepairItems, Click_ShareItemsSelected,
+          Click_ReceiveItemsSelected, SwipeScreen)
 
 // ---- Opening and closing
 
@@ -81,7 +82,7 @@ void InventoryPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, b
     tabGroup->SetListeners({this, &InventoryPanel::OnTabChanged},
                            [this](int tab) { return CanSelectTab(tab); });
     tabGroup->SelectDefaultTab();
-    ShowGuides();
+    tour->Begin();
 }
 
 void InventoryPanel::OnRevealed(Any) {
@@ -93,10 +94,8 @@ void InventoryPanel::OnRevealed(Any) {
 
 /// What was asked before is never answered, and all that the character owns was loaded anew.
 void InventoryPanel::OnReconnected() {
-    isLoadingHeld = false;
-    pendingRequestCount = 0;
-    pendingAction = {};
-    tabOrders.clear();
+    changes->Forget();
+    orders->Forget();
     if (UiManager::Instance->IsShowing<ConfirmSelectItemPopup>())
         UiManager::Instance->GetPopup<ConfirmSelectItemPopup>()->Hide(false);
     OnRevealed({});
@@ -126,45 +125,17 @@ void InventoryPanel::LoadCharacter() {
 }
 
 void InventoryPanel::LoadCharacterItems() {
-    equippedItems.clear();
     scrollStateByTab.clear();
     knownCountByTab.clear();
     countByTab.clear();
     defaultAvatarCell = wornAvatarCell = selectedAvatarCell = nullptr;
-    equippedWeaponCount = 0;
     for (const auto& [tab, items] : character->InventoryItemDatas) {
         if (!items) continue;
         countByTab[tab] = knownCountByTab[tab] = static_cast<int>(items->size());
         scrollStateByTab[tab] = {};
         std::ranges::sort(*items, {}, [](const auto& item) { return item->SEQ; });
-        if (tab != InventoryTab::Avatar) AddEquippedItems(*items);
     }
-}
-
-/// All stacks of a kind lie where the first one does.
-void InventoryPanel::AddEquippedItems(const Items& items) {
-    OrderedMap<int, int> placeOfKind;
-    for (const auto& item : items) {
-        if (!item || item->IsDeleted || !item->ISE || (item->UN == 0 && item->TU == 0)) continue;
-        equippedItems.push_back(item);
-        if (item->PK < 1 || item->PK > std::ssize(inventorySlotEquips)) continue;
-        if (item->MainItemType == MainItemType::Items) {
-            const auto place = placeOfKind.find(item->SIID);
-            if (place == placeOfKind.end()) placeOfKind[item->SIID] = item->PK;
-        } else if (item->MainItemType == MainItemType::Weapons) {
-            ++equippedWeaponCount;
-        } else {
-            const auto worn =
-                std::ranges::find(character->WE, item->PIID, [](const auto& each) { return each->PIID; });
-            if (worn == character->WE.end()) continue;
-            item->ItemPluses = (*worn)->ItemPluses;
-            item->EnhancePluses = (*worn)->EnhancePluses;
-        }
-    }
-    for (const auto& item : equippedItems) {
-        const auto place = placeOfKind.find(item->SIID);
-        if (place != placeOfKind.end()) item->PK = place->second;
-    }
+    worn->Load(character);
 }
 
 void InventoryPanel::ShowIndicators() {
@@ -179,10 +150,6 @@ void InventoryPanel::OnCurrencyChanged() {
     gemText->text = CommonUtils::FormatAmount(GameManager::GemBalance);
 }
 
-void InventoryPanel::Say(StringKey key, const FormatValue& value, float seconds) {
-    ToastManager::Show(Format(LocalizeSystem::GetText(key), value.Text()), seconds);
-}
-
 // ---- Tabs
 
 InventoryPanel::Items& InventoryPanel::ItemsOf(InventoryTab tab) {
@@ -192,7 +159,8 @@ InventoryPanel::Items& InventoryPanel::ItemsOf(InventoryTab tab) {
 }
 
 bool InventoryPanel::CanSelectTab(int) const {
-    if (Mode != InventoryActionMode::Normal) Say(StringKey::Toast_cannot_change_tab_while_select_item);
+    if (Mode != InventoryActionMode::Normal)
+        ToastManager::Say(StringKey::Toast_cannot_change_tab_while_select_item);
     return Mode == InventoryActionMode::Normal;
 }
 
@@ -200,10 +168,10 @@ void InventoryPanel::OnTabChanged(int tab) {
     scrollStateByTab[currentTab].contentPosition = inventoryScrollRect->content->anchoredPosition;
     requestedTab = static_cast<InventoryTab>(tab);
     if (requestedTab != currentTab) SaveTabOrder(false);
-    if (requestedTab == currentTab || pendingRequestCount < 1) {
+    if (requestedTab == currentTab || !changes->AreThere()) {
         ShowTab();
     } else {
-        pendingAction = {this, &InventoryPanel::ShowTab};
+        changes->SetNext({this, &InventoryPanel::ShowTab});
     }
     std::erase(SaveLoadData::Data.Indicator(character->Id).IsShowIndicatorInventoryTab, requestedTab);
     if (tab >= 0 && tab < std::ssize(indicatorTabs)) indicatorTabs[tab]->SetActive(false);
@@ -244,7 +212,7 @@ void InventoryPanel::SelectFirst() {
     if (selected < 0 && !items.empty()) cell = CellOf(*items.front());
     if (selected >= 0 && selected < std::ssize(itemCells)) cell = itemCells[selected];
     if (!cell || !cell->Item) return ShowCharacterCard(true);
-    playerAvatar->ShowWeapons(equippedItems, true);
+    playerAvatar->ShowWeapons(worn->All(), true);
     OnItemCellAction(SlotActionType::Click, cell);
 }
 
@@ -309,7 +277,7 @@ void InventoryPanel::FillAvatarCells(const Items& items) {
 
 void InventoryPanel::FillEquipSlots() {
     Items shown(inventorySlotEquips.size());
-    for (const auto& item : WithoutGems(equippedItems)) {
+    for (const auto& item : WithoutGems(worn->All())) {
         if (item->PK >= 1 && item->PK <= std::ssize(shown) && !shown[item->PK - 1])
             shown[item->PK - 1] = item;
     }
@@ -321,17 +289,15 @@ void InventoryPanel::EmptyCellsAfterLast() {
     for (int i = countByTab[currentTab]; i < end; ++i) itemCells[i]->SetItem(nullptr);
 }
 
-Shared<Data3> InventoryPanel::FindItem(InventoryTab tab, std::int64_t id) {
-    const auto& items = ItemsOf(tab);
-    const auto found = std::ranges::find(items, id, [](const auto& item) { return item->PIID; });
-    return found == items.end() ? nullptr : *found;
-}
-
 Ref<InventorySlotItem> InventoryPanel::CellOf(const Data3& item) const {
     return item.SEQ > 0 && item.SEQ <= std::ssize(itemCells) ? itemCells[item.SEQ - 1] : nullptr;
 }
 
 // ---- Choosing one thing
+
+void InventoryPanel::Choose(const Data3& item) {
+    if (const auto cell = CellOf(item); cell && cell != selectedCell) cell->Click_Select();
+}
 
 void InventoryPanel::OnItemCellAction(SlotActionType, const Ref<InventorySlotItem>& cell) {
     if (!cell) return;
@@ -410,8 +376,7 @@ void InventoryPanel::ResetSelection(bool refresh) {
     Mode = InventoryActionMode::Normal;
     selectedCell = nullptr;
     selectedEquipSlot = nullptr;
-    selectedItems.clear();
-    bottomContent->SetActive(false);
+    picks->End();
     itemInformationSubPopup->PlaceAt(itemPlace);
     if (!refresh) return;
     if (currentTab == InventoryTab::Avatar) {
@@ -433,8 +398,8 @@ void InventoryPanel::ShowCharacterCard(bool show) {
     skillButton->SetActive(show);
     characterInformationSubPopup->object->SetActive(show);
     if (show) {
-        characterInformationSubPopup->ShowEquipmentStats(equippedItems);
-        playerAvatar->ShowWeapons(equippedItems, true);
+        characterInformationSubPopup->ShowEquipmentStats(worn->All());
+        playerAvatar->ShowWeapons(worn->All(), true);
         for (const auto& button : {detailItemButton, equipItemButton, removeItemEquippedButton})
             button->SetActive(false);
     }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <deque>
-
 #include "engine/canvas/grid_layout.h"
 #include "engine/canvas/scroll_view.h"
 #include "engine/data/format.h"
@@ -13,15 +11,17 @@
 #include "game/inventory/inventory_slot_equip.h"
 #include "game/inventory/inventory_slot_item.h"
 #include "game/inventory/item_information_sub_popup.h"
+#include "game/inventory/item_picks.h"
+#include "game/inventory/worn_items.h"
 #include "game/net/reply_handlers.h"
 #include "game/player/player_avatar_controller.h"
 #include "game/ui/game_popup.h"
 #include "game/ui/tab_group.h"
 
 enum class CharacterInfoTab;
-
-/// What a tap on an item of the inventory does.
-ENUM(InventoryActionMode, None, Normal, Delete_Item, Repair_Item, Share_Item, Receive_Item)
+class InventoryTour;
+class PendingChanges;
+class TabOrders;
 
 /// Everything that the character owns. What he wears and where things lie is changed here at once, and told
 /// to the server when the player goes on to something else.
@@ -60,6 +60,11 @@ public:
     /// Degrees; up opens the strip of what is worn, down closes it.
     void SwipeScreen(float angleSwipe);
 
+    /// None when the thing does not lie in the open tab.
+    Ref<InventorySlotItem> CellOf(const Data3& item) const;
+    /// As a tap on its cell does; a thing that is chosen already stays so.
+    void Choose(const Data3& item);
+
 private:
     using Items = std::vector<Shared<Data3>>;
 
@@ -69,10 +74,8 @@ private:
     void OnPauseChanged(bool paused) override;
 
     // ---- The screen
-    static void Say(StringKey key, const FormatValue& value = "", float seconds = 1.5f);
     void LoadCharacter();
     void LoadCharacterItems();
-    void AddEquippedItems(const Items& items);
     void ShowIndicators();
     void OnCurrencyChanged();
     void OnReconnected();
@@ -88,8 +91,6 @@ private:
     void EmptyCellsAfterLast();
     void ShowModeButtons();
     Items& ItemsOf(InventoryTab tab);
-    Shared<Data3> FindItem(InventoryTab tab, std::int64_t id);
-    Ref<InventorySlotItem> CellOf(const Data3& item) const;  // none when it lies nowhere
     void OnItemCellAction(SlotActionType action, const Ref<InventorySlotItem>& cell);
     void SelectCell(const Ref<InventorySlotItem>& cell);
     void OnAvatarCellAction(SlotActionType action, const Ref<AvatarSlotItem>& cell);
@@ -115,7 +116,7 @@ private:
     void ExchangePlaces(int one, int other);
     bool CheckPlace(Data3& item, const InventorySlotEquip& slot) const;
     void PutInto(const Shared<Data3>& item, const InventorySlotEquip& slot);
-    void Unequip(const Shared<Data3>& item, bool refresh);
+    void TakeOff(const Shared<Data3>& item);
     void UpdateSlotSuggestions();
     void SuggestSlotsFor(const Data3& item);
     void WearAvatar(const Ref<AvatarSlotItem>& cell);
@@ -123,23 +124,13 @@ private:
     // ---- What the server is told of it
     void LeaveFor(Callback<> action);
     void CommitChanges();
-    void ContinueOnceSaved();
-    void CommitEquipment();
     void SaveWornAvatar();
-    void RefreshEquippedEnhanceInfo();
-    void OnEquipmentReply(int key, int resultCode);
     void OnWornAvatarReply(int key, int resultCode);
-    void BeginRequest(bool isWaitedFor);
-    void EndRequest();
-    void FailRequest(int key, int resultCode);
-    void HoldLoading(bool hold);
 
     // ---- Where things lie
     void SaveTabOrder(bool isWaitedFor);
     bool RenumberChangedTabs();
-    void QueueOrder(Items items, NetworkMessageHandler onReply, float seconds, bool isWaitedFor);
-    void SendNextOrder();
-    void OnSaveOrderReply(int key, int resultCode);
+    void SendOrder(const Items& items, NetworkMessageHandler onReply, float seconds, bool isWaitedFor);
     void OnRenumberReply(int key, int resultCode);
     void RedrawTab();
 
@@ -149,15 +140,10 @@ private:
     void EnterShareMode() { SetMode(InventoryActionMode::Share_Item); }
     void EnterOnceSaved(void (InventoryPanel::*enter)());
     void LeaveMode();
-    int FindShareLimit();
     void ForgetSharesOfOtherDays();
     void PickItem(const Ref<InventorySlotItem>& cell);
     void PickAvatar(const Ref<AvatarSlotItem>& cell);
-    int CostOf(const Data3& item) const;
-    void ShowPicks();
     void Confirm(int price, void (InventoryPanel::*onClosed)(Any result));
-    void StartRepairGuide();
-    void FinishRepairGuide();
     void OnDeleteClosed(Any result);
     void OnRepairClosed(Any result);
     void OnShareClosed(Any result);
@@ -165,24 +151,11 @@ private:
     void OnQuickRepairClosed(Any result);
     void ReturnAfterMove();
 
-    // ---- The tour of new players
-    using Step = void (InventoryPanel::*)();
-    void ShowGuides();
-    void PointAt(const Ref<Object>& target, float size, StringKey text, int tooltipPosition, int shape,
-                 Step next);
-    void PointAtFirst(InventoryTab tab, int leastIndex, StringKey text, Step next);
-    void TapTourCell();
-    void StartTour();
-    void TourSelectWeapon();
-    void TourSwapWeapon();
-    void TourOpenRings();
-    void TourSelectRing();
-    void TourPutOnRing();
-    void TourOpenItems();
-    void TourSelectItem();
-    void TourPutInItem();
-    void EndTour();
-
+    Ref<InventoryTour> tour;
+    Ref<TabOrders> orders;
+    Ref<PendingChanges> changes;
+    Ref<WornItems> worn;
+    Ref<ItemPicks> picks;
     Ref<Object> environments;  // the stage
     Ref<PlayerAvatarController> playerAvatar;
     Ref<Text> goldText, gemText;
@@ -209,18 +182,6 @@ private:
     Ref<Object> rightContentButtons;
     Ref<Object> infoCharacterButton, skillButton, detailItemButton, equipItemButton, removeItemEquippedButton,
         indicatorDetailButton;
-    Ref<Object> ringsTab, itemsTab, backButtonInventory;
-    Ref<InventorySlotEquip> inventoryItemCenterEquip;  // where the tour puts a ring
-
-    Ref<Object> bottomContent;
-    Ref<Shape> bottomTitleBg;
-    std::vector<Paint> bottomTitleBgColors;  // of deleting, repairing, sharing, taking
-    Ref<Text> bottomTitleText;
-    Ref<Image> bottomTitleIcon;
-    std::vector<Shared<Texture>> bottomTitleIconSprites;
-    Ref<Text> bottomContentText;
-    Ref<Object> confirmDeleteButton, confirmRepairButton, quickRepairButton, confirmShareButton,
-        confirmReceiveButton;
 
     struct InventoryTabScrollState {
         int selectedIndex = -1;
@@ -243,30 +204,6 @@ private:
     Tween stripTween;
     bool openedFromCharacterInfo = false;
 
-    Items equippedItems;
-    int equippedWeaponCount = 0;
-    int pendingRequestCount = 0;
-    Callback<> pendingAction;  // once all of them were answered
-    bool isLoadingHeld = false;
-
-    struct TabOrder {
-        struct Entry {
-            Shared<Data3> item;
-            int place, units;
-        };
-        Request18 request;
-        NetworkMessageHandler onReply;
-        float seconds;
-        std::vector<Entry> items;  // as they were when it was sent
-    };
-    std::deque<TabOrder> tabOrders;  // the first one is on its way
     int sortMode = -1;
     bool orderChanged = false;
-
-    Items selectedItems;
-    int selectedCost = 0;
-    int shareLimit = 0;
-    OrderedMap<InventoryTab, int> receiveCountByTab;
-
-    int tutorialCellIndex = 0;
 };

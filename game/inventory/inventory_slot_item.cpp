@@ -5,6 +5,7 @@
 #include "game/common/common_utils.h"
 #include "game/core/localize_system.h"
 #include "game/core/sound_manager.h"
+#include "game/data/currency.h"
 #include "game/data/item_look.h"
 #include "game/inventory/equipment.h"
 #include "game/inventory/inventory_panel.h"
@@ -21,14 +22,13 @@ namespace {
 
 constexpr Vec3 fullSize{1, 1, 1};
 constexpr int wearsOut = 2, isCounted = 3, expires = 4;  // Data3::UT
-constexpr int gold = 1000000, gems = 1000001;
 
 void SwitchOff(std::initializer_list<Ref<Object>> marks) {
     for (const auto& mark : marks) mark->SetActive(false);
 }
 
 std::string AmountOf(const Data3& item) {
-    if (item.SIID == gold || item.SIID == gems || item.UT == isCounted) return std::to_string(item.UN);
+    if (item.SIID == goldKind || item.SIID == gemKind || item.UT == isCounted) return std::to_string(item.UN);
     return item.UT == expires ? CommonUtils::FormatSecondsLeft(item.UN, true) : "";
 }
 

@@ -6,6 +6,7 @@
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/core/sound_manager.h"
+#include "game/data/currency.h"
 #include "game/data/game_data.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/match/scoreboard_panel.h"
@@ -36,9 +37,8 @@ std::vector<Reward> ReadRewards(std::string_view text) {
 
 /// All else comes with the next inventory.
 void CountMoney(const Reward& reward) {
-    constexpr int gold = 1000000, gems = 1000001;
-    if (reward.kind == gold) NetworkManager::PlayerData->AddGold(reward.units);
-    if (reward.kind == gems) GameManager::GemBalance += reward.units;
+    if (reward.kind == goldKind) NetworkManager::PlayerData->AddGold(reward.units);
+    if (reward.kind == gemKind) GameManager::GemBalance += reward.units;
 }
 
 }  // namespace

@@ -1,16 +1,15 @@
 #include "engine/data/text.h"
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
+#include "rules/bag.h"
 
 namespace {
 
 using Items = std::vector<Shared<Data3>>;
 
-/// Numbers the items of a tab without gaps. None when the server has them so already.
+/// Of the items of a tab. None when the server has them so already.
 std::optional<Request18> NewOrder(Items& items) {
-    std::ranges::stable_sort(items, {}, [](const auto& item) { return item->SEQ; });
-    int place = 0;
-    for (const auto& item : items) item->SEQ = ++place;
+    CloseGaps(items);
     if (std::ranges::all_of(items, [](const auto& item) { return item->SEQ == item->LastSEQ; })) return {};
 
     Request18 order{.IT = static_cast<std::int16_t>(items.front()->MainItemType)};

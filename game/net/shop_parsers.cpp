@@ -1,4 +1,5 @@
 #include "game/core/app_state.h"
+#include "game/data/currency.h"
 #include "game/data/game_data.h"
 #include "game/data/reasons.h"
 #include "game/data/remote_config_manager.h"
@@ -7,8 +8,6 @@
 
 namespace {
 
-constexpr int goldLine = 1000000;
-constexpr int gemLine = 1000001;
 
 /// Sorts packs of money by their size, since their pictures go by it.
 void NumberPacks(std::vector<Shared<Data7>>& packs, std::vector<int>& iconIndexByAmount) {
@@ -43,9 +42,9 @@ void TakeShop(Respond68& reply) {
 void ShowLines(Respond15& reply, const std::function<Shared<Data3>(const Data8& line)>& itemOf) {
     Grant grant(reply.I);
     for (const auto& line : reply.L) {
-        if (line->Id == goldLine) {
+        if (line->Id == goldKind) {
             grant.ShowGold(line->Quantity);
-        } else if (line->Id == gemLine) {
+        } else if (line->Id == gemKind) {
             grant.ShowGems(line->Quantity);
         } else if (const auto item = itemOf(*line)) {
             reply.I.push_back(item);
@@ -92,7 +91,7 @@ void TakeBox(Respond16& reply) {
 }  // namespace
 
 void NetworkManager::TakePurchase(Respond15& reply) {
-    const auto isMoney = [](const auto& line) { return line->Id == goldLine || line->Id == gemLine; };
+    const auto isMoney = [](const auto& line) { return line->Id == goldKind || line->Id == gemKind; };
     // A crate may hold less gold than it costs.
     const bool needsNoRoom = !reply.L.empty() && std::ranges::all_of(reply.L, isMoney);
     const bool isGranted = !reply.I.empty() || !reply.AV.empty() || !reply.ST.empty() || needsNoRoom ||

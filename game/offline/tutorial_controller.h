@@ -49,6 +49,8 @@ public:
     void HideSkipLobbyInventory() { HideOverlay(skipLobbyInventory); }
     void ShowSkipInventory() { ShowOverlay(skipInventory); }
     void HideSkipInventory() { HideOverlay(skipInventory); }
+    void ShowSkipRepairWeapon() { ShowOverlay(skipRepairWeapon); }
+    void HideSkipRepairWeapon() { HideOverlay(skipRepairWeapon); }
     void ShowSkipEnhance() { ShowOverlay(skipEnhance); }
     void HideSkipEnhance() { HideOverlay(skipEnhance); }
     void ShowSkipWpSkin() { ShowOverlay(skipWpSkin); }

@@ -1,6 +1,7 @@
 #include "game/rewards/mail_attachment_element.h"
 
 #include "game/common/common_utils.h"
+#include "game/data/currency.h"
 #include "game/data/game_data.h"
 #include "game/player/take_avatar_controller.h"
 #include "game/rewards/switching.h"
@@ -46,9 +47,8 @@ Task<> MailAttachmentElement::LoadAttachmentAvatarIconAsync(Shared<AvatarData> a
 }
 
 void MailAttachmentElement::ShowCurrency() {
-    constexpr int goldId = 1000000, gemId = 1000001;
-    if (shown->SIID != goldId && shown->SIID != gemId) return;
-    itemIcon->sprite = shown->SIID == goldId ? goldSprite : gemSprite;
+    if (shown->SIID != goldKind && shown->SIID != gemKind) return;
+    itemIcon->sprite = shown->SIID == goldKind ? goldSprite : gemSprite;
     countText->text = CommonUtils::FormatNumber(shown->UN);
 }
 

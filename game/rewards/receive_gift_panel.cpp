@@ -6,6 +6,7 @@
 #include "game/core/firebase_manager.h"
 #include "game/core/price_text.h"
 #include "game/core/sound_manager.h"
+#include "game/data/currency.h"
 #include "game/data/game_data.h"
 #include "game/data/item_look.h"
 #include "game/inventory/item_preview.h"
@@ -25,7 +26,6 @@ COMPONENT(ReceiveGiftPanel, previewCamera, item3DInstantiate, itemPreviewSizeMax
 namespace {
 
 constexpr int bestGrade = 5;
-constexpr int goldId = 1000000, gemId = 1000001;
 
 // A model flies in from the moment it is placed until its name and its sound come.
 constexpr float placingSeconds = 0.2f;
@@ -123,10 +123,10 @@ void ReceiveGiftPanel::ShowPips(int count) {
 
 void ReceiveGiftPanel::ShowCurrency(const Data3& item) {
     const auto amount = CommonUtils::FormatNumber(item.UN);
-    if (item.SIID == goldId) {
+    if (item.SIID == goldKind) {
         ShowIcon(CurrencyHeap(goldSprites, GameData::GoldIconIndexByAmount, item.UN),
                  PriceText::gold + amount);
-    } else if (item.SIID == gemId) {
+    } else if (item.SIID == gemKind) {
         ShowIcon(CurrencyHeap(gemSprites, GameData::GemIconIndexByAmount, item.UN),
                  Join(PriceText::gem, " ", amount));
     } else {

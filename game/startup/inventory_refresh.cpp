@@ -7,6 +7,7 @@
 #include "game/data/network_key.h"
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"
+#include "rules/bag.h"
 
 namespace {
 
@@ -55,13 +56,14 @@ void GameManager::RefreshInventory() {
     RefreshState = RefreshResult::Progress;
     auto& stacks = TabOf(*NetworkManager::PlayerData, InventoryTab::Items);
     std::ranges::sort(stacks, {}, &Data3::PIID);
-    if (!RefreshEquipment(stacks)) {
-        RefreshState = RefreshResult::Success;
-    } else if (NetworkManager::PlayerData->IsNeedCheckInventoryDataFromServer) {
-        ReloadInventory();
-    } else {
-        ResequenceItems(stacks);
+    const bool isChanged = RefreshEquipment(stacks);
+    if (isChanged && NetworkManager::PlayerData->IsNeedCheckInventoryDataFromServer) return ReloadInventory();
+    CloseGaps(stacks);
+    for (const auto& stack : stacks) {  // as the server does it
+        stack->LastSEQ = stack->SEQ;
+        stack->LastUN = stack->UN;
     }
+    RefreshState = RefreshResult::Success;
 }
 
 /// Whether a stack or slot is gone.
@@ -128,39 +130,9 @@ bool GameManager::SpendConsumable(Shared<Data3>& slot, Items& stacks, int used) 
     return isStackGone;
 }
 
-/// Closes the gaps in the display order and tells the server of it.
-void GameManager::ResequenceItems(Items& stacks) {
-    if (stacks.empty()) {
-        RefreshState = RefreshResult::Success;
-        return;
-    }
-    std::ranges::sort(stacks, {}, &Data3::SEQ);
-    for (std::size_t i = 0; i < stacks.size(); ++i) stacks[i]->SEQ = static_cast<int>(i) + 1;
-    std::ranges::sort(stacks, {}, &Data3::PIID);
-    std::string order;
-    for (const auto& stack : stacks) order += (order.empty() ? "" : ",") + std::to_string(stack->SEQ);
-    const Request18 request{.IT = static_cast<std::int16_t>(MainItemType::Items), .S = order};
-    NetworkManager::Instance->SendDataToServer(NetworkKey::InventoryOrder, request,
-                                               {this, &GameManager::OnSortInventoryReply}, replyTimeout, 1);
-}
-
 void GameManager::ReloadInventory() {
     NetworkManager::Instance->SendDataToServer(NetworkKey::Inventory, nullptr,
                                                {this, &GameManager::OnInventoryReloaded}, replyTimeout, 1);
-}
-
-void GameManager::OnSortInventoryReply(int, int result, const std::string& text) {
-    if (result != 0) {
-        FirebaseManager::LogErrorWithKey("Game Manager - Sort Inventory Failed", "Sort Inventory Failed",
-                                         text, "", 1);
-        return ReloadInventory();
-    }
-    for (const auto& stack : TabOf(*NetworkManager::PlayerData, InventoryTab::Items)) {
-        if (stack->IsDeleted) continue;
-        stack->LastUN = stack->UN;
-        stack->LastSEQ = stack->SEQ;
-    }
-    RefreshState = RefreshResult::Success;
 }
 
 void GameManager::OnInventoryReloaded(int, int result) {

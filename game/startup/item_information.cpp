@@ -4,14 +4,13 @@
 #include "engine/log/log.h"
 #include "engine/net/http.h"
 #include "game/core/firebase_manager.h"
+#include "game/data/currency.h"
 #include "game/data/inventory_records.h"
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"
 
 namespace {
 
-constexpr int goldItem = 1000000;
-constexpr int gemItem = 1000001;
 
 /// None when there is no answer that can be read.
 Shared<Respond26> Read(const HttpReply& reply) {
@@ -63,11 +62,11 @@ void GameManager::OnCurrencyItemInfo(bool success, const Shared<Respond26>& answ
     if (!success) return;
     for (const auto& item : answer->LI) {
         item->Initialize();
-        if (item->SIID == goldItem) GoldItemInfo = item->MakeCopy();
-        if (item->SIID == gemItem) GemItemInfo = item->MakeCopy();
+        if (item->SIID == goldKind) GoldItemInfo = item->MakeCopy();
+        if (item->SIID == gemKind) GemItemInfo = item->MakeCopy();
     }
 }
 
 void GameManager::RequestCurrencyItemInfo() {
-    RequestItemInfo(std::vector{goldItem, gemItem}, 0, {this, &GameManager::OnCurrencyItemInfo});
+    RequestItemInfo(std::vector{goldKind, gemKind}, 0, {this, &GameManager::OnCurrencyItemInfo});
 }

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/data/random.h"
+#include "rules/bag.h"
 #include "rules/combat.h"
 #include "rules/match_result.h"
 #include "rules/rewards.h"
@@ -167,6 +168,18 @@ TEST(Results, TheBestOfEachTeamAreNamed) {
 }
 
 // What designers agreed on: nobody dies at once, and no weapon is a toy.
+TEST(Bag, EveryThingHasAPlaceOfItsOwn) {
+    const auto placed = [](std::vector<int> places) {  // of things 1, 2 and so on
+        std::vector<BagPlace> things;
+        for (int& place : places) things.push_back({std::ssize(things) + 1, &place});
+        std::ranges::reverse(things);  // it does not matter how they come
+        CloseGaps(things);
+        return places;
+    };
+    EXPECT_EQ(placed({1, 3, 4}), (std::vector{1, 2, 3}));
+    EXPECT_EQ(placed({3, 1, 3}), (std::vector{2, 1, 3})) << "the newer one makes room";
+}
+
 TEST(Balance, EveryWeaponNeedsItsTimeToKill) {
     const Catalogue catalogue;
     Random::engine.seed(1);

@@ -92,7 +92,7 @@ TEST_F(Lobby, MailsAreKeptFor30Days) {
 }
 
 TEST_F(Lobby, WhatDoesNotFitIntoTheInventoryComesByMail) {
-    Own(2, 60 - 4);
+    Own(2, 60 - 5);
     Own(gold, 4000);
     const auto bought = Ask<Respond15>(NetworkKey::Purchase, Request48{111});
     EXPECT_EQ(bought.F, 1);
@@ -112,6 +112,24 @@ TEST_F(Lobby, WhatDoesNotFitIntoTheInventoryComesByMail) {
     EXPECT_EQ(Ask<Respond9>(NetworkKey::MailAttachments, Request4{id, 1}).Items.size(), 1u);
     ExpectRefused(NetworkKey::MailAttachments, Request4{id, 1});
     EXPECT_EQ(CodeOf(NetworkKey::DeleteMail, Request4{id, 1}), 0);
+}
+
+TEST_F(Lobby, NoTwoThingsShareAPlaceInTheBag) {
+    Own(3, 1);
+    Own(4, 1);
+    Own(gold, 4000);
+    EXPECT_EQ(CodeOf(NetworkKey::DeleteItems, Request22{{ItemId(3)}}), 0);
+    EXPECT_EQ(CodeOf(NetworkKey::Purchase, Request48{111}), 0);
+    std::map<int, std::set<int>> places;  // by type
+    std::map<int, std::size_t> counts;
+    for (const auto& item : Ask<Respond22>(NetworkKey::Inventory).Items) {
+        places[item->IT].insert(item->SEQ);
+        ++counts[item->IT];
+    }
+    for (const auto& [type, taken] : places) {
+        EXPECT_EQ(taken.size(), counts[type]);
+        EXPECT_EQ(*taken.rbegin(), std::ssize(taken));
+    }
 }
 
 TEST_F(Lobby, APackHoldsWhatItShowsAndACrateOneThing) {

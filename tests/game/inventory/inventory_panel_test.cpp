@@ -311,6 +311,19 @@ TEST_F(InventoryPanelTest, ABrokenWeaponLeadsFromTheMatchToItsRepair) {
     EXPECT_TRUE(UserSettingManager::Current->IsTutorialWeaponExpireDone);
 }
 
+TEST_F(InventoryPanelTest, TheHintToRepairComesOnceAndOnlyWhileSomethingIsBroken) {
+    UserSettingManager::Current->IsWeaponExpired = true;  // once
+    Open();
+    EXPECT_FALSE(IsShown("Tutorial/Highlight"));
+    Tap("InventoryPanel/Back");
+    player->WE[0]->DUR = 0;
+    Tap("LobbyPanel/Bag");
+    Tap("Tutorial/SkipRepair");
+    Tap("InventoryPanel/Back");
+    Tap("LobbyPanel/Bag");
+    EXPECT_FALSE(IsShown("Tutorial/Highlight"));
+}
+
 TEST_F(InventoryPanelTest, SharingHasItsLimits) {
     const auto& settings = UserSettingManager::Current;
     settings->NSPD = 5;
@@ -333,15 +346,14 @@ TEST_F(InventoryPanelTest, NewPlayersAreShownHowToUseTheirThings) {
     Open();
     UserSettingManager::Current->IsTutorialInventoryDone = false;
     Tap("InventoryPanel/Back");
-    Tap("Tutorial/Highlight");  // the lobby points at the bag
+    EXPECT_FALSE(IsShown("Tutorial/SkipLobbyInventory")) << "no other weapon lies behind the first three";
+    Tap("LobbyPanel/Bag");
     RunFrames(10);
-    EXPECT_FALSE(IsShown("Tutorial/Highlight")) << "no better weapon lies behind the first three";
-    EXPECT_TRUE(IsShown("Tutorial/SkipInventory"));
-    Tap("InventoryPanel/Back");
-
+    EXPECT_FALSE(IsShown("Tutorial/SkipInventory"));
     Item(4).SEQ = 2;
     Item(2).SEQ = 4;
-    Tap("Tutorial/Highlight");
+    Tap("InventoryPanel/Back");
+    Tap("Tutorial/Highlight");  // the lobby points at the bag
     WaitForModels();
     for (int step = 0; step < 9; ++step) {
         ASSERT_TRUE(IsShown("Tutorial/Highlight")) << "step " << step;

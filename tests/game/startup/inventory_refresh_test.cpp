@@ -56,19 +56,19 @@ TEST_F(InventoryRefreshTest, TakesWhatWasUsedFromTheOldestStacks) {
         std::vector<int> stacks;
         int before, after;
         std::string report;
-        bool tellsServer;
     } cases[] = {
-        {{10}, 5, 5, "used: packed: worn: 1", false},
-        {{10}, 5, 3, "used: 1:8 packed: 1@3:3 worn: 1", false},
-        {{3, 5}, 6, 2, "used: 1:0 2:4 packed: 2@3:2 worn: 2", true},
-        {{2, 5}, 4, 2, "used: 1:0 2:5 packed: 2@3:2 worn: 2", true},
-        {{4}, 4, 0, "used: 1:0 packed: worn:", true},
+        {{10}, 5, 5, "used: packed: worn: 1"},
+        {{10}, 5, 3, "used: 1:8 packed: 1@3:3 worn: 1"},
+        {{3, 5}, 6, 2, "used: 1:0 2:4 packed: 2@3:2 worn: 2"},
+        {{2, 5}, 4, 2, "used: 1:0 2:5 packed: 2@3:2 worn: 2"},
+        {{4}, 4, 0, "used: 1:0 packed: worn:"},
     };
     for (const auto& match : cases) {
         EXPECT_EQ(Refresh(match.stacks, match.before, match.after), match.report);
-        EXPECT_EQ(game->RefreshState == RefreshResult::Success,
-                  !match.tellsServer || match.stacks.size() == 1);
-        TakeLoggedErrors();
+        EXPECT_EQ(game->RefreshState, RefreshResult::Success);
+        int place = 0;
+        for (const auto& stack : *NetworkManager::PlayerData->InventoryItemDatas[InventoryTab::Items])
+            EXPECT_EQ(stack->SEQ, ++place) << match.report;
     }
 }
 

@@ -1,0 +1,146 @@
+#include "game/inventory/inventory_tour.h"
+
+#include "engine/time/delayed_call.h"
+#include "game/core/user_setting_manager.h"
+#include "game/data/weapon_kinds.h"
+#include "game/inventory/equipment.h"
+#include "game/inventory/inventory_panel.h"
+#include "game/net/network_manager.h"
+#include "game/offline/tutorial_controller.h"
+#include "game/startup/game_manager.h"
+
+COMPONENT(InventoryTour, panel, tabGroup, ringsTab, itemsTab, backButtonInventory, openRepairModeButton,
+          quickRepairButton, weaponPlace, inventoryItemCenterEquip, itemPlace)
+
+namespace {
+
+constexpr float cardSize = 252, buttonSize = 150;  // of highlights
+constexpr int wornFromTheStart = 3;                // weapons, which lie first
+
+std::vector<Shared<Data3>> ThingsIn(const Data2& hero, InventoryTab tab) {
+    const auto found = hero.InventoryItemDatas.find(tab);
+    return found == hero.InventoryItemDatas.end() || !found->second ? std::vector<Shared<Data3>>()
+                                                                    : *found->second;
+}
+
+/// Another weapon of the kind that the class is known for.
+Shared<Data3> FindWeapon(const Data2& hero) {
+    Shared<Data3> found;
+    for (const auto& item : ThingsIn(hero, InventoryTab::Weapons)) {
+        const auto& kind = KindOf(item->SubItemType);
+        if (item->SEQ > wornFromTheStart && !item->ISE && kind.isMain &&
+            kind.user == static_cast<ClassType>(hero.CID))
+            found = item;
+    }
+    return found;
+}
+
+Shared<Data3> FindFrom(int place, const Data2& hero, InventoryTab tab) {
+    for (const auto& item : ThingsIn(hero, tab)) {
+        if (item->SEQ >= place) return item;
+    }
+    return nullptr;
+}
+Shared<Data3> FindRing(const Data2& hero) { return FindFrom(2, hero, InventoryTab::Rings); }
+Shared<Data3> FindItem(const Data2& hero) { return FindFrom(1, hero, InventoryTab::Items); }
+
+}  // namespace
+
+bool InventoryTour::IsDue(const Data2& hero) {
+    return !UserSettingManager::Current->IsTutorialInventoryDone && hero.CurrentCharacterLevel >= 2 &&
+           hero.CurrentCharacterLevel <= 5 && FindWeapon(hero) && FindRing(hero) && FindItem(hero);
+}
+
+void InventoryTour::Begin() {
+    const auto& hero = *NetworkManager::PlayerData;
+    const auto& done = *UserSettingManager::Current;
+    if (IsDue(hero)) {
+        GameManager::Instance->ShowLoading(true, 1, false);
+        TutorialController::Instance->ShowSkipInventory();
+        CallAfter(0.1f, {this, [this] {
+                             GameManager::ShowLoading(false);
+                             PointAtThing(InventoryTab::Weapons, FindWeapon(*NetworkManager::PlayerData),
+                                          StringKey::Click_selectWeapon, &InventoryTour::SelectWeapon);
+                         }});
+    } else if (!done.IsTutorialWeaponExpireDone && done.IsWeaponExpired &&
+               std::ranges::any_of(hero.WE, [](const auto& worn) { return IsWornOut(*worn); })) {
+        TutorialController::Instance->ShowSkipRepairWeapon();
+        PointAt(openRepairModeButton, cardSize, StringKey::Click_repairweapon, 1, 1,
+                &InventoryTour::StartRepairGuide);
+    }
+}
+
+void InventoryTour::PointAt(const Ref<Object>& target, float size, StringKey text, int tooltipPosition,
+                            int shape, Step next) {
+    TutorialController::Instance->PointAt(target, {size, size}, text, tooltipPosition, {this, next}, shape);
+}
+
+/// Without it the tour ends here.
+void InventoryTour::PointAtThing(InventoryTab tab, const Shared<Data3>& thing, StringKey text, Step next) {
+    tabGroup->SelectTab(static_cast<int>(tab), false);
+    shown = thing;
+    const auto cell = thing ? panel->CellOf(*thing) : nullptr;
+    if (!cell) return TutorialController::Instance->HideSkipInventory();
+    PointAt(cell->object, cardSize, text, 0, 0, next);
+}
+
+void InventoryTour::SelectWeapon() {
+    panel->Choose(*shown);
+    PointAt(weaponPlace->SwapButton(), 100, StringKey::Click_swapWeapon, 5, 1, &InventoryTour::SwapWeapon);
+}
+
+void InventoryTour::SwapWeapon() {
+    weaponPlace->Click_Swap();
+    PointAt(ringsTab, buttonSize, StringKey::Click_ring, 2, 1, &InventoryTour::OpenRings);
+}
+
+void InventoryTour::OpenRings() {
+    PointAtThing(InventoryTab::Rings, FindRing(*NetworkManager::PlayerData), StringKey::Click_selectRing,
+                 &InventoryTour::SelectRing);
+}
+
+void InventoryTour::SelectRing() {
+    panel->Choose(*shown);
+    PointAt(inventoryItemCenterEquip->object, cardSize, StringKey::Click_equipitem, 2, 0,
+            &InventoryTour::PutOnRing);
+}
+
+void InventoryTour::PutOnRing() {
+    inventoryItemCenterEquip->Click_Swap();
+    PointAt(itemsTab, buttonSize, StringKey::Click_item, 2, 1, &InventoryTour::OpenItems);
+}
+
+void InventoryTour::OpenItems() {
+    PointAtThing(InventoryTab::Items, FindItem(*NetworkManager::PlayerData), StringKey::Click_selectitem,
+                 &InventoryTour::SelectItem);
+}
+
+void InventoryTour::SelectItem() {
+    panel->Choose(*shown);
+    PointAt(itemPlace->object, cardSize, StringKey::Click_equipitem, 1, 0, &InventoryTour::PutInItem);
+}
+
+void InventoryTour::PutInItem() {
+    itemPlace->Click_Swap();
+    PointAt(backButtonInventory, buttonSize, StringKey::Click_exit, 4, 1, &InventoryTour::End);
+}
+
+void InventoryTour::End() {
+    UserSettingManager::Current->IsTutorialInventoryDone = true;
+    TutorialController::Instance->HideSkipInventory();
+    panel->Click_DefaultClosePopup();
+}
+
+// ---- A broken weapon
+
+void InventoryTour::StartRepairGuide() {
+    panel->Click_OpenRepairItemMode();
+    PointAt(quickRepairButton, 508, StringKey::Click_repairweapon, 1, 4, &InventoryTour::FinishRepairGuide);
+}
+
+void InventoryTour::FinishRepairGuide() {
+    UserSettingManager::Current->IsWeaponExpired = false;
+    UserSettingManager::Current->IsTutorialWeaponExpireDone = true;
+    TutorialController::Instance->HideSkipRepairWeapon();
+    panel->Click_QuickRepairItems();
+}

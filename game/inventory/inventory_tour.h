@@ -1,0 +1,46 @@
+#pragma once
+
+#include "game/core/string_key.h"
+#include "game/data/protocol_enumerations.h"
+#include "game/ui/tab_group.h"
+
+class InventoryPanel;
+class InventorySlotEquip;
+struct Data2;
+struct Data3;
+
+/// Shows new players how to use what they own, and how a broken weapon is repaired.
+class InventoryTour : public Component {
+public:
+    /// For a new player, once he owns all that it shows.
+    static bool IsDue(const Data2& hero);
+
+    /// As the inventory opens.
+    void Begin();
+
+private:
+    using Step = void (InventoryTour::*)();
+    void PointAt(const Ref<Object>& target, float size, StringKey text, int tooltipPosition, int shape,
+                 Step next);
+    void PointAtThing(InventoryTab tab, const Shared<Data3>& thing, StringKey text, Step next);
+
+    void SelectWeapon();
+    void SwapWeapon();
+    void OpenRings();
+    void SelectRing();
+    void PutOnRing();
+    void OpenItems();
+    void SelectItem();
+    void PutInItem();
+    void End();
+
+    void StartRepairGuide();
+    void FinishRepairGuide();
+
+    Ref<InventoryPanel> panel;
+    Ref<TabGroup> tabGroup;
+    Ref<Object> ringsTab, itemsTab, backButtonInventory, openRepairModeButton, quickRepairButton;
+    Ref<InventorySlotEquip> weaponPlace, inventoryItemCenterEquip, itemPlace;
+
+    Shared<Data3> shown;  // what the last step has pointed at
+};

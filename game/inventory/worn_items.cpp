@@ -1,0 +1,139 @@
+#include "game/inventory/worn_items.h"
+
+#include "game/inventory/equipment.h"
+#include "game/inventory/pending_changes.h"
+#include "game/net/network_manager.h"
+#include "rules/equipment.h"
+
+COMPONENT(WornItems, changes)
+
+void WornItems::Load(const Shared<Data2>& hero) {
+    character = hero;
+    items.clear();
+    weaponCount = 0;
+    for (const auto& [tab, owned] : character->InventoryItemDatas) {
+        if (owned && tab != InventoryTab::Avatar) Add(*owned);
+    }
+}
+
+/// All stacks of a kind lie where the first one does.
+void WornItems::Add(const Items& owned) {
+    OrderedMap<int, int> placeOfKind;
+    for (const auto& item : owned) {
+        if (!item || item->IsDeleted || !item->ISE || (item->UN == 0 && item->TU == 0)) continue;
+        items.push_back(item);
+        if (item->PK < 1 || item->PK > lastRingPlace) continue;
+        if (item->MainItemType == MainItemType::Items) {
+            const auto place = placeOfKind.find(item->SIID);
+            if (place == placeOfKind.end()) placeOfKind[item->SIID] = item->PK;
+        } else if (item->MainItemType == MainItemType::Weapons) {
+            ++weaponCount;
+        } else {
+            const auto worn =
+                std::ranges::find(character->WE, item->PIID, [](const auto& each) { return each->PIID; });
+            if (worn == character->WE.end()) continue;
+            item->ItemPluses = (*worn)->ItemPluses;
+            item->EnhancePluses = (*worn)->EnhancePluses;
+        }
+    }
+    for (const auto& item : items) {
+        const auto place = placeOfKind.find(item->SIID);
+        if (place != placeOfKind.end()) item->PK = place->second;
+    }
+}
+
+bool WornItems::HasAllWeapons() const { return weaponCount >= mostWeapons; }
+
+void WornItems::Put(const Shared<Data3>& item, int place) {
+    const auto put = [&](const Shared<Data3>& thing) {
+        thing->PK = place;
+        if (!std::exchange(thing->ISE, true)) items.push_back(thing);
+    };
+    if (item->MainItemType == MainItemType::Items) {
+        for (const auto& stack : Owned(InventoryTab::Items)) {
+            if (stack->SIID == item->SIID) put(stack);
+        }
+    } else {
+        put(item);
+        weaponCount += item->IsWeapon;
+    }
+}
+
+void WornItems::TakeOff(const Shared<Data3>& item) {
+    const bool isStack = item->MainItemType == MainItemType::Items;
+    std::erase_if(items, [&](const Shared<Data3>& worn) {
+        const bool isIt = isStack ? worn->SIID == item->SIID : worn->PIID == item->PIID;
+        if (!isIt || worn->MainItemType != item->MainItemType || worn->MainItemType == MainItemType::Gems)
+            return false;
+        worn->PK = 0;
+        worn->ISE = false;
+        weaponCount -= worn->IsWeapon;
+        return true;
+    });
+}
+
+void WornItems::Exchange(int one, int other) {
+    for (const auto& item : WithoutGems(items)) {
+        if (item->PK == one) {
+            item->PK = other;
+        } else if (item->PK == other) {
+            item->PK = one;
+        }
+    }
+}
+
+// ---- Telling the server
+
+void WornItems::Save() {
+    const auto equipment = TidyEquipment(WithoutGems(items));
+    std::erase_if(items, [](const auto& item) { return item->PK < 1; });
+    weaponCount =
+        static_cast<int>(std::ranges::count(items, true, [](const auto& item) { return item->IsWeapon; }));
+    if (IsSameEquipment(equipment, WithoutGems(character->WE))) return RefreshEnhancements();
+    Request20 request;
+    for (const auto& item : equipment) request.Items[item->PIID] = item->PK;
+    changes->Begin(true);
+    NetworkManager::Instance->SendDataToServer(NetworkKey::Equipment, request, {this, &WornItems::OnReply}, 5,
+                                               1);
+}
+
+WornItems::Items& WornItems::Owned(InventoryTab tab) {
+    auto& owned = character->InventoryItemDatas[tab];
+    if (!owned) owned = Share<Items>();
+    return *owned;
+}
+
+Shared<Data3> WornItems::FindOwned(const Data3& worn) {
+    const auto& owned = Owned(worn.InventoryTab);
+    const auto found = std::ranges::find(owned, worn.PIID, [](const auto& item) { return item->PIID; });
+    return found == owned.end() ? nullptr : *found;
+}
+
+void WornItems::RefreshEnhancements() {
+    for (const auto& worn : character->WE) {
+        if (worn->InventoryTab != InventoryTab::Weapons && worn->InventoryTab != InventoryTab::Rings)
+            continue;
+        if (const auto owned = FindOwned(*worn)) worn->UpdateEnhanceInformation(*owned);
+    }
+}
+
+void WornItems::OnReply(int key, int resultCode) {
+    if (resultCode != 0) return changes->OnAnswer(key, resultCode);
+    character->WE = NetworkManager::Instance->EquipmentRespondData->WE;
+    for (const auto& worn : character->WE) {
+        worn->Initialize();
+        if (worn->MainItemType == MainItemType::Items) {
+            for (const auto& stack : Owned(InventoryTab::Items)) {
+                if (stack->SIID != worn->SIID || stack->ISS || stack->IsDeleted) continue;
+                stack->ISE = true;
+                stack->PK = worn->PK;
+            }
+        } else if (const auto owned = FindOwned(*worn)) {
+            worn->REXP = owned->REXP;
+            worn->CalculateItemEnhanceLevel();
+        }
+    }
+    NetworkManager::RebuildWeaponFireStats();
+    character->UpdateWeaponSkinList();
+    changes->OnAnswer(key, resultCode);
+}
