@@ -1,7 +1,7 @@
 #pragma once
 
-#include "server/visit.h"
 #include "game/data/currency.h"
+#include "server/visit.h"
 
 /// What a player has just got, as replies list it.
 struct Goods {
@@ -10,7 +10,6 @@ struct Goods {
     std::vector<Shared<Data17>> textures;  // with the new quantities
     bool isInMail = false;                 // the inventory is full
 };
-
 
 /// Without what is 0.
 std::vector<Gift> Money(int gold, int gems);

@@ -12,12 +12,12 @@
 #include "game/net/network_manager.h"
 #include "game/player/take_avatar_controller.h"
 #include "game/rewards/gacha_box_panel.h"
+#include "game/rewards/outfit_gift.h"
 #include "game/rewards/receive_gift_panel.h"
 #include "game/rewards/switching.h"
 #include "game/startup/game_manager.h"
 #include "game/startup/lost_reply.h"
 #include "game/ui/ui_manager.h"
-#include "rules/outfits.h"
 
 COMPONENT(VarnokRoadItem, contentBg, contentBgPaints, rankIcon, rankIconSpriteDefault, rankIconColors,
           varnokStarText, received, tapToClaim, itemNameText, itemIcon, goldSprite, gemSprite, amountText,
@@ -51,10 +51,7 @@ void VarnokRoadItem::ShowMedal() {
 }
 
 void VarnokRoadItem::ShowAvatar() {
-    const auto& hero = NetworkManager::PlayerData;
-    const int look = hero && hero->AV ? FittingLook(reward->ResourceAssetId, static_cast<int>(hero->AV->SAI))
-                                      : reward->ResourceAssetId;
-    const auto avatar = GameData::AvatarDatas.find(look);
+    const auto avatar = GameData::AvatarDatas.find(LookForHero(reward->ResourceAssetId));
     if (avatar == GameData::AvatarDatas.end() || !avatar->second) return;
     const int grade = avatar->second->Grade;
     if (const auto* paint = ByGrade(avatarTitlePaints, grade)) avatarTitle->paint = *paint;
@@ -122,16 +119,9 @@ void VarnokRoadItem::OnClaimReply(int key, int resultCode) {
 
 void VarnokRoadItem::RevealAvatar() const {
     VarnokRoadPanel::refreshOnClose = true;
-    const auto avatar = Share<Data1>();
-    avatar->SAI = reward->Siid;
-    avatar->IT = static_cast<std::uint8_t>(reward->MainItemType);
-    avatar->SU = static_cast<int>(reward->SubItemType) - static_cast<int>(SubItemType::Region_Avatar);
-    avatar->UT = reward->UnitType;
-    avatar->U = reward->Amount;
-    avatar->GR = reward->Grade;
     UiManager::Instance->ShowPopup<ReceiveGiftPanel>(
-        {.data =
-             ReceiveGiftData{.itemDatas = {Share(Data3(avatar))}, .sourceName = "VarnokRoadItem - Avatar"}});
+        {.data = ReceiveGiftData{.itemDatas = {OutfitGift(Data3(*reward))},
+                                 .sourceName = "VarnokRoadItem - Avatar"}});
 }
 
 void VarnokRoadItem::RevealThing() const {

@@ -2,6 +2,7 @@
 
 #include "engine/time/delayed_call.h"
 #include "game/common/common_utils.h"
+#include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/core/sound_manager.h"
@@ -22,6 +23,8 @@ COMPONENT(VarnokRoadPanel, safeArea, goldText, gemText, introduce, scrollRect, c
 void VarnokRoadPanel::OnCreated() {
     varnokStar->SetActive(true);
     SwitchAll({goToCenterLeft, goToCenterRight, introduce}, false);
+    GameEventHub::Register(GameEvent::Gold_Gem_Currency_Changed, {this, &VarnokRoadPanel::ShowBalances});
+    GameEventHub::Register(GameEvent::Reconnect_Done, {this, &VarnokRoadPanel::OnReconnected});
 }
 
 void VarnokRoadPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
@@ -40,12 +43,16 @@ void VarnokRoadPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, 
     CallAfter(0.4f, {this, &VarnokRoadPanel::ShowClaimHint});
 }
 
-void VarnokRoadPanel::OnRevealed(Any result) {
-    GamePopup::OnRevealed(std::move(result));
+/// The character is a new record.
+void VarnokRoadPanel::OnReconnected() {
+    if (!playerData || !NetworkManager::PlayerData) return;
+    playerData = NetworkManager::PlayerData;
     ShowBalances();
+    Refresh();
 }
 
 void VarnokRoadPanel::ShowBalances() {
+    if (!playerData) return;
     goldText->text = CommonUtils::FormatAmount(playerData->G);
     gemText->text = CommonUtils::FormatAmount(GameManager::GemBalance);
 }

@@ -16,7 +16,6 @@ public:
 
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
     void Hide(Any result) override;
-    void OnRevealed(Any result) override;
 
     void Click_BuyGold();
     void Click_BuyGem();
@@ -28,6 +27,7 @@ public:
 private:
     void OnCreated() override;
 
+    void OnReconnected();
     void ShowBalances();
     void Refresh();
     void BuildNodes();

@@ -17,7 +17,9 @@
 #include "game/events/ranking_popup.h"
 #include "game/events/varnok_road_panel.h"
 #include "game/inventory/inventory_panel.h"
+#include "game/lobby/lobby_offers.h"
 #include "game/lobby/main_menu_ui.h"
+#include "game/lobby/match_search.h"
 #include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
 #include "game/offline/tutorial_controller.h"
@@ -34,6 +36,7 @@
 #include "game/social/friend_manager.h"
 #include "game/social/friend_panel.h"
 #include "game/startup/game_manager.h"
+#include "game/ui/confirm_popup.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
 #include "rules/rewards.h"
@@ -41,21 +44,17 @@
 COMPONENT(LobbyPanel, avatarBg, avatarBgColors, avatarIcon, classIcon, nicknameText, levelText, expText,
           expSlider, rankIcon, goldText, gemText, giftCodeButton, environments, playerAvatar,
           loadingPlayerIcon, gameModeText, gameModeDetail, gameModeIcon, buttonAutoMatch, buttonInventory,
-          autoMatchingText, playerInRoom, playerInRoomIcons, playerInRoomEnableColor,
-          playerInRoomDisableColor, indicatorVarnokRoad, indicatorCharacter, indicatorGameMode,
-          indicatorInventory, indicatorMailbox, indicatorMessage, indicatorFriend, indicatorShop,
-          indicatorDailyLogin, indicatorQuest, indicatorNewDayQuest, indicatorRace, achiveImage,
-          notifyFriendOnline, friendRankIcon, friendNameText, friendNameTextColors, raceInform,
-          changeRaceText, monetiIconLobbySpawn, Click_AutoMatching, Click_CharacterRoom,
-          Click_ChangeCharacter, Click_SelectGameMode, Click_Inventory, Click_Shop, Click_BuyGold,
-          Click_BuyGem, Click_Quest, Click_DailyLogin, Click_OpenMailbox, Click_Chat, Click_Friend,
-          Click_Rank, Click_Race, Click_VarnokRoad, Click_GiftCodeBox, Click_Setting)
+          search, indicatorVarnokRoad, indicatorCharacter, indicatorGameMode, indicatorInventory,
+          indicatorMailbox, indicatorMessage, indicatorFriend, indicatorShop, indicatorDailyLogin,
+          indicatorQuest, indicatorNewDayQuest, indicatorRace, achiveImage, offers, Click_AutoMatching,
+          Click_CharacterRoom, Click_ChangeCharacter, Click_SelectGameMode, Click_Inventory, Click_Shop,
+          Click_BuyGold, Click_BuyGem, Click_Quest, Click_DailyLogin, Click_OpenMailbox, Click_Chat,
+          Click_Friend, Click_Rank, Click_Race, Click_VarnokRoad, Click_GiftCodeBox, Click_Setting)
 
 namespace {
 
 constexpr float replySeconds = 5;
 constexpr float mailPauseSeconds = 60;  // before the first look at the mail, if nothing is known to be new
-constexpr float offerPauseSeconds = 8;  // before the next offers take their turn
 constexpr int guestLogin = 2;           // SaveLoadData::LastLoginType
 
 void Say(const std::string& text) { ToastManager::Show(text, 1.5f); }
@@ -76,11 +75,11 @@ void LobbyPanel::OnCreated() {
     GameEventHub::Register(GameEvent::Language_Changed, {this, &LobbyPanel::Refresh});
     GameEventHub::Register(GameEvent::Firebase_Remote_Config_Changed, {this, &LobbyPanel::RefreshGiftCode});
     GameEventHub::Register(GameEvent::Have_Directed_Message_Not_Read, {this, &LobbyPanel::RefreshMessageDot});
-    GameEventHub::Register(GameEvent::Buy_Moneti_Done, {this, &LobbyPanel::ShowIconMoneti});
-    GameEventHub::Register(GameEvent::Receive_Close, {this, [this] { Hide(nullptr); }});
-    GameEventHub::Register(GameEvent::Find_New_Match, {this, &LobbyPanel::OnFindNewMatch});
-    GameEventHub::Register(GameEvent::Reconnect_Done, {this, &LobbyPanel::OnReconnected});
+    GameEventHub::Register(GameEvent::Fee_Gold_Join_Race, {this, &LobbyPanel::ShowGoldAfterFee});
+    GameEventHub::Register(GameEvent::Number_Item_Free_Changed, {this, &LobbyPanel::RefreshIndicators});
+    GameEventHub::Register(GameEvent::Reconnect_Done, {this, &LobbyPanel::Refresh});
     GameEventHub::Register(GameEvent::Claim_Quest, {this, &LobbyPanel::RefreshQuestDots});
+    GameEventHub::Register(GameEvent::Gold_Gem_Currency_Changed, {this, &LobbyPanel::RefreshBalances});
     GameEventHub::Register(GameEvent::Change_Character_Done, {this, [] { isQuestBadgeArmed = true; }});
     if (environments) UiManager::PlaceStage(environments);
     indicatorMailbox->SetActive(false);
@@ -88,30 +87,15 @@ void LobbyPanel::OnCreated() {
     RefreshMessageDot();
 }
 
-std::vector<std::pair<GameEvent, GameEventCallback>> LobbyPanel::ListenersWhileShown() {
-    return {{GameEvent::Gold_Gem_Currency_Changed, {this, &LobbyPanel::RefreshBalances}},
-            {GameEvent::Fee_Gold_Join_Race, {this, &LobbyPanel::ShowGoldAfterFee}},
-            {GameEvent::Have_Friend_Online, {this, &LobbyPanel::ShowFriendOnline}},
-            {GameEvent::Rank_Change, {this, &LobbyPanel::ShowRaceInform}},
-            {GameEvent::Player_In_Room_Changed, {this, &LobbyPanel::ShowPlayersInRoom}}};
-}
-
 void LobbyPanel::OnEnabled() {
     const auto& player = NetworkManager::PlayerData;
     const bool isNew = !characterData || !player || characterData->Id != player->Id;
     CallEvery(RemoteConfigManager::Config->TRGMD, IsMailRefreshNeeded || isNew ? 0 : mailPauseSeconds,
               {this, &LobbyPanel::CheckMail});
-    CallEvery(offerPauseSeconds, offerPauseSeconds, {this, &LobbyPanel::TurnOffers});
-    for (const auto& [event, listener] : ListenersWhileShown()) GameEventHub::Register(event, listener);
-    ShowPlayersInRoom();
-    notifyFriendOnline->SetActive(false);
-    raceInform->SetActive(false);
 }
 
 void LobbyPanel::OnDisabled() {
     CancelCalls({this, &LobbyPanel::CheckMail});
-    CancelCalls({this, &LobbyPanel::TurnOffers});
-    for (const auto& [event, listener] : ListenersWhileShown()) GameEventHub::Unregister(event, listener);
     if (TutorialController::isLobbyVarnokRoadHintShown)
         TutorialController::Instance->HideLobbyVarnokRoadHint();
 }
@@ -119,8 +103,8 @@ void LobbyPanel::OnDisabled() {
 void LobbyPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
     GamePopup::Show(hidePrevious, std::move(data), std::move(onClosed), false);
     Refresh();
-    ResetMatchmakingUi();
-    RequestPenanceInfo();
+    search->ResetMatchmakingUi();
+    search->RequestPenanceInfo();
     StartEntryChain();
     RefreshQuestDots();
     ShowPostMatchPopups();
@@ -129,7 +113,7 @@ void LobbyPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool)
     if (saved.LastLoginType != guestLogin && !saved.IsSignedUpFriendService)
         FriendManager::SignUpFriendService();
     ShowExpMultiplier();
-    ChooseOffers();
+    offers->ChooseOffers();
     ShowTutorialHints();
     ShowPreviousRankMedals();
     RefreshRaceDot();
@@ -142,19 +126,10 @@ void LobbyPanel::OnRevealed(Any) {
     Refresh();
     ShowPostMatchPopups();
     RefreshQuestDots();
-    offerRotationIndex = 0;
-    ChooseOffers();
+    offers->BeginAgain();
     ShowTutorialHints();
     RefreshRaceDot();
     CheckRaceOnReveal();
-}
-
-/// The character is a new record, and the server has forgotten the search.
-void LobbyPanel::OnReconnected() {
-    Refresh();
-    if (!IsAutoMatching) return;
-    ResetMatchmakingUi();
-    StartAutoMatch();
 }
 
 // ---- What it shows of the player
@@ -250,6 +225,28 @@ void LobbyPanel::ShowExpMultiplier() {
 }
 
 void LobbyPanel::RefreshGiftCode() { giftCodeButton->SetActive(FirebaseManager::Config.EnableGiftCode); }
+
+// ---- The way into a match
+
+void LobbyPanel::Click_AutoMatching() {
+    SoundManager::PlaySfx(SoundId::click_button);
+    if (search->IsPenalized())
+        return UiManager::Instance->ShowPopup<ConfirmPopup>(
+            {.data =
+                 ConfirmPopupData{.content = LocalizeSystem::GetText(StringKey::Player_penance_find_match)}});
+    const auto check = CheckEquipmentForMatch(*characterData);
+    check.code == 0 ? ToggleAutoMatch() : ShowUnfitEquipment(check);
+}
+
+void LobbyPanel::ToggleAutoMatch() { search->Toggle(); }
+
+void LobbyPanel::CancelAutoMatch() { search->Cancel(); }
+
+DateTime LobbyPanel::StartOfMatch(const Respond29& room) {
+    const auto& network = *NetworkManager::Instance;
+    if (network.CurrentRoomState == RoomState::Playing) return network.MatchStartTime;
+    return NetworkManager::UnixMsToDateTime(static_cast<double>(room.TS));
+}
 
 // ---- The doors
 

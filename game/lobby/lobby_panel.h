@@ -8,11 +8,10 @@
 #include "game/core/save_load_data.h"
 #include "game/net/network_manager.h"
 #include "game/player/player_avatar_controller.h"
-#include "game/shop/moneti_icon_lobby.h"
 #include "game/ui/game_popup.h"
 
-/// What the play button is doing. During a penance it counts down, and nobody can search.
-ENUM(LobbyMatchMode, None, Create_Room, Auto_Match, Penance)
+class LobbyOffers;
+class MatchSearch;
 
 /// The home of the lobby: the player's hero, his money and level, and the doors to everything else. Doors
 /// whose screens do not exist yet say so.
@@ -51,6 +50,9 @@ public:
     void Click_GiftCodeBox();
     void Click_Setting();
 
+    /// After another one was chosen.
+    void RefreshGameMode();
+
     /// Asks at once whether there is new mail.
     void CheckMail();
 
@@ -73,47 +75,17 @@ private:
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
-    std::vector<std::pair<GameEvent, GameEventCallback>> ListenersWhileShown();
 
     // ---- What it shows of the player
-    void OnReconnected();
     void Refresh();
     void RefreshIndicators();
     IndicatorData& Indicators() const { return SaveLoadData::Data.Indicator(characterData->Id); }
     void RefreshHero();
     Task<> LoadPlayerAvatarAsync(Shared<AvatarData> avatar);
-    void RefreshGameMode();
     void RefreshBalances();
     void ShowGoldAfterFee();
     void ShowExpMultiplier();
     void RefreshGiftCode();
-
-    // ---- The search for a match
-    void StartAutoMatch();
-    NetworkManager::HandlersByKey SearchHandlers();
-    void OnAutoMatchReply(int key, int resultCode);
-    void OnMatchmakingStarted(int key, int resultCode);
-    void OnRoomInfoReceived(int key, int resultCode);
-    void OnTeamAssigned();
-    void OnCancelMatchReply();
-    void SetMatchMode(LobbyMatchMode mode);
-    void ResetMatchmakingUi();
-    void ShowSearchTime();
-    void ShowPlayersInRoom();
-    Task<> MatchmakingTimer(CancelSource& cancel);
-    void RequestPenanceInfo();
-    void OnPenanceInfoReply(int key, int resultCode);
-    Task<> PenanceCountdown(CancelSource& cancel);
-
-    // ---- A match that has begun without the player
-    void OnMatchTrafficInLobby(int key, int resultCode);
-    void CheckMatchAgain();
-    void StopMatchCheck();
-    Task<> CheckMatchInfo(CancelSource& cancel);
-    void OnSpawnInfoReply(int key, int resultCode);
-    void RejoinMatch();
-    void OnRejoinReply(int key, int resultCode);
-    void OnFindNewMatch();
 
     // ---- The doors
     void EnterWithInventory(std::string door);
@@ -128,14 +100,6 @@ private:
     void RefreshQuestDots();
     void RefreshRaceDot();
     void RefreshMessageDot();
-    void ShowFriendOnline(const Any& payload);
-    void HideFriendOnline() { notifyFriendOnline->SetActive(false); }
-    void ShowRaceInform(const Any& payload);
-    void HideRaceInform() { raceInform->SetActive(false); }
-    void ChooseOffers();
-    void ShowIconMoneti();
-    void TurnOffers();
-    void OnNewOffers(int key, int resultCode);
     void ShowTutorialHints();
     void ShowAutoMatchHint();
     void ShowInventoryHint();
@@ -169,36 +133,17 @@ private:
     Ref<Text> gameModeText, gameModeDetail;
     Ref<Image> gameModeIcon;
     Ref<Object> buttonAutoMatch, buttonInventory;
-    Ref<Text> autoMatchingText;
-    Ref<Object> playerInRoom;
-    std::vector<Ref<Image>> playerInRoomIcons;
-    Color playerInRoomEnableColor, playerInRoomDisableColor;
+    Ref<MatchSearch> search;
+    Ref<LobbyOffers> offers;
 
     Ref<Object> indicatorVarnokRoad, indicatorCharacter, indicatorGameMode, indicatorInventory,
         indicatorMailbox, indicatorMessage, indicatorFriend, indicatorShop, indicatorDailyLogin,
         indicatorQuest, indicatorNewDayQuest, indicatorRace;
     std::vector<Ref<Image>> achiveImage;  // medals of previous rankings
 
-    Ref<Object> notifyFriendOnline;
-    Ref<Image> friendRankIcon;
-    Ref<Text> friendNameText;
-    std::vector<Color> friendNameTextColors;  // by class
-    Ref<Object> raceInform;
-    Ref<Text> changeRaceText;
-    std::vector<Ref<MonetiIconLobby>> monetiIconLobbySpawn;
-
-    LobbyMatchMode matchMode = LobbyMatchMode::None;
-    CancelSource matchTimer;       // of what counts on the button
-    int matchElapsedSeconds = -1;  // of the search; -1: it does not count yet
-    bool isRefused = false;        // the search, which is tried again
-    CancelSource matchCheck;
-    int matchCheckCount = 0;
-    bool isCheckingMatch = false;  // waits to ask
 
     Shared<Data2> characterData;
     std::string inventoryDoor;  // where the player waits for his inventory
-    std::vector<Shared<Data7>> offers;
     static constexpr int raceLevel = 5;  // that opens the race
-    static inline std::size_t offerRotationIndex = 0;
     static inline bool isQuestBadgeArmed = true;
 };

@@ -10,6 +10,7 @@
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/core/user_setting_manager.h"
+#include "game/events/check_show_inform_lobby_manager.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
 #include "game/rooms/room_entrance.h"
@@ -147,8 +148,10 @@ void MainMenuUi::OfferRejoin() {
         {this, &MainMenuUi::DeclineRejoin});
 }
 
+/// What has waited for the answer follows now.
 void MainMenuUi::DeclineRejoin() {
     NetworkManager::Instance->LeaveRoom(Request30::LeaveRoomType_PlayerLeave, {});
+    CheckShowInformLobbyManager::Instance->StartNoticeChain();
 }
 
 void MainMenuUi::RejoinMatch() {

@@ -3,6 +3,7 @@
 #include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/lobby/lobby_panel.h"
+#include "game/lobby/match_search.h"
 #include "game/startup/game_manager.h"
 
 namespace {
@@ -14,8 +15,8 @@ constexpr int mostChecks = 5;
 }  // namespace
 
 /// Others move already.
-void LobbyPanel::OnMatchTrafficInLobby(int key, int) {
-    const NetworkMessageHandler own{this, &LobbyPanel::OnMatchTrafficInLobby};
+void MatchSearch::OnMatchTrafficInLobby(int key, int) {
+    const NetworkMessageHandler own{this, &MatchSearch::OnMatchTrafficInLobby};
     for (const int traffic :
          std::vector<int>{NetworkKey::OtherPlayerMoved, NetworkKey::PlayerSpawned, NetworkKey::BotSpawned})
         NetworkManager::Instance->RemoveResponseHandler(traffic, own);
@@ -25,17 +26,17 @@ void LobbyPanel::OnMatchTrafficInLobby(int key, int) {
     CheckMatchAgain();
 }
 
-void LobbyPanel::CheckMatchAgain() {
+void MatchSearch::CheckMatchAgain() {
     StopMatchCheck();
     CheckMatchInfo(matchCheck);
 }
 
-void LobbyPanel::StopMatchCheck() {
+void MatchSearch::StopMatchCheck() {
     matchCheck.Cancel();
     if (std::exchange(isCheckingMatch, false)) GameManager::ShowLoading(false);
 }
 
-Task<> LobbyPanel::CheckMatchInfo(CancelSource&) {
+Task<> MatchSearch::CheckMatchInfo(CancelSource&) {
     if (++matchCheckCount >= mostChecks) {
         FirebaseManager::LogErrorWithKey("IECheckMatchInfo error", "IECheckMatchInfo",
                                          NetworkManager::PlayerData->N, "");
@@ -48,13 +49,13 @@ Task<> LobbyPanel::CheckMatchInfo(CancelSource&) {
     isCheckingMatch = false;
     GameManager::ShowLoading(false);
     if (GameManager::MapIndex == -1)  // else it has begun
-        NetworkManager::Instance->RequestSpawnInfo({this, &LobbyPanel::OnSpawnInfoReply}, replySeconds);
+        NetworkManager::Instance->RequestSpawnInfo({this, &MatchSearch::OnSpawnInfoReply}, replySeconds);
 }
 
-void LobbyPanel::OnSpawnInfoReply(int, int resultCode) {
+void MatchSearch::OnSpawnInfoReply(int, int resultCode) {
     const auto& network = *NetworkManager::Instance;
     const auto info = network.SpawnInfoRespondData;
-    if (!IsAutoMatching) return;
+    if (!LobbyPanel::IsAutoMatching) return;
     if (resultCode != 0 || network.CurrentRoomState != RoomState::Playing || !info || info->TId <= 0)
         return CheckMatchAgain();
     if (network.PlayersInRoom.empty()) return RejoinMatch();
@@ -64,18 +65,18 @@ void LobbyPanel::OnSpawnInfoReply(int, int resultCode) {
 }
 
 /// The server tells the room and the teams anew.
-void LobbyPanel::RejoinMatch() {
+void MatchSearch::RejoinMatch() {
     auto& network = *NetworkManager::Instance;
     network.SendDataToServer(NetworkKey::EnterRoom, Request26{.TId = network.MatchId},
-                             {this, &LobbyPanel::OnRejoinReply}, replySeconds, 1);
+                             {this, &MatchSearch::OnRejoinReply}, replySeconds, 1);
 }
 
-void LobbyPanel::OnRejoinReply(int, int resultCode) {
-    if (resultCode != 0 && IsAutoMatching) CheckMatchAgain();
+void MatchSearch::OnRejoinReply(int, int resultCode) {
+    if (resultCode != 0 && LobbyPanel::IsAutoMatching) CheckMatchAgain();
 }
 
 /// The match that was found cannot be played.
-void LobbyPanel::OnFindNewMatch() {
+void MatchSearch::OnFindNewMatch() {
     ResetMatchmakingUi();
     NetworkManager::Instance->LeaveRoom(Request30::LeaveRoomType_LoadDataGameplayFailed, {});
 }

@@ -38,8 +38,7 @@ void TakeQuestReward(Respond84& reply) {
 void NetworkManager::TakeDailyLoginReward(Respond82& reply) {
     Grant grant(reply.I);
     if (reply.F == 0) {
-        grant.Items();
-        grant.Avatars(reply.A);
+        grant.Goods(reply.A, reply.ST);
     } else {
         InventoryFullNotice = true;
     }

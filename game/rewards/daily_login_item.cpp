@@ -9,6 +9,7 @@
 #include "game/net/network_manager.h"
 #include "game/player/take_avatar_controller.h"
 #include "game/rewards/gacha_box_panel.h"
+#include "game/rewards/outfit_gift.h"
 #include "game/rewards/receive_gift_panel.h"
 #include "game/rewards/switching.h"
 #include "game/startup/game_manager.h"
@@ -68,7 +69,7 @@ void DailyLoginItem::SetClaimable(bool on) {
 }
 
 void DailyLoginItem::ShowAvatar() {
-    const auto found = GameData::AvatarDatas.find(rewardData->ResourceAssetId);
+    const auto found = GameData::AvatarDatas.find(LookForHero(rewardData->ResourceAssetId));
     if (found == GameData::AvatarDatas.end() || !found->second) return;
     const int grade = found->second->Grade;
     if (const auto* paint = ByGrade(avatarTitlePaints, grade)) avatarTitle->paint = *paint;
@@ -133,7 +134,7 @@ void DailyLoginItem::OnReceiveRewardReply(int key, int resultCode) {
     auto& network = *NetworkManager::Instance;
     const auto reply = network.DailyLoginRewardRespondData;
     if (rewardData->MainItemType == MainItemType::Avatar) {
-        ShowAvatarReward();
+        Reveal({OutfitGift(Data3(*rewardData))}, "DailyLoginItem - Avatar");
     } else if (reply->F != 0) {
         TellInventoryFull();
     } else if (rewardData->SubItemType == SubItemType::Gacha_Box) {
@@ -143,18 +144,6 @@ void DailyLoginItem::OnReceiveRewardReply(int key, int resultCode) {
     }
     network.DailyLoginReceivedDays.push_back(rewardData->OrderDay);
     ShowState();
-}
-
-void DailyLoginItem::ShowAvatarReward() {
-    const auto avatar = Share(Data1{
-        .IT = static_cast<std::uint8_t>(rewardData->MainItemType),
-        .SU = static_cast<int>(rewardData->SubItemType) - static_cast<int>(SubItemType::Region_Avatar),
-        .SAI = rewardData->Siid,
-        .UT = rewardData->UnitType,
-        .U = rewardData->Quantity,
-        .GR = rewardData->Grade,
-    });
-    Reveal({std::make_shared<Data3>(avatar)}, "DailyLoginItem - Avatar");
 }
 
 void DailyLoginItem::ShowGachaBoxReward() {

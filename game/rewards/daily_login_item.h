@@ -28,7 +28,6 @@ private:
 
     void RequestReceiveReward();
     void OnReceiveRewardReply(int key, int resultCode);
-    void ShowAvatarReward();
     void ShowGachaBoxReward();
     void TellInventoryFull();
     void ClearInventoryFull();

@@ -5,7 +5,6 @@
 #include "game/core/localize_system.h"
 #include "game/core/picture_cache.h"
 #include "game/core/sound_manager.h"
-#include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/daily_quest_popup.h"
 #include "game/rewards/receive_gift_panel.h"
@@ -141,7 +140,7 @@ void DailyQuestItem::OnClaimRewardReply(int key, int resultCode) {
     ShowReward(NetworkManager::Instance->QuestRewardRespondData->I, false);
 }
 
-/// The reveal is shown alone: the lobby and the list of quests make room for it.
+/// The reveal is shown alone: the list of quests makes room for it, and comes back afterwards.
 void DailyQuestItem::ShowReward(const std::vector<Shared<Data3>>& items, bool showSummaryOnly) {
     UiManager::Instance->ShowPopup<ReceiveGiftPanel>(
         {.loadPopupDone = {this, [] { GameEventHub::Trigger(GameEvent::Receive_Close); }},
@@ -154,7 +153,6 @@ void DailyQuestItem::ShowReward(const std::vector<Shared<Data3>>& items, bool sh
 void DailyQuestItem::OnRewardPanelClosed() {
     const float progress = ProgressOf(*claimedQuest);
     claimedQuest->S = progress >= 1 ? milestones : progress < 0.75f ? 1 : 2;
-    UiManager::Instance->ShowPopup<LobbyPanel>();
     UiManager::Instance->ShowPopup<DailyQuestPopup>({.isHideLastPopup = false});  // with all rows anew
 }
 

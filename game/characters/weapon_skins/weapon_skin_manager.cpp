@@ -96,6 +96,7 @@ void WeaponSkinManager::AddSkinSlot() {
 }
 
 void WeaponSkinManager::FillWeaponSkins() {
+    ++opening;
     hadEquippedSkin = false;
     openingEquippedSkin = nullptr;
     const auto count = static_cast<std::size_t>(SkinSlotsOf(weaponItem->G));

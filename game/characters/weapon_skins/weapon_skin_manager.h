@@ -65,7 +65,8 @@ private:
     void OnSaveSkinReply(int key, int result, const std::string& json);
     void TakeSavedSkin(const Shared<Data16>& skin, const Respond76& reply);
     void SendEquipToggle(std::int64_t wsid);
-    void OnEquipSkinReply(int result, const Shared<Data3>& weapon, const Shared<Data16>& choice);
+    void OnEquipSkinReply(int result, const Shared<Data3>& weapon, const Shared<Data16>& choice,
+                          bool isStillOpen);
     void ShowUnworn(const Data3& weapon, const Shared<Data16>& skin) const;
     void DeleteSelectedSkin();
     void OnDeleteSkinsReply(int key, int result);
@@ -103,6 +104,7 @@ private:
     bool hadEquippedSkin = false;  // and the server has not been told yet that it is taken off
     bool equipChanged = false;
     bool isEquipSent = false;
+    int opening = 0;  // late answers belong to an earlier one
     std::vector<Tween> panelTweens;
     Callback<std::int64_t> onRequiredGold;
     static inline Shared<Data16> lastEquipChoice;

@@ -128,14 +128,13 @@ void WeaponSkinManager::TakeSavedSkin(const Shared<Data16>& skin, const Respond7
 void WeaponSkinManager::SendEquipToggle(std::int64_t wsid) {
     if (!lastEquipChoice) return;
     isEquipSent = true;
-    const auto answer = [this, weapon = weaponItem, choice = lastEquipChoice](int, int result) {
-        OnEquipSkinReply(result, weapon, choice);
-    };
+    const auto answer = [this, weapon = weaponItem, choice = lastEquipChoice, sentIn = opening](
+                            int, int result) { OnEquipSkinReply(result, weapon, choice, sentIn == opening); };
     Ask(NetworkKey::WearWeaponSkin, Request55{.WSID = wsid}, {this, answer});
 }
 
 void WeaponSkinManager::OnEquipSkinReply(int result, const Shared<Data3>& weapon,
-                                         const Shared<Data16>& choice) {
+                                         const Shared<Data16>& choice, bool isStillOpen) {
     isEquipSent = false;
     if (result != 0) return AskForSkins(weapon);
     for (const auto& skin : *weapon->WS) {
@@ -143,7 +142,7 @@ void WeaponSkinManager::OnEquipSkinReply(int result, const Shared<Data3>& weapon
         if (skin->IE) playerData->AddWeaponSkin(choice);
     }
     if (!choice->IE) ShowUnworn(*weapon, choice);
-    if (weapon == weaponItem) {
+    if (isStillOpen) {
         equipChanged = hadEquippedSkin;
         openingEquippedSkin = nullptr;
         hadEquippedSkin = false;

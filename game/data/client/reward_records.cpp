@@ -54,9 +54,8 @@ void Respond81::UpdateData() {
 void Data21::UpdateData() {
     if (L == 0) {
         Condition = questsForBonus;
-        Parameter = SessionData::Current->DailyQuestRespondData
-                        ? SessionData::Current->DailyQuestRespondData->NQD
-                        : 0;
+        const auto& known = SessionData::Current->DailyQuestRespondData;
+        Parameter = known ? std::min(known->NQD, Condition) : 0;
     } else {
         ID = NumberIn(C, 0);
         Condition = NumberIn(C, 1);
@@ -93,7 +92,7 @@ void Respond83::UpdateData() {
     }
     const auto bonus = std::ranges::find(ITQ, 0, [](const auto& quest) { return quest->L; });
     if (bonus != ITQ.end()) {
-        (*bonus)->Parameter = NQD;
+        (*bonus)->Parameter = std::min(NQD, questsForBonus);
         for (auto later = bonus + 1; later != ITQ.end(); ++later) (*later)->IsNewQuest = true;
     }
     SortListQuest();

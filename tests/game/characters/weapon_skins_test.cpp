@@ -120,6 +120,19 @@ TEST_F(WeaponSkinsTest, TheServerHearsWhatIsTakenOffAndWhatIsWornInTheEnd) {
     EXPECT_EQ(hero->WST[0]->WSID, 2);
 }
 
+TEST_F(WeaponSkinsTest, AnAnswerThatComesLateTakesNothingOffAgain) {
+    Open(Own(7, 3, {1, 2}));
+    Manager().skinSlots[1]->Click_Select();
+    finger.Tap("Skins/Use");
+    finger.Tap("ItemInformationPanel/Tabs/Detail");
+    finger.Tap("ItemInformationPanel/Tabs/Skin");
+    RunFrames(2);
+    EXPECT_EQ(Sent(NetworkKey::WearWeaponSkin), std::vector<std::string>{R"({"WSID":2})"});
+    Receive(NetworkKey::WearWeaponSkin, R"({"EC":0})");
+    finger.Tap("ItemInformationPanel/Tabs/Detail");
+    EXPECT_TRUE(Sent(NetworkKey::WearWeaponSkin).empty());
+}
+
 TEST_F(WeaponSkinsTest, WhatIsTakenOffAgainBeforeLeavingIsWornNowhere) {
     Open(Own(7, 3, {-1, 2}));
     Manager().skinSlots[1]->Click_Select();

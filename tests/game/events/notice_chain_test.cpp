@@ -78,6 +78,14 @@ TEST_F(NoticeChainTest, LeavesTheSearchForAMatchAlone) {
     EXPECT_TRUE(Notices().starts_with("DailyLoginPanel ")) << "it is told later";
 }
 
+TEST_F(NoticeChainTest, FollowsWhenThePlayerDoesNotComeBackToHisMatch) {
+    session->MatchId = 7;
+    EnterLobby();
+    Wait();
+    finger.Tap("ConfirmPopup/Cancel");
+    EXPECT_TRUE(Notices().starts_with("DailyLoginPanel "));
+}
+
 TEST_F(NoticeChainTest, EachStepHasItsConditions) {
     player->CurrentCharacterLevel = 5;
     EnterLobby();

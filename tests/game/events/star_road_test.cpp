@@ -77,6 +77,8 @@ TEST_F(StarRoadTest, TheStarStandsWhereThePlayerHasComeTo) {
 TEST_F(StarRoadTest, EachRewardIsRevealedInItsWayAndTakenOnce) {
     Open(50);
     EXPECT_EQ(States(), "nnnn");
+    NetworkManager::PlayerData = Share(Data2(*player));  // he has signed in anew
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
     Take(0, R"({"EC":0,"G":400})");
     EXPECT_TRUE(IsShown("ReceiveGiftPanel"));
     UiManager::Instance->GetPopup<ReceiveGiftPanel>()->Close(false);
@@ -97,11 +99,15 @@ TEST_F(StarRoadTest, EachRewardIsRevealedInItsWayAndTakenOnce) {
     EXPECT_TRUE(std::exchange(LobbyPanel::IsMailRefreshNeeded, false));
     finger.Tap("ConfirmPopup/Confirm");
     Wait();
+    NetworkManager::PlayerData->AV->SAI = 100002;
     Take(3, R"({"EC":0,"G":400})");
+    const auto hero = Player::Find("Grade2/Hero");
+    ASSERT_TRUE(hero);
+    EXPECT_EQ(hero->Get<PlayerAvatarController>()->CurrentAvatarData()->Id, 100008) << "hers";
     UiManager::Instance->GetPopup<ReceiveGiftPanel>()->Close(false);
     Wait();
     EXPECT_EQ(States(), "tttt");
-    EXPECT_EQ(player->VarnokStarRewardReceived, (std::vector{5, 10, 20, 40}));
+    EXPECT_EQ(NetworkManager::PlayerData->VarnokStarRewardReceived, (std::vector{5, 10, 20, 40}));
 
     finger.Tap("VarnokRoadPanel/Back");
     Wait();

@@ -74,6 +74,7 @@ TEST_F(MatchmakingTest, APenanceEndsThoughTheLobbyWasCoveredMeanwhile) {
     UiManager::Instance->ShowPopup<LobbyPanel>();  // which asks again
     Receive(NetworkKey::Penance, ToJson(penance));
     EXPECT_NE(Button(), name);
+    EXPECT_TRUE(Player::Find("Battle/Lock"));
     TapBattle();
     EXPECT_EQ(AskedOf({search}), std::vector<int>());
     GamePopup::GetTop()->CloseImmediately();
@@ -84,6 +85,7 @@ TEST_F(MatchmakingTest, APenanceEndsThoughTheLobbyWasCoveredMeanwhile) {
     lobby->object->SetActive(true);
     RunFrames(2);
     EXPECT_EQ(Button(), name);
+    EXPECT_FALSE(Player::Find("Battle/Lock"));
     TapBattle();
     EXPECT_EQ(AskedOf({search}), std::vector{search});
 }
@@ -99,4 +101,16 @@ TEST_F(MatchmakingTest, WhoFindsNobodyGoesBackToTheModeThatFoundAMatch) {
     EXPECT_FALSE(LobbyPanel::IsAutoMatching);
     EXPECT_EQ(saved.LastGameModePlay, GameMode::TEAM_DEATH);
     EXPECT_EQ(TextOf("LobbyPanel/Mode/Name"), LocalizeSystem::GetGameModeName(GameMode::TEAM_DEATH));
+}
+
+TEST_F(MatchmakingTest, WithoutTheDataOfMatchesNobodySearches) {
+    RunUntil([] { return GameData::LoadGameplayDataState == GameData::LoadGameplayDataState_LoadSuccess; });
+    GameData::LoadGameplayDataState = GameData::LoadGameplayDataState_LoadFailed;
+    TapBattle();
+    EXPECT_EQ(TextOf("ConfirmPopup/Message"),
+              LocalizeSystem::GetText(StringKey::Loading_data_gameplay_failed));
+    EXPECT_EQ(AskedOf({search}), std::vector<int>());
+    finger.Tap("ConfirmPopup/Confirm");
+    RunUntil([] { return LobbyPanel::IsAutoMatching; });
+    EXPECT_EQ(AskedOf({search}), std::vector{search}) << "it could be loaded this time";
 }

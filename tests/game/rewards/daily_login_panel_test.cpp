@@ -63,11 +63,12 @@ TEST_F(DailyLoginPanelTest, EachGiftIsRevealedInItsWay) {
     finger.Tap("ConfirmPopup/Confirm");
     Wait(0.3f);
     session->InventoryFullNotice = true;  // of an earlier purchase: the next gift fits
-    Claim(3, R"({"EC":0,"I":[{"PIID":6,"SIID":114,"IT":3,"UT":3,"UN":2}]})");
+    Claim(3, R"({"EC":0,"I":[],"ST":[{"SSTID":200001,"QU":2,"GR":2}]})");
     EXPECT_TRUE(IsShown("GachaBoxPanel/Open"));
     EXPECT_FALSE(IsShown("GachaBoxPanel/Left"));
     finger.Tap("GachaBoxPanel/Skip");
     Wait();
+    EXPECT_EQ(Count("Summary/Things"), 1) << "a pattern";
     CloseReveal();
     finger.Tap("ConfirmPopup/Confirm");
     Wait(0.3f);

@@ -2,6 +2,8 @@
 
 #include "engine/data/format.h"
 #include "engine/time/time.h"
+#include "game/lobby/lobby_panel.h"
+#include "game/rewards/receive_gift_panel.h"
 #include "tests/game/rewards/reward_test.h"
 
 class DailyQuestPopupTest : public RewardTest {
@@ -59,6 +61,38 @@ TEST_F(DailyQuestPopupTest, OffersWhatCanBeDoneWithAQuest) {
     const auto rewards = Row(1)->Find("Track/Rewards");
     EXPECT_EQ(rewards->Child(0)->Find("Chip/Amount")->Get<Text>()->text, "1.5K");
     EXPECT_EQ(rewards->Child(1)->Find("Chip/Amount")->Get<Text>()->text, "1,500");
+}
+
+TEST_F(DailyQuestPopupTest, AllFiveQuestsAreEnoughForTheBonus) {
+    std::string quests = Quest(0, 0, 0, 4);
+    for (int place = 1; place <= 5; ++place) quests += "," + Quest(place, 6, 1, 1, 3);
+    Know(quests);
+    GameEventHub::Trigger(GameEvent::Claim_Quest);
+    EXPECT_TRUE(IsShown("Quests/New"));
+    Open();
+    EXPECT_EQ(TextOf("DailyQuestPopup/Daily/Progress"), "4/4");
+    EXPECT_EQ(ActionOf(0), "Take");
+}
+
+TEST_F(DailyQuestPopupTest, ARewardLeavesTheSearchAndTheHintsAlone) {
+    player->WE = {Share<Data3>()};
+    player->WE[0]->IsWeapon = true;
+    UserSettingManager::Current->IsTutorialLobbyAutoMatchDone = false;  // he would be shown how to fight
+    finger.Tap("LobbyPanel/Battle");
+    Receive(NetworkKey::AutoMatch, R"({"EC":0})");
+    Know(Quest(1, 6, 8, 10));
+    Open();
+    finger.Tap("DailyQuestPopup/Take");
+    Receive(NetworkKey::QuestReward, R"({"EC":0,"I":[],"G":175})");
+    Wait();
+    UiManager::Instance->GetPopup<ReceiveGiftPanel>()->Close(false);
+    Wait();
+    EXPECT_TRUE(IsShown("DailyQuestPopup"));
+    EXPECT_TRUE(LobbyPanel::IsAutoMatching);
+    EXPECT_FALSE(IsShown("Tutorial/Highlight"));
+    EXPECT_EQ(TextOf("Gold/Amount"), "175");
+    UserSettingManager::Current->IsTutorialLobbyAutoMatchDone = true;
+    UiManager::Instance->GetPopup<LobbyPanel>()->CancelAutoMatch();
 }
 
 TEST_F(DailyQuestPopupTest, TheRewardIsShownAloneThenTheQuestsAgain) {

@@ -1,20 +1,23 @@
-// The play button of the lobby searches a match for the chosen mode.
+#include "game/lobby/match_search.h"
 
 #include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
 #include "game/core/countdown.h"
+#include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
-#include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
 #include "game/data/reasons.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/match/reconnect_popup.h"
-#include "game/net/network_manager.h"
+#include "game/rewards/switching.h"
 #include "game/rooms/room_entrance.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
+
+COMPONENT(MatchSearch, autoMatchingText, lockFindMatch, playerInRoom, playerInRoomIcons,
+          playerInRoomEnableColor, playerInRoomDisableColor)
 
 namespace {
 
@@ -29,29 +32,34 @@ void Say(const std::string& text) {
 
 }  // namespace
 
-void LobbyPanel::Click_AutoMatching() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    if (matchMode == LobbyMatchMode::Penance)
-        return Say(LocalizeSystem::GetText(StringKey::Player_penance_find_match));
-    const auto check = CheckEquipmentForMatch(*characterData);
-    if (check.code != 0) return ShowUnfitEquipment(check);
-    ToggleAutoMatch();
+void MatchSearch::OnCreated() {
+    GameEventHub::Register(GameEvent::Find_New_Match, {this, &MatchSearch::OnFindNewMatch});
+    GameEventHub::Register(GameEvent::Reconnect_Done, {this, &MatchSearch::OnReconnected});
+    GameEventHub::Register(GameEvent::Player_In_Room_Changed, {this, &MatchSearch::ShowPlayersInRoom});
 }
 
-void LobbyPanel::ToggleAutoMatch() {
-    if (IsAutoMatching) return CancelAutoMatch();
+void MatchSearch::Toggle() {
+    if (LobbyPanel::IsAutoMatching) return Cancel();
+    if (GameData::LoadGameplayDataState == GameData::LoadGameplayDataState_LoadFailed)
+        return OfferToLoadAgain();
     NetworkManager::Instance->ResetRoomState();
     StartAutoMatch();
 }
 
-void LobbyPanel::SetMatchMode(LobbyMatchMode mode) {
-    matchMode = mode;
-    IsAutoMatching = mode == LobbyMatchMode::Auto_Match;
+/// The server has forgotten the search.
+void MatchSearch::OnReconnected() {
+    if (!LobbyPanel::IsAutoMatching) return;
+    ResetMatchmakingUi();
+    StartAutoMatch();
 }
 
-void LobbyPanel::StartAutoMatch() {
+void MatchSearch::SetMatchMode(LobbyMatchMode mode) {
+    matchMode = mode;
+    LobbyPanel::IsAutoMatching = mode == LobbyMatchMode::Auto_Match;
+}
+
+void MatchSearch::StartAutoMatch() {
     if (RoomEntrance::Instance) RoomEntrance::Instance->Forget();
-    GameManager::Instance->LoadGameplayData();  // again, if it has failed
     GameManager::ShowLoading(true);
     SetMatchMode(LobbyMatchMode::Auto_Match);
     GameManager::CurrentGameMode = SaveLoadData::Data.LastGameModePlay;
@@ -60,22 +68,23 @@ void LobbyPanel::StartAutoMatch() {
     network.AddResponseHandlers(SearchHandlers());
     network.SendDataToServer(NetworkKey::AutoMatch,
                              Request25{std::string(NameOf(GameManager::CurrentGameMode))},
-                             {this, &LobbyPanel::OnAutoMatchReply}, replySeconds, 1);
+                             {this, &MatchSearch::OnAutoMatchReply}, replySeconds, 1);
+    GameData::LoadGameplayData({this, &MatchSearch::OnGameplayDataLoaded});
 }
 
-NetworkManager::HandlersByKey LobbyPanel::SearchHandlers() {
-    const NetworkMessageHandler onTraffic{this, &LobbyPanel::OnMatchTrafficInLobby};
-    return {{NetworkKey::MatchFound, {this, &LobbyPanel::OnMatchmakingStarted}},
-            {NetworkKey::Room, {this, &LobbyPanel::OnRoomInfoReceived}},
-            {NetworkKey::TeamChanged, {this, &LobbyPanel::OnTeamAssigned}},
+NetworkManager::HandlersByKey MatchSearch::SearchHandlers() {
+    const NetworkMessageHandler onTraffic{this, &MatchSearch::OnMatchTrafficInLobby};
+    return {{NetworkKey::MatchFound, {this, &MatchSearch::OnMatchmakingStarted}},
+            {NetworkKey::Room, {this, &MatchSearch::OnRoomInfoReceived}},
+            {NetworkKey::TeamChanged, {this, &MatchSearch::OnTeamAssigned}},
             {NetworkKey::OtherPlayerMoved, onTraffic},
             {NetworkKey::PlayerSpawned, onTraffic},
             {NetworkKey::BotSpawned, onTraffic}};
 }
 
-void LobbyPanel::OnAutoMatchReply(int, int resultCode) {
+void MatchSearch::OnAutoMatchReply(int, int resultCode) {
     GameManager::ShowLoading(false);
-    if (resultCode == 0 || !IsAutoMatching) return;
+    if (resultCode == 0 || !LobbyPanel::IsAutoMatching) return;
     if (resultCode == Reason::Penance) {
         ResetMatchmakingUi();
         return RequestPenanceInfo();
@@ -85,30 +94,30 @@ void LobbyPanel::OnAutoMatchReply(int, int resultCode) {
     auto& network = *NetworkManager::Instance;
     network.RemoveResponseHandlers(SearchHandlers());
     network.LeaveRoom(Request30::LeaveRoomType_LoadDataGameplayFailed, {});
-    network.SendDataToServer(NetworkKey::StopMatching, nullptr, {this, &LobbyPanel::OnCancelMatchReply},
+    network.SendDataToServer(NetworkKey::StopMatching, nullptr, {this, &MatchSearch::OnCancelMatchReply},
                              replySeconds, 1);
 }
 
 /// A refused search is tried again for a while.
-void LobbyPanel::OnCancelMatchReply() {
+void MatchSearch::OnCancelMatchReply() {
     if (!std::exchange(isRefused, false)) return;  // the player has ended it
     if (matchElapsedSeconds < longestSearch)
-        return CallAfter(secondsUntilNextTry, {this, &LobbyPanel::StartAutoMatch});
+        return CallAfter(secondsUntilNextTry, {this, &MatchSearch::StartAutoMatch});
     ResetMatchmakingUi();
     Say(LocalizeSystem::GetText(StringKey::Cannot_find_match));
 }
 
-void LobbyPanel::OnMatchmakingStarted(int key, int resultCode) {
+void MatchSearch::OnMatchmakingStarted(int key, int resultCode) {
     if (resultCode == 0) return ShowSearchTime();
     ResetMatchmakingUi();
     if (resultCode == Reason::NoMatch) {
         SaveLoadData::Data.LastGameModePlay = SaveLoadData::Data.LastGameModeFound;
-        RefreshGameMode();
+        UiManager::Instance->GetPopup<LobbyPanel>()->RefreshGameMode();
     }
     NetworkManager::ShowErrorPopup(key, resultCode);
 }
 
-void LobbyPanel::OnRoomInfoReceived(int key, int resultCode) {
+void MatchSearch::OnRoomInfoReceived(int key, int resultCode) {
     if (resultCode == Reason::InMatch) return RejoinMatch();  // it is the room of one that goes on
     if (resultCode == 0) {
         ShowSearchTime();
@@ -119,53 +128,47 @@ void LobbyPanel::OnRoomInfoReceived(int key, int resultCode) {
     NetworkManager::ShowErrorPopup(key, resultCode);
 }
 
-void LobbyPanel::ShowPlayersInRoom() {
+void MatchSearch::ShowPlayersInRoom() {
     const auto& players = NetworkManager::Instance->PlayersInRoom;
     for (std::size_t i = 0; i < playerInRoomIcons.size(); ++i)
         playerInRoomIcons[i]->color = i < players.size() ? playerInRoomEnableColor : playerInRoomDisableColor;
 }
 
 // The room is complete when everybody has a team.
-void LobbyPanel::OnTeamAssigned() {
+void MatchSearch::OnTeamAssigned() {
     const auto& network = *NetworkManager::Instance;
     const auto room = network.RoomInfoRespondData;
     if (!room || NetworkManager::PlayerData->TI == 0) return;
     ResetMatchmakingUi();
     SaveLoadData::Data.LastGameModeFound = SaveLoadData::Data.LastGameModePlay;
-    GameManager::Instance->StartNewGame(room->MId, StartOfMatch(*room));
+    GameManager::Instance->StartNewGame(room->MId, LobbyPanel::StartOfMatch(*room));
 }
 
-DateTime LobbyPanel::StartOfMatch(const Respond29& room) {
-    const auto& network = *NetworkManager::Instance;
-    if (network.CurrentRoomState == RoomState::Playing) return network.MatchStartTime;
-    return NetworkManager::UnixMsToDateTime(static_cast<double>(room.TS));
-}
-
-void LobbyPanel::CancelAutoMatch() {
+void MatchSearch::Cancel() {
     ResetMatchmakingUi();
     auto& network = *NetworkManager::Instance;
     network.SendDataToServer(NetworkKey::StopMatching, nullptr, {}, replySeconds, 1);
     network.LeaveRoom(Request30::LeaveRoomType_LoadDataGameplayFailed, {});
 }
 
-void LobbyPanel::ResetMatchmakingUi() {
+void MatchSearch::ResetMatchmakingUi() {
     SetMatchMode(LobbyMatchMode::None);
     matchElapsedSeconds = -1;
     isRefused = false;
     matchTimer.Cancel();
-    CancelCalls({this, &LobbyPanel::StartAutoMatch});
+    CancelCalls({this, &MatchSearch::StartAutoMatch});
     StopMatchCheck();
     NetworkManager::Instance->RemoveResponseHandlers(SearchHandlers());
     autoMatchingText->text = LocalizeSystem::GetText(StringKey::Button_auto_matching);
-    playerInRoom->SetActive(false);
+    SwitchAll({playerInRoom, lockFindMatch}, false);
 }
 
-void LobbyPanel::ShowSearchTime() {
+void MatchSearch::ShowSearchTime() {
     if (matchElapsedSeconds < 0) MatchmakingTimer(matchTimer);
 }
 
 // It goes on while another screen covers the lobby.
-Task<> LobbyPanel::MatchmakingTimer(CancelSource&) {
+Task<> MatchSearch::MatchmakingTimer(CancelSource&) {
     const double start = Time::Now();
     for (;;) {
         matchElapsedSeconds = static_cast<int>(Time::Now() - start);
@@ -174,33 +177,60 @@ Task<> LobbyPanel::MatchmakingTimer(CancelSource&) {
     }
 }
 
-// ---- Who has left matches must wait
+// ---- What a match needs
 
-void LobbyPanel::RequestPenanceInfo() {
-    NetworkManager::Instance->SendDataToServer(NetworkKey::Penance, nullptr,
-                                               {this, &LobbyPanel::OnPenanceInfoReply}, replySeconds, 1);
+void MatchSearch::OnGameplayDataLoaded() {
+    const bool isLoaded = GameData::LoadGameplayDataState == GameData::LoadGameplayDataState_LoadSuccess;
+    if (isLoaded || !LobbyPanel::IsAutoMatching) return;
+    Cancel();
+    OfferToLoadAgain();
 }
 
-void LobbyPanel::OnPenanceInfoReply(int, int resultCode) {
+void MatchSearch::OfferToLoadAgain() {
+    UiManager::Instance->ShowPopup<ConfirmPopup>(
+        {.data = ConfirmPopupData{.content = LocalizeSystem::GetText(StringKey::Loading_data_gameplay_failed),
+                                  .confirmText = LocalizeSystem::GetText(StringKey::Button_retry),
+                                  .onConfirm = {this, &MatchSearch::LoadAgain},
+                                  .showCancelButton = true}});
+}
+
+void MatchSearch::LoadAgain() {
+    GameManager::ShowLoading(true);
+    GameData::LoadGameplayData({this, [this] {
+                                    GameManager::ShowLoading(false);
+                                    Toggle();
+                                }});
+}
+
+// ---- Who has left matches must wait
+
+void MatchSearch::RequestPenanceInfo() {
+    NetworkManager::Instance->SendDataToServer(NetworkKey::Penance, nullptr,
+                                               {this, &MatchSearch::OnPenanceInfoReply}, replySeconds, 1);
+}
+
+void MatchSearch::OnPenanceInfoReply(int, int resultCode) {
     if (resultCode == NetworkManager::ServerNotRespondCode)
         return UiManager::Instance->ShowPopup<ReconnectPopup>(
-            {.closeCallback = {this, &LobbyPanel::RequestPenanceInfo}});
+            {.closeCallback = {this, &MatchSearch::RequestPenanceInfo}});
     if (resultCode != 0 || Countdown(NetworkManager::Instance->PenanceEndTime).Left() <= TimeSpan()) return;
-    if (IsAutoMatching) {
-        CancelAutoMatch();
+    if (LobbyPanel::IsAutoMatching) {
+        Cancel();
         Say(LocalizeSystem::GetText(StringKey::Player_penance_find_match));
     }
     matchTimer.Cancel();
     PenanceCountdown(matchTimer);
 }
 
-Task<> LobbyPanel::PenanceCountdown(CancelSource&) {
+Task<> MatchSearch::PenanceCountdown(CancelSource&) {
     SetMatchMode(LobbyMatchMode::Penance);
+    lockFindMatch->SetActive(true);
     Countdown countdown(NetworkManager::Instance->PenanceEndTime);
     while (countdown.Left() > TimeSpan()) {
         autoMatchingText->text = countdown.Left().ToString(clockFormat);
         co_await countdown.NextSecond();
     }
     SetMatchMode(LobbyMatchMode::None);
+    lockFindMatch->SetActive(false);
     autoMatchingText->text = LocalizeSystem::GetText(StringKey::Button_auto_matching);
 }
