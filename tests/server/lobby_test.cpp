@@ -384,7 +384,7 @@ TEST_F(Lobby, EnhancingEatsTheMaterial) {
     ReachLevel(5);
     Own(gold, 10'000);
     Own(2, 2);
-    const auto item = Hero().Items[5].Id, material = Hero().Items[6].Id;
+    const auto item = Hero().Items.end()[-2].Id, material = Hero().Items.back().Id;
     ExpectRefused(NetworkKey::EnhanceWeapon, Request7{item, material});  // without supplies
     Own(109, 2);
     ExpectRefused(NetworkKey::EnhanceWeapon, Request7{item, item}, Request7{item, ItemId(1)},

@@ -24,7 +24,7 @@ TEST(SignIn, ANewPlayerComesIntoTheLobbyAndFindsEverythingAgain) {
         EXPECT_EQ(client.Ask(NetworkKey::SelectCharacter, Request15{"Hero1"}).EC, 0);
         for (const int key : {11, 47, 71, 74, 75, 33, 35, 42, 20, 64, 19})
             EXPECT_EQ(client.Ask(key).EC, 0) << key;
-        EXPECT_EQ(client.Ask<Respond22>(NetworkKey::Inventory).Items.size(), 5u);
+        EXPECT_EQ(client.Ask<Respond22>(NetworkKey::Inventory).Items.size(), 8u);
         known = {client.credentials.Un, client.credentials.Pw};
     }
     RunningServer restarted(folder.path);

@@ -3,6 +3,7 @@
 #include "game/data/remote_config_manager.h"
 #include "game/events/race_system.h"
 #include "game/match/scoreboard_panel.h"
+#include "game/shop/moneti_icon_lobby.h"
 #include "tests/game/lobby/lobby_test.h"
 
 class LobbyPanelTest : public LobbyTest {

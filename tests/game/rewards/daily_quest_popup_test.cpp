@@ -70,7 +70,7 @@ TEST_F(DailyQuestPopupTest, AllFiveQuestsAreEnoughForTheBonus) {
     GameEventHub::Trigger(GameEvent::Claim_Quest);
     EXPECT_TRUE(IsShown("Quests/New"));
     Open();
-    EXPECT_EQ(TextOf("DailyQuestPopup/Daily/Progress"), "4/4");
+    EXPECT_EQ(Row(0)->Find("Track/Bar/Progress")->Get<Text>()->text, "4/4");
     EXPECT_EQ(ActionOf(0), "Take");
 }
 
