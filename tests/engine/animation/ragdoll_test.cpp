@@ -54,3 +54,21 @@ TEST_F(RagdollTest, FallsAndStandsUpAgain) {
     RunFrames(50, 0.02f);
     EXPECT_NEAR(Head().y, standing.y, 0.1f);
 }
+
+// Who dies in the air falls by himself while his parts fall, too.
+TEST_F(RagdollTest, LiesOnTheGroundWhereverTheCharacterGoes) {
+    World::Scene().Find("floor")->SetActive(false);
+    const std::vector<Vec3> corners{{-9, 0, -9}, {-9, 0, 9}, {9, 0, 9}, {9, 0, -9}};
+    Object::Create("skin")->Add<MeshCollider>()->SetTriangles(corners, {0, 1, 2, 0, 2, 3});
+    body->SetPosition({0, 2, 0});
+    RunFrames(2, 0.02f);
+    ragdoll->SetLimp(true);
+    for (int i = 0; i < 150; ++i) {
+        body->SetPosition({0, std::max(0.f, 2 - 0.04f * static_cast<float>(i)), 0});
+        RunFrames(1, 0.02f);
+    }
+    for (const auto& part : ragdoll->parts) {
+        EXPECT_GT(part->object->Position().y, 0.05f) << part->object->name;
+        EXPECT_LT(part->object->Position().y, 0.5f) << part->object->name;
+    }
+}
