@@ -59,6 +59,12 @@ Damage RollDamage(const Data3& weapon, float distance, Cover cover, const Target
     return rolled;
 }
 
+int DamageThrough(int damage, const Target& target, int piercing) {
+    constexpr float half = 400;  // armour that would take half of the damage; the best suits have a third
+    const auto armour = static_cast<float>(std::max(target.armour - piercing, 0));
+    return target.isProtected ? 0 : Scaled(damage, half / (half + armour));
+}
+
 Outcome TakeDamage(const Target& target, int damage) {
     const int taken = std::max(damage - std::max(target.shield, 0), 0);
     if (target.health <= 0) return {.health = target.health};

@@ -10,7 +10,9 @@ struct Target {
     int health = 0;
     int maxHealth = 0;
     int shield = 0;           // takes the damage first
+    int armour = 0;           // of what it wears
     bool isWeakened = false;  // by a skill
+    bool isProtected = false; // it has just come into the match
 };
 
 struct Damage {
@@ -48,6 +50,12 @@ Damage RollDamage(const Data3& weapon, float distance, Cover cover, const Target
 
 /// The share of a weapon's damage that is left at a distance.
 float DamageShareAt(const Data3& weapon, float distance);
+
+/// What armour leaves of a hit; who wears things that pierce it meets less. Nothing reaches the protected.
+int DamageThrough(int damage, const Target& target, int piercing);
+
+/// Who wears things for it recovers so often by himself.
+inline constexpr float recoverySeconds = 5;
 
 struct Outcome {
     int health = 0;  // what the target has left

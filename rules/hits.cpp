@@ -19,9 +19,10 @@ HitEffects ResolveWeaponHit(Respond37& hit, const Attacker& attacker, float dist
         RollDamage(weapon, distance, CoverIn(hit.F), target,
                    attacker.learned(SkillType::Piercing, SkillStatKey::Critical_Rate_Increase));
     hit.SI = weapon.ResourceAssetId;
-    hit.D = damage.amount;
+    hit.D = DamageThrough(damage.amount, target, attacker.piercing);
     hit.C = damage.isCritical;
     hit.V = damage.isOnWeakPoint;
+    if (target.isProtected) return {};
     return {
         .isPoisoning = static_cast<HitKind>(hit.F) == HitKind::BySpurt,
         .isWeakening =
@@ -30,7 +31,7 @@ HitEffects ResolveWeaponHit(Respond37& hit, const Attacker& attacker, float dist
     };
 }
 
-void ResolveSkillHit(Respond37& hit, const Attacker& attacker) {
+void ResolveSkillHit(Respond37& hit, const Attacker& attacker, const Target& target) {
     const auto kind = static_cast<HitKind>(hit.F);
     if (kind == HitKind::ByDash && attacker.weapon) {
         hit.SI = attacker.weapon->ResourceAssetId;
@@ -44,4 +45,5 @@ void ResolveSkillHit(Respond37& hit, const Attacker& attacker) {
         hit.SI = -static_cast<int>(SkillType::Snare);
         hit.D = static_cast<int>(kind == HitKind::BySnare ? energy : energy * behindCover);
     }
+    hit.D = DamageThrough(hit.D, target, attacker.piercing);
 }

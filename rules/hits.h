@@ -9,6 +9,7 @@
 struct Attacker {
     Shared<Data3> weapon;       // that has hit, or that he holds while a skill hits
     Shared<Data3> spurtWeapon;  // that he held when his last spurt began
+    int piercing = 0;           // of what he wears
     std::function<float(SkillType, SkillStatKey)> learned;  // 0 when he has not
 };
 
@@ -21,4 +22,4 @@ struct HitEffects {
 // They write into a hit on an enemy what it does, before shields. The weapon's bonuses must have been read.
 
 HitEffects ResolveWeaponHit(Respond37& hit, const Attacker& attacker, float distance, const Target& target);
-void ResolveSkillHit(Respond37& hit, const Attacker& attacker);
+void ResolveSkillHit(Respond37& hit, const Attacker& attacker, const Target& target);

@@ -85,6 +85,13 @@ std::string ScoreBook::TeamScores(std::string_view separator) const {
     return Join(std::to_string(TeamScore(1)), separator, std::to_string(TeamScore(2)));
 }
 
+void ScoreBook::SetTeamScores(std::string_view text) {
+    teamScores_ = {};
+    const auto scores = Parts(text, '-');
+    if (scores.size() != teamScores_.size()) return;
+    for (std::size_t i = 0; i < scores.size(); ++i) ReadNumber(scores[i], teamScores_[i]);
+}
+
 int ScoreBook::MaxCombo(const std::string& player) const {
     const auto found = players_.find(player);
     return found == players_.end() ? 0 : found->second.maxCombo;

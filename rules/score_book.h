@@ -38,6 +38,8 @@ public:
     /// Its kills, and in a team fight the falls of the others.
     int TeamScore(int team) const { return teamScores_[team - 1]; }
     std::string TeamScores(std::string_view separator) const;
+    /// Of a match that has begun before: "3-2".
+    void SetTeamScores(std::string_view text);
     int MaxCombo(const std::string& player) const;
     /// The quests that ask for a place among the best, by points or by damage.
     std::vector<GameEvent> QuestsOfPlaces(const Respond53& result, const std::string& player) const;

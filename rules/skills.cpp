@@ -16,8 +16,9 @@ const SkillStats* StatsOf(const Data5& skill) {
     return isKnown ? &data->second->LevelInfo[skill.LV].Stats : nullptr;
 }
 
-std::int16_t Healed(float health, float heal, int maxHealth) {
-    return static_cast<std::int16_t>(std::clamp(health + heal, 0.f, static_cast<float>(maxHealth)));
+std::int16_t Healed(float health, float heal, int maxHealth, int percentMore) {
+    const float given = heal * static_cast<float>(100 + percentMore) / 100;
+    return static_cast<std::int16_t>(std::clamp(health + given, 0.f, static_cast<float>(maxHealth)));
 }
 
 int ShieldOf(const SkillStats& stats, int maxHealth) {

@@ -13,8 +13,8 @@ float StatOf(const SkillStats& stats, SkillStatKey key);
 /// What a skill does at the level that a character has learned; none when there is no such skill or level.
 const SkillStats* StatsOf(const Data5& skill);
 
-/// The health after a heal, as it is sent.
-std::int16_t Healed(float health, float heal, int maxHealth);
+/// The health after a heal, as it is sent. What the healed one wears may add some percent.
+std::int16_t Healed(float health, float heal, int maxHealth, int percentMore = 0);
 
 /// How near the caster must stand whom a skill protects.
 inline constexpr float shieldReach = 8;

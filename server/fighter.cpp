@@ -65,11 +65,13 @@ bool Fighter::Poison::Bite(DateTime now) {
 
 Fighter::Fighter(const Room::Member& member, const Character& character)
     : account(member.account), player(member.player), health(player->HP), score(Share<Data11>()) {
-    for (const auto& item : Worn(character)) {
+    const auto items = Worn(character);
+    worn = EquipmentStats::Of(items, true);
+    for (const auto& item : items) {
         item->GetResourceAssetId();
         item->UpdateData();
         if (item->MainItemType == MainItemType::Weapons) guns.emplace_back(item);
-        if (item->MainItemType == MainItemType::Items) items.push_back(item);
+        if (item->MainItemType == MainItemType::Items) this->items.push_back(item);
     }
     for (const auto& skill : character.Skills) {
         if (const auto* stats = StatsOf(skill)) skills.try_emplace(static_cast<SkillType>(skill.SID), stats);
@@ -96,18 +98,29 @@ float Fighter::Learned(SkillType skill, SkillStatKey stat) const {
     return found == skills.end() ? 0 : StatOf(*found->second.stats, stat);
 }
 
+void Fighter::BeginLife(DateTime now) {
+    constexpr double untilHeIsThere = 1;
+    health = player->HP;
+    isAlive = true;
+    protectionEnd = now + TimeSpan::FromSeconds(untilHeIsThere + Settings().IT / 1000.0);
+    nextRecovery = now + TimeSpan::FromSeconds(recoverySeconds);
+}
+
 Target Fighter::AsTarget(DateTime now) const {
     return {
         .health = health,
         .maxHealth = player->HP,
         .shield = now < shieldEnd ? shield : 0,
+        .armour = worn.defence,
         .isWeakened = now < weaknessEnd,
+        .isProtected = now < protectionEnd,
     };
 }
 
 Attacker Fighter::AsAttacker(int gun) const {
     return {.weapon = gun < std::ssize(guns) ? guns[gun].item : nullptr,
             .spurtWeapon = spurtWeapon,
+            .piercing = worn.piercing,
             .learned = [this](SkillType skill, SkillStatKey stat) { return Learned(skill, stat); }};
 }
 

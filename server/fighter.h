@@ -4,6 +4,7 @@
 #include <map>
 
 #include "game/common/game_event.h"
+#include "rules/equipment_stats.h"
 #include "rules/hits.h"
 #include "rules/skills.h"
 #include "server/room.h"
@@ -67,6 +68,8 @@ struct Fighter {
     /// 0 when he does not know the skill.
     float Learned(SkillType skill, SkillStatKey stat) const;
 
+    /// Whole again. His client lets him begin a moment later.
+    void BeginLife(DateTime now);
     Target AsTarget(DateTime now) const;
     Attacker AsAttacker(int gun) const;
 
@@ -95,9 +98,10 @@ struct Fighter {
     std::map<std::string, Poison> poisoned;
 
     DateTime lastSign;  // that his client has given, which it does twice a second as long as he lives
+    EquipmentStats worn;
     int health;
     bool isAlive = true;
-    DateTime death;
+    DateTime death, protectionEnd, nextRecovery;
     int shield = 0;
     DateTime shieldEnd, weaknessEnd, gallopEnd;
 

@@ -46,6 +46,7 @@ Match::Match(GameServer& server, Room& room)
 
 void Match::Begin() {
     room_.record->S = RoomState::Playing;
+    for (const auto& fighter : fighters_) fighter->BeginLife(Now());
     TellAll(NetworkKey::MatchTime, Respond28{.TimeMatch = room_.record->TM, .T = room_.record->T});
     if (!EndIfAlone()) Tick();
 }
@@ -134,8 +135,8 @@ void Match::ComeBack(Fighter& fighter) {
     Respond35 place;
     place.P = fighter.Name();
     place.N = SpawnPlace(map, fighter.Team(), Random::Between(0, 100));
-    place.HP = fighter.health = fighter.player->HP;
-    fighter.isAlive = true;
+    fighter.BeginLife(Now());
+    place.HP = fighter.player->HP;
     fighter.hand = fighter.freeShots = 0;
     fighter.Place(PositionIn(place.N), Now());
     for (auto& gun : fighter.guns) gun.Load();

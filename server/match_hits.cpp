@@ -175,9 +175,10 @@ static float DistanceOf(const Request32& hit, const Fighter& shooter, const Figh
 
 void Match::Hurt(Fighter& shooter, Fighter& victim, const Request32& hit, Respond37& answer) {
     const auto target = victim.AsTarget(Now());
+    shooter.protectionEnd = {};  // nobody attacks from behind it
     if (hit.W == noWeapon) {
         constexpr float dashPush = 9;
-        ResolveSkillHit(answer, shooter.AsAttacker(shooter.hand));
+        ResolveSkillHit(answer, shooter.AsAttacker(shooter.hand), target);
         if (static_cast<HitKind>(hit.F) == HitKind::ByDash) victim.Push(dashPush, Now());
     } else {
         const float distance = DistanceOf(hit, shooter, victim);

@@ -13,7 +13,7 @@ namespace {
 constexpr float farthestThrow = 30;  // metres
 
 std::int16_t Healed(const Fighter& fighter, float heal) {
-    return ::Healed(static_cast<float>(fighter.health), heal, fighter.player->HP);
+    return ::Healed(static_cast<float>(fighter.health), heal, fighter.player->HP, fighter.worn.healing);
 }
 
 /// Each use of a skill throws one thing. Where that lies is only told when it has come to rest.
@@ -240,4 +240,11 @@ void Match::TickHeals(Fighter& fighter) {
         TellAll(NetworkKey::OtherItemHealed, HealNews(fighter.Name(), *item, fighter.health));
     }
     std::erase_if(fighter.heals, [](const auto& each) { return each.heal.repeats < 1; });
+
+    const bool recovers = fighter.worn.recovery > 0 && fighter.isAlive && fighter.health < fighter.player->HP;
+    if (!recovers || Now() < fighter.nextRecovery) return;
+    fighter.nextRecovery = Now() + TimeSpan::FromSeconds(recoverySeconds);
+    const auto health = Healed(fighter, static_cast<float>(fighter.worn.recovery));
+    fighter.health = health;
+    TellAll(NetworkKey::OtherItemHealed, Respond51{.N = fighter.Name(), .HP = health});
 }

@@ -9,6 +9,7 @@
 #include "game/data/remote_config_manager.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/map_info.h"
+#include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
 #include "game/player/player_body.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
@@ -35,7 +36,7 @@ void BotController::OnCreated() {
 // ---- Each frame
 
 void BotController::Update() {
-    if (GameplayController::State != GameplayState::Playing) return;
+    if (!GameplayController::IsPlaying()) return;
     if (LifeState != PlayerLifeState::Alive) return movement->Stop();
     movement->Watch();
     if (MapInfo::Instance && object->Position().y <= MapInfo::Instance->minHeight) TellFall();
@@ -142,7 +143,8 @@ void BotController::Die(const Ref<CharacterWeaponInGameplay>& killerWeapon, Vec3
 Task<> BotController::RespawnCountdown() {
     const auto& config = *RemoteConfigManager::Config;
     co_await Seconds(config.CRT + static_cast<float>(config.DCRT));
-    if (GameplayController::State != GameplayState::Playing) co_return;
+    co_await Until([] { return !ReconnectPopup::IsReconnecting; });
+    if (!GameplayController::IsPlaying()) co_return;
     const auto& places = NetworkManager::Instance->SpawnPositions;
     const auto place = places.find(Nickname);
     if (place != places.end() && place->second)

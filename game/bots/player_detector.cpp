@@ -10,7 +10,7 @@ COMPONENT(PlayerDetector, botController, detection_range, BlockSightLayers)
 void PlayerDetector::OnCreated() { brain = object->Get<BotBrain>(); }
 
 void PlayerDetector::Update() {
-    if (GameplayController::State != GameplayState::Playing) return;
+    if (!GameplayController::IsPlaying()) return;
     Scan(botController->CenterPosition(), botController->TeamId);
     brain->OnEnemiesScanned();
 }

@@ -8,7 +8,7 @@
 #include "game/player/local_player_controller.h"
 #include "game/ui/ui_manager.h"
 
-bool IsMatchPlaying() { return GameplayController::State == GameplayState::Playing; }
+bool IsMatchPlaying() { return GameplayController::IsPlaying(); }
 
 bool CanPlayerAct() {
     const auto& player = GameplayController::LocalPlayer;

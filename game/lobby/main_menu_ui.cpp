@@ -40,6 +40,7 @@ void MainMenuUi::OnCreated() {
     Touches::allowsSeveral = false;
     FirebaseManager::LogScreen("lobby", "lobby");
     GameEventHub::Register(GameEvent::User_Setting_Data_Changed, {this, &MainMenuUi::OnUserSettingChanged});
+    GameEventHub::Register(GameEvent::Reconnect_Done, {this, &MainMenuUi::OnReconnected});
 }
 
 void MainMenuUi::OnDestroyed() {
@@ -64,6 +65,12 @@ Routine MainMenuUi::Enter() {
     }
     UiManager::Instance->ShowPopup<LobbyPanel>(request);
     if (network.MatchId > 0) OfferRejoin();
+}
+
+/// The connection may have broken on the way into a match. A search finds its way by itself.
+void MainMenuUi::OnReconnected() {
+    const auto& network = *NetworkManager::Instance;
+    if (network.MatchId > 0 && !network.RoomInfoRespondData && !LobbyPanel::IsAutoMatching) OfferRejoin();
 }
 
 void MainMenuUi::ReportMatchesPerClass() {

@@ -32,6 +32,7 @@ private:
     void OnRoomInvitation(int key, int resultCode);
     Routine AskAbout(Respond77 invitation);
 
+    void OnReconnected();
     void OfferRejoin();
     void RejoinMatch();
     void DeclineRejoin();

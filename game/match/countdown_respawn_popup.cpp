@@ -2,7 +2,6 @@
 
 #include "engine/data/format.h"
 #include "engine/time/time.h"
-#include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/data/game_data.h"
 #include "game/data/item_look.h"
@@ -19,15 +18,8 @@ COMPONENT(CountdownRespawnPopup, killedInformation, dieByFalling, playerShootTex
 
 static bool AreSettingsOpen() { return SettingPanel::isShowing || CustomGameplayUiPanel::IsOpen; }
 
-void CountdownRespawnPopup::OnEnabled() {
-    GameEventHub::Register(GameEvent::Gameplay_Over, {this, &CountdownRespawnPopup::OnGameplayOver});
-    // Who returns to the match after a lost connection may be alive before the countdown ends.
-    GameEventHub::Register(GameEvent::Local_Player_Respawn, {this, &CountdownRespawnPopup::OnRespawnDone});
-}
-
-void CountdownRespawnPopup::OnDisabled() {
-    GameEventHub::Unregister(GameEvent::Gameplay_Over, {this, &CountdownRespawnPopup::OnGameplayOver});
-    GameEventHub::Unregister(GameEvent::Local_Player_Respawn, {this, &CountdownRespawnPopup::OnRespawnDone});
+bool CountdownRespawnPopup::IsShowing() {
+    return GameplayController::State == GameplayState::Playing && GameplayController::RespawnTime > 0;
 }
 
 void CountdownRespawnPopup::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
@@ -42,8 +34,9 @@ void CountdownRespawnPopup::Show(bool hidePrevious, Any data, Callback<Any> onCl
     dieByFalling->SetActive(!hit);
     if (hit) ShowKiller(*hit);
     Tell(&GameplayUi::SetCharacterControlVisible, false);
-    countdownCancellation.Cancel();
-    RunRespawnCountdown(countdownCancellation);
+    countdownSlider->object->SetActive(false);
+    countdownTitleText->text = Format(LocalizeSystem::GetText(StringKey::Countdown_title),
+                                      static_cast<int>(RemoteConfigManager::Config->CRT));
 }
 
 void CountdownRespawnPopup::ShowKiller(const Respond37& hit) {
@@ -69,36 +62,13 @@ void CountdownRespawnPopup::ShowKillerRank(const Data23& rank) {
 
 Task<> CountdownRespawnPopup::ShowWhenSettingsClosed() {
     co_await Until([] { return !AreSettingsOpen(); });
-    if (IsShowing) GamePopup::Show(true, nullptr, {}, false);
+    if (IsShowing()) GamePopup::Show(true, nullptr, {}, false);
 }
 
-Task<> CountdownRespawnPopup::RunRespawnCountdown(CancelSource&) {
-    IsShowing = true;
-    countdownSlider->SetValue(0);
-    countdownSlider->object->SetActive(false);
-    const auto config = RemoteConfigManager::Config;
-    co_await Seconds(config->DCRT);
-    countdownSlider->object->SetActive(true);
-    countdownTitleText->text =
-        Format(LocalizeSystem::GetText(StringKey::Countdown_title), static_cast<int>(config->CRT));
-    const double start = Time::Now();
-    for (double passed = 0; passed <= config->CRT; passed = Time::Now() - start) {
-        countdownSlider->SetValue(static_cast<float>(passed / config->CRT));
-        co_await NextFrame();
-    }
-    GameplayController::Instance->RequestRespawn({this, &CountdownRespawnPopup::OnRespawnDone});
-}
-
-void CountdownRespawnPopup::OnRespawnDone() {
-    if (!std::exchange(IsShowing, false)) return;
-    countdownCancellation.Cancel();
-    Hide(nullptr);
-}
-
-void CountdownRespawnPopup::OnGameplayOver() {
-    IsShowing = false;
-    killedInformation->SetActive(false);
-    dieByFalling->SetActive(false);
-    countdownSlider->object->SetActive(false);
-    countdownCancellation.Cancel();
+void CountdownRespawnPopup::Update() {
+    if (!IsShowing()) return Hide(nullptr);
+    const float whole = RemoteConfigManager::Config->CRT;
+    const auto left = static_cast<float>(GameplayController::RespawnTime - Time::Now());
+    countdownSlider->object->SetActive(left <= whole);
+    countdownSlider->SetValue(1 - std::max(left, 0.f) / whole);
 }

@@ -7,25 +7,20 @@
 #include "game/data/match_records.h"
 #include "game/ui/game_popup.h"
 
-/// The local player is dead: by whom, and how long until the next life. Its record is the deadly hit, or none
-/// after a fall.
+/// The local player is dead: by whom, and how long until the next life, which the match brings. Its record is
+/// the deadly hit, or none after a fall.
 class CountdownRespawnPopup : public GamePopup {
 public:
-    static inline bool IsShowing = false;  // the countdown runs, whether or not it can be seen
+    static bool IsShowing();  // the countdown runs, whether or not it can be seen
 
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
 
 private:
-    void OnEnabled() override;
-    void OnDisabled() override;
-    void OnDestroyed() override { countdownCancellation.Cancel(); }
+    void Update() override;
 
     void ShowKiller(const Respond37& hit);
     void ShowKillerRank(const Data23& rank);
     Task<> ShowWhenSettingsClosed();
-    Task<> RunRespawnCountdown(CancelSource& cancel);
-    void OnRespawnDone();
-    void OnGameplayOver();
 
     Ref<Object> killedInformation, dieByFalling;
     Ref<Text> playerShootText;
@@ -36,5 +31,4 @@ private:
     Ref<Image> weaponIcon;
     Ref<Slider> countdownSlider;
     Ref<Text> countdownTitleText;
-    CancelSource countdownCancellation;
 };

@@ -58,6 +58,7 @@ void GameplayController::OnCreated() {
     Application::frameRate = 60;
     Instance = this;
     State = GameplayState::None;
+    RespawnTime = 0;
     ForgetAll();
     NextBulletId = -1;
     TeamScore1 = TeamScore2 = 0;
@@ -70,6 +71,7 @@ void GameplayController::OnCreated() {
                                          1);
     session.AddResponseHandlers(MessageHandlers());
     session.StartNetworkLog();
+    GameEventHub::Register(GameEvent::Local_Player_Die, {this, &GameplayController::OnLocalPlayerDied});
 }
 
 // What shows first amid the fight.
@@ -110,6 +112,10 @@ void GameplayController::ForgetAll() {
     LocalPlayerKiller = nullptr;
 }
 
+bool GameplayController::IsPlaying() {
+    return State == GameplayState::Playing && !ReconnectPopup::IsReconnecting;
+}
+
 void GameplayController::StartGameplay() {
     auto& session = *NetworkManager::Instance;
     if (State != GameplayState::None || session.CurrentRoomState == RoomState::Result) return;
@@ -139,7 +145,7 @@ void GameplayController::UnregisterNetworkHandlers() {
 void GameplayController::Update() {
     const auto& session = *NetworkManager::Instance;
     if (HasServer) {
-        if (!serverTimeCheckPending && !Deployment::IsReachable()) CheckServerTime(3);
+        WatchConnection();
         if (!session.IsConnected()) return;
     }
     const bool isRunning =
@@ -148,6 +154,14 @@ void GameplayController::Update() {
     if (!serverTimeCheckPending && IsSilent()) CheckServerTime(1);
     MatchClock += Time::Delta();
     TimeLeft = static_cast<float>(session.MatchDurationSeconds) - MatchClock;
+}
+
+/// It may break while nobody can tell of that: the scene loads, or the last return is just being closed.
+void GameplayController::WatchConnection() {
+    if (!serverTimeCheckPending && !Deployment::IsReachable()) CheckServerTime(3);
+    const bool isLost = NetworkManager::Instance->GetConnectionState() == ConnectionState::Closed;
+    if (isLost && State <= GameplayState::Playing && !ReconnectPopup::IsReconnecting && UiManager::isReady)
+        UiManager::Instance->ShowPopup<ReconnectPopup>();
 }
 
 /// Others must have moved within ten seconds.

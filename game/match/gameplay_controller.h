@@ -16,7 +16,8 @@ class LocalPlayerController;
 class MachineHeal;
 class Snare;
 
-ENUM(GameplayState, None, Init, Playing, GameOver, Disconnected = 5, WaitReconnectDone)
+/// How far a match is.
+ENUM(GameplayState, None, Init, Playing, GameOver, Disconnected = 5)
 
 /// Where a skill object was thrown, as other devices hear of it: its place, where it faces, and its numbers,
 /// which are level and id of a heal machine or the id of a snare.
@@ -29,6 +30,8 @@ class GameplayController : public Component {
 public:
     static inline Ref<GameplayController> Instance;  // none outside a match
     static inline GameplayState State = GameplayState::None;
+    /// Players can act. While the connection is made anew, the match stands still.
+    static bool IsPlaying();
 
     static inline float MatchClock = 0;  // seconds since the start
     static inline float TimeLeft = 0;
@@ -40,6 +43,7 @@ public:
     static inline Ref<LocalPlayerController> LocalPlayer;
     static inline Ref<IPlayerInGameplay> LocalPlayerKiller;  // until the local player has taken revenge
     static inline int LocalTeamId = 0;                       // 1 or 2
+    static inline double RespawnTime = 0;                    // when he lives again, in game time; 0: he lives
     /// When somebody has last hit an enemy or was hit by one, in game time.
     static inline OrderedMap<std::string, float> LastCombatTime;
 
@@ -98,12 +102,10 @@ public:
 
     /// Asks the server where the local player begins.
     void RequestSpawnAfter(float delaySeconds);
-    void RequestRespawn(Callback<> onDone);
     /// The local player leaves the match by this.
     void RemovePlayer(const std::string& name, bool notify);
 
-    /// While the connection is made anew, the match stands still. The callback hears whether it goes on.
-    void BeginReconnectWait();
+    /// The connection is there again. The callback hears once whether the match goes on for the player.
     void CompleteReconnect(bool refreshPlayers, Callback<bool> done);
 
 private:
@@ -121,6 +123,7 @@ private:
     static void SynchroniseClock();
     bool IsSilent() const;
     void CheckServerTime(float timeoutSeconds);
+    void WatchConnection();
     void OnGetUtcTimeCallback(int key, int result);
     void OnServerTimeSynced(int key, int result);
 
@@ -150,6 +153,8 @@ private:
     void AddLocalPlayer();
     void TakePlace(const Ref<Object>& spawnPoint);
     Task<> SpawnLocalPlayer();
+    void OnLocalPlayerDied();
+    Routine RespawnRoutine();
     static void CountMatch();
     static void JoinVoiceChannel();
     Routine SpawnRequestRoutine(float delaySeconds);
@@ -213,7 +218,7 @@ private:
     Vec3 respawnPosition, respawnRotation;
     Routine spawnRequestRoutine;
     int spawnRetryCount = 0;  // requests since the last spawn
-    Callback<> respawnDoneAction;
+    Routine respawnRoutine;
 
     std::unordered_map<std::string, Routine> poisonRoutines;  // by victim
     int localKillStreak = 0;
@@ -221,6 +226,5 @@ private:
 
     float lastRelayTime = -1;  // by the match clock; -1: there is nobody to hear of
     bool serverTimeCheckPending = false;
-    GameplayState stateBeforeReconnect = GameplayState::None;
     Callback<bool> reconnectDoneCallback;
 };

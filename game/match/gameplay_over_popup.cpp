@@ -3,13 +3,12 @@
 #include "game/core/save_load_data.h"
 #include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
-#include "game/match/countdown_respawn_popup.h"
 #include "game/net/network_manager.h"
 
 COMPONENT(GameplayOverPopup, gameOverDraw, gameOverLose, gameOverWin)
 
 void GameplayOverPopup::Show(bool, Any data, Callback<Any> onClosed, bool) {
-    CountdownRespawnPopup::IsShowing ? CloseAllExcept<CountdownRespawnPopup>() : CloseAll(true);
+    CloseAll(true);
     GamePopup::Show(false, data, onClosed, false);
     const auto winner = NetworkManager::Instance->MatchResultRespondData->W;
     const bool isDraw = winner == MatchWinner::Draw;

@@ -57,7 +57,10 @@ void GameplayController::OnPlayerHit() {
 void GameplayController::CountHit(Respond37 hit, const Ref<IPlayerInGameplay>& attacker,
                                   const Ref<IPlayerInGameplay>& victim) {
     const bool isEnemy = attacker->TeamId != victim->TeamId;
-    if (isEnemy) LastCombatTime[hit.N] = LastCombatTime[hit.PA] = Now();
+    if (isEnemy) {
+        LastCombatTime[hit.N] = LastCombatTime[hit.PA] = Now();
+        attacker->EndSpawnProtection();  // nobody attacks from behind it
+    }
     const bool isKilled = victim->TakeHit(hit, attacker, isEnemy);
     if (IsLocal(attacker) && victim->TeamId != LocalTeamId && hit.D > 0)
         Tell(&GameplayUi::ShowHitIndicator, victim, hit.D, hit.C, hit.V);

@@ -61,6 +61,7 @@ public:
 
     virtual Task<> SpawnAsync(std::string nickname, Vec3 position, Vec3 eulerAngles) = 0;
     virtual void Respawn(const std::string& nickname, Vec3 position, Vec3 eulerAngles) = 0;
+    void EndSpawnProtection();
     void MarkWaitToDie() { LifeState = PlayerLifeState::Wait_To_Die; }
 
     // What the server reports. They tell whether the player has died.
@@ -173,7 +174,6 @@ protected:
 
     /// Lets it glow while the server protects it.
     void StartSpawnProtection();
-    void EndSpawnProtection();
 
     void ShowLatent(bool isLatent, float opacity, bool withEffect);
     void SetOpacity(float opacity);

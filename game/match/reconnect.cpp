@@ -5,27 +5,19 @@
 #include "game/match/tell.h"
 #include "game/player/local_player_controller.h"
 
-void GameplayController::BeginReconnectWait() {
-    if (State == GameplayState::WaitReconnectDone) return;
-    stateBeforeReconnect = std::exchange(State, GameplayState::WaitReconnectDone);
-}
-
 void GameplayController::CompleteReconnect(bool refreshPlayers, Callback<bool> done) {
     auto& session = *NetworkManager::Instance;
     reconnectDoneCallback = std::move(done);
     serverTimeCheckPending = false;
-    if (session.UseFakeServer) {
-        State = stateBeforeReconnect;
-        if (State != GameplayState::Playing) return;
-        SynchroniseClock();
-        return AnswerReconnect(true);
+    spawnRetryCount = 0;
+    if (!session.UseFakeServer) {
+        if (refreshPlayers) CatchUp();
+        lastRelayTime = Players.size() < 2 ? -1 : MatchClock;
     }
-    if (refreshPlayers) CatchUp();
-    lastRelayTime = Players.size() < 2 ? -1 : MatchClock;
-    State = stateBeforeReconnect;
-    if (State != GameplayState::Playing) return;  // the next spawn answers
-    SynchroniseClock();
-    session.AddResponseHandler(NetworkKey::SpawnInfo, {this, &GameplayController::OnSpawnInfo});
+    if (State == GameplayState::Playing) SynchroniseClock();
+    // Before and after a match nobody is asked where the player stands.
+    if (State != GameplayState::Playing || session.UseFakeServer) return AnswerReconnect(true);
+    session.RequestSpawnInfo({this, &GameplayController::OnSpawnInfo}, 5);
     Tell(&GameplayUi::RequestSpawnInfo);
 }
 

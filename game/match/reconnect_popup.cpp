@@ -12,6 +12,7 @@
 #include "game/data/deployment.h"
 #include "game/data/reasons.h"
 #include "game/data/remote_config_manager.h"
+#include "game/lobby/lobby_panel.h"
 #include "game/match/check_afk.h"
 #include "game/match/gameplay_controller.h"
 #include "game/net/login_request_builder.h"
@@ -110,8 +111,6 @@ void ReconnectPopup::Click_TryAgain() {
 void ReconnectPopup::BeginReconnectInMenu() { BeginAttempt(); }
 
 void ReconnectPopup::BeginReconnectInMatch() {
-    if (GameplayController::Instance)
-        GameplayController::Instance->BeginReconnectWait();  // else it still loads
     if (CheckAfk::Instance) CheckAfk::Instance->OnReconnectStateChanged(true);
     BeginAttempt();
 }
@@ -271,7 +270,7 @@ void ReconnectPopup::RejoinRoom(std::int64_t matchId) {
 void ReconnectPopup::OnRejoinReply(int key, int result) {
     if (result == 0) return;  // the room follows
     Session().RemoveResponseHandler(NetworkKey::Room, {this, &ReconnectPopup::OnRoomStatePush});
-    if (result == NetworkManager::ServerNotRespondCode) return FailStep();
+    if (NetworkManager::IsUnanswered(result)) return FailStep();
     result == Reason::InRoom ? EnterMatch() : EndWithError(key, result);
 }
 
@@ -302,6 +301,7 @@ void ReconnectPopup::EndWithError(int key, int result) {
         NetworkManager::ShowErrorPopup(
             key, result, {.onConfirm = {ChangeSceneManager::Instance, &ChangeSceneManager::GoToMainMenu}});
     } else if (isInMenu) {
+        GameEventHub::Trigger(GameEvent::Reconnect_Done);  // a search begins anew
         NetworkManager::ShowErrorPopup(key, result);
     }
 }
@@ -309,11 +309,9 @@ void ReconnectPopup::EndWithError(int key, int result) {
 void ReconnectPopup::EnterMatch() {
     if (IsInMatch()) return ResumeMatch();
     CloseSelf();
-    const auto state = Session().CurrentRoomState;
     const auto room = Session().RoomInfoRespondData;
-    if (!IsInMenu() || !room || state == RoomState::Waiting || state == RoomState::Playing) return;
-    GameManager::Instance->StartNewGame(room->MId,
-                                        NetworkManager::UnixMsToDateTime(static_cast<double>(room->TS)));
+    if (IsInMenu() && room && Session().CurrentRoomState != RoomState::Waiting)
+        GameManager::Instance->StartNewGame(room->MId, LobbyPanel::StartOfMatch(*room));
 }
 
 void ReconnectPopup::ResumeMatch() {
@@ -321,8 +319,6 @@ void ReconnectPopup::ResumeMatch() {
     if (const auto room = Session().RoomInfoRespondData) GameManager::MapIndex = room->MId;
     if (!GameplayController::Instance) return CloseSelf();  // the match still loads
     GameplayController::Instance->CompleteReconnect(isRoomRejoined, {this, &ReconnectPopup::OnMatchResumed});
-    // Before and after a match nobody is asked where the player stands.
-    if (GameplayController::State != GameplayState::Playing) OnMatchResumed(true);
 }
 
 void ReconnectPopup::OnMatchResumed(bool isBack) {

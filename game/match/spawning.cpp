@@ -2,12 +2,14 @@
 
 #include "engine/data/text.h"
 #include "engine/navigation/navigation_agent.h"
+#include "engine/time/time.h"
 #include "game/chat/vivox_manager.h"
 #include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/game_data.h"
+#include "game/data/remote_config_manager.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/map_info.h"
@@ -84,6 +86,8 @@ void GameplayController::TakePlace(const Ref<Object>& spawnPoint) {
 Task<> GameplayController::SpawnLocalPlayer() {
     spawnRetryCount = 0;
     spawnRequestRoutine.Stop();
+    respawnRoutine.Stop();
+    RespawnTime = 0;
     const auto& name = NetworkManager::PlayerData->N;
     if (isFirstSpawn) {
         const auto spawning = LocalPlayer->SpawnAsync(name, respawnPosition, respawnRotation);
@@ -101,7 +105,6 @@ Task<> GameplayController::SpawnLocalPlayer() {
         Tell(&CameraFollowPlayer::BindLocalPlayer);
         GameEventHub::Trigger(GameEvent::Local_Player_Respawn);
     }
-    respawnDoneAction();
 }
 
 void GameplayController::CountMatch() {
@@ -139,10 +142,18 @@ Routine GameplayController::BotSpawnRoutine() {
     if (hasNewRows) TellScores(true);
 }
 
-void GameplayController::RequestRespawn(Callback<> onDone) {
-    respawnDoneAction = std::move(onDone);
-    isFirstSpawn = false;
-    LocalPlayerSpawnRoutine();
+void GameplayController::OnLocalPlayerDied() {
+    respawnRoutine.Stop();
+    respawnRoutine = RespawnRoutine();
+}
+
+Routine GameplayController::RespawnRoutine() {
+    const auto& config = *RemoteConfigManager::Config;
+    const double seconds = static_cast<double>(config.CRT) + config.DCRT;
+    RespawnTime = Time::Now() + seconds;
+    co_await Seconds(seconds);
+    co_await Until([] { return !ReconnectPopup::IsReconnecting; });
+    if (State == GameplayState::Playing) LocalPlayerSpawnRoutine();
 }
 
 // ---- Where the server has not told the place, it is asked
@@ -154,20 +165,14 @@ void GameplayController::RequestSpawnAfter(float delaySeconds) {
 
 Routine GameplayController::SpawnRequestRoutine(float delaySeconds) {
     if (delaySeconds > 0) co_await Seconds(delaySeconds);
-    co_await Until([] {  // the HUD may have asked, and without a connection nobody can
-        return !NetworkManager::Instance->IsSpawnRequested() && !ReconnectPopup::IsReconnecting;
-    });
+    co_await Until([] { return !ReconnectPopup::IsReconnecting; });
+    if (State > GameplayState::Playing) co_return;
     ++spawnRetryCount;
     NetworkManager::Instance->RequestSpawnInfo({this, &GameplayController::OnSpawnInfo}, 5);
 }
 
-void GameplayController::OnSpawnInfo(int key, int result, const std::string& text) {
-    // After a return to the match it also hears of what others asked.
-    NetworkManager::Instance->RemoveResponseHandler(key, {this, &GameplayController::OnSpawnInfo});
-    if (result == NetworkManager::SocketNotOpenCode) {
-        AnswerReconnect(false);
-        return UiManager::Instance->ShowPopup<DisconnectPopup>();
-    }
+void GameplayController::OnSpawnInfo(int, int result, const std::string& text) {
+    if (State > GameplayState::Playing) return AnswerReconnect(result == 0);
     const auto& name = NetworkManager::PlayerData->N;
     if (result != 0) {
         Report(6, Join(name, ": ", MatchAnd(Join("EC: ", std::to_string(result), " - EM: ", text))));
@@ -180,6 +185,8 @@ void GameplayController::OnSpawnInfo(int key, int result, const std::string& tex
     } else if (!LocalPlayer) {
         Report(5, Join(name, " LocalPlayer = null. GameData.LocalPlayerPrefabLoaded = ",
                        GameData::LocalPlayerPrefabLoaded ? "not null" : "null"));
+    } else if (LocalPlayer->LifeState == PlayerLifeState::Spawn_First_Time) {
+        // He is being made already.
     } else if (LocalPlayer->LifeState != PlayerLifeState::Alive) {
         RespawnWith(*spawn, text);
     } else if (ReconnectPopup::IsReconnecting) {

@@ -14,7 +14,7 @@ COMPONENT(WarningAfkPopup, animatorController, confirmButton, confirmButtonPosit
 
 void WarningAfkPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
     GamePopup::Show(false, std::move(data), std::move(onClosed), dim);
-    if (GameplayController::State != GameplayState::Playing) return End();
+    if (!GameplayController::IsPlaying()) return End();
     countdown = RemoteConfigManager::Config->TAPS;
     confirmButton->object->SetActive(true);
     const auto& [left, right, low, high] = confirmButtonPositionRange;
@@ -24,7 +24,7 @@ void WarningAfkPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
 
 void WarningAfkPopup::Update() {
     if (countdown <= 0) return;
-    if (GameplayController::State != GameplayState::Playing) return End();
+    if (!GameplayController::IsPlaying()) return End();
     countdown -= Time::Delta();
     if (countdown > 0) return ShowCountdown(std::to_string(std::lround(std::ceil(countdown))));
     confirmButton->object->SetActive(false);

@@ -129,7 +129,6 @@ void NetworkManager::TakePenance(const Respond11& penance) {
 // The account was opened on another device.
 void NetworkManager::EndTakenOverSession() {
     responseHandlers.ClearAll();
-    ForgetWaiting();
     isKicked = true;
     if (SessionHost::Instance->IsInMatch()) SessionHost::Instance->StopMatch();
     if (AppState::Current) AppState::Current->ShowLoading(false, 0, true);

@@ -71,10 +71,7 @@ void NetworkManager::OnSocketMessage(const Shared<WebSocket>& socket, const std:
 }
 
 void NetworkManager::OnSocketClosed(const Shared<WebSocket>& socket, int status) {
-    if (isLoggingOut) {
-        if (socket == webSocket) FailLogout();
-        return;
-    }
+    if (isLoggingOut) return;  // its request ends
     status == WebSocket::normalClosure ? OnWebSocketClosed(socket) : OnWebSocketError(socket);
     if (!webSocket || socket == webSocket) AnswerConnect(ConnectionFailedCode);
 }

@@ -46,7 +46,6 @@ void NetworkManager::OnWebSocketClosed(const Shared<WebSocket>& socket) {
 
 void NetworkManager::TellOfLoss(const std::string& place) {
     if (isConnecting || !UiManager::isReady || SessionHost::Instance->IsLossShown()) return;
-    ForgetWaiting();
     if (AppState::Current) AppState::Current->ShowLoading(false, 0, true);  // nobody else ends it
     const bool isInactive = AppState::Current && AppState::Current->IsAppInactive();
     if (SessionHost::Instance->IsSigningIn() || isInactive || !IsPlayerActive()) {
@@ -77,17 +76,9 @@ void NetworkManager::Logout(NetworkMessageHandler handler) {
     SendDataToServer(NetworkKey::Logout, nullptr, handler, 5, 1);
 }
 
-// The server closed the connection instead of answering.
-void NetworkManager::FailLogout() {
-    isLoggingOut = false;
-    const auto isLogout = [](const auto& request) { return request.key == NetworkKey::Logout; };
-    const auto request = std::ranges::find_if(pendingRequests, isLogout);
-    if (request != pendingRequests.end()) GiveUp(PendingRequest(*request));
-}
-
 void NetworkManager::OnLogoutCallback(int key, int resultCode) {
     AppState::ShowLoading(false);
-    if (resultCode == SocketNotOpenCode || resultCode == ServerNotRespondCode) {
+    if (IsUnanswered(resultCode)) {
         OfferReconnectOnce("OnLogoutCallback");
     } else if (resultCode != 0) {
         ShowErrorPopup(key, resultCode);
@@ -99,7 +90,9 @@ void NetworkManager::OnLogoutCallback(int key, int resultCode) {
 void NetworkManager::ShowErrorPopup(int key, int resultCode) { ShowErrorPopup(key, resultCode, {}); }
 
 void NetworkManager::ShowErrorPopup(int key, int resultCode, ConfirmPopupData data) {
-    if (!UiManager::isReady) return;
+    if (!UiManager::isReady || (Instance && Instance->isKicked)) return;
+    const bool isToldElsewhere = resultCode == SocketNotOpenCode && !SessionHost::Instance->IsSigningIn();
+    if (isToldElsewhere && !data.onConfirm) return;
     const bool hasEnded =
         key == NetworkKey::EnterRoom && resultCode == Reason::NoRoom;  // a match, while he was away
     data.content = hasEnded ? LocalizeSystem::GetText(StringKey::The_match_was_over) : ResultText(resultCode);

@@ -25,7 +25,6 @@ void NetworkManager::TakeSpawnPosition(Respond35& spawn) {
 }
 
 void NetworkManager::TakeSpawnInfo(const Respond55& spawn) {
-    spawnRequestPending = false;
     if (CurrentRoomState > RoomState::Waiting || spawn.TS.empty()) return;
     CurrentRoomState = RoomState::Playing;
     TakeMatchStart(spawn.TS);
@@ -47,7 +46,6 @@ bool NetworkManager::GuardAgainstLostRoom(int resultCode) {
 }
 
 void NetworkManager::GiveUpMatch() {
-    ForgetWaiting();
     const auto hasPlayers = [this](int team) {
         return std::ranges::any_of(PlayersInRoom, [=](const auto& each) { return each.second->TI == team; });
     };

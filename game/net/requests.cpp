@@ -23,46 +23,61 @@ void NetworkManager::Send(int key, const Any& record, const std::string& json,
     if (!UseFakeServer || !serverFake || !serverFake->HasHandler(key))
         return SendJsonToServer(key, json, handler, timeoutSeconds, attempts);
     constexpr auto noLimit = std::numeric_limits<float>::infinity();
-    if (handler) AddPending(key, "", handler, noLimit, 1);
+    if (handler) AddPending({.key = key, .handler = handler, .timeoutSeconds = noLimit});
     serverFake->HandleRequest(key, record);
     Log(LogSource::Substitute, key, json);
+}
+
+/// Several may want to know these at once: one reply is for all who have asked the same.
+static bool IsForAll(int key) {
+    return key == NetworkKey::ServerTime || key == NetworkKey::SpawnInfo || key == NetworkKey::PlayerInfo;
+}
+
+bool NetworkManager::IsAsked(int key, const std::string& question) const {
+    return IsForAll(key) && std::ranges::any_of(pendingRequests, [&](const PendingRequest& request) {
+               return request.key == key && request.question == question;
+           });
 }
 
 void NetworkManager::SendJsonToServer(int key, const std::string& json, const NetworkMessageHandler& handler,
                                       float timeoutSeconds, int attempts) {
     if (!IsConnected()) return FailSend(handler);
+    PendingRequest request{.key = key,
+                           .question = IsForAll(key) ? json : "",
+                           .line = webSocket,
+                           .handler = handler,
+                           .timeoutSeconds = timeoutSeconds,
+                           .attemptsLeft = attempts - 1};
+    if (IsAsked(key, json)) return AddPending(std::move(request));
     lastTrafficTime = Time::RealNow();
-    auto frame = MessageFrame{key, json}.Encipher();
-    webSocket->Send(frame);
-    if (handler) AddPending(key, std::move(frame), handler, timeoutSeconds, attempts);
+    request.frame = MessageFrame{key, json}.Encipher();
+    webSocket->Send(request.frame);
+    if (handler || IsForAll(key)) AddPending(std::move(request));
     Log(LogSource::Sent, key, json);
 }
 
 void NetworkManager::FailSend(const NetworkMessageHandler& handler) {
-    ForgetWaiting();
     isLoggingOut = false;
     handler(0, SocketNotOpenCode, "");
     ShowLossWhileSending();
 }
 
-void NetworkManager::AddPending(int key, std::string frame, const NetworkMessageHandler& handler,
-                                float timeoutSeconds, int attempts) {
-    pendingRequests.push_back({
-        .number = ++requestCount,
-        .key = key,
-        .frame = std::move(frame),
-        .handler = handler,
-        .sentAt = Time::RealNow(),
-        .timeoutSeconds = timeoutSeconds,
-        .attemptsLeft = attempts - 1,
-    });
+void NetworkManager::AddPending(PendingRequest request) {
+    request.number = ++requestCount;
+    request.sentAt = Time::RealNow();
+    pendingRequests.push_back(std::move(request));
 }
 
-/// A reply answers the request of its key that has waited longest; the server's time answers all.
+/// A reply answers the request of its key that has waited longest.
 std::vector<NetworkMessageHandler> NetworkManager::TakeAnswered(int key) {
     std::vector<NetworkMessageHandler> answered;
+    const auto first = std::ranges::find(pendingRequests, key, &PendingRequest::key);
+    if (first == pendingRequests.end()) return answered;
+    const auto number = first->number;
+    const auto question = first->question;
     std::erase_if(pendingRequests, [&](const PendingRequest& request) {
-        const bool isAnswered = request.key == key && (answered.empty() || key == NetworkKey::ServerTime);
+        const bool isSame = IsForAll(key) && request.key == key && request.question == question;
+        const bool isAnswered = isSame || request.number == number;
         if (isAnswered) answered.push_back(request.handler);
         return isAnswered;
     });
@@ -77,8 +92,8 @@ void NetworkManager::CheckTimeouts() {
         auto& request = pendingRequests[i];
         if (now - request.sentAt < request.timeoutSeconds) {
             ++i;
-        } else if (request.attemptsLeft < 1 || !IsConnected()) {
-            GiveUp(PendingRequest(request));
+        } else if (request.attemptsLeft < 1) {
+            GiveUp(request.number, ServerNotRespondCode);
         } else {
             webSocket->Send(request.frame);
             request.sentAt = now;
@@ -88,13 +103,26 @@ void NetworkManager::CheckTimeouts() {
     }
 }
 
-void NetworkManager::GiveUp(const PendingRequest& request) {
-    std::erase_if(pendingRequests, [&](const auto& each) { return each.number == request.number; });
-    if (request.key == NetworkKey::ServerTime) timeSyncPending = false;
-    if (request.key == NetworkKey::SpawnInfo) spawnRequestPending = false;
-    if (request.key == NetworkKey::PlayerInfo) pendingPlayerNames.clear();
-    if (request.key == NetworkKey::Logout) isLoggingOut = false;
-    ReplyHandlers::Call(request.handler, request.key, ServerNotRespondCode, "ErrorCode_ServerNotRespond");
+/// However a connection has ended, whoever waits for a reply by it hears of that.
+void NetworkManager::EndLostRequests() {
+    const auto last = requestCount;
+    const auto isLost = [&](const PendingRequest& request) {
+        return request.number <= last && request.line && (request.line != webSocket || !IsConnected());
+    };
+    for (;;) {
+        const auto lost = std::ranges::find_if(pendingRequests, isLost);
+        if (lost == pendingRequests.end()) return;
+        GiveUp(lost->number, SocketNotOpenCode);
+    }
+}
+
+void NetworkManager::GiveUp(long number, int resultCode) {
+    const auto request = std::ranges::find(pendingRequests, number, &PendingRequest::number);
+    const auto key = request->key;
+    const auto handler = request->handler;
+    pendingRequests.erase(request);
+    if (key == NetworkKey::Logout) isLoggingOut = false;
+    ReplyHandlers::Call(handler, key, resultCode, "ErrorCode_ServerNotRespond");
 }
 
 void NetworkManager::AddResponseHandler(int key, const NetworkMessageHandler& handler) {

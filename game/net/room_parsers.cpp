@@ -83,11 +83,7 @@ void NetworkManager::RegisterRoomParsers() {
     });
     Receive(NetworkKey::PlayerInfo, [this](int key, const std::string& json) {
         const auto reply = FromJson<Respond30>(json);
-        if (reply.EC != 0 || !reply.P) {
-            pendingPlayerNames.clear();
-            return Answer(key, reply.EC, json, "");
-        }
-        std::erase(pendingPlayerNames, reply.P->N);
+        if (reply.EC != 0 || !reply.P) return Answer(key, reply.EC, json, "");
         TakePlayer(*reply.P);
         Answer(key, 0, json, reply.P->N);
     });

@@ -31,13 +31,10 @@ void NetworkManager::LeaveRoom(std::int16_t leaveType, const NetworkMessageHandl
 }
 
 void NetworkManager::RequestSpawnInfo(const NetworkMessageHandler& handler, float timeoutSeconds) {
-    if (std::exchange(spawnRequestPending, true)) return;
     SendDataToServer(NetworkKey::SpawnInfo, nullptr, handler, timeoutSeconds, 1);
 }
 
 void NetworkManager::RequestPlayerInfo(const std::string& name, const NetworkMessageHandler& handler) {
-    if (std::ranges::find(pendingPlayerNames, name) != pendingPlayerNames.end()) return;
-    pendingPlayerNames.push_back(name);
     SendDataToServer(NetworkKey::PlayerInfo, Request28{.N = name}, handler, 5, 1);
 }
 
@@ -75,7 +72,6 @@ void NetworkManager::ResetRoomState() {
     matchErrorSince = -1;
     matchErrorGraceSeconds = RemoteConfigManager::Config->TTRMI;
     leftMatchByChoice = false;
-    spawnRequestPending = false;
     MatchResultRespondData = nullptr;
     RoomInfoRespondData = nullptr;
     SpawnPositions.clear();

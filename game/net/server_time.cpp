@@ -8,16 +8,12 @@ void NetworkManager::GetUtcTime(NetworkMessageHandler handler, float timeoutSeco
     if (sessionId.empty()) return handler(key, ConnectionFailedCode, "");
     if (!handler) handler = {this, &NetworkManager::OnGetUtcTimeCallbackDefault};
     if (!IsConnected()) return handler(key, SocketNotOpenCode, "");
-    // The reply to the request under way serves this one too.
-    if (timeSyncPending) return AddPending(key, "", handler, timeoutSeconds, 1);
-    timeSyncPending = true;
-    timeSyncSentAt = Time::RealNow();
+    if (!IsAsked(key, "")) timeSyncSentAt = Time::RealNow();
     SendDataToServer(key, nullptr, handler, timeoutSeconds, 1);
 }
 
 // The server's time in the reply is as old as the way back took.
 void NetworkManager::TakeServerTime(const Respond4& reply) {
-    timeSyncPending = false;
     if (reply.T.empty()) return;
     const auto time = DateTime::Parse(reply.T);
     if (!time) return LogWarning("the server's time cannot be read: " + reply.T);
@@ -33,6 +29,5 @@ void NetworkManager::TakeServerTime(const Respond4& reply) {
 }
 
 void NetworkManager::OnGetUtcTimeCallbackDefault(int, int resultCode) {
-    timeSyncPending = false;
     if (resultCode != 0) OfferReconnectOnce("OnGetUtcTimeCallbackDefault");
 }

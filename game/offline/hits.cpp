@@ -11,15 +11,6 @@
 
 namespace {
 
-Target TargetOf(const IPlayerInGameplay& player) {
-    return {
-        .health = static_cast<int>(player.Hp),
-        .maxHealth = player.MaxHp,
-        .shield = player.HasBuff(BuffType::Buff_Shield) ? static_cast<int>(player.ShieldHp) : 0,
-        .isWeakened = player.HasBuff(BuffType::Debuff_Weaken_Point),
-    };
-}
-
 /// What has hit; of a skill what he holds. None when he has no such weapon.
 Shared<Data3> WeaponOf(const IPlayerInGameplay& shooter, const Request32& hit) {
     const bool isOwn = hit.W >= 0 && hit.W < std::ssize(shooter.Weapons);
@@ -28,6 +19,22 @@ Shared<Data3> WeaponOf(const IPlayerInGameplay& shooter, const Request32& hit) {
 }
 
 }  // namespace
+
+EquipmentStats ServerFake::WornBy(const IPlayerInGameplay& player) const {
+    const auto found = worn.find(player.Nickname);
+    return found == worn.end() ? EquipmentStats() : found->second;
+}
+
+Target ServerFake::TargetOf(const IPlayerInGameplay& player) const {
+    return {
+        .health = static_cast<int>(player.Hp),
+        .maxHealth = player.MaxHp,
+        .shield = player.HasBuff(BuffType::Buff_Shield) ? static_cast<int>(player.ShieldHp) : 0,
+        .armour = WornBy(player).defence,
+        .isWeakened = player.HasBuff(BuffType::Debuff_Weaken_Point),
+        .isProtected = player.IsImmortal,
+    };
+}
 
 void ServerFake::HandleObstacleHit(const Request33& hit) {
     Push(NetworkKey::OtherBulletHitObstacle,
@@ -52,11 +59,12 @@ void ServerFake::HandleHit(const Request32& request) {
     bool isKill = false;
     if (isEnemy) {
         const auto target = TargetOf(*victim);
-        const Attacker attacker{weapon, spurtWeapon, [&](SkillType skill, SkillStatKey stat) {
+        const Attacker attacker{weapon, spurtWeapon, WornBy(*shooter).piercing,
+                                [&](SkillType skill, SkillStatKey stat) {
                                     return Learned(shooter, skill, stat);
                                 }};
         if (isSkill) {
-            ResolveSkillHit(answer, attacker);
+            ResolveSkillHit(answer, attacker, target);
         } else if (weapon) {
             Afflict(*shooter, *victim, ResolveWeaponHit(answer, attacker, request.D, target));
         }
@@ -119,7 +127,7 @@ void ServerFake::EndOrRespawn(const Ref<IPlayerInGameplay>& dead) {
 Routine ServerFake::RespawnAfterDeath(Ref<IPlayerInGameplay> player) {
     const auto& config = *RemoteConfigManager::Config;
     co_await Seconds(config.CRT + static_cast<float>(config.DCRT) - 1);
-    if (!player || GameplayController::State != GameplayState::Playing) co_return;
+    if (!player) co_return;
     const auto place = MapInfo::Instance->GetRandomSpawnPoint(player->TeamId);
     const float yaw = TurnBetween(0, ToAngles(place->Rotation()).y);
     Respond35 spawn;

@@ -45,8 +45,10 @@ void ServerFake::EndMatch() {
     for (const auto quest : book.QuestsOfPlaces(result, localPlayerName)) Raise(quest);
     if (localPlayer && localPlayer->TeamId == static_cast<int>(result.W))
         Raise(GameEvent::Daily_Quest_Win_Match);
+    Request49 report;
+    ListEquipment(*report.resultUser);  // the result takes away what has been used up
     Push(NetworkKey::MatchResult, result);
-    ReportMatch(result);
+    ReportMatch(result, std::move(report));
 }
 
 Respond53 ServerFake::MakeResult() const {
@@ -56,18 +58,9 @@ Respond53 ServerFake::MakeResult() const {
                       : JudgeMatch(std::move(scores), book.TeamScore(1), book.TeamScore(2));
 }
 
-void ServerFake::ReportMatch(const Respond53& result) {
-    auto& session = *NetworkManager::Instance;
-    const auto& player = *NetworkManager::PlayerData;
-    const auto score =
-        session.MatchResultRespondData ? session.MatchResultRespondData->LocalPlayerScore : nullptr;
-    if (!score) return;
-    Raise(GameEvent::Daily_Quest_Point_Match, score->MP);
-
-    Request49 report;
-    auto& deeds = *report.resultUser;
+void ServerFake::ListEquipment(Data14& deeds) {
     constexpr int wearsOut = 2;
-    for (const auto& item : player.WE) {
+    for (const auto& item : NetworkManager::PlayerData->WE) {
         const bool isWorn =
             item->MainItemType == MainItemType::Weapons || item->MainItemType == MainItemType::Rings;
         if (isWorn && item->UT == wearsOut) deeds.Player_Item_Id_Weapons += std::to_string(item->PIID) + ";";
@@ -75,6 +68,17 @@ void ServerFake::ReportMatch(const Respond53& result) {
             deeds.Player_Item_Id_Consume +=
                 Join(std::to_string(item->PIID), ",", std::to_string(item->TU), "|");
     }
+}
+
+void ServerFake::ReportMatch(const Respond53& result, Request49 report) {
+    auto& session = *NetworkManager::Instance;
+    const auto& player = *NetworkManager::PlayerData;
+    const auto score =
+        session.MatchResultRespondData ? session.MatchResultRespondData->LocalPlayerScore : nullptr;
+    if (!score) return;
+    Raise(GameEvent::Daily_Quest_Point_Match, score->MP);
+
+    auto& deeds = *report.resultUser;
     deeds.PI = player.Id;
     deeds.ItemLst = GameManager::Instance->UsedItemUnits;
     deeds.ItemPack = GameManager::Instance->RepackedItems;

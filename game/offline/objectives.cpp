@@ -22,7 +22,7 @@ Routine ServerFake::CountObjectives() {
     objectives.emplace(goal, PlacesOf(goal), *RemoteConfigManager::Config);
     for (;;) {
         co_await Seconds(Objectives::secondsOfATick);
-        if (GameplayController::State != GameplayState::Playing) continue;
+        if (!GameplayController::IsPlaying()) continue;
         std::vector<Objectives::Player> players;
         std::vector<std::string> names;
         for (const auto& [name, player] : GameplayController::Players) {

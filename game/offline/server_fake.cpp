@@ -42,6 +42,7 @@ void ServerFake::OnStarted() {
     SetEnabled(false);
     GameEventHub::Register(GameEvent::Start_Change_Scene, {this, &ServerFake::OnSceneChange});
     NetworkManager::Instance->AddMessageListener(NetworkKey::Login, {this, &ServerFake::OnLogin});
+    NetworkManager::Instance->AddMessageListener(NetworkKey::Room, {this, &ServerFake::TakeKeptScores});
 }
 
 // Scene changes drop the listeners of ordinary events, and a match may begin in the moment when its scene is
@@ -57,6 +58,7 @@ void ServerFake::OnStartNewGame() {
     if (!IsNeeded()) return;
     localPlayerName = NetworkManager::PlayerData->N;
     localPlayer = GameplayController::FindPlayer(localPlayerName);
+    session.CurrentRoomState = RoomState::Playing;  // a lost connection may have kept the news
     session.MatchDurationSeconds -= secondsLess;
     session.UseFakeServer = true;
     PrepareMatch();
@@ -68,9 +70,16 @@ void ServerFake::PrepareMatch() {
         if (const auto* stats = StatsOf(*skill))
             skillLevels.try_emplace(static_cast<SkillType>(skill->SID), stats);
     }
-    for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom)
-        book.scores[name] = Share(Data11{.N = name, .TI = player->TI});
+    for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom) {
+        const auto& known = name == localPlayerName ? *NetworkManager::PlayerData : *player;
+        worn[name] = EquipmentStats::Of(known.WE, true);
+        const auto score = book.scores[name] = Share(Data11{.N = name});
+        score->UpdateData(known);
+    }
+    book.SetTeamScores(NetworkManager::StartScoreText);
     CountObjectives();
+    LetRecover();
+    KeepScores();
 
     unpaidReport = nullptr;
     questCounts.clear();
@@ -87,6 +96,7 @@ void ServerFake::ResetState() {
     StopRoutines(this);
     CancelCalls(this);
     skillLevels.clear();
+    worn.clear();
     machineHealStates.clear();
     book = ScoreBook(GameManager::CurrentGameMode);
     isOver = false;

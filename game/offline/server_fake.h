@@ -4,6 +4,7 @@
 #include "game/core/game_event_hub.h"
 #include "game/data/game_data.h"
 #include "game/net/network_manager.h"
+#include "rules/equipment_stats.h"
 #include "rules/hits.h"
 #include "rules/objectives.h"
 #include "rules/score_book.h"
@@ -50,6 +51,7 @@ private:
     static void Afflict(const IPlayerInGameplay& shooter, const IPlayerInGameplay& victim,
                         HitEffects effects);
     float Learned(const Ref<IPlayerInGameplay>& player, SkillType skill, SkillStatKey stat) const;
+    Target TargetOf(const IPlayerInGameplay& player) const;
     void LoseByFall(const Ref<IPlayerInGameplay>& player);
     void EndOrRespawn(const Ref<IPlayerInGameplay>& dead);
     Routine RespawnAfterDeath(Ref<IPlayerInGameplay> player);
@@ -71,6 +73,14 @@ private:
     void HandleMachineHealHit(const Request34& request);
     void HandleUseConsumable(const Request43& request);
     Routine HealOverTime(Shared<Data3> item, ItemHeal heal);
+    Routine LetRecover();
+    std::int16_t Healed(const IPlayerInGameplay& player, float heal) const;
+    /// What his rings and gems give him.
+    EquipmentStats WornBy(const IPlayerInGameplay& player) const;
+
+    // The program may end before the match does
+    Routine KeepScores();
+    static void TakeKeptScores();
 
     // Zones and flags
     Routine CountObjectives();
@@ -79,7 +89,8 @@ private:
     // The end
     void EndMatch();
     Respond53 MakeResult() const;
-    void ReportMatch(const Respond53& result);
+    static void ListEquipment(Data14& deeds);
+    void ReportMatch(const Respond53& result, Request49 report);
     void SendReport();
     void OnReportAnswered(int key, int result, const std::string& text);
     void OnLogin(int key, const std::string& json);
@@ -93,6 +104,7 @@ private:
 
     std::unordered_map<int, std::function<void(const Any&)>> requestHandlers;
 
+    std::unordered_map<std::string, EquipmentStats> worn;  // by player
     std::string localPlayerName;
     Ref<IPlayerInGameplay> localPlayer;
     std::unordered_map<SkillType, const Stats*> skillLevels;  // of the skills that he has

@@ -11,10 +11,6 @@ namespace {
 
 constexpr std::int64_t noTime = -1992;
 
-std::int16_t Healed(const IPlayerInGameplay& player, float heal) {
-    return ::Healed(player.Hp, heal, player.MaxHp);
-}
-
 /// Calls for each living player of the team who stands within reach, the caster included.
 template <class Visit>
 void ForAlliesNear(const Ref<IPlayerInGameplay>& caster, float radius, const Visit& visit) {
@@ -26,6 +22,10 @@ void ForAlliesNear(const Ref<IPlayerInGameplay>& caster, float radius, const Vis
 }
 
 }  // namespace
+
+std::int16_t ServerFake::Healed(const IPlayerInGameplay& player, float heal) const {
+    return ::Healed(player.Hp, heal, player.MaxHp, WornBy(player).healing);
+}
 
 Task<> ServerFake::AnswerWeaponSwitch() {
     co_await NextFrame();
@@ -164,5 +164,19 @@ Routine ServerFake::HealOverTime(Shared<Data3> item, ItemHeal heal) {
         if (!localPlayer || localPlayer->LifeState != PlayerLifeState::Alive) co_return;
         Push(NetworkKey::OtherItemHealed,
              HealNews(localPlayerName, *item, Healed(*localPlayer, heal.health)));
+    }
+}
+
+/// Those who wear things for it.
+Routine ServerFake::LetRecover() {
+    for (;;) {
+        co_await Seconds(recoverySeconds);
+        for (const auto& [name, stats] : worn) {
+            const auto player = stats.recovery > 0 ? GameplayController::FindPlayer(name) : nullptr;
+            if (!player || player->LifeState != PlayerLifeState::Alive) continue;
+            if (player->Hp >= static_cast<float>(player->MaxHp)) continue;
+            Push(NetworkKey::OtherItemHealed,
+                 Respond51{.N = name, .HP = Healed(*player, static_cast<float>(stats.recovery))});
+        }
     }
 }

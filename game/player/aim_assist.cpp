@@ -26,7 +26,7 @@ void AimAssist::ApplyUserSettings() { isEnabled = UserSettingManager::Current->E
 
 void AimAssist::LateUpdate() {
     const auto& player = GameplayController::LocalPlayer;
-    if (!isEnabled || !mainCamera || GameplayController::State != GameplayState::Playing || !player ||
+    if (!isEnabled || !mainCamera || !GameplayController::IsPlaying() || !player ||
         player->LifeState != PlayerLifeState::Alive || player->IsHoldingMeleeWeapon || !player->CurrentWeapon)
         return;
     if (const auto weapon = player->CurrentWeapon->subItemType; weapon != currentSubType) {

@@ -57,7 +57,7 @@ void AutoShoot::ApplyUserSettings() {
 }
 
 void AutoShoot::Update() {
-    if (GameplayController::State != GameplayState::Playing || !GameplayController::LocalPlayer) return;
+    if (!GameplayController::IsPlaying() || !GameplayController::LocalPlayer) return;
     if (!Player().CanFire()) return ReleaseWhenLost();
     if (!Player().IsNotFlying()) {
         if (IsAutoFiring) Release();

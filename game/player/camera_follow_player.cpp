@@ -90,7 +90,7 @@ void CameraFollowPlayer::SoftenDistance() {
 
 Routine CameraFollowPlayer::IntroOrbitRoutine() {
     for (float movedBack = 0;;) {
-        if (GameplayController::State == GameplayState::Playing || isBound) co_return;
+        if (GameplayController::IsPlaying() || isBound) co_return;
         co_await NextFrame();
         object->SetPosition(Turn({0, 1, 0}, autoRotateAngleSpeed) * object->Position());
         object->LookAt({});
@@ -252,11 +252,11 @@ void CameraFollowPlayer::UpdateAimRay() {
 // ---- What others ask of it
 
 void CameraFollowPlayer::PlayerStartRotate() {
-    if (GameplayController::State == GameplayState::Playing) IsRotating = true;
+    if (GameplayController::IsPlaying()) IsRotating = true;
 }
 
 void CameraFollowPlayer::OnPlayerRotate(float dx, float dy) {
-    if (GameplayController::State != GameplayState::Playing) return;
+    if (!GameplayController::IsPlaying()) return;
     IsRotating = true;
     const auto& player = GameplayController::LocalPlayer;
     const bool holdsBow =

@@ -40,7 +40,7 @@ void DesktopControls::Update() {
     for (const auto& event : rawEvents) {
         if (event.kind == RawEvent::Kind::KeyDown && event.key == Key::Escape) isFreed = !isFreed;
     }
-    const bool isPlaying = GameplayController::State == GameplayState::Playing && !GamePopup::GetTop();
+    const bool isPlaying = GameplayController::IsPlaying() && !GamePopup::GetTop();
     Capture(isPlaying && !isFreed);
     if (!isPlaying) return;
 

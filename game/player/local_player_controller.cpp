@@ -32,7 +32,7 @@ void LocalPlayerController::OnStarted() {
 }
 
 bool LocalPlayerController::IsPlaying() const {
-    return GameplayController::State == GameplayState::Playing && LifeState == PlayerLifeState::Alive;
+    return GameplayController::IsPlaying() && LifeState == PlayerLifeState::Alive;
 }
 
 bool LocalPlayerController::IsFireHeld() const { return GameplayUi::FireButtonsHeld != 0; }
@@ -122,7 +122,7 @@ void LocalPlayerController::RecordMoveSample(Sample kind, std::string_view parts
         .parts = parts,
     });
     lastSampleTime = now;
-    if (kind == Sample::SentNow && GameplayController::State == GameplayState::Playing) FlushMoveSamples();
+    if (kind == Sample::SentNow && GameplayController::IsPlaying()) FlushMoveSamples();
 }
 
 void LocalPlayerController::RecordAction(SyncSpecialKey key, Sample kind, std::string_view parts) {

@@ -15,7 +15,7 @@ void RemotePlayerController::OnCreated() {
 
 // What he did before his death is shown to its end.
 void RemotePlayerController::Update() {
-    if (GameplayController::State != GameplayState::Playing) return;
+    if (!GameplayController::IsPlaying()) return;
     const bool isAlive = LifeState == PlayerLifeState::Alive;
     if (isAlive || !IsGrounded) CheckGround();
     AdvancePlayback();

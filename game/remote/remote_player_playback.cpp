@@ -50,7 +50,7 @@ void RemotePlayerController::Reach(const SyncOtherPlayerData& sample) {
 }
 
 void RemotePlayerController::ApplyHeadVelocity() {
-    if (GameplayController::State != GameplayState::Playing) return SkipHead();
+    if (!GameplayController::IsPlaying()) return SkipHead();
     if (!MoveSamples.empty()) {
         const auto& head = MoveSamples.front();
         CurrentVelocityText = head.Velocity;

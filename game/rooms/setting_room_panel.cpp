@@ -93,12 +93,8 @@ Record SettingRoomPanel::Chosen() const {
 void SettingRoomPanel::Click_CreateRoom() {
     SoundManager::PlaySfx(SoundId::click_button);
     if (!HasSelectedMap()) return;
-    if (GameData::LoadGameplayDataState != GameData::LoadGameplayDataState_LoadSuccess) {
-        return Ask({.content = LocalizeSystem::GetText(StringKey::Loading_data_gameplay_failed),
-                    .confirmText = LocalizeSystem::GetText(StringKey::Button_retry),
-                    .onConfirm = {GameManager::Instance, &GameManager::LoadGameplayData},
-                    .showCancelButton = true});
-    }
+    if (GameData::LoadGameplayDataState != GameData::LoadGameplayDataState_LoadSuccess)
+        return GameManager::OfferToLoadAgain({GameManager::Instance, &GameManager::LoadGameplayData});
     const auto check = LobbyPanel::CheckEquipmentForMatch(*NetworkManager::PlayerData);
     check.code == 0 ? SendCreateRoom() : Ask({.content = check.text});
 }

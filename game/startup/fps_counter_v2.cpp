@@ -43,7 +43,7 @@ void FpsCounterV2::Update() {
 }
 
 void FpsCounterV2::UpdateAverageFps(int fps) {
-    if (GameplayController::State != GameplayState::Playing) {
+    if (!GameplayController::IsPlaying()) {
         if (mapAverage.TotalFps > 0) ReportAverageFps();
         return;
     }

@@ -141,7 +141,8 @@ void GameManager::StartMatch() {
 
 void GameManager::OnMatchSceneReady() {
     if (GameData::LoadGameplayDataState != GameData::LoadGameplayDataState_LoadSuccess)
-        return OfferToLoadAgain();
+        return OfferToLoadAgain({this, &GameManager::RetryLoadGameplayData},
+                                {this, &GameManager::LeaveRoomToLobby});
     if (NetworkManager::Instance->CurrentRoomState == RoomState::Result) {
         GameEventHub::Trigger(GameEvent::Gameplay_Over);
         ReturnAfterMatch(secondsOfResult);
@@ -155,11 +156,13 @@ void GameManager::OnMatchSceneReady() {
     }
 }
 
-void GameManager::OfferToLoadAgain() {
+void GameManager::OfferToLoadAgain(Callback<> onRetry, Callback<> onCancel) {
     const ConfirmPopupData question{
         .content = LocalizeSystem::GetText(StringKey::Loading_data_gameplay_failed),
         .confirmText = LocalizeSystem::GetText(StringKey::Button_retry),
-        .onConfirm = {this, &GameManager::RetryLoadGameplayData},
+        .onConfirm = std::move(onRetry),
+        .showCancelButton = true,
+        .onCancel = std::move(onCancel),
     };
     UiManager::Instance->ShowPopup<ConfirmPopup>({.data = question});
 }

@@ -36,7 +36,7 @@ void PingCounter::Show(int milliseconds) {
 
 // One without an answer counts too, as 0.
 void PingCounter::AddPingSample(int milliseconds) {
-    if (GameplayController::State == GameplayState::Playing) {
+    if (GameplayController::IsPlaying()) {
         totalPing += std::max(milliseconds, 0);
         ++sampleCount;
     } else if (totalPing > 0) {

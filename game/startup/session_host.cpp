@@ -27,7 +27,7 @@ Task<> WaitToTell() {
     if (!session || (!session->isKicked && !isLost)) co_return;
     co_await Until([] { return !SceneState::IsChangingScene; });
     if (!screens || screens != UiManager::Instance) co_return;
-    session->isKicked ? NetworkManager::ShowTakenOver() : screens->ShowPopup<DisconnectPopup>();
+    session->isKicked ? NetworkManager::ShowTakenOver() : screens->ShowPopup<ReconnectPopup>();
 }
 
 void TellOfEndedSession() { WaitToTell(); }

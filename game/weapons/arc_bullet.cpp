@@ -39,7 +39,7 @@ void ArcBullet::LateUpdate() {
     const double now = Time::Now();
     if (fuseEnd > 0 && now >= fuseEnd) {
         fuseEnd = 0;
-        return GameplayController::State == GameplayState::Playing ? Explode() : Vanish();
+        return GameplayController::IsPlaying() ? Explode() : Vanish();
     }
     if (isStopped || now == launchTime) return;
     if (object->Position().y <= minHeight) return OnLeftMap();
@@ -78,7 +78,7 @@ void ArcBullet::Stop() {
 }
 
 void ArcBullet::Explode() {
-    if (isExploded || GameplayController::State != GameplayState::Playing) return;
+    if (isExploded || !GameplayController::IsPlaying()) return;
     isExploded = true;
     const Vec3 center = ExplosionCenter();
     if (Owner) {

@@ -40,7 +40,7 @@ void Bullet::LookForZone(Vec3 direction, float length) {
 }
 
 void Bullet::DispatchHit() {
-    if (GameplayController::State != GameplayState::Playing) return;
+    if (!GameplayController::IsPlaying()) return;
     if (!lastHit) return OnHitSky();
     switch (static_cast<MatchLayer>(lastHit.collider->layer)) {
         case MatchLayer::Sky:

@@ -50,7 +50,7 @@ void Snare::StartArc(Vec3 velocity) {
 }
 
 void Snare::Update() {
-    if (GameplayController::State != GameplayState::Playing) return;
+    if (!GameplayController::IsPlaying()) return;
     if (isEnemy) HideFromFar();
     if (!isStopped) {
         Fly();

@@ -2,6 +2,7 @@
 
 #include "game/chat/chat_message.h"
 #include "game/core/save_load_data.h"
+#include "game/data/room_records.h"
 #include "game/data/social_records.h"
 #include "game/startup/authentication_service_manager.h"
 #include "tests/client.h"
@@ -26,6 +27,19 @@ protected:
         Tap("LobbyPanel/Places/Friends");
         Tap("FriendPanel/Google");
         WaitFor("FriendPanel/Side/Requests");
+    }
+
+    /// In a room that he opens, he in the first team and the player in the other.
+    void FightBob() {
+        bob.Ask(NetworkKey::CreateRoom, Request57{"TEAM_DEATH_PRACTICE"});
+        const auto room = BobHears<Respond29>(NetworkKey::Room).TId;
+        bob.Ask(NetworkKey::ChangeTeam, Request27{1});
+        auto& session = *NetworkManager::Instance;
+        session.SendDataToServer(NetworkKey::JoinRoom, Request59{.RID = room}, {}, 5, 1);
+        ASSERT_TRUE(WaitUntil([&] { return bool(session.RoomInfoRespondData); }));
+        session.ChangeTeam(2, {});
+        session.SendDataToServer(NetworkKey::Ready, nullptr, {}, 5, 1);
+        ASSERT_TRUE(WaitUntil([&] { return bob.Ask(NetworkKey::StartMatch, Request29{}).EC == 0; }));
     }
 
     void Type(const std::string& field, const std::string& text) {

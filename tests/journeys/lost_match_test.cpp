@@ -12,15 +12,7 @@ class LostMatch : public Company {
 protected:
     void BeginMatch() {
         EnterLobby();
-        bob.Ask(NetworkKey::CreateRoom, Request57{"TEAM_DEATH_PRACTICE"});
-        const auto room = BobHears<Respond29>(NetworkKey::Room).TId;
-        bob.Ask(NetworkKey::ChangeTeam, Request27{1});
-        auto& session = *NetworkManager::Instance;
-        session.SendDataToServer(NetworkKey::JoinRoom, Request59{.RID = room}, {}, 5, 1);
-        ASSERT_TRUE(WaitUntil([&] { return bool(session.RoomInfoRespondData); }));
-        session.ChangeTeam(2, {});
-        session.SendDataToServer(NetworkKey::Ready, nullptr, {}, 5, 1);
-        ASSERT_TRUE(WaitUntil([&] { return bob.Ask(NetworkKey::StartMatch, Request29{}).EC == 0; }));
+        FightBob();
         ExpectToPlay();
         gold = NetworkManager::PlayerData->G;
     }
@@ -71,7 +63,7 @@ TEST_F(LostMatch, GoesOnWhenTheNetworkIsBack) {
         return hero->LifeState == PlayerLifeState::Alive && !ReconnectPopup::IsReconnecting;
     }));
     EXPECT_EQ(GameplayController::State, GameplayState::Playing);
-    EXPECT_FALSE(CountdownRespawnPopup::IsShowing);
+    EXPECT_FALSE(CountdownRespawnPopup::IsShowing());
     EXPECT_FALSE(Player::Find("ConfirmPopup"));
     EXPECT_EQ(NetworkManager::Instance->PlayersInRoom.size(), 2u);
 }

@@ -130,6 +130,40 @@ TEST_F(MatchJourney, GoesOnAfterEachLossAndIsPaidInTheEnd) {
     });
 }
 
+TEST_F(MatchJourney, GoesOnAfterTheProgramHasEnded) {
+    std::int64_t kit = 0;  // the last one, which he uses up
+    EnterLobbyWith([&](Account& account) {
+        auto& items = account.Characters.at(0).Items;
+        std::erase_if(items, [](const Item& item) { return item.Kind == 106; });
+        kit = account.NextId();
+        items.push_back({.Id = kit, .Kind = 106, .Slot = 4});
+    });
+    Battle();
+    Pass(3);  // nobody can be hurt before
+    DefeatSomebody();
+    const int kills = Score().K, points = GameplayController::TeamScore1;
+    Pass(7);
+    Restart();
+    Tap("ConfirmPopup/Confirm");
+    ASSERT_TRUE(WaitUntil([] { return GameplayController::Instance && IsPlaying(); }));
+    EXPECT_GE(Score().K, kills);
+    EXPECT_GE(GameplayController::TeamScore1, points);
+    TakePicture("back with the score");
+
+    NetworkManager::Instance->SendDataToServer(NetworkKey::UseItem, Request43{.K = 0}, {}, 5, 1);
+    const auto& worn = NetworkManager::PlayerData->WE;
+    const auto slot = std::ranges::find(worn, 106, [](const auto& item) { return item->SIID; });
+    ASSERT_NE(slot, worn.end());
+    (*slot)->TU = 0;
+    server.Pass(TimeSpan::FromSeconds(NetworkManager::Instance->MatchDurationSeconds));
+    NetworkManager::Instance->MatchDurationSeconds = 0;
+    LeaveResult();
+    EXPECT_TRUE(HearsTheServer());
+    ChangeAccount([&](Account& account) {
+        EXPECT_EQ(std::ranges::count(account.Characters.at(0).Items, kit, &Item::Id), 0);
+    });
+}
+
 TEST_F(MatchJourney, ShowsANewPlayerAllControls) {
     EnterMatch();
     struct Lesson {

@@ -14,3 +14,21 @@ extern "C" int connect(int socket, const sockaddr* address, socklen_t size) {
     }
     return static_cast<int>(syscall(SYS_connect, socket, address, size));
 }
+
+std::set<int> Connections() {
+    constexpr int mostFiles = 1024;
+    std::set<int> connections;
+    for (int file = 0; file < mostFiles; ++file) {
+        sockaddr_storage other{};
+        socklen_t size = sizeof(other);
+        const bool isConnected = getpeername(file, reinterpret_cast<sockaddr*>(&other), &size) == 0;
+        if (isConnected && other.ss_family != AF_UNIX) connections.insert(file);
+    }
+    return connections;
+}
+
+void CutConnections(const std::set<int>& others) {
+    for (const int file : Connections()) {
+        if (!others.contains(file)) shutdown(file, SHUT_RDWR);
+    }
+}

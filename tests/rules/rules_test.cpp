@@ -126,8 +126,23 @@ TEST(ScoreBook, KillsBringStreaksRevengeAndHelp) {
     }
 }
 
+TEST(Combat, WhatIsWornChangesALittle) {
+    struct Case {
+        int armour, piercing;
+        bool isProtected;
+        int damage;
+    };
+    for (const auto& [armour, piercing, isProtected, damage] :
+         {Case{0, 0, false, 200}, {0, 13, false, 200}, {26, 0, false, 187}, {26, 13, false, 193},
+          {26, 30, false, 200}, {0, 0, true, 0}}) {
+        const Target target{.health = 100, .maxHealth = 100, .armour = armour, .isProtected = isProtected};
+        EXPECT_EQ(DamageThrough(200, target, piercing), damage) << armour << " " << piercing;
+    }
+}
+
 TEST(Skills, HealAndShieldAsFarAsTheyGo) {
     EXPECT_EQ(Healed(900, 300, 1000), 1000);
+    EXPECT_EQ(Healed(500, 100, 1000, 20), 620);
     EXPECT_EQ(ShieldOf({{SkillStatKey::Probability, 0.15f}}, 1000), 150);
     EXPECT_EQ(PointsForHeal({{SkillStatKey::Total_Hp_Recovery, 200}}), 1);
 

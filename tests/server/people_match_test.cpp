@@ -7,6 +7,7 @@
 namespace {
 
 constexpr int rifle = 0;  // the first weapon of a guardian
+constexpr double safeSeconds = 3.1;
 
 /// Ada1 plays against Bob1, in a match that has just begun.
 class PeopleMatch : public ServerTest {
@@ -143,7 +144,25 @@ TEST_F(PeopleMatch, MovementIsRelayedAsFarAsItIsPossible) {
     for (double late = 3; late >= 0; late -= 0.1) EXPECT_TRUE(Move(home + Vec3{way += 0.37f}, 1, -late));
 }
 
+TEST_F(PeopleMatch, WhoComesIntoTheMatchIsSafeUntilHeAttacks) {
+    const auto shoot = [&](const std::string& shooter, const std::string& victim) {
+        As(shooter).Fire();
+        return Hit(victim, ++lastBullet);
+    };
+    EXPECT_EQ(shoot("Ada1", "Bob1"), 0);
+    EXPECT_GT(shoot("Bob1", "Ada1"), 0);  // she has attacked
+    EXPECT_GT(shoot("Ada1", "Bob1"), 0);
+    Kill("Bob1");
+    Pass(6);
+    const auto place = Heard<Respond35>(NetworkKey::PlayerSpawned);
+    ReadPlace(place.N.substr(0, place.N.find('&')), places["Bob1"]);
+    EXPECT_EQ(shoot("Ada1", "Bob1"), 0);
+    Pass(safeSeconds);
+    EXPECT_GT(shoot("Ada1", "Bob1"), 0);
+}
+
 TEST_F(PeopleMatch, OnlyShotsThatWereFiredHurt) {
+    Pass(safeSeconds);
     EXPECT_EQ(As("Ada1").Hit("Bob1", 1), -1);
     Fire();
     EXPECT_EQ(Hit("Bob1", 1, rifle, 1.2f), -1);  // he is not there
@@ -321,6 +340,7 @@ TEST_F(PeopleMatch, AHealMachineHealsItsTeamUntilItIsWornOut) {
         Do(NetworkKey::AskMachineHeal, Request41{.N = "Bob1"});
         return HasHeard(NetworkKey::MachineHealed);
     };
+    Pass(safeSeconds);
     As("Ada1").Fire();
     EXPECT_GT(Hit("Bob1", 1), 0);
     As("Bob1");

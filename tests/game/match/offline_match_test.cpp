@@ -195,6 +195,28 @@ TEST_F(OfflineMatchTest, CountsKillsAssistsAndRevenge) {
     EXPECT_GE(Score("Lan").MP - points, 55 + 45);  // a kill and a revenge
 }
 
+TEST_F(OfflineMatchTest, WhatIsWornActsAndWhoComesBackIsSafe) {
+    const auto ring = Share<Data3>();
+    ring->MainItemType = MainItemType::Rings;
+    ring->ItemPluses = {{"armor", 400}, {"recovery", 10}};
+    session->PlayersInRoom.at("Bot1")->WE = {ring};
+    GameEventHub::Trigger(GameEvent::Gameplay_Start_New_Game);
+    auto& bot = Find("Bot1");
+    bot.MaxHp = 1000;
+    bot.Live();
+    Shoot("Lan", "Bot1");
+    EXPECT_EQ(bot.Hp, 950);
+    RunFrames(51);
+    EXPECT_EQ(bot.Hp, 960);
+
+    bot.IsImmortal = true;
+    Shoot("Lan", "Bot1");
+    EXPECT_EQ(bot.Hp, 960);
+    Shoot("Bot1", "Lan");  // he gives it up by that
+    Shoot("Lan", "Bot1");
+    EXPECT_EQ(bot.Hp, 910);
+}
+
 TEST_F(OfflineMatchTest, EndsOnceWhenATeamHasWon) {
     RemoteConfigManager::Config->MTDSM = 2;
     int ends = 0;

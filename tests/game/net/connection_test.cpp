@@ -183,22 +183,30 @@ TEST_F(ConnectionTest, OffersWhatFitsTheLoss) {
         Ask(how);
         RunUntil([&] { return !session->IsConnected(); });
         EXPECT_EQ(Popup(), popup) << how;
+        RunFrames(1, 0);
+        listener->heard.clear();
         GamePopup::CloseAll(true);
         DisconnectPopup::isOpen = session->isKicked = false;
     }
 }
 
-TEST_F(ConnectionTest, ASendWithoutConnectionFailsAndForgetsOnlyRequests) {
+TEST_F(ConnectionTest, WhoeverHasAskedHearsOnceThatTheConnectionIsGone) {
     OpenPopups();
     SignIn();
+    session->SendDataToServer(Late, nullptr, hear, 5, 1);
+    session->RequestSpawnInfo(hear, 5);
+    session->RequestSpawnInfo(hear, 5);  // asked for already
+    session->ResetSessionData();         // another scene comes, but this one stays
     session->AddResponseHandler(700, hear);
-    session->SendDataToServer(701, nullptr, hear, 5, 1);
     session->Disconnect();
     session->SendDataToServer(702, nullptr, hear, 5, 1);
     EXPECT_EQ(listener->heard, Heard{"0: -200 "});
     EXPECT_EQ(Popup(), "reconnect");
+    RunFrames(3, 0);
+    const std::string lost = ": -200 ErrorCode_ServerNotRespond";
+    EXPECT_EQ(listener->heard, (Heard{"0: -200 ", "611" + lost, "120" + lost, "120" + lost}));
     Receive(700, "{}");
-    Receive(701, "{}");
+    Receive(611, "{}");
     EXPECT_EQ(listener->heard.back(), "700: 0 {}");
 }
 
@@ -211,7 +219,7 @@ TEST_F(ConnectionTest, AFailedLogoutEnds) {
     for (const auto& [account, seconds, heard] : {
              Case{"refuse", 0, R"(7: 1 {"EC":1})"},
              Case{"stall", 6, "7: -100 ErrorCode_ServerNotRespond"},
-             Case{"drop", 0, "7: -100 ErrorCode_ServerNotRespond"},
+             Case{"drop", 0, "7: -200 ErrorCode_ServerNotRespond"},
          }) {
         logoutEnds = account;
         OpenPopups();
@@ -225,6 +233,8 @@ TEST_F(ConnectionTest, AFailedLogoutEnds) {
         Ask(Drop);
         RunUntil([&] { return !session->IsConnected(); });
         EXPECT_EQ(Popup(), "reconnect") << account;
+        RunFrames(1, 0);
+        listener->heard.clear();
         GamePopup::CloseAll(true);
     }
 }
@@ -256,6 +266,7 @@ TEST_F(ConnectionTest, ErrorsHaveTexts) {
                                      {-200, "The connection to the server was lost."},
                                      {15, "The room is full."},
                                      {4711, "This cannot be done at the moment."}}) {
+        LoginPanel::IsOpen = code == NetworkManager::SocketNotOpenCode;  // elsewhere it has its own popup
         NetworkManager::ShowErrorPopup(12, code);
         RunFrames(2, 0);
         const auto popup = UiManager::Instance->GetPopup<ConfirmPopup>();

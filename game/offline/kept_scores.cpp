@@ -1,0 +1,52 @@
+// A match against bots goes on when the program has ended meanwhile. Its scores are known on this device only.
+
+#include "engine/storage/file.h"
+#include "engine/storage/preferences.h"
+#include "engine/time/background.h"
+#include "game/match/gameplay_controller.h"
+#include "game/offline/server_fake.h"
+
+namespace {
+
+struct KeptScores {
+    std::string Room;  // its Uuid
+    std::string Teams;
+    std::vector<Shared<Data11>> Players;
+};
+
+std::string File() { return Preferences::Folder() + "/match.json"; }
+
+}  // namespace
+
+RECORD(KeptScores, Room, Teams, Players)
+
+Routine ServerFake::KeepScores() {
+    constexpr float pause = 3;
+    const auto room = NetworkManager::Instance->RoomInfoRespondData;
+    if (!room || Preferences::Folder().empty()) co_return;
+    for (;;) {
+        co_await Seconds(pause);
+        KeptScores kept{.Room = room->Uuid, .Teams = book.TeamScores("-")};
+        for (const auto& [name, score] : GameplayController::PlayerScores)
+            kept.Players.push_back(
+                Share(Data11{.N = name, .K = score->K, .D = score->D, .A = score->A, .MP = score->MP}));
+        const auto writing =
+            InBackground(*this, [path = File(), text = ToJson(kept)] { ReplaceFile(path, text); });
+        co_await writing;
+    }
+}
+
+/// The server tells the room anew when the player comes back to it.
+void ServerFake::TakeKeptScores() {
+    auto& session = *NetworkManager::Instance;
+    const auto room = session.RoomInfoRespondData;
+    const auto text = IsNeeded() && room ? ReadFile(File()) : "";
+    if (text.empty()) return;
+    const auto kept = FromJson<KeptScores>(text);
+    if (kept.Room != room->Uuid) return;
+    session.StartScoreText = kept.Teams;
+    for (const auto& score : kept.Players) {
+        const auto player = session.PlayersInRoom.find(score->N);
+        if (player != session.PlayersInRoom.end()) player->second->ScoreLastBattle = score;
+    }
+}
