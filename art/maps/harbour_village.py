@@ -190,7 +190,7 @@ def trimmings():
         for x, y, c in ((5.0, 10.8, 'gem'), (21.9, 4.5, 'gem'), (14.7, 10.9, 'orange'), (7.2, 17.0, 'gem'), (4.9, -16.1, 'orange'), (26.4, 3.3, 'yellow'), (26.4, -4.6, 'gem'), (3.4, 19.5, 'gem')): P += pot(s*x, y, 1, c)
         for i in range(5): P += move(ivy(-1.7, 1.7, 3.35, 22, ('gem', 'gem_lt', 'gem')), (s*33.82, -15 + 7.4*i, 0), (0, 0, -s*math.pi/2))      # flowers climb over the walls of the camps
     n = 0
-    while n < 46:
+    while n < 23:
         x, y = some(-33.4, 33.4), some(-18, 18)
         if garden(x, y) < .3 or covered(x, y, .3): continue
         P += grass(x, y, some(.8, 1.3)) if n % 3 else bloom(x, y, rnd.choice(('white', 'yellow', 'gem_lt'))); n += 1
