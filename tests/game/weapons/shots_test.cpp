@@ -162,7 +162,8 @@ TEST_F(ShotsTest, ExplodeBehindCoverToo) {
         std::string all;
         for (const auto& text : TakeTold()) {
             const auto hit = FromJson<Request32>(text.substr(text.find(' ')));
-            all += hit.PA + " " + std::to_string(hit.F) + (hit.N.empty() ? "" : " by " + hit.N) + "\n";
+            all += hit.PA + " " + std::to_string(static_cast<int>(hit.F)) +
+                   (hit.N.empty() ? "" : " by " + hit.N) + "\n";
         }
         return all;
     };
