@@ -1,6 +1,7 @@
 #include "game/hud/gameplay_item_ui.h"
 
 #include "game/data/item_look.h"
+#include "game/data/reasons.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/weapon_kinds.h"
 #include "game/hud/gameplay_ui.h"
@@ -17,9 +18,6 @@ COMPONENT(GameplayItemUi, background, backgroundColorNormal, backgroundColorSele
 namespace {
 
 constexpr Color white{1, 1, 1, 1}, red{1, 0, 0, 1};
-
-// What the server may say about a reload
-constexpr int stillReloading = 22, reloadedAlready = 33;
 
 }  // namespace
 
@@ -110,9 +108,9 @@ void GameplayItemUi::EndWaiting() {
 }
 
 std::optional<float> GameplayItemUi::ReloadSeconds(int resultCode, const Respond42& reply) const {
-    if (resultCode == reloadedAlready) return -1;
+    if (resultCode == Reason::CannotDoNow) return -1;  // nothing was missing
     const float duration = boundWeapon->ReloadDuration;
-    if (resultCode == stillReloading) return duration - NetworkManager::SecondsSinceUnixMs(reply.TC);
+    if (resultCode == Reason::TooEarly) return duration - NetworkManager::SecondsSinceUnixMs(reply.TC);
     if (resultCode != 0) return std::nullopt;
     if (reply.T == Respond41::noTime) return duration;
     return (SharesReload() ? duration : boundWeapon->FireInterval) -
@@ -128,7 +126,7 @@ void GameplayItemUi::OnReloadRespond(int, int resultCode) {
     const auto reply = *session->ItemUseRespondData;
     if (const auto seconds = ReloadSeconds(resultCode, reply)) {
         StartReloadCooldown(*seconds, reply.TC);
-        if (SharesReload() && resultCode != reloadedAlready) {
+        if (SharesReload() && resultCode != Reason::CannotDoNow) {
             const float passed = resultCode == 0 ? 0 : NetworkManager::SecondsSinceUnixMs(reply.TC);
             object->GetAbove<ItemSlots>()->StartSharedReloadCooldown(ItemData->SubItemType, Index,
                                                                      SharedReloadTime() - passed);

@@ -4,6 +4,7 @@
 #include "engine/sound/audio_source.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/game_data.h"
+#include "game/data/reasons.h"
 #include "game/data/remote_config_manager.h"
 #include "game/hud/gameplay_item_ui.h"
 #include "game/hud/gameplay_ui.h"
@@ -141,11 +142,10 @@ void SkillButton::Send() {
 }
 
 void SkillButton::OnUseSkillReply(int, int resultCode) {
-    constexpr int castAlready = 22;
     const auto session = NetworkManager::Instance;
     std::erase(IsWaitUseSkillRespond, Type());
     if (!session->UseSkillRespondData || !IsAnswerFor(Type())) return;
-    if (resultCode != 0 && resultCode != castAlready) return;
+    if (resultCode != 0 && resultCode != Reason::TooEarly) return;
 
     const auto castTime = session->UseSkillRespondData->TC;
     const float elapsed = resultCode == 0 ? 0 : NetworkManager::SecondsSinceUnixMs(castTime);

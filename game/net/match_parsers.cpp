@@ -4,6 +4,7 @@
 #include "game/core/app_state.h"
 #include "game/core/firebase_manager.h"
 #include "game/core/localize_system.h"
+#include "game/data/reasons.h"
 #include "game/data/remote_config_manager.h"
 #include "game/net/message_parsing.h"
 #include "game/net/session_host.h"
@@ -75,8 +76,7 @@ void NetworkManager::TakeMatchResult(Respond53& match) {
 
 /// The screen of the result adds it to what the player has.
 void NetworkManager::TakeOfflineReward(const Respond70& reward) {
-    constexpr int paidBefore = 53;
-    if (reward.EC != 0 && reward.EC != paidBefore) return;
+    if (reward.EC != 0 && reward.EC != Reason::Claimed) return;
     if (MatchResultRespondData && MatchResultRespondData->LocalPlayerScore)
         MatchResultRespondData->LocalPlayerScore->TakeReward(reward);
 }
