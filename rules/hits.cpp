@@ -24,7 +24,7 @@ HitEffects ResolveWeaponHit(Respond37& hit, const Attacker& attacker, float dist
     hit.V = damage.isOnWeakPoint;
     if (target.isProtected) return {};
     return {
-        .isPoisoning = static_cast<HitKind>(hit.F) == HitKind::BySpurt,
+        .isPoisoning = hit.F == HitKind::BySpurt,
         .isWeakening =
             !damage.isOnWeakPoint && target.shield == 0 &&
             IsWeakening(weapon, attacker.learned(SkillType::Weaken_Point, SkillStatKey::Probability)),
@@ -32,7 +32,7 @@ HitEffects ResolveWeaponHit(Respond37& hit, const Attacker& attacker, float dist
 }
 
 void ResolveSkillHit(Respond37& hit, const Attacker& attacker, const Target& target) {
-    const auto kind = static_cast<HitKind>(hit.F);
+    const auto kind = hit.F;
     if (kind == HitKind::ByDash && attacker.weapon) {
         hit.SI = attacker.weapon->ResourceAssetId;
         hit.D = attacker.weapon->DM;

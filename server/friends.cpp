@@ -55,16 +55,15 @@ Respond13 ListProfiles(const Visit& visit, const Request10& request) {
 Respond13 ListSocialFriends(const Visit&, const Request63&) { return {}; }
 
 Respond14 SearchPlayers(const Visit& visit, const Request12& request) {
-    enum { ByAccountName, ByUserId, ByCharacterName };
     auto& accounts = visit.server.accounts;
     Respond14 reply;
     if (request.S.empty() || request.P < 0) return reply;
     const int first = std::max(request.P - 1, 0) * playersOfAPage;  // pages 0 and 1 are the same
     std::vector<Account> found;
     std::int64_t id = 0;
-    if (request.T == ByUserId) {
+    if (request.T == Request12::ByUserId) {
         if (ReadNumber(request.S, id) && first == 0) found = accounts.FindById(id);
-    } else if (request.T == ByCharacterName) {
+    } else if (request.T == Request12::ByCharacterName) {
         found = accounts.FindByCharacter(request.S, first, playersOfAPage);
     } else {
         found = accounts.FindByFriendsName(request.S, first, playersOfAPage);

@@ -179,7 +179,7 @@ void Match::Hurt(Fighter& shooter, Fighter& victim, const Request32& hit, Respon
     if (hit.W == noWeapon) {
         constexpr float dashPush = 9;
         ResolveSkillHit(answer, shooter.AsAttacker(shooter.hand), target);
-        if (static_cast<HitKind>(hit.F) == HitKind::ByDash) victim.Push(dashPush, Now());
+        if (hit.F == HitKind::ByDash) victim.Push(dashPush, Now());
     } else {
         const float distance = DistanceOf(hit, shooter, victim);
         Afflict(shooter, victim, ResolveWeaponHit(answer, shooter.AsAttacker(hit.W), distance, target));

@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr int paidInGems = 2;
-
 const Data7* FindOffer(std::int64_t id) {
     const auto offer = std::ranges::find(Tables().shop, id, [](const auto& each) { return each->ID; });
     return offer == Tables().shop.end() ? nullptr : offer->get();
@@ -106,7 +104,7 @@ Respond15 Buy(Visit& visit, const Request48& request) {
     std::int64_t price = 0;
     ReadKey(offer.PR, price);
     visit.why = "offer " + std::to_string(offer.ID);
-    if (!offer.FR) offer.CU == paidInGems ? PayGems(account, price) : PayGold(character, price);
+    if (!offer.FR) offer.CU == Data7::paidInGems ? PayGems(account, price) : PayGold(character, price);
     auto purchase = std::ranges::find(account.Purchases, offer.ID, &Purchase::Offer);
     if (purchase == account.Purchases.end())
         purchase = account.Purchases.insert(purchase, {.Offer = offer.ID});

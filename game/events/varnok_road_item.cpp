@@ -1,6 +1,5 @@
 #include "game/events/varnok_road_item.h"
 
-#include "engine/data/format.h"
 #include "game/common/common_utils.h"
 #include "game/core/localize_system.h"
 #include "game/core/price_text.h"
@@ -12,6 +11,7 @@
 #include "game/net/network_manager.h"
 #include "game/player/take_avatar_controller.h"
 #include "game/rewards/gacha_box_panel.h"
+#include "game/rewards/gift_amount.h"
 #include "game/rewards/outfit_gift.h"
 #include "game/rewards/receive_gift_panel.h"
 #include "game/rewards/switching.h"
@@ -82,10 +82,7 @@ void VarnokRoadItem::ShowThing() {
         amountText->text = PriceText::gold + CommonUtils::FormatNumber(reward->Amount);
     } else {
         itemIcon->sprite = Texture::Load(ItemLook(reward->ResourceAssetId)->ItemIcon);
-        amountText->text = reward->UnitType == UnitType::WearsOut ? "x1"
-                           : reward->UnitType == UnitType::Expires
-                               ? CommonUtils::FormatSecondsLeft(reward->Amount, true)
-                               : Format("x{0}", reward->Amount);
+        amountText->text = GiftAmount(reward->UnitType, reward->Amount);
     }
 }
 

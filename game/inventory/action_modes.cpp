@@ -163,7 +163,8 @@ void InventoryPanel::Click_QuickRepairItems() {
     for (const auto& [tab, most] : {std::pair(InventoryTab::Weapons, 3), {InventoryTab::Rings, 2}}) {
         int count = 0;
         for (const auto& item : ItemsOf(tab)) {
-            if (item->ISE && ++count <= most && item->UT == 2 && item->DUR <= 99) picks->Add(item);
+            if (item->ISE && ++count <= most && item->UT == UnitType::WearsOut && item->DUR <= 99)
+                picks->Add(item);
         }
     }
     if (picks->All().empty()) return ToastManager::Say(StringKey::Toast_no_item_need_repair);

@@ -21,15 +21,15 @@ COMPONENT(InventorySlotItem, slotBackground, content, startScale, showHintNewIte
 namespace {
 
 constexpr Vec3 fullSize{1, 1, 1};
-constexpr int wearsOut = 2, isCounted = 3, expires = 4;  // Data3::UT
 
 void SwitchOff(std::initializer_list<Ref<Object>> marks) {
     for (const auto& mark : marks) mark->SetActive(false);
 }
 
 std::string AmountOf(const Data3& item) {
-    if (item.SIID == goldKind || item.SIID == gemKind || item.UT == isCounted) return std::to_string(item.UN);
-    return item.UT == expires ? CommonUtils::FormatSecondsLeft(item.UN, true) : "";
+    if (item.SIID == goldKind || item.SIID == gemKind || item.UT == UnitType::Counted)
+        return std::to_string(item.UN);
+    return item.UT == UnitType::Expires ? CommonUtils::FormatSecondsLeft(item.UN, true) : "";
 }
 
 }  // namespace
@@ -157,7 +157,7 @@ void InventorySlotItem::Watch() {
     const bool isLocked = lockStatus->IsSwitchedOn() || lockByLevelStatus->IsSwitchedOn();
     if (!isLocked && HasExpired(*Item)) {
         ShowExpired();
-    } else if (!isLocked && Item->UT == expires) {
+    } else if (!isLocked && Item->UT == UnitType::Expires) {
         CallAfter(static_cast<float>(Item->ExpiredDayRemain.TotalSeconds()),
                   {this, &InventorySlotItem::ShowExpired});
     }
@@ -217,7 +217,7 @@ bool InventorySlotItem::CanBePicked() const {
         case InventoryActionMode::Delete_Item:
             return isFree && (Item->MainItemType != MainItemType::Weapons || Item->G > 1);
         case InventoryActionMode::Repair_Item:
-            return Item->UT == wearsOut && Item->DUR < unused;
+            return Item->UT == UnitType::WearsOut && Item->DUR < unused;
         case InventoryActionMode::Share_Item:
             return isFree && Item->G >= 2 && Item->CS;
         default:

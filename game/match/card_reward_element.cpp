@@ -19,10 +19,9 @@ void CardRewardElement::Open(const Data3& item, bool showTopBanner) {
 }
 
 void CardRewardElement::ShowAmount(const Data3& item) {
-    constexpr int counted = 3, timed = 4;
-    unitText->text = item.UT == counted && item.UN > 1 ? std::to_string(item.UN)
-                     : item.UT == timed                ? CommonUtils::FormatSecondsLeft(item.UN, true)
-                                                       : "";
+    unitText->text = item.UT == UnitType::Counted && item.UN > 1 ? std::to_string(item.UN)
+                     : item.UT == UnitType::Expires ? CommonUtils::FormatSecondsLeft(item.UN, true)
+                                                    : "";
 }
 
 void CardRewardElement::RevealUnchosen() {

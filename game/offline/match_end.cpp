@@ -59,11 +59,11 @@ Respond53 ServerFake::MakeResult() const {
 }
 
 void ServerFake::ListEquipment(Data14& deeds) {
-    constexpr int wearsOut = 2;
     for (const auto& item : NetworkManager::PlayerData->WE) {
         const bool isWorn =
             item->MainItemType == MainItemType::Weapons || item->MainItemType == MainItemType::Rings;
-        if (isWorn && item->UT == wearsOut) deeds.Player_Item_Id_Weapons += std::to_string(item->PIID) + ";";
+        if (isWorn && item->UT == UnitType::WearsOut)
+            deeds.Player_Item_Id_Weapons += std::to_string(item->PIID) + ";";
         if (item->MainItemType == MainItemType::Items)
             deeds.Player_Item_Id_Consume +=
                 Join(std::to_string(item->PIID), ",", std::to_string(item->TU), "|");

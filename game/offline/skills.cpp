@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr std::int64_t noTime = -1992;
-
 /// Calls for each living player of the team who stands within reach, the caster included.
 template <class Visit>
 void ForAlliesNear(const Ref<IPlayerInGameplay>& caster, float radius, const Visit& visit) {
@@ -29,13 +27,13 @@ std::int16_t ServerFake::Healed(const IPlayerInGameplay& player, float heal) con
 
 Task<> ServerFake::AnswerWeaponSwitch() {
     co_await NextFrame();
-    Push(NetworkKey::SwitchWeapon, Respond41{.T = noTime});
+    Push(NetworkKey::SwitchWeapon, Respond41{.T = Respond41::noTime});
 }
 
 Task<> ServerFake::AnswerUseItemSlot(int slot) {
     co_await NextFrame();
     Push(NetworkKey::ReloadWeapon,
-         Respond42{.T = noTime, .I = slot, .TC = static_cast<std::int64_t>(Time::Now())});
+         Respond42{.T = Respond41::noTime, .I = slot, .TC = static_cast<std::int64_t>(Time::Now())});
 }
 
 // ---- Skills

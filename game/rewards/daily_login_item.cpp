@@ -9,6 +9,7 @@
 #include "game/net/network_manager.h"
 #include "game/player/take_avatar_controller.h"
 #include "game/rewards/gacha_box_panel.h"
+#include "game/rewards/gift_amount.h"
 #include "game/rewards/outfit_gift.h"
 #include "game/rewards/receive_gift_panel.h"
 #include "game/rewards/switching.h"
@@ -100,10 +101,7 @@ void DailyLoginItem::ShowItem() {
             break;
         default:
             itemIcon->sprite = Texture::Load(ItemLook(rewardData->ResourceAssetId)->ItemIcon);
-            amountText->text = rewardData->UnitType == UnitType::WearsOut ? "x1"
-                               : rewardData->UnitType == UnitType::Expires
-                                   ? CommonUtils::FormatSecondsLeft(amount, true)
-                                   : "x" + std::to_string(amount);
+            amountText->text = GiftAmount(rewardData->UnitType, amount);
     }
 }
 

@@ -12,6 +12,7 @@
 #include "game/inventory/item_preview.h"
 #include "game/player/take_avatar_controller.h"
 #include "game/rewards/currency_heap.h"
+#include "game/rewards/gift_amount.h"
 #include "game/rewards/switching.h"
 #include "game/ui/auto_rotation.h"
 #include "game/ui/ui_manager.h"
@@ -145,10 +146,7 @@ void ReceiveGiftPanel::ShowSkin(const Shared<Data3>& item) {
 void ReceiveGiftPanel::ShowOther(const Shared<Data3>& item) {
     const auto look = ItemLook(item->ResourceAssetId);
     if (!look->HavePreview) {
-        return ShowIcon(Texture::Load(look->ItemIcon),
-                        item->UT == UnitType::Expires    ? CommonUtils::FormatSecondsLeft(item->UN, true)
-                        : item->UT == UnitType::WearsOut ? "x1"
-                                                         : "x" + std::to_string(item->UN));
+        return ShowIcon(Texture::Load(look->ItemIcon), GiftAmount(item->UT, item->UN));
     }
     skip->SetActive(false);
     itemDetail->SetActive(false);
