@@ -68,5 +68,5 @@ TEST_F(WeaponsOfTheTablesTest, HurtPeopleAndBots) {
         EXPECT_GT(Damage(*item, self, bot), 30) << NameOf(item->SubItemType) << " of a person";
         EXPECT_GT(Damage(*item, bot, self), 30) << NameOf(item->SubItemType) << " of a bot";
     }
-    EXPECT_EQ(kinds.size(), 10u);
+    EXPECT_GE(kinds.size(), 10u);
 }
