@@ -13,13 +13,14 @@
 #include "game/player/player_buffs.h"
 
 COMPONENT(LocalPlayerController, groundLayerMask, maxSafeHeight, spinDurationInMillisecond,
-          explosionForceRange, explosionForceLimit, explosionPushBackAngle, pushBackAngle,
-          bodyLocalPositionWhenFly, flyRotateDirection, flyRotateLerpSpeed, flyRotateAnglesMinMax,
-          opacityLocalPlayer, leaveGuideToggle, indicatorParent, indicators)
+          explosionForceRange, explosionForceLimit, explosionPushBackAngle, pushBackAngle, opacityLocalPlayer,
+          leaveGuideToggle, indicatorParent, indicators)
 
 void LocalPlayerController::OnCreated() {
     CharacterMovement::OnCreated();
     TakeBody();
+    reporter = object->Get<MoveReporter>();
+    flight = object->Get<LocalPlayerFlight>();
     indicatorLocalPosition = indicatorParent ? indicatorParent->LocalPosition() : Vec3();
     jumped.Add({this, &LocalPlayerController::OnCharacterJumped});
     foundGround.Add({this, &LocalPlayerController::OnCharacterLanded});
@@ -35,7 +36,7 @@ bool LocalPlayerController::IsPlaying() const {
     return GameplayController::IsPlaying() && LifeState == PlayerLifeState::Alive;
 }
 
-bool LocalPlayerController::IsFireHeld() const { return GameplayUi::FireButtonsHeld != 0; }
+bool LocalPlayerController::IsFireHeld() { return GameplayUi::FireButtonsHeld != 0; }
 
 void LocalPlayerController::Update() {
     CharacterMovement::Update();
@@ -45,8 +46,8 @@ void LocalPlayerController::Update() {
     UpdateGroundState();
     UseHealMachinesInRange();
     if (IsThrown()) {
-        if (IsFalling()) return RecordMoveSample();
-        specialKey = SyncSpecialKey::None;
+        if (IsFalling()) return reporter->RecordMoveSample();
+        reporter->specialKey = SyncSpecialKey::None;
         pushBackType = PushBackType::None;
         PlayerEffects::Show(playerEffects->pushBackFx, false);
     }
@@ -55,12 +56,7 @@ void LocalPlayerController::Update() {
 
 void LocalPlayerController::FixedUpdate() {
     if (!IsPlaying() || ReconnectPopup::IsReconnecting) return;
-    const double since = Time::Now() - lastSampleSendTime;
-    if (!samples.IsEmpty()) {
-        if (since >= RemoteConfigManager::Config->DTSMDTS) FlushMoveSamples();
-    } else if (since >= RemoteConfigManager::Config->DTSMDTSWO) {
-        RecordMoveSample(Sample::SentNow);
-    }
+    reporter->SendWhenDue();
     object->SetRotation(FromAngles(facingEulerAngles));
 }
 
@@ -79,62 +75,23 @@ void LocalPlayerController::StopAll() {
     gallopSpeed = dashSpeed = -1;
     IsSpinning = IsSpurting = IsTransferLocked = IsTransferring = IsDashing = false;
     isChangingWeapon = isJumping = isMoving = landingNoticePending = false;
-    specialKey = SyncSpecialKey::None;
+    reporter->specialKey = SyncSpecialKey::None;
     pushBackType = PushBackType::None;
-    wingLockState = WingLockState::Can_Lock;
+    flight->ForgetBlows();
     moveInput = moveVelocity = {};
     StandStill();
 }
 
 void LocalPlayerController::OnGameplayOver() {
     if (LifeState != PlayerLifeState::Alive) return;
-    CancelCalls(this);  // a wing would carry it up again
+    CancelCalls(this);
+    flight->ForgetBlows();  // it would fly on after them
     StandStill();
     PoseForResult();
 }
 
 bool LocalPlayerController::CanAct() const {
     return IsGrounded() && !isJumping && !IsSpinning && LifeState == PlayerLifeState::Alive &&
-           specialKey == SyncSpecialKey::None && !IsDashing && SkillButton::IsWaitUseSkillRespond.empty();
+           reporter->specialKey == SyncSpecialKey::None && !IsDashing &&
+           SkillButton::IsWaitUseSkillRespond.empty();
 }
-
-// ---- What others hear of it
-
-void LocalPlayerController::RecordMoveSample(Sample kind, std::string_view parts) {
-    constexpr double leastInterval = 0.05;
-    const double now = Time::Now();
-    if (kind == Sample::Usual && !samples.IsEmpty() && now - lastSampleTime < leastInterval) return;
-    std::string usual;
-    if (specialKey == SyncSpecialKey::None) {
-        const int slot = CurrentWeapon ? CurrentWeapon->WeaponIndex : 0;
-        parts = usual = Join("&", std::to_string(slot), "&", IsLatent ? "True" : "False");
-    }
-    const auto camera = CameraFollowPlayer::Instance;
-    samples.Add({
-        .position = object->Position(),
-        .facing = facingEulerAngles,
-        .aimPoint = camera ? camera->aimPoint->Position() : Vec3(),
-        .velocity = isMoving || isJumping ? std::optional(Velocity()) : std::nullopt,
-        .matchClock = GameplayController::MatchClock,
-        .deaths = deathCount,
-        .team = TeamId,
-        .key = static_cast<int>(specialKey),
-        .parts = parts,
-    });
-    lastSampleTime = now;
-    if (kind == Sample::SentNow && GameplayController::IsPlaying()) FlushMoveSamples();
-}
-
-void LocalPlayerController::RecordAction(SyncSpecialKey key, Sample kind, std::string_view parts) {
-    const auto before = std::exchange(specialKey, key);
-    RecordMoveSample(kind, parts);
-    specialKey = before;
-}
-
-void LocalPlayerController::FlushMoveSamples() {
-    lastSampleSendTime = Time::Now();
-    NetworkManager::Instance->SendDataToServer(NetworkKey::MoveSamples, samples.Take(object->Position()),
-                                               nullptr, 5, 1);
-}
-
-void LocalPlayerController::MarkMoveStart() { lastSampleSendTime = Time::Now(); }

@@ -3,14 +3,11 @@
 #include "engine/data/any.h"
 #include "engine/physics/character_movement.h"
 #include "engine/time/routine.h"
-#include "game/data/sync_special_key.h"
 #include "game/match/player_in_gameplay.h"
-#include "game/player/move_samples.h"
+#include "game/player/local_player_flight.h"
+#include "game/player/move_reporter.h"
 #include "game/player/player_body.h"
 #include "game/weapons/environment_interaction.h"
-
-/// Whether a blow knocks a player out of forward flight, and what has done so.
-ENUM(WingLockState, Cannot_Lock = -1, Can_Lock, Lock_By_Bullet, Lock_By_Skill)
 
 /// The hero of the person at this device. The HUD, the camera and the aiming aids drive it; the match
 /// controller tells what the server has decided about it. Each topic has a source file of its own.
@@ -47,7 +44,7 @@ public:
     /// The joystick: of length 1, or zero.
     void SetMoveInput(float x, float y);
     void StopMoveInput();
-    void MarkMoveStart();
+    void MarkMoveStart() { reporter->MarkMoveStart(); }
     void Jump();
     void Spin();
 
@@ -58,11 +55,11 @@ public:
     void FadeBefore(Vec3 eye, float shoulder);
 
     // Flight with a wing
-    void StartFly();
-    void FlyDown();
-    void ResumeFlyForward();
-    void EndFly();
-    void StopWingFlight();
+    void StartFly() { flight->StartFly(); }
+    void FlyDown() { flight->FlyDown(); }
+    void ResumeFlyForward() { flight->ResumeFlyForward(); }
+    void EndFly() { flight->EndFly(); }
+    void StopWingFlight() { flight->StopWingFlight(); }
 
     void PushBackByShockWave(int fromEnemy, Vec3 origin, float level) override;
     void PushBackByTransfer(Vec3 origin) override;
@@ -109,6 +106,23 @@ public:
     void UseKnifeSkill();
     void UseTransferSkill();
 
+    // ---- For the components beside it, which keep their own state
+
+    Vec3 FacingAngles() const { return facingEulerAngles; }
+    bool IsMoving() const { return isMoving; }
+    /// Where the joystick leads in the world.
+    Vec3 WorldInput() const { return object->Rotation() * moveInput; }
+    static bool IsFireHeld();
+
+    using IPlayerInGameplay::animationController;
+    using IPlayerInGameplay::flyUpAnimation;
+    using IPlayerInGameplay::playerEffects;
+    using IPlayerInGameplay::PlayJumpDust;
+    using IPlayerInGameplay::PlaySound;
+    using IPlayerInGameplay::SetFlyState;
+    using IPlayerInGameplay::ShowHands;
+    using IPlayerInGameplay::wing;
+
 private:
     void OnCreated() override;
     void OnStarted() override;
@@ -117,7 +131,6 @@ private:
     void Update() override;
 
     bool IsPlaying() const;
-    bool IsFireHeld() const;
     /// It stays where it is, and falls where there is no ground.
     void StandStill();
     void OnGameplayOver();
@@ -145,29 +158,10 @@ private:
     void OnCharacterLanded();
     void EndJump();
     Routine SpinRoutine();
-    Vec3 WorldInput() const { return object->Rotation() * moveInput; }
-
-    // ---- Flight
-    void ReadWing();
-    void StartFlyForward();
-    void FlyOn();
-    void Glide(FlyState state);
-    void SteerFlight();
-    void Bank();
-    void LandFromFlight();
-    void KnockOutOfFlight(WingLockState lock);
-    void ScheduleWingRelease();
-    void ReleaseWingLock();
 
     // ---- Push-backs
     void Throw(Vec3 velocity);
     bool IsThrown() const;
-
-    // ---- What others hear of it. Usual samples are left out when they follow each other closely.
-    enum class Sample { Usual, Kept, SentNow };
-    void RecordMoveSample(Sample kind = Sample::Usual, std::string_view parts = "");
-    void RecordAction(SyncSpecialKey key, Sample kind = Sample::Kept, std::string_view parts = "");
-    void FlushMoveSamples();
 
     // ---- Weapons and skills
     void StopShooting();
@@ -191,12 +185,13 @@ private:
     Vec2 explosionForceRange{4, 8};  // farthest and nearest
     Vec3 explosionForceLimit{14, 14, 14};
     float explosionPushBackAngle = 75, pushBackAngle = 60;
-    Vec3 bodyLocalPositionWhenFly{0, -0.1f, -0.45f};
-    float flyRotateDirection = 20, flyRotateLerpSpeed = 0.02f, flyRotateAnglesMinMax = 60;
     float opacityLocalPlayer = 0.4f;
     bool leaveGuideToggle = true;  // indicators stay where they are while a dash runs
     Ref<Object> indicatorParent;
     std::vector<Ref<Object>> indicators;
+
+    Ref<MoveReporter> reporter;
+    Ref<LocalPlayerFlight> flight;
 
     // Movement
     Vec3 moveInput;                                      // of the joystick: x, 0, y
@@ -214,19 +209,7 @@ private:
     PushBackType pushBackType = PushBackType::None;
     bool landingNoticePending = false;  // after a jump that an explosion has boosted
 
-    // Flight
-    double flyStartTime = 0;
-    float timeToReachMaxHeight = 0, maxFlyDuration = 0;
-    Vec3 flyUpVelocity;  // as it looks
-    float flyForwardSpeed = 0;
-    float bankAngle = 0;
-    WingLockState wingLockState = WingLockState::Can_Lock;
-
-    // Samples
-    MoveSamples samples;
     std::string shotParts;  // of the last shot
-    SyncSpecialKey specialKey = SyncSpecialKey::None;
-    double lastSampleTime = 0, lastSampleSendTime = 0;
 
     // Weapons and skills
     bool isChangingWeapon = false;

@@ -1,3 +1,5 @@
+#include "game/player/local_player_flight.h"
+
 #include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
 #include "game/data/remote_config_manager.h"
@@ -6,10 +8,18 @@
 #include "game/player/local_player_controller.h"
 #include "game/weapons/wing.h"
 
-void LocalPlayerController::ReadWing() {
-    HasWing = false;
-    if (!wing) return;
-    const auto& parameters = wing->Item->ParameterWing;
+COMPONENT(LocalPlayerFlight, groundLayerMask, bodyLocalPositionWhenFly, flyRotateDirection,
+          flyRotateLerpSpeed, flyRotateAnglesMinMax)
+
+void LocalPlayerFlight::OnCreated() {
+    hero = object->Get<LocalPlayerController>();
+    reporter = object->Get<MoveReporter>();
+}
+
+void LocalPlayerFlight::ReadWing() {
+    hero->HasWing = false;
+    if (!hero->wing) return;
+    const auto& parameters = hero->wing->Item->ParameterWing;
     const auto value = [&](WingParamKey key) {
         const auto found = parameters.find(key);
         return found == parameters.end() ? 0 : found->second;
@@ -22,154 +32,180 @@ void LocalPlayerController::ReadWing() {
                   value(WingParamKey::Fly_Forward_Speed_4)});
 
     // Without these two it only hangs on the back.
-    HasWing =
+    hero->HasWing =
         parameters.contains(WingParamKey::Countdown_Time) && parameters.contains(WingParamKey::Cooldown_Time);
-    if (!HasWing) return;
+    if (!hero->HasWing) return;
     const float flight = value(WingParamKey::Countdown_Time);
     Tell(&GameplayUi::SetCooldownTimes, flight, value(WingParamKey::Cooldown_Time));
     maxFlyDuration = timeToReachMaxHeight + flight;
 }
 
-void LocalPlayerController::StartFly() {
-    if (!IsGrounded() && Velocity().y <= 0) {  // the climb counts as done
+void LocalPlayerFlight::StartFly() {
+    if (!hero->IsGrounded() && hero->Velocity().y <= 0) {  // the climb counts as done
         flyStartTime = Time::Now() - timeToReachMaxHeight;
         return StartFlyForward();
     }
     flyStartTime = Time::Now();
-    wing->PlayFlyUp();
-    SetMaxFlySpeed(Length(flyUpVelocity));
-    SetMode(MovementMode::Flying);
-    SetFlyState(FlyState::Fly_Up);
-    RecordAction(SyncSpecialKey::Position_Wing_Fly_Up, Sample::SentNow);
+    hero->wing->PlayFlyUp();
+    hero->SetMaxFlySpeed(Length(flyUpVelocity));
+    hero->SetMode(MovementMode::Flying);
+    hero->SetFlyState(FlyState::Fly_Up);
+    reporter->RecordAction(SyncSpecialKey::Position_Wing_Fly_Up, Urgency::SentNow);
 }
 
-void LocalPlayerController::StartFlyForward() {
+void LocalPlayerFlight::StartFlyForward() {
     FlyOn();
     Tell(&GameplayUi::SetZoomNone);
-    PlayerEffects::Show(playerEffects->flyFx, true);
+    PlayerEffects::Show(hero->playerEffects->flyFx, true);
 }
 
-void LocalPlayerController::FlyOn() {
-    wing->PlayFlyForward();
-    SetMaxFlySpeed(flyForwardSpeed);
-    SetMode(MovementMode::Flying);
-    SetFlyState(FlyState::Fly_Forward);
-    RecordAction(SyncSpecialKey::Position_Wing_Fly_Forward, Sample::SentNow);
+void LocalPlayerFlight::FlyOn() {
+    hero->wing->PlayFlyForward();
+    hero->SetMaxFlySpeed(flyForwardSpeed);
+    hero->SetMode(MovementMode::Flying);
+    hero->SetFlyState(FlyState::Fly_Forward);
+    reporter->RecordAction(SyncSpecialKey::Position_Wing_Fly_Forward, Urgency::SentNow);
 }
 
-void LocalPlayerController::FlyDown() {
-    PlayerEffects::Show(playerEffects->flyFx, false);
-    if (CurrentFlyState == FlyState::Fly_Up) return EndFly();
-    if (CurrentFlyState == FlyState::Fly_Forward) Glide(FlyState::Fly_Down);
+void LocalPlayerFlight::FlyDown() {
+    PlayerEffects::Show(hero->playerEffects->flyFx, false);
+    if (hero->CurrentFlyState == FlyState::Fly_Up) return EndFly();
+    if (hero->CurrentFlyState == FlyState::Fly_Forward) Glide(FlyState::Fly_Down);
 }
 
-void LocalPlayerController::ResumeFlyForward() {
-    if (CurrentFlyState != FlyState::Fly_Down) return;
-    PlayerEffects::Show(playerEffects->flyFx, true);
-    wingLockState < WingLockState::Lock_By_Bullet ? FlyOn() : SetFlyState(FlyState::Fly_Forward);
+void LocalPlayerFlight::ResumeFlyForward() {
+    if (hero->CurrentFlyState != FlyState::Fly_Down) return;
+    PlayerEffects::Show(hero->playerEffects->flyFx, true);
+    IsLocked() ? hero->SetFlyState(FlyState::Fly_Forward) : FlyOn();
 }
 
-void LocalPlayerController::EndFly() {
-    const bool flies = CurrentFlyState != FlyState::Idle && CurrentFlyState != FlyState::Fly_End;
-    if (LifeState == PlayerLifeState::Alive && flies) Glide(FlyState::Fly_End);
+void LocalPlayerFlight::EndFly() {
+    const auto state = hero->CurrentFlyState;
+    const bool flies = state != FlyState::Idle && state != FlyState::Fly_End;
+    if (hero->LifeState == PlayerLifeState::Alive && flies) Glide(FlyState::Fly_End);
 }
 
-void LocalPlayerController::Glide(FlyState state) {
-    wing->PlayIdle();
-    SetMode(MovementMode::Falling);
-    SetVelocity({});
-    SetFlyState(state);
-    RecordAction(SyncSpecialKey::Position_Wing_Idle, Sample::SentNow);
+void LocalPlayerFlight::Glide(FlyState state) {
+    hero->wing->PlayIdle();
+    hero->SetMode(MovementMode::Falling);
+    hero->SetVelocity({});
+    hero->SetFlyState(state);
+    reporter->RecordAction(SyncSpecialKey::Position_Wing_Idle, Urgency::SentNow);
 }
 
-// Falls while it shoots and flies on afterwards.
-void LocalPlayerController::StopWingFlight() {
-    if (CurrentFlyState != FlyState::Fly_Forward) return;
-    wing->PlayIdle();
-    SetMode(MovementMode::Falling);
+void LocalPlayerFlight::StopWingFlight() {
+    if (hero->CurrentFlyState != FlyState::Fly_Forward) return;
+    hero->wing->PlayIdle();
+    hero->SetMode(MovementMode::Falling);
 }
 
-void LocalPlayerController::SteerFlight() {
-    if (CurrentFlyState != FlyState::Fly_End && Time::Now() - flyStartTime > maxFlyDuration) EndFly();
-    const bool isLocked = wingLockState >= WingLockState::Lock_By_Bullet;
-    const bool speedsAhead = CurrentFlyState == FlyState::Fly_Forward && !IsFireHeld();
+void LocalPlayerFlight::FlyOnAfterShots() {
+    if (hero->CurrentFlyState == FlyState::Fly_Forward && !IsLocked()) FlyOn();
+}
+
+Vec3 LocalPlayerFlight::Steer() {
+    if (hero->CurrentFlyState != FlyState::Fly_End && Time::Now() - flyStartTime > maxFlyDuration) EndFly();
+    const bool speedsAhead = hero->CurrentFlyState == FlyState::Fly_Forward && !hero->IsFireHeld();
     const auto enter = [this](MovementMode mode) {
-        if (Mode() != mode) SetMode(mode);
+        if (hero->Mode() != mode) hero->SetMode(mode);
     };
-    switch (CurrentFlyState) {
+    Vec3 way;
+    switch (hero->CurrentFlyState) {
         case FlyState::Fly_Up: {
-            const float room = 0.02f + BodyHeight() / 2;
+            const float room = 0.02f + hero->BodyHeight() / 2;
             const bool isDone = Time::Now() - flyStartTime > timeToReachMaxHeight;
-            if (isDone || Physics::CastRay(CenterPosition(), {0, 1, 0}, room,
-                                           {.layers = groundLayerMask, .except = object})) {
+            if (isDone || Physics::CastRay(hero->CenterPosition(), {0, 1, 0}, room,
+                                           {.layers = groundLayerMask, .except = object}))
                 StartFlyForward();
-            } else {
-                moveVelocity = object->Rotation() * flyUpVelocity;
-            }
-            if (flyUpAnimation != 0) ShowHands(false);
+            way = object->Rotation() * flyUpVelocity;
+            if (hero->flyUpAnimation != 0) hero->ShowHands(false);
             break;
         }
         case FlyState::Fly_Forward:
-            if (isLocked) {
-                moveVelocity = wingLockState == WingLockState::Lock_By_Skill ? Vec3() : WorldInput();
+            if (IsLocked()) {
+                if (wingLockState == WingLockState::Lock_By_Bullet) way = hero->WorldInput();
                 break;
             }
-            ShowHands(!speedsAhead);
-            moveVelocity = speedsAhead ? object->Forward() : Vec3();
+            hero->ShowHands(!speedsAhead);
+            if (speedsAhead) way = object->Forward();
             enter(speedsAhead ? MovementMode::Flying : MovementMode::Falling);
             break;
         default:
             enter(MovementMode::Falling);
-            moveVelocity = WorldInput();
+            way = hero->WorldInput();
     }
-    animationController->object->SetLocalPosition(speedsAhead ? bodyLocalPositionWhenFly : Vec3());
+    hero->animationController->object->SetLocalPosition(speedsAhead ? bodyLocalPositionWhenFly : Vec3());
+    return way;
 }
 
-// Turning leans the body against the turn, and the flight effect with it.
-void LocalPlayerController::Bank() {
+void LocalPlayerFlight::Lean(float yawStep) {
+    if (hero->CurrentFlyState != FlyState::Fly_Forward || hero->IsFireHeld()) {
+        bankAngle = 0;
+        return;
+    }
     const float wanted =
         std::clamp(yawStep * flyRotateDirection, -flyRotateAnglesMinMax, flyRotateAnglesMinMax);
     bankAngle = Mix(bankAngle, wanted, std::clamp(flyRotateLerpSpeed, 0.f, 1.f));
-    const auto& body = animationController->object;
-    body->SetLocalRotation(FromAngles({0, 0, bankAngle}));
-    if (playerEffects->flyFx) playerEffects->flyFx->SetLocalRotation(FromAngles({0, -bankAngle, 0}));
+    hero->animationController->object->SetLocalRotation(FromAngles({0, 0, bankAngle}));
+    const auto& effect = hero->playerEffects->flyFx;
+    if (effect) effect->SetLocalRotation(FromAngles({0, -bankAngle, 0}));
 }
 
-void LocalPlayerController::LandFromFlight() {
-    SetFlyState(FlyState::Idle);
-    RecordAction(SyncSpecialKey::Position_Wing_Idle, Sample::SentNow);
-    if (HasWing) wing->PlayOnGround();
-    PlaySound(SoundId::player_jump);
-    PlayJumpDust();
+void LocalPlayerFlight::OnGround() {
+    const auto state = hero->CurrentFlyState;
+    const bool isHeldDown = hero->IsFireHeld() || IsLocked();
+    const bool comesDown = state == FlyState::Fly_Down || state == FlyState::Fly_End;
+    if (comesDown || (state == FlyState::Fly_Forward && isHeldDown)) Land();
+}
+
+void LocalPlayerFlight::Land() {
+    FoldWing();
+    reporter->RecordAction(SyncSpecialKey::Position_Wing_Idle, Urgency::SentNow);
+    hero->PlaySound(SoundId::player_jump);
+    hero->PlayJumpDust();
+}
+
+void LocalPlayerFlight::FoldWing() {
+    if (hero->CurrentFlyState == FlyState::Idle) return;
+    hero->SetFlyState(FlyState::Idle);
+    hero->wing->PlayOnGround();
     Tell(&GameplayUi::StartWingCooldown, -1.f);
-    PlayerEffects::Show(playerEffects->flyFx, false);
-    animationController->SetFalling(false);
-    ShowHands(true);
+    PlayerEffects::Show(hero->playerEffects->flyFx, false);
+    hero->animationController->SetFalling(false);
+    hero->ShowHands(true);
 }
 
-// ---- What knocks it out of forward flight. Half a second later it flies on, and for as long again nothing
-// can do so.
+// ---- Blows
 
-void LocalPlayerController::KnockOutOfFlight(WingLockState lock) {
+bool LocalPlayerFlight::KnockOut(WingLockState lock) {
+    const bool isSafe = wingLockState == WingLockState::Cannot_Lock || wingLockState >= lock;
+    if (hero->CurrentFlyState != FlyState::Fly_Forward || isSafe) return false;
     wingLockState = lock;
-    SetMode(MovementMode::Falling);
-    wing->PlayIdle();
-    RecordAction(SyncSpecialKey::Position_Wing_Idle);
+    hero->SetMode(MovementMode::Falling);
+    hero->wing->PlayIdle();
+    reporter->RecordAction(SyncSpecialKey::Position_Wing_Idle);
     ScheduleWingRelease();
+    return true;
 }
 
-void LocalPlayerController::ScheduleWingRelease() {
-    CancelCalls({this, &LocalPlayerController::ReleaseWingLock});
-    CallAfter(RemoteConfigManager::Config->UFF, {this, &LocalPlayerController::ReleaseWingLock});
+void LocalPlayerFlight::ScheduleWingRelease() {
+    CancelCalls(this);
+    CallAfter(RemoteConfigManager::Config->UFF, {this, &LocalPlayerFlight::ReleaseWingLock});
 }
 
-void LocalPlayerController::ReleaseWingLock() {
-    PlayerEffects::Show(playerEffects->pushBackFx, false);
+void LocalPlayerFlight::ReleaseWingLock() {
+    PlayerEffects::Show(hero->playerEffects->pushBackFx, false);
     if (wingLockState == WingLockState::Cannot_Lock) {
         wingLockState = WingLockState::Can_Lock;
         return;
     }
     wingLockState = WingLockState::Cannot_Lock;
-    if (CurrentFlyState == FlyState::Fly_Forward && !IsFireHeld()) IsFalling() ? FlyOn() : LandFromFlight();
+    if (hero->CurrentFlyState == FlyState::Fly_Forward && !hero->IsFireHeld())
+        hero->IsFalling() ? FlyOn() : Land();
     ScheduleWingRelease();
+}
+
+void LocalPlayerFlight::ForgetBlows() {
+    CancelCalls(this);
+    wingLockState = WingLockState::Can_Lock;
 }

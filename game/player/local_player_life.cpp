@@ -12,7 +12,6 @@
 #include "game/player/local_player_controller.h"
 #include "game/ui/ui_manager.h"
 #include "game/weapons/effect_controller.h"
-#include "game/weapons/wing.h"
 
 // ---- Spawn
 
@@ -28,7 +27,7 @@ Task<> LocalPlayerController::SpawnAsync(std::string nickname, Vec3 position, Ve
     const auto camera = CameraFollowPlayer::Instance;
     const auto dressing = Dress(this, camera ? camera->aimPoint : nullptr);
     co_await dressing;
-    ReadWing();
+    flight->ReadWing();
     ReadSkills();
     BeginOwnLife();
 }
@@ -55,8 +54,7 @@ void LocalPlayerController::Place(Vec3 position, Vec3 eulerAngles) {
     LeaveZone();
     walkSpeed = PlayerData->RS;
     spinSpeed = PlayerData->RO;
-    samples.Clear();
-    lastSampleSendTime = 0;
+    reporter->Clear();
 }
 
 // Whole again, with the first weapon in hand.
@@ -64,7 +62,7 @@ void LocalPlayerController::BeginOwnLife() {
     body->fade->SetOpacity(1);
     BeginLife();
     if (!Weapons.empty()) Hold(Weapons[0], true);
-    RecordMoveSample(Sample::SentNow);
+    reporter->RecordMoveSample(Urgency::SentNow);
 }
 
 void LocalPlayerController::ReadSkills() {
@@ -108,9 +106,7 @@ void LocalPlayerController::FeelHit(const Ref<IPlayerInGameplay>& attacker) {
     if (!IsImmortal && CurrentFlyState == FlyState::Idle) {
         Tell(&GameplayUi::StartWingCooldown, RemoteConfigManager::Config->WCDWTD);
     }
-    if (CurrentFlyState == FlyState::Fly_Forward && wingLockState == WingLockState::Can_Lock) {
-        KnockOutOfFlight(WingLockState::Lock_By_Bullet);
-    }
+    flight->KnockOut(WingLockState::Lock_By_Bullet);
 }
 
 bool LocalPlayerController::TakeFallDamage(int hp) {
@@ -133,8 +129,9 @@ void LocalPlayerController::Gallop(bool gallops) {
 
 void LocalPlayerController::Die(const Ref<CharacterWeaponInGameplay>& killerWeapon, Vec3 hitPosition) {
     ++deathCount;
-    samples.Clear();
+    reporter->Clear();
     EndLife();
+    flight->ForgetBlows();
     ResetIndicators();
     StandStill();
     ShowDeath(killerWeapon, hitPosition);

@@ -91,10 +91,10 @@ void LocalPlayerController::Move() {
     if (IsSpinning) {
         const float toTheRight = static_cast<float>(-spinDirectionAngle);
         direction = object->Rotation() * (Turn({0, 1, 0}, toTheRight) * Vec3{0, 0, 1});
-        return RecordMoveSample();
+        return reporter->RecordMoveSample();
     }
     if (CurrentFlyState != FlyState::Idle) {
-        SteerFlight();
+        moveVelocity = flight->Steer();
     } else {
         if (!IsGrounded() && !IsFalling()) SetMode(MovementMode::Falling);
         // An explosion lets go of the player where it no longer rises.
@@ -105,7 +105,7 @@ void LocalPlayerController::Move() {
     }
     if (IsFireHeld()) StartFire(false);
     direction = ReconnectPopup::IsReconnecting ? Vec3() : moveVelocity;
-    pushBackType == PushBackType::Explosion ? RecordMoveSample() : NoteMotion();
+    pushBackType == PushBackType::Explosion ? reporter->RecordMoveSample() : NoteMotion();
 }
 
 // Straight ahead. It neither gathers speed nor slides on.
@@ -113,16 +113,16 @@ void LocalPlayerController::Dash() {
     direction = object->Forward();
     const Vec3 way = direction * MaxWalkSpeed();
     SetVelocity({way.x, Velocity().y, way.z});
-    RecordMoveSample();
+    reporter->RecordMoveSample();
 }
 
 void LocalPlayerController::NoteMotion() {
     const bool moves = Dot(Velocity(), Velocity()) > 0.001f;
-    if (moves && isMoving) return RecordMoveSample();
+    if (moves && isMoving) return reporter->RecordMoveSample();
     if (moves == isMoving) return;
     isMoving = moves;
     if (!moves) moveInputAngleStep = 0;
-    RecordMoveSample(moves ? Sample::Kept : Sample::SentNow);
+    reporter->RecordMoveSample(moves ? Urgency::Kept : Urgency::SentNow);
     ShowRipple();
 }
 
@@ -134,7 +134,7 @@ void LocalPlayerController::Jump() {
     jumpStartTime = Time::Now();
     animationController->PlayJump();
     PressJump();
-    RecordMoveSample(Sample::Kept);
+    reporter->RecordMoveSample(Urgency::Kept);
     CallAfter(0.3f, {this, &LocalPlayerController::EndJump});
 }
 
@@ -162,11 +162,7 @@ void LocalPlayerController::OnCharacterLanded() {
             NetworkKey::Fall, Request42{.H = static_cast<std::uint8_t>(metres)}, nullptr, 5, 1);
         PlaySound(SoundId::player_falling);
     }
-    const bool flewOn =
-        CurrentFlyState == FlyState::Fly_Forward && (IsFireHeld() || wingLockState > WingLockState::Can_Lock);
-    if (flewOn || CurrentFlyState == FlyState::Fly_Down || CurrentFlyState == FlyState::Fly_End) {
-        LandFromFlight();
-    }
+    flight->OnGround();
     animationController->SetFalling(false);
 }
 
@@ -181,16 +177,16 @@ Routine LocalPlayerController::SpinRoutine() {
     spinDirectionAngle = moveInputAngleStep;
     PlaySound(SoundId::player_spin);
     animationController->SetSpinning(true, static_cast<float>(spinDirectionAngle));
-    RecordAction(SyncSpecialKey::Position_Spin_Start, Sample::SentNow,
-                 Join("&", std::to_string(spinDirectionAngle)));
-    specialKey = SyncSpecialKey::Position_Spinning;
+    reporter->RecordAction(SyncSpecialKey::Position_Spin_Start, Urgency::SentNow,
+                           Join("&", std::to_string(spinDirectionAngle)));
+    reporter->specialKey = SyncSpecialKey::Position_Spinning;
 
     co_await Seconds(spinDurationInMillisecond / 1000.0);
 
     animationController->SetSpinning(false, 0);
-    specialKey = SyncSpecialKey::None;
+    reporter->specialKey = SyncSpecialKey::None;
     IsSpinning = false;
-    RecordAction(SyncSpecialKey::Position_Spin_End, Sample::SentNow);
+    reporter->RecordAction(SyncSpecialKey::Position_Spin_End, Urgency::SentNow);
     Tell(&GameplayUi::StartHudRoutine);
 }
 
@@ -200,8 +196,7 @@ void LocalPlayerController::SetLookAngles(float /*pitch*/, float yaw, float /*ro
     yawStep = facingEulerAngles.y - yaw;
     facingEulerAngles.y = yaw;
     object->SetRotation(FromAngles(facingEulerAngles));
-    const bool isDue = Time::Now() - lastSampleSendTime >= RemoteConfigManager::Config->DTSMDTSWO;
-    if (isMoving || CameraFollowPlayer::IsRotating || isDue) RecordMoveSample();
+    if (isMoving || CameraFollowPlayer::IsRotating || reporter->IsLate()) reporter->RecordMoveSample();
 }
 
 void LocalPlayerController::FaceAimPoint(const Ref<Object>& aimPoint) {
@@ -212,8 +207,7 @@ void LocalPlayerController::FaceAimPoint(const Ref<Object>& aimPoint) {
         const Vec3 aim = aimPoint->Position();
         body->LookAt({aim.x, body->Position().y, aim.z});
     }
-    if (CurrentFlyState == FlyState::Fly_Forward && !IsFireHeld()) return Bank();
-    bankAngle = 0;
+    flight->Lean(yawStep);
 }
 
 void LocalPlayerController::FadeBefore(Vec3 eye, float shoulder) {

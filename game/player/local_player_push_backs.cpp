@@ -8,7 +8,7 @@ void LocalPlayerController::Throw(Vec3 velocity) {
     SetMode(MovementMode::Falling);
     PauseGroundConstraint(0.1f);
     Launch(velocity, true, true);
-    RecordMoveSample(Sample::Kept);
+    reporter->RecordMoveSample(Urgency::Kept);
 }
 
 bool LocalPlayerController::IsThrown() const {
@@ -19,15 +19,13 @@ void LocalPlayerController::PushBackByShockWave(int fromEnemy, Vec3 origin, floa
     if (LifeState != PlayerLifeState::Alive) return;
     if (CurrentFlyState == FlyState::Fly_Up) return;
     if (CurrentFlyState == FlyState::Fly_Forward) {
-        const bool isSafe =
-            wingLockState == WingLockState::Cannot_Lock || wingLockState == WingLockState::Lock_By_Skill;
-        if (!fromEnemy || isSafe) return;
-        PlayerEffects::Restart(playerEffects->pushBackFx);
-        return KnockOutOfFlight(WingLockState::Lock_By_Skill);
+        if (fromEnemy && flight->KnockOut(WingLockState::Lock_By_Skill))
+            PlayerEffects::Restart(playerEffects->pushBackFx);
+        return;
     }
     pushBackType = PushBackType::Skill_Sock_wave;
     PlayerEffects::Restart(playerEffects->pushBackFx);
-    specialKey = SyncSpecialKey::Position_Pushed_Back_By_Guardian_Fly;  // until it lands
+    reporter->specialKey = SyncSpecialKey::Position_Pushed_Back_By_Guardian_Fly;  // until it lands
     Vec3 way = object->Position() - origin;
     if (Dot(way, way) <= 0.001f) way = -object->Forward();
     direction = {};
@@ -38,9 +36,7 @@ void LocalPlayerController::PushBackByTransfer(Vec3 origin) {
     if (LifeState != PlayerLifeState::Alive) return;
     const auto& config = *RemoteConfigManager::Config;
     if (CurrentFlyState == FlyState::Fly_Forward) {
-        if (wingLockState == WingLockState::Cannot_Lock || wingLockState == WingLockState::Lock_By_Skill)
-            return;
-        KnockOutOfFlight(WingLockState::Lock_By_Skill);
+        if (!flight->KnockOut(WingLockState::Lock_By_Skill)) return;
     } else {
         pushBackType = PushBackType::Skill_Transfer;
         direction = {};

@@ -63,10 +63,10 @@ void LocalPlayerController::SetLatent(bool enable, bool playEffect) {
     if (IsLatent == enable) return;
     if (enable) {
         ApplyBuff(BuffType::Buff_Latent, SkillStat(SkillType::Latent, SkillStatKey::Duration));
-        RecordAction(SyncSpecialKey::Position_Assassin_Enable_Skill_Latent, Sample::SentNow,
-                     "&" + CommonUtils::FormatFloat(LatentRange));
+        reporter->RecordAction(SyncSpecialKey::Position_Assassin_Enable_Skill_Latent, Urgency::SentNow,
+                               "&" + CommonUtils::FormatFloat(LatentRange));
     } else {
-        RecordAction(SyncSpecialKey::Position_Assassin_Disable_Skill_Latent, Sample::SentNow);
+        reporter->RecordAction(SyncSpecialKey::Position_Assassin_Disable_Skill_Latent, Urgency::SentNow);
     }
     IsLatent = enable;
 }
@@ -74,7 +74,7 @@ void LocalPlayerController::SetLatent(bool enable, bool playEffect) {
 // ---- What is thrown
 
 void LocalPlayerController::UseShockWaveSkill() {
-    RecordAction(SyncSpecialKey::Position_Guardian_Use_Skill_PushBack);
+    reporter->RecordAction(SyncSpecialKey::Position_Guardian_Use_Skill_PushBack);
     Tell(&EffectController::PlayGuardianPushBack, playerEffects->object->Position(),
          Ref<Object>(playerEffects->object));
     PlaySound(SoundId::use_skill_shock_wave);
@@ -83,7 +83,8 @@ void LocalPlayerController::UseShockWaveSkill() {
 Task<> LocalPlayerController::UseMachineHealSkill(int level) {
     const auto throwing = GameplayController::Instance->ThrowMachineHealAsync(this, level, ++machineCounter);
     const auto placement = co_await throwing;
-    RecordAction(SyncSpecialKey::Position_Guardian_Use_Skill_MachineHeal, Sample::Kept, PartsOf(placement));
+    reporter->RecordAction(SyncSpecialKey::Position_Guardian_Use_Skill_MachineHeal, Urgency::Kept,
+                           PartsOf(placement));
     PlaySound(SoundId::use_skill_machine_heal);
 }
 
@@ -94,7 +95,8 @@ Task<> LocalPlayerController::UseSnareSkill() {
     PlaySound(SoundId::use_skill_snare);
     const auto throwing = GameplayController::Instance->ThrowSnareAsync(this, ++snareCounter);
     const auto placement = co_await throwing;
-    RecordAction(SyncSpecialKey::Position_Assassin_Use_Skill_Snare, Sample::Kept, PartsOf(placement));
+    reporter->RecordAction(SyncSpecialKey::Position_Assassin_Use_Skill_Snare, Urgency::Kept,
+                           PartsOf(placement));
 }
 
 // ---- Dashes: the body is led straight on; how fast is up to them.
@@ -107,14 +109,7 @@ void LocalPlayerController::UseKnifeSkill() {
 void LocalPlayerController::UseTransferSkill() { TransferRoutine(); }
 
 void LocalPlayerController::BeginDash(SkillType skill, SoundId sound) {
-    if (CurrentFlyState != FlyState::Idle) {
-        if (wing) wing->PlayOnGround();
-        SetFlyState(FlyState::Idle);
-        PlayerEffects::Show(playerEffects->flyFx, false);
-        Tell(&GameplayUi::StartWingCooldown, -1.f);
-        animationController->SetFalling(false);
-        ShowHands(true);
-    }
+    flight->FoldWing();
     PlaySound(sound);
     IsDashing = true;
     animationController->PlaySkill(skill);
@@ -122,8 +117,8 @@ void LocalPlayerController::BeginDash(SkillType skill, SoundId sound) {
 
 void LocalPlayerController::EndDash(SyncSpecialKey key) {
     animationController->PlaySkill(SkillType::None);
-    specialKey = SyncSpecialKey::None;
-    RecordAction(key, Sample::SentNow);
+    reporter->specialKey = SyncSpecialKey::None;
+    reporter->RecordAction(key, Urgency::SentNow);
     SetVelocity({0, Velocity().y, 0});
     dashSpeed = -1;
     IsSpurting = IsTransferLocked = IsTransferring = IsDashing = false;
@@ -133,14 +128,14 @@ Routine LocalPlayerController::SpurtRoutine() {
     if (IsLatent) SetLatent(false, true);
     BeginDash(SkillType::Spurt, SoundId::use_skill_spurt);
     IsSpurting = true;
-    specialKey = SyncSpecialKey::Position_Assassin_Spurt_Start;
-    RecordMoveSample(Sample::SentNow);
+    reporter->specialKey = SyncSpecialKey::Position_Assassin_Spurt_Start;
+    reporter->RecordMoveSample(Urgency::SentNow);
     playerEffects->StartSpurt(CurrentWeapon->weaponStyle);
     dashSpeed = 0;
     co_await Seconds(0.5);
 
     dashSpeed = 3 * spinSpeed;
-    specialKey = SyncSpecialKey::Position_Assassin_Spurting;
+    reporter->specialKey = SyncSpecialKey::Position_Assassin_Spurting;
     ReleaseIndicators();
     std::vector<Ref<IPlayerInGameplay>> ignorePlayers;
     for (float left = 0.5f; left > 0; left -= Time::Delta()) {
@@ -169,8 +164,8 @@ Routine LocalPlayerController::TransferRoutine() {
     const double start = Time::Now();
     BeginDash(SkillType::Transfer, SoundId::use_skill_transfer);
     IsTransferring = IsTransferLocked = true;
-    RecordAction(SyncSpecialKey::Position_Gunner_Transfer_Start, Sample::SentNow);
-    specialKey = SyncSpecialKey::Position_Gunner_Transferring;
+    reporter->RecordAction(SyncSpecialKey::Position_Gunner_Transfer_Start, Urgency::SentNow);
+    reporter->specialKey = SyncSpecialKey::Position_Gunner_Transferring;
     std::vector<Ref<IPlayerInGameplay>> ignorePlayers;
 
     if (config->EFBCG) {  // one blow at a fixed time, while it walks on

@@ -64,7 +64,7 @@ bool LocalPlayerController::Shoot(bool isSkillShot) {
         CommonUtils::AppendVector3(shotParts, way);
     }
     shotParts += "&" + std::to_string(GameplayController::NextBulletId);
-    RecordAction(SyncSpecialKey::Position_Shoot, Sample::Kept, shotParts);
+    reporter->RecordAction(SyncSpecialKey::Position_Shoot, Urgency::Kept, shotParts);
     NetworkManager::Instance->SendDataToServer(NetworkKey::Fire, nullptr, nullptr, 5, 1);
 
     if (!isSkillShot) {
@@ -86,8 +86,8 @@ void LocalPlayerController::EndFire() {
     if (!CurrentWeapon) return;
     SetAimIndicator(false);
     StopShooting();
-    if (CurrentFlyState == FlyState::Fly_Forward && wingLockState < WingLockState::Lock_By_Bullet) FlyOn();
-    RecordAction(SyncSpecialKey::Position_Shoot_End, Sample::SentNow);
+    flight->FlyOnAfterShots();
+    reporter->RecordAction(SyncSpecialKey::Position_Shoot_End, Urgency::SentNow);
 }
 
 // ---- Where a shot or skill will lead
@@ -126,8 +126,8 @@ bool LocalPlayerController::CanReload() const {
 void LocalPlayerController::ReloadWeapon(int weaponId, float reloadTime) {
     if (!CurrentWeapon || CurrentWeapon->WeaponIndex != weaponId) return;
     IPlayerInGameplay::ReloadWeapon(weaponId, reloadTime);
-    RecordAction(SyncSpecialKey::Position_Reload_Ammo, Sample::Kept,
-                 "&" + CommonUtils::FormatFloat(reloadTime));
+    reporter->RecordAction(SyncSpecialKey::Position_Reload_Ammo, Urgency::Kept,
+                           "&" + CommonUtils::FormatFloat(reloadTime));
 }
 
 void LocalPlayerController::RestoreWeaponAmmo(int weaponIndex, int ammo, std::int64_t reloadStart) {
@@ -146,7 +146,8 @@ void LocalPlayerController::ChangeWeapon(int index, bool isSkipAnimationChangeWe
     if (CurrentWeapon && CurrentWeapon->WeaponIndex == index) return;
     Hold(Weapons.at(index), isSkipAnimationChangeWeapon || CurrentFlyState == FlyState::Fly_Forward);
     ResetIndicators();
-    RecordAction(SyncSpecialKey::Position_Change_Weapon, Sample::Kept, "&" + std::to_string(index));
+    reporter->RecordAction(SyncSpecialKey::Position_Change_Weapon, Urgency::Kept,
+                           "&" + std::to_string(index));
     if (isSkipAnimationChangeWeapon) return;
     CurrentWeapon->OnEquip();
 
