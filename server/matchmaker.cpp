@@ -37,7 +37,10 @@ void Matchmaker::Search(const std::shared_ptr<Session>& session, GameMode wish) 
         if (seeker.IsThere()) Gather(seeker.mode);
     });
     if (GoalOf(mode) != Goal::Kills && !takesAny)
-        server_.After(longestSearch, [this, seeker] { GiveUp(seeker); });
+        server_.After(longestSearch, [this, seeker] {
+            if (seeker.IsThere()) Gather(seeker.mode);  // somebody may just have come
+            GiveUp(seeker);
+        });
 }
 
 GameMode Matchmaker::WantedMode(int level) const {

@@ -170,8 +170,7 @@ void BotWeapons::Shoot() {
     weapon->OnOutOfAmmo();
     if (weapon->Ammo < 1) SelectRangedWeapon(false);
     StopShooting();
-    const bool isBlow =
-        kind == SubItemType::Knife || kind == SubItemType::Shield;  // its animation shows the hit
+    const bool isBlow = KindOf(kind).attack == Attack::Blade;  // its animation shows the hit
     if (weapon == bot->CurrentWeapon && !isBlow) bot->Animation()->PlayReload(kind, weapon->ReloadDuration);
     weapon->OnFireReleased();
 }

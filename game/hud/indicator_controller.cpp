@@ -92,6 +92,7 @@ void IndicatorController::SetOccupyPointState(int zoneIndex, int owner) {
 
 void IndicatorController::ShowNotice(const std::string& text, float seconds, bool isBad) {
     noticePlate->paint = noticePaints.at(isBad);
+    indicator->SetActive(false);  // each is heard
     indicator->SetActive(true);
     indicatorText->text = text;
     CancelCalls({this, &IndicatorController::HideNotice});

@@ -111,7 +111,9 @@ void MatchSearch::OnMatchmakingStarted(int key, int resultCode) {
     if (resultCode == 0) return ShowSearchTime();
     ResetMatchmakingUi();
     if (resultCode == Reason::NoMatch) {
-        SaveLoadData::Data.LastGameModePlay = SaveLoadData::Data.LastGameModeFound;
+        auto& saved = SaveLoadData::Data;
+        if (saved.LastGameModeFound == saved.LastGameModePlay) saved.LastGameModeFound = GameMode::RANDOM;
+        saved.LastGameModePlay = saved.LastGameModeFound;
         UiManager::Instance->GetPopup<LobbyPanel>()->RefreshGameMode();
     }
     NetworkManager::ShowErrorPopup(key, resultCode);

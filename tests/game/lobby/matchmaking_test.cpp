@@ -101,6 +101,12 @@ TEST_F(MatchmakingTest, WhoFindsNobodyGoesBackToTheModeThatFoundAMatch) {
     EXPECT_FALSE(LobbyPanel::IsAutoMatching);
     EXPECT_EQ(saved.LastGameModePlay, GameMode::TEAM_DEATH);
     EXPECT_EQ(TextOf("LobbyPanel/Mode/Name"), LocalizeSystem::GetGameModeName(GameMode::TEAM_DEATH));
+
+    saved.LastGameModePlay = saved.LastGameModeFound = GameMode::CONTENTION;  // there were people yesterday
+    TapBattle();
+    Receive(search, "{}");
+    ReceiveRefusal(NetworkKey::MatchFound, R"({"EC": 12})");
+    EXPECT_EQ(saved.LastGameModePlay, GameMode::RANDOM);
 }
 
 TEST_F(MatchmakingTest, WithoutTheDataOfMatchesNobodySearches) {
