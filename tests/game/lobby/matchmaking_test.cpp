@@ -102,6 +102,9 @@ TEST_F(MatchmakingTest, WhoFindsNobodyGoesBackToTheModeThatFoundAMatch) {
     EXPECT_EQ(saved.LastGameModePlay, GameMode::TEAM_DEATH);
     EXPECT_EQ(TextOf("LobbyPanel/Mode/Name"), LocalizeSystem::GetGameModeName(GameMode::TEAM_DEATH));
 
+    RunFrames(30);
+    finger.Tap("ConfirmPopup/Confirm");
+    RunFrames(30);
     saved.LastGameModePlay = saved.LastGameModeFound = GameMode::CONTENTION;  // there were people yesterday
     TapBattle();
     Receive(search, "{}");
