@@ -12,6 +12,7 @@
 #include <malloc.h>
 #include <sys/stat.h>
 
+#include <csignal>
 #include <fstream>
 #include <iostream>
 
@@ -68,6 +69,16 @@ Options Read(const std::vector<std::string>& arguments) {
     return options;
 }
 
+/// Saves before it ends, as when the window is closed. Who asks a second time does not want to wait.
+void QuitOnSignals() {
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
+        std::signal(signal, [](int number) {
+            std::signal(number, SIG_DFL);
+            Application::Quit();
+        });
+    }
+}
+
 void WritePicture(const Options& options) {
     for (int i = 0; i < options.frames; ++i) {
         Window::ReadEvents();
@@ -93,7 +104,12 @@ int main(int count, char** arguments) try {
     if (options.scene != Options().scene)
         LocalizeSystem::ReadContentSheets();  // no start scene will load them
     Scene::Load(options.scene);
-    options.picture.empty() ? Application::Run() : WritePicture(options);
+    if (options.picture.empty()) {
+        QuitOnSignals();
+        Application::Run();
+    } else {
+        WritePicture(options);
+    }
     Application::Close();
     AudioDevice::Close();
     Window::Close();

@@ -75,11 +75,13 @@ Respond JoinRoom(const Visit& visit, const Request59& request) {
     const auto room = visit.server.rooms.Find(request.RID);
     if (!room || !room->IsOpen()) throw Refusal(Reason::NoRoom);
     CheckGuest(visit);
-    auto& wrongPasswords = visit.server.wrongPasswordsFrom;
-    wrongPasswords.Check(visit.session->host, visit.server.Now());
-    if (room->record->Password != request.PS) {
-        wrongPasswords.Count(visit.session->host, visit.server.Now());
-        throw Refusal(Reason::WrongRoomPassword);
+    if (const auto& password = room->record->Password; !password.empty()) {
+        auto& wrongPasswords = visit.server.wrongPasswordsFrom;
+        wrongPasswords.Check(visit.session->host, visit.server.Now());
+        if (password != request.PS) {
+            wrongPasswords.Count(visit.session->host, visit.server.Now());
+            throw Refusal(Reason::WrongRoomPassword);
+        }
     }
     if (room->IsFull()) throw Refusal(Reason::RoomFull);
     if (room->Find(visit.account.Id)) throw Refusal(Reason::CannotDoNow);
