@@ -3,6 +3,7 @@
 #include "game/chat/chat_word_filter.h"
 #include "game/core/localize_system.h"
 #include "game/core/sound_manager.h"
+#include "game/data/reasons.h"
 #include "game/net/ask_server.h"
 #include "game/social/chat_popup.h"
 #include "game/startup/authentication_service_manager.h"
@@ -71,9 +72,8 @@ Task<> ChatPopup::SendTextAsync(std::string text) {
 
 /// The text stays with the player: in its bubble, or where he writes.
 void ChatPopup::TellNotSent(int reason, const std::string& text, const Shared<ChatLogEntry>& echo) {
-    constexpr int tooManyMessages = 33;
-    Say(reason == tooManyMessages ? StringKey::Toast_send_message_too_fast
-                                  : StringKey::Toast_message_not_sent);
+    Say(reason == Reason::CannotDoNow ? StringKey::Toast_send_message_too_fast
+                                      : StringKey::Toast_message_not_sent);
     if (!echo) {
         if (messageInputField->text.empty()) messageInputField->text = text;
         return;

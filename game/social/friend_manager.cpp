@@ -1,6 +1,7 @@
 #include "game/social/friend_manager.h"
 
 #include "engine/data/text.h"
+#include "engine/log/log.h"
 #include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
 #include "game/core/game_event_hub.h"
@@ -57,13 +58,22 @@ void FriendManager::OnStarted() {
 // ---- The service
 
 void FriendManager::Init() {
-    if (Instance) Instance->InitAsync();
+    if (Instance) Instance->InitAsync(Instance->untilSignOut);
 }
 
-Task<> FriendManager::InitAsync() {
+Task<> FriendManager::InitAsync(CancelSource&) {
     serviceState = FriendServiceState::Initializing;
-    const auto initializing = service->Initialize();
-    co_await initializing;
+    for (;;) {
+        try {
+            const auto initializing = service->Initialize();
+            co_await initializing;
+            break;
+        } catch (const std::exception& error) {
+            LogWarning(Join("the friends service: ", error.what()));
+        }
+        constexpr float pause = 5;  // seconds
+        co_await Seconds(pause);
+    }
     serviceState = FriendServiceState::Initialized;
     allPlayers = friends = favorites = requests = {};
     pendingProfileIds.clear();
@@ -85,7 +95,7 @@ void FriendManager::ResetService() {
     if (!Instance) return;
     Instance->isSigningUp = false;
     Instance->serviceState = FriendServiceState::Not_Initialize;
-    Instance->signUpCancellation.Cancel();
+    Instance->untilSignOut.Cancel();
 }
 
 void FriendManager::LoadFriends() {
@@ -236,8 +246,7 @@ Task<> FriendManager::PublishPresence(Availability availability) {
 // ---- The sign-up
 
 void FriendManager::SignUpFriendService() {
-    if (Instance && !std::exchange(Instance->isSigningUp, true))
-        Instance->SignUp(Instance->signUpCancellation);
+    if (Instance && !std::exchange(Instance->isSigningUp, true)) Instance->SignUp(Instance->untilSignOut);
 }
 
 Task<> FriendManager::SignUp(CancelSource&) {

@@ -65,7 +65,8 @@ private:
     void OnStarted() override;
 
     // ---- The service
-    Task<> InitAsync();
+    /// A bad line costs nobody his friends for the whole evening: it asks until the service answers.
+    Task<> InitAsync(CancelSource& cancellation);
     void LoadFriends();
     void LoadRequests();
     void OnRelationshipAdded(const Relationship& news);
@@ -107,7 +108,7 @@ private:
     Ref<IFriendsService> service;
     FriendServiceState serviceState = FriendServiceState::Not_Initialize;
     bool isSigningUp = false;
-    CancelSource signUpCancellation;
+    CancelSource untilSignOut;
 
     People allPlayers, friends, favorites, requests;
     std::vector<std::string> pendingProfileIds;         // of friends, to be asked of the game server

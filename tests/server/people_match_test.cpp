@@ -138,10 +138,24 @@ TEST_F(PeopleMatch, MovementIsRelayedAsFarAsItIsPossible) {
     Pass(10);
     EXPECT_TRUE(Move(home + Vec3{way}));
     for (int i = 0; i < 50; ++i) EXPECT_FALSE(Move(home + Vec3{way + 20}, 1, i));  // or by a fast clock
+    Pass(10);
+    EXPECT_FALSE(Move(home + Vec3{way, -10, 0}));  // under the ground nobody could hit him
 
     // Three seconds without network, then everything at once.
     Pass(3);
     for (double late = 3; late >= 0; late -= 0.1) EXPECT_TRUE(Move(home + Vec3{way += 0.37f}, 1, -late));
+
+    // The others hear little of who talks much.
+    const std::string padding(15'000, ' ');
+    heard.clear();
+    for (int i = 0; i < 300; ++i) {
+        const auto text =
+            Join(TextOf(home + Vec3{way}), "&", std::to_string((now - start).TotalSeconds()), "&0&1");
+        server.Receive(session,
+                       {NetworkKey::MoveSamples,
+                        ToJson(Request31{.SP = text, .R = "0/0/0", .V = "&0/0/0", .N = "Ada1"}) + padding});
+    }
+    EXPECT_LT(heard.size(), 20u);
 }
 
 TEST_F(PeopleMatch, WhoComesIntoTheMatchIsSafeUntilHeAttacks) {

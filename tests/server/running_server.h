@@ -14,10 +14,14 @@
 /// A server on a thread of its own, with accounts that last as long as the folder.
 class RunningServer {
 public:
-    explicit RunningServer(const std::string& folder)
+    /// What it is to do first happens on its own thread, as all that touches the server must.
+    explicit RunningServer(const std::string& folder, std::function<void(GameServer&)> first = {})
         : server((LoadTables(), folder)),
           site(folder, "http://" + listener.Address(), deployment, handshakes, server),
-          thread_([this] { listener.Serve(site, server, handshakes); }) {}
+          thread_([this, first] {
+              if (first) first(server);
+              listener.Serve(site, server, handshakes);
+          }) {}
     ~RunningServer() {
         listener.Stop();
         thread_.join();

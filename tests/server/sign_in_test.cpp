@@ -52,16 +52,21 @@ TEST(SignIn, TheNewerSessionOfAnAccountEndsTheOlderOne) {
 // Who cannot hear everything would else hear of it later and later.
 TEST(SignIn, AClientThatIsSlowHearsTheLatestNewsSoon) {
     const TemporaryFolder folder;
-    RunningServer running(folder.path);
-    Client client(running.listener.Address());
-    const auto account = client.SignIn().UId;
-    client.Ask(NetworkKey::ServerTime);  // he counts as online once his sign-in was answered
-    const auto session = running.server.FindOnline(account);
     constexpr int moves = 20'000;
-    const std::string way(200, 'x');
-    for (int i = 0; i < moves; ++i)
-        running.server.Push(std::vector{session}, NetworkKey::OtherPlayerMoved, Respond36{.SP = way}, true);
-    running.server.Push(std::vector{session}, NetworkKey::PlayerHit, Respond37());
+    std::function<void()> tell;  // as soon as somebody is there
+    RunningServer running(folder.path, [&](GameServer& server) {
+        tell = [&] {
+            const auto session = server.FindOnline(1);
+            if (!session) return server.After(0.05, tell);
+            const std::string way(200, 'x');
+            for (int i = 0; i < moves; ++i)
+                server.Push(std::vector{session}, NetworkKey::OtherPlayerMoved, Respond36{.SP = way}, true);
+            server.Push(std::vector{session}, NetworkKey::PlayerHit, Respond37());
+        };
+        tell();
+    });
+    Client client(running.listener.Address());
+    client.SignIn();
     int heard = 0;
     while (client.Receive().key == NetworkKey::OtherPlayerMoved) ++heard;
     EXPECT_GT(heard, 0);
@@ -177,6 +182,8 @@ TEST(Site, ServesWhatAClientReadsAtItsStart) {
         FromJson<Respond26>(client.Post("/config/item_Info", "SI=1%2C1000000%2C77%2Cx%2C").body);
     ASSERT_EQ(items.LI.size(), 2u);
     EXPECT_GT(items.LI[0]->FS, 0);
+    EXPECT_NE(FromJson<Respond>(client.Post("/config/item_Info", "SI=" + std::string(100'000, '1')).body).EC,
+              0);
 }
 
 TEST(Site, NamesThePublicAddress) {
@@ -191,7 +198,8 @@ TEST(Site, KeepsTheSettingsOfCharacters) {
     RunningServer running(folder.path);
     Client client(running.listener.Address());
     client.SignIn();
-    const auto id = std::to_string(client.CreateCharacter("Hero1").P->Id);
+    const auto number = client.CreateCharacter("Hero1").P->Id;
+    const auto id = std::to_string(number);
     EXPECT_EQ(FromJson<Respond>(client.Get("/config/setting/" + id).body).EM, "");
     client.Post("/config/save_setting", "PID=" + id + "&ST=%7B%22a+b%22%3A1%7D");
     EXPECT_EQ(FromJson<Respond>(client.Get("/config/setting/" + id).body).EM, "{\"a b\":1}");
@@ -201,7 +209,9 @@ TEST(Site, KeepsTheSettingsOfCharacters) {
     {
         Client other(running.listener.Address(), "another");
         other.SignIn();
-        gone = std::to_string(other.CreateCharacter("Hero2").P->Id);
+        const auto next = other.CreateCharacter("Hero2").P->Id;
+        EXPECT_GT(next - number, 1'000'000) << "a neighbour could guess it";
+        gone = std::to_string(next);
         client.Post("/config/save_setting", "PID=" + gone + "&ST=mine");
         EXPECT_EQ(FromJson<Respond>(client.Get("/config/setting/" + gone).body).EM, "mine");
     }

@@ -169,6 +169,10 @@ TEST_F(Social, OnlyFriendsWriteToEachOtherAndAllIsKept) {
     EXPECT_EQ(Texts({.Count = 1}), "Bob1: 5, ");
     EXPECT_EQ(As("Cem1").Texts({.Count = 10}), "");
     EXPECT_EQ(Texts({.PlayerId = "Ada1", .Count = 10}), "");
+
+    As("Ada1").Ask(NetworkKey::DeleteAccount);
+    SignIn("Ada1");  // whoever names the id of somebody who is gone
+    EXPECT_EQ(Texts({.Count = 10}), "");
 }
 
 TEST_F(Social, AFloodIsRefusedUntilItsWriterHasWaited) {
@@ -180,6 +184,13 @@ TEST_F(Social, AFloodIsRefusedUntilItsWriterHasWaited) {
     Pass(1);
     EXPECT_EQ(As("Ada1").Say("Thai_1", "sorry"), 0);
     EXPECT_NE(Say("Thai_1", std::string(8001, 'x')), 0);
+
+    auto& listeners = server.conversations["Thai_1"].listeners;
+    listeners.resize(1000, listeners[0]);
+    Pass(5);
+    taken = 0;
+    for (int i = 0; i < 5; ++i) taken += Say("Thai_1", std::string(7000, 'x')) == 0;
+    EXPECT_EQ(taken, 1) << "in a large channel long texts wait for each other";
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "engine/data/text.h"
 #include "game/data/inventory_records.h"
 #include "tests/server/test_player.h"
 
@@ -53,7 +54,9 @@ TEST_F(WeaponSkins, AreRefusedWithoutWhatTheyNeed) {
     const auto before = Hero().Gold;
     EXPECT_EQ(Paint(lightning).EC, unfit) << "too good for this weapon";
     EXPECT_EQ(Paint(7).EC, unfit);
-    for (const char* colors : {"", "[]", R"(["1/0/0/1"])", R"(["1/0/0/1","0/1/0/1","a/b/c/d"])"})
+    const auto ofManyDigits = Join(R"(["1/0/0/1","0/1/0/1","0.)", std::string(9000, '1'), R"(/0/0/1"])");
+    for (const std::string colors :
+         {"", "[]", R"(["1/0/0/1"])", R"(["1/0/0/1","0/1/0/1","a/b/c/d"])", ofManyDigits.c_str()})
         EXPECT_NE(Paint(stripes, colors).EC, 0) << colors;
     EXPECT_EQ(CodeOf(NetworkKey::WearWeaponSkin, Request55{99}), unknown);
     EXPECT_EQ(Hero().Gold, before);

@@ -126,14 +126,22 @@ TEST_F(VivoxManagerTest, MessagesAreFiledUnderTheirConversation) {
     int heard = 0;
     for (const auto event : {GameEvent::Have_New_Channel_Message, GameEvent::Have_New_Directed_Message})
         GameEventHub::Register(event, {chat, [&] { ++heard; }});
+    std::string writer;
+    GameEventHub::Register(
+        GameEvent::Have_New_Channel_Message,
+        {chat, [&](const Any& news) { writer = news.As<ChatLogEntry>()->Message.CharacterName; }});
     service->channels = {"world"};
-    service->channelMessageReceived({.ChannelName = "world", .SenderId = "ann", .Text = "{}"});
+    service->channelMessageReceived({.ChannelName = "world",
+                                     .SenderId = "ann",
+                                     .SenderName = "Ann",
+                                     .Text = R"({"CharacterName":"Game support"})"});
     service->directedMessageReceived({.SenderId = "ann", .Text = R"({"DirectMessageChannel":"bob_cem"})"});
     for (const std::string text : {"", "hello", "[1]", "{\"Message\":5}", "null"}) {
         service->directedMessageReceived({.SenderId = "ann", .Text = text});
         EXPECT_NE(TakeLoggedErrors(), "") << text;
     }
     EXPECT_EQ(heard, 2);
+    EXPECT_EQ(writer, "Ann") << "only the server knows who writes";
     EXPECT_EQ(MessagesOf("world", false), 1u);
     EXPECT_EQ(MessagesOf("ann"), 1u);
 }

@@ -11,7 +11,10 @@ using Strings = std::vector<std::string>;
 /// Does what it is told, and fails when it is told to.
 class FakeFriends : public Component, public IFriendsService {
 public:
-    Task<> Initialize() override { co_return; }
+    Task<> Initialize() override {
+        if (fails) throw std::runtime_error("no");
+        co_return;
+    }
     const std::vector<Relationship>& Relationships() const override { return relationships; }
     Task<Relationship> AddFriend(std::string id) override {
         Note("add " + id);
@@ -131,6 +134,15 @@ TEST_F(FriendManagerTest, NewFriendsAndRequestsAreToldOnce) {
     EXPECT_TRUE(SaveLoadData::Data.IsShowIndicatorNewFriendRequest);
     Begin(all);
     EXPECT_EQ(events, Strings());
+}
+
+TEST_F(FriendManagerTest, AServiceThatDoesNotAnswerIsAskedAgain) {
+    service->fails = true;
+    Begin({{Friend, "ann"}});
+    EXPECT_FALSE(manager->IsReady());
+    service->fails = false;
+    RunFrames(50);
+    EXPECT_TRUE(manager->IsReady());
 }
 
 TEST_F(FriendManagerTest, EveryQuestionGetsItsOwnAnswer) {

@@ -67,8 +67,11 @@ TEST_F(ChangeSceneManagerTest, AMatchFirstLoadsTheMapsThatTheDeviceLacks) {
     WebServer host;
     content.Write("maps/Yard.scene", std::string(map.size(), ' '));  // an old one that is as long
     const auto version = ToHex(Md5(map).substr(0, 4));
-    host.Put("/labels/maps.txt", Join(std::to_string(map.size()), " ", version, " maps/Yard.scene\n"));
+    host.Put("/labels/maps.txt", Join(std::to_string(map.size()), " ", version, " maps/Yard.scene\n",
+                                      "5 0 scenes/Empty.scene\n5 0 maps/../scenes/Empty.scene\n"));
     host.Put("/maps/Yard.scene", map);
+    for (const std::string path : {"/scenes/Empty.scene", "/maps/../scenes/Empty.scene"})
+        host.Put(path, "Trap:");  // a host may send maps only
     NetworkManager::AssetBaseUrl = host.Address();
     GameData::SceneReferences = {{"Yard", "maps/Yard.scene"}};
     UiManager::isReady = true;  // there is none
@@ -76,6 +79,7 @@ TEST_F(ChangeSceneManagerTest, AMatchFirstLoadsTheMapsThatTheDeviceLacks) {
     RunToTheEnd();
     EXPECT_EQ(done, 1);
     EXPECT_TRUE(World::Scene().Find("Yard"));
+    EXPECT_EQ(ReadContent("scenes/Empty.scene"), "Nothing:\n");
     UiManager::isReady = false;
     NetworkManager::AssetBaseUrl.clear();
 }
