@@ -21,4 +21,5 @@ void AuthenticationService::SignInAnonymously() {
 void AuthenticationService::DeleteAccount() {
     Preferences::Set(profile, "");
     playerId.clear();
+    links.clear();
 }

@@ -86,6 +86,7 @@ void AuthenticationServiceManager::SignOut() {
 }
 
 Task<> AuthenticationServiceManager::DeleteAccountAsync(Callback<> onDeleted) {
+    SignOut();
     AuthenticationService::DeleteAccount();
     onDeleted();
     co_return;
