@@ -66,7 +66,8 @@ public:
     std::function<DateTime()> clock = DateTime::UtcNow;
 
     // By account, and by the address of a machine, which many may share
-    Tries wrongCodes{10, 10}, wrongCodesFrom{100, 100}, wrongPasswordsFrom{20, 60}, newGuestsFrom{100, 500};
+    Tries wrongCodes{10, 10}, wrongCodesFrom{100, 100}, wrongPasswordsFrom{20, 60}, newGuestsFrom{100, 500},
+        handshakesFrom{300, 36'000};
     Database database;
     AccountStore accounts{database};
     MoneyBook money{database};

@@ -9,9 +9,6 @@
 
 namespace {
 
-constexpr std::string_view thisMachine =
-    "127.0.0.1";  // whoever tries the server here may come with thousands
-
 Respond3 RegisterDevice(Visit& visit, const Request0&) {
     visit.session->ticket = CipherUtility::RandomString(24);
     return {.Ss = visit.session->ticket, .SD = CipherUtility::RandomString(8)};
@@ -22,10 +19,7 @@ Respond5 SignUpGuest(Visit& visit, const Request1& request) {
     if (session.server != ServerKind::Login || session.ticket.empty()) throw Refusal(Reason::NoSession);
     if (request.PID.empty() || request.PID.size() > 100) throw Refusal(Reason::BadRequest);
     auto& server = visit.server;
-    if (!server.accounts.KnowsGuest(request.PID) && session.host != thisMachine) {
-        server.newGuestsFrom.Check(session.host, server.Now());
-        server.newGuestsFrom.Count(session.host, server.Now());
-    }
+    if (!server.accounts.KnowsGuest(request.PID)) server.newGuestsFrom.TakeFrom(session.host, server.Now());
     const auto credentials = server.accounts.SignUpGuest(request.PID, session.device);
     return {.Un = credentials.user, .Pw = credentials.password};
 }

@@ -20,6 +20,12 @@ public:
         if (left_.size() >= many) Forget(now);
         left_[who].Take(now, perSecond_, atOnce_);
     }
+    /// Whoever tries the server where it runs may come with thousands.
+    void TakeFrom(const std::string& host, DateTime now) {
+        if (host == "127.0.0.1") return;
+        Check(host, now);
+        Count(host, now);
+    }
 
 private:
     /// Those who have all again.

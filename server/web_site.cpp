@@ -166,8 +166,12 @@ WebReply WebSite::Answer(const WebRequest& request) {
         return {.body = ServiceConfig(address_), .contentType = "application/json"};
     if (path == "/reports") return StoreReport(request);
     if (path.starts_with("/assets/")) return ContentFile(path.substr(8));
-    if (path.starts_with("/config/")) return ConfigServer(request);
-    return NotFound();
+    if (!path.starts_with("/config/")) return NotFound();
+    try {
+        return ConfigServer(request);
+    } catch (const Refusal& refusal) {
+        return Refuse(refusal.reason);
+    }
 }
 
 std::string WebSite::ServiceConfig(const std::string& address) {
@@ -242,6 +246,7 @@ WebReply WebSite::ConfigServer(const WebRequest& request) {
         return JsonReply(reply);
     }
     if (page == "connect" && request.isPost) {
+        server_.handshakesFrom.TakeFrom(request.host, server_.Now());  // each is a millisecond's work
         const bool isAgreed =
             handshakes_.Finish(FormField(request.body, "device"), FormField(request.body, "ps"));
         return isAgreed ? JsonReply(ConnectReply()) : Refuse();

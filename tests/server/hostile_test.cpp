@@ -5,6 +5,7 @@
 #include "game/data/friend_records.h"
 #include "game/data/match_records.h"
 #include "game/data/shop_records.h"
+#include "server/web_site.h"
 #include "tests/server/test_player.h"
 
 namespace {
@@ -123,6 +124,18 @@ TEST_F(Hostile, GuessesNeedTheirTime) {
         made += CodeOf(NetworkKey::LoginGuest, Request1{.PID = "guest " + std::to_string(i)}) == 0;
     EXPECT_EQ(made, 100);
     EXPECT_EQ(CodeOf(NetworkKey::LoginGuest, Request1{.PID = "guest 1"}), 0) << "who is known comes in";
+}
+
+TEST_F(Hostile, NobodyKeepsTheServerBusyWithKeys) {
+    const Deployment deployment;
+    Handshakes handshakes;
+    WebSite site(folder.path, "http://127.0.0.1:1", deployment, handshakes, server);
+    const auto answer = [&](const std::string& host) {
+        return FromJson<Respond>(site.Answer({host, true, "/config/connect", "device=x&ps=x"}).body).EC;
+    };
+    for (int i = 0; i < 300; ++i) answer("10.0.0.7");
+    EXPECT_EQ(answer("10.0.0.7"), Reason::CannotDoNow);
+    EXPECT_NE(answer("10.0.0.8"), Reason::CannotDoNow);
 }
 
 TEST_F(Hostile, LockedRoomsHideNoOthers) {
