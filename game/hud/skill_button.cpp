@@ -64,10 +64,10 @@ void SkillButton::Bind(const Shared<Data5>& skill) {
     if (Type() == SkillType::Latent) {
         GameEventHub::Register(GameEvent::Local_Player_Use_Skill_Latent_Done, latentDone);
     }
-    if (Type() == SkillType::Rain_Of_Arrow) Aim(LocalPlayerController::BowIndicator);
-    if (Type() == SkillType::Spurt) Aim(LocalPlayerController::SpurtIndicator);
+    if (Type() == SkillType::Rain_Of_Arrow) Aim(AimIndicators::Bow);
+    if (Type() == SkillType::Spurt) Aim(AimIndicators::Spurt);
     if (Type() == SkillType::Transfer && !RemoteConfigManager::Config->EFBCG) {
-        Aim(LocalPlayerController::TransferIndicator);
+        Aim(AimIndicators::Transfer);
     }
     const auto weapon = WeaponFor(Type());
     const auto isNeeded = [=](const auto& item) { return item->SubItemType == weapon; };

@@ -13,15 +13,16 @@
 #include "game/player/player_buffs.h"
 
 COMPONENT(LocalPlayerController, groundLayerMask, maxSafeHeight, spinDurationInMillisecond,
-          explosionForceRange, explosionForceLimit, explosionPushBackAngle, pushBackAngle, opacityLocalPlayer,
-          leaveGuideToggle, indicatorParent, indicators)
+          explosionForceRange, explosionForceLimit, explosionPushBackAngle, pushBackAngle)
 
 void LocalPlayerController::OnCreated() {
     CharacterMovement::OnCreated();
     TakeBody();
     reporter = object->Get<MoveReporter>();
     flight = object->Get<LocalPlayerFlight>();
-    indicatorLocalPosition = indicatorParent ? indicatorParent->LocalPosition() : Vec3();
+    weapons = object->Get<LocalPlayerWeapons>();
+    skills = object->Get<LocalPlayerSkills>();
+    indicators = object->GetBelow<AimIndicators>();
     jumped.Add({this, &LocalPlayerController::OnCharacterJumped});
     foundGround.Add({this, &LocalPlayerController::OnCharacterLanded});
 }
@@ -72,9 +73,10 @@ void LocalPlayerController::StopAll() {
     StopRoutines(this);
     buffs->EndAll();
     shotCounter = 0;
-    gallopSpeed = dashSpeed = -1;
-    IsSpinning = IsSpurting = IsTransferLocked = IsTransferring = IsDashing = false;
-    isChangingWeapon = isJumping = isMoving = landingNoticePending = false;
+    gallopSpeed = -1;
+    IsSpinning = isJumping = isMoving = landingNoticePending = false;
+    skills->Stop();
+    weapons->EndWeaponChange();
     reporter->specialKey = SyncSpecialKey::None;
     pushBackType = PushBackType::None;
     flight->ForgetBlows();
@@ -94,4 +96,8 @@ bool LocalPlayerController::CanAct() const {
     return IsGrounded() && !isJumping && !IsSpinning && LifeState == PlayerLifeState::Alive &&
            reporter->specialKey == SyncSpecialKey::None && !IsDashing &&
            SkillButton::IsWaitUseSkillRespond.empty();
+}
+
+bool LocalPlayerController::IsNotFlying() const {
+    return CurrentFlyState != FlyState::Fly_Up && CurrentFlyState != FlyState::Fly_Forward;
 }

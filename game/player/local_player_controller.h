@@ -4,13 +4,17 @@
 #include "engine/physics/character_movement.h"
 #include "engine/time/routine.h"
 #include "game/match/player_in_gameplay.h"
+#include "game/player/aim_indicators.h"
 #include "game/player/local_player_flight.h"
+#include "game/player/local_player_skills.h"
+#include "game/player/local_player_weapons.h"
 #include "game/player/move_reporter.h"
 #include "game/player/player_body.h"
 #include "game/weapons/environment_interaction.h"
 
 /// The hero of the person at this device. The HUD, the camera and the aiming aids drive it; the match
-/// controller tells what the server has decided about it. Each topic has a source file of its own.
+/// controller tells what the server has decided about it. It lives, runs and is thrown; the components beside
+/// it fly, shoot and use skills, and each keeps its own state.
 class LocalPlayerController : public CharacterMovement,
                               public IPlayerInGameplay,
                               public IEnvironmentReceiver {
@@ -72,41 +76,40 @@ public:
 
     // ---- Weapons
 
-    bool CanFire() const;
+    bool CanFire() const { return weapons->CanFire(); }
     bool IsWeaponReady() const { return CurrentWeapon && CurrentWeapon->CanShoot(); }
     bool IsNotFlying() const;
     /// Each frame while a fire button is held. In snap-shoot zoom some weapons fire only when forced, which
     /// is when the button is released.
-    void StartFire(bool force);
-    void EndFire();
-    /// One shot; false when none went out.
-    bool Shoot(bool isSkillShot);
+    void StartFire(bool force) { weapons->StartFire(force); }
+    void EndFire() { weapons->EndFire(); }
 
-    bool CanReload() const;
+    bool CanReload() const { return weapons->CanReload(); }
     void ReloadWeapon(int weaponId, float reloadTime) override;
-    void RestoreWeaponAmmo(int weaponIndex, int ammo, std::int64_t reloadStart);
-    void RefillAllWeapons();
+    void RestoreWeaponAmmo(int weaponIndex, int ammo, std::int64_t reloadStart) {
+        weapons->RestoreWeaponAmmo(weaponIndex, ammo, reloadStart);
+    }
+    void RefillAllWeapons() { weapons->RefillAllWeapons(); }
     /// Weapons that a skill needs are there at once.
-    void ChangeWeapon(int index, bool isSkipAnimationChangeWeapon);
+    void ChangeWeapon(int index, bool isSkipAnimationChangeWeapon) {
+        weapons->ChangeWeapon(index, isSkipAnimationChangeWeapon);
+    }
 
-    // What shows where a shot or skill will lead
-    static constexpr int SpurtIndicator = 0, TransferIndicator = 1, BowIndicator = 2;
-    void SetAimIndicator(bool on);
-    Ref<Object> GetIndicator(int index) const { return indicators.at(index); }
-    void ResetIndicators();
+    void SetAimIndicator(bool on) { weapons->SetAimIndicator(on); }
+    Ref<Object> GetIndicator(int index) const { return indicators->At(index); }
 
     // ---- Class skills, once the server has allowed them. IsDashing tells that one leads the player.
 
-    void UseSkill(const Shared<Data5>& rainOfArrows);
+    void UseSkill(const Shared<Data5>& rainOfArrows) { skills->UseSkill(rainOfArrows); }
     void EnableLatent() { SetLatent(true, true); }
-    void SetLatent(bool enable, bool playEffect);
-    void UseShockWaveSkill();
-    Task<> UseMachineHealSkill(int level);
-    Task<> UseSnareSkill();
-    void UseKnifeSkill();
-    void UseTransferSkill();
+    void SetLatent(bool enable, bool playEffect) { skills->SetLatent(enable, playEffect); }
+    void UseShockWaveSkill() { skills->UseShockWaveSkill(); }
+    void UseMachineHealSkill(int level) { skills->UseMachineHealSkill(level); }
+    void UseSnareSkill() { skills->UseSnareSkill(); }
+    void UseKnifeSkill() { skills->UseKnifeSkill(); }
+    void UseTransferSkill() { skills->UseTransferSkill(); }
 
-    // ---- For the components beside it, which keep their own state
+    // ---- For the components beside it
 
     Vec3 FacingAngles() const { return facingEulerAngles; }
     bool IsMoving() const { return isMoving; }
@@ -115,12 +118,18 @@ public:
     static bool IsFireHeld();
 
     using IPlayerInGameplay::animationController;
+    using IPlayerInGameplay::buffs;
+    using IPlayerInGameplay::EndShots;
     using IPlayerInGameplay::flyUpAnimation;
+    using IPlayerInGameplay::Hold;
+    using IPlayerInGameplay::PlayClip;
     using IPlayerInGameplay::playerEffects;
     using IPlayerInGameplay::PlayJumpDust;
+    using IPlayerInGameplay::PlayShot;
     using IPlayerInGameplay::PlaySound;
     using IPlayerInGameplay::SetFlyState;
     using IPlayerInGameplay::ShowHands;
+    using IPlayerInGameplay::ShowLatent;
     using IPlayerInGameplay::wing;
 
 private:
@@ -163,21 +172,6 @@ private:
     void Throw(Vec3 velocity);
     bool IsThrown() const;
 
-    // ---- Weapons and skills
-    void StopShooting();
-    void EndWeaponChange() { isChangingWeapon = false; }
-    void ReleaseIndicators();
-    void HideIndicators();
-    Routine RainOfArrowsRoutine(int arrows);
-    Routine SpurtRoutine();
-    Routine SpurtSpeedBoostRoutine();
-    Routine TransferRoutine();
-    void BeginDash(SkillType skill, SoundId sound);
-    void EndDash(SyncSpecialKey key);
-    void HitEnemiesInDashRange(float radius, std::vector<Ref<IPlayerInGameplay>>& ignorePlayers);
-    void ReadSkills();
-    float SkillStat(SkillType skill, SkillStatKey stat) const;
-
     // Set in the template
     LayerMask groundLayerMask = 1;
     float maxSafeHeight = 5;
@@ -185,21 +179,18 @@ private:
     Vec2 explosionForceRange{4, 8};  // farthest and nearest
     Vec3 explosionForceLimit{14, 14, 14};
     float explosionPushBackAngle = 75, pushBackAngle = 60;
-    float opacityLocalPlayer = 0.4f;
-    bool leaveGuideToggle = true;  // indicators stay where they are while a dash runs
-    Ref<Object> indicatorParent;
-    std::vector<Ref<Object>> indicators;
 
     Ref<MoveReporter> reporter;
     Ref<LocalPlayerFlight> flight;
+    Ref<LocalPlayerWeapons> weapons;
+    Ref<LocalPlayerSkills> skills;
+    Ref<AimIndicators> indicators;
 
     // Movement
     Vec3 moveInput;                                      // of the joystick: x, 0, y
     Vec3 moveVelocity;                                   // where that leads in the world
     int moveInputAngleStep = 0, spinDirectionAngle = 0;  // 0, 90, -90 or -180 degrees to the left
-    float walkSpeed = 0, spinSpeed = 0;
-    float gallopSpeed = -1;  // while it gallops
-    float dashSpeed = -1;    // 0 before and after a dash; below 0: as fast as it runs
+    float gallopSpeed = -1;                              // while it gallops
     bool isMoving = false;
     float fallStartHeight = 0;
     double jumpStartTime = 0;
@@ -208,12 +199,4 @@ private:
 
     PushBackType pushBackType = PushBackType::None;
     bool landingNoticePending = false;  // after a jump that an explosion has boosted
-
-    std::string shotParts;  // of the last shot
-
-    // Weapons and skills
-    bool isChangingWeapon = false;
-    int machineCounter = 0, snareCounter = 0;
-    Vec3 indicatorLocalPosition;
-    std::map<SkillType, SkillLevelInfo> skillLevels;
 };

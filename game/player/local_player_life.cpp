@@ -1,7 +1,7 @@
 #include "engine/device/device.h"
+#include "game/common/common_utils.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/user_setting_manager.h"
-#include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/match/countdown_respawn_popup.h"
@@ -28,7 +28,7 @@ Task<> LocalPlayerController::SpawnAsync(std::string nickname, Vec3 position, Ve
     const auto dressing = Dress(this, camera ? camera->aimPoint : nullptr);
     co_await dressing;
     flight->ReadWing();
-    ReadSkills();
+    skills->ReadSkills();
     BeginOwnLife();
 }
 
@@ -52,8 +52,6 @@ void LocalPlayerController::Place(Vec3 position, Vec3 eulerAngles) {
     facingEulerAngles = eulerAngles;
     fallStartHeight = position.y;
     LeaveZone();
-    walkSpeed = PlayerData->RS;
-    spinSpeed = PlayerData->RO;
     reporter->Clear();
 }
 
@@ -63,26 +61,6 @@ void LocalPlayerController::BeginOwnLife() {
     BeginLife();
     if (!Weapons.empty()) Hold(Weapons[0], true);
     reporter->RecordMoveSample(Urgency::SentNow);
-}
-
-void LocalPlayerController::ReadSkills() {
-    skillLevels.clear();
-    for (const auto& skill : PlayerData->SE) {
-        const auto known = GameData::SkillData.find(skill->SID);
-        if (known == GameData::SkillData.end()) continue;
-        const auto& levels = known->second->LevelInfo;
-        if (skill->LV >= 0 && skill->LV < std::ssize(levels)) {
-            skillLevels[static_cast<SkillType>(skill->SID)] = levels[skill->LV];
-        }
-    }
-    LatentRange = SkillStat(SkillType::Latent, SkillStatKey::Radius);
-}
-
-float LocalPlayerController::SkillStat(SkillType skill, SkillStatKey stat) const {
-    const auto level = skillLevels.find(skill);
-    if (level == skillLevels.end()) return 0;
-    const auto value = level->second.Stats.find(stat);
-    return value == level->second.Stats.end() ? 0 : value->second;
 }
 
 // ---- What the server tells
@@ -125,6 +103,13 @@ void LocalPlayerController::Gallop(bool gallops) {
     gallopSpeed = gallops ? RemoteConfigManager::Config->MGS : -1;
 }
 
+void LocalPlayerController::ReloadWeapon(int weaponId, float reloadTime) {
+    if (!CurrentWeapon || CurrentWeapon->WeaponIndex != weaponId) return;
+    IPlayerInGameplay::ReloadWeapon(weaponId, reloadTime);
+    reporter->RecordAction(SyncSpecialKey::Position_Reload_Ammo, Urgency::Kept,
+                           "&" + CommonUtils::FormatFloat(reloadTime));
+}
+
 // ---- Death
 
 void LocalPlayerController::Die(const Ref<CharacterWeaponInGameplay>& killerWeapon, Vec3 hitPosition) {
@@ -132,7 +117,7 @@ void LocalPlayerController::Die(const Ref<CharacterWeaponInGameplay>& killerWeap
     reporter->Clear();
     EndLife();
     flight->ForgetBlows();
-    ResetIndicators();
+    indicators->Reset();
     StandStill();
     ShowDeath(killerWeapon, hitPosition);
 }

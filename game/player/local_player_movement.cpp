@@ -39,13 +39,14 @@ void LocalPlayerController::NoteHeading() {
 
 float LocalPlayerController::WantedSpeed() const {
     if (ReconnectPopup::IsReconnecting) return 0;
-    const bool isLed = IsSpurting || IsTransferLocked;
-    const float speed = isLed && dashSpeed >= 0 ? dashSpeed : IsSpinning ? spinSpeed : RunSpeed();
+    const float dash = skills->DashSpeed();
+    const float speed = dash >= 0 ? dash : IsSpinning ? PlayerData->RO : RunSpeed();
     return speed * SpeedScale;
 }
 
 float LocalPlayerController::RunSpeed() const {
     constexpr float forwards = 1.2f, inFlight = 0.25f;
+    const float walkSpeed = PlayerData->RS * skills->Haste();
     const float speed = gallopSpeed >= 0                    ? gallopSpeed
                         : CurrentFlyState != FlyState::Idle ? walkSpeed * inFlight
                                                             : walkSpeed;
@@ -215,7 +216,7 @@ void LocalPlayerController::FadeBefore(Vec3 eye, float shoulder) {
     constexpr float nearest = 1.1f, farthest = 2.6f;
     const float share = (Length(eye - FirePoint->Position()) - nearest) / (farthest - nearest);
     const float beside = std::clamp((shoulder - 0.1f) / 0.5f, 0.3f, 1.f);
-    body->fade->SetOpacity(std::clamp(std::min(share, beside), 0.15f, IsLatent ? opacityLocalPlayer : 1));
+    body->fade->SetOpacity(std::clamp(std::min(share, beside), 0.15f, skills->Opacity()));
 }
 
 // ---- Around it

@@ -1,3 +1,5 @@
+#include "game/player/local_player_skills.h"
+
 #include "engine/time/time.h"
 #include "game/common/common_utils.h"
 #include "game/core/game_event_hub.h"
@@ -7,13 +9,15 @@
 #include "game/match/gameplay_controller.h"
 #include "game/match/tell.h"
 #include "game/net/network_manager.h"
+#include "game/player/aim_indicators.h"
 #include "game/player/local_player_controller.h"
 #include "game/player/player_buffs.h"
 #include "game/weapons/effect_controller.h"
 #include "game/weapons/snare.h"
 #include "game/weapons/weapon_knife.h"
-#include "game/weapons/wing.h"
 #include "rules/skills.h"
+
+COMPONENT(LocalPlayerSkills, opacityLocalPlayer)
 
 namespace {
 
@@ -25,9 +29,44 @@ std::string PartsOf(const SkillPlacement& placement) {
 
 }  // namespace
 
+void LocalPlayerSkills::OnCreated() {
+    hero = object->Get<LocalPlayerController>();
+    reporter = object->Get<MoveReporter>();
+    flight = object->Get<LocalPlayerFlight>();
+    weapons = object->Get<LocalPlayerWeapons>();
+    indicators = object->GetBelow<AimIndicators>();
+}
+
+void LocalPlayerSkills::ReadSkills() {
+    skillLevels.clear();
+    for (const auto& skill : hero->PlayerData->SE) {
+        const auto known = GameData::SkillData.find(skill->SID);
+        if (known == GameData::SkillData.end()) continue;
+        const auto& levels = known->second->LevelInfo;
+        if (skill->LV >= 0 && skill->LV < std::ssize(levels)) {
+            skillLevels[static_cast<SkillType>(skill->SID)] = levels[skill->LV];
+        }
+    }
+    hero->LatentRange = SkillStat(SkillType::Latent, SkillStatKey::Radius);
+}
+
+float LocalPlayerSkills::SkillStat(SkillType skill, SkillStatKey stat) const {
+    const auto level = skillLevels.find(skill);
+    if (level == skillLevels.end()) return 0;
+    const auto value = level->second.Stats.find(stat);
+    return value == level->second.Stats.end() ? 0 : value->second;
+}
+
+void LocalPlayerSkills::Stop() {
+    StopRoutines(this);
+    dashSpeed = -1;
+    haste = 1;
+    hero->IsSpurting = hero->IsTransferLocked = hero->IsTransferring = hero->IsDashing = false;
+}
+
 // ---- Rain of arrows
 
-void LocalPlayerController::UseSkill(const Shared<Data5>& rainOfArrows) {
+void LocalPlayerSkills::UseSkill(const Shared<Data5>& rainOfArrows) {
     const auto& levels = GameData::SkillData.at(rainOfArrows->SID)->LevelInfo;
     const auto& stats = levels.at(rainOfArrows->LV).Stats;
     const auto arrows = stats.find(SkillStatKey::Energy);
@@ -35,65 +74,69 @@ void LocalPlayerController::UseSkill(const Shared<Data5>& rainOfArrows) {
 }
 
 // Only the last arrow comes from the magazine.
-Routine LocalPlayerController::RainOfArrowsRoutine(int arrows) {
-    IsDashing = true;
-    co_await Until([this] { return LifeState != PlayerLifeState::Alive || !CurrentWeapon->IsReloading; });
-    for (; arrows > 0 && LifeState == PlayerLifeState::Alive; --arrows) {
+Routine LocalPlayerSkills::RainOfArrowsRoutine(int arrows) {
+    hero->IsDashing = true;
+    co_await Until(
+        [this] { return hero->LifeState != PlayerLifeState::Alive || !hero->CurrentWeapon->IsReloading; });
+    for (; arrows > 0 && hero->LifeState == PlayerLifeState::Alive; --arrows) {
         const bool isFree = arrows > 1;
-        co_await Until([this, isFree] { return LifeState != PlayerLifeState::Alive || Shoot(isFree); });
-        if (LifeState != PlayerLifeState::Alive) break;
-        PlayShot();
+        co_await Until(
+            [this, isFree] { return hero->LifeState != PlayerLifeState::Alive || weapons->Shoot(isFree); });
+        if (hero->LifeState != PlayerLifeState::Alive) break;
+        hero->PlayShot();
         if (isFree) co_await Seconds(0.15);
     }
-    IsDashing = false;
-    if (LifeState != PlayerLifeState::Alive) co_return;
-    if (const auto indicator = GetIndicator(BowIndicator)) indicator->SetActive(false);
-    StopShooting();
+    hero->IsDashing = false;
+    if (hero->LifeState != PlayerLifeState::Alive) co_return;
+    indicators->At(AimIndicators::Bow)->SetActive(false);
+    weapons->StopShooting();
 }
 
 // ---- Latent: nearly invisible
 
-void LocalPlayerController::SetLatent(bool enable, bool playEffect) {
-    ShowLatent(enable, enable ? opacityLocalPlayer : 1, playEffect);
+void LocalPlayerSkills::SetLatent(bool enable, bool playEffect) {
+    hero->ShowLatent(enable, enable ? opacityLocalPlayer : 1, playEffect);
     if (!enable) {
-        playerEffects->object->SetActive(true);
-        buffs->End(BuffType::Buff_Latent);
+        hero->playerEffects->object->SetActive(true);
+        hero->buffs->End(BuffType::Buff_Latent);
         GameEventHub::Trigger(GameEvent::Local_Player_Use_Skill_Latent_Done);
     }
-    if (IsLatent == enable) return;
+    if (hero->IsLatent == enable) return;
     if (enable) {
-        ApplyBuff(BuffType::Buff_Latent, SkillStat(SkillType::Latent, SkillStatKey::Duration));
+        hero->ApplyBuff(BuffType::Buff_Latent, SkillStat(SkillType::Latent, SkillStatKey::Duration));
         reporter->RecordAction(SyncSpecialKey::Position_Assassin_Enable_Skill_Latent, Urgency::SentNow,
-                               "&" + CommonUtils::FormatFloat(LatentRange));
+                               "&" + CommonUtils::FormatFloat(hero->LatentRange));
     } else {
         reporter->RecordAction(SyncSpecialKey::Position_Assassin_Disable_Skill_Latent, Urgency::SentNow);
     }
-    IsLatent = enable;
+    hero->IsLatent = enable;
 }
+
+float LocalPlayerSkills::Opacity() const { return hero->IsLatent ? opacityLocalPlayer : 1; }
 
 // ---- What is thrown
 
-void LocalPlayerController::UseShockWaveSkill() {
+void LocalPlayerSkills::UseShockWaveSkill() {
     reporter->RecordAction(SyncSpecialKey::Position_Guardian_Use_Skill_PushBack);
-    Tell(&EffectController::PlayGuardianPushBack, playerEffects->object->Position(),
-         Ref<Object>(playerEffects->object));
-    PlaySound(SoundId::use_skill_shock_wave);
+    Tell(&EffectController::PlayGuardianPushBack, hero->playerEffects->object->Position(),
+         Ref<Object>(hero->playerEffects->object));
+    hero->PlaySound(SoundId::use_skill_shock_wave);
 }
 
-Task<> LocalPlayerController::UseMachineHealSkill(int level) {
-    const auto throwing = GameplayController::Instance->ThrowMachineHealAsync(this, level, ++machineCounter);
+Task<> LocalPlayerSkills::UseMachineHealSkill(int level) {
+    const auto throwing = GameplayController::Instance->ThrowMachineHealAsync(hero, level, ++machineCounter);
     const auto placement = co_await throwing;
     reporter->RecordAction(SyncSpecialKey::Position_Guardian_Use_Skill_MachineHeal, Urgency::Kept,
                            PartsOf(placement));
-    PlaySound(SoundId::use_skill_machine_heal);
+    hero->PlaySound(SoundId::use_skill_machine_heal);
 }
 
-Task<> LocalPlayerController::UseSnareSkill() {
-    if (IsLatent) SetLatent(false, true);
-    const auto last = GameplayController::Snares.find(Nickname);  // a player has only one
+Task<> LocalPlayerSkills::UseSnareSkill() {
+    if (hero->IsLatent) SetLatent(false, true);
+    const auto last = GameplayController::Snares.find(hero->Nickname);  // a player has only one
     if (last != GameplayController::Snares.end() && last->second) last->second->Deactivate();
-    PlaySound(SoundId::use_skill_snare);
-    const auto throwing = GameplayController::Instance->ThrowSnareAsync(this, ++snareCounter);
+    hero->PlaySound(SoundId::use_skill_snare);
+    const auto throwing = GameplayController::Instance->ThrowSnareAsync(hero, ++snareCounter);
     const auto placement = co_await throwing;
     reporter->RecordAction(SyncSpecialKey::Position_Assassin_Use_Skill_Snare, Urgency::Kept,
                            PartsOf(placement));
@@ -101,69 +144,70 @@ Task<> LocalPlayerController::UseSnareSkill() {
 
 // ---- Dashes: the body is led straight on; how fast is up to them.
 
-void LocalPlayerController::UseKnifeSkill() {
-    if (const auto knife = CurrentWeapon.As<WeaponKnife>()) knife->PlaySlash();
+void LocalPlayerSkills::UseKnifeSkill() {
+    if (const auto knife = hero->CurrentWeapon.As<WeaponKnife>()) knife->PlaySlash();
     SpurtRoutine();
 }
 
-void LocalPlayerController::UseTransferSkill() { TransferRoutine(); }
+void LocalPlayerSkills::UseTransferSkill() { TransferRoutine(); }
 
-void LocalPlayerController::BeginDash(SkillType skill, SoundId sound) {
+void LocalPlayerSkills::BeginDash(SkillType skill, SoundId sound) {
     flight->FoldWing();
-    PlaySound(sound);
-    IsDashing = true;
-    animationController->PlaySkill(skill);
+    hero->PlaySound(sound);
+    hero->IsDashing = true;
+    hero->animationController->PlaySkill(skill);
 }
 
-void LocalPlayerController::EndDash(SyncSpecialKey key) {
-    animationController->PlaySkill(SkillType::None);
+void LocalPlayerSkills::EndDash(SyncSpecialKey key) {
+    hero->animationController->PlaySkill(SkillType::None);
     reporter->specialKey = SyncSpecialKey::None;
     reporter->RecordAction(key, Urgency::SentNow);
-    SetVelocity({0, Velocity().y, 0});
+    hero->SetVelocity({0, hero->Velocity().y, 0});
     dashSpeed = -1;
-    IsSpurting = IsTransferLocked = IsTransferring = IsDashing = false;
+    hero->IsSpurting = hero->IsTransferLocked = hero->IsTransferring = hero->IsDashing = false;
 }
 
-Routine LocalPlayerController::SpurtRoutine() {
-    if (IsLatent) SetLatent(false, true);
+Routine LocalPlayerSkills::SpurtRoutine() {
+    if (hero->IsLatent) SetLatent(false, true);
     BeginDash(SkillType::Spurt, SoundId::use_skill_spurt);
-    IsSpurting = true;
+    hero->IsSpurting = true;
     reporter->specialKey = SyncSpecialKey::Position_Assassin_Spurt_Start;
     reporter->RecordMoveSample(Urgency::SentNow);
-    playerEffects->StartSpurt(CurrentWeapon->weaponStyle);
+    hero->playerEffects->StartSpurt(hero->CurrentWeapon->weaponStyle);
     dashSpeed = 0;
     co_await Seconds(0.5);
 
-    dashSpeed = 3 * spinSpeed;
+    dashSpeed = 3 * hero->PlayerData->RO;
     reporter->specialKey = SyncSpecialKey::Position_Assassin_Spurting;
-    ReleaseIndicators();
+    indicators->Release();
     std::vector<Ref<IPlayerInGameplay>> ignorePlayers;
     for (float left = 0.5f; left > 0; left -= Time::Delta()) {
-        if (CurrentWeapon->subItemType == SubItemType::Knife) CurrentWeapon->DashAttack(ignorePlayers);
+        if (hero->CurrentWeapon->subItemType == SubItemType::Knife)
+            hero->CurrentWeapon->DashAttack(ignorePlayers);
         co_await NextFrame();
     }
 
     EndDash(SyncSpecialKey::Position_Assassin_Spurt_End);
-    ResetIndicators();
+    indicators->Reset();
     SpurtSpeedBoostRoutine();
 }
 
-Routine LocalPlayerController::SpurtSpeedBoostRoutine() {
+Routine LocalPlayerSkills::SpurtSpeedBoostRoutine() {
     const float seconds = SkillStat(SkillType::Spurt, SkillStatKey::Duration);
     Tell(&GameplayUi::ShowBuffIcon, BuffType::Buff_Spurt, seconds, true, false);
     for (float since = 0; since < seconds; since += Time::Delta()) {
-        walkSpeed = PlayerData->RS * (1.2f - 0.2f * since / seconds);
+        haste = 1.2f - 0.2f * since / seconds;
         co_await NextFrame();
     }
-    walkSpeed = PlayerData->RS;
-    playerEffects->EndSpurt();
+    haste = 1;
+    hero->playerEffects->EndSpurt();
 }
 
-Routine LocalPlayerController::TransferRoutine() {
+Routine LocalPlayerSkills::TransferRoutine() {
     const auto& config = RemoteConfigManager::Config;
     const double start = Time::Now();
     BeginDash(SkillType::Transfer, SoundId::use_skill_transfer);
-    IsTransferring = IsTransferLocked = true;
+    hero->IsTransferring = hero->IsTransferLocked = true;
     reporter->RecordAction(SyncSpecialKey::Position_Gunner_Transfer_Start, Urgency::SentNow);
     reporter->specialKey = SyncSpecialKey::Position_Gunner_Transferring;
     std::vector<Ref<IPlayerInGameplay>> ignorePlayers;
@@ -180,7 +224,7 @@ Routine LocalPlayerController::TransferRoutine() {
 
     constexpr float dashSeconds = 0.27f;
     dashSpeed = config->GTS / dashSeconds;
-    ReleaseIndicators();
+    indicators->Release();
     for (float left = dashSeconds; left > 0; left -= Time::Delta()) {
         HitEnemiesInDashRange(dashReach, ignorePlayers);
         co_await NextFrame();
@@ -188,16 +232,17 @@ Routine LocalPlayerController::TransferRoutine() {
     dashSpeed = 0;
     const double whole = SkillStat(SkillType::Transfer, SkillStatKey::Duration);
     co_await Seconds(whole - (Time::Now() - start));
-    ResetIndicators();
+    indicators->Reset();
     EndDash(SyncSpecialKey::Position_Gunner_Transfer_End);
 }
 
 // Asks the server to hit those near it, each once.
-void LocalPlayerController::HitEnemiesInDashRange(float radius,
-                                                  std::vector<Ref<IPlayerInGameplay>>& ignorePlayers) {
-    const Vec3 center = CenterPosition();
+void LocalPlayerSkills::HitEnemiesInDashRange(float radius,
+                                              std::vector<Ref<IPlayerInGameplay>>& ignorePlayers) {
+    const Vec3 center = hero->CenterPosition();
     for (const auto& [name, player] : GameplayController::Players) {
-        if (!player || player->TeamId == TeamId || player->LifeState != PlayerLifeState::Alive) continue;
+        if (!player || player->TeamId == hero->TeamId || player->LifeState != PlayerLifeState::Alive)
+            continue;
         if (std::ranges::find(ignorePlayers, player) != ignorePlayers.end()) continue;
         if (Length(player->CenterPosition() - center) > radius) continue;
         ignorePlayers.push_back(player);

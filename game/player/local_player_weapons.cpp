@@ -1,3 +1,5 @@
+#include "game/player/local_player_weapons.h"
+
 #include "engine/data/text.h"
 #include "engine/log/log.h"
 #include "engine/time/delayed_call.h"
@@ -10,29 +12,34 @@
 #include "game/match/gameplay_controller.h"
 #include "game/match/tell.h"
 #include "game/net/network_manager.h"
+#include "game/player/aim_indicators.h"
 #include "game/player/local_player_controller.h"
-#include "game/weapons/wing.h"
+
+COMPONENT(LocalPlayerWeapons)
+
+void LocalPlayerWeapons::OnCreated() {
+    hero = object->Get<LocalPlayerController>();
+    reporter = object->Get<MoveReporter>();
+    flight = object->Get<LocalPlayerFlight>();
+    indicators = object->GetBelow<AimIndicators>();
+}
 
 // ---- Fire
 
-bool LocalPlayerController::CanFire() const {
+bool LocalPlayerWeapons::CanFire() const {
     static constexpr SkillType attacks[] = {SkillType::Rain_Of_Arrow, SkillType::Transfer, SkillType::Spurt};
     const auto isAsked = [](SkillType skill) {
         return std::ranges::find(SkillButton::IsWaitUseSkillRespond, skill) !=
                SkillButton::IsWaitUseSkillRespond.end();
     };
-    return LifeState == PlayerLifeState::Alive && CurrentWeapon && !isChangingWeapon &&
-           !GameplayUi::IsWaitChangeWeaponRespond && !CurrentWeapon->IsReloading && !IsDashing &&
+    return hero->LifeState == PlayerLifeState::Alive && hero->CurrentWeapon && !isChangingWeapon &&
+           !GameplayUi::IsWaitChangeWeaponRespond && !hero->CurrentWeapon->IsReloading && !hero->IsDashing &&
            std::ranges::none_of(attacks, isAsked);
 }
 
-bool LocalPlayerController::IsNotFlying() const {
-    return CurrentFlyState != FlyState::Fly_Up && CurrentFlyState != FlyState::Fly_Forward;
-}
-
-void LocalPlayerController::StartFire(bool force) {
-    if (!CurrentWeapon) return;
-    auto& weapon = *CurrentWeapon;
+void LocalPlayerWeapons::StartFire(bool force) {
+    if (!hero->CurrentWeapon) return;
+    auto& weapon = *hero->CurrentWeapon;
     if (!CanFire() || !weapon.CanShoot()) {
         if (isChangingWeapon || GameplayUi::IsWaitChangeWeaponRespond || weapon.IsReloading) StopShooting();
         return;
@@ -42,19 +49,19 @@ void LocalPlayerController::StartFire(bool force) {
                                  GameplayUi::FireButtonsHeld == 2 &&
                                  (hasScope || weapon.subItemType == SubItemType::Bow);
     if (shootsOnRelease && !force) return;
-    PlayShot();
+    hero->PlayShot();
     Shoot(false);
     if (hasScope) Tell(&GameplayUi::ShowFireCooldown, weapon.FireInterval);
 }
 
-void LocalPlayerController::StopShooting() {
-    EndShots();
-    CurrentWeapon->OnFireReleased();
+void LocalPlayerWeapons::StopShooting() {
+    hero->EndShots();
+    hero->CurrentWeapon->OnFireReleased();
 }
 
-bool LocalPlayerController::Shoot(bool isSkillShot) {
-    if (IsLatent) SetLatent(false, true);
-    auto& weapon = *CurrentWeapon;
+bool LocalPlayerWeapons::Shoot(bool isSkillShot) {
+    if (hero->IsLatent) hero->SetLatent(false, true);
+    auto& weapon = *hero->CurrentWeapon;
     const auto shot = weapon.ShootLocal(isSkillShot);
     if (shot.directions.empty()) return false;
 
@@ -71,90 +78,69 @@ bool LocalPlayerController::Shoot(bool isSkillShot) {
         weapon.OnOutOfAmmo();
         const float reload = KindOf(weapon.subItemType).SharedReload(*RemoteConfigManager::Config);
         if (reload > 0) {
-            for (const auto& other : Weapons) {
+            for (const auto& other : hero->Weapons) {
                 if (other->subItemType == weapon.subItemType && !other->IsReloading) {
                     other->SetReloadRemaining(reload);
                 }
             }
         }
     }
-    if (shot.sound) PlayClip(*shot.sound, shot.sound->audioClipDefault, 1);
+    if (shot.sound) hero->PlayClip(*shot.sound, shot.sound->audioClipDefault, 1);
     return true;
 }
 
-void LocalPlayerController::EndFire() {
-    if (!CurrentWeapon) return;
+void LocalPlayerWeapons::EndFire() {
+    if (!hero->CurrentWeapon) return;
     SetAimIndicator(false);
     StopShooting();
     flight->FlyOnAfterShots();
     reporter->RecordAction(SyncSpecialKey::Position_Shoot_End, Urgency::SentNow);
 }
 
-// ---- Where a shot or skill will lead
-
-void LocalPlayerController::SetAimIndicator(bool on) {
-    animationController->SetAiming(on);
-    if (!CurrentWeapon || CurrentWeapon->subItemType != SubItemType::Bow) return;
-    if (const auto indicator = GetIndicator(BowIndicator)) indicator->SetActive(on);
-    CurrentWeapon->SetAiming(on);
-}
-
-void LocalPlayerController::ResetIndicators() {
-    if (!leaveGuideToggle || !indicatorParent) return;
-    Tell(&GameplayUi::CancelToggle, true);
-    indicatorParent->SetParent(object);
-    indicatorParent->SetLocalPosition(indicatorLocalPosition);
-    indicatorParent->SetLocalRotation({});
-    HideIndicators();
-}
-
-void LocalPlayerController::ReleaseIndicators() {
-    if (!indicatorParent) return;
-    leaveGuideToggle ? indicatorParent->SetParentInPlace(object->Parent()) : HideIndicators();
-}
-
-void LocalPlayerController::HideIndicators() {
-    for (const auto& indicator : indicators) indicator->SetActive(false);
+void LocalPlayerWeapons::SetAimIndicator(bool on) {
+    hero->animationController->SetAiming(on);
+    if (!hero->CurrentWeapon || hero->CurrentWeapon->subItemType != SubItemType::Bow) return;
+    indicators->At(AimIndicators::Bow)->SetActive(on);
+    hero->CurrentWeapon->SetAiming(on);
 }
 
 // ---- Ammunition
 
-bool LocalPlayerController::CanReload() const {
-    return CurrentWeapon && !CurrentWeapon->IsMagazineFull() && !IsDashing;
+bool LocalPlayerWeapons::CanReload() const {
+    return hero->CurrentWeapon && !hero->CurrentWeapon->IsMagazineFull() && !hero->IsDashing;
 }
 
-void LocalPlayerController::ReloadWeapon(int weaponId, float reloadTime) {
-    if (!CurrentWeapon || CurrentWeapon->WeaponIndex != weaponId) return;
-    IPlayerInGameplay::ReloadWeapon(weaponId, reloadTime);
-    reporter->RecordAction(SyncSpecialKey::Position_Reload_Ammo, Urgency::Kept,
-                           "&" + CommonUtils::FormatFloat(reloadTime));
-}
-
-void LocalPlayerController::RestoreWeaponAmmo(int weaponIndex, int ammo, std::int64_t reloadStart) {
-    if (weaponIndex < 0 || weaponIndex >= std::ssize(Weapons))
+void LocalPlayerWeapons::RestoreWeaponAmmo(int weaponIndex, int ammo, std::int64_t reloadStart) {
+    if (weaponIndex < 0 || weaponIndex >= std::ssize(hero->Weapons))
         return LogWarning(Join("there is no weapon ", std::to_string(weaponIndex), " to load"));
-    Weapons[weaponIndex]->RestoreAmmoState(ammo, reloadStart);
+    hero->Weapons[weaponIndex]->RestoreAmmoState(ammo, reloadStart);
 }
 
-void LocalPlayerController::RefillAllWeapons() {
-    for (const auto& weapon : Weapons) weapon->RefillAmmo();
+void LocalPlayerWeapons::RefillAllWeapons() {
+    for (const auto& weapon : hero->Weapons) weapon->RefillAmmo();
 }
 
 // ---- Another weapon
 
-void LocalPlayerController::ChangeWeapon(int index, bool isSkipAnimationChangeWeapon) {
-    if (CurrentWeapon && CurrentWeapon->WeaponIndex == index) return;
-    Hold(Weapons.at(index), isSkipAnimationChangeWeapon || CurrentFlyState == FlyState::Fly_Forward);
-    ResetIndicators();
+void LocalPlayerWeapons::ChangeWeapon(int index, bool isSkipAnimationChangeWeapon) {
+    if (hero->CurrentWeapon && hero->CurrentWeapon->WeaponIndex == index) return;
+    hero->Hold(hero->Weapons.at(index),
+               isSkipAnimationChangeWeapon || hero->CurrentFlyState == FlyState::Fly_Forward);
+    indicators->Reset();
     reporter->RecordAction(SyncSpecialKey::Position_Change_Weapon, Urgency::Kept,
                            "&" + std::to_string(index));
     if (isSkipAnimationChangeWeapon) return;
-    CurrentWeapon->OnEquip();
+    hero->CurrentWeapon->OnEquip();
 
     // It cannot shoot while it is being drawn.
-    const int milliseconds = RCD::ForWeapon(RemoteConfigManager::Config->TLFCW, CurrentWeapon->subItemType);
+    const int milliseconds =
+        RCD::ForWeapon(RemoteConfigManager::Config->TLFCW, hero->CurrentWeapon->subItemType);
     isChangingWeapon = true;
-    const Callback<> end{this, &LocalPlayerController::EndWeaponChange};
-    CancelCalls(end);
-    CallAfter(static_cast<float>(milliseconds) / 1000, end);
+    CancelCalls(this);
+    CallAfter(static_cast<float>(milliseconds) / 1000, {this, &LocalPlayerWeapons::EndWeaponChange});
+}
+
+void LocalPlayerWeapons::EndWeaponChange() {
+    CancelCalls(this);
+    isChangingWeapon = false;
 }

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/object/object.h"
+
+class AimIndicators;
+class LocalPlayerController;
+class LocalPlayerFlight;
+class MoveReporter;
+
+/// What the hero of this device takes in hand, shoots and reloads.
+class LocalPlayerWeapons : public Component {
+public:
+    bool CanFire() const;
+    void StartFire(bool force);
+    void EndFire();
+    bool Shoot(bool isSkillShot);
+    void StopShooting();
+    void SetAimIndicator(bool on);
+
+    bool CanReload() const;
+    void RestoreWeaponAmmo(int weaponIndex, int ammo, std::int64_t reloadStart);
+    void RefillAllWeapons();
+
+    void ChangeWeapon(int index, bool isSkipAnimationChangeWeapon);
+    /// It can shoot.
+    void EndWeaponChange();
+
+private:
+    void OnCreated() override;
+
+    Ref<LocalPlayerController> hero;
+    Ref<MoveReporter> reporter;
+    Ref<LocalPlayerFlight> flight;
+    Ref<AimIndicators> indicators;
+
+    bool isChangingWeapon = false;
+    std::string shotParts;  // of the last shot
+};
