@@ -16,7 +16,7 @@ def trim(grade):
     if grade == 3: return corner(.075, 'steel_lt'), [ball((x, -.17, .335), .030, 'white', 7, 5) for x in (-.24, -.08, .08, .24)] + [plate([(-.06, .37), (0, .50), (.06, .37)], 0, .30, 'steel_lt', .010, 1, 'white', axis='y')]
     if grade == '_festival':      # a bow with its ribbon, and lanterns at the corners
         loops = [sweep([(0, -.04, .40), (s*.16, -.08, .56), (s*.34, -.06, .54), (s*.30, -.02, .42), (0, -.04, .39)], [.030, .050, .055, .050, .030], 'yellow', 8, (0, 1, 0)) for s in (-1, 1)]
-        lanterns = [p for x in (-.56, .56) for p in (ball((x, -.30, -.06), (.085, .085, .10), 'orange', 10, 7), box((x, -.30, .05), (.07, .07, .03), 'brass', .006), box((x, -.30, -.17), (.07, .07, .03), 'brass', .006))]
+        lanterns = [p for x in (-.56, .56) for p in (ball((x, -.30, -.06), (.085, .085, .10), 'orange', 8, 6), box((x, -.30, .05), (.07, .07, .03), 'brass', 0), box((x, -.30, -.17), (.07, .07, .03), 'brass', 0))]
         return lanterns, loops + [ball((0, -.05, .41), .065, 'gem', 9, 6), move([plate([(-.35, 0), (-.35, .07), (-.285, .21), (-.15, .30), (0, .325), (.15, .30), (.285, .21), (.35, .07), (.35, 0)], 0, .14, 'yellow', .012, 1)], (0, 0, .088))[0]]
     if grade == '_offer':         # a large star
         star = [(math.sin(i*math.pi/5)*(.25 if i % 2 == 0 else .11), math.cos(i*math.pi/5)*(.25 if i % 2 == 0 else .11) + .50) for i in range(10)]
