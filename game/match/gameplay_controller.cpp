@@ -60,7 +60,6 @@ void GameplayController::OnCreated() {
     State = GameplayState::None;
     RespawnTime = 0;
     ForgetAll();
-    NextBulletId = -1;
     TeamScore1 = TeamScore2 = 0;
     const auto& player = *NetworkManager::PlayerData;
     LocalTeamId = player.TI;
@@ -103,7 +102,7 @@ void GameplayController::ForgetAll() {
     Book = ScoreBook();
     LastCombatTime.clear();
     lastDeathTime.clear();
-    bulletsByOwner.clear();
+    Flying = Projectiles();
     MachineHeals.clear();
     MachineHealPositions.clear();
     Snares.clear();

@@ -7,10 +7,10 @@
 #include "game/core/pool_manager.h"
 #include "game/data/match_records.h"
 #include "game/hud/gameplay_ui.h"
+#include "game/match/projectiles.h"
 #include "game/net/network_manager.h"
 #include "rules/score_book.h"
 
-class Bullet;
 class IPlayerInGameplay;
 class LocalPlayerController;
 class MachineHeal;
@@ -56,18 +56,7 @@ public:
     static inline int TeamScore1 = 0;
     static inline int TeamScore2 = 0;
 
-    // ---- What flies. Every device knows a projectile by its owner and number.
-
-    static inline int NextBulletId = -1;  // the last one that was given
-    static int RegisterBullet(const std::string& ownerName, const Ref<Bullet>& bullet);
-    /// One that another device has numbered.
-    static void RegisterBulletWithId(const std::string& ownerName, const Ref<Bullet>& bullet, int id);
-    /// Forgets it and returns it to its pool.
-    template <class T>
-    static void ReleaseBullet(const Ref<T>& bullet, const std::string& ownerName, int id) {
-        ForgetBullet(ownerName, id);
-        PoolManager::ReturnPooledComponent(bullet);
-    }
+    static inline Projectiles Flying;
 
     // ---- What skills have placed, by the owner's name. A key stays when its object is gone.
 
@@ -138,15 +127,6 @@ private:
     Task<> OnOtherPlayerMove(int key, int result);
     static void PassOn(const Ref<IPlayerInGameplay>& player, const Shared<Respond36>& samples);
 
-    // Projectiles
-    struct FlyingBullet {
-        int id;
-        Ref<Bullet> bullet;
-    };
-    static void KeepBullet(std::vector<FlyingBullet>& bullets, const FlyingBullet& bullet);
-    static void ForgetBullet(const std::string& ownerName, int id);
-    static Ref<Bullet> FindBullet(const std::string& ownerName, int id);
-
     // How players come into the match
     Routine LocalPlayerSpawnRoutine();
     Routine BotSpawnRoutine();
@@ -211,7 +191,6 @@ private:
     Routine PoisonTickRoutine(Ref<IPlayerInGameplay> victim);
     void StopPoison(const std::string& victim);
 
-    static inline std::unordered_map<std::string, std::vector<FlyingBullet>> bulletsByOwner;
     static inline std::unordered_map<std::string, float> lastDeathTime;  // in game time
 
     bool isFirstSpawn = true;

@@ -95,7 +95,7 @@ void GameplayController::OnPlayerLeft(int, int, const std::string& name) {
 void GameplayController::OnBulletHitObstacle() {
     const auto hit = std::exchange(NetworkManager::Instance->BulletHitObstacleRespondData, nullptr);
     if (!hit) return;
-    const auto bullet = FindBullet(hit->N, hit->I);
+    const auto bullet = Flying.FindBullet(hit->N, hit->I);
     const auto player = FindPlayer(hit->PA);
     const auto point = [&](Site site) { return CommonUtils::ParseStringToVector3(hit->SP, site); };
     if (hit->B == BodyPart::Machine) {
@@ -182,7 +182,7 @@ void GameplayController::OnMachineHealHit() {
     const auto hit = NetworkManager::Instance->MachineHealHitRespondData;
     const auto machine = StandingMachineOf(hit->E);
     if (!machine) return;
-    if (const auto bullet = FindBullet(hit->N, hit->I))
+    if (const auto bullet = Flying.FindBullet(hit->N, hit->I))
         bullet->ReplayHitObject(
             machine->object,
             CommonUtils::ParseStringToVector3(hit->SP, Site::GameplayControllerOnOtherBulletHitMachineHeal));

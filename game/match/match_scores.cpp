@@ -117,7 +117,7 @@ void GameplayController::ShowImpact(const Respond37& hit, const Ref<IPlayerInGam
                                     const Ref<IPlayerInGameplay>& victim) {
     const auto point = [&](Site site) { return CommonUtils::ParseStringToVector3(hit.SP, site); };
     const bool isHost = NetworkManager::PlayerData->IsHost;
-    const auto bullet = hit.I >= 0 ? FindBullet(hit.N, hit.I) : nullptr;
+    const auto bullet = hit.I >= 0 ? Flying.FindBullet(hit.N, hit.I) : nullptr;
     if (hit.I >= 0 && hit.B == BodyPart::None) {
         // This device has pushed the local player already when the blast came from here.
         const bool isPushed = IsLocal(victim) && (IsLocal(attacker) || (IsBot(attacker) && isHost));

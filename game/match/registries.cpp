@@ -1,4 +1,4 @@
-// The match controller's tables of players, scores and projectiles.
+// The match controller's tables of players and scores.
 
 #include "engine/time/time.h"
 #include "game/core/game_event_hub.h"
@@ -7,7 +7,6 @@
 #include "game/match/gameplay_controller.h"
 #include "game/player/local_player_controller.h"
 #include "game/startup/game_manager.h"
-#include "game/weapons/bullet.h"
 #include "game/weapons/machine_heal.h"
 #include "game/weapons/snare.h"
 
@@ -22,7 +21,7 @@ void GameplayController::AddPlayer(const std::string& name, const Ref<IPlayerInG
                                    int teamId) {
     Players[name] = player;
     LastCombatTime[name];
-    bulletsByOwner[name];
+    Flying.AddOwner(name);
     constexpr float longAgo = -100;
     lastDeathTime[name] = longAgo;
     if (teamId == LocalTeamId && player->PlayerKind() != IPlayerInGameplay::KindLocalPlayer)
@@ -132,43 +131,4 @@ void GameplayController::PassOn(const Ref<IPlayerInGameplay>& player, const Shar
     if (isAlive || Now() - lastDeathTime[samples->N] >= RemoteConfigManager::Config->CRT + rest)
         player->EnqueueMoveSamples(samples, !isAlive);
     KeepTeam(player);
-}
-
-// ---- Projectiles. Of one owner only a few are in flight: a list of them costs no memory for a shot.
-
-int GameplayController::RegisterBullet(const std::string& ownerName, const Ref<Bullet>& bullet) {
-    constexpr int last = std::numeric_limits<int>::max() - 1;
-    NextBulletId = NextBulletId == last ? 0 : NextBulletId + 1;
-    KeepBullet(bulletsByOwner[ownerName], {NextBulletId, bullet});
-    return NextBulletId;
-}
-
-void GameplayController::RegisterBulletWithId(const std::string& ownerName, const Ref<Bullet>& bullet,
-                                              int id) {
-    const auto bullets = bulletsByOwner.find(ownerName);
-    if (bullets != bulletsByOwner.end()) KeepBullet(bullets->second, {id, bullet});
-}
-
-void GameplayController::KeepBullet(std::vector<FlyingBullet>& bullets, const FlyingBullet& bullet) {
-    const auto same = std::ranges::find(bullets, bullet.id, &FlyingBullet::id);
-    same == bullets.end() ? bullets.push_back(bullet) : void(*same = bullet);
-}
-
-void GameplayController::ForgetBullet(const std::string& ownerName, int id) {
-    const auto bullets = bulletsByOwner.find(ownerName);
-    if (bullets == bulletsByOwner.end()) return;
-    const auto gone = std::ranges::find(bullets->second, id, &FlyingBullet::id);
-    if (gone == bullets->second.end()) return;
-    *gone = bullets->second.back();
-    bullets->second.pop_back();
-}
-
-/// None when it flies no more.
-Ref<Bullet> GameplayController::FindBullet(const std::string& ownerName, int id) {
-    const auto bullets = bulletsByOwner.find(ownerName);
-    if (bullets == bulletsByOwner.end()) return nullptr;
-    const auto found = std::ranges::find(bullets->second, id, &FlyingBullet::id);
-    return found != bullets->second.end() && found->bullet && found->bullet->object->IsActive()
-               ? found->bullet
-               : nullptr;
 }

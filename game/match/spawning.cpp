@@ -74,7 +74,7 @@ void GameplayController::AddLocalPlayer() {
     const auto& data = *NetworkManager::PlayerData;
     if (Players.contains(data.N)) return;
     AddPlayer(data.N, LocalPlayer, LocalTeamId);
-    NextBulletId = -1;
+    Flying.NextBulletId = -1;
     if (AddScore(data)) TellScores(true);
 }
 

@@ -70,7 +70,7 @@ bool LocalPlayerWeapons::Shoot(bool isSkillShot) {
         shotParts += '&';
         CommonUtils::AppendVector3(shotParts, way);
     }
-    shotParts += "&" + std::to_string(GameplayController::NextBulletId);
+    shotParts += "&" + std::to_string(GameplayController::Flying.NextBulletId);
     reporter->RecordAction(SyncSpecialKey::Position_Shoot, Urgency::Kept, shotParts);
     NetworkManager::Instance->SendDataToServer(NetworkKey::Fire, nullptr, nullptr, 5, 1);
 

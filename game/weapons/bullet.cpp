@@ -7,14 +7,14 @@ COMPONENT(Bullet, flySpeed, bulletGravity)
 
 void Bullet::Launch(int weaponIndex, const Ref<IPlayerInGameplay>& owner) {
     Begin(weaponIndex, owner);
-    BulletId = GameplayController::RegisterBullet(ownerName, this);
+    BulletId = GameplayController::Flying.RegisterBullet(ownerName, this);
     StartFlight();
 }
 
 void Bullet::LaunchRemote(int weaponIndex, const Ref<IPlayerInGameplay>& owner, int bulletId) {
     Begin(weaponIndex, owner);
     BulletId = bulletId;
-    GameplayController::RegisterBulletWithId(ownerName, this, bulletId);
+    GameplayController::Flying.RegisterBulletWithId(ownerName, this, bulletId);
     StartFlight();
 }
 
@@ -58,4 +58,4 @@ void Bullet::DispatchHit() {
     }
 }
 
-void Bullet::Release() { GameplayController::ReleaseBullet(Ref<Bullet>(this), ownerName, BulletId); }
+void Bullet::Release() { GameplayController::Flying.ReleaseBullet(this, ownerName, BulletId); }

@@ -285,7 +285,7 @@ TEST_F(OfflineMatchTest, GivesThePointOfAFallToTheOthers) {
 }
 
 TEST_F(OfflineMatchTest, NumbersProjectilesAnew) {
-    GameplayController::NextBulletId = std::numeric_limits<int>::max() - 2;
-    EXPECT_EQ(match->RegisterBullet("Lan", nullptr), std::numeric_limits<int>::max() - 1);
-    EXPECT_EQ(match->RegisterBullet("Lan", nullptr), 0);
+    GameplayController::Flying.NextBulletId = std::numeric_limits<int>::max() - 2;
+    EXPECT_EQ(GameplayController::Flying.RegisterBullet("Lan", nullptr), std::numeric_limits<int>::max() - 1);
+    EXPECT_EQ(GameplayController::Flying.RegisterBullet("Lan", nullptr), 0);
 }

@@ -75,7 +75,7 @@ protected:
         GameData::LoadAssets();
         RemoteConfigManager::Config = Share<RCD>();
         GameplayController::State = GameplayState::Playing;
-        GameplayController::NextBulletId = -1;
+        GameplayController::Flying.NextBulletId = -1;
         GameplayController::LocalTeamId = 1;
         AddYard();
         self = AddPlayer("Lan", IPlayerInGameplay::KindLocalPlayer, 1, {});
