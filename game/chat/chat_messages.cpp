@@ -78,6 +78,10 @@ void VivoxManager::AddLogEntry(const std::string& key, const Shared<ChatLogEntry
     if (end == DateTime()) end = entry->Time - TimeSpan::FromSeconds(1);
     auto& log = *LogOf(key);
     log.insert(log.begin(), entry);
+    if (log.size() <= MostMessages) return;
+    log.resize(MostMessages);
+    end = log.back()->Time;
+    std::erase(historyCompleteChannels, key);
 }
 
 // ---- Older messages, page by page

@@ -41,6 +41,8 @@ public:
     Task<> LoadMessageHistoryAsync(bool directed, std::string key, LogCallback onMessages);
     bool IsHistoryFullyLoaded(const std::string& key) const;
     static constexpr int HistoryPageSize = 10;
+    /// Of a conversation at hand. Older ones can be had as history.
+    static constexpr int MostMessages = 200;
 
     std::vector<std::string> unreadSenderIds;  // who wrote while the player did not look
     void MarkRead(const std::string& sender);

@@ -87,6 +87,7 @@ void ChatMessageElement::ShowNames() {
     const auto& message = entry->Message;
     userNameText->text = message.UserName.empty() ? "Guest Account" : message.UserName;
     userNameText->color = userNameColors.at(Side());
+    userNameText->object->SetActive(message.UserName != message.CharacterName);
     const bool isClass = message.ClassId >= 0 && message.ClassId < std::ssize(characterNameColors);
     characterNameText->text = message.CharacterName;
     characterNameText->color = characterNameColors.at(isClass ? message.ClassId : 0);

@@ -311,6 +311,10 @@ void ChatPopup::AddNewestMessage(const Shared<ChatLogEntry>& entry, bool scrolls
     if (shownMessageCount > 0 && messageElements[1]->Entry()->SenderId == entry->SenderId)
         element->SetAvatarVisible(false);
     ++shownMessageCount;
+    while (shownMessageCount > VivoxManager::MostMessages) {
+        messageElements[--shownMessageCount]->object->SetActive(false);
+        isHistoryComplete = false;
+    }
     if (scrolls) ScrollToNewest();
 }
 

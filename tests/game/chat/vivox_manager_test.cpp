@@ -121,6 +121,15 @@ TEST_F(VivoxManagerTest, HistoryComesInPagesUntilItIsComplete) {
     EXPECT_TRUE(chat->IsHistoryFullyLoaded("ann"));
 }
 
+TEST_F(VivoxManagerTest, OfALongTalkTheNewestMessagesAreAtHand) {
+    LogIn();
+    Write(500, 0);
+    for (const auto& message : service->history) service->directedMessageReceived(message);
+    EXPECT_EQ(MessagesOf("ann"), 200u);
+    chat->LoadMessageHistoryAsync(true, "ann", {});
+    EXPECT_EQ(MessagesOf("ann"), 210u);
+}
+
 TEST_F(VivoxManagerTest, MessagesAreFiledUnderTheirConversation) {
     LogIn();
     int heard = 0;
