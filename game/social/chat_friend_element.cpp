@@ -78,7 +78,8 @@ void ChatFriendElement::RefreshPresence() {
 
 void ChatFriendElement::HandleDirectMessage(const Any& payload) {
     const auto entry = payload.As<ChatLogEntry>();
-    if (entry && entry->SenderId == friendData->FI) ShowNewMessage();
+    const bool isNews = entry && entry->SenderId == friendData->FI && !entry->IsRead;
+    if (isNews) ShowNewMessage();
 }
 
 void ChatFriendElement::ShowNewMessage() {

@@ -87,6 +87,8 @@ TEST_F(Friends, WriteToEachOtherAndFindItAllAgain) {
     EXPECT_EQ(BobReads(), "Hello <b>Bob</b>, you ***");
     BobWrites("Hi <size=300>Ada");
     ExpectNewest("Hi <size=300>Ada");
+    EXPECT_TRUE(Player::Find("ChatPopup/ChatFriend"));
+    EXPECT_FALSE(Player::Find("ChatPopup/ChatFriend/Dot")) << "she reads it already";
 
     // Another hero goes on with the same conversation.
     VivoxManager::Instance->LogoutAsync(false);
