@@ -4,6 +4,8 @@
 
 /// Metres a second in a roll; the dash of an assassin is three times as fast.
 constexpr std::uint8_t spinSpeed = 8;
+constexpr float spinSeconds = 0.5f;
+constexpr float runForwards = 1.2f;  // as fast as to the other sides
 
 /// What a hit finds.
 struct Target {

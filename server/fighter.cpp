@@ -8,7 +8,7 @@ namespace {
 
 constexpr double memory = 1;       // seconds for which others may see him where he was
 constexpr float slack = 2;         // metres that a path may seem too long
-constexpr float tolerance = 1.4f;  // of speeds: there are rolls too
+constexpr float tolerance = 1.4f;  // of what comes late or uneven
 
 float WingValue(const Fighter& fighter, WingParamKey key) {
     const auto* wing = FindItem(fighter.player->SIW);
@@ -16,11 +16,16 @@ float WingValue(const Fighter& fighter, WingParamKey key) {
     return wing && value != wing->ParameterWing.end() ? value->second : 0;
 }
 
+/// Of who rolls as often as he can.
 float SpeedOf(const Fighter& fighter, DateTime now) {
-    float speed = Settings().CRS.at(fighter.player->CID - 1);
-    if (now < fighter.gallopEnd) speed = std::max(speed, Settings().MGS);
-    if (now < fighter.flightEnd) speed = std::max(speed, WingValue(fighter, WingParamKey::Fly_Forward_Speed));
-    return speed * tolerance;
+    constexpr float uneven = 1.1f;
+    float run = Settings().CRS.at(fighter.player->CID - 1);
+    if (now < fighter.gallopEnd) run = std::max(run, Settings().MGS);
+    run *= runForwards;
+    const float rolls = (spinSpeed - run) * spinSeconds / (spinSeconds + Settings().SCD);
+    const float speed = (run + std::max(rolls, 0.f)) * uneven;
+    if (now >= fighter.flightEnd) return speed;
+    return std::max(speed, WingValue(fighter, WingParamKey::Fly_Forward_Speed) * tolerance);
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "game/player/move_reporter.h"
 #include "game/player/player_body.h"
 #include "game/weapons/environment_interaction.h"
+#include "rules/combat.h"
 
 /// The hero of the person at this device. The HUD, the camera and the aiming aids drive it; the match
 /// controller tells what the server has decided about it. It lives, runs and is thrown; the components beside
@@ -175,7 +176,7 @@ private:
     // Set in the template
     LayerMask groundLayerMask = 1;
     float maxSafeHeight = 5;
-    int spinDurationInMillisecond = 500;
+    int spinDurationInMillisecond = static_cast<int>(spinSeconds * 1000);
     Vec2 explosionForceRange{4, 8};  // farthest and nearest
     Vec3 explosionForceLimit{14, 14, 14};
     float explosionPushBackAngle = 75, pushBackAngle = 60;

@@ -45,12 +45,12 @@ float LocalPlayerController::WantedSpeed() const {
 }
 
 float LocalPlayerController::RunSpeed() const {
-    constexpr float forwards = 1.2f, inFlight = 0.25f;
+    constexpr float inFlight = 0.25f;
     const float walkSpeed = PlayerData->RS * skills->Haste();
     const float speed = gallopSpeed >= 0                    ? gallopSpeed
                         : CurrentFlyState != FlyState::Idle ? walkSpeed * inFlight
                                                             : walkSpeed;
-    if (!IsFireHeld()) return moveInputAngleStep == 0 ? speed * forwards : speed;
+    if (!IsFireHeld()) return moveInputAngleStep == 0 ? speed * runForwards : speed;
     const auto& config = *RemoteConfigManager::Config;
     const auto weapon = CurrentWeapon ? CurrentWeapon->subItemType : SubItemType::None;
     return speed * (weapon == SubItemType::Knife    ? config.SRWRASK

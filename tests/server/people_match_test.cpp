@@ -2,6 +2,7 @@
 #include "engine/data/text.h"
 #include "rules/combat.h"
 #include "server/match_start.h"
+#include "server/tables.h"
 #include "tests/server/test_player.h"
 
 namespace {
@@ -444,6 +445,17 @@ TEST_F(PeopleMatch, ThePoisonOfADaggerBitesSixTimes) {
         bites += HitBySkill(HitKind::ByBite) > 0;
     }
     EXPECT_EQ(bites, 6);
+}
+
+TEST_F(PeopleMatch, WhoRollsAgainAndAgainIsSeenAllTheWay) {
+    BeginBesideBob("Eve1", 2);  // the slowest class
+    const float run = Settings().CRS[1] * runForwards;
+    float way = 1;
+    for (int i = 0; i < 200; ++i) {
+        Pass(0.1);
+        way += 0.1f * (i % 21 < 5 ? spinSpeed : run);
+        ASSERT_TRUE(Move(places["Bob1"] + Vec3{way})) << i;
+    }
 }
 
 TEST_F(PeopleMatch, WingsCarryWhoHasThemAndNeedRest) {

@@ -61,7 +61,9 @@ TEST_F(ChangeSceneManagerTest, AMissingSceneLeadsBackToTheStart) {
 }
 
 TEST_F(ChangeSceneManagerTest, AMatchFirstLoadsTheMapsThatTheDeviceLacks) {
+    const auto fanfare = ReadContent("sounds/match_found.ogg");
     const TemporaryContent content;
+    content.Write("sounds/match_found.ogg", fanfare);
     content.Write("scenes/Empty.scene", "Nothing:\n");
     const std::string map = "Yard:\n    position = 1 2 3\n";
     WebServer host;
