@@ -16,10 +16,10 @@
 
 COMPONENT(ShopItem, rectTransform, size, goldIconSprites, gemIconSprites, background, backgroundSoldOut,
           backgroundFree, backgroundDailyOffer, backgroundLuckyBox, backgroundSupplies, backgroundGoldPack,
-          backgroundGemTopUp, light, lightColors, itemIcon, classIcon, amountText, timeRemain, timeRemainText,
-          discountX2, goldBonusColorg, gemBonusColor, itemNameText, numberLeft, numberLeftText, banner,
-          titleText, priceBeforeDiscountText, itemPreviewScrollView, itemPreviewScrollViewSize,
-          itemPreviewContent, itemPreviewTemplate)
+          backgroundGemTopUp, backgroundsOfClasses, light, lightColors, itemIcon, classIcon, amountText,
+          timeRemain, timeRemainText, discountX2, goldBonusColorg, gemBonusColor, itemNameText, numberLeft,
+          numberLeftText, banner, titleText, priceBeforeDiscountText, itemPreviewScrollView,
+          itemPreviewScrollViewSize, itemPreviewContent, itemPreviewTemplate)
 
 namespace {
 
@@ -118,7 +118,11 @@ void ShopItem::UpdateBackground() {
                 return backgroundDailyOffer;
         }
     };
-    background->paint = shopItemData->FR ? backgroundFree : paintOf(shopItemData->ShopTab);
+    const auto user = ValueNamed<ClassType>(shopItemData->LI);  // of a set for one class
+    if (user && !backgroundsOfClasses.empty())
+        background->paint = backgroundsOfClasses.at(static_cast<int>(*user) - 1);
+    else
+        background->paint = shopItemData->FR ? backgroundFree : paintOf(shopItemData->ShopTab);
 }
 
 void ShopItem::UpdateIcon() {

@@ -43,7 +43,8 @@ private:
     Ref<Shape> background;
     Paint backgroundSoldOut, backgroundFree, backgroundDailyOffer, backgroundLuckyBox, backgroundSupplies,
         backgroundGoldPack, backgroundGemTopUp;
-    Ref<Image> light;  // behind the picture
+    std::vector<Paint> backgroundsOfClasses;
+    Ref<Image> light;                // behind the picture
     std::vector<Color> lightColors;  // by grade
     Ref<Image> itemIcon;
     Ref<Image> classIcon;  // who can use a weapon
