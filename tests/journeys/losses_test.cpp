@@ -86,6 +86,10 @@ private:
                 bob.Send(NetworkKey::MoveSamples, ToJson(Request31()));
         }
         if (IsBusy()) return false;
+        if (Player::Find("CharacterLevelUpPanel")) {  // what he was paid
+            player.Tap("CharacterLevelUpPanel");
+            return false;
+        }
         for (const char* button : {"ReconnectPopup/Again", "DisconnectPopup/Restart", "ConfirmPopup/Confirm",
                                    "ScoreboardPanel/Lobby", "ScoreboardPanel/Next"}) {
             if (!Player::Find(button)) continue;
