@@ -119,6 +119,7 @@ void GameplayController::StartGameplay() {
     auto& session = *NetworkManager::Instance;
     if (State != GameplayState::None || session.CurrentRoomState == RoomState::Result) return;
     State = GameplayState::Init;
+    spawnRequestRoutine.Stop();
     session.RemoveResponseHandler(NetworkKey::TeamChanged, {this, &GameplayController::OnTeamChanged});
     session.RemoveResponseHandler(NetworkKey::PlayerJoined, {this, &GameplayController::OnPlayerJoined});
     PoolManager::Reset();

@@ -149,11 +149,12 @@ void GameManager::OnMatchSceneReady() {
         return;
     }
     GameEventHub::Register(GameEvent::Gameplay_Over, {this, &GameManager::OnGameplayOver});
-    if (NetworkManager::SecondsSince(MatchStartTime) >= 0) {
-        GameplayController::Instance->StartGameplay();
-    } else {
-        UiManager::Instance->ShowPopup<CountdownStartPopup>();
-    }
+    const auto left = static_cast<float>(-NetworkManager::SecondsSince(MatchStartTime));
+    if (left <= 0) return GameplayController::Instance->StartGameplay();
+    UiManager::Instance->ShowPopup<CountdownStartPopup>();
+    // The news of the start, and the countdown, may get lost with the connection.
+    constexpr float patience = 3;
+    GameplayController::Instance->RequestSpawnAfter(left + patience);
 }
 
 void GameManager::OfferToLoadAgain(Callback<> onRetry, Callback<> onCancel) {

@@ -3,6 +3,7 @@
 #include "engine/time/time.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/match/gameplay_controller.h"
+#include "game/match/reconnect_popup.h"
 #include "game/player/local_player_controller.h"
 #include "tests/journeys/company.h"
 #include "tests/journeys/network.h"
@@ -83,7 +84,8 @@ private:
         if (Time::RealNow() - lastSign_ > 2) {  // Bob is still there
             lastSign_ = Time::RealNow();
             if (GameplayController::Instance && NetworkManager::Instance->BotCount == 0)
-                bob.Send(NetworkKey::MoveSamples, ToJson(Request31()));
+                bob.Send(NetworkKey::MoveSamples,
+                         ToJson(Request31{.SP = "0/0/0&0&0&1", .R = "0/0/0", .V = "&0/0/0"}));
         }
         if (IsBusy()) return false;
         if (Player::Find("CharacterLevelUpPanel")) {  // what he was paid
@@ -113,7 +115,14 @@ private:
     float Between(float least, float most) {
         return std::uniform_real_distribution<float>(least, most)(random_);
     }
-    std::string Story() const { return "The connection broke\n" + story_; }
+    std::string Story() const {
+        const auto top = GamePopup::GetTop();
+        const auto hero = GameplayController::LocalPlayer;
+        return Join("The connection broke\n", story_, "The match is at ", NameOf(GameplayController::State),
+                    ", the hero is ", hero ? NameOf(hero->LifeState) : "not there", ", the player sees ",
+                    top ? top->object->name : "no popup",
+                    ReconnectPopup::IsReconnecting ? " and waits for the connection" : "");
+    }
 
     const int losses = getenv("LOSSES") ? std::atoi(getenv("LOSSES")) : 3;
     const std::set<int> bobs = Connections();
