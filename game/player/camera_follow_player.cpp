@@ -114,6 +114,9 @@ void CameraFollowPlayer::BindLocalPlayer() {
     const float pitch = std::clamp(Signed(angles.x), angleLookUpDownLimit.x, angleLookUpDownLimit.y);
     currentAngles = targetAngles = {pitch, angles.y};
     angleVelocity = {};
+    UpdateShoulderOffset();
+    cameraLocalPosition = cameraDefaultLocalPosition;  // not where it has watched the killer from
+    cameraDistanceVelocity = 0;
     UpdateCameraDistance();
 }
 

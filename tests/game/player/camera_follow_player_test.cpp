@@ -49,7 +49,7 @@ TEST_F(CameraTest, TurnsTheHeroAndStaysWithinItsLimits) {
 TEST_F(CameraTest, ComesNearerBeforeAWall) {
     AddBox({0, 1.5f, -2.5f}, {10, 3, 1});
     RunFrames(1, 0.02f);
-    EXPECT_NEAR(Eye().z, -1.8f, 0.01f);
+    EXPECT_NEAR(Eye().z, -1.87f, 0.01f);
 }
 
 TEST_F(CameraTest, SeesWhatTheHeroAimsAt) {
