@@ -24,6 +24,8 @@ namespace {
 
 constexpr float farthestShot = 1000;
 
+bool IsOver() { return GameplayController::State == GameplayState::GameOver; }
+
 // The player's own body is never in the way.
 Ref<Object> OwnBody() {
     const auto& player = GameplayController::LocalPlayer;
@@ -42,6 +44,7 @@ void CameraFollowPlayer::OnCreated() {
     ClearAim();
     GameEventHub::Register(GameEvent::Gameplay_Start_New_Game, {this, &CameraFollowPlayer::OnStartNewGame});
     GameEventHub::Register(GameEvent::Local_Player_Die, {this, &CameraFollowPlayer::OnLocalPlayerDie});
+    GameEventHub::Register(GameEvent::Gameplay_Over, {this, &CameraFollowPlayer::MakeRoomForHero});
     GameEventHub::Register(GameEvent::User_Setting_Data_Changed,
                            {this, &CameraFollowPlayer::ApplyUserSettings});
 }
@@ -175,10 +178,29 @@ void CameraFollowPlayer::FollowLocalPlayer() {
 void CameraFollowPlayer::ClearView() {
     const bool isAlive = IsLocalPlayerAlive();
     const Vec3 eye = mainCamera->object->Position(), shoulder = isAlive ? followTarget->Position() : eye;
-    if (isAlive) GameplayController::LocalPlayer->FadeBefore(eye, rootTransform->LocalPosition().x);
+    const float beside = IsOver() ? rootLocalPositionDefault.x : rootTransform->LocalPosition().x;
+    if (isAlive) GameplayController::LocalPlayer->FadeBefore(eye, beside);
     for (const auto& [name, player] : GameplayController::Players) {
         if (player && player != GameplayController::LocalPlayer) player->ClearView(eye, shoulder);
     }
+}
+
+// The match ends with a picture of the hero, also when he has a wall behind him: the view turns as little as
+// it must.
+void CameraFollowPlayer::MakeRoomForHero() {
+    constexpr float step = 30, enough = 3.5f;
+    if (!IsLocalPlayerAlive()) return;
+    const Vec3 head = followTarget->Position() + Vec3{0, rootLocalPositionDefault.y, 0};
+    float best = 0, farthest = 0;
+    for (int i = 0; i < 12 && farthest < enough; ++i) {
+        const float turn = step * static_cast<float>(i % 2 == 0 ? -i / 2 : (i + 1) / 2);
+        const Vec3 back = FromAngles({0, targetAngles.y + turn, 0}) * Vec3{0, 0, -1};
+        const Hit wall = Physics::CastSphere(head, cameraCheckBackRadius, back, cameraDistance,
+                                             {.layers = cameraCheckBackLayer, .triggers = true});
+        const float room = wall ? wall.distance : cameraDistance;
+        if (room > farthest) farthest = room, best = turn;
+    }
+    targetAngles = {0, targetAngles.y + best};
 }
 
 // From the front.
@@ -217,6 +239,7 @@ float CameraFollowPlayer::ReachSideways(Vec3 from, Vec3 way, float offset) const
 void CameraFollowPlayer::UpdateShoulderOffset() {
     if (!followTarget) return;
     Vec3 offset = IsLocalPlayerAlive() ? rootLocalPositionDefault : rootLocalPositionWhenDie;
+    if (IsOver() && IsLocalPlayerAlive()) offset.x = 0;  // nobody aims past him any more
     const Vec3 rig = object->Position();
     offset.y = ReachSideways(rig, {0, 1, 0}, offset.y);
     offset.x = ReachSideways(rig + Vec3{0, offset.y, 0}, object->Rotation() * Vec3{1, 0, 0}, offset.x);

@@ -59,6 +59,7 @@ private:
     void SoftenDistance();
 
     void FollowLocalPlayer();
+    void MakeRoomForHero();
     void ShowKiller();
     void ClearView();
     void UpdateAimFieldOfView();

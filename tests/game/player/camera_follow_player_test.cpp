@@ -52,6 +52,16 @@ TEST_F(CameraTest, ComesNearerBeforeAWall) {
     EXPECT_NEAR(Eye().z, -1.87f, 0.01f);
 }
 
+TEST_F(CameraTest, ShowsTheHeroAtTheEndAlsoBeforeAWall) {
+    AddBox({0, 1.5f, -1}, {10, 3, 1});
+    RunFrames(1, 0.02f);
+    EXPECT_LT(Length(Eye() - hero->object->Position()), 2.5f);
+    GameplayController::State = GameplayState::GameOver;
+    GameEventHub::Trigger(GameEvent::Gameplay_Over);
+    RunFrames(100, 0.02f);
+    EXPECT_GT(Length(Eye() - hero->object->Position()), 3);
+}
+
 TEST_F(CameraTest, SeesWhatTheHeroAimsAt) {
     EXPECT_FALSE(CameraFollowPlayer::AimHit);
     AddBox({0, 1.5f, 10.5f}, {10, 3, 1});
