@@ -93,8 +93,6 @@ void Answer(const Ref<GamePopup>& popup) {
         session->RaceStandingsRespondData = Share(Respond93{.lstData = RaceSystem::Instance->standings});
         RaceSystem::Instance->OnRaceReply(NetworkKey::RaceStandings, 0, "");
     } else if (const auto ranking = popup.As<RankingPopup>()) {
-        while (GamePopup::GetTop() == popup) RunFrames(1);
-        GamePopup::GetTop()->Hide(nullptr);  // it tells that there is no server
         session->DispatchMessage(NetworkKey::RankingList,
                                  ToJson(Respond89{.lstData = Places(23), .sysAvatarId = 100005}));
         ranking->OnRankingReply({}, NetworkKey::RankingList, 0);
