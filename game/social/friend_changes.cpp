@@ -72,7 +72,7 @@ Task<> FriendManager::AcceptFriendRequest(std::string id, Callback<> onDone) {
     const auto adding = AddFriendById(id);
     const auto relationship = co_await adding;
     try {
-        if (!relationship) {
+        if (!relationship || relationship->Type != Friend) {  // the other one has taken it back
             cannotAccept("(-1)");
         } else {
             if (const auto found = requests.find(id); found != requests.end()) {
