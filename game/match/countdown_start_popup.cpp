@@ -16,7 +16,7 @@ COMPONENT(CountdownStartPopup, scale, scaleTime, scoreboardDetailItems, highestN
 
 static bool HasBegun() { return GameplayController::State != GameplayState::None; }
 
-void CountdownStartPopup::OnCreated() {
+void CountdownStartPopup::OnEnabled() {
     GameEventHub::Register(GameEvent::Gameplay_Start_New_Game, {this, &CountdownStartPopup::OnMatchStarted});
 }
 
@@ -28,6 +28,10 @@ void CountdownStartPopup::OnDisabled() {
 
 void CountdownStartPopup::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
     GamePopup::Show(hidePrevious, data, onClosed, false);
+    if (object->IsActive()) Begin();
+}
+
+void CountdownStartPopup::Begin() {
     if (HasBegun()) return Hide(nullptr);
     if (ReadClock()) {
         CountdownRoutine();

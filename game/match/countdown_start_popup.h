@@ -8,11 +8,14 @@
 class CountdownStartPopup : public GamePopup {
 public:
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
+    /// It waits while a lost connection is made anew.
+    void OnRevealed(Any) override { Begin(); }
 
 private:
-    void OnCreated() override;
+    void OnEnabled() override;
     void OnDisabled() override;
 
+    void Begin();
     Routine CountdownRoutine();
     bool ReadClock();
     void ShowNumber();
