@@ -5,11 +5,11 @@
 //     boltyard --quality 1                the cheapest drawing is 0, the best 3
 //     boltyard --storage /tmp/player2     remembers things there; a second run is another player by itself
 //     boltyard --phone                    with the graphics of phones
+//     boltyard --package out/content      with content as phones have it, made by tools/package
 //     boltyard --picture lobby.png --frames 90     writes what the window shows after so many frames, and
 //     ends
 
 #include <SDL_main.h>
-#include <malloc.h>
 #include <sys/stat.h>
 
 #include <csignal>
@@ -18,6 +18,7 @@
 
 #include "engine/application.h"
 #include "engine/content/scene.h"
+#include "engine/device/content_package.h"
 #include "engine/device/device.h"
 #include "engine/draw/render_quality.h"
 #include "engine/draw/render_target.h"
@@ -33,6 +34,7 @@ struct Options {
     std::string scene = "scenes/Start.scene";
     std::string picture;
     std::string storage;
+    std::string package = Device::Platform() == DevicePlatform::Desktop ? "" : "content";
     int width = 1280, height = 720;
     int frames = 60;
     bool hasWindow = true;
@@ -60,6 +62,8 @@ Options Read(const std::vector<std::string>& arguments) {
             RenderQuality::current = RenderQuality::levels[std::clamp(std::stoi(next()), 0, 3)];
         } else if (arguments[i] == "--storage") {
             options.storage = next();
+        } else if (arguments[i] == "--package") {
+            options.package = next();
         } else if (arguments[i] == "--frames") {
             options.frames = std::stoi(next());
         } else {
@@ -90,13 +94,12 @@ void WritePicture(const Options& options) {
 }  // namespace
 
 int main(int count, char** arguments) try {
-#ifdef M_MMAP_THRESHOLD
-    mallopt(M_MMAP_THRESHOLD, 128 * 1024);  // what decoded pictures took goes back to the system at once
-#endif
+    Device::KeepLittleMemory();
     umask(077);  // what the game keeps is nobody else's business
     const auto options = Read({arguments + 1, arguments + count});
     Preferences::Open(options.storage.empty() ? Device::DataFolder("Boltyard") : options.storage);
     LogToFile(Preferences::Folder() + "/log.txt");
+    if (!options.package.empty()) ContentPackage::Open(options.package, Preferences::Folder());
     if (options.hasWindow) {
         Window::Open("Boltyard", options.width, options.height);
         AudioDevice::Open();

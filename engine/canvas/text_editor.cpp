@@ -45,7 +45,7 @@ std::size_t TextEditor::Next(std::size_t place, Way way) const {
 bool TextEditor::IsMark(std::size_t place) const {
     if (place == 0 || place >= text_.size()) return false;
     UChar32 letter;
-    U8_GET(reinterpret_cast<const std::uint8_t*>(text_.data()), 0, place, text_.size(), letter);
+    U8_GET(reinterpret_cast<const std::uint8_t*>(text_.data()), 0, place, std::ssize(text_), letter);
     return u_charType(letter) == U_NON_SPACING_MARK;
 }
 

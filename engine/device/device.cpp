@@ -6,7 +6,6 @@
 #include <SDL2/SDL_platform.h>
 #include <SDL2/SDL_stdinc.h>
 #include <SDL2/SDL_video.h>
-#include <malloc.h>
 #include <unistd.h>
 
 #include <fstream>
@@ -14,6 +13,10 @@
 #include <string_view>
 
 #include "engine/log/log.h"
+
+#if __has_include(<malloc.h>)
+#include <malloc.h>
+#endif
 
 std::string Device::Language() {
     const std::unique_ptr<SDL_Locale, void (*)(void*)> locales(SDL_GetPreferredLocales(), SDL_free);
@@ -39,10 +42,27 @@ void Device::OpenPage(const std::string& address) {
 void Device::KeepAwake(bool isAwake) { isAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
 
 MemoryUse Device::Memory() {
-    const auto heap = mallinfo2();
     std::size_t pages = 0, residentPages = 0;
     std::ifstream("/proc/self/statm") >> pages >> residentPages;
-    return {.allocated = heap.uordblks + heap.hblkhd,
-            .reserved = heap.arena + heap.hblkhd,
-            .resident = residentPages * sysconf(_SC_PAGESIZE)};
+    MemoryUse use{.resident = residentPages * sysconf(_SC_PAGESIZE)};
+#ifdef __GLIBC__
+    const auto heap = mallinfo2();
+    use.allocated = heap.uordblks + heap.hblkhd;
+    use.reserved = heap.arena + heap.hblkhd;
+#endif
+    return use;
+}
+
+void Device::KeepLittleMemory() {
+#ifdef M_MMAP_THRESHOLD
+    mallopt(M_MMAP_THRESHOLD, 128 * 1024);
+#endif
+}
+
+void Device::GiveBackMemory() {
+#ifdef __GLIBC__
+    malloc_trim(0);
+#elif defined(M_PURGE)
+    mallopt(M_PURGE, 0);
+#endif
 }

@@ -4,7 +4,7 @@
 
 enum class DevicePlatform { Android, Ios, Desktop };
 
-/// In bytes.
+/// In bytes. Phones tell only the last one.
 struct MemoryUse {
     std::size_t allocated = 0;  // by the program
     std::size_t reserved = 0;   // for it, by the allocator
@@ -24,6 +24,10 @@ public:
     /// Where a program of this name keeps its files.
     static std::string DataFolder(const std::string& program);
     static MemoryUse Memory();
+    /// What large things took goes back to the system as soon as they are freed.
+    static void KeepLittleMemory();
+    /// What the program has freed goes back to the system, which takes a few milliseconds.
+    static void GiveBackMemory();
     /// Whether the screen stays on while nobody touches it.
     static void KeepAwake(bool isAwake);
     /// Once, for a moment. Computers do not.

@@ -1,7 +1,6 @@
 #include "engine/draw/draw_list.h"
 
-#include <epoxy/gl.h>
-
+#include "engine/draw/gl.h"
 #include "engine/draw/vertex_stream.h"
 #include "engine/draw/world_picture.h"
 

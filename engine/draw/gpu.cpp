@@ -1,9 +1,9 @@
 #include "engine/draw/gpu.h"
 
-#include <epoxy/gl.h>
-
 #include <optional>
+#include <string_view>
 
+#include "engine/draw/gl.h"
 #include "engine/draw/texture.h"
 
 bool Gpu::isThere_ = false;
@@ -20,7 +20,7 @@ std::optional<DrawState> current;
 void Gpu::Start() {
     ++context_;
     isThere_ = true;
-    isPhone_ = !epoxy_is_desktop_gl();
+    isPhone_ = std::string_view(reinterpret_cast<const char*>(glGetString(GL_VERSION))).starts_with("OpenGL ES");
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &longestSide_);
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &windowFrame_);
     glGetIntegerv(GL_RENDERBUFFER_BINDING, &windowBuffer_);
@@ -32,6 +32,7 @@ void Gpu::Start() {
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
 }
 
+#ifdef EPOXY_GL_H
 namespace {
 
 template <class... Arguments>
@@ -65,6 +66,7 @@ void Gpu::Stub() {
     epoxy_glVertexAttribDivisor = DoNothing;
     epoxy_glVertexAttribPointer = DoNothing;
 }
+#endif
 
 void GpuName::Make() {
     Free();

@@ -23,7 +23,7 @@ public:
     static unsigned WindowFrame() { return static_cast<unsigned>(windowFrame_); }
     static unsigned WindowBuffer() { return static_cast<unsigned>(windowBuffer_); }
 
-    /// For benchmarks: the driver takes all calls and does nothing.
+    /// For benchmarks on computers: the driver takes all calls and does nothing.
     static void Stub();
 
     /// Counts the contexts.

@@ -1,10 +1,9 @@
 #include "engine/draw/mesh.h"
 
-#include <epoxy/gl.h>
-
 #include <map>
 
 #include "engine/data/content_file.h"
+#include "engine/draw/gl.h"
 #include "engine/draw/vertex_stream.h"
 #include "engine/log/log.h"
 

@@ -6,7 +6,7 @@
 COMPONENT(NodePlaces, model)
 
 void NodePlaces::OnCreated() {
-    for (const auto& [name, position, rotation] : ReadPlaces(contentFolder + "/" + model)) {
+    for (const auto& [name, position, rotation] : ReadPlaces(ContentPath(model))) {
         const auto place = object->Find(name);
         if (!place) continue;
         place->SetLocalPosition(position);

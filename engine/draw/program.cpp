@@ -1,12 +1,11 @@
 #include "engine/draw/program.h"
 
-#include <epoxy/gl.h>
-
 #include <algorithm>
 #include <stdexcept>
 
 #include "engine/data/content_file.h"
 #include "engine/data/text.h"
+#include "engine/draw/gl.h"
 #include "engine/draw/texture.h"
 #include "engine/log/log.h"
 

@@ -1,7 +1,6 @@
 #include "engine/draw/render_target.h"
 
-#include <epoxy/gl.h>
-
+#include "engine/draw/gl.h"
 #include "engine/draw/screen.h"
 #include "engine/log/log.h"
 

@@ -1,12 +1,11 @@
 #include "engine/draw/texture.h"
 
-#include <epoxy/gl.h>
-
 #include <array>
 #include <bit>
 #include <map>
 
 #include "engine/data/content_file.h"
+#include "engine/draw/gl.h"
 #include "engine/draw/picture_reading.h"
 #include "engine/draw/preparation.h"
 #include "engine/draw/render_quality.h"

@@ -1,8 +1,8 @@
 #include "engine/draw/texture_atlas.h"
 
-#include <epoxy/gl.h>
-
 #include <algorithm>
+
+#include "engine/draw/gl.h"
 
 namespace {
 constexpr int largeSide = 256, smallSide = 128;

@@ -1,8 +1,8 @@
 #include "engine/draw/vertex_stream.h"
 
-#include <epoxy/gl.h>
-
 #include <cstdint>
+
+#include "engine/draw/gl.h"
 
 namespace {
 

@@ -1,7 +1,6 @@
 #include "engine/draw/world_picture.h"
 
-#include <epoxy/gl.h>
-
+#include "engine/draw/gl.h"
 #include "engine/draw/render_quality.h"
 #include "engine/draw/screen.h"
 #include "engine/draw/screen_effect.h"

@@ -262,9 +262,9 @@ MeshData ReadMesh(const std::string& path, std::string_view name) {
 MeshData ReadContentMesh(const std::string& address) {
     constexpr std::string_view ending = ".glb/";
     const auto node = std::min(address.find(ending), address.size());
-    if (node == address.size()) return ReadMesh(contentFolder + "/" + address);
+    if (node == address.size()) return ReadMesh(ContentPath(address));
     const auto end = node + ending.size();
-    return ReadMesh(contentFolder + "/" + address.substr(0, end - 1), address.substr(end));
+    return ReadMesh(ContentPath(address.substr(0, end - 1)), address.substr(end));
 }
 
 std::vector<NamedPlace> ReadPlaces(const std::string& path) {

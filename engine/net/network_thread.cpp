@@ -1,5 +1,8 @@
 #include "engine/net/network_thread.h"
 
+#include <filesystem>
+
+#include "engine/data/content_file.h"
 #include "engine/log/log.h"
 #include "engine/net/network.h"
 
@@ -9,7 +12,13 @@ NetworkThread& NetworkThread::Get() {
 }
 
 NetworkThread::NetworkThread() : tls(boost::asio::ssl::context::tls_client), work_(io.get_executor()) {
-    tls.set_default_verify_paths();
+    if (std::filesystem::exists(X509_get_default_cert_dir())) {
+        tls.set_default_verify_paths();
+    } else {
+        boost::system::error_code error;  // then each secure connection fails
+        tls.load_verify_file(ContentPath("certificates.pem"), error);
+        if (error) LogWarning("no certificates: " + error.message());
+    }
     tls.set_verify_mode(boost::asio::ssl::verify_peer);
     thread_ = std::thread([this] { io.run(); });
 }

@@ -1,5 +1,6 @@
 #include "engine/storage/keyring.h"
 
+#if __has_include(<libsecret/secret.h>)
 #include <libsecret/secret.h>
 
 #include <stdexcept>
@@ -47,3 +48,11 @@ void Keyring::Set(const std::string& folder, const std::string& name, const std:
                                &error, "folder", folder.c_str(), "name", name.c_str(), nullptr);
     Check(error);
 }
+
+#else
+
+bool Keyring::IsThere() { return false; }
+std::string Keyring::Get(const std::string&, const std::string&) { return ""; }
+void Keyring::Set(const std::string&, const std::string&, const std::string&) {}
+
+#endif

@@ -23,7 +23,7 @@ namespace {
 
 // Files of the system have a path of their own.
 std::string PathOf(const std::string& address) {
-    return address.starts_with('/') ? address : contentFolder + "/" + address;
+    return address.starts_with('/') ? address : ContentPath(address);
 }
 
 std::string ReadAll(const std::string& path) {

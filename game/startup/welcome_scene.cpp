@@ -6,12 +6,14 @@
 #include "engine/data/format.h"
 #include "engine/data/json.h"
 #include "engine/data/text.h"
+#include "engine/device/content_package.h"
 #include "engine/device/device.h"
 #include "engine/input/touches.h"
 #include "engine/log/log.h"
 #include "engine/net/http.h"
 #include "engine/net/ping.h"
 #include "engine/storage/preferences.h"
+#include "engine/time/background.h"
 #include "engine/time/time.h"
 #include "game/common/cipher_utility.h"
 #include "game/common/common_utils.h"
@@ -199,8 +201,12 @@ Task<bool> WelcomeScene::CheckVersion() {
 
 Task<> WelcomeScene::StartDownload() {
     ShowStatus(StringKey::Download_resources);
-    const auto measuring = ContentDownload::Measure(preloadAssetLabels);
-    bool isComplete = co_await measuring;
+    const auto unpacking = InBackground(*this, [] { return ContentPackage::Unpack(); });
+    bool isComplete = co_await unpacking;
+    if (isComplete) {
+        const auto measuring = ContentDownload::Measure(preloadAssetLabels);
+        isComplete = co_await measuring;
+    }
     if (isComplete && ContentDownload::missingBytes > 0) {
         const auto fetching = FetchContent();
         isComplete = co_await fetching;
