@@ -103,24 +103,24 @@ class Surface:
 def simplify(name):
     """Writes the same model with a mesh for each level."""
     model = gltf.Model(os.path.join(FOLDER, name)); file = model.json; part, = file['meshes'][0]['primitives']; old = {k: file['accessors'][i] for k, i in part['attributes'].items()}
-    raw = {k: np.frombuffer(model.blob, gltf.TYPES[a['componentType']], a['count'] * gltf.WIDTHS[a['type']], file['bufferViews'][a['bufferView']].get('byteOffset', 0)).reshape(a['count'], -1) for k, a in old.items()}
-    weights = np.zeros((len(raw['POSITION']), 256))
+    raw = {k: np.frombuffer(model.blob, gltf.TYPES[a['componentType']], a['count'] * gltf.WIDTHS[a['type']], file['bufferViews'][a['bufferView']].get('byteOffset', 0)).reshape(a['count'], -1) for k, a in old.items() if k != 'NORMAL'}
+    raw['NORMAL'] = model.values(part['attributes']['NORMAL']); weights = np.zeros((len(raw['POSITION']), 256))
     for k in range(4): np.add.at(weights, (np.arange(len(weights)), raw['JOINTS_0'][:, k]), raw['WEIGHTS_0'][:, k] / 255)
     joints = [file['nodes'][j]['name'] for j in file['skins'][0]['joints']]; hangs = lambda bones: weights[:, [joints.index(b) for b in bones]].sum(1) > .5
     face, corners = hangs(FACE), model.values(part['indices']).reshape(-1, 3); corners = corners[~hangs(UNSEEN)[corners].any(1)]
     swatch = [tuple(t) for t in (model.values(part['attributes']['TEXCOORD_0']) * 16).astype(int)]
-    surface = Surface(raw['POSITION'].astype(float), raw['NORMAL'].astype(float), swatch, weights, corners, face)
+    surface = Surface(raw['POSITION'].astype(float), raw['NORMAL'], swatch, weights, corners, face)
     out = gltf.Writer(); skin = file['skins'][0]; image = file['images'][0]; picture = file['bufferViews'][image['bufferView']]
     skin['inverseBindMatrices'] = out.add(model.values(skin['inverseBindMatrices']), 'MAT4'); body = next(n for n in file['nodes'] if 'mesh' in n); file['meshes'] = []; top = file['scenes'][0]['nodes']
     holder = next((n['children'] for n in file['nodes'] if file['nodes'].index(body) in n.get('children', [])), top); holder.remove(file['nodes'].index(body)); body.pop('mesh'); used = dict(skin=body.pop('skin')); body['name'] = 'unused'
     for level, (most, lift) in LEVELS.items():
         corners = surface.reduce(most); kept, corners = np.unique(corners, return_inverse=True)
-        lifted = {**raw, 'POSITION': raw['POSITION'] + raw['NORMAL'] * lift * surface.detail[surface.point][:, None]}
-        shape = {k: out.add(lifted[k][kept], a['type'], a['componentType'], a.get('normalized', False)) for k, a in old.items()}
+        lifted = {**raw, 'POSITION': gltf.rounded(raw['POSITION'] + raw['NORMAL'] * lift * surface.detail[surface.point][:, None])}
+        shape = {k: out.add_normals(lifted[k][kept]) if k == 'NORMAL' else out.add(lifted[k][kept], a['type'], a['componentType'], a.get('normalized', False)) for k, a in old.items()}
         holder.append(len(file['nodes'])); file['nodes'].append(dict(name=level, mesh=len(file['meshes']), **used))
         file['meshes'].append(dict(name=level, primitives=[dict(attributes=shape, indices=out.add(corners.reshape(-1, 1), 'SCALAR', 5123), material=part['material'])])); print('SIMPLER', name, level, len(corners.ravel()) // 3, 'triangles', len(kept), 'vertices')
     blob = out.blob + b'\0' * (-len(out.blob) % 4); png = model.blob[picture['byteOffset']:picture['byteOffset'] + picture['byteLength']]
-    file['bufferViews'] = [dict(buffer=0, byteLength=len(out.blob)), dict(buffer=0, byteOffset=len(blob), byteLength=len(png))]; image['bufferView'] = 1; file['accessors'] = out.accessors
+    file['bufferViews'] = out.views() + [dict(buffer=0, byteOffset=len(blob), byteLength=len(png))]; image['bufferView'] = 2; file['accessors'] = out.accessors
     os.makedirs(os.path.join(FOLDER, 'simpler'), exist_ok=True); gltf.write(os.path.join(FOLDER, 'simpler', name), file, blob + png)
 
 if __name__ == '__main__':
