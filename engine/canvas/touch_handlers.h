@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/input/touches.h"
+#include "engine/object/object.h"
 
 // What components implement to be touched. A touch goes to the topmost graphic below the finger that is a
 // touch target, and from there up to the nearest object with such a component; all of them on that object are
@@ -16,6 +17,23 @@ public:
 protected:
     ~PressHandler() = default;
 };
+
+/// The nearest object from this one upwards whose handlers are wanted. Components that are switched off take no
+/// touches.
+template <class Handler>
+Ref<Object> FindAbove(Ref<Object> object, const auto& isWanted) {
+    for (; object; object = object->Parent()) {
+        for (int i = 1; const auto handler = object->Get<Handler>(i); ++i) {
+            if (handler.template As<Component>()->IsEnabled() && isWanted(*handler)) return object;
+        }
+    }
+    return nullptr;
+}
+
+template <class Handler>
+Ref<Object> FindAbove(Ref<Object> object) {
+    return FindAbove<Handler>(object, [](const Handler&) { return true; });
+}
 
 /// Is dragged. It takes the finger away from whatever was pressed on another object: that is released without
 /// a click.

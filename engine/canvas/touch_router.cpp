@@ -18,22 +18,6 @@ struct Finger {
 };
 std::vector<Finger> fingers;
 
-// Components that are switched off take no touches.
-template <class Handler>
-Ref<Object> FindAbove(Ref<Object> object, const auto& isWanted) {
-    for (; object; object = object->Parent()) {
-        for (int i = 1; const auto handler = object->Get<Handler>(i); ++i) {
-            if (handler.template As<Component>()->IsEnabled() && isWanted(*handler)) return object;
-        }
-    }
-    return nullptr;
-}
-
-template <class Handler>
-Ref<Object> FindAbove(Ref<Object> object) {
-    return FindAbove<Handler>(object, [](const Handler&) { return true; });
-}
-
 // Calls a method of all handlers on an object.
 template <class Handler, class Value>
 void Call(const Ref<Object>& object, void (Handler::*method)(Value), std::type_identity_t<Value> value) {
@@ -84,7 +68,7 @@ void EndDrag(Finger& finger) {
 
 void PutDown(Finger& finger) {
     finger.target = Canvas::ObjectAt(finger.touch.start);
-    finger.pressed = FindAbove<PressHandler>(finger.target);
+    finger.pressed = Canvas::ControlAt(finger.touch.start);
     Hover(finger, finger.target);
     Call(finger.pressed, &PressHandler::OnPointerDown, finger.touch);
 }
@@ -97,8 +81,7 @@ void Move(Finger& finger) {
 
 void Lift(Finger& finger) {
     const auto pressed = finger.pressed;
-    const bool isClick =
-        pressed && FindAbove<PressHandler>(Canvas::ObjectAt(finger.touch.position)) == pressed;
+    const bool isClick = pressed && Canvas::ControlAt(finger.touch.position) == pressed;
     Release(finger);
     if (isClick) Call(pressed, &PressHandler::OnPointerClick, finger.touch);
     EndDrag(finger);

@@ -1,5 +1,7 @@
 #include "engine/draw/camera.h"
 
+#include <optional>
+
 #include "engine/draw/mesh_renderer.h"
 #include "engine/draw/render_quality.h"
 #include "engine/draw/render_round.h"
@@ -13,6 +15,14 @@ COMPONENT(Camera, fieldOfView, halfHeight, nearest, farthest, layers, drawOrder,
 namespace {
 
 std::vector<Camera*> cameras;  // active ones, in the order of drawing
+
+// What the window has shown last.
+struct {
+    std::optional<WorldPicture> picture;
+    int context = 0;
+
+    bool IsThere() const { return context == Gpu::Context() && picture && picture->IsKept(); }
+} last;
 
 }  // namespace
 
@@ -68,14 +78,21 @@ void Camera::Render() {
 
 bool Camera::IsAnyMoving() {
     const Vec2 size = WorldPicture(0).Size();
-    return std::ranges::any_of(cameras, [&](auto* camera) { return !camera->HasFinishedPicture(size); });
+    const bool isCovered = areCovered && last.IsThere();
+    return std::ranges::any_of(cameras, [&](auto* camera) {
+        return !(isCovered && !camera->target_) && !camera->HasFinishedPicture(size);
+    });
 }
 
 void Camera::DrawAll() {
     static std::vector<Camera*> all;
     all = cameras;
-    std::ranges::stable_partition(all, [](auto* camera) { return bool(camera->target_); });
+    const auto ofWindow =
+        std::ranges::stable_partition(all, [](auto* camera) { return bool(camera->target_); });
+    const bool isCovered = areCovered && last.IsThere();
+    if (isCovered) all.erase(ofWindow.begin(), ofWindow.end());
     if (!all.empty()) Draw(all);
+    if (isCovered) last.picture->Show();
 }
 
 // Everything is gathered first, so that the driver gets its data at once.
@@ -88,6 +105,7 @@ void Camera::Draw(const std::vector<Camera*>& all) {
     round.Upload();
     for (auto* camera : all) camera->Draw(round, world);
     world.Show();
+    if (world.IsKept()) last = {world, Gpu::Context()};
 }
 
 void Camera::Gather(RenderRound& round, Vec2 windowSize) {

@@ -30,6 +30,9 @@ public:
     /// Bends the picture: below 0 outwards at the edges, above 0 inwards.
     float lensDistortion = 0;
 
+    /// While something dark lies over the world, the window keeps the last picture of it.
+    static inline bool areCovered = false;
+
     /// False when the window shows only pictures that stand still.
     static bool IsAnyMoving();
 

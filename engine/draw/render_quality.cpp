@@ -5,6 +5,6 @@ RECORD(RenderQuality, renderScale, shadowSize, smoothing, lightsPixels, triangle
 const RenderQuality RenderQuality::levels[4] = {{0.55f, 0, Smoothing::None, false, 5},
                                                 {0.8f, 512, Smoothing::Filter, false},
                                                 {1, 768, Smoothing::Filter},
-                                                {1.25f, 2048, Smoothing::Filter, true, 12}};
+                                                {1, 2048, Smoothing::Samples, true, 12}};
 
 RenderQuality RenderQuality::current = levels[2];

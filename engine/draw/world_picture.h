@@ -26,11 +26,13 @@ public:
     static void UseLast();
     /// Fills it with a finished picture of its size.
     void Show(const RenderTarget& picture);
+    /// Whether it can be shown again, until another one is used.
+    bool IsKept() const { return isUsed_ && !isDirect_ && size_ == WorldPicture(0).size_; }
     /// Brings it into the window.
     void Show();
 
 private:
-    const float lensDistortion_;
+    float lensDistortion_;
     bool isDirect_;
     Vec2 size_;
     bool isUsed_ = false;

@@ -4,6 +4,7 @@
 #include "engine/data/format.h"
 #include "engine/data/random.h"
 #include "engine/data/text.h"
+#include "engine/device/device.h"
 #include "engine/input/touches.h"
 #include "engine/time/time.h"
 #include "engine/time/tween.h"
@@ -172,6 +173,7 @@ Task<> ChangeSceneManager::FetchMaps(CancelSource&) {
 Task<bool> ChangeSceneManager::LoadScenes(CancelSource& cancel, std::vector<std::string> names) {
     const auto emptying = Scene::Load(emptyScene);
     co_await emptying;
+    Device::GiveBackMemory();
     if (GameManager::Instance) GameManager::Instance->ApplyQuality();  // the driver gets ready unseen
     if (CurrentSceneType == SceneType::Gameplay) {
         const auto fetching = FetchMaps(cancel);

@@ -1,10 +1,13 @@
 #include "game/ui/stripes.h"
 
 #include "engine/time/time.h"
+#include "game/ui/game_popup.h"
 
 COMPONENT(Stripes, pause, run, distance)
 
 void Stripes::Update() {
+    const auto top = GamePopup::GetTop();
+    if (top && !object->IsIn(*top->object)) return;  // nobody looks
     time = std::fmod(time + Time::Delta(), pause + run);
     const float share = std::max(0.0f, (time - pause) / run);
     const auto group = object->Get<CanvasGroup>();

@@ -1,4 +1,4 @@
-// Writes pictures of every popup, in every language and on two screens:
+// Writes pictures of every popup, in every language and on three screens:
 //     screens out/screens [1920English ...] [ConfirmPopup ...]
 // or says what the first frame of each costs the program itself:
 //     screens times 1920English [ConfirmPopup ...]
@@ -194,7 +194,7 @@ int main(int count, char** arguments) try {
     GameManager::GemBalance = 1260;
     ReconnectPopup::IsReconnecting = true;  // there is no server to miss
     isMeasuring = folder == "times";
-    for (const auto& [width, height] : {std::pair(1920, 1080), {1024, 768}}) {
+    for (const auto& [width, height] : {std::pair(1920, 1080), {2400, 1080}, {1024, 768}}) {
         const auto isOfWindow = [&](const auto& look) { return look.starts_with(std::to_string(width)); };
         if (!looks.empty() && std::ranges::none_of(looks, isOfWindow)) continue;
         Window::Open("Screens", width, height);

@@ -110,6 +110,46 @@ TEST_F(TouchRouterTest, TellsOfTouchesInOneOrder) {
     EXPECT_EQ(Events(), "Wheel press, Wheel begin, Wheel drag 20, Wheel release, Wheel click, Wheel end, ");
 }
 
+TEST_F(TouchRouterTest, AFingerHitsASmallControlAlsoBesideIt) {
+    Open(R"(
+Interface:
+    Canvas
+    Row:
+        RectTransform  size = 800 200
+        Area
+        Left:
+            RectTransform  anchoredPosition = -30 0, size = 50 50
+            Pressable
+            Area
+        Right:
+            RectTransform  anchoredPosition = 30 0, size = 50 50
+            Pressable
+            Area
+    Large:
+        RectTransform  anchoredPosition = 0 -130, size = 800 200
+        Pressable
+        Area
+    Cover:
+        RectTransform  anchoredPosition = 30 50, size = 50 30
+        Area
+)");
+    const auto tap = [](float x, float y) {
+        const Vec2 place{Screen::width / 2 + x, Screen::height / 2 + y};
+        rawEvents.push_back({.kind = RawEvent::Kind::FingerDown, .position = place, .finger = 1});
+        RunFrames(1);
+        rawEvents.push_back({.kind = RawEvent::Kind::FingerUp, .position = place, .finger = 1});
+        RunFrames(1);
+        const auto heard = Events();
+        return heard.substr(0, heard.find(' '));
+    };
+    EXPECT_EQ(tap(-30, 0), "Left");
+    EXPECT_EQ(tap(-3, 0), "Left") << "the nearer one";
+    EXPECT_EQ(tap(90, 20), "Right");
+    EXPECT_EQ(tap(92, 0), "") << "too far away";
+    EXPECT_EQ(tap(30, -40), "Large") << "something else is pressed there";
+    EXPECT_EQ(tap(30, 50), "") << "something lies above its edge";
+}
+
 TEST_F(TouchRouterTest, EveryFingerKeepsItsOwn) {
     player.Press("Wheel", 1);
     player.Press("Row", 2);
