@@ -4,6 +4,7 @@
 #include "game/data/remote_config_manager.h"
 #include "game/match/gameplay_controller.h"
 #include "game/player/local_player_controller.h"
+#include "game/player/local_player_weapons.h"
 #include "tests/whole_match.h"
 
 namespace {
@@ -40,7 +41,7 @@ void ShotOfTheHero(benchmark::State& state) {
         const auto& hero = GameplayController::LocalPlayer;
         hero->CurrentWeapon->IsReloading = false;
         hero->CurrentWeapon->Ammo = 20;
-        hero->Shoot(false);
+        hero->object->Get<LocalPlayerWeapons>()->Shoot(false);
     });
 }
 BENCHMARK(ShotOfTheHero)->Iterations(100)->Unit(benchmark::kMicrosecond);

@@ -58,7 +58,7 @@ TEST_F(SaveLoadDataTest, RemembersAllButKeepsSecretsOutOfTheText) {
 }
 
 TEST_F(SaveLoadDataTest, ClosingTheWindowLosesNothing) {
-    const auto manager = Object::Create("game")->Add<GameManager>();
+    Object::Create("game")->Add<GameManager>();
     SaveLoadData::Data.LastGameModePlay = GameMode::OCCUPY;
     Application::quitting();
     Restart();
