@@ -176,11 +176,13 @@ void Camera::DrawWorld(RenderRound& round, int view) const {
 }
 
 bool Camera::HasFinishedPicture(Vec2 size) const {
-    return isStill && drawnIn_ == Gpu::Context() && own_ && own_->texture->Size() == size;
+    return isStill && drawnIn_ == Gpu::Context() && own_ && own_->texture->Size() == size &&
+           drawnRows_ == CurrentView().rows;
 }
 
 void Camera::DrawOwnPicture(RenderRound& round, Vec2 size) {
     drawnIn_ = Gpu::Context();
+    drawnRows_ = CurrentView().rows;
     const bool isSmooth = RenderQuality::current.smoothing == Smoothing::Samples;
     using enum RenderTarget::Holds;
     FitTarget(own_, size.x, size.y, blur <= 0 && isSmooth ? SmoothColors : Colors);

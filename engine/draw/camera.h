@@ -23,8 +23,8 @@ public:
     /// Softens by so many pixels of a screen that is 1080 high what lies farther away than the sharp things.
     float blur = 0;
     float sharpUntil = 0;
-    /// Draws once, without the shadows of what moves, and shows that picture from then on, until Refresh() or
-    /// another size of the window.
+    /// Draws once, without the shadows of what moves, and shows that picture from then on, until Refresh(), or
+    /// until it looks from or at somewhere else.
     bool isStill = false;
     void Refresh() { drawnIn_ = 0; }
     /// Bends the picture: below 0 outwards at the edges, above 0 inwards.
@@ -73,6 +73,7 @@ private:
     std::shared_ptr<RenderTarget> target_;
     std::unique_ptr<RenderTarget> own_;  // of what is blurred or stands still
     int drawnIn_ = 0;                    // the driver's context that holds it
+    std::array<Vec4, 4> drawnRows_{};    // of the view that it shows
 
     int view_ = 0;  // of this round, as it counts them
 };

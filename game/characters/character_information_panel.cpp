@@ -65,6 +65,7 @@ void CharacterInformationPanel::OnRevealed(Any tab) {
     if (!characterData) return;
     panelTitleText->text = characterData->N;
     for (int i = 0; i < std::ssize(classBands); ++i) classBands[i]->SetActive(i == characterData->CID - 1);
+    for (const auto& camera : environment->GetAllBelow<Camera>()) camera->Refresh();  // it shows the last one
     characterInformationSubPopup->SetData(characterData);
     OnCurrencyChanged();
     DeselectEquipSlot();

@@ -96,6 +96,8 @@ TEST_F(RendererTest, AStillCameraDrawsOnceAndSoftensWhatIsFar) {
     const auto picture = Draw();
     const auto* pixel = &picture.pixels[(70 * 320 + 90) * 4];  // where the near one was
     EXPECT_GT(pixel[1], pixel[0]);
+    camera->object->SetLocalPosition(camera->object->Position() + Vec3{0, 0.5f, 0});
+    EXPECT_NE(Draw().pixels, picture.pixels);
 }
 
 int CountChanges(const Picture& one, const Picture& other) {
