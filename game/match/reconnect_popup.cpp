@@ -242,7 +242,8 @@ void ReconnectPopup::FinishReconnect() {
     failureStage = "7";
     FriendManager::SetOnline();
     const auto matchId = Session().MatchId > 0 ? Session().MatchId : savedMatchId;
-    const bool goesOn = IsInMatch() && Session().MatchId > 0;  // by what the server has just told
+    const bool isOnTheWay = IsInMatch() || GameManager::MapIndex != -1;
+    const bool goesOn = isOnTheWay && Session().MatchId > 0;  // by what the server has just told
     if (goesOn || (CanRejoin(savedGameMode) && matchId > 0)) return RejoinRoom(matchId);
     CloseSelf();
     if (IsInMatch()) {
