@@ -74,7 +74,7 @@ struct RCD {
     int SCZF = 1;      // what a zone without its team loses in a tick
     int TNCZIS = 3;    // seconds that one player needs to take it
     int TNCZ = 180;    // progress of a zone that is taken
-    int THCZTW = 150;  // tickets of a team at the start; without any it has lost
+    int THCZTW = 150;  // tickets of a team at the start; whoever has none left has won
     // Flag capture
     int MOSM = 1500;    // points that players read when it is won
     int MOSW = 150;     // missing points at which the HUD warns

@@ -47,7 +47,7 @@ private:
         std::string bytes;
     };
 
-    asio::awaitable<void> Take(std::shared_ptr<Way> self) {
+    asio::awaitable<void> Take([[maybe_unused]] std::shared_ptr<Way> self) {
         char buffer[65536];
         asio::steady_timer room(from_->get_executor());
         try {
@@ -71,7 +71,7 @@ private:
         }
     }
 
-    asio::awaitable<void> Give(std::shared_ptr<Way> self) {
+    asio::awaitable<void> Give([[maybe_unused]] std::shared_ptr<Way> self) {
         boost::system::error_code error;
         while (!error) {
             if (packets_.empty()) {
