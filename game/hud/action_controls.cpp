@@ -141,7 +141,7 @@ void ActionControls::ShowZoom(ZoomMode mode) {
 // ---- Aim
 
 void ActionControls::SetAimPoint(bool visible, Vec2 position) {
-    aimPoint->anchoredPosition = position;
+    aimPoint->anchoredPosition = position - CanvasSize() * 0.5f;
     aimPoint->object->SetActive(visible);
 }
 

@@ -4,6 +4,7 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/user_setting_manager.h"
 #include "game/hud/hud_rules.h"
+#include "game/ui/ui_manager.h"
 
 COMPONENT(HudLayout, elementRectTransforms, layout2fingerWheel, gameplayItemsSelectType1,
           gameplayItemsSelectType2)
@@ -34,9 +35,10 @@ void HudLayout::Apply() {
 }
 
 void HudLayout::Put(const Ref<RectTransform>& control, Vec2 place) {
-    const Vec2 canvas = CanvasSize(), anchor = control->anchorMin * canvas;
-    control->anchoredPosition = {std::clamp(place.x, -anchor.x, canvas.x - anchor.x),
-                                 std::clamp(place.y, -anchor.y, canvas.y - anchor.y)};
+    control->anchoredPosition = place;
+    const Vec2 canvas = CanvasSize(), centre = control->ScreenRect().Center() * UiManager::uiScale;
+    const Vec2 seen{std::clamp(centre.x, 0.0f, canvas.x), std::clamp(centre.y, 0.0f, canvas.y)};
+    control->anchoredPosition = place + seen - centre;
 }
 
 std::optional<Vec2> HudLayout::FixedPlaceOf(std::string_view name, bool hasBar) {

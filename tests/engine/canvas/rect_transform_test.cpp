@@ -48,6 +48,55 @@ Interface:
     }
 }
 
+TEST_F(RectTransformTest, KeepsClearOfNotchesWhatHangsOnTheSides) {
+    Open(R"(
+Interface:
+    Canvas
+    CanvasScaler  referenceResolution = 1920 1080
+    Page:
+        RectTransform  anchorMin = 0 0, anchorMax = 1 1, size = 0 0, hasClearSides = true
+        Ground:
+            RectTransform  anchorMin = 0 0, anchorMax = 1 1, size = 0 0
+        Back:
+            RectTransform  anchorMin = 0 1, anchorMax = 0 1, pivot = 0 1, anchoredPosition = 56 -32
+        Buy:
+            RectTransform  anchorMin = 1 0, anchorMax = 1 0, pivot = 1 0, anchoredPosition = -56 44
+        List:
+            RectTransform  anchorMin = 0 0, anchorMax = 1 1, pivot = 0 0, anchoredPosition = 300 0, size = -356 0
+        Thumb:
+            RectTransform  anchorMin = 0 0, anchorMax = 0.5 1, size = 0 0
+        Middle:
+            RectTransform
+)");
+    struct {
+        Vec2 screen;
+        std::optional<float> notch;
+        float side;  // in pixels
+    } const cases[] = {{{1920, 1080}, {}, 0},   {{1024, 768}, {}, 0},      {{1980, 1080}, {}, 30},
+                       {{2400, 1080}, {}, 50},  {{1200, 540}, {}, 25},     {{2400, 1080}, 90, 90},
+                       {{2400, 1080}, 0, 0}};
+    for (const auto& [screen, notch, side] : cases) {
+        SetScreen(screen.x, screen.y);
+        Screen::notch = notch;
+        const float unit = std::min(screen.x / 1920, screen.y / 1080), width = screen.x;
+        const struct {
+            const char* name;
+            float from, to;
+        } places[] = {{"Ground", 0, width},
+                      {"Back", side + 56 * unit, side + 156 * unit},
+                      {"Buy", width - side - 156 * unit, width - side - 56 * unit},
+                      {"List", side + 300 * unit, width - side - 56 * unit},
+                      {"Thumb", 0, width / 2},
+                      {"Middle", width / 2 - 50 * unit, width / 2 + 50 * unit}};
+        for (const auto& [name, from, to] : places) {
+            const Rect rect = Find(std::string("Interface/Page/") + name)->ScreenRect();
+            EXPECT_NEAR(rect.xMin, from, 0.01f) << name << " at " << width << ", " << side;
+            EXPECT_NEAR(rect.XMax(), to, 0.01f) << name << " at " << width << ", " << side;
+        }
+    }
+    Screen::notch = {};
+}
+
 TEST_F(RectTransformTest, FollowsWhoeverMovesItsObject) {
     Open(R"(
 Interface:

@@ -79,10 +79,10 @@ TEST_F(CustomLayoutTest, SnapsToANeighbour) {
     const auto joystick = PlaceOf("Joystick");
     Drag("Fire Left", joystick + Vec2{8, 190} - PlaceOf("Fire Left"));
     ExpectNear(PlaceOf("Fire Left"), joystick + Vec2{0, 190});
-    EXPECT_TRUE(Player::Find("CustomGameplayUiPanel/LineX"));
-    EXPECT_FALSE(Player::Find("CustomGameplayUiPanel/LineY"));
+    EXPECT_TRUE(Player::Find("CustomGameplayUiPanel/Lines/X"));
+    EXPECT_FALSE(Player::Find("CustomGameplayUiPanel/Lines/Y"));
 
     Drag("Fire Left", {12, 0});  // out of reach
     ExpectNear(PlaceOf("Fire Left"), joystick + Vec2{12, 190});
-    EXPECT_FALSE(Player::Find("CustomGameplayUiPanel/LineX"));
+    EXPECT_FALSE(Player::Find("CustomGameplayUiPanel/Lines/X"));
 }
