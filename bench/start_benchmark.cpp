@@ -39,8 +39,9 @@ void StartToTheLoginScreen(benchmark::State& state) {
     Preferences::Open(folder.path + "/player");
     SaveLoadData::Data.CurrentLanguageType = LanguageType::English;  // else it is asked for first
     SaveLoadData::Save();
-    for (auto _ : state) state.counters["megabytes"] = RunUntilItLogs("Login_screen", Preferences::Folder());
-    Preferences::Open("");
+    Preferences::Open("");  // or the game would take another folder
+    for (auto _ : state)
+        state.counters["megabytes"] = RunUntilItLogs("Login_screen", folder.path + "/player");
 }
 BENCHMARK(StartToTheLoginScreen)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(5);
 
