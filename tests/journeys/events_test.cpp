@@ -71,7 +71,7 @@ protected:
         WaitFor("LobbyPanel/Battle");
     }
     static bool IsOwn(const Ref<Object>& name) {
-        return name->Get<Text>()->text == NetworkManager::PlayerData->N;
+        return name && name->Get<Text>()->text == NetworkManager::PlayerData->N;
     }
     static std::int64_t Gold() { return NetworkManager::PlayerData->G; }
 
