@@ -32,9 +32,10 @@ double Level(const Sound& sound, std::size_t from, std::size_t to) {
     return std::sqrt(sum / static_cast<double>(std::max<std::size_t>(to - from, 1)));
 }
 
-/// Lets one octave through, or with another quality more.
-Sound Filtered(const Sound& sound, double frequency, double quality = std::numbers::sqrt2) {
-    const double turn = 2 * std::numbers::pi * frequency / rate, alpha = std::sin(turn) / (2 * quality);
+/// Lets one octave through.
+Sound Filtered(const Sound& sound, double frequency) {
+    const double turn = 2 * std::numbers::pi * frequency / rate,
+                 alpha = std::sin(turn) / (2 * std::numbers::sqrt2);
     const double a0 = 1 + alpha, b0 = alpha / a0, a1 = -2 * std::cos(turn) / a0, a2 = (1 - alpha) / a0;
     Sound out(sound.size());
     for (int side = 0; side < 2; ++side) {
