@@ -1,0 +1,88 @@
+#include <SDL.h>
+
+#include <thread>
+
+#include "engine/sound/audio_device.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/reconnect_popup.h"
+#include "game/player/local_player_controller.h"
+#include "tests/journeys/company.h"
+#include "tests/journeys/network.h"
+
+/// Somebody calls: the phone sends the game to the background, and loses its connection meanwhile.
+class Call : public Company {
+protected:
+    Call() {
+        std::ofstream(folder.path + "/sound.conf") << "[wave]\nfile = " << sound << "\n";
+        setenv("ALSOFT_CONF", (folder.path + "/sound.conf").c_str(), 1);
+        setenv("ALSOFT_DRIVERS", "wave", 1);
+        AudioDevice::Open();
+        if (Window::IsOpen()) return;
+        setenv("SDL_VIDEODRIVER", "offscreen", 1);
+        Window::Open("Call", 480, 270);
+    }
+    ~Call() override {
+        Application::Close();
+        AudioDevice::Close();
+        Window::Close();
+    }
+
+    void Take() {
+        ExpectSound();
+        Tell(SDL_APP_WILLENTERBACKGROUND);
+        std::atomic<bool> isOver = false;
+        std::thread call([&] {
+            std::this_thread::sleep_for(std::chrono::seconds(1));
+            const auto heard = std::filesystem::file_size(sound);
+            CutConnections(bobs);
+            std::this_thread::sleep_for(std::chrono::seconds(2));
+            EXPECT_EQ(std::filesystem::file_size(sound), heard) << "the game is heard during the call";
+            isOver = true;
+            Tell(SDL_APP_DIDENTERFOREGROUND);
+        });
+        Window::ReadEvents();
+        EXPECT_TRUE(isOver) << "the game goes on in the background";
+        call.join();
+    }
+    void ExpectSound() const {
+        const auto heard = std::filesystem::file_size(sound);
+        EXPECT_TRUE(WaitUntil([&] { return std::filesystem::file_size(sound) > heard; }));
+    }
+
+private:
+    static void Tell(SDL_EventType type) {
+        SDL_Event event{.type = static_cast<Uint32>(type)};
+        SDL_PushEvent(&event);
+    }
+
+    const std::string sound = folder.path + "/sound.wav";
+    const std::set<int> bobs = Connections();
+};
+
+TEST_F(Call, LeavesTheScreenAndTheMatchAsTheyWere) {
+    EnterLobby();
+    Tap("LobbyPanel/Places/Bag");
+    WaitFor("InventoryPanel/Back");
+    Take();
+    ExpectSound();  // only here: what writes the file goes on once, not twice
+    EXPECT_TRUE(HearsTheServer());
+    Tap("InventoryPanel/Back");
+    WaitFor("LobbyPanel/Battle");
+
+    FightBob();
+    const auto isPlaying = [] {
+        return GameplayController::Instance && GameplayController::State == GameplayState::Playing &&
+               !ReconnectPopup::IsReconnecting;
+    };
+    ASSERT_TRUE(WaitUntil(isPlaying) || WaitUntil(isPlaying));  // the countdown takes 10 seconds
+    const auto hero = GameplayController::LocalPlayer;
+    const auto place = hero->object->Position();
+    Take();
+    EXPECT_TRUE(WaitUntil(HearsTheServer));
+    EXPECT_TRUE(WaitUntil(isPlaying));
+    EXPECT_EQ(GameplayController::LocalPlayer, hero);
+    EXPECT_EQ(hero->LifeState, PlayerLifeState::Alive);
+    EXPECT_LT(Length(hero->object->Position() - place), 0.1f);
+    EXPECT_EQ(NetworkManager::Instance->PlayersInRoom.size(), 2u);
+    EXPECT_FALSE(Player::Find("ConfirmPopup"));
+}
