@@ -8,7 +8,6 @@
 #include "game/common/common_utils.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
-#include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
@@ -166,7 +165,6 @@ void ChangeCharacterElement::SendDeleteRequest() {
 
 /// The player wants to keep the hero after all.
 void ChangeCharacterElement::Click_CancelDeleteCharacter() {
-    SoundManager::PlaySfx(SoundId::click_button);
     const auto settings = Settings();
     if (!settings) return;
     settings->TimeStartDeleteCharacter.clear();

@@ -7,7 +7,6 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
-#include "game/core/sound_manager.h"
 #include "game/data/remote_config_manager.h"
 #include "game/events/race_system.h"
 #include "game/net/network_manager.h"
@@ -174,7 +173,6 @@ bool ChangeCharacterPanel::IsDeleting(const Data2& character) const {
 }
 
 void ChangeCharacterPanel::Click_Back() {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (IsRosterShown()) {
         return characterCount > 0 ? ConfirmSelection() : NetworkManager::Instance->Logout({});
     }
@@ -184,10 +182,7 @@ void ChangeCharacterPanel::Click_Back() {
 
 // ---- Playing another one
 
-void ChangeCharacterPanel::Click_SelectCharacter() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    ConfirmSelection();
-}
+void ChangeCharacterPanel::Click_SelectCharacter() { ConfirmSelection(); }
 
 /// Leaves with the hero that is looked at, or else with the one who was played.
 void ChangeCharacterPanel::ConfirmSelection() {
@@ -242,7 +237,6 @@ void ChangeCharacterPanel::CloseRoster() {
 // ---- Deleting one
 
 void ChangeCharacterPanel::Click_DeleteCharacter() {
-    SoundManager::PlaySfx(SoundId::click_button);
     const auto character = Find(selectedId, &Data2::Id);
     if (!character) return;
     const auto shares = character->InventoryItemDatas.find(InventoryTab::Share);

@@ -6,7 +6,6 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
-#include "game/core/sound_manager.h"
 #include "game/data/remote_config_manager.h"
 #include "game/inventory/inventory_panel.h"
 #include "game/net/network_manager.h"
@@ -221,23 +220,18 @@ void CharacterInformationPanel::SwipeScreen(float angleSwipe) {
 
 // ---- Buttons
 
-void CharacterInformationPanel::Click_ShowItemEquipped() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    SetEquipmentExpanded(!isEquipmentExpanded);
-}
+void CharacterInformationPanel::Click_ShowItemEquipped() { SetEquipmentExpanded(!isEquipmentExpanded); }
 
-void CharacterInformationPanel::Click_BuyGold() { MonetizationPopup::OpenFromButton(ShopTab::Gold_Pack); }
+void CharacterInformationPanel::Click_BuyGold() { MonetizationPopup::Open(ShopTab::Gold_Pack); }
 
-void CharacterInformationPanel::Click_BuyGem() { MonetizationPopup::OpenFromButton(ShopTab::Gem_Top_Up); }
+void CharacterInformationPanel::Click_BuyGem() { MonetizationPopup::Open(ShopTab::Gem_Top_Up); }
 
 void CharacterInformationPanel::Click_ChangeCharacter() {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (selectedSkillElement && selectedSkillElement->IsChanged()) return ConfirmSkillUpgrade();
     UiManager::Instance->ShowPopup<ChangeCharacterPanel>();
 }
 
 void CharacterInformationPanel::Click_GoToInventory() {
-    SoundManager::PlaySfx(SoundId::click_button);
     isOpenedFromInventory ? Close(true) : UiManager::Instance->ShowPopup<InventoryPanel>();
 }
 

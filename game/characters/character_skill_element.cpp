@@ -3,7 +3,6 @@
 #include "engine/data/format.h"
 #include "game/characters/character_information_panel.h"
 #include "game/core/localize_system.h"
-#include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
@@ -89,7 +88,6 @@ void CharacterSkillElement::ResetPending() {
 
 void CharacterSkillElement::Click_Upgrade() {
     constexpr int others = 3;
-    SoundManager::PlaySfx(SoundId::click_button);
     const int widestGap = RemoteConfigManager::Config->LDBSMAM;
     if (PendingLevel - widestGap >= CharacterInformationPanel::MinSkillLevel) {
         const auto& text = LocalizeSystem::GetText(StringKey::Toast_level_difference_between_skill_min_max);
@@ -102,7 +100,6 @@ void CharacterSkillElement::Click_Upgrade() {
 }
 
 void CharacterSkillElement::Click_Downgrade() {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (PendingLevel <= Skill->LV) return;
     AvailableSkillPoints += Costs()[static_cast<std::size_t>(--PendingLevel)];
     Refresh();
@@ -110,7 +107,6 @@ void CharacterSkillElement::Click_Downgrade() {
 }
 
 void CharacterSkillElement::Click_Select() {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (!buttons->IsSwitchedOn()) Refresh();
     onSelect(this);
 }

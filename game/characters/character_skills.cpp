@@ -5,7 +5,6 @@
 #include "game/common/big_number_formatter.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
-#include "game/core/sound_manager.h"
 #include "game/data/remote_config_manager.h"
 #include "game/inventory/shortage.h"
 #include "game/inventory/skill_level_up_popup.h"
@@ -55,7 +54,6 @@ void CharacterInformationPanel::SelectSkill(const Ref<CharacterSkillElement>& el
 // ---- Up
 
 void CharacterInformationPanel::Click_UpgradeSkill() {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (selectedSkillElement) ConfirmSkillUpgrade();
 }
 
@@ -102,7 +100,6 @@ int CharacterInformationPanel::LevelAfterReset(const Data5& skill) const {
 }
 
 void CharacterInformationPanel::Click_ResetSkill() {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (!selectedSkillElement) return;
     const auto& skill = *selectedSkillElement->Skill;
     targetSkillLevel = LevelAfterReset(skill);

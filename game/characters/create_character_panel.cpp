@@ -6,7 +6,6 @@
 #include "game/core/firebase_manager.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
-#include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
 #include "game/data/item_look.h"
 #include "game/data/reasons.h"
@@ -115,7 +114,6 @@ void CreateCharacterPanel::ShowStats(const ClassData& chosen) {
 }
 
 void CreateCharacterPanel::Click_SelectClass(int index) {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (index == selectedClassIndex) return;
     selectedClassIndex = index;
     selectedSexIndex = 0;
@@ -123,28 +121,20 @@ void CreateCharacterPanel::Click_SelectClass(int index) {
 }
 
 void CreateCharacterPanel::Click_SelectSex(int index) {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (index == selectedSexIndex) return;
     selectedSexIndex = index;
     RefreshClassView();
 }
 
-void CreateCharacterPanel::Click_ChangeWeapon(int index) {
-    SoundManager::PlaySfx(SoundId::click_button);
-    TryWeapon(index);
-}
+void CreateCharacterPanel::Click_ChangeWeapon(int index) { TryWeapon(index); }
 
 void CreateCharacterPanel::Click_Skill(int index) {
-    SoundManager::PlaySfx(SoundId::click_button);
     const auto& skill = *GameData::SkillData.at(ChosenClass().skillIds.at(index));
     skillTitleText->text =
         Join(LocalizeSystem::GetText(StringKey::Title_skill), ": ", GetSkillText(skill, "name"));
 }
 
-void CreateCharacterPanel::Click_RandomNewNickname() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    nicknameInputField->text = MakeRandomNickname();
-}
+void CreateCharacterPanel::Click_RandomNewNickname() { nicknameInputField->text = MakeRandomNickname(); }
 
 std::string CreateCharacterPanel::MakeRandomNickname() const {
     const auto& first = AnyOf(selectedSexIndex == 0 ? firstNameMales : firstNameFemales);
@@ -155,7 +145,6 @@ std::string CreateCharacterPanel::MakeRandomNickname() const {
 // ---- Creating
 
 void CreateCharacterPanel::Click_CreateCharacter() {
-    SoundManager::PlaySfx(SoundId::click_button);
     GameManager::ShowLoading(true);
     const auto& name = nicknameInputField->text;
     if (!IsNickname(name)) return OnCreateCharacterReply(0, static_cast<int>(Reason::BadName));
@@ -212,6 +201,5 @@ void CreateCharacterPanel::EnterLobby() {
 }
 
 void CreateCharacterPanel::Click_Back() {
-    SoundManager::PlaySfx(SoundId::click_button);
     SaveLoadData::Data.CharacterData.empty() ? NetworkManager::Instance->Logout({}) : Close(true);
 }

@@ -6,7 +6,6 @@
 #include "game/core/countdown.h"
 #include "game/core/localize_system.h"
 #include "game/core/price_text.h"
-#include "game/core/sound_manager.h"
 #include "game/events/race_system.h"
 
 COMPONENT(RaceIsCommingPopup, buttonRegister, buttonBegun, timeStart, timeBegun, title_first, title_second,
@@ -65,9 +64,6 @@ void RaceIsCommingPopup::Click_Confirm() {
     if (CloseByButton(false)) RaceSystem::Instance->JoinRace();
 }
 
-void RaceIsCommingPopup::Click_Introduce() {
-    SoundManager::PlaySfx(SoundId::click_button, 1);
-    introduceContent->SetActive(true);
-}
+void RaceIsCommingPopup::Click_Introduce() { introduceContent->SetActive(true); }
 
 void RaceIsCommingPopup::OnToggleChanged(bool isOn) { RaceSystem::Instance->isReminderOff = isOn; }

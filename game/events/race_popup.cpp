@@ -6,7 +6,6 @@
 #include "game/core/countdown.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
-#include "game/core/sound_manager.h"
 #include "game/events/race_system.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/switching.h"
@@ -139,7 +138,4 @@ void RacePopup::FindRewards(int rank) {
     if (hasRewardConfig) currentRewards = ::FindRewards(rewardTiers, rank);
 }
 
-void RacePopup::Click_Introduce() {
-    SoundManager::PlaySfx(SoundId::click_button, 1);
-    introduceContent->SetActive(true);
-}
+void RacePopup::Click_Introduce() { introduceContent->SetActive(true); }

@@ -6,7 +6,6 @@
 #include "game/common/common_utils.h"
 #include "game/core/countdown.h"
 #include "game/core/localize_system.h"
-#include "game/core/sound_manager.h"
 #include "game/events/class_mark.h"
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"
@@ -66,13 +65,11 @@ void RankingPopup::ShowPeriodTimes() {
 }
 
 void RankingPopup::Click_NextRankType() {
-    SoundManager::PlaySfx(SoundId::click_button, 1);
     std::ranges::rotate(periodOrder, periodOrder.begin() + 1);
     ShowPeriod();
 }
 
 void RankingPopup::Click_PrevRankType() {
-    SoundManager::PlaySfx(SoundId::click_button, 1);
     std::ranges::rotate(periodOrder, periodOrder.end() - 1);
     ShowPeriod();
 }
@@ -238,7 +235,4 @@ void RankingPopup::Click_Refresh() {
     CallAfter(5, {this, &RankingPopup::EnableRefresh});
 }
 
-void RankingPopup::Click_Introduce() {
-    SoundManager::PlaySfx(SoundId::click_button, 1);
-    introduceContent->SetActive(true);
-}
+void RankingPopup::Click_Introduce() { introduceContent->SetActive(true); }

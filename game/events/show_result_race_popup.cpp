@@ -2,7 +2,6 @@
 
 #include "engine/data/format.h"
 #include "game/core/localize_system.h"
-#include "game/core/sound_manager.h"
 #include "game/events/race_system.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/switching.h"
@@ -59,7 +58,4 @@ void ShowResultRacePopup::ForgetResults() {
     NetworkManager::Instance->GetResultRaceRespondData->data->playerRaces.clear();
 }
 
-void ShowResultRacePopup::Click_Confirm() {
-    SoundManager::PlaySfx(SoundId::click_button, 1);
-    Claim(NetworkKey::RaceResultSeen);
-}
+void ShowResultRacePopup::Click_Confirm() { Claim(NetworkKey::RaceResultSeen); }

@@ -2,7 +2,6 @@
 
 #include "engine/data/format.h"
 #include "game/core/localize_system.h"
-#include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
 #include "game/events/rank_category_box.h"
 #include "game/net/network_manager.h"
@@ -100,7 +99,6 @@ void ShowResultRankPopup::ForgetResults() {
 }
 
 void ShowResultRankPopup::Click_Confirm() {
-    SoundManager::PlaySfx(SoundId::click_button, 1);
     if (resultPage < maxResultPages && resultPage < std::ssize(results->lstData)) {
         ++resultPage;
         for (const auto& part : entering) {

@@ -3,7 +3,6 @@
 #include "game/common/common_utils.h"
 #include "game/core/localize_system.h"
 #include "game/core/price_text.h"
-#include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
 #include "game/data/item_look.h"
 #include "game/events/varnok_road_panel.h"
@@ -94,10 +93,7 @@ void VarnokRoadItem::SetReceivedState(bool isReceived) {
 
 // ---- Taking it
 
-void VarnokRoadItem::Click_ShowPopupGift() {
-    SoundManager::PlaySfx(SoundId::click_button, 1);
-    Claim();
-}
+void VarnokRoadItem::Click_ShowPopupGift() { Claim(); }
 
 void VarnokRoadItem::Claim() {
     GameManager::ShowLoading(true);

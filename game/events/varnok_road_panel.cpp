@@ -5,7 +5,6 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
-#include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/game_data.h"
 #include "game/net/network_manager.h"
@@ -132,7 +131,6 @@ void VarnokRoadPanel::OnScrollValueChange() {
 }
 
 void VarnokRoadPanel::Click_MoveToCenter() {
-    SoundManager::PlaySfx(SoundId::click_button, 1);
     StopMoveToCenter();
     const auto& content = scrollRect->content;
     const float way = std::abs(CenteredX() - content->anchoredPosition.x);
@@ -148,7 +146,6 @@ void VarnokRoadPanel::Click_MoveToCenter() {
 // ---- Buttons
 
 static void OpenShop(ShopTab tab, StringKey reason) {
-    SoundManager::PlaySfx(SoundId::click_button, 1);
     UiManager::Instance->ShowPopup<MonetizationPopup>(
         {.data = MonetizationPopupData{.shopTab = tab, .content = LocalizeSystem::GetText(reason)}});
 }
@@ -157,10 +154,7 @@ void VarnokRoadPanel::Click_BuyGold() { OpenShop(ShopTab::Gold_Pack, StringKey::
 
 void VarnokRoadPanel::Click_BuyGem() { OpenShop(ShopTab::Gem_Top_Up, StringKey::Need_more_gem); }
 
-void VarnokRoadPanel::Click_Introduce() {
-    SoundManager::PlaySfx(SoundId::click_button, 1);
-    introduce->SetActive(true);
-}
+void VarnokRoadPanel::Click_Introduce() { introduce->SetActive(true); }
 
 // ---- Closing
 

@@ -74,7 +74,7 @@ void CustomGameplayUiPanel::ShowSkills() {
 // ---- The chosen control
 
 void CustomGameplayUiPanel::Click_SelectUiElement(const Ref<RectTransform>& transformSelected) {
-    SoundManager::PlaySfx(SoundId::click_button, 1);
+    SoundManager::PlaySfx(SoundId::click_button);
     if (selectedElement) selectedElement->Select(false);
     selectedElement = transformSelected->object->Get<GameplayUiElement>();
     ShowSelection();
@@ -159,7 +159,6 @@ void CustomGameplayUiPanel::HideLines() {
 // ---- The ways out
 
 void CustomGameplayUiPanel::Click_SaveAndUse() {
-    SoundManager::PlaySfx(SoundId::click_button, 1);
     std::vector<GameplayUiElementData> layout;
     for (const auto& element : gameplayUiElements) layout.push_back(element->Data());
     UserSettingManager::SaveLayout(std::move(layout));
@@ -167,7 +166,6 @@ void CustomGameplayUiPanel::Click_SaveAndUse() {
 }
 
 void CustomGameplayUiPanel::Ask(StringKey question, Callback<> onConfirm) {
-    SoundManager::PlaySfx(SoundId::click_button, 1);
     const ConfirmPopupData data{.content = LocalizeSystem::GetText(question),
                                 .onConfirm = std::move(onConfirm),
                                 .showCancelButton = true};

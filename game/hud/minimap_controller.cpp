@@ -1,7 +1,6 @@
 #include "game/hud/minimap_controller.h"
 
 #include "engine/time/time.h"
-#include "game/core/sound_manager.h"
 #include "game/hud/hud_rules.h"
 #include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"
@@ -93,12 +92,6 @@ void MinimapController::ShowOccupyZoneAlert(int zoneIndex) {
     if (arrow->IsActive()) Flash(arrow->Child(0));
 }
 
-void MinimapController::Click_ShowFullMap() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    fullMap->SetActive(true);
-}
+void MinimapController::Click_ShowFullMap() { fullMap->SetActive(true); }
 
-void MinimapController::Click_HideFullMap() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    fullMap->SetActive(false);
-}
+void MinimapController::Click_HideFullMap() { fullMap->SetActive(false); }

@@ -1,6 +1,5 @@
 #include "game/hud/scoreboard_gameplay.h"
 
-#include "game/core/sound_manager.h"
 #include "game/hud/hud_rules.h"
 #include "game/match/scoreboard_in_game_popup.h"
 #include "game/net/network_manager.h"
@@ -86,7 +85,4 @@ void ScoreboardGameplay::SetOccupyFlags(int team1Zones, int team2Zones) {
     }
 }
 
-void ScoreboardGameplay::Click_ShowScoreBoard() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    UiManager::Instance->ShowPopup<ScoreboardInGamePopup>();
-}
+void ScoreboardGameplay::Click_ShowScoreBoard() { UiManager::Instance->ShowPopup<ScoreboardInGamePopup>(); }

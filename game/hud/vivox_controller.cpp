@@ -1,15 +1,11 @@
 #include "game/hud/vivox_controller.h"
 
-#include "game/core/sound_manager.h"
-
 COMPONENT(VivoxController, backGround, speaker, closeSpeaker, micro, speakerImages, microImages,
           speakerPlayerControl, allSpeakerOn, eclipseSpeakerOn, allSpeakerOnText, allSpeakerOff,
           eclipseSpeakerOff, allSpeakerOffText, pushTalk, eclipse, vivoxPlayerDetailItem, speakerDetailItem,
           iconDetailItem, speakerDetailItemImages, nameText, colors, voicesUnavailable,
           Click_ShowSpeakerControl, Click_CloseSpeakerControl, Click_OnMySpeaker, Click_OffMySpeaker,
           Click_ShowPushToTalkCoolDown)
-
-static void PlayClick() { SoundManager::PlaySfx(SoundId::click_button); }
 
 void VivoxController::OnCreated() {
     const auto& chat = VivoxManager::Instance;
@@ -68,25 +64,19 @@ void VivoxController::ShowPanel(bool isOpen) {
     for (const auto& part : {closeSpeaker, backGround, speakerPlayerControl}) part->SetActive(isOpen);
 }
 
-void VivoxController::Click_ShowSpeakerControl() {
-    PlayClick();
-    ShowPanel(true);
-}
+void VivoxController::Click_ShowSpeakerControl() { ShowPanel(true); }
 
 void VivoxController::Click_CloseSpeakerControl() {
-    PlayClick();
     ShowSpeaker();
     ShowPanel(false);
 }
 
 void VivoxController::Click_OnMySpeaker() {
-    PlayClick();
     VivoxManager::Instance->SetSpeakerMuted(false);
     ShowAllSpeakers(true);
 }
 
 void VivoxController::Click_OffMySpeaker() {
-    PlayClick();
     VivoxManager::Instance->SetSpeakerMuted(true);
     ShowAllSpeakers(false);
 }
@@ -107,7 +97,6 @@ void VivoxController::ShowAllSpeakers(bool isOn) {
 // ---- What he says
 
 void VivoxController::Click_ShowPushToTalkCoolDown() {
-    PlayClick();
     eclipse->object->SetActive(true);
     micro->sprite = pushTalk;
     VivoxManager::Instance->StartPushToTalk({this, &VivoxController::OnPushToTalkProgress});

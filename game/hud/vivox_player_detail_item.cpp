@@ -47,14 +47,12 @@ void VivoxPlayerDetailItem::ShowMuted(bool isMuted) {
 
 void VivoxPlayerDetailItem::Click_OffPlayerSpeaker() {
     if (IsMuted) return;
-    SoundManager::PlaySfx(SoundId::click_button);
     if (!Participant->IsMuted) VivoxManager::Instance->Service()->MuteParticipant(Participant, true);
     ShowMuted(true);
 }
 
 void VivoxPlayerDetailItem::Click_OnPlayerSpeaker() {
     if (!IsMuted) return;
-    SoundManager::PlaySfx(SoundId::click_button);
     if (Participant->IsMuted) VivoxManager::Instance->Service()->MuteParticipant(Participant, false);
     ShowMuted(false);
 }

@@ -1,7 +1,6 @@
 // The inventory deletes, repairs, shares and takes several things at once.
 #include "game/common/common_utils.h"
 #include "game/core/save_load_data.h"
-#include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/remote_config_manager.h"
 #include "game/inventory/confirm_select_item_popup.h"
@@ -46,19 +45,14 @@ void InventoryPanel::EnterOnceSaved(void (InventoryPanel::*enter)()) {
 }
 
 void InventoryPanel::Click_OpenDeleteItemMode() {
-    SoundManager::PlaySfx(SoundId::click_button);
     worn->Save();
     SaveWornAvatar();
     EnterOnceSaved(&InventoryPanel::EnterDeleteMode);
 }
 
-void InventoryPanel::Click_OpenRepairItemMode() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    SetMode(InventoryActionMode::Repair_Item);
-}
+void InventoryPanel::Click_OpenRepairItemMode() { SetMode(InventoryActionMode::Repair_Item); }
 
 void InventoryPanel::Click_OpenShareItemMode() {
-    SoundManager::PlaySfx(SoundId::click_button);
     const auto& config = *RemoteConfigManager::Config;
     if (character->CurrentCharacterLevel < config.LOFSI)
         return ToastManager::Say(StringKey::Toast_level_open_feature_share_item, config.LOFSI);
@@ -72,17 +66,13 @@ void InventoryPanel::Click_OpenShareItemMode() {
 }
 
 void InventoryPanel::Click_OpenReceiveItemMode() {
-    SoundManager::PlaySfx(SoundId::click_button);
     const int level = RemoteConfigManager::Config->LOFRI;
     if (character->CurrentCharacterLevel < level)
         return ToastManager::Say(StringKey::Toast_level_open_feature_receive_item, level);
     SetMode(InventoryActionMode::Receive_Item);
 }
 
-void InventoryPanel::Click_BackToNormalMode() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    LeaveMode();
-}
+void InventoryPanel::Click_BackToNormalMode() { LeaveMode(); }
 
 void InventoryPanel::LeaveMode() {
     SetMode(InventoryActionMode::Normal);
@@ -135,30 +125,21 @@ void InventoryPanel::Confirm(int price, void (InventoryPanel::*onClosed)(Any res
 }
 
 void InventoryPanel::Click_DeleteItemsSelected() {
-    SoundManager::PlaySfx(SoundId::click_button);
     knownCountByTab[currentTab] = countByTab[currentTab];
     Confirm(0, &InventoryPanel::OnDeleteClosed);
 }
 
-void InventoryPanel::Click_RepairItemsSelected() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    Confirm(picks->Cost(), &InventoryPanel::OnRepairClosed);
-}
+void InventoryPanel::Click_RepairItemsSelected() { Confirm(picks->Cost(), &InventoryPanel::OnRepairClosed); }
 
 void InventoryPanel::Click_ShareItemsSelected() {
-    SoundManager::PlaySfx(SoundId::click_button);
     knownCountByTab[currentTab] = countByTab[currentTab];
     Confirm(picks->Cost(), &InventoryPanel::OnShareClosed);
 }
 
-void InventoryPanel::Click_ReceiveItemsSelected() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    Confirm(0, &InventoryPanel::OnReceiveClosed);
-}
+void InventoryPanel::Click_ReceiveItemsSelected() { Confirm(0, &InventoryPanel::OnReceiveClosed); }
 
 /// All that is worn.
 void InventoryPanel::Click_QuickRepairItems() {
-    SoundManager::PlaySfx(SoundId::click_button);
     picks->Clear();
     for (const auto& [tab, most] : {std::pair(InventoryTab::Weapons, 3), {InventoryTab::Rings, 2}}) {
         int count = 0;

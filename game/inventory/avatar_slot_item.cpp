@@ -1,7 +1,6 @@
 #include "game/inventory/avatar_slot_item.h"
 
 #include "engine/time/delayed_call.h"
-#include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
 #include "game/inventory/equipment.h"
 #include "game/inventory/inventory_panel.h"
@@ -101,7 +100,6 @@ void AvatarSlotItem::RefreshEquippedMark() {
 }
 
 void AvatarSlotItem::Click_Select() {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (loading->IsSwitchedOn() || (Item && Item->IsNotDifined)) return;
     newItemStatus->SetActive(false);
     onAction(selectedIcon->IsSwitchedOn() ? SlotActionType::Remove : SlotActionType::Click, this);

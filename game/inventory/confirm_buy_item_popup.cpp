@@ -5,7 +5,6 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/price_text.h"
-#include "game/core/sound_manager.h"
 #include "game/data/item_look.h"
 #include "game/data/reasons.h"
 #include "game/inventory/item_details.h"
@@ -116,10 +115,7 @@ std::string ConfirmBuyItemPopup::GetBonusText(const Data3& item) {
 
 // ---- Buying
 
-void ConfirmBuyItemPopup::Click_BuyItem() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    BuyItem();
-}
+void ConfirmBuyItemPopup::Click_BuyItem() { BuyItem(); }
 
 void ConfirmBuyItemPopup::BuyItem() {
     const auto& offer = *shopItemData;

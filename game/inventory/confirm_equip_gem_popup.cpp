@@ -41,7 +41,6 @@ void ConfirmEquipGemPopup::Click_Confirm() {
         if (CloseByButton()) request->onConfirm();
         return;
     }
-    SoundManager::PlaySfx(SoundId::click_button);
     OfferMissing(request->isEquip ? ShopTab::Gold_Pack : ShopTab::Gem_Top_Up, price - balance);
 }
 

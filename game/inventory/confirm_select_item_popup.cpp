@@ -5,7 +5,6 @@
 #include "game/common/common_utils.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
-#include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
 #include "game/inventory/equipment.h"
 #include "game/inventory/inventory_panel.h"
@@ -85,14 +84,10 @@ void ConfirmSelectItemPopup::BuildPreviewCells(const Ref<RectTransform>& content
 }
 
 void ConfirmSelectItemPopup::Click_Confirm() {
-    SoundManager::PlaySfx(SoundId::click_button);
     std::exchange(confirmAction, {})();  // a second tap does nothing
 }
 
-void ConfirmSelectItemPopup::Click_Cancel() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    Hide(false);
-}
+void ConfirmSelectItemPopup::Click_Cancel() { Hide(false); }
 
 // ---- Asking the server
 

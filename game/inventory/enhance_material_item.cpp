@@ -1,7 +1,6 @@
 #include "game/inventory/enhance_material_item.h"
 
 #include "engine/data/format.h"
-#include "game/core/sound_manager.h"
 #include "game/data/item_look.h"
 #include "game/net/network_manager.h"
 
@@ -41,7 +40,6 @@ void EnhanceMaterialItem::ShowSelection() {
 }
 
 void EnhanceMaterialItem::Click_Select() {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (Item->IsNotDifined) return;
     if (IsOptional()) IsSelected = !IsSelected;
     ShowSelection();

@@ -1,6 +1,5 @@
 // The inventory puts things on the character.
 #include "game/characters/character_information_panel.h"
-#include "game/core/sound_manager.h"
 #include "game/data/remote_config_manager.h"
 #include "game/inventory/equipment.h"
 #include "game/inventory/inventory_panel.h"
@@ -31,7 +30,6 @@ bool HasPlace(const Data3& item) {
 // ---- Buttons
 
 void InventoryPanel::Click_EquipItem() {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (currentTab == InventoryTab::Gems) {
         if (!selectedCell || !selectedCell->Item) return;
         const int level = RemoteConfigManager::Config->LOFSG;
@@ -48,7 +46,6 @@ void InventoryPanel::Click_EquipItem() {
 }
 
 void InventoryPanel::Click_RemoveItemEquipped() {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (currentTab == InventoryTab::Share) return;
     if (currentTab == InventoryTab::Gems) return OpenCharacterInformation(CharacterInfoTab::Gem);
     if (currentTab == InventoryTab::Avatar) {

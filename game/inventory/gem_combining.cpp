@@ -1,7 +1,6 @@
 #include "game/inventory/gem_combining.h"
 
 #include "game/core/localize_system.h"
-#include "game/core/sound_manager.h"
 #include "game/data/remote_config_manager.h"
 #include "game/inventory/item_information_panel.h"
 #include "game/inventory/shortage.h"
@@ -100,7 +99,6 @@ void GemCombining::OnCombineSlotAction(SlotActionType action, const Ref<GemSocke
 // ---- Combining
 
 void GemCombining::Click_CombineGem() {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (ChosenCount() < selectedMaterials.size()) return Say(StringKey::Toast_gem_material_missing);
     const auto gold = NetworkManager::PlayerData->G;
     gold < goldCost ? OfferMissing(ShopTab::Gold_Pack, goldCost - gold) : SendCombineGems();

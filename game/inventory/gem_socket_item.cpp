@@ -2,7 +2,6 @@
 
 #include "engine/data/format.h"
 #include "game/core/localize_system.h"
-#include "game/core/sound_manager.h"
 #include "game/data/item_look.h"
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
@@ -51,7 +50,6 @@ void GemSocketItem::Deselect() { removeButton->SetActive(false); }
 
 void GemSocketItem::Click_SelectGemSlot() {
     constexpr int silentSocket = 5;  // of those for combining
-    SoundManager::PlaySfx(SoundId::click_button);
     if (isLocked) {
         const auto& text = LocalizeSystem::GetText(StringKey::Toast_level_unlock_socket_gem_slot);
         return ToastManager::Show(Format(text, LevelNeeded()), 1.5f);
@@ -60,7 +58,4 @@ void GemSocketItem::Click_SelectGemSlot() {
     onAction(SlotActionType::Click, this);
 }
 
-void GemSocketItem::Click_RemoveGem() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    onAction(SlotActionType::Remove, this);
-}
+void GemSocketItem::Click_RemoveGem() { onAction(SlotActionType::Remove, this); }

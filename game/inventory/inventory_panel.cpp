@@ -7,7 +7,6 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
-#include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/remote_config_manager.h"
 #include "game/inventory/confirm_select_item_popup.h"
@@ -433,10 +432,7 @@ void InventoryPanel::SwipeScreen(float angleSwipe) {
     if (angleSwipe >= -120 && angleSwipe <= -60) SetEquippedStripOpen(false);
 }
 
-void InventoryPanel::Click_ShowItemEquipped() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    SetEquippedStripOpen(!equippedStripOpen);
-}
+void InventoryPanel::Click_ShowItemEquipped() { SetEquippedStripOpen(!equippedStripOpen); }
 
 // ---- Other screens
 
@@ -445,24 +441,16 @@ void InventoryPanel::OpenCharacterInformation(CharacterInfoTab tab) {
     LeaveFor({this, [tab] { CharacterInformationPanel::Open(tab); }});
 }
 
-void InventoryPanel::Click_DetailCharacter() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    OpenCharacterInformation(CharacterInfoTab::Detail);
-}
+void InventoryPanel::Click_DetailCharacter() { OpenCharacterInformation(CharacterInfoTab::Detail); }
 
-void InventoryPanel::Click_SkillCharacter() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    OpenCharacterInformation(CharacterInfoTab::Skill);
-}
+void InventoryPanel::Click_SkillCharacter() { OpenCharacterInformation(CharacterInfoTab::Skill); }
 
 void InventoryPanel::Click_ChangeCharacter() {
-    SoundManager::PlaySfx(SoundId::click_button);
     SetMode(InventoryActionMode::Normal);
     LeaveFor({this, [] { UiManager::Instance->ShowPopup<ChangeCharacterPanel>(); }});
 }
 
 void InventoryPanel::Click_DetailItem() {
-    SoundManager::PlaySfx(SoundId::click_button);
     const auto item = selectedCell        ? selectedCell->Item
                       : selectedEquipSlot ? selectedEquipSlot->Item
                                           : nullptr;
@@ -478,6 +466,6 @@ void InventoryPanel::OnItemInformationClosed() {
     if (character == NetworkManager::PlayerData) RenumberChangedTabs();
 }
 
-void InventoryPanel::Click_BuyGold() { MonetizationPopup::OpenFromButton(ShopTab::Gold_Pack); }
+void InventoryPanel::Click_BuyGold() { MonetizationPopup::Open(ShopTab::Gold_Pack); }
 
-void InventoryPanel::Click_BuyGem() { MonetizationPopup::OpenFromButton(ShopTab::Gem_Top_Up); }
+void InventoryPanel::Click_BuyGem() { MonetizationPopup::Open(ShopTab::Gem_Top_Up); }

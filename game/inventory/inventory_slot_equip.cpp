@@ -1,7 +1,6 @@
 #include "game/inventory/inventory_slot_equip.h"
 
 #include "engine/time/delayed_call.h"
-#include "game/core/sound_manager.h"
 #include "game/data/item_look.h"
 #include "game/inventory/equipment.h"
 #include "game/inventory/inventory_panel.h"
@@ -100,12 +99,6 @@ void InventorySlotEquip::OnChangeHintDone() { slotBackground->SetActive(false); 
 
 // ---- Taps
 
-void InventorySlotEquip::Click_Select() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    onAction(SlotActionType::Click, this);
-}
+void InventorySlotEquip::Click_Select() { onAction(SlotActionType::Click, this); }
 
-void InventorySlotEquip::Click_Swap() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    onAction(SlotActionType::Swap, this);
-}
+void InventorySlotEquip::Click_Swap() { onAction(SlotActionType::Swap, this); }

@@ -4,7 +4,6 @@
 #include "engine/time/delayed_call.h"
 #include "game/common/common_utils.h"
 #include "game/core/localize_system.h"
-#include "game/core/sound_manager.h"
 #include "game/data/currency.h"
 #include "game/data/item_look.h"
 #include "game/inventory/equipment.h"
@@ -226,7 +225,6 @@ bool InventorySlotItem::CanBePicked() const {
 }
 
 void InventorySlotItem::Click_Select() {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (loadingIcon->IsSwitchedOn() || (Item && Item->IsNotDifined)) return;
     newItemStatus->SetActive(false);
     onAction(selectedIcon->IsSwitchedOn() ? SlotActionType::Remove : SlotActionType::Click, this);

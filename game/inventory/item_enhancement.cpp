@@ -4,7 +4,6 @@
 #include "engine/time/delayed_call.h"
 #include "game/common/common_utils.h"
 #include "game/core/localize_system.h"
-#include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/remote_config_manager.h"
 #include "game/inventory/item_information_panel.h"
@@ -171,7 +170,6 @@ void ItemEnhancement::UpdateExpPreview() {
 // ---- Using it up
 
 void ItemEnhancement::Click_EnhanceItem() {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (selectedMaterials.empty()) return Say(StringKey::Toast_no_material_selected);
     const auto gold = NetworkManager::PlayerData->G;
     if (gold < goldCost) return OfferMissing(ShopTab::Gold_Pack, goldCost - gold);

@@ -6,7 +6,6 @@
 #include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
-#include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
@@ -143,7 +142,6 @@ void ItemInformationPanel::UpdateIndicators() {
 }
 
 void ItemInformationPanel::Click_ChangeItem(int step) {
-    SoundManager::PlaySfx(SoundId::click_button);
     const auto& items = ItemsOf(currentItem->InventoryTab);
     const int next = currentItemIndex + step;
     if (next < 0 || next >= std::ssize(items)) return;
@@ -262,11 +260,10 @@ void ItemInformationPanel::Click_BackgroundPopup() {
 }
 
 void ItemInformationPanel::Click_EquipItem() {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (currentItem->MainItemType == MainItemType::Gems)
         CharacterInformationPanel::Open(CharacterInfoTab::Gem);
 }
 
-void ItemInformationPanel::Click_BuyGold() { MonetizationPopup::OpenFromButton(ShopTab::Gold_Pack); }
+void ItemInformationPanel::Click_BuyGold() { MonetizationPopup::Open(ShopTab::Gold_Pack); }
 
-void ItemInformationPanel::Click_BuyGem() { MonetizationPopup::OpenFromButton(ShopTab::Gem_Top_Up); }
+void ItemInformationPanel::Click_BuyGem() { MonetizationPopup::Open(ShopTab::Gem_Top_Up); }

@@ -2,7 +2,6 @@
 
 #include "engine/data/format.h"
 #include "game/core/localize_system.h"
-#include "game/core/sound_manager.h"
 #include "game/data/item_look.h"
 #include "game/data/sheet_record.h"
 #include "game/inventory/item_details.h"
@@ -68,7 +67,6 @@ void ItemInformationSubPopup::ShowFailure() {
 
 void ItemInformationSubPopup::Click_ReloadSecondaryInfoItem() {
     if (!loadingError->IsActive()) return;
-    SoundManager::PlaySfx(SoundId::click_button);
     LoadItemDetail();
 }
 

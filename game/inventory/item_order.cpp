@@ -1,5 +1,4 @@
 // The inventory sorts things and remembers where they lie.
-#include "game/core/sound_manager.h"
 #include "game/inventory/inventory_panel.h"
 #include "game/inventory/pending_changes.h"
 #include "game/inventory/tab_orders.h"
@@ -30,7 +29,6 @@ constexpr auto hasMoved = [](const auto& item) { return item->SEQ != item->LastS
 }  // namespace
 
 void InventoryPanel::Click_SortItems() {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (Mode != InventoryActionMode::Normal)
         return ToastManager::Say(
             StringKey::Toast_cannot_change_tab_while_select_item);  // the picks lie in their cells

@@ -8,7 +8,6 @@
 #include "game/common/common_utils.h"
 #include "game/core/firebase_manager.h"
 #include "game/core/localize_system.h"
-#include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/remote_config_manager.h"
 #include "game/events/check_show_inform_lobby_manager.h"
@@ -59,9 +58,8 @@ constexpr int guestLogin = 2;           // SaveLoadData::LastLoginType
 
 void Say(const std::string& text) { ToastManager::Show(text, 1.5f); }
 
-/// The player presses a door. While a match is searched it stays closed and says so.
+/// While a match is searched the doors stay closed and say so.
 bool MayEnter(StringKey whileMatching = StringKey::Toast_cannot_go_character_while_find_match) {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (LobbyPanel::IsAutoMatching) Say(LocalizeSystem::GetText(whileMatching));
     return !LobbyPanel::IsAutoMatching;
 }
@@ -229,7 +227,6 @@ void LobbyPanel::RefreshGiftCode() { giftCodeButton->SetActive(FirebaseManager::
 // ---- The way into a match
 
 void LobbyPanel::Click_AutoMatching() {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (search->IsPenalized())
         return UiManager::Instance->ShowPopup<ConfirmPopup>(
             {.data =
@@ -301,12 +298,11 @@ void LobbyPanel::Click_Shop() {
     if (MayEnter()) UiManager::Instance->ShowPopup<ShopPanel>();
 }
 
-void LobbyPanel::Click_BuyGold() { MonetizationPopup::OpenFromButton(ShopTab::Gold_Pack); }
+void LobbyPanel::Click_BuyGold() { MonetizationPopup::Open(ShopTab::Gold_Pack); }
 
-void LobbyPanel::Click_BuyGem() { MonetizationPopup::OpenFromButton(ShopTab::Gem_Top_Up); }
+void LobbyPanel::Click_BuyGem() { MonetizationPopup::Open(ShopTab::Gem_Top_Up); }
 
 void LobbyPanel::Click_Quest() {
-    SoundManager::PlaySfx(SoundId::click_button);
     isQuestBadgeArmed = true;
     UiManager::Instance->ShowPopup<DailyQuestPopup>();
 }
@@ -318,12 +314,10 @@ void LobbyPanel::Click_DailyLogin() {
 }
 
 void LobbyPanel::Click_OpenMailbox() {
-    SoundManager::PlaySfx(SoundId::click_button);
     UiManager::Instance->ShowPopup<MailboxPopup>({.closeCallback = {this, &LobbyPanel::RefreshMailDots}});
 }
 
 void LobbyPanel::Click_Chat() {
-    SoundManager::PlaySfx(SoundId::click_button);
     SaveLoadData::Data.HaveChatMessageNotRead = false;
     RefreshMessageDot();
     UiManager::Instance->ShowPopup<ChatPopup>({.closeCallback = {this, &LobbyPanel::RefreshMessageDot}});
@@ -339,7 +333,6 @@ void LobbyPanel::Click_Rank() {
 }
 
 void LobbyPanel::Click_Race() {
-    SoundManager::PlaySfx(SoundId::click_button);
     auto& race = *RaceSystem::Instance;
     race.showIndicator = false;
     RefreshRaceDot();

@@ -8,7 +8,6 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
-#include "game/core/sound_manager.h"
 #include "game/data/deployment.h"
 #include "game/data/reasons.h"
 #include "game/data/remote_config_manager.h"
@@ -101,7 +100,6 @@ void ReconnectPopup::StartReconnect() {
 }
 
 void ReconnectPopup::Click_TryAgain() {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (!retryAction) return StartReconnect();
     ++attemptCount;
     const auto retry = retryAction;

@@ -99,7 +99,6 @@ void ScoreboardDetailItem::Click_ShowButtons() {
 }
 
 void ScoreboardDetailItem::Click_AddFriend() {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (FriendManager::Instance) FriendManager::Instance->AddFriendByName(data->N);
     openRow = nullptr;
     ShowButtons(false);

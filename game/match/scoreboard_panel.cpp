@@ -2,7 +2,6 @@
 
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
-#include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"
 #include "game/match/gameplay_controller.h"
@@ -66,7 +65,6 @@ void ScoreboardPanel::ShowPage(const Ref<Object>& page) {
 }
 
 void ScoreboardPanel::Click_Next() {
-    SoundManager::PlaySfx(SoundId::click_button);
     switch (stage) {
         case ResultScreenStage::Count_achievement:
             return ShowScoreboard();
@@ -84,10 +82,7 @@ void ScoreboardPanel::Click_Next() {
     }
 }
 
-void ScoreboardPanel::Click_Lobby() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    Leave(false);
-}
+void ScoreboardPanel::Click_Lobby() { Leave(false); }
 
 void ScoreboardPanel::Leave(bool toNextBattle) {
     isNextBattleRequested = toNextBattle;

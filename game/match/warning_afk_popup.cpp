@@ -4,7 +4,6 @@
 #include "engine/time/time.h"
 #include "game/common/common_utils.h"
 #include "game/core/localize_system.h"
-#include "game/core/sound_manager.h"
 #include "game/data/remote_config_manager.h"
 #include "game/match/gameplay_controller.h"
 #include "game/startup/game_manager.h"
@@ -35,10 +34,7 @@ void WarningAfkPopup::ShowCountdown(const std::string& seconds) {
     confirmButtonText->text = Join(LocalizeSystem::GetText(StringKey::Button_ok), " (", seconds, ")");
 }
 
-void WarningAfkPopup::Click_Confirm() {
-    SoundManager::PlaySfx(SoundId::click_button, 1);
-    End();
-}
+void WarningAfkPopup::Click_Confirm() { End(); }
 
 void WarningAfkPopup::End() {
     countdown = -1;

@@ -5,7 +5,6 @@
 #include "engine/time/time.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
-#include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
 #include "game/hud/hud_rules.h"
 #include "game/hud/radial_selection.h"
@@ -66,7 +65,6 @@ void TutorialController::ShowIngamePanel() {
 }
 
 void TutorialController::Click_HideIngame() {
-    SoundManager::PlaySfx(SoundId::click_button);
     GoTo(TutorialStep::Skipped);
     skipIngame->SetActive(false);
     tutorialIngame->SetActive(false);

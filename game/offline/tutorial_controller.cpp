@@ -5,7 +5,6 @@
 #include "engine/sound/audio_source.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
-#include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
 #include "game/hud/radial_selection.h"
 #include "game/hud/skill_button.h"
@@ -168,7 +167,6 @@ void TutorialController::ShowLobbyVarnokRoadHint() {
 // ---- Skipping
 
 void TutorialController::Skip(const Ref<Object>& skipButton, bool UserSettingData::*done) {
-    SoundManager::PlaySfx(SoundId::click_button);
     HideOverlay(skipButton);
     UserSettingManager::Current.get()->*done = true;
 }

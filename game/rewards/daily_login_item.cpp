@@ -2,7 +2,6 @@
 
 #include "game/common/common_utils.h"
 #include "game/core/localize_system.h"
-#include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
 #include "game/data/item_look.h"
 #include "game/lobby/lobby_panel.h"
@@ -114,7 +113,6 @@ void DailyLoginItem::SetSize(Vec3 scale) {
 // ---- The player takes it
 
 void DailyLoginItem::Click_ReceiveReward() {
-    SoundManager::PlaySfx(SoundId::click_button);
     const auto& calendar = NetworkManager::Instance->DailyLoginRespondData;
     calendar && calendar->IsEnd ? Tell(StringKey::Event_closed) : RequestReceiveReward();
 }

@@ -5,7 +5,6 @@
 #include "game/core/countdown.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
-#include "game/core/sound_manager.h"
 #include "game/net/network_manager.h"
 #include "game/offline/tutorial_controller.h"
 #include "game/startup/game_manager.h"
@@ -51,10 +50,7 @@ void DailyLoginPanel::OnRevealed(Any result) {
     RefreshCalendar();
 }
 
-void DailyLoginPanel::Click_Introduce() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    introduceContent->SetActive(true);
-}
+void DailyLoginPanel::Click_Introduce() { introduceContent->SetActive(true); }
 
 // ---- The event
 

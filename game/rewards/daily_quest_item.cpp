@@ -4,7 +4,6 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/picture_cache.h"
-#include "game/core/sound_manager.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/daily_quest_popup.h"
 #include "game/rewards/receive_gift_panel.h"
@@ -127,7 +126,6 @@ Task<> DailyQuestItem::DownloadQuestIconAsync(Shared<Data21> quest) {
 // ---- Its reward
 
 void DailyQuestItem::Click_ReceiveReward() {
-    SoundManager::PlaySfx(SoundId::click_button);
     GameManager::ShowLoading(true);
     claimedQuest = questData;
     NetworkManager::Instance->SendDataToServer(NetworkKey::QuestReward, Request65{.SQID = questData->SQID},
@@ -159,7 +157,6 @@ void DailyQuestItem::OnRewardPanelClosed() {
 // ---- Another quest
 
 void DailyQuestItem::Click_ChangeReward() {
-    SoundManager::PlaySfx(SoundId::click_button);
     GameManager::ShowLoading(true);
     loading->SetActive(true);
     NetworkManager::Instance->SendDataToServer(NetworkKey::NewQuest, Request65{.SQID = questData->SQID},

@@ -5,7 +5,6 @@
 #include "game/core/countdown.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
-#include "game/core/sound_manager.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
 
@@ -37,13 +36,9 @@ void DailyQuestPopup::OnTabChanged(int index) {
     if (index >= TabWeekly && index <= TabClan) LobbyPanel::SayComingSoon();
 }
 
-void DailyQuestPopup::Click_TabQuestOther() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    LobbyPanel::SayComingSoon();
-}
+void DailyQuestPopup::Click_TabQuestOther() { LobbyPanel::SayComingSoon(); }
 
 void DailyQuestPopup::Click_Introduce() {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (introduceContent->IsActive()) return;
     const int tab = tabGroup->CurrentIndex();
     if (tab == TabDaily) introduce->text = LocalizeSystem::GetText(StringKey::Introduce_daily);

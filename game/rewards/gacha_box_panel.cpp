@@ -119,7 +119,6 @@ void GachaBoxPanel::ShowModel(const std::vector<Ref<Object>>& models,
 
 void GachaBoxPanel::Click_TapToOpen() {
     if (std::exchange(isOpening, true)) return;
-    SoundManager::PlaySfx(SoundId::click_button);
     SwitchAll({tapToOpen, skip, textBoxName->object}, false);
     shownBox ? shownBox->Play("Open") : OpenGachaBoxDone();
 }
@@ -137,7 +136,6 @@ void GachaBoxPanel::OpenGachaBoxDone() {
 
 void GachaBoxPanel::Click_SKip() {
     if (std::exchange(isOpening, true)) return;
-    SoundManager::PlaySfx(SoundId::click_button);
     RevealCurrentBox(panelData->entries[currentIndex].itemDatas, true);
 }
 

@@ -6,7 +6,6 @@
 #include "game/core/firebase_manager.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
-#include "game/core/sound_manager.h"
 #include "game/data/reasons.h"
 #include "game/data/remote_config_manager.h"
 #include "game/lobby/lobby_panel.h"
@@ -75,10 +74,7 @@ void GiftCodePopup::OnEnterGiftCodeDone(const std::string& inputText) {
     if (!isRequesting && lockRemaining <= 0 && !inputText.empty()) confirmButton->SetActive(true);
 }
 
-void GiftCodePopup::Click_ConfirmButton() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    SendGiftCode(giftCodeInput->text);
-}
+void GiftCodePopup::Click_ConfirmButton() { SendGiftCode(giftCodeInput->text); }
 
 void GiftCodePopup::SendGiftCode(const std::string& code) {
     resultCode = noResult;

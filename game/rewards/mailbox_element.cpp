@@ -4,7 +4,6 @@
 #include "engine/data/text.h"
 #include "game/common/common_utils.h"
 #include "game/core/localize_system.h"
-#include "game/core/sound_manager.h"
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/toast_manager.h"
@@ -89,7 +88,6 @@ void MailboxElement::MarkReceived() {
 // ---- Its content
 
 void MailboxElement::Click_ReadMail() {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (mailData->Content) return Open();
     if (std::exchange(isReading, true)) return;
     const auto read = [this, mail = mailData](int key, int result) { OnReadMailResponse(mail, key, result); };

@@ -2,7 +2,6 @@
 
 #include "game/common/common_utils.h"
 #include "game/core/localize_system.h"
-#include "game/core/sound_manager.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/receive_gift_panel.h"
 #include "game/startup/game_manager.h"
@@ -94,7 +93,7 @@ void MailboxPopup::ShowAttachments() {
     }
 }
 
-void MailboxPopup::Click_BackgroundPopup() { Click_DefaultClosePopup(); }
+void MailboxPopup::Click_BackgroundPopup() { CloseWithClick(); }
 
 /// For the selected mail or for all.
 template <class Reply>
@@ -108,7 +107,6 @@ void MailboxPopup::Ask(MessageKey<Request4, Reply> key, bool all, void (MailboxP
 // ---- The player takes gifts
 
 void MailboxPopup::Click_ReceiveMail() {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (selectedElement) Ask(NetworkKey::MailAttachments, false, &MailboxPopup::OnReceiveMailResponse);
 }
 
@@ -122,7 +120,6 @@ void MailboxPopup::OnReceiveMailResponse(int key, int resultCode) {
 }
 
 void MailboxPopup::Click_ReceiveAllMail() {
-    SoundManager::PlaySfx(SoundId::click_button);
     Ask(NetworkKey::MailAttachments, true, &MailboxPopup::OnReceiveAllMailResponse);
 }
 
@@ -147,13 +144,11 @@ void MailboxPopup::OnReceiveAllMailResponse(int key, int resultCode) {
 // ---- The player deletes mails
 
 void MailboxPopup::Click_DeleteMail() {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (selectedElement)
         ConfirmDelete(HasGifts(selectedElement->GetMailData()), &MailboxPopup::DeleteSelectedMail);
 }
 
 void MailboxPopup::Click_DeleteAllMail() {
-    SoundManager::PlaySfx(SoundId::click_button);
     ConfirmDelete(std::ranges::any_of(mailList, HasGifts), &MailboxPopup::DeleteAllMail);
 }
 

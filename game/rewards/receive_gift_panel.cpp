@@ -285,10 +285,7 @@ void ReceiveGiftPanel::Click_BackgroundPopup() {
     currentIndex < Items().size() ? ShowItem(Items()[currentIndex]) : ShowSummary(0);
 }
 
-void ReceiveGiftPanel::Click_Skip() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    ShowSummary(0);
-}
+void ReceiveGiftPanel::Click_Skip() { ShowSummary(0); }
 
 // ---- All together
 

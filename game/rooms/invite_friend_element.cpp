@@ -2,7 +2,6 @@
 
 #include "engine/data/format.h"
 #include "game/core/localize_system.h"
-#include "game/core/sound_manager.h"
 #include "game/rooms/room_panel.h"
 #include "game/ui/medal_picture.h"
 
@@ -64,7 +63,6 @@ void InviteFriendElement::ShowWaiting(bool isWaiting) {
 }
 
 void InviteFriendElement::Click_Invite() {
-    SoundManager::PlaySfx(SoundId::click_button);
     ShowWaiting(true);
     roomPanel->Invite(friendData);
 }

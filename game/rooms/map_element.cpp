@@ -1,6 +1,5 @@
 #include "game/rooms/map_element.h"
 
-#include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
 #include "game/ui/map_look.h"
 
@@ -23,7 +22,4 @@ void MapElement::SetSelected(bool on) {
     card->SetLocalRotation(FromAngles({0, 0, on ? 2.2f : 0}));
 }
 
-void MapElement::Click_SelectMap() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    onSelect(this);
-}
+void MapElement::Click_SelectMap() { onSelect(this); }

@@ -4,7 +4,6 @@
 #include "engine/data/text.h"
 #include "engine/time/time.h"
 #include "game/core/localize_system.h"
-#include "game/core/sound_manager.h"
 #include "game/rooms/room_panel.h"
 #include "game/social/chat_message_element.h"
 #include "game/social/chat_popup.h"
@@ -51,7 +50,6 @@ void RoomPanel::ShowChatLine(const std::string& channel, const ChatLogEntry& ent
 }
 
 void RoomPanel::Click_Chat() {
-    SoundManager::PlaySfx(SoundId::click_button);
     UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.tabIndex = ChatPopupData::Room}});
 }
 
@@ -73,13 +71,9 @@ void RoomPanel::ShowSpeaker() {
     ShowSwitch(speakerIcon, speakerSprites, isSpeakerMuted);
 }
 
-void RoomPanel::Click_Mic() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    VivoxManager::Instance->SetMicMuted(!isMicMuted, {this, &RoomPanel::ShowMic});
-}
+void RoomPanel::Click_Mic() { VivoxManager::Instance->SetMicMuted(!isMicMuted, {this, &RoomPanel::ShowMic}); }
 
 void RoomPanel::Click_Speaker() {
-    SoundManager::PlaySfx(SoundId::click_button);
     isSpeakerMuted = !isSpeakerMuted;
     ShowSpeaker();
 }

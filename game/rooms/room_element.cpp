@@ -2,7 +2,6 @@
 
 #include "engine/data/format.h"
 #include "game/core/localize_system.h"
-#include "game/core/sound_manager.h"
 #include "game/data/reasons.h"
 #include "game/rooms/room_entrance.h"
 #include "game/ui/input_popup.h"
@@ -61,7 +60,6 @@ void RoomElement::ShowState() {
 // ---- The way in
 
 void RoomElement::Click_JoinRoom() {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (roomData->NP >= mostPlayers) return Say(StringKey::Toast_room_is_full);
     if (roomData->ST >= RoomState::Waiting) return Say(StringKey::Toast_cannot_join_room_playing);
     roomData->RP ? AskForPassword() : JoinRoom("");

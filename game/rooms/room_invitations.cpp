@@ -3,7 +3,6 @@
 #include "engine/data/format.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
-#include "game/core/sound_manager.h"
 #include "game/rooms/room_panel.h"
 #include "game/ui/toast_manager.h"
 
@@ -45,10 +44,7 @@ void RoomPanel::SetInviteVisible(std::int64_t id, bool isVisible) {
                                               : "");
 }
 
-void RoomPanel::Click_CloseFriendList() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    friendList->SetActive(false);
-}
+void RoomPanel::Click_CloseFriendList() { friendList->SetActive(false); }
 
 // ---- One invitation after the other, since replies do not say whom they are about
 

@@ -4,7 +4,6 @@
 #include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
 #include "game/core/localize_system.h"
-#include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
@@ -102,14 +101,10 @@ void RoomListPanel::OnFilterTabChanged(int tab) {
 
 // ---- Buttons
 
-void RoomListPanel::Click_Refresh() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    RequestRoomList();
-}
+void RoomListPanel::Click_Refresh() { RequestRoomList(); }
 
 /// Without a number it finds all rooms.
 void RoomListPanel::Click_Search() {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (!roomListData) return;
     auto rooms = roomListData->LR;
     int number = 0;
@@ -119,6 +114,5 @@ void RoomListPanel::Click_Search() {
 }
 
 void RoomListPanel::Click_CreateRoom() {
-    SoundManager::PlaySfx(SoundId::click_button);
     UiManager::Instance->ShowPopup<SettingRoomPanel>({.data = SettingRoomPanel::OpenModeCreate});
 }

@@ -4,7 +4,6 @@
 #include "engine/data/text.h"
 #include "game/core/firebase_manager.h"
 #include "game/core/localize_system.h"
-#include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
 #include "game/data/reasons.h"
 #include "game/lobby/main_menu_ui.h"
@@ -33,7 +32,6 @@ constexpr auto errorTag = "Private Room";
 
 void Say(const std::string& text) { ToastManager::Show(text, 1.5f); }
 void Say(StringKey text) { Say(LocalizeSystem::GetText(text)); }
-void PlayClick() { SoundManager::PlaySfx(SoundId::click_button); }
 
 }  // namespace
 
@@ -244,7 +242,6 @@ void RoomPanel::SelectMember(const Ref<TeamMemberElement>& slot) {
 template <class Request>
 void RoomPanel::AskAboutMember(StringKey question, MessageKey<Request, Respond> key,
                                NetworkMessageHandler onReply) {
-    PlayClick();
     const auto send = [key, onReply, request = Request{.N = selectedName}] {
         GameManager::ShowLoading(true);
         NetworkManager::Instance->SendDataToServer(key, request, onReply, replySeconds, 1);
@@ -278,7 +275,6 @@ void RoomPanel::OnChangeHostReply() {
 }
 
 void RoomPanel::Click_AddFriend() {
-    PlayClick();
     addFriendButton->SetActive(false);
     FriendManager::Instance->AddFriendByName(selectedName);
 }
@@ -286,7 +282,6 @@ void RoomPanel::Click_AddFriend() {
 // ---- Towards the match, which MainMenuUi begins
 
 void RoomPanel::Click_StartGame() {
-    PlayClick();
     if (memberCountA != readyCountA || memberCountB != readyCountB)
         return Say(StringKey::Toast_have_player_not_ready);
     if (NetworkManager::Instance->PlayersInRoom.size() < 2) return Say(StringKey::Toast_not_enough_player);
@@ -306,7 +301,6 @@ void RoomPanel::OnStartReply(int key, int resultCode) {
 }
 
 void RoomPanel::Click_ReadyToPlay() {
-    PlayClick();
     NetworkManager::Instance->SendDataToServer(NetworkKey::Ready, nullptr, {this, &RoomPanel::OnReadyReply},
                                                replySeconds, 1);
 }
@@ -319,7 +313,6 @@ void RoomPanel::OnReadyReply(int key, int resultCode) {
 
 /// Into the match that has begun without the player.
 void RoomPanel::Click_PlayGame() {
-    PlayClick();
     playButton->SetActive(false);
     NetworkManager::Instance->SendDataToServer(NetworkKey::Ready, nullptr, {this, &RoomPanel::OnPlayReply},
                                                replySeconds, 1);
@@ -334,10 +327,7 @@ void RoomPanel::OnPlayReply(int key, int resultCode) {
 
 // ---- The way out
 
-void RoomPanel::Click_LeaveRoom() {
-    PlayClick();
-    LeaveCurrentRoom();
-}
+void RoomPanel::Click_LeaveRoom() { LeaveCurrentRoom(); }
 
 void RoomPanel::LeaveCurrentRoom() {
     GameManager::ShowLoading(true);
@@ -371,7 +361,6 @@ void RoomPanel::Hide(Any result) {
 // ---- Other screens
 
 void RoomPanel::Click_SettingRoom() {
-    PlayClick();
     const auto refresh = [this](const Any& isChanged) {
         if (isChanged) RefreshRoomInfo();
     };
@@ -379,7 +368,4 @@ void RoomPanel::Click_SettingRoom() {
         {.data = SettingRoomPanel::OpenModeEdit, .closeCallback = {this, refresh}});
 }
 
-void RoomPanel::Click_Setting() {
-    PlayClick();
-    UiManager::Instance->ShowPopup<SettingPanel>();
-}
+void RoomPanel::Click_Setting() { UiManager::Instance->ShowPopup<SettingPanel>(); }

@@ -3,7 +3,6 @@
 #include "engine/data/format.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
-#include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
 #include "game/net/network_manager.h"
 #include "game/rooms/select_game_mode_panel.h"
@@ -50,7 +49,6 @@ void SelectGameModeElement::SetSelected(bool on) {
 }
 
 void SelectGameModeElement::Click_SelectGameMode() {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (isLocked) {
         return ToastManager::Show(Format(LocalizeSystem::GetText(StringKey::Toast_level_unlock_game_mode),
                                          gameModeData->levelUnlock),

@@ -2,7 +2,6 @@
 
 #include "engine/canvas/rect_transform.h"
 #include "game/core/save_load_data.h"
-#include "game/core/sound_manager.h"
 #include "game/rooms/room_list_panel.h"
 #include "game/ui/ui_manager.h"
 
@@ -25,7 +24,6 @@ void SelectGameModePanel::Update() {
 }
 
 void SelectGameModePanel::Click_SelectGameModeDone() {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (!selectedElement) return Close(true);
     const auto mode = selectedElement->GameModeType();
     if (mode == GameMode::PRACTICE) return UiManager::Instance->ShowPopup<RoomListPanel>();

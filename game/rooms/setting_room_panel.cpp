@@ -1,7 +1,6 @@
 #include "game/rooms/setting_room_panel.h"
 
 #include "game/core/localize_system.h"
-#include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
@@ -91,7 +90,6 @@ Record SettingRoomPanel::Chosen() const {
 // ---- A new room
 
 void SettingRoomPanel::Click_CreateRoom() {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (!HasSelectedMap()) return;
     if (GameData::LoadGameplayDataState != GameData::LoadGameplayDataState_LoadSuccess)
         return GameManager::OfferToLoadAgain({GameManager::Instance, &GameManager::LoadGameplayData});
@@ -108,7 +106,6 @@ void SettingRoomPanel::SendCreateRoom() {
 // ---- The room that is there
 
 void SettingRoomPanel::Click_SaveRoomSetting() {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (!HasSelectedMap()) return;
     const auto& room = *NetworkManager::Instance->RoomInfoRespondData;
     const bool isChanged = selectedGameMode != room.GameMode || selectedMapElement->MapIndex() != room.MId ||

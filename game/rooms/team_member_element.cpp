@@ -2,7 +2,6 @@
 
 #include "engine/data/format.h"
 #include "game/core/localize_system.h"
-#include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
 #include "game/net/network_manager.h"
 #include "game/rooms/room_panel.h"
@@ -38,12 +37,6 @@ void TeamMemberElement::ShowMember() {
     face->sprite = FacePicture(player);
 }
 
-void TeamMemberElement::Click_SelectTeamMember() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    roomPanel->SelectMember(this);
-}
+void TeamMemberElement::Click_SelectTeamMember() { roomPanel->SelectMember(this); }
 
-void TeamMemberElement::Click_InviteFriend() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    roomPanel->OpenInviteList();
-}
+void TeamMemberElement::Click_InviteFriend() { roomPanel->OpenInviteList(); }

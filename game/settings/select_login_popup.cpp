@@ -2,7 +2,6 @@
 
 #include "engine/device/device.h"
 #include "game/core/save_load_data.h"
-#include "game/core/sound_manager.h"
 
 COMPONENT(SelectLoginPopup, linkWithFacebookButton, linkWithGoogleButton, linkWithGameCenterButton,
           accountLink, Click_LinkFacebook, Click_LinkGoogle, Click_LinkGameCenter, Click_LinkApple)
@@ -22,6 +21,5 @@ void SelectLoginPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
 }
 
 void SelectLoginPopup::Link(int loginType) {
-    SoundManager::PlaySfx(SoundId::click_button, 1);
-    accountLink->Start(loginType, {this, &SelectLoginPopup::Click_DefaultClosePopup});
+    accountLink->Start(loginType, {this, &SelectLoginPopup::CloseWithClick});
 }

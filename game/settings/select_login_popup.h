@@ -9,7 +9,7 @@
 class SelectLoginPopup : public GamePopup {
 public:
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
-    void Click_BackgroundPopup() override { Click_DefaultClosePopup(); }
+    void Click_BackgroundPopup() override { CloseWithClick(); }
 
     void Click_LinkFacebook() { Link(NetworkKey::LoginFacebook); }
     void Click_LinkGoogle() { Link(NetworkKey::LoginGoogle); }

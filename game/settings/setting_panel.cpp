@@ -250,13 +250,9 @@ void SettingPanel::OnMicPermissionResult(bool granted) {
         VivoxManager::Instance->JoinChannelAsync(channel, ChatCapability::AudioOnly);
 }
 
-void SettingPanel::Click_SelectLanguage() {
-    SoundManager::PlaySfx(SoundId::click_button, 1);
-    UiManager::Instance->ShowPopup<SelectLanguagePopup>();
-}
+void SettingPanel::Click_SelectLanguage() { UiManager::Instance->ShowPopup<SelectLanguagePopup>(); }
 
 void SettingPanel::Click_CustomGameplayUiPanel() {
-    SoundManager::PlaySfx(SoundId::click_button, 1);
     TakeSettings();  // it shows the controls that were just chosen
     UiManager::Instance->ShowPopup<CustomGameplayUiPanel>();
 }
@@ -283,7 +279,6 @@ void SettingPanel::RefreshLanguageLabel() {
 }
 
 void SettingPanel::Click_LeaveRoom() {
-    SoundManager::PlaySfx(SoundId::click_button, 1);
     if (IsForFriends(GameManager::CurrentGameMode)) return GameManager::Instance->QuitMatch();
     const ConfirmPopupData question{
         .content = LocalizeSystem::GetText(StringKey::Confirm_quit_gameplay_content),

@@ -3,7 +3,6 @@
 #include "engine/log/log.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
-#include "game/core/sound_manager.h"
 #include "game/data/network_key.h"
 #include "game/net/network_manager.h"
 #include "game/settings/select_login_popup.h"
@@ -17,10 +16,7 @@
 
 namespace {
 
-void PlayClick() { SoundManager::PlaySfx(SoundId::click_button, 1); }
-
 void Copy(const std::string& text, StringKey toast) {
-    PlayClick();
     Clipboard::Set(text);
     ToastManager::Show(LocalizeSystem::GetText(toast), 1.5f);
 }
@@ -56,15 +52,11 @@ void SettingPanel::Click_CopyAccountID() { Copy(accountID->text, StringKey::Toas
 void SettingPanel::Click_CopyUsername() { Copy(accountName->text, StringKey::Toast_copy_username_done); }
 
 void SettingPanel::Click_Login() {
-    PlayClick();
     UiManager::Instance->ShowPopup<SelectLoginPopup>(
         {.loadPopupDone = {this, &SettingPanel::RefreshAccountInfo}});
 }
 
-void SettingPanel::Click_SelectLogin() {
-    PlayClick();
-    UiManager::Instance->ShowPopup<SelectLoginPopup>();
-}
+void SettingPanel::Click_SelectLogin() { UiManager::Instance->ShowPopup<SelectLoginPopup>(); }
 
 void SettingPanel::Click_LinkFacebook() { Link(NetworkKey::LoginFacebook); }
 void SettingPanel::Click_LinkGoogle() { Link(NetworkKey::LoginGoogle); }
@@ -72,17 +64,12 @@ void SettingPanel::Click_LinkGameCenter() { Link(NetworkKey::LoginGameCenter); }
 void SettingPanel::Click_LinkApple() { Link(NetworkKey::LoginApple); }
 
 void SettingPanel::Link(int loginType) {
-    PlayClick();
     accountLink->Start(loginType, {this, &SettingPanel::RefreshAccountInfo});
 }
 
-void SettingPanel::Click_LogOut() {
-    PlayClick();
-    NetworkManager::Instance->Logout({});
-}
+void SettingPanel::Click_LogOut() { NetworkManager::Instance->Logout({}); }
 
 void SettingPanel::Click_DeleteAccount() {
-    PlayClick();
     const ConfirmDeletePopupData question{
         .title = LocalizeSystem::GetText(StringKey::Confirm_delete_account_title),
         .content = LocalizeSystem::GetText(StringKey::Confirm_delete_account_content),

@@ -6,7 +6,6 @@
 #include "game/core/firebase_manager.h"
 #include "game/core/picture_cache.h"
 #include "game/core/price_text.h"
-#include "game/core/sound_manager.h"
 #include "game/shop/moneti_lobby_popup.h"
 #include "game/ui/ui_manager.h"
 
@@ -59,6 +58,5 @@ Task<> MonetiIconLobby::CountdownToItemExpired(CancelSource&, Shared<Data7> offe
 }
 
 void MonetiIconLobby::Click_ShowMonetization() {
-    SoundManager::PlaySfx(SoundId::click_button);
     UiManager::Instance->ShowPopup<MonetiLobbyPopup>({.data = shopItemData});
 }

@@ -8,7 +8,6 @@
 #include "game/core/picture_cache.h"
 #include "game/core/price_text.h"
 #include "game/core/save_load_data.h"
-#include "game/core/sound_manager.h"
 #include "game/data/reasons.h"
 #include "game/inventory/confirm_buy_item_popup.h"
 #include "game/inventory/shortage.h"
@@ -128,12 +127,10 @@ Task<> MonetiLobbyPopup::CountdownToItemExpired(CancelSource&, Shared<Data7> off
 // ---- Buying
 
 void MonetiLobbyPopup::Click_BuyItem() {
-    SoundManager::PlaySfx(SoundId::click_button);
     shopItemData->QT < 1 ? BuyItem() : Say(StringKey::Toast_item_sold_out);
 }
 
 void MonetiLobbyPopup::Click_Information() {
-    SoundManager::PlaySfx(SoundId::click_button);
     UiManager::Instance->ShowPopup<ConfirmBuyItemPopup>({.data = shopItemData});
 }
 

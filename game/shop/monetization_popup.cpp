@@ -2,7 +2,6 @@
 
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
-#include "game/core/sound_manager.h"
 #include "game/net/network_manager.h"
 #include "game/shop/card_pool.h"
 #include "game/shop/card_rows.h"
@@ -25,11 +24,6 @@ MonetizationPopupData MonetizationPopupData::For(ShopTab tab) {
 
 void MonetizationPopup::Open(ShopTab tab) {
     UiManager::Instance->ShowPopup<MonetizationPopup>({.data = MonetizationPopupData::For(tab)});
-}
-
-void MonetizationPopup::OpenFromButton(ShopTab tab) {
-    SoundManager::PlaySfx(SoundId::click_button);
-    Open(tab);
 }
 
 void MonetizationPopup::ReturnAfterPurchase() {

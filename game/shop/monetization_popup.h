@@ -17,8 +17,6 @@ struct MonetizationPopupData {
 class MonetizationPopup : public GamePopup {
 public:
     static void Open(ShopTab tab);
-    /// The player pressed a plus beside his money.
-    static void OpenFromButton(ShopTab tab);
     /// After a purchase the player comes back to the packs that he had left for others.
     static void ReturnAfterPurchase();
 

@@ -3,7 +3,6 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/price_text.h"
-#include "game/core/sound_manager.h"
 #include "game/inventory/confirm_buy_item_popup.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
@@ -27,7 +26,6 @@ void OfferCard::ShowSoldOut() {
 }
 
 void OfferCard::Click_BuyItem() {
-    SoundManager::PlaySfx(SoundId::click_button);
     if (PriceText::IsSoldOut(*shopItemData))
         return ToastManager::Show(LocalizeSystem::GetText(StringKey::Toast_item_sold_out), 1.5f);
     const auto announce = [] { GameEventHub::Trigger(GameEvent::Show_Confirm_Buy); };

@@ -4,7 +4,6 @@
 #include "engine/log/log.h"
 #include "game/common/common_utils.h"
 #include "game/core/game_event_hub.h"
-#include "game/core/sound_manager.h"
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
 #include "game/shop/card_pool.h"
@@ -196,15 +195,9 @@ void ShopPanel::OnTabChanged(int index) {
     MoveTo(static_cast<ShopTab>(index + 1));
 }
 
-void ShopPanel::Click_BuyGold() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    MoveTo(ShopTab::Gold_Pack);
-}
+void ShopPanel::Click_BuyGold() { MoveTo(ShopTab::Gold_Pack); }
 
-void ShopPanel::Click_BuyGem() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    MoveTo(ShopTab::Gem_Top_Up);
-}
+void ShopPanel::Click_BuyGem() { MoveTo(ShopTab::Gem_Top_Up); }
 
 void ShopPanel::MoveTo(ShopTab tab) {
     const auto offset = sectionOffsets.find(tab);

@@ -5,7 +5,6 @@
 #include "engine/data/text.h"
 #include "game/chat/vivox_manager.h"
 #include "game/core/game_event_hub.h"
-#include "game/core/sound_manager.h"
 #include "game/social/friend_manager.h"
 #include "game/startup/authentication_service_manager.h"
 #include "game/ui/time_ago.h"
@@ -96,7 +95,4 @@ void ChatFriendElement::SetSelected(bool isSelected) {
     userName->color = userNameColors.at(isSelected);
 }
 
-void ChatFriendElement::Click_ReadMessage() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    onSelect(this, true);
-}
+void ChatFriendElement::Click_ReadMessage() { onSelect(this, true); }

@@ -7,7 +7,6 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
-#include "game/core/sound_manager.h"
 #include "game/net/network_manager.h"
 #include "game/rooms/room_list_panel.h"
 #include "game/rooms/room_panel.h"
@@ -21,8 +20,6 @@ COMPONENT(ChatPopup, animatorController, tabGroup, indicatorTabs, statusText, ch
           messageInputField, changeWorldChannel, tabGroupLanguage, tabGroupRooms, worldChannelNames, warning,
           warningText, warningButtonText, Click_SendMessage, Click_SelectIconChat, Click_OpenQuickChat,
           Click_ChangeChannelWorld, Click_SelectWorldChannel, Click_WarningButton)
-
-static void PlayClick() { SoundManager::PlaySfx(SoundId::click_button); }
 
 void ChatPopup::OnCreated() {
     GameEventHub::Register(GameEvent::Have_New_Directed_Message, {this, &ChatPopup::OnDirectedMessage});
@@ -85,7 +82,6 @@ void ChatPopup::Warn(StringKey text, StringKey button) {
 }
 
 void ChatPopup::Click_WarningButton() {
-    PlayClick();
     const Callback<> close{this, &ChatPopup::CloseImmediately};
     if (tabGroup->CurrentIndex() == ChatPopupData::Friends)
         UiManager::Instance->ShowPopup<FriendPanel>({.loadPopupDone = close});
@@ -124,17 +120,13 @@ void ChatPopup::OnLanguageTabChanged(int index) {
 }
 
 void ChatPopup::Click_ChangeChannelWorld() {
-    PlayClick();
     if (changeWorldChannel->object->IsActive()) return;
     changeWorldChannel->object->SetActive(true);
     if (tabGroupLanguage->CurrentIndex() < 0) tabGroupLanguage->SelectDefaultTab();
     CloseOnTapOutside(changeWorldChannel);
 }
 
-void ChatPopup::Click_SelectWorldChannel() {
-    PlayClick();
-    SelectWorldChannelAsync();
-}
+void ChatPopup::Click_SelectWorldChannel() { SelectWorldChannelAsync(); }
 
 void ChatPopup::ShowJoining() {
     changeWorldChannel->object->SetActive(false);
@@ -348,7 +340,6 @@ void ChatPopup::OnChannelMessage(const Any& payload) {
 // ---- Panels that a tap beside them closes. A tap on the button that has opened one is over by then.
 
 void ChatPopup::Click_OpenQuickChat() {
-    PlayClick();
     const bool opens = !quickChat->object->IsActive();
     quickChat->object->SetActive(opens);
     if (opens) CloseOnTapOutside(quickChat);

@@ -2,7 +2,6 @@
 
 #include "game/chat/chat_word_filter.h"
 #include "game/core/localize_system.h"
-#include "game/core/sound_manager.h"
 #include "game/data/reasons.h"
 #include "game/net/ask_server.h"
 #include "game/social/chat_popup.h"
@@ -16,15 +15,9 @@ void ChatPopup::ClearInput() {
     quickChat->object->SetActive(false);
 }
 
-void ChatPopup::Click_SendMessage() {
-    SoundManager::PlaySfx(SoundId::click_button);
-    SendTextAsync(messageInputField->text);
-}
+void ChatPopup::Click_SendMessage() { SendTextAsync(messageInputField->text); }
 
-void ChatPopup::Click_SelectIconChat(int number) {
-    SoundManager::PlaySfx(SoundId::click_button);
-    SendTextAsync(quickChatTexts.at(number)->text);
-}
+void ChatPopup::Click_SelectIconChat(int number) { SendTextAsync(quickChatTexts.at(number)->text); }
 
 Task<> ChatPopup::SendTextAsync(std::string text) {
     if (text.empty()) co_return Say(StringKey::Toast_input_to_send_message);

@@ -4,7 +4,6 @@
 #include "engine/data/text.h"
 #include "engine/input/touches.h"
 #include "game/core/localize_system.h"
-#include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
 #include "game/net/network_manager.h"
 #include "game/social/chat_popup.h"
@@ -28,8 +27,6 @@ COMPONENT(FriendItem, background, backgroundColors, highlight, loading, portrait
 namespace {
 
 constexpr std::size_t mostCharacters = 5;
-
-void PlayClick() { SoundManager::PlaySfx(SoundId::click_button); }
 
 }  // namespace
 
@@ -209,48 +206,40 @@ Callback<bool> FriendItem::WhenDone(std::function<void(bool)> rest) {
 }
 
 void FriendItem::Click_SendFriendRequest() {
-    PlayClick();
     FriendManager::Instance->SendFriendRequest(data->FI,
                                                WhenDone([this](bool) { ShowRequestButtons(false); }), true);
 }
 
 void FriendItem::Click_AcceptFriendRequest() {
-    PlayClick();
     FriendManager::Instance->AcceptFriendRequest(data->FI, {this, [done = WhenDone()] { done(true); }});
 }
 
 void FriendItem::Click_DeclineFriendRequest() {
-    PlayClick();
     FriendManager::Instance->DeclineFriendRequest(data->FI, WhenDone());
 }
 
 void FriendItem::Click_CancelFriendRequest() {
-    PlayClick();
     FriendManager::Instance->CancelFriendRequest(data->FI, WhenDone());
 }
 
 void FriendItem::Click_ShowAllTabFriendButtons() {
-    PlayClick();
     isButtonClicked = true;
     defaultTabFriendButtons->SetActive(false);
     allTabFriendButtons->SetActive(true);
 }
 
 void FriendItem::Click_ViewFriend() {
-    PlayClick();
     isButtonClicked = true;
     ToastManager::Show(LocalizeSystem::GetText(StringKey::Toast_coming_soon), 1.5f);
 }
 
 void FriendItem::Click_ChatFriend() {
-    PlayClick();
     isButtonClicked = true;
     const ChatPopupData conversation{.tabIndex = ChatPopupData::Friends, .friendId = data->FI};
     UiManager::Instance->ShowPopup<ChatPopup>({.data = conversation});
 }
 
 void FriendItem::Click_RemoveFriend() {
-    PlayClick();
     const auto remove = [this, asked = data] {
         if (asked == data) Remove();
     };
@@ -268,7 +257,6 @@ void FriendItem::Remove() {
 }
 
 void FriendItem::Click_AddFavoriteFriend() {
-    PlayClick();
     isButtonClicked = true;
     const auto show = [this](bool) {
         addFavoritesFriendButton->SetActive(false);
@@ -279,7 +267,6 @@ void FriendItem::Click_AddFavoriteFriend() {
 }
 
 void FriendItem::Click_RemoveFavoriteFriend() {
-    PlayClick();
     isButtonClicked = true;
     const auto show = [this](bool) {
         if (tabType == FriendTabType::Favorite) return object->SetActive(false);

@@ -26,8 +26,6 @@ COMPONENT(FriendPanel, animatorController, tabGroup, indicatorNewFriend, indicat
 
 namespace {
 
-void PlayClick() { SoundManager::PlaySfx(SoundId::click_button); }
-
 void Say(StringKey text) { ToastManager::Show(LocalizeSystem::GetText(text), 1.5f); }
 
 /// Below 0: the first comes before the second one. Names of nobody come last.
@@ -121,10 +119,7 @@ void FriendPanel::ShowFriendView() {
     searchPlayerTypeDropdown->SetValueSilently(searchPlayerType);
 }
 
-void FriendPanel::Link(int loginType) {
-    PlayClick();
-    accountLink->Start(loginType, {this, &FriendPanel::OnLinked});
-}
+void FriendPanel::Link(int loginType) { accountLink->Start(loginType, {this, &FriendPanel::OnLinked}); }
 
 // The link itself goes on to the sign-up when there is none yet.
 void FriendPanel::OnLinked(int) {
@@ -252,7 +247,6 @@ void FriendPanel::FillList(const FriendList& list) {
 }
 
 void FriendPanel::Click_SortList(int column) {
-    PlayClick();
     const auto compare = [&](const Data19& one, const Data19& other) {
         if (column == 0) return CompareNames(one.FN, other.FN);
         if (column == 1) return CompareNames(one.PN, other.PN);
@@ -271,7 +265,7 @@ void FriendPanel::Click_SortList(int column) {
 // ---- The search
 
 void FriendPanel::Click_ChangeSearchPlayerType(int type) {
-    PlayClick();
+    SoundManager::PlaySfx(SoundId::click_button);
     ChooseSearch(type);
 }
 
@@ -295,7 +289,6 @@ void FriendPanel::Search(int page) {
 }
 
 void FriendPanel::Click_SearchPlayer() {
-    PlayClick();
     if (searchInput->text.empty()) return;
     searchPage = 1;
     searchPagingBackward = false;
@@ -304,7 +297,6 @@ void FriendPanel::Click_SearchPlayer() {
 
 /// More of the search, or the same list anew.
 void FriendPanel::Click_RefreshPlayer() {
-    PlayClick();
     currentTab == FriendTabType::Search ? Search(searchPage) : OnTabChanged(static_cast<int>(currentTab));
 }
 
@@ -347,13 +339,11 @@ void FriendPanel::OnFriendRelationshipDeleted(const Any& payload) {
 }
 
 void FriendPanel::Click_CopyUserId() {
-    PlayClick();
     Clipboard::Set(std::to_string(NetworkManager::Instance->UserId));
     Say(StringKey::Toast_copy_usid_done);
 }
 
 void FriendPanel::Click_CopyUsername() {
-    PlayClick();
     Clipboard::Set(AuthenticationServiceManager::PlayerName);
     Say(StringKey::Toast_copy_username_done);
 }

@@ -29,6 +29,6 @@ void SelectLanguageElement::SetSelected(bool selected) {
 }
 
 void SelectLanguageElement::OnPointerClick(const Touch&) {
-    SoundManager::PlaySfx(SoundId::click_button, 1);
+    SoundManager::PlaySfx(SoundId::click_button);
     SetSelected(true);
 }

@@ -8,7 +8,7 @@ class SelectLanguagePopup : public GamePopup {
 public:
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
     void Hide(Any result) override;
-    void Click_BackgroundPopup() override { Click_DefaultClosePopup(); }
+    void Click_BackgroundPopup() override { CloseWithClick(); }
 
 private:
     LanguageType languageAtOpen = LanguageType::None;

@@ -20,6 +20,6 @@ void TabElement::SetSelected(bool selected) {
 }
 
 void TabElement::OnPointerClick(const Touch&) {
-    SoundManager::PlaySfx(SoundId::click_button, 1);
+    SoundManager::PlaySfx(SoundId::click_button);
     onClick(index, false);
 }

@@ -6,7 +6,6 @@
 #include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
 #include "game/core/localize_system.h"
-#include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
 #include "game/offline/tutorial_controller.h"
 
@@ -104,7 +103,6 @@ void WeaponSkinColor::OnPickerColorChanged(Color color) {
 
 void WeaponSkinColor::Click_ChangeActionEdit(int editType) {
     if (editType == static_cast<int>(currentEditType)) return;
-    SoundManager::PlaySfx(SoundId::click_button);
     SwitchEditAction(static_cast<EditType>(editType), editButtonMoveTime);
     tutHandRotateScale->SetActive(!IsTutorialDone());
 }
