@@ -202,16 +202,18 @@ void TutorialController::ExplainChangeWeapon() {
     GoTo(TutorialStep::Weapon_Wheel);
 }
 
-/// Unless the player has opened it before.
+/// Unless the player has opened it before. A flick or a key changes weapons as well.
 void TutorialController::ExplainWheel() {
     if (wheelUsed || !HasWheel()) return;
     if (lastWheelTip == Showing::Not_Yet) {
         lastWheelTip = Showing::Now;
+        heldAtWheelTip = localPlayer->CurrentWeapon;
         tabChangeWeapon->SetActive(true);
         titleChangeWeapon->SetActive(true);
         SayOnce(&TutorialVoiceData::changeWeapons);
     }
-    if (!radianSelect->IsWheelOpen() || !tabChangeWeapon->IsActive()) return;
+    const bool isUsed = radianSelect->IsWheelOpen() || localPlayer->CurrentWeapon != heldAtWheelTip;
+    if (!isUsed || !tabChangeWeapon->IsActive()) return;
     tabChangeWeapon->SetActive(false);
     titleChangeWeapon->SetActive(false);
     isVoicePlaying = false;

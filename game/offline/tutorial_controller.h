@@ -11,6 +11,7 @@
 #include "game/ui/super_image.h"
 
 class AudioSource;
+class CharacterWeaponInGameplay;
 class LocalPlayerController;
 class RadialSelection;
 class SkillButton;
@@ -187,6 +188,7 @@ private:
             lastWheelTip = {};
     std::array<FightTip, Tip_Count> fightTips;
     float wheelTimer = 0;
+    Ref<CharacterWeaponInGameplay> heldAtWheelTip;
     bool wheelUsed = false, wheelInvite = false;
     bool isVoicePlaying = false, isVolumeDucked = false;
 

@@ -1,5 +1,6 @@
 #include "game/player/desktop_controls.h"
 
+#include "engine/device/device.h"
 #include "engine/draw/window.h"
 #include "engine/input/key.h"
 #include "engine/input/raw_event.h"
@@ -11,7 +12,7 @@
 #include "game/player/camera_follow_player.h"
 #include "game/ui/game_popup.h"
 
-COMPONENT(DesktopControls)
+COMPONENT(DesktopControls, keyLabels)
 
 namespace {
 
@@ -54,7 +55,12 @@ void DesktopControls::Update() {
 }
 
 void DesktopControls::Capture(bool on) {
-    if (std::exchange(isCaptured, on) != on && Window::IsOpen()) Window::CaptureMouse(on);
+    if (std::exchange(isCaptured, on) == on || !Window::IsOpen()) return;
+    Window::CaptureMouse(on);
+    const bool hasKeys = on && Device::Platform() == DevicePlatform::Desktop;
+    for (const auto& label : keyLabels) {
+        if (label) label->SetActive(hasKeys);
+    }
 }
 
 void DesktopControls::Press(int key, bool isDown) {

@@ -22,6 +22,7 @@ private:
     void Walk();
     void Look(Vec2 movement);
 
+    std::vector<Ref<Object>> keyLabels;  // on what the HUD shows
     bool isCaptured = false;
     bool isFreed = false;  // by the player
     bool up = false, down = false, left = false, right = false;

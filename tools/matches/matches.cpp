@@ -15,7 +15,7 @@
 namespace {
 
 struct Summary {
-    int matches = 0, unfit = 0;
+    int matches = 0, endedByClock = 0, unfit = 0;
     float seconds = 0, firstScore = 0, secondScore = 0, wins = 0, kills = 0, deaths = 0;
     std::map<SubItemType, int> weapons;
     std::map<ClassType, WholeMatch::Life> lives;
@@ -24,6 +24,7 @@ struct Summary {
     void Add(const WholeMatch& match) {
         const auto& person = *GameplayController::PlayerScores.at(NetworkManager::PlayerData->N);
         ++matches;
+        endedByClock += match.FirstScore() < 30;
         unfit += match.FirstScore() < 30 || match.SecondScore() < 15 || match.seconds < 210;
         seconds += match.seconds;
         firstScore += static_cast<float>(match.FirstScore());
@@ -58,7 +59,7 @@ struct Summary {
                     kills / count, deaths / count, ShareOf(isBlade), ShareOf(isGun), ShareOf(isShotgun));
         for (const auto& [type, life] : lives)
             std::printf("  %4.1f/%-4.1f", 100 * life.idle / life.seconds, 100 * life.atWall / life.seconds);
-        std::printf("  %5.1f  %d\n", longestStand, unfit);
+        std::printf("  %5.1f  %5d  %d\n", longestStand, endedByClock, unfit);
         std::fflush(stdout);
     }
 };
@@ -78,9 +79,9 @@ int main(int count, char** arguments) {
     const auto maps = Numbers(words.size() > 2 ? words[2] : "0,1,2,3");
     std::printf(
         "                                             kills in %% by  idle / before a wall, %% of life"
-        "      longest\n"
+        "      longest   ended\n"
         "map level  secs  score     won%%  person     blade gun shot "
-        "  guardian   gunner     assassin   stand  too short or uneven\n");
+        "  guardian   gunner     assassin   stand  by clock  too short or uneven\n");
     int unfit = 0;
     for (const int map : maps) {
         for (const int level : levels) {

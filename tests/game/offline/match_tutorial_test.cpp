@@ -3,6 +3,7 @@
 #include "engine/sound/audio_source.h"
 #include "game/hud/hud_layout.h"
 #include "game/hud/skill_button.h"
+#include "game/offline/tutorial_controller.h"
 #include "game/player/camera_follow_player.h"
 #include "game/ui/ui_manager.h"
 #include "tests/game/hud/hud_test.h"
@@ -43,6 +44,21 @@ protected:
         button->IsCountingDown = true;
         RunFrames(2);
         button->IsCountingDown = false;
+    }
+    /// So many skills, when their tips come.
+    void UseAsTold(int skills) const {
+        for (int number = 0; number < skills; ++number) {
+            int skill = 0;
+            for (int i = 0; i < 200 && skill == 0; ++i) {
+                RunFrames(1, 0.05f);
+                for (const int each : {1, 2, 3}) {
+                    if (IsUp("SkillText" + std::to_string(each))) skill = each;
+                }
+            }
+            ASSERT_NE(skill, 0);
+            Use(skill);
+            EXPECT_FALSE(IsUp("SkillText" + std::to_string(skill)));
+        }
     }
     /// All hands and texts, whose pictures have a clear edge.
     static void ExpectOnScreen(const Object& top) {
@@ -86,18 +102,7 @@ TEST_F(MatchTutorialTest, LeadsFromTheFirstStepToTheLast) {
     GameplayUi::FireButtonsHeld = 0;
 
     hero->Hp = 500;
-    for (int number = 0; number < 2; ++number) {  // the others, when they are of use
-        int skill = 0;
-        for (int i = 0; i < 200 && skill == 0; ++i) {
-            RunFrames(1, 0.05f);
-            for (const int each : {1, 2, 3}) {
-                if (IsUp("SkillText" + std::to_string(each))) skill = each;
-            }
-        }
-        ASSERT_NE(skill, 0);
-        Use(skill);
-        EXPECT_FALSE(IsUp("SkillText" + std::to_string(skill)));
-    }
+    UseAsTold(2);  // the others, when they are of use
 
     ASSERT_TRUE(Comes("WheelText"));
     ASSERT_TRUE(Goes("WheelText", 11));  // ignored
@@ -108,6 +113,21 @@ TEST_F(MatchTutorialTest, LeadsFromTheFirstStepToTheLast) {
     finger.Press("Weapon Wheel");
     EXPECT_TRUE(Goes("WheelText"));
     finger.Lift();
+}
+
+// Keys and flicks do it too.
+TEST_F(MatchTutorialTest, TellsOfTheWheelUntilAnotherWeaponIsInHand) {
+    UserSettingManager::Current->CountFinishMatch = 1;
+    Player::Find("Guide")->Get<TutorialController>()->OnStartNewGame();
+    MeetEnemy();
+    hero->Hp = 500;
+    GameplayUi::FireButtonsHeld = 1;
+    UseAsTold(3);
+    ASSERT_TRUE(Comes("WheelText", 30));
+    RunFrames(20, 1);
+    ASSERT_TRUE(IsUp("WheelText"));
+    hero->CurrentWeapon = hero->Weapons.at(1);
+    EXPECT_TRUE(Goes("WheelText"));
 }
 
 TEST_F(MatchTutorialTest, StaysAwayFromWhoSkipsIt) {
