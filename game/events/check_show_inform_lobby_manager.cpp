@@ -118,6 +118,6 @@ void CheckShowInformLobbyManager::CheckRaceComing() {
 void CheckShowInformLobbyManager::ShowRaceIsComing() {
     auto& race = *RaceSystem::Instance;
     race.UpdateCountdown();
-    if (race.isRaceClosed) return ToastManager::Show(LocalizeSystem::GetText(StringKey::Event_closed), 1.5f);
+    if (race.isRaceClosed) return ToastManager::Say(StringKey::Event_closed);
     UiManager::Instance->ShowPopup<RaceIsCommingPopup>();
 }
