@@ -15,6 +15,12 @@ constexpr float blastPush = 6;  // metres
 
 int BulletsOf(const Data3& weapon) { return std::max<int>(weapon.SBC, 1); }
 
+/// Each moment has its part in every text, or nobody can replay them.
+bool AreWhole(const Request31& samples) {
+    const auto countOf = [](const std::string& text) { return std::ranges::count(text, '_'); };
+    return countOf(samples.SP) == countOf(samples.R) && countOf(samples.SP) == countOf(samples.V);
+}
+
 /// It hurts all who are near. Only explosives do.
 bool IsBlast(const Request32& hit, const Data3& weapon) { return hit.B == BodyPart::None && weapon.DR > 0; }
 
@@ -25,16 +31,17 @@ bool IsBlast(const Request32& hit, const Data3& weapon) { return hit.B == BodyPa
 void Match::Move(Fighter& fighter, const Request31& samples) {
     using enum SyncSpecialKey;
     fighter.lastSign = Now();
-    if (!fighter.isAlive) return;
+    if (!fighter.isAlive || !AreWhole(samples)) return;
     bool isFleeting = true;  // the next one will say all that counts
-    for (const auto sample : Parts(samples.SP, '_')) {
+    for (const auto sample : Parts(samples.SP, '_', Empty::Kept)) {
         const auto fields = Parts(sample, '&', Empty::Kept);
         Vec3 position;
         double clock = 0;
-        int team = 0, number = 0;
+        int deaths = 0, team = 0, number = 0;
         constexpr float sky = 20, ground = -5;  // metres; nobody comes so high or so low on any map
         const bool isRead = fields.size() >= 4 && ReadPlace(fields[0], position) &&
-                            ReadNumber(fields[1], clock) && ReadNumber(fields[3], team) &&
+                            ReadNumber(fields[1], clock) && ReadNumber(fields[2], deaths) &&
+                            ReadNumber(fields[3], team) &&
                             (fields.size() == 4 || ReadNumber(fields[4], number));
         if (!isRead || team != fighter.Team() || position.y > sky || position.y < ground) return;
         const auto action = static_cast<SyncSpecialKey>(number);

@@ -129,6 +129,14 @@ TEST_F(PeopleMatch, MovementIsRelayedAsFarAsItIsPossible) {
     EXPECT_FALSE(Move(home + Vec3{0, 30, 0}));
     EXPECT_FALSE(Move(home, 2));  // in the other team's clothes
 
+    const auto moment = TextOf(home) + "&1&0&1";
+    for (const auto& [moments, angles] : {std::pair<std::string, std::string>{"", ""},
+                                          {moment, "0/0/0_0/0/0"},
+                                          {moment + "_", "0/0/0_0/0/0"}}) {
+        Do(NetworkKey::MoveSamples, Request31{.SP = moments, .R = angles, .V = "&0/0/0"});
+        EXPECT_FALSE(HasHeard(NetworkKey::OtherPlayerMoved)) << "nobody could replay " << moments;
+    }
+
     float way = 0;
     int seen = 0;
     for (int i = 0; i < 50; ++i, way += 1) {  // three times too fast
