@@ -1,5 +1,7 @@
 #include "game/hud/skill_controls.h"
 
+#include "engine/data/text.h"
+#include "engine/log/log.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/game_data.h"
 #include "game/hud/buff_list.h"
@@ -30,7 +32,12 @@ void SkillControls::BindSkills() {
     std::size_t active = 0;
     for (const auto& skill : NetworkManager::PlayerData->SE) {
         const auto known = GameData::SkillData.find(skill->SID);
-        if (known == GameData::SkillData.end()) continue;
+        if (known == GameData::SkillData.end() || skill->LV < 0 ||
+            skill->LV >= std::ssize(known->second->LevelInfo)) {
+            LogWarning(
+                Join("skill ", std::to_string(skill->SID), " has no level ", std::to_string(skill->LV)));
+            continue;
+        }
         if (!known->second->IsActive) {
             ShowPassive(static_cast<SkillType>(skill->SID), known->second->LevelInfo.at(skill->LV));
         } else if (active < skillButtons.size()) {

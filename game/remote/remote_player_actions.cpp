@@ -59,6 +59,7 @@ void RemotePlayerController::ApplySampleAction(const SyncOtherPlayerData& sample
         case SyncSpecialKey::Position_Wing_On_Ground:
             Fly(FlyState::Idle, &Wing::PlayOnGround);
             Land();
+            IsGrounded = true;  // he is heard once
             break;
 
         case SyncSpecialKey::Position_Guardian_Use_Skill_PushBack:
