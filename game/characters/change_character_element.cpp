@@ -115,7 +115,7 @@ void ChangeCharacterElement::FaceCamera(Vec3 target) {
 void ChangeCharacterElement::Click_SelectCharacter() {
     if (loadingPlayerIcon->IsSwitchedOn()) return;
     if (IsDeleting) {
-        ToastManager::Say(StringKey::Toast_character_deleting);
+        ToastManager::Show(LocalizeSystem::GetText(StringKey::Toast_character_deleting), 1.5f);
     } else if (character) {
         panel->FocusCharacter(index);
     } else {

@@ -318,7 +318,8 @@ void ChangeCharacterPanel::OnDeleteCharacterReply(int key, int resultCode) {
     if (isDone) {
         if (const auto character = Find(id, &Data2::Id)) Forget(*character);
         if (isAtOnce && !IsRosterShown()) ZoomOut();
-        if (isAtOnce) ToastManager::Say(StringKey::Toast_delete_character_success);
+        if (isAtOnce)
+            ToastManager::Show(LocalizeSystem::GetText(StringKey::Toast_delete_character_success), 1.5f);
         FriendManager::SetPresence(Availability::Online);
     } else {
         if (!isAtOnce) ChangeCharacterElement::refusedDeleteIds.push_back(id);

@@ -8,6 +8,7 @@
 #include "game/events/varnok_road_panel.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
+#include "game/player/take_avatar_controller.h"
 #include "game/rewards/gacha_box_panel.h"
 #include "game/rewards/gift_amount.h"
 #include "game/rewards/outfit_gift.h"
@@ -34,7 +35,7 @@ Ref<VarnokRoadItem> VarnokRoadItem::Setup(const Shared<VarnokRoadRewardData>& ro
     const bool isAvatar = row->MainItemType == MainItemType::Avatar;
     SwitchAll({itemNameText->object, itemIcon->object, amountText->object}, !isAvatar);
     avatarTitle->object->SetActive(isAvatar);
-    avatarIcon->Hide();
+    avatarIcon->object->SetActive(false);
     isAvatar ? ShowAvatar() : ShowThing();
     object->SetActive(true);
     return this;
@@ -54,7 +55,17 @@ void VarnokRoadItem::ShowAvatar() {
     const int grade = avatar->second->Grade;
     if (const auto* paint = ByGrade(avatarTitlePaints, grade)) avatarTitle->paint = *paint;
     if (const auto* color = ByGrade(avatarTitleTextColors, grade)) avatarTitleText->color = *color;
-    avatarIcon->Show(avatar->first);
+    LoadRewardAvatarIconAsync(avatar->second);
+}
+
+Task<> VarnokRoadItem::LoadRewardAvatarIconAsync(Shared<AvatarData> avatarData) {
+    if (!TakeAvatarController::Instance) co_return;
+    const auto row = reward;
+    const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatarData, AvatarView::Outfit);
+    const auto portrait = co_await taking;
+    if (!portrait || reward != row) co_return;  // another class has its reward here by now
+    avatarIcon->sprite = portrait;
+    avatarIcon->object->SetActive(true);
 }
 
 void VarnokRoadItem::ShowThing() {
@@ -109,7 +120,7 @@ void VarnokRoadItem::RevealAvatar() const {
 void VarnokRoadItem::RevealThing() const {
     const auto& reply = *NetworkManager::Instance->VarnokRoadRewardRespondData;
     if (reply.F == 1) {
-        NetworkManager::Instance->IsMailRefreshNeeded = true;
+        LobbyPanel::IsMailRefreshNeeded = true;
         UiManager::Instance->ShowPopup<ConfirmPopup>(
             {.data = ConfirmPopupData{.content = LocalizeSystem::GetText(StringKey::Inventory_full)}});
     } else if (reward->SubItemType == SubItemType::Gacha_Box) {

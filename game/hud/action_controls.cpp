@@ -49,7 +49,18 @@ void ActionControls::LetGo() {
 
 // The marker of a hit takes the place of the crosshair.
 void ActionControls::Update() {
+    if (ReconnectPopup::IsReconnecting) return Pause();
     if (CanPlayerAct()) crosshairIcon->object->SetActive(!hitIndicator->IsActive());
+}
+
+// Nobody hears what the player does, nor when he ends it.
+void ActionControls::Pause() {
+    const auto& player = GameplayController::LocalPlayer;
+    if (!player || player->LifeState != PlayerLifeState::Alive) return;
+    SetZoomMode(ZoomMode::None);
+    if (GameplayUi::FireButtonsHeld != 0) player->EndFire();
+    player->StopMoveInput();
+    LetGo();
 }
 
 // ---- Fire
@@ -164,7 +175,7 @@ void ActionControls::BeginMovePlayer() {
 }
 
 void ActionControls::UpdatePlayerVelocity(Vec2 direction) {
-    if (!CanPlayerAct() || ReconnectPopup::IsReconnecting) return;
+    if (!CanPlayerAct()) return;
     if (!GameplayUi::IsMoving) BeginMovePlayer();
     const float length = Length(direction);
     const Vec2 way = length > 1e-5f ? direction * (1 / length) : Vec2();

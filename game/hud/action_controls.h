@@ -39,6 +39,7 @@ private:
     void OnCreated() override { Reset(); }
     void Update() override;
 
+    void Pause();  // while the connection is made anew
     void CountPress(int fireSide);
     static void SetFireButtonsHeld(int sum);
     void ShowZoom(ZoomMode mode);

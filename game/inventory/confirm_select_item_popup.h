@@ -31,6 +31,7 @@ private:
     void OnRepairReply(int key, int resultCode);
     void OnShareReply(int key, int resultCode);
     void OnReceiveReply(int key, int resultCode);
+    Items& ItemsOf(InventoryTab tab);
 
     Ref<Text> titleText;
     Ref<InventorySlotItem> inventorySlotItem;

@@ -1,11 +1,8 @@
 #pragma once
 
-#include "game/data/data2.h"
+#include "game/data/data3.h"
 
-/// What the character owns of one tab.
-std::vector<Shared<Data3>>& ItemsOf(Data2& hero, InventoryTab tab);
-
-// What the server is told of the things that he wears.
+// What the server is told of the things that a character wears.
 
 /// Takes off what is used up, worn out or out of date and leaves out what nobody can carry. All stacks of a
 /// kind become one, the oldest, whose TU counts them all.

@@ -4,11 +4,8 @@
 #include "game/data/protocol_enumerations.h"
 #include "game/ui/tab_group.h"
 
-class Dressing;
-class InventoryGrid;
 class InventoryPanel;
 class InventorySlotEquip;
-class ItemActions;
 struct Data2;
 struct Data3;
 
@@ -40,12 +37,7 @@ private:
     void StartRepairGuide();
     void FinishRepairGuide();
 
-    void Choose(const Shared<Data3>& thing);
-
     Ref<InventoryPanel> panel;
-    Ref<InventoryGrid> grid;
-    Ref<Dressing> dressing;
-    Ref<ItemActions> actions;
     Ref<TabGroup> tabGroup;
     Ref<Object> ringsTab, itemsTab, backButtonInventory, openRepairModeButton, quickRepairButton;
     Ref<InventorySlotEquip> weaponPlace, inventoryItemCenterEquip, itemPlace;

@@ -26,6 +26,7 @@ private:
     void Add(const Items& owned);
     void RefreshEnhancements();
     void OnReply(int key, int resultCode);
+    Items& Owned(InventoryTab tab);
     Shared<Data3> FindOwned(const Data3& worn);
 
     Ref<PendingChanges> changes;

@@ -43,24 +43,36 @@ void DesktopControls::Update() {
     }
     const bool isPlaying = GameplayController::IsPlaying() && !GamePopup::GetTop();
     Capture(isPlaying && !isFreed);
-    if (!isPlaying) return;
+    if (!isPlaying) return LetGo();
 
     Vec2 movement;
     for (const auto& event : rawEvents) {
         if (event.kind == RawEvent::Kind::MouseTurned) movement = movement + event.position;
-        if (event.kind == RawEvent::Kind::KeyDown && !event.isRepeated) Press(event.key, true);
-        if (event.kind == RawEvent::Kind::KeyUp) Press(event.key, false);
+        if (event.kind == RawEvent::Kind::KeyDown && !event.isRepeated) {
+            heldKeys.insert(event.key);
+            Press(event.key, true);
+        }
+        if (event.kind == RawEvent::Kind::KeyUp && heldKeys.erase(event.key) > 0) Press(event.key, false);
     }
     Look(movement);
 }
 
 void DesktopControls::Capture(bool on) {
-    if (std::exchange(isCaptured, on) == on || !Window::IsOpen()) return;
+    if (std::exchange(isCaptured, on) == on) return;
+    if (!on) LetGo();
+    if (!Window::IsOpen()) return;
     Window::CaptureMouse(on);
     const bool hasKeys = on && Device::Platform() == DevicePlatform::Desktop;
     for (const auto& label : keyLabels) {
         if (label) label->SetActive(hasKeys);
     }
+}
+
+// What is released while a popup is open or the mouse is free, nobody tells here.
+void DesktopControls::LetGo() {
+    if (heldKeys.empty() || !GameplayUi::Instance) return;
+    GameplayUi::Instance->CancelToggle(true);  // a skill that is being aimed is dropped
+    for (const int key : std::exchange(heldKeys, {})) Press(key, false);
 }
 
 void DesktopControls::Press(int key, bool isDown) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "engine/data/math.h"
 #include "engine/object/object.h"
 
@@ -13,11 +15,13 @@ private:
     void Update() override;
     void OnFocusChanged(bool hasFocus) override { isFreed |= !hasFocus; }
     void OnDisabled() override {
+        heldKeys.clear();
         Capture(false);
         isLooking = false;
     }
 
     void Capture(bool on);
+    void LetGo();
     void Press(int key, bool isDown);
     void Walk();
     void Look(Vec2 movement);
@@ -25,5 +29,6 @@ private:
     std::vector<Ref<Object>> keyLabels;  // on what the HUD shows
     bool isCaptured = false;
     bool isFreed = false;  // by the player
+    std::set<int> heldKeys;
     bool up = false, down = false, left = false, right = false;
 };

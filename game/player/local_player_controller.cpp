@@ -7,7 +7,6 @@
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/skill_button.h"
 #include "game/match/gameplay_controller.h"
-#include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/player_buffs.h"
@@ -42,7 +41,6 @@ bool LocalPlayerController::IsFireHeld() { return GameplayUi::FireButtonsHeld !=
 void LocalPlayerController::Update() {
     CharacterMovement::Update();
     if (!IsPlaying()) return;
-    if (ReconnectPopup::IsReconnecting) StandStill();
     SetMaxWalkSpeed(WantedSpeed());
     UpdateGroundState();
     UseHealMachinesInRange();
@@ -56,7 +54,7 @@ void LocalPlayerController::Update() {
 }
 
 void LocalPlayerController::FixedUpdate() {
-    if (!IsPlaying() || ReconnectPopup::IsReconnecting) return;
+    if (!IsPlaying()) return;
     reporter->SendWhenDue();
     object->SetRotation(FromAngles(facingEulerAngles));
 }

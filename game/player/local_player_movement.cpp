@@ -4,7 +4,6 @@
 #include "engine/time/time.h"
 #include "game/data/remote_config_manager.h"
 #include "game/hud/gameplay_ui.h"
-#include "game/match/reconnect_popup.h"
 #include "game/match/tell.h"
 #include "game/net/network_manager.h"
 #include "game/player/camera_follow_player.h"
@@ -20,7 +19,7 @@ void LocalPlayerController::SetMoveInput(float x, float y) {
 
 void LocalPlayerController::StopMoveInput() {
     animationController->SetMoving(false, 0, 0, 1);
-    moveInput = {};
+    moveInput = direction = {};
     if (IsGrounded()) moveVelocity = {};
 }
 
@@ -38,7 +37,6 @@ void LocalPlayerController::NoteHeading() {
 // ---- How fast it goes now
 
 float LocalPlayerController::WantedSpeed() const {
-    if (ReconnectPopup::IsReconnecting) return 0;
     const float dash = skills->DashSpeed();
     const float speed = dash >= 0 ? dash : IsSpinning ? PlayerData->RO : RunSpeed();
     return speed * SpeedScale;
@@ -105,7 +103,7 @@ void LocalPlayerController::Move() {
         if (GameplayUi::IsMoving && IsGrounded()) ShowMoving();
     }
     if (IsFireHeld()) StartFire(false);
-    direction = ReconnectPopup::IsReconnecting ? Vec3() : moveVelocity;
+    direction = moveVelocity;
     pushBackType == PushBackType::Explosion ? reporter->RecordMoveSample() : NoteMotion();
 }
 

@@ -6,6 +6,7 @@
 #include "game/data/item_look.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
+#include "game/player/take_avatar_controller.h"
 #include "game/rewards/gacha_box_panel.h"
 #include "game/rewards/gift_amount.h"
 #include "game/rewards/outfit_gift.h"
@@ -48,7 +49,7 @@ void DailyLoginItem::SetData(const Shared<DailyLoginRewardData>& reward) {
     const bool isAvatar = reward->MainItemType == MainItemType::Avatar;
     SwitchAll({itemIcon->object, amountText->object}, !isAvatar);
     SwitchAll({avatarTitle->object}, isAvatar);
-    avatarIcon->Hide();
+    avatarIcon->object->SetActive(false);
     isAvatar ? ShowAvatar() : ShowItem();
     object->SetActive(true);
 }
@@ -73,7 +74,17 @@ void DailyLoginItem::ShowAvatar() {
     const int grade = found->second->Grade;
     if (const auto* paint = ByGrade(avatarTitlePaints, grade)) avatarTitle->paint = *paint;
     if (const auto* color = ByGrade(avatarTitleTextColors, grade)) avatarTitleText->color = *color;
-    avatarIcon->Show(found->first);
+    LoadAvatarIcon(found->second);
+}
+
+Task<> DailyLoginItem::LoadAvatarIcon(Shared<AvatarData> avatarData) {
+    if (!TakeAvatarController::Instance) co_return;
+    const auto shown = rewardData;
+    const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatarData, AvatarView::Outfit);
+    const auto portrait = co_await taking;
+    if (!portrait || rewardData != shown) co_return;
+    avatarIcon->sprite = portrait;
+    avatarIcon->object->SetActive(true);
 }
 
 void DailyLoginItem::ShowItem() {
@@ -141,7 +152,7 @@ void DailyLoginItem::ShowGachaBoxReward() {
 /// The gift waits in the mailbox.
 void DailyLoginItem::TellInventoryFull() {
     Tell(StringKey::Inventory_full, {this, &DailyLoginItem::ClearInventoryFull});
-    NetworkManager::Instance->IsMailRefreshNeeded = true;
+    LobbyPanel::IsMailRefreshNeeded = true;
 }
 
 void DailyLoginItem::ClearInventoryFull() { NetworkManager::Instance->InventoryFullNotice = false; }

@@ -3,7 +3,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/shape.h"
 #include "engine/canvas/text.h"
-#include "game/player/avatar_picture.h"
+#include "engine/time/task.h"
 
 struct AvatarData;
 struct Data3;
@@ -15,13 +15,14 @@ public:
 
 private:
     void ShowAvatar();
+    Task<> LoadAttachmentAvatarIconAsync(Shared<AvatarData> avatar);
     void ShowCurrency();
     void ShowItem();
 
     Ref<Shape> border;
     std::vector<Paint> borderPaints;  // by grade
     Ref<Image> itemIcon;
-    Ref<AvatarPicture> avatarIcon;
+    Ref<Image> avatarIcon;
     Shared<Texture> goldSprite;
     Shared<Texture> gemSprite;
     Ref<Text> countText;

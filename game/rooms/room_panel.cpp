@@ -30,6 +30,9 @@ namespace {
 constexpr float replySeconds = 5;
 constexpr auto errorTag = "Private Room";
 
+void Say(const std::string& text) { ToastManager::Show(text, 1.5f); }
+void Say(StringKey text) { Say(LocalizeSystem::GetText(text)); }
+
 }  // namespace
 
 void RoomPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
@@ -157,7 +160,7 @@ void RoomPanel::RefreshButtons() {
     const auto state = NetworkManager::Instance->CurrentRoomState;
     if (state > RoomState::Playing) {
         Close(true);
-        return ToastManager::Say(StringKey::Room_not_available);
+        return Say(StringKey::Room_not_available);
     }
     const auto& player = *NetworkManager::PlayerData;
     const bool isWaiting = state <= RoomState::Idle;
@@ -223,7 +226,8 @@ void RoomPanel::SelectMember(const Ref<TeamMemberElement>& slot) {
     if (member->N == player.N) return;
     const bool isFriend = FriendManager::Instance && FriendManager::Instance->IsFriendByName(member->N);
     if (isFriend && !player.IsHost)
-        return ToastManager::Say(StringKey::Toast_not_have_action_with_player, EscapeTags(member->N));
+        return Say(Format(LocalizeSystem::GetText(StringKey::Toast_not_have_action_with_player),
+                          EscapeTags(member->N)));
     kickOutButton->SetActive(player.IsHost);
     changeHostButton->SetActive(player.IsHost);
     addFriendButton->SetActive(!isFriend);
@@ -279,9 +283,8 @@ void RoomPanel::Click_AddFriend() {
 
 void RoomPanel::Click_StartGame() {
     if (memberCountA != readyCountA || memberCountB != readyCountB)
-        return ToastManager::Say(StringKey::Toast_have_player_not_ready);
-    if (NetworkManager::Instance->PlayersInRoom.size() < 2)
-        return ToastManager::Say(StringKey::Toast_not_enough_player);
+        return Say(StringKey::Toast_have_player_not_ready);
+    if (NetworkManager::Instance->PlayersInRoom.size() < 2) return Say(StringKey::Toast_not_enough_player);
     GameManager::ShowLoading(true);
     settingButton->SetActive(false);
     startGameButton->SetActive(false);
@@ -343,7 +346,7 @@ void RoomPanel::LeaveAndTell(Callback<> tell) {
     Hide(nullptr);
 }
 
-void RoomPanel::TellRoomIsOver() { ToastManager::Say(StringKey::Room_not_available); }
+void RoomPanel::TellRoomIsOver() { Say(StringKey::Room_not_available); }
 
 void RoomPanel::TellKick() {
     const ConfirmPopupData notice{.content =

@@ -73,7 +73,8 @@ void SettingRoomPanel::SelectMap(const Ref<MapElement>& cell) {
 }
 
 bool SettingRoomPanel::HasSelectedMap() const {
-    if (!selectedMapElement) ToastManager::Say(StringKey::Toast_not_select_map);
+    if (!selectedMapElement)
+        ToastManager::Show(LocalizeSystem::GetText(StringKey::Toast_not_select_map), 1.5f);
     return bool(selectedMapElement);
 }
 

@@ -26,7 +26,8 @@ void OfferCard::ShowSoldOut() {
 }
 
 void OfferCard::Click_BuyItem() {
-    if (PriceText::IsSoldOut(*shopItemData)) return ToastManager::Say(StringKey::Toast_item_sold_out);
+    if (PriceText::IsSoldOut(*shopItemData))
+        return ToastManager::Show(LocalizeSystem::GetText(StringKey::Toast_item_sold_out), 1.5f);
     const auto announce = [] { GameEventHub::Trigger(GameEvent::Show_Confirm_Buy); };
     UiManager::Instance->ShowPopup<ConfirmBuyItemPopup>(
         {.loadPopupDone = {this, announce},

@@ -1,5 +1,6 @@
 #include "game/hud/gameplay_ui.h"
 
+#include "engine/input/key.h"
 #include "game/core/game_event_hub.h"
 #include "game/hud/buff_icon.h"
 #include "game/hud/buff_list.h"
@@ -7,7 +8,9 @@
 #include "game/hud/joystick_rotation.h"
 #include "game/hud/radial_selection.h"
 #include "game/hud/variable_joystick.h"
+#include "game/match/reconnect_popup.h"
 #include "game/player/camera_follow_player.h"
+#include "game/player/desktop_controls.h"
 #include "tests/game/hud/hud_test.h"
 #include "tests/game/weapons/arena_test.h"
 #include "tests/player.h"
@@ -199,6 +202,45 @@ TEST_F(GameplayUiTest, TwoThumbsPlayAtOnce) {
     EXPECT_FALSE(GameplayUi::IsMoving);
     EXPECT_EQ(JoystickRotation::PressedCount, 0);
     EXPECT_EQ(ground->anchoredPosition, home);
+}
+
+TEST_F(GameplayUiTest, TheHeroStandsWhileTheConnectionIsMadeAnew) {
+    player->RS = 4;
+    Player thumbs;
+    thumbs.Press("Walk", 0);
+    thumbs.Move({0, 400}, 0);
+    thumbs.Press("Fire Right", 1);
+    RunFrames(3);
+    EXPECT_GT(Length(hero->Velocity()), 1);
+
+    ReconnectPopup::IsReconnecting = true;
+    RunFrames(3);
+    const Vec3 place = hero->object->Position();
+    RunFrames(3);
+    thumbs.Lift(0);
+    thumbs.Lift(1);
+    ReconnectPopup::IsReconnecting = false;
+    RunFrames(3);
+    EXPECT_NEAR(Length(hero->object->Position() - place), 0, 0.01f);
+    EXPECT_EQ(GameplayUi::FireButtonsHeld, 0);
+}
+
+TEST_F(GameplayUiTest, KeysAreLetGoWithTheMouse) {
+    Object::Create("keys")->Add<DesktopControls>();
+    const auto press = [](int key) {
+        rawEvents.push_back({.kind = RawEvent::Kind::KeyDown, .key = key});
+        RunFrames(1);
+    };
+    const auto stick = Part<VariableJoystick>("Match/Hero/Walk");
+    press('w');
+    press(Key::MouseLeft);
+    EXPECT_EQ(stick->LastOutput(), Vec2(0, 1));
+    EXPECT_EQ(GameplayUi::FireButtonsHeld, 1);
+    press(Key::Escape);
+    EXPECT_FALSE(GameplayUi::IsMoving);
+    EXPECT_EQ(GameplayUi::FireButtonsHeld, 0);
+    press('d');
+    EXPECT_EQ(stick->LastOutput(), Vec2(1, 0));
 }
 
 TEST(RadialSelectionTest, ChoosesByDirection) {
