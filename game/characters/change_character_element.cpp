@@ -115,7 +115,7 @@ void ChangeCharacterElement::FaceCamera(Vec3 target) {
 void ChangeCharacterElement::Click_SelectCharacter() {
     if (loadingPlayerIcon->IsSwitchedOn()) return;
     if (IsDeleting) {
-        ToastManager::Show(LocalizeSystem::GetText(StringKey::Toast_character_deleting), 1.5f);
+        ToastManager::Say(StringKey::Toast_character_deleting);
     } else if (character) {
         panel->FocusCharacter(index);
     } else {

@@ -119,7 +119,7 @@ void CharacterInformationPanel::TryEquipGem(const Ref<GemSocketItem>& socket) {
                              ? StringKey::Toast_not_enough_level_use_item
                          : gem->ISE ? StringKey::Toast_gem_already_equipped
                                     : StringKey::None;
-    if (refusal != StringKey::None) return ToastManager::Show(LocalizeSystem::GetText(refusal), 1.5f);
+    if (refusal != StringKey::None) return ToastManager::Say(refusal);
     selectedGemSocket = socket;
     UiManager::Instance->ShowPopup<ConfirmEquipGemPopup>(
         {.data = ConfirmEquipGemPopupData{.gem = gem,

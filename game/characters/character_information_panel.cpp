@@ -17,14 +17,12 @@
 #include "game/ui/ui_manager.h"
 
 COMPONENT(CharacterInformationPanel, environment, classBands, goldText, gemText, totalSkillPointText,
-          panelTitleText, tabGroup, indicatorSkill, indicatorGem, tabDetails, playerAvatar,
-          gameplayItemEquipped1, gameplayItemEquipped2, gameplayItemEquipped1Position,
-          gameplayItemEquipped1ShowTime, arrowBottom, inventoryItemsEquipped, characterInformationSubPopup,
-          itemInformationSubPopup, tabSkill, skillElements, skillInformationSubPopup, upgradeSkillButton,
-          resetSkillButton, tabGem, heroFace, gemSocketItems, gemInformationSubPopup, inventoryGemContent,
-          inventorySlotItemTemplate, hpStatText, regenStatText, defStatText, vitStatText, armorStatText,
-          pierceStatText, Click_ShowItemEquipped, Click_UpgradeSkill, Click_ResetSkill, Click_BuyGold,
-          Click_BuyGem, Click_ChangeCharacter, Click_GoToInventory, Click_Background, SwipeScreen)
+          panelTitleText, tabGroup, indicatorSkill, indicatorGem, tabDetails, playerAvatar, gear,
+          characterInformationSubPopup, itemInformationSubPopup, tabSkill, skillElements,
+          skillInformationSubPopup, upgradeSkillButton, resetSkillButton, tabGem, heroFace, gemSocketItems,
+          gemInformationSubPopup, inventoryGemContent, inventorySlotItemTemplate, hpStatText, regenStatText,
+          defStatText, vitStatText, armorStatText, pierceStatText, Click_UpgradeSkill, Click_ResetSkill,
+          Click_BuyGold, Click_BuyGem, Click_ChangeCharacter, Click_GoToInventory, Click_Background)
 
 // ---- Opening and closing
 
@@ -33,9 +31,7 @@ void CharacterInformationPanel::Open(CharacterInfoTab tab) {
 }
 
 void CharacterInformationPanel::OnCreated() {
-    for (int i = 0; i < std::ssize(inventoryItemsEquipped); ++i) {
-        inventoryItemsEquipped[i]->Init(i, nullptr, {this, &CharacterInformationPanel::OnEquipSlotAction});
-    }
+    gear->Begin({this, &CharacterInformationPanel::OnEquipSlotAction});
     inventorySlotItemTemplate->object->SetActive(false);
     if (environment) UiManager::PlaceStage(environment);
 }
@@ -68,7 +64,7 @@ void CharacterInformationPanel::OnRevealed(Any tab) {
     characterInformationSubPopup->SetData(characterData);
     OnCurrencyChanged();
     DeselectEquipSlot();
-    FillEquipSlots();
+    gear->Show(characterData->WE);
     FillSkills();
     DeselectGemSlot();
     DeselectGemSocket();
@@ -113,7 +109,7 @@ bool CharacterInformationPanel::CanSelectTab(int tab) {
     const auto& config = *RemoteConfigManager::Config;
     const auto isOpen = [this](int level, StringKey refusal) {
         if (characterData->CurrentCharacterLevel >= level) return true;
-        ToastManager::Show(Format(LocalizeSystem::GetText(refusal), level), 1.5f);
+        ToastManager::Say(refusal, level);
         return false;
     };
     switch (static_cast<CharacterInfoTab>(tab)) {
@@ -137,8 +133,7 @@ void CharacterInformationPanel::OnTabChanged(int tab) {
     DeselectEquipSlot();
     if (isDetail) {
         playerAvatar->LoadCharacter(characterData, {});
-        isEquipmentExpanded = false;
-        SetEquipmentExpanded(true);
+        gear->SetOpen(true);
     } else if (isSkill) {
         if (!skillElements.empty()) SelectSkill(skillElements.front());
     } else {
@@ -170,15 +165,6 @@ void CharacterInformationPanel::ClearIndicator(bool IndicatorData::*page) {
 
 // ---- What he wears
 
-void CharacterInformationPanel::FillEquipSlots() {
-    Items shown(inventoryItemsEquipped.size());
-    for (const auto& item : characterData->WE) {
-        const bool hasPlace = item->PK >= 1 && item->PK <= std::ssize(shown);
-        if (hasPlace && item->MainItemType != MainItemType::Gems) shown[item->PK - 1] = item;
-    }
-    for (std::size_t i = 0; i < shown.size(); ++i) inventoryItemsEquipped[i]->SetItem(shown[i]);
-}
-
 void CharacterInformationPanel::OnEquipSlotAction(SlotActionType, const Ref<InventorySlotEquip>& slot) {
     const bool isAnother = !selectedEquipSlot || (slot->Item && slot != selectedEquipSlot);
     if (!isAnother) return DeselectEquipSlot();
@@ -198,29 +184,7 @@ void CharacterInformationPanel::DeselectEquipSlot() {
     itemInformationSubPopup->object->SetActive(false);
 }
 
-void CharacterInformationPanel::SetEquipmentExpanded(bool show) {
-    if (std::exchange(isEquipmentExpanded, show) == show) return;
-    gameplayItemEquipped2->SetActive(show);
-    arrowBottom->SetLocalScale({1, show ? 1.f : -1.f, 1});
-    const auto& [high, low] = gameplayItemEquipped1Position;
-    const Vec2 place{gameplayItemEquipped1->anchoredPosition.x, show ? high : low};
-    equipmentTween.Kill();
-    if (gameplayItemEquipped1->object->IsActive()) {
-        equipmentTween = Tween::To(gameplayItemEquipped1, &RectTransform::anchoredPosition, place,
-                                   {.seconds = gameplayItemEquipped1ShowTime});
-    } else {
-        gameplayItemEquipped1->anchoredPosition = place;
-    }
-}
-
-void CharacterInformationPanel::SwipeScreen(float angleSwipe) {
-    if (angleSwipe >= 60 && angleSwipe <= 120) SetEquipmentExpanded(true);
-    if (angleSwipe >= -120 && angleSwipe <= -60) SetEquipmentExpanded(false);
-}
-
 // ---- Buttons
-
-void CharacterInformationPanel::Click_ShowItemEquipped() { SetEquipmentExpanded(!isEquipmentExpanded); }
 
 void CharacterInformationPanel::Click_BuyGold() { MonetizationPopup::Open(ShopTab::Gold_Pack); }
 

@@ -9,7 +9,7 @@
 #include "game/core/string_key.h"
 #include "game/data/inventory_records.h"
 #include "game/inventory/gem_socket_item.h"
-#include "game/inventory/inventory_slot_equip.h"
+#include "game/inventory/hero_gear.h"
 #include "game/inventory/item_information_sub_popup.h"
 #include "game/inventory/skill_information_sub_popup.h"
 #include "game/player/player_avatar_controller.h"
@@ -30,7 +30,6 @@ public:
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
     void OnRevealed(Any tab) override;
 
-    void Click_ShowItemEquipped();
     void Click_UpgradeSkill();
     void Click_ResetSkill();
     void Click_BuyGold();
@@ -38,9 +37,6 @@ public:
     void Click_ChangeCharacter();
     void Click_GoToInventory();
     void Click_Background();
-
-    /// Degrees; up opens the second row of what is worn, down closes it.
-    void SwipeScreen(float angleSwipe);
 
 private:
     using Items = std::vector<Shared<Data3>>;
@@ -62,10 +58,8 @@ private:
     static void FailRequest(int key, int resultCode);
 
     // ---- What he wears
-    void FillEquipSlots();
     void OnEquipSlotAction(SlotActionType action, const Ref<InventorySlotEquip>& slot);
     void DeselectEquipSlot();
-    void SetEquipmentExpanded(bool show);
 
     // ---- Skills
     void FillSkills();
@@ -109,12 +103,7 @@ private:
 
     std::vector<Ref<Object>> tabDetails;
     Ref<PlayerAvatarController> playerAvatar;
-    Ref<RectTransform> gameplayItemEquipped1;
-    Ref<Object> gameplayItemEquipped2;            // only while both rows are shown
-    Vec2 gameplayItemEquipped1Position{0, -115};  // its height with two rows, and with one
-    float gameplayItemEquipped1ShowTime = 0.2f;
-    Ref<Object> arrowBottom;
-    std::vector<Ref<InventorySlotEquip>> inventoryItemsEquipped;  // by place
+    Ref<HeroGear> gear;
     Ref<CharacterInformationSubPopup> characterInformationSubPopup;
     Ref<ItemInformationSubPopup> itemInformationSubPopup;
 
@@ -134,8 +123,6 @@ private:
     Shared<Data2> characterData;
     CharacterInfoTab currentTab = CharacterInfoTab::Detail;
     bool isOpenedFromInventory = false;
-    bool isEquipmentExpanded = false;
-    Tween equipmentTween;
     Ref<InventorySlotEquip> selectedEquipSlot;
 
     int skillCount = 0;

@@ -91,7 +91,7 @@ void CharacterSkillElement::Click_Upgrade() {
     const int widestGap = RemoteConfigManager::Config->LDBSMAM;
     if (PendingLevel - widestGap >= CharacterInformationPanel::MinSkillLevel) {
         const auto& text = LocalizeSystem::GetText(StringKey::Toast_level_difference_between_skill_min_max);
-        return ToastManager::Show(Format(text, widestGap, others), 1.5f);
+        return ToastManager::Show(Format(text, widestGap, others));
     }
     if (!CanUpgrade()) return;
     AvailableSkillPoints -= Costs()[static_cast<std::size_t>(PendingLevel++)];

@@ -52,7 +52,7 @@ Routine VivoxManager::RequestMicPermissionRoutine(Callback<bool> onAnswer) {
 
 bool VivoxManager::CanBeHeard() const {
     if (service->CanCarryVoices()) return true;
-    ToastManager::Show(LocalizeSystem::GetText(StringKey::Toast_nobody_hears_you), 1.5f);
+    ToastManager::Say(StringKey::Toast_nobody_hears_you);
     return false;
 }
 

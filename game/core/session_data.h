@@ -47,6 +47,7 @@ public:
     int DailyLoginDay = 0;
     std::vector<int> DailyLoginReceivedDays;
     bool InventoryFullNotice = false;  // until a screen has told the player
+    bool IsMailRefreshNeeded = false;  // something may have come that the mailbox does not know
 
     // ---- The room and its match
 

@@ -45,8 +45,8 @@ void CheckShowInformLobbyManager::OnCreated() {
 
 template <class Popup>
 bool CheckShowInformLobbyManager::Open(void (CheckShowInformLobbyManager::*next)()) {
-    const bool isAboutToPlay =
-        LobbyPanel::IsPlayerMissed() || LobbyPanel::IsAutoMatching || ScoreboardPanel::isNextBattleRequested;
+    const bool isAboutToPlay = LobbyPanel::IsPlayerMissed() || LobbyPanel::IsAutoMatching ||
+                               ScoreboardPanel::isNextBattleRequested;
     if (isAboutToPlay || GamePopup::isConnectionPopupShowing) return false;
     isTelling = true;
     const auto goOn = [this, next] {
@@ -118,6 +118,6 @@ void CheckShowInformLobbyManager::CheckRaceComing() {
 void CheckShowInformLobbyManager::ShowRaceIsComing() {
     auto& race = *RaceSystem::Instance;
     race.UpdateCountdown();
-    if (race.isRaceClosed) return ToastManager::Show(LocalizeSystem::GetText(StringKey::Event_closed), 1.5f);
+    if (race.isRaceClosed) return ToastManager::Say(StringKey::Event_closed);
     UiManager::Instance->ShowPopup<RaceIsCommingPopup>();
 }

@@ -7,7 +7,6 @@
 #include "game/events/class_mark.h"
 #include "game/events/race_system.h"
 #include "game/net/network_manager.h"
-#include "game/player/take_avatar_controller.h"
 
 COMPONENT(RaceItem, stt, nameCharacter, avatarIcon, nullPlayer, iconClass, iconGuadiranClass, iconGunnerClass,
           iconAssasinClass, point, pointObj, slider, boat, myBoard, theirBoard, vFX, rewardGoldIcon,
@@ -19,10 +18,8 @@ void RaceItem::SetData(const Shared<Data28>& entry, const RewardList& rewards) {
     data = entry;
     ShowClass(*iconClass, entry->characterID, {iconGuadiranClass, iconGunnerClass, iconAssasinClass});
     nullPlayer->SetActive(false);
-    avatarIcon->object->SetActive(false);
     vFX->SetActive(false);
-    const auto avatar = GameData::AvatarDatas.find(entry->sysAvatarId);
-    if (avatar != GameData::AvatarDatas.end() && avatar->second) LoadAvatarAsync(avatar->second);
+    avatarIcon->Show(entry->sysAvatarId);
     nameCharacter->text = entry->characterName;
     nameCharacter->object->SetActive(true);
     point->text = BigNumberFormatter::Format(entry->score, 1000);
@@ -41,7 +38,7 @@ void RaceItem::SetEmpty(int rank, const RewardList& rewards) {
     data = nullptr;
     nameCharacter->object->SetActive(false);
     point->text = "0";
-    avatarIcon->object->SetActive(false);
+    avatarIcon->Hide();
     nullPlayer->SetActive(true);
     pointObj->SetActive(false);
     vFX->SetActive(false);
@@ -78,14 +75,4 @@ void RaceItem::ShowReward(const Data25& reward) {
     amountBox->object->SetActive(!isMoney);
     (isMoney ? rewardGoldIcon : rewardBoxIcon)->sprite = PictureOf(reward, goldSprite, gemSprite);
     (isMoney ? amountGold : amountBox)->text = AmountOf(reward, "x{0}");
-}
-
-Task<> RaceItem::LoadAvatarAsync(Shared<AvatarData> avatarData) {
-    if (!TakeAvatarController::Instance) co_return;
-    const auto racer = data;
-    const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatarData);
-    const auto portrait = co_await taking;
-    if (!portrait || data != racer) co_return;  // somebody else sails here by now
-    avatarIcon->sprite = portrait;
-    avatarIcon->object->SetActive(true);
 }

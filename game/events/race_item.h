@@ -4,8 +4,8 @@
 #include "engine/canvas/slider.h"
 #include "engine/canvas/text.h"
 #include "engine/time/routine.h"
-#include "engine/time/task.h"
 #include "game/events/place_rewards.h"
+#include "game/player/avatar_picture.h"
 
 struct AvatarData;
 
@@ -19,12 +19,11 @@ public:
 private:
     float Progress() const;
     void ShowReward(const Data25& reward);
-    Task<> LoadAvatarAsync(Shared<AvatarData> avatarData);
     Routine AnimateBoat();
 
     Ref<Text> stt;  // the place
     Ref<Text> nameCharacter;
-    Ref<Image> avatarIcon;
+    Ref<AvatarPicture> avatarIcon;
     Ref<Object> nullPlayer;  // an empty seat
     Ref<Image> iconClass;
     Shared<Texture> iconGuadiranClass, iconGunnerClass, iconAssasinClass;

@@ -22,6 +22,7 @@ public:
     using RaceStandingsCallback = NetworkMessageHandler;
 
     static inline Ref<RaceSystem> Instance;
+    static constexpr int openingLevel = 5;  // of the hero
 
     bool isRaceClosed = false;
     bool isJoined = false;   // by a character of the account

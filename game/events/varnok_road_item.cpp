@@ -8,7 +8,6 @@
 #include "game/events/varnok_road_panel.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
-#include "game/player/take_avatar_controller.h"
 #include "game/rewards/gacha_box_panel.h"
 #include "game/rewards/gift_amount.h"
 #include "game/rewards/outfit_gift.h"
@@ -35,7 +34,7 @@ Ref<VarnokRoadItem> VarnokRoadItem::Setup(const Shared<VarnokRoadRewardData>& ro
     const bool isAvatar = row->MainItemType == MainItemType::Avatar;
     SwitchAll({itemNameText->object, itemIcon->object, amountText->object}, !isAvatar);
     avatarTitle->object->SetActive(isAvatar);
-    avatarIcon->object->SetActive(false);
+    avatarIcon->Hide();
     isAvatar ? ShowAvatar() : ShowThing();
     object->SetActive(true);
     return this;
@@ -55,17 +54,7 @@ void VarnokRoadItem::ShowAvatar() {
     const int grade = avatar->second->Grade;
     if (const auto* paint = ByGrade(avatarTitlePaints, grade)) avatarTitle->paint = *paint;
     if (const auto* color = ByGrade(avatarTitleTextColors, grade)) avatarTitleText->color = *color;
-    LoadRewardAvatarIconAsync(avatar->second);
-}
-
-Task<> VarnokRoadItem::LoadRewardAvatarIconAsync(Shared<AvatarData> avatarData) {
-    if (!TakeAvatarController::Instance) co_return;
-    const auto row = reward;
-    const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatarData, AvatarView::Outfit);
-    const auto portrait = co_await taking;
-    if (!portrait || reward != row) co_return;  // another class has its reward here by now
-    avatarIcon->sprite = portrait;
-    avatarIcon->object->SetActive(true);
+    avatarIcon->Show(avatar->first);
 }
 
 void VarnokRoadItem::ShowThing() {
@@ -120,7 +109,7 @@ void VarnokRoadItem::RevealAvatar() const {
 void VarnokRoadItem::RevealThing() const {
     const auto& reply = *NetworkManager::Instance->VarnokRoadRewardRespondData;
     if (reply.F == 1) {
-        LobbyPanel::IsMailRefreshNeeded = true;
+        NetworkManager::Instance->IsMailRefreshNeeded = true;
         UiManager::Instance->ShowPopup<ConfirmPopup>(
             {.data = ConfirmPopupData{.content = LocalizeSystem::GetText(StringKey::Inventory_full)}});
     } else if (reward->SubItemType == SubItemType::Gacha_Box) {

@@ -3,7 +3,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/shape.h"
 #include "engine/canvas/text.h"
-#include "engine/time/task.h"
+#include "game/player/avatar_picture.h"
 
 struct AvatarData;
 struct VarnokRoadRewardData;
@@ -22,7 +22,6 @@ private:
     void ShowMedal();
     void ShowAvatar();
     void ShowThing();
-    Task<> LoadRewardAvatarIconAsync(Shared<AvatarData> avatarData);
 
     void Claim();
     void OnClaimReply(int key, int resultCode);
@@ -46,7 +45,7 @@ private:
     std::vector<Paint> avatarTitlePaints;  // by grade, as the colours of the text
     Ref<Text> avatarTitleText;
     std::vector<Color> avatarTitleTextColors;
-    Ref<Image> avatarIcon;
+    Ref<AvatarPicture> avatarIcon;
 
     Shared<VarnokRoadRewardData> reward;
 };

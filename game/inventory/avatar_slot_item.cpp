@@ -5,7 +5,6 @@
 #include "game/inventory/equipment.h"
 #include "game/inventory/inventory_panel.h"
 #include "game/net/network_manager.h"
-#include "game/player/take_avatar_controller.h"
 
 COMPONENT(AvatarSlotItem, background, loading, content, icon, itemNameText, newItemStatus, equippedState,
           lockByLevelStatus, repairStatus, expiredStatus, availableToSelect, selectedIcon, selectedVfx,
@@ -34,8 +33,7 @@ void AvatarSlotItem::Refresh() {
     background->SetGrade(Item->G);
     loading->SetActive(true);
     content->SetActive(false);
-    icon->object->SetActive(false);
-    LoadAvatarIconAsync(avatar->second);
+    icon->Show(Item->SIID);
     Item->GetItemNameAndDescription();
     itemNameText->text = Item->ItemName;
     loading->SetActive(false);
@@ -51,16 +49,6 @@ void AvatarSlotItem::Refresh() {
     lockByLevelStatus->SetActive(isTooHigh);
     repairStatus->SetActive(!isTooHigh && Item->UT == UnitType::WearsOut && Item->DUR < 1);
     if (!isTooHigh && Item->UT == UnitType::Expires) ShowExpiry();
-}
-
-Task<> AvatarSlotItem::LoadAvatarIconAsync(Shared<AvatarData> avatar) {
-    if (!TakeAvatarController::Instance) co_return;
-    const auto asked = Item;
-    const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatar, AvatarView::Outfit);
-    const auto picture = co_await taking;
-    if (!picture || Item != asked) co_return;
-    icon->sprite = picture;
-    icon->object->SetActive(true);
 }
 
 void AvatarSlotItem::ShowExpiry() {

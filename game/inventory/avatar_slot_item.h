@@ -2,9 +2,9 @@
 
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
-#include "engine/time/task.h"
 #include "game/data/game_assets.h"
 #include "game/inventory/inventory_slot_item.h"
+#include "game/player/avatar_picture.h"
 #include "game/ui/grade_look.h"
 
 /// A look that the character owns. One that nobody can draw has no cell.
@@ -26,13 +26,12 @@ public:
     Shared<Data3> Item;
 
 private:
-    Task<> LoadAvatarIconAsync(Shared<AvatarData> avatar);
     void ShowExpiry();
     void ShowExpired() { expiredStatus->SetActive(true); }
 
     Ref<GradeLook> background;
     Ref<Object> loading, content;
-    Ref<Image> icon;
+    Ref<AvatarPicture> icon;
     Ref<Text> itemNameText;
     Ref<Object> newItemStatus, equippedState, lockByLevelStatus, repairStatus, expiredStatus,
         availableToSelect, selectedIcon, selectedVfx;

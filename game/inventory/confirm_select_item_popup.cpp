@@ -129,18 +129,12 @@ bool ConfirmSelectItemPopup::IsRefused(int key, int resultCode) {
     return resultCode != 0;
 }
 
-ConfirmSelectItemPopup::Items& ConfirmSelectItemPopup::ItemsOf(InventoryTab tab) {
-    auto& list = character->InventoryItemDatas[tab];
-    if (!list) list = Share<Items>();
-    return *list;
-}
-
 void ConfirmSelectItemPopup::OnDeleteReply(int key, int resultCode) {
     if (IsRefused(key, resultCode)) return;
     for (const auto& item : items) {
         item->IsDeleted = true;
         character->RemoveWeaponSkin(item->PIID, -1);
-        std::erase(ItemsOf(item->InventoryTab), item);
+        std::erase(ItemsOf(*character, item->InventoryTab), item);
     }
     Hide(true);
 }
@@ -158,12 +152,12 @@ void ConfirmSelectItemPopup::OnRepairReply(int key, int resultCode) {
 void ConfirmSelectItemPopup::OnShareReply(int key, int resultCode) {
     if (IsRefused(key, resultCode)) return;
     for (const auto& item : items) {
-        std::erase(ItemsOf(item->InventoryTab), item);
+        std::erase(ItemsOf(*character, item->InventoryTab), item);
         item->PI = character->Id;
         item->NicknameCharacterShare = character->N;
         item->ISS = true;
         item->InventoryTab = item->GetInventoryTab();
-        auto& shared = ItemsOf(item->InventoryTab);
+        auto& shared = ItemsOf(*character, item->InventoryTab);
         item->SEQ = static_cast<int>(shared.size()) + 1;
         shared.push_back(item);
     }
@@ -176,6 +170,6 @@ void ConfirmSelectItemPopup::OnShareReply(int key, int resultCode) {
 
 void ConfirmSelectItemPopup::OnReceiveReply(int key, int resultCode) {
     if (IsRefused(key, resultCode)) return;
-    for (const auto& item : items) std::erase(ItemsOf(InventoryTab::Share), item);
+    for (const auto& item : items) std::erase(ItemsOf(*character, InventoryTab::Share), item);
     Hide(true);
 }

@@ -31,7 +31,6 @@ private:
     void OnRepairReply(int key, int resultCode);
     void OnShareReply(int key, int resultCode);
     void OnReceiveReply(int key, int resultCode);
-    Items& ItemsOf(InventoryTab tab);
 
     Ref<Text> titleText;
     Ref<InventorySlotItem> inventorySlotItem;

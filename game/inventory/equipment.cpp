@@ -26,6 +26,12 @@ bool StaysOn(Data3& item) {
 
 }  // namespace
 
+Items& ItemsOf(Data2& hero, InventoryTab tab) {
+    auto& items = hero.InventoryItemDatas[tab];
+    if (!items) items = Share<Items>();
+    return *items;
+}
+
 bool HasExpired(Data3& item) {
     if (item.UT != UnitType::Expires) return false;
     item.UpdateExpiredDayRemain();

@@ -1,8 +1,11 @@
 #pragma once
 
-#include "game/data/data3.h"
+#include "game/data/data2.h"
 
-// What the server is told of the things that a character wears.
+/// What the character owns of one tab.
+std::vector<Shared<Data3>>& ItemsOf(Data2& hero, InventoryTab tab);
+
+// What the server is told of the things that he wears.
 
 /// Takes off what is used up, worn out or out of date and leaves out what nobody can carry. All stacks of a
 /// kind become one, the oldest, whose TU counts them all.

@@ -14,12 +14,6 @@
 
 COMPONENT(GemCombining, panel, inventorySize, gemSocketItems, Click_CombineGem)
 
-namespace {
-
-void Say(StringKey text) { ToastManager::Show(LocalizeSystem::GetText(text), 1.5f); }
-
-}  // namespace
-
 void GemCombining::OnCreated() {
     for (int i = 0; i < std::ssize(gemSocketItems); ++i) {
         gemSocketItems[i]->Init(i, GemSlotKind::Combine_Slot, nullptr,
@@ -51,7 +45,7 @@ void GemCombining::OnMaterialCellAction(SlotActionType action, const Ref<Invento
         return cell->Refresh();
     }
     const auto reason = ReasonAgainst(*cell->Item);
-    if (reason != StringKey::None) return Say(reason);
+    if (reason != StringKey::None) return ToastManager::Say(reason);
     AddGemToCombine(cell);
     panel->Focus(cell, ItemInformationPanel::CardPlace::Gem);
 }
@@ -99,7 +93,8 @@ void GemCombining::OnCombineSlotAction(SlotActionType action, const Ref<GemSocke
 // ---- Combining
 
 void GemCombining::Click_CombineGem() {
-    if (ChosenCount() < selectedMaterials.size()) return Say(StringKey::Toast_gem_material_missing);
+    if (ChosenCount() < selectedMaterials.size())
+        return ToastManager::Say(StringKey::Toast_gem_material_missing);
     const auto gold = NetworkManager::PlayerData->G;
     gold < goldCost ? OfferMissing(ShopTab::Gold_Pack, goldCost - gold) : SendCombineGems();
 }

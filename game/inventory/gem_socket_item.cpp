@@ -50,10 +50,7 @@ void GemSocketItem::Deselect() { removeButton->SetActive(false); }
 
 void GemSocketItem::Click_SelectGemSlot() {
     constexpr int silentSocket = 5;  // of those for combining
-    if (isLocked) {
-        const auto& text = LocalizeSystem::GetText(StringKey::Toast_level_unlock_socket_gem_slot);
-        return ToastManager::Show(Format(text, LevelNeeded()), 1.5f);
-    }
+    if (isLocked) return ToastManager::Say(StringKey::Toast_level_unlock_socket_gem_slot, LevelNeeded());
     if (slotKind == GemSlotKind::Combine_Slot && SocketIndex == silentSocket) return;
     onAction(SlotActionType::Click, this);
 }

@@ -9,7 +9,6 @@
 #include "game/inventory/equipment.h"
 #include "game/inventory/inventory_panel.h"
 #include "game/net/network_manager.h"
-#include "game/player/take_avatar_controller.h"
 #include "game/weapons/item_icon.h"
 
 COMPONENT(InventorySlotItem, slotBackground, content, startScale, showHintNewItemTime, showHintNewItemEase,
@@ -97,30 +96,16 @@ void InventorySlotItem::Refresh() {
 void InventorySlotItem::ShowPreview() {
     const bool isAvatar = Item->MainItemType == MainItemType::Avatar;
     icon->object->SetActive(!isAvatar);
-    avatarIcon->object->SetActive(false);
-    if (!isAvatar) {
-        icon->sprite = ItemIcon(*Item);
-    } else if (const auto avatar = GameData::AvatarDatas.find(Item->SIID);
-               avatar != GameData::AvatarDatas.end() && avatar->second) {
-        LoadSlotAvatarIconAsync(Item, avatar->second);
-    }
+    if (!isAvatar) icon->sprite = ItemIcon(*Item);
+    avatarIcon->Show(isAvatar ? Item->SIID : 0);
     SwitchOff({newItemStatus, equippedState});
     ShowLevel(false);
     numberUnitText->text = AmountOf(*Item);
 }
 
-Task<> InventorySlotItem::LoadSlotAvatarIconAsync(Shared<Data3> item, Shared<AvatarData> avatar) {
-    if (!TakeAvatarController::Instance) co_return;
-    const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatar, AvatarView::Outfit);
-    const auto texture = co_await taking;
-    if (!texture || !avatarIcon || item != Item) co_return;
-    avatarIcon->sprite = texture;
-    avatarIcon->object->SetActive(true);
-}
-
 void InventorySlotItem::ShowItem() {
     icon->object->SetActive(true);
-    avatarIcon->object->SetActive(false);
+    avatarIcon->Hide();
     icon->sprite = ItemIcon(*Item);
     equippedState->SetActive(Item->ISE);
     ShowLevel(Item->MainItemType == MainItemType::Weapons || Item->MainItemType == MainItemType::Rings);

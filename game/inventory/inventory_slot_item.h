@@ -2,9 +2,9 @@
 
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
-#include "engine/time/task.h"
 #include "engine/time/tween.h"
 #include "game/data/game_data.h"
+#include "game/player/avatar_picture.h"
 #include "game/ui/grade_look.h"
 
 struct Data3;
@@ -53,7 +53,6 @@ private:
     void LoadModel();
     void OnItemModelLoaded(const Shared<ItemIconData>& look);
     void RetryItemModelLoad();
-    Task<> LoadSlotAvatarIconAsync(Shared<Data3> item, Shared<AvatarData> avatar);
     void PlayNewItemHint();
     void OnNewItemHintDone();
     const Shared<ItemIconData>& Look() const;
@@ -68,7 +67,7 @@ private:
     std::vector<Color> borderColors;  // of the level, by grade
     Ref<Object> itemInfo;
     Ref<Image> icon;
-    Ref<Image> avatarIcon;
+    Ref<AvatarPicture> avatarIcon;
     Ref<Shape> itemLevel;
     Ref<Text> itemLevelText;
     Ref<Text> numberUnitText;

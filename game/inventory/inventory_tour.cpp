@@ -3,14 +3,17 @@
 #include "engine/time/delayed_call.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/weapon_kinds.h"
+#include "game/inventory/dressing.h"
 #include "game/inventory/equipment.h"
+#include "game/inventory/inventory_grid.h"
 #include "game/inventory/inventory_panel.h"
+#include "game/inventory/item_actions.h"
 #include "game/net/network_manager.h"
 #include "game/offline/tutorial_controller.h"
 #include "game/startup/game_manager.h"
 
-COMPONENT(InventoryTour, panel, tabGroup, ringsTab, itemsTab, backButtonInventory, openRepairModeButton,
-          quickRepairButton, weaponPlace, inventoryItemCenterEquip, itemPlace)
+COMPONENT(InventoryTour, panel, grid, dressing, actions, tabGroup, ringsTab, itemsTab, backButtonInventory,
+          openRepairModeButton, quickRepairButton, weaponPlace, inventoryItemCenterEquip, itemPlace)
 
 namespace {
 
@@ -79,13 +82,19 @@ void InventoryTour::PointAt(const Ref<Object>& target, float size, StringKey tex
 void InventoryTour::PointAtThing(InventoryTab tab, const Shared<Data3>& thing, StringKey text, Step next) {
     tabGroup->SelectTab(static_cast<int>(tab), false);
     shown = thing;
-    const auto cell = thing ? panel->CellOf(*thing) : nullptr;
+    const auto cell = thing ? grid->CellOf(*thing) : nullptr;
     if (!cell) return TutorialController::Instance->HideSkipInventory();
     PointAt(cell->object, cardSize, text, 0, 0, next);
 }
 
+/// As a tap on its cell does; a thing that is chosen already stays so.
+void InventoryTour::Choose(const Shared<Data3>& thing) {
+    const auto cell = grid->CellOf(*thing);
+    if (cell && thing != dressing->Chosen()) cell->Click_Select();
+}
+
 void InventoryTour::SelectWeapon() {
-    panel->Choose(*shown);
+    Choose(shown);
     PointAt(weaponPlace->SwapButton(), 100, StringKey::Click_swapWeapon, 5, 1, &InventoryTour::SwapWeapon);
 }
 
@@ -100,7 +109,7 @@ void InventoryTour::OpenRings() {
 }
 
 void InventoryTour::SelectRing() {
-    panel->Choose(*shown);
+    Choose(shown);
     PointAt(inventoryItemCenterEquip->object, cardSize, StringKey::Click_equipitem, 2, 0,
             &InventoryTour::PutOnRing);
 }
@@ -116,7 +125,7 @@ void InventoryTour::OpenItems() {
 }
 
 void InventoryTour::SelectItem() {
-    panel->Choose(*shown);
+    Choose(shown);
     PointAt(itemPlace->object, cardSize, StringKey::Click_equipitem, 1, 0, &InventoryTour::PutInItem);
 }
 
@@ -134,7 +143,7 @@ void InventoryTour::End() {
 // ---- A broken weapon
 
 void InventoryTour::StartRepairGuide() {
-    panel->Click_OpenRepairItemMode();
+    actions->Click_OpenRepairItemMode();
     PointAt(quickRepairButton, 508, StringKey::Click_repairweapon, 1, 4, &InventoryTour::FinishRepairGuide);
 }
 
@@ -142,5 +151,5 @@ void InventoryTour::FinishRepairGuide() {
     UserSettingManager::Current->IsWeaponExpired = false;
     UserSettingManager::Current->IsTutorialWeaponExpireDone = true;
     TutorialController::Instance->HideSkipRepairWeapon();
-    panel->Click_QuickRepairItems();
+    actions->Click_QuickRepairItems();
 }

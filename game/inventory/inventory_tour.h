@@ -4,8 +4,11 @@
 #include "game/data/protocol_enumerations.h"
 #include "game/ui/tab_group.h"
 
+class Dressing;
+class InventoryGrid;
 class InventoryPanel;
 class InventorySlotEquip;
+class ItemActions;
 struct Data2;
 struct Data3;
 
@@ -37,7 +40,12 @@ private:
     void StartRepairGuide();
     void FinishRepairGuide();
 
+    void Choose(const Shared<Data3>& thing);
+
     Ref<InventoryPanel> panel;
+    Ref<InventoryGrid> grid;
+    Ref<Dressing> dressing;
+    Ref<ItemActions> actions;
     Ref<TabGroup> tabGroup;
     Ref<Object> ringsTab, itemsTab, backButtonInventory, openRepairModeButton, quickRepairButton;
     Ref<InventorySlotEquip> weaponPlace, inventoryItemCenterEquip, itemPlace;

@@ -28,8 +28,6 @@ namespace {
 // Supply cells
 constexpr std::size_t forWeapons = 0, forRings = 1, stabilizer = 2, transfuser = 3;
 
-void Say(StringKey text) { ToastManager::Show(LocalizeSystem::GetText(text), 1.5f); }
-
 }  // namespace
 
 const Shared<Data3>& ItemEnhancement::Item() const { return panel->currentItem; }
@@ -125,7 +123,7 @@ void ItemEnhancement::OnMaterialCellAction(SlotActionType action, const Ref<Inve
         return UpdateExpPreview();
     }
     if (!cell->Item) return panel->ClearFocus();
-    if (cell->Item->ISE) return Say(StringKey::Toast_item_equipped_cannot_enhance_material);
+    if (cell->Item->ISE) return ToastManager::Say(StringKey::Toast_item_equipped_cannot_enhance_material);
     selectedMaterials.push_back(cell);
     UpdateExpPreview();
     panel->Focus(cell, ItemInformationPanel::CardPlace::Material);
@@ -170,7 +168,7 @@ void ItemEnhancement::UpdateExpPreview() {
 // ---- Using it up
 
 void ItemEnhancement::Click_EnhanceItem() {
-    if (selectedMaterials.empty()) return Say(StringKey::Toast_no_material_selected);
+    if (selectedMaterials.empty()) return ToastManager::Say(StringKey::Toast_no_material_selected);
     const auto gold = NetworkManager::PlayerData->G;
     if (gold < goldCost) return OfferMissing(ShopTab::Gold_Pack, goldCost - gold);
     constexpr const char* pictures[] = {"steel", "steel", "stabilizer", "transfuser"};

@@ -23,7 +23,7 @@ COMPONENT(ItemInformationPanel, materials, stage, goldText, gemText, panelIcon, 
 namespace {
 
 bool Refuse(const std::string& reason) {
-    ToastManager::Show(reason, 1.5f);
+    ToastManager::Show(reason);
     return false;
 }
 

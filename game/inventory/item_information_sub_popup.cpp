@@ -6,7 +6,6 @@
 #include "game/data/sheet_record.h"
 #include "game/inventory/item_details.h"
 #include "game/inventory/item_texts.h"
-#include "game/player/take_avatar_controller.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/place_like.h"
 #include "game/weapons/item_icon.h"
@@ -140,23 +139,8 @@ void ItemInformationSubPopup::DrawPrimaryDescription() {
 void ItemInformationSubPopup::DrawPicture() {
     const bool isAvatar = currentItem->MainItemType == MainItemType::Avatar;
     itemIcon->object->SetActive(!isAvatar);
-    avatarIcon->object->SetActive(false);
-    if (!isAvatar) {
-        itemIcon->sprite = ItemIcon(*currentItem);
-        return;
-    }
-    const auto avatar = GameData::AvatarDatas.find(currentItem->SIID);
-    if (avatar != GameData::AvatarDatas.end() && avatar->second)
-        LoadCardAvatarIconAsync(currentItem, avatar->second);
-}
-
-Task<> ItemInformationSubPopup::LoadCardAvatarIconAsync(Shared<Data3> item, Shared<AvatarData> avatar) {
-    if (!TakeAvatarController::Instance) co_return;
-    const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatar, AvatarView::Outfit);
-    const auto texture = co_await taking;
-    if (!texture || !avatarIcon || item != currentItem) co_return;
-    avatarIcon->sprite = texture;
-    avatarIcon->object->SetActive(true);
+    if (!isAvatar) itemIcon->sprite = ItemIcon(*currentItem);
+    avatarIcon->Show(isAvatar ? currentItem->SIID : 0);
 }
 
 void ItemInformationSubPopup::DrawStats() {

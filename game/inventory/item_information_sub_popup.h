@@ -2,10 +2,10 @@
 
 #include "engine/canvas/scroll_view.h"
 #include "engine/canvas/slider.h"
-#include "engine/time/task.h"
 #include "engine/time/tween.h"
 #include "game/data/game_data.h"
 #include "game/inventory/item_stat_information.h"
+#include "game/player/avatar_picture.h"
 #include "game/ui/grade_look.h"
 
 /// The card that tells everything about an item: inventory/ItemInformationSubPopup. Screens hold one of their
@@ -26,7 +26,6 @@ private:
     void DrawPrimaryDescription();
     void DrawPicture();
     void DrawStats();
-    Task<> LoadCardAvatarIconAsync(Shared<Data3> item, Shared<AvatarData> avatar);
 
     Ref<RectTransform> rectTransform;
     Ref<RectTransform> sheet;  // as high as its rows, and at most as high as the card
@@ -52,7 +51,7 @@ private:
     Ref<Text> primaryDescriptionText;
     std::string primaryDescriptionBonusColor = "#37FF58";
     Ref<Image> itemIcon;
-    Ref<Image> avatarIcon;
+    Ref<AvatarPicture> avatarIcon;
     Ref<RectTransform> secondaryDescriptionContent;
     std::vector<Ref<ItemStatInformation>> statItems;
 

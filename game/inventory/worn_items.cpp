@@ -50,7 +50,7 @@ void WornItems::Put(const Shared<Data3>& item, int place) {
         if (!std::exchange(thing->ISE, true)) items.push_back(thing);
     };
     if (item->MainItemType == MainItemType::Items) {
-        for (const auto& stack : Owned(InventoryTab::Items)) {
+        for (const auto& stack : ItemsOf(*character, InventoryTab::Items)) {
             if (stack->SIID == item->SIID) put(stack);
         }
     } else {
@@ -97,14 +97,8 @@ void WornItems::Save() {
                                                1);
 }
 
-WornItems::Items& WornItems::Owned(InventoryTab tab) {
-    auto& owned = character->InventoryItemDatas[tab];
-    if (!owned) owned = Share<Items>();
-    return *owned;
-}
-
 Shared<Data3> WornItems::FindOwned(const Data3& worn) {
-    const auto& owned = Owned(worn.InventoryTab);
+    const auto& owned = ItemsOf(*character, worn.InventoryTab);
     const auto found = std::ranges::find(owned, worn.PIID, [](const auto& item) { return item->PIID; });
     return found == owned.end() ? nullptr : *found;
 }
@@ -123,7 +117,7 @@ void WornItems::OnReply(int key, int resultCode) {
     for (const auto& worn : character->WE) {
         worn->Initialize();
         if (worn->MainItemType == MainItemType::Items) {
-            for (const auto& stack : Owned(InventoryTab::Items)) {
+            for (const auto& stack : ItemsOf(*character, InventoryTab::Items)) {
                 if (stack->SIID != worn->SIID || stack->ISS || stack->IsDeleted) continue;
                 stack->ISE = true;
                 stack->PK = worn->PK;

@@ -26,7 +26,6 @@ private:
     void Add(const Items& owned);
     void RefreshEnhancements();
     void OnReply(int key, int resultCode);
-    Items& Owned(InventoryTab tab);
     Shared<Data3> FindOwned(const Data3& worn);
 
     Ref<PendingChanges> changes;

@@ -16,9 +16,13 @@
 #include "game/events/ranking_popup.h"
 #include "game/events/varnok_road_panel.h"
 #include "game/inventory/inventory_panel.h"
+#include "game/lobby/lobby_dots.h"
+#include "game/lobby/lobby_entry.h"
+#include "game/lobby/lobby_hints.h"
 #include "game/lobby/lobby_offers.h"
 #include "game/lobby/main_menu_ui.h"
 #include "game/lobby/match_search.h"
+#include "game/lobby/player_plate.h"
 #include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
 #include "game/offline/tutorial_controller.h"
@@ -40,62 +44,34 @@
 #include "game/ui/ui_manager.h"
 #include "rules/rewards.h"
 
-COMPONENT(LobbyPanel, avatarBg, avatarBgColors, avatarIcon, classIcon, nicknameText, levelText, expText,
-          expSlider, rankIcon, goldText, gemText, giftCodeButton, environments, playerAvatar,
-          loadingPlayerIcon, gameModeText, gameModeDetail, gameModeIcon, buttonAutoMatch, buttonInventory,
-          search, indicatorVarnokRoad, indicatorCharacter, indicatorGameMode, indicatorInventory,
-          indicatorMailbox, indicatorMessage, indicatorFriend, indicatorShop, indicatorDailyLogin,
-          indicatorQuest, indicatorNewDayQuest, indicatorRace, achiveImage, offers, Click_AutoMatching,
-          Click_CharacterRoom, Click_ChangeCharacter, Click_SelectGameMode, Click_Inventory, Click_Shop,
-          Click_BuyGold, Click_BuyGem, Click_Quest, Click_DailyLogin, Click_OpenMailbox, Click_Chat,
-          Click_Friend, Click_Rank, Click_Race, Click_VarnokRoad, Click_GiftCodeBox, Click_Setting)
+COMPONENT(LobbyPanel, plate, dots, hints, entry, search, offers, goldText, gemText, giftCodeButton,
+          environments, playerAvatar, loadingPlayerIcon, gameModeText, gameModeDetail, gameModeIcon,
+          Click_AutoMatching, Click_CharacterRoom, Click_ChangeCharacter, Click_SelectGameMode,
+          Click_Inventory, Click_Shop, Click_BuyGold, Click_BuyGem, Click_Quest, Click_DailyLogin,
+          Click_OpenMailbox, Click_Chat, Click_Friend, Click_Rank, Click_Race, Click_VarnokRoad,
+          Click_GiftCodeBox, Click_Setting)
 
 namespace {
 
 constexpr float replySeconds = 5;
-constexpr float mailPauseSeconds = 60;  // before the first look at the mail, if nothing is known to be new
-constexpr int guestLogin = 2;           // SaveLoadData::LastLoginType
-
-void Say(const std::string& text) { ToastManager::Show(text, 1.5f); }
+constexpr int guestLogin = 2;  // SaveLoadData::LastLoginType
+constexpr auto expired = TimeSpan::FromMicroseconds(5000);
 
 /// While a match is searched the doors stay closed and say so.
 bool MayEnter(StringKey whileMatching = StringKey::Toast_cannot_go_character_while_find_match) {
-    if (LobbyPanel::IsAutoMatching) Say(LocalizeSystem::GetText(whileMatching));
+    if (LobbyPanel::IsAutoMatching) ToastManager::Say(whileMatching);
     return !LobbyPanel::IsAutoMatching;
 }
 
 }  // namespace
 
 void LobbyPanel::OnCreated() {
-    GameEventHub::Register(GameEvent::Have_New_Friend, {this, &LobbyPanel::RefreshFriendDot});
-    GameEventHub::Register(GameEvent::Have_New_Incoming_Friend_Request,
-                           {this, &LobbyPanel::RefreshFriendDot});
     GameEventHub::Register(GameEvent::Language_Changed, {this, &LobbyPanel::Refresh});
     GameEventHub::Register(GameEvent::Firebase_Remote_Config_Changed, {this, &LobbyPanel::RefreshGiftCode});
-    GameEventHub::Register(GameEvent::Have_Directed_Message_Not_Read, {this, &LobbyPanel::RefreshMessageDot});
     GameEventHub::Register(GameEvent::Fee_Gold_Join_Race, {this, &LobbyPanel::ShowGoldAfterFee});
-    GameEventHub::Register(GameEvent::Number_Item_Free_Changed, {this, &LobbyPanel::RefreshIndicators});
     GameEventHub::Register(GameEvent::Reconnect_Done, {this, &LobbyPanel::Refresh});
-    GameEventHub::Register(GameEvent::Claim_Quest, {this, &LobbyPanel::RefreshQuestDots});
     GameEventHub::Register(GameEvent::Gold_Gem_Currency_Changed, {this, &LobbyPanel::RefreshBalances});
-    GameEventHub::Register(GameEvent::Change_Character_Done, {this, [] { isQuestBadgeArmed = true; }});
     if (environments) UiManager::PlaceStage(environments);
-    indicatorMailbox->SetActive(false);
-    RefreshFriendDot();
-    RefreshMessageDot();
-}
-
-void LobbyPanel::OnEnabled() {
-    const auto& player = NetworkManager::PlayerData;
-    const bool isNew = !characterData || !player || characterData->Id != player->Id;
-    CallEvery(RemoteConfigManager::Config->TRGMD, IsMailRefreshNeeded || isNew ? 0 : mailPauseSeconds,
-              {this, &LobbyPanel::CheckMail});
-}
-
-void LobbyPanel::OnDisabled() {
-    CancelCalls({this, &LobbyPanel::CheckMail});
-    if (TutorialController::isLobbyVarnokRoadHintShown)
-        TutorialController::Instance->HideLobbyVarnokRoadHint();
 }
 
 void LobbyPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
@@ -103,31 +79,31 @@ void LobbyPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool)
     Refresh();
     search->ResetMatchmakingUi();
     search->RequestPenanceInfo();
-    StartEntryChain();
-    RefreshQuestDots();
-    ShowPostMatchPopups();
+    entry->Begin();
+    dots->RefreshQuests();
+    entry->ShowPostMatchPopups();
     if (GameManager::Instance) GameManager::Instance->LoadGameplayData();
     const auto& saved = SaveLoadData::Data;
     if (saved.LastLoginType != guestLogin && !saved.IsSignedUpFriendService)
         FriendManager::SignUpFriendService();
-    ShowExpMultiplier();
+    plate->ShowExpMultiplier();
+    plate->ShowPreviousRankMedals();
     offers->ChooseOffers();
-    ShowTutorialHints();
-    ShowPreviousRankMedals();
-    RefreshRaceDot();
+    hints->Show();
+    dots->RefreshRace();
     RefreshGiftCode();
 }
 
 void LobbyPanel::OnRevealed(Any) {
-    RefreshMailDots();
-    RefreshMessageDot();
     Refresh();
-    ShowPostMatchPopups();
-    RefreshQuestDots();
+    dots->RefreshMail();
+    dots->RefreshMessages();
+    dots->RefreshQuests();
+    dots->RefreshRace();
+    entry->ShowPostMatchPopups();
     offers->BeginAgain();
-    ShowTutorialHints();
-    RefreshRaceDot();
-    CheckRaceOnReveal();
+    hints->Show();
+    entry->GoOn();
 }
 
 // ---- What it shows of the player
@@ -136,60 +112,17 @@ void LobbyPanel::Refresh() {
     if (!NetworkManager::PlayerData) return;
     Application::frameRate = UserSettingManager::Current->GraphicQuality > 1 ? 60 : 30;
     characterData = NetworkManager::PlayerData;
-    const auto& character = *characterData;
-
-    nicknameText->text = character.N;
-    levelText->text =
-        Format(LocalizeSystem::GetText(StringKey::Title_level), character.CurrentCharacterLevel);
-    expSlider->SetValue(character.IsMaxCharacterLevel || character.TargetExpNextLevel <= 0
-                            ? 1
-                            : static_cast<float>(character.CurrentExp) / character.TargetExpNextLevel);
-    if (const auto look = GameData::ClassDatas.find(character.CID); look != GameData::ClassDatas.end())
-        classIcon->sprite = Texture::Load(look->second->classIconSprite);
-    if (character.CID >= 1 && character.CID <= avatarBgColors.size())
-        avatarBg->color = avatarBgColors[character.CID - 1];
-    const auto medal = GameData::VarnokMedalIcons.find(GameData::GetMedalIndex(character.VarnokStarPoint));
-    rankIcon->SetEnabled(medal != GameData::VarnokMedalIcons.end());
-    if (rankIcon->IsEnabled()) rankIcon->sprite = Texture::Load(medal->second);
-
+    plate->Show(*characterData);
+    dots->Refresh();
     RefreshBalances();
     RefreshGameMode();
-    RefreshIndicators();
     RefreshHero();
-    if (UserSettingManager::Current->IsTutorialInventoryDone) ShowRoadHint();
-}
-
-void LobbyPanel::RefreshIndicators() {
-    const auto& indicators = Indicators();
-    indicatorVarnokRoad->SetActive(indicators.IsShowIndicatorVarnokRoad);
-    indicatorCharacter->SetActive(indicators.IsShowIndicatorCharacter);
-    indicatorGameMode->SetActive(indicators.IsShowIndicatorGamemode);
-    indicatorInventory->SetActive(indicators.IsShowIndicatorInventory);
-    const auto& network = *NetworkManager::Instance;
-    indicatorShop->SetActive(network.ShopRespondData && network.ShopRespondData->NumberItemFreeInShop > 0);
-    indicatorDailyLogin->SetActive(std::ssize(network.DailyLoginReceivedDays) < network.DailyLoginDay);
+    if (UserSettingManager::Current->IsTutorialInventoryDone) hints->ShowRoad();
 }
 
 void LobbyPanel::RefreshHero() {
-    const auto avatar =
-        characterData->AV ? GameData::AvatarDatas.find(characterData->AV->SAI) : GameData::AvatarDatas.end();
-    if (avatar == GameData::AvatarDatas.end()) {
-        avatarIcon->object->SetActive(false);
-    } else {
-        LoadPlayerAvatarAsync(avatar->second);
-    }
     loadingPlayerIcon->SetActive(!playerAvatar->CurrentAvatarData());
     playerAvatar->LoadCharacter(characterData, {this, [this] { loadingPlayerIcon->SetActive(false); }});
-}
-
-Task<> LobbyPanel::LoadPlayerAvatarAsync(Shared<AvatarData> avatar) {
-    if (!TakeAvatarController::Instance) co_return;
-    avatarIcon->object->SetActive(false);
-    const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatar);
-    const auto portrait = co_await taking;
-    if (!portrait || characterData->AV->SAI != avatar->Id) co_return;
-    avatarIcon->sprite = portrait;
-    avatarIcon->object->SetActive(true);
 }
 
 void LobbyPanel::RefreshGameMode() {
@@ -217,11 +150,6 @@ void LobbyPanel::ShowGoldAfterFee() {
         goldText->text = CommonUtils::FormatAmount(fee->gold);
 }
 
-void LobbyPanel::ShowExpMultiplier() {
-    const auto factor = ExperienceFactorText(SaveLoadData::Data.TotalMatchInDay);
-    expText->text = factor.empty() ? "" : factor + "x EXP";
-}
-
 void LobbyPanel::RefreshGiftCode() { giftCodeButton->SetActive(FirebaseManager::Config.EnableGiftCode); }
 
 // ---- The way into a match
@@ -235,9 +163,49 @@ void LobbyPanel::Click_AutoMatching() {
     check.code == 0 ? ToggleAutoMatch() : ShowUnfitEquipment(check);
 }
 
+LobbyPanel::EquipmentCheck LobbyPanel::CheckEquipmentForMatch(const Data2& character) {
+    std::vector<InventoryTab> unfit;
+    const auto note = [&](InventoryTab tab) {
+        if (std::ranges::find(unfit, tab) == unfit.end()) unfit.push_back(tab);
+    };
+    int weapons = 0;
+    for (const auto& item : character.WE) {
+        weapons += item->IsWeapon;
+        if (item->UT == UnitType::Expires) item->UpdateExpiredDayRemain();
+        if ((item->UT == UnitType::WearsOut && item->DUR <= 0) ||
+            (item->UT == UnitType::Expires && item->ExpiredDayRemain <= expired))
+            note(item->InventoryTab);
+    }
+    if (weapons == 0) return {10, LocalizeSystem::GetTextByName("Error_Code_10")};
+    if (const auto& avatar = character.AV; avatar && avatar->UT == UnitType::Expires) {
+        avatar->UpdateExpiredDayRemain();
+        if (avatar->ExpiredDayRemain <= expired) note(InventoryTab::Avatar);
+    }
+    if (unfit.empty()) return {};
+
+    std::string names;
+    for (const auto tab : unfit) {
+        const auto name = LocalizeSystem::GetTextByName(Join("Main_Item_Type_", NameOf(tab)));
+        names += Join(names.empty() ? "" : ", ", "<color=#00A3FF>", name, "</color>");
+    }
+    return {11, Format(LocalizeSystem::GetTextByName("Error_Code_11"), names)};
+}
+
+/// Who sees a broken weapon for the first time is shown how.
+void LobbyPanel::ShowUnfitEquipment(const EquipmentCheck& check) {
+    const auto isBroken = [](const auto& item) {
+        return item->IsWeapon && item->UT == UnitType::WearsOut && item->DUR <= 0;
+    };
+    if (std::ranges::any_of(characterData->WE, isBroken)) UserSettingManager::Current->IsWeaponExpired = true;
+    UiManager::Instance->ShowPopup<ConfirmPopup>(
+        {.data = ConfirmPopupData{.content = check.text, .onConfirm = {this, &LobbyPanel::GoToInventory}}});
+}
+
 void LobbyPanel::ToggleAutoMatch() { search->Toggle(); }
 
 void LobbyPanel::CancelAutoMatch() { search->Cancel(); }
+
+void LobbyPanel::CheckMail() { dots->CheckMail(); }
 
 DateTime LobbyPanel::StartOfMatch(const Respond29& room) {
     const auto& network = *NetworkManager::Instance;
@@ -247,7 +215,7 @@ DateTime LobbyPanel::StartOfMatch(const Respond29& room) {
 
 // ---- The doors
 
-void LobbyPanel::SayComingSoon() { Say(LocalizeSystem::GetText(StringKey::Toast_coming_soon)); }
+void LobbyPanel::SayComingSoon() { ToastManager::Say(StringKey::Toast_coming_soon); }
 
 /// After a match the inventory is fetched anew first.
 void LobbyPanel::EnterWithInventory(std::string door) {
@@ -260,8 +228,7 @@ void LobbyPanel::EnterWithInventory(std::string door) {
 
 void LobbyPanel::OpenDoor() {
     if (inventoryDoor != "GoToInventory") return CharacterInformationPanel::Open(CharacterInfoTab::Detail);
-    indicatorInventory->SetActive(false);
-    Indicators().IsShowIndicatorInventory = false;
+    dots->Clear(&IndicatorData::IsShowIndicatorInventory);
     UiManager::Instance->ShowPopup<InventoryPanel>();
 }
 
@@ -285,8 +252,7 @@ void LobbyPanel::Click_ChangeCharacter() {
 
 void LobbyPanel::Click_SelectGameMode() {
     if (!MayEnter(StringKey::Toast_cannot_change_character_while_find_match)) return;
-    indicatorGameMode->SetActive(false);
-    Indicators().IsShowIndicatorGamemode = false;
+    dots->Clear(&IndicatorData::IsShowIndicatorGamemode);
     UiManager::Instance->ShowPopup<SelectGameModePanel>();
 }
 
@@ -303,24 +269,22 @@ void LobbyPanel::Click_BuyGold() { MonetizationPopup::Open(ShopTab::Gold_Pack); 
 void LobbyPanel::Click_BuyGem() { MonetizationPopup::Open(ShopTab::Gem_Top_Up); }
 
 void LobbyPanel::Click_Quest() {
-    isQuestBadgeArmed = true;
+    LobbyDots::isQuestBadgeArmed = true;
     UiManager::Instance->ShowPopup<DailyQuestPopup>();
 }
 
 void LobbyPanel::Click_DailyLogin() {
-    if (!MayEnter()) return;
-    indicatorDailyLogin->SetActive(false);
-    UiManager::Instance->ShowPopup<DailyLoginPanel>();
+    if (MayEnter()) UiManager::Instance->ShowPopup<DailyLoginPanel>();
 }
 
 void LobbyPanel::Click_OpenMailbox() {
-    UiManager::Instance->ShowPopup<MailboxPopup>({.closeCallback = {this, &LobbyPanel::RefreshMailDots}});
+    UiManager::Instance->ShowPopup<MailboxPopup>({.closeCallback = {dots, &LobbyDots::RefreshMail}});
 }
 
 void LobbyPanel::Click_Chat() {
     SaveLoadData::Data.HaveChatMessageNotRead = false;
-    RefreshMessageDot();
-    UiManager::Instance->ShowPopup<ChatPopup>({.closeCallback = {this, &LobbyPanel::RefreshMessageDot}});
+    dots->RefreshMessages();
+    UiManager::Instance->ShowPopup<ChatPopup>({.closeCallback = {dots, &LobbyDots::RefreshMessages}});
 }
 
 void LobbyPanel::Click_Friend() {
@@ -335,24 +299,21 @@ void LobbyPanel::Click_Rank() {
 void LobbyPanel::Click_Race() {
     auto& race = *RaceSystem::Instance;
     race.showIndicator = false;
-    RefreshRaceDot();
+    dots->RefreshRace();
     if (!RemoteConfigManager::Config->EFRACE) return SayComingSoon();
     if (race.isJoined && race.joinedName != characterData->N)
-        return Say(LocalizeSystem::GetText(StringKey::Toast_not_character_race));
+        return ToastManager::Say(StringKey::Toast_not_character_race);
     if (race.isJoined) return UiManager::Instance->ShowPopup<RacePopup>();
-    if (characterData->CurrentCharacterLevel < raceLevel)
-        return Say(
-            Format(LocalizeSystem::GetText(StringKey::Toast_level_open_feature_receive_item), raceLevel));
+    if (characterData->CurrentCharacterLevel < RaceSystem::openingLevel)
+        return ToastManager::Say(StringKey::Toast_level_open_feature_receive_item, RaceSystem::openingLevel);
     CheckShowInformLobbyManager::Instance->ShowRaceIsComing();
 }
 
 void LobbyPanel::Click_VarnokRoad() {
     if (!MayEnter()) return;
-    if (TutorialController::isLobbyVarnokRoadHintShown)
-        TutorialController::Instance->HideLobbyVarnokRoadHint();
-    indicatorVarnokRoad->SetActive(false);
-    UiManager::Instance->ShowPopup<VarnokRoadPanel>(
-        {.loadPopupDone = {this, [this] { Indicators().IsShowIndicatorVarnokRoad = false; }}});
+    hints->HideRoad();
+    dots->Clear(&IndicatorData::IsShowIndicatorVarnokRoad);
+    UiManager::Instance->ShowPopup<VarnokRoadPanel>();
 }
 
 void LobbyPanel::Click_GiftCodeBox() {

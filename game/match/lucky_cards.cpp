@@ -62,7 +62,7 @@ void ScoreboardPanel::TakeRewards() {
     if (last.type != static_cast<int>(MainItemType::SkinTexture) && last.claim == 0) {
         // The server has given them already, what did not fit by mail.
         for (const auto& reward : rewards) CountMoney(reward);
-        LobbyPanel::IsMailRefreshNeeded = true;
+        NetworkManager::Instance->IsMailRefreshNeeded = true;
         NetworkManager::PlayerData->IsNeedCheckInventoryDataFromServer = true;
         return;
     }

@@ -4,7 +4,7 @@
 #include "game/player/player_avatar_controller.h"
 
 /// The hero for lists of heroes, or what he wears for lists of outfits.
-enum class AvatarView { Face, Outfit };
+ENUM(AvatarView, Face, Outfit)
 
 /// Takes portraits of avatars, one after the other, for the whole run of the program. Each is taken once and
 /// kept as a file; memory holds small copies.

@@ -6,7 +6,6 @@
 #include "game/data/item_look.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
-#include "game/player/take_avatar_controller.h"
 #include "game/rewards/gacha_box_panel.h"
 #include "game/rewards/gift_amount.h"
 #include "game/rewards/outfit_gift.h"
@@ -49,7 +48,7 @@ void DailyLoginItem::SetData(const Shared<DailyLoginRewardData>& reward) {
     const bool isAvatar = reward->MainItemType == MainItemType::Avatar;
     SwitchAll({itemIcon->object, amountText->object}, !isAvatar);
     SwitchAll({avatarTitle->object}, isAvatar);
-    avatarIcon->object->SetActive(false);
+    avatarIcon->Hide();
     isAvatar ? ShowAvatar() : ShowItem();
     object->SetActive(true);
 }
@@ -74,17 +73,7 @@ void DailyLoginItem::ShowAvatar() {
     const int grade = found->second->Grade;
     if (const auto* paint = ByGrade(avatarTitlePaints, grade)) avatarTitle->paint = *paint;
     if (const auto* color = ByGrade(avatarTitleTextColors, grade)) avatarTitleText->color = *color;
-    LoadAvatarIcon(found->second);
-}
-
-Task<> DailyLoginItem::LoadAvatarIcon(Shared<AvatarData> avatarData) {
-    if (!TakeAvatarController::Instance) co_return;
-    const auto shown = rewardData;
-    const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatarData, AvatarView::Outfit);
-    const auto portrait = co_await taking;
-    if (!portrait || rewardData != shown) co_return;
-    avatarIcon->sprite = portrait;
-    avatarIcon->object->SetActive(true);
+    avatarIcon->Show(found->first);
 }
 
 void DailyLoginItem::ShowItem() {
@@ -152,7 +141,7 @@ void DailyLoginItem::ShowGachaBoxReward() {
 /// The gift waits in the mailbox.
 void DailyLoginItem::TellInventoryFull() {
     Tell(StringKey::Inventory_full, {this, &DailyLoginItem::ClearInventoryFull});
-    LobbyPanel::IsMailRefreshNeeded = true;
+    NetworkManager::Instance->IsMailRefreshNeeded = true;
 }
 
 void DailyLoginItem::ClearInventoryFull() { NetworkManager::Instance->InventoryFullNotice = false; }

@@ -4,7 +4,7 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/canvas/shape.h"
 #include "engine/canvas/text.h"
-#include "engine/time/task.h"
+#include "game/player/avatar_picture.h"
 
 struct AvatarData;
 struct DailyLoginRewardData;
@@ -22,7 +22,6 @@ private:
     void ShowState();
     void SetClaimable(bool on);
     void ShowAvatar();
-    Task<> LoadAvatarIcon(Shared<AvatarData> avatarData);
     void ShowItem();
     void SetSize(Vec3 scale);
 
@@ -48,7 +47,7 @@ private:
     std::vector<Paint> avatarTitlePaints;
     Ref<Text> avatarTitleText;
     std::vector<Color> avatarTitleTextColors;
-    Ref<Image> avatarIcon;
+    Ref<AvatarPicture> avatarIcon;
 
     Shared<DailyLoginRewardData> rewardData;
 };

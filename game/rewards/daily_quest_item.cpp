@@ -170,5 +170,5 @@ void DailyQuestItem::OnChangeQuestReply(int key, int resultCode) {
     const auto& quest = NetworkManager::Instance->NewQuestRespondData->NewQuest;
     if (quest->L >= 0) return SetData(quest);
     resetButton->SetActive(false);
-    ToastManager::Show(LocalizeSystem::GetText(StringKey::Toast_change_quest_error), 1.5f);
+    ToastManager::Say(StringKey::Toast_change_quest_error);
 }

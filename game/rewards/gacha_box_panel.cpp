@@ -57,7 +57,7 @@ void GachaBoxPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bo
 
 void GachaBoxPanel::Hide(Any result) {
     const bool isFull = NetworkManager::Instance && NetworkManager::Instance->InventoryFullNotice;
-    if (isFull) LobbyPanel::IsMailRefreshNeeded = true;  // what did not fit is there
+    if (isFull) NetworkManager::Instance->IsMailRefreshNeeded = true;  // what did not fit is there
     GamePopup::Hide(std::move(result));
     if (!isFull) return;
     UiManager::Instance->ShowPopup<ConfirmPopup>(

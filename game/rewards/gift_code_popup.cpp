@@ -116,7 +116,7 @@ void GiftCodePopup::ShowResult() {
         case static_cast<int>(Reason::GoodsInMail):
             failedAttempts = 0;
             say(StringKey::Inventory_full);
-            LobbyPanel::IsMailRefreshNeeded = true;
+            NetworkManager::Instance->IsMailRefreshNeeded = true;
             return;
         case static_cast<int>(Reason::CodeUsedByOther):
             ++failedAttempts;

@@ -3,7 +3,6 @@
 #include "game/common/common_utils.h"
 #include "game/data/currency.h"
 #include "game/data/game_data.h"
-#include "game/player/take_avatar_controller.h"
 #include "game/rewards/switching.h"
 
 COMPONENT(MailAttachmentElement, border, borderPaints, itemIcon, avatarIcon, goldSprite, gemSprite, countText,
@@ -11,7 +10,7 @@ COMPONENT(MailAttachmentElement, border, borderPaints, itemIcon, avatarIcon, gol
 
 void MailAttachmentElement::SetData(const Shared<Data3>& item, bool isReceived) {
     shown = item;
-    avatarIcon->object->SetActive(false);
+    avatarIcon->Hide();
     itemIcon->object->SetActive(item->MainItemType != MainItemType::Avatar);
     switch (item->MainItemType) {
         case MainItemType::Avatar:
@@ -33,17 +32,7 @@ void MailAttachmentElement::ShowAvatar() {
     const auto found = GameData::AvatarDatas.find(shown->SIID);
     if (found == GameData::AvatarDatas.end() || !found->second) return;
     shown->G = found->second->Grade;
-    LoadAttachmentAvatarIconAsync(found->second);
-}
-
-Task<> MailAttachmentElement::LoadAttachmentAvatarIconAsync(Shared<AvatarData> avatar) {
-    if (!TakeAvatarController::Instance) co_return;
-    const auto item = shown;
-    const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatar, AvatarView::Outfit);
-    const auto portrait = co_await taking;
-    if (!portrait || shown != item) co_return;
-    avatarIcon->sprite = portrait;
-    avatarIcon->object->SetActive(true);
+    avatarIcon->Show(found->first);
 }
 
 void MailAttachmentElement::ShowCurrency() {

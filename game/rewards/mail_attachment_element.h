@@ -3,7 +3,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/shape.h"
 #include "engine/canvas/text.h"
-#include "engine/time/task.h"
+#include "game/player/avatar_picture.h"
 
 struct AvatarData;
 struct Data3;
@@ -15,14 +15,13 @@ public:
 
 private:
     void ShowAvatar();
-    Task<> LoadAttachmentAvatarIconAsync(Shared<AvatarData> avatar);
     void ShowCurrency();
     void ShowItem();
 
     Ref<Shape> border;
     std::vector<Paint> borderPaints;  // by grade
     Ref<Image> itemIcon;
-    Ref<Image> avatarIcon;
+    Ref<AvatarPicture> avatarIcon;
     Shared<Texture> goldSprite;
     Shared<Texture> gemSprite;
     Ref<Text> countText;

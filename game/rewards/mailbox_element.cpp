@@ -101,7 +101,7 @@ void MailboxElement::OnReadMailResponse(const Shared<Data6>& mail, int key, int 
         return NetworkManager::ShowErrorPopup(key, resultCode);
     const auto& content = NetworkManager::Instance->MailContentRespondData;
     if (resultCode != 0 || !content || content->EC != 0)
-        return ToastManager::Show(LocalizeSystem::GetText(StringKey::Toast_cannot_read_mail), 1.5f);
+        return ToastManager::Say(StringKey::Toast_cannot_read_mail);
     mail->Content = content;
     ParseAttachments(mail);
 }
@@ -121,7 +121,7 @@ void MailboxElement::ParseAttachments(const Shared<Data6>& mail) {
 
 void MailboxElement::OnAttachmentInfoLoaded(const Shared<Data6>& mail, bool success,
                                             const Shared<Respond26>& info) {
-    if (!success) return ToastManager::Show("Something wrong. Cannot read mail!!!", 1.5f);
+    if (!success) return ToastManager::Show("Something wrong. Cannot read mail!!!");
     for (const auto& item : mail->Content->ItemInformationDatas) {
         if (!info) break;
         const auto known =

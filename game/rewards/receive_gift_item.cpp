@@ -4,7 +4,6 @@
 #include "game/core/price_text.h"
 #include "game/data/game_data.h"
 #include "game/data/item_look.h"
-#include "game/player/take_avatar_controller.h"
 #include "game/rewards/currency_heap.h"
 #include "game/rewards/switching.h"
 
@@ -17,7 +16,6 @@ Ref<ReceiveGiftItem> ReceiveGiftItem::SetData(const Shared<Data3>& item) {
     const bool isAvatar = item->MainItemType == MainItemType::Avatar;
     avatar->SetActive(isAvatar);
     otherItem->SetActive(!isAvatar);
-    awaitedAvatar = nullptr;
     isAvatar ? SetAvatar(*item) : SetItem(*item);
     object->SetActive(true);
     return this;
@@ -26,19 +24,7 @@ Ref<ReceiveGiftItem> ReceiveGiftItem::SetData(const Shared<Data3>& item) {
 void ReceiveGiftItem::SetAvatar(const Data3& item) {
     if (const auto* paint = ByGrade(avatarTitleBgPaints, item.G)) avatarTitleBg->paint = *paint;
     if (const auto* color = ByGrade(titleTextColors, item.G)) titleText->color = *color;
-    avatarIcon->object->SetActive(false);
-    const auto found = GameData::AvatarDatas.find(item.ResourceAssetId);
-    if (found != GameData::AvatarDatas.end() && found->second) LoadAvatarIcon(found->second);
-}
-
-Task<> ReceiveGiftItem::LoadAvatarIcon(Shared<AvatarData> avatarData) {
-    if (!TakeAvatarController::Instance) co_return;
-    awaitedAvatar = avatarData;
-    const auto taking = TakeAvatarController::Instance->GetAvatarTexture(avatarData, AvatarView::Outfit);
-    const auto portrait = co_await taking;
-    if (!portrait || awaitedAvatar != avatarData) co_return;
-    avatarIcon->sprite = portrait;
-    avatarIcon->object->SetActive(true);
+    avatarIcon->Show(item.ResourceAssetId);
 }
 
 void ReceiveGiftItem::SetItem(Data3& item) {

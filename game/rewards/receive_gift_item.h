@@ -3,7 +3,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/shape.h"
 #include "engine/canvas/text.h"
-#include "engine/time/task.h"
+#include "game/player/avatar_picture.h"
 
 struct AvatarData;
 struct Data3;
@@ -15,7 +15,6 @@ public:
 
 private:
     void SetAvatar(const Data3& item);
-    Task<> LoadAvatarIcon(Shared<AvatarData> avatarData);
     void SetItem(Data3& item);
     static std::string AmountOf(Data3& item);
 
@@ -23,7 +22,7 @@ private:
     std::vector<Paint> backgroundPaints;  // by grade
 
     Ref<Object> avatar;
-    Ref<Image> avatarIcon;
+    Ref<AvatarPicture> avatarIcon;
     Ref<Shape> avatarTitleBg;
     std::vector<Paint> avatarTitleBgPaints;
     Ref<Text> titleText;
@@ -35,6 +34,4 @@ private:
     Ref<Image> itemIcon;
     std::vector<Shared<Texture>> goldSprites;  // heaps, by the packs of the shop
     std::vector<Shared<Texture>> gemSprites;
-
-    Shared<AvatarData> awaitedAvatar;  // whose portrait is on its way
 };

@@ -19,8 +19,6 @@ namespace {
 
 constexpr int mostPlayers = 10;
 
-void Say(StringKey text) { ToastManager::Show(LocalizeSystem::GetText(text), 1.5f); }
-
 }  // namespace
 
 bool RoomElement::CanShow(const Data18& room) {
@@ -60,8 +58,9 @@ void RoomElement::ShowState() {
 // ---- The way in
 
 void RoomElement::Click_JoinRoom() {
-    if (roomData->NP >= mostPlayers) return Say(StringKey::Toast_room_is_full);
-    if (roomData->ST >= RoomState::Waiting) return Say(StringKey::Toast_cannot_join_room_playing);
+    if (roomData->NP >= mostPlayers) return ToastManager::Say(StringKey::Toast_room_is_full);
+    if (roomData->ST >= RoomState::Waiting)
+        return ToastManager::Say(StringKey::Toast_cannot_join_room_playing);
     roomData->RP ? AskForPassword() : JoinRoom("");
 }
 

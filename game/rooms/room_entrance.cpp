@@ -56,5 +56,5 @@ void RoomEntrance::TellRefusal(int key, int resultCode) {
     // The text of this number is that of a full inventory.
     if (resultCode == Reason::RoomClosed) resultCode = static_cast<int>(Reason::NoRoom);
     if (resultCode != Reason::RoomFull) return NetworkManager::ShowErrorPopup(key, resultCode);
-    ToastManager::Show(LocalizeSystem::GetText(StringKey::Toast_room_is_full), 1.5f);
+    ToastManager::Say(StringKey::Toast_room_is_full);
 }

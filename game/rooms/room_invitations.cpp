@@ -64,9 +64,6 @@ void RoomPanel::OnInviteReply(int, int resultCode) {
     const auto person = invitations.front();
     invitations.pop_front();
     for (const auto& element : inviteElements) element->OnInvited(person, resultCode == 0);
-    if (resultCode == 0)
-        ToastManager::Show(
-            Format(LocalizeSystem::GetText(StringKey::Toast_invite_friend_done), EscapeTags(person->FN)),
-            1.5f);
+    if (resultCode == 0) ToastManager::Say(StringKey::Toast_invite_friend_done, EscapeTags(person->FN));
     if (!invitations.empty()) SendNextInvitation();
 }

@@ -30,9 +30,6 @@ namespace {
 constexpr float replySeconds = 5;
 constexpr auto errorTag = "Private Room";
 
-void Say(const std::string& text) { ToastManager::Show(text, 1.5f); }
-void Say(StringKey text) { Say(LocalizeSystem::GetText(text)); }
-
 }  // namespace
 
 void RoomPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
@@ -160,7 +157,7 @@ void RoomPanel::RefreshButtons() {
     const auto state = NetworkManager::Instance->CurrentRoomState;
     if (state > RoomState::Playing) {
         Close(true);
-        return Say(StringKey::Room_not_available);
+        return ToastManager::Say(StringKey::Room_not_available);
     }
     const auto& player = *NetworkManager::PlayerData;
     const bool isWaiting = state <= RoomState::Idle;
@@ -226,8 +223,7 @@ void RoomPanel::SelectMember(const Ref<TeamMemberElement>& slot) {
     if (member->N == player.N) return;
     const bool isFriend = FriendManager::Instance && FriendManager::Instance->IsFriendByName(member->N);
     if (isFriend && !player.IsHost)
-        return Say(Format(LocalizeSystem::GetText(StringKey::Toast_not_have_action_with_player),
-                          EscapeTags(member->N)));
+        return ToastManager::Say(StringKey::Toast_not_have_action_with_player, EscapeTags(member->N));
     kickOutButton->SetActive(player.IsHost);
     changeHostButton->SetActive(player.IsHost);
     addFriendButton->SetActive(!isFriend);
@@ -283,8 +279,9 @@ void RoomPanel::Click_AddFriend() {
 
 void RoomPanel::Click_StartGame() {
     if (memberCountA != readyCountA || memberCountB != readyCountB)
-        return Say(StringKey::Toast_have_player_not_ready);
-    if (NetworkManager::Instance->PlayersInRoom.size() < 2) return Say(StringKey::Toast_not_enough_player);
+        return ToastManager::Say(StringKey::Toast_have_player_not_ready);
+    if (NetworkManager::Instance->PlayersInRoom.size() < 2)
+        return ToastManager::Say(StringKey::Toast_not_enough_player);
     GameManager::ShowLoading(true);
     settingButton->SetActive(false);
     startGameButton->SetActive(false);
@@ -346,7 +343,7 @@ void RoomPanel::LeaveAndTell(Callback<> tell) {
     Hide(nullptr);
 }
 
-void RoomPanel::TellRoomIsOver() { Say(StringKey::Room_not_available); }
+void RoomPanel::TellRoomIsOver() { ToastManager::Say(StringKey::Room_not_available); }
 
 void RoomPanel::TellKick() {
     const ConfirmPopupData notice{.content =

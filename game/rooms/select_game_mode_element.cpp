@@ -50,9 +50,7 @@ void SelectGameModeElement::SetSelected(bool on) {
 
 void SelectGameModeElement::Click_SelectGameMode() {
     if (isLocked) {
-        return ToastManager::Show(Format(LocalizeSystem::GetText(StringKey::Toast_level_unlock_game_mode),
-                                         gameModeData->levelUnlock),
-                                  1.5f);
+        return ToastManager::Say(StringKey::Toast_level_unlock_game_mode, gameModeData->levelUnlock);
     }
     auto& selected = SelectGameModePanel::selectedElement;
     if (selected == this) return;

@@ -73,8 +73,7 @@ void SettingRoomPanel::SelectMap(const Ref<MapElement>& cell) {
 }
 
 bool SettingRoomPanel::HasSelectedMap() const {
-    if (!selectedMapElement)
-        ToastManager::Show(LocalizeSystem::GetText(StringKey::Toast_not_select_map), 1.5f);
+    if (!selectedMapElement) ToastManager::Say(StringKey::Toast_not_select_map);
     return bool(selectedMapElement);
 }
 

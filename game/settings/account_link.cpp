@@ -56,5 +56,5 @@ void AccountLink::OnLinkAccountReply(int, int result) {
         SaveLoadData::Data.LastLoginType = linkType;
         FriendManager::SignUpFriendService();
     }
-    ToastManager::Show(LocalizeSystem::GetText(StringKey::Toast_link_account_success), 1.5f);
+    ToastManager::Say(StringKey::Toast_link_account_success);
 }

@@ -18,7 +18,7 @@ namespace {
 
 void Copy(const std::string& text, StringKey toast) {
     Clipboard::Set(text);
-    ToastManager::Show(LocalizeSystem::GetText(toast), 1.5f);
+    ToastManager::Say(toast);
 }
 
 }  // namespace

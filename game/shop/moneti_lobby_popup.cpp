@@ -23,12 +23,6 @@ COMPONENT(MonetiLobbyPopup, shopItemType, titleText, descriptionText, discount, 
           priceLook, timeArea, timeRemain, itemPreviewTemplate, itemPreviewContent, background, loading,
           content, Click_BuyItem, Click_Information)
 
-namespace {
-
-void Say(StringKey key) { ToastManager::Show(LocalizeSystem::GetText(key), 1.5f); }
-
-}  // namespace
-
 void MonetiLobbyPopup::Show(bool, Any data, Callback<Any> onClosed, bool) {
     GamePopup::Show(false, data, std::move(onClosed), false);
     if (object->IsActive())
@@ -127,7 +121,7 @@ Task<> MonetiLobbyPopup::CountdownToItemExpired(CancelSource&, Shared<Data7> off
 // ---- Buying
 
 void MonetiLobbyPopup::Click_BuyItem() {
-    shopItemData->QT < 1 ? BuyItem() : Say(StringKey::Toast_item_sold_out);
+    shopItemData->QT < 1 ? BuyItem() : ToastManager::Say(StringKey::Toast_item_sold_out);
 }
 
 void MonetiLobbyPopup::Click_Information() {

@@ -26,8 +26,7 @@ void OfferCard::ShowSoldOut() {
 }
 
 void OfferCard::Click_BuyItem() {
-    if (PriceText::IsSoldOut(*shopItemData))
-        return ToastManager::Show(LocalizeSystem::GetText(StringKey::Toast_item_sold_out), 1.5f);
+    if (PriceText::IsSoldOut(*shopItemData)) return ToastManager::Say(StringKey::Toast_item_sold_out);
     const auto announce = [] { GameEventHub::Trigger(GameEvent::Show_Confirm_Buy); };
     UiManager::Instance->ShowPopup<ConfirmBuyItemPopup>(
         {.loadPopupDone = {this, announce},

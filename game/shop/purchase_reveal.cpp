@@ -27,14 +27,12 @@ GachaBoxPanelData BoxesOf(const Data7& offer, const std::vector<Shared<Data3>>& 
 void TellOfFullInventory() {
     const auto session = NetworkManager::Instance;
     if (!session->InventoryFullNotice) return;
-    LobbyPanel::IsMailRefreshNeeded = true;
+    NetworkManager::Instance->IsMailRefreshNeeded = true;
     const auto forget = [] { NetworkManager::Instance->InventoryFullNotice = false; };
     UiManager::Instance->ShowPopup<ConfirmPopup>(
         {.data = ConfirmPopupData{.content = LocalizeSystem::GetText(StringKey::Inventory_full),
                                   .onConfirm = {session, forget}}});
 }
-
-void Say(StringKey text) { ToastManager::Show(LocalizeSystem::GetText(text), 1.5f); }
 
 }  // namespace
 
@@ -66,10 +64,10 @@ void TellPurchaseFailure(Data7& offer, int resultCode) {
             // It was bought on another device, or the reply was lost.
             while (offer.FR && !PriceText::IsSoldOut(offer)) offer.BuyItemSuccess();
             offer.QT = offer.AC;
-            return Say(StringKey::Toast_item_sold_out);
+            return ToastManager::Say(StringKey::Toast_item_sold_out);
         case 42:
-            return Say(offer.CU == Data7::paidInGems ? StringKey::Toast_not_enough_gem
-                                                     : StringKey::Toast_not_enough_gold);
+            return ToastManager::Say(offer.CU == Data7::paidInGems ? StringKey::Toast_not_enough_gem
+                                                                   : StringKey::Toast_not_enough_gold);
         default:
             UiManager::Instance->ShowPopup<ConfirmPopup>(
                 {.data = ConfirmPopupData{.content = LocalizeSystem::GetText(StringKey::Error_Code__100)}});

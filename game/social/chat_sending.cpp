@@ -8,8 +8,6 @@
 #include "game/startup/authentication_service_manager.h"
 #include "game/ui/toast_manager.h"
 
-static void Say(StringKey text) { ToastManager::Show(LocalizeSystem::GetText(text), 1.5f); }
-
 void ChatPopup::ClearInput() {
     messageInputField->text.clear();
     quickChat->object->SetActive(false);
@@ -20,8 +18,8 @@ void ChatPopup::Click_SendMessage() { SendTextAsync(messageInputField->text); }
 void ChatPopup::Click_SelectIconChat(int number) { SendTextAsync(quickChatTexts.at(number)->text); }
 
 Task<> ChatPopup::SendTextAsync(std::string text) {
-    if (text.empty()) co_return Say(StringKey::Toast_input_to_send_message);
-    if (isSending) co_return Say(StringKey::Toast_send_message_too_fast);
+    if (text.empty()) co_return ToastManager::Say(StringKey::Toast_input_to_send_message);
+    if (isSending) co_return ToastManager::Say(StringKey::Toast_send_message_too_fast);
     isSending = true;
     ClearInput();
 
@@ -65,8 +63,8 @@ Task<> ChatPopup::SendTextAsync(std::string text) {
 
 /// The text stays with the player: in its bubble, or where he writes.
 void ChatPopup::TellNotSent(int reason, const std::string& text, const Shared<ChatLogEntry>& echo) {
-    Say(reason == Reason::CannotDoNow ? StringKey::Toast_send_message_too_fast
-                                      : StringKey::Toast_message_not_sent);
+    ToastManager::Say(reason == Reason::CannotDoNow ? StringKey::Toast_send_message_too_fast
+                                                    : StringKey::Toast_message_not_sent);
     if (!echo) {
         if (messageInputField->text.empty()) messageInputField->text = text;
         return;

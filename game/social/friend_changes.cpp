@@ -14,8 +14,6 @@ using enum FriendRelationType;
 
 namespace {
 
-void Say(const std::string& text) { ToastManager::Show(text, 1.5f); }
-
 /// Waits for the service. A failure is reported with its reason behind the text.
 Task<bool> Succeeds(Task<> change, std::string tag, std::string failure) {
     try {
@@ -44,7 +42,7 @@ Task<> FriendManager::SendFriendRequest(std::string id, Callback<bool> onDone, b
     const auto adding = AddFriendById(id);
     const auto relationship = co_await adding;
     if (!relationship) {
-        if (showToasts) Say(LocalizeSystem::GetText(StringKey::Toast_friend_request_cannot_send));
+        if (showToasts) ToastManager::Say(StringKey::Toast_friend_request_cannot_send);
         co_return onDone(false);
     }
     try {
@@ -56,7 +54,7 @@ Task<> FriendManager::SendFriendRequest(std::string id, Callback<bool> onDone, b
             requests[id] = person;
             person->UpdateFriendType(Outgoing_Request);
         }
-        if (showToasts) Say(LocalizeSystem::GetText(StringKey::Toast_friend_request_sent));
+        if (showToasts) ToastManager::Say(StringKey::Toast_friend_request_sent);
         onDone(true);
     } catch (const std::exception& error) {
         FirebaseManager::LogError("SendAddFriendRequest",
@@ -67,7 +65,7 @@ Task<> FriendManager::SendFriendRequest(std::string id, Callback<bool> onDone, b
 
 Task<> FriendManager::AcceptFriendRequest(std::string id, Callback<> onDone) {
     const auto cannotAccept = [](const char* reason) {
-        Say(LocalizeSystem::GetText(StringKey::Toast_friend_request_cannot_accept) + reason);
+        ToastManager::Show(LocalizeSystem::GetText(StringKey::Toast_friend_request_cannot_accept) + reason);
     };
     const auto adding = AddFriendById(id);
     const auto relationship = co_await adding;
@@ -84,7 +82,7 @@ Task<> FriendManager::AcceptFriendRequest(std::string id, Callback<> onDone) {
                 if (relationship->Presence) person->UpdatePresenceData(relationship->Presence);
                 if (person->UID == 0) pendingProfileIds.push_back(id);
             }
-            Say(LocalizeSystem::GetText(StringKey::Toast_friend_request_accept));
+            ToastManager::Say(StringKey::Toast_friend_request_accept);
             SaveLoadData::Data.IsShowIndicatorNewFriend = true;
             GameEventHub::Trigger(GameEvent::Have_New_Friend);
         }
@@ -130,8 +128,7 @@ Task<> FriendManager::RemoveFriend(std::string id, Callback<bool> onDone) {
 }
 
 void FriendManager::AddFriendByName(const std::string& characterName) {
-    Say(Format(LocalizeSystem::GetText(StringKey::Toast_friend_request_sent_to_player),
-               EscapeTags(characterName)));
+    ToastManager::Say(StringKey::Toast_friend_request_sent_to_player, EscapeTags(characterName));
     if (!IsReady()) return;
     const auto ask = [this, characterName](const auto& people) {
         const auto found =

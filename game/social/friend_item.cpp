@@ -230,7 +230,7 @@ void FriendItem::Click_ShowAllTabFriendButtons() {
 
 void FriendItem::Click_ViewFriend() {
     isButtonClicked = true;
-    ToastManager::Show(LocalizeSystem::GetText(StringKey::Toast_coming_soon), 1.5f);
+    ToastManager::Say(StringKey::Toast_coming_soon);
 }
 
 void FriendItem::Click_ChatFriend() {

@@ -26,8 +26,6 @@ COMPONENT(FriendPanel, animatorController, tabGroup, indicatorNewFriend, indicat
 
 namespace {
 
-void Say(StringKey text) { ToastManager::Show(LocalizeSystem::GetText(text), 1.5f); }
-
 /// Below 0: the first comes before the second one. Names of nobody come last.
 int CompareNames(const std::string& one, const std::string& other) {
     if (one.empty()) return 1;
@@ -305,7 +303,7 @@ void FriendPanel::OnSearchResult(const FriendList& list) {
     currentList = found;
     TurnPage(static_cast<int>(found->size()));
     FillList(list);
-    if (found->empty()) Say(StringKey::Toast_no_friend_found);
+    if (found->empty()) ToastManager::Say(StringKey::Toast_no_friend_found);
 }
 
 /// Forward while the pages are full, then back to the first one.
@@ -340,10 +338,10 @@ void FriendPanel::OnFriendRelationshipDeleted(const Any& payload) {
 
 void FriendPanel::Click_CopyUserId() {
     Clipboard::Set(std::to_string(NetworkManager::Instance->UserId));
-    Say(StringKey::Toast_copy_usid_done);
+    ToastManager::Say(StringKey::Toast_copy_usid_done);
 }
 
 void FriendPanel::Click_CopyUsername() {
     Clipboard::Set(AuthenticationServiceManager::PlayerName);
-    Say(StringKey::Toast_copy_username_done);
+    ToastManager::Say(StringKey::Toast_copy_username_done);
 }

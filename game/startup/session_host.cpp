@@ -75,7 +75,7 @@ private:
     }
 
     void TakeMailList(const Respond7& reply) override {
-        if (reply.EC == 0) LobbyPanel::IsMailRefreshNeeded = false;
+        if (reply.EC == 0) NetworkManager::Instance->IsMailRefreshNeeded = false;
         MailboxPopup::SetMailList(reply.EC == 0 ? reply.D : std::vector<Shared<Data6>>());
     }
 };

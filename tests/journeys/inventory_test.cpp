@@ -1,3 +1,4 @@
+#include "engine/data/format.h"
 #include "game/core/user_setting_manager.h"
 #include "game/inventory/confirm_select_item_popup.h"
 #include "game/inventory/inventory_panel.h"

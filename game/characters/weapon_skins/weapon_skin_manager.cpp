@@ -237,9 +237,7 @@ bool WeaponSkinManager::ShowOwnedSkinTextures(bool forEdit) {
         slot->SetCount(owned->QU);
         ++count;
     }
-    if (count == 0)
-        ToastManager::Show(
-            LocalizeSystem::GetText(forEdit ? StringKey::Error_Code_55 : StringKey::Error_Code_58), 1.5f);
+    if (count == 0) ToastManager::Say(forEdit ? StringKey::Error_Code_55 : StringKey::Error_Code_58);
     return count > 0;
 }
 

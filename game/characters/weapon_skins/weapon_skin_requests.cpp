@@ -15,9 +15,6 @@
 
 namespace {
 
-void Say(const std::string& text) { ToastManager::Show(text, 1.5f); }
-void Say(StringKey text) { Say(LocalizeSystem::GetText(text)); }
-
 /// The server has not said what it did.
 bool IsUnanswered(int result) { return result < 0; }
 
@@ -38,8 +35,8 @@ void Ask(MessageKey<Request, Reply> key, const Request& record, const NetworkMes
 void WeaponSkinManager::Click_Save() {
     const auto pattern =
         selectedSlot && selectedSlot->skin ? FindPattern(selectedSlot->skin->SSTID) : nullptr;
-    if (!pattern) return Say(StringKey::Error_Code_57);
-    if (playerData->G < SkinPrice(pattern->grade)) return Say(StringKey::Toast_not_enough_gold);
+    if (!pattern) return ToastManager::Say(StringKey::Error_Code_57);
+    if (playerData->G < SkinPrice(pattern->grade)) return ToastManager::Say(StringKey::Toast_not_enough_gold);
     const auto paint = Preview() ? Preview()->GetMaterial() : nullptr;
     if (!paint || !editedSlot || pendingSkin) return;
 
@@ -95,11 +92,11 @@ void WeaponSkinManager::OnSaveSkinReply(int key, int result, const std::string& 
     if (result == NetworkManager::ServerNotRespondCode)  // it may have taken the gold
         return NetworkManager::ShowErrorPopup(
             key, result, ConfirmPopupData{.onConfirm = &ChangeSceneManager::BackToStart});
-    if (result == Reason::UnknownSkin) return Say(StringKey::Error_Code_56);
-    if (result == Reason::PatternUsedUp) return Say(StringKey::Error_Code_55);
-    if (IsUnanswered(result)) return Say(ResultText(result));
+    if (result == Reason::UnknownSkin) return ToastManager::Say(StringKey::Error_Code_56);
+    if (result == Reason::PatternUsedUp) return ToastManager::Say(StringKey::Error_Code_55);
+    if (IsUnanswered(result)) return ToastManager::Show(ResultText(result));
     const auto reply = FromJson<Respond76>(json);
-    if (result != 0) return Say(reply.EM.empty() ? ResultText(result) : ToUpper(reply.EM));
+    if (result != 0) return ToastManager::Show(reply.EM.empty() ? ResultText(result) : ToUpper(reply.EM));
     if (saved) TakeSavedSkin(saved, reply);
 }
 
@@ -169,7 +166,8 @@ void WeaponSkinManager::Click_Remove() {
 
 void WeaponSkinManager::DeleteSelectedSkin() {
     editedSlot = selectedSlot;
-    if (!editedSlot || !editedSlot->skin || editedSlot->isEquipped) return Say(StringKey::Error_Code_59);
+    if (!editedSlot || !editedSlot->skin || editedSlot->isEquipped)
+        return ToastManager::Say(StringKey::Error_Code_59);
     pendingDeleteIds.push_back(editedSlot->skin->WSID);
     editedSlot->SetMaterial(plainMaterial);
     editedSlot->isEmpty = true;
@@ -187,8 +185,8 @@ void WeaponSkinManager::OnDeleteSkinsReply(int, int result) {
         for (const auto id : ids) playerData->RemoveWeaponSkin(weaponItem->PIID, id);
         return;
     }
-    if (result == Reason::SkinStays) Say(StringKey::Error_Code_62);
-    if (result == Reason::SkinInUse) Say(StringKey::Error_Code_59);
+    if (result == Reason::SkinStays) ToastManager::Say(StringKey::Error_Code_62);
+    if (result == Reason::SkinInUse) ToastManager::Say(StringKey::Error_Code_59);
     AskForSkins(weaponItem);
     ShowSkinsAgain();
 }

@@ -96,7 +96,7 @@ TEST_F(StarRoadTest, EachRewardIsRevealedInItsWayAndTakenOnce) {
     Wait();
     Take(2, R"({"EC":0,"G":400,"F":1})");
     EXPECT_EQ(TextOf("ConfirmPopup/Message"), LocalizeSystem::GetText(StringKey::Inventory_full));
-    EXPECT_TRUE(std::exchange(LobbyPanel::IsMailRefreshNeeded, false));
+    EXPECT_TRUE(std::exchange(NetworkManager::Instance->IsMailRefreshNeeded, false));
     finger.Tap("ConfirmPopup/Confirm");
     Wait();
     NetworkManager::PlayerData->AV->SAI = 100002;

@@ -239,10 +239,10 @@ TEST_F(LobbyPanelTest, TheMailIsFetchedAtOnceForAnotherCharacter) {
         return HasAsked(NetworkKey::MailList);
     };
     EXPECT_FALSE(comeBack());
-    LobbyPanel::IsMailRefreshNeeded = true;
+    NetworkManager::Instance->IsMailRefreshNeeded = true;
     EXPECT_TRUE(comeBack());
     panel->SetActive(false);
-    LobbyPanel::IsMailRefreshNeeded = false;
+    NetworkManager::Instance->IsMailRefreshNeeded = false;
     RunFrames(10, 60);
     EXPECT_FALSE(HasAsked(NetworkKey::MailList)) << "nobody looks";
 }

@@ -1,0 +1,46 @@
+#include "game/inventory/inventory_card.h"
+
+#include "game/core/user_setting_manager.h"
+#include "game/data/remote_config_manager.h"
+#include "game/net/network_manager.h"
+#include "game/rewards/switching.h"
+
+COMPONENT(InventoryCard, worn, playerAvatar, characterInformationSubPopup, itemInformationSubPopup, itemPlace,
+          itemPlaceAboveBar, rightContentButtons, infoCharacterButton, skillButton, detailItemButton,
+          indicatorDetailButton, equipItemButton, removeItemEquippedButton)
+
+namespace {
+
+/// New players are led to where things are enhanced.
+bool CallsForEnhancement(const Data3& item) {
+    return !UserSettingManager::Current->IsTutorialEnhanceDone && item.G >= 2 &&
+           item.UT == UnitType::WearsOut &&
+           NetworkManager::PlayerData->CurrentCharacterLevel >= RemoteConfigManager::Config->LOFEWR;
+}
+
+}  // namespace
+
+void InventoryCard::ShowHero() {
+    if (std::exchange(isHeroShown, true)) return;
+    HideItem();
+    SwitchAll({characterInformationSubPopup->object, infoCharacterButton, skillButton}, true);
+    characterInformationSubPopup->ShowEquipmentStats(worn->All());
+    playerAvatar->ShowWeapons(worn->All(), true);
+    Offer({});
+}
+
+void InventoryCard::ShowItem(const Shared<Data3>& item, ItemChoices choices) {
+    isHeroShown = false;
+    SwitchAll({characterInformationSubPopup->object, infoCharacterButton, skillButton}, false);
+    itemInformationSubPopup->ShowItem(item);
+    indicatorDetailButton->SetActive(CallsForEnhancement(*item));
+    Offer(choices);
+}
+
+void InventoryCard::Offer(ItemChoices choices) {
+    detailItemButton->SetActive(choices.details);
+    equipItemButton->SetActive(choices.equip);
+    removeItemEquippedButton->SetActive(choices.takeOff);
+    rightContentButtons->SetActive(false);  // so that those that are left come in anew
+    rightContentButtons->SetActive(true);
+}

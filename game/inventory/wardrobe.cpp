@@ -1,0 +1,102 @@
+#include "game/inventory/wardrobe.h"
+
+#include "game/inventory/equipment.h"
+#include "game/inventory/inventory_card.h"
+#include "game/inventory/inventory_grid.h"
+#include "game/inventory/inventory_panel.h"
+#include "game/inventory/item_picks.h"
+#include "game/inventory/pending_changes.h"
+#include "game/net/network_manager.h"
+#include "game/ui/toast_manager.h"
+
+COMPONENT(Wardrobe, panel, grid, card, picks, changes, playerAvatar)
+
+void Wardrobe::Load() {
+    worn = first = nullptr;
+    chosen = nullptr;
+}
+
+void Wardrobe::Begin() {
+    const auto find = [this](const auto& isIt) {
+        const auto& looks = ItemsOf(panel->Character(), InventoryTab::Avatar);
+        const auto found = std::ranges::find_if(looks, isIt);
+        return found == looks.end() ? nullptr : *found;
+    };
+    if (!worn) worn = find([this](const auto& look) { return look->PIID == panel->Character().AV->AID; });
+    if (!first) first = find([](const auto& look) { return look->ISD; });
+    chosen = nullptr;
+    playerAvatar->RemovePreviewItem();
+    const auto& cells = grid->Looks();
+    const auto cell = std::ranges::find(cells, worn, [](const auto& each) { return each->Item; });
+    worn&& cell != cells.end() ? Choose(*cell) : card->ShowHero();
+}
+
+// ---- One look
+
+void Wardrobe::Choose(const Ref<AvatarSlotItem>& cell) {
+    if (cell == chosen) return;
+    if (chosen) chosen->Deselect();
+    chosen = cell;
+    cell->Select();
+    card->ShowItem(cell->Item, ChoicesFor(*cell->Item));
+    Preview(cell->Item->ResourceAssetId);
+}
+
+ItemChoices Wardrobe::ChoicesFor(Data3& look) const {
+    const bool isAnother =
+        look.ISE && !look.ISD && ItemsOf(panel->Character(), InventoryTab::Avatar).size() > 1;
+    return {.equip = !look.ISE && !HasExpired(look), .takeOff = isAnother};
+}
+
+Task<> Wardrobe::Preview(int look) {
+    const auto putting = playerAvatar->ApplyAvatar(look);
+    co_await putting;
+    playerAvatar->SetLobbyMode(true);
+}
+
+void Wardrobe::WearChosen() {
+    if (!chosen) return;
+    if (HasExpired(*chosen->Item)) return ToastManager::Say(StringKey::Toast_item_expired);
+    Wear(chosen->Item);
+    card->Offer(ChoicesFor(*chosen->Item));
+}
+
+void Wardrobe::TakeOffChosen() {
+    if (!chosen || !first) return;
+    Wear(first);
+    card->Offer(ChoicesFor(*chosen->Item));
+}
+
+void Wardrobe::Wear(const Shared<Data3>& look) {
+    if (worn) worn->ISE = false;
+    worn = look;
+    worn->ISE = true;
+    for (const auto& cell : grid->Looks()) cell->RefreshEquippedMark();
+}
+
+// ---- Several
+
+void Wardrobe::Pick(const Ref<AvatarSlotItem>& cell) {
+    card->HideItem();
+    if (picks->Drop(cell->Item)) return cell->Deselect();
+    if (!cell->IsAvailableToSelect()) return ToastManager::Say(StringKey::Toast_cannot_select_item);
+    picks->Add(cell->Item);
+    cell->Select();
+    card->ShowItem(cell->Item);
+}
+
+// ---- Telling the server
+
+void Wardrobe::Save() {
+    if (!worn) return;
+    if (HasExpired(*worn) && first) Wear(first);
+    if (worn->PIID == panel->Character().AV->AID) return;
+    changes->Begin(true);
+    NetworkManager::Instance->SendDataToServer(NetworkKey::WearAvatar, Request24{.AID = worn->PIID},
+                                               {this, &Wardrobe::OnReply}, 5, 1);
+}
+
+void Wardrobe::OnReply(int key, int resultCode) {
+    if (resultCode == 0) panel->Character().AV = worn->AV;
+    changes->OnAnswer(key, resultCode);
+}

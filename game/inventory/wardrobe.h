@@ -1,0 +1,45 @@
+#pragma once
+
+#include "game/inventory/avatar_slot_item.h"
+#include "game/inventory/inventory_card.h"
+
+class InventoryGrid;
+class InventoryPanel;
+class ItemPicks;
+class PendingChanges;
+
+/// The looks that the hero owns, of which he wears one. The server hears of it when the player goes on to
+/// something else.
+class Wardrobe : public Component {
+public:
+    /// Another hero.
+    void Load();
+    /// Once its tab is open: the look that he wears is chosen.
+    void Begin();
+
+    void Choose(const Ref<AvatarSlotItem>& cell);
+    void WearChosen();
+    /// He wears his first one again.
+    void TakeOffChosen();
+    void Save();
+
+    /// To delete several.
+    void Pick(const Ref<AvatarSlotItem>& cell);
+    void Forget() { chosen = nullptr; }
+
+private:
+    void Wear(const Shared<Data3>& look);
+    Task<> Preview(int look);
+    void OnReply(int key, int resultCode);
+    ItemChoices ChoicesFor(Data3& look) const;
+
+    Ref<InventoryPanel> panel;
+    Ref<InventoryGrid> grid;
+    Ref<InventoryCard> card;
+    Ref<ItemPicks> picks;
+    Ref<PendingChanges> changes;
+    Ref<PlayerAvatarController> playerAvatar;
+
+    Shared<Data3> worn, first;  // none before the tab was open
+    Ref<AvatarSlotItem> chosen;
+};

@@ -1,0 +1,103 @@
+#include "game/lobby/lobby_dots.h"
+
+#include "engine/time/delayed_call.h"
+#include "game/core/game_event_hub.h"
+#include "game/data/remote_config_manager.h"
+#include "game/events/race_system.h"
+#include "game/net/network_manager.h"
+#include "game/rewards/mailbox_popup.h"
+
+COMPONENT(LobbyDots, indicatorVarnokRoad, indicatorCharacter, indicatorGameMode, indicatorInventory,
+          indicatorMailbox, indicatorMessage, indicatorFriend, indicatorShop, indicatorDailyLogin,
+          indicatorQuest, indicatorNewDayQuest, indicatorRace)
+
+namespace {
+
+constexpr float replySeconds = 5;
+constexpr float mailPauseSeconds = 60;  // before the first look at the mail, if nothing is known to be new
+
+IndicatorData& Known() { return SaveLoadData::Data.Indicator(NetworkManager::PlayerData->Id); }
+
+// A quest pays at one half, three quarters and all of its goal.
+bool IsClaimable(const Data21& quest) {
+    if (quest.Condition <= 0) return false;
+    if (quest.S == 0 && quest.L == 0) return quest.Condition == quest.Parameter;
+    return static_cast<float>(quest.Parameter) / quest.Condition >= (quest.S + 2) * 0.25f;
+}
+
+}  // namespace
+
+void LobbyDots::OnCreated() {
+    GameEventHub::Register(GameEvent::Have_New_Friend, {this, &LobbyDots::RefreshFriends});
+    GameEventHub::Register(GameEvent::Have_New_Incoming_Friend_Request, {this, &LobbyDots::RefreshFriends});
+    GameEventHub::Register(GameEvent::Have_Directed_Message_Not_Read, {this, &LobbyDots::RefreshMessages});
+    GameEventHub::Register(GameEvent::Number_Item_Free_Changed, {this, &LobbyDots::Refresh});
+    GameEventHub::Register(GameEvent::Claim_Quest, {this, &LobbyDots::RefreshQuests});
+    GameEventHub::Register(GameEvent::Change_Character_Done, {this, [] { isQuestBadgeArmed = true; }});
+    indicatorMailbox->SetActive(false);
+    RefreshFriends();
+    RefreshMessages();
+}
+
+void LobbyDots::OnEnabled() {
+    const auto& player = NetworkManager::PlayerData;
+    const std::int64_t id = player ? player->Id : 0;
+    const bool isNew = std::exchange(characterId, id) != id || id == 0;
+    const bool isUrgent = isNew || NetworkManager::Instance->IsMailRefreshNeeded;
+    CallEvery(RemoteConfigManager::Config->TRGMD, isUrgent ? 0 : mailPauseSeconds,
+              {this, &LobbyDots::CheckMail});
+}
+
+void LobbyDots::OnDisabled() { CancelCalls({this, &LobbyDots::CheckMail}); }
+
+void LobbyDots::Refresh() {
+    const auto& known = Known();
+    indicatorVarnokRoad->SetActive(known.IsShowIndicatorVarnokRoad);
+    indicatorCharacter->SetActive(known.IsShowIndicatorCharacter);
+    indicatorGameMode->SetActive(known.IsShowIndicatorGamemode);
+    indicatorInventory->SetActive(known.IsShowIndicatorInventory);
+    const auto& network = *NetworkManager::Instance;
+    indicatorShop->SetActive(network.ShopRespondData && network.ShopRespondData->NumberItemFreeInShop > 0);
+    indicatorDailyLogin->SetActive(std::ssize(network.DailyLoginReceivedDays) < network.DailyLoginDay);
+}
+
+void LobbyDots::Clear(bool IndicatorData::*dot) {
+    Known().*dot = false;
+    Refresh();
+}
+
+void LobbyDots::RefreshFriends() {
+    const auto& saved = SaveLoadData::Data;
+    indicatorFriend->SetActive(saved.IsShowIndicatorNewFriend || saved.IsShowIndicatorNewFriendRequest);
+}
+
+void LobbyDots::RefreshMessages() { indicatorMessage->SetActive(SaveLoadData::Data.HaveChatMessageNotRead); }
+
+void LobbyDots::RefreshQuests() {
+    indicatorQuest->SetActive(false);
+    indicatorNewDayQuest->SetActive(false);
+    const auto& quests = NetworkManager::Instance->DailyQuestRespondData;
+    if (!quests || quests->ITQ.empty()) return;
+    const auto isUntouched = [](const auto& quest) { return quest->Parameter == 0; };
+    if (isQuestBadgeArmed && std::ranges::all_of(quests->ITQ, isUntouched))
+        return indicatorNewDayQuest->SetActive(true);
+    indicatorQuest->SetActive(
+        std::ranges::any_of(quests->ITQ, [](const auto& quest) { return IsClaimable(*quest); }));
+}
+
+void LobbyDots::RefreshRace() {
+    indicatorRace->SetActive(RemoteConfigManager::Config->EFRACE && RaceSystem::Instance->showIndicator &&
+                             NetworkManager::PlayerData->CurrentCharacterLevel >= RaceSystem::openingLevel);
+}
+
+// ---- The mail
+
+void LobbyDots::CheckMail() {
+    NetworkManager::Instance->SendDataToServer(NetworkKey::MailList, nullptr, {this, &LobbyDots::RefreshMail},
+                                               replySeconds, 1);
+}
+
+void LobbyDots::RefreshMail() {
+    indicatorMailbox->SetActive(MailboxPopup::UnreadMailCount > 0);
+    if (NetworkManager::PlayerData) indicatorInventory->SetActive(Known().IsShowIndicatorInventory);
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/object/object.h"
+#include "engine/time/routine.h"
+
+class LobbyHints;
+class LobbyPanel;
+class PlayerPlate;
+
+/// What awaits the player on the home of the lobby: the checks of a new day, the notices, and what a match
+/// has brought.
+class LobbyEntry : public Component {
+public:
+    void Begin();
+    /// He comes back from another screen, while time goes on.
+    void GoOn();
+    void ShowPostMatchPopups();
+
+private:
+    void RefreshRace(bool skipNoticeChain);
+    void CheckRankingDaily();
+    void OnPreviousRankReply(int key, int resultCode);
+    void OnRankRewardReply(int key, int resultCode);
+    void OnLevelUpClosed();
+    Routine WaitReadyRoutine();
+
+    Ref<LobbyPanel> panel;
+    Ref<PlayerPlate> plate;
+    Ref<LobbyHints> hints;
+};

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/object/object.h"
+
+class LobbyPanel;
+
+/// Shows new players where it goes on: to the next match, to what they own, to the rewards of the road.
+class LobbyHints : public Component {
+public:
+    void Show();
+    void ShowRoad();
+    void HideRoad();
+
+private:
+    void OnDisabled() override { HideRoad(); }
+    void ShowAutoMatch();
+    void ShowInventory();
+
+    Ref<LobbyPanel> panel;
+    Ref<Object> buttonAutoMatch, buttonInventory;
+};

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/canvas/image.h"
+#include "engine/canvas/slider.h"
+#include "engine/canvas/text.h"
+#include "game/player/avatar_picture.h"
+
+/// Who the player is: his portrait, name, level and medal, and what he has reached in former rankings.
+class PlayerPlate : public Component {
+public:
+    void Show(const Data2& character);
+    /// How much the next match of the day counts.
+    void ShowExpMultiplier();
+    void ShowPreviousRankMedals();
+
+private:
+    Ref<Graphic> avatarBg;
+    std::vector<Color> avatarBgColors;  // by class
+    Ref<AvatarPicture> avatarIcon;
+    Ref<Image> classIcon;
+    Ref<Text> nicknameText, levelText, expText;
+    Ref<Slider> expSlider;
+    Ref<Image> rankIcon;
+    std::vector<Ref<Image>> achiveImage;
+};
