@@ -47,6 +47,7 @@ void WeaponControls::SelectSlot(int slot, bool isAuto) {
     if (!button->IsWeaponSlot) return slots->UseItem(slot);
     if (IsSwitchBlocked(isAuto) || button->Index == currentWeaponIndex) return;
     isAutoSwitchRequest = isAuto;
+    if (!isAuto) isChosenByHand = true;
     ++switchFailureCount;
     requestedWeaponIndex = button->Index;
     GameplayUi::IsWaitChangeWeaponRespond = true;

@@ -6,6 +6,8 @@
 /// Which weapon the local player holds, and its reloads.
 class WeaponControls : public Component {
 public:
+    static inline bool isChosenByHand = false;  // another weapon, since the tutorial has last asked for it
+
     void SelectSlot(int slot, bool isAuto);
     void Click_SwitchWeaponByDoubleTap();
     /// A skill needs a weapon of this kind in hand; the server knows.

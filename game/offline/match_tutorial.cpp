@@ -9,6 +9,7 @@
 #include "game/hud/hud_rules.h"
 #include "game/hud/radial_selection.h"
 #include "game/hud/skill_button.h"
+#include "game/hud/weapon_controls.h"
 #include "game/match/gameplay_controller.h"
 #include "game/offline/tutorial_controller.h"
 #include "game/player/camera_follow_player.h"
@@ -19,12 +20,6 @@ namespace {
 
 constexpr float longestTip = 2;  // seconds that a control is shown when nobody uses it
 constexpr float closingSeconds = 1;
-
-bool HasWheel() {
-    return UserSettingManager::Current->SwitchItemType == UserSettingData::SwitchItemType_Circle;
-}
-/// Later matches explain only the fight.
-bool IsFirstMatch() { return UserSettingManager::Current->CountFinishMatch < 1; }
 
 /// Its hand comes from the side where there is room for it.
 void PutSignRound(const Ref<Object>& control, const Ref<Object>& sign) {
@@ -40,6 +35,12 @@ void PutSignRound(const Ref<Object>& control, const Ref<Object>& sign) {
 }
 
 }  // namespace
+
+bool TutorialController::HasWheel() {
+    return UserSettingManager::Current->SwitchItemType == UserSettingData::SwitchItemType_Circle;
+}
+
+bool TutorialController::IsFirstMatch() { return UserSettingManager::Current->CountFinishMatch < 1; }
 
 void TutorialController::OnStartNewGame() {
     isRunning = true;
@@ -188,32 +189,30 @@ void TutorialController::ExplainReload() {
                                }});
 }
 
+/// A place of the bar is tapped. The wheel, which is not, has a tip of its own.
 void TutorialController::ExplainChangeWeapon() {
-    changeWeapon->SetActive(true);
     if (changeTip == Showing::Not_Yet) {
-        if (!IsMagazineLow()) return;
         changeTip = Showing::Now;
         stepTimer = 0;
+        WeaponControls::isChosenByHand = false;
     }
-    stepTimer += Time::Delta();
-    if (stepTimer <= longestTip) return;
-    changeTip = Showing::Over;
-    changeWeapon->SetActive(false);
-    GoTo(TutorialStep::Weapon_Wheel);
+    if (stepTimer > 0 || IsMagazineLow()) stepTimer += Time::Delta();
+    const bool isOver = HasWheel() || HasChosenWeapon() || stepTimer > longestTip;
+    changeWeapon->SetActive(!isOver);
+    if (isOver) GoTo(TutorialStep::Weapon_Wheel);
 }
 
-/// Unless the player has opened it before. A flick or a key changes weapons as well.
+/// Unless the player has used it before.
 void TutorialController::ExplainWheel() {
     if (wheelUsed || !HasWheel()) return;
     if (lastWheelTip == Showing::Not_Yet) {
         lastWheelTip = Showing::Now;
-        heldAtWheelTip = localPlayer->CurrentWeapon;
+        WeaponControls::isChosenByHand = false;
         tabChangeWeapon->SetActive(true);
         titleChangeWeapon->SetActive(true);
         SayOnce(&TutorialVoiceData::changeWeapons);
     }
-    const bool isUsed = radianSelect->IsWheelOpen() || localPlayer->CurrentWeapon != heldAtWheelTip;
-    if (!isUsed || !tabChangeWeapon->IsActive()) return;
+    if (!HasChosenWeapon()) return;
     tabChangeWeapon->SetActive(false);
     titleChangeWeapon->SetActive(false);
     isVoicePlaying = false;
@@ -235,7 +234,7 @@ void TutorialController::AlignTipsToControls() {
         {buttonspin, spin},
         {buttonjump, jump},
         {buttonReload, reload},
-        {HasWheel() ? radianSelect->object : weaponBar, changeWeapon}};
+        {weaponBar, changeWeapon}};
     for (const auto& [control, tip] : controls) PutSignRound(control, tip->Find("Sign"));
     if (HasWheel()) return;
     tabChangeWeapon->SetActive(false);
@@ -256,6 +255,7 @@ void TutorialController::OnLocalPlayerDie() {
         tabChangeWeapon->SetActive(false);
         titleChangeWeapon->SetActive(false);
     }
+    if (changeTip == Showing::Now) changeTip = Showing::Not_Yet;
     if (reloadTip != Showing::Now) return;
     reloadTip = Showing::Not_Yet;
     reload->SetActive(false);

@@ -11,7 +11,6 @@
 #include "game/ui/super_image.h"
 
 class AudioSource;
-class CharacterWeaponInGameplay;
 class LocalPlayerController;
 class RadialSelection;
 class SkillButton;
@@ -45,7 +44,10 @@ public:
     void Click_Highlight();
 
     void ShowSkipLobbyAutoMatch() { ShowOverlay(skipLobbyAutoMatch); }
-    void HideSkipLobbyAutoMatch() { HideOverlay(skipLobbyAutoMatch); }
+    /// Another hint stays.
+    void HideSkipLobbyAutoMatch() {
+        if (skipLobbyAutoMatch->IsActive()) HideOverlay(skipLobbyAutoMatch);
+    }
     void ShowSkipLobbyInventory() { ShowOverlay(skipLobbyInventory); }
     void HideSkipLobbyInventory() { HideOverlay(skipLobbyInventory); }
     void ShowSkipInventory() { ShowOverlay(skipInventory); }
@@ -87,6 +89,8 @@ private:
     void OnDestroyed() override;
 
     // The steps of a match
+    static bool HasWheel();      // or the bar
+    static bool IsFirstMatch();  // later ones explain only the fight
     void ShowIngamePanel();
     void RunStep();
     void CountDown();
@@ -133,6 +137,7 @@ private:
     static void Close(FightTip& tip);
     void End(FightTip& tip);
     bool IsWheelUsed();
+    bool HasChosenWeapon() const;
     bool HoldsOneOf(const std::vector<SubItemType>& weapons) const;
     bool IsMagazineLow() const;
 
@@ -188,7 +193,6 @@ private:
             lastWheelTip = {};
     std::array<FightTip, Tip_Count> fightTips;
     float wheelTimer = 0;
-    Ref<CharacterWeaponInGameplay> heldAtWheelTip;
     bool wheelUsed = false, wheelInvite = false;
     bool isVoicePlaying = false, isVolumeDucked = false;
 

@@ -6,9 +6,9 @@
 #include "engine/time/time.h"
 #include "game/core/localize_system.h"
 #include "game/core/sound_manager.h"
-#include "game/core/user_setting_manager.h"
 #include "game/hud/radial_selection.h"
 #include "game/hud/skill_button.h"
+#include "game/hud/weapon_controls.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/match_layers.h"
 #include "game/offline/tutorial_controller.h"
@@ -130,9 +130,8 @@ void TutorialController::RunFightTips() {
          {Fire_Tip, Melee_Tip, Wheel_Tip, Pistol_Tip, Skill_Tip_A, Skill_Tip_B, Skill_Tip_C}) {
         auto& tip = fightTips[place];
         if (tip.isOver) continue;
-        const bool hasBar =
-            UserSettingManager::Current->SwitchItemType == UserSettingData::SwitchItemType_Bar;
-        if (place == Wheel_Tip && hasBar) {
+        if (place == Wheel_Tip && !HasWheel()) {
+            Close(tip);
             tip.isOver = true;
             return;
         }
@@ -142,9 +141,7 @@ void TutorialController::RunFightTips() {
     const bool areOver = std::ranges::all_of(
         std::array{Fire_Tip, Skill_Tip_A, Skill_Tip_B, Skill_Tip_C},
         [this](int place) { return fightTips[place].isOver && !fightTips[place].isShowing; });
-    if (!areOver) return;
-    const bool isFirstMatch = UserSettingManager::Current->CountFinishMatch < 1;
-    GoTo(isFirstMatch ? TutorialStep::Reload : TutorialStep::Weapon_Wheel);
+    if (areOver) GoTo(IsFirstMatch() ? TutorialStep::Reload : TutorialStep::Weapon_Wheel);
 }
 
 void TutorialController::Run(FightTip& tip) {
@@ -155,6 +152,7 @@ void TutorialController::Run(FightTip& tip) {
         isVoicePlaying = false;
     } else if (tip.isTime && tip.isTime()) {
         tip.isShown = tip.isShowing = true;
+        WeaponControls::isChosenByHand = false;
         if (tip.label) tip.label->text = LocalizeSystem::GetText(tip.text);
         for (const auto& sign : tip.signs) sign->SetActive(true);
         tip.isQuiet ? SayOnce(tip.voice) : Say(tip.voice);
@@ -180,8 +178,13 @@ void TutorialController::End(FightTip& tip) {
 bool TutorialController::IsWheelUsed() {
     constexpr float longestWait = 10;
     wheelTimer += Time::Delta();
-    wheelUsed = radianSelect->IsWheelOpen() && tabChangeWeapon->IsActive();
+    wheelUsed = HasChosenWeapon();
     return wheelUsed || wheelTimer > longestWait;
+}
+
+/// A flick chooses without opening the wheel, and so does a key.
+bool TutorialController::HasChosenWeapon() const {
+    return radianSelect->IsWheelOpen() || WeaponControls::isChosenByHand;
 }
 
 // ---- What the player has in hand and before him

@@ -108,15 +108,19 @@ TEST_F(MatchTutorialTest, LeadsFromTheFirstStepToTheLast) {
     ASSERT_TRUE(Goes("WheelText", 11));  // ignored
     hero->CurrentWeapon->Ammo = 3;
     ASSERT_TRUE(Comes("Tips/ReloadTip"));
+    auto& switching = UserSettingManager::Current->SwitchItemType;
+    switching = UserSettingData::SwitchItemType_Bar;
     ASSERT_TRUE(Comes("Tips/Change"));
-    ASSERT_TRUE(Comes("WheelText")) << "once more for him who has not opened it";
+    switching = UserSettingData::SwitchItemType_Circle;
+    ASSERT_TRUE(Comes("WheelText")) << "once more for him who has not used it";
+    EXPECT_FALSE(IsUp("Tips/Change"));
     finger.Press("Weapon Wheel");
     EXPECT_TRUE(Goes("WheelText"));
     finger.Lift();
 }
 
 // Keys and flicks do it too.
-TEST_F(MatchTutorialTest, TellsOfTheWheelUntilAnotherWeaponIsInHand) {
+TEST_F(MatchTutorialTest, TellsOfTheWheelUntilAnotherWeaponIsChosen) {
     UserSettingManager::Current->CountFinishMatch = 1;
     Player::Find("Guide")->Get<TutorialController>()->OnStartNewGame();
     MeetEnemy();
@@ -126,7 +130,11 @@ TEST_F(MatchTutorialTest, TellsOfTheWheelUntilAnotherWeaponIsInHand) {
     ASSERT_TRUE(Comes("WheelText", 30));
     RunFrames(20, 1);
     ASSERT_TRUE(IsUp("WheelText"));
-    hero->CurrentWeapon = hero->Weapons.at(1);
+    hud->SelectSlot(1, true);
+    RunFrames(2);
+    EXPECT_TRUE(IsUp("WheelText")) << "it was taken by itself, for an empty one";
+    GameplayUi::IsWaitChangeWeaponRespond = false;
+    hud->SelectSlot(2, false);
     EXPECT_TRUE(Goes("WheelText"));
 }
 
