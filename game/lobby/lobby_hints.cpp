@@ -5,9 +5,10 @@
 #include "game/core/user_setting_manager.h"
 #include "game/inventory/inventory_tour.h"
 #include "game/lobby/lobby_panel.h"
+#include "game/lobby/match_search.h"
 #include "game/offline/tutorial_controller.h"
 
-COMPONENT(LobbyHints, panel, buttonAutoMatch, buttonInventory)
+COMPONENT(LobbyHints, panel, search, buttonAutoMatch, buttonInventory)
 
 namespace {
 
@@ -21,7 +22,9 @@ void LobbyHints::HideRoad() {
 }
 
 void LobbyHints::Show() {
-    if (!TutorialController::isLobbyTutorialAllowed || LobbyPanel::IsPlayerMissed()) return;
+    if (!TutorialController::isLobbyTutorialAllowed || LobbyPanel::IsPlayerMissed() ||
+        LobbyPanel::IsAutoMatching)
+        return;
     const auto& done = *UserSettingManager::Current;
     const auto& player = *NetworkManager::PlayerData;
     const bool hasPlayed = done.IsTutorialIngameDone || done.IsTutorialLobbyAutoMatchDone;
@@ -29,7 +32,7 @@ void LobbyHints::Show() {
         ShowInventory();
     } else if (hasPlayed || player.CurrentCharacterLevel > 5) {
         ShowRoad();
-    } else {
+    } else if (!search->IsPenalized()) {
         ShowAutoMatch();
     }
 }

@@ -3,6 +3,7 @@
 #include "engine/object/object.h"
 
 class LobbyPanel;
+class MatchSearch;
 
 /// Shows new players where it goes on: to the next match, to what they own, to the rewards of the road.
 class LobbyHints : public Component {
@@ -17,5 +18,6 @@ private:
     void ShowInventory();
 
     Ref<LobbyPanel> panel;
+    Ref<MatchSearch> search;
     Ref<Object> buttonAutoMatch, buttonInventory;
 };

@@ -10,6 +10,7 @@
 #include "game/data/reasons.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/match/reconnect_popup.h"
+#include "game/offline/tutorial_controller.h"
 #include "game/rewards/switching.h"
 #include "game/rooms/room_entrance.h"
 #include "game/startup/game_manager.h"
@@ -226,6 +227,7 @@ void MatchSearch::OnPenanceInfoReply(int, int resultCode) {
 
 Task<> MatchSearch::PenanceCountdown(CancelSource&) {
     SetMatchMode(LobbyMatchMode::Penance);
+    TutorialController::Instance->HideSkipLobbyAutoMatch();
     lockFindMatch->SetActive(true);
     Countdown countdown(NetworkManager::Instance->PenanceEndTime);
     while (countdown.Left() > TimeSpan()) {

@@ -31,7 +31,21 @@ TEST_F(TutorialTest, OnlyTheControlInTheLightCanBeTapped) {
     finger.Tap("Tutorial/Highlight");
     EXPECT_TRUE(LobbyPanel::IsAutoMatching);
     EXPECT_FALSE(Player::Find("Tutorial/Overlay"));
+    UiManager::Instance->GetPopup<LobbyPanel>()->OnRevealed(nullptr);
+    EXPECT_FALSE(Player::Find("Tutorial/Overlay")) << "another tap would end the search";
     LobbyPanel::IsAutoMatching = false;
+}
+
+TEST_F(TutorialTest, NobodyIsSentToALockedButton) {
+    EnterLobbyAnew();
+    ASSERT_TRUE(Player::Find("Tutorial/SkipMatch"));
+    Respond11 penance;
+    penance.TPA = (NetworkManager::GetServerTime() + TimeSpan::FromSeconds(60)).ToString();
+    UiManager::Instance->ShowPopup<LobbyPanel>();  // which asks for it
+    Receive(NetworkKey::Penance, ToJson(penance));
+    EXPECT_FALSE(Player::Find("Tutorial/Overlay"));
+    UiManager::Instance->GetPopup<LobbyPanel>()->OnRevealed(nullptr);
+    EXPECT_FALSE(Player::Find("Tutorial/Overlay"));
 }
 
 TEST_F(TutorialTest, WhoSkipsIsNotToldAgain) {
