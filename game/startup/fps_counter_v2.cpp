@@ -22,8 +22,8 @@ std::string LabelOfMap() {
 
 }  // namespace
 
-void FpsCounterV2::OnStarted() {
-    fpsText->object->SetActive(true);
+void FpsCounterV2::OnEnabled() {
+    frameCount = 0;
     nextUpdateTime = Time::RealNow() + updateInterval;
 }
 

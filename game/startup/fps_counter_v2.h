@@ -5,7 +5,7 @@
 /// Shows the frame rate, and reports its average for each match on its map.
 class FpsCounterV2 : public Component {
 private:
-    void OnStarted() override;
+    void OnEnabled() override;
     void Update() override;
     void OnPauseChanged(bool isPaused) override;
 

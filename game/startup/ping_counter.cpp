@@ -8,10 +8,7 @@
 
 COMPONENT(PingCounter, pingText)
 
-void PingCounter::OnStarted() {
-    pingText->object->SetActive(true);
-    PingLoop();
-}
+void PingCounter::OnEnabled() { PingLoop(); }
 
 Routine PingCounter::PingLoop() {
     pingText->text = "Ping: 0";

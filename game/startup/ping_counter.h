@@ -6,7 +6,7 @@
 /// Shows how long the game service takes to answer, and reports the average of each match.
 class PingCounter : public Component {
 private:
-    void OnStarted() override;
+    void OnEnabled() override;
 
     Routine PingLoop();
     void Show(int milliseconds);

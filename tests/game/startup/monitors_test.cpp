@@ -19,6 +19,7 @@ class MonitorsTest : public WorldTest {
 protected:
     MonitorsTest() {
         BuildFromFile("startup/GameManager.prefab", World::Scene());
+        GameManager::Instance->object->Find("Build/Meters")->SetActive(true);  // as in a match
         RunFrames(1);
     }
     ~MonitorsTest() override {
