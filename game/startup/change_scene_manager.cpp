@@ -215,6 +215,7 @@ void ChangeSceneManager::BackToStart() {
     CurrentSceneType = SceneType::Loading;
     IsChangingScene = false;
     if (Instance) Instance->Stop();
+    if (GameManager::Instance) GameManager::Instance->ShowLoading(false, 0, true);
     SaveLoadData::Save(0);
     if (NetworkManager::Instance) NetworkManager::Instance->DisconnectAndReset();
     GameEventHub::ClearAll();

@@ -11,7 +11,6 @@
 
 namespace {
 
-
 /// None when there is no answer that can be read.
 Shared<Respond26> Read(const HttpReply& reply) {
     try {
