@@ -4,7 +4,6 @@
 #include "game/common/common_utils.h"
 #include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
-#include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/data/remote_config_manager.h"
 #include "game/inventory/inventory_panel.h"

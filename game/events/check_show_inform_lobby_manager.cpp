@@ -1,7 +1,6 @@
 #include "game/events/check_show_inform_lobby_manager.h"
 
 #include "game/core/firebase_manager.h"
-#include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/data/remote_config_manager.h"
 #include "game/events/race_is_comming_popup.h"

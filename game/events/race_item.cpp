@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "game/common/big_number_formatter.h"
-#include "game/data/game_data.h"
 #include "game/events/class_mark.h"
 #include "game/events/race_system.h"
 #include "game/net/network_manager.h"

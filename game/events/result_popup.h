@@ -2,6 +2,7 @@
 
 #include "engine/canvas/scroll_view.h"
 #include "engine/time/routine.h"
+#include "game/core/session_data.h"
 #include "game/ui/game_popup.h"
 
 /// The base of the popups that show how a race or ranking has ended and then fetch the reward.
@@ -14,12 +15,17 @@ protected:
     virtual void ForgetResults() = 0;
 
     /// The player's own row stands third from the top.
-    void ScrollTo(std::ptrdiff_t row);
+    void ScrollToOwn(const auto& players) {
+        const auto own = std::ranges::find(players, SessionData::PlayerData->N,
+                                           [](const auto& player) { return player->characterName; });
+        if (own != players.end()) ScrollTo(own - players.begin());
+    }
 
     static constexpr float rowHeight = 97;
 
     Ref<ScrollView> scrollRect;
 
 private:
+    void ScrollTo(std::ptrdiff_t row);
     Routine CloseWhenOnTop();
 };

@@ -5,6 +5,7 @@
 #include "game/events/race_system.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/switching.h"
+#include "game/ui/rows.h"
 
 COMPONENT(ShowResultRacePopup, rank, goldSprite, gemSprite, iconReward, numberReward, reward, rewardSsended,
           title, content, playerRaceItem, Click_Confirm)
@@ -40,17 +41,11 @@ void ShowResultRacePopup::FillResultList() {
     if (!players.empty()) FindRewards(players[0]->rank);
     const int scoreLayout = players.empty() ? 0 : ScoreLayout(players[0]->score);
     const int rewardLayout = RewardLayout(currentRewards);
-    while (raceItems.size() < players.size()) raceItems.push_back(Clone(playerRaceItem, content));
-    for (std::size_t i = 0; i < raceItems.size(); ++i) {
-        if (i >= players.size()) {
-            raceItems[i]->object->SetActive(false);
-            continue;
-        }
-        FindRewards(players[i]->rank);
-        raceItems[i]->SetData(*players[i], scoreLayout, rewardLayout, currentRewards);
-        if (players[i]->characterName == NetworkManager::PlayerData->N)
-            ScrollTo(static_cast<std::ptrdiff_t>(i));
-    }
+    FillRows(raceItems, playerRaceItem, content, players, [&](PlayerRaceItem& row, const auto& player) {
+        FindRewards(player->rank);
+        row.SetData(*player, scoreLayout, rewardLayout, currentRewards);
+    });
+    ScrollToOwn(players);
 }
 
 void ShowResultRacePopup::ForgetResults() {

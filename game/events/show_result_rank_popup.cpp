@@ -6,6 +6,7 @@
 #include "game/events/rank_category_box.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/switching.h"
+#include "game/ui/rows.h"
 
 COMPONENT(ShowResultRankPopup, entering, iconRankTop, winnerIcon, scoreIcon, mvpIcon, killIcon, title,
           categoryName, achiveImage, rank, reward, iconReward, numberReward, goldSprite, gemSprite,
@@ -79,18 +80,12 @@ void ShowResultRankPopup::FillResultList() {
     if (!currentPlayers.empty()) FindRewards(currentPlayers[0]->rank);
     const int scoreLayout = currentPlayers.empty() ? 0 : ScoreLayout(currentPlayers[0]->score);
     const int rewardLayout = RewardLayout(currentRewards);
-    while (rankItems.size() < currentPlayers.size()) rankItems.push_back(Clone(playerRankItem, content));
-    for (std::size_t i = 0; i < rankItems.size(); ++i) {
-        if (i >= currentPlayers.size()) {
-            rankItems[i]->object->SetActive(false);
-            continue;
-        }
-        FindRewards(currentPlayers[i]->rank);
-        rankItems[i]->SetData(*currentPlayers[i], scoreLayout, rewardLayout, currentPeriod, currentCategory,
-                              currentRewards);
-        if (currentPlayers[i]->characterName == NetworkManager::PlayerData->N)
-            ScrollTo(static_cast<std::ptrdiff_t>(i));
-    }
+    FillRows(
+        rankItems, playerRankItem, content, currentPlayers, [&](PlayerRankItem& row, const auto& player) {
+            FindRewards(player->rank);
+            row.SetData(*player, scoreLayout, rewardLayout, currentPeriod, currentCategory, currentRewards);
+        });
+    ScrollToOwn(currentPlayers);
 }
 
 void ShowResultRankPopup::ForgetResults() {

@@ -12,6 +12,7 @@
 #include "game/rewards/switching.h"
 #include "game/shop/monetization_popup.h"
 #include "game/startup/game_manager.h"
+#include "game/ui/rows.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(VarnokRoadPanel, safeArea, goldText, gemText, introduce, scrollRect, contentMoveSpeed,
@@ -71,10 +72,8 @@ void VarnokRoadPanel::Refresh() {
 
 void VarnokRoadPanel::BuildNodes() {
     const auto& content = scrollRect->content;
-    while (nodes.size() < rewards.size()) nodes.push_back(Clone(varnokRoadItem, content->object));
-    for (std::size_t i = 0; i < nodes.size(); ++i) {
-        i < rewards.size() ? void(nodes[i]->Setup(rewards[i])) : nodes[i]->object->SetActive(false);
-    }
+    FillRows(nodes, varnokRoadItem, content->object, rewards,
+             [](VarnokRoadItem& node, const auto& reward) { node.Setup(reward); });
     // Its place is that of the first reward.
     content->size.x = 2 * paddingLeftSize + static_cast<float>(rewards.size()) * nodeWidth;
     content->pivot.x = paddingLeftSize / content->size.x;

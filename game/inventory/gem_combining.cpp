@@ -1,6 +1,5 @@
 #include "game/inventory/gem_combining.h"
 
-#include "game/core/localize_system.h"
 #include "game/data/remote_config_manager.h"
 #include "game/inventory/item_information_panel.h"
 #include "game/inventory/shortage.h"

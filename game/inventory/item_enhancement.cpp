@@ -3,7 +3,6 @@
 #include "engine/data/format.h"
 #include "engine/time/delayed_call.h"
 #include "game/common/common_utils.h"
-#include "game/core/localize_system.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/remote_config_manager.h"
 #include "game/inventory/item_information_panel.h"

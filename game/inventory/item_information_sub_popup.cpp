@@ -1,6 +1,5 @@
 #include "game/inventory/item_information_sub_popup.h"
 
-#include "engine/data/format.h"
 #include "game/core/localize_system.h"
 #include "game/data/item_look.h"
 #include "game/data/sheet_record.h"

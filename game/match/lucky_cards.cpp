@@ -8,7 +8,6 @@
 #include "game/core/sound_manager.h"
 #include "game/data/currency.h"
 #include "game/data/game_data.h"
-#include "game/lobby/lobby_panel.h"
 #include "game/match/scoreboard_panel.h"
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"

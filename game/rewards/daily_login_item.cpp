@@ -4,7 +4,6 @@
 #include "game/core/localize_system.h"
 #include "game/data/game_data.h"
 #include "game/data/item_look.h"
-#include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/gacha_box_panel.h"
 #include "game/rewards/gift_amount.h"

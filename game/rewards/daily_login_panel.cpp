@@ -8,6 +8,7 @@
 #include "game/net/network_manager.h"
 #include "game/offline/tutorial_controller.h"
 #include "game/startup/game_manager.h"
+#include "game/ui/rows.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(DailyLoginPanel, environments, playerAvatar, introduceContent, countdownEventText,
@@ -77,12 +78,8 @@ void DailyLoginPanel::RefreshCalendar() {
 }
 
 void DailyLoginPanel::BuildDayItems() {
-    const auto& rewards = respondData->DailyLoginReward;
-    while (dayItems.size() < rewards.size())
-        dayItems.push_back(Clone(dailyloginItem, scrollRect->content->object));
-    for (std::size_t i = 0; i < dayItems.size(); ++i) {
-        i < rewards.size() ? dayItems[i]->SetData(rewards[i]) : dayItems[i]->object->SetActive(false);
-    }
+    FillRows(dayItems, dailyloginItem, scrollRect->content->object, respondData->DailyLoginReward,
+             [](DailyLoginItem& day, const auto& reward) { day.SetData(reward); });
 }
 
 /// In the later days of an event it would lie beyond the edge of the screen.

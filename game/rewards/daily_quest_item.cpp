@@ -8,6 +8,7 @@
 #include "game/rewards/daily_quest_popup.h"
 #include "game/rewards/receive_gift_panel.h"
 #include "game/startup/game_manager.h"
+#include "game/ui/rows.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
 
@@ -53,14 +54,11 @@ void DailyQuestItem::SetData(const Shared<Data21>& quest) {
 
 void DailyQuestItem::ShowRewards() {
     const auto& rewards = questData->IT;
-    while (rewardChips.size() < rewards.size()) rewardChips.push_back(Clone(rewardQuestItem, rewardContent));
-    for (std::size_t i = 0; i < rewardChips.size(); ++i) {
-        const auto& chip = rewardChips[i];
-        chip->object->SetActive(i < rewards.size());
-        if (i >= rewards.size()) continue;
-        chip->rewardData = rewards[i];
-        chip->SetState(questData->S);
-    }
+    FillRows(rewardChips, rewardQuestItem, rewardContent, rewards, [this](auto& chip, const auto& reward) {
+        chip.object->SetActive(true);
+        chip.rewardData = reward;
+        chip.SetState(questData->S);
+    });
 }
 
 void DailyQuestItem::HideActionButtons() {

@@ -7,6 +7,7 @@
 #include "game/core/localize_system.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
+#include "game/ui/rows.h"
 
 COMPONENT(DailyQuestPopup, tabGroup, tabDailyContent, introduceContent, introduce, timeRemainText, loading,
           dailyQuestItem, Click_TabQuestOther, Click_Introduce, Click_ClosePopup)
@@ -62,11 +63,10 @@ void DailyQuestPopup::ShowDailyTab() {
 void DailyQuestPopup::FillQuestRows() {
     const auto& known = NetworkManager::Instance->DailyQuestRespondData;
     const auto quests = known ? known->ITQ : std::vector<Shared<Data21>>();
-    while (questRows.size() < quests.size()) questRows.push_back(Clone(dailyQuestItem, tabDailyContent));
-    for (std::size_t i = 0; i < questRows.size(); ++i) {
-        questRows[i]->object->SetActive(i < quests.size());
-        if (i < quests.size()) questRows[i]->SetData(quests[i]);
-    }
+    FillRows(questRows, dailyQuestItem, tabDailyContent, quests, [](DailyQuestItem& row, const auto& quest) {
+        row.object->SetActive(true);
+        row.SetData(quest);
+    });
 }
 
 // ---- The day

@@ -4,7 +4,6 @@
 #include "game/core/localize_system.h"
 #include "game/core/sound_manager.h"
 #include "game/data/data3.h"
-#include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/receive_gift_panel.h"
 #include "game/rewards/switching.h"

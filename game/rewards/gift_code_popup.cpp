@@ -8,7 +8,6 @@
 #include "game/core/save_load_data.h"
 #include "game/data/reasons.h"
 #include "game/data/remote_config_manager.h"
-#include "game/lobby/lobby_panel.h"
 #include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/receive_gift_panel.h"

@@ -6,6 +6,7 @@
 #include "game/rewards/receive_gift_panel.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/confirm_popup.h"
+#include "game/ui/rows.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(MailboxPopup, mailListScrollView, mailListContent, mailboxElementTemplate, deleteAllButton,
@@ -33,12 +34,10 @@ void MailboxPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
 
 void MailboxPopup::ShowList() {
     ShowNoMail(StringKey::Click_to_read_mail);
-    while (mailElements.size() < mailList.size())
-        mailElements.push_back(Clone(mailboxElementTemplate, mailListContent));
-    for (std::size_t i = 0; i < mailElements.size(); ++i) {
-        i < mailList.size() ? mailElements[i]->SetData(mailList[i], {this, &MailboxPopup::OnMailSelected})
-                            : mailElements[i]->object->SetActive(false);
-    }
+    FillRows(mailElements, mailboxElementTemplate, mailListContent, mailList,
+             [this](MailboxElement& row, const auto& mail) {
+                 row.SetData(mail, {this, &MailboxPopup::OnMailSelected});
+             });
     ShowBulkButtons(std::ranges::any_of(mailList, [](const auto& mail) { return !mail->IR; }));
 }
 
@@ -85,12 +84,8 @@ void MailboxPopup::ShowAttachments() {
     receiveButton->SetActive(hasAny && !mail.IR);
     deleteButton->SetActive(!hasAny || mail.IR);
     if (!hasAny) return;
-    while (attachmentElements.size() < items.size())
-        attachmentElements.push_back(Clone(mailAttachmentElementTemplate, attachmentContent));
-    for (std::size_t i = 0; i < attachmentElements.size(); ++i) {
-        i < items.size() ? attachmentElements[i]->SetData(items[i], mail.IR)
-                         : attachmentElements[i]->object->SetActive(false);
-    }
+    FillRows(attachmentElements, mailAttachmentElementTemplate, attachmentContent, items,
+             [&](MailAttachmentElement& cell, const auto& item) { cell.SetData(item, mail.IR); });
 }
 
 void MailboxPopup::Click_BackgroundPopup() { CloseWithClick(); }

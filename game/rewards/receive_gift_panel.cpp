@@ -15,6 +15,7 @@
 #include "game/rewards/gift_amount.h"
 #include "game/rewards/switching.h"
 #include "game/ui/auto_rotation.h"
+#include "game/ui/rows.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(ReceiveGiftPanel, previewCamera, item3DInstantiate, itemPreviewSizeMax, background,
@@ -308,12 +309,11 @@ void ReceiveGiftPanel::ShowSummary(float delay) {
 }
 
 void ReceiveGiftPanel::ArrangeTiles() {
-    while (summaryItems.size() < Items().size())
-        summaryItems.push_back(Clone(receiveGiftItem, totalItemOpened->object));
-    for (std::size_t i = 0; i < summaryItems.size(); ++i) {
-        summaryItems[i]->object->SetActive(false);  // so that it comes in again
-        if (i < Items().size()) summaryItems[i]->SetData(Items()[i]);
-    }
+    FillRows(summaryItems, receiveGiftItem, totalItemOpened->object, Items(),
+             [](ReceiveGiftItem& tile, const auto& item) {
+                 tile.object->SetActive(false);  // so that it comes in again
+                 tile.SetData(item);
+             });
     const auto count = Items().size();  // the more there are, the smaller they get
     const float scale = count <= 4 ? 1.4f : count <= 10 ? 1 : count <= 21 ? 0.75f : 0.48f;
     totalItemOpened->columns = count <= 10 ? 5 : count <= 21 ? 7 : 11;

@@ -1,6 +1,5 @@
 #include "game/rooms/room_entrance.h"
 
-#include "game/core/localize_system.h"
 #include "game/data/reasons.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/rooms/room_panel.h"

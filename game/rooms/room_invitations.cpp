@@ -1,9 +1,9 @@
 // Friends who are in the lobby can be invited into the room.
 
-#include "engine/data/format.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/rooms/room_panel.h"
+#include "game/ui/rows.h"
 #include "game/ui/toast_manager.h"
 
 void RoomPanel::OpenInviteList() {
@@ -19,16 +19,13 @@ void RoomPanel::ShowInviteList(const FriendList& friends) {
         return ShowInviteStatus(LocalizeSystem::GetText(StringKey::Dont_have_friend));
     ShowInviteStatus("");
     visibleFriendIds.clear();
-    std::size_t count = 0;
-    for (const auto& person : *friends) {
-        if (NetworkManager::Instance->PlayersInRoom.contains(person->PN) || !person->CurrentPresence)
-            continue;
-        if (count == inviteElements.size())
-            inviteElements.push_back(Clone(inviteFriendElement, friendListScrollView->content->object));
-        inviteElements[count++]->SetFriend(this, person);
-    }
-    for (std::size_t i = count; i < inviteElements.size(); ++i) inviteElements[i]->object->SetActive(false);
-    if (count == 0) ShowInviteStatus(LocalizeSystem::GetText(StringKey::All_friend_is_offline));
+    auto free = *friends;
+    std::erase_if(free, [](const auto& person) {
+        return NetworkManager::Instance->PlayersInRoom.contains(person->PN) || !person->CurrentPresence;
+    });
+    FillRows(inviteElements, inviteFriendElement, friendListScrollView->content->object, free,
+             [this](InviteFriendElement& row, const auto& person) { row.SetFriend(this, person); });
+    if (free.empty()) ShowInviteStatus(LocalizeSystem::GetText(StringKey::All_friend_is_offline));
 }
 
 /// Either a status or the friends.

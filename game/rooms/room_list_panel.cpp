@@ -8,6 +8,7 @@
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
 #include "game/rooms/setting_room_panel.h"
+#include "game/ui/rows.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(RoomListPanel, animatorController, filterModeTabGroup, refreshButton, searchRoomInput, loadingData,
@@ -77,17 +78,13 @@ void RoomListPanel::ShowStatus(StringKey text) {
     roomListScrollView->object->SetActive(false);
 }
 
-void RoomListPanel::ShowRooms(const Rooms& rooms) {
-    std::size_t count = 0;
-    for (const auto& room : rooms) {
-        const bool isOver = room->ST == RoomState::Result || room->ST == RoomState::Cancel;
-        if (isOver || !RoomElement::CanShow(*room)) continue;
-        if (count == roomElements.size())
-            roomElements.push_back(Clone(roomElementTemplate, roomListScrollView->content->object));
-        roomElements[count++]->SetRoomData(room);
-    }
-    for (std::size_t i = count; i < roomElements.size(); ++i) roomElements[i]->object->SetActive(false);
-    if (count == 0) return ShowStatus(StringKey::Empty_room);
+void RoomListPanel::ShowRooms(Rooms rooms) {
+    std::erase_if(rooms, [](const auto& room) {
+        return room->ST == RoomState::Result || room->ST == RoomState::Cancel || !RoomElement::CanShow(*room);
+    });
+    FillRows(roomElements, roomElementTemplate, roomListScrollView->content->object, rooms,
+             [](RoomElement& row, const auto& room) { row.SetRoomData(room); });
+    if (rooms.empty()) return ShowStatus(StringKey::Empty_room);
     loadingData->SetActive(false);
     roomListScrollView->object->SetActive(true);
 }

@@ -27,7 +27,7 @@ private:
     void RequestRoomList();
     void OnRoomListReply(int key, int resultCode);
     void ShowRefreshButton() { refreshButton->SetActive(true); }
-    void ShowRooms(const Rooms& rooms);
+    void ShowRooms(Rooms rooms);
     void ShowStatus(StringKey text);
     void OnFilterTabChanged(int tab);
     double SecondsSinceRefresh() const;

@@ -1,6 +1,5 @@
 #include "game/rooms/select_game_mode_element.h"
 
-#include "engine/data/format.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/data/game_data.h"

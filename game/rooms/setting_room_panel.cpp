@@ -1,6 +1,7 @@
 #include "game/rooms/setting_room_panel.h"
 
-#include "game/core/localize_system.h"
+#include <ranges>
+
 #include "game/data/game_data.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
@@ -8,6 +9,7 @@
 #include "game/rooms/room_entrance.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/confirm_popup.h"
+#include "game/ui/rows.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
 
@@ -58,12 +60,12 @@ void SettingRoomPanel::OnGameModeTabChanged(int tabIndex) {
 
 void SettingRoomPanel::RefreshMapList() {
     const auto mode = GameData::GameModeDatas.find(selectedGameMode);
-    const auto count = mode == GameData::GameModeDatas.end() ? 0 : mode->second->mapNames.size();
-    while (mapElements.size() < count)
-        mapElements.push_back(Clone(mapElementTemplate, mapListScrollView->content->object));
-    for (std::size_t i = 0; i < count; ++i)
-        mapElements[i]->Setup(selectedGameMode, static_cast<int>(i), {this, &SettingRoomPanel::SelectMap});
-    for (std::size_t i = count; i < mapElements.size(); ++i) mapElements[i]->object->SetActive(false);
+    const int count =
+        mode == GameData::GameModeDatas.end() ? 0 : static_cast<int>(mode->second->mapNames.size());
+    FillRows(mapElements, mapElementTemplate, mapListScrollView->content->object, std::views::iota(0, count),
+             [this](MapElement& cell, int map) {
+                 cell.Setup(selectedGameMode, map, {this, &SettingRoomPanel::SelectMap});
+             });
 }
 
 void SettingRoomPanel::SelectMap(const Ref<MapElement>& cell) {

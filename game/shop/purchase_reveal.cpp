@@ -2,7 +2,6 @@
 
 #include "game/core/localize_system.h"
 #include "game/core/price_text.h"
-#include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/gacha_box_panel.h"
 #include "game/rewards/receive_gift_panel.h"

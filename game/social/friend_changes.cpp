@@ -1,6 +1,5 @@
 // What the player does about others: requests, friendships, favourites.
 
-#include "engine/data/format.h"
 #include "engine/data/text.h"
 #include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"

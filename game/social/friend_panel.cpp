@@ -12,6 +12,7 @@
 #include "game/net/network_manager.h"
 #include "game/settings/account_link.h"
 #include "game/startup/authentication_service_manager.h"
+#include "game/ui/rows.h"
 #include "game/ui/toast_manager.h"
 
 COMPONENT(FriendPanel, animatorController, tabGroup, indicatorNewFriend, indicatorNewRequest, sideContent,
@@ -232,12 +233,8 @@ void FriendPanel::FillList(const FriendList& list) {
     refreshButton->SetActive(list->size() >= pageSize);
     friendListContent->object->SetActive(true);
     friendListStatus->SetActive(false);
-    for (std::size_t i = 0; i < list->size(); ++i) {
-        if (i == friendItems.size())
-            friendItems.push_back(Clone(friendItemPrefab, friendListContent->object));
-        friendItems[i]->Init(currentTab, (*list)[i]);
-    }
-    for (auto i = list->size(); i < friendItems.size(); ++i) friendItems[i]->object->SetActive(false);
+    FillRows(friendItems, friendItemPrefab, friendListContent->object, *list,
+             [this](FriendItem& row, const auto& person) { row.Init(currentTab, person); });
     listedFriendCount = static_cast<int>(list->size());
     onlineFriendCount =
         static_cast<int>(std::ranges::count(*list, true, [](const auto& each) { return each->IsOnline; }));

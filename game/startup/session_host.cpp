@@ -3,7 +3,6 @@
 #include "engine/data/text.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
-#include "game/lobby/lobby_panel.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"

@@ -2,7 +2,6 @@
 
 #include "engine/canvas/grid_layout.h"
 #include "game/core/localize_system.h"
-#include "game/data/game_data.h"
 #include "game/net/network_manager.h"
 #include "game/ui/auto_rotation.h"
 #include "game/ui/toast_manager.h"

@@ -220,6 +220,21 @@ TEST_F(InventoryPanelTest, TheOpenCardIsOfWhatIsChosen) {
     EXPECT_FALSE(IsShown("InventoryPanel/Side/Item"));
 }
 
+TEST_F(InventoryPanelTest, ALookStaysOnWhileThePlayerSeesToOtherThings) {
+    own(8, MainItemType::Avatar, 100003, 1, 3)->ISE = true;
+    own(9, MainItemType::Avatar, 100004, 1, 3);
+    player->AV->AID = 8;
+    Open();
+    Tap("InventoryPanel/Tabs/Outfits");
+    Tap("InventoryPanel/Cell2");
+    Tap("InventoryPanel/Buttons/Equip");
+    Tap("InventoryPanel/Tabs/Rings");
+    Tap("InventoryPanel/Tabs/Outfits");
+    EXPECT_TRUE(IsShown("InventoryPanel/Cell2/Worn"));
+    Tap("InventoryPanel/Back");
+    EXPECT_EQ(AskedForChanges(), "48 {\"AID\":9}\n");
+}
+
 TEST_F(InventoryPanelTest, WhatWasLookedAtIsNotNewAnyMore) {
     Item(2).ISN = Item(3).ISN = true;
     Open();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/core/save_load_data.h"
+#include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
 #include "tests/world_test.h"
 
@@ -20,6 +21,7 @@ protected:
 
     PlayerTest() {
         SaveLoadData::Data = {};
+        RemoteConfigManager::Config = Share<RCD>();
         player->Id = 7;
         player->N = "Lan";
         player->CID = 2;
