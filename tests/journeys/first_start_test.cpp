@@ -34,6 +34,7 @@ TEST_F(FirstStart, KeepsAGuestAndHisLanguage) {
     const auto player = SaveLoadData::Data.LastPlayerId;
     EXPECT_NE(player, "");
 
+    GameManager::ShowLoading(true);  // for something that does not come any more
     ChangeSceneManager::BackToStart();
     WaitFor("LoginPanel");
     WaitFor("CreateCharacterPanel/Create");

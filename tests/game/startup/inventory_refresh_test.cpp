@@ -1,4 +1,5 @@
 #include "game/data/match_records.h"
+#include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
 #include "tests/game/net/player_test.h"
 
@@ -70,6 +71,17 @@ TEST_F(InventoryRefreshTest, TakesWhatWasUsedFromTheOldestStacks) {
         for (const auto& stack : *NetworkManager::PlayerData->InventoryItemDatas[InventoryTab::Items])
             EXPECT_EQ(stack->SEQ, ++place) << match.report;
     }
+}
+
+TEST_F(InventoryRefreshTest, LeadsNobodyToTheResultWhoIsBackAtTheStart) {
+    GameData::LoadGameplayDataState = GameData::LoadGameplayDataState_LoadSuccess;
+    session->CurrentRoomState = RoomState::Result;
+    ChangeSceneManager::CurrentSceneType = SceneType::Gameplay;
+    game->OnMatchSceneReady();
+    ChangeSceneManager::CurrentSceneType = SceneType::Loading;
+    RunFrames(60);
+    EXPECT_EQ(TakeLoggedErrors(), "") << "there are no other scenes";
+    GameData::LoadGameplayDataState = GameData::LoadGameplayDataState_NotLoad;
 }
 
 TEST_F(InventoryRefreshTest, WearsWeaponsOutButNeverBelowNothing) {
