@@ -58,6 +58,7 @@ void TutorialController::OnStartNewGame() {
     GameEventHub::Register(GameEvent::Local_Player_Die, {this, &TutorialController::OnLocalPlayerDie});
     GameEventHub::Register(GameEvent::Layout_Element_Changed,
                            {this, &TutorialController::AlignTipsToControls});
+    GameEventHub::Register(GameEvent::Language_Changed, {this, &TutorialController::WriteFightTips});
 }
 
 void TutorialController::ShowIngamePanel() {

@@ -44,6 +44,7 @@ void TutorialController::OnDestroyed() {
     GameEventHub::Unregister(GameEvent::Local_Player_Die, {this, &TutorialController::OnLocalPlayerDie});
     GameEventHub::Unregister(GameEvent::Layout_Element_Changed,
                              {this, &TutorialController::AlignTipsToControls});
+    GameEventHub::Unregister(GameEvent::Language_Changed, {this, &TutorialController::WriteFightTips});
 }
 
 // ---- The highlight

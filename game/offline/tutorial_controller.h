@@ -134,6 +134,7 @@ private:
                       const std::function<bool()>& isTime);
     void RunFightTips();
     void Run(FightTip& tip);
+    void WriteFightTips();
     static void Close(FightTip& tip);
     void End(FightTip& tip);
     bool IsWheelUsed();

@@ -153,9 +153,16 @@ void TutorialController::Run(FightTip& tip) {
     } else if (tip.isTime && tip.isTime()) {
         tip.isShown = tip.isShowing = true;
         WeaponControls::isChosenByHand = false;
-        if (tip.label) tip.label->text = LocalizeSystem::GetText(tip.text);
+        WriteFightTips();
         for (const auto& sign : tip.signs) sign->SetActive(true);
         tip.isQuiet ? SayOnce(tip.voice) : Say(tip.voice);
+    }
+}
+
+/// Anew when the player changes the language.
+void TutorialController::WriteFightTips() {
+    for (const auto& tip : fightTips) {
+        if (tip.isShowing && tip.label) tip.label->text = LocalizeSystem::GetText(tip.text);
     }
 }
 

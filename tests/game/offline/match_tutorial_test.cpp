@@ -97,6 +97,10 @@ TEST_F(MatchTutorialTest, LeadsFromTheFirstStepToTheLast) {
     GameEventHub::Trigger(GameEvent::Local_Player_Die);
     EXPECT_FALSE(IsUp("FireText"));
     ASSERT_TRUE(Comes("FireText")) << "he has not fired yet";
+    const auto text = Player::Find("Guide/FireText/Label")->Get<Text>();
+    text->text.clear();
+    GameEventHub::Trigger(GameEvent::Language_Changed);
+    EXPECT_NE(text->text, "") << "it is told in the new language";
     GameplayUi::FireButtonsHeld = 1;
     ASSERT_TRUE(Goes("FireText"));
     GameplayUi::FireButtonsHeld = 0;
