@@ -5,6 +5,7 @@
 #include "game/data/inventory_records.h"
 #include "game/data/match_records.h"
 #include "game/data/network_key.h"
+#include "game/inventory/equipment.h"
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"
 #include "rules/bag.h"
@@ -15,14 +16,8 @@ using Items = std::vector<Shared<Data3>>;
 
 constexpr float replyTimeout = 5;
 
-Items& TabOf(Data2& player, InventoryTab tab) {
-    auto& items = player.InventoryItemDatas[tab];
-    if (!items) items = Share<Items>();
-    return *items;
-}
-
 Shared<Data3> FindInInventory(Data2& player, const Data3& item) {
-    for (const auto& each : TabOf(player, item.InventoryTab)) {
+    for (const auto& each : ItemsOf(player, item.InventoryTab)) {
         if (each->PIID == item.PIID) return each;
     }
     return nullptr;
@@ -36,7 +31,7 @@ bool IsEquipment(const Data3& item) {
 /// What the slot holds after the inventory was loaded anew: all equipped stacks of its kind together.
 void TakeEquippedStacks(Data2& player, Shared<Data3>& slot) {
     Items stacks;
-    for (const auto& each : TabOf(player, slot->InventoryTab)) {
+    for (const auto& each : ItemsOf(player, slot->InventoryTab)) {
         if (each->SIID == slot->SIID && each->ISE) stacks.push_back(each);
     }
     if (stacks.empty()) return;
@@ -54,7 +49,7 @@ void GameManager::RefreshInventory() {
     UsedItemUnits.clear();
     RepackedItems.clear();
     RefreshState = RefreshResult::Progress;
-    auto& stacks = TabOf(*NetworkManager::PlayerData, InventoryTab::Items);
+    auto& stacks = ItemsOf(*NetworkManager::PlayerData, InventoryTab::Items);
     std::ranges::sort(stacks, {}, &Data3::PIID);
     const bool isChanged = RefreshEquipment(stacks);
     if (isChanged && NetworkManager::PlayerData->IsNeedCheckInventoryDataFromServer) return ReloadInventory();
