@@ -127,6 +127,8 @@ void GameServer::Change(std::int64_t account, const std::function<void(Visit&)>&
             session->account = accounts.Load(account);
         } catch (const Refusal&) {  // it was deleted
             return;
+        } catch (...) {  // others are still to be changed
+            return LogException("reading account " + std::to_string(account));
         }
     }
     Change(session, change);

@@ -52,7 +52,8 @@ void Match::Begin() {
 }
 
 void Match::Cancel() {
-    if (!std::exchange(isOver_, true)) room_.Cancel();
+    isOver_ = true;
+    room_.Cancel();
 }
 
 Fighter* Match::Find(std::int64_t account) {

@@ -77,7 +77,8 @@ void Matchmaker::Gather(GameMode mode) {
         if (seeker.mode != mode || std::ssize(players) >= Settings().NPPTL * 2) continue;
         CanPlay(*seeker.session) ? players.push_back(seeker) : GiveUp(seeker);
     }
-    if (players.size() == 1 && GoalOf(mode) != Goal::Kills && !players[0].takesAny) return;
+    const bool isAlone = players.size() == 1 && GoalOf(mode) != Goal::Kills && !players[0].takesAny;
+    if (players.empty() || isAlone) return;
     for (const auto& player : players) Stop(*player.session);
     players.size() == 1 ? server_.Change(players[0].session, StartBotMatch) : StartMatch(mode, players);
 }

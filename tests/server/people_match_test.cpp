@@ -301,6 +301,14 @@ TEST_F(PeopleMatch, WhoLosesTheConnectionComesBackOrIsPaidAllTheSame) {
     EXPECT_NE(Ask(NetworkKey::EnterRoom, Request26{room}).EC, 0);
 }
 
+TEST_F(PeopleMatch, EndsForAllWhoeverCannotBePaid) {
+    server.Leave(players.at("Bob1"));
+    server.database.Run("ALTER TABLE accounts RENAME TO lost");
+    Pass(300);
+    EXPECT_TRUE(HasHeard(NetworkKey::MatchResult));
+    EXPECT_FALSE(server.rooms.Find(room));
+}
+
 TEST_F(PeopleMatch, WhoeverStaysAloneHasWonUnlessItWasTooShort) {
     As("Bob1").Ask(NetworkKey::LeaveRoom, Request30{2});
     EXPECT_EQ(HeardKeys(), (std::vector<int>{NetworkKey::PlayerLeft, NetworkKey::MatchCancelled}));
