@@ -78,6 +78,7 @@ void NetworkManager::TakeLogin(const Respond6& login) {
         if (!MatchResultRespondData) TakeEarnings(*playing, *PlayerData);  // else the result adds them
         saved.CharacterData[saved.LastCharacterPlay] = PlayerData = playing;
     }
+    if (SharedItems) TakeSharedItems(Respond71{.Items = *SharedItems});  // into the new records of the others
     RebuildWeaponFireStats();
     NextDayStartTime = GetServerTime().Date() + TimeSpan::FromDays(1);
     DailyLoginDay = login.DN;

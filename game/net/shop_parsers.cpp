@@ -8,7 +8,6 @@
 
 namespace {
 
-
 /// Sorts packs of money by their size, since their pictures go by it.
 void NumberPacks(std::vector<Shared<Data7>>& packs, std::vector<int>& iconIndexByAmount) {
     if (packs.size() <= 1) return;

@@ -1,4 +1,5 @@
 #include "game/core/game_event_hub.h"
+#include "game/match/gameplay_controller.h"
 #include "game/startup/game_manager.h"
 #include "tests/game/net/player_test.h"
 
@@ -73,6 +74,18 @@ TEST_F(LobbyMessagesTest, ANewCharacterSharesTheStorage) {
     EXPECT_EQ(SaveLoadData::Data.LastCharacterPlay, 1);
     EXPECT_EQ(NetworkManager::PlayerData->InventoryItemDatas[InventoryTab::Share],
               player->InventoryItemDatas[InventoryTab::Share]);
+}
+
+// The hero who plays stays as he is, the others are made anew.
+TEST_F(LobbyMessagesTest, ALoginDuringAMatchKeepsTheStorageForAll) {
+    SaveLoadData::Data.LastCharacterNicknamePlay = "Lan";
+    Receive(20, R"({"Items":[{"PIID":1,"IT":2,"PI":8}]})");
+    player->TI = 1;
+    Object::Create("match")->Add<GameplayController>();
+    Receive(6, R"({"UId":5,"P":[{"Id":7,"N":"Lan"},{"Id":8,"N":"Minh"}]})");
+    EXPECT_EQ(NetworkManager::PlayerData, player);
+    for (const auto& hero : SaveLoadData::Data.CharacterData)
+        EXPECT_EQ(hero->InventoryItemDatas[InventoryTab::Share]->size(), 1u) << hero->N;
 }
 
 TEST_F(LobbyMessagesTest, OnlyASuccessfulReplyChangesThePenalty) {
