@@ -213,6 +213,7 @@ void ChangeSceneManager::Stop() {
 
 void ChangeSceneManager::BackToStart() {
     CurrentSceneType = SceneType::Loading;
+    GameManager::MapIndex = -1;  // no match begins any more
     IsChangingScene = false;
     if (Instance) Instance->Stop();
     if (GameManager::Instance) GameManager::Instance->ShowLoading(false, 0, true);
