@@ -29,8 +29,10 @@ void GameplayController::CatchUp() {
         const auto player = room.find(name);
         player == room.end() ? gone.push_back(name) : score->UpdateData(*player->second);
         constexpr int deadly = -1;
-        if (score->IsScoreLocalPlayer && LocalPlayer && LocalPlayer->deathCount < score->D)
+        if (score->IsScoreLocalPlayer && LocalPlayer && LocalPlayer->deathCount < score->D) {
             LocalPlayer->TakeFallDamage(deadly);
+            LocalPlayer->deathCount = score->D;  // it may have been more than one
+        }
     }
     for (const auto& name : gone) RemovePlayer(name, false);
     TellScores(true);

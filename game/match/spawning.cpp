@@ -52,7 +52,8 @@ Routine GameplayController::LocalPlayerSpawnRoutine() {
     if (isFirstSpawn) {
         co_await Until([] { return bool(GameData::LocalPlayerPrefabLoaded); });
         AddLocalPlayer();
-        localScoreTotal = 0;
+        localScoreTotal = PlayerScores.at(NetworkManager::PlayerData->N)->MP;
+        ShowPoints(ScorePointType::Mp, 0);
     }
     if (State == GameplayState::GameOver) {
         TakePlace(MapInfo::Instance->GetRandomSpawnPoint(LocalTeamId));
@@ -92,6 +93,7 @@ Task<> GameplayController::SpawnLocalPlayer() {
     if (isFirstSpawn) {
         const auto spawning = LocalPlayer->SpawnAsync(name, respawnPosition, respawnRotation);
         co_await spawning;
+        if (State != GameplayState::Init) co_return;  // the match has ended meanwhile
         CountMatch();
         GameEventHub::Trigger(GameEvent::Gameplay_Start_New_Game);
         LocalPlayer->RefillAllWeapons();

@@ -22,6 +22,7 @@ Task<> LocalPlayerController::SpawnAsync(std::string nickname, Vec3 position, Ve
     LifeState = PlayerLifeState::Spawn_First_Time;
     PlayerData = NetworkManager::PlayerData;
     TeamId = PlayerData->TI;
+    deathCount = PlayerData->ScoreLastBattle->D;  // he may have played before the program was started anew
     Place(position, eulerAngles);
 
     const auto camera = CameraFollowPlayer::Instance;

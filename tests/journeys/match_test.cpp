@@ -148,6 +148,7 @@ TEST_F(MatchJourney, GoesOnAfterTheProgramHasEnded) {
     ASSERT_TRUE(WaitUntil([] { return GameplayController::Instance && IsPlaying(); }));
     EXPECT_GE(Score().K, kills);
     EXPECT_GE(GameplayController::TeamScore1, points);
+    EXPECT_TRUE(TextOf("Match/Total").ends_with(" " + std::to_string(Score().MP)));
     TakePicture("back with the score");
 
     NetworkManager::Instance->SendDataToServer(NetworkKey::UseItem, Request43{.K = 0}, {}, 5, 1);

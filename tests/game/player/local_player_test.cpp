@@ -13,6 +13,7 @@ protected:
         player->RS = 4;
         player->RO = 8;
         player->AV->SAI = 100003;
+        player->ScoreLastBattle->D = 3;  // before his program was started anew
         player->WE = {Item(3, 1), Item(28, 2), Item(62, 10)};
         player->WE[2]->ParameterWing = {
             {WingParamKey::Fly_Up_Speed_Y, 3.f},    {WingParamKey::Time_To_Reach_Max_Height, 0.6f},
@@ -149,10 +150,24 @@ TEST_F(LocalPlayerTest, DiesAndComesBack) {
     Run(0.1f);
     EXPECT_EQ(hero->LifeState, PlayerLifeState::Alive);
     EXPECT_EQ(hero->Hp, 100);
-    EXPECT_EQ(hero->deathCount, 1);
+    EXPECT_EQ(hero->deathCount, 4);
     hero->SetMoveInput(0, 1);
     Run(1);
     EXPECT_LT(hero->object->Position().z, 1);
+}
+
+TEST_F(LocalPlayerTest, DiesOnceForWhatTheServerHasCountedMeanwhile) {
+    session->PlayersInRoom["Lan"] = player;
+    const auto match = Object::Create("match")->Add<GameplayController>();
+    GameplayController::LocalPlayer = hero;
+    match->CompleteReconnect(true, {});
+    EXPECT_EQ(hero->LifeState, PlayerLifeState::Alive);
+    player->ScoreLastBattle->D = 5;
+    match->CompleteReconnect(true, {});
+    EXPECT_EQ(hero->LifeState, PlayerLifeState::Die_By_Falling);
+    hero->Respawn("Lan", {}, {});
+    match->CompleteReconnect(true, {});
+    EXPECT_EQ(hero->LifeState, PlayerLifeState::Alive);
 }
 
 TEST_F(LocalPlayerTest, AnExplosionThrowsItsBody) {
