@@ -209,7 +209,7 @@ Respond54 ClaimCards(const Visit&, const Request45&) { throw Refusal(Reason::Cla
 void WearDown(Character& character) {
     constexpr int wearOfAMatch = 2;
     for (auto& item : character.Items) {
-        if (item.Slot != 0 && ItemOf(item.Kind).UT == 2)
+        if (item.Slot != 0 && ItemOf(item.Kind).UT == UnitType::WearsOut)
             item.Durability = std::max(item.Durability - wearOfAMatch, 0);
     }
 }
