@@ -46,7 +46,9 @@ Objectives::News Objectives::Advance(const std::vector<Player>& players) {
         const int owner = zone.owner;
         if (Advance(zone, static_cast<int>(inside[0].size()), static_cast<int>(inside[1].size())))
             news.isCapture = true;
-        if (zone.owner != owner && zone.owner != 0) news.captors = inside[zone.owner - 1];
+        if (zone.owner == owner || zone.owner == 0) continue;
+        const auto& captors = inside[zone.owner - 1];
+        news.captors.insert(news.captors.end(), captors.begin(), captors.end());
     }
     if (++ticks_ % ticksOfASecond == 0) news.isScore = CountScores();
     return news;

@@ -6,6 +6,7 @@
 #include "rules/bag.h"
 #include "rules/combat.h"
 #include "rules/match_result.h"
+#include "rules/objectives.h"
 #include "rules/rewards.h"
 #include "rules/score_book.h"
 #include "rules/skills.h"
@@ -209,6 +210,17 @@ TEST(Balance, EveryWeaponNeedsItsTimeToKill) {
             EXPECT_LT(seconds, longest) << item->ItemName << " against " << NameOf(classType);
         }
     }
+}
+
+TEST(Objectives, WhoTakeTwoFlagsAtTheSameTimeAreAllPaid) {
+    const Vec3 north{0, 0, 20}, south{0, 0, -20};
+    Objectives flags(Goal::Flags, {north, south}, RCD());
+    std::vector<std::size_t> captors;
+    for (double second = 0; second < 12; second += Objectives::secondsOfATick) {
+        const auto news = flags.Advance({{1, north}, {2, south}});
+        captors.insert(captors.end(), news.captors.begin(), news.captors.end());
+    }
+    EXPECT_EQ(captors, (std::vector<std::size_t>{0, 1}));
 }
 
 TEST(Rewards, FollowTheOutcomeAndTheLimitOfTheDay) {
