@@ -10,6 +10,7 @@
 #include "game/match/gameplay_controller.h"
 #include "game/match/tell.h"
 #include "game/player/camera_follow_player.h"
+#include "game/player/local_player_controller.h"
 #include "game/ui/game_popup.h"
 
 COMPONENT(DesktopControls, keyLabels)
@@ -39,10 +40,17 @@ constexpr std::string_view skillKeys = "ecxz";
 void DesktopControls::Update() {
     if (!GameplayUi::Instance) return;
     for (const auto& event : rawEvents) {
-        if (event.kind == RawEvent::Kind::KeyDown && event.key == Key::Escape) isFreed = !isFreed;
+        if (event.kind == RawEvent::Kind::KeyUp) HoldDirection(event.key, false);
+        if (event.kind != RawEvent::Kind::KeyDown || event.isRepeated) continue;
+        HoldDirection(event.key, true);
+        if (event.key != Key::Escape) continue;
+        isFreed = !isFreed;
+        up = down = left = right = false;
     }
     const bool isPlaying = GameplayController::IsPlaying() && !GamePopup::GetTop();
     Capture(isPlaying && !isFreed);
+    const auto& hero = GameplayController::LocalPlayer;
+    Walk(isPlaying && hero && hero->LifeState == PlayerLifeState::Alive);
     if (!isPlaying) return LetGo();
 
     Vec2 movement;
@@ -75,15 +83,14 @@ void DesktopControls::LetGo() {
     for (const int key : std::exchange(heldKeys, {})) Press(key, false);
 }
 
+void DesktopControls::HoldDirection(int key, bool isDown) {
+    if (key == 'w' || key == Key::Up) up = isDown;
+    if (key == 's' || key == Key::Down) down = isDown;
+    if (key == 'a' || key == Key::Left) left = isDown;
+    if (key == 'd' || key == Key::Right) right = isDown;
+}
+
 void DesktopControls::Press(int key, bool isDown) {
-    const auto hold = [&](bool& direction) {
-        direction = isDown;
-        Walk();
-    };
-    if (key == 'w' || key == Key::Up) return hold(up);
-    if (key == 's' || key == Key::Down) return hold(down);
-    if (key == 'a' || key == Key::Left) return hold(left);
-    if (key == 'd' || key == Key::Right) return hold(right);
     if (key >= '1' && key <= '9' && isDown) return GameplayUi::Instance->SelectSlot(key - '1', false);
     if (const auto number = skillKeys.find(static_cast<char>(key)); number != skillKeys.npos && key > 0) {
         const auto buttons = GameplayUi::Instance->object->GetAllBelow<SkillButton>();
@@ -96,14 +103,17 @@ void DesktopControls::Press(int key, bool isDown) {
     }
 }
 
-// The stick on the screen leans with the keys.
-void DesktopControls::Walk() {
+// The stick on the screen leans with the keys, also with those that were held when the hero came back to life.
+void DesktopControls::Walk(bool canWalk) {
+    const Vec2 way{static_cast<float>(right - left), static_cast<float>(up - down)};
+    const Vec2 next = canWalk ? way : Vec2();
+    const bool isOn = GameplayUi::IsMoving || next == Vec2();
+    if (std::exchange(walking, next) == next && isOn) return;
     const auto stick = GameplayUi::Instance->object->GetBelow<VariableJoystick>();
     if (!stick) return;
-    const Vec2 way{static_cast<float>(right - left), static_cast<float>(up - down)};
-    if (way == Vec2()) return stick->Release();
+    if (next == Vec2()) return stick->Release();
     if (!GameplayUi::IsMoving) stick->onBeginDragCallback();
-    stick->Lean(way);
+    stick->Lean(next);
 }
 
 // While the mouse rests, a finger may turn the view.

@@ -22,8 +22,9 @@ private:
 
     void Capture(bool on);
     void LetGo();
+    void HoldDirection(int key, bool isDown);
     void Press(int key, bool isDown);
-    void Walk();
+    void Walk(bool canWalk);
     void Look(Vec2 movement);
 
     std::vector<Ref<Object>> keyLabels;  // on what the HUD shows
@@ -31,4 +32,5 @@ private:
     bool isFreed = false;  // by the player
     std::set<int> heldKeys;
     bool up = false, down = false, left = false, right = false;
+    Vec2 walking;
 };

@@ -1,0 +1,29 @@
+#include "game/player/desktop_controls.h"
+
+#include "tests/game/hud/hud_test.h"
+#include "tests/player.h"
+
+class DesktopControlsTest : public HudTest {
+protected:
+    DesktopControlsTest() { hud->object->Add<DesktopControls>(); }
+
+    void Live(bool lives) const {
+        hero->LifeState = lives ? PlayerLifeState::Alive : PlayerLifeState::Die_By_Shoot;
+        if (!lives) GameEventHub::Trigger(GameEvent::Local_Player_Die);
+        RunFrames(2);
+    }
+    Player person;
+};
+
+TEST_F(DesktopControlsTest, KnowsTheHeldKeysWhenTheHeroComesBack) {
+    Live(false);
+    person.PressKey('w');
+    EXPECT_FALSE(GameplayUi::IsMoving);
+    Live(true);
+    EXPECT_TRUE(GameplayUi::IsMoving) << "nobody presses a key twice";
+
+    Live(false);
+    rawEvents.push_back({.kind = RawEvent::Kind::KeyUp, .key = 'w'});
+    Live(true);
+    EXPECT_FALSE(GameplayUi::IsMoving) << "nobody holds a key any more";
+}
