@@ -113,20 +113,26 @@ void ObjectiveDisplay::OnOccupyState() {
     const auto& last =
         lastOccupyState && lastOccupyState->TO1.size() == state.TO1.size() ? *lastOccupyState : state;
 
+    areTaken.resize(count);
     std::array<int, 3> held{};  // by team
     for (std::size_t i = 0; i < count; ++i) {
         const int zone = static_cast<int>(i), before = occupyPointOwners[i];
-        const int values[] = {0, state.TO1[i], state.TO2[i]}, lastValues[] = {0, last.TO1[i], last.TO2[i]};
+        const std::array<int, 3> values{0, state.TO1[i], state.TO2[i]}, lastValues{0, last.TO1[i], last.TO2[i]};
         if (zone == AutoCheckPlayerTriggerZone::CurrentZoneId && values[1] != values[2]) {
             const int leader = values[1] > values[2] ? 1 : 2;
             UpdateOccupyProgress(leader, values[leader], lastValues[leader]);
+        }
+        // A friend who only runs past a flag has not lost it.
+        const int ours = values.at(static_cast<std::size_t>(GameplayController::LocalTeamId));
+        if (ours >= RemoteConfigManager::Config->TNOPZ) areTaken[i] = true;
+        if (ours <= 0 && areTaken[i]) {
+            areTaken[i] = false;
+            Tell(StringKey::Indicator_warning_lost_occupy_zone);
         }
         const int owner = values[1] > 0 ? 1 : values[2] > 0 ? 2 : 0;
         ++held[static_cast<std::size_t>(owner)];
         if (owner != before) {
             SetOccupyOwner(zone, owner);
-            if (before == GameplayController::LocalTeamId)
-                Tell(StringKey::Indicator_warning_lost_occupy_zone);
         } else if (values[owner] < lastValues[owner]) {
             MinimapController::Instance->ShowOccupyZoneAlert(zone);
         }

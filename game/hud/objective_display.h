@@ -36,5 +36,6 @@ private:
     int contentionOwner = 0;  // 0: nobody
     std::array<int, 2> contentionLastProgress{};
     std::vector<int> occupyPointOwners;
+    std::vector<bool> areTaken;  // flags that were wholly ours
     std::optional<Respond65> lastOccupyState;
 };
