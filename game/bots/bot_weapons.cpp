@@ -172,7 +172,6 @@ void BotWeapons::Shoot() {
     StopShooting();
     const bool isBlow = KindOf(kind).attack == Attack::Blade;  // its animation shows the hit
     if (weapon == bot->CurrentWeapon && !isBlow) bot->Animation()->PlayReload(kind, weapon->ReloadDuration);
-    weapon->OnFireReleased();
 }
 
 Vec3 BotWeapons::AimWithError() const {

@@ -15,7 +15,6 @@ class GameplayItemUi : public Component {
 public:
     /// Of the weapons whose reload the server has not answered yet.
     static inline std::vector<SubItemType> NumberWeaponWaitReloadRespond;
-    /// Stands in answers for a moment that there is not.
 
     void Init(int slot);
     /// The numbers are those that the item gets when it is a weapon, or something else. True for a weapon.

@@ -68,6 +68,7 @@ Routine ScoreboardGameplay::Pulse() {
         Punch(isTeamAPulsing ? look.teamAScore : look.teamBScore);
         co_await Seconds(0.5);
     }
+    isTeamAPulsing = isTeamBPulsing = false;
 }
 
 void ScoreboardGameplay::SetContentionProgress(int team, float ratio) {

@@ -36,7 +36,7 @@ void GameplayController::RegisterMachineHeal(const Ref<MachineHeal>& machine) {
 
 void GameplayController::UnregisterMachineHeal(const Ref<MachineHeal>& machine) {
     const auto known = MachineHeals.find(machine->OwnerName);
-    if (known != MachineHeals.end()) known->second = nullptr;
+    if (known != MachineHeals.end() && known->second == machine) known->second = nullptr;
 }
 
 void GameplayController::RegisterSnare(const Ref<Snare>& snare) { Snares[snare->OwnerName] = snare; }

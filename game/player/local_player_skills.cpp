@@ -89,7 +89,7 @@ Routine LocalPlayerSkills::RainOfArrowsRoutine(int arrows) {
     hero->IsDashing = false;
     if (hero->LifeState != PlayerLifeState::Alive) co_return;
     indicators->At(AimIndicators::Bow)->SetActive(false);
-    weapons->StopShooting();
+    hero->EndShots();
 }
 
 // ---- Latent: nearly invisible

@@ -41,7 +41,7 @@ void LocalPlayerWeapons::StartFire(bool force) {
     if (!hero->CurrentWeapon) return;
     auto& weapon = *hero->CurrentWeapon;
     if (!CanFire() || !weapon.CanShoot()) {
-        if (isChangingWeapon || GameplayUi::IsWaitChangeWeaponRespond || weapon.IsReloading) StopShooting();
+        if (isChangingWeapon || GameplayUi::IsWaitChangeWeaponRespond || weapon.IsReloading) hero->EndShots();
         return;
     }
     const bool hasScope = KindOf(weapon.subItemType).attack == Attack::Scope;
@@ -52,11 +52,6 @@ void LocalPlayerWeapons::StartFire(bool force) {
     hero->PlayShot();
     Shoot(false);
     if (hasScope) Tell(&GameplayUi::ShowFireCooldown, weapon.FireInterval);
-}
-
-void LocalPlayerWeapons::StopShooting() {
-    hero->EndShots();
-    hero->CurrentWeapon->OnFireReleased();
 }
 
 bool LocalPlayerWeapons::Shoot(bool isSkillShot) {
@@ -92,7 +87,7 @@ bool LocalPlayerWeapons::Shoot(bool isSkillShot) {
 void LocalPlayerWeapons::EndFire() {
     if (!hero->CurrentWeapon) return;
     SetAimIndicator(false);
-    StopShooting();
+    hero->EndShots();
     flight->FlyOnAfterShots();
     reporter->RecordAction(SyncSpecialKey::Position_Shoot_End, Urgency::SentNow);
 }
@@ -101,7 +96,6 @@ void LocalPlayerWeapons::SetAimIndicator(bool on) {
     hero->animationController->SetAiming(on);
     if (!hero->CurrentWeapon || hero->CurrentWeapon->subItemType != SubItemType::Bow) return;
     indicators->At(AimIndicators::Bow)->SetActive(on);
-    hero->CurrentWeapon->SetAiming(on);
 }
 
 // ---- Ammunition

@@ -14,7 +14,6 @@ public:
     void StartFire(bool force);
     void EndFire();
     bool Shoot(bool isSkillShot);
-    void StopShooting();
     void SetAimIndicator(bool on);
 
     bool CanReload() const;

@@ -10,8 +10,7 @@
 class Bullet : public Component, public IEnvironmentReceiver {
 public:
     // Its weapon has placed it and turned it into the direction of the shot.
-    void Launch(int weaponIndex, const Ref<IPlayerInGameplay>& owner);  // by the person at this device
-    void LaunchForBot(int weaponIndex, const Ref<IPlayerInGameplay>& owner) { Launch(weaponIndex, owner); }
+    void Launch(int weaponIndex, const Ref<IPlayerInGameplay>& owner);  // by somebody whom this device moves
     void LaunchRemote(int weaponIndex, const Ref<IPlayerInGameplay>& owner, int bulletId);
 
     // What it has done on the device of the shooter.

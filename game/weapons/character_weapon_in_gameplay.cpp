@@ -72,7 +72,7 @@ float CharacterWeaponInGameplay::Bonus(const std::string& key) const {
 }
 
 void CharacterWeaponInGameplay::SetSpread(float value, float most) {
-    baseSpread = currentSpread = CommonUtils::ScaleToRange(value, 0, most);
+    currentSpread = CommonUtils::ScaleToRange(value, 0, most);
 }
 
 void CharacterWeaponInGameplay::OnEnabled() {

@@ -34,7 +34,6 @@ public:
     /// Shows what a player has done elsewhere, and returns its sound.
     virtual Shared<SoundData> ReplayRemoteShot(const Ref<Object>& firePoint, std::span<const Vec3> directions,
                                                int bulletId) = 0;
-    virtual void OnFireReleased() {}
     /// After each shot that was not free: starts the reload when the magazine is empty.
     virtual void OnOutOfAmmo() {}
     /// Strikes whom a dash meets, and adds them to those that it leaves alone.
@@ -64,8 +63,7 @@ public:
 
     // ---- How it is held
 
-    virtual void OnEquip();  // it is taken in hand
-    virtual void SetAiming(bool /*aiming*/) {}
+    void OnEquip();  // it is taken in hand
     // The reload of the character shows the next rocket or arrow.
     virtual void ShowAmmoDemo() {}
     virtual void HideAmmoDemo() {}
@@ -95,7 +93,7 @@ protected:
     void MarkShot();
     void PlayOwnSound(SoundId id) const;
 
-    float baseSpread = 0.3f, currentSpread = 0.3f, maxSpread = 0.3f;
+    float currentSpread = 0.3f, maxSpread = 0.3f;
     DateTime lastShotTime;
     Ref<Object> muzzleFlash;
     Ref<AudioSource> audioSource;

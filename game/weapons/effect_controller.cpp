@@ -98,12 +98,12 @@ void EffectController::PlayMeleeHitPlayer(Vec3 position, Vec3 direction, bool is
         ++reservedMeleeHits[isKnife];
         return;
     }
-    if (reservedMeleeHits[isKnife] < 1) return;
-    --reservedMeleeHits[isKnife];
-    const auto effect = PoolManager::GetReserved(original);
-    effect->name = original->name;
-    effect->SetActive(true);
-    DespawnAfter(effect, 2);
+    for (int& waiting = reservedMeleeHits[isKnife]; waiting > 0; --waiting) {
+        const auto effect = PoolManager::GetReserved(original);
+        effect->name = original->name;
+        effect->SetActive(true);
+        DespawnAfter(effect, 2);
+    }
 }
 
 void EffectController::PlayHammerSlash1(const Ref<Object>& parent, Vec3 position) {

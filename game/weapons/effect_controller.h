@@ -22,8 +22,8 @@ public:
                                SoundId sound = SoundId::bullet_explosion);
     void PlayExplosionInWater(Vec3 position, const Ref<Object>& parent = nullptr);
 
-    // A melee weapon finds its hit before the animation reaches it: it prepares the effect, and the animation
-    // shows the one that has waited longest.
+    // A melee weapon finds its hits before the animation reaches them: it prepares their effects, and the
+    // animation shows all that wait.
     void PlayMeleeHitPlayer(Vec3 position, Vec3 direction, bool isKnife, bool isPrepared,
                             const Ref<Object>& parent = nullptr);
     void PlayHammerSlash1(const Ref<Object>& parent, Vec3 position);

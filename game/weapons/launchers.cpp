@@ -23,21 +23,19 @@ Vec3 WeaponGrenade::AimLocal(Vec3 from) { return CameraFollowPlayer::Instance->G
 void WeaponRpg::Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<Data3>& item, int index) {
     Launcher::Initialize(owner, item, index);
     rocketDemoAnchor = owner->LeftHandPoint;
-    ShowRocket(false);
 }
 
-void WeaponRpg::OnEquip() {
-    Launcher::OnEquip();
+// Whoever took it out of the hand, or died, may have done so between two rockets.
+void WeaponRpg::OnEnabled() {
+    Launcher::OnEnabled();
     HideAmmoDemo();
 }
 
 // It is in the launcher now.
 void WeaponRpg::HideAmmoDemo() {
-    ShowRocket(false);
+    rocketDemo->SetActive(false);
     loadedRocket->SetActive(true);
 }
-
-void WeaponRpg::ShowRocket(bool isInHand) { rocketDemo->SetActive(isInHand); }
 
 Vec3 WeaponRpg::AimLocal(Vec3 from) {
     constexpr float distance = 5.5f;

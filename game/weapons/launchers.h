@@ -23,17 +23,16 @@ protected:
 class WeaponRpg : public Launcher {
 public:
     void Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<Data3>& item, int index) override;
-    void OnEquip() override;
-    void ShowAmmoDemo() override { ShowRocket(true); }
+    void ShowAmmoDemo() override { rocketDemo->SetActive(true); }
     void HideAmmoDemo() override;
 
 protected:
+    void OnEnabled() override;
     Vec3 AimLocal(Vec3 from) override;
     void ShowShot() override;
 
 private:
     void LateUpdate() override;
-    void ShowRocket(bool isInHand);
 
     Ref<Object> rocketDemo, loadedRocket, muzzleFlashPoint;
     Ref<Object> rocketDemoAnchor;  // the other hand

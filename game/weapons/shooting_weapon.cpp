@@ -44,7 +44,7 @@ WeaponShot ShootingWeapon::ShootBot(int freeShot, Vec3 target) {
     lastDirections.clear();
     const Vec3 from = BotFirePoint()->Position();
     for (int i = BulletsPerShot(); i > 0; --i)
-        TakeBullet(from, AimBot(from, target))->LaunchForBot(WeaponIndex, owner);
+        TakeBullet(from, AimBot(from, target))->Launch(WeaponIndex, owner);
     return {lastDirections, SoundManager::Find(shootSound)};
 }
 

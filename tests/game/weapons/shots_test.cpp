@@ -1,4 +1,5 @@
 #include "game/weapons/bullet.h"
+#include "game/weapons/effect_controller.h"
 #include "game/weapons/hit_reports.h"
 #include "game/weapons/machine_heal.h"
 #include "tests/game/weapons/arena_test.h"
@@ -202,4 +203,20 @@ TEST_F(ShotsTest, OfMeleeWeaponsReachAllInFront) {
     knife->ShootLocal(0);
     Run(0.04f);
     EXPECT_EQ(TakeTold(), Told{R"(107 {"I":-1,"PA":"Foe","SP":"","B":200})"});
+}
+
+TEST_F(ShotsTest, OfMeleeWeaponsShowAllTheirHits) {
+    BuildFromFile("effects/Effects.prefab", World::Scene());
+    const auto effects = EffectController::Instance;
+    const auto countShown = [] {
+        return std::ranges::count_if(World::Scene().GetAllBelow<AudioSource>(), [](const auto& sound) {
+            return sound->object->name == "KnifeHit" && sound->object->IsActive();
+        });
+    };
+    for (const float x : {0.f, 1.f}) effects->PlayMeleeHitPlayer({x, 1, 2}, {0, 0, 1}, true, true);
+    EXPECT_EQ(countShown(), 0);
+    for (int blow = 0; blow < 2; ++blow) {  // the second one hits nobody
+        effects->PlayMeleeHitPlayer({}, {}, true, false);
+        EXPECT_EQ(countShown(), 2);
+    }
 }
