@@ -90,8 +90,8 @@ void HpBarItem::Hide() {
     SetFightWarning(false);
     Look look;
     if (!FindTarget(look)) return Remove();
-    const auto step = [this](float share) {
-        canvasGroup->alpha = 1 - share;
+    const auto step = [this, from = canvasGroup->alpha](float share) {
+        canvasGroup->alpha = from * (1 - share);
         FollowTarget();
     };
     fadeTween = Tween::Run({this, step}, {.seconds = 2, .onEnd = {this, &HpBarItem::Remove}});
