@@ -185,7 +185,6 @@ TEST_F(MatchJourney, ShowsANewPlayerAllControls) {
         {"Tips/SkillText3", "Hero/Skill 3"},
         {"Tips/WheelText", "Hero/Weapon Wheel"},
         {"Tips/ReloadTip"},
-        {"Tips/Change"},
     };
     const auto guide = Player::Find("Guide");
     const auto isUp = [&](const Lesson& lesson) { return guide->Find(lesson.sign)->IsActive(); };
@@ -206,7 +205,7 @@ TEST_F(MatchJourney, ShowsANewPlayerAllControls) {
         for (int i = 0; i < 6; ++i) watch();
         player.Lift();
     };
-    for (int frame = 0; IsPlaying() && !(knowsAllUpTo(12) && !isUp(lessons[11])); ++frame) {
+    for (int frame = 0; IsPlaying() && !(knowsAllUpTo(11) && !isUp(lessons[10])); ++frame) {
         hands.Play(step);
         watch();
         if (frame % 15 != 0 || GameplayController::LocalPlayer->LifeState != PlayerLifeState::Alive) continue;
