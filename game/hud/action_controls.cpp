@@ -131,6 +131,8 @@ void ActionControls::SetZoomMode(ZoomMode mode) {
     } else if (GameplayUi::CurrentZoomMode == ZoomMode::Zoom_Snap_Shoot) {
         SetFireButtonsHeld(0);
         player->EndFire();
+    } else {
+        player->SetAimIndicator(false);
     }
     ShowZoom(mode);
     SoundManager::PlaySfx(isZoomed ? SoundId::sniper_zoom_in : SoundId::sniper_zoom_out);

@@ -16,7 +16,7 @@ void MinimapController::OnDestroyed() {
     if (Instance == this) Instance = nullptr;
 }
 
-void MinimapController::OnStarted() {
+void MinimapController::OnEnabled() {
     miniMapView->Open();
     fullMapView->Open();
     fullMap->SetActive(false);
@@ -24,6 +24,7 @@ void MinimapController::OnStarted() {
     const int team = NetworkManager::PlayerData ? NetworkManager::PlayerData->TI : 0;
     const bool isKnown = team >= 1 && team <= std::ssize(miniMapBorderColors);
     miniMapBorder->color = miniMapBorderColors.at(isKnown ? static_cast<std::size_t>(team - 1) : 0);
+    if (GameplayController::LocalPlayer) FollowPlayer();
 }
 
 // Not all of it in each frame: nobody sees the difference.

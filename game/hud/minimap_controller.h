@@ -20,7 +20,7 @@ public:
 
 private:
     void OnCreated() override { Instance = this; }
-    void OnStarted() override;
+    void OnEnabled() override;
     void LateUpdate() override;
     void OnDestroyed() override;
 

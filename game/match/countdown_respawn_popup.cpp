@@ -11,6 +11,7 @@
 #include "game/match/gameplay_controller.h"
 #include "game/match/tell.h"
 #include "game/settings/setting_panel.h"
+#include "game/ui/ui_manager.h"
 #include "game/weapons/item_icon.h"
 
 COMPONENT(CountdownRespawnPopup, killedInformation, dieByFalling, playerShootText, colorsName, Rank, iconRank,
@@ -25,7 +26,7 @@ bool CountdownRespawnPopup::IsShowing() {
 void CountdownRespawnPopup::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
     if (AreSettingsOpen()) {
         object->MoveTo(0);
-        ShowWhenSettingsClosed();
+        ShowWhenSettingsClosed(data);
     } else {
         GamePopup::Show(hidePrevious, data, onClosed, false);
     }
@@ -60,9 +61,10 @@ void CountdownRespawnPopup::ShowKillerRank(const Data23& rank) {
     iconRank->sprite = Texture::Load(GameData::RankAchiveIcons[rank.rankType][std::min(rank.rank, lowest)]);
 }
 
-Task<> CountdownRespawnPopup::ShowWhenSettingsClosed() {
+// There another language may be chosen, which takes this popup away.
+Task<> CountdownRespawnPopup::ShowWhenSettingsClosed(Any data) {
     co_await Until([] { return !AreSettingsOpen(); });
-    if (IsShowing()) GamePopup::Show(true, nullptr, {}, false);
+    if (IsShowing()) UiManager::Instance->ShowPopup<CountdownRespawnPopup>({.data = data});
 }
 
 void CountdownRespawnPopup::Update() {

@@ -20,7 +20,7 @@ private:
 
     void ShowKiller(const Respond37& hit);
     void ShowKillerRank(const Data23& rank);
-    Task<> ShowWhenSettingsClosed();
+    static Task<> ShowWhenSettingsClosed(Any data);
 
     Ref<Object> killedInformation, dieByFalling;
     Ref<Text> playerShootText;

@@ -52,6 +52,9 @@ void GameplayController::OnLeftMatch() { State = GameplayState::GameOver; }
 void GameplayController::OnMatchResult() {
     UnregisterNetworkHandlers();
     State = GameplayState::GameOver;
+    // Who lies dead gets up for the last picture; else it would show an empty place.
+    if (LocalPlayer && !isFirstSpawn && LocalPlayer->LifeState != PlayerLifeState::Alive)
+        LocalPlayerSpawnRoutine();
     GameEventHub::Trigger(GameEvent::Gameplay_Over);
 }
 

@@ -230,7 +230,7 @@ void IPlayerInGameplay::PlayShot() {
 
 void IPlayerInGameplay::EndShots() {
     shotCounter = 0;
-    if (CurrentWeapon)
+    if (CurrentWeapon && LifeState == PlayerLifeState::Alive)
         animationController->PlayShoot(CurrentWeapon->subItemType, false, 0, 1, CurrentWeapon->weaponStyle);
 }
 

@@ -150,6 +150,8 @@ void IPlayerInGameplay::HideDeadBody() {
 }
 
 void IPlayerInGameplay::PoseForResult() {
+    EndSpawnProtection();
+    StopFlight();
     ShowHands(false);
     const auto result = NetworkManager::Instance->MatchResultRespondData;
     animationController->PlayGameOver(TeamId, result ? *result : Respond53());

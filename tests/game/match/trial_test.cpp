@@ -4,7 +4,9 @@
 #include "game/core/user_setting_manager.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hud_rules.h"
+#include "game/hud/map_view.h"
 #include "game/hud/variable_joystick.h"
+#include "game/match/countdown_respawn_popup.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/map_info.h"
 #include "game/match/player_in_gameplay.h"
@@ -12,6 +14,7 @@
 #include "game/net/network_manager.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
+#include "game/settings/setting_panel.h"
 #include "game/ui/ui_manager.h"
 #include "game/weapons/arc_bullet.h"
 #include "tests/game/player/yard_test.h"
@@ -54,6 +57,37 @@ TEST_F(TrialTest, IsFoughtToTheEnd) {
     match.WaitForBegin();
     EXPECT_TRUE(match.hasBegun);
     EXPECT_EQ(GameplayController::TeamScore1 + GameplayController::TeamScore2, 0);
+}
+
+TEST_F(TrialTest, ItsFirstAndItsLastPictureAreWhole) {
+    WholeMatch match(ClassType::Gunner, 1);
+    EXPECT_TRUE(GameplayUi::Instance->object->GetBelow<MapView>()->ground->sprite);
+
+    const auto& hero = GameplayController::LocalPlayer;
+    hero->TakeFallDamage(0);
+    for (int i = 0; i < 180; ++i) match.RunFrame();
+    EXPECT_FALSE(hero->object->IsActive());
+    GameplayController::TimeLeft = 0;
+    NetworkManager::Instance->MatchDurationSeconds = 0;
+    match.RunToEnd();
+    RunFrames(1, 0.02f);
+    EXPECT_EQ(hero->LifeState, PlayerLifeState::Alive);
+    const Vec3 eye = CameraFollowPlayer::Instance->mainCamera->object->Position();
+    EXPECT_LT(Length(hero->CenterPosition() - eye), 6);
+}
+
+// Another language takes away what is not open.
+TEST_F(TrialTest, WhoDiesBehindTheSettingsSeesHisCountdownAfterwards) {
+    WholeMatch match(ClassType::Gunner, 1);
+    SettingPanel::isShowing = true;
+    GameplayController::LocalPlayer->TakeFallDamage(0);
+    for (int i = 0; i < 30; ++i) match.RunFrame();
+    EXPECT_FALSE(UiManager::Instance->GetPopup<CountdownRespawnPopup>()->IsOpen());
+    GameEventHub::Trigger(GameEvent::Language_Changed);
+    match.RunFrame();
+    SettingPanel::isShowing = false;
+    for (int i = 0; i < 30; ++i) match.RunFrame();
+    EXPECT_TRUE(UiManager::Instance->GetPopup<CountdownRespawnPopup>()->IsOpen());
 }
 
 TEST_F(TrialTest, AZoneBehindThePlayerIsMarkedAtItsHeight) {

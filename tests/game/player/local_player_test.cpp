@@ -228,6 +228,7 @@ TEST_F(LocalPlayerTest, ComesDownWhenTheMatchEnds) {
     hero->PushBackByShockWave(true, {}, 1);
     GameplayController::State = GameplayState::GameOver;
     GameEventHub::Trigger(GameEvent::Gameplay_Over);
+    EXPECT_EQ(hero->CurrentFlyState, FlyState::Idle);
     Run(3);
     EXPECT_NEAR(Height(), 0, 0.01f);
 }
