@@ -187,14 +187,15 @@ void main() {
 #endif
 #ifdef PLAIN
     within = min(within, halfSize - abs(point));
-#else
-    result *= Cover(ToBox(screen - mask.xy, mask.zw, maskRadius));
 #endif
 #ifdef ROUND
     Shape();
 #endif
 #ifdef ARC
     result *= Cover(ToArc());
+#endif
+#ifndef PLAIN
+    result *= Cover(ToBox(screen - mask.xy, mask.zw, maskRadius));
 #endif
     result *= clamp(min(within.x, within.y) + 0.5, 0.0, 1.0);
 }

@@ -1,7 +1,9 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/canvas_group.h"
 #include "engine/canvas/image.h"
+#include "engine/canvas/mask.h"
 #include "engine/canvas/round_gauge.h"
+#include "engine/canvas/shape.h"
 #include "engine/canvas/text.h"
 #include "engine/content/scene.h"
 #include "engine/draw/render_target.h"
@@ -88,6 +90,24 @@ TEST_F(DrawingTest, ForgetsLettersThatAreNoLongerSeen) {
     text->text = "<u>Much</u> too long for one line";
     RunFrames(2);
     ExpectPicture(RenderTarget::ReadWindow(), "shapes");
+}
+
+TEST_F(DrawTest, ARoundMaskCutsRimsToo) {
+    const auto canvas = Object::Create("canvas");
+    canvas->Add<Canvas>();
+    const auto hole = Object::Create("hole", canvas);
+    hole->Add<RectTransform>();
+    hole->Add<Mask>()->radius = 50;
+    const auto framed = Object::Create("framed", hole);
+    framed->Add<RectTransform>();
+    const auto shape = framed->Add<Shape>();
+    shape->paint = {.rim = {1, 1, 1}, .top = {1, 0, 0}, .bottom = {1, 0, 0}};
+    shape->rim = 10;
+    RunFrames(2);
+    const auto seen = RenderTarget::ReadWindow();
+    const auto redAt = [&](int x, int y) { return seen.pixels[(y * 320 + x) * 4]; };
+    EXPECT_EQ(redAt(160, 90), 255);
+    EXPECT_EQ(redAt(205, 135), redAt(5, 5)) << "a corner of the frame, beside the hole";
 }
 
 TEST_F(DrawTest, NamesBrokenFontsAndGoesOn) {
