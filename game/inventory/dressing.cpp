@@ -39,11 +39,13 @@ void Dressing::Begin() {
 }
 
 void Dressing::Draw() {
-    const auto chosen = chosenCell ? chosenCell->Item : nullptr;
+    const auto thing = chosenCell ? chosenCell->Item : nullptr;
+    const auto place = chosenPlace;
+    Forget();
     grid->Show(ItemsOf(panel->Character(), panel->CurrentTab()));
     gear->Show(worn->All());
-    if (chosenPlace) chosenPlace->Select();
-    if (const auto cell = chosen ? grid->CellOf(*chosen) : nullptr) Select(cell);
+    if (place) SelectPlace(place);
+    if (const auto cell = thing ? grid->CellOf(*thing) : nullptr) Select(cell);
 }
 
 // ---- Things of the bag

@@ -2,6 +2,7 @@
 
 #include "engine/data/format.h"
 #include "game/data/item_look.h"
+#include "game/inventory/equipment.h"
 #include "game/net/network_manager.h"
 
 COMPONENT(EnhanceMaterialItem, border, icon, numberUnitText, numberUnitNormalColor, numberUnitWarningColor,
@@ -12,9 +13,7 @@ void EnhanceMaterialItem::Init(int siid, Action onAction) {
     this->onAction = std::move(onAction);
     Item = nullptr;
     OwnedCount = 0;
-    const auto stacks = NetworkManager::PlayerData->InventoryItemDatas[InventoryTab::Items];
-    for (std::size_t i = 0; stacks && i < stacks->size(); ++i) {
-        const auto& stack = (*stacks)[i];
+    for (const auto& stack : ItemsOf(*NetworkManager::PlayerData, InventoryTab::Items)) {
         if (stack->SIID != siid) continue;
         Item = stack;
         OwnedCount += stack->UN;

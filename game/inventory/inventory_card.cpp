@@ -22,7 +22,7 @@ bool CallsForEnhancement(const Data3& item) {
 
 void InventoryCard::ShowHero() {
     if (std::exchange(isHeroShown, true)) return;
-    HideItem();
+    itemInformationSubPopup->object->SetActive(false);
     SwitchAll({characterInformationSubPopup->object, infoCharacterButton, skillButton}, true);
     characterInformationSubPopup->ShowEquipmentStats(worn->All());
     playerAvatar->ShowWeapons(worn->All(), true);

@@ -16,7 +16,6 @@ public:
     void SetHero(const Shared<Data2>& hero) { characterInformationSubPopup->SetData(hero); }
     void ShowHero();
     void ShowItem(const Shared<Data3>& item, ItemChoices choices = {});
-    void HideItem() { itemInformationSubPopup->object->SetActive(false); }
     void Offer(ItemChoices choices);
     /// Above the bar of several things.
     void MakeRoomForBar(bool isThere) {

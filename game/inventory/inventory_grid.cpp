@@ -53,9 +53,7 @@ void InventoryGrid::Show(const Items& items) {
     for (const auto& item : items) {
         if (item->SEQ >= 1 && item->SEQ <= placeCount) lying[item->SEQ - 1] = item;
     }
-    for (int i = 0; i < placeCount; ++i) {
-        if (lying[i] || thingCells[i]->Item) thingCells[i]->SetItem(lying[i]);
-    }
+    for (int i = 0; i < placeCount; ++i) thingCells[i]->SetItem(lying[i]);
 }
 
 void InventoryGrid::MarkAvailable() {

@@ -54,7 +54,6 @@ void InventoryPanel::OnDisabled() {
 }
 
 void InventoryPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
-    openedFromCharacterInfo = bool(GetTop().As<CharacterInformationPanel>());
     GamePopup::Show(hidePrevious, std::move(data), std::move(onClosed), false);
     actions->End();
     orders->BeginWithFirstWay();
@@ -140,6 +139,7 @@ void InventoryPanel::ShowTab() {
     actions->ShowButtonsFor(currentTab);
     ShowTitle();
     dressing->Forget();
+    wardrobe->Forget();
     grid->Open(currentTab, isAvatar ? static_cast<int>(ItemsOf(*character, currentTab).size())
                                     : character->NumberInventorySlotActive[currentTab]);
     dressing->Draw();
@@ -232,7 +232,8 @@ void InventoryPanel::OnPauseChanged(bool paused) {
 }
 
 void InventoryPanel::OpenCharacterInformation(CharacterInfoTab tab) {
-    if (openedFromCharacterInfo) return Hide(tab);
+    const auto panel = UiManager::Instance->GetPopup<CharacterInformationPanel>();
+    if (panel && panel->IsOpen()) return Hide(tab);  // the player has come from there
     LeaveFor({this, [tab] { CharacterInformationPanel::Open(tab); }});
 }
 

@@ -94,5 +94,4 @@ private:
     Shared<Data2> character;
     InventoryTab currentTab = InventoryTab::Weapons;
     InventoryTab requestedTab = InventoryTab::Weapons;
-    bool openedFromCharacterInfo = false;
 };

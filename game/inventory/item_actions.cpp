@@ -127,7 +127,7 @@ void ItemActions::Click_QuickRepairItems() {
         }
     }
     if (picks->All().empty()) return ToastManager::Say(StringKey::Toast_no_item_need_repair);
-    Confirm(picks->Cost(), &ItemActions::OnQuicklyRepaired);
+    if (!Confirm(picks->Cost(), &ItemActions::OnQuicklyRepaired)) picks->Clear();
 }
 
 // ---- Doing it
@@ -136,12 +136,16 @@ void ItemActions::Click_RepairItemsSelected() { Confirm(picks->Cost(), &ItemActi
 
 void ItemActions::Click_ShareItemsSelected() { Confirm(picks->Cost(), &ItemActions::OnMoved); }
 
-void ItemActions::Confirm(int price, void (ItemActions::*onClosed)(Any result)) {
+bool ItemActions::Confirm(int price, void (ItemActions::*onClosed)(Any result)) {
     const auto gold = panel->Character().G;
-    if (gold < price) return OfferMissing(ShopTab::Gold_Pack, price - gold);
+    if (gold < price) {
+        OfferMissing(ShopTab::Gold_Pack, price - gold);
+        return false;
+    }
     orders->NoteCount(panel->CurrentTab());
     UiManager::Instance->ShowPopup<ConfirmSelectItemPopup>(
         {.data = picks->All(), .closeCallback = {this, onClosed}});
+    return true;
 }
 
 static bool IsDone(const Any& result) {

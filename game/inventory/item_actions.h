@@ -39,7 +39,8 @@ private:
     void Begin(InventoryActionMode mode);
     void BeginOnceSaved(InventoryActionMode mode);
     void ForgetSharesOfOtherDays();
-    void Confirm(int price, void (ItemActions::*onClosed)(Any result));
+    /// False when the hero lacks gold.
+    bool Confirm(int price, void (ItemActions::*onClosed)(Any result));
     void OnMoved(Any result);
     void OnRepaired(Any result);
     void OnQuicklyRepaired(Any result);

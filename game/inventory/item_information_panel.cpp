@@ -8,6 +8,7 @@
 #include "game/core/localize_system.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/remote_config_manager.h"
+#include "game/inventory/equipment.h"
 #include "game/net/network_manager.h"
 #include "game/shop/monetization_popup.h"
 #include "game/startup/game_manager.h"
@@ -33,9 +34,8 @@ bool Refuse(StringKey reason, int level) { return Refuse(Format(LocalizeSystem::
 }  // namespace
 
 void ItemInformationPanel::OnCreated() {
-    const NetworkMessageHandler handler{this, &ItemInformationPanel::OnSelectCharacterReply};
-    NetworkManager::Instance->RemoveResponseHandler(NetworkKey::SelectCharacter, handler);
-    NetworkManager::Instance->AddResponseHandler(NetworkKey::SelectCharacter, handler);
+    NetworkManager::Instance->AddResponseHandler(NetworkKey::SelectCharacter,
+                                                 {this, &ItemInformationPanel::OnSelectCharacterReply});
 }
 
 void ItemInformationPanel::OnDestroyed() {
@@ -45,20 +45,20 @@ void ItemInformationPanel::OnDestroyed() {
 }
 
 void ItemInformationPanel::OnEnabled() {
-    GameEventHub::Register(GameEvent::Reconnect_Done, {this, &ItemInformationPanel::OnReconnectDone});
+    GameEventHub::Register(GameEvent::Reconnect_Done, {this, &ItemInformationPanel::Reload});
     GameEventHub::Register(GameEvent::Gold_Gem_Currency_Changed,
                            {this, &ItemInformationPanel::RefreshCurrencies});
     RefreshCurrencies();
 }
 
 void ItemInformationPanel::OnDisabled() {
-    GameEventHub::Unregister(GameEvent::Reconnect_Done, {this, &ItemInformationPanel::OnReconnectDone});
+    GameEventHub::Unregister(GameEvent::Reconnect_Done, {this, &ItemInformationPanel::Reload});
     GameEventHub::Unregister(GameEvent::Gold_Gem_Currency_Changed,
                              {this, &ItemInformationPanel::RefreshCurrencies});
 }
 
 // What the server has told may not hold any more, and all items were loaded anew.
-void ItemInformationPanel::OnReconnectDone() {
+void ItemInformationPanel::Reload() {
     enhancement->ForgetCondition();
     const auto& items = ItemsOf(currentItem->InventoryTab);
     const auto same =
@@ -83,13 +83,13 @@ void ItemInformationPanel::Show(bool hidePrevious, Any data, Callback<Any> onClo
 
 void ItemInformationPanel::OnRevealed(Any result) {
     GamePopup::OnRevealed(std::move(result));
+    if (std::ranges::count(ItemsOf(currentItem->InventoryTab), currentItem) == 0) return Reload();
     enhancement->RecountSupplies();
+    if (currentTab == ItemInfoTab::Detail) ShowDetailTab();  // a gem may be worn now
 }
 
 std::vector<Shared<Data3>>& ItemInformationPanel::ItemsOf(InventoryTab tab) const {
-    auto& items = NetworkManager::PlayerData->InventoryItemDatas[tab];
-    if (!items) items = Share<std::vector<Shared<Data3>>>();
-    return *items;
+    return ::ItemsOf(*NetworkManager::PlayerData, tab);
 }
 
 void ItemInformationPanel::RefreshCurrencies() {
@@ -196,9 +196,9 @@ void ItemInformationPanel::OnTabChanged(int tab) {
         default:
             ShowDetailTab();
     }
-    std::string name = "item_information_" + std::string(NameOf(currentTab));
-    std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
-    FirebaseManager::LogEvent("screen_view", {{"screen_class", "item_information"}, {"screen_name", name}});
+    std::string name(NameOf(currentTab));
+    std::ranges::transform(name, name.begin(), ::tolower);
+    FirebaseManager::LogScreen("item_information", "item_information_" + name);
 }
 
 void ItemInformationPanel::ShowDetailTab() {

@@ -57,7 +57,7 @@ private:
     void OnTabChanged(int tab);
     void ShowDetailTab();
     void UpdateIndicators();
-    void OnReconnectDone();
+    void Reload();
     void OnSelectCharacterReply(int key, int result);
 
     Ref<Text> goldText;

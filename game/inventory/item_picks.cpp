@@ -39,13 +39,8 @@ void ItemPicks::End() {
 // ---- Picking
 
 int ItemPicks::RoomIn(InventoryTab tab) const {
-    const auto& player = *NetworkManager::PlayerData;
-    const auto slots = player.NumberInventorySlotActive.find(tab);
-    const auto owned = player.InventoryItemDatas.find(tab);
-    const int all = slots == player.NumberInventorySlotActive.end() ? 0 : slots->second;
-    return all - (owned != player.InventoryItemDatas.end() && owned->second
-                      ? static_cast<int>(owned->second->size())
-                      : 0);
+    auto& hero = *NetworkManager::PlayerData;
+    return hero.NumberInventorySlotActive[tab] - static_cast<int>(ItemsOf(hero, tab).size());
 }
 
 bool ItemPicks::MayAdd(const Data3& item) const {

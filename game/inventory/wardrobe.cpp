@@ -24,7 +24,6 @@ void Wardrobe::Begin() {
     };
     if (!worn) worn = find([this](const auto& look) { return look->PIID == panel->Character().AV->AID; });
     if (!first) first = find([](const auto& look) { return look->ISD; });
-    chosen = nullptr;
     playerAvatar->RemovePreviewItem();
     const auto& cells = grid->Looks();
     const auto cell = std::ranges::find(cells, worn, [](const auto& each) { return each->Item; });
@@ -34,7 +33,6 @@ void Wardrobe::Begin() {
 // ---- One look
 
 void Wardrobe::Choose(const Ref<AvatarSlotItem>& cell) {
-    if (cell == chosen) return;
     if (chosen) chosen->Deselect();
     chosen = cell;
     cell->Select();
@@ -46,6 +44,11 @@ ItemChoices Wardrobe::ChoicesFor(Data3& look) const {
     const bool isAnother =
         look.ISE && !look.ISD && ItemsOf(panel->Character(), InventoryTab::Avatar).size() > 1;
     return {.equip = !look.ISE && !HasExpired(look), .takeOff = isAnother};
+}
+
+void Wardrobe::Forget() {
+    if (chosen && worn && chosen->Item != worn) Preview(worn->ResourceAssetId);
+    chosen = nullptr;
 }
 
 Task<> Wardrobe::Preview(int look) {
@@ -77,12 +80,17 @@ void Wardrobe::Wear(const Shared<Data3>& look) {
 // ---- Several
 
 void Wardrobe::Pick(const Ref<AvatarSlotItem>& cell) {
-    card->HideItem();
-    if (picks->Drop(cell->Item)) return cell->Deselect();
-    if (!cell->IsAvailableToSelect()) return ToastManager::Say(StringKey::Toast_cannot_select_item);
-    picks->Add(cell->Item);
-    cell->Select();
-    card->ShowItem(cell->Item);
+    if (picks->Drop(cell->Item)) {
+        cell->Deselect();
+        card->ShowHero();
+    } else if (!cell->IsAvailableToSelect()) {
+        card->ShowHero();
+        ToastManager::Say(StringKey::Toast_cannot_select_item);
+    } else {
+        picks->Add(cell->Item);
+        cell->Select();
+        card->ShowItem(cell->Item);
+    }
 }
 
 // ---- Telling the server

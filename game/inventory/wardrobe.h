@@ -18,6 +18,8 @@ public:
     void Begin();
 
     void Choose(const Ref<AvatarSlotItem>& cell);
+    /// The hero shows himself in the look that he wears.
+    void Forget();
     void WearChosen();
     /// He wears his first one again.
     void TakeOffChosen();
@@ -25,7 +27,6 @@ public:
 
     /// To delete several.
     void Pick(const Ref<AvatarSlotItem>& cell);
-    void Forget() { chosen = nullptr; }
 
 private:
     void Wear(const Shared<Data3>& look);

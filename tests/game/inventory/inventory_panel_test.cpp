@@ -198,7 +198,9 @@ TEST_F(InventoryPanelTest, TheOrderOfATabIsSentWhenItIsLeft) {
     EXPECT_EQ(Item(3).LastSEQ, 1);
     EXPECT_EQ(TextOf("InventoryPanel/Things/Title"), "Rings (1/20)");
 
+    Tap("InventoryPanel/Place1");
     for (int i = 0; i < 4; ++i) Tap("InventoryPanel/Buttons/Sort");
+    EXPECT_TRUE(IsShown("InventoryPanel/Place2/Swap")) << "what is worn can still be moved";
     Tap("InventoryPanel/Back");
     EXPECT_EQ(AskedForChanges(), "") << "nothing has moved";
 }
@@ -206,6 +208,8 @@ TEST_F(InventoryPanelTest, TheOrderOfATabIsSentWhenItIsLeft) {
 TEST_F(InventoryPanelTest, TheOpenCardIsOfWhatIsChosen) {
     own(8, MainItemType::Avatar, 100003, 1, 3);
     player->AV->AID = 8;
+    Item(5).ISE = true;
+    Item(5).PK = 11;
     Open();
     Tap("InventoryPanel/Cell4");
     Tap("InventoryPanel/Cell4");  // not chosen any more
@@ -213,6 +217,10 @@ TEST_F(InventoryPanelTest, TheOpenCardIsOfWhatIsChosen) {
     Tap("InventoryPanel/Tabs/Outfits");
     EXPECT_TRUE(IsShown("InventoryPanel/Side/Item"));
     EXPECT_FALSE(IsShown("InventoryPanel/Summary"));
+    Tap("InventoryPanel/Ring1");
+    EXPECT_TRUE(IsShown("InventoryPanel/Buttons/Details"));
+    Tap("InventoryPanel/Cell1");  // the look that was chosen before
+    EXPECT_FALSE(IsShown("InventoryPanel/Buttons/Details"));
 
     player->InventoryItemDatas[InventoryTab::Weapons]->pop_back();  // the one that was chosen
     Tap("InventoryPanel/Tabs/Weapons");
@@ -220,15 +228,41 @@ TEST_F(InventoryPanelTest, TheOpenCardIsOfWhatIsChosen) {
     EXPECT_FALSE(IsShown("InventoryPanel/Side/Item"));
 }
 
+TEST_F(InventoryPanelTest, TheHeroCanBeVisitedAfterWaysInACircle) {
+    own(8, MainItemType::Gems, 231, 101, 2);
+    Open();
+    Tap("InventoryPanel/Tabs/Gems");
+    Tap("InventoryPanel/Buttons/Details");
+    Tap("ItemInformationPanel/Details/Equip");
+    Tap("CharacterInformationPanel/Tabs/Detail");
+    Tap("CharacterInformationPanel/Gear");
+    for (const char* screen : {"InventoryPanel", "CharacterInformationPanel", "ItemInformationPanel"})
+        Tap(Join(screen, "/Back"));
+    Tap("InventoryPanel/Cell1");  // not chosen any more
+    Tap("InventoryPanel/Buttons/Character");
+    EXPECT_TRUE(IsShown("CharacterInformationPanel"));
+}
+
 TEST_F(InventoryPanelTest, ALookStaysOnWhileThePlayerSeesToOtherThings) {
     own(8, MainItemType::Avatar, 100003, 1, 3)->ISE = true;
     own(9, MainItemType::Avatar, 100004, 1, 3);
     player->AV->AID = 8;
     Open();
+    const auto seenIn = [] {
+        RunFrames(20);
+        const auto hero = Player::Find("InventoryPanel/Stage/Hero")->Get<PlayerAvatarController>();
+        return hero->CurrentAvatarData()->Id;
+    };
+    Tap("InventoryPanel/Tabs/Outfits");
+    Tap("InventoryPanel/Cell2");
+    EXPECT_EQ(seenIn(), 100004) << "he tries it on";
+    Tap("InventoryPanel/Tabs/Rings");
+    EXPECT_EQ(seenIn(), 100003);
     Tap("InventoryPanel/Tabs/Outfits");
     Tap("InventoryPanel/Cell2");
     Tap("InventoryPanel/Buttons/Equip");
     Tap("InventoryPanel/Tabs/Rings");
+    EXPECT_EQ(seenIn(), 100004);
     Tap("InventoryPanel/Tabs/Outfits");
     EXPECT_TRUE(IsShown("InventoryPanel/Cell2/Worn"));
     Tap("InventoryPanel/Back");
@@ -279,6 +313,11 @@ TEST_F(InventoryPanelTest, EachActionTakesWhatItCan) {
         Tap("InventoryPanel/Mode/Back");
         EXPECT_FALSE(IsShown("InventoryPanel/Mode"));
     }
+    Tap("InventoryPanel/Tabs/Shared");
+    Tap("InventoryPanel/Buttons/Take");
+    EXPECT_TRUE(IsShown("InventoryPanel/Cell1/Available"));
+    Tap("InventoryPanel/Mode/Back");
+    EXPECT_FALSE(IsShown("InventoryPanel/Cell1/Available"));
 }
 
 TEST_F(InventoryPanelTest, WhatIsSoldIsGoneAndTheGapCloses) {
@@ -303,6 +342,10 @@ TEST_F(InventoryPanelTest, RepairingCostsWhatItSays) {
     player->WE[0]->DUR = 40;
     Open();
     Tap("InventoryPanel/Buttons/Repair");
+    player->G = 445;
+    Tap("InventoryPanel/Mode/RepairAll");
+    Tap("ConfirmMonetizationPopup/Cancel");
+    player->G = 20'000;
     Tap("InventoryPanel/Mode/RepairAll");
     Tap("ConfirmSelectItemPopup/Repair/Confirm");
     Receive(NetworkKey::RepairItems, R"({"EC":0})");

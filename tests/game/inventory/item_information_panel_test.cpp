@@ -139,7 +139,11 @@ TEST_F(ItemInformationPanelTest, GoesOnWithTheItemThatWasLoadedAnew) {
     auto& items = *hero->InventoryItemDatas[InventoryTab::Weapons];
     const auto again = items[0] = gun->MakeCopy();
     GameEventHub::Trigger(GameEvent::Reconnect_Done);
-    EXPECT_EQ(UiManager::Instance->GetPopup<ItemInformationPanel>()->currentItem, again);
+    const auto panel = UiManager::Instance->GetPopup<ItemInformationPanel>();
+    EXPECT_EQ(panel->currentItem, again);
+    items[0] = gun;
+    panel->OnRevealed({});  // the connection was lost while another screen lay above
+    EXPECT_EQ(panel->currentItem, gun);
     items.clear();  // it was sold on another device
     GameEventHub::Trigger(GameEvent::Reconnect_Done);
     EXPECT_FALSE(Player::Find("ItemInformationPanel"));
