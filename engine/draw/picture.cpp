@@ -16,6 +16,7 @@
 #include <stb/stb_image_resize.h>
 #include <stb/stb_image_write.h>
 #pragma GCC diagnostic pop
+#include <webp/decode.h>
 
 #include <algorithm>
 #include <memory>
@@ -23,9 +24,11 @@
 
 namespace {
 
-[[noreturn]] void Reject() {
-    throw std::runtime_error(std::string("it is no picture: ") + stbi_failure_reason());
+[[noreturn]] void Reject(const char* reason) {
+    throw std::runtime_error(std::string("it is no picture: ") + reason);
 }
+
+bool IsWebp(std::string_view file) { return file.starts_with("RIFF") && file.find("WEBP") == 8; }
 
 const stbi_uc* BytesOf(std::string_view file) { return reinterpret_cast<const stbi_uc*>(file.data()); }
 
@@ -34,20 +37,38 @@ const stbi_uc* BytesOf(std::string_view file) { return reinterpret_cast<const st
 Picture Picture::DecodeSize(std::string_view file) {
     Picture picture;
     int channels;
+    if (IsWebp(file)) {
+        if (!WebPGetInfo(BytesOf(file), file.size(), &picture.width, &picture.height)) Reject("no size");
+        return picture;
+    }
     if (!stbi_info_from_memory(BytesOf(file), static_cast<int>(file.size()), &picture.width, &picture.height,
                                &channels))
-        Reject();
+        Reject(stbi_failure_reason());
     return picture;
 }
 
+namespace {
+
+Picture DecodeWebp(std::string_view file) {
+    auto picture = Picture::DecodeSize(file);
+    picture.pixels.resize(std::size_t(4) * picture.width * picture.height);
+    if (!WebPDecodeRGBAInto(BytesOf(file), file.size(), picture.pixels.data(), picture.pixels.size(),
+                            picture.width * 4))
+        Reject("it is damaged");
+    return picture;
+}
+
+}  // namespace
+
 Picture Picture::Decode(std::string_view file) {
+    if (IsWebp(file)) return DecodeWebp(file);
     Picture picture;
     int channels;
     const std::unique_ptr<stbi_uc, decltype(&stbi_image_free)> pixels(
         stbi_load_from_memory(BytesOf(file), static_cast<int>(file.size()), &picture.width, &picture.height,
                               &channels, 4),
         stbi_image_free);
-    if (!pixels) Reject();
+    if (!pixels) Reject(stbi_failure_reason());
     picture.pixels.assign(pixels.get(), pixels.get() + std::size_t(4) * picture.width * picture.height);
     return picture;
 }

@@ -11,7 +11,7 @@ struct Picture {
     int height = 0;
     std::vector<std::uint8_t> pixels;
 
-    /// From a PNG or JPEG file; throws when it is none.
+    /// From a PNG, JPEG or WebP file; throws when it is none.
     static Picture Decode(std::string_view file);
     /// Knows its size only.
     static Picture DecodeSize(std::string_view file);

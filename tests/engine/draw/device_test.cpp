@@ -63,6 +63,18 @@ protected:
     RenderTarget target{16, 16};
 };
 
+// A phone's package holds them under the names of PNG and JPEG files.
+TEST(PictureTest, ReadsWebp) {
+    using namespace std::literals;
+    const auto file =
+        "RIFF \x00\x00\x00WEBPVP8L\x13\x00\x00\x00/\x01\x00\x00\x10\x0f\x10\xfb?\xff\xd7\xfc\x8f\x0a\x15\x88"
+        "\xe8\x7f\x00\x00"s;
+    const auto picture = Picture::Decode(file);
+    EXPECT_EQ(picture.width, 2);
+    EXPECT_EQ(picture.pixels, (std::vector<std::uint8_t>{255, 0, 0, 255, 0, 0, 255, 153}));
+    EXPECT_THROW(Picture::Decode(file.substr(0, 30)), std::runtime_error);
+}
+
 TEST_F(DeviceTest, GoesOnAfterTheContextIsLost) {
     const Picture red{1, 1, {255, 0, 0, 255}};
     content.Write("red.png", red.ToPng());
