@@ -10,6 +10,7 @@
 #include "game/data/deployment.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/match/reconnect_popup.h"
+#include "game/match/team_material.h"
 #include "game/match/tell.h"
 #include "game/player/local_player_controller.h"
 #include "game/ui/ui_manager.h"
@@ -76,10 +77,12 @@ void GameplayController::OnCreated() {
 // What shows first amid the fight.
 void GameplayController::OnStarted() {
     SetClock(0);
-    for (const char* file : {"materials/protection.material", "materials/latent.material"}) {
+    const auto latent = Share(*Material::Load("materials/latent.material"));
+    const auto palette = TeamMaterial(LocalTeamId)->GetTexture("_MainTex");
+    latent->Set("_AlbedoTexture", palette);  // drivers build it anew for another kind of picture
+    for (const auto& material : {Material::Load("materials/protection.material"), latent}) {
         for (const auto shape : {Material::Shape::Still, Material::Shape::Skinned})
-            Preparation::Add(
-                [material = Material::Load(file), shape] { DrawList::Prepare(*material, shape); });
+            Preparation::Add([material, shape] { DrawList::Prepare(*material, shape); });
     }
 }
 
