@@ -53,7 +53,7 @@ void CanvasPainter::AddLetter(const FontFile& file, std::uint32_t glyph, float s
     const float left = std::floor(place.x * 4 + 0.5f) / 4;
     const int quarters = isExact ? static_cast<int>((left - std::floor(left)) * 4) : 0;
     const auto& drawn =
-        letters_.Find(file, glyph, size * style.drawnScale, quarters, style.outline * style.drawnScale);
+        letters_.atlas.Find(file, glyph, size * style.drawnScale, quarters, style.outline * style.drawnScale);
     if (drawn.width == 0) return;
 
     auto& quad = batch_.Add(style.quad);
@@ -91,22 +91,15 @@ bool CanvasPainter::HasChanged() {
 
 void CanvasPainter::DrawAnew() {
     // When the store of letters has begun anew meanwhile, the places of the first ones are wrong.
-    for (int edition = -1, tries = 2; edition != letters_.Edition() && tries > 0; --tries) {
-        edition = letters_.Edition();
+    for (int edition = -1, tries = 2; edition != letters_.atlas.Edition() && tries > 0; --tries) {
+        edition = letters_.atlas.Edition();
         batch_.Clear();
         drawn_.Clear();
         Canvas::DrawAll(*this);
-    }
-    const auto [begin, end] = letters_.TakeChanges();
-    if (!lettersTexture_ || lettersTexture_->Height() != letters_.Height()) {
-        lettersTexture_ = Texture::OfBytes(GlyphAtlas::width, letters_.Height());
-        lettersTexture_->Write(0, 0, GlyphAtlas::width, letters_.Height(), letters_.Row(0));
-    } else if (begin < end) {
-        lettersTexture_->Write(0, begin, GlyphAtlas::width, end - begin, letters_.Row(begin));
     }
 }
 
 void CanvasPainter::DrawCanvases() {
     if (isOld_) DrawAnew();
-    batch_.Draw(*lettersTexture_);
+    batch_.Draw(*letters_.Picture());
 }

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/canvas/drawn_graphics.h"
+#include "engine/canvas/letters.h"
 #include "engine/canvas/quad_batch.h"
-#include "engine/text/glyph_atlas.h"
 
 /// Draws the graphics of all canvases, from back to front. Its place is that of the graphic being drawn.
 class CanvasPainter : public GraphicPlace {
@@ -57,6 +57,5 @@ private:
     bool isOld_ = true;
     int context_ = 0;
     QuadBatch batch_;
-    GlyphAtlas letters_;
-    Shared<Texture> lettersTexture_;
+    Letters letters_;
 };

@@ -1,7 +1,7 @@
 #include "engine/canvas/world_text.h"
 
+#include "engine/canvas/letters.h"
 #include "engine/draw/quads.h"
-#include "engine/text/glyph_atlas.h"
 
 COMPONENT(WorldText, text, font, fontSize, color, material, align, facesCamera)
 
@@ -10,33 +10,13 @@ namespace {
 constexpr float drawnSize = 48;  // pixels; the world stretches them
 
 // The letters of all texts in the world lie in one picture, so that they are drawn together.
-class Letters {
-public:
-    GlyphAtlas atlas;
-    Material material = [] {
-        Material letters;
-        letters.switches = "LETTERS";
-        letters.state = {.blend = Blend::Over, .hide = Hide::Nothing, .writesDepth = false};
-        letters.queue = 20;
-        return letters;
-    }();
-
-    void Upload() {
-        const auto [begin, end] = atlas.TakeChanges();
-        const int height = atlas.Height();
-        if (!texture_ || texture_->Height() != height) {
-            texture_ = Texture::OfBytes(GlyphAtlas::width, height);
-            texture_->Write(0, 0, GlyphAtlas::width, height, atlas.Row(0));
-            material.Set("_MainTex", texture_);
-            material.Set("_MainTex_ST", Vec4{1.f / GlyphAtlas::width, 1 / static_cast<float>(height)});
-        } else if (begin < end) {
-            texture_->Write(0, begin, GlyphAtlas::width, end - begin, atlas.Row(begin));
-        }
-    }
-
-private:
-    Shared<Texture> texture_;
-};
+Material LetterMaterial() {
+    Material letters;
+    letters.switches = "LETTERS";
+    letters.state = {.blend = Blend::Over, .hide = Hide::Nothing, .writesDepth = false};
+    letters.queue = 20;
+    return letters;
+}
 
 }  // namespace
 
@@ -51,6 +31,7 @@ void WorldText::LayOut() {
 void WorldText::Draw(DrawList& list) {
     if (text.empty()) return;
     static Letters letters;
+    static Material letterMaterial = LetterMaterial();
     LayOut();
     const auto& place = object->ToWorld();
     const Vec3 right = (facesCamera ? list.view.right * Length(place.x) : place.x) * fontSize;
@@ -83,7 +64,9 @@ void WorldText::Draw(DrawList& list) {
     };
     if (material.outline > 0) add(material.outline / 32 * drawnSize, &material.outlineColor);
     add(0, nullptr);
-    letters.Upload();
+    const auto& picture = letters.Picture();
+    letterMaterial.Set("_MainTex", picture);
+    letterMaterial.Set("_MainTex_ST", Vec4{1 / picture->Size().x, 1 / picture->Size().y});
     std::ranges::copy(corners,
-                      list.AddQuads(letters.material, static_cast<int>(corners.size() / 4), place.origin));
+                      list.AddQuads(letterMaterial, static_cast<int>(corners.size() / 4), place.origin));
 }

@@ -187,30 +187,30 @@ void Camera::DrawOwnPicture(RenderRound& round, Vec2 size) {
     using enum RenderTarget::Holds;
     FitTarget(own_, size.x, size.y, blur <= 0 && isSmooth ? SmoothColors : Colors);
     if (blur <= 0) return DrawInto(*own_, round, view_);
-    static std::unique_ptr<RenderTarget> sharp;
     // Several samples for each pixel, in their own way.
     const bool hasRoom = std::max(size.x, size.y) * 2 <= static_cast<float>(Gpu::LongestSide());
     const float detail = isStill && isSmooth && hasRoom ? 2 : 1;
-    DrawInto(FitTarget(sharp, size.x * detail, size.y * detail, ColorsAndDepths), round, view_);
-    Soften(*sharp);
-    if (isStill) sharp.reset();
+    DrawInto(FitTarget(sharp_, size.x * detail, size.y * detail, ColorsAndDepths), round, view_);
+    Soften();
+    if (!isStill) return;
+    sharp_.reset();
+    between_.reset();
 }
 
 // Two rounds with steps of different length leave no pattern.
-void Camera::Soften(const RenderTarget& sharp) {
-    static std::unique_ptr<RenderTarget> between;
+void Camera::Soften() {
     const auto [width, height] = own_->texture->Size();
-    FitTarget(between, width, height);
-    const auto* source = &sharp;
+    FitTarget(between_, width, height);
+    const auto* source = sharp_.get();
     for (const float share : {0.6f, 0.3f}) {
         const float step = blur / 1080 / 3 * share;  // of the height; the samples reach three steps
         ScreenEffect effect{.sharpUntil = sharpUntil, .nearest = nearest, .farthest = farthest};
         effect.blur = {step * height / width, 0};
-        between->Use();
-        effect.Draw(*source->texture, sharp.depths.get());
+        between_->Use();
+        effect.Draw(*source->texture, sharp_->depths.get());
         effect.blur = {0, step};
         own_->Use();
-        effect.Draw(*between->texture, sharp.depths.get());
+        effect.Draw(*between_->texture, sharp_->depths.get());
         source = own_.get();
     }
 }

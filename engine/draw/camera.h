@@ -23,8 +23,8 @@ public:
     /// Softens by so many pixels of a screen that is 1080 high what lies farther away than the sharp things.
     float blur = 0;
     float sharpUntil = 0;
-    /// Draws once, without the shadows of what moves, and shows that picture from then on, until Refresh(), or
-    /// until it looks from or at somewhere else.
+    /// Draws once, without the shadows of what moves, and shows that picture from then on, until Refresh(),
+    /// or until it looks from or at somewhere else.
     bool isStill = false;
     void Refresh() { drawnIn_ = 0; }
     /// Bends the picture: below 0 outwards at the edges, above 0 inwards.
@@ -68,12 +68,13 @@ private:
     void DrawWorld(RenderRound& round, int view) const;
     void DrawOwnPicture(RenderRound& round, Vec2 size);
     bool HasFinishedPicture(Vec2 size) const;
-    void Soften(const RenderTarget& sharp);
+    void Soften();
 
     std::shared_ptr<RenderTarget> target_;
-    std::unique_ptr<RenderTarget> own_;  // of what is blurred or stands still
-    int drawnIn_ = 0;                    // the driver's context that holds it
-    std::array<Vec4, 4> drawnRows_{};    // of the view that it shows
+    std::unique_ptr<RenderTarget> own_;              // of what is blurred or stands still
+    std::unique_ptr<RenderTarget> sharp_, between_;  // before it is blurred
+    int drawnIn_ = 0;                                // the driver's context that holds it
+    std::array<Vec4, 4> drawnRows_{};                // of the view that it shows
 
     int view_ = 0;  // of this round, as it counts them
 };

@@ -4,6 +4,7 @@
 #include <deque>
 
 #include "engine/draw/gpu.h"
+#include "engine/draw/program.h"
 
 namespace {
 std::deque<std::function<void()>> waiting;
@@ -22,4 +23,5 @@ void Preparation::Step() {
         work();
         if (Clock::now() > end) return;
     }
+    Program::FreeCompiler();
 }

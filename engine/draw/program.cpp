@@ -8,6 +8,7 @@
 #include "engine/draw/gl.h"
 #include "engine/draw/texture.h"
 #include "engine/log/log.h"
+#include "engine/time/time.h"
 
 namespace {
 
@@ -48,7 +49,8 @@ int CountFloats(GLenum type) {
 }
 
 unsigned inUse = 0;
-int inUseIn = 0;  // context
+int inUseIn = 0;     // context
+double builtAt = 0;  // the last program, unless the compiler has gone since
 
 }  // namespace
 
@@ -75,6 +77,7 @@ bool Program::Use() {
 bool Program::Build() {
     if (isBroken_ || !Gpu::IsThere()) return false;
     name_.Make();
+    builtAt = Time::RealNow();
     try {
         Compile(*name_, GL_VERTEX_SHADER, Source(Stage::Vertex, Gpu::IsPhone()));
         Compile(*name_, GL_FRAGMENT_SHADER, Source(Stage::Fragment, Gpu::IsPhone()));
@@ -107,6 +110,14 @@ bool Program::Build() {
         uniforms_.push_back({name, place, CountFloats(type), isTexture ? units++ : -1});
     }
     return true;
+}
+
+void Program::FreeCompiler() {
+    if (builtAt == 0 || Time::RealNow() < builtAt + 1) return;
+    builtAt = 0;
+    GLboolean isKnown = GL_FALSE;  // some computers do not have what all phones have
+    glGetBooleanv(GL_SHADER_COMPILER, &isKnown);
+    if (isKnown) glReleaseShaderCompiler();
 }
 
 const Program::Uniform* Program::Find(Property property) const {

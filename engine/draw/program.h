@@ -18,6 +18,9 @@ public:
     /// From now on it draws. False when it is broken, which is logged once.
     bool Use();
 
+    /// What the driver needs to build programs goes when it has built none for a while. A step of the frame.
+    static void FreeCompiler();
+
     // Values of the program in use. What it does not have is ignored.
     void Set(Property property, float value) { Set(property, Vec4{value}); }
     void Set(Property property, Vec2 value) { Set(property, Vec4{value.x, value.y}); }

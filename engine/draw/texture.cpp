@@ -90,9 +90,9 @@ Texture::Texture(Picture picture, Look look) : Texture(Kind::Colors, picture.wid
     MultiplyByAlpha(pixels_);
 }
 
-Shared<Texture> Texture::OfBytes(int width, int height) {
+Shared<Texture> Texture::OfBytes(int width, int height, const std::uint8_t* bytes) {
     std::shared_ptr<Texture> texture(new Texture(Kind::Bytes, width, height));
-    texture->pixels_.resize(std::size_t(1) * width * height);
+    texture->bytes_ = bytes;
     return texture;
 }
 
@@ -117,37 +117,33 @@ const Shared<Texture>& Texture::White() {
     return white;
 }
 
-void Texture::Write(int x, int y, int width, int height, const std::uint8_t* bytes) {
-    if (pixels_.empty()) throw std::logic_error("the pixels of a file cannot be changed");
-    const int size = kind_ == Kind::Bytes ? 1 : 4;
-    for (int row = 0; row < height; ++row) {
-        std::copy_n(bytes + std::size_t(row) * width * size, width * size,
-                    pixels_.begin() + (std::size_t(y + row) * width_ + x) * size);
-    }
-    if (!name_) return;
+void Texture::UpdateRows(int begin, int end) {
+    if (!name_) return;  // it gets all rows with its name
     BindToChange();
-    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, size == 1 ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE,
-                    bytes);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, begin, width_, end - begin, GL_RED, GL_UNSIGNED_BYTE,
+                    bytes_ + std::size_t(begin) * width_);
 }
 
 void Texture::Bind(int unit) {
-    // What was not drawn for a while is of a screen that is closed. Its file is read again when it comes
-    // back.
     static double nextLook = 0;
     usedAt_ = Time::RealNow();
-    if (const double old = usedAt_ - 10; usedAt_ > nextLook) {
+    if (usedAt_ > nextLook) {
         nextLook = usedAt_ + 1;
-        for (auto& [path, file] : files) {
-            const auto other = file.texture.lock();
-            if (!other || file.readAt < old) file.reading = nullptr;
-            if (other && other->name_ && other->usedAt_ < old) other->name_.Free();
-        }
+        FreeUnused(usedAt_ - 10);  // it is of a screen that is closed
     }
     if (!name_) Upload();
     if (bound[unit] == *name_) return;
     bound[unit] = *name_;
     glActiveTexture(GL_TEXTURE0 + unit);
     glBindTexture(GL_TEXTURE_2D, *name_);
+}
+
+void Texture::FreeUnused(double since) {
+    for (auto& [path, file] : files) {
+        const auto texture = file.texture.lock();
+        if (!texture || file.readAt < since) file.reading = nullptr;
+        if (texture && texture->name_ && texture->usedAt_ < since) texture->name_.Free();
+    }
 }
 
 void Texture::BindToChange() {
@@ -200,7 +196,7 @@ void Texture::Upload() {
         picture.AddSmaller();
         pixels_ = std::move(picture.pixels);
     }
-    const auto* pixels = pixels_.empty() ? nullptr : pixels_.data();
+    const auto* pixels = pixels_.empty() ? bytes_ : pixels_.data();
     int width = width_, height = height_;
     const int levels =
         hasSmallerOnes ? std::bit_width(static_cast<unsigned>(std::max(width, height))) : levels_;

@@ -15,8 +15,8 @@ public:
     static Shared<Texture> Load(const std::string& address);
 
     explicit Texture(Picture picture, Look look = Look::Smooth);
-    /// A black picture of bytes, such as a store of glyphs, to be filled with Write. Shaders read it as red.
-    static Shared<Texture> OfBytes(int width, int height);
+    /// Shows bytes that stay with the caller, such as a store of glyphs. Shaders read them as red.
+    static Shared<Texture> OfBytes(int width, int height, const std::uint8_t* bytes);
     /// One that others are copied into, with so many versions, each half as large as the one before.
     static Shared<Texture> OfLevels(int width, int height, int levels);
     /// A picture that a camera draws into.
@@ -30,8 +30,8 @@ public:
     int Height() const { return height_; }
     Vec2 Size() const { return {static_cast<float>(width_), static_cast<float>(height_)}; }
 
-    /// Changes a part of it.
-    void Write(int x, int y, int width, int height, const std::uint8_t* bytes);
+    /// Some rows of the caller's bytes have changed.
+    void UpdateRows(int begin, int end);
 
     void Bind(int unit);
     void BindToChange();
@@ -39,6 +39,8 @@ public:
     /// Cameras may draw into it at any time.
     bool IsTarget() const { return kind_ == Kind::Target; }
     static void ForgetBindings();
+    /// What was not drawn since then (Time::RealNow) is read again when it is needed.
+    static void FreeUnused(double since);
 
 private:
     enum class Kind { Colors, Bytes, Target, Depths };
@@ -53,6 +55,7 @@ private:
     Look look_ = Look::Smooth;
     std::string address_;               // read again when the driver has lost it
     std::vector<std::uint8_t> pixels_;  // of pictures without a file
+    const std::uint8_t* bytes_ = nullptr;
     GpuName name_{GpuName::Kind::Texture};
     double usedAt_ = 0;
 };

@@ -25,7 +25,8 @@ GlyphAtlas::Place GlyphAtlas::Add(const GlyphPicture& picture) {
         y_ += rowHeight_;
         rowHeight_ = 0;
     }
-    if (y_ + high + gap > maxHeight) BeginAnew();
+    const bool isFull = y_ + high + gap > Height() && Height() >= usualHeight;
+    if ((isFull && hasOldOnes_) || y_ + high + gap > maxHeight) BeginAnew();
     while (y_ + high + gap > Height()) {
         changed_.end = Height() * 2;
         pixels_.resize(pixels_.size() * 2);
@@ -48,10 +49,12 @@ void GlyphAtlas::BeginAnew() {
     std::ranges::fill(pixels_, 0);
     x_ = y_ = rowHeight_ = 0;
     changed_ = {0, Height()};
+    hasOldOnes_ = false;
 }
 
 GlyphAtlas::Rows GlyphAtlas::TakeChanges() {
     const auto changed = changed_;
     changed_ = {Height(), 0};
+    hasOldOnes_ = true;
     return changed;
 }

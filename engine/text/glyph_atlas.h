@@ -4,8 +4,9 @@
 
 #include "engine/text/font_file.h"
 
-/// One picture that holds all letters in use, each in the size in which it is seen. It grows; when it is full
-/// it begins anew, and everyone who remembers places in it must ask again.
+/// One picture that holds all letters in use, each in the size in which it is seen. When it is full it begins
+/// anew, and everyone who remembers places in it must ask again. It grows large only for what is seen at
+/// once.
 class GlyphAtlas {
 public:
     static constexpr int width = 2048;
@@ -35,10 +36,11 @@ private:
     Place Add(const GlyphPicture& picture);
     void BeginAnew();
 
-    static constexpr int maxHeight = 4096;
+    static constexpr int usualHeight = 1024, maxHeight = 4096;
     std::vector<std::uint8_t> pixels_ = std::vector<std::uint8_t>(width * 512);
     std::unordered_map<std::uint64_t, Place> places_;
     int edition_ = 0;
+    bool hasOldOnes_ = false;            // letters from before the last call of TakeChanges
     int x_ = 0, y_ = 0, rowHeight_ = 0;  // the row that is being filled
     Rows changed_{0, 512};
 };

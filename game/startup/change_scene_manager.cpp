@@ -173,6 +173,9 @@ Task<> ChangeSceneManager::FetchMaps(CancelSource&) {
 Task<bool> ChangeSceneManager::LoadScenes(CancelSource& cancel, std::vector<std::string> names) {
     const auto emptying = Scene::Load(emptyScene);
     co_await emptying;
+    const double emptied = Time::RealNow();
+    co_await NextFrame();
+    Texture::FreeUnused(emptied);
     Device::GiveBackMemory();
     if (GameManager::Instance) GameManager::Instance->ApplyQuality();  // the driver gets ready unseen
     if (CurrentSceneType == SceneType::Gameplay) {

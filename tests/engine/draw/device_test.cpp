@@ -79,9 +79,8 @@ TEST_F(DeviceTest, GoesOnAfterTheContextIsLost) {
     const Picture red{1, 1, {255, 0, 0, 255}};
     content.Write("red.png", red.ToPng());
     const auto fromFile = Texture::Load("red.png");
-    const auto glyphs = Texture::OfBytes(1, 1);
     const std::uint8_t full = 255;
-    glyphs->Write(0, 0, 1, 1, &full);
+    const auto glyphs = Texture::OfBytes(1, 1, &full);
     for (int i = 0; i < 2; ++i) {
         EXPECT_EQ(Draw(*fromFile), "R-- --B ");
         EXPECT_EQ(Draw(*glyphs), "R-- --B ");
