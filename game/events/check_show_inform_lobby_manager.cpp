@@ -8,7 +8,6 @@
 #include "game/events/show_result_race_popup.h"
 #include "game/events/show_result_rank_popup.h"
 #include "game/lobby/lobby_panel.h"
-#include "game/match/scoreboard_panel.h"
 #include "game/net/network_manager.h"
 #include "game/offline/tutorial_controller.h"
 #include "game/rewards/daily_login_panel.h"
@@ -44,9 +43,7 @@ void CheckShowInformLobbyManager::OnCreated() {
 
 template <class Popup>
 bool CheckShowInformLobbyManager::Open(void (CheckShowInformLobbyManager::*next)()) {
-    const bool isAboutToPlay = LobbyPanel::IsPlayerMissed() || LobbyPanel::IsAutoMatching ||
-                               ScoreboardPanel::isNextBattleRequested;
-    if (isAboutToPlay || GamePopup::isConnectionPopupShowing) return false;
+    if (LobbyPanel::IsAboutToPlay() || GamePopup::isConnectionPopupShowing) return false;
     isTelling = true;
     const auto goOn = [this, next] {
         isTelling = false;

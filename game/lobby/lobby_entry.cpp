@@ -6,7 +6,6 @@
 #include "game/events/check_show_inform_lobby_manager.h"
 #include "game/events/race_system.h"
 #include "game/lobby/lobby_dots.h"
-#include "game/lobby/lobby_hints.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/lobby/player_plate.h"
 #include "game/match/scoreboard_panel.h"
@@ -15,7 +14,7 @@
 #include "game/startup/game_manager.h"
 #include "game/ui/ui_manager.h"
 
-COMPONENT(LobbyEntry, panel, plate, hints)
+COMPONENT(LobbyEntry, panel, plate)
 
 namespace {
 
@@ -92,23 +91,17 @@ void LobbyEntry::ShowPostMatchPopups() {
     const int lastLevel = SaveLoadData::Data.LastCharacterLevel;
     if (lastLevel != -1 && lastLevel < player.CurrentCharacterLevel) {
         TutorialController::isLobbyTutorialAllowed = false;
-        return UiManager::Instance->ShowPopup<CharacterLevelUpPanel>(
-            {.closeCallback = {this, &LobbyEntry::OnLevelUpClosed}});
+        const auto allow = [] { TutorialController::isLobbyTutorialAllowed = true; };
+        return UiManager::Instance->ShowPopup<CharacterLevelUpPanel>({.closeCallback = {this, allow}});
     }
     if (!ScoreboardPanel::isNextBattleRequested || !object->IsActive()) return;
     const auto check = LobbyPanel::CheckEquipmentForMatch(player);
     if (check.code == 0) {
-        TutorialController::isLobbyTutorialAllowed = false;
         WaitReadyRoutine();
     } else {
         ScoreboardPanel::isNextBattleRequested = false;
         panel->ShowUnfitEquipment(check);
     }
-}
-
-void LobbyEntry::OnLevelUpClosed() {
-    TutorialController::isLobbyTutorialAllowed = true;
-    hints->Show();
 }
 
 Routine LobbyEntry::WaitReadyRoutine() {

@@ -3,7 +3,6 @@
 #include "engine/object/object.h"
 #include "engine/time/routine.h"
 
-class LobbyHints;
 class LobbyPanel;
 class PlayerPlate;
 
@@ -21,10 +20,8 @@ private:
     void CheckRankingDaily();
     void OnPreviousRankReply(int key, int resultCode);
     void OnRankRewardReply(int key, int resultCode);
-    void OnLevelUpClosed();
     Routine WaitReadyRoutine();
 
     Ref<LobbyPanel> panel;
     Ref<PlayerPlate> plate;
-    Ref<LobbyHints> hints;
 };

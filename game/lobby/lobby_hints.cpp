@@ -22,9 +22,7 @@ void LobbyHints::HideRoad() {
 }
 
 void LobbyHints::Show() {
-    if (!TutorialController::isLobbyTutorialAllowed || LobbyPanel::IsPlayerMissed() ||
-        LobbyPanel::IsAutoMatching)
-        return;
+    if (!TutorialController::isLobbyTutorialAllowed || LobbyPanel::IsAboutToPlay()) return;
     const auto& done = *UserSettingManager::Current;
     const auto& player = *NetworkManager::PlayerData;
     const bool hasPlayed = done.IsTutorialIngameDone || done.IsTutorialLobbyAutoMatchDone;
@@ -62,7 +60,7 @@ void LobbyHints::ShowInventory() {
 void LobbyHints::ShowRoad() {
     const auto& done = *UserSettingManager::Current;
     const auto& player = *NetworkManager::PlayerData;
-    if (!LobbyPanel::IsPlayerMissed() && !done.IsTutorialVarnokRoadDone &&
+    if (!LobbyPanel::IsAboutToPlay() && !done.IsTutorialVarnokRoadDone &&
         SaveLoadData::Data.Indicator(player.Id).IsShowIndicatorVarnokRoad && done.CountFinishMatch >= 3 &&
         player.CurrentCharacterLevel <= 9)
         TutorialController::Instance->ShowLobbyVarnokRoadHint();

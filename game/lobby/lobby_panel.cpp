@@ -22,6 +22,7 @@
 #include "game/lobby/match_search.h"
 #include "game/lobby/player_plate.h"
 #include "game/match/reconnect_popup.h"
+#include "game/match/scoreboard_panel.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/daily_login_panel.h"
 #include "game/rewards/daily_quest_popup.h"
@@ -195,6 +196,10 @@ void LobbyPanel::ShowUnfitEquipment(const EquipmentCheck& check) {
     if (std::ranges::any_of(characterData->WE, isBroken)) UserSettingManager::Current->IsWeaponExpired = true;
     UiManager::Instance->ShowPopup<ConfirmPopup>(
         {.data = ConfirmPopupData{.content = check.text, .onConfirm = {this, &LobbyPanel::GoToInventory}}});
+}
+
+bool LobbyPanel::IsAboutToPlay() {
+    return IsAutoMatching || ScoreboardPanel::isNextBattleRequested || NetworkManager::Instance->MatchId > 0;
 }
 
 void LobbyPanel::ToggleAutoMatch() { search->Toggle(); }

@@ -14,7 +14,6 @@ class MatchSearch;
 class PlayerPlate;
 
 /// The home of the lobby: the player's hero, his money, the next match, and the doors to everything else.
-/// Doors whose screens do not exist yet say so.
 class LobbyPanel : public GamePopup {
 public:
     static inline bool IsAutoMatching = false;
@@ -22,11 +21,11 @@ public:
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
     void OnRevealed(Any result) override;
 
-    /// A match goes on without the player, who is asked whether he comes back. Nothing may cover the
-    /// question.
-    static bool IsPlayerMissed() { return NetworkManager::Instance->MatchId > 0; }
+    /// A match is searched, or goes on without the player, who is asked whether he comes back. Nothing may
+    /// come between.
+    static bool IsAboutToPlay();
 
-    /// For doors whose screens do not exist yet.
+    /// For what is closed for now.
     static void SayComingSoon();
 
     void Click_AutoMatching();

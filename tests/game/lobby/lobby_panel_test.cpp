@@ -115,6 +115,23 @@ TEST_F(LobbyPanelTest, CelebratesANewLevelUntilThePlayerHasSeenIt) {
     EXPECT_TRUE(IsShown("LobbyPanel/Hero/New"));
 }
 
+TEST_F(LobbyPanelTest, NobodyIsLedAwayFromTheMatchHeWants) {
+    SaveLoadData::Data.LastCharacterLevel = 1;
+    player->CurrentCharacterLevel = 2;
+    ScoreboardPanel::isNextBattleRequested = true;
+    UserSettingManager::Current = Share<UserSettingData>();  // there are hints for him
+    EnterLobbyAnew();
+    RunFrames(10);
+    finger.Tap("CharacterLevelUpPanel");
+    RunFrames(10, 0.02f);
+    EXPECT_TRUE(LobbyPanel::IsAutoMatching);
+    EXPECT_FALSE(IsShown("Tutorial/Highlight"));
+
+    UiManager::Instance->GetPopup<LobbyPanel>()->CancelAutoMatch();
+    Reveal();
+    EXPECT_TRUE(IsShown("Tutorial/Highlight"));
+}
+
 TEST_F(LobbyPanelTest, ANewLevelPromisesWhatItOpens) {
     const auto& config = *RemoteConfigManager::Config;
     std::set opening{config.LOFEWR, config.LOFSG, config.LOFCG, config.LOFSI};
