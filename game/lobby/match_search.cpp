@@ -13,6 +13,7 @@
 #include "game/offline/tutorial_controller.h"
 #include "game/rewards/switching.h"
 #include "game/rooms/room_entrance.h"
+#include "game/social/friend_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
@@ -42,7 +43,7 @@ void MatchSearch::OnCreated() {
 void MatchSearch::Toggle() {
     if (LobbyPanel::IsAutoMatching) return Cancel();
     if (GameData::LoadGameplayDataState == GameData::LoadGameplayDataState_LoadFailed)
-        return OfferToLoadAgain();
+        return GameManager::OfferToLoadAgain({this, &MatchSearch::LoadAgain});
     NetworkManager::Instance->ResetRoomState();
     StartAutoMatch();
 }
@@ -151,7 +152,14 @@ void MatchSearch::Cancel() {
     ResetMatchmakingUi();
     auto& network = *NetworkManager::Instance;
     network.SendDataToServer(NetworkKey::StopMatching, nullptr, {}, replySeconds, 1);
-    network.LeaveRoom(Request30::LeaveRoomType_LoadDataGameplayFailed, {});
+    network.LeaveRoom(Request30::LeaveRoomType_LoadDataGameplayFailed, {this, &MatchSearch::OnLeft});
+}
+
+/// A room may still have come before the server heard of it.
+void MatchSearch::OnLeft(int, int resultCode) {
+    if (resultCode != 0) return;
+    NetworkManager::Instance->ResetRoomState();
+    FriendManager::SetOnline();
 }
 
 void MatchSearch::ResetMatchmakingUi() {
@@ -186,15 +194,7 @@ void MatchSearch::OnGameplayDataLoaded() {
     const bool isLoaded = GameData::LoadGameplayDataState == GameData::LoadGameplayDataState_LoadSuccess;
     if (isLoaded || !LobbyPanel::IsAutoMatching) return;
     Cancel();
-    OfferToLoadAgain();
-}
-
-void MatchSearch::OfferToLoadAgain() {
-    UiManager::Instance->ShowPopup<ConfirmPopup>(
-        {.data = ConfirmPopupData{.content = LocalizeSystem::GetText(StringKey::Loading_data_gameplay_failed),
-                                  .confirmText = LocalizeSystem::GetText(StringKey::Button_retry),
-                                  .onConfirm = {this, &MatchSearch::LoadAgain},
-                                  .showCancelButton = true}});
+    GameManager::OfferToLoadAgain({this, &MatchSearch::LoadAgain});
 }
 
 void MatchSearch::LoadAgain() {

@@ -32,6 +32,7 @@ private:
     void OnRoomInfoReceived(int key, int resultCode);
     void OnTeamAssigned();
     void OnCancelMatchReply();
+    void OnLeft(int key, int resultCode);
     void SetMatchMode(LobbyMatchMode mode);
     void ShowSearchTime();
     void ShowPlayersInRoom();
@@ -39,7 +40,6 @@ private:
 
     // ---- What a match needs
     void OnGameplayDataLoaded();
-    void OfferToLoadAgain();
     void LoadAgain();
 
     // ---- Who has left matches must wait

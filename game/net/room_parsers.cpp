@@ -29,9 +29,9 @@ void NetworkManager::SetHost(const std::string& name) {
 void NetworkManager::TakeRoom() {
     const auto room = RoomInfoRespondData;
     ResetRoomState();
-    RoomInfoRespondData = room;
     if (room->EC == Reason::InMatch) MatchId = room->TId;
-    if (room->EC != 0) return;
+    if (room->EC != 0) return;  // he is in none
+    RoomInfoRespondData = room;
     for (const auto& entry : room->P) {
         if (PlayersInRoom.contains(entry->N)) continue;
         entry->ResolvePreviousRanking();

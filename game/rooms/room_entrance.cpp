@@ -42,12 +42,8 @@ void RoomEntrance::OnReply(int key, int resultCode) {
 
 void RoomEntrance::OnRoom(int key, int resultCode) {
     Forget();
-    const auto session = NetworkManager::Instance;
-    if (resultCode != 0) {
-        session->ResetRoomState();  // else the player would count as in a room
-        return NetworkManager::ShowErrorPopup(key, resultCode);
-    }
-    session->RoomInfoRespondData->Password = password;
+    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
+    NetworkManager::Instance->RoomInfoRespondData->Password = password;
     UiManager::Instance->ShowPopup<RoomPanel>({.loadPopupDone = listeners.onOpening});
 }
 

@@ -49,6 +49,21 @@ TEST_F(MatchmakingTest, ARefusedSearchLeavesTheRoomAndIsTriedAgainUntilItIsCance
     EXPECT_EQ(AskedOf({search}), std::vector<int>());
 }
 
+TEST_F(MatchmakingTest, WhoEndsTheSearchIsInNoRoomThatComesTooLate) {
+    TapBattle();
+    Receive(search, "{}");
+    TapBattle();
+    Receive(NetworkKey::Room, R"({"EC":0,"TId":9,"S":2,"P":[{"N":"Lan","TI":1}]})");
+    Receive(leave, "{}");
+    EXPECT_EQ(session->MatchId, 0);
+    EXPECT_FALSE(session->RoomInfoRespondData) << "he could not be invited any more";
+    TapBattle();
+    Receive(search, "{}");
+    ReceiveRefusal(NetworkKey::Room, R"({"EC":9})");
+    EXPECT_FALSE(LobbyPanel::IsAutoMatching);
+    EXPECT_FALSE(session->RoomInfoRespondData);
+}
+
 TEST_F(MatchmakingTest, AMatchThatGoesOnWithoutThePlayerIsAskedFor) {
     TapBattle();
     Receive(search, "{}");
