@@ -9,7 +9,6 @@ COMPONENT(InviteFriendElement, rankIcon, userNameText, nicknameText, nicknameTex
           inviteButton, loadingButton, Click_Invite)
 
 void InviteFriendElement::SetFriend(const Ref<RoomPanel>& panel, const Shared<Data19>& person) {
-    StopListening();
     roomPanel = panel;
     friendData = person;
     friendData->OnFriendTypeChanged.Add({this, &InviteFriendElement::HandleFriendTypeChanged});
@@ -18,10 +17,11 @@ void InviteFriendElement::SetFriend(const Ref<RoomPanel>& panel, const Shared<Da
     RefreshPresence();
 }
 
-void InviteFriendElement::StopListening() {
+void InviteFriendElement::Forget() {
     if (!friendData) return;
     friendData->OnFriendTypeChanged.Remove({this, &InviteFriendElement::HandleFriendTypeChanged});
     friendData->OnPresenceChanged.Remove({this, &InviteFriendElement::HandlePresenceChanged});
+    friendData = nullptr;
 }
 
 // ---- Who he is, and where

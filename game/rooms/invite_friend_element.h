@@ -10,12 +10,13 @@ class RoomPanel;
 class InviteFriendElement : public Component {
 public:
     void SetFriend(const Ref<RoomPanel>& panel, const Shared<Data19>& person);
+    /// Else a friend would come back into a line that is left over.
+    void Forget();
     void Click_Invite();
     void OnInvited(const Shared<Data19>& person, bool isDone);
 
 private:
-    void OnDestroyed() override { StopListening(); }
-    void StopListening();
+    void OnDestroyed() override { Forget(); }
     void HandleFriendTypeChanged();
     void HandlePresenceChanged() { RefreshPresence(); }
     void RefreshPresence();

@@ -19,6 +19,7 @@ void RoomPanel::ShowInviteList(const FriendList& friends) {
         return ShowInviteStatus(LocalizeSystem::GetText(StringKey::Dont_have_friend));
     ShowInviteStatus("");
     visibleFriendIds.clear();
+    for (const auto& element : inviteElements) element->Forget();
     auto free = *friends;
     std::erase_if(free, [](const auto& person) {
         return NetworkManager::Instance->PlayersInRoom.contains(person->PN) || !person->CurrentPresence;

@@ -46,6 +46,11 @@ void RoomPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) 
     RoomChatAsync();
 }
 
+void RoomPanel::OnRevealed(Any) {
+    RefreshRoomInfo();
+    RefreshMembers(true);
+}
+
 void RoomPanel::OnDestroyed() {
     StopListening();
     const auto channel = std::exchange(RoomChatChannelName, "");
@@ -358,11 +363,7 @@ void RoomPanel::Hide(Any result) {
 // ---- Other screens
 
 void RoomPanel::Click_SettingRoom() {
-    const auto refresh = [this](const Any& isChanged) {
-        if (isChanged) RefreshRoomInfo();
-    };
-    UiManager::Instance->ShowPopup<SettingRoomPanel>(
-        {.data = SettingRoomPanel::OpenModeEdit, .closeCallback = {this, refresh}});
+    UiManager::Instance->ShowPopup<SettingRoomPanel>({.data = SettingRoomPanel::OpenModeEdit});
 }
 
 void RoomPanel::Click_Setting() { UiManager::Instance->ShowPopup<SettingPanel>(); }

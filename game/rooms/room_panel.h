@@ -20,6 +20,8 @@ public:
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
     /// First leaves the chat.
     void Hide(Any result) override;
+    /// The room or the language may have been changed.
+    void OnRevealed(Any result) override;
 
     void SelectMember(const Ref<TeamMemberElement>& slot);
 

@@ -108,9 +108,14 @@ void SettingRoomPanel::SendCreateRoom() {
 
 void SettingRoomPanel::Click_SaveRoomSetting() {
     if (!HasSelectedMap()) return;
-    const auto& room = *NetworkManager::Instance->RoomInfoRespondData;
-    const bool isChanged = selectedGameMode != room.GameMode || selectedMapElement->MapIndex() != room.MId ||
-                           roomPasswordInput->text != room.Password;
+    const auto room = NetworkManager::Instance->RoomInfoRespondData;
+    if (!room) {  // lost with the connection
+        ToastManager::Say(StringKey::Room_not_available);
+        return Close(true);
+    }
+    const bool isChanged = selectedGameMode != room->GameMode ||
+                           selectedMapElement->MapIndex() != room->MId ||
+                           roomPasswordInput->text != room->Password;
     isChanged ? SendSaveRoomSetting() : Close(true);
 }
 

@@ -135,6 +135,28 @@ TEST_F(RoomTest, ANewHostChangesTheMapAndKeepsThePassword) {
     Receive(NetworkKey::RoomSettings, R"({"EC":0})");
     RunFrames(20, 0.02f);
     EXPECT_EQ(TextOf("RoomPanel/Map/Name"), "Old China Town at Night");
+
+    finger.Tap("RoomPanel/Map/Change");
+    RunFrames(20, 0.02f);
+    session->ResetRoomState();  // the connection was lost for a moment
+    finger.Tap("SettingRoomPanel/Save");
+    RunFrames(20, 0.02f);
+    EXPECT_FALSE(Player::Find("SettingRoomPanel"));
+}
+
+TEST_F(RoomTest, SpeaksTheLanguageThatWasChosenInTheSettings) {
+    Enter();
+    TakeTeam(2);
+    const auto english = TextOf("RoomPanel/Facts/Host/Text");
+    finger.Tap("RoomPanel/Settings");
+    RunFrames(20, 0.02f);
+    SaveLoadData::Data.CurrentLanguageType = LanguageType::Vietnamese;
+    LocalizeSystem::ApplyLanguage();
+    finger.Tap("SettingPanel/Back");
+    RunFrames(20, 0.02f);
+    EXPECT_NE(TextOf("RoomPanel/Facts/Host/Text"), english);
+    SaveLoadData::Data.CurrentLanguageType = LanguageType::English;
+    LocalizeSystem::ApplyLanguage();
 }
 
 TEST_F(RoomTest, IsOnlyMadeByWhoCanPlay) {
