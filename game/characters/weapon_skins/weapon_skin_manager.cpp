@@ -79,7 +79,7 @@ void WeaponSkinManager::BuildSkinSlots() {
     cells->cellSize = count > 9 ? Vec2{126, 126} : Vec2{172, 172};
     for (std::size_t i = 0; i < skinSlots.size(); ++i) {
         skinSlots[i]->object->SetActive(i < count);
-        if (i < count) skinSlots[i]->ResetToEmpty(Preview());
+        skinSlots[i]->ResetToEmpty(Preview());
     }
 }
 

@@ -6,7 +6,8 @@
 #include "game/data/reasons.h"
 #include "game/net/network_manager.h"
 #include "game/net/result_text.h"
-#include "game/startup/change_scene_manager.h"
+#include "game/startup/game_manager.h"
+#include "game/startup/lost_reply.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
@@ -38,7 +39,7 @@ void WeaponSkinManager::Click_Save() {
     if (!pattern) return ToastManager::Say(StringKey::Error_Code_57);
     if (playerData->G < SkinPrice(pattern->grade)) return ToastManager::Say(StringKey::Toast_not_enough_gold);
     const auto paint = Preview() ? Preview()->GetMaterial() : nullptr;
-    if (!paint || !editedSlot || pendingSkin) return;
+    if (!paint || !editedSlot) return;
 
     editedSlot->colorR = skinColorEditor->colorSlotR->GetColor();
     editedSlot->colorG = skinColorEditor->colorSlotG->GetColor();
@@ -67,6 +68,7 @@ void WeaponSkinManager::SendCreateSkin(const Request53& request) {
                                .SSTID = request.SSTID,
                                .CC = true,
                                .PIID = weaponItem->PIID});
+    GameManager::ShowLoading(true);
     Ask(NetworkKey::CreateWeaponSkin, request, {this, &WeaponSkinManager::OnSaveSkinReply});
 }
 
@@ -84,14 +86,15 @@ void WeaponSkinManager::SendEditSkin(const Request54& request) {
                                .IE = (*old)->IE,  // hands and icons follow at once
                                .CC = true,
                                .PIID = weaponItem->PIID});
+    GameManager::ShowLoading(true);
     Ask(NetworkKey::EditWeaponSkin, request, {this, &WeaponSkinManager::OnSaveSkinReply});
 }
 
 void WeaponSkinManager::OnSaveSkinReply(int key, int result, const std::string& json) {
+    GameManager::ShowLoading(false);
     const auto saved = std::exchange(pendingSkin, nullptr);
     if (result == NetworkManager::ServerNotRespondCode)  // it may have taken the gold
-        return NetworkManager::ShowErrorPopup(
-            key, result, ConfirmPopupData{.onConfirm = &ChangeSceneManager::BackToStart});
+        return NetworkManager::ShowErrorPopup(key, result, ReadAnewIfLost(result));
     if (result == Reason::UnknownSkin) return ToastManager::Say(StringKey::Error_Code_56);
     if (result == Reason::PatternUsedUp) return ToastManager::Say(StringKey::Error_Code_55);
     if (IsUnanswered(result)) return ToastManager::Show(ResultText(result));

@@ -96,6 +96,7 @@ TEST_F(WeaponSkinsTest, PaintingNeedsGoldAndUsesAPatternUp) {
     hero->G = 2000;
     finger.Tap("Skins/Save");
     EXPECT_EQ(Sent(NetworkKey::CreateWeaponSkin).size(), 1u);
+    EXPECT_TRUE(IsWaiting()) << "else the skin could end up in another place";
     Receive(NetworkKey::CreateWeaponSkin, R"({"EC":0,"G":0,"WSID":12})");
     EXPECT_EQ(hero->G, 0);
     EXPECT_EQ(hero->ST[0]->QU, 1);
@@ -155,6 +156,16 @@ TEST_F(WeaponSkinsTest, SkinsAreThereWheneverThePlayerComesBack) {
         finger.Tap("ItemInformationPanel/Back");
         RunFrames(20, 0.05f);
     }
+}
+
+TEST_F(WeaponSkinsTest, ASmallerWeaponTakesNothingOffABiggerOne) {
+    const auto big = Own(7, 3, {1, 2, 3, -4}), small = Own(8, 2, {-5});
+    Open(big);
+    finger.Tap("ItemInformationPanel/Back");
+    RunFrames(20, 0.05f);
+    Open(small);
+    EXPECT_TRUE(big->WS->at(3)->IE);
+    EXPECT_TRUE(small->WS->at(0)->IE);
 }
 
 TEST_F(WeaponSkinsTest, WhatTheServerDoesNotRemoveComesBack) {
