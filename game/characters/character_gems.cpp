@@ -79,6 +79,12 @@ void CharacterInformationPanel::DeselectGemSocket() {
     selectedGemSocket = nullptr;
 }
 
+void CharacterInformationPanel::DeselectGems() {
+    DeselectGemSlot();
+    DeselectGemSocket();
+    ShowGemCard(nullptr);
+}
+
 void CharacterInformationPanel::OnGemSlotAction(SlotActionType action, const Ref<InventorySlotItem>& slot) {
     if (action != SlotActionType::Click) return;
     DeselectGemSocket();
@@ -177,8 +183,6 @@ void CharacterInformationPanel::OnRemoveGemReply(int key, int resultCode) {
 void CharacterInformationPanel::FinishGemChange(const Data3& gem) {
     OnCurrencyChanged();
     if (const auto slot = GemSlotOf(gem)) slot->Refresh();
-    DeselectGemSlot();
-    DeselectGemSocket();
-    ShowGemCard(nullptr);
+    DeselectGems();
     RefreshEquipmentStats();
 }

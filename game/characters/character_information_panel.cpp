@@ -65,8 +65,7 @@ void CharacterInformationPanel::OnRevealed(Any tab) {
     DeselectEquipSlot();
     gear->Show(characterData->WE);
     FillSkills();
-    DeselectGemSlot();
-    DeselectGemSocket();
+    DeselectGems();
     FillSockets();
     RefreshEquipmentStats();
     RefreshGemInventory();
@@ -128,7 +127,7 @@ void CharacterInformationPanel::OnTabChanged(int tab) {
     for (const auto& part : tabDetails) part->SetActive(isDetail);
     tabSkill->SetActive(isSkill);
     tabGem->SetActive(isGem);
-    ShowGemCard(nullptr);
+    DeselectGems();
     DeselectEquipSlot();
     if (isDetail) {
         playerAvatar->LoadCharacter(characterData, {});
@@ -200,9 +199,7 @@ void CharacterInformationPanel::Click_GoToInventory() {
 
 void CharacterInformationPanel::Click_Background() {
     if (currentTab == CharacterInfoTab::Gem) {
-        DeselectGemSlot();
-        DeselectGemSocket();
-        ShowGemCard(nullptr);
+        DeselectGems();
     } else if (selectedEquipSlot) {
         DeselectEquipSlot();
     }

@@ -86,6 +86,7 @@ private:
     void ShowGemCard(const Shared<Data3>& gem);  // none: hides it
     void DeselectGemSlot();
     void DeselectGemSocket();
+    void DeselectGems();
     void SendEquipGem();
     void SendRemoveGem();
     void SendGem(const Request5& request, void (CharacterInformationPanel::*onReply)(int, int));

@@ -20,7 +20,7 @@ private:
 
     Ref<Object> environment;  // the stage
     Ref<PlayerAvatarController> playerAvatar;
-    Ref<Text> levelText;  // the second one shines behind the first
+    Ref<Text> levelText;
     Ref<Object> unlockFeature, nextFeature;
     Ref<Text> unlockFeatureText, nextFeatureText;
     Ref<Object> tapToClose;

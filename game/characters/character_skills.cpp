@@ -20,6 +20,7 @@ static int PointsForNext(const Data5& skill) {
 }
 
 void CharacterInformationPanel::FillSkills() {
+    selectedSkillElement = nullptr;
     const auto& skills = characterData->SE;
     skillCount = static_cast<int>(std::min(skillElements.size(), skills.size()));
     FindLowestSkill();

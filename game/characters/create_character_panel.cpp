@@ -15,6 +15,7 @@
 #include "game/offline/tutorial_controller.h"
 #include "game/social/friend_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/startup/lost_reply.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 
@@ -53,8 +54,7 @@ void CreateCharacterPanel::Show(bool hidePrevious, Any data, Callback<Any> onClo
     selectedClassIndex = selectedSexIndex = 0;
     RefreshClassView();
     nicknameInputField->text = MakeRandomNickname();
-    FirebaseManager::LogEvent("screen_view",
-                              {{"screen_class", "Character"}, {"screen_name", "Character_Create"}});
+    FirebaseManager::LogScreen("Character", "Character_Create");
 }
 
 void CreateCharacterPanel::Hide(Any) {
@@ -159,7 +159,7 @@ void CreateCharacterPanel::Click_CreateCharacter() {
 
 void CreateCharacterPanel::OnCreateCharacterReply(int key, int resultCode) {
     GameManager::ShowLoading(false);
-    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
+    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode, ReadAnewIfLost(resultCode));
     FirebaseManager::LogEvent("character", "create", Format("character_{0}", selectedClassIndex + 1));
     SelectCharacter();
 }
@@ -200,6 +200,8 @@ void CreateCharacterPanel::EnterLobby() {
     UiManager::Instance->ShowPopup<LobbyPanel>({.loadPopupDone = {this, [this] { Hide(nullptr); }}});
 }
 
+/// The hero may have been made though the connection broke; then no other screen is open yet.
 void CreateCharacterPanel::Click_Back() {
-    SaveLoadData::Data.CharacterData.empty() ? NetworkManager::Instance->Logout({}) : Close(true);
+    if (SaveLoadData::Data.CharacterData.empty()) return NetworkManager::Instance->Logout({});
+    UiManager::Instance->GetPopup<LobbyPanel>() ? Close(true) : SelectCharacter();
 }

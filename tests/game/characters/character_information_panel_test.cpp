@@ -82,6 +82,13 @@ TEST_F(CharacterInformationPanelTest, ASkillCostsPointsAndGoldAndStaysNearTheOth
     EXPECT_TRUE(Player::Find("SkillLevelUpPopup"));
 }
 
+TEST_F(CharacterInformationPanelTest, AfterALostConnectionSkillsCanStillBeLearned) {
+    Open(CharacterInfoTab::Skill);
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    RunFrames(4);
+    EXPECT_TRUE(Player::Find("First/Plus"));
+}
+
 TEST_F(CharacterInformationPanelTest, AResetGivesPointsBack) {
     player->SE[0]->LV = 4;
     Open(CharacterInfoTab::Skill);

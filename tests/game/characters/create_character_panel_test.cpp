@@ -56,6 +56,16 @@ TEST_F(CreateCharacterPanelTest, AnotherClassBeginsWithItsFirstHero) {
     EXPECT_EQ(Create("FoxFox"), R"({"CID":3,"N":"FoxFox","SX":0,"AID":100005})");
 }
 
+TEST_F(CreateCharacterPanelTest, AHeroWhoWasMadeUnheardLeadsIntoTheLobby) {
+    NetworkManager::PlayerData = Share(Data2(1));  // the new sign-in has told of him
+    NetworkManager::PlayerData->N = "FoxFox";
+    SaveLoadData::Data.CharacterData = {NetworkManager::PlayerData};
+    Asked();
+    finger.Tap("CreateCharacterPanel/Back");
+    EXPECT_TRUE(HasAsked(NetworkKey::SelectCharacter));
+    EXPECT_TRUE(Player::Find("CreateCharacterPanel"));
+}
+
 TEST_F(CreateCharacterPanelTest, AStepThatFailsIsTriedAgain) {
     Create("FoxFox");
     Receive(NetworkKey::CreateCharacter, R"({"EC":0,"P":{"Id":8,"N":"FoxFox","CID":1}})");
