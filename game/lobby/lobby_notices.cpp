@@ -2,8 +2,8 @@
 
 #include "engine/time/delayed_call.h"
 #include "game/core/save_load_data.h"
-#include "game/data/game_data.h"
 #include "game/events/race_notice.h"
+#include "game/ui/medal_picture.h"
 
 COMPONENT(LobbyNotices, notifyFriendOnline, friendRankIcon, friendNameText, friendNameTextColors, raceInform,
           changeRaceText)
@@ -33,11 +33,7 @@ void LobbyNotices::OnDisabled() {
 void LobbyNotices::ShowFriendOnline(const Any& payload) {
     const auto someone = payload.As<Data19>();
     if (!someone || !SaveLoadData::Data.IsSignedUpFriendService) return;
-    const auto& medals = GameData::VarnokMedalIcons;
-    auto medal = medals.find(GameData::GetMedalIndex(someone->LS));
-    if (medal == medals.end()) medal = medals.find(0);
-    friendRankIcon->SetEnabled(medal != medals.end());
-    if (medal != medals.end()) friendRankIcon->sprite = Texture::Load(medal->second);
+    friendRankIcon->sprite = MedalPicture(someone->LS);
     friendNameText->text = someone->PN;
     if (const int last = static_cast<int>(friendNameTextColors.size()) - 1; last >= 0)
         friendNameText->color = friendNameTextColors[std::clamp(someone->PC - 1, 0, last)];

@@ -43,11 +43,6 @@ void MainMenuUi::OnCreated() {
     GameEventHub::Register(GameEvent::Reconnect_Done, {this, &MainMenuUi::OnReconnected});
 }
 
-void MainMenuUi::OnDestroyed() {
-    Instance = nullptr;
-    GameEventHub::Unregister(GameEvent::User_Setting_Data_Changed, {this, &MainMenuUi::OnUserSettingChanged});
-}
-
 void MainMenuUi::OnStarted() { Enter(); }
 
 Routine MainMenuUi::Enter() {

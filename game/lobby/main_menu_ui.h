@@ -21,7 +21,7 @@ public:
 private:
     void OnCreated() override;
     void OnStarted() override;
-    void OnDestroyed() override;
+    void OnDestroyed() override { Instance = nullptr; }
 
     Routine Enter();
     void ReportMatchesPerClass();
