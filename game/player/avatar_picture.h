@@ -15,5 +15,5 @@ private:
     Task<> Take(Shared<AvatarData> avatar);
 
     AvatarView view = AvatarView::Outfit;
-    std::int64_t shown = 0;
+    std::int64_t shown = -1;  // nobody has said yet; its Image is a white square
 };

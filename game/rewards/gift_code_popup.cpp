@@ -8,6 +8,7 @@
 #include "game/core/save_load_data.h"
 #include "game/data/reasons.h"
 #include "game/data/remote_config_manager.h"
+#include "game/lobby/lobby_panel.h"
 #include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/receive_gift_panel.h"
@@ -21,8 +22,6 @@ namespace {
 
 constexpr float replySeconds = 5;
 constexpr float shortestWait = 2;  // so that the player sees that something is done
-
-// What the server says of a code
 
 void OfferReconnect(int result, const char* place) {
     if (result != NetworkManager::ServerNotRespondCode || ReconnectPopup::IsReconnecting) return;
@@ -115,7 +114,7 @@ void GiftCodePopup::ShowResult() {
         case static_cast<int>(Reason::GoodsInMail):
             failedAttempts = 0;
             say(StringKey::Inventory_full);
-            NetworkManager::Instance->IsMailRefreshNeeded = true;
+            if (const auto lobby = UiManager::Instance->GetPopup<LobbyPanel>()) lobby->CheckMail();
             return;
         case static_cast<int>(Reason::CodeUsedByOther):
             ++failedAttempts;

@@ -15,7 +15,17 @@ COMPONENT(MailboxPopup, mailListScrollView, mailListContent, mailboxElementTempl
           receiveButton, Click_BackgroundPopup, Click_ReceiveMail, Click_ReceiveAllMail, Click_DeleteMail,
           Click_DeleteAllMail)
 
+/// Mails that are known keep their records: an open mailbox shows and changes them.
 void MailboxPopup::SetMailList(std::vector<Shared<Data6>> mails) {
+    for (auto& mail : mails) {
+        const auto known = std::ranges::find_if(mailList, [&](const auto& each) {
+            return each->ID == mail->ID && each->ST == mail->ST;  // another account uses the same numbers
+        });
+        if (known == mailList.end()) continue;
+        mail->Content = (*known)->Content;
+        **known = *mail;
+        mail = *known;
+    }
     mailList = std::move(mails);
     CountUnread();
 }

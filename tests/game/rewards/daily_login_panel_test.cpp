@@ -54,6 +54,7 @@ TEST_F(DailyLoginPanelTest, EachGiftIsRevealedInItsWay) {
     EXPECT_EQ(States(), "nnnn");
     EXPECT_EQ(Day(1)->Find("Gift/Amount")->Get<Text>()->text, "1,000");
     EXPECT_EQ(Day(2)->Find("Gift/Amount")->Get<Text>()->text, "x5");
+    EXPECT_FALSE(Day(2)->Find("Gift/Portrait")->IsActive()) << "it would cover the gift";
 
     Claim(1, R"({"EC":0,"I":[{"PIID":5,"SIID":114,"IT":3,"UT":3,"UN":2}]})");
     EXPECT_TRUE(IsShown("ReceiveGiftPanel"));

@@ -49,16 +49,19 @@ TEST_F(GiftCodePopupTest, SaysWhatIsWrongAndMakesGuessersWait) {
     const auto text = [](StringKey key) { return LocalizeSystem::GetText(key); };
     struct Case {
         std::string reply, text;
+        bool bringsMail = false;
     };
-    for (const auto& [reply, said] : {Case{R"({"EC":31})", text(StringKey::Inventory_full)},
-                                      Case{R"({"EC":33})", text(StringKey::Error_Code_33)},
-                                      Case{R"({"EC":34})", text(StringKey::Gift_code_used_by_other_user)},
-                                      Case{R"({"EC":35})", text(StringKey::Gift_code_used_by_user)},
-                                      Case{R"({"EC":32})", text(StringKey::Gift_code_invalid) + "(2)"}}) {
+    for (const auto& [reply, said, bringsMail] :
+         {Case{R"({"EC":31})", text(StringKey::Inventory_full), true},
+          Case{R"({"EC":33})", text(StringKey::Error_Code_33)},
+          Case{R"({"EC":34})", text(StringKey::Gift_code_used_by_other_user)},
+          Case{R"({"EC":35})", text(StringKey::Gift_code_used_by_user), true},
+          Case{R"({"EC":32})", text(StringKey::Gift_code_invalid) + "(2)"}}) {
         Open();
         EXPECT_FALSE(IsShown("GiftCodePopup/Wait")) << reply;
         Send("X");
         EXPECT_EQ(Answer(reply), said);
+        EXPECT_EQ(HasAsked(NetworkKey::MailList), bringsMail) << reply;
     }
     for (const int key : std::vector<int>{NetworkKey::Inventory, NetworkKey::MailList})
         Receive(key, R"({"EC":1})");

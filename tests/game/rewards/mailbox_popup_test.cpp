@@ -92,6 +92,21 @@ TEST_F(MailboxPopupTest, AFailedListDoesNoHarmToWhatIsOpen) {
     EXPECT_EQ(TextOf("MailboxPopup/Notice"), LocalizeSystem::GetText(StringKey::Mailbox_empty));
 }
 
+TEST_F(MailboxPopupTest, WhatWasTakenStaysTakenWhenANewListHasCome) {
+    const auto mail = Mail(1, 1, true, false);
+    Open(mail);
+    Read(0, "114,5,3,114,5");
+    Receive(NetworkKey::MailList, Join(R"({"EC":0,"D":[)", mail, "]}"));
+    finger.Tap("Paper/Take");
+    Receive(NetworkKey::MailAttachments, R"({"EC":0,"Items":[]})");
+    EXPECT_TRUE(IsShown("MailboxPopup/DeleteAll"));
+    finger.Tap("MailboxPopup/Close");
+    Wait(0.3f);
+    finger.Tap("LobbyPanel/Mail");
+    Wait(0.5f);
+    EXPECT_TRUE(IsShown("MailboxPopup/DeleteAll"));
+}
+
 TEST_F(MailboxPopupTest, AMailThatCannotBeReadStaysClosed) {
     Open(Mail(1, 1, true, false));
     Row(0)->Get<Button>()->Click();
