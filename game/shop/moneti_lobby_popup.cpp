@@ -25,6 +25,7 @@ COMPONENT(MonetiLobbyPopup, shopItemType, titleText, descriptionText, discount, 
 
 void MonetiLobbyPopup::Show(bool, Any data, Callback<Any> onClosed, bool) {
     GamePopup::Show(false, data, std::move(onClosed), false);
+    timeRemainCancel.Cancel();
     if (object->IsActive())
         SaveLoadData::Data.lastDateMonetizationShow = NetworkManager::GetServerTime().Date().ToString();
     shopItemData = data ? data.As<Data7>() : PickRecommendedOffer();
@@ -35,7 +36,6 @@ void MonetiLobbyPopup::Show(bool, Any data, Callback<Any> onClosed, bool) {
     BuildContent();
     UpdatePrice();
     UpdateDiscount();
-    timeRemainCancel.Cancel();
     CountdownToItemExpired(timeRemainCancel, shopItemData);
 }
 

@@ -34,6 +34,8 @@ const std::vector<Shared<Data7>>& MonetizationManager::OffersOf(ShopTab tab) {
 }
 
 bool MonetizationManager::AreOffersOld() {
+    const auto& shop = NetworkManager::Instance->ShopRespondData;
+    if (!shop || shop->ShopItems.empty()) return true;
     const auto hasEnded = [](const auto& offer) {
         const auto end = DateTime::Parse(offer->ET);
         return end && *end <= NetworkManager::GetServerTime();

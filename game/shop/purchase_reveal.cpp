@@ -45,9 +45,9 @@ void RevealPurchase(const Shared<Data7>& offer, const std::string& sourceName,
     const auto& reply = NetworkManager::Instance->PurchaseRespondData;
     if (!reply || reply->I.empty()) {
         onSeen(nullptr);
-    } else if (IsBox(*offer)) {
+    } else if (IsBox(*offer)) {  // which tells of a full inventory itself
         UiManager::Instance->ShowPopup<GachaBoxPanel>(
-            {.data = BoxesOf(*offer, reply->I), .closeCallback = onSeen});
+            {.data = BoxesOf(*offer, reply->I), .closeCallback = onClosed});
     } else {
         UiManager::Instance->ShowPopup<ReceiveGiftPanel>(
             {.data = ReceiveGiftData{.itemDatas = reply->I, .sourceName = sourceName},

@@ -234,6 +234,7 @@ Task<> ShopItem::CountdownFreeReset(CancelSource&) {
     for (Countdown countdown(next); countdown.Left() > TimeSpan(); co_await countdown.NextSecond())
         priceText->text = R"(<sprite="sprite_assets" name="clock">)" + countdown.Left().ToString("hh:mm:ss");
     offer->ResetFreeItem();
+    if (!PriceText::IsSoldOut(*offer)) UpdatePrice();
 }
 
 void ShopItem::OnBought() {

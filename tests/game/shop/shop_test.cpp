@@ -194,6 +194,9 @@ TEST_F(ShopTest, AGiftThatWasTakenAlreadyIsNotOfferedAgain) {
     RunFrames(4, 0.02f);
     EXPECT_NE(TextOf("ShopPanel/Offers/Buy/Label").find("23:59:"), std::string::npos) << "until the next";
     EXPECT_FALSE(Player::Find("ShopPanel/Tabs/Free"));
+    Time::Skip(86400);
+    RunFrames(4, 0.5f);
+    EXPECT_EQ(TextOf("ShopPanel/Offers/Buy/Label"), LocalizeSystem::GetText(StringKey::Free));
 }
 
 TEST_F(ShopTest, ABannerWithoutItsPictureIsStillAnOffer) {
