@@ -22,6 +22,7 @@ COMPONENT(UpgradeItemResultPanel, tapToClose, tapToCloseShowDelay, upgradeItemSu
 namespace {
 
 constexpr double inSeconds = 0.001;
+constexpr float lineHeight = 72;  // of all columns, whatever their letters
 
 /// What matters for this kind of weapon, as keys of the bonuses.
 std::vector<std::string> WeaponStatKeys(SubItemType weapon) {
@@ -196,7 +197,10 @@ void UpgradeItemResultPanel::ClearLines(float width, float scale) {
     lineCount = 0;
     itemStats->Get<RectTransform>()->size.x = width;
     itemStats->SetLocalScale(Vec3{1, 1, 1} * scale);
-    for (const auto& column : itemStatTexts) column->text = "";
+    for (const auto& column : itemStatTexts) {
+        column->text = "";
+        column->lineHeight = lineHeight / column->fontSize;
+    }
 }
 
 void UpgradeItemResultPanel::AddLine(const std::string& name, const std::string& before,
@@ -209,7 +213,7 @@ void UpgradeItemResultPanel::AddLine(const std::string& name, const std::string&
 }
 
 void UpgradeItemResultPanel::RevealLines(int count) {
-    constexpr float lineHeight = 72, margins = 78;
+    constexpr float margins = 78;
     itemStats->SetActive(true);
     itemStats->Get<RectTransform>()->size.y = margins + lineHeight * static_cast<float>(lineCount);
     for (const auto& column : itemStatTexts) column->maxLines = count;
