@@ -5,6 +5,7 @@
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "engine/device/device.h"
+#include "engine/draw/texture.h"
 #include "engine/input/touches.h"
 #include "engine/time/time.h"
 #include "engine/time/tween.h"
