@@ -114,7 +114,8 @@ struct Account {
     /// None when there is no such character.
     Character* Find(const std::string& name);
     Character* Current() { return Find(CurrentCharacter); }
-    const Character* Current() const { return const_cast<Account*>(this)->Current(); }
+    const Character* Find(const std::string& name) const { return const_cast<Account*>(this)->Find(name); }
+    const Character* Current() const { return Find(CurrentCharacter); }
     std::int64_t NextId() { return ++LastId; }
     /// Whoever is not here left then. A server that was killed knows only when he came.
     DateTime LastSeen() const { return std::max(LastSignIn, LastSignOut); }

@@ -49,7 +49,7 @@ Respond91 TellRace(const Visit& visit) {
 /// As the racer of this account sees it; empty when his character is gone.
 std::vector<Shared<Data28>> Board(const Visit& visit, const RaceEntry& entry) {
     std::vector<Shared<Data28>> board;
-    const auto* racer = const_cast<Account&>(visit.account).Find(entry.Character);
+    const auto* racer = visit.account.Find(entry.Character);
     if (!racer) return board;
     for (const auto& each : visit.server.scores.Race(racer->Id, entry.Start)) {
         board.push_back(Share(Data28{.rank = static_cast<int>(board.size()) + 1,
@@ -74,14 +74,9 @@ Respond93 TellStandings(const Visit& visit, const Request68&) {
     return reply;
 }
 
-/// The last race that is over and not yet paid; none when there is none.
-const RaceEntry* LastRace(const Visit& visit) {
-    const auto now = RaceAt(visit.server.Now());
-    const RaceEntry* last = nullptr;
-    for (const auto& entry : visit.account.Races) {
-        if (entry.Start < now && !entry.IsPaid) last = &entry;
-    }
-    return last;
+/// It is over and not yet paid.
+bool IsDue(const Visit& visit, const RaceEntry& entry) {
+    return entry.Start < RaceAt(visit.server.Now()) && !entry.IsPaid;
 }
 
 struct Finish {
@@ -102,8 +97,10 @@ Finish FinishOf(const Visit& visit, const RaceEntry& entry) {
 Respond92 TellResult(const Visit& visit) {
     Respond92 reply;
     reply.data->raceType = RaceType::SCORE;
-    if (const auto* last = LastRace(visit)) {
-        auto finish = FinishOf(visit, *last);
+    for (const auto& entry : visit.account.Races) {  // the last one is shown
+        if (!IsDue(visit, entry)) continue;
+        auto finish = FinishOf(visit, entry);
+        if (finish.place == 0) continue;
         reply.data->playerRaces = std::move(finish.board);
         reply.rank = finish.place;
     }
@@ -111,17 +108,17 @@ Respond92 TellResult(const Visit& visit) {
     return reply;
 }
 
-Respond PayRace(Visit& visit) {
-    const auto* last = LastRace(visit);
-    if (!last) return {};
-    const int place = FinishOf(visit, *last).place;
-    const RaceReward* reward = nullptr;
-    for (const auto& each : Rewards()) {
-        if (each->Place <= place) reward = each.get();
-    }
-    if (reward) SendMail(visit, "Mail_title_4", "Mail_content_4", Money(reward->Gold, reward->Gems));
+/// Also the races before, whose result he has not seen.
+Respond PayRaces(Visit& visit) {
     for (auto& entry : visit.account.Races) {
-        if (entry.Start <= last->Start) entry.IsPaid = true;
+        if (!IsDue(visit, entry)) continue;
+        const int place = FinishOf(visit, entry).place;
+        const RaceReward* reward = nullptr;
+        for (const auto& each : Rewards()) {
+            if (each->Place <= place) reward = each.get();
+        }
+        if (reward) SendMail(visit, "Mail_title_4", "Mail_content_4", Money(reward->Gold, reward->Gems));
+        entry.IsPaid = true;
     }
     return {};
 }
@@ -151,7 +148,7 @@ void AddToRace(const Visit& visit, std::int64_t character, int points) {
 void AddRaceRequests(RequestTable& requests) {
     requests.Add(NetworkKey::RaceConfig, TellRace);
     requests.Add(NetworkKey::RaceResult, TellResult);
-    requests.Add(NetworkKey::RaceResultSeen, PayRace);
+    requests.Add(NetworkKey::RaceResultSeen, PayRaces);
     requests.Add(NetworkKey::RaceStandings, TellStandings);
     requests.Add(NetworkKey::JoinRace, JoinRace);
 }

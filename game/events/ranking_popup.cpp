@@ -143,7 +143,7 @@ void RankingPopup::RequestRanking(bool showsLoading) {
 void RankingPopup::OnRankingReply(const Request67& request, int key, int resultCode) {
     GameManager::ShowLoading(false);
     const bool isStillWanted = request.rankTop == currentCategory && request.rankType == currentPeriod;
-    if (!object->IsActive() || !isStillWanted) return;  // another list is on its way
+    if (!IsOpen() || !isStillWanted) return;  // another list is on its way
     if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
     ShowTopAvatar();
     FillRanking();

@@ -100,6 +100,7 @@ void VarnokRoadPanel::UpdateProgress() {
     progressWidth = ProgressWidth();
     progressSlider->size.x = progressWidth > 1 ? progressWidth + paddingLeftSize : 0;
     scrollRect->content->anchoredPosition.x = CenteredX();
+    SwitchAll({goToCenterLeft, goToCenterRight}, false);
 }
 
 /// From the first reward's edge to the head of the way: in the middle of a reward that has just been reached.

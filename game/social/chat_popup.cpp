@@ -51,6 +51,12 @@ void ChatPopup::Show(bool, Any data, Callback<Any> onClosed, bool) {
     tabGroup->SelectTab(popupData ? popupData->tabIndex : ChatPopupData::Friends, true);
 }
 
+/// It lacks what was written meanwhile, and the room may be gone.
+void ChatPopup::OnRevealed(Any) {
+    if (selectedFriendRow) popupData = Share(ChatPopupData{.friendId = selectedFriendRow->FriendData()->FI});
+    tabGroup->SelectTab(tabGroup->CurrentIndex(), true);
+}
+
 // ---- Tabs
 
 void ChatPopup::OnTabChanged(int index) {
@@ -102,7 +108,7 @@ void ChatPopup::ShowRoomTab() {
 
 void ChatPopup::ShowWorldTab() {
     UseList(worldMessageScrollRect);
-    if (worldChannelName.empty() && isJoiningWorld) {
+    if (isJoiningWorld) {
         statusText->text = LocalizeSystem::GetText(StringKey::Joining_world_channel);
     } else if (worldChannelName.empty()) {
         changeWorldChannel->object->SetActive(true);
@@ -137,10 +143,10 @@ void ChatPopup::ShowJoining() {
 }
 
 Task<> ChatPopup::SelectWorldChannelAsync() {
-    changeWorldChannel->object->SetActive(false);
     const int language = tabGroupLanguage->CurrentIndex();
     const int room = tabGroupRooms.at(language)->CurrentIndex();
     const auto target = Join(worldChannelNames.at(language), "_", FirebaseManager::Config.ChatRooms.at(room));
+    changeWorldChannel->object->SetActive(false);
     if (target == worldChannelName) co_return;
     ShowJoining();
     if (!worldChannelName.empty()) {

@@ -23,6 +23,7 @@ struct ChatPopupData {
 class ChatPopup : public GamePopup {
 public:
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
+    void OnRevealed(Any) override;
 
     void Click_SendMessage();
     void Click_SelectIconChat(int number);
@@ -71,7 +72,7 @@ private:
 
     // ---- Sending
     Task<> SendTextAsync(std::string text);
-    void TellNotSent(int reason, const std::string& text, const Shared<ChatLogEntry>& echo);
+    void TellNotSent(int reason, const std::string& typed, const Shared<ChatLogEntry>& echo);
     void ClearInput();
     Routine CloseOnTapOutside(Ref<RectTransform> panel);
 

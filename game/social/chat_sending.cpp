@@ -20,6 +20,7 @@ Task<> ChatPopup::SendTextAsync(std::string text) {
     if (text.empty()) co_return ToastManager::Say(StringKey::Toast_input_to_send_message);
     if (isSending) co_return ToastManager::Say(StringKey::Toast_send_message_too_fast);
     isSending = true;
+    const auto typed = text == messageInputField->text ? text : "";
     ClearInput();
 
     const bool directed = tabGroup->CurrentIndex() == ChatPopupData::Friends && selectedFriendRow;
@@ -57,15 +58,15 @@ Task<> ChatPopup::SendTextAsync(std::string text) {
         failure = NetworkManager::ServerNotRespondCode;
     }
     isSending = false;
-    if (failure != 0) TellNotSent(failure, text, echo);
+    if (failure != 0) TellNotSent(failure, typed, echo);
 }
 
 /// The text stays with the player: in its bubble, or where he writes.
-void ChatPopup::TellNotSent(int reason, const std::string& text, const Shared<ChatLogEntry>& echo) {
+void ChatPopup::TellNotSent(int reason, const std::string& typed, const Shared<ChatLogEntry>& echo) {
     ToastManager::Say(reason == Reason::CannotDoNow ? StringKey::Toast_send_message_too_fast
                                                     : StringKey::Toast_message_not_sent);
     if (!echo) {
-        if (messageInputField->text.empty()) messageInputField->text = text;
+        if (messageInputField->text.empty()) messageInputField->text = typed;
         return;
     }
     echo->IsNotSent = true;

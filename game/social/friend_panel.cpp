@@ -61,9 +61,9 @@ void FriendPanel::Close(bool animated) {
 std::vector<std::pair<GameEvent, GameEventCallback>> FriendPanel::Listeners() {
     return {{GameEvent::Have_New_Friend, {this, &FriendPanel::RefreshNewFriendIndicator}},
             {GameEvent::Have_New_Incoming_Friend_Request, {this, &FriendPanel::RefreshNewRequestIndicator}},
-            {GameEvent::Have_Friend_Online, {this, &FriendPanel::OnFriendOnline}},
-            {GameEvent::Have_Friend_Offline, {this, &FriendPanel::OnFriendOffline}},
-            {GameEvent::Have_Friend_Deleted_Relationship, {this, &FriendPanel::OnFriendRelationshipDeleted}}};
+            {GameEvent::Have_Friend_Online, {this, &FriendPanel::WriteCount}},
+            {GameEvent::Have_Friend_Offline, {this, &FriendPanel::WriteCount}},
+            {GameEvent::Have_Friend_Deleted_Relationship, {this, &FriendPanel::WriteCount}}};
 }
 
 void FriendPanel::ShowNotice(StringKey text, bool hasButtons) {
@@ -155,6 +155,7 @@ void FriendPanel::OnTabChanged(int index) {
 }
 
 void FriendPanel::PlaceList(bool isSearch, bool hasCount) {
+    ShowNoList();  // until the answer is there, if it comes
     searchBar->SetActive(isSearch);
     onlineCount->SetActive(hasCount);
     titleBackground->color = titleBackgroundColors.at(currentTab == FriendTabType::Facebook);
@@ -208,18 +209,33 @@ void FriendPanel::ShowFacebookTab() {
 
 // ---- The list
 
-void FriendPanel::ShowEmptyList(StringKey text) {
+void FriendPanel::ShowNoList() {
     currentList = nullptr;
     refreshButton->SetActive(false);
     friendListContent->object->SetActive(false);
-    friendListStatus->SetActive(true);
-    friendListStatusText->text = LocalizeSystem::GetText(text);
-    WriteCount(0, 0);
+    friendListStatus->SetActive(false);
+    WriteCount();
 }
 
-void FriendPanel::WriteCount(int online, int all) {
+void FriendPanel::ShowEmptyList(StringKey text) {
+    ShowNoList();
+    friendListStatus->SetActive(true);
+    friendListStatusText->text = LocalizeSystem::GetText(text);
+}
+
+FriendList FriendPanel::Listed() const {
+    const auto listed = Share<FriendList::element_type>();
+    for (std::size_t i = 0; currentList && i < currentList->size(); ++i) {
+        if (friendItems[i]->object->IsSwitchedOn()) listed->push_back((*currentList)[i]);
+    }
+    return listed;
+}
+
+void FriendPanel::WriteCount() {
+    const auto listed = Listed();
+    const auto online = std::ranges::count(*listed, true, [](const auto& each) { return each->IsOnline; });
     onlineCountText->text =
-        Format("{0} ({1}/{2})", LocalizeSystem::GetText(StringKey::Online_title), online, all);
+        Format("{0} ({1}/{2})", LocalizeSystem::GetText(StringKey::Online_title), online, listed->size());
 }
 
 void FriendPanel::FillList(const FriendList& list) {
@@ -235,10 +251,7 @@ void FriendPanel::FillList(const FriendList& list) {
     friendListStatus->SetActive(false);
     FillRows(friendItems, friendItemPrefab, friendListContent->object, *list,
              [this](FriendItem& row, const auto& person) { row.Init(currentTab, person); });
-    listedFriendCount = static_cast<int>(list->size());
-    onlineFriendCount =
-        static_cast<int>(std::ranges::count(*list, true, [](const auto& each) { return each->IsOnline; }));
-    WriteCount(onlineFriendCount, listedFriendCount);
+    WriteCount();
 }
 
 void FriendPanel::Click_SortList(int column) {
@@ -248,13 +261,14 @@ void FriendPanel::Click_SortList(int column) {
         return one.IsOnline - other.IsOnline;
     };
     if (!currentList) return;
+    const auto listed = Listed();
     if (column >= 0 && column <= 2) {
         const int direction = std::exchange(sortDirection, -sortDirection);
-        std::ranges::stable_sort(*currentList, [&](const auto& one, const auto& other) {
+        std::ranges::stable_sort(*listed, [&](const auto& one, const auto& other) {
             return direction * compare(*one, *other) < 0;
         });
     }
-    FillList(currentList);
+    FillList(listed);
 }
 
 // ---- The search
@@ -296,11 +310,10 @@ void FriendPanel::Click_RefreshPlayer() {
 }
 
 void FriendPanel::OnSearchResult(const FriendList& list) {
-    const auto found = list ? list : Share<FriendList::element_type>();
-    currentList = found;
-    TurnPage(static_cast<int>(found->size()));
+    const int found = list ? static_cast<int>(list->size()) : 0;
+    TurnPage(found);
     FillList(list);
-    if (found->empty()) ToastManager::Say(StringKey::Toast_no_friend_found);
+    if (found == 0) ToastManager::Say(StringKey::Toast_no_friend_found);
 }
 
 /// Forward while the pages are full, then back to the first one.
@@ -324,13 +337,6 @@ void FriendPanel::RefreshNewFriendIndicator() {
 
 void FriendPanel::RefreshNewRequestIndicator() {
     indicatorNewRequest->SetActive(SaveLoadData::Data.IsShowIndicatorNewFriendRequest);
-}
-
-void FriendPanel::OnFriendRelationshipDeleted(const Any& payload) {
-    const auto person = payload.As<Data19>();
-    --listedFriendCount;
-    if (person && person->IsOnline) --onlineFriendCount;
-    WriteCount(onlineFriendCount, listedFriendCount);
 }
 
 void FriendPanel::Click_CopyUserId() {

@@ -53,8 +53,11 @@ private:
 
     // ---- The list
     void FillList(const FriendList& list);
+    void ShowNoList();
     void ShowEmptyList(StringKey text);
-    void WriteCount(int online, int all);
+    /// Rows hide themselves when their player has left the list.
+    FriendList Listed() const;
+    void WriteCount();
     void ChooseSearch(int type);
     void Search(int page);
     void OnSearchResult(const FriendList& list);
@@ -64,9 +67,6 @@ private:
     std::vector<std::pair<GameEvent, GameEventCallback>> Listeners();
     void RefreshNewFriendIndicator();
     void RefreshNewRequestIndicator();
-    void OnFriendOnline() { WriteCount(++onlineFriendCount, listedFriendCount); }
-    void OnFriendOffline() { WriteCount(--onlineFriendCount, listedFriendCount); }
-    void OnFriendRelationshipDeleted(const Any& payload);
 
     Ref<TabGroup> tabGroup;
     Ref<Object> indicatorNewFriend, indicatorNewRequest;
@@ -101,6 +101,5 @@ private:
     int searchPlayerType = 0;
     std::uint8_t searchPage = 1;
     bool searchPagingBackward = false;
-    int onlineFriendCount = 0, listedFriendCount = 0;
     int tabChanges = 0;
 };

@@ -552,8 +552,19 @@ TEST_F(Lobby, ARaceIsEnteredAndPaidOnce) {
     EXPECT_EQ(result.data->playerRaces.size(), 1u);
     EXPECT_EQ(result.data->playerNameJoined, "");
     EXPECT_EQ(result.rank, 1);
+
+    // He does not look at it, and enters the next ones.
+    Own(gold, 1000);
+    EXPECT_EQ(Ask(NetworkKey::JoinRace).EC, 0);
+    server.scores.AddToRace(Hero().Id, 200, 1000, RaceAt(now), now);
+    Pass(7 * 24 * 3600);
+    EXPECT_EQ(Ask(NetworkKey::JoinRace).EC, 0);
+    Pass(7 * 24 * 3600);
+    const auto latest = Ask<Respond92>(NetworkKey::RaceResult);
+    ASSERT_EQ(latest.data->playerRaces.size(), 1u);
+    EXPECT_EQ(latest.data->playerRaces[0]->score, 200) << "the last one in which he has won points";
     for (int i = 0; i < 2; ++i) Ask(NetworkKey::RaceResultSeen);
-    EXPECT_EQ(Player().Mails.size(), mails + 1);
+    EXPECT_EQ(Player().Mails.size(), mails + 2);
 }
 
 TEST_F(Lobby, WhoIsDeletedLeavesTheRaceToAnother) {

@@ -1,0 +1,101 @@
+#include "game/chat/game_server_chat.h"
+#include "game/chat/vivox_manager.h"
+#include "game/social/chat_popup.h"
+#include "game/social/friend_panel.h"
+#include "game/social/game_server_friends.h"
+#include "tests/game/lobby/lobby_test.h"
+
+namespace {
+
+/// Ann and Cem are here, Bob has gone.
+class SocialScreensTest : public LobbyTest {
+protected:
+    SocialScreensTest() {
+        const auto services = Object::Create("services");
+        services->Add<GameServerFriends>();
+        services->Add<FriendManager>();
+        services->Add<GameServerChat>();
+        services->Add<VivoxManager>();
+        SaveLoadData::Data.IsSignedUpFriendService = true;
+        EnterLobby();
+        FriendManager::Init();
+        RelationshipList friends;
+        for (const auto* id : {"ann", "bob", "cem"})
+            friends.Relationships.push_back({FriendRelationType::Friend, id});
+        Receive(NetworkKey::Relationships, ToJson(friends));
+        VivoxManager::Instance->Init();
+        Receive(NetworkKey::ChatHistory, "{}");
+        Wait();
+    }
+    ~SocialScreensTest() override { SaveLoadData::Data.IsSignedUpFriendService = false; }
+
+    static void Wait() { RunFrames(10, 0.05f); }
+    void TellProfiles() {
+        Respond13 profiles;
+        for (const std::string id : {"ann", "bob", "cem"}) {
+            const auto person = profiles.FRS.emplace_back(Share<Data19>());
+            person->UID = 1;
+            person->FI = person->FN = person->PN = id;
+            person->LL = "2030-01-01 00:00:00";
+            if (id == "bob") person->LO = "2030-01-02 00:00:00";
+        }
+        Receive(NetworkKey::FriendList, ToJson(profiles));
+        Wait();
+    }
+    static std::string Texts(const char* list, const char* what) {
+        std::string all;
+        Player::Find(list)->ForEachChild([&](Object& row) {
+            const auto text = row.IsActive() ? row.Find(what) : nullptr;
+            if (text) all += text->Get<Text>()->text + " ";
+        });
+        return all;
+    }
+};
+
+TEST_F(SocialScreensTest, AFormerFriendStaysAwayFromTheList) {
+    UiManager::Instance->ShowPopup<FriendPanel>();
+    Wait();
+    TellProfiles();
+    const auto names = [] { return Texts("FriendPanel/Rows", "Name"); };
+    const auto count = [] { return TextOf("FriendPanel/Head/Online"); };
+    EXPECT_EQ(names(), "ann bob cem ");
+    EXPECT_TRUE(count().ends_with("(2/3)")) << count();
+    Receive(NetworkKey::RelationshipRemoved, ToJson(Relationship{FriendRelationType::Friend, "ann"}));
+    EXPECT_TRUE(count().ends_with("(1/2)")) << count();
+    finger.Tap("FriendPanel/Head/Name");
+    finger.Tap("FriendPanel/Head/Name");
+    EXPECT_EQ(names(), "cem bob ");
+    EXPECT_TRUE(count().ends_with("(1/2)")) << count();
+
+    finger.Tap("FriendPanel/Side/Favorites");
+    Receive(NetworkKey::PresenceChanged, ToJson(Relationship{FriendRelationType::Friend, "bob",
+                                                             Share(FriendPresence{Availability::Online})}));
+    EXPECT_TRUE(count().ends_with("(0/0)")) << "he is none of them: " << count();
+}
+
+TEST_F(SocialScreensTest, AConversationHasWhatWasWrittenWhileItWasCovered) {
+    const auto write = [this](const std::string& text) {
+        const ServiceMessage message{.Id = text,
+                                     .SenderId = "cem",
+                                     .SenderName = "cem",
+                                     .Text = ToJson(ChatMessage{.Message = text}),
+                                     .Time = NetworkManager::GetServerTime()};
+        Receive(NetworkKey::MessageReceived, ToJson(message));
+    };
+    UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.friendId = "cem"}});
+    Wait();
+    TellProfiles();
+    Receive(NetworkKey::ChatHistory, "{}");
+    write("one");
+    UiManager::Instance->ShowPopup<FriendPanel>();
+    Wait();
+    write("two");
+    EXPECT_TRUE(SaveLoadData::Data.HaveChatMessageNotRead);
+    finger.Tap("FriendPanel/Back");
+    Wait();
+    EXPECT_EQ(Texts("ChatPopup/Talk/Messages", "Bubble/Message"), "two one ");
+    EXPECT_FALSE(Player::Find("ChatPopup/Tabs/Friends/Dot"));
+    EXPECT_FALSE(SaveLoadData::Data.HaveChatMessageNotRead);
+}
+
+}  // namespace
