@@ -15,7 +15,7 @@ void OnLanguageChanged::OnCreated() {
 }
 
 void OnLanguageChanged::OnEnabled() {
-    if ((!uiText && !worldText) || isRegistered) return;
+    if ((!uiText && !worldText) || (isRegistered && shownLanguage == LocalizeSystem::CurrentLanguage)) return;
     if (LocalizeSystem::LoadState != DataLoadState::Success) {
         WaitForLocalization();
         return;
@@ -40,7 +40,10 @@ void OnLanguageChanged::OnDestroyed() {
     GameEventHub::Unregister(GameEvent::Language_Changed, {this, &OnLanguageChanged::Refresh});
 }
 
-void OnLanguageChanged::Refresh() { uiText ? Show(*uiText) : Show(*worldText); }
+void OnLanguageChanged::Refresh() {
+    shownLanguage = LocalizeSystem::CurrentLanguage;
+    uiText ? Show(*uiText) : Show(*worldText);
+}
 
 template <class AnyText>
 void OnLanguageChanged::Show(AnyText& target) const {

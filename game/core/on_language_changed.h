@@ -30,5 +30,6 @@ private:
     StringKey stringKey = StringKey::None;
     Ref<Text> uiText;
     Ref<WorldText> worldText;  // counts only without the other
-    bool isRegistered = false;
+    bool isRegistered = false;  // until a scene changes; what stays then looks again when it is shown
+    LanguageType shownLanguage = LanguageType::None;
 };

@@ -1,4 +1,5 @@
 #include "engine/content/scene.h"
+#include "game/core/game_event_hub.h"
 #include "game/core/on_language_changed.h"
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
@@ -138,5 +139,12 @@ TEST_F(LocalizeSystemTest, ChangesEveryTextOnAScreen) {
     EXPECT_EQ(text("B")->font, "Thai");
     EXPECT_NE(text("C")->font, "Thai");
     EXPECT_EQ(World::Scene().Find("D")->Get<WorldText>()->text, "ใช่");
+
+    World::Scene().Find("A")->SetActive(false);  // it waits for the next scene, as the loading screen does
+    GameEventHub::ClearAll();
+    SaveLoadData::Data.CurrentLanguageType = LanguageType::English;
+    LocalizeSystem::ApplyLanguage();
+    World::Scene().Find("A")->SetActive(true);
+    EXPECT_EQ(text("A")->text, "No");
     GameManager::GameDataLoadState = DataLoadState::None;
 }
