@@ -29,43 +29,55 @@ protected:
 
     void Take() {
         ExpectSound();
-        Tell(SDL_APP_WILLENTERBACKGROUND);
+        Tell({News(SDL_WINDOWEVENT, SDL_WINDOWEVENT_FOCUS_LOST), News(SDL_APP_WILLENTERBACKGROUND)});
         std::atomic<bool> isOver = false;
         std::thread call([&] {
             std::this_thread::sleep_for(std::chrono::seconds(1));
-            const auto heard = std::filesystem::file_size(sound);
+            const auto heard = LastHeard();
             CutConnections(bobs);
             std::this_thread::sleep_for(std::chrono::seconds(2));
-            EXPECT_EQ(std::filesystem::file_size(sound), heard) << "the game is heard during the call";
+            EXPECT_TRUE(LastHeard() == heard) << "the game is heard during the call";
             isOver = true;
-            Tell(SDL_APP_DIDENTERFOREGROUND);
+            Tell({News(SDL_APP_DIDENTERFOREGROUND), News(SDL_WINDOWEVENT, SDL_WINDOWEVENT_FOCUS_GAINED)});
         });
         Window::ReadEvents();
         EXPECT_TRUE(isOver) << "the game goes on in the background";
         call.join();
     }
     void ExpectSound() const {
-        const auto heard = std::filesystem::file_size(sound);
-        EXPECT_TRUE(WaitUntil([&] { return std::filesystem::file_size(sound) > heard; }));
+        const auto heard = LastHeard();
+        EXPECT_TRUE(WaitUntil([&] { return LastHeard() != heard; }));
     }
 
 private:
-    static void Tell(SDL_EventType type) {
+    /// What writes the file begins at its head again after a pause: its size tells nothing.
+    std::filesystem::file_time_type LastHeard() const { return std::filesystem::last_write_time(sound); }
+    static SDL_Event News(SDL_EventType type, SDL_WindowEventID ofWindow = SDL_WINDOWEVENT_NONE) {
         SDL_Event event{.type = static_cast<Uint32>(type)};
-        SDL_PushEvent(&event);
+        event.window.event = static_cast<Uint8>(ofWindow);
+        return event;
+    }
+    static void Tell(std::vector<SDL_Event> events) {
+        SDL_PeepEvents(events.data(), static_cast<int>(events.size()), SDL_ADDEVENT, 0, 0);
     }
 
     const std::string sound = folder.path + "/sound.wav";
     const std::set<int> bobs = Connections();
 };
 
+TEST_F(Call, SilencesAlsoTheFirstScreen) {
+    Begin();
+    EXPECT_FALSE(GameManager::Instance);
+    Take();
+}
+
 TEST_F(Call, LeavesTheScreenAndTheMatchAsTheyWere) {
     EnterLobby();
     Tap("LobbyPanel/Places/Bag");
     WaitFor("InventoryPanel/Back");
     Take();
-    ExpectSound();  // only here: what writes the file goes on once, not twice
-    EXPECT_TRUE(HearsTheServer());
+    ExpectSound();
+    EXPECT_TRUE(WaitUntil(HearsTheServer));
     Tap("InventoryPanel/Back");
     WaitFor("LobbyPanel/Battle");
 
@@ -78,6 +90,7 @@ TEST_F(Call, LeavesTheScreenAndTheMatchAsTheyWere) {
     const auto hero = GameplayController::LocalPlayer;
     const auto place = hero->object->Position();
     Take();
+    ExpectSound();
     EXPECT_TRUE(WaitUntil(HearsTheServer));
     EXPECT_TRUE(WaitUntil(isPlaying));
     EXPECT_EQ(GameplayController::LocalPlayer, hero);
