@@ -204,7 +204,6 @@ void InventoryPanel::Click_SortItems() {
 
 // ---- Other screens
 
-/// Does so once the server knows of all changes.
 void InventoryPanel::LeaveFor(Callback<> action) {
     changes->SetNext(std::move(action));
     CommitChanges();

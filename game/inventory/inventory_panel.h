@@ -42,6 +42,9 @@ public:
     void Click_RemoveItemEquipped();
     void Click_SortItems();
 
+    /// Does so once the server knows of all changes.
+    void LeaveFor(Callback<> action);
+
     // ---- For the components beside it
 
     Data2& Character() const { return *character; }
@@ -70,7 +73,6 @@ private:
 
     void OpenCharacterInformation(CharacterInfoTab tab);
     void OnItemInformationClosed();
-    void LeaveFor(Callback<> action);
     void CommitChanges();
 
     Ref<InventoryTour> tour;

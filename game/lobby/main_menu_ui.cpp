@@ -11,6 +11,7 @@
 #include "game/core/save_load_data.h"
 #include "game/core/user_setting_manager.h"
 #include "game/events/check_show_inform_lobby_manager.h"
+#include "game/inventory/inventory_panel.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
 #include "game/rooms/room_entrance.h"
@@ -138,8 +139,13 @@ Routine MainMenuUi::AskAbout(Respond77 invitation) {
             RoomEntrance::Instance->Enter(NetworkKey::JoinRoom,
                                           Request59{.RID = invitation.RID, .PS = invitation.PS});
     };
+    const auto leaveFor = [this, join] {  // what he has just put on comes along
+        const auto& screens = UiManager::Instance;
+        screens->IsShowing<InventoryPanel>() ? screens->GetPopup<InventoryPanel>()->LeaveFor({this, join})
+                                             : join();
+    };
     Ask(Format(LocalizeSystem::GetText(StringKey::Confirm_invite_join_room), EscapeTags(invitation.N)),
-        {this, join});
+        {this, leaveFor});
 }
 
 // ---- A match that was left unfinished

@@ -108,6 +108,18 @@ TEST_F(InventoryPanelTest, TellsTheServerWhatIsWornWhenThePlayerLeaves) {
     EXPECT_EQ(AskedForChanges(), "") << "nothing has changed";
 }
 
+TEST_F(InventoryPanelTest, FriendsMeetAHeroWithWhatHeHasJustPutOn) {
+    Open();
+    Tap("InventoryPanel/Cell2");
+    Tap("InventoryPanel/Place2/Suggest");
+    Receive(NetworkKey::RoomInvitation, R"({"N":"Minh","RID":5})");
+    RunFrames(10);
+    Tap("ConfirmPopup/Confirm");
+    EXPECT_EQ(AskedForChanges(), "16 {\"Items\":{\"1\":1,\"2\":2}}\n");
+    Receive(NetworkKey::Equipment, R"({"EC":0,"WE":[]})");
+    EXPECT_TRUE(HasAsked(NetworkKey::JoinRoom));
+}
+
 TEST_F(InventoryPanelTest, ARefusalIsSaidOnceAndLeadsBackToTheStart) {
     Open();
     Tap("InventoryPanel/Cell2");
@@ -335,6 +347,25 @@ TEST_F(InventoryPanelTest, WhatIsSoldIsGoneAndTheGapCloses) {
     Receive(NetworkKey::InventoryOrder, R"({"EC":0})");
     EXPECT_EQ(InventoryPanel::Mode, InventoryActionMode::Normal);
     EXPECT_EQ(TextOf("InventoryPanel/Things/Title"), "Weapons (3/20)");
+}
+
+TEST_F(InventoryPanelTest, OutfitsAreSoldButTheWornOne) {
+    own(8, MainItemType::Avatar, 100003, 1, 3)->ISE = true;
+    for (const int id : {9, 10}) own(id, MainItemType::Avatar, 100000 + id - 5, 1, 3);
+    player->AV->AID = 8;
+    Open();
+    Tap("InventoryPanel/Tabs/Outfits");
+    Tap("InventoryPanel/Buttons/Delete");
+    for (const char* cell : {"Cell1", "Cell2", "Cell3", "Cell3"}) Tap(Join("InventoryPanel/", cell));
+    EXPECT_TRUE(IsShown("InventoryPanel/Summary")) << "the last one is not chosen any more";
+    Tap("InventoryPanel/Mode/Delete");
+    Tap("ConfirmSelectItemPopup/Delete/Confirm");
+    EXPECT_EQ(AskedForChanges(), "49 {\"Items\":[9]}\n");
+    Receive(NetworkKey::DeleteSharedItems, R"({"EC":0,"G":21500})");
+    RunFrames(4);
+    EXPECT_EQ(TextOf("InventoryPanel/Things/Title"), "Outfits (2/20)");
+    EXPECT_TRUE(IsShown("InventoryPanel/Cell1/Chosen")) << "what he wears";
+    EXPECT_FALSE(IsShown("InventoryPanel/Cell3"));
 }
 
 TEST_F(InventoryPanelTest, RepairingCostsWhatItSays) {
