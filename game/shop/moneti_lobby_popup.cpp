@@ -39,6 +39,11 @@ void MonetiLobbyPopup::Show(bool, Any data, Callback<Any> onClosed, bool) {
     CountdownToItemExpired(timeRemainCancel, shopItemData);
 }
 
+// The offer outlives the lobby, and its banner would take room in each match. The cache still has the file.
+void MonetiLobbyPopup::OnDestroyed() {
+    if (shopItemData) shopItemData->lobbyBackground = nullptr;
+}
+
 void MonetiLobbyPopup::OnRevealed(Any result) {
     GamePopup::OnRevealed(result);
     UpdatePrice();  // it may have been bought in the popup above

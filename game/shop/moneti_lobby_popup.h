@@ -16,6 +16,7 @@ public:
     void Click_Information();
 
 private:
+    void OnDestroyed() override;
     Shared<Data7> PickRecommendedOffer() const;
     void BuildContent();
     Task<> DownloadBannerData();
