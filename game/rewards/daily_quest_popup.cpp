@@ -88,7 +88,7 @@ Task<> DailyQuestPopup::CountdownAsync(CancelSource&) {
 
 void DailyQuestPopup::ShowTimeRemaining(TimeSpan remaining) {
     timeRemainText->text = Format(LocalizeSystem::GetText(StringKey::Time_remain),
-                                  CommonUtils::FormatTimeLeft(remaining, false));
+                                  Trim(CommonUtils::FormatTimeLeft(remaining, false)));
 }
 
 void DailyQuestPopup::RequestQuests() {

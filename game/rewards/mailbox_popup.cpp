@@ -139,6 +139,7 @@ void MailboxPopup::OnReceiveAllMailResponse(int key, int resultCode) {
                 std::ranges::copy(mail->Content->ItemInformationDatas, std::back_inserter(gifts.itemDatas));
         }
     }
+    for (const auto& mail : mailList) mail->IR = true;  // also of those that have come meanwhile
     for (const auto& row : mailElements) row->MarkReceived();
     UnreadMailCount = 0;
     ShowBulkButtons(false);

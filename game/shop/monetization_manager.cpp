@@ -35,13 +35,10 @@ const std::vector<Shared<Data7>>& MonetizationManager::OffersOf(ShopTab tab) {
 
 bool MonetizationManager::AreOffersOld() {
     const auto& shop = NetworkManager::Instance->ShopRespondData;
-    if (!shop || shop->ShopItems.empty()) return true;
-    const auto hasEnded = [](const auto& offer) {
+    if (!shop || shop->Items.empty()) return true;
+    return std::ranges::any_of(shop->Items, [](const auto& offer) {
         const auto end = DateTime::Parse(offer->ET);
         return end && *end <= NetworkManager::GetServerTime();
-    };
-    return std::ranges::any_of(ValuesOf<ShopTab>(), [&](const auto& tab) {
-        return std::ranges::any_of(OffersOf(static_cast<ShopTab>(tab.value)), hasEnded);
     });
 }
 

@@ -27,7 +27,7 @@ public:
 
     /// The offers of a tab; none while there is no such tab.
     static const std::vector<Shared<Data7>>& OffersOf(ShopTab tab);
-    /// Some offers have ended since the list came, or it never came: the shop has others by now.
+    /// Some offers have ended, or none ever came: the shop has others by now.
     static bool AreOffersOld();
     /// Places in the list of recommended offers that are for this character: as many as his level allows,
     /// without those for other classes and those that he has bought.

@@ -32,5 +32,6 @@ Task<> ShopContent::CountdownToReset(CancelSource&) {
          co_await countdown.NextSecond())
         timeRemainText->text = countdown.Left().ToString("hh:mm:ss");
     timeRemain->SetActive(false);
+    co_await Seconds(1);  // the server's own clock may be a moment behind
     GameEventHub::Trigger(GameEvent::Reset_Daily_Shop);
 }
