@@ -27,6 +27,7 @@ constexpr int withoutLimit = 9999;
 constexpr std::size_t mostItems = 45;  // some less than there is room for
 constexpr int mostHeroes = 4;
 const std::string matchesOf = "matches of ";
+const std::string giftOf = "gift of day ";
 const std::vector<std::string> fortune{"gold", "gems", "units ", "look ", "pattern ", "mail ", "experience "};
 
 template <class Record>
@@ -120,7 +121,7 @@ void CarefulPlayer::SignIn() {
         for (const auto& texture : hero->ST) now_[NameOf("pattern", texture->SSTID)] = texture->QU;
     }
     day_ = login.DN;
-    for (const auto day : Parts(login.DR, ',')) now_["gift of day " + std::string(day)] = 1;
+    for (const auto day : Parts(login.DR, ',')) now_[giftOf + std::string(day)] = 1;
     newItems_ = 0;
     LookAround();
     LookIntoMails();
@@ -190,6 +191,7 @@ std::string CarefulPlayer::DifferenceAfter(int deeds) const {
     }
     for (const auto& entry : expected) {  // a new day counts anew
         if (entry.first.starts_with(matchesOf) && !now_.contains(entry.first)) luck.push_back(matchesOf);
+        if (day_ == 1 && entry.first.starts_with(giftOf)) luck.push_back(giftOf);  // of the last calendar
     }
     return Difference(now_, expected, luck);
 }
@@ -369,7 +371,7 @@ Deed CarefulPlayer::TakeMail() {
 Deed CarefulPlayer::TakeDailyGift() {
     if (!HasRoom()) return {};
     for (int day = 1; day <= day_; ++day) {
-        const auto name = "gift of day " + std::to_string(day);
+        const auto name = giftOf + std::to_string(day);
         if (ValueOf(now_, name) != 0) continue;
         Deed deed{.name = "takes the " + name,
                   .key = NetworkKey::DailyLoginReward,

@@ -5,6 +5,7 @@
 #include "engine/draw/window.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/user_setting_manager.h"
+#include "game/net/network_manager.h"
 #include "game/startup/change_scene_manager.h"
 #include "tests/world_test.h"
 
@@ -65,6 +66,16 @@ TEST_F(GameManagerTest, HeroesLookBetterOutsideMatches) {
     }
     UserSettingManager::Current = Share<UserSettingData>();
     ChangeSceneManager::CurrentSceneType = SceneType::Loading;
+}
+
+TEST_F(GameManagerTest, AMatchThatIsFoundWhileTheLobbyComesUpBegins) {
+    Object::Create("Session")->Add<NetworkManager>();
+    NetworkManager::PlayerData = NetworkManager::Instance->PlayersInRoom["Stranger"] = Share<Data2>();
+    GameManager::Instance->StartNewGame(3, {});
+    GameEventHub::Trigger(GameEvent::Change_Scene_Done);
+    EXPECT_EQ(GameManager::MapIndex, 3);
+    GameManager::MapIndex = -1;
+    NetworkManager::PlayerData = {};
 }
 
 TEST_F(GameManagerTest, ReportsThatMemoryIsLow) {
