@@ -4,6 +4,7 @@
 #include "game/core/localize_system.h"
 #include "game/data/game_data.h"
 #include "game/data/item_look.h"
+#include "game/data/reasons.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/gacha_box_panel.h"
 #include "game/rewards/gift_amount.h"
@@ -114,9 +115,9 @@ void DailyLoginItem::RequestReceiveReward() {
 
 void DailyLoginItem::OnReceiveRewardReply(int key, int resultCode) {
     GameManager::ShowLoading(false);
+    if (resultCode == Reason::Claimed) NoteReceived();  // the reply had been lost
     if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
-    auto& network = *NetworkManager::Instance;
-    const auto reply = network.DailyLoginRewardRespondData;
+    const auto reply = NetworkManager::Instance->DailyLoginRewardRespondData;
     if (rewardData->MainItemType == MainItemType::Avatar) {
         Reveal({OutfitGift(Data3(*rewardData))}, "DailyLoginItem - Avatar");
     } else if (reply->F != 0) {
@@ -126,7 +127,11 @@ void DailyLoginItem::OnReceiveRewardReply(int key, int resultCode) {
     } else {
         Reveal(reply->I, "DailyLoginItem - Item");
     }
-    network.DailyLoginReceivedDays.push_back(rewardData->OrderDay);
+    NoteReceived();
+}
+
+void DailyLoginItem::NoteReceived() {
+    NetworkManager::Instance->DailyLoginReceivedDays.push_back(rewardData->OrderDay);
     ShowState();
 }
 

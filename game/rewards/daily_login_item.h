@@ -27,6 +27,7 @@ private:
 
     void RequestReceiveReward();
     void OnReceiveRewardReply(int key, int resultCode);
+    void NoteReceived();
     void ShowGachaBoxReward();
     void TellInventoryFull();
     void ClearInventoryFull();

@@ -132,8 +132,14 @@ void DailyQuestItem::Click_ReceiveReward() {
 
 void DailyQuestItem::OnClaimRewardReply(int key, int resultCode) {
     GameManager::ShowLoading(false);
-    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
+    if (resultCode != 0) return TellFailure(key, resultCode);
     ShowReward(NetworkManager::Instance->QuestRewardRespondData->I, false);
+}
+
+/// What the server refuses was perhaps done before, and the reply lost: its list counts.
+void DailyQuestItem::TellFailure(int key, int resultCode) {
+    if (resultCode > 0) object->GetAbove<DailyQuestPopup>()->RequestQuests();
+    NetworkManager::ShowErrorPopup(key, resultCode);
 }
 
 /// The reveal is shown alone: the list of quests makes room for it, and comes back afterwards.
@@ -164,7 +170,7 @@ void DailyQuestItem::Click_ChangeReward() {
 void DailyQuestItem::OnChangeQuestReply(int key, int resultCode) {
     GameManager::ShowLoading(false);
     loading->SetActive(false);
-    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
+    if (resultCode != 0) return TellFailure(key, resultCode);
     const auto& quest = NetworkManager::Instance->NewQuestRespondData->NewQuest;
     if (quest->L >= 0) return SetData(quest);
     resetButton->SetActive(false);

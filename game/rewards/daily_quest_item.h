@@ -28,6 +28,7 @@ private:
     void ShowReward(const std::vector<Shared<Data3>>& items, bool showSummaryOnly);
     void OnRewardPanelClosed();
     void OnChangeQuestReply(int key, int resultCode);
+    void TellFailure(int key, int resultCode);
 
     Shared<Texture> iconSumQuest, iconRandomMode, iconDeathmachMode, iconContentionMode, iconOccupyMode;
     Ref<Image> iconQuest;

@@ -15,6 +15,8 @@ class DailyQuestPopup : public GamePopup {
 public:
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
 
+    void RequestQuests();
+
     void Click_TabQuestOther();
     void Click_Introduce();
     void Click_ClosePopup();
@@ -29,7 +31,6 @@ private:
     void RefreshCountdown();
     Task<> CountdownAsync(CancelSource& cancellation);
     void ShowTimeRemaining(TimeSpan remaining);
-    void RequestQuests();
     void OnGetQuestListReply(int key, int resultCode);
 
     Ref<TabGroup> tabGroup;

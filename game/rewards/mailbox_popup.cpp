@@ -2,6 +2,7 @@
 
 #include "game/common/common_utils.h"
 #include "game/core/localize_system.h"
+#include "game/data/reasons.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/receive_gift_panel.h"
 #include "game/startup/game_manager.h"
@@ -117,8 +118,9 @@ void MailboxPopup::Click_ReceiveMail() {
 
 void MailboxPopup::OnReceiveMailResponse(int key, int resultCode) {
     GameManager::ShowLoading(false);
-    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
-    if (!selectedElement) return;
+    if (resultCode != 0) NetworkManager::ShowErrorPopup(key, resultCode);
+    const bool isReceived = resultCode == 0 || resultCode == Reason::Claimed;  // a reply had been lost
+    if (!isReceived || !selectedElement) return;
     selectedElement->MarkReceived();
     ShowAttachments();
     ShowBulkButtons(std::ranges::any_of(mailList, HasGifts));

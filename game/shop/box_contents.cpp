@@ -1,14 +1,15 @@
 #include "game/shop/box_contents.h"
 
 #include "game/net/network_manager.h"
-#include "game/shop/card_pool.h"
+#include "game/ui/rows.h"
 
 void RequestBoxContents(const Shared<Data7>& offer, const Callback<>& onArrived) {
     const auto session = NetworkManager::Instance;
     const auto take = [offer, onArrived](int, int resultCode) {
         const auto contents = NetworkManager::Instance->BoxContentRespondData;
         if (resultCode != 0 || !contents) return;
-        if (contents->Id != offer->ID) return RequestBoxContents(offer, onArrived);  // late, for somebody else
+        if (contents->Id != offer->ID)
+            return RequestBoxContents(offer, onArrived);  // late, for somebody else
         offer->ItemsInBox = contents->ItemsInBox;
         onArrived();
     };
@@ -21,8 +22,7 @@ bool IsBox(const Data7& offer) {
 
 void ShowPreviews(const std::vector<Shared<Data3>>& items, std::vector<Ref<InventorySlotItem>>& cells,
                   const Ref<InventorySlotItem>& original, const Ref<RectTransform>& parent) {
-    for (std::size_t i = 0; i < items.size(); ++i)
-        GetOrCreateItem(i, cells, original, parent->object)
-            ->Init(0, items[i], {}, ItemInformationMode::Preview_Item);
-    HideFrom(items.size(), cells);
+    FillRows(cells, original, parent->object, items, [](InventorySlotItem& cell, const auto& item) {
+        cell.Init(0, item, {}, ItemInformationMode::Preview_Item);
+    });
 }

@@ -97,10 +97,14 @@ TEST_F(DailyLoginPanelTest, AFailureChangesNothing) {
     Know(1, 20);
     Open(2, {1});
     Day(2)->Find("Now")->Get<Button>()->Click();
-    ReceiveRefusal(NetworkKey::DailyLoginReward, R"({"EC":53})");
+    ReceiveRefusal(NetworkKey::DailyLoginReward, R"({"EC":54})");
     Wait(0.3f);
     EXPECT_TRUE(IsShown("ConfirmPopup"));
     EXPECT_EQ(States(), "tnll");
+
+    Day(2)->Find("Now")->Get<Button>()->Click();
+    ReceiveRefusal(NetworkKey::DailyLoginReward, R"({"EC":53})");
+    EXPECT_EQ(States(), "ttll") << "it was taken, and the reply lost";
 }
 
 TEST_F(DailyLoginPanelTest, TheNextDayComesWhileItIsOpen) {

@@ -114,6 +114,16 @@ TEST_F(DailyQuestPopupTest, TheRewardIsShownAloneThenTheQuestsAgain) {
     EXPECT_EQ(session->DailyQuestRespondData->ITQ[0]->S, 2);
 }
 
+TEST_F(DailyQuestPopupTest, ARewardWhoseReplyWasLostIsNotOfferedAgain) {
+    Know(Quest(1, 6, 5, 10));
+    Open();
+    finger.Tap("DailyQuestPopup/Take");
+    ReceiveRefusal(NetworkKey::QuestReward, R"({"EC":54})");
+    EXPECT_TRUE(HasAsked(NetworkKey::DailyQuests));
+    Know(Quest(1, 6, 5, 10, 1));
+    EXPECT_EQ(ActionOf(0), "");
+}
+
 TEST_F(DailyQuestPopupTest, ChangesAQuestOnce) {
     Know(Quest(1, 6, 0, 10));
     Open();

@@ -107,6 +107,14 @@ TEST_F(MailboxPopupTest, WhatWasTakenStaysTakenWhenANewListHasCome) {
     EXPECT_TRUE(IsShown("MailboxPopup/DeleteAll"));
 }
 
+TEST_F(MailboxPopupTest, GiftsWhoseReplyWasLostAreNotOfferedAgain) {
+    Open(Mail(1, 1, true, false));
+    Read(0, "114,5,3,114,5");
+    finger.Tap("Paper/Take");
+    ReceiveRefusal(NetworkKey::MailAttachments, R"({"EC":53})");
+    EXPECT_TRUE(IsShown("Gifts/Taken"));
+}
+
 TEST_F(MailboxPopupTest, AMailThatCannotBeReadStaysClosed) {
     Open(Mail(1, 1, true, false));
     Row(0)->Get<Button>()->Click();

@@ -135,6 +135,9 @@ TEST_F(ShopTest, TheNextOffersComeIntoTheLobbyByThemselves) {
     RunUntil([] { return bool(Player::Find("LobbyPanel/Offers/First")); });
     RunFrames(20, 0.5f);
     EXPECT_TRUE(HasAsked(NetworkKey::ShopList));
+    Sell({offer});  // the server's clock is a moment behind
+    RunFrames(20, 0.5f);
+    EXPECT_TRUE(HasAsked(NetworkKey::ShopList));
     Sell({Offer(ShopTab::Recommended), Offer(ShopTab::Recommended, 2), Offer(ShopTab::Recommended, 3)});
     RunUntil([] { return bool(Player::Find("LobbyPanel/Offers/Second")); });
 }
