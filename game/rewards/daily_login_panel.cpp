@@ -59,16 +59,15 @@ void DailyLoginPanel::RefreshCalendar() {
     StopRoutines(this);
     auto& network = *NetworkManager::Instance;
     const auto& latest = network.DailyLoginRespondData;
-    const bool isUsable = latest && latest->EC == 0;
-    if (isUsable && (!respondData || respondData->EventId != latest->EventId)) {
-        if (respondData) {  // a new event has begun
+    if (latest && latest->EC == 0) {
+        if (respondData && respondData->EventId != latest->EventId) {  // a new event has begun
             network.DailyLoginDay = 0;
             network.DailyLoginReceivedDays.clear();
         }
         respondData = latest;
-        BuildDayItems();
     }
     if (!respondData) return RequestCalendar();
+    BuildDayItems();  // the player may have signed in on another day since
     if (respondData->StartTime > NetworkManager::GetServerTime()) {
         CountdownEventRoutine(respondData->StartTime, StringKey::Event_start_after,
                               &DailyLoginPanel::OnEventStarted);
@@ -152,7 +151,6 @@ void DailyLoginPanel::BeginNextDay() {
     const int days = respondData ? static_cast<int>(respondData->DailyLoginReward.size()) : 0;
     if (!respondData || respondData->IsEnd || network.DailyLoginDay >= days) return;
     ++network.DailyLoginDay;
-    BuildDayItems();
 }
 
 Routine DailyLoginPanel::ReloadAfterMidnightRoutine() {

@@ -122,6 +122,16 @@ TEST_F(DailyLoginPanelTest, TheNextDayComesWhileItIsOpen) {
     EXPECT_EQ(TextOf("DailyLoginPanel/Next/Label").find("Next gift in 23:59:"), 0u);
 }
 
+TEST_F(DailyLoginPanelTest, WhoSignsInAgainInTheMorningFindsTheNextGift) {
+    Know(1, 20);
+    Open(1, {1});
+    EXPECT_EQ(States(), "tlll");
+    finger.Tap("DailyLoginPanel/Back");
+    Wait(0.3f);
+    Open(2, {1});
+    EXPECT_EQ(States(), "tnll");
+}
+
 TEST_F(DailyLoginPanelTest, AnEventBeginsEndsAndMakesRoomForTheNext) {
     Time::SetServerNow(std::floor(Time::ServerNow() / 86400) * 86400 + 86400 - 3);
     Know(-1, 5);
