@@ -40,6 +40,7 @@ void MonetizationPopup::ReturnAfterPurchase() {
 void MonetizationPopup::OnCreated() {
     GameEventHub::Register(GameEvent::Show_Confirm_Buy, {this, [this](Any result) { Hide(result); }});
     GameEventHub::Register(GameEvent::Reset_Daily_Shop, {this, &MonetizationPopup::OnResetDailyShop});
+    GameEventHub::Register(GameEvent::Reconnect_Done, {this, &MonetizationPopup::BuildContent});
 }
 
 void MonetizationPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {

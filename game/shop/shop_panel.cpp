@@ -27,9 +27,7 @@ int IndexOf(ShopTab tab) { return static_cast<int>(tab) - 1; }
 void ShopPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) {
     GamePopup::Show(hidePrevious, std::move(data), std::move(onClosed), dim);
     PrepareLayout();
-    RefreshBalances();
-    RefreshDailyFreeIndicator();
-    BuildShop();
+    Refresh();
     if (MonetizationManager::AreOffersOld()) ReloadShop();
 }
 
@@ -59,11 +57,18 @@ void ShopPanel::PrepareLayout() {
 void ShopPanel::Listen(bool on) {
     const std::pair<GameEvent, GameEventCallback> listeners[] = {
         {GameEvent::Reset_Daily_Shop, {this, &ShopPanel::ReloadShop}},
+        {GameEvent::Reconnect_Done, {this, &ShopPanel::Refresh}},
         {GameEvent::Gold_Gem_Currency_Changed, {this, &ShopPanel::RefreshBalances}},
         {GameEvent::Number_Item_Free_Changed, {this, &ShopPanel::RefreshDailyFreeIndicator}},
         {GameEvent::Buy_ShopItem_Banner_Done, {this, &ShopPanel::OnRecommendedBought}}};
     for (const auto& [event, listener] : listeners)
         on ? GameEventHub::Register(event, listener) : GameEventHub::Unregister(event, listener);
+}
+
+void ShopPanel::Refresh() {
+    RefreshBalances();
+    RefreshDailyFreeIndicator();
+    BuildShop();
 }
 
 void ShopPanel::RefreshBalances() {

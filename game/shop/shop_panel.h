@@ -25,6 +25,7 @@ public:
 private:
     void PrepareLayout();
     void Listen(bool on);
+    void Refresh();
     void RefreshBalances();
     void RefreshDailyFreeIndicator();
 

@@ -112,6 +112,18 @@ TEST_F(ShopTest, NewOffersOfTheDayAreThereWhenItIsSeenAgain) {
     EXPECT_EQ(Tabs(), "Daily Gold ");
 }
 
+TEST_F(ShopTest, ShowsWhatTheServerSaysAfterALostConnection) {
+    Sell({Offer(ShopTab::Lucky_Box)});
+    Open();
+    auto bought = Offer(ShopTab::Lucky_Box);
+    bought.QT = bought.AC;
+    Sell({bought});
+    player->G = 175;
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    EXPECT_EQ(TextOf("ShopPanel/Offers/Buy/Label"), LocalizeSystem::GetText(StringKey::Sold_out));
+    EXPECT_EQ(TextOf("ShopPanel/Gold/Amount"), "175");
+}
+
 TEST_F(ShopTest, AsksForNewOffersWhenSomeHaveEnded) {
     auto offer = Offer(ShopTab::Seasonal_Offer);
     offer.ET = (NetworkManager::GetServerTime() + TimeSpan::FromSeconds(3)).ToString();
