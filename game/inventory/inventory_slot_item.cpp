@@ -10,6 +10,7 @@
 #include "game/inventory/inventory_panel.h"
 #include "game/net/network_manager.h"
 #include "game/weapons/item_icon.h"
+#include "rules/equipment.h"
 
 COMPONENT(InventorySlotItem, slotBackground, content, startScale, showHintNewItemTime, showHintNewItemEase,
           border, borderColors, itemInfo, icon, avatarIcon, itemLevel, itemLevelText, numberUnitText,
@@ -196,14 +197,13 @@ bool InventorySlotItem::CanBePicked() const {
     const auto action = InventoryPanel::Mode;
     if (action == InventoryActionMode::Receive_Item) return true;
     if (!Item) return false;
-    const bool isFree = !Item->ISE && !Item->ISD;
     switch (action) {
         case InventoryActionMode::Delete_Item:
-            return isFree && (Item->MainItemType != MainItemType::Weapons || Item->G > 1);
+            return !Item->ISE && IsSellable(*Item);
         case InventoryActionMode::Repair_Item:
             return Item->UT == UnitType::WearsOut && Item->DUR < unused;
         case InventoryActionMode::Share_Item:
-            return isFree && Item->G >= 2 && Item->CS;
+            return !Item->ISE && !Item->ISD && Item->G >= 2 && Item->CS;
         default:
             return false;
     }
