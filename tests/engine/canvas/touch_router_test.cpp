@@ -125,6 +125,10 @@ Interface:
             RectTransform  anchoredPosition = 30 0, size = 50 50
             Pressable
             Area
+        Tab:
+            RectTransform  anchoredPosition = -250 40, size = 200 50
+            Pressable
+            Area
     Large:
         RectTransform  anchoredPosition = 0 -130, size = 800 200
         Pressable
@@ -146,6 +150,8 @@ Interface:
     EXPECT_EQ(tap(-3, 0), "Left") << "the nearer one";
     EXPECT_EQ(tap(90, 20), "Right");
     EXPECT_EQ(tap(92, 0), "") << "too far away";
+    EXPECT_EQ(tap(-250, 90), "Tab") << "it is wide enough, but low";
+    EXPECT_EQ(tap(-360, 40), "") << "it is wide enough";
     EXPECT_EQ(tap(30, -40), "Large") << "something else is pressed there";
     EXPECT_EQ(tap(30, 50), "") << "something lies above its edge";
 }
