@@ -5,6 +5,7 @@
 #include "game/ui/hold_button.h"
 #include "game/ui/lerp_anim_ui.h"
 #include "game/ui/rotate_ui_component.h"
+#include "game/ui/ui_manager.h"
 #include "tests/engine/canvas/canvas_test.h"
 #include "tests/player.h"
 
@@ -54,6 +55,7 @@ Interface:
         RectTransform  anchoredPosition = 500 200
 )");
         told.clear();
+        UiManager::uiScale = 1;  // no manager is there to follow the screen
     }
     Player player;
 };
