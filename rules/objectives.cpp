@@ -97,7 +97,7 @@ Respond65 Objectives::FlagStates() const {
 
 int Objectives::Winner() const {
     for (const int team : {1, 2}) {
-        if (Score(team) == scoring_.end) return team;
+        if (scoring_.IsWon(Score(team))) return team;
     }
     return 0;
 }

@@ -27,13 +27,12 @@ Shared<Respond29> MakeRoom(GameServer& server, const Character& character, GameM
 
 }  // namespace
 
-void StartBotMatch(Visit& visit) {
+void StartBotMatch(Visit& visit, GameMode mode) {
     auto& account = visit.account;
     const auto& character = visit.PlayedCharacter();
     const auto start = visit.server.Now() + TimeSpan::FromSeconds(secondsUntilBotsStart);
-    account.Match = {.Room = MakeRoom(visit.server, character, GameMode::TEAM_DEATH, start),
-                     .Start = start,
-                     .Character = character.Name};
+    account.Match = {
+        .Room = MakeRoom(visit.server, character, mode, start), .Start = start, .Character = character.Name};
     visit.afterwards.push_back([&server = visit.server, session = visit.session, match = account.Match] {
         TellRoomAndStart(server, session, *match.Room, *match.Room->P.at(0));
         server.After(secondsUntilBotsStart, [&server, session, match] {

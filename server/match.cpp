@@ -191,7 +191,8 @@ void Match::EndByScore() {
 }
 
 void Match::EndIfWon() {
-    if (!objectives_ && std::max(book_.TeamScore(1), book_.TeamScore(2)) >= Settings().MTDSM) EndByScore();
+    const int best = std::max(book_.TeamScore(1), book_.TeamScore(2));
+    if (!objectives_ && ScoringOf(goal_, Settings()).IsWon(best)) EndByScore();
 }
 
 void Match::End(int team1, int team2) {

@@ -80,7 +80,9 @@ void Matchmaker::Gather(GameMode mode) {
     const bool isAlone = players.size() == 1 && GoalOf(mode) != Goal::Kills && !players[0].takesAny;
     if (players.empty() || isAlone) return;
     for (const auto& player : players) Stop(*player.session);
-    players.size() == 1 ? server_.Change(players[0].session, StartBotMatch) : StartMatch(mode, players);
+    if (players.size() > 1) return StartMatch(mode, players);
+    const auto played = GoalOf(mode) == Goal::Kills ? mode : GameMode::TEAM_DEATH;
+    server_.Change(players[0].session, [=](Visit& visit) { StartBotMatch(visit, played); });
 }
 
 void Matchmaker::StartMatch(GameMode mode, const std::vector<Seeker>& players) {

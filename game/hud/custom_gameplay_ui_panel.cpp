@@ -14,11 +14,10 @@
 #include "game/ui/drag_drop_ui_component.h"
 #include "game/ui/ui_manager.h"
 
-COMPONENT(CustomGameplayUiPanel, animatorController, gameplayUiElements, layout3fingerWheel, scaleText,
-          opacityText, scaleSlider, opacitySlider, editOpacity, lineX, lineY, gameplayItemsSelectType1,
-          gameplayItemsSelectType2, skillIcons, snapCheckDistance, snapRange, Click_SelectUiElement,
-          OnSliderScaleChangeValue, OnSliderOpacityChangeValue, Click_SaveAndUse, Click_ResetAll,
-          Click_ExitCustomLayout)
+COMPONENT(CustomGameplayUiPanel, gameplayUiElements, layout3fingerWheel, scaleText, opacityText, scaleSlider,
+          opacitySlider, editOpacity, lineX, lineY, gameplayItemsSelectType1, gameplayItemsSelectType2,
+          skillIcons, snapCheckDistance, snapRange, Click_SelectUiElement, OnSliderScaleChangeValue,
+          OnSliderOpacityChangeValue, Click_SaveAndUse, Click_ResetAll, Click_ExitCustomLayout)
 
 void CustomGameplayUiPanel::OnCreated() {
     designed = FromJson<UserSettingData>(layout3fingerWheel).GameplayUiElementData;

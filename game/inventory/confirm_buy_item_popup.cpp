@@ -17,10 +17,10 @@
 #include "game/startup/game_manager.h"
 #include "game/ui/ui_manager.h"
 
-COMPONENT(ConfirmBuyItemPopup, animatorController, content, ground, titleText, amountText, itemIcon,
-          goldIconSprites, gemIconSprites, buyButton, priceText, itemInformation, descriptionText,
-          defaultDescriptionFormat, ringGemDescriptionFormat, wingDescriptionFormat, itemDescriptionFormat,
-          boxPreview, Click_BuyItem, Click_ClosePopup)
+COMPONENT(ConfirmBuyItemPopup, content, ground, titleText, amountText, itemIcon, goldIconSprites,
+          gemIconSprites, buyButton, priceText, itemInformation, descriptionText, defaultDescriptionFormat,
+          ringGemDescriptionFormat, wingDescriptionFormat, itemDescriptionFormat, boxPreview, Click_BuyItem,
+          Click_ClosePopup)
 
 namespace {
 

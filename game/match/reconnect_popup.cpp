@@ -22,9 +22,10 @@
 #include "game/startup/game_manager.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
+#include "rules/game_modes.h"
 
-COMPONENT(ReconnectPopup, animatorController, totalTimeTryReconnect, contentText, countdownText,
-          countdownRing, failureSign, confirmButton, Click_TryAgain)
+COMPONENT(ReconnectPopup, totalTimeTryReconnect, contentText, countdownText, countdownRing, failureSign,
+          confirmButton, Click_TryAgain)
 
 namespace {
 
@@ -39,7 +40,7 @@ bool IsInMenu() { return ChangeSceneManager::CurrentSceneType == SceneType::Main
 
 /// Modes that are worth a try, whatever the server says.
 bool CanRejoin(GameMode mode) {
-    return mode == GameMode::TEAM_DEATH || mode == GameMode::CONTENTION || mode == GameMode::OCCUPY;
+    return mode != GameMode::PRACTICE && !IsForFriends(mode) && GoalOf(mode) != Goal::None;
 }
 
 }  // namespace

@@ -8,8 +8,7 @@
 #include "game/match/gameplay_controller.h"
 #include "game/startup/game_manager.h"
 
-COMPONENT(WarningAfkPopup, animatorController, confirmButton, confirmButtonPositionRange, confirmButtonText,
-          Click_Confirm)
+COMPONENT(WarningAfkPopup, confirmButton, confirmButtonPositionRange, confirmButtonText, Click_Confirm)
 
 void WarningAfkPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
     GamePopup::Show(false, std::move(data), std::move(onClosed), dim);

@@ -21,3 +21,9 @@ Task<Reply> AskServer(MessageKey<Request, Reply> key, std::type_identity_t<Reque
     const auto json = co_await asking;
     co_return FromJson<Reply>(json);
 }
+template <class Reply>
+Task<Reply> AskServer(MessageKey<void, Reply> key) {
+    const auto asking = AskServer(key.number, "");
+    const auto json = co_await asking;
+    co_return FromJson<Reply>(json);
+}

@@ -7,6 +7,7 @@
 #include "game/match/map_info.h"
 #include "game/match/player_in_gameplay.h"
 #include "game/offline/server_fake.h"
+#include "game/startup/game_manager.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
 
 namespace {
@@ -118,9 +119,9 @@ void ServerFake::LoseByFall(const Ref<IPlayerInGameplay>& player) {
 }
 
 void ServerFake::EndOrRespawn(const Ref<IPlayerInGameplay>& dead) {
-    const bool isWon =
-        !objectives && std::max(book.TeamScore(1), book.TeamScore(2)) >= RemoteConfigManager::Config->MTDSM;
-    isWon ? EndMatch() : void(RespawnAfterDeath(dead));
+    const auto scoring = ScoringOf(GoalOf(GameManager::CurrentGameMode), *RemoteConfigManager::Config);
+    const int best = std::max(book.TeamScore(1), book.TeamScore(2));
+    !objectives && scoring.IsWon(best) ? EndMatch() : void(RespawnAfterDeath(dead));
 }
 
 /// Tells the place in time for the end of the countdown.

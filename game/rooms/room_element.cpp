@@ -2,6 +2,7 @@
 
 #include "engine/data/format.h"
 #include "game/core/localize_system.h"
+#include "game/data/game_data.h"
 #include "game/data/reasons.h"
 #include "game/rooms/room_entrance.h"
 #include "game/ui/input_popup.h"
@@ -10,10 +11,9 @@
 #include "game/ui/ui_manager.h"
 #include "rules/game_modes.h"
 
-COMPONENT(RoomElement, background, backgroundPaints, modePlate, modePaints, modeIcon, modeIconSprites,
-          roomIdText, hostNameText, mapNameText, playerCountText, seats, seatColors, privateRoomIcon,
-          roomStatusText, roomStatusIcon, roomStatusIconSprites, roomStatusColors, joinRoomButton,
-          Click_JoinRoom)
+COMPONENT(RoomElement, background, backgroundPaints, modePlate, modePaints, modeIcon, roomIdText,
+          hostNameText, mapNameText, playerCountText, seats, seatColors, privateRoomIcon, roomStatusText,
+          roomStatusIcon, roomStatusIconSprites, roomStatusColors, joinRoomButton, Click_JoinRoom)
 
 namespace {
 
@@ -27,9 +27,8 @@ bool RoomElement::CanShow(const Data18& room) {
 
 void RoomElement::SetRoomData(const Shared<Data18>& room) {
     roomData = room;
-    const int mode = static_cast<int>(room->GameMode) - static_cast<int>(GameMode::TEAM_DEATH_PRACTICE);
-    modePlate->paint = modePaints.at(mode);
-    modeIcon->sprite = modeIconSprites.at(mode);
+    modePlate->paint = modePaints.at(NumberInRooms(room->GameMode) - 1);
+    modeIcon->sprite = Texture::Load(GameData::GameModeDatas.at(room->GameMode)->icon);
     roomIdText->text = "#" + std::to_string(room->RID);
     hostNameText->text = room->H;
     mapNameText->text = MapName(room->GameMode, room->MID);

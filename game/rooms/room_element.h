@@ -24,9 +24,8 @@ private:
     Ref<Shape> background;
     std::vector<Paint> backgroundPaints;  // waiting, playing
     Ref<Shape> modePlate;
-    std::vector<Paint> modePaints;  // by practice mode, like the icons
+    std::vector<Paint> modePaints;  // by NumberInRooms
     Ref<Image> modeIcon;
-    std::vector<Shared<Texture>> modeIconSprites;
     Ref<Text> roomIdText, hostNameText, mapNameText, playerCountText;
     Ref<Object> seats;              // one for each player who may come
     std::vector<Color> seatColors;  // free, taken

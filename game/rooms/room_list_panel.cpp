@@ -10,19 +10,17 @@
 #include "game/rooms/setting_room_panel.h"
 #include "game/ui/rows.h"
 #include "game/ui/ui_manager.h"
+#include "rules/game_modes.h"
 
-COMPONENT(RoomListPanel, animatorController, filterModeTabGroup, refreshButton, searchRoomInput, loadingData,
-          loadingDataText, roomListScrollView, roomElementTemplate, Click_Refresh, Click_Search,
-          Click_CreateRoom)
+COMPONENT(RoomListPanel, filterModeTabGroup, refreshButton, searchRoomInput, loadingData, loadingDataText,
+          roomListScrollView, roomElementTemplate, Click_Refresh, Click_Search, Click_CreateRoom)
 
 namespace {
 
 constexpr float replySeconds = 5;
 constexpr float pauseSeconds = 5;  // before the list may be asked for again
 
-bool IsOfTab(const Data18& room, int tab) {
-    return tab == 0 || static_cast<int>(room.GameMode) == tab + static_cast<int>(GameMode::RANDOM);
-}
+bool IsOfTab(const Data18& room, int tab) { return tab == 0 || NumberInRooms(room.GameMode) == tab; }
 
 }  // namespace
 

@@ -16,14 +16,13 @@
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
 
-COMPONENT(RoomPanel, animatorController, mapNameText, modeNameText, modeIcon, mapIcon, roomIdText,
-          hostNameText, passwordText, teamAMemberElement, teamBMemberElement, readyButton, startGameButton,
-          playButton, settingButton, friendList, friendListScrollView, inviteFriendElement,
-          friendListStatusText, teamMemberAction, kickOutButton, changeHostButton, addFriendButton, chatText,
-          chatTextColors, speakerIcon, micIcon, speakerSprites, micSprites, micColors, Click_StartGame,
-          Click_ReadyToPlay, Click_PlayGame, Click_LeaveRoom, Click_KickOut, Click_ChangeHost,
-          Click_AddFriend, Click_SettingRoom, Click_Setting, Click_Chat, Click_Mic, Click_Speaker,
-          Click_CloseFriendList)
+COMPONENT(RoomPanel, mapNameText, modeNameText, modeIcon, mapIcon, roomIdText, hostNameText, passwordText,
+          teamAMemberElement, teamBMemberElement, readyButton, startGameButton, playButton, settingButton,
+          friendList, friendListScrollView, inviteFriendElement, friendListStatusText, teamMemberAction,
+          kickOutButton, changeHostButton, addFriendButton, chatText, chatTextColors, speakerIcon, micIcon,
+          speakerSprites, micSprites, micColors, Click_StartGame, Click_ReadyToPlay, Click_PlayGame,
+          Click_LeaveRoom, Click_KickOut, Click_ChangeHost, Click_AddFriend, Click_SettingRoom, Click_Setting,
+          Click_Chat, Click_Mic, Click_Speaker, Click_CloseFriendList)
 
 namespace {
 

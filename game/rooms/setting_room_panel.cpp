@@ -12,13 +12,12 @@
 #include "game/ui/rows.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
+#include "rules/game_modes.h"
 
-COMPONENT(SettingRoomPanel, animatorController, gameModeTabGroup, mapListScrollView, mapElementTemplate,
-          roomPasswordInput, createRoomButton, saveRoomSettingButton, Click_CreateRoom, Click_SaveRoomSetting)
+COMPONENT(SettingRoomPanel, gameModeTabGroup, mapListScrollView, mapElementTemplate, roomPasswordInput,
+          createRoomButton, saveRoomSettingButton, Click_CreateRoom, Click_SaveRoomSetting)
 
 namespace {
-
-constexpr int firstMode = static_cast<int>(GameMode::TEAM_DEATH_PRACTICE);
 
 void Ask(const ConfirmPopupData& question) {
     UiManager::Instance->ShowPopup<ConfirmPopup>({.data = question});
@@ -44,7 +43,7 @@ void SettingRoomPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed,
 void SettingRoomPanel::ShowRoom() {
     const auto& room = *NetworkManager::Instance->RoomInfoRespondData;
     selectedGameMode = room.GameMode;
-    gameModeTabGroup->SetCurrentTab(static_cast<int>(room.GameMode) - firstMode, true);
+    gameModeTabGroup->SetCurrentTab(NumberInRooms(room.GameMode), true);
     roomPasswordInput->text = room.Password;
     RefreshMapList();
     if (room.MId >= 0 && room.MId < std::ssize(mapElements)) SelectMap(mapElements[room.MId]);
@@ -53,7 +52,7 @@ void SettingRoomPanel::ShowRoom() {
 // ---- Modes and their maps
 
 void SettingRoomPanel::OnGameModeTabChanged(int tabIndex) {
-    selectedGameMode = static_cast<GameMode>(firstMode + std::clamp(tabIndex, 0, 2));
+    selectedGameMode = ModeInRooms(tabIndex);
     RefreshMapList();
     if (!mapElements.empty()) SelectMap(mapElements[0]);
 }

@@ -13,12 +13,12 @@
 #include "game/social/friend_panel.h"
 #include "game/ui/ui_manager.h"
 
-COMPONENT(ChatPopup, animatorController, tabGroup, indicatorTabs, statusText, chatMessageElement,
-          loadingMessage, tabWorldContent, tabFriendContent, tabRoomContent, worldMessageScrollRect,
-          friendMessageScrollRect, roomMessageScrollRect, worldChannelTitle, onlineCountText, userNameText,
-          userNameTextColors, friendScrollRect, chatFriendElement, bottomContent, quickChat, quickChatTexts,
-          messageInputField, changeWorldChannel, tabGroupLanguage, tabGroupRooms, worldChannelNames, warning,
-          warningText, warningButtonText, Click_SendMessage, Click_SelectIconChat, Click_OpenQuickChat,
+COMPONENT(ChatPopup, tabGroup, indicatorTabs, statusText, chatMessageElement, loadingMessage, tabWorldContent,
+          tabFriendContent, tabRoomContent, worldMessageScrollRect, friendMessageScrollRect,
+          roomMessageScrollRect, worldChannelTitle, onlineCountText, userNameText, userNameTextColors,
+          friendScrollRect, chatFriendElement, bottomContent, quickChat, quickChatTexts, messageInputField,
+          changeWorldChannel, tabGroupLanguage, tabGroupRooms, worldChannelNames, warning, warningText,
+          warningButtonText, Click_SendMessage, Click_SelectIconChat, Click_OpenQuickChat,
           Click_ChangeChannelWorld, Click_SelectWorldChannel, Click_WarningButton)
 
 void ChatPopup::OnCreated() {

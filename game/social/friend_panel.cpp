@@ -15,15 +15,14 @@
 #include "game/ui/rows.h"
 #include "game/ui/toast_manager.h"
 
-COMPONENT(FriendPanel, animatorController, tabGroup, indicatorNewFriend, indicatorNewRequest, sideContent,
-          rightContent, usernameText, usidText, searchBar, searchInput, searchPlaceholder,
-          searchPlayerTypeDropdown, titleBackground, titleBackgroundColors, onlineCount, onlineCountText,
-          friendListRectTransform, friendListRectTransformSize, friendListContent, friendItemPrefab,
-          friendListStatus, friendListStatusText, refreshButton, warningConnect, warningConnectText,
-          linkAccountButtons, linkWithGoogle, linkWithGameCenter, linkWithApple, accountLink,
-          Click_LinkGoogle, Click_LinkApple, Click_LinkFacebook, Click_LinkGameCenter,
-          Click_ChangeSearchPlayerType, Click_SearchPlayer, Click_RefreshPlayer, Click_SortList,
-          Click_CopyUserId, Click_CopyUsername)
+COMPONENT(FriendPanel, tabGroup, indicatorNewFriend, indicatorNewRequest, sideContent, rightContent,
+          usernameText, usidText, searchBar, searchInput, searchPlaceholder, searchPlayerTypeDropdown,
+          titleBackground, titleBackgroundColors, onlineCount, onlineCountText, friendListRectTransform,
+          friendListRectTransformSize, friendListContent, friendItemPrefab, friendListStatus,
+          friendListStatusText, refreshButton, warningConnect, warningConnectText, linkAccountButtons,
+          linkWithGoogle, linkWithGameCenter, linkWithApple, accountLink, Click_LinkGoogle, Click_LinkApple,
+          Click_LinkFacebook, Click_LinkGameCenter, Click_ChangeSearchPlayerType, Click_SearchPlayer,
+          Click_RefreshPlayer, Click_SortList, Click_CopyUserId, Click_CopyUsername)
 
 namespace {
 

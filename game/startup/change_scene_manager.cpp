@@ -24,10 +24,11 @@
 #include "game/ui/face_picture.h"
 #include "game/ui/map_look.h"
 #include "game/ui/ui_manager.h"
+#include "rules/game_modes.h"
 
 COMPONENT(ChangeSceneManager, canvasGroupBlackScreen, fadeTime, loadingScene, loadingGameplay, mapPicture,
-          modeIcon, modeIconSprites, modeTips, mapNameText, modeDescriptionText, loadingBarAndTip, loadingBar,
-          face, gameplayTip, gameplayTipText, downloadText)
+          modeIcon, modeTips, mapNameText, modeDescriptionText, loadingBarAndTip, loadingBar, face,
+          gameplayTip, gameplayTipText, downloadText)
 
 namespace {
 
@@ -91,10 +92,10 @@ void ChangeSceneManager::Begin(const SceneChange& change) {
 
 void ChangeSceneManager::ShowMatch() {
     const auto mode = GameManager::CurrentGameMode;
-    const auto number = static_cast<std::size_t>(mode);
-    if (number < modeIconSprites.size()) modeIcon->sprite = modeIconSprites[number];
-    for (const auto& tips : modeTips) tips->SetActive(false);  // some modes share them
-    if (number < modeTips.size()) modeTips[number]->SetActive(true);
+    if (const auto data = GameData::GameModeDatas.find(mode); data != GameData::GameModeDatas.end())
+        modeIcon->sprite = Texture::Load(data->second->icon);
+    for (const auto& tips : modeTips) tips->SetActive(false);  // some goals share them
+    modeTips.at(static_cast<int>(GoalOf(mode)))->SetActive(true);
     mapNameText->text = MapName(mode, GameManager::MapIndex);
     mapPicture->sprite = MapPicture(mode, GameManager::MapIndex);
     mapPicture->object->SetLocalScale({1, 1, 1});

@@ -93,6 +93,14 @@ TEST(Combat, HitsGivePointsForWhatTheyTake) {
 }
 
 // Whoever only hears of the hits comes to the same scores as the judge.
+TEST(GameModes, RoomsNumberThoseForFriends) {
+    for (const auto& rules : gameModes) {
+        const int number = NumberInRooms(rules.mode);
+        EXPECT_EQ(number > 0, rules.isForFriends);
+        EXPECT_TRUE(number == 0 || ModeInRooms(number) == rules.mode);
+    }
+}
+
 TEST(ScoreBook, KillsBringStreaksRevengeAndHelp) {
     ScoreBook judge(GameMode::TEAM_DEATH), listener;
     const std::array books{&judge, &listener};

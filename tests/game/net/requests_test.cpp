@@ -1,5 +1,6 @@
 #include "game/data/account_records.h"
 #include "game/data/match_records.h"
+#include "game/net/ask_server.h"
 #include "tests/game/net/session_test.h"
 
 COMPONENT(ReplyListener)
@@ -30,6 +31,19 @@ TEST_F(RequestsTest, BringsTheReplyToWhoeverAsked) {
     session->SendDataToServer(502, Request15{.N = "Tạ \"Lan\""}, hear, 5, 1);
     RunUntilHeard(1);
     EXPECT_EQ(listener->heard, Heard{R"(502: 0 {"N":"Tạ \"Lan\""})"});
+}
+
+TEST_F(RequestsTest, ATaskWaitsForTheReply) {
+    Connect();
+    const auto asking = AskServer(NetworkKey::ReadMail, {.MId = 3});
+    RunUntil([&] { return !asking.IsRunning(); });
+    EXPECT_TRUE(asking.Result());
+
+    const auto askingWithoutRecord = AskServer(MessageKey<void, Respond4>{500});
+    Receive(500, R"({"T":"now"})");
+    RunFrames(1);
+    ASSERT_TRUE(askingWithoutRecord.Result());
+    EXPECT_EQ(askingWithoutRecord.Result()->T, "now");
 }
 
 TEST_F(RequestsTest, AReplyAnswersOneRequest) {

@@ -63,6 +63,7 @@ TEST_F(ChangeSceneManagerTest, AMissingSceneLeadsBackToTheStart) {
 TEST_F(ChangeSceneManagerTest, AMatchFirstLoadsTheMapsThatTheDeviceLacks) {
     const auto fanfare = ReadContent("sounds/match_found.ogg");
     const TemporaryContent content;
+    const auto modes = std::exchange(GameData::GameModeDatas, {});  // their pictures are not in it
     content.Write("sounds/match_found.ogg", fanfare);
     content.Write("scenes/Empty.scene", "Nothing:\n");
     const std::string map = "Yard:\n    position = 1 2 3\n";
@@ -84,4 +85,5 @@ TEST_F(ChangeSceneManagerTest, AMatchFirstLoadsTheMapsThatTheDeviceLacks) {
     EXPECT_EQ(ReadContent("scenes/Empty.scene"), "Nothing:\n");
     UiManager::isReady = false;
     NetworkManager::AssetBaseUrl.clear();
+    GameData::GameModeDatas = modes;
 }
