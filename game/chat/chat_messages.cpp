@@ -49,7 +49,7 @@ Shared<ChatLogEntry> VivoxManager::Read(const ServiceMessage& message) const {
 
 void VivoxManager::OnChannelMessageReceived(const ServiceMessage& message) {
     const auto entry = Read(message);
-    if (!entry) return;
+    if (!entry || IsInLog(message.ChannelName, message.Id)) return;
     AddLogEntry(message.ChannelName, entry);
     GameEventHub::Trigger(GameEvent::Have_New_Channel_Message, entry);
 }
@@ -57,7 +57,7 @@ void VivoxManager::OnChannelMessageReceived(const ServiceMessage& message) {
 /// Whoever shows the conversation marks the entry as read.
 void VivoxManager::OnDirectedMessageReceived(const ServiceMessage& message) {
     const auto entry = Read(message);
-    if (!entry) return;
+    if (!entry || IsInLog(message.SenderId, message.Id)) return;
     AddLogEntry(message.SenderId, entry);
     GameEventHub::Trigger(GameEvent::Have_New_Directed_Message, entry);
     if (entry->IsRead) return MarkRead(entry->SenderId);
@@ -86,11 +86,13 @@ void VivoxManager::AddLogEntry(const std::string& key, const Shared<ChatLogEntry
 
 // ---- Older messages, page by page
 
+bool VivoxManager::IsInLog(const std::string& key, const std::string& messageId) {
+    return std::ranges::any_of(*LogOf(key), [&](const auto& entry) { return entry->MessageId == messageId; });
+}
+
 bool VivoxManager::AddOlderEntry(const std::string& key, const Shared<ChatLogEntry>& entry) {
-    auto& log = *LogOf(key);
-    if (std::ranges::count(log, entry->MessageId, [](const auto& each) { return each->MessageId; }) > 0)
-        return false;
-    log.push_back(entry);
+    if (IsInLog(key, entry->MessageId)) return false;
+    LogOf(key)->push_back(entry);
     return true;
 }
 
@@ -194,8 +196,8 @@ Task<> VivoxManager::CheckUnreadDirectMessagesAsync() {
         if (!entry->FromSelf && isNew) MarkUnread(entry->SenderId);
         if (messages.size() < HistoryPageSize) MarkComplete(key);
     }
-    NoteLook(DateTime::Now());
-    if (saved.HaveChatMessageNotRead || unreadSenderIds.empty()) co_return;
+    if (unreadSenderIds.empty()) co_return NoteLook(DateTime::Now());  // others stay new until they are read
+    if (saved.HaveChatMessageNotRead) co_return;
     saved.HaveChatMessageNotRead = true;
     GameEventHub::Trigger(GameEvent::Have_Directed_Message_Not_Read);
 }

@@ -47,6 +47,7 @@ Task<> GameServerChat::CatchUp() {
     const auto joined = channels;
     std::vector<ServiceMessage> missed;
     for (const auto& [name, capability] : joined) {
+        if (!IsActive(name)) continue;  // left meanwhile
         try {
             const auto joining = AskServer(NetworkKey::JoinChannel, ChannelRequest{name, capability});
             co_await joining;
@@ -54,8 +55,9 @@ Task<> GameServerChat::CatchUp() {
             const auto asking = GetHistory({.ChannelName = name, .Count = mostMessages, .Start = since});
             const auto page = co_await asking;
             missed.insert(missed.end(), page.begin(), page.end());
-        } catch (const RequestFailure&) {  // the room is gone
-            channels.erase(name);
+        } catch (const RequestFailure& failure) {
+            if (failure.code == NetworkManager::SocketNotOpenCode) co_return;  // the next login catches up
+            channels.erase(name);  // the room is gone
             RemoveParticipants(name);
             channelLeft(name);
         }

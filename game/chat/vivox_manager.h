@@ -87,7 +87,9 @@ private:
     void OnChannelMessageReceived(const ServiceMessage& message);
     void OnDirectedMessageReceived(const ServiceMessage& message);
     ChatLog& LogOf(const std::string& key);
-    /// At its old end. False: the log has it already, since it came live too.
+    /// A message can come live and once more with older ones.
+    bool IsInLog(const std::string& key, const std::string& messageId);
+    /// At its old end. False: the log has it already.
     bool AddOlderEntry(const std::string& key, const Shared<ChatLogEntry>& entry);
     void MarkComplete(const std::string& key);
     void MarkUnread(const std::string& sender);

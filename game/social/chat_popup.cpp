@@ -185,19 +185,26 @@ void ChatPopup::ShowFriendTab() {
     FriendManager::Instance->GetFriends({this, &ChatPopup::OnFriendsLoaded});
 }
 
+/// What they have written marks nothing any more.
+static void ForgetFormerFriends(const FriendList::element_type& friends) {
+    const auto& chat = VivoxManager::Instance;
+    for (const auto& id : std::vector(chat->unreadSenderIds)) {
+        if (std::ranges::count(friends, id, [](const auto& person) { return person->FI; }) == 0)
+            chat->MarkRead(id);
+    }
+}
+
 void ChatPopup::OnFriendsLoaded(const FriendList& list) {
     if (!IsShown(ChatPopupData::Friends)) return;
     if (!list && !FriendManager::Instance->IsReady()) {
         statusText->text = LocalizeSystem::GetText(StringKey::Friends_unavailable);
         return;
     }
+    if (list) ForgetFormerFriends(*list);
     if (!list || list->empty())
         return Warn(StringKey::Warning_no_friend, StringKey::Warning_no_friend_button);
     tabFriendContent->SetActive(true);
     bottomContent->SetActive(true);
-    std::erase_if(VivoxManager::Instance->unreadSenderIds, [&](const auto& id) {  // of former friends
-        return std::ranges::count(*list, id, [](const auto& person) { return person->FI; }) == 0;
-    });
     std::ranges::stable_sort(*list, std::greater(), [](const auto& person) { return person->IsOnline; });
     std::size_t selected = 0;
     for (std::size_t i = 0; i < list->size(); ++i) {

@@ -72,18 +72,10 @@ Task<> FriendManager::AcceptFriendRequest(std::string id, Callback<> onDone) {
         if (!relationship || relationship->Type != Friend) {  // the other one has taken it back
             cannotAccept("(-1)");
         } else {
-            if (const auto found = requests.find(id); found != requests.end()) {
-                const auto person = found->second;
-                if (person->DataType == Incoming_Request) ForgetSeenRequest(id);
-                friends[id] = person;
-                requests.erase(id);
-                person->UpdateFriendType(Friend);
-                if (relationship->Presence) person->UpdatePresenceData(relationship->Presence);
-                if (person->UID == 0) pendingProfileIds.push_back(id);
-            }
+            ForgetSeenRequest(id);
             ToastManager::Say(StringKey::Toast_friend_request_accept);
             SaveLoadData::Data.IsShowIndicatorNewFriend = true;
-            GameEventHub::Trigger(GameEvent::Have_New_Friend);
+            TakeNewFriend(*relationship);
         }
     } catch (const std::exception& error) {
         cannotAccept("(-2)");

@@ -2,12 +2,13 @@
 
 #include "engine/data/text.h"
 #include "game/chat/chat_word_filter.h"
+#include "game/chat/game_server_chat.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/remote_config_manager.h"
 #include "game/startup/authentication_service.h"
 #include "tests/game/chat/fake_chat.h"
-#include "tests/game/net/player_test.h"
+#include "tests/game/net/session_test.h"
 
 COMPONENT(FakeChat)
 
@@ -140,10 +141,13 @@ TEST_F(VivoxManagerTest, MessagesAreFiledUnderTheirConversation) {
         GameEvent::Have_New_Channel_Message,
         {chat, [&](const Any& news) { writer = news.As<ChatLogEntry>()->Message.CharacterName; }});
     service->channels = {"world"};
-    service->channelMessageReceived({.ChannelName = "world",
-                                     .SenderId = "ann",
-                                     .SenderName = "Ann",
-                                     .Text = R"({"CharacterName":"Game support"})"});
+    for (int i = 0; i < 2; ++i) {  // live, and with what was missed
+        service->channelMessageReceived({.Id = "1",
+                                         .ChannelName = "world",
+                                         .SenderId = "ann",
+                                         .SenderName = "Ann",
+                                         .Text = R"({"CharacterName":"Game support"})"});
+    }
     service->directedMessageReceived({.SenderId = "ann", .Text = R"({"DirectMessageChannel":"bob_cem"})"});
     for (const std::string text : {"", "hello", "[1]", "{\"Message\":5}", "null"}) {
         service->directedMessageReceived({.SenderId = "ann", .Text = text});
@@ -174,6 +178,11 @@ TEST_F(VivoxManagerTest, WhoeverWroteMeanwhileIsMarkedOnce) {
     }
     EXPECT_EQ(chat->unreadSenderIds, Strings{"bob"});
     EXPECT_EQ(told, 1);
+    chat->unreadSenderIds.clear();  // the game begins anew
+    chat->LogoutAsync(false);
+    chat->LoginAsync();
+    RunFrames(2);
+    EXPECT_EQ(chat->unreadSenderIds, Strings{"bob"}) << "nobody has read it yet";
     EXPECT_EQ(MessagesOf("ann"), 3u);
     EXPECT_TRUE(chat->IsHistoryFullyLoaded("ann"));
 }
@@ -216,6 +225,29 @@ TEST_F(VivoxManagerTest, TheMicrophoneIsOpenForAWhile) {
     RemoteConfigManager::Config->PTTT = 5;
 }
 
+/// A server that agrees to everything.
+class GameServerChatTest : public SessionTest {
+protected:
+    GameServerChatTest()
+        : SessionTest([](SessionServer::Stream& stream, const MessageFrame& message) {
+              SessionServer::Send(stream, {message.key, "{}"});
+          }) {
+        Connect();
+    }
+};
+
+TEST_F(GameServerChatTest, ALineThatBreaksTwiceEndsNoChannel) {
+    const auto chat = Object::Create("chat")->Add<GameServerChat>();
+    RunFrames(1);
+    chat->Login("lan", "Lan");
+    chat->JoinChannel("English_1", ChatCapability::TextOnly);
+    RunUntil([&] { return chat->IsActive("English_1"); });
+    Receive(NetworkKey::Login, "{}");
+    session->Disconnect();  // while the channels are joined again
+    RunFrames(2);
+    EXPECT_TRUE(chat->IsActive("English_1"));
+}
+
 /// No text of the game and no ordinary word or name may suffer.
 TEST(ChatWordFilter, HidesOnlyWhatIsBanned) {
     EXPECT_EQ(ChatWordFilter::Filter("you bitch, FUCK!"), "you ***, ***!");
@@ -225,8 +257,9 @@ TEST(ChatWordFilter, HidesOnlyWhatIsBanned) {
     EXPECT_EQ(ChatWordFilter::Filter("lồn, đụ, đm, dit me, du ma"), "***, ***, ***, ***, ***");
     EXPECT_EQ(ChatWordFilter::Filter("เหี้ย สัส, asu, anjing lu!"), "*** ***, ***, ***!");
     std::string innocent =
-        "Scunthorpe classic assassin cockpit Dickson Matsushita Yoshitaka skyscraper saltwater grapes"
+        "Pornchai Scunthorpe classic assassin cockpit Dickson Matsushita Yoshitaka skyscraper saltwater grapes"
         " Somporn Phuoc Bich phòng lồng con nguyện đồ nguội quả óc chó กะหรี่ หีบ เหี้ยม สัสดี"
+        " tai nghe tai nạn con đĩa con cac ban ban cho chet"
         " therapist boastful credit me edit metal Dick your cockpit đục đụng làm đĩa chết đi vai lớn"
         " โคตรแม่น เชี่ยวชาญ แม่งาน anjing lucu pantai luas masuk cerpenis"
         " perekonomian perekat begonia <sprite=\"chat_sprite_assets\" index=3>";

@@ -206,6 +206,9 @@ TEST_F(FriendManagerTest, RequestsLeadToFriendshipsOrNot) {
     manager->GetFriendRequests(Write(requests));
     RunUntil([&] { return !requests.empty(); });
     EXPECT_EQ(requests, ".");
+    SaveLoadData::Data.IsShowIndicatorNewFriend = false;
+    Begin({{Friend, "ann"}, {Friend, "bob"}, {Friend, "dan"}});
+    EXPECT_FALSE(SaveLoadData::Data.IsShowIndicatorNewFriend) << "who was accepted is known the next time";
 
     service->fails = true;
     const std::pair<std::string, std::function<void()>> failures[] = {
