@@ -60,7 +60,7 @@ void GameplayUi::OnDestroyed() {
     if (Instance != this) return;
     Instance = nullptr;
     FireButtonsHeld = 0;
-    IsMoving = false;
+    IsMoving = IsWaitChangeWeaponRespond = false;
     CurrentZoomMode = ZoomMode::None;
 }
 

@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include "engine/draw/screen.h"
 #include "engine/draw/window.h"
 #include "tests/world_test.h"
 
@@ -13,7 +14,11 @@ protected:
         EXPECT_TRUE(isDriverKept);
         Window::Open("test", 320, 180);
     }
-    ~DrawTest() override { Window::Close(); }
+    ~DrawTest() override {
+        Window::Close();
+        Screen::width = 1920;
+        Screen::height = 1080;
+    }
 
 private:
     // Loading it takes time, and what it leaves behind when it goes looks like our leaks.

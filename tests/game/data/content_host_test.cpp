@@ -35,6 +35,9 @@ protected:
         GameData::IsInitialized = DataLoadState::None;
     }
     ~ContentHostTest() override {
+        unsetenv("BOLTYARD_DEPLOYMENT");
+        NetworkManager::AssetBaseUrl.clear();
+        FirebaseManager::IsServerConfigReady = false;
         GameData::IsInitialized = DataLoadState::None;
         RemoteConfigManager::Config = Share<RCD>();
     }

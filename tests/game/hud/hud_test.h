@@ -5,6 +5,7 @@
 #include "engine/object/scene_file.h"
 #include "engine/physics/collider.h"
 #include "game/core/addressable_manager.h"
+#include "game/core/app_state.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/game_data.h"
@@ -68,6 +69,7 @@ private:
         GameData::LoadAssets();
         RemoteConfigManager::Config = Share<RCD>();
         *UserSettingManager::Current = {};
+        AppState::CurrentGameMode = GameMode::TEAM_DEATH;
         player->TI = 1;
         player->AV->SAI = 100003;
         session->PlayersInRoom["Lan"] = player;

@@ -289,7 +289,6 @@ TEST_F(ConnectionTest, TheServersClockRulesWhateverHappensToThisOne) {
     Ask(Close + 100);
     RunUntilHeard(4);
     EXPECT_EQ(listener->heard.back(), R"(611: 0 {"N":"x"})");  // it was waited for all the time
-    Time::SetServerNow((DateTime::UtcNow() - NetworkManager::unixEpoch).TotalSeconds());
 }
 
 TEST_F(ConnectionTest, ReportsOfABrokenMatchHoldNoSecrets) {

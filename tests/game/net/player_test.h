@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/time/time.h"
 #include "game/core/save_load_data.h"
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
@@ -20,6 +21,8 @@ protected:
     using Heard = std::vector<std::string>;
 
     PlayerTest() {
+        // The server's clock goes on with all frames of all tests.
+        Time::SetServerNow((DateTime::UtcNow() - NetworkManager::unixEpoch).TotalSeconds());
         SaveLoadData::Data = {};
         RemoteConfigManager::Config = Share<RCD>();
         player->Id = 7;
@@ -32,6 +35,7 @@ protected:
     }
     ~PlayerTest() override {
         NetworkManager::PlayerData = nullptr;
+        NetworkManager::StartScoreText.clear();
         SaveLoadData::Data = {};
     }
 

@@ -61,10 +61,11 @@ TEST_F(ChangeSceneManagerTest, AMissingSceneLeadsBackToTheStart) {
 }
 
 TEST_F(ChangeSceneManagerTest, AMatchFirstLoadsTheMapsThatTheDeviceLacks) {
-    const auto fanfare = ReadContent("sounds/match_found.ogg");
+    const auto fanfare = ReadContent("sounds/match_found.ogg"), mix = ReadContent("sounds/mixer.json");
     const TemporaryContent content;
     const auto modes = std::exchange(GameData::GameModeDatas, {});  // their pictures are not in it
     content.Write("sounds/match_found.ogg", fanfare);
+    content.Write("sounds/mixer.json", mix);
     content.Write("scenes/Empty.scene", "Nothing:\n");
     const std::string map = "Yard:\n    position = 1 2 3\n";
     WebServer host;
