@@ -120,6 +120,7 @@ void CameraFollowPlayer::BindLocalPlayer() {
     UpdateShoulderOffset();
     cameraLocalPosition = cameraDefaultLocalPosition;  // not where it has watched the killer from
     cameraDistanceVelocity = 0;
+    roomBeside.fill(cameraDistance);
     UpdateCameraDistance();
 }
 
@@ -246,16 +247,35 @@ void CameraFollowPlayer::UpdateShoulderOffset() {
     rootTransform->SetPosition(followTarget->ToWorld(offset));
 }
 
+// The room behind the shoulder, as if the player had turned by this much.
+float CameraFollowPlayer::RoomBehind(float turn) const {
+    const float from = checkPoint->LocalPosition().z;
+    const Hit wall = Physics::CastSphere(checkPoint->Position(), cameraCheckBackRadius,
+                                         Turn({0, 1, 0}, turn) * checkPoint->Forward(), cameraDistance + from,
+                                         {.layers = cameraCheckBackLayer, .triggers = true});
+    return wall ? wall.distance - from : cameraDistance;
+}
+
+// In a narrow place it stays nearer, so that turning makes it jump less often.
+float CameraFollowPlayer::CalmDistance() {
+    constexpr std::array turns = {-32.f, 32.f, -16.f, 16.f};
+    constexpr float nearest = 3.4f;
+    if (IsOver()) return cameraDistance;
+    nextLook = (nextLook + 1) % turns.size();
+    roomBeside[nextLook] = RoomBehind(turns[nextLook]);
+    return std::max(std::ranges::min(roomBeside), nearest);
+}
+
 // A wall brings the camera nearer at once; afterwards it glides back.
 void CameraFollowPlayer::UpdateCameraDistance() {
-    const float from = checkPoint->LocalPosition().z;
-    const Hit wall =
-        Physics::CastSphere(checkPoint->Position(), cameraCheckBackRadius, checkPoint->Forward(),
-                            cameraDistance + from, {.layers = cameraCheckBackLayer, .triggers = true});
-    cameraLocalPosition = {cameraDefaultLocalPosition.x, cameraDefaultLocalPosition.y,
-                           wall ? from - wall.distance
-                                : Follow(cameraLocalPosition.z, cameraDefaultLocalPosition.z,
-                                         cameraDistanceVelocity, 0.3f, Time::Delta())};
+    const float room = RoomBehind(0);
+    float distance =
+        Follow(-cameraLocalPosition.z, CalmDistance(), cameraDistanceVelocity, 0.3f, Time::Delta());
+    if (room < distance) {
+        distance = room;
+        cameraDistanceVelocity = 0;
+    }
+    cameraLocalPosition = {cameraDefaultLocalPosition.x, cameraDefaultLocalPosition.y, -distance};
     mainCamera->object->SetLocalPosition(cameraLocalPosition);
     mainCamera->object->SetLocalRotation({});
 }

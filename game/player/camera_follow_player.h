@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "engine/draw/camera.h"
 #include "engine/physics/physics.h"
 #include "engine/time/routine.h"
@@ -64,6 +66,8 @@ private:
     void ClearView();
     void UpdateAimFieldOfView();
     void UpdateShoulderOffset();
+    float RoomBehind(float turn) const;
+    float CalmDistance();
     void UpdateCameraDistance();
     void UpdateAimRay();
     bool IsLocalPlayerAlive() const;
@@ -91,6 +95,8 @@ private:
     float cameraDistance = 0;
     Vec3 cameraDefaultLocalPosition, cameraLocalPosition;
     float cameraDistanceVelocity = 0;
+    std::array<float, 4> roomBeside{};  // if the player turned; one is looked at in each frame
+    std::size_t nextLook = 0;
 
     bool isScoped = false;
     Tween fieldOfViewTween;
