@@ -46,7 +46,7 @@ void WeaponBow::LateUpdate() {
     for (const auto& half : {ropeUpper, ropeLower}) {
         const Vec3 way = ropeCenter->Position() - half->Position();
         half->SetRotation(Look(way));
-        half->SetLocalScale({1, 1, Length(way)});
+        half->SetLocalScale({1, 1, Length(ropeCenter->LocalPosition() - half->LocalPosition())});
     }
     if (!arrowDemoAnchor || !arrowDemo->IsActive()) return;
     arrowDemo->SetPosition(arrowDemoAnchor->Position());
