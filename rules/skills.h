@@ -23,6 +23,30 @@ inline constexpr float shieldSeconds = 10;
 inline constexpr float snareReach = 8, dashReach = 1.3f;
 int ShieldOf(const SkillStats& stats, int maxHealth);
 
+/// What decides whether a skill reaches somebody.
+struct Standing {
+    int team = 0;
+    bool isAlive = false;
+    Vec3 position;
+};
+
+/// Those of the caster's team whom a skill reaches, himself first. The players are given as references of any
+/// kind, some of which may be none.
+template <class Player>
+std::vector<Player*> AlliesNear(const auto& players, const Player& caster, float radius,
+                                Standing (*standingOf)(const Player&)) {
+    const auto center = standingOf(caster);
+    std::vector<Player*> allies;
+    for (const auto& player : players) {
+        if (!player) continue;
+        const auto ally = standingOf(*player);
+        const bool isReached =
+            ally.isAlive && ally.team == center.team && Length(ally.position - center.position) <= radius;
+        if (isReached) allies.insert(&*player == &caster ? allies.begin() : allies.end(), &*player);
+    }
+    return allies;
+}
+
 /// For the healer of a team.
 int PointsForHeal(const SkillStats& stats);
 

@@ -75,13 +75,9 @@ void Match::UseSkill(Fighter& fighter, const Request38& request) {
 }
 
 std::vector<Fighter*> Match::AlliesNear(const Fighter& caster, float radius) {
-    std::vector<Fighter*> allies;
-    for (const auto& fighter : fighters_) {
-        const bool isAlly = fighter->isAlive && fighter->Team() == caster.Team() &&
-                            Length(fighter->position - caster.position) <= radius;
-        if (isAlly) allies.insert(fighter.get() == &caster ? allies.begin() : allies.end(), fighter.get());
-    }
-    return allies;
+    return ::AlliesNear<Fighter>(fighters_, caster, radius, [](const Fighter& fighter) {
+        return Standing{fighter.Team(), fighter.isAlive, fighter.position};
+    });
 }
 
 void Match::Heal(Fighter& caster, const SkillStats& stats) {

@@ -1,5 +1,7 @@
 // The offline server lets players use their skills, reload, and heal.
 
+#include <ranges>
+
 #include "engine/time/time.h"
 #include "game/common/common_utils.h"
 #include "game/match/gameplay_controller.h"
@@ -9,14 +11,12 @@
 
 namespace {
 
-/// Calls for each living player of the team who stands within reach, the caster included.
-template <class Visit>
-void ForAlliesNear(const Ref<IPlayerInGameplay>& caster, float radius, const Visit& visit) {
-    for (const auto& [name, player] : GameplayController::Players) {
-        if (!player || player->LifeState != PlayerLifeState::Alive || player->TeamId != caster->TeamId)
-            continue;
-        if (Length(player->CenterPosition() - caster->CenterPosition()) <= radius) visit(*player);
-    }
+std::vector<IPlayerInGameplay*> AlliesNear(const IPlayerInGameplay& caster, float radius) {
+    return ::AlliesNear<IPlayerInGameplay>(
+        std::views::values(GameplayController::Players), caster, radius, [](const IPlayerInGameplay& player) {
+            return Standing{player.TeamId, player.LifeState == PlayerLifeState::Alive,
+                            player.CenterPosition()};
+        });
 }
 
 }  // namespace
@@ -60,27 +60,24 @@ void ServerFake::ApplyBotHealSkill(const Ref<IPlayerInGameplay>& caster, const S
     const float heal = StatOf(stats, SkillStatKey::Total_Hp_Recovery);
     const auto points = std::to_string(PointsForHeal(stats));
     Respond43 answer;
-    ForAlliesNear(caster, StatOf(stats, SkillStatKey::Radius), [&](const IPlayerInGameplay& player) {
-        answer.N.push_back(Join(player.Nickname, "/", std::to_string(Healed(player, heal)), "/", points));
-    });
+    for (const auto* player : AlliesNear(*caster, StatOf(stats, SkillStatKey::Radius)))
+        answer.N.push_back(Join(player->Nickname, "/", std::to_string(Healed(*player, heal)), "/", points));
     Push(NetworkKey::HealSkill, answer);
 }
 
 void ServerFake::ApplyShieldSkill(const Ref<IPlayerInGameplay>& caster, const Stats& stats) {
     const auto shield = std::to_string(ShieldOf(stats, caster->MaxHp));
     Respond57 answer;
-    ForAlliesNear(caster, shieldReach, [&](const IPlayerInGameplay& player) {
-        answer.N.push_back(Join(player.Nickname, "/", shield));
-    });
+    for (const auto* player : AlliesNear(*caster, shieldReach))
+        answer.N.push_back(Join(player->Nickname, "/", shield));
     Push(NetworkKey::ShieldBuff, answer);
 }
 
 void ServerFake::ApplyGallop(const Ref<IPlayerInGameplay>& caster, const Stats& stats) {
     const auto duration = CommonUtils::FormatFloat(StatOf(stats, SkillStatKey::Duration));
     Respond58 answer;
-    ForAlliesNear(caster, StatOf(stats, SkillStatKey::Radius), [&](const IPlayerInGameplay& player) {
-        answer.N.push_back(Join(player.Nickname, "/", duration));
-    });
+    for (const auto* player : AlliesNear(*caster, StatOf(stats, SkillStatKey::Radius)))
+        answer.N.push_back(Join(player->Nickname, "/", duration));
     Push(NetworkKey::GallopBuff, answer);
 }
 

@@ -141,12 +141,23 @@ TEST(Combat, WhatIsWornChangesALittle) {
         bool isProtected;
         int damage;
     };
-    for (const auto& [armour, piercing, isProtected, damage] :
-         {Case{0, 0, false, 200}, {0, 13, false, 200}, {26, 0, false, 187}, {26, 13, false, 193},
-          {26, 30, false, 200}, {0, 0, true, 0}}) {
+    for (const auto& [armour, piercing, isProtected, damage] : {Case{0, 0, false, 200},
+                                                                {0, 13, false, 200},
+                                                                {26, 0, false, 187},
+                                                                {26, 13, false, 193},
+                                                                {26, 30, false, 200},
+                                                                {0, 0, true, 0}}) {
         const Target target{.health = 100, .maxHealth = 100, .armour = armour, .isProtected = isProtected};
         EXPECT_EQ(DamageThrough(200, target, piercing), damage) << armour << " " << piercing;
     }
+}
+
+TEST(Skills, ReachFriendsNearbyAfterTheirCaster) {
+    Standing caster{.team = 1, .isAlive = true}, ally{1, true, {8, 0, 0}}, distant{1, true, {8.1f, 0, 0}};
+    Standing enemy{2, true, {}}, dead{1, false, {}};
+    const std::vector<Standing*> all{&ally, &distant, &enemy, &dead, nullptr, &caster};
+    EXPECT_EQ(AlliesNear<Standing>(all, caster, 8, [](const Standing& player) { return player; }),
+              std::vector({&caster, &ally}));
 }
 
 TEST(Skills, HealAndShieldAsFarAsTheyGo) {
