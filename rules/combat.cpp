@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/data/lookup.h"
 #include "engine/data/random.h"
 #include "game/data/weapon_kinds.h"
 #include "rules/game_modes.h"
@@ -14,8 +15,7 @@ constexpr float fullBlast = 1.5f;   // metres around a blast with its full damag
 
 // In percent of the weapon's own value, rounded up.
 int Bonus(const Data3& weapon, const char* name, float value) {
-    const auto bonus = weapon.EnhancePluses.find(name);
-    return bonus == weapon.EnhancePluses.end() ? 0 : static_cast<int>(std::ceil(bonus->second / 100 * value));
+    return static_cast<int>(std::ceil(Lookup(weapon.EnhancePluses, name) / 100 * value));
 }
 
 float Ramp(float from, float to, float start, float end, float at) {
@@ -83,10 +83,7 @@ KillPoints PointsForKill(GameMode mode, int streak) {
 }
 
 FireStats FireStatsOf(const Data3& weapon) {
-    const auto bonus = [&](const char* name) {
-        const auto found = weapon.EnhancePluses.find(name);
-        return found == weapon.EnhancePluses.end() ? 0 : found->second / 100;
-    };
+    const auto bonus = [&](const char* name) { return Lookup(weapon.EnhancePluses, name) / 100; };
     return {
         .interval = weapon.FS * (1 + bonus("FS")),
         .reload = weapon.CD * (1 + bonus("CD")),

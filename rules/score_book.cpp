@@ -1,5 +1,6 @@
 #include "rules/score_book.h"
 
+#include "engine/data/lookup.h"
 #include "engine/data/text.h"
 #include "rules/game_modes.h"
 
@@ -92,10 +93,7 @@ void ScoreBook::SetTeamScores(std::string_view text) {
     for (std::size_t i = 0; i < scores.size(); ++i) ReadNumber(scores[i], teamScores_[i]);
 }
 
-int ScoreBook::MaxCombo(const std::string& player) const {
-    const auto found = players_.find(player);
-    return found == players_.end() ? 0 : found->second.maxCombo;
-}
+int ScoreBook::MaxCombo(const std::string& player) const { return Lookup(players_, player).maxCombo; }
 
 std::vector<GameEvent> ScoreBook::QuestsOfPlaces(const Respond53& result, const std::string& player) const {
     using enum GameEvent;
@@ -107,8 +105,7 @@ std::vector<GameEvent> ScoreBook::QuestsOfPlaces(const Respond53& result, const 
     };
     const auto row = std::ranges::find(result.LP, player, [](const auto& score) { return score->N; });
     add(row - result.LP.begin(), Daily_Quest_Top_5_Users, Daily_Quest_Top_3_Users, Daily_Quest_Top_2_Users);
-    const auto own = players_.find(player);
-    const int damage = own == players_.end() ? 0 : own->second.damageDealt;
+    const int damage = Lookup(players_, player).damageDealt;
     add(std::ranges::count_if(players_, [=](const auto& other) { return other.second.damageDealt > damage; }),
         Daily_Quest_Top_5_Damage, Daily_Quest_Top_3_Damage, Daily_Quest_Top_2_Damage);
     return quests;

@@ -1,13 +1,11 @@
 #include "rules/skills.h"
 
+#include "engine/data/lookup.h"
 #include "game/data/game_data.h"
 
 static int Whole(float value) { return static_cast<int>(value); }
 
-float StatOf(const SkillStats& stats, SkillStatKey key) {
-    const auto stat = stats.find(key);
-    return stat == stats.end() ? 0 : stat->second;
-}
+float StatOf(const SkillStats& stats, SkillStatKey key) { return Lookup(stats, key); }
 
 const SkillStats* StatsOf(const Data5& skill) {
     const auto data = GameData::SkillData.find(skill.SID);

@@ -1,5 +1,6 @@
 #include "server/game_server.h"
 
+#include "engine/data/lookup.h"
 #include "engine/log/log.h"
 #include "game/data/network_key.h"
 #include "server/chat.h"
@@ -171,8 +172,7 @@ bool GameServer::IsPlayedFrom(const std::string& host, std::int64_t character) c
 }
 
 std::shared_ptr<Session> GameServer::FindOnline(std::int64_t account) const {
-    const auto found = online_.find(account);
-    return found == online_.end() ? nullptr : found->second;
+    return Lookup(online_, account);
 }
 
 void GameServer::AwaitSignIn(const std::shared_ptr<Session>& session) {

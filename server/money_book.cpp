@@ -1,5 +1,6 @@
 #include "server/money_book.h"
 
+#include "engine/data/lookup.h"
 #include "engine/data/text.h"
 
 namespace {
@@ -32,8 +33,7 @@ void MoneyBook::Write(const Account& account, const Purses& before, int request,
     auto purses = PursesOf(account);
     for (const auto& [name, balance] : before) purses.try_emplace(name, 0);  // the hero is gone
     for (const auto& [name, balance] : purses) {
-        const auto known = before.find(name);
-        const auto change = balance - (known == before.end() ? 0 : known->second);
+        const auto change = balance - Lookup(before, name);
         if (change == 0) continue;
         if (lines_++ % linesBetweenCleanings == 0)
             database_.Run("DELETE FROM money WHERE time < ?1", {TextOf(now - TimeSpan::FromDays(daysKept))});

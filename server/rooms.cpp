@@ -1,20 +1,15 @@
 #include "server/rooms.h"
 
+#include "engine/data/lookup.h"
 #include "engine/data/random.h"
 #include "server/match.h"
 
 // Clients may still ask for a match from before this program was started.
 Rooms::Rooms(GameServer& server) : server_(server), lastId_(Random::Between(1'000, 1'000'000)) {}
 
-std::shared_ptr<Room> Rooms::Find(std::int64_t id) const {
-    const auto found = rooms_.find(id);
-    return found == rooms_.end() ? nullptr : found->second;
-}
+std::shared_ptr<Room> Rooms::Find(std::int64_t id) const { return Lookup(rooms_, id); }
 
-std::shared_ptr<Room> Rooms::Of(std::int64_t account) const {
-    const auto found = byAccount_.find(account);
-    return found == byAccount_.end() ? nullptr : found->second;
-}
+std::shared_ptr<Room> Rooms::Of(std::int64_t account) const { return Lookup(byAccount_, account); }
 
 std::shared_ptr<Room> Rooms::Open(GameMode mode, int map) {
     const int id = NextId();

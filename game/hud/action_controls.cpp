@@ -4,6 +4,7 @@
 #include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/weapon_kinds.h"
+#include "game/hud/gameplay_ui.h"
 #include "game/hud/hud_rules.h"
 #include "game/hud/player_status.h"
 #include "game/match/gameplay_controller.h"

@@ -77,11 +77,9 @@ void HpBarController::OnPlayerLeaveRoom(int, int, const std::string& name) {
 // ---- Friends
 
 void HpBarController::UpdateAllyBars() {
-    constexpr double fightSeconds = 3;
     for (const auto& player : GameplayController::AllyPlayers) {
         if (!player || player->Nickname.empty() || !player->RootTransform()->IsActive() ||
-            player->PlayerKind() == IPlayerInGameplay::KindLocalPlayer ||
-            player->TeamId != GameplayController::LocalTeamId) {
+            player->IsLocal() || player->TeamId != GameplayController::LocalTeamId) {
             continue;
         }
         Vec2 place;
@@ -95,9 +93,7 @@ void HpBarController::UpdateAllyBars() {
         auto look = LookOf(*player, place);
         look.isCovered = IsCovered(player->HpBarPosition());
         bar->UpdateBar(look);
-        const auto fight = GameplayController::LastCombatTime.find(player->Nickname);
-        bar->SetFightWarning(fight != GameplayController::LastCombatTime.end() && fight->second > 0 &&
-                             Time::Now() - fight->second <= fightSeconds);
+        bar->SetFightWarning(GameplayController::IsFighting(*player));
     }
 }
 

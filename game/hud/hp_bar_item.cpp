@@ -1,6 +1,7 @@
 #include "game/hud/hp_bar_item.h"
 
 #include "engine/data/format.h"
+#include "engine/data/lookup.h"
 #include "game/data/game_data.h"
 #include "game/hud/hud_rules.h"
 #include "game/match/gameplay_controller.h"
@@ -27,9 +28,7 @@ void HpBarItem::Init(HpBarTargetType type, const std::string& key) {
     IsInitialized = true;
     targetType = type;
     targetKey = key;
-    const auto& players = NetworkManager::Instance->PlayersInRoom;
-    const auto found = players.find(key);
-    playerData = found == players.end() ? nullptr : found->second;
+    playerData = Lookup(NetworkManager::Instance->PlayersInRoom, key);
     const int picture = type == HpBarTargetType::Snare          ? 6
                         : type == HpBarTargetType::Machine_heal ? 7
                         : playerData                            ? playerData->CID + 12
@@ -110,13 +109,10 @@ bool HpBarItem::FindTarget(Look& look) const {
         look = Look(*player);
         return WorldToCanvas(player->HpBarPosition(), look.position);
     }
-    const auto machine = GameplayController::MachineHeals.find(targetKey);
-    if (targetType != HpBarTargetType::Machine_heal || machine == GameplayController::MachineHeals.end() ||
-        !machine->second || !machine->second->IsActive) {
-        return false;
-    }
-    look = Look(*machine->second);
-    return WorldToCanvas(machine->second->HpBarPosition(), look.position);
+    const auto machine = Lookup(GameplayController::MachineHeals, targetKey);
+    if (targetType != HpBarTargetType::Machine_heal || !machine || !machine->IsActive) return false;
+    look = Look(*machine);
+    return WorldToCanvas(machine->HpBarPosition(), look.position);
 }
 
 void HpBarItem::OnDisabled() {

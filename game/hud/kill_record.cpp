@@ -1,5 +1,6 @@
 #include "game/hud/kill_record.h"
 
+#include "engine/data/lookup.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/game_data.h"
 #include "game/data/item_look.h"
@@ -12,19 +13,10 @@
 COMPONENT(KillRecord, playerKillText, weaponIcon, dieByFalling, playerKilledText, colorGradientsPreset,
           ownGround)
 
-namespace {
-
-// Players who have left are not known any more.
-Shared<Data2> FindPlayer(const std::string& name) {
-    const auto& players = NetworkManager::Instance->PlayersInRoom;
-    const auto found = players.find(name);
-    return found == players.end() ? nullptr : found->second;
-}
-
-}  // namespace
-
 void KillRecord::Show(const std::string& killerName, int weaponKind, const std::string& victimName) {
-    const auto killer = FindPlayer(killerName), victim = FindPlayer(victimName);
+    // Players who have left are not known any more.
+    const auto& players = NetworkManager::Instance->PlayersInRoom;
+    const auto killer = Lookup(players, killerName), victim = Lookup(players, victimName);
     const auto hasTeam = [this](const Shared<Data2>& player) {
         return player && player->TI >= 1 && player->TI <= std::ssize(colorGradientsPreset);
     };

@@ -47,18 +47,14 @@ void MapView::HideFrom(const std::vector<Ref<T>>& icons, std::size_t index) {
 }
 
 void MapView::ShowFriends(Vec2 center, float radius) {
-    constexpr double fightSeconds = 3;
     std::size_t shown = 0;
     for (const auto& player : GameplayController::AllyPlayers) {
         if (!player || player->LifeState != PlayerLifeState::Alive || player->Nickname.empty() ||
-            player->TeamId != GameplayController::LocalTeamId ||
-            player->PlayerKind() == IPlayerInGameplay::KindLocalPlayer) {
+            player->TeamId != GameplayController::LocalTeamId || player->IsLocal()) {
             continue;
         }
         const auto root = player->RootTransform();
-        const auto fight = GameplayController::LastCombatTime.find(player->Nickname);
-        const bool fights = fight != GameplayController::LastCombatTime.end() && fight->second > 0 &&
-                            Time::Now() - fight->second <= fightSeconds;
+        const bool fights = GameplayController::IsFighting(*player);
         Vec2 place = OnMap(root->Position());
         const float distance = Length(place - center);
         if (fights && radius > 0 && distance > radius) {

@@ -1,5 +1,6 @@
 #include "game/hud/skill_button.h"
 
+#include "engine/data/lookup.h"
 #include "engine/draw/screen.h"
 #include "engine/sound/audio_source.h"
 #include "game/core/game_event_hub.h"
@@ -52,8 +53,7 @@ void SkillButton::Bind(const Shared<Data5>& skill) {
     Skill = skill;
     const auto& data = *GameData::SkillData.at(skill->SID);
     const auto& stats = data.LevelInfo.at(skill->LV).Stats;
-    const auto cooldown = stats.find(SkillStatKey::Cooldown);
-    Cooldown = std::max(cooldown == stats.end() ? 0 : cooldown->second, 0.1f);
+    Cooldown = std::max(Lookup(stats, SkillStatKey::Cooldown), 0.1f);
     skillIcon->sprite = Texture::Load(data.SkillIcon);
     object->SetActive(true);
     EndCountdown();

@@ -1,5 +1,6 @@
 #include "game/hud/skill_controls.h"
 
+#include "engine/data/lookup.h"
 #include "engine/data/text.h"
 #include "engine/log/log.h"
 #include "game/core/game_event_hub.h"
@@ -18,11 +19,6 @@ COMPONENT(SkillControls, skillButtons, btnCancelBelow, btnCancelAbove, CancelTog
 namespace {
 
 constexpr int coolingDown = 22;  // what the server says to a skill that comes too early
-
-float StatOf(const SkillLevelInfo& level, SkillStatKey key) {
-    const auto stat = level.Stats.find(key);
-    return stat == level.Stats.end() ? 0 : stat->second;
-}
 
 }  // namespace
 
@@ -53,8 +49,8 @@ void SkillControls::ShowPassive(SkillType skill, const SkillLevelInfo& level) {
     switch (skill) {
         case SkillType::Auto_Heal:
             autoHeal = {.isKnown = true, .isArmed = true};
-            autoHealAmount = StatOf(level, SkillStatKey::Total_Hp_Recovery);
-            autoHealCooldown = StatOf(level, SkillStatKey::Cooldown);
+            autoHealAmount = Lookup(level.Stats, SkillStatKey::Total_Hp_Recovery);
+            autoHealCooldown = Lookup(level.Stats, SkillStatKey::Cooldown);
             break;
         case SkillType::Tenacity:
             tenacity = {.isKnown = true, .isArmed = true};

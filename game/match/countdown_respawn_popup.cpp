@@ -8,6 +8,7 @@
 #include "game/data/remote_config_manager.h"
 #include "game/events/rank_category_box.h"
 #include "game/hud/custom_gameplay_ui_panel.h"
+#include "game/hud/gameplay_ui.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/tell.h"
 #include "game/settings/setting_panel.h"

@@ -8,6 +8,7 @@
 #include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
 #include "game/match/gameplay_controller.h"
+#include "game/match/player_entry.h"
 #include "game/match/reconnect_popup.h"
 #include "game/startup/game_manager.h"
 
@@ -37,7 +38,7 @@ void CountdownStartPopup::Begin() {
         CountdownRoutine();
     } else {
         countdown->SetEnabled(false);
-        GameplayController::Instance->RequestSpawnAfter(0);
+        PlayerEntry::Instance->RequestSpawnAfter(0);
     }
 }
 
@@ -61,7 +62,7 @@ Routine CountdownStartPopup::CountdownRoutine() {
     // The server starts the match; if it does not, it is asked.
     constexpr float patience = 2;
     for (float waited = 0; waited < patience && !HasBegun(); waited += Time::Delta()) co_await NextFrame();
-    if (!HasBegun()) GameplayController::Instance->RequestSpawnAfter(0);
+    if (!HasBegun()) PlayerEntry::Instance->RequestSpawnAfter(0);
     Hide(nullptr);
 }
 

@@ -241,7 +241,7 @@ void IPlayerInGameplay::ReloadWeapon(int weaponId, float reloadTime) {
 }
 
 void IPlayerInGameplay::PlayHitReaction() {
-    if (LifeState == PlayerLifeState::Alive && shieldTilt) shieldTilt->Hit(PlayerKind() == KindLocalPlayer);
+    if (LifeState == PlayerLifeState::Alive && shieldTilt) shieldTilt->Hit(IsLocal());
 }
 
 // ---- Around it
@@ -284,7 +284,7 @@ void IPlayerInGameplay::UseHealMachinesInRange() {
             continue;
         if (Length(machine->object->Position() - place) > range) continue;
         machine->MarkHealRequest();
-        const bool isBot = PlayerKind() == KindBot;
+        const bool isBot = IsBot();
         NetworkManager::Instance->SendDataToServer(
             isBot ? NetworkKey::BotAsksMachineHeal : NetworkKey::AskMachineHeal,
             Request41{.N = owner, .P = isBot ? Nickname : ""}, nullptr, 5, 1);

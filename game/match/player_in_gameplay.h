@@ -41,6 +41,8 @@ public:
     virtual Ref<BotController> AsBot();
     static constexpr int KindRemotePlayer = 0, KindLocalPlayer = 1, KindBot = 2;
     virtual int PlayerKind() const = 0;
+    bool IsLocal() const { return PlayerKind() == KindLocalPlayer; }
+    bool IsBot() const { return PlayerKind() == KindBot; }
 
     // ---- Who it is
 

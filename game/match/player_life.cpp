@@ -129,7 +129,7 @@ bool IPlayerInGameplay::ShowDeath(const Ref<CharacterWeaponInGameplay>& killerWe
     ShowHands(false);
     playerEffects->object->SetActive(false);
     StopFlight();
-    if (PlayerKind() != KindLocalPlayer) {  // whose countdown brings its own
+    if (!IsLocal()) {  // whose countdown brings its own
         static const SoundData death{.maxDistanceCanHear = 30, .audioClipDefault = "sounds/death.ogg"};
         PlayClip(death, death.audioClipDefault, death.volumeDefault);
     }

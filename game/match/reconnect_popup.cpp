@@ -13,7 +13,7 @@
 #include "game/data/remote_config_manager.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/match/check_afk.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/player_entry.h"
 #include "game/net/login_request_builder.h"
 #include "game/offline/server_fake.h"
 #include "game/social/friend_manager.h"
@@ -317,8 +317,8 @@ void ReconnectPopup::EnterMatch() {
 void ReconnectPopup::ResumeMatch() {
     isExpiryHandled = true;
     if (const auto room = Session().RoomInfoRespondData) GameManager::MapIndex = room->MId;
-    if (!GameplayController::Instance) return CloseSelf();  // the match still loads
-    GameplayController::Instance->CompleteReconnect(isRoomRejoined, {this, &ReconnectPopup::OnMatchResumed});
+    if (!PlayerEntry::Instance) return CloseSelf();  // the match still loads
+    PlayerEntry::Instance->CompleteReconnect(isRoomRejoined, {this, &ReconnectPopup::OnMatchResumed});
 }
 
 void ReconnectPopup::OnMatchResumed(bool isBack) {

@@ -1,5 +1,6 @@
 #include "game/match/scoreboard_detail_item.h"
 
+#include "engine/data/lookup.h"
 #include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"
@@ -55,9 +56,8 @@ void ScoreboardDetailItem::SetData(const Shared<Data11>& score, const std::strin
 }
 
 void ScoreboardDetailItem::ShowFace() {
-    const auto& room = NetworkManager::Instance->PlayersInRoom;
-    const auto player = room.find(data->N);
-    const auto picture = player == room.end() ? nullptr : FacePicture(*player->second);
+    const auto player = Lookup(NetworkManager::Instance->PlayersInRoom, data->N);
+    const auto picture = player ? FacePicture(*player) : nullptr;
     face->sprite = picture ? picture : unknownFace;
 }
 

@@ -1,10 +1,17 @@
-// The heal machines and snares of a match.
+#include "game/match/skill_objects.h"
 
+#include "engine/data/lookup.h"
+#include "game/common/common_utils.h"
 #include "game/data/game_data.h"
 #include "game/match/gameplay_controller.h"
 #include "game/player/camera_follow_player.h"
+#include "game/weapons/bullet.h"
 #include "game/weapons/machine_heal.h"
 #include "game/weapons/snare.h"
+
+COMPONENT(SkillObjects)
+
+using Match = GameplayController;
 
 namespace {
 
@@ -17,44 +24,44 @@ Ref<T> Throw(const Ref<Object>& original, Vec3 position, Vec3 forward) {
     return thrown;
 }
 
-void EndMachineOf(const IPlayerInGameplay& player) {
-    const auto machine = GameplayController::MachineHeals.find(player.Nickname);
-    if (machine != GameplayController::MachineHeals.end() && machine->second) machine->second->ResetModel();
-}
-
-void EndSnareOf(const IPlayerInGameplay& player) {
-    const auto snare = GameplayController::Snares.find(player.Nickname);
-    if (snare != GameplayController::Snares.end() && snare->second)
-        std::exchange(snare->second, nullptr)->Deactivate();
+Ref<MachineHeal> StandingMachineOf(const std::string& owner) {
+    const auto machine = Lookup(Match::MachineHeals, owner);
+    return machine && machine->IsActive ? machine : nullptr;
 }
 
 }  // namespace
 
-void GameplayController::RegisterMachineHeal(const Ref<MachineHeal>& machine) {
-    MachineHeals[machine->OwnerName] = machine;
+void SkillObjects::OnCreated() {
+    Instance = this;
+    using Things = SkillObjects;
+    Match::Instance->AddNetworkHandlers(
+        {{NetworkKey::MachineHealPlaced, {this, &Things::OnMachineHealPosition}},
+         {NetworkKey::MachineHealHit, {this, &Things::OnMachineHealHit}},
+         {NetworkKey::MachineHealed, {this, &Things::OnMachineHealHealed}},
+         {NetworkKey::SnarePlaced, {this, &Things::OnSnarePosition}},
+         {NetworkKey::SnareRemoved, {this, &Things::OnSnareRemoved}}});
 }
 
-void GameplayController::UnregisterMachineHeal(const Ref<MachineHeal>& machine) {
-    const auto known = MachineHeals.find(machine->OwnerName);
-    if (known != MachineHeals.end() && known->second == machine) known->second = nullptr;
+void SkillObjects::RemoveThoseOf(const std::string& owner) {
+    if (const auto machine = Lookup(Match::MachineHeals, owner)) machine->ResetModel();
+    Match::MachineHeals.erase(owner);
+    Match::MachineHealPositions.erase(owner);
+    if (const auto snare = Lookup(Match::Snares, owner)) PoolManager::ReturnPooledComponent(snare);
+    Match::Snares.erase(owner);
+    Match::SnarePositions.erase(owner);
 }
 
-void GameplayController::RegisterSnare(const Ref<Snare>& snare) { Snares[snare->OwnerName] = snare; }
+// ---- Throwing. A player has only one of each.
 
-void GameplayController::UnregisterSnare(const Ref<Snare>& snare) {
-    const auto known = Snares.find(snare->OwnerName);
-    if (known != Snares.end() && known->second == snare) known->second = nullptr;
-}
-
-Task<SkillPlacement> GameplayController::ThrowMachineHealAsync(Ref<IPlayerInGameplay> player, int level,
-                                                               int machineId) {
+Task<SkillPlacement> SkillObjects::ThrowMachineHealAsync(Ref<IPlayerInGameplay> player, int level,
+                                                         int machineId) {
     return ThrowMachineHealAtAsync(player, level, machineId, CameraFollowPlayer::Instance->object->Forward(),
                                    player->FirePoint->Position());
 }
 
-Task<SkillPlacement> GameplayController::ThrowMachineHealAtAsync(Ref<IPlayerInGameplay> player, int level,
-                                                                 int machineId, Vec3 forward, Vec3 position) {
-    EndMachineOf(*player);
+Task<SkillPlacement> SkillObjects::ThrowMachineHealAtAsync(Ref<IPlayerInGameplay> player, int level,
+                                                           int machineId, Vec3 forward, Vec3 position) {
+    if (const auto last = Lookup(Match::MachineHeals, player->Nickname)) last->ResetModel();
     co_await Until([] { return bool(GameData::MachineHealPrefabLoaded); });
     Throw<MachineHeal>(GameData::MachineHealPrefabLoaded, position, forward)
         ->Initialize(player, level, machineId);
@@ -62,7 +69,7 @@ Task<SkillPlacement> GameplayController::ThrowMachineHealAtAsync(Ref<IPlayerInGa
                              Vec3{static_cast<float>(level), static_cast<float>(machineId), 0}};
 }
 
-Task<SkillPlacement> GameplayController::ThrowSnareAsync(Ref<IPlayerInGameplay> player, int snareId) {
+Task<SkillPlacement> SkillObjects::ThrowSnareAsync(Ref<IPlayerInGameplay> player, int snareId) {
     co_await Until([] { return bool(GameData::SnarePrefabLoaded); });
     const auto position = player->FirePoint->Position();
     const auto forward = CameraFollowPlayer::Instance->object->Forward();
@@ -70,18 +77,58 @@ Task<SkillPlacement> GameplayController::ThrowSnareAsync(Ref<IPlayerInGameplay> 
     co_return SkillPlacement{position, forward, Vec3{static_cast<float>(snareId), 0, 0}};
 }
 
-Task<> GameplayController::PlaceMachineHealForPlayer(Ref<IPlayerInGameplay> player,
-                                                     SkillPlacement placement) {
+Task<> SkillObjects::PlaceMachineHealForPlayer(Ref<IPlayerInGameplay> player, SkillPlacement placement) {
     const auto [position, forward, numbers] = placement;
     const auto throwing = ThrowMachineHealAtAsync(player, static_cast<int>(numbers.x),
                                                   static_cast<int>(numbers.y), forward, position);
     co_await throwing;
 }
 
-Task<> GameplayController::PlaceSnareForPlayer(Ref<IPlayerInGameplay> player, SkillPlacement placement) {
-    EndSnareOf(*player);
+Task<> SkillObjects::PlaceSnareForPlayer(Ref<IPlayerInGameplay> player, SkillPlacement placement) {
+    if (const auto last = Lookup(Match::Snares, player->Nickname)) {
+        Match::Snares[player->Nickname] = nullptr;
+        last->Deactivate();
+    }
     co_await Until([] { return bool(GameData::SnarePrefabLoaded); });
     const auto [position, forward, numbers] = placement;
     Throw<Snare>(GameData::SnarePrefabLoaded, position, forward)
         ->Initialize(player, static_cast<int>(numbers.x));
+}
+
+// ---- What the server tells of them
+
+void SkillObjects::OnMachineHealPosition() {
+    const auto landed = NetworkManager::Instance->MachineHealPositionRespondData;
+    Match::MachineHealPositions[landed->N] = landed;
+    if (const auto machine = StandingMachineOf(landed->N)) machine->ApplyServerPosition(*landed);
+}
+
+void SkillObjects::OnMachineHealHit() {
+    const auto hit = NetworkManager::Instance->MachineHealHitRespondData;
+    const auto machine = StandingMachineOf(hit->E);
+    if (!machine) return;
+    constexpr auto site = PositionParseSite::GameplayControllerOnOtherBulletHitMachineHeal;
+    if (const auto bullet = Match::Flying.FindBullet(hit->N, hit->I))
+        bullet->ReplayHitObject(machine->object, CommonUtils::ParseStringToVector3(hit->SP, site));
+    machine->ApplyDamage(hit->H, Match::FindPlayer(hit->N));
+}
+
+void SkillObjects::OnMachineHealHealed() {
+    const auto heal = NetworkManager::Instance->MachineHealPlayerRespondData;
+    const auto machine = StandingMachineOf(heal->E);
+    const auto player = Match::FindPlayer(heal->N);
+    if (machine && player) machine->ApplyHealResult(player, *heal);
+}
+
+void SkillObjects::OnSnarePosition() {
+    const auto landed = NetworkManager::Instance->SnarePositionRespondData;
+    Match::SnarePositions[landed->N] = landed;
+    const auto snare = Lookup(Match::Snares, landed->N);
+    if (snare && snare->IsActive) snare->ApplyServerPosition(*landed);
+}
+
+void SkillObjects::OnSnareRemoved(int, int result) {
+    const auto removed = NetworkManager::Instance->SnareRemovedRespondData;
+    const auto snare = result == 0 ? Lookup(Match::Snares, removed->N) : nullptr;
+    if (snare && snare->HasId(removed->Id)) Match::Snares[removed->N] = nullptr;
 }

@@ -13,7 +13,7 @@ void Underground::OnCreated() { object->Get<Collider>()->entered.Add({this, &Und
 void Underground::TakePlayer(const Ref<Collider>& collider) {
     const auto body = collider->AttachedBody();
     const auto player = body ? body->object->Get<IPlayerInGameplay>() : nullptr;
-    if (!player || player->PlayerKind() != IPlayerInGameplay::KindLocalPlayer) return;
+    if (!player || !player->IsLocal()) return;
     if (player->LifeState != PlayerLifeState::Alive) return;
     player->MarkWaitToDie();  // the answer may come at once
     TellFallRoutine(player);

@@ -134,7 +134,7 @@ Routine ServerFake::RespawnAfterDeath(Ref<IPlayerInGameplay> player) {
     Respond35 spawn;
     spawn.N = Join(CommonUtils::ParseVector3ToString(place->Position()), "&", CommonUtils::FormatFloat(yaw));
     spawn.HP = player->MaxHp;
-    const bool isBot = player->PlayerKind() == IPlayerInGameplay::KindBot;
+    const bool isBot = player->IsBot();
     if (isBot) spawn.P = player->Nickname;
     Push(isBot ? NetworkKey::BotSpawned : NetworkKey::PlayerSpawned, spawn);
 }

@@ -6,6 +6,7 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/user_setting_manager.h"
+#include "game/hud/gameplay_ui.h"
 #include "game/hud/hud_rules.h"
 #include "game/hud/radial_selection.h"
 #include "game/hud/skill_button.h"

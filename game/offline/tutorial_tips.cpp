@@ -6,6 +6,7 @@
 #include "engine/time/time.h"
 #include "game/core/localize_system.h"
 #include "game/core/sound_manager.h"
+#include "game/hud/gameplay_ui.h"
 #include "game/hud/radial_selection.h"
 #include "game/hud/skill_button.h"
 #include "game/hud/weapon_controls.h"

@@ -8,6 +8,7 @@
 #include "game/core/user_setting_manager.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/weapon_kinds.h"
+#include "game/hud/gameplay_ui.h"
 #include "game/hud/hp_bar_controller.h"
 #include "game/match/gameplay_controller.h"
 #include "game/player/camera_follow_player.h"

@@ -1,5 +1,6 @@
 #include "game/player/local_player_flight.h"
 
+#include "engine/data/lookup.h"
 #include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
 #include "game/data/remote_config_manager.h"
@@ -20,10 +21,7 @@ void LocalPlayerFlight::ReadWing() {
     hero->HasWing = false;
     if (!hero->wing) return;
     const auto& parameters = hero->wing->Item->ParameterWing;
-    const auto value = [&](WingParamKey key) {
-        const auto found = parameters.find(key);
-        return found == parameters.end() ? 0 : found->second;
-    };
+    const auto value = [&](WingParamKey key) { return Lookup(parameters, key); };
     flyUpVelocity = {0, value(WingParamKey::Fly_Up_Speed_Y), value(WingParamKey::Fly_Up_Speed_Z)};
     timeToReachMaxHeight = value(WingParamKey::Time_To_Reach_Max_Height);
     flyForwardSpeed =

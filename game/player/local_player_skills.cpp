@@ -1,5 +1,6 @@
 #include "game/player/local_player_skills.h"
 
+#include "engine/data/lookup.h"
 #include "engine/time/time.h"
 #include "game/common/common_utils.h"
 #include "game/core/game_event_hub.h"
@@ -7,6 +8,7 @@
 #include "game/data/remote_config_manager.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/match/gameplay_controller.h"
+#include "game/match/skill_objects.h"
 #include "game/match/tell.h"
 #include "game/net/network_manager.h"
 #include "game/player/aim_indicators.h"
@@ -53,8 +55,7 @@ void LocalPlayerSkills::ReadSkills() {
 float LocalPlayerSkills::SkillStat(SkillType skill, SkillStatKey stat) const {
     const auto level = skillLevels.find(skill);
     if (level == skillLevels.end()) return 0;
-    const auto value = level->second.Stats.find(stat);
-    return value == level->second.Stats.end() ? 0 : value->second;
+    return Lookup(level->second.Stats, stat);
 }
 
 void LocalPlayerSkills::Stop() {
@@ -69,8 +70,7 @@ void LocalPlayerSkills::Stop() {
 void LocalPlayerSkills::UseSkill(const Shared<Data5>& rainOfArrows) {
     const auto& levels = GameData::SkillData.at(rainOfArrows->SID)->LevelInfo;
     const auto& stats = levels.at(rainOfArrows->LV).Stats;
-    const auto arrows = stats.find(SkillStatKey::Energy);
-    RainOfArrowsRoutine(arrows == stats.end() ? 0 : static_cast<int>(arrows->second));
+    RainOfArrowsRoutine(static_cast<int>(Lookup(stats, SkillStatKey::Energy)));
 }
 
 // Only the last arrow comes from the magazine.
@@ -124,7 +124,7 @@ void LocalPlayerSkills::UseShockWaveSkill() {
 }
 
 Task<> LocalPlayerSkills::UseMachineHealSkill(int level) {
-    const auto throwing = GameplayController::Instance->ThrowMachineHealAsync(hero, level, ++machineCounter);
+    const auto throwing = SkillObjects::Instance->ThrowMachineHealAsync(hero, level, ++machineCounter);
     const auto placement = co_await throwing;
     reporter->RecordAction(SyncSpecialKey::Position_Guardian_Use_Skill_MachineHeal, Urgency::Kept,
                            PartsOf(placement));
@@ -133,10 +133,10 @@ Task<> LocalPlayerSkills::UseMachineHealSkill(int level) {
 
 Task<> LocalPlayerSkills::UseSnareSkill() {
     if (hero->IsLatent) SetLatent(false, true);
-    const auto last = GameplayController::Snares.find(hero->Nickname);  // a player has only one
-    if (last != GameplayController::Snares.end() && last->second) last->second->Deactivate();
+    const auto last = Lookup(GameplayController::Snares, hero->Nickname);  // a player has only one
+    if (last) last->Deactivate();
     hero->PlaySound(SoundId::use_skill_snare);
-    const auto throwing = GameplayController::Instance->ThrowSnareAsync(hero, ++snareCounter);
+    const auto throwing = SkillObjects::Instance->ThrowSnareAsync(hero, ++snareCounter);
     const auto placement = co_await throwing;
     reporter->RecordAction(SyncSpecialKey::Position_Assassin_Use_Skill_Snare, Urgency::Kept,
                            PartsOf(placement));

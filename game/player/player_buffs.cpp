@@ -44,7 +44,7 @@ bool PlayerBuffs::Has(BuffType type) const {
 
 Routine PlayerBuffs::Last(BuffType type, float seconds) {
     const bool isPoison = type == BuffType::Debuff_Poison;
-    if (player->PlayerKind() == IPlayerInGameplay::KindLocalPlayer) {
+    if (player->IsLocal()) {
         Tell(&GameplayUi::ShowBuffIcon, type, seconds, true, isPoison);
         poisonIcons += isPoison;
     }
@@ -74,7 +74,7 @@ void PlayerBuffs::End(BuffType type) {
     buffRoutines[type].Stop();
     PlayerEffects::Show(EffectOf(type), false);
     if (type == BuffType::Buff_Gallop) player->Gallop(false);
-    if (player->PlayerKind() != IPlayerInGameplay::KindLocalPlayer) return;
+    if (!player->IsLocal()) return;
     const int icons = type == BuffType::Debuff_Poison ? std::exchange(poisonIcons, 0) : 1;
     for (int i = 0; i < icons; ++i) Tell(&GameplayUi::RemoveBuffIcon, type);
 }

@@ -2,6 +2,7 @@
 
 #include "game/core/sound_manager.h"
 #include "game/match/gameplay_controller.h"
+#include "game/match/skill_objects.h"
 #include "game/match/tell.h"
 #include "game/player/player_body.h"
 #include "game/remote/remote_player_controller.h"
@@ -16,7 +17,6 @@ SkillPlacement PlacementOf(const std::vector<Vec3>& told) { return {told.at(0), 
 }  // namespace
 
 void RemotePlayerController::ApplySampleAction(const SyncOtherPlayerData& sample) {
-    const auto& match = GameplayController::Instance;
     switch (sample.SpecialKey) {
         case SyncSpecialKey::None:
             PlayerEffects::Show(playerEffects->pushBackFx, false);
@@ -67,7 +67,7 @@ void RemotePlayerController::ApplySampleAction(const SyncOtherPlayerData& sample
                  Ref<Object>(playerEffects->object));
             break;
         case SyncSpecialKey::Position_Guardian_Use_Skill_MachineHeal:
-            if (match) match->PlaceMachineHealForPlayer(this, PlacementOf(sample.ShootForwards));
+            Tell(&SkillObjects::PlaceMachineHealForPlayer, this, PlacementOf(sample.ShootForwards));
             break;
         case SyncSpecialKey::Position_Gunner_Transfer_Start:
             LeaveFlight();
@@ -85,7 +85,7 @@ void RemotePlayerController::ApplySampleAction(const SyncOtherPlayerData& sample
             SetLatentLook(false, true);
             break;
         case SyncSpecialKey::Position_Assassin_Use_Skill_Snare:
-            if (match) match->PlaceSnareForPlayer(this, PlacementOf(sample.ShootForwards));
+            Tell(&SkillObjects::PlaceSnareForPlayer, this, PlacementOf(sample.ShootForwards));
             break;
         case SyncSpecialKey::Position_Assassin_Spurt_Start:
             LeaveFlight();

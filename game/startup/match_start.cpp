@@ -10,6 +10,7 @@
 #include "game/lobby/lobby_panel.h"
 #include "game/match/countdown_start_popup.h"
 #include "game/match/gameplay_controller.h"
+#include "game/match/player_entry.h"
 #include "game/match/scoreboard_panel.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
@@ -150,11 +151,11 @@ void GameManager::OnMatchSceneReady() {
     }
     GameEventHub::Register(GameEvent::Gameplay_Over, {this, &GameManager::OnGameplayOver});
     const auto left = static_cast<float>(-NetworkManager::SecondsSince(MatchStartTime));
-    if (left <= 0) return GameplayController::Instance->StartGameplay();
+    if (left <= 0) return PlayerEntry::Instance->StartGameplay();
     UiManager::Instance->ShowPopup<CountdownStartPopup>();
     // The news of the start, and the countdown, may get lost with the connection.
     constexpr float patience = 3;
-    GameplayController::Instance->RequestSpawnAfter(left + patience);
+    PlayerEntry::Instance->RequestSpawnAfter(left + patience);
 }
 
 void GameManager::OfferToLoadAgain(Callback<> onRetry, Callback<> onCancel) {

@@ -40,9 +40,7 @@ protected:
     virtual void OnHitShield() = 0;
     virtual void OnHitSnare() = 0;
 
-    bool IsFromThisDevice() const {
-        return Owner && Owner->PlayerKind() == IPlayerInGameplay::KindLocalPlayer;
-    }
+    bool IsFromThisDevice() const { return Owner && Owner->IsLocal(); }
     bool IsFriend(int teamId) const { return teamId == ownerTeam; }
     /// For casts that must not meet the one who has shot.
     Ref<Object> OwnBody() const { return Owner ? Owner->RootTransform() : nullptr; }

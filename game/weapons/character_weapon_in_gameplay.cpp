@@ -1,5 +1,6 @@
 #include "game/weapons/character_weapon_in_gameplay.h"
 
+#include "engine/data/lookup.h"
 #include "game/common/common_utils.h"
 #include "game/core/firebase_manager.h"
 #include "game/core/sound_manager.h"
@@ -20,7 +21,7 @@ void CharacterWeaponInGameplay::Initialize(const Ref<IPlayerInGameplay>& owner, 
     CharacterItemInGameplay::Initialize(owner, item, index);
     WeaponIndex = index;
     if (item->G > 1 && owner->PlayerData) WearSkinOf(*owner->PlayerData);
-    if (owner->PlayerKind() == IPlayerInGameplay::KindLocalPlayer) TakeFireStats();
+    if (owner->IsLocal()) TakeFireStats();
 
     const auto stats = FireStatsOf(*item);
     FireInterval = stats.interval;
@@ -67,8 +68,7 @@ void CharacterWeaponInGameplay::TakeFireStats() {
 }
 
 float CharacterWeaponInGameplay::Bonus(const std::string& key) const {
-    const auto bonus = Item->EnhancePluses.find(key);
-    return bonus == Item->EnhancePluses.end() ? 0 : bonus->second / 100;
+    return Lookup(Item->EnhancePluses, key) / 100;
 }
 
 void CharacterWeaponInGameplay::SetSpread(float value, float most) {
@@ -77,8 +77,7 @@ void CharacterWeaponInGameplay::SetSpread(float value, float most) {
 
 void CharacterWeaponInGameplay::OnEnabled() {
     if (muzzleFlash) muzzleFlash->SetActive(false);
-    if (owner && owner->PlayerKind() == IPlayerInGameplay::KindLocalPlayer)
-        Tell(&RecoilCam::SetData, recoilData);
+    if (owner && owner->IsLocal()) Tell(&RecoilCam::SetData, recoilData);
 }
 
 // ---- Shots and ammunition

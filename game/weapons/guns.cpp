@@ -1,5 +1,6 @@
 #include "game/weapons/guns.h"
 
+#include "engine/data/lookup.h"
 #include "engine/data/random.h"
 #include "engine/time/time.h"
 #include "game/player/camera_follow_player.h"
@@ -12,10 +13,7 @@ COMPONENT(WeaponShotgun)
 COMPONENT(WeaponSniper)
 
 void Gun::ApplySkillLevel(const SkillLevelInfo& level) {
-    const auto stat = [&](SkillStatKey key) {
-        const auto found = level.Stats.find(key);
-        return found == level.Stats.end() ? 0 : found->second / 100;
-    };
+    const auto stat = [&](SkillStatKey key) { return Lookup(level.Stats, key) / 100; };
     const float slower = stat(SkillStatKey::Shooting_Speed_Down) - stat(SkillStatKey::Shooting_Speed_Up);
     FireInterval = Item->FS * (1 + slower + Bonus("FS"));
     if (level.Stats.contains(SkillStatKey::Accuracy_Down))

@@ -9,10 +9,6 @@
 
 namespace {
 
-bool IsLocal(const IPlayerInGameplay& player) {
-    return player.PlayerKind() == IPlayerInGameplay::KindLocalPlayer;
-}
-
 HitKind CoverOf(const IPlayerInGameplay& player, int shooterTeam, const HitReports::Explosion& blast) {
     if (player.TeamId == shooterTeam) return blast.cover.none;
     const auto isBetween = [&](MatchLayer layer) {
@@ -25,21 +21,21 @@ HitKind CoverOf(const IPlayerInGameplay& player, int shooterTeam, const HitRepor
 }  // namespace
 
 bool HitReports::AreSentFor(const IPlayerInGameplay& shooter) {
-    if (IsLocal(shooter)) return true;
+    if (shooter.IsLocal()) return true;
     const auto& self = NetworkManager::PlayerData;
-    return shooter.PlayerKind() == IPlayerInGameplay::KindBot && self && self->IsHost;
+    return shooter.IsBot() && self && self->IsHost;
 }
 
 void HitReports::TellPlayerHit(const IPlayerInGameplay& shooter, const IPlayerInGameplay& victim,
                                Request32 hit) {
     hit.PA = victim.Nickname;
-    if (!IsLocal(shooter)) hit.N = shooter.Nickname;
-    Send(IsLocal(shooter) ? NetworkKey::HitPlayer : NetworkKey::BotHitPlayer, hit);
+    if (!shooter.IsLocal()) hit.N = shooter.Nickname;
+    Send(shooter.IsLocal() ? NetworkKey::HitPlayer : NetworkKey::BotHitPlayer, hit);
 }
 
 void HitReports::TellMachineHit(const IPlayerInGameplay& shooter, const MachineHeal& machine, int weapon,
                                 int bulletId, Vec3 point) {
-    if (!IsLocal(shooter) || machine.TeamId == shooter.TeamId) return;
+    if (!shooter.IsLocal() || machine.TeamId == shooter.TeamId) return;
     Send(NetworkKey::HitMachineHeal, Request34{.W = weapon,
                                                .I = bulletId,
                                                .N = machine.OwnerName,
@@ -53,14 +49,14 @@ void HitReports::TellStopped(int bulletId, const std::string& point, const std::
 
 void HitReports::TellExplosion(const IPlayerInGameplay& shooter, const Explosion& explosion) {
     if (!AreSentFor(shooter)) return;
-    const bool isLocal = IsLocal(shooter);
+    const bool isLocal = shooter.IsLocal();
     for (const auto& [name, player] : GameplayController::Players) {
         if (!player || player->LifeState != PlayerLifeState::Alive) continue;
         if (!isLocal && player == &shooter) continue;
         const float distance = Length(player->CenterPosition() - explosion.center);
         if (distance > explosion.radius) continue;
-        if (IsLocal(*player)) player->PushBackByExplosion(explosion.center, true);
-        if (isLocal && IsLocal(*player)) continue;
+        if (player->IsLocal()) player->PushBackByExplosion(explosion.center, true);
+        if (isLocal && player->IsLocal()) continue;
         TellPlayerHit(shooter, *player,
                       {.W = explosion.weapon,
                        .I = explosion.bulletId,

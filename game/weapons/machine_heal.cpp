@@ -3,6 +3,7 @@
 #include <charconv>
 #include <numbers>
 
+#include "engine/data/lookup.h"
 #include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
 #include "game/common/common_utils.h"
@@ -37,7 +38,7 @@ void MachineHeal::Initialize(const Ref<IPlayerInGameplay>& owner, int skillLevel
     Hp = MaxHp = HealPool(skillLevel);
     OwnerName = owner->Nickname;
     TeamId = owner->TeamId;
-    isOwnerLocal = owner->PlayerKind() == IPlayerInGameplay::KindLocalPlayer;
+    isOwnerLocal = owner->IsLocal();
     IsActive = isStopped = false;
     highlightEffect->isHighlighted = false;
     ball->SetActive(true);
@@ -116,9 +117,8 @@ void MachineHeal::Land(const Hit& hit) {
             NetworkKey::PlaceMachineHeal,
             Request39{.I = machineId, .P = CommonUtils::ParseVector3ToString(object->Position())});
     } else {
-        const auto told = GameplayController::MachineHealPositions.find(OwnerName);
-        if (told != GameplayController::MachineHealPositions.end() && told->second)
-            ApplyServerPosition(*Shared<Respond46>(told->second));
+        if (const auto told = Lookup(GameplayController::MachineHealPositions, OwnerName))
+            ApplyServerPosition(*told);
     }
 }
 
@@ -172,7 +172,7 @@ void MachineHeal::ApplyServerPosition(const Respond46& landed) {
 void MachineHeal::ApplyDamage(const std::string& hp, const Ref<IPlayerInGameplay>& shooter) {
     int left = 0;
     std::from_chars(hp.data(), hp.data() + hp.size(), left);
-    const bool isOwnHit = shooter && shooter->PlayerKind() == IPlayerInGameplay::KindLocalPlayer;
+    const bool isOwnHit = shooter && shooter->IsLocal();
     if (isOwnHit && shooter->TeamId != TeamId)
         Tell(&GameplayUi::ShowHitIndicatorAt, pointShowDamage, Hp - left, false, false);
     SetHp(left);

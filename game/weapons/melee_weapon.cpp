@@ -46,7 +46,7 @@ Task<> MeleeWeapon::StrikeAsync() {
     co_await NextFrame();
     if (!owner || !HitReports::AreSentFor(*owner)) co_return;
     StrikePlayers();
-    if (owner->PlayerKind() == IPlayerInGameplay::KindLocalPlayer) StrikeMachines();
+    if (owner->IsLocal()) StrikeMachines();
 }
 
 void MeleeWeapon::StrikePlayers() const {

@@ -78,7 +78,7 @@ void ShootingWeapon::ShowShot() {
 
 void ShootingWeapon::OnOutOfAmmo() {
     if (Ammo > 0) return;
-    if (owner->PlayerKind() == IPlayerInGameplay::KindBot) {
+    if (owner->IsBot()) {
         ReloadForBotAsync();
     } else {
         Tell(&GameplayUi::HandleEmptyMagazine);

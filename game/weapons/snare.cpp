@@ -1,5 +1,6 @@
 #include "game/weapons/snare.h"
 
+#include "engine/data/lookup.h"
 #include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
 #include "game/common/common_utils.h"
@@ -30,7 +31,7 @@ void Snare::Initialize(const Ref<IPlayerInGameplay>& owner, int snareId) {
     this->snareId = snareId;
     OwnerName = owner->Nickname;
     TeamId = owner->TeamId;
-    isOwnerLocal = owner->PlayerKind() == IPlayerInGameplay::KindLocalPlayer;
+    isOwnerLocal = owner->IsLocal();
     isEnemy = TeamId != GameplayController::LocalTeamId;
     IsActive = isStopped = isFalling = false;
     boxCollider->SetActive(false);
@@ -100,9 +101,8 @@ void Snare::Land(const Hit& ground) {
                                    .P = CommonUtils::ParseVector3ToString(ground.point),
                                    .R = CommonUtils::ParseVector3ToString(ground.normal)});
     } else {
-        const auto told = GameplayController::SnarePositions.find(OwnerName);
-        if (told != GameplayController::SnarePositions.end() && told->second)
-            ApplyServerPosition(*Shared<Respond47>(told->second));
+        if (const auto told = Lookup(GameplayController::SnarePositions, OwnerName))
+            ApplyServerPosition(*told);
     }
 }
 

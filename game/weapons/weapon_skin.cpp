@@ -1,6 +1,7 @@
 #include "game/weapons/weapon_skin.h"
 
 #include "engine/data/json.h"
+#include "engine/data/lookup.h"
 #include "game/common/common_utils.h"
 #include "game/data/game_data.h"
 
@@ -15,10 +16,7 @@ std::string WritePair(Vec4 pair) { return CommonUtils::ParseVector2ToString({pai
 
 }  // namespace
 
-Shared<WeaponSkinTextureData> FindPattern(std::int64_t id) {
-    const auto found = GameData::WeaponSkinDatas.find(id);
-    return found == GameData::WeaponSkinDatas.end() ? nullptr : found->second;
-}
+Shared<WeaponSkinTextureData> FindPattern(std::int64_t id) { return Lookup(GameData::WeaponSkinDatas, id); }
 
 Shared<Texture> PatternPicture(const std::string& material) {
     return Material::Load(material)->GetTexture("_Skin_Map");

@@ -1,4 +1,5 @@
 #include "engine/content/content.h"
+#include "engine/object/scene_file.h"
 #include "engine/physics/body.h"
 #include "game/data/remote_config_manager.h"
 #include "game/match/gameplay_controller.h"
@@ -82,7 +83,7 @@ protected:
             bot->IsBot = true;
         }
         Object::Create("map")->Add<MapInfo>();
-        match = Object::Create("match")->Add<GameplayController>();
+        BuildFromFile("Gameplay/Match.prefab", World::Scene());
         GameplayController::HasServer = false;
         for (const auto& [name, data] : session->PlayersInRoom) AddDummy(*data);
         Find("Lan").kind = IPlayerInGameplay::KindLocalPlayer;
@@ -124,8 +125,6 @@ protected:
                                   Request32{.I = -1, .PA = victim, .SP = "0/0/0", .N = isBot ? shooter : ""},
                                   {}, 5, 1);
     }
-
-    Ref<GameplayController> match;
 };
 
 // The answer to a hit comes before the report of it returns.
@@ -188,7 +187,7 @@ TEST_F(OfflineMatchTest, CountsKillsAssistsAndRevenge) {
 
     Shoot("Bot3", "Lan");
     EXPECT_EQ(GameplayController::TeamScore2, 1);
-    EXPECT_EQ(GameplayController::LocalPlayerKiller, match->FindPlayer("Bot3"));
+    EXPECT_EQ(GameplayController::LocalPlayerKiller, GameplayController::FindPlayer("Bot3"));
     Find("Lan").Live();
     Shoot("Lan", "Bot3");
     EXPECT_FALSE(GameplayController::LocalPlayerKiller);
@@ -220,7 +219,7 @@ TEST_F(OfflineMatchTest, WhatIsWornActsAndWhoComesBackIsSafe) {
 TEST_F(OfflineMatchTest, EndsOnceWhenATeamHasWon) {
     RemoteConfigManager::Config->MTDSM = 2;
     int ends = 0;
-    GameEventHub::Register(GameEvent::Gameplay_Over, {match, [&] { ++ends; }});
+    GameEventHub::Register(GameEvent::Gameplay_Over, {GameplayController::Instance, [&] { ++ends; }});
     Shoot("Lan", "Bot1");
     EXPECT_EQ(ends, 0);
     Shoot("Lan", "Bot3");

@@ -1,6 +1,7 @@
 #include "engine/object/scene_file.h"
 #include "game/data/remote_config_manager.h"
 #include "game/hud/gameplay_ui.h"
+#include "game/match/player_entry.h"
 #include "game/player/local_player_controller.h"
 #include "tests/game/player/yard_test.h"
 
@@ -158,15 +159,15 @@ TEST_F(LocalPlayerTest, DiesAndComesBack) {
 
 TEST_F(LocalPlayerTest, DiesOnceForWhatTheServerHasCountedMeanwhile) {
     session->PlayersInRoom["Lan"] = player;
-    const auto match = Object::Create("match")->Add<GameplayController>();
+    BuildFromFile("Gameplay/Match.prefab", World::Scene());
     GameplayController::LocalPlayer = hero;
-    match->CompleteReconnect(true, {});
+    PlayerEntry::Instance->CompleteReconnect(true, {});
     EXPECT_EQ(hero->LifeState, PlayerLifeState::Alive);
     player->ScoreLastBattle->D = 5;
-    match->CompleteReconnect(true, {});
+    PlayerEntry::Instance->CompleteReconnect(true, {});
     EXPECT_EQ(hero->LifeState, PlayerLifeState::Die_By_Falling);
     hero->Respawn("Lan", {}, {});
-    match->CompleteReconnect(true, {});
+    PlayerEntry::Instance->CompleteReconnect(true, {});
     EXPECT_EQ(hero->LifeState, PlayerLifeState::Alive);
 }
 

@@ -1,0 +1,284 @@
+#include "game/match/hits_and_scores.h"
+
+#include "engine/data/lookup.h"
+#include "engine/data/text.h"
+#include "engine/time/time.h"
+#include "game/common/common_utils.h"
+#include "game/core/firebase_manager.h"
+#include "game/core/game_event_hub.h"
+#include "game/hud/gameplay_ui.h"
+#include "game/hud/kill_record.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/tell.h"
+#include "game/player/local_player_controller.h"
+#include "game/startup/game_manager.h"
+#include "game/weapons/bullet.h"
+#include "game/weapons/character_weapon_in_gameplay.h"
+#include "game/weapons/machine_heal.h"
+#include "rules/combat.h"
+#include "rules/game_modes.h"
+
+COMPONENT(HitsAndScores)
+
+using Match = GameplayController;
+using Site = PositionParseSite;
+
+namespace {
+
+bool IsLocal(const Ref<IPlayerInGameplay>& player) { return player && player->IsLocal(); }
+bool IsBot(const Ref<IPlayerInGameplay>& player) { return player && player->IsBot(); }
+
+void TellServer(std::uint8_t deed) {
+    NetworkManager::Instance->SendDataToServer(NetworkKey::AssistOrRevenge, Request44{.T = deed}, {}, 5, 1);
+}
+
+void NoteKill(const Respond37& hit) {
+    const auto& session = *NetworkManager::Instance;
+    FirebaseManager::LogEvent("kill_by_weapon", "class_" + std::to_string(NetworkManager::PlayerData->CID),
+                              "item_" + std::to_string(hit.SI));
+    const auto killer = Lookup(session.PlayersInRoom, hit.N), victim = Lookup(session.PlayersInRoom, hit.PA);
+    if (!killer || !victim) return;
+    FirebaseManager::LogEvent("character_kill_character", "character_kill_character",
+                              Join(std::to_string(killer->CID), "_kill_", std::to_string(victim->CID)));
+}
+
+}  // namespace
+
+void HitsAndScores::OnCreated() {
+    using Hits = HitsAndScores;
+    Match::Instance->AddNetworkHandlers(
+        {{NetworkKey::PlayerHit, {this, &Hits::OnPlayerHit}},
+         {NetworkKey::OtherBulletHitObstacle, {this, &Hits::OnBulletHitObstacle}},
+         {NetworkKey::LocalPlayerDied, {this, &Hits::OnLocalPlayerKilled}},
+         {NetworkKey::PlayerFell, {this, &Hits::OnFallDamage}},
+         {NetworkKey::HealSkill, {this, &Hits::OnHealSkill}},
+         {NetworkKey::MachineHealed, {this, &Hits::OnMachineHealed}},
+         {NetworkKey::ContentionScore, {this, &Hits::OnContentionScore}},
+         {NetworkKey::OccupyScore, {this, &Hits::OnOccupyScore}},
+         {NetworkKey::OccupyScorers, {this, &Hits::OnOccupyScorers}}});
+    GameEventHub::Register(GameEvent::Gameplay_Start_New_Game, {this, &Hits::OnStartNewGame});
+    GameEventHub::Register(GameEvent::Local_Player_Respawn, {this, &Hits::OnLocalPlayerRespawn});
+}
+
+/// He may have fought in this match before.
+void HitsAndScores::OnStartNewGame() {
+    const auto score = Match::FindScore(NetworkManager::PlayerData->N);
+    localScoreTotal = score ? score->MP : 0;
+    ShowPoints(ScorePointType::Mp, 0);
+}
+
+void HitsAndScores::OnPlayerHit() {
+    const auto hit = std::exchange(NetworkManager::Instance->PlayerHitRespondData, nullptr);
+    const auto victim = hit ? Match::FindPlayer(hit->PA) : nullptr;
+    if (!victim) return;
+    const bool isAlive = victim->LifeState == PlayerLifeState::Alive;
+    const auto attacker = isAlive ? Match::FindPlayer(hit->N) : nullptr;
+    if (attacker) CountHit(*hit, attacker, victim);
+    ShowImpact(*hit, attacker, victim);
+}
+
+void HitsAndScores::CountHit(Respond37 hit, const Ref<IPlayerInGameplay>& attacker,
+                             const Ref<IPlayerInGameplay>& victim) {
+    const bool isEnemy = attacker->TeamId != victim->TeamId;
+    if (isEnemy) {
+        Match::LastCombatTime[hit.N] = Match::LastCombatTime[hit.PA] = static_cast<float>(Time::Now());
+        attacker->EndSpawnProtection();  // nobody attacks from behind it
+    }
+    const bool isKilled = victim->TakeHit(hit, attacker, isEnemy);
+    if (IsLocal(attacker) && victim->TeamId != Match::LocalTeamId && hit.D > 0)
+        Tell(&GameplayUi::ShowHitIndicator, victim, hit.D, hit.C, hit.V);
+    if (isEnemy) Match::Book.CountHit(hit, Time::Now());
+
+    bool hasHelped = false;
+    if (isKilled) {
+        hasHelped = CountKill(hit, attacker, victim);
+        int team1 = 0, team2 = 0;
+        const auto scores = Parts(hit.DP, '/');
+        if (GoalOf(GameManager::CurrentGameMode) == Goal::Kills && scores.size() >= 2 &&
+            ReadNumber(scores[0], team1) && ReadNumber(scores[1], team2)) {
+            Match::TeamScore1 = team1;
+            Match::TeamScore2 = team2;
+            Tell(&GameplayUi::UpdateTeamScores, team1, team2);
+        }
+        Tell(&GameplayUi::AddKillRecord, hit.N, hit.SI, hit.PA);
+    }
+    if (IsLocal(attacker)) {
+        if (hit.KP > 0) ShowPoints(ScorePointType::Kp, hit.KP);
+        if (hit.CP > 0) ShowPoints(ScorePointType::Cp, hit.CP);
+        if (hit.OP > 0) ShowPoints(ScorePointType::Op, hit.OP);
+    }
+    if (hasHelped && hit.MP > 0) ShowPoints(ScorePointType::Mp, hit.MP);
+    Match::TellScores(false);
+}
+
+/// Whether the local player has helped.
+bool HitsAndScores::CountKill(Respond37& hit, const Ref<IPlayerInGameplay>& attacker,
+                              const Ref<IPlayerInGameplay>& victim) {
+    const auto kill = Match::Book.CountKill(hit.N, hit.PA, Time::Now());
+    Match::LastDeathTime[hit.PA] = Time::Now();
+    if (IsLocal(victim)) Match::LocalPlayerKiller = attacker;
+    if (IsLocal(attacker)) {
+        if (kill.isRevenge) {
+            TellServer(Request44::revenge);
+            Match::LocalPlayerKiller = nullptr;
+            hit.KP += pointsForRevenge;
+        }
+        Tell(&GameplayUi::ShowKillStreakNotice, kill.isRevenge, false, ++localKillStreak);
+        NoteKill(hit);
+    }
+    const bool hasHelped =
+        Match::LocalPlayer && std::ranges::count(kill.helpers, Match::LocalPlayer->Nickname) > 0;
+    if (hasHelped) {
+        TellServer(Request44::assist);
+        Tell(&GameplayUi::ShowKillStreakNotice, false, true, 0);
+        hit.MP += pointsForAssist;
+    }
+    return hasHelped;
+}
+
+/// The attacker is none when the victim was dead before.
+void HitsAndScores::ShowImpact(const Respond37& hit, const Ref<IPlayerInGameplay>& attacker,
+                               const Ref<IPlayerInGameplay>& victim) {
+    const auto point = [&](Site site) { return CommonUtils::ParseStringToVector3(hit.SP, site); };
+    const bool isHost = NetworkManager::PlayerData->IsHost;
+    const auto bullet = hit.I >= 0 ? Match::Flying.FindBullet(hit.N, hit.I) : nullptr;
+    if (hit.I >= 0 && hit.B == BodyPart::None) {
+        // This device has pushed the local player already when the blast came from here.
+        const bool isPushed = IsLocal(victim) && (IsLocal(attacker) || (IsBot(attacker) && isHost));
+        if (attacker && !isPushed)
+            victim->PushBackByExplosion(point(Site::GameplayControllerOnOtherBulletHitPlayer1), true);
+        if (bullet) bullet->ReplayExplosion(point(Site::GameplayControllerOnOtherBulletHitPlayer2));
+    } else if (bullet) {
+        bullet->ReplayHitPlayer(victim->GetBodyPartCollider(hit.B),
+                                point(Site::GameplayControllerOnOtherBulletHitPlayer3));
+    } else if (hit.I < 0 && hit.B == BodyPart::None && hit.F == HitKind::ByDash) {
+        if (IsLocal(victim) || (IsBot(victim) && isHost))
+            victim->PushBackByTransfer(point(Site::GameplayControllerOnOtherBulletHitPlayer4));
+    }
+}
+
+/// Adds to what the HUD shows of the local player.
+void HitsAndScores::ShowPoints(ScorePointType kind, int gained) {
+    localScoreTotal += gained;
+    Tell(&GameplayUi::ShowScorePoint, localScoreTotal, kind, gained);
+}
+
+/// Somebody has shot at what takes no harm by it.
+void HitsAndScores::OnBulletHitObstacle() {
+    const auto hit = std::exchange(NetworkManager::Instance->BulletHitObstacleRespondData, nullptr);
+    if (!hit) return;
+    const auto bullet = Match::Flying.FindBullet(hit->N, hit->I);
+    const auto player = Match::FindPlayer(hit->PA);
+    const auto point = [&](Site site) { return CommonUtils::ParseStringToVector3(hit->SP, site); };
+    if (hit->B == BodyPart::Machine) {
+        const auto machine = Lookup(Match::MachineHeals, hit->PA);
+        if (bullet && machine && machine->IsActive)
+            bullet->ReplayHitObject(machine->object,
+                                    point(Site::GameplayControllerOnOtherBulletHitObstacle2));
+    } else if (!player) {
+        return;
+    } else if (hit->B == BodyPart::Shield || hit->B == BodyPart::ShieldWithoutDamage) {
+        if (bullet)
+            bullet->ReplayHitObject(player->GetShieldOrLeftHandTransform(),
+                                    point(Site::GameplayControllerOnOtherBulletHitObstacle1));
+        const auto shooter = Match::FindPlayer(hit->N);
+        if (hit->B == BodyPart::Shield && shooter && shooter->TeamId != player->TeamId)
+            player->PlayHitReaction();
+    } else if (bullet) {
+        bullet->ReplayHitPlayer(player->GetBodyPartCollider(hit->B),
+                                point(Site::GameplayControllerOnOtherBulletHitObstacle3));
+    }
+}
+
+// ---- Deaths without a shot
+
+void HitsAndScores::OnLocalPlayerKilled() {
+    if (!Match::LocalPlayer || Match::LocalPlayer->LifeState != PlayerLifeState::Alive) return;
+    const auto name = Match::LocalPlayer->Nickname;
+    const auto killer = Match::FindPlayer(Match::Book.BlameAttacker(name, Time::Now()));
+    if (!killer) return TakeFall(Respond49{.N = name});
+    const int weapon = killer->CurrentWeapon ? killer->CurrentWeapon->Item->ResourceAssetId : 0;
+    Match::LocalPlayerKiller = killer;
+    Match::LocalPlayer->TakeHit(Respond37{.N = killer->Nickname, .SI = weapon, .HP = 0}, killer, true);
+    ScoreAgainst(Match::LocalPlayer->TeamId);
+    Tell(&GameplayUi::AddKillRecord, killer->Nickname, weapon, name);
+}
+
+void HitsAndScores::OnFallDamage() {
+    const auto fall = NetworkManager::Instance->FallDamageRespondData;
+    TakeFall(*fall);
+}
+
+void HitsAndScores::TakeFall(const Respond49& fall) {
+    const auto player = Match::FindPlayer(fall.N);
+    if (!player || !player->TakeFallDamage(fall.H)) return;
+    ScoreAgainst(player->TeamId);
+    Match::Book.CountFall(fall.N);
+    Match::LastDeathTime[fall.N] = Time::Now();
+    Match::TellScores(false);
+    Tell(&GameplayUi::AddKillRecord, fall.N, KillRecord::FallDeathWeaponKind, fall.N);
+}
+
+void HitsAndScores::ScoreAgainst(int teamId) {
+    if (GoalOf(GameManager::CurrentGameMode) != Goal::Kills) return;
+    ++(teamId == 1 ? Match::TeamScore2 : Match::TeamScore1);
+    Tell(&GameplayUi::UpdateTeamScores, Match::TeamScore1, Match::TeamScore2);
+}
+
+// ---- Points for healing
+
+void HitsAndScores::OnHealSkill() {
+    const auto heal = NetworkManager::Instance->HealSkillRespondData;
+    for (std::size_t i = 0; i < heal->N.size(); ++i) {  // "name/health/points", the caster first
+        const auto parts = Parts(heal->N[i], '/');
+        int hp = 0, points = 0;
+        if (parts.size() < 2 || !ReadNumber(parts[1], hp)) continue;
+        const auto player = Match::FindPlayer(std::string(parts[0]));
+        if (player) player->HealBySkill(hp);
+        if (i == 0 && IsLocal(player) && parts.size() > 2 && ReadNumber(parts[2], points))
+            ShowPoints(ScorePointType::Op, points);
+    }
+}
+
+void HitsAndScores::OnMachineHealed() {
+    const auto heal = NetworkManager::Instance->MachineHealPlayerRespondData;
+    const auto score = Match::FindScore(heal->E);
+    if (!score) return;
+    score->MP += heal->OP;
+    Match::TellScores(false);
+    if (score->IsScoreLocalPlayer) ShowPoints(ScorePointType::Op, heal->OP);
+}
+
+// ---- Zones and flags
+
+void HitsAndScores::OnContentionScore() {
+    const auto score = NetworkManager::Instance->ContentionScoreRespondData;
+    Match::TeamScore1 = score->TH1;
+    Match::TeamScore2 = score->TH2;
+    Tell(&GameplayUi::UpdateTeamScoresScaled, Match::TeamScore1, Match::TeamScore2);
+    TakeScorers(score->N);
+}
+
+void HitsAndScores::OnOccupyScore() {
+    const auto score = NetworkManager::Instance->OccupyScoreRespondData;
+    Match::TeamScore1 = score->PO1;
+    Match::TeamScore2 = score->PO2;
+    Tell(&GameplayUi::UpdateTeamScoresScaledAlt, Match::TeamScore1, Match::TeamScore2);
+}
+
+void HitsAndScores::OnOccupyScorers() { TakeScorers(NetworkManager::Instance->OccupyScorersRespondData->N); }
+
+/// "name/points", all points that he has
+void HitsAndScores::TakeScorers(const std::vector<std::string>& scorers) {
+    for (const auto& scorer : scorers) {
+        const auto parts = Parts(scorer, '/');
+        int points = 0;
+        if (parts.size() != 2 || !ReadNumber(parts[1], points)) continue;
+        const std::string name(parts[0]);
+        const auto player = Match::FindPlayer(name);
+        if (!player) continue;
+        if (const auto score = Match::FindScore(name)) score->MP = points;
+        if (IsLocal(player)) ShowPoints(ScorePointType::Mp, points - localScoreTotal);
+    }
+    Match::TellScores(false);
+}

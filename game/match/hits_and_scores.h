@@ -1,0 +1,37 @@
+#pragma once
+
+#include "game/data/match_records.h"
+#include "game/hud/gameplay_ui.h"
+
+/// Hits, deaths and points, as the server tells them: shows them and keeps the score.
+class HitsAndScores : public Component {
+private:
+    void OnCreated() override;
+    void OnStartNewGame();
+    void OnLocalPlayerRespawn() { localKillStreak = 0; }
+
+    void OnPlayerHit();
+    void CountHit(Respond37 hit, const Ref<IPlayerInGameplay>& attacker,
+                  const Ref<IPlayerInGameplay>& victim);
+    bool CountKill(Respond37& hit, const Ref<IPlayerInGameplay>& attacker,
+                   const Ref<IPlayerInGameplay>& victim);
+    void ShowImpact(const Respond37& hit, const Ref<IPlayerInGameplay>& attacker,
+                    const Ref<IPlayerInGameplay>& victim);
+    void OnBulletHitObstacle();
+
+    void OnLocalPlayerKilled();
+    void OnFallDamage();
+    void TakeFall(const Respond49& fall);
+    static void ScoreAgainst(int teamId);
+
+    void OnHealSkill();
+    void OnMachineHealed();
+    void OnContentionScore();
+    void OnOccupyScore();
+    void OnOccupyScorers();
+    void TakeScorers(const std::vector<std::string>& scorers);
+    void ShowPoints(ScorePointType kind, int gained);
+
+    int localKillStreak = 0;
+    int localScoreTotal = 0;
+};

@@ -1,0 +1,89 @@
+#include "game/match/match_timer.h"
+
+#include "engine/time/time.h"
+#include "game/core/firebase_manager.h"
+#include "game/data/deployment.h"
+#include "game/hud/gameplay_ui.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/reconnect_popup.h"
+#include "game/match/tell.h"
+#include "game/ui/ui_manager.h"
+
+COMPONENT(MatchTimer)
+
+using Match = GameplayController;
+
+void MatchTimer::OnCreated() {
+    Match::Instance->AddNetworkHandlers(
+        {{NetworkKey::ServerTime, {this, &MatchTimer::OnServerTimeSynced}},
+         {NetworkKey::OtherPlayerMoved, {this, &MatchTimer::OnOtherPlayerMoved}}});
+}
+
+void MatchTimer::OnStarted() { SetClock(0); }
+
+void MatchTimer::Update() {
+    const auto& session = *NetworkManager::Instance;
+    if (Match::HasServer) {
+        WatchConnection();
+        if (!session.IsConnected()) return;
+    }
+    const bool isRunning = Match::State == GameplayState::Playing &&
+                           session.CurrentRoomState == RoomState::Playing && Match::TimeLeft > 0;
+    if (!isRunning) return;
+    if (!serverTimeCheckPending && IsSilent()) CheckServerTime(1);
+    Match::MatchClock += Time::Delta();
+    Match::TimeLeft = static_cast<float>(session.MatchDurationSeconds) - Match::MatchClock;
+}
+
+void MatchTimer::SetClock(float seconds) {
+    const auto whole = static_cast<float>(NetworkManager::Instance->MatchDurationSeconds);
+    Match::MatchClock = std::clamp(seconds, 0.f, std::max(whole, 0.f));
+    Match::TimeLeft = whole - Match::MatchClock;
+    Tell(&GameplayUi::UpdateMatchTimer);
+}
+
+void MatchTimer::Synchronise() {
+    SetClock(static_cast<float>(NetworkManager::SecondsSince(NetworkManager::Instance->MatchStartTime)));
+}
+
+void MatchTimer::GoOn() {
+    serverTimeCheckPending = false;
+    if (Match::State == GameplayState::Playing) Synchronise();
+    if (!NetworkManager::Instance->UseFakeServer) lastRelayTime = Match::MatchClock;
+}
+
+void MatchTimer::OnServerTimeSynced(int, int result) {
+    if (result == 0 && Match::State == GameplayState::Playing) Synchronise();
+}
+
+// ---- The connection
+
+/// It may break while nobody can tell of that: the scene loads, or the last return is just being closed.
+void MatchTimer::WatchConnection() {
+    if (!serverTimeCheckPending && !Deployment::IsReachable()) CheckServerTime(3);
+    const bool isLost = NetworkManager::Instance->GetConnectionState() == ConnectionState::Closed;
+    if (isLost && Match::State <= GameplayState::Playing && !ReconnectPopup::IsReconnecting &&
+        UiManager::isReady)
+        UiManager::Instance->ShowPopup<ReconnectPopup>();
+}
+
+void MatchTimer::OnOtherPlayerMoved(int, int result) {
+    if (result == 0) lastRelayTime = Match::MatchClock;
+}
+
+/// Others, if there are any, must have moved within ten seconds.
+bool MatchTimer::IsSilent() const {
+    return lastRelayTime > 0 && Match::MatchClock - lastRelayTime >= 10 && Match::Players.size() > 1;
+}
+
+// One test is enough until the connection has been made anew.
+void MatchTimer::CheckServerTime(float timeoutSeconds) {
+    serverTimeCheckPending = true;
+    NetworkManager::Instance->GetUtcTime({this, &MatchTimer::OnGetUtcTimeCallback}, timeoutSeconds);
+}
+
+void MatchTimer::OnGetUtcTimeCallback(int, int result) {
+    if (result == 0 || ReconnectPopup::IsReconnecting) return;
+    FirebaseManager::LogEvent("reconnect_show", "reconnect_show", "GameplayController OnGetUtcTimeCallback");
+    UiManager::Instance->ShowPopup<ReconnectPopup>();
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/object/object.h"
+
+/// Counts the seconds of the match, and tests the connection when nothing has come for long. It does not end
+/// the match; the server does.
+class MatchTimer : public Component {
+public:
+    static void Synchronise();
+    /// The connection is there again.
+    void GoOn();
+
+private:
+    void OnCreated() override;
+    void OnStarted() override;
+    void Update() override;
+
+    static void SetClock(float seconds);
+    void WatchConnection();
+    bool IsSilent() const;
+    void CheckServerTime(float timeoutSeconds);
+    void OnGetUtcTimeCallback(int key, int result);
+    void OnServerTimeSynced(int key, int result);
+    void OnOtherPlayerMoved(int key, int result);
+
+    float lastRelayTime = -1;  // by the match clock; -1: nobody has moved yet
+    bool serverTimeCheckPending = false;
+};

@@ -1,0 +1,156 @@
+#include "game/match/other_players.h"
+
+#include "engine/data/lookup.h"
+#include "engine/navigation/navigation_agent.h"
+#include "engine/time/time.h"
+#include "game/data/game_data.h"
+#include "game/data/remote_config_manager.h"
+#include "game/hud/gameplay_ui.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/map_info.h"
+#include "game/match/skill_objects.h"
+#include "game/match/tell.h"
+#include "game/player/local_player_controller.h"
+#include "game/startup/game_manager.h"
+
+COMPONENT(OtherPlayers)
+
+using Match = GameplayController;
+
+void OtherPlayers::OnCreated() {
+    using Others = OtherPlayers;
+    Match::Instance->AddNetworkHandlers({{NetworkKey::PlayerInfo, {this, &Others::OnPlayerInfo}},
+                                         {NetworkKey::PlayerJoined, {this, &Others::OnPlayerJoined}},
+                                         {NetworkKey::TeamChanged, {this, &Others::OnTeamChanged}},
+                                         {NetworkKey::OtherPlayerMoved, {this, &Others::OnOtherPlayerMove}},
+                                         {NetworkKey::PlayerLeft, {this, &Others::OnPlayerLeft}}});
+}
+
+Routine OtherPlayers::AddBots() {
+    co_await Until([] { return bool(GameData::BotPrefabLoaded); });
+    auto& session = *NetworkManager::Instance;
+    int number = 0;
+    bool hasNewRows = false;
+    for (const auto& [name, data] : session.PlayersInRoom) {
+        const auto spawn = session.SpawnPositions.find(name);
+        if (!data->IsBot || spawn == session.SpawnPositions.end() || !spawn->second) continue;
+        const auto body = Clone(GameData::BotPrefabLoaded);
+        const auto bot = body->Get<IPlayerInGameplay>();
+        Match::AddPlayer(name, bot, data->TI);
+        hasNewRows = Match::AddScore(*data) || hasNewRows;
+        // They step aside for those that came before them.
+        if (const auto agent = body->GetBelow<NavigationAgent>()) agent->priority = 50 + ++number;
+        bot->MaxHp = spawn->second->HP;
+        const auto place = MapInfo::Instance->FindSpawnPoint(name, data->TI, spawn->second->Position);
+        bot->SpawnAsync(name, place->Position(), ToAngles(place->Rotation()));
+    }
+    if (hasNewRows) Match::TellScores(true);
+}
+
+// ---- Who takes part
+
+/// The players of the room have got their data.
+void OtherPlayers::OnPlayerInfo() {
+    bool isChanged = false;
+    for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom) {
+        if (Match::AddScore(*player) ||
+            std::exchange(Match::PlayerScores.at(name)->TI, player->TI) != player->TI)
+            isChanged = true;
+    }
+    if (isChanged) Match::TellScores(true);
+}
+
+void OtherPlayers::OnPlayerJoined() {
+    if (Match::State == GameplayState::None) OnPlayerInfo();
+}
+
+void OtherPlayers::OnTeamChanged() {
+    if (Match::State != GameplayState::None) return;
+    bool isChanged = false;
+    for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom) {
+        const auto score = Match::FindScore(name);
+        if (score && std::exchange(score->TI, player->TI) != player->TI) isChanged = true;
+    }
+    if (isChanged) Match::TellScores(false);
+}
+
+void OtherPlayers::OnPlayerLeft(int, int, const std::string& name) {
+    if (Match::State == GameplayState::Playing) return RemovePlayer(name, true);
+    if (Match::State != GameplayState::None) return;
+    Match::PlayerScores.erase(name);
+    Match::TellScores(true);
+}
+
+void OtherPlayers::RemovePlayer(const std::string& name, bool notify) {
+    if (Match::LocalPlayer && Match::LocalPlayer->Nickname == name) {
+        Match::Disconnect();
+        GameManager::Instance->ReturnToMainMenu();
+        return;
+    }
+    SkillObjects::RemoveThoseOf(name);
+    if (const auto player = Match::FindPlayer(name)) {
+        if (Match::LocalPlayerKiller == player) Match::LocalPlayerKiller = nullptr;
+        std::erase(Match::AllyPlayers, player);
+        player->RootTransform()->Destroy();
+        Match::Players.erase(name);
+        Match::LastCombatTime.erase(name);
+    }
+    if (Match::Book.Remove(name) && notify) Match::TellScores(true);
+}
+
+void OtherPlayers::CatchUp() {
+    const auto& room = NetworkManager::Instance->PlayersInRoom;
+    const auto& self = Match::LocalPlayer;
+    std::vector<std::string> gone;
+    for (const auto& [name, score] : Match::PlayerScores) {
+        const auto player = room.find(name);
+        player == room.end() ? gone.push_back(name) : score->UpdateData(*player->second);
+        constexpr int deadly = -1;
+        if (score->IsScoreLocalPlayer && self && self->deathCount < score->D) {
+            self->TakeFallDamage(deadly);
+            self->deathCount = score->D;  // it may have been more than one
+        }
+    }
+    for (const auto& name : gone) RemovePlayer(name, false);
+    Match::TellScores(true);
+    Tell(&GameplayUi::TakeScoresOfRoom);
+}
+
+// ---- Those whom other devices move
+
+Task<> OtherPlayers::OnOtherPlayerMove(int, int result) {
+    auto& session = *NetworkManager::Instance;
+    const auto samples = std::exchange(session.OtherPlayerMoveRespondData, nullptr);
+    if (result != 0 || Match::State == GameplayState::GameOver || !samples) co_return;
+    if (!Match::Players.contains(samples->N)) {
+        const auto data = Lookup(session.PlayersInRoom, samples->N);
+        if (!data || data->TI < 1) {
+            session.RequestPlayerInfo(samples->N, {});
+            co_return;
+        }
+        const int team = data->TI;
+        co_await Until([] { return bool(GameData::RemotePlayerPrefabLoaded); });
+        if (!Match::Players.contains(samples->N)) {  // another message may have brought him meanwhile
+            const auto player = Clone(GameData::RemotePlayerPrefabLoaded)->Get<IPlayerInGameplay>();
+            Match::AddPlayer(samples->N, player, team);
+            if (Match::AddScore(*data)) Match::TellScores(true);
+            player->ReceiveMoveData(samples);
+            co_return;
+        }
+    }
+    if (const auto player = Match::FindPlayer(samples->N)) PassOn(player, samples);
+}
+
+void OtherPlayers::PassOn(const Ref<IPlayerInGameplay>& player, const Shared<Respond36>& samples) {
+    if (player->LifeState == PlayerLifeState::Spawn_First_Time) return;
+    const bool isAlive = player->LifeState == PlayerLifeState::Alive;
+    // Who has died lies there for a while; what he sent before does not wake him.
+    constexpr float rest = 2;
+    if (isAlive || Time::Now() - Match::LastDeathTime[samples->N] >= RemoteConfigManager::Config->CRT + rest)
+        player->EnqueueMoveSamples(samples, !isAlive);
+
+    const auto ally = std::ranges::find(Match::AllyPlayers, player);
+    const bool isAlly = player->TeamId == Match::LocalTeamId;
+    if (isAlly && ally == Match::AllyPlayers.end()) Match::AllyPlayers.push_back(player);
+    if (!isAlly && ally != Match::AllyPlayers.end()) Match::AllyPlayers.erase(ally);
+}

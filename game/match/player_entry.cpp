@@ -1,0 +1,253 @@
+#include "game/match/player_entry.h"
+
+#include "engine/data/text.h"
+#include "engine/time/time.h"
+#include "game/chat/vivox_manager.h"
+#include "game/core/firebase_manager.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/localize_system.h"
+#include "game/core/user_setting_manager.h"
+#include "game/data/game_data.h"
+#include "game/data/remote_config_manager.h"
+#include "game/hud/gameplay_ui.h"
+#include "game/match/gameplay_controller.h"
+#include "game/match/map_info.h"
+#include "game/match/match_timer.h"
+#include "game/match/other_players.h"
+#include "game/match/reconnect_popup.h"
+#include "game/match/tell.h"
+#include "game/player/camera_follow_player.h"
+#include "game/player/local_player_controller.h"
+#include "game/startup/disconnect_popup.h"
+#include "game/startup/game_manager.h"
+#include "game/ui/confirm_popup.h"
+#include "game/ui/ui_manager.h"
+
+COMPONENT(PlayerEntry, timer, others)
+
+using Match = GameplayController;
+
+namespace {
+
+constexpr int mostRequests = 5;
+constexpr float secondsUntilNextRequest = 3;
+
+void Report(int number, const std::string& value) {
+    FirebaseManager::LogErrorWithKey("GetPlayerInfo", Join("GetPlayerInfo (", std::to_string(number), ")"),
+                                     value, "", 1);
+}
+
+std::string MatchAnd(const std::string& rest) {
+    return Join("Mode: ", NameOf(GameManager::CurrentGameMode),
+                ". Team: ", std::to_string(Match::LocalTeamId), ". ", rest);
+}
+
+/// Where the server lets the player begin, for when he enters. False: it has not said.
+bool KeepPlace(const Respond55& spawn) {
+    if (spawn.HP < 1 || spawn.SP.size() != 3) return false;
+    NetworkManager::Instance->SpawnPositions[NetworkManager::PlayerData->N] =
+        Share(Respond35{.HP = spawn.HP, .Position = {spawn.SP[0], spawn.SP[1], spawn.SP[2]}});
+    return true;
+}
+
+void CountMatch() {
+    auto& played = UserSettingManager::Current->TotalGamePlayed;
+    if (played >= 1 && played <= 5) FirebaseManager::LogEvent("start_match_" + std::to_string(played++));
+    FirebaseManager::LogEvent("start_game");
+}
+
+void JoinVoiceChannel() {
+    Match::VoiceChannelName =
+        Join(std::to_string(NetworkManager::Instance->MatchId), "_", std::to_string(Match::LocalTeamId));
+    if (VivoxManager::Instance && UserSettingManager::Current->VoiceChat == UserSettingData::VoiceChat_On)
+        VivoxManager::Instance->JoinChannelAsync(Match::VoiceChannelName, ChatCapability::AudioOnly);
+}
+
+void OfferLobby() {
+    const ConfirmPopupData notice{
+        .content = LocalizeSystem::GetText(StringKey::Cannot_start_game),
+        .onConfirm = {GameManager::Instance, &GameManager::LeaveRoomToLobby},
+    };
+    UiManager::Instance->ShowPopup<ConfirmPopup>({.data = notice});
+}
+
+}  // namespace
+
+void PlayerEntry::OnCreated() {
+    Instance = this;
+    Match::Instance->AddNetworkHandlers({{NetworkKey::MatchTime, {this, &PlayerEntry::OnMatchTime}}});
+    GameEventHub::Register(GameEvent::Local_Player_Die, {this, &PlayerEntry::OnLocalPlayerDied});
+}
+
+void PlayerEntry::OnMatchTime() {
+    if (Match::State == GameplayState::None && !NetworkManager::Instance->IsSpawnRequested()) StartGameplay();
+}
+
+void PlayerEntry::StartGameplay() {
+    if (Match::State != GameplayState::None ||
+        NetworkManager::Instance->CurrentRoomState == RoomState::Result)
+        return;
+    Match::State = GameplayState::Init;
+    spawnRequestRoutine.Stop();
+    PoolManager::Reset();
+    isFirstSpawn = true;
+    EnterRoutine();
+    if (NetworkManager::PlayerData->IsHost) others->AddBots();
+}
+
+void PlayerEntry::RiseForLastPicture() {
+    if (Match::LocalPlayer && !isFirstSpawn && Match::LocalPlayer->LifeState != PlayerLifeState::Alive)
+        EnterRoutine();
+}
+
+Routine PlayerEntry::EnterRoutine() {
+    if (isFirstSpawn) {
+        co_await Until([] { return bool(GameData::LocalPlayerPrefabLoaded); });
+        AddLocalPlayer();
+    }
+    if (Match::State == GameplayState::GameOver) {
+        TakePlace(MapInfo::Instance->GetRandomSpawnPoint(Match::LocalTeamId));
+    } else {
+        const auto& name = NetworkManager::PlayerData->N;
+        const auto spawn = std::exchange(NetworkManager::Instance->SpawnPositions[name], nullptr);
+        if (!spawn) {
+            RequestSpawnAfter(0);  // the reply brings the player in
+            co_return;
+        }
+        TakePlace(MapInfo::Instance->FindSpawnPoint(name, Match::LocalTeamId, spawn->Position));
+        Match::LocalPlayer->SetMaxHp(spawn->HP);
+    }
+    SpawnLocalPlayer();
+}
+
+void PlayerEntry::AddLocalPlayer() {
+    if (!Match::LocalPlayer)
+        Match::LocalPlayer = Clone(GameData::LocalPlayerPrefabLoaded)->Get<LocalPlayerController>();
+    const auto& data = *NetworkManager::PlayerData;
+    if (Match::Players.contains(data.N)) return;
+    Match::AddPlayer(data.N, Match::LocalPlayer, Match::LocalTeamId);
+    Match::Flying.NextBulletId = -1;
+    if (Match::AddScore(data)) Match::TellScores(true);
+}
+
+void PlayerEntry::TakePlace(const Ref<Object>& spawnPoint) {
+    respawnPosition = spawnPoint->Position();
+    respawnRotation = ToAngles(spawnPoint->Rotation());
+}
+
+Task<> PlayerEntry::SpawnLocalPlayer() {
+    spawnRetryCount = 0;
+    spawnRequestRoutine.Stop();
+    respawnRoutine.Stop();
+    Match::RespawnTime = 0;
+    const auto& name = NetworkManager::PlayerData->N;
+    if (isFirstSpawn) {
+        const auto spawning = Match::LocalPlayer->SpawnAsync(name, respawnPosition, respawnRotation);
+        co_await spawning;
+        if (Match::State != GameplayState::Init) co_return;  // the match has ended meanwhile
+        CountMatch();
+        GameEventHub::Trigger(GameEvent::Gameplay_Start_New_Game);
+        Match::LocalPlayer->RefillAllWeapons();
+        Match::State = GameplayState::Playing;
+        JoinVoiceChannel();
+        MatchTimer::Synchronise();
+        isFirstSpawn = false;
+    } else {
+        Match::LocalPlayer->Respawn(name, respawnPosition, respawnRotation);
+        Tell(&GameplayUi::BindLocalPlayer);
+        Tell(&CameraFollowPlayer::BindLocalPlayer);
+        GameEventHub::Trigger(GameEvent::Local_Player_Respawn);
+    }
+}
+
+void PlayerEntry::OnLocalPlayerDied() {
+    respawnRoutine.Stop();
+    respawnRoutine = RespawnRoutine();
+}
+
+Routine PlayerEntry::RespawnRoutine() {
+    const auto& config = *RemoteConfigManager::Config;
+    const double seconds = static_cast<double>(config.CRT) + config.DCRT;
+    Match::RespawnTime = Time::Now() + seconds;
+    co_await Seconds(seconds);
+    co_await Until([] { return !ReconnectPopup::IsReconnecting; });
+    if (Match::State == GameplayState::Playing) EnterRoutine();
+}
+
+// ---- Where the server has not told the place, it is asked
+
+void PlayerEntry::RequestSpawnAfter(float delaySeconds) {
+    spawnRequestRoutine.Stop();
+    spawnRequestRoutine = SpawnRequestRoutine(delaySeconds);
+}
+
+Routine PlayerEntry::SpawnRequestRoutine(float delaySeconds) {
+    if (delaySeconds > 0) co_await Seconds(delaySeconds);
+    co_await Until([] { return !ReconnectPopup::IsReconnecting; });
+    if (Match::State > GameplayState::Playing) co_return;
+    ++spawnRetryCount;
+    NetworkManager::Instance->RequestSpawnInfo({this, &PlayerEntry::OnSpawnInfo}, 5);
+}
+
+void PlayerEntry::OnSpawnInfo(int, int result, const std::string& text) {
+    if (Match::State > GameplayState::Playing) return AnswerReconnect(result == 0);
+    const auto& name = NetworkManager::PlayerData->N;
+    if (result != 0) {
+        Report(6, Join(name, ": ", MatchAnd(Join("EC: ", std::to_string(result), " - EM: ", text))));
+        AnswerReconnect(false);
+        return AskForSpawnAgain();
+    }
+    const auto spawn = NetworkManager::Instance->SpawnInfoRespondData;
+    if (Match::State == GameplayState::None) {
+        BeginWith(*spawn, text);
+    } else if (!Match::LocalPlayer) {
+        Report(5, Join(name, " LocalPlayer = null. GameData.LocalPlayerPrefabLoaded = ",
+                       GameData::LocalPlayerPrefabLoaded ? "not null" : "null"));
+    } else if (Match::LocalPlayer->LifeState == PlayerLifeState::Spawn_First_Time) {
+        // He is being made already.
+    } else if (Match::LocalPlayer->LifeState != PlayerLifeState::Alive) {
+        RespawnWith(*spawn, text);
+    } else if (ReconnectPopup::IsReconnecting) {
+        Report(4, name + " is alive");
+    }
+    AnswerReconnect(true);
+}
+
+void PlayerEntry::BeginWith(const Respond55& spawn, const std::string& text) {
+    if (NetworkManager::Instance->CurrentRoomState == RoomState::Playing && KeepPlace(spawn))
+        return StartGameplay();
+    Report(1, Join(NetworkManager::PlayerData->N, " cannot start gameplay. ", MatchAnd("respond: " + text)));
+    spawnRetryCount < mostRequests ? RequestSpawnAfter(secondsUntilNextRequest) : OfferLobby();
+}
+
+void PlayerEntry::RespawnWith(const Respond55& spawn, const std::string& text) {
+    const auto& name = NetworkManager::PlayerData->N;
+    if (KeepPlace(spawn)) {
+        Report(2, name + " spawn now");
+        EnterRoutine();
+    } else {
+        Report(3, Join(name, ": cannot respawn. ", MatchAnd("respond: " + text)));
+        AskForSpawnAgain();
+    }
+}
+
+void PlayerEntry::AskForSpawnAgain() {
+    if (spawnRetryCount < mostRequests) return RequestSpawnAfter(secondsUntilNextRequest);
+    UiManager::Instance->ShowPopup<DisconnectPopup>();
+}
+
+// ---- After a lost connection
+
+void PlayerEntry::CompleteReconnect(bool refreshPlayers, Callback<bool> done) {
+    const auto& session = *NetworkManager::Instance;
+    reconnectDoneCallback = std::move(done);
+    spawnRetryCount = 0;
+    if (refreshPlayers && !session.UseFakeServer) others->CatchUp();
+    timer->GoOn();
+    // Before and after a match nobody is asked where the player stands.
+    if (Match::State != GameplayState::Playing || session.UseFakeServer) return AnswerReconnect(true);
+    NetworkManager::Instance->RequestSpawnInfo({this, &PlayerEntry::OnSpawnInfo}, 5);
+    Tell(&GameplayUi::RequestSpawnInfo);
+}
+
+void PlayerEntry::AnswerReconnect(bool isBack) { std::exchange(reconnectDoneCallback, {})(isBack); }

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/time/routine.h"
+#include "engine/time/task.h"
+#include "game/data/match_records.h"
+
+class MatchTimer;
+class OtherPlayers;
+
+/// Brings the local player into the match: at its start, after each death, and when his connection was lost.
+/// The server tells where he stands; if it does not, it is asked.
+class PlayerEntry : public Component {
+public:
+    static inline Ref<PlayerEntry> Instance;  // none outside a match
+
+    void StartGameplay();
+    /// Asks the server where the local player begins.
+    void RequestSpawnAfter(float delaySeconds);
+    /// The connection is there again. The callback hears once whether the match goes on for the player.
+    void CompleteReconnect(bool refreshPlayers, Callback<bool> done);
+    /// The match is over. Who lies dead gets up, or its last picture would show an empty place.
+    void RiseForLastPicture();
+
+private:
+    void OnCreated() override;
+    void OnMatchTime();
+    void OnLocalPlayerDied();
+
+    Routine EnterRoutine();
+    Routine RespawnRoutine();
+    void AddLocalPlayer();
+    void TakePlace(const Ref<Object>& spawnPoint);
+    Task<> SpawnLocalPlayer();
+
+    Routine SpawnRequestRoutine(float delaySeconds);
+    void OnSpawnInfo(int key, int result, const std::string& text);
+    void BeginWith(const Respond55& spawn, const std::string& text);
+    void RespawnWith(const Respond55& spawn, const std::string& text);
+    void AskForSpawnAgain();
+    void AnswerReconnect(bool isBack);
+
+    Ref<MatchTimer> timer;
+    Ref<OtherPlayers> others;
+
+    bool isFirstSpawn = true;
+    Vec3 respawnPosition, respawnRotation;
+    Routine respawnRoutine;
+    Routine spawnRequestRoutine;
+    int spawnRetryCount = 0;  // requests since the last spawn
+    Callback<bool> reconnectDoneCallback;
+};

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <array>
+
+#include "engine/time/task.h"
+
+class IPlayerInGameplay;
+
+/// Where a skill object was thrown, as other devices hear of it: its place, where it faces, and its numbers,
+/// which are level and id of a heal machine or the id of a snare.
+using SkillPlacement = std::array<Vec3, 3>;
+
+/// The heal machines and snares of a match: throws them, repeats what other devices have thrown, and tells
+/// them what the server says. GameplayController has the tables of them.
+class SkillObjects : public Component {
+public:
+    static inline Ref<SkillObjects> Instance;  // none outside a match
+
+    /// The local player throws where the camera looks. The result is what to tell others.
+    Task<SkillPlacement> ThrowMachineHealAsync(Ref<IPlayerInGameplay> player, int level, int machineId);
+    Task<SkillPlacement> ThrowSnareAsync(Ref<IPlayerInGameplay> player, int snareId);
+    /// Repeats what another device has told.
+    Task<> PlaceMachineHealForPlayer(Ref<IPlayerInGameplay> player, SkillPlacement placement);
+    Task<> PlaceSnareForPlayer(Ref<IPlayerInGameplay> player, SkillPlacement placement);
+
+    /// Their owner has left the match.
+    static void RemoveThoseOf(const std::string& owner);
+
+private:
+    void OnCreated() override;
+
+    Task<SkillPlacement> ThrowMachineHealAtAsync(Ref<IPlayerInGameplay> player, int level, int machineId,
+                                                 Vec3 forward, Vec3 position);
+
+    void OnMachineHealPosition();
+    void OnMachineHealHit();
+    void OnMachineHealHealed();
+    void OnSnarePosition();
+    void OnSnareRemoved(int key, int result);
+};
