@@ -34,7 +34,7 @@ void LetThemMeet() {
     RemoteConfigManager::Config->IT = 0;              // or they would glow
     int place = 0;
     for (const auto& [name, player] : GameplayController::Players) {
-        const bool isPlayer = player->PlayerKind() == IPlayerInGameplay::KindLocalPlayer;
+        const bool isPlayer = player->IsLocal();
         const Vec3 at{static_cast<float>(place) - 6, 0, static_cast<float>(place % 2) * 1.5f - 1};
         player->Respawn(name, isPlayer ? Vec3{-3, 0, -7} : at, {});
         place += isPlayer ? 0 : 1;

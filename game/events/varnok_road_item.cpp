@@ -16,16 +16,15 @@
 #include "game/startup/lost_reply.h"
 #include "game/ui/ui_manager.h"
 
-COMPONENT(VarnokRoadItem, contentBg, contentBgPaints, rankIcon, rankIconSpriteDefault, rankIconColors,
-          varnokStarText, received, tapToClaim, itemNameText, itemIcon, goldSprite, gemSprite, amountText,
-          avatarTitle, avatarTitlePaints, avatarTitleText, avatarTitleTextColors, avatarIcon,
-          Click_ShowPopupGift)
+COMPONENT(VarnokRoadItem, contentBg, rankIcon, rankIconSpriteDefault, rankIconColors, varnokStarText,
+          received, tapToClaim, itemNameText, itemIcon, goldSprite, gemSprite, amountText, avatarTitle,
+          avatarIcon, Click_ShowPopupGift)
 
 // ---- What it shows
 
 Ref<VarnokRoadItem> VarnokRoadItem::Setup(const Shared<VarnokRoadRewardData>& row) {
     reward = row;
-    if (const auto* paint = ByGrade(contentBgPaints, row->Grade)) contentBg->paint = *paint;
+    contentBg->SetGrade(row->Grade);
     ShowMedal();
     varnokStarText->text = std::to_string(row->VarnokStar);
     SwitchAll({received, tapToClaim}, false);
@@ -50,9 +49,7 @@ void VarnokRoadItem::ShowMedal() {
 void VarnokRoadItem::ShowAvatar() {
     const auto avatar = GameData::AvatarDatas.find(LookForHero(reward->ResourceAssetId));
     if (avatar == GameData::AvatarDatas.end() || !avatar->second) return;
-    const int grade = avatar->second->Grade;
-    if (const auto* paint = ByGrade(avatarTitlePaints, grade)) avatarTitle->paint = *paint;
-    if (const auto* color = ByGrade(avatarTitleTextColors, grade)) avatarTitleText->color = *color;
+    avatarTitle->SetGrade(avatar->second->Grade);
     avatarIcon->Show(avatar->first);
 }
 

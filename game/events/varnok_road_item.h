@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/canvas/image.h"
-#include "engine/canvas/shape.h"
 #include "engine/canvas/text.h"
 #include "game/player/avatar_picture.h"
+#include "game/ui/grade_look.h"
 
 struct AvatarData;
 struct VarnokRoadRewardData;
@@ -29,8 +29,7 @@ private:
     void RevealThing() const;
     void OpenGachaBox() const;
 
-    Ref<Shape> contentBg;
-    std::vector<Paint> contentBgPaints;  // by grade
+    Ref<GradeLook> contentBg;
     Ref<Image> rankIcon;
     Shared<Texture> rankIconSpriteDefault;
     std::vector<Color> rankIconColors;  // of the default picture: before, and once it is reached
@@ -41,10 +40,7 @@ private:
     Ref<Image> itemIcon;
     Shared<Texture> goldSprite, gemSprite;
     Ref<Text> amountText;
-    Ref<Shape> avatarTitle;
-    std::vector<Paint> avatarTitlePaints;  // by grade, as the colours of the text
-    Ref<Text> avatarTitleText;
-    std::vector<Color> avatarTitleTextColors;
+    Ref<GradeLook> avatarTitle;
     Ref<AvatarPicture> avatarIcon;
 
     Shared<VarnokRoadRewardData> reward;

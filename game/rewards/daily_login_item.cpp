@@ -15,9 +15,8 @@
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 
-COMPONENT(DailyLoginItem, content, scaleSmallSize, claimHeight, contentBg, contentBgPaints, received,
-          tapToClaim, countDay, itemIcon, goldSprite, gemSprite, amountText, avatarTitle, avatarTitlePaints,
-          avatarTitleText, avatarTitleTextColors, avatarIcon, Click_ReceiveReward)
+COMPONENT(DailyLoginItem, content, scaleSmallSize, claimHeight, contentBg, received, tapToClaim, countDay,
+          itemIcon, goldSprite, gemSprite, amountText, avatarTitle, avatarIcon, Click_ReceiveReward)
 
 namespace {
 
@@ -41,7 +40,7 @@ void Reveal(std::vector<Shared<Data3>> items, const char* source) {
 
 void DailyLoginItem::SetData(const Shared<DailyLoginRewardData>& reward) {
     rewardData = reward;
-    if (const auto* paint = ByGrade(contentBgPaints, reward->Grade)) contentBg->paint = *paint;
+    contentBg->SetGrade(reward->Grade);
     SetSize(reward->IsBig ? Vec3{1, 1, 1} : scaleSmallSize);
     ShowState();
     countDay->text = Join(LocalizeSystem::GetText(StringKey::Day), " ", std::to_string(reward->OrderDay));
@@ -70,9 +69,7 @@ void DailyLoginItem::SetClaimable(bool on) {
 void DailyLoginItem::ShowAvatar() {
     const auto found = GameData::AvatarDatas.find(LookForHero(rewardData->ResourceAssetId));
     if (found == GameData::AvatarDatas.end() || !found->second) return;
-    const int grade = found->second->Grade;
-    if (const auto* paint = ByGrade(avatarTitlePaints, grade)) avatarTitle->paint = *paint;
-    if (const auto* color = ByGrade(avatarTitleTextColors, grade)) avatarTitleText->color = *color;
+    avatarTitle->SetGrade(found->second->Grade);
     avatarIcon->Show(found->first);
 }
 

@@ -2,9 +2,9 @@
 
 #include "engine/canvas/image.h"
 #include "engine/canvas/rect_transform.h"
-#include "engine/canvas/shape.h"
 #include "engine/canvas/text.h"
 #include "game/player/avatar_picture.h"
+#include "game/ui/grade_look.h"
 
 struct AvatarData;
 struct DailyLoginRewardData;
@@ -35,8 +35,7 @@ private:
     Ref<RectTransform> content;  // as large as a big day
     Vec3 scaleSmallSize{0.75f, 0.75f, 0.75f};
     float claimHeight = 56;  // that a gift stands higher while it can be taken
-    Ref<Shape> contentBg;
-    std::vector<Paint> contentBgPaints;  // by grade
+    Ref<GradeLook> contentBg;
     Ref<Object> received;
     Ref<Object> tapToClaim;
     Ref<Text> countDay;
@@ -44,10 +43,7 @@ private:
     Shared<Texture> goldSprite;
     Shared<Texture> gemSprite;
     Ref<Text> amountText;
-    Ref<Shape> avatarTitle;
-    std::vector<Paint> avatarTitlePaints;
-    Ref<Text> avatarTitleText;
-    std::vector<Color> avatarTitleTextColors;
+    Ref<GradeLook> avatarTitle;
     Ref<AvatarPicture> avatarIcon;
 
     Shared<DailyLoginRewardData> rewardData;

@@ -3,10 +3,8 @@
 #include "game/common/common_utils.h"
 #include "game/data/currency.h"
 #include "game/data/game_data.h"
-#include "game/rewards/switching.h"
 
-COMPONENT(MailAttachmentElement, border, borderPaints, itemIcon, avatarIcon, goldSprite, gemSprite, countText,
-          received)
+COMPONENT(MailAttachmentElement, border, itemIcon, avatarIcon, goldSprite, gemSprite, countText, received)
 
 void MailAttachmentElement::SetData(const Shared<Data3>& item, bool isReceived) {
     shown = item;
@@ -22,7 +20,7 @@ void MailAttachmentElement::SetData(const Shared<Data3>& item, bool isReceived) 
         default:
             ShowItem();
     }
-    if (const auto* paint = ByGrade(borderPaints, item->G)) border->paint = *paint;
+    border->SetGrade(item->G);
     received->SetActive(isReceived);
     object->SetActive(true);
 }

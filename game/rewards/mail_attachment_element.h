@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/canvas/image.h"
-#include "engine/canvas/shape.h"
 #include "engine/canvas/text.h"
 #include "game/player/avatar_picture.h"
+#include "game/ui/grade_look.h"
 
 struct AvatarData;
 struct Data3;
@@ -18,8 +18,7 @@ private:
     void ShowCurrency();
     void ShowItem();
 
-    Ref<Shape> border;
-    std::vector<Paint> borderPaints;  // by grade
+    Ref<GradeLook> border;
     Ref<Image> itemIcon;
     Ref<AvatarPicture> avatarIcon;
     Shared<Texture> goldSprite;

@@ -5,14 +5,12 @@
 #include "game/data/game_data.h"
 #include "game/data/item_look.h"
 #include "game/rewards/currency_heap.h"
-#include "game/rewards/switching.h"
 
-COMPONENT(ReceiveGiftItem, background, backgroundPaints, avatar, avatarIcon, avatarTitleBg,
-          avatarTitleBgPaints, titleText, titleTextColors, otherItem, itemNameText, itemAmountText, itemIcon,
-          goldSprites, gemSprites)
+COMPONENT(ReceiveGiftItem, background, avatar, avatarIcon, avatarTitle, otherItem, itemNameText,
+          itemAmountText, itemIcon, goldSprites, gemSprites)
 
 Ref<ReceiveGiftItem> ReceiveGiftItem::SetData(const Shared<Data3>& item) {
-    if (const auto* paint = ByGrade(backgroundPaints, item->G)) background->paint = *paint;
+    background->SetGrade(item->G);
     const bool isAvatar = item->MainItemType == MainItemType::Avatar;
     avatar->SetActive(isAvatar);
     otherItem->SetActive(!isAvatar);
@@ -22,8 +20,7 @@ Ref<ReceiveGiftItem> ReceiveGiftItem::SetData(const Shared<Data3>& item) {
 }
 
 void ReceiveGiftItem::SetAvatar(const Data3& item) {
-    if (const auto* paint = ByGrade(avatarTitleBgPaints, item.G)) avatarTitleBg->paint = *paint;
-    if (const auto* color = ByGrade(titleTextColors, item.G)) titleText->color = *color;
+    avatarTitle->SetGrade(item.G);
     avatarIcon->Show(item.ResourceAssetId);
 }
 

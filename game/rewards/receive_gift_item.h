@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/canvas/image.h"
-#include "engine/canvas/shape.h"
 #include "engine/canvas/text.h"
 #include "game/player/avatar_picture.h"
+#include "game/ui/grade_look.h"
 
 struct AvatarData;
 struct Data3;
@@ -18,15 +18,11 @@ private:
     void SetItem(Data3& item);
     static std::string AmountOf(Data3& item);
 
-    Ref<Shape> background;
-    std::vector<Paint> backgroundPaints;  // by grade
+    Ref<GradeLook> background;
 
     Ref<Object> avatar;
     Ref<AvatarPicture> avatarIcon;
-    Ref<Shape> avatarTitleBg;
-    std::vector<Paint> avatarTitleBgPaints;
-    Ref<Text> titleText;
-    std::vector<Color> titleTextColors;
+    Ref<GradeLook> avatarTitle;
 
     Ref<Object> otherItem;
     Ref<Text> itemNameText;
