@@ -17,6 +17,7 @@
 #include "game/match/match_layers.h"
 #include "game/player/local_player_controller.h"
 #include "game/startup/change_scene_manager.h"
+#include "game/startup/game_manager.h"
 #include "game/ui/game_popup.h"
 #include "game/weapons/character_item_in_gameplay.h"
 
@@ -67,6 +68,7 @@ WholeMatch::~WholeMatch() {
     GameEventHub::ClearEvent(GameEvent::Change_Scene_Done);
     ChangeSceneManager::CurrentSceneType = SceneType::Loading;
     ChangeSceneManager::IsChangingScene = false;
+    GameManager::MapIndex = -1;
     GameplayController::HasServer = true;
     NetworkManager::PlayerData = nullptr;
 }

@@ -1,5 +1,6 @@
 #include "game/core/game_event_hub.h"
 #include "game/match/gameplay_controller.h"
+#include "game/startup/authentication_service_manager.h"
 #include "game/startup/game_manager.h"
 #include "tests/game/net/player_test.h"
 
@@ -16,6 +17,7 @@ protected:
     ~LobbyMessagesTest() override {
         GameEventHub::ClearAll();
         GameManager::GoldItemInfo = GameManager::GemItemInfo = nullptr;
+        AuthenticationServiceManager::PlayerName.clear();
     }
 
     /// What a reward screen lists: "item x units".
