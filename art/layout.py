@@ -112,7 +112,7 @@ def shingle(H, at, normal, down, size, color):
     q = [root, mid - side + normal*.02, tip, mid + side + normal*.02, ]; f = [(0, 1, 2), (0, 2, 3)]
     H.add(q, f if np.dot(np.cross(q[1] - q[0], q[2] - q[0]), normal) > 0 else [g[::-1] for g in f], color)
 
-PLASTER = ('wall', 'wall_dk', 'cream', 'cream_dk', 'white', 'sand', 'wrap')
+PLASTER = ('wall', 'wall_dk', 'cream', 'cream_dk', 'white', 'sand', 'wrap', 'sea_lt')
 def wearing(objs, skin):
     """These wear a picture that goes on and on in place of plain colours: pictures/surfaces/SKIN.jpg"""
     for o in objs: o['skin'] = skin
@@ -183,7 +183,7 @@ def awning(w, d, z, drop, colors, stripe=.55):
 
 def pot(x, y, s=1.0, color='orange'):
     H = Heap(); P = [sweep([(0, 0, 0), (0, 0, .36), (0, 0, .45)], [.20, .33, .35], ['roof', 'roof_lt'], 7, axis=(0, 0, 1), caps=(0, 2)), ball((0, 0, .62), (.35, .35, .28), 'leaf', 6, 4)]
-    for i in range(6): a = i*1.05 + .5; p = V(.24*math.cos(a), .24*math.sin(a), .74 + .07*(i % 2)); H.leaf(p, V(0, 0, 1), V(math.cos(a), math.sin(a), 0), .24, color)
+    for i in range(6): a = i*1.05 + .5; out = V(math.cos(a), math.sin(a), .2); H.leaf(out*.05 + V(0, 0, .89), V(0, 0, 1), out, .26, color)     # one blossom
     return move(P + H.done(), (x, y, 0), (0, 0, x*3 + y), s)
 
 def chest(w, d, h, lid='orange', planks=('wood', 'wood_dk')):

@@ -98,7 +98,9 @@ def fishing_boat(p):
     for y in (-3.1, 3.1): P += [sweep([(0, y, p.h), (0, y, p.h + 6.2)], [.13, .09], 'wood_lt', 6, caps=(0, 1)), box((0, y, p.h + 4.6), (3.2, .12, .12), 'wood_dk', 0)]
     return P + garland((0, -3.1, p.h + 6), (0, 3.1, p.h + 6), .5, ('orange', 'yellow', 'white', 'red'))
 
-def wheelhouse(p): return facade(p.w, p.d, p.h - .1, {0: [box((0, -.03, 1.5), (1.6, .1, .7), 'sea_lt', 0)], 2: [box((0, -.03, 1.5), (1.6, .1, .7), 'sea_lt', 0)], 1: door(.8, 1.8, 'red'), 3: [box((0, -.03, 1.5), (2.2, .1, .7), 'sea_lt', 0)]}, 2, 'white') + flat_roof(p.w, p.d, p.h, 'red', 'white', .3)
+def wheelhouse(p):
+    pane = lambda w: move(window_of(w, .7, None, 'wood'), (0, 0, 1.15))
+    return facade(p.w, p.d, p.h - .1, {0: pane(1.6), 1: door(.8, 1.8, 'red'), 2: pane(1.6), 3: pane(2.2)}, 2, 'white') + flat_roof(p.w, p.d, p.h, 'red', 'white', .3)
 def rail(p):
     L, t = max(p.w, p.d), min(p.w, p.d); n = round(L/1.1); P = [box((0, 0, p.h - .07), (L, t, .14), 'wood_lt', .02, 1), box((0, 0, p.h*.45), (L, .09, p.h*.8), 'white', 0)] + [box(((i - n/2)*L/n*.96, 0, p.h/2 - .03), (.16, t*.8, p.h - .06), 'red', 0) for i in range(n + 1)]
     return move(P, rot=(0, 0, 0 if p.w >= p.d else math.pi/2))
@@ -162,7 +164,7 @@ def plank(p): return planks(p.d, p.w, p.h, ('wood_lt', 'wood'), .62, .12) and mo
 HOW = {'deck of the fishing boat': fishing_boat, 'wheelhouse': wheelhouse, 'rail': rail, 'bow rail': rail, 'stern rail': rail, 'jetty': jetty, 'rowing boat': rowing_boat, 'lighthouse': lighthouse,
        'net loft': lambda p: villa(p, 'mint_dk'), 'warehouse': lambda p: villa(p, 'orange', None, 'wall'), 'customs house': lambda p: villa(p, 'team', None, 'white', 3), 'fish boxes': fish, 'boat yard wall': white_wall,
        'sail on a drying rack': lambda p: rack(p, 'white', 'red'), 'rope works': lambda p: villa(p, 'mint_dk', None, 'wall', 3), 'boat on trestles': trestles, 'stacked barrels': barrels, 'crate': lambda p: chest(p.w, p.d, p.h, 'team'),
-       'blue house': lambda p: villa(p, 'white', 'flat', 'sea_lt'), 'white house': lambda p: villa(p, 'team', 'flat', 'white'), 'fish box to climb': lambda p: chest(p.w, p.d, p.h, 'orange', ('wood_lt', 'wood')), 'stacked fish boxes': lambda p: chest(p.w, p.d, p.h/2, 'orange', ('wood_lt', 'wood')) + move(chest(p.w, p.d, p.h/2, 'team', ('wood_lt', 'wood')), (0, 0, p.h/2)),
+       'blue house': lambda p: villa(p, 'sea', 'flat', 'sea_lt'), 'white house': lambda p: villa(p, 'team', 'flat', 'white'), 'fish box to climb': lambda p: chest(p.w, p.d, p.h, 'orange', ('wood_lt', 'wood')), 'stacked fish boxes': lambda p: chest(p.w, p.d, p.h/2, 'orange', ('wood_lt', 'wood')) + move(chest(p.w, p.d, p.h/2, 'team', ('wood_lt', 'wood')), (0, 0, p.h/2)),
        'tall house': lambda p: villa(p, 'team', None, 'white'), 'sailmaker': lambda p: villa(p, 'orange', 'flat', 'wall'), 'plank from roof to roof': plank, 'parapet': parapet, 'boat shed between the houses': shed, 'fish hall': hall, 'well': well, 'chapel': chapel,
        'market stand': stand, 'net rack': lambda p: rack(p, 'pine', 'mint_dk', 'orange'), 'shed': shed, 'steep roof': roof_for}
 
