@@ -218,7 +218,7 @@ protected:
     }
 
     void TakePicture(std::string name) {
-        if (!Window::IsOpen()) return;
+        if (pictureFolder.empty()) return;
         std::ranges::replace(name, '/', ' ');
         const auto number = std::to_string(100 + ++pictures_).substr(1);
         std::ofstream(pictureFolder + "/" + number + " " + name + ".png", std::ios::binary)
@@ -233,6 +233,6 @@ private:
     int pictures_ = 0;
 
 public:
-    static inline std::string pictureFolder;  // empty: no window
+    static inline std::string pictureFolder;  // empty: no pictures
     static inline std::string language = "English";
 };

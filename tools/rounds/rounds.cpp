@@ -1,6 +1,7 @@
-// Plays matches in a row, each with a visit to the lobby, without a window. Tells after every tenth how much
-// memory the game and the server have and how long the ways into both take; neither may grow:
+// Plays matches in a row, each with a visit to the lobby. Tells after every tenth how much memory the game and the
+// server have and how long the ways into both take; neither may grow:
 //     rounds [matches = 100]
+//     rounds 20 1280x720          with a window
 
 #include <unistd.h>
 
@@ -61,6 +62,8 @@ TEST_F(Rounds, StayTheSame) { Play(); }
 
 int main(int count, char** arguments) {
     if (count > 1) matches = std::atoi(arguments[1]);
+    if (int width = 0, height = 0; count > 2 && std::sscanf(arguments[2], "%dx%d", &width, &height) == 2)
+        Window::Open("Boltyard", width, height);
     testing::InitGoogleTest();
     return RUN_ALL_TESTS();
 }
