@@ -28,6 +28,7 @@ namespace {
 void LetThemMeet() {
     static std::optional<WholeMatch> match;
     if (match) return;
+    Random::engine.seed(3);  // the same heroes each time
     match.emplace(ClassType::Gunner, 21);
     Random::engine.seed(5);
     for (int i = 0; i < 120; ++i) match->RunFrame();  // until all are there

@@ -81,7 +81,8 @@ DrawList::Corner* DrawList::AddQuads(Material& material, int count, Vec3 middle,
     return &quads[first];
 }
 
-// Equal meshes with equal materials become one call; what can be looked through goes from far to near.
+// Equal meshes with equal materials become one call; what can be looked through goes from far to near. Heroes come
+// first and the ground last, since what others hide costs nothing then.
 void DrawList::Finish() {
     // An outline wants to know where its models are. These mark that while they are drawn, after the other
     // solid things, instead of a second time for that alone.
@@ -99,9 +100,14 @@ void DrawList::Finish() {
         }
         return isDone;
     });
-    std::ranges::sort(items_, [](const Item& a, const Item& b) {
+    const auto howHidden = [](const Item& item) {
+        if (item.shape == Material::Shape::Skinned) return 0;
+        return item.material->switches == "GROUND" ? 2 : 1;
+    };
+    std::ranges::sort(items_, [&](const Item& a, const Item& b) {
         if (a.queue != b.queue) return a.queue < b.queue;
         if (a.queue >= firstByDistance && a.distance != b.distance) return a.distance > b.distance;
+        if (const int first = howHidden(a), second = howHidden(b); first != second) return first < second;
         if (a.material != b.material || a.mesh != b.mesh)
             return std::tie(a.material->id, a.mesh) < std::tie(b.material->id, b.mesh);
         const bool isInPieces = a.mesh && a.mesh->data.pieces.size() > 1;  // they came in the right order
