@@ -16,7 +16,9 @@
 class Player {
 public:
     ~Player() {
-        for (const auto& touch : std::vector(Touches::All())) Lift(static_cast<int>(touch.finger));
+        for (const auto& touch : std::vector(Touches::All())) {
+            if (!touch.isLifted) Lift(static_cast<int>(touch.finger));
+        }
     }
 
     void Tap(std::string_view control) {
