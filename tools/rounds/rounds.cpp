@@ -7,6 +7,7 @@
 
 #include <cstdio>
 
+#include "engine/device/device.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/match/gameplay_controller.h"
 #include "tests/journeys/journey.h"
@@ -61,6 +62,7 @@ private:
 TEST_F(Rounds, StayTheSame) { Play(); }
 
 int main(int count, char** arguments) {
+    Device::KeepLittleMemory();  // as the game does
     if (count > 1) matches = std::atoi(arguments[1]);
     if (int width = 0, height = 0; count > 2 && std::sscanf(arguments[2], "%dx%d", &width, &height) == 2)
         Window::Open("Boltyard", width, height);
