@@ -171,7 +171,7 @@ struct Respond37 : Respond {
     std::int16_t CP = 0;  // for the streak
     std::int16_t OP = 0;  // for the damage
     std::int16_t MP = 0;  // for the help
-    std::string DP;       // kills of the teams before it: "7/12"
+    std::string DP;       // kills of the teams with it: "7/12"
 };
 
 /// Another player's projectile was stopped, as he has told in Request33.
