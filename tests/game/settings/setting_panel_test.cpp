@@ -52,6 +52,7 @@ TEST_F(SettingPanelTest, TakesOverWhatWasChosenWhenItCloses) {
     player.Tap("SettingPanel/Tabs/Controls");
     player.Tap("Aim/Off");
     player.Tap("Joystick/Off");
+    Player::Find("SettingPanel/Controls")->Get<ScrollView>()->SetPosition({0, 0});
     player.Tap("Empty/Next");
     player.Tap("SettingPanel/Tabs/Sensitivity");
     EXPECT_EQ(TextOf("Normal/Value"), "70");
