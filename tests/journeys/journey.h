@@ -220,7 +220,7 @@ protected:
     void TakePicture(std::string name) {
         if (pictureFolder.empty()) return;
         std::ranges::replace(name, '/', ' ');
-        const auto number = std::to_string(100 + ++pictures_).substr(1);
+        const auto number = std::to_string(1000 + ++pictures_).substr(1);
         std::ofstream(pictureFolder + "/" + number + " " + name + ".png", std::ios::binary)
             << RenderTarget::ReadWindow().ToPng();
     }
