@@ -21,10 +21,10 @@ protected:
         setenv("SDL_VIDEODRIVER", "offscreen", 1);
         Window::Open("Call", 480, 270);
     }
+    /// The window stays: what its driver keeps is lost when that is unloaded.
     ~Call() override {
         Application::Close();
         AudioDevice::Close();
-        Window::Close();
     }
 
     void Take() {
