@@ -96,7 +96,7 @@ def window(p):
 def fruit(p): return [] if p.w < .8 and p.h > 1.08 else keg(p.w, p.h, 'orange' if abs(p.at[0]) > 20 else side(p.at[1])[0])
 def any_crate(p): return chest(p.w, p.d, p.h, side(p.at[1])[0] if abs(p.at[1]) > 20 else 'orange')
 def any_tree(p):
-    if p.h < 1: return rock(0, 0, p.w/1.68)
+    if p.h < 1: P = rock(0, 0, p.w/1.68); P[0].modifiers.new('Flat', 'TRIANGULATE'); return P      # a bent face would hide itself
     return light_tree(p.w/.63, round(abs(p.at[0]*7 + p.at[1])))
 
 def stones(length, depth, height, piece, swatches=('stone',)):

@@ -215,7 +215,7 @@ def planter(p):
     """A plum tree in bloom, in a round bed."""
     H = Heap(); P = ring_of(p.w/2 - .2, 8, 0, p.h, .36, ('stone', 'stone_lt')) + [sweep([(0, 0, p.h - .1), (0, 0, p.h - .04)], [p.w/2 - .3, .02], 'dirt', 8, caps=(0, 0)), sweep([(0, 0, p.h - .1), (.1, 0, 1.5), (-.1, .1, 2.3), (.1, .1, 3.0)], [.15, .11, .09, .05], 'bark_dk', 6, (0, 1, 0), caps=(0, 0))]
     return P + [petal_crown(H, at, r, c, k) for k, (at, r, c) in enumerate((((.0, .1, 3.2), .72, 'gem_lt'), ((.6, -.2, 2.8), .5, 'plum_lt'), ((-.6, .2, 2.75), .52, 'gem_lt')))] + H.done()
-def stone(p): r = p.w/2; s = p.at[0]; o = ball((0, 0, p.h*.42), (r, r*.96, p.h*.58), 'stone', 9, 6, fn=lambda v: v*(1 + .10*math.sin(3*v[0] + s) + .08*math.cos(4*v[1] + s))); o.data.polygons.foreach_set('use_smooth', [False]*len(o.data.polygons)); return [o]
+def stone(p): r = p.w/2; s = p.at[0]; o = ball((0, 0, p.h*.42), (r, r*.96, p.h*.58), 'stone', 9, 6, fn=lambda v: v*(1 + .10*math.sin(3*v[0] + s) + .08*math.cos(4*v[1] + s))); o.data.polygons.foreach_set('use_smooth', [False]*len(o.data.polygons)); o.modifiers.new('Flat', 'TRIANGULATE'); return [o]      # a bent face would hide itself
 def rack(L, t, h):
     P = [box((x, 0, h/2), (.14, .14, h), 'wine_dk', 0) for x in np.linspace(-L/2 + .1, L/2 - .1, round(L/2) + 1)] + [box((0, 0, z), (L, .12, .12), 'wine_dk', 0) for z in (h - .06, h*.5)] + [box((0, 0, h*.25), (L - .1, .1, h*.46), 'wine', 0)]
     return P + [o for i in range(round(L/1.0)) for o in lantern(((i + .5)/round(L/1.0) - .5)*L, 0, h - .08, .95, ('orange', 'foe_lt', 'honey_lt')[i % 3], .4)]
