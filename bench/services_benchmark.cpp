@@ -10,6 +10,7 @@
 #include "game/core/localize_system.h"
 #include "game/core/pool_manager.h"
 #include "game/core/save_load_data.h"
+#include "game/texts/confirm_popup.h"
 #include "tests/temporary_folder.h"
 
 long allocations = 0;

@@ -12,6 +12,8 @@
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/change_character_panel.h"
+#include "game/texts/toast_manager.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
 

@@ -11,6 +11,7 @@
 #include "game/shop/monetization_popup.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/toast_manager.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
@@ -105,7 +106,7 @@ bool CharacterInformationPanel::CanSelectTab(int tab) {
         return false;
     }
     const auto& config = *RemoteConfigManager::Config;
-    const auto isOpen = [this](int level, StringKey refusal) {
+    const auto isOpen = [this](int level, TextKey refusal) {
         if (characterData->CurrentCharacterLevel >= level) return true;
         ToastManager::Say(refusal, level);
         return false;

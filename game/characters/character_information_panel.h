@@ -67,7 +67,7 @@ private:
     void SelectSkill(const Ref<CharacterSkillElement>& element);
     void ConfirmSkillUpgrade();
     void CancelSkillUpgrade();
-    void AskForSkillLevel(StringKey title, StringKey question, Callback<> onConfirm, Callback<> onCancel);
+    void AskForSkillLevel(TextKey title, TextKey question, Callback<> onConfirm, Callback<> onCancel);
     void SendSkillUpgrade() { SendSkillLevel(skillPointCost); }
     int LevelAfterReset(const Data5& skill) const;
     void SendSkillReset();

@@ -4,6 +4,7 @@
 #include "engine/time/waits.h"
 #include "game/characters/stat_texts.h"
 #include "game/core/localize_system.h"
+#include "game/texts/change_character_panel.h"
 
 COMPONENT(CharacterInformationSubPopup, nicknameBg, nicknameBgSprites, classIcon, classIconSprites,
           nicknameArea, nicknameText1, nicknameText2, delayRunItemName, runItemNameSpeed, levelText,

@@ -8,6 +8,7 @@
 #include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
+#include "game/texts/character_level_up_panel.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(CharacterLevelUpPanel, environment, playerAvatar, levelText, unlockFeature,

@@ -6,6 +6,7 @@
 #include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
+#include "game/texts/toast_manager.h"
 #include "game/ui/toast_manager.h"
 
 COMPONENT(CharacterSkillElement, skillIcon, currentLevelSlider, nextLevelSlider, buttons, selectedEffects,

@@ -11,6 +11,7 @@
 #include "game/inventory/skill_texts.h"
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/confirm_upgrade_skill_popup.h"
 #include "game/ui/confirm_upgrade_skill_popup.h"
 #include "game/ui/ui_manager.h"
 #include "rules/skill_prices.h"
@@ -70,7 +71,7 @@ void CharacterInformationPanel::ConfirmSkillUpgrade() {
                      {this, &CharacterInformationPanel::CancelSkillUpgrade});
 }
 
-void CharacterInformationPanel::AskForSkillLevel(StringKey title, StringKey question, Callback<> onConfirm,
+void CharacterInformationPanel::AskForSkillLevel(TextKey title, TextKey question, Callback<> onConfirm,
                                                  Callback<> onCancel) {
     constexpr double longAmount = 1'000'000;
     const auto entry = GameData::SkillData.find(selectedSkillElement->Skill->SID);

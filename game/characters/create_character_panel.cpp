@@ -16,6 +16,8 @@
 #include "game/social/friend_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/startup/lost_reply.h"
+#include "game/texts/confirm_popup.h"
+#include "game/texts/create_character_panel.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 

@@ -10,6 +10,8 @@
 #include "game/core/user_setting_manager.h"
 #include "game/data/remote_config_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/confirm_popup.h"
+#include "game/texts/vivox_control.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"

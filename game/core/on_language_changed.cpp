@@ -7,9 +7,9 @@
 COMPONENT(OnLanguageChanged, stringKeyName, textStyle, materialStyle)
 
 void OnLanguageChanged::OnCreated() {
-    const auto* key = TableOf(StringKey()).FindIgnoringCase(stringKeyName);
+    const auto* key = TableOf(TextKey()).FindIgnoringCase(stringKeyName);
     if (!key) return;
-    stringKey = static_cast<StringKey>(key->value);
+    stringKey = static_cast<TextKey>(key->value);
     uiText = object->Get<Text>();
     worldText = object->Get<WorldText>();
 }

@@ -27,7 +27,7 @@ private:
     FontTextStyle textStyle = FontTextStyle::Normal;
     MaterialStyle materialStyle = MaterialStyle::Normal;
 
-    StringKey stringKey = StringKey::None;
+    TextKey stringKey = StringKey::None;
     Ref<Text> uiText;
     Ref<WorldText> worldText;  // counts only without the other
     bool isRegistered = false;  // until a scene changes; what stays then looks again when it is shown

@@ -4,6 +4,7 @@
 #include "engine/data/text.h"
 #include "game/common/common_utils.h"
 #include "game/core/localize_system.h"
+#include "game/texts/shop_panel.h"
 
 namespace {
 
@@ -34,7 +35,7 @@ std::string PriceText::BeforeDiscount(const Data7& offer) {
 std::string PriceText::Discount(const Data7& offer, ShopItemLayout layout) {
     const int value = offer.RP;
     if (!offer.DI || value < 1 || value == 100) return "";
-    const auto say = [](StringKey key, int number) { return Format(LocalizeSystem::GetText(key), number); };
+    const auto say = [](TextKey key, int number) { return Format(LocalizeSystem::GetText(key), number); };
     if (value < 100) return say(StringKey::Discount_percent_off, value);
     if (value % 100 == 0) return say(StringKey::Discount_x_value, value / 100);
     return say(layout == ShopItemLayout::Column_4 ? StringKey::Discount_add_percent

@@ -13,6 +13,7 @@
 #include "game/rewards/daily_login_panel.h"
 #include "game/shop/moneti_lobby_popup.h"
 #include "game/shop/monetization_manager.h"
+#include "game/texts/daily_login.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
 

@@ -7,6 +7,7 @@
 #include "game/core/localize_system.h"
 #include "game/core/price_text.h"
 #include "game/events/race_system.h"
+#include "game/texts/race.h"
 
 COMPONENT(RaceIsCommingPopup, buttonRegister, buttonBegun, timeStart, timeBegun, title_first, title_second,
           title, countdownEndComing, countdownEndGun, inform, startIn, entryFee, confirmJoin, confirmProcess,
@@ -33,7 +34,7 @@ void RaceIsCommingPopup::Refresh() {
     countdownRoutine.Stop();
     const auto& race = *RaceSystem::Instance;
     const bool isRunning = race.currentPhase == RacePhase::SCORE_RUNNING;
-    const auto text = [](StringKey key) { return LocalizeSystem::GetText(key); };
+    const auto text = [](TextKey key) { return LocalizeSystem::GetText(key); };
     buttonRegister->SetActive(!race.isJoined);
     buttonBegun->SetActive(race.isJoined);
     timeBegun->SetActive(isRunning);

@@ -9,6 +9,8 @@
 #include "game/events/race_system.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/switching.h"
+#include "game/texts/race.h"
+#include "game/texts/ranking.h"
 
 COMPONENT(RacePopup, titleRest, titleRunning, titleEnded, title_first, title_second, countdownEndRest,
           countdownEndRunning, timeEnableRace, pointTarget, scrollRect, content, playerRaceItem,

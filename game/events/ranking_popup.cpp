@@ -9,6 +9,7 @@
 #include "game/events/class_mark.h"
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/ranking.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(RankingPopup, iconGuadiranClass, iconAssasinClass, iconGunnerClass, iconTopClass, environments,

@@ -5,6 +5,7 @@
 #include "game/events/race_system.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/switching.h"
+#include "game/texts/race.h"
 #include "game/ui/rows.h"
 
 COMPONENT(ShowResultRacePopup, rank, goldSprite, gemSprite, iconReward, numberReward, reward, rewardSsended,

@@ -6,6 +6,7 @@
 #include "game/events/rank_category_box.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/switching.h"
+#include "game/texts/ranking.h"
 #include "game/ui/rows.h"
 
 COMPONENT(ShowResultRankPopup, entering, iconRankTop, winnerIcon, scoreIcon, mvpIcon, killIcon, title,

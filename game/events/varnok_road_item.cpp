@@ -14,6 +14,7 @@
 #include "game/rewards/switching.h"
 #include "game/startup/game_manager.h"
 #include "game/startup/lost_reply.h"
+#include "game/texts/varnok_road_panel.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(VarnokRoadItem, contentBg, rankIcon, rankIconSpriteDefault, rankIconColors, varnokStarText,

@@ -12,6 +12,8 @@
 #include "game/rewards/switching.h"
 #include "game/shop/monetization_popup.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/monetization_popup.h"
+#include "game/texts/tutorial.h"
 #include "game/ui/rows.h"
 #include "game/ui/ui_manager.h"
 
@@ -145,7 +147,7 @@ void VarnokRoadPanel::Click_MoveToCenter() {
 
 // ---- Buttons
 
-static void OpenShop(ShopTab tab, StringKey reason) {
+static void OpenShop(ShopTab tab, TextKey reason) {
     UiManager::Instance->ShowPopup<MonetizationPopup>(
         {.data = MonetizationPopupData{.shopTab = tab, .content = LocalizeSystem::GetText(reason)}});
 }

@@ -10,6 +10,7 @@
 #include "game/hud/hud_layout.h"
 #include "game/net/network_manager.h"
 #include "game/startup/change_scene_manager.h"
+#include "game/texts/confirm_popup.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/drag_drop_ui_component.h"
 #include "game/ui/ui_manager.h"
@@ -164,7 +165,7 @@ void CustomGameplayUiPanel::Click_SaveAndUse() {
     Close(true);
 }
 
-void CustomGameplayUiPanel::Ask(StringKey question, Callback<> onConfirm) {
+void CustomGameplayUiPanel::Ask(TextKey question, Callback<> onConfirm) {
     const ConfirmPopupData data{.content = LocalizeSystem::GetText(question),
                                 .onConfirm = std::move(onConfirm),
                                 .showCancelButton = true};

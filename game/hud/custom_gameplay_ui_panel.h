@@ -40,7 +40,7 @@ private:
     void ShowSelection();
     void HideLines();
     ElementSnap SnapTo(const Ref<GameplayUiElement>& element) const;
-    void Ask(StringKey question, Callback<> onConfirm);
+    void Ask(TextKey question, Callback<> onConfirm);
     void ResetAllConfirmed();
     void ExitConfirmed() { Close(true); }
 

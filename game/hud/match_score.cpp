@@ -10,12 +10,13 @@
 #include "game/hud/indicator_controller.h"
 #include "game/match/gameplay_controller.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/indicator_in_game.h"
 
 COMPONENT(MatchScore, scoreboardGameplay)
 
 /// That a team has nearly won.
-static std::pair<StringKey, StringKey> WarningsOf(Goal goal) {
-    using enum StringKey;
+static std::pair<TextKey, TextKey> WarningsOf(Goal goal) {
+    using namespace StringKey;
     switch (goal) {
         case Goal::Zone:
             return {Indicator_team_A_win_contention_mode, Indicator_team_B_win_contention_mode};
@@ -80,7 +81,7 @@ void MatchScore::ShowScores(Goal goal, int team1, int team2) {
                                       isTeamBNearWinShown);
 }
 
-void MatchScore::WarnOnce(bool& isWarned, int missing, int margin, StringKey warning) {
+void MatchScore::WarnOnce(bool& isWarned, int missing, int margin, TextKey warning) {
     if (missing > margin || std::exchange(isWarned, true)) return;
     if (missing <= 0 || !IndicatorController::Instance) return;  // that team has won
     IndicatorController::Instance->ShowNotice(Format(LocalizeSystem::GetText(warning), missing), 3);

@@ -17,7 +17,7 @@ private:
     void Update() override;
 
     void ShowTime(bool ticks);
-    static void WarnOnce(bool& isWarned, int missing, int margin, StringKey warning);
+    static void WarnOnce(bool& isWarned, int missing, int margin, TextKey warning);
 
     Ref<ScoreboardGameplay> scoreboardGameplay;
 

@@ -10,6 +10,7 @@
 #include "game/match/map_info.h"
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/indicator_in_game.h"
 #include "rules/game_modes.h"
 
 COMPONENT(ObjectiveDisplay, occupyZoneProgress, occupyZoneProgressBar, occupyProgressBarColors,
@@ -30,7 +31,7 @@ void ObjectiveDisplay::OnStarted() {
     }
 }
 
-void ObjectiveDisplay::Tell(StringKey news) {
+void ObjectiveDisplay::Tell(TextKey news) {
     IndicatorController::Instance->ShowNotice(LocalizeSystem::GetText(news), 3, true);
 }
 

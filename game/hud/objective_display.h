@@ -24,7 +24,7 @@ private:
     void UpdateOccupyProgress(int team, int value, int lastValue);
     void SetOccupyOwner(int zone, int team);
     static std::string FormatZoneSeconds(float seconds);
-    static void Tell(StringKey news);
+    static void Tell(TextKey news);
 
     Ref<Object> occupyZoneProgress;
     Ref<RoundGauge> occupyZoneProgressBar;

@@ -15,6 +15,8 @@
 #include "game/shop/monetization_popup.h"
 #include "game/shop/purchase_reveal.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/item_details.h"
+#include "game/texts/item_information_sub_popup.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(ConfirmBuyItemPopup, content, ground, titleText, amountText, itemIcon, goldIconSprites,
@@ -91,7 +93,7 @@ void ConfirmBuyItemPopup::ShowDescription() {
 
 std::string ConfirmBuyItemPopup::GetDescription() const {
     const auto& item = *shopItemData->Information;
-    const auto describe = [&](const std::string& format, StringKey title, const std::string& value) {
+    const auto describe = [&](const std::string& format, TextKey title, const std::string& value) {
         return Format(format, LocalizeSystem::GetText(title), value, item.ItemDescription);
     };
     const auto restores = GetRestoreText(item), flyingTime = GetFlyingTimeText(item);

@@ -7,6 +7,7 @@
 #include "game/inventory/shortage.h"
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/confirm_equip_gem_popup.h"
 
 COMPONENT(ConfirmEquipGemPopup, titleText, contentText, inventorySlotItem, costIcon, costIconSprites,
           costText, cancelButton, confirmButton, Click_Confirm, Click_Cancel)

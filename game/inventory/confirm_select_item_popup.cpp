@@ -11,6 +11,7 @@
 #include "game/net/network_manager.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/confirm_select_item_popup.h"
 #include "game/ui/confirm_popup.h"
 #include "rules/rewards.h"
 
@@ -38,7 +39,7 @@ void ConfirmSelectItemPopup::Show(bool, Any data, Callback<Any> onClosed, bool d
     confirmAction = {this, [this] { Close(true); }};
     goldAmount = 0;
 
-    const auto begin = [&](InventoryActionMode wanted, const Ref<Object>& group, StringKey title,
+    const auto begin = [&](InventoryActionMode wanted, const Ref<Object>& group, TextKey title,
                            const Ref<ScrollView>& list, void (ConfirmSelectItemPopup::*action)(),
                            int (*price)(const Data3& item)) {
         group->SetActive(mode == wanted);

@@ -4,6 +4,7 @@
 #include "game/inventory/hero_gear.h"
 #include "game/inventory/inventory_grid.h"
 #include "game/inventory/inventory_panel.h"
+#include "game/texts/toast_manager.h"
 #include "game/ui/toast_manager.h"
 #include "rules/equipment.h"
 
@@ -174,7 +175,7 @@ InventoryTab Dressing::TabFor(int place) const {
 
 /// Says what speaks against it. What already lies there makes room.
 bool Dressing::CheckPlace(Data3& item, const InventorySlotEquip& place) const {
-    const auto refuse = [](StringKey reason) {
+    const auto refuse = [](TextKey reason) {
         ToastManager::Say(reason);
         return false;
     };

@@ -7,6 +7,7 @@
 #include "game/net/network_manager.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/toast_manager.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
@@ -49,7 +50,7 @@ void GemCombining::OnMaterialCellAction(SlotActionType action, const Ref<Invento
     panel->Focus(cell, ItemInformationPanel::CardPlace::Gem);
 }
 
-StringKey GemCombining::ReasonAgainst(const Data3& gem) const {
+TextKey GemCombining::ReasonAgainst(const Data3& gem) const {
     const auto first = std::ranges::find_if(selectedMaterials, [](const auto& cell) { return bool(cell); });
     if (ChosenCount() == selectedMaterials.size()) return StringKey::Toast_gem_material_full;
     if (gem.ISE) return StringKey::Toast_gem_equipped_cannot_combine;

@@ -18,7 +18,7 @@ private:
     void OnMaterialCellAction(SlotActionType action, const Ref<InventorySlotItem>& cell);
     void OnCombineSlotAction(SlotActionType action, const Ref<GemSocketItem>& socket);
     /// The text that says why this gem cannot be added; None: it can.
-    StringKey ReasonAgainst(const Data3& gem) const;
+    TextKey ReasonAgainst(const Data3& gem) const;
     void AddGemToCombine(const Ref<InventorySlotItem>& cell);
     void RemoveGemFromCombine(const Ref<InventorySlotItem>& cell);
     void ToggleFocus(const Ref<InventorySlotItem>& cell);

@@ -5,6 +5,8 @@
 #include "game/data/item_look.h"
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
+#include "game/texts/change_character_panel.h"
+#include "game/texts/toast_manager.h"
 #include "game/ui/toast_manager.h"
 
 COMPONENT(GemSocketItem, icon, lockSprite, socketSlotVfx, removeButton, lockLevel, lockLevelText,

@@ -23,6 +23,7 @@
 #include "game/net/network_manager.h"
 #include "game/shop/monetization_popup.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/toast_manager.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
 

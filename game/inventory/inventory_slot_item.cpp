@@ -9,6 +9,7 @@
 #include "game/inventory/equipment.h"
 #include "game/inventory/inventory_panel.h"
 #include "game/net/network_manager.h"
+#include "game/texts/change_character_panel.h"
 #include "game/weapons/item_icon.h"
 #include "rules/equipment.h"
 

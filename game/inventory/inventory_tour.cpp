@@ -11,6 +11,7 @@
 #include "game/net/network_manager.h"
 #include "game/offline/tutorial_controller.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/tutorial.h"
 
 COMPONENT(InventoryTour, panel, grid, dressing, actions, tabGroup, ringsTab, itemsTab, backButtonInventory,
           openRepairModeButton, quickRepairButton, weaponPlace, inventoryItemCenterEquip, itemPlace)
@@ -73,13 +74,13 @@ void InventoryTour::Begin() {
     }
 }
 
-void InventoryTour::PointAt(const Ref<Object>& target, float size, StringKey text, int tooltipPosition,
+void InventoryTour::PointAt(const Ref<Object>& target, float size, TextKey text, int tooltipPosition,
                             int shape, Step next) {
     TutorialController::Instance->PointAt(target, {size, size}, text, tooltipPosition, {this, next}, shape);
 }
 
 /// Without it the tour ends here.
-void InventoryTour::PointAtThing(InventoryTab tab, const Shared<Data3>& thing, StringKey text, Step next) {
+void InventoryTour::PointAtThing(InventoryTab tab, const Shared<Data3>& thing, TextKey text, Step next) {
     tabGroup->SelectTab(static_cast<int>(tab), false);
     shown = thing;
     const auto cell = thing ? grid->CellOf(*thing) : nullptr;

@@ -23,9 +23,9 @@ public:
 
 private:
     using Step = void (InventoryTour::*)();
-    void PointAt(const Ref<Object>& target, float size, StringKey text, int tooltipPosition, int shape,
+    void PointAt(const Ref<Object>& target, float size, TextKey text, int tooltipPosition, int shape,
                  Step next);
-    void PointAtThing(InventoryTab tab, const Shared<Data3>& thing, StringKey text, Step next);
+    void PointAtThing(InventoryTab tab, const Shared<Data3>& thing, TextKey text, Step next);
 
     void SelectWeapon();
     void SwapWeapon();

@@ -15,6 +15,7 @@
 #include "game/inventory/tab_orders.h"
 #include "game/inventory/wardrobe.h"
 #include "game/net/network_manager.h"
+#include "game/texts/toast_manager.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
 

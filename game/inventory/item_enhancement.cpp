@@ -12,6 +12,8 @@
 #include "game/offline/tutorial_controller.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/toast_manager.h"
+#include "game/texts/tutorial.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"

@@ -12,6 +12,8 @@
 #include "game/net/network_manager.h"
 #include "game/shop/monetization_popup.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/network_error_code.h"
+#include "game/texts/toast_manager.h"
 #include "game/ui/place_like.h"
 #include "game/ui/toast_manager.h"
 
@@ -28,8 +30,8 @@ bool Refuse(const std::string& reason) {
     return false;
 }
 
-bool Refuse(StringKey reason) { return Refuse(LocalizeSystem::GetText(reason)); }
-bool Refuse(StringKey reason, int level) { return Refuse(Format(LocalizeSystem::GetText(reason), level)); }
+bool Refuse(TextKey reason) { return Refuse(LocalizeSystem::GetText(reason)); }
+bool Refuse(TextKey reason, int level) { return Refuse(Format(LocalizeSystem::GetText(reason), level)); }
 
 }  // namespace
 

@@ -6,6 +6,7 @@
 #include "game/inventory/item_details.h"
 #include "game/inventory/item_texts.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/item_information_sub_popup.h"
 #include "game/ui/place_like.h"
 #include "game/weapons/item_icon.h"
 

@@ -8,6 +8,9 @@
 #include "game/data/remote_config_manager.h"
 #include "game/inventory/equipment.h"
 #include "game/net/network_manager.h"
+#include "game/texts/inventory_panel.h"
+#include "game/texts/item_details.h"
+#include "game/texts/toast_manager.h"
 #include "game/ui/toast_manager.h"
 #include "rules/rewards.h"
 
@@ -21,8 +24,8 @@ void ItemPicks::Begin(InventoryActionMode wanted) {
     const int today = RemoteConfigManager::Config->NSPD - UserSettingManager::Current->NSPD;
     shareLimit = std::min(today, RoomIn(InventoryTab::Share));
 
-    constexpr StringKey titles[] = {StringKey::Bottom_title_delete, StringKey::Bottom_title_repair,
-                                    StringKey::Bottom_title_share, StringKey::Bottom_title_receive};
+    constexpr TextKey titles[] = {StringKey::Bottom_title_delete, StringKey::Bottom_title_repair,
+                                  StringKey::Bottom_title_share, StringKey::Bottom_title_receive};
     const auto look = static_cast<int>(mode) - static_cast<int>(InventoryActionMode::Delete_Item);
     object->SetActive(true);
     bottomTitleBg->paint = bottomTitleBgColors.at(look);

@@ -9,6 +9,8 @@
 #include "game/data/sheet_record.h"
 #include "game/data/weapon_kinds.h"
 #include "game/inventory/item_texts.h"
+#include "game/texts/item_details.h"
+#include "game/texts/item_information_sub_popup.h"
 
 COMPONENT(ItemStatInformation, background, itemStatsKey, statTitleText, statText, statTextDefaultColor,
           statTextWarningColor, gradeColors, statBonusColor, classIcon)
@@ -24,7 +26,7 @@ void ItemStatInformation::Show(const Shared<Data3>& item) {
     if (lastHour > TimeSpan()) countdown = StatCountdownRoutine(lastHour);
 }
 
-void ItemStatInformation::SetTitle(StringKey key) { statTitleText->text = LocalizeSystem::GetText(key); }
+void ItemStatInformation::SetTitle(TextKey key) { statTitleText->text = LocalizeSystem::GetText(key); }
 
 void ItemStatInformation::SetText(std::string text, bool isWarning) {
     statText->text = std::move(text);

@@ -27,7 +27,7 @@ private:
     bool DrawDurability(Data3& item);
     bool DrawCooldown(const Data3& item);
     bool DrawBonus(const Data3& item);
-    void SetTitle(StringKey key);
+    void SetTitle(TextKey key);
     void SetText(std::string text, bool isWarning = false);
     bool SetStat(const Data3& item, const std::string& key);
     void ShowRemaining(TimeSpan remaining);

@@ -4,6 +4,7 @@
 #include "game/core/localize_system.h"
 #include "game/shop/monetization_manager.h"
 #include "game/shop/monetization_popup.h"
+#include "game/texts/monetization_popup.h"
 #include "game/ui/confirm_monetization_popup.h"
 #include "game/ui/ui_manager.h"
 

@@ -7,6 +7,7 @@
 #include "game/data/remote_config_manager.h"
 #include "game/inventory/skill_texts.h"
 #include "game/net/network_manager.h"
+#include "game/texts/skills.h"
 
 COMPONENT(SkillInformationSubPopup, skillNameBg, skillNameBgPaints, skillIcon, skillNameText, skillLevelText,
           skillProgressSlider, skillProgressFillImage, skillProgressFillPaints, skillProgressText,

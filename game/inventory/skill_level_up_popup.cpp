@@ -5,6 +5,7 @@
 #include "game/core/localize_system.h"
 #include "game/data/data2.h"
 #include "game/inventory/skill_texts.h"
+#include "game/texts/change_character_panel.h"
 
 COMPONENT(SkillLevelUpPopup, successTitleText, skillIcon, skillNameText, currentLevelInfoText,
           nextLevelInfoText, tapToClose, tapToCloseShowDelay, Click_BackgroundPopup)

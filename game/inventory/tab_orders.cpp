@@ -5,6 +5,7 @@
 #include "game/inventory/inventory_panel.h"
 #include "game/inventory/pending_changes.h"
 #include "game/net/network_manager.h"
+#include "game/texts/toast_manager.h"
 #include "game/ui/toast_manager.h"
 #include "rules/bag.h"
 
@@ -44,8 +45,8 @@ void TabOrders::Load() {
 // ---- The player sorts
 
 void TabOrders::Sort(InventoryTab tab) {
-    constexpr StringKey names[] = {StringKey::Toast_sort_item_type_1, StringKey::Toast_sort_item_type_2,
-                                   StringKey::Toast_sort_item_type_3, StringKey::Toast_sort_item_type_4};
+    constexpr TextKey names[] = {StringKey::Toast_sort_item_type_1, StringKey::Toast_sort_item_type_2,
+                                 StringKey::Toast_sort_item_type_3, StringKey::Toast_sort_item_type_4};
     isSorted = true;
     way = (way + 1) % 4;
     ToastManager::Say(names[way]);

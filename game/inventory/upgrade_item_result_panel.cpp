@@ -11,6 +11,9 @@
 #include "game/inventory/item_texts.h"
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/change_character_panel.h"
+#include "game/texts/item_details.h"
+#include "game/texts/upgrade_item_result_panel.h"
 #include "game/weapons/item_icon.h"
 
 COMPONENT(UpgradeItemResultPanel, tapToClose, tapToCloseShowDelay, upgradeItemSuccess, upgradeItemFailed,
@@ -38,7 +41,7 @@ std::vector<std::string> WeaponStatKeys(SubItemType weapon) {
 }
 
 std::string NameOfStat(const std::string& key) {
-    static const std::map<std::string, StringKey> names = {
+    static const std::map<std::string, TextKey> names = {
         {SheetRecordExtended::DN, StringKey::ItemStatsKey_Damage},
         {SheetRecordExtended::FS, StringKey::ItemStatsKey_Fire_Speed},
         {SheetRecordExtended::CD, StringKey::ItemStatsKey_Cooldown_Weapon},

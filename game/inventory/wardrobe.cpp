@@ -7,6 +7,7 @@
 #include "game/inventory/item_picks.h"
 #include "game/inventory/pending_changes.h"
 #include "game/net/network_manager.h"
+#include "game/texts/toast_manager.h"
 #include "game/ui/toast_manager.h"
 
 COMPONENT(Wardrobe, panel, grid, card, picks, changes, playerAvatar)

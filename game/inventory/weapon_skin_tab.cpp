@@ -4,6 +4,7 @@
 #include "game/core/user_setting_manager.h"
 #include "game/inventory/item_information_panel.h"
 #include "game/offline/tutorial_controller.h"
+#include "game/texts/tutorial.h"
 
 COMPONENT(WeaponSkinTab, panel, buttonCreateWpSkin, rotateWpSkinButton, tutHandMove)
 

@@ -7,6 +7,7 @@
 #include "game/lobby/lobby_panel.h"
 #include "game/lobby/match_search.h"
 #include "game/offline/tutorial_controller.h"
+#include "game/texts/tutorial.h"
 
 COMPONENT(LobbyHints, panel, search, buttonAutoMatch, buttonInventory)
 

@@ -36,6 +36,8 @@
 #include "game/social/friend_manager.h"
 #include "game/social/friend_panel.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/confirm_popup.h"
+#include "game/texts/toast_manager.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
@@ -55,7 +57,7 @@ constexpr int guestLogin = 2;  // SaveLoadData::LastLoginType
 constexpr auto expired = TimeSpan::FromMicroseconds(5000);
 
 /// While a match is searched the doors stay closed and say so.
-bool MayEnter(StringKey whileMatching = StringKey::Toast_cannot_go_character_while_find_match) {
+bool MayEnter(TextKey whileMatching = StringKey::Toast_cannot_go_character_while_find_match) {
     if (LobbyPanel::IsAutoMatching) ToastManager::Say(whileMatching);
     return !LobbyPanel::IsAutoMatching;
 }

@@ -16,6 +16,7 @@
 #include "game/net/network_manager.h"
 #include "game/rooms/room_entrance.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/confirm_popup.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 

@@ -15,6 +15,8 @@
 #include "game/rooms/room_entrance.h"
 #include "game/social/friend_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/confirm_popup.h"
+#include "game/texts/lobby_panel.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 

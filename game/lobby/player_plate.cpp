@@ -6,6 +6,7 @@
 #include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
+#include "game/texts/change_character_panel.h"
 #include "rules/rewards.h"
 
 COMPONENT(PlayerPlate, avatarBg, avatarBgColors, avatarIcon, classIcon, nicknameText, levelText, expText,

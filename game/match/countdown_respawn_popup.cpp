@@ -12,6 +12,7 @@
 #include "game/match/gameplay_controller.h"
 #include "game/match/tell.h"
 #include "game/settings/setting_panel.h"
+#include "game/texts/countdown_respawn_popup.h"
 #include "game/ui/ui_manager.h"
 #include "game/weapons/item_icon.h"
 

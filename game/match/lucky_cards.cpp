@@ -11,6 +11,7 @@
 #include "game/match/scoreboard_panel.h"
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/scoreboard_panel.h"
 
 namespace {
 

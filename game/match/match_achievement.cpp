@@ -9,13 +9,16 @@
 #include "game/events/race_notice.h"
 #include "game/match/scoreboard_panel.h"
 #include "game/net/network_manager.h"
+#include "game/texts/change_character_panel.h"
+#include "game/texts/gameplay_over_popup.h"
+#include "game/texts/scoreboard_panel.h"
 #include "game/ui/ui_manager.h"
 #include "rules/rewards.h"
 
 namespace {
 
 struct OutcomeLook {
-    StringKey title;
+    TextKey title;
     std::size_t outcome;  // won, drawn, lost
     const char* name;  // in the statistics
     bool isMvp = false, isSvp = false;

@@ -20,6 +20,7 @@
 #include "game/player/local_player_controller.h"
 #include "game/startup/disconnect_popup.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/confirm_popup.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 

@@ -20,6 +20,8 @@
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/disconnect_popup.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/auto_reconnect_popup.h"
+#include "game/texts/confirm_popup.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 #include "rules/game_modes.h"

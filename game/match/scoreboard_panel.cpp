@@ -7,6 +7,8 @@
 #include "game/match/gameplay_controller.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/confirm_popup.h"
+#include "game/texts/scoreboard_panel.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 #include "rules/game_modes.h"

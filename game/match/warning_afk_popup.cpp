@@ -7,6 +7,7 @@
 #include "game/data/remote_config_manager.h"
 #include "game/match/gameplay_controller.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/warning_afk_popup.h"
 
 COMPONENT(WarningAfkPopup, confirmButton, confirmButtonPositionRange, confirmButtonText, Click_Confirm)
 

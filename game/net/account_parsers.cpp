@@ -6,6 +6,7 @@
 #include "game/core/save_load_data.h"
 #include "game/net/message_parsing.h"
 #include "game/net/session_host.h"
+#include "game/texts/confirm_popup.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 

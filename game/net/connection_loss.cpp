@@ -8,6 +8,7 @@
 #include "game/net/network_manager.h"
 #include "game/net/result_text.h"
 #include "game/net/session_host.h"
+#include "game/texts/confirm_popup.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 

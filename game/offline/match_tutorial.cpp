@@ -15,6 +15,7 @@
 #include "game/offline/tutorial_controller.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
+#include "game/texts/tutorial.h"
 #include "game/ui/ui_manager.h"
 
 namespace {

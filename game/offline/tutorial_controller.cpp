@@ -82,8 +82,8 @@ void TutorialController::ShowHighlight(Vec3 position, Vec2 size, const std::stri
     onHighlightClick = onClick;
 }
 
-void TutorialController::PointAt(const Ref<Object>& control, Vec2 size, StringKey tooltip,
-                                 int tooltipPosition, const Callback<>& onClick, int shape) {
+void TutorialController::PointAt(const Ref<Object>& control, Vec2 size, TextKey tooltip, int tooltipPosition,
+                                 const Callback<>& onClick, int shape) {
     const Vec2 center = control->Get<RectTransform>()->ScreenRect().Center();
     ShowHighlight({center.x, center.y, 0}, size, LocalizeSystem::GetText(tooltip), tooltipPosition, onClick,
                   shape);

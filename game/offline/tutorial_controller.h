@@ -39,7 +39,7 @@ public:
     void ShowHighlight(Vec3 position, Vec2 size, const std::string& tooltip, int tooltipPosition,
                        const Callback<>& onClick, int shape);
     /// The same around a control.
-    void PointAt(const Ref<Object>& control, Vec2 size, StringKey tooltip, int tooltipPosition,
+    void PointAt(const Ref<Object>& control, Vec2 size, TextKey tooltip, int tooltipPosition,
                  const Callback<>& onClick, int shape);
     void Click_Highlight();
 
@@ -116,7 +116,7 @@ private:
         std::function<bool()> isTime;   // none: this class has no such tip
         std::function<bool()> isDone;   // by the player
         std::function<bool()> isUnfit;  // meanwhile: it comes again later
-        StringKey text = StringKey::None;
+        TextKey text = StringKey::None;
         Ref<Text> label;
         std::string TutorialVoiceData::*voice = nullptr;
         bool isQuiet = false;  // while the voice of another such tip may still be heard
@@ -127,10 +127,10 @@ private:
     };
     enum { Fire_Tip, Melee_Tip, Wheel_Tip, Pistol_Tip, Skill_Tip_A, Skill_Tip_B, Skill_Tip_C, Tip_Count };
     void FillTips();
-    FightTip WeaponTip(std::vector<SubItemType> weapons, std::vector<SubItemType> unfit, StringKey text,
+    FightTip WeaponTip(std::vector<SubItemType> weapons, std::vector<SubItemType> unfit, TextKey text,
                        std::string TutorialVoiceData::*voice, const Ref<Object>& sign,
                        const std::function<bool()>& seesEnemy);
-    FightTip SkillTip(int skill, StringKey text, std::string TutorialVoiceData::*voice,
+    FightTip SkillTip(int skill, TextKey text, std::string TutorialVoiceData::*voice,
                       const std::function<bool()>& isTime);
     void RunFightTips();
     void Run(FightTip& tip);

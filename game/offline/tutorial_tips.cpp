@@ -14,6 +14,7 @@
 #include "game/match/match_layers.h"
 #include "game/offline/tutorial_controller.h"
 #include "game/player/local_player_controller.h"
+#include "game/texts/tutorial.h"
 
 using Clips = TutorialVoiceData;
 
@@ -83,7 +84,7 @@ void TutorialController::FillTips() {
 
 /// For some weapons, or for all. It goes and comes again when the player takes an unfit one in hand.
 TutorialController::FightTip TutorialController::WeaponTip(std::vector<SubItemType> weapons,
-                                                           std::vector<SubItemType> unfit, StringKey text,
+                                                           std::vector<SubItemType> unfit, TextKey text,
                                                            std::string Clips::*voice, const Ref<Object>& sign,
                                                            const std::function<bool()>& seesEnemy) {
     const auto isUnfit = [this, unfit] { return HoldsOneOf(unfit); };
@@ -99,8 +100,7 @@ TutorialController::FightTip TutorialController::WeaponTip(std::vector<SubItemTy
 }
 
 /// It comes when the skill is ready and ends when that cools down.
-TutorialController::FightTip TutorialController::SkillTip(int skill, StringKey text,
-                                                          std::string Clips::*voice,
+TutorialController::FightTip TutorialController::SkillTip(int skill, TextKey text, std::string Clips::*voice,
                                                           const std::function<bool()>& isTime) {
     const auto place = static_cast<std::size_t>(skill - 1);
     const auto isCooling = [this, place] { return skillButtons.at(place)->IsCountingDown; };

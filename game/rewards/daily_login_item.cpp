@@ -12,6 +12,8 @@
 #include "game/rewards/receive_gift_panel.h"
 #include "game/rewards/switching.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/daily_login.h"
+#include "game/texts/varnok_road_panel.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 
@@ -22,7 +24,7 @@ namespace {
 
 constexpr float replySeconds = 5;
 
-void Tell(StringKey text, Callback<> onConfirm = {}) {
+void Tell(TextKey text, Callback<> onConfirm = {}) {
     UiManager::Instance->ShowPopup<ConfirmPopup>({.data = ConfirmPopupData{
                                                       .content = LocalizeSystem::GetText(text),
                                                       .onConfirm = std::move(onConfirm),

@@ -8,6 +8,7 @@
 #include "game/net/network_manager.h"
 #include "game/offline/tutorial_controller.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/daily_login.h"
 #include "game/ui/rows.h"
 #include "game/ui/ui_manager.h"
 
@@ -122,8 +123,7 @@ void DailyLoginPanel::OnEventEnded() {
     ReloadAfterMidnightRoutine();
 }
 
-Routine DailyLoginPanel::CountdownEventRoutine(DateTime end, StringKey text,
-                                               void (DailyLoginPanel::*atEnd)()) {
+Routine DailyLoginPanel::CountdownEventRoutine(DateTime end, TextKey text, void (DailyLoginPanel::*atEnd)()) {
     countdownEventText->color = countdownEventColors[0];
     for (Countdown countdown(end); countdown.Left() > TimeSpan(); co_await countdown.NextChange()) {
         const auto left = CommonUtils::FormatTimeLeft(countdown.Left(), false);

@@ -30,7 +30,7 @@ private:
     void OnEventEnded();
     void BeginNextDay();
 
-    Routine CountdownEventRoutine(DateTime end, StringKey text, void (DailyLoginPanel::*atEnd)());
+    Routine CountdownEventRoutine(DateTime end, TextKey text, void (DailyLoginPanel::*atEnd)());
     Routine CountdownNextDayRoutine();
     Routine ReloadAfterMidnightRoutine();
     void RequestCalendar();

@@ -8,6 +8,9 @@
 #include "game/rewards/daily_quest_popup.h"
 #include "game/rewards/receive_gift_panel.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/quest.h"
+#include "game/texts/quest_name.h"
+#include "game/texts/toast_manager.h"
 #include "game/ui/rows.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
@@ -25,7 +28,7 @@ float ProgressOf(const Data21& quest) {
     return quest.Condition > 0 ? static_cast<float>(quest.Parameter) / quest.Condition : 0;
 }
 
-StringKey TextOf(GameMode mode) {
+TextKey TextOf(GameMode mode) {
     switch (mode) {
         case GameMode::CONTENTION:
             return StringKey::Contention_Mode;
@@ -43,7 +46,7 @@ StringKey TextOf(GameMode mode) {
 void DailyQuestItem::SetData(const Shared<Data21>& quest) {
     questData = quest;
     const int text = static_cast<int>(StringKey::Quest_0) + quest->ID;
-    contentQuest->text = LocalizeSystem::GetText(static_cast<StringKey>(text));
+    contentQuest->text = LocalizeSystem::GetText(static_cast<TextKey>(text));
     const auto mode = ValueNamed<GameMode>(quest->M);
     if (quest->L != 0 && mode && *mode >= GameMode::TEAM_DEATH && *mode <= GameMode::RANDOM)
         contentQuest->text += " " + LocalizeSystem::GetText(TextOf(*mode));

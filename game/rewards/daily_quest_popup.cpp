@@ -7,6 +7,7 @@
 #include "game/core/localize_system.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
+#include "game/texts/quest.h"
 #include "game/ui/rows.h"
 
 COMPONENT(DailyQuestPopup, tabGroup, tabDailyContent, introduceContent, introduce, timeRemainText, loading,

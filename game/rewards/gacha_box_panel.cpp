@@ -7,6 +7,8 @@
 #include "game/net/network_manager.h"
 #include "game/rewards/receive_gift_panel.h"
 #include "game/rewards/switching.h"
+#include "game/texts/gacha_box_panel.h"
+#include "game/texts/varnok_road_panel.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 

@@ -12,6 +12,10 @@
 #include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/receive_gift_panel.h"
+#include "game/texts/confirm_popup.h"
+#include "game/texts/gift_code_popup.h"
+#include "game/texts/network_error_code.h"
+#include "game/texts/varnok_road_panel.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 
@@ -103,7 +107,7 @@ void GiftCodePopup::ProcessResult() {
 }
 
 void GiftCodePopup::ShowResult() {
-    const auto say = [this](StringKey text) { ShowResultMessage(LocalizeSystem::GetText(text)); };
+    const auto say = [this](TextKey text) { ShowResultMessage(LocalizeSystem::GetText(text)); };
     switch (resultCode) {
         case 0:
             failedAttempts = 0;

@@ -6,6 +6,8 @@
 #include "game/core/localize_system.h"
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/mailbox_popup.h"
+#include "game/texts/toast_manager.h"
 #include "game/ui/toast_manager.h"
 #include "rules/rewards.h"
 
@@ -43,11 +45,11 @@ Shared<Data3> AttachmentOf(std::string_view entry, std::vector<int>& ungraded) {
 
 }  // namespace
 
-const std::string& MailboxElement::TextNamed(const std::string& name, StringKey usual) {
+const std::string& MailboxElement::TextNamed(const std::string& name, TextKey usual) {
     int number = 0;
-    const auto key = ValueNamed<StringKey>(name);
+    const auto key = ValueNamed<TextKey>(name);
     return LocalizeSystem::GetText(key                        ? *key
-                                   : ReadNumber(name, number) ? static_cast<StringKey>(number)
+                                   : ReadNumber(name, number) ? static_cast<TextKey>(number)
                                                               : usual);
 }
 

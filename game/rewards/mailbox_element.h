@@ -22,7 +22,7 @@ public:
     void Click_ReadMail();
 
     /// Mails name their texts by key.
-    static const std::string& TextNamed(const std::string& name, StringKey usual);
+    static const std::string& TextNamed(const std::string& name, TextKey usual);
 
 private:
     void ShowState();

@@ -6,6 +6,7 @@
 #include "game/net/network_manager.h"
 #include "game/rewards/receive_gift_panel.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/mailbox_popup.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/rows.h"
 #include "game/ui/ui_manager.h"
@@ -53,7 +54,7 @@ void MailboxPopup::ShowList() {
 }
 
 /// No mail is open; perhaps there is none.
-void MailboxPopup::ShowNoMail(StringKey notification) {
+void MailboxPopup::ShowNoMail(TextKey notification) {
     selectedElement = nullptr;
     mailDetailContent->SetActive(false);
     notificationText->object->SetActive(true);

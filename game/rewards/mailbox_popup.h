@@ -24,7 +24,7 @@ private:
     static bool HasGifts(const Shared<Data6>& mail) { return mail->IT && !mail->IR; }
 
     void ShowList();
-    void ShowNoMail(StringKey notification);
+    void ShowNoMail(TextKey notification);
     void ShowBulkButtons(bool canReceive);
     void OnMailSelected(Ref<MailboxElement> row, bool firstOpen);
     void ShowAttachments();

@@ -3,6 +3,7 @@
 #include "engine/data/format.h"
 #include "game/core/localize_system.h"
 #include "game/rooms/room_panel.h"
+#include "game/texts/change_character_panel.h"
 #include "game/ui/medal_picture.h"
 
 COMPONENT(InviteFriendElement, rankIcon, userNameText, nicknameText, nicknameTextColors, levelText,

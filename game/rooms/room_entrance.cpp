@@ -4,6 +4,7 @@
 #include "game/lobby/lobby_panel.h"
 #include "game/rooms/room_panel.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/toast_manager.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
 

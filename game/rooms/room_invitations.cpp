@@ -3,6 +3,8 @@
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/rooms/room_panel.h"
+#include "game/texts/private_room.h"
+#include "game/texts/toast_manager.h"
 #include "game/ui/rows.h"
 #include "game/ui/toast_manager.h"
 

@@ -8,6 +8,7 @@
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
 #include "game/rooms/setting_room_panel.h"
+#include "game/texts/private_room.h"
 #include "game/ui/rows.h"
 #include "game/ui/ui_manager.h"
 #include "rules/game_modes.h"
@@ -70,7 +71,7 @@ void RoomListPanel::OnRoomListReply(int, int resultCode) {
 
 // ---- What is seen of it
 
-void RoomListPanel::ShowStatus(StringKey text) {
+void RoomListPanel::ShowStatus(TextKey text) {
     loadingData->SetActive(true);
     loadingDataText->text = LocalizeSystem::GetText(text);
     roomListScrollView->object->SetActive(false);

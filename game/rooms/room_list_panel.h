@@ -28,7 +28,7 @@ private:
     void OnRoomListReply(int key, int resultCode);
     void ShowRefreshButton() { refreshButton->SetActive(true); }
     void ShowRooms(Rooms rooms);
-    void ShowStatus(StringKey text);
+    void ShowStatus(TextKey text);
     void OnFilterTabChanged(int tab);
     double SecondsSinceRefresh() const;
 

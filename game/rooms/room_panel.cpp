@@ -11,6 +11,9 @@
 #include "game/rooms/setting_room_panel.h"
 #include "game/settings/setting_panel.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/confirm_popup.h"
+#include "game/texts/private_room.h"
+#include "game/texts/toast_manager.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/map_look.h"
 #include "game/ui/toast_manager.h"
@@ -240,7 +243,7 @@ void RoomPanel::SelectMember(const Ref<TeamMemberElement>& slot) {
 
 /// The host does something with the player of the menu, who may have left before the answer.
 template <class Request>
-void RoomPanel::AskAboutMember(StringKey question, MessageKey<Request, Respond> key,
+void RoomPanel::AskAboutMember(TextKey question, MessageKey<Request, Respond> key,
                                NetworkMessageHandler onReply) {
     const auto send = [key, onReply, request = Request{.N = selectedName}] {
         GameManager::ShowLoading(true);

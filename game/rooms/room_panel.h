@@ -77,7 +77,7 @@ private:
 
     // ---- What the host does with others
     template <class Request>
-    void AskAboutMember(StringKey question, MessageKey<Request, Respond> key, NetworkMessageHandler onReply);
+    void AskAboutMember(TextKey question, MessageKey<Request, Respond> key, NetworkMessageHandler onReply);
     void OnKickReply();
     void OnChangeHostReply();
 

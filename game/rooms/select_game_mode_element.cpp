@@ -5,6 +5,7 @@
 #include "game/data/game_data.h"
 #include "game/net/network_manager.h"
 #include "game/rooms/select_game_mode_panel.h"
+#include "game/texts/toast_manager.h"
 #include "game/ui/toast_manager.h"
 
 COMPONENT(SelectGameModeElement, gameModeType, frame, veil, modeIcon, lockIcon, selectedIcon,

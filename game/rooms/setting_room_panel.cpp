@@ -8,6 +8,8 @@
 #include "game/net/room_settings.h"
 #include "game/rooms/room_entrance.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/private_room.h"
+#include "game/texts/toast_manager.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/rows.h"
 #include "game/ui/toast_manager.h"

@@ -5,6 +5,7 @@
 #include "game/data/game_data.h"
 #include "game/net/network_manager.h"
 #include "game/rooms/room_panel.h"
+#include "game/texts/change_character_panel.h"
 #include "game/ui/face_picture.h"
 #include "game/ui/medal_picture.h"
 

@@ -8,6 +8,8 @@
 #include "game/social/friend_manager.h"
 #include "game/startup/authentication_service_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/confirm_popup.h"
+#include "game/texts/toast_manager.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"

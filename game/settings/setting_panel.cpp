@@ -18,6 +18,8 @@
 #include "game/rooms/room_panel.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/confirm_popup.h"
+#include "game/texts/setting_panel.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/select_language_popup.h"
 #include "game/ui/ui_manager.h"

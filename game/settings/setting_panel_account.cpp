@@ -10,13 +10,15 @@
 #include "game/startup/authentication_service_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/startup/login_panel.h"
+#include "game/texts/confirm_delete_character_popup.h"
+#include "game/texts/toast_manager.h"
 #include "game/ui/confirm_delete_popup.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
 
 namespace {
 
-void Copy(const std::string& text, StringKey toast) {
+void Copy(const std::string& text, TextKey toast) {
     Clipboard::Set(text);
     ToastManager::Say(toast);
 }

@@ -16,6 +16,9 @@
 #include "game/shop/monetization_manager.h"
 #include "game/shop/purchase_reveal.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/monetization_popup.h"
+#include "game/texts/shop_panel.h"
+#include "game/texts/toast_manager.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
 

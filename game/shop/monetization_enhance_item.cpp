@@ -3,6 +3,7 @@
 #include "game/core/localize_system.h"
 #include "game/shop/box_contents.h"
 #include "game/shop/card_pool.h"
+#include "game/texts/monetization_popup.h"
 
 COMPONENT(MonetizationEnhanceItem, sizeMonetizationItem, sizeItemInBoxEnhance, imagesBg, paintsBg, background,
           ground, titleText, itemPreviewScrollView, itemRateInformationTemplate, listItemsInBox, rightContent,
@@ -35,8 +36,8 @@ void MonetizationEnhanceItem::UpdateSpacing() {
 }
 
 void MonetizationEnhanceItem::ShowTier(int tier) {
-    constexpr StringKey titles[] = {StringKey::Basic_enhance, StringKey::Advance_enhance,
-                                    StringKey::Super_enhance};
+    constexpr TextKey titles[] = {StringKey::Basic_enhance, StringKey::Advance_enhance,
+                                  StringKey::Super_enhance};
     if (tier < 0 || tier >= std::ssize(titles)) return;
     titleText->text = LocalizeSystem::GetText(titles[tier]);
     if (tier < std::ssize(imagesBg)) background->sprite = imagesBg[tier];

@@ -7,6 +7,7 @@
 #include "game/shop/card_rows.h"
 #include "game/shop/monetization_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/monetization_popup.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(MonetizationPopup, contentText, title1, title2, rightContent, contentGem, contentGold,

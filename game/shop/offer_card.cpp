@@ -4,6 +4,8 @@
 #include "game/core/localize_system.h"
 #include "game/core/price_text.h"
 #include "game/inventory/confirm_buy_item_popup.h"
+#include "game/texts/shop_panel.h"
+#include "game/texts/toast_manager.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
 

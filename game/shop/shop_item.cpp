@@ -13,6 +13,8 @@
 #include "game/data/weapon_kinds.h"
 #include "game/net/network_manager.h"
 #include "game/shop/box_contents.h"
+#include "game/texts/item_information_sub_popup.h"
+#include "game/texts/shop_panel.h"
 
 COMPONENT(ShopItem, rectTransform, size, goldIconSprites, gemIconSprites, background, backgroundSoldOut,
           backgroundFree, backgroundDailyOffer, backgroundLuckyBox, backgroundSupplies, backgroundGoldPack,

@@ -11,6 +11,8 @@
 #include "game/rooms/room_list_panel.h"
 #include "game/rooms/room_panel.h"
 #include "game/social/friend_panel.h"
+#include "game/texts/chat_popup.h"
+#include "game/texts/friend_panel.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(ChatPopup, tabGroup, indicatorTabs, statusText, chatMessageElement, loadingMessage, tabWorldContent,
@@ -81,7 +83,7 @@ void ChatPopup::UseList(const Ref<ScrollView>& list) {
     loadingMessage->SetActive(false);
 }
 
-void ChatPopup::Warn(StringKey text, StringKey button) {
+void ChatPopup::Warn(TextKey text, TextKey button) {
     warning->SetActive(true);
     warningText->text = LocalizeSystem::GetText(text);
     warningButtonText->text = LocalizeSystem::GetText(button);

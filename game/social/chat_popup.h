@@ -42,7 +42,7 @@ private:
     void ShowWorldTab();
     void ShowFriendTab();
     void ShowRoomTab();
-    void Warn(StringKey text, StringKey button);
+    void Warn(TextKey text, TextKey button);
     bool IsShown(int tab) const { return object->IsActive() && tabGroup->CurrentIndex() == tab; }
 
     // ---- The world

@@ -5,6 +5,8 @@
 #include "game/net/ask_server.h"
 #include "game/social/chat_popup.h"
 #include "game/startup/authentication_service_manager.h"
+#include "game/texts/chat_popup.h"
+#include "game/texts/toast_manager.h"
 #include "game/ui/toast_manager.h"
 
 void ChatPopup::ClearInput() {

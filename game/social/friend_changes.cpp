@@ -7,6 +7,7 @@
 #include "game/core/save_load_data.h"
 #include "game/net/network_manager.h"
 #include "game/social/friend_manager.h"
+#include "game/texts/toast_manager.h"
 #include "game/ui/toast_manager.h"
 
 using enum FriendRelationType;

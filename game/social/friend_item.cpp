@@ -9,6 +9,9 @@
 #include "game/social/chat_popup.h"
 #include "game/social/friend_manager.h"
 #include "game/startup/authentication_service_manager.h"
+#include "game/texts/confirm_popup.h"
+#include "game/texts/friend_panel.h"
+#include "game/texts/toast_manager.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/time_ago.h"
 #include "game/ui/toast_manager.h"
@@ -107,7 +110,7 @@ void FriendItem::RefreshPresence() {
     const auto showOffline = [this](DateTime lastSeen) {
         ShowStatus(false, 0, Format(LocalizeSystem::GetText(StringKey::Offline), TimeAgo(lastSeen)));
     };
-    const auto showOnline = [this](int icon, StringKey text) {
+    const auto showOnline = [this](int icon, TextKey text) {
         ShowStatus(true, icon, LocalizeSystem::GetText(text));
     };
     const auto& presence = data->CurrentPresence;

@@ -7,6 +7,7 @@
 #include "game/social/friend_manager.h"
 #include "game/startup/authentication_service_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/friend_panel.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 

@@ -12,6 +12,8 @@
 #include "game/net/network_manager.h"
 #include "game/settings/account_link.h"
 #include "game/startup/authentication_service_manager.h"
+#include "game/texts/friend_panel.h"
+#include "game/texts/toast_manager.h"
 #include "game/ui/rows.h"
 #include "game/ui/toast_manager.h"
 
@@ -65,7 +67,7 @@ std::vector<std::pair<GameEvent, GameEventCallback>> FriendPanel::Listeners() {
             {GameEvent::Have_Friend_Deleted_Relationship, {this, &FriendPanel::WriteCount}}};
 }
 
-void FriendPanel::ShowNotice(StringKey text, bool hasButtons) {
+void FriendPanel::ShowNotice(TextKey text, bool hasButtons) {
     warningConnect->SetActive(true);
     warningConnectText->text = LocalizeSystem::GetText(text);
     linkAccountButtons->SetActive(hasButtons);
@@ -216,7 +218,7 @@ void FriendPanel::ShowNoList() {
     WriteCount();
 }
 
-void FriendPanel::ShowEmptyList(StringKey text) {
+void FriendPanel::ShowEmptyList(TextKey text) {
     ShowNoList();
     friendListStatus->SetActive(true);
     friendListStatusText->text = LocalizeSystem::GetText(text);
@@ -238,10 +240,10 @@ void FriendPanel::WriteCount() {
 }
 
 void FriendPanel::FillList(const FriendList& list) {
-    constexpr StringKey emptyTexts[] = {StringKey::Input_for_search_friend, StringKey::You_dont_have_friend,
-                                        StringKey::You_dont_have_favorite_friend,
-                                        StringKey::You_dont_have_facebook_friend,
-                                        StringKey::Dont_have_friend_request};
+    constexpr TextKey emptyTexts[] = {StringKey::Input_for_search_friend, StringKey::You_dont_have_friend,
+                                      StringKey::You_dont_have_favorite_friend,
+                                      StringKey::You_dont_have_facebook_friend,
+                                      StringKey::Dont_have_friend_request};
     if (!list && !FriendManager::Instance->IsReady()) return ShowEmptyList(StringKey::Friends_unavailable);
     if (!list || list->empty()) return ShowEmptyList(emptyTexts[static_cast<int>(currentTab)]);
     currentList = list;
@@ -278,7 +280,7 @@ void FriendPanel::Click_ChangeSearchPlayerType(int type) {
 }
 
 void FriendPanel::ChooseSearch(int type) {
-    constexpr std::pair<StringKey, InputType> looks[] = {
+    constexpr std::pair<TextKey, InputType> looks[] = {
         {StringKey::Search_input_name, InputType::Standard},
         {StringKey::Search_input_usid, InputType::WholeNumber},
         {StringKey::Search_input_character_name, InputType::Standard}};

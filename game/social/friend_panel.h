@@ -36,7 +36,7 @@ private:
     void ShowWaiting();
     void ShowLinkAccountView();
     void ShowFriendView();
-    void ShowNotice(StringKey text, bool hasButtons);
+    void ShowNotice(TextKey text, bool hasButtons);
     void OnSignedUpFriendServiceDone();
     void Link(int loginType);
     void OnLinked(int loginType);
@@ -54,7 +54,7 @@ private:
     // ---- The list
     void FillList(const FriendList& list);
     void ShowNoList();
-    void ShowEmptyList(StringKey text);
+    void ShowEmptyList(TextKey text);
     /// Rows hide themselves when their player has left the list.
     FriendList Listed() const;
     void WriteCount();

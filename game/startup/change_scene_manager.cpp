@@ -21,6 +21,7 @@
 #include "game/net/network_manager.h"
 #include "game/startup/content_download.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/loading_ui_text.h"
 #include "game/ui/face_picture.h"
 #include "game/ui/map_look.h"
 #include "game/ui/ui_manager.h"

@@ -14,6 +14,7 @@
 #include "game/match/scoreboard_panel.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/confirm_popup.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 #include "rules/game_modes.h"

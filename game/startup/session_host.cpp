@@ -12,6 +12,7 @@
 #include "game/startup/disconnect_popup.h"
 #include "game/startup/game_manager.h"
 #include "game/startup/login_panel.h"
+#include "game/texts/confirm_popup.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 

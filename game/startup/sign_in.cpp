@@ -17,6 +17,9 @@
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/startup/login_panel.h"
+#include "game/texts/confirm_popup.h"
+#include "game/texts/loading_ui_text.h"
+#include "game/texts/receive_gift_panel.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 
@@ -28,7 +31,7 @@ constexpr float replyTimeout = 5;
 struct Provider {
     int loginType;
     int stage;
-    StringKey failure;
+    TextKey failure;
 };
 constexpr Provider providers[] = {
     {NetworkKey::LoginGuest, 1, StringKey::Confirm_login_failed},

@@ -25,6 +25,8 @@
 #include "game/startup/content_download.h"
 #include "game/startup/game_manager.h"
 #include "game/startup/login_panel.h"
+#include "game/texts/confirm_popup.h"
+#include "game/texts/loading_ui_text.h"
 #include "game/ui/select_language_popup.h"
 #include "game/ui/ui_manager.h"
 
@@ -36,7 +38,7 @@ namespace {
 
 constexpr double internetPatience = 3, servicesPatience = 10, fileTimeout = 10;  // seconds
 
-const std::string& TextOf(StringKey key) { return LocalizeSystem::GetText(key); }
+const std::string& TextOf(TextKey key) { return LocalizeSystem::GetText(key); }
 
 double Megabytes(std::int64_t bytes) { return static_cast<double>(bytes) / 1e6; }
 
@@ -62,7 +64,7 @@ void WelcomeScene::OnStarted() {
     StartSequence();
 }
 
-void WelcomeScene::ShowStatus(StringKey key, const std::string& details) {
+void WelcomeScene::ShowStatus(TextKey key, const std::string& details) {
     loadingText->text = TextOf(key) + details;
 }
 
@@ -333,7 +335,7 @@ void WelcomeScene::ShowNotice(ConfirmPopupData data) {
     UiManager::Instance->ShowPopup<ConfirmPopup>({.data = std::move(data), .isShowLoading = false});
 }
 
-void WelcomeScene::ShowFailure(StringKey key) {
+void WelcomeScene::ShowFailure(TextKey key) {
     ShowNotice({.content = TextOf(key),
                 .confirmText = TextOf(StringKey::Button_retry),
                 .onConfirm = {this, &WelcomeScene::StartSequence}});

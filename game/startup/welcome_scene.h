@@ -45,9 +45,9 @@ private:
     void OnLanguagePopupClosed() { ShowLogin(true); }
     void HideWelcomePanel();
 
-    void ShowStatus(StringKey key, const std::string& details = "");
+    void ShowStatus(TextKey key, const std::string& details = "");
     void ShowNotice(ConfirmPopupData data);
-    void ShowFailure(StringKey key);
+    void ShowFailure(TextKey key);
     void ShowQuitConfirmPopup(Callback<> onNo);
     void ShowUpdatePopup(Callback<> onUpdate);
     void OpenStorePageAndQuit();

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "engine/canvas/text.h"
-#include "game/core/string_key.h"
+#include "game/texts/confirm_popup.h"
 #include "game/ui/game_popup.h"
 
 struct ConfirmMonetizationPopupData {
-    StringKey titleKey = StringKey::ConfirmPopup_title;  // its layout has the title and the labels
+    TextKey titleKey = StringKey::ConfirmPopup_title;  // its layout has the title and the labels
     std::string content;
     std::string confirmText;
     Callback<> onConfirm;

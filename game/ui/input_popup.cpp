@@ -2,6 +2,7 @@
 
 #include "game/core/localize_system.h"
 #include "game/core/sound_manager.h"
+#include "game/texts/confirm_popup.h"
 #include "game/ui/confirm_popup.h"
 
 COMPONENT(InputPopup, titleText, contentText, inputField, Click_Confirm, Click_Cancel)

@@ -3,6 +3,7 @@
 #include "game/lobby/lobby_panel.h"
 #include "game/match/gameplay_controller.h"
 #include "game/rewards/mailbox_popup.h"
+#include "game/texts/ranking.h"
 #include "tests/client.h"
 #include "tests/journeys/journey.h"
 
@@ -76,7 +77,7 @@ protected:
     static std::int64_t Gold() { return NetworkManager::PlayerData->G; }
 
     /// The lobby tells of these rankings by itself, after the calendar.
-    void TakeResults(const std::vector<StringKey>& titles) {
+    void TakeResults(const std::vector<TextKey>& titles) {
         Tap("DailyLoginPanel/Back");
         for (const auto title : titles) {
             WaitFor("ShowResultRankPopup/Confirm");

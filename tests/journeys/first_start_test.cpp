@@ -6,6 +6,7 @@
 #include "engine/storage/file.h"
 #include "game/core/save_load_data.h"
 #include "game/match/gameplay_controller.h"
+#include "game/texts/loading_ui_text.h"
 #include "tests/journeys/journey.h"
 #include "tests/journeys/network.h"
 

@@ -3,6 +3,7 @@
 #include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"
 #include "game/social/chat_message_element.h"
+#include "game/texts/vivox_control.h"
 #include "tests/journeys/company.h"
 
 class Friends : public Company {

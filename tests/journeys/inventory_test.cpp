@@ -4,6 +4,7 @@
 #include "game/inventory/inventory_panel.h"
 #include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"
+#include "game/texts/confirm_popup.h"
 #include "tests/client.h"
 #include "tests/journeys/journey.h"
 

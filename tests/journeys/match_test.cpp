@@ -3,6 +3,7 @@
 #include "game/match/gameplay_controller.h"
 #include "game/match/reconnect_popup.h"
 #include "game/player/local_player_controller.h"
+#include "game/texts/confirm_popup.h"
 #include "tests/client.h"
 #include "tests/hud_player.h"
 #include "tests/journeys/journey.h"

@@ -4,6 +4,7 @@
 #include "game/net/network_manager.h"
 #include "game/rewards/daily_quest_item.h"
 #include "game/rewards/receive_gift_panel.h"
+#include "game/texts/gift_code_popup.h"
 #include "game/ui/ui_manager.h"
 #include "tests/client.h"
 #include "tests/journeys/journey.h"

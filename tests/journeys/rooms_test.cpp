@@ -2,6 +2,7 @@
 #include "game/data/match_records.h"
 #include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"
+#include "game/texts/vivox_control.h"
 #include "tests/journeys/company.h"
 
 class RoomJourney : public Company {

@@ -1,6 +1,8 @@
 #include "engine/canvas/scroll_view.h"
 #include "game/net/network_manager.h"
 #include "game/shop/offer_card.h"
+#include "game/texts/toast_manager.h"
+#include "game/texts/varnok_road_panel.h"
 #include "tests/journeys/journey.h"
 
 /// A player with money goes shopping. After each purchase the server must think of his money and goods as the

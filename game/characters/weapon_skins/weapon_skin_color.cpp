@@ -8,6 +8,8 @@
 #include "game/core/localize_system.h"
 #include "game/core/user_setting_manager.h"
 #include "game/offline/tutorial_controller.h"
+#include "game/texts/tutorial.h"
+#include "game/texts/weapon_skin.h"
 
 COMPONENT(WeaponSkinColor, picker, colorSlotR, colorSlotG, colorSlotB, zoomMinMax, rotateMinMax, rotateSpeed,
           editSkinTexture, actionNameText, strip, sliderContent, sliderContentSize, editButtons,
@@ -24,7 +26,7 @@ bool IsTutorialDone() { return UserSettingManager::Current->IsTutorialWpSkin; }
 // Clear of the hint while a finger still moves something.
 bool MayPoint() { return !IsTutorialDone() && Touches::Count() == 0 && TutorialController::Instance; }
 
-void PointAt(const Ref<Object>& target, float size, StringKey text, int tooltipPosition,
+void PointAt(const Ref<Object>& target, float size, TextKey text, int tooltipPosition,
              const Callback<>& onClick, int shape) {
     TutorialController::Instance->PointAt(target, {size, size}, text, tooltipPosition, onClick, shape);
 }

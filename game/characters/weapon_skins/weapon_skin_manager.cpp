@@ -3,6 +3,8 @@
 #include "engine/canvas/grid_layout.h"
 #include "game/core/localize_system.h"
 #include "game/net/network_manager.h"
+#include "game/texts/network_error_code.h"
+#include "game/texts/weapon_skin.h"
 #include "game/ui/auto_rotation.h"
 #include "game/ui/toast_manager.h"
 #include "game/weapons/weapon_skin.h"

@@ -1,6 +1,7 @@
 #include "game/characters/character_information_panel.h"
 
 #include "game/data/remote_config_manager.h"
+#include "game/texts/toast_manager.h"
 #include "tests/game/lobby/lobby_test.h"
 
 /// The sheet of a gunner of level 12. The server only notes what it is asked: the tests answer.

@@ -2,6 +2,8 @@
 #include "game/characters/weapon_skins/weapon_skin_manager.h"
 #include "game/inventory/item_information_panel.h"
 #include "game/net/network_manager.h"
+#include "game/texts/network_error_code.h"
+#include "game/texts/weapon_skin.h"
 #include "game/weapons/weapon_skin.h"
 #include "tests/game/lobby/lobby_test.h"
 #include "tests/world_test.h"

@@ -4,6 +4,11 @@
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/confirm_popup.h"
+#include "game/texts/items.h"
+#include "game/texts/lobby_panel.h"
+#include "game/texts/network_error_code.h"
+#include "game/texts/race.h"
 #include "tests/game/core/core_test.h"
 #include "tests/temporary_content.h"
 
@@ -80,7 +85,7 @@ TEST_F(LocalizeSystemTest, ReadsSheets) {
 TEST_F(LocalizeSystemTest, AlwaysHasSomethingToSay) {
     EXPECT_EQ(LocalizeSystem::GetTextByName("ConfirmPopup_title"), "Warning");
     EXPECT_EQ(LocalizeSystem::GetTextByName("Nothing"), "StringKey Nothing is not defined");
-    EXPECT_EQ(LocalizeSystem::GetText(StringKey(99)), "Text localize is not defined");
+    EXPECT_EQ(LocalizeSystem::GetText(TextKey(99)), "Text localize is not defined");
     EXPECT_EQ(LocalizeSystem::GetGameModeName(GameMode(99)), "");
     EXPECT_EQ(LocalizeSystem::GetFeatureUnlockText(1), "");
     std::string text;
@@ -93,7 +98,7 @@ TEST_F(LocalizeSystemTest, AlwaysHasSomethingToSay) {
 
 TEST_F(LocalizeSystemTest, KnowsEveryKeyByItsNumber) {
     struct Case {
-        StringKey key;
+        TextKey key;
         int value;
     };
     for (const auto& [key, value] : {Case{StringKey::Avatar_102001_name, 40004001},
@@ -105,13 +110,13 @@ TEST_F(LocalizeSystemTest, KnowsEveryKeyByItsNumber) {
         EXPECT_EQ(static_cast<int>(key), value);
     }
     LocalizeSystem::ReadContentSheets();
-    for (const auto& [name, value] : ValuesOf<StringKey>()) {
+    for (const auto& [name, value] : ValuesOf<TextKey>()) {
         if (value == 0) continue;  // None
-        EXPECT_NE(LocalizeSystem::GetText(StringKey(value)), "Text localize is not defined") << name;
+        EXPECT_NE(LocalizeSystem::GetText(TextKey(value)), "Text localize is not defined") << name;
     }
     LocalizeSystem::CurrentLanguage = LanguageType::Vietnamese;
     EXPECT_EQ(LocalizeSystem::GetText(StringKey::Lobby_tab_shop), "Cửa hàng");
-    EXPECT_FALSE(ValueNamed<StringKey>("Item_42_name"));
+    EXPECT_FALSE(ValueNamed<TextKey>("Item_42_name"));
 }
 
 TEST_F(LocalizeSystemTest, ChangesEveryTextOnAScreen) {

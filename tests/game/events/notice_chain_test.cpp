@@ -2,6 +2,7 @@
 #include "game/events/race_system.h"
 #include "game/match/scoreboard_panel.h"
 #include "game/shop/monetization_manager.h"
+#include "game/texts/daily_login.h"
 #include "tests/game/events/event_test.h"
 
 class NoticeChainTest : public EventTest {

@@ -2,6 +2,7 @@
 #include "game/offline/tutorial_controller.h"
 #include "game/rewards/gacha_box_panel.h"
 #include "game/rewards/receive_gift_panel.h"
+#include "game/texts/varnok_road_panel.h"
 #include "tests/game/events/event_test.h"
 
 /// Gold at 5 stars, a crate at 10, medicine at 20, an outfit at 40.

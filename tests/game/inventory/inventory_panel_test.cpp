@@ -2,6 +2,8 @@
 
 #include "game/data/remote_config_manager.h"
 #include "game/offline/tutorial_controller.h"
+#include "game/texts/network_error_code.h"
+#include "game/texts/toast_manager.h"
 #include "tests/game/lobby/lobby_test.h"
 
 /// A gunner of level 10 with a full bag. The server only notes what it is asked: the tests answer.

@@ -1,6 +1,7 @@
 #include "game/inventory/item_information_sub_popup.h"
 #include "game/inventory/item_texts.h"
 #include "game/net/network_manager.h"
+#include "game/texts/item_information_sub_popup.h"
 #include "tests/game/lobby/lobby_test.h"
 
 class ItemCardTest : public LobbyTest {

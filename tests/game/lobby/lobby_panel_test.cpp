@@ -4,6 +4,7 @@
 #include "game/events/race_system.h"
 #include "game/match/scoreboard_panel.h"
 #include "game/shop/moneti_icon_lobby.h"
+#include "game/texts/toast_manager.h"
 #include "tests/game/lobby/lobby_test.h"
 
 class LobbyPanelTest : public LobbyTest {

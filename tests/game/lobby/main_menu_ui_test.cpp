@@ -1,6 +1,7 @@
 #include "game/lobby/main_menu_ui.h"
 
 #include "game/lobby/lobby_panel.h"
+#include "game/texts/confirm_popup.h"
 #include "tests/game/lobby/lobby_test.h"
 #include "tests/temporary_content.h"
 

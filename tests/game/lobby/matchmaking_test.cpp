@@ -1,4 +1,5 @@
 #include "game/lobby/lobby_panel.h"
+#include "game/texts/confirm_popup.h"
 #include "tests/game/lobby/lobby_test.h"
 
 class MatchmakingTest : public LobbyTest {

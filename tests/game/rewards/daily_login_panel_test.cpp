@@ -2,6 +2,8 @@
 
 #include "engine/canvas/button.h"
 #include "engine/time/time.h"
+#include "game/texts/daily_login.h"
+#include "game/texts/varnok_road_panel.h"
 #include "tests/game/rewards/reward_test.h"
 
 class DailyLoginPanelTest : public RewardTest {

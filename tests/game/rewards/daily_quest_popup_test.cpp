@@ -4,6 +4,8 @@
 #include "engine/time/time.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/rewards/receive_gift_panel.h"
+#include "game/texts/quest.h"
+#include "game/texts/toast_manager.h"
 #include "tests/game/rewards/reward_test.h"
 
 class DailyQuestPopupTest : public RewardTest {

@@ -1,5 +1,6 @@
 #include "game/rewards/gacha_box_panel.h"
 
+#include "game/texts/varnok_road_panel.h"
 #include "tests/game/rewards/reward_test.h"
 
 class GachaBoxPanelTest : public RewardTest {

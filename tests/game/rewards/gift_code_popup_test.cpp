@@ -1,6 +1,9 @@
 #include "game/rewards/gift_code_popup.h"
 
 #include "game/data/remote_config_manager.h"
+#include "game/texts/confirm_popup.h"
+#include "game/texts/gift_code_popup.h"
+#include "game/texts/varnok_road_panel.h"
 #include "tests/game/rewards/reward_test.h"
 
 class GiftCodePopupTest : public RewardTest {
@@ -46,7 +49,7 @@ TEST_F(GiftCodePopupTest, GivesWhatTheCodeIsGoodFor) {
 }
 
 TEST_F(GiftCodePopupTest, SaysWhatIsWrongAndMakesGuessersWait) {
-    const auto text = [](StringKey key) { return LocalizeSystem::GetText(key); };
+    const auto text = [](TextKey key) { return LocalizeSystem::GetText(key); };
     struct Case {
         std::string reply, text;
         bool bringsMail = false;

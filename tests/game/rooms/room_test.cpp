@@ -2,6 +2,9 @@
 #include "game/rooms/room_entrance.h"
 #include "game/rooms/room_panel.h"
 #include "game/rooms/setting_room_panel.h"
+#include "game/texts/confirm_popup.h"
+#include "game/texts/network_error_code.h"
+#include "game/texts/toast_manager.h"
 #include "game/ui/confirm_popup.h"
 #include "tests/game/chat/fake_chat.h"
 #include "tests/game/lobby/lobby_test.h"
@@ -162,7 +165,7 @@ TEST_F(RoomTest, SpeaksTheLanguageThatWasChosenInTheSettings) {
 TEST_F(RoomTest, IsOnlyMadeByWhoCanPlay) {
     UiManager::Instance->ShowPopup<SettingRoomPanel>({.data = SettingRoomPanel::OpenModeCreate});
     RunFrames(20, 0.02f);
-    const auto expectRefusal = [&](StringKey reason) {
+    const auto expectRefusal = [&](TextKey reason) {
         finger.Tap("SettingRoomPanel/Create");
         RunFrames(20, 0.02f);
         EXPECT_EQ(TextOf("ConfirmPopup/Message"), LocalizeSystem::GetText(reason));

@@ -6,6 +6,7 @@
 #include "game/settings/setting_panel.h"
 #include "game/startup/authentication_service_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 #include "tests/game/net/session_test.h"
 #include "tests/player.h"

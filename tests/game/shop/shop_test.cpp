@@ -6,6 +6,8 @@
 #include "game/shop/monetization_popup.h"
 #include "game/shop/shop_item.h"
 #include "game/shop/shop_panel.h"
+#include "game/texts/shop_panel.h"
+#include "game/texts/toast_manager.h"
 #include "tests/game/lobby/lobby_test.h"
 #include "tests/web_server.h"
 
