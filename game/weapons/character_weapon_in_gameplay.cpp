@@ -1,6 +1,7 @@
 #include "game/weapons/character_weapon_in_gameplay.h"
 
 #include "engine/data/lookup.h"
+#include "engine/time/time.h"
 #include "game/common/common_utils.h"
 #include "game/core/firebase_manager.h"
 #include "game/core/sound_manager.h"
@@ -83,10 +84,17 @@ void CharacterWeaponInGameplay::OnEnabled() {
 // ---- Shots and ammunition
 
 bool CharacterWeaponInGameplay::CanShoot() const {
-    return NetworkManager::SecondsSince(lastShotTime) > FireInterval;
+    return NetworkManager::SecondsSince(lastShotTime) > Pause();
 }
 
-void CharacterWeaponInGameplay::MarkShot() { lastShotTime = NetworkManager::GetServerTime(); }
+// A pause ends between two frames: what the shot comes late is taken off the next pause, or slow devices
+// would shoot less.
+void CharacterWeaponInGameplay::MarkShot() {
+    constexpr double rounding = 0.001;
+    const double late = NetworkManager::SecondsSince(lastShotTime) - Pause();
+    const bool isFirstChance = late > 0 && late < Time::RealDelta() + rounding;
+    lastShotTime = NetworkManager::GetServerTime() - TimeSpan::FromSeconds(isFirstChance ? late : 0);
+}
 
 void CharacterWeaponInGameplay::SetReloadRemaining(float seconds) {
     lastShotTime = NetworkManager::GetServerTime() + TimeSpan::FromSeconds(seconds - ReloadDuration);

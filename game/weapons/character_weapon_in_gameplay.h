@@ -27,7 +27,7 @@ public:
     // ---- Shots. A free one needs no ammunition; only the bow has them.
 
     /// Whether the last shot is long enough ago.
-    virtual bool CanShoot() const;
+    bool CanShoot() const;
     /// The person at this device shoots where the camera aims.
     virtual WeaponShot ShootLocal(int freeShot) = 0;
     virtual WeaponShot ShootBot(int freeShot, Vec3 target) = 0;
@@ -90,6 +90,8 @@ protected:
     /// The bonus that enhancement gives to a value of the item: 0.1 for 10 percent.
     float Bonus(const std::string& key) const;
     void SetSpread(float value, float most);
+    /// Seconds between two shots.
+    virtual float Pause() const { return FireInterval; }
     void MarkShot();
     void PlayOwnSound(SoundId id) const;
 

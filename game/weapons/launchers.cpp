@@ -3,15 +3,12 @@
 #include "engine/data/random.h"
 #include "game/match/player_in_gameplay.h"
 #include "game/match/tell.h"
-#include "game/net/network_manager.h"
 #include "game/player/camera_follow_player.h"
 #include "game/weapons/effect_controller.h"
 
 COMPONENT(Launcher)
 COMPONENT(WeaponGrenade)
 COMPONENT(WeaponRpg, rocketDemo, loadedRocket, muzzleFlashPoint)
-
-bool Launcher::CanShoot() const { return NetworkManager::SecondsSince(lastShotTime) > ReloadDuration; }
 
 Vec3 Launcher::AimLocal(Vec3 from) {
     return CameraFollowPlayer::Instance->GetAimTargetPoint(from, bulletTemplate->flySpeed,

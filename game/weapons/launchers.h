@@ -4,10 +4,8 @@
 
 /// Sends something off in an arc, and needs its reload time between two shots.
 class Launcher : public ShootingWeapon {
-public:
-    bool CanShoot() const override;
-
 protected:
+    float Pause() const override { return ReloadDuration; }
     Vec3 AimLocal(Vec3 from) override;
 };
 

@@ -12,8 +12,7 @@ protected:
     }
     ~WeaponsOfTheTablesTest() override { CameraFollowPlayer::ZoomState = CameraZoomState::None; }
 
-    /// The health that one shot at somebody in a good distance takes.
-    int Damage(const Data3& item, const Ref<StillPlayer>& shooter, const Ref<StillPlayer>& victim) {
+    Ref<CharacterWeaponInGameplay> Give(const Data3& item, const Ref<StillPlayer>& shooter) {
         const auto look = GameData::ItemIconDatas.at(item.SIID);
         const auto loading = look->LoadPrefab();
         RunFrames(1, 0);
@@ -25,7 +24,23 @@ protected:
         weapon->object->SetActive(true);
         shooter->CurrentWeapon = weapon;
         RunFrames(2, 0);
+        return weapon;
+    }
 
+    static WeaponShot Shoot(const Ref<StillPlayer>& shooter, Vec3 target) {
+        const bool isBot = shooter->kind == IPlayerInGameplay::KindBot;
+        return isBot ? shooter->CurrentWeapon->ShootBot(0, target) : shooter->CurrentWeapon->ShootLocal(0);
+    }
+
+    static void TakeAway(const Ref<CharacterWeaponInGameplay>& weapon) {
+        weapon->object->DestroyNow();
+        for (const auto& bullet : World::Scene().GetAllBelow<Bullet>()) bullet->object->DestroyNow();
+        PoolManager::Reset();
+    }
+
+    /// The health that one shot at somebody in a good distance takes.
+    int Damage(const Data3& item, const Ref<StillPlayer>& shooter, const Ref<StillPlayer>& victim) {
+        const auto weapon = Give(item, shooter);
         const bool isBlade =
             item.SubItemType == SubItemType::Knife || item.SubItemType == SubItemType::Shield;
         shooter->object->SetPosition({});
@@ -33,10 +48,7 @@ protected:
         CameraFollowPlayer::AimHit =
             Physics::CastRay({0, 1, -4.6f}, {0, 0, 1}, 50,
                              {.layers = MaskOf(MatchLayer::PlayerBody), .except = shooter->object});
-        const auto shot = shooter->kind == IPlayerInGameplay::KindBot
-                              ? weapon->ShootBot(0, victim->CenterPosition())
-                              : weapon->ShootLocal(0);
-        EXPECT_FALSE(shot.directions.empty()) << NameOf(item.SubItemType);
+        EXPECT_FALSE(Shoot(shooter, victim->CenterPosition()).directions.empty()) << NameOf(item.SubItemType);
         Run(item.ET > 0 ? item.ET - 0.1f : 0.5f);
         // Who does not run from a burning fuse is hurt.
         if (const auto bullet = World::Scene().GetBelow<Bullet>(); bullet && item.ET > 0)
@@ -48,11 +60,10 @@ protected:
             const bool isHit = told.starts_with("110 ") || told.starts_with("1001 ");
             const auto hit = isHit ? FromJson<Request32>(told.substr(told.find(' '))) : Request32();
             if (hit.PA != victim->Nickname) continue;
-            damage += RollDamage(*record, hit.D, Cover::None, {.health = 1000, .maxHealth = 1000}).amount;
+            damage +=
+                RollDamage(*weapon->Item, hit.D, Cover::None, {.health = 1000, .maxHealth = 1000}).amount;
         }
-        weapon->object->DestroyNow();
-        for (const auto& bullet : World::Scene().GetAllBelow<Bullet>()) bullet->object->DestroyNow();
-        PoolManager::Reset();
+        TakeAway(weapon);
         return damage;
     }
 };
@@ -69,4 +80,35 @@ TEST_F(WeaponsOfTheTablesTest, HurtPeopleAndBots) {
         EXPECT_GT(Damage(*item, bot, self), 30) << NameOf(item->SubItemType) << " of a bot";
     }
     EXPECT_GE(kinds.size(), 10u);
+}
+
+TEST_F(WeaponsOfTheTablesTest, ShootAsOftenOnSlowDevices) {
+    const auto bot = AddPlayer("Bot", IPlayerInGameplay::KindBot, 2, {0, 0, 8});
+    const Catalogue catalogue;
+    std::set<SubItemType> kinds;
+    for (const auto& [id, item] : catalogue.items) {
+        item->Initialize();
+        if (!item->IsWeapon || item->FS == 0 || !kinds.insert(item->SubItemType).second) continue;
+        for (const auto& shooter : {self, bot}) {
+            const auto weapon = Give(*item, shooter);
+            for (const int framesPerSecond : {15, 24, 30, 60}) {
+                constexpr int seconds = 6;
+                const float frame = 1.f / static_cast<float>(framesPerSecond);
+                RunFrames(5);  // nobody has shot
+                int shots = 0, second = 0;
+                for (int i = 0; i < seconds * framesPerSecond; ++i) {
+                    RunFrames(1, frame);
+                    if (!weapon->CanShoot()) continue;
+                    weapon->Ammo = 2;
+                    Shoot(shooter, {0, 30, 30});
+                    if (++shots == 2) second = i;
+                }
+                EXPECT_NEAR(static_cast<float>(shots), seconds / item->FS, 1)
+                    << NameOf(item->SubItemType) << " at " << framesPerSecond << " frames a second";
+                EXPECT_GE(static_cast<float>(second) * frame, item->FS) << "nothing is made up for";
+            }
+            TakeAway(weapon);
+        }
+    }
+    EXPECT_GE(kinds.size(), 7u);
 }
