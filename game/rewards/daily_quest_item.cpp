@@ -14,6 +14,7 @@
 #include "game/ui/rows.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
+#include "rules/game_modes.h"
 
 COMPONENT(DailyQuestItem, iconSumQuest, iconRandomMode, iconDeathmachMode, iconContentionMode, iconOccupyMode,
           iconQuest, contentQuest, rewardContent, rewardQuestItem, currentExp, expSlider, expFill, expPaints,
@@ -28,17 +29,33 @@ float ProgressOf(const Data21& quest) {
     return quest.Condition > 0 ? static_cast<float>(quest.Parameter) / quest.Condition : 0;
 }
 
-TextKey TextOf(GameMode mode) {
-    switch (mode) {
-        case GameMode::CONTENTION:
+TextKey TextOf(Goal goal) {
+    switch (goal) {
+        case Goal::Zone:
             return StringKey::Contention_Mode;
-        case GameMode::OCCUPY:
+        case Goal::Flags:
             return StringKey::Occupy_Mode;
-        case GameMode::TEAM_DEATH:
+        case Goal::Kills:
             return StringKey::Death_Mode;
         default:
             return StringKey::Random_Mode;
     }
+}
+
+/// What it is about: some quests say so themselves, others by their mode.
+Goal TopicOf(const Data21& quest) {
+    switch (quest.ID) {
+        case 4:
+            return Goal::Flags;
+        case 5:
+            return Goal::Zone;
+        case 6:
+            return Goal::Kills;
+        default:
+            break;
+    }
+    const auto mode = ValueNamed<GameMode>(quest.M);
+    return quest.ID < 4 && mode ? GoalOf(*mode) : Goal::None;
 }
 
 }  // namespace
@@ -48,8 +65,7 @@ void DailyQuestItem::SetData(const Shared<Data21>& quest) {
     const int text = static_cast<int>(StringKey::Quest_0) + quest->ID;
     contentQuest->text = LocalizeSystem::GetText(static_cast<TextKey>(text));
     const auto mode = ValueNamed<GameMode>(quest->M);
-    if (quest->L != 0 && mode && *mode >= GameMode::TEAM_DEATH && *mode <= GameMode::RANDOM)
-        contentQuest->text += " " + LocalizeSystem::GetText(TextOf(*mode));
+    if (quest->L != 0 && mode) contentQuest->text += " " + LocalizeSystem::GetText(TextOf(GoalOf(*mode)));
     ShowRewards();
     SetQuestIcon();
     RefreshState();
@@ -83,24 +99,18 @@ void DailyQuestItem::RefreshState() {
 
 // ---- Its icon
 
-const Shared<Texture>* DailyQuestItem::GetIcon() const {
-    if (questData->L == 0) return &iconSumQuest;
-    switch (questData->ID) {
-        case 4:
-            return &iconOccupyMode;
-        case 5:
-            return &iconContentionMode;
-        case 6:
-            return &iconDeathmachMode;
+const Shared<Texture>& DailyQuestItem::GetIcon() const {
+    if (questData->L == 0) return iconSumQuest;
+    switch (TopicOf(*questData)) {
+        case Goal::Flags:
+            return iconOccupyMode;
+        case Goal::Zone:
+            return iconContentionMode;
+        case Goal::Kills:
+            return iconDeathmachMode;
         default:
-            break;
+            return iconRandomMode;
     }
-    if (questData->ID > 3) return &iconRandomMode;
-    const auto mode = ValueNamed<GameMode>(questData->M);
-    if (mode == GameMode::RANDOM) return &iconRandomMode;
-    if (mode == GameMode::CONTENTION) return &iconContentionMode;
-    if (mode == GameMode::OCCUPY) return &iconOccupyMode;
-    return mode == GameMode::TEAM_DEATH ? &iconDeathmachMode : nullptr;
 }
 
 void DailyQuestItem::SetQuestIcon() {
@@ -110,7 +120,7 @@ void DailyQuestItem::SetQuestIcon() {
         DownloadQuestIconAsync(questData);
     } else {
         iconQuest->object->SetActive(true);
-        if (const auto* icon = GetIcon()) iconQuest->sprite = *icon;
+        iconQuest->sprite = GetIcon();
     }
 }
 

@@ -21,7 +21,7 @@ private:
     void ShowRewards();
     void RefreshState();
     void SetQuestIcon();
-    const Shared<Texture>* GetIcon() const;
+    const Shared<Texture>& GetIcon() const;
     Task<> DownloadQuestIconAsync(Shared<Data21> quest);
 
     void OnClaimRewardReply(int key, int resultCode);
