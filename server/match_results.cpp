@@ -21,12 +21,11 @@ constexpr double lateReport = 3600;  // seconds after the end that a report may 
 constexpr int earlyEnd = 15;         // seconds that the client's clock may end it early
 
 /// "7|12": the kills of the teams.
-std::pair<int, int> ScoresIn(std::string_view text) {
+std::pair<int, int> ScoresIn(std::string_view text, int most) {
     const auto parts = Parts(text, '|');
     std::pair<int, int> scores{-1, -1};
     const bool isRead =
         parts.size() == 2 && ReadNumber(parts[0], scores.first) && ReadNumber(parts[1], scores.second);
-    const int most = Settings().MTDSM;
     if (!isRead || std::min(scores.first, scores.second) < 0 || std::max(scores.first, scores.second) > most)
         throw Refusal(Reason::BadRequest);
     return scores;
@@ -47,18 +46,19 @@ GameOverResult OutcomeOf(const Request49& report, std::pair<int, int> scores, in
 }
 
 /// A player cannot have done more than his team, nor ended a match before its time.
-void CheckReport(const Visit& visit, const Data14& deeds, std::pair<int, int> scores) {
+void CheckReport(const Visit& visit, const Data14& deeds, std::pair<int, int> scores,
+                 const Scoring& scoring) {
     const auto& match = visit.account.Match;
     const auto now = visit.server.Now();
     const int team = match.Room->P.at(0)->TI;
     const int own = team == 1 ? scores.first : scores.second;
     const bool arePossible = deeds.K >= 0 && deeds.K <= own && deeds.A >= 0 && deeds.K + deeds.A <= own &&
                              deeds.D >= 0 && deeds.MP >= 0;
-    const bool isWon = std::max(scores.first, scores.second) == Settings().MTDSM;
+    const bool isWon = scoring.IsWon(std::max(scores.first, scores.second));
     // Each of the others dies once, and again whenever he has come back.
     const auto& settings = Settings();
     const int shortestMatch =
-        (settings.MTDSM / settings.NPPTL - 1) * static_cast<int>(settings.CRT + settings.DCRT);
+        (scoring.end / settings.NPPTL - 1) * static_cast<int>(settings.CRT + settings.DCRT);
     const auto least = TimeSpan::FromSeconds(isWon ? shortestMatch : match.Room->TM - earlyEnd);
     const auto most = TimeSpan::FromSeconds(match.Room->TM + lateReport);
     if (!arePossible || now < match.Start + least || now > match.Start + most)
@@ -178,8 +178,9 @@ Respond70 PayMatch(Visit& visit, const Request49& report) {
         throw Refusal(Reason::BadRequest);
     constexpr double secondsOfAWin = 150;  // of the best
     auto deeds = *report.resultUser;
-    const auto scores = ScoresIn(report.Kills);
-    CheckReport(visit, deeds, scores);
+    const auto scoring = ScoringOf(GoalOf(room->GameMode), Settings());
+    const auto scores = ScoresIn(report.Kills, scoring.end);
+    CheckReport(visit, deeds, scores, scoring);
     const auto seconds =
         std::min<double>((visit.server.Now() - account.Match.Start).TotalSeconds(), room->TM);
     LimitDeeds(deeds, seconds);
