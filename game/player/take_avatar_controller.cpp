@@ -37,10 +37,6 @@ void TakeAvatarController::OnCreated() {
     if (Instance) return object->Destroy();
     Instance = this;
     object->KeepAcrossScenes();
-    const auto target =
-        std::make_shared<RenderTarget>(renderTextureOriginWidth, renderTextureOriginHeight);
-    cameraRender->SetTarget(target);
-    outfitCamera->SetTarget(target);
     object->SetActive(false);
     GameEventHub::Register(GameEvent::Change_Scene_Done, {this, &TakeAvatarController::OnChangeSceneDone});
 }
@@ -76,9 +72,7 @@ Task<Picture> TakeAvatarController::Render(Shared<AvatarData> avatarData, Avatar
     if (playerAvatar->CurrentAvatarData()) {
         playerAvatar->AnimationController()->PlayScreenshotPose(avatarData->Id);
         co_await Seconds(0.5);
-        const auto& camera = view == AvatarView::Face ? cameraRender : outfitCamera;
-        camera->Render();
-        picture = camera->Target()->Read();
+        picture = TakePicture(view == AvatarView::Face ? *cameraRender : *outfitCamera);
     }
     ShowLobbyLight(true);
     object->SetActive(false);
@@ -91,6 +85,15 @@ Task<Picture> TakeAvatarController::Render(Shared<AvatarData> avatarData, Avatar
         return picture.Scaled(width, height);
     });
     co_return co_await finishing;
+}
+
+/// The target is too large to be kept.
+Picture TakeAvatarController::TakePicture(Camera& camera) const {
+    camera.SetTarget(std::make_shared<RenderTarget>(renderTextureOriginWidth, renderTextureOriginHeight));
+    camera.Render();
+    const auto picture = camera.Target()->Read();
+    camera.SetTarget(nullptr);
+    return picture;
 }
 
 /// Nothing when there is no file or it is damaged.

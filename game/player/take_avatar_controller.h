@@ -22,6 +22,7 @@ private:
     using Icon = std::pair<std::int64_t, AvatarView>;
     static std::string PathOf(Icon icon);
     Task<Picture> Render(Shared<AvatarData> avatarData, AvatarView view);
+    Picture TakePicture(Camera& camera) const;
     Task<Picture> LoadIcon(Icon icon);
 
     Ref<Camera> cameraRender, outfitCamera;

@@ -53,7 +53,6 @@ Shared<Texture> TakePortrait(const Ref<Object>& prefab, const Shared<Data16>& sk
     if (!stage) {
         BuildFromFile("weapon_skins/Portrait.prefab", World::Scene());
         stage = World::Scene().Find("Portrait");
-        stage->GetBelow<Camera>()->SetTarget(std::make_shared<RenderTarget>(pixels, pixels));
     }
     stage->SetActive(true);
     const auto model = Clone(prefab, stage->Find("Place"));
@@ -65,8 +64,10 @@ Shared<Texture> TakePortrait(const Ref<Object>& prefab, const Shared<Data16>& sk
     weapon->ApplySkinColors(skin);
     const auto eye = stage->GetBelow<Camera>();
     LookAt(*model, *eye);
+    eye->SetTarget(std::make_shared<RenderTarget>(pixels, pixels));
     eye->Render();
     const auto portrait = std::make_shared<Texture>(eye->Target()->Read());
+    eye->SetTarget(nullptr);
     model->DestroyNow();
     stage->SetActive(false);
     return portrait;

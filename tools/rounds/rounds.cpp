@@ -1,5 +1,5 @@
-// Plays matches in a row, each with a visit to the lobby. Tells after every tenth how much memory the game and the
-// server have and how long the ways into both take; neither may grow:
+// Plays matches in a row, each with a visit to the lobby. Tells of each how much memory the game and the server have
+// and how long the ways into both take; neither may grow:
 //     rounds [matches = 100]
 //     rounds 20 1280x720          with a window
 
@@ -22,17 +22,15 @@ protected:
             account.Characters.at(0).Experience = 100'000'000;  // no new level is on the way
             for (auto& item : account.Characters.at(0).Items) item.Durability = 1'000'000;
         });
-        std::puts("match | game MB | server MB | s into the match | s into the lobby");
-        double toMatch = 0, toLobby = 0;
+        std::puts("match | MB in it | MB in the lobby | server MB | s into the match | s into the lobby");
         for (int match = 1; match <= matches && !HasFailure(); ++match) {
-            toMatch += SecondsOf([this] { EnterMatch(); });
+            const auto toMatch = SecondsOf([this] { EnterMatch(); });
             Pass(3);
-            toLobby += SecondsOf([this] { EndMatch(); });
-            if (match % 10 != 0) continue;
-            std::printf("%5d | %7.1f | %9.1f | %16.2f | %16.2f\n", match, MegabytesOf(getpid(), "VmRSS"),
-                        MegabytesOf(server.Process(), "VmRSS"), toMatch / 10, toLobby / 10);
+            const auto inMatch = MegabytesOf(getpid(), "VmRSS");
+            const auto toLobby = SecondsOf([this] { EndMatch(); });
+            std::printf("%5d | %8.1f | %15.1f | %9.1f | %16.2f | %16.2f\n", match, inMatch,
+                        MegabytesOf(getpid(), "VmRSS"), MegabytesOf(server.Process(), "VmRSS"), toMatch, toLobby);
             std::fflush(stdout);
-            toMatch = toLobby = 0;
         }
     }
 
