@@ -53,8 +53,8 @@ void CameraFollowPlayer::OnStarted() {
     const auto& config = *RemoteConfigManager::Config;
     rootTransform->SetPosition(object->ToWorld(rootLocalPositionDefault));
     mainCamera->fieldOfView = config.CFZR[0];
-    cameraDefaultLocalPosition = cameraLocalPosition = mainCamera->object->LocalPosition();
-    cameraDistance = std::abs(cameraLocalPosition.z);
+    cameraDefaultLocalPosition = mainCamera->object->LocalPosition();
+    cameraDistance = std::abs(cameraDefaultLocalPosition.z);
     const Vec3 check = checkPoint->LocalPosition();
     checkPoint->SetLocalPosition({check.x, check.y, cameraCheckBackRadius});
 
@@ -117,10 +117,10 @@ void CameraFollowPlayer::BindLocalPlayer() {
     const float pitch = std::clamp(Signed(angles.x), angleLookUpDownLimit.x, angleLookUpDownLimit.y);
     currentAngles = targetAngles = {pitch, angles.y};
     angleVelocity = {};
-    UpdateShoulderOffset();
-    cameraLocalPosition = cameraDefaultLocalPosition;  // not where it has watched the killer from
-    cameraDistanceVelocity = 0;
+    aside = {rootLocalPositionDefault.x};  // not where it has watched the killer from
+    arm = {cameraDistance};
     roomBeside.fill(cameraDistance);
+    UpdateShoulderOffset();
     UpdateCameraDistance();
 }
 
@@ -150,7 +150,7 @@ void CameraFollowPlayer::LateUpdate() {
         ShowKiller();
     }
     if (isScoped) {
-        mainCamera->object->SetLocalPosition(cameraLocalPosition);
+        mainCamera->object->SetLocalPosition({});
         mainCamera->object->SetLocalRotation({});
     } else {
         UpdateAimFieldOfView();
@@ -239,45 +239,85 @@ float CameraFollowPlayer::ReachSideways(Vec3 from, Vec3 way, float offset) const
 
 void CameraFollowPlayer::UpdateShoulderOffset() {
     if (!followTarget) return;
-    Vec3 offset = IsLocalPlayerAlive() ? rootLocalPositionDefault : rootLocalPositionWhenDie;
-    if (IsOver() && IsLocalPlayerAlive()) offset.x = 0;  // nobody aims past him any more
+    const bool isAlive = IsLocalPlayerAlive();
+    Vec3 offset = isAlive ? rootLocalPositionDefault : rootLocalPositionWhenDie;
+    if (IsOver() && isAlive) offset.x = 0;  // nobody aims past him any more
     const Vec3 rig = object->Position();
     offset.y = ReachSideways(rig, {0, 1, 0}, offset.y);
     offset.x = ReachSideways(rig + Vec3{0, offset.y, 0}, object->Rotation() * Vec3{1, 0, 0}, offset.x);
+    if (isAlive && !IsOver()) {
+        FollowRoom(offset.y);
+        aside.Limit(offset.x);
+        offset.x = aside.value;
+    } else {
+        arm.Follow(cameraDistance, 0.3f);
+    }
     rootTransform->SetPosition(followTarget->ToWorld(offset));
 }
 
-// The room behind the shoulder, as if the player had turned by this much.
-float CameraFollowPlayer::RoomBehind(float turn) const {
-    const float from = checkPoint->LocalPosition().z;
-    const Hit wall = Physics::CastSphere(checkPoint->Position(), cameraCheckBackRadius,
-                                         Turn({0, 1, 0}, turn) * checkPoint->Forward(), cameraDistance + from,
-                                         {.layers = cameraCheckBackLayer, .triggers = true});
-    return wall ? wall.distance - from : cameraDistance;
+// In a moment, if the player goes on like this.
+CameraFollowPlayer::View CameraFollowPlayer::ViewIn(float seconds, float height) const {
+    const Vec3 way = GameplayController::LocalPlayer->Velocity() * seconds;
+    const Vec3 angles = Vec3{currentAngles.x, currentAngles.y, 0} + angleVelocity * seconds;
+    return {object->Position() + way + Vec3{0, height, 0}, FromAngles(angles)};
 }
 
-// In a narrow place it stays nearer, so that turning makes it jump less often.
-float CameraFollowPlayer::CalmDistance() {
+// It begins a little before the shoulder, or a wall that touches this would not be noticed.
+float CameraFollowPlayer::RoomFrom(Vec3 check, Vec3 back) const {
+    const Hit wall =
+        Physics::CastSphere(check, cameraCheckBackRadius, back, cameraDistance + cameraCheckBackRadius,
+                            {.layers = cameraCheckBackLayer, .triggers = true});
+    return wall ? wall.distance - cameraCheckBackRadius : cameraDistance;
+}
+
+// The room behind the shoulder, as if the player had turned by this much.
+float CameraFollowPlayer::RoomBehind(const View& view, float shoulder, float turn) const {
+    return RoomFrom(view.head + view.look * Vec3{shoulder, 0, cameraCheckBackRadius},
+                    Turn({0, 1, 0}, turn) * (view.look * Vec3{0, 0, -1}));
+}
+
+// In a narrow place it stays nearer, so that turning moves it less.
+float CameraFollowPlayer::CalmDistance(const View& view) {
     constexpr std::array turns = {-32.f, 32.f, -16.f, 16.f};
     constexpr float nearest = 3.4f;
-    if (IsOver()) return cameraDistance;
     nextLook = (nextLook + 1) % turns.size();
-    roomBeside[nextLook] = RoomBehind(turns[nextLook]);
+    roomBeside[nextLook] = RoomBehind(view, aside.value, turns[nextLook]);
     return std::max(std::ranges::min(roomBeside), nearest);
 }
 
-// A wall brings the camera nearer at once; afterwards it glides back.
-void CameraFollowPlayer::UpdateCameraDistance() {
-    const float room = RoomBehind(0);
-    float distance =
-        Follow(-cameraLocalPosition.z, CalmDistance(), cameraDistanceVelocity, 0.3f, Time::Delta());
-    if (room < distance) {
-        distance = room;
-        cameraDistanceVelocity = 0;
+// Shoulder and camera glide out where there is room, and in before walls that the player runs or turns to.
+void CameraFollowPlayer::FollowRoom(float height) {
+    constexpr float step = 0.05f, loss = 0.3f;
+    const float oldAside = aside.value, oldArm = arm.value;
+    const View now = ViewIn(0, height);
+    const float room = std::min(RoomBehind(now, oldAside), oldArm);
+    aside.Follow(rootLocalPositionDefault.x, 0.2f);
+    // Past a corner the shoulder stays in until the camera is past it too.
+    if (RoomBehind(now, aside.value + step) < room - loss) aside = {oldAside};
+    arm.Follow(CalmDistance(now), 0.3f);
+    for (const float seconds : {0.1f, 0.2f}) {
+        const View then = ViewIn(seconds, height);
+        const float share = std::min(Time::Delta() / seconds, 1.f);
+        const float reach = ReachSideways(then.head, then.look * Vec3{1, 0, 0}, rootLocalPositionDefault.x);
+        aside.Limit(Mix(oldAside, reach, share));
+        arm.Limit(Mix(oldArm, RoomBehind(then, std::min(aside.value, reach)), share));
     }
-    cameraLocalPosition = {cameraDefaultLocalPosition.x, cameraDefaultLocalPosition.y, -distance};
-    mainCamera->object->SetLocalPosition(cameraLocalPosition);
+}
+
+// Whatever came unforeseen brings it nearer at once: it never looks through a wall.
+void CameraFollowPlayer::UpdateCameraDistance() {
+    arm.Limit(RoomFrom(checkPoint->Position(), checkPoint->Forward()));
+    const Vec3 usual = cameraDefaultLocalPosition;
+    mainCamera->object->SetLocalPosition({usual.x, usual.y, -arm.value});
     mainCamera->object->SetLocalRotation({});
+}
+
+void CameraFollowPlayer::Glide::Follow(float goal, float seconds) {
+    value = ::Follow(value, goal, velocity, seconds, Time::Delta());
+}
+
+void CameraFollowPlayer::Glide::Limit(float most) {
+    if (most < value) *this = {most};
 }
 
 void CameraFollowPlayer::UpdateAimRay() {
@@ -326,7 +366,7 @@ void CameraFollowPlayer::SetZoom(bool on) {
     if (player) player->SetRenderersVisible(!on);
     if (!on) return;
     rootTransform->SetLocalPosition({});
-    cameraLocalPosition = {};
+    arm = {};
     const float seconds = player && player->CurrentWeapon ? player->CurrentWeapon->ZoomTime : 0;
     fieldOfViewTween =
         Tween::To(mainCamera, &Camera::fieldOfView, config.CFZR[2],

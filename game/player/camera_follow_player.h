@@ -66,13 +66,28 @@ private:
     void ClearView();
     void UpdateAimFieldOfView();
     void UpdateShoulderOffset();
-    float RoomBehind(float turn) const;
-    float CalmDistance();
     void UpdateCameraDistance();
     void UpdateAimRay();
     bool IsLocalPlayerAlive() const;
-    float ReachSideways(Vec3 from, Vec3 way, float offset) const;
     void ClearAim();
+
+    /// Above the hero, where the way to the shoulder begins, and how he looks.
+    struct View {
+        Vec3 head;
+        Quat look;
+    };
+    View ViewIn(float seconds, float height) const;
+    float ReachSideways(Vec3 from, Vec3 way, float offset) const;
+    float RoomFrom(Vec3 check, Vec3 back) const;
+    float RoomBehind(const View& view, float shoulder, float turn = 0) const;
+    float CalmDistance(const View& view);
+    void FollowRoom(float height);
+
+    struct Glide {
+        float value = 0, velocity = 0;
+        void Follow(float goal, float seconds);
+        void Limit(float most);
+    };
 
     // The rig turns; below it lie the shoulder, the nodes of shake and recoil, and the camera.
     Ref<Object> rootTransform;
@@ -92,9 +107,10 @@ private:
     double lastAliveTime = 0;
     Vec2 currentAngles, targetAngles;  // pitch and yaw; the yaw grows with each turn
     Vec3 angleVelocity;
-    float cameraDistance = 0;
-    Vec3 cameraDefaultLocalPosition, cameraLocalPosition;
-    float cameraDistanceVelocity = 0;
+    Vec3 cameraDefaultLocalPosition;
+    float cameraDistance = 0;           // where there is room
+    Glide arm;                          // from the shoulder to the camera
+    Glide aside;                        // from the hero to the shoulder
     std::array<float, 4> roomBeside{};  // if the player turned; one is looked at in each frame
     std::size_t nextLook = 0;
 

@@ -52,6 +52,24 @@ TEST_F(CameraTest, ComesNearerBeforeAWall) {
     EXPECT_NEAR(Eye().z, -1.87f, 0.01f);
 }
 
+TEST_F(CameraTest, GlidesPastCornersAndPillars) {
+    AddBox({1.5f, 2, -3}, {2, 4, 10});  // a house at his right, up to z = 2
+    AddBox({1, 2, 7}, {0.4f, 4, 0.4f});
+    RunFrames(60, 1 / 60.f);
+    player->RS = 4;
+    hero->SetMoveInput(0, 1);
+    float nearest = 10;
+    for (int i = 0; i < 240; ++i) {
+        const Vec3 before = Eye() - hero->object->Position();
+        RunFrames(1, 1 / 60.f);
+        const Vec3 now = Eye() - hero->object->Position();
+        ASSERT_LT(Length(now - before), 0.3f) << "with the hero at " << hero->object->Position().z;
+        nearest = std::min(nearest, -now.z);
+    }
+    EXPECT_GT(hero->object->Position().z, 14);
+    EXPECT_GT(nearest, 2) << "he stays in view";
+}
+
 TEST_F(CameraTest, ShowsTheHeroAtTheEndAlsoBeforeAWall) {
     AddBox({0, 1.5f, -1}, {10, 3, 1});
     RunFrames(1, 0.02f);
