@@ -8,21 +8,6 @@
 /// What a player does with single items. After each thing the server must think of them as the client does.
 class Items : public ItemJourney {
 protected:
-    static constexpr int steel = 109, roughRuby = 231;
-
-    void OpenAsARichPlayer() {
-        EnterLobbyWith([](Account& account) {
-            auto& hero = account.Characters.at(0);
-            hero.Experience = 2'000'000;
-            hero.Gold = 500'000;
-            account.Gems = 1'000;
-            for (const int kind : {hornet, hornet, hornet, roughRuby, roughRuby, roughRuby, roughRuby})
-                hero.Items.push_back({.Id = account.NextId(), .Kind = kind, .Order = 20});
-            for (const int units : {3, 5})
-                hero.Items.push_back({.Id = account.NextId(), .Kind = steel, .Units = units, .Order = 20});
-        });
-    }
-
     /// All that can be won or lost.
     static std::set<std::string> Belongings() {
         const auto& hero = *NetworkManager::PlayerData;

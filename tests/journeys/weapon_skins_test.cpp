@@ -11,22 +11,6 @@
 /// A player paints a weapon and takes it into a match.
 class Painting : public ItemJourney {
 protected:
-    static constexpr int lightning = 220003, waves = 200003;
-
-    void OpenAsAPainter() {
-        EnterLobbyWith([](Account& account) {
-            auto& hero = account.Characters.at(0);
-            hero.Experience = 2'000'000;
-            hero.Gold = 100'000;
-            for (auto& item : hero.Items) {
-                if (item.Slot == 1) item.Slot = 0;
-            }
-            hero.Items.push_back({.Id = account.NextId(), .Kind = hornet, .Slot = 1, .Order = 20});
-            hero.SkinTextures = {{.SSTID = waves, .GR = 3, .QU = 5}, {.SSTID = lightning, .GR = 4, .QU = 5}};
-        });
-        UserSettingManager::Current->IsTutorialWpSkin = true;
-    }
-
     void OpenSkins() {
         Open(Owned(hornet).at(0));
         Tap("ItemInformationPanel/Tabs/Skin");
@@ -36,7 +20,7 @@ protected:
 };
 
 TEST_F(Painting, IsSeenOnTheStageAndInTheHand) {
-    OpenAsAPainter();
+    OpenAsARichPlayer();
     OpenSkins();
     Tap("Skins/New");
     WaitFor("Skins/Cancel");
@@ -86,7 +70,7 @@ TEST_F(Painting, IsSeenOnTheStageAndInTheHand) {
 }
 
 TEST_F(Painting, IsTheSameForBothSidesWhenARequestIsLost) {
-    OpenAsAPainter();
+    OpenAsARichPlayer();
     OpenSkins();
     Tap("Skins/New");
     WaitFor("Skins/Cancel");
@@ -100,5 +84,5 @@ TEST_F(Painting, IsTheSameForBothSidesWhenARequestIsLost) {
     Tap("ConfirmPopup/Confirm");
     WaitFor("LobbyPanel/Battle");
     ASSERT_EQ(Owned(hornet).at(0)->WS->size(), 1u) << "the server had done it";
-    EXPECT_EQ(NetworkManager::PlayerData->G, 94'000);
+    EXPECT_EQ(NetworkManager::PlayerData->G, 494'000);
 }

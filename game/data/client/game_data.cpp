@@ -66,32 +66,41 @@ const MatchTemplate matchTemplates[] = {
     {"snare", "Gameplay/Snare.prefab", GameData::SnarePrefabLoaded},
 };
 
-int numberGameplayDataLoading = 0;
+std::optional<Task<>> matchLoad;
 Event<> loadGameplayDataCallback;
 
-void FinishLoad(bool isLoaded) {
-    if (!isLoaded) GameData::LoadGameplayDataState = GameData::LoadGameplayDataState_LoadFailed;
-    if (--numberGameplayDataLoading > 0) return;
-    if (GameData::LoadGameplayDataState == GameData::LoadGameplayDataState_Loading) {
-        GameData::LoadGameplayDataState = GameData::LoadGameplayDataState_LoadSuccess;
-    }
-    std::exchange(loadGameplayDataCallback, {})();
-}
-
-Task<> LoadItem(Shared<ItemIconData> look) {
-    ++numberGameplayDataLoading;
+Task<bool> LoadItem(Shared<ItemIconData> look) {
     const auto loading = look->LoadPrefab();
     co_await loading;
-    FinishLoad(look->IsLoadPrefabDone);
+    co_return look->IsLoadPrefabDone;
 }
 
-Task<> LoadTemplate(std::size_t index) {
-    ++numberGameplayDataLoading;
+Task<bool> LoadTemplate(std::size_t index) {
     const auto& [name, address, loaded] = matchTemplates[index];
     const auto loading = Content::Load(address);  // it stays for the whole run
     loaded = co_await loading;
     if (!loaded) FirebaseManager::LogError("Load data", name + " prefab failed");
-    FinishLoad(bool(loaded));
+    co_return bool(loaded);
+}
+
+Task<> LoadForMatch() {
+    GameData::LoadGameplayDataState = GameData::LoadGameplayDataState_Loading;
+    std::vector<Task<bool>> loads;
+    for (const auto& item : SessionData::PlayerData->WE) {
+        const auto& look = ItemLook(item->ResourceAssetId);
+        if (look->HavePrefab && !look->IsLoadPrefabDone) loads.push_back(LoadItem(look));
+    }
+    for (std::size_t i = 0; i < std::size(matchTemplates); ++i) {
+        if (!matchTemplates[i].loaded) loads.push_back(LoadTemplate(i));
+    }
+    bool areAllLoaded = true;
+    for (const auto& load : loads) {
+        const bool isLoaded = co_await load;
+        areAllLoaded = areAllLoaded && isLoaded;
+    }
+    GameData::LoadGameplayDataState = areAllLoaded ? GameData::LoadGameplayDataState_LoadSuccess
+                                                   : GameData::LoadGameplayDataState_LoadFailed;
+    std::exchange(loadGameplayDataCallback, {})();
 }
 
 }  // namespace
@@ -106,17 +115,8 @@ void GameData::Initialize(Callback<bool, int> gameDataInitialized) {
 void GameData::LoadGameplayData(Callback<> onLoaded) {
     if (LoadGameplayDataState == LoadGameplayDataState_LoadSuccess) return onLoaded();
     loadGameplayDataCallback.Add(std::move(onLoaded));
-    if (numberGameplayDataLoading > 0) return;
-    LoadGameplayDataState = LoadGameplayDataState_Loading;
-    ++numberGameplayDataLoading;  // until all have begun, since some may end at once
-    for (const auto& item : SessionData::PlayerData->WE) {
-        const auto& look = ItemLook(item->ResourceAssetId);
-        if (look->HavePrefab && !look->IsLoadPrefabDone) LoadItem(look);
-    }
-    for (std::size_t i = 0; i < std::size(matchTemplates); ++i) {
-        if (!matchTemplates[i].loaded) LoadTemplate(i);
-    }
-    FinishLoad(true);
+    const bool isLoading = LoadGameplayDataState == LoadGameplayDataState_Loading;
+    if (!isLoading || !matchLoad->IsRunning()) matchLoad = LoadForMatch();
 }
 
 void GameData::ReleaseItemAssets() {
