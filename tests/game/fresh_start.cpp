@@ -2,26 +2,31 @@
 
 #include "game/core/session_data.h"
 #include "game/data/game_data.h"
+#include "game/match/gameplay_controller.h"
+#include "game/startup/game_manager.h"
 #include "game/startup/login_panel.h"
 
 namespace {
 
-/// What the game remembers of its player, its servers and its templates would reach the next test.
+/// Each test begins as the program does: without a player, servers and a match.
 class FreshStart : public testing::EmptyTestEventListener {
-public:
-    FreshStart() { testing::UnitTest::GetInstance()->listeners().Append(this); }
-
-private:
     void OnTestStart(const testing::TestInfo&) override {
         SessionData::PlayerData = nullptr;
         SessionData::ServerDomainUrl.clear();
         SessionData::AssetBaseUrl.clear();
         SessionData::ConfigServerUrl.clear();
-        GameData::LoadGameplayDataState = GameData::LoadGameplayDataState_NotLoad;
         LoginPanel::IsOpen = false;
+        SceneState::CurrentSceneType = SceneType::Loading;
+        GameManager::MapIndex = -1;
+        GameManager::CurrentGameMode = {};
+        GameData::LoadGameplayDataState = GameData::LoadGameplayDataState_NotLoad;
+        GameplayController::State = GameplayState::None;
     }
 };
 
-const auto* freshStart = new FreshStart;  // the test program deletes it
+const bool isListening = [] {
+    testing::UnitTest::GetInstance()->listeners().Append(new FreshStart);  // which deletes it
+    return true;
+}();
 
 }  // namespace

@@ -15,7 +15,6 @@
 class LocalizeSystemTest : public CoreTest {
 protected:
     LocalizeSystemTest() { NetworkManager::AssetBaseUrl = web.Address(); }
-    ~LocalizeSystemTest() override { NetworkManager::AssetBaseUrl.clear(); }
 
     // Begins to load and runs until that has ended.
     DataLoadState Load(std::vector<std::string> links) {

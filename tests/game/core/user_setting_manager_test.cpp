@@ -22,7 +22,6 @@ protected:
         web.Put("/config/save_setting", ToJson(Respond()));
     }
     ~UserSettingManagerTest() override {
-        NetworkManager::PlayerData = {};
         GameEventHub::ClearAll();
     }
 

@@ -36,7 +36,6 @@ protected:
     }
     ~ContentHostTest() override {
         unsetenv("BOLTYARD_DEPLOYMENT");
-        NetworkManager::AssetBaseUrl.clear();
         FirebaseManager::IsServerConfigReady = false;
         GameData::IsInitialized = DataLoadState::None;
         RemoteConfigManager::Config = Share<RCD>();

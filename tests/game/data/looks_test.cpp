@@ -7,7 +7,6 @@
 class LooksTest : public WorldTest {
 protected:
     LooksTest() {
-        GameData::LoadGameplayDataState = GameData::LoadGameplayDataState_NotLoad;
         NetworkManager::PlayerData = Share<Data2>();
         for (const auto* name : {"LocalPlayer", "RemotePlayer", "Bot", "MachineHeal", "Snare", "Gun"}) {
             content.Write(std::string("Gameplay/") + name + ".prefab", "Thing:\n");

@@ -15,7 +15,6 @@ protected:
     }
     ~CustomLayoutTest() override {
         UserSettingManager::Current = Share<UserSettingData>();
-        NetworkManager::PlayerData = nullptr;
         SaveLoadData::Data = {};
     }
 

@@ -40,7 +40,6 @@ class HudTest : public SessionTest {
 protected:
     HudTest() : HudTest(std::make_shared<ReceivedKeys>()) {}
     ~HudTest() override {
-        GameplayController::State = GameplayState::None;
         AddressableManager::ReleaseAllAssets();
     }
 

@@ -94,7 +94,6 @@ protected:
     ~OfflineMatchTest() override {
         GameEventHub::ClearAll();
         GameEventHub::ClearEvent(GameEvent::Start_Change_Scene);
-        ChangeSceneManager::CurrentSceneType = SceneType::Loading;
         GameplayController::HasServer = true;
         TakeLoggedErrors();
     }

@@ -93,9 +93,7 @@ protected:
     ConnectionTest() : SessionTest(Misbehave) {}
     ~ConnectionTest() override {
         GamePopup::CloseAll(false);
-        LoginPanel::IsOpen = false;
         DisconnectPopup::isOpen = false;
-        ChangeSceneManager::CurrentSceneType = SceneType::Loading;
         machineClockOffset = 0;
     }
 

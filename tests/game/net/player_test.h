@@ -34,7 +34,6 @@ protected:
         NetworkManager::PlayerData = player;
     }
     ~PlayerTest() override {
-        NetworkManager::PlayerData = nullptr;
         NetworkManager::StartScoreText.clear();
         SaveLoadData::Data = {};
     }

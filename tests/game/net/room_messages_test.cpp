@@ -13,7 +13,6 @@ protected:
     }
     ~RoomMessagesTest() override {
         GameData::ItemIconDatas.clear();
-        ChangeSceneManager::CurrentSceneType = SceneType::Loading;
     }
 
     const std::string room = R"({"TId":77,"H":"Lan","S":1,"M":"TEAM_DEATH","TM":300,"SC":"1-2","P":[

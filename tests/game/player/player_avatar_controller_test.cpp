@@ -110,5 +110,4 @@ TEST_F(AvatarTest, ItsAccessoryMovesLikeItselfButStaysOutOfMatches) {
     ChangeSceneManager::CurrentSceneType = SceneType::Gameplay;
     hero->SetLobbyMode(false);
     EXPECT_FALSE(accessory->object->IsActive());
-    ChangeSceneManager::CurrentSceneType = SceneType::Loading;
 }

@@ -30,7 +30,6 @@ protected:
         AddYard();
     }
     ~YardTest() override {
-        GameplayController::State = GameplayState::None;
         GameplayController::LocalPlayer = nullptr;
         GameplayController::Players.clear();
         GameEventHub::ClearAll();

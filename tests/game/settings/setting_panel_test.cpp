@@ -24,7 +24,6 @@ protected:
     }
     ~SettingPanelTest() override {
         UserSettingManager::Current = Share<UserSettingData>();
-        ChangeSceneManager::CurrentSceneType = SceneType::Loading;
         SaveLoadData::Data = {};
         LocalizeSystem::ApplyLanguage();
     }

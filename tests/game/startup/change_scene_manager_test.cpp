@@ -24,7 +24,6 @@ protected:
     ~ChangeSceneManagerTest() override {
         GamePopup::CloseAll(false);
         GameEventHub::ClearEvent(GameEvent::Change_Scene_Done);
-        ChangeSceneManager::CurrentSceneType = SceneType::Loading;
     }
 
     static Ref<ChangeSceneManager> manager() { return ChangeSceneManager::Instance; }
@@ -85,6 +84,5 @@ TEST_F(ChangeSceneManagerTest, AMatchFirstLoadsTheMapsThatTheDeviceLacks) {
     EXPECT_TRUE(World::Scene().Find("Yard"));
     EXPECT_EQ(ReadContent("scenes/Empty.scene"), "Nothing:\n");
     UiManager::isReady = false;
-    NetworkManager::AssetBaseUrl.clear();
     GameData::GameModeDatas = modes;
 }

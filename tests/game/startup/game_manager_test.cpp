@@ -65,7 +65,6 @@ TEST_F(GameManagerTest, HeroesLookBetterOutsideMatches) {
         EXPECT_EQ(RenderQuality::current.shadowSize, RenderQuality::levels[level].shadowSize);
     }
     UserSettingManager::Current = Share<UserSettingData>();
-    ChangeSceneManager::CurrentSceneType = SceneType::Loading;
 }
 
 TEST_F(GameManagerTest, AMatchThatIsFoundWhileTheLobbyComesUpBegins) {
@@ -74,8 +73,6 @@ TEST_F(GameManagerTest, AMatchThatIsFoundWhileTheLobbyComesUpBegins) {
     GameManager::Instance->StartNewGame(3, {});
     GameEventHub::Trigger(GameEvent::Change_Scene_Done);
     EXPECT_EQ(GameManager::MapIndex, 3);
-    GameManager::MapIndex = -1;
-    NetworkManager::PlayerData = {};
 }
 
 TEST_F(GameManagerTest, ReportsThatMemoryIsLow) {

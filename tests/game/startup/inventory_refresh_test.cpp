@@ -81,7 +81,6 @@ TEST_F(InventoryRefreshTest, LeadsNobodyToTheResultWhoIsBackAtTheStart) {
     ChangeSceneManager::CurrentSceneType = SceneType::Loading;
     RunFrames(60);
     EXPECT_EQ(TakeLoggedErrors(), "") << "there are no other scenes";
-    GameData::LoadGameplayDataState = GameData::LoadGameplayDataState_NotLoad;
 }
 
 TEST_F(InventoryRefreshTest, WearsWeaponsOutButNeverBelowNothing) {

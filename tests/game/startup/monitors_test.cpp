@@ -24,10 +24,7 @@ protected:
     }
     ~MonitorsTest() override {
         FirebaseManager::IsReady = false;
-        GameplayController::State = GameplayState::None;
-        GameManager::MapIndex = -1;
         GameData::GameModeDatas.clear();
-        NetworkManager::ServerDomainUrl.clear();
     }
     static std::string TextOf(const char* label) {
         return GameManager::Instance->object->Find("Build/Meters")->Find(label)->Get<Text>()->text;

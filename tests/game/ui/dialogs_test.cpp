@@ -105,7 +105,6 @@ TEST_F(DialogsTest, ALostConnectionEndsTheMatchAndLeadsBackToTheStart) {
     EXPECT_FALSE(DisconnectPopup::isOpen);
     EXPECT_FALSE(GamePopup::isConnectionPopupShowing);
     TakeLoggedErrors();  // the start misses its servers
-    GameplayController::State = GameplayState::None;
 }
 
 // The offers open over the screen below, so it must have left the stack by then.

@@ -88,7 +88,6 @@ protected:
         camera->object->SetPosition(self->FirePoint->Position() - eye);
     }
     ~ArenaTest() override {
-        GameplayController::State = GameplayState::None;
         GameplayController::Players.clear();
         GameplayController::MachineHeals.clear();
         GameplayController::Snares.clear();
