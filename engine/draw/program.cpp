@@ -5,6 +5,7 @@
 
 #include "engine/data/content_file.h"
 #include "engine/data/text.h"
+#include "engine/device/device.h"
 #include "engine/draw/gl.h"
 #include "engine/draw/texture.h"
 #include "engine/log/log.h"
@@ -118,6 +119,7 @@ void Program::FreeCompiler() {
     GLboolean isKnown = GL_FALSE;  // some computers do not have what all phones have
     glGetBooleanv(GL_SHADER_COMPILER, &isKnown);
     if (isKnown) glReleaseShaderCompiler();
+    Device::GiveBackMemory();
 }
 
 const Program::Uniform* Program::Find(Property property) const {

@@ -7,6 +7,7 @@
 #include "engine/device/device.h"
 #include "engine/draw/texture.h"
 #include "engine/input/touches.h"
+#include "engine/object/scene_file.h"
 #include "engine/time/time.h"
 #include "engine/time/tween.h"
 #include "game/common/common_utils.h"
@@ -87,7 +88,7 @@ void ChangeSceneManager::Begin(const SceneChange& change) {
     const auto picture = player ? FacePicture(*player) : nullptr;
     face->object->Parent()->SetActive(bool(picture));
     face->sprite = picture;
-    if (isMatch) ShowMatch();
+    isMatch ? ShowMatch() : BuildFromFile("ui/Courtyard.prefab", *loadingScene);
     Change(running, change, isMatch ? RemoteConfigManager::Config->LGT : 1);
 }
 
@@ -131,12 +132,13 @@ Task<> ChangeSceneManager::Change(CancelSource& cancel, SceneChange change, floa
     }
     co_await Until([] { return UiManager::isReady; });
 
+    Device::GiveBackMemory();  // loading has left gaps
     change.onSceneLoaded();
     if (change.fadeOut) {
         Tween::To(canvasGroupBlackScreen, &CanvasGroup::alpha, 0, {.seconds = fadeTime});
         co_await Until([this] { return canvasGroupBlackScreen->alpha <= 0; });
     }
-    canvasGroupBlackScreen->object->SetActive(false);
+    HideCover();
     change.onChangeSceneDone();
     PauseSound(hasPausedSound = false);
     GameEventHub::Trigger(GameEvent::Change_Scene_Done);
@@ -214,7 +216,14 @@ void ChangeSceneManager::Stop() {
     waiting.clear();
     running.Cancel();
     if (std::exchange(hasPausedSound, false)) PauseSound(false);
+    HideCover();
+}
+
+/// Its pictures are as large as the screen, so they go with it.
+void ChangeSceneManager::HideCover() {
     canvasGroupBlackScreen->object->SetActive(false);
+    mapPicture->sprite = nullptr;
+    if (const auto picture = loadingScene->Find("Courtyard")) picture->Destroy();
 }
 
 void ChangeSceneManager::BackToStart() {

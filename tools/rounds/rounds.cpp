@@ -28,6 +28,7 @@ protected:
             Pass(3);
             const auto inMatch = MegabytesOf(getpid(), "VmRSS");
             const auto toLobby = SecondsOf([this] { EndMatch(); });
+            Pass(3);
             std::printf("%5d | %8.1f | %15.1f | %9.1f | %16.2f | %16.2f\n", match, inMatch,
                         MegabytesOf(getpid(), "VmRSS"), MegabytesOf(server.Process(), "VmRSS"), toMatch, toLobby);
             std::fflush(stdout);
