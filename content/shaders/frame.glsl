@@ -4,7 +4,7 @@ layout(std140) uniform Frame {
     vec4 u_shadow[3];     // rows, from the world to the map of the sun's shadow
     vec4 u_eye;           // place; time in seconds
     vec4 u_sun;           // direction towards it; how dark its shadow is
-    vec4 u_sunColor;      // and the width of a pixel of the shadow map
+    vec4 u_sunColor;
     vec4 u_skyLight;      // from above
     vec4 u_groundLight;   // from below
     vec4 u_fog;           // colour and density

@@ -11,8 +11,8 @@
 //     GROUND              its texture tells the light, and what moves throws shadows on it: _Shade
 //     SHADOW              writes depths only
 //     SHADE               shows nothing but the shadow that falls on it
-//     SHADED              looks for shadows, added by the engine where the quality wants them; without it light and
-//                         fog are worked out at the corners only
+//     SHADED              looks for shadows, added by the engine where the quality wants them; heroes are then lit
+//                         in each pixel, all else always at its corners
 //     OUTLINE             a wider hull: _Width in pixels of a screen that is 1080 high
 #include "frame.glsl"
 
@@ -28,7 +28,7 @@ uniform vec4 _MainTex_ST;  // size and offset
 uniform vec4 _Offset;
 #endif
 
-#if defined(LIT) && !defined(SHADED)
+#if defined(LIT) && (!defined(SHADED) || !defined(SKINNED))
 #define COARSE
 #endif
 
@@ -91,10 +91,11 @@ out vec3 v_shadow;
 #endif
 #ifdef COARSE
 out vec3 v_fog;  // what shine and air add
+#ifdef SHADED
+out vec3 v_shade;  // the share of its light that the shade leaves
+#endif
 #elif !defined(LIT)
 flat out vec3 v_fog;
-#endif
-#if !defined(SHADED) && !defined(COARSE)
 out float v_clear;
 #endif
 #ifdef PATTERN
@@ -150,17 +151,18 @@ void main() {
     vec3 eye = normalize(u_eye.xyz - position), shine = Light(vec3(0.0), v_color.a, normal, eye, 1.0);
     vec3 light = Light(v_color.rgb, v_color.a, normal, eye, 1.0) - shine;
 #ifdef SCROLLED
-    vec3 base = vec3(0.6);  // about what the picture has around the corner
+    vec3 base = textureLod(_MainTex, v_uv, 9.0).rgb;  // one colour for all of it
 #else
     vec3 base = textureLod(_MainTex, v_uv, 0.0).rgb;
 #endif
     float clear = Clear(position);
+#ifdef SHADED
+    v_shade = ToScreen(Light(v_color.rgb, 0.0, normal, eye, 1.0 - u_sun.w)) / ToScreen(light);
+#endif
     v_color.rgb = ToScreen(light) * clear;
     v_fog = ToScreen(mix(u_fog.rgb, light * ToLight(base) + shine, clear)) - v_color.rgb * base;
 #elif !defined(LIT)
     v_fog = ToScreen(u_fog.rgb);
-#endif
-#if !defined(SHADED) && !defined(COARSE)
     v_clear = Clear(position);
 #endif
 #ifdef SHADED
@@ -193,12 +195,11 @@ in vec2 v_uv;
 in vec4 v_color;
 #ifdef COARSE
 in vec3 v_fog;
+#ifdef SHADED
+in vec3 v_shade;
+#endif
 #elif !defined(LIT)
 flat in vec3 v_fog;
-#endif
-#ifdef SHADED
-#define v_clear Clear(v_position)
-#elif !defined(COARSE)
 in float v_clear;
 #endif
 out vec4 color;
@@ -212,14 +213,12 @@ uniform float _Global_Dither_Tiling;
 in vec3 v_shadow;
 uniform sampler2DShadow _ShadowMap;
 
-// How much sun reaches the point, softly.
-float Sun() {
+// How much of the sun reaches the point; the driver softens the edges.
+float Reach() {
     if (u_sun.w == 0.0 || any(greaterThan(abs(v_shadow - 0.5), vec3(0.499)))) return 1.0;
-    float t = u_sunColor.w * 0.6;
-    float sun = texture(_ShadowMap, v_shadow + vec3(-t, -0.4 * t, 0.0)) +
-                texture(_ShadowMap, v_shadow + vec3(t, 0.4 * t, 0.0));
-    return 1.0 - u_sun.w * (1.0 - sun * 0.5);
+    return texture(_ShadowMap, v_shadow);
 }
+float Sun() { return 1.0 - u_sun.w * (1.0 - Reach()); }
 #else
 float Sun() { return 1.0; }
 #endif
@@ -314,11 +313,14 @@ void main() {
     float wave = 0.75 + 0.25 * sin(v_position.y * 12.0 - u_eye.w * _Speed);
     color = vec4(_Color.rgb * ((0.25 + edge) * wave * _Alpha), 0.0);
 #elif defined(COARSE)
+#ifdef SHADED
+    base.rgb *= mix(v_shade, vec3(1.0), Reach());
+#endif
     color = vec4(base.rgb * v_color.rgb + v_fog, 1.0) * _Color.a;
 #elif defined(LIT)
     vec3 light = Light(ToLight(base.rgb) * v_color.rgb, v_color.a, normalize(v_normal),
                        normalize(u_eye.xyz - v_position), Sun());
-    color = vec4(ToScreen(mix(u_fog.rgb, light, v_clear)), 1.0) * _Color.a;
+    color = vec4(ToScreen(mix(u_fog.rgb, light, Clear(v_position))), 1.0) * _Color.a;
 #else
     color = base * v_color * _Color.a;
     color.rgb = mix(v_fog * color.a, color.rgb, v_clear);

@@ -29,9 +29,8 @@ public:
         if (!target_ || target_->texture->Width() != size)
             target_ = std::make_unique<RenderTarget>(size, size, RenderTarget::Holds::Shadows);
         const float half = sun.shadowReach / 2;
-        pixel_ = 1 / static_cast<float>(size);
         auto view = View::From(eye.position + eye.forward * half, sun.object->Rotation());
-        const float step = sun.shadowReach * pixel_;
+        const float step = sun.shadowReach / static_cast<float>(size);
         const auto snap = [&](Vec3 axis) {
             const float at = Dot(view.position, axis);
             view.position = view.position + axis * (std::round(at / step) * step - at);
@@ -54,12 +53,10 @@ public:
     }
 
     const std::array<Vec4, 3>& Rows() const { return rows_; }
-    float Pixel() const { return pixel_; }
 
 private:
     std::unique_ptr<RenderTarget> target_;
     std::array<Vec4, 3> rows_;
-    float pixel_ = 0;
 };
 ShadowMap shadowMap;
 
@@ -75,7 +72,7 @@ Frame MakeFrame(const RenderRound::Eye& eye, const Sun* shadowSun) {
         const bool hasShadow = seesShadows && sun == shadowSun;
         frame.shadow = shadowMap.Rows();
         frame.sun = {towards.x, towards.y, towards.z, hasShadow ? sun->shadow : 0};
-        frame.sunColor = {sun->color.r, sun->color.g, sun->color.b, 1.5f * shadowMap.Pixel()};
+        frame.sunColor = ToVec4(sun->color);
         frame.skyLight = ToVec4(sun->skyLight);
         frame.groundLight = ToVec4(sun->groundLight);
     }

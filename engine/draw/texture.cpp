@@ -185,7 +185,7 @@ void Texture::Upload() {
     const bool isQuick = hasNoSeam && !RenderQuality::current.lightsPixels;
     set(GL_TEXTURE_MAG_FILTER, isQuick ? GL_NEAREST : filter);
     set(GL_TEXTURE_MIN_FILTER, isQuick          ? GL_NEAREST_MIPMAP_NEAREST
-                               : hasSmallerOnes ? GL_LINEAR_MIPMAP_LINEAR
+                               : hasSmallerOnes ? GL_LINEAR_MIPMAP_NEAREST
                                                 : filter);
     set(GL_TEXTURE_WRAP_S, wrap);
     set(GL_TEXTURE_WRAP_T, wrap);
