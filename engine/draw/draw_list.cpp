@@ -81,8 +81,8 @@ DrawList::Corner* DrawList::AddQuads(Material& material, int count, Vec3 middle,
     return &quads[first];
 }
 
-// Equal meshes with equal materials become one call; what can be looked through goes from far to near. Heroes come
-// first and the ground last, since what others hide costs nothing then.
+// Equal meshes with equal materials become one call; what can be looked through goes from far to near. Heroes
+// come first and the ground last, since what others hide costs nothing then.
 void DrawList::Finish() {
     // An outline wants to know where its models are. These mark that while they are drawn, after the other
     // solid things, instead of a second time for that alone.

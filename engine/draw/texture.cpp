@@ -182,7 +182,7 @@ void Texture::Upload() {
     // Pictures without a seam cover walls and hedges, where blending costs most.
     const bool hasNoSeam = address_.starts_with("pictures/surfaces/");
     const GLint wrap = look_ == Look::Repeated || hasNoSeam ? GL_REPEAT : GL_CLAMP_TO_EDGE;
-    const bool isQuick = hasNoSeam && !RenderQuality::current.lightsPixels;
+    const bool isQuick = hasNoSeam && RenderQuality::current.smoothing == Smoothing::None;
     set(GL_TEXTURE_MAG_FILTER, isQuick ? GL_NEAREST : filter);
     set(GL_TEXTURE_MIN_FILTER, isQuick          ? GL_NEAREST_MIPMAP_NEAREST
                                : hasSmallerOnes ? GL_LINEAR_MIPMAP_NEAREST
