@@ -231,7 +231,7 @@ void BotBrain::EscapeStep() {
     if (movement->HasPath()) {
         recoverTime_current = tuning.RecoverTime;
     } else {
-        recoverTime_current -= Time::fixedStep;
+        recoverTime_current -= Time::Delta();
         if (recoverTime_current <= 0) return GiveEscapeUp();
     }
     const auto* threat = playerDetector->FindNearestEnemy();
