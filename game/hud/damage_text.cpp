@@ -42,11 +42,13 @@ void DamageText::Show(const Ref<DamageController>& owner, const Ref<Object>& ove
 
 void DamageText::Add(int more) { text->text = std::to_string(shownAmount += more); }
 
-// What is behind the camera has no place on the screen.
+// What is behind the camera has no place on the screen. The head of somebody very near lies above it.
 void DamageText::Follow() {
+    constexpr float roomAbove = 390;  // for the number, its way and the scores
     Vec2 place;
     if (!target) return;
     text->SetEnabled(WorldToCanvas(target->Position(), place));
+    place.y = std::min(place.y, CanvasSize().y - roomAbove);
     rectTransform->anchoredPosition = place;
 }
 
