@@ -53,6 +53,7 @@ void HpBarController::LateUpdate() {
     UpdateThingBars(GameplayController::MachineHeals, machineHealBars, HpBarTargetType::Machine_heal);
     UpdateThingBars(GameplayController::Snares, snareBars, HpBarTargetType::Snare);
     UpdateAimedTarget();
+    KeepApart();
 }
 
 // ---- Bars
@@ -66,6 +67,33 @@ const Ref<HpBarItem>& HpBarController::BarOf(Bars& bars, HpBarTargetType type, c
 
 void HpBarController::HideBar(const Bars& bars, const std::string& key) {
     if (const auto bar = bars.find(key); bar != bars.end()) bar->second->Hide();
+}
+
+// Of those that would lie on each other the upper one moves up. Which one that is goes by where they are
+// seen, so that neighbours do not change places all the time; and it moves the less, the less they share.
+void HpBarController::KeepApart() {
+    struct Shown {
+        Ref<HpBarItem> bar;
+        Vec2 place, size;
+    };
+    std::vector<Shown> shown;
+    for (const auto* bars : {&playerBars, &machineHealBars, &snareBars}) {
+        for (const auto& [key, bar] : *bars)
+            if (bar->object->IsActive()) shown.push_back({bar, bar->Place(), bar->Size()});
+    }
+    std::ranges::sort(shown, {}, [](const Shown& each) { return each.place.y + each.bar->Raise(); });
+    for (auto upper = shown.begin(); upper != shown.end(); ++upper) {
+        const float wanted = upper->place.y;
+        for (auto lower = shown.begin(); lower != upper; ++lower) {
+            const float shared =
+                (upper->size.x + lower->size.x) / 2 - std::abs(upper->place.x - lower->place.x);
+            if (shared <= 0) continue;
+            constexpr float much = 40;
+            upper->place.y =
+                std::max(upper->place.y, lower->place.y + lower->size.y * std::min(shared / much, 1.0f));
+        }
+        upper->bar->RaiseTowards(upper->place.y - wanted);
+    }
 }
 
 void HpBarController::OnPlayerLeaveRoom(int, int, const std::string& name) {

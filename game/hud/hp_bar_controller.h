@@ -22,6 +22,7 @@ private:
     template <class Things>
     void UpdateThingBars(const Things& things, Bars& bars, HpBarTargetType type);
     void UpdateAimedTarget();
+    void KeepApart();
 
     const Ref<HpBarItem>& BarOf(Bars& bars, HpBarTargetType type, const std::string& key);
     static void HideBar(const Bars& bars, const std::string& key);

@@ -2,6 +2,7 @@
 
 #include "engine/data/format.h"
 #include "engine/data/lookup.h"
+#include "engine/time/time.h"
 #include "game/data/game_data.h"
 #include "game/hud/hud_rules.h"
 #include "game/match/gameplay_controller.h"
@@ -64,11 +65,22 @@ void HpBarItem::UpdateBar(const Look& look) {
 }
 
 void HpBarItem::ShowValues(const Look& look) {
-    rectTransform->anchoredPosition = look.position;
+    place = look.position;
+    rectTransform->anchoredPosition = place + Vec2{0, raise};
     hpSlider->SetValueSilently(look.health);
     fillImage->color = look.needsHelp ? weakColor : SideColor();
     armorSlider->object->SetActive(look.shield > 0);
     armorSlider->SetValueSilently(look.shield);
+}
+
+Vec2 HpBarItem::Size() const {
+    constexpr float gap = 16;
+    return {nicknameText->PreferredSize(0).x + gap, showLastRank->IsSwitchedOn() ? 94.0f : 54.0f};
+}
+
+void HpBarItem::RaiseTowards(float height) {
+    raise = Mix(raise, height, 1 - std::exp(-10 * Time::Delta()));
+    rectTransform->anchoredPosition = place + Vec2{0, raise};
 }
 
 void HpBarItem::SetRank(const Shared<Data23>& rank) {

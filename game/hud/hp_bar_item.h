@@ -32,6 +32,12 @@ public:
         bool isCovered = false;  // by a wall
     };
     void UpdateBar(const Look& look);
+    /// Over its target.
+    Vec2 Place() const { return place; }
+    Vec2 Size() const;
+    /// Higher than its target wants it, where others lie. It glides there.
+    float Raise() const { return raise; }
+    void RaiseTowards(float height);
     void Hide();
     void Remove() { object->SetActive(false); }
     /// The player has left.
@@ -67,5 +73,7 @@ private:
     std::string targetKey;
     Shared<Data2> playerData;
     int teamId = -1;
+    Vec2 place;
+    float raise = 0;
     Tween fadeTween, warningTween;
 };

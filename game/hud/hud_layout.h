@@ -8,6 +8,7 @@
 class HudLayout : public Component {
 public:
     void Apply();
+    const std::vector<Ref<RectTransform>>& Controls() const { return elementRectTransforms; }
 
     /// Of what lies above the choice of weapons and moves with its height; none for all others.
     static std::optional<Vec2> FixedPlaceOf(std::string_view name, bool hasBar);

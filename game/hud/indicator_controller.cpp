@@ -1,15 +1,20 @@
 #include "game/hud/indicator_controller.h"
 
+#include <ranges>
+
 #include "engine/draw/camera.h"
+#include "engine/draw/screen.h"
 #include "engine/time/delayed_call.h"
 #include "game/data/remote_config_manager.h"
+#include "game/hud/hud_layout.h"
 #include "game/hud/hud_rules.h"
 #include "game/match/map_info.h"
 #include "game/startup/game_manager.h"
+#include "game/ui/ui_manager.h"
 #include "rules/game_modes.h"
 
 COMPONENT(IndicatorController, indicator, indicatorText, noticePlate, noticePaints, contentionMode,
-          contentionZoneIndicator, occupyMode, occupyZoneIcons, zoneSprites)
+          contentionZoneIndicator, occupyMode, occupyZoneIcons, zoneSprites, readings)
 
 void IndicatorController::OnDestroyed() {
     if (Instance == this) Instance = nullptr;
@@ -36,24 +41,59 @@ void IndicatorController::OnStarted() {
 
 void IndicatorController::LateUpdate() {
     if (!IsMatchPlaying()) return;
-    std::vector<Ref<RectTransform>> parked;
+    Markers left, right;
     for (const auto& marker : markers) {
-        if (!Place(marker)) parked.push_back(marker.image->object->Get<RectTransform>());
+        if (Place(marker)) continue;
+        const auto rect = marker.image->object->Get<RectTransform>();
+        (rect->anchoredPosition.x == 0 ? left : right).push_back(rect);
     }
-    KeepApart(parked);
+    KeepApart(left, true);
+    KeepApart(right, false);
 }
 
-// Two zones behind the player stay two.
-void IndicatorController::KeepApart(std::vector<Ref<RectTransform>>& parked) const {
-    constexpr float distance = 94;
-    std::ranges::sort(parked, {}, [](const auto& marker) {
-        return std::pair(marker->anchoredPosition.x, marker->anchoredPosition.y);
-    });
-    for (std::size_t i = 1; i < parked.size(); ++i) {
-        auto& place = parked[i]->anchoredPosition;
-        const Vec2 below = parked[i - 1]->anchoredPosition;
-        if (place.x == below.x) place.y = std::max(place.y, below.y + distance);
+// Two zones behind the player stay two, and none lies on a control.
+void IndicatorController::KeepApart(Markers& parked, bool isLeft) const {
+    if (parked.empty()) return;
+    const auto height = [](const auto& marker) -> float& { return marker->anchoredPosition.y; };
+    const auto [lowest, highest] = FindFreeEdge(isLeft);
+    const auto gaps = static_cast<float>(parked.size() - 1);
+    const float distance = std::min(94.0f, (highest - lowest) / std::max(gaps, 1.0f));
+    std::ranges::sort(parked, {}, height);
+    float free = lowest;
+    for (const auto& marker : parked) {
+        height(marker) = std::max(height(marker), free);
+        free = height(marker) + distance;
     }
+    free = highest;
+    for (const auto& marker : std::views::reverse(parked)) {
+        height(marker) = std::min(height(marker), free);
+        free = height(marker) - distance;
+    }
+}
+
+/// The longest part of its middle half that nothing else lies on.
+IndicatorController::Stretch IndicatorController::FindFreeEdge(bool isLeft) const {
+    constexpr float length = 96, halfWidth = 42;  // of a marker
+    const Vec2 canvas = CanvasSize();
+    std::vector<Stretch> taken{{canvas.y * 0.75f, canvas.y}};
+    const auto take = [&](const Ref<RectTransform>& thing) {
+        if (!thing->object->IsActive()) return;
+        const Rect place = thing->ScreenRect();
+        const float pixels = isLeft ? place.xMin : Screen::width - place.XMax();
+        if (pixels * UiManager::uiScale < length)
+            taken.push_back(
+                {place.yMin * UiManager::uiScale - halfWidth, place.YMax() * UiManager::uiScale + halfWidth});
+    };
+    std::ranges::for_each(readings, take);
+    std::ranges::for_each(object->GetAbove<HudLayout>()->Controls(), take);
+    std::ranges::sort(taken, {}, &Stretch::from);
+    float free = canvas.y * 0.25f;
+    Stretch longest{free, free};
+    for (const auto& [from, to] : taken) {
+        if (from - free > longest.to - longest.from) longest = {free, from};
+        free = std::max(free, to);
+    }
+    return longest;
 }
 
 // What is not in view is at the edge on its side; the marker points there.

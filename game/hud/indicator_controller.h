@@ -27,9 +27,14 @@ private:
         Ref<Image> image;
         Vec3 target;
     };
+    using Markers = std::vector<Ref<RectTransform>>;
     /// False when it is out of sight; then it waits at the edge.
     static bool Place(const Marker& marker);
-    void KeepApart(std::vector<Ref<RectTransform>>& parked) const;
+    void KeepApart(Markers& parked, bool isLeft) const;
+    struct Stretch {
+        float from = 0, to = 0;
+    };
+    Stretch FindFreeEdge(bool isLeft) const;
     void HideNotice() { indicator->SetActive(false); }
 
     Ref<Object> indicator;
@@ -41,6 +46,7 @@ private:
     Ref<Object> occupyMode;
     std::vector<Ref<Image>> occupyZoneIcons;
     std::vector<Shared<Texture>> zoneSprites;  // of nobody, team 1, team 2
+    std::vector<Ref<RectTransform>> readings;  // that markers keep clear of, as of all controls
 
     std::vector<Marker> markers;
 };

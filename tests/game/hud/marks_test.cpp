@@ -1,0 +1,125 @@
+// What the HUD writes over players and flags, in whole matches.
+
+#include "engine/canvas/text.h"
+#include "engine/data/random.h"
+#include "engine/navigation/navigation_agent.h"
+#include "game/hud/damage_text.h"
+#include "game/hud/gameplay_ui.h"
+#include "game/hud/hp_bar_item.h"
+#include "game/match/gameplay_controller.h"
+#include "game/player/camera_follow_player.h"
+#include "game/player/local_player_controller.h"
+#include "tests/whole_match.h"
+#include "tests/world_test.h"
+
+class MarksTest : public WorldTest {
+protected:
+    MarksTest() { Random::engine.seed(7); }
+
+    static Ref<Object> Part(const std::string& path) {
+        return GameplayUi::Instance->object->Find("Match/" + path);
+    }
+    static Rect PlaceOf(const Object& object) { return object.Get<RectTransform>()->ScreenRect(); }
+    /// Of the letters alone.
+    static Rect PlaceOf(const Text& text) {
+        const Vec2 middle = PlaceOf(*text.object).Center();
+        const float width = text.PreferredSize(0).x, height = text.fontSize * 0.7f;  // of capitals
+        return {middle.x - width / 2, middle.y - height / 2, width, height};
+    }
+    static bool Touch(Rect a, Rect b) {
+        const Rect common = Common(a, b);
+        return common.width > 0 && common.height > 0;
+    }
+
+    static void LookAt(Vec3 way) {
+        CameraFollowPlayer::Instance->SteerTowards(ToAngles(Look(way)), 1);
+        RunFrames(1, 0.02f);
+    }
+    static Vec3 Eye() { return CameraFollowPlayer::Instance->mainCamera->object->Position(); }
+    static void Put(const IPlayerInGameplay& bot, Vec3 place) {
+        bot.RootTransform()->Get<NavigationAgent>()->SetEnabled(false);  // or he runs on
+        bot.RootTransform()->SetPosition(place);
+    }
+    static std::vector<Ref<Text>> NamesInSight() {
+        std::vector<Ref<Text>> names;
+        for (const auto& bar : Part("Bars")->GetAllBelow<HpBarItem>())
+            if (bar->object->IsActive()) names.push_back(bar->object->Find("Name")->Get<Text>());
+        return names;
+    }
+};
+
+TEST_F(MarksTest, FriendsWhoStandTogetherHaveNamesThatCanBeRead) {
+    const WholeMatch match(ClassType::Gunner, 1);
+    const Vec3 ahead = Unit(Level(GameplayController::LocalPlayer->CenterPoint->Forward()));
+    const Vec3 aside{ahead.z, 0, -ahead.x}, place = GameplayController::LocalPlayer->object->Position();
+    std::map<std::string, float> heights;
+    for (int frame = 0; frame < 120; ++frame) {
+        float far = 6;
+        for (const auto& mate : GameplayController::AllyPlayers) {  // they never stand quite still
+            Put(*mate, place + ahead * far + aside * Random::Between(-0.01f, 0.01f));
+            far += 0.15f;
+        }
+        LookAt(ahead);
+        if (frame < 60) continue;
+        const auto names = NamesInSight();
+        ASSERT_EQ(names.size(), 4);
+        for (const auto& name : names) {
+            for (const auto& other : names)
+                EXPECT_TRUE(name == other || !Touch(PlaceOf(*name), PlaceOf(*other))) << name->text;
+            const float height = PlaceOf(*name).yMin;
+            if (frame > 60) EXPECT_NEAR(height, heights[name->text], 3) << name->text << " trembles";
+            heights[name->text] = height;
+        }
+    }
+}
+
+TEST_F(MarksTest, AHitIsReadAtOnceAboveTheName) {
+    const WholeMatch match(ClassType::Gunner, 1);
+    const auto& hero = *GameplayController::LocalPlayer;
+    const auto enemy = std::ranges::find_if(GameplayController::Players, [&](const auto& entry) {
+                           return entry.second->TeamId != hero.TeamId;
+                       })->second;
+    const Vec3 ahead = Unit(Level(hero.CenterPoint->Forward()));
+    for (const float distance : {1.5f, 6.0f}) {
+        for (int frame = 0; frame < 20; ++frame) {
+            Put(*enemy, hero.object->Position() + ahead * distance);
+            LookAt(enemy->CenterPosition() - Eye());
+        }
+        GameplayUi::Instance->ShowHitIndicator(enemy, 50, false, false);
+        RunFrames(1, 0.02f);
+        const auto numbers = Part("Damage")->GetAllBelow<DamageText>();
+        const auto shown =
+            std::ranges::find_if(numbers, [](const auto& each) { return each->object->IsActive(); });
+        ASSERT_NE(shown, numbers.end());
+        const auto number = (*shown)->object->Find("Number")->Get<Text>();
+        EXPECT_EQ(number->color.a, 1);
+        EXPECT_LT(PlaceOf(*number).YMax(), PlaceOf(*Part("Score/Fight")).yMin);
+        if (distance > 2) {
+            const auto names = NamesInSight();
+            const auto name = std::ranges::find_if(
+                names, [&](const auto& each) { return each->text.ends_with(enemy->Nickname); });
+            ASSERT_NE(name, names.end());
+            EXPECT_GT(PlaceOf(*number).yMin, PlaceOf(**name).YMax());
+        }
+        RunFrames(60, 0.02f);
+    }
+}
+
+TEST_F(MarksTest, FlagsOutOfSightAreMarkedWhereNothingElseLies) {
+    const WholeMatch match(ClassType::Gunner, 1, 0, GameMode::OCCUPY);
+    int parked = 0;
+    for (float turn = 0; turn < 360; turn += 20) {
+        for (int i = 0; i < 3; ++i) LookAt(FromAngles({0, turn, 0}) * Vec3{0, 0, 1});
+        std::vector<Rect> taken;
+        for (const char* name : {"Kills", "Total", "Minimap", "Hero/Spin", "Hero/Jump/Button"})
+            taken.push_back(PlaceOf(*Part(name)));
+        for (const char* name : {"Marker1", "Marker2", "Marker3", "Marker4"}) {
+            const Rect place = PlaceOf(*Part(Join("Goals/Flags/", name)));
+            if (place.width < place.height) continue;  // in sight
+            ++parked;
+            for (const Rect& other : taken) EXPECT_FALSE(Touch(place, other)) << name << " at " << turn;
+            taken.push_back({place.xMin, place.yMin + 10, place.width, place.height - 20});
+        }
+    }
+    EXPECT_GT(parked, 20);
+}
