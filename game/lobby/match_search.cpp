@@ -20,7 +20,7 @@
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 
-COMPONENT(MatchSearch, autoMatchingText, lockFindMatch, playerInRoom, playerInRoomIcons,
+COMPONENT(MatchSearch, autoMatchingText, lockFindMatch, penanceText, playerInRoom, playerInRoomIcons,
           playerInRoomEnableColor, playerInRoomDisableColor)
 
 namespace {
@@ -219,10 +219,10 @@ void MatchSearch::OnPenanceInfoReply(int, int resultCode) {
         return UiManager::Instance->ShowPopup<ReconnectPopup>(
             {.closeCallback = {this, &MatchSearch::RequestPenanceInfo}});
     if (resultCode != 0 || Countdown(NetworkManager::Instance->PenanceEndTime).Left() <= TimeSpan()) return;
-    if (LobbyPanel::IsAutoMatching) {
-        Cancel();
+    const bool isStopped = LobbyPanel::IsAutoMatching;
+    if (isStopped) Cancel();
+    if (!std::exchange(knowsPenance, true) || isStopped)
         Say(LocalizeSystem::GetText(StringKey::Player_penance_find_match));
-    }
     matchTimer.Cancel();
     PenanceCountdown(matchTimer);
 }
@@ -231,9 +231,10 @@ Task<> MatchSearch::PenanceCountdown(CancelSource&) {
     SetMatchMode(LobbyMatchMode::Penance);
     TutorialController::Instance->HideSkipLobbyAutoMatch();
     lockFindMatch->SetActive(true);
+    autoMatchingText->text.clear();
     Countdown countdown(NetworkManager::Instance->PenanceEndTime);
     while (countdown.Left() > TimeSpan()) {
-        autoMatchingText->text = countdown.Left().ToString(clockFormat);
+        penanceText->text = countdown.Left().ToString(clockFormat);
         co_await countdown.NextSecond();
     }
     SetMatchMode(LobbyMatchMode::None);

@@ -57,7 +57,8 @@ private:
     void OnFindNewMatch();
 
     Ref<Text> autoMatchingText;
-    Ref<Object> lockFindMatch;  // shown during a penance
+    Ref<Object> lockFindMatch;  // over the button during a penance
+    Ref<Text> penanceText;      // what is left of it
     Ref<Object> playerInRoom;
     std::vector<Ref<Image>> playerInRoomIcons;
     Color playerInRoomEnableColor, playerInRoomDisableColor;
@@ -66,6 +67,7 @@ private:
     CancelSource matchTimer;       // of what counts on the button
     int matchElapsedSeconds = -1;  // of the search; -1: it does not count yet
     bool isRefused = false;        // the search, which is tried again
+    bool knowsPenance = false;     // the player has been told
     CancelSource matchCheck;
     int matchCheckCount = 0;
     bool isCheckingMatch = false;  // waits to ask

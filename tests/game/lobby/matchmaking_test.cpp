@@ -89,8 +89,14 @@ TEST_F(MatchmakingTest, APenanceEndsThoughTheLobbyWasCoveredMeanwhile) {
     penance.TPA = end.ToString();
     UiManager::Instance->ShowPopup<LobbyPanel>();  // which asks again
     Receive(NetworkKey::Penance, ToJson(penance));
-    EXPECT_NE(Button(), name);
-    EXPECT_TRUE(Player::Find("Battle/Lock"));
+    RunFrames(2, 0.02f);
+    EXPECT_TRUE(TextOf("Battle/Lock/Left").starts_with("00:0")) << TextOf("Battle/Lock/Left");
+    EXPECT_EQ(TextOf("ConfirmPopup/Message"), LocalizeSystem::GetText(StringKey::Player_penance_find_match));
+    GamePopup::GetTop()->CloseImmediately();
+    UiManager::Instance->GetPopup<LobbyPanel>()->Show(true, nullptr, {}, true);
+    Receive(NetworkKey::Penance, ToJson(penance));
+    RunFrames(2, 0.02f);
+    EXPECT_FALSE(Player::Find("ConfirmPopup")) << "it was said";
     TapBattle();
     EXPECT_EQ(AskedOf({search}), std::vector<int>());
     GamePopup::GetTop()->CloseImmediately();
