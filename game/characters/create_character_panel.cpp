@@ -19,11 +19,12 @@
 #include "game/texts/confirm_popup.h"
 #include "game/texts/create_character_panel.h"
 #include "game/ui/confirm_popup.h"
+#include "game/ui/face_picture.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(CreateCharacterPanel, firstNameMales, firstNameFemales, lastNames, classTitleBg, classTitleColors,
-          classIcon, classNameText, classDescriptionText, skillTitleText, weaponTitleText, classSelected,
-          difficultySlider, damageSlider, defenseSlider, healthSlider, skillIcons, weaponIcons,
+          classIcon, classNameText, classDescriptionText, skillTitleText, weaponTitleText, classFaces,
+          classSelected, difficultySlider, damageSlider, defenseSlider, healthSlider, skillIcons, weaponIcons,
           selectSexButtons, nicknameInputField, environments, playerAvatar, defaultAvatarDataIds,
           Click_SelectClass, Click_SelectSex, Click_ChangeWeapon, Click_Skill, Click_RandomNewNickname,
           Click_CreateCharacter, Click_Back)
@@ -70,8 +71,13 @@ const ClassData& CreateCharacterPanel::ChosenClass() const {
     return *GameData::ClassDatas.at(selectedClassIndex + 1);
 }
 
+int CreateCharacterPanel::LookOf(int classIndex) const {
+    return defaultAvatarDataIds.at(classIndex * 2 +
+                                   (classIndex == selectedClassIndex ? selectedSexIndex : 0));
+}
+
 Shared<AvatarData> CreateCharacterPanel::ChosenAvatar() const {
-    return GameData::AvatarDatas.at(defaultAvatarDataIds.at(selectedClassIndex * 2 + selectedSexIndex));
+    return GameData::AvatarDatas.at(LookOf(selectedClassIndex));
 }
 
 void CreateCharacterPanel::RefreshClassView() {
@@ -80,8 +86,10 @@ void CreateCharacterPanel::RefreshClassView() {
     classIcon->sprite = Texture::Load(chosen.classIconSprite);
     classNameText->text = LocalizeSystem::GetTextByName(chosen.classNameKey);
     classDescriptionText->text = LocalizeSystem::GetTextByName(chosen.classDescriptionKey);
-    for (int i = 0; i < static_cast<int>(classSelected.size()); ++i)
+    for (int i = 0; i < static_cast<int>(classSelected.size()); ++i) {
         classSelected[i]->SetActive(i == selectedClassIndex);
+        classFaces[i]->sprite = FacePicture(LookOf(i));
+    }
     for (int i = 0; i < static_cast<int>(selectSexButtons.size()); ++i)
         selectSexButtons[i]->interactable = i != selectedSexIndex;
     ShowStats(chosen);

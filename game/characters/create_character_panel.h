@@ -28,6 +28,8 @@ private:
     void RefreshClassView();
     void ShowStats(const ClassData& chosen);
     void TryWeapon(int index);
+    /// Whom a tap on the class brings; of the chosen one, who is there.
+    int LookOf(int classIndex) const;
     Shared<AvatarData> ChosenAvatar() const;
     const ClassData& ChosenClass() const;
     std::string MakeRandomNickname() const;
@@ -44,6 +46,7 @@ private:
     Ref<Image> classIcon;
     Ref<Text> classNameText, classDescriptionText;
     Ref<Text> skillTitleText, weaponTitleText;  // with the name of what was tapped last
+    std::vector<Ref<Image>> classFaces;
     std::vector<Ref<Object>> classSelected;
     Ref<Slider> difficultySlider, damageSlider, defenseSlider, healthSlider;
     std::vector<Ref<Image>> skillIcons, weaponIcons;

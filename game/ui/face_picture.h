@@ -3,5 +3,6 @@
 #include "engine/draw/texture.h"
 #include "game/data/data2.h"
 
-/// The face of a player's hero, if his avatar is known.
+/// The face of a hero, if his avatar is known.
+Shared<Texture> FacePicture(std::int64_t avatar);
 Shared<Texture> FacePicture(const Data2& player);

@@ -28,6 +28,10 @@ protected:
         }
         return "";
     }
+    static void ExpectFace(const char* control, const char* hero) {
+        EXPECT_EQ(Player::Find(control)->Get<Image>()->sprite,
+                  Texture::Load(Join("pictures/faces/", hero, ".png")));
+    }
     void CloseNotice() {
         RunFrames(4);
         finger.Tap("ConfirmPopup/Confirm");
@@ -48,8 +52,11 @@ TEST_F(CreateCharacterPanelTest, NamesThatCannotBeAreNotSent) {
 
 TEST_F(CreateCharacterPanelTest, AnotherClassBeginsWithItsFirstHero) {
     Choose("Who/Female");
+    ExpectFace("Guardian/Face", "guardian_female");
     Choose("Classes/Gunner");
     Choose("Who/Female");
+    ExpectFace("Guardian/Face", "guardian_male");
+    ExpectFace("Assassin/Face", "assassin_male");
     EXPECT_EQ(Create("FoxFoxFoxFoxFo"), R"({"CID":2,"N":"FoxFoxFoxFoxFo","SX":1,"AID":100004})");
     ReceiveRefusal(NetworkKey::CreateCharacter, R"({"EC":7})");
     CloseNotice();

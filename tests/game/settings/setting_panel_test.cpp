@@ -50,7 +50,7 @@ TEST_F(SettingPanelTest, TakesOverWhatWasChosenWhenItCloses) {
     Open();
     player.Tap("SettingPanel/Tabs/Controls");
     player.Tap("Aim/Off");
-    player.Tap("Joystick/Off");
+    player.Tap("Joystick/Floating");
     Player::Find("SettingPanel/Controls")->Get<ScrollView>()->SetPosition({0, 0});
     player.Tap("Empty/Next");
     player.Tap("SettingPanel/Tabs/Sensitivity");
