@@ -75,6 +75,15 @@ TEST_F(StarRoadTest, TheStarStandsWhereThePlayerHasComeTo) {
     EXPECT_FALSE(IsShown("Way/Star"));
 }
 
+TEST_F(StarRoadTest, TheWayBackToTheStarIsOneButton) {
+    Open(90);
+    const auto button = Player::Find("VarnokRoadPanel")->Find("Right");
+    button->SetActive(true);
+    const auto rect = button->Get<RectTransform>()->ScreenRect();
+    for (const auto* part : {"Arrow", "Picture"})
+        EXPECT_TRUE(rect.Contains(button->Find(part)->Get<RectTransform>()->ScreenRect().Center())) << part;
+}
+
 TEST_F(StarRoadTest, EachRewardIsRevealedInItsWayAndTakenOnce) {
     Open(50);
     EXPECT_EQ(States(), "nnnn");
