@@ -53,6 +53,7 @@ GLYPHS = dict(
     clock=ring(32, 32, 25, 7) + line('M32 18v15l10 6', 7), star=star(26, 12.5, 32, 34), heart=fill(HEART, 3), flag=line('M14 8v50', 7) + fill('M18 11c12-7 20 6 34 0v24c-14 6-22-7-34 0z', 3), crown=fill('M9 48 6 18l15 12L32 12l11 18 15-12-3 30z', 5) + cut(line('M12 44h40', 3)), bolt=fill(BOLT, 4),
     trophy=fill('M18 8h28v16a14 14 0 0 1-28 0z', 4) + line('M17 14H8c0 10 4 15 11 16M47 14h9c0 10-4 15-11 16M32 38v12M20 55h24', 6),
     skull=fill('M32 7C17 7 9 17 9 28c0 8 4 12 9 15v11h28V43c5-3 9-7 9-15C55 17 47 7 32 7z', 4) + cut(dot(22, 29, 6.5), dot(42, 29, 6.5), fill('M32 37l-3 6h6z', 2), line('M27 50v7M37 50v7', 3)),
+    grave=fill('M16 53V24a16 16 0 0 1 32 0v29z', 3) + line('M8 56h48', 7) + cut(line('M32 18v22M24 26h16', 5)),
     # settings and device
     gear=around(8, fill('M28 12 29 5h6l1 7z', 4)) + dot(32, 32, 21) + cut(dot(32, 32, 9)), sound=SPEAKER + line('M42 23a13 13 0 0 1 0 18M50 14a26 26 0 0 1 0 36', 6), sound_off=SPEAKER + line('M42 24l16 16M58 24 42 40', 7),
     drop=fill('M32 7q21 23 21 35a21 19 0 0 1-42 0q0-12 21-35z', 3), light=dot(32, 32, 12) + around(8, line('M32 5v6')), microphone=MIC, microphone_off=MIC + SLASH, eye=EYE, globe=GLOBE, wifi=WIFI, wifi_off=WIFI + SLASH,
