@@ -84,7 +84,7 @@ TEST_F(TakeAvatarControllerTest, OutfitsAreSeenFromTheHipsUp) {
     ASSERT_TRUE(Taken());
     const auto face = Picture::Decode(File(100003)),
                outfit = Picture::Decode(ReadFile(folder.path + "/outfit_100003.png"));
-    const std::size_t besideTheHead = (350 * 910 + 120) * 4 + 3, chest = (760 * 910 + 455) * 4 + 3;
+    const std::size_t besideTheHead = (350 * 910 + 180) * 4 + 3, chest = (760 * 910 + 455) * 4 + 3;
     EXPECT_EQ(face.pixels[besideTheHead], 255);
     EXPECT_EQ(outfit.pixels[besideTheHead], 0);
     EXPECT_EQ(outfit.pixels[chest], 255);
