@@ -28,12 +28,12 @@ int ReachedMilestones(const Account& account, const Quest& quest) {
     return std::clamp(progress * 4 / std::max(target, 1) - 1, 0, milestones);
 }
 
-/// What a milestone pays, from 1 to 3.
+/// What a milestone pays, from 1 to 3. Gems, and what is done at one go, are paid at the end.
 Gift GiftOf(const QuestKind& kind, int milestone) {
     const bool isGold = kind.Gold > 0;
     const int total = isGold ? kind.Gold : kind.Gems;
-    if (!isGold) return {gemKind, milestone == milestones ? total : 0};
-    return {goldKind, milestone == milestones ? total - total / 4 * 2 : total / 4};
+    const int before = isGold && kind.Target > 1 ? total / 4 : 0;
+    return {isGold ? goldKind : gemKind, milestone == milestones ? total - before * 2 : before};
 }
 
 Shared<Data21> ReplyOf(const Account& account, const Quest& quest) {

@@ -1,14 +1,16 @@
 #include "game/rooms/select_game_mode_element.h"
 
+#include "engine/data/format.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/data/game_data.h"
 #include "game/net/network_manager.h"
 #include "game/rooms/select_game_mode_panel.h"
+#include "game/texts/change_character_panel.h"
 #include "game/texts/toast_manager.h"
 #include "game/ui/toast_manager.h"
 
-COMPONENT(SelectGameModeElement, gameModeType, frame, veil, modeIcon, lockIcon, selectedIcon,
+COMPONENT(SelectGameModeElement, gameModeType, frame, veil, modeIcon, lockIcon, lockLevelText, selectedIcon,
           modeDescriptionText, modeNameText, indicator, selectedWidth, Click_SelectGameMode)
 
 std::vector<GameMode>& SelectGameModeElement::NewModes() const {
@@ -21,6 +23,7 @@ void SelectGameModeElement::Refresh() {
     modeNameText->text = LocalizeSystem::GetGameModeName(gameModeType);
     modeDescriptionText->text = LocalizeSystem::GetGameModeDescriptions(gameModeType).brief;
     isLocked = NetworkManager::PlayerData->CurrentCharacterLevel < gameModeData->levelUnlock;
+    lockLevelText->text = Format(LocalizeSystem::GetText(StringKey::Title_level), gameModeData->levelUnlock);
     isSelected = !isLocked && gameModeType == SaveLoadData::Data.LastGameModePlay;
     if (isSelected) SelectGameModePanel::selectedElement = this;
     ShowState();

@@ -25,6 +25,7 @@ private:
     Ref<Object> veil;   // over a locked one
     Ref<Image> modeIcon;
     Ref<Object> lockIcon, selectedIcon;
+    Ref<Text> lockLevelText;
     Ref<Text> modeDescriptionText, modeNameText;
     Ref<Object> indicator;
     float selectedWidth = 1.34f;

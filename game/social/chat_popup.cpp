@@ -175,6 +175,7 @@ Task<> ChatPopup::LoadWorldMessagesAsync() {
     bottomContent->SetActive(true);
     changeWorldChannel->object->SetActive(false);
     worldChannelTitle->text = worldChannelName;
+    std::ranges::replace(worldChannelTitle->text, '_', ' ');
     return LoadMessagesAsync(worldChannelName, false);
 }
 

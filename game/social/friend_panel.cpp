@@ -255,6 +255,12 @@ void FriendPanel::FillList(const FriendList& list) {
     WriteCount();
 }
 
+/// When the last row has left by itself.
+void FriendPanel::Update() {
+    const auto isSeen = [](const auto& row) { return row->object->IsSwitchedOn(); };
+    if (currentList && std::ranges::none_of(friendItems, isSeen)) FillList(Share<FriendList::element_type>());
+}
+
 void FriendPanel::Click_SortList(int column) {
     const auto compare = [&](const Data19& one, const Data19& other) {
         if (column == 0) return CompareNames(one.FN, other.FN);

@@ -31,6 +31,7 @@ public:
 
 private:
     void OnCreated() override;
+    void Update() override;
 
     // ---- Faces
     void ShowWaiting();

@@ -303,6 +303,20 @@ TEST_F(Lobby, AQuestPaysEachMilestoneOnce) {
     ExpectRefused(NetworkKey::NewQuest, Request65{other}, Request65{quests[5]->SQID});
 }
 
+TEST_F(Lobby, AQuestThatIsDoneAtOneGoShowsOnePrize) {
+    constexpr int topThree = 37;
+    server.Change(session, [](Visit& visit) {
+        visit.account.Quests[1].Kind = topThree;
+        visit.account.Quests[1].Progress = 1;
+    });
+    const auto quest = Ask<Respond83>(NetworkKey::DailyQuests).ITQ[0];
+    ASSERT_EQ(quest->IT.size(), 1u);
+    const auto before = Hero().Gold;
+    Ask<Respond84>(NetworkKey::QuestReward, Request65{quest->SQID});
+    EXPECT_EQ(Hero().Gold - before, quest->IT[0]->Unit);
+    EXPECT_EQ(quest->IT[0]->Unit, Tables().quests.at(topThree)->Gold);
+}
+
 TEST_F(Lobby, QuestsAreForTheHeroesThatThePlayerHas) {
     server.Change(session, [](Visit& visit) {
         for (int day = 0; day < 30; ++day) {

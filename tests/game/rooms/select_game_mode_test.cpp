@@ -23,6 +23,7 @@ TEST_F(SelectGameMode, SearchesTheModeThatWasChosen) {
     EXPECT_TRUE(IsChosen("TeamFight"));
     EXPECT_TRUE(Player::Find("Zone/New"));
     EXPECT_FALSE(Player::Find("Flags/New")) << "it is locked";
+    EXPECT_EQ(TextOf("Flags/Locked/Level"), "Lv. 5");
 
     finger.Tap("SelectGameModePanel/Flags/Touch2");
     EXPECT_EQ(TextOf("Toast/Message"), "This mode opens at level 5.");

@@ -3,6 +3,7 @@
 #include "game/social/chat_popup.h"
 #include "game/social/friend_panel.h"
 #include "game/social/game_server_friends.h"
+#include "game/texts/friend_panel.h"
 #include "tests/game/lobby/lobby_test.h"
 
 namespace {
@@ -71,6 +72,17 @@ TEST_F(SocialScreensTest, AFormerFriendStaysAwayFromTheList) {
     Receive(NetworkKey::PresenceChanged, ToJson(Relationship{FriendRelationType::Friend, "bob",
                                                              Share(FriendPresence{Availability::Online})}));
     EXPECT_TRUE(count().ends_with("(0/0)")) << "he is none of them: " << count();
+}
+
+TEST_F(SocialScreensTest, AListThatEverybodyHasLeftSaysSo) {
+    UiManager::Instance->ShowPopup<FriendPanel>();
+    Wait();
+    TellProfiles();
+    EXPECT_FALSE(Player::Find("FriendPanel/Status/Text"));
+    for (const auto* id : {"ann", "bob", "cem"})
+        Receive(NetworkKey::RelationshipRemoved, ToJson(Relationship{FriendRelationType::Friend, id}));
+    Wait();
+    EXPECT_EQ(TextOf("FriendPanel/Status/Text"), LocalizeSystem::GetText(StringKey::You_dont_have_friend));
 }
 
 TEST_F(SocialScreensTest, AConversationHasWhatWasWrittenWhileItWasCovered) {
