@@ -9,6 +9,7 @@
 #include "game/core/addressable_manager.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/game_data.h"
+#include "game/data/shop_records.h"
 #include "game/inventory/inventory_panel.h"
 #include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"

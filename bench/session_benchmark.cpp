@@ -5,6 +5,7 @@
 #include "engine/object/world.h"
 #include "game/common/cipher_utility.h"
 #include "game/core/firebase_manager.h"
+#include "game/data/match_records.h"
 #include "game/net/network_manager.h"
 #include "tests/game/net/session_server.h"
 

@@ -4,6 +4,7 @@
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "game/data/game_data.h"
+#include "game/data/room_records.h"
 
 namespace {
 

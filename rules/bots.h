@@ -1,7 +1,9 @@
 #pragma once
 
-#include "game/data/room_records.h"
 #include "rules/catalogue.h"
+
+struct Respond27;
+struct Respond29;
 
 /// The same kind of thing in the grade that players of the level have.
 Shared<Data3> OfLevel(const Catalogue& catalogue, const Shared<Data3>& kind, int level);

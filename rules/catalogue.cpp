@@ -3,6 +3,7 @@
 #include "engine/data/record.h"
 #include "engine/data/table.h"
 #include "engine/data/text.h"
+#include "game/data/shop_records.h"
 
 RECORD(ClassStats, classType, Health, WeaponSlots, StartItems, SpareItems)
 RECORD(BoxContent, Box, SID, UN, Weight)

@@ -1,7 +1,9 @@
 #pragma once
 
+#include "game/data/data3.h"
 #include "game/data/game_tables.h"
-#include "game/data/shop_records.h"
+
+struct Data7;
 
 struct ClassStats {
     ClassType classType = {};

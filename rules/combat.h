@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/match_records.h"
+#include "game/data/data3.h"
 
 /// Metres a second in a roll; the dash of an assassin is three times as fast.
 constexpr std::uint8_t spinSpeed = 8;

@@ -1,6 +1,7 @@
 #include "rules/hits.h"
 
 #include "engine/data/random.h"
+#include "game/data/match_records.h"
 
 namespace {
 

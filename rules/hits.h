@@ -2,8 +2,10 @@
 
 #include <functional>
 
-#include "game/data/match_records.h"
+#include "game/data/data3.h"
 #include "rules/combat.h"
+
+struct Respond37;
 
 /// Whoever hits somebody, as far as that changes what his hits do.
 struct Attacker {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/match_records.h"
+#include "game/data/match_result_records.h"
 
 /// Who has won, and who was the best of each team. The rows are sorted by points.
 Respond53 JudgeMatch(std::vector<Shared<Data11>> scores, int team1, int team2);

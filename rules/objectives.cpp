@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/data/match_records.h"
+
 namespace {
 
 constexpr int ticksOfASecond = 5;

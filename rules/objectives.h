@@ -4,8 +4,10 @@
 #include <vector>
 
 #include "engine/data/math.h"
-#include "game/data/match_records.h"
 #include "rules/game_modes.h"
+
+struct Respond63;
+struct Respond65;
 
 /// The zones that teams fight for, and what it is worth to hold them. A single zone costs its holders one of
 /// their tickets each second; who has none left has won. Where there are several with flags, each flag brings

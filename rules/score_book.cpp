@@ -2,6 +2,8 @@
 
 #include "engine/data/lookup.h"
 #include "engine/data/text.h"
+#include "game/data/match_records.h"
+#include "game/data/match_result_records.h"
 #include "rules/game_modes.h"
 
 Data11* ScoreBook::ScoreOf(const std::string& player) {

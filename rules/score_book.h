@@ -5,8 +5,11 @@
 #include <optional>
 
 #include "game/common/game_event.h"
-#include "game/data/match_records.h"
 #include "rules/combat.h"
+
+struct Data11;
+struct Respond37;
+struct Respond53;
 
 /// Who has hurt and killed whom in a match, and what that brings. Whoever judges a match keeps such a book,
 /// and so does a client that only hears of it: the same hits give the same scores. Moments are in seconds.

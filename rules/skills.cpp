@@ -2,6 +2,7 @@
 
 #include "engine/data/lookup.h"
 #include "game/data/game_data.h"
+#include "game/data/match_records.h"
 
 static int Whole(float value) { return static_cast<int>(value); }
 

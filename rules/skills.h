@@ -3,7 +3,8 @@
 #include "game/data/data2.h"
 #include "game/data/data3.h"
 #include "game/data/game_tables.h"
-#include "game/data/match_records.h"
+
+struct Respond51;
 
 using SkillStats = OrderedMap<SkillStatKey, float>;
 

@@ -1,6 +1,8 @@
 #include "server/account.h"
 
 #include "engine/data/record.h"
+#include "game/data/match_result_records.h"
+#include "game/data/room_records.h"
 
 RECORD(Item, Id, Kind, Units, Slot, Order, Durability, Experience, Bonuses, Expires, IsNew, IsDefault,
        SharedFrom)

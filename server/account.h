@@ -1,8 +1,10 @@
 #pragma once
 
 #include "game/data/account_records.h"
-#include "game/data/match_records.h"
-#include "game/data/room_records.h"
+#include "game/data/data2.h"
+
+struct Respond29;
+struct Respond70;
 
 // What the server keeps of its players. Item kinds are the rows of ItemKinds.
 

@@ -2,7 +2,7 @@
 
 #include "engine/data/random.h"
 #include "game/common/cipher_utility.h"
-#include "game/data/network_key.h"
+#include "game/data/room_records.h"
 #include "rules/bots.h"
 #include "server/match_start.h"
 #include "server/replies.h"

@@ -1,6 +1,6 @@
 // The characters of an account.
 
-#include "game/data/network_key.h"
+#include "game/data/character_records.h"
 #include "rules/equipment.h"
 #include "server/game_server.h"
 #include "server/replies.h"

@@ -3,7 +3,7 @@
 #include "server/chat.h"
 
 #include "engine/data/text.h"
-#include "game/data/network_key.h"
+#include "game/data/social_records.h"
 #include "server/presence.h"
 
 namespace {

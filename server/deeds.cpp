@@ -1,4 +1,5 @@
-#include "game/data/network_key.h"
+#include "game/data/match_records.h"
+#include "game/data/skill_records.h"
 #include "server/match.h"
 
 void AddDeeds(RequestTable& requests) {

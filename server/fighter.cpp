@@ -1,5 +1,6 @@
 #include "server/fighter.h"
 
+#include "game/data/match_result_records.h"
 #include "game/data/weapon_kinds.h"
 #include "server/replies.h"
 #include "server/tables.h"

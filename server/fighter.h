@@ -9,6 +9,8 @@
 #include "rules/skills.h"
 #include "server/room.h"
 
+struct Data11;
+
 /// Notes somebody who is hit. False: he was hit by the same before.
 inline bool IsFirst(std::vector<std::string>& hit, const std::string& victim) {
     if (std::ranges::count(hit, victim) > 0) return false;

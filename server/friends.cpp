@@ -2,7 +2,6 @@
 
 #include "engine/data/text.h"
 #include "game/data/friend_records.h"
-#include "game/data/network_key.h"
 #include "server/game_server.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // Friendships, the requests that lead to them, and who is there. The player is always the one who has signed
 // in.
 
-#include "game/data/network_key.h"
+#include "game/data/social_records.h"
 #include "server/presence.h"
 
 namespace {

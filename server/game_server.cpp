@@ -2,7 +2,7 @@
 
 #include "engine/data/lookup.h"
 #include "engine/log/log.h"
-#include "game/data/network_key.h"
+#include "game/data/account_records.h"
 #include "server/chat.h"
 #include "server/day.h"
 #include "server/goods.h"

@@ -1,5 +1,6 @@
 #include "server/goods.h"
 
+#include "game/data/ranking_records.h"
 #include "rules/bag.h"
 #include "rules/outfits.h"
 #include "rules/rewards.h"

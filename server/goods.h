@@ -3,6 +3,8 @@
 #include "game/data/currency.h"
 #include "server/visit.h"
 
+struct Data25;
+
 /// What a player has just got, as replies list it.
 struct Goods {
     std::vector<Shared<Data3>> items;

@@ -4,7 +4,6 @@
 
 #include "engine/data/text.h"
 #include "game/data/inventory_records.h"
-#include "game/data/network_key.h"
 #include "game/data/weapon_kinds.h"
 #include "rules/equipment.h"
 #include "rules/rewards.h"

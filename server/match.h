@@ -1,5 +1,7 @@
 #pragma once
 
+#include "game/data/match_records.h"
+#include "game/data/skill_records.h"
 #include "rules/objectives.h"
 #include "rules/score_book.h"
 #include "server/fighter.h"

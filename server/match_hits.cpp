@@ -1,7 +1,8 @@
 // Who moves where, who shoots, and whom that hurts.
 
 #include "engine/data/text.h"
-#include "game/data/network_key.h"
+#include "game/data/match_records.h"
+#include "game/data/skill_records.h"
 #include "game/data/sync_special_key.h"
 #include "game/data/weapon_kinds.h"
 #include "rules/quests.h"

@@ -4,7 +4,8 @@
 
 #include "engine/data/random.h"
 #include "engine/data/text.h"
-#include "game/data/network_key.h"
+#include "game/data/match_result_records.h"
+#include "game/data/reward_records.h"
 #include "rules/equipment.h"
 #include "rules/game_modes.h"
 #include "rules/match_result.h"

@@ -2,6 +2,8 @@
 
 #include "server/match.h"
 
+struct Respond53;
+
 /// What a match does to the equipment that was worn in it.
 void WearDown(Character& character);
 

@@ -2,7 +2,9 @@
 
 #include "engine/data/text.h"
 #include "game/common/common_utils.h"
-#include "game/data/network_key.h"
+#include "game/data/match_records.h"
+#include "game/data/match_result_records.h"
+#include "game/data/skill_records.h"
 #include "rules/quests.h"
 #include "server/goods.h"
 #include "server/match.h"

@@ -2,7 +2,7 @@
 
 #include "engine/data/text.h"
 #include "game/data/match_records.h"
-#include "game/data/network_key.h"
+#include "game/data/room_records.h"
 #include "server/map_places.h"
 #include "server/tables.h"
 

@@ -2,7 +2,9 @@
 
 #include "engine/data/text.h"
 #include "game/common/common_utils.h"
-#include "game/data/network_key.h"
+#include "game/data/character_records.h"
+#include "game/data/match_records.h"
+#include "game/data/room_records.h"
 #include "rules/game_modes.h"
 #include "server/match.h"
 #include "server/match_results.h"

@@ -2,7 +2,7 @@
 
 #include "engine/data/random.h"
 #include "engine/log/log.h"
-#include "game/data/network_key.h"
+#include "game/data/room_records.h"
 #include "rules/game_modes.h"
 #include "server/bot_match.h"
 #include "server/game_server.h"

@@ -1,6 +1,7 @@
 #include "server/presence.h"
 
-#include "game/data/network_key.h"
+#include "game/data/room_records.h"
+#include "game/data/social_records.h"
 #include "server/replies.h"
 
 namespace {

@@ -3,7 +3,6 @@
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "game/common/game_event.h"
-#include "game/data/network_key.h"
 #include "server/game_server.h"
 #include "server/goods.h"
 #include "server/tables.h"

@@ -2,7 +2,7 @@
 
 #include "engine/data/record.h"
 #include "engine/data/table.h"
-#include "game/data/network_key.h"
+#include "game/data/ranking_records.h"
 #include "server/game_server.h"
 #include "server/goods.h"
 #include "server/replies.h"

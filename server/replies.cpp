@@ -1,6 +1,7 @@
 #include "server/replies.h"
 
 #include "game/data/progress.h"
+#include "game/data/room_records.h"
 #include "rules/bots.h"
 #include "rules/combat.h"
 #include "rules/equipment.h"

@@ -2,6 +2,8 @@
 
 #include "server/account.h"
 
+struct Respond27;
+
 // What the server keeps, as its clients read it.
 
 inline constexpr std::int16_t slotsOfATab = 60;  // of the inventory

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/data/json.h"
-#include "game/data/network_key.h"
 #include "game/data/respond.h"
 #include "server/visit.h"
 

@@ -1,7 +1,8 @@
 // Mail, gift codes, the calendar of daily gifts, and the star road.
 
 #include "engine/data/text.h"
-#include "game/data/network_key.h"
+#include "game/data/ranking_records.h"
+#include "game/data/reward_records.h"
 #include "server/game_server.h"
 #include "server/goods.h"
 #include "server/replies.h"

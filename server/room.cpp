@@ -3,8 +3,6 @@
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "game/common/cipher_utility.h"
-#include "game/data/match_records.h"
-#include "game/data/network_key.h"
 #include "rules/game_modes.h"
 #include "server/match.h"
 #include "server/match_start.h"

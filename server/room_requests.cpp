@@ -4,7 +4,7 @@
 #include <ranges>
 
 #include "engine/data/text.h"
-#include "game/data/network_key.h"
+#include "game/data/room_records.h"
 #include "rules/game_modes.h"
 #include "server/presence.h"
 #include "server/replies.h"

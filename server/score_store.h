@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/ranking_records.h"
+#include "game/data/protocol_enumerations.h"
 #include "server/database.h"
 
 /// The first day of the period that a moment belongs to. Weeks begin on Monday.

@@ -1,5 +1,4 @@
 #include "game/common/common_utils.h"
-#include "game/data/network_key.h"
 #include "game/data/shop_records.h"
 #include "server/game_server.h"
 #include "server/goods.h"

@@ -1,7 +1,8 @@
 // Devices, accounts and sessions.
 
 #include "game/common/cipher_utility.h"
-#include "game/data/network_key.h"
+#include "game/data/account_records.h"
+#include "game/data/sign_in_records.h"
 #include "server/day.h"
 #include "server/goods.h"
 #include "server/presence.h"

@@ -4,8 +4,8 @@
 
 #include "engine/data/format.h"
 #include "engine/data/random.h"
+#include "game/data/character_records.h"
 #include "game/data/inventory_records.h"
-#include "game/data/network_key.h"
 #include "game/data/progress.h"
 #include "rules/rewards.h"
 #include "rules/skill_prices.h"

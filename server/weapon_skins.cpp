@@ -5,7 +5,6 @@
 #include "engine/data/json.h"
 #include "engine/data/text.h"
 #include "game/data/inventory_records.h"
-#include "game/data/network_key.h"
 #include "server/game_server.h"
 #include "server/goods.h"
 #include "server/tables.h"

@@ -12,6 +12,7 @@
 #include "game/common/cipher_utility.h"
 #include "game/data/inventory_records.h"
 #include "game/data/item_look.h"
+#include "game/data/sign_in_records.h"
 #include "game/data/weapon_kinds.h"
 #include "server/game_server.h"
 #include "server/refusal.h"

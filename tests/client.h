@@ -6,8 +6,8 @@
 
 #include "engine/data/json.h"
 #include "game/common/message_frame.h"
-#include "game/data/account_records.h"
-#include "game/data/network_key.h"
+#include "game/data/character_records.h"
+#include "game/data/sign_in_records.h"
 
 /// A client that waits for each answer.
 class Client {

@@ -12,6 +12,7 @@
 #include "game/core/game_event_hub.h"
 #include "game/data/game_data.h"
 #include "game/data/item_look.h"
+#include "game/data/match_records.h"
 #include "game/devtools/trial_match.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/match_layers.h"

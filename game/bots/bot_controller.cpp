@@ -6,6 +6,7 @@
 #include "game/bots/bot_movement.h"
 #include "game/bots/bot_weapons.h"
 #include "game/core/game_event_hub.h"
+#include "game/data/match_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/map_info.h"

@@ -6,6 +6,7 @@
 class BotBrain;
 class BotMovement;
 class BotWeapons;
+struct Respond37;
 
 /// A player that the program moves: its life in the match. The server decides about its health, as it does
 /// for people. The components beside it decide what it wants, where it goes and how it shoots; each keeps its

@@ -3,6 +3,7 @@
 #include "game/characters/character_information_panel.h"
 #include "game/characters/stat_texts.h"
 #include "game/core/save_load_data.h"
+#include "game/data/inventory_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/inventory/confirm_equip_gem_popup.h"
 #include "game/net/network_manager.h"

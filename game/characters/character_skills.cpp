@@ -5,6 +5,7 @@
 #include "game/common/big_number_formatter.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
+#include "game/data/character_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/inventory/shortage.h"
 #include "game/inventory/skill_level_up_popup.h"

@@ -6,6 +6,7 @@
 #include "game/core/firebase_manager.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
+#include "game/data/character_records.h"
 #include "game/data/game_data.h"
 #include "game/data/item_look.h"
 #include "game/data/reasons.h"

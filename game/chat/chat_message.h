@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/social_records.h"
+#include "engine/data/date_time.h"
 
 /// What players send each other, as JSON.
 struct ChatMessage {

@@ -5,6 +5,7 @@
 #include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/save_load_data.h"
+#include "game/data/social_records.h"
 #include "game/net/network_manager.h"
 #include "game/startup/authentication_service_manager.h"
 

@@ -1,5 +1,7 @@
 #include "game/chat/game_server_chat.h"
 
+#include "game/data/sign_in_records.h"
+#include "game/data/social_records.h"
 #include "game/net/ask_server.h"
 
 COMPONENT(GameServerChat)

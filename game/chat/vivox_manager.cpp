@@ -3,6 +3,7 @@
 #include "engine/time/delayed_call.h"
 #include "game/core/firebase_manager.h"
 #include "game/core/save_load_data.h"
+#include "game/data/character_records.h"
 #include "game/net/network_manager.h"
 #include "game/startup/authentication_service_manager.h"
 #include "game/startup/game_manager.h"

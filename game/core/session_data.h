@@ -1,11 +1,7 @@
 #pragma once
 
 #include "engine/data/ordered_map.h"
-#include "game/data/account_records.h"
-#include "game/data/friend_records.h"
-#include "game/data/inventory_records.h"
-#include "game/data/room_records.h"
-#include "game/data/shop_records.h"
+#include "game/data/data2.h"
 
 /// Hears every message of a key: the key and the JSON.
 using MessageListener = Callback<int, std::string>;
@@ -57,71 +53,71 @@ public:
     std::int64_t MatchId = 0;  // or that of the room
     DateTime MatchStartTime;
     int MatchDurationSeconds = 0;
-    static inline std::string StartScoreText;                   // of both teams: "0-0"
-    OrderedMap<std::string, Shared<Respond35>> SpawnPositions;  // by name
+    static inline std::string StartScoreText;                          // of both teams: "0-0"
+    OrderedMap<std::string, Shared<struct Respond35>> SpawnPositions;  // by name
 
     // ---- The last reply or push of each kind. Look at EC first: it may have failed.
 
-    Shared<Respond10> EnhanceRespondData;
-    Shared<Respond21> VarnokRoadRewardRespondData;
-    Shared<Respond12> GiftCodeRespondData;
-    Shared<Respond13> FriendListRespondData;
-    Shared<Respond68> ShopRespondData;
-    Shared<Respond15> PurchaseRespondData;
-    Shared<Respond81> DailyLoginRespondData;
-    Shared<Respond82> DailyLoginRewardRespondData;
-    Shared<Respond83> DailyQuestRespondData;
-    Shared<Respond84> QuestRewardRespondData;
-    Shared<Respond85> NewQuestRespondData;
-    Shared<Respond90> RankingConfigRespondData;
-    Shared<Respond87> PreviousRankRespondData;
-    Shared<Respond88> RankingResultRespondData;
-    Shared<Respond89> RankingListRespondData;
-    Shared<Respond91> RaceConfigRespondData;
-    Shared<Respond92> GetResultRaceRespondData;
-    Shared<Respond93> RaceStandingsRespondData;
-    Shared<Respond94> RaceRewardRespondData;
-    Shared<Respond29> RoomInfoRespondData;  // none outside a room
-    Shared<Respond77> RoomInvitationRespondData;
-    Shared<Respond78> RoomListRespondData;
-    Shared<Respond53> MatchResultRespondData;
-    Shared<Respond41> ConsumableUseRespondData;
-    Shared<Respond36> OtherPlayerMoveRespondData;
-    Shared<Respond38> BulletHitObstacleRespondData;
-    Shared<Respond37> PlayerHitRespondData;
+    Shared<struct Respond10> EnhanceRespondData;
+    Shared<struct Respond21> VarnokRoadRewardRespondData;
+    Shared<struct Respond12> GiftCodeRespondData;
+    Shared<struct Respond13> FriendListRespondData;
+    Shared<struct Respond68> ShopRespondData;
+    Shared<struct Respond15> PurchaseRespondData;
+    Shared<struct Respond81> DailyLoginRespondData;
+    Shared<struct Respond82> DailyLoginRewardRespondData;
+    Shared<struct Respond83> DailyQuestRespondData;
+    Shared<struct Respond84> QuestRewardRespondData;
+    Shared<struct Respond85> NewQuestRespondData;
+    Shared<struct Respond90> RankingConfigRespondData;
+    Shared<struct Respond87> PreviousRankRespondData;
+    Shared<struct Respond88> RankingResultRespondData;
+    Shared<struct Respond89> RankingListRespondData;
+    Shared<struct Respond91> RaceConfigRespondData;
+    Shared<struct Respond92> GetResultRaceRespondData;
+    Shared<struct Respond93> RaceStandingsRespondData;
+    Shared<struct Respond94> RaceRewardRespondData;
+    Shared<struct Respond29> RoomInfoRespondData;  // none outside a room
+    Shared<struct Respond77> RoomInvitationRespondData;
+    Shared<struct Respond78> RoomListRespondData;
+    Shared<struct Respond53> MatchResultRespondData;
+    Shared<struct Respond41> ConsumableUseRespondData;
+    Shared<struct Respond36> OtherPlayerMoveRespondData;
+    Shared<struct Respond38> BulletHitObstacleRespondData;
+    Shared<struct Respond37> PlayerHitRespondData;
 
     // These are there only while the handlers of the message run.
-    Shared<Respond25> ItemDetailRespondData;
-    Shared<Respond23> EquipmentRespondData;
-    Shared<Respond8> MailContentRespondData;
-    Shared<Respond54> ResultRewardRespondData;
-    Shared<Respond20> StarPointRespondData;
-    Shared<Respond14> FriendSearchRespondData;
-    Shared<Respond16> BoxContentRespondData;
-    Shared<Respond34> MatchCountdownRespondData;
-    Shared<Respond55> SpawnInfoRespondData;
-    Shared<Respond42> ItemUseRespondData;
-    Shared<Respond56> UseSkillRespondData;
-    Shared<Respond50> HealItemRespondData;
-    Shared<Respond49> FallDamageRespondData;
-    Shared<Respond43> HealSkillRespondData;
-    Shared<Respond44> ShockWaveRespondData;
-    Shared<Respond48> MachineHealPlayerRespondData;
-    Shared<Respond39> MachineHealHitRespondData;
-    Shared<Respond45> BuffRespondData;
-    Shared<Respond46> MachineHealPositionRespondData;
-    Shared<Respond51> ItemHealRespondData;
-    Shared<Respond57> ShieldBuffRespondData;
-    Shared<Respond58> GallopBuffRespondData;
-    Shared<Respond59> TenacityBuffRespondData;
-    Shared<Respond60> PoisonDebuffRespondData;
-    Shared<Respond61> SnareRemovedRespondData;
-    Shared<Respond47> SnarePositionRespondData;
-    Shared<Respond62> ContentionScoreRespondData;
-    Shared<Respond63> ContentionCaptureRespondData;
-    Shared<Respond64> OccupyScoreRespondData;
-    Shared<Respond65> OccupyFlagsRespondData;
-    Shared<Respond66> OccupyScorersRespondData;
+    Shared<struct Respond25> ItemDetailRespondData;
+    Shared<struct Respond23> EquipmentRespondData;
+    Shared<struct Respond8> MailContentRespondData;
+    Shared<struct Respond54> ResultRewardRespondData;
+    Shared<struct Respond20> StarPointRespondData;
+    Shared<struct Respond14> FriendSearchRespondData;
+    Shared<struct Respond16> BoxContentRespondData;
+    Shared<struct Respond34> MatchCountdownRespondData;
+    Shared<struct Respond55> SpawnInfoRespondData;
+    Shared<struct Respond42> ItemUseRespondData;
+    Shared<struct Respond56> UseSkillRespondData;
+    Shared<struct Respond50> HealItemRespondData;
+    Shared<struct Respond49> FallDamageRespondData;
+    Shared<struct Respond43> HealSkillRespondData;
+    Shared<struct Respond44> ShockWaveRespondData;
+    Shared<struct Respond48> MachineHealPlayerRespondData;
+    Shared<struct Respond39> MachineHealHitRespondData;
+    Shared<struct Respond45> BuffRespondData;
+    Shared<struct Respond46> MachineHealPositionRespondData;
+    Shared<struct Respond51> ItemHealRespondData;
+    Shared<struct Respond57> ShieldBuffRespondData;
+    Shared<struct Respond58> GallopBuffRespondData;
+    Shared<struct Respond59> TenacityBuffRespondData;
+    Shared<struct Respond60> PoisonDebuffRespondData;
+    Shared<struct Respond61> SnareRemovedRespondData;
+    Shared<struct Respond47> SnarePositionRespondData;
+    Shared<struct Respond62> ContentionScoreRespondData;
+    Shared<struct Respond63> ContentionCaptureRespondData;
+    Shared<struct Respond64> OccupyScoreRespondData;
+    Shared<struct Respond65> OccupyFlagsRespondData;
+    Shared<struct Respond66> OccupyScorersRespondData;
 
 protected:
     static OrderedMap<std::string, std::string> hostTable;

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "game/data/match_records.h"
+#include "game/data/data3.h"
 
+struct Data11;
 struct Respond26;
 struct Respond27;
 
@@ -15,10 +16,18 @@ struct Data5 {
     int PK = 0;             // order and slot
 };
 
+/// A place reached in an earlier period.
+struct Data23 {
+    int rank = 0;  // 1 to 3; 4 is every place below
+    RankCategory rankTop = {};
+    RankingPeriod rankType = {};
+    Local<std::string> achiveIcon;  // address of the picture
+};
+
 /// A character: one of the account's own, or a player of the room.
 struct Data2 : std::enable_shared_from_this<Data2> {
-    Data2() = default;
-    explicit Data2(std::uint8_t classId) : CID(classId) {}
+    explicit Data2(std::uint8_t classId);
+    Data2() : Data2(0) {}
     static Shared<Data2> OfRoomPlayer(const Respond27& player);
 
     /// After it has arrived from the server.
@@ -81,7 +90,7 @@ struct Data2 : std::enable_shared_from_this<Data2> {
     Shared<Data1> AV = Share<Data1>();  // the avatar that it wears
     std::vector<Shared<Data17>> ST;     // skin textures
     std::vector<Shared<Data16>> WST;    // worn skins, one for a weapon
-    Shared<Data11> ScoreLastBattle = Share<Data11>();
+    Shared<Data11> ScoreLastBattle;
     bool IsNeedCheckInventoryDataFromServer = false;  // it has changed outside the lobby
     Shared<Data23> HighestLastRank = Share<Data23>();
     OrderedMap<InventoryTab, Shared<std::vector<Shared<Data3>>>> InventoryItemDatas;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/object/event.h"
+#include "game/data/message_key.h"
 #include "game/data/protocol_enumerations.h"
 #include "game/data/respond.h"
 
@@ -105,3 +106,11 @@ struct Request11 {
     std::string CR;      // id in the friends service
     std::uint8_t F = 0;  // 1: a favourite
 };
+
+namespace NetworkKey {
+inline constexpr MessageKey<Request9, Respond> FriendService{38};
+inline constexpr MessageKey<Request10, Respond13> FriendList{39};
+inline constexpr MessageKey<Request12, Respond14> FriendSearch{40};
+inline constexpr MessageKey<Request11, Respond> AnswerFriend{41};
+inline constexpr MessageKey<Request63, Respond13> FriendsById{45};
+}  // namespace NetworkKey

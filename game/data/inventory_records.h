@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/data/data3.h"
+#include "game/data/message_key.h"
 #include "game/data/respond.h"
 
 /// All that the played character owns.
@@ -155,3 +156,26 @@ struct Respond74 : Respond {
 struct Respond75 : Respond {
     std::vector<Shared<Data16>> lstWeaponSkin;
 };
+
+namespace NetworkKey {
+inline constexpr MessageKey<void, Respond22> Inventory{11};
+inline constexpr MessageKey<Request23, Respond25> ItemDetail{12};
+inline constexpr MessageKey<Request18, Respond> InventoryOrder{13};
+inline constexpr MessageKey<Request22, Respond24> DeleteItems{14};
+inline constexpr MessageKey<Request21, Respond> RepairItems{15};
+inline constexpr MessageKey<Request20, Respond23> Equipment{16};
+inline constexpr MessageKey<void, Respond71> SharedItems{20};
+inline constexpr MessageKey<Request5, Respond> GemSocket{25};
+inline constexpr MessageKey<Request23, Respond25> EnhanceNeeds{26};
+inline constexpr MessageKey<Request7, Respond10> EnhanceWeapon{27};
+inline constexpr MessageKey<Request7, Respond10> EnhanceRing{28};
+inline constexpr MessageKey<Request6, Respond10> CombineGems{29};
+inline constexpr MessageKey<Request22, Respond24> DeleteSharedItems{49};
+inline constexpr MessageKey<Request53, Respond76> CreateWeaponSkin{57};
+inline constexpr MessageKey<Request54, Respond76> EditWeaponSkin{58};
+inline constexpr MessageKey<Request55, Respond> WearWeaponSkin{59};
+inline constexpr MessageKey<Request56, Respond> TakeOffWeaponSkins{60};
+inline constexpr MessageKey<Request51, Respond72> ShareItems{61};
+inline constexpr MessageKey<Request52, Respond73> TakeBackItems{62};
+inline constexpr MessageKey<Request23, Respond25> SharedItemDetail{63};
+}  // namespace NetworkKey

@@ -1,13 +1,12 @@
 #pragma once
 
 #include "engine/data/math.h"
-#include "game/data/ranking_records.h"
-#include "game/data/reward_records.h"
+#include "engine/data/type.h"
+#include "game/data/message_key.h"
+#include "game/data/protocol_enumerations.h"
+#include "game/data/respond.h"
 
 // Positions, directions and numbers in texts are joined by "/".
-
-/// What has hit besides plain shots and blows; of blasts and snares also what was in between.
-ENUM(HitKind, Plain, BehindShield, ByDash, ByBite, BySnare, BesideSnare, BehindGround, BySpurt)
 
 /// Instead of a part of the body.
 struct BodyPart {
@@ -53,14 +52,6 @@ struct Request33 {
     std::uint8_t B = 0;  // part of the body, or one of BodyPart
 };
 
-/// A hit on a heal machine.
-struct Request34 {
-    int W = 0;       // weapon, by its place in the hand
-    int I = 0;       // projectile; -1: a blow
-    std::string N;   // owner of the machine
-    std::string SP;  // where
-};
-
 /// Not sent.
 struct Request35 {
     int BulletId = 0;
@@ -76,30 +67,6 @@ struct Request36 {
 /// The weapon that he reloads.
 struct Request37 {
     int W = 0;  // its place in the hand
-};
-
-/// The skill that he uses.
-struct Request38 {
-    std::uint8_t K = 0;  // SkillType
-};
-
-/// His heal machine has come to rest.
-struct Request39 {
-    int I = 0;      // machine
-    std::string P;  // where
-};
-
-/// His snare has come to rest.
-struct Request40 {
-    int I = 0;      // snare
-    std::string P;  // where
-    std::string R;  // turned how
-};
-
-/// Somebody stands at a heal machine and wants to be healed.
-struct Request41 {
-    std::string N;  // owner of the machine
-    std::string P;  // the bot that stands there; empty: the player himself
 };
 
 /// The player has fallen.
@@ -120,16 +87,6 @@ struct Request44 {
     static constexpr std::uint8_t assist = 1, revenge = 2;
 
     std::uint8_t T = 0;  // which of the two
-};
-
-/// Cards of a result that the player does not own yet.
-struct Request45 {
-    std::string IT;  // "item,1,MainItemType;..."
-};
-
-/// The player's snare has gone off.
-struct Request46 {
-    std::int64_t Id = 0;  // snare
 };
 
 /// Not sent.
@@ -183,15 +140,6 @@ struct Respond38 : Respond {
     std::uint8_t B = 0;  // part of the body
 };
 
-/// A heal machine was hit.
-struct Respond39 : Respond {
-    std::string N;   // who has hit it
-    int I = 0;       // projectile
-    std::string E;   // owner of the machine
-    std::string SP;  // where
-    std::string H;   // what it can still heal
-};
-
 /// Not sent.
 struct Respond40 : Respond {
     int BulletId = 0;
@@ -211,51 +159,6 @@ struct Respond42 : Respond {
     std::int64_t T = 0;   // when the weapon was fired last, in ms since 1970, or Respond41::noTime
     int I = 0;            // weapon, by its place in the hand
     std::int64_t TC = 0;  // when the reload began, in ms since 1970
-};
-
-/// A skill has healed players, its caster first.
-struct Respond43 : Respond {
-    std::vector<std::string> N;  // "name/health/points of the caster"
-};
-
-/// A skill throws somebody back.
-struct Respond44 : Respond {
-    std::string N;         // who uses it
-    std::uint8_t E = 0;    // its strength
-    std::vector<float> P;  // x, y and z of its centre
-    std::string A;         // who is thrown
-};
-
-/// Somebody is better or worse off for a while.
-struct Respond45 : Respond {
-    std::string S;       // who has done it
-    std::string N;       // player
-    std::uint8_t C = 0;  // BuffType
-};
-
-/// Another player's heal machine stands.
-struct Respond46 : Respond {
-    std::string N;       // owner
-    int I = 0;           // machine
-    std::string P;       // where
-    std::int16_t H = 0;  // what it can heal
-};
-
-/// Another player's snare lies.
-struct Respond47 : Respond {
-    std::string N;  // owner
-    int I = 0;      // snare
-    std::string P;  // where
-    std::string R;  // turned how
-};
-
-/// A heal machine has healed somebody.
-struct Respond48 : Respond {
-    std::string N;        // player
-    std::int16_t HP = 0;  // his health after it
-    std::string E;        // owner of the machine
-    int HE = 0;           // what it can still heal
-    std::int16_t OP = 0;  // points for the owner
 };
 
 /// Somebody has fallen.
@@ -278,12 +181,6 @@ struct Respond51 : Respond {
     std::int16_t HP = 0;  // his health after it
 };
 
-/// Somebody has left the room or the match.
-struct Respond52 : Respond {
-    std::string H;  // the host after it
-    std::string N;  // player
-};
-
 /// How the local player enters the match, or finds it when he comes back.
 struct Respond55 : Respond {
     std::int16_t HP = 0;    // health; 0: he is dead
@@ -295,40 +192,6 @@ struct Respond55 : Respond {
     int TId = 0;            // room
     int TM = 0;             // length of the match in seconds
     int MId = -1;           // map
-};
-
-/// Whether the skill works.
-struct Respond56 : Respond {
-    int SI = 0;           // SkillType
-    std::int64_t TC = 0;  // when it was used last, in ms since 1970
-};
-
-/// A skill protects players.
-struct Respond57 : Respond {
-    std::vector<std::string> N;  // "name/strength of the shield"
-};
-
-/// A skill makes players fast.
-struct Respond58 : Respond {
-    std::vector<std::string> N;  // "name/seconds"
-};
-
-/// A skill has healed its user, who was nearly dead.
-struct Respond59 : Respond {
-    std::string N;        // player
-    std::int16_t HP = 0;  // his health after it
-};
-
-/// Somebody is poisoned. The device of the poisoner tells of each bite.
-struct Respond60 : Respond {
-    std::string AN;  // who suffers
-    std::string SN;  // who has done it
-};
-
-/// A snare has gone off.
-struct Respond61 : Respond {
-    std::string N;        // owner
-    std::int64_t Id = 0;  // snare
 };
 
 /// The score where teams fight for one zone.
@@ -361,141 +224,38 @@ struct Respond66 : Respond {
     std::vector<std::string> N;  // players
 };
 
-/// The match does not take place.
-struct Respond67 : Respond {
-    int STT = 0;  // unused
-};
+namespace NetworkKey {
+inline constexpr MessageKey<Request31, void> MoveSamples{105};
+inline constexpr MessageKey<void, void> Fire{106};
+inline constexpr MessageKey<Request33, void> BulletHitObstacle{107};
+inline constexpr MessageKey<Request36, Respond41> SwitchWeapon{108};
+inline constexpr MessageKey<Request37, Respond42> ReloadWeapon{109};
+inline constexpr MessageKey<Request32, void> HitPlayer{110};
+inline constexpr MessageKey<Request42, void> Fall{116};
+inline constexpr MessageKey<Request43, Respond50> UseItem{117};
+inline constexpr MessageKey<Request44, void> AssistOrRevenge{118};
+inline constexpr MessageKey<void, Respond55> SpawnInfo{120};
+inline constexpr MessageKey<void, Respond> PlayerIdle{125};
+// pushes
+inline constexpr MessageKey<void, Respond36> OtherPlayerMoved{158};
+inline constexpr MessageKey<void, Respond38> OtherBulletHitObstacle{159};
+inline constexpr MessageKey<void, void> LocalPlayerDied{160};
+inline constexpr MessageKey<void, Respond37> PlayerHit{163};
+inline constexpr MessageKey<void, Respond35> PlayerSpawned{164};
+inline constexpr MessageKey<void, Respond49> PlayerFell{171};
+inline constexpr MessageKey<void, Respond51> ItemHealed{172};
+inline constexpr MessageKey<void, Respond51> OtherItemHealed{174};
+inline constexpr MessageKey<void, void> MatchNotice{175};
+inline constexpr MessageKey<void, Respond62> ContentionScore{201};
+inline constexpr MessageKey<void, Respond63> ContentionCapture{202};
+inline constexpr MessageKey<void, void> ContentionNotice{203};
+inline constexpr MessageKey<void, Respond64> OccupyScore{301};
+inline constexpr MessageKey<void, Respond65> OccupyFlags{302};
+inline constexpr MessageKey<void, Respond66> OccupyScorers{303};
+inline constexpr MessageKey<void, void> OccupyNotice{304};
 
-// Match result
-
-struct Respond70;
-
-/// The score of a player.
-struct Data11 {
-    /// From the player of the room with this name.
-    void Initialize();
-    void UpdateData(const Data2& player);
-    void TakeReward(const Respond70& reward);
-
-    std::int64_t PI = 0;  // character
-    std::string N;        // name
-    bool IsScoreLocalPlayer = false;
-    int CID = 0;           // ClassType
-    int TI = 0;            // team
-    std::int16_t K = 0;    // kills
-    std::int16_t D = 0;    // deaths
-    std::int16_t A = 0;    // assists
-    int MP = 0;            // points
-    std::int16_t EXP = 0;  // experience earned
-    std::int64_t G = 0;    // gold earned
-    std::int16_t SP = 0;   // skill points earned
-    std::uint8_t DUR = 2;  // what the match has cost worn things of their durability
-    std::int16_t LG = 0;   // gold that the day can still bring
-    std::string RW;        // cards: "item,MainItemType,units,UnitType,0/..."
-    int LS = 0;            // star points after the match
-    std::vector<Shared<Data3>> LuckyCardDatas;
-    Shared<Data23> HighestLastRank = Share<Data23>();
-    int VarnokStarPoint = 0;
-};
-
-/// How a match has ended, for all.
-struct Respond53 : Respond {
-    MatchWinner W = {};              // the team that has won
-    std::vector<Shared<Data11>> LP;  // scores, the best first
-    ::GameOverResult GameOverResult = {};
-    std::string MW;  // best player of the winners
-    std::string ML;  // best player of the others
-    Shared<Data11> LocalPlayerScore;
-};
-
-/// He owns them now.
-struct Respond54 : Respond {
-    std::vector<Shared<Data3>> Items;
-    std::vector<Shared<Data17>> LST;
-};
-
-/// Not sent.
-struct PlayerInfo {
-    std::string Name;
-    int Team_Id = 0;
-    int Result = 0;
-    int Kill = 0;
-    int Death = 0;
-    int Assist = 0;
-    int MP = 0;
-    int EXP = 0;
-    int Gold = 0;
-    int Skill_Point = 0;
-    std::string Reward;
-};
-
-/// Not sent.
-struct Respond86 : Respond {
-    std::string Game_Id;
-    int Map_Id = 0;
-    std::string Result;
-    Local<std::vector<Shared<PlayerInfo>>> Infos;
-    int LimitGold = 0;
-};
-
-/// A stack of items from which some were taken for the next match.
-struct Data12 {
-    std::int64_t Player_Item_Id = 0;
-    std::int16_t Item_Type = 0;
-    int Pack = 0;  // its slot, as in Data3::PK
-    int Unit = 0;  // units taken
-};
-
-/// A stack of items after a match.
-struct Data13 {
-    std::int64_t Player_Item_Id = 0;
-    int Unit = 0;  // units left
-};
-
-/// What the player did in a match against bots.
-struct Data14 {
-    std::int64_t PI = 0;                 // character
-    std::string Player_Item_Id_Weapons;  // worn things that wear out: "id;id;"
-    std::string Player_Item_Id_Consume;  // items and what is left of them: "id,units|id,units|"
-    std::vector<Shared<Data13>> ItemLst;
-    std::vector<Shared<Data12>> ItemPack;
-    int MaxCombo = 0;
-    int TeamID = 0;
-    std::int64_t UserID = 0;
-    std::string End_time;
-    bool IsTut = false;  // always, against bots
-    std::string N;       // character
-    std::int16_t K = 0;  // kills
-    std::int16_t D = 0;  // deaths
-    std::int16_t A = 0;  // assists
-    int MP = 0;          // points
-    int DUR = 0;         // as in Data11
-    std::string RW;      // unused, as the next two
-    int ELO = 0;
-    int LS = 0;
-    std::vector<Shared<DailyQuestInfo>> DailyQuestsData;
-};
-
-/// How a match against bots has ended. The server checks whether it can be true.
-struct Request49 {
-    Shared<Data14> resultUser = Share<Data14>();
-    int winner = 0;      // MatchWinner
-    std::string MW;      // best player of the winners
-    std::string ML;      // best player of the others
-    std::string GameId;  // GameMode by name
-    int MapId = 0;
-    std::string Kills;   // of the teams: "7|12"
-    std::string Result;  // the same
-    std::string Start_time;
-    std::string End_time;
-};
-
-/// What that match has brought. The names are those of Data11.
-struct Respond70 : Respond {
-    std::string RW;
-    std::int16_t EXP = 0;
-    std::int64_t G = 0;
-    std::int16_t SP = 0;
-    std::int16_t LG = 0;
-    int LS = 0;
-};
+// What the host tells for a bot; 1002, 1005, 1008 and 1009 are taken too
+inline constexpr MessageKey<Request31, void> BotMoved{1000};
+inline constexpr MessageKey<Request32, void> BotHitPlayer{1001};
+inline constexpr MessageKey<void, Respond35> BotSpawned{1004};
+}  // namespace NetworkKey

@@ -12,6 +12,9 @@ ENUM(RoomState, None = -1, Idle, Waiting, Playing, Result, Cancel)
 ENUM(MatchWinner, Draw, Team_Win_1, Team_Win_2)
 ENUM(GameOverResult, Win, Draw, Lose, Win_MVP, Lose_SVP, Draw_MVP, Draw_SVP)
 
+/// What has hit besides plain shots and blows; of blasts and snares also what was in between.
+ENUM(HitKind, Plain, BehindShield, ByDash, ByBite, BySnare, BesideSnare, BehindGround, BySpurt)
+
 ENUM(ClassType, All = -1, Guardian = 1, Gunner, Assassin, Bio)
 ENUM(WeaponInfoLoadState, NotYet, Getting, Success, Failed)
 ENUM(FriendRelationType, None, Local_User, Friend, Favorite, Outgoing_Request, Incoming_Request)

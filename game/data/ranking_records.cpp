@@ -5,7 +5,6 @@
 #include "engine/data/record.h"
 
 RECORD(Data22, rank, characterID, characterName, score, isLocalPlayerAdded)
-RECORD(Data23, rank, rankTop, rankType, achiveIcon)
 RECORD(Data24, rankTop, rankType, lstPlayer, rank)
 RECORD(Data25, itemId, itemType, subType, unitType, unit, resource)
 RECORD(Data26, rank, rankTop, rankType, lstReward)

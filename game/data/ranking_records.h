@@ -1,6 +1,7 @@
 #pragma once
 
-#include "game/data/data3.h"
+#include "game/data/data2.h"
+#include "game/data/message_key.h"
 #include "game/data/respond.h"
 
 /// A place in a ranking.
@@ -10,14 +11,6 @@ struct Data22 {
     std::string characterName;
     int score = 0;
     bool isLocalPlayerAdded = false;  // by this client, below the places that the server lists
-};
-
-/// A place reached in an earlier period.
-struct Data23 {
-    int rank = 0;  // 1 to 3; 4 is every place below
-    RankCategory rankTop = {};
-    RankingPeriod rankType = {};
-    Local<std::string> achiveIcon;  // address of the picture
 };
 
 /// Ranks below the third place count as one, and the best come first.
@@ -215,3 +208,18 @@ struct Respond93 : Respond {
 struct Respond94 : Respond {
     std::int64_t gold = 0;  // balance after the fee
 };
+
+namespace NetworkKey {
+inline constexpr MessageKey<void, Respond20> StarPoints{33};
+inline constexpr MessageKey<Request17, Respond21> StarReward{34};
+inline constexpr MessageKey<void, Respond90> RankingConfig{74};
+inline constexpr MessageKey<void, Respond87> PreviousRanks{75};
+inline constexpr MessageKey<void, Respond88> RankingResult{76};
+inline constexpr MessageKey<void, Respond> RankingResultSeen{77};
+inline constexpr MessageKey<Request67, Respond89> RankingList{78};
+inline constexpr MessageKey<void, Respond91> RaceConfig{79};
+inline constexpr MessageKey<void, Respond92> RaceResult{80};
+inline constexpr MessageKey<void, Respond> RaceResultSeen{81};
+inline constexpr MessageKey<Request68, Respond93> RaceStandings{82};
+inline constexpr MessageKey<void, Respond94> JoinRace{83};
+}  // namespace NetworkKey

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/data/data3.h"
+#include "game/data/message_key.h"
 #include "game/data/respond.h"
 
 struct DailyLoginRewardData;
@@ -173,3 +174,16 @@ struct DailyQuestInfo {
     std::int64_t SQDID = 0;  // its definition
     std::string P;           // progress: "id=value"
 };
+
+namespace NetworkKey {
+inline constexpr MessageKey<void, Respond7> MailList{19};
+inline constexpr MessageKey<Request3, Respond8> ReadMail{22};
+inline constexpr MessageKey<Request4, Respond> DeleteMail{23};
+inline constexpr MessageKey<Request4, Respond9> MailAttachments{24};
+inline constexpr MessageKey<Request8, Respond12> GiftCode{36};
+inline constexpr MessageKey<void, Respond81> DailyLogin{64};
+inline constexpr MessageKey<Request64, Respond82> DailyLoginReward{65};
+inline constexpr MessageKey<void, Respond83> DailyQuests{71};
+inline constexpr MessageKey<Request65, Respond84> QuestReward{72};
+inline constexpr MessageKey<Request65, Respond85> NewQuest{73};
+}  // namespace NetworkKey

@@ -2,6 +2,7 @@
 
 #include "engine/data/record.h"
 #include "engine/data/text.h"
+#include "game/data/ranking_records.h"
 
 RECORD(Respond27, N, CID, TI, SR, HP, WE, LWS, SIW, SX, SIR, SIA, AVI, EP, NK, ND, NA, KP, CP, OP, MP,
        VarnokStarPoint, lstRankPrevious, HighestLastRank)
@@ -29,6 +30,8 @@ RECORD(Request29, MI)
 RECORD(Respond34, CD, TS, MI)
 RECORD(Respond28, TimeMatch, T)
 RECORD(Request30, L)
+RECORD(Respond52, H, N)
+RECORD(Respond67, STT)
 RECORD(Request66, UUID)
 
 namespace {

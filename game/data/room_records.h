@@ -1,6 +1,8 @@
 #pragma once
 
-#include "game/data/ranking_records.h"
+#include "game/data/data2.h"
+#include "game/data/message_key.h"
+#include "game/data/respond.h"
 
 /// A player of a room.
 struct Respond27 : Respond {
@@ -197,7 +199,50 @@ struct Request30 {
     std::int16_t L = 0;  // why: one of these
 };
 
+/// Somebody has left the room or the match.
+struct Respond52 : Respond {
+    std::string H;  // the host after it
+    std::string N;  // player
+};
+
+/// The match does not take place.
+struct Respond67 : Respond {
+    int STT = 0;  // unused
+};
+
 /// The player's device cannot go on with this match.
 struct Request66 {
     std::string UUID;  // Respond29::Uuid
 };
+
+namespace NetworkKey {
+inline constexpr MessageKey<void, Respond> StopMatching{32};
+inline constexpr MessageKey<Request25, Respond> AutoMatch{100};
+inline constexpr MessageKey<Request27, Respond31> ChangeTeam{101};
+inline constexpr MessageKey<void, Respond> Ready{102};
+inline constexpr MessageKey<Request29, Respond> StartMatch{103};
+inline constexpr MessageKey<Request30, Respond> LeaveRoom{104};
+inline constexpr MessageKey<Request28, Respond30> PlayerInfo{111};
+inline constexpr MessageKey<Request26, Respond> EnterRoom{121};
+inline constexpr MessageKey<Request57, Respond> CreateRoom{126};
+inline constexpr MessageKey<Request58, Respond> InviteFriend{127};
+inline constexpr MessageKey<Request59, Respond> JoinRoom{128};
+inline constexpr MessageKey<void, Respond78> RoomList{129};
+inline constexpr MessageKey<Request60, Respond> RoomSettings{130};
+inline constexpr MessageKey<Request61, Respond> KickPlayer{131};
+inline constexpr MessageKey<Request62, Respond> ChangeHost{132};
+inline constexpr MessageKey<Request66, Respond> CloseMatch{133};
+// pushes
+inline constexpr MessageKey<void, Respond29> Room{151};
+inline constexpr MessageKey<void, Respond27> PlayerJoined{152};
+inline constexpr MessageKey<void, Respond34> MatchCountdown{153};
+inline constexpr MessageKey<void, Respond28> MatchTime{154};
+inline constexpr MessageKey<void, Respond32> TeamChanged{155};
+inline constexpr MessageKey<void, Respond33> ReadyChanged{156};
+inline constexpr MessageKey<void, Respond> MatchFound{161};
+inline constexpr MessageKey<void, Respond52> PlayerLeft{173};
+inline constexpr MessageKey<void, Respond67> MatchCancelled{183};
+inline constexpr MessageKey<void, Respond77> RoomInvitation{184};
+inline constexpr MessageKey<void, Respond79> RoomSettingsChanged{185};
+inline constexpr MessageKey<void, Respond80> HostChanged{186};
+}  // namespace NetworkKey

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/data/data3.h"
+#include "game/data/message_key.h"
 #include "game/data/respond.h"
 
 class Texture;
@@ -108,3 +109,9 @@ struct Respond16 : Respond {
     std::vector<Shared<Data9>> I;  // contents
     std::vector<Shared<Data3>> ItemsInBox;
 };
+
+namespace NetworkKey {
+inline constexpr MessageKey<void, Respond68> ShopList{42};
+inline constexpr MessageKey<Request48, Respond15> Purchase{43};
+inline constexpr MessageKey<Request13, Respond16> BoxContents{46};
+}  // namespace NetworkKey

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/data/friend_records.h"
+#include "game/data/message_key.h"
 
 // What the friends service and the chat service say. Players are named by their ids there. The JSON of
 // records that have times holds them, unlike that of the other messages.
@@ -84,3 +85,24 @@ struct ParticipantNews {
     std::string Name;
     bool IsThere = false;
 };
+
+namespace NetworkKey {
+// The friends service
+inline constexpr MessageKey<Request10, RelationshipList> Relationships{400};
+inline constexpr MessageKey<Relationship, RelationshipReply> AddFriend{401};
+inline constexpr MessageKey<Relationship, Respond> RemoveRelationship{402};
+inline constexpr MessageKey<PresenceRequest, Respond> SetPresence{403};
+// pushes
+inline constexpr MessageKey<void, Relationship> RelationshipAdded{404};
+inline constexpr MessageKey<void, Relationship> RelationshipRemoved{405};
+inline constexpr MessageKey<void, Relationship> PresenceChanged{406};
+
+// The chat service
+inline constexpr MessageKey<ChannelRequest, Respond> JoinChannel{420};
+inline constexpr MessageKey<ChannelRequest, Respond> LeaveChannel{421};
+inline constexpr MessageKey<ServiceMessage, ServiceMessageReply> SendMessage{422};
+inline constexpr MessageKey<HistoryRequest, ServiceMessageList> ChatHistory{423};
+// pushes
+inline constexpr MessageKey<void, ServiceMessage> MessageReceived{424};
+inline constexpr MessageKey<void, ParticipantNews> ParticipantChanged{425};
+}  // namespace NetworkKey

@@ -11,7 +11,7 @@
 #include "game/common/cipher_utility.h"
 #include "game/common/common_utils.h"
 #include "game/common/message_frame.h"
-#include "game/data/network_key.h"
+#include "game/data/account_records.h"
 #include "game/devtools/test_login_server.h"
 
 COMPONENT(TestClient, totalLog)

@@ -2,7 +2,7 @@
 
 #include "engine/net/web_socket.h"
 #include "engine/time/routine.h"
-#include "game/data/account_records.h"
+#include "game/data/sign_in_records.h"
 
 /// A player without a screen who signs in to a real server and reports whether he got through. Each has a
 /// socket and a key of his own, so that many run side by side.

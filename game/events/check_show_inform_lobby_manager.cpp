@@ -2,7 +2,9 @@
 
 #include "game/core/firebase_manager.h"
 #include "game/core/save_load_data.h"
+#include "game/data/ranking_records.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/reward_records.h"
 #include "game/events/race_is_comming_popup.h"
 #include "game/events/race_system.h"
 #include "game/events/show_result_race_popup.h"

@@ -1,6 +1,7 @@
 #include "game/events/place_row.h"
 
 #include "game/common/big_number_formatter.h"
+#include "game/data/ranking_records.h"
 #include "game/events/class_mark.h"
 #include "game/net/network_manager.h"
 

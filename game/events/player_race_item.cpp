@@ -1,6 +1,7 @@
 #include "game/events/player_race_item.h"
 
 #include "game/common/common_utils.h"
+#include "game/data/ranking_records.h"
 
 COMPONENT(PlayerRaceItem, Place1, Place2, Place3)
 

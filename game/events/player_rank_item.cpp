@@ -1,6 +1,7 @@
 #include "game/events/player_rank_item.h"
 
 #include "game/data/game_data.h"
+#include "game/data/ranking_records.h"
 #include "game/net/network_manager.h"
 
 COMPONENT(PlayerRankItem, categoryIcons, content, nullData)

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "game/common/big_number_formatter.h"
+#include "game/data/ranking_records.h"
 #include "game/events/class_mark.h"
 #include "game/events/race_system.h"
 #include "game/net/network_manager.h"

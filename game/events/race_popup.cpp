@@ -6,6 +6,7 @@
 #include "game/core/countdown.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
+#include "game/data/ranking_records.h"
 #include "game/events/race_system.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/switching.h"

@@ -4,6 +4,7 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/save_load_data.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/sign_in_records.h"
 #include "game/events/race_popup.h"
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"

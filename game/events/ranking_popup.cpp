@@ -6,6 +6,7 @@
 #include "game/common/common_utils.h"
 #include "game/core/countdown.h"
 #include "game/core/localize_system.h"
+#include "game/data/ranking_records.h"
 #include "game/events/class_mark.h"
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"

@@ -2,6 +2,7 @@
 
 #include "engine/data/format.h"
 #include "game/core/localize_system.h"
+#include "game/data/ranking_records.h"
 #include "game/events/race_system.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/switching.h"

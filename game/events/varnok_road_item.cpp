@@ -5,6 +5,7 @@
 #include "game/core/price_text.h"
 #include "game/data/game_data.h"
 #include "game/data/item_look.h"
+#include "game/data/ranking_records.h"
 #include "game/events/varnok_road_panel.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/gacha_box_panel.h"

@@ -6,6 +6,7 @@
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/core/user_setting_manager.h"
+#include "game/data/character_records.h"
 #include "game/data/game_data.h"
 #include "game/net/network_manager.h"
 #include "game/offline/tutorial_controller.h"

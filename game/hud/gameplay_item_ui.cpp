@@ -1,6 +1,7 @@
 #include "game/hud/gameplay_item_ui.h"
 
 #include "game/data/item_look.h"
+#include "game/data/match_records.h"
 #include "game/data/reasons.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/weapon_kinds.h"

@@ -5,9 +5,9 @@
 #include "engine/canvas/text.h"
 #include "engine/time/tween.h"
 #include "game/data/data3.h"
-#include "game/data/match_records.h"
 
 class CharacterWeaponInGameplay;
+struct Respond42;
 
 /// The button of a weapon or of a thing to use up: how much of it there is, and when it can be used again.
 /// The server decides both.

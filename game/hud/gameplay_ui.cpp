@@ -5,6 +5,8 @@
 #include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/user_setting_manager.h"
+#include "game/data/match_records.h"
+#include "game/data/match_result_records.h"
 #include "game/hud/action_controls.h"
 #include "game/hud/buff_list.h"
 #include "game/hud/hud_layout.h"

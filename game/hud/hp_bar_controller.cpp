@@ -3,6 +3,7 @@
 #include "engine/draw/camera.h"
 #include "engine/physics/physics.h"
 #include "engine/time/time.h"
+#include "game/data/room_records.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hud_rules.h"
 #include "game/match/gameplay_controller.h"

@@ -1,6 +1,7 @@
 #include "game/hud/item_slots.h"
 
 #include "engine/data/text.h"
+#include "game/data/match_records.h"
 #include "game/data/reasons.h"
 #include "game/hud/hud_rules.h"
 #include "game/match/gameplay_controller.h"

@@ -2,6 +2,8 @@
 
 #include "game/hud/radial_selection.h"
 
+struct Respond50;
+
 /// Everything that the local player has equipped, each thing on a button of the bar and on one of the weapon
 /// wheel.
 class ItemSlots : public Component {

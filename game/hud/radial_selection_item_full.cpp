@@ -1,5 +1,6 @@
 #include "game/hud/radial_selection_item_full.h"
 
+#include "game/data/match_records.h"
 #include "game/net/network_manager.h"
 
 COMPONENT(RadialSelectionItemFull, selected)

@@ -7,6 +7,7 @@
 #include "game/data/game_data.h"
 #include "game/data/reasons.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/skill_records.h"
 #include "game/hud/gameplay_item_ui.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hud_rules.h"

@@ -5,6 +5,7 @@
 #include "engine/log/log.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/game_data.h"
+#include "game/data/skill_records.h"
 #include "game/hud/buff_list.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hud_rules.h"

@@ -3,6 +3,7 @@
 #include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/game_data.h"
+#include "game/data/match_records.h"
 #include "game/data/weapon_kinds.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hud_rules.h"

@@ -1,5 +1,6 @@
 #include "game/inventory/box_preview.h"
 
+#include "game/data/shop_records.h"
 #include "game/shop/box_contents.h"
 #include "game/shop/card_pool.h"
 

@@ -7,6 +7,7 @@
 #include "game/core/price_text.h"
 #include "game/data/item_look.h"
 #include "game/data/reasons.h"
+#include "game/data/shop_records.h"
 #include "game/inventory/item_details.h"
 #include "game/inventory/item_texts.h"
 #include "game/inventory/shortage.h"

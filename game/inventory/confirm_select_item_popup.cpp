@@ -6,6 +6,7 @@
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/core/user_setting_manager.h"
+#include "game/data/inventory_records.h"
 #include "game/inventory/equipment.h"
 #include "game/inventory/inventory_panel.h"
 #include "game/net/network_manager.h"

@@ -3,7 +3,7 @@
 #include "engine/canvas/scroll_view.h"
 #include "engine/canvas/text.h"
 #include "game/data/data2.h"
-#include "game/data/network_key.h"
+#include "game/data/message_key.h"
 #include "game/inventory/inventory_slot_item.h"
 #include "game/ui/game_popup.h"
 

@@ -1,5 +1,6 @@
 #include "game/inventory/gem_combining.h"
 
+#include "game/data/inventory_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/inventory/item_information_panel.h"
 #include "game/inventory/shortage.h"

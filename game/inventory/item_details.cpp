@@ -1,5 +1,6 @@
 #include "game/inventory/item_details.h"
 
+#include "game/data/inventory_records.h"
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"
 

@@ -4,6 +4,7 @@
 #include "engine/time/delayed_call.h"
 #include "game/common/common_utils.h"
 #include "game/core/user_setting_manager.h"
+#include "game/data/inventory_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/inventory/item_information_panel.h"
 #include "game/inventory/shortage.h"

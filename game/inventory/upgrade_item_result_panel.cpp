@@ -4,6 +4,7 @@
 #include "engine/time/delayed_call.h"
 #include "game/core/localize_system.h"
 #include "game/core/user_setting_manager.h"
+#include "game/data/inventory_records.h"
 #include "game/data/item_look.h"
 #include "game/data/sheet_record.h"
 #include "game/data/weapon_kinds.h"

@@ -1,5 +1,6 @@
 #include "game/inventory/wardrobe.h"
 
+#include "game/data/character_records.h"
 #include "game/inventory/equipment.h"
 #include "game/inventory/inventory_card.h"
 #include "game/inventory/inventory_grid.h"

@@ -1,5 +1,6 @@
 #include "game/inventory/worn_items.h"
 
+#include "game/data/inventory_records.h"
 #include "game/inventory/equipment.h"
 #include "game/inventory/pending_changes.h"
 #include "game/net/network_manager.h"

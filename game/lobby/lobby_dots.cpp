@@ -3,6 +3,8 @@
 #include "engine/time/delayed_call.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/reward_records.h"
+#include "game/data/shop_records.h"
 #include "game/events/race_system.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/mailbox_popup.h"

@@ -2,6 +2,7 @@
 
 #include "game/characters/character_level_up_panel.h"
 #include "game/common/common_utils.h"
+#include "game/data/ranking_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/events/check_show_inform_lobby_manager.h"
 #include "game/events/race_system.h"

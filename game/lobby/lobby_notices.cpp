@@ -2,6 +2,7 @@
 
 #include "engine/time/delayed_call.h"
 #include "game/core/save_load_data.h"
+#include "game/data/friend_records.h"
 #include "game/events/race_notice.h"
 #include "game/ui/medal_picture.h"
 

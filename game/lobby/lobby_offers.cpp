@@ -3,6 +3,7 @@
 #include "engine/time/delayed_call.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/shop_records.h"
 #include "game/net/network_manager.h"
 #include "game/shop/monetization_manager.h"
 

@@ -12,6 +12,7 @@ class LobbyHints;
 class LobbyOffers;
 class MatchSearch;
 class PlayerPlate;
+struct Respond29;
 
 /// The home of the lobby: the player's hero, his money, the next match, and the doors to everything else.
 class LobbyPanel : public GamePopup {

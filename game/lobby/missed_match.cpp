@@ -2,6 +2,8 @@
 
 #include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
+#include "game/data/match_records.h"
+#include "game/data/room_records.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/lobby/match_search.h"
 #include "game/startup/game_manager.h"

@@ -4,6 +4,7 @@
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/data/game_data.h"
+#include "game/data/ranking_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
 #include "game/texts/change_character_panel.h"

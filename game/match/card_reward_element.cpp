@@ -5,6 +5,7 @@
 #include "game/common/common_utils.h"
 #include "game/data/game_data.h"
 #include "game/data/item_look.h"
+#include "game/data/match_result_records.h"
 #include "game/net/network_manager.h"
 
 COMPONENT(CardRewardElement, back, face, itemGrade, itemIcon, unitText, topBanner, veil)

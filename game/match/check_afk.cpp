@@ -2,6 +2,7 @@
 
 #include "engine/time/time.h"
 #include "game/core/game_event_hub.h"
+#include "game/data/match_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/joystick_rotation.h"

@@ -7,6 +7,7 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
+#include "game/data/match_result_records.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/player_entry.h"
 #include "game/match/reconnect_popup.h"

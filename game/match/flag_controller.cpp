@@ -1,5 +1,6 @@
 #include "game/match/flag_controller.h"
 
+#include "game/data/match_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/match/team_material.h"
 #include "game/net/network_manager.h"

@@ -8,6 +8,8 @@
 #include "game/chat/vivox_manager.h"
 #include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
+#include "game/data/match_result_records.h"
+#include "game/data/room_records.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/match/player_entry.h"
 #include "game/match/reconnect_popup.h"

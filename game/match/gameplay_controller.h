@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/core/pool_manager.h"
-#include "game/data/match_records.h"
 #include "game/match/projectiles.h"
 #include "game/net/network_manager.h"
 #include "rules/score_book.h"
@@ -10,6 +9,9 @@ class IPlayerInGameplay;
 class LocalPlayerController;
 class MachineHeal;
 class Snare;
+struct Data11;
+struct Respond46;
+struct Respond47;
 
 /// How far a match is.
 ENUM(GameplayState, None, Init, Playing, GameOver, Disconnected = 5)

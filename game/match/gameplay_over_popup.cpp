@@ -3,6 +3,7 @@
 #include "game/core/save_load_data.h"
 #include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
+#include "game/data/match_result_records.h"
 #include "game/net/network_manager.h"
 
 COMPONENT(GameplayOverPopup, gameOverDraw, gameOverLose, gameOverWin)

@@ -4,6 +4,8 @@
 #include "game/common/common_utils.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/sound_manager.h"
+#include "game/data/match_records.h"
+#include "game/data/skill_records.h"
 #include "game/match/gameplay_controller.h"
 #include "game/player/local_player_controller.h"
 #include "rules/combat.h"

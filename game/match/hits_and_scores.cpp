@@ -6,6 +6,8 @@
 #include "game/common/common_utils.h"
 #include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
+#include "game/data/match_result_records.h"
+#include "game/data/skill_records.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/kill_record.h"
 #include "game/match/gameplay_controller.h"

@@ -8,6 +8,7 @@
 #include "game/core/sound_manager.h"
 #include "game/data/currency.h"
 #include "game/data/game_data.h"
+#include "game/data/match_result_records.h"
 #include "game/match/scoreboard_panel.h"
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"

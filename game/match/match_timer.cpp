@@ -2,7 +2,9 @@
 
 #include "engine/time/time.h"
 #include "game/core/firebase_manager.h"
+#include "game/data/account_records.h"
 #include "game/data/deployment.h"
+#include "game/data/match_records.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/reconnect_popup.h"

@@ -9,6 +9,7 @@
 #include "game/core/user_setting_manager.h"
 #include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/room_records.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/map_info.h"

@@ -8,6 +8,7 @@
 #include "game/data/game_data.h"
 #include "game/data/item_look.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/skill_records.h"
 #include "game/data/weapon_kinds.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/team_material.h"

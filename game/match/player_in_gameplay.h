@@ -8,7 +8,6 @@
 #include "engine/time/task.h"
 #include "game/data/data2.h"
 #include "game/data/game_tables.h"
-#include "game/data/match_records.h"
 #include "game/data/rcd.h"
 #include "game/data/sound_data.h"
 #include "game/player/player_gameplay_animation_controller.h"
@@ -25,6 +24,8 @@ class RemotePlayerController;
 class Ring;
 class ShieldTilt;
 class Wing;
+struct Respond36;
+struct Respond37;
 
 /// Only living players act, are hit or healed.
 ENUM(PlayerLifeState, None = -1, Spawn_First_Time, Alive, Wait_To_Die, Die_By_Shoot, Die_By_Falling)

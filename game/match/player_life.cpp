@@ -3,6 +3,8 @@
 #include "engine/data/random.h"
 #include "engine/time/delayed_call.h"
 #include "game/common/common_utils.h"
+#include "game/data/match_records.h"
+#include "game/data/match_result_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/weapon_kinds.h"
 #include "game/match/player_in_gameplay.h"

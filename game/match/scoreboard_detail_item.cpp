@@ -3,6 +3,8 @@
 #include "engine/data/lookup.h"
 #include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
+#include "game/data/match_result_records.h"
+#include "game/data/ranking_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
 #include "game/social/friend_manager.h"

@@ -3,7 +3,8 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/shape.h"
 #include "engine/canvas/text.h"
-#include "game/data/match_records.h"
+
+struct Data11;
 
 /// A line of a team's list: a player and what he has done. In the results a tap on it shows its buttons.
 class ScoreboardDetailItem : public Component {

@@ -3,6 +3,7 @@
 #include "engine/time/time.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/sound_manager.h"
+#include "game/data/match_result_records.h"
 #include "game/match/gameplay_controller.h"
 
 COMPONENT(ScoreboardInGamePopup, scoreboardDetailItems)

@@ -3,6 +3,7 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/data/game_data.h"
+#include "game/data/match_result_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/match/gameplay_controller.h"
 #include "game/startup/change_scene_manager.h"

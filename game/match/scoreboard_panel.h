@@ -8,6 +8,8 @@
 #include "game/ui/count_up.h"
 #include "game/ui/game_popup.h"
 
+struct Respond53;
+
 ENUM(ResultScreenStage, Count_achievement, Scoreboard, Open_card_reward_1, Open_card_reward_2,
      Open_card_reward_done, Match_result, End_Practice)
 

@@ -3,6 +3,7 @@
 #include "engine/data/lookup.h"
 #include "game/common/common_utils.h"
 #include "game/data/game_data.h"
+#include "game/data/skill_records.h"
 #include "game/match/gameplay_controller.h"
 #include "game/player/camera_follow_player.h"
 #include "game/weapons/bullet.h"

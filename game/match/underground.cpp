@@ -1,7 +1,7 @@
 #include "game/match/underground.h"
 
 #include "engine/physics/body.h"
-#include "game/data/network_key.h"
+#include "game/data/match_records.h"
 #include "game/match/player_in_gameplay.h"
 #include "game/net/network_manager.h"
 

@@ -1,5 +1,6 @@
 #include "engine/data/text.h"
 #include "game/core/firebase_manager.h"
+#include "game/data/respond.h"
 #include "game/net/message_parsing.h"
 
 void NetworkManager::DispatchMessage(int key, const std::string& json) {

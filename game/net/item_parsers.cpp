@@ -1,4 +1,6 @@
 #include "game/core/save_load_data.h"
+#include "game/data/character_records.h"
+#include "game/data/inventory_records.h"
 #include "game/net/message_parsing.h"
 
 namespace {

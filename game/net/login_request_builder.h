@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/account_records.h"
+#include "game/data/sign_in_records.h"
 
 class LoginRequestBuilder {
 public:

@@ -1,5 +1,10 @@
 #include "engine/data/text.h"
+#include "game/data/character_records.h"
+#include "game/data/inventory_records.h"
+#include "game/data/ranking_records.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/reward_records.h"
+#include "game/data/shop_records.h"
 #include "game/net/network_manager.h"
 #include "rules/bag.h"
 
@@ -8,13 +13,13 @@ namespace {
 using Items = std::vector<Shared<Data3>>;
 
 /// Of the items of a tab. None when the server has them so already.
-std::optional<Request18> NewOrder(Items& items) {
+Shared<Request18> NewOrder(Items& items) {
     CloseGaps(items);
     if (std::ranges::all_of(items, [](const auto& item) { return item->SEQ == item->LastSEQ; })) return {};
 
-    Request18 order{.IT = static_cast<std::int16_t>(items.front()->MainItemType)};
+    const auto order = Share(Request18{.IT = static_cast<std::int16_t>(items.front()->MainItemType)});
     std::ranges::stable_sort(items, {}, [](const auto& item) { return item->PIID; });
-    for (const auto& item : items) order.S += Join(order.S.empty() ? "" : ",", std::to_string(item->SEQ));
+    for (const auto& item : items) order->S += Join(order->S.empty() ? "" : ",", std::to_string(item->SEQ));
     return order;
 }
 
@@ -62,14 +67,14 @@ void NetworkManager::SyncInventoryOrder() {
     inventoryOrders.clear();
     for (const auto& [tab, items] : PlayerData->InventoryItemDatas) {
         if (tab > InventoryTab::Items || !items || items->empty()) continue;
-        if (auto order = NewOrder(*items)) inventoryOrders.push_back(std::move(*order));
+        if (const auto order = NewOrder(*items)) inventoryOrders.push_back(order);
     }
     SendInventoryOrder();
 }
 
 void NetworkManager::SendInventoryOrder() {
     if (inventoryOrders.empty()) return;
-    SendDataToServer(NetworkKey::InventoryOrder, inventoryOrders.front(),
+    SendDataToServer(NetworkKey::InventoryOrder, *inventoryOrders.front(),
                      {this, &NetworkManager::OnInventoryOrderReply}, 10, 1);
 }
 

@@ -1,3 +1,4 @@
+#include "game/data/ranking_records.h"
 #include "game/net/message_parsing.h"
 
 void NetworkManager::RegisterRankingParsers() {

@@ -2,6 +2,9 @@
 #include "engine/time/time.h"
 #include "game/common/common_utils.h"
 #include "game/common/message_frame.h"
+#include "game/data/account_records.h"
+#include "game/data/match_records.h"
+#include "game/data/room_records.h"
 #include "game/net/network_manager.h"
 
 /// The server wants the three numbers of P with two decimals.

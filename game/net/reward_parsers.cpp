@@ -1,4 +1,7 @@
+#include "game/data/match_result_records.h"
+#include "game/data/ranking_records.h"
 #include "game/data/reasons.h"
+#include "game/data/reward_records.h"
 #include "game/net/grant.h"
 #include "game/net/message_parsing.h"
 #include "game/net/session_host.h"

@@ -4,6 +4,7 @@
 #include "game/core/game_event_hub.h"
 #include "game/data/reasons.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/room_records.h"
 #include "game/net/message_parsing.h"
 #include "game/net/room_settings.h"
 #include "game/net/session_host.h"

@@ -1,5 +1,12 @@
 #include "game/core/app_state.h"
+#include "game/data/character_records.h"
+#include "game/data/inventory_records.h"
+#include "game/data/match_records.h"
+#include "game/data/match_result_records.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/room_records.h"
+#include "game/data/sign_in_records.h"
+#include "game/data/skill_records.h"
 #include "game/net/network_manager.h"
 #include "game/net/session_host.h"
 
@@ -33,6 +40,8 @@ void NetworkManager::LeaveRoom(std::int16_t leaveType, const NetworkMessageHandl
 void NetworkManager::RequestSpawnInfo(const NetworkMessageHandler& handler, float timeoutSeconds) {
     SendDataToServer(NetworkKey::SpawnInfo, nullptr, handler, timeoutSeconds, 1);
 }
+
+bool NetworkManager::IsSpawnRequested() const { return IsAsked(NetworkKey::SpawnInfo, ""); }
 
 void NetworkManager::RequestPlayerInfo(const std::string& name, const NetworkMessageHandler& handler) {
     SendDataToServer(NetworkKey::PlayerInfo, Request28{.N = name}, handler, 5, 1);

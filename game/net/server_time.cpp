@@ -1,5 +1,6 @@
 #include "engine/log/log.h"
 #include "engine/time/time.h"
+#include "game/data/account_records.h"
 #include "game/net/network_manager.h"
 #include "game/ui/ui_manager.h"
 

@@ -1,6 +1,8 @@
 #pragma once
 
-#include "game/data/account_records.h"
+#include "game/data/sign_in_records.h"
+
+struct Respond7;
 
 /// What the session wants to know of the program around it, and leaves to it: which screens there are, and
 /// what a match is.

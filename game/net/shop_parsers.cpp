@@ -3,6 +3,7 @@
 #include "game/data/game_data.h"
 #include "game/data/reasons.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/shop_records.h"
 #include "game/net/grant.h"
 #include "game/net/message_parsing.h"
 

@@ -2,7 +2,9 @@
 
 #include "engine/time/time.h"
 #include "game/common/common_utils.h"
+#include "game/data/match_records.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/skill_records.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/map_info.h"
 #include "game/match/player_in_gameplay.h"

@@ -3,6 +3,8 @@
 #include "engine/storage/file.h"
 #include "engine/storage/preferences.h"
 #include "engine/time/background.h"
+#include "game/data/match_result_records.h"
+#include "game/data/room_records.h"
 #include "game/match/gameplay_controller.h"
 #include "game/offline/server_fake.h"
 

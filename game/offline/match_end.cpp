@@ -2,6 +2,8 @@
 
 #include "engine/time/delayed_call.h"
 #include "game/common/common_utils.h"
+#include "game/data/match_result_records.h"
+#include "game/data/reward_records.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/player_in_gameplay.h"
 #include "game/match/scoreboard_panel.h"

@@ -1,5 +1,6 @@
 // Zones and flags in a match without a server.
 
+#include "game/data/match_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/map_info.h"

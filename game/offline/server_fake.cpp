@@ -1,6 +1,10 @@
 #include "game/offline/server_fake.h"
 
 #include "engine/time/delayed_call.h"
+#include "game/data/match_records.h"
+#include "game/data/reward_records.h"
+#include "game/data/room_records.h"
+#include "game/data/sign_in_records.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/player_in_gameplay.h"
 #include "game/startup/change_scene_manager.h"

@@ -3,6 +3,9 @@
 #include "engine/time/routine.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/game_data.h"
+#include "game/data/match_records.h"
+#include "game/data/match_result_records.h"
+#include "game/data/skill_records.h"
 #include "game/net/network_manager.h"
 #include "rules/equipment_stats.h"
 #include "rules/hits.h"
@@ -11,6 +14,8 @@
 #include "rules/skills.h"
 
 class IPlayerInGameplay;
+struct DailyQuestInfo;
+struct Data21;
 
 /// Takes the server's place in a match against nine bots: answers what players tell of their shots and
 /// skills, brings the dead back, and ends the match. Its answers go the way of all messages, often before the

@@ -4,6 +4,8 @@
 
 #include "engine/time/time.h"
 #include "game/common/common_utils.h"
+#include "game/data/match_records.h"
+#include "game/data/skill_records.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/player_in_gameplay.h"
 #include "game/offline/server_fake.h"

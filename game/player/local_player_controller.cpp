@@ -9,6 +9,7 @@
 #include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"
 #include "game/player/camera_follow_player.h"
+#include "game/player/move_reporter.h"
 #include "game/player/player_buffs.h"
 
 COMPONENT(LocalPlayerController, groundLayerMask, maxSafeHeight, spinDurationInMillisecond,

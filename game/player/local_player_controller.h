@@ -8,10 +8,12 @@
 #include "game/player/local_player_flight.h"
 #include "game/player/local_player_skills.h"
 #include "game/player/local_player_weapons.h"
-#include "game/player/move_reporter.h"
 #include "game/player/player_body.h"
 #include "game/weapons/environment_interaction.h"
 #include "rules/combat.h"
+
+class MoveReporter;
+struct Respond37;
 
 /// The hero of the person at this device. The HUD, the camera and the aiming aids drive it; the match
 /// controller tells what the server has decided about it. It lives, runs and is thrown; the components beside
@@ -49,7 +51,7 @@ public:
     /// The joystick: of length 1, or zero.
     void SetMoveInput(float x, float y);
     void StopMoveInput();
-    void MarkMoveStart() { reporter->MarkMoveStart(); }
+    void MarkMoveStart();
     void Jump();
     void Spin();
 

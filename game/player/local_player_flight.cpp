@@ -7,6 +7,7 @@
 #include "game/hud/gameplay_ui.h"
 #include "game/match/tell.h"
 #include "game/player/local_player_controller.h"
+#include "game/player/move_reporter.h"
 #include "game/weapons/wing.h"
 
 COMPONENT(LocalPlayerFlight, groundLayerMask, bodyLocalPositionWhenFly, flyRotateDirection,

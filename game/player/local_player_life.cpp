@@ -2,6 +2,8 @@
 #include "game/common/common_utils.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/user_setting_manager.h"
+#include "game/data/match_records.h"
+#include "game/data/match_result_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/match/countdown_respawn_popup.h"
@@ -10,6 +12,7 @@
 #include "game/net/network_manager.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
+#include "game/player/move_reporter.h"
 #include "game/ui/ui_manager.h"
 #include "game/weapons/effect_controller.h"
 

@@ -2,12 +2,14 @@
 
 #include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
+#include "game/data/match_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/match/tell.h"
 #include "game/net/network_manager.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
+#include "game/player/move_reporter.h"
 #include "game/weapons/wing.h"
 
 // ---- Input
@@ -22,6 +24,8 @@ void LocalPlayerController::StopMoveInput() {
     moveInput = direction = {};
     if (IsGrounded()) moveVelocity = {};
 }
+
+void LocalPlayerController::MarkMoveStart() { reporter->MarkMoveStart(); }
 
 void LocalPlayerController::NoteHeading() {
     const bool isStill = moveInput == Vec3();

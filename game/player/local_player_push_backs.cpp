@@ -3,6 +3,7 @@
 #include "game/match/tell.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
+#include "game/player/move_reporter.h"
 
 void LocalPlayerController::Throw(Vec3 velocity) {
     SetMode(MovementMode::Falling);

@@ -5,6 +5,7 @@
 #include "engine/time/delayed_call.h"
 #include "game/common/common_utils.h"
 #include "game/core/sound_manager.h"
+#include "game/data/match_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/weapon_kinds.h"
 #include "game/hud/gameplay_ui.h"
@@ -14,6 +15,7 @@
 #include "game/net/network_manager.h"
 #include "game/player/aim_indicators.h"
 #include "game/player/local_player_controller.h"
+#include "game/player/move_reporter.h"
 
 COMPONENT(LocalPlayerWeapons)
 

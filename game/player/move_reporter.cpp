@@ -1,6 +1,7 @@
 #include "game/player/move_reporter.h"
 
 #include "engine/time/time.h"
+#include "game/data/match_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"

@@ -4,7 +4,7 @@
 #include <numbers>
 
 #include "engine/data/random.h"
-#include "game/data/match_records.h"
+#include "game/data/match_result_records.h"
 #include "game/startup/change_scene_manager.h"
 
 COMPONENT(PlayerGameplayAnimationController, animatorController, ikFabricLeft, ikFabricRight, rigBody,

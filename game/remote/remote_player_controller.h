@@ -7,6 +7,8 @@
 #include "game/remote/sync_other_player_data.h"
 #include "game/weapons/environment_interaction.h"
 
+struct Respond36;
+
 /// A person on another device. He does here what his device tells, a moment later; the server decides about
 /// his health. Each topic has a source file of its own.
 class RemotePlayerController : public Component, public IPlayerInGameplay, public IEnvironmentReceiver {

@@ -1,5 +1,6 @@
 #include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
+#include "game/data/match_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"

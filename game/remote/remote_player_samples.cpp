@@ -6,6 +6,7 @@
 #include "engine/time/time.h"
 #include "game/common/common_utils.h"
 #include "game/core/firebase_manager.h"
+#include "game/data/match_records.h"
 #include "game/net/network_manager.h"
 #include "game/remote/remote_player_controller.h"
 

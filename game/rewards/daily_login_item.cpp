@@ -5,6 +5,7 @@
 #include "game/data/game_data.h"
 #include "game/data/item_look.h"
 #include "game/data/reasons.h"
+#include "game/data/reward_records.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/gacha_box_panel.h"
 #include "game/rewards/gift_amount.h"

@@ -5,6 +5,7 @@
 #include "game/core/countdown.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
+#include "game/data/reward_records.h"
 #include "game/net/network_manager.h"
 #include "game/offline/tutorial_controller.h"
 #include "game/startup/game_manager.h"

@@ -4,6 +4,7 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/picture_cache.h"
+#include "game/data/reward_records.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/daily_quest_popup.h"
 #include "game/rewards/receive_gift_panel.h"

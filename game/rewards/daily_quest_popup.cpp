@@ -5,6 +5,7 @@
 #include "game/core/countdown.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
+#include "game/data/reward_records.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
 #include "game/texts/quest.h"

@@ -4,6 +4,7 @@
 #include "engine/data/text.h"
 #include "game/common/common_utils.h"
 #include "game/core/localize_system.h"
+#include "game/data/inventory_records.h"
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/texts/mailbox_popup.h"

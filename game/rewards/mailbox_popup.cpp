@@ -3,6 +3,7 @@
 #include "game/common/common_utils.h"
 #include "game/core/localize_system.h"
 #include "game/data/reasons.h"
+#include "game/data/reward_records.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/receive_gift_panel.h"
 #include "game/startup/game_manager.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/data/network_key.h"
 #include "game/rewards/mail_attachment_element.h"
 #include "game/rewards/mailbox_element.h"
 #include "game/ui/game_popup.h"

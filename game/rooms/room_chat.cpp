@@ -4,6 +4,7 @@
 #include "engine/data/text.h"
 #include "engine/time/time.h"
 #include "game/core/localize_system.h"
+#include "game/data/room_records.h"
 #include "game/rooms/room_panel.h"
 #include "game/social/chat_message_element.h"
 #include "game/social/chat_popup.h"

@@ -1,6 +1,7 @@
 #include "game/rooms/room_entrance.h"
 
 #include "game/data/reasons.h"
+#include "game/data/room_records.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/rooms/room_panel.h"
 #include "game/startup/game_manager.h"

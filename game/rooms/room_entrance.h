@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/data/respond.h"
 #include "game/net/network_manager.h"
 
 /// The way into a room where players wait for each other: asks the server, and opens the room when the server

@@ -2,6 +2,8 @@
 
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
+#include "game/data/friend_records.h"
+#include "game/data/room_records.h"
 #include "game/rooms/room_panel.h"
 #include "game/texts/private_room.h"
 #include "game/texts/toast_manager.h"

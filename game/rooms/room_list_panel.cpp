@@ -6,6 +6,7 @@
 #include "game/core/localize_system.h"
 #include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/room_records.h"
 #include "game/net/network_manager.h"
 #include "game/rooms/setting_room_panel.h"
 #include "game/texts/private_room.h"

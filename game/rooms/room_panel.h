@@ -11,6 +11,8 @@
 #include "game/social/friend_manager.h"
 #include "game/ui/game_popup.h"
 
+struct Respond29;
+
 /// A room where players wait for each other: two teams, the match that its host has chosen, and a chat. The
 /// server decides who is in it; the session knows.
 class RoomPanel : public GamePopup {

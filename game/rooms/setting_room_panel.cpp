@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "game/data/game_data.h"
+#include "game/data/room_records.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
 #include "game/net/room_settings.h"

@@ -3,7 +3,6 @@
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/data/account_records.h"
-#include "game/data/network_key.h"
 #include "game/net/network_manager.h"
 #include "game/social/friend_manager.h"
 #include "game/startup/authentication_service_manager.h"

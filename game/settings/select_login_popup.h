@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/canvas/button.h"
-#include "game/data/network_key.h"
+#include "game/data/sign_in_records.h"
 #include "game/settings/account_link.h"
 #include "game/ui/game_popup.h"
 

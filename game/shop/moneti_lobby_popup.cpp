@@ -9,6 +9,7 @@
 #include "game/core/price_text.h"
 #include "game/core/save_load_data.h"
 #include "game/data/reasons.h"
+#include "game/data/shop_records.h"
 #include "game/inventory/confirm_buy_item_popup.h"
 #include "game/inventory/shortage.h"
 #include "game/net/network_manager.h"

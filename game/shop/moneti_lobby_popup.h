@@ -7,6 +7,8 @@
 #include "game/shop/price_look.h"
 #include "game/ui/game_popup.h"
 
+struct Data7;
+
 /// One offer of the day, large, over the lobby. Without a record it shows the next one that is recommended.
 class MonetiLobbyPopup : public GamePopup {
 public:

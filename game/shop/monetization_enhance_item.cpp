@@ -1,6 +1,7 @@
 #include "game/shop/monetization_enhance_item.h"
 
 #include "game/core/localize_system.h"
+#include "game/data/shop_records.h"
 #include "game/shop/box_contents.h"
 #include "game/shop/card_pool.h"
 #include "game/texts/monetization_popup.h"

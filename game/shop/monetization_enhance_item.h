@@ -4,6 +4,8 @@
 #include "game/shop/item_in_box_enhance.h"
 #include "game/shop/offer_card.h"
 
+struct Data7;
+
 /// A pack of supplies with all that it holds.
 class MonetizationEnhanceItem : public OfferCard {
 public:

@@ -1,6 +1,7 @@
 #include "game/shop/monetization_manager.h"
 
 #include "game/data/remote_config_manager.h"
+#include "game/data/shop_records.h"
 #include "game/net/network_manager.h"
 
 COMPONENT(MonetizationManager)

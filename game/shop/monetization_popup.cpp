@@ -2,6 +2,7 @@
 
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
+#include "game/data/shop_records.h"
 #include "game/net/network_manager.h"
 #include "game/shop/card_pool.h"
 #include "game/shop/card_rows.h"

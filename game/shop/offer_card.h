@@ -4,6 +4,8 @@
 #include "engine/canvas/text.h"
 #include "game/shop/price_look.h"
 
+struct Data7;
+
 /// What all cards of offers share: discount, price, and the way to buy. The record belongs to the shop; cards
 /// change it, so that all of them show the same.
 class OfferCard : public Component {

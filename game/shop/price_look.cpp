@@ -1,6 +1,7 @@
 #include "game/shop/price_look.h"
 
 #include "game/core/price_text.h"
+#include "game/data/shop_records.h"
 
 COMPONENT(PriceLook, priceText, paints, textColors, textMaterials)
 

@@ -2,7 +2,8 @@
 
 #include "engine/canvas/shape.h"
 #include "engine/canvas/text.h"
-#include "game/data/shop_records.h"
+
+struct Data7;
 
 ENUM(PriceState, ForMoney, Free, SoldOut)
 

@@ -10,6 +10,7 @@
 #include "game/core/price_text.h"
 #include "game/data/game_data.h"
 #include "game/data/item_look.h"
+#include "game/data/shop_records.h"
 #include "game/data/weapon_kinds.h"
 #include "game/net/network_manager.h"
 #include "game/shop/box_contents.h"

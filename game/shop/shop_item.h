@@ -5,6 +5,8 @@
 #include "game/inventory/inventory_slot_item.h"
 #include "game/shop/offer_card.h"
 
+struct Data7;
+
 /// An offer of the shop, in the layout that its template has.
 class ShopItem : public OfferCard {
 public:

@@ -5,6 +5,7 @@
 #include "game/common/common_utils.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/shop_records.h"
 #include "game/net/network_manager.h"
 #include "game/shop/card_pool.h"
 #include "game/shop/monetization_manager.h"

@@ -10,6 +10,8 @@
 #include "game/ui/game_popup.h"
 #include "game/ui/tab_group.h"
 
+struct Data7;
+
 /// The shop: a column of sections, one for each tab that has offers, and beside it the tabs, which lead to
 /// them.
 class ShopPanel : public GamePopup {

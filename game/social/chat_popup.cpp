@@ -7,6 +7,7 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
+#include "game/data/character_records.h"
 #include "game/net/network_manager.h"
 #include "game/rooms/room_list_panel.h"
 #include "game/rooms/room_panel.h"

@@ -5,6 +5,7 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
+#include "game/data/social_records.h"
 #include "game/net/network_manager.h"
 #include "game/social/friend_manager.h"
 #include "game/texts/toast_manager.h"

@@ -3,6 +3,7 @@
 #include "engine/data/text.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
+#include "game/data/friend_records.h"
 #include "game/net/network_manager.h"
 #include "game/social/friend_manager.h"
 #include "game/startup/authentication_service_manager.h"

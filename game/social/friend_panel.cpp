@@ -9,6 +9,7 @@
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/core/sound_manager.h"
+#include "game/data/friend_records.h"
 #include "game/net/network_manager.h"
 #include "game/settings/account_link.h"
 #include "game/startup/authentication_service_manager.h"

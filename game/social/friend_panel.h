@@ -4,7 +4,7 @@
 #include "engine/canvas/input_field.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/string_key.h"
-#include "game/data/network_key.h"
+#include "game/data/sign_in_records.h"
 #include "game/social/friend_item.h"
 #include "game/social/friend_manager.h"
 #include "game/ui/game_popup.h"

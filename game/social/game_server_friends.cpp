@@ -1,5 +1,7 @@
 #include "game/social/game_server_friends.h"
 
+#include "game/data/sign_in_records.h"
+#include "game/data/social_records.h"
 #include "game/net/ask_server.h"
 #include "game/startup/authentication_service_manager.h"
 

@@ -3,6 +3,7 @@
 #include "engine/data/text.h"
 #include "game/core/picture_cache.h"
 #include "game/data/deployment.h"
+#include "game/data/friend_records.h"
 #include "game/social/friend_manager.h"
 
 std::string FriendManager::PictureIdOf(const Data19& person) {

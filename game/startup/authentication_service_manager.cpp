@@ -6,6 +6,7 @@
 #include "game/core/save_load_data.h"
 #include "game/data/account_records.h"
 #include "game/data/deployment.h"
+#include "game/data/sign_in_records.h"
 #include "game/net/network_manager.h"
 #include "game/social/friend_manager.h"
 #include "game/startup/authentication_service.h"
@@ -138,6 +139,19 @@ void AuthenticationServiceManager::Link(int loginType, const LinkCallback& onLin
         if (PlayerName.empty() && NetworkManager::PlayerData) PlayerName = NetworkManager::PlayerData->N;
     }
     TellLink(loginType, onLinked);
+}
+
+void AuthenticationServiceManager::LinkFacebook(const LinkCallback& onLinked) {
+    Link(NetworkKey::LoginFacebook, onLinked);
+}
+void AuthenticationServiceManager::LinkGoogle(const LinkCallback& onLinked) {
+    Link(NetworkKey::LoginGoogle, onLinked);
+}
+void AuthenticationServiceManager::LinkGameCenter(const LinkCallback& onLinked) {
+    Link(NetworkKey::LoginGameCenter, onLinked);
+}
+void AuthenticationServiceManager::LinkApple(const LinkCallback& onLinked) {
+    Link(NetworkKey::LoginApple, onLinked);
 }
 
 // The game server may lack a link that is there. To make one, the first two show a screen of their own.

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/time/task.h"
-#include "game/data/network_key.h"
 
 struct Request2;
 
@@ -36,10 +35,10 @@ public:
     // such identity, -4 the provider gave no credential.
     using LinkCallback = Callback<int, Shared<Request2>>;
     void Link(int loginType, const LinkCallback& onLinked);
-    void LinkFacebook(const LinkCallback& onLinked) { Link(NetworkKey::LoginFacebook, onLinked); }
-    void LinkGoogle(const LinkCallback& onLinked) { Link(NetworkKey::LoginGoogle, onLinked); }
-    void LinkGameCenter(const LinkCallback& onLinked) { Link(NetworkKey::LoginGameCenter, onLinked); }
-    void LinkApple(const LinkCallback& onLinked) { Link(NetworkKey::LoginApple, onLinked); }
+    void LinkFacebook(const LinkCallback& onLinked);
+    void LinkGoogle(const LinkCallback& onLinked);
+    void LinkGameCenter(const LinkCallback& onLinked);
+    void LinkApple(const LinkCallback& onLinked);
     /// What the game server has on record for a link; empty when there is none.
     static std::string& LinkedId(int loginType);
 

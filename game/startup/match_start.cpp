@@ -7,6 +7,8 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
+#include "game/data/match_result_records.h"
+#include "game/data/room_records.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/match/countdown_start_popup.h"
 #include "game/match/gameplay_controller.h"

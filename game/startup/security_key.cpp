@@ -9,8 +9,8 @@
 #include "engine/time/time.h"
 #include "game/common/cipher_utility.h"
 #include "game/core/firebase_manager.h"
-#include "game/data/account_records.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/sign_in_records.h"
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"
 

@@ -3,6 +3,8 @@
 #include "engine/data/text.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
+#include "game/data/reward_records.h"
+#include "game/data/sign_in_records.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"

@@ -2,6 +2,7 @@
 
 #include "game/common/common_utils.h"
 #include "game/core/sound_manager.h"
+#include "game/data/match_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/player/player_controller_attacked.h"
 #include "game/weapons/hit_reports.h"

@@ -3,6 +3,7 @@
 #include "engine/time/time.h"
 #include "game/common/common_utils.h"
 #include "game/core/sound_manager.h"
+#include "game/data/match_records.h"
 #include "game/match/match_layers.h"
 #include "game/match/tell.h"
 #include "game/player/player_controller_attacked.h"

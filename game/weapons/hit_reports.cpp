@@ -2,6 +2,7 @@
 
 #include "engine/physics/physics.h"
 #include "game/common/common_utils.h"
+#include "game/data/skill_records.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/match_layers.h"
 #include "game/match/tell.h"

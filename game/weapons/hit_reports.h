@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/data/match_records.h"
 #include "game/match/player_in_gameplay.h"
 #include "game/net/network_manager.h"
 

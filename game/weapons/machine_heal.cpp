@@ -9,6 +9,7 @@
 #include "game/common/common_utils.h"
 #include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
+#include "game/data/skill_records.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/match_layers.h"

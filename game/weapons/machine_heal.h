@@ -6,6 +6,9 @@
 #include "game/match/player_in_gameplay.h"
 #include "game/weapons/arc.h"
 
+struct Respond46;
+struct Respond48;
+
 /// A machine that a player throws. Where it lands it heals the players of its team, and the others shoot at
 /// it: both take from the same health. The server counts; this shows.
 class MachineHeal : public Component {

@@ -6,6 +6,7 @@
 #include "engine/time/time.h"
 #include "game/common/common_utils.h"
 #include "game/core/sound_manager.h"
+#include "game/data/match_records.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/match_layers.h"
 #include "game/weapons/effect_controller.h"

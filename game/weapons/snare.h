@@ -6,6 +6,8 @@
 #include "game/weapons/arc.h"
 #include "rules/skills.h"
 
+struct Respond47;
+
 /// A trap that a player throws. It sticks to what it meets, arms itself, and explodes when an enemy comes
 /// near. The device of its owner decides; the others follow what the server tells.
 class Snare : public Component {

@@ -1,6 +1,6 @@
 #include "game/common/cipher_utility.h"
 #include "game/common/message_frame.h"
-#include "game/data/network_key.h"
+#include "game/data/sign_in_records.h"
 #include "server/game_server.h"
 #include "server/handshakes.h"
 #include "server/tables.h"

@@ -1,4 +1,7 @@
 #include "engine/canvas/slider.h"
+#include "game/data/match_result_records.h"
+#include "game/data/ranking_records.h"
+#include "game/data/room_records.h"
 #include "game/events/race_system.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/match/gameplay_controller.h"

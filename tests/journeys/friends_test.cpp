@@ -1,5 +1,6 @@
 #include "game/chat/vivox_manager.h"
 #include "game/data/room_records.h"
+#include "game/data/social_records.h"
 #include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"
 #include "game/social/chat_message_element.h"

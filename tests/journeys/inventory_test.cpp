@@ -1,5 +1,7 @@
 #include "engine/data/format.h"
 #include "game/core/user_setting_manager.h"
+#include "game/data/inventory_records.h"
+#include "game/data/room_records.h"
 #include "game/inventory/confirm_select_item_popup.h"
 #include "game/inventory/inventory_panel.h"
 #include "game/match/gameplay_controller.h"

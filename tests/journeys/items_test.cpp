@@ -1,6 +1,8 @@
 #include <set>
 
 #include "engine/data/format.h"
+#include "game/data/inventory_records.h"
+#include "game/data/shop_records.h"
 #include "game/inventory/confirm_buy_item_popup.h"
 #include "game/inventory/confirm_equip_gem_popup.h"
 #include "tests/journeys/item_journey.h"

@@ -1,6 +1,7 @@
 #include <random>
 
 #include "engine/time/time.h"
+#include "game/data/match_records.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/reconnect_popup.h"

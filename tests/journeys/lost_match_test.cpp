@@ -1,3 +1,4 @@
+#include "game/data/match_records.h"
 #include "game/data/room_records.h"
 #include "game/match/countdown_respawn_popup.h"
 #include "game/match/gameplay_controller.h"

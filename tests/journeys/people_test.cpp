@@ -5,6 +5,8 @@
 #include "engine/draw/mesh_renderer.h"
 #include "engine/storage/file.h"
 #include "engine/time/time.h"
+#include "game/data/match_records.h"
+#include "game/data/match_result_records.h"
 #include "game/data/room_records.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/item_slots.h"

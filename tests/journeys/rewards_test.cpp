@@ -1,5 +1,6 @@
 #include "engine/canvas/button.h"
 #include "game/core/countdown.h"
+#include "game/data/reward_records.h"
 #include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/daily_quest_item.h"

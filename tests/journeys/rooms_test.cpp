@@ -1,5 +1,7 @@
 #include "engine/canvas/input_field.h"
 #include "game/data/match_records.h"
+#include "game/data/room_records.h"
+#include "game/data/social_records.h"
 #include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"
 #include "game/texts/vivox_control.h"

@@ -1,4 +1,8 @@
+#include "game/data/character_records.h"
+#include "game/data/match_records.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/reward_records.h"
+#include "game/data/room_records.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/reconnect_popup.h"
 #include "game/net/login_request_builder.h"

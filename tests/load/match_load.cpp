@@ -5,6 +5,7 @@
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "game/data/match_records.h"
+#include "game/data/match_result_records.h"
 #include "game/data/room_records.h"
 #include "tests/client.h"
 #include "tests/load/process.h"

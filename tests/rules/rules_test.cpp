@@ -3,6 +3,8 @@
 #include <cmath>
 
 #include "engine/data/random.h"
+#include "game/data/match_records.h"
+#include "game/data/match_result_records.h"
 #include "rules/bag.h"
 #include "rules/combat.h"
 #include "rules/match_result.h"

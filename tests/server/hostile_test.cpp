@@ -2,9 +2,16 @@
 // nothing.
 
 #include "engine/log/log.h"
+#include "game/data/account_records.h"
+#include "game/data/character_records.h"
 #include "game/data/friend_records.h"
-#include "game/data/match_records.h"
+#include "game/data/match_result_records.h"
+#include "game/data/ranking_records.h"
+#include "game/data/reward_records.h"
+#include "game/data/room_records.h"
 #include "game/data/shop_records.h"
+#include "game/data/sign_in_records.h"
+#include "game/data/social_records.h"
 #include "server/web_site.h"
 #include "tests/server/test_player.h"
 

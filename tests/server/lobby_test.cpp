@@ -1,5 +1,7 @@
+#include "game/data/character_records.h"
 #include "game/data/friend_records.h"
 #include "game/data/inventory_records.h"
+#include "game/data/ranking_records.h"
 #include "game/data/reward_records.h"
 #include "game/data/shop_records.h"
 #include "server/goods.h"

@@ -1,4 +1,7 @@
+#include "game/data/character_records.h"
 #include "game/data/match_records.h"
+#include "game/data/match_result_records.h"
+#include "game/data/room_records.h"
 #include "server/goods.h"
 #include "tests/server/test_player.h"
 

@@ -1,4 +1,6 @@
 #include "game/data/match_records.h"
+#include "game/data/room_records.h"
+#include "game/data/social_records.h"
 #include "tests/server/test_player.h"
 
 namespace {

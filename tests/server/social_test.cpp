@@ -1,4 +1,7 @@
 #include "engine/data/text.h"
+#include "game/data/account_records.h"
+#include "game/data/room_records.h"
+#include "game/data/social_records.h"
 #include "tests/server/test_player.h"
 
 namespace {

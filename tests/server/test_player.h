@@ -2,7 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "game/data/network_key.h"
+#include "game/data/character_records.h"
+#include "game/data/sign_in_records.h"
 #include "server/game_server.h"
 #include "server/goods.h"
 #include "server/tables.h"

@@ -7,6 +7,8 @@
 #include "server/account.h"
 #include "tests/client.h"
 
+struct Respond29;
+
 /// What somebody owns, by names like "gold" and "units 106".
 using Holdings = OrderedMap<std::string, std::int64_t>;
 

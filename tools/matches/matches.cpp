@@ -7,6 +7,7 @@
 #include "engine/application.h"
 #include "engine/data/text.h"
 #include "engine/log/log.h"
+#include "game/data/match_result_records.h"
 #include "game/data/weapon_kinds.h"
 #include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"

@@ -24,6 +24,7 @@
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/data/game_data.h"
+#include "game/data/ranking_records.h"
 #include "game/events/race_popup.h"
 #include "game/events/race_system.h"
 #include "game/events/ranking_popup.h"

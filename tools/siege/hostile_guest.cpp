@@ -3,13 +3,18 @@
 #include <thread>
 
 #include "engine/data/text.h"
+#include "game/data/account_records.h"
+#include "game/data/character_records.h"
 #include "game/data/friend_records.h"
 #include "game/data/inventory_records.h"
 #include "game/data/match_records.h"
+#include "game/data/match_result_records.h"
 #include "game/data/ranking_records.h"
 #include "game/data/reward_records.h"
 #include "game/data/room_records.h"
 #include "game/data/shop_records.h"
+#include "game/data/sign_in_records.h"
+#include "game/data/skill_records.h"
 #include "game/data/social_records.h"
 
 HostileGuest::HostileGuest(const std::string& address, int number)
@@ -223,7 +228,7 @@ void HostileGuest::Know(MessageKey<Request, Reply> key) {
 
 void HostileGuest::KnowAllRequests() {
     const auto know = [this](auto... keys) { (Know(keys), ...); };
-    using Key = NetworkKey;
+    namespace Key = NetworkKey;
     know(Key::AddFriend, Key::AnswerFriend, Key::AskMachineHeal, Key::AssistOrRevenge, Key::AutoMatch,
          Key::AvatarList, Key::BoxContents, Key::BulletHitObstacle, Key::ChangeHost, Key::ChangeTeam,
          Key::ChatHistory, Key::CloseMatch, Key::CombineGems, Key::CreateCharacter, Key::CreateRoom,

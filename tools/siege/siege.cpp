@@ -10,6 +10,13 @@
 #include <mutex>
 #include <thread>
 
+#include "game/data/account_records.h"
+#include "game/data/inventory_records.h"
+#include "game/data/ranking_records.h"
+#include "game/data/reward_records.h"
+#include "game/data/room_records.h"
+#include "game/data/shop_records.h"
+#include "game/data/social_records.h"
 #include "server/account_store.h"
 #include "server/money_book.h"
 #include "server/tables.h"

@@ -3,6 +3,7 @@
 #include "game/characters/weapon_skins/weapon_skin_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
+#include "game/data/inventory_records.h"
 #include "game/data/reasons.h"
 #include "game/net/network_manager.h"
 #include "game/net/result_text.h"

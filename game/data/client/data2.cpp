@@ -9,7 +9,9 @@
 #include "game/core/session_data.h"
 #include "game/data/game_data.h"
 #include "game/data/inventory_records.h"
+#include "game/data/match_result_records.h"
 #include "game/data/progress.h"
+#include "game/data/ranking_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/room_records.h"
 

@@ -1,5 +1,6 @@
 #include "game/characters/change_character_panel.h"
 
+#include "game/data/character_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/ui/confirm_delete_popup.h"
 #include "tests/game/lobby/lobby_test.h"

@@ -1,5 +1,7 @@
 #include "game/characters/character_information_panel.h"
 
+#include "game/data/character_records.h"
+#include "game/data/inventory_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/texts/toast_manager.h"
 #include "tests/game/lobby/lobby_test.h"

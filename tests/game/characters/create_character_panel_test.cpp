@@ -1,5 +1,6 @@
 #include "game/characters/create_character_panel.h"
 
+#include "game/data/character_records.h"
 #include "game/texts/network_error_code.h"
 #include "tests/game/lobby/lobby_test.h"
 

@@ -1,5 +1,6 @@
 #include "game/characters/weapon_skins/circle_slider.h"
 #include "game/characters/weapon_skins/weapon_skin_manager.h"
+#include "game/data/inventory_records.h"
 #include "game/inventory/item_information_panel.h"
 #include "game/net/network_manager.h"
 #include "game/texts/network_error_code.h"

@@ -6,6 +6,7 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/sign_in_records.h"
 #include "game/startup/authentication_service.h"
 #include "tests/game/chat/fake_chat.h"
 #include "tests/game/net/session_test.h"

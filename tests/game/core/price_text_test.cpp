@@ -2,6 +2,7 @@
 
 #include "engine/data/content_file.h"
 #include "game/core/localize_system.h"
+#include "game/data/shop_records.h"
 #include "tests/world_test.h"
 
 class PriceTextTest : public WorldTest {

@@ -2,6 +2,8 @@
 #include "game/data/data2.h"
 #include "game/data/game_data.h"
 #include "game/data/inventory_records.h"
+#include "game/data/match_result_records.h"
+#include "game/data/ranking_records.h"
 #include "game/data/room_records.h"
 #include "game/data/shop_records.h"
 #include "game/net/network_manager.h"

@@ -1,11 +1,22 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <regex>
+
 #include "engine/data/json.h"
+#include "engine/storage/file.h"
 #include "game/data/account_records.h"
+#include "game/data/character_records.h"
 #include "game/data/friend_records.h"
 #include "game/data/inventory_records.h"
+#include "game/data/match_records.h"
+#include "game/data/match_result_records.h"
+#include "game/data/ranking_records.h"
+#include "game/data/reward_records.h"
 #include "game/data/room_records.h"
 #include "game/data/shop_records.h"
+#include "game/data/sign_in_records.h"
+#include "game/data/skill_records.h"
 
 namespace {
 
@@ -145,4 +156,18 @@ TEST(Records, TellWhatAReplyLeavesOut) {
     EXPECT_EQ(FromJson<Respond55>("{}").MId, -1);
     EXPECT_EQ(FromJson<Respond6>("{}").P.size(), 0u);
     EXPECT_EQ(FromJson<Data2>("{}").ScoreLastBattle->HighestLastRank->rank, 0);
+}
+
+TEST(Records, HaveKeysWithNumbersOfTheirOwn) {
+    const std::regex key(R"(MessageKey<.*> (\w+)\{(\d+)\};)");
+    std::map<std::string, std::string> names;
+    for (const auto& file : std::filesystem::directory_iterator("game/data")) {
+        if (file.path().extension() != ".h") continue;
+        const auto text = ReadFile(file.path());
+        for (std::sregex_iterator it(text.begin(), text.end(), key), end; it != end; ++it) {
+            const auto [known, isNew] = names.emplace((*it)[2], (*it)[1]);
+            EXPECT_TRUE(isNew) << (*it)[1] << " and " << known->second << " are both " << known->first;
+        }
+    }
+    EXPECT_TRUE(names.contains("22"));
 }

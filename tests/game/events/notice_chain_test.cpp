@@ -1,3 +1,6 @@
+#include "game/data/ranking_records.h"
+#include "game/data/reward_records.h"
+#include "game/data/shop_records.h"
 #include "game/events/check_show_inform_lobby_manager.h"
 #include "game/events/race_system.h"
 #include "game/match/scoreboard_panel.h"

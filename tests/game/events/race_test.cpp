@@ -1,4 +1,5 @@
 #include "game/characters/character_level_up_panel.h"
+#include "game/data/ranking_records.h"
 #include "game/events/check_show_inform_lobby_manager.h"
 #include "game/events/race_notice.h"
 #include "game/events/race_popup.h"

@@ -1,3 +1,4 @@
+#include "game/data/ranking_records.h"
 #include "game/events/ranking_popup.h"
 #include "tests/game/events/event_test.h"
 

@@ -1,3 +1,5 @@
+#include "game/data/character_records.h"
+#include "game/data/ranking_records.h"
 #include "game/events/varnok_road_panel.h"
 #include "game/offline/tutorial_controller.h"
 #include "game/rewards/gacha_box_panel.h"

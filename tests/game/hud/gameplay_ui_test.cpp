@@ -2,6 +2,7 @@
 
 #include "engine/input/key.h"
 #include "game/core/game_event_hub.h"
+#include "game/data/match_records.h"
 #include "game/hud/buff_icon.h"
 #include "game/hud/buff_list.h"
 #include "game/hud/gameplay_item_ui.h"

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/text.h"
 #include "game/core/game_event_hub.h"
+#include "game/data/skill_records.h"
 #include "game/hud/indicator_controller.h"
 #include "game/hud/kill_record.h"
 #include "game/startup/game_manager.h"

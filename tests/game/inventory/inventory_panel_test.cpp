@@ -1,6 +1,9 @@
 #include "game/inventory/inventory_panel.h"
 
+#include "game/data/inventory_records.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/reward_records.h"
+#include "game/data/room_records.h"
 #include "game/offline/tutorial_controller.h"
 #include "game/texts/network_error_code.h"
 #include "game/texts/toast_manager.h"

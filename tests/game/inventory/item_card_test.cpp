@@ -1,3 +1,4 @@
+#include "game/data/inventory_records.h"
 #include "game/inventory/item_information_sub_popup.h"
 #include "game/inventory/item_texts.h"
 #include "game/net/network_manager.h"

@@ -1,5 +1,6 @@
 #include "game/inventory/item_information_panel.h"
 
+#include "game/data/inventory_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/inventory/upgrade_item_result_panel.h"
 #include "game/net/network_manager.h"

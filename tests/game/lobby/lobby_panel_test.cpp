@@ -1,6 +1,9 @@
 #include "game/lobby/lobby_panel.h"
 
+#include "game/data/ranking_records.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/reward_records.h"
+#include "game/data/shop_records.h"
 #include "game/events/race_system.h"
 #include "game/match/scoreboard_panel.h"
 #include "game/shop/moneti_icon_lobby.h"

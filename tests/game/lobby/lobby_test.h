@@ -7,6 +7,7 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/user_setting_manager.h"
+#include "game/data/character_records.h"
 #include "game/data/game_data.h"
 #include "game/events/race_system.h"
 #include "game/match/scoreboard_panel.h"

@@ -1,5 +1,6 @@
 #include "game/lobby/main_menu_ui.h"
 
+#include "game/data/room_records.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/texts/confirm_popup.h"
 #include "tests/game/lobby/lobby_test.h"

@@ -1,3 +1,6 @@
+#include "game/data/character_records.h"
+#include "game/data/match_records.h"
+#include "game/data/room_records.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/texts/confirm_popup.h"
 #include "tests/game/lobby/lobby_test.h"

@@ -1,5 +1,7 @@
 #include "game/match/check_afk.h"
 
+#include "game/data/match_records.h"
+#include "game/data/room_records.h"
 #include "game/match/warning_afk_popup.h"
 #include "game/ui/ui_manager.h"
 #include "tests/game/hud/hud_test.h"

@@ -2,6 +2,7 @@
 #include "engine/time/time.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/user_setting_manager.h"
+#include "game/data/match_result_records.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hud_rules.h"
 #include "game/hud/map_view.h"

@@ -1,4 +1,8 @@
 #include "game/core/game_event_hub.h"
+#include "game/data/ranking_records.h"
+#include "game/data/reward_records.h"
+#include "game/data/shop_records.h"
+#include "game/data/sign_in_records.h"
 #include "game/match/gameplay_controller.h"
 #include "game/startup/authentication_service_manager.h"
 #include "game/startup/game_manager.h"

@@ -1,5 +1,7 @@
 #include "game/data/account_records.h"
-#include "game/data/match_records.h"
+#include "game/data/character_records.h"
+#include "game/data/inventory_records.h"
+#include "game/data/reward_records.h"
 #include "game/net/ask_server.h"
 #include "tests/game/net/session_test.h"
 

@@ -1,5 +1,7 @@
 #include "game/core/game_event_hub.h"
 #include "game/data/game_data.h"
+#include "game/data/match_records.h"
+#include "game/data/match_result_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/startup/change_scene_manager.h"

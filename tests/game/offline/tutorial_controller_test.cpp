@@ -1,5 +1,6 @@
 #include "game/offline/tutorial_controller.h"
 
+#include "game/data/character_records.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/ui/confirm_popup.h"
 #include "tests/game/lobby/lobby_test.h"

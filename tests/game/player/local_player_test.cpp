@@ -1,4 +1,6 @@
 #include "engine/object/scene_file.h"
+#include "game/data/match_records.h"
+#include "game/data/match_result_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/match/player_entry.h"

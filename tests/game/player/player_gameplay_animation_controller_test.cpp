@@ -1,7 +1,7 @@
 #include "game/player/player_gameplay_animation_controller.h"
 
 #include "engine/data/value_text.h"
-#include "game/data/match_records.h"
+#include "game/data/match_result_records.h"
 #include "tests/temporary_content.h"
 #include "tests/world_test.h"
 

@@ -3,6 +3,7 @@
 #include "engine/physics/body.h"
 #include "engine/time/time.h"
 #include "game/common/common_utils.h"
+#include "game/data/match_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/player/move_samples.h"
 #include "game/player/player_body.h"

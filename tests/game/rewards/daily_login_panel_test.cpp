@@ -2,6 +2,7 @@
 
 #include "engine/canvas/button.h"
 #include "engine/time/time.h"
+#include "game/data/reward_records.h"
 #include "game/texts/daily_login.h"
 #include "game/texts/varnok_road_panel.h"
 #include "tests/game/rewards/reward_test.h"

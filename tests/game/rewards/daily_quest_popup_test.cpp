@@ -2,6 +2,8 @@
 
 #include "engine/data/format.h"
 #include "engine/time/time.h"
+#include "game/data/reward_records.h"
+#include "game/data/room_records.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/rewards/receive_gift_panel.h"
 #include "game/texts/quest.h"

@@ -1,6 +1,8 @@
 #include "game/rewards/gift_code_popup.h"
 
+#include "game/data/inventory_records.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/reward_records.h"
 #include "game/texts/confirm_popup.h"
 #include "game/texts/gift_code_popup.h"
 #include "game/texts/varnok_road_panel.h"

@@ -1,6 +1,7 @@
 #include "game/rewards/mailbox_popup.h"
 
 #include "engine/canvas/button.h"
+#include "game/data/reward_records.h"
 #include "game/texts/mailbox_popup.h"
 #include "tests/game/rewards/reward_test.h"
 

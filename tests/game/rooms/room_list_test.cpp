@@ -1,5 +1,6 @@
 #include "engine/canvas/input_field.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/room_records.h"
 #include "game/rooms/room_list_panel.h"
 #include "game/texts/network_error_code.h"
 #include "game/texts/private_room.h"

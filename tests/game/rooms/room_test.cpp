@@ -1,4 +1,6 @@
 #include "engine/canvas/input_field.h"
+#include "game/data/friend_records.h"
+#include "game/data/room_records.h"
 #include "game/rooms/room_entrance.h"
 #include "game/rooms/room_panel.h"
 #include "game/rooms/setting_room_panel.h"

@@ -2,7 +2,6 @@
 #include "engine/content/scene.h"
 #include "engine/input/key.h"
 #include "game/core/localize_system.h"
-#include "game/data/network_key.h"
 #include "game/settings/setting_panel.h"
 #include "game/startup/authentication_service_manager.h"
 #include "game/startup/game_manager.h"

@@ -1,5 +1,6 @@
 #include "engine/time/time.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/shop_records.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/shop/moneti_lobby_popup.h"
 #include "game/shop/monetization_manager.h"

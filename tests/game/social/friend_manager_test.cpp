@@ -2,6 +2,7 @@
 
 #include "engine/data/text.h"
 #include "game/core/game_event_hub.h"
+#include "game/data/social_records.h"
 #include "game/startup/authentication_service_manager.h"
 #include "tests/game/net/session_test.h"
 

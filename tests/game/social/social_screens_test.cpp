@@ -1,5 +1,6 @@
 #include "game/chat/game_server_chat.h"
 #include "game/chat/vivox_manager.h"
+#include "game/data/social_records.h"
 #include "game/social/chat_popup.h"
 #include "game/social/friend_panel.h"
 #include "game/social/game_server_friends.h"

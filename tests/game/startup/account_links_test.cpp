@@ -1,5 +1,6 @@
 #include "game/data/account_records.h"
-#include "game/data/network_key.h"
+#include "game/data/character_records.h"
+#include "game/data/sign_in_records.h"
 #include "game/startup/authentication_service.h"
 #include "game/startup/authentication_service_manager.h"
 #include "tests/game/net/session_test.h"

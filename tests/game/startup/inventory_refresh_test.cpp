@@ -1,4 +1,4 @@
-#include "game/data/match_records.h"
+#include "game/data/match_result_records.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
 #include "tests/game/net/player_test.h"

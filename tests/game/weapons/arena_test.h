@@ -12,6 +12,8 @@
 #include "tests/game/net/session_test.h"
 #include "tests/game/player/yard_test.h"
 
+struct Respond37;
+
 /// Stands still, and notes what happens to it. It can be hit in a ball of 0.3 around its middle.
 class StillPlayer : public Component, public IPlayerInGameplay {
 public:

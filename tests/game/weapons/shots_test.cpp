@@ -1,3 +1,4 @@
+#include "game/data/match_records.h"
 #include "game/weapons/bullet.h"
 #include "game/weapons/effect_controller.h"
 #include "game/weapons/hit_reports.h"

@@ -1,3 +1,4 @@
+#include "game/data/skill_records.h"
 #include "game/weapons/machine_heal.h"
 #include "game/weapons/snare.h"
 #include "tests/game/weapons/arena_test.h"

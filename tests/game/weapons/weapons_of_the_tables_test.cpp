@@ -1,3 +1,4 @@
+#include "game/data/match_records.h"
 #include "game/weapons/bullet.h"
 #include "rules/catalogue.h"
 #include "rules/combat.h"

@@ -1,7 +1,6 @@
-#include "game/data/match_records.h"
+#include "game/data/match_result_records.h"
 
 #include "game/core/session_data.h"
-#include "game/data/data2.h"
 
 void Data11::Initialize() {
     IsScoreLocalPlayer = SessionData::PlayerData && N == SessionData::PlayerData->N;
