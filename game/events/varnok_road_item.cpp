@@ -8,6 +8,7 @@
 #include "game/data/ranking_records.h"
 #include "game/events/varnok_road_panel.h"
 #include "game/net/network_manager.h"
+#include "game/rewards/full_inventory.h"
 #include "game/rewards/gacha_box_panel.h"
 #include "game/rewards/gift_amount.h"
 #include "game/rewards/outfit_gift.h"
@@ -15,7 +16,6 @@
 #include "game/rewards/switching.h"
 #include "game/startup/game_manager.h"
 #include "game/startup/lost_reply.h"
-#include "game/texts/varnok_road_panel.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(VarnokRoadItem, contentBg, rankIcon, rankIconSpriteDefault, rankIconColors, varnokStarText,
@@ -106,10 +106,8 @@ void VarnokRoadItem::RevealAvatar() const {
 
 void VarnokRoadItem::RevealThing() const {
     const auto& reply = *NetworkManager::Instance->VarnokRoadRewardRespondData;
-    if (reply.F == 1) {
-        NetworkManager::Instance->IsMailRefreshNeeded = true;
-        UiManager::Instance->ShowPopup<ConfirmPopup>(
-            {.data = ConfirmPopupData{.content = LocalizeSystem::GetText(StringKey::Inventory_full)}});
+    if (reply.F != 0) {
+        TellOfFullInventory();
     } else if (reward->SubItemType == SubItemType::Gacha_Box) {
         OpenGachaBox();
     } else {

@@ -47,6 +47,11 @@ void Grant::Goods(const std::vector<Shared<Data1>>& avatars, const std::vector<S
     SkinTextures(textures);
 }
 
+void Grant::Mailed() {
+    auto& session = *NetworkManager::Instance;
+    session.InventoryFullNotice = session.IsMailRefreshNeeded = true;
+}
+
 void Grant::Balances(std::int64_t gold, std::int64_t gems) {
     const auto& player = NetworkManager::PlayerData;
     if (gold == player->G && gems == AppState::GemBalance) return;

@@ -19,6 +19,9 @@ public:
     /// All three.
     void Goods(const std::vector<Shared<Data1>>& avatars, const std::vector<Shared<Data17>>& textures);
 
+    /// Nothing has fitted into the inventory: it waits in the mailbox.
+    static void Mailed();
+
     /// Takes over the new balances of gold and gems.
     void Balances(std::int64_t gold, std::int64_t gems);
     /// Lists what the balances gain.

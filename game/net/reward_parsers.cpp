@@ -16,7 +16,7 @@ void TakeAttachments(Respond9& reply) {
 
 void TakeStarReward(Respond21& reply) {
     Grant grant(reply.I);
-    if (reply.F == 0) grant.Goods(reply.A, reply.ST);
+    reply.F == 0 ? grant.Goods(reply.A, reply.ST) : Grant::Mailed();
     grant.Gains(reply.G, reply.D);
 }
 
@@ -40,11 +40,7 @@ void TakeQuestReward(Respond84& reply) {
 
 void NetworkManager::TakeDailyLoginReward(Respond82& reply) {
     Grant grant(reply.I);
-    if (reply.F == 0) {
-        grant.Goods(reply.A, reply.ST);
-    } else {
-        InventoryFullNotice = true;
-    }
+    reply.F == 0 ? grant.Goods(reply.A, reply.ST) : Grant::Mailed();
     grant.Gains(reply.G, reply.D);
 }
 

@@ -97,7 +97,7 @@ void NetworkManager::TakePurchase(Respond15& reply) {
     const bool isGranted = !reply.I.empty() || !reply.AV.empty() || !reply.ST.empty() || needsNoRoom ||
                            reply.G > PlayerData->G || reply.D > AppState::GemBalance;
     if (isGranted) return TakeGoods(reply);
-    InventoryFullNotice = true;
+    Grant::Mailed();
     ShowWaitingGoods(reply);
 }
 

@@ -7,6 +7,7 @@
 #include "game/data/reasons.h"
 #include "game/data/reward_records.h"
 #include "game/net/network_manager.h"
+#include "game/rewards/full_inventory.h"
 #include "game/rewards/gacha_box_panel.h"
 #include "game/rewards/gift_amount.h"
 #include "game/rewards/outfit_gift.h"
@@ -14,7 +15,6 @@
 #include "game/rewards/switching.h"
 #include "game/startup/game_manager.h"
 #include "game/texts/daily_login.h"
-#include "game/texts/varnok_road_panel.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 
@@ -24,13 +24,6 @@ COMPONENT(DailyLoginItem, content, scaleSmallSize, claimHeight, contentBg, recei
 namespace {
 
 constexpr float replySeconds = 5;
-
-void Tell(TextKey text, Callback<> onConfirm = {}) {
-    UiManager::Instance->ShowPopup<ConfirmPopup>({.data = ConfirmPopupData{
-                                                      .content = LocalizeSystem::GetText(text),
-                                                      .onConfirm = std::move(onConfirm),
-                                                  }});
-}
 
 void Reveal(std::vector<Shared<Data3>> items, const char* source) {
     UiManager::Instance->ShowPopup<ReceiveGiftPanel>(
@@ -103,7 +96,9 @@ void DailyLoginItem::SetSize(Vec3 scale) {
 
 void DailyLoginItem::Click_ReceiveReward() {
     const auto& calendar = NetworkManager::Instance->DailyLoginRespondData;
-    calendar && calendar->IsEnd ? Tell(StringKey::Event_closed) : RequestReceiveReward();
+    if (!calendar || !calendar->IsEnd) return RequestReceiveReward();
+    UiManager::Instance->ShowPopup<ConfirmPopup>(
+        {.data = ConfirmPopupData{.content = LocalizeSystem::GetText(StringKey::Event_closed)}});
 }
 
 void DailyLoginItem::RequestReceiveReward() {
@@ -121,7 +116,7 @@ void DailyLoginItem::OnReceiveRewardReply(int key, int resultCode) {
     if (rewardData->MainItemType == MainItemType::Avatar) {
         Reveal({OutfitGift(Data3(*rewardData))}, "DailyLoginItem - Avatar");
     } else if (reply->F != 0) {
-        TellInventoryFull();
+        TellOfFullInventory();
     } else if (rewardData->SubItemType == SubItemType::Gacha_Box) {
         ShowGachaBoxReward();
     } else {
@@ -141,11 +136,3 @@ void DailyLoginItem::ShowGachaBoxReward() {
                                     .itemDatas = NetworkManager::Instance->DailyLoginRewardRespondData->I}}};
     UiManager::Instance->ShowPopup<GachaBoxPanel>({.data = boxes});
 }
-
-/// The gift waits in the mailbox.
-void DailyLoginItem::TellInventoryFull() {
-    Tell(StringKey::Inventory_full, {this, &DailyLoginItem::ClearInventoryFull});
-    NetworkManager::Instance->IsMailRefreshNeeded = true;
-}
-
-void DailyLoginItem::ClearInventoryFull() { NetworkManager::Instance->InventoryFullNotice = false; }

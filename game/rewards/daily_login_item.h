@@ -29,8 +29,6 @@ private:
     void OnReceiveRewardReply(int key, int resultCode);
     void NoteReceived();
     void ShowGachaBoxReward();
-    void TellInventoryFull();
-    void ClearInventoryFull();
 
     Ref<RectTransform> content;  // as large as a big day
     Vec3 scaleSmallSize{0.75f, 0.75f, 0.75f};

@@ -4,12 +4,10 @@
 #include "game/core/localize_system.h"
 #include "game/core/sound_manager.h"
 #include "game/data/data3.h"
-#include "game/net/network_manager.h"
+#include "game/rewards/full_inventory.h"
 #include "game/rewards/receive_gift_panel.h"
 #include "game/rewards/switching.h"
 #include "game/texts/gacha_box_panel.h"
-#include "game/texts/varnok_road_panel.h"
-#include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(GachaBoxPanel, environments, boxs, boxsTet, boxsMoneti, boxAnimator, boxTetAnimator,
@@ -57,16 +55,9 @@ void GachaBoxPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bo
 }
 
 void GachaBoxPanel::Hide(Any result) {
-    const bool isFull = NetworkManager::Instance && NetworkManager::Instance->InventoryFullNotice;
-    if (isFull) NetworkManager::Instance->IsMailRefreshNeeded = true;  // what did not fit is there
     GamePopup::Hide(std::move(result));
-    if (!isFull) return;
-    UiManager::Instance->ShowPopup<ConfirmPopup>(
-        {.data = ConfirmPopupData{.content = LocalizeSystem::GetText(StringKey::Inventory_full),
-                                  .onConfirm = {this, &GachaBoxPanel::ClearInventoryFull}}});
+    TellOfFullInventory();
 }
-
-void GachaBoxPanel::ClearInventoryFull() { NetworkManager::Instance->InventoryFullNotice = false; }
 
 // ---- The box on show
 

@@ -45,7 +45,6 @@ private:
                    std::ptrdiff_t index);
     void RevealCurrentBox(const std::vector<Shared<Data3>>& items, bool showSummaryOnly);
     void OnRevealClosed() { PresentCurrentBox(); }
-    void ClearInventoryFull();
 
     Ref<Object> environments;       // the stage
     std::vector<Ref<Object>> boxs;  // from grade 2

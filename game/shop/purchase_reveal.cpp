@@ -2,13 +2,14 @@
 
 #include "game/core/localize_system.h"
 #include "game/core/price_text.h"
+#include "game/data/reasons.h"
 #include "game/net/network_manager.h"
+#include "game/rewards/full_inventory.h"
 #include "game/rewards/gacha_box_panel.h"
 #include "game/rewards/receive_gift_panel.h"
 #include "game/shop/box_contents.h"
 #include "game/texts/network_error_code.h"
 #include "game/texts/toast_manager.h"
-#include "game/texts/varnok_road_panel.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
@@ -24,16 +25,6 @@ GachaBoxPanelData BoxesOf(const Data7& offer, const std::vector<Shared<Data3>>& 
         boxes.entries.push_back({.boxItem = offer.Information, .itemDatas = {first, first + perBox}});
     }
     return boxes;
-}
-
-void TellOfFullInventory() {
-    const auto session = NetworkManager::Instance;
-    if (!session->InventoryFullNotice) return;
-    NetworkManager::Instance->IsMailRefreshNeeded = true;
-    const auto forget = [] { NetworkManager::Instance->InventoryFullNotice = false; };
-    UiManager::Instance->ShowPopup<ConfirmPopup>(
-        {.data = ConfirmPopupData{.content = LocalizeSystem::GetText(StringKey::Inventory_full),
-                                  .onConfirm = {session, forget}}});
 }
 
 }  // namespace
@@ -61,13 +52,13 @@ void RevealPurchase(const Shared<Data7>& offer, const std::string& sourceName,
 void TellPurchaseFailure(Data7& offer, int resultCode) {
     switch (resultCode) {
         case 39:
-        case 40:
-        case 41:
+        case 40:  // two more ways of saying it
+        case static_cast<int>(Reason::SoldOut):
             // It was bought on another device, or the reply was lost.
             while (offer.FR && !PriceText::IsSoldOut(offer)) offer.BuyItemSuccess();
             offer.QT = offer.AC;
             return ToastManager::Say(StringKey::Toast_item_sold_out);
-        case 42:
+        case static_cast<int>(Reason::CannotPay):
             return ToastManager::Say(offer.CU == Data7::paidInGems ? StringKey::Toast_not_enough_gem
                                                                    : StringKey::Toast_not_enough_gold);
         default:

@@ -110,6 +110,7 @@ TEST_F(StarRoadTest, EachRewardIsRevealedInItsWayAndTakenOnce) {
     EXPECT_EQ(TextOf("ConfirmPopup/Message"), LocalizeSystem::GetText(StringKey::Inventory_full));
     EXPECT_TRUE(std::exchange(NetworkManager::Instance->IsMailRefreshNeeded, false));
     finger.Tap("ConfirmPopup/Confirm");
+    EXPECT_FALSE(NetworkManager::Instance->InventoryFullNotice) << "he knows";
     Wait();
     NetworkManager::PlayerData->AV->SAI = 100002;
     Take(3, R"({"EC":0,"G":400})");

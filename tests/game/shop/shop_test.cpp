@@ -5,10 +5,12 @@
 #include "game/shop/moneti_lobby_popup.h"
 #include "game/shop/monetization_manager.h"
 #include "game/shop/monetization_popup.h"
+#include "game/shop/purchase_reveal.h"
 #include "game/shop/shop_item.h"
 #include "game/shop/shop_panel.h"
 #include "game/texts/shop_panel.h"
 #include "game/texts/toast_manager.h"
+#include "game/texts/varnok_road_panel.h"
 #include "tests/game/lobby/lobby_test.h"
 #include "tests/web_server.h"
 
@@ -215,6 +217,34 @@ TEST_F(ShopTest, AGiftThatWasTakenAlreadyIsNotOfferedAgain) {
     Time::Skip(86400);
     RunFrames(4, 0.5f);
     EXPECT_EQ(TextOf("ShopPanel/Offers/Buy/Label"), LocalizeSystem::GetText(StringKey::Free));
+}
+
+TEST_F(ShopTest, AFullInventoryIsToldOnceWhateverWasBought) {
+    LocalizeSystem::ParseSheet(ReadContent("Localized/items.txt"));
+    EnterLobby();
+    const auto wait = [] { RunFrames(30, 0.05f); };
+    for (const auto kind : {SubItemType::Region_Equipment, SubItemType::Gacha_Box}) {
+        for (const bool fits : {false, true, false}) {
+            const auto offer = Share(Offer(ShopTab::Supplies));
+            offer->UN = 1;
+            offer->Information = Share(Data3(10002, 3, 3, 1, 3, 400, ""));
+            offer->Information->SubItemType = kind;
+            Receive(NetworkKey::Purchase, fits
+                                              ? R"({"EC":0,"I":[{"PIID":5,"SIID":114,"IT":3,"UT":3,"UN":2}]})"
+                                              : R"({"EC":0,"L":[{"Id":114,"Quantity":2}]})");
+            RevealPurchase(offer, "");
+            wait();
+            if (kind == SubItemType::Gacha_Box) finger.Tap("GachaBoxPanel/Skip");
+            wait();
+            for (int taps = 0; taps < 3 && Player::Find("ReceiveGiftPanel"); ++taps, wait())
+                finger.Tap("ReceiveGiftPanel");
+            EXPECT_EQ(TextOf("ConfirmPopup/Message") == LocalizeSystem::GetText(StringKey::Inventory_full),
+                      !fits);
+            if (!fits) finger.Tap("ConfirmPopup/Confirm");
+            wait();
+            EXPECT_EQ(GamePopup::GetTop(), UiManager::Instance->GetPopup<LobbyPanel>());
+        }
+    }
 }
 
 TEST_F(ShopTest, ABannerWithoutItsPictureIsStillAnOffer) {
