@@ -7,6 +7,7 @@
 #include "game/data/character_records.h"
 #include "game/data/inventory_records.h"
 #include "game/data/progress.h"
+#include "game/data/supplies.h"
 #include "rules/rewards.h"
 #include "rules/skill_prices.h"
 #include "server/game_server.h"
@@ -16,8 +17,7 @@
 
 namespace {
 
-// The supplies that enhancing takes, and how many units for one material
-constexpr int weaponSupply = 109, ringSupply = 111, stabilizer = 113, transfuser = 440;
+// For one material
 constexpr int supplyUnits = 1, optionUnits = 1;
 
 constexpr int combinedGems = 3, failedCombinations = 20;  // of a hundred
@@ -89,9 +89,9 @@ Respond10 Enhance(Visit& visit, const Request7& request) {
     reply.PLU = item.Bonuses;
 
     character.RemoveItem(material.Id);
-    UseUp(character, Type == MainItemType::Weapons ? weaponSupply : ringSupply, supplyUnits);
-    if (request.FL != 0) UseUp(character, stabilizer, optionUnits);
-    if (request.FT != 0) UseUp(character, transfuser, optionUnits);
+    UseUp(character, Type == MainItemType::Weapons ? weaponSupplyKind : ringSupplyKind, supplyUnits);
+    if (request.FL != 0) UseUp(character, stabilizerKind, optionUnits);
+    if (request.FT != 0) UseUp(character, transfuserKind, optionUnits);
     return reply;
 }
 

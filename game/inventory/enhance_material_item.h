@@ -3,6 +3,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 #include "game/data/data3.h"
+#include "game/data/supplies.h"
 #include "game/inventory/inventory_slot_item.h"
 
 /// A kind of supply that enhancing takes: how much of it is needed and there. Some may be left out.
@@ -10,14 +11,11 @@ class EnhanceMaterialItem : public Component {
 public:
     using Action = Callback<SlotActionType, Ref<EnhanceMaterialItem>>;
 
-    // Kinds, by SIID
-    static constexpr int steel = 109, iron = 111, stabilizer = 113, transfuser = 440;
-
     void Init(int siid, Action onAction);
     void SetRequiredCount(int required);
     /// False: it is chosen and there is too little of it.
     bool HasEnough() const { return !object->IsSwitchedOn() || !IsSelected || OwnedCount >= requiredCount; }
-    bool IsOptional() const { return Item->SIID == stabilizer || Item->SIID == transfuser; }
+    bool IsOptional() const { return Item->SIID == stabilizerKind || Item->SIID == transfuserKind; }
     int Missing() const { return requiredCount - OwnedCount; }
     /// Takes what is needed out of the stacks, from the first one on.
     void ConsumeSelected(std::vector<Shared<Data3>>& items);

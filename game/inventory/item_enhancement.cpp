@@ -97,8 +97,7 @@ void ItemEnhancement::ShowExperience() {
 // ---- What is chosen
 
 void ItemEnhancement::SetupSupplyCells() {
-    constexpr int kinds[] = {EnhanceMaterialItem::steel, EnhanceMaterialItem::iron,
-                             EnhanceMaterialItem::stabilizer, EnhanceMaterialItem::transfuser};
+    constexpr int kinds[] = {weaponSupplyKind, ringSupplyKind, stabilizerKind, transfuserKind};
     for (std::size_t i = 0; i < enhanceMaterialItems.size(); ++i)
         enhanceMaterialItems[i]->Init(kinds[i], {this, &ItemEnhancement::OnSupplyAction});
     enhanceMaterialItems[IsRing() ? forWeapons : forRings]->object->SetActive(false);
