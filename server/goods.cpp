@@ -10,7 +10,6 @@
 
 namespace {
 
-constexpr int counted = 3;  // unit type
 constexpr std::size_t mostMails = 100;
 
 bool IsInInventory(const Gift& gift) {
@@ -27,7 +26,7 @@ bool HasRoomFor(const Character& character, const std::vector<Gift>& gifts) {
     OrderedMap<int, int> added;  // by main type
     for (const auto& gift : gifts) {
         if (IsInInventory(gift))
-            added[ItemOf(gift.Kind).IT] += ItemOf(gift.Kind).UT == counted ? 1 : gift.Units;
+            added[ItemOf(gift.Kind).IT] += ItemOf(gift.Kind).UT == UnitType::Counted ? 1 : gift.Units;
     }
     return std::ranges::all_of(added, [&](const auto& entry) {
         return CountOf(character, entry.first) + entry.second <= slotsOfATab;
@@ -36,7 +35,7 @@ bool HasRoomFor(const Character& character, const std::vector<Gift>& gifts) {
 
 void GiveItem(Visit& visit, Character& character, const Gift& gift, Goods& goods) {
     const auto& kind = ItemOf(gift.Kind);
-    const bool isStack = kind.UT == counted;
+    const bool isStack = kind.UT == UnitType::Counted;
     for (int i = 0; i < (isStack ? 1 : gift.Units); ++i) {
         const auto same = std::ranges::find(character.Items, gift.Kind, &Item::Kind);
         character.Items.push_back({.Id = visit.account.NextId(),

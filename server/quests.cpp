@@ -54,7 +54,7 @@ Shared<Data21> ReplyOf(const Account& account, const Quest& quest) {
             .Item_Id = gift.Kind,
             .Item_Type = static_cast<int>(MainItemType::Currency),
             .Sub_Type = gift.Kind == goldKind ? 1 : 2,
-            .Unit_Type = 3,
+            .Unit_Type = static_cast<int>(UnitType::Counted),
             .Unit = gift.Units,
             .Order = milestone,
             .Resource = gift.Kind,

@@ -41,7 +41,8 @@ std::string TextOf(const Gift& gift) {
                       : GameData::AvatarDatas.contains(gift.Kind) ? MainItemType::Avatar
                                                                   : MainItemType::SkinTexture;
     const auto id = std::to_string(gift.Kind);
-    return Join(id, ",", std::to_string(gift.Units), ",", std::to_string(item ? item->UT : 3), ",", id, ",",
+    return Join(id, ",", std::to_string(gift.Units), ",",
+                std::to_string(item ? item->UT : static_cast<int>(UnitType::Counted)), ",", id, ",",
                 std::to_string(static_cast<int>(type)));
 }
 

@@ -15,7 +15,7 @@ void LoadTables() {
     catalogue = std::make_unique<Catalogue>();
     for (const auto& [id, item] : catalogue->items) {
         item->MainItemType = static_cast<MainItemType>(item->IT);
-        item->SubItemType = static_cast<SubItemType>(item->IST + item->IT * 10000);
+        item->SubItemType = SubTypeOf(item->MainItemType, item->IST);
     }
     giftCodes = ReadTable<GiftCodeRow>("server/gift_codes.csv");
     settings = FromJson<RCD>(ReadContent("tables/remote_config.json"));

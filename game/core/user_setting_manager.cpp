@@ -12,8 +12,9 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/save_load_data.h"
 #include "game/core/session_data.h"
+#include "game/data/character_records.h"
 #include "game/data/remote_config_manager.h"
-#include "game/data/respond.h"
+#include "game/data/sign_in_records.h"
 
 COMPONENT(UserSettingManager)
 
@@ -84,8 +85,9 @@ void UserSettingManager::OnCreated() {
 Routine UserSettingManager::WaitForGameData() {
     co_await Until([] { return AppState::GameDataLoadState == DataLoadState::Success; });
     LoadedCharacterId = noCharacter;
-    SessionData::Current->AddMessageListener(6, {this, &UserSettingManager::OnLoginReply});
-    SessionData::Current->AddMessageListener(10, {this, &UserSettingManager::OnCharacterSelected});
+    SessionData::Current->AddMessageListener(NetworkKey::Login, {this, &UserSettingManager::OnLoginReply});
+    SessionData::Current->AddMessageListener(NetworkKey::SelectCharacter,
+                                             {this, &UserSettingManager::OnCharacterSelected});
 }
 
 void UserSettingManager::OnLoginReply(int, const std::string& json) {
@@ -94,7 +96,7 @@ void UserSettingManager::OnLoginReply(int, const std::string& json) {
 }
 
 void UserSettingManager::OnCharacterSelected(int code, const std::string& json) {
-    if (code != 0 && (code != 10 || FromJson<Respond>(json).EC != 0)) return;
+    if (code != 0 && (code != NetworkKey::SelectCharacter || FromJson<Respond>(json).EC != 0)) return;
     if (!SessionData::PlayerData) return;
     FirebaseManager::SetCrashUserId();
     LoadCharacterSetting(SessionData::PlayerData->Id);

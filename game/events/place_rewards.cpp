@@ -6,7 +6,7 @@
 #include "game/net/network_manager.h"
 
 static SubItemType KindOf(const Data25& reward) {
-    return static_cast<SubItemType>(reward.itemType * 10000 + reward.subType);
+    return SubTypeOf(static_cast<MainItemType>(reward.itemType), reward.subType);
 }
 
 RewardList FindRewards(const Respond90::PlaceRewards& bands, int rank) {

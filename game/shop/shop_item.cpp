@@ -138,7 +138,7 @@ void ShopItem::UpdateIcon() {
         : offer.ShopTab == ShopTab::Gold_Pack ? PictureOf(goldIconSprites, offer.GoldGemPackIconIndex)
                                               : Texture::Load(ItemLook(offer.ResourceAssetId)->ItemIcon);
     if (!classIcon) return;
-    const auto user = KindOf(static_cast<SubItemType>(offer.IT * 10000 + offer.IST)).user;
+    const auto user = KindOf(SubTypeOf(static_cast<MainItemType>(offer.IT), offer.IST)).user;
     classIcon->object->SetActive(user != ClassType::All);
     if (user != ClassType::All)
         classIcon->sprite = Texture::Load(GameData::ClassDatas.at(static_cast<int>(user))->classIconSprite);
