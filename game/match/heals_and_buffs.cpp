@@ -12,8 +12,6 @@
 
 COMPONENT(HealsAndBuffs)
 
-using Match = GameplayController;
-
 namespace {
 
 constexpr int antidote = 93;       // an item
@@ -25,7 +23,8 @@ void GiveBuff(const std::vector<std::string>& entries, BuffType buff) {
         const auto parts = Parts(entry, '/');
         float value = 0;
         if (parts.size() < 2 || !ReadNumber(parts[1], value)) continue;
-        if (const auto player = Match::FindPlayer(std::string(parts[0]))) player->ApplyBuff(buff, value);
+        if (const auto player = GameplayController::FindPlayer(std::string(parts[0])))
+            player->ApplyBuff(buff, value);
     }
 }
 
@@ -33,37 +32,39 @@ void GiveBuff(const std::vector<std::string>& entries, BuffType buff) {
 
 void HealsAndBuffs::OnCreated() {
     using Buffs = HealsAndBuffs;
-    Match::Instance->AddNetworkHandlers({{NetworkKey::ItemHealed, {this, &Buffs::OnItemHeal}},
-                                         {NetworkKey::OtherItemHealed, {this, &Buffs::OnHealed}},
-                                         {NetworkKey::Buff, {this, &Buffs::OnBuff}},
-                                         {NetworkKey::ShieldBuff, {this, &Buffs::OnShieldBuffs}},
-                                         {NetworkKey::GallopBuff, {this, &Buffs::OnGallopBuffs}},
-                                         {NetworkKey::TenacityBuff, {this, &Buffs::OnTenacityBuff}},
-                                         {NetworkKey::ShockWave, {this, &Buffs::OnShockWave}},
-                                         {NetworkKey::BotShockWave, {this, &Buffs::OnOfflineShockWave}},
-                                         {NetworkKey::PoisonDebuff, {this, &Buffs::OnPoisonDebuff}}});
+    GameplayController::Instance->AddNetworkHandlers(
+        {{NetworkKey::ItemHealed, {this, &Buffs::OnItemHeal}},
+         {NetworkKey::OtherItemHealed, {this, &Buffs::OnHealed}},
+         {NetworkKey::Buff, {this, &Buffs::OnBuff}},
+         {NetworkKey::ShieldBuff, {this, &Buffs::OnShieldBuffs}},
+         {NetworkKey::GallopBuff, {this, &Buffs::OnGallopBuffs}},
+         {NetworkKey::TenacityBuff, {this, &Buffs::OnTenacityBuff}},
+         {NetworkKey::ShockWave, {this, &Buffs::OnShockWave}},
+         {NetworkKey::BotShockWave, {this, &Buffs::OnOfflineShockWave}},
+         {NetworkKey::PoisonDebuff, {this, &Buffs::OnPoisonDebuff}}});
 }
 
 void HealsAndBuffs::OnItemHeal() {
     const auto heal = NetworkManager::Instance->ItemHealRespondData;
-    if (const auto player = Match::FindPlayer(heal->N))
+    if (const auto player = GameplayController::FindPlayer(heal->N))
         player->Heal(heal->ST + itemsBegin, heal->SI, heal->HP, true);
     if (heal->SI == antidote) StopPoison(heal->N);
 }
 
 void HealsAndBuffs::OnHealed() {
     const auto heal = NetworkManager::Instance->ItemHealRespondData;
-    if (const auto player = Match::FindPlayer(heal->N))
+    if (const auto player = GameplayController::FindPlayer(heal->N))
         player->Heal(heal->ST + itemsBegin, 0, heal->HP, false);
 }
 
 void HealsAndBuffs::OnBuff() {
     const auto buff = NetworkManager::Instance->BuffRespondData;
     const auto type = static_cast<BuffType>(buff->C);
-    const bool isByLocalPlayer = Match::LocalPlayer && buff->S == Match::LocalPlayer->Nickname;
+    const bool isByLocalPlayer =
+        GameplayController::LocalPlayer && buff->S == GameplayController::LocalPlayer->Nickname;
     if (type == BuffType::Debuff_Weaken_Point && isByLocalPlayer)
         SoundManager::PlaySfx(SoundId::use_skill_weak_point);
-    if (const auto player = Match::FindPlayer(buff->N)) player->ApplyBuff(type, 0);
+    if (const auto player = GameplayController::FindPlayer(buff->N)) player->ApplyBuff(type, 0);
 }
 
 void HealsAndBuffs::OnShieldBuffs(int, int result) {
@@ -77,20 +78,21 @@ void HealsAndBuffs::OnGallopBuffs(int, int result) {
 void HealsAndBuffs::OnTenacityBuff(int, int result) {
     if (result != 0) return;
     const auto buff = NetworkManager::Instance->TenacityBuffRespondData;
-    if (const auto player = Match::FindPlayer(buff->N)) player->ApplyBuff(BuffType::Buff_Tenacity, buff->HP);
+    if (const auto player = GameplayController::FindPlayer(buff->N))
+        player->ApplyBuff(BuffType::Buff_Tenacity, buff->HP);
 }
 
 void HealsAndBuffs::OnShockWave() {
     const auto wave = NetworkManager::Instance->ShockWaveRespondData;
-    const auto caster = Match::FindPlayer(wave->N);
-    if (!caster || !Match::LocalPlayer || wave->P.size() != 3) return;
-    Match::LocalPlayer->PushBackByShockWave(caster->TeamId != Match::LocalTeamId,
-                                            {wave->P[0], wave->P[1], wave->P[2]}, wave->E);
+    const auto caster = GameplayController::FindPlayer(wave->N);
+    if (!caster || !GameplayController::LocalPlayer || wave->P.size() != 3) return;
+    GameplayController::LocalPlayer->PushBackByShockWave(caster->TeamId != GameplayController::LocalTeamId,
+                                                         {wave->P[0], wave->P[1], wave->P[2]}, wave->E);
 }
 
 void HealsAndBuffs::OnOfflineShockWave() {
     const auto wave = NetworkManager::Instance->ShockWaveRespondData;
-    const auto player = Match::FindPlayer(wave->A);
+    const auto player = GameplayController::FindPlayer(wave->A);
     if (!player || wave->P.size() != 3) return;
     player->PushBackByShockWave(0, {wave->P[0], wave->P[1], wave->P[2]}, wave->E);
 }
@@ -100,9 +102,9 @@ void HealsAndBuffs::OnOfflineShockWave() {
 void HealsAndBuffs::OnPoisonDebuff(int, int result) {
     if (result != 0) return;
     const auto poison = NetworkManager::Instance->PoisonDebuffRespondData;
-    const auto victim = Match::FindPlayer(poison->AN);
+    const auto victim = GameplayController::FindPlayer(poison->AN);
     if (victim) victim->ApplyBuff(BuffType::Debuff_Poison, 0);
-    const auto poisoner = Match::FindPlayer(poison->SN);
+    const auto poisoner = GameplayController::FindPlayer(poison->SN);
     if (!victim || !poisoner || !poisoner->IsLocal()) return;
     StopPoison(poison->AN);
     GameEventHub::Trigger(GameEvent::Assassin_Use_Skill_Poison);
@@ -121,7 +123,8 @@ Routine HealsAndBuffs::PoisonTickRoutine(Ref<IPlayerInGameplay> victim) {
     constexpr int bites = 6;
     for (int i = 0; i < bites; ++i) {
         co_await Seconds(2);
-        if (!victim || victim->LifeState != PlayerLifeState::Alive || victim->TeamId == Match::LocalTeamId)
+        if (!victim || victim->LifeState != PlayerLifeState::Alive ||
+            victim->TeamId == GameplayController::LocalTeamId)
             co_return;
         const Request32 bite{.W = noWeapon,
                              .I = -1,

@@ -22,7 +22,6 @@
 
 COMPONENT(HitsAndScores)
 
-using Match = GameplayController;
 using Site = PositionParseSite;
 
 namespace {
@@ -48,7 +47,7 @@ void NoteKill(const Respond37& hit) {
 
 void HitsAndScores::OnCreated() {
     using Hits = HitsAndScores;
-    Match::Instance->AddNetworkHandlers(
+    GameplayController::Instance->AddNetworkHandlers(
         {{NetworkKey::PlayerHit, {this, &Hits::OnPlayerHit}},
          {NetworkKey::OtherBulletHitObstacle, {this, &Hits::OnBulletHitObstacle}},
          {NetworkKey::LocalPlayerDied, {this, &Hits::OnLocalPlayerKilled}},
@@ -64,17 +63,17 @@ void HitsAndScores::OnCreated() {
 
 /// He may have fought in this match before.
 void HitsAndScores::OnStartNewGame() {
-    const auto score = Match::FindScore(NetworkManager::PlayerData->N);
+    const auto score = GameplayController::FindScore(NetworkManager::PlayerData->N);
     localScoreTotal = score ? score->MP : 0;
     ShowPoints(ScorePointType::Mp, 0);
 }
 
 void HitsAndScores::OnPlayerHit() {
     const auto hit = std::exchange(NetworkManager::Instance->PlayerHitRespondData, nullptr);
-    const auto victim = hit ? Match::FindPlayer(hit->PA) : nullptr;
+    const auto victim = hit ? GameplayController::FindPlayer(hit->PA) : nullptr;
     if (!victim) return;
     const bool isAlive = victim->LifeState == PlayerLifeState::Alive;
-    const auto attacker = isAlive ? Match::FindPlayer(hit->N) : nullptr;
+    const auto attacker = isAlive ? GameplayController::FindPlayer(hit->N) : nullptr;
     if (attacker) CountHit(*hit, attacker, victim);
     ShowImpact(*hit, attacker, victim);
 }
@@ -83,13 +82,14 @@ void HitsAndScores::CountHit(Respond37 hit, const Ref<IPlayerInGameplay>& attack
                              const Ref<IPlayerInGameplay>& victim) {
     const bool isEnemy = attacker->TeamId != victim->TeamId;
     if (isEnemy) {
-        Match::LastCombatTime[hit.N] = Match::LastCombatTime[hit.PA] = static_cast<float>(Time::Now());
+        GameplayController::LastCombatTime[hit.N] = GameplayController::LastCombatTime[hit.PA] =
+            static_cast<float>(Time::Now());
         attacker->EndSpawnProtection();  // nobody attacks from behind it
     }
     const bool isKilled = victim->TakeHit(hit, attacker, isEnemy);
-    if (IsLocal(attacker) && victim->TeamId != Match::LocalTeamId && hit.D > 0)
+    if (IsLocal(attacker) && victim->TeamId != GameplayController::LocalTeamId && hit.D > 0)
         Tell(&GameplayUi::ShowHitIndicator, victim, hit.D, hit.C, hit.V);
-    if (isEnemy) Match::Book.CountHit(hit, Time::Now());
+    if (isEnemy) GameplayController::Book.CountHit(hit, Time::Now());
 
     bool hasHelped = false;
     if (isKilled) {
@@ -98,8 +98,8 @@ void HitsAndScores::CountHit(Respond37 hit, const Ref<IPlayerInGameplay>& attack
         const auto scores = Parts(hit.DP, '/');
         if (GoalOf(GameManager::CurrentGameMode) == Goal::Kills && scores.size() >= 2 &&
             ReadNumber(scores[0], team1) && ReadNumber(scores[1], team2)) {
-            Match::TeamScore1 = team1;
-            Match::TeamScore2 = team2;
+            GameplayController::TeamScore1 = team1;
+            GameplayController::TeamScore2 = team2;
             Tell(&GameplayUi::UpdateTeamScores, team1, team2);
         }
         Tell(&GameplayUi::AddKillRecord, hit.N, hit.SI, hit.PA);
@@ -110,26 +110,26 @@ void HitsAndScores::CountHit(Respond37 hit, const Ref<IPlayerInGameplay>& attack
         if (hit.OP > 0) ShowPoints(ScorePointType::Op, hit.OP);
     }
     if (hasHelped && hit.MP > 0) ShowPoints(ScorePointType::Mp, hit.MP);
-    Match::TellScores(false);
+    GameplayController::TellScores(false);
 }
 
 /// Whether the local player has helped.
 bool HitsAndScores::CountKill(Respond37& hit, const Ref<IPlayerInGameplay>& attacker,
                               const Ref<IPlayerInGameplay>& victim) {
-    const auto kill = Match::Book.CountKill(hit.N, hit.PA, Time::Now());
-    Match::LastDeathTime[hit.PA] = Time::Now();
-    if (IsLocal(victim)) Match::LocalPlayerKiller = attacker;
+    const auto kill = GameplayController::Book.CountKill(hit.N, hit.PA, Time::Now());
+    GameplayController::LastDeathTime[hit.PA] = Time::Now();
+    if (IsLocal(victim)) GameplayController::LocalPlayerKiller = attacker;
     if (IsLocal(attacker)) {
         if (kill.isRevenge) {
             TellServer(Request44::revenge);
-            Match::LocalPlayerKiller = nullptr;
+            GameplayController::LocalPlayerKiller = nullptr;
             hit.KP += pointsForRevenge;
         }
         Tell(&GameplayUi::ShowKillStreakNotice, kill.isRevenge, false, ++localKillStreak);
         NoteKill(hit);
     }
-    const bool hasHelped =
-        Match::LocalPlayer && std::ranges::count(kill.helpers, Match::LocalPlayer->Nickname) > 0;
+    const bool hasHelped = GameplayController::LocalPlayer &&
+                           std::ranges::count(kill.helpers, GameplayController::LocalPlayer->Nickname) > 0;
     if (hasHelped) {
         TellServer(Request44::assist);
         Tell(&GameplayUi::ShowKillStreakNotice, false, true, 0);
@@ -143,7 +143,7 @@ void HitsAndScores::ShowImpact(const Respond37& hit, const Ref<IPlayerInGameplay
                                const Ref<IPlayerInGameplay>& victim) {
     const auto point = [&](Site site) { return CommonUtils::ParseStringToVector3(hit.SP, site); };
     const bool isHost = NetworkManager::PlayerData->IsHost;
-    const auto bullet = hit.I >= 0 ? Match::Flying.FindBullet(hit.N, hit.I) : nullptr;
+    const auto bullet = hit.I >= 0 ? GameplayController::Flying.FindBullet(hit.N, hit.I) : nullptr;
     if (hit.I >= 0 && hit.B == BodyPart::None) {
         // This device has pushed the local player already when the blast came from here.
         const bool isPushed = IsLocal(victim) && (IsLocal(attacker) || (IsBot(attacker) && isHost));
@@ -169,11 +169,11 @@ void HitsAndScores::ShowPoints(ScorePointType kind, int gained) {
 void HitsAndScores::OnBulletHitObstacle() {
     const auto hit = std::exchange(NetworkManager::Instance->BulletHitObstacleRespondData, nullptr);
     if (!hit) return;
-    const auto bullet = Match::Flying.FindBullet(hit->N, hit->I);
-    const auto player = Match::FindPlayer(hit->PA);
+    const auto bullet = GameplayController::Flying.FindBullet(hit->N, hit->I);
+    const auto player = GameplayController::FindPlayer(hit->PA);
     const auto point = [&](Site site) { return CommonUtils::ParseStringToVector3(hit->SP, site); };
     if (hit->B == BodyPart::Machine) {
-        const auto machine = Lookup(Match::MachineHeals, hit->PA);
+        const auto machine = Lookup(GameplayController::MachineHeals, hit->PA);
         if (bullet && machine && machine->IsActive)
             bullet->ReplayHitObject(machine->object,
                                     point(Site::GameplayControllerOnOtherBulletHitObstacle2));
@@ -183,7 +183,7 @@ void HitsAndScores::OnBulletHitObstacle() {
         if (bullet)
             bullet->ReplayHitObject(player->GetShieldOrLeftHandTransform(),
                                     point(Site::GameplayControllerOnOtherBulletHitObstacle1));
-        const auto shooter = Match::FindPlayer(hit->N);
+        const auto shooter = GameplayController::FindPlayer(hit->N);
         if (hit->B == BodyPart::Shield && shooter && shooter->TeamId != player->TeamId)
             player->PlayHitReaction();
     } else if (bullet) {
@@ -195,14 +195,18 @@ void HitsAndScores::OnBulletHitObstacle() {
 // ---- Deaths without a shot
 
 void HitsAndScores::OnLocalPlayerKilled() {
-    if (!Match::LocalPlayer || Match::LocalPlayer->LifeState != PlayerLifeState::Alive) return;
-    const auto name = Match::LocalPlayer->Nickname;
-    const auto killer = Match::FindPlayer(Match::Book.BlameAttacker(name, Time::Now()));
+    if (!GameplayController::LocalPlayer ||
+        GameplayController::LocalPlayer->LifeState != PlayerLifeState::Alive)
+        return;
+    const auto name = GameplayController::LocalPlayer->Nickname;
+    const auto killer =
+        GameplayController::FindPlayer(GameplayController::Book.BlameAttacker(name, Time::Now()));
     if (!killer) return TakeFall(Respond49{.N = name});
     const int weapon = killer->CurrentWeapon ? killer->CurrentWeapon->Item->ResourceAssetId : 0;
-    Match::LocalPlayerKiller = killer;
-    Match::LocalPlayer->TakeHit(Respond37{.N = killer->Nickname, .SI = weapon, .HP = 0}, killer, true);
-    ScoreAgainst(Match::LocalPlayer->TeamId);
+    GameplayController::LocalPlayerKiller = killer;
+    GameplayController::LocalPlayer->TakeHit(Respond37{.N = killer->Nickname, .SI = weapon, .HP = 0}, killer,
+                                             true);
+    ScoreAgainst(GameplayController::LocalPlayer->TeamId);
     Tell(&GameplayUi::AddKillRecord, killer->Nickname, weapon, name);
 }
 
@@ -212,19 +216,19 @@ void HitsAndScores::OnFallDamage() {
 }
 
 void HitsAndScores::TakeFall(const Respond49& fall) {
-    const auto player = Match::FindPlayer(fall.N);
+    const auto player = GameplayController::FindPlayer(fall.N);
     if (!player || !player->TakeFallDamage(fall.H)) return;
     ScoreAgainst(player->TeamId);
-    Match::Book.CountFall(fall.N);
-    Match::LastDeathTime[fall.N] = Time::Now();
-    Match::TellScores(false);
+    GameplayController::Book.CountFall(fall.N);
+    GameplayController::LastDeathTime[fall.N] = Time::Now();
+    GameplayController::TellScores(false);
     Tell(&GameplayUi::AddKillRecord, fall.N, KillRecord::FallDeathWeaponKind, fall.N);
 }
 
 void HitsAndScores::ScoreAgainst(int teamId) {
     if (GoalOf(GameManager::CurrentGameMode) != Goal::Kills) return;
-    ++(teamId == 1 ? Match::TeamScore2 : Match::TeamScore1);
-    Tell(&GameplayUi::UpdateTeamScores, Match::TeamScore1, Match::TeamScore2);
+    ++(teamId == 1 ? GameplayController::TeamScore2 : GameplayController::TeamScore1);
+    Tell(&GameplayUi::UpdateTeamScores, GameplayController::TeamScore1, GameplayController::TeamScore2);
 }
 
 // ---- Points for healing
@@ -235,7 +239,7 @@ void HitsAndScores::OnHealSkill() {
         const auto parts = Parts(heal->N[i], '/');
         int hp = 0, points = 0;
         if (parts.size() < 2 || !ReadNumber(parts[1], hp)) continue;
-        const auto player = Match::FindPlayer(std::string(parts[0]));
+        const auto player = GameplayController::FindPlayer(std::string(parts[0]));
         if (player) player->HealBySkill(hp);
         if (i == 0 && IsLocal(player) && parts.size() > 2 && ReadNumber(parts[2], points))
             ShowPoints(ScorePointType::Op, points);
@@ -244,10 +248,10 @@ void HitsAndScores::OnHealSkill() {
 
 void HitsAndScores::OnMachineHealed() {
     const auto heal = NetworkManager::Instance->MachineHealPlayerRespondData;
-    const auto score = Match::FindScore(heal->E);
+    const auto score = GameplayController::FindScore(heal->E);
     if (!score) return;
     score->MP += heal->OP;
-    Match::TellScores(false);
+    GameplayController::TellScores(false);
     if (score->IsScoreLocalPlayer) ShowPoints(ScorePointType::Op, heal->OP);
 }
 
@@ -255,17 +259,18 @@ void HitsAndScores::OnMachineHealed() {
 
 void HitsAndScores::OnContentionScore() {
     const auto score = NetworkManager::Instance->ContentionScoreRespondData;
-    Match::TeamScore1 = score->TH1;
-    Match::TeamScore2 = score->TH2;
-    Tell(&GameplayUi::UpdateTeamScoresScaled, Match::TeamScore1, Match::TeamScore2);
+    GameplayController::TeamScore1 = score->TH1;
+    GameplayController::TeamScore2 = score->TH2;
+    Tell(&GameplayUi::UpdateTeamScoresScaled, GameplayController::TeamScore1, GameplayController::TeamScore2);
     TakeScorers(score->N);
 }
 
 void HitsAndScores::OnOccupyScore() {
     const auto score = NetworkManager::Instance->OccupyScoreRespondData;
-    Match::TeamScore1 = score->PO1;
-    Match::TeamScore2 = score->PO2;
-    Tell(&GameplayUi::UpdateTeamScoresScaledAlt, Match::TeamScore1, Match::TeamScore2);
+    GameplayController::TeamScore1 = score->PO1;
+    GameplayController::TeamScore2 = score->PO2;
+    Tell(&GameplayUi::UpdateTeamScoresScaledAlt, GameplayController::TeamScore1,
+         GameplayController::TeamScore2);
 }
 
 void HitsAndScores::OnOccupyScorers() { TakeScorers(NetworkManager::Instance->OccupyScorersRespondData->N); }
@@ -277,10 +282,10 @@ void HitsAndScores::TakeScorers(const std::vector<std::string>& scorers) {
         int points = 0;
         if (parts.size() != 2 || !ReadNumber(parts[1], points)) continue;
         const std::string name(parts[0]);
-        const auto player = Match::FindPlayer(name);
+        const auto player = GameplayController::FindPlayer(name);
         if (!player) continue;
-        if (const auto score = Match::FindScore(name)) score->MP = points;
+        if (const auto score = GameplayController::FindScore(name)) score->MP = points;
         if (IsLocal(player)) ShowPoints(ScorePointType::Mp, points - localScoreTotal);
     }
-    Match::TellScores(false);
+    GameplayController::TellScores(false);
 }

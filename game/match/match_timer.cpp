@@ -13,10 +13,8 @@
 
 COMPONENT(MatchTimer)
 
-using Match = GameplayController;
-
 void MatchTimer::OnCreated() {
-    Match::Instance->AddNetworkHandlers(
+    GameplayController::Instance->AddNetworkHandlers(
         {{NetworkKey::ServerTime, {this, &MatchTimer::OnServerTimeSynced}},
          {NetworkKey::OtherPlayerMoved, {this, &MatchTimer::OnOtherPlayerMoved}}});
 }
@@ -25,22 +23,23 @@ void MatchTimer::OnStarted() { SetClock(0); }
 
 void MatchTimer::Update() {
     const auto& session = *NetworkManager::Instance;
-    if (Match::HasServer) {
+    if (GameplayController::HasServer) {
         WatchConnection();
         if (!session.IsConnected()) return;
     }
-    const bool isRunning = Match::State == GameplayState::Playing &&
-                           session.CurrentRoomState == RoomState::Playing && Match::TimeLeft > 0;
+    const bool isRunning = GameplayController::State == GameplayState::Playing &&
+                           session.CurrentRoomState == RoomState::Playing && GameplayController::TimeLeft > 0;
     if (!isRunning) return;
     if (!serverTimeCheckPending && IsSilent()) CheckServerTime(1);
-    Match::MatchClock += Time::Delta();
-    Match::TimeLeft = static_cast<float>(session.MatchDurationSeconds) - Match::MatchClock;
+    GameplayController::MatchClock += Time::Delta();
+    GameplayController::TimeLeft =
+        static_cast<float>(session.MatchDurationSeconds) - GameplayController::MatchClock;
 }
 
 void MatchTimer::SetClock(float seconds) {
     const auto whole = static_cast<float>(NetworkManager::Instance->MatchDurationSeconds);
-    Match::MatchClock = std::clamp(seconds, 0.f, std::max(whole, 0.f));
-    Match::TimeLeft = whole - Match::MatchClock;
+    GameplayController::MatchClock = std::clamp(seconds, 0.f, std::max(whole, 0.f));
+    GameplayController::TimeLeft = whole - GameplayController::MatchClock;
     Tell(&GameplayUi::UpdateMatchTimer);
 }
 
@@ -50,12 +49,12 @@ void MatchTimer::Synchronise() {
 
 void MatchTimer::GoOn() {
     serverTimeCheckPending = false;
-    if (Match::State == GameplayState::Playing) Synchronise();
-    if (!NetworkManager::Instance->UseFakeServer) lastRelayTime = Match::MatchClock;
+    if (GameplayController::State == GameplayState::Playing) Synchronise();
+    if (!NetworkManager::Instance->UseFakeServer) lastRelayTime = GameplayController::MatchClock;
 }
 
 void MatchTimer::OnServerTimeSynced(int, int result) {
-    if (result == 0 && Match::State == GameplayState::Playing) Synchronise();
+    if (result == 0 && GameplayController::State == GameplayState::Playing) Synchronise();
 }
 
 // ---- The connection
@@ -64,18 +63,19 @@ void MatchTimer::OnServerTimeSynced(int, int result) {
 void MatchTimer::WatchConnection() {
     if (!serverTimeCheckPending && !Deployment::IsReachable()) CheckServerTime(3);
     const bool isLost = NetworkManager::Instance->GetConnectionState() == ConnectionState::Closed;
-    if (isLost && Match::State <= GameplayState::Playing && !ReconnectPopup::IsReconnecting &&
+    if (isLost && GameplayController::State <= GameplayState::Playing && !ReconnectPopup::IsReconnecting &&
         UiManager::isReady)
         UiManager::Instance->ShowPopup<ReconnectPopup>();
 }
 
 void MatchTimer::OnOtherPlayerMoved(int, int result) {
-    if (result == 0) lastRelayTime = Match::MatchClock;
+    if (result == 0) lastRelayTime = GameplayController::MatchClock;
 }
 
 /// Others, if there are any, must have moved within ten seconds.
 bool MatchTimer::IsSilent() const {
-    return lastRelayTime > 0 && Match::MatchClock - lastRelayTime >= 10 && Match::Players.size() > 1;
+    return lastRelayTime > 0 && GameplayController::MatchClock - lastRelayTime >= 10 &&
+           GameplayController::Players.size() > 1;
 }
 
 // One test is enough until the connection has been made anew.

@@ -17,15 +17,14 @@
 
 COMPONENT(OtherPlayers)
 
-using Match = GameplayController;
-
 void OtherPlayers::OnCreated() {
     using Others = OtherPlayers;
-    Match::Instance->AddNetworkHandlers({{NetworkKey::PlayerInfo, {this, &Others::OnPlayerInfo}},
-                                         {NetworkKey::PlayerJoined, {this, &Others::OnPlayerJoined}},
-                                         {NetworkKey::TeamChanged, {this, &Others::OnTeamChanged}},
-                                         {NetworkKey::OtherPlayerMoved, {this, &Others::OnOtherPlayerMove}},
-                                         {NetworkKey::PlayerLeft, {this, &Others::OnPlayerLeft}}});
+    GameplayController::Instance->AddNetworkHandlers(
+        {{NetworkKey::PlayerInfo, {this, &Others::OnPlayerInfo}},
+         {NetworkKey::PlayerJoined, {this, &Others::OnPlayerJoined}},
+         {NetworkKey::TeamChanged, {this, &Others::OnTeamChanged}},
+         {NetworkKey::OtherPlayerMoved, {this, &Others::OnOtherPlayerMove}},
+         {NetworkKey::PlayerLeft, {this, &Others::OnPlayerLeft}}});
 }
 
 Routine OtherPlayers::AddBots() {
@@ -38,15 +37,15 @@ Routine OtherPlayers::AddBots() {
         if (!data->IsBot || spawn == session.SpawnPositions.end() || !spawn->second) continue;
         const auto body = Clone(GameData::BotPrefabLoaded);
         const auto bot = body->Get<IPlayerInGameplay>();
-        Match::AddPlayer(name, bot, data->TI);
-        hasNewRows = Match::AddScore(*data) || hasNewRows;
+        GameplayController::AddPlayer(name, bot, data->TI);
+        hasNewRows = GameplayController::AddScore(*data) || hasNewRows;
         // They step aside for those that came before them.
         if (const auto agent = body->GetBelow<NavigationAgent>()) agent->priority = 50 + ++number;
         bot->MaxHp = spawn->second->HP;
         const auto place = MapInfo::Instance->FindSpawnPoint(name, data->TI, spawn->second->Position);
         bot->SpawnAsync(name, place->Position(), ToAngles(place->Rotation()));
     }
-    if (hasNewRows) Match::TellScores(true);
+    if (hasNewRows) GameplayController::TellScores(true);
 }
 
 // ---- Who takes part
@@ -55,56 +54,56 @@ Routine OtherPlayers::AddBots() {
 void OtherPlayers::OnPlayerInfo() {
     bool isChanged = false;
     for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom) {
-        if (Match::AddScore(*player) ||
-            std::exchange(Match::PlayerScores.at(name)->TI, player->TI) != player->TI)
+        if (GameplayController::AddScore(*player) ||
+            std::exchange(GameplayController::PlayerScores.at(name)->TI, player->TI) != player->TI)
             isChanged = true;
     }
-    if (isChanged) Match::TellScores(true);
+    if (isChanged) GameplayController::TellScores(true);
 }
 
 void OtherPlayers::OnPlayerJoined() {
-    if (Match::State == GameplayState::None) OnPlayerInfo();
+    if (GameplayController::State == GameplayState::None) OnPlayerInfo();
 }
 
 void OtherPlayers::OnTeamChanged() {
-    if (Match::State != GameplayState::None) return;
+    if (GameplayController::State != GameplayState::None) return;
     bool isChanged = false;
     for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom) {
-        const auto score = Match::FindScore(name);
+        const auto score = GameplayController::FindScore(name);
         if (score && std::exchange(score->TI, player->TI) != player->TI) isChanged = true;
     }
-    if (isChanged) Match::TellScores(false);
+    if (isChanged) GameplayController::TellScores(false);
 }
 
 void OtherPlayers::OnPlayerLeft(int, int, const std::string& name) {
-    if (Match::State == GameplayState::Playing) return RemovePlayer(name, true);
-    if (Match::State != GameplayState::None) return;
-    Match::PlayerScores.erase(name);
-    Match::TellScores(true);
+    if (GameplayController::State == GameplayState::Playing) return RemovePlayer(name, true);
+    if (GameplayController::State != GameplayState::None) return;
+    GameplayController::PlayerScores.erase(name);
+    GameplayController::TellScores(true);
 }
 
 void OtherPlayers::RemovePlayer(const std::string& name, bool notify) {
-    if (Match::LocalPlayer && Match::LocalPlayer->Nickname == name) {
-        Match::Disconnect();
+    if (GameplayController::LocalPlayer && GameplayController::LocalPlayer->Nickname == name) {
+        GameplayController::Disconnect();
         GameManager::Instance->ReturnToMainMenu();
         return;
     }
     SkillObjects::RemoveThoseOf(name);
-    if (const auto player = Match::FindPlayer(name)) {
-        if (Match::LocalPlayerKiller == player) Match::LocalPlayerKiller = nullptr;
-        std::erase(Match::AllyPlayers, player);
+    if (const auto player = GameplayController::FindPlayer(name)) {
+        if (GameplayController::LocalPlayerKiller == player) GameplayController::LocalPlayerKiller = nullptr;
+        std::erase(GameplayController::AllyPlayers, player);
         player->RootTransform()->Destroy();
-        Match::Players.erase(name);
-        Match::LastCombatTime.erase(name);
+        GameplayController::Players.erase(name);
+        GameplayController::LastCombatTime.erase(name);
     }
-    if (Match::Book.Remove(name) && notify) Match::TellScores(true);
+    if (GameplayController::Book.Remove(name) && notify) GameplayController::TellScores(true);
 }
 
 void OtherPlayers::CatchUp() {
     const auto& room = NetworkManager::Instance->PlayersInRoom;
-    const auto& self = Match::LocalPlayer;
+    const auto& self = GameplayController::LocalPlayer;
     std::vector<std::string> gone;
-    for (const auto& [name, score] : Match::PlayerScores) {
+    for (const auto& [name, score] : GameplayController::PlayerScores) {
         const auto player = room.find(name);
         player == room.end() ? gone.push_back(name) : score->UpdateData(*player->second);
         constexpr int deadly = -1;
@@ -114,7 +113,7 @@ void OtherPlayers::CatchUp() {
         }
     }
     for (const auto& name : gone) RemovePlayer(name, false);
-    Match::TellScores(true);
+    GameplayController::TellScores(true);
     Tell(&GameplayUi::TakeScoresOfRoom);
 }
 
@@ -123,8 +122,8 @@ void OtherPlayers::CatchUp() {
 Task<> OtherPlayers::OnOtherPlayerMove(int, int result) {
     auto& session = *NetworkManager::Instance;
     const auto samples = std::exchange(session.OtherPlayerMoveRespondData, nullptr);
-    if (result != 0 || Match::State == GameplayState::GameOver || !samples) co_return;
-    if (!Match::Players.contains(samples->N)) {
+    if (result != 0 || GameplayController::State == GameplayState::GameOver || !samples) co_return;
+    if (!GameplayController::Players.contains(samples->N)) {
         const auto data = Lookup(session.PlayersInRoom, samples->N);
         if (!data || data->TI < 1) {
             session.RequestPlayerInfo(samples->N, {});
@@ -132,15 +131,16 @@ Task<> OtherPlayers::OnOtherPlayerMove(int, int result) {
         }
         const int team = data->TI;
         co_await Until([] { return bool(GameData::RemotePlayerPrefabLoaded); });
-        if (!Match::Players.contains(samples->N)) {  // another message may have brought him meanwhile
+        if (!GameplayController::Players.contains(
+                samples->N)) {  // another message may have brought him meanwhile
             const auto player = Clone(GameData::RemotePlayerPrefabLoaded)->Get<IPlayerInGameplay>();
-            Match::AddPlayer(samples->N, player, team);
-            if (Match::AddScore(*data)) Match::TellScores(true);
+            GameplayController::AddPlayer(samples->N, player, team);
+            if (GameplayController::AddScore(*data)) GameplayController::TellScores(true);
             player->ReceiveMoveData(samples);
             co_return;
         }
     }
-    if (const auto player = Match::FindPlayer(samples->N)) PassOn(player, samples);
+    if (const auto player = GameplayController::FindPlayer(samples->N)) PassOn(player, samples);
 }
 
 void OtherPlayers::PassOn(const Ref<IPlayerInGameplay>& player, const Shared<Respond36>& samples) {
@@ -148,11 +148,13 @@ void OtherPlayers::PassOn(const Ref<IPlayerInGameplay>& player, const Shared<Res
     const bool isAlive = player->LifeState == PlayerLifeState::Alive;
     // Who has died lies there for a while; what he sent before does not wake him.
     constexpr float rest = 2;
-    if (isAlive || Time::Now() - Match::LastDeathTime[samples->N] >= RemoteConfigManager::Config->CRT + rest)
+    if (isAlive || Time::Now() - GameplayController::LastDeathTime[samples->N] >=
+                       RemoteConfigManager::Config->CRT + rest)
         player->EnqueueMoveSamples(samples, !isAlive);
 
-    const auto ally = std::ranges::find(Match::AllyPlayers, player);
-    const bool isAlly = player->TeamId == Match::LocalTeamId;
-    if (isAlly && ally == Match::AllyPlayers.end()) Match::AllyPlayers.push_back(player);
-    if (!isAlly && ally != Match::AllyPlayers.end()) Match::AllyPlayers.erase(ally);
+    const auto ally = std::ranges::find(GameplayController::AllyPlayers, player);
+    const bool isAlly = player->TeamId == GameplayController::LocalTeamId;
+    if (isAlly && ally == GameplayController::AllyPlayers.end())
+        GameplayController::AllyPlayers.push_back(player);
+    if (!isAlly && ally != GameplayController::AllyPlayers.end()) GameplayController::AllyPlayers.erase(ally);
 }

@@ -27,8 +27,6 @@
 
 COMPONENT(PlayerEntry, timer, others)
 
-using Match = GameplayController;
-
 namespace {
 
 constexpr int mostRequests = 5;
@@ -41,7 +39,7 @@ void Report(int number, const std::string& value) {
 
 std::string MatchAnd(const std::string& rest) {
     return Join("Mode: ", NameOf(GameManager::CurrentGameMode),
-                ". Team: ", std::to_string(Match::LocalTeamId), ". ", rest);
+                ". Team: ", std::to_string(GameplayController::LocalTeamId), ". ", rest);
 }
 
 /// Where the server lets the player begin, for when he enters. False: it has not said.
@@ -59,10 +57,11 @@ void CountMatch() {
 }
 
 void JoinVoiceChannel() {
-    Match::VoiceChannelName =
-        Join(std::to_string(NetworkManager::Instance->MatchId), "_", std::to_string(Match::LocalTeamId));
+    GameplayController::VoiceChannelName = Join(std::to_string(NetworkManager::Instance->MatchId), "_",
+                                                std::to_string(GameplayController::LocalTeamId));
     if (VivoxManager::Instance && UserSettingManager::Current->VoiceChat == UserSettingData::VoiceChat_On)
-        VivoxManager::Instance->JoinChannelAsync(Match::VoiceChannelName, ChatCapability::AudioOnly);
+        VivoxManager::Instance->JoinChannelAsync(GameplayController::VoiceChannelName,
+                                                 ChatCapability::AudioOnly);
 }
 
 void OfferLobby() {
@@ -77,19 +76,21 @@ void OfferLobby() {
 
 void PlayerEntry::OnCreated() {
     Instance = this;
-    Match::Instance->AddNetworkHandlers({{NetworkKey::MatchTime, {this, &PlayerEntry::OnMatchTime}}});
+    GameplayController::Instance->AddNetworkHandlers(
+        {{NetworkKey::MatchTime, {this, &PlayerEntry::OnMatchTime}}});
     GameEventHub::Register(GameEvent::Local_Player_Die, {this, &PlayerEntry::OnLocalPlayerDied});
 }
 
 void PlayerEntry::OnMatchTime() {
-    if (Match::State == GameplayState::None && !NetworkManager::Instance->IsSpawnRequested()) StartGameplay();
+    if (GameplayController::State == GameplayState::None && !NetworkManager::Instance->IsSpawnRequested())
+        StartGameplay();
 }
 
 void PlayerEntry::StartGameplay() {
-    if (Match::State != GameplayState::None ||
+    if (GameplayController::State != GameplayState::None ||
         NetworkManager::Instance->CurrentRoomState == RoomState::Result)
         return;
-    Match::State = GameplayState::Init;
+    GameplayController::State = GameplayState::Init;
     spawnRequestRoutine.Stop();
     PoolManager::Reset();
     isFirstSpawn = true;
@@ -98,7 +99,8 @@ void PlayerEntry::StartGameplay() {
 }
 
 void PlayerEntry::RiseForLastPicture() {
-    if (Match::LocalPlayer && !isFirstSpawn && Match::LocalPlayer->LifeState != PlayerLifeState::Alive)
+    if (GameplayController::LocalPlayer && !isFirstSpawn &&
+        GameplayController::LocalPlayer->LifeState != PlayerLifeState::Alive)
         EnterRoutine();
 }
 
@@ -107,8 +109,8 @@ Routine PlayerEntry::EnterRoutine() {
         co_await Until([] { return bool(GameData::LocalPlayerPrefabLoaded); });
         AddLocalPlayer();
     }
-    if (Match::State == GameplayState::GameOver) {
-        TakePlace(MapInfo::Instance->GetRandomSpawnPoint(Match::LocalTeamId));
+    if (GameplayController::State == GameplayState::GameOver) {
+        TakePlace(MapInfo::Instance->GetRandomSpawnPoint(GameplayController::LocalTeamId));
     } else {
         const auto& name = NetworkManager::PlayerData->N;
         const auto spawn = std::exchange(NetworkManager::Instance->SpawnPositions[name], nullptr);
@@ -116,20 +118,21 @@ Routine PlayerEntry::EnterRoutine() {
             RequestSpawnAfter(0);  // the reply brings the player in
             co_return;
         }
-        TakePlace(MapInfo::Instance->FindSpawnPoint(name, Match::LocalTeamId, spawn->Position));
-        Match::LocalPlayer->SetMaxHp(spawn->HP);
+        TakePlace(MapInfo::Instance->FindSpawnPoint(name, GameplayController::LocalTeamId, spawn->Position));
+        GameplayController::LocalPlayer->SetMaxHp(spawn->HP);
     }
     SpawnLocalPlayer();
 }
 
 void PlayerEntry::AddLocalPlayer() {
-    if (!Match::LocalPlayer)
-        Match::LocalPlayer = Clone(GameData::LocalPlayerPrefabLoaded)->Get<LocalPlayerController>();
+    if (!GameplayController::LocalPlayer)
+        GameplayController::LocalPlayer =
+            Clone(GameData::LocalPlayerPrefabLoaded)->Get<LocalPlayerController>();
     const auto& data = *NetworkManager::PlayerData;
-    if (Match::Players.contains(data.N)) return;
-    Match::AddPlayer(data.N, Match::LocalPlayer, Match::LocalTeamId);
-    Match::Flying.NextBulletId = -1;
-    if (Match::AddScore(data)) Match::TellScores(true);
+    if (GameplayController::Players.contains(data.N)) return;
+    GameplayController::AddPlayer(data.N, GameplayController::LocalPlayer, GameplayController::LocalTeamId);
+    GameplayController::Flying.NextBulletId = -1;
+    if (GameplayController::AddScore(data)) GameplayController::TellScores(true);
 }
 
 void PlayerEntry::TakePlace(const Ref<Object>& spawnPoint) {
@@ -141,21 +144,22 @@ Task<> PlayerEntry::SpawnLocalPlayer() {
     spawnRetryCount = 0;
     spawnRequestRoutine.Stop();
     respawnRoutine.Stop();
-    Match::RespawnTime = 0;
+    GameplayController::RespawnTime = 0;
     const auto& name = NetworkManager::PlayerData->N;
     if (isFirstSpawn) {
-        const auto spawning = Match::LocalPlayer->SpawnAsync(name, respawnPosition, respawnRotation);
+        const auto spawning =
+            GameplayController::LocalPlayer->SpawnAsync(name, respawnPosition, respawnRotation);
         co_await spawning;
-        if (Match::State != GameplayState::Init) co_return;  // the match has ended meanwhile
+        if (GameplayController::State != GameplayState::Init) co_return;  // the match has ended meanwhile
         CountMatch();
         GameEventHub::Trigger(GameEvent::Gameplay_Start_New_Game);
-        Match::LocalPlayer->RefillAllWeapons();
-        Match::State = GameplayState::Playing;
+        GameplayController::LocalPlayer->RefillAllWeapons();
+        GameplayController::State = GameplayState::Playing;
         JoinVoiceChannel();
         MatchTimer::Synchronise();
         isFirstSpawn = false;
     } else {
-        Match::LocalPlayer->Respawn(name, respawnPosition, respawnRotation);
+        GameplayController::LocalPlayer->Respawn(name, respawnPosition, respawnRotation);
         Tell(&GameplayUi::BindLocalPlayer);
         Tell(&CameraFollowPlayer::BindLocalPlayer);
         GameEventHub::Trigger(GameEvent::Local_Player_Respawn);
@@ -170,10 +174,10 @@ void PlayerEntry::OnLocalPlayerDied() {
 Routine PlayerEntry::RespawnRoutine() {
     const auto& config = *RemoteConfigManager::Config;
     const double seconds = static_cast<double>(config.CRT) + config.DCRT;
-    Match::RespawnTime = Time::Now() + seconds;
+    GameplayController::RespawnTime = Time::Now() + seconds;
     co_await Seconds(seconds);
     co_await Until([] { return !ReconnectPopup::IsReconnecting; });
-    if (Match::State == GameplayState::Playing) EnterRoutine();
+    if (GameplayController::State == GameplayState::Playing) EnterRoutine();
 }
 
 // ---- Where the server has not told the place, it is asked
@@ -186,13 +190,13 @@ void PlayerEntry::RequestSpawnAfter(float delaySeconds) {
 Routine PlayerEntry::SpawnRequestRoutine(float delaySeconds) {
     if (delaySeconds > 0) co_await Seconds(delaySeconds);
     co_await Until([] { return !ReconnectPopup::IsReconnecting; });
-    if (Match::State > GameplayState::Playing) co_return;
+    if (GameplayController::State > GameplayState::Playing) co_return;
     ++spawnRetryCount;
     NetworkManager::Instance->RequestSpawnInfo({this, &PlayerEntry::OnSpawnInfo}, 5);
 }
 
 void PlayerEntry::OnSpawnInfo(int, int result, const std::string& text) {
-    if (Match::State > GameplayState::Playing) return AnswerReconnect(result == 0);
+    if (GameplayController::State > GameplayState::Playing) return AnswerReconnect(result == 0);
     const auto& name = NetworkManager::PlayerData->N;
     if (result != 0) {
         Report(6, Join(name, ": ", MatchAnd(Join("EC: ", std::to_string(result), " - EM: ", text))));
@@ -200,14 +204,14 @@ void PlayerEntry::OnSpawnInfo(int, int result, const std::string& text) {
         return AskForSpawnAgain();
     }
     const auto spawn = NetworkManager::Instance->SpawnInfoRespondData;
-    if (Match::State == GameplayState::None) {
+    if (GameplayController::State == GameplayState::None) {
         BeginWith(*spawn, text);
-    } else if (!Match::LocalPlayer) {
+    } else if (!GameplayController::LocalPlayer) {
         Report(5, Join(name, " LocalPlayer = null. GameData.LocalPlayerPrefabLoaded = ",
                        GameData::LocalPlayerPrefabLoaded ? "not null" : "null"));
-    } else if (Match::LocalPlayer->LifeState == PlayerLifeState::Spawn_First_Time) {
+    } else if (GameplayController::LocalPlayer->LifeState == PlayerLifeState::Spawn_First_Time) {
         // He is being made already.
-    } else if (Match::LocalPlayer->LifeState != PlayerLifeState::Alive) {
+    } else if (GameplayController::LocalPlayer->LifeState != PlayerLifeState::Alive) {
         RespawnWith(*spawn, text);
     } else if (ReconnectPopup::IsReconnecting) {
         Report(4, name + " is alive");
@@ -247,7 +251,8 @@ void PlayerEntry::CompleteReconnect(bool refreshPlayers, Callback<bool> done) {
     if (refreshPlayers && !session.UseFakeServer) others->CatchUp();
     timer->GoOn();
     // Before and after a match nobody is asked where the player stands.
-    if (Match::State != GameplayState::Playing || session.UseFakeServer) return AnswerReconnect(true);
+    if (GameplayController::State != GameplayState::Playing || session.UseFakeServer)
+        return AnswerReconnect(true);
     NetworkManager::Instance->RequestSpawnInfo({this, &PlayerEntry::OnSpawnInfo}, 5);
     Tell(&GameplayUi::RequestSpawnInfo);
 }

@@ -12,8 +12,6 @@
 
 COMPONENT(SkillObjects)
 
-using Match = GameplayController;
-
 namespace {
 
 template <class T>
@@ -26,7 +24,7 @@ Ref<T> Throw(const Ref<Object>& original, Vec3 position, Vec3 forward) {
 }
 
 Ref<MachineHeal> StandingMachineOf(const std::string& owner) {
-    const auto machine = Lookup(Match::MachineHeals, owner);
+    const auto machine = Lookup(GameplayController::MachineHeals, owner);
     return machine && machine->IsActive ? machine : nullptr;
 }
 
@@ -35,7 +33,7 @@ Ref<MachineHeal> StandingMachineOf(const std::string& owner) {
 void SkillObjects::OnCreated() {
     Instance = this;
     using Things = SkillObjects;
-    Match::Instance->AddNetworkHandlers(
+    GameplayController::Instance->AddNetworkHandlers(
         {{NetworkKey::MachineHealPlaced, {this, &Things::OnMachineHealPosition}},
          {NetworkKey::MachineHealHit, {this, &Things::OnMachineHealHit}},
          {NetworkKey::MachineHealed, {this, &Things::OnMachineHealHealed}},
@@ -44,12 +42,13 @@ void SkillObjects::OnCreated() {
 }
 
 void SkillObjects::RemoveThoseOf(const std::string& owner) {
-    if (const auto machine = Lookup(Match::MachineHeals, owner)) machine->ResetModel();
-    Match::MachineHeals.erase(owner);
-    Match::MachineHealPositions.erase(owner);
-    if (const auto snare = Lookup(Match::Snares, owner)) PoolManager::ReturnPooledComponent(snare);
-    Match::Snares.erase(owner);
-    Match::SnarePositions.erase(owner);
+    if (const auto machine = Lookup(GameplayController::MachineHeals, owner)) machine->ResetModel();
+    GameplayController::MachineHeals.erase(owner);
+    GameplayController::MachineHealPositions.erase(owner);
+    if (const auto snare = Lookup(GameplayController::Snares, owner))
+        PoolManager::ReturnPooledComponent(snare);
+    GameplayController::Snares.erase(owner);
+    GameplayController::SnarePositions.erase(owner);
 }
 
 // ---- Throwing. A player has only one of each.
@@ -62,7 +61,7 @@ Task<SkillPlacement> SkillObjects::ThrowMachineHealAsync(Ref<IPlayerInGameplay> 
 
 Task<SkillPlacement> SkillObjects::ThrowMachineHealAtAsync(Ref<IPlayerInGameplay> player, int level,
                                                            int machineId, Vec3 forward, Vec3 position) {
-    if (const auto last = Lookup(Match::MachineHeals, player->Nickname)) last->ResetModel();
+    if (const auto last = Lookup(GameplayController::MachineHeals, player->Nickname)) last->ResetModel();
     co_await Until([] { return bool(GameData::MachineHealPrefabLoaded); });
     Throw<MachineHeal>(GameData::MachineHealPrefabLoaded, position, forward)
         ->Initialize(player, level, machineId);
@@ -86,8 +85,8 @@ Task<> SkillObjects::PlaceMachineHealForPlayer(Ref<IPlayerInGameplay> player, Sk
 }
 
 Task<> SkillObjects::PlaceSnareForPlayer(Ref<IPlayerInGameplay> player, SkillPlacement placement) {
-    if (const auto last = Lookup(Match::Snares, player->Nickname)) {
-        Match::Snares[player->Nickname] = nullptr;
+    if (const auto last = Lookup(GameplayController::Snares, player->Nickname)) {
+        GameplayController::Snares[player->Nickname] = nullptr;
         last->Deactivate();
     }
     co_await Until([] { return bool(GameData::SnarePrefabLoaded); });
@@ -100,7 +99,7 @@ Task<> SkillObjects::PlaceSnareForPlayer(Ref<IPlayerInGameplay> player, SkillPla
 
 void SkillObjects::OnMachineHealPosition() {
     const auto landed = NetworkManager::Instance->MachineHealPositionRespondData;
-    Match::MachineHealPositions[landed->N] = landed;
+    GameplayController::MachineHealPositions[landed->N] = landed;
     if (const auto machine = StandingMachineOf(landed->N)) machine->ApplyServerPosition(*landed);
 }
 
@@ -109,27 +108,27 @@ void SkillObjects::OnMachineHealHit() {
     const auto machine = StandingMachineOf(hit->E);
     if (!machine) return;
     constexpr auto site = PositionParseSite::GameplayControllerOnOtherBulletHitMachineHeal;
-    if (const auto bullet = Match::Flying.FindBullet(hit->N, hit->I))
+    if (const auto bullet = GameplayController::Flying.FindBullet(hit->N, hit->I))
         bullet->ReplayHitObject(machine->object, CommonUtils::ParseStringToVector3(hit->SP, site));
-    machine->ApplyDamage(hit->H, Match::FindPlayer(hit->N));
+    machine->ApplyDamage(hit->H, GameplayController::FindPlayer(hit->N));
 }
 
 void SkillObjects::OnMachineHealHealed() {
     const auto heal = NetworkManager::Instance->MachineHealPlayerRespondData;
     const auto machine = StandingMachineOf(heal->E);
-    const auto player = Match::FindPlayer(heal->N);
+    const auto player = GameplayController::FindPlayer(heal->N);
     if (machine && player) machine->ApplyHealResult(player, *heal);
 }
 
 void SkillObjects::OnSnarePosition() {
     const auto landed = NetworkManager::Instance->SnarePositionRespondData;
-    Match::SnarePositions[landed->N] = landed;
-    const auto snare = Lookup(Match::Snares, landed->N);
+    GameplayController::SnarePositions[landed->N] = landed;
+    const auto snare = Lookup(GameplayController::Snares, landed->N);
     if (snare && snare->IsActive) snare->ApplyServerPosition(*landed);
 }
 
 void SkillObjects::OnSnareRemoved(int, int result) {
     const auto removed = NetworkManager::Instance->SnareRemovedRespondData;
-    const auto snare = result == 0 ? Lookup(Match::Snares, removed->N) : nullptr;
-    if (snare && snare->HasId(removed->Id)) Match::Snares[removed->N] = nullptr;
+    const auto snare = result == 0 ? Lookup(GameplayController::Snares, removed->N) : nullptr;
+    if (snare && snare->HasId(removed->Id)) GameplayController::Snares[removed->N] = nullptr;
 }
