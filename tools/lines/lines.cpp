@@ -75,7 +75,7 @@ extern "C" int connect(int socket, const sockaddr* address, socklen_t size) {
     return static_cast<int>(syscall(SYS_connect, socket, address, size));
 }
 
-class Device : public Journey {
+class LinePlayer : public Journey {
 public:
     /// Everybody lives long, has wings and all weapons, and dashes often.
     static void MakeContent(const std::string& content) {
@@ -96,7 +96,7 @@ public:
     }
 
 protected:
-    Device() {
+    LinePlayer() {
         server.Kill();  // all play on the same one
         setenv("BOLTYARD_DEPLOYMENT", deployment.c_str(), 1);
     }
@@ -280,7 +280,7 @@ private:
     std::string seen_;
 };
 
-TEST_F(Device, Plays) { Play(); }
+TEST_F(LinePlayer, Plays) { Play(); }
 
 namespace {
 
@@ -367,7 +367,7 @@ int main(int count, char** words) {
     LocalServer server(folder + "/server");
     server.Kill();
     server.content = folder + "/content";
-    Device::MakeContent(server.content);
+    LinePlayer::MakeContent(server.content);
     server.Start();
     deployment = getenv("BOLTYARD_DEPLOYMENT");
     const auto address = server.Address();
