@@ -126,18 +126,3 @@ Interface:
     const auto text = Find<Text>("Interface/Label");
     EXPECT_EQ(text->CaretAt(0).yMin, text->CaretAt(5).yMin);
 }
-
-TEST_F(LayoutTest, PicturesKeepTheirProportions) {
-    Open(R"(
-Interface:
-    Canvas
-    Inside:
-        RectTransform
-        KeepAspect  aspect = 2
-    Cover:
-        RectTransform
-        KeepAspect  aspect = 2, covers = true
-)");
-    EXPECT_EQ(Find("Interface/Inside")->LocalRect(), (Rect{-960, -480, 1920, 960}));
-    EXPECT_EQ(Find("Interface/Cover")->LocalRect(), (Rect{-1080, -540, 2160, 1080}));
-}

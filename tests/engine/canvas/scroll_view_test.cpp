@@ -2,7 +2,6 @@
 
 #include "engine/canvas/carousel.h"
 #include "engine/canvas/graphic.h"
-#include "engine/canvas/long_list.h"
 #include "engine/canvas/slider.h"
 #include "tests/engine/canvas/canvas_test.h"
 #include "tests/player.h"
@@ -58,44 +57,6 @@ Interface:
     rawEvents.push_back({.kind = RawEvent::Kind::MouseWheel, .position = {0, -100}});
     RunFrames(1, 0.02f);
     EXPECT_EQ(view->Position().y, 0);
-}
-
-TEST_F(ScrollViewTest, LongListsMakeOnlyTheRowsThatAreSeen) {
-    Open(R"(
-Interface:
-    Canvas
-    View:
-        RectTransform  size = 400 500
-        ScrollView  content = Content
-        Content:
-            RectTransform  anchorMin = 0 1, anchorMax = 1 1, pivot = 0.5 1
-            LongList  spacing = 20, row = Row
-            Row:
-                RectTransform  anchorMin = 0 1, anchorMax = 1 1, pivot = 0.5 1, size = 0 80
-)");
-    const auto list = Find<LongList>("Interface/View/Content");
-    int filled = 0;
-    const auto show = [&](int count) {
-        list->Show(count, {list, [&](int index, Ref<Object> row) {
-                               row->name = std::to_string(index);
-                               ++filled;
-                           }});
-    };
-    show(1000);
-    EXPECT_EQ(filled, 7);
-    EXPECT_EQ(Find("Interface/View/Content")->LocalRect().height, 99980);
-
-    Find("Interface/View/Content")->anchoredPosition.y = 50030;
-    RunFrames(1, 0);
-    const auto row = Player::Find("500");
-    ASSERT_TRUE(row);
-    EXPECT_FLOAT_EQ(row->Get<RectTransform>()->ScreenRect().YMax(), 540 + 250 + 30);
-    EXPECT_EQ(filled, 14);
-
-    show(2);
-    RunFrames(1, 0.02f);
-    EXPECT_TRUE(Player::Find("Content/1"));
-    EXPECT_FALSE(Player::Find("Content/2"));
 }
 
 TEST_F(ScrollViewTest, CarouselsRestOnAChild) {

@@ -1,3 +1,0 @@
-#include "engine/canvas/drag_events.h"
-
-COMPONENT(DragEvents, begin, drag, end)
