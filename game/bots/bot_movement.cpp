@@ -6,6 +6,7 @@
 #include "game/bots/bot_brain.h"
 #include "game/bots/bot_controller.h"
 #include "game/bots/bot_weapons.h"
+#include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"
 
 COMPONENT(BotMovement, groundLayer, HidableLayers, hideSensitivity)
@@ -227,7 +228,7 @@ void BotMovement::WatchAirborne() {
 
 void BotMovement::Jump() {
     const bool isAiming = brain->State() == BotState::Fighting && brain->IsSniper();
-    if (IsFlying() || SpinDelay || bot->LifeState != PlayerLifeState::Alive || isAiming) return;
+    if (!CanDodge() || isAiming) return;
     const Vec3 run = botAgent->Velocity();
     bot->Animation()->PlayJump();
     bot->PlaySound(SoundId::player_jump);
@@ -235,6 +236,12 @@ void BotMovement::Jump() {
 }
 
 // ---- Dodging
+
+// After the match they cheer or hang their heads.
+bool BotMovement::CanDodge() const {
+    return !IsFlying() && !SpinDelay && bot->LifeState == PlayerLifeState::Alive &&
+           GameplayController::IsPlaying();
+}
 
 Routine BotMovement::DodgeRoutine() {
     float pause = 0;
@@ -260,7 +267,7 @@ void BotMovement::Spin(bool isVertical) {
     constexpr float sameHeight = 2;
     const auto& target = brain->Target();
     const bool isFar = target && std::abs(target->Position.y - object->Position().y) > sameHeight;
-    if (IsFlying() || SpinDelay || isFar || bot->LifeState != PlayerLifeState::Alive) return;
+    if (!CanDodge() || isFar) return;
     SpinRoutine(isVertical || brain->State() == BotState::Chase_Enemy);
 }
 

@@ -66,6 +66,7 @@ private:
     void WatchAirborne();
     void Jump();
 
+    bool CanDodge() const;
     Routine DodgeRoutine();
     void Spin(bool isVertical);
     Task<> SpinRoutine(bool isVertical);
