@@ -7,9 +7,11 @@
 #include "game/data/match_result_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/weapon_kinds.h"
+#include "game/match/gameplay_controller.h"
 #include "game/match/player_in_gameplay.h"
 #include "game/match/tell.h"
 #include "game/net/network_manager.h"
+#include "game/player/local_player_controller.h"
 #include "game/player/player_body.h"
 #include "game/player/player_buffs.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
@@ -257,14 +259,24 @@ void IPlayerInGameplay::ShowLatent(bool isLatent, float opacity, bool withEffect
     SetOpacity(opacity);
 }
 
+// One still has to see whom one fights, above all before the hero.
 void IPlayerInGameplay::ClearView(Vec3 eye, Vec3 shoulder) {
     if (!body || IsLatent) return;
-    if (LifeState != PlayerLifeState::Alive || IsImmortal) return body->fade->SetOpacity(1);
-    constexpr float least = 0.2f, wide = 0.5f, narrow = 0.9f;  // metres beside the line of sight
-    const Vec3 way = shoulder - eye, place = CenterPosition();
-    const float along = std::clamp(Dot(place - eye, way) / std::max(Dot(way, way), 0.01f), 0.f, 1.f);
-    const float beside = Length(place - eye - way * along);
-    body->fade->SetOpacity(Mix(least, 1.f, std::clamp((beside - wide) / (narrow - wide), 0.f, 1.f)));
+    const auto& hero = GameplayController::LocalPlayer;
+    const bool fights = GameplayController::IsPlaying() && hero && hero->LifeState == PlayerLifeState::Alive;
+    const bool isFoe = fights && TeamId != GameplayController::LocalTeamId;
+    float share = 1;
+    if (LifeState == PlayerLifeState::Alive && !IsImmortal) {
+        constexpr float wide = 0.5f, narrow = 0.9f;  // metres beside the line of sight
+        const Vec3 way = shoulder - eye, place = CenterPosition();
+        const float along = std::clamp(Dot(place - eye, way) / std::max(Dot(way, way), 0.01f), 0.f, 1.f);
+        const float beside = Length(place - eye - way * along);
+        share = std::clamp((beside - wide) / (narrow - wide), 0.f, 1.f);
+        if (isFoe) share = std::clamp(Dot(place - shoulder, Unit(way)) / wide, share, 1.f);
+    }
+    const float opacity = Mix(isFoe ? 0.6f : 0.2f, 1.f, share);
+    body->fade->SetOpacity(opacity);
+    if (body->highlightEffect) body->highlightEffect->intensity = opacity;
 }
 
 void IPlayerInGameplay::SetOpacity(float opacity) {

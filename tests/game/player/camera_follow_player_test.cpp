@@ -2,8 +2,11 @@
 
 #include "engine/object/scene_file.h"
 #include "game/core/user_setting_manager.h"
+#include "game/data/match_records.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/player/local_player_controller.h"
+#include "game/player/player_body.h"
+#include "game/remote/remote_player_controller.h"
 #include "tests/game/player/yard_test.h"
 
 /// The view of the local player, who stands in the middle and looks ahead.
@@ -22,6 +25,23 @@ protected:
         RunFrames(25, 0.02f);
         GameEventHub::Trigger(GameEvent::Gameplay_Start_New_Game);
         RunFrames(50, 0.02f);
+    }
+
+    Ref<RemotePlayerController> AddOther(const std::string& name, int team, Vec3 place, float yaw = 0) {
+        const auto data = session->PlayersInRoom[name] = Share<Data2>();
+        data->N = name;
+        data->CID = static_cast<std::uint8_t>(ClassType::Gunner);
+        data->TI = static_cast<std::uint8_t>(team);
+        data->HP = 100;
+        data->AV->SAI = 100003;
+        BuildFromFile("Gameplay/RemotePlayer.prefab", World::Scene());
+        const auto other = World::Scene().Find("RemotePlayer")->Get<RemotePlayerController>();
+        GameplayController::Players[name] = other;
+        other->SpawnAsync(name, place, {0, yaw, 0});
+        RunFrames(25, 0.02f);
+        other->object->SetActive(true);
+        other->EndSpawnProtection();
+        return other;
     }
 
     Vec3 Eye() const { return camera->mainCamera->object->Position(); }
@@ -78,6 +98,21 @@ TEST_F(CameraTest, ShowsTheHeroAtTheEndAlsoBeforeAWall) {
     GameEventHub::Trigger(GameEvent::Gameplay_Over);
     RunFrames(100, 0.02f);
     EXPECT_GT(Length(Eye() - hero->object->Position()), 3);
+}
+
+TEST_F(CameraTest, SeesThroughFriendsButNotThroughFoes) {
+    GameplayController::LocalTeamId = 1;
+    const auto solidity = [&](int team, Vec3 place) {
+        const auto other = AddOther("Ann", team, place);
+        RunFrames(1, 0.02f);
+        const float intensity = other->object->Get<PlayerBody>()->highlightEffect->intensity;
+        other->object->DestroyNow();
+        return intensity;
+    };
+    EXPECT_NEAR(solidity(1, {0.2f, 0, -1}), 0.2f, 0.01f);
+    EXPECT_NEAR(solidity(2, {0.2f, 0, -1}), 0.6f, 0.01f);
+    EXPECT_EQ(solidity(2, {0, 0, 0.7f}), 1) << "before the hero";
+    EXPECT_EQ(solidity(1, {4, 0, -2}), 1) << "aside";
 }
 
 TEST_F(CameraTest, SeesWhatTheHeroAimsAt) {
