@@ -44,7 +44,7 @@ void CameraFollowPlayer::OnCreated() {
     ClearAim();
     GameEventHub::Register(GameEvent::Gameplay_Start_New_Game, {this, &CameraFollowPlayer::OnStartNewGame});
     GameEventHub::Register(GameEvent::Local_Player_Die, {this, &CameraFollowPlayer::OnLocalPlayerDie});
-    GameEventHub::Register(GameEvent::Gameplay_Over, {this, &CameraFollowPlayer::MakeRoomForHero});
+    GameEventHub::Register(GameEvent::Gameplay_Over, {this, &CameraFollowPlayer::OnGameplayOver});
     GameEventHub::Register(GameEvent::User_Setting_Data_Changed,
                            {this, &CameraFollowPlayer::ApplyUserSettings});
 }
@@ -144,18 +144,19 @@ bool CameraFollowPlayer::IsLocalPlayerAlive() const {
 void CameraFollowPlayer::LateUpdate() {
     const auto state = GameplayController::State;
     if (!isBound || (state != GameplayState::Playing && state != GameplayState::GameOver)) return;
-    if (IsLocalPlayerAlive()) {
+    if (!IsLocalPlayerAlive()) {
+        if (Time::Now() - lastAliveTime >= 1) FollowKiller();
+        LookAtHead(EyeWhenDead());
+    } else if (IsOver()) {
+        SwingToFront();
+    } else {
         FollowLocalPlayer();
-    } else if (Time::Now() - lastAliveTime >= 1) {
-        ShowKiller();
     }
     if (isScoped) {
         mainCamera->object->SetLocalPosition({});
         mainCamera->object->SetLocalRotation({});
     } else {
         UpdateAimFieldOfView();
-        UpdateShoulderOffset();
-        UpdateCameraDistance();
         ClearView();
     }
     UpdateAimRay();
@@ -173,48 +174,20 @@ void CameraFollowPlayer::FollowLocalPlayer() {
     object->SetPosition(followTarget->Position());
     player->FaceAimPoint(aimPoint);
     lastAliveTime = Time::Now();
+    if (isScoped) return;
+    UpdateShoulderOffset();
+    UpdateCameraDistance();
 }
 
 // Neither the hero nor who stands behind him hides the fight.
 void CameraFollowPlayer::ClearView() {
-    const bool isAlive = IsLocalPlayerAlive();
-    const Vec3 eye = mainCamera->object->Position(), shoulder = isAlive ? followTarget->Position() : eye;
-    const float beside = IsOver() ? rootLocalPositionDefault.x : rootTransform->LocalPosition().x;
-    if (isAlive) GameplayController::LocalPlayer->FadeBefore(eye, beside);
+    const Vec3 eye = mainCamera->object->Position(), seen = object->Position();
+    if (IsLocalPlayerAlive() && !IsOver())
+        GameplayController::LocalPlayer->FadeBefore(eye, rootTransform->LocalPosition().x);
     for (const auto& [name, player] : GameplayController::Players) {
-        if (player && player != GameplayController::LocalPlayer) player->ClearView(eye, shoulder);
+        if (player && player != GameplayController::LocalPlayer)
+            player->ClearView(eye, player->FirePoint == followTarget ? eye : seen);
     }
-}
-
-// The match ends with a picture of the hero, also when he has a wall behind him: the view turns as little as
-// it must.
-void CameraFollowPlayer::MakeRoomForHero() {
-    constexpr float step = 30, enough = 3.5f;
-    if (!IsLocalPlayerAlive()) return;
-    const Vec3 head = followTarget->Position() + Vec3{0, rootLocalPositionDefault.y, 0};
-    float best = 0, farthest = 0;
-    for (int i = 0; i < 12 && farthest < enough; ++i) {
-        const float turn = step * static_cast<float>(i % 2 == 0 ? -i / 2 : (i + 1) / 2);
-        const Vec3 back = FromAngles({0, targetAngles.y + turn, 0}) * Vec3{0, 0, -1};
-        const Hit wall = Physics::CastSphere(head, cameraCheckBackRadius, back, cameraDistance,
-                                             {.layers = cameraCheckBackLayer, .triggers = true});
-        const float room = wall ? wall.distance : cameraDistance;
-        if (room > farthest) farthest = room, best = turn;
-    }
-    targetAngles = {0, targetAngles.y + best};
-}
-
-// From the front.
-void CameraFollowPlayer::ShowKiller() {
-    const auto& killer = GameplayController::LocalPlayerKiller;
-    const auto& player = GameplayController::LocalPlayer;
-    if (!killer || !player || killer->LifeState != PlayerLifeState::Alive ||
-        player->LifeState == PlayerLifeState::Die_By_Falling ||
-        GameplayController::State == GameplayState::GameOver)
-        return;
-    followTarget = killer->FirePoint;
-    object->SetRotation(Look(-killer->RootTransform()->Forward()));
-    object->SetPosition(followTarget->Position());
 }
 
 void CameraFollowPlayer::UpdateAimFieldOfView() {
@@ -238,20 +211,13 @@ float CameraFollowPlayer::ReachSideways(Vec3 from, Vec3 way, float offset) const
 }
 
 void CameraFollowPlayer::UpdateShoulderOffset() {
-    if (!followTarget) return;
-    const bool isAlive = IsLocalPlayerAlive();
-    Vec3 offset = isAlive ? rootLocalPositionDefault : rootLocalPositionWhenDie;
-    if (IsOver() && isAlive) offset.x = 0;  // nobody aims past him any more
+    Vec3 offset = rootLocalPositionDefault;
     const Vec3 rig = object->Position();
     offset.y = ReachSideways(rig, {0, 1, 0}, offset.y);
     offset.x = ReachSideways(rig + Vec3{0, offset.y, 0}, object->Rotation() * Vec3{1, 0, 0}, offset.x);
-    if (isAlive && !IsOver()) {
-        FollowRoom(offset.y);
-        aside.Limit(offset.x);
-        offset.x = aside.value;
-    } else {
-        arm.Follow(cameraDistance, 0.3f);
-    }
+    FollowRoom(offset.y);
+    aside.Limit(offset.x);
+    offset.x = aside.value;
     rootTransform->SetPosition(followTarget->ToWorld(offset));
 }
 

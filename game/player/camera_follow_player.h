@@ -61,8 +61,6 @@ private:
     void SoftenDistance();
 
     void FollowLocalPlayer();
-    void MakeRoomForHero();
-    void ShowKiller();
     void ClearView();
     void UpdateAimFieldOfView();
     void UpdateShoulderOffset();
@@ -70,6 +68,17 @@ private:
     void UpdateAimRay();
     bool IsLocalPlayerAlive() const;
     void ClearAim();
+
+    // An eye is where the camera would like to be: beside, above and behind the head.
+    void FollowKiller();
+    void OnGameplayOver();
+    void SwingToFront();
+    void LookAtHead(Vec3 eye);
+    Vec3 Head() const;
+    Vec3 EyeWhenDead() const;
+    float RoomTo(Vec3 way) const;
+    float FreeYaw(float yaw, Vec3 eye) const;
+    float RoomRound(float yaw) const;
 
     /// Above the hero, where the way to the shoulder begins, and how he looks.
     struct View {
@@ -113,6 +122,8 @@ private:
     Glide aside;                        // from the hero to the shoulder
     std::array<float, 4> roomBeside{};  // if the player turned; one is looked at in each frame
     std::size_t nextLook = 0;
+    Glide swing;  // at the end, from 0 to 1
+    Vec3 eyeAtStart;
 
     bool isScoped = false;
     Tween fieldOfViewTween;

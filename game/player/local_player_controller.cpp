@@ -88,6 +88,7 @@ void LocalPlayerController::OnGameplayOver() {
     CancelCalls(this);
     flight->ForgetBlows();  // it would fly on after them
     StandStill();
+    body->fade->SetOpacity(skills->Opacity());  // now he is what one looks at
     PoseForResult();
 }
 

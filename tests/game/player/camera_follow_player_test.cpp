@@ -90,14 +90,38 @@ TEST_F(CameraTest, GlidesPastCornersAndPillars) {
     EXPECT_GT(nearest, 2) << "he stays in view";
 }
 
-TEST_F(CameraTest, ShowsTheHeroAtTheEndAlsoBeforeAWall) {
-    AddBox({0, 1.5f, -1}, {10, 3, 1});
-    RunFrames(1, 0.02f);
-    EXPECT_LT(Length(Eye() - hero->object->Position()), 2.5f);
-    GameplayController::State = GameplayState::GameOver;
-    GameEventHub::Trigger(GameEvent::Gameplay_Over);
-    RunFrames(100, 0.02f);
-    EXPECT_GT(Length(Eye() - hero->object->Position()), 3);
+TEST_F(CameraTest, ShowsTheFaceOfTheHeroAtTheEndAndNoWall) {
+    for (const float wall : {-1.f, 1.f}) {
+        const auto box = AddBox({0, 1.5f, wall}, {10, 3, 1});
+        RunFrames(1, 0.02f);
+        GameplayController::State = GameplayState::GameOver;
+        GameEventHub::Trigger(GameEvent::Gameplay_Over);
+        for (int i = 0; i < 150; ++i) {
+            RunFrames(1, 0.02f);
+            ASSERT_FALSE(Physics::CastLine(hero->FirePoint->Position(), Eye(), {.layers = 1}));
+        }
+        const Vec3 way = Level(Eye() - hero->object->Position());
+        EXPECT_GT(Length(way), 2.5f) << "with a wall at " << wall;
+        EXPECT_GT(Dot(way, hero->object->Forward()), wall < 0 ? 2.5f : -0.1f);
+        box->object->DestroyNow();
+        GameplayController::State = GameplayState::Playing;
+        camera->BindLocalPlayer();
+    }
+}
+
+TEST_F(CameraTest, ShowsTheFaceOfTheKillerBesideTheInterface) {
+    const auto killer = AddOther("Ann", 2, {6, 0, 0}, 90);
+    AddBox({7.5f, 1.5f, 0}, {1, 3, 30});  // he stands before a wall and looks at it
+    GameplayController::LocalPlayerKiller = killer;
+    Respond37 hit;
+    hit.HP = 0;
+    hero->TakeHit(hit, killer, true);
+    RunFrames(150, 0.02f);
+    const Vec3 face = killer->FirePoint->Position() + Vec3{0, 0.2f, 0} - Eye();
+    const Vec3 seen = Inverse(camera->mainCamera->object->Rotation()) * face;
+    EXPECT_GT(seen.z, 2);
+    EXPECT_NEAR(seen.x / seen.z, -0.2f, 0.05f);
+    EXPECT_NEAR(seen.y / seen.z, -0.13f, 0.05f);
 }
 
 TEST_F(CameraTest, SeesThroughFriendsButNotThroughFoes) {

@@ -1,0 +1,103 @@
+// Nobody aims any more: the camera shows whoever has killed the player, and at the end his own hero, from the
+// front.
+
+#include "engine/time/time.h"
+#include "game/match/gameplay_controller.h"
+#include "game/player/camera_follow_player.h"
+#include "game/player/local_player_controller.h"
+
+namespace {
+
+constexpr float headHeight = 0.2f;     // above the fire point
+constexpr Vec3 eyeAtEnd{0, 0, -2.8f};  // from the head, as the view is turned
+
+Vec3 WayToEye(Quat look, Vec3 eye) { return look * Vec3{eye.x, 0, eye.z} + Vec3{0, eye.y, 0}; }
+
+}  // namespace
+
+// Whoever turns does not throw the view about.
+void CameraFollowPlayer::FollowKiller() {
+    const auto& killer = GameplayController::LocalPlayerKiller;
+    const auto& player = GameplayController::LocalPlayer;
+    if (!killer || !player || killer->LifeState != PlayerLifeState::Alive ||
+        player->LifeState == PlayerLifeState::Die_By_Falling ||
+        GameplayController::State == GameplayState::GameOver)
+        return;
+    object->SetPosition(killer->FirePoint->Position());
+    const float yaw = FreeYaw(ToAngles(Look(-killer->RootTransform()->Forward())).y, EyeWhenDead());
+    if (std::exchange(followTarget, killer->FirePoint) != killer->FirePoint) {
+        currentAngles = {0, yaw};
+        angleVelocity = {};
+        arm = {cameraDistance};
+    }
+    const float goal = currentAngles.y + TurnBetween(currentAngles.y, yaw);
+    currentAngles.y = Follow(currentAngles.y, goal, angleVelocity.y, 0.4f, Time::Delta());
+    object->SetRotation(FromAngles({0, currentAngles.y, 0}));
+}
+
+// It goes round the hero on the side where there is more room; where there is none, it is there almost at
+// once.
+void CameraFollowPlayer::OnGameplayOver() {
+    if (!IsLocalPlayerAlive()) return;
+    swing = {};
+    eyeAtStart = {aside.value, rootLocalPositionDefault.y - headHeight, -arm.value};
+    targetAngles = {0, FreeYaw(currentAngles.y + 180, eyeAtEnd)};
+    const float otherWay = targetAngles.y - 360;
+    if (RoomRound(otherWay) > RoomRound(targetAngles.y)) targetAngles.y = otherWay;
+    constexpr float narrow = 1.3f, nearlyThere = 0.8f;
+    if (RoomRound(targetAngles.y) > narrow) return;
+    currentAngles = Mix(currentAngles, targetAngles, nearlyThere);
+    eyeAtStart = eyeAtEnd;
+}
+
+float CameraFollowPlayer::RoomRound(float yaw) const {
+    float least = cameraDistance;
+    for (const float share : {0.2f, 0.4f, 0.6f, 0.8f}) {
+        const Quat look = FromAngles({0, Mix(currentAngles.y, yaw, share), 0});
+        least = std::min(least, RoomTo(WayToEye(look, eyeAtEnd)));
+    }
+    return least;
+}
+
+void CameraFollowPlayer::SwingToFront() {
+    swing.Follow(1, 0.5f);
+    const Vec2 angles = Mix(currentAngles, targetAngles, swing.value);
+    object->SetPosition(followTarget->Position());
+    object->SetRotation(FromAngles({angles.x, angles.y, 0}));
+    LookAtHead(Mix(eyeAtStart, eyeAtEnd, swing.value));
+}
+
+Vec3 CameraFollowPlayer::Head() const { return object->Position() + Vec3{0, headHeight, 0}; }
+
+// The killer stands at the left then, where the interface leaves him free.
+Vec3 CameraFollowPlayer::EyeWhenDead() const {
+    return {-rootLocalPositionWhenDie.x, rootLocalPositionWhenDie.y - headHeight, -cameraDistance};
+}
+
+float CameraFollowPlayer::RoomTo(Vec3 way) const {
+    const Hit wall = Physics::CastSphere(Head(), cameraCheckBackRadius, Unit(way), Length(way),
+                                         {.layers = cameraCheckBackLayer, .triggers = true});
+    return wall ? wall.distance : Length(way);
+}
+
+// A wall turns the view as little as it must.
+float CameraFollowPlayer::FreeYaw(float yaw, Vec3 eye) const {
+    constexpr float step = 30, enough = 0.9f;
+    float best = yaw, most = 0;
+    for (int i = 0; i < 12 && most < enough; ++i) {
+        const float turned = yaw + step * static_cast<float>(i % 2 == 0 ? -i / 2 : (i + 1) / 2);
+        const float room = RoomTo(WayToEye(FromAngles({0, turned, 0}), eye)) / Length(eye);
+        if (room > most) most = room, best = turned;
+    }
+    return best;
+}
+
+// Where there is little room it comes nearer, and the head keeps its place in the picture.
+void CameraFollowPlayer::LookAtHead(Vec3 eye) {
+    const Vec3 way = WayToEye(object->Rotation(), eye);
+    arm.Follow(Length(way), 0.3f);
+    arm.Limit(RoomTo(way));
+    rootTransform->SetPosition(Head() + Unit(way) * arm.value);
+    mainCamera->object->SetLocalPosition({});
+    mainCamera->object->SetLocalRotation({});
+}
