@@ -73,7 +73,7 @@ void MatchNews::HideKillIcons() {
 }
 
 void MatchNews::ShowBadge(const Ref<Object>& badge) {
-    HideKillIcons();
+    badge->SetActive(false);  // each pops in
     badge->SetActive(true);
     CancelCalls({this, &MatchNews::HideKillIcons});
     CallAfter(comboKillShowTime, {this, &MatchNews::HideKillIcons});
@@ -84,6 +84,7 @@ void MatchNews::ShowKillStreakNotice(bool isRevenge, bool isAssist, int comboCou
     if (isAssist || isRevenge) GameEventHub::Trigger(quest, CountedEventArgs{.Event = quest});
     if (isAssist) return ShowBadge(assistIcon);
 
+    HideKillIcons();
     ShowBadge(comboKillIcon);
     revengeIcon->SetActive(isRevenge);
     const std::size_t level = comboCount < 6 ? 0 : comboCount <= 10 ? 1 : 2;

@@ -20,7 +20,7 @@ public:
     void HideHitIndicator() { hitIndicator->SetActive(false); }
 
     void ShowKillStreakNotice(bool isRevenge, bool isAssist, int comboCount);
-    /// A badge for a while, in the place of all others.
+    /// For a while. Only a kill takes the place of others.
     void ShowBadge(const Ref<Object>& badge);
     void ShowContentionPointDone() { ShowBadge(contentionZoneDoneIcon); }
     void ShowOccupyPointDone() { ShowBadge(occupyZoneDoneIcon); }

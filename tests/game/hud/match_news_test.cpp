@@ -45,6 +45,18 @@ TEST_F(MatchNewsTest, AddsUpWhatAShotBrings) {
     EXPECT_EQ(shown(), "+8 Op +100 Kp +1 Op ");
 }
 
+TEST_F(MatchNewsTest, NothingTakesThePlaceOfAKill) {
+    const auto kill = Part("Match/Deeds/Streak"), help = Part("Match/Deeds/Assist");
+    hud->ShowKillStreakNotice(false, true, 0);
+    hud->ShowKillStreakNotice(false, false, 1);
+    EXPECT_TRUE(kill->IsActive());
+    EXPECT_FALSE(help->IsActive());
+    hud->ShowKillStreakNotice(false, true, 0);
+    EXPECT_TRUE(kill->IsActive() && help->IsActive());
+    RunFrames(20);
+    EXPECT_FALSE(kill->IsActive() || help->IsActive());
+}
+
 TEST_F(MatchNewsTest, WarnsOnceOfATeamThatHasNearlyWon) {
     const auto notice = Part("Match/News/Notice");
     hud->UpdateTeamScores(24, 3);
