@@ -1,6 +1,5 @@
 #pragma once
 
-#include <future>
 #include <memory>
 #include <string>
 
@@ -14,18 +13,17 @@ public:
     const std::string address;
     double Seconds() const { return seconds_; }
 
-    /// The samples for the sound device. A long clip is decoded while the game goes on; until then it is 0.
+    /// Those are decoded while they play.
+    bool IsLong() const { return seconds_ > 10; }
+    const std::string& File() const { return file_; }
+
+    /// All samples of a short clip, for the sound device.
     unsigned Buffer() const;
 
 private:
-    struct Samples {
-        int format = 0, rate = 0;
-        std::string bytes;
-    };
     explicit AudioClip(const std::string& address);
-    static Samples Decode(const std::string& file);
 
     double seconds_ = 0;
-    mutable std::future<Samples> samples_;
+    mutable std::string file_;  // until it is decoded
     mutable unsigned buffer_ = 0;
 };

@@ -6,6 +6,7 @@
 
 #include "engine/data/random.h"
 #include "engine/sound/audio_device.h"
+#include "engine/sound/audio_stream.h"
 #include "engine/time/time.h"
 
 Voice::Voice(std::shared_ptr<const AudioClip> clip, float scale, bool loops)
@@ -17,7 +18,8 @@ Voice::Voice(Voice&& other) noexcept
       loops_(other.loops_),
       start_(other.start_),
       pausedAt_(other.pausedAt_),
-      source_(std::exchange(other.source_, 0)) {}
+      source_(std::exchange(other.source_, 0)),
+      stream_(std::move(other.stream_)) {}
 
 Voice& Voice::operator=(Voice&& other) noexcept {
     std::swap(clip_, other.clip_);
@@ -26,6 +28,7 @@ Voice& Voice::operator=(Voice&& other) noexcept {
     std::swap(start_, other.start_);
     std::swap(pausedAt_, other.pausedAt_);
     std::swap(source_, other.source_);
+    std::swap(stream_, other.stream_);
     return *this;
 }
 
@@ -53,20 +56,24 @@ void Voice::Hear(const Hearing& hearing) {
     alSource3f(source_, AL_POSITION, position.x, position.y, -position.z);
     alSourcef(source_, AL_REFERENCE_DISTANCE, hearing.minDistance);
     alSourcef(source_, AL_MAX_DISTANCE, hearing.maxDistance);
+    if (stream_) stream_->Feed(source_);
     if (!isNew) return;
     if (AudioDevice::onBegin) AudioDevice::onBegin(clip_->address, hearing);
     // No two shots or steps are quite alike.
     if (hearing.isSpatial) alSourcef(source_, AL_PITCH, Random::Between(0.96f, 1.04f));
-    alSourcePlay(source_);
+    if (!stream_) alSourcePlay(source_);
 }
 
 // A device that has no voice left stays silent.
 void Voice::Begin() {
-    const auto buffer = clip_->Buffer();
-    if (!buffer) return;
     alGenSources(1, &source_);
     if (alGetError() != AL_NO_ERROR) source_ = 0;
     if (!source_) return;
+    if (clip_->IsLong()) {
+        stream_ = std::make_unique<AudioStream>(clip_->File(), loops_);
+        return;
+    }
+    const auto buffer = clip_->Buffer();
     alSourcei(source_, AL_BUFFER, static_cast<int>(buffer));
     alSourcei(source_, AL_LOOPING, loops_);
 }

@@ -5,6 +5,8 @@
 #include "engine/data/math.h"
 #include "engine/sound/audio_clip.h"
 
+class AudioStream;
+
 /// How a sound is heard at the moment.
 struct Hearing {
     float gain = 1;
@@ -36,5 +38,6 @@ private:
     bool loops_;
     double start_;
     std::optional<double> pausedAt_;
-    unsigned source_ = 0;  // of the device, once it is heard
+    unsigned source_ = 0;                  // of the device, once it is heard
+    std::unique_ptr<AudioStream> stream_;  // of a long clip
 };

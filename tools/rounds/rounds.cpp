@@ -1,13 +1,14 @@
 // Plays matches in a row, each with a visit to the lobby. Tells of each how much memory the game and the server have
 // and how long the ways into both take; neither may grow:
 //     rounds [matches = 100]
-//     rounds 20 1280x720          with a window
+//     rounds 20 1280x720          with a window and sound
 
 #include <unistd.h>
 
 #include <cstdio>
 
 #include "engine/device/device.h"
+#include "engine/sound/audio_device.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/match/gameplay_controller.h"
 #include "tests/journeys/journey.h"
@@ -63,8 +64,12 @@ TEST_F(Rounds, StayTheSame) { Play(); }
 int main(int count, char** arguments) {
     Device::KeepLittleMemory();  // as the game does
     if (count > 1) matches = std::atoi(arguments[1]);
-    if (int width = 0, height = 0; count > 2 && std::sscanf(arguments[2], "%dx%d", &width, &height) == 2)
+    if (int width = 0, height = 0; count > 2 && std::sscanf(arguments[2], "%dx%d", &width, &height) == 2) {
         Window::Open("Boltyard", width, height);
+        AudioDevice::Open();
+    }
     testing::InitGoogleTest();
-    return RUN_ALL_TESTS();
+    const int result = RUN_ALL_TESTS();
+    AudioDevice::Close();
+    return result;
 }

@@ -1,3 +1,4 @@
+#include "engine/sound/audio_device.h"
 #include "engine/sound/audio_mixer.h"
 #include "engine/sound/audio_source.h"
 #include "tests/world_test.h"
@@ -43,6 +44,29 @@ TEST_F(SoundTest, APausedSoundGoesOnFromThere) {
     EXPECT_TRUE(source->IsPlaying());
     RunFrames(1);
     EXPECT_FALSE(source->IsPlaying());
+}
+
+// It is decoded while it plays, by another thread.
+TEST_F(SoundTest, MusicGoesOnWithoutAGapWhereItBeginsAnew) {
+    AudioDevice::OpenInMemory();
+    source->clip = "sounds/music_result.ogg";  // 45 s
+    source->loop = true;
+    source->Play();
+    const auto isSilent = [](const auto& samples) {
+        return std::ranges::all_of(samples, [](float sample) { return sample == 0; });
+    };
+    int frames = 0;
+    for (; isSilent(AudioDevice::Listen(0.125f)) && frames < 1000; ++frames) RunFrames(1);
+    std::vector<double> gaps;
+    for (double second = 0; second < 50; second += 0.125) {
+        RunFrames(1);
+        for (int i = 0; i < 25; ++i) {
+            if (isSilent(AudioDevice::Listen(0.005f))) gaps.push_back(second);
+        }
+    }
+    EXPECT_EQ(gaps, std::vector<double>());
+    source->Stop();
+    AudioDevice::Close();
 }
 
 TEST_F(SoundTest, ASnapshotKeepsThePlayersVolume) {
