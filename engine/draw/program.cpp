@@ -35,14 +35,15 @@ void Check(unsigned name, GLenum what, const GetValue& getValue, const GetLog& g
     throw std::runtime_error(message);
 }
 
-void Compile(unsigned program, GLenum stage, const std::string& source) {
+unsigned Compile(unsigned program, GLenum stage, const std::string& source) {
     const unsigned name = glCreateShader(stage);
     const char* text = source.c_str();
     glShaderSource(name, 1, &text, nullptr);
     glCompileShader(name);
     glAttachShader(program, name);
-    glDeleteShader(name);  // goes with the program
+    glDeleteShader(name);  // goes once the program has let go of it
     Check(name, GL_COMPILE_STATUS, glGetShaderiv, glGetShaderInfoLog);
+    return name;
 }
 
 int CountFloats(GLenum type) {
@@ -80,9 +81,10 @@ bool Program::Build() {
     name_.Make();
     builtAt = Time::RealNow();
     try {
-        Compile(*name_, GL_VERTEX_SHADER, Source(Stage::Vertex, Gpu::IsPhone()));
-        Compile(*name_, GL_FRAGMENT_SHADER, Source(Stage::Fragment, Gpu::IsPhone()));
+        const auto vertex = Compile(*name_, GL_VERTEX_SHADER, Source(Stage::Vertex, Gpu::IsPhone()));
+        const auto fragment = Compile(*name_, GL_FRAGMENT_SHADER, Source(Stage::Fragment, Gpu::IsPhone()));
         glLinkProgram(*name_);
+        for (const auto stage : {vertex, fragment}) glDetachShader(*name_, stage);
         Check(*name_, GL_LINK_STATUS, glGetProgramiv, glGetProgramInfoLog);
     } catch (...) {
         LogException(Join("shaders/", address_, " ", switches_));

@@ -39,6 +39,8 @@ public:
     /// Cameras may draw into it at any time.
     bool IsTarget() const { return kind_ == Kind::Target; }
     static void ForgetBindings();
+    /// Gives its memory up until it is drawn next.
+    void Free() { name_.Free(); }
     /// What was not drawn since then (Time::RealNow) is read again when it is needed.
     static void FreeUnused(double since);
 

@@ -59,4 +59,5 @@ void TextureAtlas::Copy(Texture& picture, const Place& place) {
                             shrink(picture.Width()), shrink(picture.Height()));
     }
     glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
+    picture.Free();
 }

@@ -256,6 +256,8 @@ MeshData ReadMesh(const std::string& path, std::string_view name) {
         }
     });
     if (mesh.corners.empty()) throw std::runtime_error(Join(path, " has no mesh ", name));
+    mesh.vertices.shrink_to_fit();
+    mesh.corners.shrink_to_fit();
     return mesh;
 }
 
