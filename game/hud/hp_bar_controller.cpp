@@ -89,7 +89,7 @@ void HpBarController::KeepApart() {
             const float shared =
                 (upper->size.x + lower->size.x) / 2 - std::abs(upper->place.x - lower->place.x);
             if (shared <= 0) continue;
-            constexpr float much = 40;
+            constexpr float much = 60;
             upper->place.y =
                 std::max(upper->place.y, lower->place.y + lower->size.y * std::min(shared / much, 1.0f));
         }

@@ -79,7 +79,7 @@ Vec2 HpBarItem::Size() const {
 }
 
 void HpBarItem::RaiseTowards(float height) {
-    raise = Mix(raise, height, 1 - std::exp(-10 * Time::Delta()));
+    raise = Mix(raise, height, 1 - std::exp(-6 * Time::Delta()));
     rectTransform->anchoredPosition = place + Vec2{0, raise};
 }
 

@@ -5,6 +5,7 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
 #include "engine/time/delayed_call.h"
+#include "engine/time/time.h"
 #include "game/data/remote_config_manager.h"
 #include "game/hud/hud_layout.h"
 #include "game/hud/hud_rules.h"
@@ -41,33 +42,36 @@ void IndicatorController::OnStarted() {
 
 void IndicatorController::LateUpdate() {
     if (!IsMatchPlaying()) return;
-    Markers left, right;
+    std::vector<Parked> left, right;
     for (const auto& marker : markers) {
-        if (Place(marker)) continue;
         const auto rect = marker.image->object->Get<RectTransform>();
-        (rect->anchoredPosition.x == 0 ? left : right).push_back(rect);
+        const Vec2 before = rect->anchoredPosition;
+        if (Place(marker)) continue;
+        const Vec2 place = rect->anchoredPosition;
+        (place.x == 0 ? left : right).push_back({rect, place.y, before.x == place.x ? before.y : -1});
     }
     KeepApart(left, true);
     KeepApart(right, false);
 }
 
-// Two zones behind the player stay two, and none lies on a control.
-void IndicatorController::KeepApart(Markers& parked, bool isLeft) const {
+// Two zones behind the player stay two, and none lies on a control. Their order is always the same, or they
+// would change places whenever the player turns.
+void IndicatorController::KeepApart(std::vector<Parked>& parked, bool isLeft) const {
     if (parked.empty()) return;
-    const auto height = [](const auto& marker) -> float& { return marker->anchoredPosition.y; };
     const auto [lowest, highest] = FindFreeEdge(isLeft);
     const auto gaps = static_cast<float>(parked.size() - 1);
     const float distance = std::min(94.0f, (highest - lowest) / std::max(gaps, 1.0f));
-    std::ranges::sort(parked, {}, height);
     float free = lowest;
-    for (const auto& marker : parked) {
-        height(marker) = std::max(height(marker), free);
-        free = height(marker) + distance;
+    for (auto& marker : parked) {
+        marker.height = std::max(marker.height, free);
+        free = marker.height + distance;
     }
     free = highest;
-    for (const auto& marker : std::views::reverse(parked)) {
-        height(marker) = std::min(height(marker), free);
-        free = height(marker) - distance;
+    const float glide = 1 - std::exp(-10 * Time::Delta());
+    for (auto& [rect, height, before] : std::views::reverse(parked)) {
+        height = std::min(height, free);
+        free = height - distance;
+        rect->anchoredPosition.y = before < 0 ? height : Mix(before, height, glide);
     }
 }
 

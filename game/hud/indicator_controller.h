@@ -27,10 +27,14 @@ private:
         Ref<Image> image;
         Vec3 target;
     };
-    using Markers = std::vector<Ref<RectTransform>>;
     /// False when it is out of sight; then it waits at the edge.
     static bool Place(const Marker& marker);
-    void KeepApart(Markers& parked, bool isLeft) const;
+    struct Parked {
+        Ref<RectTransform> rect;
+        float height = 0;
+        float before = -1;  // where it was at this edge, and glides from
+    };
+    void KeepApart(std::vector<Parked>& parked, bool isLeft) const;
     struct Stretch {
         float from = 0, to = 0;
     };

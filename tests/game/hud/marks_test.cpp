@@ -109,7 +109,7 @@ TEST_F(MarksTest, FlagsOutOfSightAreMarkedWhereNothingElseLies) {
     const WholeMatch match(ClassType::Gunner, 1, 0, GameMode::OCCUPY);
     int parked = 0;
     for (float turn = 0; turn < 360; turn += 20) {
-        for (int i = 0; i < 3; ++i) LookAt(FromAngles({0, turn, 0}) * Vec3{0, 0, 1});
+        for (int i = 0; i < 30; ++i) LookAt(FromAngles({0, turn, 0}) * Vec3{0, 0, 1});
         std::vector<Rect> taken;
         for (const char* name : {"Kills", "Total", "Minimap", "Hero/Spin", "Hero/Jump/Button"})
             taken.push_back(PlaceOf(*Part(name)));
