@@ -134,7 +134,9 @@ Shared<Respond27> RoomPlayerOf(const Character& character) {
     }
     if (const auto* avatar = character.WornAvatar()) player->AVI = avatar->Kind;
     for (const auto& skin : character.Skins) {
-        if (skin.IE) player->LWS.push_back(Share(skin));
+        if (!skin.IE) continue;
+        player->LWS.push_back(Share(skin));
+        player->LWS.back()->PID = 0;  // whoever knows it may write the settings of the character
     }
     player->VarnokStarPoint = character.Stars;
     return player;

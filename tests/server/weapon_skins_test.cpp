@@ -1,5 +1,6 @@
 #include "engine/data/text.h"
 #include "game/data/inventory_records.h"
+#include "game/data/room_records.h"
 #include "tests/server/test_player.h"
 
 class WeaponSkins : public ServerTest {
@@ -91,4 +92,13 @@ TEST_F(WeaponSkins, AreWornOneAtATimeAndRemovedWhenTheyAreNot) {
     for (int i = 0; i < 2; ++i)  // the client has not heard the first reply
         EXPECT_EQ(CodeOf(NetworkKey::TakeOffWeaponSkins, Request56{{second}}), 0);
     EXPECT_EQ(Hero().Skins.size(), 1u);
+}
+
+// Whoever knows the id of a character may write its settings.
+TEST_F(WeaponSkins, AreShownToOthersWithoutTheIdOfTheirOwner) {
+    CodeOf(NetworkKey::WearWeaponSkin, Request55{Paint(stripes).WSID});
+    CodeOf(NetworkKey::CreateRoom, Request57{"TEAM_DEATH_PRACTICE"});
+    EXPECT_EQ(Heard<Respond29>(NetworkKey::Room).P.at(0)->LWS.size(), 1u);
+    for (const auto& message : heard)
+        EXPECT_EQ(message.text.find(std::to_string(Hero().Id)), std::string::npos) << message.text;
 }
