@@ -176,8 +176,15 @@ void Match::HitMachine(Fighter& fighter, const Request34& hit) {
     const auto* owner = Find(hit.N);
     auto* gun = fighter.FindGun(hit.W);
     if (machine == machines_.end() || !gun || (owner && owner->Team() == fighter.Team())) return;
-    if (!gun->Hits(hit.I, "machine of " + hit.N, gun->item->DR > 0)) return;
-    machine->second.TakeDamage(gun->item->DM);
+    const auto& weapon = *gun->item;
+    const Vec3 place = machine->second.position;
+    constexpr float size = 1.5f;  // metres around its foot
+    Vec3 point;
+    const bool isReached =
+        ReadPlace(hit.SP, point) &&
+        (gun->IsBlade() ? fighter.WasNear(place, weapon.RS) : Length(point - place) <= weapon.DR + size);
+    if (!isReached || !gun->Hits(hit.I, "machine of " + hit.N, weapon.DR > 0)) return;
+    machine->second.TakeDamage(weapon.DM);
     const int left = machine->second.left;
     TellAll(NetworkKey::MachineHealHit,
             Respond39{.N = fighter.Name(), .I = hit.I, .E = hit.N, .SP = hit.SP, .H = std::to_string(left)});

@@ -395,7 +395,8 @@ TEST_F(PeopleMatch, AHealMachineHealsItsTeamUntilItIsWornOut) {
     EXPECT_FALSE(ask());
 
     const auto left = [&](int bullet) {
-        Do(NetworkKey::HitMachineHeal, Request34{.W = rifle, .I = bullet, .N = "Bob1", .SP = "0/0/0"});
+        Do(NetworkKey::HitMachineHeal,
+           Request34{.W = rifle, .I = bullet, .N = "Bob1", .SP = TextOf(places["Bob1"])});
         return HasHeard(NetworkKey::MachineHealHit)
                    ? std::stoi(Heard<Respond39>(NetworkKey::MachineHealHit).H)
                    : -1;
@@ -411,6 +412,33 @@ TEST_F(PeopleMatch, AHealMachineHealsItsTeamUntilItIsWornOut) {
     EXPECT_GT(shots, 5);
     As("Bob1");
     EXPECT_FALSE(ask());
+}
+
+TEST_F(PeopleMatch, AHealMachineIsHitOnlyWhereItStands) {
+    constexpr int pistol = 1, dagger = 2;
+    BeginBesideBob("Dan1", 3);
+    const Vec3 machine = places["Bob1"];
+    EXPECT_EQ(As("Bob1").UseSkill(SkillType::Machine_Heal), 0);
+    Do(NetworkKey::PlaceMachineHeal, Request39{.I = 1, .P = TextOf(machine)});
+    As("Dan1");
+    const auto hits = [&](int weapon, Vec3 point) {
+        Pass(1);
+        Do(NetworkKey::SwitchWeapon, Request36{weapon});
+        Fire();
+        Do(NetworkKey::HitMachineHeal,
+           Request34{.W = weapon, .I = ++lastBullet, .N = "Bob1", .SP = TextOf(point)});
+        return HasHeard(NetworkKey::MachineHealHit);
+    };
+    for (int i = 0; i < 2; ++i) {  // others may still see him where he was a moment ago
+        Pass(5);
+        EXPECT_TRUE(Move(machine + Vec3{10}));
+    }
+    EXPECT_FALSE(hits(dagger, machine));
+    EXPECT_FALSE(hits(pistol, machine + Vec3{3}));
+    EXPECT_TRUE(hits(pistol, machine));
+    Pass(5);
+    EXPECT_TRUE(Move(machine + Vec3{2}));
+    EXPECT_TRUE(hits(dagger, machine));
 }
 
 TEST_F(PeopleMatch, ASnareHurtsOnceWhomItCatches) {
