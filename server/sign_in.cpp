@@ -48,8 +48,7 @@ Respond6 SignIn(Visit& visit, const Request50& request) {
     if (session->server != ServerKind::Game || session->ticket.empty()) throw Refusal(Reason::NoSession);
     const auto former = visit.account.Id;
     visit.Open(visit.server.accounts.SignIn({request.Un, request.Pw}));
-    if (former != 0 && former != visit.account.Id)
-        throw Refusal(Reason::CannotDoNow);  // he must sign out first
+    if (former != 0 && former != visit.account.Id) throw Refusal(Reason::SignedIn);
     // The client plays the one that it names, or else the first.
     if (!visit.account.Characters.empty())
         visit.account.CurrentCharacter =

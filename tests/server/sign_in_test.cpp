@@ -108,6 +108,18 @@ TEST(SignIn, NobodyGetsIntoTheAccountOfAnother) {
     EXPECT_EQ(FromJson<Respond>(thief.Post("/config/connect", noSecret).body).EC, 0);
 }
 
+TEST(SignIn, WhoIsSignedInMustSignOutToBecomeAnother) {
+    const TemporaryFolder folder;
+    RunningServer running(folder.path);
+    Client client(running.listener.Address()), other(running.listener.Address(), "other");
+    client.SignIn();
+    other.SignIn();
+    const Request50 credentials{.Un = other.credentials.Un, .Pw = other.credentials.Pw};
+    EXPECT_EQ(client.Ask(NetworkKey::Login, credentials).EC, CodeOf(Reason::SignedIn));
+    EXPECT_EQ(client.Ask(NetworkKey::Logout).EC, 0);
+    EXPECT_EQ(client.Ask(NetworkKey::Login, credentials).EC, 0);
+}
+
 TEST(SignIn, ADeletedAccountIsGoneAndTheGuestBeginsAnew) {
     const TemporaryFolder folder;
     RunningServer running(folder.path);
