@@ -74,5 +74,7 @@ struct ItemHeal {
     int repeats = 0;
 };
 ItemHeal HealOf(const Data3& item);
+/// This thing also ends poison and weakness.
+inline constexpr int antidote = 93;
 /// What others are told of it.
 Respond51 HealNews(const std::string& player, const Data3& item, int health);

@@ -9,12 +9,12 @@
 #include "game/match/gameplay_controller.h"
 #include "game/player/local_player_controller.h"
 #include "rules/combat.h"
+#include "rules/skills.h"
 
 COMPONENT(HealsAndBuffs)
 
 namespace {
 
-constexpr int antidote = 93;       // an item
 constexpr int itemsBegin = 30000;  // what the sub-types of items are counted from
 
 /// "name/value" for each player who is reached.

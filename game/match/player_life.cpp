@@ -17,6 +17,7 @@
 #include "game/weapons/character_weapon_in_gameplay.h"
 #include "game/weapons/effect_controller.h"
 #include "game/weapons/wing.h"
+#include "rules/skills.h"
 
 // ---- A life begins
 
@@ -188,7 +189,6 @@ void IPlayerInGameplay::Heal(int sourceKey, int itemId, float hp, bool flag) {
     ShowItemHeal(sourceKey, flag);
     SetHp(hp);
     ShowHp();
-    constexpr int antidote = 93;
     if (itemId != antidote) return;
     buffs->End(BuffType::Debuff_Poison);
     buffs->End(BuffType::Debuff_Weaken_Point);

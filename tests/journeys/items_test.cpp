@@ -88,7 +88,7 @@ TEST_F(Items, GemsBecomeOneOrComeBack) {
 
 TEST_F(Items, AreBoughtForGold) {
     OpenAsARichPlayer();
-    constexpr int medicine = 114;
+    constexpr int medicine = 93;
     const auto& offers = NetworkManager::Instance->ShopRespondData->Items;
     const auto offer =
         std::ranges::find_if(offers, [](const auto& each) { return each->SID == medicine && each->CU == 1; });

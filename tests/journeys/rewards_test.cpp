@@ -192,7 +192,7 @@ TEST_F(Rewards, TheNextDayBringsQuestsToTheOpenList) {
 
 TEST_F(Rewards, AllMailsGiveTheirGiftsAtOnce) {
     ChangeAccount([](Account& account) {
-        for (const int medicine : {114, 114, 106})
+        for (const int medicine : {93, 93, 106})
             account.Mails.push_back({.Id = account.NextId(),
                                      .Sent = DateTime::Now(),
                                      .Title = "Mail_title_2",

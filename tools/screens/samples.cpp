@@ -158,7 +158,7 @@ void FillSkins(Data3& weapon) {
 void FillRecords() {
     const auto gun = MakeItem(14, 7), gem = MakeItem(232);
     const auto offer =
-        Share(Data7{.ID = 1, .SID = 114, .G = 2, .CU = 1, .PR = "4800", .UT = 3, .UN = 10, .AC = 5});
+        Share(Data7{.ID = 1, .SID = 93, .G = 2, .CU = 1, .PR = "4800", .UT = 3, .UN = 10, .AC = 5});
     offer->ResourceAssetId = offer->SID;
     offer->Information = MakeItem(offer->SID);
     records["ItemInformationPanel"] = gun;
@@ -180,7 +180,7 @@ void FillRecords() {
     Own(InventoryTab::Rings, {MakeItem(87, 3), MakeItem(88)});
     Own(InventoryTab::Wings, {MakeItem(63)});
     Own(InventoryTab::Gems, {gem, MakeItem(242), MakeItem(247), MakeItem(231)});
-    Own(InventoryTab::Items, {MakeItem(114, 0, 5), MakeItem(109, 0, 40)});
+    Own(InventoryTab::Items, {MakeItem(93, 0, 5), MakeItem(109, 0, 40)});
     std::vector<Shared<Data3>> looks;
     for (const int look : {100003, 100004, 100009})
         looks.push_back(std::make_shared<Data3>(Share(Data1{.AID = look,
@@ -202,7 +202,7 @@ void FillShop() {
     records["MonetizationPopup"] = MonetizationPopupData::For(ShopTab::Gold_Pack);
     const auto& offer = MonetizationManager::OffersOf(ShopTab::Recommended).at(0);
     offer->lobbyBackground = Texture::Load("pictures/banners/all_lobby.jpg");
-    offer->ItemsInBox = {MakeItem(20), MakeItem(87), MakeItem(114, 0, 5)};
+    offer->ItemsInBox = {MakeItem(20), MakeItem(87), MakeItem(93, 0, 5)};
     records["MonetiLobbyPopup"] = offer;
 }
 
@@ -212,7 +212,7 @@ void FillRewards() {
     const auto gems = std::make_shared<Data3>(1000001, std::uint8_t(7), 4, 40, 3, 2, "");
     const auto outfit = std::make_shared<Data3>(100007, std::uint8_t(5), 4, 1, 2, 0, "");
     records["ReceiveGiftPanel"] = ReceiveGiftData{
-        .itemDatas = {gold, gems, MakeItem(20), outfit, MakeItem(87), MakeItem(114, 0, 5), MakeItem(63)},
+        .itemDatas = {gold, gems, MakeItem(20), outfit, MakeItem(87), MakeItem(93, 0, 5), MakeItem(63)},
         .showSummaryOnly = true,
         .summaryGrade = 5};
     records["GachaBoxPanel"] = GachaBoxPanelData{std::vector(3, GachaBoxEntry{.boxItem = MakeItem(10003)})};
@@ -273,7 +273,7 @@ void FillResult() {
     result->LP[0]->G = 860;
     result->LP[0]->EXP = 420;
     result->LP[0]->LG = 1400;
-    result->LP[0]->RW = "1000000,7,250,1,0/20,2,1,2,0/114,3,5,3,0";
+    result->LP[0]->RW = "1000000,7,250,1,0/20,2,1,2,0/93,3,5,3,0";
     NetworkManager::Instance->MatchResultRespondData = result;
 }
 

@@ -26,7 +26,7 @@ protected:
             {2,
              {tier(5, 1000000, MainItemType::Currency, SubItemType::Gold_Currency),
               tier(10, 10001, MainItemType::Items, SubItemType::Gacha_Box),
-              tier(20, 114, MainItemType::Items, SubItemType::Region_Equipment),
+              tier(20, 93, MainItemType::Items, SubItemType::Region_Equipment),
               tier(40, 100007, MainItemType::Avatar, SubItemType::Region_Avatar)}}};
         UserSettingManager::Current->IsTutorialVarnokRoadDone = true;
         EnterLobby();
@@ -96,7 +96,7 @@ TEST_F(StarRoadTest, EachRewardIsRevealedInItsWayAndTakenOnce) {
     UiManager::Instance->GetPopup<ReceiveGiftPanel>()->Close(false);
     Wait();
     EXPECT_EQ(TextOf("VarnokRoadPanel/Gold/Amount"), "400");
-    Take(1, R"({"EC":0,"G":400,"I":[{"PIID":5,"SIID":114,"IT":3,"UT":3,"UN":2}]})");
+    Take(1, R"({"EC":0,"G":400,"I":[{"PIID":5,"SIID":93,"IT":3,"UT":3,"UN":2}]})");
     EXPECT_TRUE(IsShown("GachaBoxPanel"));
     UiManager::Instance->GetPopup<GachaBoxPanel>()->Close(false);
     Wait();

@@ -29,7 +29,7 @@ std::string Ids(const Items& items) {
 }
 
 TEST(Equipment, AllStacksOfAKindAreOne) {
-    const auto first = Worn(thing, 114, 7, 3, 3), second = Worn(thing, 114, 9, 3, 2);
+    const auto first = Worn(thing, 93, 7, 3, 3), second = Worn(thing, 93, 9, 3, 2);
     const auto sent = TidyEquipment({second, Worn(weapon, 1, 20, 1), first});
     EXPECT_EQ(Ids(sent), "20 7 ");
     EXPECT_EQ(first->TU, 5);
@@ -58,9 +58,9 @@ TEST(Equipment, WhatCannotBeUsedIsTakenOff) {
 }
 
 TEST(Equipment, IsComparedWithWhatTheServerHas) {
-    const auto known = Worn(thing, 114, 7, 3), gun = Worn(weapon, 1, 20, 1);
+    const auto known = Worn(thing, 93, 7, 3), gun = Worn(weapon, 1, 20, 1);
     known->TU = 5;
-    const auto mine = Worn(thing, 114, 7, 3), sameGun = Worn(weapon, 1, 20, 1);
+    const auto mine = Worn(thing, 93, 7, 3), sameGun = Worn(weapon, 1, 20, 1);
     mine->TU = 5;
     sameGun->TU = 9;  // weapons are not counted
     EXPECT_TRUE(IsSameEquipment({mine, sameGun}, {gun, known}));

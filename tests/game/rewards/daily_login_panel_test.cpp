@@ -15,7 +15,7 @@ protected:
         Receive(
             NetworkKey::DailyLogin,
             Join(R"({"EC":0,"Info":")", date(ago), "|", date(ago - days + 1), "|0|1|", std::to_string(event),
-                 R"(","Items":["1,1000000,7,1000,3,1,2,1000000,0","2,114,3,5,1,102,2,114,0",)",
+                 R"(","Items":["1,1000000,7,1000,3,1,2,1000000,0","2,93,3,5,1,102,2,93,0",)",
                  R"("3,10001,3,1,3,400,5,10001,1","4,100007,5,1,2,0,4,100007,0"]})"));
         session->NextDayStartTime = NetworkManager::GetServerTime().Date() + TimeSpan::FromDays(1);
     }
@@ -59,7 +59,7 @@ TEST_F(DailyLoginPanelTest, EachGiftIsRevealedInItsWay) {
     EXPECT_EQ(Day(2)->Find("Gift/Amount")->Get<Text>()->text, "x5");
     EXPECT_FALSE(Day(2)->Find("Gift/Portrait")->IsActive()) << "it would cover the gift";
 
-    Claim(1, R"({"EC":0,"I":[{"PIID":5,"SIID":114,"IT":3,"UT":3,"UN":2}]})");
+    Claim(1, R"({"EC":0,"I":[{"PIID":5,"SIID":93,"IT":3,"UT":3,"UN":2}]})");
     EXPECT_TRUE(IsShown("ReceiveGiftPanel"));
     CloseReveal();
     Claim(2, R"({"EC":0,"I":[],"F":1})");

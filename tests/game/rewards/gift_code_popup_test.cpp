@@ -39,7 +39,7 @@ TEST_F(GiftCodePopupTest, GivesWhatTheCodeIsGoodFor) {
     const auto asked = Asked();
     ASSERT_FALSE(asked.empty());
     EXPECT_EQ(asked[0].text, R"({"C":"HELLO"})");
-    Receive(NetworkKey::GiftCode, R"({"EC":0,"Items":[{"PIID":5,"SIID":114,"IT":3,"UT":3,"UN":2}]})");
+    Receive(NetworkKey::GiftCode, R"({"EC":0,"Items":[{"PIID":5,"SIID":93,"IT":3,"UT":3,"UN":2}]})");
     UiManager::Instance->GetPopup<GiftCodePopup>()->OnEnterGiftCodeDone("HELLO");
     EXPECT_FALSE(IsShown("GiftCodePopup/Confirm")) << "it is under way";
     finger.Tap("GiftCodePopup/Close");

@@ -76,7 +76,7 @@ TEST_F(MailboxPopupTest, AMailBringsGiftsAndGoes) {
 
 TEST_F(MailboxPopupTest, GiftsAreNotDeletedWithoutAQuestion) {
     Open(Mail(1, 1, true, false));
-    Read(0, "114,5,3,114,5");
+    Read(0, "93,5,3,93,5");
     UiManager::Instance->GetPopup<MailboxPopup>()->Click_DeleteMail();
     Wait(0.3f);
     EXPECT_EQ(TextOf("ConfirmPopup/Message"), LocalizeSystem::GetText(StringKey::Warning_delete_mail));
@@ -97,7 +97,7 @@ TEST_F(MailboxPopupTest, AFailedListDoesNoHarmToWhatIsOpen) {
 TEST_F(MailboxPopupTest, WhatWasTakenStaysTakenWhenANewListHasCome) {
     const auto mail = Mail(1, 1, true, false);
     Open(mail);
-    Read(0, "114,5,3,114,5");
+    Read(0, "93,5,3,93,5");
     Receive(NetworkKey::MailList, Join(R"({"EC":0,"D":[)", mail, "]}"));
     finger.Tap("Paper/Take");
     Receive(NetworkKey::MailAttachments, R"({"EC":0,"Items":[]})");
@@ -111,7 +111,7 @@ TEST_F(MailboxPopupTest, WhatWasTakenStaysTakenWhenANewListHasCome) {
 
 TEST_F(MailboxPopupTest, GiftsWhoseReplyWasLostAreNotOfferedAgain) {
     Open(Mail(1, 1, true, false));
-    Read(0, "114,5,3,114,5");
+    Read(0, "93,5,3,93,5");
     finger.Tap("Paper/Take");
     ReceiveRefusal(NetworkKey::MailAttachments, R"({"EC":53})");
     EXPECT_TRUE(IsShown("Gifts/Taken"));

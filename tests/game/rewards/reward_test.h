@@ -18,7 +18,7 @@ protected:
     }
     static Shared<Data3> Gold(int amount) { return Thing(1000000, MainItemType::Currency, 1, amount, 3, 1); }
     static Shared<Data3> Medicine(int grade = 2, int units = 5) {
-        return Thing(114, MainItemType::Items, grade, units, 3);
+        return Thing(93, MainItemType::Items, grade, units, 3);
     }
 
     static bool IsShown(const char* control) { return bool(Player::Find(control)); }

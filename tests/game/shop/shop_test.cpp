@@ -230,8 +230,8 @@ TEST_F(ShopTest, AFullInventoryIsToldOnceWhateverWasBought) {
             offer->Information = Share(Data3(10002, 3, 3, 1, 3, 400, ""));
             offer->Information->SubItemType = kind;
             Receive(NetworkKey::Purchase, fits
-                                              ? R"({"EC":0,"I":[{"PIID":5,"SIID":114,"IT":3,"UT":3,"UN":2}]})"
-                                              : R"({"EC":0,"L":[{"Id":114,"Quantity":2}]})");
+                                              ? R"({"EC":0,"I":[{"PIID":5,"SIID":93,"IT":3,"UT":3,"UN":2}]})"
+                                              : R"({"EC":0,"L":[{"Id":93,"Quantity":2}]})");
             RevealPurchase(offer, "");
             wait();
             if (kind == SubItemType::Gacha_Box) finger.Tap("GachaBoxPanel/Skip");
