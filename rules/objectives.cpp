@@ -3,7 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "game/data/match_records.h"
+#include "engine/data/text.h"
+#include "game/data/match_result_records.h"
 
 namespace {
 
@@ -29,7 +30,8 @@ Objectives::Rules Objectives::RulesFor(Goal goal, const RCD& settings) {
 }
 
 Objectives::Objectives(Goal goal, const std::vector<Vec3>& places, const RCD& settings)
-    : rules_(RulesFor(goal, settings)),
+    : goal_(goal),
+      rules_(RulesFor(goal, settings)),
       scoring_(ScoringOf(goal, settings)),
       gain_(std::max(rules_.full / std::max(rules_.seconds * ticksOfASecond, 1), 1)),
       scores_{scoring_.start, scoring_.start} {
@@ -49,8 +51,12 @@ Objectives::News Objectives::Advance(const std::vector<Player>& players) {
         if (Advance(zone, static_cast<int>(inside[0].size()), static_cast<int>(inside[1].size())))
             news.isCapture = true;
         if (zone.owner == owner || zone.owner == 0) continue;
-        const auto& captors = inside[zone.owner - 1];
-        news.captors.insert(news.captors.end(), captors.begin(), captors.end());
+        for (const auto captor : inside[zone.owner - 1]) {
+            constexpr int points = 50;
+            auto& score = *players[captor].score;
+            score.MP += points;
+            news.captors.push_back(Join(score.N, "/", std::to_string(score.MP)));
+        }
     }
     if (++ticks_ % ticksOfASecond == 0) news.isScore = CountScores();
     return news;

@@ -3,11 +3,10 @@
 #include <array>
 #include <vector>
 
-#include "engine/data/math.h"
+#include "game/data/match_records.h"
 #include "rules/game_modes.h"
 
-struct Respond63;
-struct Respond65;
+struct Data11;
 
 /// The zones that teams fight for, and what it is worth to hold them. A single zone costs its holders one of
 /// their tickets each second; who has none left has won. Where there are several with flags, each flag brings
@@ -21,20 +20,35 @@ public:
     struct Player {
         int team;
         Vec3 position;
+        Shared<Data11> score;
     };
     /// What has changed in this tick.
     struct News {
         bool isCapture = false;  // the progress of a zone
         bool isScore = false;
-        std::vector<std::size_t> captors;  // of the players, those who have just taken a zone
+        std::vector<std::string> captors;  // "name/points" of those who have just taken a zone
     };
+    /// Captors get their points.
     News Advance(const std::vector<Player>& players);
 
-    static constexpr int pointsOfACaptor = 50;
-
-    // As clients are told of them.
-    Respond63 ZoneState() const;
-    Respond65 FlagStates() const;
+    /// What clients must hear of it: `tell` gets the key and the record of each message.
+    void Tell(const News& news, const auto& tell) const {
+        const auto score = [this](int team) { return static_cast<std::int16_t>(Score(team)); };
+        if (news.isCapture) TellZones(tell);
+        if (goal_ == Goal::Zone) {
+            if (news.isScore || !news.captors.empty())
+                tell(NetworkKey::ContentionScore,
+                     Respond62{.TH1 = score(1), .TH2 = score(2), .N = news.captors});
+        } else {
+            if (news.isScore) tell(NetworkKey::OccupyScore, Respond64{.PO1 = score(1), .PO2 = score(2)});
+            if (!news.captors.empty()) tell(NetworkKey::OccupyScorers, Respond66{.N = news.captors});
+        }
+    }
+    /// How far the zones are taken.
+    void TellZones(const auto& tell) const {
+        goal_ == Goal::Zone ? tell(NetworkKey::ContentionCapture, ZoneState())
+                            : tell(NetworkKey::OccupyFlags, FlagStates());
+    }
 
     int Score(int team) const { return scores_[team - 1]; }
     /// 0 as long as nobody has.
@@ -50,6 +64,8 @@ private:
         int decay;    // in a tick
         int points;   // each second
     };
+    Respond63 ZoneState() const;
+    Respond65 FlagStates() const;
     static Rules RulesFor(Goal goal, const RCD& settings);
     std::int16_t Progress(std::size_t zone, int team) const {
         return static_cast<std::int16_t>(zones_[zone].progress[team - 1]);
@@ -63,6 +79,7 @@ private:
     bool Advance(Zone& zone, int team1, int team2) const;
     bool CountScores();
 
+    Goal goal_;
     Rules rules_;
     Scoring scoring_;
     int gain_;  // in a tick

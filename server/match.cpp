@@ -151,38 +151,14 @@ void Match::ComeBack(Fighter& fighter) {
 
 void Match::TickObjectives() {
     std::vector<Objectives::Player> players;
-    std::vector<Fighter*> living;
     constexpr double patience = 5;  // whose program has ended stands there, but holds nothing
     for (const auto& fighter : fighters_) {
         if (!fighter->isAlive || (Now() - fighter->lastSign).TotalSeconds() > patience) continue;
-        living.push_back(fighter.get());
-        players.push_back({fighter->Team(), fighter->position});
+        players.push_back({fighter->Team(), fighter->position, fighter->score});
     }
-    const auto news = objectives_->Advance(players);
-    Respond66 scorers;
-    for (const auto captor : news.captors) {
-        auto& score = *living[captor]->score;
-        score.MP += Objectives::pointsOfACaptor;
-        scorers.N.push_back(Join(score.N, "/", std::to_string(score.MP)));
-    }
-    const auto score = [&](int team) { return static_cast<std::int16_t>(objectives_->Score(team)); };
-    if (news.isCapture) TellZones();
-    if (goal_ == Goal::Zone) {
-        if (news.isScore || !scorers.N.empty())
-            TellAll(NetworkKey::ContentionScore, Respond62{.TH1 = score(1), .TH2 = score(2), .N = scorers.N});
-    } else {
-        if (news.isScore) TellAll(NetworkKey::OccupyScore, Respond64{.PO1 = score(1), .PO2 = score(2)});
-        if (!scorers.N.empty()) TellAll(NetworkKey::OccupyScorers, scorers);
-    }
+    const auto tell = [this](auto key, const auto& record) { TellAll(key, record); };
+    objectives_->Tell(objectives_->Advance(players), tell);
     if (objectives_->Winner() != 0) EndByScore();
-}
-
-void Match::TellZones(const Fighter* newcomer) const {
-    const auto tell = [&](auto key, const auto& record) {
-        newcomer ? Tell(*newcomer, key, record) : TellAll(key, record);
-    };
-    goal_ == Goal::Zone ? tell(NetworkKey::ContentionCapture, objectives_->ZoneState())
-                        : tell(NetworkKey::OccupyFlags, objectives_->FlagStates());
 }
 
 // ---- The end

@@ -83,8 +83,6 @@ private:
     void Cancel();
     void TickHeals(Fighter& fighter);
     void TickObjectives();
-    /// How far they are taken; to everybody unless somebody has just come.
-    void TellZones(const Fighter* newcomer = nullptr) const;
 
     // Hits
     bool HasHit(Fighter& shooter, const Fighter& victim, const Request32& hit);

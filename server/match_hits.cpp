@@ -52,7 +52,8 @@ void Match::Move(Fighter& fighter, const Request31& samples) {
         constexpr float near = 1;
         if (fighter.isArriving && Length(position - fighter.entrance) < near) fighter.Place(position, Now());
         if (!fighter.MoveTo(position, std::min(clock, Clock() + fastClock), Now())) return;
-        if (std::exchange(fighter.isArriving, false) && objectives_) TellZones(&fighter);
+        if (std::exchange(fighter.isArriving, false) && objectives_)
+            objectives_->TellZones([&](auto key, const auto& record) { Tell(fighter, key, record); });
     }
     TellOthers(fighter, NetworkKey::OtherPlayerMoved,
                Respond36{.N = fighter.Name(), .SP = samples.SP, .R = samples.R, .V = samples.V}, isFleeting);

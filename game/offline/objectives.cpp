@@ -25,32 +25,12 @@ Routine ServerFake::CountObjectives() {
         co_await Seconds(Objectives::secondsOfATick);
         if (!GameplayController::IsPlaying()) continue;
         std::vector<Objectives::Player> players;
-        std::vector<std::string> names;
         for (const auto& [name, player] : GameplayController::Players) {
-            if (player->LifeState != PlayerLifeState::Alive) continue;
-            players.push_back({player->TeamId, player->RootTransform()->Position()});
-            names.push_back(name);
+            if (player->LifeState == PlayerLifeState::Alive)
+                players.push_back(
+                    {player->TeamId, player->RootTransform()->Position(), book.scores.at(name)});
         }
-        const auto news = objectives->Advance(players);
-        std::vector<std::string> scorers;
-        for (const auto captor : news.captors) {
-            auto& score = *book.scores.at(names[captor]);
-            score.MP += Objectives::pointsOfACaptor;
-            scorers.push_back(Join(score.N, "/", std::to_string(score.MP)));
-        }
-        TellObjectives(news, scorers);
+        const auto tell = [](auto key, const auto& record) { Push(key, record); };
+        objectives->Tell(objectives->Advance(players), tell);
     }
-}
-
-void ServerFake::TellObjectives(const Objectives::News& news, const std::vector<std::string>& scorers) {
-    const auto score = [&](int team) { return static_cast<std::int16_t>(objectives->Score(team)); };
-    if (GoalOf(GameManager::CurrentGameMode) == Goal::Zone) {
-        if (news.isCapture) Push(NetworkKey::ContentionCapture, objectives->ZoneState());
-        if (news.isScore || !scorers.empty())
-            Push(NetworkKey::ContentionScore, Respond62{.TH1 = score(1), .TH2 = score(2), .N = scorers});
-        return;
-    }
-    if (news.isCapture) Push(NetworkKey::OccupyFlags, objectives->FlagStates());
-    if (news.isScore) Push(NetworkKey::OccupyScore, Respond64{.PO1 = score(1), .PO2 = score(2)});
-    if (!scorers.empty()) Push(NetworkKey::OccupyScorers, Respond66{.N = scorers});
 }

@@ -94,7 +94,6 @@ TEST(Combat, HitsGivePointsForWhatTheyTake) {
     EXPECT_EQ(PointsForKill(GameMode::OCCUPY, 2).kill, 0);
 }
 
-// Whoever only hears of the hits comes to the same scores as the judge.
 TEST(GameModes, RoomsNumberThoseForFriends) {
     for (const auto& rules : gameModes) {
         const int number = NumberInRooms(rules.mode);
@@ -103,6 +102,7 @@ TEST(GameModes, RoomsNumberThoseForFriends) {
     }
 }
 
+// Whoever only hears of the hits comes to the same scores as the judge.
 TEST(ScoreBook, KillsBringStreaksRevengeAndHelp) {
     ScoreBook judge(GameMode::TEAM_DEATH), listener;
     const std::array books{&judge, &listener};
@@ -178,7 +178,7 @@ TEST(Skills, HealAndShieldAsFarAsTheyGo) {
 
     const Catalogue catalogue;
     EXPECT_EQ(HealOf(*catalogue.items.at(106)).repeats, 0);
-    const auto medicine = HealOf(*catalogue.items.at(114));
+    const auto medicine = HealOf(*catalogue.items.at(antidote));
     EXPECT_EQ(medicine.repeats, 6);
     EXPECT_EQ(medicine.health, 60);
 }
@@ -204,7 +204,6 @@ TEST(Results, TheBestOfEachTeamAreNamed) {
     EXPECT_EQ(JudgeMatch({scores[0]}, 0, 0).MW, "");
 }
 
-// What designers agreed on: nobody dies at once, and no weapon is a toy.
 TEST(Bag, EveryThingHasAPlaceOfItsOwn) {
     const auto placed = [](std::vector<int> places) {  // of things 1, 2 and so on
         std::vector<BagPlace> things;
@@ -217,6 +216,7 @@ TEST(Bag, EveryThingHasAPlaceOfItsOwn) {
     EXPECT_EQ(placed({3, 1, 3}), (std::vector{2, 1, 3})) << "the newer one makes room";
 }
 
+// What designers agreed on: nobody dies at once, and no weapon is a toy.
 TEST(Balance, EveryWeaponNeedsItsTimeToKill) {
     const Catalogue catalogue;
     Random::engine.seed(1);
@@ -236,12 +236,13 @@ TEST(Balance, EveryWeaponNeedsItsTimeToKill) {
 TEST(Objectives, WhoTakeTwoFlagsAtTheSameTimeAreAllPaid) {
     const Vec3 north{0, 0, 20}, south{0, 0, -20};
     Objectives flags(Goal::Flags, {north, south}, RCD());
-    std::vector<std::size_t> captors;
+    const auto ada = Share(Data11{.N = "Ada"}), bob = Share(Data11{.N = "Bob"});
+    std::vector<std::string> captors;
     for (double second = 0; second < 12; second += Objectives::secondsOfATick) {
-        const auto news = flags.Advance({{1, north}, {2, south}});
+        const auto news = flags.Advance({{1, north, ada}, {2, south, bob}});
         captors.insert(captors.end(), news.captors.begin(), news.captors.end());
     }
-    EXPECT_EQ(captors, (std::vector<std::size_t>{0, 1}));
+    EXPECT_EQ(captors, (std::vector<std::string>{"Ada/50", "Bob/50"}));
 }
 
 TEST(Rewards, FollowTheOutcomeAndTheLimitOfTheDay) {
