@@ -4,12 +4,11 @@
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "game/data/game_data.h"
+#include "game/data/rcd.h"
 #include "game/data/room_records.h"
+#include "rules/match_length.h"
 
 namespace {
-
-constexpr int playersOfAMatch = 10;
-constexpr int secondsOfMatch = 310;  // the client ends it 10 seconds early
 
 /// Those whom a beginner meets fall sooner than he does.
 std::int16_t HealthOfBot(int health, int level) {
@@ -36,14 +35,15 @@ Shared<Respond27> MakeBot(const Catalogue& catalogue, std::string name, int clas
     return player;
 }
 
-std::vector<Shared<Respond27>> MakeBots(const Catalogue& catalogue, const Respond27& player, int level) {
+std::vector<Shared<Respond27>> MakeBots(const Catalogue& catalogue, const Respond27& player, int level,
+                                        int count) {
     const auto text = ReadContent("server/bot_names.txt");
     auto names = Parts(text, '\n');
     std::erase(names, player.N);
     Random::Shuffle(names);
     const int classes = static_cast<int>(catalogue.classes.size());
     std::vector<Shared<Respond27>> bots;
-    for (int i = 0; i < playersOfAMatch - 1; ++i) {
+    for (int i = 0; i < count; ++i) {
         const int pair = (i + 1) / 2;  // the first one is for the player
         bots.push_back(
             MakeBot(catalogue, std::string(names.at(i)), (player.CID - 1 + pair) % classes + 1, level));
@@ -72,14 +72,14 @@ std::string EquipmentText(const std::vector<Shared<Data3>>& items, MainItemType 
     return text;
 }
 
-Respond29 MakeBotRoom(const Catalogue& catalogue, const Shared<Respond27>& player, int level, GameMode mode,
-                      int team) {
+Respond29 MakeBotRoom(const Catalogue& catalogue, const RCD& settings, const Shared<Respond27>& player,
+                      int level, GameMode mode, int team) {
     Respond29 room;
     room.H = player->N;
-    room.P = MakeBots(catalogue, *player, level);
+    room.P = MakeBots(catalogue, *player, level, settings.NPPTL * 2 - 1);
     room.P.insert(room.P.begin(), player);
     for (std::size_t i = 0; i < room.P.size(); ++i) room.P[i]->TI = i % 2 == 0 ? team : 3 - team;
-    room.TM = secondsOfMatch;
+    room.TM = secondsOfMatch + secondsToReport;
     room.SC = "0-0";
     room.M = NameOf(mode);
     room.GameMode = mode;

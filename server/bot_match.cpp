@@ -17,7 +17,7 @@ Shared<Respond29> MakeRoom(GameServer& server, const Character& character, GameM
     const auto& maps = GameData::GameModeDatas.at(mode)->mapNames;
     const auto player = RoomPlayerOf(character);
     player->SR = true;
-    const auto room = Share(MakeBotRoom(Tables(), player, LevelOf(character), mode, blueTeam));
+    const auto room = Share(MakeBotRoom(Tables(), Settings(), player, LevelOf(character), mode, blueTeam));
     room->TId = server.rooms.NextId();
     room->Uuid = CipherUtility::RandomString(16);
     room->MId = Random::Between(0, static_cast<int>(maps.size()));

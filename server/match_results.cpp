@@ -8,6 +8,7 @@
 #include "game/data/reward_records.h"
 #include "rules/equipment.h"
 #include "rules/game_modes.h"
+#include "rules/match_length.h"
 #include "rules/match_result.h"
 #include "rules/rewards.h"
 #include "server/goods.h"
@@ -19,7 +20,7 @@
 namespace {
 
 constexpr double lateReport = 3600;  // seconds after the end that a report may take: the line may be lost
-constexpr int earlyEnd = 15;         // seconds that the client's clock may end it early
+constexpr int earlyEnd = secondsToReport + 5;  // the client's clock may be a little fast
 
 /// "7|12": the kills of the teams.
 std::pair<int, int> ScoresIn(std::string_view text, int most) {
@@ -32,18 +33,13 @@ std::pair<int, int> ScoresIn(std::string_view text, int most) {
     return scores;
 }
 
+/// Only the scores say who has won. Each side can name its own best alone.
 GameOverResult OutcomeOf(const Request49& report, std::pair<int, int> scores, int team,
                          const std::string& name) {
-    const int own = team == 1 ? scores.first : scores.second,
-              other = team == 1 ? scores.second : scores.first;
-    const bool isBest = report.MW == name, isBestOfOthers = !isBest && report.ML == name;
-    if (own == other) {
-        return isBest           ? GameOverResult::Draw_MVP
-               : isBestOfOthers ? GameOverResult::Draw_SVP
-                                : GameOverResult::Draw;
-    }
-    if (own > other) return isBest ? GameOverResult::Win_MVP : GameOverResult::Win;
-    return isBestOfOthers ? GameOverResult::Lose_SVP : GameOverResult::Lose;
+    auto result = JudgeMatch({}, scores.first, scores.second);
+    if (result.W != static_cast<MatchWinner>(3 - team)) result.MW = report.MW;
+    if (result.W != static_cast<MatchWinner>(team)) result.ML = report.ML;
+    return OutcomeFor(result, name, team);
 }
 
 /// A player cannot have done more than his team, nor ended a match before its time.

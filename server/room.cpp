@@ -4,12 +4,11 @@
 #include "engine/data/text.h"
 #include "game/common/cipher_utility.h"
 #include "rules/game_modes.h"
+#include "rules/match_length.h"
 #include "server/match.h"
 #include "server/match_start.h"
 #include "server/replies.h"
 #include "server/tables.h"
-
-static constexpr int secondsOfMatch = 300;
 
 Room::Room(GameServer& server, int id, GameMode mode, int map) : server_(server) {
     record->TId = id;

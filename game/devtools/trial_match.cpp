@@ -49,7 +49,8 @@ Shared<Data2> MakePlayer(ClassType playerClass, int level) {
 /// What the server would tell of the room.
 void MeetPlayers(GameMode mode) {
     const auto& local = *NetworkManager::PlayerData;
-    auto room = MakeBotRoom(Everything(), Share(Respond27{.N = local.N, .CID = local.CID, .HP = local.HP}),
+    auto room = MakeBotRoom(Everything(), *RemoteConfigManager::Config,
+                            Share(Respond27{.N = local.N, .CID = local.CID, .HP = local.HP}),
                             local.CurrentCharacterLevel, mode, 1);
     room.T = NetworkManager::GetServerTime().ToIso();
     room.S = RoomState::Playing;

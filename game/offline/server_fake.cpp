@@ -2,6 +2,7 @@
 
 #include "engine/time/delayed_call.h"
 #include "game/data/match_records.h"
+#include "game/data/remote_config_manager.h"
 #include "game/data/reward_records.h"
 #include "game/data/room_records.h"
 #include "game/data/sign_in_records.h"
@@ -9,17 +10,19 @@
 #include "game/match/player_in_gameplay.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
+#include "rules/match_length.h"
 
 COMPONENT(ServerFake)
-
-/// How long the client's own clock runs shorter, so that its report comes in time.
-constexpr int secondsLess = 10;
 
 template <class Record, class Reply>
 void ServerFake::Handle(MessageKey<Record, Reply> key, void (ServerFake::*handler)(const Record&)) {
     requestHandlers[key] = [this, handler](const Any& request) {
         if (const auto record = request.As<Record>()) (this->*handler)(*record);
     };
+}
+
+bool ServerFake::IsNeeded() {
+    return NetworkManager::Instance->BotCount >= RemoteConfigManager::Config->NPPTL * 2 - 1;
 }
 
 void ServerFake::OnCreated() {
@@ -63,7 +66,7 @@ void ServerFake::OnStartNewGame() {
     localPlayerName = NetworkManager::PlayerData->N;
     localPlayer = GameplayController::FindPlayer(localPlayerName);
     session.CurrentRoomState = RoomState::Playing;  // a lost connection may have kept the news
-    session.MatchDurationSeconds -= secondsLess;
+    session.MatchDurationSeconds -= secondsToReport;
     session.UseFakeServer = true;
     PrepareMatch();
 }

@@ -25,7 +25,7 @@ public:
     using Stats = SkillStats;
 
     /// Whether it leads the match of this room.
-    static bool IsNeeded() { return NetworkManager::Instance->BotCount >= botsOfAMatch; }
+    static bool IsNeeded();
     bool HasHandler(int key) const override { return requestHandlers.contains(key); }
     void HandleRequest(int key, const Any& request) override { requestHandlers.at(key)(request); }
     void ResetState() override;
@@ -89,7 +89,6 @@ private:
 
     // Zones and flags
     Routine CountObjectives();
-    void TellObjectives(const Objectives::News& news, const std::vector<std::string>& captors);
 
     // The end
     void EndMatch();
@@ -104,8 +103,6 @@ private:
     static bool CountsHere(const Data21& quest);
     void OnQuestProgress(const Any& payload);
     std::vector<Shared<DailyQuestInfo>> TakeQuestProgress();
-
-    static constexpr int botsOfAMatch = 9;
 
     std::unordered_map<int, std::function<void(const Any&)>> requestHandlers;
 

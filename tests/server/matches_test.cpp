@@ -106,6 +106,19 @@ TEST_F(Matches, AResultIsPaidOnceAndOnlyWhenItIsPossible) {
     EXPECT_EQ(Ask<Respond70>(NetworkKey::OfflineResult, report).G, 0);
 }
 
+TEST_F(Matches, TheScoreSaysWhoHasWonWhateverAPlayerClaims) {
+    const auto winsAfter = [this](int own, int other) {
+        FindMatch();
+        Pass(200);
+        auto report = Report(own, other);
+        report.MW = report.ML = Hero().Name;
+        EXPECT_EQ(Pay(report), 0);
+        return server.scores.ScoreOf(Hero().Id, RankingPeriod::DAILY, RankCategory::WINNER, now);
+    };
+    EXPECT_EQ(winsAfter(10, 30), 0);
+    EXPECT_EQ(winsAfter(30, 10), 1);
+}
+
 TEST_F(Matches, WhoeverLeavesHasWornHisEquipment) {
     FindMatch();
     Pass(30);
