@@ -1,7 +1,7 @@
 // The game.
 //     boltyard                            in a window
 //     boltyard --no-window                the same without drawing
-//     boltyard --scene scenes/Lobby.scene --size 1024x768
+//     boltyard --scene scenes/Trial.scene --size 1024x768
 //     boltyard --quality 1                the cheapest drawing is 0, the best 3
 //     boltyard --storage /tmp/player2     remembers things there; a second run is another player by itself
 //     boltyard --phone                    with the graphics of phones

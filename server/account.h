@@ -6,7 +6,7 @@
 struct Respond29;
 struct Respond70;
 
-// What the server keeps of its players. Item kinds are the rows of ItemKinds.
+// What the server keeps of its players. Item kinds are rows of content/tables/items.csv.
 
 /// An item that somebody owns.
 struct Item {

@@ -47,7 +47,7 @@ ParticipantNews NewsOf(const Session& session, const std::string& channel, bool 
     return {channel, session.account.PlayerId, session.account.CurrentCharacter, isThere};
 }
 
-Respond JoinChannel(Visit& visit, const ChannelRequest& request) {
+Respond JoinChannel(const Visit& visit, const ChannelRequest& request) {
     const auto conversation = ConversationOf(visit.server, visit.account, request.Name, request.Capability);
     if (conversation.empty()) throw Refusal(Reason::NoRoom);
     const auto& session = visit.session;

@@ -90,8 +90,8 @@ Respond JoinRoom(const Visit& visit, const Request59& request) {
     return {};
 }
 
-/// Those that everybody can enter come first, then those with a password and those that play; of equals the
-/// newest, for old ones may be forgotten.
+/// Those that everybody can enter come first, then those with a password, full ones and those that play; of
+/// equals the newest, for old ones may be forgotten.
 Respond78 ListRooms(const Visit& visit) {
     std::vector<const Room*> rooms;
     for (const auto& [id, room] : visit.server.rooms.All() | std::views::reverse) {

@@ -10,7 +10,6 @@ struct WebRequest {
     bool isPost = false;
     std::string path;  // without a query
     std::string body;
-    std::string contentType;
 };
 
 struct WebReply {
@@ -23,7 +22,7 @@ struct WebReply {
 /// server.
 class WebSite {
 public:
-    /// The address is where clients reach this server: "127.0.0.1:8080".
+    /// The address is where clients reach this server: "http://127.0.0.1:8080".
     WebSite(std::string folder, std::string address, const Deployment& deployment, Handshakes& handshakes,
             GameServer& server);
 
