@@ -85,10 +85,10 @@ def hero(u):
     p = Pose(); b, b2 = weight(p, (u - .44) * 1.8, yaw=4, lean=-7, nod=-4, head_tilt=4); high = ((-.370, -.120, .900), (-.20, -.10, .97), (.75, -.50, .1), (-1, .2, -.3)); r = tuple(tuple(V(*x)*(1-k) + V(*y)*k) for x, y in zip(high, other(HIP))); hands(p, r, other(r), b, b2); return p.face('glad')
 
 def wipe(u):
-    """Best of the losers: wipes the brow, then a fist on the heart."""
+    """Best of the losers: wipes the brow, then a fist on the heart, both with the hand that holds no gun."""
     p = Pose(); c = keys(u); k = float(c((0, 0), (.14, 1), (.34, 1), (.50, 0), (1, 0))); heart = float(c((0, 0), (.46, 0), (.58, 1), (.90, 1), (1, 0))); b, b2 = weight(p, u, yaw=4, nod=4 + 6*k - 4*heart, lean=-1 + 6*k, head=-6*k)
     rest = ((-.250, -.09, .520), (-.30, -.35, -.87), (0, -.95, .2), ELB); brow = ((-.230, -.385, 1.150), (.80, -.10, .45), (.3, -.6, .6), (-1, -.2, -.2)); chest = ((.020, -.235, .730), (.90, -.30, .20), (.1, -.35, .93), (-.8, 0, -.6))
-    r = [V(*a)*(1 - k - heart) + V(*w)*k + V(*h)*heart for a, w, h in zip(rest, brow, chest)]; r[0][0] += .10*math.sin(max(0, min(1, (u - .14)/.2))*math.pi)*k; hands(p, r, other(rest), b, b2); blinks(p, u, .2, .26, .6, width=.03); return p
+    r = [V(*a)*(1 - k - heart) + V(*w)*k + V(*h)*heart for a, w, h in zip(rest, brow, chest)]; r[0][0] += .10*math.sin(max(0, min(1, (u - .14)/.2))*math.pi)*k; hands(p, rest, other(r), b, b2); blinks(p, u, .2, .26, .6, width=.03); return p
 
 def nodding(u):
     """Arms crossed, a nod."""
