@@ -82,6 +82,7 @@ private:
     void Advance();
     void Cancel();
     void TickHeals(Fighter& fighter);
+    void EndPoison(Fighter& fighter);
     void TickObjectives();
 
     // Hits

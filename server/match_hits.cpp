@@ -233,5 +233,5 @@ void Match::Die(Fighter& fighter) {
     fighter.health = fighter.shield = 0;
     fighter.death = Now();
     fighter.heals.clear();
-    for (const auto& other : fighters_) other->poisoned.erase(fighter.Name());
+    EndPoison(fighter);
 }

@@ -231,9 +231,15 @@ void Match::UseItem(Fighter& fighter, const Request43& request) {
     if (heal.repeats > 0)
         fighter.heals.push_back({fighter.items[request.K], heal, Now() + TimeSpan::FromSeconds(heal.delay)});
     fighter.health = answer.HP = Healed(fighter, heal.health);
+    if (item.SIID == antidote) EndPoison(fighter);
     answer.TC = UnixMilliseconds(ready);
     Tell(fighter, NetworkKey::UseItem, answer);
     TellOthers(fighter, NetworkKey::ItemHealed, HealNews(fighter.Name(), item, fighter.health));
+}
+
+void Match::EndPoison(Fighter& fighter) {
+    fighter.weaknessEnd = {};
+    for (const auto& other : fighters_) other->poisoned.erase(fighter.Name());
 }
 
 void Match::TickHeals(Fighter& fighter) {

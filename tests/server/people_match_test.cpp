@@ -5,6 +5,7 @@
 #include "game/data/room_records.h"
 #include "game/data/skill_records.h"
 #include "rules/combat.h"
+#include "rules/skills.h"
 #include "server/match_start.h"
 #include "server/tables.h"
 #include "tests/server/test_player.h"
@@ -493,6 +494,21 @@ TEST_F(PeopleMatch, ThePoisonOfADaggerBitesSixTimes) {
         bites += HitBySkill(HitKind::ByBite) > 0;
     }
     EXPECT_EQ(bites, 6);
+}
+
+TEST_F(PeopleMatch, MedicineEndsPoison) {
+    static constexpr int dagger = 2, kit = 106;
+    As("Bob1");
+    server.Change(session, [](Visit& visit) {
+        std::ranges::find(visit.PlayedCharacter().Items, kit, &Item::Kind)->Kind = antidote;
+    });
+    BeginBesideBob("Dan1", 3);
+    UseSkill(SkillType::Spurt);
+    EXPECT_GT(Hit("Bob1", 1, dagger, 0, HitKind::BySpurt), 0);
+    EXPECT_GT(HitBySkill(HitKind::ByBite), 0);
+    As("Bob1").Do(NetworkKey::UseItem, Request43{.K = 0, .PID = ItemId(antidote)});
+    Pass(2);
+    EXPECT_EQ(As("Dan1").HitBySkill(HitKind::ByBite), -1);
 }
 
 TEST_F(PeopleMatch, WhoRollsAgainAndAgainIsSeenAllTheWay) {
