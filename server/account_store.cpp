@@ -42,6 +42,18 @@ bool IsLeaving(const std::string& setting) {
     }
 }
 
+// Medicine and a ring had each other's number in the first version.
+void RenumberKinds(Database& database) {
+    auto version = database.Ask("PRAGMA user_version");
+    if (version.Next() && version.Number(0) > 0) return;
+    Database::Transaction transaction(database);
+    database.Run(
+        R"(UPDATE accounts SET record = replace(replace(replace(record, '"Kind":93,"Units"', '"Kind":ring'),
+           '"Kind":114,"Units"', '"Kind":93,"Units"'), '"Kind":ring', '"Kind":114,"Units"'))");
+    database.Run("PRAGMA user_version = 1");
+    transaction.Commit();
+}
+
 }  // namespace
 
 AccountStore::AccountStore(Database& database) : database_(database) {
@@ -63,6 +75,7 @@ AccountStore::AccountStore(Database& database) : database_(database) {
         " ON DELETE CASCADE, since TEXT NOT NULL)");
     database_.Run("CREATE TABLE IF NOT EXISTS taken_codes (code TEXT PRIMARY KEY, account INTEGER NOT NULL)");
     database_.Run("CREATE INDEX IF NOT EXISTS characters_of_account ON characters (account)");
+    RenumberKinds(database_);
     if (database_.Ask("SELECT 1 FROM sqlite_master WHERE name = 'names'").Next()) return;
     database_.Run("CREATE VIRTUAL TABLE names USING fts5 (heroes, player, tokenize = 'trigram')");
     database_.Run(

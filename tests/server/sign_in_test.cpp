@@ -6,6 +6,7 @@
 #include "game/data/match_records.h"
 #include "game/data/shop_records.h"
 #include "game/data/sign_in_records.h"
+#include "server/account_store.h"
 #include "server/refusal.h"
 #include "tests/client.h"
 #include "tests/server/running_server.h"
@@ -38,6 +39,21 @@ TEST(SignIn, ANewPlayerComesIntoTheLobbyAndFindsEverythingAgain) {
     ASSERT_EQ(account.P.size(), 1u);
     EXPECT_EQ(account.P[0]->N, "Hero1");
     EXPECT_EQ(account.P[0]->WE.size(), 4u);
+}
+
+TEST(SignIn, AccountsOfTheFirstVersionKeepTheirThings) {
+    const TemporaryFolder folder;
+    Database database(Join(folder.path, "/accounts.db"));
+    Account account = AccountStore(database).SignIn(AccountStore(database).SignUpGuest("guest", "phone"));
+    account.Characters = {{.Items = {{.Id = 1, .Kind = 93}, {.Id = 2, .Kind = 114, .Units = 5}}}};
+    AccountStore(database).Save(account);
+    database.Run("PRAGMA user_version = 0");
+    for (int start = 0; start < 2; ++start) {
+        const auto items = AccountStore(database).Load(account.Id).Characters.at(0).Items;
+        EXPECT_EQ(items.at(0).Kind, 114);
+        EXPECT_EQ(items.at(1).Kind, 93);
+        EXPECT_EQ(items.at(1).Units, 5);
+    }
 }
 
 TEST(SignIn, TheNewerSessionOfAnAccountEndsTheOlderOne) {
