@@ -14,7 +14,6 @@
 #include "game/lobby/lobby_panel.h"
 #include "game/match/reconnect_popup.h"
 #include "game/offline/tutorial_controller.h"
-#include "game/rewards/switching.h"
 #include "game/rooms/room_entrance.h"
 #include "game/social/friend_manager.h"
 #include "game/startup/game_manager.h"
@@ -176,7 +175,8 @@ void MatchSearch::ResetMatchmakingUi() {
     StopMatchCheck();
     NetworkManager::Instance->RemoveResponseHandlers(SearchHandlers());
     autoMatchingText->text = LocalizeSystem::GetText(StringKey::Button_auto_matching);
-    SwitchAll({playerInRoom, lockFindMatch}, false);
+    playerInRoom->SetActive(false);
+    ShowPenance(false);
 }
 
 void MatchSearch::ShowSearchTime() {
@@ -233,14 +233,18 @@ void MatchSearch::OnPenanceInfoReply(int, int resultCode) {
 Task<> MatchSearch::PenanceCountdown(CancelSource&) {
     SetMatchMode(LobbyMatchMode::Penance);
     TutorialController::Instance->HideSkipLobbyAutoMatch();
-    lockFindMatch->SetActive(true);
-    autoMatchingText->text.clear();
+    ShowPenance(true);
     Countdown countdown(NetworkManager::Instance->PenanceEndTime);
     while (countdown.Left() > TimeSpan()) {
         penanceText->text = countdown.Left().ToString(clockFormat);
         co_await countdown.NextSecond();
     }
     SetMatchMode(LobbyMatchMode::None);
-    lockFindMatch->SetActive(false);
-    autoMatchingText->text = LocalizeSystem::GetText(StringKey::Button_auto_matching);
+    ShowPenance(false);
+}
+
+/// The time that is left takes the place of the button's name.
+void MatchSearch::ShowPenance(bool isOn) {
+    lockFindMatch->SetActive(isOn);
+    autoMatchingText->SetEnabled(!isOn);
 }

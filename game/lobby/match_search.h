@@ -44,6 +44,7 @@ private:
 
     // ---- Who has left matches must wait
     void OnPenanceInfoReply(int key, int resultCode);
+    void ShowPenance(bool isOn);
     Task<> PenanceCountdown(CancelSource& cancel);
 
     // ---- A match that has begun without the player

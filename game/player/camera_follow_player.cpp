@@ -24,8 +24,6 @@ namespace {
 
 constexpr float farthestShot = 1000;
 
-bool IsOver() { return GameplayController::State == GameplayState::GameOver; }
-
 // The player's own body is never in the way.
 Ref<Object> OwnBody() {
     const auto& player = GameplayController::LocalPlayer;
@@ -117,6 +115,7 @@ void CameraFollowPlayer::BindLocalPlayer() {
     const float pitch = std::clamp(Signed(angles.x), angleLookUpDownLimit.x, angleLookUpDownLimit.y);
     currentAngles = targetAngles = {pitch, angles.y};
     angleVelocity = {};
+    showsHero = false;
     aside = {rootLocalPositionDefault.x};  // not where it has watched the killer from
     arm = {cameraDistance};
     roomBeside.fill(cameraDistance);
@@ -147,7 +146,7 @@ void CameraFollowPlayer::LateUpdate() {
     if (!IsLocalPlayerAlive()) {
         if (Time::Now() - lastAliveTime >= 1) FollowKiller();
         LookAtHead(EyeWhenDead());
-    } else if (IsOver()) {
+    } else if (showsHero) {
         SwingToFront();
     } else {
         FollowLocalPlayer();
@@ -182,7 +181,7 @@ void CameraFollowPlayer::FollowLocalPlayer() {
 // Neither the hero nor who stands behind him hides the fight.
 void CameraFollowPlayer::ClearView() {
     const Vec3 eye = mainCamera->object->Position(), seen = object->Position();
-    if (IsLocalPlayerAlive() && !IsOver())
+    if (IsLocalPlayerAlive() && !showsHero)
         GameplayController::LocalPlayer->FadeBefore(eye, rootTransform->LocalPosition().x);
     for (const auto& [name, player] : GameplayController::Players) {
         if (player && player != GameplayController::LocalPlayer)

@@ -122,7 +122,8 @@ private:
     Glide aside;                        // from the hero to the shoulder
     std::array<float, 4> roomBeside{};  // if the player turned; one is looked at in each frame
     std::size_t nextLook = 0;
-    Glide swing;  // at the end, from 0 to 1
+    bool showsHero = false;  // from the front; a match that was cancelled has no such end
+    Glide swing;             // there, from 0 to 1
     Vec3 eyeAtStart;
 
     bool isScoped = false;

@@ -39,6 +39,7 @@ void CameraFollowPlayer::FollowKiller() {
 // once.
 void CameraFollowPlayer::OnGameplayOver() {
     if (!IsLocalPlayerAlive()) return;
+    showsHero = true;
     swing = {};
     eyeAtStart = {aside.value, rootLocalPositionDefault.y - headHeight, -arm.value};
     targetAngles = {0, FreeYaw(currentAngles.y + 180, eyeAtEnd)};

@@ -94,6 +94,8 @@ TEST_F(MatchmakingTest, APenanceEndsThoughTheLobbyWasCoveredMeanwhile) {
     Receive(NetworkKey::Penance, ToJson(penance));
     RunFrames(2, 0.02f);
     EXPECT_TRUE(TextOf("Battle/Lock/Left").starts_with("00:0")) << TextOf("Battle/Lock/Left");
+    GameEventHub::Trigger(GameEvent::Language_Changed);
+    EXPECT_FALSE(Player::Find("Battle/Label")->Get<Text>()->IsEnabled()) << "it lies below the time";
     EXPECT_EQ(TextOf("ConfirmPopup/Message"), LocalizeSystem::GetText(StringKey::Player_penance_find_match));
     GamePopup::GetTop()->CloseImmediately();
     UiManager::Instance->GetPopup<LobbyPanel>()->Show(true, nullptr, {}, true);

@@ -60,10 +60,12 @@ TEST_F(CameraTest, TurnsTheHeroAndStaysWithinItsLimits) {
     RunFrames(50, 0.02f);
     EXPECT_NEAR(ToAngles(camera->object->Rotation()).x, 65, 0.1f);
 
-    GameplayController::State = GameplayState::GameOver;
+    const Vec3 eye = Eye();
+    GameplayController::State = GameplayState::GameOver;  // without a result, as when it is cancelled
     camera->OnPlayerRotate(450, 0);
-    RunFrames(50, 0.02f);
+    RunFrames(5, 0.02f);
     EXPECT_NEAR(hero->object->Forward().x, 1, 0.001f);
+    EXPECT_LT(Length(Eye() - eye), 0.1f);
 }
 
 TEST_F(CameraTest, ComesNearerBeforeAWall) {
