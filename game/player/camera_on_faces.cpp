@@ -15,7 +15,7 @@ Vec3 WayToEye(Quat look, Vec3 eye) { return look * Vec3{eye.x, 0, eye.z} + Vec3{
 
 }  // namespace
 
-// Whoever turns does not throw the view about.
+// Whoever turns does not throw the view about, unless a wall would come close.
 void CameraFollowPlayer::FollowKiller() {
     const auto& killer = GameplayController::LocalPlayerKiller;
     const auto& player = GameplayController::LocalPlayer;
@@ -23,9 +23,11 @@ void CameraFollowPlayer::FollowKiller() {
         player->LifeState == PlayerLifeState::Die_By_Falling ||
         GameplayController::State == GameplayState::GameOver)
         return;
+    constexpr float close = 1.2f;
     object->SetPosition(killer->FirePoint->Position());
+    const bool isOther = std::exchange(followTarget, killer->FirePoint) != killer->FirePoint;
     const float yaw = FreeYaw(ToAngles(Look(-killer->RootTransform()->Forward())).y, EyeWhenDead());
-    if (std::exchange(followTarget, killer->FirePoint) != killer->FirePoint) {
+    if (isOther || RoomTo(WayToEye(object->Rotation(), EyeWhenDead())) < close) {
         currentAngles = {0, yaw};
         angleVelocity = {};
         arm = {cameraDistance};
@@ -46,9 +48,10 @@ void CameraFollowPlayer::OnGameplayOver() {
     const float otherWay = targetAngles.y - 360;
     if (RoomRound(otherWay) > RoomRound(targetAngles.y)) targetAngles.y = otherWay;
     constexpr float narrow = 1.3f, nearlyThere = 0.8f;
-    if (RoomRound(targetAngles.y) > narrow) return;
+    if (std::min(arm.value, RoomRound(targetAngles.y)) > narrow) return;
     currentAngles = Mix(currentAngles, targetAngles, nearlyThere);
     eyeAtStart = eyeAtEnd;
+    arm = {Length(eyeAtEnd)};
 }
 
 float CameraFollowPlayer::RoomRound(float yaw) const {
