@@ -49,7 +49,7 @@ void GameManager::StartNewGame(int mapIndex, DateTime startTime) {
     MatchStartTime = startTime;
     LoadGameplayData();  // a search has begun it before
     matchWaitStart = Time::RealNow();
-    isWaitingForPlayers = false;
+    StopWaiting();  // for the players of a room that is gone
     FetchPlayersWeaponInfo();
     RequestRoomPlayersInfo();
     isWaitingForPlayers = true;
@@ -58,7 +58,7 @@ void GameManager::StartNewGame(int mapIndex, DateTime startTime) {
 }
 
 void GameManager::FetchPlayersWeaponInfo() {
-    if (MapIndex < 0) return;
+    if (MapIndex < 0) return StopWaiting();
     weaponInfoRemaining = weaponInfoOutstanding = 0;
     std::vector<Shared<Data2>> unknown;
     for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom) {
@@ -67,6 +67,7 @@ void GameManager::FetchPlayersWeaponInfo() {
     weaponInfoRemaining = weaponInfoOutstanding = static_cast<int>(unknown.size());
     for (const auto& player : unknown)
         player->TryGetInfoAllWeapon({this, &GameManager::OnPlayerWeaponInfo}, 1);
+    StartWhenPlayersAreKnown();  // whom it waited for may have left
 }
 
 void GameManager::OnPlayerWeaponInfo(bool success) {
@@ -77,7 +78,7 @@ void GameManager::OnPlayerWeaponInfo(bool success) {
 }
 
 void GameManager::RequestRoomPlayersInfo() {
-    if (MapIndex < 0) return;
+    if (MapIndex < 0) return StopWaiting();
     pendingPlayerNames.clear();
     for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom) {
         if (player->TI <= 0) pendingPlayerNames.push_back(name);
@@ -85,6 +86,7 @@ void GameManager::RequestRoomPlayersInfo() {
     playerInfoOutstanding = static_cast<int>(pendingPlayerNames.size());
     for (const auto& name : std::vector(pendingPlayerNames))
         NetworkManager::Instance->RequestPlayerInfo(name, {this, &GameManager::OnRoomPlayerInfo});
+    StartWhenPlayersAreKnown();  // the server may have told their teams by itself
 }
 
 void GameManager::OnRoomPlayerInfo(int, int result, const std::string& name) {
@@ -100,16 +102,18 @@ void GameManager::OnRoomPlayerInfo(int, int result, const std::string& name) {
 
 void GameManager::StartWhenPlayersAreKnown() {
     if (!isWaitingForPlayers || weaponInfoRemaining > 0 || !pendingPlayerNames.empty()) return;
-    isWaitingForPlayers = false;
-    ShowLoading(false);
+    StopWaiting();
     StartMatch();
 }
 
+void GameManager::StopWaiting() {
+    if (std::exchange(isWaitingForPlayers, false)) ShowLoading(false);
+}
+
 void GameManager::TryAgainOrGiveUp(void (GameManager::*ask)(), const std::string& what) {
-    if (MapIndex < 0) return;  // given up already; the player may search again
     if (Time::RealNow() - matchWaitStart < longestWait) return CallAfter(secondsUntilNextTry, {this, ask});
-    if (isWaitingForPlayers) ShowLoading(false);
-    isWaitingForPlayers = false;
+    StopWaiting();
+    if (MapIndex < 0) return;  // given up already; the player may search again
     MapIndex = -1;
     FirebaseManager::LogError("Get data player too long", what + NetworkManager::PlayerData->N);
     GameEventHub::Trigger(GameEvent::Find_New_Match);

@@ -5,6 +5,7 @@
 #include "engine/draw/window.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/user_setting_manager.h"
+#include "game/data/room_records.h"
 #include "game/net/network_manager.h"
 #include "game/startup/change_scene_manager.h"
 #include "tests/world_test.h"
@@ -73,6 +74,32 @@ TEST_F(GameManagerTest, AMatchThatIsFoundWhileTheLobbyComesUpBegins) {
     GameManager::Instance->StartNewGame(3, {});
     GameEventHub::Trigger(GameEvent::Change_Scene_Done);
     EXPECT_EQ(GameManager::MapIndex, 3);
+}
+
+TEST_F(GameManagerTest, AMatchBeginsWhenTheServerTellsTheLastTeamByItself) {
+    const auto session = Object::Create("Session")->Add<NetworkManager>();
+    session->RoomInfoRespondData = Share<Respond29>();
+    const auto player = NetworkManager::PlayerData = session->PlayersInRoom["Stranger"] = Share<Data2>();
+    constexpr int unknownMap = 99;  // so that it only says that it wants to begin
+    GameManager::Instance->StartNewGame(unknownMap, {});
+    RunFrames(8);  // nobody answers
+    EXPECT_EQ(GameManager::MapIndex, unknownMap);
+    player->TI = 1;
+    RunFrames(32);
+    EXPECT_EQ(GameManager::MapIndex, -1);
+    EXPECT_TRUE(TakeLoggedErrors().starts_with("Start New Game: MapIndex: 99"));
+    EXPECT_FALSE(overlay->IsActive());
+}
+
+TEST_F(GameManagerTest, NobodyWaitsForAMatchWhoseRoomIsGone) {
+    const auto session = Object::Create("Session")->Add<NetworkManager>();
+    NetworkManager::PlayerData = session->PlayersInRoom["Stranger"] = Share<Data2>();
+    GameManager::Instance->StartNewGame(3, {});
+    RunFrames(8);
+    EXPECT_TRUE(overlay->IsActive());
+    session->ResetRoomState();
+    RunFrames(32);
+    EXPECT_FALSE(overlay->IsActive());
 }
 
 TEST_F(GameManagerTest, ReportsThatMemoryIsLow) {
