@@ -15,6 +15,19 @@ const SkillStats* StatsOf(const Data5& skill) {
     return isKnown ? &data->second->LevelInfo[skill.LV].Stats : nullptr;
 }
 
+SubItemType WeaponOf(SkillType skill) {
+    switch (skill) {
+        case SkillType::Rain_Of_Arrow:
+            return SubItemType::Bow;
+        case SkillType::Spurt:
+            return SubItemType::Knife;
+        case SkillType::Transfer:
+            return SubItemType::Shield;
+        default:
+            return SubItemType::None;
+    }
+}
+
 std::int16_t Healed(float health, float heal, int maxHealth, int percentMore) {
     const float given = heal * static_cast<float>(100 + percentMore) / 100;
     return static_cast<std::int16_t>(std::clamp(health + given, 0.f, static_cast<float>(maxHealth)));

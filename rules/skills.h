@@ -17,6 +17,9 @@ const SkillStats* StatsOf(const Data5& skill);
 /// The health after a heal, as it is sent. What the healed one wears may add some percent.
 std::int16_t Healed(float health, float heal, int maxHealth, int percentMore = 0);
 
+/// What the hero takes into his hand for a skill; None: he keeps what he holds.
+SubItemType WeaponOf(SkillType skill);
+
 /// How near the caster must stand whom a skill protects.
 inline constexpr float shieldReach = 8;
 inline constexpr float shieldSeconds = 10;

@@ -10,6 +10,7 @@
 #include "rules/game_modes.h"
 #include "rules/match_length.h"
 #include "rules/match_result.h"
+#include "rules/quests.h"
 #include "rules/rewards.h"
 #include "server/goods.h"
 #include "server/quests.h"
@@ -141,8 +142,9 @@ Respond70 Reward(Visit& visit, Character& character, GameMode mode, const Data14
     character.SkillPoints += reward.SkillPoints;
     character.Stars = std::max(character.Stars + reward.Stars, 0);
     character.Gold += reward.Gold;
-    visit.why = Join(NameOf(mode), ", ", NameOf(outcome), " with ", std::to_string(deeds.MP), " points, ",
-                     std::to_string(goldLeft), " gold left of the day");
+    visit.why = Join(NameOf(mode), ", ", NameOf(outcome), " with ", std::to_string(deeds.MP),
+                     " points: ", std::to_string(reward.Gold), " gold of ", std::to_string(goldLeft),
+                     " left of the day; all else by cards");
     account.GoldFromMatches += reward.Gold;
     ++account.MatchesToday;
     CountQuests(account, deeds.DailyQuestsData,
@@ -191,8 +193,7 @@ Respond70 PayMatch(Visit& visit, const Request49& report) {
 std::vector<Shared<DailyQuestInfo>> ProgressOf(const Account& account, std::map<GameEvent, int>& deeds) {
     std::vector<Shared<DailyQuestInfo>> all;
     for (const auto& quest : account.Quests) {
-        const auto event = static_cast<GameEvent>(static_cast<int>(GameEvent::Daily_Quest) + quest.Kind);
-        const auto count = std::to_string(quest.Progress + deeds[event]);
+        const auto count = std::to_string(quest.Progress + deeds[DeedOf(quest.Kind)]);
         all.push_back(
             Share(DailyQuestInfo{.SQID = quest.Id, .P = Join(std::to_string(quest.Kind), "=", count)}));
     }

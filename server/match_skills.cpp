@@ -57,18 +57,18 @@ void Match::UseSkill(Fighter& fighter, const Request38& request) {
         case SkillType::Tenacity:
             return Tenacity(fighter, stats);
         case SkillType::Rain_Of_Arrow:
-            fighter.Hold(SubItemType::Bow);
+            fighter.Hold(WeaponOf(type));
             fighter.freeShots = static_cast<int>(StatOf(stats, SkillStatKey::Energy)) - 1;
             return;
         case SkillType::Spurt: {
             constexpr float way = 10;
             if (const auto* gun = fighter.FindGun(fighter.hand)) fighter.spurtWeapon = gun->item;
-            fighter.Hold(SubItemType::Knife);
+            fighter.Hold(WeaponOf(type));
             return fighter.Push(way, Now());
         }
         case SkillType::Transfer: {
             constexpr float way = 9;
-            fighter.Hold(SubItemType::Shield);
+            fighter.Hold(WeaponOf(type));
             return fighter.Push(way, Now());
         }
         default:

@@ -2,7 +2,7 @@
 
 #include "engine/data/random.h"
 #include "engine/data/text.h"
-#include "game/common/game_event.h"
+#include "rules/quests.h"
 #include "server/game_server.h"
 #include "server/goods.h"
 #include "server/tables.h"
@@ -137,7 +137,7 @@ int CountIn(std::string_view progress, int kind) {
 }
 
 int MostGain(const Quest& quest, const MatchDeeds& deeds) {
-    switch (static_cast<GameEvent>(quest.Kind + static_cast<int>(GameEvent::Daily_Quest))) {
+    switch (DeedOf(quest.Kind)) {
         case GameEvent::Daily_Quest_Finish_Match:
             return 1;
         case GameEvent::Daily_Quest_Win_Match:

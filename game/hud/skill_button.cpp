@@ -15,27 +15,10 @@
 #include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"
 #include "game/player/local_player_controller.h"
+#include "rules/skills.h"
 
 COMPONENT(SkillButton, skillIcon, skillCountdown, skillCountdownText, lockSkill, Click_UseSkill,
           Release_UseSkill)
-
-namespace {
-
-// The weapon without which a skill cannot be used.
-SubItemType WeaponFor(SkillType skill) {
-    switch (skill) {
-        case SkillType::Rain_Of_Arrow:
-            return SubItemType::Bow;
-        case SkillType::Spurt:
-            return SubItemType::Knife;
-        case SkillType::Transfer:
-            return SubItemType::Shield;
-        default:
-            return SubItemType::None;
-    }
-}
-
-}  // namespace
 
 // -1 stands for any.
 bool SkillButton::IsAnswerFor(SkillType skill) {
@@ -70,7 +53,7 @@ void SkillButton::Bind(const Shared<Data5>& skill) {
     if (Type() == SkillType::Transfer && !RemoteConfigManager::Config->EFBCG) {
         Aim(AimIndicators::Transfer);
     }
-    const auto weapon = WeaponFor(Type());
+    const auto weapon = WeaponOf(Type());
     const auto isNeeded = [=](const auto& item) { return item->SubItemType == weapon; };
     isLocked = weapon != SubItemType::None && std::ranges::none_of(NetworkManager::PlayerData->WE, isNeeded);
     lockSkill->SetActive(isLocked);

@@ -5,6 +5,7 @@
 #include "engine/log/log.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/game_data.h"
+#include "game/data/reasons.h"
 #include "game/data/skill_records.h"
 #include "game/hud/buff_list.h"
 #include "game/hud/gameplay_ui.h"
@@ -14,14 +15,9 @@
 #include "game/net/network_manager.h"
 #include "game/player/local_player_controller.h"
 #include "rules/quests.h"
+#include "rules/skills.h"
 
 COMPONENT(SkillControls, skillButtons, btnCancelBelow, btnCancelAbove, CancelToggle)
-
-namespace {
-
-constexpr int coolingDown = 22;  // what the server says to a skill that comes too early
-
-}  // namespace
 
 void SkillControls::BindSkills() {
     autoHeal = tenacity = {};
@@ -109,16 +105,16 @@ void SkillControls::PerformSkill(const Shared<Data5>& skill) {
             player->UseShockWaveSkill();
             break;
         case SkillType::Rain_Of_Arrow:
-            weapons->TakeForSkill(SubItemType::Bow);
+            weapons->TakeForSkill(WeaponOf(type));
             player->UseSkill(skill);
             break;
         case SkillType::Spurt:
             GameplayUi::Instance->SetZoomNone();
-            weapons->TakeForSkill(SubItemType::Knife);
+            weapons->TakeForSkill(WeaponOf(type));
             player->UseKnifeSkill();
             break;
         case SkillType::Transfer:
-            weapons->TakeForSkill(SubItemType::Shield);
+            weapons->TakeForSkill(WeaponOf(type));
             player->UseTransferSkill();
             break;
         case SkillType::Snare:
@@ -154,7 +150,7 @@ static bool IsAnswerLost(SkillType skill) {
 void SkillControls::OnAutoHealRespond(int, int resultCode) {
     const auto session = NetworkManager::Instance;
     if (IsAnswerLost(SkillType::Auto_Heal)) return CallAfter(0.2f, {this, &SkillControls::RetryAutoHeal});
-    if (resultCode == coolingDown) {
+    if (resultCode == Reason::TooEarly) {
         const float passed = NetworkManager::SecondsSinceUnixMs(session->UseSkillRespondData->TC);
         return CallAfter(std::max(autoHealCooldown - passed, 0.0f), {this, &SkillControls::RetryAutoHeal});
     }
@@ -192,7 +188,7 @@ void SkillControls::CheckTenacity() {
 }
 
 void SkillControls::OnTenacityRespond(int, int resultCode) {
-    if (IsAnswerLost(SkillType::Tenacity) || resultCode == coolingDown)
+    if (IsAnswerLost(SkillType::Tenacity) || resultCode == Reason::TooEarly)
         return CallAfter(1, {this, &SkillControls::RetryTenacity});
     if (resultCode != 0) return;
     GameEventHub::Trigger(GameEvent::Gunner_Use_Skill_Tenacity);

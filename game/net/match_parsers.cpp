@@ -37,9 +37,10 @@ void NetworkManager::TakeSpawnInfo(const Respond55& spawn) {
     MatchId = spawn.TId;
 }
 
-/// The server answers -1 when it does not have the room any more. After some seconds of this the match ends.
+/// The server does not have the room any more. After some seconds of this the match ends.
 bool NetworkManager::GuardAgainstLostRoom(int resultCode) {
-    if (resultCode != -1 || SessionHost::Instance->IsMatchOver() || leftMatchByChoice || !UiManager::isReady)
+    const bool isLost = resultCode == Reason::NotInMatch;
+    if (!isLost || SessionHost::Instance->IsMatchOver() || leftMatchByChoice || !UiManager::isReady)
         return false;
     const auto now = Time::RealNow();
     if (matchErrorSince <= 0) {

@@ -11,6 +11,7 @@
 #include "game/startup/game_manager.h"
 #include "game/ui/ui_manager.h"
 #include "rules/match_result.h"
+#include "rules/quests.h"
 
 namespace {
 
@@ -20,10 +21,6 @@ std::string TimeText(DateTime moment) { return CommonUtils::FormatDate(moment, "
 
 void ServerFake::Raise(GameEvent event, int count) {
     GameEventHub::Trigger(event, CountedEventArgs{.Event = event, .Count = count});
-}
-
-GameEvent ServerFake::EventOf(const Data21& quest) {
-    return static_cast<GameEvent>(static_cast<int>(GameEvent::Daily_Quest) + quest.ID);
 }
 
 /// Whether the quest can be worked on in this match.
@@ -151,7 +148,7 @@ std::vector<Shared<DailyQuestInfo>> ServerFake::TakeQuestProgress() {
     if (!quests) return all;
     for (const auto& quest : quests->ITQ) {
         if (quest->L != 0) {
-            if (CountsHere(*quest)) quest->Parameter += questCounts[EventOf(*quest)];
+            if (CountsHere(*quest)) quest->Parameter += questCounts[DeedOf(quest->ID)];
             quest->P = Join(std::to_string(quest->ID), "=", std::to_string(quest->Parameter));
         }
         all.push_back(Share(DailyQuestInfo{.SQID = quest->SQID, .SQDID = quest->SQDID, .P = quest->P}));

@@ -11,6 +11,7 @@
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
 #include "rules/match_length.h"
+#include "rules/quests.h"
 
 COMPONENT(ServerFake)
 
@@ -93,7 +94,7 @@ void ServerFake::PrepareMatch() {
     const auto quests = NetworkManager::Instance->DailyQuestRespondData;
     if (!quests) return;
     for (const auto& quest : quests->ITQ) {
-        const auto event = EventOf(*quest);
+        const auto event = DeedOf(quest->ID);
         if (CountsHere(*quest) && questCounts.try_emplace(event).second)
             GameEventHub::Register(event, {this, &ServerFake::OnQuestProgress});
     }

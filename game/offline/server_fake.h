@@ -99,7 +99,6 @@ private:
     void OnReportAnswered(int key, int result, const std::string& text);
     void OnLogin(int key, const std::string& json);
     static void Raise(GameEvent event, int count = 1);
-    static GameEvent EventOf(const Data21& quest);
     static bool CountsHere(const Data21& quest);
     void OnQuestProgress(const Any& payload);
     std::vector<Shared<DailyQuestInfo>> TakeQuestProgress();

@@ -16,6 +16,7 @@
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
 #include "rules/game_modes.h"
+#include "rules/quests.h"
 
 COMPONENT(DailyQuestItem, iconSumQuest, iconRandomMode, iconDeathmachMode, iconContentionMode, iconOccupyMode,
           iconQuest, contentQuest, rewardContent, rewardQuestItem, currentExp, expSlider, expFill, expPaints,
@@ -45,12 +46,12 @@ TextKey TextOf(Goal goal) {
 
 /// What it is about: some quests say so themselves, others by their mode.
 Goal TopicOf(const Data21& quest) {
-    switch (quest.ID) {
-        case 4:
+    switch (DeedOf(quest.ID)) {
+        case GameEvent::Daily_Quest_Drag_Flag:
             return Goal::Flags;
-        case 5:
+        case GameEvent::Daily_Quest_King_Of_The_Hill:
             return Goal::Zone;
-        case 6:
+        case GameEvent::Daily_Quest_Kill:
             return Goal::Kills;
         default:
             break;

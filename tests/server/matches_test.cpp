@@ -93,6 +93,9 @@ TEST_F(Matches, AResultIsPaidOnceAndOnlyWhenItIsPossible) {
     EXPECT_EQ(reply.EC, 0);
     EXPECT_GT(reply.EXP, 0);
     EXPECT_GE(Hero().Gold, before + reply.G);
+    auto why = server.database.Ask("SELECT why FROM money ORDER BY id DESC");
+    ASSERT_TRUE(why.Next());
+    EXPECT_NE(why.Text(0).find(" points: " + std::to_string(reply.G) + " gold of "), std::string::npos);
     EXPECT_EQ(Hero().Stars, reply.LS);
     EXPECT_EQ(Hero().Items[0].Durability, 98);
     EXPECT_EQ(Hero().FindItem(carried)->Units, 3);
