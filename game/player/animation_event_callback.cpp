@@ -17,10 +17,8 @@ const Ref<IPlayerInGameplay>& AnimationEventCallback::Player() {
     return player;
 }
 
-Ref<CharacterWeaponInGameplay> AnimationEventCallback::Held(SubItemType type) {
-    if (!Player()) return nullptr;
-    const auto& weapon = Player()->CurrentWeapon;
-    return weapon && weapon->subItemType == type ? weapon : nullptr;
+Ref<CharacterWeaponInGameplay> AnimationEventCallback::Held() {
+    return Player() ? Player()->CurrentWeapon : nullptr;
 }
 
 void AnimationEventCallback::DoAnimationCallback(int indexCallback) {
@@ -49,19 +47,17 @@ void AnimationEventCallback::DoCheckConditionCallBackOnMelee(int isKnife) {
 // ---- Reloads
 
 void AnimationEventCallback::EnableRopeFollowArrow(int holds) {
-    if (const auto bow = Held(SubItemType::Bow).As<WeaponBow>()) bow->SetRopeHeld(holds == 1);
+    if (const auto bow = Held().As<WeaponBow>()) bow->SetRopeHeld(holds == 1);
 }
 
 void AnimationEventCallback::ShowArrowDemo() {
-    if (const auto bow = Held(SubItemType::Bow)) bow->ShowAmmoDemo();
+    if (const auto weapon = Held()) weapon->ShowAmmoDemo();
 }
 
-void AnimationEventCallback::ShowRocketDemo() {
-    if (const auto launcher = Held(SubItemType::Rpg)) launcher->ShowAmmoDemo();
-}
+void AnimationEventCallback::ShowRocketDemo() { ShowArrowDemo(); }
 
 void AnimationEventCallback::HideRocketDemo() {
-    if (const auto launcher = Held(SubItemType::Rpg)) launcher->HideAmmoDemo();
+    if (const auto weapon = Held()) weapon->HideAmmoDemo();
 }
 
 // ---- The dash of the gunner

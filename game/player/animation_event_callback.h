@@ -24,7 +24,7 @@ public:
     /// The blow of a knife (1) or shield (0) arrives.
     void DoCheckConditionCallBackOnMelee(int isKnife);
 
-    // Reloads of the bow and of the rocket launcher
+    // Reloads that show the next shot
     void EnableRopeFollowArrow(int holds);
     void ShowArrowDemo();
     void ShowRocketDemo();
@@ -37,7 +37,7 @@ public:
 
 private:
     const Ref<IPlayerInGameplay>& Player();
-    Ref<CharacterWeaponInGameplay> Held(SubItemType type);
+    Ref<CharacterWeaponInGameplay> Held();
     Task<> InvokeDelayedAsync(int indexCallback);
 
     std::vector<AnimationEventCallbackData> animationCallbacks;

@@ -5,6 +5,7 @@
 #include "game/core/addressable_manager.h"
 #include "game/data/game_data.h"
 #include "game/data/item_look.h"
+#include "game/data/weapon_kinds.h"
 #include "game/player/accesory.h"
 #include "game/startup/change_scene_manager.h"
 
@@ -15,11 +16,6 @@ COMPONENT(PlayerAvatarController, animationController, layer, rightHandPoint, le
 namespace {
 
 constexpr int lowestSlot = 1000;  // above all weapon slots
-
-bool IsWeaponType(SubItemType type) {
-    return (type >= SubItemType::SMG && type <= SubItemType::Knife) ||
-           (type >= SubItemType::Grenade && type <= SubItemType::Crossbow);
-}
 
 template <class T>
 void DestroyObjectOf(Ref<T>& item) {
@@ -205,7 +201,7 @@ Task<> PlayerAvatarController::PreviewItem(Shared<Data3> item, bool isRemoveLast
         Wear(shownWing, entry->Prefab, item);
     } else if (original->subItemType == SubItemType::Ring) {
         Wear(item->PK == Ring::secondSlot ? shownSecondRing : shownRing, entry->Prefab, item);
-    } else if (IsWeaponType(original->subItemType) && characterData) {
+    } else if (KindOf(original->subItemType).type != SubItemType::None && characterData) {
         const bool isSame = shownWeapon && item->PIID != -1 && item->PIID == shownWeapon->Item->PIID;
         if (shownWeapon && (!isRemoveLastItemSameType || isSame)) co_return;
         PutOn(entry->Prefab, item, isSkipAnimationChangeWeapon);

@@ -8,7 +8,6 @@
 #include "engine/data/text.h"
 #include "engine/log/log.h"
 #include "game/data/match_result_records.h"
-#include "game/data/weapon_kinds.h"
 #include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"
 #include "tests/whole_match.h"
@@ -41,26 +40,17 @@ struct Summary {
         }
     }
 
-    float ShareOf(auto isWanted) const {
-        int wanted = 0, all = 0;
-        for (const auto& [weapon, count] : weapons) all += count, wanted += isWanted(weapon) ? count : 0;
-        return 100.f * static_cast<float>(wanted) / static_cast<float>(std::max(all, 1));
-    }
-
     void Print(int map, int level) const {
         const auto count = static_cast<float>(matches);
-        const auto isBlade = [](SubItemType kind) { return KindOf(kind).attack == Attack::Blade; };
-        const auto isShotgun = [](SubItemType kind) { return kind == SubItemType::Shotgun; };
-        const auto isGun = [&](SubItemType kind) {
-            const auto attack = KindOf(kind).attack;
-            return !isShotgun(kind) && (attack == Attack::Gun || attack == Attack::Scope);
-        };
-        std::printf("%3d %5d  %4.0f  %4.1f:%-4.1f %4.0f  %4.1f/%-4.1f  %3.0f %3.0f %3.0f ", map, level,
-                    seconds / count, firstScore / count, secondScore / count, 100 * wins / count,
-                    kills / count, deaths / count, ShareOf(isBlade), ShareOf(isGun), ShareOf(isShotgun));
+        std::printf("%3d %5d  %4.0f  %4.1f:%-4.1f %4.0f  %4.1f/%-4.1f ", map, level, seconds / count,
+                    firstScore / count, secondScore / count, 100 * wins / count, kills / count,
+                    deaths / count);
         for (const auto& [type, life] : lives)
             std::printf("  %4.1f/%-4.1f", 100 * life.idle / life.seconds, 100 * life.atWall / life.seconds);
-        std::printf("  %5.1f  %5d  %d\n", longestStand, endedByClock, unfit);
+        std::printf("  %5.1f  %5d  %5d ", longestStand, endedByClock, unfit);
+        for (const auto& [weapon, killed] : weapons)
+            std::printf("  %s %.1f", std::string(NameOf(weapon)).c_str(), static_cast<float>(killed) / count);
+        std::printf("\n");
         std::fflush(stdout);
     }
 };
@@ -79,10 +69,10 @@ int main(int count, char** arguments) {
     const auto levels = Numbers(words.size() > 1 ? words[1] : "1,5,11,21,30,46");
     const auto maps = Numbers(words.size() > 2 ? words[2] : "0,1,2,3");
     std::printf(
-        "                                             kills in %% by  idle / before a wall, %% of life"
-        "      longest   ended\n"
-        "map level  secs  score     won%%  person     blade gun shot "
-        "  guardian   gunner     assassin   stand  by clock  too short or uneven\n");
+        "                                        idle / before a wall, %% of life    longest   ended  short "
+        "or\n"
+        "map level  secs  score     won%%  person    guardian   gunner     assassin   stand  by clock  uneven"
+        "  kills by kind\n");
     int unfit = 0;
     for (const int map : maps) {
         for (const int level : levels) {

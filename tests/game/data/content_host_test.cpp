@@ -116,9 +116,9 @@ TEST(RemoteConfig, KeepsItsValuesUnlessTheHostSendsOthers) {
         R"({"CRT":7,"IPSMWRS":"{\"SMG\":3,\"Sniper\":4}","BLD":[null,{"HT":1}]})", "");
     EXPECT_EQ(config->CRT, 7);
     EXPECT_EQ(config->DCRT, 2);
-    EXPECT_EQ(config->AAD.size(), 9u);
+    EXPECT_EQ(config->AAD.size(), RCD().AAD.size());
     EXPECT_EQ(config->IPSMWR.size(), 2u);
-    EXPECT_EQ(config->BLD[0].HPRD.size(), 11u);
+    EXPECT_EQ(config->BLD[0].HPRD.size(), BotLevelData().HPRD.size());
     EXPECT_EQ(config->BLD[1].HT, 1);
     EXPECT_TRUE(RemoteConfigManager::ReadConfig("{}", "")->IPSMWR.empty());
     EXPECT_EQ(RemoteConfigManager::ReadConfig(R"({"CFZR":[50]})", "")->CFZR,

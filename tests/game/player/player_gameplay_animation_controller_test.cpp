@@ -2,6 +2,7 @@
 
 #include "engine/data/value_text.h"
 #include "game/data/match_result_records.h"
+#include "rules/catalogue.h"
 #include "tests/temporary_content.h"
 #include "tests/world_test.h"
 
@@ -33,9 +34,53 @@ protected:
         RunFrames(1, 0.02f);
     }
 
+    /// Without one the arms would take the clip of another weapon.
+    void ExpectOwnClips(SubItemType weapon) const {
+        const auto controller = LoadController(animator->controller, animator->model);
+        const int parameter = controller->FindParameter("Weapon_ID");
+        for (int i = 0; const auto& layer : controller->layers) {
+            const auto& state = layer.states.at(layer.Find(animator->Current(i++)));
+            const auto isOwn = [&](const auto& choice) {
+                return choice.point.x == animator->Get("Weapon_ID");
+            };
+            if (std::ranges::count(state.motion.parameters, parameter) == 0) continue;
+            EXPECT_TRUE(std::ranges::any_of(state.motion.choices, isOwn))
+                << animator->controller << " has no " << NameOf(weapon) << " in " << state.name;
+        }
+    }
+
     Ref<ModelAnimator> animator;
     Ref<PlayerGameplayAnimationController> player;
 };
+
+TEST_F(AnimationControllerTest, EveryWeaponOfTheTablesHasItsClips) {
+    const Catalogue catalogue;
+    std::set<SubItemType> weapons;
+    for (const auto& [id, item] : catalogue.items) {
+        if (item->IT == static_cast<int>(MainItemType::Weapons))
+            weapons.insert(SubTypeOf(MainItemType::Weapons, item->IST));
+    }
+    for (const auto weapon : weapons) {
+        player->SetCharacterWeapon(1, weapon, 0, false);
+        ExpectOwnClips(weapon);
+        for (const auto* state : {"Hold", "Aim"}) {
+            animator->Play(state, 1);
+            ExpectOwnClips(weapon);
+        }
+        player->PlayReload(weapon, 1);
+        ExpectOwnClips(weapon);
+        for (const int times : {1, 2}) {
+            player->PlayShoot(weapon, true, times, 1, 0);
+            ExpectOwnClips(weapon);
+        }
+        animator->Reset();
+    }
+    animator->SetController("models/characters/lobby.animator");
+    for (const auto weapon : weapons) {
+        player->SetCharacterWeapon(1, weapon, 0, false);
+        ExpectOwnClips(weapon);
+    }
+}
 
 TEST_F(AnimationControllerTest, ShotsHaveTheirSpeedStateAndCount) {
     struct Case {
