@@ -259,22 +259,30 @@ void IPlayerInGameplay::ShowLatent(bool isLatent, float opacity, bool withEffect
     SetOpacity(opacity);
 }
 
-// One still has to see whom one fights, above all before the hero.
+/// 0: in the line of sight, 1: beside it.
+static float Clearance(Vec3 place, Vec3 eye, Vec3 shoulder) {
+    constexpr float wide = 0.5f, narrow = 0.9f;  // metres
+    const Vec3 way = shoulder - eye;
+    const float along = std::clamp(Dot(place - eye, way) / std::max(Dot(way, way), 0.01f), 0.f, 1.f);
+    return std::clamp((Length(place - eye - way * along) - wide) / (narrow - wide), 0.f, 1.f);
+}
+
 void IPlayerInGameplay::ClearView(Vec3 eye, Vec3 shoulder) {
     if (!body || IsLatent) return;
     const auto& hero = GameplayController::LocalPlayer;
     const bool fights = GameplayController::IsPlaying() && hero && hero->LifeState == PlayerLifeState::Alive;
-    const bool isFoe = fights && TeamId != GameplayController::LocalTeamId;
-    float share = 1;
+    float opacity = 1;
     if (LifeState == PlayerLifeState::Alive && !IsImmortal) {
-        constexpr float wide = 0.5f, narrow = 0.9f;  // metres beside the line of sight
-        const Vec3 way = shoulder - eye, place = CenterPosition();
-        const float along = std::clamp(Dot(place - eye, way) / std::max(Dot(way, way), 0.01f), 0.f, 1.f);
-        const float beside = Length(place - eye - way * along);
-        share = std::clamp((beside - wide) / (narrow - wide), 0.f, 1.f);
-        if (isFoe) share = std::clamp(Dot(place - shoulder, Unit(way)) / wide, share, 1.f);
+        const Vec3 place = CenterPosition();
+        float least = 0.2f, share = Clearance(place, eye, shoulder);
+        // One has to see whom one fights, above all before the hero. Only at the eye he would hide
+        // everything.
+        if (fights && TeamId != GameplayController::LocalTeamId) {
+            least = std::clamp(Length(place - eye) / 2, least, 0.6f);
+            share = std::clamp(Dot(place - shoulder, Unit(shoulder - eye)) * 2, share, 1.f);
+        }
+        opacity = Mix(least, 1.f, share);
     }
-    const float opacity = Mix(isFoe ? 0.6f : 0.2f, 1.f, share);
     body->fade->SetOpacity(opacity);
     if (body->highlightEffect) body->highlightEffect->intensity = opacity;
 }
