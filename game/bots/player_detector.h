@@ -17,6 +17,8 @@ struct PerceivedEnemy {
 /// The eyes of a bot. They look everywhere at once, but not through walls.
 class PlayerDetector : public Component {
 public:
+    static constexpr int order = -1;  // before the bot thinks
+
     /// Looks from here for the enemies of a team.
     void Scan(Vec3 eye, int team);
     /// The first of several that are equally near, or equally good; none: nobody is in sight.

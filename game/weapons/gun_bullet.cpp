@@ -1,5 +1,6 @@
 #include "game/weapons/gun_bullet.h"
 
+#include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
 #include "game/common/common_utils.h"
 #include "game/core/sound_manager.h"
@@ -24,27 +25,32 @@ void GunBullet::OnCreated() {
     audioSourceFly->maxDistance = sound->maxDistanceCanHear;
 }
 
-// It leaves the barrel in the next frame.
+// It leaves the barrel in the same frame, once the shot has been told.
 void GunBullet::StartFlight() {
     flight = Flight::InBarrel;
-    launchFrame = Time::Frame();
     launchTime = Time::Now();
     bulletTrail->points.clear();
+    CallAfter(0, {this, [this] {
+                      if (flight == Flight::InBarrel) LeaveBarrel();
+                  }});
 }
 
 void GunBullet::LateUpdate() {
-    if (flight == Flight::Ended || Time::Frame() == launchFrame) return;
-    if (flight == Flight::InBarrel) LeaveBarrel();
-    if (flight == Flight::Flying) Fly(flySpeed * Time::Delta());
+    if (flight != Flight::Flying || Time::Frame() == firstFrame) return;
+    Fly(flySpeed * Time::Delta());
     if (flight == Flight::Flying && Time::Now() - launchTime > lifeTime) OnHitSky();
 }
 
+// It stays half a frame ahead: on average it meets others when it should, however long frames are.
 void GunBullet::LeaveBarrel() {
     flight = Flight::Flying;
+    firstFrame = Time::Frame();
     if (audioSourceFly && SoundManager::IsSoundEffectOn) audioSourceFly->Play();
     bulletTrail->points.assign(2, startPos);
     Fly(startFlyCheckRange);
-    if (flight == Flight::Flying) startPos = object->Position();
+    if (flight != Flight::Flying) return;
+    startPos = object->Position();
+    Fly(flySpeed * Time::Delta() / 2);
 }
 
 void GunBullet::Fly(float length) {

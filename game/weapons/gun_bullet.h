@@ -38,7 +38,7 @@ private:
     float trailLength = 6;
     Ref<AudioSource> audioSourceFly;
     enum class Flight { InBarrel, Flying, Ended } flight = Flight::Ended;
-    long launchFrame = 0;
+    long firstFrame = 0;  // of its flight
     double launchTime = 0;
 };
 

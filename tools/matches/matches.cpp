@@ -1,6 +1,7 @@
 // Plays whole matches without a window, by levels of the player and maps, and prints how they went on
 // average:
 //     matches [matches of each = 3] [levels = 1,5,11,21,30,46] [maps = 0,1,2,3, as the trial counts them]
+//             [frames a second = 60]
 
 #include <cstdio>
 
@@ -68,6 +69,7 @@ int main(int count, char** arguments) {
     const int matches = !words.empty() ? std::stoi(words[0]) : 3;
     const auto levels = Numbers(words.size() > 1 ? words[1] : "1,5,11,21,30,46");
     const auto maps = Numbers(words.size() > 2 ? words[2] : "0,1,2,3");
+    const float frame = 1 / (words.size() > 3 ? std::stof(words[3]) : 60.f);
     std::printf(
         "                                        idle / before a wall, %% of life    longest   ended  short "
         "or\n"
@@ -79,7 +81,8 @@ int main(int count, char** arguments) {
             Summary summary;
             for (int i = 0; i < matches; ++i) {
                 WholeMatch match(static_cast<ClassType>(i % 3 + 1), level, map);
-                match.RunToEnd();
+                while (match.RunFrame(frame)) {
+                }
                 summary.Add(match);
             }
             summary.Print(map, level);

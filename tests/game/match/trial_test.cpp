@@ -1,5 +1,8 @@
 #include "engine/data/random.h"
 #include "engine/time/time.h"
+#include "game/bots/bot_brain.h"
+#include "game/bots/bot_controller.h"
+#include "game/bots/bot_movement.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/match_result_records.h"
@@ -26,6 +29,28 @@ class TrialTest : public WorldTest {
 protected:
     TrialTest() { Random::engine.seed(7); }
 };
+
+TEST_F(TrialTest, BotsLookAtWhereTheirEnemiesAre) {
+    WholeMatch match(ClassType::Gunner, 21);
+    int seen = 0, late = 0;
+    for (int i = 0; i < 600 && match.RunFrame(0.05f); ++i) {
+        for (const auto& [name, player] : GameplayController::Players) {
+            const auto bot = player->IsBot() ? player->AsBot() : nullptr;
+            const auto target =
+                bot && player->LifeState == PlayerLifeState::Alive && !bot->Movement()->IsFlying()
+                    ? bot->object->Get<BotBrain>()->Target()
+                    : std::nullopt;
+            if (!target) continue;
+            const auto isThere = [&](const auto& other) {
+                return Length(other.second->CenterPosition() - target->Position) < 0.1f;
+            };
+            ++seen;
+            late += std::ranges::none_of(GameplayController::Players, isThere);
+        }
+    }
+    EXPECT_GT(seen, 500);
+    EXPECT_LT(late, seen / 10) << "of " << seen;
+}
 
 TEST_F(TrialTest, IsFoughtToTheEnd) {
     WholeMatch match(ClassType::Gunner, 21);

@@ -20,6 +20,10 @@ protected:
         item.ET = 3;
         return item;
     }
+    static Task<> ShootInNextFrame(Ref<CharacterWeaponInGameplay> weapon) {
+        co_await NextFrame();
+        weapon->ShootLocal(0);
+    }
 };
 
 TEST_F(ShotsTest, TellWhomTheyHit) {
@@ -45,6 +49,25 @@ TEST_F(ShotsTest, TellWhomTheyHit) {
     pistol->ShootLocal(0);
     Run(0.4f);
     EXPECT_EQ(TakeTold(), Told());
+}
+
+TEST_F(ShotsTest, MeetWhoRunsPastAlsoOnSlowDevices) {
+    constexpr float running = 6;
+    const auto foe = AddEnemy({});
+    const auto pistol = Arm(self, "pistol", Gun());
+    for (const int framesPerSecond : {15, 20, 30, 60}) {
+        for (const float distance : {8.f, 16.f, 25.f}) {
+            const float frame = 1.f / static_cast<float>(framesPerSecond);
+            const float flight = std::max(0.f, distance - 10) / 90;
+            ShootInNextFrame(pistol);
+            for (float since = 0; since < 0.5f; since += frame) {  // he is in the way when the bullet comes
+                foe->object->SetPosition({running * (since - flight), 0, distance});
+                RunFrames(1, frame);
+            }
+            EXPECT_EQ(TakeTold().size(), 1u) << distance << " m at " << framesPerSecond << " frames a second";
+            pistol->RefillAmmo();
+        }
+    }
 }
 
 TEST_F(ShotsTest, OfBotsAreToldByTheHost) {
