@@ -144,7 +144,7 @@ Respond70 Reward(Visit& visit, Character& character, GameMode mode, const Data14
     character.Gold += reward.Gold;
     visit.why = Join(NameOf(mode), ", ", NameOf(outcome), " with ", std::to_string(deeds.MP),
                      " points: ", std::to_string(reward.Gold), " gold of ", std::to_string(goldLeft),
-                     " left of the day; all else by cards");
+                     " left of the day");
     account.GoldFromMatches += reward.Gold;
     ++account.MatchesToday;
     CountQuests(account, deeds.DailyQuestsData,
@@ -154,6 +154,7 @@ Respond70 Reward(Visit& visit, Character& character, GameMode mode, const Data14
     if (!isAmongFriends) {
         AddScores(visit, character, deeds, outcome, part);
         reply.RW = GiveCards(visit, IsWon(outcome), part);
+        visit.why += "; all else by cards";
     }
     reply.EXP = static_cast<std::int16_t>(reward.Experience);
     reply.G = reward.Gold;
