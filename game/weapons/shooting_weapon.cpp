@@ -1,5 +1,6 @@
 #include "game/weapons/shooting_weapon.h"
 
+#include "engine/draw/camera.h"
 #include "game/core/addressable_manager.h"
 #include "game/core/pool_manager.h"
 #include "game/core/sound_manager.h"
@@ -72,6 +73,13 @@ Ref<Bullet> ShootingWeapon::TakeBullet(Vec3 from, Vec3 direction) {
 
 void ShootingWeapon::ShowShot() {
     if (!muzzleFlash) return;
+    // Right before the eye it would hide whom the player shoots at.
+    if (const auto camera = Camera::Main()) {
+        constexpr float enough = 3;
+        const float distance = Length(muzzleFlash->Position() - camera->object->Position());
+        const float size = std::min(distance / enough, 1.f);
+        muzzleFlash->Find("Flash")->SetLocalScale({size, size, size});
+    }
     muzzleFlash->SetActive(false);
     muzzleFlash->SetActive(true);
 }
