@@ -71,15 +71,16 @@ void ChangeSceneManager::ChangeScene(SceneChange change) {
 }
 
 void ChangeSceneManager::Begin(const SceneChange& change) {
+    const bool isMatch = change.target == SceneType::Gameplay;
+    if (CurrentSceneType == SceneType::Gameplay && !isMatch) GameManager::MapIndex = -1;  // it is over
     IsChangingScene = true;
-    Touches::allowsSeveral = change.target == SceneType::Gameplay;
+    Touches::allowsSeveral = isMatch;
     CurrentSceneType = change.target;
     canvasGroupBlackScreen->object->SetActive(true);
     if (GameManager::Instance) GameManager::Instance->ShowLoading(false, 0, true);
     NetworkManager::Instance->ResetSessionData();
     GameEventHub::ClearAll();
 
-    const bool isMatch = change.target == SceneType::Gameplay;
     loadingScene->SetActive(!isMatch);
     loadingGameplay->SetActive(isMatch);
     gameplayTip->SetActive(isMatch);

@@ -47,6 +47,20 @@ TEST_F(ChangeSceneManagerTest, OfSeveralChangesTheLastOneFollowsTheCurrentOne) {
     EXPECT_FALSE(manager()->object->Find("Cover")->IsActive());
 }
 
+TEST_F(ChangeSceneManagerTest, AMatchThatBeginsWhileTheLobbyComesUpKeepsItsMap) {
+    Scene::Add("startup/GameManager.prefab");
+    RunFrames(2);
+    manager()->ChangeScene({.sceneNames = {"Hall"}});
+    GameManager::MapIndex = 3;
+    manager()->ChangeScene({.target = SceneType::Gameplay, .sceneNames = {"Hall"}});
+    RunToTheEnd();
+    EXPECT_EQ(ChangeSceneManager::CurrentSceneType, SceneType::Gameplay);
+    EXPECT_EQ(GameManager::MapIndex, 3);
+    manager()->ChangeScene({.sceneNames = {"Hall"}});
+    RunToTheEnd();
+    EXPECT_EQ(GameManager::MapIndex, -1);
+}
+
 TEST_F(ChangeSceneManagerTest, AMissingSceneLeadsBackToTheStart) {
     for (const auto* name : {"Ruin", "Nowhere"}) {
         manager()->ChangeScene({.sceneNames = {name}});
