@@ -14,7 +14,7 @@ COMPONENT(ItemInformationSubPopup, rectTransform, sheet, content, loading, loadi
           itemLevel, itemLevelPaints, itemLevelText, itemNameArea, itemNameAreaSize, itemNameText1,
           itemNameText2, delayRunItemName, runItemNameSpeed, primaryDescriptionBg, primaryDescriptionBgColors,
           itemTypeText, itemTypeTextColors, primaryDescriptionTitleText, primaryDescriptionText,
-          primaryDescriptionBonusColor, itemIcon, avatarIcon, secondaryDescriptionContent, statItems,
+          primaryDescriptionBonusColor, itemIcon, avatarIcon, secondaryDescriptionContent, edge, statItems,
           Click_ReloadSecondaryInfoItem)
 
 namespace {
@@ -148,7 +148,8 @@ void ItemInformationSubPopup::DrawStats() {
     ItemStatInformation::VisibleRowCount = 0;
     for (const auto& row : statItems) row->Show(currentItem);
     const auto view = secondaryDescriptionContent->object->Parent()->Get<RectTransform>();
-    const float head = -view->size.y;
-    sheet->size.y =
-        std::min(head + secondaryDescriptionContent->LocalRect().height, rectTransform->LocalRect().height);
+    const float wanted = secondaryDescriptionContent->LocalRect().height - view->size.y,
+                most = rectTransform->LocalRect().height;
+    sheet->size.y = std::min(wanted, most);
+    edge->SetActive(wanted > most);
 }

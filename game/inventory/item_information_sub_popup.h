@@ -53,6 +53,7 @@ private:
     Ref<Image> itemIcon;
     Ref<AvatarPicture> avatarIcon;
     Ref<RectTransform> secondaryDescriptionContent;
+    Ref<Object> edge;  // where it goes on below
     std::vector<Ref<ItemStatInformation>> statItems;
 
     Shared<Data3> currentItem;
