@@ -50,7 +50,6 @@ void BotBrain::BeginLife() {
 void BotBrain::Think() {
     if (currentState != BotState::Fighting) hostileTimer = std::max(hostileTimer - Time::Delta(), 0.f);
     if (CurrentTarget && CurrentTarget->Hp <= 0) currentState = BotState::Patrol;
-    TakeTarget();
     Act();
     LeaveOldSpot();
     const bool isFacing = currentState == BotState::Fighting || weapons->IsHoldingShield();
@@ -103,6 +102,7 @@ void BotBrain::TakeTarget() {
 }
 
 void BotBrain::OnEnemiesScanned() {
+    TakeTarget();
     const bool seesNobody = playerDetector->VisibleEnemies.empty();
     if (EscapeRequested) {
         currentState = BotState::Escape;
@@ -206,7 +206,6 @@ Task<> BotBrain::ChaseStep() {
 // ---- Escape
 
 void BotBrain::OnHurt() {
-    TakeTarget();
     CheckEscapeOnDamage();
     if (!CurrentTarget) movement->StepBack();
 }
@@ -244,7 +243,6 @@ void BotBrain::EscapeStep() {
 void BotBrain::GiveEscapeUp() {
     --escapeChance;
     recoverTime_current = tuning.RecoverTime;
-    CurrentTarget.reset();
     EscapeRequested = escaping = false;
     OnEnemiesScanned();
 }

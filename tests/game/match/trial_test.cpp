@@ -30,9 +30,9 @@ protected:
     TrialTest() { Random::engine.seed(7); }
 };
 
-TEST_F(TrialTest, BotsLookAtWhereTheirEnemiesAre) {
+TEST_F(TrialTest, BotsFightAtOnceAndWhereTheirEnemiesAre) {
     WholeMatch match(ClassType::Gunner, 21);
-    int seen = 0, late = 0;
+    int seen = 0, late = 0, hesitant = 0;
     for (int i = 0; i < 600 && match.RunFrame(0.05f); ++i) {
         for (const auto& [name, player] : GameplayController::Players) {
             const auto bot = player->IsBot() ? player->AsBot() : nullptr;
@@ -45,11 +45,14 @@ TEST_F(TrialTest, BotsLookAtWhereTheirEnemiesAre) {
                 return Length(other.second->CenterPosition() - target->Position) < 0.1f;
             };
             ++seen;
+            const auto state = bot->object->Get<BotBrain>()->State();
+            hesitant += state != BotState::Fighting && state != BotState::Escape;
             late += std::ranges::none_of(GameplayController::Players, isThere);
         }
     }
     EXPECT_GT(seen, 500);
     EXPECT_LT(late, seen / 10) << "of " << seen;
+    EXPECT_EQ(hesitant, 0) << "they fight in the frame in which they see somebody";
 }
 
 TEST_F(TrialTest, IsFoughtToTheEnd) {
