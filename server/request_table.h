@@ -21,9 +21,9 @@ public:
     template <class Request, class Reply, class... Read>
     void AddDeed(MessageKey<Request, Reply> key, void (Match::*deed)(Fighter&, const Read&...)) {
         static_assert((std::is_same_v<Read, Request> && ...));
-        deeds_[key] = [deed](Match& match, Fighter& fighter, const std::string& text) {
+        Put(deeds_, key, [deed](Match& match, Fighter& fighter, const std::string& text) {
             (match.*deed)(fighter, FromJson<Read>(text)...);
-        };
+        });
     }
     const Deed* FindDeed(int key) const {
         const auto found = deeds_.find(key);
@@ -44,7 +44,7 @@ public:
     void Add(MessageKey<Request, Reply> key, Reply (*answer)(VisitType&, const Read&...),
              From from = From::Account) {
         static_assert((std::is_same_v<Read, Request> && ...));
-        entries_[key] = {
+        const Entry entry = {
             .from = from,
             .changes = !std::is_const_v<VisitType>,
             .answer =
@@ -56,6 +56,7 @@ public:
                     }
                 },
         };
+        Put(entries_, key, entry);
     }
 
     const Entry* Find(int key) const {
@@ -64,6 +65,11 @@ public:
     }
 
 private:
+    static void Put(auto& table, int key, const auto& answer) {
+        if (!table.try_emplace(key, answer).second)
+            throw std::logic_error("two requests have the key " + std::to_string(key));
+    }
+
     std::unordered_map<int, Entry> entries_;
     std::unordered_map<int, Deed> deeds_;
 };
