@@ -1,5 +1,5 @@
 // Writes what a map looks like in the game: from straight above, so many pixels large, from one place towards
-// another one, or as players see it, at 20 spawn places and patrols or all around one place.
+// another one, or as players see it, at all spawn places and 14 patrols or all around one place.
 //     map_pictures belfry_square out/maps above 396 396
 //     map_pictures belfry_square out/maps card "9 8.5 27" "-7 3.2 2"
 //     map_pictures belfry_square out/maps eyes
@@ -66,10 +66,9 @@ public:
     /// Over the shoulders of heroes who stand at the places of the map.
     void TakeEyes() {
         const auto places = World::Scene().Child(0)->Find("Places");
-        for (const auto* name :
-             {"Spawn_Blue_1", "Spawn_Blue_3", "Spawn_Blue_4", "Spawn_Red_2", "Spawn_Red_3", "Spawn_Red_5"}) {
-            const auto place = places->Find(name);
-            TakeOver(name, place->Position(), place->Forward());
+        for (int i = 0; i < 10; ++i) {
+            const auto place = places->Find(Join(i < 5 ? "Spawn_Blue_" : "Spawn_Red_", std::to_string(i % 5 + 1)));
+            TakeOver(place->name, place->Position(), place->Forward());
         }
         for (int i = 1; i <= 28; i += 2) {
             const auto place = places->Find("Patrol_" + std::to_string(i));
