@@ -150,7 +150,7 @@ def gates():
     """The beam between the posts carries the team's sign."""
     P = []
     for s in (-1, 1):
-        c = side(s); P += [box((0, s*20.5, 3.62), (8.8, .54, .42), 'wood_dk', .05, 1, 'wood'), box((0, s*20.5, 4.0), (3.0, .30, 1.5), c[0], .10, 1, c[2]), plate([(x*1.25, 4.0 + z*1.25) for x, z in BOLT], s*20.5, .46, 'yellow', .03, 1, 'cream', axis='y')]
+        c = side(s); P += [box((0, s*20.5, 3.62), (8.8, .54, .42), 'wood_dk', .05, 1, 'wood'), box((0, s*20.5, 4.0), (3.0, .62, 1.5), c[0], .10, 1, c[2]), plate([(x*1.25, 4.0 + z*1.25) for x, z in BOLT], s*20.5, .78, 'yellow', .03, 1, 'cream', axis='y')]
         for x in (0, -3, 3, -8.4, 8.4): P.append(sweep([(x, s*25.4, -.05), (x, s*25.4, .03), (x, s*25.4, .04), (x, s*25.4, .045)], [.72, .72, .58, .50], ['stone_lt', 'stone_lt', c[0]], 12, caps=(0, 2)))
     return P
 
@@ -168,6 +168,12 @@ def trimmings():
         P += grass(x, y, some(.8, 1.3)) if n % 3 else bloom(x, y, rnd.choice(['white', 'purple_lt', 'orange', 'yellow'])); n += 1
     return P
 
+def evening_cloud(x, y, z, s):
+    """It turns its broad side to the square, and is bright by itself: the low sun would leave its belly brown."""
+    colors = [c for c in ('wrap', 'wrap', 'cream', 'white', 'white', 'white') for _ in range(12)]
+    puffs = (0, 0, 0, 1), (.95, .2, -.16, .76), (-.9, .2, -.18, .72), (1.75, .1, -.30, .46), (-1.6, .1, -.31, .44)
+    return move(shine([ball((a*s, b*s, c*s), (r*s, r*s*.8, r*s*.6), colors, 12, 6) for a, b, c, r in puffs]), (x, y, z), (0, 0, math.atan2(y, x) + math.pi/2))
+
 def beyond():
     around = lambda n, r, turn: [(r*math.cos(2*math.pi*i/n + turn), r*math.sin(2*math.pi*i/n + turn)) for i in range(n)]
     P = land(-.6, (36, ''), (60, 'grass'), (140, 'grass_dk')) + far_hills(*[(x, y, some(22, 30), some(12, 17), 'hill2') for x, y in around(7, 84, 0)])
@@ -175,7 +181,7 @@ def beyond():
         side, at = i % 4, (i//4 - 2.2)*11.5 + some(-2, 2); a = side*math.pi/2; roofs = (('roof', 'roof_dk', 'roof_lt'), ('purple', 'purple_dk', 'purple_lt'), ('roof', 'roof_dk', 'roof_lt'))[i % 3]
         P += move(town_house(some(5, 8), 5, some(5.6, 7.8), some(2.4, 3.4), roofs, ('wall', 'cream', 'wall_dk')[i % 3]), (at*math.cos(a) + 35*math.sin(-a), at*math.sin(a) + 35*math.cos(a), 0), (0, 0, a))
     for i, (x, y) in enumerate(((-33, -14), (-34, 9), (33, -19), (34, -4), (33, 14), (-16, 33), (12, -34), (-9, -34))): P += distant_tree(x, y, some(1.3, 1.9), i)
-    for x, y, z, s in ((-60, 40, 34, 6), (50, 60, 38, 7), (65, -30, 32, 6), (-20, -75, 36, 7), (-80, -20, 40, 8)): P += cloud(x, y, z, s)
+    for x, y, z, s in ((-60, 40, 34, 6), (50, 60, 38, 7), (65, -30, 32, 6), (-20, -75, 36, 7), (-80, -20, 40, 8)): P += evening_cloud(x, y, z, s)
     return P
 
 if __name__ == '__main__':

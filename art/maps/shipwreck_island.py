@@ -149,7 +149,7 @@ HOW = {'bow half of the wreck': half_ship, 'stern half of the wreck': half_ship,
 
 def trimmings():
     P = []
-    for i, (x, y) in enumerate(((15, 26.6), (-17.4, 21), (-2.4, 20.8), (17.5, 4.8), (-24, 17.5), (24.5, 12), (-8.4, 25.6), (29.5, -1.5))):      # palms that lean over the rocks
+    for i, (x, y) in enumerate(((15, 26.6), (-17.4, 21), (-2.4, 20.8), (17.5, 4.8), (-24, 17.5), (24.5, 12), (-5.6, 23.2), (29.5, -1.5))):      # palms that lean over the rocks
         for s in (1, -1):
             if not any(abs(s*x - p.at[0]) < 1.2 and abs(s*y - p.at[1]) < 1.2 for p in rows if p.kind in ('patrol', 'spawn_a', 'spawn_b')): P += move(palm_tree(some(.8, 1.1), i*2 + s, s < 0), (s*x, s*y, -.05))
     for s, c in ((1, 'team'), (-1, 'foe')): P += [sweep([(s*x, s*29, -.02), (s*x, s*29, .04)], [.74, .66], c, 14, caps=(0, 2)) for x in (-8, -5, 0, 5, 8)]
