@@ -91,8 +91,7 @@ void BotController::Respawn(const std::string&, Vec3 position, Vec3 eulerAngles)
     object->SetActive(true);
     animationController->Reset();
     BeginLifeAt(position, eulerAngles);
-    if (GameplayController::State == GameplayState::GameOver) return OnGameplayOver();
-    animationController->ClearDeath();
+    if (GameplayController::State == GameplayState::GameOver) OnGameplayOver();
 }
 
 // Whole again, with its main weapon in hand.

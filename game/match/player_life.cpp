@@ -32,6 +32,7 @@ void IPlayerInGameplay::BeginLife() {
     ShowHands(true);
     SetFlyState(FlyState::Idle);
     if (HasWing) wing->PlayIdle();
+    animationController->ClearDeath();
     animationController->SetFalling(false);
     SetSolid(true);
     playerEffects->object->SetActive(true);

@@ -63,7 +63,11 @@ float CameraFollowPlayer::RoomRound(float yaw) const {
     return least;
 }
 
+// Before a wall the camera can't come to his face, so he turns to it.
 void CameraFollowPlayer::SwingToFront() {
+    const auto& hero = GameplayController::LocalPlayer;
+    const float yaw = hero->FacingAngles().y, turn = TurnBetween(yaw, targetAngles.y + 180);
+    hero->SetLookAngles(0, yaw + turn * (1 - std::exp(-6 * Time::Delta())), 0);
     swing.Follow(1, 0.5f);
     const Vec2 angles = Mix(currentAngles, targetAngles, swing.value);
     object->SetPosition(followTarget->Position());

@@ -45,8 +45,7 @@ void LocalPlayerController::Respawn(const std::string&, Vec3 position, Vec3 eule
     }
     if (PlayerData->CID == static_cast<int>(ClassType::Assassin)) SetLatent(false, false);
     BeginOwnLife();
-    if (GameplayController::State == GameplayState::GameOver) return OnGameplayOver();
-    animationController->ClearDeath();
+    if (GameplayController::State == GameplayState::GameOver) OnGameplayOver();
 }
 
 // Nothing of the life before goes on.

@@ -217,7 +217,7 @@ void LocalPlayerController::FadeBefore(Vec3 eye, float shoulder) {
     if (IsImmortal) return;  // its glow lies over it
     constexpr float nearest = 1.1f, farthest = 2.6f;
     const float share = (Length(eye - FirePoint->Position()) - nearest) / (farthest - nearest);
-    const float beside = std::clamp((shoulder - 0.1f) / 0.5f, 0.3f, 1.f);
+    const float beside = std::clamp((shoulder - 0.1f) / 0.5f, 0.65f, 1.f);
     body->fade->SetOpacity(std::clamp(std::min(share, beside), 0.15f, skills->Opacity()));
 }
 

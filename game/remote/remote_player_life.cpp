@@ -65,8 +65,7 @@ void RemotePlayerController::Respawn(const std::string& nickname, Vec3 position,
     ApplyTeamLook();
     BeginLife();
     TakeFirstWeapon();
-    if (GameplayController::State == GameplayState::GameOver) return PoseForResult();
-    animationController->ClearDeath();
+    if (GameplayController::State == GameplayState::GameOver) PoseForResult();
 }
 
 void RemotePlayerController::Appear() {

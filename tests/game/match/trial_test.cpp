@@ -1,3 +1,4 @@
+#include "engine/animation/model_animator.h"
 #include "engine/data/random.h"
 #include "engine/time/time.h"
 #include "game/bots/bot_brain.h"
@@ -89,20 +90,23 @@ TEST_F(TrialTest, IsFoughtToTheEnd) {
 }
 
 TEST_F(TrialTest, ItsFirstAndItsLastPictureAreWhole) {
-    WholeMatch match(ClassType::Gunner, 1);
-    EXPECT_TRUE(GameplayUi::Instance->object->GetBelow<MapView>()->ground->sprite);
+    for (const bool isStillSeen : {true, false}) {
+        WholeMatch match(ClassType::Gunner, 1);
+        EXPECT_TRUE(GameplayUi::Instance->object->GetBelow<MapView>()->ground->sprite);
 
-    const auto& hero = GameplayController::LocalPlayer;
-    hero->TakeFallDamage(0);
-    for (int i = 0; i < 180; ++i) match.RunFrame();
-    EXPECT_FALSE(hero->object->IsActive());
-    GameplayController::TimeLeft = 0;
-    NetworkManager::Instance->MatchDurationSeconds = 0;
-    match.RunToEnd();
-    RunFrames(1, 0.02f);
-    EXPECT_EQ(hero->LifeState, PlayerLifeState::Alive);
-    const Vec3 eye = CameraFollowPlayer::Instance->mainCamera->object->Position();
-    EXPECT_LT(Length(hero->CenterPosition() - eye), 6);
+        const auto& hero = GameplayController::LocalPlayer;
+        hero->TakeFallDamage(0);
+        for (int i = 0; i < (isStillSeen ? 60 : 180); ++i) match.RunFrame();
+        EXPECT_EQ(hero->object->IsActive(), isStillSeen);
+        GameplayController::TimeLeft = 0;
+        NetworkManager::Instance->MatchDurationSeconds = 0;
+        match.RunToEnd();
+        RunFrames(50, 0.02f);
+        EXPECT_EQ(hero->LifeState, PlayerLifeState::Alive);
+        EXPECT_EQ(hero->object->GetBelow<ModelAnimator>()->Current(0), "Game Over") << "he stands";
+        const Vec3 eye = CameraFollowPlayer::Instance->mainCamera->object->Position();
+        EXPECT_LT(Length(hero->CenterPosition() - eye), 6);
+    }
 }
 
 // Another language takes away what is not open.

@@ -104,7 +104,7 @@ TEST_F(CameraTest, ShowsTheFaceOfTheHeroAtTheEndAndNoWall) {
         }
         const Vec3 way = Level(Eye() - hero->object->Position());
         EXPECT_GT(Length(way), 2.5f) << "with a wall at " << wall;
-        EXPECT_GT(Dot(way, hero->object->Forward()), wall < 0 ? 2.5f : -0.1f);
+        EXPECT_GT(Dot(way, hero->object->Forward()), 2.5f) << "with a wall at " << wall;
         box->object->DestroyNow();
         GameplayController::State = GameplayState::Playing;
         camera->BindLocalPlayer();
