@@ -111,7 +111,8 @@ TEST_F(MarksTest, FlagsOutOfSightAreMarkedWhereNothingElseLies) {
     for (float turn = 0; turn < 360; turn += 20) {
         for (int i = 0; i < 30; ++i) LookAt(FromAngles({0, turn, 0}) * Vec3{0, 0, 1});
         std::vector<Rect> taken;
-        for (const char* name : {"Kills", "Total", "Minimap", "Hero/Spin", "Hero/Jump/Button"})
+        for (const char* name : {"Kills", "Total", "Minimap", "Hero/Spin", "Hero/Jump/Button",
+                                 "Hero/Guide/Tips/Move/Text", "Hero/Guide/Tips/SkillText1"})
             taken.push_back(PlaceOf(*Part(name)));
         for (const char* name : {"Marker1", "Marker2", "Marker3", "Marker4"}) {
             const Rect place = PlaceOf(*Part(Join("Goals/Flags/", name)));
