@@ -37,6 +37,19 @@ TEST_F(TutorialTest, OnlyTheControlInTheLightCanBeTapped) {
     LobbyPanel::IsAutoMatching = false;
 }
 
+TEST_F(TutorialTest, PointsAtNothingThatIsStillComingIn) {
+    EnterLobbyAnew();
+    const auto button = Player::Find("LobbyPanel/Play");
+    const auto hint = Player::Find("Tutorial/Overlay")->Get<CanvasGroup>();
+    const auto hand = Player::Find("Tutorial/Hand")->Get<CanvasGroup>();
+    while (button->LocalScale().x < 0.99f) {  // it grows
+        EXPECT_EQ(hint->alpha + hand->alpha, 0);
+        RunFrames(1, 0.02f);
+    }
+    RunFrames(30, 0.02f);
+    EXPECT_EQ(hint->alpha + hand->alpha, 2);
+}
+
 TEST_F(TutorialTest, NobodyIsSentToALockedButton) {
     EnterLobbyAnew();
     ASSERT_TRUE(Player::Find("Tutorial/SkipMatch"));
