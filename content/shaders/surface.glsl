@@ -157,7 +157,8 @@ void main() {
 #endif
     float clear = Clear(position);
 #ifdef SHADED
-    v_shade = ToScreen(Light(v_color.rgb, 0.0, normal, eye, 1.0 - u_sun.w)) / ToScreen(light);
+    v_shade = ToScreen(Light(v_color.rgb, 0.0, normal, eye, 1.0 - u_sun.w) - Light(vec3(0.0), 0.0, normal, eye, 1.0)) /
+              ToScreen(light);
 #endif
     v_color.rgb = ToScreen(light) * clear;
     v_fog = ToScreen(mix(u_fog.rgb, light * ToLight(base) + shine, clear)) - v_color.rgb * base;
@@ -213,11 +214,9 @@ uniform float _Global_Dither_Tiling;
 in vec3 v_shadow;
 uniform sampler2DShadow _ShadowMap;
 
-// How much of the sun reaches the point; the driver softens the edges.
-float Reach() {
-    if (u_sun.w == 0.0 || any(greaterThan(abs(v_shadow - 0.5), vec3(0.499)))) return 1.0;
-    return texture(_ShadowMap, v_shadow);
-}
+// How much of the sun reaches the point; the driver softens the edges. The border of the map is free of shadows, and so
+// is all that lies beyond.
+float Reach() { return texture(_ShadowMap, v_shadow); }
 float Sun() { return 1.0 - u_sun.w * (1.0 - Reach()); }
 #else
 float Sun() { return 1.0; }

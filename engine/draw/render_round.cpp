@@ -2,6 +2,7 @@
 
 #include <cstring>
 
+#include "engine/draw/gl.h"
 #include "engine/draw/render_quality.h"
 #include "engine/draw/render_target.h"
 #include "engine/draw/screen_effect.h"
@@ -48,7 +49,11 @@ public:
     void Draw(DrawList& list) {
         target_->Use();
         ClearTarget({});
+        const int inside = target_->texture->Width() - 2;  // without its border, which goes on and on
+        glEnable(GL_SCISSOR_TEST);
+        glScissor(1, 1, inside, inside);
         list.Draw();
+        glDisable(GL_SCISSOR_TEST);
         Material::SetGlobal("_ShadowMap", target_->texture);
     }
 
