@@ -15,7 +15,10 @@
 /// The local server as ./play starts it, with accounts of its own.
 class LocalServer {
 public:
-    explicit LocalServer(std::string folder) : folder_(std::move(folder)) { Start(); }
+    explicit LocalServer(std::string folder) : folder_(std::move(folder)) {
+        if (DateTime::UtcNow().Hour() == 23) Pass(TimeSpan::FromSeconds(3600));  // no day ends amid a test
+        Start();
+    }
     ~LocalServer() { Kill(); }
 
     /// At the same port as before.

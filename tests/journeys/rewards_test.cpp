@@ -171,8 +171,8 @@ TEST_F(Rewards, TheNextDayBringsQuestsToTheOpenList) {
         for (auto left = secondsLeft(); left > 0; --left) RunFrame(1);
     };
     const auto quests = [] { return NetworkManager::Instance->DailyQuestRespondData->SQIDS; };
-    const auto tomorrow = DateTime::UtcNow().Date() + TimeSpan::FromDays(1);
-    server.SetClock(tomorrow - TimeSpan::FromSeconds(shortly));
+    const auto midnight = DateTime::UtcNow().Date() + TimeSpan::FromDays(2);  // the server may be a day ahead
+    server.SetClock(midnight - TimeSpan::FromSeconds(shortly));
     Restart();
     Tap("LobbyPanel/Quests");
     WaitFor("DailyQuestPopup/Daily");
