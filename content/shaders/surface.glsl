@@ -158,7 +158,7 @@ void main() {
     float clear = Clear(position);
 #ifdef SHADED
     v_shade = ToScreen(Light(v_color.rgb, 0.0, normal, eye, 1.0 - u_sun.w) - Light(vec3(0.0), 0.0, normal, eye, 1.0)) /
-              ToScreen(light);
+              max(ToScreen(light), 0.001);  // a pure colour lacks the others
 #endif
     v_color.rgb = ToScreen(light) * clear;
     v_fog = ToScreen(mix(u_fog.rgb, light * ToLight(base) + shine, clear)) - v_color.rgb * base;

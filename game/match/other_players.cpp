@@ -131,8 +131,8 @@ Task<> OtherPlayers::OnOtherPlayerMove(int, int result) {
         }
         const int team = data->TI;
         co_await Until([] { return bool(GameData::RemotePlayerPrefabLoaded); });
-        if (!GameplayController::Players.contains(
-                samples->N)) {  // another message may have brought him meanwhile
+        // Another message may have brought him meanwhile.
+        if (!GameplayController::Players.contains(samples->N)) {
             const auto player = Clone(GameData::RemotePlayerPrefabLoaded)->Get<IPlayerInGameplay>();
             GameplayController::AddPlayer(samples->N, player, team);
             if (GameplayController::AddScore(*data)) GameplayController::TellScores(true);
