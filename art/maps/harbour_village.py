@@ -120,11 +120,22 @@ def rack(p, cloth, stripe, float_=None):
     for s in (-1, 1):
         for i in range(n):
             x0, x1 = -L/2 + .12 + (L - .24)*i/n, -L/2 + .12 + (L - .24)*(i+1)/n; y = [s*(.10 + .26*(k % 2)*.5 + .05) for k in (i, i + 1)]; H.add([(x0, s*.08, p.h - .02), (x1, s*.08, p.h - .02), (x1, y[1] + s*.16, .12), (x0, y[0] + s*.16, .12)], [(0, 3, 2)[::-s], (0, 2, 1)[::-s]], stripe if i % 3 == 1 else cloth)
+    if float_:               # ropes over the cloth: it is a net that dries
+        def on(x, z, s, out=.06):
+            k = min(max((x + L/2 - .12)/(L - .24)*n, 0), n - 1e-6); i = int(k); foot = [.31 + .13*(j % 2) for j in (i, i + 1)]
+            return (x, s*(.08 + ((foot[0] + (foot[1] - foot[0])*(k - i)) - .08)*(p.h - .02 - z)/(p.h - .14) + out), z)
+        wide, high = (L - .3)/round(L/.7), (p.h - .2)/3
+        for s in (-1, 1):
+            for i in range(round(L/.7)):
+                for j in range(3):
+                    x, z = -L/2 + .15 + i*wide, .14 + j*high
+                    for a, b in (((x, z), (x + wide, z + high)), ((x, z + high), (x + wide, z))):
+                        H.add([on(a[0], a[1] - .022, s), on(b[0], b[1] - .022, s), on(b[0], b[1] + .022, s), on(a[0], a[1] + .022, s)], [(0, 1, 2)[::-s], (0, 2, 3)[::-s]], 'rope')
     P += H.done()
     if stripe == 'red':      # an anchor on the sail; it leans like the cloth
         on = lambda *outlines: [o for turn in (0, math.pi) for q in cut_out(0, 'team', *outlines) for o in move([q], (0, -.30, 1.3), (-.15, 0, 0)) for o in move([o], rot=(0, 0, turn))]
         P += on([(-.09, -.75), (.09, -.75), (.09, .5), (-.09, .5)], [(-.42, .22), (.42, .22), (.42, .38), (-.42, .38)], [(0, -.95), (.34, -.82), (.66, -.42), (.44, -.46), (.22, -.68), (0, -.74)], [(0, -.95), (0, -.74), (-.22, -.68), (-.44, -.46), (-.66, -.42), (-.34, -.82)], round_spot(0, .62, .2, 8))
-    if float_: P += [ball((-L/2 + .4 + i*(L - .8)/5, s*.36, some(.5, 1.9)), .13, float_, 6, 4) for i in range(6) for s in (-1, 1)]
+    if float_: P += [ball((-L/2 + .35 + i*(L - .7)/3, s*.2, z), .12, float_, 6, 4) for i in range(4) for s in (-1, 1) for z in (p.h - .3,)]
     return move(P, rot=(0, 0, 0 if p.w >= p.d else math.pi/2))
 
 def barrels(p):
@@ -166,7 +177,7 @@ HOW = {'deck of the fishing boat': fishing_boat, 'wheelhouse': wheelhouse, 'rail
        'sail on a drying rack': lambda p: rack(p, 'white', 'red'), 'rope works': lambda p: villa(p, 'mint_dk', None, 'wall', 3), 'boat on trestles': trestles, 'stacked barrels': barrels, 'crate': lambda p: chest(p.w, p.d, p.h, 'team'),
        'blue house': lambda p: villa(p, 'sea', 'flat', 'sea_lt'), 'white house': lambda p: villa(p, 'team', 'flat', 'white'), 'fish box to climb': lambda p: chest(p.w, p.d, p.h, 'orange', ('wood_lt', 'wood')), 'stacked fish boxes': lambda p: chest(p.w, p.d, p.h/2, 'orange', ('wood_lt', 'wood')) + move(chest(p.w, p.d, p.h/2, 'team', ('wood_lt', 'wood')), (0, 0, p.h/2)),
        'tall house': lambda p: villa(p, 'team', None, 'white'), 'sailmaker': lambda p: villa(p, 'orange', 'flat', 'wall'), 'plank from roof to roof': plank, 'parapet': parapet, 'boat shed between the houses': shed, 'fish hall': hall, 'well': well, 'chapel': chapel,
-       'market stand': stand, 'net rack': lambda p: rack(p, 'pine', 'mint_dk', 'orange'), 'shed': shed, 'steep roof': roof_for}
+       'market stand': stand, 'net rack': lambda p: rack(p, 'pine', 'pine', 'orange'), 'shed': shed, 'steep roof': roof_for}
 
 def quay_walls():
     """What holds the ground back from the water."""

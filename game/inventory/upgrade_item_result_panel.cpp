@@ -121,6 +121,10 @@ void UpgradeItemResultPanel::ShowContent() {
 void UpgradeItemResultPanel::ShowItemName() {
     ground->SetGrade(itemData->G);
     itemIcon->sprite = ItemIcon(*itemData);
+    const float size = itemData->MainItemType == MainItemType::Weapons ? 900 : 600;  // weapons are long and flat
+    auto& place = *itemIcon->object->Get<RectTransform>();
+    place.size = {size, size};
+    place.anchoredPosition.x = 470 - size / 2;
     itemData->GetItemNameAndDescription();
     itemName->text = itemData->ItemName;
 }

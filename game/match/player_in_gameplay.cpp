@@ -98,6 +98,7 @@ void IPlayerInGameplay::TakeBody() {
     audioSource = root->Get<AudioSource>();
     playerAvatar = body->playerAvatar;
     playerEffects = body->playerEffects;
+    if (body->highlightEffect) body->highlightEffect->SetEnabled(false);  // until it is known whose enemy it is
     CenterPoint = body->centerPoint;
     FirePoint = body->firePoint;
 }
