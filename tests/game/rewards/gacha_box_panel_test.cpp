@@ -26,7 +26,7 @@ protected:
 
 TEST_F(GachaBoxPanelTest, OpensOneBoxAfterTheOther) {
     Open(3);
-    EXPECT_EQ(TextOf("GachaBoxPanel/Left/Label"), "Boxes left: 3");
+    EXPECT_EQ(TextOf("GachaBoxPanel/Left/Label"), "Crates left: 3");
     EXPECT_EQ(TextOf("GachaBoxPanel/Name"), "Silver Crate");
     EXPECT_TRUE(IsShown("Platform/Grade3"));
     finger.Tap("GachaBoxPanel/Open");
@@ -36,7 +36,7 @@ TEST_F(GachaBoxPanelTest, OpensOneBoxAfterTheOther) {
     CloseReveal();
     CloseReveal();
 
-    for (const auto* left : {"Boxes left: 2", "Boxes left: 1"}) {
+    for (const auto* left : {"Crates left: 2", "Crates left: 1"}) {
         EXPECT_EQ(TextOf("GachaBoxPanel/Left/Label"), left);
         EXPECT_EQ(closed, 0);
         finger.Tap("GachaBoxPanel/Skip");
@@ -56,7 +56,7 @@ TEST_F(GachaBoxPanelTest, BeginsWithTheFirstBoxWhateverWasBefore) {
     CloseReveal();
     UiManager::Instance->GetPopup<GachaBoxPanel>()->Hide(nullptr);  // broken off
     Open(1);
-    EXPECT_EQ(TextOf("GachaBoxPanel/Left/Label"), "Boxes left: 1");
+    EXPECT_EQ(TextOf("GachaBoxPanel/Left/Label"), "Crates left: 1");
 }
 
 TEST_F(GachaBoxPanelTest, CanBeOpenedAgainAfterSomethingCameBetween) {
