@@ -237,6 +237,8 @@ def gacha_idle_sound_loop(): return room(mix(*((TICK * 2 * i, clack(500 + 60 * (
 def gacha_open_sound(): return room(mix(*((.055 * i, tom(100 + 9 * i), .25 + .05 * i) for i in range(9)), (.5, clack(600, 5, 1.6)), (.52, sweep_air(.5, 600, 4500, .1), .8), (.52, chord(horn, 'G4 D5 G5', .5), .35), (.52, tune(bell, 'G5 B5 D6 G6', .05), .4)), .3, .25)
 def reveal(g): n = 'D5 G5 B5 D6 G6 B6'.split()[:g + 1]; return room(mix((0, tune(kalimba, ' '.join(n), .065)), (.065 * g, chord(bell, 'G5 B5 D6'[:3 * max(1, g - 1)].strip()), .10 + .09 * g), *([(.065 * g, chord(horn, 'G4 B4 D5 G5', .7), .16 * (g - 3)), (.065 * g, kick(), .5), (.065 * g, air(.9, 5000, 12000, .03), .05 * g)] if g > 3 else [])), .3, .15 + .04 * g)
 for g in range(1, 6): sound(4200 + g, -21 + g * .7, name=f'gacha_item_{g}')(lambda g=g: reveal(g))
+@cue(-22)
+def gift_fly(): return room(mix((0, sweep_air(1.72, 300, 4000, 1.55), .8), *((t, tom(100 + 60 * t), .10 + .22 * t) for t in np.cumsum(np.linspace(.16, .05, 16)) if t < 1.62)), .2, .2)    # a present spins in for 1.755 s
 @sound(4207, -18)
 def gacha_total_item(): return room(mix((0, tune(marimba, 'G4 B4 D5 G5 D5 G5 B5 D6', .05)), (.4, chord(bell, 'G5 B5 D6'), .5), (.4, chord(horn, 'G4 B4 D5', .5), .3), (.4, kick(), .5)), .3, .25)
 

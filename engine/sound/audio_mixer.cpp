@@ -27,6 +27,8 @@ namespace {
 struct Group {
     std::string name, parameter;
     float decibels = 0;
+    float before = 1;  // the gain that the player's volume leaves, which glides
+    double setAt = -1;
     float from = 1, to = 1;  // the gains of the last two snapshots
 };
 
@@ -48,6 +50,14 @@ struct Mixer {
         return found == groups.end() ? nullptr : &*found;
     }
 
+    static float VolumeOf(const Group& group) {
+        constexpr double glide = 0.25;
+        const double passed = Time::RealNow() - group.setAt;
+        const float wanted = std::pow(10.f, group.decibels / 20);
+        return group.setAt < 0 || passed >= glide ? wanted
+                                                  : Mix(group.before, wanted, static_cast<float>(passed / glide));
+    }
+
     float GainOf(const Group& group) const {
         const double passed = Time::RealNow() - changedAt;
         return Mix(group.from, group.to, passed < seconds ? static_cast<float>(passed / seconds) : 1);
@@ -67,7 +77,11 @@ Mixer& Current() {
 }  // namespace
 
 void AudioMixer::SetVolume(const std::string& parameter, float decibels) {
-    if (auto* group = Current().Find(parameter, &Group::parameter)) group->decibels = decibels;
+    auto* group = Current().Find(parameter, &Group::parameter);
+    if (!group || group->decibels == decibels) return;
+    group->before = Mixer::VolumeOf(*group);
+    group->setAt = Time::RealNow();
+    group->decibels = decibels;
 }
 
 float AudioMixer::Volume(const std::string& parameter) {
@@ -94,5 +108,5 @@ const std::string& AudioMixer::Snapshot() { return Current().current; }
 float AudioMixer::Gain(const std::string& name) {
     auto& mixer = Current();
     const auto* group = mixer.Find(name, &Group::name);
-    return group ? std::pow(10.f, group->decibels / 20) * mixer.GainOf(*group) : 1;
+    return group ? Mixer::VolumeOf(*group) * mixer.GainOf(*group) : 1;
 }

@@ -3,6 +3,7 @@
 #include "engine/data/format.h"
 #include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
+#include "game/startup/change_scene_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/user_setting_manager.h"
@@ -110,7 +111,7 @@ void TutorialController::RunStep() {
 
 void TutorialController::CountDown() {
     countdownTime -= Time::Delta();
-    SayOnce(&TutorialVoiceData::titleStartGame);
+    if (!ChangeSceneManager::IsChangingScene) SayOnce(&TutorialVoiceData::titleStartGame);
     if (countdownTime > 0) {
         timeCountdown->text =
             Format(LocalizeSystem::GetText(StringKey::Hold_on), static_cast<int>(std::ceil(countdownTime)));

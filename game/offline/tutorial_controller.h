@@ -195,7 +195,7 @@ private:
     std::array<FightTip, Tip_Count> fightTips;
     float wheelTimer = 0;
     bool wheelUsed = false, wheelInvite = false;
-    bool isVoicePlaying = false, isVolumeDucked = false;
+    bool isVoicePlaying = false;
 
     Ref<Object> tutorialOutgame;  // the overlay
     Ref<SuperImage> bg;

@@ -239,9 +239,10 @@ void TutorialController::Say(std::string Clips::*clip) {
     const auto& sound = (own == voiceDatas.end() ? voiceDatas.front() : *own).*clip;
     if (sound.empty()) return;
     audioSource->PlayOneShot(sound);
-    if (std::exchange(isVolumeDucked, true) || !SoundManager::Instance) return;
+    if (!SoundManager::Instance) return;
     SoundManager::Instance->DuckVolumes();
     constexpr float secondsOfSpeech = 4;
+    CancelCalls(Callback<>{this, &TutorialController::EndDucking});
     CallAfter(secondsOfSpeech, {this, &TutorialController::EndDucking});
 }
 
@@ -251,6 +252,5 @@ void TutorialController::SayOnce(std::string Clips::*clip) {
 }
 
 void TutorialController::EndDucking() {
-    isVolumeDucked = false;
     if (SoundManager::Instance) SoundManager::Instance->ApplyVolumeSettings();
 }

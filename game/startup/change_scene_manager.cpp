@@ -8,6 +8,7 @@
 #include "engine/draw/texture.h"
 #include "engine/input/touches.h"
 #include "engine/object/scene_file.h"
+#include "engine/sound/audio_mixer.h"
 #include "engine/time/time.h"
 #include "engine/time/tween.h"
 #include "game/common/common_utils.h"
@@ -42,9 +43,11 @@ bool IsLoadingGameplayData() {
     return GameData::LoadGameplayDataState == GameData::LoadGameplayDataState_Loading;
 }
 
-void PauseSound(bool isPaused) {
+/// It goes and comes with the picture.
+void PauseSound(bool isPaused, float seconds = 0.01f) {
     if (!SoundManager::Instance) return;
     isPaused ? SoundManager::Instance->PushPause() : SoundManager::Instance->PopPause();
+    AudioMixer::TransitionTo(AudioMixer::Snapshot(), seconds);
 }
 
 }  // namespace
@@ -111,12 +114,12 @@ void ChangeSceneManager::ShowMatch() {
 Task<> ChangeSceneManager::Change(CancelSource& cancel, SceneChange change, float minimumSeconds) {
     GameEventHub::Trigger(GameEvent::Start_Change_Scene);
     canvasGroupBlackScreen->alpha = change.fadeIn ? 0 : 1;
+    PauseSound(hasPausedSound = true, change.fadeIn ? fadeTime : 0.01f);
     if (change.fadeIn) {
         Tween::To(canvasGroupBlackScreen, &CanvasGroup::alpha, 1, {.seconds = fadeTime});
         co_await Until([this] { return canvasGroupBlackScreen->alpha >= 1; });
     }
 
-    PauseSound(hasPausedSound = true);
     GamePopup::CloseAll(false);
     AddressableManager::ReleaseAllAssets();
     isSceneLoadDone = false;
@@ -135,13 +138,13 @@ Task<> ChangeSceneManager::Change(CancelSource& cancel, SceneChange change, floa
 
     Device::GiveBackMemory();  // loading has left gaps
     change.onSceneLoaded();
+    PauseSound(hasPausedSound = false, change.fadeOut ? fadeTime : 0.01f);
     if (change.fadeOut) {
         Tween::To(canvasGroupBlackScreen, &CanvasGroup::alpha, 0, {.seconds = fadeTime});
         co_await Until([this] { return canvasGroupBlackScreen->alpha <= 0; });
     }
     HideCover();
     change.onChangeSceneDone();
-    PauseSound(hasPausedSound = false);
     GameEventHub::Trigger(GameEvent::Change_Scene_Done);
     IsChangingScene = false;
     for (const auto& next : std::exchange(waiting, {})) Begin(next);

@@ -71,6 +71,7 @@ TEST_F(SoundTest, MusicGoesOnWithoutAGapWhereItBeginsAnew) {
 
 TEST_F(SoundTest, ASnapshotKeepsThePlayersVolume) {
     AudioMixer::SetVolume("Music Volume", -20);
+    RunFrames(2);  // it glides there
     EXPECT_NEAR(AudioMixer::Gain("Music"), 0.1f, 0.001f);
     AudioMixer::TransitionTo("Paused", 1);
     RunFrames(4);
