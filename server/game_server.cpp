@@ -175,6 +175,11 @@ std::shared_ptr<Session> GameServer::FindOnline(std::int64_t account) const {
     return Lookup(online_, account);
 }
 
+std::ptrdiff_t GameServer::CountIdle() const {
+    return std::ranges::count_if(online_,
+                                 [this](const auto& each) { return !RoomOf(*this, each.second->account); });
+}
+
 void GameServer::AwaitSignIn(const std::shared_ptr<Session>& session) {
     constexpr double patience = 60;
     After(patience, [weak = std::weak_ptr(session)] {

@@ -35,9 +35,9 @@ public:
     using Sessions = std::vector<std::shared_ptr<Session>>;
     template <class Request, class Record>
     void Push(const Sessions& sessions, MessageKey<Request, Record> key, const Record& record,
-              bool isFleeting = false) {
+              std::int64_t mover = 0, bool isFleeting = false) {
         const auto message =
-            std::make_shared<const ServerMessage>(MessageFrame{key, TextOf(record)}, isFleeting);
+            std::make_shared<const ServerMessage>(MessageFrame{key, TextOf(record)}, mover, isFleeting);
         for (const auto& session : sessions) session->send(message);
     }
 
@@ -45,7 +45,8 @@ public:
     void SignIn(const std::shared_ptr<Session>& session);
     /// None when nobody has signed in to the account.
     std::shared_ptr<Session> FindOnline(std::int64_t account) const;
-    std::size_t CountOnline() const { return online_.size(); }
+    /// Those who are signed in and in no match.
+    std::ptrdiff_t CountIdle() const;
 
     /// He has entered a room or left one, or has changed his team.
     void RoomChanged(const std::shared_ptr<Session>& session);

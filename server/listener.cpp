@@ -42,7 +42,7 @@ using UnsentLimit = asio::detail::socket_option::integer<IPPROTO_TCP, TCP_NOTSEN
 constexpr std::size_t longestMessage = 64 << 10;
 constexpr std::size_t longestBody = 1 << 20;
 constexpr std::size_t longestQueue = 4 << 20;  // bytes that a client has not taken yet
-constexpr std::size_t longestDelay = 4 << 10;  // bytes behind which nothing fleeting waits
+constexpr std::size_t longestDelay = 2 << 10;  // bytes behind which only the latest movement waits
 constexpr auto patience = std::chrono::seconds(30);
 constexpr std::size_t slowestLine = 10'000;  // bytes a second
 
@@ -86,8 +86,7 @@ public:
 
     void Send(const std::shared_ptr<const ServerMessage>& message) {
         asio::post(socket.get_executor(), [self = shared_from_this(), message] {
-            const bool isLate = message->isFleeting && self->waiting_ > longestDelay;
-            if (!isLate) self->Queue(message->Encipher(self->key_));
+            self->Queue({message->Encipher(self->key_), message->mover, message->isFleeting});
         });
     }
 
@@ -103,19 +102,37 @@ public:
     websocket::stream<NetworkStream> socket;
 
 private:
-    void Queue(std::string frame) {
-        if (isClosing_) return;
-        waiting_ += frame.size();
+    struct Frame {
+        std::string bytes;
+        std::int64_t mover;
+        bool isFleeting;
+    };
+
+    void Queue(Frame frame) {
+        if (isClosing_ || (waiting_ > longestDelay && TakePlace(frame))) return;
+        waiting_ += frame.bytes.size();
         frames_.push_back(std::move(frame));
         if (waiting_ > longestQueue) return socket.next_layer().Close();
         if (frames_.size() == 1) SendNext();
     }
 
+    /// What somebody does now is told in place of what he did before, so that a narrow line shows all players
+    /// equally late.
+    bool TakePlace(Frame& frame) {
+        const auto last = std::find_if(frames_.rbegin(), frames_.rend(),
+                                       [&](const Frame& each) { return each.mover == frame.mover; });
+        const bool isWaiting = last != frames_.rend() && &*last != &frames_.front();
+        if (!frame.isFleeting || !isWaiting || !last->isFleeting) return false;
+        waiting_ += frame.bytes.size() - last->bytes.size();
+        *last = std::move(frame);
+        return true;
+    }
+
     void SendNext() {
-        socket.async_write(asio::buffer(frames_.front()),
+        socket.async_write(asio::buffer(frames_.front().bytes),
                            [self = shared_from_this()](error_code error, std::size_t) {
                                if (error) return;  // the reader hears of it too
-                               self->waiting_ -= self->frames_.front().size();
+                               self->waiting_ -= self->frames_.front().bytes.size();
                                self->frames_.pop_front();
                                if (!self->frames_.empty()) return self->SendNext();
                                if (self->isClosing_) self->SayGoodbye();
@@ -126,7 +143,7 @@ private:
     }
 
     const std::string key_;
-    std::deque<std::string> frames_;
+    std::deque<Frame> frames_;
     std::size_t waiting_ = 0;
     bool isClosing_ = false;
     websocket::close_reason reason_;

@@ -32,18 +32,19 @@ Match::Match(GameServer& server, Room& room)
     const auto& settings = Settings();
     timeAway_ = TimeSpan::FromSeconds(settings.CRT + static_cast<float>(settings.DCRT) - 1);
     start_ = nextTick_ = *DateTime::Parse(room.record->T);
-    for (const auto& member : room.members) {
-        fighters_.push_back(
-            std::make_unique<Fighter>(member, *member.session->account.Find(member.player->N)));
-        auto& fighter = *fighters_.back();
-        fighter.entrance = PositionIn(PlaceOf(*room.record, *member.player));
-        fighter.Place(fighter.entrance, start_);
-        book_.scores[fighter.Name()] = fighter.score;
-    }
+    for (const auto& member : room.members) Add(member);
     hasEnemies_ = Plays(1) && Plays(2);
     if (goal_ == Goal::Kills) return;
     const auto& map = GameData::GameModeDatas.at(Mode())->mapReferences.at(room.record->MId);
     objectives_.emplace(goal_, ZonesOf(map, goal_ == Goal::Zone ? "Contention" : "Occupy_"), settings);
+}
+
+void Match::Add(const Room::Member& member) {
+    fighters_.push_back(std::make_unique<Fighter>(member, *member.session->account.Find(member.player->N)));
+    auto& fighter = *fighters_.back();
+    fighter.entrance = PositionIn(PlaceOf(*room_.record, *member.player));
+    fighter.Place(fighter.entrance, start_);
+    book_.scores[fighter.Name()] = fighter.score;
 }
 
 void Match::Begin() {
@@ -187,14 +188,39 @@ void Match::End(int team1, int team2) {
     server_.rooms.Close(room_);
 }
 
-// ---- For those who come back
+// ---- For those who come later, or come back
+
+bool Match::IsUndecided() const {
+    const auto scoring = ScoringOf(goal_, Settings());
+    const auto isFar = [&](int team) {
+        return std::abs(Score(team) - scoring.start) * 2 < std::abs(scoring.end - scoring.start);
+    };
+    return !isOver_ && Clock() * 2 < room_.record->TM && isFar(1) && isFar(2);
+}
+
+int Match::TeamInNeed() const {
+    const auto strengthOf = [this](int team) {
+        const auto isOfIt = [=](const auto& fighter) { return fighter->Team() == team; };
+        return std::pair(std::ranges::count_if(fighters_, isOfIt),
+                         objectives_ ? objectives_->Rank(team) : book_.TeamScore(team));
+    };
+    return strengthOf(1) < strengthOf(2) ? 1 : 2;
+}
+
+void Match::Admit(const Room::Member& member) {
+    Add(member);
+    auto& fighter = *fighters_.back();
+    fighter.clock = std::max(Clock(), 0.0);
+    fighter.lastSign = Now();
+    if (room_.record->S == RoomState::Playing) fighter.BeginLife(Now());
+    Return(member.account);
+}
+
+int Match::Score(int team) const { return objectives_ ? objectives_->Score(team) : book_.TeamScore(team); }
 
 void Match::Return(std::int64_t account) {
     if (auto* fighter = Find(account)) fighter->isArriving = true;
-    const auto score = [this](int team) {
-        return std::to_string(objectives_ ? objectives_->Score(team) : book_.TeamScore(team));
-    };
-    room_.record->SC = Join(score(1), "-", score(2));
+    room_.record->SC = Join(std::to_string(Score(1)), "-", std::to_string(Score(2)));
     for (const auto& fighter : fighters_) {
         const auto& score = *fighter->score;
         auto& player = *fighter->player;

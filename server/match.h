@@ -20,6 +20,12 @@ public:
     Fighter* Find(std::int64_t account);
     /// One who will not come back.
     void Leave(std::int64_t account);
+    /// Whether it is worth while for somebody to come now.
+    bool IsUndecided() const;
+    /// The one that has fewer players, or is behind.
+    int TeamInNeed() const;
+    /// A new member of the room comes into the match that goes on.
+    void Admit(const Room::Member& member);
     /// How he stands, for a client that has come back or has lost count.
     Respond55 StateOf(std::int64_t account);
     /// His client may begin anew. The room's record then shows how the match stands.
@@ -65,16 +71,18 @@ private:
     }
     template <class Request, class Record>
     void TellOthers(const Fighter& fighter, MessageKey<Request, Record> key, const Record& record,
-                    bool isFleeting = false) const {
+                    std::int64_t mover = 0, bool isFleeting = false) const {
         const auto* member = room_.Find(fighter.account);
         auto sessions = room_.Sessions();
         if (member) std::erase(sessions, member->session);
-        server_.Push(sessions, key, record, isFleeting);
+        server_.Push(sessions, key, record, mover, isFleeting);
     }
 
     GameMode Mode() const { return room_.record->GameMode; }
     DateTime Now() const { return server_.Now(); }
     double Clock() const { return (Now() - start_).TotalSeconds(); }
+    void Add(const Room::Member& member);
+    int Score(int team) const;
     Fighter* Find(const std::string& name);
     std::vector<Fighter*> AlliesNear(const Fighter& caster, float radius);  // he is the first
 

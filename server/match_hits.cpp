@@ -16,10 +16,17 @@ constexpr float blastPush = 6;  // metres
 
 int BulletsOf(const Data3& weapon) { return std::max<int>(weapon.SBC, 1); }
 
-/// Each moment has its part in every text, or nobody can replay them.
-bool AreWhole(const Request31& samples) {
-    const auto countOf = [](const std::string& text) { return std::ranges::count(text, '_'); };
-    return countOf(samples.SP) == countOf(samples.R) && countOf(samples.SP) == countOf(samples.V);
+bool IsVector(std::string_view text) {
+    constexpr float longest = 10'000;
+    Vec3 vector;
+    return ReadPlace(text, vector) && Length(vector) < longest;
+}
+
+/// What the others cannot read they cannot replay: they would go on seeing him where he was.
+bool IsReadable(std::string_view rotation, std::string_view motion) {
+    const auto parts = Parts(motion, '&', Empty::Kept);
+    return IsVector(rotation) && parts.size() == 2 && (parts[0].empty() || IsVector(parts[0])) &&
+           IsVector(parts[1]);
 }
 
 /// It hurts all who are near. Only explosives do.
@@ -32,23 +39,28 @@ bool IsBlast(const Request32& hit, const Data3& weapon) { return hit.B == BodyPa
 void Match::Move(Fighter& fighter, const Request31& samples) {
     using enum SyncSpecialKey;
     fighter.lastSign = Now();
-    if (!fighter.isAlive || !AreWhole(samples)) return;
+    const auto moments = Parts(samples.SP, '_', Empty::Kept), rotations = Parts(samples.R, '_', Empty::Kept),
+               motions = Parts(samples.V, '_', Empty::Kept);
+    const auto count = moments.size();
+    if (!fighter.isAlive || rotations.size() != count || motions.size() != count) return;
     bool isFleeting = true;  // the next one will say all that counts
-    for (const auto sample : Parts(samples.SP, '_', Empty::Kept)) {
-        const auto fields = Parts(sample, '&', Empty::Kept);
+    for (std::size_t i = 0; i < count; ++i) {
+        const auto fields = Parts(moments[i], '&', Empty::Kept);
         Vec3 position;
         double clock = 0;
         int deaths = 0, team = 0, number = 0;
         constexpr float sky = 20, ground = -5;  // metres; nobody comes so high or so low on any map
-        const bool isRead = fields.size() >= 4 && ReadPlace(fields[0], position) &&
-                            ReadNumber(fields[1], clock) && ReadNumber(fields[2], deaths) &&
-                            ReadNumber(fields[3], team) &&
+        constexpr double fastClock = 0.5, wrongClock = 2;  // seconds that another clock may be ahead
+        const bool isRead = fields.size() >= 4 && IsReadable(rotations[i], motions[i]) &&
+                            ReadPlace(fields[0], position) && ReadNumber(fields[1], clock) &&
+                            ReadNumber(fields[2], deaths) && ReadNumber(fields[3], team) &&
                             (fields.size() == 4 || ReadNumber(fields[4], number));
-        if (!isRead || team != fighter.Team() || position.y > sky || position.y < ground) return;
+        if (!isRead || clock > Clock() + wrongClock || team != fighter.Team() || position.y > sky ||
+            position.y < ground)
+            return;
         const auto action = static_cast<SyncSpecialKey>(number);
         isFleeting = isFleeting && (action == None || action == Position_Shoot);
         if (action == Position_Wing_Fly_Up || action == Position_Wing_Fly_Forward) fighter.Fly(Now());
-        constexpr double fastClock = 0.5;  // seconds that another clock may be ahead
         constexpr float near = 1;
         if (fighter.isArriving && Length(position - fighter.entrance) < near) fighter.Place(position, Now());
         if (!fighter.MoveTo(position, std::min(clock, Clock() + fastClock), Now())) return;
@@ -56,7 +68,8 @@ void Match::Move(Fighter& fighter, const Request31& samples) {
             objectives_->TellZones([&](auto key, const auto& record) { Tell(fighter, key, record); });
     }
     TellOthers(fighter, NetworkKey::OtherPlayerMoved,
-               Respond36{.N = fighter.Name(), .SP = samples.SP, .R = samples.R, .V = samples.V}, isFleeting);
+               Respond36{.N = fighter.Name(), .SP = samples.SP, .R = samples.R, .V = samples.V},
+               fighter.account, isFleeting);
 }
 
 void Match::Fall(Fighter& fighter, const Request42& fall) {

@@ -11,52 +11,11 @@
 
 namespace {
 
-constexpr double secondsAlone = 2;     // until bots take the places of others
-constexpr double secondsLonely = 0.3;  // when nobody else has signed in who could come
-constexpr double secondsOfSearch = 5;  // in which more may join those who have met
+constexpr double secondsAlone = 8;     // until bots take the places of others
+constexpr double secondsLonely = 0.3;  // when nobody else could come: all play, or nobody has signed in
 constexpr double longestSearch = 20;   // for those who cannot play with bots
 
 }  // namespace
-
-void Matchmaker::Search(const std::shared_ptr<Session>& session, GameMode wish) {
-    const bool takesAny = wish == GameMode::RANDOM;
-    const auto mode = takesAny ? WantedMode(LevelOf(*session->account.Current())) : wish;
-    const Seeker seeker{session, ++session->search, mode, takesAny};
-    seekers_.push_back(seeker);
-    server_.Push(session, NetworkKey::MatchFound, Respond());
-    const auto places = Settings().NPPTL * 2;
-    const auto countSeekers = [this, mode] {
-        return std::ranges::count_if(seekers_,
-                                     [=](const auto& each) { return each.mode == mode && each.IsThere(); });
-    };
-    if (countSeekers() >= places) return Gather(mode);
-    server_.After(server_.CountOnline() > 1 ? secondsAlone : secondsLonely, [this, seeker, countSeekers] {
-        if (seeker.IsThere() && countSeekers() == 1) Gather(seeker.mode);
-    });
-    server_.After(secondsOfSearch, [this, seeker] {
-        if (seeker.IsThere()) Gather(seeker.mode);
-    });
-    if (GoalOf(mode) != Goal::Kills && !takesAny)
-        server_.After(longestSearch, [this, seeker] {
-            if (seeker.IsThere()) Gather(seeker.mode);  // somebody may just have come
-            GiveUp(seeker);
-        });
-}
-
-GameMode Matchmaker::WantedMode(int level) const {
-    const auto isOpen = [=](const auto& seeker) {
-        return seeker.IsThere() && level >= GameData::GameModeDatas.at(seeker.mode)->levelUnlock;
-    };
-    const auto first = std::ranges::find_if(seekers_, isOpen);
-    return first == seekers_.end() ? GameMode::TEAM_DEATH : first->mode;
-}
-
-void Matchmaker::GiveUp(const Seeker& seeker) {
-    if (!seeker.IsThere()) return;
-    Stop(*seeker.session);
-    server_.Push(seeker.session, NetworkKey::MatchFound,
-                 Respond{.EC = static_cast<std::int16_t>(Reason::NoMatch)});
-}
 
 /// One who cannot be seated must not keep the others from their match.
 static bool CanPlay(const Session& session) {
@@ -67,6 +26,47 @@ static bool CanPlay(const Session& session) {
         LogException("seating account " + std::to_string(session.account.Id));
         return false;
     }
+}
+
+void Matchmaker::Search(const std::shared_ptr<Session>& session, GameMode wish) {
+    const bool takesAny = wish == GameMode::RANDOM;
+    const auto mode = takesAny ? WantedMode(LevelOf(*session->account.Current())) : wish;
+    const Seeker seeker{session, ++session->search, mode, takesAny};
+    server_.Push(session, NetworkKey::MatchFound, Respond());
+    const auto match = FindMatch([=](GameMode each) { return each == mode; });
+    if (match && CanPlay(*session)) return server_.rooms.Enter(match, session);
+    const auto isOther = [=](const auto& each) { return each.mode == mode && each.IsThere(); };
+    const bool hasCompany = std::ranges::any_of(seekers_, isOther);
+    seekers_.push_back(seeker);
+    if (hasCompany) return Gather(mode);  // others may still come while they play
+    server_.After(server_.CountIdle() > 1 ? secondsAlone : secondsLonely, [this, seeker] {
+        if (seeker.IsThere()) Gather(seeker.mode);
+    });
+    if (GoalOf(mode) != Goal::Kills && !takesAny)
+        server_.After(longestSearch, [this, seeker] { GiveUp(seeker); });
+}
+
+std::shared_ptr<Room> Matchmaker::FindMatch(const std::function<bool(GameMode)>& isWanted) const {
+    for (const auto& [id, room] : server_.rooms.All()) {
+        if (room->TakesSearchers() && isWanted(room->record->GameMode)) return room;
+    }
+    return nullptr;
+}
+
+GameMode Matchmaker::WantedMode(int level) const {
+    const auto isOpen = [=](GameMode mode) { return level >= GameData::GameModeDatas.at(mode)->levelUnlock; };
+    const auto first = std::ranges::find_if(
+        seekers_, [=](const auto& seeker) { return seeker.IsThere() && isOpen(seeker.mode); });
+    if (first != seekers_.end()) return first->mode;
+    const auto match = FindMatch(isOpen);
+    return match ? match->record->GameMode : GameMode::TEAM_DEATH;
+}
+
+void Matchmaker::GiveUp(const Seeker& seeker) {
+    if (!seeker.IsThere()) return;
+    Stop(*seeker.session);
+    server_.Push(seeker.session, NetworkKey::MatchFound,
+                 Respond{.EC = static_cast<std::int16_t>(Reason::NoMatch)});
 }
 
 /// Those of a mode who have waited longest.

@@ -4,9 +4,10 @@
 #include "server/session.h"
 
 class GameServer;
+class Room;
 
-/// Brings those together who search a match of the same mode. Whoever stays alone gets bots, though not where
-/// teams fight for zones: bots do not take them.
+/// Brings those together who search a match of the same mode, also into one that goes on. Whoever stays alone
+/// gets bots, though not where teams fight for zones: bots do not take them.
 class Matchmaker {
 public:
     explicit Matchmaker(GameServer& server) : server_(server) {}
@@ -25,7 +26,9 @@ private:
         bool IsThere() const { return session->account.Id != 0 && session->search == search; }
     };
 
-    /// Of whoever has waited longest, and that is open from this level on.
+    /// None when there is no such match with a place left.
+    std::shared_ptr<Room> FindMatch(const std::function<bool(GameMode)>& isWanted) const;
+    /// Of whoever has waited longest, or of a match that goes on, and that is open from this level on.
     GameMode WantedMode(int level) const;
     void Gather(GameMode mode);
     void GiveUp(const Seeker& seeker);

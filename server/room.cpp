@@ -65,8 +65,19 @@ const Shared<Respond27>& Room::Seat(const std::shared_ptr<Session>& session) {
 void Room::Enter(const std::shared_ptr<Session>& session) {
     const auto others = Sessions();
     const auto& player = Seat(session);
-    server_.Push(session, NetworkKey::Room, *record);
+    if (match) {
+        player->TI = match->TeamInNeed();
+        player->SR = true;
+        match->Admit(members.back());
+        TellRoomAndStart(server_, session, *record, *player);
+    } else {
+        server_.Push(session, NetworkKey::Room, *record);
+    }
     server_.Push(others, NetworkKey::PlayerJoined, *player);
+}
+
+bool Room::TakesSearchers() const {
+    return match && !IsForFriends(record->GameMode) && !IsFull() && match->IsUndecided();
 }
 
 void Room::Gather(const std::vector<std::shared_ptr<Session>>& sessions) {

@@ -29,6 +29,9 @@ public:
     /// Those who can be reached.
     std::vector<std::shared_ptr<Session>> Sessions() const;
 
+    /// Whether its match goes on and has a place for somebody who searches one.
+    bool TakesSearchers() const;
+
     void Enter(const std::shared_ptr<Session>& session);
     /// All at once, with teams; their match begins.
     void Gather(const std::vector<std::shared_ptr<Session>>& sessions);

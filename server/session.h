@@ -27,7 +27,8 @@ struct Turns {
 
 /// What the server says to clients.
 struct ServerMessage : MessageFrame {
-    bool isFleeting = false;  // not worth hearing late
+    std::int64_t mover = 0;   // whose movement it tells; 0: nobody's
+    bool isFleeting = false;  // his next one says all that counts
 };
 
 /// A client that is connected.

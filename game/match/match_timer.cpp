@@ -19,9 +19,14 @@ void MatchTimer::OnCreated() {
          {NetworkKey::OtherPlayerMoved, {this, &MatchTimer::OnOtherPlayerMoved}}});
 }
 
-void MatchTimer::OnStarted() { SetClock(0); }
+void MatchTimer::OnStarted() {
+    SetClock(0);
+    lastUpdate = Time::RealNow();
+}
 
 void MatchTimer::Update() {
+    const double now = Time::RealNow();
+    const auto passed = static_cast<float>(now - std::exchange(lastUpdate, now));
     const auto& session = *NetworkManager::Instance;
     if (GameplayController::HasServer) {
         WatchConnection();
@@ -31,7 +36,8 @@ void MatchTimer::Update() {
                            session.CurrentRoomState == RoomState::Playing && GameplayController::TimeLeft > 0;
     if (!isRunning) return;
     if (!serverTimeCheckPending && IsSilent()) CheckServerTime(1);
-    GameplayController::MatchClock += Time::Delta();
+    // The others go on while this device is held up.
+    GameplayController::MatchClock += session.UseFakeServer ? Time::Delta() : passed;
     GameplayController::TimeLeft =
         static_cast<float>(session.MatchDurationSeconds) - GameplayController::MatchClock;
 }

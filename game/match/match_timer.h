@@ -23,6 +23,7 @@ private:
     void OnServerTimeSynced(int key, int result);
     void OnOtherPlayerMoved(int key, int result);
 
+    double lastUpdate = 0;     // by real time
     float lastRelayTime = -1;  // by the match clock; -1: nobody has moved yet
     bool serverTimeCheckPending = false;
 };

@@ -66,6 +66,7 @@ private:
 
     // ---- Playback
     void AdvancePlayback();
+    void KeepUp();
     void ReachHead();
     void ApplyHeadVelocity();
     void Reach(const SyncOtherPlayerData& sample);
@@ -100,6 +101,7 @@ private:
     // Between two samples. The playback clock is the time of the samples at the start of the way.
     double SegmentStartTime = 0;
     double PlaybackClock = 0;
+    float spareTime = 0;  // that was left of his movement, at least, whenever more came lately
     Vec3 SegmentStartPosition, SegmentStartRotation;
     double segmentSyncTime = 0;  // of the sample where the way begins
     Vec3 AppliedRotation;

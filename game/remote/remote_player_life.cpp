@@ -75,7 +75,7 @@ void RemotePlayerController::Appear() {
 
 void RemotePlayerController::Place(Vec3 position, Vec3 eulerAngles) {
     physicsBody->SetKinematic(true);
-    SegmentStartTime = Time::Now();
+    SegmentStartTime = Time::RealNow();
     SegmentStartPosition = toldPosition = lastToldPosition = position;
     SegmentStartRotation = eulerAngles;
     toldVelocity = drift = {};

@@ -9,13 +9,31 @@
 
 // ---- From one sample to the next
 
+constexpr float latest = 0.5f;  // who is farther behind catches up at once
+
+// What he does is shown a moment later, so that it goes on smoothly until his next message. When something
+// has been left to show each time that one came, the moment is too long: a message that was late, or a clock
+// that was set, makes it longer, and here it shrinks again.
+void RemotePlayerController::KeepUp() {
+    constexpr float share = 0.2f;       // of what is spare, with each message: nobody sees him hurry
+    constexpr float forgotten = 0.03f;  // seconds of a bad moment, with each message
+    const double shown = PlaybackClock + Time::RealNow() - SegmentStartTime;
+    const double known = MoveSamples.empty() ? segmentSyncTime : MoveSamples.back().SyncTime;
+    const auto left = static_cast<float>(known - shown);
+    spareTime = left > latest ? left : std::min(spareTime + forgotten, left);
+    if (spareTime <= 0) return;
+    PlaybackClock += spareTime * share;
+    spareTime -= spareTime * share;
+}
+
 void RemotePlayerController::AdvancePlayback() {
-    constexpr float latest = 0.5f;  // who is farther behind catches up at once
     while (!MoveSamples.empty()) {
         const auto& head = MoveSamples.front();
         const double way = head.SyncTime - PlaybackClock;
-        const bool isDue = way <= 0 || GameplayController::MatchClock - head.SyncTime >= latest;
-        const double share = isDue ? 1 : (Time::Now() - SegmentStartTime) / way;
+        const bool isOfWrongClock = head.SyncTime > MoveSamples.back().SyncTime;
+        const bool isDue =
+            way <= 0 || isOfWrongClock || GameplayController::MatchClock - head.SyncTime >= latest;
+        const double share = isDue ? 1 : (Time::RealNow() - SegmentStartTime) / way;
         if (share >= 1) {
             ReachHead();
             continue;
@@ -35,7 +53,7 @@ void RemotePlayerController::ReachHead() {
     body->aimPoint->SetPosition(head.AimPosition);
     ApplySampleAction(head);
 
-    const double now = Time::Now();
+    const double now = Time::RealNow();
     PlaybackClock += now - SegmentStartTime;  // so that lateness does not add up
     SegmentStartTime = now;
     ApplyHeadVelocity();
@@ -70,7 +88,7 @@ void RemotePlayerController::ApplyHeadVelocity() {
 void RemotePlayerController::SkipHead() {
     if (MoveSamples.empty()) return;
     Reach(MoveSamples.front());
-    SegmentStartTime = Time::Now();
+    SegmentStartTime = Time::RealNow();
     PlaybackClock = segmentSyncTime;
     MoveSamples.pop_front();
 }

@@ -3,6 +3,7 @@
 #include <span>
 
 #include "engine/data/text.h"
+#include "engine/log/log.h"
 #include "engine/time/time.h"
 #include "game/common/common_utils.h"
 #include "game/core/firebase_manager.h"
@@ -43,6 +44,7 @@ std::vector<Vec3> ReadVectors(std::span<const std::string_view> texts, Site site
 void RemotePlayerController::EnqueueMoveSamples(const Shared<Respond36>& message, bool respawns) {
     if (LifeState == PlayerLifeState::Alive && !object->IsActive()) Appear();
     const bool wasEmpty = MoveSamples.empty();
+    if (HasSpawned && !respawns) KeepUp();
     const auto deeds = Parts(message->SP, '_', Empty::Kept);
     const auto rotations = Parts(message->R, '_', Empty::Kept);
     const auto motions = Parts(message->V, '_', Empty::Kept);
@@ -61,8 +63,9 @@ void RemotePlayerController::EnqueueMoveSamples(const Shared<Respond36>& message
     }
     if (wasEmpty) {
         if (!IsMovingByVelocity) {
-            SegmentStartTime = Time::Now();
+            SegmentStartTime = Time::RealNow();
             PlaybackClock = MoveSamples.front().SyncTime;
+            spareTime = 0;
         }
         if (!HasSpawned) return;
         ApplyHeadVelocity();
@@ -91,7 +94,12 @@ SyncOtherPlayerData RemotePlayerController::ReadSample(std::string_view deeds, s
         .WeaponIndex = AnnouncedWeaponIndex,
     };
     team = ReadWhole(fields.at(3));
-    if (fields.size() > 4) ReadDeed(sample, fields);
+    try {
+        if (fields.size() > 4) ReadDeed(sample, fields);
+    } catch (const std::exception& error) {  // he is where he is, whatever he does there
+        LogWarning(Join("what ", Nickname, " does cannot be read: ", error.what()));
+        sample.SpecialKey = SyncSpecialKey::None;
+    }
     return sample;
 }
 

@@ -28,8 +28,6 @@ protected:
     void ExpectMatchesGoOn() {
         for (const auto name : {"Ada1", "Bob1"}) SignIn(name);
         for (const auto name : {"Ada1", "Bob1"}) Search(name);
-        heard.clear();
-        Pass(5);
         EXPECT_EQ(Heard<Respond29>(NetworkKey::Room).P.size(), 2u);
     }
     /// The whole of it, as an exact part of the money that there is.
@@ -44,11 +42,10 @@ protected:
 
 TEST_F(Hostile, WhoGoesWhileHeSearchesOrPlaysLeavesTheOthersTheirMatch) {
     SignIn("Gone1");
-    Search("Hero1");
     Search("Gone1");
     EXPECT_EQ(CodeOf(NetworkKey::DeleteCharacter, Request16{"Gone1"}), 0);
-    heard.clear();
-    Pass(5);
+    Search("Hero1");
+    Pass(8);
     EXPECT_EQ(Heard<Respond29>(NetworkKey::Room).H, "Hero1");
 
     SignIn("Gone2");
@@ -74,11 +71,9 @@ TEST_F(Hostile, AnAccountThatCannotBeReadIsNobodyElsesTrouble) {
     EXPECT_FALSE(TakeLoggedErrors().empty());
 
     // An item that there is no more keeps its owner from matches, not those who search with him.
-    Search("Wolf1");
     Search("Wolf2");
     for (auto& item : Hero().Items) item.Kind = 123'456;
-    heard.clear();
-    Pass(5);
+    Search("Wolf1");
     EXPECT_EQ(Heard<Respond29>(NetworkKey::Room).H, "Wolf1");
     EXPECT_FALSE(TakeLoggedErrors().empty());
     ExpectMatchesGoOn();
@@ -187,8 +182,7 @@ TEST_F(Hostile, ShortMatchesBringNoMoreThanLongOnes) {
         const auto before = Hero();
         for (int i = 0; i < matches; ++i) {
             Search(name);
-            heard.clear();
-            Pass(5);
+            Pass(8);
             Pass(seconds);
             Request49 report;
             report.resultUser->N = report.MW = name;

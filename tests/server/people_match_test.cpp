@@ -141,6 +141,11 @@ TEST_F(PeopleMatch, MovementIsRelayedAsFarAsItIsPossible) {
         Do(NetworkKey::MoveSamples, Request31{.SP = moments, .R = angles, .V = "&0/0/0"});
         EXPECT_FALSE(HasHeard(NetworkKey::OtherPlayerMoved)) << "nobody could replay " << moments;
     }
+    for (const auto motion : {"x", "&x", "1e30/0/0&0/0/0"}) {
+        Do(NetworkKey::MoveSamples, Request31{.SP = moment, .R = "0/0/0", .V = motion});
+        EXPECT_FALSE(HasHeard(NetworkKey::OtherPlayerMoved)) << "nobody could replay " << motion;
+    }
+    EXPECT_FALSE(Move(home, 1, 1e9)) << "nobody would see what follows";
 
     float way = 0;
     int seen = 0;
@@ -587,12 +592,10 @@ TEST_F(PeopleMatch, FlagsBringPointsUntilSomebodyElseTakesThem) {
 
 TEST_F(PeopleMatch, WhoSearchesTheSameModeMeets) {
     for (const auto name : {"Ada1", "Bob1"}) As(name).Ask(NetworkKey::LeaveRoom, Request30{2});
-    for (const auto name : {"Ada1", "Bob1", "Cem1"}) {
+    for (const auto name : {"Cem1", "Ada1", "Bob1"}) {
+        Pass(5);
         As(name).Ask(NetworkKey::AutoMatch, Request25{name == std::string("Cem1") ? "CONTENTION" : "OCCUPY"});
-        Pass(1);
     }
-    heard.clear();
-    Pass(5);
     const auto match = Heard<Respond29>(NetworkKey::Room);
     EXPECT_EQ(match.GameMode, GameMode::OCCUPY);
     ASSERT_EQ(match.P.size(), 2u);
@@ -601,7 +604,7 @@ TEST_F(PeopleMatch, WhoSearchesTheSameModeMeets) {
     SignIn("Dan1");
     Ask(NetworkKey::AutoMatch, Request25{"RANDOM"});  // a beginner, for whom zones are too early
     heard.clear();
-    Pass(5);
+    Pass(8);
     EXPECT_EQ(Heard<Respond29>(NetworkKey::Room).GameMode, GameMode::TEAM_DEATH);
     heard.clear();
     Pass(60);
@@ -611,8 +614,6 @@ TEST_F(PeopleMatch, WhoSearchesTheSameModeMeets) {
     SignIn("Eve1");
     server.Change(session, [](Visit& visit) { visit.account.Current()->Experience = 100'000; });
     Ask(NetworkKey::AutoMatch, Request25{"RANDOM"});
-    heard.clear();
-    Pass(5);
     EXPECT_EQ(Heard<Respond29>(NetworkKey::Room).GameMode, GameMode::CONTENTION);
 
     EXPECT_EQ(As("Ada1").Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"}).EC, 0);
@@ -620,6 +621,36 @@ TEST_F(PeopleMatch, WhoSearchesTheSameModeMeets) {
     Pass(20);
     EXPECT_EQ(Ask(NetworkKey::LeaveRoom, Request30{2}).EC, 0);
     EXPECT_FALSE(Heard<Respond53>(NetworkKey::MatchResult).LP.at(0)->RW.empty());
+}
+
+TEST_F(PeopleMatch, WhoSearchesComesIntoAMatchThatGoesOnUntilItIsHalfOver) {
+    for (const auto name : {"Ada1", "Bob1"}) As(name).Ask(NetworkKey::LeaveRoom, Request30{2});
+    const auto search = [this](const std::string& name) {
+        SignIn(name);
+        EXPECT_EQ(Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"}).EC, 0);
+        return server.rooms.Of(Player().Id);
+    };
+    search("Ada1");
+    const auto match = search("Bob1");
+    start = now + TimeSpan::FromSeconds(secondsUntilStart);
+    for (int seconds = 0; seconds < 40; ++seconds) Pass(1);
+    EXPECT_EQ(search("Dan1"), match);
+    EXPECT_TRUE(HasHeard(NetworkKey::PlayerJoined));
+    const auto told = Heard<Respond29>(NetworkKey::Room);
+    EXPECT_EQ(told.S, RoomState::Playing);
+    ASSERT_EQ(told.P.size(), 3u);
+    const auto spawn = Ask<Respond55>(NetworkKey::SpawnInfo);
+    EXPECT_GT(spawn.HP, 0);
+    const Vec3 place{spawn.SP.at(0), spawn.SP.at(1), spawn.SP.at(2)};
+    EXPECT_FALSE(Move(place + Vec3{20}, told.P[2]->TI));
+    EXPECT_TRUE(Move(place, told.P[2]->TI));
+    search("Eve1");
+    EXPECT_NE(Heard<Respond29>(NetworkKey::Room).P.at(3)->TI, told.P[2]->TI);
+    for (const auto name : {"Ada1", "Bob1"}) As(name).Move(place, 1);  // they are there
+    Pass(80);
+    for (const auto name : {"Ada1", "Bob1"}) As(name).Move(place, 1);
+    Pass(50);
+    EXPECT_NE(search("Fay1"), match);
 }
 
 }  // namespace

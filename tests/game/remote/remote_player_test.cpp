@@ -128,6 +128,31 @@ TEST_F(RemotePlayerTest, MovesAtThePaceOfHerSamples) {
     EXPECT_NEAR(Place().x, -2, 0.01f);
 }
 
+// Her first message was late, and later this device was held up for a second.
+TEST_F(RemotePlayerTest, IsSoonSeenWhereSheIsAgain) {
+    constexpr float speed = 4, delay = 0.05f;
+    float second = 0.5f, told = 0;
+    Enter();
+    const auto runUntil = [&](float end) {
+        for (float nextMessage = second; second < end; second += 0.02f) {
+            if (second >= nextMessage) {
+                std::vector<Moment> moments;
+                for (; told <= second - delay; told += 0.05f)
+                    moments.push_back({.second = told, .place = {told * speed, 0, 0}, .velocity = "4/0/0"});
+                Tell(moments);
+                nextMessage += 0.1f;
+            }
+            Run(0.02f);
+        }
+        return second - Place().x / speed;
+    };
+    EXPECT_GT(runUntil(0.7f), 0.3f);
+    EXPECT_LT(runUntil(5), 0.25f);
+    Time::Skip(1);
+    second += 1;
+    EXPECT_LT(runUntil(7), 0.25f);
+}
+
 TEST_F(RemotePlayerTest, RepeatsWhatSheDoes) {
     Enter();
     Do("6&1");
