@@ -40,6 +40,7 @@ void CharacterInformationPanel::OnEnabled() {
     GameEventHub::Register(GameEvent::Gold_Gem_Currency_Changed,
                            {this, &CharacterInformationPanel::OnCurrencyChanged});
     GameEventHub::Register(GameEvent::Reconnect_Done, {this, &CharacterInformationPanel::OnReconnected});
+    OnCurrencyChanged();
 }
 
 void CharacterInformationPanel::OnDisabled() {
