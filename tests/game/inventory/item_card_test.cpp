@@ -92,6 +92,11 @@ TEST_F(ItemCardTest, FetchesWhatIsMissingOnceAndCanBeAskedAgain) {
     EXPECT_FALSE(IsWaiting());
     EXPECT_EQ(gun->DM, 50);
     EXPECT_EQ(TextOf("Main/Value"), "33");
+
+    other->UpdateNewSIID("4|4,2");  // as a jewel that a failure has made smaller
+    Asked();
+    card->ShowItem(other);
+    EXPECT_TRUE(HasAsked(NetworkKey::ItemDetail));
 }
 
 TEST_F(ItemCardTest, WritesWhatConsumablesHeal) {
