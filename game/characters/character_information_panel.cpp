@@ -13,6 +13,7 @@
 #include "game/startup/game_manager.h"
 #include "game/texts/toast_manager.h"
 #include "game/ui/confirm_popup.h"
+#include "game/ui/confirm_upgrade_skill_popup.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
 
@@ -85,6 +86,13 @@ void CharacterInformationPanel::OnCurrencyChanged() {
 void CharacterInformationPanel::FailRequest(int key, int resultCode) {
     NetworkManager::ShowErrorPopup(key, resultCode,
                                    ConfirmPopupData{.onConfirm = &ChangeSceneManager::BackToStart});
+}
+
+/// A question about a skill would be answered for another one: the sheet begins anew.
+void CharacterInformationPanel::OnReconnected() {
+    const auto question = UiManager::Instance->GetPopup<ConfirmUpgradeSkillPopup>();
+    if (question && question->IsOpen()) question->Hide(nullptr);
+    OnRevealed(currentTab);
 }
 
 // ---- The pages
