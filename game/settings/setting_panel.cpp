@@ -155,10 +155,14 @@ void SettingPanel::ShowSettings() {
     voiceChatOutputLabel->text = WholeText(data.VoiceChatOutputVolume * 100);
 }
 
-void SettingPanel::Hide(Any result) {
+void SettingPanel::KeepSettings() {
     TakeSettings();
     ApplyLayoutChoice();
-    SaveLoadData::Save(1);  // the copy of the server may come back tomorrow
+    SaveLoadData::Save(1);
+}
+
+void SettingPanel::Hide(Any result) {
+    KeepSettings();
     isShowing = false;
     GameEventHub::Trigger(GameEvent::User_Setting_Data_Changed);
     GamePopup::Hide(result);

@@ -57,6 +57,7 @@ private:
 
     void ShowLeaveButtons();
     void ShowSettings();
+    void KeepSettings();
     void TakeSettings();
     void ApplyLayoutChoice();
     void ChooseOwnLayout();
