@@ -153,6 +153,7 @@ void SettingPanel::ShowSettings() {
     voiceChatInputLabel->text = WholeText(data.VoiceChatInputVolume * 100);
     voiceChatOutputSlider->SetValue(data.VoiceChatOutputVolume);
     voiceChatOutputLabel->text = WholeText(data.VoiceChatOutputVolume * 100);
+    ShowVoiceVolumes();
 }
 
 void SettingPanel::KeepSettings() {
@@ -244,12 +245,24 @@ void SettingPanel::OnVoiceChatOutputChange(float percent) {
 }
 
 void SettingPanel::OnVoiceChatTabChanged(int index) {
-    if (index == UserSettingData::VoiceChat_On && VivoxManager::Instance)
-        VivoxManager::Instance->EnsureMicPermission({this, &SettingPanel::OnMicPermissionResult});
+    ShowVoiceVolumes();
+    const auto chat = VivoxManager::Instance;
+    if (index != UserSettingData::VoiceChat_On || !chat) return;
+    chat->CanBeHeard();  // or it says so
+    chat->EnsureMicPermission({this, &SettingPanel::OnMicPermissionResult});
+}
+
+void SettingPanel::ShowVoiceVolumes() const {
+    const bool isOn = tabGroupVoiceChat->CurrentIndex() == UserSettingData::VoiceChat_On;
+    for (const auto& slider : {voiceChatInputSlider, voiceChatOutputSlider})
+        slider->object->Parent()->SetActive(isOn);
 }
 
 void SettingPanel::OnMicPermissionResult(bool granted) {
-    if (!granted) return tabGroupVoiceChat->SetCurrentTab(UserSettingData::VoiceChat_Off, false);
+    if (!granted) {
+        tabGroupVoiceChat->SetCurrentTab(UserSettingData::VoiceChat_Off, false);
+        return ShowVoiceVolumes();
+    }
     const auto& channel = GameplayController::VoiceChannelName;
     const auto& chat = *VivoxManager::Instance;
     if (ChangeSceneManager::CurrentSceneType == SceneType::Gameplay && !chat.IsInChannel(channel))

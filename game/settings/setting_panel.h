@@ -63,6 +63,7 @@ private:
     void ChooseOwnLayout();
     void OnTabChanged(int index);
     void OnVoiceChatTabChanged(int index);
+    void ShowVoiceVolumes() const;
     void OnMicPermissionResult(bool granted);
     void RefreshLanguageLabel();
 
