@@ -81,37 +81,32 @@ struct Result {
     RankingPeriod period;
     RankCategory category;
     DateTime start;
-    std::vector<ScoreStore::Entry> best;
     int place;
 };
 
 /// The rankings in which the character has a place, of the last day, week and month that he has played in:
 /// whoever comes back late still finds his reward.
-std::vector<Result> LastResults(const Visit& visit) {
+std::vector<Result> LastResults(GameServer& server, const Character& character) {
     std::vector<Result> results;
-    auto& scores = visit.server.scores;
-    const auto id = visit.PlayedCharacter().Id;
+    auto& scores = server.scores;
+    const auto id = character.Id;
     for (const auto period : periods) {
-        const auto start = scores.LastStart(id, period, StartOf(period, visit.server.Now()));
+        const auto start = scores.LastStart(id, period, StartOf(period, server.Now()));
         if (!start) continue;
         for (const auto category : categories) {
-            auto best = scores.Best(period, category, *start);
-            const auto own = std::ranges::find(best, id, &ScoreStore::Entry::character);
-            if (own == best.end()) continue;
-            const int place = static_cast<int>(own - best.begin()) + 1;
-            results.push_back({period, category, *start, std::move(best), place});
+            const int place = scores.PlaceOf(id, period, category, *start);
+            if (place > 0) results.push_back({period, category, *start, place});
         }
     }
     return results;
 }
 
+std::vector<Result> LastResults(const Visit& visit) {
+    return LastResults(visit.server, visit.PlayedCharacter());
+}
+
 Respond87 TellPreviousRanks(const Visit& visit) {
-    Respond87 reply;
-    for (const auto& result : LastResults(visit)) {
-        reply.lstPreviousRank.push_back(
-            Share(Data23{.rank = result.place, .rankTop = result.category, .rankType = result.period}));
-    }
-    return reply;
+    return {.lstPreviousRank = FormerPlaces(visit.server, visit.PlayedCharacter())};
 }
 
 bool IsPaid(const Character& character, const Result& result) {
@@ -126,7 +121,7 @@ Respond88 TellResults(const Visit& visit) {
         const auto data = reply.lstData.emplace_back(Share<Data24>());
         data->rankTop = result.category;
         data->rankType = result.period;
-        data->lstPlayer = PlacesOf(result.best);
+        data->lstPlayer = PlacesOf(visit.server.scores.Best(result.period, result.category, result.start));
         data->rank = result.place;
     }
     return reply;
@@ -154,6 +149,15 @@ Respond PayResults(Visit& visit) {
 }
 
 }  // namespace
+
+std::vector<Shared<Data23>> FormerPlaces(GameServer& server, const Character& character) {
+    std::vector<Shared<Data23>> places;
+    for (const auto& result : LastResults(server, character)) {
+        places.push_back(
+            Share(Data23{.rank = result.place, .rankTop = result.category, .rankType = result.period}));
+    }
+    return places;
+}
 
 void AddRankingRequests(RequestTable& requests) {
     requests.Add(NetworkKey::RankingConfig, TellRankings);

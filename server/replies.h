@@ -2,6 +2,8 @@
 
 #include "server/account.h"
 
+class GameServer;
+struct Data23;
 struct Respond27;
 
 // What the server keeps, as its clients read it.
@@ -15,6 +17,9 @@ Shared<Data2> ReplyOf(const Character& character);
 
 /// Whom the others of a room see; he is in no team yet.
 Shared<Respond27> RoomPlayerOf(const Character& character);
+
+/// What he has reached in the last rankings of each period.
+std::vector<Shared<Data23>> FormerPlaces(GameServer& server, const Character& character);
 
 /// The items that are worn, with their combat values. All stacks of a kind count as one.
 std::vector<Shared<Data3>> Worn(const Character& character);

@@ -55,7 +55,9 @@ std::vector<std::shared_ptr<Session>> Room::Sessions() const {
 }
 
 const Shared<Respond27>& Room::Seat(const std::shared_ptr<Session>& session) {
-    const auto player = RoomPlayerOf(*session->account.Current());
+    const auto& character = *session->account.Current();
+    const auto player = RoomPlayerOf(character);
+    player->lstRankPrevious = FormerPlaces(server_, character);
     members.push_back({session->account.Id, session, player});
     record->P.push_back(player);
     if (record->H.empty()) record->H = player->N;

@@ -57,6 +57,17 @@ int ScoreStore::ScoreOf(std::int64_t character, RankingPeriod period, RankCatego
     return rows.Next() ? static_cast<int>(rows.Number(0)) : 0;
 }
 
+int ScoreStore::PlaceOf(std::int64_t character, RankingPeriod period, RankCategory category, DateTime start) {
+    auto rows = database_.Ask(
+        "SELECT character FROM scores WHERE period = ?1 AND category = ?2 AND start = ?3"
+        " ORDER BY score DESC, since, character LIMIT ?4",
+        {static_cast<int>(period), static_cast<int>(category), KeyOf(start), RankedPlaces(period)});
+    for (int place = 1; rows.Next(); ++place) {
+        if (rows.Number(0) == character) return place;
+    }
+    return 0;
+}
+
 std::optional<DateTime> ScoreStore::LastStart(std::int64_t character, RankingPeriod period, DateTime before) {
     auto rows = database_.Ask(
         "SELECT start FROM scores WHERE character = ?1 AND period = ?2 AND start < ?3 ORDER BY start DESC "

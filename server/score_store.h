@@ -27,6 +27,8 @@ public:
     /// The best first, at most so many as are ranked.
     std::vector<Entry> Best(RankingPeriod period, RankCategory category, DateTime start);
     int ScoreOf(std::int64_t character, RankingPeriod period, RankCategory category, DateTime start);
+    /// Among the best; 0 when the character is none of them.
+    int PlaceOf(std::int64_t character, RankingPeriod period, RankCategory category, DateTime start);
     /// Of the last period before this one in which the character has a score; none when there is none.
     std::optional<DateTime> LastStart(std::int64_t character, RankingPeriod period, DateTime before);
 

@@ -335,6 +335,8 @@ void ChangeCharacterPanel::Forget(const Data2& character) {
     FirebaseManager::LogEvent("character", "delete", Format("character_{0}", character.CID));
     if (const auto race = RaceSystem::Instance; race && race->joinedName == character.N)
         race->needRefresh = true;  // another one may join it now
+    if (const auto& shared = NetworkManager::Instance->SharedItems)
+        std::erase_if(*shared, [&](const auto& item) { return item->PI == character.Id; });
     auto& saved = SaveLoadData::Data;
     saved.IndicatorOfCharacter.erase(character.Id);
     saved.SettingOfCharacter.erase(character.Id);

@@ -13,6 +13,7 @@
 #include "game/startup/game_manager.h"
 #include "game/texts/toast_manager.h"
 #include "game/ui/confirm_popup.h"
+#include "game/ui/confirm_upgrade_skill_popup.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
 
@@ -40,6 +41,7 @@ void CharacterInformationPanel::OnEnabled() {
     GameEventHub::Register(GameEvent::Gold_Gem_Currency_Changed,
                            {this, &CharacterInformationPanel::OnCurrencyChanged});
     GameEventHub::Register(GameEvent::Reconnect_Done, {this, &CharacterInformationPanel::OnReconnected});
+    OnCurrencyChanged();
 }
 
 void CharacterInformationPanel::OnDisabled() {
@@ -84,6 +86,13 @@ void CharacterInformationPanel::OnCurrencyChanged() {
 void CharacterInformationPanel::FailRequest(int key, int resultCode) {
     NetworkManager::ShowErrorPopup(key, resultCode,
                                    ConfirmPopupData{.onConfirm = &ChangeSceneManager::BackToStart});
+}
+
+/// A question about a skill would be answered for another one: the sheet begins anew.
+void CharacterInformationPanel::OnReconnected() {
+    const auto question = UiManager::Instance->GetPopup<ConfirmUpgradeSkillPopup>();
+    if (question && question->IsOpen()) question->Hide(nullptr);
+    OnRevealed(currentTab);
 }
 
 // ---- The pages

@@ -50,7 +50,7 @@ private:
     void OnTabChanged(int tab);
     bool CanSelectTab(int tab);
     void OnCurrencyChanged();
-    void OnReconnected() { OnRevealed(currentTab); }
+    void OnReconnected();
     void ShowIndicators();
     void ClearIndicator(bool IndicatorData::*page);
     IndicatorData& Indicators() const;

@@ -1,8 +1,6 @@
 #include "game/characters/character_skill_element.h"
 
-#include "engine/data/format.h"
 #include "game/characters/character_information_panel.h"
-#include "game/core/localize_system.h"
 #include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
@@ -88,12 +86,9 @@ void CharacterSkillElement::ResetPending() {
 // ---- Buttons
 
 void CharacterSkillElement::Click_Upgrade() {
-    constexpr int others = 3;
     const int widestGap = RemoteConfigManager::Config->LDBSMAM;
-    if (PendingLevel - widestGap >= CharacterInformationPanel::MinSkillLevel) {
-        const auto& text = LocalizeSystem::GetText(StringKey::Toast_level_difference_between_skill_min_max);
-        return ToastManager::Show(Format(text, widestGap, others));
-    }
+    if (PendingLevel - widestGap >= CharacterInformationPanel::MinSkillLevel)
+        return ToastManager::Say(StringKey::Toast_level_difference_between_skill_min_max, widestGap);
     if (!CanUpgrade()) return;
     AvailableSkillPoints -= Costs()[static_cast<std::size_t>(PendingLevel++)];
     Refresh();

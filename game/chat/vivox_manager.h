@@ -49,6 +49,8 @@ public:
 
     // ---- Voices
 
+    /// Tells the player when he cannot.
+    bool CanBeHeard() const;
     static bool HasMicPermission();
     /// Asks the player if need be. The callback hears whether he allows it.
     void EnsureMicPermission(Callback<bool> onAnswer);
@@ -95,8 +97,6 @@ private:
     void MarkUnread(const std::string& sender);
     Task<> CheckUnreadDirectMessagesAsync();
 
-    /// Tells the player when he cannot.
-    bool CanBeHeard() const;
     Routine RequestMicPermissionRoutine(Callback<bool> onAnswer);
     Routine PushToTalkRoutine(Callback<float> onProgress);
 

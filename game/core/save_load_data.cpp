@@ -24,7 +24,7 @@ RECORD(SaveLoadData, DataVersion, ClearDataNextTimeLoginGame, LastLocalizeLinks,
        lastDateShowDailyLogin, lastDateCheckRankingLobby, lastRankRace, distancePreviousPointRace,
        distanceNextPointRace, IsAskMicPermissions, LastTimeSaveTotalGamePlayedPerClass,
        TotalGamePlayedPerClass, LastGameModePlay, LastGameModeFound, IndicatorDatas, IndicatorOfCharacter,
-       LastDateUserGetSettingDataFromServer, UserSettingDatas, SettingOfCharacter, OldFriend,
+       LastDateUserGetSettingDataFromServer, UserSettingDatas, SettingOfCharacter, UnsentSettings, OldFriend,
        IsShowIndicatorNewFriend, OldFriendRequest, IsShowIndicatorNewFriendRequest)
 
 namespace {
@@ -88,9 +88,8 @@ void SaveLoadData::Load() {
 bool SaveLoadData::Save(int flag) {
     Data.IndicatorDatas = ToJson(Data.IndicatorOfCharacter, JsonForm::Indented);
     Data.UserSettingDatas = ToJson(UserSettingManager::KnownSettings(), JsonForm::Indented);
-    const bool isKept = WriteToPrefs();
     UserSettingManager::SaveIfChanged(flag);
-    return isKept;
+    return WriteToPrefs();
 }
 
 bool SaveLoadData::WriteToPrefs() {

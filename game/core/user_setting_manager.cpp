@@ -68,6 +68,14 @@ bool IsKnown(std::int64_t id) {
     return SaveLoadData::Data.SettingOfCharacter.contains(id) && !unread.contains(id);
 }
 
+bool IsUnsent(std::int64_t id) { return std::ranges::count(SaveLoadData::Data.UnsentSettings, id) > 0; }
+
+void MarkUnsent(std::int64_t id, bool isUnsent) {
+    auto& all = SaveLoadData::Data.UnsentSettings;
+    std::erase(all, id);
+    if (isUnsent) all.push_back(id);
+}
+
 }  // namespace
 
 OrderedMap<std::int64_t, Shared<UserSettingData>> UserSettingManager::KnownSettings() {
@@ -102,7 +110,8 @@ void UserSettingManager::OnCharacterSelected(int code, const std::string& json) 
     LoadCharacterSetting(SessionData::PlayerData->Id);
 }
 
-// All of them once a day, else only those that are missing.
+// All of them once a day, else only those that are missing. What the server had not got when the program
+// ended goes there first.
 Routine UserSettingManager::LoadAllCharacterSettings() {
     auto& data = SaveLoadData::Data;
     const auto now = SessionData::GetServerTime();
@@ -118,7 +127,12 @@ Routine UserSettingManager::LoadAllCharacterSettings() {
         const auto id = character->Id;
         // Current and its entry stay one record.
         const bool isWanted = all || !IsKnown(id);
-        if (!isWanted || id == LoadedCharacterId || downloading.contains(id)) continue;
+        if (id == LoadedCharacterId || downloading.contains(id)) continue;
+        if (IsKnown(id) && IsUnsent(id)) {
+            SaveCharacterSetting(id, data.SettingOfCharacter[id]);
+            continue;
+        }
+        if (!isWanted) continue;
         const auto fetching = Fetch(id, "Load All User Setting Data Error");
         const auto download = co_await fetching;
         if (id == LoadedCharacterId) continue;
@@ -152,35 +166,33 @@ Routine UserSettingManager::LoadCharacterSetting(std::int64_t characterId) {
     }
     if (characterId != wantedCharacterId_) co_return;  // the player has chosen another one meanwhile
 
+    SaveIfChanged(1);
     Current = settings[characterId];
     LoadedCharacterId = characterId;
     Current->PlayerId = characterId;
     if (!MicrophonePermission::isGranted()) Current->VoiceChat = UserSettingData::VoiceChat_Off;
     if (SessionData::PlayerData && SessionData::PlayerData->E < 1) Current->TotalGamePlayed = 1;
-    LastSavedJson = ToJson(*Current);
+    LastSavedJson = IsUnsent(characterId) ? "" : ToJson(*Current);
     GameEventHub::Trigger(GameEvent::User_Setting_Data_Changed);
 }
 
 void UserSettingManager::SaveIfChanged(int force) {
+    const auto id = Current->PlayerId;
+    if (id <= 0 || unread.contains(id) || ToJson(*Current) == LastSavedJson) return;
+    MarkUnsent(id, true);
     const auto since = (DateTime::UtcNow() - Current->LastUpdateTime).TotalSeconds();
-    if (force == 0 && since < RemoteConfigManager::Config->MTSUSTS) return;
-    auto json = ToJson(*Current);
-    if (json != LastSavedJson) UploadSettings(std::move(json));
-}
-
-Task<> UserSettingManager::UploadSettings(std::string json) {
-    const auto record = Current;
-    if (record->PlayerId <= 0 || unread.contains(record->PlayerId)) co_return;
-    const auto uploading = Upload(record->PlayerId, json);
-    if (!co_await uploading) co_return;
-    if (record == Current) LastSavedJson = json;
-    record->LastUpdateTime = DateTime::UtcNow();
+    if (force != 0 || since >= RemoteConfigManager::Config->MTSUSTS) SaveCharacterSetting(id, Current);
 }
 
 Task<> UserSettingManager::SaveCharacterSetting(std::int64_t characterId, Shared<UserSettingData> record) {
     if (characterId <= 0 || unread.contains(characterId)) co_return;
-    const auto uploading = Upload(characterId, ToJson(*record));
-    if (co_await uploading) record->LastUpdateTime = DateTime::UtcNow();
+    MarkUnsent(characterId, true);
+    const auto json = ToJson(*record);
+    const auto uploading = Upload(characterId, json);
+    if (!co_await uploading) co_return;
+    if (record == Current) LastSavedJson = json;
+    record->LastUpdateTime = DateTime::UtcNow();
+    MarkUnsent(characterId, ToJson(*record) != json);
 }
 
 void UserSettingManager::SaveLayout(std::vector<GameplayUiElementData> layout) {

@@ -39,7 +39,6 @@ private:
     Routine WaitForGameData();
     Routine LoadAllCharacterSettings();
     Routine LoadCharacterSetting(std::int64_t characterId);
-    static Task<> UploadSettings(std::string json);
 
     std::int64_t wantedCharacterId_ = noCharacter;
 };

@@ -18,7 +18,7 @@ void EnhanceMaterialItem::Init(int siid, Action onAction) {
         Item = stack;
         OwnedCount += stack->UN;
     }
-    if (OwnedCount == 0) Item = Share(Data3(siid, 2, 1, 1, 2, 0, ""));
+    if (OwnedCount == 0) Item = Share(Data3(siid, 3, 1, 1, 2, 301, ""));  // an Upgrade
     border->SetGrade(Item->G);
     icon->sprite = Texture::Load(ItemLook(Item->ResourceAssetId)->ItemIcon);
     IsSelected = !IsOptional();

@@ -33,7 +33,7 @@ void ItemInformationSubPopup::ShowItem(const Shared<Data3>& item) {
     if (isKnown || item->MainItemType == MainItemType::Avatar) {
         currentItem = item;
         DrawItem();
-    } else if (!currentItem || currentItem->PIID != item->PIID || currentItem->SIID != item->SIID) {
+    } else if (currentItem != item || !loading->IsSwitchedOn()) {
         currentItem = item;
         LoadItemDetail();
     }

@@ -29,6 +29,10 @@ std::string StatText::Colored(const std::string& color) const {
 
 // What gets shorter has a bonus below zero, which is shown as what it saves.
 StatText GetStatText(const Data3& item, const std::string& key, std::optional<float> bonus) {
+    const bool isNone = (key == SheetRecordExtended::FS && item.FS <= 0) ||
+                        (key == SheetRecordExtended::CR && item.CR <= 0) ||
+                        (key == SheetRecordExtended::SS && item.SS <= 0);
+    if (isNone) bonus.reset();  // grenades cannot have a shorter interval
     const auto text = [&](std::string value, const char* sign, const auto& amount, const char* unit) {
         return StatText{std::move(value), bonus ? Join("(", sign, amount(*bonus), ")") : "", unit};
     };

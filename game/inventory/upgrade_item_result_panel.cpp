@@ -234,11 +234,11 @@ std::string UpgradeItemResultPanel::Changed(const std::string& text) const {
 
 void UpgradeItemResultPanel::AddWeaponLines() {
     for (const auto& key : WeaponStatKeys(itemData->SubItemType)) {
-        const auto last = FindBonus(itemData->LastEnhancePluses, key);
-        const auto current = FindBonus(itemData->EnhancePluses, key);
-        const auto after = GetStatText(*itemData, key, current).Plain();
-        AddLine(NameOfStat(key), GetStatText(*itemData, key, last).Plain(),
-                current && current != last ? Changed(after) : after);
+        const auto text = [&](const auto& bonuses) {
+            return GetStatText(*itemData, key, FindBonus(bonuses, key)).Plain();
+        };
+        const auto before = text(itemData->LastEnhancePluses), after = text(itemData->EnhancePluses);
+        AddLine(NameOfStat(key), before, after == before ? after : Changed(after));
     }
 }
 

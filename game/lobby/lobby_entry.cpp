@@ -29,11 +29,18 @@ bool IsRankingCheckDue() {
            (NetworkManager::GetServerTime().Date() - checked).TotalDays() >= 1;
 }
 
+bool HasNewLevel() {
+    const int lastLevel = SaveLoadData::Data.LastCharacterLevel;
+    return lastLevel != -1 && lastLevel < NetworkManager::PlayerData->CurrentCharacterLevel;
+}
+
 }  // namespace
 
 // ---- The day's checks
 
 void LobbyEntry::Begin() {
+    hasBegun = !HasNewLevel();  // which is celebrated first
+    if (!hasBegun) return;
     if (RaceSystem::Instance->needRefresh) return RefreshRace(false);
     if (IsRankingCheckDue()) return CheckRankingDaily();
     CheckShowInformLobbyManager::Instance->StartNoticeChain();
@@ -41,6 +48,7 @@ void LobbyEntry::Begin() {
 }
 
 void LobbyEntry::GoOn() {
+    if (!hasBegun) return Begin();
     const auto race = RaceSystem::Instance;
     if (race->needRefresh || race->HasRaceEnded()) return RefreshRace(!race->needRefresh);
     IsRankingCheckDue() ? CheckRankingDaily() : RaceSystem::FollowOwnRace();
@@ -88,15 +96,13 @@ void LobbyEntry::OnRankRewardReply(int, int resultCode) {
 // ---- After a match
 
 void LobbyEntry::ShowPostMatchPopups() {
-    const auto& player = *NetworkManager::PlayerData;
-    const int lastLevel = SaveLoadData::Data.LastCharacterLevel;
-    if (lastLevel != -1 && lastLevel < player.CurrentCharacterLevel) {
+    if (HasNewLevel()) {
         TutorialController::isLobbyTutorialAllowed = false;
         const auto allow = [] { TutorialController::isLobbyTutorialAllowed = true; };
         return UiManager::Instance->ShowPopup<CharacterLevelUpPanel>({.closeCallback = {this, allow}});
     }
     if (!ScoreboardPanel::isNextBattleRequested || !object->IsActive()) return;
-    const auto check = LobbyPanel::CheckEquipmentForMatch(player);
+    const auto check = LobbyPanel::CheckEquipmentForMatch(*NetworkManager::PlayerData);
     if (check.code == 0) {
         WaitReadyRoutine();
     } else {

@@ -24,4 +24,5 @@ private:
 
     Ref<LobbyPanel> panel;
     Ref<PlayerPlate> plate;
+    bool hasBegun = false;
 };

@@ -93,7 +93,8 @@ void ScoreboardPanel::ShowAchievement() {
         Format(LocalizeSystem::GetText(StringKey::Title_level_full), player.CurrentCharacterLevel);
     expText->text = Format("{0}/{1}", player.CurrentExp, player.TargetExpNextLevel);
     expReceived->FillBar(player.CurrentExp, player.TargetExpNextLevel);
-    const auto factor = ExperienceFactorText(SaveLoadData::Data.TotalMatchInDay);
+    const int matchesBefore = SaveLoadData::Data.TotalMatchInDay - 1;
+    const auto factor = ExperienceFactorText(matchesBefore);
     expBonusText->text = "x" + factor;
     expBonus->SetActive(!factor.empty());
 

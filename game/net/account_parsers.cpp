@@ -93,7 +93,7 @@ void NetworkManager::TakeLogin(const Respond6& login) {
     SessionHost::Instance->OnLogin(login);
     saved.IsLogOut = isKicked = false;
     saved.TotalMatchInDay = login.EF;
-    if (!SessionHost::Instance->IsReconnecting()) GetUtcTime({}, 3);
+    GetUtcTime({}, 3);  // the device may have slept meanwhile, and its clock with it
     UserId = login.UId;
     FirebaseManager::SetCrashUserId();
     MatchId = login.TId;

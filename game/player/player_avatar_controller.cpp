@@ -179,7 +179,10 @@ void PlayerAvatarController::ClearAvatarParts(bool removeEquipment) {
     for (const auto& part : std::exchange(spawnedParts, {})) {
         if (part) part->Destroy();
     }
-    if (removeEquipment) RemovePreviewItem();
+    if (removeEquipment) {
+        ++clearings_;
+        RemovePreviewItem();
+    }
     currentAvatarData = nullptr;
 }
 
@@ -260,10 +263,13 @@ void PlayerAvatarController::RemovePreviewItem() {
 }
 
 Task<> PlayerAvatarController::LoadCharacter(Shared<Data2> character, Callback<> done) {
+    const int clearings = clearings_;
     co_await Until([this] { return object->IsActive(); });
     co_await NextFrame();
+    if (clearings != clearings_) co_return;
     const auto applying = ApplyAvatar(character);
     co_await applying;
+    if (clearings != clearings_) co_return;
     SetLobbyMode(true);
     if (character) {
         const auto showing = ShowWeapons(character->WE, false);

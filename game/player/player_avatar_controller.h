@@ -86,4 +86,5 @@ private:
     Ref<Wing> shownWing;
     Ref<Ring> shownRing, shownSecondRing;
     int equipmentRun_ = 0;  // of ShowWeapons
+    int clearings_ = 0;     // each gives the place to another hero
 };

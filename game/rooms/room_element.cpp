@@ -63,34 +63,36 @@ void RoomElement::Click_JoinRoom() {
     if (roomData->NP >= mostPlayers) return ToastManager::Say(StringKey::Toast_room_is_full);
     if (roomData->ST >= RoomState::Waiting)
         return ToastManager::Say(StringKey::Toast_cannot_join_room_playing);
-    roomData->RP ? AskForPassword() : JoinRoom("");
+    roomData->RP ? AskForPassword(roomData) : JoinRoom(roomData, "");
 }
 
-void RoomElement::AskForPassword() {
-    const InputPopupData question{.title = LocalizeSystem::GetText(StringKey::Input_password_title),
-                                  .content = LocalizeSystem::GetText(StringKey::Input_password_content),
-                                  .contentType = InputType::Digits,
-                                  .onConfirm = {this, &RoomElement::JoinRoom}};
+void RoomElement::AskForPassword(const Shared<Data18>& room) {
+    const InputPopupData question{
+        .title = LocalizeSystem::GetText(StringKey::Input_password_title),
+        .content = LocalizeSystem::GetText(StringKey::Input_password_content),
+        .contentType = InputType::Digits,
+        .onConfirm = {this, [this, room](const std::string& password) { JoinRoom(room, password); }}};
     UiManager::Instance->ShowPopup<InputPopup>({.data = question});
 }
 
-void RoomElement::JoinRoom(const std::string& password) {
-    RoomEntrance::Instance->Enter(NetworkKey::JoinRoom, Request59{.RID = roomData->RID, .PS = password},
-                                  {.onRefused = {this, &RoomElement::OnJoinRefused}});
+void RoomElement::JoinRoom(const Shared<Data18>& room, const std::string& password) {
+    const auto tell = [this, room](int resultCode) { OnJoinRefused(room, resultCode); };
+    RoomEntrance::Instance->Enter(NetworkKey::JoinRoom, Request59{.RID = room->RID, .PS = password},
+                                  {.onRefused = {this, tell}});
 }
 
-void RoomElement::OnJoinRefused(int resultCode) {
-    if (resultCode == Reason::WrongRoomPassword && !std::exchange(roomData->RP, true)) {
-        privateRoomIcon->SetActive(true);
-        return AskForPassword();
+void RoomElement::OnJoinRefused(const Shared<Data18>& room, int resultCode) {
+    if (resultCode == Reason::WrongRoomPassword && !std::exchange(room->RP, true)) {
+        privateRoomIcon->SetActive(roomData->RP);
+        return AskForPassword(room);
     }
     if (resultCode == Reason::RoomFull) {  // the row says it
-        roomData->NP = mostPlayers;
+        room->NP = mostPlayers;
         return ShowPlayers();
     }
     if (resultCode == Reason::NoRoom || resultCode == Reason::RoomClosed) {
-        roomData->ST = RoomState::Result;
-        object->SetActive(false);
+        room->ST = RoomState::Result;
+        if (room == roomData) object->SetActive(false);
     }
     RoomEntrance::TellRefusal(NetworkKey::JoinRoom, resultCode);
 }

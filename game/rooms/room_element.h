@@ -13,13 +13,15 @@ public:
     void SetRoomData(const Shared<Data18>& room);
 
     void Click_JoinRoom();
-    void JoinRoom(const std::string& password);
 
 private:
     void ShowPlayers();
     void ShowState();
-    void AskForPassword();
-    void OnJoinRefused(int resultCode);
+
+    // The row may show another room by the time of the answer.
+    void AskForPassword(const Shared<Data18>& room);
+    void JoinRoom(const Shared<Data18>& room, const std::string& password);
+    void OnJoinRefused(const Shared<Data18>& room, int resultCode);
 
     Ref<Shape> background;
     std::vector<Paint> backgroundPaints;  // waiting, playing

@@ -153,12 +153,17 @@ void SettingPanel::ShowSettings() {
     voiceChatInputLabel->text = WholeText(data.VoiceChatInputVolume * 100);
     voiceChatOutputSlider->SetValue(data.VoiceChatOutputVolume);
     voiceChatOutputLabel->text = WholeText(data.VoiceChatOutputVolume * 100);
+    ShowVoiceVolumes();
+}
+
+void SettingPanel::KeepSettings() {
+    TakeSettings();
+    ApplyLayoutChoice();
+    SaveLoadData::Save(1);
 }
 
 void SettingPanel::Hide(Any result) {
-    TakeSettings();
-    ApplyLayoutChoice();
-    SaveLoadData::Save(1);  // the copy of the server may come back tomorrow
+    KeepSettings();
     isShowing = false;
     GameEventHub::Trigger(GameEvent::User_Setting_Data_Changed);
     GamePopup::Hide(result);
@@ -240,12 +245,24 @@ void SettingPanel::OnVoiceChatOutputChange(float percent) {
 }
 
 void SettingPanel::OnVoiceChatTabChanged(int index) {
-    if (index == UserSettingData::VoiceChat_On && VivoxManager::Instance)
-        VivoxManager::Instance->EnsureMicPermission({this, &SettingPanel::OnMicPermissionResult});
+    ShowVoiceVolumes();
+    const auto chat = VivoxManager::Instance;
+    if (index != UserSettingData::VoiceChat_On || !chat) return;
+    chat->CanBeHeard();  // or it says so
+    chat->EnsureMicPermission({this, &SettingPanel::OnMicPermissionResult});
+}
+
+void SettingPanel::ShowVoiceVolumes() const {
+    const bool isOn = tabGroupVoiceChat->CurrentIndex() == UserSettingData::VoiceChat_On;
+    for (const auto& slider : {voiceChatInputSlider, voiceChatOutputSlider})
+        slider->object->Parent()->SetActive(isOn);
 }
 
 void SettingPanel::OnMicPermissionResult(bool granted) {
-    if (!granted) return tabGroupVoiceChat->SetCurrentTab(UserSettingData::VoiceChat_Off, false);
+    if (!granted) {
+        tabGroupVoiceChat->SetCurrentTab(UserSettingData::VoiceChat_Off, false);
+        return ShowVoiceVolumes();
+    }
     const auto& channel = GameplayController::VoiceChannelName;
     const auto& chat = *VivoxManager::Instance;
     if (ChangeSceneManager::CurrentSceneType == SceneType::Gameplay && !chat.IsInChannel(channel))

@@ -57,11 +57,13 @@ private:
 
     void ShowLeaveButtons();
     void ShowSettings();
+    void KeepSettings();
     void TakeSettings();
     void ApplyLayoutChoice();
     void ChooseOwnLayout();
     void OnTabChanged(int index);
     void OnVoiceChatTabChanged(int index);
+    void ShowVoiceVolumes() const;
     void OnMicPermissionResult(bool granted);
     void RefreshLanguageLabel();
 

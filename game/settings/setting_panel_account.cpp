@@ -70,7 +70,10 @@ void SettingPanel::Link(int loginType) {
     accountLink->Start(loginType, {this, &SettingPanel::RefreshAccountInfo});
 }
 
-void SettingPanel::Click_LogOut() { NetworkManager::Instance->Logout({}); }
+void SettingPanel::Click_LogOut() {
+    KeepSettings();  // the panel stays open below the login screen
+    NetworkManager::Instance->Logout({});
+}
 
 void SettingPanel::Click_DeleteAccount() {
     const ConfirmDeletePopupData question{

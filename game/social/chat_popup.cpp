@@ -3,6 +3,7 @@
 #include "engine/data/format.h"
 #include "engine/data/text.h"
 #include "engine/input/touches.h"
+#include "engine/time/delayed_call.h"
 #include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
@@ -273,6 +274,11 @@ Task<> ChatPopup::LoadMessagesAsync(std::string channel, bool directed) {
         loadingMessage->SetActive(false);
         statusText->object->SetParent(currentScrollRect->object);
         statusText->text = LocalizeSystem::GetText(StringKey::Chat_unavailable);
+        const auto tryAgain = [this, channel, directed, notice = statusText->text] {
+            if (object->IsActive() && channel == currentChannelName && statusText->text == notice)
+                LoadMessagesAsync(channel, directed);
+        };
+        CallAfter(5, {this, tryAgain});
     }
     ScrollToNewest();
 }

@@ -1,6 +1,7 @@
 // What guests have tried to bring the server down, to take what belongs to others, or to get money for
 // nothing.
 
+#include "engine/data/random.h"
 #include "engine/log/log.h"
 #include "game/data/account_records.h"
 #include "game/data/character_records.h"
@@ -177,6 +178,7 @@ TEST_F(Hostile, WhoFloodsTheChatLosesHisOwnMessagesOnly) {
 // Only its player sees a match against bots. Boasting all the time, he gets as much of many short ones as
 // of the few that fit into the same time.
 TEST_F(Hostile, ShortMatchesBringNoMoreThanLongOnes) {
+    Random::engine.seed(1);  // luck with the cards is no income
     const auto income = [this](const std::string& name, int matches, double seconds) {
         SignIn(name);
         const auto before = Hero();

@@ -544,6 +544,8 @@ TEST_F(Lobby, TheBestOfTheDayArePaidWhenItIsOver) {
 
     Pass(3 * 24 * 3600);  // he comes back late
     EXPECT_EQ(Ask<Respond87>(NetworkKey::PreviousRanks).lstPreviousRank.size(), 1u);
+    Ask(NetworkKey::CreateRoom, Request57{"TEAM_DEATH_PRACTICE"});
+    EXPECT_EQ(Heard<Respond29>(NetworkKey::Room).P.at(0)->lstRankPrevious.size(), 1u) << "for others to see";
     EXPECT_EQ(Ask<Respond88>(NetworkKey::RankingResult).lstData.size(), 1u);
     const auto mails = Player().Mails.size();
     for (int i = 0; i < 2; ++i) Ask(NetworkKey::RankingResultSeen);

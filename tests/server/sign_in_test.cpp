@@ -8,6 +8,7 @@
 #include "game/data/sign_in_records.h"
 #include "server/account_store.h"
 #include "server/refusal.h"
+#include "server/tables.h"
 #include "tests/client.h"
 #include "tests/server/running_server.h"
 
@@ -28,7 +29,9 @@ TEST(SignIn, ANewPlayerComesIntoTheLobbyAndFindsEverythingAgain) {
         EXPECT_EQ(client.Ask(NetworkKey::SelectCharacter, Request15{"Hero1"}).EC, 0);
         for (const int key : {11, 47, 71, 74, 75, 33, 35, 42, 20, 64, 19})
             EXPECT_EQ(client.Ask(key).EC, 0) << key;
-        EXPECT_EQ(client.Ask<Respond22>(NetworkKey::Inventory).Items.size(), 8u);
+        const auto& given = *Tables().classes.at(ClassType::Gunner);
+        EXPECT_EQ(client.Ask<Respond22>(NetworkKey::Inventory).Items.size(),
+                  given.StartItems.size() + given.SpareItems.size());
         known = {client.credentials.Un, client.credentials.Pw};
     }
     RunningServer restarted(folder.path);

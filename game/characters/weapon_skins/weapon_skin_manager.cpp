@@ -29,10 +29,11 @@ void WeaponSkinManager::OnDisabled() {
     if (ground) ground->SetActive(false);
     if (!weaponItem || !NetworkManager::Instance) return;
     ShowColorContent(true);
-    if (equipChanged && lastEquipChoice) {
+    if (std::exchange(equipChanged, false) && lastEquipChoice) {
         lastEquipChoice->IE ? SendEquipToggle(lastEquipChoice->WSID)
                             : ShowUnworn(*weaponItem, lastEquipChoice);
     }
+    ++opening;
     if (const auto turning = Preview() ? Preview()->object->GetBelow<AutoRotation>() : nullptr)
         turning->SetPaused(false);
 }

@@ -56,6 +56,8 @@ protected:
 TEST_F(ChangeCharacterPanelTest, WhoseTimeIsOverIsDeletedOneByOneAndAskedForOnce) {
     Leave(1, 60);
     Leave(2, 60);
+    const auto shared = session->SharedItems = Share(std::vector{Share<Data3>(), Share<Data3>()});
+    shared->at(0)->PI = SaveLoadData::Data.CharacterData[2]->Id;
     Open();
     EXPECT_EQ(Asked(NetworkKey::DeleteCharacter), R"({"N":"Ben"})");
     ReceiveRefusal(NetworkKey::DeleteCharacter, R"({"EC":33})");
@@ -68,6 +70,7 @@ TEST_F(ChangeCharacterPanelTest, WhoseTimeIsOverIsDeletedOneByOneAndAskedForOnce
     EXPECT_TRUE(Player::Find("ChangeCharacterPanel/Third/Free"));
     EXPECT_EQ(Asked(NetworkKey::DeleteCharacter), "");
     EXPECT_FALSE(IsWaiting());
+    EXPECT_EQ(shared->size(), 1u) << "what Cleo had shared is gone with her";
 }
 
 TEST_F(ChangeCharacterPanelTest, BackPlaysNobodyWhoIsLeaving) {

@@ -87,9 +87,14 @@ TEST_F(CharacterInformationPanelTest, ASkillCostsPointsAndGoldAndStaysNearTheOth
 
 TEST_F(CharacterInformationPanelTest, AfterALostConnectionSkillsCanStillBeLearned) {
     Open(CharacterInfoTab::Skill);
+    Tap("Dials/Second");
+    Tap("Second/Plus");
+    Tap("Buttons/Upgrade");
+    EXPECT_TRUE(Player::Find("ConfirmUpgradeSkillPopup"));
     GameEventHub::Trigger(GameEvent::Reconnect_Done);
     RunFrames(4);
     EXPECT_TRUE(Player::Find("First/Plus"));
+    EXPECT_FALSE(Player::Find("ConfirmUpgradeSkillPopup")) << "it would raise the first one";
 }
 
 TEST_F(CharacterInformationPanelTest, AResetGivesPointsBack) {

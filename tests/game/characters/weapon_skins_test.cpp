@@ -137,6 +137,18 @@ TEST_F(WeaponSkinsTest, AnAnswerThatComesLateTakesNothingOffAgain) {
     EXPECT_TRUE(Sent(NetworkKey::WearWeaponSkin).empty());
 }
 
+TEST_F(WeaponSkinsTest, AWeaponThatIsOpenedAgainAtOnceKeepsItsSkin) {
+    const auto weapon = Own(7, 3, {1, 2});
+    Open(weapon);
+    finger.Tap("Skins/Use");
+    finger.Tap("ItemInformationPanel/Back");
+    RunFrames(20, 0.05f);
+    EXPECT_EQ(Sent(NetworkKey::WearWeaponSkin).size(), 1u);
+    UiManager::Instance->ShowPopup<ItemInformationPanel>({.data = weapon});
+    RunFrames(3);
+    EXPECT_TRUE(Sent(NetworkKey::WearWeaponSkin).empty()) << "it would take it off";
+}
+
 TEST_F(WeaponSkinsTest, WhatIsTakenOffAgainBeforeLeavingIsWornNowhere) {
     Open(Own(7, 3, {-1, 2}));
     Manager().skinSlots[1]->Click_Select();

@@ -116,6 +116,22 @@ TEST_F(UserSettingManagerTest, NeverReplacesACopyThatItHasNotRead) {
     EXPECT_EQ(Current().GyroMode, 2);
 }
 
+TEST_F(UserSettingManagerTest, WhatTheProgramCouldNotSendBeforeItsEndIsThereTheNextDay) {
+    PutCopy(1, R"({"GyroMode":1})");
+    SelectAndWait(1);
+    Current().GyroMode = 2;
+    SaveLoadData::Save(0);
+    Restart();
+    UserSettingManager::Current = Share<UserSettingData>();
+    UserSettingManager::LoadedCharacterId = UserSettingManager::noCharacter;
+    SaveLoadData::Data.CharacterData = {Character(1)};
+    web.TakeRequests();
+    manager->OnLoginReply(6, ToJson(Respond()));
+    EXPECT_TRUE(WaitForRequest().starts_with("POST /config/save_setting PID=1"));
+    RunUntil([] { return SaveLoadData::Data.UnsentSettings.empty(); });
+    EXPECT_EQ(Current().GyroMode, 2);
+}
+
 TEST_F(UserSettingManagerTest, AFullRefreshLeavesTheCharacterInPlayAlone) {
     PutCopy(1, "{}");
     PutCopy(2, R"({"GyroMode":2})");

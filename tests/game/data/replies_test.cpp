@@ -236,7 +236,7 @@ TEST_F(RepliesTest, TheNextRaceIsTheCurrentOne) {
 TEST_F(RepliesTest, RoomsKnowTheirMode) {
     for (const auto& [text, mode] : {std::pair("occupy", GameMode::OCCUPY),
                                      {"2", GameMode::CONTENTION},
-                                     {"8", GameMode::RANDOM},
+                                     {"99", GameMode::RANDOM},
                                      {"", GameMode::RANDOM},
                                      {"chess", GameMode::RANDOM}}) {
         Data18 room;

@@ -4,6 +4,7 @@
 #include "game/events/check_show_inform_lobby_manager.h"
 #include "game/events/race_system.h"
 #include "game/match/scoreboard_panel.h"
+#include "game/rewards/daily_login_panel.h"
 #include "game/shop/monetization_manager.h"
 #include "game/texts/daily_login.h"
 #include "tests/game/events/event_test.h"
@@ -80,6 +81,15 @@ TEST_F(NoticeChainTest, LeavesTheSearchForAMatchAlone) {
     session->MatchId = 0;
     Begin();
     EXPECT_TRUE(Notices().starts_with("DailyLoginPanel ")) << "it is told later";
+}
+
+TEST_F(NoticeChainTest, FollowsTheCelebrationOfANewLevel) {
+    SaveLoadData::Data.LastCharacterLevel = player->CurrentCharacterLevel - 1;
+    EnterLobby();
+    Wait(5);
+    EXPECT_FALSE(UiManager::Instance->GetPopup<DailyLoginPanel>());
+    finger.Tap("CharacterLevelUpPanel");
+    EXPECT_EQ(Notices(), "DailyLoginPanel ShowResultRankPopup ShowResultRacePopup RaceIsCommingPopup ");
 }
 
 TEST_F(NoticeChainTest, FollowsWhenThePlayerDoesNotComeBackToHisMatch) {

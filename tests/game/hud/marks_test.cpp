@@ -7,6 +7,7 @@
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hp_bar_item.h"
 #include "game/match/gameplay_controller.h"
+#include "game/player/auto_shoot.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
 #include "tests/whole_match.h"
@@ -75,6 +76,7 @@ TEST_F(MarksTest, FriendsWhoStandTogetherHaveNamesThatCanBeRead) {
 
 TEST_F(MarksTest, AHitIsReadAtOnceAboveTheName) {
     const WholeMatch match(ClassType::Gunner, 1);
+    World::Scene().GetBelow<AutoShoot>()->SetEnabled(false);  // its hits have numbers, too
     const auto& hero = *GameplayController::LocalPlayer;
     const auto enemy = std::ranges::find_if(GameplayController::Players, [&](const auto& entry) {
                            return entry.second->TeamId != hero.TeamId;

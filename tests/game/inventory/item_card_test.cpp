@@ -55,6 +55,11 @@ TEST_F(ItemCardTest, TellsWhatEnhancementAddsToAWeapon) {
               "|4|8 <color=#0B7A30>(+0.8)</color><sup>%</sup>|0.5 <color=#0B7A30>(-0.05)</color>|"
               "88 <color=#0B7A30>(+9)</color><sup>%</sup>|30 <color=#0B7A30>(+4)</color>|"
               "2 <color=#0B7A30>(-0.1)</color>s|0/100|");
+    gun->FS = gun->SS = gun->CR = 0;  // as of grenades
+    card->ShowItem(gun);
+    EXPECT_EQ(Rows(),
+              "|4|0<sup>%</sup>|0|100<sup>%</sup>|30 <color=#0B7A30>(+4)</color>|"
+              "2 <color=#0B7A30>(-0.1)</color>s|0/100|");
 }
 
 TEST_F(ItemCardTest, CountsTheLastMinutesOfALoanWithoutChangingIt) {
@@ -92,6 +97,11 @@ TEST_F(ItemCardTest, FetchesWhatIsMissingOnceAndCanBeAskedAgain) {
     EXPECT_FALSE(IsWaiting());
     EXPECT_EQ(gun->DM, 50);
     EXPECT_EQ(TextOf("Main/Value"), "33");
+
+    other->UpdateNewSIID("4|4,2");  // as a jewel that a failure has made smaller
+    Asked();
+    card->ShowItem(other);
+    EXPECT_TRUE(HasAsked(NetworkKey::ItemDetail));
 }
 
 TEST_F(ItemCardTest, WritesWhatConsumablesHeal) {

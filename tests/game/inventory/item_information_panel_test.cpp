@@ -107,6 +107,8 @@ TEST_F(ItemInformationPanelTest, EnhancingTellsWhatItCostsAndBrings) {
     Player::Find("Supplies/Transfuser")->Get<EnhanceMaterialItem>()->Click_Select();
     EXPECT_EQ(TextOf("Experience/Text"), "EXP: 0 (+195 ~ 650)/200");
     EXPECT_EQ(TextOf("Supplies/Steel/Count"), "4/0");
+    EXPECT_EQ(Player::Find("Supplies/Steel")->Get<EnhanceMaterialItem>()->Item->SubItemType,
+              SubItemType::Upgrade);
     Asked();
     finger.Tap("ItemInformationPanel/Bar/Enhance");
     EXPECT_TRUE(Asked().size() == 1) << "nothing is used up without supplies";

@@ -292,6 +292,10 @@ TEST_F(ConnectionTest, TheServersClockRulesWhateverHappensToThisOne) {
     Ask(Close + 100);
     RunUntilHeard(4);
     EXPECT_EQ(listener->heard.back(), R"(611: 0 {"N":"x"})");  // it was waited for all the time
+
+    session->GetUtcTime({}, 30);
+    RunFrames(1, 10);  // so slow that half of it is a bad guess
+    RunUntil([&] { return NetworkManager::GetServerTime() < noon + TimeSpan::FromSeconds(1); });
 }
 
 TEST_F(ConnectionTest, ReportsOfABrokenMatchHoldNoSecrets) {

@@ -67,6 +67,13 @@ TEST_F(AvatarTest, ChangesItsLookOnceForEachAvatar) {
     EXPECT_EQ(hero->CurrentAvatarData()->Id, 100005);
 }
 
+TEST_F(AvatarTest, NobodyComesWhoseRoomWasTakenMeanwhile) {
+    hero->LoadCharacter(Character(100003), {});
+    hero->ClearAvatarParts(true);
+    RunFrames(8, 0.02f);
+    EXPECT_TRUE(Skins().empty());
+}
+
 TEST_F(AvatarTest, AFailedLookCanBeTriedAgain) {
     const auto broken = Share(AvatarData{.Id = 7, .AvatarPartReferences = {"items/smg.prefab"}});
     for (int i = 0; i < 2; ++i) {

@@ -89,6 +89,8 @@ TEST_F(RoomList, SaysWhyARoomCannotBeEntered) {
     EXPECT_TRUE(Player::Find("RoomListPanel/Lock"));
     finger.Tap("InputPopup/Field");
     finger.Type("-1a2");
+    RunFrames(RemoteConfigManager::Config->TARLR, 1);  // the row shows another room by then
+    Receive(NetworkKey::RoomList, R"({"EC":0,"LR":[{"RID":9,"GID":"TEAM_DEATH_PRACTICE","MID":0}]})");
     Asked();
     finger.Tap("InputPopup/Confirm");
     EXPECT_EQ(AskedFor(NetworkKey::JoinRoom), R"({"RID":1,"PS":"12"})");

@@ -4,6 +4,7 @@
 #include "game/social/chat_popup.h"
 #include "game/social/friend_panel.h"
 #include "game/social/game_server_friends.h"
+#include "game/texts/chat_popup.h"
 #include "game/texts/friend_panel.h"
 #include "tests/game/lobby/lobby_test.h"
 
@@ -109,6 +110,20 @@ TEST_F(SocialScreensTest, AConversationHasWhatWasWrittenWhileItWasCovered) {
     EXPECT_EQ(Texts("ChatPopup/Talk/Messages", "Bubble/Message"), "two one ");
     EXPECT_FALSE(Player::Find("ChatPopup/Tabs/Friends/Dot"));
     EXPECT_FALSE(SaveLoadData::Data.HaveChatMessageNotRead);
+}
+
+TEST_F(SocialScreensTest, AConversationComesOnceTheChatIsBack) {
+    UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.friendId = "cem"}});
+    Wait();
+    TellProfiles();
+    ReceiveRefusal(NetworkKey::ChatHistory, R"({"EC":5})");
+    Wait();
+    EXPECT_EQ(TextOf("ChatPopup/Status"), LocalizeSystem::GetText(StringKey::Chat_unavailable));
+    RunFrames(10, 0.5f);
+    Receive(NetworkKey::ChatHistory, "{}");
+    Wait();
+    EXPECT_EQ(TextOf("ChatPopup/Status"), "");
+    TakeLoggedErrors();  // of the service for friends, which nobody has answered
 }
 
 }  // namespace
