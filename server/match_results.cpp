@@ -77,36 +77,28 @@ int PartOf(int whole, double part) {
     return static_cast<int>(exact + Random::Between(0.f, 1.f));
 }
 
-/// "item,units left|..." of what the player carried.
-void UseUpCarried(Character& character, std::string_view carried) {
-    for (const auto part : Parts(carried, '|')) {
-        const auto sides = Parts(part, ',');
-        std::int64_t id = 0;
-        int left = 0;
-        if (sides.size() != 2 || !ReadNumber(sides[0], id) || !ReadNumber(sides[1], left)) continue;
-        const auto* item = character.FindItem(id);
-        if (!item || !IsUsedInMatches(ItemOf(item->Kind))) continue;
-        int units = 0;
-        for (const auto& other : character.Items) {
-            if (other.Kind == item->Kind) units += other.Units;
-        }
-        UseUp(character, item->Kind, std::clamp(units - left, 0, units));
+/// By the stacks from which he has taken: he may have got others of their kind since.
+void UseUpCarried(Character& character, const std::vector<Shared<Data13>>& touched) {
+    for (const auto& left : touched) {
+        auto* stack = character.FindItem(left->Player_Item_Id);
+        if (stack && IsUsedInMatches(ItemOf(stack->Kind)))
+            stack->Units = std::clamp(left->Unit, 0, stack->Units);
     }
+    std::erase_if(character.Items, [](const Item& item) { return item.Units <= 0; });
 }
 
-/// "item,type,units,unit type,0" for each card; the 0 says that the player has them already.
+/// "item,type,units,unit type,0" for each card; the 0 says that the player has them already. Each is given
+/// for itself: money needs no room and never waits in the mail.
 std::string GiveCards(Visit& visit, bool isWon, double part) {
     std::string text;
-    std::vector<Gift> gifts;
     const int count = PartOf(isWon ? 2 : 1, part);
     for (int i = 0; i < count; ++i) {
         const auto card = isWon ? GameData::RollCardRewardWin() : GameData::RollCardRewardLose();
-        gifts.push_back({card->Siid, card->Amount});
+        Give(visit, {{card->Siid, card->Amount}});
         text +=
             Join(text.empty() ? "" : "/", std::to_string(card->Siid), ",", std::to_string(card->MainItemType),
                  ",", std::to_string(card->Amount), ",", std::to_string(card->UnitType), ",0");
     }
-    Give(visit, gifts);
     return text;
 }
 
@@ -137,7 +129,7 @@ Respond70 Reward(Visit& visit, Character& character, GameMode mode, const Data14
     reward.SkillPoints = PartOf(reward.SkillPoints, part);
     reward.Stars = isAmongFriends ? 0 : PartOf(reward.Stars, part);
     WearDown(character);
-    UseUpCarried(character, deeds.Player_Item_Id_Consume);
+    UseUpCarried(character, deeds.ItemLst);
     character.Experience += reward.Experience;
     character.SkillPoints += reward.SkillPoints;
     character.Stars = std::max(character.Stars + reward.Stars, 0);

@@ -51,6 +51,8 @@ struct Data2 : std::enable_shared_from_this<Data2> {
 
     void AddNewItemsToInventory(const std::vector<Shared<Data3>>& items, bool initialise);
     void AddNewItemToInventory(const Shared<Data3>& item, bool initialise);
+    /// What he wears becomes as it is in the inventory. Of what is used up he takes all worn stacks along.
+    void UpdateWornItems();
     /// Sets the quantity and returns the gain.
     int AddNewSkinText(const Shared<Data17>& skinTexture);
     /// Adds to the quantities.

@@ -85,6 +85,9 @@ void LobbyPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool)
     dots->RefreshQuests();
     entry->ShowPostMatchPopups();
     if (GameManager::Instance) GameManager::Instance->LoadGameplayData();
+    // The next match begins with what the last one has brought.
+    if (characterData && characterData->IsNeedCheckInventoryDataFromServer)
+        NetworkManager::Instance->SendDataToServer(NetworkKey::Inventory, nullptr, {}, replySeconds, 1);
     const auto& saved = SaveLoadData::Data;
     if (saved.LastLoginType != guestLogin && !saved.IsSignedUpFriendService)
         FriendManager::SignUpFriendService();

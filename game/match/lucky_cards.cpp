@@ -36,13 +36,14 @@ std::vector<Reward> ReadRewards(std::string_view text) {
     return rewards;
 }
 
-/// All else comes with the next inventory.
-void CountMoney(const Reward& reward) {
-    if (reward.kind == goldKind) NetworkManager::PlayerData->AddGold(reward.units);
-    if (reward.kind == gemKind) GameManager::GemBalance += reward.units;
-}
-
 }  // namespace
+
+void ScoreboardPanel::CountMoney(std::string_view cards) {
+    for (const auto& reward : ReadRewards(cards)) {
+        if (reward.kind == goldKind) NetworkManager::PlayerData->AddGold(reward.units);
+        if (reward.kind == gemKind) GameManager::GemBalance += reward.units;
+    }
+}
 
 void ScoreboardPanel::TakeRewards() {
     const auto score = matchResult->LocalPlayerScore;
@@ -62,7 +63,7 @@ void ScoreboardPanel::TakeRewards() {
     const auto& last = rewards.back();
     if (last.type != static_cast<int>(MainItemType::SkinTexture) && last.claim == 0) {
         // The server has given them already, what did not fit by mail.
-        for (const auto& reward : rewards) CountMoney(reward);
+        CountMoney(score->RW);
         NetworkManager::Instance->IsMailRefreshNeeded = true;
         NetworkManager::PlayerData->IsNeedCheckInventoryDataFromServer = true;
         return;

@@ -21,6 +21,10 @@ public:
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
     void OnRevealed(Any result) override;
 
+    /// Adds the gold and gems of the cards that a match has brought. All else comes with the next inventory.
+    static void CountMoney(std::string_view cards);
+    bool AreCardsToCome() const { return stage == ResultScreenStage::Count_achievement; }
+
     void Click_Next();
     void Click_Lobby();
     void Click_SelectCard(int index);

@@ -109,6 +109,7 @@ void NetworkManager::TakeNewCharacter(const Shared<Data2>& character) {
     saved.LastCharacterNicknamePlay = character->N;
     saved.LastCharacterPlay = static_cast<int>(saved.CharacterData.size()) - 1;
     saved.Indicator(character->Id);
+    SaveLoadData::Save();
     RebuildWeaponFireStats();
 }
 
@@ -125,6 +126,7 @@ void NetworkManager::TakeSelectedCharacter(const Respond69& reply) {
     RebuildWeaponFireStats();
     saved.LastCharacterNicknamePlay = PlayerData->N;
     saved.TotalMatchInDay = reply.EF;
+    SaveLoadData::Save();  // a match that outlives the program is his
 }
 
 void NetworkManager::TakePenance(const Respond11& penance) {

@@ -43,16 +43,7 @@ void TakeInventory(Respond22& reply) {
         item->Initialize();
         ItemsOf(item->InventoryTab).push_back(item);
     }
-    for (const auto& worn : player->WE) {
-        if (worn->MainItemType != MainItemType::Weapons && worn->MainItemType != MainItemType::Rings)
-            continue;
-        const auto& items = ItemsOf(worn->InventoryTab);
-        const auto item =
-            std::ranges::find_if(items, [&](const auto& each) { return each->PIID == worn->PIID; });
-        if (item == items.end()) continue;
-        worn->REXP = (*item)->REXP;
-        worn->CalculateItemEnhanceLevel();
-    }
+    player->UpdateWornItems();
     ShowNewItems({InventoryTab::None, InventoryTab::Weapons, InventoryTab::Rings, InventoryTab::Wings,
                   InventoryTab::Gems, InventoryTab::Items, InventoryTab::Avatar, InventoryTab::Share});
 }

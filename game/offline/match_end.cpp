@@ -2,6 +2,7 @@
 
 #include "engine/time/delayed_call.h"
 #include "game/common/common_utils.h"
+#include "game/data/inventory_records.h"
 #include "game/data/match_result_records.h"
 #include "game/data/reward_records.h"
 #include "game/match/gameplay_controller.h"
@@ -113,14 +114,18 @@ void ServerFake::SendReport() {
 /// The reward comes too late for the screen of the result, which has added what was known.
 static void AddLateReward(const Respond70& reward) {
     const auto screen = UiManager::Instance ? UiManager::Instance->GetPopup<ScoreboardPanel>() : nullptr;
-    const bool willBeAdded =
-        NetworkManager::Instance->MatchResultRespondData && !(screen && screen->IsOpen());
+    const bool isOpen = screen && screen->IsOpen();
+    const auto scene = SceneState::CurrentSceneType;  // the player may have begun anew instead
+    const bool isOnItsWay = scene == SceneType::Gameplay || scene == SceneType::Scoreboard;
+    const bool willBeAdded = NetworkManager::Instance->MatchResultRespondData && !isOpen && isOnItsWay;
     const auto& player = NetworkManager::PlayerData;
     if (willBeAdded || !player) return;
     Data11 earned;
     earned.TakeReward(reward);
     player->UpdateStats(earned);
-    player->IsNeedCheckInventoryDataFromServer = true;
+    if (!isOpen || !screen->AreCardsToCome()) ScoreboardPanel::CountMoney(reward.RW);
+    GameEventHub::Trigger(GameEvent::Gold_Gem_Currency_Changed);
+    NetworkManager::Instance->SendDataToServer(NetworkKey::Inventory, nullptr, {}, 5, 1);
 }
 
 /// Also a refusal is an answer: the server's own count of the quests is what pays. What was paid before has
@@ -130,6 +135,9 @@ void ServerFake::OnReportAnswered(int, int result, const std::string& text) {
     if (!isAnswered || !unpaidReport) return;
     unpaidReport = nullptr;
     if (result == 0) AddLateReward(FromJson<Respond70>(text));
+    // Of a match that does not count, nothing was used up.
+    if (result != 0 && NetworkManager::PlayerData)
+        NetworkManager::PlayerData->IsNeedCheckInventoryDataFromServer = true;
     NetworkManager::Instance->SendDataToServer(NetworkKey::DailyQuests, nullptr, {}, 5, 1);
 }
 

@@ -69,6 +69,9 @@ void ServerFake::OnStartNewGame() {
     session.CurrentRoomState = RoomState::Playing;  // a lost connection may have kept the news
     session.MatchDurationSeconds -= secondsToReport;
     session.UseFakeServer = true;
+    const auto& quests = session.DailyQuestRespondData;  // what is done now counts for those of today
+    if (!quests || quests->Day != NetworkManager::GetServerTime().Date())
+        session.SendDataToServer(NetworkKey::DailyQuests, nullptr, {}, 5, 1);
     PrepareMatch();
 }
 

@@ -27,21 +27,6 @@ bool IsEquipment(const Data3& item) {
            item.MainItemType == MainItemType::Rings;
 }
 
-/// What the slot holds after the inventory was loaded anew: all equipped stacks of its kind together.
-void TakeEquippedStacks(Data2& player, Shared<Data3>& slot) {
-    Items stacks;
-    for (const auto& each : ItemsOf(player, slot->InventoryTab)) {
-        if (each->SIID == slot->SIID && each->ISE) stacks.push_back(each);
-    }
-    if (stacks.empty()) return;
-    std::ranges::sort(stacks, {}, &Data3::PIID);
-    int units = 0;
-    for (const auto& stack : stacks) units += stack->UN;
-    stacks[0]->PK = slot->PK;
-    stacks[0]->TU = units;
-    slot = stacks[0]->MakeCopy();
-}
-
 }  // namespace
 
 void GameManager::RefreshInventory() {
@@ -130,22 +115,5 @@ void GameManager::ReloadInventory() {
 }
 
 void GameManager::OnInventoryReloaded(int, int result) {
-    if (result != 0) {
-        RefreshState = RefreshResult::Error;
-        return;
-    }
-    auto& player = *NetworkManager::PlayerData;
-    for (auto& slot : player.WE) {
-        if (slot->MainItemType == MainItemType::Items) {
-            TakeEquippedStacks(player, slot);
-        } else if (IsEquipment(*slot) || slot->MainItemType == MainItemType::Armors) {
-            const auto kept = FindInInventory(player, *slot);
-            if (kept && slot->UT == UnitType::WearsOut) slot->DUR = kept->DUR;
-            if (kept && slot->UT == UnitType::Expires) {
-                slot->ED = kept->ED;
-                slot->UpdateExpiredDayRemain();
-            }
-        }
-    }
-    RefreshState = RefreshResult::Success;
+    RefreshState = result == 0 ? RefreshResult::Success : RefreshResult::Error;
 }

@@ -54,7 +54,14 @@ void GameManager::StartNewGame(int mapIndex, DateTime startTime) {
     RequestRoomPlayersInfo();
     isWaitingForPlayers = true;
     ShowLoading(true);
+    StopWaitingOnceLeft();
     StartWhenPlayersAreKnown();
+}
+
+/// Who leaves the room while the match is found gets no answers about its players.
+Task<> GameManager::StopWaitingOnceLeft() {
+    co_await Until([] { return MapIndex < 0; });
+    StopWaiting();
 }
 
 void GameManager::FetchPlayersWeaponInfo() {

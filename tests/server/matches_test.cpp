@@ -87,8 +87,10 @@ TEST_F(Matches, AResultIsPaidOnceAndOnlyWhenItIsPossible) {
     EXPECT_EQ(Hero().Gold, before);
 
     const auto carried = ItemId(106);
+    Own(106, 5);
+    const auto bought = Hero().Items.back().Id;
     auto report = Report(30, 10);
-    report.resultUser->Player_Item_Id_Consume = std::to_string(carried) + ",3|";
+    report.resultUser->ItemLst = {Share(Data13{.Player_Item_Id = carried, .Unit = 3})};
     const auto reply = Ask<Respond70>(NetworkKey::OfflineResult, report);
     EXPECT_EQ(reply.EC, 0);
     EXPECT_GT(reply.EXP, 0);
@@ -99,6 +101,7 @@ TEST_F(Matches, AResultIsPaidOnceAndOnlyWhenItIsPossible) {
     EXPECT_EQ(Hero().Stars, reply.LS);
     EXPECT_EQ(Hero().Items[0].Durability, 98);
     EXPECT_EQ(Hero().FindItem(carried)->Units, 3);
+    EXPECT_EQ(Hero().FindItem(bought)->Units, 5) << "what he has got since stays";
 
     const auto gold = Hero().Gold;
     const auto again = Ask<Respond70>(NetworkKey::OfflineResult, report);  // he has not heard of it

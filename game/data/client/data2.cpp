@@ -290,6 +290,31 @@ void Data2::AddNewItemToInventory(const Shared<Data3>& item, bool initialise) {
     indicators.IsShowIndicatorInventory = true;
     auto& tabs = indicators.IsShowIndicatorInventoryTab;
     if (std::ranges::count(tabs, item->InventoryTab) == 0) tabs.push_back(item->InventoryTab);
+    if (item->ISE) UpdateWornItems();
+}
+
+void Data2::UpdateWornItems() {
+    for (auto& worn : WE) {
+        const auto& owned = InventoryItemDatas[worn->InventoryTab];
+        if (!owned) continue;
+        if (worn->MainItemType == MainItemType::Items) {
+            Items stacks;
+            std::ranges::copy_if(*owned, std::back_inserter(stacks),
+                                 [&](const auto& each) { return each->SIID == worn->SIID && each->ISE; });
+            if (stacks.empty()) continue;
+            std::ranges::sort(stacks, {}, &Data3::PIID);
+            stacks[0]->PK = worn->PK;
+            stacks[0]->TU = 0;
+            for (const auto& stack : stacks) stacks[0]->TU += stack->UN;
+            worn = stacks[0]->MakeCopy();
+        } else if (const auto kept = FindItem(*owned, worn->PIID)) {
+            worn->DUR = kept->DUR;
+            worn->ED = kept->ED;
+            worn->REXP = kept->REXP;
+            worn->UpdateExpiredDayRemain();
+            worn->CalculateItemEnhanceLevel();
+        }
+    }
 }
 
 int Data2::AddNewSkinText(const Shared<Data17>& skinTexture) {
