@@ -14,7 +14,7 @@ protected:
     void StartFlight() override;
     float TimeScale(float seconds) const override;
     Hit Sweep(Vec3 direction, float length, const Ref<Object>& except) const override;
-    Charge UsualCharge() const override { return {4, 0.8f}; }
+    Charge UsualCharge() const override { return {4, 2}; }
 
     void OnHitSky() override { Explode(); }
     void OnHitObstacle() override;
