@@ -12,7 +12,7 @@ namespace {
 
 /// Those whom a beginner meets fall sooner than he does.
 std::int16_t HealthOfBot(int health, int level) {
-    constexpr float first = 0.6f, more = 0.025f;  // at level 1, and with each further one
+    constexpr float first = 0.8f, more = 0.0045f;  // at level 1, and with each further one
     return static_cast<std::int16_t>(static_cast<float>(health) *
                                      std::min(first + more * static_cast<float>(level - 1), 1.f));
 }

@@ -68,13 +68,7 @@ int DamageThrough(int damage, const Target& target, int piercing) {
 Outcome TakeDamage(const Target& target, int damage) {
     const int taken = std::max(damage - std::max(target.shield, 0), 0);
     if (target.health <= 0) return {.health = target.health};
-    const bool isKill = taken >= target.health;
-    const int counted = std::min(taken, target.health);
-    return {
-        .health = target.health - counted,
-        .points = static_cast<int>(std::nearbyint(counted / 100.0)),  // a half goes to the even number
-        .isKill = isKill,
-    };
+    return {.health = std::max(target.health - taken, 0), .isKill = taken >= target.health};
 }
 
 KillPoints PointsForKill(GameMode mode, int streak) {

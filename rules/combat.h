@@ -61,7 +61,6 @@ inline constexpr float recoverySeconds = 5;
 
 struct Outcome {
     int health = 0;  // what the target has left
-    int points = 0;  // for the shooter
     bool isKill = false;
 };
 Outcome TakeDamage(const Target& target, int damage);
@@ -73,7 +72,8 @@ struct KillPoints {
 };
 KillPoints PointsForKill(GameMode mode, int streak);
 
-inline constexpr int pointsForRevenge = 45;  // for the death of one's last killer
+inline constexpr float pointsForDamage = 0.01f;  // for each health that it takes
+inline constexpr int pointsForRevenge = 45;      // for the death of one's last killer
 inline constexpr int pointsForAssist = 6;
 inline constexpr double assistSeconds = 4;  // between the help and the death
 

@@ -65,10 +65,20 @@ bool ScoreBook::Remove(const std::string& player) {
 
 // ---- For the judge
 
+int ScoreBook::Earn(const std::string& player, float points) {
+    constexpr float rounding = 0.001f;
+    auto& owed = players_[player].owed;
+    owed += points;
+    const int whole = static_cast<int>(owed + rounding);
+    owed -= static_cast<float>(whole);
+    return whole;
+}
+
 std::optional<ScoreBook::Kill> ScoreBook::Judge(Respond37& hit, const Target& victim, double now) {
     const auto outcome = TakeDamage(victim, hit.D);
     hit.HP = outcome.health;
-    hit.OP = static_cast<std::int16_t>(outcome.points);
+    const auto taken = static_cast<float>(victim.health - outcome.health);
+    hit.OP = static_cast<std::int16_t>(Earn(hit.N, taken * pointsForDamage));
     if (outcome.isKill) {
         auto& killer = players_[hit.N];
         const auto points = PointsForKill(mode_, ++killer.killStreak);

@@ -36,6 +36,8 @@ public:
 
     // ---- For the judge
 
+    /// The whole points that somebody gets for something small. What is left of a point counts next time.
+    int Earn(const std::string& player, float points);
     /// Decides what the damage of a hit does to an enemy, and writes it into the hit. None: he lives.
     std::optional<Kill> Judge(Respond37& hit, const Target& victim, double now);
     /// Its kills, and in a team fight the falls of the others.
@@ -53,6 +55,7 @@ private:
         std::string lastKiller;                        // until he has taken revenge
         int damageDealt = 0;
         int killStreak = 0, maxCombo = 0;  // kills in one life: in this one, and the most
+        float owed = 0;                    // of a point
     };
 
     Data11* ScoreOf(const std::string& player);

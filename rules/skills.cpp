@@ -37,8 +37,8 @@ int ShieldOf(const SkillStats& stats, int maxHealth) {
     return Whole(StatOf(stats, SkillStatKey::Probability) * static_cast<float>(maxHealth));
 }
 
-int PointsForHeal(const SkillStats& stats) {
-    return Whole(StatOf(stats, SkillStatKey::Total_Hp_Recovery) * 15 / 2000);
+float PointsForHeal(int health, bool isBotHealed) {
+    return static_cast<float>(health) * (isBotHealed ? 9 : 18) / 1200;
 }
 
 HealMachine::HealMachine(const SkillStats& stats)
@@ -50,8 +50,6 @@ int HealMachine::Heal(float health, int maxHealth) {
     left -= heal;
     return heal;
 }
-
-int PointsForMachine(int heal, bool isBotHealed) { return heal * 18 / (isBotHealed ? 2400 : 1200); }
 
 ItemHeal HealOf(const Data3& item) {
     const auto& stats = item.DataSkillAndItem;

@@ -51,8 +51,8 @@ std::vector<Player*> AlliesNear(const auto& players, const Player& caster, float
     return allies;
 }
 
-/// For the healer of a team.
-int PointsForHeal(const SkillStats& stats);
+/// For the health that somebody has given to his team, by a skill or a machine.
+float PointsForHeal(int health, bool isBotHealed);
 
 /// A machine that heals its team, and wears out by that and by shots.
 struct HealMachine {
@@ -67,8 +67,6 @@ struct HealMachine {
     int left = 0;
 };
 inline constexpr float machineReach = 5;
-/// For the owner of a machine that has healed somebody.
-int PointsForMachine(int heal, bool isBotHealed);
 
 /// What a thing that is used up heals: at once, and perhaps as much again and again.
 struct ItemHeal {

@@ -62,8 +62,8 @@ void Match::UseSkill(Fighter& fighter, const Request38& request) {
             return;
         case SkillType::Spurt: {
             constexpr float way = 10;
-            if (const auto* gun = fighter.FindGun(fighter.hand)) fighter.spurtWeapon = gun->item;
             fighter.Hold(WeaponOf(type));
+            if (const auto* knife = fighter.FindGun(fighter.hand)) fighter.spurtWeapon = knife->item;
             return fighter.Push(way, Now());
         }
         case SkillType::Transfer: {
@@ -83,10 +83,17 @@ std::vector<Fighter*> Match::AlliesNear(const Fighter& caster, float radius) {
 }
 
 void Match::Heal(Fighter& caster, const SkillStats& stats) {
-    const int points = PointsForHeal(stats);
-    Respond43 answer;
-    for (auto* ally : AlliesNear(caster, StatOf(stats, SkillStatKey::Radius))) {
+    const auto allies = AlliesNear(caster, StatOf(stats, SkillStatKey::Radius));
+    int given = 0;
+    for (auto* ally : allies) {
+        given -= ally->health;
         ally->health = Healed(*ally, StatOf(stats, SkillStatKey::Total_Hp_Recovery));
+        given += ally->health;
+    }
+    const int points = book_.Earn(caster.Name(), PointsForHeal(given, false));
+    caster.score->MP += points;
+    Respond43 answer;
+    for (const auto* ally : allies) {
         answer.N.push_back(
             Join(ally->Name(), "/", std::to_string(ally->health), "/", std::to_string(points)));
     }
@@ -161,7 +168,7 @@ void Match::AskMachine(Fighter& fighter, const Request41& request) {
     last = Now();
     const int heal = machine.Heal(static_cast<float>(fighter.health), fighter.player->HP);
     fighter.health += heal;
-    const auto points = static_cast<std::int16_t>(PointsForMachine(heal, false));
+    const auto points = static_cast<std::int16_t>(book_.Earn(request.N, PointsForHeal(heal, false)));
     owner->score->MP += points;
     TellAll(NetworkKey::MachineHealed, Respond48{.N = fighter.Name(),
                                                  .HP = static_cast<std::int16_t>(fighter.health),

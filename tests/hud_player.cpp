@@ -3,12 +3,17 @@
 #include "engine/data/random.h"
 #include "engine/navigation/navigation.h"
 #include "game/bots/patrol_setup.h"
+#include "game/data/remote_config_manager.h"
+#include "game/data/weapon_kinds.h"
+#include "game/hud/action_controls.h"
 #include "game/hud/gameplay_ui.h"
+#include "game/hud/item_slots.h"
 #include "game/hud/variable_joystick.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/match_layers.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
+#include "game/weapons/character_weapon_in_gameplay.h"
 
 void HudPlayer::Play(float seconds, std::optional<Vec3> goal) {
     constexpr float reaction = 0.3f;  // seconds
@@ -22,8 +27,8 @@ void HudPlayer::Play(float seconds, std::optional<Vec3> goal) {
     }
     const auto target = FindTarget();
     seenFor_ = target ? seenFor_ + seconds : 0;
-    Aim(seconds);
-    const bool fires = seenFor_ > reaction;
+    Aim(seconds, target);
+    const bool fires = seenFor_ > reaction && IsReady(bool(target));
     if (fires != std::exchange(isFiring_, fires))
         fires ? hud->OnFireButtonPressed(1) : hud->OnFireButtonReleased(1);
 
@@ -31,7 +36,8 @@ void HudPlayer::Play(float seconds, std::optional<Vec3> goal) {
     const Vec3 look =
         target ? target->CenterPosition() - camera->mainCamera->object->Position() : ChooseWay(seconds, goal);
     Vec3 angles = ToAngles(Look(look));
-    if (target) angles = angles + Vec3{error_.x, error_.y, 0};
+    const float zoom = camera->mainCamera->fieldOfView / RemoteConfigManager::Config->CFZR[0];
+    if (target) angles = angles + Vec3{error_.x, error_.y, 0} * zoom;
     camera->SteerTowards(angles, std::min(seconds * 10, 1.f));
     const auto stick = hud->object->GetBelow<VariableJoystick>();
     if (!stick) return;
@@ -69,13 +75,41 @@ Ref<IPlayerInGameplay> HudPlayer::FindTarget() const {
 }
 
 /// He steps from side to side, and misses a little.
-void HudPlayer::Aim(float seconds) {
+void HudPlayer::Aim(float seconds, const Ref<IPlayerInGameplay>& target) {
     constexpr float misses = 2;  // degrees
     strafeFor_ -= seconds;
     if (strafeFor_ > 0) return;
     strafeFor_ = Random::Between(0.5f, 1.2f);
     side_ = -side_;
     error_ = Random::InUnitCircle() * misses;
+    if (target)
+        TakeWeaponFor(Length(target->CenterPosition() - GameplayController::LocalPlayer->CenterPosition()));
+}
+
+void HudPlayer::TakeWeaponFor(float distance) {
+    static constexpr std::pair<SubItemType, float> choices[] = {
+        {SubItemType::Knife, 0},   {SubItemType::Pistol, 2}, {SubItemType::Sniper, 15},
+        {SubItemType::Shotgun, 0}, {SubItemType::SMG, 5},    {SubItemType::Machinegun, 0},
+    };
+    const auto slots = GameplayUi::Instance->object->Get<ItemSlots>();
+    int best = -1;
+    for (const auto& [kind, from] : choices) {
+        const int weapon = distance >= from ? slots->FindWeapon(kind) : -1;
+        if (weapon >= 0) best = weapon;
+    }
+    if (best >= 0) GameplayUi::Instance->SelectSlot(slots->SlotOfWeapon(best), false);
+}
+
+/// With a rifle he looks through the scope, and waits until the enemy is in its middle.
+bool HudPlayer::IsReady(bool seesEnemy) {
+    const auto& hud = GameplayUi::Instance;
+    const auto& weapon = GameplayController::LocalPlayer->CurrentWeapon;
+    const bool hasScope = weapon && KindOf(weapon->subItemType).attack == Attack::Scope;
+    const bool isZoomed = GameplayUi::CurrentZoomMode != ZoomMode::None;
+    if (isZoomed && !(hasScope && seesEnemy)) hud->SetZoomNone();
+    if (!hasScope) return true;
+    if (!isZoomed && seesEnemy) hud->object->Get<ActionControls>()->Click_Zoom();
+    return CameraFollowPlayer::ZoomState == CameraZoomState::Zoom && CameraFollowPlayer::IsAimOnEnemy;
 }
 
 Vec3 HudPlayer::ChooseWay(float seconds, std::optional<Vec3> goal) {

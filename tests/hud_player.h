@@ -19,7 +19,9 @@ public:
 
 private:
     Ref<IPlayerInGameplay> FindTarget() const;
-    void Aim(float seconds);
+    void Aim(float seconds, const Ref<IPlayerInGameplay>& target);
+    void TakeWeaponFor(float distance);
+    static bool IsReady(bool seesEnemy);
     Vec3 ChooseWay(float seconds, std::optional<Vec3> goal);
 
     float seenFor_ = 0, strafeFor_ = 0, side_ = 1;

@@ -46,7 +46,7 @@ void BotMovement::BeginLife(Vec3 position) {
     if (!botAgent->Warp(position)) object->SetPosition(position);
     SpawnPosition = object->Position();
     RestoreRunSpeed();
-    if (!std::exchange(hasDodged, true)) DodgeRoutine();
+    DodgeRoutine();
 }
 
 void BotMovement::EndLife() {
@@ -276,7 +276,7 @@ Task<> BotMovement::SpinRoutine(bool isVertical) {
     const bool isForward = ApproachSign >= 0 || state == BotState::Chase_Enemy;
     const Vec3 way =
         isVertical ? Vec3{0, 0, isForward ? 1.f : -1.f} : Vec3{StrafeSide >= 0 ? 1.f : -1.f, 0, 0};
-    const int angle = isVertical ? (isForward ? 0 : -180) : (StrafeSide >= 0 ? 90 : -90);
+    const int angle = isVertical ? (isForward ? 0 : -180) : (StrafeSide >= 0 ? -90 : 90);
     const auto place = FindFreePoint(object->Rotation() * way, 5);
     const auto target = brain->Target();
     if (!place || !target) co_return;

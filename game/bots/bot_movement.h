@@ -85,7 +85,6 @@ private:
 
     Vec3 SpawnPosition;
     bool isMoving = false;
-    bool hasDodged = false;  // only in its first life
     float StrafeSide = 0;    // 1: it went to the right
     float ApproachSign = 0;  // 1: towards its target
     bool NearWall = false;

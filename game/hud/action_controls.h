@@ -57,4 +57,5 @@ private:
     Ref<RectTransform> aimPoint;
 
     int zoomAndShootType = 0;
+    long pressFrame = -1;  // when a fire button was last pressed
 };

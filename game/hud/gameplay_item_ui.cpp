@@ -147,6 +147,7 @@ void GameplayItemUi::StartCooldown(float reloadTime, std::int64_t lastTimeCooldo
                                    bool isInvokeCallbackWhenDone) {
     if (!HasItem()) return;
     cooldown.Kill();
+    cooldownSeconds = reloadTime;
     cooldownStamp = lastTimeCooldown;
     finishesReload = isInvokeCallbackWhenDone;
     if (reloadTime <= 0) return EndCooldown();

@@ -48,7 +48,8 @@ public:
     /// Without seconds it is over at once.
     void StartCooldown(float reloadTime, std::int64_t lastTimeCooldown, bool isInvokeCallbackWhenDone);
     bool IsCoolingDown = false;
-    float CooldownProgress = 0;          // from 1 to 0
+    float CooldownProgress = 0;  // from 1 to 0
+    float CooldownLeft() const { return CooldownProgress * cooldownSeconds; }
     Callback<float> onCooldownProgress;  // hears of it
 
     // ---- Things to use up. Times are Unix milliseconds of the server; older answers change nothing.
@@ -92,6 +93,7 @@ private:
     std::int64_t lastUseTime = 0;
 
     Tween cooldown;
+    float cooldownSeconds = 0;
     std::int64_t cooldownStamp = 0;
     bool finishesReload = false;
 };

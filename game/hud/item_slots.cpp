@@ -48,7 +48,9 @@ int ItemSlots::FindWeapon(SubItemType type) const {
 void ItemSlots::StartSharedReloadCooldown(SubItemType type, int weaponIndex, float seconds) const {
     for (int i = 0; i < WeaponCount(); ++i) {
         if (i == weaponIndex || !BarSlot(SlotOfWeapon(i))->Holds(type)) continue;
-        OnBoth(SlotOfWeapon(i), [=](GameplayItemUi& slot) { slot.StartCooldown(seconds, 0, true); });
+        OnBoth(SlotOfWeapon(i), [=](GameplayItemUi& slot) {
+            if (slot.CooldownLeft() < seconds) slot.StartCooldown(seconds, 0, true);
+        });
     }
 }
 

@@ -241,18 +241,22 @@ void HitsAndScores::OnHealSkill() {
         if (parts.size() < 2 || !ReadNumber(parts[1], hp)) continue;
         const auto player = GameplayController::FindPlayer(std::string(parts[0]));
         if (player) player->HealBySkill(hp);
-        if (i == 0 && IsLocal(player) && parts.size() > 2 && ReadNumber(parts[2], points))
-            ShowPoints(ScorePointType::Op, points);
+        if (i == 0 && parts.size() > 2 && ReadNumber(parts[2], points))
+            CountHeal(std::string(parts[0]), points);
     }
 }
 
 void HitsAndScores::OnMachineHealed() {
     const auto heal = NetworkManager::Instance->MachineHealPlayerRespondData;
-    const auto score = GameplayController::FindScore(heal->E);
+    CountHeal(heal->E, heal->OP);
+}
+
+void HitsAndScores::CountHeal(const std::string& healer, int points) {
+    const auto score = points > 0 ? GameplayController::FindScore(healer) : nullptr;
     if (!score) return;
-    score->MP += heal->OP;
+    score->MP += points;
     GameplayController::TellScores(false);
-    if (score->IsScoreLocalPlayer) ShowPoints(ScorePointType::Op, heal->OP);
+    if (score->IsScoreLocalPlayer) ShowPoints(ScorePointType::Op, points);
 }
 
 // ---- Zones and flags

@@ -26,6 +26,7 @@ private:
 
     void OnHealSkill();
     void OnMachineHealed();
+    void CountHeal(const std::string& healer, int points);
     void OnContentionScore();
     void OnOccupyScore();
     void OnOccupyScorers();

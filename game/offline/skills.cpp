@@ -60,9 +60,13 @@ void ServerFake::HandleUseSkill(const Request38& request) {
 
 void ServerFake::ApplyBotHealSkill(const Ref<IPlayerInGameplay>& caster, const Stats& stats) {
     const float heal = StatOf(stats, SkillStatKey::Total_Hp_Recovery);
-    const auto points = std::to_string(PointsForHeal(stats));
+    const auto allies = AlliesNear(*caster, StatOf(stats, SkillStatKey::Radius));
+    float earned = 0;
+    for (const auto* player : allies)
+        earned += PointsForHeal(Healed(*player, heal) - static_cast<int>(player->Hp), player->IsBot());
+    const auto points = std::to_string(book.Earn(caster->Nickname, earned));
     Respond43 answer;
-    for (const auto* player : AlliesNear(*caster, StatOf(stats, SkillStatKey::Radius)))
+    for (const auto* player : allies)
         answer.N.push_back(Join(player->Nickname, "/", std::to_string(Healed(*player, heal)), "/", points));
     Push(NetworkKey::HealSkill, answer);
 }
@@ -127,7 +131,7 @@ Task<> ServerFake::HealByMachine(Request41 request, bool isBot) {
                    .HP = static_cast<std::int16_t>(player->Hp + static_cast<float>(heal)),
                    .E = request.N,
                    .HE = state->second.left,
-                   .OP = static_cast<std::int16_t>(PointsForMachine(heal, isBot))});
+                   .OP = static_cast<std::int16_t>(book.Earn(request.N, PointsForHeal(heal, isBot)))});
 }
 
 void ServerFake::HandleMachineHealHit(const Request34& request) {

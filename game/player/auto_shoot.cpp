@@ -11,6 +11,7 @@
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hp_bar_controller.h"
 #include "game/match/gameplay_controller.h"
+#include "game/player/aim_indicators.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
 
@@ -21,6 +22,7 @@ namespace {
 // Its own, so that it never lets go of what the player holds, nor he of this.
 constexpr int ownButton = 4, rightButton = 2;
 constexpr float meleeAngle = 60;
+constexpr float reachFromTheHip = 4;  // metres; farther off a rifle without its scope wastes its shots
 
 LocalPlayerController& Player() { return *GameplayController::LocalPlayer; }
 const Object& Eye() { return *CameraFollowPlayer::Instance->mainCamera->object; }
@@ -84,7 +86,7 @@ void AutoShoot::SelectBehaviour() {
             if (currentSubType == SubItemType::Shotgun) fireRange += config.ARSAAS;
             break;
         case Attack::Scope:
-            choose(&AutoShoot::SniperBehaviour, weapon.Item->RE);
+            choose(&AutoShoot::SniperBehaviour, reachFromTheHip);
             shotDelay = config.TSDAS;
             SetCone(config.SSASS);
             break;
@@ -148,7 +150,9 @@ void AutoShoot::MeleeBehaviour() {
     ReleaseWhenLost();
 }
 
+// It waits while the player aims an arrow himself.
 void AutoShoot::LauncherBehaviour() {
+    if (Player().GetIndicator(AimIndicators::Bow)->IsActive()) return ForgetTarget();
     if (!IsAutoFiring) return SearchTarget();
     if (Time::Now() - lastTriggerTime < shotDelay && IsLockHeld()) return;
     if (!lockedTarget) return ForgetTarget();  // it has left the match
@@ -160,7 +164,7 @@ void AutoShoot::LauncherBehaviour() {
 void AutoShoot::SniperBehaviour() {
     const auto zoom = GameplayUi::CurrentZoomMode;
     if (std::exchange(lastZoomMode, zoom) != zoom) {
-        fireRange = zoom == ZoomMode::None ? Player().CurrentWeapon->Item->RE : 2000;
+        fireRange = zoom == ZoomMode::None ? reachFromTheHip : 2000;
         if (IsAutoFiring) Release();
         return;
     }

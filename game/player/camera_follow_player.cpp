@@ -287,9 +287,7 @@ void CameraFollowPlayer::Glide::Limit(float most) {
 
 void CameraFollowPlayer::UpdateAimRay() {
     if (!IsLocalPlayerAlive()) return;
-    const auto& view = *mainCamera->object;
-    AimHit = Physics::CastRay(view.Position(), view.Forward(), farthestShot,
-                              {.layers = shootLayer, .except = OwnBody()});
+    AimHit = FindAim(mainCamera->object->Forward());
     Hit block;
     if (AimHit) {
         const Vec3 muzzle = GameplayController::LocalPlayer->FirePoint->Position();
@@ -345,8 +343,18 @@ void CameraFollowPlayer::Shake(int preset, float amount, float /*extra*/) {
 
 Vec3 CameraFollowPlayer::RaycastAim(Vec3 target) const {
     const Vec3 from = mainCamera->object->Position(), way = Unit(target - from);
-    const Hit hit = Physics::CastRay(from, way, farthestShot, {.layers = shootLayer, .except = OwnBody()});
+    const Hit hit = FindAim(way);
     return hit ? hit.point : from + way * farthestShot;
+}
+
+// Who stands between the camera and the hero is not meant.
+Hit CameraFollowPlayer::FindAim(Vec3 way) const {
+    const Vec3 eye = mainCamera->object->Position();
+    const float hero = std::max(Dot(object->Position() - eye, way), 0.f);
+    Hit hit = Physics::CastRay(eye + way * hero, way, farthestShot - hero,
+                               {.layers = shootLayer, .except = OwnBody()});
+    hit.distance += hero;
+    return hit;
 }
 
 Vec3 CameraFollowPlayer::GetAimTargetPoint(Vec3 from, float speed, float gravity) const {

@@ -65,6 +65,7 @@ private:
     void UpdateAimFieldOfView();
     void UpdateShoulderOffset();
     void UpdateCameraDistance();
+    Hit FindAim(Vec3 way) const;
     void UpdateAimRay();
     bool IsLocalPlayerAlive() const;
     void ClearAim();

@@ -28,12 +28,8 @@ void CharacterWeaponInGameplay::Initialize(const Ref<IPlayerInGameplay>& owner, 
     FireInterval = stats.interval;
     ReloadDuration = stats.reload;
     MagazineSize = stats.magazine;
-    if (KindOf(subItemType).attack == Attack::Scope) {
-        maxSpread *= 2;
-        ZoomTime = item->ZT;
-    }
-    // A rifle that nobody has enhanced keeps the narrow limit.
-    SetSpread(item->SS * (1 + Bonus("SS")), item->EnhancePluses.empty() ? 0.3f : maxSpread);
+    ZoomTime = item->ZT;
+    SetSpread(item->SS * (1 + Bonus("SS")));
     Ammo = MagazineSize;
     HangOn(IsHeldLeft() ? owner->LeftHandPoint : owner->RightHandPoint);
     object->SetActive(false);
@@ -72,8 +68,8 @@ float CharacterWeaponInGameplay::Bonus(const std::string& key) const {
     return Lookup(Item->EnhancePluses, key) / 100;
 }
 
-void CharacterWeaponInGameplay::SetSpread(float value, float most) {
-    currentSpread = CommonUtils::ScaleToRange(value, 0, most);
+void CharacterWeaponInGameplay::SetSpread(float value) {
+    currentSpread = CommonUtils::ScaleToRange(value, 0, widestSpread);
 }
 
 void CharacterWeaponInGameplay::OnEnabled() {

@@ -89,13 +89,14 @@ protected:
 
     /// The bonus that enhancement gives to a value of the item: 0.1 for 10 percent.
     float Bonus(const std::string& key) const;
-    void SetSpread(float value, float most);
+    void SetSpread(float value);
     /// Seconds between two shots.
     virtual float Pause() const { return FireInterval; }
     void MarkShot();
     void PlayOwnSound(SoundId id) const;
 
-    float currentSpread = 0.3f, maxSpread = 0.3f;
+    static constexpr float widestSpread = 0.3f;
+    float currentSpread = widestSpread;
     DateTime lastShotTime;
     Ref<Object> muzzleFlash;
     Ref<AudioSource> audioSource;

@@ -48,9 +48,7 @@ void GunBullet::LeaveBarrel() {
     if (audioSourceFly && SoundManager::IsSoundEffectOn) audioSourceFly->Play();
     bulletTrail->points.assign(2, startPos);
     Fly(startFlyCheckRange);
-    if (flight != Flight::Flying) return;
-    startPos = object->Position();
-    Fly(flySpeed * Time::Delta() / 2);
+    if (flight == Flight::Flying) Fly(flySpeed * Time::Delta() / 2);
 }
 
 void GunBullet::Fly(float length) {

@@ -17,7 +17,7 @@ void Gun::ApplySkillLevel(const SkillLevelInfo& level) {
     const float slower = stat(SkillStatKey::Shooting_Speed_Down) - stat(SkillStatKey::Shooting_Speed_Up);
     FireInterval = Item->FS * (1 + slower + Bonus("FS"));
     if (level.Stats.contains(SkillStatKey::Accuracy_Down))
-        SetSpread(Item->SS * (1 + stat(SkillStatKey::Accuracy_Down) + Bonus("SS")), 0.3f);
+        SetSpread(Item->SS * (1 + stat(SkillStatKey::Accuracy_Down) + Bonus("SS")));
 }
 
 // Through a point near the middle of the view, as far from it as the spread allows.
@@ -48,5 +48,5 @@ void WeaponMachinegun::Update() {
 }
 
 float WeaponSniper::Spread() const {
-    return CameraFollowPlayer::ZoomState == CameraZoomState::Zoom ? currentSpread : maxSpread;
+    return CameraFollowPlayer::ZoomState == CameraZoomState::Zoom ? currentSpread : widestSpread * 2;
 }

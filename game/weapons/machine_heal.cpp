@@ -46,6 +46,7 @@ void MachineHeal::Initialize(const Ref<IPlayerInGameplay>& owner, int skillLevel
     model->SetActive(false);
     model->SetLocalRotation({});
     capsuleCollider->SetEnabled(true);
+    capsuleCollider->isTrigger = true;  // it is thrown from among people
     healEffect->SetActive(false);
 
     CancelCalls(this);
@@ -109,7 +110,6 @@ void MachineHeal::Land(const Hit& hit) {
     highlightEffect->Refresh();
     object->SetPosition(hit.point);
     object->SetRotation(Look(Level(object->Forward())));
-    capsuleCollider->isTrigger = true;
     GameplayController::RegisterMachineHeal(this);
     SoundManager::PlayOn(audioSource, SoundId::machine_heal_show);
 

@@ -85,7 +85,8 @@ bool MeleeWeapon::Reaches(Vec3 target) const {
     if (Length(way) > attackRange) return false;
     const float cosine = Dot(Unit(way), owner->CenterPoint->Forward());
     const float angle = std::acos(std::clamp(cosine, -1.f, 1.f)) * 180 / std::numbers::pi_v<float>;
-    return Length(way) < 1e-5f || angle <= widest + 1e-3f;
+    const bool isAhead = Length(way) < 1e-5f || angle <= widest + 1e-3f;
+    return isAhead && !Physics::CastLine(AttackOrigin(), target, {.layers = MaskOf(MatchLayer::Ground)});
 }
 
 Hit MeleeWeapon::FindCover(Vec3 target) const {

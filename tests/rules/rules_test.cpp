@@ -73,20 +73,21 @@ TEST(Combat, WeakTargetsAndStrongWeaponsCount) {
     EXPECT_TRUE(damage.isCritical);
 }
 
-TEST(Combat, HitsGivePointsForWhatTheyTake) {
+TEST(Combat, HitsTakeWhatTheShieldLetsThrough) {
     const struct {
         Target target;
-        int damage, health, points;
+        int damage, health;
         bool isKill;
     } cases[] = {
-        {{1000, 1000}, 250, 750, 2, false},     {{1000, 1000}, 350, 650, 4, false},
-        {{80, 1000}, 5000, 0, 1, true},         {{1000, 1000, 300}, 400, 900, 1, false},
-        {{100, 1000, 300}, 300, 100, 0, false}, {{0, 1000}, 50, 0, 0, false},
+        {{1000, 1000}, 250, 750, false},
+        {{80, 1000}, 5000, 0, true},
+        {{1000, 1000, 300}, 400, 900, false},
+        {{100, 1000, 300}, 300, 100, false},
+        {{0, 1000}, 50, 0, false},
     };
-    for (const auto& [target, damage, health, points, isKill] : cases) {
+    for (const auto& [target, damage, health, isKill] : cases) {
         const auto outcome = TakeDamage(target, damage);
         EXPECT_EQ(outcome.health, health);
-        EXPECT_EQ(outcome.points, points);
         EXPECT_EQ(outcome.isKill, isKill);
     }
     EXPECT_EQ(PointsForKill(GameMode::TEAM_DEATH, 2).streak, 100);
@@ -137,6 +138,19 @@ TEST(ScoreBook, KillsBringStreaksRevengeAndHelp) {
     }
 }
 
+TEST(ScoreBook, SmallHitsAndHealsAddUpToPoints) {
+    ScoreBook book;
+    int ofHits = 0, ofHeals = 0;
+    for (int i = 0; i < 50; ++i) {
+        Respond37 hit{.N = "Ada", .PA = "Bob", .D = 42};
+        book.Judge(hit, {.health = 1000, .maxHealth = 1000}, 0);
+        ofHits += hit.OP;
+        ofHeals += book.Earn("Cem", PointsForHeal(40, false));
+    }
+    EXPECT_EQ(ofHits, 21);
+    EXPECT_EQ(ofHeals, 30);
+}
+
 TEST(Combat, WhatIsWornChangesALittle) {
     struct Case {
         int armour, piercing;
@@ -166,7 +180,6 @@ TEST(Skills, HealAndShieldAsFarAsTheyGo) {
     EXPECT_EQ(Healed(900, 300, 1000), 1000);
     EXPECT_EQ(Healed(500, 100, 1000, 20), 620);
     EXPECT_EQ(ShieldOf({{SkillStatKey::Probability, 0.15f}}, 1000), 150);
-    EXPECT_EQ(PointsForHeal({{SkillStatKey::Total_Hp_Recovery, 200}}), 1);
 
     HealMachine machine({{SkillStatKey::Total_Hp_Recovery, 100}, {SkillStatKey::Hp_Recovery_Per_Time, 40}});
     EXPECT_EQ(machine.Heal(500, 1000), 40);

@@ -354,7 +354,9 @@ TEST_F(PeopleMatch, SkillsAndThingsHealAndNeedTheirTime) {
     }
     const int hurt = As("Bob1").Health();
     EXPECT_EQ(UseSkill(SkillType::Auto_Heal), 0);
-    EXPECT_EQ(Heard<Respond43>(NetworkKey::HealSkill).N.size(), 1u);  // the other team gets nothing
+    const auto healed = Heard<Respond43>(NetworkKey::HealSkill).N;
+    ASSERT_EQ(healed.size(), 1u);  // the other team gets nothing
+    EXPECT_EQ(healed[0], Join("Bob1/", std::to_string(hurt + 100), "/1"));
     EXPECT_EQ(Health(), hurt + 100);
     EXPECT_EQ(UseSkill(SkillType::Auto_Heal), 22);
     EXPECT_NE(UseSkill(SkillType::Spurt), 0);

@@ -84,6 +84,7 @@ TEST_F(MarksTest, AHitIsReadAtOnceAboveTheName) {
     const Vec3 ahead = Unit(Level(hero.CenterPoint->Forward()));
     for (const float distance : {1.5f, 6.0f}) {
         for (int frame = 0; frame < 20; ++frame) {
+            enemy->Hp = static_cast<float>(enemy->MaxHp);  // the hero shoots by himself
             Put(*enemy, hero.object->Position() + ahead * distance);
             LookAt(enemy->CenterPosition() - Eye());
         }

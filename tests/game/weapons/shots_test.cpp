@@ -37,8 +37,7 @@ TEST_F(ShotsTest, TellWhomTheyHit) {
     const auto told = TakeTold();
     ASSERT_EQ(told.size(), 1u);
     EXPECT_TRUE(told[0].starts_with(R"(110 {"W":3,"I":0,"PA":"Foe","SP":"0/1/19.7","B":1,)")) << told[0];
-    // The way counts from where the shot became visible.
-    EXPECT_NEAR(FromJson<Request32>(told[0].substr(4)).D, 9.7f, 0.001f);
+    EXPECT_NEAR(FromJson<Request32>(told[0].substr(4)).D, 19.7f, 0.001f);
 
     AddBox({0, 1, 19}, {1, 1, 0.1f}, MatchLayer::Shield, foe->object);
     pistol->ShootLocal(0);
@@ -52,13 +51,13 @@ TEST_F(ShotsTest, TellWhomTheyHit) {
 }
 
 TEST_F(ShotsTest, MeetWhoRunsPastAlsoOnSlowDevices) {
-    constexpr float running = 6;
+    constexpr float running = 6, flySpeed = 400;
     const auto foe = AddEnemy({});
     const auto pistol = Arm(self, "pistol", Gun());
     for (const int framesPerSecond : {15, 20, 30, 60}) {
         for (const float distance : {8.f, 16.f, 25.f}) {
             const float frame = 1.f / static_cast<float>(framesPerSecond);
-            const float flight = std::max(0.f, distance - 10) / 90;
+            const float flight = std::max(0.f, distance - 10) / flySpeed;
             ShootInNextFrame(pistol);
             for (float since = 0; since < 0.5f; since += frame) {  // he is in the way when the bullet comes
                 foe->object->SetPosition({running * (since - flight), 0, distance});
@@ -227,6 +226,10 @@ TEST_F(ShotsTest, OfMeleeWeaponsReachAllInFront) {
     knife->ShootLocal(0);
     Run(0.04f);
     EXPECT_EQ(TakeTold(), Told{R"(107 {"I":-1,"PA":"Foe","SP":"","B":200})"});
+    AddBox({0, 1, 1.5f}, {1, 1, 0.1f}, MatchLayer::Ground);
+    knife->ShootLocal(0);
+    Run(0.04f);
+    EXPECT_EQ(TakeTold(), Told());
 }
 
 TEST_F(ShotsTest, OfMeleeWeaponsShowAllTheirHits) {
