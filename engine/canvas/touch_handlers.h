@@ -1,11 +1,21 @@
 #pragma once
 
+#include "engine/draw/screen.h"
 #include "engine/input/touches.h"
 #include "engine/object/object.h"
 
 // What components implement to be touched. A touch goes to the topmost graphic below the finger that is a
 // touch target, and from there up to the nearest object with such a component; all of them on that object are
 // called.
+
+/// How far a finger goes that means to tap or to rest, in heights of the screen: 1.3 mm on a phone.
+constexpr float trembling = 0.02f;
+
+/// From where the finger came down; none while it only trembles.
+inline Vec2 WayOf(const Touch& touch) {
+    const Vec2 way = touch.position - touch.start;
+    return Length(way) < trembling * Screen::height ? Vec2() : way;
+}
 
 /// Is pressed and released, also when the finger has moved away or the object has been hidden.
 class PressHandler {

@@ -51,11 +51,12 @@ void Release(Finger& finger) {
 }
 
 void BeginDrag(Finger& finger) {
-    const Vec2 way{finger.touch.position.x - finger.touch.start.x,
-                   finger.touch.position.y - finger.touch.start.y};
-    if (std::hypot(way.x, way.y) < Screen::height / 100) return;  // fingers tremble
-    finger.dragged = FindAbove<DragHandler>(
+    const Vec2 way = finger.touch.position - finger.touch.start;
+    const auto object = FindAbove<DragHandler>(
         finger.target, [&](const DragHandler& handler) { return handler.TakesDrag(way); });
+    const bool endsPress = finger.pressed && finger.pressed != object;
+    if (Length(way) < (endsPress ? trembling : 0.01f) * Screen::height) return;
+    finger.dragged = object;
     finger.target = nullptr;
     if (!finger.dragged) return;
     if (finger.dragged != finger.pressed) Release(finger);
