@@ -45,10 +45,16 @@ Ref<Object> FindAbove(Ref<Object> object) {
     return FindAbove<Handler>(object, [](const Handler&) { return true; });
 }
 
+/// How fingers drag something. What steers wants more than a list does.
+struct DragManner {
+    float slack = 0.01f;  // how far a finger goes until its drag begins, in heights of the screen
+};
+
 /// Is dragged. It takes the finger away from whatever was pressed on another object: that is released without
 /// a click.
 class DragHandler {
 public:
+    virtual DragManner Manner() const { return {}; }
     /// Whether it wants a drag that begins in this direction; else those above it are asked.
     virtual bool TakesDrag(Vec2 /*direction*/) const { return true; }
     virtual void OnDragBegin(const Touch&) {}

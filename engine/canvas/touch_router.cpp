@@ -52,10 +52,14 @@ void Release(Finger& finger) {
 
 void BeginDrag(Finger& finger) {
     const Vec2 way = finger.touch.position - finger.touch.start;
-    const auto object = FindAbove<DragHandler>(
-        finger.target, [&](const DragHandler& handler) { return handler.TakesDrag(way); });
+    DragManner manner;
+    const auto object = FindAbove<DragHandler>(finger.target, [&](const DragHandler& handler) {
+        manner = handler.Manner();
+        return handler.TakesDrag(way);
+    });
     const bool endsPress = finger.pressed && finger.pressed != object;
-    if (Length(way) < (endsPress ? trembling : 0.01f) * Screen::height) return;
+    const float slack = endsPress ? std::max(manner.slack, trembling) : manner.slack;
+    if (Length(way) < slack * Screen::height) return;
     finger.dragged = object;
     finger.target = nullptr;
     if (!finger.dragged) return;

@@ -205,6 +205,45 @@ TEST_F(GameplayUiTest, TwoThumbsPlayAtOnce) {
     EXPECT_EQ(ground->anchoredPosition, home);
 }
 
+TEST_F(GameplayUiTest, GesturesDoWhatTheyMean) {
+    struct Gesture {
+        const char* name;
+        std::function<void(Player&)> make;
+        const char* result;
+    };
+    const Gesture gestures[] = {
+        {"a small correction of the aim",
+         [](Player& thumbs) {
+             thumbs.Press("View");
+             thumbs.Move({3, 0});
+             thumbs.Move({2, 0});
+         },
+         "turns 5 "},
+        {"a thumb that rests on the stick",
+         [](Player& thumbs) {
+             thumbs.Press("Walk");
+             thumbs.Move({0, 5});
+         },
+         ""},
+    };
+
+    float turned = 0;
+    for (const auto* area : {"Match/Hero/View", "Match/Hero/Fire Right"})
+        Part<JoystickRotation>(area)->onDragCallback.Add({hud, [&](Vec2 way) { turned += way.x; }});
+    for (const auto& [name, make, result] : gestures) {
+        RunFrames(3);  // no tap is the second one of a pair
+        turned = 0;
+        Player thumbs;
+        make(thumbs);
+        std::string done;
+        if (GameplayUi::IsMoving) done += "walks ";
+        if (GameplayUi::FireButtonsHeld != 0) done += "fires ";
+        if (GameplayUi::IsWaitChangeWeaponRespond) done += "takes another weapon ";
+        if (turned != 0) done += "turns " + std::to_string(std::lround(turned)) + " ";
+        EXPECT_EQ(done, result) << name;
+    }
+}
+
 TEST_F(GameplayUiTest, TheHeroStandsWhileTheConnectionIsMadeAnew) {
     player->RS = 4;
     Player thumbs;
