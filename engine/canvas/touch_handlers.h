@@ -22,7 +22,8 @@ class PressHandler {
 public:
     virtual void OnPointerDown(const Touch&) {}
     virtual void OnPointerUp(const Touch&) {}
-    virtual void OnPointerClick(const Touch&) {}  // after the release, when the finger is still here
+    /// After the release, when the finger is still here and has dragged nothing.
+    virtual void OnPointerClick(const Touch&) {}
 
 protected:
     ~PressHandler() = default;

@@ -14,6 +14,7 @@ struct Finger {
     Ref<Object> target;   // what it came down on, until it is dragged
     Ref<Object> pressed;  // until it is released
     Ref<Object> dragged;
+    bool isTap = true;  // it has dragged nothing by more than fingers tremble
     std::vector<Ref<Object>> over;
 };
 std::vector<Finger> fingers;
@@ -81,12 +82,13 @@ void PutDown(Finger& finger) {
 void Move(Finger& finger) {
     Hover(finger, Canvas::ObjectAt(finger.touch.position));
     if (finger.target) BeginDrag(finger);
+    if (finger.dragged && WayOf(finger.touch) != Vec2()) finger.isTap = false;
     Call(finger.dragged, &DragHandler::OnDrag, finger.touch);
 }
 
 void Lift(Finger& finger) {
     const auto pressed = finger.pressed;
-    const bool isClick = pressed && Canvas::ControlAt(finger.touch.position) == pressed;
+    const bool isClick = finger.isTap && pressed && Canvas::ControlAt(finger.touch.position) == pressed;
     Release(finger);
     if (isClick) Call(pressed, &PressHandler::OnPointerClick, finger.touch);
     EndDrag(finger);

@@ -18,7 +18,8 @@ public:
     Event<> onBeginDragCallback, onEndDragCallback;
     Event<Vec2> onDragCallback;  // pixels since the last frame
 
-    DragManner Manner() const override { return {.slack = 0}; }  // an aim is corrected by tenths of a millimetre
+    // An aim is corrected by tenths of a millimetre.
+    DragManner Manner() const override { return {.slack = 0}; }
     void OnPointerDown(const Touch& touch) override;
     void OnPointerUp(const Touch& touch) override;
     void OnDragBegin(const Touch& touch) override;

@@ -107,7 +107,7 @@ TEST_F(TouchRouterTest, TellsOfTouchesInOneOrder) {
     player.Press("Wheel");
     player.Move({30, 0});
     player.Lift();
-    EXPECT_EQ(Events(), "Wheel press, Wheel begin, Wheel drag 30, Wheel release, Wheel click, Wheel end, ");
+    EXPECT_EQ(Events(), "Wheel press, Wheel begin, Wheel drag 30, Wheel release, Wheel end, ");
 }
 
 TEST_F(TouchRouterTest, AFingerHitsASmallControlAlsoBesideIt) {
@@ -164,7 +164,7 @@ TEST_F(TouchRouterTest, EveryFingerKeepsItsOwn) {
     player.Lift(1);
     EXPECT_EQ(Events(),
               "Wheel press, Row press, Wheel begin, Wheel drag 30, Row release, Row click, "
-              "Wheel release, Wheel click, Wheel end, ");
+              "Wheel release, Wheel end, ");
 }
 
 TEST_F(TouchRouterTest, ReleasesWhatIsHiddenUnderAFinger) {

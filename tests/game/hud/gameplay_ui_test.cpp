@@ -225,7 +225,27 @@ TEST_F(GameplayUiTest, GesturesDoWhatTheyMean) {
              thumbs.Move({0, 5});
          },
          ""},
+        {"a double tap on the view",
+         [](Player& thumbs) {
+             for (int i = 0; i < 2; ++i) {
+                 thumbs.Press("View");
+                 thumbs.Move({3, 0});
+                 thumbs.Lift();
+             }
+         },
+         "takes another weapon turns 6 "},
+        {"two quick swipes",
+         [](Player& thumbs) {
+             for (int i = 0; i < 2; ++i) {
+                 thumbs.Press("View");
+                 thumbs.Move({300, 0});
+                 thumbs.Lift();
+             }
+         },
+         "turns 600 "},
     };
+    hud->SelectSlot(1, false);
+    Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
 
     float turned = 0;
     for (const auto* area : {"Match/Hero/View", "Match/Hero/Fire Right"})
@@ -241,6 +261,7 @@ TEST_F(GameplayUiTest, GesturesDoWhatTheyMean) {
         if (GameplayUi::IsWaitChangeWeaponRespond) done += "takes another weapon ";
         if (turned != 0) done += "turns " + std::to_string(std::lround(turned)) + " ";
         EXPECT_EQ(done, result) << name;
+        if (GameplayUi::IsWaitChangeWeaponRespond) Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
     }
 }
 
