@@ -17,7 +17,8 @@ inline Vec2 WayOf(const Touch& touch) {
     return Length(way) < trembling * Screen::height ? Vec2() : way;
 }
 
-/// Is pressed and released, also when the finger has moved away or the object has been hidden.
+/// Is pressed and released, also when the finger has moved away or the object has been hidden. Of several
+/// fingers the first one presses and the last one releases.
 class PressHandler {
 public:
     virtual void OnPointerDown(const Touch&) {}
@@ -48,7 +49,8 @@ Ref<Object> FindAbove(Ref<Object> object) {
 
 /// How fingers drag something. What steers wants more than a list does.
 struct DragManner {
-    float slack = 0.01f;  // how far a finger goes until its drag begins, in heights of the screen
+    float slack = 0.01f;        // how far a finger goes until its drag begins, in heights of the screen
+    bool takesSeveral = false;  // fingers at a time; else the others wait until the first one is lifted
 };
 
 /// Is dragged. It takes the finger away from whatever was pressed on another object: that is released without

@@ -47,8 +47,20 @@ void Hover(Finger& finger, Ref<Object> target) {
     }
 }
 
+// Whether any finger presses or drags it.
+bool IsHeld(const Ref<Object>& object, Ref<Object> Finger::*hold) {
+    return object && std::ranges::find(fingers, object, hold) != fingers.end();
+}
+
+void Press(Finger& finger, const Ref<Object>& object) {
+    const bool isFirst = !IsHeld(object, &Finger::pressed);
+    finger.pressed = object;
+    if (isFirst) Call(object, &PressHandler::OnPointerDown, finger.touch);
+}
+
 void Release(Finger& finger) {
-    Call(std::exchange(finger.pressed, nullptr), &PressHandler::OnPointerUp, finger.touch);
+    const auto object = std::exchange(finger.pressed, nullptr);
+    if (!IsHeld(object, &Finger::pressed)) Call(object, &PressHandler::OnPointerUp, finger.touch);
 }
 
 void BeginDrag(Finger& finger) {
@@ -60,23 +72,24 @@ void BeginDrag(Finger& finger) {
     });
     const bool endsPress = finger.pressed && finger.pressed != object;
     const float slack = endsPress ? std::max(manner.slack, trembling) : manner.slack;
-    if (Length(way) < slack * Screen::height) return;
+    const bool isFirst = !IsHeld(object, &Finger::dragged);
+    if (Length(way) < slack * Screen::height || (!isFirst && !manner.takesSeveral)) return;
     finger.dragged = object;
     finger.target = nullptr;
-    if (!finger.dragged) return;
-    if (finger.dragged != finger.pressed) Release(finger);
-    Call(finger.dragged, &DragHandler::OnDragBegin, finger.touch);
+    if (!object) return;
+    if (endsPress) Release(finger);
+    if (isFirst) Call(object, &DragHandler::OnDragBegin, finger.touch);
 }
 
 void EndDrag(Finger& finger) {
-    Call(std::exchange(finger.dragged, nullptr), &DragHandler::OnDragEnd, finger.touch);
+    const auto object = std::exchange(finger.dragged, nullptr);
+    if (!IsHeld(object, &Finger::dragged)) Call(object, &DragHandler::OnDragEnd, finger.touch);
 }
 
 void PutDown(Finger& finger) {
     finger.target = Canvas::ObjectAt(finger.touch.start);
-    finger.pressed = Canvas::ControlAt(finger.touch.start);
     Hover(finger, finger.target);
-    Call(finger.pressed, &PressHandler::OnPointerDown, finger.touch);
+    Press(finger, Canvas::ControlAt(finger.touch.start));
 }
 
 void Move(Finger& finger) {

@@ -243,6 +243,31 @@ TEST_F(GameplayUiTest, GesturesDoWhatTheyMean) {
              }
          },
          "turns 600 "},
+        {"a thumb that turns the view beside a palm",
+         [](Player& thumbs) {
+             thumbs.Press("View", 1);
+             thumbs.Move({1, 0}, 1);
+             thumbs.Press("View", 0);
+             thumbs.Move({30, 0}, 0);
+         },
+         "turns 31 "},
+        {"one of two fingers leaves the fire button",
+         [](Player& thumbs) {
+             thumbs.Press("Fire Right", 0);
+             thumbs.Press("Fire Right", 1);
+             thumbs.Lift(0);
+         },
+         "fires "},
+        {"one of two fingers leaves the stick",
+         [](Player& thumbs) {
+             thumbs.Press("Walk", 0);
+             thumbs.Move({0, 200}, 0);
+             thumbs.Press("Walk", 1);
+             thumbs.Move({0, 100}, 1);
+             thumbs.Lift(0);
+             thumbs.Move({0, 1}, 1);
+         },
+         "walks "},
     };
     hud->SelectSlot(1, false);
     Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
