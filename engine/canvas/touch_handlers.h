@@ -51,6 +51,7 @@ Ref<Object> FindAbove(Ref<Object> object) {
 struct DragManner {
     float slack = 0.01f;        // how far a finger goes until its drag begins, in heights of the screen
     bool takesSeveral = false;  // fingers at a time; else the others wait until the first one is lifted
+    bool takesLate = false;     // also fingers that were on the screen before it was
 };
 
 /// Is dragged. It takes the finger away from whatever was pressed on another object: that is released without

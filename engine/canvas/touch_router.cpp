@@ -92,7 +92,15 @@ void PutDown(Finger& finger) {
     Press(finger, Canvas::ControlAt(finger.touch.start));
 }
 
+// What the finger came down on has gone, or was not there yet.
+void TakeUp(Finger& finger) {
+    const auto object = Canvas::ObjectAt(finger.touch.start);
+    const auto isWanted = [](const DragHandler& handler) { return handler.Manner().takesLate; };
+    if (FindAbove<DragHandler>(object, isWanted)) finger.target = object;
+}
+
 void Move(Finger& finger) {
+    if (!finger.target && !finger.pressed && !finger.dragged) TakeUp(finger);
     Hover(finger, Canvas::ObjectAt(finger.touch.position));
     if (finger.target) BeginDrag(finger);
     if (finger.dragged && WayOf(finger.touch) != Vec2()) finger.isTap = false;
@@ -135,6 +143,7 @@ void TouchRouter::Step() {
 
 void TouchRouter::ReleaseHidden() {
     for (auto& finger : fingers) {
+        if (finger.target && !finger.target->IsActive()) finger.target = nullptr;
         if (finger.pressed && !finger.pressed->IsActive()) Release(finger);
         if (finger.dragged && !finger.dragged->IsActive()) EndDrag(finger);
     }

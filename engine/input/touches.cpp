@@ -65,6 +65,8 @@ void Touches::Read() {
                 Press(event.finger, event.position);
                 break;
             case Kind::FingerMoved:
+                // It came down while only one was allowed.
+                if (Touches::allowsSeveral) Press(event.finger, event.position);
                 Move(event.finger, event.position);
                 break;
             case Kind::FingerUp:

@@ -17,7 +17,7 @@ public:
     Event<Vec2> onDragCallback;  // pixels since the last frame
 
     // An aim is corrected by tenths of a millimetre, and no palm at the edge takes it from the thumb.
-    DragManner Manner() const override { return {.slack = 0, .takesSeveral = true}; }
+    DragManner Manner() const override { return {.slack = 0, .takesSeveral = true, .takesLate = true}; }
     void OnPointerDown(const Touch& touch) override;
     void OnPointerUp(const Touch& touch) override;
     void OnDragBegin(const Touch& touch) override;

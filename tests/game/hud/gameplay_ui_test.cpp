@@ -211,6 +211,12 @@ TEST_F(GameplayUiTest, GesturesDoWhatTheyMean) {
         std::function<void(Player&)> make;
         const char* result;
     };
+    const auto dieAndReturn = [&] {
+        for (const bool isAlive : {false, true}) {
+            hud->SetCharacterControlVisible(isAlive);
+            RunFrames(1);
+        }
+    };
     const Gesture gestures[] = {
         {"a small correction of the aim",
          [](Player& thumbs) {
@@ -268,6 +274,32 @@ TEST_F(GameplayUiTest, GesturesDoWhatTheyMean) {
              thumbs.Move({0, 1}, 1);
          },
          "walks "},
+        {"a thumb stays on the stick through a death",
+         [&](Player& thumbs) {
+             thumbs.Press("Walk");
+             thumbs.Move({0, 200});
+             dieAndReturn();
+             thumbs.Move({0, 1});
+         },
+         "walks "},
+        {"a thumb stays on the fire button through a death",
+         [&](Player& thumbs) {
+             thumbs.Press("Fire Right");
+             dieAndReturn();
+             thumbs.Move({4, 0});
+         },
+         "turns 4 "},
+        {"both thumbs come before the match, when only one is allowed",
+         [](Player& thumbs) {
+             Touches::allowsSeveral = false;
+             thumbs.Press("Walk", 0);
+             thumbs.Press("View", 1);
+             Touches::allowsSeveral = true;
+             thumbs.Move({0, 200}, 0);
+             thumbs.Move({1, 0}, 1);
+             thumbs.Move({4, 0}, 1);
+         },
+         "walks turns 4 "},
     };
     hud->SelectSlot(1, false);
     Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
