@@ -59,6 +59,8 @@ struct DragManner {
 class DragHandler {
 public:
     virtual DragManner Manner() const { return {}; }
+    /// A finger has come down on it or inside. True: that has only stopped it, and presses nothing.
+    virtual bool Stop() { return false; }
     /// Whether it wants a drag that begins in this direction; else those above it are asked.
     virtual bool TakesDrag(Vec2 /*direction*/) const { return true; }
     virtual void OnDragBegin(const Touch&) {}

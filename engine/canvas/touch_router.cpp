@@ -86,10 +86,19 @@ void EndDrag(Finger& finger) {
     if (!IsHeld(object, &Finger::dragged)) Call(object, &DragHandler::OnDragEnd, finger.touch);
 }
 
+bool StopAbove(const Ref<Object>& target) {
+    bool hasStopped = false;
+    FindAbove<DragHandler>(target, [&](DragHandler& handler) {
+        hasStopped |= handler.Stop();
+        return false;  // those above it, too
+    });
+    return hasStopped;
+}
+
 void PutDown(Finger& finger) {
     finger.target = Canvas::ObjectAt(finger.touch.start);
     Hover(finger, finger.target);
-    Press(finger, Canvas::ControlAt(finger.touch.start));
+    if (!StopAbove(finger.target)) Press(finger, Canvas::ControlAt(finger.touch.start));
 }
 
 // What the finger came down on has gone, or was not there yet.
