@@ -300,6 +300,20 @@ TEST_F(GameplayUiTest, GesturesDoWhatTheyMean) {
              thumbs.Move({4, 0}, 1);
          },
          "walks turns 4 "},
+        {"a tap on the wheel, which chooses the first weapon",
+         [](Player& thumbs) {
+             thumbs.Press("Weapon Wheel");
+             thumbs.Move({3, 0});
+             thumbs.Lift();
+         },
+         ""},
+        {"a flick on the wheel",
+         [](Player& thumbs) {
+             thumbs.Press("Weapon Wheel");
+             thumbs.Move({60, 0});
+             thumbs.Lift();
+         },
+         "takes another weapon "},
     };
     hud->SelectSlot(1, false);
     Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
