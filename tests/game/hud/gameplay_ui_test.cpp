@@ -336,6 +336,23 @@ TEST_F(GameplayUiTest, GesturesDoWhatTheyMean) {
     }
 }
 
+TEST_F(GameplayUiTest, ThePhoneTurnsTheViewAsFarAtEveryFrameRate) {
+    UserSettingManager::Current->GyroMode = UserSettingData::GyroMode_AlwaysOn;
+    GameEventHub::Trigger(GameEvent::User_Setting_Data_Changed);
+    const auto turn = [](int frames) {
+        const auto yaw = [] { return ToAngles(CameraFollowPlayer::Instance->object->Rotation()).y; };
+        const float before = yaw();
+        rawEvents.push_back({.kind = RawEvent::Kind::KeyDown, .key = Key::Left});
+        RunFrames(frames, 0.5f / static_cast<float>(frames));
+        rawEvents.push_back({.kind = RawEvent::Kind::KeyUp, .key = Key::Left});
+        RunFrames(30, 0.05f);
+        return std::remainder(yaw() - before, 360.0f);
+    };
+    const float way = turn(10);
+    EXPECT_GT(std::abs(way), 5);
+    EXPECT_NEAR(turn(60), way, 0.5f);
+}
+
 TEST_F(GameplayUiTest, TheHeroStandsWhileTheConnectionIsMadeAnew) {
     player->RS = 4;
     Player thumbs;
