@@ -160,6 +160,7 @@ TEST_F(GameplayUiTest, PutsControlsWhereThePlayerWantsThem) {
     settings.LayoutType = UserSettingData::LayoutType_CustomLayout;
     settings.SwitchItemType = UserSettingData::SwitchItemType_Bar;
     settings.GameplayUiElementData = {{"Jump", {-200, 300}, 0.8f, 0.5f},
+                                      {"Joystick", {1200, 700}, 1, 1},
                                       {"Information", {0, 90}, 1, 1},  // gives way to the bar
                                       {"Gone", {}, 1, 1}};
     GameEventHub::Trigger(GameEvent::Gameplay_Ui_Element_Changed);
@@ -170,13 +171,15 @@ TEST_F(GameplayUiTest, PutsControlsWhereThePlayerWantsThem) {
     EXPECT_EQ(Part<RectTransform>("Match/Hero/Information")->anchoredPosition, Vec2(0, 185));
     EXPECT_TRUE(Part("Match/Hero/Weapon Bar")->IsActive());
     EXPECT_FALSE(Part("Match/Hero/Weapon Wheel")->IsActive());
+    EXPECT_EQ(Canvas::ObjectAt({1100, 800})->name, "Walk") << "on the stick";
+    EXPECT_EQ(Canvas::ObjectAt({200, 200})->name, "View") << "where it was";
 }
 
 TEST_F(GameplayUiTest, TwoThumbsPlayAtOnce) {
     UserSettingManager::Current->FixedMovementJoystick = UserSettingData::FixedMovementJoystick_Off;
     GameEventHub::Trigger(GameEvent::User_Setting_Data_Changed);
     const auto stick = Part<VariableJoystick>("Match/Hero/Walk");
-    const auto ground = Part<RectTransform>("Match/Hero/Walk/Joystick");
+    const auto ground = Part<RectTransform>("Match/Hero/Joystick");
     const Vec2 home = ground->anchoredPosition;
     Player thumbs;
     thumbs.Press("Walk", 0);
