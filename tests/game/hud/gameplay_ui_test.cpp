@@ -260,6 +260,14 @@ TEST_F(GameplayUiTest, GesturesDoWhatTheyMean) {
              thumbs.Move({30, 0}, 0);
          },
          "turns 31 "},
+        {"a tap on fire that is shorter than a frame",
+         [&](Player&) {
+             const auto place = Part<RectTransform>("Match/Hero/Fire Right")->ScreenRect().Center();
+             for (const auto kind : {RawEvent::Kind::FingerDown, RawEvent::Kind::FingerUp})
+                 rawEvents.push_back({.kind = kind, .position = place});
+             RunFrames(1);
+         },
+         "fires "},
         {"one of two fingers leaves the fire button",
          [](Player& thumbs) {
              thumbs.Press("Fire Right", 0);
