@@ -15,12 +15,15 @@ constexpr std::string_view bullet = "•";
 }
 
 void InputField::Focus() {
-    if (IsFocused() || !interactable || !CanvasGroup::AllowUse(*object)) return;
-    if (focused) focused->EndTyping();
-    focused = this;
+    if (!interactable || !CanvasGroup::AllowUse(*object)) return;
+    if (!IsFocused()) {
+        if (focused) focused->EndTyping();
+        focused = this;
+        editor_.MoveTo(text.size(), false);
+    }
+    // Also when it has been focused: the player may have hidden the keyboard.
     const auto place = object->Get<RectTransform>()->ScreenRect();
     Window::StartTyping({place.xMin, place.yMin}, {place.width, place.height});
-    editor_.MoveTo(text.size(), false);
 }
 
 void InputField::EndTyping() {

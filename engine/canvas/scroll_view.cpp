@@ -9,6 +9,7 @@ namespace {
 constexpr float slowing = 0.135f;    // the part of its speed that is left after a second
 constexpr float springTime = 0.08f;  // in which two thirds of the way back are gone
 constexpr float wheelStep = 120;
+constexpr float blurring = 200;  // the speed from which on nobody taps on what he aims at
 
 // The view and its content along one axis, as seen from the view.
 struct Axis {
@@ -72,6 +73,8 @@ Vec2 ScrollView::WayBack(Vec2 moved) const {
     const auto axes = AxesOf(*this, moved);
     return {isHorizontal ? axes.x.WayBack() : 0, isVertical ? axes.y.WayBack() : 0};
 }
+
+bool ScrollView::Stop() { return Length(std::exchange(velocity, {})) > blurring; }
 
 bool ScrollView::TakesDrag(Vec2 way) const {
     return std::abs(way.x) > std::abs(way.y) ? isHorizontal : isVertical;

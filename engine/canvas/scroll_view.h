@@ -20,6 +20,7 @@ public:
     Vec2 Position() const;
     void SetPosition(Vec2 position);
 
+    bool Stop() override;
     bool TakesDrag(Vec2 way) const override;
     void OnDragBegin(const Touch&) override;
     void OnDrag(const Touch& touch) override;

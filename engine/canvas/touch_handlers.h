@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/draw/screen.h"
 #include "engine/input/touches.h"
 #include "engine/object/object.h"
 
@@ -7,12 +8,23 @@
 // touch target, and from there up to the nearest object with such a component; all of them on that object are
 // called.
 
-/// Is pressed and released, also when the finger has moved away or the object has been hidden.
+/// How far a finger goes that means to tap or to rest, in heights of the screen: 1.3 mm on a phone.
+constexpr float trembling = 0.02f;
+
+/// From where the finger came down; none while it only trembles.
+inline Vec2 WayOf(const Touch& touch) {
+    const Vec2 way = touch.position - touch.start;
+    return Length(way) < trembling * Screen::height ? Vec2() : way;
+}
+
+/// Is pressed and released, also when the finger has moved away or the object has been hidden. Of several
+/// fingers the first one presses and the last one releases.
 class PressHandler {
 public:
     virtual void OnPointerDown(const Touch&) {}
     virtual void OnPointerUp(const Touch&) {}
-    virtual void OnPointerClick(const Touch&) {}  // after the release, when the finger is still here
+    /// After the release, when the finger is still here and has dragged nothing.
+    virtual void OnPointerClick(const Touch&) {}
 
 protected:
     ~PressHandler() = default;
@@ -35,10 +47,20 @@ Ref<Object> FindAbove(Ref<Object> object) {
     return FindAbove<Handler>(object, [](const Handler&) { return true; });
 }
 
+/// How fingers drag something. What steers wants more than a list does.
+struct DragManner {
+    float slack = 0.01f;        // how far a finger goes until its drag begins, in heights of the screen
+    bool takesSeveral = false;  // fingers at a time; else the others wait until the first one is lifted
+    bool takesLate = false;     // also fingers that were on the screen before it was
+};
+
 /// Is dragged. It takes the finger away from whatever was pressed on another object: that is released without
 /// a click.
 class DragHandler {
 public:
+    virtual DragManner Manner() const { return {}; }
+    /// A finger has come down on it or inside. True: that has only stopped it, and presses nothing.
+    virtual bool Stop() { return false; }
     /// Whether it wants a drag that begins in this direction; else those above it are asked.
     virtual bool TakesDrag(Vec2 /*direction*/) const { return true; }
     virtual void OnDragBegin(const Touch&) {}

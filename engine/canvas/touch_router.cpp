@@ -14,6 +14,7 @@ struct Finger {
     Ref<Object> target;   // what it came down on, until it is dragged
     Ref<Object> pressed;  // until it is released
     Ref<Object> dragged;
+    bool isTap = true;  // it has dragged nothing by more than fingers tremble
     std::vector<Ref<Object>> over;
 };
 std::vector<Finger> fingers;
@@ -46,42 +47,78 @@ void Hover(Finger& finger, Ref<Object> target) {
     }
 }
 
+// Whether any finger presses or drags it.
+bool IsHeld(const Ref<Object>& object, Ref<Object> Finger::*hold) {
+    return object && std::ranges::find(fingers, object, hold) != fingers.end();
+}
+
+void Press(Finger& finger, const Ref<Object>& object) {
+    const bool isFirst = !IsHeld(object, &Finger::pressed);
+    finger.pressed = object;
+    if (isFirst) Call(object, &PressHandler::OnPointerDown, finger.touch);
+}
+
 void Release(Finger& finger) {
-    Call(std::exchange(finger.pressed, nullptr), &PressHandler::OnPointerUp, finger.touch);
+    const auto object = std::exchange(finger.pressed, nullptr);
+    if (!IsHeld(object, &Finger::pressed)) Call(object, &PressHandler::OnPointerUp, finger.touch);
 }
 
 void BeginDrag(Finger& finger) {
-    const Vec2 way{finger.touch.position.x - finger.touch.start.x,
-                   finger.touch.position.y - finger.touch.start.y};
-    if (std::hypot(way.x, way.y) < Screen::height / 100) return;  // fingers tremble
-    finger.dragged = FindAbove<DragHandler>(
-        finger.target, [&](const DragHandler& handler) { return handler.TakesDrag(way); });
+    const Vec2 way = finger.touch.position - finger.touch.start;
+    DragManner manner;
+    const auto object = FindAbove<DragHandler>(finger.target, [&](const DragHandler& handler) {
+        manner = handler.Manner();
+        return handler.TakesDrag(way);
+    });
+    const bool endsPress = finger.pressed && finger.pressed != object;
+    const float slack = endsPress ? std::max(manner.slack, trembling) : manner.slack;
+    const bool isFirst = !IsHeld(object, &Finger::dragged);
+    if (Length(way) < slack * Screen::height || (!isFirst && !manner.takesSeveral)) return;
+    finger.dragged = object;
     finger.target = nullptr;
-    if (!finger.dragged) return;
-    if (finger.dragged != finger.pressed) Release(finger);
-    Call(finger.dragged, &DragHandler::OnDragBegin, finger.touch);
+    if (!object) return;
+    if (endsPress) Release(finger);
+    if (isFirst) Call(object, &DragHandler::OnDragBegin, finger.touch);
 }
 
 void EndDrag(Finger& finger) {
-    Call(std::exchange(finger.dragged, nullptr), &DragHandler::OnDragEnd, finger.touch);
+    const auto object = std::exchange(finger.dragged, nullptr);
+    if (!IsHeld(object, &Finger::dragged)) Call(object, &DragHandler::OnDragEnd, finger.touch);
+}
+
+bool StopAbove(const Ref<Object>& target) {
+    bool hasStopped = false;
+    FindAbove<DragHandler>(target, [&](DragHandler& handler) {
+        hasStopped |= handler.Stop();
+        return false;  // those above it, too
+    });
+    return hasStopped;
 }
 
 void PutDown(Finger& finger) {
     finger.target = Canvas::ObjectAt(finger.touch.start);
-    finger.pressed = Canvas::ControlAt(finger.touch.start);
     Hover(finger, finger.target);
-    Call(finger.pressed, &PressHandler::OnPointerDown, finger.touch);
+    if (!StopAbove(finger.target)) Press(finger, Canvas::ControlAt(finger.touch.start));
+}
+
+// What the finger came down on has gone, or was not there yet.
+void TakeUp(Finger& finger) {
+    const auto object = Canvas::ObjectAt(finger.touch.start);
+    const auto isWanted = [](const DragHandler& handler) { return handler.Manner().takesLate; };
+    if (FindAbove<DragHandler>(object, isWanted)) finger.target = object;
 }
 
 void Move(Finger& finger) {
+    if (!finger.target && !finger.pressed && !finger.dragged) TakeUp(finger);
     Hover(finger, Canvas::ObjectAt(finger.touch.position));
     if (finger.target) BeginDrag(finger);
+    if (finger.dragged && WayOf(finger.touch) != Vec2()) finger.isTap = false;
     Call(finger.dragged, &DragHandler::OnDrag, finger.touch);
 }
 
 void Lift(Finger& finger) {
     const auto pressed = finger.pressed;
-    const bool isClick = pressed && Canvas::ControlAt(finger.touch.position) == pressed;
+    const bool isClick = finger.isTap && pressed && Canvas::ControlAt(finger.touch.position) == pressed;
     Release(finger);
     if (isClick) Call(pressed, &PressHandler::OnPointerClick, finger.touch);
     EndDrag(finger);
@@ -115,6 +152,7 @@ void TouchRouter::Step() {
 
 void TouchRouter::ReleaseHidden() {
     for (auto& finger : fingers) {
+        if (finger.target && !finger.target->IsActive()) finger.target = nullptr;
         if (finger.pressed && !finger.pressed->IsActive()) Release(finger);
         if (finger.dragged && !finger.dragged->IsActive()) EndDrag(finger);
     }

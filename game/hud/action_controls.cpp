@@ -11,6 +11,7 @@
 #include "game/match/reconnect_popup.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
+#include "game/ui/ui_manager.h"
 
 COMPONENT(ActionControls, moveJoystick, fireRotation, fireButtonLeft, specialButton, fireButtonNormalSprite,
           zoomButtonSprite, closeButtonSprite, zoomCrossHair, crosshairIcon, crosshairDot, crosshairIconColor,
@@ -168,7 +169,8 @@ void ActionControls::SetCrosshairStyle(HpBarStyle style) {
 
 void ActionControls::PlayerStartRotate() { CameraFollowPlayer::Instance->PlayerStartRotate(); }
 void ActionControls::OnPlayerRotate(Vec2 movement) {
-    CameraFollowPlayer::Instance->OnPlayerRotate(movement.x, movement.y);
+    const Vec2 way = movement * UiManager::uiScale;  // as far on a phone with fewer pixels
+    CameraFollowPlayer::Instance->OnPlayerRotate(way.x, way.y);
 }
 void ActionControls::PlayerEndRotate() { CameraFollowPlayer::Instance->PlayerEndRotate(); }
 

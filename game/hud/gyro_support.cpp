@@ -1,6 +1,7 @@
 #include "game/hud/gyro_support.h"
 
 #include "engine/input/gyroscope.h"
+#include "engine/time/time.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/user_setting_manager.h"
 #include "game/hud/gameplay_ui.h"
@@ -30,7 +31,8 @@ void GyroSupport::LateUpdate() {
     const Vec3 rate = Gyroscope::Rate(), unbiased = Gyroscope::UnbiasedRate();
     const float pitch = Input(rate.x, unbiased.x, horizontalSensitivity);
     const float yaw = -Input(rate.y, unbiased.y, verticalSensitivity);
-    if (pitch != 0 || yaw != 0) CameraFollowPlayer::Instance->OnPlayerRotate(yaw, pitch);
+    const float time = Time::Delta() * 60;  // the sensitivities are meant for 60 frames a second
+    if (pitch != 0 || yaw != 0) CameraFollowPlayer::Instance->OnPlayerRotate(yaw * time, pitch * time);
 }
 
 float GyroSupport::Input(float rate, float unbiased, float sensitivity) const {

@@ -1,12 +1,13 @@
 #include "game/hud/hud_layout.h"
 
 #include "engine/data/json.h"
+#include "engine/draw/screen.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/user_setting_manager.h"
 #include "game/hud/hud_rules.h"
 #include "game/ui/ui_manager.h"
 
-COMPONENT(HudLayout, elementRectTransforms, layout2fingerWheel, gameplayItemsSelectType1,
+COMPONENT(HudLayout, elementRectTransforms, layout2fingerWheel, stick, stickArea, gameplayItemsSelectType1,
           gameplayItemsSelectType2)
 
 void HudLayout::Apply() {
@@ -31,7 +32,19 @@ void HudLayout::Apply() {
         if (!group) group = rect->object->Add<CanvasGroup>();
         group->alpha = element.opacity;
     }
+    PutStickArea();
     if (!settings.IsTutorialIngameDone) GameEventHub::Trigger(GameEvent::Layout_Element_Changed);
+}
+
+// The lower corner where the stick stands, and all of the stick.
+void HudLayout::PutStickArea() const {
+    constexpr float width = 0.42f, height = 0.62f;  // of the screen
+    const Rect ground = stick->ScreenRect();
+    const float left = ground.xMin / Screen::width, right = ground.XMax() / Screen::width;
+    const bool isOnTheRight = left + right > 1;
+    stickArea->anchorMin.x = isOnTheRight ? std::min(left, 1 - width) : 0;
+    stickArea->anchorMax = {isOnTheRight ? 1 : std::max(right, width),
+                            std::max(ground.YMax() / Screen::height, height)};
 }
 
 void HudLayout::Put(const Ref<RectTransform>& control, Vec2 place) {

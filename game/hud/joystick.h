@@ -19,6 +19,7 @@ public:
     void Lean(Vec2 direction);
     void Release();
 
+    DragManner Manner() const override { return {.takesLate = true}; }
     void OnDragBegin(const Touch&) override { onBeginDragCallback(); }
     void OnDrag(const Touch& touch) override;
     void OnDragEnd(const Touch&) override { Release(); }

@@ -1,34 +1,28 @@
 #include "game/hud/joystick_rotation.h"
 
-COMPONENT(JoystickRotation, isMultiTouch, RotationEnabled, onPointerDownCallback, onPointerUpCallback,
-          onBeginDragCallback, onDragCallback, onEndDragCallback)
+COMPONENT(JoystickRotation, RotationEnabled, onPointerDownCallback, onPointerUpCallback, onBeginDragCallback,
+          onDragCallback, onEndDragCallback)
 
 void JoystickRotation::OnPointerDown(const Touch& touch) {
-    if (!finger) {
-        ++PressedCount;
-    } else if (!isMultiTouch) {
-        return;
-    }
-    finger = touch.finger;
+    ++PressedCount;
     onPointerDownCallback(touch);
 }
 
 void JoystickRotation::OnPointerUp(const Touch& touch) {
-    if (touch.finger != finger) return;
     --PressedCount;
-    finger.reset();
     onPointerUpCallback(touch);
 }
 
-void JoystickRotation::OnDragBegin(const Touch& touch) {
-    if (Follows(touch)) onBeginDragCallback();
+void JoystickRotation::OnDragBegin(const Touch&) {
+    ++PressedCount;
+    if (RotationEnabled) onBeginDragCallback();
 }
 
 void JoystickRotation::OnDrag(const Touch& touch) {
-    if (Follows(touch)) onDragCallback(touch.movement);
+    if (RotationEnabled) onDragCallback(touch.movement);
 }
 
-// By then the finger has been released.
 void JoystickRotation::OnDragEnd(const Touch&) {
+    --PressedCount;
     if (RotationEnabled) onEndDragCallback();
 }

@@ -1,14 +1,12 @@
 #pragma once
 
-#include <optional>
-
 #include "engine/canvas/touch_handlers.h"
 #include "engine/object/object.h"
 
-/// A touch area that tells how one finger moves, to turn the camera.
+/// A touch area that tells how fingers move, to turn the camera.
 class JoystickRotation : public Component, public PressHandler, public DragHandler {
 public:
-    /// Fingers on all such areas.
+    /// Presses and drags of all such areas; 0 when no finger is on them.
     static inline int PressedCount = 0;
 
     /// When off, only presses and releases are told.
@@ -18,15 +16,11 @@ public:
     Event<> onBeginDragCallback, onEndDragCallback;
     Event<Vec2> onDragCallback;  // pixels since the last frame
 
+    // An aim is corrected by tenths of a millimetre, and no palm at the edge takes it from the thumb.
+    DragManner Manner() const override { return {.slack = 0, .takesSeveral = true, .takesLate = true}; }
     void OnPointerDown(const Touch& touch) override;
     void OnPointerUp(const Touch& touch) override;
     void OnDragBegin(const Touch& touch) override;
     void OnDrag(const Touch& touch) override;
     void OnDragEnd(const Touch& touch) override;
-
-private:
-    bool Follows(const Touch& touch) const { return RotationEnabled && touch.finger == finger; }
-
-    std::optional<std::int64_t> finger;
-    bool isMultiTouch = false;  // a second finger takes over from the first
 };

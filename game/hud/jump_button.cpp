@@ -30,8 +30,7 @@ void JumpButton::LightUp(const Touch& touch, bool isOver) {
     flyIcon->color = isOver ? flyIconSelectedColor : Color();
 }
 
-void JumpButton::PointerUpJump(const Touch& touch) {
-    if (touch.finger != jumpPointerId) return;
+void JumpButton::PointerUpJump() {
     const bool takesOff = isOverFly;
     Hide();
     if (takesOff) object->GetAbove<MoveButtons>()->Click_Fly();

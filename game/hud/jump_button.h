@@ -8,7 +8,7 @@
 class JumpButton : public Component {
 public:
     void PointerDownJump(const Touch& touch);
-    void PointerUpJump(const Touch& touch);
+    void PointerUpJump();
     void PointerEnterFly(const Touch& touch) { LightUp(touch, true); }
     void PointerExitFly(const Touch& touch) { LightUp(touch, false); }
 

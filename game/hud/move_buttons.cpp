@@ -57,6 +57,7 @@ void MoveButtons::SetCooldownTimes(float flightSeconds, float wingCooldownSecond
 }
 
 void MoveButtons::ShowFly(bool canCancel) {
+    flyIcon->object->SetActive(true);
     flyIcon->sprite = canCancel ? cancleFlySprite : flySprite;
     flyIcon->color = canCancel ? Color{1, 0, 0, 1} : Color{1, 1, 1, 1};
 }
@@ -86,9 +87,11 @@ void MoveButtons::StartFly() {
 
 Routine MoveButtons::CountFlight() {
     co_await Until([] { return GameplayController::LocalPlayer->CurrentFlyState == FlyState::Fly_Forward; });
-    flight =
-        CountDown(flyCountdown, flyDuration,
-                  {this, [] { GameplayController::LocalPlayer->EndFly(); }});  // the wing cools down then
+    flight = CountDown(flyCountdown, flyDuration,
+                       {this, [this] {
+                            flyIcon->object->SetActive(false);  // until he has landed and the wing cools down
+                            GameplayController::LocalPlayer->EndFly();
+                        }});
 }
 
 void MoveButtons::StopFlight() {
@@ -101,7 +104,9 @@ void MoveButtons::Click_CancelFly() {
     const auto& player = GameplayController::LocalPlayer;
     player->FlyDown();
     if (player->CurrentFlyState == FlyState::Fly_Down) ShowFly(false);
-    if (player->CurrentFlyState == FlyState::Fly_End) StopFlight();
+    if (player->CurrentFlyState != FlyState::Fly_End) return;
+    StopFlight();
+    flyIcon->object->SetActive(false);
 }
 
 void MoveButtons::ResumeFlyForward() {

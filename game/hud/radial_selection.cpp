@@ -45,13 +45,13 @@ void RadialSelection::Update() {
 
 void RadialSelection::OnDrag(const Touch& touch) {
     if (!isOpen) return;
-    Highlight(SectorOf(touch.position - touch.start, static_cast<int>(radialSelectionItems.size())));
+    Highlight(SectorOf(WayOf(touch), static_cast<int>(radialSelectionItems.size())));
 }
 
 void RadialSelection::OnPointerUp(const Touch& touch) {
     isPressed = isOpen = false;
     radialSelectionFull->SetActive(false);
-    const int index = SectorOf(touch.position - touch.start, static_cast<int>(radialSelectionItems.size()));
+    const int index = SectorOf(WayOf(touch), static_cast<int>(radialSelectionItems.size()));
     Highlight(index);
     GameplayUi::Instance->SelectSlot(index, false);
 }

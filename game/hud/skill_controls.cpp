@@ -1,5 +1,6 @@
 #include "game/hud/skill_controls.h"
 
+#include "engine/canvas/canvas.h"
 #include "engine/data/lookup.h"
 #include "engine/data/text.h"
 #include "engine/log/log.h"
@@ -17,7 +18,7 @@
 #include "rules/quests.h"
 #include "rules/skills.h"
 
-COMPONENT(SkillControls, skillButtons, btnCancelBelow, btnCancelAbove, CancelToggle)
+COMPONENT(SkillControls, skillButtons, btnCancelBelow, btnCancelAbove, OnDropZoneEntered)
 
 void SkillControls::BindSkills() {
     autoHeal = tenacity = {};
@@ -86,6 +87,12 @@ void SkillControls::CancelToggle(bool toggle) {
     for (const auto& button : skillButtons) button->TurnOffIndicator();
     btnCancelAbove->ResetPosition();
     btnCancelBelow->ResetPosition();
+}
+
+// Other fingers may pass over it.
+void SkillControls::OnDropZoneEntered(const Touch& touch) {
+    const auto held = Canvas::ControlAt(touch.start);
+    if (held && held->Get<SkillButton>()) CancelToggle(true);
 }
 
 // ---- Skills that are used by hand

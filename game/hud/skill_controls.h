@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/input/touches.h"
 #include "engine/time/delayed_call.h"
 #include "game/data/game_tables.h"
 #include "game/hud/buff_icon.h"
@@ -16,8 +17,9 @@ public:
     void Reset();
     void OnLocalPlayerDie() { CancelCalls({this, &SkillControls::RearmTenacity}); }
 
-    /// A finger that comes here drops the skill that it holds.
+    /// Drops the skill that is being aimed.
     void CancelToggle(bool toggle);
+    void OnDropZoneEntered(const Touch& touch);
     void ResetCancelToggle() { IsCancelToggled = false; }
     /// Shows the place for it, above or below.
     void CancelUIToggle(bool toggle, bool UIAbove);

@@ -1,5 +1,7 @@
 #include "game/hud/variable_joystick.h"
 
+#include "game/ui/ui_manager.h"
+
 COMPONENT(VariableJoystick, moveThreshold, joystickType)
 
 void VariableJoystick::SetMode(JoystickType type) {
@@ -15,7 +17,8 @@ void VariableJoystick::GoHome() {
 void VariableJoystick::OnDragBegin(const Touch& touch) {
     if (joystickType != JoystickType::Fixed) {
         home = background->anchoredPosition;
-        background->anchoredPosition = object->Get<RectTransform>()->FromScreen(touch.start);
+        const Vec2 way = touch.start - background->ScreenRect().Center();
+        background->anchoredPosition = background->anchoredPosition + way * UiManager::uiScale;
     }
     Joystick::OnDragBegin(touch);
 }

@@ -1,5 +1,7 @@
 #include "engine/canvas/input_field.h"
 
+#include <SDL.h>
+
 #include "engine/input/clipboard.h"
 #include "engine/input/key.h"
 #include "tests/engine/canvas/canvas_test.h"
@@ -82,6 +84,13 @@ TEST_F(InputFieldTest, LeavesOutWhatDoesNotFit) {
     field->type = InputType::Password;
     RunFrames(1);
     EXPECT_EQ(Player::Find("Text")->Get<Text>()->text, "••••");
+}
+
+TEST_F(InputFieldTest, ATapBringsAHiddenKeyboardBack) {
+    player.Tap("Field");
+    SDL_StopTextInput();  // as the player does who hides it
+    player.Tap("Field");
+    EXPECT_TRUE(SDL_IsTextInputActive());
 }
 
 TEST_F(InputFieldTest, EndsByATapElsewhereOrWhenItIsHidden) {

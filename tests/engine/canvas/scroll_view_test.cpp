@@ -1,5 +1,6 @@
 #include "engine/canvas/scroll_view.h"
 
+#include "engine/canvas/button.h"
 #include "engine/canvas/carousel.h"
 #include "engine/canvas/graphic.h"
 #include "engine/canvas/slider.h"
@@ -27,8 +28,12 @@ Interface:
         ScrollView  content = Content
         Content:
             RectTransform  anchorMin = 0 1, anchorMax = 1 1, pivot = 0.5 1, size = 0 2000
+            Surface
+            Button
 )");
     const auto view = Find<ScrollView>("Interface/View");
+    int taps = 0;
+    Find<Button>("Interface/View/Content")->click.Add({view, [&] { ++taps; }});
     const float& y = view->content->anchoredPosition.y;
     EXPECT_EQ(view->Position().y, 1);
 
@@ -39,8 +44,14 @@ Interface:
     player.Lift();
     RunFrames(10, 0.02f);
     EXPECT_GT(y, 350) << "it glides on";
+    const float place = y;
+    player.Tap("View");
+    RunFrames(10, 0.02f);
+    EXPECT_NEAR(y, place, 10) << "a finger stops it";
+    EXPECT_EQ(taps, 0);
+    player.Tap("View");
+    EXPECT_EQ(taps, 1);
 
-    view->StopMovement();
     view->content->anchoredPosition.y = -194;
     RunFrames(1, 0.02f);
     EXPECT_LT(y, -100);

@@ -81,7 +81,7 @@ TEST_F(TouchRouterTest, TellsOfTouchesInOneOrder) {
     EXPECT_EQ(Events(), "Row press, Row release, Row click, ");
 
     player.Press("Row");
-    player.Move({5, 0});
+    player.Move({0, 20});
     player.Lift();
     EXPECT_EQ(Events(), "Row press, Row release, Row click, ") << "fingers tremble";
 
@@ -105,9 +105,9 @@ TEST_F(TouchRouterTest, TellsOfTouchesInOneOrder) {
     list->SetEnabled(true);
 
     player.Press("Wheel");
-    player.Move({20, 0});
+    player.Move({30, 0});
     player.Lift();
-    EXPECT_EQ(Events(), "Wheel press, Wheel begin, Wheel drag 20, Wheel release, Wheel click, Wheel end, ");
+    EXPECT_EQ(Events(), "Wheel press, Wheel begin, Wheel drag 30, Wheel release, Wheel end, ");
 }
 
 TEST_F(TouchRouterTest, AFingerHitsASmallControlAlsoBesideIt) {
@@ -164,12 +164,12 @@ TEST_F(TouchRouterTest, EveryFingerKeepsItsOwn) {
     player.Lift(1);
     EXPECT_EQ(Events(),
               "Wheel press, Row press, Wheel begin, Wheel drag 30, Row release, Row click, "
-              "Wheel release, Wheel click, Wheel end, ");
+              "Wheel release, Wheel end, ");
 }
 
 TEST_F(TouchRouterTest, ReleasesWhatIsHiddenUnderAFinger) {
     player.Press("Wheel");
-    player.Move({20, 0});
+    player.Move({30, 0});
     Events();
     Player::Find("Wheel")->SetActive(false);
     RunFrames(1);

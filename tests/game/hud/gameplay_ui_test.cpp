@@ -160,6 +160,7 @@ TEST_F(GameplayUiTest, PutsControlsWhereThePlayerWantsThem) {
     settings.LayoutType = UserSettingData::LayoutType_CustomLayout;
     settings.SwitchItemType = UserSettingData::SwitchItemType_Bar;
     settings.GameplayUiElementData = {{"Jump", {-200, 300}, 0.8f, 0.5f},
+                                      {"Joystick", {1200, 700}, 1, 1},
                                       {"Information", {0, 90}, 1, 1},  // gives way to the bar
                                       {"Gone", {}, 1, 1}};
     GameEventHub::Trigger(GameEvent::Gameplay_Ui_Element_Changed);
@@ -170,13 +171,15 @@ TEST_F(GameplayUiTest, PutsControlsWhereThePlayerWantsThem) {
     EXPECT_EQ(Part<RectTransform>("Match/Hero/Information")->anchoredPosition, Vec2(0, 185));
     EXPECT_TRUE(Part("Match/Hero/Weapon Bar")->IsActive());
     EXPECT_FALSE(Part("Match/Hero/Weapon Wheel")->IsActive());
+    EXPECT_EQ(Canvas::ObjectAt({1100, 800})->name, "Walk") << "on the stick";
+    EXPECT_EQ(Canvas::ObjectAt({200, 200})->name, "View") << "where it was";
 }
 
 TEST_F(GameplayUiTest, TwoThumbsPlayAtOnce) {
     UserSettingManager::Current->FixedMovementJoystick = UserSettingData::FixedMovementJoystick_Off;
     GameEventHub::Trigger(GameEvent::User_Setting_Data_Changed);
     const auto stick = Part<VariableJoystick>("Match/Hero/Walk");
-    const auto ground = Part<RectTransform>("Match/Hero/Walk/Joystick");
+    const auto ground = Part<RectTransform>("Match/Hero/Joystick");
     const Vec2 home = ground->anchoredPosition;
     Player thumbs;
     thumbs.Press("Walk", 0);
@@ -203,6 +206,162 @@ TEST_F(GameplayUiTest, TwoThumbsPlayAtOnce) {
     EXPECT_FALSE(GameplayUi::IsMoving);
     EXPECT_EQ(JoystickRotation::PressedCount, 0);
     EXPECT_EQ(ground->anchoredPosition, home);
+}
+
+TEST_F(GameplayUiTest, GesturesDoWhatTheyMean) {
+    struct Gesture {
+        const char* name;
+        std::function<void(Player&)> make;
+        const char* result;
+    };
+    const auto dieAndReturn = [&] {
+        for (const bool isAlive : {false, true}) {
+            hud->SetCharacterControlVisible(isAlive);
+            RunFrames(1);
+        }
+    };
+    const Gesture gestures[] = {
+        {"a small correction of the aim",
+         [](Player& thumbs) {
+             thumbs.Press("View");
+             thumbs.Move({3, 0});
+             thumbs.Move({2, 0});
+         },
+         "turns 5 "},
+        {"a thumb that rests on the stick",
+         [](Player& thumbs) {
+             thumbs.Press("Walk");
+             thumbs.Move({0, 5});
+         },
+         ""},
+        {"a double tap on the view",
+         [](Player& thumbs) {
+             for (int i = 0; i < 2; ++i) {
+                 thumbs.Press("View");
+                 thumbs.Move({3, 0});
+                 thumbs.Lift();
+             }
+         },
+         "takes another weapon turns 6 "},
+        {"two quick swipes",
+         [](Player& thumbs) {
+             for (int i = 0; i < 2; ++i) {
+                 thumbs.Press("View");
+                 thumbs.Move({300, 0});
+                 thumbs.Lift();
+             }
+         },
+         "turns 600 "},
+        {"a thumb that turns the view beside a palm",
+         [](Player& thumbs) {
+             thumbs.Press("View", 1);
+             thumbs.Move({1, 0}, 1);
+             thumbs.Press("View", 0);
+             thumbs.Move({30, 0}, 0);
+         },
+         "turns 31 "},
+        {"a tap on fire that is shorter than a frame",
+         [&](Player&) {
+             const auto place = Part<RectTransform>("Match/Hero/Fire Right")->ScreenRect().Center();
+             for (const auto kind : {RawEvent::Kind::FingerDown, RawEvent::Kind::FingerUp})
+                 rawEvents.push_back({.kind = kind, .position = place});
+             RunFrames(1);
+         },
+         "fires "},
+        {"one of two fingers leaves the fire button",
+         [](Player& thumbs) {
+             thumbs.Press("Fire Right", 0);
+             thumbs.Press("Fire Right", 1);
+             thumbs.Lift(0);
+         },
+         "fires "},
+        {"one of two fingers leaves the stick",
+         [](Player& thumbs) {
+             thumbs.Press("Walk", 0);
+             thumbs.Move({0, 200}, 0);
+             thumbs.Press("Walk", 1);
+             thumbs.Move({0, 100}, 1);
+             thumbs.Lift(0);
+             thumbs.Move({0, 1}, 1);
+         },
+         "walks "},
+        {"a thumb stays on the stick through a death",
+         [&](Player& thumbs) {
+             thumbs.Press("Walk");
+             thumbs.Move({0, 200});
+             dieAndReturn();
+             thumbs.Move({0, 1});
+         },
+         "walks "},
+        {"a thumb stays on the fire button through a death",
+         [&](Player& thumbs) {
+             thumbs.Press("Fire Right");
+             dieAndReturn();
+             thumbs.Move({4, 0});
+         },
+         "turns 4 "},
+        {"both thumbs come before the match, when only one is allowed",
+         [](Player& thumbs) {
+             Touches::allowsSeveral = false;
+             thumbs.Press("Walk", 0);
+             thumbs.Press("View", 1);
+             Touches::allowsSeveral = true;
+             thumbs.Move({0, 200}, 0);
+             thumbs.Move({1, 0}, 1);
+             thumbs.Move({4, 0}, 1);
+         },
+         "walks turns 4 "},
+        {"a tap on the wheel, which chooses the first weapon",
+         [](Player& thumbs) {
+             thumbs.Press("Weapon Wheel");
+             thumbs.Move({3, 0});
+             thumbs.Lift();
+         },
+         ""},
+        {"a flick on the wheel",
+         [](Player& thumbs) {
+             thumbs.Press("Weapon Wheel");
+             thumbs.Move({60, 0});
+             thumbs.Lift();
+         },
+         "takes another weapon "},
+    };
+    hud->SelectSlot(1, false);
+    Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
+
+    float turned = 0;
+    for (const auto* area : {"Match/Hero/View", "Match/Hero/Fire Right"})
+        Part<JoystickRotation>(area)->onDragCallback.Add({hud, [&](Vec2 way) { turned += way.x; }});
+    for (const auto& [name, make, result] : gestures) {
+        RunFrames(3);  // no tap is the second one of a pair
+        turned = 0;
+        Player thumbs;
+        make(thumbs);
+        std::string done;
+        if (GameplayUi::IsMoving) done += "walks ";
+        if (GameplayUi::FireButtonsHeld != 0) done += "fires ";
+        if (GameplayUi::IsWaitChangeWeaponRespond) done += "takes another weapon ";
+        if (turned != 0) done += "turns " + std::to_string(std::lround(turned)) + " ";
+        EXPECT_EQ(done, result) << name;
+        if (GameplayUi::IsWaitChangeWeaponRespond) Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
+    }
+}
+
+TEST_F(GameplayUiTest, ThePhoneTurnsTheViewAsFarAtEveryFrameRate) {
+    UserSettingManager::Current->GyroMode = UserSettingData::GyroMode_AlwaysOn;
+    GameEventHub::Trigger(GameEvent::User_Setting_Data_Changed);
+    const auto turn = [](int frames) {
+        const auto yaw = [] { return ToAngles(CameraFollowPlayer::Instance->object->Rotation()).y; };
+        const float before = yaw();
+        rawEvents.push_back({.kind = RawEvent::Kind::KeyDown, .key = Key::Left});
+        RunFrames(frames, 0.5f / static_cast<float>(frames));
+        rawEvents.push_back({.kind = RawEvent::Kind::KeyUp, .key = Key::Left});
+        RunFrames(30, 0.05f);
+        return std::remainder(yaw() - before, 360.0f);
+    };
+    const float way = turn(10);
+    EXPECT_GT(std::abs(way), 5);
+    EXPECT_NEAR(turn(60), way, 0.5f);
 }
 
 TEST_F(GameplayUiTest, TheHeroStandsWhileTheConnectionIsMadeAnew) {
