@@ -168,6 +168,9 @@ TEST_F(RoomTest, ANewHostChangesTheMapAndKeepsThePassword) {
     finger.Tap("SettingRoomPanel/Save");
     RunFrames(20, 0.02f);
     EXPECT_FALSE(Player::Find("SettingRoomPanel"));
+    UiManager::Instance->ShowPopup<SettingRoomPanel>({.data = SettingRoomPanel::OpenModeEdit});
+    RunFrames(20, 0.02f);
+    EXPECT_FALSE(Player::Find("SettingRoomPanel"));
 }
 
 TEST_F(RoomTest, SpeaksTheLanguageThatWasChosenInTheSettings) {
