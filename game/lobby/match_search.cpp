@@ -15,7 +15,6 @@
 #include "game/match/reconnect_popup.h"
 #include "game/offline/tutorial_controller.h"
 #include "game/rooms/room_entrance.h"
-#include "game/social/friend_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/texts/confirm_popup.h"
 #include "game/texts/lobby_panel.h"
@@ -156,14 +155,7 @@ void MatchSearch::Cancel() {
     ResetMatchmakingUi();
     auto& network = *NetworkManager::Instance;
     network.SendDataToServer(NetworkKey::StopMatching, nullptr, {}, replySeconds, 1);
-    network.LeaveRoom(Request30::LeaveRoomType_LoadDataGameplayFailed, {this, &MatchSearch::OnLeft});
-}
-
-/// A room may still have come before the server heard of it.
-void MatchSearch::OnLeft(int, int resultCode) {
-    if (resultCode != 0) return;
-    NetworkManager::Instance->ResetRoomState();
-    FriendManager::SetOnline();
+    network.LeaveRoom(Request30::LeaveRoomType_LoadDataGameplayFailed, {});
 }
 
 void MatchSearch::ResetMatchmakingUi() {

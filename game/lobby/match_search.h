@@ -32,7 +32,6 @@ private:
     void OnRoomInfoReceived(int key, int resultCode);
     void OnTeamAssigned();
     void OnCancelMatchReply();
-    void OnLeft(int key, int resultCode);
     void SetMatchMode(LobbyMatchMode mode);
     void ShowSearchTime();
     void ShowPlayersInRoom();

@@ -26,6 +26,7 @@ void NetworkManager::Connect(bool toLoginServer, NetworkMessageHandler handler) 
     Disconnect();
     connectingToLoginServer = toLoginServer;
     isLoggingOut = false;
+    leavesUnderWay = 0;
     SessionHost::Instance->OnConnecting();
     isConnecting = true;
     connectHandler = std::move(handler);

@@ -1,9 +1,22 @@
 #include "engine/data/text.h"
 #include "game/core/firebase_manager.h"
+#include "game/data/match_records.h"
 #include "game/data/respond.h"
+#include "game/data/room_records.h"
 #include "game/net/message_parsing.h"
 
+/// Until the server has heard that the player leaves, it goes on telling him of his search and his room, and
+/// may lead him into a match.
+bool NetworkManager::ComesTooLate(int key) const {
+    using namespace NetworkKey;
+    constexpr int news[]{Room,        PlayerJoined, PlayerLeft,          TeamChanged,   ReadyChanged,
+                         HostChanged, MatchFound,   RoomSettingsChanged, PlayerSpawned, OtherPlayerMoved,
+                         BotSpawned,  MatchTime,    MatchCountdown};
+    return leavesUnderWay > 0 && std::ranges::count(news, key) > 0;
+}
+
 void NetworkManager::DispatchMessage(int key, const std::string& json) {
+    if (ComesTooLate(key)) return;
     if (!messageParsers[key].parse) Parse(MessageKey<void, Respond>{key});
     const auto& reception = messageParsers[key];
     try {

@@ -74,6 +74,9 @@ void NetworkManager::TakeRoomSettings(const Respond79& settings) {
 void NetworkManager::RegisterRoomParsers() {
     Parse(
         NetworkKey::AutoMatch, [this](Respond&) { ResetRoomState(); }, When::Always);
+    Parse(
+        NetworkKey::LeaveRoom, [this](Respond&) { leavesUnderWay = std::max(leavesUnderWay - 1, 0); },
+        When::Always);
     Parse(NetworkKey::ChangeTeam, [this](Respond31& reply) {
         PlayerData->TI = requestedTeamId;
         CurrentRoomState = reply.S;

@@ -34,6 +34,7 @@ void NetworkManager::LeaveRoom(std::int16_t leaveType, const NetworkMessageHandl
     const bool isEarly =
         leaveType == Request30::LeaveRoomType_PlayerLeave || leaveType == Request30::LeaveRoomType_KickAfk;
     if (isEarly && PlayerData) PlayerData->IsNeedCheckInventoryDataFromServer = true;  // it has its cost
+    ++leavesUnderWay;
     SendDataToServer(NetworkKey::LeaveRoom, request, handler, 5, 1);
 }
 

@@ -1,5 +1,6 @@
 #include "game/rooms/room_entrance.h"
 
+#include "engine/time/delayed_call.h"
 #include "game/data/reasons.h"
 #include "game/data/room_records.h"
 #include "game/lobby/lobby_panel.h"
@@ -21,23 +22,22 @@ void RoomEntrance::Begin(int key, const std::string& password, Listeners listene
     NetworkManager::Instance->AddResponseHandler(NetworkKey::Room, {this, &RoomEntrance::OnRoom});
 }
 
-void RoomEntrance::EndWait() {
-    if (std::exchange(askedKey, 0) != 0) GameManager::ShowLoading(false);
-}
-
 void RoomEntrance::Forget() {
     const auto session = NetworkManager::Instance;
     if (!session) return;
+    CancelCalls({this, &RoomEntrance::Forget});
     session->RemoveResponseHandler(NetworkKey::Room, {this, &RoomEntrance::OnRoom});
-    if (askedKey != 0) session->RemoveResponseHandler(askedKey, {this, &RoomEntrance::OnReply});
-    EndWait();
+    if (askedKey == 0) return;
+    session->RemoveResponseHandler(std::exchange(askedKey, 0), {this, &RoomEntrance::OnReply});
+    GameManager::ShowLoading(false);
 }
 
 /// The reply only tells of refusals; the room itself comes as a message of its own.
 void RoomEntrance::OnReply(int key, int resultCode) {
-    EndWait();
-    if (resultCode == 0) return;
+    if (resultCode == 0) return CallAfter(replySeconds, {this, &RoomEntrance::Forget});
     Forget();
+    if (resultCode == NetworkManager::ServerNotRespondCode)  // it may still seat him
+        NetworkManager::Instance->LeaveRoom(Request30::LeaveRoomType_LoadDataGameplayFailed, {});
     const auto onRefused = listeners.onRefused;  // it may try again
     onRefused ? onRefused(resultCode) : TellRefusal(key, resultCode);
 }

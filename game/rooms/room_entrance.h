@@ -33,13 +33,12 @@ private:
     void OnDestroyed() override { Forget(); }
 
     void Begin(int key, const std::string& password, Listeners listeners);
-    void EndWait();
     void OnReply(int key, int resultCode);
     void OnRoom(int key, int resultCode);
 
     static constexpr float replySeconds = 5;
 
-    int askedKey = 0;  // 0: nothing waits for a reply
+    int askedKey = 0;  // 0: no room is awaited
     std::string password;
     Listeners listeners;
 };

@@ -44,12 +44,13 @@ void SettingRoomPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed,
 }
 
 void SettingRoomPanel::ShowRoom() {
-    const auto& room = *NetworkManager::Instance->RoomInfoRespondData;
-    selectedGameMode = room.GameMode;
-    gameModeTabGroup->SetCurrentTab(NumberInRooms(room.GameMode), true);
-    roomPasswordInput->text = room.Password;
+    const auto room = NetworkManager::Instance->RoomInfoRespondData;
+    if (!room) return Close(false);  // he has just left it
+    selectedGameMode = room->GameMode;
+    gameModeTabGroup->SetCurrentTab(NumberInRooms(room->GameMode), true);
+    roomPasswordInput->text = room->Password;
     RefreshMapList();
-    if (room.MId >= 0 && room.MId < std::ssize(mapElements)) SelectMap(mapElements[room.MId]);
+    if (room->MId >= 0 && room->MId < std::ssize(mapElements)) SelectMap(mapElements[room->MId]);
 }
 
 // ---- Modes and their maps

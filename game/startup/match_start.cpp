@@ -1,7 +1,6 @@
 // The game manager leads into a match and back.
 
 #include "engine/data/text.h"
-#include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
 #include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
@@ -48,81 +47,48 @@ void GameManager::StartNewGame(int mapIndex, DateTime startTime) {
     MapIndex = mapIndex;
     MatchStartTime = startTime;
     LoadGameplayData();  // a search has begun it before
-    matchWaitStart = Time::RealNow();
-    StopWaiting();  // for the players of a room that is gone
-    FetchPlayersWeaponInfo();
-    RequestRoomPlayersInfo();
-    isWaitingForPlayers = true;
+    StartWhenPlayersAreKnown(++matchCount);
+}
+
+/// Who is in the room counts anew in each frame: players leave it meanwhile, or it is gone.
+Task<> GameManager::StartWhenPlayersAreKnown(int match) {
+    const double begin = Time::RealNow();
+    double nextTry = begin;
     ShowLoading(true);
-    StopWaitingOnceLeft();
-    StartWhenPlayersAreKnown();
-}
-
-/// Who leaves the room while the match is found gets no answers about its players.
-Task<> GameManager::StopWaitingOnceLeft() {
-    co_await Until([] { return MapIndex < 0; });
-    StopWaiting();
-}
-
-void GameManager::FetchPlayersWeaponInfo() {
-    if (MapIndex < 0) return StopWaiting();
-    weaponInfoRemaining = weaponInfoOutstanding = 0;
-    std::vector<Shared<Data2>> unknown;
-    for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom) {
-        if (player->GetDataWeaponStatus != WeaponInfoLoadState::Success) unknown.push_back(player);
+    while (MapIndex >= 0 && match == matchCount && !ArePlayersKnown()) {
+        const double now = Time::RealNow();
+        if (now - begin >= longestWait) {
+            GiveUpStart();
+        } else if (now >= nextTry) {
+            AskAboutPlayers();
+            nextTry = now + secondsUntilNextTry;
+        }
+        co_await NextFrame();
     }
-    weaponInfoRemaining = weaponInfoOutstanding = static_cast<int>(unknown.size());
-    for (const auto& player : unknown)
-        player->TryGetInfoAllWeapon({this, &GameManager::OnPlayerWeaponInfo}, 1);
-    StartWhenPlayersAreKnown();  // whom it waited for may have left
+    ShowLoading(false);
+    if (match == matchCount) StartMatch();
 }
 
-void GameManager::OnPlayerWeaponInfo(bool success) {
-    --weaponInfoOutstanding;
-    if (success) --weaponInfoRemaining;
-    if (weaponInfoRemaining < 1) return StartWhenPlayersAreKnown();
-    if (weaponInfoOutstanding < 1) TryAgainOrGiveUp(&GameManager::FetchPlayersWeaponInfo, "1: ");
+bool GameManager::ArePlayersKnown() {
+    return std::ranges::all_of(NetworkManager::Instance->PlayersInRoom, [](const auto& entry) {
+        return entry.second->TI > 0 && entry.second->GetDataWeaponStatus == WeaponInfoLoadState::Success;
+    });
 }
 
-void GameManager::RequestRoomPlayersInfo() {
-    if (MapIndex < 0) return StopWaiting();
-    pendingPlayerNames.clear();
-    for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom) {
-        if (player->TI <= 0) pendingPlayerNames.push_back(name);
+void GameManager::AskAboutPlayers() {
+    const auto players = NetworkManager::Instance->PlayersInRoom;
+    for (const auto& [name, player] : players) {
+        player->TryGetInfoAllWeapon({}, 1);
+        if (player->TI <= 0) NetworkManager::Instance->RequestPlayerInfo(name, {});
     }
-    playerInfoOutstanding = static_cast<int>(pendingPlayerNames.size());
-    for (const auto& name : std::vector(pendingPlayerNames))
-        NetworkManager::Instance->RequestPlayerInfo(name, {this, &GameManager::OnRoomPlayerInfo});
-    StartWhenPlayersAreKnown();  // the server may have told their teams by itself
 }
 
-void GameManager::OnRoomPlayerInfo(int, int result, const std::string& name) {
-    --playerInfoOutstanding;
-    const auto& players = NetworkManager::Instance->PlayersInRoom;
-    const auto player = players.find(name);
-    if (result == 0 && (player == players.end() || player->second->TI != 0))
-        std::erase(pendingPlayerNames, name);
-    if (pendingPlayerNames.empty()) return StartWhenPlayersAreKnown();
-    if (playerInfoOutstanding < 1)
-        TryAgainOrGiveUp(&GameManager::RequestRoomPlayersInfo, result == 0 ? "3: " : "2: ");
-}
-
-void GameManager::StartWhenPlayersAreKnown() {
-    if (!isWaitingForPlayers || weaponInfoRemaining > 0 || !pendingPlayerNames.empty()) return;
-    StopWaiting();
-    StartMatch();
-}
-
-void GameManager::StopWaiting() {
-    if (std::exchange(isWaitingForPlayers, false)) ShowLoading(false);
-}
-
-void GameManager::TryAgainOrGiveUp(void (GameManager::*ask)(), const std::string& what) {
-    if (Time::RealNow() - matchWaitStart < longestWait) return CallAfter(secondsUntilNextTry, {this, ask});
-    StopWaiting();
-    if (MapIndex < 0) return;  // given up already; the player may search again
+void GameManager::GiveUpStart() {
     MapIndex = -1;
-    FirebaseManager::LogError("Get data player too long", what + NetworkManager::PlayerData->N);
+    const auto hasNoTeam = [](const auto& entry) { return entry.second->TI <= 0; };
+    const bool isOfTeams = std::ranges::any_of(NetworkManager::Instance->PlayersInRoom, hasNoTeam);
+    FirebaseManager::LogError("Get data player too long",
+                              Join(isOfTeams ? "3: " : "1: ", NetworkManager::PlayerData->N));
     GameEventHub::Trigger(GameEvent::Find_New_Match);
 }
 

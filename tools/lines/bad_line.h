@@ -22,6 +22,8 @@ public:
     ~BadLine();
 
     int Port() const;
+    /// This process reaches the server through it from now on.
+    static void Take(int port, int server);
     /// For ever. It is wide until it is to be narrow, so that the game need not be loaded through it.
     [[noreturn]] void Run(const std::atomic<bool>& isNarrow);
 

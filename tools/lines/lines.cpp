@@ -8,15 +8,9 @@
 // 4 s:
 //     lines run 0 80,0.3,0.02 80,0.3,0.02 40,0,0,12 40,0,0,0,300
 
-#include <netinet/in.h>
 #include <sys/mman.h>
-#include <sys/prctl.h>
-#include <sys/socket.h>
-#include <sys/syscall.h>
 #include <sys/wait.h>
-#include <unistd.h>
 
-#include <cstring>
 #include <regex>
 
 #include "engine/canvas/input_field.h"
@@ -36,6 +30,7 @@
 #include "tests/hud_player.h"
 #include "tests/journeys/journey.h"
 #include "tools/lines/bad_line.h"
+#include "tools/lines/fork.h"
 #include "tools/lines/sights.h"
 
 namespace {
@@ -48,8 +43,8 @@ struct Meeting {
 
 Meeting* meeting;
 std::string deed, deployment, folder;
-int devices = 0, serverPort = 0;
-int number = 0, linePort = 0;  // of this device
+int devices = 0;
+int number = 0;  // of this device
 
 enum Act { Running, Sidesteps, Jumps, Rolls, Flights, Halts, Dashes, All };
 
@@ -61,19 +56,6 @@ double Now() {
 }
 
 }  // namespace
-
-// Takes the place of the C library's function: the way to the server leads through the line.
-extern "C" int connect(int socket, const sockaddr* address, socklen_t size) {
-    sockaddr_in place;
-    if (address->sa_family == AF_INET) {
-        std::memcpy(&place, address, sizeof place);
-        if (linePort != 0 && ntohs(place.sin_port) == serverPort) {
-            place.sin_port = htons(static_cast<std::uint16_t>(linePort));
-            address = reinterpret_cast<sockaddr*>(&place);
-        }
-    }
-    return static_cast<int>(syscall(SYS_connect, socket, address, size));
-}
 
 class LinePlayer : public Journey {
 public:
@@ -339,15 +321,6 @@ void Tell(const std::vector<std::string>& lines) {
                                                     : "!! THE SCORES DIFFER");
 }
 
-/// A process of its own, which ends with this one.
-template <class Work>
-pid_t Fork(const Work& work) {
-    const auto process = fork();
-    if (process != 0) return process;
-    prctl(PR_SET_PDEATHSIG, SIGKILL);
-    _exit(work());
-}
-
 }  // namespace
 
 int main(int count, char** words) {
@@ -371,7 +344,7 @@ int main(int count, char** words) {
     server.Start();
     deployment = getenv("BOLTYARD_DEPLOYMENT");
     const auto address = server.Address();
-    serverPort = std::stoi(address.substr(address.find(':') + 1));
+    const int serverPort = std::stoi(address.substr(address.find(':') + 1));
 
     testing::InitGoogleTest();
     std::vector<pid_t> games;
@@ -380,7 +353,7 @@ int main(int count, char** words) {
         const int port = line.Port();
         Fork([&]() -> int { line.Run(meeting->isPlaying); });
         games.push_back(Fork([&] {
-            linePort = port;
+            BadLine::Take(port, serverPort);
             return RUN_ALL_TESTS();
         }));
     }

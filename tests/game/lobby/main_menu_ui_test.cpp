@@ -106,10 +106,10 @@ TEST_F(MainMenuTest, ARoomOpensOnlyForTheInvitationThatWasAccepted) {
     EXPECT_FALSE(OpensRoom());
     UiManager::Instance->GetPopup<LobbyPanel>()->ToggleAutoMatch();
 
-    session->ResetRoomState();
     AcceptInvitation();
+    Receive(NetworkKey::LeaveRoom, R"({"EC":0})");
     Receive(NetworkKey::JoinRoom, R"({"EC":0})");
-    EXPECT_FALSE(IsWaiting());
+    EXPECT_TRUE(IsWaiting()) << "he could open another one";
     EXPECT_TRUE(OpensRoom());
     EXPECT_EQ(session->RoomInfoRespondData->Password, "12");
 }

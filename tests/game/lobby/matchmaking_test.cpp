@@ -57,7 +57,9 @@ TEST_F(MatchmakingTest, WhoEndsTheSearchIsInNoRoomThatComesTooLate) {
     TapBattle();
     Receive(search, "{}");
     TapBattle();
-    Receive(NetworkKey::Room, R"({"EC":0,"TId":9,"S":2,"P":[{"N":"Lan","TI":1}]})");
+    Receive(NetworkKey::Room, R"({"EC":0,"TId":9,"S":2,"P":[{"N":"Lan","TI":1},{"N":"Bob","TI":2}]})");
+    Receive(NetworkKey::MatchCountdown, R"({"EC":0,"MI":1})");
+    EXPECT_EQ(GameManager::MapIndex, -1) << "nobody else would begin it";
     Receive(leave, "{}");
     EXPECT_EQ(session->MatchId, 0);
     EXPECT_FALSE(session->RoomInfoRespondData) << "he could not be invited any more";

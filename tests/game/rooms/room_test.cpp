@@ -1,6 +1,7 @@
 #include "engine/canvas/input_field.h"
 #include "game/data/friend_records.h"
 #include "game/data/room_records.h"
+#include "game/lobby/lobby_panel.h"
 #include "game/rooms/room_entrance.h"
 #include "game/rooms/room_panel.h"
 #include "game/rooms/setting_room_panel.h"
@@ -40,6 +41,26 @@ protected:
     static std::string TextOf(const std::string& control) { return LobbyTest::TextOf(control.c_str()); }
     static std::string SaidByToast() { return TextOf("Toast/Message"); }
 };
+
+TEST_F(RoomTest, OnlyTheRoomThatWasAskedForOpensAndOnlyInTime) {
+    LobbyPanel::IsAutoMatching = true;
+    RoomEntrance::Instance->Enter(NetworkKey::JoinRoom, Request59{.RID = 9});
+    Receive(NetworkKey::Room, R"({"EC":0,"TId":8,"S":1,"P":[{"N":"Lan","TI":1}]})");  // found meanwhile
+    Receive(NetworkKey::LeaveRoom, R"({"EC":0})");
+    Asked();
+    EXPECT_FALSE(session->RoomInfoRespondData);
+    RunFrames(80, 0.1f);  // the server is slow
+    EXPECT_FALSE(IsWaiting());
+    EXPECT_TRUE(HasAsked(NetworkKey::LeaveRoom)) << "the others would wait for him";
+    Receive(NetworkKey::JoinRoom, R"({"EC":0})");
+    Receive(NetworkKey::Room, R"({"EC":0,"TId":9,"P":[{"N":"Lan"}]})");
+    RunFrames(20, 0.02f);
+    EXPECT_FALSE(Player::Find("RoomPanel"));
+    Receive(NetworkKey::LeaveRoom, R"({"EC":0})");
+    GamePopup::GetTop()->CloseImmediately();
+    Enter();
+    EXPECT_TRUE(Player::Find("RoomPanel"));
+}
 
 TEST_F(RoomTest, PutsThePlayerIntoTheSmallerTeam) {
     Enter();
@@ -145,6 +166,9 @@ TEST_F(RoomTest, ANewHostChangesTheMapAndKeepsThePassword) {
     RunFrames(20, 0.02f);
     session->ResetRoomState();  // the connection was lost for a moment
     finger.Tap("SettingRoomPanel/Save");
+    RunFrames(20, 0.02f);
+    EXPECT_FALSE(Player::Find("SettingRoomPanel"));
+    UiManager::Instance->ShowPopup<SettingRoomPanel>({.data = SettingRoomPanel::OpenModeEdit});
     RunFrames(20, 0.02f);
     EXPECT_FALSE(Player::Find("SettingRoomPanel"));
 }

@@ -76,16 +76,22 @@ TEST_F(GameManagerTest, AMatchThatIsFoundWhileTheLobbyComesUpBegins) {
     EXPECT_EQ(GameManager::MapIndex, 3);
 }
 
-TEST_F(GameManagerTest, AMatchBeginsWhenTheServerTellsTheLastTeamByItself) {
+TEST_F(GameManagerTest, AMatchBeginsWhenTheServerHasToldTheLastTeamAndWhoIsUnknownHasLeft) {
     const auto session = Object::Create("Session")->Add<NetworkManager>();
     session->RoomInfoRespondData = Share<Respond29>();
     const auto player = NetworkManager::PlayerData = session->PlayersInRoom["Stranger"] = Share<Data2>();
+    const auto guest = session->PlayersInRoom["Guest"] = Share<Data2>();
+    guest->TI = 2;
+    guest->GetDataWeaponStatus = WeaponInfoLoadState::Getting;
     constexpr int unknownMap = 99;  // so that it only says that it wants to begin
     GameManager::Instance->StartNewGame(unknownMap, {});
     RunFrames(8);  // nobody answers
     EXPECT_EQ(GameManager::MapIndex, unknownMap);
     player->TI = 1;
     RunFrames(32);
+    EXPECT_EQ(GameManager::MapIndex, unknownMap);
+    session->PlayersInRoom.erase("Guest");
+    RunFrames(2);
     EXPECT_EQ(GameManager::MapIndex, -1);
     EXPECT_TRUE(TakeLoggedErrors().starts_with("Start New Game: MapIndex: 99"));
     EXPECT_FALSE(overlay->IsActive());
