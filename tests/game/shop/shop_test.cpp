@@ -80,8 +80,11 @@ TEST_F(ShopTest, RecommendsByLevelAndClass) {
         player->CID = classId;
         EXPECT_EQ(MonetizationManager::RecommendedFor(*player), places) << level;
     }
-    session->ShopRespondData->ShopItems[ShopTab::Recommended][4]->QT = 1;
-    EXPECT_EQ(MonetizationManager::RecommendedFor(*player), (std::vector{0, 1, 5, 6, 7}));
+    offers[0].DT = static_cast<int>(ShopItemLayout::Banner);
+    offers[0].LI = "picture";
+    offers[0].QT = offers[0].AC;
+    Sell(offers);
+    EXPECT_EQ(MonetizationManager::RecommendedFor(*player), (std::vector{1, 4, 5, 6, 7})) << "one was bought";
     ReceiveRefusal(NetworkKey::ShopList, R"({"EC":1})");
     EXPECT_EQ(MonetizationManager::RecommendedFor(*player), std::vector<int>()) << "the shop has no tabs now";
 }
