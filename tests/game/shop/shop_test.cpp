@@ -1,4 +1,5 @@
 #include "engine/time/time.h"
+#include "game/core/price_text.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/shop_records.h"
 #include "game/lobby/lobby_panel.h"
@@ -118,6 +119,19 @@ TEST_F(ShopTest, NewOffersOfTheDayAreThereWhenItIsSeenAgain) {
     shop->object->SetActive(true);
     shop->OnRevealed(nullptr);
     EXPECT_EQ(Tabs(), "Daily Gold ");
+}
+
+TEST_F(ShopTest, WhatIsBoughtOverMidnightIsSoldOutInTheNewList) {
+    auto gift = Offer(ShopTab::Daily_Offer);
+    gift.FR = true;
+    gift.AC = 1;
+    Sell({gift});
+    Open();
+    finger.Tap("ShopPanel/Offers/Buy");
+    RunFrames(4, 0.02f);
+    Sell({gift});
+    Receive(NetworkKey::Purchase, R"({"EC":0})");
+    EXPECT_TRUE(PriceText::IsSoldOut(*session->ShopRespondData->Items[0]));
 }
 
 TEST_F(ShopTest, ShowsWhatTheServerSaysAfterALostConnection) {
