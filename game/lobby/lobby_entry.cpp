@@ -34,7 +34,7 @@ bool IsRankingCheckDue() {
 // ---- The day's checks
 
 void LobbyEntry::Begin() {
-    if (RaceSystem::Instance->needRefresh) return RefreshRace(false);
+    if (RaceSystem::Instance->needRefresh || RaceSystem::Instance->HasRaceEnded()) return RefreshRace(false);
     if (IsRankingCheckDue()) return CheckRankingDaily();
     CheckShowInformLobbyManager::Instance->StartNoticeChain();
     RaceSystem::FollowOwnRace();

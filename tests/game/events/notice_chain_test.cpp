@@ -90,6 +90,16 @@ TEST_F(NoticeChainTest, FollowsWhenThePlayerDoesNotComeBackToHisMatch) {
     EXPECT_TRUE(Notices().starts_with("DailyLoginPanel "));
 }
 
+TEST_F(NoticeChainTest, ARaceThatEndedDuringAMatchIsToldAfterIt) {
+    session->RaceConfigRespondData->dateEndRace = After(-1);
+    Respond92 result;
+    result.data->playerRaces = std::exchange(session->GetResultRaceRespondData->data->playerRaces, {});
+    EnterLobby();
+    KnowRace(3600, 7200);
+    Receive(NetworkKey::RaceResult, ToJson(result));
+    EXPECT_NE(Notices().find("ShowResultRacePopup "), std::string::npos);
+}
+
 TEST_F(NoticeChainTest, EachStepHasItsConditions) {
     player->CurrentCharacterLevel = 5;
     EnterLobby();
