@@ -118,7 +118,13 @@ TEST_F(NoticeChainTest, EachStepHasItsConditions) {
     Begin();
     EXPECT_EQ(Notices(), "") << "it is over";
     finger.Tap("LobbyPanel/Race");
+    KnowRace(-9, -1);
+    TellRacer("");
     EXPECT_EQ(TextOf("Toast/Message"), LocalizeSystem::GetText(StringKey::Event_closed));
+    finger.Tap("LobbyPanel/Race");
+    KnowRace(3600, 7200);
+    TellRacer("");
+    EXPECT_TRUE(IsShown("RaceIsCommingPopup")) << "the next one";
     session->GetResultRaceRespondData = nullptr;
     Begin();
     EXPECT_NE(TakeLoggedErrors().find("GetResultRaceRespondData = null"), std::string::npos);
