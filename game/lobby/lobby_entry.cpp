@@ -21,6 +21,12 @@ namespace {
 
 constexpr float replySeconds = 5;
 
+/// The player has not seen it yet.
+bool IsLevelNew() {
+    const int lastLevel = SaveLoadData::Data.LastCharacterLevel;
+    return lastLevel != -1 && lastLevel < NetworkManager::PlayerData->CurrentCharacterLevel;
+}
+
 /// A day without a check, or none ever.
 bool IsRankingCheckDue() {
     DateTime checked;
@@ -34,6 +40,8 @@ bool IsRankingCheckDue() {
 // ---- The day's checks
 
 void LobbyEntry::Begin() {
+    hasBegun = !IsLevelNew();
+    if (!hasBegun) return;  // nothing is to cover it
     if (RaceSystem::Instance->needRefresh || RaceSystem::Instance->HasRaceEnded()) return RefreshRace(false);
     if (IsRankingCheckDue()) return CheckRankingDaily();
     CheckShowInformLobbyManager::Instance->StartNoticeChain();
@@ -41,6 +49,7 @@ void LobbyEntry::Begin() {
 }
 
 void LobbyEntry::GoOn() {
+    if (!hasBegun) return Begin();
     const auto race = RaceSystem::Instance;
     if (race->needRefresh || race->HasRaceEnded()) return RefreshRace(!race->needRefresh);
     IsRankingCheckDue() ? CheckRankingDaily() : RaceSystem::FollowOwnRace();
@@ -88,15 +97,13 @@ void LobbyEntry::OnRankRewardReply(int, int resultCode) {
 // ---- After a match
 
 void LobbyEntry::ShowPostMatchPopups() {
-    const auto& player = *NetworkManager::PlayerData;
-    const int lastLevel = SaveLoadData::Data.LastCharacterLevel;
-    if (lastLevel != -1 && lastLevel < player.CurrentCharacterLevel) {
+    if (IsLevelNew()) {
         TutorialController::isLobbyTutorialAllowed = false;
         const auto allow = [] { TutorialController::isLobbyTutorialAllowed = true; };
         return UiManager::Instance->ShowPopup<CharacterLevelUpPanel>({.closeCallback = {this, allow}});
     }
     if (!ScoreboardPanel::isNextBattleRequested || !object->IsActive()) return;
-    const auto check = LobbyPanel::CheckEquipmentForMatch(player);
+    const auto check = LobbyPanel::CheckEquipmentForMatch(*NetworkManager::PlayerData);
     if (check.code == 0) {
         WaitReadyRoutine();
     } else {

@@ -1,3 +1,4 @@
+#include "game/characters/character_level_up_panel.h"
 #include "game/data/ranking_records.h"
 #include "game/data/reward_records.h"
 #include "game/data/shop_records.h"
@@ -98,6 +99,23 @@ TEST_F(NoticeChainTest, ARaceThatEndedDuringAMatchIsToldAfterIt) {
     KnowRace(3600, 7200);
     Receive(NetworkKey::RaceResult, ToJson(result));
     EXPECT_NE(Notices().find("ShowResultRacePopup "), std::string::npos);
+}
+
+TEST_F(NoticeChainTest, NothingCoversANewLevel) {
+    SaveLoadData::Data.LastCharacterLevel = player->CurrentCharacterLevel - 1;
+    RaceSystem::Instance->needRefresh = true;  // he has just signed in
+    const auto answer = [this] {
+        KnowRace(-10, 3600);
+        TellRacer("");
+        Wait(4);
+    };
+    EnterLobby();
+    answer();
+    EXPECT_EQ(GamePopup::GetTop(), UiManager::Instance->GetPopup<CharacterLevelUpPanel>());
+    finger.Tap("CharacterLevelUpPanel");
+    Wait();
+    answer();
+    EXPECT_TRUE(Notices().starts_with("DailyLoginPanel "));
 }
 
 TEST_F(NoticeChainTest, EachStepHasItsConditions) {
