@@ -121,6 +121,15 @@ TEST_F(VivoxManagerTest, HistoryComesInPagesUntilItIsComplete) {
         EXPECT_EQ(MessagesOf("ann"), expected);
     }
     EXPECT_TRUE(chat->IsHistoryFullyLoaded("ann"));
+
+    service->history.clear();
+    Write(2, 1);
+    EXPECT_EQ(MessagesOf("world", false), 2u);
+    chat->LogoutAsync();  // the player takes another hero
+    Write(3, 0);
+    chat->LoginAsync();
+    RunFrames(2);
+    EXPECT_EQ(MessagesOf("world", false), 5u) << "also those that came meanwhile";
 }
 
 TEST_F(VivoxManagerTest, OfALongTalkTheNewestMessagesAreAtHand) {
@@ -173,14 +182,14 @@ TEST_F(VivoxManagerTest, WhoeverWroteMeanwhileIsMarkedOnce) {
     int told = 0;
     GameEventHub::Register(GameEvent::Have_Directed_Message_Not_Read, {chat, [&] { ++told; }});
     for (int i = 0; i < 2; ++i) {
-        chat->LogoutAsync(false);
+        chat->LogoutAsync();
         chat->LoginAsync();
         RunFrames(2);
     }
     EXPECT_EQ(chat->unreadSenderIds, Strings{"bob"});
     EXPECT_EQ(told, 1);
     chat->unreadSenderIds.clear();  // the game begins anew
-    chat->LogoutAsync(false);
+    chat->LogoutAsync();
     chat->LoginAsync();
     RunFrames(2);
     EXPECT_EQ(chat->unreadSenderIds, Strings{"bob"}) << "nobody has read it yet";
@@ -204,7 +213,7 @@ TEST_F(VivoxManagerTest, WhatThePlayerHasSeenIsNotNewAgain) {
     EXPECT_TRUE(saved.HaveChatMessageNotRead);
     chat->MarkRead("bob");
     EXPECT_FALSE(saved.HaveChatMessageNotRead);
-    chat->LogoutAsync(false);
+    chat->LogoutAsync();
     chat->LoginAsync();
     RunFrames(2);
     EXPECT_EQ(chat->unreadSenderIds, Strings());
