@@ -5,7 +5,6 @@
 #include "game/data/reasons.h"
 #include "game/data/reward_records.h"
 #include "game/net/network_manager.h"
-#include "game/rewards/receive_gift_panel.h"
 #include "game/startup/game_manager.h"
 #include "game/texts/mailbox_popup.h"
 #include "game/ui/confirm_popup.h"
@@ -135,20 +134,11 @@ void MailboxPopup::Click_ReceiveAllMail() {
 void MailboxPopup::OnReceiveAllMailResponse(int key, int resultCode) {
     GameManager::ShowLoading(false);
     if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
-    ReceiveGiftData gifts{.showSummaryOnly = true, .sourceName = "MailboxPopup"};
-    const auto isKnown = [](const auto& mail) { return !HasGifts(mail) || mail->Content; };
-    if (std::ranges::all_of(mailList, isKnown)) {  // mails that were never opened do not say what is in them
-        for (const auto& mail : mailList) {
-            if (HasGifts(mail))
-                std::ranges::copy(mail->Content->ItemInformationDatas, std::back_inserter(gifts.itemDatas));
-        }
-    }
     for (const auto& mail : mailList) mail->IR = true;  // also of those that have come meanwhile
     for (const auto& row : mailElements) row->MarkReceived();
     UnreadMailCount = 0;
     ShowBulkButtons(false);
     if (selectedElement) ShowAttachments();
-    if (!gifts.itemDatas.empty()) UiManager::Instance->ShowPopup<ReceiveGiftPanel>({.data = gifts});
 }
 
 // ---- The player deletes mails
