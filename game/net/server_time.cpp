@@ -1,4 +1,5 @@
 #include "engine/log/log.h"
+#include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
 #include "game/data/account_records.h"
 #include "game/net/network_manager.h"
@@ -20,7 +21,7 @@ void NetworkManager::TakeServerTime(const Respond4& reply) {
     if (!time) return LogWarning("the server's time cannot be read: " + reply.T);
     const auto wayBack = (Time::RealNow() - timeSyncSentAt) / 2;
     constexpr double slow = 2;
-    if (wayBack >= slow) GetUtcTime({}, 3);
+    if (wayBack >= slow) CallAfter(0, {this, [this] { GetUtcTime({}, 3); }});  // this reply answers all till now
     const auto before = GetServerTime();
     Time::SetServerNow((*time - unixEpoch).TotalSeconds() + wayBack);
     // The login comes before the first answer, so the device has told which day it was.

@@ -292,6 +292,11 @@ TEST_F(ConnectionTest, TheServersClockRulesWhateverHappensToThisOne) {
     Ask(Close + 100);
     RunUntilHeard(4);
     EXPECT_EQ(listener->heard.back(), R"(611: 0 {"N":"x"})");  // it was waited for all the time
+
+    session->GetUtcTime(hear, 60);
+    Time::Skip(20);  // nobody knows when the reply was written
+    RunUntilHeard(5);
+    RunUntil([&] { return NetworkManager::GetServerTime() - noon < TimeSpan::FromSeconds(5); });
 }
 
 TEST_F(ConnectionTest, ReportsOfABrokenMatchHoldNoSecrets) {
