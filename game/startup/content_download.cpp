@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr double patience = 60;  // seconds for a file
+constexpr double patience = 60;  // seconds in which nothing comes
 
 std::string PlaceOf(const std::string& address) { return contentFolder + "/" + address; }
 
