@@ -168,15 +168,8 @@ TEST_F(Shop, ALostReplyCostsNothingTwice) {
     ASSERT_TRUE(WaitUntil([] { return bool(Player::Find("ConfirmPopup/Confirm")); }));
     server.Pause(false);
     Tap("ConfirmPopup/Confirm");
-    const auto paid = std::pair(std::int64_t(102'000), std::int64_t(4'900));
-    ASSERT_TRUE(WaitUntil([&] { return Money() == paid; })) << "the reply comes late";
-    const auto goods = Goods();
-    Tap("ConfirmBuyItemPopup/Buy");
-    WaitFor("ConfirmBuyItemPopup/Close");
-    EXPECT_EQ(Player::Find("Toast/Message")->Get<Text>()->text,
-              LocalizeSystem::GetText(StringKey::Toast_item_sold_out));
-    Tap("ConfirmBuyItemPopup/Close");
-    EXPECT_EQ(std::pair(Money(), Goods()), std::pair(paid, goods));
+    WaitFor("LobbyPanel/Battle");
+    EXPECT_EQ(Money(), std::pair(std::int64_t(102'000), std::int64_t(4'900))) << "it was bought";
     Open("Starter");
     EXPECT_EQ(Player::Find(Buy("Starter_Pack", 0) + "/Label")->Get<Text>()->text, "Sold out");
 }

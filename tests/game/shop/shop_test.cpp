@@ -236,6 +236,20 @@ TEST_F(ShopTest, AGiftThatWasTakenAlreadyIsNotOfferedAgain) {
     EXPECT_EQ(TextOf("ShopPanel/Offers/Buy/Label"), LocalizeSystem::GetText(StringKey::Free));
 }
 
+TEST_F(ShopTest, APurchaseWithoutAnAnswerIsLookedUpBeforeTheNext) {
+    auto gift = Offer(ShopTab::Daily_Offer);
+    gift.FR = true;
+    Sell({gift});
+    Open();
+    SceneState::CurrentSceneType = SceneType::Main_Menu;
+    finger.Tap("ShopPanel/Offers/Buy");
+    RunFrames(60, 0.1f);
+    finger.Tap("ConfirmPopup/Confirm");
+    RunFrames(3);
+    EXPECT_EQ(SceneState::CurrentSceneType, SceneType::Loading) << "where the account is read anew";
+    TakeLoggedErrors();  // the start misses its servers
+}
+
 TEST_F(ShopTest, AFullInventoryIsToldOnceWhateverWasBought) {
     LocalizeSystem::ParseSheet(ReadContent("Localized/items.txt"));
     EnterLobby();
