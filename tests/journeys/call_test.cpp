@@ -101,4 +101,9 @@ TEST_F(Call, LeavesTheScreenAndTheMatchAsTheyWere) {
     EXPECT_LT(Length(hero->object->Position() - place), 0.1f);
     EXPECT_EQ(NetworkManager::Instance->PlayersInRoom.size(), 2u);
     EXPECT_FALSE(Player::Find("ConfirmPopup"));
+
+    EXPECT_FALSE(SDL_IsScreenSaverEnabled());
+    Time::Skip(601);  // the phone lies on a table
+    RunFrame(0.1f);
+    EXPECT_TRUE(SDL_IsScreenSaverEnabled());
 }
