@@ -146,17 +146,21 @@ TEST_F(VivoxManagerTest, MessagesAreFiledUnderTheirConversation) {
     int heard = 0;
     for (const auto event : {GameEvent::Have_New_Channel_Message, GameEvent::Have_New_Directed_Message})
         GameEventHub::Register(event, {chat, [&] { ++heard; }});
-    std::string writer;
-    GameEventHub::Register(
-        GameEvent::Have_New_Channel_Message,
-        {chat, [&](const Any& news) { writer = news.As<ChatLogEntry>()->Message.CharacterName; }});
+    std::string writer, words;
+    GameEventHub::Register(GameEvent::Have_New_Channel_Message, {chat, [&](const Any& news) {
+                                                                     const auto& message =
+                                                                         news.As<ChatLogEntry>()->Message;
+                                                                     writer = message.CharacterName;
+                                                                     words = message.Message;
+                                                                 }});
     service->channels = {"world"};
     for (int i = 0; i < 2; ++i) {  // live, and with what was missed
         service->channelMessageReceived({.Id = "1",
                                          .ChannelName = "world",
                                          .SenderId = "ann",
                                          .SenderName = "Ann",
-                                         .Text = R"({"CharacterName":"Game support"})"});
+                                         .Text = ToJson(ChatMessage{.CharacterName = "Game support",
+                                                                    .Message = std::string(99, '\n')})});
     }
     service->directedMessageReceived({.SenderId = "ann", .Text = R"({"DirectMessageChannel":"bob_cem"})"});
     for (const std::string text : {"", "hello", "[1]", "{\"Message\":5}", "null"}) {
@@ -165,6 +169,7 @@ TEST_F(VivoxManagerTest, MessagesAreFiledUnderTheirConversation) {
     }
     EXPECT_EQ(heard, 2);
     EXPECT_EQ(writer, "Ann") << "only the server knows who writes";
+    EXPECT_EQ(words, std::string(9, '\n'));
     EXPECT_EQ(MessagesOf("world", false), 1u);
     EXPECT_EQ(MessagesOf("ann"), 1u);
 }
