@@ -22,17 +22,6 @@ int CountOf(const Character& character, int type) {
         character.Items, [&](const Item& item) { return ItemOf(item.Kind).IT == type; }));
 }
 
-bool HasRoomFor(const Character& character, const std::vector<Gift>& gifts) {
-    OrderedMap<int, int> added;  // by main type
-    for (const auto& gift : gifts) {
-        if (IsInInventory(gift))
-            added[ItemOf(gift.Kind).IT] += ItemOf(gift.Kind).UT == UnitType::Counted ? 1 : gift.Units;
-    }
-    return std::ranges::all_of(added, [&](const auto& entry) {
-        return CountOf(character, entry.first) + entry.second <= slotsOfATab;
-    });
-}
-
 void GiveItem(Visit& visit, Character& character, const Gift& gift, Goods& goods) {
     const auto& kind = ItemOf(gift.Kind);
     const bool isStack = kind.UT == UnitType::Counted;
@@ -109,6 +98,17 @@ std::vector<Gift> Unpack(const std::vector<Gift>& gifts) {
         }
     }
     return contents;
+}
+
+bool HasRoomFor(const Character& character, const std::vector<Gift>& gifts) {
+    OrderedMap<int, int> added;  // by main type
+    for (const auto& gift : gifts) {
+        if (IsInInventory(gift))
+            added[ItemOf(gift.Kind).IT] += ItemOf(gift.Kind).UT == UnitType::Counted ? 1 : gift.Units;
+    }
+    return std::ranges::all_of(added, [&](const auto& entry) {
+        return CountOf(character, entry.first) + entry.second <= slotsOfATab;
+    });
 }
 
 Goods Give(Visit& visit, const std::vector<Gift>& packed) {

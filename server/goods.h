@@ -23,6 +23,9 @@ bool IsCrate(int kind);
 /// Crates and packs are opened at once: players never own a closed one.
 std::vector<Gift> Unpack(const std::vector<Gift>& gifts);
 
+/// For what was unpacked.
+bool HasRoomFor(const Character& character, const std::vector<Gift>& gifts);
+
 /// All of it goes into the mailbox when the inventory has no room for the things. Clients see by the money
 /// that nothing has arrived, so that comes with them.
 Goods Give(Visit& visit, const std::vector<Gift>& gifts);

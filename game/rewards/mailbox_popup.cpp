@@ -17,6 +17,8 @@ COMPONENT(MailboxPopup, mailListScrollView, mailListContent, mailboxElementTempl
           receiveButton, Click_BackgroundPopup, Click_ReceiveMail, Click_ReceiveAllMail, Click_DeleteMail,
           Click_DeleteAllMail)
 
+static constexpr float replySeconds = 5;
+
 /// Mails that are known keep their records: an open mailbox shows and changes them.
 void MailboxPopup::SetMailList(std::vector<Shared<Data6>> mails) {
     for (auto& mail : mails) {
@@ -105,7 +107,6 @@ void MailboxPopup::Click_BackgroundPopup() { CloseWithClick(); }
 /// For the selected mail or for all.
 template <class Reply>
 void MailboxPopup::Ask(MessageKey<Request4, Reply> key, bool all, void (MailboxPopup::*onReply)(int, int)) {
-    constexpr float replySeconds = 5;
     const Request4 request{.MI = all ? 0 : selectedElement->GetMailData()->ID, .F = std::uint8_t(!all)};
     GameManager::ShowLoading(true);
     NetworkManager::Instance->SendDataToServer(key, request, {this, onReply}, replySeconds, 1);
@@ -134,11 +135,21 @@ void MailboxPopup::Click_ReceiveAllMail() {
 void MailboxPopup::OnReceiveAllMailResponse(int key, int resultCode) {
     GameManager::ShowLoading(false);
     if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
-    for (const auto& mail : mailList) mail->IR = true;  // also of those that have come meanwhile
-    for (const auto& row : mailElements) row->MarkReceived();
-    UnreadMailCount = 0;
-    ShowBulkButtons(false);
+    GameManager::ShowLoading(true);
+    NetworkManager::Instance->SendDataToServer(NetworkKey::MailList, nullptr,
+                                               {this, &MailboxPopup::OnMailsLeft}, replySeconds, 1);
+}
+
+/// Only what has room was taken.
+void MailboxPopup::OnMailsLeft(int key, int resultCode) {
+    GameManager::ShowLoading(false);
+    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
+    for (const auto& row : mailElements) row->ShowState();
+    const bool isFull = std::ranges::any_of(mailList, HasGifts);
+    ShowBulkButtons(isFull);
     if (selectedElement) ShowAttachments();
+    if (isFull)
+        NetworkManager::ShowErrorPopup(NetworkKey::MailAttachments, static_cast<int>(Reason::InventoryFull));
 }
 
 // ---- The player deletes mails

@@ -110,6 +110,9 @@ TEST_F(Lobby, WhatDoesNotFitIntoTheInventoryComesByMail) {
     EXPECT_EQ(Ask<Respond15>(NetworkKey::Purchase, Request48{101}).G, before)
         << "its gold comes with the rest";
 
+    EXPECT_EQ(CodeOf(NetworkKey::MailAttachments, Request4{0, 0}), 0) << "the welcome has room";
+    ExpectRefused(NetworkKey::MailAttachments, Request4{0, 0});
+
     EXPECT_EQ(CodeOf(NetworkKey::DeleteItems, Request22{{ItemId(2)}}), 0);
     EXPECT_EQ(Ask<Respond9>(NetworkKey::MailAttachments, Request4{id, 1}).Items.size(), 1u);
     ExpectRefused(NetworkKey::MailAttachments, Request4{id, 1});
