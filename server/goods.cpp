@@ -165,6 +165,21 @@ void CloseGaps(Character& character) {
     for (const auto& [type, things] : tabs) CloseGaps(things);
 }
 
+void JoinStacks(Character& character) {
+    std::vector<Item> joined;
+    for (auto& item : character.Items) {
+        const auto same = std::ranges::find(joined, item.Kind, &Item::Kind);
+        const bool isStack = ItemOf(item.Kind).UT == UnitType::Counted;
+        if (isStack && same != joined.end()) {
+            same->Units += item.Units;
+        } else {
+            joined.push_back(std::move(item));
+        }
+    }
+    character.Items = std::move(joined);
+    CloseGaps(character);
+}
+
 void UseUp(Character& character, int kind, int units) {
     std::vector<Item*> stacks;
     for (auto& item : character.Items) {

@@ -55,5 +55,8 @@ void PayGems(Account& account, std::int64_t price);
 /// In the bag, wherever something came or went.
 void CloseGaps(Character& character);
 
+/// Units of a kind come one after the other, each to a place of their own; from now on they share one.
+void JoinStacks(Character& character);
+
 /// Takes units of a kind from all stacks, the oldest first; refuses when there are too few.
 void UseUp(Character& character, int kind, int units);

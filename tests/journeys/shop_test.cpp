@@ -45,11 +45,12 @@ protected:
     static std::pair<std::int64_t, std::int64_t> Money() {
         return {NetworkManager::PlayerData->G, GameManager::GemBalance};
     }
-    static std::size_t Goods() {
-        std::size_t count = 0;
-        for (const auto& [tab, items] : NetworkManager::PlayerData->InventoryItemDatas)
-            count += items->size();
-        return count;
+    static std::int64_t Goods() {
+        std::int64_t units = 0;
+        for (const auto& [tab, items] : NetworkManager::PlayerData->InventoryItemDatas) {
+            for (const auto& item : *items) units += item->UN;
+        }
+        return units;
     }
 };
 
@@ -90,7 +91,7 @@ TEST_F(Shop, GivesWhatIsPaidForAndKeepsIt) {
     Tap("ConfirmBuyItemPopup/Buy");
     TakeRewards();
     expect(gold - 900, gems);
-    EXPECT_EQ(Goods(), goods + 3);
+    EXPECT_EQ(Goods(), goods + 13);
 
     Open("Season");
     Tap(Buy("Seasonal_Offer", 0));

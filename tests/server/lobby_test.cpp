@@ -119,6 +119,16 @@ TEST_F(Lobby, WhatDoesNotFitIntoTheInventoryComesByMail) {
     EXPECT_EQ(CodeOf(NetworkKey::DeleteMail, Request4{id, 1}), 0);
 }
 
+TEST_F(Lobby, UnitsOfAKindShareAPlaceFromTheNextSignInOn) {
+    const auto count = [this] { return std::ranges::count(Hero().Items, 106, &Item::Kind); };
+    Own(106, 2);
+    Own(106, 3);
+    EXPECT_GT(count(), 1);
+    SignIn("Hero1");
+    EXPECT_EQ(count(), 1);
+    EXPECT_GE(Hero().FindItem(ItemId(106))->Units, 5);
+}
+
 TEST_F(Lobby, NoTwoThingsShareAPlaceInTheBag) {
     Own(3, 1);
     Own(4, 1);
