@@ -565,6 +565,14 @@ TEST_F(Lobby, TheBestOfTheDayArePaidWhenItIsOver) {
     EXPECT_TRUE(Ask<Respond88>(NetworkKey::RankingResult).lstData.empty());
 }
 
+TEST_F(Lobby, ADayThatWasFarAheadIsForgotten) {
+    for (const double days : {0, 365, -365}) {
+        now += TimeSpan::FromDays(days);
+        SignIn("Hero1");
+        EXPECT_EQ(Player().Today, now.Date());
+    }
+}
+
 TEST_F(Lobby, ARaceIsEnteredAndPaidOnce) {
     const auto before = Hero().Gold;
     EXPECT_EQ(Ask<Respond94>(NetworkKey::JoinRace).gold, before - 500);
