@@ -1,6 +1,7 @@
 #include "server/web_site.h"
 
 #include <filesystem>
+#include <fstream>
 
 #include "engine/crypto/crypto.h"
 #include "engine/data/content_file.h"
@@ -8,7 +9,6 @@
 #include "engine/data/record.h"
 #include "engine/data/table.h"
 #include "engine/data/text.h"
-#include "engine/storage/file.h"
 #include "game/common/cipher_utility.h"
 #include "game/data/inventory_records.h"
 #include "game/data/item_look.h"
@@ -290,10 +290,11 @@ WebReply WebSite::ConfigServer(const WebRequest& request) {
     return NotFound();
 }
 
-/// The network logs of clients, the last ones.
+/// The network logs of clients, the last ones. Nobody waits until they are on the disk.
 WebReply WebSite::StoreReport(const WebRequest& request) {
     if (!request.isPost) return NotFound();
     std::filesystem::create_directories(folder_ + "/reports");
-    ReplaceFile(Join(folder_, "/reports/", std::to_string(reports_++ % mostReports), ".txt"), request.body);
+    std::ofstream(Join(folder_, "/reports/", std::to_string(reports_++ % mostReports), ".txt"))
+        << request.body;
     return {};
 }
