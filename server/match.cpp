@@ -180,7 +180,7 @@ void Match::End(int team1, int team2) {
     const auto result = JudgeMatch(std::move(scores), team1, team2);
     for (const auto& fighter : fighters_) {
         for (const auto quest : book_.QuestsOfPlaces(result, fighter->Name())) ++fighter->deeds[quest];
-        PayFighter(server_, Mode(), *fighter, result);
+        PayFighter(server_, Mode(), *fighter, result, Clock());
     }
     room_.record->S = RoomState::Result;
     TellAll(NetworkKey::MatchResult, result);
