@@ -190,7 +190,9 @@ void Match::End(int team1, int team2) {
 // ---- For those who come back
 
 void Match::Return(std::int64_t account) {
-    if (auto* fighter = Find(account)) fighter->isArriving = true;
+    constexpr double shortest = 3;  // seconds; who says that he comes back has been away
+    auto* fighter = Find(account);
+    if (fighter && (Now() - fighter->lastSign).TotalSeconds() > shortest) fighter->isArriving = true;
     const auto score = [this](int team) {
         return std::to_string(objectives_ ? objectives_->Score(team) : book_.TeamScore(team));
     };
