@@ -32,10 +32,30 @@ ScoreStore::ScoreStore(Database& database) : database_(database) {
         "CREATE INDEX IF NOT EXISTS best_scores_first ON scores (period, category, start, score DESC, "
         "since)");
     database_.Run("CREATE INDEX IF NOT EXISTS scores_of_character ON scores (character)");
+    database_.Run("CREATE INDEX IF NOT EXISTS racers ON scores (start) WHERE period = 3");
+}
+
+void ScoreStore::Clean(DateTime now) {
+    constexpr double daysKept = 35;
+    for (const auto period : {RankingPeriod::DAILY, RankingPeriod::WEEKLY, RankingPeriod::MONTHLY}) {
+        const int places = RankedPlaces(period);
+        auto crowded = database_.Ask(
+            "SELECT category, start FROM scores WHERE period = ?1 AND start < ?2"
+            " GROUP BY category, start HAVING count(*) > ?3 LIMIT 1",
+            {static_cast<int>(period), KeyOf(now - TimeSpan::FromDays(daysKept)), places});
+        if (!crowded.Next()) continue;
+        return database_.Run(
+            "DELETE FROM scores WHERE period = ?1 AND category = ?2 AND start = ?3 AND character NOT IN"
+            " (SELECT character FROM scores WHERE period = ?1 AND category = ?2 AND start = ?3"
+            "  ORDER BY score DESC, since, character LIMIT ?4)",
+            {static_cast<int>(period), crowded.Number(0), crowded.Text(1), places});
+    }
 }
 
 void ScoreStore::Add(std::int64_t character, RankCategory category, int score, DateTime moment) {
     if (score <= 0) return;
+    constexpr int scoresBetweenCleanings = 100;
+    if (scores_++ % scoresBetweenCleanings == 0) Clean(moment);
     for (const auto period : {RankingPeriod::DAILY, RankingPeriod::WEEKLY, RankingPeriod::MONTHLY}) {
         database_.Run(
             "INSERT INTO scores (period, category, start, character, score, since)"

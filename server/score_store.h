@@ -39,6 +39,9 @@ public:
 
 private:
     std::vector<Entry> List(int period, int category, DateTime start, int most);
+    /// Leaves only the ranked places of a ranking that is long over. One at a time, for everybody waits.
+    void Clean(DateTime now);
 
+    int scores_ = 0;
     Database& database_;
 };

@@ -565,6 +565,22 @@ TEST_F(Lobby, TheBestOfTheDayArePaidWhenItIsOver) {
     EXPECT_TRUE(Ask<Respond88>(NetworkKey::RankingResult).lstData.empty());
 }
 
+TEST_F(Lobby, OfOldRankingsOnlyThePlacesAreKept) {
+    for (int i = 0; i < 22; ++i) {
+        SignIn("Fighter" + std::to_string(i));
+        server.scores.Add(Hero().Id, RankCategory::KILL, 100 - i, now);
+    }
+    const auto day = now.Date();
+    const auto hasScore = [&] {
+        return server.scores.ScoreOf(Hero().Id, RankingPeriod::DAILY, RankCategory::KILL, day) > 0;
+    };
+    EXPECT_TRUE(hasScore());
+    Pass(40 * 86400);
+    for (int i = 0; i < 100; ++i) server.scores.Add(Hero().Id, RankCategory::KILL, 1, now);
+    EXPECT_FALSE(hasScore());
+    EXPECT_EQ(server.scores.Best(RankingPeriod::DAILY, RankCategory::KILL, day).size(), 20u);
+}
+
 TEST_F(Lobby, ADayThatWasFarAheadIsForgotten) {
     for (const double days : {0, 365, -365}) {
         now += TimeSpan::FromDays(days);
