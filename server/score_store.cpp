@@ -1,7 +1,9 @@
 #include "server/score_store.h"
 
+#include "engine/data/random.h"
+
 static constexpr int race = 3;  // beside the periods of the rankings
-static constexpr int racersOfAHeat = 50;
+static constexpr int racersOfAHeat = 50, undrawn = -1;
 
 static std::int64_t Number(DateTime moment) { return (moment - DateTime()).Microseconds(); }
 
@@ -88,9 +90,18 @@ std::optional<DateTime> ScoreStore::LastStart(std::int64_t character, RankingPer
 // The heat stands in place of the category.
 void ScoreStore::EnterRace(std::int64_t character, DateTime start, DateTime moment) {
     database_.Run(
-        "INSERT INTO scores (period, category, start, character, score, since) VALUES (?1,"
-        " (SELECT count(*) / ?2 FROM scores WHERE period = ?1 AND start = ?3), ?3, ?4, 0, ?5)",
-        {race, racersOfAHeat, KeyOf(start), character, Number(moment)});
+        "INSERT INTO scores (period, category, start, character, score, since) VALUES (?1, ?2, ?3, ?4, 0, ?5)",
+        {race, undrawn, KeyOf(start), character, Number(moment)});
+}
+
+/// Who comes later is drawn among the heats that there are, and among new ones as they fill.
+void ScoreStore::DrawHeats(DateTime start) {
+    database_.Run(
+        "UPDATE scores SET category = drawn.heat FROM (SELECT character, (?5 + row_number() OVER (ORDER BY"
+        " random())) % max(1, (SELECT count(*) FROM scores WHERE period = 3 AND start = ?2) / ?3) heat"
+        "  FROM scores WHERE period = ?1 AND category = ?4 AND start = ?2) drawn"
+        " WHERE period = ?1 AND category = ?4 AND start = ?2 AND scores.character = drawn.character",
+        {race, KeyOf(start), racersOfAHeat, undrawn, Random::Between(0, 1000)});
 }
 
 void ScoreStore::AddToRace(std::int64_t character, int score, int target, DateTime start, DateTime moment) {

@@ -31,8 +31,10 @@ public:
     std::optional<DateTime> LastStart(std::int64_t character, RankingPeriod period, DateTime before);
 
     // A race counts only for those who have entered it, up to its target. It is sailed in heats of a few
-    // dozen, so that everybody is on a board that can be overlooked.
+    // dozen, so that everybody is on a board that can be overlooked. They are drawn when it begins, or friends
+    // could make up one of their own.
     void EnterRace(std::int64_t character, DateTime start, DateTime moment);
+    void DrawHeats(DateTime start);
     void AddToRace(std::int64_t character, int score, int target, DateTime start, DateTime moment);
     /// The heat of this character.
     std::vector<Entry> Race(std::int64_t character, DateTime start);

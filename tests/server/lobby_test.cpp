@@ -675,8 +675,17 @@ TEST_F(Lobby, OfEqualsTheFirstIsTheBetter) {
     EXPECT_EQ(first.lstData[0]->characterName, "Cleo1");
     EXPECT_EQ(first.lstData[0]->characterID, 3) << "the class";
 
-    for (int i = 0; i < 50; ++i) enter("Racer" + std::to_string(i));
-    EXPECT_EQ(board(), "Racer47 0 Racer48 0 Racer49 0 ") << "the next heat";
+}
+
+TEST_F(Lobby, NobodyChoosesWhomHeRacesAgainst) {
+    for (int i = 0; i < 100; ++i) {
+        SignIn("Racer" + std::to_string(100 + i));
+        EXPECT_EQ(Ask(NetworkKey::JoinRace).EC, 0);
+    }
+    Pass(24 * 3600);
+    const auto heat = Ask<Respond93>(NetworkKey::RaceStandings, Request68{RaceType::SCORE}).lstData;
+    ASSERT_EQ(heat.size(), 50u);
+    EXPECT_NE(heat[0]->characterName, "Racer150") << "those who have joined together";
 }
 
 TEST_F(Lobby, AClientThatNamesNoHeroPlaysTheFirst) {
