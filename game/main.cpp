@@ -10,6 +10,7 @@
 //     ends
 
 #include <SDL_main.h>
+#include <SDL_messagebox.h>
 #include <sys/stat.h>
 
 #include <csignal>
@@ -27,6 +28,7 @@
 #include "engine/sound/audio_device.h"
 #include "engine/storage/preferences.h"
 #include "game/core/localize_system.h"
+#include "game/texts/loading_ui_text.h"
 
 namespace {
 
@@ -100,6 +102,11 @@ int main(int count, char** arguments) try {
     Preferences::Open(options.storage.empty() ? Device::DataFolder("Boltyard") : options.storage);
     LogToFile(Preferences::Folder() + "/log.txt");
     if (!options.package.empty()) ContentPackage::Open(options.package, Preferences::Folder());
+    if (!ContentPackage::HasRoom()) {  // not even for the first screen
+        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Boltyard",
+                                 LocalizeSystem::GetText(StringKey::Device_lacks_room).c_str(), nullptr);
+        return 1;
+    }
     if (options.hasWindow) {
         Window::Open("Boltyard", options.width, options.height);
         AudioDevice::Open();

@@ -15,7 +15,8 @@ static void MoveOn(Calendar& calendar, DateTime today) {
 
 bool BeginDay(Account& account, DateTime now) {
     const auto today = now.Date();
-    if (account.Today >= today) return false;
+    // A clock that is put back a little begins no day twice. Days that were far ahead are forgotten.
+    if (account.Today >= today && account.Today - today <= TimeSpan::FromDays(1)) return false;
     account.Today = today;
     account.MatchesToday = account.MatchesLeft = account.MatchesIdled = 0;
     for (auto& character : account.Characters) character.ItemsShared = 0;

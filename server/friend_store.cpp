@@ -32,6 +32,15 @@ std::vector<FriendStore::Tie> FriendStore::TiesOf(std::int64_t account) {
     return ties;
 }
 
+std::vector<std::int64_t> FriendStore::FriendsOf(std::int64_t account) {
+    auto rows = database_.Ask(
+        "SELECT iif(asker = ?1, asked, asker) FROM friendships WHERE accepted AND (asker = ?1 OR asked = ?1)",
+        {account});
+    std::vector<std::int64_t> friends;
+    while (rows.Next()) friends.push_back(rows.Number(0));
+    return friends;
+}
+
 FriendRelationType FriendStore::Between(std::int64_t account, std::int64_t other) {
     auto rows = database_.Ask(
         "SELECT accepted, asker = ?1 FROM friendships"

@@ -16,6 +16,8 @@ public:
     };
     /// In the order in which they were made.
     std::vector<Tie> TiesOf(std::int64_t account);
+    /// Their accounts.
+    std::vector<std::int64_t> FriendsOf(std::int64_t account);
     FriendRelationType Between(std::int64_t account, std::int64_t other);
 
     void Ask(std::int64_t account, std::int64_t other);

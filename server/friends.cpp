@@ -56,7 +56,10 @@ Respond13 ListSocialFriends(const Visit&, const Request63&) { return {}; }
 Respond14 SearchPlayers(const Visit& visit, const Request12& request) {
     auto& accounts = visit.server.accounts;
     Respond14 reply;
-    if (request.S.empty() || request.P < 0) return reply;
+    constexpr std::size_t longestName = 100;  // bytes; each name is compared with it
+    constexpr int lastPage = 50;
+    if (request.S.empty() || request.S.size() > longestName) return reply;
+    if (request.P < 0 || request.P > lastPage) return reply;
     const int first = std::max(request.P - 1, 0) * playersOfAPage;  // pages 0 and 1 are the same
     std::vector<Account> found;
     std::int64_t id = 0;

@@ -64,9 +64,12 @@ RelationshipReply AddFriend(Visit& visit, const Relationship& request) {
         type = Friend;
         Tell(visit, other.Id, NetworkKey::RelationshipAdded, Friend);
     } else if (type == None) {
+        constexpr double atOnce = 20, perSecond = 0.2;
         if (Count(ties, Outgoing_Request) >= mostRequests ||
-            Count(othersTies, Incoming_Request) >= mostRequests)
+            !visit.session->friendRequests.Take(visit.server.Now(), perSecond, atOnce))
             throw Refusal(Reason::CannotDoNow);
+        if (Count(othersTies, Incoming_Request) >= mostRequests)  // nobody can keep all others from asking
+            friends.Part(other.Id, std::ranges::find(othersTies, Incoming_Request, &FriendStore::Tie::type)->account);
         friends.Ask(player.Id, other.Id);
         type = Outgoing_Request;
         Tell(visit, other.Id, NetworkKey::RelationshipAdded, Incoming_Request);

@@ -1,5 +1,7 @@
 #include "server/game_server.h"
 
+#include <chrono>
+
 #include "engine/data/lookup.h"
 #include "engine/log/log.h"
 #include "game/data/account_records.h"
@@ -27,6 +29,15 @@ GameServer::~GameServer() {
     } catch (...) {
         LogException("noting who was there");
     }
+}
+
+std::function<DateTime()> GameServer::OnwardClock() {
+    using Clock = std::chrono::steady_clock;
+    return [last = DateTime::UtcNow(), seen = Clock::now()]() mutable {
+        const auto before = std::exchange(seen, Clock::now());
+        last += TimeSpan::FromSeconds(std::chrono::duration<double>(seen - before).count());
+        return last = std::max(last, DateTime::UtcNow());
+    };
 }
 
 void GameServer::Send(Session& session, int key, std::string text) {

@@ -64,7 +64,8 @@ public:
     void After(double seconds, std::function<void()> step);
     void Advance();
 
-    std::function<DateTime()> clock = DateTime::UtcNow;
+    /// The machine's, but it goes on when that is put back: matches and searches wait for moments.
+    std::function<DateTime()> clock = OnwardClock();
 
     // By account, and by the address of a machine, which many may share
     Tries wrongCodes{10, 10}, wrongCodesFrom{100, 100}, wrongPasswordsFrom{20, 60}, newGuestsFrom{100, 500},
@@ -84,6 +85,8 @@ public:
     std::unordered_map<std::string, Conversation> conversations;  // in the channels of the chat
 
 private:
+    static std::function<DateTime()> OnwardClock();
+
     using Steps = std::vector<std::function<void()>>;
 
     /// What fails is logged, and everything else goes on.

@@ -22,17 +22,6 @@ int CountOf(const Character& character, int type) {
         character.Items, [&](const Item& item) { return ItemOf(item.Kind).IT == type; }));
 }
 
-bool HasRoomFor(const Character& character, const std::vector<Gift>& gifts) {
-    OrderedMap<int, int> added;  // by main type
-    for (const auto& gift : gifts) {
-        if (IsInInventory(gift))
-            added[ItemOf(gift.Kind).IT] += ItemOf(gift.Kind).UT == UnitType::Counted ? 1 : gift.Units;
-    }
-    return std::ranges::all_of(added, [&](const auto& entry) {
-        return CountOf(character, entry.first) + entry.second <= slotsOfATab;
-    });
-}
-
 void GiveItem(Visit& visit, Character& character, const Gift& gift, Goods& goods) {
     const auto& kind = ItemOf(gift.Kind);
     const bool isStack = kind.UT == UnitType::Counted;
@@ -111,6 +100,17 @@ std::vector<Gift> Unpack(const std::vector<Gift>& gifts) {
     return contents;
 }
 
+bool HasRoomFor(const Character& character, const std::vector<Gift>& gifts) {
+    OrderedMap<int, int> added;  // by main type
+    for (const auto& gift : gifts) {
+        if (IsInInventory(gift))
+            added[ItemOf(gift.Kind).IT] += ItemOf(gift.Kind).UT == UnitType::Counted ? 1 : gift.Units;
+    }
+    return std::ranges::all_of(added, [&](const auto& entry) {
+        return CountOf(character, entry.first) + entry.second <= slotsOfATab;
+    });
+}
+
 Goods Give(Visit& visit, const std::vector<Gift>& packed) {
     const auto gifts = Unpack(packed);
     auto& character = visit.PlayedCharacter();
@@ -163,6 +163,21 @@ void CloseGaps(Character& character) {
     OrderedMap<int, std::vector<BagPlace>> tabs;  // by main type
     for (auto& item : character.Items) tabs[ItemOf(item.Kind).IT].push_back({item.Id, &item.Order});
     for (const auto& [type, things] : tabs) CloseGaps(things);
+}
+
+void JoinStacks(Character& character) {
+    std::vector<Item> joined;
+    for (auto& item : character.Items) {
+        const auto same = std::ranges::find(joined, item.Kind, &Item::Kind);
+        const bool isStack = ItemOf(item.Kind).UT == UnitType::Counted;
+        if (isStack && same != joined.end()) {
+            same->Units += item.Units;
+        } else {
+            joined.push_back(std::move(item));
+        }
+    }
+    character.Items = std::move(joined);
+    CloseGaps(character);
 }
 
 void UseUp(Character& character, int kind, int units) {

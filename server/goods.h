@@ -23,6 +23,9 @@ bool IsCrate(int kind);
 /// Crates and packs are opened at once: players never own a closed one.
 std::vector<Gift> Unpack(const std::vector<Gift>& gifts);
 
+/// For what was unpacked.
+bool HasRoomFor(const Character& character, const std::vector<Gift>& gifts);
+
 /// All of it goes into the mailbox when the inventory has no room for the things. Clients see by the money
 /// that nothing has arrived, so that comes with them.
 Goods Give(Visit& visit, const std::vector<Gift>& gifts);
@@ -51,6 +54,9 @@ void PayGems(Account& account, std::int64_t price);
 
 /// In the bag, wherever something came or went.
 void CloseGaps(Character& character);
+
+/// Units of a kind come one after the other, each to a place of their own; from now on they share one.
+void JoinStacks(Character& character);
 
 /// Takes units of a kind from all stacks, the oldest first; refuses when there are too few.
 void UseUp(Character& character, int kind, int units);

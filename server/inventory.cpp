@@ -4,11 +4,13 @@
 
 #include "engine/data/text.h"
 #include "game/data/inventory_records.h"
+#include "game/data/room_records.h"
 #include "game/data/weapon_kinds.h"
 #include "rules/equipment.h"
 #include "rules/rewards.h"
 #include "server/game_server.h"
 #include "server/goods.h"
+#include "server/presence.h"
 #include "server/replies.h"
 #include "server/tables.h"
 
@@ -92,6 +94,8 @@ void CheckWearing(const Visit& visit, const Item& item, int place) {
 
 Respond23 Equip(Visit& visit, const Request20& request) {
     auto& character = visit.PlayedCharacter();
+    const auto room = RoomOf(visit.server, visit.account);
+    if (room && room->S != RoomState::Idle) throw Refusal(Reason::InMatch);  // which wears out what he wears
     for (auto& item : character.Items) {
         if (!Is(item, MainItemType::Gems)) item.Slot = 0;  // gems lie in sockets
     }

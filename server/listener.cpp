@@ -238,8 +238,11 @@ asio::awaitable<void> ServeSocket(std::shared_ptr<Line> line, std::shared_ptr<Se
     session->close = [] {};
 }
 
-http::response<http::string_body> Answer(WebSite& site, const std::string& host,
-                                         http::request<http::string_body>& request) {
+using Response = http::response<http::span_body<const char>>;
+
+/// It goes out of the text, which has to stay until then.
+Response Answer(WebSite& site, const std::string& host, http::request<http::string_body>& request,
+                std::shared_ptr<const std::string>& text) {
     const auto target = std::string_view(request.target().data(), request.target().size());
     WebReply reply;
     try {
@@ -253,10 +256,11 @@ http::response<http::string_body> Answer(WebSite& site, const std::string& host,
         LogException("a page");
         reply = {.status = 500, .body = "this page has failed\n"};
     }
-    http::response<http::string_body> response(static_cast<http::status>(reply.status), request.version());
+    text = reply.file ? reply.file : std::make_shared<const std::string>(std::move(reply.body));
+    Response response(static_cast<http::status>(reply.status), request.version());
     response.set(http::field::content_type, reply.contentType);
     response.keep_alive(request.keep_alive());
-    response.body() = std::move(reply.body);
+    response.body() = {text->data(), text->size()};
     response.prepare_payload();
     return response;
 }
@@ -284,12 +288,13 @@ asio::awaitable<void> ServeConnection(Tcp::socket socket, Services services) {
             const auto host = HostOf(request, peer);
             co_await GoTo(services.game.get_executor());
             std::shared_ptr<Session> session;
-            http::response<http::string_body> response;
+            std::shared_ptr<const std::string> text;
+            Response response;
             if (websocket::is_upgrade(request)) {
                 const auto target = std::string_view(request.target().data(), request.target().size());
                 session = SessionFor(target, host, services.handshakes);
             }
-            if (!session) response = Answer(services.site, host, request);
+            if (!session) response = Answer(services.site, host, request, text);
             co_await GoTo(stream.get_executor());
             if (session) {
                 const auto line = std::make_shared<Line>(stream, session->cipherKey);
@@ -323,6 +328,7 @@ asio::awaitable<void> Accept(Tcp::acceptor& acceptor, asio::thread_pool& lines, 
             auto socket = co_await acceptor.async_accept(strand, asio::use_awaitable);
             socket.set_option(Tcp::no_delay(true));
             socket.set_option(Tcp::socket::receive_buffer_size(longestMessage));  // a flood waits at home
+            socket.set_option(UnsentLimit(longestMessage));  // what nobody reads is not copied to the system
             asio::co_spawn(strand, ServeConnection(std::move(socket), services), asio::detached);
         } catch (const boost::system::system_error& error) {
             if (error.code() == asio::error::operation_aborted) co_return;

@@ -181,7 +181,7 @@ void Match::End(int team1, int team2) {
     const auto result = JudgeMatch(std::move(scores), team1, team2);
     for (const auto& fighter : fighters_) {
         for (const auto quest : book_.QuestsOfPlaces(result, fighter->Name())) ++fighter->deeds[quest];
-        PayFighter(server_, Mode(), *fighter, result);
+        PayFighter(server_, Mode(), *fighter, result, Clock());
     }
     room_.record->S = RoomState::Result;
     TellAll(NetworkKey::MatchResult, result);
@@ -219,7 +219,9 @@ void Match::Admit(const Room::Member& member) {
 int Match::Score(int team) const { return objectives_ ? objectives_->Score(team) : book_.TeamScore(team); }
 
 void Match::Return(std::int64_t account) {
-    if (auto* fighter = Find(account)) fighter->isArriving = true;
+    constexpr double shortest = 3;  // seconds; who says that he comes back has been away
+    auto* fighter = Find(account);
+    if (fighter && (Now() - fighter->lastSign).TotalSeconds() > shortest) fighter->isArriving = true;
     room_.record->SC = Join(std::to_string(Score(1)), "-", std::to_string(Score(2)));
     for (const auto& fighter : fighters_) {
         const auto& score = *fighter->score;

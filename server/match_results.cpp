@@ -20,6 +20,7 @@
 
 namespace {
 
+constexpr double secondsOfAWin = 150;  // of the best
 constexpr double lateReport = 3600;  // seconds after the end that a report may take: the line may be lost
 constexpr int earlyEnd = secondsToReport + 5;  // the client's clock may be a little fast
 
@@ -118,7 +119,7 @@ void AddScores(Visit& visit, const Character& character, const Data14& deeds, Ga
 /// Friends in a room of their own could agree who wins: their match makes nobody better than others, and
 /// there are no cards.
 Respond70 Reward(Visit& visit, Character& character, GameMode mode, const Data14& deeds,
-                 GameOverResult outcome, double part = 1) {
+                 GameOverResult outcome, double part) {
     auto& account = visit.account;
     const bool isAmongFriends = IsForFriends(mode);
     const auto goldLeft = Settings().GLRFB - account.GoldFromMatches;
@@ -168,7 +169,6 @@ Respond70 PayMatch(Visit& visit, const Request49& report) {
     auto* character = account.Find(account.Match.Character);
     if (!character || !report.resultUser || report.resultUser->N != character->Name)
         throw Refusal(Reason::BadRequest);
-    constexpr double secondsOfAWin = 150;  // of the best
     auto deeds = *report.resultUser;
     const auto scoring = ScoringOf(GoalOf(room->GameMode), Settings());
     const auto scores = ScoresIn(report.Kills, scoring.end);
@@ -206,7 +206,8 @@ void WearDown(Character& character) {
     }
 }
 
-void PayFighter(GameServer& server, GameMode mode, Fighter& fighter, const Respond53& result) {
+void PayFighter(GameServer& server, GameMode mode, Fighter& fighter, const Respond53& result,
+                double seconds) {
     server.Change(fighter.account, [&](Visit& visit) {
         auto* character = visit.account.Find(fighter.Name());
         if (!character) return;
@@ -221,7 +222,7 @@ void PayFighter(GameServer& server, GameMode mode, Fighter& fighter, const Respo
         deeds.A = score.A;
         deeds.MP = score.MP;
         deeds.DailyQuestsData = ProgressOf(visit.account, fighter.deeds);
-        score.TakeReward(Reward(visit, *character, mode, deeds, outcome));
+        score.TakeReward(Reward(visit, *character, mode, deeds, outcome, seconds / secondsOfAWin));
     });
 }
 

@@ -7,6 +7,6 @@ struct Respond53;
 /// What a match does to the equipment that was worn in it.
 void WearDown(Character& character);
 
-/// Gives a player of a match between people what it has brought him, and writes it into his row of the
-/// result.
-void PayFighter(GameServer& server, GameMode mode, Fighter& fighter, const Respond53& result);
+/// Gives a player of a match between people what it has brought him in these seconds, and writes it into his
+/// row of the result.
+void PayFighter(GameServer& server, GameMode mode, Fighter& fighter, const Respond53& result, double seconds);

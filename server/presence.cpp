@@ -8,9 +8,8 @@ namespace {
 
 void Tell(GameServer& server, const Account& account, const Shared<FriendPresence>& presence) {
     const Relationship news{FriendRelationType::Friend, account.FriendsId, presence};
-    for (const auto& tie : server.friends.TiesOf(account.Id)) {
-        if (tie.type != FriendRelationType::Friend) continue;
-        if (const auto friendly = server.FindOnline(tie.account))
+    for (const auto other : server.friends.FriendsOf(account.Id)) {
+        if (const auto friendly = server.FindOnline(other))
             server.Push(friendly, NetworkKey::PresenceChanged, news);
     }
 }

@@ -51,6 +51,7 @@ std::vector<Shared<Data28>> Board(const Visit& visit, const RaceEntry& entry) {
     std::vector<Shared<Data28>> board;
     const auto* racer = visit.account.Find(entry.Character);
     if (!racer) return board;
+    if (visit.server.Now() >= BeginningOf(entry.Start)) visit.server.scores.DrawHeats(entry.Start);
     for (const auto& each : visit.server.scores.Race(racer->Id, entry.Start)) {
         board.push_back(Share(Data28{.rank = static_cast<int>(board.size()) + 1,
                                      .characterID = each.classId,

@@ -64,17 +64,24 @@ Respond DeleteMail(Visit& visit, const Request4& request) {
     return {};
 }
 
+/// Of one mail, or of all those whose gifts have room.
 Respond9 ReceiveGifts(Visit& visit, const Request4& request) {
     std::vector<Gift> gifts;
+    bool isFull = false;
     if (request.F != 0 && MailOf(visit.account, request.MI).IsReceived) throw Refusal(Reason::Claimed);
     for (auto& mail : visit.account.Mails) {
         if (mail.IsReceived || (request.F != 0 && mail.Id != request.MI)) continue;
+        auto all = gifts;
+        std::ranges::copy(Unpack(mail.Gifts), std::back_inserter(all));
+        if (!HasRoomFor(visit.PlayedCharacter(), all)) {
+            isFull = true;
+            continue;
+        }
         mail.IsReceived = mail.IsOpened = true;
-        gifts.insert(gifts.end(), mail.Gifts.begin(), mail.Gifts.end());
+        gifts = std::move(all);
     }
-    auto goods = Give(visit, gifts);
-    if (goods.isInMail) throw Refusal(Reason::InventoryFull);
-    return RewardReply<Respond9>(visit, std::move(goods));
+    if (isFull && gifts.empty()) throw Refusal(Reason::InventoryFull);
+    return RewardReply<Respond9>(visit, Give(visit, gifts));
 }
 
 /// Players write codes as they like; the table has them in capitals.

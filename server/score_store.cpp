@@ -1,7 +1,9 @@
 #include "server/score_store.h"
 
+#include "engine/data/random.h"
+
 static constexpr int race = 3;  // beside the periods of the rankings
-static constexpr int racersOfAHeat = 50;
+static constexpr int racersOfAHeat = 50, undrawn = -1;
 
 static std::int64_t Number(DateTime moment) { return (moment - DateTime()).Microseconds(); }
 
@@ -32,10 +34,30 @@ ScoreStore::ScoreStore(Database& database) : database_(database) {
         "CREATE INDEX IF NOT EXISTS best_scores_first ON scores (period, category, start, score DESC, "
         "since)");
     database_.Run("CREATE INDEX IF NOT EXISTS scores_of_character ON scores (character)");
+    database_.Run("CREATE INDEX IF NOT EXISTS racers ON scores (start) WHERE period = 3");
+}
+
+void ScoreStore::Clean(DateTime now) {
+    constexpr double daysKept = 35;
+    for (const auto period : {RankingPeriod::DAILY, RankingPeriod::WEEKLY, RankingPeriod::MONTHLY}) {
+        const int places = RankedPlaces(period);
+        auto crowded = database_.Ask(
+            "SELECT category, start FROM scores WHERE period = ?1 AND start < ?2"
+            " GROUP BY category, start HAVING count(*) > ?3 LIMIT 1",
+            {static_cast<int>(period), KeyOf(now - TimeSpan::FromDays(daysKept)), places});
+        if (!crowded.Next()) continue;
+        return database_.Run(
+            "DELETE FROM scores WHERE period = ?1 AND category = ?2 AND start = ?3 AND character NOT IN"
+            " (SELECT character FROM scores WHERE period = ?1 AND category = ?2 AND start = ?3"
+            "  ORDER BY score DESC, since, character LIMIT ?4)",
+            {static_cast<int>(period), crowded.Number(0), crowded.Text(1), places});
+    }
 }
 
 void ScoreStore::Add(std::int64_t character, RankCategory category, int score, DateTime moment) {
     if (score <= 0) return;
+    constexpr int scoresBetweenCleanings = 100;
+    if (scores_++ % scoresBetweenCleanings == 0) Clean(moment);
     for (const auto period : {RankingPeriod::DAILY, RankingPeriod::WEEKLY, RankingPeriod::MONTHLY}) {
         database_.Run(
             "INSERT INTO scores (period, category, start, character, score, since)"
@@ -79,9 +101,18 @@ std::optional<DateTime> ScoreStore::LastStart(std::int64_t character, RankingPer
 // The heat stands in place of the category.
 void ScoreStore::EnterRace(std::int64_t character, DateTime start, DateTime moment) {
     database_.Run(
-        "INSERT INTO scores (period, category, start, character, score, since) VALUES (?1,"
-        " (SELECT count(*) / ?2 FROM scores WHERE period = ?1 AND start = ?3), ?3, ?4, 0, ?5)",
-        {race, racersOfAHeat, KeyOf(start), character, Number(moment)});
+        "INSERT INTO scores (period, category, start, character, score, since) VALUES (?1, ?2, ?3, ?4, 0, ?5)",
+        {race, undrawn, KeyOf(start), character, Number(moment)});
+}
+
+/// Who comes later is drawn among the heats that there are, and among new ones as they fill.
+void ScoreStore::DrawHeats(DateTime start) {
+    database_.Run(
+        "UPDATE scores SET category = drawn.heat FROM (SELECT character, (?5 + row_number() OVER (ORDER BY"
+        " random())) % max(1, (SELECT count(*) FROM scores WHERE period = 3 AND start = ?2) / ?3) heat"
+        "  FROM scores WHERE period = ?1 AND category = ?4 AND start = ?2) drawn"
+        " WHERE period = ?1 AND category = ?4 AND start = ?2 AND scores.character = drawn.character",
+        {race, KeyOf(start), racersOfAHeat, undrawn, Random::Between(0, 1000)});
 }
 
 void ScoreStore::AddToRace(std::int64_t character, int score, int target, DateTime start, DateTime moment) {

@@ -33,14 +33,19 @@ public:
     std::optional<DateTime> LastStart(std::int64_t character, RankingPeriod period, DateTime before);
 
     // A race counts only for those who have entered it, up to its target. It is sailed in heats of a few
-    // dozen, so that everybody is on a board that can be overlooked.
+    // dozen, so that everybody is on a board that can be overlooked. They are drawn when it begins, or friends
+    // could make up one of their own.
     void EnterRace(std::int64_t character, DateTime start, DateTime moment);
+    void DrawHeats(DateTime start);
     void AddToRace(std::int64_t character, int score, int target, DateTime start, DateTime moment);
     /// The heat of this character.
     std::vector<Entry> Race(std::int64_t character, DateTime start);
 
 private:
     std::vector<Entry> List(int period, int category, DateTime start, int most);
+    /// Leaves only the ranked places of a ranking that is long over. One at a time, for everybody waits.
+    void Clean(DateTime now);
 
+    int scores_ = 0;
     Database& database_;
 };

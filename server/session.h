@@ -56,4 +56,5 @@ struct Session {
     std::map<std::string, Channel> channels;  // of the chat, by the names that the player uses
     Turns messages;                           // that he may write
     Turns deeds;                              // that he may do in a match
+    Turns friendRequests;
 };

@@ -23,6 +23,8 @@ void CheckNumbers(std::string_view text, std::size_t count) {
 /// Other players get it as it is.
 template <class Request>
 void CheckLook(const Request& look) {
+    constexpr std::size_t longest = 300;  // with all that may stand around the numbers
+    if (look.CO.size() > longest) throw Refusal(Reason::BadRequest);
     const auto colors = FromJson<std::vector<std::string>>(look.CO);
     if (colors.size() != 3) throw Refusal(Reason::BadRequest);
     for (const auto& color : colors) CheckNumbers(color, 4);

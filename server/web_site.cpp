@@ -1,6 +1,7 @@
 #include "server/web_site.h"
 
 #include <filesystem>
+#include <fstream>
 
 #include "engine/crypto/crypto.h"
 #include "engine/data/content_file.h"
@@ -8,7 +9,6 @@
 #include "engine/data/record.h"
 #include "engine/data/table.h"
 #include "engine/data/text.h"
-#include "engine/storage/file.h"
 #include "game/common/cipher_utility.h"
 #include "game/data/inventory_records.h"
 #include "game/data/item_look.h"
@@ -147,6 +147,17 @@ std::string FilesOf(std::string_view list) {
     return known[folder] = files;
 }
 
+/// Shared by all who load it at the time, however slowly they do.
+std::shared_ptr<const std::string> TextOfFile(const std::string& file) {
+    static std::unordered_map<std::string, std::weak_ptr<const std::string>> sent;
+    if (const auto known = sent.find(file); known != sent.end()) {
+        if (auto text = known->second.lock()) return text;
+    }
+    const auto text = std::make_shared<const std::string>(ReadContent(file));
+    sent[file] = text;
+    return text;
+}
+
 WebReply Enciphered(const std::string& text, const std::string& key) {
     return {.body = ToBase64(CipherUtility::Encrypt(text, key))};
 }
@@ -212,8 +223,8 @@ WebReply WebSite::ContentFile(std::string_view path) const {
     if ((!isText && !IsDownloadable(file)) || file.find("..") != file.npos) return NotFound();
     try {
         if (file.starts_with("labels/")) return {.body = FilesOf(file.substr(7))};
-        return {.body = ReadContent(file),
-                .contentType = isText ? "text/plain; charset=utf-8" : "application/octet-stream"};
+        return {.contentType = isText ? "text/plain; charset=utf-8" : "application/octet-stream",
+                .file = TextOfFile(file)};
     } catch (const std::exception&) {
         return NotFound();
     }
@@ -279,10 +290,11 @@ WebReply WebSite::ConfigServer(const WebRequest& request) {
     return NotFound();
 }
 
-/// The network logs of clients, the last ones.
+/// The network logs of clients, the last ones. Nobody waits until they are on the disk.
 WebReply WebSite::StoreReport(const WebRequest& request) {
     if (!request.isPost) return NotFound();
     std::filesystem::create_directories(folder_ + "/reports");
-    ReplaceFile(Join(folder_, "/reports/", std::to_string(reports_++ % mostReports), ".txt"), request.body);
+    std::ofstream(Join(folder_, "/reports/", std::to_string(reports_++ % mostReports), ".txt"))
+        << request.body;
     return {};
 }

@@ -16,6 +16,7 @@ struct WebReply {
     int status = 200;
     std::string body;
     std::string contentType = "text/plain; charset=utf-8";
+    std::shared_ptr<const std::string> file = nullptr;  // instead of the body
 };
 
 /// What the server answers over HTTP: the remote configuration, the content host's files, and the config

@@ -1,9 +1,11 @@
 #include "engine/device/content_package.h"
 
 #include <SDL2/SDL_rwops.h>
+#include <unistd.h>
 
 #include <atomic>
 #include <filesystem>
+#include <fstream>
 #include <memory>
 #include <mutex>
 
@@ -33,8 +35,22 @@ std::string ReadPackaged(const std::string& address) {
 void UnpackFile(const std::string& address) {
     static std::mutex mutex;
     const std::lock_guard lock(mutex);
-    const auto path = contentFolder + "/" + address;
-    if (!std::filesystem::exists(path)) ReplaceFile(path, ReadPackaged(address));
+    const std::filesystem::path path = contentFolder + "/" + address;
+    if (std::filesystem::exists(path)) return;
+    std::filesystem::create_directories(path.parent_path());
+    std::ofstream file(path, std::ios::binary);
+    file << ReadPackaged(address) << std::flush;
+    if (file) return;
+    std::filesystem::remove(path);
+    throw std::runtime_error("there is no room for " + address);
+}
+
+/// What an older program had, and what was unpacked only in part: only the whole is known to be on the disk.
+void ForgetContent(const std::string& dataFolder) {
+    std::error_code isMissing;
+    for (const auto& entry : std::filesystem::directory_iterator(dataFolder, isMissing)) {
+        if (entry.path().filename().string().starts_with(folderName)) std::filesystem::remove_all(entry);
+    }
 }
 
 bool IsListed(const std::string& address) { return list.find("  " + address + "\n") != list.npos; }
@@ -46,9 +62,17 @@ void ContentPackage::Open(const std::string& package, const std::string& dataFol
     list = ReadPackaged(listName);
     contentFolder = Join(dataFolder, "/", folderName, ToHex(Md5(list)));
     isComplete = std::filesystem::exists(contentFolder + "/" + listName);
+    if (!isComplete) ForgetContent(dataFolder);
     beforeContentIsRead = [](const std::string& address) {
         if (!isComplete && IsListed(address)) UnpackFile(address);
     };
+}
+
+bool ContentPackage::HasRoom() {
+    constexpr std::uintmax_t size = 60'000'000;
+    std::error_code isUnknown;
+    return isComplete || std::filesystem::space(std::filesystem::path(contentFolder).parent_path(), isUnknown)
+                                 .available >= size;
 }
 
 bool ContentPackage::Unpack() {
@@ -58,11 +82,7 @@ bool ContentPackage::Unpack() {
             if (const auto blanks = line.find("  "); blanks != line.npos)
                 UnpackFile(std::string(line.substr(blanks + 2)));
         }
-        const std::filesystem::path folder = contentFolder;
-        for (const auto& other : std::filesystem::directory_iterator(folder.parent_path())) {
-            if (other.path() != folder && other.path().filename().string().starts_with(folderName))
-                std::filesystem::remove_all(other);
-        }
+        sync();
         ReplaceFile(contentFolder + "/" + listName, list);
     } catch (...) {
         LogException("unpacking content");

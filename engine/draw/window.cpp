@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include <chrono>
 #include <stdexcept>
 
 #include "engine/data/text.h"
@@ -9,6 +10,7 @@
 #include "engine/draw/screen.h"
 #include "engine/input/raw_event.h"
 #include "engine/object/world.h"
+#include "engine/time/time.h"
 
 namespace {
 
@@ -121,6 +123,15 @@ void HandOn(const SDL_Event& event) {
     }
 }
 
+// Nothing may be drawn in the background. The clocks go on, for who hears of the return asks them.
+bool AwaitEvent(SDL_Event& event) {
+    using Clock = std::chrono::steady_clock;
+    const auto start = Clock::now();
+    const bool isThere = SDL_WaitEvent(&event) != 0;
+    Time::Skip(std::chrono::duration<double>(Clock::now() - start).count());
+    return isThere;
+}
+
 }  // namespace
 
 void Window::Open(const std::string& title, int width, int height) {
@@ -158,7 +169,7 @@ bool Window::IsOpen() { return window; }
 bool Window::ReadEvents() {
     bool goesOn = true;
     SDL_Event event;
-    while (isInBackground ? SDL_WaitEvent(&event) : SDL_PollEvent(&event)) {  // nothing may be drawn there
+    while (isInBackground ? AwaitEvent(event) : SDL_PollEvent(&event) != 0) {
         if (event.type == SDL_QUIT) goesOn = isInBackground = false;
         HandOn(event);
     }

@@ -21,7 +21,7 @@ struct HttpField {
 ///     const auto reply = co_await asking;
 class Http {
 public:
-    static constexpr double patience = 30;  // seconds
+    static constexpr double patience = 30;  // seconds in which nothing comes
 
     static Task<HttpReply> Get(std::string address, double timeout = patience);
     /// As a form sends its fields.

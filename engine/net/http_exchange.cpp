@@ -25,7 +25,10 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
 
 public:
     Exchange(HttpRequest request, std::function<void(HttpReply)> answer)
-        : address_(request.address), timer_(NetworkThread::Get().io), answer_(std::move(answer)) {
+        : address_(request.address),
+          timeout_(static_cast<long>(request.timeout * 1e6)),
+          timer_(NetworkThread::Get().io),
+          answer_(std::move(answer)) {
         request_.method_string(request.method);
         request_.target(address_.path);
         request_.set(http::field::host, address_.server);
@@ -34,22 +37,33 @@ public:
         request_.body() = std::move(request.body);
         request_.prepare_payload();
         parser_.body_limit(256 << 20);
-        timer_.expires_after(std::chrono::microseconds(static_cast<long>(request.timeout * 1e6)));
     }
 
     void Start() {
-        timer_.async_wait([self = shared_from_this()](error_code error) {
-            if (error) return;
-            self->Answer({.error = "there was no reply in time"});
-        });
+        Wait();
         stream_.Open(address_, Then([this] { Send(); }));
     }
 
 private:
+    /// Anew with all that comes: a slow line is no dead one.
+    void Wait() {
+        timer_.expires_after(timeout_);
+        timer_.async_wait([self = shared_from_this()](error_code error) {
+            if (error) return;
+            self->Answer({.error = "there was no reply in time"});
+        });
+    }
+
     void Send() {
-        http::async_write(stream_, request_, Then([this] {
-                              http::async_read(stream_, buffer_, parser_, Then([this] { Read(); }));
-                          }));
+        http::async_write(stream_, request_, Then([this] { Receive(); }));
+    }
+
+    void Receive() {
+        if (parser_.is_done()) return Read();
+        http::async_read_some(stream_, buffer_, parser_, Then([this] {
+                                  Wait();
+                                  Receive();
+                              }));
     }
 
     void Read() {
@@ -69,6 +83,7 @@ private:
     }
 
     const Address address_;
+    const std::chrono::microseconds timeout_;
     NetworkStream stream_;
     asio::steady_timer timer_;
     std::function<void(HttpReply)> answer_;  // none once it was given

@@ -63,12 +63,16 @@ private:
     }
 
     void Read() {
-        stream_.async_read(buffer_, Then([this] {
-                               if (stream_.got_binary())
-                                   listener_.received(beast::buffers_to_string(buffer_.data()));
-                               buffer_.clear();
-                               Read();
-                           }));
+        constexpr std::size_t part = 65536;
+        stream_.async_read_some(buffer_, part, Then([this] {
+                                    stream_.is_message_done() ? HandOn() : listener_.arriving();
+                                    Read();
+                                }));
+    }
+
+    void HandOn() {
+        if (stream_.got_binary()) listener_.received(beast::buffers_to_string(buffer_.data()));
+        buffer_.clear();
     }
 
     void Write() {

@@ -9,6 +9,7 @@ class SocketLine {
 public:
     struct Listener {
         std::function<void()> opened;
+        std::function<void()> arriving;  // a part of a long message
         std::function<void(std::string)> received;
         std::function<void(int status, std::string reason)> closed;  // the last that is heard
     };

@@ -7,6 +7,7 @@
 #include "engine/net/connection_log.h"
 #include "engine/net/network_thread.h"
 #include "engine/net/socket_line.h"
+#include "engine/time/time.h"
 
 namespace {
 
@@ -35,6 +36,7 @@ Shared<WebSocket> WebSocket::Open(const std::string& address, Reader reader) {
                     socket->opened(socket);
                 });
             },
+        .arriving = [socket] { Tell([socket] { socket->lastPart_ = Time::RealNow(); }); },
         .received =
             [socket, reader = std::move(reader)](std::string bytes) {
                 const auto size = std::to_string(bytes.size());

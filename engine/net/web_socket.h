@@ -25,6 +25,8 @@ public:
     void Send(std::string message);
     void Close();
     SocketState State() const { return state_; }
+    /// When a part of a long message has come, in real time. What follows it is late, but not lost.
+    double LastPart() const { return lastPart_; }
 
     Event<Shared<WebSocket>> opened;
     Event<Shared<WebSocket>, std::string> received;
@@ -32,5 +34,6 @@ public:
 
 private:
     SocketState state_ = SocketState::Connecting;
+    double lastPart_ = 0;
     std::weak_ptr<SocketLine> line_;
 };

@@ -45,12 +45,18 @@ AudioClip::AudioClip(const std::string& address) : address(address), file_(ReadC
 }
 
 AudioClip::~AudioClip() {
-    if (buffer_ && AudioDevice::IsThere()) alDeleteBuffers(1, &buffer_);
+    if (buffer_ && device_ == AudioDevice::Number()) alDeleteBuffers(1, &buffer_);
+}
+
+const std::string& AudioClip::File() const {
+    if (file_.empty()) file_ = ReadContent(address);
+    return file_;
 }
 
 unsigned AudioClip::Buffer() const {
-    if (buffer_ || file_.empty()) return buffer_;
-    const auto samples = VorbisReader(file_).Read();
+    if (device_ == AudioDevice::Number()) return buffer_;
+    device_ = AudioDevice::Number();
+    const auto samples = VorbisReader(File()).Read();
     std::string().swap(file_);
     alGenBuffers(1, &buffer_);
     alBufferData(buffer_, static_cast<int>(samples.Format()), samples.bytes.data(),

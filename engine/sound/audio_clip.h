@@ -15,7 +15,7 @@ public:
 
     /// Those are decoded while they play.
     bool IsLong() const { return seconds_ > 10; }
-    const std::string& File() const { return file_; }
+    const std::string& File() const;
 
     /// All samples of a short clip, for the sound device.
     unsigned Buffer() const;
@@ -26,4 +26,5 @@ private:
     double seconds_ = 0;
     mutable std::string file_;  // until it is decoded
     mutable unsigned buffer_ = 0;
+    mutable int device_ = 0;  // that holds the buffer
 };

@@ -6,10 +6,12 @@
 #include <AL/alext.h>
 
 #include "engine/log/log.h"
+#include "engine/time/time.h"
 
 namespace {
 ALCdevice* device = nullptr;
 ALCcontext* context = nullptr;
+int opened = 0;
 
 void Begin(const ALCint* wishes) {
     context = device ? alcCreateContext(device, wishes) : nullptr;
@@ -17,6 +19,7 @@ void Begin(const ALCint* wishes) {
         LogInfo("there is no sound device: the game is silent");
         return AudioDevice::Close();
     }
+    ++opened;
     alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
     alDopplerFactor(0);
 }
@@ -54,7 +57,21 @@ void AudioDevice::Close() {
     device = nullptr;
 }
 
-bool AudioDevice::IsThere() { return context; }
+int AudioDevice::Number() { return context ? opened : 0; }
+
+void AudioDevice::Follow() {
+    constexpr double pause = 1;  // seconds
+    static double next = 0;
+    if (!IsThere() || Time::RealNow() < next) return;
+    next = Time::RealNow() + pause;
+    ALCint isConnected = ALC_TRUE;
+    if (alcIsExtensionPresent(device, "ALC_EXT_disconnect"))
+        alcGetIntegerv(device, ALC_CONNECTED, 1, &isConnected);
+    if (isConnected) return;
+    LogInfo("the sound device has gone");
+    Close();
+    Open();
+}
 
 void AudioDevice::Pause(bool isPaused) {
     if (!IsThere() || !alcIsExtensionPresent(device, "ALC_SOFT_pause_device")) return;

@@ -20,7 +20,12 @@ public:
     /// And each sound as it begins.
     static inline std::function<void(const std::string& clip, const struct Hearing&)> onBegin;
 
-    static bool IsThere();
+    /// Of the device that is there now, 0 without one. What an earlier one held is gone with it.
+    static int Number();
+    static bool IsThere() { return Number() != 0; }
+
+    /// Headphones take their device along when they go: then another one plays on. For each frame.
+    static void Follow();
 
     /// Silent while another program is in front; then all sounds go on.
     static void Pause(bool isPaused);

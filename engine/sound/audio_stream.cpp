@@ -4,14 +4,15 @@
 
 #include "engine/sound/audio_device.h"
 
-AudioStream::AudioStream(std::string_view file, bool loops) : file_(file), loops_(loops) {
+AudioStream::AudioStream(std::string_view file, bool loops)
+    : file_(file), loops_(loops), device_(AudioDevice::Number()) {
     alGenBuffers(static_cast<int>(buffers_.size()), buffers_.data());
     free_.assign(buffers_.begin(), buffers_.end());
     DecodeNext();
 }
 
 AudioStream::~AudioStream() {
-    if (AudioDevice::IsThere()) alDeleteBuffers(static_cast<int>(buffers_.size()), buffers_.data());
+    if (device_ == AudioDevice::Number()) alDeleteBuffers(static_cast<int>(buffers_.size()), buffers_.data());
 }
 
 void AudioStream::DecodeNext() {

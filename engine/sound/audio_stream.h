@@ -22,6 +22,7 @@ private:
 
     const std::string_view file_;
     const bool loops_;
+    const int device_;
     std::array<unsigned, 8> buffers_{};  // half a second each
     std::vector<unsigned> free_;
     std::optional<VorbisReader> reader_;

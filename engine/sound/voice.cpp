@@ -19,6 +19,7 @@ Voice::Voice(Voice&& other) noexcept
       start_(other.start_),
       pausedAt_(other.pausedAt_),
       source_(std::exchange(other.source_, 0)),
+      device_(other.device_),
       stream_(std::move(other.stream_)) {}
 
 Voice& Voice::operator=(Voice&& other) noexcept {
@@ -28,13 +29,16 @@ Voice& Voice::operator=(Voice&& other) noexcept {
     std::swap(start_, other.start_);
     std::swap(pausedAt_, other.pausedAt_);
     std::swap(source_, other.source_);
+    std::swap(device_, other.device_);
     std::swap(stream_, other.stream_);
     return *this;
 }
 
 Voice::~Voice() {
-    if (source_ && AudioDevice::IsThere()) alDeleteSources(1, &source_);
+    if (const auto source = Source()) alDeleteSources(1, &source);
 }
+
+unsigned Voice::Source() const { return device_ == AudioDevice::Number() ? source_ : 0; }
 
 bool Voice::IsOver() const { return !loops_ && !IsPaused() && Time::RealNow() >= start_ + clip_->Seconds(); }
 
@@ -42,12 +46,12 @@ void Voice::SetPaused(bool paused) {
     if (paused == IsPaused()) return;
     if (pausedAt_) start_ += Time::RealNow() - *pausedAt_;
     pausedAt_ = paused ? std::optional(Time::RealNow()) : std::nullopt;
-    if (source_ && AudioDevice::IsThere()) paused ? alSourcePause(source_) : alSourcePlay(source_);
+    if (const auto source = Source()) paused ? alSourcePause(source) : alSourcePlay(source);
 }
 
 void Voice::Hear(const Hearing& hearing) {
     if (!AudioDevice::IsThere() || IsPaused()) return;
-    const bool isNew = !source_;
+    const bool isNew = !Source();
     if (isNew) Begin();
     if (!source_) return;
     const auto position = hearing.isSpatial ? hearing.position : Vec3();
@@ -66,6 +70,8 @@ void Voice::Hear(const Hearing& hearing) {
 
 // A device that has no voice left stays silent.
 void Voice::Begin() {
+    stream_.reset();
+    device_ = AudioDevice::Number();
     alGenSources(1, &source_);
     if (alGetError() != AL_NO_ERROR) source_ = 0;
     if (!source_) return;

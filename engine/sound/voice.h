@@ -32,6 +32,7 @@ public:
 
 private:
     void Begin();
+    unsigned Source() const;
 
     std::shared_ptr<const AudioClip> clip_;
     float scale_;
@@ -39,5 +40,6 @@ private:
     double start_;
     std::optional<double> pausedAt_;
     unsigned source_ = 0;                  // of the device, once it is heard
+    int device_ = 0;
     std::unique_ptr<AudioStream> stream_;  // of a long clip
 };

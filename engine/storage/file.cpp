@@ -5,9 +5,11 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <chrono>
 #include <filesystem>
 #include <fstream>
 #include <system_error>
+#include <thread>
 
 namespace {
 
@@ -62,7 +64,12 @@ FolderLock::FolderLock(const std::string& folder) {
     std::error_code whyNot;
     std::filesystem::create_directories(folder, whyNot);
     folder_ = open(folder.c_str(), O_RDONLY | O_CLOEXEC);
-    isTaken_ = folder_ >= 0 && flock(folder_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+    const auto take = [this] { return flock(folder_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK; };
+    isTaken_ = folder_ >= 0 && !take();
+    for (int i = 0; isTaken_ && i < 10; ++i) {  // a program that was killed needs a moment to end
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        isTaken_ = !take();
+    }
 }
 
 FolderLock::~FolderLock() {

@@ -28,6 +28,16 @@ Task<std::string> VivoxManager::SendMessageAsync(bool directed, std::string targ
     co_return co_await sending;
 }
 
+/// As much as a player can type: other programs would push the names and words of all others out of sight.
+static std::string Shortened(std::string_view text, int letters, int lines = 1) {
+    std::size_t end = 0;
+    for (; end < text.size(); ++end) {
+        const bool beginsLetter = (text[end] & 0xc0) != 0x80;
+        if ((beginsLetter && --letters < 0) || (text[end] == '\n' && --lines < 1)) break;
+    }
+    return std::string(text.substr(0, end));
+}
+
 /// None when the text is not of this game.
 Shared<ChatLogEntry> VivoxManager::Read(const ServiceMessage& message) const {
     const auto entry = Share<ChatLogEntry>();
@@ -37,6 +47,9 @@ Shared<ChatLogEntry> VivoxManager::Read(const ServiceMessage& message) const {
         FirebaseManager::LogError("Vivox Manager - Message", error.what());
         return nullptr;
     }
+    constexpr int longestName = 20, longestMessage = 500, mostLines = 10;
+    entry->Message.UserName = Shortened(entry->Message.UserName, longestName);
+    entry->Message.Message = Shortened(entry->Message.Message, longestMessage, mostLines);
     entry->SenderId = message.SenderId;
     entry->RecipientId = message.RecipientId;
     entry->SenderName = message.SenderName;

@@ -92,7 +92,8 @@ Task<bool> VivoxManager::WaitForLoginAsync() {
     co_return serviceState == Login_Done;
 }
 
-Task<> VivoxManager::LogoutAsync(bool isLogoutAccount) {
+/// Nobody tells of what is written meanwhile, so all is asked for anew.
+Task<> VivoxManager::LogoutAsync() {
     co_await Until([this] { return serviceState != Do_Login; });
     serviceState = Do_Logout;
     joiningChannels.clear();
@@ -106,7 +107,6 @@ Task<> VivoxManager::LogoutAsync(bool isLogoutAccount) {
         serviceState = Failed;
         throw;
     }
-    if (!isLogoutAccount) co_return;
     historyEndTimes.clear();
     channelLogs.clear();
     historyCompleteChannels.clear();
@@ -117,7 +117,7 @@ void VivoxManager::OnCharacterSelected(int, const std::string& json) {
 }
 
 Task<> VivoxManager::ReloginAsync() {
-    const auto leaving = LogoutAsync(false);
+    const auto leaving = LogoutAsync();
     co_await leaving;
     const auto logging = LoginAsync();
     co_await logging;

@@ -19,7 +19,7 @@ public:
     Task<> LoginAsync();
     /// Whether the service can be used now; waits for a login that is on its way.
     Task<bool> WaitForLoginAsync();
-    Task<> LogoutAsync(bool isLogoutAccount);
+    Task<> LogoutAsync();
 
     // ---- Channels. What fails is logged.
 

@@ -95,11 +95,14 @@ void RacePopup::ShowStandings() {
     if (race.currentPhase == RacePhase::SCORE_RUNNING)
         return race.RequestStandings({this, &RacePopup::OnStandingsReply});
     titleRest->SetActive(true);
-    const auto& player = *NetworkManager::PlayerData;
-    shownStandings = {Share(Data28{.rank = 1,
-                                   .characterID = player.CID,
-                                   .characterName = player.N,
-                                   .sysAvatarId = player.AV ? player.AV->SAI : 0})};
+    shownStandings.clear();
+    if (race.isJoined) {  // else this is the race after his own
+        const auto& player = *NetworkManager::PlayerData;
+        shownStandings.push_back(Share(Data28{.rank = 1,
+                                              .characterID = player.CID,
+                                              .characterName = player.N,
+                                              .sysAvatarId = player.AV ? player.AV->SAI : 0}));
+    }
     FillRows();
 }
 

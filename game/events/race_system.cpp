@@ -99,7 +99,8 @@ void RaceSystem::ApplyRaceResult() {
 
 bool RaceSystem::HasRaceEnded() const {
     const auto& info = NetworkManager::Instance->RaceConfigRespondData;
-    return !info || info->dateEndRace < NetworkManager::GetServerTime();
+    return RemoteConfigManager::Config->EFRACE &&
+           (!info || info->dateEndRace < NetworkManager::GetServerTime());
 }
 
 void RaceSystem::UpdateCountdown() {

@@ -29,6 +29,7 @@ bool IsRankingCheckDue() {
            (NetworkManager::GetServerTime().Date() - checked).TotalDays() >= 1;
 }
 
+/// The player has not seen it yet.
 bool HasNewLevel() {
     const int lastLevel = SaveLoadData::Data.LastCharacterLevel;
     return lastLevel != -1 && lastLevel < NetworkManager::PlayerData->CurrentCharacterLevel;
@@ -41,7 +42,7 @@ bool HasNewLevel() {
 void LobbyEntry::Begin() {
     hasBegun = !HasNewLevel();  // which is celebrated first
     if (!hasBegun) return;
-    if (RaceSystem::Instance->needRefresh) return RefreshRace(false);
+    if (RaceSystem::Instance->needRefresh || RaceSystem::Instance->HasRaceEnded()) return RefreshRace(false);
     if (IsRankingCheckDue()) return CheckRankingDaily();
     CheckShowInformLobbyManager::Instance->StartNoticeChain();
     RaceSystem::FollowOwnRace();

@@ -22,6 +22,7 @@ private:
     void OnRankRewardReply(int key, int resultCode);
     Routine WaitReadyRoutine();
 
+    bool hasBegun = false;  // else a new level comes first
     Ref<LobbyPanel> panel;
     Ref<PlayerPlate> plate;
     bool hasBegun = false;

@@ -310,6 +310,13 @@ void LobbyPanel::Click_Race() {
     race.showIndicator = false;
     dots->RefreshRace();
     if (!RemoteConfigManager::Config->EFRACE) return SayComingSoon();
+    if (!race.HasRaceEnded()) return EnterRace();
+    race.RequestRaceInfo({this, &LobbyPanel::EnterRace});  // the next one can be joined by now
+}
+
+void LobbyPanel::EnterRace() {
+    if (GetTop() != this) return;  // he did not wait for it
+    const auto& race = *RaceSystem::Instance;
     if (race.isJoined && race.joinedName != characterData->N)
         return ToastManager::Say(StringKey::Toast_not_character_race);
     if (race.isJoined) return UiManager::Instance->ShowPopup<RacePopup>();

@@ -84,6 +84,7 @@ private:
     void OpenDoor();
     void GoToInventory() { EnterWithInventory("GoToInventory"); }
     void OnInventoryReply(int key, int resultCode);
+    void EnterRace();
 
     Ref<PlayerPlate> plate;
     Ref<LobbyDots> dots;

@@ -93,7 +93,7 @@ void NetworkManager::CheckTimeouts() {
     const auto last = requestCount;
     for (std::size_t i = 0; i < pendingRequests.size() && pendingRequests[i].number <= last;) {
         auto& request = pendingRequests[i];
-        if (now - request.sentAt < request.timeoutSeconds) {
+        if (now - std::max(request.sentAt, webSocket->LastPart()) < request.timeoutSeconds) {
             ++i;
         } else if (request.attemptsLeft < 1) {
             GiveUp(request.number, ServerNotRespondCode);

@@ -17,6 +17,7 @@ public:
     void SetData(const Shared<Data6>& mail, Selected onSelected);
     void SetSelected(bool isSelected) { highlightSelected->SetActive(isSelected); }
     void MarkReceived();
+    void ShowState();
     const Shared<Data6>& GetMailData() const { return mailData; }
 
     void Click_ReadMail();
@@ -25,7 +26,6 @@ public:
     static const std::string& TextNamed(const std::string& name, TextKey usual);
 
 private:
-    void ShowState();
     void OnReadMailResponse(const Shared<Data6>& mail, int key, int resultCode);
     void ParseAttachments(const Shared<Data6>& mail);
     void OnAttachmentInfoLoaded(const Shared<Data6>& mail, bool success, const Shared<Respond26>& info);

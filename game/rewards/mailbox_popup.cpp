@@ -5,7 +5,6 @@
 #include "game/data/reasons.h"
 #include "game/data/reward_records.h"
 #include "game/net/network_manager.h"
-#include "game/rewards/receive_gift_panel.h"
 #include "game/startup/game_manager.h"
 #include "game/texts/mailbox_popup.h"
 #include "game/ui/confirm_popup.h"
@@ -17,6 +16,8 @@ COMPONENT(MailboxPopup, mailListScrollView, mailListContent, mailboxElementTempl
           mailContentText, attachment, attachmentContent, mailAttachmentElementTemplate, deleteButton,
           receiveButton, Click_BackgroundPopup, Click_ReceiveMail, Click_ReceiveAllMail, Click_DeleteMail,
           Click_DeleteAllMail)
+
+static constexpr float replySeconds = 5;
 
 /// Mails that are known keep their records: an open mailbox shows and changes them.
 void MailboxPopup::SetMailList(std::vector<Shared<Data6>> mails) {
@@ -106,7 +107,6 @@ void MailboxPopup::Click_BackgroundPopup() { CloseWithClick(); }
 /// For the selected mail or for all.
 template <class Reply>
 void MailboxPopup::Ask(MessageKey<Request4, Reply> key, bool all, void (MailboxPopup::*onReply)(int, int)) {
-    constexpr float replySeconds = 5;
     const Request4 request{.MI = all ? 0 : selectedElement->GetMailData()->ID, .F = std::uint8_t(!all)};
     GameManager::ShowLoading(true);
     NetworkManager::Instance->SendDataToServer(key, request, {this, onReply}, replySeconds, 1);
@@ -135,20 +135,21 @@ void MailboxPopup::Click_ReceiveAllMail() {
 void MailboxPopup::OnReceiveAllMailResponse(int key, int resultCode) {
     GameManager::ShowLoading(false);
     if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
-    ReceiveGiftData gifts{.showSummaryOnly = true, .sourceName = "MailboxPopup"};
-    const auto isKnown = [](const auto& mail) { return !HasGifts(mail) || mail->Content; };
-    if (std::ranges::all_of(mailList, isKnown)) {  // mails that were never opened do not say what is in them
-        for (const auto& mail : mailList) {
-            if (HasGifts(mail))
-                std::ranges::copy(mail->Content->ItemInformationDatas, std::back_inserter(gifts.itemDatas));
-        }
-    }
-    for (const auto& mail : mailList) mail->IR = true;  // also of those that have come meanwhile
-    for (const auto& row : mailElements) row->MarkReceived();
-    UnreadMailCount = 0;
-    ShowBulkButtons(false);
+    GameManager::ShowLoading(true);
+    NetworkManager::Instance->SendDataToServer(NetworkKey::MailList, nullptr,
+                                               {this, &MailboxPopup::OnMailsLeft}, replySeconds, 1);
+}
+
+/// Only what has room was taken.
+void MailboxPopup::OnMailsLeft(int key, int resultCode) {
+    GameManager::ShowLoading(false);
+    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
+    for (const auto& row : mailElements) row->ShowState();
+    const bool isFull = std::ranges::any_of(mailList, HasGifts);
+    ShowBulkButtons(isFull);
     if (selectedElement) ShowAttachments();
-    if (!gifts.itemDatas.empty()) UiManager::Instance->ShowPopup<ReceiveGiftPanel>({.data = gifts});
+    if (isFull)
+        NetworkManager::ShowErrorPopup(NetworkKey::MailAttachments, static_cast<int>(Reason::InventoryFull));
 }
 
 // ---- The player deletes mails

@@ -32,6 +32,7 @@ private:
     void Ask(MessageKey<Request4, Reply> key, bool all, void (MailboxPopup::*onReply)(int, int));
     void OnReceiveMailResponse(int key, int resultCode);
     void OnReceiveAllMailResponse(int key, int resultCode);
+    void OnMailsLeft(int key, int resultCode);
     void ConfirmDelete(bool losesGifts, void (MailboxPopup::*remove)());
     void DeleteSelectedMail();
     void DeleteAllMail();

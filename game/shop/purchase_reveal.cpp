@@ -8,6 +8,7 @@
 #include "game/rewards/gacha_box_panel.h"
 #include "game/rewards/receive_gift_panel.h"
 #include "game/shop/box_contents.h"
+#include "game/startup/lost_reply.h"
 #include "game/texts/network_error_code.h"
 #include "game/texts/toast_manager.h"
 #include "game/ui/confirm_popup.h"
@@ -62,7 +63,8 @@ void TellPurchaseFailure(Data7& offer, int resultCode) {
             return ToastManager::Say(offer.CU == Data7::paidInGems ? StringKey::Toast_not_enough_gem
                                                                    : StringKey::Toast_not_enough_gold);
         default:
-            UiManager::Instance->ShowPopup<ConfirmPopup>(
-                {.data = ConfirmPopupData{.content = LocalizeSystem::GetText(StringKey::Error_Code__100)}});
+            auto notice = ReadAnewIfLost(resultCode);
+            notice.content = LocalizeSystem::GetText(StringKey::Error_Code__100);
+            UiManager::Instance->ShowPopup<ConfirmPopup>({.data = std::move(notice)});
     }
 }

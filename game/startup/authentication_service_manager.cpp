@@ -83,7 +83,7 @@ void AuthenticationServiceManager::SignOut() {
     SocialServicesPlayerId.clear();
     PlayerName.clear();
     FriendManager::ResetService();
-    if (VivoxManager::Instance) VivoxManager::Instance->LogoutAsync(true);
+    if (VivoxManager::Instance) VivoxManager::Instance->LogoutAsync();
 }
 
 Task<> AuthenticationServiceManager::DeleteAccountAsync(Callback<> onDeleted) {

@@ -12,18 +12,19 @@
 
 namespace {
 
-constexpr double patience = 60;  // seconds for a file
+constexpr double patience = 60;  // seconds in which nothing comes
 
 std::string PlaceOf(const std::string& address) { return contentFolder + "/" + address; }
 
-/// The version is the beginning of the file's MD5.
+std::string VersionOf(const std::string& content) { return ToHex(Md5(content).substr(0, 4)); }
+
 bool IsHere(const std::string& address, std::int64_t size, std::string_view version) {
     static std::unordered_map<std::string, std::string> versions;  // of the files that were here before
     std::error_code isMissing;
     const auto here = std::filesystem::file_size(PlaceOf(address), isMissing);
     if (isMissing || here != static_cast<std::uintmax_t>(size)) return false;
     auto& known = versions[PlaceOf(address)];
-    if (known != version) known = ToHex(Md5(ReadContent(address)).substr(0, 4));
+    if (known != version) known = VersionOf(ReadContent(address));
     return known == version;
 }
 
@@ -45,8 +46,9 @@ Task<bool> ContentDownload::Measure(std::vector<std::string> labels, double seco
                 continue;
             const std::string address(line.substr(second + 1));
             if (!address.starts_with(labels[i] + "/") || address.find("..") != address.npos) continue;
-            if (IsHere(address, size, line.substr(first + 1, second - first - 1))) continue;
-            missing.push_back({address, size});
+            const std::string version(line.substr(first + 1, second - first - 1));
+            if (IsHere(address, size, version)) continue;
+            missing.push_back({address, size, version});
             missingBytes += size;
         }
     }
@@ -62,6 +64,13 @@ Task<bool> ContentDownload::Fetch() {
     co_return true;
 }
 
+bool ContentDownload::HasRoom() {
+    constexpr std::int64_t reserve = 10'000'000;
+    std::error_code isUnknown;
+    const auto room = std::filesystem::space(contentFolder, isUnknown).available;
+    return isUnknown || room >= static_cast<std::uintmax_t>(missingBytes - loadedBytes + reserve);
+}
+
 Task<bool> ContentDownload::Complete(std::vector<std::string> labels) {
     constexpr double secondsForAList = 3;  // the player waits, and most often nothing is missing
     const auto measuring = Measure(std::move(labels), secondsForAList);
@@ -73,7 +82,8 @@ Task<bool> ContentDownload::Complete(std::vector<std::string> labels) {
 Task<bool> ContentDownload::Fetch(File file) {
     const auto asking = Http::Get(Join(NetworkManager::AssetBaseUrl, "/", file.address), patience);
     const auto reply = co_await asking;
-    if (!reply.Succeeded()) co_return false;
+    // Other networks than the internet answer with pages of their own.
+    if (!reply.Succeeded() || VersionOf(reply.body) != file.version) co_return false;
     try {
         ReplaceFile(PlaceOf(file.address), reply.body);
     } catch (...) {

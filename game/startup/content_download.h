@@ -10,6 +10,8 @@ public:
     static Task<bool> Measure(std::vector<std::string> labels, double secondsForAList = 30);
     /// Loads it; false: something could not be loaded or kept. What has come stays.
     static Task<bool> Fetch();
+    /// Whether the device can hold what has not come yet.
+    static bool HasRoom();
     /// Both, without asking the player.
     static Task<bool> Complete(std::vector<std::string> labels);
 
@@ -20,6 +22,7 @@ private:
     struct File {
         std::string address;
         std::int64_t size;
+        std::string version;  // the beginning of its MD5
     };
     static Task<bool> Fetch(File file);
 

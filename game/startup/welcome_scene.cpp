@@ -261,6 +261,15 @@ void WelcomeScene::ShowProgress(double loaded, double speed) {
 
 /// Tries again by itself as long as the internet works and it has not failed too often.
 Task<> WelcomeScene::CheckDownloadFailureAsync() {
+    const auto tell = [this](TextKey failure) {
+        ShowNotice({.content = TextOf(failure),
+                    .confirmText = TextOf(StringKey::Button_retry),
+                    .onConfirm = {this, &WelcomeScene::StartDownload}});
+    };
+    if (!ContentDownload::HasRoom()) {
+        tell(StringKey::Device_lacks_room);
+        co_return;
+    }
     constexpr int silentTries = 3, pings = 5;
     const bool isLast = ++downloadFailCount > silentTries;
     for (int i = 0; i < (isLast ? 1 : pings); ++i) {
@@ -274,9 +283,7 @@ Task<> WelcomeScene::CheckDownloadFailureAsync() {
         FirebaseManager::LogError("Loading Ui", "the download fails although the internet works");
     }
     downloadFailCount = 0;
-    ShowNotice({.content = TextOf(StringKey::Download_resources_failed),
-                .confirmText = TextOf(StringKey::Button_retry),
-                .onConfirm = {this, &WelcomeScene::StartDownload}});
+    tell(StringKey::Download_resources_failed);
 }
 
 Task<> WelcomeScene::StartGame() {

@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "engine/sound/audio_device.h"
+#include "engine/time/time.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/reconnect_popup.h"
 #include "game/player/local_player_controller.h"
@@ -40,8 +41,10 @@ protected:
             isOver = true;
             Tell({News(SDL_APP_DIDENTERFOREGROUND), News(SDL_WINDOWEVENT, SDL_WINDOWEVENT_FOCUS_GAINED)});
         });
+        const double before = Time::RealNow();
         Window::ReadEvents();
         EXPECT_TRUE(isOver) << "the game goes on in the background";
+        EXPECT_GT(Time::RealNow(), before + 2.5) << "who asks for the time at once counts the call in";
         call.join();
     }
     void ExpectSound() const {
@@ -98,4 +101,9 @@ TEST_F(Call, LeavesTheScreenAndTheMatchAsTheyWere) {
     EXPECT_LT(Length(hero->object->Position() - place), 0.1f);
     EXPECT_EQ(NetworkManager::Instance->PlayersInRoom.size(), 2u);
     EXPECT_FALSE(Player::Find("ConfirmPopup"));
+
+    EXPECT_FALSE(SDL_IsScreenSaverEnabled());
+    Time::Skip(601);  // the phone lies on a table
+    RunFrame(0.1f);
+    EXPECT_TRUE(SDL_IsScreenSaverEnabled());
 }

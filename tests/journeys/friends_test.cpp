@@ -93,7 +93,7 @@ TEST_F(Friends, WriteToEachOtherAndFindItAllAgain) {
     EXPECT_FALSE(Player::Find("ChatPopup/ChatFriend/Dot")) << "she reads it already";
 
     // Another hero goes on with the same conversation.
-    VivoxManager::Instance->LogoutAsync(false);
+    VivoxManager::Instance->LogoutAsync();
     VivoxManager::Instance->LoginAsync();
     Tap("ChatPopup/Bottom/Quick");
     WaitFor("ChatPopup/Quick/Hi");

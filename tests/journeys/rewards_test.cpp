@@ -65,16 +65,15 @@ protected:
     /// All that the player owns, as one text.
     static std::string Possessions() {
         const auto& player = *NetworkManager::PlayerData;
-        std::vector<std::string> items;
+        std::map<int, std::int64_t> units;  // by kind
         for (const auto& [tab, list] : player.InventoryItemDatas) {
             if (!list) continue;
-            for (const auto& item : *list)
-                items.push_back(Join(std::to_string(item->SIID), "x", std::to_string(item->UN), " "));
+            for (const auto& item : *list) units[item->SIID] += item->UN;
         }
-        std::ranges::sort(items);
         auto all =
             Join(std::to_string(player.G), " gold, ", std::to_string(GameManager::GemBalance), " gems: ");
-        for (const auto& item : items) all += item;
+        for (const auto& [kind, count] : units)
+            all += Join(std::to_string(kind), "x", std::to_string(count), " ");
         return all;
     }
 };

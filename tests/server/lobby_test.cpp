@@ -110,10 +110,23 @@ TEST_F(Lobby, WhatDoesNotFitIntoTheInventoryComesByMail) {
     EXPECT_EQ(Ask<Respond15>(NetworkKey::Purchase, Request48{101}).G, before)
         << "its gold comes with the rest";
 
+    EXPECT_EQ(CodeOf(NetworkKey::MailAttachments, Request4{0, 0}), 0) << "the welcome has room";
+    ExpectRefused(NetworkKey::MailAttachments, Request4{0, 0});
+
     EXPECT_EQ(CodeOf(NetworkKey::DeleteItems, Request22{{ItemId(2)}}), 0);
     EXPECT_EQ(Ask<Respond9>(NetworkKey::MailAttachments, Request4{id, 1}).Items.size(), 1u);
     ExpectRefused(NetworkKey::MailAttachments, Request4{id, 1});
     EXPECT_EQ(CodeOf(NetworkKey::DeleteMail, Request4{id, 1}), 0);
+}
+
+TEST_F(Lobby, UnitsOfAKindShareAPlaceFromTheNextSignInOn) {
+    const auto count = [this] { return std::ranges::count(Hero().Items, 106, &Item::Kind); };
+    Own(106, 2);
+    Own(106, 3);
+    EXPECT_GT(count(), 1);
+    SignIn("Hero1");
+    EXPECT_EQ(count(), 1);
+    EXPECT_GE(Hero().FindItem(ItemId(106))->Units, 5);
 }
 
 TEST_F(Lobby, NoTwoThingsShareAPlaceInTheBag) {
@@ -554,6 +567,30 @@ TEST_F(Lobby, TheBestOfTheDayArePaidWhenItIsOver) {
     EXPECT_TRUE(Ask<Respond88>(NetworkKey::RankingResult).lstData.empty());
 }
 
+TEST_F(Lobby, OfOldRankingsOnlyThePlacesAreKept) {
+    for (int i = 0; i < 22; ++i) {
+        SignIn("Fighter" + std::to_string(i));
+        server.scores.Add(Hero().Id, RankCategory::KILL, 100 - i, now);
+    }
+    const auto day = now.Date();
+    const auto hasScore = [&] {
+        return server.scores.ScoreOf(Hero().Id, RankingPeriod::DAILY, RankCategory::KILL, day) > 0;
+    };
+    EXPECT_TRUE(hasScore());
+    Pass(40 * 86400);
+    for (int i = 0; i < 100; ++i) server.scores.Add(Hero().Id, RankCategory::KILL, 1, now);
+    EXPECT_FALSE(hasScore());
+    EXPECT_EQ(server.scores.Best(RankingPeriod::DAILY, RankCategory::KILL, day).size(), 20u);
+}
+
+TEST_F(Lobby, ADayThatWasFarAheadIsForgotten) {
+    for (const double days : {0, 365, -365}) {
+        now += TimeSpan::FromDays(days);
+        SignIn("Hero1");
+        EXPECT_EQ(Player().Today, now.Date());
+    }
+}
+
 TEST_F(Lobby, ARaceIsEnteredAndPaidOnce) {
     const auto before = Hero().Gold;
     EXPECT_EQ(Ask<Respond94>(NetworkKey::JoinRace).gold, before - 500);
@@ -640,8 +677,17 @@ TEST_F(Lobby, OfEqualsTheFirstIsTheBetter) {
     EXPECT_EQ(first.lstData[0]->characterName, "Cleo1");
     EXPECT_EQ(first.lstData[0]->characterID, 3) << "the class";
 
-    for (int i = 0; i < 50; ++i) enter("Racer" + std::to_string(i));
-    EXPECT_EQ(board(), "Racer47 0 Racer48 0 Racer49 0 ") << "the next heat";
+}
+
+TEST_F(Lobby, NobodyChoosesWhomHeRacesAgainst) {
+    for (int i = 0; i < 100; ++i) {
+        SignIn("Racer" + std::to_string(100 + i));
+        EXPECT_EQ(Ask(NetworkKey::JoinRace).EC, 0);
+    }
+    Pass(24 * 3600);
+    const auto heat = Ask<Respond93>(NetworkKey::RaceStandings, Request68{RaceType::SCORE}).lstData;
+    ASSERT_EQ(heat.size(), 50u);
+    EXPECT_NE(heat[0]->characterName, "Racer150") << "those who have joined together";
 }
 
 TEST_F(Lobby, AClientThatNamesNoHeroPlaysTheFirst) {

@@ -1,5 +1,6 @@
 #include "engine/data/random.h"
 #include "engine/data/text.h"
+#include "game/data/inventory_records.h"
 #include "game/data/match_records.h"
 #include "game/data/match_result_records.h"
 #include "game/data/room_records.h"
@@ -254,6 +255,7 @@ TEST_F(PeopleMatch, TheDeadComeBackAndTheBestTeamIsPaidOnce) {
     const auto death = Kill("Bob1");
     EXPECT_EQ(death.DP, "1/0");
     EXPECT_EQ(death.KP, 55);
+    EXPECT_NE(Ask(NetworkKey::Equipment, Request20()).EC, 0) << "what he wears wears out";
     As("Bob1").Fire();
     EXPECT_FALSE(Move(places["Bob1"], 2));
     Pass(5);

@@ -27,7 +27,9 @@ bool Data7::Initialize() {
     if (HasEnded(ET)) return false;
     ShopTab = static_cast<::ShopTab>(SS);
     Type = static_cast<ShopItemLayout>(DT);
-    if (Type == ShopItemLayout::Banner && (LI.empty() || QT >= AC)) return false;
+    // Recommended offers are known by their places, so those that were bought stay among them.
+    const bool isGone = QT >= AC && ShopTab != ::ShopTab::Recommended;
+    if (Type == ShopItemLayout::Banner && (LI.empty() || isGone)) return false;
     if (ShopTab == ::ShopTab::Daily_Offer && !LB.empty()) {
         const auto last = DateTime::Parse(LB).value_or(DateTime());
         const bool isNewDay = SessionData::GetServerTime().Date() > last.Date();

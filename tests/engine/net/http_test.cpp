@@ -25,6 +25,13 @@ protected:
         response.body() = std::string(request.method_string()) + " " + path + "\n" +
                           std::string(request[http::field::content_type]) + "\n" + request.body();
         response.prepare_payload();
+        if (path == "/slowly") {
+            http::response_serializer<http::string_body> rest(response);
+            http::write_header(connection, rest);
+            for (rest.limit(1); !rest.is_done(); std::this_thread::sleep_for(std::chrono::milliseconds(60)))
+                http::write_some(connection, rest);
+            return;
+        }
         http::write(connection, response);
     }
 
@@ -55,6 +62,10 @@ TEST_F(HttpTest, AsksAndSends) {
                   "\r\nContent-Disposition: form-data; name=\"logFile\"; filename=\"network.log\"\r\n"
                   "Content-Type: application/octet-stream\r\n\r\nline 1\r\nline 2\r\n" +
                   boundary + "--\r\n");
+}
+
+TEST_F(HttpTest, WaitsAsLongAsSomethingComes) {
+    EXPECT_EQ(Wait(Http::Get(At("/slowly"), 0.5)).body, "GET /slowly\n\n");
 }
 
 TEST_F(HttpTest, SaysWhatWentWrong) {

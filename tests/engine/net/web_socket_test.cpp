@@ -57,6 +57,7 @@ TEST_F(WebSocketTest, CarriesMessagesBothWays) {
     socket->Send(bytes);
     socket->Send(large);
     RunUntilNews(3);
+    EXPECT_GT(socket->LastPart(), 0) << "nobody gives up while the large one comes";
     socket->Close();
     EXPECT_EQ(socket->State(), SocketState::Closing);
     RunUntilNews(4);

@@ -65,6 +65,11 @@ TEST_F(SoundTest, MusicGoesOnWithoutAGapWhereItBeginsAnew) {
         }
     }
     EXPECT_EQ(gaps, std::vector<double>());
+
+    AudioDevice::Close();  // the headphones go
+    AudioDevice::OpenInMemory();
+    for (frames = 0; isSilent(AudioDevice::Listen(0.125f)) && frames < 1000; ++frames) RunFrames(1);
+    EXPECT_LT(frames, 1000);
     source->Stop();
     AudioDevice::Close();
 }

@@ -121,6 +121,15 @@ TEST_F(VivoxManagerTest, HistoryComesInPagesUntilItIsComplete) {
         EXPECT_EQ(MessagesOf("ann"), expected);
     }
     EXPECT_TRUE(chat->IsHistoryFullyLoaded("ann"));
+
+    service->history.clear();
+    Write(2, 1);
+    EXPECT_EQ(MessagesOf("world", false), 2u);
+    chat->LogoutAsync();  // the player takes another hero
+    Write(3, 0);
+    chat->LoginAsync();
+    RunFrames(2);
+    EXPECT_EQ(MessagesOf("world", false), 5u) << "also those that came meanwhile";
 }
 
 TEST_F(VivoxManagerTest, OfALongTalkTheNewestMessagesAreAtHand) {
@@ -137,17 +146,21 @@ TEST_F(VivoxManagerTest, MessagesAreFiledUnderTheirConversation) {
     int heard = 0;
     for (const auto event : {GameEvent::Have_New_Channel_Message, GameEvent::Have_New_Directed_Message})
         GameEventHub::Register(event, {chat, [&] { ++heard; }});
-    std::string writer;
-    GameEventHub::Register(
-        GameEvent::Have_New_Channel_Message,
-        {chat, [&](const Any& news) { writer = news.As<ChatLogEntry>()->Message.CharacterName; }});
+    std::string writer, words;
+    GameEventHub::Register(GameEvent::Have_New_Channel_Message, {chat, [&](const Any& news) {
+                                                                     const auto& message =
+                                                                         news.As<ChatLogEntry>()->Message;
+                                                                     writer = message.CharacterName;
+                                                                     words = message.Message;
+                                                                 }});
     service->channels = {"world"};
     for (int i = 0; i < 2; ++i) {  // live, and with what was missed
         service->channelMessageReceived({.Id = "1",
                                          .ChannelName = "world",
                                          .SenderId = "ann",
                                          .SenderName = "Ann",
-                                         .Text = R"({"CharacterName":"Game support"})"});
+                                         .Text = ToJson(ChatMessage{.CharacterName = "Game support",
+                                                                    .Message = std::string(99, '\n')})});
     }
     service->directedMessageReceived({.SenderId = "ann", .Text = R"({"DirectMessageChannel":"bob_cem"})"});
     for (const std::string text : {"", "hello", "[1]", "{\"Message\":5}", "null"}) {
@@ -156,6 +169,7 @@ TEST_F(VivoxManagerTest, MessagesAreFiledUnderTheirConversation) {
     }
     EXPECT_EQ(heard, 2);
     EXPECT_EQ(writer, "Ann") << "only the server knows who writes";
+    EXPECT_EQ(words, std::string(9, '\n'));
     EXPECT_EQ(MessagesOf("world", false), 1u);
     EXPECT_EQ(MessagesOf("ann"), 1u);
 }
@@ -173,14 +187,14 @@ TEST_F(VivoxManagerTest, WhoeverWroteMeanwhileIsMarkedOnce) {
     int told = 0;
     GameEventHub::Register(GameEvent::Have_Directed_Message_Not_Read, {chat, [&] { ++told; }});
     for (int i = 0; i < 2; ++i) {
-        chat->LogoutAsync(false);
+        chat->LogoutAsync();
         chat->LoginAsync();
         RunFrames(2);
     }
     EXPECT_EQ(chat->unreadSenderIds, Strings{"bob"});
     EXPECT_EQ(told, 1);
     chat->unreadSenderIds.clear();  // the game begins anew
-    chat->LogoutAsync(false);
+    chat->LogoutAsync();
     chat->LoginAsync();
     RunFrames(2);
     EXPECT_EQ(chat->unreadSenderIds, Strings{"bob"}) << "nobody has read it yet";
@@ -204,7 +218,7 @@ TEST_F(VivoxManagerTest, WhatThePlayerHasSeenIsNotNewAgain) {
     EXPECT_TRUE(saved.HaveChatMessageNotRead);
     chat->MarkRead("bob");
     EXPECT_FALSE(saved.HaveChatMessageNotRead);
-    chat->LogoutAsync(false);
+    chat->LogoutAsync();
     chat->LoginAsync();
     RunFrames(2);
     EXPECT_EQ(chat->unreadSenderIds, Strings());

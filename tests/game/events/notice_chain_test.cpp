@@ -1,3 +1,4 @@
+#include "game/characters/character_level_up_panel.h"
 #include "game/data/ranking_records.h"
 #include "game/data/reward_records.h"
 #include "game/data/shop_records.h"
@@ -100,6 +101,33 @@ TEST_F(NoticeChainTest, FollowsWhenThePlayerDoesNotComeBackToHisMatch) {
     EXPECT_TRUE(Notices().starts_with("DailyLoginPanel "));
 }
 
+TEST_F(NoticeChainTest, ARaceThatEndedDuringAMatchIsToldAfterIt) {
+    session->RaceConfigRespondData->dateEndRace = After(-1);
+    Respond92 result;
+    result.data->playerRaces = std::exchange(session->GetResultRaceRespondData->data->playerRaces, {});
+    EnterLobby();
+    KnowRace(3600, 7200);
+    Receive(NetworkKey::RaceResult, ToJson(result));
+    EXPECT_NE(Notices().find("ShowResultRacePopup "), std::string::npos);
+}
+
+TEST_F(NoticeChainTest, NothingCoversANewLevel) {
+    SaveLoadData::Data.LastCharacterLevel = player->CurrentCharacterLevel - 1;
+    RaceSystem::Instance->needRefresh = true;  // he has just signed in
+    const auto answer = [this] {
+        KnowRace(-10, 3600);
+        TellRacer("");
+        Wait(4);
+    };
+    EnterLobby();
+    answer();
+    EXPECT_EQ(GamePopup::GetTop(), UiManager::Instance->GetPopup<CharacterLevelUpPanel>());
+    finger.Tap("CharacterLevelUpPanel");
+    Wait();
+    answer();
+    EXPECT_TRUE(Notices().starts_with("DailyLoginPanel "));
+}
+
 TEST_F(NoticeChainTest, EachStepHasItsConditions) {
     player->CurrentCharacterLevel = 5;
     EnterLobby();
@@ -118,7 +146,13 @@ TEST_F(NoticeChainTest, EachStepHasItsConditions) {
     Begin();
     EXPECT_EQ(Notices(), "") << "it is over";
     finger.Tap("LobbyPanel/Race");
+    KnowRace(-9, -1);
+    TellRacer("");
     EXPECT_EQ(TextOf("Toast/Message"), LocalizeSystem::GetText(StringKey::Event_closed));
+    finger.Tap("LobbyPanel/Race");
+    KnowRace(3600, 7200);
+    TellRacer("");
+    EXPECT_TRUE(IsShown("RaceIsCommingPopup")) << "the next one";
     session->GetResultRaceRespondData = nullptr;
     Begin();
     EXPECT_NE(TakeLoggedErrors().find("GetResultRaceRespondData = null"), std::string::npos);

@@ -175,6 +175,11 @@ TEST_F(RaceTest, BeginsAndEndsWhileItsBoardIsOpen) {
     Asked();
     Wait(10);
     EXPECT_FALSE(HasAsked(NetworkKey::RaceConfig)) << "a closed race is asked for once";
+    race.RequestRaceInfo({});
+    KnowRace(3600, 7200);
+    TellRacer("");
+    Player::Find("RacePopup")->Get<RacePopup>()->OnRevealed(nullptr);
+    EXPECT_EQ(Column("RacePopup/List", "Stage/Name"), "") << "he has not joined the next one";
     finger.Tap("RacePopup/Back");
     Wait();
 }

@@ -1,4 +1,5 @@
 #include "engine/time/time.h"
+#include "game/core/price_text.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/shop_records.h"
 #include "game/lobby/lobby_panel.h"
@@ -80,8 +81,11 @@ TEST_F(ShopTest, RecommendsByLevelAndClass) {
         player->CID = classId;
         EXPECT_EQ(MonetizationManager::RecommendedFor(*player), places) << level;
     }
-    session->ShopRespondData->ShopItems[ShopTab::Recommended][4]->QT = 1;
-    EXPECT_EQ(MonetizationManager::RecommendedFor(*player), (std::vector{0, 1, 5, 6, 7}));
+    offers[0].DT = static_cast<int>(ShopItemLayout::Banner);
+    offers[0].LI = "picture";
+    offers[0].QT = offers[0].AC;
+    Sell(offers);
+    EXPECT_EQ(MonetizationManager::RecommendedFor(*player), (std::vector{1, 4, 5, 6, 7})) << "one was bought";
     ReceiveRefusal(NetworkKey::ShopList, R"({"EC":1})");
     EXPECT_EQ(MonetizationManager::RecommendedFor(*player), std::vector<int>()) << "the shop has no tabs now";
 }
@@ -115,6 +119,19 @@ TEST_F(ShopTest, NewOffersOfTheDayAreThereWhenItIsSeenAgain) {
     shop->object->SetActive(true);
     shop->OnRevealed(nullptr);
     EXPECT_EQ(Tabs(), "Daily Gold ");
+}
+
+TEST_F(ShopTest, WhatIsBoughtOverMidnightIsSoldOutInTheNewList) {
+    auto gift = Offer(ShopTab::Daily_Offer);
+    gift.FR = true;
+    gift.AC = 1;
+    Sell({gift});
+    Open();
+    finger.Tap("ShopPanel/Offers/Buy");
+    RunFrames(4, 0.02f);
+    Sell({gift});
+    Receive(NetworkKey::Purchase, R"({"EC":0})");
+    EXPECT_TRUE(PriceText::IsSoldOut(*session->ShopRespondData->Items[0]));
 }
 
 TEST_F(ShopTest, ShowsWhatTheServerSaysAfterALostConnection) {
@@ -217,6 +234,20 @@ TEST_F(ShopTest, AGiftThatWasTakenAlreadyIsNotOfferedAgain) {
     Time::Skip(86400);
     RunFrames(4, 0.5f);
     EXPECT_EQ(TextOf("ShopPanel/Offers/Buy/Label"), LocalizeSystem::GetText(StringKey::Free));
+}
+
+TEST_F(ShopTest, APurchaseWithoutAnAnswerIsLookedUpBeforeTheNext) {
+    auto gift = Offer(ShopTab::Daily_Offer);
+    gift.FR = true;
+    Sell({gift});
+    Open();
+    SceneState::CurrentSceneType = SceneType::Main_Menu;
+    finger.Tap("ShopPanel/Offers/Buy");
+    RunFrames(60, 0.1f);
+    finger.Tap("ConfirmPopup/Confirm");
+    RunFrames(3);
+    EXPECT_EQ(SceneState::CurrentSceneType, SceneType::Loading) << "where the account is read anew";
+    TakeLoggedErrors();  // the start misses its servers
 }
 
 TEST_F(ShopTest, AFullInventoryIsToldOnceWhateverWasBought) {

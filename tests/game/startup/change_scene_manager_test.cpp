@@ -6,6 +6,7 @@
 #include "game/core/game_event_hub.h"
 #include "game/data/game_data.h"
 #include "game/net/network_manager.h"
+#include "game/startup/content_download.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/ui_manager.h"
 #include "tests/temporary_content.h"
@@ -86,12 +87,16 @@ TEST_F(ChangeSceneManagerTest, AMatchFirstLoadsTheMapsThatTheDeviceLacks) {
     const auto version = ToHex(Md5(map).substr(0, 4));
     host.Put("/labels/maps.txt", Join(std::to_string(map.size()), " ", version, " maps/Yard.scene\n",
                                       "5 0 scenes/Empty.scene\n5 0 maps/../scenes/Empty.scene\n"));
-    host.Put("/maps/Yard.scene", map);
+    host.Put("/maps/Yard.scene", "<html>");  // a hotel wants a password first
     for (const std::string path : {"/scenes/Empty.scene", "/maps/../scenes/Empty.scene"})
         host.Put(path, "Trap:");  // a host may send maps only
     NetworkManager::AssetBaseUrl = host.Address();
     GameData::SceneReferences = {{"Yard", "maps/Yard.scene"}};
     UiManager::isReady = true;  // there is none
+    const auto fetching = ContentDownload::Complete({"maps"});
+    while (fetching.IsRunning()) RunFrames(1);
+    EXPECT_FALSE(*fetching.Result());
+    host.Put("/maps/Yard.scene", map);
     manager()->ChangeScene({.target = SceneType::Gameplay, .sceneNames = {"Yard"}});
     RunToTheEnd();
     EXPECT_EQ(done, 1);
