@@ -25,5 +25,4 @@ private:
     bool hasBegun = false;  // else a new level comes first
     Ref<LobbyPanel> panel;
     Ref<PlayerPlate> plate;
-    bool hasBegun = false;
 };
