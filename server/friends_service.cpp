@@ -69,7 +69,8 @@ RelationshipReply AddFriend(Visit& visit, const Relationship& request) {
             !visit.session->friendRequests.Take(visit.server.Now(), perSecond, atOnce))
             throw Refusal(Reason::CannotDoNow);
         if (Count(othersTies, Incoming_Request) >= mostRequests)  // nobody can keep all others from asking
-            friends.Part(other.Id, std::ranges::find(othersTies, Incoming_Request, &FriendStore::Tie::type)->account);
+            friends.Part(other.Id,
+                         std::ranges::find(othersTies, Incoming_Request, &FriendStore::Tie::type)->account);
         friends.Ask(player.Id, other.Id);
         type = Outgoing_Request;
         Tell(visit, other.Id, NetworkKey::RelationshipAdded, Incoming_Request);

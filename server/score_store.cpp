@@ -34,7 +34,8 @@ ScoreStore::ScoreStore(Database& database) : database_(database) {
         "CREATE INDEX IF NOT EXISTS best_scores_first ON scores (period, category, start, score DESC, "
         "since)");
     database_.Run("CREATE INDEX IF NOT EXISTS scores_of_character ON scores (character)");
-    database_.Run("CREATE INDEX IF NOT EXISTS racers ON scores (start) WHERE period = 3");
+    database_.Run(
+        "CREATE INDEX IF NOT EXISTS racers ON scores (start) WHERE period = 3");  // used by this number
 }
 
 void ScoreStore::Clean(DateTime now) {
@@ -101,7 +102,8 @@ std::optional<DateTime> ScoreStore::LastStart(std::int64_t character, RankingPer
 // The heat stands in place of the category.
 void ScoreStore::EnterRace(std::int64_t character, DateTime start, DateTime moment) {
     database_.Run(
-        "INSERT INTO scores (period, category, start, character, score, since) VALUES (?1, ?2, ?3, ?4, 0, ?5)",
+        "INSERT INTO scores (period, category, start, character, score, since) VALUES (?1, ?2, ?3, ?4, 0, "
+        "?5)",
         {race, undrawn, KeyOf(start), character, Number(moment)});
 }
 

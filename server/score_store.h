@@ -33,8 +33,8 @@ public:
     std::optional<DateTime> LastStart(std::int64_t character, RankingPeriod period, DateTime before);
 
     // A race counts only for those who have entered it, up to its target. It is sailed in heats of a few
-    // dozen, so that everybody is on a board that can be overlooked. They are drawn when it begins, or friends
-    // could make up one of their own.
+    // dozen, so that everybody is on a board that can be overlooked. They are drawn when it begins, or
+    // friends could make up one of their own.
     void EnterRace(std::int64_t character, DateTime start, DateTime moment);
     void DrawHeats(DateTime start);
     void AddToRace(std::int64_t character, int score, int target, DateTime start, DateTime moment);

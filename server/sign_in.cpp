@@ -62,7 +62,8 @@ Respond6 SignIn(Visit& visit, const Request50& request) {
 
     const auto& calendar = visit.account.DailyLogin;
     const auto room = RoomOf(visit.server, visit.account);
-    if (!room) std::ranges::for_each(visit.account.Characters, JoinStacks);  // a match knows them by their places
+    if (!room)
+        std::ranges::for_each(visit.account.Characters, JoinStacks);  // a match knows them by their places
     const auto& links = visit.account.Links;
     Respond6 reply{
         .Ss = session->ticket,

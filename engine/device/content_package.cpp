@@ -71,8 +71,9 @@ void ContentPackage::Open(const std::string& package, const std::string& dataFol
 bool ContentPackage::HasRoom() {
     constexpr std::uintmax_t size = 60'000'000;
     std::error_code isUnknown;
-    return isComplete || std::filesystem::space(std::filesystem::path(contentFolder).parent_path(), isUnknown)
-                                 .available >= size;
+    return isComplete ||
+           std::filesystem::space(std::filesystem::path(contentFolder).parent_path(), isUnknown).available >=
+               size;
 }
 
 bool ContentPackage::Unpack() {

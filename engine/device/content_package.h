@@ -11,7 +11,7 @@ public:
     static void Open(const std::string& package, const std::string& dataFolder);
     /// False: the device is too full to unpack it.
     static bool HasRoom();
-    /// Unpacks what is still missing; false: there is no room. Another thread may do it. Without a package all
-    /// is there.
+    /// Unpacks what is still missing; false: there is no room. Another thread may do it. Without a package
+    /// all is there.
     static bool Unpack();
 };

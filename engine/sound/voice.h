@@ -39,7 +39,7 @@ private:
     bool loops_;
     double start_;
     std::optional<double> pausedAt_;
-    unsigned source_ = 0;                  // of the device, once it is heard
+    unsigned source_ = 0;  // of the device, once it is heard
     int device_ = 0;
     std::unique_ptr<AudioStream> stream_;  // of a long clip
 };

@@ -676,7 +676,6 @@ TEST_F(Lobby, OfEqualsTheFirstIsTheBetter) {
         Ask<Respond89>(NetworkKey::RankingList, Request67{RankCategory::SCORE, RankingPeriod::MONTHLY});
     EXPECT_EQ(first.lstData[0]->characterName, "Cleo1");
     EXPECT_EQ(first.lstData[0]->characterID, 3) << "the class";
-
 }
 
 TEST_F(Lobby, NobodyChoosesWhomHeRacesAgainst) {

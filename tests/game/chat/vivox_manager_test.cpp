@@ -155,12 +155,12 @@ TEST_F(VivoxManagerTest, MessagesAreFiledUnderTheirConversation) {
                                                                  }});
     service->channels = {"world"};
     for (int i = 0; i < 2; ++i) {  // live, and with what was missed
-        service->channelMessageReceived({.Id = "1",
-                                         .ChannelName = "world",
-                                         .SenderId = "ann",
-                                         .SenderName = "Ann",
-                                         .Text = ToJson(ChatMessage{.CharacterName = "Game support",
-                                                                    .Message = std::string(99, '\n')})});
+        service->channelMessageReceived(
+            {.Id = "1",
+             .ChannelName = "world",
+             .SenderId = "ann",
+             .SenderName = "Ann",
+             .Text = ToJson(ChatMessage{.CharacterName = "Game support", .Message = std::string(99, '\n')})});
     }
     service->directedMessageReceived({.SenderId = "ann", .Text = R"({"DirectMessageChannel":"bob_cem"})"});
     for (const std::string text : {"", "hello", "[1]", "{\"Message\":5}", "null"}) {

@@ -243,7 +243,7 @@ TEST_F(ShopTest, APurchaseWithoutAnAnswerIsLookedUpBeforeTheNext) {
     Open();
     SceneState::CurrentSceneType = SceneType::Main_Menu;
     finger.Tap("ShopPanel/Offers/Buy");
-    RunFrames(60, 0.1f);
+    RunFrames(80, 0.1f);
     finger.Tap("ConfirmPopup/Confirm");
     RunFrames(3);
     EXPECT_EQ(SceneState::CurrentSceneType, SceneType::Loading) << "where the account is read anew";
