@@ -221,6 +221,7 @@ TEST_F(Events, TheStarRoadLeadsFromRewardToReward) {
             if (place() > 0) return true;
             player.Press("VarnokRoadPanel/Road");
             player.Move({300, 0});
+            Pass(0.5f);  // or it glides on, and a tap only stops it
             player.Lift();
             return false;
         }));

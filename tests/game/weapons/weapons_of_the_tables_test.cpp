@@ -50,9 +50,10 @@ protected:
             Physics::CastRay({0, 1, -4.6f}, {0, 0, 1}, 50,
                              {.layers = MaskOf(MatchLayer::PlayerBody), .except = shooter->object});
         EXPECT_FALSE(Shoot(shooter, victim->CenterPosition()).directions.empty()) << NameOf(item.SubItemType);
-        Run(item.ET > 0 ? item.ET - 0.1f : 0.5f);
+        const float fuse = item.ET > 0 && shooter != self ? 2 : item.ET;  // only one's own goes by the item
+        Run(fuse > 0 ? fuse - 0.1f : 0.5f);
         // Who does not run from a burning fuse is hurt.
-        if (const auto bullet = World::Scene().GetBelow<Bullet>(); bullet && item.ET > 0)
+        if (const auto bullet = World::Scene().GetBelow<Bullet>(); bullet && fuse > 0)
             victim->object->SetPosition(bullet->object->Position());
         Run(0.2f);
 
