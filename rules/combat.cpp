@@ -46,8 +46,7 @@ Damage RollDamage(const Data3& weapon, float distance, Cover cover, const Target
     Damage rolled{.amount = Scaled(base, DamageShareAt(weapon, distance))};
     if (cover != Cover::None) rolled.amount = Scaled(rolled.amount, behindCover);
 
-    const bool pierces =
-        weapon.SubItemType == SubItemType::Sniper || weapon.SubItemType == SubItemType::Pistol;
+    const bool pierces = KindOf(weapon.SubItemType).improvedBy == SkillType::Piercing;
     const float critical =
         weapon.CR + static_cast<float>(Bonus(weapon, "CR", weapon.CR)) + (pierces ? piercing : 0);
     rolled.isCritical = critical > static_cast<float>(Random::Between(0, 100));

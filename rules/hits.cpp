@@ -2,14 +2,14 @@
 
 #include "engine/data/random.h"
 #include "game/data/match_records.h"
+#include "game/data/weapon_kinds.h"
 
 namespace {
 
 /// Shots of some weapons weaken those whom they hit, with the chance in percent that the shooter has learned.
 bool IsWeakening(const Data3& weapon, float chance) {
-    const bool isWeapon =
-        weapon.SubItemType == SubItemType::Shotgun || weapon.SubItemType == SubItemType::SMG;
-    return isWeapon && static_cast<float>(Random::Between(0, 100)) < chance;
+    return KindOf(weapon.SubItemType).improvedBy == SkillType::Weaken_Point &&
+           static_cast<float>(Random::Between(0, 100)) < chance;
 }
 
 }  // namespace

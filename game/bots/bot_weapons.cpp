@@ -15,8 +15,8 @@ COMPONENT(BotWeapons, aimVisualize, groundLayer)
 
 namespace {
 
-bool IsForCloseCombat(SubItemType weapon) {
-    return weapon == SubItemType::Shotgun || KindOf(weapon).attack == Attack::Blade;
+bool IsForCloseCombat(const WeaponKind& kind) {
+    return kind.isForNearTargets || kind.attack == Attack::Blade;
 }
 
 }  // namespace
@@ -28,17 +28,17 @@ void BotWeapons::OnCreated() {
 
 void BotWeapons::Read() {
     for (const auto& weapon : bot->Weapons) {
-        const auto kind = weapon->subItemType;
-        if (!brain->Tuning().HitProbabilities.contains(kind)) {
-            const auto text = "Not contains key: " + std::to_string(static_cast<int>(kind));
+        const auto& kind = KindOf(weapon->subItemType);
+        if (!brain->Tuning().HitProbabilities.contains(weapon->subItemType)) {
+            const auto text = "Not contains key: " + std::to_string(static_cast<int>(weapon->subItemType));
             FirebaseManager::LogErrorWithKey("Bot hitProbability", text, "", "", 1);
         }
-        if (KindOf(kind).isMain) MainWeaponIndex = weapon->WeaponIndex;
+        if (kind.isMain) MainWeaponIndex = weapon->WeaponIndex;
         if (!IsForCloseCombat(kind)) continue;
         CloseWeaponIndex = weapon->WeaponIndex;
-        CloseWeaponIsShield = kind == SubItemType::Shield;
+        CloseWeaponIsShield = bool(weapon->ShieldPoint());
         distanceRangeClose = weapon->Item->RE;
-        if (kind == SubItemType::Shotgun) strafeDistance_Close *= 2;
+        if (kind.isForNearTargets) strafeDistance_Close *= 2;
     }
     if (brain->Tuning().noobMode) strafeDistance_Close *= 0.4f;
     DrawAimFollowSpeed();
@@ -119,7 +119,7 @@ void BotWeapons::RaiseShield() {
 
 void BotWeapons::SelectRangedWeapon(bool usesMain) {
     for (const auto& weapon : bot->Weapons) {
-        if (weapon->Ammo > 0 && !IsForCloseCombat(weapon->subItemType))
+        if (weapon->Ammo > 0 && !IsForCloseCombat(KindOf(weapon->subItemType)))
             return ChangeWeapon(weapon->WeaponIndex);
     }
     if (usesMain) ChangeWeapon(MainWeaponIndex);
@@ -158,10 +158,10 @@ void BotWeapons::TryFire() {
 
 void BotWeapons::Shoot() {
     const auto weapon = bot->CurrentWeapon;
-    const auto kind = weapon->subItemType;
+    const auto& kind = KindOf(weapon->subItemType);
     bot->PlayShot();
     DrawAimFollowSpeed();
-    if (kind == SubItemType::Sniper && brain->IsSniper() && Random::Between(0.f, 1.f) < 0.5f)
+    if (kind.attack == Attack::Scope && brain->IsSniper() && Random::Between(0.f, 1.f) < 0.5f)
         brain->MoveToNextGuardPoint();
 
     const auto shot = weapon->ShootBot(0, AimWithError());
@@ -170,8 +170,9 @@ void BotWeapons::Shoot() {
     weapon->OnOutOfAmmo();
     if (weapon->Ammo < 1) SelectRangedWeapon(false);
     StopShooting();
-    const bool isBlow = KindOf(kind).attack == Attack::Blade;  // its animation shows the hit
-    if (weapon == bot->CurrentWeapon && !isBlow) bot->Animation()->PlayReload(kind, weapon->ReloadDuration);
+    const bool isBlow = kind.attack == Attack::Blade;  // its animation shows the hit
+    if (weapon == bot->CurrentWeapon && !isBlow)
+        bot->Animation()->PlayReload(weapon->subItemType, weapon->ReloadDuration);
 }
 
 Vec3 BotWeapons::AimWithError() const {
@@ -181,8 +182,7 @@ Vec3 BotWeapons::AimWithError() const {
     const auto draw = [&] {
         return Random::Between(tuning.AimErrorMin, tuning.AimErrorMax) * tuning.AimErrorScale;
     };
-    const float wild = kind == SubItemType::Machinegun ? 1.25f : 1;
-    return aim + Vec3{draw(), draw() * 0.5f, draw()} * wild;
+    return aim + Vec3{draw(), draw() * 0.5f, draw()} * KindOf(kind).botError;
 }
 
 void BotWeapons::StopShooting() {

@@ -81,8 +81,8 @@ void ActionControls::OnFireButtonPressed(int fireSide) {
         return SetZoomMode(ZoomMode::None);
     }
     if (fireSide == rightSide && GameplayUi::CurrentZoomMode == ZoomMode::None) {
-        const auto weapon = WeaponInHand();
-        if (KindOf(weapon).attack == Attack::Scope || (weapon == SubItemType::Bow && endsAfterShot)) {
+        const auto& weapon = KindOf(WeaponInHand());
+        if (weapon.attack == Attack::Scope || (weapon.isDrawn && endsAfterShot)) {
             SetZoomMode(ZoomMode::Zoom_Snap_Shoot);
         }
     }
@@ -141,8 +141,8 @@ void ActionControls::SetZoomMode(ZoomMode mode) {
     }
     ShowZoom(mode);
     SoundManager::PlaySfx(isZoomed ? SoundId::sniper_zoom_in : SoundId::sniper_zoom_out);
-    // The bow only aims, but may have taken the place of a rifle.
-    if (!isZoomed || WeaponInHand() != SubItemType::Bow) CameraFollowPlayer::Instance->SetZoom(isZoomed);
+    // A bow only aims, but may have taken the place of a rifle.
+    if (!isZoomed || !KindOf(WeaponInHand()).isDrawn) CameraFollowPlayer::Instance->SetZoom(isZoomed);
     GameplayUi::CurrentZoomMode = mode;
 }
 

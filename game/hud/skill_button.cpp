@@ -114,9 +114,9 @@ void SkillButton::UseSkill() {
 }
 
 Routine SkillButton::SendWhenBowIsReady() {
-    co_await Until([] {
+    co_await Until([this] {
         const auto& reloading = GameplayItemUi::NumberWeaponWaitReloadRespond;
-        return std::ranges::find(reloading, SubItemType::Bow) == reloading.end();
+        return std::ranges::find(reloading, WeaponOf(Type())) == reloading.end();
     });
     Send();
 }

@@ -8,6 +8,7 @@
 #include "game/data/game_data.h"
 #include "game/data/reasons.h"
 #include "game/data/skill_records.h"
+#include "game/data/weapon_kinds.h"
 #include "game/hud/buff_list.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hud_rules.h"
@@ -54,11 +55,10 @@ void SkillControls::ShowPassive(SkillType skill, const SkillLevelInfo& level) {
             tenacity = {.isKnown = true, .isArmed = true};
             break;
         case SkillType::Piercing:
-            player->ApplyWeaponSkillLevel(SubItemType::Sniper, level);
-            player->ApplyWeaponSkillLevel(SubItemType::Pistol, level);
-            break;
         case SkillType::Heavy:
-            player->ApplyWeaponSkillLevel(SubItemType::Machinegun, level);
+            for (const auto& kind : WeaponKinds()) {
+                if (kind.improvedBy == skill) player->ApplyWeaponSkillLevel(kind.type, level);
+            }
             break;
         default:
             break;

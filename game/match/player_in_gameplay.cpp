@@ -194,7 +194,7 @@ void IPlayerInGameplay::Hold(const Ref<CharacterWeaponInGameplay>& weapon, bool 
     shotCounter = 0;
     weapon->object->SetActive(true);
     IsHoldingMeleeWeapon = KindOf(weapon->subItemType).attack == Attack::Blade;
-    if (shieldTilt) shieldTilt->SetHoldsShield(weapon->subItemType == SubItemType::Shield);
+    if (shieldTilt) shieldTilt->SetHoldsShield(bool(weapon->ShieldPoint()));
     animationController->SetGrips(weapon->ikLeft, weapon->AimObject());
     animationController->SetCharacterWeapon(PlayerData->CID, weapon->subItemType, weapon->weaponStyle,
                                             isSkipAnimationChangeWeapon);

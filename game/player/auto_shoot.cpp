@@ -79,11 +79,11 @@ void AutoShoot::SelectBehaviour() {
         behaviour = chosen;
         fireRange = range;
     };
-    const bool isBow = currentSubType == SubItemType::Bow;
-    switch (KindOf(currentSubType).attack) {
+    const auto& kind = KindOf(currentSubType);
+    switch (kind.attack) {
         case Attack::Gun:
             choose(&AutoShoot::GunBehaviour, weapon.Item->RE);
-            if (currentSubType == SubItemType::Shotgun) fireRange += config.ARSAAS;
+            if (kind.isForNearTargets) fireRange += config.ARSAAS;
             break;
         case Attack::Scope:
             choose(&AutoShoot::SniperBehaviour, reachFromTheHip);
@@ -94,10 +94,9 @@ void AutoShoot::SelectBehaviour() {
             choose(&AutoShoot::MeleeBehaviour, weapon.Item->RS);
             break;
         case Attack::Blast:
-            choose(&AutoShoot::LauncherBehaviour,
-                   currentSubType == SubItemType::Grenade ? 20 : static_cast<float>(config.MRABAAS));
-            shotDelay = isBow ? config.TBDAS : config.TRDAS;
-            SetCone(isBow ? config.SSASB : config.SSASR);
+            choose(&AutoShoot::LauncherBehaviour, kind.isThrown ? 20 : static_cast<float>(config.MRABAAS));
+            shotDelay = kind.isDrawn ? config.TBDAS : config.TRDAS;
+            SetCone(kind.isDrawn ? config.SSASB : config.SSASR);
             break;
         default:
             behaviour = &AutoShoot::NoBehaviour;

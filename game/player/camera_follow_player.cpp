@@ -7,6 +7,7 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/weapon_kinds.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/tell.h"
@@ -309,7 +310,7 @@ void CameraFollowPlayer::OnPlayerRotate(float dx, float dy) {
     IsRotating = true;
     const auto& player = GameplayController::LocalPlayer;
     const bool holdsBow =
-        player && player->CurrentWeapon && player->CurrentWeapon->subItemType == SubItemType::Bow;
+        player && player->CurrentWeapon && KindOf(player->CurrentWeapon->subItemType).isDrawn;
     const float speed = player && player->IsTransferLocked                           ? rotateTransferSpeed
                         : GameplayUi::CurrentZoomMode != ZoomMode::None && !holdsBow ? rotateScopeSpeed
                         : GameplayUi::FireButtonsHeld != 0                           ? rotateShootSpeed

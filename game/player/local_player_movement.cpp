@@ -4,6 +4,7 @@
 #include "engine/time/time.h"
 #include "game/data/match_records.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/weapon_kinds.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/match/tell.h"
 #include "game/net/network_manager.h"
@@ -55,9 +56,7 @@ float LocalPlayerController::RunSpeed() const {
     if (!IsFireHeld()) return moveInputAngleStep == 0 ? speed * runForwards : speed;
     const auto& config = *RemoteConfigManager::Config;
     const auto weapon = CurrentWeapon ? CurrentWeapon->subItemType : SubItemType::None;
-    return speed * (weapon == SubItemType::Knife    ? config.SRWRASK
-                    : weapon == SubItemType::Shield ? config.SRWRASS
-                                                    : config.SRWRASD);
+    return speed * config.*KindOf(weapon).walkShare;
 }
 
 void LocalPlayerController::ShowMoving() {

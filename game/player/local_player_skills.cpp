@@ -184,7 +184,7 @@ Routine LocalPlayerSkills::SpurtRoutine() {
     indicators->Release();
     std::vector<Ref<IPlayerInGameplay>> ignorePlayers;
     for (float left = 0.5f; left > 0; left -= Time::Delta()) {
-        if (hero->CurrentWeapon->subItemType == SubItemType::Knife)
+        if (hero->CurrentWeapon->subItemType == WeaponOf(SkillType::Spurt))
             hero->CurrentWeapon->DashAttack(ignorePlayers);
         co_await NextFrame();
     }

@@ -46,10 +46,10 @@ void LocalPlayerWeapons::StartFire(bool force) {
         if (isChangingWeapon || GameplayUi::IsWaitChangeWeaponRespond || weapon.IsReloading) hero->EndShots();
         return;
     }
-    const bool hasScope = KindOf(weapon.subItemType).attack == Attack::Scope;
+    const auto& kind = KindOf(weapon.subItemType);
+    const bool hasScope = kind.attack == Attack::Scope;
     const bool shootsOnRelease = GameplayUi::CurrentZoomMode == ZoomMode::Zoom_Snap_Shoot &&
-                                 GameplayUi::FireButtonsHeld == 2 &&
-                                 (hasScope || weapon.subItemType == SubItemType::Bow);
+                                 GameplayUi::FireButtonsHeld == 2 && (hasScope || kind.isDrawn);
     if (shootsOnRelease && !force) return;
     hero->PlayShot();
     Shoot(false);
@@ -96,8 +96,8 @@ void LocalPlayerWeapons::EndFire() {
 
 void LocalPlayerWeapons::SetAimIndicator(bool on) {
     hero->animationController->SetAiming(on);
-    if (!hero->CurrentWeapon || hero->CurrentWeapon->subItemType != SubItemType::Bow) return;
-    indicators->At(AimIndicators::Bow)->SetActive(on);
+    if (hero->CurrentWeapon && KindOf(hero->CurrentWeapon->subItemType).isDrawn)
+        indicators->At(AimIndicators::Bow)->SetActive(on);
 }
 
 // ---- Ammunition
