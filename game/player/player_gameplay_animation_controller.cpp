@@ -5,6 +5,7 @@
 
 #include "engine/data/random.h"
 #include "game/data/match_result_records.h"
+#include "game/data/weapon_kinds.h"
 #include "game/startup/change_scene_manager.h"
 
 COMPONENT(PlayerGameplayAnimationController, animatorController, ikFabricLeft, ikFabricRight, rigBody,
@@ -20,44 +21,6 @@ Vec2 SnapHeading(float x, float z) {
     const float sector = std::nearbyint(std::atan2(z, x) * 4 / std::numbers::pi_v<float>);
     const int step = (static_cast<int>(sector) + 8) % 8;
     return {shares[(step + 2) % 8], shares[step]};
-}
-
-struct Shot {
-    const char* state = "Shoot Default";
-    const char* speedParameter = "Parameter_Shoot_Speed";
-    float clipSeconds = 0;  // 0: at the clip's own speed
-    bool ikLeft = false, body = true, aimLeft = false;
-    bool counts = false;  // blows that follow each other differ
-    bool plays = true;
-};
-
-Shot ShotOf(SubItemType weapon, int style) {
-    switch (weapon) {
-        case SubItemType::SMG:
-            return {.clipSeconds = 0.2f, .ikLeft = true, .aimLeft = true};
-        case SubItemType::Sniper:
-            return {.clipSeconds = 1};
-        case SubItemType::Machinegun:
-            if (style != 0) return {.plays = false};
-            return {.clipSeconds = 0.267f, .ikLeft = true, .aimLeft = true};
-        case SubItemType::Shotgun:
-            return {.clipSeconds = 0.5f, .ikLeft = true, .aimLeft = true};
-        case SubItemType::Pistol:
-            return {.clipSeconds = 0.267f, .ikLeft = true};
-        case SubItemType::Knife:
-            if (style == 1) return {.clipSeconds = 0.667f, .body = false, .plays = false};
-            return {.clipSeconds = 0.667f, .counts = true};
-        case SubItemType::Grenade:
-            return {"Shoot Grenade", "Parameter_Reload_Speed"};
-        case SubItemType::Rpg:
-            return {"Shoot Rpg", "Parameter_Reload_Speed", 3.25f};
-        case SubItemType::Bow:
-            return {"Shoot Bow", "Parameter_Reload_Speed", 1};
-        case SubItemType::Shield:
-            return {.clipSeconds = 0.667f, .counts = true};
-        default:
-            return {};
-    }
 }
 
 }  // namespace
@@ -140,11 +103,12 @@ bool PlayerGameplayAnimationController::PlayShoot(SubItemType weapon, bool shoot
         animatorController->Set("IsShooting", false);
         return false;
     }
-    Shot shot{.counts = true};
+    ShotMotion shot{.counts = true};
     if (interval != 0) {
-        shot = ShotOf(weapon, weaponStyle);
-        shootState = shot.state;
-        animatorController->Set(shot.speedParameter, shot.clipSeconds > 0 ? shot.clipSeconds / interval : 1);
+        shot = KindOf(weapon).ShotOf(weaponStyle);
+        shootState = shot.reloadingClip ? shot.reloadingClip : "Shoot Default";
+        animatorController->Set(shot.reloadingClip ? "Parameter_Reload_Speed" : "Parameter_Shoot_Speed",
+                                shot.clipSeconds > 0 ? shot.clipSeconds / interval : 1);
         SetIk(false, shot.ikLeft, shot.body, shot.aimLeft, false);
     }
     const int count = shot.counts ? shootTimes : 0;
@@ -157,37 +121,11 @@ bool PlayerGameplayAnimationController::PlayShoot(SubItemType weapon, bool shoot
 }
 
 void PlayerGameplayAnimationController::PlayReload(SubItemType weapon, float reloadTime) {
-    const auto speedUp = [&](float clipSeconds) {
-        animatorController->Set("Parameter_Reload_Speed", clipSeconds / reloadTime);
-    };
     if (reloadTime != 0) {
-        switch (weapon) {
-            case SubItemType::SMG:
-            case SubItemType::Pistol:
-                speedUp(2);
-                break;
-            case SubItemType::Sniper:
-                speedUp(2.767f);
-                break;
-            case SubItemType::Machinegun:
-                speedUp(6);
-                break;
-            case SubItemType::Shotgun:
-                speedUp(4);
-                break;
-            case SubItemType::Knife:
-            case SubItemType::Shield:
-            case SubItemType::Grenade_Launcher:
-            case SubItemType::Sprayer:
-            case SubItemType::Crossbow:
-                break;
-            case SubItemType::Grenade:
-            case SubItemType::Rpg:
-            case SubItemType::Bow:
-                return;  // their shot carries the reload
-            default:
-                animatorController->Set("Parameter_Reload_Speed", 1);
-        }
+        const auto& kind = KindOf(weapon);
+        if (kind.shots.front().reloadingClip) return;  // it has been loaded already
+        if (kind.reloadClipSeconds > 0)
+            animatorController->Set("Parameter_Reload_Speed", kind.reloadClipSeconds / reloadTime);
     }
     animatorController->Set("IsShooting", false);
     animatorController->Play("Reload Ammo", armLayer);

@@ -45,8 +45,7 @@ void CharacterWeaponInGameplay::AttachToPoints(const Shared<Data3>& item, const 
 }
 
 bool CharacterWeaponInGameplay::IsHeldLeft() const {
-    return subItemType == SubItemType::Shield || subItemType == SubItemType::Bow ||
-           (subItemType == SubItemType::Machinegun && weaponStyle >= 1);
+    return weaponStyle >= KindOf(subItemType).heldLeftFromStyle;
 }
 
 // The item may have changed since the player came into the match.

@@ -7,30 +7,12 @@
 #include "engine/object/world.h"
 #include "game/data/data2.h"
 #include "game/data/item_look.h"
+#include "game/data/weapon_kinds.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
 
 namespace {
 
 constexpr int pixels = 256, layer = 7;
-
-// How each weapon lies on the icons: turned to the side, then in the picture.
-struct Pose {
-    float yaw = 112, roll = 32;
-};
-Pose PoseOf(SubItemType type) {
-    switch (type) {
-        case SubItemType::Knife:
-            return {116, 40};
-        case SubItemType::Bow:
-            return {120, 30};
-        case SubItemType::Grenade:
-            return {206, 12};
-        case SubItemType::Shield:
-            return {-24, 0};
-        default:
-            return {};
-    }
-}
 
 /// The whole model fills the picture.
 void LookAt(const Object& model, Camera& eye) {
@@ -58,7 +40,7 @@ Shared<Texture> TakePortrait(const Ref<Object>& prefab, const Shared<Data16>& sk
     const auto model = Clone(prefab, stage->Find("Place"));
     model->SetActive(true);
     const auto weapon = model->Get<CharacterWeaponInGameplay>();
-    const auto [yaw, roll] = PoseOf(weapon->subItemType);
+    const auto [yaw, roll] = KindOf(weapon->subItemType).icon;
     model->SetLocalRotation(FromAngles({0, 0, roll}) * FromAngles({0, yaw, 0}));
     for (const auto& part : model->GetAllBelow<Renderer>()) part->layer = layer;
     weapon->ApplySkinColors(skin);
