@@ -5,8 +5,8 @@
 /// What teams fight for.
 enum class Goal { None, Kills, Zone, Flags };
 
-/// What a game mode is. Its maps and pictures are in content/tables/game_modes.csv. The tabs and colours of
-/// friends' rooms have the order of their modes here.
+/// What a game mode is. Its maps and pictures are in content/tables/game_modes.csv. The tabs of friends' rooms
+/// have the order of their modes here.
 struct ModeRules {
     GameMode mode;
     Goal goal = Goal::None;

@@ -12,6 +12,7 @@ struct GameModeData {
     GameMode type = {};
     std::string icon;
     std::string preview;
+    std::string paint = "$blue";  // of its rooms in the list
     int levelUnlock = 0;
     std::vector<std::string> mapNames;
     std::vector<std::string> mapReferences;  // their scenes

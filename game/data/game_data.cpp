@@ -5,7 +5,7 @@
 #include "engine/data/table.h"
 #include "engine/data/text.h"
 
-RECORD(GameModeData, type, icon, preview, levelUnlock, mapNames, mapReferences)
+RECORD(GameModeData, type, icon, preview, paint, levelUnlock, mapNames, mapReferences)
 RECORD(WeaponCrosshairIcon, WeaponName, SubItemType, CrosshairIcon)
 RECORD(BuffData, BuffType, BuffIcon)
 RECORD(ClassData, classType, classNameKey, classDescriptionKey, classIconSprite, difficultyLevel, damageLevel,

@@ -1,6 +1,7 @@
 #include "game/rooms/room_element.h"
 
 #include "engine/data/format.h"
+#include "engine/data/value_text.h"
 #include "game/core/localize_system.h"
 #include "game/data/game_data.h"
 #include "game/data/reasons.h"
@@ -14,9 +15,9 @@
 #include "game/ui/ui_manager.h"
 #include "rules/game_modes.h"
 
-COMPONENT(RoomElement, background, backgroundPaints, modePlate, modePaints, modeIcon, roomIdText,
-          hostNameText, mapNameText, playerCountText, seats, seatColors, privateRoomIcon, roomStatusText,
-          roomStatusIcon, roomStatusIconSprites, roomStatusColors, joinRoomButton, Click_JoinRoom)
+COMPONENT(RoomElement, background, backgroundPaints, modePlate, modeIcon, roomIdText, hostNameText,
+          mapNameText, playerCountText, seats, seatColors, privateRoomIcon, roomStatusText, roomStatusIcon,
+          roomStatusIconSprites, roomStatusColors, joinRoomButton, Click_JoinRoom)
 
 namespace {
 
@@ -30,8 +31,9 @@ bool RoomElement::CanShow(const Data18& room) {
 
 void RoomElement::SetRoomData(const Shared<Data18>& room) {
     roomData = room;
-    modePlate->paint = modePaints.at(NumberInRooms(room->GameMode) - 1);
-    modeIcon->sprite = Texture::Load(GameData::GameModeDatas.at(room->GameMode)->icon);
+    const auto& mode = *GameData::GameModeDatas.at(room->GameMode);
+    FromText(mode.paint, TypeOf<Paint>(), &modePlate->paint, nullptr);
+    modeIcon->sprite = Texture::Load(mode.icon);
     roomIdText->text = "#" + std::to_string(room->RID);
     hostNameText->text = room->H;
     mapNameText->text = MapName(room->GameMode, room->MID);

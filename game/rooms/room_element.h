@@ -26,7 +26,6 @@ private:
     Ref<Shape> background;
     std::vector<Paint> backgroundPaints;  // waiting, playing
     Ref<Shape> modePlate;
-    std::vector<Paint> modePaints;  // by NumberInRooms
     Ref<Image> modeIcon;
     Ref<Text> roomIdText, hostNameText, mapNameText, playerCountText;
     Ref<Object> seats;              // one for each player who may come

@@ -5,7 +5,7 @@
 #include "game/rooms/room_list_panel.h"
 #include "game/ui/ui_manager.h"
 
-COMPONENT(SelectGameModePanel, windows, Click_SelectGameModeDone)
+COMPONENT(SelectGameModePanel, row, Click_SelectGameModeDone)
 
 void SelectGameModePanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
     GamePopup::Show(hidePrevious, std::move(data), std::move(onClosed), false);

@@ -12,7 +12,9 @@ public:
     void Click_SelectGameModeDone();
 
 private:
+    void OnCreated() override { windows = row->GetAllBelow<SelectGameModeElement>(); }
     void Update() override;
 
+    Ref<Object> row;
     std::vector<Ref<SelectGameModeElement>> windows;  // side by side; the chosen one is wider
 };
