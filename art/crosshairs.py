@@ -1,13 +1,17 @@
 # makes pictures/crosshairs/*.png
-"""python3 crosshairs.py : what the player aims with, one for each way of shooting, 96 px, in content/pictures/crosshairs.
-White, to be tinted, in a dark line that keeps it visible on everything; needs rsvg-convert and pngquant."""
+"""python3 crosshairs.py : what the player aims with, one for each way of shooting, 96 px, in
+content/pictures/crosshairs. White, to be tinted, in a dark line that keeps it visible on everything; needs rsvg-convert
+and pngquant."""
 import os, subprocess
 
 OUT = os.path.join(os.path.dirname(os.path.dirname(os.path.abspath(__file__))), 'content', 'pictures', 'crosshairs')
 INK = '#1C2350'
 
-def around(n, part, start=0): return ''.join(f'<g transform="rotate({start + 360 * i / n} 48 48)">{part}</g>' for i in range(n))
-def line(d): return f'<path d="{d}"/>'
+def around(n, part, start=0):
+    return ''.join(f'<g transform="rotate({start + 360 * i / n} 48 48)">{part}</g>' for i in range(n))
+
+def line(d):
+    return f'<path d="{d}"/>'
 
 CROSSHAIRS = dict(
     rifle=around(4, line('M48 13v15')),                                                 # quick and even
@@ -20,12 +24,17 @@ CROSSHAIRS = dict(
 
 def svg(body):
     strokes = lambda color, width: f'<g stroke="{color}" stroke-width="{width}">{body}</g>'
-    return ('<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96" width="96" height="96" fill="none" stroke-linecap="round">'
-            + strokes(INK, 11) + strokes('#fff', 5.5) + '</svg>')
+    return (
+        '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96" width="96" height="96" fill="none" '
+        'stroke-linecap="round">'
+        + strokes(INK, 11) + strokes('#fff', 5.5) + '</svg>'
+    )
 
 if __name__ == '__main__':
     os.makedirs(OUT, exist_ok=True)
     for name, body in CROSSHAIRS.items():
         png = subprocess.run(['rsvg-convert'], input=svg(body).encode(), capture_output=True, check=True).stdout
-        small = subprocess.run(['pngquant', '--strip', '--speed', '1', '64', '-'], input=png, capture_output=True, check=True).stdout
+        small = subprocess.run(
+            ['pngquant', '--strip', '--speed', '1', '64', '-'], input=png, capture_output=True, check=True
+        ).stdout
         open(os.path.join(OUT, name + '.png'), 'wb').write(small)

@@ -18,9 +18,12 @@ HOLES = dict(
 )
 
 # A hand that taps: the finger points to the upper left.
-HAND = ('<g transform="rotate(-24 64 64)" stroke="#1C2350" stroke-width="7" stroke-linejoin="round" fill="#fff">'
-        '<path d="M50 64V24a10 10 0 0 1 20 0v30l4 1a9 9 0 0 1 14 4 9 9 0 0 1 12 6 9 9 0 0 1 10 9v14c0 20-12 32-30 32h-8'
-        'c-14 0-20-6-27-16L29 81a9 9 0 0 1 13-12z"/><path d="M74 56v16M88 60v14M100 66v12" fill="none" stroke-linecap="round"/></g>')
+HAND = (
+    '<g transform="rotate(-24 64 64)" stroke="#1C2350" stroke-width="7" stroke-linejoin="round" fill="#fff">'
+    '<path d="M50 64V24a10 10 0 0 1 20 0v30l4 1a9 9 0 0 1 14 4 9 9 0 0 1 12 6 9 9 0 0 1 10 9v14c0 20-12 32-30 32h-8'
+    'c-14 0-20-6-27-16L29 81a9 9 0 0 1 13-12z"/>'
+    '<path d="M74 56v16M88 60v14M100 66v12" fill="none" stroke-linecap="round"/></g>'
+)
 
 def svg(hole):
     return ('<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 256 256" width="256" height="256">'
@@ -32,5 +35,7 @@ if __name__ == '__main__':
     hand = f'<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 128 128" width="256" height="256">{HAND}</svg>'
     for name, picture in [*((name, svg(hole)) for name, hole in HOLES.items()), ('hand', hand)]:
         png = subprocess.run(['rsvg-convert'], input=picture.encode(), capture_output=True, check=True).stdout
-        small = subprocess.run(['pngquant', '--strip', '--speed', '1', '32', '-'], input=png, capture_output=True, check=True).stdout
+        small = subprocess.run(
+            ['pngquant', '--strip', '--speed', '1', '32', '-'], input=png, capture_output=True, check=True
+        ).stdout
         open(os.path.join(OUT, name + '.png'), 'wb').write(small)

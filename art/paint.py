@@ -6,7 +6,9 @@ def painted(objs, *swatches):
     the same there."""
     places = [((i % N + .5) / N, 1 - (i // N + .5) / N) for i in map(NAMES.index, swatches)]
     for o in objs:
-        if o.type != 'MESH': continue
+        if o.type != 'MESH':
+            continue
         for corner in o.data.uv_layers[0].data:
-            if any(math.dist(corner.uv, p) < .1 / N for p in places): corner.uv[0] += .25 / N
+            if any(math.dist(corner.uv, p) < .1 / N for p in places):
+                corner.uv[0] += .25 / N
     return objs

@@ -5,4 +5,7 @@ from kit import *
 
 os.makedirs(os.path.join(CONTENT, 'models', 'palettes'), exist_ok=True)
 palette_png(os.path.join(CONTENT, 'models', 'palettes', 'blue.png'))
-palette_png(os.path.join(CONTENT, 'models', 'palettes', 'red.png'), {'team' + shade: PAL['foe' + shade][0] for shade in ('', '_dk', '_lt')})
+palette_png(
+    os.path.join(CONTENT, 'models', 'palettes', 'red.png'),
+    {'team' + shade: PAL['foe' + shade][0] for shade in ('', '_dk', '_lt')},
+)

@@ -1,7 +1,7 @@
 # makes pictures/maps/*.jpg
 # reads maps/*.glb
-"""Two pictures of every map, taken in the game: from straight above for the minimap, whose pixels are 0.1515 metres, and a view for lists and
-loading. Needs build/map_pictures and xvfb."""
+"""Two pictures of every map, taken in the game: from straight above for the minimap, whose pixels are 0.1515 metres,
+and a view for lists and loading. Needs build/map_pictures and xvfb."""
 import os, subprocess
 
 ROOT = os.path.dirname(os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
@@ -12,10 +12,21 @@ VIEWS = dict(       # width and height in metres, round the origin; camera and w
 
 def take(name, *what):
     size = '1440x1080'
-    subprocess.run(['xvfb-run', '-a', '-s', f'-screen 0 {size}x24', os.path.join(ROOT, 'build', 'map_pictures'), name, os.path.join(ROOT, 'out'), *what], cwd=ROOT, check=True)
+    subprocess.run(
+        [
+            'xvfb-run', '-a', '-s', f'-screen 0 {size}x24', os.path.join(ROOT, 'build', 'map_pictures'), name,
+            os.path.join(ROOT, 'out'), *what,
+        ],
+        cwd=ROOT, check=True,
+    )
     return os.path.join(ROOT, 'out', f'{name}_{what[0]}.png')
 
 for name, (width, height, eye, target) in VIEWS.items():
-    folder = os.path.join(ROOT, 'content', 'pictures', 'maps'); os.makedirs(folder, exist_ok=True)
-    above = take(name, 'above', *(str(round((size + 2*AROUND)/.1515)) for size in (width, height))); subprocess.run(['convert', above, '-quality', '90', '-strip', os.path.join(folder, name + '_above.jpg')], check=True)
-    card = take(name, 'card', eye, target); subprocess.run(['convert', card, '-quality', '86', '-strip', os.path.join(folder, name + '.jpg')], check=True)
+    folder = os.path.join(ROOT, 'content', 'pictures', 'maps')
+    os.makedirs(folder, exist_ok=True)
+    above = take(name, 'above', *(str(round((size + 2*AROUND)/.1515)) for size in (width, height)))
+    subprocess.run(
+        ['convert', above, '-quality', '90', '-strip', os.path.join(folder, name + '_above.jpg')], check=True
+    )
+    card = take(name, 'card', eye, target)
+    subprocess.run(['convert', card, '-quality', '86', '-strip', os.path.join(folder, name + '.jpg')], check=True)

@@ -4,12 +4,21 @@ from parts.head import *
 from parts.body import *
 
 def make_heroes(heroes, colors={}, build=1.0):
-    """heroes: {name: function that gives its parts}; colors: what the team's swatches look like outside a match; build: how stout"""
+    """heroes: {name: function that gives its parts}; colors: what the team's swatches look like outside a match; build:
+    how stout"""
     wanted = sys.argv[sys.argv.index('--')+1:] if '--' in sys.argv else []
     for name, parts in heroes.items():
-        if wanted and name not in wanted: continue
-        reset(); game_material('palette_' + name, colors); P = parts()
-        if build != 1: R.bulk(P, build, 1.0)
-        for o in P: assert o.vertex_groups, 'a part without a bone'
-        body = finish(P, 'body', ao_dist=.30, rays=48, paint=paint, hidden=lambda c: c[2] > .93 or c[2] < .13)      # only where nothing bends
-        rig = R.build_rig(); R.skin(rig, [body]); export(name, [rig, body], to='models/characters', edit=R.dress)
+        if wanted and name not in wanted:
+            continue
+        reset()
+        game_material('palette_' + name, colors)
+        P = parts()
+        if build != 1:
+            R.bulk(P, build, 1.0)
+        for o in P:
+            assert o.vertex_groups, 'a part without a bone'
+        # only where nothing bends
+        body = finish(P, 'body', ao_dist=.30, rays=48, paint=paint, hidden=lambda c: c[2] > .93 or c[2] < .13)
+        rig = R.build_rig()
+        R.skin(rig, [body])
+        export(name, [rig, body], to='models/characters', edit=R.dress)
