@@ -9,9 +9,9 @@ def lay(name, world):
     """Fills a square, seen from where it is longest."""
     m = gltf.Model(sheet.find(name))
     M = m.matrices()
-    P = np.vstack([p for _, p, *_ in m.meshes(M)])
-    size = np.ptp(P, axis=0)
-    mid = (P.max(0) + P.min(0))/2
+    points = np.vstack([p for _, p, *_ in m.meshes(M)])
+    size = np.ptp(points, axis=0)
+    mid = (points.max(0) + points.min(0))/2
     sheet.show(
         m, M,
         world

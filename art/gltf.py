@@ -36,33 +36,33 @@ def unit_bytes(normals):
 class Writer:
     """Collects accessors; equal data is stored once."""
 
-    def __init__(s):
-        s.blob = bytearray()
-        s.accessors = []
-        s.known = {}
+    def __init__(self):
+        self.blob = bytearray()
+        self.accessors = []
+        self.known = {}
 
-    def add(s, x, kind, component=5126, normalized=False, limits=False):
+    def add(self, x, kind, component=5126, normalized=False, limits=False):
         x = np.ascontiguousarray(x, TYPES[component])
         key = (x.tobytes(), kind, component)
-        if key not in s.known:
-            s.blob += b'\0' * (-len(s.blob) % 4)
-            a = dict(bufferView=0, byteOffset=len(s.blob), componentType=component, count=len(x), type=kind)
-            s.blob += key[0]
+        if key not in self.known:
+            self.blob += b'\0' * (-len(self.blob) % 4)
+            a = dict(bufferView=0, byteOffset=len(self.blob), componentType=component, count=len(x), type=kind)
+            self.blob += key[0]
             if normalized:
                 a['normalized'] = True
             if limits:
                 a.update(min=[round(float(x.min()), 5)], max=[round(float(x.max()), 5)])
-            s.known[key] = len(s.accessors)
-            s.accessors.append(a)
-        return s.known[key]
+            self.known[key] = len(self.accessors)
+            self.accessors.append(a)
+        return self.known[key]
 
-    def add_normals(s, x):
-        i = s.add(unit_bytes(x), 'VEC3', 5120, True)
-        s.accessors[i]['bufferView'] = 1
+    def add_normals(self, x):
+        i = self.add(unit_bytes(x), 'VEC3', 5120, True)
+        self.accessors[i]['bufferView'] = 1
         return i
 
-    def views(s):
-        return [dict(buffer=0, byteLength=len(s.blob)), dict(buffer=0, byteLength=len(s.blob), byteStride=4)]
+    def views(self):
+        return [dict(buffer=0, byteLength=len(self.blob)), dict(buffer=0, byteLength=len(self.blob), byteStride=4)]
 
 def compose(t, q, s):
     x, y, z, w = q
@@ -76,47 +76,47 @@ def compose(t, q, s):
     return m
 
 class Model:
-    def __init__(s, path):
-        s.json, s.blob = read(path)
-        s.nodes = s.json['nodes']
-        s.index = {n.get('name'): i for i, n in enumerate(s.nodes)}
-        s.parent = {c: i for i, n in enumerate(s.nodes) for c in n.get('children', [])}
-        s.rest = [
+    def __init__(self, path):
+        self.json, self.blob = read(path)
+        self.nodes = self.json['nodes']
+        self.index = {n.get('name'): i for i, n in enumerate(self.nodes)}
+        self.parent = {c: i for i, n in enumerate(self.nodes) for c in n.get('children', [])}
+        self.rest = [
             (
                 np.array(n.get('translation', (0, 0, 0)), float),
                 np.array(n.get('rotation', (0, 0, 0, 1)), float),
                 np.array(n.get('scale', (1, 1, 1)), float),
-            ) for n in s.nodes
+            ) for n in self.nodes
         ]
-        s.clips = {a['name']: a for a in s.json.get('animations', [])}
+        self.clips = {a['name']: a for a in self.json.get('animations', [])}
 
-    def raw(s, i):
-        a = s.json['accessors'][i]
-        v = s.json['bufferViews'][a['bufferView']]
+    def raw(self, i):
+        a = self.json['accessors'][i]
+        v = self.json['bufferViews'][a['bufferView']]
         w = WIDTHS[a['type']]
         t = np.dtype(TYPES[a['componentType']])
         x = np.ndarray(
-            (a['count'], w), t, s.blob,
+            (a['count'], w), t, self.blob,
             v.get('byteOffset', 0) + a.get('byteOffset', 0),
             (v.get('byteStride', w * t.itemsize), t.itemsize),
         )
         return x
 
-    def values(s, i):
-        x = s.raw(i)
-        return np.maximum(x / np.iinfo(x.dtype).max, -1) if s.json['accessors'][i].get('normalized') else x
+    def values(self, i):
+        x = self.raw(i)
+        return np.maximum(x / np.iinfo(x.dtype).max, -1) if self.json['accessors'][i].get('normalized') else x
 
-    def seconds(s, clip):
-        return max(s.json['accessors'][k['input']]['max'][0] for k in s.clips[clip]['samplers'])
+    def seconds(self, clip):
+        return max(self.json['accessors'][k['input']]['max'][0] for k in self.clips[clip]['samplers'])
 
-    def sample(s, clip, t):
+    def sample(self, clip, t):
         """{node name: {path: value}} of a clip at t seconds"""
         out = {}
-        a = s.clips[clip]
+        a = self.clips[clip]
         for c in a['channels']:
             k = a['samplers'][c['sampler']]
-            T = s.values(k['input'])[:, 0]
-            X = s.values(k['output'])
+            T = self.values(k['input'])[:, 0]
+            X = self.values(k['output'])
             i = int(np.searchsorted(T, t))
             if i == 0 or i == len(T):
                 x = X[min(i, len(T) - 1)]
@@ -126,41 +126,41 @@ class Model:
                 x = p * (1-f) + (-q if c['target']['path'] == 'rotation' and p @ q < 0 else q) * f
             if c['target']['path'] == 'rotation':
                 x = x / np.linalg.norm(x)
-            out.setdefault(s.nodes[c['target']['node']]['name'], {})[c['target']['path']] = x
+            out.setdefault(self.nodes[c['target']['node']]['name'], {})[c['target']['path']] = x
         return out
 
-    def matrices(s, pose={}):
+    def matrices(self, pose={}):
         """World matrix of every node; as in the game, a joint's scale does not reach its children."""
         M = {}
         plain = {}
         def place(i):
             if i in M:
                 return
-            t, q, k = s.rest[i]
-            p = pose.get(s.nodes[i].get('name'), {})
+            t, q, k = self.rest[i]
+            p = pose.get(self.nodes[i].get('name'), {})
             t, q, k = p.get('translation', t), p.get('rotation', q), p.get('scale', k)
             up = np.eye(4)
-            if i in s.parent:
-                place(s.parent[i])
-                up = plain[s.parent[i]]
+            if i in self.parent:
+                place(self.parent[i])
+                up = plain[self.parent[i]]
             M[i] = up @ compose(t, q, k)
             plain[i] = up @ compose(t, q, 1)
-        for i in range(len(s.nodes)):
+        for i in range(len(self.nodes)):
             place(i)
         return M
 
-    def meshes(s, M):
+    def meshes(self, M):
         """(name, positions, normals, texture coordinates, colours, triangles) of every mesh, posed"""
-        for i, n in enumerate(s.nodes):
+        for i, n in enumerate(self.nodes):
             if 'mesh' not in n:
                 continue
-            for p in s.json['meshes'][n['mesh']]['primitives']:
-                at = {k: s.values(v) for k, v in p['attributes'].items()}
+            for p in self.json['meshes'][n['mesh']]['primitives']:
+                at = {k: self.values(v) for k, v in p['attributes'].items()}
                 P, Nn = at['POSITION'], at['NORMAL']
-                tri = s.values(p['indices']).reshape(-1, 3)
+                tri = self.values(p['indices']).reshape(-1, 3)
                 if 'skin' in n:
-                    k = s.json['skins'][n['skin']]
-                    B = s.values(k['inverseBindMatrices']).reshape(-1, 4, 4).transpose(0, 2, 1)
+                    k = self.json['skins'][n['skin']]
+                    B = self.values(k['inverseBindMatrices']).reshape(-1, 4, 4).transpose(0, 2, 1)
                     J = np.array([M[j] @ b for j, b in zip(k['joints'], B)])
                     W = np.einsum('vj,vjab->vab', at['WEIGHTS_0'], J[at['JOINTS_0'].astype(int)])
                 else:

@@ -45,25 +45,25 @@ def draw(name, width, height, body, ground):
 def opened():
     """An open envelope, seen like the closed one."""
     reset()
-    P = [
+    parts = [
         box((0, .03, -.08), (1.0, .08, .66), 'paper_dk', .04, 3), box((0, -.01, .16), (.80, .05, .74), 'white', .03, 2)
     ]
     for z, w in ((.40, .56), (.28, .56), (.16, .40)):
-        P.append(box((-(.56 - w)/2, -.045, z), (w, .02, .05), 'sky', .01))
-    P += [
+        parts.append(box((-(.56 - w)/2, -.045, z), (w, .02, .05), 'sky', .01))
+    parts += [
         plate([(-.50, .25), (0, -.10), (.50, .25), (.50, -.41), (-.50, -.41)], -.06, .06, 'paper', .02, 2, axis='y'),
         plate([(-.47, .25), (0, .66), (.47, .25)], .10, .05, 'paper_dk', .02, 2, axis='y'),
     ]
     paintall()
     studio()
     turn = Matrix.Rotation(math.radians(-20), 4, 'Z')
-    for o in P:
+    for o in parts:
         o.matrix_world = turn @ o.matrix_world
     bpy.context.view_layer.update()
     t = math.radians(10)
     c = camera((0, -8*math.cos(t), 8*math.sin(t)), (0, 0, 0), ortho=1.2)
     bpy.context.view_layer.update()
-    fit(P, c)
+    fit(parts, c)
     path = os.path.join(PLACE, 'open.png')
     shot(path)
     small(path)

@@ -43,12 +43,12 @@ def mark(place, k, c, col, turn=0):
 
 def medal(place):
     rim, face, dark = METALS[place - 1]
-    P = [
+    parts = [
         plate([(s*.36, .60), (s*.06, .60), (-s*.10, .0), (s*.10, .0)], .03 + s*.015, .05, c, .01, 1, axis='y')
         for s, c in ((1, 'redd'), (-1, 'red'))
     ]
     return (
-        P + [disc(.05, -.09, .42, rim, z=-.12), disc(.0, -.10, .33, face, b=.01, z=-.12)]
+        parts + [disc(.05, -.09, .42, rim, z=-.12), disc(.0, -.10, .33, face, b=.01, z=-.12)]
         + mark(place, .72, (0, -.12, -.12), 'white' if place == 4 else dark)
     )
 
@@ -65,34 +65,34 @@ def shield(place):
 
 def cup(place):
     rim, face, dark = METALS[place - 1]
-    P = [sweep(
+    parts = [sweep(
         [(0, 0, z) for z in (-.56, -.54, -.42, -.40, -.34, -.30, -.16, -.10, .0, .16, .40, .44, .44, .20)],
         [.28, .30, .30, .20, .10, .07, .07, .18, .31, .38, .42, .43, .38, .30], ['brown']*3 + [rim]*9 + [dark], 40,
         axis=(0, 0, 1), caps=(2, 2),
     )]
     for s in (-1, 1):
-        P.append(tube(
+        parts.append(tube(
             [(s*.36, 0, .36), (s*.56, 0, .38), (s*.58, 0, .18), (s*.45, 0, .02), (s*.26, 0, -.03)], .045, rim, 6, 12
         ))
-    return P + mark(place, .68, (.115, -.405, .20), 'white', .28)
+    return parts + mark(place, .68, (.115, -.405, .20), 'white', .28)
 
 def badge(rim, face, emblem='yellow', feathers=None, crown=None):
     """A hexagon with the bolt; higher ones grow wings and a crown."""
     six = lambda r: [(r*math.sin(a), r*math.cos(a)) for a in np.arange(6)*math.pi/3]
-    P = [
+    parts = [
         plate(six(.50), 0, .16, rim, .04, 3, axis='y'),
         plate(six(.39), -.07, .08, face, .02, 2, axis='y'),
         plate(S(BOLT, .60), -.13, .07, emblem, .012, 2, axis='y'),
     ]
     if feathers:
-        P += move(wings(*feathers), (0, .14, .04), scale=.98)
+        parts += move(wings(*feathers), (0, .14, .04), scale=.98)
     if crown:
-        P += [plate(
+        parts += [plate(
             [(-.20, 0), (-.26, .24), (-.11, .13), (0, .30), (.11, .13), (.26, .24), (.20, 0)], -.04, .10, crown, .015,
             2, axis='y',
         )]
-        move([P[-1]], (0, 0, .47))
-    return P
+        move([parts[-1]], (0, 0, .47))
+    return parts
 
 ROAD = [
     dict(rim='bronze_dk', face='bronze_lt', emblem='paper'),

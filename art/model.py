@@ -36,14 +36,14 @@ def guard(y0, y1, z=.062, drop=.055, color='steel_dk'):
 
 def held(parts, name, low=-.1, high=.15, at=None):
     """Finish a thing one holds: fine shade, a little darker towards its lower end. at = origin of a part that moves."""
-    o = finish(
+    obj = finish(
         parts, name, ao_dist=.12, rays=48, hidden=lambda c: True,
         paint=lambda p, swatch, normal: V(1, 1, 1) * (.86 + .14*np.clip((p[2] - low)/(high - low), 0, 1)),
     )
     if at is not None:
-        o.data.transform(Matrix.Translation(-Vector(at)))
-        o.location = at
-    return o
+        obj.data.transform(Matrix.Translation(-Vector(at)))
+        obj.location = at
+    return obj
 
 def save(path, objs):
     """Write a model to its place under content/."""
@@ -53,14 +53,14 @@ def save(path, objs):
 def facets(rings, sides, colors):
     """Cut stone: flat faces between rings = [(radius, height)...], in colours that take turns."""
     turn = [2*math.pi*(s + .5)/sides for s in range(sides)]
-    vs = [(r*math.cos(a), r*math.sin(a), z) for r, z in rings for a in turn]
-    fs = [
+    verts = [(r*math.cos(a), r*math.sin(a), z) for r, z in rings for a in turn]
+    faces = [
         (i*sides + s, i*sides + (s+1) % sides, (i+1)*sides + (s+1) % sides, (i+1)*sides + s)
         for i in range(len(rings) - 1) for s in range(sides)
     ]
     return make(
-        vs,
-        fs + [tuple(range(len(vs) - sides, len(vs)))],
-        [colors[(k*3 + k//sides*2) % len(colors)] for k in range(len(fs))] + [colors[0]],
+        verts,
+        faces + [tuple(range(len(verts) - sides, len(verts)))],
+        [colors[(k*3 + k//sides*2) % len(colors)] for k in range(len(faces))] + [colors[0]],
         smooth=False,
     )

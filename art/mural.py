@@ -11,11 +11,11 @@ def mural(y, *shapes):
 
 def cut_out(y, color, *outlines):
     """Flat shapes of one colour that look along -y: [(x, z)...]."""
-    H = Heap()
+    heap = Heap()
     for corners in outlines:
         area = sum(a[0]*b[1] - b[0]*a[1] for a, b in zip(corners, corners[1:] + corners[:1]))
-        H.add([(x, y, z) for x, z in corners], [tuple(range(len(corners)))[::1 if area > 0 else -1]], color)
-    return H.done()
+        heap.add([(x, y, z) for x, z in corners], [tuple(range(len(corners)))[::1 if area > 0 else -1]], color)
+    return heap.done()
 
 def placed(outline, x, z, size=1.0):
     return [(x + a*size, z + b*size) for a, b in outline]

@@ -54,7 +54,7 @@ DRAWN = dict(
 )
 
 def hull(main, stripe):
-    P = [
+    parts = [
         plate(
             [(-.60, .17), (-.60, -.06), (-.50, -.20), (.26, -.20), (.46, -.09), (.62, .08), (.72, .24), (.40, .19)], 0,
             .62, main, .075, 5, axis='y',
@@ -66,12 +66,12 @@ def hull(main, stripe):
         ),
     ]
     # the motor
-    P += [
+    parts += [
         box((-.70, 0, .12), (.20, .26, .30), 'navy', .05, 4),
         box((-.70, 0, .27), (.23, .29, .10), 'orange', .04, 4),
         sweep([(-.72, 0, -.02), (-.72, 0, -.26)], [.045, .045], 'steel_dk', 12, (0, 1, 0), caps=(1, 1)),
     ]
-    return P + [ball((.74, 0, .25), (.075, .075, .075), 'brass', 20, 12)]
+    return parts + [ball((.74, 0, .25), (.075, .075, .075), 'brass', 20, 12)]
 
 def boat(name, main, stripe, size):
     reset()

@@ -40,18 +40,18 @@ def show(model, M, world):
     for name, P, Nn, uv, col, tri in model.meshes(M):
         if uv is None:
             continue    # a collision shape
-        me = bpy.data.meshes.new(name)
-        me.from_pydata(P.tolist(), [], tri.tolist())
-        L = me.uv_layers.new(name='UV')
+        mesh = bpy.data.meshes.new(name)
+        mesh.from_pydata(P.tolist(), [], tri.tolist())
+        L = mesh.uv_layers.new(name='UV')
         flat = tri.ravel()
         L.data.foreach_set('uv', (uv[flat] * (1, -1) + (0, 1)).ravel())
-        at = me.color_attributes.new('Col', 'FLOAT_COLOR', 'POINT')
+        at = mesh.color_attributes.new('Col', 'FLOAT_COLOR', 'POINT')
         at.data.foreach_set('color', col.ravel())
-        me.polygons.foreach_set('use_smooth', [True] * len(tri))
-        me.use_auto_smooth = True
-        me.normals_split_custom_set_from_vertices((Nn / (np.linalg.norm(Nn, axis=1)[:, None] + 1e-9)).tolist())
-        me.materials.append(material(model))
-        o = bpy.data.objects.new(name, me)
+        mesh.polygons.foreach_set('use_smooth', [True] * len(tri))
+        mesh.use_auto_smooth = True
+        mesh.normals_split_custom_set_from_vertices((Nn / (np.linalg.norm(Nn, axis=1)[:, None] + 1e-9)).tolist())
+        mesh.materials.append(material(model))
+        o = bpy.data.objects.new(name, mesh)
         bpy.context.collection.objects.link(o)
         o.matrix_world = world @ Y_UP
 
@@ -61,8 +61,8 @@ def figure(model, clips, clip, t, world, held=None):
     M = model.matrices(pose)
     show(model, M, world)
     if held:
-        H = Matrix(M[model.index[hand]].tolist())
-        show(held, held.matrices(), world @ Y_UP @ H @ Y_UP.inverted())
+        palm = Matrix(M[model.index[hand]].tolist())
+        show(held, held.matrices(), world @ Y_UP @ palm @ Y_UP.inverted())
 
 def shoot(out, columns, rows, width, height):
     bpy.ops.mesh.primitive_plane_add(size=200, location=(0, 30, 0), rotation=(math.pi/2, 0, 0))

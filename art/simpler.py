@@ -18,143 +18,143 @@ class Surface:
     """Points that vertices share, and the triangles between these. A point moves onto a neighbour, the cheapest first:
     places, colours and weights stay those of the model."""
 
-    def __init__(s, place, normal, swatch, weights, corners, dear):
-        points, s.point = np.unique(place.round(5), axis=0, return_inverse=True)
-        s.point = s.point.ravel()
-        s.at = points
-        s.normal = normal
-        s.swatch = swatch
-        s.corners = [tuple(c) for c in corners if len({*s.point[c]}) == 3]
-        s.weights = np.zeros((len(points), weights.shape[1]))
-        s.weights[s.point] = weights
-        s.vertices = [[] for _ in points]
-        s.around = [set() for _ in points]
-        s.alive = len(s.corners)
-        for v in sorted({v for c in s.corners for v in c}):
-            s.vertices[s.point[v]].append(v)
-        for i, c in enumerate(s.corners):
+    def __init__(self, place, normal, swatch, weights, corners, dear):
+        points, self.point = np.unique(place.round(5), axis=0, return_inverse=True)
+        self.point = self.point.ravel()
+        self.at = points
+        self.normal = normal
+        self.swatch = swatch
+        self.corners = [tuple(c) for c in corners if len({*self.point[c]}) == 3]
+        self.weights = np.zeros((len(points), weights.shape[1]))
+        self.weights[self.point] = weights
+        self.vertices = [[] for _ in points]
+        self.around = [set() for _ in points]
+        self.alive = len(self.corners)
+        for v in sorted({v for c in self.corners for v in c}):
+            self.vertices[self.point[v]].append(v)
+        for i, c in enumerate(self.corners):
             for v in c:
-                s.around[s.point[v]].add(i)
-        s.planes = np.zeros((len(points), 4, 4))
-        s.add_planes()
-        s.detail = s.find_details()
-        s.planes[s.detail] *= 8
-        s.planes[s.point[dear]] *= 8
+                self.around[self.point[v]].add(i)
+        self.planes = np.zeros((len(points), 4, 4))
+        self.add_planes()
+        self.detail = self.find_details()
+        self.planes[self.detail] *= 8
+        self.planes[self.point[dear]] *= 8
 
-    def facing(s, a, b, c):
+    def facing(self, a, b, c):
         return np.cross(b - a, c - a)
 
-    def add_planes(s):
+    def add_planes(self):
         """It is dear to leave the planes of the triangles around, and the edges where the surface or its colour
         ends."""
         edges = {}
-        for c in s.corners:
-            p = [s.point[v] for v in c]
-            n = s.facing(*s.at[p])
+        for c in self.corners:
+            p = [self.point[v] for v in c]
+            n = self.facing(*self.at[p])
             area = np.linalg.norm(n)
             n = n / (area + 1e-12)
             for q in p:
-                s.add_plane(q, n, s.at[p[0]], area)
+                self.add_plane(q, n, self.at[p[0]], area)
             for i in range(3):
-                edges.setdefault(frozenset((p[i], p[i-1])), []).append((n, s.swatch[c[i]]))
+                edges.setdefault(frozenset((p[i], p[i-1])), []).append((n, self.swatch[c[i]]))
         for ends, sides in edges.items():
             if len(sides) == 2 and sides[0][1] == sides[1][1]:
                 continue
             a, b = ends
-            along = s.at[b] - s.at[a]
+            along = self.at[b] - self.at[a]
             for n, _ in sides:
                 m = np.cross(n, along)
                 length = np.linalg.norm(along)
                 m = m / (np.linalg.norm(m) + 1e-12)
                 for q in ends:
-                    s.add_plane(q, m, s.at[a], length**2)
+                    self.add_plane(q, m, self.at[a], length**2)
 
-    def find_details(s):
+    def find_details(self):
         """Points of small pieces that hang together with nothing else."""
-        piece = np.arange(len(s.at))
-        sides = np.array([s.point[list(c)] for c in s.corners])
-        area = np.array([np.linalg.norm(s.facing(*s.at[c])) / 2 for c in sides])
+        piece = np.arange(len(self.at))
+        sides = np.array([self.point[list(c)] for c in self.corners])
+        area = np.array([np.linalg.norm(self.facing(*self.at[c])) / 2 for c in sides])
         while True:
             least = piece[sides].min(1)
             before = piece.copy()
             np.minimum.at(piece, sides.ravel(), np.repeat(least, 3))
             if (piece == before).all():
                 break
-        whole = np.zeros(len(s.at))
+        whole = np.zeros(len(self.at))
         np.add.at(whole, piece[sides[:, 0]], area)
         return whole[piece] < SMALL
 
-    def add_plane(s, point, n, through, weight):
+    def add_plane(self, point, n, through, weight):
         p = np.append(n, -n @ through)
-        s.planes[point] += weight * np.outer(p, p)
+        self.planes[point] += weight * np.outer(p, p)
 
-    def heirs(s, a, b):
+    def heirs(self, a, b):
         """Which vertex of b takes the place of each of a; None when a colour would get lost."""
         found = {}
-        for v in s.vertices[a]:
-            same = [w for w in s.vertices[b] if s.swatch[w] == s.swatch[v]]
+        for v in self.vertices[a]:
+            same = [w for w in self.vertices[b] if self.swatch[w] == self.swatch[v]]
             if not same:
                 return None
-            found[v] = max(same, key=lambda w: s.normal[w] @ s.normal[v])
+            found[v] = max(same, key=lambda w: self.normal[w] @ self.normal[v])
         return found
 
-    def cost(s, a, b):
-        p = np.append(s.at[b], 1)
-        stretch = abs(s.weights[a] - s.weights[b]).sum() * STIFF
+    def cost(self, a, b):
+        p = np.append(self.at[b], 1)
+        stretch = abs(self.weights[a] - self.weights[b]).sum() * STIFF
         return (
-            p @ (s.planes[a] + s.planes[b]) @ p
-            + s.planes[a][:3, :3].trace() * (stretch * np.linalg.norm(s.at[a] - s.at[b]))**2
+            p @ (self.planes[a] + self.planes[b]) @ p
+            + self.planes[a][:3, :3].trace() * (stretch * np.linalg.norm(self.at[a] - self.at[b]))**2
         )
 
-    def neighbours(s, a):
-        return {s.point[v] for i in s.around[a] for v in s.corners[i]} - {a}
+    def neighbours(self, a):
+        return {self.point[v] for i in self.around[a] for v in self.corners[i]} - {a}
 
-    def turns_over(s, a, b):
-        for i in s.around[a]:
-            p = [s.point[v] for v in s.corners[i]]
+    def turns_over(self, a, b):
+        for i in self.around[a]:
+            p = [self.point[v] for v in self.corners[i]]
             if b in p:
                 continue
-            old = s.facing(*s.at[p])
-            new = s.facing(*s.at[[b if q == a else q for q in p]])
+            old = self.facing(*self.at[p])
+            new = self.facing(*self.at[[b if q == a else q for q in p]])
             if old @ new < .3 * np.linalg.norm(old) * np.linalg.norm(new):
                 return True
         return False
 
-    def move(s, a, b, heirs):
-        for i in list(s.around[a]):
-            s.corners[i] = c = tuple(heirs.get(v, v) for v in s.corners[i])
-            if len({s.point[v] for v in c}) == 3:
-                s.around[b].add(i)
+    def move(self, a, b, heirs):
+        for i in list(self.around[a]):
+            self.corners[i] = c = tuple(heirs.get(v, v) for v in self.corners[i])
+            if len({self.point[v] for v in c}) == 3:
+                self.around[b].add(i)
             else:
-                s.alive -= 1
+                self.alive -= 1
                 for v in c:
-                    s.around[s.point[v]].discard(i)
-        s.planes[b] += s.planes[a]
-        s.around[a] = set()
+                    self.around[self.point[v]].discard(i)
+        self.planes[b] += self.planes[a]
+        self.around[a] = set()
 
-    def reduce(s, most):
+    def reduce(self, most):
         """The triangles that are left when there are no more than these."""
         queue = []
-        changed = np.zeros(len(s.at), int)
+        changed = np.zeros(len(self.at), int)
         def add(a, b):
-            heapq.heappush(queue, (s.cost(a, b), int(a), int(b), changed[a], changed[b]))
-        for a in range(len(s.at)):
-            for b in s.neighbours(a):
+            heapq.heappush(queue, (self.cost(a, b), int(a), int(b), changed[a], changed[b]))
+        for a in range(len(self.at)):
+            for b in self.neighbours(a):
                 add(a, b)
-        while s.alive > most and queue:
+        while self.alive > most and queue:
             _, a, b, was_a, was_b = heapq.heappop(queue)
             if changed[a] != was_a or changed[b] != was_b:
                 continue
-            heirs = s.heirs(a, b)
-            if heirs is None or s.turns_over(a, b):
+            heirs = self.heirs(a, b)
+            if heirs is None or self.turns_over(a, b):
                 continue
-            s.move(a, b, heirs)
+            self.move(a, b, heirs)
             changed[a] += 1
             changed[b] += 1
-            for q in s.neighbours(b):
+            for q in self.neighbours(b):
                 add(b, q)
                 add(q, b)
-        return np.array([c for i, c in enumerate(s.corners) if i in s.around[s.point[c[0]]]])
+        return np.array([c for i, c in enumerate(self.corners) if i in self.around[self.point[c[0]]]])
 
 def simplify(name):
     """Writes the same model with a mesh for each level."""

@@ -27,23 +27,23 @@ def color(hex_):
     return np.array([int(hex_[i:i+2], 16) for i in (0, 2, 4)])/255
 
 class Paint:
-    def __init__(s, ground):
-        s.rgb = np.tile(np.asarray(ground, float), (N, N, 1))
-        s.high = np.zeros((N, N))
+    def __init__(self, ground):
+        self.rgb = np.tile(np.asarray(ground, float), (N, N, 1))
+        self.high = np.zeros((N, N))
 
-    def piece(s, x, y, reach, draw):
+    def piece(self, x, y, reach, draw):
         """draw(dx, dy) -> where it is, how high, its colour; pixels from the middle, y down"""
         r = int(reach) + 2
         dy, dx = np.mgrid[-r:r, -r:r]
         iy, ix = (dy + int(y)) % N, (dx + int(x)) % N
         inside, high, rgb = draw(dx + .0, dy + .0)
-        top = inside & (high > s.high[iy, ix])
-        s.high[iy[top], ix[top]] = high[top]
-        s.rgb[iy[top], ix[top]] = rgb[top]
+        top = inside & (high > self.high[iy, ix])
+        self.high[iy[top], ix[top]] = high[top]
+        self.rgb[iy[top], ix[top]] = rgb[top]
 
-    def save(s, name, light, size=512, quality=88):
+    def save(self, name, light, size=512, quality=88):
         os.makedirs(FOLDER, exist_ok=True)
-        a = np.clip(s.rgb*light[..., None], 0, 1)
+        a = np.clip(self.rgb*light[..., None], 0, 1)
         a = a.reshape(size, N//size, size, N//size, 3).mean((1, 3))
         h, w, _ = a.shape
         subprocess.run(

@@ -4,14 +4,14 @@ zone of 3 units round it."""
 from model import *
 
 def pole():
-    P = [
+    parts = [
         sweep(
             [(0, 0, z) for z in (0, .10, .14, .26, .30)], [.42, .42, .36, .30, .22],
             ['stone', 'stone_lt', 'stone', 'stone_lt'], 10, axis=(0, 0, 1), caps=(0, 2),
         ),
         sweep([(0, 0, .28), (0, 0, 3.50)], [.045, .036], 'wood', 7, caps=(0, 0)),
     ]
-    return P + [
+    return parts + [
         ball((0, 0, 3.56), .10, 'brass', 9, 6), sweep([(0, 0, .44), (0, 0, .52)], [.062, .062], 'brass', 8, caps=(2, 2))
     ]
 
@@ -19,12 +19,12 @@ def cloth():
     """Three folds of a waving flag, a bolt on both sides."""
     wave = lambda x: .07*math.sin(x*4.6)
     xs = np.linspace(.04, 1.30, 8)
-    vs, fs = [], []
+    verts, faces = [], []
     for x in xs:
-        vs += [(x, wave(x) + d, z - .10*x) for d, z in ((-.016, -.42), (-.016, .42), (.016, .42), (.016, -.42))]
+        verts += [(x, wave(x) + d, z - .10*x) for d, z in ((-.016, -.42), (-.016, .42), (.016, .42), (.016, -.42))]
     for i in range(len(xs) - 1):
-        fs += [(i*4 + 4 + j, i*4 + 4 + (j+1) % 4, i*4 + (j+1) % 4, i*4 + j) for j in range(4)]
-    fs += [(0, 1, 2, 3), tuple(len(vs) - 1 - k for k in range(4))]
+        faces += [(i*4 + 4 + j, i*4 + 4 + (j+1) % 4, i*4 + (j+1) % 4, i*4 + j) for j in range(4)]
+    faces += [(0, 1, 2, 3), tuple(len(verts) - 1 - k for k in range(4))]
     bolt = [
         (.66 + x*.62, z*.62 - .07)
         for x, z in ((.12, .45), (-.30, -.06), (-.04, -.06), (-.14, -.45), (.30, .08), (.04, .08))
@@ -32,12 +32,12 @@ def cloth():
     mark = plate(bolt, 0, .09, 'yellow', 0, axis='y')
     for v in mark.data.vertices:
         v.co.y += wave(v.co.x)
-    return [make(vs, fs, 'team'), mark]
+    return [make(verts, faces, 'team'), mark]
 
 def ring():
     turn = [2*math.pi*i/48 for i in range(48)]
-    vs = [(r*math.cos(a), r*math.sin(a), .02) for r in (2.86, 3) for a in turn]
-    return [make(vs, [(i, 48 + i, 48 + (i+1) % 48, (i+1) % 48) for i in range(48)], 'team_lt')]
+    verts = [(r*math.cos(a), r*math.sin(a), .02) for r in (2.86, 3) for a in turn]
+    return [make(verts, [(i, 48 + i, 48 + (i+1) % 48, (i+1) % 48) for i in range(48)], 'team_lt')]
 
 reset()
 C = held(cloth(), 'Cloth', -.5, .4)

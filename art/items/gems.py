@@ -30,36 +30,36 @@ CUTS = dict(
 
 def stone(kind, size=1):
     sides, rings, wide, colours = CUTS[kind]
-    o = facets([(r*size, z*size) for r, z in rings], sides, colours)
+    obj = facets([(r*size, z*size) for r, z in rings], sides, colours)
     if kind == 'emerald':
         # its table looks at us
-        o.data.transform(Matrix.Diagonal((1, 1, 1.22, 1)) @ Matrix.Rotation(math.pi/2, 4, 'X'))
-    o.data.transform(Matrix.Diagonal((wide, 1, 1, 1)))
-    return o
+        obj.data.transform(Matrix.Diagonal((1, 1, 1.22, 1)) @ Matrix.Rotation(math.pi/2, 4, 'X'))
+    obj.data.transform(Matrix.Diagonal((wide, 1, 1, 1)))
+    return obj
 
 def chipped(kind):
     """Broken, and a splinter beside it."""
-    o = stone(kind, .78)
-    b = bmesh.new()
-    b.from_mesh(o.data)
+    obj = stone(kind, .78)
+    bm = bmesh.new()
+    bm.from_mesh(obj.data)
     for co, no in (((.022, 0, .020), (1, -.5, .7)), ((-.062, 0, -.030), (-1, -.4, -.6))):
         cut = bmesh.ops.bisect_plane(
-            b, geom=b.verts[:] + b.edges[:] + b.faces[:], plane_co=co, plane_no=no, clear_outer=True
+            bm, geom=bm.verts[:] + bm.edges[:] + bm.faces[:], plane_co=co, plane_no=no, clear_outer=True
         )['geom_cut']
-        bmesh.ops.edgeloop_fill(b, edges=[e for e in cut if isinstance(e, bmesh.types.BMEdge)])
-    b.to_mesh(o.data)
-    b.free()
-    return [o] + move([stone(kind, .30)], (.105, -.020, -.070), (0, 1.2, 0))
+        bmesh.ops.edgeloop_fill(bm, edges=[e for e in cut if isinstance(e, bmesh.types.BMEdge)])
+    bm.to_mesh(obj.data)
+    bm.free()
+    return [obj] + move([stone(kind, .30)], (.105, -.020, -.070), (0, 1.2, 0))
 
 def rough(kind):
     """As it came out of the rock."""
-    o = stone(kind, .90)
-    for i, v in enumerate(o.data.vertices):
+    obj = stone(kind, .90)
+    for i, v in enumerate(obj.data.vertices):
         v.co *= 1 + .14*math.sin(i % CUTS[kind][0]*2.7)
-    o.data.transform(Matrix.Translation((0, 0, .040)) @ Matrix.Rotation(.25, 4, 'Y'))
+    obj.data.transform(Matrix.Translation((0, 0, .040)) @ Matrix.Rotation(.25, 4, 'Y'))
     rock = ball((0, 0, -.075), (.125, .110, .075), 'stone_dk', 7, 5, fn=lambda v: v*(1 + .10*math.sin(9*v[0] + 5*v[1])))
     rock.data.polygons.foreach_set('use_smooth', [False]*len(rock.data.polygons))
-    return [o, rock]
+    return [obj, rock]
 
 def clear(kind):
     return [stone(kind)]
@@ -86,16 +86,16 @@ def brilliant(kind):
 
 def perfect(kind):
     """With a crown of little ones."""
-    P = [stone(kind, 1.16)] + claws(.140, 6, 'yellow')
+    parts = [stone(kind, 1.16)] + claws(.140, 6, 'yellow')
     for i, a in enumerate(math.pi/6 + math.pi*np.arange(6)/3):
-        P += (
+        parts += (
             move([stone(kind, .34)], (.205*math.cos(a), .205*math.sin(a), .014*(-1)**i))
             + [sweep(
                 [(.140*math.cos(a), .140*math.sin(a), 0), (.188*math.cos(a), .188*math.sin(a), 0)], [.010, .006],
                 'brass', 5, (0, 0, 1),
             )]
         )
-    return P
+    return parts
 
 for kind in CUTS:
     for grade, build in enumerate((chipped, rough, clear, brilliant, perfect), 1):

@@ -57,15 +57,15 @@ def fourth(kind):
 
 def fifth(kind):
     """A sun behind the sign, stones all round."""
-    P = [hoop(.018, 'yellow')] + [
+    parts = [hoop(.018, 'yellow')] + [
         facets([(.002, -.011), (.009, 0), (.009, .002), (.005, .007)], 6, (KINDS[kind][1], KINDS[kind][2], 'white'))
         for _ in range(5)
     ]
-    for o, a in zip(P[1:], np.radians([-150, -110, -70, -30, 210 - 180])):
+    for o, a in zip(parts[1:], np.radians([-150, -110, -70, -30, 210 - 180])):
         o.data.transform(
             Matrix.Translation((.037*math.cos(a), 0, .037*math.sin(a))) @ Matrix.Rotation(math.pi/2 - a, 4, 'Y')
         )
-    return P + sign(kind, 1.25, 'brass', .020) + spray(range(-108, 109, 27), .072, .010, 'yellow')
+    return parts + sign(kind, 1.25, 'brass', .020) + spray(range(-108, 109, 27), .072, .010, 'yellow')
 
 for kind in KINDS:
     for grade, build in enumerate((second, third, fourth, fifth), 2):

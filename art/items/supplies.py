@@ -34,24 +34,24 @@ def arch(width, height, z, r, color, y=0):
     )
 
 def first_aid_kit():
-    P = [
+    parts = [
         box((0, 0, -.020), (.46, .20, .32), 'white', .030, 2, 'cream'),
         box((0, 0, -.020), (.475, .215, .030), 'mint', .006, 1),
         arch(.080, .060, .138, .016, 'mint_dk'),
     ]
-    return P + [cross(0, -.112, -.020, .100)] + [
+    return parts + [cross(0, -.112, -.020, .100)] + [
         box((s*.150, -.106, .010), (.050, .024, .060), 'brass', .006, 1) for s in (-1, 1)
     ]
 
 def surgeon_kit():
     """A pack for the back, with everything in it."""
-    P = [
+    parts = [
         box((0, .02, -.030), (.40, .22, .40), 'mint_dk', .040, 2, 'mint'),
         box((0, -.105, -.110), (.30, .090, .20), 'mint', .030, 2, 'mint_lt'),
         box((0, .01, .160), (.42, .25, .080), 'mint', .030, 2, 'mint_lt'),
         cross(0, -.158, -.110, .066, 'white'),
     ]
-    P += (
+    parts += (
         [sweep([(-.20, 0, .235), (.20, 0, .235)], [.052, .052], 'white', 12, (0, 0, 1), caps=(2, 2))]
         + [
             sweep([(x - .014, 0, .235), (x + .014, 0, .235)], [.057, .057], 'brown', 10, (0, 0, 1), caps=(0, 0))
@@ -59,7 +59,7 @@ def surgeon_kit():
         ]
     )
     return (
-        P + [box((x, -.104, .110), (.034, .030, .13), 'brown', .006, 1) for x in (-.12, .12)]
+        parts + [box((x, -.104, .110), (.034, .030, .13), 'brown', .006, 1) for x in (-.12, .12)]
         + [
             round_(
                 [(.030, -.12), (.044, -.11), (.044, .00), (.020, .03), (.020, .06)], ['red', 'red', 'red', 'white'], 10,
@@ -69,7 +69,7 @@ def surgeon_kit():
     )
 
 def medicine():
-    P = [
+    parts = [
         round_(
             [(.100, -.24), (.150, -.225), (.165, -.10), (.140, .02), (.070, .09), (.060, .16)],
             ['red', 'red', 'foe_lt', 'foe_lt', 'white'],
@@ -77,13 +77,13 @@ def medicine():
         round_([(.074, .130), (.080, .135), (.080, .165), (.074, .170)], 'white', 12),
         round_([(.052, .165), (.060, .250)], 'wood', 10),
     ]
-    return P + [
+    return parts + [
         round_([(.168, -.150), (.170, -.145), (.168, -.055), (.160, -.050)], 'cream', 14, caps=(0, 0)),
         cross(0, -.170, -.100, .040, 'mint'),
     ]
 
 def hot_soup():
-    P = [
+    parts = [
         round_(
             [
                 (.100, -.20), (.130, -.19), (.130, -.17), (.230, -.06), (.260, .05), (.268, .055), (.268, .080),
@@ -94,7 +94,7 @@ def hot_soup():
         ),
         round_([(.232, .050), (.230, .056)], 'orange', 16, caps=(0, 2)),
     ]
-    P += (
+    parts += (
         [
             ball((x, y, .062), r, c, 8, 5)
             for x, y, r, c in (
@@ -108,20 +108,20 @@ def hot_soup():
         ]
     )
     for x, h in ((-.09, .0), (.04, .05)):
-        P.append(sweep(
+        parts.append(sweep(
             [(x, 0, .12 + h), (x + .035, 0, .18 + h), (x - .030, 0, .25 + h), (x + .010, 0, .31 + h)],
             [.012, .022, .020, .003], 'white', 6, (0, 1, 0), k=2,
         ))
-    return P
+    return parts
 
 def bolt(head, metal, light, thread, extra=lambda: []):
     """A screw with a head of its own for each metal."""
-    P = [
+    parts = [
         move([plate(head, 0, .090, metal, .014, 1, light, axis='z')], (0, 0, .150))[0],
         round_([(.040, -.250), (.064, -.210), (.064, .110)], metal, 10),
     ]
     return (
-        P
+        parts
         + [
             round_([(.064, z - .016), (.080, z), (.064, z + .016)], thread, 10, caps=(0, 0))
             for z in (-.190, -.145, -.100, -.055)
@@ -190,14 +190,14 @@ def small_pack():
 
 def large_pack():
     """A tool box."""
-    P = [
+    parts = [
         box((0, 0, -.090), (.54, .28, .24), 'water', .024, 2, 'sky'),
         box((0, 0, .040), (.56, .30, .030), 'slate', .006, 1),
         arch(.230, .170, .030, .018, 'slate'),
         sweep([(-.10, 0, .200), (.10, 0, .200)], [.030, .030], 'orange', 8, (0, 0, 1), caps=(2, 2)),
         box((0, -.146, -.050), (.10, .024, .08), 'yellow', .006, 1),
     ]
-    return P + small_bolts([
+    return parts + small_bolts([
         (-.16, -.05, .10, -.3, 'steel'),
         (-.05, -.07, .09, .1, 'brass'),
         (.06, -.06, .10, -.1, 'purple'),
@@ -206,17 +206,17 @@ def large_pack():
 
 def giant_pack():
     """A barrow that can hardly be pushed."""
-    P = [
+    parts = [
         box((0, .02, -.030), (.44, .34, .20), 'purple', .020, 1, 'purple_lt', taper=1.25),
         round_([(.060, -.02), (.060, .02)], 'char', 12),
     ]
-    move([P[-1]], (0, -.200, -.190), (0, math.pi/2, 0))
-    P += (
+    move([parts[-1]], (0, -.200, -.190), (0, math.pi/2, 0))
+    parts += (
         [rod([(s*.160, -.200, -.190), (s*.190, .060, -.130), (s*.200, .330, .010)], .017, 'wood', 6) for s in (-1, 1)]
         + [box((s*.170, .140, -.190), (.030, .030, .120), 'wood_dk', .004) for s in (-1, 1)]
         + [ball((0, .02, .06), (.25, .19, .09), 'brass', 10, 6)]
     )
-    return P + small_bolts([
+    return parts + small_bolts([
         (x, y, .17 + .03*math.cos(9*x), 2*x, c)
         for x, y, c in (
             (-.17, -.06, 'steel'), (-.09, -.11, 'brass'), (0, -.09, 'purple'), (.09, -.11, 'steel'),
@@ -226,7 +226,7 @@ def giant_pack():
 
 def case(body, light, emblem):
     """A travelling case in the colour of a class, with its sign."""
-    P = (
+    parts = (
         [
             box((0, 0, -.030), (.54, .20, .38), body, .036, 2, light),
             box((0, 0, -.030), (.552, .060, .392), 'brown', .020, 1, 'tan'),
@@ -237,12 +237,12 @@ def case(body, light, emblem):
             for s in (-1, 1) for z in (-.185, .125)
         ]
     )
-    return P + [round_([(.140, -.012), (.140, .012)], 'cream', 18)] + emblem()
+    return parts + [round_([(.140, -.012), (.140, .012)], 'cream', 18)] + emblem()
 
 def signed(body, light, emblem):
-    P = case(body, light, emblem)
-    move([P[7]], (0, -.106, -.030), (math.pi/2, 0, 0))
-    return P
+    parts = case(body, light, emblem)
+    move([parts[7]], (0, -.106, -.030), (math.pi/2, 0, 0))
+    return parts
 
 def guardian_set():
     return signed(
@@ -278,16 +278,17 @@ def assassin_set():
     )
 
 def gem_card():
-    P = [
+    parts = [
         box((0, 0, 0), (.54, .034, .36), 'purple', .014, 2, 'purple_lt'),
         box((0, -.012, 0), (.48, .024, .30), 'night', .008, 1),
         box((.120, -.020, -.090), (.18, .020, .030), 'yellow', .003),
         box((.120, -.020, -.035), (.18, .020, .020), 'purple_lt', .003),
     ]
     o = facets([(.002, -.115), (.098, .010), (.098, .024), (.060, .066)], 8, ('gem', 'gem_lt', 'gem_dk', 'gem'))
-    return P + move([o], (-.110, -.046, .020), (.3, 0, 0)) + [plate(
-        star(4, .040, .012), -.030, .012, 'white', 0, axis='y'
-    )]
+    return (
+        parts + move([o], (-.110, -.046, .020), (.3, 0, 0))
+        + [plate(star(4, .040, .012), -.030, .012, 'white', 0, axis='y')]
+    )
 
 for build in (
     first_aid_kit, surgeon_kit, medicine, hot_soup, iron_bolt, steel_bolt, titan_bolt, star_bolt, small_pack,

@@ -15,11 +15,11 @@ rows = read('harbour_village')
 # ------------------------------------------------------------------ ground
 def covered(x, y, edge=-.25):
     """Under something that stands on the ground."""
-    for p in rows:
+    for piece in rows:
         if (
-            p.kind in ('house', 'wall') and p.at[2] < .1
-            and abs((x - p.at[0])*math.cos(p.turn) + (y - p.at[1])*math.sin(p.turn)) < p.w/2 + edge
-            and abs((y - p.at[1])*math.cos(p.turn) - (x - p.at[0])*math.sin(p.turn)) < p.d/2 + edge
+            piece.kind in ('house', 'wall') and piece.at[2] < .1
+            and abs((x - piece.at[0])*math.cos(piece.turn) + (y - piece.at[1])*math.sin(piece.turn)) < piece.w/2 + edge
+            and abs((y - piece.at[1])*math.cos(piece.turn) - (x - piece.at[0])*math.sin(piece.turn)) < piece.d/2 + edge
         ):
             return True
     return False
@@ -36,60 +36,62 @@ def sheet(x0, y0, x1, y1, z, color, step=3.0):
 
 def ground():
     x0, y0, x1, y1 = BASIN
-    E = EAST + .4
-    G = [
-        sheet(-E, y1, E, 24.3, -.03, 'path_dk'),
-        sheet(-E, -26.4, x0, y1, -.03, 'path_dk'),
-        sheet(x1, -26.4, E, y1, -.03, 'path_dk'),
+    east = EAST + .4
+    floors = [
+        sheet(-east, y1, east, 24.3, -.03, 'path_dk'),
+        sheet(-east, -26.4, x0, y1, -.03, 'path_dk'),
+        sheet(x1, -26.4, east, y1, -.03, 'path_dk'),
         sheet(x0, -26.4, x1, y0, -.03, 'path_dk'),
     ]
     dry = lambda x, y: not in_basin(x, y, .75) and not covered(x, y)
     # village
-    G.append(slabs(
+    floors.append(slabs(
         -26, y1 + .8, 26, 24.2, lambda x, y: dry(x, y) and abs(x) < 25.8, 0, (1.2, 2.0), (.95, 1.35),
         ('path', 'cream_dk', 'path', 'cream'), .06,
     ))
     # quay
-    G.append(slabs(
+    floors.append(slabs(
         -26, -19.9, 26, y1 + .8, lambda x, y: dry(x, y) and abs(x) < 25.8, 0, (1.3, 2.2), (1.2, 1.6),
         ('stone_lt', 'path', 'stone_lt', 'cream'), .06,
     ))
     # mole
-    G.append(slabs(
+    floors.append(slabs(
         -26, -26.3, 26, -20.1, lambda x, y: dry(x, y), 0, (1.9, 2.8), (1.5, 1.56), ('stone_lt', 'cream', 'stone_lt'),
         .07,
     ))
     for s in (-1, 1):
-        G.append(slabs(
+        floors.append(slabs(
             min(s*26.2, s*34), -18.6, max(s*26.2, s*34), 18.6, lambda x, y: not covered(x, y) and garden(x, y) < -.2, 0,
             (1.1, 1.7), (1.0, 1.3), ('path', 'path_dk', 'path'), .06,
         ))
     for s in (-1, 1):
-        G.append(area(garden, min(s*26, s*E), -19, max(s*26, s*E), 19, 1.0, .03, 'grass', 'grass_dk', .07))
+        floors.append(area(garden, min(s*26, s*east), -19, max(s*26, s*east), 19, 1.0, .03, 'grass', 'grass_dk', .07))
     # the bed of the basin: shallow at the sides, deep in the middle
-    G += [
+    floors += [
         sheet(x0, y0, -7, y1, SHALLOW, 'sand'),
         sheet(7, y0, x1, y1, SHALLOW, 'sand'),
         sheet(-5.5, y0, 5.5, y1, DEEP, 'sand_dk'),
     ]
     for s in (-1, 1):
-        G.append(make(
+        floors.append(make(
             [(s*7, y0, SHALLOW), (s*7, y1, SHALLOW), (s*5.5, y1, DEEP), (s*5.5, y0, DEEP)], [(0, 1, 2, 3)[::s]], 'sand',
             smooth=False,
         ))
-    for p in rows:
-        if p.name == 'slipway':
-            G += move(
+    for piece in rows:
+        if piece.name == 'slipway':
+            floors += move(
                 [make(
                     [
-                        (-p.w/2, -p.d/2, .01), (p.w/2, -p.d/2, .01), (p.w/2, p.d/2, p.h + .01),
-                        (-p.w/2, p.d/2, p.h + .01),
+                        (-piece.w/2, -piece.d/2, .01),
+                        (piece.w/2, -piece.d/2, .01),
+                        (piece.w/2, piece.d/2, piece.h + .01),
+                        (-piece.w/2, piece.d/2, piece.h + .01),
                     ],
                     [(0, 1, 2, 3)], 'stone', smooth=False,
                 )],
-                p.at, (0, 0, p.turn),
+                piece.at, (0, 0, piece.turn),
             )
-    return [g for g in G if g]
+    return [g for g in floors if g]
 
 def detail(X, Y):
     g = noise(X, Y, 8, 4)
@@ -107,56 +109,64 @@ def detail(X, Y):
 # ------------------------------------------------------------------ houses
 BLUES = ('team', 'sea', 'mint_dk')
 
-def windows(L, h, n, color, up=False, z=1.05):
+def windows(length, h, n, color, up=False, z=1.05):
     return [
         o for i in range(n)
-        for o in move(window_of(.72, .95, color), ((i - (n - 1)/2)*L/n, 0, z if not up else h - 1.55))
+        for o in move(window_of(.72, .95, color), ((i - (n - 1)/2)*length/n, 0, z if not up else h - 1.55))
     ]
 
-def villa(p, color='team', roof='flat', walls='wall', n=2, floors=1):
-    front = move(door(1.0, 1.95, color), (-p.w*.28, 0, 0)) + move(window_of(.8, 1.0, color), (p.w*.2, 0, 1.0))
-    back = windows(p.w, p.h, n, color)
-    sides = {0: front, 2: back, 1: windows(p.d, p.h, 1, color), 3: windows(p.d, p.h, 1, color)}
-    if p.h > 4:
+def villa(piece, color='team', roof='flat', walls='wall', n=2, floors=1):
+    front = move(door(1.0, 1.95, color), (-piece.w*.28, 0, 0)) + move(window_of(.8, 1.0, color), (piece.w*.2, 0, 1.0))
+    back = windows(piece.w, piece.h, n, color)
+    sides = {0: front, 2: back, 1: windows(piece.d, piece.h, 1, color), 3: windows(piece.d, piece.h, 1, color)}
+    if piece.h > 4:
         for k in range(4):
-            sides[k] = sides[k] + windows(p.w if k % 2 == 0 else p.d, p.h, 2 if k % 2 == 0 else 1, color, True)
-    P = facade(p.w, p.d, p.h - .1, sides, 2.2, walls)
+            sides[k] = sides[k] + windows(
+                piece.w if k % 2 == 0 else piece.d, piece.h, 2 if k % 2 == 0 else 1, color, True
+            )
+    parts = facade(piece.w, piece.d, piece.h - .1, sides, 2.2, walls)
     for k in range(4):
-        L, far = (p.w, p.d) if k % 2 == 0 else (p.d, p.w)
-        P += move(
-            centred(row(L + .1, .14, 0, .42, 2.6, ('stone', 'stone_dk', 'stone')), L + .1),
+        length, far = (piece.w, piece.d) if k % 2 == 0 else (piece.d, piece.w)
+        parts += move(
+            centred(row(length + .1, .14, 0, .42, 2.6, ('stone', 'stone_dk', 'stone')), length + .1),
             (far/2*math.sin(k*math.pi/2), -far/2*math.cos(k*math.pi/2), 0),
             (0, 0, k*math.pi/2),
         )
     for turn in (0, math.pi):
         # bougainvillea
-        P += move(
-            move(ivy(p.w/2 - 1.25, p.w/2 - .05, min(p.h, 4) - .2, 14, ('gem', 'gem_lt', 'gem')), (0, -p.d/2 - .03, 0)),
+        parts += move(
+            move(
+                ivy(piece.w/2 - 1.25, piece.w/2 - .05, min(piece.h, 4) - .2, 14, ('gem', 'gem_lt', 'gem')),
+                (0, -piece.d/2 - .03, 0),
+            ),
             rot=(0, 0, turn),
         )
-    return P + (flat_roof(p.w, p.d, p.h, 'path', color if p.h < 3 else 'stone_lt') if roof == 'flat' else [])
+    return parts + (
+        flat_roof(piece.w, piece.d, piece.h, 'path', color if piece.h < 3 else 'stone_lt') if roof == 'flat' else []
+    )
 
-def roof_for(p):
+def roof_for(piece):
     return (
-        [box((0, 0, -.05), (p.w, p.d, .12), 'wood_lt', 0)]
+        [box((0, 0, -.05), (piece.w, piece.d, .12), 'wood_lt', 0)]
         + tiled_roof(
-            p.w, p.d, p.h, ('roof', 'roof_dk', 'roof_lt') if abs(p.at[0]) > 3 else ('team', 'team_dk', 'team_lt'),
-            5 if p.w > 5 else 4,
+            piece.w, piece.d, piece.h,
+            ('roof', 'roof_dk', 'roof_lt') if abs(piece.at[0]) > 3 else ('team', 'team_dk', 'team_lt'),
+            5 if piece.w > 5 else 4,
         )
     )
 
-def chapel(p):
-    P = villa(p, 'team', None, 'white', 2)
+def chapel(piece):
+    parts = villa(piece, 'team', None, 'white', 2)
     up = 5.0
-    return P + [
-        box((0, p.d/2 - .5, up + 2.9), (1.5, .8, 2.0), 'white', .04, 1),
-        ball((0, p.d/2 - .5, up + 3.1), .32, 'brass', 8, 5),
-        box((0, p.d/2 - .5, up + 4.0), (1.8, 1.1, .2), 'team', 0),
-        box((0, p.d/2 - .5, up + 4.6), (.12, .12, 1.0), 'yellow', 0),
-        box((0, p.d/2 - .5, up + 4.7), (.55, .12, .12), 'yellow', 0),
+    return parts + [
+        box((0, piece.d/2 - .5, up + 2.9), (1.5, .8, 2.0), 'white', .04, 1),
+        ball((0, piece.d/2 - .5, up + 3.1), .32, 'brass', 8, 5),
+        box((0, piece.d/2 - .5, up + 4.0), (1.8, 1.1, .2), 'team', 0),
+        box((0, piece.d/2 - .5, up + 4.6), (.12, .12, 1.0), 'yellow', 0),
+        box((0, piece.d/2 - .5, up + 4.7), (.55, .12, .12), 'yellow', 0),
     ]
 
-def hall(p):
+def hall(piece):
     """Open arches, a striped cloth and fish on ice."""
     counter = lambda x, w: (
         fronts([(x, .4, w, .8)], 'wood', -.11) + fronts([(x, .98, w, .4)], 'water_lt', -.11)
@@ -166,64 +176,72 @@ def hall(p):
         + fronts([(x + k*w*.27, 1.9, .04, .3) for k in (-1, 1)], 'wood_dk', -.11)
         + cut_out(-.12, 'yellow', *[round_spot(x + k*w*.27, 1.7, .1, 6) for k in (-1, 1)])
     )
-    arch = lambda L, n: [
-        o for i in range(n) for x in [(i - (n-1)/2)*L/n]
+    arch = lambda length, n: [
+        o for i in range(n) for x in [(i - (n-1)/2)*length/n]
         for o in [
-            box((x, -.02, 1.15), (L/n*.66, .1, 2.3), 'sea', 0), box((x, -.05, 1.1), (L/n*.54, .1, 2.2), 'char', 0)
-        ]
-            + counter(x, L/n*.54)
+            box((x, -.02, 1.15), (length/n*.66, .1, 2.3), 'sea', 0),
+            box((x, -.05, 1.1), (length/n*.54, .1, 2.2), 'char', 0),
+        ] + counter(x, length/n*.54)
     ]
-    P = facade(
-        p.w, p.d, p.h - .1, {0: arch(p.w, 2), 2: arch(p.w, 2), 1: arch(p.d, 3), 3: arch(p.d, 3)}, 2.2, 'wall'
-    ) + flat_roof(p.w, p.d, p.h, 'path_dk', 'orange')
+    parts = (
+        facade(
+            piece.w, piece.d, piece.h - .1,
+            {0: arch(piece.w, 2), 2: arch(piece.w, 2), 1: arch(piece.d, 3), 3: arch(piece.d, 3)}, 2.2, 'wall',
+        )
+        + flat_roof(piece.w, piece.d, piece.h, 'path_dk', 'orange')
+    )
     for k in range(4):
-        L, far = (p.w, p.d) if k % 2 == 0 else (p.d, p.w)
-        P += move(move(awning(L - .2, .8, 2.75, .35, ('team', 'white')), (0, -far/2, 0)), rot=(0, 0, k*math.pi/2))
-    return P
+        length, far = (piece.w, piece.d) if k % 2 == 0 else (piece.d, piece.w)
+        parts += move(
+            move(awning(length - .2, .8, 2.75, .35, ('team', 'white')), (0, -far/2, 0)), rot=(0, 0, k*math.pi/2)
+        )
+    return parts
 
-def shed(p):
-    P = facade(
-        p.w, p.d, p.h - .1,
+def shed(piece):
+    parts = facade(
+        piece.w, piece.d, piece.h - .1,
         {
             k: [
-                box(((i - 2)*(p.w if k % 2 == 0 else p.d)/5, -.03, p.h/2 - .1), (.09, .07, p.h - .25), 'wood_dk', 0)
-                for i in range(5)
+                box(
+                    ((i - 2)*(piece.w if k % 2 == 0 else piece.d)/5, -.03, piece.h/2 - .1), (.09, .07, piece.h - .25),
+                    'wood_dk', 0,
+                ) for i in range(5)
             ] for k in range(4)
         },
         2.2, 'wood',
     )
-    return P + flat_roof(p.w, p.d, p.h, 'wood_lt', 'wood_dk')
+    return parts + flat_roof(piece.w, piece.d, piece.h, 'wood_lt', 'wood_dk')
 
-def lighthouse(p):
+def lighthouse(piece):
     """The landmark: red and white bands, a gallery and a lamp."""
-    r, h, up = 2.2, p.h - 3.0, (0, 0, 1)
+    r, h, up = 2.2, piece.h - 3.0, (0, 0, 1)
     n = 6
     z = np.linspace(.5, h, n + 1)
     rad = np.linspace(r*1.0, r*.74, n + 1)
-    P = ring_of(r*1.03, 13, 0, .55, .5, ('stone', 'stone_lt'))
-    P += [
+    parts = ring_of(r*1.03, 13, 0, .55, .5, ('stone', 'stone_lt'))
+    parts += [
         sweep([(0, 0, a), (0, 0, b)], [ra, rb], 'red' if i % 2 else 'white', 16, axis=up, caps=(0, 0))
         for i, (a, b, ra, rb) in enumerate(zip(z, z[1:], rad, rad[1:]))
     ]
-    P += [
+    parts += [
         sweep(
             [(0, 0, h - .1), (0, 0, h + .25), (0, 0, h + .3)], [r*.74, r*1.06, r*1.06], ['stone_lt', 'stone'], 16,
             axis=up, caps=(0, 2),
         ),
         sweep([(0, 0, h + 1.1), (0, 0, h + 1.2)], [r*1.03, r*1.03], 'red', 16, axis=up, caps=(0, 0)),
     ]
-    P += [
+    parts += [
         box((r*1.02*math.cos(a), r*1.02*math.sin(a), h + .7), (.09, .09, .9), 'red', 0, rot=(0, 0, a))
         for a in np.arange(10)*.6283
     ]
-    P += (
+    parts += (
         [sweep([(0, 0, h + .3), (0, 0, h + 2.1)], [r*.56, r*.56], 'yellow', 10, axis=up, caps=(0, 0))]
         + [
             box((r*.58*math.cos(a), r*.58*math.sin(a), h + 1.2), (.12, .12, 1.8), 'white', 0, rot=(0, 0, a))
             for a in np.arange(6)*1.0472
         ]
     )
-    P += [
+    parts += [
         sweep(
             [(0, 0, h + 2.05), (0, 0, h + 2.3), (0, 0, h + 3.3), (0, 0, h + 3.7)], [r*.78, r*.72, r*.18, .05],
             ['red', 'red', 'foe_dk'], 12, axis=up, caps=(2, 1),
@@ -231,106 +249,122 @@ def lighthouse(p):
         ball((0, 0, h + 3.9), .2, 'yellow', 6, 4),
     ]
     for t in (0, math.pi):
-        P += move(
+        parts += move(
             move(door(1.1, 2.0, 'team'), (0, -r*1.02, 0)) + move(window_of(.6, .8, None), (0, -r*.90, 5.0))
             + move(window_of(.6, .8, None), (0, -r*.84, 8.2)),
             rot=(0, 0, t),
         )
-    return P
+    return parts
 
 # ------------------------------------------------------------------ boats and gear
-def fishing_boat(p):
+def fishing_boat(piece):
     """Broad and flat like its box, which lies north and south."""
-    P = (
-        move(hull(p.d, p.w, p.h - .05, ('red', 'white', 'team'), .9, 'wood', .86), rot=(0, 0, math.pi/2))
-        + planks(p.w - .5, p.d - .4, p.h, ('wood', 'wood_lt'), .62, .06)
+    parts = (
+        move(hull(piece.d, piece.w, piece.h - .05, ('red', 'white', 'team'), .9, 'wood', .86), rot=(0, 0, math.pi/2))
+        + planks(piece.w - .5, piece.d - .4, piece.h, ('wood', 'wood_lt'), .62, .06)
     )
     for y in (-3.1, 3.1):
-        P += [
-            sweep([(0, y, p.h), (0, y, p.h + 6.2)], [.13, .09], 'wood_lt', 6, caps=(0, 1)),
-            box((0, y, p.h + 4.6), (3.2, .12, .12), 'wood_dk', 0),
+        parts += [
+            sweep([(0, y, piece.h), (0, y, piece.h + 6.2)], [.13, .09], 'wood_lt', 6, caps=(0, 1)),
+            box((0, y, piece.h + 4.6), (3.2, .12, .12), 'wood_dk', 0),
         ]
-    return P + garland((0, -3.1, p.h + 6), (0, 3.1, p.h + 6), .5, ('orange', 'yellow', 'white', 'red'))
+    return parts + garland((0, -3.1, piece.h + 6), (0, 3.1, piece.h + 6), .5, ('orange', 'yellow', 'white', 'red'))
 
-def wheelhouse(p):
+def wheelhouse(piece):
     pane = lambda w: move(window_of(w, .7, None, 'wood'), (0, 0, 1.15))
-    return facade(
-        p.w, p.d, p.h - .1, {0: pane(1.6), 1: door(.8, 1.8, 'red'), 2: pane(1.6), 3: pane(2.2)}, 2, 'white'
-    ) + flat_roof(p.w, p.d, p.h, 'red', 'white', .3)
-
-def rail(p):
-    L, t = max(p.w, p.d), min(p.w, p.d)
-    n = round(L/1.1)
-    P = (
-        [box((0, 0, p.h - .07), (L, t, .14), 'wood_lt', .02, 1), box((0, 0, p.h*.45), (L, .09, p.h*.8), 'white', 0)]
-        + [box(((i - n/2)*L/n*.96, 0, p.h/2 - .03), (.16, t*.8, p.h - .06), 'red', 0) for i in range(n + 1)]
+    return (
+        facade(
+            piece.w, piece.d, piece.h - .1, {0: pane(1.6), 1: door(.8, 1.8, 'red'), 2: pane(1.6), 3: pane(2.2)}, 2,
+            'white',
+        )
+        + flat_roof(piece.w, piece.d, piece.h, 'red', 'white', .3)
     )
-    return move(P, rot=(0, 0, 0 if p.w >= p.d else math.pi/2))
 
-def parapet(p):
+def rail(piece):
+    length, t = max(piece.w, piece.d), min(piece.w, piece.d)
+    n = round(length/1.1)
+    parts = (
+        [
+            box((0, 0, piece.h - .07), (length, t, .14), 'wood_lt', .02, 1),
+            box((0, 0, piece.h*.45), (length, .09, piece.h*.8), 'white', 0),
+        ]
+        + [
+            box(((i - n/2)*length/n*.96, 0, piece.h/2 - .03), (.16, t*.8, piece.h - .06), 'red', 0)
+            for i in range(n + 1)
+        ]
+    )
+    return move(parts, rot=(0, 0, 0 if piece.w >= piece.d else math.pi/2))
+
+def parapet(piece):
     return [
-        box((0, 0, p.h/2 - .03), (p.w, p.d, p.h - .06), 'wall', 0),
-        box((0, 0, p.h - .05), (p.w + .08, p.d + .08, .1), 'team', 0),
+        box((0, 0, piece.h/2 - .03), (piece.w, piece.d, piece.h - .06), 'wall', 0),
+        box((0, 0, piece.h - .05), (piece.w + .08, piece.d + .08, .1), 'team', 0),
     ]
 
-def rowing_boat(p):
+def rowing_boat(piece):
     """Covered with cloth, since heroes stand on it."""
-    L, w = max(p.w, p.d), min(p.w, p.d)
+    length, w = max(piece.w, piece.d), min(piece.w, piece.d)
     c = rnd.choice((('team', 'white', 'orange'), ('mint', 'white', 'wood_dk'), ('orange', 'white', 'team')))
-    P = hull(L, w, p.h, c, .62, 'cream', .45)
-    P += [box((x, 0, p.h + .005), (.10, w*.86, .03), c[0], 0) for x in (-L*.28, 0, L*.28)]
-    return move(P, rot=(0, 0, 0 if p.w >= p.d else math.pi/2))
+    parts = hull(length, w, piece.h, c, .62, 'cream', .45)
+    parts += [box((x, 0, piece.h + .005), (.10, w*.86, .03), c[0], 0) for x in (-length*.28, 0, length*.28)]
+    return move(parts, rot=(0, 0, 0 if piece.w >= piece.d else math.pi/2))
 
-def trestles(p):
-    P = move(hull(p.w, p.d, p.h - .45, ('orange', 'white', 'team'), .45, 'cream', .4), (0, 0, .45))
+def trestles(piece):
+    parts = move(hull(piece.w, piece.d, piece.h - .45, ('orange', 'white', 'team'), .45, 'cream', .4), (0, 0, .45))
     return (
-        P + [box((x, 0, .3), (.3, p.d*.9, .6), 'wood_dk', 0) for x in (-p.w*.3, p.w*.3)]
-        + [box((0, 0, .22), (p.w*.8, .2, .2), 'wood', 0), box((0, 0, .3), (p.w*.86, p.d*.5, .5), 'char', 0)]
+        parts + [box((x, 0, .3), (.3, piece.d*.9, .6), 'wood_dk', 0) for x in (-piece.w*.3, piece.w*.3)]
+        + [box((0, 0, .22), (piece.w*.8, .2, .2), 'wood', 0), box((0, 0, .3), (piece.w*.86, piece.d*.5, .5), 'char', 0)]
     )
 
-def rack(p, cloth, stripe, float_=None):
+def rack(piece, cloth, stripe, float_=None):
     """Posts with a cloth or a net over them."""
-    L = max(p.w, p.d)
-    P = (
-        [box((x, 0, p.h/2), (.16, .16, p.h), 'wood_dk', 0) for x in (-L/2 + .1, L/2 - .1)]
-        + [box((0, 0, p.h - .08), (L, .14, .14), 'wood', 0)]
+    length = max(piece.w, piece.d)
+    parts = (
+        [box((x, 0, piece.h/2), (.16, .16, piece.h), 'wood_dk', 0) for x in (-length/2 + .1, length/2 - .1)]
+        + [box((0, 0, piece.h - .08), (length, .14, .14), 'wood', 0)]
     )
-    H = Heap()
-    n = round(L/1.0)
+    heap = Heap()
+    n = round(length/1.0)
     for s in (-1, 1):
         for i in range(n):
-            x0, x1 = -L/2 + .12 + (L - .24)*i/n, -L/2 + .12 + (L - .24)*(i+1)/n
+            x0, x1 = -length/2 + .12 + (length - .24)*i/n, -length/2 + .12 + (length - .24)*(i+1)/n
             y = [s*(.10 + .26*(k % 2)*.5 + .05) for k in (i, i + 1)]
-            H.add(
-                [(x0, s*.08, p.h - .02), (x1, s*.08, p.h - .02), (x1, y[1] + s*.16, .12), (x0, y[0] + s*.16, .12)],
+            heap.add(
+                [
+                    (x0, s*.08, piece.h - .02), (x1, s*.08, piece.h - .02), (x1, y[1] + s*.16, .12),
+                    (x0, y[0] + s*.16, .12),
+                ],
                 [(0, 3, 2)[::-s], (0, 2, 1)[::-s]], stripe if i % 3 == 1 else cloth,
             )
     if float_:               # ropes over the cloth: it is a net that dries
         def on(x, z, s, out=.06):
-            k = min(max((x + L/2 - .12)/(L - .24)*n, 0), n - 1e-6)
+            k = min(max((x + length/2 - .12)/(length - .24)*n, 0), n - 1e-6)
             i = int(k)
             foot = [.31 + .13*(j % 2) for j in (i, i + 1)]
-            return (x, s*(.08 + ((foot[0] + (foot[1] - foot[0])*(k - i)) - .08)*(p.h - .02 - z)/(p.h - .14) + out), z)
-        wide, high = (L - .3)/round(L/.7), (p.h - .2)/3
+            return (
+                x, s*(.08 + ((foot[0] + (foot[1] - foot[0])*(k - i)) - .08)*(piece.h - .02 - z)/(piece.h - .14) + out),
+                z,
+            )
+        wide, high = (length - .3)/round(length/.7), (piece.h - .2)/3
         for s in (-1, 1):
-            for i in range(round(L/.7)):
+            for i in range(round(length/.7)):
                 for j in range(3):
-                    x, z = -L/2 + .15 + i*wide, .14 + j*high
+                    x, z = -length/2 + .15 + i*wide, .14 + j*high
                     for a, b in (((x, z), (x + wide, z + high)), ((x, z + high), (x + wide, z))):
-                        H.add(
+                        heap.add(
                             [
                                 on(a[0], a[1] - .022, s), on(b[0], b[1] - .022, s), on(b[0], b[1] + .022, s),
                                 on(a[0], a[1] + .022, s),
                             ],
                             [(0, 1, 2)[::-s], (0, 2, 3)[::-s]], 'rope',
                         )
-    P += H.done()
+    parts += heap.done()
     if stripe == 'red':      # an anchor on the sail; it leans like the cloth
         on = lambda *outlines: [
             o for turn in (0, math.pi) for q in cut_out(0, 'team', *outlines)
             for o in move([q], (0, -.30, 1.3), (-.15, 0, 0)) for o in move([o], rot=(0, 0, turn))
         ]
-        P += on(
+        parts += on(
             [(-.09, -.75), (.09, -.75), (.09, .5), (-.09, .5)],
             [(-.42, .22), (.42, .22), (.42, .38), (-.42, .38)],
             [(0, -.95), (.34, -.82), (.66, -.42), (.44, -.46), (.22, -.68), (0, -.74)],
@@ -338,68 +372,71 @@ def rack(p, cloth, stripe, float_=None):
             round_spot(0, .62, .2, 8),
         )
     if float_:
-        P += [
-            ball((-L/2 + .35 + i*(L - .7)/3, s*.2, z), .12, float_, 6, 4)
-            for i in range(4) for s in (-1, 1) for z in (p.h - .3,)
+        parts += [
+            ball((-length/2 + .35 + i*(length - .7)/3, s*.2, z), .12, float_, 6, 4)
+            for i in range(4) for s in (-1, 1) for z in (piece.h - .3,)
         ]
-    return move(P, rot=(0, 0, 0 if p.w >= p.d else math.pi/2))
+    return move(parts, rot=(0, 0, 0 if piece.w >= piece.d else math.pi/2))
 
-def barrels(p):
-    P = []
-    L = max(p.w, p.d)
+def barrels(piece):
+    parts = []
+    length = max(piece.w, piece.d)
     for i in range(4):
-        P += move(keg(.9, 1.15, ('team', 'orange', 'mint')[i % 3]), ((i - 1.5)*L/4, 0, 0))
+        parts += move(keg(.9, 1.15, ('team', 'orange', 'mint')[i % 3]), ((i - 1.5)*length/4, 0, 0))
     for i in range(4):
-        P += move(keg(.9, 1.15, ('orange', 'mint', 'team')[i % 3]), ((i - 1.5)*L/4, 0, 1.15))
-    return move(P, rot=(0, 0, 0 if p.w >= p.d else math.pi/2))
+        parts += move(keg(.9, 1.15, ('orange', 'mint', 'team')[i % 3]), ((i - 1.5)*length/4, 0, 1.15))
+    return move(parts, rot=(0, 0, 0 if piece.w >= piece.d else math.pi/2))
 
-def fish(p):
+def fish(piece):
     """Low boxes full of silver and orange fish."""
-    P = []
+    parts = []
     n = 2
     for i in range(n):
-        w = p.w/n
-        P += move(
+        w = piece.w/n
+        parts += move(
             [
-                box((0, 0, p.h/2 - .02), (w - .06, p.d, p.h - .04), 'wood_lt' if i else 'wood', 0, top='sea_lt'),
-                box((0, -p.d/2, p.h*.7), (w - .02, .05, .14), 'team', 0),
-                box((0, p.d/2, p.h*.7), (w - .02, .05, .14), 'team', 0),
+                box(
+                    (0, 0, piece.h/2 - .02), (w - .06, piece.d, piece.h - .04), 'wood_lt' if i else 'wood', 0,
+                    top='sea_lt',
+                ),
+                box((0, -piece.d/2, piece.h*.7), (w - .02, .05, .14), 'team', 0),
+                box((0, piece.d/2, piece.h*.7), (w - .02, .05, .14), 'team', 0),
             ],
             ((i - (n-1)/2)*w, 0, 0),
         )
         for k in range(5):
-            P += move(
-                [ball((0, 0, p.h - .02), (.23, .08, .05), 'steel_lt' if k % 2 else 'orange', 6, 3)],
+            parts += move(
+                [ball((0, 0, piece.h - .02), (.23, .08, .05), 'steel_lt' if k % 2 else 'orange', 6, 3)],
                 ((i - (n-1)/2)*w + some(-.3, .3), some(-.22, .22), 0),
             )
-    return P
+    return parts
 
-def stand(p):
-    L, t = max(p.w, p.d), min(p.w, p.d)
-    P = (
+def stand(piece):
+    length, t = max(piece.w, piece.d), min(piece.w, piece.d)
+    parts = (
         [
-            box((0, 0, .45), (L - .06, t - .1, .9), 'wood', 0),
-            box((0, 0, .95), (L, t, .1), 'wood_lt', 0),
-            box((0, 0, 1.6), (L - .3, .14, 1.3), 'sea', 0),
+            box((0, 0, .45), (length - .06, t - .1, .9), 'wood', 0),
+            box((0, 0, .95), (length, t, .1), 'wood_lt', 0),
+            box((0, 0, 1.6), (length - .3, .14, 1.3), 'sea', 0),
         ]
-        + [box((a*(L/2 - .08), 0, 1.2), (.13, .13, 2.4), 'wood_dk', 0) for a in (-1, 1)]
+        + [box((a*(length/2 - .08), 0, 1.2), (.13, .13, 2.4), 'wood_dk', 0) for a in (-1, 1)]
     )
     for turn in (0, math.pi):
-        P += move(awning(L + .1, .75, 2.7, .38, ('team', 'white')), rot=(0, 0, turn))
-    P += [
+        parts += move(awning(length + .1, .75, 2.7, .38, ('team', 'white')), rot=(0, 0, turn))
+    parts += [
         ball(((i - 1.5)*.7, s*.28, 1.1), (.18, .13, .14), ('orange', 'leaf_lt', 'yellow', 'red')[(i + s) % 4], 6, 4)
         for i in range(4) for s in (-1, 1)
     ]
-    return move(P, rot=(0, 0, 0 if p.w >= p.d else math.pi/2))
+    return move(parts, rot=(0, 0, 0 if piece.w >= piece.d else math.pi/2))
 
-def well(p):
-    r = p.w/2 - .25
-    P = (
-        ring_of(r, 12, 0, p.h - .04, .5, ('stone', 'stone_lt', 'wall'))
+def well(piece):
+    r = piece.w/2 - .25
+    parts = (
+        ring_of(r, 12, 0, piece.h - .04, .5, ('stone', 'stone_lt', 'wall'))
         + [sweep([(0, 0, .5), (0, 0, .55)], [r, .01], 'water', 12, caps=(0, 0))]
     )
     return (
-        P + [box((x, 0, 1.6), (.16, .16, 3.0), 'wood_dk', 0) for x in (-r, r)]
+        parts + [box((x, 0, 1.6), (.16, .16, 3.0), 'wood_dk', 0) for x in (-r, r)]
         + move(tiled_roof(r*2, 1.7, .9, ('team', 'team_dk', 'team_lt'), 3, .15, 'wood', .3), (0, 0, 2.6))
         + [sweep([(-r, 0, 2.2), (r, 0, 2.2)], [.1, .1], 'wood', 6, (0, 0, 1))]
     )
@@ -413,11 +450,11 @@ def fish_shape(x, z, s, way):
         )[::way]
     ]
 
-def white_wall(p):
+def white_wall(piece):
     """Waves and a shoal are painted on the plaster."""
-    P = dye(plain_wall(p, bricks=0, piece=3.6), dict(stone='team', stone_lt='team_lt', stone_dk='stone_dk'))
-    L, t = max(p.w, p.d), min(p.w, p.d)
-    w = L - t - .3
+    parts = dye(plain_wall(piece, bricks=0, piece=3.6), dict(stone='team', stone_lt='team_lt', stone_dk='stone_dk'))
+    length, t = max(piece.w, piece.d), min(piece.w, piece.d)
+    w = length - t - .3
     n = round(w/.4)
     waves = lambda z, k: skyline(w, .5, [z + .09*math.sin(i*math.pi/2 + k) for i in range(n + 1)])
     shoal = [
@@ -425,27 +462,27 @@ def white_wall(p):
             ((i + .5)/round(w/1.3) - .5)*w*.86, 1.45 + .22*math.sin(i*2.2), .75, 1
         )) for i in range(round(w/1.3))
     ]
-    return P + move(
+    return parts + move(
         mural((t - .08)*.41 + .012, ('sea_lt', waves(.52, 0)), ('sea', waves(.28, 2)), *shoal),
-        rot=(0, 0, math.pi/2 if p.d > p.w else 0),
+        rot=(0, 0, math.pi/2 if piece.d > piece.w else 0),
     )
 
-def jetty(p):
-    P = planks(p.w, p.d, p.h, ('wood', 'wood_lt', 'wood'), .56, .12)
+def jetty(piece):
+    parts = planks(piece.w, piece.d, piece.h, ('wood', 'wood_lt', 'wood'), .56, .12)
     return (
-        P
+        parts
         + [
-            sweep([(x, y, -1.1), (x, y, p.h + .0)], [.14, .14], 'wood_dk', 6, caps=(0, 2))
-            for x in (-p.w/2 + .5, 0, p.w/2 - .5) for y in (-p.d/2 + .12, p.d/2 - .12)
+            sweep([(x, y, -1.1), (x, y, piece.h + .0)], [.14, .14], 'wood_dk', 6, caps=(0, 2))
+            for x in (-piece.w/2 + .5, 0, piece.w/2 - .5) for y in (-piece.d/2 + .12, piece.d/2 - .12)
         ]
-        + [box((0, 0, p.h - .2), (p.w, p.d*.7, .1), 'wood_dk', 0)]
+        + [box((0, 0, piece.h - .2), (piece.w, piece.d*.7, .1), 'wood_dk', 0)]
     )
 
-def plank(p):
+def plank(piece):
     return (
-        planks(p.d, p.w, p.h, ('wood_lt', 'wood'), .62, .12)
-        and move(planks(p.d, p.w, p.h, ('wood_lt', 'wood'), .62, .12), rot=(0, 0, math.pi/2))
-            + [box((s*(p.w/2 - .12), 0, p.h - .2), (.16, p.d, .14), 'wood_dk', 0) for s in (-1, 1)]
+        planks(piece.d, piece.w, piece.h, ('wood_lt', 'wood'), .62, .12)
+        and move(planks(piece.d, piece.w, piece.h, ('wood_lt', 'wood'), .62, .12), rot=(0, 0, math.pi/2))
+            + [box((s*(piece.w/2 - .12), 0, piece.h - .2), (.16, piece.d, .14), 'wood_dk', 0) for s in (-1, 1)]
     )
 
 HOW = {
@@ -476,33 +513,33 @@ HOW = {
 def quay_walls():
     """What holds the ground back from the water."""
     x0, y0, x1, y1 = BASIN
-    P = []
+    parts = []
     for ax, ay, bx, by in ((x0, y1, x0, y0), (x0, y0, x1, y0), (x1, y0, x1, y1), (x1, y1, x0, y1)):
-        L = math.hypot(bx - ax, by - ay)
-        P += move(
-            [panel(L, 1.1, 0, 2.2, 'stone_dk', -1.1)]
-            + move(row(L, .66, -.24, .245, 2.6, ('stone_lt', 'stone'), jut=0), (0, .30, 0)),
+        length = math.hypot(bx - ax, by - ay)
+        parts += move(
+            [panel(length, 1.1, 0, 2.2, 'stone_dk', -1.1)]
+            + move(row(length, .66, -.24, .245, 2.6, ('stone_lt', 'stone'), jut=0), (0, .30, 0)),
             (ax, ay, 0),
             (0, 0, math.atan2(by - ay, bx - ax)),
         )
-    P += move(
+    parts += move(
         [panel(2*EAST + 20, 3, 0, 6, 'stone_dk', -3)]
         + move(row(2*EAST, .8, -.2, .42, 3.2, ('stone_lt', 'stone')), (10, .2, 0)),
         (-EAST - 10, -26.5, 0),
     )
     for x in range(-24, 25, 8):
-        P += [sweep(
+        parts += [sweep(
             [(x, -26.1, 0), (x, -26.1, .45), (x, -26.1, .5), (x, -26.1, .62)], [.2, .17, .27, .2],
             ['char', 'char', 'orange'], 8, axis=(0, 0, 1), caps=(0, 2),
         )]
-    return P
+    return parts
 
 def edges():
     """Walls where the map ends between the houses."""
-    P = []
+    parts = []
     for s in (-1, 1):
         for y0, y1 in ((-19.2, 19),):
-            P += move(
+            parts += move(
                 dye(
                     wall(0, 0, y1 - y0, 0, 3.1, .7, back=False, ends=False, bricks=0, piece=6),
                     dict(stone='team', stone_dk='team', stone_lt='team_lt'),
@@ -510,19 +547,19 @@ def edges():
                 (s*34.2, y1 if s > 0 else y0, 0), (0, 0, -s*math.pi/2),
             )
     for x0, x1 in ((-26.2, -23.8), (-7.8, -2.8), (2.8, 7.8), (23.8, 26.2)):
-        P += move(
+        parts += move(
             dye(
                 wall(0, 0, x1 - x0, 0, 3.1, .7, back=False, ends=False, bricks=0, piece=5),
                 dict(stone='team', stone_dk='team', stone_lt='team_lt'),
             ),
             (x0, 24.0, 0),
         )
-    return P
+    return parts
 
 def trimmings():
-    P = []
+    parts = []
     for s in (-1, 1):
-        P += (
+        parts += (
             garland((s*8, 4.7, 3.5), (s*20.5, 17.2, 4.1), .9, ('orange', 'white', 'team', 'yellow'))
             + garland((0, 8.9, 3.3), (s*10.6, 17.2, 3.0), .5, ('white', 'orange', 'yellow', 'team'))
             + garland((0, -16.4, 7.5), (s*19.6, -15.2, 4.6), 1.6, ('red', 'white', 'yellow', 'white'))
@@ -531,10 +568,10 @@ def trimmings():
             (5.0, 10.8, 'gem'), (21.9, 4.5, 'gem'), (14.7, 10.9, 'orange'), (7.2, 17.0, 'gem'), (4.9, -16.1, 'orange'),
             (26.4, 3.3, 'yellow'), (26.4, -4.6, 'gem'), (3.4, 19.5, 'gem'),
         ):
-            P += pot(s*x, y, 1, c)
+            parts += pot(s*x, y, 1, c)
         for i in range(5):
             # flowers climb over the walls of the camps
-            P += move(
+            parts += move(
                 ivy(-1.7, 1.7, 3.35, 22, ('gem', 'gem_lt', 'gem')), (s*33.82, -15 + 7.4*i, 0), (0, 0, -s*math.pi/2)
             )
     n = 0
@@ -542,13 +579,13 @@ def trimmings():
         x, y = some(-33.4, 33.4), some(-18, 18)
         if garden(x, y) < .3 or covered(x, y, .3):
             continue
-        P += grass(x, y, some(.8, 1.3)) if n % 3 else bloom(x, y, rnd.choice(('white', 'yellow', 'gem_lt')))
+        parts += grass(x, y, some(.8, 1.3)) if n % 3 else bloom(x, y, rnd.choice(('white', 'yellow', 'gem_lt')))
         n += 1
-    return P
+    return parts
 
 def beyond():
     """The village climbs the hills behind; islands and a sail lie on the sea."""
-    P = (
+    parts = (
         [make(
             [
                 (-34.6, 24, -.4), (34.6, 24, -.4), (34.6, -26, -.4), (60, -30, -.9), (140, -44, -.9), (140, 140, 3),
@@ -570,7 +607,7 @@ def beyond():
             (some(-34, 34), some(28, 36), some(1, 3.4)) if i < 14 else (side*some(38, 47), some(-12, 24), some(0, 3))
         )
         w, d, h = some(3, 5), some(3, 5), some(3, 5) + (2 if i % 3 == 0 else 0)
-        P += move(
+        parts += move(
             [
                 box((0, 0, h/2 - 1), (w, d, h + 2), ('white', 'wall', 'white', 'cream')[i % 4], 0),
                 box((0, 0, h + .1), (w + .3, d + .3, .25), ('team', 'roof', 'stone_lt')[i % 3], 0),
@@ -579,9 +616,9 @@ def beyond():
             (x, y, z), (0, 0, 0 if i < 14 else -side*math.pi/2),
         )
     for i, (x, y) in enumerate(((-22, 27.5), (-4, 28), (14, 27), (27, 28), (-38, 14), (38, -2), (-38, -8), (37.5, 17))):
-        P += distant_tree(x, y, some(1.0, 1.4), i)
+        parts += distant_tree(x, y, some(1.0, 1.4), i)
     for x, y, s in ((26, -70, 1.6), (-34, -88, 2.2)):
-        P += move(
+        parts += move(
             hull(4, 1.4, .9, ('white', 'white', 'team'), .5, 'wood', .3)
             + [
                 plate([(-.2, 1.0), (2.0, 1.0), (-.2, 5.2)], 0, .05, 'white', 0, axis='y'),
@@ -592,15 +629,15 @@ def beyond():
     for i in range(9):
         # gulls
         x, y, z = some(-26, 26), some(-46, -22), some(8, 15)
-        P.append(make(
+        parts.append(make(
             [(-.9, .1, .25), (-.1, 0, 0), (0, .25, .03), (.1, 0, 0), (.9, .1, .25), (0, -.3, 0)],
             [(0, 1, 2), (2, 3, 4), (1, 5, 3), (2, 1, 0), (4, 3, 2), (3, 5, 1)],
             'white', smooth=False,
         ))
-        move(P[-1:], (x, y, z), (0, 0, some(0, 6)))
+        move(parts[-1:], (x, y, z), (0, 0, some(0, 6)))
     for x, y, z, s in ((-50, -70, 26, 7), (10, -95, 30, 9), (70, -60, 30, 7), (0, 80, 44, 8)):
-        P += cloud(x, y, z, s)
-    return P
+        parts += cloud(x, y, z, s)
+    return parts
 
 def water():
     x0, y0, x1, y1 = BASIN

@@ -71,24 +71,24 @@ PLACES.update({
 
 def with_gun(g, aim=0, breath=0, kick=0, lean=6, move=(0, 0, 0), turn=(0, 0, 0), nod=0, fore=(0, 0, 0)):
     """aim: 0 carried, 1 aimed; kick: 1 at the shot; move, turn and fore come on top."""
-    p = Pose()
+    pose = Pose()
     mix = lambda a, b: V(*a) * (1-aim) + V(*b) * aim
     k = kick * g.kick
-    p.off = V(0, .006*k, -.022 - .004*k)
-    torso(p, lean - 4*k + 1.2*breath, g.yaw, 0, nod=2 - 2*k + nod, head_tilt=4*aim)
-    p.D['shoulder.R'] = rot(0, 3*k, -5*k)
-    stand(p, .045, 14, -.070, .060)
+    pose.off = V(0, .006*k, -.022 - .004*k)
+    torso(pose, lean - 4*k + 1.2*breath, g.yaw, 0, nod=2 - 2*k + nod, head_tilt=4*aim)
+    pose.D['shoulder.R'] = rot(0, 3*k, -5*k)
+    stand(pose, .045, 14, -.070, .060)
     gun(
-        p,
+        pose,
         mix(g.carry, g.aim) + V(*move) + V(0, .032*k, .006*k + .004*breath),
         *(mix(g.carry_turn, (0, 0, 0)) + V(*turn) + V(0, -6*k, 0)),
         fore=V(*g.fore) + V(*fore),
     )
-    return p
+    return pose
 
-def left_hand(p, g, u, rows):
+def left_hand(pose, g, u, rows):
     """Leads the left hand through places on the gun and the body."""
-    grip, d, up, _ = p.hands['R']
+    grip, d, up, _ = pose.hands['R']
     side = np.cross(up, d)
     gun_hand = np.concatenate([side*-.80 + d*.50 + up*.10, d])
     def at(place):
@@ -97,8 +97,8 @@ def left_hand(p, g, u, rows):
         x, y, z = g.fore if place == 'fore' else V(*PLACES[place])*LARGE
         return np.concatenate([grip + side*x - d*y + up*z, gun_hand])
     v = curve([(t, at(k)) for t, k in rows], u, False)
-    p.hands['L'] = (v[:3], v[3:6], v[6:], p.hands['L'][3])
-    return p
+    pose.hands['L'] = (v[:3], v[3:6], v[6:], pose.hands['L'][3])
+    return pose
 
 def recoil(u):
     return float(curve([(0, .55), (.14, 1), (.45, .35), (.75, -.06), (1, 0)], u, False))
@@ -153,14 +153,14 @@ def A(yaw, lean, right, left, nod=2, tilt=0):
 def act(rows, u, breath=0):
     """Moves the upper body through (share, key pose) rows."""
     v = curve(rows, u, False) if len(rows) > 1 else rows[0][1]
-    p = Pose()
+    pose = Pose()
     yaw, lean, nod, tilt = v[:4]
-    p.off = V(0, 0, -.024)
-    torso(p, lean + 1.2*breath, yaw, tilt, nod=nod)
-    stand(p, .050, 16, -.070, .060)
+    pose.off = V(0, 0, -.024)
+    torso(pose, lean + 1.2*breath, yaw, tilt, nod=nod)
+    stand(pose, .050, 16, -.070, .060)
     for s, h in (('R', v[4:13]), ('L', v[13:22])):
-        fist(p, s, h[:3] + V(0, 0, .004*breath), h[3:6], h[6:9])
-    return p
+        fist(pose, s, h[:3] + V(0, 0, .004*breath), h[3:6], h[6:9])
+    return pose
 
 def blend(a, b, k):
     return a * (1-k) + b * k
@@ -366,14 +366,14 @@ def rpg(u):
 
 def bow(draw, hand=None, breath=0, lower=0):
     """Left fist carries the bow, right one the string; hand: where the right one is instead."""
-    p = Pose()
-    p.off = V(0, .01*draw, -.030)
-    torso(p, 3 - 3*draw + breath, -48 - 14*draw, 0, nod=2, head_tilt=4*draw)
-    stand(p, .050, 22, -.075, .070)
+    pose = Pose()
+    pose.off = V(0, .01*draw, -.030)
+    torso(pose, 3 - 3*draw + breath, -48 - 14*draw, 0, nod=2, head_tilt=4*draw)
+    stand(pose, .050, 22, -.075, .070)
     d = draw
     b = .004*breath - .06*lower
     x = -.09 - .16*lower
-    p.hands['L'] = (
+    pose.hands['L'] = (
         V(.055 + x, -.425 + .06*lower, .765 + b), V(0, -1, -.3*lower), V(-.55 - .5*lower, -.3*lower, 1), V(.8, .2, -.6)
     )
     right = np.concatenate([(-.010 + x - .05*d, -.305 + .165*d + .05*lower, .795 + b), (.25, -1, 0), (-.2, 0, 1)])
@@ -381,13 +381,13 @@ def bow(draw, hand=None, breath=0, lower=0):
     s = min(1, 2*lower)
     side = V(-.80, -.58, .12)
     carried = (V(-.275, -.290, .700 + b), side, V(-.66, .10, .74))
-    p.hands['L'] = (*[blend(a, c, s) for a, c in zip(p.hands['L'], carried)], p.hands['L'][3])
+    pose.hands['L'] = (*[blend(a, c, s) for a, c in zip(pose.hands['L'], carried)], pose.hands['L'][3])
     right = blend(right, np.concatenate([carried[0] - side*.15, side, (-.2, 0, 1)]), s)
     if hand:
         k, h = hand
         right = blend(right, np.concatenate([np.array(x, float) for x in h]), k)
-    p.hands['R'] = (right[:3], right[3:6], right[6:], V(-1, .5, .15))
-    return p
+    pose.hands['R'] = (right[:3], right[3:6], right[6:], V(-1, .5, .15))
+    return pose
 
 LOOSED = ((-.20, .02, .830), (.1, -.9, .4), (-.4, .2, .9))
 QUIVER = ((-.30, .13, .830), (.35, .55, .75), (-.4, .6, .5))

@@ -21,42 +21,42 @@ def sin(u, late=0):
 def keys(u):
     return lambda *k: curve(k, u, False)    # c = keys(u); c((0, start), (.4, then), ...)
 
-def torso(p, lean=0, yaw=0, tilt=0, head=0, nod=0, head_tilt=0):
+def torso(pose, lean=0, yaw=0, tilt=0, head=0, nod=0, head_tilt=0):
     """Spreads a bend over hips, spine and chest; the head keeps looking forward."""
-    p.D['hips'] = rot(lean*.3, tilt*.3)
-    p.D['spine'] = rot(lean*.3, tilt*.3, yaw*.45)
-    p.D['chest'] = rot(lean*.4, tilt*.4, yaw*.55)
-    p.D['neck'] = rot(-lean*.4 + nod*.4, -tilt*.4, -yaw*.47 + head*.4)
-    p.D['head'] = rot(-lean*.4 + nod*.6, -tilt*.4 + head_tilt, -yaw*.50 + head*.6)
+    pose.D['hips'] = rot(lean*.3, tilt*.3)
+    pose.D['spine'] = rot(lean*.3, tilt*.3, yaw*.45)
+    pose.D['chest'] = rot(lean*.4, tilt*.4, yaw*.55)
+    pose.D['neck'] = rot(-lean*.4 + nod*.4, -tilt*.4, -yaw*.47 + head*.4)
+    pose.D['head'] = rot(-lean*.4 + nod*.6, -tilt*.4 + head_tilt, -yaw*.50 + head*.6)
 
-def stand(p, spread=.035, turn=12, left=0, right=0):
+def stand(pose, spread=.035, turn=12, left=0, right=0):
     """Feet on the ground; left and right are how far back each one is."""
     for s, x, y in (('L', 1, left), ('R', -1, right)):
-        p.feet[s] = (V(x*(.10 + spread), y, .09), rot(0, 0, x*turn), V(x*.30, -1, 0))
+        pose.feet[s] = (V(x*(.10 + spread), y, .09), rot(0, 0, x*turn), V(x*.30, -1, 0))
 
-def on_chest(p, at):
+def on_chest(pose, at):
     """A point given for the upright body, carried along by the chest."""
     for b in ('root', 'hips', 'spine', 'chest'):
-        p.fk(b)
-    return p.P['chest'] + p.G['chest'] @ (V(*at) - BONES['chest'][0])
+        pose.fk(b)
+    return pose.P['chest'] + pose.G['chest'] @ (V(*at) - BONES['chest'][0])
 
 ELBOW = {'L': V(.65, .1, -.9), 'R': V(-.75, .35, -.75)}
 
-def fist(p, side, at, along, up, elbow=None):
+def fist(pose, side, at, along, up, elbow=None):
     """at: where the fist is for the upright body; along: where a barrel held in it points; up: its thumb side"""
-    g = on_chest(p, at)
-    p.hands[side] = (g, V(*along), V(*up), p.G['chest'] @ (ELBOW[side] if elbow is None else V(*elbow)))
+    g = on_chest(pose, at)
+    pose.hands[side] = (g, V(*along), V(*up), pose.G['chest'] @ (ELBOW[side] if elbow is None else V(*elbow)))
 
 def barrel(yaw=0, pitch=0, roll=0):
     return rot(0, 0, yaw) @ rot(pitch) @ rot(0, roll)
 
-def gun(p, at, yaw=0, pitch=0, roll=0, fore=(0, -.185, .060)):
+def gun(pose, at, yaw=0, pitch=0, roll=0, fore=(0, -.185, .060)):
     """Right hand on a gun that points by yaw (its left) and pitch (down); left hand under it at fore, measured from the
     grip."""
     R = barrel(yaw, pitch, roll)
-    fist(p, 'R', at, R @ V(0, -1, 0), R @ V(0, 0, 1))
-    g = p.hands['R'][0]
-    p.hands['L'] = (g + R @ V(*fore), R @ V(-.80, -.50, .10), R @ V(0, -1, 0), p.G['chest'] @ ELBOW['L'])
+    fist(pose, 'R', at, R @ V(0, -1, 0), R @ V(0, 0, 1))
+    g = pose.hands['R'][0]
+    pose.hands['L'] = (g + R @ V(*fore), R @ V(-.80, -.50, .10), R @ V(0, -1, 0), pose.G['chest'] @ ELBOW['L'])
 
-def blinks(p, u, *at, width=.014):
-    p.blink(max(math.exp(-((u - c) / width)**2) for c in at))
+def blinks(pose, u, *at, width=.014):
+    pose.blink(max(math.exp(-((u - c) / width)**2) for c in at))

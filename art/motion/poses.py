@@ -10,24 +10,24 @@ HIP = ((.245, -.045, .545), (-.55, -.45, -.70), (-.35, -.50, .75), (1, .35, .1))
 def other(h):
     return tuple((-x, y, z) for x, y, z in h)
 
-def weight(p, u, hip=-.022, lean=-3, yaw=12, tilt=-3, nod=3, head=-2, head_tilt=5):
+def weight(pose, u, hip=-.022, lean=-3, yaw=12, tilt=-3, nod=3, head=-2, head_tilt=5):
     """Weight on one leg, breathing; returns two slow swings for the hands."""
     b, b2 = sin(u), sin(u, .09)
-    p.off = V(hip, 0, -.014 + .004*b)
-    torso(p, lean + 1.2*b, yaw, tilt, nod=nod - 1.2*b2, head=head + 2.5*sin(u, .2), head_tilt=head_tilt + b2)
-    p.D['hips'] = p.D['hips'] @ rot(0, -math.copysign(5, hip), 4)
-    p.D['shoulder.L'] = rot(0, -4 - 1.5*b2)
-    p.D['shoulder.R'] = rot(0, 3 + 1.5*b2)
+    pose.off = V(hip, 0, -.014 + .004*b)
+    torso(pose, lean + 1.2*b, yaw, tilt, nod=nod - 1.2*b2, head=head + 2.5*sin(u, .2), head_tilt=head_tilt + b2)
+    pose.D['hips'] = pose.D['hips'] @ rot(0, -math.copysign(5, hip), 4)
+    pose.D['shoulder.L'] = rot(0, -4 - 1.5*b2)
+    pose.D['shoulder.R'] = rot(0, 3 + 1.5*b2)
     # s: which side is free
     s = -1 if hip > 0 else 1
     a, c = ('L', 'R') if s > 0 else ('R', 'L')
-    p.feet[a] = (V(s*.165, -.045, .09), rot(0, 0, s*24), V(s*.45, -1, 0))
-    p.feet[c] = (V(-s*.105, .02, .09), rot(0, 0, -s*14), V(-s*.25, -1, 0))
+    pose.feet[a] = (V(s*.165, -.045, .09), rot(0, 0, s*24), V(s*.45, -1, 0))
+    pose.feet[c] = (V(-s*.105, .02, .09), rot(0, 0, -s*14), V(-s*.25, -1, 0))
     return b, b2
 
-def hands(p, right, left, b=0, b2=0):
+def hands(pose, right, left, b=0, b2=0):
     for s, h, up in (('R', right, .006*b2), ('L', left, .003*b)):
-        p.hands[s] = (V(*h[0]) + V(0, 0, up), *(V(*x) for x in h[1:]))
+        pose.hands[s] = (V(*h[0]) + V(0, 0, up), *(V(*x) for x in h[1:]))
 
 def lobby(right, left=HIP, **way):
     def pose(u):
@@ -95,78 +95,82 @@ POSES = [
 
 def ranking(u):
     """Waves to the player, then fists on the hips."""
-    p = Pose()
+    pose = Pose()
     c = keys(u)
     k = float(c((0, 0), (.12, 1), (.55, 1), (.68, 0), (1, 0)))
     wave = math.sin(u*2*math.pi*7) * k
-    b, b2 = weight(p, u, yaw=6 + 8*k, tilt=-3 - 3*k, head_tilt=5 + 4*k)
+    b, b2 = weight(pose, u, yaw=6 + 8*k, tilt=-3 - 3*k, head_tilt=5 + 4*k)
     up = ((-.385, -.150, 1.030), (-.15, -.15, .97), (.55, -.80, .1), (-1, .2, -.3))
-    hands(p, tuple(tuple(V(*x)*(1-k) + V(*y)*k) for x, y in zip(other(HIP), up)), HIP, b, b2)
-    p.hands['R'] = (
-        p.hands['R'][0] + V(-.035*wave, 0, -.010*abs(wave)), p.hands['R'][1] + V(-.35*wave, 0, 0), *p.hands['R'][2:]
+    hands(pose, tuple(tuple(V(*x)*(1-k) + V(*y)*k) for x, y in zip(other(HIP), up)), HIP, b, b2)
+    pose.hands['R'] = (
+        pose.hands['R'][0] + V(-.035*wave, 0, -.010*abs(wave)),
+        pose.hands['R'][1] + V(-.35*wave, 0, 0),
+        *pose.hands['R'][2:],
     )
-    return p.face('glad') if .14 < u < .54 else p
+    return pose.face('glad') if .14 < u < .54 else pose
 
 # ------------------------------------------------------------------ the end of a match
 def cheer(u, high=.16, spin=0):
     """Two hops with both fists in the air."""
-    p = Pose()
+    pose = Pose()
     v = (2*u) % 1
     c = keys(v)
     up = float(c((0, 0), (.16, 0), (.46, 1), (.76, 0), (1, 0)))
     squat = float(c((0, .3), (.12, 1), (.20, 0), (.72, 0), (.84, 1), (1, .3)))
-    p.off = V(0, 0, high*up - .075*squat - .015)
-    torso(p, 4 + 16*squat - 8*up, 0, (6 if u < .5 else -6)*up, nod=-6*up + 4*squat, head_tilt=(5 if u < .5 else -5)*up)
+    pose.off = V(0, 0, high*up - .075*squat - .015)
+    torso(
+        pose, 4 + 16*squat - 8*up, 0, (6 if u < .5 else -6)*up, nod=-6*up + 4*squat, head_tilt=(5 if u < .5 else -5)*up
+    )
     if spin:
-        p.D['root'] = around((0, 0, 1), spin * float(keys(u)((0, 0), (.08, 0), (.38, 1), (1, 1))))
+        pose.D['root'] = around((0, 0, 1), spin * float(keys(u)((0, 0), (.08, 0), (.38, 1), (1, 1))))
     kick = up if u < .5 else -up
     h = high*up
     air(
-        p,
+        pose,
         (.02 + .10*max(0, kick), h + .10*max(0, kick), 14*up + 34*max(0, kick)),
         (.02 + .10*max(0, -kick), h + .10*max(0, -kick), 14*up + 34*max(0, -kick)),
         .135,
     )
     for s, x in (('L', 1), ('R', -1)):
         fist(
-            p, s, (x*(.37 + .01*up), -.10 - .03*squat, .90 + .10*up - .07*squat), (x*.20, -.10, .97),
+            pose, s, (x*(.37 + .01*up), -.10 - .03*squat, .90 + .10*up - .07*squat), (x*.20, -.10, .97),
             (-x*.75, -.50, .1), (x*1, .2, -.3),
         )
-    return p.face('glad')
+    return pose.face('glad')
 
 def shrug(u):
     """Even: looks left and right, lifts both hands."""
-    p = Pose()
+    pose = Pose()
     c = keys(u)
     k = float(c((0, 0), (.18, 1), (.42, 1), (.58, 0), (1, 0)))
-    b, b2 = weight(p, u, yaw=2, tilt=0, head=14*sin(u, .55)*(1-k), head_tilt=9*k, nod=2)
+    b, b2 = weight(pose, u, yaw=2, tilt=0, head=14*sin(u, .55)*(1-k), head_tilt=9*k, nod=2)
     for s, x in (('L', 1), ('R', -1)):
-        p.D['shoulder.'+s] = rot(0, -x*16*k)
+        pose.D['shoulder.'+s] = rot(0, -x*16*k)
     low = ((-.265, -.10, .530), (-.35, -.35, -.87), (0, -.95, .2), ELB)
     high = ((-.355, -.190, .700), (-.72, -.60, .30), (-.35, -.1, .93), (-.5, .3, -1))
     r = tuple(tuple(V(*a)*(1-k) + V(*e)*k) for a, e in zip(low, high))
-    hands(p, r, other(r), b, b2)
-    blinks(p, u, .12, .62, .66)
-    return p
+    hands(pose, r, other(r), b, b2)
+    blinks(pose, u, .12, .62, .66)
+    return pose
 
 def slump(u, deep=1):
     """Lost: arms hang, a sigh, a kick at a stone."""
-    p = Pose()
+    pose = Pose()
     c = keys(u)
     sigh = float(c((0, 0), (.16, 1), (.34, 0), (1, 0)))
     kick = float(c((0, 0), (.55, 0), (.64, -.5), (.72, 1), (.82, .2), (.92, 0), (1, 0)))
     b = sin(u)
-    p.off = V(.012*min(1, abs(kick)*2), 0, -.035 + .018*sigh)
-    torso(p, 20*deep - 12*sigh + b, 3*sin(u, .3), 0, nod=20*deep - 8*sigh, head=5*sin(u*2, .1))
-    p.feet['L'] = (V(.125, .01, .09), rot(0, 0, 12), V(.2, -1, 0))
-    p.feet['R'] = (
+    pose.off = V(.012*min(1, abs(kick)*2), 0, -.035 + .018*sigh)
+    torso(pose, 20*deep - 12*sigh + b, 3*sin(u, .3), 0, nod=20*deep - 8*sigh, head=5*sin(u*2, .1))
+    pose.feet['L'] = (V(.125, .01, .09), rot(0, 0, 12), V(.2, -1, 0))
+    pose.feet['R'] = (
         V(-.125, -.01 - .17*kick, .09 + .05*abs(kick)), rot(-14*max(0, kick) + 24*max(0, -kick), 0, -8), V(-.2, -1, 0)
     )
     for s, x in (('L', 1), ('R', -1)):
-        p.D['shoulder.'+s] = rot(6, x*(8 - 10*sigh))
-        fist(p, s, (x*(.225 + .01*b), -.02 - .05*kick*x, .475 + .02*sigh), (x*.25, -.22, -.93), (-x*.2, -.95, .2))
-    p.blink(.35 + .05*b + .6*max(math.exp(-((u - q) / .02)**2) for q in (.2, .5)))
-    return p
+        pose.D['shoulder.'+s] = rot(6, x*(8 - 10*sigh))
+        fist(pose, s, (x*(.225 + .01*b), -.02 - .05*kick*x, .475 + .02*sigh), (x*.25, -.22, -.93), (-x*.2, -.95, .2))
+    pose.blink(.35 + .05*b + .6*max(math.exp(-((u - q) / .02)**2) for q in (.2, .5)))
+    return pose
 
 def hero(u):
     """Best of the winners: a jump with a whole turn, then fists on the hips and a proud chest."""
@@ -183,42 +187,42 @@ def hero(u):
 
 def wipe(u):
     """Best of the losers: wipes the brow, then a fist on the heart, both with the hand that holds no gun."""
-    p = Pose()
+    pose = Pose()
     c = keys(u)
     k = float(c((0, 0), (.14, 1), (.34, 1), (.50, 0), (1, 0)))
     heart = float(c((0, 0), (.46, 0), (.58, 1), (.90, 1), (1, 0)))
-    b, b2 = weight(p, u, yaw=4, nod=4 + 6*k - 4*heart, lean=-1 + 6*k, head=-6*k)
+    b, b2 = weight(pose, u, yaw=4, nod=4 + 6*k - 4*heart, lean=-1 + 6*k, head=-6*k)
     rest = ((-.250, -.09, .520), (-.30, -.35, -.87), (0, -.95, .2), ELB)
     brow = ((-.230, -.385, 1.150), (.80, -.10, .45), (.3, -.6, .6), (-1, -.2, -.2))
     chest = ((.020, -.235, .730), (.90, -.30, .20), (.1, -.35, .93), (-.8, 0, -.6))
     r = [V(*a)*(1 - k - heart) + V(*w)*k + V(*h)*heart for a, w, h in zip(rest, brow, chest)]
     r[0][0] += .10*math.sin(max(0, min(1, (u - .14)/.2))*math.pi)*k
-    hands(p, rest, other(r), b, b2)
-    blinks(p, u, .2, .26, .6, width=.03)
-    return p
+    hands(pose, rest, other(r), b, b2)
+    blinks(pose, u, .2, .26, .6, width=.03)
+    return pose
 
 def nodding(u):
     """Arms crossed, a nod."""
-    p = Pose()
+    pose = Pose()
     c = keys(u)
     n = float(c((0, 0), (.20, 0), (.28, 1), (.36, .2), (.44, 1), (.54, 0), (1, 0)))
-    hands(p, CROSS_R, CROSS_L, *weight(p, u, yaw=-4, lean=-5, nod=-2 + 12*n, head_tilt=3))
-    blinks(p, u, .30, .42, .8, width=.03)
-    return p
+    hands(pose, CROSS_R, CROSS_L, *weight(pose, u, yaw=-4, lean=-5, nod=-2 + 12*n, head_tilt=3))
+    blinks(pose, u, .30, .42, .8, width=.03)
+    return pose
 
 def clap(u):
-    p = Pose()
-    b, b2 = weight(p, u, yaw=2, lean=2, tilt=0, head_tilt=5*sin(u))
+    pose = Pose()
+    b, b2 = weight(pose, u, yaw=2, lean=2, tilt=0, head_tilt=5*sin(u))
     k = .5 + .5*math.cos(u*2*math.pi*6)
     half = lambda x: ((x*(.060 + .085*k), -.290, .730 + .01*k), (-x*.45, -.85, .28), (0, -.2, .98), (x*.9, .1, -.6))
-    hands(p, half(-1), half(1), b, b2)
-    return p.face('glad')
+    hands(pose, half(-1), half(1), b, b2)
+    return pose.face('glad')
 
 # ------------------------------------------------------------------ faces, over any body
 def face(u):
-    p = Pose()
-    blinks(p, u, .30, .72, .765, width=.012)
-    return p
+    pose = Pose()
+    blinks(pose, u, .30, .72, .765, width=.012)
+    return pose
 
 OVER = [
     ('Game Over Win', 1.2, cheer),

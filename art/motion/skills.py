@@ -18,15 +18,15 @@ def spurt(u):
         -64, 40, ((-.130, -.330, .800), (.15, -.60, -.78), (0, -.80, .60)),
         ((.25, .16, .660), (.5, .8, .1), (0, .1, 1)), -10,
     )
-    p = act([(0, KNIFE), (.16, back), (.48, back), (.55, stab), (.90, stab), (1, KNIFE)], u)
-    p.off = V(.003*shake, -.05*dash + .02*coil, -.024 - .105*coil - .060*dash)
+    pose = act([(0, KNIFE), (.16, back), (.48, back), (.55, stab), (.90, stab), (1, KNIFE)], u)
+    pose.off = V(.003*shake, -.05*dash + .02*coil, -.024 - .105*coil - .060*dash)
     if u < .5 or u > .93:
-        stand(p, .050 + .05*coil, 16, -.07 - .07*coil, .06 + .09*coil)
+        stand(pose, .050 + .05*coil, 16, -.07 - .07*coil, .06 + .09*coil)
     else:
         w = .02*math.sin(u*2*math.pi*9)
-        p.feet['L'] = (V(.09, -.215 + w, .165), rot(-8, 0, 4), V(.15, -1, .3))
-        p.feet['R'] = (V(-.09, .285 - w, .205), rot(64, 0, -4), V(-.1, -1, -.2))
-    return p
+        pose.feet['L'] = (V(.09, -.215 + w, .165), rot(-8, 0, 4), V(.15, -1, .3))
+        pose.feet['R'] = (V(-.09, .285 - w, .205), rot(64, 0, -4), V(-.1, -1, -.2))
+    return pose
 
 SWEEP_L = A(
     42, 14,
@@ -59,21 +59,21 @@ def transfer(u):
     run = float(c((0, 0), (.06, 1), (.46, 1), (.54, 0), (1, 0)))
     up = float(c((0, 0), (.50, 0), (.64, 1), (.733, 0), (1, 0)))
     low = float(c((0, 0), (.47, 0), (.52, .6), (.58, 0), (.70, 0), (.745, 1.3), (.86, 1), (1, 0)))
-    p = act(
+    pose = act(
         [
             (0, SHIELD), (.09, SWEEP_R), (.22, SWEEP_L), (.30, SWEEP_L), (.45, SWEEP_R), (.62, RAISED), (.68, RAISED),
             (.733, SMASH), (.84, SMASH), (1, SHIELD),
         ],
         u,
     )
-    p.off = V(0, 0, -.030 + .24*up - .095*low)
+    pose.off = V(0, 0, -.030 + .24*up - .095*low)
     if u < .5:
-        p.feet = step(u / .42 % 1, 0, 1).feet
+        pose.feet = step(u / .42 % 1, 0, 1).feet
     elif u < .73:
-        air(p, (-.10, .24*up + .08, 6), (.15, .24*up + .05, 50))
+        air(pose, (-.10, .24*up + .08, 6), (.15, .24*up + .05, 50))
     else:
-        stand(p, .07, 18, -.11*(low > .1) - .01, .10)
-    return p
+        stand(pose, .07, 18, -.11*(low > .1) - .01, .10)
+    return pose
 
 CLIPS = [
     Clip('Skill Spurt', 1.0, spurt),

@@ -27,7 +27,7 @@ def pants(color='char'):
     )]
 
 def belt(color='brown', buckle='brass', pouches=True):
-    P = [
+    parts = [
         sweep(
             [(0, 0, .487), (0, 0, .488), (0, 0, .528), (0, 0, .529)],
             [(.148, .116), (.160, .128), (.160, .128), (.148, .116)],
@@ -36,11 +36,11 @@ def belt(color='brown', buckle='brass', pouches=True):
         box((0, -.130, .508), (.062, .022, .050), buckle, .008, 1, bone='hips'),
     ]
     for x, y, r in ((.155, .020, -1.6), (-.155, .020, 1.6)) if pouches else ():
-        P += [
+        parts += [
             box((x, y, .478), (.075, .050, .082), 'tan', .012, 1, rot=(0, 0, r), bone='hips'),
             box((x*1.02, y*1.02, .508), (.082, .058, .030), color, .010, 1, rot=(0, 0, r), bone='hips'),
         ]
-    return P
+    return parts
 
 def legs(colors='char', wide=1.0):
     """wide: loose trousers"""
@@ -91,30 +91,30 @@ def fists(glove='brown', fingers='skin', k=1.32):
     """Gloved hand closed round a grip: one shape holds every weapon."""
     # a = along the arm, f = thumb side, inn = palm side
     a, f, inn = R.ARM, V(0, -1, 0), R.PALM
-    P = []
+    parts = []
     w = -a * .035
-    P.append(sweep(
+    parts.append(sweep(
         [w - a*.022, w, w + a*.035 - inn*.012, w + a*.062 - inn*.012],
         [(.034, .034), (.046, .040), (.054, .038), (.046, .026)], glove, 10, tuple(inn), 2.6, bone='hand.L',
     ))
     for i in range(4):   # fingers curl from the knuckles to the palm
         q = a * (.036 if i in (1, 2) else .030) + f * (.036 - i * .024)
         r = .0155
-        P.append(sweep(
+        parts.append(sweep(
             [q - inn*.016, q + a*.014 + inn*.010, q + a*.004 + inn*.036, q - a*.022 + inn*.036], [r, r*1.05, r, r*.85],
             [glove, fingers, fingers], 6, tuple(f), caps=(0, 1), bone='hand.L',
         ))
     t = f * .040 - a * .012
-    P.append(sweep(
+    parts.append(sweep(
         [t - a*.02 - f*.01, t + f*.012 + inn*.012, t + a*.018 + f*.012 + inn*.030], [.018, .019, .014],
         [glove, fingers], 6, tuple(inn), bone='hand.L',
     ))
-    return both(move(P, tuple(R.GRIP), scale=k))
+    return both(move(parts, tuple(R.GRIP), scale=k))
 
 def torso(color='team', hem='team_dk', waist=1.0, bust=0):
     """From the belt to the throat; waist < 1 is slimmer there."""
     k = waist
-    P = sweep(
+    parts = sweep(
         [
             (0, 0, .515), (0, 0, .517), (0, 0, .555), (0, 0, .558), (0, -.004, .62), (0, -.006 - bust, .70),
             (0, 0, .79), (0, .004, .85), (0, .006, .88),
@@ -129,7 +129,7 @@ def torso(color='team', hem='team_dk', waist=1.0, bust=0):
             {'spine': .8, 'chest': .2}, {'spine': .15, 'chest': .85}, CHEST, CHEST, {'chest': .6, 'neck': .4},
         ],
     )
-    return P
+    return parts
 
 def around_chest(bv, path, size, color, seg=4, weights=True, up=None):
     """A strap laid round the body in the plane through e and the viewer; path gives its angles."""
@@ -152,17 +152,17 @@ def around_chest(bv, path, size, color, seg=4, weights=True, up=None):
 def bandolier(bv, strap='brown', shell=('brass', 'orange', 'cream')):
     """A cross strap with five fat rounds."""
     o, *_ = around_chest(bv, np.linspace(0, 2*math.pi, 17), (.027, .012), strap)
-    P = [o]
+    parts = [o]
     a, loop, nor, side = around_chest(bv, np.linspace(.70, 2.35, 5), (.01, .01), strap)
     bpy.data.objects.remove(a)
     for p, n in zip(loop, nor):
         p = p + n * .020
         q = side * .036
-        P.append(sweep(
+        parts.append(sweep(
             [p - q, p - q*.5, p + q*.45, p + q*1.15], [.0215, .020, .0195, .007], list(shell), 6, (0, 1, 0),
             caps=(2, 1), bone='chest',
         ))
-    return P
+    return parts
 
 def zip_line(bv, color='cream'):
     o = ribbon(bv, [(0, .80), (0, .70), (0, .62), (0, .562)], [.009]*4, color, .004, 1, 'spine')
@@ -223,16 +223,16 @@ def pauldrons(color='plate', rim='brass', under='team'):
 
 def breastplate(color='plate', rim='brass', stone='cyan'):
     """A bent shield over the chest with a round stone."""
-    P = [sweep(
+    parts = [sweep(
         [(0, 0, .585), (0, 0, .588), (0, -.004, .612), (0, -.010, .70), (0, -.004, .790), (0, 0, .828), (0, 0, .832)],
         [(.170, .140), (.192, .166), (.196, .172), (.206, .186), (.190, .160), (.150, .128), (.12, .10)],
         [rim, rim] + [color]*3 + [rim], 16, n=2.6, caps=(0, 0),
         w=[{'spine': .6, 'chest': .4}]*3 + [{'spine': .1, 'chest': .9}] + [CHEST]*3,
     )]
-    bv = tree_of(P)
+    bv = tree_of(parts)
     y = bv.ray_cast(Vector((0, -2, .725)), Vector((0, 1, 0)))[0].y
     d = V(0, -1, 0)
-    P += [
+    parts += [
         sweep(
             [V(0, y, .725) - d*.02, V(0, y, .725) + d*.014, V(0, y, .725) + d*.020], [.056, .054, .042], rim, 10,
             (0, 0, 1), axis=d, caps=(0, 2), bone='chest',
@@ -243,10 +243,10 @@ def breastplate(color='plate', rim='brass', stone='cyan'):
         ),
     ]
     for s in (1, -1):
-        P.append(ribbon(
+        parts.append(ribbon(
             bv, [(s*.060, .735), (s*.105, .752), (s*.150, .800)], [.007, .011, .003], rim, .005, 2, 'chest'
         ))
-    return P
+    return parts
 
 def gauntlets(color='plate', rim='brass'):
     return both([sweep(
@@ -265,10 +265,10 @@ def greaves(color='plate', rim='brass'):
 
 def tabard(color='team', rim='brass', mark='cream'):
     """Cloth before the thighs and, longer, behind."""
-    P = []
+    parts = []
     for y, back in ((-1, 0), (1, 1)):
         low = .255 if back else .300
-        vs, fs, cs = [], [], []
+        verts, faces, cs = [], [], []
         rows = (
             (.500, .090, .130),
             (.42, .100, .142),
@@ -279,7 +279,7 @@ def tabard(color='team', rim='brass', mark='cream'):
         w = []
         for z, x, d in rows:
             for s in (-1, 0, 1):
-                vs.append((s*x, y*(d + (.012 if s == 0 else 0)), z - (.022 if s == 0 and z == rows[-1][0] else 0)))
+                verts.append((s*x, y*(d + (.012 if s == 0 else 0)), z - (.022 if s == 0 and z == rows[-1][0] else 0)))
                 w.append(
                     {'hips': 1} if z > .45
                     else {'hips': .5, 'thigh.L': .25*(1+s), 'thigh.R': .25*(1-s)} if not back
@@ -288,14 +288,14 @@ def tabard(color='team', rim='brass', mark='cream'):
         for r in range(len(rows) - 1):
             for s in range(2):
                 a = r*3 + s
-                fs.append((a, a+1, a+4, a+3) if y > 0 else (a+3, a+4, a+1, a))
+                faces.append((a, a+1, a+4, a+3) if y > 0 else (a+3, a+4, a+1, a))
                 cs.append(rim if r >= 2 else color)
-        o = make(vs, fs, cs, w)
-        m = o.modifiers.new('t', 'SOLIDIFY')
+        obj = make(verts, faces, cs, w)
+        m = obj.modifiers.new('t', 'SOLIDIFY')
         m.thickness = .014
         m.offset = 0
-        P.append(o)
-    return P
+        parts.append(obj)
+    return parts
 
 # ------------------------------------------------------------------ the assassin's cloth
 def scarf(color='team', dark='team_dk', ends=True):
@@ -308,7 +308,7 @@ def scarf(color='team', dark='team_dk', ends=True):
         (.150*math.sin(t), .004 - .150*math.cos(t), .842 - .026*math.cos(t))
         for t in np.linspace(math.pi, 3*math.pi, 13)
     ]
-    P = [
+    parts = [
         sweep(ring, [(.044, .046)]*13, color, 7, (0, 0, 1), 2.2, bone='chest', caps=(0, 0)),
         sweep(low, [(.036, .036)]*13, dark, 7, (0, 0, 1), 2.2, bone='chest', caps=(0, 0)),
     ]
@@ -320,35 +320,35 @@ def scarf(color='team', dark='team_dk', ends=True):
             (x + dx*1.4, .225, .54*1/cut*cut + (1-cut)*.25),
             (x + dx*1.9, .262, .40 + (1-cut)*.6),
         ]
-        P.append(sweep(
+        parts.append(sweep(
             path,
             [(.036, .016), (.046, .016), (.054, .013), (.062, .011), (.070, .004)],
             c, 6, (0, 1, 0), 3, 2,
             w=[CHEST, {'chest': .4, 'tail_1': .6}, {'tail_1': 1}, {'tail_1': .4, 'tail_2': .6}, {'tail_2': 1}],
             caps=(0, 1),
         ))
-    return P
+    return parts
 
 def wraps(color='wrap', where=(.186, .212, .238, .262)):
     """Strips of cloth round the forearms and shins."""
-    P = [
+    parts = [
         sweep(
             [on_arm(d - .013), on_arm(d - .011), on_arm(d + .011), on_arm(d + .013)],
             [.060, .080 - i*.002, .079 - i*.002, .060], color, 9, (.18*(-1)**i, 1, .1), 2.2, caps=(0, 0), w=[FORE]*4,
         ) for i, d in enumerate(where)
     ]
-    P += [
+    parts += [
         sweep(
             [(.103, 0, z - .014), (.103, 0, z - .012), (.103, .004*(-1)**i, z + .012), (.103, 0, z + .014)],
             [(.064, .068), (.093, .098), (.095, .100), (.066, .07)],
             color, 9, n=2.3, caps=(0, 0), w=[SHIN]*4,
         ) for i, z in enumerate((.150, .178, .206))
     ]
-    return both(P)
+    return both(parts)
 
 def sash(color='team', dark='team_dk'):
     """A wide cloth belt, knotted at its left."""
-    P = [
+    parts = [
         sweep(
             [(0, 0, .472), (0, 0, .474), (0, 0, .535), (0, 0, .537)],
             [(.146, .114), (.172, .142), (.177, .147), (.150, .118)],
@@ -357,22 +357,22 @@ def sash(color='team', dark='team_dk'):
         ball((.115, -.112, .505), (.036, .030, .034), dark, 8, 6, 'hips'),
     ]
     for dx, l in ((.035, .17), (-.012, .13)):
-        P.append(sweep(
+        parts.append(sweep(
             [(.115, -.118, .50), (.115 + dx*.6, -.130, .50 - l*.5), (.115 + dx, -.128, .50 - l)],
             [(.020, .010), (.028, .009), (.034, .004)], dark, 5, (0, 1, 0), 3, 2,
             w=[HIPS, {'hips': .6, 'thigh.L': .4}, {'hips': .4, 'thigh.L': .6}], caps=(0, 1),
         ))
-    return P
+    return parts
 
 def knife_belt(bv, strap='brown_dk'):
     """A strap over the chest with three throwing knives."""
     o, *_ = around_chest(bv, np.linspace(0, 2*math.pi, 17), (.022, .010), strap)
-    P = [o]
+    parts = [o]
     a, loop, nor, side = around_chest(bv, np.linspace(.95, 2.05, 3), (.01, .01), strap)
     bpy.data.objects.remove(a)
     for p, n in zip(loop, nor):
         p = p + n*.014
-        P += [
+        parts += [
             sweep([p + side*.052, p + side*.018], [(.010, .010)]*2, 'night_lt', 5, tuple(n), caps=(1, 0), bone='chest'),
             sweep(
                 [p + side*.020, p + side*.008, p - side*.030, p - side*.066],
@@ -380,7 +380,7 @@ def knife_belt(bv, strap='brown_dk'):
                 tuple(n), caps=(0, 0), bone='chest',
             ),
         ]
-    return P
+    return parts
 
 def cape(color='team', dark='team_dk', clasp='brass'):
     """Hangs from the shoulders and swings."""
@@ -392,16 +392,16 @@ def cape(color='team', dark='team_dk', clasp='brass'):
         (.440, .222, .262, {'tail_2': 1}),
         (.330, .240, .290, {'tail_2': 1}),
     )
-    vs, fs, w = [], [], []
+    verts, faces, w = [], [], []
     n = 7
     for z, x, y, k in rows:
         for i in range(n):
             f = i/(n-1)*2 - 1
-            vs.append((f*x, y - .045*f*f - .020*(i % 2)*(.85 - z), z + .012*(i % 2)))
+            verts.append((f*x, y - .045*f*f - .020*(i % 2)*(.85 - z), z + .012*(i % 2)))
             w.append(k)
-    fs = [(r*n+i, (r+1)*n+i, (r+1)*n+i+1, r*n+i+1) for r in range(len(rows)-1) for i in range(n-1)]
-    o = make(vs, fs, [color if r < len(rows) - 2 else dark for r in range(len(rows)-1) for i in range(n-1)], w)
-    m = o.modifiers.new('t', 'SOLIDIFY')
+    faces = [(r*n+i, (r+1)*n+i, (r+1)*n+i+1, r*n+i+1) for r in range(len(rows)-1) for i in range(n-1)]
+    obj = make(verts, faces, [color if r < len(rows) - 2 else dark for r in range(len(rows)-1) for i in range(n-1)], w)
+    m = obj.modifiers.new('t', 'SOLIDIFY')
     m.thickness = .014
     m.offset = 0
-    return [o] + [ball((s*.120, -.075, .845), (.030, .022, .030), clasp, 8, 5, 'chest') for s in (1, -1)]
+    return [obj] + [ball((s*.120, -.075, .845), (.030, .022, .030), clasp, 8, 5, 'chest') for s in (1, -1)]

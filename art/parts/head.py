@@ -32,12 +32,12 @@ EYE = CENTRE[2] - .052
 MOUTH = CENTRE[2] - .172
 
 def eyes(bv, female):
-    P = []
+    parts = []
     for s in (1, -1):
         cx = s * .112
         ix = cx - s*.006
         big = 1.05 if female else 1
-        P += [
+        parts += [
             decal(bv, oval(cx, EYE, .060*big, .075*big, 18, 2.3), 'white', .0045, 2, 'eyes'),
             decal(bv, oval(ix, EYE + .002, .048*big, .067*big, 16, 2.1), 'iris', .0065, 1, 'eyes'),
             decal(bv, oval(ix, EYE - .027, .031, .026, 10), 'iris_lt', .0085, 1, 'eyes'),
@@ -46,7 +46,7 @@ def eyes(bv, female):
             decal(bv, oval(ix - .020, EYE - .028, .008, .009, 6), 'white', .0130, 1, 'eyes'),
         ]
         tip = (.094, .062) if female else (.070, .026)
-        P.append(ribbon(
+        parts.append(ribbon(
             bv,
             [
                 (cx - s*.062, EYE + .034),
@@ -58,12 +58,12 @@ def eyes(bv, female):
             [.003, .010, .013, .011, .002], 'ink', .0145, 3, 'lids',
         ))
         if female:
-            P.append(ribbon(
+            parts.append(ribbon(
                 bv, [(cx + s*.052, EYE + .020), (cx + s*.070, EYE + .026), (cx + s*.086, EYE + .036)],
                 [.006, .006, .0015], 'ink', .0145, 1, 'lids',
             ))
         w = .011 if female else .0175
-        P.append(ribbon(
+        parts.append(ribbon(
             bv,
             [
                 (cx - s*.060, EYE + (.108 if female else .100)),
@@ -72,14 +72,14 @@ def eyes(bv, female):
             ],
             [w*.7, w, w*.4], 'hair', .012, 3,
         ))
-    return P
+    return parts
 
 def other_faces(bv):
     """Shut with joy, and knocked out; both rest small inside the head."""
-    P = []
+    parts = []
     for s in (1, -1):
         cx = s * .112
-        P.append(ribbon(
+        parts.append(ribbon(
             bv,
             [
                 (cx - .058, EYE - .022), (cx - .034, EYE + .026), (cx, EYE + .042), (cx + .034, EYE + .026),
@@ -88,11 +88,11 @@ def other_faces(bv):
             [.004, .012, .014, .012, .004], 'ink', .009, 2, 'glad',
         ))
         for d in (1, -1):
-            P.append(ribbon(
+            parts.append(ribbon(
                 bv, [(cx - .042, EYE - d*.042), (cx, EYE), (cx + .042, EYE + d*.042)], [.010, .013, .010], 'ink',
                 .009 + .002*d, 1, 'dead',
             ))
-    P += [
+    parts += [
         decal(
             bv,
             [
@@ -105,7 +105,7 @@ def other_faces(bv):
         decal(bv, oval(0, MOUTH - .008, .030, .022, 10), 'mouth', .005, 1, 'dead'),
         decal(bv, oval(.012, MOUTH - .024, .017, .022, 8), 'tongue', .008, 1, 'dead'),
     ]
-    return P
+    return parts
 
 def head(female=False, hairline=hairline, ears=True, mouth=True):
     full = ball(CENTRE, RADII, 'skin', 64, 44, 'head', skull)
@@ -115,14 +115,14 @@ def head(female=False, hairline=hairline, ears=True, mouth=True):
         d = (p - CENTRE) / RADII
         az = math.degrees(math.atan2(d[0], -d[1]))
         return math.degrees(math.asin(np.clip(d[2] / np.linalg.norm(d), -1, 1))) > hairline(az) + 16
-    P = [ball(CENTRE, RADII, 'skin', 26, 17, 'head', skull, cut=hidden)] + eyes(bv, female) + other_faces(bv)
+    parts = [ball(CENTRE, RADII, 'skin', 26, 17, 'head', skull, cut=hidden)] + eyes(bv, female) + other_faces(bv)
     if mouth:
         w = .8 if female else 1
-        P.append(ribbon(
+        parts.append(ribbon(
             bv, [(-.048*w, MOUTH + .004), (-.01, MOUTH - .010), (.036*w, MOUTH - .001), (.062*w, MOUTH + .020)],
             [.003, .0068, .0072, .003], 'lip', .004, 3, 'mouth',
         ))
-    P.append(ball(
+    parts.append(ball(
         (0, CENTRE[1] - RADII[1] * 1.01, CENTRE[2] - .108), (.023, .020, .017) if not female else (.018, .016, .014),
         'skin', 8, 5, 'head',
     ))
@@ -131,8 +131,8 @@ def head(female=False, hairline=hairline, ears=True, mouth=True):
             (.290, .020, CENTRE[2] - .060), (.030, .046, .058), 'skin', 9, 6, 'head',
             rot=Matrix.Rotation(.25, 3, 'Z').to_quaternion(),
         )
-        P += [ear] + mirror([ear])
-    return P
+        parts += [ear] + mirror([ear])
+    return parts
 
 # ------------------------------------------------------------------ hair
 def clump(pts, width, color='hair', seg=5, flat=.55, up=(0, 1, 0), k=2, prof=(.70, 1, .74, .05), w=None):
@@ -149,18 +149,18 @@ def lock(path, width, color='hair', **kw):
 
 def cap(hairline=hairline, seg=26, rings=7, lift=1.07, color='hair', low=1.03):
     """A shell over the head: rings run exactly from the hairline to the crown, so its edge is clean."""
-    vs, fs = [], []
+    verts, faces = [], []
     for i in range(rings):
         t = i / (rings - 1)
         for s in range(seg):
             az = 360 * s / seg
             h = hairline(az)
-            vs.append(on_head(az, h + (88 - h) * t**.9, low + (lift - low) * min(1, t * 5)))
+            verts.append(on_head(az, h + (88 - h) * t**.9, low + (lift - low) * min(1, t * 5)))
     for i in range(rings - 1):
-        fs += [(i*seg+s, i*seg+(s+1) % seg, (i+1)*seg+(s+1) % seg, (i+1)*seg+s) for s in range(seg)]
-    vs.append(on_head(0, 90, lift))
-    fs += [((rings-1)*seg+s, (rings-1)*seg+(s+1) % seg, len(vs)-1) for s in range(seg)]
-    return make(vs, fs, color, bone='head')
+        faces += [(i*seg+s, i*seg+(s+1) % seg, (i+1)*seg+(s+1) % seg, (i+1)*seg+s) for s in range(seg)]
+    verts.append(on_head(0, 90, lift))
+    faces += [((rings-1)*seg+s, (rings-1)*seg+(s+1) % seg, len(verts)-1) for s in range(seg)]
+    return make(verts, faces, color, bone='head')
 
 def nape(azimuths=(118, 138, 159, 180, 201, 222, 242), end=-60, width=.072, top=10):
     """Two layers of locks down to the collar; the upper one leaves no gap between the lower ones."""
@@ -188,7 +188,7 @@ def temples(low=-18, width=.050):
 
 def crest():
     """Round locks side by side, tips fanned to its left: the gunner's silhouette."""
-    P = [cap()]
+    parts = [cap()]
     for az, el, w, top, c, sw in (
         (-50, 35, .056, 1.13, 'hair', -6),
         (-29, 37, .064, 1.22, 'hair', 4),
@@ -197,7 +197,7 @@ def crest():
         (36, 37, .062, 1.21, 'hair_lt', 38),
         (55, 34, .054, 1.13, 'hair', 30),
     ):
-        P.append(lock(
+        parts.append(lock(
             [
                 (az, el, .98),
                 (az + sw*.15, el + 12, 1.12),
@@ -207,11 +207,11 @@ def crest():
             w, c, flat=.9, prof=(.8, 1, .8, .04),
         ))
     for az, el, w, top, sw in ((-70, 60, .075, 1.15, 40), (40, 64, .085, 1.20, 50)):
-        P.append(lock(
+        parts.append(lock(
             [(az, el, .98), (az + sw*.3, el + 9, top), (az + sw, el + 16, top + .08), (az + sw*1.8, el + 8, top + .2)],
             w, 'hair', flat=.8, prof=(.8, 1, .8, .04),
         ))
-    return P + crown() + nape() + temples()
+    return parts + crown() + nape() + temples()
 
 def fringe(rows, lift=1.09, root=58):
     """rows: (azimuth of the root, azimuth and elevation of the tip, width, swatch)"""
@@ -238,7 +238,7 @@ def ponytail(tie='team'):
         root + V(0, .255, -.43),
     ]
     w = [{'head': 1}, {'pony_1': 1}, {'pony_1': .7, 'pony_2': .3}, {'pony_2': 1}, {'pony_2': 1}, {'pony_2': 1}]
-    P = [sweep(
+    parts = [sweep(
         tail, [(.045, .045), (.080, .070), (.104, .084), (.098, .078), (.066, .054), (.004, .004)], 'hair', 8,
         (1, 0, 0), 2.2, 2, w=w, caps=(0, 0),
     )]
@@ -254,16 +254,16 @@ def ponytail(tie='team'):
             + V(x*(0, .7, 1, 1.08, 1.05, 1.7)[i], y*(0, .8, 1, 1, .9, 1.5)[i], -.012*i)
             for i, p in enumerate(tail)
         ]
-        P.append(sweep(
+        parts.append(sweep(
             q[1:], [(.030, .028), (.052, .044), (.054, .046), (.036, .032), (.003, .003)], c, 4, (1, 0, 0), 2, 2,
             w=w[1:], caps=(0, 0),
         ))
     d = V(0, .94, .33)
-    P.append(sweep(
+    parts.append(sweep(
         [root + d*.012, root + d*.014, root + d*.055, root + d*.057], [.050, .066, .066, .050], tie, 10, (1, 0, 0), 2.6,
         bone='head', axis=d, caps=(0, 0),
     ))
-    return P
+    return parts
 
 def pony():
     rows = [
@@ -294,36 +294,36 @@ def pony():
 
 def slick():
     """Brushed back in broad waves, short at the sides."""
-    P = [cap(lift=1.05)]
+    parts = [cap(lift=1.05)]
     for az, w, top, c in (
         (-48, .060, 1.16, 'hair'), (-25, .070, 1.25, 'hair_lt'), (0, .076, 1.31, 'hair'), (25, .070, 1.25, 'hair_lt'),
         (48, .060, 1.16, 'hair'),
     ):
-        P.append(lock(
+        parts.append(lock(
             [
                 (az, 30, 1.0), (az*.95, 48, top), (az*.9, 72, top + .02), (180 - az*.5, 68, 1.22),
                 (180 - az*.8, 40, 1.24),
             ],
             w, c, flat=.8, prof=(.7, 1, 1, .8, .04),
         ))
-    P += [
+    parts += [
         lock(
             [(az, 40, 1.0), (az + (8 if az < 180 else -8), 22, 1.12), (az + (20 if az < 180 else -20), -4, 1.19)], .078,
             prof=(.8, 1, .05),
         ) for az in (82, 112, 145, 180, 215, 248, 278)
     ]
-    return P + nape(end=-46) + temples(-30, .056)
+    return parts + nape(end=-46) + temples(-30, .056)
 
 def bob():
     """Chin-long and round, with a braid from ear to ear."""
-    P = [cap(lift=1.06)]
+    parts = [cap(lift=1.06)]
     # each lock winds a little to its left and flicks out
     for i, az in enumerate((74, 96, 120, 146, 172, 198, 222, 246, 268, 288)):
         s = 1 if az <= 172 else -1
         w = (.094, .080, .088)[i % 3]
         low = (-50, -40, -46)[i % 3]
         c = 'hair_lt' if i in (2, 7) else 'hair'
-        P.append(lock(
+        parts.append(lock(
             [
                 (az - s*8, 62, 1.02),
                 (az - s*3, 30, 1.10 + .02*(i % 2)),
@@ -333,21 +333,21 @@ def bob():
             ],
             w, c, flat=.50, prof=(.7, 1, 1.05, .85, .04),
         ))
-    P += fringe([
+    parts += fringe([
         (12, 20, 16, .056, 'hair'), (2, -4, 15, .058, 'hair_lt'), (-10, -27, 14, .058, 'hair'),
         (-30, -50, 6, .056, 'hair'), (30, 44, 10, .058, 'hair'),
     ])
     for i, a in enumerate(np.linspace(-78, 78, 13)):
         c = on_head(90 if a > 0 else -90, 90 - abs(a), 1.10) + V(0, -.035, 0)
-        P.append(ball(
+        parts.append(ball(
             c, (.046, .040, .036), 'hair_lt' if i % 2 else 'hair', 7, 4, 'head',
             rot=Matrix.Rotation(math.radians(a + (24 if i % 2 else -24)), 3, 'Y').to_quaternion(),
         ))
-    return P
+    return parts
 
 def spikes():
     """Wild to the back, one lock over an eye."""
-    P = [cap(lift=1.05)]
+    parts = [cap(lift=1.05)]
     for az, el, w, top, c, sw, up in (
         (-52, 34, .062, 1.20, 'hair', -30, 20),
         (-30, 37, .070, 1.32, 'hair', -26, 30),
@@ -355,7 +355,7 @@ def spikes():
         (22, 38, .070, 1.34, 'hair', 24, 34),
         (48, 35, .062, 1.24, 'hair', 34, 24),
     ):
-        P.append(lock(
+        parts.append(lock(
             [
                 (az, el, .98),
                 (az + sw*.1, el + 12, 1.14),
@@ -368,39 +368,39 @@ def spikes():
         (80, 44, 1.50, 'hair'), (115, 30, 1.52, 'hair_lt'), (150, 48, 1.56, 'hair'), (180, 22, 1.54, 'hair'),
         (210, 50, 1.56, 'hair_lt'), (245, 28, 1.52, 'hair'), (280, 44, 1.50, 'hair'),
     ):
-        P.append(lock(
+        parts.append(lock(
             [(az, el + 14, 1.0), (az, el + 2, 1.16), (az + 4, el - 4, top)], .088, c, flat=.75, prof=(.9, 1, .04)
         ))
-    P += fringe([(-6, -34, -2, .060, 'hair_lt'), (-22, -54, 4, .054, 'hair')], 1.12) + nape() + temples(-26)
-    return P
+    parts += fringe([(-6, -34, -2, .060, 'hair_lt'), (-22, -54, 4, .054, 'hair')], 1.12) + nape() + temples(-26)
+    return parts
 
 def buns(tie='team'):
     """Two round knots high on the sides, straight fringe, long locks before the ears."""
-    P = [cap(lift=1.06)]
+    parts = [cap(lift=1.06)]
     for s in (1, -1):
         c = on_head(s*118, 52, 1.26)
-        P.append(ball(c, (.098, .092, .092), 'hair', 9, 6, 'head'))
+        parts.append(ball(c, (.098, .092, .092), 'hair', 9, 6, 'head'))
         d = c - CENTRE
         d /= np.linalg.norm(d)
         b = c - d*.085
-        P.append(sweep(
+        parts.append(sweep(
             [b - d*.016, b - d*.014, b + d*.014, b + d*.016], [.060, .078, .078, .060], tie, 10, (0, 1, 0), 2.4,
             bone='head', axis=d, caps=(0, 0),
         ))
-        P.append(clump(
+        parts.append(clump(
             [c + V(s*.03, 0, .05), c + V(s*.09, .02, .10), c + V(s*.15, .03, .08)], .030, 'hair_lt', prof=(.8, 1, .05)
         ))
-        P.append(lock(
+        parts.append(lock(
             [(s*64, 36, 1.02), (s*70, 10, 1.12), (s*64, -20, 1.13), (s*56, -50, 1.12), (s*50, -66, 1.16)], .056, 'hair',
             prof=(.7, 1, .95, .8, .05),
         ))
-        P += [
+        parts += [
             lock([(s*az, 0, 1.03), (s*(az*.7 + 30), 30, 1.09), (s*118, 52, 1.08)], .082, flat=.45, prof=(.5, 1, .7))
             for az in (96, 130)
         ]
-        P.append(lock([(s*122, 16, 1.03), (s*118, -10, 1.08), (s*126, -42, 1.02)], .060, prof=(.8, 1, .05)))
-        P.append(lock([(s*158, -34, 1.02), (s*150, 6, 1.09), (s*122, 50, 1.08)], .085, flat=.45, prof=(.5, 1, .7)))
-    return P + fringe([
+        parts.append(lock([(s*122, 16, 1.03), (s*118, -10, 1.08), (s*126, -42, 1.02)], .060, prof=(.8, 1, .05)))
+        parts.append(lock([(s*158, -34, 1.02), (s*150, 6, 1.09), (s*122, 50, 1.08)], .085, flat=.45, prof=(.5, 1, .7)))
+    return parts + fringe([
         (6, 8, 15, .054, 'hair'),
         (-14, -13, 15, .054, 'hair_lt'),
         (-32, -34, 13, .054, 'hair'),
@@ -410,51 +410,51 @@ def buns(tie='team'):
 
 # ------------------------------------------------------------------ worn on the head
 def goggles(up=33):
-    P = []
+    parts = []
     band = [on_head(az, up - 2 + 4*math.cos(math.radians(az)), 1.085) for az in range(0, 361, 24)]
-    P.append(sweep(band, [(.012, .026)]*len(band), 'brown_dk', 4, (0, 0, 1), 3, bone='head', caps=(0, 0)))
+    parts.append(sweep(band, [(.012, .026)]*len(band), 'brown_dk', 4, (0, 0, 1), 3, bone='head', caps=(0, 0)))
     for s in (1, -1):
         c = on_head(s*22, up, 1.04)
         d = c - CENTRE
         d[2] *= .40
         d /= np.linalg.norm(d)
-        P.append(sweep(
+        parts.append(sweep(
             [c - d*.03, c + d*.024, c + d*.034, c + d*.034, c + d*.026],
             [(.092, .066), (.090, .064), (.083, .057), (.076, .050), (.074, .048)], ['gun', 'steel', 'steel', 'gun'],
             12, (0, 0, 1), 2.7, caps=(0, 0), bone='head', axis=d,
         ))
-        P.append(sweep(
+        parts.append(sweep(
             [c + d*.026, c + d*.034], [(.075, .049), (.052, .032)], 'lens', 12, (0, 0, 1), 2.6, caps=(0, 1),
             bone='head', axis=d,
         ))
-        P.append(sweep(
+        parts.append(sweep(
             [c + d*.0365 + V(-.020, 0, .010), c + d*.0365 + V(-.019, 0, .011)], [(.016, .010), (.0155, .0095)], 'white',
             6, (0, 0, 1), 3, caps=(0, 2), bone='head', axis=d,
         ))
-    return P
+    return parts
 
 def circlet(metal='plate', stone='cyan', el=30):
     """A band of metal with a stone over the brows."""
     band = [on_head(az, el - 8 + 9*math.cos(math.radians(az)), 1.10) for az in range(-104, 105, 16)]
-    P = [sweep(band, [(.014, .026)]*len(band), metal, 4, (0, 0, 1), 3, bone='head', caps=(0, 0))]
+    parts = [sweep(band, [(.014, .026)]*len(band), metal, 4, (0, 0, 1), 3, bone='head', caps=(0, 0))]
     c = on_head(0, el + 2, 1.10)
     d = V(0, -1, .35)
     d /= np.linalg.norm(d)
-    P.append(sweep(
+    parts.append(sweep(
         [c - d*.03, c + d*.016, c + d*.024], [(.064, .058), (.062, .056), (.048, .042)], 'brass', 8, (0, 0, 1), 2.2,
         caps=(0, 2), bone='head', axis=d,
     ))
-    P.append(sweep(
+    parts.append(sweep(
         [c + d*.020, c + d*.032, c + d*.044], [(.042, .038), (.036, .032), (.016, .014)], stone, 8, (0, 0, 1), 2,
         caps=(0, 2), bone='head', axis=d,
     ))
     for s in (1, -1):
-        P.append(plate(
+        parts.append(plate(
             [(.0, 0), (.055, .030), (.115, .105), (.060, .085), (.010, .060)], 0, .022, 'brass', .006, 1, 'yellow',
             'head',
         ))
-        move(P[-1:], tuple(on_head(s*86, 20, 1.12)))
-    return P
+        move(parts[-1:], tuple(on_head(s*86, 20, 1.12)))
+    return parts
 
 def rim(edge, color, lift, size=(.016, .020), step=15, ways=range(0, 361)):
     """A welt along the edge of a shell."""
@@ -465,62 +465,64 @@ BOLT = [(.12, .45), (-.30, -.06), (-.04, -.06), (-.14, -.45), (.30, .08), (.04, 
 
 def back_sign(color='team', edge='cream', el=14, lift=1.19, size=.20, outline=BOLT):
     """What friends see of somebody: a raised sign on the back of the head."""
-    P = []
+    parts = []
     for k, h, c in ((1.35, .0, edge), (1, .035, color)):
         at = lambda x, z, l: on_head(180 - math.degrees(x*size*k/.30), el + math.degrees(z*size*k/.29), l)
         n = len(outline)
         mid = [(.0, .0)]
-        vs = [at(x, z, lift - .05) for x, z in outline] + [at(x, z, lift + .015 + h) for x, z in outline]
+        verts = [at(x, z, lift - .05) for x, z in outline] + [at(x, z, lift + .015 + h) for x, z in outline]
         top = tuple(range(n, 2*n))
-        o = make(vs, [top] + [(i, (i+1) % n, n + (i+1) % n, n + i) for i in range(n)], c, bone='head', smooth=False)
-        b = bmesh.new()
-        b.from_mesh(o.data)
-        bmesh.ops.triangulate(b, faces=b.faces)
-        b.to_mesh(o.data)
-        b.free()
-        if max(o.data.polygons, key=lambda f: f.center.y).normal.y < 0:
-            o.data.flip_normals()
-        P.append(o)
-    return P
+        obj = make(
+            verts, [top] + [(i, (i+1) % n, n + (i+1) % n, n + i) for i in range(n)], c, bone='head', smooth=False
+        )
+        bm = bmesh.new()
+        bm.from_mesh(obj.data)
+        bmesh.ops.triangulate(bm, faces=bm.faces)
+        bm.to_mesh(obj.data)
+        bm.free()
+        if max(obj.data.polygons, key=lambda f: f.center.y).normal.y < 0:
+            obj.data.flip_normals()
+        parts.append(obj)
+    return parts
 
 def seams(azimuths, low, color, lift=1.18, size=(.016, .012), high=76):
     """Welts that run down a shell."""
-    P = []
+    parts = []
     for az in azimuths:
         p = [on_head(az, e, lift) for e in np.linspace(high, low(az) + 2, 6)]
-        P.append(sweep(p, [size]*6, color, 4, [q - CENTRE for q in p], 3, bone='head', caps=(0, 0)))
-    return P
+        parts.append(sweep(p, [size]*6, color, 4, [q - CENTRE for q in p], 3, bone='head', caps=(0, 0)))
+    return parts
 
 def field_cap(color='team', dark='team_dk', sign='cream'):
     """A cap with a long peak, over short hair."""
     edge = lambda az: 27 + 5*math.cos(math.radians(az)) - 12*(1 - math.cos(math.radians(az)))/2
     top = cap(edge, 20, 6, 1.20, color, 1.13)
-    P = [top, rim(edge, dark, 1.135, (.018, .022), 18)]
-    vs, fs = [], []
+    parts = [top, rim(edge, dark, 1.135, (.018, .022), 18)]
+    verts, faces = [], []
     n = 9
     for i in range(n):
         az = -58 + 116*i/(n-1)
         a = on_head(az, edge(az) + 1, 1.13)
         k = math.cos(math.radians(az*1.45))
         out = V(math.sin(math.radians(az))*.30, -1, -.30) * (.030 + .235*max(0, k)**.6)
-        vs += [a, a + out*.55 + V(0, 0, .028), a + out]
+        verts += [a, a + out*.55 + V(0, 0, .028), a + out]
     for i in range(n-1):
         for j in (0, 1):
             q = i*3 + j
-            fs.append((q, q+1, q+4, q+3))
-    o = make(vs, fs, dark, bone='head')
-    m = o.modifiers.new('t', 'SOLIDIFY')
+            faces.append((q, q+1, q+4, q+3))
+    obj = make(verts, faces, dark, bone='head')
+    m = obj.modifiers.new('t', 'SOLIDIFY')
     m.thickness = .020
     m.offset = 0
-    P.append(o)
+    parts.append(obj)
     c = on_head(0, 50, 1.19)
     d = V(0, -.80, .60)
     for r, h, col in ((.050, .010, sign), (.030, .018, 'orange')):
-        P.append(sweep(
+        parts.append(sweep(
             [c - d*.02, c + d*h, c + d*(h + .006)], [r, r, r*.8], col, 10, (0, 0, 1), axis=d, caps=(0, 2), bone='head'
         ))
-    P.append(ball(on_head(0, 89, 1.21), (.026, .026, .018), dark, 8, 5, 'head'))
-    return P
+    parts.append(ball(on_head(0, 89, 1.21), (.026, .026, .018), dark, 8, 5, 'head'))
+    return parts
 
 def short(rows=()):
     """What a hat leaves to see."""
@@ -535,60 +537,62 @@ def helmet(color='plate', rim_color='brass', plume='team', plume_dk='team_dk'):
     edge = lambda az: float(np.interp(
         abs((az + 180) % 360 - 180), [0, 30, 48, 66, 82, 100, 180], [34, 32, 22, -24, -42, -40, -36]
     ))
-    P = [cap(edge, 36, 8, 1.18, color, 1.16), rim(edge, rim_color, 1.155, (.017, .021), 12)]
+    parts = [cap(edge, 36, 8, 1.18, color, 1.16), rim(edge, rim_color, 1.155, (.017, .021), 12)]
     band = [on_head(0 if t < 90 else 180, t if t < 90 else 180 - t, 1.175) for t in range(38, 190, 19)]
-    P.append(sweep(
+    parts.append(sweep(
         band, [(.030, .014)]*len(band), rim_color, 4, [p - CENTRE for p in band], 3, bone='head', caps=(0, 0)
     ))
     comb = [
         on_head(0 if t < 90 else 180, t if t < 90 else 180 - t, 1.20 + .10*math.sin(math.radians((t - 50)*1.15)))
         for t in range(56, 200, 18)
     ]
-    P.append(sweep(
+    parts.append(sweep(
         comb, [(.012, .030)] + [(.036, .070 + .012*(i % 2)) for i in range(len(comb) - 2)] + [(.010, .030)],
         [plume, plume_dk]*4, 6, [p - CENTRE for p in comb], 2.2, bone='head', caps=(1, 1),
     ))
     for e, l in ((-13, 1.195), (-25, 1.215)):
         q = [on_head(a, e, l) for a in range(108, 253, 24)]
-        P.append(sweep(
+        parts.append(sweep(
             q, [(.012, .006)] + [(.036, .013)]*(len(q) - 2) + [(.012, .006)], color, 4, [p - CENTRE for p in q], 3,
             bone='head', caps=(1, 1),
         ))
-    P += seams((142, 218), lambda az: -8, rim_color, 1.178, (.011, .010), 70)
+    parts += seams((142, 218), lambda az: -8, rim_color, 1.178, (.011, .010), 70)
     for s in (1, -1):
         c = on_head(s*78, 4, 1.16)
         d = c - CENTRE
         d[2] = 0
         d /= np.linalg.norm(d)
-        P.append(sweep(
+        parts.append(sweep(
             [c - d*.01, c + d*.018, c + d*.026], [.046, .044, .030], rim_color, 9, (0, 0, 1), axis=d, caps=(0, 2),
             bone='head',
         ))
-    return P
+    return parts
 
 def hood(color='night', inner='team', ears=True):
     """Drawn over the hair; two soft points like ears."""
     edge = lambda az: float(np.interp(
         abs((az + 180) % 360 - 180), [0, 25, 45, 62, 76, 90, 180], [46, 43, 28, 0, -38, -56, -56]
     ))
-    P = [
+    parts = [
         cap(lambda az: edge(abs((az + 180) % 360 - 180) + 5) - 3, 44, 8, 1.20, color, 1.16),
         rim(edge, inner, 1.16, (.020, .026), 12, range(-96, 97)),
     ]
     band = [on_head(0 if t < 90 else 180, t if t < 90 else 180 - t, 1.195) for t in range(52, 152, 16)]
-    P.append(sweep(band, [(.022, .010)]*len(band), inner, 4, [p - CENTRE for p in band], 3, bone='head', caps=(0, 0)))
+    parts.append(sweep(
+        band, [(.022, .010)]*len(band), inner, 4, [p - CENTRE for p in band], 3, bone='head', caps=(0, 0)
+    ))
     for s in (1, -1):
         # folds
         q = [on_head(180 - s*az, e, 1.185) for az, e in ((70, 30), (54, 2), (36, -20), (17, -36), (4, -44))]
-        P.append(sweep(
+        parts.append(sweep(
             q, [(.006, .006), (.030, .020), (.036, .024), (.030, .020), (.006, .006)], color, 5,
             [p - CENTRE for p in q], 2, 2, bone='head', caps=(0, 0),
         ))
-    P += back_sign(inner, color, 10, 1.20, .26)
+    parts += back_sign(inner, color, 10, 1.20, .26)
     for s in (1, -1) if ears else ():
         a = on_head(s*62, 62, 1.10)
         t = a + V(s*.085, .015, .185)
-        P += [
+        parts += [
             sweep(
                 [a, a*.55 + t*.45 + V(s*.012, 0, 0), t], [(.082, .050), (.058, .036), (.006, .006)], color, 6,
                 (0, 1, 0), 2.2, 2, 'head', caps=(0, 0),
@@ -598,15 +602,15 @@ def hood(color='night', inner='team', ears=True):
                 [(.048, .024), (.034, .018), (.004, .004)], inner, 5, (0, 1, 0), 2, 1, 'head', caps=(0, 0),
             ),
         ]
-    return P
+    return parts
 
 def mask(color='night_dk'):
     """Cloth over nose and mouth."""
-    vs, fs = [], []
+    verts, faces = [], []
     cols = list(range(-78, 79, 13))
     rows = (-68, -54, -42, -31)
     for el in rows:
-        vs += [
+        verts += [
             on_head(
                 az,
                 el + (12*math.exp(-(az/26)**2) if el == rows[-1] else 0),
@@ -614,8 +618,8 @@ def mask(color='night_dk'):
             ) for az in cols
         ]
     n = len(cols)
-    fs = [(r*n+i, r*n+i+1, (r+1)*n+i+1, (r+1)*n+i) for r in range(len(rows)-1) for i in range(n-1)]
-    return [make(vs, fs, color, bone='head')]
+    faces = [(r*n+i, r*n+i+1, (r+1)*n+i+1, (r+1)*n+i) for r in range(len(rows)-1) for i in range(n-1)]
+    return [make(verts, faces, color, bone='head')]
 
 def paint(p, m, n):
     """Blush, the lid's shadow on the eye, hair that brightens upwards; feet darker, so that the eye goes to the

@@ -12,13 +12,13 @@ def make_heroes(heroes, colors={}, build=1.0):
             continue
         reset()
         game_material('palette_' + name, colors)
-        P = parts()
+        pieces = parts()
         if build != 1:
-            R.bulk(P, build, 1.0)
-        for o in P:
+            R.bulk(pieces, build, 1.0)
+        for o in pieces:
             assert o.vertex_groups, 'a part without a bone'
         # only where nothing bends
-        body = finish(P, 'body', ao_dist=.30, rays=48, paint=paint, hidden=lambda c: c[2] > .93 or c[2] < .13)
+        body = finish(pieces, 'body', ao_dist=.30, rays=48, paint=paint, hidden=lambda c: c[2] > .93 or c[2] < .13)
         rig = R.build_rig()
         R.skin(rig, [body])
         export(name, [rig, body], to='models/characters', edit=R.dress)

@@ -44,12 +44,12 @@ def hunter():
 
 def practice_bow():
     """A bent stick."""
-    P = [sweep(
+    parts = [sweep(
         [(0, -.004, .060), (0, -.030, .170), (0, -.010, .300), (0, .060, .400), (0, .112, .470)],
         [.021, .020, .017, .014, .011], 'wood', 7, (1, 0, 0), k=2,
     )]
     return (
-        P
+        parts
         + [
             sweep([(0, y, z - .014), (0, y, z + .014)], [.024, .024], 'rope', 8, (1, 0, 0), caps=(2, 2))
             for y, z in ((-.022, .120), (-.020, .260))
@@ -59,7 +59,7 @@ def practice_bow():
 
 def windsong():
     """A harp that hums in the wind."""
-    P = [sweep(
+    parts = [sweep(
         [
             (0, -.010, .060), (0, -.070, .140), (0, -.090, .240), (0, -.040, .340), (0, .050, .400), (0, .112, .456),
             (0, .090, .520), (0, .030, .520), (0, .020, .474), (0, .052, .462),
@@ -70,7 +70,7 @@ def windsong():
         ],
         'water', 7, (1, 0, 0), k=2,
     )]
-    P += (
+    parts += (
         [sweep([(0, .004, .080), (0, .010, .190), (0, -.034, .334)], [.012, .012, .010], 'white', 6, (1, 0, 0), k=2)]
         + [
             sweep(
@@ -79,11 +79,13 @@ def windsong():
             ) for i in range(4)
         ]
     )
-    return P + [plate([(-.060, .120), (-.150, .190), (-.130, .250), (-.084, .270)], 0, .016, 'sky', .004, 1, 'white')]
+    return parts + [plate(
+        [(-.060, .120), (-.150, .190), (-.130, .250), (-.084, .270)], 0, .016, 'sky', .004, 1, 'white'
+    )]
 
 def falcon():
     """Two wings, spread."""
-    P = [plate(
+    parts = [plate(
         [
             (.020, .060), (-.040, .070), (-.070, .160), (-.050, .260), (.020, .360), (.098, .470), (.124, .452),
             (.080, .350), (.030, .250), (.010, .160),
@@ -93,20 +95,20 @@ def falcon():
     for k, (z, l, a) in enumerate(((.130, .130, .30), (.190, .165, .55), (.255, .175, .80), (.325, .160, 1.05))):
         d, n = V(-math.cos(a), math.sin(a)), V(math.sin(a), math.cos(a))
         o = V(-.040 + .016*k*k, z)
-        P.append(plate(
+        parts.append(plate(
             [
                 tuple(o + d*x*l + n*w)
                 for x, w in ((0, -.020), (.55, -.030), (.90, -.020), (1, .004), (.6, .028), (0, .024))
             ],
             0, .020 + .004*(k % 2), ('white', 'purple_lt')[k % 2], .004, 1, 'cream',
         ))
-    return P + [plate(
+    return parts + [plate(
         [(-.030, .056), (-.086, .080), (-.060, .130), (-.010, .120)], 0, .060, 'brass', .009, 1, 'yellow'
     )]
 
 def sunstring():
     """Half a sun before the fist, flames above and below."""
-    P = [
+    parts = [
         plate(
             [
                 (.020, .060), (-.060, .070), (-.110, .180), (-.090, .260), (-.130, .350), (-.040, .330), (.010, .380),
@@ -125,19 +127,19 @@ def sunstring():
     for a in (12, 42, 72):
         t = math.radians(a)
         d, n = V(-math.cos(t), math.sin(t)), V(math.sin(t), math.cos(t))
-        P.append(plate(
+        parts.append(plate(
             [tuple(V(-.020, 0) + d*r + n*w) for r, w in ((.062, -.030), (.205, 0), (.062, .030))], 0, .026, 'orange',
             .004, 1, 'yellow',
         ))
-    return P
+    return parts
 
 def handle(wood='brown', dark='brown_dk', ends='yellow'):
-    P = [sweep(
+    parts = [sweep(
         [(0, -.010, -.082), (0, -.010, -.080), (0, -.004, -.04), (0, -.004, .04), (0, -.010, .080), (0, -.010, .082)],
         [(.022, .026), (.029, .034), (.025, .028), (.025, .028), (.029, .034), (.022, .026)],
         [ends, wood, wood, wood, ends], 10, (0, 1, 0), 2.4, caps=(0, 0),
     )]
-    return P + [
+    return parts + [
         sweep(
             [(0, -.004, z - .007), (0, -.004, z), (0, -.004, z + .007)], [(.025, .028), (.029, .032), (.025, .028)],
             dark, 8, (0, 1, 0), 2.4, caps=(0, 0),
@@ -145,21 +147,21 @@ def handle(wood='brown', dark='brown_dk', ends='yellow'):
     ]
 
 def bolts(z=.172):
-    P = []
+    parts = []
     for x in (-1, 1):
-        P += [
+        parts += [
             sweep(
                 [(0, -.045, z), (x*.030, -.045, z), (x*.036, -.045, z)], [.026, .026, .021], 'yellow', 8, (0, 0, 1),
                 axis=(x, 0, 0), caps=(0, 2),
             ),
             ball((x*.034, -.045, z), (.012, .016, .016), 'cyan', 6, 4),
         ]
-    return P
+    return parts
 
 def bow(upper, *colours):
-    P = upper()
-    P += below(P)
-    return held(P + handle(*colours), 'Bow', -.45, .3)
+    parts = upper()
+    parts += below(parts)
+    return held(parts + handle(*colours), 'Bow', -.45, .3)
 
 def half_string(name, side):
     o = held([rod([(0, 0, 0), (0, -1, 0)], .0042, 'cream', 5, up=(0, 0, 1))], name)
