@@ -31,6 +31,9 @@ def wanderer(female):
         + scarf(ends=False) + cape('sand', 'sand_dk', 'team') + knife_belt(bv)
     )
 
+FRINGE = [
+    (6, 8, 15, .054, 'hair'), (-14, -13, 15, .054, 'hair_lt'), (-32, -34, 11, .054, 'hair'), (26, 29, 14, .054, 'hair'),
+]
 HEROES = {
     'assassin_male_2': lambda: dye(
         head(ears=False)
@@ -39,12 +42,7 @@ HEROES = {
     ) + mask('slate') + fox(False),
     'assassin_female_2': lambda: dye(
         head(True, ears=False)
-        + fringe([
-            (6, 8, 15, .054, 'hair'),
-            (-14, -13, 15, .054, 'hair_lt'),
-            (-32, -34, 11, .054, 'hair'),
-            (26, 29, 14, .054, 'hair'),
-        ])
+        + fringe(FRINGE)
         + [
             lock(
                 [(s*50, 40, 1.02), (s*58, 10, 1.11), (s*54, -24, 1.12), (s*46, -56, 1.14)], .050, 'hair',
@@ -58,12 +56,7 @@ HEROES = {
     ) + straw_hat() + wanderer(False),
     'assassin_female_3': lambda: dye(
         head(True)
-        + short([
-            (6, 8, 15, .054, 'hair'),
-            (-14, -13, 15, .054, 'hair_lt'),
-            (-32, -34, 11, .054, 'hair'),
-            (26, 29, 14, .054, 'hair'),
-        ])
+        + short(FRINGE)
         + braids(),
         HAIR,
     ) + straw_hat() + wanderer(True),

@@ -77,7 +77,7 @@ def picture(icon):
     name = os.path.splitext(os.path.basename(icon))[0]
     path = os.path.join(icons.OUT, 'offer_' + name + '.png')
     icons.save = lambda n: icons.shot(path, 640, 48)
-    if name in icons.I:
+    if name in icons.ICONS:
         icons.one(dict(gold='gold6').get(name, name))
     else:
         icons.MODELS[name] = item_icons.pose(name)

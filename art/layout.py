@@ -140,12 +140,12 @@ def plain_wall(p, **k):
     return move(parts, rot=(0, 0, math.pi/2 if flip else 0))
 
 def disc(r, n, wave=0, seed=0):
-    return [
-        (
-            (r + wave*math.sin(a*5 + seed) + wave*.6*math.sin(a*9 + 2*seed))*math.cos(a),
-            (r + wave*math.sin(a*5 + seed) + wave*.6*math.sin(a*9 + 2*seed))*math.sin(a),
-        ) for a in np.arange(n)*2*math.pi/n
-    ]
+    """Outline of a round place; its edge may be wavy."""
+    out = []
+    for a in np.arange(n)*2*math.pi/n:
+        far = r + wave*math.sin(a*5 + seed) + wave*.6*math.sin(a*9 + 2*seed)
+        out.append((far*math.cos(a), far*math.sin(a)))
+    return out
 
 def band(inner, outer, z0, z1, color):
     n = len(inner)
@@ -686,6 +686,12 @@ def slabs(x0, y0, x1, y1, keep, z=.03, size=(.8, 1.6), depth=(.7, 1.1), colors=(
             left = right
         y = top
     return flat(outlines, z, swatches)
+
+def ring_stone(r0, r1, i, n, gap):
+    """Outline of one of the n stones that lie in a ring."""
+    at = lambda r, t, s: (r*math.cos(2*math.pi*t/n + s*gap/r), r*math.sin(2*math.pi*t/n + s*gap/r))
+    mid = i + .5
+    return [at(r0, i, 1), at(r1, i, 1), at(r1, mid, 0), at(r1, i + 1, -1), at(r0, i + 1, -1), at(r0, mid, 0)]
 
 def area(f, x0, y0, x1, y1, step, z, color, lip=None, drop=.12):
     """Ground where f(x, y) > 0, with an exact edge; flat parts are joined to few large triangles."""

@@ -36,7 +36,7 @@ def mark(place, k, c, col, turn=0):
     return move(
         [
             star(k*.8, thick=.22, col=col) if place == 4
-            else plate(S(DIGITS[place - 1], k), 0, .08, col, .012, 2, axis='y')
+            else plate(scaled(DIGITS[place - 1], k), 0, .08, col, .012, 2, axis='y')
         ],
         c, (0, 0, turn),
     )
@@ -82,7 +82,7 @@ def badge(rim, face, emblem='yellow', feathers=None, crown=None):
     parts = [
         plate(six(.50), 0, .16, rim, .04, 3, axis='y'),
         plate(six(.39), -.07, .08, face, .02, 2, axis='y'),
-        plate(S(BOLT, .60), -.13, .07, emblem, .012, 2, axis='y'),
+        plate(scaled(BOLT, .60), -.13, .07, emblem, .012, 2, axis='y'),
     ]
     if feathers:
         parts += move(wings(*feathers), (0, .14, .04), scale=.98)
@@ -103,12 +103,12 @@ ROAD = [
     dict(rim='gold', face='violet', feathers=('pink', 'violet', 'violet_lt'), crown='gold_lt'),
 ]
 
-I.clear()
+ICONS.clear()
 for i, look in enumerate(ROAD):
-    I[f'road{i}'] = (lambda look=look: badge(**look), -14, 8, 0)
+    ICONS[f'road{i}'] = (lambda look=look: badge(**look), -14, 8, 0)
 for period, shape in (('daily', medal), ('weekly', shield), ('monthly', cup)):
     for place in range(1, 5):
-        I[f'{period}{place}'] = (lambda shape=shape, place=place: shape(place), -16, 8, 0)
+        ICONS[f'{period}{place}'] = (lambda shape=shape, place=place: shape(place), -16, 8, 0)
 
 def save_medal(n):
     # those of the rankings fill a screen
@@ -119,5 +119,5 @@ def save_medal(n):
     small(p)
 
 icons.save = save_medal
-for n in (sys.argv[sys.argv.index('--')+1:] if '--' in sys.argv else []) or I:
+for n in (sys.argv[sys.argv.index('--')+1:] if '--' in sys.argv else []) or ICONS:
     one(n)

@@ -101,28 +101,24 @@ def row(length, depth, z, height, piece=1.5, swatches=('stone',), edge='stone_lt
         )
     return heap.done()
 
+def grid_faces(columns, rows):
+    """Faces between the corners of a grid that are numbered row by row."""
+    n = columns + 1
+    return [(j*n + i, j*n + i + 1, (j+1)*n + i + 1, (j+1)*n + i) for j in range(rows) for i in range(columns)]
+
 def panel(length, height, y, cell=1.2, color='wall', z=0):
     """Upright face that looks along -y, with enough vertices to hold baked light."""
     nx, nz = max(1, round(length/cell)), max(1, round(height/cell))
     verts = [(length*i/nx, y, z + height*j/nz) for j in range(nz + 1) for i in range(nx + 1)]
-    return make(
-        verts,
-        [
-            (j*(nx+1) + i, j*(nx+1) + i + 1, (j+1)*(nx+1) + i + 1, (j+1)*(nx+1) + i)
-            for j in range(nz) for i in range(nx)
-        ],
-        color,
-    )
+    return make(verts, grid_faces(nx, nz), color)
 
 def tiles(x0, y0, x1, y1, h, step, color):
     """Floor grid; color(x, y) for each cell."""
     nx, ny = round((x1-x0)/step), round((y1-y0)/step)
     sx, sy = (x1-x0)/nx, (y1-y0)/ny
     verts = [(x0 + i*sx, y0 + j*sy, h) for j in range(ny + 1) for i in range(nx + 1)]
-    faces = [
-        (j*(nx+1) + i, j*(nx+1) + i + 1, (j+1)*(nx+1) + i + 1, (j+1)*(nx+1) + i) for j in range(ny) for i in range(nx)
-    ]
-    return make(verts, faces, [color(x0 + (i+.5)*sx, y0 + (j+.5)*sy) for j in range(ny) for i in range(nx)])
+    colors = [color(x0 + (i+.5)*sx, y0 + (j+.5)*sy) for j in range(ny) for i in range(nx)]
+    return make(verts, grid_faces(nx, ny), colors)
 
 def checked(x, y):
     return 'path' if (int(x//1.2) + int(y//1.2)) % 2 else 'path_dk'

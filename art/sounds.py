@@ -6,7 +6,7 @@ tones are of G major."""
 import csv, sys
 from synth import *
 
-P = pitch
+P = pitch               # of a note: P('D5')
 TICK = 60 / 128 / 4     # a sixteenth of the music's tempo
 SOUNDS = []             # (SoundId, name, loudness, loop, recipe)
 

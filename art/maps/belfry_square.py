@@ -78,7 +78,7 @@ def ground():
 
 def ring():
     """Paved circle in the middle; the orange stones mark the zone that the teams contend for."""
-    outlines, swatches, gap = [], [], .035
+    outlines, swatches = [], []
     for r0, r1, n, colors in (
         (0, .7, 1, ('cream',)),
         (.75, 1.75, 9, ('path', 'stone_lt')),
@@ -94,11 +94,7 @@ def ring():
                 outlines.append([(r1*math.cos(a*math.pi/8), r1*math.sin(a*math.pi/8)) for a in range(16)])
                 swatches.append(colors[0])
                 continue
-            at = lambda r, t, s: (r*math.cos(2*math.pi*t/n + s*gap/r), r*math.sin(2*math.pi*t/n + s*gap/r))
-            mid = i + .5
-            outlines.append([
-                at(r0, i, 1), at(r1, i, 1), at(r1, mid, 0), at(r1, i + 1, -1), at(r0, i + 1, -1), at(r0, mid, 0)
-            ])
+            outlines.append(ring_stone(r0, r1, i, n, .035))
             swatches.append(colors[i % len(colors)])
     bolt = [(x*1.15, z*1.15) for x, z in BOLT]
     return [flat(outlines, .005, swatches), flat([bolt[::-1]], .02, 'orange')]

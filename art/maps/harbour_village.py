@@ -12,6 +12,10 @@ DEEP, SHALLOW, SEA = -1.05, -.5, -.15
 EAST = 34
 rows = read('harbour_village')
 
+def lengthwise(parts, piece):
+    """Turns what was built along x the way its box lies."""
+    return move(parts, rot=(0, 0, 0 if piece.w >= piece.d else math.pi/2))
+
 # ------------------------------------------------------------------ ground
 def covered(x, y, edge=-.25):
     """Under something that stands on the ground."""
@@ -293,7 +297,7 @@ def rail(piece):
             for i in range(n + 1)
         ]
     )
-    return move(parts, rot=(0, 0, 0 if piece.w >= piece.d else math.pi/2))
+    return lengthwise(parts, piece)
 
 def parapet(piece):
     return [
@@ -307,7 +311,7 @@ def rowing_boat(piece):
     c = rnd.choice((('team', 'white', 'orange'), ('mint', 'white', 'wood_dk'), ('orange', 'white', 'team')))
     parts = hull(length, w, piece.h, c, .62, 'cream', .45)
     parts += [box((x, 0, piece.h + .005), (.10, w*.86, .03), c[0], 0) for x in (-length*.28, 0, length*.28)]
-    return move(parts, rot=(0, 0, 0 if piece.w >= piece.d else math.pi/2))
+    return lengthwise(parts, piece)
 
 def trestles(piece):
     parts = move(hull(piece.w, piece.d, piece.h - .45, ('orange', 'white', 'team'), .45, 'cream', .4), (0, 0, .45))
@@ -376,7 +380,7 @@ def rack(piece, cloth, stripe, float_=None):
             ball((-length/2 + .35 + i*(length - .7)/3, s*.2, z), .12, float_, 6, 4)
             for i in range(4) for s in (-1, 1) for z in (piece.h - .3,)
         ]
-    return move(parts, rot=(0, 0, 0 if piece.w >= piece.d else math.pi/2))
+    return lengthwise(parts, piece)
 
 def barrels(piece):
     parts = []
@@ -385,7 +389,7 @@ def barrels(piece):
         parts += move(keg(.9, 1.15, ('team', 'orange', 'mint')[i % 3]), ((i - 1.5)*length/4, 0, 0))
     for i in range(4):
         parts += move(keg(.9, 1.15, ('orange', 'mint', 'team')[i % 3]), ((i - 1.5)*length/4, 0, 1.15))
-    return move(parts, rot=(0, 0, 0 if piece.w >= piece.d else math.pi/2))
+    return lengthwise(parts, piece)
 
 def fish(piece):
     """Low boxes full of silver and orange fish."""
@@ -427,7 +431,7 @@ def stand(piece):
         ball(((i - 1.5)*.7, s*.28, 1.1), (.18, .13, .14), ('orange', 'leaf_lt', 'yellow', 'red')[(i + s) % 4], 6, 4)
         for i in range(4) for s in (-1, 1)
     ]
-    return move(parts, rot=(0, 0, 0 if piece.w >= piece.d else math.pi/2))
+    return lengthwise(parts, piece)
 
 def well(piece):
     r = piece.w/2 - .25
@@ -534,26 +538,20 @@ def quay_walls():
         )]
     return parts
 
+def blue_wall(length, stone):
+    return dye(
+        wall(0, 0, length, 0, 3.1, .7, back=False, ends=False, bricks=0, piece=stone),
+        dict(stone='team', stone_dk='team', stone_lt='team_lt'),
+    )
+
 def edges():
     """Walls where the map ends between the houses."""
     parts = []
     for s in (-1, 1):
         for y0, y1 in ((-19.2, 19),):
-            parts += move(
-                dye(
-                    wall(0, 0, y1 - y0, 0, 3.1, .7, back=False, ends=False, bricks=0, piece=6),
-                    dict(stone='team', stone_dk='team', stone_lt='team_lt'),
-                ),
-                (s*34.2, y1 if s > 0 else y0, 0), (0, 0, -s*math.pi/2),
-            )
+            parts += move(blue_wall(y1 - y0, 6), (s*34.2, y1 if s > 0 else y0, 0), (0, 0, -s*math.pi/2))
     for x0, x1 in ((-26.2, -23.8), (-7.8, -2.8), (2.8, 7.8), (23.8, 26.2)):
-        parts += move(
-            dye(
-                wall(0, 0, x1 - x0, 0, 3.1, .7, back=False, ends=False, bricks=0, piece=5),
-                dict(stone='team', stone_dk='team', stone_lt='team_lt'),
-            ),
-            (x0, 24.0, 0),
-        )
+        parts += move(blue_wall(x1 - x0, 5), (x0, 24.0, 0))
     return parts
 
 def trimmings():

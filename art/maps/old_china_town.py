@@ -92,10 +92,9 @@ def ground():
         (6.76, 8.0, 30, ('stone_lt', 'stone', 'stone_lt')),
     ):
         for i in range(n):
-            at = lambda r, t, s: (r*math.cos(2*math.pi*t/n + s*.03/r), r*math.sin(2*math.pi*t/n + s*.03/r))
-            q = [at(r0, i, 1), at(r1, i, 1), at(r1, i + .5, 0), at(r1, i + 1, -1), at(r0, i + 1, -1), at(r0, i + .5, 0)]
-            if all(abs(x) < 8.9 and -7.3 < y < 7.7 for x, y in q):
-                outlines.append(q)
+            stone_ = ring_stone(r0, r1, i, n, .03)
+            if all(abs(x) < 8.9 and -7.3 < y < 7.7 for x, y in stone_):
+                outlines.append(stone_)
                 swatches.append(colors[i % len(colors)])
     floors += [
         flat(outlines, 0, swatches),
@@ -112,10 +111,7 @@ def ground():
         (4.1, 4.66, 26, ('roof', 'roof_dk')),
     ):
         for i in range(n):
-            at = lambda r, t, s: (r*math.cos(2*math.pi*t/n + s*.03/r), r*math.sin(2*math.pi*t/n + s*.03/r))
-            outlines.append([
-                at(r0, i, 1), at(r1, i, 1), at(r1, i + .5, 0), at(r1, i + 1, -1), at(r0, i + 1, -1), at(r0, i + .5, 0)
-            ])
+            outlines.append(ring_stone(r0, r1, i, n, .03))
             swatches.append(colors[i % len(colors)])
     return [
         g for g in floors + [
@@ -408,18 +404,20 @@ def hanging(x, z, sign, flat_=False):
     """Cloth on a bracket that stands out from the wall; one reads it from both sides. Flat: on the wall, where a steep
     roof comes low."""
     color, *marks = SIGNS[sign]
+    cloth_ = [(-.27, -.82), (0, -.94), (.27, -.82), (.27, 0), (-.27, 0)]
+    marks = [placed(m, 0, -.42, 1.1) for m in marks]
     if flat_:
         return move(
-            cut_out(-.08, color, [(-.27, -.82), (0, -.94), (.27, -.82), (.27, 0), (-.27, 0)])
-            + cut_out(-.09, 'honey_lt', *[placed(m, 0, -.42, 1.1) for m in marks])
+            cut_out(-.08, color, cloth_)
+            + cut_out(-.09, 'honey_lt', *marks)
             + fronts([(0, 0, .66, .08)], 'wine_dk', -.10),
             (x, 0, z),
         )
     parts = [box((0, -.36, z), (.06, .72, .06), 'wine_dk', 0)]
     for turn in (math.pi/2, -math.pi/2):
         parts += move(
-            cut_out(-.012, color, [(-.27, -.82), (0, -.94), (.27, -.82), (.27, 0), (-.27, 0)])
-            + cut_out(-.02, 'honey_lt', *[placed(m, 0, -.42, 1.1) for m in marks]),
+            cut_out(-.012, color, cloth_)
+            + cut_out(-.02, 'honey_lt', *marks),
             (0, -.4, z - .03), (0, 0, turn),
         )
     return move(parts, (x, 0, 0))
