@@ -68,7 +68,9 @@ TEST_F(MarksTest, FriendsWhoStandTogetherHaveNamesThatCanBeRead) {
             for (const auto& other : names)
                 EXPECT_TRUE(name == other || !Touch(PlaceOf(*name), PlaceOf(*other))) << name->text;
             const float height = PlaceOf(*name).yMin;
-            if (frame > 60) EXPECT_NEAR(height, heights[name->text], 3) << name->text << " trembles";
+            if (frame > 60) {
+                EXPECT_NEAR(height, heights[name->text], 3) << name->text << " trembles";
+            }
             heights[name->text] = height;
         }
     }
