@@ -89,6 +89,10 @@ def toast():
     # most of them refuse something
     return room(mix((0, kalimba(P('D5'), .4)), (.10, kalimba(P('B4'), .6), .8), (0, block(P('D6'), .04), .3)), .22)
 
+@cue(-22)
+def done():     # the same the other way round: a toast with good news
+    return room(mix((0, kalimba(P('B4'), .4), .8), (.10, kalimba(P('G5'), .6)), (.10, bell(P('D6'), .4), .12)), .22)
+
 @cue(-19)
 def reward():
     return room(
@@ -255,7 +259,7 @@ def magazine_empty():
 def skill_ready():
     return room(mix((0, kalimba(P('B5'), .35), .7), (.07, kalimba(P('G6'), .5)), (.07, bell(P('D7'), .4), .2)), .2, .12)
 
-@cue(-17)
+@cue(-21)
 def low_health():       # two beats of the heart
     beat = mix((0, thump(150, 62, .16, .045)), (0, puff(.08, 500, 2200, .016, .001), .5))
     return clear(mix(*((at, beat, k) for at, k in ((0, 1), (.17, .75), (.72, .8), (.89, .6)))), 1.8)

@@ -81,6 +81,7 @@ void AudioDevice::Pause(bool isPaused) {
 
 // Here z points forward, there backward.
 void AudioDevice::SetListener(Vec3 position, Quat rotation) {
+    ears = position;
     if (!IsThere()) return;
     const Vec3 forward = rotation * Vec3{0, 0, 1}, up = rotation * Vec3{0, 1, 0};
     const float axes[] = {forward.x, forward.y, -forward.z, up.x, up.y, -up.z};

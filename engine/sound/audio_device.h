@@ -13,7 +13,8 @@ public:
     static void Open();
     static void Close();
 
-    /// Nobody hears it: whoever has opened it asks for what sounds next, two samples a frame, as loud as it is.
+    /// Nobody hears it: whoever has opened it asks for what sounds next, two samples a frame, as loud as it
+    /// is.
     static void OpenInMemory();
     static std::vector<float> Listen(float seconds);
     static constexpr int rate = 44100;
@@ -32,4 +33,8 @@ public:
 
     /// Where the ears are: at the main camera.
     static void SetListener(Vec3 position, Quat rotation);
+    static Vec3 Ears() { return ears; }
+
+private:
+    static inline Vec3 ears;
 };

@@ -1,6 +1,7 @@
 #include "engine/sound/voice.h"
 
 #include <AL/al.h>
+#include <AL/alext.h>
 
 #include <utility>
 
@@ -58,6 +59,8 @@ void Voice::Hear(const Hearing& hearing) {
     alSourcef(source_, AL_GAIN, hearing.gain * scale_);
     alSourcei(source_, AL_SOURCE_RELATIVE, !hearing.isSpatial);
     alSource3f(source_, AL_POSITION, position.x, position.y, -position.z);
+    // As wide as it is far away: a point at the side would reach one ear only.
+    alSourcef(source_, AL_SOURCE_RADIUS, hearing.isSpatial ? Length(position - AudioDevice::Ears()) : 0);
     alSourcef(source_, AL_REFERENCE_DISTANCE, hearing.minDistance);
     alSourcef(source_, AL_MAX_DISTANCE, hearing.maxDistance);
     if (stream_) stream_->Feed(source_);

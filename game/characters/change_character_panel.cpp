@@ -322,7 +322,7 @@ void ChangeCharacterPanel::OnDeleteCharacterReply(int key, int resultCode) {
     if (isDone) {
         if (const auto character = Find(id, &Data2::Id)) Forget(*character);
         if (isAtOnce && !IsRosterShown()) ZoomOut();
-        if (isAtOnce) ToastManager::Say(StringKey::Toast_delete_character_success);
+        if (isAtOnce) ToastManager::SayDone(StringKey::Toast_delete_character_success);
         FriendManager::SetPresence(Availability::Online);
     } else {
         if (!isAtOnce) ChangeCharacterElement::refusedDeleteIds.push_back(id);

@@ -49,7 +49,7 @@ void TabOrders::Sort(InventoryTab tab) {
                                  StringKey::Toast_sort_item_type_3, StringKey::Toast_sort_item_type_4};
     isSorted = true;
     way = (way + 1) % 4;
-    ToastManager::Say(names[way]);
+    ToastManager::SayDone(names[way]);
     auto& items = ItemsOf(panel->Character(), tab);
     std::ranges::sort(items, {}, [this](const auto& item) { return OrderKey(way, *item); });
     int place = 0;

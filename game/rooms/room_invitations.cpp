@@ -66,6 +66,6 @@ void RoomPanel::OnInviteReply(int, int resultCode) {
     const auto person = invitations.front();
     invitations.pop_front();
     for (const auto& element : inviteElements) element->OnInvited(person, resultCode == 0);
-    if (resultCode == 0) ToastManager::Say(StringKey::Toast_invite_friend_done, EscapeTags(person->FN));
+    if (resultCode == 0) ToastManager::SayDone(StringKey::Toast_invite_friend_done, EscapeTags(person->FN));
     if (!invitations.empty()) SendNextInvitation();
 }

@@ -57,5 +57,5 @@ void AccountLink::OnLinkAccountReply(int, int result) {
         SaveLoadData::Data.LastLoginType = linkType;
         FriendManager::SignUpFriendService();
     }
-    ToastManager::Say(StringKey::Toast_link_account_success);
+    ToastManager::SayDone(StringKey::Toast_link_account_success);
 }

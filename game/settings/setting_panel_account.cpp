@@ -21,7 +21,7 @@ namespace {
 
 void Copy(const std::string& text, TextKey toast) {
     Clipboard::Set(text);
-    ToastManager::Say(toast);
+    ToastManager::SayDone(toast);
 }
 
 }  // namespace

@@ -55,7 +55,7 @@ Task<> FriendManager::SendFriendRequest(std::string id, Callback<bool> onDone, b
             requests[id] = person;
             person->UpdateFriendType(Outgoing_Request);
         }
-        if (showToasts) ToastManager::Say(StringKey::Toast_friend_request_sent);
+        if (showToasts) ToastManager::SayDone(StringKey::Toast_friend_request_sent);
         onDone(true);
     } catch (const std::exception& error) {
         FirebaseManager::LogError("SendAddFriendRequest",
@@ -75,7 +75,7 @@ Task<> FriendManager::AcceptFriendRequest(std::string id, Callback<> onDone) {
             cannotAccept("(-1)");
         } else {
             ForgetSeenRequest(id);
-            ToastManager::Say(StringKey::Toast_friend_request_accept);
+            ToastManager::SayDone(StringKey::Toast_friend_request_accept);
             SaveLoadData::Data.IsShowIndicatorNewFriend = true;
             TakeNewFriend(*relationship);
         }
@@ -121,7 +121,7 @@ Task<> FriendManager::RemoveFriend(std::string id, Callback<bool> onDone) {
 }
 
 void FriendManager::AddFriendByName(const std::string& characterName) {
-    ToastManager::Say(StringKey::Toast_friend_request_sent_to_player, EscapeTags(characterName));
+    ToastManager::SayDone(StringKey::Toast_friend_request_sent_to_player, EscapeTags(characterName));
     if (!IsReady()) return;
     const auto ask = [this, characterName](const auto& people) {
         const auto found =

@@ -349,10 +349,10 @@ void FriendPanel::RefreshNewRequestIndicator() {
 
 void FriendPanel::Click_CopyUserId() {
     Clipboard::Set(std::to_string(NetworkManager::Instance->UserId));
-    ToastManager::Say(StringKey::Toast_copy_usid_done);
+    ToastManager::SayDone(StringKey::Toast_copy_usid_done);
 }
 
 void FriendPanel::Click_CopyUsername() {
     Clipboard::Set(AuthenticationServiceManager::PlayerName);
-    ToastManager::Say(StringKey::Toast_copy_username_done);
+    ToastManager::SayDone(StringKey::Toast_copy_username_done);
 }

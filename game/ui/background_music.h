@@ -1,19 +1,22 @@
 #pragma once
 
-#include "engine/sound/audio_source.h"
+#include "engine/object/object.h"
 
-/// Stands beside an AudioSource that repeats its piece. Of all that are there only the last one is heard:
-/// what a screen brings along takes the place of the lobby's music for as long as the screen is open.
+/// Repeats a piece. Of all that are there only the last one is heard: what a screen brings along takes the
+/// place of the lobby's music for as long as the screen is open. Each piece goes on from where it was last
+/// heard, in the next scene too.
 class BackgroundMusic : public Component {
+public:
+    bool IsHeard() const { return share > 0; }
+
 private:
-    void OnCreated() override;
     void OnEnabled() override;
     void Update() override;
     void OnDisabled() override;
 
     static inline std::vector<BackgroundMusic*> playing;
 
-    Ref<AudioSource> source;
-    float volume = 0;  // of the source when it is alone
-    float share = 0;   // that is heard of it
+    std::string clip;  // its address
+    float volume = 1;
+    float share = 0;  // of the volume that is heard now
 };

@@ -74,6 +74,25 @@ TEST_F(SoundTest, MusicGoesOnWithoutAGapWhereItBeginsAnew) {
     AudioDevice::Close();
 }
 
+TEST_F(SoundTest, BothEarsHearWhatSoundsAtTheSide) {
+    AudioDevice::OpenInMemory();
+    AudioDevice::SetListener({5, 0, 0}, {});
+    source->isSpatial = true;
+    source->object->SetPosition({15, 0, 0});
+    source->PlayOneShot("sounds/gacha_idle_sound_loop.ogg");
+    double left = 0, right = 0;
+    const auto samples = AudioDevice::Listen(1);
+    for (std::size_t i = 0; i < samples.size(); i += 2) {
+        left += samples[i] * samples[i];
+        right += samples[i + 1] * samples[i + 1];
+    }
+    EXPECT_GT(right, 4 * left);
+    EXPECT_GT(left, right / 30);
+    source->Stop();
+    AudioDevice::SetListener({}, {});
+    AudioDevice::Close();
+}
+
 TEST_F(SoundTest, ASnapshotKeepsThePlayersVolume) {
     AudioMixer::SetVolume("Music Volume", -20);
     RunFrames(2);  // it glides there
