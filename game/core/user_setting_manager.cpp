@@ -126,13 +126,12 @@ Routine UserSettingManager::LoadAllCharacterSettings() {
     for (const auto& character : characters) {
         const auto id = character->Id;
         // Current and its entry stay one record.
-        const bool isWanted = all || !IsKnown(id);
         if (id == LoadedCharacterId || downloading.contains(id)) continue;
         if (IsKnown(id) && IsUnsent(id)) {
             SaveCharacterSetting(id, data.SettingOfCharacter[id]);
             continue;
         }
-        if (!isWanted) continue;
+        if (!all && IsKnown(id)) continue;
         const auto fetching = Fetch(id, "Load All User Setting Data Error");
         const auto download = co_await fetching;
         if (id == LoadedCharacterId) continue;

@@ -108,7 +108,7 @@ void SettingPanel::OnDestroyed() {
 
 void SettingPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
     GamePopup::Show(hidePrevious, data, onClosed, false);
-    isShowing = true;
+    isShowing = IsOpen();  // not when a lost connection holds it back
     ShowLeaveButtons();
     settingData = UserSettingManager::Current;
     ShowSettings();
