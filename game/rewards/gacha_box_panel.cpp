@@ -4,6 +4,7 @@
 #include "game/core/localize_system.h"
 #include "game/core/sound_manager.h"
 #include "game/data/data3.h"
+#include "game/data/item_look.h"
 #include "game/rewards/full_inventory.h"
 #include "game/rewards/receive_gift_panel.h"
 #include "game/rewards/switching.h"
@@ -12,8 +13,8 @@
 
 COMPONENT(GachaBoxPanel, environments, boxs, boxsTet, boxsMoneti, boxAnimator, boxTetAnimator,
           boxMonetiAnimator, idsBoxTet, idsBoxMoneti, openingLight, tapToOpen, skip, textBoxName,
-          textNumberBoxRemain, spriteRendererBg, imagesBg, TetBg, directionalLightCommom, directionalLightTet,
-          globalVolume, previewCamera, festivalBlur, localPositionCameraBoxComom,
+          textNumberBoxRemain, imageBoxRemain, spriteRendererBg, imagesBg, TetBg, directionalLightCommom,
+          directionalLightTet, globalVolume, previewCamera, festivalBlur, localPositionCameraBoxComom,
           localPositionCameraBoxSpecial, Click_TapToOpen, Click_SKip, StartOpenGachaBox, IdleOpenGachaBox,
           OpenGachaBoxDone)
 
@@ -70,6 +71,7 @@ Task<> GachaBoxPanel::PresentCurrentBox() {
     textBoxName->text = box->ItemName;
     SwitchAll({tapToOpen, skip, textBoxName->object}, true);
     textNumberBoxRemain->text = Format(LocalizeSystem::GetText(StringKey::Remaining_box), remainingBoxes);
+    imageBoxRemain->sprite = Texture::Load(ItemLook(box->ResourceAssetId)->ItemIcon);
     textNumberBoxRemain->object->Parent()->SetActive(!panelData->entries[0].hideRemainingCount);
     openingLight->SetActive(false);
     ShowStage(*box);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/model_animator.h"
+#include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/sprite_renderer.h"
@@ -61,6 +62,7 @@ private:
     Ref<Object> skip;
     Ref<Text> textBoxName;
     Ref<Text> textNumberBoxRemain;
+    Ref<Image> imageBoxRemain;
 
     Ref<SpriteRenderer> spriteRendererBg;
     std::vector<Shared<Texture>> imagesBg;  // from grade 2

@@ -28,6 +28,7 @@ TEST_F(GachaBoxPanelTest, OpensOneBoxAfterTheOther) {
     Open(3);
     EXPECT_EQ(TextOf("GachaBoxPanel/Left/Label"), "Crates left: 3");
     EXPECT_EQ(TextOf("GachaBoxPanel/Name"), "Silver Crate");
+    EXPECT_EQ(Player::Find("Left/Picture")->Get<Image>()->sprite, Texture::Load("pictures/items/crate3.png"));
     EXPECT_TRUE(IsShown("Platform/Grade3"));
     finger.Tap("GachaBoxPanel/Open");
     EXPECT_FALSE(IsShown("GachaBoxPanel/Skip"));
