@@ -11,7 +11,9 @@ namespace {
 void TakeAttachments(Respond9& reply) {
     Grant grant(reply.Items);
     grant.Goods(reply.A, reply.ST);
+    grant.ShowGains(reply.G, reply.D);
     grant.Balances(reply.G, reply.D);
+    SessionHost::Instance->TakeMailGifts(reply);
 }
 
 void TakeStarReward(Respond21& reply) {

@@ -3,6 +3,7 @@
 #include "game/data/sign_in_records.h"
 
 struct Respond7;
+struct Respond9;
 
 /// What the session wants to know of the program around it, and leaves to it: which screens there are, and
 /// what a match is.
@@ -40,5 +41,8 @@ public:
     virtual void StopMatch() = 0;
     virtual void ShowMatchCancelled() = 0;
 
+    // ---- The mailbox
+
     virtual void TakeMailList(const Respond7& reply) = 0;
+    virtual void TakeMailGifts(const Respond9& reply) = 0;
 };

@@ -82,12 +82,6 @@ void MailboxElement::ShowState() {
     dateText->color = dateColors.at(left > 2 ? 0 : 1);
 }
 
-void MailboxElement::MarkReceived() {
-    if (!object->IsActive() || !mailData->IT) return;
-    mailData->IO = mailData->IR = true;
-    ShowState();
-}
-
 // ---- Its content
 
 void MailboxElement::Click_ReadMail() {
@@ -124,7 +118,7 @@ void MailboxElement::ParseAttachments(const Shared<Data6>& mail) {
 
 void MailboxElement::OnAttachmentInfoLoaded(const Shared<Data6>& mail, bool success,
                                             const Shared<Respond26>& info) {
-    if (!success) return ToastManager::Show("Something wrong. Cannot read mail!!!");
+    if (!success) return ToastManager::Say(StringKey::Toast_cannot_read_mail);
     for (const auto& item : mail->Content->ItemInformationDatas) {
         if (!info) break;
         const auto known =

@@ -16,7 +16,6 @@ public:
 
     void SetData(const Shared<Data6>& mail, Selected onSelected);
     void SetSelected(bool isSelected) { highlightSelected->SetActive(isSelected); }
-    void MarkReceived();
     void ShowState();
     const Shared<Data6>& GetMailData() const { return mailData; }
 

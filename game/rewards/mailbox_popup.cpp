@@ -5,6 +5,7 @@
 #include "game/data/reasons.h"
 #include "game/data/reward_records.h"
 #include "game/net/network_manager.h"
+#include "game/rewards/receive_gift_panel.h"
 #include "game/startup/game_manager.h"
 #include "game/texts/mailbox_popup.h"
 #include "game/ui/confirm_popup.h"
@@ -42,12 +43,18 @@ void MailboxPopup::CountUnread() {
 
 void MailboxPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
     GamePopup::Show(false, std::move(data), std::move(onClosed), dim);
-    selectedElement = nullptr;
-    mailList.empty() ? ShowNoMail(StringKey::Mailbox_empty) : ShowList();
+    ShowMails();
 }
 
-void MailboxPopup::ShowList() {
-    ShowNoMail(StringKey::Click_to_read_mail);
+/// None of them is open; perhaps there is none.
+void MailboxPopup::ShowMails() {
+    const bool isEmpty = mailList.empty();
+    selectedElement = nullptr;
+    mailDetailContent->SetActive(false);
+    notificationText->object->SetActive(true);
+    notificationText->text =
+        LocalizeSystem::GetText(isEmpty ? StringKey::Mailbox_empty : StringKey::Click_to_read_mail);
+    mailListScrollView->SetActive(!isEmpty);
     FillRows(mailElements, mailboxElementTemplate, mailListContent, mailList,
              [this](MailboxElement& row, const auto& mail) {
                  row.SetData(mail, {this, &MailboxPopup::OnMailSelected});
@@ -55,21 +62,9 @@ void MailboxPopup::ShowList() {
     ShowBulkButtons(std::ranges::any_of(mailList, [](const auto& mail) { return !mail->IR; }));
 }
 
-/// No mail is open; perhaps there is none.
-void MailboxPopup::ShowNoMail(TextKey notification) {
-    selectedElement = nullptr;
-    mailDetailContent->SetActive(false);
-    notificationText->object->SetActive(true);
-    notificationText->text = LocalizeSystem::GetText(notification);
-    mailListScrollView->SetActive(!mailList.empty());
-    if (!mailList.empty()) return;
-    deleteAllButton->SetActive(false);
-    receiveAllButton->SetActive(false);
-}
-
 void MailboxPopup::ShowBulkButtons(bool canReceive) {
     receiveAllButton->SetActive(canReceive);
-    deleteAllButton->SetActive(!canReceive);
+    deleteAllButton->SetActive(!canReceive && !mailList.empty());
 }
 
 void MailboxPopup::OnMailSelected(Ref<MailboxElement> row, bool firstOpen) {
@@ -107,7 +102,8 @@ void MailboxPopup::Click_BackgroundPopup() { CloseWithClick(); }
 /// For the selected mail or for all.
 template <class Reply>
 void MailboxPopup::Ask(MessageKey<Request4, Reply> key, bool all, void (MailboxPopup::*onReply)(int, int)) {
-    const Request4 request{.MI = all ? 0 : selectedElement->GetMailData()->ID, .F = std::uint8_t(!all)};
+    askedMail = all ? nullptr : selectedElement->GetMailData();
+    const Request4 request{.MI = all ? 0 : askedMail->ID, .F = std::uint8_t(!all)};
     GameManager::ShowLoading(true);
     NetworkManager::Instance->SendDataToServer(key, request, {this, onReply}, replySeconds, 1);
 }
@@ -122,10 +118,17 @@ void MailboxPopup::OnReceiveMailResponse(int key, int resultCode) {
     GameManager::ShowLoading(false);
     if (resultCode != 0) NetworkManager::ShowErrorPopup(key, resultCode);
     const bool isReceived = resultCode == 0 || resultCode == Reason::Claimed;  // a reply had been lost
-    if (!isReceived || !selectedElement) return;
-    selectedElement->MarkReceived();
-    ShowAttachments();
-    ShowBulkButtons(std::ranges::any_of(mailList, HasGifts));
+    if (!isReceived) return;
+    askedMail->IR = true;
+    ShowWhatIsLeft();
+}
+
+bool MailboxPopup::ShowWhatIsLeft() {
+    for (const auto& row : mailElements) row->ShowState();
+    if (selectedElement) ShowAttachments();
+    const bool hasGifts = std::ranges::any_of(mailList, HasGifts);
+    ShowBulkButtons(hasGifts);
+    return hasGifts;
 }
 
 void MailboxPopup::Click_ReceiveAllMail() {
@@ -144,12 +147,17 @@ void MailboxPopup::OnReceiveAllMailResponse(int key, int resultCode) {
 void MailboxPopup::OnMailsLeft(int key, int resultCode) {
     GameManager::ShowLoading(false);
     if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
-    for (const auto& row : mailElements) row->ShowState();
-    const bool isFull = std::ranges::any_of(mailList, HasGifts);
-    ShowBulkButtons(isFull);
-    if (selectedElement) ShowAttachments();
-    if (isFull)
-        NetworkManager::ShowErrorPopup(NetworkKey::MailAttachments, static_cast<int>(Reason::InventoryFull));
+    const bool isFull = ShowWhatIsLeft();
+    const auto tellOfOthers = [isFull] {
+        if (isFull)
+            NetworkManager::ShowErrorPopup(NetworkKey::MailAttachments,
+                                           static_cast<int>(Reason::InventoryFull));
+    };
+    if (receivedGifts.empty()) return tellOfOthers();
+    UiManager::Instance->ShowPopup<ReceiveGiftPanel>({.data = ReceiveGiftData{.itemDatas = receivedGifts,
+                                                                              .showSummaryOnly = true,
+                                                                              .sourceName = "MailboxPopup"},
+                                                      .closeCallback = {this, tellOfOthers}});
 }
 
 // ---- The player deletes mails
@@ -182,17 +190,14 @@ void MailboxPopup::DeleteAllMail() {
 void MailboxPopup::OnDeleteMailResponse(int key, int resultCode) {
     GameManager::ShowLoading(false);
     if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
-    if (!selectedElement) return;
-    const auto id = selectedElement->GetMailData()->ID;
-    std::erase_if(mailList, [&](const auto& mail) { return mail->ID == id; });
+    std::erase_if(mailList, [this](const auto& mail) { return mail->ID == askedMail->ID; });
     CountUnread();
-    selectedElement->object->SetActive(false);
-    ShowNoMail(mailList.empty() ? StringKey::Mailbox_empty : StringKey::Click_to_read_mail);
+    ShowMails();
 }
 
 void MailboxPopup::OnDeleteAllMailResponse(int key, int resultCode) {
     GameManager::ShowLoading(false);
     if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
     SetMailList({});
-    ShowNoMail(StringKey::Mailbox_empty);
+    ShowMails();
 }

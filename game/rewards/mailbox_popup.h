@@ -9,6 +9,7 @@ class MailboxPopup : public GamePopup {
 public:
     static void SetMailList(std::vector<Shared<Data6>> mails);
     static inline std::int64_t UnreadMailCount = 0;
+    static inline std::vector<Shared<Data3>> receivedGifts;  // the latest ones
 
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
     void Click_BackgroundPopup() override;
@@ -22,11 +23,12 @@ private:
     static void CountUnread();
     static bool HasGifts(const Shared<Data6>& mail) { return mail->IT && !mail->IR; }
 
-    void ShowList();
-    void ShowNoMail(TextKey notification);
+    void ShowMails();
     void ShowBulkButtons(bool canReceive);
     void OnMailSelected(Ref<MailboxElement> row, bool firstOpen);
     void ShowAttachments();
+    /// After some gifts were taken. False: all were.
+    bool ShowWhatIsLeft();
 
     template <class Reply>
     void Ask(MessageKey<Request4, Reply> key, bool all, void (MailboxPopup::*onReply)(int, int));
@@ -59,4 +61,5 @@ private:
     std::vector<Ref<MailboxElement>> mailElements;
     std::vector<Ref<MailAttachmentElement>> attachmentElements;
     Ref<MailboxElement> selectedElement;
+    Shared<Data6> askedMail;  // what the server does something with; another one may be open by then
 };

@@ -80,6 +80,7 @@ private:
         if (reply.EC == 0) NetworkManager::Instance->IsMailRefreshNeeded = false;
         MailboxPopup::SetMailList(reply.EC == 0 ? reply.D : std::vector<Shared<Data6>>());
     }
+    void TakeMailGifts(const Respond9& reply) override { MailboxPopup::receivedGifts = reply.Items; }
 };
 
 /// Takes over which providers know the player. One of them gives him name and picture.

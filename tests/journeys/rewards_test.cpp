@@ -202,6 +202,7 @@ TEST_F(Rewards, AllMailsGiveTheirGiftsAtOnce) {
     Tap("LobbyPanel/Mail");
     const auto before = NetworkManager::PlayerData->G;
     Tap("MailboxPopup/TakeAll");
+    CloseReveal();
     WaitFor("MailboxPopup/DeleteAll");
     EXPECT_GE(NetworkManager::PlayerData->G, before + 300);
     Tap("MailboxPopup/DeleteAll");

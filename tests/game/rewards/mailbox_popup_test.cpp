@@ -3,6 +3,7 @@
 #include "engine/canvas/button.h"
 #include "game/data/reward_records.h"
 #include "game/texts/mailbox_popup.h"
+#include "game/texts/network_error_code.h"
 #include "tests/game/rewards/reward_test.h"
 
 class MailboxPopupTest : public RewardTest {
@@ -107,6 +108,24 @@ TEST_F(MailboxPopupTest, WhatWasTakenStaysTakenWhenANewListHasCome) {
     finger.Tap("LobbyPanel/Mail");
     Wait(0.5f);
     EXPECT_TRUE(IsShown("MailboxPopup/DeleteAll"));
+}
+
+TEST_F(MailboxPopupTest, AllGiftsAreSeenBeforeThePlayerHearsWhatHadNoRoom) {
+    Open(Join(Mail(1, 1, true, false), ",", Mail(2, 1, true, false)));
+    finger.Tap("MailboxPopup/TakeAll");
+    Receive(
+        NetworkKey::MailAttachments,
+        Format(R"({"EC":0,"G":{0},"Items":[{"PIID":5,"SIID":93,"IT":3,"UT":3,"UN":2}]})", player->G + 100));
+    Receive(NetworkKey::MailList,
+            Join(R"({"EC":0,"D":[)", Mail(1, 1, true, true, true), ",", Mail(2, 1, true, false), "]}"));
+    Wait();
+    EXPECT_EQ(Count("Summary/Things"), 2) << "medicine and gold";
+    finger.Tap("ReceiveGiftPanel");
+    Wait(0.3f);
+    EXPECT_EQ(TextOf("ConfirmPopup/Message"), LocalizeSystem::GetText(StringKey::Error_Code_27));
+    finger.Tap("ConfirmPopup/Confirm");
+    Wait(0.3f);
+    EXPECT_TRUE(IsShown("MailboxPopup/TakeAll"));
 }
 
 TEST_F(MailboxPopupTest, GiftsWhoseReplyWasLostAreNotOfferedAgain) {
