@@ -10,7 +10,6 @@
 namespace {
 
 constexpr int questsOfADay = 5;
-constexpr int milestones = 3;  // at half of the target, at three quarters, and at all of it
 
 const QuestKind& KindOf(const Quest& quest) { return *Tables().quests.at(quest.Kind); }
 
@@ -21,10 +20,8 @@ int ProgressOf(const Account& account, const Quest& quest) {
                             : static_cast<int>(std::ranges::count_if(account.Quests, IsDone));
 }
 
-int ReachedMilestones(const Account& account, const Quest& quest) {
-    const int target = KindOf(quest).Target, progress = ProgressOf(account, quest);
-    if (quest.Place == 0) return progress >= target ? milestones : 0;
-    return std::clamp(progress * 4 / std::max(target, 1) - 1, 0, milestones);
+int ReachedBy(const Account& account, const Quest& quest) {
+    return ReachedMilestones(quest.Place, ProgressOf(account, quest), KindOf(quest).Target);
 }
 
 /// What a milestone pays, from 1 to 3. Gems, and what is done at one go, are paid at the end.
@@ -109,7 +106,7 @@ Quest& QuestOf(Account& account, std::int64_t id) {
 /// Pays all milestones that were reached.
 Respond84 ClaimQuest(Visit& visit, const Request65& request) {
     auto& quest = QuestOf(visit.account, request.SQID);
-    const int reached = ReachedMilestones(visit.account, quest);
+    const int reached = ReachedBy(visit.account, quest);
     if (quest.Claimed == milestones) throw Refusal(Reason::Claimed);
     if (reached <= quest.Claimed) throw Refusal(Reason::NotFinished);
     std::vector<Gift> gifts;
@@ -120,7 +117,7 @@ Respond84 ClaimQuest(Visit& visit, const Request65& request) {
 Respond85 ReplaceQuest(Visit& visit, const Request65& request) {
     auto& account = visit.account;
     auto& quest = QuestOf(account, request.SQID);
-    if (quest.Place == 0 || quest.IsReplacement || ReachedMilestones(account, quest) > 0)
+    if (quest.Place == 0 || quest.IsReplacement || ReachedBy(account, quest) > 0)
         throw Refusal(Reason::CannotDoNow);
     quest = {.Id = account.NextId(), .Kind = DrawKind(account), .Place = quest.Place, .IsReplacement = true};
     Respond85 reply;

@@ -8,6 +8,7 @@
 #include "game/events/race_system.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/mailbox_popup.h"
+#include "rules/quests.h"
 
 COMPONENT(LobbyDots, indicatorVarnokRoad, indicatorCharacter, indicatorGameMode, indicatorInventory,
           indicatorMailbox, indicatorMessage, indicatorFriend, indicatorShop, indicatorDailyLogin,
@@ -20,11 +21,8 @@ constexpr float mailPauseSeconds = 60;  // before the first look at the mail, if
 
 IndicatorData& Known() { return SaveLoadData::Data.Indicator(NetworkManager::PlayerData->Id); }
 
-// A quest pays at one half, three quarters and all of its goal.
 bool IsClaimable(const Data21& quest) {
-    if (quest.Condition <= 0) return false;
-    if (quest.S == 0 && quest.L == 0) return quest.Condition == quest.Parameter;
-    return static_cast<float>(quest.Parameter) / quest.Condition >= (quest.S + 2) * 0.25f;
+    return ReachedMilestones(quest.L, quest.Parameter, quest.Condition) > quest.S;
 }
 
 }  // namespace

@@ -1,7 +1,6 @@
 #include "game/rewards/daily_quest_item.h"
 
 #include "game/core/firebase_manager.h"
-#include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/picture_cache.h"
 #include "game/data/reward_records.h"
@@ -25,11 +24,8 @@ COMPONENT(DailyQuestItem, iconSumQuest, iconRandomMode, iconDeathmachMode, iconC
 namespace {
 
 constexpr float replySeconds = 5;
-constexpr int milestones = 3;  // at half of the target, at three quarters, and at all of it
 
-float ProgressOf(const Data21& quest) {
-    return quest.Condition > 0 ? static_cast<float>(quest.Parameter) / quest.Condition : 0;
-}
+int ReachedBy(const Data21& quest) { return ReachedMilestones(quest.L, quest.Parameter, quest.Condition); }
 
 TextKey TextOf(Goal goal) {
     switch (goal) {
@@ -44,9 +40,14 @@ TextKey TextOf(Goal goal) {
     }
 }
 
-/// What it is about: some quests say so themselves, others by their mode.
+/// What it is about: some quests say so themselves, those of whole matches by their mode.
 Goal TopicOf(const Data21& quest) {
+    const auto mode = ValueNamed<GameMode>(quest.M);
     switch (DeedOf(quest.ID)) {
+        case GameEvent::Daily_Quest_Finish_Match:
+        case GameEvent::Daily_Quest_Win_Match:
+        case GameEvent::Daily_Quest_Point_Match:
+            return mode ? GoalOf(*mode) : Goal::None;
         case GameEvent::Daily_Quest_Drag_Flag:
             return Goal::Flags;
         case GameEvent::Daily_Quest_King_Of_The_Hill:
@@ -54,10 +55,8 @@ Goal TopicOf(const Data21& quest) {
         case GameEvent::Daily_Quest_Kill:
             return Goal::Kills;
         default:
-            break;
+            return Goal::None;
     }
-    const auto mode = ValueNamed<GameMode>(quest.M);
-    return quest.ID < 4 && mode ? GoalOf(*mode) : Goal::None;
 }
 
 }  // namespace
@@ -88,15 +87,14 @@ void DailyQuestItem::HideActionButtons() {
 
 void DailyQuestItem::RefreshState() {
     const auto& quest = *questData;
-    const float progress = ProgressOf(quest);
-    expSlider->SetValueSilently(progress);
-    expFill->paint = expPaints[progress >= 1];
+    const int reached = ReachedBy(quest);
+    expSlider->SetValueSilently(static_cast<float>(quest.Parameter) / std::max(quest.Condition, 1));
+    expFill->paint = expPaints[reached == milestones];
     currentExp->text = Join(std::to_string(quest.Parameter), "/", std::to_string(quest.Condition));
     HideActionButtons();
     if (quest.S == milestones) return tickDoneQuest->SetActive(true);
-    if (quest.L == 0) return claimButton->SetActive(progress >= 1);
-    if (progress < 0.5f) return resetButton->SetActive(!quest.IsNewQuest);
-    claimButton->SetActive(progress >= (quest.S + 2) * 0.25f);
+    if (quest.L != 0 && reached == 0) return resetButton->SetActive(!quest.IsNewQuest);
+    claimButton->SetActive(reached > quest.S);
 }
 
 // ---- Its icon
@@ -140,37 +138,27 @@ Task<> DailyQuestItem::DownloadQuestIconAsync(Shared<Data21> quest) {
 
 void DailyQuestItem::Click_ReceiveReward() {
     GameManager::ShowLoading(true);
-    claimedQuest = questData;
+    const auto take = [this, quest = questData](int key, int result) {
+        OnClaimRewardReply(quest, key, result);
+    };
     NetworkManager::Instance->SendDataToServer(NetworkKey::QuestReward, Request65{.SQID = questData->SQID},
-                                               {this, &DailyQuestItem::OnClaimRewardReply}, replySeconds, 1);
+                                               {this, take}, replySeconds, 1);
 }
 
-void DailyQuestItem::OnClaimRewardReply(int key, int resultCode) {
+void DailyQuestItem::OnClaimRewardReply(const Shared<Data21>& quest, int key, int resultCode) {
     GameManager::ShowLoading(false);
     if (resultCode != 0) return TellFailure(key, resultCode);
-    ShowReward(NetworkManager::Instance->QuestRewardRespondData->I, false);
+    quest->S = ReachedBy(*quest);
+    if (questData == quest) SetData(quest);
+    UiManager::Instance->ShowPopup<ReceiveGiftPanel>(
+        {.data = ReceiveGiftData{.itemDatas = NetworkManager::Instance->QuestRewardRespondData->I,
+                                 .sourceName = "DailyQuest"}});
 }
 
 /// What the server refuses was perhaps done before, and the reply lost: its list counts.
 void DailyQuestItem::TellFailure(int key, int resultCode) {
     if (resultCode > 0) object->GetAbove<DailyQuestPopup>()->RequestQuests();
     NetworkManager::ShowErrorPopup(key, resultCode);
-}
-
-/// The reveal is shown alone: the list of quests makes room for it, and comes back afterwards.
-void DailyQuestItem::ShowReward(const std::vector<Shared<Data3>>& items, bool showSummaryOnly) {
-    UiManager::Instance->ShowPopup<ReceiveGiftPanel>(
-        {.loadPopupDone = {this, [] { GameEventHub::Trigger(GameEvent::Receive_Close); }},
-         .data =
-             ReceiveGiftData{
-                 .itemDatas = items, .showSummaryOnly = showSummaryOnly, .sourceName = "DailyQuest"},
-         .closeCallback = {this, &DailyQuestItem::OnRewardPanelClosed}});
-}
-
-void DailyQuestItem::OnRewardPanelClosed() {
-    const float progress = ProgressOf(*claimedQuest);
-    claimedQuest->S = progress >= 1 ? milestones : progress < 0.75f ? 1 : 2;
-    UiManager::Instance->ShowPopup<DailyQuestPopup>({.isHideLastPopup = false});  // with all rows anew
 }
 
 // ---- Another quest

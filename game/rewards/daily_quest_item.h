@@ -6,7 +6,6 @@
 #include "game/rewards/reward_quest_item.h"
 
 struct Data21;
-struct Data3;
 
 /// A quest of the day: how far it has come, what it pays, and what can be done with it now.
 class DailyQuestItem : public Component {
@@ -24,9 +23,7 @@ private:
     const Shared<Texture>& GetIcon() const;
     Task<> DownloadQuestIconAsync(Shared<Data21> quest);
 
-    void OnClaimRewardReply(int key, int resultCode);
-    void ShowReward(const std::vector<Shared<Data3>>& items, bool showSummaryOnly);
-    void OnRewardPanelClosed();
+    void OnClaimRewardReply(const Shared<Data21>& quest, int key, int resultCode);
     void OnChangeQuestReply(int key, int resultCode);
     void TellFailure(int key, int resultCode);
 
@@ -45,6 +42,5 @@ private:
     Ref<Object> loading;
 
     Shared<Data21> questData;
-    Shared<Data21> claimedQuest;  // whose reward is shown; the row may have another one by then
     std::vector<Ref<RewardQuestItem>> rewardChips;
 };

@@ -21,10 +21,7 @@ constexpr Color failed{1, 0, 0};
 
 }  // namespace
 
-void DailyQuestPopup::OnCreated() {
-    timeColor = timeRemainText->color;
-    GameEventHub::Register(GameEvent::Receive_Close, {this, [this] { Hide(nullptr); }});
-}
+void DailyQuestPopup::OnCreated() { timeColor = timeRemainText->color; }
 
 void DailyQuestPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
     GamePopup::Show(false, data, std::move(onClosed), dim);
