@@ -157,8 +157,9 @@ void MonetiLobbyPopup::OnBuyItemResponse(int, int resultCode) {
     const auto offer = shopItemData;
     if (resultCode == 0 || resultCode == Reason::GoodsInMail) {
         offer->BuyItemSuccess();
+        const auto next = std::exchange(onClosed, {});  // the lobby's next notice waits until all was seen
         Hide(nullptr);
-        return RevealPurchase(offer, "MonetiLobbyPopup");
+        return RevealPurchase(offer, "MonetiLobbyPopup", next);
     }
     TellPurchaseFailure(*offer, resultCode);
     UpdatePrice();

@@ -3,6 +3,7 @@
 #include "game/data/remote_config_manager.h"
 #include "game/data/shop_records.h"
 #include "game/lobby/lobby_panel.h"
+#include "game/rewards/receive_gift_panel.h"
 #include "game/shop/moneti_lobby_popup.h"
 #include "game/shop/monetization_manager.h"
 #include "game/shop/monetization_popup.h"
@@ -260,9 +261,8 @@ TEST_F(ShopTest, AFullInventoryIsToldOnceWhateverWasBought) {
             offer->UN = 1;
             offer->Information = Share(Data3(10002, 3, 3, 1, 3, 400, ""));
             offer->Information->SubItemType = kind;
-            Receive(NetworkKey::Purchase, fits
-                                              ? R"({"EC":0,"I":[{"PIID":5,"SIID":93,"IT":3,"UT":3,"UN":2}]})"
-                                              : R"({"EC":0,"L":[{"Id":93,"Quantity":2}]})");
+            Receive(NetworkKey::Purchase, fits ? R"({"EC":0,"I":[{"PIID":5,"SIID":93,"IT":3,"UT":3,"UN":2}]})"
+                                               : R"({"EC":0,"L":[{"Id":93,"Quantity":2}]})");
             RevealPurchase(offer, "");
             wait();
             if (kind == SubItemType::Gacha_Box) finger.Tap("GachaBoxPanel/Skip");
@@ -328,6 +328,27 @@ TEST_F(ShopTest, AnOfferWithoutItsPictureLeavesTheLobbyAlone) {
          .closeCallback = {UiManager::Instance, [&] { hasClosed = true; }}});
     RunUntil([&] { return hasClosed; });
     EXPECT_EQ(GamePopup::GetTop(), UiManager::Instance->GetPopup<LobbyPanel>());
+}
+
+TEST_F(ShopTest, TheNextNoticeOfTheLobbyWaitsUntilAPurchaseWasSeen) {
+    auto gift = Offer(ShopTab::Recommended);
+    gift.FR = true;
+    Sell({gift});
+    host.Put("/Banner/106/lobby.png", Picture{1, 1, {9, 9, 9, 255}}.ToPng());
+    MonetizationManager::Instance->shownOfferIndex = 100;  // so that none comes by itself
+    EnterLobby();
+    bool goesOn = false;
+    UiManager::Instance->ShowPopup<MonetiLobbyPopup>(
+        {.data = session->ShopRespondData->Items[0],
+         .closeCallback = {UiManager::Instance, [&] { goesOn = true; }}});
+    RunUntil([] { return bool(Player::Find("MonetiLobbyPopup/Buy")); });
+    finger.Tap("MonetiLobbyPopup/Buy");
+    Receive(NetworkKey::Purchase, R"({"EC":0,"I":[{"PIID":5,"SIID":93,"IT":3,"UT":3,"UN":2}]})");
+    RunFrames(30, 0.05f);
+    EXPECT_TRUE(Player::Find("ReceiveGiftPanel"));
+    EXPECT_FALSE(goesOn);
+    UiManager::Instance->GetPopup<ReceiveGiftPanel>()->Hide(nullptr);
+    EXPECT_TRUE(goesOn);
 }
 
 TEST_F(ShopTest, APurchaseLeadsBackToWhatMoneyWasWantedFor) {
