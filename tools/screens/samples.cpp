@@ -212,10 +212,8 @@ void FillRewards() {
     const auto gems = std::make_shared<Data3>(1000001, std::uint8_t(7), 4, 40, 3, 2, "");
     const auto outfit = std::make_shared<Data3>(100007, std::uint8_t(5), 4, 1, 2, 0, "");
     records["ReceiveGiftPanel"] = ReceiveGiftData{
-        .itemDatas = {gold, gems, MakeItem(20), outfit, MakeItem(87), MakeItem(93, 0, 5), MakeItem(63)},
-        .showSummaryOnly = true,
-        .summaryGrade = 5};
-    records["GachaBoxPanel"] = GachaBoxPanelData{std::vector(3, GachaBoxEntry{.boxItem = MakeItem(10003)})};
+        .itemDatas = {gold, gems, MakeItem(20), outfit, MakeItem(87), MakeItem(93, 0, 5), MakeItem(63)}};
+    records["GachaBoxPanel"] = GachaBoxPanelData{std::vector(3, GachaBoxEntry{.boxItem = MakeItem(10002)})};
 
     const auto& session = NetworkManager::Instance;
     session->DispatchMessage(NetworkKey::DailyLogin, ReadContent("gallery/daily_login.json"));

@@ -33,6 +33,7 @@
 #include "game/match/reconnect_popup.h"
 #include "game/match/scoreboard_panel.h"
 #include "game/net/network_manager.h"
+#include "game/rewards/receive_gift_panel.h"
 #include "game/shop/monetization_manager.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
@@ -67,6 +68,15 @@ void WriteResultPages(ScoreboardPanel& result, const std::string& file) {
         result.Click_Next();
         RunFrames(70);
         WritePicture(Join(file, page, ".png"));
+    }
+}
+
+void WriteGifts(ReceiveGiftPanel& reveal, int count, const std::string& file) {
+    for (int i = 1; i <= count; ++i) {
+        RunFrames(200);
+        reveal.Click_BackgroundPopup();
+        RunFrames(80);
+        WritePicture(Join(file, " ", std::to_string(i), ".png"));
     }
 }
 
@@ -141,6 +151,7 @@ void Write(const std::string& name, const std::filesystem::path& folder) {
     WritePicture(folder / (name + ".png"));
     if (popup.As<ItemInformationPanel>()) WriteSkinPages(*popup, folder / name);
     if (const auto result = popup.As<ScoreboardPanel>()) WriteResultPages(*result, folder / name);
+    if (const auto reveal = popup.As<ReceiveGiftPanel>()) WriteGifts(*reveal, 7, folder / name);
     const auto tabs = popup->object->Find("Tabs");
     for (int i = 1; tabs && i < tabs->ChildCount(); ++i) {
         tabs->Get<TabGroup>()->SelectTab(i, true);
