@@ -154,8 +154,10 @@ void MailboxPopup::OnMailsLeft(int key, int resultCode) {
                                            static_cast<int>(Reason::InventoryFull));
     };
     if (receivedGifts.empty()) return tellOfOthers();
+    const auto best = std::ranges::max(receivedGifts, {}, [](const auto& gift) { return gift->G; });
     UiManager::Instance->ShowPopup<ReceiveGiftPanel>({.data = ReceiveGiftData{.itemDatas = receivedGifts,
                                                                               .showSummaryOnly = true,
+                                                                              .summaryGrade = best->G,
                                                                               .sourceName = "MailboxPopup"},
                                                       .closeCallback = {this, tellOfOthers}});
 }
