@@ -176,14 +176,14 @@ TEST_F(RoomTest, ANewHostChangesTheMapAndKeepsThePassword) {
 TEST_F(RoomTest, SpeaksTheLanguageThatWasChosenInTheSettings) {
     Enter();
     TakeTeam(2);
-    const auto english = TextOf("RoomPanel/Facts/Host/Text");
+    const auto english = TextOf("RoomPanel/Facts/Number/Text");
     finger.Tap("RoomPanel/Settings");
     RunFrames(20, 0.02f);
     SaveLoadData::Data.CurrentLanguageType = LanguageType::Vietnamese;
     LocalizeSystem::ApplyLanguage();
     finger.Tap("SettingPanel/Back");
     RunFrames(20, 0.02f);
-    EXPECT_NE(TextOf("RoomPanel/Facts/Host/Text"), english);
+    EXPECT_NE(TextOf("RoomPanel/Facts/Number/Text"), english);
     SaveLoadData::Data.CurrentLanguageType = LanguageType::English;
     LocalizeSystem::ApplyLanguage();
 }
