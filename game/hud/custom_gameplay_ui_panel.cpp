@@ -30,8 +30,6 @@ void CustomGameplayUiPanel::OnCreated() {
 
 void CustomGameplayUiPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
     GamePopup::Show(hidePrevious, std::move(data), std::move(onClosed), false);
-    IsOpen = true;
-    Touches::allowsSeveral = false;  // one finger drags
     const auto& settings = *UserSettingManager::Current;
     PlaceAll(settings.GameplayUiElementData.empty() ? designed : settings.GameplayUiElementData);
     ShowSkills();
@@ -41,10 +39,14 @@ void CustomGameplayUiPanel::Show(bool hidePrevious, Any data, Callback<Any> onCl
     Click_SelectUiElement(gameplayUiElements.front()->object->Get<RectTransform>());
 }
 
-void CustomGameplayUiPanel::Hide(Any result) {
+void CustomGameplayUiPanel::OnEnabled() {
+    IsOpen = true;
+    Touches::allowsSeveral = false;  // one finger drags
+}
+
+void CustomGameplayUiPanel::OnDisabled() {
     IsOpen = false;
     Touches::allowsSeveral = ChangeSceneManager::CurrentSceneType == SceneType::Gameplay;
-    GamePopup::Hide(std::move(result));
 }
 
 /// Those that the layout does not name stay as they are.

@@ -21,7 +21,6 @@ public:
     static inline bool IsOpen = false;
 
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
-    void Hide(Any result) override;
 
     void Click_SelectUiElement(const Ref<RectTransform>& transformSelected);
     void OnSliderScaleChangeValue(float percent);
@@ -33,7 +32,8 @@ public:
 
 private:
     void OnCreated() override;
-    void OnDestroyed() override { IsOpen = false; }
+    void OnEnabled() override;
+    void OnDisabled() override;
 
     void PlaceAll(const std::vector<GameplayUiElementData>& layout);
     void ShowSkills();

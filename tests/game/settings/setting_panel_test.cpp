@@ -5,8 +5,11 @@
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/core/user_setting_manager.h"
+#include "game/hud/custom_gameplay_ui_panel.h"
 #include "game/lobby/lobby_panel.h"
+#include "game/net/network_manager.h"
 #include "game/startup/change_scene_manager.h"
+#include "game/ui/confirm_popup.h"
 #include "game/ui/select_language_popup.h"
 #include "tests/game/ui/ui_test.h"
 #include "tests/player.h"
@@ -142,6 +145,22 @@ TEST_F(SettingPanelTest, OffersTheWayOutThatTheSceneHas) {
         Close();
     }
     LobbyPanel::IsAutoMatching = false;
+}
+
+// Else a dead player would wait for them to close, and a living one would play with one finger.
+TEST_F(SettingPanelTest, ALostConnectionHoldsBackAllThatOpeningBrings) {
+    ChangeSceneManager::CurrentSceneType = SceneType::Gameplay;
+    NetworkManager::PlayerData = Share<Data2>();
+    Touches::allowsSeveral = true;
+    UiManager::Instance->ShowPopup<ConfirmPopup>();
+    RunFrames(3);
+    GamePopup::isConnectionPopupShowing = true;
+    Open();
+    UiManager::Instance->ShowPopup<CustomGameplayUiPanel>();
+    RunFrames(3);
+    GamePopup::isConnectionPopupShowing = false;
+    EXPECT_FALSE(SettingPanel::isShowing || CustomGameplayUiPanel::IsOpen);
+    EXPECT_TRUE(Touches::allowsSeveral);
 }
 
 TEST_F(SettingPanelTest, StaysVisibleBelowTheLanguages) {
