@@ -22,6 +22,14 @@ bool IsName(const std::string& name) {
     return name.size() >= 4 && name.size() <= 14 && std::ranges::all_of(name, isAllowed);
 }
 
+/// Nobody may pass for one of those who run the game.
+bool SoundsOfficial(std::string name) {
+    constexpr std::string_view words[] = {"admin",    "moderator",  "support",
+                                          "official", "gamemaster", "boltyard"};
+    std::ranges::transform(name, name.begin(), ::tolower);
+    return std::ranges::any_of(words, [&](auto word) { return name.find(word) != name.npos; });
+}
+
 /// What a new character begins with.
 void Equip(Account& account, Character& character, int look) {
     character.Avatars.push_back({.Id = account.NextId(), .Kind = look, .IsWorn = true, .IsDefault = true});
@@ -59,6 +67,7 @@ Respond18 Create(Visit& visit, const Request14& request) {
                             request.AID == FirstLookOf(request.CID, request.SX);
     if (!isPossible) throw Refusal(Reason::BadRequest);
     if (!IsName(request.N)) throw Refusal(Reason::BadName);
+    if (SoundsOfficial(request.N)) throw Refusal(Reason::NameTaken);
     if (account.Characters.size() >= mostCharacters) throw Refusal(Reason::TooManyCharacters);
 
     CheckFree(visit);

@@ -183,7 +183,8 @@ TEST(Characters, NamesAreCheckedAndBelongToOne) {
         EXPECT_EQ(client.CreateCharacter(name).EC, CodeOf(Reason::BadName)) << name;
     EXPECT_EQ(client.CreateCharacter("Hero1").EC, 0);
     other.SignIn();
-    EXPECT_EQ(other.CreateCharacter("hERO1").EC, CodeOf(Reason::NameTaken));
+    for (const auto* name : {"hERO1", "GameSupport"})
+        EXPECT_EQ(other.CreateCharacter(name).EC, CodeOf(Reason::NameTaken)) << name;
     EXPECT_NE(other.Ask(NetworkKey::CreateCharacter, Request14{.CID = 1, .N = "Hero2", .AID = 100009}).EC, 0);
     for (const int key : std::vector<int>{NetworkKey::SelectCharacter, NetworkKey::DeleteCharacter})
         EXPECT_EQ(other.Ask(key, Request15{"Hero1"}).EC, CodeOf(Reason::UnknownCharacter));
