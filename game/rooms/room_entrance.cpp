@@ -25,7 +25,7 @@ void RoomEntrance::Begin(int key, const std::string& password, Listeners listene
 void RoomEntrance::Forget() {
     const auto session = NetworkManager::Instance;
     if (!session) return;
-    CancelCalls({this, &RoomEntrance::Forget});
+    CancelCalls({this, &RoomEntrance::GiveUp});
     session->RemoveResponseHandler(NetworkKey::Room, {this, &RoomEntrance::OnRoom});
     if (askedKey == 0) return;
     session->RemoveResponseHandler(std::exchange(askedKey, 0), {this, &RoomEntrance::OnReply});
@@ -34,13 +34,15 @@ void RoomEntrance::Forget() {
 
 /// The reply only tells of refusals; the room itself comes as a message of its own.
 void RoomEntrance::OnReply(int key, int resultCode) {
-    if (resultCode == 0) return CallAfter(replySeconds, {this, &RoomEntrance::Forget});
+    if (resultCode == 0) return CallAfter(replySeconds, {this, &RoomEntrance::GiveUp});
     Forget();
     if (resultCode == NetworkManager::ServerNotRespondCode)  // it may still seat him
         NetworkManager::Instance->LeaveRoom(Request30::LeaveRoomType_LoadDataGameplayFailed, {});
     const auto onRefused = listeners.onRefused;  // it may try again
     onRefused ? onRefused(resultCode) : TellRefusal(key, resultCode);
 }
+
+void RoomEntrance::GiveUp() { OnReply(askedKey, NetworkManager::ServerNotRespondCode); }
 
 void RoomEntrance::OnRoom(int key, int resultCode) {
     Forget();

@@ -34,6 +34,7 @@ private:
 
     void Begin(int key, const std::string& password, Listeners listeners);
     void OnReply(int key, int resultCode);
+    void GiveUp();
     void OnRoom(int key, int resultCode);
 
     static constexpr float replySeconds = 5;

@@ -301,8 +301,7 @@ void RoomPanel::Click_StartGame() {
 void RoomPanel::OnStartReply(int key, int resultCode) {
     GameManager::ShowLoading(false);
     if (resultCode == 0) return;
-    settingButton->SetActive(true);
-    startGameButton->SetActive(true);
+    RefreshButtons();
     NetworkManager::ShowErrorPopup(key, resultCode);
 }
 

@@ -58,6 +58,15 @@ TEST_F(RoomTest, OnlyTheRoomThatWasAskedForOpensAndOnlyInTime) {
     EXPECT_FALSE(Player::Find("RoomPanel"));
     Receive(NetworkKey::LeaveRoom, R"({"EC":0})");
     GamePopup::GetTop()->CloseImmediately();
+
+    RoomEntrance::Instance->Enter(NetworkKey::JoinRoom, Request59{.RID = 9});
+    Receive(NetworkKey::JoinRoom, R"({"EC":0})");  // but the room itself does not come
+    Asked();
+    RunFrames(80, 0.1f);
+    EXPECT_FALSE(IsWaiting());
+    EXPECT_TRUE(HasAsked(NetworkKey::LeaveRoom));
+    Receive(NetworkKey::LeaveRoom, R"({"EC":0})");
+    GamePopup::GetTop()->CloseImmediately();
     Enter();
     EXPECT_TRUE(Player::Find("RoomPanel"));
 }
