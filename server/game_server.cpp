@@ -186,9 +186,8 @@ std::shared_ptr<Session> GameServer::FindOnline(std::int64_t account) const {
     return Lookup(online_, account);
 }
 
-std::ptrdiff_t GameServer::CountIdle() const {
-    return std::ranges::count_if(online_,
-                                 [this](const auto& each) { return !RoomOf(*this, each.second->account); });
+bool GameServer::IsAnybody(const std::function<bool(const Session&)>& isMeant) const {
+    return std::ranges::any_of(online_, [&](const auto& each) { return isMeant(*each.second); });
 }
 
 void GameServer::AwaitSignIn(const std::shared_ptr<Session>& session) {

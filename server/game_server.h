@@ -45,8 +45,8 @@ public:
     void SignIn(const std::shared_ptr<Session>& session);
     /// None when nobody has signed in to the account.
     std::shared_ptr<Session> FindOnline(std::int64_t account) const;
-    /// Those who are signed in and in no match.
-    std::ptrdiff_t CountIdle() const;
+    /// Whether this holds for anybody who is signed in.
+    bool IsAnybody(const std::function<bool(const Session&)>& isMeant) const;
 
     /// He has entered a room or left one, or has changed his team.
     void RoomChanged(const std::shared_ptr<Session>& session);

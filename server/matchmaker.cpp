@@ -6,14 +6,14 @@
 #include "rules/game_modes.h"
 #include "server/bot_match.h"
 #include "server/game_server.h"
+#include "server/presence.h"
 #include "server/replies.h"
 #include "server/tables.h"
 
 namespace {
 
-constexpr double secondsAlone = 8;     // until bots take the places of others
-constexpr double secondsLonely = 0.3;  // when nobody else could come: all play, or nobody has signed in
-constexpr double longestSearch = 20;   // for those who cannot play with bots
+constexpr double secondsBetweenLooks = 0.5;  // for others who could come
+constexpr double longestSearch = 20;
 
 }  // namespace
 
@@ -32,6 +32,7 @@ void Matchmaker::Search(const std::shared_ptr<Session>& session, GameMode wish) 
     const bool takesAny = wish == GameMode::RANDOM;
     const auto mode = takesAny ? WantedMode(LevelOf(*session->account.Current())) : wish;
     const Seeker seeker{session, ++session->search, mode, takesAny};
+    session->lastSearch = server_.Now();
     server_.Push(session, NetworkKey::MatchFound, Respond());
     const auto match = FindMatch([=](GameMode each) { return each == mode; });
     if (match && CanPlay(*session)) return server_.rooms.Enter(match, session);
@@ -39,11 +40,26 @@ void Matchmaker::Search(const std::shared_ptr<Session>& session, GameMode wish) 
     const bool hasCompany = std::ranges::any_of(seekers_, isOther);
     seekers_.push_back(seeker);
     if (hasCompany) return Gather(mode);  // others may still come while they play
-    server_.After(server_.CountIdle() > 1 ? secondsAlone : secondsLonely, [this, seeker] {
-        if (seeker.IsThere()) Gather(seeker.mode);
-    });
+    AwaitOthers(seeker);
     if (GoalOf(mode) != Goal::Kills && !takesAny)
         server_.After(longestSearch, [this, seeker] { GiveUp(seeker); });
+}
+
+void Matchmaker::AwaitOthers(const Seeker& seeker) {
+    server_.After(secondsBetweenLooks, [this, seeker] {
+        if (!seeker.IsThere()) return;
+        const auto isOther = [&](const Session& each) {
+            return &each != seeker.session.get() && MayComeSoon(each);
+        };
+        const double waited = (server_.Now() - seeker.session->lastSearch).TotalSeconds();
+        waited < longestSearch&& server_.IsAnybody(isOther) ? AwaitOthers(seeker) : Gather(seeker.mode);
+    });
+}
+
+bool Matchmaker::MayComeSoon(const Session& other) const {
+    constexpr double longestRound = 420;  // a whole match, and what one does before the next
+    const auto lastSign = std::max(other.lastSearch, other.account.LastSignIn);
+    return !RoomOf(server_, other.account) && (server_.Now() - lastSign).TotalSeconds() < longestRound;
 }
 
 std::shared_ptr<Room> Matchmaker::FindMatch(const std::function<bool(GameMode)>& isWanted) const {

@@ -30,6 +30,10 @@ private:
     std::shared_ptr<Room> FindMatch(const std::function<bool(GameMode)>& isWanted) const;
     /// Of whoever has waited longest, or of a match that goes on, and that is open from this level on.
     GameMode WantedMode(int level) const;
+    /// Bots take the places of others once nobody else is likely to come.
+    void AwaitOthers(const Seeker& seeker);
+    /// He plays one match after the other, and is between two of them.
+    bool MayComeSoon(const Session& other) const;
     void Gather(GameMode mode);
     void GiveUp(const Seeker& seeker);
     void StartMatch(GameMode mode, const std::vector<Seeker>& players);

@@ -44,6 +44,7 @@ struct Session {
     Account account;              // Id 0: not signed in
     std::int64_t newestMail = 0;  // that the client has seen
     int search = 0;               // for a match; a later search ends the ones before
+    DateTime lastSearch;
 
     // What others see of the player, and what they were told last
     ::Availability availability = ::Availability::Online;

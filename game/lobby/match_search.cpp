@@ -21,8 +21,8 @@
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 
-COMPONENT(MatchSearch, autoMatchingText, lockFindMatch, penanceText, playerInRoom, playerInRoomIcons,
-          playerInRoomEnableColor, playerInRoomDisableColor)
+COMPONENT(MatchSearch, autoMatchingText, lockFindMatch, penanceText, estimatedTime, playerInRoom,
+          playerInRoomIcons, playerInRoomEnableColor, playerInRoomDisableColor)
 
 namespace {
 
@@ -167,6 +167,7 @@ void MatchSearch::ResetMatchmakingUi() {
     StopMatchCheck();
     NetworkManager::Instance->RemoveResponseHandlers(SearchHandlers());
     autoMatchingText->text = LocalizeSystem::GetText(StringKey::Button_auto_matching);
+    estimatedTime->SetActive(false);
     playerInRoom->SetActive(false);
     ShowPenance(false);
 }
@@ -181,6 +182,7 @@ Task<> MatchSearch::MatchmakingTimer(CancelSource&) {
     for (;;) {
         matchElapsedSeconds = static_cast<int>(Time::Now() - start);
         autoMatchingText->text = TimeSpan::FromSeconds(matchElapsedSeconds).ToString(clockFormat);
+        estimatedTime->SetActive(matchElapsedSeconds > 0);
         co_await Seconds(1);
     }
 }

@@ -59,6 +59,7 @@ private:
     Ref<Text> autoMatchingText;
     Ref<Object> lockFindMatch;  // over the button during a penance
     Ref<Text> penanceText;      // what is left of it
+    Ref<Object> estimatedTime;  // why the search takes a while
     Ref<Object> playerInRoom;
     std::vector<Ref<Image>> playerInRoomIcons;
     Color playerInRoomEnableColor, playerInRoomDisableColor;

@@ -28,7 +28,7 @@ protected:
         }
         void Fight(int points) {
             EXPECT_EQ(client.Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"}).EC, 0);
-            server.Pass(TimeSpan::FromSeconds(4));
+            server.Pass(TimeSpan::FromSeconds(20));  // others could come
             MessageFrame push;
             while (push.key != NetworkKey::Room) push = client.Receive();
             server.Pass(TimeSpan::FromSeconds(100));

@@ -54,6 +54,7 @@ TEST_F(Friends, AreFoundAskedSeenAndRemoved) {
     bob.SignInAgain();
     ExpectText("FriendPanel/FriendItem/Status", "Online");
     bob.Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"});
+    server.Pass(TimeSpan::FromSeconds(20));  // she could come, too
     ExpectText("FriendPanel/FriendItem/Status", "In a match");
 
     Tap("FriendPanel/FriendItem/More/Open");

@@ -46,7 +46,7 @@ TEST_F(Hostile, WhoGoesWhileHeSearchesOrPlaysLeavesTheOthersTheirMatch) {
     Search("Gone1");
     EXPECT_EQ(CodeOf(NetworkKey::DeleteCharacter, Request16{"Gone1"}), 0);
     Search("Hero1");
-    Pass(8);
+    Pass(20);
     EXPECT_EQ(Heard<Respond29>(NetworkKey::Room).H, "Hero1");
 
     SignIn("Gone2");
@@ -184,7 +184,7 @@ TEST_F(Hostile, ShortMatchesBringNoMoreThanLongOnes) {
         const auto before = Hero();
         for (int i = 0; i < matches; ++i) {
             Search(name);
-            Pass(8);
+            Pass(20);
             Pass(seconds);
             Request49 report;
             report.resultUser->N = report.MW = name;

@@ -59,6 +59,30 @@ TEST_F(Matches, ASearchLeadsIntoARoomWithNineBotsAndTheMatchStartsForAllAtOnce) 
     EXPECT_EQ(HeardKeys(), std::vector<int>{NetworkKey::MatchTime});
 }
 
+TEST_F(Matches, BotsComeWhenNobodyElseIsLikelyTo) {
+    const auto search = [this](const char* name) {
+        TalkAs(name);
+        EXPECT_EQ(Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"}).EC, 0);
+    };
+    const auto hasBots = [this] { return bool(Player().Match.Room); };
+    SignIn("Bob1");
+    search("Hero1");
+    for (int seconds = 0; seconds < 15; ++seconds) Pass(1);
+    EXPECT_FALSE(hasBots());
+    search("Bob1");
+    EXPECT_EQ(server.rooms.Of(Player().Id)->members.size(), 2u);
+    for (const auto* name : {"Hero1", "Bob1"}) {
+        TalkAs(name);
+        Ask(NetworkKey::LeaveRoom, Request30{Request30::LeaveRoomType_LoadDataGameplayFailed});
+    }
+    Pass(600);                                    // Bob1 does something else
+    for (const auto* name : {"Hero1", "Bob1"}) {  // and then Hero1 plays already
+        search(name);
+        Pass(1);
+        EXPECT_TRUE(hasBots()) << name;
+    }
+}
+
 TEST_F(Matches, AStoppedSearchFindsNothing) {
     Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"});
     Ask(NetworkKey::StopMatching);

@@ -608,9 +608,8 @@ TEST_F(PeopleMatch, WhoSearchesTheSameModeMeets) {
     SignIn("Dan1");
     Ask(NetworkKey::AutoMatch, Request25{"RANDOM"});  // a beginner, for whom zones are too early
     heard.clear();
-    Pass(8);
+    Pass(20);
     EXPECT_EQ(Heard<Respond29>(NetworkKey::Room).GameMode, GameMode::TEAM_DEATH);
-    heard.clear();
     Pass(60);
     EXPECT_EQ(Heard<Respond>(NetworkKey::MatchFound).EC, 12);  // Cem1 is told that nobody came
 

@@ -86,7 +86,7 @@ TEST_F(Social, FriendsSeeWhoIsThereAndWhoPlays) {
     Befriend("Ada1", "Bob1");
     As("Ada1").Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"});
     heard.clear();
-    Pass(8);
+    Pass(20);
     ASSERT_EQ(Heard(NetworkKey::PresenceChanged), 1);
     const auto news = std::ranges::find(heard, NetworkKey::PresenceChanged, &MessageFrame::key)->text;
     const auto playing = FromJson<Relationship>(news);
@@ -147,7 +147,7 @@ TEST_F(Social, ChannelsAreOpenToThoseWhoBelongThere) {
     // Two rooms with the same number are two conversations.
     for (const auto name : {"Ada1", "Bob1"}) {
         As(name).Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"});
-        Pass(8);
+        Pass(20);
         const auto& room = *Player().Match.Room;
         const auto number = std::to_string(room.TId), team = std::to_string(room.P[0]->TI);
         EXPECT_EQ(Enter("Room_Chat_" + number), 0);
