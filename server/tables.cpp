@@ -21,6 +21,7 @@ void LoadTables() {
     settings = FromJson<RCD>(ReadContent("tables/remote_config.json"));
     GameData::LoadAssets();
     for (const auto& table : GameData::DownloadedTables) table.parse(PublishedTable(table.file));
+    GameData::IsInitialized = DataLoadState::Success;
 }
 
 const Catalogue& Tables() { return *catalogue; }

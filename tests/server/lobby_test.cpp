@@ -425,6 +425,19 @@ TEST_F(Lobby, EnhancingEatsTheMaterial) {
     EXPECT_EQ(Hero().FindItem(ItemId(109))->Units, 1);
 }
 
+TEST_F(Lobby, RepairsCostMoreForEnhancedThings) {
+    Own(gold, 10'000);
+    Own(5);
+    const auto id = ItemId(5), before = Hero().Gold;
+    server.Change(session, [&](Visit& visit) {
+        auto& item = *visit.PlayedCharacter().FindItem(id);
+        item.Durability = 0;
+        item.Experience = GameData::ExpUpgradeItemDatas.at(3)->TotalExpPerLevel.at(10);
+    });
+    EXPECT_EQ(CodeOf(NetworkKey::RepairItems, Request21{{id}}), 0);
+    EXPECT_EQ(before - Hero().Gold, 4088) << "as the game counts it";
+}
+
 TEST_F(Lobby, GemsGoIntoOpenSockets) {
     ReachLevel(8);
     Own(gold, 50'000);
