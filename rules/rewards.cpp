@@ -73,13 +73,14 @@ std::string EnhanceBonuses(const Data3& item, int level) {
         if (value != 0) bonuses += Join(bonuses.empty() ? "" : ";", name, "=", std::to_string(value));
     };
     if (item.IT == static_cast<int>(MainItemType::Weapons)) {
-        // Stronger and luckier; faster to fire and to reload, and with closer shots.
+        // Stronger and luckier; faster to fire and to reload, and with closer shots. Each as far as it has
+        // that.
         add(SheetRecordExtended::DN, level);
-        add(SheetRecordExtended::CR, level * 2);
-        add(SheetRecordExtended::FS, -(level / 2));
-        add(SheetRecordExtended::CD, -level);
-        add(SheetRecordExtended::SS, -level * 2);
-        add(SheetRecordExtended::OC, level / 5);
+        if (item.CR > 0) add(SheetRecordExtended::CR, level * 2);
+        if (item.FS > 0) add(SheetRecordExtended::FS, -(level / 2));
+        if (item.CD > 0) add(SheetRecordExtended::CD, -level);
+        if (item.SS > 0) add(SheetRecordExtended::SS, -level * 2);
+        if (item.OC > 1) add(SheetRecordExtended::OC, level / 5);
     } else {
         for (const auto& [name, value] : item.ItemPluses)
             add(name, static_cast<int>(std::ceil(static_cast<float>(value * level) * 0.08f)));

@@ -4,8 +4,7 @@
 #include "game/data/match_result_records.h"
 #include "game/data/room_records.h"
 
-RECORD(Item, Id, Kind, Units, Slot, Order, Durability, Experience, Bonuses, Expires, IsNew, IsDefault,
-       SharedFrom)
+RECORD(Item, Id, Kind, Units, Slot, Order, Durability, Experience, Expires, IsNew, IsDefault, SharedFrom)
 RECORD(OwnedAvatar, Id, Kind, IsWorn, IsDefault, IsNew)
 RECORD(Character, Id, Name, Class, Experience, Gold, SkillPoints, Skills, Items, Avatars, SkinTextures, Skins,
        Stars, ClaimedStars, PaidRankings, ItemsShared)

@@ -16,8 +16,7 @@ struct Item {
     int Slot = 0;  // where it is worn, as in Data3::PK; 0: it is not
     int Order = 0;
     int Durability = 100;
-    int Experience = 0;   // of its enhancement
-    std::string Bonuses;  // what the enhancement gave: "DN=10;CR=5"
+    int Experience = 0;  // of its enhancement
     std::string Expires;
     bool IsNew = false;
     bool IsDefault = false;       // cannot be sold

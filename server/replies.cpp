@@ -6,6 +6,7 @@
 #include "rules/combat.h"
 #include "rules/equipment.h"
 #include "rules/equipment_stats.h"
+#include "rules/rewards.h"
 #include "server/tables.h"
 
 int LevelOf(const Character& character) {
@@ -37,6 +38,13 @@ Shared<Data3> InformationOf(const Data3& kind) {
     return reply;
 }
 
+std::string BonusesOf(const Item& item) {
+    if (item.Experience == 0) return "";
+    const auto& kind = ItemOf(item.Kind);
+    const auto& ladder = GameData::ExpUpgradeItemDatas.at(kind.G - 2)->TotalExpPerLevel;
+    return EnhanceBonuses(kind, ProgressOn(ladder, item.Experience).step);
+}
+
 Shared<Data3> ReplyOf(const Item& item, const std::vector<Data16>& skins) {
     const auto reply = InformationOf(ItemOf(item.Kind));
     reply->PIID = item.Id;
@@ -47,7 +55,7 @@ Shared<Data3> ReplyOf(const Item& item, const std::vector<Data16>& skins) {
     reply->LastSEQ = item.Order;
     reply->DUR = item.Durability;
     reply->REXP = item.Experience;
-    reply->RP = item.Bonuses;
+    reply->RP = BonusesOf(item);
     reply->ED = item.Expires;
     reply->ISN = item.IsNew;
     reply->ISD = item.IsDefault;

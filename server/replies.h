@@ -10,6 +10,9 @@ struct Respond27;
 
 inline constexpr std::int16_t slotsOfATab = 60;  // of the inventory
 
+/// What its enhancement gives: "DN=10;CR=5".
+std::string BonusesOf(const Item& item);
+
 /// Weapons with those of the skins that are made for them.
 Shared<Data3> ReplyOf(const Item& item, const std::vector<Data16>& skins = {});
 Shared<Data1> ReplyOf(const OwnedAvatar& avatar);

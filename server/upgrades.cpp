@@ -83,10 +83,9 @@ Respond10 Enhance(Visit& visit, const Request7& request) {
     const auto [least, most] =
         EnhanceGain(Settings().EBGI.at(materialGrade), material.Experience, request.FL != 0, request.FT != 0);
     item.Experience += Random::Between(least, most + 1);
-    item.Bonuses = EnhanceBonuses(ItemOf(item.Kind), ProgressOn(ladder, item.Experience).step);
     Respond10 reply;
     reply.RE = item.Experience;
-    reply.PLU = item.Bonuses;
+    reply.PLU = BonusesOf(item);
 
     character.RemoveItem(material.Id);
     UseUp(character, Type == MainItemType::Weapons ? weaponSupplyKind : ringSupplyKind, supplyUnits);
