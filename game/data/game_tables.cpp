@@ -119,6 +119,8 @@ std::string_view GetStatUnit(SkillStatKey key) {
         case SkillStatKey::Energy_Percent:
         case SkillStatKey::Reduce_Resistance:
             return "%";
+        case SkillStatKey::Radius:
+            return " m";
         default:
             return "";
     }

@@ -7,7 +7,6 @@
 #include "game/data/data3.h"
 #include "game/data/game_data.h"
 #include "game/data/sheet_record.h"
-#include "game/data/weapon_kinds.h"
 #include "game/inventory/item_texts.h"
 #include "game/texts/item_details.h"
 #include "game/texts/item_information_sub_popup.h"
@@ -33,13 +32,17 @@ void ItemStatInformation::SetText(std::string text, bool isWarning) {
     statText->color = isWarning ? statTextWarningColor : statTextDefaultColor;
 }
 
-bool ItemStatInformation::SetStat(const Data3& item, const std::string& key) {
-    SetText(GetStatText(item, key, FindBonus(item.EnhancePluses, key)).Colored(statBonusColor));
+bool ItemStatInformation::DrawWeaponStat(const Data3& item, const std::string& key) {
+    if (!item.IsWeapon || std::ranges::count(WeaponStatKeys(item.SubItemType), key) == 0) return false;
+    SetStat(item, key);
     return true;
 }
 
+void ItemStatInformation::SetStat(const Data3& item, const std::string& key) {
+    SetText(GetStatText(item, key, FindBonus(item.EnhancePluses, key)).Colored(statBonusColor));
+}
+
 bool ItemStatInformation::Draw(Data3& item) {
-    const bool hasMagazine = item.IsWeapon && KindOf(item.SubItemType).attack != Attack::Blade;
     statTitleText->text =
         itemStatsKey == ItemStatsKey::Description
             ? ""
@@ -51,13 +54,13 @@ bool ItemStatInformation::Draw(Data3& item) {
             SetText(std::to_string(item.LV));
             return item.LV > 0;
         case ItemStatsKey::Critical:
-            return item.IsWeapon && SetStat(item, SheetRecordExtended::CR);
+            return DrawWeaponStat(item, SheetRecordExtended::CR);
         case ItemStatsKey::Fire_Speed:
-            return item.IsWeapon && SetStat(item, SheetRecordExtended::FS);
+            return DrawWeaponStat(item, SheetRecordExtended::FS);
         case ItemStatsKey::Accuracy:
-            return hasMagazine && SetStat(item, SheetRecordExtended::SS);
+            return DrawWeaponStat(item, SheetRecordExtended::SS);
         case ItemStatsKey::Bullet:
-            return hasMagazine && SetStat(item, SheetRecordExtended::OC);
+            return DrawWeaponStat(item, SheetRecordExtended::OC);
         case ItemStatsKey::Durability:
             return DrawDurability(item);
         case ItemStatsKey::Bonus:
@@ -96,7 +99,8 @@ bool ItemStatInformation::DrawCooldown(const Data3& item) {
     if (item.CD > none && (item.IsWeapon || isConsumable)) {
         SetTitle(item.IsWeapon ? StringKey::ItemStatsKey_Cooldown_Weapon
                                : StringKey::ItemStatsKey_Cooldown_Item);
-        return SetStat(item, SheetRecordExtended::CD);
+        SetStat(item, SheetRecordExtended::CD);
+        return true;
     }
     const auto rest = item.ParameterWing.find(WingParamKey::Cooldown_Time);
     if (item.MainItemType != MainItemType::Wings || rest == item.ParameterWing.end()) return false;

@@ -24,12 +24,13 @@ private:
     /// False when there is nothing to say.
     bool Draw(Data3& item);
     bool DrawClass(const Data3& item);
+    bool DrawWeaponStat(const Data3& item, const std::string& key);
     bool DrawDurability(Data3& item);
     bool DrawCooldown(const Data3& item);
     bool DrawBonus(const Data3& item);
     void SetTitle(TextKey key);
     void SetText(std::string text, bool isWarning = false);
-    bool SetStat(const Data3& item, const std::string& key);
+    void SetStat(const Data3& item, const std::string& key);
     void ShowRemaining(TimeSpan remaining);
     Routine StatCountdownRoutine(TimeSpan remaining);
 

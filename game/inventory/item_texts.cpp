@@ -6,6 +6,7 @@
 #include "game/core/localize_system.h"
 #include "game/data/data3.h"
 #include "game/data/sheet_record.h"
+#include "game/data/weapon_kinds.h"
 
 std::string NumberText(float value, int decimals) { return RoundedText(value, 7, decimals); }
 
@@ -23,18 +24,27 @@ std::string WholeText(float value) {
 
 }  // namespace
 
+std::vector<std::string> WeaponStatKeys(SubItemType weapon) {
+    switch (KindOf(weapon).attack) {
+        case Attack::Blast:
+            return {SheetRecordExtended::DN, SheetRecordExtended::CD, SheetRecordExtended::CR};
+        case Attack::Blade:
+            return {SheetRecordExtended::DN, SheetRecordExtended::FS, SheetRecordExtended::CR};
+        default:
+            return {SheetRecordExtended::DN, SheetRecordExtended::FS, SheetRecordExtended::CD,
+                    SheetRecordExtended::CR, SheetRecordExtended::OC, SheetRecordExtended::SS};
+    }
+}
+
 std::string StatText::Colored(const std::string& color) const {
     return bonus.empty() ? Plain() : Format("{0} <color={1}>{2}</color>{3}", value, color, bonus, unit);
 }
 
 // What gets shorter has a bonus below zero, which is shown as what it saves.
 StatText GetStatText(const Data3& item, const std::string& key, std::optional<float> bonus) {
-    const bool isNone = (key == SheetRecordExtended::FS && item.FS <= 0) ||
-                        (key == SheetRecordExtended::CR && item.CR <= 0) ||
-                        (key == SheetRecordExtended::SS && item.SS <= 0);
-    if (isNone) bonus.reset();  // grenades cannot have a shorter interval
     const auto text = [&](std::string value, const char* sign, const auto& amount, const char* unit) {
-        return StatText{std::move(value), bonus ? Join("(", sign, amount(*bonus), ")") : "", unit};
+        const std::string added = bonus ? amount(*bonus) : "0";  // or so little that nobody feels it
+        return StatText{std::move(value), added == "0" ? "" : Join("(", sign, added, ")"), unit};
     };
     const float damage = item.DM;
     const float accuracy = (2 - item.SS) * 50;
@@ -43,10 +53,10 @@ StatText GetStatText(const Data3& item, const std::string& key, std::optional<fl
             std::to_string(item.DM), "+", [&](float b) { return UpText(b / 100 * damage); }, "");
     if (key == SheetRecordExtended::FS)
         return text(
-            NumberText(item.FS), "-", [&](float b) { return NumberText(b / -100 * item.FS, 3); }, "");
+            NumberText(item.FS), "-", [&](float b) { return NumberText(b / -100 * item.FS, 2); }, "");
     if (key == SheetRecordExtended::CD)
         return text(
-            NumberText(item.CD), "-", [&](float b) { return NumberText(b / -100 * item.CD, 3); }, "s");
+            NumberText(item.CD), "-", [&](float b) { return NumberText(b / -100 * item.CD, 2); }, "s");
     if (key == SheetRecordExtended::CR) {
         return text(
             NumberText(item.CR), "+", [&](float b) { return NumberText(b / 100 * item.CR, 2); }, percent);

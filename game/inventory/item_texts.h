@@ -2,8 +2,10 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "engine/data/ordered_map.h"
+#include "game/data/protocol_enumerations.h"
 
 struct Data3;
 
@@ -11,8 +13,9 @@ struct Data3;
 
 /// 12, 2.5: without idle zeros.
 std::string NumberText(float value, int decimals = 7);
+/// What matters for this kind of weapon, as keys of Data3::EnhancePluses.
+std::vector<std::string> WeaponStatKeys(SubItemType weapon);
 /// A value of a weapon, and in brackets what enhancement adds to it; that is empty when there is no bonus.
-/// The keys are those of Data3::EnhancePluses.
 struct StatText {
     std::string value, bonus, unit;
 

@@ -7,7 +7,6 @@
 #include "game/data/inventory_records.h"
 #include "game/data/item_look.h"
 #include "game/data/sheet_record.h"
-#include "game/data/weapon_kinds.h"
 #include "game/inventory/item_details.h"
 #include "game/inventory/item_texts.h"
 #include "game/net/network_manager.h"
@@ -27,19 +26,6 @@ namespace {
 
 constexpr double inSeconds = 0.001;
 constexpr float lineHeight = 72;  // of all columns, whatever their letters
-
-/// What matters for this kind of weapon, as keys of the bonuses.
-std::vector<std::string> WeaponStatKeys(SubItemType weapon) {
-    switch (KindOf(weapon).attack) {
-        case Attack::Blast:
-            return {SheetRecordExtended::DN, SheetRecordExtended::CD, SheetRecordExtended::CR};
-        case Attack::Blade:
-            return {SheetRecordExtended::DN, SheetRecordExtended::FS, SheetRecordExtended::CR};
-        default:
-            return {SheetRecordExtended::DN, SheetRecordExtended::FS, SheetRecordExtended::CD,
-                    SheetRecordExtended::CR, SheetRecordExtended::OC, SheetRecordExtended::SS};
-    }
-}
 
 std::string NameOfStat(const std::string& key) {
     static const std::map<std::string, TextKey> names = {
@@ -121,10 +107,9 @@ void UpgradeItemResultPanel::ShowContent() {
 void UpgradeItemResultPanel::ShowItemName() {
     ground->SetGrade(itemData->G);
     itemIcon->sprite = ItemIcon(*itemData);
-    const float size = itemData->MainItemType == MainItemType::Weapons ? 900 : 600;  // weapons are long and flat
-    auto& place = *itemIcon->object->Get<RectTransform>();
-    place.size = {size, size};
-    place.anchoredPosition.x = 470 - size / 2;
+    const float size =
+        itemData->MainItemType == MainItemType::Weapons ? 900 : 600;  // weapons are long and flat
+    itemIcon->object->Get<RectTransform>()->size = {size, size};
     itemData->GetItemNameAndDescription();
     itemName->text = itemData->ItemName;
 }

@@ -39,7 +39,7 @@ TEST(GameTables, SkillsDescribeWhatTheNextLevelChanges) {
     EXPECT_EQ(Describe(skills[1]),
               Join(green("2"), " ", green("2"), "|", yellow("2"), " ", yellow("2"), "|"));
     const auto& last = skills[0]->LevelInfo[2];
-    EXPECT_EQ(last.CurrentLevelDescriptions[1], "3.5");
+    EXPECT_EQ(last.CurrentLevelDescriptions[1], "3.5 m");
     EXPECT_EQ(last.iLevel, 0);
     EXPECT_EQ(last.Level, "Level 3a");
     EXPECT_EQ(last.Stats.at(SkillStatKey::Cooldown), 8);

@@ -55,11 +55,15 @@ TEST_F(ItemCardTest, TellsWhatEnhancementAddsToAWeapon) {
               "|4|8 <color=#0B7A30>(+0.8)</color><sup>%</sup>|0.5 <color=#0B7A30>(-0.05)</color>|"
               "88 <color=#0B7A30>(+9)</color><sup>%</sup>|30 <color=#0B7A30>(+4)</color>|"
               "2 <color=#0B7A30>(-0.1)</color>s|0/100|");
-    gun->FS = gun->SS = gun->CR = 0;  // as of grenades
+    gun->FS = 0.1f;
+    gun->RP = "FS=-3";
+    gun->UpdateData();
+    gun->SubItemType = SubItemType::Knife;
     card->ShowItem(gun);
-    EXPECT_EQ(Rows(),
-              "|4|0<sup>%</sup>|0|100<sup>%</sup>|30 <color=#0B7A30>(+4)</color>|"
-              "2 <color=#0B7A30>(-0.1)</color>s|0/100|");
+    EXPECT_EQ(Rows(), "|4|8<sup>%</sup>|0.1|2s|0/100|") << "three thousandths of a second";
+    gun->SubItemType = SubItemType::Rpg;
+    card->ShowItem(gun);
+    EXPECT_EQ(Rows(), "|4|8<sup>%</sup>|2s|0/100|") << "it has neither a magazine nor an interval";
 }
 
 TEST_F(ItemCardTest, CountsTheLastMinutesOfALoanWithoutChangingIt) {
