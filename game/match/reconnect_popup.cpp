@@ -16,6 +16,7 @@
 #include "game/data/sign_in_records.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/match/check_afk.h"
+#include "game/match/gameplay_controller.h"
 #include "game/match/player_entry.h"
 #include "game/net/login_request_builder.h"
 #include "game/offline/server_fake.h"
@@ -223,8 +224,8 @@ void ReconnectPopup::SendCredentialLogin() {
 void ReconnectPopup::OnCredentialLogin(int, int result) {
     if (result != 0 && result != Reason::SignedIn) return FailStep();
     failureStage = "5";
-    if (!IsInMatch()) return ReloadPlayerData();
-    if (ServerFake::IsNeeded()) return ResumeMatch();  // nobody else waits in the room
+    if (!GameplayController::Instance) return ReloadPlayerData();  // the scene may be on its way to a match
+    if (ServerFake::IsNeeded()) return ResumeMatch();              // nobody else waits in the room
     NetworkManager::PlayerData->IsNeedCheckInventoryDataFromServer = true;
     FinishReconnect();
 }
