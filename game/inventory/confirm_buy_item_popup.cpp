@@ -140,10 +140,7 @@ void ConfirmBuyItemPopup::BuyItem() {
 
 void ConfirmBuyItemPopup::OnBuyItemReply(int, int result) {
     GameManager::ShowLoading(false);
-    const auto& offers = MonetizationManager::OffersOf(shopItemData->ShopTab);
-    const auto renewed =
-        std::ranges::find(offers, shopItemData->ID, [](const auto& each) { return each->ID; });
-    if (renewed != offers.end()) shopItemData = *renewed;  // the shop has had another list since midnight
+    shopItemData = MonetizationManager::EntryNow(shopItemData);
     if (result == 0 || result == Reason::GoodsInMail) {
         shopItemData->BuyItemSuccess();
         Hide(nullptr);

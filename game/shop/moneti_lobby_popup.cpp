@@ -154,7 +154,7 @@ void MonetiLobbyPopup::BuyItem() {
 
 void MonetiLobbyPopup::OnBuyItemResponse(int, int resultCode) {
     GameManager::ShowLoading(false);
-    const auto offer = shopItemData;
+    const auto offer = shopItemData = MonetizationManager::EntryNow(shopItemData);
     if (resultCode == 0 || resultCode == Reason::GoodsInMail) {
         offer->BuyItemSuccess();
         const auto next = std::exchange(onClosed, {});  // the lobby's next notice waits until all was seen

@@ -34,6 +34,12 @@ const std::vector<Shared<Data7>>& MonetizationManager::OffersOf(ShopTab tab) {
     return offers == shop->ShopItems.end() ? none : offers->second;
 }
 
+Shared<Data7> MonetizationManager::EntryNow(const Shared<Data7>& offer) {
+    const auto& offers = OffersOf(offer->ShopTab);
+    const auto found = std::ranges::find(offers, offer->ID, [](const auto& each) { return each->ID; });
+    return found == offers.end() ? offer : *found;
+}
+
 bool MonetizationManager::AreOffersOld() {
     const auto& shop = NetworkManager::Instance->ShopRespondData;
     if (!shop || shop->Items.empty()) return true;

@@ -27,6 +27,8 @@ public:
 
     /// The offers of a tab; none while there is no such tab.
     static const std::vector<Shared<Data7>>& OffersOf(ShopTab tab);
+    /// What the shop says of it now: since midnight it may have another list.
+    static Shared<Data7> EntryNow(const Shared<Data7>& offer);
     /// Some offers have ended, or none ever came: the shop has others by now.
     static bool AreOffersOld();
     /// Places in the list of recommended offers that are for this character: as many as his level allows,
