@@ -26,6 +26,11 @@ def base(folder, kind):
     text = (CONTENT / folder / f'{kind}.prefab').read_text()
     return re.search(r'^(\w+):', text, re.M)[1], float(re.search(r'scale = (\S+)|$', text)[1] or 1)
 
+def held_scale(kind):
+    """How much larger than its model a weapon is."""
+    found = re.search(r'^    scale = (\S+)', (CONTENT / 'items' / f'{kind}.prefab').read_text(), re.M)
+    return float(found[1]) if found else 1
+
 def measure(path, scale):
     """Its parts, its size as it turns, and what brings its middle to the origin."""
     file = gltf.Model(path)
@@ -45,11 +50,11 @@ def in_hand(path, kind, components=()):
         *(line for part in parts for line in (f'    {part}:', f'        MeshRenderer  mesh = {model}/{part}')),
     ])
 
-def on_stage(path, kind, item, *between, preview=''):
+def on_stage(path, kind, item, *between, preview='', size=1):
     """between: the objects from Turn down to the thing itself."""
     name = path.stem
     root, scale = base('previews', kind)
-    _, size, middle = measure(path, scale)
+    _, size, middle = measure(path, scale * size)
     depth = 2 + len(between)
     pad = lambda n: '    ' * n
     write('previews', name, [
@@ -64,7 +69,7 @@ def weapon(path):
     in_hand(
         path, kind, [f'    WeaponGrenade  bulletPrefabReference = "projectiles/grades/{name}.prefab"'] if thrown else []
     )
-    on_stage(path, kind, f' items/grades/{name}', 'Side')
+    on_stage(path, kind, f' items/grades/{name}', 'Side', size=held_scale(kind))
     if thrown:
         write('projectiles', name, [
             f'Grenade: projectiles/{kind}', '    Model:', f'        MeshRenderer  mesh = models/projectiles/{name}.glb'

@@ -59,7 +59,7 @@ StatText GetStatText(const Data3& item, const std::string& key, std::optional<fl
             NumberText(item.CD), "-", [&](float b) { return NumberText(b / -100 * item.CD, 2); }, "s");
     if (key == SheetRecordExtended::CR) {
         return text(
-            NumberText(item.CR), "+", [&](float b) { return NumberText(b / 100 * item.CR, 2); }, percent);
+            NumberText(item.CR), "+", [&](float b) { return NumberText(b / 100 * item.CR, 1); }, percent);
     }
     if (key == SheetRecordExtended::OC) return text(std::to_string(item.OC), "+", UpText, "");
     return text(
