@@ -35,3 +35,7 @@ struct RawEvent {
 
 /// Those that nobody has handled yet. Each frame begins with them.
 inline std::vector<RawEvent> rawEvents;
+
+/// Most components look once a frame, so whatever is pressed stays so for a whole one. Takes away a release
+/// that comes too early, and all that follows it: they belong to the next frame.
+std::vector<RawEvent> TakeEarlyReleases();

@@ -15,7 +15,6 @@ constexpr std::int64_t firstMouseFinger = -1;  // windows count up from 0
 std::vector<Touch> touches;
 std::int64_t mouseFinger = firstMouseFinger;
 bool isHolding = false;
-std::vector<std::int64_t> brief;  // fingers that have come and gone within a frame; they stay for one
 
 Touch* Find(std::int64_t finger) {
     const auto found = std::ranges::find_if(
@@ -38,10 +37,7 @@ void Move(std::int64_t finger, Vec2 position) {
 
 void Lift(std::int64_t finger, Vec2 position) {
     Move(finger, position);
-    auto* touch = Find(finger);
-    if (!touch) return;
-    if (touch->isNew) return brief.push_back(finger);
-    touch->isLifted = true;
+    if (auto* touch = Find(finger)) touch->isLifted = true;
 }
 
 void HoldMouse(bool holds) {
@@ -61,9 +57,7 @@ void Touches::Read() {
     for (auto& touch : touches) {
         touch.isNew = false;
         touch.movement = {};
-        touch.isLifted = std::ranges::count(brief, touch.finger) > 0;
     }
-    brief.clear();
     for (const auto& event : rawEvents) {
         using Kind = RawEvent::Kind;
         switch (event.kind) {

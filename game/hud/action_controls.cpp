@@ -90,7 +90,6 @@ void ActionControls::OnFireButtonPressed(int fireSide) {
 }
 
 void ActionControls::CountPress(int fireSide) {
-    pressFrame = Time::Frame();
     if (GameplayUi::FireButtonsHeld == 0) GameplayController::LocalPlayer->StopWingFlight();
     SetFireButtonsHeld(GameplayUi::FireButtonsHeld | fireSide);
 }
@@ -101,8 +100,6 @@ void ActionControls::OnFireButtonReleased(int fireSide) {
         player->StartFire(true);
         if (zoomAndShootType == UserSettingData::ZoomAndShootType_ZoomBackAfterShot)
             SetZoomMode(ZoomMode::None);
-    } else if (pressFrame == Time::Frame() && !player->IsSpinning) {
-        player->StartFire(false);  // the hero looks once a frame, and has missed so short a tap
     }
     if (GameplayUi::FireButtonsHeld == 0) return;
     SetFireButtonsHeld(GameplayUi::FireButtonsHeld & ~fireSide);

@@ -57,5 +57,4 @@ private:
     Ref<RectTransform> aimPoint;
 
     int zoomAndShootType = 0;
-    long pressFrame = -1;  // when a fire button was last pressed
 };

@@ -1,5 +1,6 @@
 #include "game/player/desktop_controls.h"
 
+#include "engine/input/key.h"
 #include "tests/game/hud/hud_test.h"
 #include "tests/player.h"
 
@@ -26,4 +27,13 @@ TEST_F(DesktopControlsTest, KnowsTheHeldKeysWhenTheHeroComesBack) {
     rawEvents.push_back({.kind = RawEvent::Kind::KeyUp, .key = 'w'});
     Live(true);
     EXPECT_FALSE(GameplayUi::IsMoving) << "nobody holds a key any more";
+}
+
+TEST_F(DesktopControlsTest, AClickThatIsShorterThanAFrameShoots) {
+    for (const auto kind : {RawEvent::Kind::KeyDown, RawEvent::Kind::KeyUp})
+        rawEvents.push_back({.kind = kind, .key = Key::MouseLeft});
+    RunFrames(1);
+    EXPECT_EQ(GameplayUi::FireButtonsHeld, 1);
+    RunFrames(1);
+    EXPECT_EQ(GameplayUi::FireButtonsHeld, 0);
 }
