@@ -20,7 +20,9 @@ void MatchNews::OnStarted() {
 
 // ---- Points
 
-void MatchNews::ShowTotal(int total) { totalPointText->text = Format("<size=66%>Total:</size> {0}", total); }
+void MatchNews::ShowTotal(int total) {
+    totalPointText->text = Format(R"(<sprite="sprite_assets" name="points"> {0})", total);
+}
 
 void MatchNews::ShowScorePoint(int total, ScorePointType kind, int gained) {
     constexpr double together = 0.3;

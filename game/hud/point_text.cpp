@@ -11,8 +11,7 @@ void PointText::Show(ScorePointType kind, int points) {
     object->MoveLast();
     textMesh->gradient = colorGradientsPreset.at(static_cast<std::size_t>(kind));
     icon->sprite = icons.at(static_cast<std::size_t>(kind));
-    textMesh->text =
-        Format("+<size=150%>{0}</size> <size=80%><alpha=#A0>{1}</alpha></size>", points, NameOf(kind));
+    textMesh->text = Format("+<size=150%>{0}</size>", points);
     CancelCalls(this);
     CallAfter(1, {this, &PointText::Hide});
 }

@@ -38,11 +38,11 @@ TEST_F(MatchNewsTest, AddsUpWhatAShotBrings) {
     };
     for (int i = 1; i <= 8; ++i) hud->ShowScorePoint(i, ScorePointType::Op, 1);
     hud->ShowScorePoint(8, ScorePointType::Op, 0);
-    EXPECT_EQ(shown(), "+8 Op ");
+    EXPECT_EQ(shown(), "+8 ");
     hud->ShowScorePoint(108, ScorePointType::Kp, 100);
     RunFrames(3);
     hud->ShowScorePoint(109, ScorePointType::Op, 1);
-    EXPECT_EQ(shown(), "+8 Op +100 Kp +1 Op ");
+    EXPECT_EQ(shown(), "+8 +100 +1 ");
 }
 
 TEST_F(MatchNewsTest, NothingTakesThePlaceOfAKill) {
