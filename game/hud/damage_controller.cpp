@@ -1,38 +1,37 @@
 #include "game/hud/damage_controller.h"
 
 #include "engine/data/random.h"
-#include "engine/time/time.h"
+#include "engine/sound/audio_source.h"
 
-COMPONENT(DamageController, damageTextPrefab, damageTextRadomRadius, damageTextY, damageTextMoveSpeed,
-          damageTextMoveEase)
+COMPONENT(DamageController, damageTextPrefab, normalSound, specialSound, damageTextRadomRadius, damageTextY,
+          damageTextMoveSpeed, damageTextMoveEase)
 
 void DamageController::ShowDamageText(const Ref<Object>& target, int amount, bool isSpecial, bool isWeaken) {
-    if (AddToLast(target, amount)) return;
-    const auto flight = ChooseFlight();
-    TakeText()->Show(this, target, amount, isSpecial, isWeaken, flight);
+    if (!AddToNew(target, amount))
+        TakeText(isSpecial)->Show(target, amount, isSpecial, isWeaken, ChooseFlight());
 }
 
 void DamageController::ShowDamageTextOnPlayer(const Ref<IPlayerInGameplay>& player, int amount,
                                               bool isSpecial, bool isWeaken) {
-    if (AddToLast(player->DamageTextPoint(), amount)) return;
-    const auto flight = ChooseFlight();
-    TakeText()->Show(this, player, amount, isSpecial, isWeaken, flight);
-}
-
-Ref<DamageText> DamageController::TakeText() {
-    lastTime = Time::Now();
-    if (textPool.empty()) return last = Clone(damageTextPrefab, object);
-    last = textPool.front();
-    textPool.pop_front();
-    return last;
+    if (!AddToNew(player->DamageTextPoint(), amount))
+        TakeText(isSpecial)->Show(player, amount, isSpecial, isWeaken, ChooseFlight());
 }
 
 /// The pellets of a shot arrive nearly at once.
-bool DamageController::AddToLast(const Ref<Object>& target, int amount) const {
-    constexpr double together = 0.06;
-    if (!last || !last->IsOver(target) || Time::Now() - lastTime > together) return false;
-    last->Add(amount);
+bool DamageController::AddToNew(const Ref<Object>& target, int amount) const {
+    const auto text =
+        std::ranges::find_if(texts, [&](const auto& each) { return each->IsNew() && each->IsOver(target); });
+    if (text == texts.end()) return false;
+    (*text)->Add(amount);
     return true;
+}
+
+// All whom one blast hits are heard once, or it would be as loud as they are many.
+const Ref<DamageText>& DamageController::TakeText(bool isSpecial) {
+    if (std::ranges::none_of(texts, [](const auto& each) { return each->IsNew(); }))
+        object->Get<AudioSource>()->PlayOneShot(isSpecial ? specialSound : normalSound);
+    const auto free = std::ranges::find_if(texts, [](const auto& each) { return !each->object->IsActive(); });
+    return free != texts.end() ? *free : texts.emplace_back(Clone(damageTextPrefab, object));
 }
 
 // Each goes to the other side than the one before, so that they do not cover each other.

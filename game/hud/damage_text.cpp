@@ -1,30 +1,26 @@
 #include "game/hud/damage_text.h"
 
-#include "engine/sound/audio_source.h"
 #include "engine/time/delayed_call.h"
-#include "game/hud/damage_controller.h"
+#include "engine/time/time.h"
 #include "game/hud/hud_rules.h"
 
-COMPONENT(DamageText, rectTransform, text, normalDamageSize, specialDamageSize, normalSound, specialSound,
-          normalDamageColor, specialDamageColor, weakenDamageColor, armorDamageColor, fadeTime,
-          anphaStartFade, lifeTime)
+COMPONENT(DamageText, rectTransform, text, normalDamageSize, specialDamageSize, normalDamageColor,
+          specialDamageColor, weakenDamageColor, armorDamageColor, fadeTime, anphaStartFade, lifeTime)
 
-void DamageText::Show(const Ref<DamageController>& owner, const Ref<IPlayerInGameplay>& player, int amount,
-                      bool isSpecial, bool isWeaken, Flight flight) {
-    Show(owner, player->DamageTextPoint(), amount, isSpecial, isWeaken, flight);
+void DamageText::Show(const Ref<IPlayerInGameplay>& player, int amount, bool isSpecial, bool isWeaken,
+                      Flight flight) {
+    Show(player->DamageTextPoint(), amount, isSpecial, isWeaken, flight);
     if (isSpecial) text->color = specialDamageColor;
     if (player->MaxShieldHp > 0) text->color = armorDamageColor;
     text->color.a = anphaStartFade;
 }
 
-void DamageText::Show(const Ref<DamageController>& owner, const Ref<Object>& over, int amount, bool isSpecial,
-                      bool isWeaken, Flight flight) {
-    controller = owner;
+void DamageText::Show(const Ref<Object>& over, int amount, bool isSpecial, bool isWeaken, Flight flight) {
     target = over;
+    begin = Time::Now();
     object->SetActive(true);
     object->MoveLast();
     Follow();
-    object->Get<AudioSource>()->PlayOneShot(isSpecial ? specialSound : normalSound);
 
     text->text = std::to_string(shownAmount = amount);
     text->fontSize = isSpecial ? specialDamageSize : normalDamageSize;
@@ -38,6 +34,11 @@ void DamageText::Show(const Ref<DamageController>& owner, const Ref<Object>& ove
     Tween::To(place, &RectTransform::anchoredPosition, flight.offset,
               {.seconds = Length(flight.offset) / flight.speed, .ease = flight.ease});
     CallAfter(lifeTime - fadeTime, {this, &DamageText::FadeOut});
+}
+
+bool DamageText::IsNew() const {
+    constexpr double together = 0.06;
+    return object->IsActive() && Time::Now() - begin <= together;
 }
 
 void DamageText::Add(int more) { text->text = std::to_string(shownAmount += more); }
@@ -54,10 +55,5 @@ void DamageText::Follow() {
 
 void DamageText::FadeOut() {
     Tween::Run({this, [this](float share) { text->color.a = 1 - share; }},
-               {.seconds = fadeTime, .onEnd = {this, &DamageText::Recycle}});
-}
-
-void DamageText::Recycle() {
-    object->SetActive(false);
-    controller->Recycle(this);
+               {.seconds = fadeTime, .onEnd = {this, &DamageText::Hide}});
 }

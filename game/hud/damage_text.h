@@ -5,8 +5,6 @@
 #include "engine/time/tween.h"
 #include "game/match/player_in_gameplay.h"
 
-class DamageController;
-
 /// A number that rises from whatever was hit and follows it.
 class DamageText : public Component {
 public:
@@ -15,32 +13,31 @@ public:
         float speed = 1;
         Ease ease = Ease::Linear;
     };
-    void Show(const Ref<DamageController>& owner, const Ref<Object>& over, int amount, bool isSpecial,
-              bool isWeaken, Flight flight);
-    void Show(const Ref<DamageController>& owner, const Ref<IPlayerInGameplay>& player, int amount,
-              bool isSpecial, bool isWeaken, Flight flight);
+    void Show(const Ref<Object>& over, int amount, bool isSpecial, bool isWeaken, Flight flight);
+    void Show(const Ref<IPlayerInGameplay>& player, int amount, bool isSpecial, bool isWeaken, Flight flight);
 
     /// More of the same shot.
     void Add(int more);
-    bool IsOver(const Ref<Object>& place) const { return object->IsActive() && target == place; }
+    bool IsOver(const Ref<Object>& place) const { return target == place; }
+    /// What is hit now, was hit by the same shot.
+    bool IsNew() const;
 
 private:
     void LateUpdate() override { Follow(); }
 
     void Follow();
     void FadeOut();
-    void Recycle();
+    void Hide() { object->SetActive(false); }
 
     Ref<RectTransform> rectTransform;
     Ref<Text> text;
     float normalDamageSize = 48, specialDamageSize = 66;
-    std::string normalSound, specialSound;
     Color normalDamageColor, specialDamageColor, weakenDamageColor, armorDamageColor;
     float fadeTime = 0.3f;
     float anphaStartFade = 0.1f;
     float lifeTime = 1;
 
-    Ref<DamageController> controller;
     Ref<Object> target;
+    double begin = 0;
     int shownAmount = 0;
 };

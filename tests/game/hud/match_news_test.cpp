@@ -1,6 +1,7 @@
 #include <regex>
 
 #include "engine/canvas/text.h"
+#include "engine/sound/audio_source.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/skill_records.h"
 #include "game/hud/indicator_controller.h"
@@ -43,6 +44,20 @@ TEST_F(MatchNewsTest, AddsUpWhatAShotBrings) {
     RunFrames(3);
     hud->ShowScorePoint(109, ScorePointType::Op, 1);
     EXPECT_EQ(shown(), "+8 +100 +1 ");
+}
+
+TEST_F(MatchNewsTest, ABlastWritesOneNumberOverEachWhomItHitsAndIsHeardOnce) {
+    const auto near = Object::Create("near"), far = Object::Create("far");
+    for (int pellet = 0; pellet < 3; ++pellet) {
+        hud->ShowHitIndicatorAt(near, 10, false, false);
+        hud->ShowHitIndicatorAt(far, 5, false, false);
+    }
+    std::string numbers;
+    for (const auto& text : Part("Match/Damage")->GetAllBelow<Text>()) {
+        if (text->object->IsActive()) numbers += text->text + " ";
+    }
+    EXPECT_EQ(numbers, "30 15 ");
+    EXPECT_EQ(Part<AudioSource>("Match/Damage")->OneShots().size(), 1);
 }
 
 TEST_F(MatchNewsTest, NothingTakesThePlaceOfAKill) {
