@@ -10,7 +10,13 @@
 COMPONENT(HudLayout, elementRectTransforms, layout2fingerWheel, stick, stickArea, gameplayItemsSelectType1,
           gameplayItemsSelectType2)
 
+// A phone that is unfolded, or a window.
+void HudLayout::Update() {
+    if (CanvasSize() != canvas) Apply();
+}
+
 void HudLayout::Apply() {
+    canvas = CanvasSize();
     auto& settings = *UserSettingManager::Current;
     if (settings.GameplayUiElementDefault.empty()) {
         settings.CopyLayoutAsDefault(FromJson<UserSettingData>(layout2fingerWheel));

@@ -16,11 +16,13 @@ public:
     static void Put(const Ref<RectTransform>& control, Vec2 place);
 
 private:
+    void Update() override;
     void PutStickArea() const;
     static Vec2 PlaceOf(const GameplayUiElementData& element, bool hasBar);
 
     std::vector<Ref<RectTransform>> elementRectTransforms;
-    std::string layout2fingerWheel;  // until the player has chosen another one
+    std::string layout2fingerWheel;       // until the player has chosen another one
     Ref<RectTransform> stick, stickArea;  // where it is seen, and where a thumb may begin to walk
     Ref<Object> gameplayItemsSelectType1, gameplayItemsSelectType2;  // the bar and the wheel
+    Vec2 canvas;                                                     // that they were put on
 };

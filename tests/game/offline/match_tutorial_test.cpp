@@ -151,21 +151,21 @@ TEST_F(MatchTutorialTest, StaysAwayFromWhoSkipsIt) {
     EXPECT_TRUE(UserSettingManager::Current->IsTutorialLobbyAutoMatchDone);
 }
 
-// The screen may be of another shape than when the player moved his controls.
+// The screen may be of another shape than when the player moved his controls, also in the middle of a match.
 TEST_F(MatchTutorialTest, StaysOnTheScreenWhereverTheControlsAre) {
     auto& settings = *UserSettingManager::Current;
     settings.LayoutType = UserSettingData::LayoutType_CustomLayout;
-    for (const auto& [width, height] : {std::pair(1920, 1080), {1440, 1080}, {2400, 1080}}) {
-        Screen::width = static_cast<float>(width);
-        Screen::height = static_cast<float>(height);
-        UiManager::uiScale = hud->object->Get<CanvasScaler>()->UnitsInPixel();
-        RunFrames(1);
-        for (const Vec2 corner : {Vec2{-9999, -9999}, {9999, -9999}, {-9999, 9999}, {9999, 9999}}) {
-            settings.GameplayUiElementData.clear();
-            for (const char* name : {"Joystick", "Fire Left", "Fire Right", "Jump", "Spin", "Reload",
-                                     "Skill 1", "Skill 2", "Skill 3", "Weapon Wheel"})
-                settings.GameplayUiElementData.push_back({.name = name, .anchoredPosition = corner});
-            hud->object->Get<HudLayout>()->Apply();
+    for (const Vec2 corner : {Vec2{-9999, -9999}, {9999, -9999}, {-9999, 9999}, {9999, 9999}}) {
+        settings.GameplayUiElementData.clear();
+        for (const char* name : {"Joystick", "Fire Left", "Fire Right", "Jump", "Spin", "Reload", "Skill 1",
+                                 "Skill 2", "Skill 3", "Weapon Wheel"})
+            settings.GameplayUiElementData.push_back({.name = name, .anchoredPosition = corner});
+        hud->object->Get<HudLayout>()->Apply();
+        for (const auto& [width, height] : {std::pair(1920, 1080), {1440, 1080}, {2400, 1080}}) {
+            Screen::width = static_cast<float>(width);
+            Screen::height = static_cast<float>(height);
+            UiManager::uiScale = hud->object->Get<CanvasScaler>()->UnitsInPixel();
+            RunFrames(1);
             ExpectOnScreen(*Part("Match/Hero/Guide/Tips"));
         }
     }
