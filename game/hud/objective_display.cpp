@@ -58,23 +58,23 @@ void ObjectiveDisplay::OnContentionState() {
     const auto& state = *NetworkManager::Instance->ContentionCaptureRespondData;
     const int team1 = state.TC1, team2 = state.TC2;
     if (team1 < 1 && team2 < 1) {
-        if (contentionOwner == GameplayController::LocalTeamId) LoseContentionPoint();
+        LoseContentionPoint();
         HideProgress();
         SetContentionOwner(0);
         contentionLastProgress = {};
         for (const int team : {1, 2}) scoreboardGameplay->SetContentionProgress(team, 0);
     } else if (team1 != team2) {
         const int leader = team1 > team2 ? 1 : 2;
-        if (contentionOwner == GameplayController::LocalTeamId && contentionOwner != leader) {
-            LoseContentionPoint();
-        }
+        if (contentionOwner != leader) LoseContentionPoint();
         UpdateContentionProgress(leader, std::max(team1, team2));
     }
 }
 
+// Whoever held it.
 void ObjectiveDisplay::LoseContentionPoint() {
+    const bool wasOurs = contentionOwner == GameplayController::LocalTeamId;
     contentionOwner = 0;
-    Tell(StringKey::Indicator_warning_lost_contention_zone);
+    if (wasOurs) Tell(StringKey::Indicator_warning_lost_contention_zone);
 }
 
 void ObjectiveDisplay::SetContentionOwner(int team) {
@@ -118,7 +118,8 @@ void ObjectiveDisplay::OnOccupyState() {
     std::array<int, 3> held{};  // by team
     for (std::size_t i = 0; i < count; ++i) {
         const int zone = static_cast<int>(i), before = occupyPointOwners[i];
-        const std::array<int, 3> values{0, state.TO1[i], state.TO2[i]}, lastValues{0, last.TO1[i], last.TO2[i]};
+        const std::array<int, 3> values{0, state.TO1[i], state.TO2[i]},
+            lastValues{0, last.TO1[i], last.TO2[i]};
         if (zone == AutoCheckPlayerTriggerZone::CurrentZoneId && values[1] != values[2]) {
             const int leader = values[1] > values[2] ? 1 : 2;
             UpdateOccupyProgress(leader, values[leader], lastValues[leader]);

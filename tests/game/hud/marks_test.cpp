@@ -6,7 +6,9 @@
 #include "game/hud/damage_text.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hp_bar_item.h"
+#include "game/hud/objective_display.h"
 #include "game/match/gameplay_controller.h"
+#include "game/net/network_manager.h"
 #include "game/player/auto_shoot.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
@@ -128,4 +130,20 @@ TEST_F(MarksTest, FlagsOutOfSightAreMarkedWhereNothingElseLies) {
         }
     }
     EXPECT_GT(parked, 20);
+}
+
+// The message that it was free for a moment is lost with the connection.
+TEST_F(MarksTest, AZoneThatHasChangedHandsUnseenIsMarkedForItsNewOwner) {
+    const WholeMatch match(ClassType::Gunner, 1, 0, GameMode::CONTENTION);
+    const auto marker = Part("Goals/Zone/Marker")->Get<Image>();
+    const auto hold = [](Respond63 state) {
+        NetworkManager::Instance->ContentionCaptureRespondData = Share(state);
+        GameplayUi::Instance->object->Get<ObjectiveDisplay>()->OnContentionState();
+    };
+    for (int i = 0; i < 2; ++i) {
+        hold({.TC2 = 180});
+        EXPECT_EQ(marker->sprite, Texture::Load("pictures/pins/red.png"));
+        hold({.TC1 = 180});
+        EXPECT_EQ(marker->sprite, Texture::Load("pictures/pins/blue.png"));
+    }
 }
