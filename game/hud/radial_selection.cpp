@@ -51,8 +51,8 @@ void RadialSelection::OnDrag(const Touch& touch) {
 void RadialSelection::OnPointerUp(const Touch& touch) {
     isPressed = isOpen = false;
     radialSelectionFull->SetActive(false);
+    Highlight(-1);
     const int index = SectorOf(WayOf(touch), static_cast<int>(radialSelectionItems.size()));
-    Highlight(index);
     GameplayUi::Instance->SelectSlot(index, false);
 }
 

@@ -403,6 +403,18 @@ TEST_F(GameplayUiTest, KeysAreLetGoWithTheMouse) {
     EXPECT_EQ(stick->LastOutput(), Vec2(1, 0));
 }
 
+TEST_F(GameplayUiTest, TheWheelOpensWithTheWeaponInHand) {
+    const auto mark = Part("Match/Hero/Weapon Wheel/Open/Slot1/Chosen");
+    Player thumb;
+    for (int life = 0; life < 2; ++life) {
+        thumb.Press("Weapon Wheel");
+        RunFrames(3);
+        EXPECT_TRUE(mark->IsActive()) << life;
+        thumb.Lift();
+        hud->BindLocalPlayer();
+    }
+}
+
 TEST(RadialSelectionTest, ChoosesByDirection) {
     const std::pair<float, int> sectors[] = {{0, 0},   {59, 0},  {90, 1},  {121, 2}, {194, 2},
                                              {196, 3}, {241, 4}, {301, 5}, {344, 5}, {346, 0}};
