@@ -110,8 +110,9 @@ void MoveButtons::Click_CancelFly() {
 }
 
 void MoveButtons::ResumeFlyForward() {
-    GameplayController::LocalPlayer->ResumeFlyForward();
-    ShowFly(true);
+    const auto& player = GameplayController::LocalPlayer;
+    player->ResumeFlyForward();
+    if (player->CurrentFlyState == FlyState::Fly_Forward) ShowFly(true);
 }
 
 void MoveButtons::StartWingCooldown(float seconds) {
