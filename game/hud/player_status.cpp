@@ -40,7 +40,10 @@ void PlayerStatus::ResetHp() {
 
 void PlayerStatus::UpdateHp(float damageAngle, bool forceFlash) {
     const auto& player = *GameplayController::LocalPlayer;
-    if (shownHp > player.Hp || forceFlash) ShowDamageFlash(damageAngle);
+    if (shownHp > player.Hp || forceFlash) {
+        damageDirection->object->SetActive(forceFlash);  // poison and falls come from nowhere
+        ShowDamageFlash(damageAngle);
+    }
     shownHp = player.Hp;
     ShowHpText();
     MoveHpBars(shownHp);
