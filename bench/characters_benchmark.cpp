@@ -37,11 +37,11 @@ void Open() {
 template <>
 void Open<ItemInformationPanel>() {
     UserSettingManager::Current->IsTutorialWpSkin = true;
-    const auto weapon = Share<Data3>(Data3(3, 2, 3, 1, 2, 1, "3"));
+    const auto weapon = Share<ItemRecord>(ItemRecord(3, 2, 3, 1, 2, 1, "3"));
     weapon->IsGetSecondaryInformation = true;
     NetworkManager::PlayerData->InventoryItemDatas[InventoryTab::Weapons] =
-        Share(std::vector<Shared<Data3>>{weapon});
-    NetworkManager::PlayerData->ST = {Share(Data17{.SSTID = 200001, .GR = 1, .QU = 2})};
+        Share(std::vector<Shared<ItemRecord>>{weapon});
+    NetworkManager::PlayerData->ST = {Share(SkinTextureRecord{.SSTID = 200001, .GR = 1, .QU = 2})};
     UiManager::Instance->ShowPopup<ItemInformationPanel>({.data = weapon});
     for (int i = 0; i < 60; ++i) Application::RunFrame(0.02f);
     const auto panel = UiManager::Instance->GetPopup<ItemInformationPanel>();

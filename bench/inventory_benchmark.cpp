@@ -35,13 +35,13 @@ public:
         Object::Create("Session")->Add<NetworkManager>();
         ReconnectPopup::IsReconnecting = true;  // there is no server to miss
         UserSettingManager::Current->IsTutorialInventoryDone = true;
-        const auto player = NetworkManager::PlayerData = Share<Data2>(Data2(1));
+        const auto player = NetworkManager::PlayerData = Share<CharacterRecord>(CharacterRecord(1));
         player->Initialize();
         player->AV->SAI = 100001;
         player->NumberInventorySlotActive[InventoryTab::Weapons] = itemCount;
         for (int i = 0; i < itemCount; ++i) {
             const auto item =
-                Share<Data3>(Data3(i % 40 + 1, 2, i % 5 + 1, 1, 2, 1, std::to_string(i % 40 + 1)));
+                Share<ItemRecord>(ItemRecord(i % 40 + 1, 2, i % 5 + 1, 1, 2, 1, std::to_string(i % 40 + 1)));
             item->PIID = item->SEQ = item->LastSEQ = i + 1;
             item->DUR = i % 100;
             item->IsGetSecondaryInformation = true;
@@ -49,7 +49,7 @@ public:
         }
         BuildFromFile("lobby/Hero.prefab", World::Scene());  // the lobby shows him already
         NetworkManager::Instance->DispatchMessage(NetworkKey::ShopList,
-                                                  ToJson(Respond68{.Items = Catalogue().shop}));
+                                                  ToJson(ShopListReply{.Items = Catalogue().shop}));
         for (int i = 0; i < 3; ++i) Application::RunFrame(frame);  // popups can be opened then
         Gpu::Stub();
     }

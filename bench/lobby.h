@@ -11,12 +11,12 @@
 #include "game/net/network_manager.h"
 #include "game/ui/game_popup.h"
 
-inline Shared<Data2> MakeCharacter(int number) {
-    auto character = Share<Data2>();
+inline Shared<CharacterRecord> MakeCharacter(int number) {
+    auto character = Share<CharacterRecord>();
     character->CID = static_cast<std::uint8_t>(number % 3 + 1);
     character->AV->SAI = 100001 + number % 6;
     for (const auto& [item, slot] : {std::pair{5 * number % 40 + 1, 1}, {61, 10}, {86, 11}, {86, 12}}) {
-        const auto worn = Share<Data3>();
+        const auto worn = Share<ItemRecord>();
         worn->ResourceAssetId = item;
         worn->PK = slot;
         worn->IsWeapon = slot < 10;

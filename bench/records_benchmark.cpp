@@ -6,11 +6,11 @@
 namespace {
 
 // The largest reply: everything that a player can own.
-const Respond22& FullInventory() {
+const InventoryReply& FullInventory() {
     static const auto inventory = [] {
-        Respond22 reply;
+        InventoryReply reply;
         for (int i = 0; i < 300; ++i) {
-            auto& item = *reply.Items.emplace_back(Share<Data3>());
+            auto& item = *reply.Items.emplace_back(Share<ItemRecord>());
             item.PIID = 4'000'000'000 + i;
             item.SIID = item.ResourceAssetId = 1000 + i;
             item.RES = std::to_string(item.SIID);
@@ -41,7 +41,7 @@ BENCHMARK(WriteFullInventory)->Unit(benchmark::kMicrosecond);
 
 void ReadFullInventory(benchmark::State& state) {
     const auto text = ToJson(FullInventory());
-    for (auto _ : state) benchmark::DoNotOptimize(FromJson<Respond22>(text));
+    for (auto _ : state) benchmark::DoNotOptimize(FromJson<InventoryReply>(text));
     state.counters["bytes"] = static_cast<double>(text.size());
 }
 BENCHMARK(ReadFullInventory)->Unit(benchmark::kMicrosecond);

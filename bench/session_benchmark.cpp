@@ -34,7 +34,8 @@ void RequestToReply(benchmark::State& state) {
     while (counter->replies == 0) Network::Deliver();
 
     const NetworkMessageHandler count{counter, &ReplyCounter::Count};
-    const Request32 hit{.W = 20001, .I = 17, .PA = "Minh", .SP = "12.5/0.25/-3.75", .B = 1, .D = 14.5f};
+    const HitPlayerRequest hit{
+        .W = 20001, .I = 17, .PA = "Minh", .SP = "12.5/0.25/-3.75", .B = 1, .D = 14.5f};
     session->AddResponseHandler(NetworkKey::HitPlayer, count);
     for (auto _ : state) {
         const int before = counter->replies;

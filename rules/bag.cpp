@@ -8,7 +8,7 @@ void CloseGaps(std::vector<BagPlace> things) {
     for (const auto& each : things) *each.place = ++place;
 }
 
-void CloseGaps(const std::vector<Shared<Data3>>& items) {
+void CloseGaps(const std::vector<Shared<ItemRecord>>& items) {
     std::vector<BagPlace> things;
     for (const auto& item : items) things.push_back({item->PIID, &item->SEQ});
     CloseGaps(std::move(things));

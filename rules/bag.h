@@ -12,4 +12,4 @@ struct BagPlace {
 /// place the newer one makes room. Whoever adds things or takes them away asks this, the server and the game
 /// alike, so that both know where everything lies without telling each other.
 void CloseGaps(std::vector<BagPlace> things);
-void CloseGaps(const std::vector<Shared<Data3>>& items);
+void CloseGaps(const std::vector<Shared<ItemRecord>>& items);

@@ -17,10 +17,10 @@ std::int16_t HealthOfBot(int health, int level) {
                                      std::min(first + more * static_cast<float>(level - 1), 1.f));
 }
 
-Shared<Respond27> MakeBot(const Catalogue& catalogue, std::string name, int classId, int level) {
-    const auto player = Share<Respond27>();
+Shared<RoomPlayerRecord> MakeBot(const Catalogue& catalogue, std::string name, int classId, int level) {
+    const auto player = Share<RoomPlayerRecord>();
     player->N = std::move(name);
-    player->SX = Respond27::bot;
+    player->SX = RoomPlayerRecord::bot;
     player->SR = true;
     player->CID = static_cast<std::uint8_t>(classId);
     player->HP = HealthOfBot(catalogue.classes.at(static_cast<ClassType>(classId))->Health, level);
@@ -28,21 +28,21 @@ Shared<Respond27> MakeBot(const Catalogue& catalogue, std::string name, int clas
     constexpr std::array outfits = {0, 0, 0, 0, 6, 2000};
     player->AVI = FirstLookOf(classId, Random::Between(0, 2)) +
                   (level >= 10 ? outfits[Random::Between(0, std::ssize(outfits))] : 0);
-    std::vector<Shared<Data3>> weapons;
+    std::vector<Shared<ItemRecord>> weapons;
     for (const int kind : GameData::ClassDatas.at(classId)->weaponDefaultIds)
         weapons.push_back(OfLevel(catalogue, catalogue.items.at(kind), level + Random::Between(-5, 6)));
     player->WE = EquipmentText(weapons, MainItemType::Weapons);
     return player;
 }
 
-std::vector<Shared<Respond27>> MakeBots(const Catalogue& catalogue, const Respond27& player, int level,
-                                        int count) {
+std::vector<Shared<RoomPlayerRecord>> MakeBots(const Catalogue& catalogue, const RoomPlayerRecord& player,
+                                               int level, int count) {
     const auto text = ReadContent("server/bot_names.txt");
     auto names = Parts(text, '\n');
     std::erase(names, player.N);
     Random::Shuffle(names);
     const int classes = static_cast<int>(catalogue.classes.size());
-    std::vector<Shared<Respond27>> bots;
+    std::vector<Shared<RoomPlayerRecord>> bots;
     for (int i = 0; i < count; ++i) {
         const int pair = (i + 1) / 2;  // the first one is for the player
         bots.push_back(
@@ -53,7 +53,7 @@ std::vector<Shared<Respond27>> MakeBots(const Catalogue& catalogue, const Respon
 
 }  // namespace
 
-Shared<Data3> OfLevel(const Catalogue& catalogue, const Shared<Data3>& kind, int level) {
+Shared<ItemRecord> OfLevel(const Catalogue& catalogue, const Shared<ItemRecord>& kind, int level) {
     const int grade = std::clamp(1 + level / 10, 1, 4);
     for (const auto& [id, item] : catalogue.items) {
         if (item->IT == kind->IT && item->IST == kind->IST && item->G == grade) return item;
@@ -61,7 +61,7 @@ Shared<Data3> OfLevel(const Catalogue& catalogue, const Shared<Data3>& kind, int
     return kind;
 }
 
-std::string EquipmentText(const std::vector<Shared<Data3>>& items, MainItemType type) {
+std::string EquipmentText(const std::vector<Shared<ItemRecord>>& items, MainItemType type) {
     std::string text;
     for (const auto& item : items) {
         if (item->IT != static_cast<int>(type)) continue;
@@ -72,9 +72,9 @@ std::string EquipmentText(const std::vector<Shared<Data3>>& items, MainItemType 
     return text;
 }
 
-Respond29 MakeBotRoom(const Catalogue& catalogue, const RCD& settings, const Shared<Respond27>& player,
-                      int level, GameMode mode, int team) {
-    Respond29 room;
+RoomRecord MakeBotRoom(const Catalogue& catalogue, const RCD& settings,
+                       const Shared<RoomPlayerRecord>& player, int level, GameMode mode, int team) {
+    RoomRecord room;
     room.H = player->N;
     room.P = MakeBots(catalogue, *player, level, settings.NPPTL * 2 - 1);
     room.P.insert(room.P.begin(), player);

@@ -3,16 +3,16 @@
 #include "rules/catalogue.h"
 
 struct RCD;
-struct Respond27;
-struct Respond29;
+using RoomPlayerRecord = struct Respond27;
+using RoomRecord = struct Respond29;
 
 /// The same kind of thing in the grade that players of the level have.
-Shared<Data3> OfLevel(const Catalogue& catalogue, const Shared<Data3>& kind, int level);
+Shared<ItemRecord> OfLevel(const Catalogue& catalogue, const Shared<ItemRecord>& kind, int level);
 
 /// The room of a match of one player and otherwise bots, none with his name, all with weapons that players of
 /// his level have. He is its host and in this team; both teams have the same classes.
-Respond29 MakeBotRoom(const Catalogue& catalogue, const RCD& settings, const Shared<Respond27>& player,
-                      int level, GameMode mode, int team);
+RoomRecord MakeBotRoom(const Catalogue& catalogue, const RCD& settings,
+                       const Shared<RoomPlayerRecord>& player, int level, GameMode mode, int team);
 
 /// The equipment of a player of a room: "item|enhance experience|instance,..."
-std::string EquipmentText(const std::vector<Shared<Data3>>& items, MainItemType type);
+std::string EquipmentText(const std::vector<Shared<ItemRecord>>& items, MainItemType type);

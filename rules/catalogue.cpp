@@ -11,18 +11,18 @@ RECORD(QuestKind, ID, Target, M, For, Gold, Gems)
 RECORD(MatchReward, Outcome, Experience, Gold, SkillPoints, Stars)
 
 Catalogue::Catalogue() {
-    for (const auto& item : ReadTable<Data3>("tables/items.csv")) {
+    for (const auto& item : ReadTable<ItemRecord>("tables/items.csv")) {
         item->UpdateData();
         items[item->SIID] = item;
     }
-    const auto find = [this](const std::string& file, int id) -> const Data3& {
+    const auto find = [this](const std::string& file, int id) -> const ItemRecord& {
         const auto found = items.find(id);
         if (found == items.end())
             throw std::runtime_error(Join(file, ": there is no item ", std::to_string(id)));
         return *found->second;
     };
 
-    shop = ReadTable<Data7>("tables/shop.csv");
+    shop = ReadTable<OfferRecord>("tables/shop.csv");
     for (const auto& entry : shop) {
         const auto& item = find("tables/shop.csv", entry->SID);
         entry->RES = item.RES;

@@ -3,7 +3,7 @@
 #include "game/data/data3.h"
 #include "game/data/game_tables.h"
 
-struct Data7;
+using OfferRecord = struct Data7;
 
 struct ClassStats {
     ClassType classType = {};
@@ -43,8 +43,8 @@ struct Catalogue {
     /// Reads the tables; throws with file and line of a mistake.
     Catalogue();
 
-    OrderedMap<int, Shared<Data3>> items;  // by SIID
-    std::vector<Shared<Data7>> shop;
+    OrderedMap<int, Shared<ItemRecord>> items;  // by SIID
+    std::vector<Shared<OfferRecord>> shop;
     OrderedMap<int, std::vector<Shared<BoxContent>>> boxes;  // by SIID
     OrderedMap<int, Shared<QuestKind>> quests;
     OrderedMap<ClassType, Shared<ClassStats>> classes;

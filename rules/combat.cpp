@@ -14,7 +14,7 @@ constexpr float nearlyDead = 0.3f;  // share of the full health
 constexpr float fullBlast = 1.5f;   // metres around a blast with its full damage
 
 // In percent of the weapon's own value, rounded up.
-int Bonus(const Data3& weapon, const char* name, float value) {
+int Bonus(const ItemRecord& weapon, const char* name, float value) {
     return static_cast<int>(std::ceil(Lookup(weapon.EnhancePluses, name) / 100 * value));
 }
 
@@ -27,7 +27,7 @@ int Scaled(int damage, float factor) { return static_cast<int>(static_cast<float
 
 }  // namespace
 
-float DamageShareAt(const Data3& weapon, float distance) {
+float DamageShareAt(const ItemRecord& weapon, float distance) {
     switch (KindOf(weapon.SubItemType).attack) {
         case Attack::Blast:
             return distance > weapon.DR ? 0 : Ramp(1, weapon.DD, fullBlast, weapon.DR, distance);
@@ -40,7 +40,8 @@ float DamageShareAt(const Data3& weapon, float distance) {
     }
 }
 
-Damage RollDamage(const Data3& weapon, float distance, Cover cover, const Target& target, float piercing) {
+Damage RollDamage(const ItemRecord& weapon, float distance, Cover cover, const Target& target,
+                  float piercing) {
     const auto damage = static_cast<float>(weapon.DM);
     const int base = weapon.DM + Random::Between(-weapon.DF, weapon.DF) + Bonus(weapon, "DN", damage);
     Damage rolled{.amount = Scaled(base, DamageShareAt(weapon, distance))};
@@ -75,7 +76,7 @@ KillPoints PointsForKill(GameMode mode, int streak) {
     return {.kill = 55, .streak = streak < 2 ? 0 : streak == 2 ? 100 : 50};
 }
 
-FireStats FireStatsOf(const Data3& weapon) {
+FireStats FireStatsOf(const ItemRecord& weapon) {
     const auto bonus = [&](const char* name) { return Lookup(weapon.EnhancePluses, name) / 100; };
     return {
         .interval = weapon.FS * (1 + bonus("FS")),

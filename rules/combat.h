@@ -11,10 +11,10 @@ constexpr float runForwards = 1.2f;  // as fast as to the other sides
 struct Target {
     int health = 0;
     int maxHealth = 0;
-    int shield = 0;           // takes the damage first
-    int armour = 0;           // of what it wears
-    bool isWeakened = false;  // by a skill
-    bool isProtected = false; // it has just come into the match
+    int shield = 0;            // takes the damage first
+    int armour = 0;            // of what it wears
+    bool isWeakened = false;   // by a skill
+    bool isProtected = false;  // it has just come into the match
 };
 
 struct Damage {
@@ -32,7 +32,7 @@ struct FireStats {
     float reload = 0;
     int magazine = 0;
 };
-FireStats FireStatsOf(const Data3& weapon);
+FireStats FireStatsOf(const ItemRecord& weapon);
 
 /// What was in the way of a hit; none for those of skills.
 constexpr Cover CoverIn(HitKind hit) {
@@ -48,10 +48,11 @@ inline constexpr float behindCover = 0.3f;  // the share of the damage that is l
 
 /// What a shot does at this distance, chance included. The weapon's bonuses must have been read. Who has
 /// learned to pierce has more critical hits with some weapons, in percent of all.
-Damage RollDamage(const Data3& weapon, float distance, Cover cover, const Target& target, float piercing = 0);
+Damage RollDamage(const ItemRecord& weapon, float distance, Cover cover, const Target& target,
+                  float piercing = 0);
 
 /// The share of a weapon's damage that is left at a distance.
-float DamageShareAt(const Data3& weapon, float distance);
+float DamageShareAt(const ItemRecord& weapon, float distance);
 
 /// What armour leaves of a hit; who wears things that pierce it meets less. Nothing reaches the protected.
 int DamageThrough(int damage, const Target& target, int piercing);
@@ -78,5 +79,5 @@ inline constexpr int pointsForAssist = 6;
 inline constexpr double assistSeconds = 4;  // between the help and the death
 
 /// The health that falling from this height in metres costs; the zone below the map counts as
-/// Request42::killZone.
+/// FallRequest::killZone.
 int FallDamage(int height);

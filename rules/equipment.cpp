@@ -1,11 +1,11 @@
 #include "rules/equipment.h"
 
-bool IsUsedInMatches(const Data3& item) {
+bool IsUsedInMatches(const ItemRecord& item) {
     return item.SubItemType == SubItemType::First_Aid_Kit || item.SubItemType == SubItemType::Medicine ||
            item.SubItemType == SubItemType::Food || item.SubItemType == SubItemType::Support_Gameplay;
 }
 
-bool FitsPlace(const Data3& item, int place) {
+bool FitsPlace(const ItemRecord& item, int place) {
     switch (item.MainItemType) {
         case MainItemType::Weapons:
             return place >= 1 && place <= lastHandPlace;
@@ -22,13 +22,13 @@ bool FitsPlace(const Data3& item, int place) {
     }
 }
 
-bool IsShareable(const Data3& item) {
+bool IsShareable(const ItemRecord& item) {
     const bool isEquipment =
         item.MainItemType == MainItemType::Weapons || item.MainItemType == MainItemType::Wings ||
         item.MainItemType == MainItemType::Rings || item.MainItemType == MainItemType::Gems;
     return isEquipment && item.G >= 2;
 }
 
-bool IsSellable(const Data3& item) {
+bool IsSellable(const ItemRecord& item) {
     return !item.ISD && (item.MainItemType != MainItemType::Weapons || item.G > 1);
 }

@@ -2,7 +2,7 @@
 
 #include "game/data/data3.h"
 
-// Where a character wears things, as in Data3::PK. Gems lie in sockets instead.
+// Where a character wears things, as in ItemRecord::PK. Gems lie in sockets instead.
 inline constexpr int lastHandPlace = 8, armorPlace = 9, wingPlace = 10, firstRingPlace = 11,
                      lastRingPlace = 12;
 
@@ -10,13 +10,13 @@ inline constexpr int lastHandPlace = 8, armorPlace = 9, wingPlace = 10, firstRin
 inline constexpr int mostWeapons = 3, mostInHands = 6;
 
 /// First aid, food and the like.
-bool IsUsedInMatches(const Data3& item);
+bool IsUsedInMatches(const ItemRecord& item);
 
 /// Whether things of this type are worn at a place at all.
-bool FitsPlace(const Data3& item, int place);
+bool FitsPlace(const ItemRecord& item, int place);
 
 /// Whether the other characters of an account may have it.
-bool IsShareable(const Data3& item);
+bool IsShareable(const ItemRecord& item);
 
 /// Whether it can be turned into gold; the simplest weapons are for everyone.
-bool IsSellable(const Data3& item);
+bool IsSellable(const ItemRecord& item);

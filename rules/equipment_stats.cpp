@@ -1,6 +1,6 @@
 #include "rules/equipment_stats.h"
 
-EquipmentStats EquipmentStats::Of(const std::vector<Shared<Data3>>& worn, bool withEnhancement) {
+EquipmentStats EquipmentStats::Of(const std::vector<Shared<ItemRecord>>& worn, bool withEnhancement) {
     OrderedMap<std::string, int> sums;
     for (const auto& item : worn) {
         const auto type = item->MainItemType;

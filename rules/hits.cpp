@@ -7,14 +7,15 @@
 namespace {
 
 /// Shots of some weapons weaken those whom they hit, with the chance in percent that the shooter has learned.
-bool IsWeakening(const Data3& weapon, float chance) {
+bool IsWeakening(const ItemRecord& weapon, float chance) {
     return KindOf(weapon.SubItemType).improvedBy == SkillType::Weaken_Point &&
            static_cast<float>(Random::Between(0, 100)) < chance;
 }
 
 }  // namespace
 
-HitEffects ResolveWeaponHit(Respond37& hit, const Attacker& attacker, float distance, const Target& target) {
+HitEffects ResolveWeaponHit(PlayerHitNews& hit, const Attacker& attacker, float distance,
+                            const Target& target) {
     const auto& weapon = *attacker.weapon;
     const auto damage =
         RollDamage(weapon, distance, CoverIn(hit.F), target,
@@ -32,7 +33,7 @@ HitEffects ResolveWeaponHit(Respond37& hit, const Attacker& attacker, float dist
     };
 }
 
-void ResolveSkillHit(Respond37& hit, const Attacker& attacker, const Target& target) {
+void ResolveSkillHit(PlayerHitNews& hit, const Attacker& attacker, const Target& target) {
     const auto kind = hit.F;
     if (kind == HitKind::ByDash && attacker.weapon) {
         hit.SI = attacker.weapon->ResourceAssetId;

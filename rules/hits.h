@@ -5,13 +5,13 @@
 #include "game/data/data3.h"
 #include "rules/combat.h"
 
-struct Respond37;
+using PlayerHitNews = struct Respond37;
 
 /// Whoever hits somebody, as far as that changes what his hits do.
 struct Attacker {
-    Shared<Data3> weapon;       // that has hit, or that he holds while a skill hits
-    Shared<Data3> spurtWeapon;  // that he held when his last spurt began
-    int piercing = 0;           // of what he wears
+    Shared<ItemRecord> weapon;       // that has hit, or that he holds while a skill hits
+    Shared<ItemRecord> spurtWeapon;  // that he held when his last spurt began
+    int piercing = 0;                // of what he wears
     std::function<float(SkillType, SkillStatKey)> learned;  // 0 when he has not
 };
 
@@ -23,5 +23,6 @@ struct HitEffects {
 
 // They write into a hit on an enemy what it does, before shields. The weapon's bonuses must have been read.
 
-HitEffects ResolveWeaponHit(Respond37& hit, const Attacker& attacker, float distance, const Target& target);
-void ResolveSkillHit(Respond37& hit, const Attacker& attacker, const Target& target);
+HitEffects ResolveWeaponHit(PlayerHitNews& hit, const Attacker& attacker, float distance,
+                            const Target& target);
+void ResolveSkillHit(PlayerHitNews& hit, const Attacker& attacker, const Target& target);

@@ -1,13 +1,13 @@
 #include "rules/match_result.h"
 
 /// The first row of a team; empty when it has none.
-static std::string BestOf(const Respond53& result, int team) {
+static std::string BestOf(const MatchResultNews& result, int team) {
     const auto best = std::ranges::find(result.LP, team, [](const auto& score) { return score->TI; });
     return best == result.LP.end() ? "" : (*best)->N;
 }
 
-Respond53 JudgeMatch(std::vector<Shared<Data11>> scores, int team1, int team2) {
-    Respond53 result;
+MatchResultNews JudgeMatch(std::vector<Shared<ScoreRecord>> scores, int team1, int team2) {
+    MatchResultNews result;
     result.LP = std::move(scores);
     std::ranges::stable_sort(result.LP, std::greater(), [](const auto& score) { return score->MP; });
     if (team1 == team2) {
@@ -24,7 +24,7 @@ Respond53 JudgeMatch(std::vector<Shared<Data11>> scores, int team1, int team2) {
     return result;
 }
 
-GameOverResult OutcomeFor(const Respond53& match, const std::string& player, int team) {
+GameOverResult OutcomeFor(const MatchResultNews& match, const std::string& player, int team) {
     const bool isDraw = match.W == MatchWinner::Draw;
     if (player == match.MW) return isDraw ? GameOverResult::Draw_MVP : GameOverResult::Win_MVP;
     if (player == match.ML) return isDraw ? GameOverResult::Draw_SVP : GameOverResult::Lose_SVP;

@@ -92,10 +92,10 @@ bool Objectives::CountScores() {
     return scores_ != before;
 }
 
-Respond63 Objectives::ZoneState() const { return {.TC1 = Progress(0, 1), .TC2 = Progress(0, 2)}; }
+ContentionCaptureNews Objectives::ZoneState() const { return {.TC1 = Progress(0, 1), .TC2 = Progress(0, 2)}; }
 
-Respond65 Objectives::FlagStates() const {
-    Respond65 flags;
+OccupyFlagsNews Objectives::FlagStates() const {
+    OccupyFlagsNews flags;
     for (std::size_t zone = 0; zone < zones_.size(); ++zone) {
         flags.TO1.push_back(Progress(zone, 1));
         flags.TO2.push_back(Progress(zone, 2));

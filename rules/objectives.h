@@ -6,7 +6,7 @@
 #include "game/data/match_records.h"
 #include "rules/game_modes.h"
 
-struct Data11;
+using ScoreRecord = struct Data11;
 
 /// The zones that teams fight for, and what it is worth to hold them. A single zone costs its holders one of
 /// their tickets each second; who has none left has won. Where there are several with flags, each flag brings
@@ -20,7 +20,7 @@ public:
     struct Player {
         int team;
         Vec3 position;
-        Shared<Data11> score;
+        Shared<ScoreRecord> score;
     };
     /// What has changed in this tick.
     struct News {
@@ -38,10 +38,11 @@ public:
         if (goal_ == Goal::Zone) {
             if (news.isScore || !news.captors.empty())
                 tell(NetworkKey::ContentionScore,
-                     Respond62{.TH1 = score(1), .TH2 = score(2), .N = news.captors});
+                     ContentionScoreNews{.TH1 = score(1), .TH2 = score(2), .N = news.captors});
         } else {
-            if (news.isScore) tell(NetworkKey::OccupyScore, Respond64{.PO1 = score(1), .PO2 = score(2)});
-            if (!news.captors.empty()) tell(NetworkKey::OccupyScorers, Respond66{.N = news.captors});
+            if (news.isScore)
+                tell(NetworkKey::OccupyScore, OccupyScoreNews{.PO1 = score(1), .PO2 = score(2)});
+            if (!news.captors.empty()) tell(NetworkKey::OccupyScorers, OccupyScorersNews{.N = news.captors});
         }
     }
     /// How far the zones are taken.
@@ -64,8 +65,8 @@ private:
         int decay;    // in a tick
         int points;   // each second
     };
-    Respond63 ZoneState() const;
-    Respond65 FlagStates() const;
+    ContentionCaptureNews ZoneState() const;
+    OccupyFlagsNews FlagStates() const;
     static Rules RulesFor(Goal goal, const RCD& settings);
     std::int16_t Progress(std::size_t zone, int team) const {
         return static_cast<std::int16_t>(zones_[zone].progress[team - 1]);

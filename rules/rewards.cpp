@@ -67,7 +67,7 @@ Shared<BoxContent> OpenBox(const Catalogue& catalogue, int box) {
     return contents.back();
 }
 
-std::string EnhanceBonuses(const Data3& item, int level) {
+std::string EnhanceBonuses(const ItemRecord& item, int level) {
     std::string bonuses;
     const auto add = [&](const std::string& name, int value) {
         if (value != 0) bonuses += Join(bonuses.empty() ? "" : ";", name, "=", std::to_string(value));
@@ -88,12 +88,12 @@ std::string EnhanceBonuses(const Data3& item, int level) {
     return bonuses;
 }
 
-int SellPrice(const Data3& item) {
+int SellPrice(const ItemRecord& item) {
     const bool isCounted = item.IT == static_cast<int>(MainItemType::Items);
     return item.G * (isCounted ? item.UN * 10 : 500);
 }
 
-int RepairPrice(const Data3& item) {
+int RepairPrice(const ItemRecord& item) {
     const float base = 7.5f + static_cast<float>(item.CurrentEnhanceLevel - 1) * 0.01f * 7.5f;
     return static_cast<int>(std::ceil(base * static_cast<float>(item.G) *
                                       static_cast<float>(std::clamp(100 - item.DUR, 0, 100))));

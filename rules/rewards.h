@@ -15,11 +15,11 @@ std::string ExperienceFactorText(int matchesToday);
 /// One thing out of a crate; none when there is no such crate.
 Shared<BoxContent> OpenBox(const Catalogue& catalogue, int box);
 
-/// The bonuses of an enhanced item, as Data3::RP holds them.
-std::string EnhanceBonuses(const Data3& item, int level);
+/// The bonuses of an enhanced item, as ItemRecord::RP holds them.
+std::string EnhanceBonuses(const ItemRecord& item, int level);
 
-int SellPrice(const Data3& item);
-int RepairPrice(const Data3& item);
+int SellPrice(const ItemRecord& item);
+int RepairPrice(const ItemRecord& item);
 
 /// The least and the most experience that an item gains from materials: of their grades, and what they had
 /// gained themselves. The two supplies raise one part each.

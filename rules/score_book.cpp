@@ -6,12 +6,12 @@
 #include "game/data/match_result_records.h"
 #include "rules/game_modes.h"
 
-Data11* ScoreBook::ScoreOf(const std::string& player) {
+ScoreRecord* ScoreBook::ScoreOf(const std::string& player) {
     const auto score = scores.find(player);
     return score == scores.end() ? nullptr : score->second.get();
 }
 
-void ScoreBook::CountHit(const Respond37& hit, double now) {
+void ScoreBook::CountHit(const PlayerHitNews& hit, double now) {
     players_[hit.N].damageDealt += hit.D;
     players_[hit.PA].recentDamagers[hit.N] = now;
     if (auto* score = ScoreOf(hit.N)) score->MP += hit.KP + hit.CP + hit.OP + hit.MP;
@@ -74,7 +74,7 @@ int ScoreBook::Earn(const std::string& player, float points) {
     return whole;
 }
 
-std::optional<ScoreBook::Kill> ScoreBook::Judge(Respond37& hit, const Target& victim, double now) {
+std::optional<ScoreBook::Kill> ScoreBook::Judge(PlayerHitNews& hit, const Target& victim, double now) {
     const auto outcome = TakeDamage(victim, hit.D);
     hit.HP = outcome.health;
     const auto taken = static_cast<float>(victim.health - outcome.health);
@@ -107,7 +107,8 @@ void ScoreBook::SetTeamScores(std::string_view text) {
 
 int ScoreBook::MaxCombo(const std::string& player) const { return Lookup(players_, player).maxCombo; }
 
-std::vector<GameEvent> ScoreBook::QuestsOfPlaces(const Respond53& result, const std::string& player) const {
+std::vector<GameEvent> ScoreBook::QuestsOfPlaces(const MatchResultNews& result,
+                                                 const std::string& player) const {
     using enum GameEvent;
     std::vector<GameEvent> quests;
     const auto add = [&](std::ptrdiff_t better, GameEvent top5, GameEvent top3, GameEvent top2) {

@@ -7,9 +7,9 @@
 #include "game/common/game_event.h"
 #include "rules/combat.h"
 
-struct Data11;
-struct Respond37;
-struct Respond53;
+using ScoreRecord = struct Data11;
+using PlayerHitNews = struct Respond37;
+using MatchResultNews = struct Respond53;
 
 /// Who has hurt and killed whom in a match, and what that brings. Whoever judges a match keeps such a book,
 /// and so does a client that only hears of it: the same hits give the same scores. Moments are in seconds.
@@ -24,9 +24,9 @@ public:
     ScoreBook() = default;
     explicit ScoreBook(GameMode mode) : mode_(mode) {}
 
-    OrderedMap<std::string, Shared<Data11>> scores;  // by player
+    OrderedMap<std::string, Shared<ScoreRecord>> scores;  // by player
 
-    void CountHit(const Respond37& hit, double now);
+    void CountHit(const PlayerHitNews& hit, double now);
     Kill CountKill(const std::string& killer, const std::string& victim, double now);
     void CountFall(const std::string& victim);
     /// Nobody says who has killed him: it was whoever has just hurt him. Empty: nobody has.
@@ -39,7 +39,7 @@ public:
     /// The whole points that somebody gets for something small. What is left of a point counts next time.
     int Earn(const std::string& player, float points);
     /// Decides what the damage of a hit does to an enemy, and writes it into the hit. None: he lives.
-    std::optional<Kill> Judge(Respond37& hit, const Target& victim, double now);
+    std::optional<Kill> Judge(PlayerHitNews& hit, const Target& victim, double now);
     /// Its kills, and in a team fight the falls of the others.
     int TeamScore(int team) const { return teamScores_[team - 1]; }
     std::string TeamScores(std::string_view separator) const;
@@ -47,7 +47,7 @@ public:
     void SetTeamScores(std::string_view text);
     int MaxCombo(const std::string& player) const;
     /// The quests that ask for a place among the best, by points or by damage.
-    std::vector<GameEvent> QuestsOfPlaces(const Respond53& result, const std::string& player) const;
+    std::vector<GameEvent> QuestsOfPlaces(const MatchResultNews& result, const std::string& player) const;
 
 private:
     struct Player {
@@ -58,7 +58,7 @@ private:
         float owed = 0;                    // of a point
     };
 
-    Data11* ScoreOf(const std::string& player);
+    ScoreRecord* ScoreOf(const std::string& player);
 
     GameMode mode_ = {};
     std::map<std::string, Player> players_;

@@ -8,7 +8,7 @@ static int Whole(float value) { return static_cast<int>(value); }
 
 float StatOf(const SkillStats& stats, SkillStatKey key) { return Lookup(stats, key); }
 
-const SkillStats* StatsOf(const Data5& skill) {
+const SkillStats* StatsOf(const SkillRecord& skill) {
     const auto data = GameData::SkillData.find(skill.SID);
     const bool isKnown =
         data != GameData::SkillData.end() && skill.LV >= 0 && skill.LV < std::ssize(data->second->LevelInfo);
@@ -51,7 +51,7 @@ int HealMachine::Heal(float health, int maxHealth) {
     return heal;
 }
 
-ItemHeal HealOf(const Data3& item) {
+ItemHeal HealOf(const ItemRecord& item) {
     const auto& stats = item.DataSkillAndItem;
     if (stats.contains(SkillStatKey::Total_Hp_Recovery))
         return {.health = StatOf(stats, SkillStatKey::Total_Hp_Recovery)};
@@ -63,7 +63,7 @@ ItemHeal HealOf(const Data3& item) {
     };
 }
 
-Respond51 HealNews(const std::string& player, const Data3& item, int health) {
+ItemHealedNews HealNews(const std::string& player, const ItemRecord& item, int health) {
     const int kind = static_cast<int>(item.SubItemType) - static_cast<int>(SubItemType::Region_Item);
     return {.N = player,
             .ST = static_cast<std::int16_t>(kind),

@@ -4,7 +4,7 @@
 #include "game/data/data3.h"
 #include "game/data/game_tables.h"
 
-struct Respond51;
+using ItemHealedNews = struct Respond51;
 
 using SkillStats = OrderedMap<SkillStatKey, float>;
 
@@ -12,7 +12,7 @@ using SkillStats = OrderedMap<SkillStatKey, float>;
 float StatOf(const SkillStats& stats, SkillStatKey key);
 
 /// What a skill does at the level that a character has learned; none when there is no such skill or level.
-const SkillStats* StatsOf(const Data5& skill);
+const SkillStats* StatsOf(const SkillRecord& skill);
 
 /// The health after a heal, as it is sent. What the healed one wears may add some percent.
 std::int16_t Healed(float health, float heal, int maxHealth, int percentMore = 0);
@@ -74,8 +74,8 @@ struct ItemHeal {
     float delay = 0;
     int repeats = 0;
 };
-ItemHeal HealOf(const Data3& item);
+ItemHeal HealOf(const ItemRecord& item);
 /// This thing also ends poison and weakness.
 inline constexpr int antidote = 93;
 /// What others are told of it.
-Respond51 HealNews(const std::string& player, const Data3& item, int health);
+ItemHealedNews HealNews(const std::string& player, const ItemRecord& item, int health);

@@ -33,7 +33,7 @@ auto* FindIn(List& list, const Key& key, Projection projection) {
 Item* Character::FindItem(std::int64_t id) { return FindIn(Items, id, &Item::Id); }
 void Character::RemoveItem(std::int64_t id) {
     std::erase_if(Items, [id](const Item& item) { return item.Id == id; });
-    std::erase_if(Skins, [id](const Data16& skin) { return skin.PIID == id; });
+    std::erase_if(Skins, [id](const WeaponSkinRecord& skin) { return skin.PIID == id; });
 }
 const OwnedAvatar* Character::WornAvatar() const { return FindIn(Avatars, true, &OwnedAvatar::IsWorn); }
 Character* Account::Find(const std::string& name) { return FindIn(Characters, name, &Character::Name); }

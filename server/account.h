@@ -3,8 +3,8 @@
 #include "game/data/account_records.h"
 #include "game/data/data2.h"
 
-struct Respond29;
-struct Respond70;
+using RoomRecord = struct Respond29;
+using OfflineResultReply = struct Respond70;
 
 // What the server keeps of its players. Item kinds are rows of content/tables/items.csv.
 
@@ -13,7 +13,7 @@ struct Item {
     std::int64_t Id = 0;  // unique in its account
     int Kind = 0;
     int Units = 1;
-    int Slot = 0;  // where it is worn, as in Data3::PK; 0: it is not
+    int Slot = 0;  // where it is worn, as in ItemRecord::PK; 0: it is not
     int Order = 0;
     int Durability = 100;
     int Experience = 0;  // of its enhancement
@@ -45,11 +45,11 @@ struct Character {
     int Experience = 0;
     std::int64_t Gold = 0;
     int SkillPoints = 0;  // earned, whether spent or not
-    std::vector<Data5> Skills;
+    std::vector<SkillRecord> Skills;
     std::vector<Item> Items;
     std::vector<OwnedAvatar> Avatars;
-    std::vector<Data17> SkinTextures;
-    std::vector<Data16> Skins;
+    std::vector<SkinTextureRecord> SkinTextures;
+    std::vector<WeaponSkinRecord> Skins;
     int Stars = 0;
     std::vector<int> ClaimedStars;
     OrderedMap<RankingPeriod, DateTime> PaidRankings;  // the start of the last one
@@ -105,10 +105,11 @@ struct Purchase {
 
 /// A match against bots that the client plays by itself.
 struct RunningMatch {
-    Shared<Respond29> Room;  // none: there is no match
+    Shared<RoomRecord> Room;  // none: there is no match
     DateTime Start;
     std::string Character;
-    Shared<Respond70> Reward;  // once it is paid: its player may ask again, when he has not heard of it
+    Shared<OfflineResultReply>
+        Reward;  // once it is paid: its player may ask again, when he has not heard of it
 };
 
 struct Account {
@@ -123,7 +124,7 @@ struct Account {
 
     std::int64_t Id = 0;
     std::int64_t Gems = 0;
-    Request2 Links;
+    LinkAccountRequest Links;
     std::string PlayerId;   // as others know him
     std::string FriendsId;  // the same; empty: not signed up to the friends service
     std::string FriendsName;

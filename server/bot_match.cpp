@@ -13,7 +13,7 @@ namespace {
 constexpr int blueTeam = 1;                  // friends have blue marks, too
 constexpr double secondsUntilBotsStart = 3;  // nobody else is waited for; who loads longer begins later
 
-Shared<Respond29> MakeRoom(GameServer& server, const Character& character, GameMode mode, DateTime start) {
+Shared<RoomRecord> MakeRoom(GameServer& server, const Character& character, GameMode mode, DateTime start) {
     const auto& maps = GameData::GameModeDatas.at(mode)->mapNames;
     const auto player = RoomPlayerOf(character);
     player->SR = true;
@@ -38,7 +38,7 @@ void StartBotMatch(Visit& visit, GameMode mode) {
         server.After(secondsUntilBotsStart, [&server, session, match] {
             if (session->account.Match.Room == match.Room)
                 server.Push(session, NetworkKey::MatchTime,
-                            Respond28{.TimeMatch = match.Room->TM, .T = match.Room->T});
+                            MatchTimeNews{.TimeMatch = match.Room->TM, .T = match.Room->T});
         });
     });
 }

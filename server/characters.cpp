@@ -60,7 +60,7 @@ void CheckFree(const Visit& visit) {
     if (visit.server.rooms.Of(visit.account.Id)) throw Refusal(Reason::InMatch);
 }
 
-Respond18 Create(Visit& visit, const Request14& request) {
+CreateCharacterReply Create(Visit& visit, const CreateCharacterRequest& request) {
     auto& account = visit.account;
     const bool isPossible = Tables().classes.contains(static_cast<ClassType>(request.CID)) &&
                             (request.SX == 0 || request.SX == 1) &&
@@ -82,12 +82,12 @@ Respond18 Create(Visit& visit, const Request14& request) {
     return {.P = ReplyOf(account.Characters.back())};
 }
 
-Respond69 Select(Visit& visit, const Request15& request) {
+SelectCharacterReply Select(Visit& visit, const SelectCharacterRequest& request) {
     const auto* character = visit.account.Find(request.N);
     if (!character) throw Refusal(Reason::UnknownCharacter);
     if (request.N != visit.account.CurrentCharacter) CheckFree(visit);
     visit.account.CurrentCharacter = request.N;
-    Respond69 reply{.EF = visit.account.MatchesToday};
+    SelectCharacterReply reply{.EF = visit.account.MatchesToday};
     for (const auto& texture : character->SkinTextures) reply.ST.push_back(Share(texture));
     return reply;
 }
@@ -100,7 +100,7 @@ bool MayLeave(const Visit& visit, const Character& character) {
     return start && (visit.server.Now() - *start).TotalSeconds() >= Settings().CDC - tolerance;
 }
 
-Respond Delete(Visit& visit, const Request16& request) {
+Respond Delete(Visit& visit, const DeleteCharacterRequest& request) {
     auto& account = visit.account;
     const auto* character = account.Find(request.N);
     if (!character) throw Refusal(Reason::UnknownCharacter);
@@ -117,13 +117,13 @@ Respond Delete(Visit& visit, const Request16& request) {
     return {};
 }
 
-Respond17 ListAvatars(const Visit& visit) {
-    Respond17 reply;
+AvatarListReply ListAvatars(const Visit& visit) {
+    AvatarListReply reply;
     for (const auto& avatar : visit.PlayedCharacter().Avatars) reply.lstAvatar.push_back(ReplyOf(avatar));
     return reply;
 }
 
-Respond WearAvatar(Visit& visit, const Request24& request) {
+Respond WearAvatar(Visit& visit, const WearAvatarRequest& request) {
     auto& avatars = visit.PlayedCharacter().Avatars;
     if (std::ranges::find(avatars, request.AID, &OwnedAvatar::Id) == avatars.end())
         throw Refusal(Reason::UnknownItem);

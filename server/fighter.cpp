@@ -31,7 +31,7 @@ float SpeedOf(const Fighter& fighter, DateTime now) {
 
 }  // namespace
 
-Fighter::Gun::Gun(const Shared<Data3>& item) : item(item), stats(FireStatsOf(*item)) {
+Fighter::Gun::Gun(const Shared<ItemRecord>& item) : item(item), stats(FireStatsOf(*item)) {
     if (KindOf(item->SubItemType).attack == Attack::Blade) stats.magazine = 0;
     Load();
 }
@@ -70,7 +70,7 @@ bool Fighter::Poison::Bite(DateTime now) {
 }
 
 Fighter::Fighter(const Room::Member& member, const Character& character)
-    : account(member.account), player(member.player), health(player->HP), score(Share<Data11>()) {
+    : account(member.account), player(member.player), health(player->HP), score(Share<ScoreRecord>()) {
     const auto items = Worn(character);
     worn = EquipmentStats::Of(items, true);
     for (const auto& item : items) {

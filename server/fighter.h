@@ -9,7 +9,7 @@
 #include "rules/skills.h"
 #include "server/room.h"
 
-struct Data11;
+using ScoreRecord = struct Data11;
 
 /// Notes somebody who is hit. False: he was hit by the same before.
 inline bool IsFirst(std::vector<std::string>& hit, const std::string& victim) {
@@ -22,7 +22,7 @@ inline bool IsFirst(std::vector<std::string>& hit, const std::string& victim) {
 struct Fighter {
     /// A weapon that he carries. Shots that it cannot have fired hurt nobody.
     struct Gun {
-        explicit Gun(const Shared<Data3>& item);
+        explicit Gun(const Shared<ItemRecord>& item);
 
         void Load() { ammo = stats.magazine, reload = {}; }
         /// Ends a reload whose time has come.
@@ -32,7 +32,7 @@ struct Fighter {
         /// Whether this bullet can have hit somebody. One hurts one, a blow or a blast all that it reaches.
         bool Hits(int bullet, const std::string& victim, bool isBlast);
 
-        Shared<Data3> item;
+        Shared<ItemRecord> item;
         FireStats stats;
         int ammo = 0;
         DateTime reload;  // when it began; the earliest date: it is loaded
@@ -53,7 +53,7 @@ struct Fighter {
         int left = 6;
     };
     struct Heal {
-        Shared<Data3> item;
+        Shared<ItemRecord> item;
         ItemHeal heal;
         DateTime next;
     };
@@ -88,15 +88,15 @@ struct Fighter {
     void Place(Vec3 place, DateTime now);
 
     std::int64_t account;
-    Shared<Respond27> player;  // as his room shows him
+    Shared<RoomPlayerRecord> player;  // as his room shows him
     std::vector<Gun> guns;
     int hand = 0;
-    std::vector<Shared<Data3>> items;              // that are used up
+    std::vector<Shared<ItemRecord>> items;         // that are used up
     std::map<SubItemType, DateTime> itemCooldown;  // when such things can be used again
     std::vector<Heal> heals;                       // that go on
     std::map<SkillType, Skill> skills;
-    Shared<Data3> spurtWeapon;  // with which his last spurt began
-    int freeShots = 0;          // of a skill
+    Shared<ItemRecord> spurtWeapon;  // with which his last spurt began
+    int freeShots = 0;               // of a skill
     std::map<std::string, Poison> poisoned;
 
     DateTime lastSign;  // that his client has given, which it does twice a second as long as he lives
@@ -121,6 +121,6 @@ struct Fighter {
     Vec3 entrance;  // where his client begins, also when it comes back
     bool isArriving = true;
 
-    Shared<Data11> score;
+    Shared<ScoreRecord> score;
     std::map<GameEvent, int> deeds;  // that count for quests
 };

@@ -9,8 +9,8 @@ namespace {
 constexpr int playersOfAPage = 20;
 constexpr std::size_t mostProfiles = 500;
 
-Shared<Data19> ProfileOf(const Visit& visit, const Account& account) {
-    const auto profile = Share<Data19>();
+Shared<FriendRecord> ProfileOf(const Visit& visit, const Account& account) {
+    const auto profile = Share<FriendRecord>();
     profile->UID = account.Id;
     profile->FI = account.FriendsId;
     profile->FN = account.FriendsName;
@@ -28,7 +28,7 @@ Shared<Data19> ProfileOf(const Visit& visit, const Account& account) {
     return profile;
 }
 
-Respond SignUp(Visit& visit, const Request9& request) {
+Respond SignUp(Visit& visit, const FriendServiceRequest& request) {
     if (request.FI != visit.account.PlayerId || request.FN.size() > 100 || request.AT.size() > 100)
         throw Refusal(Reason::BadRequest);
     visit.server.accounts.SetFriendsId(visit.account.Id, request.FI, request.FN);
@@ -38,8 +38,8 @@ Respond SignUp(Visit& visit, const Request9& request) {
     return {};
 }
 
-Respond13 ListProfiles(const Visit& visit, const Request10& request) {
-    Respond13 reply;
+FriendListReply ListProfiles(const Visit& visit, const FriendListRequest& request) {
+    FriendListReply reply;
     if (request.LFI.size() > mostProfiles) throw Refusal(Reason::BadRequest);
     for (const auto& id : request.LFI) {
         if (const auto account = visit.server.accounts.FindFriend(id))
@@ -51,11 +51,11 @@ Respond13 ListProfiles(const Visit& visit, const Request10& request) {
 }
 
 /// No provider tells us who is who, so nobody is found.
-Respond13 ListSocialFriends(const Visit&, const Request63&) { return {}; }
+FriendListReply ListSocialFriends(const Visit&, const FriendsByIdRequest&) { return {}; }
 
-Respond14 SearchPlayers(const Visit& visit, const Request12& request) {
+FriendSearchReply SearchPlayers(const Visit& visit, const FriendSearchRequest& request) {
     auto& accounts = visit.server.accounts;
-    Respond14 reply;
+    FriendSearchReply reply;
     constexpr std::size_t longestName = 100;  // bytes; each name is compared with it
     constexpr int lastPage = 50;
     if (request.S.empty() || request.S.size() > longestName) return reply;
@@ -63,9 +63,9 @@ Respond14 SearchPlayers(const Visit& visit, const Request12& request) {
     const int first = std::max(request.P - 1, 0) * playersOfAPage;  // pages 0 and 1 are the same
     std::vector<Account> found;
     std::int64_t id = 0;
-    if (request.T == Request12::ByUserId) {
+    if (request.T == FriendSearchRequest::ByUserId) {
         if (ReadNumber(request.S, id) && first == 0) found = accounts.FindById(id);
-    } else if (request.T == Request12::ByCharacterName) {
+    } else if (request.T == FriendSearchRequest::ByCharacterName) {
         found = accounts.FindByCharacter(request.S, first, playersOfAPage);
     } else {
         found = accounts.FindByFriendsName(request.S, first, playersOfAPage);
@@ -74,7 +74,7 @@ Respond14 SearchPlayers(const Visit& visit, const Request12& request) {
     return reply;
 }
 
-Respond SetFavourite(Visit& visit, const Request11& request) {
+Respond SetFavourite(Visit& visit, const AnswerFriendRequest& request) {
     constexpr std::size_t mostFavourites = 200;
     auto& favourites = visit.account.Favourites;
     std::erase(favourites, request.CR);

@@ -47,7 +47,7 @@ void GiveLook(Visit& visit, Character& character, int outfit, Goods& goods) {
 
 void GivePattern(Character& character, const Gift& gift, Goods& goods) {
     auto& textures = character.SkinTextures;
-    auto known = std::ranges::find(textures, gift.Kind, &Data17::SSTID);
+    auto known = std::ranges::find(textures, gift.Kind, &SkinTextureRecord::SSTID);
     if (known == textures.end()) {
         const int grade = GameData::WeaponSkinDatas.at(gift.Kind)->grade;
         known = textures.insert(known, {.SSTID = gift.Kind, .GR = grade, .PID = character.Id});
@@ -65,16 +65,16 @@ std::vector<Gift> Money(int gold, int gems) {
     return gifts;
 }
 
-std::vector<Shared<Data25>> PrizeLines(const std::vector<Gift>& money) {
-    std::vector<Shared<Data25>> lines;
+std::vector<Shared<PrizeRecord>> PrizeLines(const std::vector<Gift>& money) {
+    std::vector<Shared<PrizeRecord>> lines;
     for (const auto& gift : money) {
         const auto& item = ItemOf(gift.Kind);
-        lines.push_back(Share(Data25{.itemId = gift.Kind,
-                                     .itemType = item.IT,
-                                     .subType = item.IST,
-                                     .unitType = item.UT,
-                                     .unit = gift.Units,
-                                     .resource = gift.Kind}));
+        lines.push_back(Share(PrizeRecord{.itemId = gift.Kind,
+                                          .itemType = item.IT,
+                                          .subType = item.IST,
+                                          .unitType = item.UT,
+                                          .unit = gift.Units,
+                                          .resource = gift.Kind}));
     }
     return lines;
 }

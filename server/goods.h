@@ -3,20 +3,20 @@
 #include "game/data/currency.h"
 #include "server/visit.h"
 
-struct Data25;
+using PrizeRecord = struct Data25;
 
 /// What a player has just got, as replies list it.
 struct Goods {
-    std::vector<Shared<Data3>> items;
-    std::vector<Shared<Data1>> avatars;
-    std::vector<Shared<Data17>> textures;  // with the new quantities
-    bool isInMail = false;                 // the inventory is full
+    std::vector<Shared<ItemRecord>> items;
+    std::vector<Shared<AvatarRecord>> avatars;
+    std::vector<Shared<SkinTextureRecord>> textures;  // with the new quantities
+    bool isInMail = false;                            // the inventory is full
 };
 
 /// Without what is 0.
 std::vector<Gift> Money(int gold, int gems);
 /// As tables of prizes list it.
-std::vector<Shared<Data25>> PrizeLines(const std::vector<Gift>& money);
+std::vector<Shared<PrizeRecord>> PrizeLines(const std::vector<Gift>& money);
 
 /// A crate gives one of its contents, other packs give all.
 bool IsCrate(int kind);

@@ -33,27 +33,27 @@ std::vector<std::int64_t> Distinct(std::vector<std::int64_t> ids) {
     return ids;
 }
 
-Respond22 TellInventory(const Visit& visit) {
+InventoryReply TellInventory(const Visit& visit) {
     const auto& character = visit.PlayedCharacter();
-    Respond22 reply;
+    InventoryReply reply;
     for (const auto& item : character.Items) reply.Items.push_back(ReplyOf(item, character.Skins));
     return reply;
 }
 
-Respond71 TellSharedItems(const Visit& visit) {
-    Respond71 reply;
+SharedItemsReply TellSharedItems(const Visit& visit) {
+    SharedItemsReply reply;
     for (const auto& item : visit.account.SharedItems) reply.Items.push_back(ReplyOf(item));
     return reply;
 }
 
-Respond25 TellItem(const Visit& visit, const Request23& request) {
+ItemDetailReply TellItem(const Visit& visit, const ItemDetailRequest& request) {
     const auto& character = visit.PlayedCharacter();
     const auto* item = character.FindItem(request.Id);
     if (!item) throw Refusal(Reason::UnknownItem);
     return {.Ide = ReplyOf(*item, character.Skins)};
 }
 
-Respond25 TellSharedItem(const Visit& visit, const Request23& request) {
+ItemDetailReply TellSharedItem(const Visit& visit, const ItemDetailRequest& request) {
     const auto& items = visit.account.SharedItems;
     const auto item = std::ranges::find(items, request.Id, &Item::Id);
     if (item == items.end()) throw Refusal(Reason::UnknownItem);
@@ -61,7 +61,7 @@ Respond25 TellSharedItem(const Visit& visit, const Request23& request) {
 }
 
 /// The n-th number is the place of the n-th oldest item of the type.
-Respond SaveOrder(Visit& visit, const Request18& request) {
+Respond SaveOrder(Visit& visit, const InventoryOrderRequest& request) {
     std::vector<Item*> items;
     for (auto& item : visit.PlayedCharacter().Items) {
         if (ItemOf(item.Kind).IT == request.IT) items.push_back(&item);
@@ -92,7 +92,7 @@ void CheckWearing(const Visit& visit, const Item& item, int place) {
     if (!FitsPlace(kind, place) || isWornOut) throw Refusal(Reason::UnfitItem);
 }
 
-Respond23 Equip(Visit& visit, const Request20& request) {
+EquipmentReply Equip(Visit& visit, const EquipmentRequest& request) {
     auto& character = visit.PlayedCharacter();
     const auto room = RoomOf(visit.server, visit.account);
     if (room && room->S != RoomState::Idle) throw Refusal(Reason::InMatch);  // which wears out what he wears
@@ -117,7 +117,7 @@ Respond23 Equip(Visit& visit, const Request20& request) {
     return {.WE = Worn(character)};
 }
 
-Respond24 Sell(Visit& visit, const Request22& request) {
+DeleteItemsReply Sell(Visit& visit, const DeleteItemsRequest& request) {
     auto& character = visit.PlayedCharacter();
     for (const auto id : Distinct(request.Items)) {
         const auto& item = Owned(character, id);
@@ -130,13 +130,13 @@ Respond24 Sell(Visit& visit, const Request22& request) {
     return {.G = character.Gold};
 }
 
-Respond24 SellAvatars(Visit& visit, const Request22& request) {
+DeleteItemsReply SellAvatars(Visit& visit, const DeleteItemsRequest& request) {
     auto& character = visit.PlayedCharacter();
     for (const auto id : Distinct(request.Items)) {
         const auto avatar = std::ranges::find(character.Avatars, id, &OwnedAvatar::Id);
         if (avatar == character.Avatars.end()) throw Refusal(Reason::UnknownItem);
         if (avatar->IsWorn || avatar->IsDefault) throw Refusal(Reason::InUse);
-        Data3 look;
+        ItemRecord look;
         look.G = std::max(ReplyOf(*avatar)->GR, leastGradeOfLooks);  // as the client counts it
         character.Gold += SellPrice(look);
         character.Avatars.erase(avatar);
@@ -144,7 +144,7 @@ Respond24 SellAvatars(Visit& visit, const Request22& request) {
     return {.G = character.Gold};
 }
 
-Respond Repair(Visit& visit, const Request21& request) {
+Respond Repair(Visit& visit, const RepairItemsRequest& request) {
     auto& character = visit.PlayedCharacter();
     for (const auto id : Distinct(request.Items)) {
         auto& item = Owned(character, id);
@@ -157,7 +157,7 @@ Respond Repair(Visit& visit, const Request21& request) {
     return {};
 }
 
-Respond72 ShareItems(Visit& visit, const Request51& request) {
+ShareItemsReply ShareItems(Visit& visit, const ShareItemsRequest& request) {
     auto& account = visit.account;
     auto& character = visit.PlayedCharacter();
     if (LevelOf(character) < Settings().LOFSI) throw Refusal(Reason::LowLevel);
@@ -179,7 +179,7 @@ Respond72 ShareItems(Visit& visit, const Request51& request) {
 void MoveSkins(Account& account, const Item& item, Character& to) {
     const auto from = std::ranges::find(account.Characters, item.SharedFrom, &Character::Id);
     if (from == account.Characters.end() || from->Id == to.Id) return;
-    const auto isOfItem = [&](const Data16& skin) { return skin.PIID == item.Id; };
+    const auto isOfItem = [&](const WeaponSkinRecord& skin) { return skin.PIID == item.Id; };
     for (auto skin : from->Skins) {
         skin.PID = to.Id;
         if (isOfItem(skin)) to.Skins.push_back(skin);
@@ -187,11 +187,11 @@ void MoveSkins(Account& account, const Item& item, Character& to) {
     std::erase_if(from->Skins, isOfItem);
 }
 
-Respond73 TakeBack(Visit& visit, const Request52& request) {
+TakeBackItemsReply TakeBack(Visit& visit, const TakeBackItemsRequest& request) {
     auto& items = visit.account.SharedItems;
     auto& character = visit.PlayedCharacter();
     if (LevelOf(character) < Settings().LOFRI) throw Refusal(Reason::LowLevel);
-    Respond73 reply;
+    TakeBackItemsReply reply;
     for (const auto id : Distinct(request.Items)) {
         const auto shared = std::ranges::find(items, id, &Item::Id);
         if (shared == items.end()) throw Refusal(Reason::UnknownItem);

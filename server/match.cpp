@@ -50,7 +50,7 @@ void Match::Add(const Room::Member& member) {
 void Match::Begin() {
     room_.record->S = RoomState::Playing;
     for (const auto& fighter : fighters_) fighter->BeginLife(Now());
-    TellAll(NetworkKey::MatchTime, Respond28{.TimeMatch = room_.record->TM, .T = room_.record->T});
+    TellAll(NetworkKey::MatchTime, MatchTimeNews{.TimeMatch = room_.record->TM, .T = room_.record->T});
     if (!EndIfAlone()) Tick();
 }
 
@@ -136,7 +136,7 @@ void Match::Advance() {
 
 void Match::ComeBack(Fighter& fighter) {
     const auto& map = GameData::GameModeDatas.at(Mode())->mapReferences.at(room_.record->MId);
-    Respond35 place;
+    PlayerSpawnedNews place;
     place.P = fighter.Name();
     place.N = SpawnPlace(map, fighter.Team(), Random::Between(0, 100));
     fighter.BeginLife(Now());
@@ -176,7 +176,7 @@ void Match::EndIfWon() {
 
 void Match::End(int team1, int team2) {
     if (std::exchange(isOver_, true)) return;
-    std::vector<Shared<Data11>> scores;
+    std::vector<Shared<ScoreRecord>> scores;
     for (const auto& fighter : fighters_) scores.push_back(fighter->score);
     const auto result = JudgeMatch(std::move(scores), team1, team2);
     for (const auto& fighter : fighters_) {
@@ -233,11 +233,11 @@ void Match::Return(std::int64_t account) {
     }
 }
 
-Respond55 Match::StateOf(std::int64_t account) {
+SpawnInfoReply Match::StateOf(std::int64_t account) {
     const auto* found = Find(account);
     if (!found) throw Refusal(Reason::NotInMatch);
     const auto& fighter = *found;
-    Respond55 state;
+    SpawnInfoReply state;
     state.HP = static_cast<std::int16_t>(fighter.isAlive ? fighter.health : 0);
     state.WI = fighter.hand;
     const auto now = std::to_string(UnixMilliseconds(Now()));

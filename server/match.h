@@ -27,25 +27,25 @@ public:
     /// A new member of the room comes into the match that goes on.
     void Admit(const Room::Member& member);
     /// How he stands, for a client that has come back or has lost count.
-    Respond55 StateOf(std::int64_t account);
+    SpawnInfoReply StateOf(std::int64_t account);
     /// His client may begin anew. The room's record then shows how the match stands.
     void Return(std::int64_t account);
 
     // What players do
-    void Move(Fighter& fighter, const Request31& samples);
+    void Move(Fighter& fighter, const MoveSamplesRequest& samples);
     void Fire(Fighter& fighter);
-    void HitObstacle(Fighter& fighter, const Request33& hit);
-    void SwitchWeapon(Fighter& fighter, const Request36& request);
-    void Reload(Fighter& fighter, const Request37& request);
-    void HitPlayer(Fighter& fighter, const Request32& hit);
-    void Fall(Fighter& fighter, const Request42& fall);
-    void UseSkill(Fighter& fighter, const Request38& request);
-    void UseItem(Fighter& fighter, const Request43& request);
-    void PlaceMachine(Fighter& fighter, const Request39& machine);
-    void AskMachine(Fighter& fighter, const Request41& request);
-    void HitMachine(Fighter& fighter, const Request34& hit);
-    void PlaceSnare(Fighter& fighter, const Request40& snare);
-    void RemoveSnare(Fighter& fighter, const Request46& snare);
+    void HitObstacle(Fighter& fighter, const BulletHitObstacleRequest& hit);
+    void SwitchWeapon(Fighter& fighter, const SwitchWeaponRequest& request);
+    void Reload(Fighter& fighter, const ReloadWeaponRequest& request);
+    void HitPlayer(Fighter& fighter, const HitPlayerRequest& hit);
+    void Fall(Fighter& fighter, const FallRequest& fall);
+    void UseSkill(Fighter& fighter, const UseSkillRequest& request);
+    void UseItem(Fighter& fighter, const UseItemRequest& request);
+    void PlaceMachine(Fighter& fighter, const PlaceMachineHealRequest& machine);
+    void AskMachine(Fighter& fighter, const AskMachineHealRequest& request);
+    void HitMachine(Fighter& fighter, const HitMachineHealRequest& hit);
+    void PlaceSnare(Fighter& fighter, const PlaceSnareRequest& snare);
+    void RemoveSnare(Fighter& fighter, const RemoveSnareRequest& snare);
     void Ignore(Fighter&) {}  // what the server knows itself
 
 private:
@@ -94,8 +94,8 @@ private:
     void TickObjectives();
 
     // Hits
-    bool HasHit(Fighter& shooter, const Fighter& victim, const Request32& hit);
-    void Hurt(Fighter& shooter, Fighter& victim, const Request32& hit, Respond37& answer);
+    bool HasHit(Fighter& shooter, const Fighter& victim, const HitPlayerRequest& hit);
+    void Hurt(Fighter& shooter, Fighter& victim, const HitPlayerRequest& hit, PlayerHitNews& answer);
     void Afflict(Fighter& shooter, Fighter& victim, HitEffects effects);
     void CountDeeds(Fighter& killer, const Fighter& victim, int weapon, const ScoreBook::Kill& kill);
     void Die(Fighter& fighter);

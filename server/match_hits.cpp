@@ -14,7 +14,7 @@ namespace {
 
 constexpr float blastPush = 6;  // metres
 
-int BulletsOf(const Data3& weapon) { return std::max<int>(weapon.SBC, 1); }
+int BulletsOf(const ItemRecord& weapon) { return std::max<int>(weapon.SBC, 1); }
 
 bool IsVector(std::string_view text) {
     constexpr float longest = 10'000;
@@ -30,13 +30,15 @@ bool IsReadable(std::string_view rotation, std::string_view motion) {
 }
 
 /// It hurts all who are near. Only explosives do.
-bool IsBlast(const Request32& hit, const Data3& weapon) { return hit.B == BodyPart::None && weapon.DR > 0; }
+bool IsBlast(const HitPlayerRequest& hit, const ItemRecord& weapon) {
+    return hit.B == BodyPart::None && weapon.DR > 0;
+}
 
 }  // namespace
 
 // ---- Movement. "x/y/z&clock&deaths&team&action..." for each moment, joined by "_".
 
-void Match::Move(Fighter& fighter, const Request31& samples) {
+void Match::Move(Fighter& fighter, const MoveSamplesRequest& samples) {
     using enum SyncSpecialKey;
     fighter.lastSign = Now();
     const auto moments = Parts(samples.SP, '_', Empty::Kept), rotations = Parts(samples.R, '_', Empty::Kept),
@@ -68,15 +70,15 @@ void Match::Move(Fighter& fighter, const Request31& samples) {
             objectives_->TellZones([&](auto key, const auto& record) { Tell(fighter, key, record); });
     }
     TellOthers(fighter, NetworkKey::OtherPlayerMoved,
-               Respond36{.N = fighter.Name(), .SP = samples.SP, .R = samples.R, .V = samples.V},
+               OtherPlayerMovedNews{.N = fighter.Name(), .SP = samples.SP, .R = samples.R, .V = samples.V},
                fighter.account, isFleeting);
 }
 
-void Match::Fall(Fighter& fighter, const Request42& fall) {
+void Match::Fall(Fighter& fighter, const FallRequest& fall) {
     if (!fighter.isAlive) return;
     fighter.health = std::min(fighter.health - std::max(FallDamage(fall.H), 0), fighter.health);
     const auto health = static_cast<std::int16_t>(std::max(fighter.health, 0));
-    TellAll(NetworkKey::PlayerFell, Respond49{.N = fighter.Name(), .H = health});
+    TellAll(NetworkKey::PlayerFell, PlayerFellNews{.N = fighter.Name(), .H = health});
     if (health > 0) return;
     book_.CountFall(fighter.Name());
     Die(fighter);
@@ -85,18 +87,18 @@ void Match::Fall(Fighter& fighter, const Request42& fall) {
 
 // ---- Weapons
 
-void Match::SwitchWeapon(Fighter& fighter, const Request36& request) {
+void Match::SwitchWeapon(Fighter& fighter, const SwitchWeaponRequest& request) {
     if (!fighter.FindGun(request.W)) throw Refusal(Reason::UnknownItem);
     fighter.hand = request.W;
-    Tell(fighter, NetworkKey::SwitchWeapon, Respond41{.T = Respond41::noTime});
+    Tell(fighter, NetworkKey::SwitchWeapon, SwitchWeaponReply{.T = SwitchWeaponReply::noTime});
 }
 
-void Match::Reload(Fighter& fighter, const Request37& request) {
+void Match::Reload(Fighter& fighter, const ReloadWeaponRequest& request) {
     auto* gun = fighter.FindGun(request.W);
     if (!gun) throw Refusal(Reason::UnknownItem);
     gun->Settle(Now());
-    Respond42 answer;
-    answer.T = Respond41::noTime;
+    ReloadWeaponReply answer;
+    answer.T = SwitchWeaponReply::noTime;
     answer.I = request.W;
     if (gun->reload != DateTime()) {
         answer.EC = static_cast<std::int16_t>(Reason::TooEarly);
@@ -127,27 +129,28 @@ void Match::Fire(Fighter& fighter) {
     }
 }
 
-void Match::HitObstacle(Fighter& fighter, const Request33& hit) {
-    TellOthers(fighter, NetworkKey::OtherBulletHitObstacle,
-               Respond38{.N = fighter.Name(), .I = hit.I, .PA = hit.PA, .SP = hit.SP, .B = hit.B});
+void Match::HitObstacle(Fighter& fighter, const BulletHitObstacleRequest& hit) {
+    TellOthers(
+        fighter, NetworkKey::OtherBulletHitObstacle,
+        OtherBulletHitObstacleNews{.N = fighter.Name(), .I = hit.I, .PA = hit.PA, .SP = hit.SP, .B = hit.B});
 }
 
 // ---- Hits
 
-void Match::HitPlayer(Fighter& shooter, const Request32& hit) {
+void Match::HitPlayer(Fighter& shooter, const HitPlayerRequest& hit) {
     auto* victim = Find(hit.PA);
     const auto* gun = shooter.FindGun(hit.W);  // none when a skill has hit
     if (!victim || !victim->isAlive || victim == &shooter || (!gun && hit.W != noWeapon)) return;
     if (!HasHit(shooter, *victim, hit)) return;
-    Respond37 answer{.N = shooter.Name(),
-                     .SI = gun ? gun->item->ResourceAssetId : 0,
-                     .I = hit.I,
-                     .PA = hit.PA,
-                     .SP = hit.SP,
-                     .B = hit.B,
-                     .HP = victim->health,
-                     .F = hit.F,
-                     .DP = book_.TeamScores("/")};
+    PlayerHitNews answer{.N = shooter.Name(),
+                         .SI = gun ? gun->item->ResourceAssetId : 0,
+                         .I = hit.I,
+                         .PA = hit.PA,
+                         .SP = hit.SP,
+                         .B = hit.B,
+                         .HP = victim->health,
+                         .F = hit.F,
+                         .DP = book_.TeamScores("/")};
     if (gun && IsBlast(hit, *gun->item)) victim->Push(blastPush, Now());
     if (victim->Team() != shooter.Team()) Hurt(shooter, *victim, hit, answer);
     TellAll(NetworkKey::PlayerHit, answer);
@@ -155,7 +158,7 @@ void Match::HitPlayer(Fighter& shooter, const Request32& hit) {
 }
 
 /// Whether a shot, a blow or a skill of his can have reached the victim.
-bool Match::HasHit(Fighter& shooter, const Fighter& victim, const Request32& hit) {
+bool Match::HasHit(Fighter& shooter, const Fighter& victim, const HitPlayerRequest& hit) {
     Vec3 point;
     if (!ReadPlace(hit.SP, point)) return false;
     const auto kind = hit.F;
@@ -189,13 +192,13 @@ bool Match::HasHit(Fighter& shooter, const Fighter& victim, const Request32& hit
 }
 
 /// What the shooter tells counts as far as it can be true.
-static float DistanceOf(const Request32& hit, const Fighter& shooter, const Fighter& victim) {
+static float DistanceOf(const HitPlayerRequest& hit, const Fighter& shooter, const Fighter& victim) {
     Vec3 point;
     ReadPlace(hit.SP, point);
     return (IsBlast(hit, *shooter.guns[hit.W].item) ? victim : shooter).Distance(point, hit.D);
 }
 
-void Match::Hurt(Fighter& shooter, Fighter& victim, const Request32& hit, Respond37& answer) {
+void Match::Hurt(Fighter& shooter, Fighter& victim, const HitPlayerRequest& hit, PlayerHitNews& answer) {
     const auto target = victim.AsTarget(Now());
     shooter.protectionEnd = {};  // nobody attacks from behind it
     if (hit.W == noWeapon) {
@@ -220,14 +223,14 @@ void Match::Hurt(Fighter& shooter, Fighter& victim, const Request32& hit, Respon
 void Match::Afflict(Fighter& shooter, Fighter& victim, HitEffects effects) {
     if (effects.isPoisoning) {
         shooter.poisoned[victim.Name()] = {.next = Now()};
-        TellAll(NetworkKey::PoisonDebuff, Respond60{.AN = victim.Name(), .SN = shooter.Name()});
+        TellAll(NetworkKey::PoisonDebuff, PoisonDebuffNews{.AN = victim.Name(), .SN = shooter.Name()});
     }
     if (effects.isWeakening) {
         constexpr double seconds = 3;
         victim.weaknessEnd = Now() + TimeSpan::FromSeconds(seconds);
-        TellAll(NetworkKey::Buff, Respond45{.S = shooter.Name(),
-                                            .N = victim.Name(),
-                                            .C = static_cast<std::uint8_t>(BuffType::Debuff_Weaken_Point)});
+        TellAll(NetworkKey::Buff, BuffNews{.S = shooter.Name(),
+                                           .N = victim.Name(),
+                                           .C = static_cast<std::uint8_t>(BuffType::Debuff_Weaken_Point)});
     }
 }
 

@@ -36,7 +36,7 @@ std::pair<int, int> ScoresIn(std::string_view text, int most) {
 }
 
 /// Only the scores say who has won. Each side can name its own best alone.
-GameOverResult OutcomeOf(const Request49& report, std::pair<int, int> scores, int team,
+GameOverResult OutcomeOf(const OfflineResultRequest& report, std::pair<int, int> scores, int team,
                          const std::string& name) {
     auto result = JudgeMatch({}, scores.first, scores.second);
     if (result.W != static_cast<MatchWinner>(3 - team)) result.MW = report.MW;
@@ -45,7 +45,7 @@ GameOverResult OutcomeOf(const Request49& report, std::pair<int, int> scores, in
 }
 
 /// A player cannot have done more than his team, nor ended a match before its time.
-void CheckReport(const Visit& visit, const Data14& deeds, std::pair<int, int> scores,
+void CheckReport(const Visit& visit, const OfflineScoreRecord& deeds, std::pair<int, int> scores,
                  const Scoring& scoring) {
     const auto& match = visit.account.Match;
     const auto now = visit.server.Now();
@@ -65,7 +65,7 @@ void CheckReport(const Visit& visit, const Data14& deeds, std::pair<int, int> sc
 }
 
 /// Nobody has seen the match but its player, so as much counts as the best could do in its time.
-void LimitDeeds(Data14& deeds, double seconds) {
+void LimitDeeds(OfflineScoreRecord& deeds, double seconds) {
     constexpr double secondsOfAKill = 8, pointsOfASecond = 20;
     deeds.K = static_cast<std::int16_t>(std::min<double>(deeds.K, seconds / secondsOfAKill));
     deeds.MP = static_cast<int>(std::min<double>(deeds.MP, seconds * pointsOfASecond));
@@ -79,7 +79,7 @@ int PartOf(int whole, double part) {
 }
 
 /// By the stacks from which he has taken: he may have got others of their kind since.
-void UseUpCarried(Character& character, const std::vector<Shared<Data13>>& touched) {
+void UseUpCarried(Character& character, const std::vector<Shared<RemainingStackRecord>>& touched) {
     for (const auto& left : touched) {
         auto* stack = character.FindItem(left->Player_Item_Id);
         if (stack && IsUsedInMatches(ItemOf(stack->Kind)))
@@ -103,8 +103,8 @@ std::string GiveCards(Visit& visit, bool isWon, double part) {
     return text;
 }
 
-void AddScores(Visit& visit, const Character& character, const Data14& deeds, GameOverResult outcome,
-               double part) {
+void AddScores(Visit& visit, const Character& character, const OfflineScoreRecord& deeds,
+               GameOverResult outcome, double part) {
     auto& scores = visit.server.scores;
     const auto now = visit.server.Now();
     const bool isBest = outcome == GameOverResult::Win_MVP || outcome == GameOverResult::Draw_MVP;
@@ -118,8 +118,8 @@ void AddScores(Visit& visit, const Character& character, const Data14& deeds, Ga
 /// A short match brings a part, or those who end theirs at once would have more of an hour than others.
 /// Friends in a room of their own could agree who wins: their match makes nobody better than others, and
 /// there are no cards.
-Respond70 Reward(Visit& visit, Character& character, GameMode mode, const Data14& deeds,
-                 GameOverResult outcome, double part) {
+OfflineResultReply Reward(Visit& visit, Character& character, GameMode mode, const OfflineScoreRecord& deeds,
+                          GameOverResult outcome, double part) {
     auto& account = visit.account;
     const bool isAmongFriends = IsForFriends(mode);
     const auto goldLeft = Settings().GLRFB - account.GoldFromMatches;
@@ -143,7 +143,7 @@ Respond70 Reward(Visit& visit, Character& character, GameMode mode, const Data14
     CountQuests(account, deeds.DailyQuestsData,
                 {.kills = deeds.K, .points = deeds.MP, .isWon = IsWon(outcome), .part = part});
 
-    Respond70 reply;
+    OfflineResultReply reply;
     if (!isAmongFriends) {
         AddScores(visit, character, deeds, outcome, part);
         reply.RW = GiveCards(visit, IsWon(outcome), part);
@@ -157,7 +157,7 @@ Respond70 Reward(Visit& visit, Character& character, GameMode mode, const Data14
     return reply;
 }
 
-Respond70 PayMatch(Visit& visit, const Request49& report) {
+OfflineResultReply PayMatch(Visit& visit, const OfflineResultRequest& report) {
     auto& account = visit.account;
     const auto room = account.Match.Room;
     if (account.Match.Reward) {
@@ -194,7 +194,7 @@ std::vector<Shared<DailyQuestInfo>> ProgressOf(const Account& account, std::map<
 }
 
 /// The cards of a match are given with its result.
-Respond54 ClaimCards(const Visit&, const Request45&) { throw Refusal(Reason::Claimed); }
+ResultRewardReply ClaimCards(const Visit&, const ResultRewardRequest&) { throw Refusal(Reason::Claimed); }
 
 }  // namespace
 
@@ -206,7 +206,7 @@ void WearDown(Character& character) {
     }
 }
 
-void PayFighter(GameServer& server, GameMode mode, Fighter& fighter, const Respond53& result,
+void PayFighter(GameServer& server, GameMode mode, Fighter& fighter, const MatchResultNews& result,
                 double seconds) {
     server.Change(fighter.account, [&](Visit& visit) {
         auto* character = visit.account.Find(fighter.Name());
@@ -216,7 +216,7 @@ void PayFighter(GameServer& server, GameMode mode, Fighter& fighter, const Respo
         fighter.deeds[GameEvent::Daily_Quest_Finish_Match] = 1;
         fighter.deeds[GameEvent::Daily_Quest_Win_Match] = IsWon(outcome);
         fighter.deeds[GameEvent::Daily_Quest_Point_Match] = score.MP;
-        Data14 deeds;
+        OfflineScoreRecord deeds;
         deeds.K = score.K;
         deeds.D = score.D;
         deeds.A = score.A;

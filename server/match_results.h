@@ -2,11 +2,12 @@
 
 #include "server/match.h"
 
-struct Respond53;
+using MatchResultNews = struct Respond53;
 
 /// What a match does to the equipment that was worn in it.
 void WearDown(Character& character);
 
 /// Gives a player of a match between people what it has brought him in these seconds, and writes it into his
 /// row of the result.
-void PayFighter(GameServer& server, GameMode mode, Fighter& fighter, const Respond53& result, double seconds);
+void PayFighter(GameServer& server, GameMode mode, Fighter& fighter, const MatchResultNews& result,
+                double seconds);

@@ -27,7 +27,7 @@ bool IsThrown(Fighter& fighter, SkillType type, const std::string& text, Vec3& p
 
 }  // namespace
 
-void Match::UseSkill(Fighter& fighter, const Request38& request) {
+void Match::UseSkill(Fighter& fighter, const UseSkillRequest& request) {
     const auto type = static_cast<SkillType>(request.K);
     auto* skill = fighter.FindSkill(type);
     if (!skill || !fighter.isAlive) throw Refusal(Reason::CannotDoNow);
@@ -38,7 +38,7 @@ void Match::UseSkill(Fighter& fighter, const Request38& request) {
         skill->last = Now();
         skill->hit.clear();
     }
-    Respond56 answer{.SI = request.K, .TC = UnixMilliseconds(skill->last)};
+    UseSkillReply answer{.SI = request.K, .TC = UnixMilliseconds(skill->last)};
     if (isEarly) answer.EC = static_cast<std::int16_t>(Reason::TooEarly);
     Tell(fighter, NetworkKey::UseSkill, answer);
     if (isEarly) return;
@@ -92,7 +92,7 @@ void Match::Heal(Fighter& caster, const SkillStats& stats) {
     }
     const int points = book_.Earn(caster.Name(), PointsForHeal(given, false));
     caster.score->MP += points;
-    Respond43 answer;
+    HealSkillNews answer;
     for (const auto* ally : allies) {
         answer.N.push_back(
             Join(ally->Name(), "/", std::to_string(ally->health), "/", std::to_string(points)));
@@ -102,7 +102,7 @@ void Match::Heal(Fighter& caster, const SkillStats& stats) {
 
 void Match::Shield(Fighter& caster, const SkillStats& stats) {
     const int shield = ShieldOf(stats, caster.player->HP);
-    Respond57 answer;
+    ShieldBuffNews answer;
     for (auto* ally : AlliesNear(caster, shieldReach)) {
         ally->shield = shield;
         ally->shieldEnd = Now() + TimeSpan::FromSeconds(shieldSeconds);
@@ -121,16 +121,16 @@ void Match::ShockWave(Fighter& caster, const SkillStats& stats) {
         if (!isReached) continue;
         fighter->Push(way, Now());
         Tell(*fighter, NetworkKey::ShockWave,
-             Respond44{.N = caster.Name(),
-                       .E = static_cast<std::uint8_t>(StatOf(stats, SkillStatKey::Energy)),
-                       .P = {origin.x, origin.y, origin.z},
-                       .A = fighter->Name()});
+             ShockWaveNews{.N = caster.Name(),
+                           .E = static_cast<std::uint8_t>(StatOf(stats, SkillStatKey::Energy)),
+                           .P = {origin.x, origin.y, origin.z},
+                           .A = fighter->Name()});
     }
 }
 
 void Match::Gallop(Fighter& caster, const SkillStats& stats) {
     const float seconds = StatOf(stats, SkillStatKey::Duration);
-    Respond58 answer;
+    GallopBuffNews answer;
     for (auto* ally : AlliesNear(caster, StatOf(stats, SkillStatKey::Radius))) {
         ally->gallopEnd = Now() + TimeSpan::FromSeconds(seconds + 1);
         answer.N.push_back(Join(ally->Name(), "/", CommonUtils::FormatFloat(seconds)));
@@ -141,23 +141,23 @@ void Match::Gallop(Fighter& caster, const SkillStats& stats) {
 void Match::Tenacity(Fighter& caster, const SkillStats& stats) {
     const auto health = Healed(caster, StatOf(stats, SkillStatKey::Hp_Recovery_Per_Time));
     caster.health = health;
-    TellAll(NetworkKey::TenacityBuff, Respond59{.N = caster.Name(), .HP = health});
+    TellAll(NetworkKey::TenacityBuff, TenacityBuffNews{.N = caster.Name(), .HP = health});
 }
 
 // ---- Heal machines
 
-void Match::PlaceMachine(Fighter& fighter, const Request39& placed) {
+void Match::PlaceMachine(Fighter& fighter, const PlaceMachineHealRequest& placed) {
     Vec3 place;
     if (!IsThrown(fighter, SkillType::Machine_Heal, placed.P, place)) return;
     auto& machine = machines_[fighter.Name()] = Machine(*fighter.FindSkill(SkillType::Machine_Heal)->stats);
     machine.position = place;
     TellOthers(
         fighter, NetworkKey::MachineHealPlaced,
-        Respond46{
+        MachineHealPlacedNews{
             .N = fighter.Name(), .I = placed.I, .P = placed.P, .H = static_cast<std::int16_t>(machine.left)});
 }
 
-void Match::AskMachine(Fighter& fighter, const Request41& request) {
+void Match::AskMachine(Fighter& fighter, const AskMachineHealRequest& request) {
     constexpr double pause = 0.8;  // seconds; it heals once a second
     const auto found = machines_.find(request.N);
     const auto* owner = Find(request.N);
@@ -170,15 +170,15 @@ void Match::AskMachine(Fighter& fighter, const Request41& request) {
     fighter.health += heal;
     const auto points = static_cast<std::int16_t>(book_.Earn(request.N, PointsForHeal(heal, false)));
     owner->score->MP += points;
-    TellAll(NetworkKey::MachineHealed, Respond48{.N = fighter.Name(),
-                                                 .HP = static_cast<std::int16_t>(fighter.health),
-                                                 .E = request.N,
-                                                 .HE = machine.left,
-                                                 .OP = points});
+    TellAll(NetworkKey::MachineHealed, MachineHealedNews{.N = fighter.Name(),
+                                                         .HP = static_cast<std::int16_t>(fighter.health),
+                                                         .E = request.N,
+                                                         .HE = machine.left,
+                                                         .OP = points});
     if (machine.left < 1) machines_.erase(found);
 }
 
-void Match::HitMachine(Fighter& fighter, const Request34& hit) {
+void Match::HitMachine(Fighter& fighter, const HitMachineHealRequest& hit) {
     const auto machine = machines_.find(hit.N);
     const auto* owner = Find(hit.N);
     auto* gun = fighter.FindGun(hit.W);
@@ -194,34 +194,35 @@ void Match::HitMachine(Fighter& fighter, const Request34& hit) {
     machine->second.TakeDamage(weapon.DM);
     const int left = machine->second.left;
     TellAll(NetworkKey::MachineHealHit,
-            Respond39{.N = fighter.Name(), .I = hit.I, .E = hit.N, .SP = hit.SP, .H = std::to_string(left)});
+            MachineHealHitNews{
+                .N = fighter.Name(), .I = hit.I, .E = hit.N, .SP = hit.SP, .H = std::to_string(left)});
     if (left < 1) machines_.erase(machine);
 }
 
 // ---- Snares
 
-void Match::PlaceSnare(Fighter& fighter, const Request40& placed) {
+void Match::PlaceSnare(Fighter& fighter, const PlaceSnareRequest& placed) {
     Vec3 place;
     if (!IsThrown(fighter, SkillType::Snare, placed.P, place)) return;
     snares_[fighter.Name()] = {.id = placed.I, .position = place};
     TellOthers(fighter, NetworkKey::SnarePlaced,
-               Respond47{.N = fighter.Name(), .I = placed.I, .P = placed.P, .R = placed.R});
+               SnarePlacedNews{.N = fighter.Name(), .I = placed.I, .P = placed.P, .R = placed.R});
 }
 
-void Match::RemoveSnare(Fighter& fighter, const Request46& removed) {
+void Match::RemoveSnare(Fighter& fighter, const RemoveSnareRequest& removed) {
     const auto snare = snares_.find(fighter.Name());
     if (snare == snares_.end() || snare->second.id != removed.Id) return;
     snares_.erase(snare);
-    TellOthers(fighter, NetworkKey::SnareRemoved, Respond61{.N = fighter.Name(), .Id = removed.Id});
+    TellOthers(fighter, NetworkKey::SnareRemoved, SnareRemovedNews{.N = fighter.Name(), .Id = removed.Id});
 }
 
 // ---- What is used up
 
-void Match::UseItem(Fighter& fighter, const Request43& request) {
+void Match::UseItem(Fighter& fighter, const UseItemRequest& request) {
     if (request.K >= fighter.items.size() || !fighter.isAlive) throw Refusal(Reason::CannotDoNow);
     auto& item = *fighter.items[request.K];
     auto& ready = fighter.itemCooldown[item.SubItemType];
-    Respond50 answer{.HP = static_cast<std::int16_t>(fighter.health), .TC = UnixMilliseconds(ready)};
+    UseItemReply answer{.HP = static_cast<std::int16_t>(fighter.health), .TC = UnixMilliseconds(ready)};
     if (item.TU < 1 || Now() < ready) {
         answer.EC = static_cast<std::int16_t>(item.TU < 1 ? Reason::UsedUp : Reason::TooEarly);
         return Tell(fighter, NetworkKey::UseItem, answer);
@@ -264,5 +265,5 @@ void Match::TickHeals(Fighter& fighter) {
     fighter.nextRecovery = Now() + TimeSpan::FromSeconds(recoverySeconds);
     const auto health = Healed(fighter, static_cast<float>(fighter.worn.recovery));
     fighter.health = health;
-    TellAll(NetworkKey::OtherItemHealed, Respond51{.N = fighter.Name(), .HP = health});
+    TellAll(NetworkKey::OtherItemHealed, ItemHealedNews{.N = fighter.Name(), .HP = health});
 }

@@ -16,13 +16,13 @@ bool ReadPlace(std::string_view text, Vec3& place) {
            ReadNumber(parts[2], place.z);
 }
 
-void SetStart(Respond29& room, DateTime start) {
+void SetStart(RoomRecord& room, DateTime start) {
     room.T = start.ToIso();
     room.TS = UnixMilliseconds(start);
     room.S = RoomState::Waiting;
 }
 
-std::string PlaceOf(const Respond29& room, const Respond27& player) {
+std::string PlaceOf(const RoomRecord& room, const RoomPlayerRecord& player) {
     const auto& map = GameData::GameModeDatas.at(room.GameMode)->mapReferences.at(room.MId);
     int number = 0;
     for (const auto& other : room.P) {
@@ -32,14 +32,14 @@ std::string PlaceOf(const Respond29& room, const Respond27& player) {
     return SpawnPlace(map, player.TI, number);
 }
 
-void TellStart(GameServer& server, const GameServer::Sessions& players, const Respond29& room) {
+void TellStart(GameServer& server, const GameServer::Sessions& players, const RoomRecord& room) {
     const auto now = UnixMilliseconds(server.Now());
     server.Push(
         players, NetworkKey::MatchCountdown,
-        Respond34{
+        MatchCountdownNews{
             .CD = static_cast<int>(std::max<std::int64_t>(room.TS - now, 0)), .TS = now, .MI = room.MId});
     for (const auto& player : room.P) {
-        Respond35 place;
+        PlayerSpawnedNews place;
         place.P = player->N;
         place.N = PlaceOf(room, *player);
         place.HP = player->HP;
@@ -47,9 +47,9 @@ void TellStart(GameServer& server, const GameServer::Sessions& players, const Re
     }
 }
 
-void TellRoomAndStart(GameServer& server, const std::shared_ptr<Session>& session, const Respond29& room,
-                      const Respond27& player) {
+void TellRoomAndStart(GameServer& server, const std::shared_ptr<Session>& session, const RoomRecord& room,
+                      const RoomPlayerRecord& player) {
     server.Push(session, NetworkKey::Room, room);
-    server.Push(session, NetworkKey::TeamChanged, Respond32{.N = player.N, .TI = player.TI});
+    server.Push(session, NetworkKey::TeamChanged, TeamChangedNews{.N = player.N, .TI = player.TI});
     TellStart(server, {session}, room);
 }

@@ -12,14 +12,14 @@ std::int64_t UnixMilliseconds(DateTime moment);
 bool ReadPlace(std::string_view text, Vec3& place);
 
 /// When the match begins, which its record then says.
-void SetStart(Respond29& room, DateTime start);
+void SetStart(RoomRecord& room, DateTime start);
 
 /// Where a player of the room begins, as it is sent.
-std::string PlaceOf(const Respond29& room, const Respond27& player);
+std::string PlaceOf(const RoomRecord& room, const RoomPlayerRecord& player);
 
 /// The countdown and the places of all players.
-void TellStart(GameServer& server, const GameServer::Sessions& players, const Respond29& room);
+void TellStart(GameServer& server, const GameServer::Sessions& players, const RoomRecord& room);
 /// The same for one who does not know the room yet. Each room record makes a client forget where the players
 /// are, therefore it comes first.
-void TellRoomAndStart(GameServer& server, const std::shared_ptr<Session>& session, const Respond29& room,
-                      const Respond27& player);
+void TellRoomAndStart(GameServer& server, const std::shared_ptr<Session>& session, const RoomRecord& room,
+                      const RoomPlayerRecord& player);

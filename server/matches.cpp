@@ -15,7 +15,7 @@
 
 namespace {
 
-Respond Search(Visit& visit, const Request25& request) {
+Respond Search(Visit& visit, const AutoMatchRequest& request) {
     using enum GameMode;
     auto mode = ValueNamed<GameMode>(request.GameID);
     if (!mode || IsForFriends(*mode)) throw Refusal(Reason::BadRequest);
@@ -30,7 +30,7 @@ Respond Search(Visit& visit, const Request25& request) {
             return server.matchmaker.Search(session, mode);
         }
         // His last match still runs; the client asks to come back.
-        Respond29 running;
+        RoomRecord running;
         running.EC = static_cast<std::int16_t>(Reason::InMatch);
         running.TId = room->record->TId;
         server.Push(session, NetworkKey::Room, running);
@@ -51,7 +51,7 @@ void Punish(Visit& visit, int& count, const std::vector<int>& minutes) {
 }
 
 /// The room of a match that goes on without the player; none when it is not on.
-Shared<Respond29> RoomLeft(const Visit& visit, const RunningMatch& left) {
+Shared<RoomRecord> RoomLeft(const Visit& visit, const RunningMatch& left) {
     const auto now = visit.server.Now();
     if (const auto room = visit.server.rooms.Of(visit.account.Id))
         return room->record->S == RoomState::Playing ? room->record : nullptr;
@@ -62,17 +62,18 @@ Shared<Respond29> RoomLeft(const Visit& visit, const RunningMatch& left) {
 
 /// Who leaves a match has used his equipment, and must wait for the next one. Friends who practise may come
 /// and go.
-void EndEarly(Visit& visit, const Respond29& room, std::int16_t why) {
-    if (why != Request30::LeaveRoomType_PlayerLeave && why != Request30::LeaveRoomType_KickAfk) return;
+void EndEarly(Visit& visit, const RoomRecord& room, std::int16_t why) {
+    if (why != LeaveRoomRequest::LeaveRoomType_PlayerLeave && why != LeaveRoomRequest::LeaveRoomType_KickAfk)
+        return;
     WearDown(visit.PlayedCharacter());
     if (IsForFriends(room.GameMode)) return;
     auto& account = visit.account;
-    why == Request30::LeaveRoomType_PlayerLeave
+    why == LeaveRoomRequest::LeaveRoomType_PlayerLeave
         ? Punish(visit, account.MatchesLeft, GameData::PenanceUserLeaveRoom)
         : Punish(visit, account.MatchesIdled, GameData::PenanceUserAfk);
 }
 
-Respond LeaveRoom(Visit& visit, const Request30& request) {
+Respond LeaveRoom(Visit& visit, const LeaveRoomRequest& request) {
     Matchmaker::Stop(*visit.session);
     const auto match = std::exchange(visit.account.Match, {});
     if (const auto room = RoomLeft(visit, match)) EndEarly(visit, *room, request.L);
@@ -81,19 +82,19 @@ Respond LeaveRoom(Visit& visit, const Request30& request) {
     return {};
 }
 
-Respond11 TellPenance(const Visit& visit) {
-    Respond11 reply;
+PenanceReply TellPenance(const Visit& visit) {
+    PenanceReply reply;
     if (visit.account.PenanceEnd > visit.server.Now()) reply.TPA = visit.account.PenanceEnd.ToIso();
     return reply;
 }
 
-const Respond29& OwnRoom(const Visit& visit) {
+const RoomRecord& OwnRoom(const Visit& visit) {
     const auto room = RoomOf(visit.server, visit.account);
     if (!room) throw Refusal(Reason::NoRoom);
     return *room;
 }
 
-const Respond27& OwnPlayer(const Visit& visit, const Respond29& room) {
+const RoomPlayerRecord& OwnPlayer(const Visit& visit, const RoomRecord& room) {
     const auto isOwn = [&](const auto& player) {
         return std::ranges::count(visit.account.Characters, player->N, &Character::Name) > 0;
     };
@@ -102,7 +103,7 @@ const Respond27& OwnPlayer(const Visit& visit, const Respond29& room) {
     return **player;
 }
 
-Respond30 TellPlayer(const Visit& visit, const Request28& request) {
+PlayerInfoReply TellPlayer(const Visit& visit, const PlayerInfoRequest& request) {
     for (const auto& player : OwnRoom(visit).P) {
         if (player->N == request.N) return {.P = player};
     }
@@ -110,11 +111,11 @@ Respond30 TellPlayer(const Visit& visit, const Request28& request) {
 }
 
 /// Where the player begins, or how he stands in a match that runs.
-Respond55 TellSpawn(const Visit& visit) {
+SpawnInfoReply TellSpawn(const Visit& visit) {
     const auto& room = OwnRoom(visit);
     const auto& player = OwnPlayer(visit, room);
     const auto shared = visit.server.rooms.Of(visit.account.Id);
-    Respond55 reply;
+    SpawnInfoReply reply;
     if (shared && shared->match) {
         reply = shared->match->StateOf(visit.account.Id);
     } else {
@@ -131,7 +132,7 @@ Respond55 TellSpawn(const Visit& visit) {
     return reply;
 }
 
-Respond Rejoin(Visit& visit, const Request26& request) {
+Respond Rejoin(Visit& visit, const EnterRoomRequest& request) {
     const auto& own = OwnRoom(visit);
     if (own.TId != request.TId || own.S == RoomState::Idle) throw Refusal(Reason::NoRoom);
     visit.afterwards.push_back([&server = visit.server, session = visit.session] {

@@ -16,7 +16,7 @@ void Tell(GameServer& server, const Account& account, const Shared<FriendPresenc
 
 }  // namespace
 
-Shared<Respond29> RoomOf(const GameServer& server, const Account& account) {
+Shared<RoomRecord> RoomOf(const GameServer& server, const Account& account) {
     if (const auto room = server.rooms.Of(account.Id)) return room->record;
     const auto& match = account.Match;
     const bool isOn = match.Room && server.Now() < match.Start + TimeSpan::FromSeconds(match.Room->TM);

@@ -3,7 +3,7 @@
 #include "server/game_server.h"
 
 /// The room that a player is in, of people or with bots; none when he is in none.
-Shared<Respond29> RoomOf(const GameServer& server, const Account& account);
+Shared<RoomRecord> RoomOf(const GameServer& server, const Account& account);
 
 /// What others see of a player who is signed in.
 Shared<FriendPresence> PresenceOf(const GameServer& server, const Session& session);

@@ -32,10 +32,10 @@ Gift GiftOf(const QuestKind& kind, int milestone) {
     return {isGold ? goldKind : gemKind, milestone == milestones ? total - before * 2 : before};
 }
 
-Shared<Data21> ReplyOf(const Account& account, const Quest& quest) {
+Shared<QuestRecord> ReplyOf(const Account& account, const Quest& quest) {
     const auto& kind = KindOf(quest);
     const auto id = std::to_string(kind.ID);
-    const auto reply = Share(Data21{
+    const auto reply = Share(QuestRecord{
         .SQID = quest.Id,
         .SQDID = kind.ID,
         .S = quest.Claimed,
@@ -47,7 +47,7 @@ Shared<Data21> ReplyOf(const Account& account, const Quest& quest) {
     for (int milestone = 1; milestone <= milestones; ++milestone) {
         const auto gift = GiftOf(kind, milestone);
         if (gift.Units == 0) continue;
-        reply->IT.push_back(Share(Data20{
+        reply->IT.push_back(Share(QuestRewardRecord{
             .Item_Id = gift.Kind,
             .Item_Type = static_cast<int>(MainItemType::Currency),
             .Sub_Type = gift.Kind == goldKind ? 1 : 2,
@@ -78,8 +78,8 @@ int DrawKind(const Account& account) {
 }
 
 /// The client knows the quests that replace others by their place after the bonus quest.
-std::vector<Shared<Data21>> Listed(const Account& account) {
-    std::vector<Shared<Data21>> list;
+std::vector<Shared<QuestRecord>> Listed(const Account& account) {
+    std::vector<Shared<QuestRecord>> list;
     const auto add = [&](const auto& isListed) {
         for (const auto& quest : account.Quests) {
             if (isListed(quest)) list.push_back(ReplyOf(account, quest));
@@ -91,8 +91,8 @@ std::vector<Shared<Data21>> Listed(const Account& account) {
     return list;
 }
 
-Respond83 ListQuests(const Visit& visit) {
-    Respond83 reply;
+DailyQuestsReply ListQuests(const Visit& visit) {
+    DailyQuestsReply reply;
     reply.ITQ = Listed(visit.account);
     return reply;
 }
@@ -104,23 +104,23 @@ Quest& QuestOf(Account& account, std::int64_t id) {
 }
 
 /// Pays all milestones that were reached.
-Respond84 ClaimQuest(Visit& visit, const Request65& request) {
+QuestRewardReply ClaimQuest(Visit& visit, const QuestRequest& request) {
     auto& quest = QuestOf(visit.account, request.SQID);
     const int reached = ReachedBy(visit.account, quest);
     if (quest.Claimed == milestones) throw Refusal(Reason::Claimed);
     if (reached <= quest.Claimed) throw Refusal(Reason::NotFinished);
     std::vector<Gift> gifts;
     while (quest.Claimed < reached) gifts.push_back(GiftOf(KindOf(quest), ++quest.Claimed));
-    return RewardReply<Respond84>(visit, Give(visit, gifts));
+    return RewardReply<QuestRewardReply>(visit, Give(visit, gifts));
 }
 
-Respond85 ReplaceQuest(Visit& visit, const Request65& request) {
+NewQuestReply ReplaceQuest(Visit& visit, const QuestRequest& request) {
     auto& account = visit.account;
     auto& quest = QuestOf(account, request.SQID);
     if (quest.Place == 0 || quest.IsReplacement || ReachedBy(account, quest) > 0)
         throw Refusal(Reason::CannotDoNow);
     quest = {.Id = account.NextId(), .Kind = DrawKind(account), .Place = quest.Place, .IsReplacement = true};
-    Respond85 reply;
+    NewQuestReply reply;
     reply.ITQ = Listed(account);
     return reply;
 }

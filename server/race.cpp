@@ -26,19 +26,19 @@ const std::vector<Shared<RaceReward>>& Rewards() {
     return rewards;
 }
 
-Respond91 TellRace(const Visit& visit) {
+RaceConfigReply TellRace(const Visit& visit) {
     const auto start = RaceAt(visit.server.Now());
     const auto day = [](DateTime date) { return date.ToString("yyyy-MM-dd"); };
-    Respond91 reply;
-    reply.lstConfigRaceDetail = {Share(Data30{.raceType = RaceType::SCORE,
-                                              .pointTarget = target,
-                                              .dateStart = day(BeginningOf(start)),
-                                              .dateEnd = day(start + TimeSpan::FromDays(6)),
-                                              .timeStart = "00:00",
-                                              .timeEnd = "23:59:59",
-                                              .feeJoin = fee})};
+    RaceConfigReply reply;
+    reply.lstConfigRaceDetail = {Share(RaceRecord{.raceType = RaceType::SCORE,
+                                                  .pointTarget = target,
+                                                  .dateStart = day(BeginningOf(start)),
+                                                  .dateEnd = day(start + TimeSpan::FromDays(6)),
+                                                  .timeStart = "00:00",
+                                                  .timeEnd = "23:59:59",
+                                                  .feeJoin = fee})};
     for (const auto& reward : Rewards()) {
-        const auto band = reply.lstConfig.emplace_back(Share<Data29>());
+        const auto band = reply.lstConfig.emplace_back(Share<RacePrizesRecord>());
         band->rank = reward->Place;
         band->raceType = RaceType::SCORE;
         band->lstReward = PrizeLines(Money(reward->Gold, reward->Gems));
@@ -47,17 +47,17 @@ Respond91 TellRace(const Visit& visit) {
 }
 
 /// As the racer of this account sees it; empty when his character is gone.
-std::vector<Shared<Data28>> Board(const Visit& visit, const RaceEntry& entry) {
-    std::vector<Shared<Data28>> board;
+std::vector<Shared<RacerRecord>> Board(const Visit& visit, const RaceEntry& entry) {
+    std::vector<Shared<RacerRecord>> board;
     const auto* racer = visit.account.Find(entry.Character);
     if (!racer) return board;
     if (visit.server.Now() >= BeginningOf(entry.Start)) visit.server.scores.DrawHeats(entry.Start);
     for (const auto& each : visit.server.scores.Race(racer->Id, entry.Start)) {
-        board.push_back(Share(Data28{.rank = static_cast<int>(board.size()) + 1,
-                                     .characterID = each.classId,
-                                     .characterName = each.name,
-                                     .score = each.score,
-                                     .sysAvatarId = each.look}));
+        board.push_back(Share(RacerRecord{.rank = static_cast<int>(board.size()) + 1,
+                                          .characterID = each.classId,
+                                          .characterName = each.name,
+                                          .score = each.score,
+                                          .sysAvatarId = each.look}));
     }
     return board;
 }
@@ -69,8 +69,8 @@ const RaceEntry* OwnEntry(const Visit& visit) {
     return entry == races.end() ? nullptr : &*entry;
 }
 
-Respond93 TellStandings(const Visit& visit, const Request68&) {
-    Respond93 reply;
+RaceStandingsReply TellStandings(const Visit& visit, const RaceStandingsRequest&) {
+    RaceStandingsReply reply;
     if (const auto* entry = OwnEntry(visit)) reply.lstData = Board(visit, *entry);
     return reply;
 }
@@ -81,7 +81,7 @@ bool IsDue(const Visit& visit, const RaceEntry& entry) {
 }
 
 struct Finish {
-    std::vector<Shared<Data28>> board;
+    std::vector<Shared<RacerRecord>> board;
     int place = 0;
 };
 
@@ -95,8 +95,8 @@ Finish FinishOf(const Visit& visit, const RaceEntry& entry) {
     return finish.place == 0 ? Finish() : finish;
 }
 
-Respond92 TellResult(const Visit& visit) {
-    Respond92 reply;
+RaceResultReply TellResult(const Visit& visit) {
+    RaceResultReply reply;
     reply.data->raceType = RaceType::SCORE;
     for (const auto& entry : visit.account.Races) {  // the last one is shown
         if (!IsDue(visit, entry)) continue;
@@ -124,7 +124,7 @@ Respond PayRaces(Visit& visit) {
     return {};
 }
 
-Respond94 JoinRace(Visit& visit) {
+JoinRaceReply JoinRace(Visit& visit) {
     constexpr std::size_t keptRaces = 4;
     auto& races = visit.account.Races;
     auto& character = visit.PlayedCharacter();
@@ -134,7 +134,7 @@ Respond94 JoinRace(Visit& visit) {
     visit.server.scores.EnterRace(character.Id, start, visit.server.Now());
     races.push_back({.Start = start, .Character = character.Name});
     if (races.size() > keptRaces) races.erase(races.begin());
-    Respond94 reply;
+    JoinRaceReply reply;
     reply.gold = character.Gold;
     return reply;
 }

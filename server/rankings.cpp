@@ -26,11 +26,11 @@ const std::vector<Shared<RankingReward>>& Rewards() {
     return rewards;
 }
 
-Respond90 TellRankings(const Visit&) {
-    Respond90 reply;
+RankingConfigReply TellRankings(const Visit&) {
+    RankingConfigReply reply;
     for (const auto& reward : Rewards()) {
         for (const auto category : categories) {
-            const auto band = reply.lstConfig.emplace_back(Share<Data26>());
+            const auto band = reply.lstConfig.emplace_back(Share<RankingPrizesRecord>());
             band->rank = reward->Place;
             band->rankTop = static_cast<int>(category);
             band->rankType = static_cast<int>(reward->Period);
@@ -38,41 +38,42 @@ Respond90 TellRankings(const Visit&) {
         }
     }
     for (const auto period : periods) {
-        reply.lstConfigRankDetail.push_back(Share(Data27{.maxRank = ScoreStore::RankedPlaces(period),
-                                                         .rankType = period,
-                                                         .timeStart = "00:00",
-                                                         .timeEnd = "23:59"}));
+        reply.lstConfigRankDetail.push_back(
+            Share(RankingTimesRecord{.maxRank = ScoreStore::RankedPlaces(period),
+                                     .rankType = period,
+                                     .timeStart = "00:00",
+                                     .timeEnd = "23:59"}));
     }
     return reply;
 }
 
-std::vector<Shared<Data22>> PlacesOf(const std::vector<ScoreStore::Entry>& best) {
-    std::vector<Shared<Data22>> places;
+std::vector<Shared<RankingPlaceRecord>> PlacesOf(const std::vector<ScoreStore::Entry>& best) {
+    std::vector<Shared<RankingPlaceRecord>> places;
     for (const auto& entry : best) {
-        places.push_back(Share(Data22{.rank = static_cast<int>(places.size()) + 1,
-                                      .characterID = entry.classId,
-                                      .characterName = entry.name,
-                                      .score = entry.score}));
+        places.push_back(Share(RankingPlaceRecord{.rank = static_cast<int>(places.size()) + 1,
+                                                  .characterID = entry.classId,
+                                                  .characterName = entry.name,
+                                                  .score = entry.score}));
     }
     return places;
 }
 
 /// Who has no place stands first with place 0.
-Respond89 ListBest(const Visit& visit, const Request67& request) {
+RankingListReply ListBest(const Visit& visit, const RankingListRequest& request) {
     const auto& character = visit.PlayedCharacter();
     auto& server = visit.server;
     const auto start = StartOf(request.rankType, server.Now());
     const auto best = server.scores.Best(request.rankType, request.rankTop, start);
-    Respond89 reply;
+    RankingListReply reply;
     reply.lstData = PlacesOf(best);
     reply.rankType = request.rankType;
     if (const auto* look = character.WornAvatar()) reply.sysAvatarId = look->Kind;  // nobody else is there
     if (!best.empty()) reply.sysAvatarId = best[0].look;
     if (std::ranges::find(best, character.Id, &ScoreStore::Entry::character) == best.end()) {
         const int score = server.scores.ScoreOf(character.Id, request.rankType, request.rankTop, start);
-        reply.lstData.insert(
-            reply.lstData.begin(),
-            Share(Data22{.characterID = character.Class, .characterName = character.Name, .score = score}));
+        reply.lstData.insert(reply.lstData.begin(), Share(RankingPlaceRecord{.characterID = character.Class,
+                                                                             .characterName = character.Name,
+                                                                             .score = score}));
     }
     return reply;
 }
@@ -105,7 +106,7 @@ std::vector<Result> LastResults(const Visit& visit) {
     return LastResults(visit.server, visit.PlayedCharacter());
 }
 
-Respond87 TellPreviousRanks(const Visit& visit) {
+PreviousRanksReply TellPreviousRanks(const Visit& visit) {
     return {.lstPreviousRank = FormerPlaces(visit.server, visit.PlayedCharacter())};
 }
 
@@ -114,11 +115,11 @@ bool IsPaid(const Character& character, const Result& result) {
     return paid != character.PaidRankings.end() && paid->second >= result.start;
 }
 
-Respond88 TellResults(const Visit& visit) {
-    Respond88 reply;
+RankingResultReply TellResults(const Visit& visit) {
+    RankingResultReply reply;
     for (const auto& result : LastResults(visit)) {
         if (IsPaid(visit.PlayedCharacter(), result)) continue;
-        const auto data = reply.lstData.emplace_back(Share<Data24>());
+        const auto data = reply.lstData.emplace_back(Share<RankingResultRecord>());
         data->rankTop = result.category;
         data->rankType = result.period;
         data->lstPlayer = PlacesOf(visit.server.scores.Best(result.period, result.category, result.start));
@@ -150,11 +151,11 @@ Respond PayResults(Visit& visit) {
 
 }  // namespace
 
-std::vector<Shared<Data23>> FormerPlaces(GameServer& server, const Character& character) {
-    std::vector<Shared<Data23>> places;
+std::vector<Shared<AchievementRecord>> FormerPlaces(GameServer& server, const Character& character) {
+    std::vector<Shared<AchievementRecord>> places;
     for (const auto& result : LastResults(server, character)) {
-        places.push_back(
-            Share(Data23{.rank = result.place, .rankTop = result.category, .rankType = result.period}));
+        places.push_back(Share(
+            AchievementRecord{.rank = result.place, .rankTop = result.category, .rankType = result.period}));
     }
     return places;
 }

@@ -17,7 +17,7 @@ std::int16_t HealthOf(const Character& character) {
     return static_cast<std::int16_t>(Tables().classes.at(static_cast<ClassType>(character.Class))->Health);
 }
 
-static bool CanBeWorn(const Data3& kind) {
+static bool CanBeWorn(const ItemRecord& kind) {
     switch (kind.MainItemType) {
         case MainItemType::Weapons:
         case MainItemType::Wings:
@@ -29,12 +29,12 @@ static bool CanBeWorn(const Data3& kind) {
     }
 }
 
-Shared<Data3> InformationOf(const Data3& kind) {
+Shared<ItemRecord> InformationOf(const ItemRecord& kind) {
     const auto reply = Share(kind);
     reply->IsGetSecondaryInformation = true;
     reply->CE = CanBeWorn(kind);
     reply->CS = IsShareable(kind);
-    reply->WS = Share<std::vector<Shared<Data16>>>();
+    reply->WS = Share<std::vector<Shared<WeaponSkinRecord>>>();
     return reply;
 }
 
@@ -45,7 +45,7 @@ std::string BonusesOf(const Item& item) {
     return EnhanceBonuses(kind, ProgressOn(ladder, item.Experience).step);
 }
 
-Shared<Data3> ReplyOf(const Item& item, const std::vector<Data16>& skins) {
+Shared<ItemRecord> ReplyOf(const Item& item, const std::vector<WeaponSkinRecord>& skins) {
     const auto reply = InformationOf(ItemOf(item.Kind));
     reply->PIID = item.Id;
     reply->UN = item.Units;
@@ -67,9 +67,9 @@ Shared<Data3> ReplyOf(const Item& item, const std::vector<Data16>& skins) {
     return reply;
 }
 
-Shared<Data1> ReplyOf(const OwnedAvatar& avatar) {
+Shared<AvatarRecord> ReplyOf(const OwnedAvatar& avatar) {
     const auto look = GameData::AvatarDatas.find(avatar.Kind);
-    return Share(Data1{
+    return Share(AvatarRecord{
         .AID = avatar.Id,
         .IT = static_cast<std::uint8_t>(MainItemType::Avatar),
         .SU = 1,
@@ -85,8 +85,8 @@ Shared<Data1> ReplyOf(const OwnedAvatar& avatar) {
     });
 }
 
-std::vector<Shared<Data3>> Worn(const Character& character) {
-    std::vector<Shared<Data3>> worn;
+std::vector<Shared<ItemRecord>> Worn(const Character& character) {
+    std::vector<Shared<ItemRecord>> worn;
     for (const auto& item : character.Items) {
         if (item.Slot == 0) continue;
         const bool isStack = ItemOf(item.Kind).MainItemType == MainItemType::Items;
@@ -105,8 +105,8 @@ bool HasWeapon(const Character& character) {
     });
 }
 
-Shared<Data2> ReplyOf(const Character& character) {
-    const auto reply = Share<Data2>();
+Shared<CharacterRecord> ReplyOf(const Character& character) {
+    const auto reply = Share<CharacterRecord>();
     reply->Id = character.Id;
     reply->N = character.Name;
     reply->CID = static_cast<std::uint8_t>(character.Class);
@@ -127,8 +127,8 @@ Shared<Data2> ReplyOf(const Character& character) {
     return reply;
 }
 
-Shared<Respond27> RoomPlayerOf(const Character& character) {
-    const auto player = Share<Respond27>();
+Shared<RoomPlayerRecord> RoomPlayerOf(const Character& character) {
+    const auto player = Share<RoomPlayerRecord>();
     const auto worn = Worn(character);
     player->N = character.Name;
     player->CID = static_cast<std::uint8_t>(character.Class);

@@ -12,10 +12,10 @@ namespace {
 
 constexpr auto sender = "Sender_name_1";
 
-Respond7 ListMails(const Visit& visit) {
-    Respond7 reply;
+MailListReply ListMails(const Visit& visit) {
+    MailListReply reply;
     for (auto mail = visit.account.Mails.rbegin(); mail != visit.account.Mails.rend(); ++mail) {
-        reply.D.push_back(Share(Data6{
+        reply.D.push_back(Share(MailRecord{
             .ID = mail->Id,
             .SD = sender,
             .SJ = mail->Title,
@@ -46,17 +46,17 @@ std::string TextOf(const Gift& gift) {
                 std::to_string(static_cast<int>(type)));
 }
 
-Respond8 ReadMail(Visit& visit, const Request3& request) {
+ReadMailReply ReadMail(Visit& visit, const ReadMailRequest& request) {
     auto& mail = MailOf(visit.account, request.MId);
     mail.IsOpened = true;
-    Respond8 reply;
+    ReadMailReply reply;
     reply.CT = mail.Content;
     for (const auto& gift : mail.Gifts) reply.IT += (reply.IT.empty() ? "" : "|") + TextOf(gift);
     return reply;
 }
 
 /// One mail, or all that the player has seen. The client asks him first when he would lose gifts.
-Respond DeleteMail(Visit& visit, const Request4& request) {
+Respond DeleteMail(Visit& visit, const MailRequest& request) {
     if (request.F != 0) MailOf(visit.account, request.MI);
     std::erase_if(visit.account.Mails, [&](const Mail& mail) {
         return request.F != 0 ? mail.Id == request.MI : mail.Id <= visit.session->newestMail;
@@ -65,7 +65,7 @@ Respond DeleteMail(Visit& visit, const Request4& request) {
 }
 
 /// Of one mail, or of all those whose gifts have room.
-Respond9 ReceiveGifts(Visit& visit, const Request4& request) {
+MailAttachmentsReply ReceiveGifts(Visit& visit, const MailRequest& request) {
     std::vector<Gift> gifts;
     bool isFull = false;
     if (request.F != 0 && MailOf(visit.account, request.MI).IsReceived) throw Refusal(Reason::Claimed);
@@ -81,7 +81,7 @@ Respond9 ReceiveGifts(Visit& visit, const Request4& request) {
         gifts = std::move(all);
     }
     if (isFull && gifts.empty()) throw Refusal(Reason::InventoryFull);
-    return RewardReply<Respond9>(visit, Give(visit, gifts));
+    return RewardReply<MailAttachmentsReply>(visit, Give(visit, gifts));
 }
 
 /// Players write codes as they like; the table has them in capitals.
@@ -104,7 +104,7 @@ bool IsForOne(std::string_view code) {
                                [&](const auto& row) { return row->Code == code && row->IsForOne; });
 }
 
-Respond12 RedeemCode(Visit& visit, const Request8& request) {
+GiftCodeReply RedeemCode(Visit& visit, const GiftCodeRequest& request) {
     auto& server = visit.server;
     const auto account = visit.account.Id;
     const auto player = std::to_string(account);
@@ -123,16 +123,16 @@ Respond12 RedeemCode(Visit& visit, const Request8& request) {
     used.push_back(code);
     auto goods = Give(visit, gifts);
     const bool isInMail = goods.isInMail;
-    auto reply = RewardReply<Respond12>(visit, std::move(goods));
+    auto reply = RewardReply<GiftCodeReply>(visit, std::move(goods));
     if (isInMail) reply.EC = static_cast<std::int16_t>(Reason::GoodsInMail);
     return reply;
 }
 
-Respond81 TellCalendar(const Visit& visit) {
+DailyLoginReply TellCalendar(const Visit& visit) {
     constexpr int weeks = 4;
     const auto& calendar = visit.account.DailyLogin;
     const auto date = [](DateTime day) { return day.ToString("yyyy-MM-dd"); };
-    Respond81 reply;
+    DailyLoginReply reply;
     reply.Info = Join(date(calendar.Start), "|", date(calendar.Start + TimeSpan::FromDays(weeks * 7 - 1)),
                       "|0|1|", std::to_string(calendar.Event));
     reply.EventId = calendar.Event;
@@ -141,7 +141,7 @@ Respond81 TellCalendar(const Visit& visit) {
     return reply;
 }
 
-Respond82 ClaimDay(Visit& visit, const Request64& request) {
+DailyLoginRewardReply ClaimDay(Visit& visit, const DailyLoginRewardRequest& request) {
     auto& calendar = visit.account.DailyLogin;
     const auto& days = Tables().dailyLogin;
     if (request.T < 1 || request.T > std::ssize(days)) throw Refusal(Reason::BadRequest);
@@ -150,19 +150,19 @@ Respond82 ClaimDay(Visit& visit, const Request64& request) {
         throw Refusal(Reason::Claimed);
     calendar.Claimed.push_back(request.T);
     const DailyLoginRewardData reward(days[request.T - 1]);
-    return RewardReply<Respond82>(visit, Give(visit, {{reward.Siid, reward.Quantity}}));
+    return RewardReply<DailyLoginRewardReply>(visit, Give(visit, {{reward.Siid, reward.Quantity}}));
 }
 
-Respond20 TellStars(const Visit& visit) {
+StarPointsReply TellStars(const Visit& visit) {
     const auto& character = visit.PlayedCharacter();
-    Respond20 reply;
+    StarPointsReply reply;
     reply.P = character.Stars;
     for (const int stars : character.ClaimedStars)
         reply.R += (reply.R.empty() ? "" : ",") + std::to_string(stars);
     return reply;
 }
 
-Respond21 ClaimStars(Visit& visit, const Request17& request) {
+StarRewardReply ClaimStars(Visit& visit, const StarRewardRequest& request) {
     auto& character = visit.PlayedCharacter();
     const auto& road = GameData::VarnokRoadRewardDatas.at(character.Class);
     const auto tier = std::ranges::find(road, request.T, [](const auto& each) { return each->VarnokStar; });
@@ -171,7 +171,7 @@ Respond21 ClaimStars(Visit& visit, const Request17& request) {
     auto& claimed = character.ClaimedStars;
     if (std::ranges::find(claimed, request.T) != claimed.end()) throw Refusal(Reason::Claimed);
     claimed.push_back(request.T);
-    return RewardReply<Respond21>(visit, Give(visit, {{(*tier)->Siid, (*tier)->Amount}}));
+    return RewardReply<StarRewardReply>(visit, Give(visit, {{(*tier)->Siid, (*tier)->Amount}}));
 }
 
 }  // namespace

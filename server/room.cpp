@@ -54,7 +54,7 @@ std::vector<std::shared_ptr<Session>> Room::Sessions() const {
     return sessions;
 }
 
-const Shared<Respond27>& Room::Seat(const std::shared_ptr<Session>& session) {
+const Shared<RoomPlayerRecord>& Room::Seat(const std::shared_ptr<Session>& session) {
     const auto& character = *session->account.Current();
     const auto player = RoomPlayerOf(character);
     player->lstRankPrevious = FormerPlaces(server_, character);
@@ -102,32 +102,32 @@ void Room::Leave(std::int64_t account) {
     if (members.empty()) return;
     const bool wasHost = record->H == name;
     const auto& next = wasHost ? members.front().player->N : record->H;
-    server_.Push(Sessions(), NetworkKey::PlayerLeft, Respond52{.H = next, .N = name});
+    server_.Push(Sessions(), NetworkKey::PlayerLeft, PlayerLeftNews{.H = next, .N = name});
     if (wasHost) SetHost(next);
 }
 
 void Room::ChangeTeam(std::int64_t account, int team) {
     const auto& member = *Find(account);
     member.player->TI = team;
-    server_.Push(Sessions(), NetworkKey::TeamChanged, Respond32{.N = member.player->N, .TI = team});
+    server_.Push(Sessions(), NetworkKey::TeamChanged, TeamChangedNews{.N = member.player->N, .TI = team});
 }
 
 void Room::SetReady(std::int64_t account) {
     const auto& member = *Find(account);
     member.player->SR = true;
-    server_.Push(Sessions(), NetworkKey::ReadyChanged, Respond33{.N = member.player->N, .SR = true});
+    server_.Push(Sessions(), NetworkKey::ReadyChanged, ReadyChangedNews{.N = member.player->N, .SR = true});
 }
 
 void Room::SetHost(const std::string& name) {
     record->H = name;
-    server_.Push(Sessions(), NetworkKey::HostChanged, Respond80{.H = name});
+    server_.Push(Sessions(), NetworkKey::HostChanged, HostChangedNews{.H = name});
 }
 
 void Room::Change(GameMode mode, int map, const std::string& password) {
     SetMode(mode, map);
     record->Password = password;
     server_.Push(Sessions(), NetworkKey::RoomSettingsChanged,
-                 Respond79{.GID = record->M, .MID = map, .PS = password});
+                 RoomSettingsChangedNews{.GID = record->M, .MID = map, .PS = password});
 }
 
 void Room::MakeMatch() {
@@ -144,7 +144,7 @@ void Room::MakeMatch() {
 }
 
 void Room::Cancel() {
-    server_.Push(Sessions(), NetworkKey::MatchCancelled, Respond67());
+    server_.Push(Sessions(), NetworkKey::MatchCancelled, MatchCancelledNews());
     server_.rooms.Close(*this);
 }
 

@@ -13,7 +13,7 @@ public:
     struct Member {
         std::int64_t account = 0;
         std::shared_ptr<Session> session;  // none while the connection is lost
-        Shared<Respond27> player;          // as the others see him
+        Shared<RoomPlayerRecord> player;   // as the others see him
     };
 
     Room(GameServer& server, int id, GameMode mode, int map);
@@ -46,13 +46,13 @@ public:
     /// Leads a member back into the match, whose connection was lost or who has stayed behind.
     void Return(const std::shared_ptr<Session>& session);
 
-    const Shared<Respond29> record = Share<Respond29>();  // as its members know it
-    std::vector<Member> members;                          // in the order of its players
-    std::shared_ptr<Match> match;                         // none before it
+    const Shared<RoomRecord> record = Share<RoomRecord>();  // as its members know it
+    std::vector<Member> members;                            // in the order of its players
+    std::shared_ptr<Match> match;                           // none before it
 
 private:
     void SetMode(GameMode mode, int map);
-    const Shared<Respond27>& Seat(const std::shared_ptr<Session>& session);
+    const Shared<RoomPlayerRecord>& Seat(const std::shared_ptr<Session>& session);
     void MakeMatch();
 
     GameServer& server_;

@@ -59,7 +59,7 @@ const Room::Member& OtherMember(const Visit& visit, const Room& room, const std:
     return *member;
 }
 
-Respond CreateRoom(const Visit& visit, const Request57& request) {
+Respond CreateRoom(const Visit& visit, const CreateRoomRequest& request) {
     const auto [mode, map] = CheckSettings(request.GID, request.MID, request.PS);
     CheckGuest(visit);
     visit.afterwards.push_back(
@@ -71,7 +71,7 @@ Respond CreateRoom(const Visit& visit, const Request57& request) {
     return {};
 }
 
-Respond JoinRoom(const Visit& visit, const Request59& request) {
+Respond JoinRoom(const Visit& visit, const JoinRoomRequest& request) {
     const auto room = visit.server.rooms.Find(request.RID);
     if (!room || !room->IsOpen()) throw Refusal(Reason::NoRoom);
     CheckGuest(visit);
@@ -92,7 +92,7 @@ Respond JoinRoom(const Visit& visit, const Request59& request) {
 
 /// Those that everybody can enter come first, then those with a password, full ones and those that play; of
 /// equals the newest, for old ones may be forgotten.
-Respond78 ListRooms(const Visit& visit) {
+RoomListReply ListRooms(const Visit& visit) {
     std::vector<const Room*> rooms;
     for (const auto& [id, room] : visit.server.rooms.All() | std::views::reverse) {
         if (IsForFriends(room->record->GameMode)) rooms.push_back(room.get());
@@ -101,10 +101,10 @@ Respond78 ListRooms(const Visit& visit) {
         return !room->IsOpen() ? 3 : room->IsFull() ? 2 : room->record->Password.empty() ? 0 : 1;
     });
     if (rooms.size() > longestList) rooms.resize(longestList);
-    Respond78 reply;
+    RoomListReply reply;
     for (const auto* room : rooms) {
         const auto& record = *room->record;
-        reply.LR.push_back(Share(Data18{
+        reply.LR.push_back(Share(ListedRoomRecord{
             .RID = record.TId,
             .H = record.H,
             .GID = record.M,
@@ -118,7 +118,7 @@ Respond78 ListRooms(const Visit& visit) {
     return reply;
 }
 
-Respond ChangeSettings(const Visit& visit, const Request60& request) {
+Respond ChangeSettings(const Visit& visit, const RoomSettingsRequest& request) {
     const auto room = HostedRoom(visit);
     const auto [mode, map] = CheckSettings(request.GID, request.MID, request.PS);
     visit.afterwards.push_back(
@@ -126,7 +126,7 @@ Respond ChangeSettings(const Visit& visit, const Request60& request) {
     return {};
 }
 
-Respond31 ChangeTeam(const Visit& visit, const Request27& request) {
+ChangeTeamReply ChangeTeam(const Visit& visit, const ChangeTeamRequest& request) {
     const auto room = OwnRoom(visit);
     if (request.TI != 1 && request.TI != 2) throw Refusal(Reason::BadRequest);
     const auto& member = *room->Find(visit.account.Id);
@@ -149,7 +149,7 @@ Respond BeReady(const Visit& visit) {
     return {};
 }
 
-Respond StartMatch(const Visit& visit, const Request29&) {
+Respond StartMatch(const Visit& visit, const StartMatchRequest&) {
     const auto room = HostedRoom(visit);
     if (room->members.size() < 2) throw Refusal(Reason::NotReady);
     const auto isReady = [&](const Room::Member& member) {
@@ -160,31 +160,31 @@ Respond StartMatch(const Visit& visit, const Request29&) {
     return {};
 }
 
-Respond Kick(const Visit& visit, const Request61& request) {
+Respond Kick(const Visit& visit, const KickPlayerRequest& request) {
     const auto room = HostedRoom(visit);
     const auto& member = OtherMember(visit, *room, request.N);
     visit.afterwards.push_back([&server = visit.server, guest = member.session, account = member.account,
-                                message = Respond52{.H = room->record->H, .N = request.N}] {
+                                message = PlayerLeftNews{.H = room->record->H, .N = request.N}] {
         server.rooms.Leave(account);
         server.Push(guest, NetworkKey::PlayerLeft, message);  // tells him that it was not his wish
     });
     return {};
 }
 
-Respond HandOver(const Visit& visit, const Request62& request) {
+Respond HandOver(const Visit& visit, const ChangeHostRequest& request) {
     const auto room = HostedRoom(visit);
     OtherMember(visit, *room, request.N);
     visit.afterwards.push_back([room, name = request.N] { room->SetHost(name); });
     return {};
 }
 
-Respond InviteFriend(const Visit& visit, const Request58& request) {
+Respond InviteFriend(const Visit& visit, const InviteFriendRequest& request) {
     const auto room = OwnRoom(visit);
     const auto guest = visit.server.FindOnline(request.UID);
     const auto type = visit.server.friends.Between(visit.account.Id, request.UID);
     if (!guest || type != FriendRelationType::Friend) throw Refusal(Reason::UnknownPlayer);
     if (!room->IsOpen()) throw Refusal(Reason::CannotDoNow);
-    Respond77 invitation;
+    RoomInvitationNews invitation;
     invitation.N = visit.PlayedCharacter().Name;
     invitation.RID = room->record->TId;
     invitation.PS = room->record->Password;

@@ -7,40 +7,42 @@
 
 namespace {
 
-const Data7* FindOffer(std::int64_t id) {
+const OfferRecord* FindOffer(std::int64_t id) {
     const auto offer = std::ranges::find(Tables().shop, id, [](const auto& each) { return each->ID; });
     return offer == Tables().shop.end() ? nullptr : offer->get();
 }
 
-const Data7& OfferOf(std::int64_t id) {
+const OfferRecord& OfferOf(std::int64_t id) {
     const auto* offer = FindOffer(id);
     if (!offer) throw Refusal(Reason::BadRequest);
     return *offer;
 }
 
-bool IsIn(const Data7& offer, ShopTab tab) { return offer.SS == static_cast<int>(tab); }
+bool IsIn(const OfferRecord& offer, ShopTab tab) { return offer.SS == static_cast<int>(tab); }
 
 /// Recommended offers are for one day: their two sets take turns.
-bool IsOnSale(const Data7& offer, DateTime now) {
+bool IsOnSale(const OfferRecord& offer, DateTime now) {
     if (!offer.ET.empty() && CommonUtils::ParseDate(offer.ET) <= now) return false;
     if (!IsIn(offer, ShopTab::Recommended)) return true;
     const auto day = static_cast<std::int64_t>((now - DateTime()).TotalDays());
     return offer.ID / 10 % 2 == day % 2;
 }
 
-bool IsSubscription(const Data7& offer) { return offer.DT == static_cast<int>(ShopItemLayout::Subscription); }
-int DaysOf(const Data7& subscription) { return subscription.UN / 86400; }
+bool IsSubscription(const OfferRecord& offer) {
+    return offer.DT == static_cast<int>(ShopItemLayout::Subscription);
+}
+int DaysOf(const OfferRecord& subscription) { return subscription.UN / 86400; }
 
 /// Daily offers come back: free ones a day after the purchase, others at midnight. Subscriptions come back
 /// when they have run out.
-bool IsBack(const Data7& offer, DateTime last, DateTime now) {
+bool IsBack(const OfferRecord& offer, DateTime last, DateTime now) {
     if (IsSubscription(offer)) return now.Date() >= last.Date() + TimeSpan::FromDays(DaysOf(offer));
     if (IsIn(offer, ShopTab::Recommended)) return now.Date() > last.Date();
     if (!IsIn(offer, ShopTab::Daily_Offer)) return false;
     return offer.FR ? now >= last + TimeSpan::FromDays(1) : now.Date() > last.Date();
 }
 
-int BoughtLately(const Account& account, const Data7& offer, DateTime now) {
+int BoughtLately(const Account& account, const OfferRecord& offer, DateTime now) {
     const auto purchase = std::ranges::find(account.Purchases, offer.ID, &Purchase::Offer);
     return purchase == account.Purchases.end() || IsBack(offer, purchase->Last, now) ? 0 : purchase->Count;
 }
@@ -58,10 +60,10 @@ void PaySubscriptions(Visit& visit) {
     }
 }
 
-Respond68 ListOffers(Visit& visit) {
+ShopListReply ListOffers(Visit& visit) {
     PaySubscriptions(visit);
     const auto now = visit.server.Now();
-    Respond68 reply;
+    ShopListReply reply;
     for (const auto& offer : Tables().shop) {
         if (!IsOnSale(*offer, now)) continue;
         const auto& entry = reply.Items.emplace_back(Share(*offer));
@@ -74,15 +76,15 @@ Respond68 ListOffers(Visit& visit) {
 }
 
 /// The thing itself, which may be a crate or a pack.
-std::vector<Gift> GoodsOf(const Data7& offer, bool isFirst) {
+std::vector<Gift> GoodsOf(const OfferRecord& offer, bool isFirst) {
     if (IsSubscription(offer)) return {{offer.SID, 1}};
     const bool isDouble = isFirst && offer.DI && IsIn(offer, ShopTab::Gem_Top_Up);
     return {{offer.SID, isDouble ? 2 * offer.UN : offer.UN}};
 }
 
-Shared<Data8> LineOf(const Gift& gift) {
+Shared<PurchaseLineRecord> LineOf(const Gift& gift) {
     const auto& item = ItemOf(gift.Kind);
-    return Share(Data8{
+    return Share(PurchaseLineRecord{
         .Id = gift.Kind,
         .Type = item.IT,
         .Quantity = gift.Units,
@@ -92,7 +94,7 @@ Shared<Data8> LineOf(const Gift& gift) {
     });
 }
 
-Respond15 Buy(Visit& visit, const Request48& request) {
+PurchaseReply Buy(Visit& visit, const PurchaseRequest& request) {
     const auto now = visit.server.Now();
     const auto& offer = OfferOf(request.I);
     auto& account = visit.account;
@@ -103,7 +105,7 @@ Respond15 Buy(Visit& visit, const Request48& request) {
     std::int64_t price = 0;
     ReadKey(offer.PR, price);
     visit.why = "offer " + std::to_string(offer.ID);
-    if (!offer.FR) offer.CU == Data7::paidInGems ? PayGems(account, price) : PayGold(character, price);
+    if (!offer.FR) offer.CU == OfferRecord::paidInGems ? PayGems(account, price) : PayGold(character, price);
     auto purchase = std::ranges::find(account.Purchases, offer.ID, &Purchase::Offer);
     if (purchase == account.Purchases.end())
         purchase = account.Purchases.insert(purchase, {.Offer = offer.ID});
@@ -112,20 +114,20 @@ Respond15 Buy(Visit& visit, const Request48& request) {
     purchase->PaidDays = 1;
 
     const auto gifts = Unpack(GoodsOf(offer, purchase->Count == 1));
-    auto reply = RewardReply<Respond15>(visit, Give(visit, gifts));
+    auto reply = RewardReply<PurchaseReply>(visit, Give(visit, gifts));
     for (const auto& gift : gifts) reply.L.push_back(LineOf(gift));
     return reply;
 }
 
 /// Of a crate with the chance of each thing; of all else what one gets.
-Respond16 TellContents(const Visit&, const Request13& request) {
+BoxContentsReply TellContents(const Visit&, const BoxContentsRequest& request) {
     const auto& offer = OfferOf(request.Id);
     const bool isCrate = IsCrate(offer.SID);
-    Respond16 reply;
+    BoxContentsReply reply;
     reply.Id = request.Id;
     const auto add = [&](int kind, int units, float chance) {
         const auto& item = ItemOf(kind);
-        reply.I.push_back(Share(Data9{
+        reply.I.push_back(Share(BoxContentRecord{
             .SID = kind,
             .R = chance,
             .RES = item.RES,

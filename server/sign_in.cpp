@@ -10,12 +10,12 @@
 
 namespace {
 
-Respond3 RegisterDevice(Visit& visit, const Request0&) {
+DeviceSessionReply RegisterDevice(Visit& visit, const DeviceSessionRequest&) {
     visit.session->ticket = CipherUtility::RandomString(24);
     return {.Ss = visit.session->ticket, .SD = CipherUtility::RandomString(8)};
 }
 
-Respond5 SignUpGuest(Visit& visit, const Request1& request) {
+SignInReply SignUpGuest(Visit& visit, const SignInRequest& request) {
     const auto& session = *visit.session;
     if (session.server != ServerKind::Login || session.ticket.empty()) throw Refusal(Reason::NoSession);
     if (request.PID.empty() || request.PID.size() > 100) throw Refusal(Reason::BadRequest);
@@ -26,7 +26,9 @@ Respond5 SignUpGuest(Visit& visit, const Request1& request) {
 }
 
 /// Nobody here can ask the provider whether the player is who he says.
-Respond5 SignUpWithProvider(const Visit&, const Request1&) { throw Refusal(Reason::UnverifiedProvider); }
+SignInReply SignUpWithProvider(const Visit&, const SignInRequest&) {
+    throw Refusal(Reason::UnverifiedProvider);
+}
 
 /// For those who come for the first time.
 void Welcome(Visit& visit) {
@@ -43,7 +45,7 @@ void ForgetNews(Account& account) {
     }
 }
 
-Respond6 SignIn(Visit& visit, const Request50& request) {
+LoginReply SignIn(Visit& visit, const LoginRequest& request) {
     const auto& session = visit.session;
     if (session->server != ServerKind::Game || session->ticket.empty()) throw Refusal(Reason::NoSession);
     const auto former = visit.account.Id;
@@ -65,7 +67,7 @@ Respond6 SignIn(Visit& visit, const Request50& request) {
     if (!room)
         std::ranges::for_each(visit.account.Characters, JoinStacks);  // a match knows them by their places
     const auto& links = visit.account.Links;
-    Respond6 reply{
+    LoginReply reply{
         .Ss = session->ticket,
         .GM = visit.account.Gems,
         .TId = room && room->S != RoomState::Idle ? room->TId : 0,
@@ -103,7 +105,7 @@ Respond DeleteAccount(Visit& visit) {
     return SignOut(visit);
 }
 
-Respond LinkAccount(Visit& visit, const Request2& request) {
+Respond LinkAccount(Visit& visit, const LinkAccountRequest& request) {
     auto& accounts = visit.server.accounts;
     int provider = 0;
     for (const auto& id : {request.FID, request.GGID, request.GCID, request.AID})
@@ -112,7 +114,7 @@ Respond LinkAccount(Visit& visit, const Request2& request) {
     return {};
 }
 
-Respond4 TellTime(const Visit& visit) { return {.T = visit.server.Now().ToIso()}; }
+ServerTimeReply TellTime(const Visit& visit) { return {.T = visit.server.Now().ToIso()}; }
 
 }  // namespace
 

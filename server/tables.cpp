@@ -28,12 +28,12 @@ const Catalogue& Tables() { return *catalogue; }
 const std::vector<Shared<GiftCodeRow>>& GiftCodes() { return giftCodes; }
 const RCD& Settings() { return settings; }
 
-const Data3* FindItem(int kind) {
+const ItemRecord* FindItem(int kind) {
     const auto found = catalogue->items.find(kind);
     return found == catalogue->items.end() ? nullptr : found->second.get();
 }
 
-const Data3& ItemOf(int kind) {
+const ItemRecord& ItemOf(int kind) {
     const auto* item = FindItem(kind);
     if (!item) throw std::runtime_error("there is no item " + std::to_string(kind));
     return *item;

@@ -24,6 +24,6 @@ const std::vector<Shared<GiftCodeRow>>& GiftCodes();
 const RCD& Settings();
 
 /// None when there is no such item.
-const Data3* FindItem(int kind);
+const ItemRecord* FindItem(int kind);
 /// Throws when there is no such item.
-const Data3& ItemOf(int kind);
+const ItemRecord& ItemOf(int kind);

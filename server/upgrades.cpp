@@ -30,16 +30,16 @@ Item& Owned(Character& character, std::int64_t id, MainItemType type) {
 }
 
 /// The client asks for a level; a lower one gives points back.
-Respond SetSkillLevel(Visit& visit, const Data5& request) {
+Respond SetSkillLevel(Visit& visit, const SkillRecord& request) {
     auto& character = visit.PlayedCharacter();
-    const auto skill = std::ranges::find(character.Skills, request.SID, &Data5::SID);
+    const auto skill = std::ranges::find(character.Skills, request.SID, &SkillRecord::SID);
     if (skill == character.Skills.end()) throw Refusal(Reason::UnknownItem);
     if (request.LV < 1 || request.LV == skill->LV) throw Refusal(Reason::BadRequest);
     if (request.LV > std::ssize(Settings().SPUC)) throw Refusal(Reason::HighestLevel);
 
     const int mostAhead = Settings().LDBSMAM;  // levels before the other skills
     if (request.LV > skill->LV) {
-        const int lowest = std::ranges::min(character.Skills, {}, &Data5::LV).LV;
+        const int lowest = std::ranges::min(character.Skills, {}, &SkillRecord::LV).LV;
         if (request.LV > lowest + mostAhead) throw Refusal(Reason::CannotDoNow);
         const auto price = PriceOfRaising(Settings(), skill->LV, request.LV);
         int points = price.points;
@@ -47,7 +47,7 @@ Respond SetSkillLevel(Visit& visit, const Data5& request) {
         if (points > character.SkillPoints) throw Refusal(Reason::NoSkillPoints);
         PayGold(character, price.gold);
     } else {
-        const auto highest = std::ranges::max_element(character.Skills, {}, [&](const Data5& other) {
+        const auto highest = std::ranges::max_element(character.Skills, {}, [&](const SkillRecord& other) {
             return other.SID == request.SID ? 0 : other.LV;
         });
         if (highest->SID != request.SID && request.LV < highest->LV - mostAhead)
@@ -58,16 +58,16 @@ Respond SetSkillLevel(Visit& visit, const Data5& request) {
     return {};
 }
 
-Respond25 TellNeeds(const Visit& visit, const Request23& request) {
+ItemDetailReply TellNeeds(const Visit& visit, const ItemDetailRequest& request) {
     const auto* item = visit.PlayedCharacter().FindItem(request.Id);
     if (!item) throw Refusal(Reason::UnknownItem);
     return {.Ide = ReplyOf(*item),
-            .Refit =
-                Share(Data4{.CON = supplyUnits, .STN = supplyUnits, .LUN = optionUnits, .TLN = optionUnits})};
+            .Refit = Share(EnhanceNeedsRecord{
+                .CON = supplyUnits, .STN = supplyUnits, .LUN = optionUnits, .TLN = optionUnits})};
 }
 
 template <MainItemType Type>
-Respond10 Enhance(Visit& visit, const Request7& request) {
+EnhanceReply Enhance(Visit& visit, const EnhanceRequest& request) {
     auto& character = visit.PlayedCharacter();
     if (LevelOf(character) < Settings().LOFEWR) throw Refusal(Reason::LowLevel);
     auto& item = Owned(character, request.Id, Type);
@@ -83,7 +83,7 @@ Respond10 Enhance(Visit& visit, const Request7& request) {
     const auto [least, most] =
         EnhanceGain(Settings().EBGI.at(materialGrade), material.Experience, request.FL != 0, request.FT != 0);
     item.Experience += Random::Between(least, most + 1);
-    Respond10 reply;
+    EnhanceReply reply;
     reply.RE = item.Experience;
     reply.PLU = BonusesOf(item);
 
@@ -95,7 +95,7 @@ Respond10 Enhance(Visit& visit, const Request7& request) {
 }
 
 /// The same gem in another grade.
-int InGrade(const Data3& gem, int grade) {
+int InGrade(const ItemRecord& gem, int grade) {
     for (const auto& [id, other] : Tables().items) {
         if (other->IT == gem.IT && other->IST == gem.IST && other->G == grade) return id;
     }
@@ -103,16 +103,16 @@ int InGrade(const Data3& gem, int grade) {
 }
 
 /// They do not fit together: all come back, one of them a grade lower when there is such a grade.
-Respond10 GiveBack(const std::vector<Item*>& gems) {
+EnhanceReply GiveBack(const std::vector<Item*>& gems) {
     auto& chipped = *gems[static_cast<std::size_t>(Random::Between(0, combinedGems))];
     const auto& kind = ItemOf(chipped.Kind);
     if (kind.G > 1) chipped.Kind = InGrade(kind, kind.G - 1);
-    Respond10 reply;
+    EnhanceReply reply;
     for (const auto* gem : gems) reply.IT.push_back(Format("{0}|{0},{1}", gem->Kind, ItemOf(gem->Kind).G));
     return reply;
 }
 
-Respond10 Combine(Visit& visit, const Request6& request) {
+EnhanceReply Combine(Visit& visit, const CombineGemsRequest& request) {
     auto& character = visit.PlayedCharacter();
     if (LevelOf(character) < Settings().LOFCG) throw Refusal(Reason::LowLevel);
     if (std::set(request.GID.begin(), request.GID.end()).size() != combinedGems ||
@@ -132,12 +132,12 @@ Respond10 Combine(Visit& visit, const Request6& request) {
     const auto& model = *gems[static_cast<std::size_t>(Random::Between(0, combinedGems))];
     const int made = InGrade(ItemOf(model.Kind), grade + 1);
     for (const auto id : request.GID) character.RemoveItem(id);
-    Respond10 reply;
+    EnhanceReply reply;
     reply.GE = Give(visit, {{.Kind = made}}).items.at(0);
     return reply;
 }
 
-Respond SetGem(Visit& visit, const Request5& request) {
+Respond SetGem(Visit& visit, const GemSocketRequest& request) {
     auto& character = visit.PlayedCharacter();
     auto& gem = Owned(character, request.Id, MainItemType::Gems);
     const int grade = ItemOf(gem.Kind).G;

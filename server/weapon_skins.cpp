@@ -33,27 +33,28 @@ void CheckLook(const Request& look) {
     CheckNumbers(look.RO, 1);
 }
 
-Data16& SkinOf(Character& character, std::int64_t id) {
-    const auto skin = std::ranges::find(character.Skins, id, &Data16::WSID);
+WeaponSkinRecord& SkinOf(Character& character, std::int64_t id) {
+    const auto skin = std::ranges::find(character.Skins, id, &WeaponSkinRecord::WSID);
     if (skin == character.Skins.end()) throw Refusal(Reason::UnknownSkin);
     return *skin;
 }
 
 void PayForPainting(Character& character, std::int64_t pattern) {
-    const auto owned = std::ranges::find(character.SkinTextures, pattern, &Data17::SSTID);
+    const auto owned = std::ranges::find(character.SkinTextures, pattern, &SkinTextureRecord::SSTID);
     if (owned == character.SkinTextures.end() || owned->QU < 1) throw Refusal(Reason::PatternUsedUp);
     PayGold(character, SkinPrice(GameData::WeaponSkinDatas.at(pattern)->grade));
     --owned->QU;
 }
 
-Respond76 CreateSkin(Visit& visit, const Request53& request) {
+WeaponSkinReply CreateSkin(Visit& visit, const CreateWeaponSkinRequest& request) {
     auto& character = visit.PlayedCharacter();
     CheckLook(request);
     const auto* weapon = character.FindItem(request.PIID);
     if (!weapon) throw Refusal(Reason::UnknownItem);
     const int grade = ItemOf(weapon->Kind).G;
     const bool isWeapon = ItemOf(weapon->Kind).IT == static_cast<int>(MainItemType::Weapons);
-    if (!isWeapon || std::ranges::count(character.Skins, weapon->Id, &Data16::PIID) >= SkinSlotsOf(grade))
+    if (!isWeapon ||
+        std::ranges::count(character.Skins, weapon->Id, &WeaponSkinRecord::PIID) >= SkinSlotsOf(grade))
         throw Refusal(Reason::UnfitItem);
     const auto pattern = GameData::WeaponSkinDatas.find(request.SSTID);
     if (pattern == GameData::WeaponSkinDatas.end() || pattern->second->grade > grade)
@@ -72,7 +73,7 @@ Respond76 CreateSkin(Visit& visit, const Request53& request) {
     return {.G = character.Gold, .WSID = character.Skins.back().WSID};
 }
 
-Respond76 EditSkin(Visit& visit, const Request54& request) {
+WeaponSkinReply EditSkin(Visit& visit, const EditWeaponSkinRequest& request) {
     auto& character = visit.PlayedCharacter();
     CheckLook(request);
     auto& skin = SkinOf(character, request.WSID);
@@ -85,7 +86,7 @@ Respond76 EditSkin(Visit& visit, const Request54& request) {
 }
 
 /// Takes it off when the weapon wears it, else puts it on in place of another one.
-Respond WearSkin(Visit& visit, const Request55& request) {
+Respond WearSkin(Visit& visit, const WearWeaponSkinRequest& request) {
     auto& character = visit.PlayedCharacter();
     const auto& chosen = SkinOf(character, request.WSID);
     const bool isWorn = chosen.IE;
@@ -96,10 +97,12 @@ Respond WearSkin(Visit& visit, const Request55& request) {
 }
 
 /// Clients ask again when they have heard no reply, so some may be gone.
-Respond RemoveSkins(Visit& visit, const Request56& request) {
+Respond RemoveSkins(Visit& visit, const TakeOffWeaponSkinsRequest& request) {
     auto& skins = visit.PlayedCharacter().Skins;
-    const auto isMeant = [&](const Data16& skin) { return std::ranges::count(request.Items, skin.WSID) > 0; };
-    if (std::ranges::any_of(skins, [&](const Data16& skin) { return skin.IE && isMeant(skin); }))
+    const auto isMeant = [&](const WeaponSkinRecord& skin) {
+        return std::ranges::count(request.Items, skin.WSID) > 0;
+    };
+    if (std::ranges::any_of(skins, [&](const WeaponSkinRecord& skin) { return skin.IE && isMeant(skin); }))
         throw Refusal(Reason::SkinInUse);
     std::erase_if(skins, isMeant);
     return {};

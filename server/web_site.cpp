@@ -252,7 +252,7 @@ WebReply WebSite::ConfigServer(const WebRequest& request) {
     if (page == "get_config" && steps.size() == 4) {
         const auto device = Decode(steps[2], false), token = Decode(steps[3], false);
         if (device.size() > longestId || token.size() > longestId) return Refuse();
-        Respond1 reply;
+        HandshakeReply reply;
         reply.SR = handshakes_.Begin(device, token);
         reply.PK = handshakes_.PublicKey();
         return JsonReply(reply);
@@ -264,7 +264,7 @@ WebReply WebSite::ConfigServer(const WebRequest& request) {
         return isAgreed ? JsonReply(ConnectReply()) : Refuse();
     }
     if (page == "item_Info" && request.isPost) {
-        Respond26 reply;
+        ItemKindsReply reply;
         if (request.body.size() > longestSetting) return Refuse();
         const auto ids = FormField(request.body, "SI");
         for (const auto part : Parts(ids, ',')) {

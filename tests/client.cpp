@@ -75,7 +75,7 @@ Client::Page Client::Post(const std::string& path, const std::string& form) {
 }
 
 void Client::ShakeHands() {
-    const auto first = FromJson<Respond1>(Get("/config/get_config/" + device + "/token").body);
+    const auto first = FromJson<HandshakeReply>(Get("/config/get_config/" + device + "/token").body);
     ASSERT_EQ(first.EC, 0);
     key = "token" + first.SR + "secret";
     std::string secret;
@@ -135,23 +135,25 @@ std::string Client::ReplyTo(int messageKey, const std::string& text) {
     }
 }
 
-Respond6 Client::SignIn() {
+LoginReply Client::SignIn() {
     ShakeHands();
     Connect("login");
-    Ask<Respond3>(NetworkKey::DeviceSession, Request0{.DID = device});
-    credentials = Ask<Respond5>(NetworkKey::LoginGuest, Request1{.PID = "guest of " + device});
+    Ask<DeviceSessionReply>(NetworkKey::DeviceSession, DeviceSessionRequest{.DID = device});
+    credentials = Ask<SignInReply>(NetworkKey::LoginGuest, SignInRequest{.PID = "guest of " + device});
     return SignInAgain();
 }
 
-Respond6 Client::SignInAgain() {
+LoginReply Client::SignInAgain() {
     ShakeHands();
     Connect("game");
-    const auto session = Ask<Respond3>(NetworkKey::DeviceSession, Request0{.DID = device});
-    return Ask<Respond6>(NetworkKey::Login,
-                         Request50{.Ss = session.Ss, .Un = credentials.Un, .Pw = credentials.Pw});
+    const auto session =
+        Ask<DeviceSessionReply>(NetworkKey::DeviceSession, DeviceSessionRequest{.DID = device});
+    return Ask<LoginReply>(NetworkKey::Login,
+                           LoginRequest{.Ss = session.Ss, .Un = credentials.Un, .Pw = credentials.Pw});
 }
 
-Respond18 Client::CreateCharacter(const std::string& name, std::uint8_t classId) {
-    return Ask<Respond18>(NetworkKey::CreateCharacter,
-                          Request14{.CID = classId, .N = name, .AID = 100001 + 2 * (classId - 1)});
+CreateCharacterReply Client::CreateCharacter(const std::string& name, std::uint8_t classId) {
+    return Ask<CreateCharacterReply>(
+        NetworkKey::CreateCharacter,
+        CreateCharacterRequest{.CID = classId, .N = name, .AID = 100001 + 2 * (classId - 1)});
 }

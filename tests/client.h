@@ -47,12 +47,12 @@ public:
     }
 
     /// All the way into the game as a guest.
-    Respond6 SignIn();
-    Respond6 SignInAgain();
-    Respond18 CreateCharacter(const std::string& name, std::uint8_t classId = 1);
+    LoginReply SignIn();
+    LoginReply SignInAgain();
+    CreateCharacterReply CreateCharacter(const std::string& name, std::uint8_t classId = 1);
 
     std::string device, key;
-    Respond5 credentials;
+    SignInReply credentials;
     std::vector<MessageFrame> pushes;  // that came while an answer was awaited
 
 private:

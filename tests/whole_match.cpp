@@ -28,7 +28,7 @@ namespace {
 class Witness : public Component {
 public:
     void OnHit(int, const std::string& message) {
-        const auto hit = FromJson<Respond37>(message);
+        const auto hit = FromJson<PlayerHitNews>(message);
         const auto look = hit.HP > 0 || hit.SI <= 0 ? nullptr : ItemLook(hit.SI);
         const auto weapon = look && look->Prefab ? look->Prefab->Get<CharacterItemInGameplay>() : nullptr;
         if (weapon) ++(*kills)[weapon->subItemType];

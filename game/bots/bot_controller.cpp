@@ -50,8 +50,8 @@ void BotController::TellFall() {
     if (std::exchange(hasFallen, true)) return;
     const Vec3 place = object->Position();
     NetworkManager::Instance->SendDataToServer(
-        NetworkKey::BotMoved, Request31{.N = Nickname, .TI = TeamId, .P = {place.x, place.y, place.z}}, {}, 5,
-        1);
+        NetworkKey::BotMoved,
+        MoveSamplesRequest{.N = Nickname, .TI = TeamId, .P = {place.x, place.y, place.z}}, {}, 5, 1);
 }
 
 // ---- Spawn
@@ -113,7 +113,8 @@ void BotController::OnGameplayOver() {
 
 // ---- What the server tells
 
-bool BotController::TakeHit(const Respond37& hit, const Ref<IPlayerInGameplay>& attacker, bool fromEnemy) {
+bool BotController::TakeHit(const PlayerHitNews& hit, const Ref<IPlayerInGameplay>& attacker,
+                            bool fromEnemy) {
     const float before = Hp;
     if (IPlayerInGameplay::TakeHit(hit, attacker, fromEnemy)) return true;
     if (LifeState == PlayerLifeState::Alive && Hp != before) brain->OnHurt();

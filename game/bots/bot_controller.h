@@ -6,7 +6,7 @@
 class BotBrain;
 class BotMovement;
 class BotWeapons;
-struct Respond37;
+using PlayerHitNews = struct Respond37;
 
 /// A player that the program moves: its life in the match. The server decides about its health, as it does
 /// for people. The components beside it decide what it wants, where it goes and how it shoots; each keeps its
@@ -21,7 +21,7 @@ public:
     void Respawn(const std::string& nickname, Vec3 position, Vec3 eulerAngles) override;
     int DeathCount = 0;
 
-    bool TakeHit(const Respond37& hit, const Ref<IPlayerInGameplay>& attacker, bool fromEnemy) override;
+    bool TakeHit(const PlayerHitNews& hit, const Ref<IPlayerInGameplay>& attacker, bool fromEnemy) override;
     void Gallop(bool gallops) override;
 
     void PushBackByShockWave(int flag, Vec3 origin, float level) override;

@@ -37,7 +37,7 @@ double SecondsToNextChange(double seconds) {
 }  // namespace
 
 void ChangeCharacterElement::Setup(const Ref<ChangeCharacterPanel>& panel, int index,
-                                   const Shared<Data2>& character,
+                                   const Shared<CharacterRecord>& character,
                                    const Ref<PlayerAvatarController>& avatar) {
     this->panel = panel;
     this->index = index;

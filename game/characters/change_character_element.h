@@ -21,7 +21,7 @@ public:
     static inline std::vector<std::int64_t> refusedDeleteIds;
 
     /// Without a character the place is free.
-    void Setup(const Ref<ChangeCharacterPanel>& panel, int index, const Shared<Data2>& character,
+    void Setup(const Ref<ChangeCharacterPanel>& panel, int index, const Shared<CharacterRecord>& character,
                const Ref<PlayerAvatarController>& avatar);
     void Show(bool visible);
     /// Turns the hero to a point, as long as he can stand upright.
@@ -64,7 +64,7 @@ private:
     Ref<ChangeCharacterPanel> panel;
     Ref<PlayerAvatarController> avatar;
     int index = 0;
-    Shared<Data2> character;
+    Shared<CharacterRecord> character;
     bool isVisible = true;
     Routine countdownRoutine;
 };

@@ -29,11 +29,11 @@ COMPONENT(ChangeCharacterPanel, m_camera, cameraZoomOffset, cameraZoomEase, came
 
 namespace {
 
-using Characters = std::vector<Shared<Data2>>;
+using Characters = std::vector<Shared<CharacterRecord>>;
 
 /// None when the account has none.
 template <class Value>
-Shared<Data2> Find(const Value& value, Value Data2::*field) {
+Shared<CharacterRecord> Find(const Value& value, Value CharacterRecord::*field) {
     const Characters& all = SaveLoadData::Data.CharacterData;
     const auto found =
         std::ranges::find(all, value, [field](const auto& character) { return (*character).*field; });
@@ -170,7 +170,7 @@ void ChangeCharacterPanel::PlaceCamera(Vec3 place) {
     background->SetLocalPosition(behind);
 }
 
-bool ChangeCharacterPanel::IsDeleting(const Data2& character) const {
+bool ChangeCharacterPanel::IsDeleting(const CharacterRecord& character) const {
     const auto& settings = SaveLoadData::Data.SettingOfCharacter;
     const auto found = settings.find(character.Id);
     return found != settings.end() && found->second && !found->second->TimeStartDeleteCharacter.empty();
@@ -190,7 +190,7 @@ void ChangeCharacterPanel::Click_SelectCharacter() { ConfirmSelection(); }
 
 /// Leaves with the hero that is looked at, or else with the one who was played.
 void ChangeCharacterPanel::ConfirmSelection() {
-    const auto selected = Find(selectedId, &Data2::Id);
+    const auto selected = Find(selectedId, &CharacterRecord::Id);
     const auto next = selected ? selected : NextToPlay();
     if (!next) return;
     const bool isPlayed = next->N == SaveLoadData::Data.LastCharacterNicknamePlay && !isOutOfStep;
@@ -198,15 +198,15 @@ void ChangeCharacterPanel::ConfirmSelection() {
     if (!selected || !isPlayed) GameEventHub::Trigger(GameEvent::Change_Character_Done);
 }
 
-Shared<Data2> ChangeCharacterPanel::NextToPlay() const {
-    const auto played = Find(SaveLoadData::Data.LastCharacterNicknamePlay, &Data2::N);
+Shared<CharacterRecord> ChangeCharacterPanel::NextToPlay() const {
+    const auto played = Find(SaveLoadData::Data.LastCharacterNicknamePlay, &CharacterRecord::N);
     if (played && !IsDeleting(*played)) return played;
     const Characters& all = SaveLoadData::Data.CharacterData;
     const auto stays = std::ranges::find_if(all, [this](const auto& each) { return !IsDeleting(*each); });
     return stays != all.end() ? *stays : played;
 }
 
-void ChangeCharacterPanel::SelectCharacter(const Data2& character) {
+void ChangeCharacterPanel::SelectCharacter(const CharacterRecord& character) {
     GameManager::ShowLoading(true);
     isOutOfStep = true;
     NetworkManager::Instance->SelectCharacter(character.N,
@@ -241,7 +241,7 @@ void ChangeCharacterPanel::CloseRoster() {
 // ---- Deleting one
 
 void ChangeCharacterPanel::Click_DeleteCharacter() {
-    const auto character = Find(selectedId, &Data2::Id);
+    const auto character = Find(selectedId, &CharacterRecord::Id);
     if (!character) return;
     const auto shares = character->InventoryItemDatas.find(InventoryTab::Share);
     const auto isHis = [&](const auto& item) { return item->PI == character->Id; };
@@ -259,7 +259,7 @@ void ChangeCharacterPanel::Click_DeleteCharacter() {
 }
 
 void ChangeCharacterPanel::ShowDeleteConfirmation() {
-    const auto character = Find(selectedId, &Data2::Id);
+    const auto character = Find(selectedId, &CharacterRecord::Id);
     if (!character) return;
     UiManager::Instance->ShowPopup<ConfirmDeletePopup>(
         {.data = ConfirmDeletePopupData{
@@ -272,7 +272,7 @@ void ChangeCharacterPanel::ShowDeleteConfirmation() {
 
 /// Who has not played yet goes at once; others after a while.
 void ChangeCharacterPanel::DeleteSelectedCharacter() {
-    const auto character = Find(selectedId, &Data2::Id);
+    const auto character = Find(selectedId, &CharacterRecord::Id);
     if (!character) return;
     if (RemoteConfigManager::Config->ECDI >= character->E) {
         deletedAtOnce = character->Id;
@@ -289,7 +289,7 @@ void ChangeCharacterPanel::DeleteSelectedCharacter() {
 }
 
 /// The server still has him as the played one.
-void ChangeCharacterPanel::OnCharacterKept(const Shared<Data2>& character) {
+void ChangeCharacterPanel::OnCharacterKept(const Shared<CharacterRecord>& character) {
     if (character != NetworkManager::PlayerData) return;
     auto& saved = SaveLoadData::Data;
     saved.LastCharacterPlay =
@@ -305,9 +305,9 @@ void ChangeCharacterPanel::RequestDeletion(std::int64_t id) {
 }
 
 void ChangeCharacterPanel::SendNextDeletion() {
-    const auto character = Find(ChangeCharacterElement::pendingDeleteIds.front(), &Data2::Id);
+    const auto character = Find(ChangeCharacterElement::pendingDeleteIds.front(), &CharacterRecord::Id);
     NetworkManager::Instance->SendDataToServer(NetworkKey::DeleteCharacter,
-                                               Request16{.N = character ? character->N : ""},
+                                               DeleteCharacterRequest{.N = character ? character->N : ""},
                                                {this, &ChangeCharacterPanel::OnDeleteCharacterReply}, 5, 1);
 }
 
@@ -320,7 +320,7 @@ void ChangeCharacterPanel::OnDeleteCharacterReply(int key, int resultCode) {
     const bool isAtOnce = id == deletedAtOnce, isDone = resultCode == 0;
     if (isAtOnce) deletedAtOnce = 0;
     if (isDone) {
-        if (const auto character = Find(id, &Data2::Id)) Forget(*character);
+        if (const auto character = Find(id, &CharacterRecord::Id)) Forget(*character);
         if (isAtOnce && !IsRosterShown()) ZoomOut();
         if (isAtOnce) ToastManager::SayDone(StringKey::Toast_delete_character_success);
         FriendManager::SetPresence(Availability::Online);
@@ -331,7 +331,7 @@ void ChangeCharacterPanel::OnDeleteCharacterReply(int key, int resultCode) {
     pending.empty() ? RefreshRows(isAtOnce && isDone) : SendNextDeletion();
 }
 
-void ChangeCharacterPanel::Forget(const Data2& character) {
+void ChangeCharacterPanel::Forget(const CharacterRecord& character) {
     FirebaseManager::LogEvent("character", "delete", Format("character_{0}", character.CID));
     if (const auto race = RaceSystem::Instance; race && race->joinedName == character.N)
         race->needRefresh = true;  // another one may join it now
@@ -340,7 +340,7 @@ void ChangeCharacterPanel::Forget(const Data2& character) {
     auto& saved = SaveLoadData::Data;
     saved.IndicatorOfCharacter.erase(character.Id);
     saved.SettingOfCharacter.erase(character.Id);
-    const auto entry = std::ranges::find(saved.CharacterData, character.Id, &Data2::Id);
+    const auto entry = std::ranges::find(saved.CharacterData, character.Id, &CharacterRecord::Id);
     const int index = static_cast<int>(entry - saved.CharacterData.begin());
     saved.CharacterData.erase(entry);
     if (index == saved.LastCharacterPlay) {

@@ -7,8 +7,8 @@
 #include "game/characters/character_information_sub_popup.h"
 #include "game/ui/game_popup.h"
 
-/// All heroes of the account on one stage. A tap on one brings him close, to be played or deleted; a free place
-/// leads to the making of a new one.
+/// All heroes of the account on one stage. A tap on one brings him close, to be played or deleted; a free
+/// place leads to the making of a new one.
 class ChangeCharacterPanel : public GamePopup {
 public:
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
@@ -24,7 +24,7 @@ public:
     /// Without force only while all heroes are shown.
     void RefreshRows(bool force);
     void RequestDeletion(std::int64_t id);
-    void OnCharacterKept(const Shared<Data2>& character);
+    void OnCharacterKept(const Shared<CharacterRecord>& character);
 
 private:
     void OnCreated() override;
@@ -38,12 +38,12 @@ private:
     void FadeIn(const Ref<CanvasGroup>& group);
     void MoveCamera(Vec3 place);
     void PlaceCamera(Vec3 place);
-    bool IsDeleting(const Data2& character) const;
+    bool IsDeleting(const CharacterRecord& character) const;
 
     // ---- Playing another one
     void ConfirmSelection();
-    Shared<Data2> NextToPlay() const;
-    void SelectCharacter(const Data2& character);
+    Shared<CharacterRecord> NextToPlay() const;
+    void SelectCharacter(const CharacterRecord& character);
     void OnSelectCharacterReply(int key, int resultCode);
     void OnPlayerDataLoaded(int key, int resultCode);
     void CloseRoster();
@@ -53,7 +53,7 @@ private:
     void DeleteSelectedCharacter();
     void SendNextDeletion();
     void OnDeleteCharacterReply(int key, int resultCode);
-    void Forget(const Data2& character);
+    void Forget(const CharacterRecord& character);
 
     Ref<Camera> m_camera;
     Vec3 cameraZoomOffset;  // from the hero that is looked at
@@ -61,8 +61,8 @@ private:
     float cameraZoomTime = 0.3f;
     float canvasFadeDelay = 0.1f;
     float canvasFadeTime = 0.1f;
-    Ref<Object> environments;  // the stage
-    Ref<Object> background;    // goes along with the camera
+    Ref<Object> environments;                                          // the stage
+    Ref<Object> background;                                            // goes along with the camera
     std::vector<Ref<PlayerAvatarController>> playerAvatarControllers;  // by place
     Ref<CanvasGroup> characterItemsCanvasGroup;
     std::vector<Ref<ChangeCharacterElement>> characterItems;  // by place
@@ -76,7 +76,7 @@ private:
     Vec3 cameraHomePosition;
     float fieldOfView = 0;  // on a screen of 16:9
     Vec2 fittedScreen;
-    bool isOutOfStep = false;  // the server may have switched to a hero whose data is not here
+    bool isOutOfStep = false;        // the server may have switched to a hero whose data is not here
     std::int64_t deletedAtOnce = 0;  // without a countdown
     Tween fadeTween, cameraTween;
 };

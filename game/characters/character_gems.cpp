@@ -14,7 +14,7 @@
 
 namespace {
 
-int PriceOf(const std::vector<int>& prices, const Data3& gem) {
+int PriceOf(const std::vector<int>& prices, const ItemRecord& gem) {
     return gem.G >= 0 && gem.G < std::ssize(prices) ? prices[gem.G] : 0;
 }
 
@@ -53,7 +53,7 @@ void CharacterInformationPanel::RefreshGemInventory() {
     }
 }
 
-Ref<InventorySlotItem> CharacterInformationPanel::GemSlotOf(const Data3& gem) const {
+Ref<InventorySlotItem> CharacterInformationPanel::GemSlotOf(const ItemRecord& gem) const {
     const bool isThere = gem.SEQ >= 1 && gem.SEQ <= std::ssize(gemInventorySlots);
     return isThere ? gemInventorySlots[gem.SEQ - 1] : nullptr;
 }
@@ -64,7 +64,7 @@ void CharacterInformationPanel::RefreshEquipmentStats() {
         characterData->HP, EquipmentStats::Of(characterData->WE, false));
 }
 
-void CharacterInformationPanel::ShowGemCard(const Shared<Data3>& gem) {
+void CharacterInformationPanel::ShowGemCard(const Shared<ItemRecord>& gem) {
     gemInformationSubPopup->object->SetActive(bool(gem));
     if (gem) gemInformationSubPopup->ShowItem(gem);
 }
@@ -137,8 +137,8 @@ void CharacterInformationPanel::TryEquipGem(const Ref<GemSocketItem>& socket) {
 
 void CharacterInformationPanel::SendEquipGem() {
     if (!selectedGemSlot || !selectedGemSocket) return;
-    const Request5 request{.Id = selectedGemSlot->Item->PIID,
-                           .PK = static_cast<std::uint8_t>(selectedGemSocket->SocketIndex + 1)};
+    const GemSocketRequest request{.Id = selectedGemSlot->Item->PIID,
+                                   .PK = static_cast<std::uint8_t>(selectedGemSocket->SocketIndex + 1)};
     SendGem(request, &CharacterInformationPanel::OnEquipGemReply);
 }
 
@@ -147,7 +147,7 @@ void CharacterInformationPanel::SendRemoveGem() {
     SendGem({.Id = selectedGemSocket->Gem->PIID}, &CharacterInformationPanel::OnRemoveGemReply);
 }
 
-void CharacterInformationPanel::SendGem(const Request5& request,
+void CharacterInformationPanel::SendGem(const GemSocketRequest& request,
                                         void (CharacterInformationPanel::*onReply)(int, int)) {
     GameManager::ShowLoading(true);
     NetworkManager::Instance->SendDataToServer(NetworkKey::GemSocket, request, {this, onReply}, 5, 1);
@@ -182,7 +182,7 @@ void CharacterInformationPanel::OnRemoveGemReply(int key, int resultCode) {
     FinishGemChange(**owned);
 }
 
-void CharacterInformationPanel::FinishGemChange(const Data3& gem) {
+void CharacterInformationPanel::FinishGemChange(const ItemRecord& gem) {
     OnCurrencyChanged();
     if (const auto slot = GemSlotOf(gem)) slot->Refresh();
     DeselectGems();

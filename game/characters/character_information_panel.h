@@ -39,7 +39,7 @@ public:
     void Click_Background();
 
 private:
-    using Items = std::vector<Shared<Data3>>;
+    using Items = std::vector<Shared<ItemRecord>>;
 
     void OnCreated() override;
     void OnEnabled() override;
@@ -69,7 +69,7 @@ private:
     void CancelSkillUpgrade();
     void AskForSkillLevel(TextKey title, TextKey question, Callback<> onConfirm, Callback<> onCancel);
     void SendSkillUpgrade() { SendSkillLevel(skillPointCost); }
-    int LevelAfterReset(const Data5& skill) const;
+    int LevelAfterReset(const SkillRecord& skill) const;
     void SendSkillReset();
     void SendSkillLevel(int points);
     void OnSkillLevelReply(int key, int resultCode);
@@ -78,21 +78,21 @@ private:
     // ---- Gems
     void FillSockets();
     void RefreshGemInventory();
-    Ref<InventorySlotItem> GemSlotOf(const Data3& gem) const;  // none when it lies nowhere
+    Ref<InventorySlotItem> GemSlotOf(const ItemRecord& gem) const;  // none when it lies nowhere
     void RefreshEquipmentStats();
     void OnGemSocketAction(SlotActionType action, const Ref<GemSocketItem>& socket);
     void TryEquipGem(const Ref<GemSocketItem>& socket);
     void OnGemSlotAction(SlotActionType action, const Ref<InventorySlotItem>& slot);
-    void ShowGemCard(const Shared<Data3>& gem);  // none: hides it
+    void ShowGemCard(const Shared<ItemRecord>& gem);  // none: hides it
     void DeselectGemSlot();
     void DeselectGemSocket();
     void DeselectGems();
     void SendEquipGem();
     void SendRemoveGem();
-    void SendGem(const Request5& request, void (CharacterInformationPanel::*onReply)(int, int));
+    void SendGem(const GemSocketRequest& request, void (CharacterInformationPanel::*onReply)(int, int));
     void OnEquipGemReply(int key, int resultCode);
     void OnRemoveGemReply(int key, int resultCode);
-    void FinishGemChange(const Data3& gem);
+    void FinishGemChange(const ItemRecord& gem);
 
     Ref<Object> environment;              // the stage
     std::vector<Ref<Object>> classBands;  // of it, by class
@@ -121,7 +121,7 @@ private:
     Ref<InventorySlotItem> inventorySlotItemTemplate;
     Ref<Text> hpStatText, regenStatText, defStatText, vitStatText, armorStatText, pierceStatText;
 
-    Shared<Data2> characterData;
+    Shared<CharacterRecord> characterData;
     CharacterInfoTab currentTab = CharacterInfoTab::Detail;
     bool isOpenedFromInventory = false;
     Ref<InventorySlotEquip> selectedEquipSlot;

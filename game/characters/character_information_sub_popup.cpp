@@ -11,7 +11,7 @@ COMPONENT(CharacterInformationSubPopup, nicknameBg, nicknameBgSprites, classIcon
           levelProgressBar, hpStatText, regenStatText, defStatText, vitStatText, armorStatText,
           pierceStatText, winStatText, winRateStatText, killStatText, mvpStatText, maxComboKillStatText)
 
-void CharacterInformationSubPopup::SetData(const Shared<Data2>& character) {
+void CharacterInformationSubPopup::SetData(const Shared<CharacterRecord>& character) {
     characterData = character;
     const int look = character->CID - 1;
     if (look >= 0 && look < std::ssize(nicknameBgSprites)) nicknameBg->paint = nicknameBgSprites[look];
@@ -39,7 +39,7 @@ void CharacterInformationSubPopup::ScrollName() {
     if (object->IsActive()) nameScroll = ScrollNameRoutine();
 }
 
-void CharacterInformationSubPopup::ShowEquipmentStats(const std::vector<Shared<Data3>>& items) {
+void CharacterInformationSubPopup::ShowEquipmentStats(const std::vector<Shared<ItemRecord>>& items) {
     StatTexts{hpStatText, defStatText, vitStatText, regenStatText, pierceStatText, armorStatText}.Show(
         characterData->HP, EquipmentStats::Of(items, true));
 }

@@ -11,9 +11,9 @@
 /// Says in short who a character is and what his rings, wings and gems do for him.
 class CharacterInformationSubPopup : public Component {
 public:
-    void SetData(const Shared<Data2>& character);
+    void SetData(const Shared<CharacterRecord>& character);
     /// As if he wore these things; after SetData.
-    void ShowEquipmentStats(const std::vector<Shared<Data3>>& items);
+    void ShowEquipmentStats(const std::vector<Shared<ItemRecord>>& items);
 
 private:
     void OnEnabled() override;
@@ -33,7 +33,7 @@ private:
     Ref<Text> hpStatText, regenStatText, defStatText, vitStatText, armorStatText, pierceStatText;
     Ref<Text> winStatText, winRateStatText, killStatText, mvpStatText, maxComboKillStatText;
 
-    Shared<Data2> characterData;
+    Shared<CharacterRecord> characterData;
     Routine nameScroll;
     Tween nameScrollSequence;
 };

@@ -29,7 +29,7 @@ void ShowLevel(RoundGauge& ring, int level) {
 
 }  // namespace
 
-void CharacterSkillElement::Init(const Shared<Data5>& skill, Action onSelect) {
+void CharacterSkillElement::Init(const Shared<SkillRecord>& skill, Action onSelect) {
     AvailableSkillPoints = NetworkManager::PlayerData->TotalSkillPointRemain;
     Skill = skill;
     this->onSelect = std::move(onSelect);

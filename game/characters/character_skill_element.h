@@ -5,10 +5,10 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/round_gauge.h"
 
-struct Data5;
+using SkillRecord = struct Data5;
 
-/// A skill on the sheet of a hero: characters/Skill. Its ring shows the level that the hero has and the one that
-/// the player plans with plus and minus.
+/// A skill on the sheet of a hero: characters/Skill. Its ring shows the level that the hero has and the one
+/// that the player plans with plus and minus.
 class CharacterSkillElement : public Component {
 public:
     using Action = Callback<Ref<CharacterSkillElement>>;
@@ -16,7 +16,7 @@ public:
     /// What the player can still spend, without what he has planned.
     static inline int AvailableSkillPoints = 0;
 
-    void Init(const Shared<Data5>& skill, Action onSelect);
+    void Init(const Shared<SkillRecord>& skill, Action onSelect);
     void Refresh();
     void ResetPending();
     void RefreshUpgradeHint();
@@ -27,7 +27,7 @@ public:
     void Click_Downgrade();
     void Click_Select();
 
-    Shared<Data5> Skill;
+    Shared<SkillRecord> Skill;
     int PendingLevel = 1;
     bool IsChanged() const;
 

@@ -17,7 +17,7 @@
 #include "game/ui/ui_manager.h"
 #include "rules/skill_prices.h"
 
-static int PointsForNext(const Data5& skill) {
+static int PointsForNext(const SkillRecord& skill) {
     return PriceOfRaising(*RemoteConfigManager::Config, skill.LV, skill.LV + 1).points;
 }
 
@@ -94,7 +94,7 @@ void CharacterInformationPanel::CancelSkillUpgrade() {
 // ---- Down
 
 /// The lowest one at which it does not stay too far behind the others.
-int CharacterInformationPanel::LevelAfterReset(const Data5& skill) const {
+int CharacterInformationPanel::LevelAfterReset(const SkillRecord& skill) const {
     int highest = 0;
     for (const auto& other : characterData->SE) {
         if (other->PSID != skill.PSID) highest = std::max(highest, other->LV);
@@ -130,7 +130,7 @@ void CharacterInformationPanel::SendSkillLevel(int points) {
     const auto& skill = *selectedSkillElement->Skill;
     GameManager::ShowLoading(true);
     NetworkManager::Instance->SendDataToServer(
-        NetworkKey::SkillLevel, Data5{.SID = skill.SID, .LV = targetSkillLevel, .PSID = skill.PSID},
+        NetworkKey::SkillLevel, SkillRecord{.SID = skill.SID, .LV = targetSkillLevel, .PSID = skill.PSID},
         {this, &CharacterInformationPanel::OnSkillLevelReply}, 5, 1);
 }
 

@@ -161,10 +161,10 @@ void CreateCharacterPanel::Click_CreateCharacter() {
     if (!IsNickname(name)) return OnCreateCharacterReply(0, static_cast<int>(Reason::BadName));
     NetworkManager::Instance->SendDataToServer(
         NetworkKey::CreateCharacter,
-        Request14{.CID = static_cast<std::uint8_t>(selectedClassIndex + 1),
-                  .N = name,
-                  .SX = selectedSexIndex,
-                  .AID = ChosenAvatar()->Id},
+        CreateCharacterRequest{.CID = static_cast<std::uint8_t>(selectedClassIndex + 1),
+                               .N = name,
+                               .SX = selectedSexIndex,
+                               .AID = ChosenAvatar()->Id},
         {this, &CreateCharacterPanel::OnCreateCharacterReply}, 10, 1);
 }
 

@@ -7,7 +7,7 @@
 /// The face of a hero before the colour of his class: characters/HeroFace.
 class HeroFace : public Component {
 public:
-    void Show(const Data2& hero);
+    void Show(const CharacterRecord& hero);
 
 private:
     Ref<Shape> ground;

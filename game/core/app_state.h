@@ -6,8 +6,8 @@
 #include "game/data/data_load_state.h"
 #include "game/data/protocol_enumerations.h"
 
-struct Data3;
-struct Respond26;
+using ItemRecord = struct Data3;
+using ItemKindsReply = struct Respond26;
 
 ENUM(SceneType, Loading, Main_Menu, Gameplay, Scoreboard)
 
@@ -56,8 +56,8 @@ public:
     static inline std::int64_t GemBalance = 0;
 
     // Gold and gems as items, for lists of rewards; copy them to set an amount. None until they are known.
-    static inline Shared<Data3> GoldItemInfo;
-    static inline Shared<Data3> GemItemInfo;
+    static inline Shared<ItemRecord> GoldItemInfo;
+    static inline Shared<ItemRecord> GemItemInfo;
 
     // ---- The tables of the game
 
@@ -66,7 +66,7 @@ public:
 
     /// Asks what kinds of items are like; none without an answer. Requests within the first one's delay go
     /// together, so that the answer may hold more than was asked for.
-    using ItemInfoCallback = Callback<bool, Shared<Respond26>>;
+    using ItemInfoCallback = Callback<bool, Shared<ItemKindsReply>>;
     virtual void RequestItemInfo(const std::vector<int>& itemIds, float delay, ItemInfoCallback callback) = 0;
 
 protected:

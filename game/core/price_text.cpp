@@ -9,14 +9,14 @@
 namespace {
 
 std::string WithMark(int currency, const std::string& amount) {
-    if (currency == Data7::paidInGold) return PriceText::gold + amount;
-    if (currency == Data7::paidInGems) return PriceText::gem + amount;
+    if (currency == OfferRecord::paidInGold) return PriceText::gold + amount;
+    if (currency == OfferRecord::paidInGems) return PriceText::gem + amount;
     return amount;
 }
 
 }  // namespace
 
-std::string PriceText::Of(const Data7& offer) {
+std::string PriceText::Of(const OfferRecord& offer) {
     if (IsSoldOut(offer)) return LocalizeSystem::GetText(StringKey::Sold_out);
     if (offer.FR) return LocalizeSystem::GetText(StringKey::Free);
     int price = 0;
@@ -24,7 +24,7 @@ std::string PriceText::Of(const Data7& offer) {
     return WithMark(offer.CU, CommonUtils::FormatNumber(price));
 }
 
-std::string PriceText::BeforeDiscount(const Data7& offer) {
+std::string PriceText::BeforeDiscount(const OfferRecord& offer) {
     int price = 0;
     if (!offer.DI || !TryGetPrice(offer, price)) return "";
     const auto before =
@@ -32,7 +32,7 @@ std::string PriceText::BeforeDiscount(const Data7& offer) {
     return WithMark(offer.CU, CommonUtils::FormatNumberLong(before));
 }
 
-std::string PriceText::Discount(const Data7& offer, ShopItemLayout layout) {
+std::string PriceText::Discount(const OfferRecord& offer, ShopItemLayout layout) {
     const int value = offer.RP;
     if (!offer.DI || value < 1 || value == 100) return "";
     const auto say = [](TextKey key, int number) { return Format(LocalizeSystem::GetText(key), number); };
@@ -43,4 +43,4 @@ std::string PriceText::Discount(const Data7& offer, ShopItemLayout layout) {
                value - 100);
 }
 
-bool PriceText::TryGetPrice(const Data7& offer, int& price) { return ReadNumber(offer.PR, price); }
+bool PriceText::TryGetPrice(const OfferRecord& offer, int& price) { return ReadNumber(offer.PR, price); }

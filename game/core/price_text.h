@@ -9,17 +9,17 @@ public:
     static constexpr auto gem = R"(<sprite="sprite_assets" name="gem">)";
 
     /// The mark of the currency and the number; or "Free", or "Sold out".
-    static std::string Of(const Data7& offer);
+    static std::string Of(const OfferRecord& offer);
     /// What it would cost without its discount. Empty when it has none.
-    static std::string BeforeDiscount(const Data7& offer);
+    static std::string BeforeDiscount(const OfferRecord& offer);
     /// The badge with the discount, such as "30% off". Empty: no badge.
-    static std::string Discount(const Data7& offer, ShopItemLayout layout);
+    static std::string Discount(const OfferRecord& offer, ShopItemLayout layout);
 
     /// False: the server sent no number.
-    static bool TryGetPrice(const Data7& offer, int& price);
+    static bool TryGetPrice(const OfferRecord& offer, int& price);
     /// The first purchase of gems brings twice as many.
-    static bool IsDouble(const Data7& offer) {
+    static bool IsDouble(const OfferRecord& offer) {
         return offer.ShopTab == ShopTab::Gem_Top_Up && offer.DI && offer.QT == 0;
     }
-    static bool IsSoldOut(const Data7& offer) { return offer.QT >= offer.AC; }
+    static bool IsSoldOut(const OfferRecord& offer) { return offer.QT >= offer.AC; }
 };

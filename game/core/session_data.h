@@ -32,12 +32,12 @@ public:
 
     // ---- The player
 
-    static inline Shared<Data2> PlayerData;                                // the current character
+    static inline Shared<CharacterRecord> PlayerData;                      // the current character
     static OrderedMap<std::int64_t, WeaponFireStats> WeaponFireStatsById;  // of its weapons
     static void RebuildWeaponFireStats();
     std::int64_t UserId = 0;
-    bool isKicked = false;                           // the account was opened on another device
-    Shared<std::vector<Shared<Data3>>> SharedItems;  // of all characters; none until they are loaded
+    bool isKicked = false;                                // the account was opened on another device
+    Shared<std::vector<Shared<ItemRecord>>> SharedItems;  // of all characters; none until they are loaded
     DateTime PenanceEndTime;
     DateTime NextDayStartTime;
     int DailyLoginDay = 0;
@@ -48,7 +48,8 @@ public:
     // ---- The room and its match
 
     RoomState CurrentRoomState = RoomState::None;
-    OrderedMap<std::string, Shared<Data2>> PlayersInRoom;  // by name; the player's own entry is PlayerData
+    OrderedMap<std::string, Shared<CharacterRecord>>
+        PlayersInRoom;  // by name; the player's own entry is PlayerData
     int BotCount = 0;
     std::int64_t MatchId = 0;  // or that of the room
     DateTime MatchStartTime;

@@ -14,16 +14,18 @@ struct Request2 {
     std::string AID;  // Apple
     std::string AN;
 };
+using LinkAccountRequest = Request2;
 
 /// The time by the server's clock, which the game keeps.
 struct Respond4 : Respond {
     std::string T;  // now
 };
+using ServerTimeReply = Respond4;
 
 namespace NetworkKey {
 inline constexpr MessageKey<void, Respond> Logout{7};
 inline constexpr MessageKey<void, Respond> SessionTakenOver{8};  // push
-inline constexpr MessageKey<Request2, Respond> LinkAccount{18};
-inline constexpr MessageKey<void, Respond4> ServerTime{31};
+inline constexpr MessageKey<LinkAccountRequest, Respond> LinkAccount{18};
+inline constexpr MessageKey<void, ServerTimeReply> ServerTime{31};
 inline constexpr MessageKey<void, Respond> DeleteAccount{37};
 }  // namespace NetworkKey

@@ -11,4 +11,4 @@ RECORD(Data2, Id, N, CID, E, TargetExpNextLevel, CurrentExp, CurrentCharacterLev
        HighestLastRank, InventoryItemDatas, NumberInventorySlotActive, IndexVarnokStarPassed, VarnokStarPoint,
        VarnokStarRewardReceived, GetDataWeaponStatus)
 
-Data2::Data2(std::uint8_t classId) : CID(classId), ScoreLastBattle(Share<Data11>()) {}
+Data2::Data2(std::uint8_t classId) : CID(classId), ScoreLastBattle(Share<ScoreRecord>()) {}

@@ -88,7 +88,7 @@ void Data3::UpdateData() {
     }
 }
 
-void Data3::UpdateEnhanceInformation(const Data3& enhanced) {
+void Data3::UpdateEnhanceInformation(const ItemRecord& enhanced) {
     REXP = enhanced.REXP;
     RP = enhanced.RP;
     LastEnhanceEXP = enhanced.LastEnhanceEXP;
@@ -103,13 +103,13 @@ void Data3::UpdateEnhanceInformation(const Data3& enhanced) {
     UpdateData();
 }
 
-void Data3::UpdateEnhanceConditionInformation(const Data4& condition) {
+void Data3::UpdateEnhanceConditionInformation(const EnhanceNeedsRecord& condition) {
     IsGetEnhanceInformation = true;
     EnhanceCondition = Share(condition);
 }
 
-void Data3::AddWeaponSkin(const Shared<Data16>& skin) {
-    if (!WS) WS = Share<std::vector<Shared<Data16>>>();
+void Data3::AddWeaponSkin(const Shared<WeaponSkinRecord>& skin) {
+    if (!WS) WS = Share<std::vector<Shared<WeaponSkinRecord>>>();
     const auto known = std::ranges::find(*WS, skin->WSID, [](const auto& other) { return other->WSID; });
     if (known == WS->end()) {
         WS->push_back(skin);
@@ -122,6 +122,6 @@ void Data3::AddWeaponSkin(const Shared<Data16>& skin) {
     if (skin->IE) onSkin_(skin);
 }
 
-bool Data3::IsLockByClassType(const Data2& character) const {
+bool Data3::IsLockByClassType(const CharacterRecord& character) const {
     return ClassType != ::ClassType::All && static_cast<int>(ClassType) != character.CID;
 }

@@ -4,10 +4,10 @@
 #include "game/data/item_records.h"
 #include "game/data/protocol_enumerations.h"
 
-struct Data2;
-struct Data7;
-struct Data8;
-struct Data9;
+using CharacterRecord = struct Data2;
+using OfferRecord = struct Data7;
+using PurchaseLineRecord = struct Data8;
+using BoxContentRecord = struct Data9;
 struct DailyLoginRewardData;
 struct VarnokRoadRewardData;
 
@@ -18,13 +18,13 @@ struct Data3 : std::enable_shared_from_this<Data3> {
     Data3(int itemId, int enhanceExperience, std::int64_t instanceId, ::MainItemType type, int slot);
     Data3(int itemId, std::uint8_t type, int grade, int units, int unitType, int subType,
           std::string resource);
-    explicit Data3(const Data7& shopEntry);
-    explicit Data3(const Data9& boxContent);
+    explicit Data3(const OfferRecord& shopEntry);
+    explicit Data3(const BoxContentRecord& boxContent);
     explicit Data3(const VarnokRoadRewardData& reward);
     explicit Data3(const DailyLoginRewardData& reward);
-    explicit Data3(const Shared<Data1>& avatar);
-    explicit Data3(const Data17& skinTexture);
-    Data3(const Data8& reward, std::int64_t instanceId);
+    explicit Data3(const Shared<AvatarRecord>& avatar);
+    explicit Data3(const SkinTextureRecord& skinTexture);
+    Data3(const PurchaseLineRecord& reward, std::int64_t instanceId);
 
     /// The same item for another screen. It shares the skins, and forgets where the item came from and who
     /// waits for it.
@@ -41,17 +41,17 @@ struct Data3 : std::enable_shared_from_this<Data3> {
     void UpdateData();
     void UpdateSecondaryInformation(const Data3& information);
     void UpdateEnhanceInformation(const Data3& enhanced);
-    void UpdateEnhanceConditionInformation(const Data4& condition);
+    void UpdateEnhanceConditionInformation(const EnhanceNeedsRecord& condition);
     /// "item id|resource,grade": what the item has become.
     void UpdateNewSIID(const std::string& text);
-    void AddWeaponSkin(const Shared<Data16>& skin);
-    bool IsLockByClassType(const Data2& character) const;
+    void AddWeaponSkin(const Shared<WeaponSkinRecord>& skin);
+    bool IsLockByClassType(const CharacterRecord& character) const;
 
     void AssignOnLoadInforDone(Callback<Shared<Data3>> callback) { onInformation_.Add(std::move(callback)); }
-    void AssignOnChangeWeaponSkinCallBack(Callback<Shared<Data16>> callback) {
+    void AssignOnChangeWeaponSkinCallBack(Callback<Shared<WeaponSkinRecord>> callback) {
         onSkin_.Add(std::move(callback));
     }
-    void ChangeWeaponSkinCallBack(const Shared<Data16>& skin) { onSkin_(skin); }
+    void ChangeWeaponSkinCallBack(const Shared<WeaponSkinRecord>& skin) { onSkin_(skin); }
 
     bool IsGetPrimaryInformation = true;  // IT and IST are known
     std::int64_t PIID = 0;                // this very item; -1: it is in no inventory
@@ -124,27 +124,29 @@ struct Data3 : std::enable_shared_from_this<Data3> {
     OrderedMap<WingParamKey, float> ParameterWing;
     std::string DT;  // of a skill or item, by SkillStatKey
     OrderedMap<SkillStatKey, float> DataSkillAndItem;
-    float ZT = 0;      // seconds until the scope is up
-    float ZV = 0;      // unused
-    float ET = 0;      // seconds until a grenade explodes
-    Shared<Data1> AV;  // none unless it is an avatar
-    Shared<std::vector<Shared<Data16>>> WS = Share<std::vector<Shared<Data16>>>();  // skins for this weapon
+    float ZT = 0;             // seconds until the scope is up
+    float ZV = 0;             // unused
+    float ET = 0;             // seconds until a grenade explodes
+    Shared<AvatarRecord> AV;  // none unless it is an avatar
+    Shared<std::vector<Shared<WeaponSkinRecord>>> WS =
+        Share<std::vector<Shared<WeaponSkinRecord>>>();  // skins for this weapon
 
     bool IsGetEnhanceInformation = false;  // EnhanceCondition is known
-    Shared<Data4> EnhanceCondition;
+    Shared<EnhanceNeedsRecord> EnhanceCondition;
     std::int64_t PI = 0;  // who put it into the shared storage
     std::string NicknameCharacterShare;
 
 private:
     Event<Shared<Data3>> onInformation_;
-    Event<Shared<Data16>> onSkin_;
+    Event<Shared<WeaponSkinRecord>> onSkin_;
 };
+using ItemRecord = Data3;
 
 /// What a weapon shoots with in a match, whatever happens to its item meanwhile. The names are those of
-/// Data3.
+/// ItemRecord.
 struct WeaponFireStats {
     WeaponFireStats() = default;
-    explicit WeaponFireStats(const Data3& weapon)
+    explicit WeaponFireStats(const ItemRecord& weapon)
         : CD(weapon.CD), FS(weapon.FS), OC(weapon.OC), SBC(weapon.SBC) {}
 
     float CD = 0;

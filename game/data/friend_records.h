@@ -62,30 +62,35 @@ struct Data19 : std::enable_shared_from_this<Data19> {
 private:
     void SetOnline(bool online);
 };
+using FriendRecord = Data19;
 
 /// Who the player is elsewhere, for his friends. Told after each login.
 struct Request9 {
     std::string FI;   // id in the friends service
     std::string FN;   // display name
     std::string FBI;  // id in the social network
-    std::string AT;   // account type, as in Data19
+    std::string AT;   // account type, as in FriendRecord
 };
+using FriendServiceRequest = Request9;
 
 /// People of whom the friends service has told.
 struct Request10 {
     std::vector<std::string> LFI;  // their ids there
 };
+using FriendListRequest = Request10;
 
 /// Friends in the social network who may play too.
 struct Request63 {
     std::vector<std::string> LFI;  // their ids there
 };
+using FriendsByIdRequest = Request63;
 
 /// What the game knows of them.
 struct Respond13 : Respond {
-    std::vector<Shared<Data19>> FRS;  // those who play it
-    std::string CR;                   // favourites, by their ids in the friends service: "3,7"
+    std::vector<Shared<FriendRecord>> FRS;  // those who play it
+    std::string CR;                         // favourites, by their ids in the friends service: "3,7"
 };
+using FriendListReply = Respond13;
 
 /// A search for players.
 struct Request12 {
@@ -95,22 +100,25 @@ struct Request12 {
     int T = 0;           // what the text is
     std::int16_t P = 0;  // page of the result, from 0
 };
+using FriendSearchRequest = Request12;
 
 /// Who was found.
 struct Respond14 : Respond {
-    std::vector<Shared<Data19>> FRS;  // a page of them
+    std::vector<Shared<FriendRecord>> FRS;  // a page of them
 };
+using FriendSearchReply = Respond14;
 
 /// Makes a friend a favourite, or an ordinary friend again.
 struct Request11 {
     std::string CR;      // id in the friends service
     std::uint8_t F = 0;  // 1: a favourite
 };
+using AnswerFriendRequest = Request11;
 
 namespace NetworkKey {
-inline constexpr MessageKey<Request9, Respond> FriendService{38};
-inline constexpr MessageKey<Request10, Respond13> FriendList{39};
-inline constexpr MessageKey<Request12, Respond14> FriendSearch{40};
-inline constexpr MessageKey<Request11, Respond> AnswerFriend{41};
-inline constexpr MessageKey<Request63, Respond13> FriendsById{45};
+inline constexpr MessageKey<FriendServiceRequest, Respond> FriendService{38};
+inline constexpr MessageKey<FriendListRequest, FriendListReply> FriendList{39};
+inline constexpr MessageKey<FriendSearchRequest, FriendSearchReply> FriendSearch{40};
+inline constexpr MessageKey<AnswerFriendRequest, Respond> AnswerFriend{41};
+inline constexpr MessageKey<FriendsByIdRequest, FriendListReply> FriendsById{45};
 }  // namespace NetworkKey

@@ -2,22 +2,22 @@
 
 #include "engine/time/task.h"
 
-struct Data3;
+using ItemRecord = struct Data3;
 
 /// What an item looks like: its icon, and the objects that show it in a match and in the item screens. These
 /// are loaded when somebody needs them.
 class ItemIconData : public std::enable_shared_from_this<ItemIconData> {
 public:
     using PrefabCallback = Callback<Shared<ItemIconData>>;
-    using PreviewCallback = Callback<Shared<ItemIconData>, Shared<Data3>>;
+    using PreviewCallback = Callback<Shared<ItemIconData>, Shared<ItemRecord>>;
 
     void ResetLoadFlags();
 
     /// Calls back when the template is there or cannot be had; IsLoadPrefabDone tells. All who ask while it
     /// loads share one load.
     Task<> LoadPrefab(bool isShowLoading = false, PrefabCallback loadPrefabDoneCallback = {});
-    Task<> LoadPreview(const Shared<Data3>& item, bool isShowLoading, PreviewCallback loadPreviewDoneCallback,
-                       Callback<std::string> progressCallback = {});
+    Task<> LoadPreview(const Shared<ItemRecord>& item, bool isShowLoading,
+                       PreviewCallback loadPreviewDoneCallback, Callback<std::string> progressCallback = {});
     /// Lets the loaded templates go.
     void Release();
 
@@ -35,11 +35,11 @@ public:
 
 private:
     static Task<> RunPrefabLoad(Shared<ItemIconData> entry, bool isShowLoading);
-    static Task<> RunPreviewLoad(Shared<ItemIconData> entry, Shared<Data3> item, bool isShowLoading,
+    static Task<> RunPreviewLoad(Shared<ItemIconData> entry, Shared<ItemRecord> item, bool isShowLoading,
                                  Callback<std::string> progress);
 
     Event<Shared<ItemIconData>> onLoadPrefabDoneCallback;
-    Event<Shared<ItemIconData>, Shared<Data3>> onLoadPreviewDoneCallback;
+    Event<Shared<ItemIconData>, Shared<ItemRecord>> onLoadPreviewDoneCallback;
     std::optional<Task<>> prefabLoad_;
     std::optional<Task<>> previewLoad_;
 };

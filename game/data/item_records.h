@@ -22,11 +22,12 @@ struct Data1 {
     bool IDE = false;      // default
     bool IE = false;       // worn
     int UT = 0;            // UnitType
-    int U = 0;             // units, as in Data3
+    int U = 0;             // units, as in ItemRecord
     std::string ED;        // expiry date
     int GR = 0;            // grade
     TimeSpan ExpiredDayRemain;
 };
+using AvatarRecord = Data1;
 
 /// How much of each material the next enhancement of an item takes.
 struct Data4 {
@@ -36,6 +37,7 @@ struct Data4 {
     std::int16_t TLN = 0;  // transfusers
     int G = 0;             // unused
 };
+using EnhanceNeedsRecord = Data4;
 
 /// Not sent.
 struct Data10 {
@@ -65,6 +67,7 @@ struct Data16 {
     std::int64_t PIID = 0;   // weapon
     std::int64_t PID = 0;    // owner
 };
+using WeaponSkinRecord = Data16;
 
 /// How many of one skin texture a player owns.
 struct Data17 {
@@ -73,3 +76,4 @@ struct Data17 {
     int QU = 0;              // how many
     std::int64_t PID = 0;    // owner
 };
+using SkinTextureRecord = Data17;

@@ -17,7 +17,7 @@ RECORD(Data14, PI, Player_Item_Id_Weapons, Player_Item_Id_Consume, ItemLst, Item
 RECORD(Request49, resultUser, winner, MW, ML, GameId, MapId, Kills, Result, Start_time, End_time)
 RECORD(Respond70, RW, EXP, G, SP, LG, LS)
 
-void Data11::TakeReward(const Respond70& reward) {
+void Data11::TakeReward(const OfflineResultReply& reward) {
     RW = reward.RW;
     EXP = reward.EXP;
     G = reward.G;

@@ -5,14 +5,14 @@
 #include "game/data/respond.h"
 
 struct DailyQuestInfo;
-struct Respond70;
+using OfflineResultReply = struct Respond70;
 
 /// The score of a player.
 struct Data11 {
     /// From the player of the room with this name.
     void Initialize();
-    void UpdateData(const Data2& player);
-    void TakeReward(const Respond70& reward);
+    void UpdateData(const CharacterRecord& player);
+    void TakeReward(const OfflineResultReply& reward);
 
     std::int64_t PI = 0;  // character
     std::string N;        // name
@@ -30,31 +30,35 @@ struct Data11 {
     std::int16_t LG = 0;   // gold that the day can still bring
     std::string RW;        // cards: "item,MainItemType,units,UnitType,0/..."
     int LS = 0;            // star points after the match
-    std::vector<Shared<Data3>> LuckyCardDatas;
-    Shared<Data23> HighestLastRank = Share<Data23>();
+    std::vector<Shared<ItemRecord>> LuckyCardDatas;
+    Shared<AchievementRecord> HighestLastRank = Share<AchievementRecord>();
     int VarnokStarPoint = 0;
 };
+using ScoreRecord = Data11;
 
 /// How a match has ended, for all.
 struct Respond53 : Respond {
-    MatchWinner W = {};              // the team that has won
-    std::vector<Shared<Data11>> LP;  // scores, the best first
+    MatchWinner W = {};                   // the team that has won
+    std::vector<Shared<ScoreRecord>> LP;  // scores, the best first
     ::GameOverResult GameOverResult = {};
     std::string MW;  // best player of the winners
     std::string ML;  // best player of the others
-    Shared<Data11> LocalPlayerScore;
+    Shared<ScoreRecord> LocalPlayerScore;
 };
+using MatchResultNews = Respond53;
 
 /// Cards of a result that the player does not own yet.
 struct Request45 {
     std::string IT;  // "item,1,MainItemType;..."
 };
+using ResultRewardRequest = Request45;
 
 /// He owns them now.
 struct Respond54 : Respond {
-    std::vector<Shared<Data3>> Items;
-    std::vector<Shared<Data17>> LST;
+    std::vector<Shared<ItemRecord>> Items;
+    std::vector<Shared<SkinTextureRecord>> LST;
 };
+using ResultRewardReply = Respond54;
 
 /// Not sent.
 struct PlayerInfo {
@@ -84,23 +88,25 @@ struct Respond86 : Respond {
 struct Data12 {
     std::int64_t Player_Item_Id = 0;
     std::int16_t Item_Type = 0;
-    int Pack = 0;  // its slot, as in Data3::PK
+    int Pack = 0;  // its slot, as in ItemRecord::PK
     int Unit = 0;  // units taken
 };
+using TakenStackRecord = Data12;
 
 /// A stack of items after a match.
 struct Data13 {
     std::int64_t Player_Item_Id = 0;
     int Unit = 0;  // units left
 };
+using RemainingStackRecord = Data13;
 
 /// What the player did in a match against bots.
 struct Data14 {
     std::int64_t PI = 0;                 // character
     std::string Player_Item_Id_Weapons;  // worn things that wear out: "id;id;"
     std::string Player_Item_Id_Consume;  // items and what is left of them: "id,units|id,units|"
-    std::vector<Shared<Data13>> ItemLst;
-    std::vector<Shared<Data12>> ItemPack;
+    std::vector<Shared<RemainingStackRecord>> ItemLst;
+    std::vector<Shared<TakenStackRecord>> ItemPack;
     int MaxCombo = 0;
     int TeamID = 0;
     std::int64_t UserID = 0;
@@ -111,16 +117,17 @@ struct Data14 {
     std::int16_t D = 0;  // deaths
     std::int16_t A = 0;  // assists
     int MP = 0;          // points
-    int DUR = 0;         // as in Data11
+    int DUR = 0;         // as in ScoreRecord
     std::string RW;      // unused, as the next two
     int ELO = 0;
     int LS = 0;
     std::vector<Shared<DailyQuestInfo>> DailyQuestsData;
 };
+using OfflineScoreRecord = Data14;
 
 /// How a match against bots has ended. The server checks whether it can be true.
 struct Request49 {
-    Shared<Data14> resultUser = Share<Data14>();
+    Shared<OfflineScoreRecord> resultUser = Share<OfflineScoreRecord>();
     int winner = 0;      // MatchWinner
     std::string MW;      // best player of the winners
     std::string ML;      // best player of the others
@@ -131,8 +138,9 @@ struct Request49 {
     std::string Start_time;
     std::string End_time;
 };
+using OfflineResultRequest = Request49;
 
-/// What that match has brought. The names are those of Data11.
+/// What that match has brought. The names are those of ScoreRecord.
 struct Respond70 : Respond {
     std::string RW;
     std::int16_t EXP = 0;
@@ -141,9 +149,10 @@ struct Respond70 : Respond {
     std::int16_t LG = 0;
     int LS = 0;
 };
+using OfflineResultReply = Respond70;
 
 namespace NetworkKey {
-inline constexpr MessageKey<Request45, Respond54> ResultReward{30};
-inline constexpr MessageKey<Request49, Respond70> OfflineResult{1010};
-inline constexpr MessageKey<void, Respond53> MatchResult{157};
+inline constexpr MessageKey<ResultRewardRequest, ResultRewardReply> ResultReward{30};
+inline constexpr MessageKey<OfflineResultRequest, OfflineResultReply> OfflineResult{1010};
+inline constexpr MessageKey<void, MatchResultNews> MatchResult{157};
 }  // namespace NetworkKey

@@ -57,7 +57,7 @@ void Sort(Achievements& achievements) {
 
 }  // namespace
 
-void SortAchievements(std::vector<Shared<Data23>>& achievements) { Sort(achievements); }
+void SortAchievements(std::vector<Shared<AchievementRecord>>& achievements) { Sort(achievements); }
 
 void Respond88::SortResultRanking() { Sort(lstData); }
 

@@ -12,9 +12,10 @@ struct Data22 {
     int score = 0;
     bool isLocalPlayerAdded = false;  // by this client, below the places that the server lists
 };
+using RankingPlaceRecord = Data22;
 
 /// Ranks below the third place count as one, and the best come first.
-void SortAchievements(std::vector<Shared<Data23>>& achievements);
+void SortAchievements(std::vector<Shared<AchievementRecord>>& achievements);
 
 /// The result of one ranking.
 struct Data24 {
@@ -22,9 +23,10 @@ struct Data24 {
 
     RankCategory rankTop = {};
     RankingPeriod rankType = {};
-    std::vector<Shared<Data22>> lstPlayer;
+    std::vector<Shared<RankingPlaceRecord>> lstPlayer;
     int rank = 0;  // of the local player
 };
+using RankingResultRecord = Data24;
 
 /// A reward for a place.
 struct Data25 {
@@ -35,14 +37,16 @@ struct Data25 {
     int unit = 0;
     int resource = 0;
 };
+using PrizeRecord = Data25;
 
 /// The rewards for one place in one ranking.
 struct Data26 {
     int rank = 0;
     int rankTop = 0;   // RankCategory
     int rankType = 0;  // RankingPeriod
-    std::vector<Shared<Data25>> lstReward;
+    std::vector<Shared<PrizeRecord>> lstReward;
 };
+using RankingPrizesRecord = Data26;
 
 /// When the rankings of a period end.
 struct Data27 {
@@ -51,6 +55,7 @@ struct Data27 {
     std::string timeStart;  // time of day
     std::string timeEnd;    // and that of the end
 };
+using RankingTimesRecord = Data27;
 
 /// A player in the race.
 struct Data28 {
@@ -60,13 +65,15 @@ struct Data28 {
     int score = 0;
     std::int64_t sysAvatarId = 0;  // what kind of avatar he wears
 };
+using RacerRecord = Data28;
 
 /// The rewards for one place in a race.
 struct Data29 {
     int rank = 0;
     RaceType raceType = {};
-    std::vector<Shared<Data25>> lstReward;
+    std::vector<Shared<PrizeRecord>> lstReward;
 };
+using RacePrizesRecord = Data29;
 
 /// A race: who collects the most points in its days.
 struct Data30 {
@@ -78,13 +85,15 @@ struct Data30 {
     std::string timeEnd;    // and that of the end
     int feeJoin = 0;        // gold
 };
+using RaceRecord = Data30;
 
 /// A race that has ended.
 struct Data31 {
     RaceType raceType = {};
-    std::vector<Shared<Data28>> playerRaces;
+    std::vector<Shared<RacerRecord>> playerRaces;
     std::string playerNameJoined;
 };
+using RaceResultRecord = Data31;
 
 // Reward road
 
@@ -92,22 +101,25 @@ struct Data31 {
 struct Request17 {
     int T = 0;  // its stars
 };
+using StarRewardRequest = Request17;
 
 /// How far the played character has come on the reward road.
 struct Respond20 : Respond {
     int P = 0;      // star points
     std::string R;  // stars of the claimed tiers: "10,20"
 };
+using StarPointsReply = Respond20;
 
 /// The reward of a tier.
 struct Respond21 : Respond {
-    std::vector<Shared<Data3>> I;    // items
-    std::int64_t G = 0;              // gold balance
-    std::int64_t D = 0;              // gem balance
-    std::uint8_t F = 0;              // 1: the items are in the mailbox
-    std::vector<Shared<Data1>> A;    // avatars
-    std::vector<Shared<Data17>> ST;  // skin textures
+    std::vector<Shared<ItemRecord>> I;          // items
+    std::int64_t G = 0;                         // gold balance
+    std::int64_t D = 0;                         // gem balance
+    std::uint8_t F = 0;                         // 1: the items are in the mailbox
+    std::vector<Shared<AvatarRecord>> A;        // avatars
+    std::vector<Shared<SkinTextureRecord>> ST;  // skin textures
 };
+using StarRewardReply = Respond21;
 
 // Rankings
 
@@ -116,40 +128,44 @@ struct Request67 {
     RankCategory rankTop = {};
     RankingPeriod rankType = {};
 };
+using RankingListRequest = Request67;
 
 /// What the player has reached in earlier periods.
 struct Respond87 : Respond {
     void SortPreviousRanking();
 
-    std::vector<Shared<Data23>> lstPreviousRank;
+    std::vector<Shared<AchievementRecord>> lstPreviousRank;
 };
+using PreviousRanksReply = Respond87;
 
 /// Rankings that have ended since he was told last.
 struct Respond88 : Respond {
     void SortResultRanking();
 
-    std::vector<Shared<Data24>> lstData;
+    std::vector<Shared<RankingResultRecord>> lstData;
 };
+using RankingResultReply = Respond88;
 
 /// A ranking.
 struct Respond89 : Respond {
     void GetLocalPlayerData();
 
-    std::vector<Shared<Data22>> lstData;
-    Shared<Data22> localPlyer = Share<Data22>();
+    std::vector<Shared<RankingPlaceRecord>> lstData;
+    Shared<RankingPlaceRecord> localPlyer = Share<RankingPlaceRecord>();
     std::int64_t sysAvatarId = 0;  // what kind of avatar the first one wears
     RankingPeriod rankType = {};
 };
+using RankingListReply = Respond89;
 
 /// When rankings end, and what each place brings.
 struct Respond90 : Respond {
-    using PlaceRewards = OrderedMap<int, std::vector<Shared<Data25>>>;
+    using PlaceRewards = OrderedMap<int, std::vector<Shared<PrizeRecord>>>;
 
     void UpdateData();
     int MaxRank(RankingPeriod period) const;
 
-    std::vector<Shared<Data26>> lstConfig;
-    std::vector<Shared<Data27>> lstConfigRankDetail;
+    std::vector<Shared<RankingPrizesRecord>> lstConfig;
+    std::vector<Shared<RankingTimesRecord>> lstConfigRankDetail;
     std::string outTopDaily;
     std::string outTopWeekly;
     std::string outTopMonthly;
@@ -164,6 +180,7 @@ struct Respond90 : Respond {
     int maxRankMonthly = 0;
     OrderedMap<RankingPeriod, OrderedMap<RankCategory, PlaceRewards>> rewardsConfig;
 };
+using RankingConfigReply = Respond90;
 
 // Race
 
@@ -171,13 +188,14 @@ struct Respond90 : Respond {
 struct Request68 {
     RaceType raceType = {};
 };
+using RaceStandingsRequest = Request68;
 
 /// The races of these days, and what each place brings.
 struct Respond91 : Respond {
     void UpdateData();
 
-    std::vector<Shared<Data29>> lstConfig;
-    std::vector<Shared<Data30>> lstConfigRaceDetail;
+    std::vector<Shared<RacePrizesRecord>> lstConfig;
+    std::vector<Shared<RaceRecord>> lstConfigRaceDetail;
     RaceType currentRaceType = {};
     DateTime dateStartRace;
     DateTime dateEndRace;
@@ -185,41 +203,45 @@ struct Respond91 : Respond {
     std::string timeEnd;
     int targetPoint = 0;
     int feeJoinRace = 0;
-    OrderedMap<RaceType, Respond90::PlaceRewards> rewardsConfig;
+    OrderedMap<RaceType, RankingConfigReply::PlaceRewards> rewardsConfig;
 };
+using RaceConfigReply = Respond91;
 
 /// The last race, as long as its player has not seen the result.
 struct Respond92 : Respond {
     void UpdateData();
 
-    Shared<Data31> data = Share<Data31>();
+    Shared<RaceResultRecord> data = Share<RaceResultRecord>();
     int rank = 0;  // of the local player
 };
+using RaceResultReply = Respond92;
 
 /// Who takes part in a race, the best first.
 struct Respond93 : Respond {
     void UpdateData();
 
-    std::vector<Shared<Data28>> lstData;
+    std::vector<Shared<RacerRecord>> lstData;
     int rank = 0;  // of the local player
 };
+using RaceStandingsReply = Respond93;
 
 /// The player takes part now.
 struct Respond94 : Respond {
     std::int64_t gold = 0;  // balance after the fee
 };
+using JoinRaceReply = Respond94;
 
 namespace NetworkKey {
-inline constexpr MessageKey<void, Respond20> StarPoints{33};
-inline constexpr MessageKey<Request17, Respond21> StarReward{34};
-inline constexpr MessageKey<void, Respond90> RankingConfig{74};
-inline constexpr MessageKey<void, Respond87> PreviousRanks{75};
-inline constexpr MessageKey<void, Respond88> RankingResult{76};
+inline constexpr MessageKey<void, StarPointsReply> StarPoints{33};
+inline constexpr MessageKey<StarRewardRequest, StarRewardReply> StarReward{34};
+inline constexpr MessageKey<void, RankingConfigReply> RankingConfig{74};
+inline constexpr MessageKey<void, PreviousRanksReply> PreviousRanks{75};
+inline constexpr MessageKey<void, RankingResultReply> RankingResult{76};
 inline constexpr MessageKey<void, Respond> RankingResultSeen{77};
-inline constexpr MessageKey<Request67, Respond89> RankingList{78};
-inline constexpr MessageKey<void, Respond91> RaceConfig{79};
-inline constexpr MessageKey<void, Respond92> RaceResult{80};
+inline constexpr MessageKey<RankingListRequest, RankingListReply> RankingList{78};
+inline constexpr MessageKey<void, RaceConfigReply> RaceConfig{79};
+inline constexpr MessageKey<void, RaceResultReply> RaceResult{80};
 inline constexpr MessageKey<void, Respond> RaceResultSeen{81};
-inline constexpr MessageKey<Request68, Respond93> RaceStandings{82};
-inline constexpr MessageKey<void, Respond94> JoinRace{83};
+inline constexpr MessageKey<RaceStandingsRequest, RaceStandingsReply> RaceStandings{82};
+inline constexpr MessageKey<void, JoinRaceReply> JoinRace{83};
 }  // namespace NetworkKey

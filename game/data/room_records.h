@@ -11,50 +11,52 @@ struct Respond27 : Respond {
 
     static constexpr std::uint8_t bot = 2;
 
-    std::string N;                    // name
-    std::uint8_t CID = 0;             // ClassType
-    int TI = 0;                       // team, 1 or 2
-    bool SR = false;                  // ready
-    std::int16_t HP = 0;              // health
-    std::string WE;                   // weapons: "item|enhance experience|instance,..."
-    std::vector<Shared<Data16>> LWS;  // skins of the weapons
-    int SIW = 0;                      // wing
-    std::uint8_t SX = 0;              // a bot, or a person
-    std::string SIR;                  // rings: "item|enhance experience,..."
-    std::int64_t SIA = 0;             // unused
-    std::int64_t AVI = 0;             // avatar
-    std::string EP;                   // experience
-    std::int16_t NK = 0;              // kills
-    std::int16_t ND = 0;              // deaths
-    std::int16_t NA = 0;              // assists
-    std::int16_t KP = 0;              // points; all four kinds together count
+    std::string N;                              // name
+    std::uint8_t CID = 0;                       // ClassType
+    int TI = 0;                                 // team, 1 or 2
+    bool SR = false;                            // ready
+    std::int16_t HP = 0;                        // health
+    std::string WE;                             // weapons: "item|enhance experience|instance,..."
+    std::vector<Shared<WeaponSkinRecord>> LWS;  // skins of the weapons
+    int SIW = 0;                                // wing
+    std::uint8_t SX = 0;                        // a bot, or a person
+    std::string SIR;                            // rings: "item|enhance experience,..."
+    std::int64_t SIA = 0;                       // unused
+    std::int64_t AVI = 0;                       // avatar
+    std::string EP;                             // experience
+    std::int16_t NK = 0;                        // kills
+    std::int16_t ND = 0;                        // deaths
+    std::int16_t NA = 0;                        // assists
+    std::int16_t KP = 0;                        // points; all four kinds together count
     std::int16_t CP = 0;
     std::int16_t OP = 0;
     std::int16_t MP = 0;
     int VarnokStarPoint = 0;
-    std::vector<Shared<Data23>> lstRankPrevious;
-    Shared<Data23> HighestLastRank = Share<Data23>();
+    std::vector<Shared<AchievementRecord>> lstRankPrevious;
+    Shared<AchievementRecord> HighestLastRank = Share<AchievementRecord>();
 };
+using RoomPlayerRecord = Respond27;
 
 /// A room, told whenever it changes in a way that has no message of its own.
 struct Respond29 : Respond {
     void UpdateGameMode();
 
-    std::int64_t TId = 0;              // room
-    std::string Uuid;                  // its name in the chat, never used twice
-    std::string TN;                    // unused
-    std::string H;                     // host
-    std::vector<Shared<Respond27>> P;  // players
-    std::string T;                     // start of the match
-    int TM = 0;                        // its length in seconds
-    int MId = 0;                       // map
-    std::string SC;                    // score at its start: "0-0"
-    RoomState S = {};                  // what happens in it
-    std::int64_t TS = 0;               // when the match starts, in ms since 1970
-    std::string M;                     // game mode
+    std::int64_t TId = 0;                     // room
+    std::string Uuid;                         // its name in the chat, never used twice
+    std::string TN;                           // unused
+    std::string H;                            // host
+    std::vector<Shared<RoomPlayerRecord>> P;  // players
+    std::string T;                            // start of the match
+    int TM = 0;                               // its length in seconds
+    int MId = 0;                              // map
+    std::string SC;                           // score at its start: "0-0"
+    RoomState S = {};                         // what happens in it
+    std::int64_t TS = 0;                      // when the match starts, in ms since 1970
+    std::string M;                            // game mode
     ::GameMode GameMode = ::GameMode::RANDOM;
     std::string Password;
 };
+using RoomRecord = Respond29;
 
 /// A line of the room list.
 struct Data18 {
@@ -69,11 +71,13 @@ struct Data18 {
     bool RP = false;    // has a password
     RoomState ST = {};  // what happens in it
 };
+using ListedRoomRecord = Data18;
 
 /// The rooms that one may enter.
 struct Respond78 : Respond {
-    std::vector<Shared<Data18>> LR;  // open ones first
+    std::vector<Shared<ListedRoomRecord>> LR;  // open ones first
 };
+using RoomListReply = Respond78;
 
 /// A room to open.
 struct Request57 {
@@ -81,12 +85,14 @@ struct Request57 {
     int MID = 0;      // map
     std::string PS;   // password; empty: none
 };
+using CreateRoomRequest = Request57;
 
 /// The room to enter.
 struct Request59 {
     std::int64_t RID = 0;  // room
     std::string PS;        // password
 };
+using JoinRoomRequest = Request59;
 
 /// What the host makes of his room.
 struct Request60 {
@@ -94,6 +100,7 @@ struct Request60 {
     int MID = 0;      // map
     std::string PS;   // password; empty: none
 };
+using RoomSettingsRequest = Request60;
 
 /// What the host has made of the room.
 struct Respond79 : Respond {
@@ -101,11 +108,13 @@ struct Respond79 : Respond {
     int MID = 0;      // map
     std::string PS;   // password; empty: none
 };
+using RoomSettingsChangedNews = Respond79;
 
 /// The friend to invite.
 struct Request58 {
     std::int64_t UID = 0;  // user
 };
+using InviteFriendRequest = Request58;
 
 /// An invitation.
 struct Respond77 : Respond {
@@ -113,68 +122,81 @@ struct Respond77 : Respond {
     std::int64_t RID = 0;  // room
     std::string PS;        // password
 };
+using RoomInvitationNews = Respond77;
 
 /// The player whom the host sends away.
 struct Request61 {
     std::string N;  // name
 };
+using KickPlayerRequest = Request61;
 
 /// The player who shall be host.
 struct Request62 {
     std::string N;  // name
 };
+using ChangeHostRequest = Request62;
 
 /// Who is host now.
 struct Respond80 : Respond {
     std::string H;  // name
 };
+using HostChangedNews = Respond80;
 
 /// The mode in which the player looks for a match.
 struct Request25 {
     std::string GameID = "PRACTICE";  // GameMode by name
 };
+using AutoMatchRequest = Request25;
 
 /// The match to come back to.
 struct Request26 {
-    std::int64_t TId = 0;  // Respond6::TId
+    std::int64_t TId = 0;  // LoginReply::TId
 };
+using EnterRoomRequest = Request26;
 
 /// The team that the player wants to be in.
 struct Request27 {
     int TI = 0;  // 1 or 2
 };
+using ChangeTeamRequest = Request27;
 
 /// The player has changed his team.
 struct Respond31 : Respond {
     RoomState S = {};  // what happens in the room
 };
+using ChangeTeamReply = Respond31;
 
 /// The player to tell about.
 struct Request28 {
     std::string N;  // name
 };
+using PlayerInfoRequest = Request28;
 
 /// What is known of him.
 struct Respond30 : Respond {
-    Shared<Respond27> P;  // as in the room
+    Shared<RoomPlayerRecord> P;  // as in the room
 };
+using PlayerInfoReply = Respond30;
 
 /// Somebody has changed his team.
 struct Respond32 : Respond {
     std::string N;  // player
     int TI = 0;     // his team
 };
+using TeamChangedNews = Respond32;
 
 /// Somebody is ready, or is so no more.
 struct Respond33 : Respond {
     std::string N;    // player
     bool SR = false;  // ready
 };
+using ReadyChangedNews = Respond33;
 
 /// The host starts the match.
 struct Request29 {
     int MI = 0;  // map
 };
+using StartMatchRequest = Request29;
 
 /// The match will start soon.
 struct Respond34 : Respond {
@@ -182,12 +204,14 @@ struct Respond34 : Respond {
     std::int64_t TS = 0;  // now, in ms since 1970
     int MI = 0;           // map
 };
+using MatchCountdownNews = Respond34;
 
 /// The match has started.
 struct Respond28 : Respond {
     int TimeMatch = 0;  // its length in seconds
     std::string T;      // its start
 };
+using MatchTimeNews = Respond28;
 
 /// The player leaves the room or the match.
 struct Request30 {
@@ -198,51 +222,55 @@ struct Request30 {
 
     std::int16_t L = 0;  // why: one of these
 };
+using LeaveRoomRequest = Request30;
 
 /// Somebody has left the room or the match.
 struct Respond52 : Respond {
     std::string H;  // the host after it
     std::string N;  // player
 };
+using PlayerLeftNews = Respond52;
 
 /// The match does not take place.
 struct Respond67 : Respond {
     int STT = 0;  // unused
 };
+using MatchCancelledNews = Respond67;
 
 /// The player's device cannot go on with this match.
 struct Request66 {
-    std::string UUID;  // Respond29::Uuid
+    std::string UUID;  // RoomRecord::Uuid
 };
+using CloseMatchRequest = Request66;
 
 namespace NetworkKey {
 inline constexpr MessageKey<void, Respond> StopMatching{32};
-inline constexpr MessageKey<Request25, Respond> AutoMatch{100};
-inline constexpr MessageKey<Request27, Respond31> ChangeTeam{101};
+inline constexpr MessageKey<AutoMatchRequest, Respond> AutoMatch{100};
+inline constexpr MessageKey<ChangeTeamRequest, ChangeTeamReply> ChangeTeam{101};
 inline constexpr MessageKey<void, Respond> Ready{102};
-inline constexpr MessageKey<Request29, Respond> StartMatch{103};
-inline constexpr MessageKey<Request30, Respond> LeaveRoom{104};
-inline constexpr MessageKey<Request28, Respond30> PlayerInfo{111};
-inline constexpr MessageKey<Request26, Respond> EnterRoom{121};
-inline constexpr MessageKey<Request57, Respond> CreateRoom{126};
-inline constexpr MessageKey<Request58, Respond> InviteFriend{127};
-inline constexpr MessageKey<Request59, Respond> JoinRoom{128};
-inline constexpr MessageKey<void, Respond78> RoomList{129};
-inline constexpr MessageKey<Request60, Respond> RoomSettings{130};
-inline constexpr MessageKey<Request61, Respond> KickPlayer{131};
-inline constexpr MessageKey<Request62, Respond> ChangeHost{132};
-inline constexpr MessageKey<Request66, Respond> CloseMatch{133};
+inline constexpr MessageKey<StartMatchRequest, Respond> StartMatch{103};
+inline constexpr MessageKey<LeaveRoomRequest, Respond> LeaveRoom{104};
+inline constexpr MessageKey<PlayerInfoRequest, PlayerInfoReply> PlayerInfo{111};
+inline constexpr MessageKey<EnterRoomRequest, Respond> EnterRoom{121};
+inline constexpr MessageKey<CreateRoomRequest, Respond> CreateRoom{126};
+inline constexpr MessageKey<InviteFriendRequest, Respond> InviteFriend{127};
+inline constexpr MessageKey<JoinRoomRequest, Respond> JoinRoom{128};
+inline constexpr MessageKey<void, RoomListReply> RoomList{129};
+inline constexpr MessageKey<RoomSettingsRequest, Respond> RoomSettings{130};
+inline constexpr MessageKey<KickPlayerRequest, Respond> KickPlayer{131};
+inline constexpr MessageKey<ChangeHostRequest, Respond> ChangeHost{132};
+inline constexpr MessageKey<CloseMatchRequest, Respond> CloseMatch{133};
 // pushes
-inline constexpr MessageKey<void, Respond29> Room{151};
-inline constexpr MessageKey<void, Respond27> PlayerJoined{152};
-inline constexpr MessageKey<void, Respond34> MatchCountdown{153};
-inline constexpr MessageKey<void, Respond28> MatchTime{154};
-inline constexpr MessageKey<void, Respond32> TeamChanged{155};
-inline constexpr MessageKey<void, Respond33> ReadyChanged{156};
+inline constexpr MessageKey<void, RoomRecord> Room{151};
+inline constexpr MessageKey<void, RoomPlayerRecord> PlayerJoined{152};
+inline constexpr MessageKey<void, MatchCountdownNews> MatchCountdown{153};
+inline constexpr MessageKey<void, MatchTimeNews> MatchTime{154};
+inline constexpr MessageKey<void, TeamChangedNews> TeamChanged{155};
+inline constexpr MessageKey<void, ReadyChangedNews> ReadyChanged{156};
 inline constexpr MessageKey<void, Respond> MatchFound{161};
-inline constexpr MessageKey<void, Respond52> PlayerLeft{173};
-inline constexpr MessageKey<void, Respond67> MatchCancelled{183};
-inline constexpr MessageKey<void, Respond77> RoomInvitation{184};
-inline constexpr MessageKey<void, Respond79> RoomSettingsChanged{185};
-inline constexpr MessageKey<void, Respond80> HostChanged{186};
+inline constexpr MessageKey<void, PlayerLeftNews> PlayerLeft{173};
+inline constexpr MessageKey<void, MatchCancelledNews> MatchCancelled{183};
+inline constexpr MessageKey<void, RoomInvitationNews> RoomInvitation{184};
+inline constexpr MessageKey<void, RoomSettingsChangedNews> RoomSettingsChanged{185};
+inline constexpr MessageKey<void, HostChangedNews> HostChanged{186};
 }  // namespace NetworkKey

@@ -49,22 +49,25 @@ struct Data7 {
     int lastQT = 0;
     std::string LB;  // last purchase
     int GoldGemPackIconIndex = 0;
-    std::vector<Shared<Data3>> ItemsInBox;
-    Shared<Data3> Information;  // the entry as an item
+    std::vector<Shared<ItemRecord>> ItemsInBox;
+    Shared<ItemRecord> Information;  // the entry as an item
 };
+using OfferRecord = Data7;
 
 /// All that is for sale.
 struct Respond68 : Respond {
-    std::vector<Shared<Data7>> Items;
-    OrderedMap<ShopTab, std::vector<Shared<Data7>>> ShopItems;
+    std::vector<Shared<OfferRecord>> Items;
+    OrderedMap<ShopTab, std::vector<Shared<OfferRecord>>> ShopItems;
     int NumberItemFreeInShop = 0;
 };
+using ShopListReply = Respond68;
 
 /// A purchase.
 struct Request48 {
-    std::int64_t I = 0;  // Data7::ID
+    std::int64_t I = 0;  // OfferRecord::ID
     bool RC = false;     // unused
 };
+using PurchaseRequest = Request48;
 
 /// A line of what was bought.
 struct Data8 {
@@ -75,22 +78,25 @@ struct Data8 {
     int Grade = 1;
     std::string Resource;
 };
+using PurchaseLineRecord = Data8;
 
 /// What the purchase has brought.
 struct Respond15 : Respond {
-    std::vector<Shared<Data3>> I;    // items
-    std::int64_t G = 0;              // gold balance
-    std::int64_t D = 0;              // gem balance
-    std::uint8_t F = 0;              // 1: the items are in the mailbox
-    std::vector<Shared<Data8>> L;    // what was bought, as the player shall see it
-    std::vector<Shared<Data1>> AV;   // avatars
-    std::vector<Shared<Data17>> ST;  // skin textures
+    std::vector<Shared<ItemRecord>> I;          // items
+    std::int64_t G = 0;                         // gold balance
+    std::int64_t D = 0;                         // gem balance
+    std::uint8_t F = 0;                         // 1: the items are in the mailbox
+    std::vector<Shared<PurchaseLineRecord>> L;  // what was bought, as the player shall see it
+    std::vector<Shared<AvatarRecord>> AV;       // avatars
+    std::vector<Shared<SkinTextureRecord>> ST;  // skin textures
 };
+using PurchaseReply = Respond15;
 
 /// The offer whose contents are asked for.
 struct Request13 {
-    std::int64_t Id = 0;  // Data7::ID
+    std::int64_t Id = 0;  // OfferRecord::ID
 };
+using BoxContentsRequest = Request13;
 
 /// Something that a box may hold, or a pack holds.
 struct Data9 {
@@ -102,16 +108,18 @@ struct Data9 {
     int G = 1;            // grade
     std::uint8_t IT = 0;  // MainItemType
 };
+using BoxContentRecord = Data9;
 
 /// What is in the box.
 struct Respond16 : Respond {
     std::int64_t Id = 0;
-    std::vector<Shared<Data9>> I;  // contents
-    std::vector<Shared<Data3>> ItemsInBox;
+    std::vector<Shared<BoxContentRecord>> I;  // contents
+    std::vector<Shared<ItemRecord>> ItemsInBox;
 };
+using BoxContentsReply = Respond16;
 
 namespace NetworkKey {
-inline constexpr MessageKey<void, Respond68> ShopList{42};
-inline constexpr MessageKey<Request48, Respond15> Purchase{43};
-inline constexpr MessageKey<Request13, Respond16> BoxContents{46};
+inline constexpr MessageKey<void, ShopListReply> ShopList{42};
+inline constexpr MessageKey<PurchaseRequest, PurchaseReply> Purchase{43};
+inline constexpr MessageKey<BoxContentsRequest, BoxContentsReply> BoxContents{46};
 }  // namespace NetworkKey

@@ -88,7 +88,7 @@ struct ParticipantNews {
 
 namespace NetworkKey {
 // The friends service
-inline constexpr MessageKey<Request10, RelationshipList> Relationships{400};
+inline constexpr MessageKey<FriendListRequest, RelationshipList> Relationships{400};
 inline constexpr MessageKey<Relationship, RelationshipReply> AddFriend{401};
 inline constexpr MessageKey<Relationship, Respond> RemoveRelationship{402};
 inline constexpr MessageKey<PresenceRequest, Respond> SetPresence{403};

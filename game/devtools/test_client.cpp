@@ -68,7 +68,7 @@ Routine TestClient::GetSecurityKey() {
         co_return;
     }
     AddLog("Get Public Key done: " + answer.body);
-    Respond1 keys;
+    HandshakeReply keys;
     keys.EC = -1;  // until it can be read
     try {
         FromJson(answer.body, keys);
@@ -129,7 +129,7 @@ void TestClient::OnConnected(int code) {
 }
 
 void TestClient::SendDeviceRegistration() {
-    SendDataToServer(NetworkKey::DeviceSession, ToJson(Request0{.DID = deviceId, .Pf = "IOS"}));
+    SendDataToServer(NetworkKey::DeviceSession, ToJson(DeviceSessionRequest{.DID = deviceId, .Pf = "IOS"}));
 }
 
 void TestClient::SendDataToServer(int key, const std::string& text) {
@@ -153,15 +153,15 @@ void TestClient::OnMessageReceived(const Shared<WebSocket>& socket, const std::s
     pendingKey = -1;
     switch (key) {
         case NetworkKey::DeviceSession:
-            deviceRegistrationReply = FromJson<Respond3>(text);
+            deviceRegistrationReply = FromJson<DeviceSessionReply>(text);
             return OnDeviceRegistered(key, deviceRegistrationReply.EC, text);
         case NetworkKey::LoginGuest:
-            signUpReply = FromJson<Respond5>(text);
+            signUpReply = FromJson<SignInReply>(text);
             return OnSignedUp(key, signUpReply.EC, text);
         case NetworkKey::Login:
-            return OnLogin(key, FromJson<Respond5>(text).EC, text);
+            return OnLogin(key, FromJson<SignInReply>(text).EC, text);
         case NetworkKey::Logout:
-            return OnLoginSession(key, FromJson<Respond5>(text).EC, text);
+            return OnLoginSession(key, FromJson<SignInReply>(text).EC, text);
         default:
             return;
     }
@@ -179,7 +179,7 @@ void TestClient::OnDeviceRegistered(int key, int errorCode, const std::string& t
 
 void TestClient::SignUpGuest() {
     AddLog(Join("Sign Up Guest - Id: ", deviceId, " - Name: ", object->name));
-    SendDataToServer(NetworkKey::LoginGuest, ToJson(Request1{.PID = deviceId, .N = object->name}));
+    SendDataToServer(NetworkKey::LoginGuest, ToJson(SignInRequest{.PID = deviceId, .N = object->name}));
 }
 
 void TestClient::OnSignedUp(int key, int errorCode, const std::string& text) {
@@ -191,7 +191,7 @@ void TestClient::Login() {
     if (isFinished) return;
     SendDataToServer(
         NetworkKey::Login,
-        ToJson(Request50{.Ss = deviceRegistrationReply.Ss, .Un = signUpReply.Un, .Pw = signUpReply.Pw}));
+        ToJson(LoginRequest{.Ss = deviceRegistrationReply.Ss, .Un = signUpReply.Un, .Pw = signUpReply.Pw}));
 }
 
 void TestClient::OnLogin(int key, int errorCode, const std::string& text) {

@@ -54,6 +54,6 @@ private:
     Callback<int> connectCallback;
     double startTime = 0;
     bool isFinished = false;
-    Respond3 deviceRegistrationReply;
-    Respond5 signUpReply;
+    DeviceSessionReply deviceRegistrationReply;
+    SignInReply signUpReply;
 };

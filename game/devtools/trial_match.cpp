@@ -24,9 +24,9 @@ const Catalogue& Everything() {
     return catalogue;
 }
 
-Shared<Data2> MakePlayer(ClassType playerClass, int level) {
+Shared<CharacterRecord> MakePlayer(ClassType playerClass, int level) {
     const int classId = static_cast<int>(playerClass);
-    const auto player = Share(Data2(static_cast<std::uint8_t>(classId)));
+    const auto player = Share(CharacterRecord(static_cast<std::uint8_t>(classId)));
     const auto& stats = *Everything().classes.at(playerClass);
     player->N = "You";
     player->HP = static_cast<std::int16_t>(stats.Health);
@@ -41,7 +41,8 @@ Shared<Data2> MakePlayer(ClassType playerClass, int level) {
         item->UN = item->TU = 10;
     }
     for (const int skill : GameData::ClassDatas.at(classId)->skillIds)
-        player->SE.push_back(Share(Data5{.SID = skill, .LV = 1, .PK = static_cast<int>(player->SE.size())}));
+        player->SE.push_back(
+            Share(SkillRecord{.SID = skill, .LV = 1, .PK = static_cast<int>(player->SE.size())}));
     player->Initialize();
     return player;
 }
@@ -50,7 +51,7 @@ Shared<Data2> MakePlayer(ClassType playerClass, int level) {
 void MeetPlayers(GameMode mode) {
     const auto& local = *NetworkManager::PlayerData;
     auto room = MakeBotRoom(Everything(), *RemoteConfigManager::Config,
-                            Share(Respond27{.N = local.N, .CID = local.CID, .HP = local.HP}),
+                            Share(RoomPlayerRecord{.N = local.N, .CID = local.CID, .HP = local.HP}),
                             local.CurrentCharacterLevel, mode, 1);
     room.T = NetworkManager::GetServerTime().ToIso();
     room.S = RoomState::Playing;
@@ -58,7 +59,7 @@ void MeetPlayers(GameMode mode) {
     auto& session = *NetworkManager::Instance;
     session.DispatchMessage(NetworkKey::Room, ToJson(room));
 
-    const auto weapons = Share<Respond26>();
+    const auto weapons = Share<ItemKindsReply>();
     for (const auto& [id, item] : Everything().items) weapons->LI.push_back(item);
     for (const auto& [name, player] : session.PlayersInRoom) {
         if (player->IsBot) player->GetDataAllWeaponDone(true, weapons);
@@ -106,7 +107,7 @@ void TrialMatch::EnterMap() {
     std::array<int, 3> taken{};  // by team
     for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom) {
         const auto place = MapInfo::Instance->GetSpawnPoint(player->TI, taken.at(player->TI)++);
-        NetworkManager::Instance->SpawnPositions[name] = Share(Respond35{
+        NetworkManager::Instance->SpawnPositions[name] = Share(PlayerSpawnedNews{
             .HP = player->HP, .Position = place->Position(), .Rotation = ToAngles(place->Rotation())});
     }
 }

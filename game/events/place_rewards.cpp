@@ -5,11 +5,11 @@
 #include "game/data/item_look.h"
 #include "game/net/network_manager.h"
 
-static SubItemType KindOf(const Data25& reward) {
+static SubItemType KindOf(const PrizeRecord& reward) {
     return SubTypeOf(static_cast<MainItemType>(reward.itemType), reward.subType);
 }
 
-RewardList FindRewards(const Respond90::PlaceRewards& bands, int rank) {
+RewardList FindRewards(const RankingConfigReply::PlaceRewards& bands, int rank) {
     std::vector<int> starts;
     for (const auto& [start, rewards] : bands) starts.push_back(start);
     if (starts.empty()) return {};
@@ -33,17 +33,18 @@ int RewardLayout(const RewardList& firstRewards) {
     return firstRewards.empty() ? -1 : firstRewards[0]->unit < 10000;
 }
 
-bool IsMoney(const Data25& reward) {
+bool IsMoney(const PrizeRecord& reward) {
     return KindOf(reward) == SubItemType::Gold_Currency || KindOf(reward) == SubItemType::Gem_Currency;
 }
 
-Shared<Texture> PictureOf(const Data25& reward, const Shared<Texture>& gold, const Shared<Texture>& gem) {
+Shared<Texture> PictureOf(const PrizeRecord& reward, const Shared<Texture>& gold,
+                          const Shared<Texture>& gem) {
     if (KindOf(reward) == SubItemType::Gold_Currency) return gold;
     if (KindOf(reward) == SubItemType::Gem_Currency) return gem;
     return Texture::Load(ItemLook(reward.resource)->ItemIcon);
 }
 
-std::string AmountOf(const Data25& reward, std::string_view counted) {
+std::string AmountOf(const PrizeRecord& reward, std::string_view counted) {
     if (IsMoney(reward)) return CommonUtils::FormatNumber(reward.unit);
     if (reward.unitType == UnitType::WearsOut) return "1";
     if (reward.unitType == UnitType::Expires) return CommonUtils::FormatSecondsLeft(reward.unit, true);

@@ -5,10 +5,10 @@
 
 // What the places of the race and of the rankings bring, as their boards show it.
 
-using RewardList = std::vector<Shared<Data25>>;
+using RewardList = std::vector<Shared<PrizeRecord>>;
 
 /// Of a place. The bands are known by their first place; a place outside all of them gets the last one's.
-RewardList FindRewards(const Respond90::PlaceRewards& bands, int rank);
+RewardList FindRewards(const RankingConfigReply::PlaceRewards& bands, int rank);
 /// Of a place in a ranking; none while the rankings bring nothing.
 RewardList FindRewards(RankingPeriod period, RankCategory category, int rank);
 
@@ -18,7 +18,7 @@ int ScoreLayout(int firstScore);
 int RewardLayout(const RewardList& firstRewards);
 
 /// Money has pictures of its own.
-Shared<Texture> PictureOf(const Data25& reward, const Shared<Texture>& gold, const Shared<Texture>& gem);
+Shared<Texture> PictureOf(const PrizeRecord& reward, const Shared<Texture>& gold, const Shared<Texture>& gem);
 /// How much it is. The format is for things that are counted.
-std::string AmountOf(const Data25& reward, std::string_view counted);
-bool IsMoney(const Data25& reward);
+std::string AmountOf(const PrizeRecord& reward, std::string_view counted);
+bool IsMoney(const PrizeRecord& reward);

@@ -35,7 +35,7 @@ void PlaceRow::ShowScoreIcon(const Shared<Texture>& icon) {
     for (const auto& each : ScoreIcons()) each->sprite = icon;
 }
 
-void PlaceRow::ShowReward(const Data25& reward, const std::string& amount) {
+void PlaceRow::ShowReward(const PrizeRecord& reward, const std::string& amount) {
     rewardIcon1->sprite = rewardIcon2->sprite = PictureOf(reward, goldSprite, gemSprite);
     numberReward->text = amount;
 }

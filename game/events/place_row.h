@@ -13,8 +13,8 @@ protected:
     void ShowScoreIcon(const Shared<Texture>& icon);
     void ShowPlace(const std::string& text);
     void ShowPlace(const Shared<Texture>& medal);
-    virtual void ShowReward(const Data25& reward) = 0;
-    void ShowReward(const Data25& reward, const std::string& amount);
+    virtual void ShowReward(const PrizeRecord& reward) = 0;
+    void ShowReward(const PrizeRecord& reward, const std::string& amount);
 
     Ref<Object> Bg1;
     Ref<Object> Bg2;  // of the player's own row

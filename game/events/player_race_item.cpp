@@ -5,7 +5,7 @@
 
 COMPONENT(PlayerRaceItem, Place1, Place2, Place3)
 
-void PlayerRaceItem::SetData(const Data28& entry, int scoreLayout, int rewardLayout,
+void PlayerRaceItem::SetData(const RacerRecord& entry, int scoreLayout, int rewardLayout,
                              const RewardList& rewards) {
     ShowPlayer(entry.characterName, entry.characterID);
     ShowScore(entry.score, scoreLayout, rewardLayout, rewards);
@@ -18,7 +18,7 @@ void PlayerRaceItem::SetData(const Data28& entry, int scoreLayout, int rewardLay
     object->SetActive(true);
 }
 
-void PlayerRaceItem::ShowReward(const Data25& reward) {
+void PlayerRaceItem::ShowReward(const PrizeRecord& reward) {
     PlaceRow::ShowReward(
         reward, IsMoney(reward) ? CommonUtils::FormatNumber(reward.unit) : std::to_string(reward.unit));
 }

@@ -5,10 +5,10 @@
 /// A racer on the final board of a race.
 class PlayerRaceItem : public PlaceRow {
 public:
-    void SetData(const Data28& entry, int scoreLayout, int rewardLayout, const RewardList& rewards);
+    void SetData(const RacerRecord& entry, int scoreLayout, int rewardLayout, const RewardList& rewards);
 
 private:
-    void ShowReward(const Data25& reward) override;
+    void ShowReward(const PrizeRecord& reward) override;
 
     Shared<Texture> Place1, Place2, Place3;
 };

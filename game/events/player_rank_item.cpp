@@ -21,8 +21,8 @@ static std::string OutsideText(RankingPeriod period) {
     return "";
 }
 
-void PlayerRankItem::SetData(const Data22& entry, int scoreLayout, int rewardLayout, RankingPeriod period,
-                             RankCategory category, const RewardList& rewards) {
+void PlayerRankItem::SetData(const RankingPlaceRecord& entry, int scoreLayout, int rewardLayout,
+                             RankingPeriod period, RankCategory category, const RewardList& rewards) {
     content->SetActive(true);
     nullData->SetActive(false);
     ShowPlayer(entry.characterName, entry.characterID);
@@ -42,7 +42,7 @@ void PlayerRankItem::SetData(const Data22& entry, int scoreLayout, int rewardLay
     object->SetActive(true);
 }
 
-void PlayerRankItem::ShowReward(const Data25& reward) {
+void PlayerRankItem::ShowReward(const PrizeRecord& reward) {
     PlaceRow::ShowReward(reward, AmountOf(reward, "{0}"));
 }
 

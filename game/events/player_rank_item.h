@@ -5,7 +5,7 @@
 /// A player in a ranking.
 class PlayerRankItem : public PlaceRow {
 public:
-    void SetData(const Data22& entry, int scoreLayout, int rewardLayout, RankingPeriod period,
+    void SetData(const RankingPlaceRecord& entry, int scoreLayout, int rewardLayout, RankingPeriod period,
                  RankCategory category, const RewardList& rewards);
     /// A place that nobody has taken.
     void SetEmpty();
@@ -13,7 +13,7 @@ public:
     void HideOwnHighlight() { Bg2->SetActive(false); }
 
 private:
-    void ShowReward(const Data25& reward) override;
+    void ShowReward(const PrizeRecord& reward) override;
 
     std::vector<Shared<Texture>> categoryIcons;  // beside the score, by RankCategory
     Ref<Object> content;

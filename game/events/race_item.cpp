@@ -12,7 +12,7 @@ COMPONENT(RaceItem, stt, nameCharacter, avatarIcon, nullPlayer, iconClass, iconG
           iconAssasinClass, point, pointObj, slider, boat, myBoard, theirBoard, vFX, rewardGoldIcon,
           amountGold, goldSprite, gemSprite, rewardBoxIcon, amountBox)
 
-void RaceItem::SetData(const Shared<Data28>& entry, const RewardList& rewards) {
+void RaceItem::SetData(const Shared<RacerRecord>& entry, const RewardList& rewards) {
     boatRoutine.Stop();
     pointObj->SetActive(false);
     data = entry;
@@ -67,7 +67,7 @@ Routine RaceItem::AnimateBoat() {
     if (data->score >= RaceSystem::Instance->targetPoint) vFX->SetActive(true);
 }
 
-void RaceItem::ShowReward(const Data25& reward) {
+void RaceItem::ShowReward(const PrizeRecord& reward) {
     const bool isMoney = IsMoney(reward);
     rewardGoldIcon->object->SetActive(isMoney);
     amountGold->object->SetActive(isMoney);

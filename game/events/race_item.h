@@ -12,13 +12,13 @@ struct AvatarData;
 /// A lane of the race: who sails on it, how far he has come, and what his place brings.
 class RaceItem : public Component {
 public:
-    void SetData(const Shared<Data28>& entry, const RewardList& rewards);
+    void SetData(const Shared<RacerRecord>& entry, const RewardList& rewards);
     /// A place that nobody has taken.
     void SetEmpty(int rank, const RewardList& rewards);
 
 private:
     float Progress() const;
-    void ShowReward(const Data25& reward);
+    void ShowReward(const PrizeRecord& reward);
     Routine AnimateBoat();
 
     Ref<Text> stt;  // the place
@@ -39,7 +39,7 @@ private:
     Ref<Image> rewardBoxIcon;
     Ref<Text> amountBox;
 
-    Shared<Data28> data;
+    Shared<RacerRecord> data;
     float progress = 0;
     Routine boatRoutine;
 };

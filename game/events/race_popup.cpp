@@ -98,10 +98,10 @@ void RacePopup::ShowStandings() {
     shownStandings.clear();
     if (race.isJoined) {  // else this is the race after his own
         const auto& player = *NetworkManager::PlayerData;
-        shownStandings.push_back(Share(Data28{.rank = 1,
-                                              .characterID = player.CID,
-                                              .characterName = player.N,
-                                              .sysAvatarId = player.AV ? player.AV->SAI : 0}));
+        shownStandings.push_back(Share(RacerRecord{.rank = 1,
+                                                   .characterID = player.CID,
+                                                   .characterName = player.N,
+                                                   .sysAvatarId = player.AV ? player.AV->SAI : 0}));
     }
     FillRows();
 }

@@ -41,9 +41,9 @@ private:
     Ref<Object> introduceContent;
 
     std::vector<Ref<RaceItem>> raceItems;
-    std::vector<Shared<Data28>> shownStandings;
+    std::vector<Shared<RacerRecord>> shownStandings;
     bool hasRewardConfig = false;
-    Respond90::PlaceRewards rewardTiers;
+    RankingConfigReply::PlaceRewards rewardTiers;
     RewardList currentRewards;
     Routine countdownRoutine;
     static constexpr std::size_t minRowCount = 10;

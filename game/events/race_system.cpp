@@ -38,7 +38,7 @@ void RaceSystem::RequestStandings(const RaceStandingsCallback& callback) {
     standingsCallback = callback;
     ++pendingRequests;
     NetworkManager::Instance->SendDataToServer(NetworkKey::RaceStandings,
-                                               Request68{.raceType = currentRaceType},
+                                               RaceStandingsRequest{.raceType = currentRaceType},
                                                {this, &RaceSystem::OnRaceReply}, replySeconds, 1);
 }
 
@@ -84,7 +84,7 @@ void RaceSystem::ApplyRaceInfo() {
     const auto rewards = info.rewardsConfig.find(currentRaceType);
     if (rewards == info.rewardsConfig.end())
         FirebaseManager::LogError("RaceSystem", "the race has no rewards");
-    rewardTiers = rewards == info.rewardsConfig.end() ? Respond90::PlaceRewards() : rewards->second;
+    rewardTiers = rewards == info.rewardsConfig.end() ? RankingConfigReply::PlaceRewards() : rewards->second;
     isRaceClosed = false;
     UpdateCountdown();
 }
@@ -147,7 +147,8 @@ void RaceSystem::ApplyStandings(int key, int resultCode, const std::string& json
 }
 
 /// Tells what is new since the player was told last: another place, or else the nearest gap.
-void RaceSystem::RaiseRankNotice(int lastShown, int rank, const std::vector<Shared<Data28>>& list) const {
+void RaceSystem::RaiseRankNotice(int lastShown, int rank,
+                                 const std::vector<Shared<RacerRecord>>& list) const {
     const int count = static_cast<int>(list.size());
     if (lastShown == 0 || rank < 1 || rank > count || count == 1) return;
     const auto score = [&](int place) { return list[place - 1]->score; };

@@ -35,8 +35,8 @@ public:
     std::string timeEnd;
     int feeJoinRace = 0;
     int myRank = 0;
-    std::vector<Shared<Data28>> standings;
-    Respond90::PlaceRewards rewardTiers;
+    std::vector<Shared<RacerRecord>> standings;
+    RankingConfigReply::PlaceRewards rewardTiers;
     bool isReminderOff = false;  // the player wants no more invitations in this run
     int reminderShownCount = 0;
     bool showIndicator = true;
@@ -70,5 +70,5 @@ private:
     void ApplyRaceInfo();
     void ApplyRaceResult();
     void ApplyStandings(int key, int resultCode, const std::string& json);
-    void RaiseRankNotice(int lastShown, int rank, const std::vector<Shared<Data28>>& list) const;
+    void RaiseRankNotice(int lastShown, int rank, const std::vector<Shared<RacerRecord>>& list) const;
 };

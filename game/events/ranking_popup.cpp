@@ -135,14 +135,14 @@ void RankingPopup::OnMovementEnd() {
 
 void RankingPopup::RequestRanking(bool showsLoading) {
     if (showsLoading) GameManager::ShowLoading(true);
-    const Request67 request{.rankTop = currentCategory, .rankType = currentPeriod};
+    const RankingListRequest request{.rankTop = currentCategory, .rankType = currentPeriod};
     const auto onReply = [this, request](int key, int resultCode) {
         OnRankingReply(request, key, resultCode);
     };
     NetworkManager::Instance->SendDataToServer(NetworkKey::RankingList, request, {this, onReply}, 5, 1);
 }
 
-void RankingPopup::OnRankingReply(const Request67& request, int key, int resultCode) {
+void RankingPopup::OnRankingReply(const RankingListRequest& request, int key, int resultCode) {
     GameManager::ShowLoading(false);
     const bool isStillWanted = request.rankTop == currentCategory && request.rankType == currentPeriod;
     if (!IsOpen() || !isStillWanted) return;  // another list is on its way

@@ -23,7 +23,7 @@ public:
     void OnFocusingBoxChanged(int box);
     void OnMovementEnd();
 
-    void OnRankingReply(const Request67& request, int key, int resultCode);
+    void OnRankingReply(const RankingListRequest& request, int key, int resultCode);
 
 private:
     void OnCreated() override;
@@ -76,8 +76,8 @@ private:
     RankingPeriod currentPeriod = RankingPeriod::DAILY;
     RankCategory currentCategory = RankCategory::WINNER;
     int focusedContent = 1;  // the category in front, from 1
-    std::vector<Shared<Data22>> rankingList;
-    Shared<Data22> localRankData = Share<Data22>();
+    std::vector<Shared<RankingPlaceRecord>> rankingList;
+    Shared<RankingPlaceRecord> localRankData = Share<RankingPlaceRecord>();
     std::vector<Ref<PlayerRankItem>> rankItems;
     RewardList currentRewards;
     bool hasRewardConfig = false;

@@ -33,7 +33,7 @@ void ShowResultRacePopup::ShowResultRank() {
         title->text = LocalizeSystem::GetText(StringKey::Score_Finish);
 }
 
-void ShowResultRacePopup::ShowReward(const Data25& reward) {
+void ShowResultRacePopup::ShowReward(const PrizeRecord& reward) {
     iconReward->sprite = PictureOf(reward, goldSprite, gemSprite);
     numberReward->text = AmountOf(reward, "x{0}");
 }

@@ -13,7 +13,7 @@ public:
 private:
     void LoadResult();
     void ShowResultRank();
-    void ShowReward(const Data25& reward);
+    void ShowReward(const PrizeRecord& reward);
     void FillResultList();
     void FindRewards(int rank) { currentRewards = ::FindRewards(rewardTiers, rank); }
     void ForgetResults() override;
@@ -28,8 +28,8 @@ private:
     Ref<Object> content;
     Ref<PlayerRaceItem> playerRaceItem;  // copied for each row
 
-    Shared<Respond92> result;
+    Shared<RaceResultReply> result;
     std::vector<Ref<PlayerRaceItem>> raceItems;
-    Respond90::PlaceRewards rewardTiers;
+    RankingConfigReply::PlaceRewards rewardTiers;
     RewardList currentRewards;
 };

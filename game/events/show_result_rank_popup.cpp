@@ -69,7 +69,7 @@ void ShowResultRankPopup::ShowResultRank() {
     }
 }
 
-void ShowResultRankPopup::ShowReward(const Data25& reward) {
+void ShowResultRankPopup::ShowReward(const PrizeRecord& reward) {
     iconReward->sprite = PictureOf(reward, goldSprite, gemSprite);
     numberReward->text = AmountOf(reward, "{0}");
 }

@@ -15,7 +15,7 @@ private:
     void LoadResultPage();
     void ShowResultHeader();
     void ShowResultRank();
-    void ShowReward(const Data25& reward);
+    void ShowReward(const PrizeRecord& reward);
     void FillResultList();
     void FindRewards(int rank);
     void ForgetResults() override;
@@ -38,9 +38,9 @@ private:
     static inline int resultPage = 0;  // the result on show, from 1; 0 after the claim
     static constexpr int maxResultPages = 3;
 
-    Shared<Respond88> results;
-    Shared<Data24> shown;
-    std::vector<Shared<Data22>> currentPlayers;
+    Shared<RankingResultReply> results;
+    Shared<RankingResultRecord> shown;
+    std::vector<Shared<RankingPlaceRecord>> currentPlayers;
     RankingPeriod currentPeriod = {};
     RankCategory currentCategory = {};
     bool hasRewardConfig = false;

@@ -84,7 +84,8 @@ void VarnokRoadItem::Click_ShowPopupGift() { Claim(); }
 
 void VarnokRoadItem::Claim() {
     GameManager::ShowLoading(true);
-    NetworkManager::Instance->SendDataToServer(NetworkKey::StarReward, Request17{.T = reward->VarnokStar},
+    NetworkManager::Instance->SendDataToServer(NetworkKey::StarReward,
+                                               StarRewardRequest{.T = reward->VarnokStar},
                                                {this, &VarnokRoadItem::OnClaimReply}, 5, 1);
 }
 
@@ -100,7 +101,7 @@ void VarnokRoadItem::OnClaimReply(int key, int resultCode) {
 void VarnokRoadItem::RevealAvatar() const {
     VarnokRoadPanel::refreshOnClose = true;
     UiManager::Instance->ShowPopup<ReceiveGiftPanel>(
-        {.data = ReceiveGiftData{.itemDatas = {OutfitGift(Data3(*reward))},
+        {.data = ReceiveGiftData{.itemDatas = {OutfitGift(ItemRecord(*reward))},
                                  .sourceName = "VarnokRoadItem - Avatar"}});
 }
 
@@ -117,7 +118,7 @@ void VarnokRoadItem::RevealThing() const {
 }
 
 void VarnokRoadItem::OpenGachaBox() const {
-    const GachaBoxEntry box{.boxItem = Share(Data3(*reward)),
+    const GachaBoxEntry box{.boxItem = Share(ItemRecord(*reward)),
                             .itemDatas = NetworkManager::Instance->VarnokRoadRewardRespondData->I};
     UiManager::Instance->ShowPopup<GachaBoxPanel>({.data = GachaBoxPanelData{.entries = {box}}});
 }

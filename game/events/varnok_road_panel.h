@@ -6,7 +6,7 @@
 #include "game/events/varnok_road_item.h"
 #include "game/ui/game_popup.h"
 
-struct Data2;
+using CharacterRecord = struct Data2;
 
 /// The star road of the character's class: from reward to reward, as far as his stars carry him.
 class VarnokRoadPanel : public GamePopup {
@@ -57,7 +57,7 @@ private:
     Ref<Object> goToCenterLeft, goToCenterRight;
 
     static constexpr float nodeWidth = 322;
-    Shared<Data2> playerData;
+    Shared<CharacterRecord> playerData;
     std::vector<Shared<VarnokRoadRewardData>> rewards;
     std::int64_t shownCharacterId = -100;
     int shownStar = -100;

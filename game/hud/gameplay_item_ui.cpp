@@ -42,7 +42,7 @@ void GameplayItemUi::ResetState() {
     NumberWeaponWaitReloadRespond.clear();
 }
 
-bool GameplayItemUi::Bind(const Shared<Data3>& item, int weaponIndex, int itemIndex) {
+bool GameplayItemUi::Bind(const Shared<ItemRecord>& item, int weaponIndex, int itemIndex) {
     Index = -1;
     if (!item || item->TU <= 0) return false;
     ItemData = item;
@@ -98,7 +98,7 @@ void GameplayItemUi::RequestReload(bool isAutoSwitch, Callback<> onRespond) {
     isAutoSwitchReload = isAutoSwitch;
     isWaitingReloadRespond = true;
     NumberWeaponWaitReloadRespond.push_back(ItemData->SubItemType);
-    NetworkManager::Instance->SendDataToServer(NetworkKey::ReloadWeapon, Request37{.W = Index},
+    NetworkManager::Instance->SendDataToServer(NetworkKey::ReloadWeapon, ReloadWeaponRequest{.W = Index},
                                                {this, &GameplayItemUi::OnReloadRespond}, 5, 1);
 }
 
@@ -108,12 +108,12 @@ void GameplayItemUi::EndWaiting() {
     if (found != NumberWeaponWaitReloadRespond.end()) NumberWeaponWaitReloadRespond.erase(found);
 }
 
-std::optional<float> GameplayItemUi::ReloadSeconds(int resultCode, const Respond42& reply) const {
+std::optional<float> GameplayItemUi::ReloadSeconds(int resultCode, const ReloadWeaponReply& reply) const {
     if (resultCode == Reason::CannotDoNow) return -1;  // nothing was missing
     const float duration = boundWeapon->ReloadDuration;
     if (resultCode == Reason::TooEarly) return duration - NetworkManager::SecondsSinceUnixMs(reply.TC);
     if (resultCode != 0) return std::nullopt;
-    if (reply.T == Respond41::noTime) return duration;
+    if (reply.T == SwitchWeaponReply::noTime) return duration;
     return (SharesReload() ? duration : boundWeapon->FireInterval) -
            NetworkManager::SecondsSinceUnixMs(reply.T);
 }

@@ -7,7 +7,7 @@
 #include "game/data/data3.h"
 
 class CharacterWeaponInGameplay;
-struct Respond42;
+using ReloadWeaponReply = struct Respond42;
 
 /// The button of a weapon or of a thing to use up: how much of it there is, and when it can be used again.
 /// The server decides both.
@@ -18,11 +18,11 @@ public:
 
     void Init(int slot);
     /// The numbers are those that the item gets when it is a weapon, or something else. True for a weapon.
-    virtual bool Bind(const Shared<Data3>& item, int weaponIndex, int itemIndex);
+    virtual bool Bind(const Shared<ItemRecord>& item, int weaponIndex, int itemIndex);
     void BindWeapon(const Ref<CharacterWeaponInGameplay>& weapon);
     void ResetState();  // for a new life
 
-    Shared<Data3> ItemData;
+    Shared<ItemRecord> ItemData;
     int Index = -1;  // among the weapons, or among the other things
     bool IsWeaponSlot = false;
     bool Holds(SubItemType type) const { return ItemData && ItemData->SubItemType == type; }
@@ -62,7 +62,7 @@ public:
 
 protected:
     /// How long a reload still takes by the server's answer; at most 0: it is over. None: it was refused.
-    std::optional<float> ReloadSeconds(int resultCode, const Respond42& reply) const;
+    std::optional<float> ReloadSeconds(int resultCode, const ReloadWeaponReply& reply) const;
 
     Ref<Graphic> background;
     Color backgroundColorNormal, backgroundColorSelected;

@@ -153,7 +153,7 @@ void GameplayUi::OnGetPlayerInfo(int, int resultCode) {
 
 // "index/ammunition/start of the reload/now,..."
 void GameplayUi::TakeWeapons(const std::string& states, int weaponInHand) const {
-    auto lastShot = Respond41::noTime;
+    auto lastShot = SwitchWeaponReply::noTime;
     for (const auto state : Parts(states, ',')) {
         const auto parts = Parts(state, '/');
         int index = 0, ammo = 0;
@@ -179,7 +179,7 @@ void GameplayUi::SelectSlot(int slot, bool isAuto) { weapons->SelectSlot(slot, i
 void GameplayUi::HandleEmptyMagazine() { weapons->HandleEmptyMagazine(); }
 
 void GameplayUi::CancelToggle(bool toggle) { skills->CancelToggle(toggle); }
-void GameplayUi::PerformSkill(const Shared<Data5>& skill) { skills->PerformSkill(skill); }
+void GameplayUi::PerformSkill(const Shared<SkillRecord>& skill) { skills->PerformSkill(skill); }
 void GameplayUi::StartHudRoutine() { moves->StartSpinCooldown(); }
 void GameplayUi::StartHudRoutine2() { moves->StartJumpCooldown(); }
 void GameplayUi::StartWingCooldown(float seconds) { moves->StartWingCooldown(seconds); }

@@ -61,7 +61,7 @@ public:
     // ---- Skills and special moves
 
     void CancelToggle(bool toggle);
-    void PerformSkill(const Shared<Data5>& skill);
+    void PerformSkill(const Shared<SkillRecord>& skill);
     void StartHudRoutine();                 // the wait until the next spin
     void StartHudRoutine2();                // and the next jump
     void StartWingCooldown(float seconds);  // -1: that of the wing

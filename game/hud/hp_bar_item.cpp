@@ -83,7 +83,7 @@ void HpBarItem::RaiseTowards(float height) {
     rectTransform->anchoredPosition = place + Vec2{0, raise};
 }
 
-void HpBarItem::SetRank(const Shared<Data23>& rank) {
+void HpBarItem::SetRank(const Shared<AchievementRecord>& rank) {
     showLastRank->SetActive(rank && rank->rank > 0);
     if (!showLastRank->IsSwitchedOn()) return;
     static constexpr std::string_view names[] = {"Top Winner", "Top Score", "Top MVP", "Top Kill"};

@@ -27,7 +27,7 @@ public:
         Vec2 position;
         float health = 1;
         float shield = -1;  // -1: there is none
-        Shared<Data23> rank;
+        Shared<AchievementRecord> rank;
         bool needsHelp = false;  // a friend
         bool isCovered = false;  // by a wall
     };
@@ -53,7 +53,7 @@ private:
     void ShowSide();
     Color SideColor() const;
     void ShowValues(const Look& look);
-    void SetRank(const Shared<Data23>& rank);
+    void SetRank(const Shared<AchievementRecord>& rank);
     void FollowTarget();
     bool FindTarget(Look& look) const;
 
@@ -71,7 +71,7 @@ private:
 
     HpBarTargetType targetType = {};
     std::string targetKey;
-    Shared<Data2> playerData;
+    Shared<CharacterRecord> playerData;
     int teamId = -1;
     Vec2 place;
     float raise = 0;

@@ -61,7 +61,8 @@ void ItemSlots::UseItem(int slot) {
     if (button->IsCoolingDown || isWaitingItemRespond) return;
     pendingItemSlot = slot;
     isWaitingItemRespond = true;
-    const Request43 request{.K = static_cast<std::uint8_t>(button->Index), .PID = button->ItemData->PIID};
+    const UseItemRequest request{.K = static_cast<std::uint8_t>(button->Index),
+                                 .PID = button->ItemData->PIID};
     NetworkManager::Instance->SendDataToServer(NetworkKey::UseItem, request,
                                                {this, &ItemSlots::OnUseItemRespond}, 5, 1);
 }
@@ -80,7 +81,7 @@ void ItemSlots::OnUseItemRespond(int, int resultCode) {
     if (resultCode == UnknownItem) return;
 
     const auto item = BarSlot(slot)->ItemData;
-    const auto reply = session->HealItemRespondData ? *session->HealItemRespondData : Respond50();
+    const auto reply = session->HealItemRespondData ? *session->HealItemRespondData : UseItemReply();
     if (resultCode == UsedUp || resultCode == UsedUpNow) {
         OnBoth(slot, [](GameplayItemUi& button) { button.ClearAmount(); });
         const bool isNew = BarSlot(slot)->IsNewerThanLastUse(reply.TC);
@@ -97,7 +98,7 @@ void ItemSlots::OnUseItemRespond(int, int resultCode) {
     pendingItemSlot = -1;
 }
 
-void ItemSlots::CoolDownKind(int used, const Respond50& reply, bool isAlsoAlone) const {
+void ItemSlots::CoolDownKind(int used, const UseItemReply& reply, bool isAlsoAlone) const {
     const auto item = BarSlot(used)->ItemData;
     const float seconds = -NetworkManager::SecondsSinceUnixMs(reply.TC);
     for (const int each : itemSlots) {

@@ -2,7 +2,7 @@
 
 #include "game/hud/radial_selection.h"
 
-struct Respond50;
+using UseItemReply = struct Respond50;
 
 /// Everything that the local player has equipped, each thing on a button of the bar and on one of the weapon
 /// wheel.
@@ -47,7 +47,7 @@ public:
 
 private:
     void OnUseItemRespond(int key, int resultCode);
-    void CoolDownKind(int used, const Respond50& reply, bool isAlsoAlone) const;
+    void CoolDownKind(int used, const UseItemReply& reply, bool isAlsoAlone) const;
 
     std::vector<Ref<GameplayItemUi>> gameplayItems;
     std::vector<Ref<RadialSelectionItemFull>> radialSelectionItemFulls;

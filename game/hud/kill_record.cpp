@@ -17,11 +17,11 @@ void KillRecord::Show(const std::string& killerName, int weaponKind, const std::
     // Players who have left are not known any more.
     const auto& players = NetworkManager::Instance->PlayersInRoom;
     const auto killer = Lookup(players, killerName), victim = Lookup(players, victimName);
-    const auto hasTeam = [this](const Shared<Data2>& player) {
+    const auto hasTeam = [this](const Shared<CharacterRecord>& player) {
         return player && player->TI >= 1 && player->TI <= std::ssize(colorGradientsPreset);
     };
     if (!hasTeam(killer) || !hasTeam(victim)) return;
-    const auto write = [this](Text& text, const Data2& player) {
+    const auto write = [this](Text& text, const CharacterRecord& player) {
         text.text = player.N;
         text.gradient = colorGradientsPreset[static_cast<std::size_t>(player.TI - 1)];
     };
@@ -41,7 +41,7 @@ void KillRecord::Show(const std::string& killerName, int weaponKind, const std::
         GameEventHub::Trigger(quest, CountedEventArgs{.Event = quest});
 }
 
-void KillRecord::ShowWeapon(const Data2& killer, int weaponKind) {
+void KillRecord::ShowWeapon(const CharacterRecord& killer, int weaponKind) {
     weaponIcon->sprite = nullptr;
     if (weaponKind == FallDeathWeaponKind) {
         weaponIcon->sprite = dieByFalling;

@@ -12,7 +12,7 @@ public:
     void Show(const std::string& killerName, int weaponKind, const std::string& victimName);
 
 private:
-    void ShowWeapon(const Data2& killer, int weaponKind);
+    void ShowWeapon(const CharacterRecord& killer, int weaponKind);
 
     Ref<Text> playerKillText;
     Ref<Image> weaponIcon;

@@ -107,7 +107,7 @@ void ObjectiveDisplay::UpdateContentionProgress(int team, int value) {
 
 void ObjectiveDisplay::OnOccupyState() {
     if (!IsMatchPlaying()) return;
-    const Respond65 state = *NetworkManager::Instance->OccupyFlagsRespondData;
+    const OccupyFlagsNews state = *NetworkManager::Instance->OccupyFlagsRespondData;
     const auto known = static_cast<std::size_t>(std::max(RemoteConfigManager::Config->NZCO, 0));
     const std::size_t count = std::min({state.TO1.size(), state.TO2.size(), known});
     occupyPointOwners.resize(count);

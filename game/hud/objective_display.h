@@ -37,5 +37,5 @@ private:
     std::array<int, 2> contentionLastProgress{};
     std::vector<int> occupyPointOwners;
     std::vector<bool> areTaken;  // flags that were wholly ours
-    std::optional<Respond65> lastOccupyState;
+    std::optional<OccupyFlagsNews> lastOccupyState;
 };

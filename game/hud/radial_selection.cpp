@@ -8,7 +8,7 @@
 COMPONENT(RadialSelection, radialSelectionItems, radialSelectionItemFulls, currentWeapon, amountText,
           radialSelectionFull, timeDelayShowRadialSelectionFull)
 
-void RadialSelection::BindSlot(int index, const Shared<Data3>& item) {
+void RadialSelection::BindSlot(int index, const Shared<ItemRecord>& item) {
     if (index >= std::ssize(radialSelectionItems)) return;
     const auto slot = static_cast<std::size_t>(index);
     radialSelectionItems[slot]->Bind(item, radialSelectionItemFulls[slot]);

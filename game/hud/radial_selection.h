@@ -8,7 +8,7 @@
 /// opens; the direction in which the finger leaves chooses. A flick chooses without opening it.
 class RadialSelection : public Component, public PressHandler, public DragHandler {
 public:
-    void BindSlot(int index, const Shared<Data3>& item);
+    void BindSlot(int index, const Shared<ItemRecord>& item);
     /// The slot of the weapon in hand.
     void ChangeWeapon(int index);
     void SetAmmo(int ammo);

@@ -6,7 +6,7 @@
 
 COMPONENT(RadialSelectionItem, itemIcon, cooldownImage, normalColor, selectedColor, cooldownColor)
 
-void RadialSelectionItem::Bind(const Shared<Data3>& item, const Ref<RadialSelectionItemFull>& full) {
+void RadialSelectionItem::Bind(const Shared<ItemRecord>& item, const Ref<RadialSelectionItemFull>& full) {
     object->SetActive(true);
     if (item->IsWeapon) itemIcon->sprite = ItemIcon(*item);
     itemIcon->SetEnabled(item->IsWeapon);

@@ -9,7 +9,7 @@ class RadialSelectionItemFull;
 /// A part of the closed weapon wheel: what lies in this direction, and how soon it can be used again.
 class RadialSelectionItem : public Component {
 public:
-    void Bind(const Shared<Data3>& item, const Ref<RadialSelectionItemFull>& full);
+    void Bind(const Shared<ItemRecord>& item, const Ref<RadialSelectionItemFull>& full);
     void SetSelected(bool selected);
 
 private:

@@ -33,7 +33,7 @@ void SkillButton::InitForMatch() {
     IsWaitUseSkillRespond.clear();
 }
 
-void SkillButton::Bind(const Shared<Data5>& skill) {
+void SkillButton::Bind(const Shared<SkillRecord>& skill) {
     Skill = skill;
     const auto& data = *GameData::SkillData.at(skill->SID);
     const auto& stats = data.LevelInfo.at(skill->LV).Stats;

@@ -16,7 +16,7 @@ public:
     static bool IsAnswerFor(SkillType skill);
 
     void InitForMatch();
-    void Bind(const Shared<Data5>& skill);
+    void Bind(const Shared<SkillRecord>& skill);
     void ResetCountdown();
     void TurnOffIndicator();
 
@@ -26,7 +26,7 @@ public:
     void Click_UseSkill();
     void Release_UseSkill();
 
-    Shared<Data5> Skill;
+    Shared<SkillRecord> Skill;
     float Cooldown = 0;
     bool IsAimSkill = false;
     bool IsCountingDown = false;

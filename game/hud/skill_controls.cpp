@@ -97,7 +97,7 @@ void SkillControls::OnDropZoneEntered(const Touch& touch) {
 
 // ---- Skills that are used by hand
 
-void SkillControls::PerformSkill(const Shared<Data5>& skill) {
+void SkillControls::PerformSkill(const Shared<SkillRecord>& skill) {
     const auto& player = GameplayController::LocalPlayer;
     const auto weapons = object->Get<WeaponControls>();
     const auto type = static_cast<SkillType>(skill->SID);

@@ -26,7 +26,7 @@ public:
     bool IsCancelToggled = false;
 
     /// The server has allowed it.
-    void PerformSkill(const Shared<Data5>& skill);
+    void PerformSkill(const Shared<SkillRecord>& skill);
 
     // Ask the server for a passive skill when it would help.
     void CheckAutoHeal();

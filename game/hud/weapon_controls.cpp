@@ -52,7 +52,8 @@ void WeaponControls::SelectSlot(int slot, bool isAuto) {
     ++switchFailureCount;
     requestedWeaponIndex = button->Index;
     GameplayUi::IsWaitChangeWeaponRespond = true;
-    NetworkManager::Instance->SendDataToServer(NetworkKey::SwitchWeapon, Request36{.W = requestedWeaponIndex},
+    NetworkManager::Instance->SendDataToServer(NetworkKey::SwitchWeapon,
+                                               SwitchWeaponRequest{.W = requestedWeaponIndex},
                                                {this, &WeaponControls::OnChangeWeaponRespond}, 5, 1);
 }
 
@@ -64,7 +65,7 @@ void WeaponControls::OnChangeWeaponRespond(int, int resultCode) {
     } else if (resultCode != 0) {
         RetrySwitch();
     } else {
-        Accept(reply ? reply->T : Respond41::noTime);
+        Accept(reply ? reply->T : SwitchWeaponReply::noTime);
     }
 }
 
@@ -90,7 +91,8 @@ void WeaponControls::Accept(std::int64_t lastShot) {
     Hold(std::exchange(requestedWeaponIndex, -1), false);
     GameplayUi::Instance->SetZoomNone();
     const auto& weapon = GameplayController::LocalPlayer->CurrentWeapon;
-    if (weapon && lastShot != Respond41::noTime && weapon->IsReloading && !CurrentSlot()->IsCoolingDown) {
+    if (weapon && lastShot != SwitchWeaponReply::noTime && weapon->IsReloading &&
+        !CurrentSlot()->IsCoolingDown) {
         const float seconds = weapon->FireInterval - NetworkManager::SecondsSinceUnixMs(lastShot);
         slots->OnBoth(slots->SlotOfWeapon(currentWeaponIndex),
                       [=](GameplayItemUi& slot) { slot.StartCooldown(seconds, 0, true); });

@@ -10,13 +10,13 @@ COMPONENT(AvatarSlotItem, background, loading, content, icon, itemNameText, newI
           lockByLevelStatus, repairStatus, expiredStatus, availableToSelect, selectedIcon, selectedVfx,
           Click_Select)
 
-Ref<AvatarSlotItem> AvatarSlotItem::Init(const Shared<Data3>& item, Action onAction) {
+Ref<AvatarSlotItem> AvatarSlotItem::Init(const Shared<ItemRecord>& item, Action onAction) {
     this->onAction = std::move(onAction);
     SetItem(item);
     return this;
 }
 
-void AvatarSlotItem::SetItem(const Shared<Data3>& item) {
+void AvatarSlotItem::SetItem(const Shared<ItemRecord>& item) {
     Item = item;
     Refresh();
 }

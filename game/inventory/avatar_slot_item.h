@@ -12,8 +12,8 @@ class AvatarSlotItem : public Component {
 public:
     using Action = Callback<SlotActionType, Ref<AvatarSlotItem>>;
 
-    Ref<AvatarSlotItem> Init(const Shared<Data3>& item, Action onAction);
-    void SetItem(const Shared<Data3>& item);
+    Ref<AvatarSlotItem> Init(const Shared<ItemRecord>& item, Action onAction);
+    void SetItem(const Shared<ItemRecord>& item);
     void Refresh();
     /// The look is not new any more.
     void Select();
@@ -23,7 +23,7 @@ public:
     void RefreshEquippedMark();
     void Click_Select();
 
-    Shared<Data3> Item;
+    Shared<ItemRecord> Item;
 
 private:
     void ShowExpiry();

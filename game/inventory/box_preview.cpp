@@ -13,11 +13,11 @@ constexpr MainItemType tabTypes[] = {MainItemType::Weapons,     MainItemType::Ri
                                      MainItemType::Gems,        MainItemType::Items,   MainItemType::Avatar,
                                      MainItemType::SkinTexture, MainItemType::Currency};
 
-bool CanBeHad(const Data3& item) { return item.RateInGachaBox >= 0.0000099f; }
+bool CanBeHad(const ItemRecord& item) { return item.RateInGachaBox >= 0.0000099f; }
 
 }  // namespace
 
-bool BoxPreview::IsFor(const Data7& offer) {
+bool BoxPreview::IsFor(const OfferRecord& offer) {
     return IsBox(offer) || offer.Information->SubItemType == SubItemType::Gift_Box;
 }
 
@@ -26,7 +26,7 @@ void BoxPreview::Hide() {
     previewItemInGachaBox->SetActive(false);
 }
 
-void BoxPreview::Show(const Shared<Data7>& offer, Ref<Object> buyButton) {
+void BoxPreview::Show(const Shared<OfferRecord>& offer, Ref<Object> buyButton) {
     shopItemData = offer;
     const bool isKnown = !offer->ItemsInBox.empty();
     buyButton->SetActive(isKnown || IsBox(*offer));
@@ -67,7 +67,7 @@ void BoxPreview::ShowGachaTabTitles() {
 void BoxPreview::ShowGachaTab(int index) {
     currentTab = index;
     previewItemInGachaBox->SetActive(true);
-    FillRows(gachaRows, scrollRect->content, [type = tabTypes[index]](const Data3& item) {
+    FillRows(gachaRows, scrollRect->content, [type = tabTypes[index]](const ItemRecord& item) {
         return item.MainItemType == type && CanBeHad(item);
     });
 }

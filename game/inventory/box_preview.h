@@ -4,16 +4,16 @@
 #include "game/shop/item_rate_information.h"
 #include "game/ui/tab_group.h"
 
-struct Data7;
+using OfferRecord = struct Data7;
 
 /// What an offered box holds: of a pack all of it, of a crate the chances, with a tab for each kind of thing.
 class BoxPreview : public Component {
 public:
     /// Whether there is such a box in the offer.
-    static bool IsFor(const Data7& offer);
+    static bool IsFor(const OfferRecord& offer);
 
     /// What a pack holds must be known before one may buy it.
-    void Show(const Shared<Data7>& offer, Ref<Object> buyButton);
+    void Show(const Shared<OfferRecord>& offer, Ref<Object> buyButton);
     void Hide();
 
 private:
@@ -33,7 +33,7 @@ private:
     Ref<ScrollView> scrollRect;
     Ref<ItemRateInformation> itemRateInformationTemplate;
 
-    Shared<Data7> shopItemData;
+    Shared<OfferRecord> shopItemData;
     std::vector<Ref<ItemRateInformation>> giftRows;
     std::vector<Ref<ItemRateInformation>> gachaRows;
     int currentTab = 0;

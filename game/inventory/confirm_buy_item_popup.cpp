@@ -27,7 +27,7 @@ COMPONENT(ConfirmBuyItemPopup, content, ground, titleText, amountText, itemIcon,
 
 namespace {
 
-std::string UnitsOf(const Data7& offer) {
+std::string UnitsOf(const OfferRecord& offer) {
     if (offer.Information->MainItemType == MainItemType::Currency)
         return CommonUtils::FormatNumber(PriceText::IsDouble(offer) ? 2 * offer.UN : offer.UN);
     return offer.UT == UnitType::Expires ? CommonUtils::FormatSecondsLeft(offer.UN, false)
@@ -45,7 +45,7 @@ void ConfirmBuyItemPopup::OnDisabled() {
 }
 
 void ConfirmBuyItemPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
-    shopItemData = data.As<Data7>();
+    shopItemData = data.As<OfferRecord>();
     const bool isFree = shopItemData->FR;
     GamePopup::Show(false, std::move(data), std::move(onClosed), dim && !isFree);
     content->SetActive(!isFree);
@@ -107,7 +107,7 @@ std::string ConfirmBuyItemPopup::GetDescription() const {
     return Format(defaultDescriptionFormat, item.ItemDescription);
 }
 
-std::string ConfirmBuyItemPopup::GetBonusText(const Data3& item) {
+std::string ConfirmBuyItemPopup::GetBonusText(const ItemRecord& item) {
     std::string lines;
     for (const auto& [key, value] : item.ItemPluses) {
         lines += Format(R"({0}<sprite="sprite_assets" name="{1}">{2}: +{3})", lines.empty() ? "" : "\n", key,
@@ -123,8 +123,8 @@ void ConfirmBuyItemPopup::Click_BuyItem() { BuyItem(); }
 void ConfirmBuyItemPopup::BuyItem() {
     const auto& offer = *shopItemData;
     if (!offer.FR) {
-        const bool isGems = offer.CU == Data7::paidInGems;
-        if (!isGems && offer.CU != Data7::paidInGold) return;
+        const bool isGems = offer.CU == OfferRecord::paidInGems;
+        if (!isGems && offer.CU != OfferRecord::paidInGold) return;
         int price = 0;
         if (!PriceText::TryGetPrice(offer, price)) return Hide(nullptr);
         const auto balance = isGems ? GameManager::GemBalance : NetworkManager::PlayerData->G;
@@ -134,7 +134,7 @@ void ConfirmBuyItemPopup::BuyItem() {
         }
     }
     GameManager::ShowLoading(true);
-    NetworkManager::Instance->SendDataToServer(NetworkKey::Purchase, Request48{.I = offer.ID},
+    NetworkManager::Instance->SendDataToServer(NetworkKey::Purchase, PurchaseRequest{.I = offer.ID},
                                                {this, &ConfirmBuyItemPopup::OnBuyItemReply}, 5, 1);
 }
 

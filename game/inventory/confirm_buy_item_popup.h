@@ -6,8 +6,8 @@
 #include "game/ui/game_popup.h"
 #include "game/ui/grade_look.h"
 
-struct Data3;
-struct Data7;
+using ItemRecord = struct Data3;
+using OfferRecord = struct Data7;
 
 /// An offer of the shop before it is bought for gold or gems: what it is, or what its box holds. Free ones
 /// are taken at once, without a question.
@@ -29,7 +29,7 @@ private:
 
     void ShowDescription();
     std::string GetDescription() const;
-    static std::string GetBonusText(const Data3& item);
+    static std::string GetBonusText(const ItemRecord& item);
 
     void BuyItem();
     void OnBuyItemReply(int key, int result);
@@ -53,5 +53,5 @@ private:
 
     Ref<BoxPreview> boxPreview;
 
-    Shared<Data7> shopItemData;
+    Shared<OfferRecord> shopItemData;
 };

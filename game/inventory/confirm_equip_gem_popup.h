@@ -7,7 +7,7 @@
 
 struct ConfirmEquipGemPopupData {
     bool isEquip = true;  // false: it is taken out
-    Shared<Data3> gem;
+    Shared<ItemRecord> gem;
     Callback<> onConfirm;  // the player agrees and can pay
     Callback<> onCancel;
 };

@@ -42,7 +42,7 @@ void ConfirmSelectItemPopup::Show(bool, Any data, Callback<Any> onClosed, bool d
 
     const auto begin = [&](InventoryActionMode wanted, const Ref<Object>& group, TextKey title,
                            const Ref<ScrollView>& list, void (ConfirmSelectItemPopup::*action)(),
-                           int (*price)(const Data3& item)) {
+                           int (*price)(const ItemRecord& item)) {
         group->SetActive(mode == wanted);
         if (mode != wanted) return false;
         titleText->text = LocalizeSystem::GetText(title);

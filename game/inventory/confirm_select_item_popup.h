@@ -16,7 +16,7 @@ public:
     void Click_Cancel();
 
 private:
-    using Items = std::vector<Shared<Data3>>;
+    using Items = std::vector<Shared<ItemRecord>>;
 
     void BuildPreviewCells(const Ref<RectTransform>& content);
     template <class Request, class Reply>
@@ -49,7 +49,7 @@ private:
 
     std::vector<Ref<InventorySlotItem>> previewCells;
     Callback<> confirmAction;
-    Shared<Data2> character;
+    Shared<CharacterRecord> character;
     Items items;
     std::vector<std::int64_t> itemIds;
     int goldAmount = 0;

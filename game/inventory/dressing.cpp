@@ -18,7 +18,7 @@ bool CanExchange(int one, int other) {
     return (one <= lastHandPlace && other <= lastHandPlace) || (IsRingPlace(one) && IsRingPlace(other));
 }
 
-bool HasPlace(const Data3& item) {
+bool HasPlace(const ItemRecord& item) {
     for (int place = 1; place <= lastRingPlace; ++place) {
         if (FitsPlace(item, place)) return true;
     }
@@ -51,7 +51,7 @@ void Dressing::Draw() {
 
 // ---- Things of the bag
 
-Shared<Data3> Dressing::Chosen() const {
+Shared<ItemRecord> Dressing::Chosen() const {
     return chosenCell ? chosenCell->Item : chosenPlace ? chosenPlace->Item : nullptr;
 }
 
@@ -83,12 +83,12 @@ void Dressing::Select(const Ref<InventorySlotItem>& cell) {
     SuggestPlaces(*item);
 }
 
-bool Dressing::IsWearable(const Data3& item) const {
+bool Dressing::IsWearable(const ItemRecord& item) const {
     return item.CE && item.InventoryTab != InventoryTab::Share && !item.IsLockByClassType(panel->Character());
 }
 
 /// While all places are in view the player taps one of them; gems are put into sockets elsewhere.
-ItemChoices Dressing::ChoicesFor(const Data3& item) const {
+ItemChoices Dressing::ChoicesFor(const ItemRecord& item) const {
     const auto tab = item.InventoryTab;
     const bool isGem = tab == InventoryTab::Gems, isWearable = IsWearable(item);
     return {.details = isGem || tab == InventoryTab::Weapons || tab == InventoryTab::Rings,
@@ -103,7 +103,7 @@ void Dressing::OnGearToggled() {
     if (IsWearable(item)) SuggestPlaces(item);
 }
 
-void Dressing::SuggestPlaces(const Data3& item) {
+void Dressing::SuggestPlaces(const ItemRecord& item) {
     const bool mustReplaceWeapon = item.IsWeapon && worn->HasAllWeapons() && !item.ISE;
     for (const auto& place : gear->Places()) {
         const auto& lying = place->Item;
@@ -174,7 +174,7 @@ InventoryTab Dressing::TabFor(int place) const {
 }
 
 /// Says what speaks against it. What already lies there makes room.
-bool Dressing::CheckPlace(Data3& item, const InventorySlotEquip& place) const {
+bool Dressing::CheckPlace(ItemRecord& item, const InventorySlotEquip& place) const {
     const auto refuse = [](TextKey reason) {
         ToastManager::Say(reason);
         return false;
@@ -192,7 +192,7 @@ bool Dressing::CheckPlace(Data3& item, const InventorySlotEquip& place) const {
     return true;
 }
 
-void Dressing::PutInto(const Shared<Data3>& item, const InventorySlotEquip& place) {
+void Dressing::PutInto(const Shared<ItemRecord>& item, const InventorySlotEquip& place) {
     const auto replaced = place.Item;
     if (item->ISE) worn->TakeOff(item);
     if (replaced) worn->TakeOff(replaced);

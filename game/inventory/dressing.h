@@ -18,7 +18,7 @@ public:
     /// A tap on a cell; a second one lets go of its thing.
     void Choose(const Ref<InventorySlotItem>& cell);
     /// In the bag or at its place.
-    Shared<Data3> Chosen() const;
+    Shared<ItemRecord> Chosen() const;
     void Forget();
     void TakeOffChosen();
 
@@ -26,18 +26,18 @@ private:
     void OnCreated() override;
 
     void Select(const Ref<InventorySlotItem>& cell);
-    bool IsWearable(const Data3& item) const;
-    ItemChoices ChoicesFor(const Data3& item) const;
+    bool IsWearable(const ItemRecord& item) const;
+    ItemChoices ChoicesFor(const ItemRecord& item) const;
     void OnGearToggled();
-    void SuggestPlaces(const Data3& item);
+    void SuggestPlaces(const ItemRecord& item);
 
     void OnPlaceAction(SlotActionType action, const Ref<InventorySlotEquip>& place);
     void TapPlace(const Ref<InventorySlotEquip>& place);
     void SelectPlace(const Ref<InventorySlotEquip>& place);
     void SwapWith(const InventorySlotEquip& place);
     InventoryTab TabFor(int place) const;
-    bool CheckPlace(Data3& item, const InventorySlotEquip& place) const;
-    void PutInto(const Shared<Data3>& item, const InventorySlotEquip& place);
+    bool CheckPlace(ItemRecord& item, const InventorySlotEquip& place) const;
+    void PutInto(const Shared<ItemRecord>& item, const InventorySlotEquip& place);
     void Finish();
 
     Ref<InventoryPanel> panel;

@@ -18,7 +18,7 @@ void EnhanceMaterialItem::Init(int siid, Action onAction) {
         Item = stack;
         OwnedCount += stack->UN;
     }
-    if (OwnedCount == 0) Item = Share(Data3(siid, 3, 1, 1, 2, 301, ""));  // an Upgrade
+    if (OwnedCount == 0) Item = Share(ItemRecord(siid, 3, 1, 1, 2, 301, ""));  // an Upgrade
     border->SetGrade(Item->G);
     icon->sprite = Texture::Load(ItemLook(Item->ResourceAssetId)->ItemIcon);
     IsSelected = !IsOptional();
@@ -45,10 +45,10 @@ void EnhanceMaterialItem::Click_Select() {
     onAction(SlotActionType::Click, this);
 }
 
-void EnhanceMaterialItem::ConsumeSelected(std::vector<Shared<Data3>>& items) {
+void EnhanceMaterialItem::ConsumeSelected(std::vector<Shared<ItemRecord>>& items) {
     if (!IsSelected || requiredCount == 0) return;
     OwnedCount = 0;
-    std::erase_if(items, [this](const Shared<Data3>& stack) {
+    std::erase_if(items, [this](const Shared<ItemRecord>& stack) {
         if (stack->SIID != Item->SIID) return false;
         const int taken = std::min(stack->UN, requiredCount);
         stack->UN -= taken;

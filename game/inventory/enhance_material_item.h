@@ -18,10 +18,10 @@ public:
     bool IsOptional() const { return Item->SIID == stabilizerKind || Item->SIID == transfuserKind; }
     int Missing() const { return requiredCount - OwnedCount; }
     /// Takes what is needed out of the stacks, from the first one on.
-    void ConsumeSelected(std::vector<Shared<Data3>>& items);
+    void ConsumeSelected(std::vector<Shared<ItemRecord>>& items);
     void Click_Select();
 
-    Shared<Data3> Item;  // stands in for it when there is none
+    Shared<ItemRecord> Item;  // stands in for it when there is none
     int OwnedCount = 0;
     bool IsSelected = false;
 

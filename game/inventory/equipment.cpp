@@ -9,10 +9,10 @@ namespace {
 
 constexpr int mostWings = 1, mostRings = 2;
 
-using Items = std::vector<Shared<Data3>>;
+using Items = std::vector<Shared<ItemRecord>>;
 
 /// Whether it can be worn; what cannot is taken off.
-bool StaysOn(Data3& item) {
+bool StaysOn(ItemRecord& item) {
     if (item.UT == UnitType::Counted && item.UN < 1) {
         item.UN = item.PK = 0;
         return false;
@@ -26,21 +26,21 @@ bool StaysOn(Data3& item) {
 
 }  // namespace
 
-Items& ItemsOf(Data2& hero, InventoryTab tab) {
+Items& ItemsOf(CharacterRecord& hero, InventoryTab tab) {
     auto& items = hero.InventoryItemDatas[tab];
     if (!items) items = Share<Items>();
     return *items;
 }
 
-bool HasExpired(Data3& item) {
+bool HasExpired(ItemRecord& item) {
     if (item.UT != UnitType::Expires) return false;
     item.UpdateExpiredDayRemain();
     return item.ExpiredDayRemain <= TimeSpan();
 }
 
-bool IsWornOut(const Data3& item) { return item.UT == UnitType::WearsOut && item.DUR < 1; }
+bool IsWornOut(const ItemRecord& item) { return item.UT == UnitType::WearsOut && item.DUR < 1; }
 
-int ShareFee(const Data3& item) {
+int ShareFee(const ItemRecord& item) {
     const auto& fees = RemoteConfigManager::Config->SIC;
     return item.G >= 0 && item.G < std::ssize(fees) ? fees[item.G] : 0;
 }

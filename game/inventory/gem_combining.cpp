@@ -51,7 +51,7 @@ void GemCombining::OnMaterialCellAction(SlotActionType action, const Ref<Invento
     panel->Focus(cell, ItemInformationPanel::CardPlace::Gem);
 }
 
-TextKey GemCombining::ReasonAgainst(const Data3& gem) const {
+TextKey GemCombining::ReasonAgainst(const ItemRecord& gem) const {
     const auto first = std::ranges::find_if(selectedMaterials, [](const auto& cell) { return bool(cell); });
     if (ChosenCount() == selectedMaterials.size()) return StringKey::Toast_gem_material_full;
     if (gem.ISE) return StringKey::Toast_gem_equipped_cannot_combine;
@@ -102,7 +102,7 @@ void GemCombining::Click_CombineGem() {
 
 void GemCombining::SendCombineGems() {
     GameManager::ShowLoading(true);
-    Request6 request;
+    CombineGemsRequest request;
     for (const auto& cell : selectedMaterials) request.GID.push_back(cell->Item->PIID);
     NetworkManager::Instance->SendDataToServer(NetworkKey::CombineGems, request,
                                                {this, &GemCombining::OnCombineReply}, 5, 1);
@@ -122,7 +122,7 @@ void GemCombining::OnCombineReply(int key, int result) {
     UiManager::Instance->ShowPopup<UpgradeItemResultPanel>();
 }
 
-void GemCombining::TakeNewGem(const Shared<Data3>& gem) {
+void GemCombining::TakeNewGem(const Shared<ItemRecord>& gem) {
     gem->Initialize();
     auto& gems = panel->ItemsOf(InventoryTab::Gems);
     gems.push_back(gem);
@@ -134,7 +134,7 @@ void GemCombining::TakeNewGem(const Shared<Data3>& gem) {
     }
 }
 
-void GemCombining::TakeGemsBack(Respond10& reply) {
+void GemCombining::TakeGemsBack(EnhanceReply& reply) {
     auto& gems = reply.MaterialItems;
     for (const auto& cell : selectedMaterials) gems.push_back(cell->Item);
     if (reply.IT.size() != gems.size()) return;

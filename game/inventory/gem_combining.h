@@ -5,7 +5,7 @@
 #include "game/inventory/gem_socket_item.h"
 
 class ItemInformationPanel;
-struct Respond10;
+using EnhanceReply = struct Respond10;
 
 /// The page where gems of one grade become one of the next.
 class GemCombining : public Component {
@@ -18,7 +18,7 @@ private:
     void OnMaterialCellAction(SlotActionType action, const Ref<InventorySlotItem>& cell);
     void OnCombineSlotAction(SlotActionType action, const Ref<GemSocketItem>& socket);
     /// The text that says why this gem cannot be added; None: it can.
-    TextKey ReasonAgainst(const Data3& gem) const;
+    TextKey ReasonAgainst(const ItemRecord& gem) const;
     void AddGemToCombine(const Ref<InventorySlotItem>& cell);
     void RemoveGemFromCombine(const Ref<InventorySlotItem>& cell);
     void ToggleFocus(const Ref<InventorySlotItem>& cell);
@@ -28,8 +28,8 @@ private:
     std::size_t ChosenCount() const;
     void SendCombineGems();
     void OnCombineReply(int key, int result);
-    void TakeNewGem(const Shared<Data3>& gem);
-    void TakeGemsBack(Respond10& reply);
+    void TakeNewGem(const Shared<ItemRecord>& gem);
+    void TakeGemsBack(EnhanceReply& reply);
 
     Ref<ItemInformationPanel> panel;
     Ref<RectTransform> inventorySize;

@@ -12,14 +12,14 @@
 COMPONENT(GemSocketItem, icon, lockSprite, socketSlotVfx, removeButton, lockLevel, lockLevelText,
           Click_SelectGemSlot, Click_RemoveGem)
 
-void GemSocketItem::Init(int index, GemSlotKind kind, const Shared<Data3>& gem, Action onAction) {
+void GemSocketItem::Init(int index, GemSlotKind kind, const Shared<ItemRecord>& gem, Action onAction) {
     SocketIndex = index;
     slotKind = kind;
     this->onAction = std::move(onAction);
     SetItem(gem);
 }
 
-void GemSocketItem::SetItem(const Shared<Data3>& gem) {
+void GemSocketItem::SetItem(const Shared<ItemRecord>& gem) {
     Gem = gem;
     Refresh();
 }

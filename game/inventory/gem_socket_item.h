@@ -12,8 +12,8 @@ class GemSocketItem : public Component {
 public:
     using Action = Callback<SlotActionType, Ref<GemSocketItem>>;
 
-    void Init(int index, GemSlotKind kind, const Shared<Data3>& gem, Action onAction);
-    void SetItem(const Shared<Data3>& gem);
+    void Init(int index, GemSlotKind kind, const Shared<ItemRecord>& gem, Action onAction);
+    void SetItem(const Shared<ItemRecord>& gem);
     /// After its gem or the level of the hero has changed.
     void Refresh();
     void Select();
@@ -22,7 +22,7 @@ public:
     void Click_RemoveGem();
 
     int SocketIndex = 0;
-    Shared<Data3> Gem;
+    Shared<ItemRecord> Gem;
 
 private:
     /// The level that opens it.

@@ -7,7 +7,7 @@
 /// The places around a hero, which show what he wears. Their second row opens and closes.
 class HeroGear : public Component {
 public:
-    using Items = std::vector<Shared<Data3>>;
+    using Items = std::vector<Shared<ItemRecord>>;
 
     /// Who hears of taps on them.
     void Begin(const InventorySlotEquip::Action& onAction);

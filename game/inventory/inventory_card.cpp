@@ -12,7 +12,7 @@ COMPONENT(InventoryCard, worn, playerAvatar, characterInformationSubPopup, itemI
 namespace {
 
 /// New players are led to where things are enhanced.
-bool CallsForEnhancement(const Data3& item) {
+bool CallsForEnhancement(const ItemRecord& item) {
     return !UserSettingManager::Current->IsTutorialEnhanceDone && item.G >= 2 &&
            item.UT == UnitType::WearsOut &&
            NetworkManager::PlayerData->CurrentCharacterLevel >= RemoteConfigManager::Config->LOFEWR;
@@ -29,7 +29,7 @@ void InventoryCard::ShowHero() {
     Offer({});
 }
 
-void InventoryCard::ShowItem(const Shared<Data3>& item, ItemChoices choices) {
+void InventoryCard::ShowItem(const Shared<ItemRecord>& item, ItemChoices choices) {
     isHeroShown = false;
     SwitchAll({characterInformationSubPopup->object, infoCharacterButton, skillButton}, false);
     itemInformationSubPopup->ShowItem(item);

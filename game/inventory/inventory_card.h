@@ -13,9 +13,9 @@ struct ItemChoices {
 /// The right side of the inventory: the hero, or one thing and what can be done with it.
 class InventoryCard : public Component {
 public:
-    void SetHero(const Shared<Data2>& hero) { characterInformationSubPopup->SetData(hero); }
+    void SetHero(const Shared<CharacterRecord>& hero) { characterInformationSubPopup->SetData(hero); }
     void ShowHero();
-    void ShowItem(const Shared<Data3>& item, ItemChoices choices = {});
+    void ShowItem(const Shared<ItemRecord>& item, ItemChoices choices = {});
     void Offer(ItemChoices choices);
     /// Above the bar of several things.
     void MakeRoomForBar(bool isThere) {

@@ -66,7 +66,7 @@ void InventoryGrid::MarkAvailable() {
     tab == InventoryTab::Avatar ? mark(lookCells) : mark(thingCells);
 }
 
-Ref<InventorySlotItem> InventoryGrid::CellOf(const Data3& item) const {
+Ref<InventorySlotItem> InventoryGrid::CellOf(const ItemRecord& item) const {
     return item.SEQ >= 1 && item.SEQ <= placeCount ? thingCells[item.SEQ - 1] : nullptr;
 }
 

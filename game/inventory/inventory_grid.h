@@ -10,7 +10,7 @@
 /// as the player has left it.
 class InventoryGrid : public Component {
 public:
-    using Items = std::vector<Shared<Data3>>;
+    using Items = std::vector<Shared<ItemRecord>>;
 
     /// Who hears of taps.
     void Begin(InventorySlotItem::Action onThing, AvatarSlotItem::Action onLook);
@@ -23,7 +23,7 @@ public:
     void MarkAvailable();
 
     /// None when the thing does not lie in the open tab.
-    Ref<InventorySlotItem> CellOf(const Data3& item) const;
+    Ref<InventorySlotItem> CellOf(const ItemRecord& item) const;
     /// What was chosen there last, or the first thing.
     Ref<InventorySlotItem> CellToBeginWith(const Items& items) const;
     void NoteChoice(const InventorySlotItem& cell) { views[tab].chosen = cell.Index; }

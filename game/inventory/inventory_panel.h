@@ -47,7 +47,7 @@ public:
 
     // ---- For the components beside it
 
-    Data2& Character() const { return *character; }
+    CharacterRecord& Character() const { return *character; }
     InventoryTab CurrentTab() const { return currentTab; }
     void OpenTab(InventoryTab tab);
     /// After things have come, gone or changed. Nothing is chosen or picked any more.
@@ -93,7 +93,7 @@ private:
     std::vector<Ref<Object>> indicatorTabs;
     Ref<Object> sortItemButton;
 
-    Shared<Data2> character;
+    Shared<CharacterRecord> character;
     InventoryTab currentTab = InventoryTab::Weapons;
     InventoryTab requestedTab = InventoryTab::Weapons;
 };

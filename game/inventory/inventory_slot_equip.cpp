@@ -16,7 +16,7 @@ void InventorySlotEquip::OnEnabled() {
     content->SetLocalScale({1, 1, 1});
 }
 
-void InventorySlotEquip::Init(int index, const Shared<Data3>& item, Action onAction) {
+void InventorySlotEquip::Init(int index, const Shared<ItemRecord>& item, Action onAction) {
     object->SetActive(activeSlot);
     if (!activeSlot) return;
     Index = index;
@@ -26,7 +26,7 @@ void InventorySlotEquip::Init(int index, const Shared<Data3>& item, Action onAct
     SetItem(item);
 }
 
-void InventorySlotEquip::SetItem(const Shared<Data3>& item) {
+void InventorySlotEquip::SetItem(const Shared<ItemRecord>& item) {
     if (!activeSlot) return;
     const auto before = std::exchange(Item, item);
     Refresh();

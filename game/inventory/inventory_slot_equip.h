@@ -11,9 +11,9 @@ class InventorySlotEquip : public Component {
 public:
     using Action = Callback<SlotActionType, Ref<InventorySlotEquip>>;
 
-    void Init(int index, const Shared<Data3>& item, Action onAction);
+    void Init(int index, const Shared<ItemRecord>& item, Action onAction);
     /// Another kind of thing pops in.
-    void SetItem(const Shared<Data3>& item);
+    void SetItem(const Shared<ItemRecord>& item);
     void Refresh();
     void Select();
     void Deselect();
@@ -26,7 +26,7 @@ public:
     void Click_Swap();
 
     int Index = 0;
-    Shared<Data3> Item;
+    Shared<ItemRecord> Item;
 
 private:
     void OnEnabled() override;

@@ -26,7 +26,7 @@ void SwitchOff(std::initializer_list<Ref<Object>> marks) {
     for (const auto& mark : marks) mark->SetActive(false);
 }
 
-std::string AmountOf(const Data3& item) {
+std::string AmountOf(const ItemRecord& item) {
     if (item.SIID == goldKind || item.SIID == gemKind || item.UT == UnitType::Counted)
         return std::to_string(item.UN);
     return item.UT == UnitType::Expires ? CommonUtils::FormatSecondsLeft(item.UN, true) : "";
@@ -42,7 +42,7 @@ void InventorySlotItem::OnEnabled() {
 
 void InventorySlotItem::OnDisabled() { CancelCalls(this); }
 
-Ref<InventorySlotItem> InventorySlotItem::Init(int index, const Shared<Data3>& item, Action onAction,
+Ref<InventorySlotItem> InventorySlotItem::Init(int index, const Shared<ItemRecord>& item, Action onAction,
                                                ItemInformationMode mode) {
     object->SetActive(true);
     this->onAction = std::move(onAction);
@@ -52,7 +52,7 @@ Ref<InventorySlotItem> InventorySlotItem::Init(int index, const Shared<Data3>& i
     return this;
 }
 
-void InventorySlotItem::SetItem(const Shared<Data3>& item) {
+void InventorySlotItem::SetItem(const Shared<ItemRecord>& item) {
     const bool isNews = item && mode == ItemInformationMode::Normal && !item->IsDeleted && shownCount != -1 &&
                         item->UN >= 1 && (item != Item || item->UN != shownCount);
     Item = item;

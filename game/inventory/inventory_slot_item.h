@@ -7,7 +7,7 @@
 #include "game/player/avatar_picture.h"
 #include "game/ui/grade_look.h"
 
-struct Data3;
+using ItemRecord = struct Data3;
 
 /// What a tap on a cell asks of its host.
 ENUM(SlotActionType, Click, Remove, Hold, Swap)
@@ -21,9 +21,9 @@ public:
     using Action = Callback<SlotActionType, Ref<InventorySlotItem>>;
 
     /// Shows the cell, with or without an item.
-    Ref<InventorySlotItem> Init(int index, const Shared<Data3>& item, Action onAction,
+    Ref<InventorySlotItem> Init(int index, const Shared<ItemRecord>& item, Action onAction,
                                 ItemInformationMode mode);
-    void SetItem(const Shared<Data3>& item);
+    void SetItem(const Shared<ItemRecord>& item);
     /// After the item has changed.
     void Refresh();
 
@@ -37,7 +37,7 @@ public:
     void Click_Select();
 
     int Index = 0;
-    Shared<Data3> Item;
+    Shared<ItemRecord> Item;
 
 private:
     void OnEnabled() override;

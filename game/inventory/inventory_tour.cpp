@@ -21,15 +21,15 @@ namespace {
 constexpr float cardSize = 252, buttonSize = 150;  // of highlights
 constexpr int wornFromTheStart = 3;                // weapons, which lie first
 
-std::vector<Shared<Data3>> ThingsIn(const Data2& hero, InventoryTab tab) {
+std::vector<Shared<ItemRecord>> ThingsIn(const CharacterRecord& hero, InventoryTab tab) {
     const auto found = hero.InventoryItemDatas.find(tab);
-    return found == hero.InventoryItemDatas.end() || !found->second ? std::vector<Shared<Data3>>()
+    return found == hero.InventoryItemDatas.end() || !found->second ? std::vector<Shared<ItemRecord>>()
                                                                     : *found->second;
 }
 
 /// Another weapon of the kind that the class is known for.
-Shared<Data3> FindWeapon(const Data2& hero) {
-    Shared<Data3> found;
+Shared<ItemRecord> FindWeapon(const CharacterRecord& hero) {
+    Shared<ItemRecord> found;
     for (const auto& item : ThingsIn(hero, InventoryTab::Weapons)) {
         const auto& kind = KindOf(item->SubItemType);
         if (item->SEQ > wornFromTheStart && !item->ISE && kind.isMain &&
@@ -39,18 +39,18 @@ Shared<Data3> FindWeapon(const Data2& hero) {
     return found;
 }
 
-Shared<Data3> FindFrom(int place, const Data2& hero, InventoryTab tab) {
+Shared<ItemRecord> FindFrom(int place, const CharacterRecord& hero, InventoryTab tab) {
     for (const auto& item : ThingsIn(hero, tab)) {
         if (item->SEQ >= place) return item;
     }
     return nullptr;
 }
-Shared<Data3> FindRing(const Data2& hero) { return FindFrom(2, hero, InventoryTab::Rings); }
-Shared<Data3> FindItem(const Data2& hero) { return FindFrom(1, hero, InventoryTab::Items); }
+Shared<ItemRecord> FindRing(const CharacterRecord& hero) { return FindFrom(2, hero, InventoryTab::Rings); }
+Shared<ItemRecord> FindItem(const CharacterRecord& hero) { return FindFrom(1, hero, InventoryTab::Items); }
 
 }  // namespace
 
-bool InventoryTour::IsDue(const Data2& hero) {
+bool InventoryTour::IsDue(const CharacterRecord& hero) {
     return !UserSettingManager::Current->IsTutorialInventoryDone && hero.CurrentCharacterLevel >= 2 &&
            hero.CurrentCharacterLevel <= 5 && FindWeapon(hero) && FindRing(hero) && FindItem(hero);
 }
@@ -80,7 +80,7 @@ void InventoryTour::PointAt(const Ref<Object>& target, float size, TextKey text,
 }
 
 /// Without it the tour ends here.
-void InventoryTour::PointAtThing(InventoryTab tab, const Shared<Data3>& thing, TextKey text, Step next) {
+void InventoryTour::PointAtThing(InventoryTab tab, const Shared<ItemRecord>& thing, TextKey text, Step next) {
     tabGroup->SelectTab(static_cast<int>(tab), false);
     shown = thing;
     const auto cell = thing ? grid->CellOf(*thing) : nullptr;
@@ -89,7 +89,7 @@ void InventoryTour::PointAtThing(InventoryTab tab, const Shared<Data3>& thing, T
 }
 
 /// As a tap on its cell does; a thing that is chosen already stays so.
-void InventoryTour::Choose(const Shared<Data3>& thing) {
+void InventoryTour::Choose(const Shared<ItemRecord>& thing) {
     const auto cell = grid->CellOf(*thing);
     if (cell && thing != dressing->Chosen()) cell->Click_Select();
 }

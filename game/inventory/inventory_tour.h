@@ -9,14 +9,14 @@ class InventoryGrid;
 class InventoryPanel;
 class InventorySlotEquip;
 class ItemActions;
-struct Data2;
-struct Data3;
+using CharacterRecord = struct Data2;
+using ItemRecord = struct Data3;
 
 /// Shows new players how to use what they own, and how a broken weapon is repaired.
 class InventoryTour : public Component {
 public:
     /// For a new player, once he owns all that it shows.
-    static bool IsDue(const Data2& hero);
+    static bool IsDue(const CharacterRecord& hero);
 
     /// As the inventory opens.
     void Begin();
@@ -25,7 +25,7 @@ private:
     using Step = void (InventoryTour::*)();
     void PointAt(const Ref<Object>& target, float size, TextKey text, int tooltipPosition, int shape,
                  Step next);
-    void PointAtThing(InventoryTab tab, const Shared<Data3>& thing, TextKey text, Step next);
+    void PointAtThing(InventoryTab tab, const Shared<ItemRecord>& thing, TextKey text, Step next);
 
     void SelectWeapon();
     void SwapWeapon();
@@ -40,7 +40,7 @@ private:
     void StartRepairGuide();
     void FinishRepairGuide();
 
-    void Choose(const Shared<Data3>& thing);
+    void Choose(const Shared<ItemRecord>& thing);
 
     Ref<InventoryPanel> panel;
     Ref<InventoryGrid> grid;
@@ -50,5 +50,5 @@ private:
     Ref<Object> ringsTab, itemsTab, backButtonInventory, openRepairModeButton, quickRepairButton;
     Ref<InventorySlotEquip> weaponPlace, inventoryItemCenterEquip, itemPlace;
 
-    Shared<Data3> shown;  // what the last step has pointed at
+    Shared<ItemRecord> shown;  // what the last step has pointed at
 };

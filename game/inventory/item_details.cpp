@@ -6,14 +6,14 @@
 
 namespace {
 
-void Take(const Shared<Data3>& item, const Shared<Data3>& details, const Callback<bool>& done) {
+void Take(const Shared<ItemRecord>& item, const Shared<ItemRecord>& details, const Callback<bool>& done) {
     if (details) item->UpdateSecondaryInformation(*details);
     done(bool(details));
 }
 
 }  // namespace
 
-void LoadItemDetails(const Shared<Data3>& item, Callback<bool> done) {
+void LoadItemDetails(const Shared<ItemRecord>& item, Callback<bool> done) {
     const auto session = NetworkManager::Instance;
     if (item->PIID >= 1) {
         const auto take = [session, item, done](int, int result) {
@@ -24,9 +24,9 @@ void LoadItemDetails(const Shared<Data3>& item, Callback<bool> done) {
         };
         return session->RequestItemDetail(item, {session, take});
     }
-    const auto take = [item, done](bool, const Shared<Respond26>& answer) {
+    const auto take = [item, done](bool, const Shared<ItemKindsReply>& answer) {
         // It may also hold what others have asked for.
-        const auto all = answer ? answer->LI : std::vector<Shared<Data3>>();
+        const auto all = answer ? answer->LI : std::vector<Shared<ItemRecord>>();
         const auto found = std::ranges::find(all, item->SIID, [](const auto& each) { return each->SIID; });
         Take(item, found == all.end() ? nullptr : *found, done);
     };

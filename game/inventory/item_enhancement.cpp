@@ -32,7 +32,7 @@ constexpr std::size_t forWeapons = 0, forRings = 1, stabilizer = 2, transfuser =
 
 }  // namespace
 
-const Shared<Data3>& ItemEnhancement::Item() const { return panel->currentItem; }
+const Shared<ItemRecord>& ItemEnhancement::Item() const { return panel->currentItem; }
 bool ItemEnhancement::IsRing() const { return Item()->MainItemType == MainItemType::Rings; }
 
 void ItemEnhancement::ShowEnhanceTab() {
@@ -46,12 +46,12 @@ void ItemEnhancement::ShowEnhanceTab() {
     if (enhanceInfoItemId != item->PIID || !item->IsGetEnhanceInformation) {
         GameManager::ShowLoading(true);
         return NetworkManager::Instance->SendDataToServer(NetworkKey::EnhanceNeeds,
-                                                          Request23{.Id = item->PIID},
+                                                          ItemDetailRequest{.Id = item->PIID},
                                                           {this, &ItemEnhancement::OnEnhanceInfoReply}, 5, 1);
     }
     content->SetActive(true);
     SetupSupplyCells();
-    std::vector<Shared<Data3>> candidates;
+    std::vector<Shared<ItemRecord>> candidates;
     std::ranges::copy_if(panel->ItemsOf(item->InventoryTab), std::back_inserter(candidates),
                          [this](const auto& other) { return IsEnhanceMaterialCandidate(*other); });
     panel->ShowMaterials(inventorySize, candidates, {this, &ItemEnhancement::OnMaterialCellAction});
@@ -74,7 +74,7 @@ void ItemEnhancement::OnEnhanceInfoReply(int key, int result) {
     ShowEnhanceTab();
 }
 
-bool ItemEnhancement::IsEnhanceMaterialCandidate(const Data3& other) const {
+bool ItemEnhancement::IsEnhanceMaterialCandidate(const ItemRecord& other) const {
     return other.G >= 2 && other.G <= Item()->G && other.PIID != Item()->PIID;
 }
 
@@ -195,10 +195,10 @@ void ItemEnhancement::SendNextEnhance() {
         return static_cast<std::uint8_t>(enhanceMaterialItems[supply]->IsSelected);
     };
     NetworkManager::Instance->SendDataToServer(IsRing() ? NetworkKey::EnhanceRing : NetworkKey::EnhanceWeapon,
-                                               Request7{.Id = Item()->PIID,
-                                                        .MId = selectedMaterials.front()->Item->PIID,
-                                                        .FT = isSelected(transfuser),
-                                                        .FL = isSelected(stabilizer)},
+                                               EnhanceRequest{.Id = Item()->PIID,
+                                                              .MId = selectedMaterials.front()->Item->PIID,
+                                                              .FT = isSelected(transfuser),
+                                                              .FL = isSelected(stabilizer)},
                                                {this, &ItemEnhancement::OnEnhanceReply}, 5, 1);
 }
 
@@ -223,12 +223,12 @@ void ItemEnhancement::OnEnhanceReply(int key, int result) {
     selectedMaterials.empty() || item.IsMaxEnhanceLevel ? FinishEnhance(reply) : SendNextEnhance();
 }
 
-void ItemEnhancement::FinishEnhance(const Shared<Respond10>& reply) {
+void ItemEnhancement::FinishEnhance(const Shared<EnhanceReply>& reply) {
     GameManager::ShowLoading(false);
     selectedMaterials = usedMaterials;
     UpdateExpPreview();  // the price of these
     auto& supplies = panel->ItemsOf(InventoryTab::Items);
-    std::ranges::sort(supplies, {}, &Data3::PIID);
+    std::ranges::sort(supplies, {}, &ItemRecord::PIID);
     for (const auto& cell : enhanceMaterialItems) {
         if (cell->object->IsSwitchedOn()) cell->ConsumeSelected(supplies);
     }

@@ -4,7 +4,7 @@
 #include "game/inventory/enhance_material_item.h"
 
 class ItemInformationPanel;
-struct Respond10;
+using EnhanceReply = struct Respond10;
 
 /// The page where weapons and rings gain experience from others, which are used up one by one.
 class ItemEnhancement : public Component {
@@ -20,16 +20,16 @@ private:
     void OnEnhanceInfoReply(int key, int result);
     void ShowExperience();
     void SetupSupplyCells();
-    bool IsEnhanceMaterialCandidate(const Data3& other) const;
+    bool IsEnhanceMaterialCandidate(const ItemRecord& other) const;
     void OnMaterialCellAction(SlotActionType action, const Ref<InventorySlotItem>& cell);
     void OnSupplyAction(SlotActionType action, const Ref<EnhanceMaterialItem>& cell);
     void UpdateExpPreview();
     void StartEnhance();
     void SendNextEnhance();
     void OnEnhanceReply(int key, int result);
-    void FinishEnhance(const Shared<Respond10>& reply);
+    void FinishEnhance(const Shared<EnhanceReply>& reply);
     bool IsRing() const;
-    const Shared<Data3>& Item() const;
+    const Shared<ItemRecord>& Item() const;
 
     void ShowEnhanceTutorialMaterial();
     void ShowEnhanceTutorialButton();

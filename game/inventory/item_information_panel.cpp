@@ -78,7 +78,7 @@ void ItemInformationPanel::OnSelectCharacterReply(int, int result) {
 void ItemInformationPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
     GamePopup::Show(hidePrevious, data, std::move(onClosed), false);
     currentItem = nullptr;
-    SetItem(data.As<Data3>());
+    SetItem(data.As<ItemRecord>());
     tabGroup->SetListeners({this, &ItemInformationPanel::OnTabChanged},
                            [this](int tab) { return CanSelectTab(tab); });
     ShowDetails();
@@ -91,7 +91,7 @@ void ItemInformationPanel::OnRevealed(Any result) {
     if (currentTab == ItemInfoTab::Detail) ShowDetailTab();  // a gem may be worn now
 }
 
-std::vector<Shared<Data3>>& ItemInformationPanel::ItemsOf(InventoryTab tab) const {
+std::vector<Shared<ItemRecord>>& ItemInformationPanel::ItemsOf(InventoryTab tab) const {
     return ::ItemsOf(*NetworkManager::PlayerData, tab);
 }
 
@@ -103,7 +103,7 @@ void ItemInformationPanel::RefreshCurrencies() {
 
 // ---- The item
 
-void ItemInformationPanel::SetItem(const Shared<Data3>& item) {
+void ItemInformationPanel::SetItem(const Shared<ItemRecord>& item) {
     const bool isOther =
         !currentItem || currentItem->MainItemType != item->MainItemType || currentItem->G != item->G;
     currentItem = item;
@@ -221,7 +221,7 @@ void ItemInformationPanel::ShowDetailTab() {
 
 // ---- For the pages
 
-void ItemInformationPanel::ShowCard(const Shared<Data3>& item, CardPlace place) {
+void ItemInformationPanel::ShowCard(const Shared<ItemRecord>& item, CardPlace place) {
     itemInformationSubPopup->PlaceAt(itemInformationSubPopupPositions.at(static_cast<std::size_t>(place)));
     itemInformationSubPopup->ShowItem(item);
     stage->Cover(place == CardPlace::Material || place == CardPlace::Supply);
@@ -243,7 +243,7 @@ void ItemInformationPanel::ClearFocus() {
 }
 
 void ItemInformationPanel::ShowMaterials(const Ref<RectTransform>& mark,
-                                         const std::vector<Shared<Data3>>& candidates,
+                                         const std::vector<Shared<ItemRecord>>& candidates,
                                          const InventorySlotItem::Action& onAction) {
     materials->object->SetActive(true);
     PlaceLike(materials->object->Get<RectTransform>(), mark);

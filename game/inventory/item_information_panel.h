@@ -26,22 +26,22 @@ public:
     // For its tabs
 
     enum class CardPlace { Detail, Material, Supply, Gem };
-    void ShowCard(const Shared<Data3>& item, CardPlace place);
+    void ShowCard(const Shared<ItemRecord>& item, CardPlace place);
     void HideCard();
     bool IsCardShown() const { return itemInformationSubPopup->object->IsSwitchedOn(); }
     /// The card of a material, which becomes the focused one.
     void Focus(const Ref<InventorySlotItem>& cell, CardPlace place);
     void ClearFocus();
     /// Where the mark is.
-    void ShowMaterials(const Ref<RectTransform>& mark, const std::vector<Shared<Data3>>& candidates,
+    void ShowMaterials(const Ref<RectTransform>& mark, const std::vector<Shared<ItemRecord>>& candidates,
                        const InventorySlotItem::Action& onAction);
     /// Red when the hero has less gold.
     void ShowCost(int gold);
     void RefreshCurrencies();
     void ShowDetails() { tabGroup->SelectDefaultTab(); }
-    std::vector<Shared<Data3>>& ItemsOf(InventoryTab tab) const;
+    std::vector<Shared<ItemRecord>>& ItemsOf(InventoryTab tab) const;
 
-    Shared<Data3> currentItem;
+    Shared<ItemRecord> currentItem;
     Ref<MaterialList> materials;
     Ref<ItemStage> stage;
 
@@ -51,7 +51,7 @@ private:
     void OnEnabled() override;
     void OnDisabled() override;
 
-    void SetItem(const Shared<Data3>& item);
+    void SetItem(const Shared<ItemRecord>& item);
     void OfferTabs();
     bool CanSelectTab(int tab);
     void OnTabChanged(int tab);

@@ -26,7 +26,7 @@ const Value& OfGrade(const std::vector<Value>& values, int grade) {
 
 }  // namespace
 
-void ItemInformationSubPopup::ShowItem(const Shared<Data3>& item) {
+void ItemInformationSubPopup::ShowItem(const Shared<ItemRecord>& item) {
     if (!item) return;
     object->SetActive(true);
     const bool isKnown = item->IsGetPrimaryInformation && item->IsGetSecondaryInformation;

@@ -12,7 +12,7 @@
 /// own and hide it by its object. It fetches what is not known yet.
 class ItemInformationSubPopup : public Component {
 public:
-    void ShowItem(const Shared<Data3>& item);
+    void ShowItem(const Shared<ItemRecord>& item);
     /// Lays it out like another rectangle.
     void PlaceAt(const Ref<RectTransform>& anchor);
     void Click_ReloadSecondaryInfoItem();
@@ -56,7 +56,7 @@ private:
     Ref<Object> edge;  // where it goes on below
     std::vector<Ref<ItemStatInformation>> statItems;
 
-    Shared<Data3> currentItem;
+    Shared<ItemRecord> currentItem;
     Ref<RectTransform> currentAnchor;
     Tween itemNameSequence;
 };

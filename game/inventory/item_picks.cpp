@@ -46,7 +46,7 @@ int ItemPicks::RoomIn(InventoryTab tab) const {
     return hero.NumberInventorySlotActive[tab] - static_cast<int>(ItemsOf(hero, tab).size());
 }
 
-bool ItemPicks::MayAdd(const Data3& item) const {
+bool ItemPicks::MayAdd(const ItemRecord& item) const {
     if (mode == InventoryActionMode::Share_Item && std::ssize(items) >= shareLimit) {
         ToastManager::Say(StringKey::Toast_cannot_select_share_item_more);
         return false;
@@ -61,12 +61,12 @@ bool ItemPicks::MayAdd(const Data3& item) const {
     return true;
 }
 
-void ItemPicks::Add(const Shared<Data3>& item) {
+void ItemPicks::Add(const Shared<ItemRecord>& item) {
     items.push_back(item);
     Show();
 }
 
-bool ItemPicks::Drop(const Shared<Data3>& item) {
+bool ItemPicks::Drop(const Shared<ItemRecord>& item) {
     if (std::erase(items, item) == 0) return false;
     Show();
     return true;

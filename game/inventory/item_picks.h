@@ -12,16 +12,16 @@ ENUM(InventoryActionMode, None, Normal, Delete_Item, Repair_Item, Share_Item, Re
 /// and what it costs.
 class ItemPicks : public Component {
 public:
-    using Items = std::vector<Shared<Data3>>;
+    using Items = std::vector<Shared<ItemRecord>>;
 
     void Begin(InventoryActionMode wanted);
     void End();
 
     /// Says what speaks against one more.
-    bool MayAdd(const Data3& item) const;
-    void Add(const Shared<Data3>& item);
+    bool MayAdd(const ItemRecord& item) const;
+    void Add(const Shared<ItemRecord>& item);
     /// False when it was not picked.
-    bool Drop(const Shared<Data3>& item);
+    bool Drop(const Shared<ItemRecord>& item);
     void Clear();
 
     const Items& All() const { return items; }

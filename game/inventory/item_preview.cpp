@@ -53,7 +53,7 @@ void ItemPreview::ApplySkinColors(std::int64_t skinTextureId, const std::string&
     if (!weaponSkin || !pattern) return;
     if (!defaultMaterial && GetMaterial()) defaultMaterial = Share(Material(*GetMaterial()));
     try {
-        const Data16 skin{.CO = colors, .TI = tiling, .OF = offset, .RO = rotation};
+        const WeaponSkinRecord skin{.CO = colors, .TI = tiling, .OF = offset, .RO = rotation};
         const auto paint = PaintSkin(*weaponSkin, skin, PatternPicture(pattern->material));
         for (const auto& renderer : itemRenderers) {
             if (renderer) renderer->SetMaterial(Share(Material(*paint)));

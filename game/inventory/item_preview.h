@@ -8,7 +8,8 @@ class ItemPreview : public Component {
 public:
     /// Four kinds of effects take turns: one for each five levels from 5 to 24.
     void ShowEnhanceEffect(int enhanceLevel);
-    /// Paints a player's skin, as Data16 describes it; the plain model when its colours cannot be read.
+    /// Paints a player's skin, as WeaponSkinRecord describes it; the plain model when its colours cannot be
+    /// read.
     void ApplySkinColors(std::int64_t skinTextureId, const std::string& colors, const std::string& tiling,
                          const std::string& offset, const std::string& rotation);
     /// All of the model shares it, and SetColor changes it.

@@ -31,7 +31,7 @@ void ItemStage::FitModel() {
     itemPreview->FitToSize(Vec2{height * size.x / size.y, height} * filledShare);
 }
 
-void ItemStage::Show(const Shared<Data3>& newItem) {
+void ItemStage::Show(const Shared<ItemRecord>& newItem) {
     item = newItem;
     ground->SetGrade(item->G);
     if (itemPreview) itemPreview->object->Destroy();
@@ -45,7 +45,7 @@ void ItemStage::Show(const Shared<Data3>& newItem) {
                       {this, &ItemStage::OnPreviewProgress});
 }
 
-void ItemStage::OnPreviewLoaded(const Shared<ItemIconData>& look, const Shared<Data3>&) {
+void ItemStage::OnPreviewLoaded(const Shared<ItemIconData>& look, const Shared<ItemRecord>&) {
     if (look != ItemLook(item->ResourceAssetId) || itemPreview) return;  // it is another one's by now
     loadPreview->SetActive(false);
     if (!look->Preview) return;

@@ -13,7 +13,7 @@
 class ItemStage : public Component {
 public:
     /// Loads the model when it is not there yet. Items without one leave the stage empty.
-    void Show(const Shared<Data3>& item);
+    void Show(const Shared<ItemRecord>& item);
     /// On narrow places it stands upright.
     void LeanForward(bool leans) { ground->object->Get<Shape>()->lean = leans ? 8 : 0; }
     void ShowGround(bool isShown) { ground->object->SetActive(isShown); }
@@ -28,7 +28,7 @@ private:
     void OnCreated() override;
     void LateUpdate() override;
     void FitModel();
-    void OnPreviewLoaded(const Shared<ItemIconData>& look, const Shared<Data3>& item);
+    void OnPreviewLoaded(const Shared<ItemIconData>& look, const Shared<ItemRecord>& item);
     void OnPreviewProgress(const std::string& progress) { loadPreviewProgressText->text = progress; }
 
     Ref<GradeLook> ground;
@@ -41,5 +41,5 @@ private:
     float filledShare = 0.75f;  // of the picture, by the model
     int layer = 6;
 
-    Shared<Data3> item;
+    Shared<ItemRecord> item;
 };

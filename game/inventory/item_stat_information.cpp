@@ -14,7 +14,7 @@
 COMPONENT(ItemStatInformation, background, itemStatsKey, statTitleText, statText, statTextDefaultColor,
           statTextWarningColor, gradeColors, statBonusColor, classIcon)
 
-void ItemStatInformation::Show(const Shared<Data3>& item) {
+void ItemStatInformation::Show(const Shared<ItemRecord>& item) {
     countdown.Stop();
     lastHour = {};
     const bool isShown = Draw(*item);
@@ -32,17 +32,17 @@ void ItemStatInformation::SetText(std::string text, bool isWarning) {
     statText->color = isWarning ? statTextWarningColor : statTextDefaultColor;
 }
 
-bool ItemStatInformation::DrawWeaponStat(const Data3& item, const std::string& key) {
+bool ItemStatInformation::DrawWeaponStat(const ItemRecord& item, const std::string& key) {
     if (!item.IsWeapon || std::ranges::count(WeaponStatKeys(item.SubItemType), key) == 0) return false;
     SetStat(item, key);
     return true;
 }
 
-void ItemStatInformation::SetStat(const Data3& item, const std::string& key) {
+void ItemStatInformation::SetStat(const ItemRecord& item, const std::string& key) {
     SetText(GetStatText(item, key, FindBonus(item.EnhancePluses, key)).Colored(statBonusColor));
 }
 
-bool ItemStatInformation::Draw(Data3& item) {
+bool ItemStatInformation::Draw(ItemRecord& item) {
     statTitleText->text =
         itemStatsKey == ItemStatsKey::Description
             ? ""
@@ -85,7 +85,7 @@ bool ItemStatInformation::Draw(Data3& item) {
     }
 }
 
-bool ItemStatInformation::DrawClass(const Data3& item) {
+bool ItemStatInformation::DrawClass(const ItemRecord& item) {
     const auto user = GameData::ClassDatas.find(static_cast<int>(item.ClassType));
     if (!item.IsWeapon || item.ClassType == ClassType::All || user == GameData::ClassDatas.end())
         return false;
@@ -93,7 +93,7 @@ bool ItemStatInformation::DrawClass(const Data3& item) {
     return true;
 }
 
-bool ItemStatInformation::DrawCooldown(const Data3& item) {
+bool ItemStatInformation::DrawCooldown(const ItemRecord& item) {
     constexpr float none = 0.001f;
     const bool isConsumable = item.MainItemType == MainItemType::Items;
     if (item.CD > none && (item.IsWeapon || isConsumable)) {
@@ -109,7 +109,7 @@ bool ItemStatInformation::DrawCooldown(const Data3& item) {
     return true;
 }
 
-bool ItemStatInformation::DrawBonus(const Data3& item) {
+bool ItemStatInformation::DrawBonus(const ItemRecord& item) {
     if (item.MainItemType != MainItemType::Rings && item.MainItemType != MainItemType::Gems) return false;
     const auto& color = gradeColors.at(std::clamp<std::size_t>(item.G, 1, gradeColors.size()) - 1);
     std::string lines;
@@ -129,7 +129,7 @@ bool ItemStatInformation::DrawBonus(const Data3& item) {
 
 // ---- What it still can take
 
-bool ItemStatInformation::DrawDurability(Data3& item) {
+bool ItemStatInformation::DrawDurability(ItemRecord& item) {
     if (item.UT == UnitType::WearsOut) {
         SetTitle(StringKey::ItemStatsKey_Durability_Numeric);
         SetText(Format("{0}/100", item.DUR), item.DUR < 1);

@@ -7,7 +7,7 @@
 #include "engine/time/routine.h"
 #include "game/core/string_key.h"
 
-struct Data3;
+using ItemRecord = struct Data3;
 
 ENUM(ItemStatsKey, None = -1, Class, Level, Critical, Fire_Speed, Accuracy, Bullet, Durability, Bonus,
      Cooldown, Effective_Time, Description, Damage, Shared_By = 100)
@@ -15,22 +15,22 @@ ENUM(ItemStatsKey, None = -1, Class, Level, Critical, Fire_Speed, Accuracy, Bull
 /// A row of an item card: one thing about the item. It hides when the item has no such thing.
 class ItemStatInformation : public Component {
 public:
-    void Show(const Shared<Data3>& item);
+    void Show(const Shared<ItemRecord>& item);
 
     /// Of the card that is being drawn; every other row has a stripe.
     static inline int VisibleRowCount = 0;
 
 private:
     /// False when there is nothing to say.
-    bool Draw(Data3& item);
-    bool DrawClass(const Data3& item);
-    bool DrawWeaponStat(const Data3& item, const std::string& key);
-    bool DrawDurability(Data3& item);
-    bool DrawCooldown(const Data3& item);
-    bool DrawBonus(const Data3& item);
+    bool Draw(ItemRecord& item);
+    bool DrawClass(const ItemRecord& item);
+    bool DrawWeaponStat(const ItemRecord& item, const std::string& key);
+    bool DrawDurability(ItemRecord& item);
+    bool DrawCooldown(const ItemRecord& item);
+    bool DrawBonus(const ItemRecord& item);
     void SetTitle(TextKey key);
     void SetText(std::string text, bool isWarning = false);
-    void SetStat(const Data3& item, const std::string& key);
+    void SetStat(const ItemRecord& item, const std::string& key);
     void ShowRemaining(TimeSpan remaining);
     Routine StatCountdownRoutine(TimeSpan remaining);
 

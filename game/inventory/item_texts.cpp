@@ -41,7 +41,7 @@ std::string StatText::Colored(const std::string& color) const {
 }
 
 // What gets shorter has a bonus below zero, which is shown as what it saves.
-StatText GetStatText(const Data3& item, const std::string& key, std::optional<float> bonus) {
+StatText GetStatText(const ItemRecord& item, const std::string& key, std::optional<float> bonus) {
     const auto text = [&](std::string value, const char* sign, const auto& amount, const char* unit) {
         const std::string added = bonus ? amount(*bonus) : "0";  // or so little that nobody feels it
         return StatText{std::move(value), added == "0" ? "" : Join("(", sign, added, ")"), unit};
@@ -71,7 +71,7 @@ std::optional<float> FindBonus(const OrderedMap<std::string, float>& bonuses, co
     return bonus == bonuses.end() ? std::nullopt : std::optional(bonus->second);
 }
 
-std::string GetRestoreText(const Data3& item) {
+std::string GetRestoreText(const ItemRecord& item) {
     const auto& data = item.DataSkillAndItem;
     const auto all = data.find(SkillStatKey::Total_Hp_Recovery);
     if (all != data.end()) return all->second < 1 ? "" : Format("{0} HP", NumberText(all->second));
@@ -82,12 +82,12 @@ std::string GetRestoreText(const Data3& item) {
                               : Format("{0} HP/{1}s", NumberText(amount->second), NumberText(delay->second));
 }
 
-std::string GetFlyingTimeText(const Data3& item) {
+std::string GetFlyingTimeText(const ItemRecord& item) {
     const auto time = item.ParameterWing.find(WingParamKey::Countdown_Time);
     return time == item.ParameterWing.end() ? "" : NumberText(time->second);
 }
 
-std::string GetSubTypeText(const Data3& item) {
+std::string GetSubTypeText(const ItemRecord& item) {
     return LocalizeSystem::GetTextByName(Format("Sub_Item_Type_{0}", NameOf(item.SubItemType)));
 }
 

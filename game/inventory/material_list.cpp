@@ -4,7 +4,7 @@ COMPONENT(MaterialList, inventoryScrollRect, inventorySlotItemPrefab)
 
 void MaterialList::OnCreated() { inventorySlotItemPrefab->object->SetActive(false); }
 
-void MaterialList::Build(const std::vector<Shared<Data3>>& candidates,
+void MaterialList::Build(const std::vector<Shared<ItemRecord>>& candidates,
                          const InventorySlotItem::Action& onAction) {
     constexpr std::size_t fewestCells = 24;
     const auto count = std::max(fewestCells, candidates.size());

@@ -7,7 +7,7 @@
 class MaterialList : public Component {
 public:
     /// There always are some empty cells to look at.
-    void Build(const std::vector<Shared<Data3>>& candidates, const InventorySlotItem::Action& onAction);
+    void Build(const std::vector<Shared<ItemRecord>>& candidates, const InventorySlotItem::Action& onAction);
     void ScrollToStart();
     /// The first one that can be used up; none when there is nothing.
     Ref<InventorySlotItem> FirstFreeCell() const;

@@ -13,7 +13,7 @@ COMPONENT(SkillInformationSubPopup, skillNameBg, skillNameBgPaints, skillIcon, s
           skillProgressSlider, skillProgressFillImage, skillProgressFillPaints, skillProgressText,
           skillTypeText, skillEffectText, currentLevelInfoText, nextLevelInfoText)
 
-void SkillInformationSubPopup::Show(const Shared<Data5>& skill, int level) {
+void SkillInformationSubPopup::Show(const Shared<SkillRecord>& skill, int level) {
     const auto found = GameData::SkillData.find(skill->SID);
     object->SetActive(found != GameData::SkillData.end());
     if (found == GameData::SkillData.end()) return LogError(Format("there is no skill {0}", skill->SID));

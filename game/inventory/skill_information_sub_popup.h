@@ -5,13 +5,13 @@
 #include "engine/canvas/slider.h"
 #include "engine/canvas/text.h"
 
-struct Data5;
+using SkillRecord = struct Data5;
 
 /// The card of a skill, for the sheet of a hero: inventory/SkillInformationSubPopup.
 class SkillInformationSubPopup : public Component {
 public:
     /// At the level that the sheet plans.
-    void Show(const Shared<Data5>& skill, int level);
+    void Show(const Shared<SkillRecord>& skill, int level);
 
 private:
     // Colours by class

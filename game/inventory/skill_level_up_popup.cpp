@@ -17,7 +17,7 @@ void SkillLevelUpPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
     CancelCalls(this);
     CallAfter(static_cast<float>(tapToCloseShowDelay), {this, &SkillLevelUpPopup::ShowTapToClose});
 
-    const auto skill = data.As<Data5>();
+    const auto skill = data.As<SkillRecord>();
     const auto& entry = *GameData::SkillData.at(skill->SID);
     successTitleText->text = Format(LocalizeSystem::GetText(StringKey::Title_level_full), skill->LV);
     skillIcon->sprite = Texture::Load(entry.SkillIcon);

@@ -4,7 +4,7 @@
 #include "engine/canvas/text.h"
 #include "game/ui/game_popup.h"
 
-/// A skill has reached a new level; the data is its Data5.
+/// A skill has reached a new level; the data is its SkillRecord.
 class SkillLevelUpPopup : public GamePopup {
 public:
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;

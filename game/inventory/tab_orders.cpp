@@ -16,7 +16,7 @@ namespace {
 constexpr float orderSeconds = 5, gapSeconds = 10;
 
 /// One of the four ways in which the player can have his things.
-auto OrderKey(int way, const Data3& item) {
+auto OrderKey(int way, const ItemRecord& item) {
     const int kind = -static_cast<int>(item.SubItemType), grade = -item.G;
     switch (way) {
         case 0:
@@ -30,7 +30,7 @@ auto OrderKey(int way, const Data3& item) {
     }
 }
 
-bool HasMoved(const Shared<Data3>& item) { return item->SEQ != item->LastSEQ; }
+bool HasMoved(const Shared<ItemRecord>& item) { return item->SEQ != item->LastSEQ; }
 
 }  // namespace
 
@@ -107,7 +107,7 @@ void TabOrders::Send(Items items, NetworkMessageHandler onReply, float seconds, 
 void TabOrders::SendNext() {
     if (waiting.empty()) return;
     const auto& [request, onReply, seconds, items] = waiting.front();
-    NetworkManager::Instance->SendDataToServer(NetworkKey::InventoryOrder, Request18(request),
+    NetworkManager::Instance->SendDataToServer(NetworkKey::InventoryOrder, InventoryOrderRequest(request),
                                                {this, &TabOrders::OnReply}, seconds, 1);
 }
 

@@ -30,13 +30,13 @@ public:
     void Forget() { waiting.clear(); }
 
 private:
-    using Items = std::vector<Shared<Data3>>;
+    using Items = std::vector<Shared<ItemRecord>>;
     struct Order {
         struct Entry {
-            Shared<Data3> item;
+            Shared<ItemRecord> item;
             int place, units;
         };
-        Request18 request;
+        InventoryOrderRequest request;
         NetworkMessageHandler onReply;
         float seconds;
         std::vector<Entry> items;  // as they were when it was sent

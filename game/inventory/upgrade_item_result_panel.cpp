@@ -170,7 +170,7 @@ void UpgradeItemResultPanel::LoadMissingDetails() {
                                }});
 }
 
-Routine UpgradeItemResultPanel::ShowCombineGemFailedAsync(std::vector<Shared<Data3>> gems) {
+Routine UpgradeItemResultPanel::ShowCombineGemFailedAsync(std::vector<Shared<ItemRecord>> gems) {
     combineGemFailed->SetActive(true);
     gemReturn->SetActive(false);
     co_await Seconds(0.5);

@@ -18,7 +18,7 @@ private:
     void ShowBand(const Ref<Object>& band);
     Routine ShowLevelUpAsync();
     Routine ShowCombineGemSuccessAsync();
-    Routine ShowCombineGemFailedAsync(std::vector<Shared<Data3>> gems);
+    Routine ShowCombineGemFailedAsync(std::vector<Shared<ItemRecord>> gems);
     void ShowContent();
     void ShowItemName();
     void LoadMissingDetails();
@@ -55,7 +55,7 @@ private:
     std::string statBonusColor = "#37FE3C";
     int itemStatShowDelay = 100;
 
-    Shared<Data3> itemData;
+    Shared<ItemRecord> itemData;
     bool canClose = false;
     int lineCount = 0;
 };

@@ -42,7 +42,7 @@ void Wardrobe::Choose(const Ref<AvatarSlotItem>& cell) {
     Preview(cell->Item->ResourceAssetId);
 }
 
-ItemChoices Wardrobe::ChoicesFor(Data3& look) const {
+ItemChoices Wardrobe::ChoicesFor(ItemRecord& look) const {
     const bool isAnother =
         look.ISE && !look.ISD && ItemsOf(panel->Character(), InventoryTab::Avatar).size() > 1;
     return {.equip = !look.ISE && !HasExpired(look), .takeOff = isAnother};
@@ -72,7 +72,7 @@ void Wardrobe::TakeOffChosen() {
     card->Offer(ChoicesFor(*chosen->Item));
 }
 
-void Wardrobe::Wear(const Shared<Data3>& look) {
+void Wardrobe::Wear(const Shared<ItemRecord>& look) {
     if (worn) worn->ISE = false;
     worn = look;
     worn->ISE = true;
@@ -102,7 +102,7 @@ void Wardrobe::Save() {
     if (HasExpired(*worn) && first) Wear(first);
     if (worn->PIID == panel->Character().AV->AID) return;
     changes->Begin(true);
-    NetworkManager::Instance->SendDataToServer(NetworkKey::WearAvatar, Request24{.AID = worn->PIID},
+    NetworkManager::Instance->SendDataToServer(NetworkKey::WearAvatar, WearAvatarRequest{.AID = worn->PIID},
                                                {this, &Wardrobe::OnReply}, 5, 1);
 }
 

@@ -29,10 +29,10 @@ public:
     void Pick(const Ref<AvatarSlotItem>& cell);
 
 private:
-    void Wear(const Shared<Data3>& look);
+    void Wear(const Shared<ItemRecord>& look);
     Task<> Preview(int look);
     void OnReply(int key, int resultCode);
-    ItemChoices ChoicesFor(Data3& look) const;
+    ItemChoices ChoicesFor(ItemRecord& look) const;
 
     Ref<InventoryPanel> panel;
     Ref<InventoryGrid> grid;
@@ -41,6 +41,6 @@ private:
     Ref<PendingChanges> changes;
     Ref<PlayerAvatarController> playerAvatar;
 
-    Shared<Data3> worn, first;  // none before the tab was open
+    Shared<ItemRecord> worn, first;  // none before the tab was open
     Ref<AvatarSlotItem> chosen;
 };

@@ -8,7 +8,7 @@
 
 COMPONENT(WornItems, changes)
 
-void WornItems::Load(const Shared<Data2>& hero) {
+void WornItems::Load(const Shared<CharacterRecord>& hero) {
     character = hero;
     items.clear();
     weaponCount = 0;
@@ -45,8 +45,8 @@ void WornItems::Add(const Items& owned) {
 
 bool WornItems::HasAllWeapons() const { return weaponCount >= mostWeapons; }
 
-void WornItems::Put(const Shared<Data3>& item, int place) {
-    const auto put = [&](const Shared<Data3>& thing) {
+void WornItems::Put(const Shared<ItemRecord>& item, int place) {
+    const auto put = [&](const Shared<ItemRecord>& thing) {
         thing->PK = place;
         if (!std::exchange(thing->ISE, true)) items.push_back(thing);
     };
@@ -60,9 +60,9 @@ void WornItems::Put(const Shared<Data3>& item, int place) {
     }
 }
 
-void WornItems::TakeOff(const Shared<Data3>& item) {
+void WornItems::TakeOff(const Shared<ItemRecord>& item) {
     const bool isStack = item->MainItemType == MainItemType::Items;
-    std::erase_if(items, [&](const Shared<Data3>& worn) {
+    std::erase_if(items, [&](const Shared<ItemRecord>& worn) {
         const bool isIt = isStack ? worn->SIID == item->SIID : worn->PIID == item->PIID;
         if (!isIt || worn->MainItemType != item->MainItemType || worn->MainItemType == MainItemType::Gems)
             return false;
@@ -91,14 +91,14 @@ void WornItems::Save() {
     weaponCount =
         static_cast<int>(std::ranges::count(items, true, [](const auto& item) { return item->IsWeapon; }));
     if (IsSameEquipment(equipment, WithoutGems(character->WE))) return RefreshEnhancements();
-    Request20 request;
+    EquipmentRequest request;
     for (const auto& item : equipment) request.Items[item->PIID] = item->PK;
     changes->Begin(true);
     NetworkManager::Instance->SendDataToServer(NetworkKey::Equipment, request, {this, &WornItems::OnReply}, 5,
                                                1);
 }
 
-Shared<Data3> WornItems::FindOwned(const Data3& worn) {
+Shared<ItemRecord> WornItems::FindOwned(const ItemRecord& worn) {
     const auto& owned = ItemsOf(*character, worn.InventoryTab);
     const auto found = std::ranges::find(owned, worn.PIID, [](const auto& item) { return item->PIID; });
     return found == owned.end() ? nullptr : *found;

@@ -8,15 +8,15 @@ class PendingChanges;
 /// something else.
 class WornItems : public Component {
 public:
-    using Items = std::vector<Shared<Data3>>;
+    using Items = std::vector<Shared<ItemRecord>>;
 
-    void Load(const Shared<Data2>& character);
+    void Load(const Shared<CharacterRecord>& character);
     /// With the gems, which lie in sockets.
     const Items& All() const { return items; }
     bool HasAllWeapons() const;
 
-    void Put(const Shared<Data3>& item, int place);
-    void TakeOff(const Shared<Data3>& item);
+    void Put(const Shared<ItemRecord>& item, int place);
+    void TakeOff(const Shared<ItemRecord>& item);
     void Exchange(int one, int other);
 
     /// Tells the server, if it does not know.
@@ -26,11 +26,11 @@ private:
     void Add(const Items& owned);
     void RefreshEnhancements();
     void OnReply(int key, int resultCode);
-    Shared<Data3> FindOwned(const Data3& worn);
+    Shared<ItemRecord> FindOwned(const ItemRecord& worn);
 
     Ref<PendingChanges> changes;
 
-    Shared<Data2> character;
+    Shared<CharacterRecord> character;
     Items items;
     int weaponCount = 0;
 };

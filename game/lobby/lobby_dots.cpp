@@ -21,7 +21,7 @@ constexpr float mailPauseSeconds = 60;  // before the first look at the mail, if
 
 IndicatorData& Known() { return SaveLoadData::Data.Indicator(NetworkManager::PlayerData->Id); }
 
-bool IsClaimable(const Data21& quest) {
+bool IsClaimable(const QuestRecord& quest) {
     return ReachedMilestones(quest.L, quest.Parameter, quest.Condition) > quest.S;
 }
 

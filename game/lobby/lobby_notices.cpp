@@ -32,7 +32,7 @@ void LobbyNotices::OnDisabled() {
 }
 
 void LobbyNotices::ShowFriendOnline(const Any& payload) {
-    const auto someone = payload.As<Data19>();
+    const auto someone = payload.As<FriendRecord>();
     if (!someone || !SaveLoadData::Data.IsSignedUpFriendService) return;
     friendRankIcon->sprite = MedalPicture(someone->LS);
     friendNameText->text = someone->PN;

@@ -2,7 +2,7 @@
 
 #include "game/shop/moneti_icon_lobby.h"
 
-struct Data2;
+using CharacterRecord = struct Data2;
 
 /// The offers beside the hero take turns, and make room for those of the next day.
 class LobbyOffers : public Component {
@@ -21,6 +21,6 @@ private:
 
     std::vector<Ref<MonetiIconLobby>> monetiIconLobbySpawn;
 
-    std::vector<Shared<Data7>> offers;
+    std::vector<Shared<OfferRecord>> offers;
     static inline std::size_t offerRotationIndex = 0;
 };

@@ -168,7 +168,7 @@ void LobbyPanel::Click_AutoMatching() {
     check.code == 0 ? ToggleAutoMatch() : ShowUnfitEquipment(check);
 }
 
-LobbyPanel::EquipmentCheck LobbyPanel::CheckEquipmentForMatch(const Data2& character) {
+LobbyPanel::EquipmentCheck LobbyPanel::CheckEquipmentForMatch(const CharacterRecord& character) {
     std::vector<InventoryTab> unfit;
     const auto note = [&](InventoryTab tab) {
         if (std::ranges::find(unfit, tab) == unfit.end()) unfit.push_back(tab);
@@ -216,7 +216,7 @@ void LobbyPanel::CancelAutoMatch() { search->Cancel(); }
 
 void LobbyPanel::CheckMail() { dots->CheckMail(); }
 
-DateTime LobbyPanel::StartOfMatch(const Respond29& room) {
+DateTime LobbyPanel::StartOfMatch(const RoomRecord& room) {
     const auto& network = *NetworkManager::Instance;
     if (network.CurrentRoomState == RoomState::Playing) return network.MatchStartTime;
     return NetworkManager::UnixMsToDateTime(static_cast<double>(room.TS));

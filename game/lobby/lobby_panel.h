@@ -12,7 +12,7 @@ class LobbyHints;
 class LobbyOffers;
 class MatchSearch;
 class PlayerPlate;
-struct Respond29;
+using RoomRecord = struct Respond29;
 
 /// The home of the lobby: the player's hero, his money, the next match, and the doors to everything else.
 class LobbyPanel : public GamePopup {
@@ -64,12 +64,12 @@ public:
         int code = 0;
         std::string text;
     };
-    static EquipmentCheck CheckEquipmentForMatch(const Data2& character);
+    static EquipmentCheck CheckEquipmentForMatch(const CharacterRecord& character);
     /// Leads to where it can be mended.
     void ShowUnfitEquipment(const EquipmentCheck& check);
 
     /// When the match of the player's room begins, or has begun.
-    static DateTime StartOfMatch(const Respond29& room);
+    static DateTime StartOfMatch(const RoomRecord& room);
 
 private:
     void OnCreated() override;
@@ -100,6 +100,6 @@ private:
     Ref<Text> gameModeText, gameModeDetail;
     Ref<Image> gameModeIcon;
 
-    Shared<Data2> characterData;
+    Shared<CharacterRecord> characterData;
     std::string inventoryDoor;  // where the player waits for his inventory
 };

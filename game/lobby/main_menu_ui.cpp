@@ -131,14 +131,14 @@ void MainMenuUi::OnRoomInvitation(int, int resultCode) {
 }
 
 /// What the player is being asked comes first, and his thumb may be on its way to the answer.
-Routine MainMenuUi::AskAbout(Respond77 invitation) {
+Routine MainMenuUi::AskAbout(RoomInvitationNews invitation) {
     co_await Until([] { return UiManager::isReady && !UiManager::Instance->IsShowing<ConfirmPopup>(); });
     const auto isInRoom = [] { return bool(NetworkManager::Instance->RoomInfoRespondData); };
     if (isInRoom()) co_return;
     const auto join = [=] {
         if (!isInRoom())
             RoomEntrance::Instance->Enter(NetworkKey::JoinRoom,
-                                          Request59{.RID = invitation.RID, .PS = invitation.PS});
+                                          JoinRoomRequest{.RID = invitation.RID, .PS = invitation.PS});
     };
     const auto leaveFor = [this, join] {  // what he has just put on comes along
         const auto& screens = UiManager::Instance;
@@ -159,7 +159,7 @@ void MainMenuUi::OfferRejoin() {
 
 /// What has waited for the answer follows now.
 void MainMenuUi::DeclineRejoin() {
-    NetworkManager::Instance->LeaveRoom(Request30::LeaveRoomType_PlayerLeave, {});
+    NetworkManager::Instance->LeaveRoom(LeaveRoomRequest::LeaveRoomType_PlayerLeave, {});
     CheckShowInformLobbyManager::Instance->StartNoticeChain();
 }
 
@@ -170,7 +170,7 @@ void MainMenuUi::RejoinMatch() {
     GameManager::ShowLoading(true);
     network.AddResponseHandler(NetworkKey::Room, {this, &MainMenuUi::OnRejoinRoomInfo});
     network.AddResponseHandler(NetworkKey::TeamChanged, {this, &MainMenuUi::OnTeamAssigned});
-    network.SendDataToServer(NetworkKey::EnterRoom, Request26{.TId = matchToRejoin},
+    network.SendDataToServer(NetworkKey::EnterRoom, EnterRoomRequest{.TId = matchToRejoin},
                              {this, &MainMenuUi::OnRejoinReply}, replySeconds, 1);
     CallAfter(rejoinSeconds, {this, &MainMenuUi::GiveUpRejoin});
 }

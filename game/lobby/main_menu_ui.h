@@ -30,7 +30,7 @@ private:
     void OnMatchStart(int key, int resultCode);
 
     void OnRoomInvitation(int key, int resultCode);
-    Routine AskAbout(Respond77 invitation);
+    Routine AskAbout(RoomInvitationNews invitation);
 
     void OnReconnected();
     void OfferRejoin();
@@ -52,5 +52,5 @@ private:
     std::optional<int> lightCounter;  // none until somebody asks
     Routine invitationRoutine;
     std::int64_t matchToRejoin = 0;
-    Shared<Respond29> rejoinRoomInfo;
+    Shared<RoomRecord> rejoinRoomInfo;
 };

@@ -72,7 +72,7 @@ void MatchSearch::StartAutoMatch() {
     network.RemoveResponseHandlers(SearchHandlers());
     network.AddResponseHandlers(SearchHandlers());
     network.SendDataToServer(NetworkKey::AutoMatch,
-                             Request25{std::string(NameOf(GameManager::CurrentGameMode))},
+                             AutoMatchRequest{std::string(NameOf(GameManager::CurrentGameMode))},
                              {this, &MatchSearch::OnAutoMatchReply}, replySeconds, 1);
     GameData::LoadGameplayData({this, &MatchSearch::OnGameplayDataLoaded});
 }
@@ -98,7 +98,7 @@ void MatchSearch::OnAutoMatchReply(int, int resultCode) {
     isRefused = true;
     auto& network = *NetworkManager::Instance;
     network.RemoveResponseHandlers(SearchHandlers());
-    network.LeaveRoom(Request30::LeaveRoomType_LoadDataGameplayFailed, {});
+    network.LeaveRoom(LeaveRoomRequest::LeaveRoomType_LoadDataGameplayFailed, {});
     network.SendDataToServer(NetworkKey::StopMatching, nullptr, {this, &MatchSearch::OnCancelMatchReply},
                              replySeconds, 1);
 }
@@ -155,7 +155,7 @@ void MatchSearch::Cancel() {
     ResetMatchmakingUi();
     auto& network = *NetworkManager::Instance;
     network.SendDataToServer(NetworkKey::StopMatching, nullptr, {}, replySeconds, 1);
-    network.LeaveRoom(Request30::LeaveRoomType_LoadDataGameplayFailed, {});
+    network.LeaveRoom(LeaveRoomRequest::LeaveRoomType_LoadDataGameplayFailed, {});
 }
 
 void MatchSearch::ResetMatchmakingUi() {

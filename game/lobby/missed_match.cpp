@@ -69,7 +69,7 @@ void MatchSearch::OnSpawnInfoReply(int, int resultCode) {
 /// The server tells the room and the teams anew.
 void MatchSearch::RejoinMatch() {
     auto& network = *NetworkManager::Instance;
-    network.SendDataToServer(NetworkKey::EnterRoom, Request26{.TId = network.MatchId},
+    network.SendDataToServer(NetworkKey::EnterRoom, EnterRoomRequest{.TId = network.MatchId},
                              {this, &MatchSearch::OnRejoinReply}, replySeconds, 1);
 }
 
@@ -80,5 +80,5 @@ void MatchSearch::OnRejoinReply(int, int resultCode) {
 /// The match that was found cannot be played.
 void MatchSearch::OnFindNewMatch() {
     ResetMatchmakingUi();
-    NetworkManager::Instance->LeaveRoom(Request30::LeaveRoomType_LoadDataGameplayFailed, {});
+    NetworkManager::Instance->LeaveRoom(LeaveRoomRequest::LeaveRoomType_LoadDataGameplayFailed, {});
 }

@@ -13,7 +13,7 @@
 COMPONENT(PlayerPlate, avatarBg, avatarBgColors, avatarIcon, classIcon, nicknameText, levelText, expText,
           expSlider, rankIcon, achiveImage)
 
-void PlayerPlate::Show(const Data2& character) {
+void PlayerPlate::Show(const CharacterRecord& character) {
     nicknameText->text = character.N;
     levelText->text =
         Format(LocalizeSystem::GetText(StringKey::Title_level), character.CurrentCharacterLevel);

@@ -8,7 +8,7 @@
 /// Who the player is: his portrait, name, level and medal, and what he has reached in former rankings.
 class PlayerPlate : public Component {
 public:
-    void Show(const Data2& character);
+    void Show(const CharacterRecord& character);
     /// How much the next match of the day counts.
     void ShowExpMultiplier();
     void ShowPreviousRankMedals();

@@ -10,7 +10,7 @@
 
 COMPONENT(CardRewardElement, back, face, itemGrade, itemIcon, unitText, topBanner, veil)
 
-void CardRewardElement::Open(const Data3& item, bool showTopBanner) {
+void CardRewardElement::Open(const ItemRecord& item, bool showTopBanner) {
     itemIcon->sprite = Texture::Load(ItemLook(item.ResourceAssetId)->ItemIcon);
     itemGrade->SetGrade(item.G);
     ShowAmount(item);
@@ -19,7 +19,7 @@ void CardRewardElement::Open(const Data3& item, bool showTopBanner) {
     TurnOver(showTopBanner);
 }
 
-void CardRewardElement::ShowAmount(const Data3& item) {
+void CardRewardElement::ShowAmount(const ItemRecord& item) {
     unitText->text = item.UT == UnitType::Counted && item.UN > 1 ? std::to_string(item.UN)
                      : item.UT == UnitType::Expires ? CommonUtils::FormatSecondsLeft(item.UN, true)
                                                     : "";
@@ -31,8 +31,8 @@ void CardRewardElement::RevealUnchosen() {
     const bool isWon = outcome == GameOverResult::Win || outcome == GameOverResult::Win_MVP;
     const auto card = isWon ? GameData::RollCardRewardWin() : GameData::RollCardRewardLose();
     if (!card) return OpenCardComplete();
-    Open(Data3(card->Siid, static_cast<std::uint8_t>(card->MainItemType), card->Grade, card->Amount,
-               card->UnitType, 0, card->Resource),
+    Open(ItemRecord(card->Siid, static_cast<std::uint8_t>(card->MainItemType), card->Grade, card->Amount,
+                    card->UnitType, 0, card->Resource),
          false);
 }
 
@@ -51,7 +51,8 @@ Routine CardRewardElement::TurnOver(bool isWon) {
     face->SetActive(true);
     object->SetLocalScale({1, 1, 1});
     topBanner->SetActive(isWon);
-    Tween::Scale(object, Vec3{1, 1, 1} * (isWon ? 1.1f : 0.86f), {.seconds = settleSeconds, .ease = Ease::OutBack});
+    Tween::Scale(object, Vec3{1, 1, 1} * (isWon ? 1.1f : 0.86f),
+                 {.seconds = settleSeconds, .ease = Ease::OutBack});
     co_await Seconds(settleSeconds);
     OpenCardComplete();
 }

@@ -11,7 +11,7 @@ ENUM(LuckyCardState, Idle, Wait_To_Open, Opening, Opened)
 /// One of the lucky cards after a match: face down until it is opened.
 class CardRewardElement : public Component {
 public:
-    void Open(const Data3& item, bool showTopBanner);
+    void Open(const ItemRecord& item, bool showTopBanner);
     /// Shows what the player could have won.
     void RevealUnchosen();
 
@@ -19,7 +19,7 @@ public:
     Callback<> onOpened;
 
 private:
-    void ShowAmount(const Data3& item);
+    void ShowAmount(const ItemRecord& item);
     Routine TurnOver(bool isWon);
     void OpenCardComplete();
 

@@ -32,7 +32,7 @@ void CountdownRespawnPopup::Show(bool hidePrevious, Any data, Callback<Any> onCl
     } else {
         GamePopup::Show(hidePrevious, data, onClosed, false);
     }
-    const auto hit = data.As<Respond37>();
+    const auto hit = data.As<PlayerHitNews>();
     killedInformation->SetActive(bool(hit));
     dieByFalling->SetActive(!hit);
     if (hit) ShowKiller(*hit);
@@ -42,7 +42,7 @@ void CountdownRespawnPopup::Show(bool hidePrevious, Any data, Callback<Any> onCl
                                       static_cast<int>(RemoteConfigManager::Config->CRT));
 }
 
-void CountdownRespawnPopup::ShowKiller(const Respond37& hit) {
+void CountdownRespawnPopup::ShowKiller(const PlayerHitNews& hit) {
     playerShootText->text = hit.N;
     weaponIcon->SetEnabled(hit.SI > 0);
     if (hit.SI > 0) weaponIcon->sprite = Texture::Load(ItemLook(hit.SI)->ItemIcon);
@@ -57,7 +57,7 @@ void CountdownRespawnPopup::ShowKiller(const Respond37& hit) {
     }
 }
 
-void CountdownRespawnPopup::ShowKillerRank(const Data23& rank) {
+void CountdownRespawnPopup::ShowKillerRank(const AchievementRecord& rank) {
     constexpr int lowest = 4;
     topRank->text = TitleOf(rank.rankTop);
     iconRank->sprite = Texture::Load(GameData::RankAchiveIcons[rank.rankType][std::min(rank.rank, lowest)]);

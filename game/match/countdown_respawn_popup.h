@@ -18,8 +18,8 @@ public:
 private:
     void Update() override;
 
-    void ShowKiller(const Respond37& hit);
-    void ShowKillerRank(const Data23& rank);
+    void ShowKiller(const PlayerHitNews& hit);
+    void ShowKillerRank(const AchievementRecord& rank);
     static Task<> ShowWhenSettingsClosed(Any data);
 
     Ref<Object> killedInformation, dieByFalling;

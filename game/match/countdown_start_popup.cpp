@@ -85,7 +85,7 @@ void CountdownStartPopup::ShowNextNumber() {
 }
 
 void CountdownStartPopup::RefreshTeamRows() {
-    std::vector<Shared<Data11>> scores;
+    std::vector<Shared<ScoreRecord>> scores;
     for (const auto& [name, score] : GameplayController::PlayerScores) scores.push_back(score);
     ScoreboardDetailItem::ShowTeams(scoreboardDetailItems, scores);
 }

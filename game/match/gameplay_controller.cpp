@@ -106,11 +106,13 @@ void GameplayController::AddPlayer(const std::string& name, const Ref<IPlayerInG
     if (teamId == LocalTeamId && !player->IsLocal()) AllyPlayers.push_back(player);
 }
 
-Shared<Data11> GameplayController::FindScore(const std::string& name) { return Lookup(PlayerScores, name); }
+Shared<ScoreRecord> GameplayController::FindScore(const std::string& name) {
+    return Lookup(PlayerScores, name);
+}
 
-bool GameplayController::AddScore(const Data2& player) {
+bool GameplayController::AddScore(const CharacterRecord& player) {
     if (PlayerScores.contains(player.N)) return false;
-    const auto score = PlayerScores[player.N] = Share<Data11>();
+    const auto score = PlayerScores[player.N] = Share<ScoreRecord>();
     score->N = player.N;
     score->CID = player.CID;
     score->UpdateData(player);

@@ -9,9 +9,9 @@ class IPlayerInGameplay;
 class LocalPlayerController;
 class MachineHeal;
 class Snare;
-struct Data11;
-struct Respond46;
-struct Respond47;
+using ScoreRecord = struct Data11;
+using MachineHealPlacedNews = struct Respond46;
+using SnarePlacedNews = struct Respond47;
 
 /// How far a match is.
 ENUM(GameplayState, None, Init, Playing, GameOver, Disconnected = 5)
@@ -57,9 +57,9 @@ public:
     static inline int TeamScore1 = 0;
     static inline int TeamScore2 = 0;
 
-    static Shared<Data11> FindScore(const std::string& name);
+    static Shared<ScoreRecord> FindScore(const std::string& name);
     /// False when there is a row already.
-    static bool AddScore(const Data2& player);
+    static bool AddScore(const CharacterRecord& player);
     static void TellScores(bool hasNewRows);
 
     // ---- What flies about, and what skills have placed, by the owner's name. A key stays when its object is
@@ -69,8 +69,8 @@ public:
     static inline OrderedMap<std::string, Ref<MachineHeal>> MachineHeals;
     static inline OrderedMap<std::string, Ref<Snare>> Snares;
     /// Where the server last saw them.
-    static inline OrderedMap<std::string, Shared<Respond46>> MachineHealPositions;
-    static inline OrderedMap<std::string, Shared<Respond47>> SnarePositions;
+    static inline OrderedMap<std::string, Shared<MachineHealPlacedNews>> MachineHealPositions;
+    static inline OrderedMap<std::string, Shared<SnarePlacedNews>> SnarePositions;
 
     static void RegisterMachineHeal(const Ref<MachineHeal>& machine);
     static void UnregisterMachineHeal(const Ref<MachineHeal>& machine);

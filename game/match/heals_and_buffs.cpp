@@ -126,12 +126,12 @@ Routine HealsAndBuffs::PoisonTickRoutine(Ref<IPlayerInGameplay> victim) {
         if (!victim || victim->LifeState != PlayerLifeState::Alive ||
             victim->TeamId == GameplayController::LocalTeamId)
             co_return;
-        const Request32 bite{.W = noWeapon,
-                             .I = -1,
-                             .PA = victim->Nickname,
-                             .SP = CommonUtils::ParseVector3ToString(victim->CenterPosition()),
-                             .B = BodyPart::Whole,
-                             .F = HitKind::ByBite};
+        const HitPlayerRequest bite{.W = noWeapon,
+                                    .I = -1,
+                                    .PA = victim->Nickname,
+                                    .SP = CommonUtils::ParseVector3ToString(victim->CenterPosition()),
+                                    .B = BodyPart::Whole,
+                                    .F = HitKind::ByBite};
         NetworkManager::Instance->SendDataToServer(NetworkKey::HitPlayer, bite, {}, 5, 1);
     }
 }

@@ -30,10 +30,11 @@ bool IsLocal(const Ref<IPlayerInGameplay>& player) { return player && player->Is
 bool IsBot(const Ref<IPlayerInGameplay>& player) { return player && player->IsBot(); }
 
 void TellServer(std::uint8_t deed) {
-    NetworkManager::Instance->SendDataToServer(NetworkKey::AssistOrRevenge, Request44{.T = deed}, {}, 5, 1);
+    NetworkManager::Instance->SendDataToServer(NetworkKey::AssistOrRevenge, AssistOrRevengeRequest{.T = deed},
+                                               {}, 5, 1);
 }
 
-void NoteKill(const Respond37& hit) {
+void NoteKill(const PlayerHitNews& hit) {
     const auto& session = *NetworkManager::Instance;
     FirebaseManager::LogEvent("kill_by_weapon", "class_" + std::to_string(NetworkManager::PlayerData->CID),
                               "item_" + std::to_string(hit.SI));
@@ -78,7 +79,7 @@ void HitsAndScores::OnPlayerHit() {
     ShowImpact(*hit, attacker, victim);
 }
 
-void HitsAndScores::CountHit(Respond37 hit, const Ref<IPlayerInGameplay>& attacker,
+void HitsAndScores::CountHit(PlayerHitNews hit, const Ref<IPlayerInGameplay>& attacker,
                              const Ref<IPlayerInGameplay>& victim) {
     const bool isEnemy = attacker->TeamId != victim->TeamId;
     if (isEnemy) {
@@ -114,14 +115,14 @@ void HitsAndScores::CountHit(Respond37 hit, const Ref<IPlayerInGameplay>& attack
 }
 
 /// Whether the local player has helped.
-bool HitsAndScores::CountKill(Respond37& hit, const Ref<IPlayerInGameplay>& attacker,
+bool HitsAndScores::CountKill(PlayerHitNews& hit, const Ref<IPlayerInGameplay>& attacker,
                               const Ref<IPlayerInGameplay>& victim) {
     const auto kill = GameplayController::Book.CountKill(hit.N, hit.PA, Time::Now());
     GameplayController::LastDeathTime[hit.PA] = Time::Now();
     if (IsLocal(victim)) GameplayController::LocalPlayerKiller = attacker;
     if (IsLocal(attacker)) {
         if (kill.isRevenge) {
-            TellServer(Request44::revenge);
+            TellServer(AssistOrRevengeRequest::revenge);
             GameplayController::LocalPlayerKiller = nullptr;
             hit.KP += pointsForRevenge;
         }
@@ -131,7 +132,7 @@ bool HitsAndScores::CountKill(Respond37& hit, const Ref<IPlayerInGameplay>& atta
     const bool hasHelped = GameplayController::LocalPlayer &&
                            std::ranges::count(kill.helpers, GameplayController::LocalPlayer->Nickname) > 0;
     if (hasHelped) {
-        TellServer(Request44::assist);
+        TellServer(AssistOrRevengeRequest::assist);
         Tell(&GameplayUi::ShowKillStreakNotice, false, true, 0);
         hit.MP += pointsForAssist;
     }
@@ -139,7 +140,7 @@ bool HitsAndScores::CountKill(Respond37& hit, const Ref<IPlayerInGameplay>& atta
 }
 
 /// The attacker is none when the victim was dead before.
-void HitsAndScores::ShowImpact(const Respond37& hit, const Ref<IPlayerInGameplay>& attacker,
+void HitsAndScores::ShowImpact(const PlayerHitNews& hit, const Ref<IPlayerInGameplay>& attacker,
                                const Ref<IPlayerInGameplay>& victim) {
     const auto point = [&](Site site) { return CommonUtils::ParseStringToVector3(hit.SP, site); };
     const bool isHost = NetworkManager::PlayerData->IsHost;
@@ -201,11 +202,11 @@ void HitsAndScores::OnLocalPlayerKilled() {
     const auto name = GameplayController::LocalPlayer->Nickname;
     const auto killer =
         GameplayController::FindPlayer(GameplayController::Book.BlameAttacker(name, Time::Now()));
-    if (!killer) return TakeFall(Respond49{.N = name});
+    if (!killer) return TakeFall(PlayerFellNews{.N = name});
     const int weapon = killer->CurrentWeapon ? killer->CurrentWeapon->Item->ResourceAssetId : 0;
     GameplayController::LocalPlayerKiller = killer;
-    GameplayController::LocalPlayer->TakeHit(Respond37{.N = killer->Nickname, .SI = weapon, .HP = 0}, killer,
-                                             true);
+    GameplayController::LocalPlayer->TakeHit(PlayerHitNews{.N = killer->Nickname, .SI = weapon, .HP = 0},
+                                             killer, true);
     ScoreAgainst(GameplayController::LocalPlayer->TeamId);
     Tell(&GameplayUi::AddKillRecord, killer->Nickname, weapon, name);
 }
@@ -215,7 +216,7 @@ void HitsAndScores::OnFallDamage() {
     TakeFall(*fall);
 }
 
-void HitsAndScores::TakeFall(const Respond49& fall) {
+void HitsAndScores::TakeFall(const PlayerFellNews& fall) {
     const auto player = GameplayController::FindPlayer(fall.N);
     if (!player || !player->TakeFallDamage(fall.H)) return;
     ScoreAgainst(player->TeamId);

@@ -11,17 +11,17 @@ private:
     void OnLocalPlayerRespawn() { localKillStreak = 0; }
 
     void OnPlayerHit();
-    void CountHit(Respond37 hit, const Ref<IPlayerInGameplay>& attacker,
+    void CountHit(PlayerHitNews hit, const Ref<IPlayerInGameplay>& attacker,
                   const Ref<IPlayerInGameplay>& victim);
-    bool CountKill(Respond37& hit, const Ref<IPlayerInGameplay>& attacker,
+    bool CountKill(PlayerHitNews& hit, const Ref<IPlayerInGameplay>& attacker,
                    const Ref<IPlayerInGameplay>& victim);
-    void ShowImpact(const Respond37& hit, const Ref<IPlayerInGameplay>& attacker,
+    void ShowImpact(const PlayerHitNews& hit, const Ref<IPlayerInGameplay>& attacker,
                     const Ref<IPlayerInGameplay>& victim);
     void OnBulletHitObstacle();
 
     void OnLocalPlayerKilled();
     void OnFallDamage();
-    void TakeFall(const Respond49& fall);
+    void TakeFall(const PlayerFellNews& fall);
     static void ScoreAgainst(int teamId);
 
     void OnHealSkill();

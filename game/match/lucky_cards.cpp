@@ -55,8 +55,8 @@ void ScoreboardPanel::TakeRewards() {
         const auto card =
             HasWon() ? GameData::FindCardRewardWin(reward.kind) : GameData::FindCardRewardLose(reward.kind);
         score->LuckyCardDatas.push_back(
-            std::make_shared<Data3>(reward.kind, static_cast<std::uint8_t>(reward.type),
-                                    card ? card->Grade : 1, reward.units, reward.unitType, 0, ""));
+            std::make_shared<ItemRecord>(reward.kind, static_cast<std::uint8_t>(reward.type),
+                                         card ? card->Grade : 1, reward.units, reward.unitType, 0, ""));
         claim += Join(claim.empty() ? "" : ";", std::to_string(reward.kind), ",",
                       std::to_string(reward.claim), ",", std::to_string(reward.type));
     }
@@ -69,7 +69,7 @@ void ScoreboardPanel::TakeRewards() {
         return;
     }
     isClaimingRewards = true;
-    NetworkManager::Instance->SendDataToServer(NetworkKey::ResultReward, Request45{.IT = claim},
+    NetworkManager::Instance->SendDataToServer(NetworkKey::ResultReward, ResultRewardRequest{.IT = claim},
                                                {this, &ScoreboardPanel::OnClaimLuckyCardRewardsReply}, 5, 1);
 }
 

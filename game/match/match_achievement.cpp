@@ -22,7 +22,7 @@ namespace {
 struct OutcomeLook {
     TextKey title;
     std::size_t outcome;  // won, drawn, lost
-    const char* name;  // in the statistics
+    const char* name;     // in the statistics
     bool isMvp = false, isSvp = false;
 };
 
@@ -81,7 +81,7 @@ void ScoreboardPanel::ShowAchievement() {
     nextButtonText->text = LocalizeSystem::GetText(StringKey::Button_next);
     ShowResultAvatarAsync();
     const auto& player = *NetworkManager::PlayerData;
-    const auto score = matchResult->LocalPlayerScore ? *matchResult->LocalPlayerScore : Data11();
+    const auto score = matchResult->LocalPlayerScore ? *matchResult->LocalPlayerScore : ScoreRecord();
     nameText->text = player.N;
     goldReceived->SetAmount(static_cast<int>(score.G));
     const int mostGold = RemoteConfigManager::Config->GLRFB, goldToday = mostGold - score.LG;

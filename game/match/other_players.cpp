@@ -143,7 +143,7 @@ Task<> OtherPlayers::OnOtherPlayerMove(int, int result) {
     if (const auto player = GameplayController::FindPlayer(samples->N)) PassOn(player, samples);
 }
 
-void OtherPlayers::PassOn(const Ref<IPlayerInGameplay>& player, const Shared<Respond36>& samples) {
+void OtherPlayers::PassOn(const Ref<IPlayerInGameplay>& player, const Shared<OtherPlayerMovedNews>& samples) {
     if (player->LifeState == PlayerLifeState::Spawn_First_Time) return;
     const bool isAlive = player->LifeState == PlayerLifeState::Alive;
     // Who has died lies there for a while; what he sent before does not wake him.

@@ -26,5 +26,5 @@ private:
     void RemovePlayer(const std::string& name, bool notify);
 
     Task<> OnOtherPlayerMove(int key, int result);
-    static void PassOn(const Ref<IPlayerInGameplay>& player, const Shared<Respond36>& samples);
+    static void PassOn(const Ref<IPlayerInGameplay>& player, const Shared<OtherPlayerMovedNews>& samples);
 };

@@ -43,10 +43,10 @@ std::string MatchAnd(const std::string& rest) {
 }
 
 /// Where the server lets the player begin, for when he enters. False: it has not said.
-bool KeepPlace(const Respond55& spawn) {
+bool KeepPlace(const SpawnInfoReply& spawn) {
     if (spawn.HP < 1 || spawn.SP.size() != 3) return false;
     NetworkManager::Instance->SpawnPositions[NetworkManager::PlayerData->N] =
-        Share(Respond35{.HP = spawn.HP, .Position = {spawn.SP[0], spawn.SP[1], spawn.SP[2]}});
+        Share(PlayerSpawnedNews{.HP = spawn.HP, .Position = {spawn.SP[0], spawn.SP[1], spawn.SP[2]}});
     return true;
 }
 
@@ -219,14 +219,14 @@ void PlayerEntry::OnSpawnInfo(int, int result, const std::string& text) {
     AnswerReconnect(true);
 }
 
-void PlayerEntry::BeginWith(const Respond55& spawn, const std::string& text) {
+void PlayerEntry::BeginWith(const SpawnInfoReply& spawn, const std::string& text) {
     if (NetworkManager::Instance->CurrentRoomState == RoomState::Playing && KeepPlace(spawn))
         return StartGameplay();
     Report(1, Join(NetworkManager::PlayerData->N, " cannot start gameplay. ", MatchAnd("respond: " + text)));
     spawnRetryCount < mostRequests ? RequestSpawnAfter(secondsUntilNextRequest) : OfferLobby();
 }
 
-void PlayerEntry::RespawnWith(const Respond55& spawn, const std::string& text) {
+void PlayerEntry::RespawnWith(const SpawnInfoReply& spawn, const std::string& text) {
     const auto& name = NetworkManager::PlayerData->N;
     if (KeepPlace(spawn)) {
         Report(2, name + " spawn now");

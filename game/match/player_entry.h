@@ -34,8 +34,8 @@ private:
 
     Routine SpawnRequestRoutine(float delaySeconds);
     void OnSpawnInfo(int key, int result, const std::string& text);
-    void BeginWith(const Respond55& spawn, const std::string& text);
-    void RespawnWith(const Respond55& spawn, const std::string& text);
+    void BeginWith(const SpawnInfoReply& spawn, const std::string& text);
+    void RespawnWith(const SpawnInfoReply& spawn, const std::string& text);
     void AskForSpawnAgain();
     void AnswerReconnect(bool isBack);
 

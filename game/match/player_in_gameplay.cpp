@@ -98,7 +98,8 @@ void IPlayerInGameplay::TakeBody() {
     audioSource = root->Get<AudioSource>();
     playerAvatar = body->playerAvatar;
     playerEffects = body->playerEffects;
-    if (body->highlightEffect) body->highlightEffect->SetEnabled(false);  // until it is known whose enemy it is
+    if (body->highlightEffect)
+        body->highlightEffect->SetEnabled(false);  // until it is known whose enemy it is
     CenterPoint = body->centerPoint;
     FirePoint = body->firePoint;
 }
@@ -145,7 +146,7 @@ void IPlayerInGameplay::TakeAvatar() {
 
 Task<> IPlayerInGameplay::Equip(Ref<IPlayerInGameplay> player) {
     auto items = player->PlayerData->WE;
-    std::ranges::stable_sort(items, {}, &Data3::PK);
+    std::ranges::stable_sort(items, {}, &ItemRecord::PK);
     player->Weapons.clear();
     player->EquippedItems.clear();
     for (const auto& item : items) {
@@ -165,7 +166,7 @@ void IPlayerInGameplay::WearTeamColours() {
         skin->SetMaterial(colours);
 }
 
-void IPlayerInGameplay::Wear(const Ref<Object>& original, const Shared<Data3>& item) {
+void IPlayerInGameplay::Wear(const Ref<Object>& original, const Shared<ItemRecord>& item) {
     const auto copy = Clone(original, playerAvatar->object);
     if (const auto weapon = copy->Get<CharacterWeaponInGameplay>()) {
         weapon->Initialize(this, item, static_cast<int>(Weapons.size()));
@@ -289,7 +290,7 @@ void IPlayerInGameplay::UseHealMachinesInRange() {
         const bool isBot = IsBot();
         NetworkManager::Instance->SendDataToServer(
             isBot ? NetworkKey::BotAsksMachineHeal : NetworkKey::AskMachineHeal,
-            Request41{.N = owner, .P = isBot ? Nickname : ""}, nullptr, 5, 1);
+            AskMachineHealRequest{.N = owner, .P = isBot ? Nickname : ""}, nullptr, 5, 1);
     }
 }
 

@@ -24,8 +24,8 @@ class RemotePlayerController;
 class Ring;
 class ShieldTilt;
 class Wing;
-struct Respond36;
-struct Respond37;
+using OtherPlayerMovedNews = struct Respond36;
+using PlayerHitNews = struct Respond37;
 
 /// Only living players act, are hit or healed.
 ENUM(PlayerLifeState, None = -1, Spawn_First_Time, Alive, Wait_To_Die, Die_By_Shoot, Die_By_Falling)
@@ -49,7 +49,7 @@ public:
 
     std::string Nickname;  // the key of everything that is kept by player
     int TeamId = 0;
-    Shared<Data2> PlayerData;
+    Shared<CharacterRecord> PlayerData;
 
     // ---- Its life
 
@@ -68,7 +68,7 @@ public:
     void MarkWaitToDie() { LifeState = PlayerLifeState::Wait_To_Die; }
 
     // What the server reports. They tell whether the player has died.
-    virtual bool TakeHit(const Respond37& hit, const Ref<IPlayerInGameplay>& attacker, bool fromEnemy);
+    virtual bool TakeHit(const PlayerHitNews& hit, const Ref<IPlayerInGameplay>& attacker, bool fromEnemy);
     virtual bool TakeFallDamage(int hp);
 
     virtual void Heal(int sourceKey, int itemId, float hp, bool flag);
@@ -103,14 +103,14 @@ public:
     virtual void PushBackByExplosion(Vec3 origin, bool shakeCamera) = 0;
 
     // What other devices tell of its moves.
-    virtual void ReceiveMoveData(const Shared<Respond36>&) {}
-    virtual void EnqueueMoveSamples(const Shared<Respond36>&, bool /*respawns*/) {}
+    virtual void ReceiveMoveData(const Shared<OtherPlayerMovedNews>&) {}
+    virtual void EnqueueMoveSamples(const Shared<OtherPlayerMovedNews>&, bool /*respawns*/) {}
 
     // ---- What it carries
 
     std::vector<Ref<CharacterWeaponInGameplay>> Weapons;  // in the order of their slots
     Ref<CharacterWeaponInGameplay> CurrentWeapon;
-    std::vector<Shared<Data3>> EquippedItems;  // to be used up
+    std::vector<Shared<ItemRecord>> EquippedItems;  // to be used up
     bool IsHoldingMeleeWeapon = false;
     bool IsHoldingGun() const;
 
@@ -220,11 +220,11 @@ protected:
 private:
     static Task<> Equip(Ref<IPlayerInGameplay> player);
     void TakeAvatar();
-    void Wear(const Ref<Object>& original, const Shared<Data3>& item);
+    void Wear(const Ref<Object>& original, const Shared<ItemRecord>& item);
     void ShowProtection(float opacity);
     void LoseShield();
     void ShowItemHeal(int sourceKey, bool isFirst) const;
-    static Ref<CharacterWeaponInGameplay> WeaponBehind(const Respond37& hit,
+    static Ref<CharacterWeaponInGameplay> WeaponBehind(const PlayerHitNews& hit,
                                                        const Ref<IPlayerInGameplay>& attacker);
     bool FallByBlast(const Ref<CharacterWeaponInGameplay>& killerWeapon, Vec3 from) const;
 

@@ -75,7 +75,7 @@ void IPlayerInGameplay::EndSpawnProtection() {
 
 // ---- Hits
 
-bool IPlayerInGameplay::TakeHit(const Respond37& hit, const Ref<IPlayerInGameplay>& attacker,
+bool IPlayerInGameplay::TakeHit(const PlayerHitNews& hit, const Ref<IPlayerInGameplay>& attacker,
                                 bool fromEnemy) {
     if (LifeState != PlayerLifeState::Alive) return false;
     if (Hp != static_cast<float>(hit.HP)) {
@@ -160,10 +160,10 @@ void IPlayerInGameplay::PoseForResult() {
     StopFlight();
     ShowHands(false);
     const auto result = NetworkManager::Instance->MatchResultRespondData;
-    animationController->PlayGameOver(TeamId, result ? *result : Respond53());
+    animationController->PlayGameOver(TeamId, result ? *result : MatchResultNews());
 }
 
-Ref<CharacterWeaponInGameplay> IPlayerInGameplay::WeaponBehind(const Respond37& hit,
+Ref<CharacterWeaponInGameplay> IPlayerInGameplay::WeaponBehind(const PlayerHitNews& hit,
                                                                const Ref<IPlayerInGameplay>& attacker) {
     if (!attacker) return nullptr;
     for (const auto& weapon : attacker->Weapons) {

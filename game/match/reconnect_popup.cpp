@@ -269,7 +269,7 @@ void ReconnectPopup::RejoinRoom(std::int64_t matchId) {
     const NetworkMessageHandler onRoom{this, &ReconnectPopup::OnRoomStatePush};
     Session().RemoveResponseHandler(NetworkKey::Room, onRoom);
     Session().AddResponseHandler(NetworkKey::Room, onRoom);
-    Session().SendDataToServer(NetworkKey::EnterRoom, Request26{.TId = matchId},
+    Session().SendDataToServer(NetworkKey::EnterRoom, EnterRoomRequest{.TId = matchId},
                                {this, &ReconnectPopup::OnRejoinReply}, replySeconds, 1);
 }
 

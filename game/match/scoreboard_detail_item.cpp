@@ -17,7 +17,7 @@ COMPONENT(ScoreboardDetailItem, background, colors, rankIcon, defaultRankSprite,
 
 namespace {
 
-std::string MedalOf(const Data23& rank) {
+std::string MedalOf(const AchievementRecord& rank) {
     constexpr int lowest = 4;
     const auto icons = GameData::RankAchiveIcons.find(rank.rankType);
     if (icons == GameData::RankAchiveIcons.end()) return "";
@@ -32,7 +32,7 @@ void ScoreboardDetailItem::OnCreated() {
     ShowButtons(false);
 }
 
-void ScoreboardDetailItem::SetData(const Shared<Data11>& score, const std::string& mvpName,
+void ScoreboardDetailItem::SetData(const Shared<ScoreRecord>& score, const std::string& mvpName,
                                    const std::string& svpName) {
     data = score;
     background->paint = colors.at(!score ? 2 : score->IsScoreLocalPlayer ? 1 : 0);
@@ -107,8 +107,8 @@ void ScoreboardDetailItem::Click_AddFriend() {
 }
 
 void ScoreboardDetailItem::ShowTeams(const std::vector<Ref<ScoreboardDetailItem>>& rows,
-                                     const std::vector<Shared<Data11>>& scores, const std::string& mvpName,
-                                     const std::string& svpName) {
+                                     const std::vector<Shared<ScoreRecord>>& scores,
+                                     const std::string& mvpName, const std::string& svpName) {
     const auto most = static_cast<int>(rows.size() / 2);
     const auto perTeam = static_cast<std::size_t>(std::clamp(RemoteConfigManager::Config->NPPTL, 0, most));
     for (const int team : {1, 2}) {

@@ -4,20 +4,20 @@
 #include "engine/canvas/shape.h"
 #include "engine/canvas/text.h"
 
-struct Data11;
+using ScoreRecord = struct Data11;
 
 /// A line of a team's list: a player and what he has done. In the results a tap on it shows its buttons.
 class ScoreboardDetailItem : public Component {
 public:
     /// None blanks it. The names are those of the match's two best players.
-    void SetData(const Shared<Data11>& score, const std::string& mvpName, const std::string& svpName);
+    void SetData(const Shared<ScoreRecord>& score, const std::string& mvpName, const std::string& svpName);
     void ShowButtons(bool show);
     void Click_ShowButtons();
     void Click_AddFriend();
 
     /// Fills the first rows with team 1 and the next ones with team 2, in the order of the scores.
     static void ShowTeams(const std::vector<Ref<ScoreboardDetailItem>>& rows,
-                          const std::vector<Shared<Data11>>& scores, const std::string& mvpName = "",
+                          const std::vector<Shared<ScoreRecord>>& scores, const std::string& mvpName = "",
                           const std::string& svpName = "");
 
 private:
@@ -39,5 +39,5 @@ private:
     Ref<Object> scoreDetail;
     std::vector<Ref<Object>> mvpText;  // the marks of the best player and of the best one who has lost
     Ref<Object> buttons;
-    Shared<Data11> data;
+    Shared<ScoreRecord> data;
 };

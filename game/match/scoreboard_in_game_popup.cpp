@@ -23,7 +23,7 @@ void ScoreboardInGamePopup::RefreshRows(const Any& isUrgent) {
     const auto urgent = isUrgent.As<bool>();
     if (!(urgent && *urgent) && Time::Now() - lastRefreshTime < 1) return;
     lastRefreshTime = Time::Now();
-    std::vector<Shared<Data11>> scores;
+    std::vector<Shared<ScoreRecord>> scores;
     for (const auto& [name, score] : GameplayController::PlayerScores) scores.push_back(score);
     std::ranges::stable_sort(scores, [](const auto& a, const auto& b) {
         return std::tuple(a->MP, a->K, a->A, b->D) > std::tuple(b->MP, b->K, b->A, a->D);

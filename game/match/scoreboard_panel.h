@@ -8,7 +8,7 @@
 #include "game/ui/count_up.h"
 #include "game/ui/game_popup.h"
 
-struct Respond53;
+using MatchResultNews = struct Respond53;
 
 ENUM(ResultScreenStage, Count_achievement, Scoreboard, Open_card_reward_1, Open_card_reward_2,
      Open_card_reward_done, Match_result, End_Practice)
@@ -90,7 +90,7 @@ private:
     std::vector<Ref<Button>> luckyCardBoxes;
     std::vector<Ref<CardRewardElement>> luckyCardElements;
 
-    Shared<Respond53> matchResult;
+    Shared<MatchResultNews> matchResult;
     ResultScreenStage stage = ResultScreenStage::Count_achievement;
     int cardsToOpen = 0;
     int cardsToReveal = 0;  // that still turn over at the end

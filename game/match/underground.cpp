@@ -21,8 +21,8 @@ void Underground::TakePlayer(const Ref<Collider>& collider) {
 
 Routine Underground::TellFallRoutine(Ref<IPlayerInGameplay> player) {
     while (player && player->LifeState == PlayerLifeState::Wait_To_Die) {
-        NetworkManager::Instance->SendDataToServer(NetworkKey::Fall, Request42{.H = Request42::killZone}, {},
-                                                   5, 1);
+        NetworkManager::Instance->SendDataToServer(NetworkKey::Fall, FallRequest{.H = FallRequest::killZone},
+                                                   {}, 5, 1);
         co_await Seconds(5);  // it may get lost
     }
 }

@@ -18,7 +18,7 @@
 
 namespace {
 
-void BeginAccount(const Respond5& credentials) {
+void BeginAccount(const SignInReply& credentials) {
     auto& saved = SaveLoadData::Data;
     const auto identity = SessionHost::Instance->GetIdentity();
     saved.LastPlayerId = identity.playerId;
@@ -32,7 +32,7 @@ void BeginAccount(const Respond5& credentials) {
 }
 
 /// Makes the character current that was played last, or else the first one.
-void TakeCharacters(const std::vector<Shared<Data2>>& characters) {
+void TakeCharacters(const std::vector<Shared<CharacterRecord>>& characters) {
     auto& saved = SaveLoadData::Data;
     saved.LastCharacterPlay = 0;
     if (characters.empty()) return saved.LastCharacterNicknamePlay.clear();
@@ -51,7 +51,7 @@ void TakeCharacters(const std::vector<Shared<Data2>>& characters) {
 }
 
 /// A match may have been paid while its player could not hear of it.
-void TakeEarnings(Data2& playing, const Data2& kept) {
+void TakeEarnings(CharacterRecord& playing, const CharacterRecord& kept) {
     playing.AddGold(kept.G - playing.G);
     playing.E = kept.E;
     playing.TotalSkillPointRemain += kept.SP - playing.SP;
@@ -70,7 +70,7 @@ std::vector<int> NumbersOf(const std::string& text) {
 
 }  // namespace
 
-void NetworkManager::TakeLogin(const Respond6& login) {
+void NetworkManager::TakeLogin(const LoginReply& login) {
     auto& saved = SaveLoadData::Data;
     saved.SessionGetByLogin = sessionId = login.Ss;
     if (login.UId == 0) return;
@@ -85,7 +85,8 @@ void NetworkManager::TakeLogin(const Respond6& login) {
         if (!MatchResultRespondData) TakeEarnings(*playing, *PlayerData);  // else the result adds them
         saved.CharacterData[saved.LastCharacterPlay] = PlayerData = playing;
     }
-    if (SharedItems) TakeSharedItems(Respond71{.Items = *SharedItems});  // into the new records of the others
+    if (SharedItems)
+        TakeSharedItems(SharedItemsReply{.Items = *SharedItems});  // into the new records of the others
     RebuildWeaponFireStats();
     NextDayStartTime = GetServerTime().Date() + TimeSpan::FromDays(1);
     DailyLoginDay = login.DN;
@@ -99,7 +100,7 @@ void NetworkManager::TakeLogin(const Respond6& login) {
     MatchId = login.TId;
 }
 
-void NetworkManager::TakeNewCharacter(const Shared<Data2>& character) {
+void NetworkManager::TakeNewCharacter(const Shared<CharacterRecord>& character) {
     PlayerData = character;
     if (!character) return;
     auto& saved = SaveLoadData::Data;
@@ -113,7 +114,7 @@ void NetworkManager::TakeNewCharacter(const Shared<Data2>& character) {
     RebuildWeaponFireStats();
 }
 
-void NetworkManager::TakeSelectedCharacter(const Respond69& reply) {
+void NetworkManager::TakeSelectedCharacter(const SelectCharacterReply& reply) {
     auto& saved = SaveLoadData::Data;
     if (PlayerData && PlayerData->N == selectedCharacterName) return;
     const auto selected = std::ranges::find_if(
@@ -129,7 +130,7 @@ void NetworkManager::TakeSelectedCharacter(const Respond69& reply) {
     SaveLoadData::Save();  // a match that outlives the program is his
 }
 
-void NetworkManager::TakePenance(const Respond11& penance) {
+void NetworkManager::TakePenance(const PenanceReply& penance) {
     PenanceEndTime = GetServerTime();
     for (const auto& text : {penance.TPA, penance.TPH}) {
         if (const auto end = DateTime::Parse(text)) PenanceEndTime = std::max(PenanceEndTime, *end);
@@ -155,7 +156,7 @@ void NetworkManager::ShowTakenOver() {
 }
 
 void NetworkManager::RegisterAccountParsers() {
-    Parse(NetworkKey::DeviceSession, [](Respond3& reply) {
+    Parse(NetworkKey::DeviceSession, [](DeviceSessionReply& reply) {
         SaveLoadData::Data.SessionGetByConfig = reply.Ss;
         SaveLoadData::Data.RandomSeed = reply.SD;
     });
@@ -164,7 +165,7 @@ void NetworkManager::RegisterAccountParsers() {
         Parse(key, BeginAccount);
     }
     Parse(
-        NetworkKey::Login, [this](Respond6& login) { TakeLogin(login); }, When::Succeeded, &Respond6::EM);
+        NetworkKey::Login, [this](LoginReply& login) { TakeLogin(login); }, When::Succeeded, &LoginReply::EM);
     Parse(
         NetworkKey::Logout,
         [this](Respond& reply) {
@@ -177,13 +178,13 @@ void NetworkManager::RegisterAccountParsers() {
         When::Always);
     Receive(NetworkKey::SessionTakenOver, [this](int, const std::string&) { EndTakenOverSession(); });
     Parse(
-        NetworkKey::ServerTime, [this](Respond4& reply) { TakeServerTime(reply); }, When::Always);
+        NetworkKey::ServerTime, [this](ServerTimeReply& reply) { TakeServerTime(reply); }, When::Always);
 
     Parse(
-        NetworkKey::CreateCharacter, [this](Respond18& reply) { TakeNewCharacter(reply.P); }, When::Succeeded,
-        &Respond18::EM);
-    Parse(NetworkKey::SelectCharacter, [this](Respond69& reply) { TakeSelectedCharacter(reply); });
-    Parse(NetworkKey::Penance, [this](Respond11& penance) { TakePenance(penance); });
+        NetworkKey::CreateCharacter, [this](CreateCharacterReply& reply) { TakeNewCharacter(reply.P); },
+        When::Succeeded, &CreateCharacterReply::EM);
+    Parse(NetworkKey::SelectCharacter, [this](SelectCharacterReply& reply) { TakeSelectedCharacter(reply); });
+    Parse(NetworkKey::Penance, [this](PenanceReply& penance) { TakePenance(penance); });
 
     Keep(NetworkKey::FriendList, &NetworkManager::FriendListRespondData);
     Keep(NetworkKey::FriendsById, &NetworkManager::FriendListRespondData);

@@ -8,8 +8,9 @@
 
 namespace {
 
-void AddAmount(std::vector<Shared<Data3>>& shown, const Shared<Data3>& currency, std::int64_t amount) {
-    const auto row = currency ? currency->MakeCopy() : Share<Data3>();
+void AddAmount(std::vector<Shared<ItemRecord>>& shown, const Shared<ItemRecord>& currency,
+               std::int64_t amount) {
+    const auto row = currency ? currency->MakeCopy() : Share<ItemRecord>();
     row->UN = static_cast<int>(std::min<std::int64_t>(amount, std::numeric_limits<int>::max()));
     shown.push_back(row);
 }
@@ -20,28 +21,29 @@ void Grant::Items() {
     if (!shown.empty()) NetworkManager::PlayerData->AddNewItemsToInventory(shown, true);
 }
 
-void Grant::Avatars(const std::vector<Shared<Data1>>& avatars) {
+void Grant::Avatars(const std::vector<Shared<AvatarRecord>>& avatars) {
     const auto& player = NetworkManager::PlayerData;
     for (const auto& avatar : avatars) {
         const auto& owned = player->InventoryItemDatas[InventoryTab::Avatar];
         const auto isSame = [&](const auto& item) { return item->PIID == avatar->AID; };
         if (owned && std::ranges::any_of(*owned, isSame)) continue;
-        const Shared<Data3> item = std::make_shared<Data3>(avatar);
+        const Shared<ItemRecord> item = std::make_shared<ItemRecord>(avatar);
         shown.push_back(item);
         player->AddNewItemToInventory(item, false);
     }
 }
 
-void Grant::SkinTextures(const std::vector<Shared<Data17>>& textures) {
+void Grant::SkinTextures(const std::vector<Shared<SkinTextureRecord>>& textures) {
     for (const auto& texture : textures) {
         const auto gain = NetworkManager::PlayerData->AddNewSkinText(texture);
-        const Shared<Data3> item = std::make_shared<Data3>(*texture);
+        const Shared<ItemRecord> item = std::make_shared<ItemRecord>(*texture);
         item->UN = gain;
         shown.push_back(item);
     }
 }
 
-void Grant::Goods(const std::vector<Shared<Data1>>& avatars, const std::vector<Shared<Data17>>& textures) {
+void Grant::Goods(const std::vector<Shared<AvatarRecord>>& avatars,
+                  const std::vector<Shared<SkinTextureRecord>>& textures) {
     Items();
     Avatars(avatars);
     SkinTextures(textures);

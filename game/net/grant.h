@@ -2,22 +2,23 @@
 
 #include "game/data/data3.h"
 
-struct Data16;
-struct Data17;
+using WeaponSkinRecord = struct Data16;
+using SkinTextureRecord = struct Data17;
 
 /// Gives the current character what a reply brings, and lists it for the screen that shows it.
 class Grant {
 public:
     /// The list begins with the items of the reply.
-    explicit Grant(std::vector<Shared<Data3>>& shown) : shown(shown) {}
+    explicit Grant(std::vector<Shared<ItemRecord>>& shown) : shown(shown) {}
 
     void Items();
     /// Those that the character does not have yet.
-    void Avatars(const std::vector<Shared<Data1>>& avatars);
-    void SkinTextures(const std::vector<Shared<Data17>>& textures);
+    void Avatars(const std::vector<Shared<AvatarRecord>>& avatars);
+    void SkinTextures(const std::vector<Shared<SkinTextureRecord>>& textures);
 
     /// All three.
-    void Goods(const std::vector<Shared<Data1>>& avatars, const std::vector<Shared<Data17>>& textures);
+    void Goods(const std::vector<Shared<AvatarRecord>>& avatars,
+               const std::vector<Shared<SkinTextureRecord>>& textures);
 
     /// Nothing has fitted into the inventory: it waits in the mailbox.
     static void Mailed();
@@ -33,5 +34,5 @@ public:
     void ShowGems(std::int64_t amount);
 
 private:
-    std::vector<Shared<Data3>>& shown;
+    std::vector<Shared<ItemRecord>>& shown;
 };

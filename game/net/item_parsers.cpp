@@ -5,7 +5,7 @@
 
 namespace {
 
-using Items = std::vector<Shared<Data3>>;
+using Items = std::vector<Shared<ItemRecord>>;
 
 Items& ItemsOf(InventoryTab tab) {
     auto& items = NetworkManager::PlayerData->InventoryItemDatas[tab];
@@ -29,7 +29,7 @@ void ShowNewItems(const std::vector<InventoryTab>& tabs) {
     }
 }
 
-void TakeInventory(Respond22& reply) {
+void TakeInventory(InventoryReply& reply) {
     const auto& player = NetworkManager::PlayerData;
     if (!player) return;
     player->IsNeedCheckInventoryDataFromServer = false;
@@ -48,12 +48,12 @@ void TakeInventory(Respond22& reply) {
                   InventoryTab::Gems, InventoryTab::Items, InventoryTab::Avatar, InventoryTab::Share});
 }
 
-void TakeAvatars(Respond17& reply) {
+void TakeAvatars(AvatarListReply& reply) {
     if (!NetworkManager::PlayerData) return;
     std::ranges::stable_sort(reply.lstAvatar, {}, [](const auto& avatar) { return avatar->SE; });
     auto& owned = ItemsOf(InventoryTab::Avatar);
     owned.clear();
-    for (const auto& avatar : reply.lstAvatar) owned.push_back(std::make_shared<Data3>(avatar));
+    for (const auto& avatar : reply.lstAvatar) owned.push_back(std::make_shared<ItemRecord>(avatar));
     ShowNewItems({InventoryTab::Avatar});
 }
 
@@ -62,7 +62,7 @@ void TakeGold(Reply& reply) {
     NetworkManager::PlayerData->AddGold(reply.G - NetworkManager::PlayerData->G);
 }
 
-void TakeBack(Respond73& reply) {
+void TakeBack(TakeBackItemsReply& reply) {
     for (const auto& item : reply.Items) {
         item->ISN = true;
         item->ISS = false;
@@ -73,7 +73,7 @@ void TakeBack(Respond73& reply) {
 
 }  // namespace
 
-void NetworkManager::TakeItemDetail(const Respond25& reply) {
+void NetworkManager::TakeItemDetail(const ItemDetailReply& reply) {
     const auto siid = std::exchange(requestedItemSiid, -1);
     if (reply.EC != 0 || siid <= 0 || !reply.Ide) return;
     auto& cached = itemDetailCache[siid];
@@ -81,7 +81,7 @@ void NetworkManager::TakeItemDetail(const Respond25& reply) {
     for (const auto& skin : *reply.Ide->WS) PlayerData->AddWeaponSkin(skin);
 }
 
-void NetworkManager::TakeSharedItems(const Respond71& reply) {
+void NetworkManager::TakeSharedItems(const SharedItemsReply& reply) {
     SharedItems = Share(reply.Items);
     const auto& characters = SaveLoadData::Data.CharacterData;
     int place = 0;
@@ -98,16 +98,16 @@ void NetworkManager::TakeSharedItems(const Respond71& reply) {
 void NetworkManager::RegisterItemParsers() {
     Parse(NetworkKey::Inventory, TakeInventory);
     Parse(NetworkKey::AvatarList, TakeAvatars);
-    Parse(NetworkKey::SharedItems, [this](Respond71& reply) { TakeSharedItems(reply); });
+    Parse(NetworkKey::SharedItems, [this](SharedItemsReply& reply) { TakeSharedItems(reply); });
     Parse(NetworkKey::TakeBackItems, TakeBack);
-    Parse(NetworkKey::DeleteItems, TakeGold<Respond24>);
-    Parse(NetworkKey::DeleteSharedItems, TakeGold<Respond24>);
-    Parse(NetworkKey::ShareItems, TakeGold<Respond72>);
+    Parse(NetworkKey::DeleteItems, TakeGold<DeleteItemsReply>);
+    Parse(NetworkKey::DeleteSharedItems, TakeGold<DeleteItemsReply>);
+    Parse(NetworkKey::ShareItems, TakeGold<ShareItemsReply>);
 
     for (const auto key : {NetworkKey::ItemDetail, NetworkKey::SharedItemDetail}) {
         Lend(
-            key, &NetworkManager::ItemDetailRespondData, [this](Respond25& reply) { TakeItemDetail(reply); },
-            When::Always);
+            key, &NetworkManager::ItemDetailRespondData,
+            [this](ItemDetailReply& reply) { TakeItemDetail(reply); }, When::Always);
     }
     Lend(NetworkKey::EnhanceNeeds, &NetworkManager::ItemDetailRespondData);
     Lend(NetworkKey::Equipment, &NetworkManager::EquipmentRespondData);

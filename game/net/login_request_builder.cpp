@@ -16,11 +16,13 @@ static std::string PlatformCode() {
     }
 }
 
-Request0 LoginRequestBuilder::BuildDevice() { return {.DID = AppState::GetDeviceId(), .Pf = PlatformCode()}; }
+DeviceSessionRequest LoginRequestBuilder::BuildDevice() {
+    return {.DID = AppState::GetDeviceId(), .Pf = PlatformCode()};
+}
 
 std::string LoginRequestBuilder::BuildLoginJson() {
     const auto& saved = SaveLoadData::Data;
-    const Request50 request{
+    const LoginRequest request{
         .Ss = saved.SessionGetByLogin.empty() ? saved.SessionGetByConfig : saved.SessionGetByLogin,
         .Un = saved.LastUsername,
         .Pw = saved.LastPassword,

@@ -5,7 +5,7 @@
 class LoginRequestBuilder {
 public:
     /// What each server wants to know first.
-    static Request0 BuildDevice();
+    static DeviceSessionRequest BuildDevice();
     /// What the game server wants to know of the account that the player used last.
     static std::string BuildLoginJson();
 };

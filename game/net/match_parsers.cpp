@@ -17,7 +17,7 @@
 #include "rules/match_result.h"
 
 /// "x/y/z&yaw"
-void NetworkManager::TakeSpawnPosition(Respond35& spawn) {
+void NetworkManager::TakeSpawnPosition(PlayerSpawnedNews& spawn) {
     if (spawn.N.empty()) return;
     const auto parts = Parts(spawn.N, '&', Empty::Kept);
     spawn.Position = CommonUtils::ParseStringToVector3(
@@ -29,7 +29,7 @@ void NetworkManager::TakeSpawnPosition(Respond35& spawn) {
     SpawnPositions[spawn.P] = Share(spawn);
 }
 
-void NetworkManager::TakeSpawnInfo(const Respond55& spawn) {
+void NetworkManager::TakeSpawnInfo(const SpawnInfoReply& spawn) {
     if (CurrentRoomState > RoomState::Waiting || spawn.TS.empty()) return;
     CurrentRoomState = RoomState::Playing;
     TakeMatchStart(spawn.TS);
@@ -56,14 +56,14 @@ void NetworkManager::GiveUpMatch() {
         return std::ranges::any_of(PlayersInRoom, [=](const auto& each) { return each.second->TI == team; });
     };
     if (hasPlayers(1) && hasPlayers(2)) {
-        const Request66 report{.UUID = RoomInfoRespondData ? RoomInfoRespondData->Uuid : ""};
+        const CloseMatchRequest report{.UUID = RoomInfoRespondData ? RoomInfoRespondData->Uuid : ""};
         SendDataToServer(NetworkKey::CloseMatch, report, {}, 5, 1);
     } else {
         SessionHost::Instance->ShowMatchCancelled();
     }
 }
 
-void NetworkManager::TakeMatchResult(Respond53& match) {
+void NetworkManager::TakeMatchResult(MatchResultNews& match) {
     if (match.LP.empty()) return;
     std::ranges::stable_sort(match.LP, std::greater(), [](const auto& score) { return score->MP; });
     for (const auto& score : match.LP) {
@@ -80,7 +80,7 @@ void NetworkManager::TakeMatchResult(Respond53& match) {
 }
 
 /// The screen of the result adds it to what the player has.
-void NetworkManager::TakeOfflineReward(const Respond70& reward) {
+void NetworkManager::TakeOfflineReward(const OfflineResultReply& reward) {
     if (reward.EC != 0 && reward.EC != Reason::Claimed) return;
     if (MatchResultRespondData && MatchResultRespondData->LocalPlayerScore)
         MatchResultRespondData->LocalPlayerScore->TakeReward(reward);
@@ -91,7 +91,7 @@ void NetworkManager::RegisterMatchParsers() {
     Lend(NetworkKey::MatchCountdown, &NetworkManager::MatchCountdownRespondData);
     Parse(
         NetworkKey::MatchTime,
-        [this](Respond28& push) {
+        [this](MatchTimeNews& push) {
             MatchDurationSeconds = push.TimeMatch;
             if (push.T.empty()) return;
             CurrentRoomState = RoomState::Playing;
@@ -100,14 +100,15 @@ void NetworkManager::RegisterMatchParsers() {
         When::Always);
     Lend(
         NetworkKey::SpawnInfo, &NetworkManager::SpawnInfoRespondData,
-        [this](Respond55& spawn) { TakeSpawnInfo(spawn); }, When::Always);
+        [this](SpawnInfoReply& spawn) { TakeSpawnInfo(spawn); }, When::Always);
     for (const auto key : {NetworkKey::PlayerSpawned, NetworkKey::BotSpawned}) {
         Parse(
-            key, [this](Respond35& spawn) { TakeSpawnPosition(spawn); }, When::Always, &Respond35::P);
+            key, [this](PlayerSpawnedNews& spawn) { TakeSpawnPosition(spawn); }, When::Always,
+            &PlayerSpawnedNews::P);
     }
     Parse(
         NetworkKey::MatchCancelled,
-        [this](Respond67&) {
+        [this](MatchCancelledNews&) {
             const bool isInMatch = SceneState::CurrentSceneType == SceneType::Gameplay;
             if (!UseFakeServer && UiManager::isReady && isInMatch && !SessionHost::Instance->IsMatchOver())
                 SessionHost::Instance->ShowMatchCancelled();
@@ -115,13 +116,14 @@ void NetworkManager::RegisterMatchParsers() {
         When::Always);
     Keep(
         NetworkKey::MatchResult, &NetworkManager::MatchResultRespondData,
-        [this](Respond53& match) {
+        [this](MatchResultNews& match) {
             CurrentRoomState = RoomState::Result;
             TakeMatchResult(match);
         },
         When::Always);
     Parse(
-        NetworkKey::OfflineResult, [this](Respond70& reward) { TakeOfflineReward(reward); }, When::Always);
+        NetworkKey::OfflineResult, [this](OfflineResultReply& reward) { TakeOfflineReward(reward); },
+        When::Always);
 
     // Movement
     Receive(NetworkKey::MoveSamples, [this](int key, const std::string& json) {
@@ -130,7 +132,7 @@ void NetworkManager::RegisterMatchParsers() {
         if (reply.EC != 0) ReportKeyError(key, reply.EC, json);
     });
     Receive(NetworkKey::OtherPlayerMoved, [this](int key, const std::string& json) {
-        const auto push = Share(FromJson<Respond36>(json));
+        const auto push = Share(FromJson<OtherPlayerMovedNews>(json));
         OtherPlayerMoveRespondData = push;
         if (!GuardAgainstLostRoom(push->EC)) Answer(key, push->EC, json);
     });
@@ -145,7 +147,7 @@ void NetworkManager::RegisterMatchParsers() {
     Lend(NetworkKey::OtherItemHealed, &NetworkManager::ItemHealRespondData);
     Lend(NetworkKey::PlayerFell, &NetworkManager::FallDamageRespondData);
     Receive(NetworkKey::LocalPlayerDied, [this](int key, const std::string& json) {
-        const auto death = Share<Respond49>();
+        const auto death = Share<PlayerFellNews>();
         death->N = PlayerData->N;
         const auto outer = std::exchange(FallDamageRespondData, death);
         Answer(key, 0, json);
@@ -155,7 +157,7 @@ void NetworkManager::RegisterMatchParsers() {
     // Skills
     Lend(NetworkKey::UseSkill, &NetworkManager::UseSkillRespondData);
     Receive(NetworkKey::HealSkill, [this](int key, const std::string& json) {
-        const auto push = Share(FromJson<Respond43>(json));
+        const auto push = Share(FromJson<HealSkillNews>(json));
         if (push->EC != 0) return ReportKeyError(key, push->EC, json);
         const auto outer = std::exchange(HealSkillRespondData, push);
         Answer(key, 0, json);

@@ -10,14 +10,15 @@
 
 namespace {
 
-using Items = std::vector<Shared<Data3>>;
+using Items = std::vector<Shared<ItemRecord>>;
 
 /// Of the items of a tab. None when the server has them so already.
-Shared<Request18> NewOrder(Items& items) {
+Shared<InventoryOrderRequest> NewOrder(Items& items) {
     CloseGaps(items);
     if (std::ranges::all_of(items, [](const auto& item) { return item->SEQ == item->LastSEQ; })) return {};
 
-    const auto order = Share(Request18{.IT = static_cast<std::int16_t>(items.front()->MainItemType)});
+    const auto order =
+        Share(InventoryOrderRequest{.IT = static_cast<std::int16_t>(items.front()->MainItemType)});
     std::ranges::stable_sort(items, {}, [](const auto& item) { return item->PIID; });
     for (const auto& item : items) order->S += Join(order->S.empty() ? "" : ",", std::to_string(item->SEQ));
     return order;

@@ -8,7 +8,7 @@
 #include "game/net/network_manager.h"
 
 /// The server wants the three numbers of P with two decimals.
-std::string NetworkManager::TextOf(const Request31& samples) {
+std::string NetworkManager::TextOf(const MoveSamplesRequest& samples) {
     auto rest = samples;
     const auto numbers = std::exchange(rest.P, {});
     std::string text;

@@ -8,7 +8,7 @@
 
 namespace {
 
-void TakeAttachments(Respond9& reply) {
+void TakeAttachments(MailAttachmentsReply& reply) {
     Grant grant(reply.Items);
     grant.Goods(reply.A, reply.ST);
     grant.ShowGains(reply.G, reply.D);
@@ -16,20 +16,20 @@ void TakeAttachments(Respond9& reply) {
     SessionHost::Instance->TakeMailGifts(reply);
 }
 
-void TakeStarReward(Respond21& reply) {
+void TakeStarReward(StarRewardReply& reply) {
     Grant grant(reply.I);
     reply.F == 0 ? grant.Goods(reply.A, reply.ST) : Grant::Mailed();
     grant.Gains(reply.G, reply.D);
 }
 
-void TakeGift(Respond12& reply) {
+void TakeGift(GiftCodeReply& reply) {
     if (reply.EC != 0 && reply.EC != Reason::GoodsInMail) return;
     Grant grant(reply.Items);
     grant.Goods(reply.A, reply.ST);
     grant.Gains(reply.G, reply.D);
 }
 
-void TakeQuestReward(Respond84& reply) {
+void TakeQuestReward(QuestRewardReply& reply) {
     Grant grant(reply.I);
     if (reply.F == 0) {
         grant.Items();
@@ -40,7 +40,7 @@ void TakeQuestReward(Respond84& reply) {
 
 }  // namespace
 
-void NetworkManager::TakeDailyLoginReward(Respond82& reply) {
+void NetworkManager::TakeDailyLoginReward(DailyLoginRewardReply& reply) {
     Grant grant(reply.I);
     reply.F == 0 ? grant.Goods(reply.A, reply.ST) : Grant::Mailed();
     grant.Gains(reply.G, reply.D);
@@ -48,7 +48,7 @@ void NetworkManager::TakeDailyLoginReward(Respond82& reply) {
 
 void NetworkManager::RegisterRewardParsers() {
     Parse(
-        NetworkKey::MailList, [](Respond7& reply) { SessionHost::Instance->TakeMailList(reply); },
+        NetworkKey::MailList, [](MailListReply& reply) { SessionHost::Instance->TakeMailList(reply); },
         When::Always);
     Lend(NetworkKey::ReadMail, &NetworkManager::MailContentRespondData);
     Parse(NetworkKey::MailAttachments, TakeAttachments);
@@ -56,10 +56,10 @@ void NetworkManager::RegisterRewardParsers() {
     Keep(NetworkKey::StarReward, &NetworkManager::VarnokRoadRewardRespondData, TakeStarReward);
     Keep(NetworkKey::GiftCode, &NetworkManager::GiftCodeRespondData, TakeGift, When::Always);
 
-    Keep(NetworkKey::DailyLogin, &NetworkManager::DailyLoginRespondData, &Respond81::UpdateData);
+    Keep(NetworkKey::DailyLogin, &NetworkManager::DailyLoginRespondData, &DailyLoginReply::UpdateData);
     Keep(NetworkKey::DailyLoginReward, &NetworkManager::DailyLoginRewardRespondData,
-         [this](Respond82& reply) { TakeDailyLoginReward(reply); });
-    Keep(NetworkKey::DailyQuests, &NetworkManager::DailyQuestRespondData, &Respond83::UpdateData);
+         [this](DailyLoginRewardReply& reply) { TakeDailyLoginReward(reply); });
+    Keep(NetworkKey::DailyQuests, &NetworkManager::DailyQuestRespondData, &DailyQuestsReply::UpdateData);
     Keep(NetworkKey::QuestReward, &NetworkManager::QuestRewardRespondData, TakeQuestReward);
-    Keep(NetworkKey::NewQuest, &NetworkManager::NewQuestRespondData, &Respond85::UpdateNewQuest);
+    Keep(NetworkKey::NewQuest, &NetworkManager::NewQuestRespondData, &NewQuestReply::UpdateNewQuest);
 }

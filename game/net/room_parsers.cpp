@@ -10,15 +10,15 @@
 #include "game/net/session_host.h"
 #include "game/ui/ui_manager.h"
 
-Shared<Data2> NetworkManager::FindInRoom(const std::string& name) const {
+Shared<CharacterRecord> NetworkManager::FindInRoom(const std::string& name) const {
     const auto player = PlayersInRoom.find(name);
     return player == PlayersInRoom.end() ? nullptr : player->second;
 }
 
 /// A new player, or newer values of one who is there.
-void NetworkManager::TakePlayer(const Respond27& entry) {
+void NetworkManager::TakePlayer(const RoomPlayerRecord& entry) {
     if (const auto player = FindInRoom(entry.N)) return player->UpdateData(entry);
-    const auto player = PlayersInRoom[entry.N] = Data2::OfRoomPlayer(entry);
+    const auto player = PlayersInRoom[entry.N] = CharacterRecord::OfRoomPlayer(entry);
     if (player->IsBot) ++BotCount;
 }
 
@@ -67,7 +67,7 @@ void NetworkManager::TakeNewHost(const std::string& name) {
     SetHost(name);
 }
 
-void NetworkManager::TakeRoomSettings(const Respond79& settings) {
+void NetworkManager::TakeRoomSettings(const RoomSettingsChangedNews& settings) {
     if (RoomInfoRespondData) ::TakeRoomSettings(*RoomInfoRespondData, settings);
 }
 
@@ -77,7 +77,7 @@ void NetworkManager::RegisterRoomParsers() {
     Parse(
         NetworkKey::LeaveRoom, [this](Respond&) { leavesUnderWay = std::max(leavesUnderWay - 1, 0); },
         When::Always);
-    Parse(NetworkKey::ChangeTeam, [this](Respond31& reply) {
+    Parse(NetworkKey::ChangeTeam, [this](ChangeTeamReply& reply) {
         PlayerData->TI = requestedTeamId;
         CurrentRoomState = reply.S;
     });
@@ -86,12 +86,12 @@ void NetworkManager::RegisterRoomParsers() {
         if (const auto player = FindInRoom(PlayerData->N)) player->SR = true;
     });
     Receive(NetworkKey::PlayerInfo, [this](int key, const std::string& json) {
-        const auto reply = FromJson<Respond30>(json);
+        const auto reply = FromJson<PlayerInfoReply>(json);
         if (reply.EC != 0 || !reply.P) return Answer(key, reply.EC, json, "");
         TakePlayer(*reply.P);
         Answer(key, 0, json, reply.P->N);
     });
-    Keep(NetworkKey::RoomList, &NetworkManager::RoomListRespondData, [](Respond78& reply) {
+    Keep(NetworkKey::RoomList, &NetworkManager::RoomListRespondData, [](RoomListReply& reply) {
         for (const auto& room : reply.LR) room->UpdateGameMode();
     });
     Parse(
@@ -102,11 +102,11 @@ void NetworkManager::RegisterRoomParsers() {
         When::Always);
 
     Keep(
-        NetworkKey::Room, &NetworkManager::RoomInfoRespondData, [this](Respond29&) { TakeRoom(); },
+        NetworkKey::Room, &NetworkManager::RoomInfoRespondData, [this](RoomRecord&) { TakeRoom(); },
         When::Always);
     Parse(
         NetworkKey::PlayerJoined,
-        [this](Respond27& entry) {
+        [this](RoomPlayerRecord& entry) {
             entry.ResolvePreviousRanking();
             TakePlayer(entry);
             GameEventHub::Trigger(GameEvent::Player_In_Room_Changed);
@@ -114,24 +114,24 @@ void NetworkManager::RegisterRoomParsers() {
         When::Always);
     Parse(
         NetworkKey::PlayerLeft,
-        [this](Respond52& push) {
+        [this](PlayerLeftNews& push) {
             if (SceneState::CurrentSceneType != SceneType::Gameplay) {  // there the scores need him
                 PlayersInRoom.erase(push.N);
                 TakeNewHost(push.H);
             }
             GameEventHub::Trigger(GameEvent::Player_In_Room_Changed);
         },
-        When::Always, &Respond52::N);
-    Parse(NetworkKey::TeamChanged, [this](Respond32& push) {
+        When::Always, &PlayerLeftNews::N);
+    Parse(NetworkKey::TeamChanged, [this](TeamChangedNews& push) {
         if (const auto player = FindInRoom(push.N)) player->TI = push.TI;
     });
     Parse(
         NetworkKey::ReadyChanged,
-        [this](Respond33& push) {
+        [this](ReadyChangedNews& push) {
             if (const auto player = FindInRoom(push.N)) player->SR = push.SR;
         },
         When::Always);
     Keep(NetworkKey::RoomInvitation, &NetworkManager::RoomInvitationRespondData);
-    Parse(NetworkKey::RoomSettingsChanged, [this](Respond79& push) { TakeRoomSettings(push); });
-    Parse(NetworkKey::HostChanged, [this](Respond80& push) { TakeNewHost(push.H); });
+    Parse(NetworkKey::RoomSettingsChanged, [this](RoomSettingsChangedNews& push) { TakeRoomSettings(push); });
+    Parse(NetworkKey::HostChanged, [this](HostChangedNews& push) { TakeNewHost(push.H); });
 }

@@ -4,7 +4,7 @@
 #include "game/data/remote_config_manager.h"
 #include "rules/game_modes.h"
 
-void TakeRoomSettings(Respond29& room, const Respond79& settings) {
+void TakeRoomSettings(RoomRecord& room, const RoomSettingsChangedNews& settings) {
     room.M = settings.GID;
     room.UpdateGameMode();
     room.MId = settings.MID;

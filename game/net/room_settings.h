@@ -3,4 +3,4 @@
 #include "game/data/room_records.h"
 
 /// The room is played in another mode or on another map, or has another password.
-void TakeRoomSettings(Respond29& room, const Respond79& settings);
+void TakeRoomSettings(RoomRecord& room, const RoomSettingsChangedNews& settings);

@@ -15,7 +15,7 @@ void NetworkManager::GetUtcTime(NetworkMessageHandler handler, float timeoutSeco
 }
 
 // The server's time in the reply is as old as the way back took.
-void NetworkManager::TakeServerTime(const Respond4& reply) {
+void NetworkManager::TakeServerTime(const ServerTimeReply& reply) {
     if (reply.T.empty()) return;
     const auto time = DateTime::Parse(reply.T);
     if (!time) return LogWarning("the server's time cannot be read: " + reply.T);

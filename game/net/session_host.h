@@ -2,8 +2,8 @@
 
 #include "game/data/sign_in_records.h"
 
-struct Respond7;
-struct Respond9;
+using MailListReply = struct Respond7;
+using MailAttachmentsReply = struct Respond9;
 
 /// What the session wants to know of the program around it, and leaves to it: which screens there are, and
 /// what a match is.
@@ -18,7 +18,7 @@ public:
         std::string playerId, facebookId, name;
     };
     virtual Identity GetIdentity() const = 0;
-    virtual void OnLogin(const Respond6& login) = 0;
+    virtual void OnLogin(const LoginReply& login) = 0;
     virtual void OnLogout() = 0;
     virtual void SetPresence(bool isOnline) = 0;
 
@@ -43,6 +43,6 @@ public:
 
     // ---- The mailbox
 
-    virtual void TakeMailList(const Respond7& reply) = 0;
-    virtual void TakeMailGifts(const Respond9& reply) = 0;
+    virtual void TakeMailList(const MailListReply& reply) = 0;
+    virtual void TakeMailGifts(const MailAttachmentsReply& reply) = 0;
 };

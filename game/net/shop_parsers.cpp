@@ -10,7 +10,7 @@
 namespace {
 
 /// Sorts packs of money by their size, since their pictures go by it.
-void NumberPacks(std::vector<Shared<Data7>>& packs, std::vector<int>& iconIndexByAmount) {
+void NumberPacks(std::vector<Shared<OfferRecord>>& packs, std::vector<int>& iconIndexByAmount) {
     if (packs.size() <= 1) return;
     std::ranges::stable_sort(packs, {}, [](const auto& pack) { return pack->UN; });
     iconIndexByAmount.clear();
@@ -21,7 +21,7 @@ void NumberPacks(std::vector<Shared<Data7>>& packs, std::vector<int>& iconIndexB
 }
 
 /// Sorts the entries by tab.
-void TakeShop(Respond68& reply) {
+void TakeShop(ShopListReply& reply) {
     reply.ShopItems.clear();
     for (const auto& tab : ValuesOf<ShopTab>()) reply.ShopItems[static_cast<ShopTab>(tab.value)];
     for (const auto& entry : reply.Items) {
@@ -39,7 +39,8 @@ void TakeShop(Respond68& reply) {
 }
 
 /// Lists what was bought as the shop had offered it. The item of a line may be none.
-void ShowLines(Respond15& reply, const std::function<Shared<Data3>(const Data8& line)>& itemOf) {
+void ShowLines(PurchaseReply& reply,
+               const std::function<Shared<ItemRecord>(const PurchaseLineRecord& line)>& itemOf) {
     Grant grant(reply.I);
     for (const auto& line : reply.L) {
         if (line->Id == goldKind) {
@@ -53,10 +54,10 @@ void ShowLines(Respond15& reply, const std::function<Shared<Data3>(const Data8& 
 }
 
 /// In the order of the lines.
-void ShowGrantedLines(Respond15& reply) {
+void ShowGrantedLines(PurchaseReply& reply) {
     auto granted = std::exchange(reply.I, {});
-    ShowLines(reply, [&](const Data8& line) {
-        Shared<Data3> item;
+    ShowLines(reply, [&](const PurchaseLineRecord& line) {
+        Shared<ItemRecord> item;
         const auto found = std::ranges::find(granted, line.Id, [](const auto& each) { return each->SIID; });
         if (found == granted.end()) return item;
         item = *found;
@@ -65,7 +66,7 @@ void ShowGrantedLines(Respond15& reply) {
     });
 }
 
-void TakeGoods(Respond15& reply) {
+void TakeGoods(PurchaseReply& reply) {
     Grant grant(reply.I);
     if (reply.I.empty() && reply.L.empty() && reply.AV.empty() && reply.ST.empty()) {
         grant.ShowGains(reply.G, reply.D);
@@ -77,20 +78,21 @@ void TakeGoods(Respond15& reply) {
 }
 
 /// The goods wait in the mailbox; the screen shows what they are.
-void ShowWaitingGoods(Respond15& reply) {
+void ShowWaitingGoods(PurchaseReply& reply) {
     reply.F = 1;
     std::int64_t place = 0;
-    ShowLines(reply, [&](const Data8& line) { return std::make_shared<Data3>(line, ++place); });
+    ShowLines(reply,
+              [&](const PurchaseLineRecord& line) { return std::make_shared<ItemRecord>(line, ++place); });
     Grant(reply.I).Balances(reply.G, reply.D);
 }
 
-void TakeBox(Respond16& reply) {
-    for (const auto& content : reply.I) reply.ItemsInBox.push_back(std::make_shared<Data3>(*content));
+void TakeBox(BoxContentsReply& reply) {
+    for (const auto& content : reply.I) reply.ItemsInBox.push_back(std::make_shared<ItemRecord>(*content));
 }
 
 }  // namespace
 
-void NetworkManager::TakePurchase(Respond15& reply) {
+void NetworkManager::TakePurchase(PurchaseReply& reply) {
     const auto isMoney = [](const auto& line) { return line->Id == goldKind || line->Id == gemKind; };
     // A crate may hold less gold than it costs.
     const bool needsNoRoom = !reply.L.empty() && std::ranges::all_of(reply.L, isMoney);
@@ -105,7 +107,7 @@ void NetworkManager::RegisterShopParsers() {
     Keep(NetworkKey::ShopList, &NetworkManager::ShopRespondData, TakeShop);
     Keep(
         NetworkKey::Purchase, &NetworkManager::PurchaseRespondData,
-        [this](Respond15& reply) {
+        [this](PurchaseReply& reply) {
             if (reply.EC == 0 || reply.EC == Reason::GoodsInMail) TakePurchase(reply);
         },
         When::Always);

@@ -15,7 +15,7 @@
 namespace {
 
 /// What has hit; of a skill what he holds. None when he has no such weapon.
-Shared<Data3> WeaponOf(const IPlayerInGameplay& shooter, const Request32& hit) {
+Shared<ItemRecord> WeaponOf(const IPlayerInGameplay& shooter, const HitPlayerRequest& hit) {
     const bool isOwn = hit.W >= 0 && hit.W < std::ssize(shooter.Weapons);
     const auto weapon = isOwn ? shooter.Weapons[hit.W] : hit.W == noWeapon ? shooter.CurrentWeapon : nullptr;
     return weapon ? weapon->Item : nullptr;
@@ -39,33 +39,33 @@ Target ServerFake::TargetOf(const IPlayerInGameplay& player) const {
     };
 }
 
-void ServerFake::HandleObstacleHit(const Request33& hit) {
-    Push(NetworkKey::OtherBulletHitObstacle,
-         Respond38{.N = localPlayerName, .I = hit.I, .PA = hit.PA, .SP = hit.SP, .B = hit.B});
+void ServerFake::HandleObstacleHit(const BulletHitObstacleRequest& hit) {
+    Push(
+        NetworkKey::OtherBulletHitObstacle,
+        OtherBulletHitObstacleNews{.N = localPlayerName, .I = hit.I, .PA = hit.PA, .SP = hit.SP, .B = hit.B});
 }
 
-void ServerFake::HandleHit(const Request32& request) {
+void ServerFake::HandleHit(const HitPlayerRequest& request) {
     const auto shooter = request.N.empty() ? localPlayer : GameplayController::FindPlayer(request.N);
     const auto victim = GameplayController::FindPlayer(request.PA);
     if (!shooter || !victim || isOver) return;
     const bool isSkill = request.W == noWeapon, isEnemy = shooter->TeamId != victim->TeamId;
     const auto weapon = WeaponOf(*shooter, request);
-    Respond37 answer{.N = shooter->Nickname,
-                     .SI = weapon && !isSkill ? weapon->ResourceAssetId : 0,
-                     .I = request.I,
-                     .PA = request.PA,
-                     .SP = request.SP,
-                     .B = request.B,
-                     .HP = static_cast<int>(victim->Hp),
-                     .F = request.F,
-                     .DP = book.TeamScores("/")};
+    PlayerHitNews answer{.N = shooter->Nickname,
+                         .SI = weapon && !isSkill ? weapon->ResourceAssetId : 0,
+                         .I = request.I,
+                         .PA = request.PA,
+                         .SP = request.SP,
+                         .B = request.B,
+                         .HP = static_cast<int>(victim->Hp),
+                         .F = request.F,
+                         .DP = book.TeamScores("/")};
     bool isKill = false;
     if (isEnemy) {
         const auto target = TargetOf(*victim);
-        const Attacker attacker{weapon, spurtWeapon, WornBy(*shooter).piercing,
-                                [&](SkillType skill, SkillStatKey stat) {
-                                    return Learned(shooter, skill, stat);
-                                }};
+        const Attacker attacker{
+            weapon, spurtWeapon, WornBy(*shooter).piercing,
+            [&](SkillType skill, SkillStatKey stat) { return Learned(shooter, skill, stat); }};
         if (isSkill) {
             ResolveSkillHit(answer, attacker, target);
         } else if (weapon) {
@@ -85,11 +85,11 @@ void ServerFake::HandleHit(const Request32& request) {
 void ServerFake::Afflict(const IPlayerInGameplay& shooter, const IPlayerInGameplay& victim,
                          HitEffects effects) {
     if (effects.isPoisoning)
-        Push(NetworkKey::PoisonDebuff, Respond60{.AN = victim.Nickname, .SN = shooter.Nickname});
+        Push(NetworkKey::PoisonDebuff, PoisonDebuffNews{.AN = victim.Nickname, .SN = shooter.Nickname});
     if (effects.isWeakening)
-        Push(NetworkKey::Buff, Respond45{.S = shooter.Nickname,
-                                         .N = victim.Nickname,
-                                         .C = static_cast<std::uint8_t>(BuffType::Debuff_Weaken_Point)});
+        Push(NetworkKey::Buff, BuffNews{.S = shooter.Nickname,
+                                        .N = victim.Nickname,
+                                        .C = static_cast<std::uint8_t>(BuffType::Debuff_Weaken_Point)});
 }
 
 /// 0 for bots, who have learned nothing.
@@ -100,18 +100,19 @@ float ServerFake::Learned(const Ref<IPlayerInGameplay>& player, SkillType skill,
 
 // ---- Falls
 
-void ServerFake::HandleFall(const Request42& request) {
+void ServerFake::HandleFall(const FallRequest& request) {
     if (!localPlayer || isOver) return;
     const int health = static_cast<int>(localPlayer->Hp) - std::max(FallDamage(request.H), 0);
-    Push(NetworkKey::PlayerFell, Respond49{.N = localPlayerName, .H = static_cast<std::int16_t>(health)});
+    Push(NetworkKey::PlayerFell,
+         PlayerFellNews{.N = localPlayerName, .H = static_cast<std::int16_t>(health)});
     if (health < 1) LoseByFall(localPlayer);
 }
 
-void ServerFake::HandleBotMovement(const Request31& samples) {
+void ServerFake::HandleBotMovement(const MoveSamplesRequest& samples) {
     const auto bot = GameplayController::FindPlayer(samples.N);
     if (!bot || isOver || bot->LifeState != PlayerLifeState::Alive) return;
     if (samples.P.size() < 3 || samples.P[1] > MapInfo::Instance->minHeight) return;
-    Push(NetworkKey::PlayerFell, Respond49{.N = samples.N, .H = 0});
+    Push(NetworkKey::PlayerFell, PlayerFellNews{.N = samples.N, .H = 0});
     LoseByFall(bot);
 }
 
@@ -123,7 +124,7 @@ void ServerFake::LoseByFall(const Ref<IPlayerInGameplay>& player) {
 void ServerFake::EndOrRespawn(const Ref<IPlayerInGameplay>& dead) {
     const auto scoring = ScoringOf(GoalOf(GameManager::CurrentGameMode), *RemoteConfigManager::Config);
     const int best = std::max(book.TeamScore(1), book.TeamScore(2));
-    !objectives && scoring.IsWon(best) ? EndMatch() : void(RespawnAfterDeath(dead));
+    !objectives&& scoring.IsWon(best) ? EndMatch() : void(RespawnAfterDeath(dead));
 }
 
 /// Tells the place in time for the end of the countdown.
@@ -133,7 +134,7 @@ Routine ServerFake::RespawnAfterDeath(Ref<IPlayerInGameplay> player) {
     if (!player) co_return;
     const auto place = MapInfo::Instance->GetRandomSpawnPoint(player->TeamId);
     const float yaw = TurnBetween(0, ToAngles(place->Rotation()).y);
-    Respond35 spawn;
+    PlayerSpawnedNews spawn;
     spawn.N = Join(CommonUtils::ParseVector3ToString(place->Position()), "&", CommonUtils::FormatFloat(yaw));
     spawn.HP = player->MaxHp;
     const bool isBot = player->IsBot();

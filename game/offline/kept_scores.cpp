@@ -1,4 +1,5 @@
-// A match against bots goes on when the program has ended meanwhile. Its scores are known on this device only.
+// A match against bots goes on when the program has ended meanwhile. Its scores are known on this device
+// only.
 
 #include "engine/storage/file.h"
 #include "engine/storage/preferences.h"
@@ -13,7 +14,7 @@ namespace {
 struct KeptScores {
     std::string Room;  // its Uuid
     std::string Teams;
-    std::vector<Shared<Data11>> Players;
+    std::vector<Shared<ScoreRecord>> Players;
 };
 
 std::string File() { return Preferences::Folder() + "/match.json"; }
@@ -31,7 +32,7 @@ Routine ServerFake::KeepScores() {
         KeptScores kept{.Room = room->Uuid, .Teams = book.TeamScores("-")};
         for (const auto& [name, score] : GameplayController::PlayerScores)
             kept.Players.push_back(
-                Share(Data11{.N = name, .K = score->K, .D = score->D, .A = score->A, .MP = score->MP}));
+                Share(ScoreRecord{.N = name, .K = score->K, .D = score->D, .A = score->A, .MP = score->MP}));
         const auto writing =
             InBackground(*this, [path = File(), text = ToJson(kept)] { ReplaceFile(path, text); });
         co_await writing;

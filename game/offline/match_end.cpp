@@ -25,7 +25,7 @@ void ServerFake::Raise(GameEvent event, int count) {
 }
 
 /// Whether the quest can be worked on in this match.
-bool ServerFake::CountsHere(const Data21& quest) {
+bool ServerFake::CountsHere(const QuestRecord& quest) {
     return quest.L != 0 &&
            (quest.GameModeBot == GameManager::CurrentGameMode || quest.GameModeBot == GameMode::RANDOM);
 }
@@ -45,20 +45,20 @@ void ServerFake::EndMatch() {
     for (const auto quest : book.QuestsOfPlaces(result, localPlayerName)) Raise(quest);
     if (localPlayer && localPlayer->TeamId == static_cast<int>(result.W))
         Raise(GameEvent::Daily_Quest_Win_Match);
-    Request49 report;
+    OfflineResultRequest report;
     ListEquipment(*report.resultUser);  // the result takes away what has been used up
     Push(NetworkKey::MatchResult, result);
     ReportMatch(result, std::move(report));
 }
 
-Respond53 ServerFake::MakeResult() const {
-    std::vector<Shared<Data11>> scores;
+MatchResultNews ServerFake::MakeResult() const {
+    std::vector<Shared<ScoreRecord>> scores;
     for (const auto& [name, score] : GameplayController::PlayerScores) scores.push_back(score);
     return objectives ? JudgeMatch(std::move(scores), objectives->Rank(1), objectives->Rank(2))
                       : JudgeMatch(std::move(scores), book.TeamScore(1), book.TeamScore(2));
 }
 
-void ServerFake::ListEquipment(Data14& deeds) {
+void ServerFake::ListEquipment(OfflineScoreRecord& deeds) {
     for (const auto& item : NetworkManager::PlayerData->WE) {
         const bool isWorn =
             item->MainItemType == MainItemType::Weapons || item->MainItemType == MainItemType::Rings;
@@ -70,7 +70,7 @@ void ServerFake::ListEquipment(Data14& deeds) {
     }
 }
 
-void ServerFake::ReportMatch(const Respond53& result, Request49 report) {
+void ServerFake::ReportMatch(const MatchResultNews& result, OfflineResultRequest report) {
     auto& session = *NetworkManager::Instance;
     const auto& player = *NetworkManager::PlayerData;
     const auto score =
@@ -112,7 +112,7 @@ void ServerFake::SendReport() {
 }
 
 /// The reward comes too late for the screen of the result, which has added what was known.
-static void AddLateReward(const Respond70& reward) {
+static void AddLateReward(const OfflineResultReply& reward) {
     const auto screen = UiManager::Instance ? UiManager::Instance->GetPopup<ScoreboardPanel>() : nullptr;
     const bool isOpen = screen && screen->IsOpen();
     const auto scene = SceneState::CurrentSceneType;  // the player may have begun anew instead
@@ -120,7 +120,7 @@ static void AddLateReward(const Respond70& reward) {
     const bool willBeAdded = NetworkManager::Instance->MatchResultRespondData && !isOpen && isOnItsWay;
     const auto& player = NetworkManager::PlayerData;
     if (willBeAdded || !player) return;
-    Data11 earned;
+    ScoreRecord earned;
     earned.TakeReward(reward);
     player->UpdateStats(earned);
     if (!isOpen || !screen->AreCardsToCome()) ScoreboardPanel::CountMoney(reward.RW);
@@ -134,7 +134,7 @@ void ServerFake::OnReportAnswered(int, int result, const std::string& text) {
     const bool isAnswered = result >= 0;
     if (!isAnswered || !unpaidReport) return;
     unpaidReport = nullptr;
-    if (result == 0) AddLateReward(FromJson<Respond70>(text));
+    if (result == 0) AddLateReward(FromJson<OfflineResultReply>(text));
     // Of a match that does not count, nothing was used up.
     if (result != 0 && NetworkManager::PlayerData)
         NetworkManager::PlayerData->IsNeedCheckInventoryDataFromServer = true;

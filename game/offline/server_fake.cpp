@@ -84,7 +84,7 @@ void ServerFake::PrepareMatch() {
     for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom) {
         const auto& known = name == localPlayerName ? *NetworkManager::PlayerData : *player;
         worn[name] = EquipmentStats::Of(known.WE, true);
-        const auto score = book.scores[name] = Share(Data11{.N = name});
+        const auto score = book.scores[name] = Share(ScoreRecord{.N = name});
         score->UpdateData(known);
     }
     book.SetTeamScores(NetworkManager::StartScoreText);

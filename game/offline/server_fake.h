@@ -15,7 +15,7 @@
 
 class IPlayerInGameplay;
 struct DailyQuestInfo;
-struct Data21;
+using QuestRecord = struct Data21;
 
 /// Takes the server's place in a match against nine bots: answers what players tell of their shots and
 /// skills, brings the dead back, and ends the match. Its answers go the way of all messages, often before the
@@ -49,10 +49,10 @@ private:
     }
 
     // Hits
-    void HandleHit(const Request32& request);
-    void HandleObstacleHit(const Request33& request);
-    void HandleFall(const Request42& request);
-    void HandleBotMovement(const Request31& samples);
+    void HandleHit(const HitPlayerRequest& request);
+    void HandleObstacleHit(const BulletHitObstacleRequest& request);
+    void HandleFall(const FallRequest& request);
+    void HandleBotMovement(const MoveSamplesRequest& samples);
     static void Afflict(const IPlayerInGameplay& shooter, const IPlayerInGameplay& victim,
                         HitEffects effects);
     float Learned(const Ref<IPlayerInGameplay>& player, SkillType skill, SkillStatKey stat) const;
@@ -62,22 +62,22 @@ private:
     Routine RespawnAfterDeath(Ref<IPlayerInGameplay> player);
 
     // Weapons, skills and what is used up
-    void HandleWeaponSwitch(const Request36&) { AnswerWeaponSwitch(); }
-    void HandleUseItemSlot(const Request37& request) { AnswerUseItemSlot(request.W); }
+    void HandleWeaponSwitch(const SwitchWeaponRequest&) { AnswerWeaponSwitch(); }
+    void HandleUseItemSlot(const ReloadWeaponRequest& request) { AnswerUseItemSlot(request.W); }
     Task<> AnswerWeaponSwitch();
     Task<> AnswerUseItemSlot(int slot);
-    void HandleUseSkill(const Request38& request);
+    void HandleUseSkill(const UseSkillRequest& request);
     void ApplyShieldSkill(const Ref<IPlayerInGameplay>& caster, const Stats& stats);
     void ApplyShockWave(const Ref<IPlayerInGameplay>& caster, const Stats& stats);
     void ApplyGallop(const Ref<IPlayerInGameplay>& caster, const Stats& stats);
     void ApplyTenacity(const Ref<IPlayerInGameplay>& caster, const Stats& stats);
-    void HandleMachineHealPlaced(const Request39& request);
-    void HandleMachineHealTick(const Request41& request);
-    void HandleBotMachineHealTick(const Request41& request);
-    Task<> HealByMachine(Request41 request, bool isBot);
-    void HandleMachineHealHit(const Request34& request);
-    void HandleUseConsumable(const Request43& request);
-    Routine HealOverTime(Shared<Data3> item, ItemHeal heal);
+    void HandleMachineHealPlaced(const PlaceMachineHealRequest& request);
+    void HandleMachineHealTick(const AskMachineHealRequest& request);
+    void HandleBotMachineHealTick(const AskMachineHealRequest& request);
+    Task<> HealByMachine(AskMachineHealRequest request, bool isBot);
+    void HandleMachineHealHit(const HitMachineHealRequest& request);
+    void HandleUseConsumable(const UseItemRequest& request);
+    Routine HealOverTime(Shared<ItemRecord> item, ItemHeal heal);
     Routine LetRecover();
     std::int16_t Healed(const IPlayerInGameplay& player, float heal) const;
     /// What his rings and gems give him.
@@ -92,14 +92,14 @@ private:
 
     // The end
     void EndMatch();
-    Respond53 MakeResult() const;
-    static void ListEquipment(Data14& deeds);
-    void ReportMatch(const Respond53& result, Request49 report);
+    MatchResultNews MakeResult() const;
+    static void ListEquipment(OfflineScoreRecord& deeds);
+    void ReportMatch(const MatchResultNews& result, OfflineResultRequest report);
     void SendReport();
     void OnReportAnswered(int key, int result, const std::string& text);
     void OnLogin(int key, const std::string& json);
     static void Raise(GameEvent event, int count = 1);
-    static bool CountsHere(const Data21& quest);
+    static bool CountsHere(const QuestRecord& quest);
     void OnQuestProgress(const Any& payload);
     std::vector<Shared<DailyQuestInfo>> TakeQuestProgress();
 
@@ -109,7 +109,7 @@ private:
     std::string localPlayerName;
     Ref<IPlayerInGameplay> localPlayer;
     std::unordered_map<SkillType, const Stats*> skillLevels;  // of the skills that he has
-    Shared<Data3> spurtWeapon;                                // with which his last spurt began
+    Shared<ItemRecord> spurtWeapon;                           // with which his last spurt began
 
     std::unordered_map<std::string, HealMachine> machineHealStates;  // by owner
 
@@ -117,5 +117,5 @@ private:
     std::optional<Objectives> objectives;  // of a match that is not about kills
     bool isOver = false;
     std::unordered_map<GameEvent, int> questCounts;  // of this match
-    Shared<Request49> unpaidReport;                  // of the last match, until the server has answered
+    Shared<OfflineResultRequest> unpaidReport;       // of the last match, until the server has answered
 };

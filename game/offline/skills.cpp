@@ -29,19 +29,20 @@ std::int16_t ServerFake::Healed(const IPlayerInGameplay& player, float heal) con
 
 Task<> ServerFake::AnswerWeaponSwitch() {
     co_await NextFrame();
-    Push(NetworkKey::SwitchWeapon, Respond41{.T = Respond41::noTime});
+    Push(NetworkKey::SwitchWeapon, SwitchWeaponReply{.T = SwitchWeaponReply::noTime});
 }
 
 Task<> ServerFake::AnswerUseItemSlot(int slot) {
     co_await NextFrame();
     Push(NetworkKey::ReloadWeapon,
-         Respond42{.T = Respond41::noTime, .I = slot, .TC = static_cast<std::int64_t>(Time::Now())});
+         ReloadWeaponReply{
+             .T = SwitchWeaponReply::noTime, .I = slot, .TC = static_cast<std::int64_t>(Time::Now())});
 }
 
 // ---- Skills
 
-void ServerFake::HandleUseSkill(const Request38& request) {
-    Push(NetworkKey::UseSkill, Respond56{.SI = request.K, .TC = static_cast<std::int64_t>(Time::Now())});
+void ServerFake::HandleUseSkill(const UseSkillRequest& request) {
+    Push(NetworkKey::UseSkill, UseSkillReply{.SI = request.K, .TC = static_cast<std::int64_t>(Time::Now())});
     const auto skill = static_cast<SkillType>(request.K);
     if (skill == SkillType::Spurt && localPlayer->CurrentWeapon)
         spurtWeapon = localPlayer->CurrentWeapon->Item;
@@ -65,7 +66,7 @@ void ServerFake::ApplyBotHealSkill(const Ref<IPlayerInGameplay>& caster, const S
     for (const auto* player : allies)
         earned += PointsForHeal(Healed(*player, heal) - static_cast<int>(player->Hp), player->IsBot());
     const auto points = std::to_string(book.Earn(caster->Nickname, earned));
-    Respond43 answer;
+    HealSkillNews answer;
     for (const auto* player : allies)
         answer.N.push_back(Join(player->Nickname, "/", std::to_string(Healed(*player, heal)), "/", points));
     Push(NetworkKey::HealSkill, answer);
@@ -73,7 +74,7 @@ void ServerFake::ApplyBotHealSkill(const Ref<IPlayerInGameplay>& caster, const S
 
 void ServerFake::ApplyShieldSkill(const Ref<IPlayerInGameplay>& caster, const Stats& stats) {
     const auto shield = std::to_string(ShieldOf(stats, caster->MaxHp));
-    Respond57 answer;
+    ShieldBuffNews answer;
     for (const auto* player : AlliesNear(*caster, shieldReach))
         answer.N.push_back(Join(player->Nickname, "/", shield));
     Push(NetworkKey::ShieldBuff, answer);
@@ -81,7 +82,7 @@ void ServerFake::ApplyShieldSkill(const Ref<IPlayerInGameplay>& caster, const St
 
 void ServerFake::ApplyGallop(const Ref<IPlayerInGameplay>& caster, const Stats& stats) {
     const auto duration = CommonUtils::FormatFloat(StatOf(stats, SkillStatKey::Duration));
-    Respond58 answer;
+    GallopBuffNews answer;
     for (const auto* player : AlliesNear(*caster, StatOf(stats, SkillStatKey::Radius)))
         answer.N.push_back(Join(player->Nickname, "/", duration));
     Push(NetworkKey::GallopBuff, answer);
@@ -89,8 +90,8 @@ void ServerFake::ApplyGallop(const Ref<IPlayerInGameplay>& caster, const Stats& 
 
 void ServerFake::ApplyTenacity(const Ref<IPlayerInGameplay>& caster, const Stats& stats) {
     Push(NetworkKey::TenacityBuff,
-         Respond59{.N = caster->Nickname,
-                   .HP = Healed(*caster, StatOf(stats, SkillStatKey::Hp_Recovery_Per_Time))});
+         TenacityBuffNews{.N = caster->Nickname,
+                          .HP = Healed(*caster, StatOf(stats, SkillStatKey::Hp_Recovery_Per_Time))});
 }
 
 /// It throws friends and enemies alike.
@@ -102,64 +103,69 @@ void ServerFake::ApplyShockWave(const Ref<IPlayerInGameplay>& caster, const Stat
         if (Length(player->RootTransform()->Position() - origin) > StatOf(stats, SkillStatKey::Radius))
             continue;
         Push(NetworkKey::BotShockWave,
-             Respond44{.N = caster->Nickname,
-                       .E = static_cast<std::uint8_t>(StatOf(stats, SkillStatKey::Energy)),
-                       .P = {origin.x, origin.y, origin.z},
-                       .A = name});
+             ShockWaveNews{.N = caster->Nickname,
+                           .E = static_cast<std::uint8_t>(StatOf(stats, SkillStatKey::Energy)),
+                           .P = {origin.x, origin.y, origin.z},
+                           .A = name});
     }
 }
 
 // ---- The heal machine of the local player. Its number is its owner's name.
 
-void ServerFake::HandleMachineHealPlaced(const Request39&) {
+void ServerFake::HandleMachineHealPlaced(const PlaceMachineHealRequest&) {
     const auto level = skillLevels.find(SkillType::Machine_Heal);
     if (level != skillLevels.end()) machineHealStates[localPlayerName] = HealMachine(*level->second);
 }
 
-void ServerFake::HandleMachineHealTick(const Request41& request) { HealByMachine(request, false); }
-void ServerFake::HandleBotMachineHealTick(const Request41& request) { HealByMachine(request, true); }
+void ServerFake::HandleMachineHealTick(const AskMachineHealRequest& request) {
+    HealByMachine(request, false);
+}
+void ServerFake::HandleBotMachineHealTick(const AskMachineHealRequest& request) {
+    HealByMachine(request, true);
+}
 
-Task<> ServerFake::HealByMachine(Request41 request, bool isBot) {
+Task<> ServerFake::HealByMachine(AskMachineHealRequest request, bool isBot) {
     co_await NextFrame();
     const auto state = machineHealStates.find(request.N);
     const auto name = request.P.empty() ? localPlayerName : request.P;
     const auto player = GameplayController::FindPlayer(name);
     if (state == machineHealStates.end() || !player) co_return;
     const int heal = state->second.Heal(player->Hp, player->MaxHp);
-    Push(NetworkKey::MachineHealed,
-         Respond48{.N = name,
-                   .HP = static_cast<std::int16_t>(player->Hp + static_cast<float>(heal)),
-                   .E = request.N,
-                   .HE = state->second.left,
-                   .OP = static_cast<std::int16_t>(book.Earn(request.N, PointsForHeal(heal, isBot)))});
+    Push(
+        NetworkKey::MachineHealed,
+        MachineHealedNews{.N = name,
+                          .HP = static_cast<std::int16_t>(player->Hp + static_cast<float>(heal)),
+                          .E = request.N,
+                          .HE = state->second.left,
+                          .OP = static_cast<std::int16_t>(book.Earn(request.N, PointsForHeal(heal, isBot)))});
 }
 
-void ServerFake::HandleMachineHealHit(const Request34& request) {
+void ServerFake::HandleMachineHealHit(const HitMachineHealRequest& request) {
     const auto state = machineHealStates.find(request.N);
     if (state == machineHealStates.end() || !localPlayer) return;
     if (request.W < 0 || request.W >= std::ssize(localPlayer->Weapons)) return;
     state->second.TakeDamage(localPlayer->Weapons[request.W]->Item->DM);
-    Push(NetworkKey::MachineHealHit, Respond39{.N = localPlayerName,
-                                               .I = request.I,
-                                               .E = request.N,
-                                               .SP = request.SP,
-                                               .H = std::to_string(state->second.left)});
+    Push(NetworkKey::MachineHealHit, MachineHealHitNews{.N = localPlayerName,
+                                                        .I = request.I,
+                                                        .E = request.N,
+                                                        .SP = request.SP,
+                                                        .H = std::to_string(state->second.left)});
 }
 
 // ---- What is used up
 
-void ServerFake::HandleUseConsumable(const Request43& request) {
+void ServerFake::HandleUseConsumable(const UseItemRequest& request) {
     if (!localPlayer || request.K >= localPlayer->EquippedItems.size()) return;
     const auto item = localPlayer->EquippedItems[request.K];
     const auto heal = HealOf(*item);
     if (heal.repeats > 0) HealOverTime(item, heal);
     Raise(GameEvent::Daily_Quest_Use_Item);
     const auto ready = NetworkManager::GetServerTime() + TimeSpan::FromSeconds(item->CD);
-    Push(NetworkKey::UseItem, Respond50{.HP = Healed(*localPlayer, heal.health),
-                                        .TC = (ready - NetworkManager::unixEpoch).Microseconds() / 1000});
+    Push(NetworkKey::UseItem, UseItemReply{.HP = Healed(*localPlayer, heal.health),
+                                           .TC = (ready - NetworkManager::unixEpoch).Microseconds() / 1000});
 }
 
-Routine ServerFake::HealOverTime(Shared<Data3> item, ItemHeal heal) {
+Routine ServerFake::HealOverTime(Shared<ItemRecord> item, ItemHeal heal) {
     for (; heal.repeats > 0; --heal.repeats) {
         co_await Seconds(heal.delay);
         if (!localPlayer || localPlayer->LifeState != PlayerLifeState::Alive) co_return;
@@ -177,7 +183,7 @@ Routine ServerFake::LetRecover() {
             if (!player || player->LifeState != PlayerLifeState::Alive) continue;
             if (player->Hp >= static_cast<float>(player->MaxHp)) continue;
             Push(NetworkKey::OtherItemHealed,
-                 Respond51{.N = name, .HP = Healed(*player, static_cast<float>(stats.recovery))});
+                 ItemHealedNews{.N = name, .HP = Healed(*player, static_cast<float>(stats.recovery))});
         }
     }
 }

@@ -13,7 +13,7 @@
 #include "rules/combat.h"
 
 class MoveReporter;
-struct Respond37;
+using PlayerHitNews = struct Respond37;
 
 /// The hero of the person at this device. The HUD, the camera and the aiming aids drive it; the match
 /// controller tells what the server has decided about it. It lives, runs and is thrown; the components beside
@@ -37,7 +37,7 @@ public:
     void StopAll();
     int deathCount = 0;
 
-    bool TakeHit(const Respond37& hit, const Ref<IPlayerInGameplay>& attacker, bool fromEnemy) override;
+    bool TakeHit(const PlayerHitNews& hit, const Ref<IPlayerInGameplay>& attacker, bool fromEnemy) override;
     bool TakeFallDamage(int hp) override;
     void Gallop(bool gallops) override;
     void EndLatent() override { SetLatent(false, true); }
@@ -103,7 +103,7 @@ public:
 
     // ---- Class skills, once the server has allowed them. IsDashing tells that one leads the player.
 
-    void UseSkill(const Shared<Data5>& rainOfArrows) { skills->UseSkill(rainOfArrows); }
+    void UseSkill(const Shared<SkillRecord>& rainOfArrows) { skills->UseSkill(rainOfArrows); }
     void EnableLatent() { SetLatent(true, true); }
     void SetLatent(bool enable, bool playEffect) { skills->SetLatent(enable, playEffect); }
     void UseShockWaveSkill() { skills->UseShockWaveSkill(); }

@@ -68,7 +68,7 @@ void LocalPlayerController::BeginOwnLife() {
 
 // ---- What the server tells
 
-bool LocalPlayerController::TakeHit(const Respond37& hit, const Ref<IPlayerInGameplay>& attacker,
+bool LocalPlayerController::TakeHit(const PlayerHitNews& hit, const Ref<IPlayerInGameplay>& attacker,
                                     bool fromEnemy) {
     if (LifeState != PlayerLifeState::Alive) return false;
     if (IPlayerInGameplay::TakeHit(hit, attacker, fromEnemy)) {

@@ -161,7 +161,7 @@ void LocalPlayerController::OnCharacterLanded() {
     if (fall > maxSafeHeight) {
         const float metres = std::min(std::nearbyint(fall), 255.f);  // it travels as a byte
         NetworkManager::Instance->SendDataToServer(
-            NetworkKey::Fall, Request42{.H = static_cast<std::uint8_t>(metres)}, nullptr, 5, 1);
+            NetworkKey::Fall, FallRequest{.H = static_cast<std::uint8_t>(metres)}, nullptr, 5, 1);
         PlaySound(SoundId::player_falling);
     }
     flight->OnGround();

@@ -69,7 +69,7 @@ void LocalPlayerSkills::Stop() {
 
 // ---- Rain of arrows
 
-void LocalPlayerSkills::UseSkill(const Shared<Data5>& rainOfArrows) {
+void LocalPlayerSkills::UseSkill(const Shared<SkillRecord>& rainOfArrows) {
     const auto& levels = GameData::SkillData.at(rainOfArrows->SID)->LevelInfo;
     const auto& stats = levels.at(rainOfArrows->LV).Stats;
     RainOfArrowsRoutine(static_cast<int>(Lookup(stats, SkillStatKey::Energy)));
@@ -248,13 +248,13 @@ void LocalPlayerSkills::HitEnemiesInDashRange(float radius,
         if (std::ranges::find(ignorePlayers, player) != ignorePlayers.end()) continue;
         if (Length(player->CenterPosition() - center) > radius) continue;
         ignorePlayers.push_back(player);
-        const Request32 hit{.W = noWeapon,
-                            .I = -1,
-                            .PA = player->Nickname,
-                            .SP = CommonUtils::ParseVector3ToString(center),
-                            .B = BodyPart::None,
-                            .D = radius,
-                            .F = HitKind::ByDash};
+        const HitPlayerRequest hit{.W = noWeapon,
+                                   .I = -1,
+                                   .PA = player->Nickname,
+                                   .SP = CommonUtils::ParseVector3ToString(center),
+                                   .B = BodyPart::None,
+                                   .D = radius,
+                                   .F = HitKind::ByDash};
         NetworkManager::Instance->SendDataToServer(NetworkKey::HitPlayer, hit, nullptr, 5, 1);
     }
 }

@@ -21,7 +21,7 @@ public:
     /// Whatever it does ends.
     void Stop();
 
-    void UseSkill(const Shared<Data5>& rainOfArrows);
+    void UseSkill(const Shared<SkillRecord>& rainOfArrows);
     void SetLatent(bool enable, bool playEffect);
     void UseShockWaveSkill();
     Task<> UseMachineHealSkill(int level);

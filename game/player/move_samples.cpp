@@ -31,7 +31,7 @@ void MoveSamples::Clear() {
     isTaken = false;
 }
 
-const Request31& MoveSamples::Take(Vec3 position) {
+const MoveSamplesRequest& MoveSamples::Take(Vec3 position) {
     request.P.assign({position.x, position.y, position.z});
     isTaken = true;
     return request;

@@ -20,9 +20,9 @@ public:
     bool IsEmpty() const { return isTaken || request.SP.empty(); }
     void Clear();
     /// All of them, and where the player is now. Valid until the next one.
-    const Request31& Take(Vec3 position);
+    const MoveSamplesRequest& Take(Vec3 position);
 
 private:
-    Request31 request;  // keeps its memory
+    MoveSamplesRequest request;  // keeps its memory
     bool isTaken = false;
 };

@@ -57,7 +57,7 @@ void PlayerAvatarController::HoldWeapon(int characterId, bool isSkipAnimationCha
 
 // ---- The look
 
-Task<> PlayerAvatarController::ApplyAvatar(Shared<Data2> character) {
+Task<> PlayerAvatarController::ApplyAvatar(Shared<CharacterRecord> character) {
     characterData = character;
     const auto applying = ApplyAvatar(character && character->AV ? character->AV->SAI : 0);
     co_await applying;
@@ -71,7 +71,7 @@ Task<> PlayerAvatarController::ApplyAvatar(std::int64_t sysAvatarId) {
 }
 
 Task<> PlayerAvatarController::ApplyAvatar(Shared<AvatarData> avatarData, int characterId) {
-    characterData = Share<Data2>();
+    characterData = Share<CharacterRecord>();
     characterData->CID = static_cast<std::uint8_t>(characterId);
     const auto applying = ApplyAvatar(avatarData);
     co_await applying;
@@ -192,7 +192,7 @@ AvatarSockets PlayerAvatarController::Sockets() const {
     return {leftHandPoint, rightHandPoint, wingPoint, rightRingPoint, leftRingPoint};
 }
 
-Task<> PlayerAvatarController::PreviewItem(Shared<Data3> item, bool isRemoveLastItemSameType,
+Task<> PlayerAvatarController::PreviewItem(Shared<ItemRecord> item, bool isRemoveLastItemSameType,
                                            bool isSkipAnimationChangeWeapon, bool isShowLoading) {
     const auto entry = ItemLook(item->ResourceAssetId);
     const auto loading = entry->LoadPrefab(isShowLoading);
@@ -211,7 +211,7 @@ Task<> PlayerAvatarController::PreviewItem(Shared<Data3> item, bool isRemoveLast
     }
 }
 
-void PlayerAvatarController::PutOn(const Ref<Object>& original, const Shared<Data3>& item,
+void PlayerAvatarController::PutOn(const Ref<Object>& original, const Shared<ItemRecord>& item,
                                    bool isSkipAnimationChangeWeapon) {
     Wear(shownWeapon, original, item);
     shownWeapon->OnEquip();
@@ -219,7 +219,8 @@ void PlayerAvatarController::PutOn(const Ref<Object>& original, const Shared<Dat
 }
 
 template <class Item>
-void PlayerAvatarController::Wear(Ref<Item>& worn, const Ref<Object>& original, const Shared<Data3>& item) {
+void PlayerAvatarController::Wear(Ref<Item>& worn, const Ref<Object>& original,
+                                  const Shared<ItemRecord>& item) {
     DestroyObjectOf(worn);
     const auto copy = Clone(original, object);
     ShowInLayer(*copy);
@@ -233,11 +234,12 @@ void PlayerAvatarController::Wear(Ref<Item>& worn, const Ref<Object>& original, 
 
 void PlayerAvatarController::PutOnItem(int sysItemId, bool isRemoveLastItemSameType,
                                        bool isSkipAnimationChangeWeapon, bool isShowLoading) {
-    const auto item = std::make_shared<Data3>(sysItemId, std::uint8_t(0), 1, 1, 2, 0, "");
+    const auto item = std::make_shared<ItemRecord>(sysItemId, std::uint8_t(0), 1, 1, 2, 0, "");
     PreviewItem(item, isRemoveLastItemSameType, isSkipAnimationChangeWeapon, isShowLoading);
 }
 
-Task<> PlayerAvatarController::ShowWeapons(std::vector<Shared<Data3>> weaponsEquipped, bool isShowLoading) {
+Task<> PlayerAvatarController::ShowWeapons(std::vector<Shared<ItemRecord>> weaponsEquipped,
+                                           bool isShowLoading) {
     const int run = ++equipmentRun_;
     RemovePreviewItem();
     int slot = lowestSlot;
@@ -262,7 +264,7 @@ void PlayerAvatarController::RemovePreviewItem() {
     animationController->SetCharacterWeapon(1, SubItemType::Region_Equipment, 1, true);
 }
 
-Task<> PlayerAvatarController::LoadCharacter(Shared<Data2> character, Callback<> done) {
+Task<> PlayerAvatarController::LoadCharacter(Shared<CharacterRecord> character, Callback<> done) {
     const int clearings = clearings_;
     co_await Until([this] { return object->IsActive(); });
     co_await NextFrame();

@@ -19,20 +19,20 @@ class PlayerAvatarController : public Component {
 public:
     Task<> ApplyAvatar(Shared<AvatarData> avatarData);
     Task<> ApplyAvatar(std::int64_t sysAvatarId);
-    Task<> ApplyAvatar(Shared<Data2> character);
+    Task<> ApplyAvatar(Shared<CharacterRecord> character);
     Task<> ApplyAvatar(Shared<AvatarData> avatarData, int characterId);
     void ClearAvatarParts(bool removeEquipment);
 
-    Task<> PreviewItem(Shared<Data3> item, bool isRemoveLastItemSameType, bool isSkipAnimationChangeWeapon,
-                       bool isShowLoading);
+    Task<> PreviewItem(Shared<ItemRecord> item, bool isRemoveLastItemSameType,
+                       bool isSkipAnimationChangeWeapon, bool isShowLoading);
     void PutOnItem(int sysItemId, bool isRemoveLastItemSameType, bool isSkipAnimationChangeWeapon,
                    bool isShowLoading);
     /// Of the weapons the one in the lowest slot is in hand.
-    Task<> ShowWeapons(std::vector<Shared<Data3>> weaponsEquipped, bool isShowLoading);
+    Task<> ShowWeapons(std::vector<Shared<ItemRecord>> weaponsEquipped, bool isShowLoading);
     void RemovePreviewItem();
 
     /// A character with all that it wears.
-    Task<> LoadCharacter(Shared<Data2> character, Callback<> done);
+    Task<> LoadCharacter(Shared<CharacterRecord> character, Callback<> done);
 
     void SetLobbyMode(bool inLobby);
     /// What it aims at in a match.
@@ -55,10 +55,10 @@ private:
     Task<> Assemble(Shared<AvatarData> avatarData);
     void AddPart(const AvatarPartData& part);
     Ref<Object> Copy(const Ref<Object>& original, const Ref<Object>& parent);
-    void PutOn(const Ref<Object>& original, const Shared<Data3>& item, bool isSkipAnimationChangeWeapon);
+    void PutOn(const Ref<Object>& original, const Shared<ItemRecord>& item, bool isSkipAnimationChangeWeapon);
     void HoldWeapon(int characterId, bool isSkipAnimationChangeWeapon);
     template <class Item>
-    void Wear(Ref<Item>& worn, const Ref<Object>& original, const Shared<Data3>& item);
+    void Wear(Ref<Item>& worn, const Ref<Object>& original, const Shared<ItemRecord>& item);
     void ShowInLayer(const Object& top) const;
 
     Ref<PlayerGameplayAnimationController> animationController;
@@ -75,7 +75,7 @@ private:
     std::vector<Ref<Collider>> playerBodyColliders;
     Ref<RagdollController> ragdoll;
 
-    Shared<Data2> characterData;
+    Shared<CharacterRecord> characterData;
     Shared<AvatarData> currentAvatarData;
     std::vector<Ref<Object>> spawnedParts;
     Ref<ModelAnimator> accessory;

@@ -153,7 +153,7 @@ void PlayerGameplayAnimationController::ClearDeath() {
     ShowBodyOnly();
 }
 
-void PlayerGameplayAnimationController::PlayGameOver(int teamId, const Respond53& result) {
+void PlayerGameplayAnimationController::PlayGameOver(int teamId, const MatchResultNews& result) {
     const bool isDraw = result.W == MatchWinner::Draw;
     PlayGameOverPose(isDraw ? 1.f : teamId == static_cast<int>(result.W) ? 0.f : 2.f);
 }

@@ -3,7 +3,7 @@
 #include "engine/animation/rigs.h"
 #include "game/data/protocol_enumerations.h"
 
-struct Respond53;
+using MatchResultNews = struct Respond53;
 
 ENUM(FlyState, None = -1, Idle, Fly_Up, Fly_Forward, Fly_Down, Fly_End)
 
@@ -34,7 +34,7 @@ public:
 
     void PlayDeath(float deathId, float styleDeathId);
     void ClearDeath();
-    void PlayGameOver(int teamId, const Respond53& result);
+    void PlayGameOver(int teamId, const MatchResultNews& result);
     void PlayGameOverPose(float gameOverValue);
     void PlayRankingPose();
     void PlayScreenshotPose(std::int64_t poseId);

@@ -7,7 +7,7 @@
 #include "game/remote/sync_other_player_data.h"
 #include "game/weapons/environment_interaction.h"
 
-struct Respond36;
+using OtherPlayerMovedNews = struct Respond36;
 
 /// A person on another device. He does here what his device tells, a moment later; the server decides about
 /// his health. Each topic has a source file of its own.
@@ -26,8 +26,8 @@ public:
     void EndLatent() override { SetLatentLook(false, true); }
 
     // ---- What his device tells
-    void ReceiveMoveData(const Shared<Respond36>& message) override;
-    void EnqueueMoveSamples(const Shared<Respond36>& message, bool respawns) override;
+    void ReceiveMoveData(const Shared<OtherPlayerMovedNews>& message) override;
+    void EnqueueMoveSamples(const Shared<OtherPlayerMovedNews>& message, bool respawns) override;
 
     // His device moves him.
     void PushBackByShockWave(int, Vec3, float) override {}

@@ -11,7 +11,7 @@
 
 // ---- He comes into the match
 
-void RemotePlayerController::ReceiveMoveData(const Shared<Respond36>& message) {
+void RemotePlayerController::ReceiveMoveData(const Shared<OtherPlayerMovedNews>& message) {
     EnqueueMoveSamples(message, false);
     EnterMatch(message->N);
 }

@@ -41,7 +41,7 @@ std::vector<Vec3> ReadVectors(std::span<const std::string_view> texts, Site site
 }  // namespace
 
 // A sample that cannot be read ends its message; those before it count.
-void RemotePlayerController::EnqueueMoveSamples(const Shared<Respond36>& message, bool respawns) {
+void RemotePlayerController::EnqueueMoveSamples(const Shared<OtherPlayerMovedNews>& message, bool respawns) {
     if (LifeState == PlayerLifeState::Alive && !object->IsActive()) Appear();
     const bool wasEmpty = MoveSamples.empty();
     if (HasSpawned && !respawns) KeepUp();

@@ -25,7 +25,7 @@ namespace {
 
 constexpr float replySeconds = 5;
 
-void Reveal(std::vector<Shared<Data3>> items, const char* source) {
+void Reveal(std::vector<Shared<ItemRecord>> items, const char* source) {
     UiManager::Instance->ShowPopup<ReceiveGiftPanel>(
         {.data = ReceiveGiftData{.itemDatas = std::move(items), .sourceName = source}});
 }
@@ -104,7 +104,7 @@ void DailyLoginItem::Click_ReceiveReward() {
 void DailyLoginItem::RequestReceiveReward() {
     GameManager::ShowLoading(true);
     NetworkManager::Instance->SendDataToServer(
-        NetworkKey::DailyLoginReward, Request64{.T = rewardData->OrderDay},
+        NetworkKey::DailyLoginReward, DailyLoginRewardRequest{.T = rewardData->OrderDay},
         {this, &DailyLoginItem::OnReceiveRewardReply}, replySeconds, 1);
 }
 
@@ -114,7 +114,7 @@ void DailyLoginItem::OnReceiveRewardReply(int key, int resultCode) {
     if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
     const auto reply = NetworkManager::Instance->DailyLoginRewardRespondData;
     if (rewardData->MainItemType == MainItemType::Avatar) {
-        Reveal({OutfitGift(Data3(*rewardData))}, "DailyLoginItem - Avatar");
+        Reveal({OutfitGift(ItemRecord(*rewardData))}, "DailyLoginItem - Avatar");
     } else if (reply->F != 0) {
         TellOfFullInventory();
     } else if (rewardData->SubItemType == SubItemType::Gacha_Box) {
@@ -132,7 +132,7 @@ void DailyLoginItem::NoteReceived() {
 
 void DailyLoginItem::ShowGachaBoxReward() {
     const GachaBoxPanelData boxes{{{.hideRemainingCount = true,
-                                    .boxItem = std::make_shared<Data3>(*rewardData),
+                                    .boxItem = std::make_shared<ItemRecord>(*rewardData),
                                     .itemDatas = NetworkManager::Instance->DailyLoginRewardRespondData->I}}};
     UiManager::Instance->ShowPopup<GachaBoxPanel>({.data = boxes});
 }

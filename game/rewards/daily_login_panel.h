@@ -7,7 +7,7 @@
 #include "game/rewards/daily_login_item.h"
 #include "game/ui/game_popup.h"
 
-struct Respond81;
+using DailyLoginReply = struct Respond81;
 
 /// The calendar of gifts: one for each day on which the player comes. The next day begins at the server's
 /// midnight, also while he looks at it.
@@ -45,6 +45,6 @@ private:
     Ref<DailyLoginItem> dailyloginItem;  // copied for each day
     Ref<Text> countdownNextLoginText;
 
-    Shared<Respond81> respondData;
+    Shared<DailyLoginReply> respondData;
     std::vector<Ref<DailyLoginItem>> dayItems;
 };

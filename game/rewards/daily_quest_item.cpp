@@ -25,7 +25,9 @@ namespace {
 
 constexpr float replySeconds = 5;
 
-int ReachedBy(const Data21& quest) { return ReachedMilestones(quest.L, quest.Parameter, quest.Condition); }
+int ReachedBy(const QuestRecord& quest) {
+    return ReachedMilestones(quest.L, quest.Parameter, quest.Condition);
+}
 
 TextKey TextOf(Goal goal) {
     switch (goal) {
@@ -41,7 +43,7 @@ TextKey TextOf(Goal goal) {
 }
 
 /// What it is about: some quests say so themselves, those of whole matches by their mode.
-Goal TopicOf(const Data21& quest) {
+Goal TopicOf(const QuestRecord& quest) {
     const auto mode = ValueNamed<GameMode>(quest.M);
     switch (DeedOf(quest.ID)) {
         case GameEvent::Daily_Quest_Finish_Match:
@@ -61,7 +63,7 @@ Goal TopicOf(const Data21& quest) {
 
 }  // namespace
 
-void DailyQuestItem::SetData(const Shared<Data21>& quest) {
+void DailyQuestItem::SetData(const Shared<QuestRecord>& quest) {
     questData = quest;
     const int text = static_cast<int>(StringKey::Quest_0) + quest->ID;
     contentQuest->text = LocalizeSystem::GetText(static_cast<TextKey>(text));
@@ -124,7 +126,7 @@ void DailyQuestItem::SetQuestIcon() {
     }
 }
 
-Task<> DailyQuestItem::DownloadQuestIconAsync(Shared<Data21> quest) {
+Task<> DailyQuestItem::DownloadQuestIconAsync(Shared<QuestRecord> quest) {
     iconQuest->object->SetActive(false);
     const auto fetching = PictureCache::Get(
         Join(FirebaseManager::Config.ServerAsset, "/IconQuest/", std::to_string(quest->ID), "/icon.png"));
@@ -141,11 +143,11 @@ void DailyQuestItem::Click_ReceiveReward() {
     const auto take = [this, quest = questData](int key, int result) {
         OnClaimRewardReply(quest, key, result);
     };
-    NetworkManager::Instance->SendDataToServer(NetworkKey::QuestReward, Request65{.SQID = questData->SQID},
+    NetworkManager::Instance->SendDataToServer(NetworkKey::QuestReward, QuestRequest{.SQID = questData->SQID},
                                                {this, take}, replySeconds, 1);
 }
 
-void DailyQuestItem::OnClaimRewardReply(const Shared<Data21>& quest, int key, int resultCode) {
+void DailyQuestItem::OnClaimRewardReply(const Shared<QuestRecord>& quest, int key, int resultCode) {
     GameManager::ShowLoading(false);
     if (resultCode != 0) return TellFailure(key, resultCode);
     quest->S = ReachedBy(*quest);
@@ -166,7 +168,7 @@ void DailyQuestItem::TellFailure(int key, int resultCode) {
 void DailyQuestItem::Click_ChangeReward() {
     GameManager::ShowLoading(true);
     loading->SetActive(true);
-    NetworkManager::Instance->SendDataToServer(NetworkKey::NewQuest, Request65{.SQID = questData->SQID},
+    NetworkManager::Instance->SendDataToServer(NetworkKey::NewQuest, QuestRequest{.SQID = questData->SQID},
                                                {this, &DailyQuestItem::OnChangeQuestReply}, replySeconds, 1);
 }
 

@@ -5,12 +5,12 @@
 #include "engine/time/task.h"
 #include "game/rewards/reward_quest_item.h"
 
-struct Data21;
+using QuestRecord = struct Data21;
 
 /// A quest of the day: how far it has come, what it pays, and what can be done with it now.
 class DailyQuestItem : public Component {
 public:
-    void SetData(const Shared<Data21>& quest);
+    void SetData(const Shared<QuestRecord>& quest);
     void HideActionButtons();
 
     void Click_ReceiveReward();
@@ -21,9 +21,9 @@ private:
     void RefreshState();
     void SetQuestIcon();
     const Shared<Texture>& GetIcon() const;
-    Task<> DownloadQuestIconAsync(Shared<Data21> quest);
+    Task<> DownloadQuestIconAsync(Shared<QuestRecord> quest);
 
-    void OnClaimRewardReply(const Shared<Data21>& quest, int key, int resultCode);
+    void OnClaimRewardReply(const Shared<QuestRecord>& quest, int key, int resultCode);
     void OnChangeQuestReply(int key, int resultCode);
     void TellFailure(int key, int resultCode);
 
@@ -41,6 +41,6 @@ private:
     Ref<Object> resetButton;
     Ref<Object> loading;
 
-    Shared<Data21> questData;
+    Shared<QuestRecord> questData;
     std::vector<Ref<RewardQuestItem>> rewardChips;
 };

@@ -61,7 +61,7 @@ void DailyQuestPopup::ShowDailyTab() {
 
 void DailyQuestPopup::FillQuestRows() {
     const auto& known = NetworkManager::Instance->DailyQuestRespondData;
-    const auto quests = known ? known->ITQ : std::vector<Shared<Data21>>();
+    const auto quests = known ? known->ITQ : std::vector<Shared<QuestRecord>>();
     FillRows(questRows, dailyQuestItem, tabDailyContent, quests, [](DailyQuestItem& row, const auto& quest) {
         row.object->SetActive(true);
         row.SetData(quest);

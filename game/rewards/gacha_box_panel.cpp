@@ -23,7 +23,7 @@ namespace {
 constexpr int firstGrade = 2;  // that has a model
 
 /// Where the box stands in the list; -1: it does not.
-std::ptrdiff_t PlaceIn(const std::vector<int>& ids, const Data3& box) {
+std::ptrdiff_t PlaceIn(const std::vector<int>& ids, const ItemRecord& box) {
     const auto found = std::ranges::find(ids, box.SIID);
     return found == ids.end() ? -1 : found - ids.begin();
 }
@@ -79,7 +79,7 @@ Task<> GachaBoxPanel::PresentCurrentBox() {
     if (shownBox) shownBox->Play("Idle");
 }
 
-void GachaBoxPanel::ShowStage(const Data3& box) {
+void GachaBoxPanel::ShowStage(const ItemRecord& box) {
     for (const auto* models : {&boxs, &boxsTet, &boxsMoneti}) {
         for (const auto& model : *models) model->SetActive(false);
     }
@@ -133,7 +133,7 @@ void GachaBoxPanel::Click_SKip() {
     RevealCurrentBox(panelData->entries[currentIndex].itemDatas, true);
 }
 
-void GachaBoxPanel::RevealCurrentBox(const std::vector<Shared<Data3>>& items, bool showSummaryOnly) {
+void GachaBoxPanel::RevealCurrentBox(const std::vector<Shared<ItemRecord>>& items, bool showSummaryOnly) {
     isOpening = false;
     ++nextIndex;
     remainingBoxes = static_cast<int>(panelData->entries.size()) - nextIndex;

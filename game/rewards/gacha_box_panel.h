@@ -8,13 +8,13 @@
 #include "engine/time/task.h"
 #include "game/ui/game_popup.h"
 
-struct Data3;
+using ItemRecord = struct Data3;
 
 /// A box to open, and what the server has put into it.
 struct GachaBoxEntry {
     bool hideRemainingCount = false;  // of the first one counts for all
-    Shared<Data3> boxItem;
-    std::vector<Shared<Data3>> itemDatas;
+    Shared<ItemRecord> boxItem;
+    std::vector<Shared<ItemRecord>> itemDatas;
 };
 
 struct GachaBoxPanelData {
@@ -41,10 +41,10 @@ private:
     void OnDisabled() override;
 
     Task<> PresentCurrentBox();
-    void ShowStage(const Data3& box);
+    void ShowStage(const ItemRecord& box);
     void ShowModel(const std::vector<Ref<Object>>& models, const std::vector<Ref<ModelAnimator>>& animators,
                    std::ptrdiff_t index);
-    void RevealCurrentBox(const std::vector<Shared<Data3>>& items, bool showSummaryOnly);
+    void RevealCurrentBox(const std::vector<Shared<ItemRecord>>& items, bool showSummaryOnly);
     void OnRevealClosed() { PresentCurrentBox(); }
 
     Ref<Object> environments;       // the stage

@@ -88,7 +88,7 @@ void GiftCodePopup::SendGiftCode(const std::string& code) {
     CallAfter(shortestWait, {this, &GiftCodePopup::EndMinimumWait});
     auto& network = *NetworkManager::Instance;
     network.GiftCodeRespondData = nullptr;
-    network.SendDataToServer(NetworkKey::GiftCode, Request8{.C = code},
+    network.SendDataToServer(NetworkKey::GiftCode, GiftCodeRequest{.C = code},
                              {this, &GiftCodePopup::OnGiftCodeReply}, replySeconds, 1);
 }
 

@@ -6,7 +6,7 @@
 
 COMPONENT(MailAttachmentElement, border, itemIcon, avatarIcon, goldSprite, gemSprite, countText, received)
 
-void MailAttachmentElement::SetData(const Shared<Data3>& item, bool isReceived) {
+void MailAttachmentElement::SetData(const Shared<ItemRecord>& item, bool isReceived) {
     shown = item;
     avatarIcon->Hide();
     itemIcon->object->SetActive(item->MainItemType != MainItemType::Avatar);

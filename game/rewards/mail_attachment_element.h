@@ -6,12 +6,12 @@
 #include "game/ui/grade_look.h"
 
 struct AvatarData;
-struct Data3;
+using ItemRecord = struct Data3;
 
 /// Something that comes with a mail.
 class MailAttachmentElement : public Component {
 public:
-    void SetData(const Shared<Data3>& item, bool isReceived);
+    void SetData(const Shared<ItemRecord>& item, bool isReceived);
 
 private:
     void ShowAvatar();
@@ -26,5 +26,5 @@ private:
     Ref<Text> countText;
     Ref<Object> received;
 
-    Shared<Data3> shown;
+    Shared<ItemRecord> shown;
 };

@@ -20,7 +20,7 @@ namespace {
 
 constexpr float replySeconds = 5;
 
-Shared<Data3> CurrencyOf(int unitType, int count) {
+Shared<ItemRecord> CurrencyOf(int unitType, int count) {
     constexpr int gold = 1;
     const auto& currency = unitType == gold ? GameManager::GoldItemInfo : GameManager::GemItemInfo;
     if (!currency) return nullptr;
@@ -31,7 +31,7 @@ Shared<Data3> CurrencyOf(int unitType, int count) {
 
 /// From "item id,count,unit type,resource,main type"; none when it does not read. Notes down whose grade has
 /// to be asked for.
-Shared<Data3> AttachmentOf(std::string_view entry, std::vector<int>& ungraded) {
+Shared<ItemRecord> AttachmentOf(std::string_view entry, std::vector<int>& ungraded) {
     const auto fields = Split(entry, ',');
     int id = 0, count = 0, unitType = 0, type = 0;
     if (fields.size() < 5 || !ReadNumber(Trim(fields[0]), id) || !ReadNumber(Trim(fields[1]), count) ||
@@ -40,8 +40,8 @@ Shared<Data3> AttachmentOf(std::string_view entry, std::vector<int>& ungraded) {
     const bool isAvatar = type == static_cast<int>(MainItemType::Avatar);
     if (id < 1 && !isAvatar) return CurrencyOf(unitType, count);
     if (!isAvatar) ungraded.push_back(id);
-    return std::make_shared<Data3>(id, static_cast<std::uint8_t>(type), 1, count, unitType, 0,
-                                   std::string(fields[3]));
+    return std::make_shared<ItemRecord>(id, static_cast<std::uint8_t>(type), 1, count, unitType, 0,
+                                        std::string(fields[3]));
 }
 
 }  // namespace
@@ -56,7 +56,7 @@ const std::string& MailboxElement::TextNamed(const std::string& name, TextKey us
 
 // ---- The row
 
-void MailboxElement::SetData(const Shared<Data6>& mail, Selected onSelected) {
+void MailboxElement::SetData(const Shared<MailRecord>& mail, Selected onSelected) {
     mailData = mail;
     this->onSelected = std::move(onSelected);
     isReading = false;
@@ -88,11 +88,11 @@ void MailboxElement::Click_ReadMail() {
     if (mailData->Content) return Open();
     if (std::exchange(isReading, true)) return;
     const auto read = [this, mail = mailData](int key, int result) { OnReadMailResponse(mail, key, result); };
-    NetworkManager::Instance->SendDataToServer(NetworkKey::ReadMail, Request3{.MId = mailData->ID},
+    NetworkManager::Instance->SendDataToServer(NetworkKey::ReadMail, ReadMailRequest{.MId = mailData->ID},
                                                {this, read}, replySeconds, 1);
 }
 
-void MailboxElement::OnReadMailResponse(const Shared<Data6>& mail, int key, int resultCode) {
+void MailboxElement::OnReadMailResponse(const Shared<MailRecord>& mail, int key, int resultCode) {
     isReading = false;
     if (resultCode == NetworkManager::ServerNotRespondCode)
         return NetworkManager::ShowErrorPopup(key, resultCode);
@@ -103,21 +103,21 @@ void MailboxElement::OnReadMailResponse(const Shared<Data6>& mail, int key, int 
     ParseAttachments(mail);
 }
 
-void MailboxElement::ParseAttachments(const Shared<Data6>& mail) {
+void MailboxElement::ParseAttachments(const Shared<MailRecord>& mail) {
     auto& items = (*mail->Content).ItemInformationDatas;
     std::vector<int> ungraded;
     for (const auto entry : Parts(mail->Content->IT, '|')) {
         if (const auto item = AttachmentOf(entry, ungraded)) items.push_back(item);
     }
     if (ungraded.empty()) return OnAttachmentInfoLoaded(mail, true, nullptr);
-    const auto grade = [this, mail](bool success, const Shared<Respond26>& info) {
+    const auto grade = [this, mail](bool success, const Shared<ItemKindsReply>& info) {
         OnAttachmentInfoLoaded(mail, success, info);
     };
     GameManager::Instance->RequestItemInfo(ungraded, 0, {this, grade});
 }
 
-void MailboxElement::OnAttachmentInfoLoaded(const Shared<Data6>& mail, bool success,
-                                            const Shared<Respond26>& info) {
+void MailboxElement::OnAttachmentInfoLoaded(const Shared<MailRecord>& mail, bool success,
+                                            const Shared<ItemKindsReply>& info) {
     if (!success) return ToastManager::Say(StringKey::Toast_cannot_read_mail);
     for (const auto& item : mail->Content->ItemInformationDatas) {
         if (!info) break;

@@ -6,7 +6,7 @@
 #include "game/core/string_key.h"
 #include "game/data/reward_records.h"
 
-struct Respond26;
+using ItemKindsReply = struct Respond26;
 
 /// A mail in the list of the mailbox. The first tap fetches what it says and brings.
 class MailboxElement : public Component {
@@ -14,10 +14,10 @@ public:
     /// Called when the mail is open; true: the player had not read it before.
     using Selected = Callback<Ref<MailboxElement>, bool>;
 
-    void SetData(const Shared<Data6>& mail, Selected onSelected);
+    void SetData(const Shared<MailRecord>& mail, Selected onSelected);
     void SetSelected(bool isSelected) { highlightSelected->SetActive(isSelected); }
     void ShowState();
-    const Shared<Data6>& GetMailData() const { return mailData; }
+    const Shared<MailRecord>& GetMailData() const { return mailData; }
 
     void Click_ReadMail();
 
@@ -25,9 +25,10 @@ public:
     static const std::string& TextNamed(const std::string& name, TextKey usual);
 
 private:
-    void OnReadMailResponse(const Shared<Data6>& mail, int key, int resultCode);
-    void ParseAttachments(const Shared<Data6>& mail);
-    void OnAttachmentInfoLoaded(const Shared<Data6>& mail, bool success, const Shared<Respond26>& info);
+    void OnReadMailResponse(const Shared<MailRecord>& mail, int key, int resultCode);
+    void ParseAttachments(const Shared<MailRecord>& mail);
+    void OnAttachmentInfoLoaded(const Shared<MailRecord>& mail, bool success,
+                                const Shared<ItemKindsReply>& info);
     void Open();
 
     Ref<Shape> ground;
@@ -42,7 +43,7 @@ private:
     Ref<Image> attachmentIcon;
     std::vector<Color> attachmentColors;  // received, not yet
 
-    Shared<Data6> mailData;
+    Shared<MailRecord> mailData;
     Selected onSelected;
     bool isReading = false;
 };

@@ -21,7 +21,7 @@ COMPONENT(MailboxPopup, mailListScrollView, mailListContent, mailboxElementTempl
 static constexpr float replySeconds = 5;
 
 /// Mails that are known keep their records: an open mailbox shows and changes them.
-void MailboxPopup::SetMailList(std::vector<Shared<Data6>> mails) {
+void MailboxPopup::SetMailList(std::vector<Shared<MailRecord>> mails) {
     for (auto& mail : mails) {
         const auto known = std::ranges::find_if(mailList, [&](const auto& each) {
             return each->ID == mail->ID && each->ST == mail->ST;  // another account uses the same numbers
@@ -101,9 +101,10 @@ void MailboxPopup::Click_BackgroundPopup() { CloseWithClick(); }
 
 /// For the selected mail or for all.
 template <class Reply>
-void MailboxPopup::Ask(MessageKey<Request4, Reply> key, bool all, void (MailboxPopup::*onReply)(int, int)) {
+void MailboxPopup::Ask(MessageKey<MailRequest, Reply> key, bool all,
+                       void (MailboxPopup::*onReply)(int, int)) {
     askedMail = all ? nullptr : selectedElement->GetMailData();
-    const Request4 request{.MI = all ? 0 : askedMail->ID, .F = std::uint8_t(!all)};
+    const MailRequest request{.MI = all ? 0 : askedMail->ID, .F = std::uint8_t(!all)};
     GameManager::ShowLoading(true);
     NetworkManager::Instance->SendDataToServer(key, request, {this, onReply}, replySeconds, 1);
 }

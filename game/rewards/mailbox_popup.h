@@ -7,9 +7,9 @@
 /// The player's mails, and what each one says and brings. The session keeps the list up to date.
 class MailboxPopup : public GamePopup {
 public:
-    static void SetMailList(std::vector<Shared<Data6>> mails);
+    static void SetMailList(std::vector<Shared<MailRecord>> mails);
     static inline std::int64_t UnreadMailCount = 0;
-    static inline std::vector<Shared<Data3>> receivedGifts;  // the latest ones
+    static inline std::vector<Shared<ItemRecord>> receivedGifts;  // the latest ones
 
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
     void Click_BackgroundPopup() override;
@@ -21,7 +21,7 @@ public:
 
 private:
     static void CountUnread();
-    static bool HasGifts(const Shared<Data6>& mail) { return mail->IT && !mail->IR; }
+    static bool HasGifts(const Shared<MailRecord>& mail) { return mail->IT && !mail->IR; }
 
     void ShowMails();
     void ShowBulkButtons(bool canReceive);
@@ -31,7 +31,7 @@ private:
     bool ShowWhatIsLeft();
 
     template <class Reply>
-    void Ask(MessageKey<Request4, Reply> key, bool all, void (MailboxPopup::*onReply)(int, int));
+    void Ask(MessageKey<MailRequest, Reply> key, bool all, void (MailboxPopup::*onReply)(int, int));
     void OnReceiveMailResponse(int key, int resultCode);
     void OnReceiveAllMailResponse(int key, int resultCode);
     void OnMailsLeft(int key, int resultCode);
@@ -57,9 +57,9 @@ private:
     Ref<Object> deleteButton;
     Ref<Object> receiveButton;
 
-    static inline std::vector<Shared<Data6>> mailList;  // as the server has sorted it
+    static inline std::vector<Shared<MailRecord>> mailList;  // as the server has sorted it
     std::vector<Ref<MailboxElement>> mailElements;
     std::vector<Ref<MailAttachmentElement>> attachmentElements;
     Ref<MailboxElement> selectedElement;
-    Shared<Data6> askedMail;  // what the server does something with; another one may be open by then
+    Shared<MailRecord> askedMail;  // what the server does something with; another one may be open by then
 };

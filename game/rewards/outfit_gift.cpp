@@ -8,7 +8,7 @@ int LookForHero(int outfit) {
     return hero && hero->AV ? FittingLook(outfit, static_cast<int>(hero->AV->SAI)) : outfit;
 }
 
-Shared<Data3> OutfitGift(Data3 outfit) {
+Shared<ItemRecord> OutfitGift(ItemRecord outfit) {
     outfit.SIID = outfit.ResourceAssetId = LookForHero(outfit.SIID);
     outfit.GetItemNameAndDescription();
     return Share(std::move(outfit));

@@ -6,4 +6,4 @@
 int LookForHero(int outfit);
 
 /// What a table calls the outfit, as the reveal shows it.
-Shared<Data3> OutfitGift(Data3 outfit);
+Shared<ItemRecord> OutfitGift(ItemRecord outfit);

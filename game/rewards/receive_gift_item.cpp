@@ -9,7 +9,7 @@
 COMPONENT(ReceiveGiftItem, background, avatar, avatarIcon, avatarTitle, otherItem, itemNameText,
           itemAmountText, itemIcon, goldSprites, gemSprites)
 
-Ref<ReceiveGiftItem> ReceiveGiftItem::SetData(const Shared<Data3>& item) {
+Ref<ReceiveGiftItem> ReceiveGiftItem::SetData(const Shared<ItemRecord>& item) {
     background->SetGrade(item->G);
     const bool isAvatar = item->MainItemType == MainItemType::Avatar;
     avatar->SetActive(isAvatar);
@@ -19,12 +19,12 @@ Ref<ReceiveGiftItem> ReceiveGiftItem::SetData(const Shared<Data3>& item) {
     return this;
 }
 
-void ReceiveGiftItem::SetAvatar(const Data3& item) {
+void ReceiveGiftItem::SetAvatar(const ItemRecord& item) {
     avatarTitle->SetGrade(item.G);
     avatarIcon->Show(item.ResourceAssetId);
 }
 
-void ReceiveGiftItem::SetItem(Data3& item) {
+void ReceiveGiftItem::SetItem(ItemRecord& item) {
     item.GetItemNameAndDescription();
     itemNameText->text = item.ItemName;
     switch (item.SubItemType) {
@@ -42,7 +42,7 @@ void ReceiveGiftItem::SetItem(Data3& item) {
     }
 }
 
-std::string ReceiveGiftItem::AmountOf(Data3& item) {
+std::string ReceiveGiftItem::AmountOf(ItemRecord& item) {
     switch (static_cast<UnitType>(item.UT)) {
         case UnitType::Expires:
             if (item.ED.empty()) return CommonUtils::FormatSecondsLeft(item.UN, true);

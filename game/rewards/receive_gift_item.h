@@ -6,17 +6,17 @@
 #include "game/ui/grade_look.h"
 
 struct AvatarData;
-struct Data3;
+using ItemRecord = struct Data3;
 
 /// One of the things that a player has received, on the last page of ReceiveGiftPanel.
 class ReceiveGiftItem : public Component {
 public:
-    Ref<ReceiveGiftItem> SetData(const Shared<Data3>& item);
+    Ref<ReceiveGiftItem> SetData(const Shared<ItemRecord>& item);
 
 private:
-    void SetAvatar(const Data3& item);
-    void SetItem(Data3& item);
-    static std::string AmountOf(Data3& item);
+    void SetAvatar(const ItemRecord& item);
+    void SetItem(ItemRecord& item);
+    static std::string AmountOf(ItemRecord& item);
 
     Ref<GradeLook> background;
 

@@ -66,7 +66,7 @@ bool ReceiveGiftPanel::HasItems() const {
 
 // ---- One thing after the other
 
-bool ReceiveGiftPanel::IsOnStage(const Shared<Data3>& item) const {
+bool ReceiveGiftPanel::IsOnStage(const Shared<ItemRecord>& item) const {
     return !isSummaryShown && currentIndex < Items().size() && Items()[currentIndex] == item;
 }
 
@@ -90,7 +90,7 @@ void ReceiveGiftPanel::ShowGround(const Shared<Texture>& ground, const Color& ti
     confetti->SetActive(isBest);
 }
 
-void ReceiveGiftPanel::ShowItem(const Shared<Data3>& item) {
+void ReceiveGiftPanel::ShowItem(const Shared<ItemRecord>& item) {
     if (item->G >= 2) SwitchByGrade(itemLight, item->G, true);
     summary->SetActive(false);
     if (currentIndex >= 1) SwitchByGrade(itemSpawnPreview, Items()[currentIndex - 1]->G, false);
@@ -123,7 +123,7 @@ void ReceiveGiftPanel::ShowPips(int count) {
     for (int i = 0; const auto pip = pips->Child(i); ++i) pip->SetActive(i < count);
 }
 
-void ReceiveGiftPanel::ShowCurrency(const Data3& item) {
+void ReceiveGiftPanel::ShowCurrency(const ItemRecord& item) {
     const auto amount = CommonUtils::FormatNumber(item.UN);
     if (item.SIID == goldKind) {
         ShowIcon(CurrencyHeap(goldSprites, GameData::GoldIconIndexByAmount, item.UN),
@@ -136,7 +136,7 @@ void ReceiveGiftPanel::ShowCurrency(const Data3& item) {
     }
 }
 
-void ReceiveGiftPanel::ShowSkin(const Shared<Data3>& item) {
+void ReceiveGiftPanel::ShowSkin(const Shared<ItemRecord>& item) {
     const auto skin = GameData::WeaponSkinDatas.find(item->SIID);
     const bool isKnown = GameData::ItemIconDatas.contains(item->SIID);
     if (isKnown && skin != GameData::WeaponSkinDatas.end() && skin->second)
@@ -144,7 +144,7 @@ void ReceiveGiftPanel::ShowSkin(const Shared<Data3>& item) {
     ShowIcon(Texture::Load(ItemLook(item->SIID)->ItemIcon), "");
 }
 
-void ReceiveGiftPanel::ShowOther(const Shared<Data3>& item) {
+void ReceiveGiftPanel::ShowOther(const Shared<ItemRecord>& item) {
     const auto look = ItemLook(item->ResourceAssetId);
     if (!look->HavePreview) {
         return ShowIcon(Texture::Load(look->ItemIcon), GiftAmount(item->UT, item->UN));
@@ -170,11 +170,11 @@ void ReceiveGiftPanel::ShowIcon(const Shared<Texture>& icon, const std::string& 
 
 // ---- Things with a model
 
-void ReceiveGiftPanel::OnPreviewLoaded(const Shared<ItemIconData>& entry, const Shared<Data3>& item) {
+void ReceiveGiftPanel::OnPreviewLoaded(const Shared<ItemIconData>& entry, const Shared<ItemRecord>& item) {
     if (BeginPreview(*item)) SpawnItemPreview(entry, item);
 }
 
-void ReceiveGiftPanel::ShowSkinPreview(const std::string& skin, const Shared<Data3>& item) {
+void ReceiveGiftPanel::ShowSkinPreview(const std::string& skin, const Shared<ItemRecord>& item) {
     skip->SetActive(false);
     itemDetail->SetActive(false);
     const auto* plain = ByGrade(sprayMaterials, item->G);
@@ -188,7 +188,7 @@ void ReceiveGiftPanel::ShowSkinPreview(const std::string& skin, const Shared<Dat
 }
 
 /// False when nobody sees the stage any more.
-bool ReceiveGiftPanel::BeginPreview(const Data3& item) {
+bool ReceiveGiftPanel::BeginPreview(const ItemRecord& item) {
     loadPreview->SetActive(false);
     itemNameText->object->SetActive(false);
     ShowPips(item.G);
@@ -198,7 +198,7 @@ bool ReceiveGiftPanel::BeginPreview(const Data3& item) {
     return !isSummaryShown && object->IsActive();
 }
 
-Routine ReceiveGiftPanel::SpawnItemPreview(Shared<ItemIconData> entry, Shared<Data3> item) {
+Routine ReceiveGiftPanel::SpawnItemPreview(Shared<ItemIconData> entry, Shared<ItemRecord> item) {
     co_await Seconds(placingSeconds);
     if (!IsOnStage(item) || !entry->Preview) co_return;
     PlaceOnStage(entry->Preview, item->G);
@@ -208,7 +208,7 @@ Routine ReceiveGiftPanel::SpawnItemPreview(Shared<ItemIconData> entry, Shared<Da
     if (const auto model = currentPreview->Child(0)) model->SetLocalPosition({});
 }
 
-Routine ReceiveGiftPanel::SpawnSkinPreview(Shared<Material> material, Shared<Data3> item) {
+Routine ReceiveGiftPanel::SpawnSkinPreview(Shared<Material> material, Shared<ItemRecord> item) {
     co_await Seconds(placingSeconds);
     if (!IsOnStage(item)) co_return;
     PlaceOnStage(sprayObject, item->G);
@@ -233,7 +233,7 @@ void ReceiveGiftPanel::PlaceOnStage(const Ref<Object>& original, int grade) {
     CallAfter(seconds, {this, &ReceiveGiftPanel::RevealPreviewName});
 }
 
-Task<> ReceiveGiftPanel::ShowAvatar(Shared<Data3> item) {
+Task<> ReceiveGiftPanel::ShowAvatar(Shared<ItemRecord> item) {
     SwitchByGrade(itemSpawnPreview, item->G, true);
     ShowPips(item->G);
     const auto& hero = playerAvatar->object;
@@ -249,7 +249,8 @@ Task<> ReceiveGiftPanel::ShowAvatar(Shared<Data3> item) {
     co_await dressing;
     const auto avatar = GameData::AvatarDatas.find(item->SIID);
     if (avatar != GameData::AvatarDatas.end() && avatar->second && TakeAvatarController::Instance)
-        TakeAvatarController::Instance->GetAvatarTexture(avatar->second, AvatarView::Outfit);  // for the summary
+        TakeAvatarController::Instance->GetAvatarTexture(avatar->second,
+                                                         AvatarView::Outfit);  // for the summary
     co_await Until([this] { return IsAvatarVisible(); });
     playerAvatar->AnimationController()->PlayScreenshotPose(item->ResourceAssetId);
     PlayRevealSound();

@@ -13,7 +13,7 @@ class ItemIconData;
 
 /// What a player has received, for ReceiveGiftPanel.
 struct ReceiveGiftData {
-    std::vector<Shared<Data3>> itemDatas;  // at least one, in the order in which they are revealed
+    std::vector<Shared<ItemRecord>> itemDatas;  // at least one, in the order in which they are revealed
     bool showSummaryOnly = false;
     int summaryGrade = 0;    // whose ground the summary shows; 0: that of the best thing revealed
     std::string sourceName;  // who opens the panel, for reports
@@ -36,27 +36,27 @@ private:
     static void SwitchMusic(bool on);
 
     bool HasItems() const;
-    const std::vector<Shared<Data3>>& Items() const { return receiveGiftData->itemDatas; }
-    bool IsOnStage(const Shared<Data3>& item) const;
+    const std::vector<Shared<ItemRecord>>& Items() const { return receiveGiftData->itemDatas; }
+    bool IsOnStage(const Shared<ItemRecord>& item) const;
 
     void ResetStage();
     void ClearPreview();
     void ShowGround(const Shared<Texture>& ground, const Color& tint, bool isBest);
-    void ShowItem(const Shared<Data3>& item);
-    void ShowCurrency(const Data3& item);
-    void ShowSkin(const Shared<Data3>& item);
-    void ShowOther(const Shared<Data3>& item);
+    void ShowItem(const Shared<ItemRecord>& item);
+    void ShowCurrency(const ItemRecord& item);
+    void ShowSkin(const Shared<ItemRecord>& item);
+    void ShowOther(const Shared<ItemRecord>& item);
     void ShowPips(int count);
     void ShowIcon(const Shared<Texture>& icon, const std::string& amount);
 
-    void OnPreviewLoaded(const Shared<ItemIconData>& entry, const Shared<Data3>& item);
+    void OnPreviewLoaded(const Shared<ItemIconData>& entry, const Shared<ItemRecord>& item);
     void OnPreviewProgress(const std::string& text) { loadPreviewProgressText->text = text; }
-    void ShowSkinPreview(const std::string& skin, const Shared<Data3>& item);
-    bool BeginPreview(const Data3& item);
-    Routine SpawnItemPreview(Shared<ItemIconData> entry, Shared<Data3> item);
-    Routine SpawnSkinPreview(Shared<Material> material, Shared<Data3> item);
+    void ShowSkinPreview(const std::string& skin, const Shared<ItemRecord>& item);
+    bool BeginPreview(const ItemRecord& item);
+    Routine SpawnItemPreview(Shared<ItemIconData> entry, Shared<ItemRecord> item);
+    Routine SpawnSkinPreview(Shared<Material> material, Shared<ItemRecord> item);
     void PlaceOnStage(const Ref<Object>& original, int grade);
-    Task<> ShowAvatar(Shared<Data3> item);
+    Task<> ShowAvatar(Shared<ItemRecord> item);
     bool IsAvatarVisible() const { return playerAvatar->IsActive(); }
 
     void PlayRevealSound();

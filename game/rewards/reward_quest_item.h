@@ -3,7 +3,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 
-struct Data20;
+using QuestRewardRecord = struct Data20;
 
 /// What a step of a quest pays.
 class RewardQuestItem : public Component {
@@ -11,7 +11,7 @@ public:
     /// Dark once its step was claimed.
     void SetState(int claimedMilestones);
 
-    Shared<Data20> rewardData;
+    Shared<QuestRewardRecord> rewardData;
 
 private:
     void ShowReward();

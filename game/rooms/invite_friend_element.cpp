@@ -9,7 +9,7 @@
 COMPONENT(InviteFriendElement, rankIcon, userNameText, nicknameText, nicknameTextColors, levelText,
           inviteButton, loadingButton, Click_Invite)
 
-void InviteFriendElement::SetFriend(const Ref<RoomPanel>& panel, const Shared<Data19>& person) {
+void InviteFriendElement::SetFriend(const Ref<RoomPanel>& panel, const Shared<FriendRecord>& person) {
     roomPanel = panel;
     friendData = person;
     friendData->OnFriendTypeChanged.Add({this, &InviteFriendElement::HandleFriendTypeChanged});
@@ -68,7 +68,7 @@ void InviteFriendElement::Click_Invite() {
     roomPanel->Invite(friendData);
 }
 
-void InviteFriendElement::OnInvited(const Shared<Data19>& person, bool isDone) {
+void InviteFriendElement::OnInvited(const Shared<FriendRecord>& person, bool isDone) {
     if (friendData != person) return;
     if (isDone) return object->SetActive(false);
     ShowWaiting(false);

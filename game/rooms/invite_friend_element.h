@@ -9,11 +9,11 @@ class RoomPanel;
 /// A friend who may be invited into the room. His line is there as long as he is in the lobby.
 class InviteFriendElement : public Component {
 public:
-    void SetFriend(const Ref<RoomPanel>& panel, const Shared<Data19>& person);
+    void SetFriend(const Ref<RoomPanel>& panel, const Shared<FriendRecord>& person);
     /// Else a friend would come back into a line that is left over.
     void Forget();
     void Click_Invite();
-    void OnInvited(const Shared<Data19>& person, bool isDone);
+    void OnInvited(const Shared<FriendRecord>& person, bool isDone);
 
 private:
     void OnDestroyed() override { Forget(); }
@@ -32,6 +32,6 @@ private:
     Ref<Object> inviteButton;
     Ref<Object> loadingButton;  // while the invitation is on its way
 
-    Shared<Data19> friendData;
+    Shared<FriendRecord> friendData;
     Ref<RoomPanel> roomPanel;
 };

@@ -25,11 +25,11 @@ constexpr int mostPlayers = 10;
 
 }  // namespace
 
-bool RoomElement::CanShow(const Data18& room) {
+bool RoomElement::CanShow(const ListedRoomRecord& room) {
     return IsForFriends(room.GameMode) && HasMap(room.GameMode, room.MID);
 }
 
-void RoomElement::SetRoomData(const Shared<Data18>& room) {
+void RoomElement::SetRoomData(const Shared<ListedRoomRecord>& room) {
     roomData = room;
     const auto& mode = *GameData::GameModeDatas.at(room->GameMode);
     FromText(mode.paint, TypeOf<Paint>(), &modePlate->paint, nullptr);
@@ -68,7 +68,7 @@ void RoomElement::Click_JoinRoom() {
     roomData->RP ? AskForPassword(roomData) : JoinRoom(roomData, "");
 }
 
-void RoomElement::AskForPassword(const Shared<Data18>& room) {
+void RoomElement::AskForPassword(const Shared<ListedRoomRecord>& room) {
     const InputPopupData question{
         .title = LocalizeSystem::GetText(StringKey::Input_password_title),
         .content = LocalizeSystem::GetText(StringKey::Input_password_content),
@@ -77,13 +77,13 @@ void RoomElement::AskForPassword(const Shared<Data18>& room) {
     UiManager::Instance->ShowPopup<InputPopup>({.data = question});
 }
 
-void RoomElement::JoinRoom(const Shared<Data18>& room, const std::string& password) {
+void RoomElement::JoinRoom(const Shared<ListedRoomRecord>& room, const std::string& password) {
     const auto tell = [this, room](int resultCode) { OnJoinRefused(room, resultCode); };
-    RoomEntrance::Instance->Enter(NetworkKey::JoinRoom, Request59{.RID = room->RID, .PS = password},
+    RoomEntrance::Instance->Enter(NetworkKey::JoinRoom, JoinRoomRequest{.RID = room->RID, .PS = password},
                                   {.onRefused = {this, tell}});
 }
 
-void RoomElement::OnJoinRefused(const Shared<Data18>& room, int resultCode) {
+void RoomElement::OnJoinRefused(const Shared<ListedRoomRecord>& room, int resultCode) {
     if (resultCode == Reason::WrongRoomPassword && !std::exchange(room->RP, true)) {
         privateRoomIcon->SetActive(roomData->RP);
         return AskForPassword(room);

@@ -9,8 +9,8 @@
 class RoomElement : public Component {
 public:
     /// Only rooms of the practice modes on maps that are known here.
-    static bool CanShow(const Data18& room);
-    void SetRoomData(const Shared<Data18>& room);
+    static bool CanShow(const ListedRoomRecord& room);
+    void SetRoomData(const Shared<ListedRoomRecord>& room);
 
     void Click_JoinRoom();
 
@@ -19,9 +19,9 @@ private:
     void ShowState();
 
     // The row may show another room by the time of the answer.
-    void AskForPassword(const Shared<Data18>& room);
-    void JoinRoom(const Shared<Data18>& room, const std::string& password);
-    void OnJoinRefused(const Shared<Data18>& room, int resultCode);
+    void AskForPassword(const Shared<ListedRoomRecord>& room);
+    void JoinRoom(const Shared<ListedRoomRecord>& room, const std::string& password);
+    void OnJoinRefused(const Shared<ListedRoomRecord>& room, int resultCode);
 
     Ref<Shape> background;
     std::vector<Paint> backgroundPaints;  // waiting, playing
@@ -38,5 +38,5 @@ private:
     Ref<Object> joinRoomButton;
 
     /// The server's list holds it too, so that what a refusal tells of the room stays known.
-    Shared<Data18> roomData;
+    Shared<ListedRoomRecord> roomData;
 };

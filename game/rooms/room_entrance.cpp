@@ -37,7 +37,7 @@ void RoomEntrance::OnReply(int key, int resultCode) {
     if (resultCode == 0) return CallAfter(replySeconds, {this, &RoomEntrance::GiveUp});
     Forget();
     if (resultCode == NetworkManager::ServerNotRespondCode)  // it may still seat him
-        NetworkManager::Instance->LeaveRoom(Request30::LeaveRoomType_LoadDataGameplayFailed, {});
+        NetworkManager::Instance->LeaveRoom(LeaveRoomRequest::LeaveRoomType_LoadDataGameplayFailed, {});
     const auto onRefused = listeners.onRefused;  // it may try again
     onRefused ? onRefused(resultCode) : TellRefusal(key, resultCode);
 }

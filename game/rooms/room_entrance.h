@@ -15,7 +15,7 @@ public:
         Callback<> onOpening;  // just before the room is shown
     };
 
-    /// Request57 makes a room, Request59 asks for one that is there. A search for a match ends.
+    /// CreateRoomRequest makes a room, JoinRoomRequest asks for one that is there. A search for a match ends.
     template <class Request>
     void Enter(MessageKey<Request, Respond> key, const Request& request, Listeners listeners = {}) {
         Begin(key, request.PS, std::move(listeners));

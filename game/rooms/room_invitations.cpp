@@ -50,7 +50,7 @@ void RoomPanel::Click_CloseFriendList() { friendList->SetActive(false); }
 
 // ---- One invitation after the other, since replies do not say whom they are about
 
-void RoomPanel::Invite(const Shared<Data19>& person) {
+void RoomPanel::Invite(const Shared<FriendRecord>& person) {
     invitations.push_back(person);
     if (invitations.size() == 1) SendNextInvitation();
 }
@@ -58,7 +58,7 @@ void RoomPanel::Invite(const Shared<Data19>& person) {
 void RoomPanel::SendNextInvitation() {
     constexpr float replySeconds = 5;
     NetworkManager::Instance->SendDataToServer(NetworkKey::InviteFriend,
-                                               Request58{.UID = invitations.front()->UID},
+                                               InviteFriendRequest{.UID = invitations.front()->UID},
                                                {this, &RoomPanel::OnInviteReply}, replySeconds, 1);
 }
 

@@ -22,7 +22,9 @@ namespace {
 constexpr float replySeconds = 5;
 constexpr float pauseSeconds = 5;  // before the list may be asked for again
 
-bool IsOfTab(const Data18& room, int tab) { return tab == 0 || NumberInRooms(room.GameMode) == tab; }
+bool IsOfTab(const ListedRoomRecord& room, int tab) {
+    return tab == 0 || NumberInRooms(room.GameMode) == tab;
+}
 
 }  // namespace
 

@@ -19,7 +19,7 @@ public:
     void Click_CreateRoom();
 
 private:
-    using Rooms = std::vector<Shared<Data18>>;
+    using Rooms = std::vector<Shared<ListedRoomRecord>>;
 
     void OnCreated() override;
     void Update() override;
@@ -41,7 +41,7 @@ private:
     Ref<RoomElement> roomElementTemplate;
 
     double lastRefreshTime = 0;
-    Shared<Respond78> roomListData;  // none until the server has answered
+    Shared<RoomListReply> roomListData;  // none until the server has answered
     std::vector<Ref<RoomElement>> roomElements;
     int refreshInterval = 60;  // seconds
 };

@@ -294,7 +294,7 @@ void RoomPanel::Click_StartGame() {
     GameManager::ShowLoading(true);
     settingButton->SetActive(false);
     startGameButton->SetActive(false);
-    NetworkManager::Instance->SendDataToServer(NetworkKey::StartMatch, Request29{.MI = roomInfo->MId},
+    NetworkManager::Instance->SendDataToServer(NetworkKey::StartMatch, StartMatchRequest{.MI = roomInfo->MId},
                                                {this, &RoomPanel::OnStartReply}, replySeconds, 1);
 }
 
@@ -336,7 +336,7 @@ void RoomPanel::Click_LeaveRoom() { LeaveCurrentRoom(); }
 
 void RoomPanel::LeaveCurrentRoom() {
     GameManager::ShowLoading(true);
-    NetworkManager::Instance->LeaveRoom(Request30::LeaveRoomType_LoadDataGameplayFailed,
+    NetworkManager::Instance->LeaveRoom(LeaveRoomRequest::LeaveRoomType_LoadDataGameplayFailed,
                                         {this, &RoomPanel::OnLeaveReply});
 }
 

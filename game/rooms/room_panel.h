@@ -11,7 +11,7 @@
 #include "game/social/friend_manager.h"
 #include "game/ui/game_popup.h"
 
-struct Respond29;
+using RoomRecord = struct Respond29;
 
 /// A room where players wait for each other: two teams, the match that its host has chosen, and a chat. The
 /// server decides who is in it; the session knows.
@@ -43,7 +43,7 @@ public:
     // ---- Invitations
 
     void OpenInviteList();
-    void Invite(const Shared<Data19>& person);
+    void Invite(const Shared<FriendRecord>& person);
     void SetInviteVisible(std::int64_t id, bool isVisible);
     void Click_CloseFriendList();
 
@@ -123,7 +123,7 @@ private:
     std::vector<Shared<Texture>> speakerSprites, micSprites;  // live, muted
     std::vector<Color> micColors;                             // the same
 
-    Shared<Respond29> roomInfo;
+    Shared<RoomRecord> roomInfo;
     int memberCountA = 0, memberCountB = 0;
     int readyCountA = 0, readyCountB = 0;
     bool isAutoTeamPending = false;         // until the player has his first team
@@ -135,5 +135,5 @@ private:
 
     std::vector<Ref<InviteFriendElement>> inviteElements;
     std::vector<std::int64_t> visibleFriendIds;
-    std::deque<Shared<Data19>> invitations;  // the first one is on its way
+    std::deque<Shared<FriendRecord>> invitations;  // the first one is on its way
 };

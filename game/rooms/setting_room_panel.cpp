@@ -103,7 +103,7 @@ void SettingRoomPanel::Click_CreateRoom() {
 
 /// The room takes the place of this screen.
 void SettingRoomPanel::SendCreateRoom() {
-    RoomEntrance::Instance->Enter(NetworkKey::CreateRoom, Chosen<Request57>(),
+    RoomEntrance::Instance->Enter(NetworkKey::CreateRoom, Chosen<CreateRoomRequest>(),
                                   {.onOpening = {this, &SettingRoomPanel::CloseImmediately}});
 }
 
@@ -124,7 +124,7 @@ void SettingRoomPanel::Click_SaveRoomSetting() {
 
 void SettingRoomPanel::SendSaveRoomSetting() {
     GameManager::ShowLoading(true);
-    NetworkManager::Instance->SendDataToServer(NetworkKey::RoomSettings, Chosen<Request60>(),
+    NetworkManager::Instance->SendDataToServer(NetworkKey::RoomSettings, Chosen<RoomSettingsRequest>(),
                                                {this, &SettingRoomPanel::OnSaveRoomSettingReply}, 5, 1);
 }
 
@@ -132,6 +132,6 @@ void SettingRoomPanel::OnSaveRoomSettingReply(int key, int resultCode) {
     GameManager::ShowLoading(false);
     if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
     if (const auto& room = NetworkManager::Instance->RoomInfoRespondData)
-        TakeRoomSettings(*room, Chosen<Respond79>());
+        TakeRoomSettings(*room, Chosen<RoomSettingsChangedNews>());
     Hide(true);
 }

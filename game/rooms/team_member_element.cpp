@@ -13,7 +13,8 @@ COMPONENT(TeamMemberElement, background, backgroundPaints, selected, playerConte
           nicknameText, levelText, hostIcon, readyIcon, inviteFriendIcon, changeTeamIcon,
           Click_SelectTeamMember, Click_InviteFriend)
 
-void TeamMemberElement::SetMember(int teamId, const Shared<Data2>& player, const Ref<RoomPanel>& panel) {
+void TeamMemberElement::SetMember(int teamId, const Shared<CharacterRecord>& player,
+                                  const Ref<RoomPanel>& panel) {
     memberData = player;
     this->teamId = teamId;
     roomPanel = panel;

@@ -10,12 +10,12 @@ class RoomPanel;
 /// A place in a team of a room: somebody, or an invitation to ask a friend.
 class TeamMemberElement : public Component {
 public:
-    void SetMember(int teamId, const Shared<Data2>& player, const Ref<RoomPanel>& panel);
+    void SetMember(int teamId, const Shared<CharacterRecord>& player, const Ref<RoomPanel>& panel);
     void SetSelected(bool isSelected) { selected->SetActive(isSelected); }
     /// Where the menu of the player opens.
     Vec3 GetSelectedPosition() const { return selected->Position(); }
 
-    const Shared<Data2>& MemberData() const { return memberData; }  // none: the place is free
+    const Shared<CharacterRecord>& MemberData() const { return memberData; }  // none: the place is free
     int TeamId() const { return teamId; }
 
     void Click_SelectTeamMember();
@@ -33,7 +33,7 @@ private:
     Ref<Object> hostIcon, readyIcon;
     Ref<Object> inviteFriendIcon, changeTeamIcon;  // in a free place
 
-    Shared<Data2> memberData;
+    Shared<CharacterRecord> memberData;
     int teamId = 0;
     Ref<RoomPanel> roomPanel;
 };

@@ -38,7 +38,7 @@ void AccountLink::Start(int loginType, Callback<int> onLinked) {
     AuthenticationServiceManager::Instance->Link(loginType, {this, &AccountLink::OnLinkAccountResult});
 }
 
-void AccountLink::OnLinkAccountResult(int result, const Shared<Request2>& request) {
+void AccountLink::OnLinkAccountResult(int result, const Shared<LinkAccountRequest>& request) {
     if (result == 0) {
         NetworkManager::Instance->SendDataToServer(NetworkKey::LinkAccount, *request,
                                                    {this, &AccountLink::OnLinkAccountReply}, 5, 1);

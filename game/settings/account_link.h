@@ -2,7 +2,7 @@
 
 #include "engine/object/object.h"
 
-struct Request2;
+using LinkAccountRequest = struct Request2;
 
 /// Links the player's account with the one he has at another service, and tells him how that went.
 class AccountLink : public Component {
@@ -11,7 +11,7 @@ public:
     void Start(int loginType, Callback<int> onLinked);
 
 private:
-    void OnLinkAccountResult(int result, const Shared<Request2>& request);
+    void OnLinkAccountResult(int result, const Shared<LinkAccountRequest>& request);
     void OnLinkAccountReply(int key, int result);
 
     int linkType = 0;

@@ -3,7 +3,7 @@
 #include "game/net/network_manager.h"
 #include "game/ui/rows.h"
 
-void RequestBoxContents(const Shared<Data7>& offer, const Callback<>& onArrived) {
+void RequestBoxContents(const Shared<OfferRecord>& offer, const Callback<>& onArrived) {
     const auto session = NetworkManager::Instance;
     const auto take = [offer, onArrived](int, int resultCode) {
         const auto contents = NetworkManager::Instance->BoxContentRespondData;
@@ -13,14 +13,15 @@ void RequestBoxContents(const Shared<Data7>& offer, const Callback<>& onArrived)
         offer->ItemsInBox = contents->ItemsInBox;
         onArrived();
     };
-    session->SendDataToServer(NetworkKey::BoxContents, Request13{.Id = offer->ID}, {session, take}, 5, 1);
+    session->SendDataToServer(NetworkKey::BoxContents, BoxContentsRequest{.Id = offer->ID}, {session, take},
+                              5, 1);
 }
 
-bool IsBox(const Data7& offer) {
+bool IsBox(const OfferRecord& offer) {
     return offer.Information && offer.Information->SubItemType == SubItemType::Gacha_Box;
 }
 
-void ShowPreviews(const std::vector<Shared<Data3>>& items, std::vector<Ref<InventorySlotItem>>& cells,
+void ShowPreviews(const std::vector<Shared<ItemRecord>>& items, std::vector<Ref<InventorySlotItem>>& cells,
                   const Ref<InventorySlotItem>& original, const Ref<RectTransform>& parent) {
     FillRows(cells, original, parent->object, items, [](InventorySlotItem& cell, const auto& item) {
         cell.Init(0, item, {}, ItemInformationMode::Preview_Item);

@@ -4,7 +4,8 @@
 
 COMPONENT(ItemInBoxEnhance, itemPreview, rectTransform)
 
-Ref<ItemInBoxEnhance> ItemInBoxEnhance::Init(const Shared<Data3>& item, InventorySlotItem::Action onTap) {
+Ref<ItemInBoxEnhance> ItemInBoxEnhance::Init(const Shared<ItemRecord>& item,
+                                             InventorySlotItem::Action onTap) {
     itemPreview->Init(0, item, std::move(onTap), ItemInformationMode::Preview_Item);
     item->GetItemNameAndDescription();
     object->SetActive(true);

@@ -6,7 +6,7 @@
 /// One thing in a pack of supplies.
 class ItemInBoxEnhance : public Component {
 public:
-    Ref<ItemInBoxEnhance> Init(const Shared<Data3>& item, InventorySlotItem::Action onTap);
+    Ref<ItemInBoxEnhance> Init(const Shared<ItemRecord>& item, InventorySlotItem::Action onTap);
     Ref<ItemInBoxEnhance> SetPosition(float x, float y);
 
 private:

@@ -5,7 +5,7 @@
 
 COMPONENT(ItemRateInformation, itemPreview, itemInBox, itemNameBox, rateText, itemInGiftBox, itemNameGiftBox)
 
-Ref<ItemRateInformation> ItemRateInformation::ShowItemRate(const Shared<Data3>& item,
+Ref<ItemRateInformation> ItemRateInformation::ShowItemRate(const Shared<ItemRecord>& item,
                                                            InventorySlotItem::Action onTap) {
     constexpr float always = 0.9999f;
     constexpr int floatDigits = 7, decimals = 5;

@@ -5,7 +5,7 @@
 /// A row of what a box may hold: the thing and its chance, or a thing that is always in it.
 class ItemRateInformation : public Component {
 public:
-    Ref<ItemRateInformation> ShowItemRate(const Shared<Data3>& item, InventorySlotItem::Action onTap);
+    Ref<ItemRateInformation> ShowItemRate(const Shared<ItemRecord>& item, InventorySlotItem::Action onTap);
 
 private:
     Ref<InventorySlotItem> itemPreview;

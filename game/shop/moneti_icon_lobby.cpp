@@ -23,7 +23,7 @@ void MonetiIconLobby::Clear() {
     object->SetActive(false);
 }
 
-Task<> MonetiIconLobby::UpdateIcon(Shared<Data7> offer) {
+Task<> MonetiIconLobby::UpdateIcon(Shared<OfferRecord> offer) {
     object->SetActive(false);
     shopItemData = offer;
     DownloadBannerIconData();
@@ -48,7 +48,7 @@ Task<> MonetiIconLobby::DownloadBannerIconData() {
     background->sprite = offer->iconBackground;
 }
 
-Task<> MonetiIconLobby::CountdownToItemExpired(CancelSource&, Shared<Data7> offer) {
+Task<> MonetiIconLobby::CountdownToItemExpired(CancelSource&, Shared<OfferRecord> offer) {
     timeExpire->SetActive(true);
     for (auto countdown = Countdown::ToMidnight(); countdown.Left() > TimeSpan();
          co_await countdown.NextSecond())

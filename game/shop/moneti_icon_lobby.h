@@ -8,17 +8,17 @@
 /// An offer of the shop in the lobby. All icons appear together, once the last picture is there.
 class MonetiIconLobby : public Component {
 public:
-    Task<> UpdateIcon(Shared<Data7> offer);
+    Task<> UpdateIcon(Shared<OfferRecord> offer);
     /// There is no offer for it.
     void Clear();
     void Click_ShowMonetization();
 
-    Shared<Data7> shopItemData;
+    Shared<OfferRecord> shopItemData;
 
 private:
     struct Download;
     Task<> DownloadBannerIconData();
-    Task<> CountdownToItemExpired(CancelSource& cancel, Shared<Data7> offer);
+    Task<> CountdownToItemExpired(CancelSource& cancel, Shared<OfferRecord> offer);
 
     static inline int pendingDownloads = 0;  // of all icons
 

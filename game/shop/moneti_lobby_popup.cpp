@@ -32,7 +32,7 @@ void MonetiLobbyPopup::Show(bool, Any data, Callback<Any> onClosed, bool) {
     timeRemainCancel.Cancel();
     if (object->IsActive())
         SaveLoadData::Data.lastDateMonetizationShow = NetworkManager::GetServerTime().Date().ToString();
-    shopItemData = data ? data.As<Data7>() : PickRecommendedOffer();
+    shopItemData = data ? data.As<OfferRecord>() : PickRecommendedOffer();
     if (!shopItemData || shopItemData->QT >= 1) {
         priceText->text = LocalizeSystem::GetText(StringKey::Sold_out);
         return Hide(nullptr);
@@ -55,7 +55,7 @@ void MonetiLobbyPopup::OnRevealed(Any result) {
 }
 
 /// The next one in turn; none when there is none.
-Shared<Data7> MonetiLobbyPopup::PickRecommendedOffer() const {
+Shared<OfferRecord> MonetiLobbyPopup::PickRecommendedOffer() const {
     const auto manager = MonetizationManager::Instance;
     ++manager->shownOfferIndex;
     const auto& places = manager->recommendedOfferIndices;
@@ -80,7 +80,7 @@ void MonetiLobbyPopup::BuildContent() {
     RequestBoxContents(offer, {this, show});
 }
 
-void MonetiLobbyPopup::ShowItems(const std::vector<Shared<Data3>>& items) {
+void MonetiLobbyPopup::ShowItems(const std::vector<Shared<ItemRecord>>& items) {
     ShowPreviews(items, previewSlots, itemPreviewTemplate, itemPreviewContent);
 }
 
@@ -115,7 +115,7 @@ void MonetiLobbyPopup::UpdateDiscount() {
 }
 
 /// Whatever their own end, the lobby's offers are for one day.
-Task<> MonetiLobbyPopup::CountdownToItemExpired(CancelSource&, Shared<Data7> offer) {
+Task<> MonetiLobbyPopup::CountdownToItemExpired(CancelSource&, Shared<OfferRecord> offer) {
     timeArea->SetActive(!offer->ET.empty());
     if (offer->ET.empty()) co_return;
     const auto text = LocalizeSystem::GetText(StringKey::Expired_in);
@@ -141,14 +141,14 @@ void MonetiLobbyPopup::BuyItem() {
     if (!shopItemData->FR) {
         int price = 0;
         if (!PriceText::TryGetPrice(*shopItemData, price)) return Hide(nullptr);
-        const bool isGold = shopItemData->CU == Data7::paidInGold;
+        const bool isGold = shopItemData->CU == OfferRecord::paidInGold;
         const auto balance = isGold ? NetworkManager::PlayerData->G : GameManager::GemBalance;
         if (balance < price)
             return OfferMissing(isGold ? ShopTab::Gold_Pack : ShopTab::Gem_Top_Up, price - balance, "",
                                 {this, [this] { Hide(nullptr); }});
     }
     GameManager::ShowLoading(true);
-    NetworkManager::Instance->SendDataToServer(NetworkKey::Purchase, Request48{.I = shopItemData->ID},
+    NetworkManager::Instance->SendDataToServer(NetworkKey::Purchase, PurchaseRequest{.I = shopItemData->ID},
                                                {this, &MonetiLobbyPopup::OnBuyItemResponse}, 5, 1);
 }
 

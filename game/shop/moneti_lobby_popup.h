@@ -7,7 +7,7 @@
 #include "game/shop/price_look.h"
 #include "game/ui/game_popup.h"
 
-struct Data7;
+using OfferRecord = struct Data7;
 
 /// One offer of the day, large, over the lobby. Without a record it shows the next one that is recommended.
 class MonetiLobbyPopup : public GamePopup {
@@ -19,13 +19,13 @@ public:
 
 private:
     void OnDestroyed() override;
-    Shared<Data7> PickRecommendedOffer() const;
+    Shared<OfferRecord> PickRecommendedOffer() const;
     void BuildContent();
     Task<> DownloadBannerData();
-    void ShowItems(const std::vector<Shared<Data3>>& items);
+    void ShowItems(const std::vector<Shared<ItemRecord>>& items);
     void UpdatePrice();
     void UpdateDiscount();
-    Task<> CountdownToItemExpired(CancelSource& cancel, Shared<Data7> offer);
+    Task<> CountdownToItemExpired(CancelSource& cancel, Shared<OfferRecord> offer);
 
     void BuyItem();
     void OnBuyItemResponse(int key, int resultCode);
@@ -45,7 +45,7 @@ private:
     Ref<Object> loading;
     Ref<Object> content;
 
-    Shared<Data7> shopItemData;
+    Shared<OfferRecord> shopItemData;
     std::vector<Ref<InventorySlotItem>> previewSlots;
     CancelSource timeRemainCancel;
 };

@@ -15,7 +15,7 @@ Vec2 MonetizationEnhanceItem::GetSize() const {
     return {sizeMonetizationItem.x * scale.x, sizeMonetizationItem.y * scale.y};
 }
 
-void MonetizationEnhanceItem::Bind(const Shared<Data7>& item, float x, float y, int tier) {
+void MonetizationEnhanceItem::Bind(const Shared<OfferRecord>& item, float x, float y, int tier) {
     UpdateSpacing();
     shopItemData = item;
     ShowTier(tier);

@@ -4,13 +4,13 @@
 #include "game/shop/item_in_box_enhance.h"
 #include "game/shop/offer_card.h"
 
-struct Data7;
+using OfferRecord = struct Data7;
 
 /// A pack of supplies with all that it holds.
 class MonetizationEnhanceItem : public OfferCard {
 public:
     /// Tiers 0 to 2 are the small, the large and the giant pack.
-    void Bind(const Shared<Data7>& item, float x, float y, int tier);
+    void Bind(const Shared<OfferRecord>& item, float x, float y, int tier);
     Vec2 GetSize() const;
 
 private:

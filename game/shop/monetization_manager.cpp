@@ -26,15 +26,15 @@ void MonetizationManager::OnCreated() {
     Instance = this;
 }
 
-const std::vector<Shared<Data7>>& MonetizationManager::OffersOf(ShopTab tab) {
-    static const std::vector<Shared<Data7>> none;
+const std::vector<Shared<OfferRecord>>& MonetizationManager::OffersOf(ShopTab tab) {
+    static const std::vector<Shared<OfferRecord>> none;
     const auto& shop = NetworkManager::Instance->ShopRespondData;
     if (!shop) return none;
     const auto offers = shop->ShopItems.find(tab);
     return offers == shop->ShopItems.end() ? none : offers->second;
 }
 
-Shared<Data7> MonetizationManager::EntryNow(const Shared<Data7>& offer) {
+Shared<OfferRecord> MonetizationManager::EntryNow(const Shared<OfferRecord>& offer) {
     const auto& offers = OffersOf(offer->ShopTab);
     const auto found = std::ranges::find(offers, offer->ID, [](const auto& each) { return each->ID; });
     return found == offers.end() ? offer : *found;
@@ -49,7 +49,7 @@ bool MonetizationManager::AreOffersOld() {
     });
 }
 
-std::vector<int> MonetizationManager::RecommendedFor(const Data2& character) {
+std::vector<int> MonetizationManager::RecommendedFor(const CharacterRecord& character) {
     const auto& offers = OffersOf(ShopTab::Recommended);
     const int count = std::min(OfferCount(character.CurrentCharacterLevel), static_cast<int>(offers.size()));
     std::vector<int> places;

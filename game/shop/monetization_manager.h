@@ -3,8 +3,8 @@
 #include "engine/object/object.h"
 #include "game/data/protocol_enumerations.h"
 
-struct Data2;
-struct Data7;
+using CharacterRecord = struct Data2;
+using OfferRecord = struct Data7;
 
 /// Which offers the lobby puts before a player, and the way back from one page of the shop to the other.
 /// Lives as long as the program.
@@ -26,14 +26,14 @@ public:
     void ClearOfferQueue() { offerQueue.clear(); }
 
     /// The offers of a tab; none while there is no such tab.
-    static const std::vector<Shared<Data7>>& OffersOf(ShopTab tab);
+    static const std::vector<Shared<OfferRecord>>& OffersOf(ShopTab tab);
     /// What the shop says of it now: since midnight it may have another list.
-    static Shared<Data7> EntryNow(const Shared<Data7>& offer);
+    static Shared<OfferRecord> EntryNow(const Shared<OfferRecord>& offer);
     /// Some offers have ended, or none ever came: the shop has others by now.
     static bool AreOffersOld();
     /// Places in the list of recommended offers that are for this character: as many as his level allows,
     /// without those for other classes and those that he has bought.
-    static std::vector<int> RecommendedFor(const Data2& character);
+    static std::vector<int> RecommendedFor(const CharacterRecord& character);
 
 private:
     void OnCreated() override;

@@ -4,7 +4,7 @@
 #include "engine/canvas/text.h"
 #include "game/shop/price_look.h"
 
-struct Data7;
+using OfferRecord = struct Data7;
 
 /// What all cards of offers share: discount, price, and the way to buy. The record belongs to the shop; cards
 /// change it, so that all of them show the same.
@@ -19,7 +19,7 @@ protected:
     /// The player has bought some of it.
     virtual void OnBought() = 0;
 
-    Shared<Data7> shopItemData;
+    Shared<OfferRecord> shopItemData;
     ShopItemLayout shopItemType = ShopItemLayout::None;
     Ref<Object> discount;
     Ref<Text> discountText;

@@ -12,7 +12,7 @@ void PriceLook::Show(PriceState state) {
     priceText->material = textMaterials.at(index);
 }
 
-void PriceLook::Show(const Data7& offer) {
+void PriceLook::Show(const OfferRecord& offer) {
     Show(PriceText::IsSoldOut(offer) ? PriceState::SoldOut
          : offer.FR                  ? PriceState::Free
                                      : PriceState::ForMoney);

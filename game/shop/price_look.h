@@ -3,7 +3,7 @@
 #include "engine/canvas/shape.h"
 #include "engine/canvas/text.h"
 
-struct Data7;
+using OfferRecord = struct Data7;
 
 ENUM(PriceState, ForMoney, Free, SoldOut)
 
@@ -11,7 +11,7 @@ ENUM(PriceState, ForMoney, Free, SoldOut)
 class PriceLook : public Component {
 public:
     void Show(PriceState state);
-    void Show(const Data7& offer);
+    void Show(const OfferRecord& offer);
 
 private:
     Ref<Text> priceText;

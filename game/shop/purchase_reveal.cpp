@@ -18,7 +18,7 @@
 namespace {
 
 /// The things are dealt out to the boxes evenly, in their order.
-GachaBoxPanelData BoxesOf(const Data7& offer, const std::vector<Shared<Data3>>& items) {
+GachaBoxPanelData BoxesOf(const OfferRecord& offer, const std::vector<Shared<ItemRecord>>& items) {
     GachaBoxPanelData boxes;
     const auto perBox = items.size() / std::max(offer.UN, 1);
     for (int i = 0; i < offer.UN; ++i) {
@@ -30,7 +30,7 @@ GachaBoxPanelData BoxesOf(const Data7& offer, const std::vector<Shared<Data3>>& 
 
 }  // namespace
 
-void RevealPurchase(const Shared<Data7>& offer, const std::string& sourceName,
+void RevealPurchase(const Shared<OfferRecord>& offer, const std::string& sourceName,
                     const Callback<Any>& onClosed) {
     const auto finish = [onClosed](const Any& result) {
         TellOfFullInventory();
@@ -50,7 +50,7 @@ void RevealPurchase(const Shared<Data7>& offer, const std::string& sourceName,
     }
 }
 
-void TellPurchaseFailure(Data7& offer, int resultCode) {
+void TellPurchaseFailure(OfferRecord& offer, int resultCode) {
     switch (resultCode) {
         case 39:
         case 40:  // two more ways of saying it
@@ -60,8 +60,8 @@ void TellPurchaseFailure(Data7& offer, int resultCode) {
             offer.QT = offer.AC;
             return ToastManager::Say(StringKey::Toast_item_sold_out);
         case static_cast<int>(Reason::CannotPay):
-            return ToastManager::Say(offer.CU == Data7::paidInGems ? StringKey::Toast_not_enough_gem
-                                                                   : StringKey::Toast_not_enough_gold);
+            return ToastManager::Say(offer.CU == OfferRecord::paidInGems ? StringKey::Toast_not_enough_gem
+                                                                         : StringKey::Toast_not_enough_gold);
         default:
             auto notice = ReadAnewIfLost(resultCode);
             notice.content = LocalizeSystem::GetText(StringKey::Error_Code__100);

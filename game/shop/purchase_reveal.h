@@ -5,8 +5,8 @@
 
 /// Shows what a purchase has brought, as the last reply of the server tells it; boxes are opened first. Then
 /// tells where the things are when the inventory is full. The end comes at once when there is nothing to see.
-void RevealPurchase(const Shared<Data7>& offer, const std::string& sourceName,
+void RevealPurchase(const Shared<OfferRecord>& offer, const std::string& sourceName,
                     const Callback<Any>& onClosed = {});
 
 /// Why the server has sold nothing.
-void TellPurchaseFailure(Data7& offer, int resultCode);
+void TellPurchaseFailure(OfferRecord& offer, int resultCode);

@@ -38,7 +38,7 @@ const Shared<Texture>& PictureOf(const std::vector<Shared<Texture>>& packs, int 
     return packs[std::clamp(index, 0, static_cast<int>(packs.size()) - 1)];
 }
 
-std::string NameOf(const Data7& offer) {
+std::string NameOf(const OfferRecord& offer) {
     std::string name;
     LocalizeSystem::TryGetItemName(offer.ResourceAssetId, name);
     return name;
@@ -67,7 +67,7 @@ Vec2 ShopItem::GetSize() const {
     return {size.x * scale.x, size.y * scale.y};
 }
 
-void ShopItem::Bind(const Shared<Data7>& item, float x, float y) {
+void ShopItem::Bind(const Shared<OfferRecord>& item, float x, float y) {
     timeRemainCancel.Cancel();
     freeResetCancel.Cancel();
     shopItemData = item;
@@ -283,7 +283,7 @@ void ShopItem::ShowContents() {
     RequestBoxContents(offer, {this, show});
 }
 
-void ShopItem::ShowItemsInBox(const std::vector<Shared<Data3>>& items) {
+void ShopItem::ShowItemsInBox(const std::vector<Shared<ItemRecord>>& items) {
     ShowPreviews(items, previewSlots, itemPreviewTemplate, itemPreviewContent);
     if (!itemPreviewScrollViewSize.empty())
         itemPreviewScrollView->size.x =

@@ -5,13 +5,13 @@
 #include "game/inventory/inventory_slot_item.h"
 #include "game/shop/offer_card.h"
 
-struct Data7;
+using OfferRecord = struct Data7;
 
 /// An offer of the shop, in the layout that its template has.
 class ShopItem : public OfferCard {
 public:
     /// Shows the offer at this place of its parent.
-    void Bind(const Shared<Data7>& item, float x, float y);
+    void Bind(const Shared<OfferRecord>& item, float x, float y);
     void ScaleToWidth(float width);
     Vec2 GetSize() const;  // as it is seen
 
@@ -36,7 +36,7 @@ private:
     Task<> DownloadBannerData(CancelSource& cancel);
     void ShowBanner();
     void ShowContents();
-    void ShowItemsInBox(const std::vector<Shared<Data3>>& items);
+    void ShowItemsInBox(const std::vector<Shared<ItemRecord>>& items);
 
     Ref<RectTransform> rectTransform;
     Vec2 size;

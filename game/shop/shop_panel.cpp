@@ -146,7 +146,7 @@ float ShopPanel::LayOutSection(ShopTab tab, const Ref<ShopContent>& section) {
 }
 
 /// The next card of the offer's layout, in this section. None when there is no such layout.
-Ref<ShopItem> ShopPanel::TakeCard(const Data7& offer, const Ref<ShopContent>& section) {
+Ref<ShopItem> ShopPanel::TakeCard(const OfferRecord& offer, const Ref<ShopContent>& section) {
     const int layout = offer.DT - 1;
     if (layout < 0 || layout >= std::ssize(shopItemTemplates)) {
         LogWarning(Join("offer ", std::to_string(offer.ID), " has no layout"));
@@ -158,7 +158,7 @@ Ref<ShopItem> ShopPanel::TakeCard(const Data7& offer, const Ref<ShopContent>& se
     return card;
 }
 
-void ShopPanel::LayOut(const Shared<Data7>& offer, const Ref<ShopContent>& section, CardRows& rows) {
+void ShopPanel::LayOut(const Shared<OfferRecord>& offer, const Ref<ShopContent>& section, CardRows& rows) {
     const auto card = TakeCard(*offer, section);
     if (!card) return;
     const bool isOfFour = offer->Type == ShopItemLayout::Column_4,

@@ -10,7 +10,7 @@
 #include "game/ui/game_popup.h"
 #include "game/ui/tab_group.h"
 
-struct Data7;
+using OfferRecord = struct Data7;
 
 /// The shop: a column of sections, one for each tab that has offers, and beside it the tabs, which lead to
 /// them.
@@ -34,10 +34,10 @@ private:
     void BuildShop();
     void HideAll();
     float LayOutSection(ShopTab tab, const Ref<ShopContent>& section);
-    void LayOut(const Shared<Data7>& offer, const Ref<ShopContent>& section, CardRows& rows);
+    void LayOut(const Shared<OfferRecord>& offer, const Ref<ShopContent>& section, CardRows& rows);
     void LayOutRecommended(const Ref<ShopContent>& section, CardRows& rows);
     void LayOutSupplies(const Ref<ShopContent>& section, CardRows& rows);
-    Ref<ShopItem> TakeCard(const Data7& offer, const Ref<ShopContent>& section);
+    Ref<ShopItem> TakeCard(const OfferRecord& offer, const Ref<ShopContent>& section);
 
     void OnTabChanged(int index);
     void MoveTo(ShopTab tab);

@@ -35,7 +35,7 @@ void ChatFriendElement::StopListening() {
     friendData->OnPresenceChanged.Remove({this, &ChatFriendElement::RefreshPresence});
 }
 
-void ChatFriendElement::Init(const Shared<Data19>& record, SelectCallback onSelect) {
+void ChatFriendElement::Init(const Shared<FriendRecord>& record, SelectCallback onSelect) {
     StopListening();
     friendData = record;
     if (!record) return object->SetActive(false);

@@ -12,9 +12,9 @@ public:
     using SelectCallback = Callback<Ref<ChatFriendElement>, bool>;
 
     /// Without a record it hides.
-    void Init(const Shared<Data19>& record, SelectCallback onSelect);
+    void Init(const Shared<FriendRecord>& record, SelectCallback onSelect);
     void SetSelected(bool isSelected);
-    const Shared<Data19>& FriendData() const { return friendData; }
+    const Shared<FriendRecord>& FriendData() const { return friendData; }
     const std::string& DirectChannelName() const { return directChannelName; }
     /// The same for both players.
     static std::string ChannelNameOf(const std::string& one, const std::string& other);
@@ -43,7 +43,7 @@ private:
     Ref<Text> offlineText;
     Ref<Object> newMessage;
 
-    Shared<Data19> friendData;
+    Shared<FriendRecord> friendData;
     SelectCallback onSelect;
     std::string directChannelName;
 };

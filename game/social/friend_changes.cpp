@@ -131,9 +131,10 @@ void FriendManager::AddFriendByName(const std::string& characterName) {
         return true;
     };
     if (ask(*ListOf(allPlayers))) return;
-    SearchPlayers(characterName, Request12::ByCharacterName, 0, {this, [ask](const FriendList& list) {
-                                                                     if (list) ask(*list);
-                                                                 }});
+    SearchPlayers(characterName, FriendSearchRequest::ByCharacterName, 0,
+                  {this, [ask](const FriendList& list) {
+                       if (list) ask(*list);
+                   }});
 }
 
 // ---- Favourites
@@ -152,8 +153,8 @@ void FriendManager::SendFavoriteFlag(const std::string& id, std::uint8_t flag, C
     const auto take = [this, id, flag, onDone](int key, int result) {
         OnFavoriteReply(key, result, id, flag, onDone);
     };
-    NetworkManager::Instance->SendDataToServer(NetworkKey::AnswerFriend, Request11{.CR = id, .F = flag},
-                                               {this, take}, 5, 1);
+    NetworkManager::Instance->SendDataToServer(NetworkKey::AnswerFriend,
+                                               AnswerFriendRequest{.CR = id, .F = flag}, {this, take}, 5, 1);
 }
 
 void FriendManager::OnFavoriteReply(int key, int result, const std::string& id, std::uint8_t flag,

@@ -33,7 +33,7 @@ constexpr std::size_t mostCharacters = 5;
 
 }  // namespace
 
-FriendItem& FriendItem::Init(FriendTabType tab, const Shared<Data19>& record) {
+FriendItem& FriendItem::Init(FriendTabType tab, const Shared<FriendRecord>& record) {
     StopListening();
     data = record;
     tabType = tab;

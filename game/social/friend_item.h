@@ -11,7 +11,7 @@ ENUM(FriendTabType, Search, Friend, Favorite, Facebook, Request)
 /// A player in a list of the friends panel, and what can be done about him there.
 class FriendItem : public Component {
 public:
-    FriendItem& Init(FriendTabType tab, const Shared<Data19>& record);
+    FriendItem& Init(FriendTabType tab, const Shared<FriendRecord>& record);
 
     void Click_SendFriendRequest();
     void Click_AcceptFriendRequest();
@@ -67,7 +67,7 @@ private:
         addFavoritesFriendButton, removeFavoritesFriendButton;
     Ref<Object> tabRequestButtons, incomingRequestButtons, outgoingRequestButtons;
 
-    Shared<Data19> data;
+    Shared<FriendRecord> data;
     FriendTabType tabType = FriendTabType::Search;
     bool isButtonClicked = false;  // one that keeps the other buttons open
 };

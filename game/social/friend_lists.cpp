@@ -57,7 +57,7 @@ void FriendManager::GetFriendRequests(ListCallback onList) {
 
 FriendList FriendManager::SortedRequests() const {
     const auto list = ListOf(requests);
-    std::ranges::stable_sort(*list, {}, &Data19::DataType);
+    std::ranges::stable_sort(*list, {}, &FriendRecord::DataType);
     return list;
 }
 
@@ -71,7 +71,7 @@ void FriendManager::LoadProfiles(const std::vector<std::string>& ids, Callback<>
         }
         onLoaded();
     };
-    NetworkManager::Instance->SendDataToServer(NetworkKey::FriendList, Request10{ids}, {this, take},
+    NetworkManager::Instance->SendDataToServer(NetworkKey::FriendList, FriendListRequest{ids}, {this, take},
                                                replySeconds, 1);
 }
 
@@ -98,7 +98,7 @@ bool FriendManager::IsFriendByName(const std::string& characterName) const {
 
 // ---- Others
 
-void FriendManager::Merge(std::vector<Shared<Data19>>& records) {
+void FriendManager::Merge(std::vector<Shared<FriendRecord>>& records) {
     for (auto& record : records) {
         auto& known = allPlayers[record->FI];
         if (known) {
@@ -121,7 +121,7 @@ void FriendManager::SearchPlayers(const std::string& text, int type, int page, L
         Merge(*found);
         onList(found);
     };
-    const Request12 request{.S = text, .T = type, .P = static_cast<std::int16_t>(page)};
+    const FriendSearchRequest request{.S = text, .T = type, .P = static_cast<std::int16_t>(page)};
     NetworkManager::Instance->SendDataToServer(NetworkKey::FriendSearch, request, {this, take}, replySeconds,
                                                1);
 }
@@ -150,6 +150,6 @@ void FriendManager::OnSocialFriends(bool isFetched, const ListCallback& onList) 
         Merge(*socialFriends);
         onList(socialFriends);
     };
-    NetworkManager::Instance->SendDataToServer(NetworkKey::FriendsById, Request63{ids}, {this, take},
+    NetworkManager::Instance->SendDataToServer(NetworkKey::FriendsById, FriendsByIdRequest{ids}, {this, take},
                                                replySeconds, 1);
 }

@@ -133,15 +133,15 @@ void FriendManager::LoadRequests() {
     }
 }
 
-Shared<Data19> FriendManager::Find(const std::string& id) const {
+Shared<FriendRecord> FriendManager::Find(const std::string& id) const {
     const auto found = allPlayers.find(id);
     return found == allPlayers.end() ? nullptr : found->second;
 }
 
-Shared<Data19> FriendManager::FindOrMake(const Relationship& news) {
+Shared<FriendRecord> FriendManager::FindOrMake(const Relationship& news) {
     auto& person = allPlayers[news.MemberId];
     if (!person) {
-        person = Share<Data19>();
+        person = Share<FriendRecord>();
         person->FI = news.MemberId;
         person->DataType = news.Type;
         person->CurrentPresence = news.Presence;
@@ -259,10 +259,10 @@ Task<> FriendManager::SignUp(CancelSource&) {
         return !AuthenticationServiceManager::PlayerName.empty() ||
                (Time::RealNow() >= latest && NetworkManager::PlayerData);
     });
-    const Request9 request{.FI = AuthenticationServiceManager::GetPlayerId(),
-                           .FN = name.empty() ? NetworkManager::PlayerData->N : name,
-                           .FBI = AuthenticationServiceManager::GetFacebookId(),
-                           .AT = AccountType()};
+    const FriendServiceRequest request{.FI = AuthenticationServiceManager::GetPlayerId(),
+                                       .FN = name.empty() ? NetworkManager::PlayerData->N : name,
+                                       .FBI = AuthenticationServiceManager::GetFacebookId(),
+                                       .AT = AccountType()};
     CallAfter(signUpSeconds, {this, &FriendManager::EndSignUp});
     NetworkManager::Instance->SendDataToServer(NetworkKey::FriendService, request, {}, replySeconds, 1);
 }

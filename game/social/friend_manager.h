@@ -8,7 +8,7 @@ class Texture;
 ENUM(FriendServiceState, Not_Initialize, Initializing, Initialized)
 
 /// Some players; none when they cannot be had.
-using FriendList = Shared<std::vector<Shared<Data19>>>;
+using FriendList = Shared<std::vector<Shared<FriendRecord>>>;
 
 /// The player's friends, for the whole run. The friends service knows friendships, requests and presence; the
 /// game server adds what they play, favourites and the search. There is one record of each player, shared by
@@ -56,10 +56,10 @@ public:
     /// The key is the player. The picture's id is his id in the social network, or "-1" to "-3" for the other
     /// providers.
     void GetProfilePicture(const std::string& key, const std::string& pictureId, PictureCallback onPicture);
-    static std::string PictureIdOf(const Data19& person);
+    static std::string PictureIdOf(const FriendRecord& person);
 
 private:
-    using People = OrderedMap<std::string, Shared<Data19>>;
+    using People = OrderedMap<std::string, Shared<FriendRecord>>;
 
     void OnCreated() override;
     void OnStarted() override;
@@ -77,8 +77,8 @@ private:
     void ForgetFriend(const Relationship& news);
     void ForgetRequest(const Relationship& news);
     Task<> PublishPresence(Availability availability);
-    Shared<Data19> Find(const std::string& id) const;
-    Shared<Data19> FindOrMake(const Relationship& news);
+    Shared<FriendRecord> Find(const std::string& id) const;
+    Shared<FriendRecord> FindOrMake(const Relationship& news);
     void SetType(const std::string& id, FriendRelationType type);
     void ForgetSeenRequest(const std::string& id);
 
@@ -93,7 +93,7 @@ private:
     FriendList SortedRequests() const;
     static FriendList ListOf(const People& people);
     /// Known players take the place of the new records of them.
-    void Merge(std::vector<Shared<Data19>>& records);
+    void Merge(std::vector<Shared<FriendRecord>>& records);
     void OnSocialFriends(bool isFetched, const ListCallback& onList);
 
     // ---- Changes

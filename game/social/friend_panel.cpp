@@ -263,7 +263,7 @@ void FriendPanel::Update() {
 }
 
 void FriendPanel::Click_SortList(int column) {
-    const auto compare = [&](const Data19& one, const Data19& other) {
+    const auto compare = [&](const FriendRecord& one, const FriendRecord& other) {
         if (column == 0) return CompareNames(one.FN, other.FN);
         if (column == 1) return CompareNames(one.PN, other.PN);
         return one.IsOnline - other.IsOnline;

@@ -26,7 +26,7 @@ void GameServerFriends::OnStarted() {
 }
 
 Task<> GameServerFriends::Initialize() {
-    const auto asking = AskServer(NetworkKey::Relationships, Request10());
+    const auto asking = AskServer(NetworkKey::Relationships, FriendListRequest());
     relationships = (co_await asking).Relationships;
     playerId = AuthenticationServiceManager::GetPlayerId();
 }

@@ -6,7 +6,7 @@
 #include "game/data/friend_records.h"
 #include "game/social/friend_manager.h"
 
-std::string FriendManager::PictureIdOf(const Data19& person) {
+std::string FriendManager::PictureIdOf(const FriendRecord& person) {
     return person.FBI.empty() ? "-" + person.AT : person.FBI;
 }
 

@@ -23,18 +23,18 @@ struct Provider {
     int loginType;
     std::string SaveLoadData::*savedId;
     std::string SaveLoadData::*savedName;
-    std::string Request2::*id;
-    std::string Request2::*name;
+    std::string LinkAccountRequest::*id;
+    std::string LinkAccountRequest::*name;
 };
 constexpr Provider providers[] = {
     {NetworkKey::LoginFacebook, &SaveLoadData::LastFacebookId, &SaveLoadData::LastFacebookName,
-     &Request2::FID, &Request2::FBN},
+     &LinkAccountRequest::FID, &LinkAccountRequest::FBN},
     {NetworkKey::LoginGoogle, &SaveLoadData::LastGooglePlayId, &SaveLoadData::LastGooglePlayName,
-     &Request2::GGID, &Request2::GGN},
+     &LinkAccountRequest::GGID, &LinkAccountRequest::GGN},
     {NetworkKey::LoginGameCenter, &SaveLoadData::LastGameCenterId, &SaveLoadData::LastGameCenterName,
-     &Request2::GCID, &Request2::GCN},
-    {NetworkKey::LoginApple, &SaveLoadData::LastAppleId, &SaveLoadData::LastAppleName, &Request2::AID,
-     &Request2::AN},
+     &LinkAccountRequest::GCID, &LinkAccountRequest::GCN},
+    {NetworkKey::LoginApple, &SaveLoadData::LastAppleId, &SaveLoadData::LastAppleName,
+     &LinkAccountRequest::AID, &LinkAccountRequest::AN},
 };
 
 const Provider& FindProvider(int loginType) {
@@ -103,7 +103,7 @@ void AuthenticationServiceManager::OnGameLoginCompleted() {
 void AuthenticationServiceManager::SyncLinkedAccounts() {
     auto& saved = SaveLoadData::Data;
     const auto player = GetPlayerId();
-    Request2 news;
+    LinkAccountRequest news;
     bool hasNews = false;
     for (const auto& provider : providers) {
         if (!AuthenticationService::links.contains(provider.loginType)) continue;
@@ -158,7 +158,7 @@ void AuthenticationServiceManager::LinkApple(const LinkCallback& onLinked) {
 void AuthenticationServiceManager::TellLink(int loginType, const LinkCallback& onLinked) {
     const auto& provider = FindProvider(loginType);
     if (AuthenticationService::links.contains(loginType) && LinkedId(loginType) != GetPlayerId()) {
-        Request2 request;
+        LinkAccountRequest request;
         request.*provider.id = GetPlayerId();
         request.*provider.name = PlayerName;
         return onLinked(0, Share(std::move(request)));

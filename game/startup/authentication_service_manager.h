@@ -2,7 +2,7 @@
 
 #include "engine/time/task.h"
 
-struct Request2;
+using LinkAccountRequest = struct Request2;
 
 /// Signs the player in with the provider of his choice and knows who he is. Only guests can sign in on the
 /// desktop: the other providers need a phone, and say that they are not available.
@@ -33,7 +33,7 @@ public:
 
     // The callback hears 0 and what to tell the game server, or why there is no link: -1 the player has no
     // such identity, -4 the provider gave no credential.
-    using LinkCallback = Callback<int, Shared<Request2>>;
+    using LinkCallback = Callback<int, Shared<LinkAccountRequest>>;
     void Link(int loginType, const LinkCallback& onLinked);
     void LinkFacebook(const LinkCallback& onLinked);
     void LinkGoogle(const LinkCallback& onLinked);

@@ -11,18 +11,18 @@
 
 namespace {
 
-using Items = std::vector<Shared<Data3>>;
+using Items = std::vector<Shared<ItemRecord>>;
 
 constexpr float replyTimeout = 5;
 
-Shared<Data3> FindInInventory(Data2& player, const Data3& item) {
+Shared<ItemRecord> FindInInventory(CharacterRecord& player, const ItemRecord& item) {
     for (const auto& each : ItemsOf(player, item.InventoryTab)) {
         if (each->PIID == item.PIID) return each;
     }
     return nullptr;
 }
 
-bool IsEquipment(const Data3& item) {
+bool IsEquipment(const ItemRecord& item) {
     return item.MainItemType == MainItemType::Weapons || item.MainItemType == MainItemType::Wings ||
            item.MainItemType == MainItemType::Rings;
 }
@@ -34,7 +34,7 @@ void GameManager::RefreshInventory() {
     RepackedItems.clear();
     RefreshState = RefreshResult::Progress;
     auto& stacks = ItemsOf(*NetworkManager::PlayerData, InventoryTab::Items);
-    std::ranges::sort(stacks, {}, &Data3::PIID);
+    std::ranges::sort(stacks, {}, &ItemRecord::PIID);
     const bool isChanged = RefreshEquipment(stacks);
     if (isChanged && NetworkManager::PlayerData->IsNeedCheckInventoryDataFromServer) return ReloadInventory();
     CloseGaps(stacks);
@@ -67,7 +67,7 @@ bool GameManager::RefreshEquipment(Items& stacks) {
     return isChanged;
 }
 
-void GameManager::WearOutInMatch(Data3& item) const {
+void GameManager::WearOutInMatch(ItemRecord& item) const {
     if (item.UT == UnitType::Expires) return item.UpdateExpiredDayRemain();
     if (item.UT != UnitType::WearsOut) return;
     const auto& result = NetworkManager::Instance->MatchResultRespondData;
@@ -79,7 +79,7 @@ void GameManager::WearOutInMatch(Data3& item) const {
 
 /// Takes the units from the stacks of this kind, the oldest first; the slot moves on to the one that remains.
 /// Whether a stack is used up.
-bool GameManager::SpendConsumable(Shared<Data3>& slot, Items& stacks, int used) {
+bool GameManager::SpendConsumable(Shared<ItemRecord>& slot, Items& stacks, int used) {
     const int packed = slot->TU, place = slot->PK, kind = slot->SIID;
     bool isStackGone = false;
     for (std::size_t i = 0; i < stacks.size();) {
@@ -91,14 +91,15 @@ bool GameManager::SpendConsumable(Shared<Data3>& slot, Items& stacks, int used) 
         const int taken = std::min(stack->UN, used);
         stack->UN -= taken;
         used -= taken;
-        UsedItemUnits.push_back(Share(Data13{stack->PIID, stack->UN}));
+        UsedItemUnits.push_back(Share(RemainingStackRecord{stack->PIID, stack->UN}));
         if (stack->UN > 0) {
             stack->PK = place;
             stack->TU = packed;
-            RepackedItems.push_back(Share(Data12{.Player_Item_Id = stack->PIID,
-                                                 .Item_Type = static_cast<std::int16_t>(stack->MainItemType),
-                                                 .Pack = place,
-                                                 .Unit = packed}));
+            RepackedItems.push_back(
+                Share(TakenStackRecord{.Player_Item_Id = stack->PIID,
+                                       .Item_Type = static_cast<std::int16_t>(stack->MainItemType),
+                                       .Pack = place,
+                                       .Unit = packed}));
             slot = stack->MakeCopy();  // the inventory changes its own
             break;
         }

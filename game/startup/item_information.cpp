@@ -12,11 +12,11 @@
 namespace {
 
 /// None when there is no answer that can be read.
-Shared<Respond26> Read(const HttpReply& reply) {
+Shared<ItemKindsReply> Read(const HttpReply& reply) {
     try {
         if (!reply.Succeeded()) throw std::runtime_error(reply.error);
         if (reply.body.empty()) throw std::runtime_error("downloadHandler.text: ");
-        return Share(FromJson<Respond26>(reply.body));
+        return Share(FromJson<ItemKindsReply>(reply.body));
     } catch (const std::exception& error) {
         FirebaseManager::LogError("Get Info Items Error", error.what());
         return nullptr;
@@ -27,7 +27,7 @@ Shared<Respond26> Read(const HttpReply& reply) {
 
 struct GameManager::ItemInfoRequest {
     std::vector<int> ids;
-    Event<bool, Shared<Respond26>> answered;
+    Event<bool, Shared<ItemKindsReply>> answered;
 };
 
 void GameManager::RequestItemInfo(const std::vector<int>& itemIds, float delay, ItemInfoCallback callback) {
@@ -57,7 +57,7 @@ Task<> GameManager::SendItemInfoRequest(float delay) {
     request->answered(bool(information), information);
 }
 
-void GameManager::OnCurrencyItemInfo(bool success, const Shared<Respond26>& answer) {
+void GameManager::OnCurrencyItemInfo(bool success, const Shared<ItemKindsReply>& answer) {
     if (!success) return;
     for (const auto& item : answer->LI) {
         item->Initialize();

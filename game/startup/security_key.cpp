@@ -74,7 +74,7 @@ Task<int> GameManager::AgreeOnKey(CancelSource&, int timeout) {
     const auto first = co_await asking;
     if (!first.Succeeded()) co_return Fail(NoPublicKey, "Get Public Key", first.error);
     lastHandshakeTime = Time::Now();
-    const auto key = Read<Respond1>(first.body);
+    const auto key = Read<HandshakeReply>(first.body);
     const auto secret = RandomToken();
     const auto enciphered = key.EC == 0 && !key.SR.empty() ? Encipher(secret, key.PK) : "";
     if (enciphered.empty()) co_return Fail(UnusableKey, "Get Public Key Respond", first.body);

@@ -47,7 +47,7 @@ private:
     Identity GetIdentity() const override {
         return {Authentication::GetPlayerId(), Authentication::GetFacebookId(), Authentication::PlayerName};
     }
-    void OnLogin(const Respond6& login) override;
+    void OnLogin(const LoginReply& login) override;
     void OnLogout() override {
         if (Authentication::Instance) Authentication::Instance->SignOut();
         SaveLoadData::Save();
@@ -76,15 +76,17 @@ private:
         UiManager::Instance->ShowPopup<ConfirmPopup>({.data = notice});
     }
 
-    void TakeMailList(const Respond7& reply) override {
+    void TakeMailList(const MailListReply& reply) override {
         if (reply.EC == 0) NetworkManager::Instance->IsMailRefreshNeeded = false;
-        MailboxPopup::SetMailList(reply.EC == 0 ? reply.D : std::vector<Shared<Data6>>());
+        MailboxPopup::SetMailList(reply.EC == 0 ? reply.D : std::vector<Shared<MailRecord>>());
     }
-    void TakeMailGifts(const Respond9& reply) override { MailboxPopup::receivedGifts = reply.Items; }
+    void TakeMailGifts(const MailAttachmentsReply& reply) override {
+        MailboxPopup::receivedGifts = reply.Items;
+    }
 };
 
 /// Takes over which providers know the player. One of them gives him name and picture.
-void Host::OnLogin(const Respond6& login) {
+void Host::OnLogin(const LoginReply& login) {
     auto& saved = SaveLoadData::Data;
     saved.LastFacebookId = login.FId;
     saved.LastFacebookName = login.FN;

@@ -3,7 +3,7 @@
 #include "game/net/network_manager.h"
 #include "game/startup/authentication_service.h"
 
-static const Data2& PlayerOfStandIn() {
+static const CharacterRecord& PlayerOfStandIn() {
     if (!AuthenticationService::hasStandIns || !NetworkManager::PlayerData)
         throw std::runtime_error("the social network cannot be asked here");
     return *NetworkManager::PlayerData;

@@ -13,4 +13,6 @@ Shared<Texture> FacePicture(std::int64_t avatar) {
     return Texture::Load(Join("pictures/faces/", name.substr(0, name.find_last_not_of('_') + 1), ".png"));
 }
 
-Shared<Texture> FacePicture(const Data2& player) { return FacePicture(player.AV ? player.AV->SAI : 0); }
+Shared<Texture> FacePicture(const CharacterRecord& player) {
+    return FacePicture(player.AV ? player.AV->SAI : 0);
+}

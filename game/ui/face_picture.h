@@ -5,4 +5,4 @@
 
 /// The face of a hero, if his avatar is known.
 Shared<Texture> FacePicture(std::int64_t avatar);
-Shared<Texture> FacePicture(const Data2& player);
+Shared<Texture> FacePicture(const CharacterRecord& player);

@@ -4,14 +4,14 @@
 
 COMPONENT(CharacterItemInGameplay, subItemType, vfxEnhances)
 
-void CharacterItemInGameplay::Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<Data3>& item,
+void CharacterItemInGameplay::Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<ItemRecord>& item,
                                          int /*index*/) {
     this->owner = owner;
     Item = item;
     if (item) ShowEnhanceVfx(item->CurrentEnhanceLevel);
 }
 
-void CharacterItemInGameplay::AttachToPoints(const Shared<Data3>& item, const AvatarSockets&) {
+void CharacterItemInGameplay::AttachToPoints(const Shared<ItemRecord>& item, const AvatarSockets&) {
     Item = item;
     if (item) ShowEnhanceVfx(item->CurrentEnhanceLevel);
 }

@@ -14,9 +14,9 @@ struct AvatarSockets {
 class CharacterItemInGameplay : public Component {
 public:
     /// Gives the item to a player of the match; the number is that of a weapon among the player's weapons.
-    virtual void Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<Data3>& item, int index);
+    virtual void Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<ItemRecord>& item, int index);
     /// Shows the item on an avatar outside a match.
-    virtual void AttachToPoints(const Shared<Data3>& item, const AvatarSockets& sockets);
+    virtual void AttachToPoints(const Shared<ItemRecord>& item, const AvatarSockets& sockets);
 
     /// Lights up the effects of this level of enhancement.
     virtual void ShowEnhanceVfx(int enhanceLevel);
@@ -27,7 +27,7 @@ public:
     bool IsReloading = false;
 
     SubItemType subItemType = SubItemType::None;
-    Shared<Data3> Item;
+    Shared<ItemRecord> Item;
 
 protected:
     void HangOn(const Ref<Object>& socket);

@@ -17,8 +17,8 @@
 COMPONENT(CharacterWeaponInGameplay, weaponStyle, ikLeft, ikRight, muzzleFlash, audioSource, shootSound,
           reloadSound, changeSound, reloadType, recoilData, weaponSkinMaterial, itemRenderers)
 
-void CharacterWeaponInGameplay::Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<Data3>& item,
-                                           int index) {
+void CharacterWeaponInGameplay::Initialize(const Ref<IPlayerInGameplay>& owner,
+                                           const Shared<ItemRecord>& item, int index) {
     CharacterItemInGameplay::Initialize(owner, item, index);
     WeaponIndex = index;
     if (item->G > 1 && owner->PlayerData) WearSkinOf(*owner->PlayerData);
@@ -35,7 +35,7 @@ void CharacterWeaponInGameplay::Initialize(const Ref<IPlayerInGameplay>& owner, 
     object->SetActive(false);
 }
 
-void CharacterWeaponInGameplay::AttachToPoints(const Shared<Data3>& item, const AvatarSockets& sockets) {
+void CharacterWeaponInGameplay::AttachToPoints(const Shared<ItemRecord>& item, const AvatarSockets& sockets) {
     CharacterItemInGameplay::AttachToPoints(item, sockets);
     HangOn(IsHeldLeft() ? sockets.leftHand : sockets.rightHand);
     if (!item) return;
@@ -134,18 +134,18 @@ void CharacterWeaponInGameplay::PlayOwnSound(SoundId id) const {
 
 // ---- Skins
 
-void CharacterWeaponInGameplay::WearSkinOf(const Data2& character) {
+void CharacterWeaponInGameplay::WearSkinOf(const CharacterRecord& character) {
     const auto worn =
         std::ranges::find(character.WST, Item->PIID, [](const auto& skin) { return skin->PIID; });
     if (worn != character.WST.end()) ApplySkinColors(*worn);
 }
 
-void CharacterWeaponInGameplay::ApplyEquippedSkin(const Shared<Data3>& item) {
+void CharacterWeaponInGameplay::ApplyEquippedSkin(const Shared<ItemRecord>& item) {
     const auto worn = std::ranges::find_if(*item->WS, [](const auto& skin) { return skin->IE; });
     if (worn != item->WS->end()) ApplySkinColors(*worn);
 }
 
-void CharacterWeaponInGameplay::ApplySkinColors(const Shared<Data16>& skin) {
+void CharacterWeaponInGameplay::ApplySkinColors(const Shared<WeaponSkinRecord>& skin) {
     if (!skin || !weaponSkinMaterial) return;
     const auto pattern = FindPattern(skin->SSTID);
     if (!pattern) return;

@@ -10,7 +10,7 @@
 #include "game/player/recoil_cam.h"
 #include "game/weapons/character_item_in_gameplay.h"
 
-struct Data16;
+using WeaponSkinRecord = struct Data16;
 
 /// What a shot has done, for the one who tells others of it. No directions: there was no shot.
 struct WeaponShot {
@@ -21,8 +21,8 @@ struct WeaponShot {
 /// A weapon in somebody's hand.
 class CharacterWeaponInGameplay : public CharacterItemInGameplay {
 public:
-    void Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<Data3>& item, int index) override;
-    void AttachToPoints(const Shared<Data3>& item, const AvatarSockets& sockets) override;
+    void Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<ItemRecord>& item, int index) override;
+    void AttachToPoints(const Shared<ItemRecord>& item, const AvatarSockets& sockets) override;
 
     // ---- Shots. A free one needs no ammunition; only the bow has them.
 
@@ -77,7 +77,7 @@ public:
 
     /// The class skills change what some weapons do.
     virtual void ApplySkillLevel(const SkillLevelInfo&) {}
-    void ApplySkinColors(const Shared<Data16>& skin);
+    void ApplySkinColors(const Shared<WeaponSkinRecord>& skin);
 
     /// What blocks shots; none: it is no shield.
     virtual Ref<Object> ShieldPoint() const { return nullptr; }
@@ -105,8 +105,8 @@ protected:
 private:
     bool IsHeldLeft() const;
     void TakeFireStats();
-    void WearSkinOf(const Data2& character);
-    void ApplyEquippedSkin(const Shared<Data3>& item);
+    void WearSkinOf(const CharacterRecord& character);
+    void ApplyEquippedSkin(const Shared<ItemRecord>& item);
 
     Ref<Object> ikRight;
     RecoilData recoilData;

@@ -28,7 +28,7 @@ bool HitReports::AreSentFor(const IPlayerInGameplay& shooter) {
 }
 
 void HitReports::TellPlayerHit(const IPlayerInGameplay& shooter, const IPlayerInGameplay& victim,
-                               Request32 hit) {
+                               HitPlayerRequest hit) {
     hit.PA = victim.Nickname;
     if (!shooter.IsLocal()) hit.N = shooter.Nickname;
     Send(shooter.IsLocal() ? NetworkKey::HitPlayer : NetworkKey::BotHitPlayer, hit);
@@ -37,10 +37,10 @@ void HitReports::TellPlayerHit(const IPlayerInGameplay& shooter, const IPlayerIn
 void HitReports::TellMachineHit(const IPlayerInGameplay& shooter, const MachineHeal& machine, int weapon,
                                 int bulletId, Vec3 point) {
     if (!shooter.IsLocal() || machine.TeamId == shooter.TeamId) return;
-    Send(NetworkKey::HitMachineHeal, Request34{.W = weapon,
-                                               .I = bulletId,
-                                               .N = machine.OwnerName,
-                                               .SP = CommonUtils::ParseVector3ToString(point)});
+    Send(NetworkKey::HitMachineHeal, HitMachineHealRequest{.W = weapon,
+                                                           .I = bulletId,
+                                                           .N = machine.OwnerName,
+                                                           .SP = CommonUtils::ParseVector3ToString(point)});
 }
 
 void HitReports::TellStopped(int bulletId, const std::string& point, const std::string& owner,

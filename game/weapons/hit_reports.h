@@ -20,7 +20,7 @@ public:
 
     /// Fills in who was hit and who has shot, and sends it.
     static void TellPlayerHit(const IPlayerInGameplay& shooter, const IPlayerInGameplay& victim,
-                              Request32 hit);
+                              HitPlayerRequest hit);
     /// Only the person at this device damages machines, and only those of the other team.
     static void TellMachineHit(const IPlayerInGameplay& shooter, const MachineHeal& machine, int weapon,
                                int bulletId, Vec3 point);

@@ -30,7 +30,7 @@ void LookAt(const Object& model, Camera& eye) {
     eye.object->SetPosition((least + most) * 0.5f + Vec3{0, 0, 10});
 }
 
-Shared<Texture> TakePortrait(const Ref<Object>& prefab, const Shared<Data16>& skin) {
+Shared<Texture> TakePortrait(const Ref<Object>& prefab, const Shared<WeaponSkinRecord>& skin) {
     static Ref<Object> stage;
     if (!stage) {
         BuildFromFile("weapon_skins/Portrait.prefab", World::Scene());
@@ -57,7 +57,7 @@ Shared<Texture> TakePortrait(const Ref<Object>& prefab, const Shared<Data16>& sk
 
 }  // namespace
 
-Shared<Texture> ItemIcon(const Data3& item) {
+Shared<Texture> ItemIcon(const ItemRecord& item) {
     const auto& look = ItemLook(item.ResourceAssetId);
     const auto isWorn = [](const auto& skin) { return skin->IE; };
     const auto worn = item.WS ? std::ranges::find_if(*item.WS, isWorn) : decltype(item.WS->begin())();
@@ -76,7 +76,7 @@ Shared<Texture> ItemIcon(const Data3& item) {
     return portrait;
 }
 
-Shared<Texture> WeaponIcon(const Data2& player, int kind) {
+Shared<Texture> WeaponIcon(const CharacterRecord& player, int kind) {
     const auto weapon = std::ranges::find(player.WE, kind, [](const auto& item) { return item->SIID; });
     return weapon != player.WE.end() ? ItemIcon(**weapon) : Texture::Load(ItemLook(kind)->ItemIcon);
 }

@@ -17,7 +17,7 @@ Vec3 Launcher::AimLocal(Vec3 from) {
 
 Vec3 WeaponGrenade::AimLocal(Vec3 from) { return CameraFollowPlayer::Instance->GetAimPointFrom(from); }
 
-void WeaponRpg::Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<Data3>& item, int index) {
+void WeaponRpg::Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<ItemRecord>& item, int index) {
     Launcher::Initialize(owner, item, index);
     rocketDemoAnchor = owner->LeftHandPoint;
 }

@@ -20,7 +20,7 @@ protected:
 /// The other hand shows the next rocket while it is put in.
 class WeaponRpg : public Launcher {
 public:
-    void Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<Data3>& item, int index) override;
+    void Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<ItemRecord>& item, int index) override;
     void ShowAmmoDemo() override { rocketDemo->SetActive(true); }
     void HideAmmoDemo() override;
 

@@ -114,9 +114,9 @@ void MachineHeal::Land(const Hit& hit) {
     SoundManager::PlayOn(audioSource, SoundId::machine_heal_show);
 
     if (isOwnerLocal) {
-        HitReports::Send(
-            NetworkKey::PlaceMachineHeal,
-            Request39{.I = machineId, .P = CommonUtils::ParseVector3ToString(object->Position())});
+        HitReports::Send(NetworkKey::PlaceMachineHeal,
+                         PlaceMachineHealRequest{.I = machineId,
+                                                 .P = CommonUtils::ParseVector3ToString(object->Position())});
     } else {
         if (const auto told = Lookup(GameplayController::MachineHealPositions, OwnerName))
             ApplyServerPosition(*told);
@@ -160,7 +160,7 @@ void MachineHeal::ReturnToPool() { PoolManager::ReturnPooledComponent(Ref<Machin
 
 // ---- What the server tells
 
-void MachineHeal::ApplyServerPosition(const Respond46& landed) {
+void MachineHeal::ApplyServerPosition(const MachineHealPlacedNews& landed) {
     if (landed.I != machineId) return;
     object->SetPosition(
         CommonUtils::ParseStringToVector3(landed.P, PositionParseSite::MachineHealSyncPosition));
@@ -179,7 +179,7 @@ void MachineHeal::ApplyDamage(const std::string& hp, const Ref<IPlayerInGameplay
     SetHp(left);
 }
 
-void MachineHeal::ApplyHealResult(const Ref<IPlayerInGameplay>& healed, const Respond48& result) {
+void MachineHeal::ApplyHealResult(const Ref<IPlayerInGameplay>& healed, const MachineHealedNews& result) {
     healed->HealByMachine(result.HP);
     SetHp(result.HE);
 }

@@ -6,8 +6,8 @@
 #include "game/match/player_in_gameplay.h"
 #include "game/weapons/arc.h"
 
-struct Respond46;
-struct Respond48;
+using MachineHealPlacedNews = struct Respond46;
+using MachineHealedNews = struct Respond48;
 
 /// A machine that a player throws. Where it lands it heals the players of its team, and the others shoot at
 /// it: both take from the same health. The server counts; this shows.
@@ -19,9 +19,9 @@ public:
     void ResetModel();
 
     // What the server tells
-    void ApplyServerPosition(const Respond46& landed);
+    void ApplyServerPosition(const MachineHealPlacedNews& landed);
     void ApplyDamage(const std::string& hp, const Ref<IPlayerInGameplay>& shooter);
-    void ApplyHealResult(const Ref<IPlayerInGameplay>& healed, const Respond48& result);
+    void ApplyHealResult(const Ref<IPlayerInGameplay>& healed, const MachineHealedNews& result);
 
     // A player asks it for health at most once a second.
     void MarkHealRequest();

@@ -15,7 +15,7 @@
 
 COMPONENT(MeleeWeapon, slash)
 
-void MeleeWeapon::Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<Data3>& item, int index) {
+void MeleeWeapon::Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<ItemRecord>& item, int index) {
     CharacterWeaponInGameplay::Initialize(owner, item, index);
     attackRange = item->RS;
     MagazineSize = Ammo = 1;

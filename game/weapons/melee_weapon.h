@@ -9,7 +9,7 @@ struct Hit;
 /// Strikes all who stand before its owner, one frame after the blow has begun. It needs no ammunition.
 class MeleeWeapon : public CharacterWeaponInGameplay {
 public:
-    void Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<Data3>& item, int index) override;
+    void Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<ItemRecord>& item, int index) override;
     WeaponShot ShootLocal(int freeShot) override;
     WeaponShot ShootBot(int freeShot, Vec3 /*target*/) override { return ShootLocal(freeShot); }
     Shared<SoundData> ReplayRemoteShot(const Ref<Object>& firePoint, std::span<const Vec3> directions,

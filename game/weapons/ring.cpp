@@ -4,12 +4,12 @@
 
 COMPONENT(Ring, renderer)
 
-void Ring::Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<Data3>& item, int index) {
+void Ring::Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<ItemRecord>& item, int index) {
     CharacterItemInGameplay::Initialize(owner, item, index);
     if (item) HangOn(item->PK == firstSlot ? owner->RightRingPoint : owner->LeftRingPoint);
 }
 
-void Ring::AttachToPoints(const Shared<Data3>& item, const AvatarSockets& sockets) {
+void Ring::AttachToPoints(const Shared<ItemRecord>& item, const AvatarSockets& sockets) {
     CharacterItemInGameplay::AttachToPoints(item, sockets);
     if (item) HangOn(item->PK == secondSlot ? sockets.leftRing : sockets.rightRing);
 }

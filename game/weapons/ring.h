@@ -7,8 +7,8 @@ class Ring : public CharacterItemInGameplay {
 public:
     static constexpr int firstSlot = 11, secondSlot = 12;  // of the equipment
 
-    void Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<Data3>& item, int index) override;
-    void AttachToPoints(const Shared<Data3>& item, const AvatarSockets& sockets) override;
+    void Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<ItemRecord>& item, int index) override;
+    void AttachToPoints(const Shared<ItemRecord>& item, const AvatarSockets& sockets) override;
     /// From level 15 on its material glows.
     void ShowEnhanceVfx(int enhanceLevel) override;
 

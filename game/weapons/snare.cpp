@@ -99,16 +99,16 @@ void Snare::Land(const Hit& ground) {
 
     if (isOwnerLocal) {
         HitReports::Send(NetworkKey::PlaceSnare,
-                         Request40{.I = snareId,
-                                   .P = CommonUtils::ParseVector3ToString(ground.point),
-                                   .R = CommonUtils::ParseVector3ToString(ground.normal)});
+                         PlaceSnareRequest{.I = snareId,
+                                           .P = CommonUtils::ParseVector3ToString(ground.point),
+                                           .R = CommonUtils::ParseVector3ToString(ground.normal)});
     } else {
         if (const auto told = Lookup(GameplayController::SnarePositions, OwnerName))
             ApplyServerPosition(*told);
     }
 }
 
-void Snare::ApplyServerPosition(const Respond47& landed) {
+void Snare::ApplyServerPosition(const SnarePlacedNews& landed) {
     if (landed.I != snareId) return;
     object->SetPosition(CommonUtils::ParseStringToVector3(landed.P, PositionParseSite::SnareSyncPosition1));
     LieOn(Unit(CommonUtils::ParseStringToVector3(landed.R, PositionParseSite::SnareSyncPosition2)));
@@ -168,7 +168,7 @@ void Snare::Explode() {
                                    .weapon = noWeapon,
                                    .cover = {HitKind::BySnare, HitKind::BesideSnare, HitKind::BehindGround},
                                    .reachesMachines = false});
-        HitReports::Send(NetworkKey::RemoveSnare, Request46{.Id = snareId});
+        HitReports::Send(NetworkKey::RemoveSnare, RemoveSnareRequest{.Id = snareId});
     }
     Tell(&EffectController::PlayUltimateExplosion, Ref<Object>(object), particle_explosionRadius, nullptr,
          SoundId::bullet_explosion);

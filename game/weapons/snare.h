@@ -6,7 +6,7 @@
 #include "game/weapons/arc.h"
 #include "rules/skills.h"
 
-struct Respond47;
+using SnarePlacedNews = struct Respond47;
 
 /// A trap that a player throws. It sticks to what it meets, arms itself, and explodes when an enemy comes
 /// near. The device of its owner decides; the others follow what the server tells.
@@ -20,7 +20,7 @@ public:
     void OnHitByBullet() { Deactivate(); }
     bool HasId(std::int64_t id);  // the server tells that the snare with this number has exploded
 
-    void ApplyServerPosition(const Respond47& landed);
+    void ApplyServerPosition(const SnarePlacedNews& landed);
     Vec3 HpBarPosition() const { return pointShowHpBar->Position(); }
 
     bool IsActive = false;  // armed

@@ -9,13 +9,13 @@ void WeaponBow::OnCreated() {
     ropeRest = ropeCenter->LocalPosition();
 }
 
-void WeaponBow::Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<Data3>& item, int index) {
+void WeaponBow::Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<ItemRecord>& item, int index) {
     Launcher::Initialize(owner, item, index);
     arrowDemoAnchor = owner->RightHandPoint;
     SetRopeHeld(true);
 }
 
-void WeaponBow::AttachToPoints(const Shared<Data3>& item, const AvatarSockets& sockets) {
+void WeaponBow::AttachToPoints(const Shared<ItemRecord>& item, const AvatarSockets& sockets) {
     Launcher::AttachToPoints(item, sockets);
     arrowDemoAnchor = sockets.rightHand;
     isRopeHeld = false;

@@ -5,8 +5,8 @@
 /// Between two shots the next arrow sits in the drawing hand, which also draws the string.
 class WeaponBow : public Launcher {
 public:
-    void Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<Data3>& item, int index) override;
-    void AttachToPoints(const Shared<Data3>& item, const AvatarSockets& sockets) override;
+    void Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<ItemRecord>& item, int index) override;
+    void AttachToPoints(const Shared<ItemRecord>& item, const AvatarSockets& sockets) override;
     void ResetState() override;
     void ShowAmmoDemo() override { SetRopeHeld(true); }
 

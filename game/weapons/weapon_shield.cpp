@@ -4,12 +4,13 @@
 
 COMPONENT(WeaponShield, stick, shield)
 
-void WeaponShield::Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<Data3>& item, int index) {
+void WeaponShield::Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<ItemRecord>& item,
+                              int index) {
     MeleeWeapon::Initialize(owner, item, index);
     followTarget = owner->RightHandPoint;
 }
 
-void WeaponShield::AttachToPoints(const Shared<Data3>& item, const AvatarSockets& sockets) {
+void WeaponShield::AttachToPoints(const Shared<ItemRecord>& item, const AvatarSockets& sockets) {
     MeleeWeapon::AttachToPoints(item, sockets);
     followTarget = sockets.rightHand;
 }

@@ -5,8 +5,8 @@
 /// A shield in the left hand that stops what hits it, and a hammer in the right one.
 class WeaponShield : public MeleeWeapon {
 public:
-    void Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<Data3>& item, int index) override;
-    void AttachToPoints(const Shared<Data3>& item, const AvatarSockets& sockets) override;
+    void Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<ItemRecord>& item, int index) override;
+    void AttachToPoints(const Shared<ItemRecord>& item, const AvatarSockets& sockets) override;
     Ref<Object> ShieldPoint() const override { return shield; }
 
 protected:

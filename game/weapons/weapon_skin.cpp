@@ -29,7 +29,8 @@ std::array<Color, 3> ReadSkinColors(const std::string& text) {
             CommonUtils::ParseStringToColor(colors.at(2), "Weapon Skin - B Color")};
 }
 
-Shared<Material> PaintSkin(const Material& original, const Data16& skin, const Shared<Texture>& pattern) {
+Shared<Material> PaintSkin(const Material& original, const WeaponSkinRecord& skin,
+                           const Shared<Texture>& pattern) {
     const auto [red, green, blue] = ReadSkinColors(skin.CO);
     std::string rotation = skin.RO;  // a number, or a text that holds one
     std::erase(rotation, '"');
@@ -45,7 +46,7 @@ Shared<Material> PaintSkin(const Material& original, const Data16& skin, const S
     return paint;
 }
 
-Data16 LookOf(const Material& paint) {
+WeaponSkinRecord LookOf(const Material& paint) {
     std::vector<std::string> colors;
     for (const auto* channel : {"_R_Color_Skin", "_G_Color_Skin", "_B_Color_Skin"})
         colors.push_back(CommonUtils::ParseColorToString(paint.GetColor(channel)));

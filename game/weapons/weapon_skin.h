@@ -11,12 +11,13 @@ Shared<WeaponSkinTextureData> FindPattern(std::int64_t id);
 /// Of a material, a file below content/: its _Skin_Map.
 Shared<Texture> PatternPicture(const std::string& material);
 
-/// The three colours of Data16::CO. Throws when there are fewer.
+/// The three colours of WeaponSkinRecord::CO. Throws when there are fewer.
 std::array<Color, 3> ReadSkinColors(const std::string& text);
 
 /// The skin that a player has painted, on a copy of the weapon's own template. Throws when its colours or its
 /// rotation cannot be read.
-Shared<Material> PaintSkin(const Material& original, const Data16& skin, const Shared<Texture>& pattern);
+Shared<Material> PaintSkin(const Material& original, const WeaponSkinRecord& skin,
+                           const Shared<Texture>& pattern);
 
 /// How a painted material looks, as records carry it: CO, TI, OF and RO.
-Data16 LookOf(const Material& paint);
+WeaponSkinRecord LookOf(const Material& paint);

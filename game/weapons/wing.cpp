@@ -23,12 +23,12 @@ void Wing::OnEnabled() {
     if (audioSource) audioSource->Stop();
 }
 
-void Wing::Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<Data3>& item, int index) {
+void Wing::Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<ItemRecord>& item, int index) {
     CharacterItemInGameplay::Initialize(owner, item, index);
     HangOn(isHeadPoint ? owner->HeadPoint : owner->WingPoint);
 }
 
-void Wing::AttachToPoints(const Shared<Data3>& item, const AvatarSockets& sockets) {
+void Wing::AttachToPoints(const Shared<ItemRecord>& item, const AvatarSockets& sockets) {
     CharacterItemInGameplay::AttachToPoints(item, sockets);
     HangOn(sockets.wing);
 }

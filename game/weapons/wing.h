@@ -5,8 +5,8 @@
 
 class Wing : public CharacterItemInGameplay {
 public:
-    void Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<Data3>& item, int index) override;
-    void AttachToPoints(const Shared<Data3>& item, const AvatarSockets& sockets) override;
+    void Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<ItemRecord>& item, int index) override;
+    void AttachToPoints(const Shared<ItemRecord>& item, const AvatarSockets& sockets) override;
 
     // The flight of its player
     void PlayIdle() { Fly(rest); }

@@ -21,7 +21,7 @@ public:
         session->server = ServerKind::Login;
         const auto credentials = server.accounts.SignUpGuest("guest", "device");
         session->server = ServerKind::Game;
-        Send("6 " + ToJson(Request50{.Un = credentials.user, .Pw = credentials.password}));
+        Send("6 " + ToJson(LoginRequest{.Un = credentials.user, .Pw = credentials.password}));
         Send(R"(9 {"CID":1,"N":"Fuzzy1","AID":100001})");
         signedIn_ = session->account;
     }

@@ -15,7 +15,7 @@ void Begin() {
     World::Empty(World::Scene());
     GameEventHub::ClearAll();
     Object::Create("session")->Add<NetworkManager>();
-    const auto player = Share<Data2>();
+    const auto player = Share<CharacterRecord>();
     player->N = "Lan";
     player->Initialize();
     SaveLoadData::Data = {};

@@ -13,9 +13,9 @@ void Fuzz(const std::string& text) {
     GameData::RollCardRewardWin();
 
     WriteFuzzed("table.csv", text);
-    Try([] { ReadTable<Data3>("table.csv"); });
+    Try([] { ReadTable<ItemRecord>("table.csv"); });
 
-    Data3 item;
+    ItemRecord item;
     item.OC = 30;
     item.RP = item.PLU = item.PAR = item.DT = text;
     item.UpdateData();

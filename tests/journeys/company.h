@@ -14,7 +14,8 @@ protected:
     Company() {
         bob.SignIn();
         bob.CreateCharacter("BobWolf", 2);
-        EXPECT_EQ(bob.Ask(NetworkKey::FriendService, Request9{.FI = bobsId, .FN = "BobWolf"}).EC, 0);
+        EXPECT_EQ(bob.Ask(NetworkKey::FriendService, FriendServiceRequest{.FI = bobsId, .FN = "BobWolf"}).EC,
+                  0);
     }
 
     void EnterLobby() {
@@ -31,15 +32,15 @@ protected:
 
     /// In a room that he opens, he in the first team and the player in the other.
     void FightBob() {
-        bob.Ask(NetworkKey::CreateRoom, Request57{"TEAM_DEATH_PRACTICE"});
-        const auto room = BobHears<Respond29>(NetworkKey::Room).TId;
-        bob.Ask(NetworkKey::ChangeTeam, Request27{1});
+        bob.Ask(NetworkKey::CreateRoom, CreateRoomRequest{"TEAM_DEATH_PRACTICE"});
+        const auto room = BobHears<RoomRecord>(NetworkKey::Room).TId;
+        bob.Ask(NetworkKey::ChangeTeam, ChangeTeamRequest{1});
         auto& session = *NetworkManager::Instance;
-        session.SendDataToServer(NetworkKey::JoinRoom, Request59{.RID = room}, {}, 5, 1);
+        session.SendDataToServer(NetworkKey::JoinRoom, JoinRoomRequest{.RID = room}, {}, 5, 1);
         ASSERT_TRUE(WaitUntil([&] { return bool(session.RoomInfoRespondData); }));
         session.ChangeTeam(2, {});
         session.SendDataToServer(NetworkKey::Ready, nullptr, {}, 5, 1);
-        ASSERT_TRUE(WaitUntil([&] { return bob.Ask(NetworkKey::StartMatch, Request29{}).EC == 0; }));
+        ASSERT_TRUE(WaitUntil([&] { return bob.Ask(NetworkKey::StartMatch, StartMatchRequest{}).EC == 0; }));
     }
 
     void Type(const std::string& field, const std::string& text) {

@@ -27,18 +27,18 @@ protected:
             EXPECT_EQ(client.Ask(NetworkKey::JoinRace).EC, 0);
         }
         void Fight(int points) {
-            EXPECT_EQ(client.Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"}).EC, 0);
+            EXPECT_EQ(client.Ask(NetworkKey::AutoMatch, AutoMatchRequest{"TEAM_DEATH"}).EC, 0);
             server.Pass(TimeSpan::FromSeconds(20));  // others could come
             MessageFrame push;
             while (push.key != NetworkKey::Room) push = client.Receive();
             server.Pass(TimeSpan::FromSeconds(100));
-            const bool isFirst = FromJson<Respond29>(push.text).P[0]->TI == 1;
-            Request49 report;
+            const bool isFirst = FromJson<RoomRecord>(push.text).P[0]->TI == 1;
+            OfflineResultRequest report;
             report.resultUser->N = name;
             report.resultUser->K = 9;
             report.resultUser->MP = points;
             report.Kills = isFirst ? "30|10" : "10|30";
-            EXPECT_EQ(client.Ask<Respond70>(NetworkKey::OfflineResult, report).EC, 0);
+            EXPECT_EQ(client.Ask<OfflineResultReply>(NetworkKey::OfflineResult, report).EC, 0);
         }
         LocalServer& server;
         Client client;

@@ -53,7 +53,7 @@ TEST_F(Friends, AreFoundAskedSeenAndRemoved) {
     EXPECT_TRUE(WaitUntil([] { return TextOf("FriendPanel/FriendItem/Status") != "Online"; }));
     bob.SignInAgain();
     ExpectText("FriendPanel/FriendItem/Status", "Online");
-    bob.Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"});
+    bob.Ask(NetworkKey::AutoMatch, AutoMatchRequest{"TEAM_DEATH"});
     server.Pass(TimeSpan::FromSeconds(20));  // she could come, too
     ExpectText("FriendPanel/FriendItem/Status", "In a match");
 
@@ -64,9 +64,9 @@ TEST_F(Friends, AreFoundAskedSeenAndRemoved) {
     WaitFor("FriendPanel/FriendItem/Star");
 
     // Bob invites her from his room.
-    bob.Ask(NetworkKey::LeaveRoom, Request30{});
-    EXPECT_EQ(bob.Ask(NetworkKey::CreateRoom, Request57{"TEAM_DEATH_PRACTICE"}).EC, 0);
-    EXPECT_EQ(bob.Ask(NetworkKey::InviteFriend, Request58{NetworkManager::Instance->UserId}).EC, 0);
+    bob.Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{});
+    EXPECT_EQ(bob.Ask(NetworkKey::CreateRoom, CreateRoomRequest{"TEAM_DEATH_PRACTICE"}).EC, 0);
+    EXPECT_EQ(bob.Ask(NetworkKey::InviteFriend, InviteFriendRequest{NetworkManager::Instance->UserId}).EC, 0);
     WaitFor("ConfirmPopup/Confirm");
     EXPECT_NE(TextOf("ConfirmPopup/Message").find("BobWolf"), std::string::npos);
     Tap("ConfirmPopup/Cancel");
@@ -151,14 +151,15 @@ TEST_F(Friends, HearWhatWasNotSentAndWhatTheyMissed) {
 TEST_F(Friends, ChooseInTheMatchWhomOfTheirTeamTheyHear) {
     EnterLobby();
     auto& session = *NetworkManager::Instance;
-    session.SendDataToServer(NetworkKey::CreateRoom, Request57{.GID = "TEAM_DEATH_PRACTICE"}, {}, 5, 1);
+    session.SendDataToServer(NetworkKey::CreateRoom, CreateRoomRequest{.GID = "TEAM_DEATH_PRACTICE"}, {}, 5,
+                             1);
     ASSERT_TRUE(WaitUntil([&] { return bool(session.RoomInfoRespondData); }));
     const auto room = session.RoomInfoRespondData->TId;
-    EXPECT_EQ(bob.Ask(NetworkKey::JoinRoom, Request59{room}).EC, 0);
-    EXPECT_EQ(bob.Ask(NetworkKey::ChangeTeam, Request27{1}).EC, 0);
+    EXPECT_EQ(bob.Ask(NetworkKey::JoinRoom, JoinRoomRequest{room}).EC, 0);
+    EXPECT_EQ(bob.Ask(NetworkKey::ChangeTeam, ChangeTeamRequest{1}).EC, 0);
     EXPECT_EQ(bob.Ask(NetworkKey::Ready).EC, 0);
     session.ChangeTeam(1, {});
-    session.SendDataToServer(NetworkKey::StartMatch, Request29{}, {}, 5, 1);
+    session.SendDataToServer(NetworkKey::StartMatch, StartMatchRequest{}, {}, 5, 1);
     ASSERT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
 
     Tap("Match/Settings");

@@ -89,7 +89,7 @@ protected:
         EXPECT_EQ(Belongings(), believed);
     }
 
-    static const Data3& Thing(int kind) {
+    static const ItemRecord& Thing(int kind) {
         for (const auto& [tab, items] : NetworkManager::PlayerData->InventoryItemDatas) {
             for (const auto& item : *items) {
                 if (item->SIID == kind && tab != InventoryTab::Avatar) return *item;
@@ -240,7 +240,8 @@ TEST_F(Inventory, TheNewerOfTwoDevicesCounts) {
     other.credentials.Un = SaveLoadData::Data.LastUsername;
     other.credentials.Pw = SaveLoadData::Data.LastPassword;
     ASSERT_EQ(other.SignInAgain().EC, 0);
-    EXPECT_EQ(other.Ask<Respond24>(NetworkKey::DeleteItems, Request22{{sold}}).G, gold + 1000);
+    EXPECT_EQ(other.Ask<DeleteItemsReply>(NetworkKey::DeleteItems, DeleteItemsRequest{{sold}}).G,
+              gold + 1000);
     WaitFor("ConfirmPopup/Message");
     EXPECT_EQ(Player::Find("ConfirmPopup/Message")->Get<Text>()->text,
               LocalizeSystem::GetText(StringKey::Confirm_login_in_other_device));

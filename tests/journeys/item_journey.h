@@ -32,8 +32,8 @@ protected:
         UserSettingManager::Current->IsTutorialWpSkin = true;
     }
 
-    static std::vector<Shared<Data3>> Owned(int kind) {
-        std::vector<Shared<Data3>> found;
+    static std::vector<Shared<ItemRecord>> Owned(int kind) {
+        std::vector<Shared<ItemRecord>> found;
         for (const auto& [tab, items] : NetworkManager::PlayerData->InventoryItemDatas) {
             for (const auto& item : *items) {
                 if (item->SIID == kind) found.push_back(item);
@@ -42,7 +42,7 @@ protected:
         return found;
     }
 
-    void Open(const Shared<Data3>& item) {
+    void Open(const Shared<ItemRecord>& item) {
         UiManager::Instance->ShowPopup<ItemInformationPanel>({.data = item});
         WaitFor("ItemInformationPanel/Details");
         WaitUntil([] { return bool(Stage()->itemPreview); });

@@ -109,7 +109,7 @@ TEST_F(Items, GemsAreWornForAPrice) {
         bool isDone = false;
         const auto ask = [&] {
             NetworkManager::Instance->SendDataToServer(
-                NetworkKey::GemSocket, Request5{.Id = gem->PIID, .PK = isEquip},
+                NetworkKey::GemSocket, GemSocketRequest{.Id = gem->PIID, .PK = isEquip},
                 {NetworkManager::Instance, [&](int, int result) { isDone = result == 0; }}, 5, 1);
         };
         UiManager::Instance->ShowPopup<ConfirmEquipGemPopup>(

@@ -14,7 +14,8 @@ TEST(KilledServer, HasAllThatItHadConfirmed) {
     std::vector<std::string> confirmed;
     for (int round = 0; round < rounds; ++round) {
         const auto name = [&](int number) { return "friend" + std::to_string(round * sent + number); };
-        for (int i = 0; i < sent; ++i) client.Send(NetworkKey::AnswerFriend, ToJson(Request11{name(i), 1}));
+        for (int i = 0; i < sent; ++i)
+            client.Send(NetworkKey::AnswerFriend, ToJson(AnswerFriendRequest{name(i), 1}));
         for (int i = 0; i < answered * round; ++i) {
             EXPECT_EQ(FromJson<Respond>(client.Receive().text).EC, 0);
             confirmed.push_back(name(i));
@@ -22,7 +23,7 @@ TEST(KilledServer, HasAllThatItHadConfirmed) {
         server.Kill();
         server.Start();
         EXPECT_EQ(client.SignInAgain().P.at(0)->N, "Hero1");
-        const auto kept = client.Ask<Respond13>(NetworkKey::FriendList, Request10()).CR + ",";
+        const auto kept = client.Ask<FriendListReply>(NetworkKey::FriendList, FriendListRequest()).CR + ",";
         for (const auto& each : confirmed) EXPECT_NE(kept.find(each + ","), std::string::npos) << each;
     }
 }

@@ -71,7 +71,8 @@ private:
     }
 
     static bool CanAct() {
-        return GameplayController::Instance && GameplayController::IsPlaying() && GameplayController::LocalPlayer &&
+        return GameplayController::Instance && GameplayController::IsPlaying() &&
+               GameplayController::LocalPlayer &&
                GameplayController::LocalPlayer->LifeState == PlayerLifeState::Alive &&
                NetworkManager::Instance->IsConnected();
     }
@@ -86,7 +87,7 @@ private:
             lastSign_ = Time::RealNow();
             if (GameplayController::Instance && NetworkManager::Instance->BotCount == 0)
                 bob.Send(NetworkKey::MoveSamples,
-                         ToJson(Request31{.SP = "0/0/0&0&0&1", .R = "0/0/0", .V = "&0/0/0"}));
+                         ToJson(MoveSamplesRequest{.SP = "0/0/0&0&0&1", .R = "0/0/0", .V = "&0/0/0"}));
         }
         if (IsBusy()) return false;
         if (Player::Find("CharacterLevelUpPanel")) {  // what he was paid

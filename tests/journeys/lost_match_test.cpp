@@ -51,7 +51,7 @@ TEST_F(LostMatch, WaitsForThePlayerButNotForTheServer) {
 TEST_F(LostMatch, GoesOnWhenTheNetworkIsBack) {
     BeginMatch();
     const auto& hero = GameplayController::LocalPlayer;
-    NetworkManager::Instance->SendDataToServer(NetworkKey::Fall, Request42{255}, {}, 5, 1);
+    NetworkManager::Instance->SendDataToServer(NetworkKey::Fall, FallRequest{255}, {}, 5, 1);
     EXPECT_TRUE(WaitUntil([&] { return hero->LifeState == PlayerLifeState::Die_By_Falling; }));
     isNetworkDown = true;
     server.Pause(true);
@@ -71,7 +71,7 @@ TEST_F(LostMatch, GoesOnWhenTheNetworkIsBack) {
 
 TEST_F(LostMatch, IsCancelledWhenNobodyElseIsLeft) {
     BeginMatch();
-    bob.Ask(NetworkKey::LeaveRoom, Request30{Request30::LeaveRoomType_PlayerLeave});
+    bob.Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{LeaveRoomRequest::LeaveRoomType_PlayerLeave});
     Tap("ConfirmPopup/Confirm");
     ExpectLobby();
 }

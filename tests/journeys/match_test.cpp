@@ -31,7 +31,9 @@ protected:
     }
 
     static bool IsPlaying() { return GameplayController::State == GameplayState::Playing; }
-    static Data11& Score() { return *GameplayController::PlayerScores.at(NetworkManager::PlayerData->N); }
+    static ScoreRecord& Score() {
+        return *GameplayController::PlayerScores.at(NetworkManager::PlayerData->N);
+    }
 
     /// By shots that the player is said to have fired.
     static void DefeatSomebody() {
@@ -40,7 +42,7 @@ protected:
             const int before = Score().K;
             for (int i = 0; i < 100 && Score().K == before; ++i) {
                 NetworkManager::Instance->SendDataToServer(
-                    NetworkKey::HitPlayer, Request32{.I = -1, .PA = name, .SP = "0/0/0"}, {}, 5, 1);
+                    NetworkKey::HitPlayer, HitPlayerRequest{.I = -1, .PA = name, .SP = "0/0/0"}, {}, 5, 1);
             }
             if (Score().K > before) return;
         }
@@ -156,7 +158,7 @@ TEST_F(MatchJourney, GoesOnAfterTheProgramHasEnded) {
     EXPECT_TRUE(TextOf("Match/Total").ends_with(" " + std::to_string(Score().MP)));
     TakePicture("back with the score");
 
-    NetworkManager::Instance->SendDataToServer(NetworkKey::UseItem, Request43{.K = 0}, {}, 5, 1);
+    NetworkManager::Instance->SendDataToServer(NetworkKey::UseItem, UseItemRequest{.K = 0}, {}, 5, 1);
     const auto& worn = NetworkManager::PlayerData->WE;
     const auto slot = std::ranges::find(worn, 106, [](const auto& item) { return item->SIID; });
     ASSERT_NE(slot, worn.end());
@@ -262,7 +264,7 @@ TEST_F(MatchJourney, EndsWhereAnotherDeviceTakesOver) {
     Pass(15);
     EXPECT_FALSE(ReconnectPopup::IsReconnecting);
     EXPECT_EQ(TextOf("ConfirmPopup/Message"), notice);
-    EXPECT_EQ(other.Ask<Respond4>(NetworkKey::ServerTime).EC, 0) << "it was thrown out again";
+    EXPECT_EQ(other.Ask<ServerTimeReply>(NetworkKey::ServerTime).EC, 0) << "it was thrown out again";
 }
 
 // Also after a restart, and on a screen of another shape.

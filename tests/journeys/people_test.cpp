@@ -127,9 +127,9 @@ protected:
 
         auto& session = *NetworkManager::Instance;
         if (isAda) {
-            session.SendDataToServer(NetworkKey::CreateRoom, Request57{.GID = mode}, {}, 5, 1);
+            session.SendDataToServer(NetworkKey::CreateRoom, CreateRoomRequest{.GID = mode}, {}, 5, 1);
         } else {
-            const Request59 request{.RID = std::stoll(getenv("PEOPLE_ROOM"))};
+            const JoinRoomRequest request{.RID = std::stoll(getenv("PEOPLE_ROOM"))};
             session.SendDataToServer(NetworkKey::JoinRoom, request, {}, 5, 1);
         }
         ASSERT_TRUE(WaitUntil([&] { return bool(session.RoomInfoRespondData); }));
@@ -140,7 +140,7 @@ protected:
                 const auto bob = Other();
                 return bob && bob->TI == 2 && bob->SR;
             })) << "Bob does not come";
-            session.SendDataToServer(NetworkKey::StartMatch, Request29{}, {}, 5, 1);
+            session.SendDataToServer(NetworkKey::StartMatch, StartMatchRequest{}, {}, 5, 1);
         } else {
             session.SendDataToServer(NetworkKey::Ready, nullptr, {}, 5, 1);
         }
@@ -165,7 +165,7 @@ protected:
     }
 
     /// Whoever is in the room besides the player.
-    static Shared<Data2> Other() {
+    static Shared<CharacterRecord> Other() {
         for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom) {
             if (name != NetworkManager::PlayerData->N) return player;
         }
@@ -264,11 +264,12 @@ TEST_F(People, SeeEachOtherFight) {
         const bool isWounded = self.Hp < self.MaxHp;
         if (isWounded) takeMedicine();
         if (!isWounded && !hasFallen)
-            NetworkManager::Instance->SendDataToServer(NetworkKey::Fall, Request42{.H = height}, nullptr, 5,
+            NetworkManager::Instance->SendDataToServer(NetworkKey::Fall, FallRequest{.H = height}, nullptr, 5,
                                                        1);
         hasFallen = !isWounded;
     };
-    // Each does what the other has not seen yet, and dies once. Then Ada makes an end, if Bob has not done so.
+    // Each does what the other has not seen yet, and dies once. Then Ada makes an end, if Bob has not done
+    // so.
     const auto play = [&] {
         const double now = Time::RealNow();
         const auto seconds = static_cast<float>(now - std::exchange(last, now));

@@ -101,7 +101,7 @@ TEST_F(Rewards, ReachThePlayerAndStay) {
     Client other(server.Address(), "other");
     other.SignIn();
     other.CreateCharacter("OtherOwl");
-    EXPECT_EQ(other.Ask(NetworkKey::GiftCode, Request8{"EARLYBIRD"}).EC, 0);
+    EXPECT_EQ(other.Ask(NetworkKey::GiftCode, GiftCodeRequest{"EARLYBIRD"}).EC, 0);
     for (const auto& [code, answer] : {std::pair("HELLOBOLT", StringKey::Gift_code_used_by_user),
                                        {"EARLYBIRD", StringKey::Gift_code_used_by_other_user},
                                        {"NOSUCHCODE", StringKey::Gift_code_invalid}}) {

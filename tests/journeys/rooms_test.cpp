@@ -31,12 +31,12 @@ protected:
         Tap("ConfirmPopup/Confirm");
     }
     int BobJoins(const std::string& password) {
-        return bob.Ask(NetworkKey::JoinRoom, Request59{room, password}).EC;
+        return bob.Ask(NetworkKey::JoinRoom, JoinRoomRequest{room, password}).EC;
     }
     void BobTakesHisPlace() {
         EXPECT_EQ(BobJoins("12"), 0);
-        EXPECT_EQ(BobHears<Respond29>(NetworkKey::Room).TId, room);
-        EXPECT_EQ(bob.Ask(NetworkKey::ChangeTeam, Request27{2}).EC, 0);
+        EXPECT_EQ(BobHears<RoomRecord>(NetworkKey::Room).TId, room);
+        EXPECT_EQ(bob.Ask(NetworkKey::ChangeTeam, ChangeTeamRequest{2}).EC, 0);
         ExpectText("RoomPanel/Red1/Player/Name", "BobWolf");
     }
 
@@ -52,12 +52,12 @@ TEST_F(RoomJourney, FriendsMeetChooseTeamsAndBegin) {
 
     Tap("RoomPanel/Red1/Invite");
     WaitFor("RoomPanel/InviteRow");
-    bob.Ask(NetworkKey::CreateRoom, Request57{"TEAM_DEATH_PRACTICE"});
-    EXPECT_NE(BobHears<Respond29>(NetworkKey::Room).TId, room);
+    bob.Ask(NetworkKey::CreateRoom, CreateRoomRequest{"TEAM_DEATH_PRACTICE"});
+    EXPECT_NE(BobHears<RoomRecord>(NetworkKey::Room).TId, room);
     ExpectText("RoomPanel/Sheet/Status", "None of your friends is online.");
-    bob.Ask(NetworkKey::LeaveRoom, Request30{});
+    bob.Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{});
     Tap("RoomPanel/InviteRow/Invite");
-    const auto invitation = BobHears<Respond77>(NetworkKey::RoomInvitation);
+    const auto invitation = BobHears<RoomInvitationNews>(NetworkKey::RoomInvitation);
     EXPECT_EQ(invitation.RID, room);
     EXPECT_EQ(invitation.PS, "12");
     Tap("RoomPanel/Sheet/Close");
@@ -81,23 +81,23 @@ TEST_F(RoomJourney, FriendsMeetChooseTeamsAndBegin) {
     Tap("SettingRoomPanel/MapCard");  // the last one
     Tap("SettingRoomPanel/Save");
     ExpectText("RoomPanel/Map/Name", "Shipwreck Island");
-    const auto settings = BobHears<Respond79>(NetworkKey::RoomSettingsChanged);
+    const auto settings = BobHears<RoomSettingsChangedNews>(NetworkKey::RoomSettingsChanged);
     EXPECT_EQ(settings.MID, 3);
     EXPECT_EQ(settings.PS, "12");
 
     TapMenu("MakeHost");
     WaitFor("RoomPanel/Ready");
-    EXPECT_EQ(bob.Ask(NetworkKey::ChangeHost, Request62{NetworkManager::PlayerData->N}).EC, 0);
+    EXPECT_EQ(bob.Ask(NetworkKey::ChangeHost, ChangeHostRequest{NetworkManager::PlayerData->N}).EC, 0);
     WaitFor("RoomPanel/Start");
     TapMenu("Kick");
-    EXPECT_EQ(BobHears<Respond52>(NetworkKey::PlayerLeft).N, "BobWolf");
+    EXPECT_EQ(BobHears<PlayerLeftNews>(NetworkKey::PlayerLeft).N, "BobWolf");
     BobTakesHisPlace();
     EXPECT_EQ(bob.Ask(NetworkKey::Ready).EC, 0);
     WaitFor("RoomPanel/Red1/Ready");
 
     Tap("RoomPanel/Start");
-    EXPECT_EQ(BobHears<Respond34>(NetworkKey::MatchCountdown).MI, 3);
-    EXPECT_EQ(BobHears<Respond35>(NetworkKey::PlayerSpawned).P, NetworkManager::PlayerData->N);
+    EXPECT_EQ(BobHears<MatchCountdownNews>(NetworkKey::MatchCountdown).MI, 3);
+    EXPECT_EQ(BobHears<PlayerSpawnedNews>(NetworkKey::PlayerSpawned).P, NetworkManager::PlayerData->N);
     EXPECT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
     EXPECT_EQ(GameManager::CurrentGameMode, GameMode::TEAM_DEATH_PRACTICE);
     EXPECT_FALSE(NetworkManager::Instance->UseFakeServer);
@@ -107,9 +107,9 @@ TEST_F(RoomJourney, SayWhyNobodyMayEnter) {
     Client cem(server.Address(), "cem");
     cem.SignIn();
     cem.CreateCharacter("CemOwl");
-    EXPECT_EQ(cem.Ask(NetworkKey::CreateRoom, Request57{"TEAM_DEATH_PRACTICE", 0, "11"}).EC, 0);
-    EXPECT_EQ(bob.Ask(NetworkKey::CreateRoom, Request57{"OCCUPY_PRACTICE", 1, "12"}).EC, 0);
-    room = BobHears<Respond29>(NetworkKey::Room).TId;
+    EXPECT_EQ(cem.Ask(NetworkKey::CreateRoom, CreateRoomRequest{"TEAM_DEATH_PRACTICE", 0, "11"}).EC, 0);
+    EXPECT_EQ(bob.Ask(NetworkKey::CreateRoom, CreateRoomRequest{"OCCUPY_PRACTICE", 1, "12"}).EC, 0);
+    room = BobHears<RoomRecord>(NetworkKey::Room).TId;
     EnterLobby();
     OpenRoomList();
     const auto join = [&](const std::string& password) {
@@ -118,7 +118,7 @@ TEST_F(RoomJourney, SayWhyNobodyMayEnter) {
         Tap("InputPopup/Confirm");
     };
     WaitFor("RoomListPanel/RoomRow/Join");
-    cem.Ask(NetworkKey::LeaveRoom, Request30{});
+    cem.Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{});
     join("11");
     ExpectText("ConfirmPopup/Message", "This room does not exist any more.");
     Tap("ConfirmPopup/Confirm");
@@ -133,7 +133,7 @@ TEST_F(RoomJourney, SayWhyNobodyMayEnter) {
         auto& guest = *guests.emplace_back(std::make_unique<Client>(server.Address(), name));
         guest.SignIn();
         guest.CreateCharacter(name);
-        EXPECT_EQ(guest.Ask(NetworkKey::JoinRoom, Request59{room, "12"}).EC, 0);
+        EXPECT_EQ(guest.Ask(NetworkKey::JoinRoom, JoinRoomRequest{room, "12"}).EC, 0);
     }
     join("12");
     ExpectText("RoomListPanel/RoomRow/Count", "10/10");

@@ -32,14 +32,15 @@ protected:
 
 TEST_F(SessionJourney, KeepsWhatTheServerConfirmedWhenTheServerFalls) {
     SignIn();
-    EXPECT_EQ(Ask(NetworkKey::CreateCharacter, Request14{.CID = 1, .N = "Phoenix", .AID = 100001}), 0);
+    EXPECT_EQ(
+        Ask(NetworkKey::CreateCharacter, CreateCharacterRequest{.CID = 1, .N = "Phoenix", .AID = 100001}), 0);
     EXPECT_EQ(ResultOf([](auto handler) { Network().LoadPlayerData(handler); }), 0);
     EXPECT_FALSE(NetworkManager::PlayerData->InventoryItemDatas[InventoryTab::Weapons]->empty());
     const auto gold = NetworkManager::PlayerData->G;
 
     bool isFound = false;  // told by a push
     Network().AddResponseHandler(NetworkKey::MatchFound, {NetworkManager::Instance, [&] { isFound = true; }});
-    EXPECT_EQ(Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"}), 0);
+    EXPECT_EQ(Ask(NetworkKey::AutoMatch, AutoMatchRequest{"TEAM_DEATH"}), 0);
     EXPECT_TRUE(WaitUntil([&] { return isFound; }));
     Network().ClearResponseHandlers(NetworkKey::MatchFound);
 
@@ -56,7 +57,8 @@ TEST_F(SessionJourney, KeepsWhatTheServerConfirmedWhenTheServerFalls) {
 
 TEST_F(SessionJourney, FindsAMatchWithNineBots) {
     SignIn();
-    EXPECT_EQ(Ask(NetworkKey::CreateCharacter, Request14{.CID = 2, .N = "Phoenix", .AID = 100003}), 0);
+    EXPECT_EQ(
+        Ask(NetworkKey::CreateCharacter, CreateCharacterRequest{.CID = 2, .N = "Phoenix", .AID = 100003}), 0);
     int players = 0, bots = 0, hosts = 0;  // as the room's handlers find them
     Network().AddResponseHandler(NetworkKey::Room,
                                  {NetworkManager::Instance, [&] {
@@ -66,7 +68,7 @@ TEST_F(SessionJourney, FindsAMatchWithNineBots) {
                                           hosts += player->IsHost;
                                       }
                                   }});
-    EXPECT_EQ(Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"}), 0);
+    EXPECT_EQ(Ask(NetworkKey::AutoMatch, AutoMatchRequest{"TEAM_DEATH"}), 0);
     EXPECT_TRUE(WaitUntil([] { return Network().SpawnPositions.size() == 10; }));
     EXPECT_EQ(players, 10);
     EXPECT_EQ(bots, 9);
@@ -75,9 +77,10 @@ TEST_F(SessionJourney, FindsAMatchWithNineBots) {
 
 TEST_F(SessionJourney, OffersTheWayBackIntoAMatch) {
     SignIn();
-    EXPECT_EQ(Ask(NetworkKey::CreateCharacter, Request14{.CID = 2, .N = "Phoenix", .AID = 100003}), 0);
+    EXPECT_EQ(
+        Ask(NetworkKey::CreateCharacter, CreateCharacterRequest{.CID = 2, .N = "Phoenix", .AID = 100003}), 0);
     Network().ClearResponseHandlers(NetworkKey::MatchCountdown);  // the lobby would go there
-    EXPECT_EQ(Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"}), 0);
+    EXPECT_EQ(Ask(NetworkKey::AutoMatch, AutoMatchRequest{"TEAM_DEATH"}), 0);
     EXPECT_TRUE(WaitUntil([] { return Network().SpawnPositions.size() == 10; }));
 
     Begin();  // the program has ended meanwhile

@@ -40,7 +40,7 @@ struct Talker {
           friendsId("guest of talker" + std::to_string(number ^ 1)) {
         client.SignIn();
         client.CreateCharacter("Talker" + std::to_string(number));
-        client.Ask(NetworkKey::FriendService, Request9{.FI = id, .FN = id});
+        client.Ask(NetworkKey::FriendService, FriendServiceRequest{.FI = id, .FN = id});
         client.Ask(NetworkKey::JoinChannel, ChannelRequest{world});
     }
 

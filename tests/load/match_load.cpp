@@ -38,31 +38,31 @@ struct Fighter {
         position = Length(way) <= step ? goal : position + Unit(way) * step;
         const auto clock = std::to_string(now - start);
         client.Send(NetworkKey::MoveSamples,
-                    ToJson(Request31{
+                    ToJson(MoveSamplesRequest{
                         .SP = Join(TextOf(position), "&", clock, "&0&", std::to_string(team), "&0&0&False"),
                         .R = std::to_string(now),
                         .V = Join(TextOf(Unit(way) * speed), "&", TextOf(goal))}));
     }
     void Shoot(const Fighter& target) {
         if (ammo == 0) {
-            client.Send(NetworkKey::ReloadWeapon, ToJson(Request37{.W = 0}));
+            client.Send(NetworkKey::ReloadWeapon, ToJson(ReloadWeaponRequest{.W = 0}));
             reloadedAt = Now() + 2;
             ammo = 30;
         }
         if (Now() < reloadedAt) return;
         --ammo;
         client.Send(NetworkKey::Fire);
-        client.Send(NetworkKey::HitPlayer, ToJson(Request32{.W = 0,
-                                                            .I = ++bullet,
-                                                            .PA = target.name,
-                                                            .SP = TextOf(target.position),
-                                                            .B = 3,
-                                                            .D = Length(target.position - position)}));
+        client.Send(NetworkKey::HitPlayer, ToJson(HitPlayerRequest{.W = 0,
+                                                                   .I = ++bullet,
+                                                                   .PA = target.name,
+                                                                   .SP = TextOf(target.position),
+                                                                   .B = 3,
+                                                                   .D = Length(target.position - position)}));
     }
 
     void Hear(const MessageFrame& message) {
         if (message.key == NetworkKey::PlayerSpawned) {
-            const auto spawn = FromJson<Respond35>(message.text);
+            const auto spawn = FromJson<PlayerSpawnedNews>(message.text);
             if (spawn.P != name) return;
             const auto parts = Parts(std::string_view(spawn.N).substr(0, spawn.N.find('&')), '/');
             ReadNumber(parts.at(0), position.x);
@@ -70,10 +70,10 @@ struct Fighter {
             ReadNumber(parts.at(2), position.z);
             aliveAt = Now() + 1;
         } else if (message.key == NetworkKey::PlayerHit) {
-            const auto hit = FromJson<Respond37>(message.text);
+            const auto hit = FromJson<PlayerHitNews>(message.text);
             if (hit.PA == name && hit.HP == 0) aliveAt = 1e300;
         } else if (message.key == NetworkKey::MatchResult) {
-            result = FromJson<Respond53>(message.text);
+            result = FromJson<MatchResultNews>(message.text);
         }
     }
 
@@ -82,7 +82,7 @@ struct Fighter {
     int team = 0, ammo = 30, bullet = 0;
     Vec3 position, goal;
     double start = 0, movedAt = 0, reloadedAt = 0, aliveAt = 0;
-    std::optional<Respond53> result;
+    std::optional<MatchResultNews> result;
 };
 
 struct Fight {
@@ -94,19 +94,19 @@ struct Fight {
             auto& fighter = *players.emplace_back(std::make_unique<Fighter>(address, name));
             auto& client = fighter.client;
             if (i == 0) {
-                client.Ask(NetworkKey::CreateRoom, Request57{mode});
+                client.Ask(NetworkKey::CreateRoom, CreateRoomRequest{mode});
                 while (room == 0) {
                     const auto message = client.Receive();
-                    if (message.key == NetworkKey::Room) room = FromJson<Respond29>(message.text).TId;
+                    if (message.key == NetworkKey::Room) room = FromJson<RoomRecord>(message.text).TId;
                 }
             } else {
-                client.Ask(NetworkKey::JoinRoom, Request59{room});
+                client.Ask(NetworkKey::JoinRoom, JoinRoomRequest{room});
                 client.Ask(NetworkKey::Ready);
             }
             fighter.team = i % 2 + 1;
-            client.Ask(NetworkKey::ChangeTeam, Request27{fighter.team});
+            client.Ask(NetworkKey::ChangeTeam, ChangeTeamRequest{fighter.team});
         }
-        if (players[0]->client.Ask(NetworkKey::StartMatch, Request29{}).EC != 0)
+        if (players[0]->client.Ask(NetworkKey::StartMatch, StartMatchRequest{}).EC != 0)
             throw std::runtime_error("a match does not begin");
         for (const auto& player : players) {
             player->client.pushes.clear();
@@ -211,7 +211,7 @@ bool MeasureMatches(const std::string& address, int matches, int serverProcess) 
                 if (message.key < 0) break;
                 double sentAt = 0;
                 if (message.key == NetworkKey::OtherPlayerMoved &&
-                    ReadNumber(FromJson<Respond36>(message.text).R, sentAt))
+                    ReadNumber(FromJson<OtherPlayerMovedNews>(message.text).R, sentAt))
                     own.push_back(Now() - sentAt);
             }
             const std::lock_guard lock(mutex);

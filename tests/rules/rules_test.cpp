@@ -15,8 +15,8 @@
 
 namespace {
 
-Data3 Weapon(SubItemType kind) {
-    Data3 weapon;
+ItemRecord Weapon(SubItemType kind) {
+    ItemRecord weapon;
     weapon.SubItemType = kind;
     weapon.DM = 100;
     weapon.RS = 10;
@@ -27,7 +27,7 @@ Data3 Weapon(SubItemType kind) {
 }
 
 /// Seconds until somebody who never misses has killed a target, from its best distance.
-double TimeToKill(const Data3& weapon, int health) {
+double TimeToKill(const ItemRecord& weapon, int health) {
     const float distance = weapon.SubItemType == SubItemType::Sniper ? weapon.RE : 0;
     double seconds = 0;
     for (int shot = 1, loaded = weapon.OC;; ++shot) {
@@ -108,9 +108,10 @@ TEST(ScoreBook, KillsBringStreaksRevengeAndHelp) {
     ScoreBook judge(GameMode::TEAM_DEATH), listener;
     const std::array books{&judge, &listener};
     for (const std::string name : {"Ada", "Bob", "Cem", "Dan"}) {
-        for (auto* book : books) book->scores[name] = Share(Data11{.N = name, .TI = name == "Ada" ? 1 : 2});
+        for (auto* book : books)
+            book->scores[name] = Share(ScoreRecord{.N = name, .TI = name == "Ada" ? 1 : 2});
     }
-    Respond37 hit;
+    PlayerHitNews hit;
     const auto shoot = [&](double now, const std::string& shooter, const std::string& victim, int damage) {
         hit = {.N = shooter, .PA = victim, .D = damage};
         const auto kill = judge.Judge(hit, {.health = 100, .maxHealth = 100}, now);
@@ -142,7 +143,7 @@ TEST(ScoreBook, SmallHitsAndHealsAddUpToPoints) {
     ScoreBook book;
     int ofHits = 0, ofHeals = 0;
     for (int i = 0; i < 50; ++i) {
-        Respond37 hit{.N = "Ada", .PA = "Bob", .D = 42};
+        PlayerHitNews hit{.N = "Ada", .PA = "Bob", .D = 42};
         book.Judge(hit, {.health = 1000, .maxHealth = 1000}, 0);
         ofHits += hit.OP;
         ofHeals += book.Earn("Cem", PointsForHeal(40, false));
@@ -198,7 +199,7 @@ TEST(Skills, HealAndShieldAsFarAsTheyGo) {
 
 TEST(Results, TheBestOfEachTeamAreNamed) {
     const auto row = [](const std::string& name, int team, int points) {
-        const auto score = Share<Data11>();
+        const auto score = Share<ScoreRecord>();
         score->N = name;
         score->TI = team;
         score->MP = points;
@@ -249,7 +250,7 @@ TEST(Balance, EveryWeaponNeedsItsTimeToKill) {
 TEST(Objectives, WhoTakeTwoFlagsAtTheSameTimeAreAllPaid) {
     const Vec3 north{0, 0, 20}, south{0, 0, -20};
     Objectives flags(Goal::Flags, {north, south}, RCD());
-    const auto ada = Share(Data11{.N = "Ada"}), bob = Share(Data11{.N = "Bob"});
+    const auto ada = Share(ScoreRecord{.N = "Ada"}), bob = Share(ScoreRecord{.N = "Bob"});
     std::vector<std::string> captors;
     for (double second = 0; second < 12; second += Objectives::secondsOfATick) {
         const auto news = flags.Advance({{1, north, ada}, {2, south, bob}});
@@ -273,7 +274,7 @@ TEST(Rewards, FollowTheOutcomeAndTheLimitOfTheDay) {
     for (const auto& [box, contents] : catalogue.boxes) EXPECT_TRUE(OpenBox(catalogue, box));
     EXPECT_FALSE(OpenBox(catalogue, 1));
 
-    Data3 weapon = *catalogue.items.at(2);
+    ItemRecord weapon = *catalogue.items.at(2);
     weapon.RP = EnhanceBonuses(weapon, 10);
     weapon.UpdateData();
     EXPECT_EQ(weapon.EnhancePluses.at("DN"), 10);

@@ -23,13 +23,13 @@ protected:
     int CodeOf(int key, const auto& request) { return Ask(key, request).EC; }
     void Search(const std::string& name, const std::string& mode = "TEAM_DEATH") {
         TalkAs(name);
-        EXPECT_EQ(CodeOf(NetworkKey::AutoMatch, Request25{mode}), 0);
+        EXPECT_EQ(CodeOf(NetworkKey::AutoMatch, AutoMatchRequest{mode}), 0);
     }
     /// Whether two people still meet.
     void ExpectMatchesGoOn() {
         for (const auto name : {"Ada1", "Bob1"}) SignIn(name);
         for (const auto name : {"Ada1", "Bob1"}) Search(name);
-        EXPECT_EQ(Heard<Respond29>(NetworkKey::Room).P.size(), 2u);
+        EXPECT_EQ(Heard<RoomRecord>(NetworkKey::Room).P.size(), 2u);
     }
     /// The whole of it, as an exact part of the money that there is.
     std::int64_t Booked(const std::string& purse) {
@@ -44,10 +44,10 @@ protected:
 TEST_F(Hostile, WhoGoesWhileHeSearchesOrPlaysLeavesTheOthersTheirMatch) {
     SignIn("Gone1");
     Search("Gone1");
-    EXPECT_EQ(CodeOf(NetworkKey::DeleteCharacter, Request16{"Gone1"}), 0);
+    EXPECT_EQ(CodeOf(NetworkKey::DeleteCharacter, DeleteCharacterRequest{"Gone1"}), 0);
     Search("Hero1");
     Pass(20);
-    EXPECT_EQ(Heard<Respond29>(NetworkKey::Room).H, "Hero1");
+    EXPECT_EQ(Heard<RoomRecord>(NetworkKey::Room).H, "Hero1");
 
     SignIn("Gone2");
     Search("Gone2", "CONTENTION");
@@ -65,17 +65,18 @@ TEST_F(Hostile, WhoGoesWhileHeSearchesOrPlaysLeavesTheOthersTheirMatch) {
 TEST_F(Hostile, AnAccountThatCannotBeReadIsNobodyElsesTrouble) {
     for (const auto name : {"Wolf1", "Wolf2"}) {
         SignIn(name);
-        EXPECT_EQ(CodeOf(NetworkKey::FriendService, Request9{.FI = name, .FN = "Ann"}), 0);
+        EXPECT_EQ(CodeOf(NetworkKey::FriendService, FriendServiceRequest{.FI = name, .FN = "Ann"}), 0);
     }
     server.database.Run("UPDATE accounts SET record = '{\"Gems\": {}}' WHERE id = ?1", {Player().Id});
-    EXPECT_EQ(Ask<Respond14>(NetworkKey::FriendSearch, Request12{"wolf", 2}).FRS.size(), 1u);
+    EXPECT_EQ(Ask<FriendSearchReply>(NetworkKey::FriendSearch, FriendSearchRequest{"wolf", 2}).FRS.size(),
+              1u);
     EXPECT_FALSE(TakeLoggedErrors().empty());
 
     // An item that there is no more keeps its owner from matches, not those who search with him.
     Search("Wolf2");
     for (auto& item : Hero().Items) item.Kind = 123'456;
     Search("Wolf1");
-    EXPECT_EQ(Heard<Respond29>(NetworkKey::Room).H, "Wolf1");
+    EXPECT_EQ(Heard<RoomRecord>(NetworkKey::Room).H, "Wolf1");
     EXPECT_FALSE(TakeLoggedErrors().empty());
     ExpectMatchesGoOn();
 }
@@ -83,7 +84,7 @@ TEST_F(Hostile, AnAccountThatCannotBeReadIsNobodyElsesTrouble) {
 TEST_F(Hostile, ASecondAccountOnOneConnectionIsRefused) {
     const auto login = [this](const std::string& guest) {
         const auto known = server.accounts.SignUpGuest(guest, guest);
-        return CodeOf(NetworkKey::Login, Request50{.Un = known.user, .Pw = known.password});
+        return CodeOf(NetworkKey::Login, LoginRequest{.Un = known.user, .Pw = known.password});
     };
     EXPECT_NE(login("Other1"), 0);
     EXPECT_EQ(Player().PlayerId, "Hero1");
@@ -104,19 +105,19 @@ TEST_F(Hostile, WhoDoesNotSignInIsSentAway) {
 
 TEST_F(Hostile, GuessesNeedTheirTime) {
     SignIn("Host1");
-    ASSERT_EQ(CodeOf(NetworkKey::CreateRoom, Request57{"TEAM_DEATH_PRACTICE", 0, "0731"}), 0);
-    const auto room = Heard<Respond29>(NetworkKey::Room).TId;
+    ASSERT_EQ(CodeOf(NetworkKey::CreateRoom, CreateRoomRequest{"TEAM_DEATH_PRACTICE", 0, "0731"}), 0);
+    const auto room = Heard<RoomRecord>(NetworkKey::Room).TId;
     for (const auto name : {"Thief1", "Thief2"}) {  // another account from the same machine has no more
         SignIn(name);
         session->host = "10.0.0.7";
-        for (int i = 0; i < 20; ++i) Ask(NetworkKey::JoinRoom, Request59{room, std::to_string(i)});
-        EXPECT_NE(CodeOf(NetworkKey::JoinRoom, Request59{room, "0731"}), 0);
+        for (int i = 0; i < 20; ++i) Ask(NetworkKey::JoinRoom, JoinRoomRequest{room, std::to_string(i)});
+        EXPECT_NE(CodeOf(NetworkKey::JoinRoom, JoinRoomRequest{room, "0731"}), 0);
     }
     SignIn("Friend1");
-    EXPECT_EQ(CodeOf(NetworkKey::JoinRoom, Request59{room, "0731"}), 0);
+    EXPECT_EQ(CodeOf(NetworkKey::JoinRoom, JoinRoomRequest{room, "0731"}), 0);
     TalkAs("Thief1");
     Pass(60);
-    EXPECT_EQ(CodeOf(NetworkKey::JoinRoom, Request59{room, "0731"}), 0);
+    EXPECT_EQ(CodeOf(NetworkKey::JoinRoom, JoinRoomRequest{room, "0731"}), 0);
 
     const auto visitor = std::make_shared<Session>(*session);
     visitor->server = ServerKind::Login;
@@ -124,9 +125,9 @@ TEST_F(Hostile, GuessesNeedTheirTime) {
     session = visitor;
     int made = 0;
     for (int i = 0; i < 300; ++i)
-        made += CodeOf(NetworkKey::LoginGuest, Request1{.PID = "guest " + std::to_string(i)}) == 0;
+        made += CodeOf(NetworkKey::LoginGuest, SignInRequest{.PID = "guest " + std::to_string(i)}) == 0;
     EXPECT_EQ(made, 100);
-    EXPECT_EQ(CodeOf(NetworkKey::LoginGuest, Request1{.PID = "guest 1"}), 0) << "who is known comes in";
+    EXPECT_EQ(CodeOf(NetworkKey::LoginGuest, SignInRequest{.PID = "guest 1"}), 0) << "who is known comes in";
 }
 
 TEST_F(Hostile, NobodyKeepsTheServerBusyWithKeys) {
@@ -144,22 +145,24 @@ TEST_F(Hostile, NobodyKeepsTheServerBusyWithKeys) {
 TEST_F(Hostile, LockedRoomsHideNoOthers) {
     const auto open = [this](const std::string& name, const std::string& password) {
         SignIn(name);
-        EXPECT_EQ(CodeOf(NetworkKey::CreateRoom, Request57{"TEAM_DEATH_PRACTICE", 0, password}), 0);
+        EXPECT_EQ(CodeOf(NetworkKey::CreateRoom, CreateRoomRequest{"TEAM_DEATH_PRACTICE", 0, password}), 0);
     };
     for (int i = 0; i < 100; ++i) open("Old" + std::to_string(i), "1");
     open("Honest1", "");
     for (int i = 0; i < 150; ++i) open("New" + std::to_string(i), "1");
-    const auto list = Ask<Respond78>(NetworkKey::RoomList).LR;
+    const auto list = Ask<RoomListReply>(NetworkKey::RoomList).LR;
     ASSERT_EQ(list.size(), 200u);
     EXPECT_EQ(list[0]->H, "Honest1");
 }
 
 TEST_F(Hostile, LongTextsAreNobodysProfile) {
     const std::string picture(60'000, 'x');
-    EXPECT_NE(CodeOf(NetworkKey::FriendService, Request9{.FI = "Hero1", .FN = "Ann", .AT = picture}), 0);
-    EXPECT_NE(CodeOf(NetworkKey::FriendService, Request9{.FI = "Hero1", .FN = picture}), 0);
+    EXPECT_NE(
+        CodeOf(NetworkKey::FriendService, FriendServiceRequest{.FI = "Hero1", .FN = "Ann", .AT = picture}),
+        0);
+    EXPECT_NE(CodeOf(NetworkKey::FriendService, FriendServiceRequest{.FI = "Hero1", .FN = picture}), 0);
     const std::vector<std::string> ids(501, "Hero1");
-    EXPECT_NE(CodeOf(NetworkKey::FriendList, Request10{ids}), 0);
+    EXPECT_NE(CodeOf(NetworkKey::FriendList, FriendListRequest{ids}), 0);
 }
 
 TEST_F(Hostile, WhoFloodsTheChatLosesHisOwnMessagesOnly) {
@@ -186,12 +189,12 @@ TEST_F(Hostile, ShortMatchesBringNoMoreThanLongOnes) {
             Search(name);
             Pass(20);
             Pass(seconds);
-            Request49 report;
+            OfflineResultRequest report;
             report.resultUser->N = report.MW = name;
             report.resultUser->K = 30;
             report.resultUser->MP = 10'000;
             report.Kills = "30|0";
-            EXPECT_EQ(Ask<Respond70>(NetworkKey::OfflineResult, report).EC, 0);
+            EXPECT_EQ(Ask<OfflineResultReply>(NetworkKey::OfflineResult, report).EC, 0);
         }
         return std::array{static_cast<double>(Hero().Gold - before.Gold),
                           static_cast<double>(Hero().Stars - before.Stars),
@@ -205,7 +208,7 @@ TEST_F(Hostile, ShortMatchesBringNoMoreThanLongOnes) {
 }
 
 TEST_F(Hostile, AClockThatWasSetBackGivesNothingAgain) {
-    const Request48 free{302};
+    const PurchaseRequest free{302};
     EXPECT_EQ(CodeOf(NetworkKey::Purchase, free), 0);
     const auto bought = now;
     now = bought - TimeSpan::FromDays(2);
@@ -220,9 +223,9 @@ TEST_F(Hostile, TheBookOfMoneyKnowsAllOfIt) {
     EXPECT_EQ(Booked("gems"), Player().Gems);
     EXPECT_EQ(Booked("gold of Hero1"), Hero().Gold);
     Own(goldKind, 9000);
-    Ask(NetworkKey::Purchase, Request48{111});
+    Ask(NetworkKey::Purchase, PurchaseRequest{111});
     Ask(NetworkKey::JoinRace);
-    Ask(NetworkKey::MailAttachments, Request4{});
+    Ask(NetworkKey::MailAttachments, MailRequest{});
     EXPECT_EQ(Booked("gold of Hero1"), Hero().Gold);
     auto rows = server.database.Ask("SELECT change, balance, request FROM money WHERE why = 'offer 111'");
     ASSERT_TRUE(rows.Next());
@@ -231,7 +234,7 @@ TEST_F(Hostile, TheBookOfMoneyKnowsAllOfIt) {
 
     SignIn("Hero1");  // what he has is not new
     EXPECT_EQ(Booked("gold of Hero1"), Hero().Gold);
-    EXPECT_EQ(CodeOf(NetworkKey::DeleteCharacter, Request16{"Hero1"}), 0);
+    EXPECT_EQ(CodeOf(NetworkKey::DeleteCharacter, DeleteCharacterRequest{"Hero1"}), 0);
     EXPECT_EQ(Booked("gold of Hero1"), 0);
 }
 

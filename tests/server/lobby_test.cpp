@@ -42,40 +42,43 @@ TEST_F(Lobby, OnlyWhatFitsIsWorn) {
     const auto first = ItemId(1), better = ItemId(2), second = ItemId(16), third = ItemId(43),
                kit = ItemId(106);
     Own(106, 7);
-    ExpectRefused(NetworkKey::Equipment, Request20{{{ItemId(11), 1}}}, Request20{{{better, 10}}},
-                  Request20{{{better, 0}}}, Request20{{{better, -1}}}, Request20{{{better, 1}, {second, 1}}},
-                  Request20{{{999, 1}}}, Request20{{{first, 1}, {better, 2}, {second, 3}, {third, 4}}});
+    ExpectRefused(NetworkKey::Equipment, EquipmentRequest{{{ItemId(11), 1}}},
+                  EquipmentRequest{{{better, 10}}}, EquipmentRequest{{{better, 0}}},
+                  EquipmentRequest{{{better, -1}}}, EquipmentRequest{{{better, 1}, {second, 1}}},
+                  EquipmentRequest{{{999, 1}}},
+                  EquipmentRequest{{{first, 1}, {better, 2}, {second, 3}, {third, 4}}});
 
-    const auto worn = Ask<Respond23>(NetworkKey::Equipment, Request20{{{better, 1}, {kit, 2}}}).WE;
+    const auto worn =
+        Ask<EquipmentReply>(NetworkKey::Equipment, EquipmentRequest{{{better, 1}, {kit, 2}}}).WE;
     ASSERT_EQ(worn.size(), 2u);
     EXPECT_EQ(worn[0]->SIID, 2);
     EXPECT_EQ(worn[1]->TU, 12);
-    ExpectRefused(NetworkKey::DeleteItems, Request22{{better}}, Request22{{first}}, Request22{{999}},
-                  Request22{{}});
+    ExpectRefused(NetworkKey::DeleteItems, DeleteItemsRequest{{better}}, DeleteItemsRequest{{first}},
+                  DeleteItemsRequest{{999}}, DeleteItemsRequest{{}});
     server.Change(session, [&](Visit& visit) { visit.PlayedCharacter().FindItem(first)->Durability = 0; });
-    ExpectRefused(NetworkKey::Equipment, Request20{{{first, 1}}},
-                  Request20{{{kit, 1}, {Hero().Items.back().Id, 2}}});  // two stacks of one kind
+    ExpectRefused(NetworkKey::Equipment, EquipmentRequest{{{first, 1}}},
+                  EquipmentRequest{{{kit, 1}, {Hero().Items.back().Id, 2}}});  // two stacks of one kind
 }
 
 TEST_F(Lobby, AnItemIsSoldOnce) {
     Own(2, 2);
     const auto id = ItemId(2), before = Hero().Gold;
-    ExpectRefused(NetworkKey::DeleteItems, Request22{{id, id}}, Request22{{id, -1}});
-    EXPECT_EQ(Ask<Respond24>(NetworkKey::DeleteItems, Request22{{id}}).G, before + 1000);
-    ExpectRefused(NetworkKey::DeleteItems, Request22{{id}});
+    ExpectRefused(NetworkKey::DeleteItems, DeleteItemsRequest{{id, id}}, DeleteItemsRequest{{id, -1}});
+    EXPECT_EQ(Ask<DeleteItemsReply>(NetworkKey::DeleteItems, DeleteItemsRequest{{id}}).G, before + 1000);
+    ExpectRefused(NetworkKey::DeleteItems, DeleteItemsRequest{{id}});
 }
 
 TEST_F(Lobby, PurchasesNeedMoneyAndStock) {
-    ExpectRefused(NetworkKey::Purchase, Request48{111}, Request48{-1}, Request48{0});
+    ExpectRefused(NetworkKey::Purchase, PurchaseRequest{111}, PurchaseRequest{-1}, PurchaseRequest{0});
     Own(gold, 9000);
     const auto before = Hero().Gold;
-    const auto bought = Ask<Respond15>(NetworkKey::Purchase, Request48{111});
+    const auto bought = Ask<PurchaseReply>(NetworkKey::Purchase, PurchaseRequest{111});
     EXPECT_EQ(bought.G, before - 4000);
     ASSERT_EQ(bought.I.size(), 1u);
     EXPECT_EQ(bought.I[0]->SIID, 2);
-    ExpectRefused(NetworkKey::Purchase, Request48{111});  // one for each player
+    ExpectRefused(NetworkKey::Purchase, PurchaseRequest{111});  // one for each player
 
-    const auto free = Request48{302};
+    const auto free = PurchaseRequest{302};
     EXPECT_EQ(CodeOf(NetworkKey::Purchase, free), 0);
     ExpectRefused(NetworkKey::Purchase, free);
     Pass(23 * 3600);
@@ -87,36 +90,36 @@ TEST_F(Lobby, PurchasesNeedMoneyAndStock) {
 TEST_F(Lobby, MailsAreKeptFor30Days) {
     Pass(29 * 86400);
     SignIn("Hero1");
-    EXPECT_EQ(Ask<Respond7>(NetworkKey::MailList).D.size(), 1u);
+    EXPECT_EQ(Ask<MailListReply>(NetworkKey::MailList).D.size(), 1u);
     Pass(86400);
     SignIn("Hero1");
-    EXPECT_TRUE(Ask<Respond7>(NetworkKey::MailList).D.empty());
+    EXPECT_TRUE(Ask<MailListReply>(NetworkKey::MailList).D.empty());
 }
 
 TEST_F(Lobby, WhatDoesNotFitIntoTheInventoryComesByMail) {
     Own(2, 60 - 5);
     Own(gold, 4000);
-    const auto bought = Ask<Respond15>(NetworkKey::Purchase, Request48{111});
+    const auto bought = Ask<PurchaseReply>(NetworkKey::Purchase, PurchaseRequest{111});
     EXPECT_EQ(bought.F, 1);
     EXPECT_TRUE(bought.I.empty());
-    const auto mails = Ask<Respond7>(NetworkKey::MailList).D;
+    const auto mails = Ask<MailListReply>(NetworkKey::MailList).D;
     ASSERT_FALSE(mails.empty());
     const auto id = mails[0]->ID;
-    EXPECT_EQ(Ask<Respond8>(NetworkKey::ReadMail, Request3{id}).IT, "2,1,2,2,2");
-    ExpectRefused(NetworkKey::MailAttachments, Request4{id, 1}, Request4{-1, 1});
+    EXPECT_EQ(Ask<ReadMailReply>(NetworkKey::ReadMail, ReadMailRequest{id}).IT, "2,1,2,2,2");
+    ExpectRefused(NetworkKey::MailAttachments, MailRequest{id, 1}, MailRequest{-1, 1});
 
     Own(gems, 100);
     const auto before = Hero().Gold;
-    EXPECT_EQ(Ask<Respond15>(NetworkKey::Purchase, Request48{101}).G, before)
+    EXPECT_EQ(Ask<PurchaseReply>(NetworkKey::Purchase, PurchaseRequest{101}).G, before)
         << "its gold comes with the rest";
 
-    EXPECT_EQ(CodeOf(NetworkKey::MailAttachments, Request4{0, 0}), 0) << "the welcome has room";
-    ExpectRefused(NetworkKey::MailAttachments, Request4{0, 0});
+    EXPECT_EQ(CodeOf(NetworkKey::MailAttachments, MailRequest{0, 0}), 0) << "the welcome has room";
+    ExpectRefused(NetworkKey::MailAttachments, MailRequest{0, 0});
 
-    EXPECT_EQ(CodeOf(NetworkKey::DeleteItems, Request22{{ItemId(2)}}), 0);
-    EXPECT_EQ(Ask<Respond9>(NetworkKey::MailAttachments, Request4{id, 1}).Items.size(), 1u);
-    ExpectRefused(NetworkKey::MailAttachments, Request4{id, 1});
-    EXPECT_EQ(CodeOf(NetworkKey::DeleteMail, Request4{id, 1}), 0);
+    EXPECT_EQ(CodeOf(NetworkKey::DeleteItems, DeleteItemsRequest{{ItemId(2)}}), 0);
+    EXPECT_EQ(Ask<MailAttachmentsReply>(NetworkKey::MailAttachments, MailRequest{id, 1}).Items.size(), 1u);
+    ExpectRefused(NetworkKey::MailAttachments, MailRequest{id, 1});
+    EXPECT_EQ(CodeOf(NetworkKey::DeleteMail, MailRequest{id, 1}), 0);
 }
 
 TEST_F(Lobby, UnitsOfAKindShareAPlaceFromTheNextSignInOn) {
@@ -133,11 +136,11 @@ TEST_F(Lobby, NoTwoThingsShareAPlaceInTheBag) {
     Own(3, 1);
     Own(4, 1);
     Own(gold, 4000);
-    EXPECT_EQ(CodeOf(NetworkKey::DeleteItems, Request22{{ItemId(3)}}), 0);
-    EXPECT_EQ(CodeOf(NetworkKey::Purchase, Request48{111}), 0);
+    EXPECT_EQ(CodeOf(NetworkKey::DeleteItems, DeleteItemsRequest{{ItemId(3)}}), 0);
+    EXPECT_EQ(CodeOf(NetworkKey::Purchase, PurchaseRequest{111}), 0);
     std::map<int, std::set<int>> places;  // by type
     std::map<int, std::size_t> counts;
-    for (const auto& item : Ask<Respond22>(NetworkKey::Inventory).Items) {
+    for (const auto& item : Ask<InventoryReply>(NetworkKey::Inventory).Items) {
         places[item->IT].insert(item->SEQ);
         ++counts[item->IT];
     }
@@ -150,13 +153,13 @@ TEST_F(Lobby, NoTwoThingsShareAPlaceInTheBag) {
 TEST_F(Lobby, APackHoldsWhatItShowsAndACrateOneThing) {
     Own(gems, 1000);
     for (const std::int64_t set : {101, 401}) {
-        const auto contents = Ask<Respond16>(NetworkKey::BoxContents, Request13{set});
+        const auto contents = Ask<BoxContentsReply>(NetworkKey::BoxContents, BoxContentsRequest{set});
         float chances = 0;
         for (const auto& content : contents.I) chances += content->R;
         EXPECT_FLOAT_EQ(chances, set == 101 ? contents.I.size() : 1);
     }
     const auto before = Hero().Gold;
-    const auto set = Ask<Respond15>(NetworkKey::Purchase, Request48{101});
+    const auto set = Ask<PurchaseReply>(NetworkKey::Purchase, PurchaseRequest{101});
     EXPECT_EQ(set.G, before + 2000);
     EXPECT_EQ(set.I.size(), 3u);
     EXPECT_EQ(set.L.size(), 4u);
@@ -165,18 +168,18 @@ TEST_F(Lobby, APackHoldsWhatItShowsAndACrateOneThing) {
 TEST_F(Lobby, TheFirstPackOfGemsIsDouble) {
     Own(gold, 30000);
     const auto before = Player().Gems;
-    EXPECT_EQ(Ask<Respond15>(NetworkKey::Purchase, Request48{802}).D, before + 110);
-    EXPECT_EQ(Ask<Respond15>(NetworkKey::Purchase, Request48{802}).D, before + 165);
+    EXPECT_EQ(Ask<PurchaseReply>(NetworkKey::Purchase, PurchaseRequest{802}).D, before + 110);
+    EXPECT_EQ(Ask<PurchaseReply>(NetworkKey::Purchase, PurchaseRequest{802}).D, before + 165);
 }
 
 TEST_F(Lobby, ASubscriptionPaysForEachDayOnce) {
     Own(gold, 40000);
-    const Request48 card{500};
+    const PurchaseRequest card{500};
     const auto before = Player().Gems;
-    EXPECT_EQ(Ask<Respond15>(NetworkKey::Purchase, card).D, before + 8);
+    EXPECT_EQ(Ask<PurchaseReply>(NetworkKey::Purchase, card).D, before + 8);
     const auto owed = [&] {
         int units = 0;
-        Ask<Respond68>(NetworkKey::ShopList);
+        Ask<ShopListReply>(NetworkKey::ShopList);
         for (const auto& mail : Player().Mails) {
             for (const auto& gift : mail.Gifts) units += gift.Kind == gems ? gift.Units : 0;
         }
@@ -196,39 +199,40 @@ TEST_F(Lobby, RecommendedOffersAreForOneDay) {
     Own(gems, 1000);
     const auto recommended = [&] {
         std::vector<std::int64_t> ids;
-        for (const auto& offer : Ask<Respond68>(NetworkKey::ShopList).Items) {
+        for (const auto& offer : Ask<ShopListReply>(NetworkKey::ShopList).Items) {
             if (offer->SS == 2) ids.push_back(offer->ID);
         }
         return ids;
     };
     const auto today = recommended();
     ASSERT_EQ(today.size(), 8u);
-    EXPECT_EQ(CodeOf(NetworkKey::Purchase, Request48{today[0]}), 0);
-    ExpectRefused(NetworkKey::Purchase, Request48{today[0]});
+    EXPECT_EQ(CodeOf(NetworkKey::Purchase, PurchaseRequest{today[0]}), 0);
+    ExpectRefused(NetworkKey::Purchase, PurchaseRequest{today[0]});
     Pass(86400);
     const auto tomorrow = recommended();
     EXPECT_NE(tomorrow, today);
-    ExpectRefused(NetworkKey::Purchase, Request48{today[1]});
+    ExpectRefused(NetworkKey::Purchase, PurchaseRequest{today[1]});
     Pass(86400);
     EXPECT_EQ(recommended(), today);
-    EXPECT_EQ(CodeOf(NetworkKey::Purchase, Request48{today[0]}), 0);
+    EXPECT_EQ(CodeOf(NetworkKey::Purchase, PurchaseRequest{today[0]}), 0);
 }
 
 TEST_F(Lobby, EachGiftIsHadOnce) {
-    const Request8 code{"HELLOBOLT"};
+    const GiftCodeRequest code{"HELLOBOLT"};
     EXPECT_EQ(CodeOf(NetworkKey::GiftCode, code), 0);
-    ExpectRefused(NetworkKey::GiftCode, code, Request8{"' OR 1=1 --"}, Request8{""});
+    ExpectRefused(NetworkKey::GiftCode, code, GiftCodeRequest{"' OR 1=1 --"}, GiftCodeRequest{""});
 
-    ExpectRefused(NetworkKey::DailyLoginReward, Request64{0}, Request64{-1}, Request64{2}, Request64{99});
-    EXPECT_EQ(CodeOf(NetworkKey::DailyLoginReward, Request64{1}), 0);
-    ExpectRefused(NetworkKey::DailyLoginReward, Request64{1});
+    ExpectRefused(NetworkKey::DailyLoginReward, DailyLoginRewardRequest{0}, DailyLoginRewardRequest{-1},
+                  DailyLoginRewardRequest{2}, DailyLoginRewardRequest{99});
+    EXPECT_EQ(CodeOf(NetworkKey::DailyLoginReward, DailyLoginRewardRequest{1}), 0);
+    ExpectRefused(NetworkKey::DailyLoginReward, DailyLoginRewardRequest{1});
     Pass(24 * 3600);
-    EXPECT_EQ(CodeOf(NetworkKey::DailyLoginReward, Request64{2}), 0);
+    EXPECT_EQ(CodeOf(NetworkKey::DailyLoginReward, DailyLoginRewardRequest{2}), 0);
 
-    ExpectRefused(NetworkKey::StarReward, Request17{20}, Request17{0}, Request17{-5});
+    ExpectRefused(NetworkKey::StarReward, StarRewardRequest{20}, StarRewardRequest{0}, StarRewardRequest{-5});
     server.Change(session, [](Visit& visit) { visit.PlayedCharacter().Stars = 50; });
-    EXPECT_EQ(CodeOf(NetworkKey::StarReward, Request17{20}), 0);
-    ExpectRefused(NetworkKey::StarReward, Request17{20}, Request17{75});
+    EXPECT_EQ(CodeOf(NetworkKey::StarReward, StarRewardRequest{20}), 0);
+    ExpectRefused(NetworkKey::StarReward, StarRewardRequest{20}, StarRewardRequest{75});
 }
 
 TEST_F(Lobby, EveryRewardOfTheStarRoadsCanBeTaken) {
@@ -240,8 +244,9 @@ TEST_F(Lobby, EveryRewardOfTheStarRoadsCanBeTaken) {
         });
         const auto& road = GameData::VarnokRoadRewardDatas.at(classId);
         for (const auto& tier : road)
-            EXPECT_EQ(CodeOf(NetworkKey::StarReward, Request17{tier->VarnokStar}), 0) << tier->VarnokStar;
-        EXPECT_EQ(Ask<Respond20>(NetworkKey::StarPoints).P, 100'000);
+            EXPECT_EQ(CodeOf(NetworkKey::StarReward, StarRewardRequest{tier->VarnokStar}), 0)
+                << tier->VarnokStar;
+        EXPECT_EQ(Ask<StarPointsReply>(NetworkKey::StarPoints).P, 100'000);
         EXPECT_EQ(Hero().ClaimedStars.size(), road.size());
         EXPECT_EQ(Hero().Avatars.size(), 3u);
         for (const auto& outfit : Hero().Avatars)
@@ -250,7 +255,7 @@ TEST_F(Lobby, EveryRewardOfTheStarRoadsCanBeTaken) {
 }
 
 TEST_F(Lobby, SomeCodesAreForTheFirstPlayerOnly) {
-    const Request8 code{"EARLYBIRD"};
+    const GiftCodeRequest code{"EARLYBIRD"};
     const auto first = session;
     SignIn("Hero2");
     EXPECT_EQ(CodeOf(NetworkKey::GiftCode, code), 0);
@@ -261,40 +266,40 @@ TEST_F(Lobby, SomeCodesAreForTheFirstPlayerOnly) {
 
 TEST_F(Lobby, ACodeWorksWithAFullInventoryToo) {
     for (int i = 0; i < 60; ++i) Own(106);
-    const auto reply = Ask<Respond12>(NetworkKey::GiftCode, Request8{"Firstaid "});
+    const auto reply = Ask<GiftCodeReply>(NetworkKey::GiftCode, GiftCodeRequest{"Firstaid "});
     EXPECT_EQ(reply.EC, static_cast<int>(Reason::GoodsInMail));
     EXPECT_TRUE(reply.Items.empty());
-    const auto mail = Ask<Respond7>(NetworkKey::MailList).D[0];
-    EXPECT_EQ(Ask<Respond8>(NetworkKey::ReadMail, Request3{mail->ID}).IT, "106,5,3,106,3");
+    const auto mail = Ask<MailListReply>(NetworkKey::MailList).D[0];
+    EXPECT_EQ(Ask<ReadMailReply>(NetworkKey::ReadMail, ReadMailRequest{mail->ID}).IT, "106,5,3,106,3");
 }
 
 TEST_F(Lobby, CratesAreOpenWhereverTheyComeFrom) {
-    const auto given = Ask<Respond12>(NetworkKey::GiftCode, Request8{"HELLOBOLT"});
+    const auto given = Ask<GiftCodeReply>(NetworkKey::GiftCode, GiftCodeRequest{"HELLOBOLT"});
     for (const auto& item : given.Items) EXPECT_FALSE(Tables().boxes.contains(item->SIID));
     for (const auto& item : Hero().Items) EXPECT_FALSE(Tables().boxes.contains(item.Kind));
 }
 
 TEST_F(Lobby, MailsThatThePlayerHasNotSeenAreNotDeleted) {
-    ASSERT_EQ(Ask<Respond7>(NetworkKey::MailList).D.size(), 1u);
+    ASSERT_EQ(Ask<MailListReply>(NetworkKey::MailList).D.size(), 1u);
     server.Change(session, [](Visit& visit) {
         SendMail(visit, "Mail_title_4", "Mail_content_4", {{gold, 5}});
     });
-    EXPECT_EQ(CodeOf(NetworkKey::DeleteMail, Request4{}), 0);
-    EXPECT_EQ(Ask<Respond7>(NetworkKey::MailList).D.size(), 1u);
-    EXPECT_EQ(CodeOf(NetworkKey::DeleteMail, Request4{}), 0);
-    EXPECT_TRUE(Ask<Respond7>(NetworkKey::MailList).D.empty());
+    EXPECT_EQ(CodeOf(NetworkKey::DeleteMail, MailRequest{}), 0);
+    EXPECT_EQ(Ask<MailListReply>(NetworkKey::MailList).D.size(), 1u);
+    EXPECT_EQ(CodeOf(NetworkKey::DeleteMail, MailRequest{}), 0);
+    EXPECT_TRUE(Ask<MailListReply>(NetworkKey::MailList).D.empty());
 }
 
 TEST_F(Lobby, GuessingCodesIsStopped) {
-    for (int i = 0; i < 10; ++i) Ask(NetworkKey::GiftCode, Request8{"GUESS" + std::to_string(i)});
-    const Request8 code{"HELLOBOLT"};
+    for (int i = 0; i < 10; ++i) Ask(NetworkKey::GiftCode, GiftCodeRequest{"GUESS" + std::to_string(i)});
+    const GiftCodeRequest code{"HELLOBOLT"};
     EXPECT_NE(CodeOf(NetworkKey::GiftCode, code), 0);
     Pass(3600);
     EXPECT_EQ(CodeOf(NetworkKey::GiftCode, code), 0);
 }
 
 TEST_F(Lobby, AQuestPaysEachMilestoneOnce) {
-    auto quests = Ask<Respond83>(NetworkKey::DailyQuests).ITQ;
+    auto quests = Ask<DailyQuestsReply>(NetworkKey::DailyQuests).ITQ;
     ASSERT_EQ(quests.size(), 6u);
     const auto id = quests[0]->SQID;
     const int target = Tables().quests.at(static_cast<int>(quests[0]->SQDID))->Target;
@@ -303,19 +308,19 @@ TEST_F(Lobby, AQuestPaysEachMilestoneOnce) {
             std::ranges::find(visit.account.Quests, id, &Quest::Id)->Progress = progress;
         });
     };
-    ExpectRefused(NetworkKey::QuestReward, Request65{id}, Request65{-1}, Request65{quests[5]->SQID});
+    ExpectRefused(NetworkKey::QuestReward, QuestRequest{id}, QuestRequest{-1}, QuestRequest{quests[5]->SQID});
     makeProgress(target);
-    ExpectRefused(NetworkKey::NewQuest, Request65{id});
+    ExpectRefused(NetworkKey::NewQuest, QuestRequest{id});
     const auto before = Hero().Gold;
-    EXPECT_GT(Ask<Respond84>(NetworkKey::QuestReward, Request65{id}).G, before);
-    ExpectRefused(NetworkKey::QuestReward, Request65{id});
+    EXPECT_GT(Ask<QuestRewardReply>(NetworkKey::QuestReward, QuestRequest{id}).G, before);
+    ExpectRefused(NetworkKey::QuestReward, QuestRequest{id});
 
     const auto other = quests[1]->SQID;
-    quests = Ask<Respond85>(NetworkKey::NewQuest, Request65{other}).ITQ;
+    quests = Ask<NewQuestReply>(NetworkKey::NewQuest, QuestRequest{other}).ITQ;
     EXPECT_EQ(quests.size(), 6u);
     EXPECT_EQ(quests[4]->L, 0);  // replacements come after the bonus quest
     EXPECT_NE(quests[5]->SQID, other);
-    ExpectRefused(NetworkKey::NewQuest, Request65{other}, Request65{quests[5]->SQID});
+    ExpectRefused(NetworkKey::NewQuest, QuestRequest{other}, QuestRequest{quests[5]->SQID});
 }
 
 TEST_F(Lobby, AQuestThatIsDoneAtOneGoShowsOnePrize) {
@@ -324,10 +329,10 @@ TEST_F(Lobby, AQuestThatIsDoneAtOneGoShowsOnePrize) {
         visit.account.Quests[1].Kind = topThree;
         visit.account.Quests[1].Progress = 1;
     });
-    const auto quest = Ask<Respond83>(NetworkKey::DailyQuests).ITQ[0];
+    const auto quest = Ask<DailyQuestsReply>(NetworkKey::DailyQuests).ITQ[0];
     ASSERT_EQ(quest->IT.size(), 1u);
     const auto before = Hero().Gold;
-    Ask<Respond84>(NetworkKey::QuestReward, Request65{quest->SQID});
+    Ask<QuestRewardReply>(NetworkKey::QuestReward, QuestRequest{quest->SQID});
     EXPECT_EQ(Hero().Gold - before, quest->IT[0]->Unit);
     EXPECT_EQ(quest->IT[0]->Unit, Tables().quests.at(topThree)->Gold);
 }
@@ -369,22 +374,22 @@ TEST_F(Lobby, WhateverExistsCanBeHad) {
 
 TEST_F(Lobby, SkillsCostPointsAndStayTogether) {
     const int skill = Hero().Skills[0].SID;
-    ExpectRefused(NetworkKey::SkillLevel, Data5{skill, -1}, Data5{skill, 0}, Data5{skill, 1}, Data5{99, 2},
-                  Data5{skill, 2});  // which costs 1200 gold
+    ExpectRefused(NetworkKey::SkillLevel, SkillRecord{skill, -1}, SkillRecord{skill, 0},
+                  SkillRecord{skill, 1}, SkillRecord{99, 2}, SkillRecord{skill, 2});  // which costs 1200 gold
     Own(gold, 100'000);
-    EXPECT_EQ(CodeOf(NetworkKey::SkillLevel, Data5{skill, 2}), 0);
+    EXPECT_EQ(CodeOf(NetworkKey::SkillLevel, SkillRecord{skill, 2}), 0);
     EXPECT_EQ(Hero().Gold, 99'800);
     server.Change(session, [](Visit& visit) { visit.PlayedCharacter().SkillPoints = 7; });
-    ExpectRefused(NetworkKey::SkillLevel, Data5{skill, 3});  // for more points than there are
+    ExpectRefused(NetworkKey::SkillLevel, SkillRecord{skill, 3});  // for more points than there are
     server.Change(session, [](Visit& visit) { visit.PlayedCharacter().SkillPoints = 500; });
-    ExpectRefused(NetworkKey::SkillLevel, Data5{skill, 4}, Data5{skill, 6});
-    EXPECT_EQ(CodeOf(NetworkKey::SkillLevel, Data5{skill, 3}), 0);
+    ExpectRefused(NetworkKey::SkillLevel, SkillRecord{skill, 4}, SkillRecord{skill, 6});
+    EXPECT_EQ(CodeOf(NetworkKey::SkillLevel, SkillRecord{skill, 3}), 0);
     const int other = Hero().Skills[1].SID;
     server.Change(session, [](Visit& visit) {
         for (auto& each : visit.PlayedCharacter().Skills) each.LV = 4;
     });
-    ExpectRefused(NetworkKey::SkillLevel, Data5{other, 1});  // too far below the others
-    EXPECT_EQ(CodeOf(NetworkKey::SkillLevel, Data5{other, 2}), 0);
+    ExpectRefused(NetworkKey::SkillLevel, SkillRecord{other, 1});  // too far below the others
+    EXPECT_EQ(CodeOf(NetworkKey::SkillLevel, SkillRecord{other, 2}), 0);
 }
 
 TEST_F(Lobby, WhoHasPlayedIsDeletedOnlyAfterAWhile) {
@@ -394,19 +399,19 @@ TEST_F(Lobby, WhoHasPlayedIsDeletedOnlyAfterAWhile) {
     const auto save = [&](const std::string& start) {
         server.accounts.SaveSetting(id, Join(R"({"TimeStartDeleteCharacter":")", start, R"("})"), now);
     };
-    ExpectRefused(NetworkKey::DeleteCharacter, Request16{name});
+    ExpectRefused(NetworkKey::DeleteCharacter, DeleteCharacterRequest{name});
     save("2001-01-01 00:00:00");  // the client does not decide since when
-    ExpectRefused(NetworkKey::DeleteCharacter, Request16{name});
+    ExpectRefused(NetworkKey::DeleteCharacter, DeleteCharacterRequest{name});
     Pass(Settings().CDC - 60);
-    ExpectRefused(NetworkKey::DeleteCharacter, Request16{name});
+    ExpectRefused(NetworkKey::DeleteCharacter, DeleteCharacterRequest{name});
     save("");
     Pass(3600);
-    ExpectRefused(NetworkKey::DeleteCharacter, Request16{name});  // the player has kept him
+    ExpectRefused(NetworkKey::DeleteCharacter, DeleteCharacterRequest{name});  // the player has kept him
     save("2001-01-01 00:00:00");
     Pass(3600);
     save("2001-01-01 00:00:00");  // with other settings that have changed
     Pass(Settings().CDC - 3600);
-    EXPECT_EQ(CodeOf(NetworkKey::DeleteCharacter, Request16{name}), 0);
+    EXPECT_EQ(CodeOf(NetworkKey::DeleteCharacter, DeleteCharacterRequest{name}), 0);
 }
 
 TEST_F(Lobby, EnhancingEatsTheMaterial) {
@@ -414,11 +419,11 @@ TEST_F(Lobby, EnhancingEatsTheMaterial) {
     Own(gold, 10'000);
     Own(2, 2);
     const auto item = Hero().Items.end()[-2].Id, material = Hero().Items.back().Id;
-    ExpectRefused(NetworkKey::EnhanceWeapon, Request7{item, material});  // without supplies
+    ExpectRefused(NetworkKey::EnhanceWeapon, EnhanceRequest{item, material});  // without supplies
     Own(109, 2);
-    ExpectRefused(NetworkKey::EnhanceWeapon, Request7{item, item}, Request7{item, ItemId(1)},
-                  Request7{item, 999}, Request7{.Id = item, .MId = material, .FL = 1});
-    const auto result = Ask<Respond10>(NetworkKey::EnhanceWeapon, Request7{item, material});
+    ExpectRefused(NetworkKey::EnhanceWeapon, EnhanceRequest{item, item}, EnhanceRequest{item, ItemId(1)},
+                  EnhanceRequest{item, 999}, EnhanceRequest{.Id = item, .MId = material, .FL = 1});
+    const auto result = Ask<EnhanceReply>(NetworkKey::EnhanceWeapon, EnhanceRequest{item, material});
     EXPECT_GE(result.RE, 20);
     EXPECT_LE(result.RE, 100);
     EXPECT_EQ(Hero().FindItem(material), nullptr);
@@ -434,7 +439,7 @@ TEST_F(Lobby, RepairsCostMoreForEnhancedThings) {
         item.Durability = 0;
         item.Experience = GameData::ExpUpgradeItemDatas.at(3)->TotalExpPerLevel.at(10);
     });
-    EXPECT_EQ(CodeOf(NetworkKey::RepairItems, Request21{{id}}), 0);
+    EXPECT_EQ(CodeOf(NetworkKey::RepairItems, RepairItemsRequest{{id}}), 0);
     EXPECT_EQ(before - Hero().Gold, 4088) << "as the game counts it";
 }
 
@@ -448,12 +453,12 @@ TEST_F(Lobby, GemsGoIntoOpenSockets) {
         if (item.Kind == 231) ids.push_back(item.Id);
     }
     ASSERT_EQ(ids.size(), 4u);
-    ExpectRefused(NetworkKey::GemSocket, Request5{ids[0], 2}, Request5{ids[0], 0}, Request5{ids[0], 200},
-                  Request5{ItemId(1), 1});
-    EXPECT_EQ(CodeOf(NetworkKey::GemSocket, Request5{ids[0], 1}), 0);
-    ExpectRefused(NetworkKey::GemSocket, Request5{ids[1], 1});
-    ExpectRefused(NetworkKey::CombineGems, Request6{{ids[0], ids[1], ids[2]}},
-                  Request6{{ids[1], ids[1], ids[1]}}, Request6{{ids[1], ids[2]}});
+    ExpectRefused(NetworkKey::GemSocket, GemSocketRequest{ids[0], 2}, GemSocketRequest{ids[0], 0},
+                  GemSocketRequest{ids[0], 200}, GemSocketRequest{ItemId(1), 1});
+    EXPECT_EQ(CodeOf(NetworkKey::GemSocket, GemSocketRequest{ids[0], 1}), 0);
+    ExpectRefused(NetworkKey::GemSocket, GemSocketRequest{ids[1], 1});
+    ExpectRefused(NetworkKey::CombineGems, CombineGemsRequest{{ids[0], ids[1], ids[2]}},
+                  CombineGemsRequest{{ids[1], ids[1], ids[1]}}, CombineGemsRequest{{ids[1], ids[2]}});
 }
 
 TEST_F(Lobby, ThreeGemsBecomeOneOrComeBack) {
@@ -467,7 +472,7 @@ TEST_F(Lobby, ThreeGemsBecomeOneOrComeBack) {
             if (item.Kind == 231 && ids.size() < 3) ids.push_back(item.Id);
         }
         const auto before = Hero().Gold;
-        const auto reply = Ask<Respond10>(NetworkKey::CombineGems, Request6{ids});
+        const auto reply = Ask<EnhanceReply>(NetworkKey::CombineGems, CombineGemsRequest{ids});
         EXPECT_EQ(Hero().Gold, before - 8'000);
         EXPECT_EQ(reply.RE, -1);
         if (reply.GE && reply.GE->SIID != 0) {
@@ -496,54 +501,60 @@ TEST_F(Lobby, ItemsMoveBetweenTheCharactersOfAnAccount) {
     server.Change(session, [&](Visit& visit) {
         visit.PlayedCharacter().Skins.push_back({.WSID = 7, .IE = true, .PIID = id});
     });
-    ExpectRefused(NetworkKey::ShareItems, Request51{{ItemId(1)}}, Request51{{id, id}},
-                  Request51{{Hero().Items.back().Id}}, Request51{{ItemId(106)}});
+    ExpectRefused(NetworkKey::ShareItems, ShareItemsRequest{{ItemId(1)}}, ShareItemsRequest{{id, id}},
+                  ShareItemsRequest{{Hero().Items.back().Id}}, ShareItemsRequest{{ItemId(106)}});
     const auto before = Hero().Gold;
-    EXPECT_EQ(Ask<Respond72>(NetworkKey::ShareItems, Request51{{id}}).G, before - 2000);
-    ExpectRefused(NetworkKey::ShareItems, Request51{{id}});
-    for (int i = 0; i < 4; ++i) EXPECT_EQ(CodeOf(NetworkKey::ShareItems, Request51{{ItemId(3)}}), 0);
-    ExpectRefused(NetworkKey::ShareItems, Request51{{ItemId(3)}});  // five a day
+    EXPECT_EQ(Ask<ShareItemsReply>(NetworkKey::ShareItems, ShareItemsRequest{{id}}).G, before - 2000);
+    ExpectRefused(NetworkKey::ShareItems, ShareItemsRequest{{id}});
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(CodeOf(NetworkKey::ShareItems, ShareItemsRequest{{ItemId(3)}}), 0);
+    ExpectRefused(NetworkKey::ShareItems, ShareItemsRequest{{ItemId(3)}});  // five a day
 
-    Ask(NetworkKey::CreateCharacter, Request14{.CID = 2, .N = "Hero2", .AID = FirstLookOf(2, 0)});
+    Ask(NetworkKey::CreateCharacter,
+        CreateCharacterRequest{.CID = 2, .N = "Hero2", .AID = FirstLookOf(2, 0)});
     ReachLevel(10);
-    EXPECT_EQ(Ask<Respond71>(NetworkKey::SharedItems).Items.size(), 5u);
-    const auto taken = Ask<Respond73>(NetworkKey::TakeBackItems, Request52{{id}}).Items;
+    EXPECT_EQ(Ask<SharedItemsReply>(NetworkKey::SharedItems).Items.size(), 5u);
+    const auto taken = Ask<TakeBackItemsReply>(NetworkKey::TakeBackItems, TakeBackItemsRequest{{id}}).Items;
     ASSERT_EQ(taken.size(), 1u);
     EXPECT_EQ(taken[0]->WS->size(), 1u) << "its paint goes with it";
     EXPECT_TRUE(Player().Find("Hero1")->Skins.empty());
-    ExpectRefused(NetworkKey::TakeBackItems, Request52{{id}});
+    ExpectRefused(NetworkKey::TakeBackItems, TakeBackItemsRequest{{id}});
     Own(gold, 5000);
-    EXPECT_EQ(CodeOf(NetworkKey::ShareItems, Request51{{id}}), 0) << "each hero shares his own five";
+    EXPECT_EQ(CodeOf(NetworkKey::ShareItems, ShareItemsRequest{{id}}), 0) << "each hero shares his own five";
 }
 
 TEST_F(Lobby, PlayersOfOneServerFindEachOther) {
     const auto first = session;
-    EXPECT_EQ(CodeOf(NetworkKey::FriendService, Request9{.FI = "Hero1", .FN = "Ann"}), 0);
+    EXPECT_EQ(CodeOf(NetworkKey::FriendService, FriendServiceRequest{.FI = "Hero1", .FN = "Ann"}), 0);
     const auto id = Player().Id;
     SignIn("Other1");
-    ExpectRefused(NetworkKey::FriendService, Request9{.FI = "Hero1"}, Request9{});
-    EXPECT_EQ(CodeOf(NetworkKey::FriendService, Request9{.FI = "Other1", .FN = "Bob"}), 0);
-    for (const auto& search : {Request12{"ann", 0}, Request12{std::to_string(id), 1}, Request12{"ero", 2},
-                               Request12{"h", 2}, Request12{"HE", 2}, Request12{"an", 0}}) {
-        const auto found = Ask<Respond14>(NetworkKey::FriendSearch, search).FRS;
+    ExpectRefused(NetworkKey::FriendService, FriendServiceRequest{.FI = "Hero1"}, FriendServiceRequest{});
+    EXPECT_EQ(CodeOf(NetworkKey::FriendService, FriendServiceRequest{.FI = "Other1", .FN = "Bob"}), 0);
+    for (const auto& search : {FriendSearchRequest{"ann", 0}, FriendSearchRequest{std::to_string(id), 1},
+                               FriendSearchRequest{"ero", 2}, FriendSearchRequest{"h", 2},
+                               FriendSearchRequest{"HE", 2}, FriendSearchRequest{"an", 0}}) {
+        const auto found = Ask<FriendSearchReply>(NetworkKey::FriendSearch, search).FRS;
         ASSERT_EQ(found.size(), 1u) << search.S;
         EXPECT_EQ(found[0]->PN, "Hero1");
     }
     for (const auto& text : std::vector<std::string>{"%", "_", "' OR 1=1 --", "", "er", "\"", "hero1 hero",
                                                      "* player", std::string("x\0y", 3)})
-        EXPECT_TRUE(Ask<Respond14>(NetworkKey::FriendSearch, Request12{text, 2}).FRS.empty()) << text;
-    EXPECT_EQ(Ask<Respond13>(NetworkKey::FriendList, Request10{{"Hero1", "nobody"}}).FRS.size(), 1u);
+        EXPECT_TRUE(
+            Ask<FriendSearchReply>(NetworkKey::FriendSearch, FriendSearchRequest{text, 2}).FRS.empty())
+            << text;
+    EXPECT_EQ(Ask<FriendListReply>(NetworkKey::FriendList, FriendListRequest{{"Hero1", "nobody"}}).FRS.size(),
+              1u);
 }
 
 TEST_F(Lobby, ASearchHasPagesOfTwenty) {
     for (int i = 10; i < 35; ++i) {
         const auto name = "Wolf" + std::to_string(i);
         SignIn(name);
-        Ask(NetworkKey::FriendService, Request9{.FI = name, .FN = name});
+        Ask(NetworkKey::FriendService, FriendServiceRequest{.FI = name, .FN = name});
     }
     const auto names = [&](std::int16_t page) {
         std::vector<std::string> found;
-        for (const auto& each : Ask<Respond14>(NetworkKey::FriendSearch, Request12{"wolf", 2, page}).FRS)
+        for (const auto& each :
+             Ask<FriendSearchReply>(NetworkKey::FriendSearch, FriendSearchRequest{"wolf", 2, page}).FRS)
             found.push_back(each->PN);
         return found;
     };
@@ -557,27 +568,27 @@ TEST_F(Lobby, ASearchHasPagesOfTwenty) {
 
 TEST_F(Lobby, TheBestOfTheDayArePaidWhenItIsOver) {
     server.scores.Add(Hero().Id, RankCategory::KILL, 12, now);
-    const auto list =
-        Ask<Respond89>(NetworkKey::RankingList, Request67{RankCategory::KILL, RankingPeriod::DAILY});
+    const auto list = Ask<RankingListReply>(NetworkKey::RankingList,
+                                            RankingListRequest{RankCategory::KILL, RankingPeriod::DAILY});
     ASSERT_EQ(list.lstData.size(), 1u);
     EXPECT_EQ(list.lstData[0]->score, 12);
     EXPECT_EQ(list.sysAvatarId, 100001);
-    const auto none =
-        Ask<Respond89>(NetworkKey::RankingList, Request67{RankCategory::MVP, RankingPeriod::DAILY});
+    const auto none = Ask<RankingListReply>(NetworkKey::RankingList,
+                                            RankingListRequest{RankCategory::MVP, RankingPeriod::DAILY});
     ASSERT_EQ(none.lstData.size(), 1u);
     EXPECT_EQ(none.lstData[0]->rank, 0);
-    EXPECT_TRUE(Ask<Respond87>(NetworkKey::PreviousRanks).lstPreviousRank.empty());
+    EXPECT_TRUE(Ask<PreviousRanksReply>(NetworkKey::PreviousRanks).lstPreviousRank.empty());
 
     Pass(3 * 24 * 3600);  // he comes back late
-    EXPECT_EQ(Ask<Respond87>(NetworkKey::PreviousRanks).lstPreviousRank.size(), 1u);
-    Ask(NetworkKey::CreateRoom, Request57{"TEAM_DEATH_PRACTICE"});
-    EXPECT_EQ(Heard<Respond29>(NetworkKey::Room).P.at(0)->lstRankPrevious.size(), 1u) << "for others to see";
-    EXPECT_EQ(Ask<Respond88>(NetworkKey::RankingResult).lstData.size(), 1u);
+    EXPECT_EQ(Ask<PreviousRanksReply>(NetworkKey::PreviousRanks).lstPreviousRank.size(), 1u);
+    Ask(NetworkKey::CreateRoom, CreateRoomRequest{"TEAM_DEATH_PRACTICE"});
+    EXPECT_EQ(Heard<RoomRecord>(NetworkKey::Room).P.at(0)->lstRankPrevious.size(), 1u) << "for others to see";
+    EXPECT_EQ(Ask<RankingResultReply>(NetworkKey::RankingResult).lstData.size(), 1u);
     const auto mails = Player().Mails.size();
     for (int i = 0; i < 2; ++i) Ask(NetworkKey::RankingResultSeen);
     ASSERT_EQ(Player().Mails.size(), mails + 1);
     EXPECT_EQ(Player().Mails.back().Content, "Mail_content_18") << "the most kills of the day";
-    EXPECT_TRUE(Ask<Respond88>(NetworkKey::RankingResult).lstData.empty());
+    EXPECT_TRUE(Ask<RankingResultReply>(NetworkKey::RankingResult).lstData.empty());
 }
 
 TEST_F(Lobby, OfOldRankingsOnlyThePlacesAreKept) {
@@ -606,17 +617,19 @@ TEST_F(Lobby, ADayThatWasFarAheadIsForgotten) {
 
 TEST_F(Lobby, ARaceIsEnteredAndPaidOnce) {
     const auto before = Hero().Gold;
-    EXPECT_EQ(Ask<Respond94>(NetworkKey::JoinRace).gold, before - 500);
+    EXPECT_EQ(Ask<JoinRaceReply>(NetworkKey::JoinRace).gold, before - 500);
     EXPECT_NE(Ask(NetworkKey::JoinRace).EC, 0);
-    EXPECT_EQ(Ask<Respond92>(NetworkKey::RaceResult).data->playerNameJoined, "Hero1");
-    EXPECT_EQ(Ask<Respond93>(NetworkKey::RaceStandings, Request68{RaceType::SCORE}).lstData.size(), 1u);
+    EXPECT_EQ(Ask<RaceResultReply>(NetworkKey::RaceResult).data->playerNameJoined, "Hero1");
+    EXPECT_EQ(Ask<RaceStandingsReply>(NetworkKey::RaceStandings, RaceStandingsRequest{RaceType::SCORE})
+                  .lstData.size(),
+              1u);
     const auto mails = Player().Mails.size();
     Ask(NetworkKey::RaceResultSeen);  // it still runs
     EXPECT_EQ(Player().Mails.size(), mails);
     server.scores.AddToRace(Hero().Id, 300, 1000, RaceAt(now), now);
 
     Pass(7 * 24 * 3600);
-    const auto result = Ask<Respond92>(NetworkKey::RaceResult);
+    const auto result = Ask<RaceResultReply>(NetworkKey::RaceResult);
     EXPECT_EQ(result.data->playerRaces.size(), 1u);
     EXPECT_EQ(result.data->playerNameJoined, "");
     EXPECT_EQ(result.rank, 1);
@@ -628,7 +641,7 @@ TEST_F(Lobby, ARaceIsEnteredAndPaidOnce) {
     Pass(7 * 24 * 3600);
     EXPECT_EQ(Ask(NetworkKey::JoinRace).EC, 0);
     Pass(7 * 24 * 3600);
-    const auto latest = Ask<Respond92>(NetworkKey::RaceResult);
+    const auto latest = Ask<RaceResultReply>(NetworkKey::RaceResult);
     ASSERT_EQ(latest.data->playerRaces.size(), 1u);
     EXPECT_EQ(latest.data->playerRaces[0]->score, 200) << "the last one in which he has won points";
     for (int i = 0; i < 2; ++i) Ask(NetworkKey::RaceResultSeen);
@@ -636,12 +649,14 @@ TEST_F(Lobby, ARaceIsEnteredAndPaidOnce) {
 }
 
 TEST_F(Lobby, WhoIsDeletedLeavesTheRaceToAnother) {
-    const auto joined = [this] { return Ask<Respond92>(NetworkKey::RaceResult).data->playerNameJoined; };
+    const auto joined = [this] {
+        return Ask<RaceResultReply>(NetworkKey::RaceResult).data->playerNameJoined;
+    };
     Ask(NetworkKey::JoinRace);
-    Ask<Respond18>(NetworkKey::CreateCharacter,
-                   Request14{.CID = 2, .N = "Second1", .AID = FirstLookOf(2, 0)});
+    Ask<CreateCharacterReply>(NetworkKey::CreateCharacter,
+                              CreateCharacterRequest{.CID = 2, .N = "Second1", .AID = FirstLookOf(2, 0)});
     EXPECT_EQ(joined(), "Hero1");
-    EXPECT_EQ(CodeOf(NetworkKey::DeleteCharacter, Request16{"Hero1"}), 0);
+    EXPECT_EQ(CodeOf(NetworkKey::DeleteCharacter, DeleteCharacterRequest{"Hero1"}), 0);
     EXPECT_EQ(joined(), "");
     EXPECT_EQ(Ask(NetworkKey::JoinRace).EC, 0);
     EXPECT_EQ(joined(), "Second1");
@@ -663,14 +678,16 @@ TEST_F(Lobby, OfEqualsTheFirstIsTheBetter) {
     const auto board = [&] {
         std::string names;
         for (const auto& racer :
-             Ask<Respond93>(NetworkKey::RaceStandings, Request68{RaceType::SCORE}).lstData)
+             Ask<RaceStandingsReply>(NetworkKey::RaceStandings, RaceStandingsRequest{RaceType::SCORE})
+                 .lstData)
             names += Join(racer->characterName, " ", std::to_string(racer->score), " ");
         return names;
     };
     const auto ranking = [&] {
         std::string names;
         for (const auto& place :
-             Ask<Respond89>(NetworkKey::RankingList, Request67{RankCategory::SCORE, RankingPeriod::DAILY})
+             Ask<RankingListReply>(NetworkKey::RankingList,
+                                   RankingListRequest{RankCategory::SCORE, RankingPeriod::DAILY})
                  .lstData)
             names += Join(std::to_string(place->rank), " ", place->characterName, " ");
         return names;
@@ -685,8 +702,8 @@ TEST_F(Lobby, OfEqualsTheFirstIsTheBetter) {
     score(2, 800);  // over the target
     score(1, 100);
     EXPECT_EQ(board(), "Cleo1 1000 Bob1 1000 Ada1 900 ");
-    const auto first =
-        Ask<Respond89>(NetworkKey::RankingList, Request67{RankCategory::SCORE, RankingPeriod::MONTHLY});
+    const auto first = Ask<RankingListReply>(NetworkKey::RankingList,
+                                             RankingListRequest{RankCategory::SCORE, RankingPeriod::MONTHLY});
     EXPECT_EQ(first.lstData[0]->characterName, "Cleo1");
     EXPECT_EQ(first.lstData[0]->characterID, 3) << "the class";
 }
@@ -697,14 +714,15 @@ TEST_F(Lobby, NobodyChoosesWhomHeRacesAgainst) {
         EXPECT_EQ(Ask(NetworkKey::JoinRace).EC, 0);
     }
     Pass(24 * 3600);
-    const auto heat = Ask<Respond93>(NetworkKey::RaceStandings, Request68{RaceType::SCORE}).lstData;
+    const auto heat =
+        Ask<RaceStandingsReply>(NetworkKey::RaceStandings, RaceStandingsRequest{RaceType::SCORE}).lstData;
     ASSERT_EQ(heat.size(), 50u);
     EXPECT_NE(heat[0]->characterName, "Racer150") << "those who have joined together";
 }
 
 TEST_F(Lobby, AClientThatNamesNoHeroPlaysTheFirst) {
-    const Request14 second{.CID = 2, .N = "Second1", .AID = FirstLookOf(2, 0)};
-    ASSERT_EQ(Ask<Respond18>(NetworkKey::CreateCharacter, second).EC, 0);
+    const CreateCharacterRequest second{.CID = 2, .N = "Second1", .AID = FirstLookOf(2, 0)};
+    ASSERT_EQ(Ask<CreateCharacterReply>(NetworkKey::CreateCharacter, second).EC, 0);
     EXPECT_EQ(Hero().Name, "Second1");
     SignIn("Hero1");
     EXPECT_EQ(Hero().Name, "Hero1");

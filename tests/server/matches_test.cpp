@@ -9,14 +9,14 @@ namespace {
 
 class Matches : public ServerTest {
 protected:
-    Respond29 FindMatch() {
-        EXPECT_EQ(Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"}).EC, 0);
+    RoomRecord FindMatch() {
+        EXPECT_EQ(Ask(NetworkKey::AutoMatch, AutoMatchRequest{"TEAM_DEATH"}).EC, 0);
         heard.clear();
         Pass(2);
-        return FromJson<Respond29>(heard.at(0).text);
+        return FromJson<RoomRecord>(heard.at(0).text);
     }
-    Request49 Report(int ownKills, int otherKills) {
-        Request49 report;
+    OfflineResultRequest Report(int ownKills, int otherKills) {
+        OfflineResultRequest report;
         report.resultUser->N = Hero().Name;
         report.resultUser->K = static_cast<std::int16_t>(std::min(ownKills, 5));
         report.resultUser->MP = 400;
@@ -25,11 +25,13 @@ protected:
         report.Kills = isFirst ? own + "|" + other : other + "|" + own;
         return report;
     }
-    int Pay(const Request49& report) { return Ask<Respond70>(NetworkKey::OfflineResult, report).EC; }
+    int Pay(const OfflineResultRequest& report) {
+        return Ask<OfflineResultReply>(NetworkKey::OfflineResult, report).EC;
+    }
 };
 
 TEST_F(Matches, ASearchLeadsIntoARoomWithNineBotsAndTheMatchStartsForAllAtOnce) {
-    Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"});
+    Ask(NetworkKey::AutoMatch, AutoMatchRequest{"TEAM_DEATH"});
     EXPECT_EQ(HeardKeys(), std::vector<int>{NetworkKey::MatchFound});
     heard.clear();
     Pass(2);
@@ -37,7 +39,7 @@ TEST_F(Matches, ASearchLeadsIntoARoomWithNineBotsAndTheMatchStartsForAllAtOnce) 
     expected.insert(expected.end(), 10, NetworkKey::PlayerSpawned);
     EXPECT_EQ(HeardKeys(), expected);
 
-    const auto room = FromJson<Respond29>(heard[0].text);
+    const auto room = FromJson<RoomRecord>(heard[0].text);
     EXPECT_EQ(room.H, "Hero1");
     EXPECT_EQ(room.S, RoomState::Waiting);
     OrderedMap<int, int> teams;
@@ -49,7 +51,7 @@ TEST_F(Matches, ASearchLeadsIntoARoomWithNineBotsAndTheMatchStartsForAllAtOnce) 
     }
     EXPECT_EQ(teams[1], 5);
     EXPECT_EQ(teams[2], 5);
-    for (std::size_t i = 3; i < heard.size(); ++i) ++places[FromJson<Respond35>(heard[i].text).N];
+    for (std::size_t i = 3; i < heard.size(); ++i) ++places[FromJson<PlayerSpawnedNews>(heard[i].text).N];
     EXPECT_EQ(places.size(), 10u);
 
     heard.clear();
@@ -62,7 +64,7 @@ TEST_F(Matches, ASearchLeadsIntoARoomWithNineBotsAndTheMatchStartsForAllAtOnce) 
 TEST_F(Matches, BotsComeWhenNobodyElseIsLikelyTo) {
     const auto search = [this](const char* name) {
         TalkAs(name);
-        EXPECT_EQ(Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"}).EC, 0);
+        EXPECT_EQ(Ask(NetworkKey::AutoMatch, AutoMatchRequest{"TEAM_DEATH"}).EC, 0);
     };
     const auto hasBots = [this] { return bool(Player().Match.Room); };
     SignIn("Bob1");
@@ -73,7 +75,7 @@ TEST_F(Matches, BotsComeWhenNobodyElseIsLikelyTo) {
     EXPECT_EQ(server.rooms.Of(Player().Id)->members.size(), 2u);
     for (const auto* name : {"Hero1", "Bob1"}) {
         TalkAs(name);
-        Ask(NetworkKey::LeaveRoom, Request30{Request30::LeaveRoomType_LoadDataGameplayFailed});
+        Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{LeaveRoomRequest::LeaveRoomType_LoadDataGameplayFailed});
     }
     Pass(600);                                    // Bob1 does something else
     for (const auto* name : {"Hero1", "Bob1"}) {  // and then Hero1 plays already
@@ -84,7 +86,7 @@ TEST_F(Matches, BotsComeWhenNobodyElseIsLikelyTo) {
 }
 
 TEST_F(Matches, AStoppedSearchFindsNothing) {
-    Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"});
+    Ask(NetworkKey::AutoMatch, AutoMatchRequest{"TEAM_DEATH"});
     Ask(NetworkKey::StopMatching);
     heard.clear();
     Pass(60);
@@ -92,7 +94,7 @@ TEST_F(Matches, AStoppedSearchFindsNothing) {
 }
 
 TEST_F(Matches, AResultIsPaidOnceAndOnlyWhenItIsPossible) {
-    EXPECT_NE(Pay(Request49()), 0);
+    EXPECT_NE(Pay(OfflineResultRequest()), 0);
     FindMatch();
     const auto before = Hero().Gold;
     EXPECT_NE(Pay(Report(30, 0)), 0);  // before the start
@@ -114,8 +116,8 @@ TEST_F(Matches, AResultIsPaidOnceAndOnlyWhenItIsPossible) {
     Own(106, 5);
     const auto bought = Hero().Items.back().Id;
     auto report = Report(30, 10);
-    report.resultUser->ItemLst = {Share(Data13{.Player_Item_Id = carried, .Unit = 3})};
-    const auto reply = Ask<Respond70>(NetworkKey::OfflineResult, report);
+    report.resultUser->ItemLst = {Share(RemainingStackRecord{.Player_Item_Id = carried, .Unit = 3})};
+    const auto reply = Ask<OfflineResultReply>(NetworkKey::OfflineResult, report);
     EXPECT_EQ(reply.EC, 0);
     EXPECT_GT(reply.EXP, 0);
     EXPECT_GE(Hero().Gold, before + reply.G);
@@ -128,12 +130,12 @@ TEST_F(Matches, AResultIsPaidOnceAndOnlyWhenItIsPossible) {
     EXPECT_EQ(Hero().FindItem(bought)->Units, 5) << "what he has got since stays";
 
     const auto gold = Hero().Gold;
-    const auto again = Ask<Respond70>(NetworkKey::OfflineResult, report);  // he has not heard of it
+    const auto again = Ask<OfflineResultReply>(NetworkKey::OfflineResult, report);  // he has not heard of it
     EXPECT_EQ(again.EC, static_cast<int>(Reason::Claimed));
     EXPECT_EQ(again.G, reply.G);
     EXPECT_EQ(Hero().Gold, gold);
     FindMatch();
-    EXPECT_EQ(Ask<Respond70>(NetworkKey::OfflineResult, report).G, 0);
+    EXPECT_EQ(Ask<OfflineResultReply>(NetworkKey::OfflineResult, report).G, 0);
 }
 
 TEST_F(Matches, TheScoreSaysWhoHasWonWhateverAPlayerClaims) {
@@ -152,9 +154,9 @@ TEST_F(Matches, TheScoreSaysWhoHasWonWhateverAPlayerClaims) {
 TEST_F(Matches, WhoeverLeavesHasWornHisEquipment) {
     FindMatch();
     Pass(30);
-    Ask(NetworkKey::LeaveRoom, Request30{Request30::LeaveRoomType_PlayerLeave});
+    Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{LeaveRoomRequest::LeaveRoomType_PlayerLeave});
     EXPECT_EQ(Hero().Items[0].Durability, 98);
-    Ask(NetworkKey::LeaveRoom, Request30{Request30::LeaveRoomType_PlayerLeave});
+    Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{LeaveRoomRequest::LeaveRoomType_PlayerLeave});
     EXPECT_EQ(Hero().Items[0].Durability, 98) << "there was no match";
 }
 
@@ -162,25 +164,25 @@ TEST_F(Matches, WhoeverLeavesOftenMustWait) {
     for (int i = 0; i < 2; ++i) {
         FindMatch();
         Pass(30);
-        Ask(NetworkKey::LeaveRoom, Request30{Request30::LeaveRoomType_PlayerLeave});
+        Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{LeaveRoomRequest::LeaveRoomType_PlayerLeave});
     }
-    EXPECT_EQ(Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"}).EC, -1);
-    const auto end = DateTime::Parse(Ask<Respond11>(NetworkKey::Penance).TPA);
+    EXPECT_EQ(Ask(NetworkKey::AutoMatch, AutoMatchRequest{"TEAM_DEATH"}).EC, -1);
+    const auto end = DateTime::Parse(Ask<PenanceReply>(NetworkKey::Penance).TPA);
     ASSERT_TRUE(end);
     Pass((*end - now).TotalSeconds());
-    EXPECT_EQ(Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"}).EC, 0);
+    EXPECT_EQ(Ask(NetworkKey::AutoMatch, AutoMatchRequest{"TEAM_DEATH"}).EC, 0);
 }
 
 TEST_F(Matches, APlayerComesBackIntoHisMatch) {
     const auto room = FindMatch();
     Pass(60);
-    const auto spawn = Ask<Respond55>(NetworkKey::SpawnInfo);
+    const auto spawn = Ask<SpawnInfoReply>(NetworkKey::SpawnInfo);
     EXPECT_EQ(spawn.TId, room.TId);
     EXPECT_EQ(spawn.SP.size(), 3u);
     EXPECT_GT(spawn.HP, 0);
-    EXPECT_NE(Ask(NetworkKey::EnterRoom, Request26{room.TId + 1}).EC, 0);
-    EXPECT_EQ(Ask(NetworkKey::EnterRoom, Request26{room.TId}).EC, 0);
-    EXPECT_EQ(FromJson<Respond29>(heard.at(0).text).S, RoomState::Playing);
+    EXPECT_NE(Ask(NetworkKey::EnterRoom, EnterRoomRequest{room.TId + 1}).EC, 0);
+    EXPECT_EQ(Ask(NetworkKey::EnterRoom, EnterRoomRequest{room.TId}).EC, 0);
+    EXPECT_EQ(FromJson<RoomRecord>(heard.at(0).text).S, RoomState::Playing);
 }
 
 }  // namespace

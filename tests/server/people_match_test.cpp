@@ -26,16 +26,16 @@ public:
     }
 
     void Begin(const std::string& mode, const std::string& host = "Ada1") {
-        As(host).Ask(NetworkKey::CreateRoom, Request57{mode});
-        room = Heard<Respond29>(NetworkKey::Room).TId;
-        Ask(NetworkKey::ChangeTeam, Request27{1});
-        As("Bob1").Ask(NetworkKey::JoinRoom, Request59{room});
-        Ask(NetworkKey::ChangeTeam, Request27{2});
+        As(host).Ask(NetworkKey::CreateRoom, CreateRoomRequest{mode});
+        room = Heard<RoomRecord>(NetworkKey::Room).TId;
+        Ask(NetworkKey::ChangeTeam, ChangeTeamRequest{1});
+        As("Bob1").Ask(NetworkKey::JoinRoom, JoinRoomRequest{room});
+        Ask(NetworkKey::ChangeTeam, ChangeTeamRequest{2});
         Ask(NetworkKey::Ready);
-        EXPECT_EQ(As(host).Ask(NetworkKey::StartMatch, Request29{0}).EC, 0);
+        EXPECT_EQ(As(host).Ask(NetworkKey::StartMatch, StartMatchRequest{0}).EC, 0);
         for (const auto& message : heard) {
             if (message.key != NetworkKey::PlayerSpawned) continue;
-            const auto place = FromJson<Respond35>(message.text);
+            const auto place = FromJson<PlayerSpawnedNews>(message.text);
             ReadPlace(place.N.substr(0, place.N.find('&')), places[place.P]);
         }
         heard.clear();
@@ -45,7 +45,7 @@ public:
 
     /// Somebody of another class takes Ada1's place, and runs to Bob1.
     void BeginBesideBob(const std::string& name, std::uint8_t classId) {
-        As("Ada1").Ask(NetworkKey::LeaveRoom, Request30{2});
+        As("Ada1").Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{2});
         SignIn(name, classId);
         Begin("TEAM_DEATH_PRACTICE", name);
         Pass(30);
@@ -69,10 +69,10 @@ public:
     bool Move(Vec3 place, int team = 1, double ahead = 0, const std::string& action = "") {
         const auto clock = std::to_string((now - start).TotalSeconds() + ahead);
         Do(NetworkKey::MoveSamples,
-           Request31{.SP = Join(TextOf(place), "&", clock, "&0&", std::to_string(team), action),
-                     .R = "0/0/0",
-                     .V = "&0/0/0",
-                     .N = "Cem1"});
+           MoveSamplesRequest{.SP = Join(TextOf(place), "&", clock, "&0&", std::to_string(team), action),
+                              .R = "0/0/0",
+                              .V = "&0/0/0",
+                              .N = "Cem1"});
         return HasHeard(NetworkKey::OtherPlayerMoved);
     }
     /// So that his device is known to be there.
@@ -92,27 +92,28 @@ public:
             HitKind kind = HitKind::Plain) {
         const auto place = places.at(victim) + Vec3{aside, 1, 0};
         Do(NetworkKey::HitPlayer,
-           Request32{.W = weapon, .I = bullet, .PA = victim, .SP = TextOf(place), .B = 1, .D = 5, .F = kind});
+           HitPlayerRequest{
+               .W = weapon, .I = bullet, .PA = victim, .SP = TextOf(place), .B = 1, .D = 5, .F = kind});
         const auto hit = std::ranges::find(heard, NetworkKey::PlayerHit, &MessageFrame::key);
-        return hit == heard.end() ? -1 : FromJson<Respond37>(hit->text).D;
+        return hit == heard.end() ? -1 : FromJson<PlayerHitNews>(hit->text).D;
     }
     int HitBySkill(HitKind kind) { return Hit("Bob1", -1, noWeapon, 0, kind); }
     /// The result code.
     int UseSkill(SkillType skill) {
-        Do(NetworkKey::UseSkill, Request38{static_cast<std::uint8_t>(skill)});
+        Do(NetworkKey::UseSkill, UseSkillRequest{static_cast<std::uint8_t>(skill)});
         return heard.empty() ? -1 : int{FromJson<Respond>(heard[0].text).EC};
     }
-    int Health() { return Ask<Respond55>(NetworkKey::SpawnInfo).HP; }
+    int Health() { return Ask<SpawnInfoReply>(NetworkKey::SpawnInfo).HP; }
     bool HasHeard(int key) const { return std::ranges::count(heard, key, &MessageFrame::key) > 0; }
     /// With as many magazines as it takes. Returns the last hit.
-    Respond37 Kill(const std::string& victim) {
+    PlayerHitNews Kill(const std::string& victim) {
         for (int shots = 0; shots < 200; ++shots) {
             Pass(0.2);
             Fire();
             if (Hit(victim, ++lastBullet) < 0) {
-                Do(NetworkKey::ReloadWeapon, Request37{rifle});
+                Do(NetworkKey::ReloadWeapon, ReloadWeaponRequest{rifle});
                 Pass(2);
-            } else if (const auto hit = Heard<Respond37>(NetworkKey::PlayerHit); hit.HP == 0) {
+            } else if (const auto hit = Heard<PlayerHitNews>(NetworkKey::PlayerHit); hit.HP == 0) {
                 return hit;
             }
         }
@@ -130,7 +131,7 @@ TEST_F(PeopleMatch, MovementIsRelayedAsFarAsItIsPossible) {
     const Vec3 home = places["Ada1"];
     Pass(0.1);
     EXPECT_TRUE(Move(home + Vec3{0.4f}));
-    EXPECT_EQ(Heard<Respond36>(NetworkKey::OtherPlayerMoved).N, "Ada1");
+    EXPECT_EQ(Heard<OtherPlayerMovedNews>(NetworkKey::OtherPlayerMoved).N, "Ada1");
     EXPECT_FALSE(Move(home + Vec3{30}));
     EXPECT_FALSE(Move(home + Vec3{0, 30, 0}));
     EXPECT_FALSE(Move(home, 2));  // in the other team's clothes
@@ -139,11 +140,11 @@ TEST_F(PeopleMatch, MovementIsRelayedAsFarAsItIsPossible) {
     for (const auto& [moments, angles] : {std::pair<std::string, std::string>{"", ""},
                                           {moment, "0/0/0_0/0/0"},
                                           {moment + "_", "0/0/0_0/0/0"}}) {
-        Do(NetworkKey::MoveSamples, Request31{.SP = moments, .R = angles, .V = "&0/0/0"});
+        Do(NetworkKey::MoveSamples, MoveSamplesRequest{.SP = moments, .R = angles, .V = "&0/0/0"});
         EXPECT_FALSE(HasHeard(NetworkKey::OtherPlayerMoved)) << "nobody could replay " << moments;
     }
     for (const auto motion : {"x", "&x", "1e30/0/0&0/0/0"}) {
-        Do(NetworkKey::MoveSamples, Request31{.SP = moment, .R = "0/0/0", .V = motion});
+        Do(NetworkKey::MoveSamples, MoveSamplesRequest{.SP = moment, .R = "0/0/0", .V = motion});
         EXPECT_FALSE(HasHeard(NetworkKey::OtherPlayerMoved)) << "nobody could replay " << motion;
     }
     EXPECT_FALSE(Move(home, 1, 1e9)) << "nobody would see what follows";
@@ -171,9 +172,10 @@ TEST_F(PeopleMatch, MovementIsRelayedAsFarAsItIsPossible) {
     for (int i = 0; i < 300; ++i) {
         const auto text =
             Join(TextOf(home + Vec3{way}), "&", std::to_string((now - start).TotalSeconds()), "&0&1");
-        server.Receive(session,
-                       {NetworkKey::MoveSamples,
-                        ToJson(Request31{.SP = text, .R = "0/0/0", .V = "&0/0/0", .N = "Ada1"}) + padding});
+        server.Receive(
+            session,
+            {NetworkKey::MoveSamples,
+             ToJson(MoveSamplesRequest{.SP = text, .R = "0/0/0", .V = "&0/0/0", .N = "Ada1"}) + padding});
     }
     EXPECT_LT(heard.size(), 20u);
 }
@@ -188,7 +190,7 @@ TEST_F(PeopleMatch, WhoComesIntoTheMatchIsSafeUntilHeAttacks) {
     EXPECT_GT(shoot("Ada1", "Bob1"), 0);
     Kill("Bob1");
     Pass(6);
-    const auto place = Heard<Respond35>(NetworkKey::PlayerSpawned);
+    const auto place = Heard<PlayerSpawnedNews>(NetworkKey::PlayerSpawned);
     ReadPlace(place.N.substr(0, place.N.find('&')), places["Bob1"]);
     EXPECT_EQ(shoot("Ada1", "Bob1"), 0);
     Pass(safeSeconds);
@@ -218,7 +220,7 @@ TEST_F(PeopleMatch, OnlyShotsThatWereFiredHurt) {
         hits += Hit("Bob1", i) >= 0;
     }
     EXPECT_EQ(hits, 29);  // and the first one
-    Do(NetworkKey::ReloadWeapon, Request37{rifle});
+    Do(NetworkKey::ReloadWeapon, ReloadWeaponRequest{rifle});
     Fire();
     EXPECT_EQ(Hit("Bob1", 300), -1);
     Pass(1.8);
@@ -245,8 +247,8 @@ TEST_F(PeopleMatch, WhoHasLeftAPlaceCanBeHitThereForASecond) {
 TEST_F(PeopleMatch, ARifleDoesNotExplode) {
     As("Ada1").Fire();
     const auto there = TextOf(places["Bob1"]);
-    Do(NetworkKey::HitPlayer, Request32{.W = rifle, .I = 1, .PA = "Bob1", .SP = there, .B = 255});
-    EXPECT_LT(Heard<Respond37>(NetworkKey::PlayerHit).D, 45);  // as from afar
+    Do(NetworkKey::HitPlayer, HitPlayerRequest{.W = rifle, .I = 1, .PA = "Bob1", .SP = there, .B = 255});
+    EXPECT_LT(Heard<PlayerHitNews>(NetworkKey::PlayerHit).D, 45);  // as from afar
 }
 
 TEST_F(PeopleMatch, TheDeadComeBackAndTheBestTeamIsPaidOnce) {
@@ -255,22 +257,22 @@ TEST_F(PeopleMatch, TheDeadComeBackAndTheBestTeamIsPaidOnce) {
     const auto death = Kill("Bob1");
     EXPECT_EQ(death.DP, "1/0");
     EXPECT_EQ(death.KP, 55);
-    EXPECT_NE(Ask(NetworkKey::Equipment, Request20()).EC, 0) << "what he wears wears out";
+    EXPECT_NE(Ask(NetworkKey::Equipment, EquipmentRequest()).EC, 0) << "what he wears wears out";
     As("Bob1").Fire();
     EXPECT_FALSE(Move(places["Bob1"], 2));
     Pass(5);
     EXPECT_TRUE(heard.empty());
     Pass(1);
     EXPECT_EQ(HeardKeys(), std::vector<int>{NetworkKey::PlayerSpawned});
-    const auto place = Heard<Respond35>(NetworkKey::PlayerSpawned);
+    const auto place = Heard<PlayerSpawnedNews>(NetworkKey::PlayerSpawned);
     ReadPlace(place.N.substr(0, place.N.find('&')), places["Bob1"]);
     EXPECT_TRUE(Move(places["Bob1"], 2));
 
-    As("Bob1").Do(NetworkKey::Fall, Request42{255});
-    EXPECT_EQ(Heard<Respond49>(NetworkKey::PlayerFell).H, 0);
+    As("Bob1").Do(NetworkKey::Fall, FallRequest{255});
+    EXPECT_EQ(Heard<PlayerFellNews>(NetworkKey::PlayerFell).H, 0);
     heard.clear();
     Pass(300);
-    const auto result = Heard<Respond53>(NetworkKey::MatchResult);
+    const auto result = Heard<MatchResultNews>(NetworkKey::MatchResult);
     EXPECT_EQ(result.W, MatchWinner::Team_Win_1);
     EXPECT_EQ(result.MW, "Ada1");
     ASSERT_EQ(result.LP.size(), 2u);
@@ -287,9 +289,9 @@ TEST_F(PeopleMatch, TheDeadComeBackAndTheBestTeamIsPaidOnce) {
     heard.clear();
     Pass(1000);
     EXPECT_TRUE(heard.empty());
-    EXPECT_NE(Ask(NetworkKey::EnterRoom, Request26{room}).EC, 0);
-    EXPECT_NE(Ask(NetworkKey::OfflineResult, Request49()).EC, 0);
-    EXPECT_EQ(Ask(NetworkKey::MoveSamples, Request31()).EC, -1);
+    EXPECT_NE(Ask(NetworkKey::EnterRoom, EnterRoomRequest{room}).EC, 0);
+    EXPECT_NE(Ask(NetworkKey::OfflineResult, OfflineResultRequest()).EC, 0);
+    EXPECT_EQ(Ask(NetworkKey::MoveSamples, MoveSamplesRequest()).EC, -1);
 }
 
 TEST_F(PeopleMatch, WhoLosesTheConnectionComesBackOrIsPaidAllTheSame) {
@@ -297,20 +299,20 @@ TEST_F(PeopleMatch, WhoLosesTheConnectionComesBackOrIsPaidAllTheSame) {
     server.Leave(players["Bob1"]);
     Pass(20);
     SignIn("Bob1");
-    EXPECT_NE(Ask(NetworkKey::EnterRoom, Request26{room + 1}).EC, 0);
-    EXPECT_EQ(Ask(NetworkKey::EnterRoom, Request26{room}).EC, 0);
-    const auto record = Heard<Respond29>(NetworkKey::Room);
+    EXPECT_NE(Ask(NetworkKey::EnterRoom, EnterRoomRequest{room + 1}).EC, 0);
+    EXPECT_EQ(Ask(NetworkKey::EnterRoom, EnterRoomRequest{room}).EC, 0);
+    const auto record = Heard<RoomRecord>(NetworkKey::Room);
     EXPECT_EQ(record.S, RoomState::Playing);
     EXPECT_EQ(record.P[0]->NK, 1);
     EXPECT_EQ(record.SC, "1-0");
-    EXPECT_GT(Ask<Respond55>(NetworkKey::SpawnInfo).HP, 0);
+    EXPECT_GT(Ask<SpawnInfoReply>(NetworkKey::SpawnInfo).HP, 0);
     EXPECT_TRUE(Move(places["Bob1"], 2));  // where his client begins
 
     server.Leave(players["Bob1"]);
     Pass(300);
     SignIn("Bob1");
     EXPECT_EQ(Player().MatchesToday, 1);
-    EXPECT_NE(Ask(NetworkKey::EnterRoom, Request26{room}).EC, 0);
+    EXPECT_NE(Ask(NetworkKey::EnterRoom, EnterRoomRequest{room}).EC, 0);
 }
 
 TEST_F(PeopleMatch, EndsForAllWhoeverCannotBePaid) {
@@ -322,12 +324,12 @@ TEST_F(PeopleMatch, EndsForAllWhoeverCannotBePaid) {
 }
 
 TEST_F(PeopleMatch, WhoeverStaysAloneHasWonUnlessItWasTooShort) {
-    As("Bob1").Ask(NetworkKey::LeaveRoom, Request30{2});
+    As("Bob1").Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{2});
     EXPECT_EQ(HeardKeys(), (std::vector<int>{NetworkKey::PlayerLeft, NetworkKey::MatchCancelled}));
     Begin("TEAM_DEATH_PRACTICE");
     Pass(100);
-    As("Ada1").Ask(NetworkKey::LeaveRoom, Request30{2});  // the host
-    EXPECT_EQ(Heard<Respond53>(NetworkKey::MatchResult).W, MatchWinner::Team_Win_2);
+    As("Ada1").Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{2});  // the host
+    EXPECT_EQ(Heard<MatchResultNews>(NetworkKey::MatchResult).W, MatchWinner::Team_Win_2);
     EXPECT_EQ(Player().MatchesToday, 0);
     EXPECT_EQ(As("Bob1").Player().MatchesToday, 1);
 }
@@ -340,7 +342,7 @@ TEST_F(PeopleMatch, NobodyWaitsForATeamThatIsGone) {
         Pass(1);
     }
     EXPECT_NEAR(seconds, 90, 2);
-    EXPECT_EQ(Heard<Respond53>(NetworkKey::MatchResult).W, MatchWinner::Team_Win_1);
+    EXPECT_EQ(Heard<MatchResultNews>(NetworkKey::MatchResult).W, MatchWinner::Team_Win_1);
     EXPECT_EQ(As("Bob1").Player().MatchesToday, 1);
 }
 
@@ -352,19 +354,19 @@ TEST_F(PeopleMatch, SkillsAndThingsHealAndNeedTheirTime) {
         Pass(0.2);
         Fire();
         Hit("Bob1", shot);
-        left = Heard<Respond37>(NetworkKey::PlayerHit).HP;
+        left = Heard<PlayerHitNews>(NetworkKey::PlayerHit).HP;
     }
     const int hurt = As("Bob1").Health();
     EXPECT_EQ(UseSkill(SkillType::Auto_Heal), 0);
-    const auto healed = Heard<Respond43>(NetworkKey::HealSkill).N;
+    const auto healed = Heard<HealSkillNews>(NetworkKey::HealSkill).N;
     ASSERT_EQ(healed.size(), 1u);  // the other team gets nothing
     EXPECT_EQ(healed[0], Join("Bob1/", std::to_string(hurt + 100), "/1"));
     EXPECT_EQ(Health(), hurt + 100);
     EXPECT_EQ(UseSkill(SkillType::Auto_Heal), 22);
     EXPECT_NE(UseSkill(SkillType::Spurt), 0);
 
-    const Request43 kit{.K = 0, .PID = ItemId(106)};
-    const auto use = [&](const Request43& request) {
+    const UseItemRequest kit{.K = 0, .PID = ItemId(106)};
+    const auto use = [&](const UseItemRequest& request) {
         Do(NetworkKey::UseItem, request);
         return int{FromJson<Respond>(heard.at(0).text).EC};
     };
@@ -378,11 +380,11 @@ TEST_F(PeopleMatch, SkillsAndThingsHealAndNeedTheirTime) {
 
 TEST_F(PeopleMatch, AHealMachineHealsItsTeamUntilItIsWornOut) {
     const auto place = [&](const std::string& name) {
-        Do(NetworkKey::PlaceMachineHeal, Request39{.I = 1, .P = TextOf(places[name])});
+        Do(NetworkKey::PlaceMachineHeal, PlaceMachineHealRequest{.I = 1, .P = TextOf(places[name])});
         return HasHeard(NetworkKey::MachineHealPlaced);
     };
     const auto ask = [&] {
-        Do(NetworkKey::AskMachineHeal, Request41{.N = "Bob1"});
+        Do(NetworkKey::AskMachineHeal, AskMachineHealRequest{.N = "Bob1"});
         return HasHeard(NetworkKey::MachineHealed);
     };
     Pass(safeSeconds);
@@ -406,9 +408,9 @@ TEST_F(PeopleMatch, AHealMachineHealsItsTeamUntilItIsWornOut) {
 
     const auto left = [&](int bullet) {
         Do(NetworkKey::HitMachineHeal,
-           Request34{.W = rifle, .I = bullet, .N = "Bob1", .SP = TextOf(places["Bob1"])});
+           HitMachineHealRequest{.W = rifle, .I = bullet, .N = "Bob1", .SP = TextOf(places["Bob1"])});
         return HasHeard(NetworkKey::MachineHealHit)
-                   ? std::stoi(Heard<Respond39>(NetworkKey::MachineHealHit).H)
+                   ? std::stoi(Heard<MachineHealHitNews>(NetworkKey::MachineHealHit).H)
                    : -1;
     };
     EXPECT_EQ(left(2), -1);  // nobody has fired
@@ -429,14 +431,14 @@ TEST_F(PeopleMatch, AHealMachineIsHitOnlyWhereItStands) {
     BeginBesideBob("Dan1", 3);
     const Vec3 machine = places["Bob1"];
     EXPECT_EQ(As("Bob1").UseSkill(SkillType::Machine_Heal), 0);
-    Do(NetworkKey::PlaceMachineHeal, Request39{.I = 1, .P = TextOf(machine)});
+    Do(NetworkKey::PlaceMachineHeal, PlaceMachineHealRequest{.I = 1, .P = TextOf(machine)});
     As("Dan1");
     const auto hits = [&](int weapon, Vec3 point) {
         Pass(1);
-        Do(NetworkKey::SwitchWeapon, Request36{weapon});
+        Do(NetworkKey::SwitchWeapon, SwitchWeaponRequest{weapon});
         Fire();
         Do(NetworkKey::HitMachineHeal,
-           Request34{.W = weapon, .I = ++lastBullet, .N = "Bob1", .SP = TextOf(point)});
+           HitMachineHealRequest{.W = weapon, .I = ++lastBullet, .N = "Bob1", .SP = TextOf(point)});
         return HasHeard(NetworkKey::MachineHealHit);
     };
     for (int i = 0; i < 2; ++i) {  // others may still see him where he was a moment ago
@@ -454,7 +456,7 @@ TEST_F(PeopleMatch, AHealMachineIsHitOnlyWhereItStands) {
 TEST_F(PeopleMatch, ASnareHurtsOnceWhomItCatches) {
     BeginBesideBob("Dan1", 3);
     const auto place = [&] {
-        Do(NetworkKey::PlaceSnare, Request40{.I = 5, .P = TextOf(places["Bob1"]), .R = "0/0/0"});
+        Do(NetworkKey::PlaceSnare, PlaceSnareRequest{.I = 5, .P = TextOf(places["Bob1"]), .R = "0/0/0"});
         return HasHeard(NetworkKey::SnarePlaced);
     };
     EXPECT_FALSE(place());
@@ -463,7 +465,7 @@ TEST_F(PeopleMatch, ASnareHurtsOnceWhomItCatches) {
     EXPECT_TRUE(place());
     EXPECT_EQ(HitBySkill(HitKind::BySnare), 300);
     EXPECT_EQ(HitBySkill(HitKind::BySnare), -1);
-    Do(NetworkKey::RemoveSnare, Request46{5});
+    Do(NetworkKey::RemoveSnare, RemoveSnareRequest{5});
     EXPECT_TRUE(HasHeard(NetworkKey::SnareRemoved));
     EXPECT_EQ(UseSkill(SkillType::Snare), 22);
     EXPECT_FALSE(place());
@@ -478,7 +480,7 @@ TEST_F(PeopleMatch, ADashHurtsOnceWhoIsInItsWay) {
     EXPECT_TRUE(Move(places["Bob1"] + Vec3{9}));  // so far it carries at once
     EXPECT_FALSE(Move(places["Bob1"] + Vec3{20}));
 
-    As("Eve1").Ask(NetworkKey::LeaveRoom, Request30{2});
+    As("Eve1").Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{2});
     Begin("TEAM_DEATH_PRACTICE", "Eve1");
     EXPECT_EQ(As("Eve1").UseSkill(SkillType::Transfer), 0);
     EXPECT_TRUE(Move(places["Eve1"]));
@@ -488,8 +490,8 @@ TEST_F(PeopleMatch, ADashHurtsOnceWhoIsInItsWay) {
 TEST_F(PeopleMatch, ThePoisonOfADaggerBitesSixTimes) {
     constexpr int dagger = 2;
     BeginBesideBob("Dan1", 3);
-    As("Bob1").Do(NetworkKey::SwitchWeapon, Request36{1});
-    As("Dan1").Do(NetworkKey::SwitchWeapon, Request36{1});
+    As("Bob1").Do(NetworkKey::SwitchWeapon, SwitchWeaponRequest{1});
+    As("Dan1").Do(NetworkKey::SwitchWeapon, SwitchWeaponRequest{1});
     const auto stab = [&] { return Hit("Bob1", 1, dagger, 0, HitKind::BySpurt); };
     EXPECT_EQ(stab(), -1);
     EXPECT_EQ(HitBySkill(HitKind::ByBite), -1);
@@ -515,7 +517,7 @@ TEST_F(PeopleMatch, MedicineEndsPoison) {
     UseSkill(SkillType::Spurt);
     EXPECT_GT(Hit("Bob1", 1, dagger, 0, HitKind::BySpurt), 0);
     EXPECT_GT(HitBySkill(HitKind::ByBite), 0);
-    As("Bob1").Do(NetworkKey::UseItem, Request43{.K = 0, .PID = ItemId(antidote)});
+    As("Bob1").Do(NetworkKey::UseItem, UseItemRequest{.K = 0, .PID = ItemId(antidote)});
     Pass(2);
     EXPECT_EQ(As("Dan1").HitBySkill(HitKind::ByBite), -1);
 }
@@ -546,7 +548,7 @@ TEST_F(PeopleMatch, WingsCarryWhoHasThemAndNeedRest) {
         places[name] = places[name] + Vec3{way};
         return way;
     };
-    As("Ada1").Ask(NetworkKey::LeaveRoom, Request30{2});
+    As("Ada1").Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{2});
     Own(62);
     server.Change(session, [](Visit& visit) { visit.account.Current()->Items.back().Slot = 10; });
     Begin("TEAM_DEATH_PRACTICE");
@@ -556,81 +558,82 @@ TEST_F(PeopleMatch, WingsCarryWhoHasThemAndNeedRest) {
 }
 
 TEST_F(PeopleMatch, AZoneIsTakenAndHeldUntilItIsWon) {
-    As("Ada1").Ask(NetworkKey::LeaveRoom, Request30{2});
+    As("Ada1").Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{2});
     Begin("CONTENTION_PRACTICE");
     const Vec3 zone;  // of the first map
     Pass(30);
     Stay("Ada1", zone, 1);
-    EXPECT_EQ(Heard<Respond63>(NetworkKey::ContentionCapture).TC1, 60);
+    EXPECT_EQ(Heard<ContentionCaptureNews>(NetworkKey::ContentionCapture).TC1, 60);
     Stay("Ada1", zone, 2);
-    EXPECT_EQ(Heard<Respond63>(NetworkKey::ContentionCapture).TC1, 180);
-    EXPECT_EQ(Heard<Respond62>(NetworkKey::ContentionScore).N, std::vector<std::string>{"Ada1/50"});
+    EXPECT_EQ(Heard<ContentionCaptureNews>(NetworkKey::ContentionCapture).TC1, 180);
+    EXPECT_EQ(Heard<ContentionScoreNews>(NetworkKey::ContentionScore).N, std::vector<std::string>{"Ada1/50"});
     As("Bob1").Move(places["Bob1"], 2);  // his client was slow, and has missed it
-    EXPECT_EQ(Heard<Respond63>(NetworkKey::ContentionCapture).TC1, 180);
+    EXPECT_EQ(Heard<ContentionCaptureNews>(NetworkKey::ContentionCapture).TC1, 180);
     Pass(149);  // it stays theirs, whoever is there
-    EXPECT_EQ(Heard<Respond62>(NetworkKey::ContentionScore).TH1, 1);
+    EXPECT_EQ(Heard<ContentionScoreNews>(NetworkKey::ContentionScore).TH1, 1);
     Pass(2);
-    EXPECT_EQ(Heard<Respond53>(NetworkKey::MatchResult).W, MatchWinner::Team_Win_1);
+    EXPECT_EQ(Heard<MatchResultNews>(NetworkKey::MatchResult).W, MatchWinner::Team_Win_1);
 }
 
 TEST_F(PeopleMatch, FlagsBringPointsUntilSomebodyElseTakesThem) {
-    As("Ada1").Ask(NetworkKey::LeaveRoom, Request30{2});
+    As("Ada1").Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{2});
     Begin("OCCUPY_PRACTICE");
     const Vec3 flag{-7.6f, 0, 15.8f};  // the first one of the first map
     Pass(30);
     Stay("Ada1", flag, 20);
-    const auto flags = Heard<Respond65>(NetworkKey::OccupyFlags);
+    const auto flags = Heard<OccupyFlagsNews>(NetworkKey::OccupyFlags);
     EXPECT_EQ(flags.TO1, (std::vector<std::int16_t>{100, 0, 0, 0}));
-    EXPECT_EQ(Heard<Respond66>(NetworkKey::OccupyScorers).N, std::vector<std::string>{"Ada1/50"});
-    EXPECT_NEAR(Heard<Respond64>(NetworkKey::OccupyScore).PO1, 50, 5);
+    EXPECT_EQ(Heard<OccupyScorersNews>(NetworkKey::OccupyScorers).N, std::vector<std::string>{"Ada1/50"});
+    EXPECT_NEAR(Heard<OccupyScoreNews>(NetworkKey::OccupyScore).PO1, 50, 5);
 
     // His program has ended: his body stays there, and holds nothing.
     Pass(10);
     Stay("Bob1", flag, 10);
-    EXPECT_EQ(Heard<Respond65>(NetworkKey::OccupyFlags).TO1[0], 0);
+    EXPECT_EQ(Heard<OccupyFlagsNews>(NetworkKey::OccupyFlags).TO1[0], 0);
     Stay("Bob1", flag, 10);
-    EXPECT_EQ(Heard<Respond65>(NetworkKey::OccupyFlags).TO2[0], 100);
+    EXPECT_EQ(Heard<OccupyFlagsNews>(NetworkKey::OccupyFlags).TO2[0], 100);
     Pass(300);
-    EXPECT_EQ(Heard<Respond53>(NetworkKey::MatchResult).W, MatchWinner::Team_Win_2);
+    EXPECT_EQ(Heard<MatchResultNews>(NetworkKey::MatchResult).W, MatchWinner::Team_Win_2);
 }
 
 TEST_F(PeopleMatch, WhoSearchesTheSameModeMeets) {
-    for (const auto name : {"Ada1", "Bob1"}) As(name).Ask(NetworkKey::LeaveRoom, Request30{2});
+    for (const auto name : {"Ada1", "Bob1"}) As(name).Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{2});
     for (const auto name : {"Cem1", "Ada1", "Bob1"}) {
         Pass(5);
-        As(name).Ask(NetworkKey::AutoMatch, Request25{name == std::string("Cem1") ? "CONTENTION" : "OCCUPY"});
+        As(name).Ask(NetworkKey::AutoMatch,
+                     AutoMatchRequest{name == std::string("Cem1") ? "CONTENTION" : "OCCUPY"});
     }
-    const auto match = Heard<Respond29>(NetworkKey::Room);
+    const auto match = Heard<RoomRecord>(NetworkKey::Room);
     EXPECT_EQ(match.GameMode, GameMode::OCCUPY);
     ASSERT_EQ(match.P.size(), 2u);
     EXPECT_NE(match.P[0]->TI, match.P[1]->TI);
     EXPECT_EQ(match.S, RoomState::Waiting);
     SignIn("Dan1");
-    Ask(NetworkKey::AutoMatch, Request25{"RANDOM"});  // a beginner, for whom zones are too early
+    Ask(NetworkKey::AutoMatch, AutoMatchRequest{"RANDOM"});  // a beginner, for whom zones are too early
     heard.clear();
     Pass(20);
-    EXPECT_EQ(Heard<Respond29>(NetworkKey::Room).GameMode, GameMode::TEAM_DEATH);
+    EXPECT_EQ(Heard<RoomRecord>(NetworkKey::Room).GameMode, GameMode::TEAM_DEATH);
     Pass(60);
     EXPECT_EQ(Heard<Respond>(NetworkKey::MatchFound).EC, 12);  // Cem1 is told that nobody came
 
-    As("Cem1").Ask(NetworkKey::AutoMatch, Request25{"CONTENTION"});
+    As("Cem1").Ask(NetworkKey::AutoMatch, AutoMatchRequest{"CONTENTION"});
     SignIn("Eve1");
     server.Change(session, [](Visit& visit) { visit.account.Current()->Experience = 100'000; });
-    Ask(NetworkKey::AutoMatch, Request25{"RANDOM"});
-    EXPECT_EQ(Heard<Respond29>(NetworkKey::Room).GameMode, GameMode::CONTENTION);
+    Ask(NetworkKey::AutoMatch, AutoMatchRequest{"RANDOM"});
+    EXPECT_EQ(Heard<RoomRecord>(NetworkKey::Room).GameMode, GameMode::CONTENTION);
 
-    EXPECT_EQ(As("Ada1").Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"}).EC, 0);
-    EXPECT_EQ(Heard<Respond29>(NetworkKey::Room).EC, 50);  // he plays already
+    EXPECT_EQ(As("Ada1").Ask(NetworkKey::AutoMatch, AutoMatchRequest{"TEAM_DEATH"}).EC, 0);
+    EXPECT_EQ(Heard<RoomRecord>(NetworkKey::Room).EC, 50);  // he plays already
     Pass(20);
-    EXPECT_EQ(Ask(NetworkKey::LeaveRoom, Request30{2}).EC, 0);
-    EXPECT_FALSE(Heard<Respond53>(NetworkKey::MatchResult).LP.at(0)->RW.empty());
+    EXPECT_EQ(Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{2}).EC, 0);
+    EXPECT_FALSE(Heard<MatchResultNews>(NetworkKey::MatchResult).LP.at(0)->RW.empty());
 }
 
 TEST_F(PeopleMatch, WhoSearchesComesIntoAMatchThatGoesOnUntilItIsHalfOver) {
-    for (const auto name : {"Ada1", "Bob1"}) As(name).Ask(NetworkKey::LeaveRoom, Request30{2});
+    for (const auto name : {"Ada1", "Bob1"}) As(name).Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{2});
     const auto search = [this](const std::string& name) {
         SignIn(name);
-        EXPECT_EQ(Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"}).EC, 0);
+        EXPECT_EQ(Ask(NetworkKey::AutoMatch, AutoMatchRequest{"TEAM_DEATH"}).EC, 0);
         return server.rooms.Of(Player().Id);
     };
     search("Ada1");
@@ -639,16 +642,16 @@ TEST_F(PeopleMatch, WhoSearchesComesIntoAMatchThatGoesOnUntilItIsHalfOver) {
     for (int seconds = 0; seconds < 40; ++seconds) Pass(1);
     EXPECT_EQ(search("Dan1"), match);
     EXPECT_TRUE(HasHeard(NetworkKey::PlayerJoined));
-    const auto told = Heard<Respond29>(NetworkKey::Room);
+    const auto told = Heard<RoomRecord>(NetworkKey::Room);
     EXPECT_EQ(told.S, RoomState::Playing);
     ASSERT_EQ(told.P.size(), 3u);
-    const auto spawn = Ask<Respond55>(NetworkKey::SpawnInfo);
+    const auto spawn = Ask<SpawnInfoReply>(NetworkKey::SpawnInfo);
     EXPECT_GT(spawn.HP, 0);
     const Vec3 place{spawn.SP.at(0), spawn.SP.at(1), spawn.SP.at(2)};
     EXPECT_FALSE(Move(place + Vec3{20}, told.P[2]->TI));
     EXPECT_TRUE(Move(place, told.P[2]->TI));
     search("Eve1");
-    EXPECT_NE(Heard<Respond29>(NetworkKey::Room).P.at(3)->TI, told.P[2]->TI);
+    EXPECT_NE(Heard<RoomRecord>(NetworkKey::Room).P.at(3)->TI, told.P[2]->TI);
     for (const auto name : {"Ada1", "Bob1"}) As(name).Move(place, 1);  // they are there
     Pass(80);
     for (const auto name : {"Ada1", "Bob1"}) As(name).Move(place, 1);

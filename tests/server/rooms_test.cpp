@@ -10,8 +10,9 @@ class RoomsTest : public ServerTest {
 public:
     RoomsTest() {
         for (const auto name : {"Ada1", "Bob1", "Cem1"}) SignIn(name);
-        EXPECT_EQ(As("Ada1").Ask(NetworkKey::CreateRoom, Request57{"TEAM_DEATH_PRACTICE", 2, "12"}).EC, 0);
-        room = Heard<Respond29>(NetworkKey::Room).TId;
+        EXPECT_EQ(
+            As("Ada1").Ask(NetworkKey::CreateRoom, CreateRoomRequest{"TEAM_DEATH_PRACTICE", 2, "12"}).EC, 0);
+        room = Heard<RoomRecord>(NetworkKey::Room).TId;
     }
 
     RoomsTest& As(const std::string& name) {
@@ -19,11 +20,11 @@ public:
         return *this;
     }
     int Join(const std::string& password = "12") {
-        return Ask(NetworkKey::JoinRoom, Request59{room, password}).EC;
+        return Ask(NetworkKey::JoinRoom, JoinRoomRequest{room, password}).EC;
     }
-    int ChangeTeam(int team) { return Ask(NetworkKey::ChangeTeam, Request27{team}).EC; }
-    int Start() { return Ask(NetworkKey::StartMatch, Request29{2}).EC; }
-    int Kick(const std::string& name) { return Ask(NetworkKey::KickPlayer, Request61{name}).EC; }
+    int ChangeTeam(int team) { return Ask(NetworkKey::ChangeTeam, ChangeTeamRequest{team}).EC; }
+    int Start() { return Ask(NetworkKey::StartMatch, StartMatchRequest{2}).EC; }
+    int Kick(const std::string& name) { return Ask(NetworkKey::KickPlayer, KickPlayerRequest{name}).EC; }
 
     std::int64_t room = 0;
 };
@@ -34,7 +35,7 @@ TEST_F(RoomsTest, PlayersMeetChooseTeamsAndBegin) {
     EXPECT_NE(As("Bob1").Join("13"), 0);
     EXPECT_EQ(Join(), 0);
     EXPECT_EQ(HeardKeys(), (std::vector<int>{NetworkKey::Room, NetworkKey::PlayerJoined}));
-    const auto seen = Heard<Respond29>(NetworkKey::Room);
+    const auto seen = Heard<RoomRecord>(NetworkKey::Room);
     EXPECT_EQ(seen.H, "Ada1");
     EXPECT_EQ(seen.P.size(), 2u);
     EXPECT_EQ(seen.S, RoomState::Idle);
@@ -50,7 +51,7 @@ TEST_F(RoomsTest, PlayersMeetChooseTeamsAndBegin) {
     EXPECT_EQ(As("Ada1").Start(), 0);
     const int countdown = NetworkKey::MatchCountdown, place = NetworkKey::PlayerSpawned;
     EXPECT_EQ(HeardKeys(), (std::vector{countdown, countdown, place, place, place, place}));
-    EXPECT_EQ(Heard<Respond34>(countdown).MI, 2);
+    EXPECT_EQ(Heard<MatchCountdownNews>(countdown).MI, 2);
     EXPECT_NE(As("Cem1").Join(), 0);
     EXPECT_NE(As("Ada1").Kick("Bob1"), 0);
 }
@@ -59,28 +60,29 @@ TEST_F(RoomsTest, OnlyTheHostRulesAndAnotherTakesHisPlace) {
     EXPECT_EQ(As("Bob1").Join(), 0);
     EXPECT_EQ(As("Cem1").Join(), 0);
     EXPECT_NE(Kick("Bob1"), 0);
-    EXPECT_NE(Ask(NetworkKey::ChangeHost, Request62{"Cem1"}).EC, 0);
-    const Request60 settings{"OCCUPY_PRACTICE", 1, ""};
+    EXPECT_NE(Ask(NetworkKey::ChangeHost, ChangeHostRequest{"Cem1"}).EC, 0);
+    const RoomSettingsRequest settings{"OCCUPY_PRACTICE", 1, ""};
     EXPECT_NE(Ask(NetworkKey::RoomSettings, settings).EC, 0);
     EXPECT_EQ(As("Ada1").Ask(NetworkKey::RoomSettings, settings).EC, 0);
-    EXPECT_EQ(Heard<Respond79>(NetworkKey::RoomSettingsChanged).GID, "OCCUPY_PRACTICE");
-    for (const auto& impossible : {Request60{"OCCUPY_PRACTICE", 9, ""}, Request60{"OCCUPY", 1, ""},
-                                   Request60{"RANDOM", 0, ""}, Request60{"OCCUPY_PRACTICE", 1, "<b>"}})
+    EXPECT_EQ(Heard<RoomSettingsChangedNews>(NetworkKey::RoomSettingsChanged).GID, "OCCUPY_PRACTICE");
+    for (const auto& impossible :
+         {RoomSettingsRequest{"OCCUPY_PRACTICE", 9, ""}, RoomSettingsRequest{"OCCUPY", 1, ""},
+          RoomSettingsRequest{"RANDOM", 0, ""}, RoomSettingsRequest{"OCCUPY_PRACTICE", 1, "<b>"}})
         EXPECT_NE(Ask(NetworkKey::RoomSettings, impossible).EC, 0);
 
     EXPECT_EQ(Kick("Bob1"), 0);
     EXPECT_EQ(HeardKeys(), std::vector<int>(3, NetworkKey::PlayerLeft));  // he too
     EXPECT_EQ(As("Bob1").Join(""), 0);
     server.Leave(players["Ada1"]);
-    EXPECT_EQ(Heard<Respond52>(NetworkKey::PlayerLeft).H, "Cem1");
-    EXPECT_EQ(Heard<Respond80>(NetworkKey::HostChanged).H, "Cem1");
+    EXPECT_EQ(Heard<PlayerLeftNews>(NetworkKey::PlayerLeft).H, "Cem1");
+    EXPECT_EQ(Heard<HostChangedNews>(NetworkKey::HostChanged).H, "Cem1");
     EXPECT_EQ(As("Cem1").Kick("Bob1"), 0);
-    Ask(NetworkKey::LeaveRoom, Request30{});
-    EXPECT_TRUE(Ask<Respond78>(NetworkKey::RoomList).LR.empty());
+    Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{});
+    EXPECT_TRUE(Ask<RoomListReply>(NetworkKey::RoomList).LR.empty());
 }
 
 TEST_F(RoomsTest, TheListShowsWhoIsWhereButNoPasswords) {
-    const auto list = As("Bob1").Ask<Respond78>(NetworkKey::RoomList).LR;
+    const auto list = As("Bob1").Ask<RoomListReply>(NetworkKey::RoomList).LR;
     ASSERT_EQ(list.size(), 1u);
     EXPECT_EQ(list[0]->RID, room);
     EXPECT_EQ(list[0]->H, "Ada1");

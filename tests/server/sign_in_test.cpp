@@ -26,11 +26,11 @@ TEST(SignIn, ANewPlayerComesIntoTheLobbyAndFindsEverythingAgain) {
         const auto hero = client.CreateCharacter("Hero1", 2).P;
         EXPECT_EQ(hero->WE.size(), 4u);
         EXPECT_GT(hero->WE[0]->DM, 0);
-        EXPECT_EQ(client.Ask(NetworkKey::SelectCharacter, Request15{"Hero1"}).EC, 0);
+        EXPECT_EQ(client.Ask(NetworkKey::SelectCharacter, SelectCharacterRequest{"Hero1"}).EC, 0);
         for (const int key : {11, 47, 71, 74, 75, 33, 35, 42, 20, 64, 19})
             EXPECT_EQ(client.Ask(key).EC, 0) << key;
         const auto& given = *Tables().classes.at(ClassType::Gunner);
-        EXPECT_EQ(client.Ask<Respond22>(NetworkKey::Inventory).Items.size(),
+        EXPECT_EQ(client.Ask<InventoryReply>(NetworkKey::Inventory).Items.size(),
                   given.StartItems.size() + given.SpareItems.size());
         known = {client.credentials.Un, client.credentials.Pw};
     }
@@ -82,8 +82,9 @@ TEST(SignIn, AClientThatIsSlowHearsTheLatestNewsSoon) {
             if (!session) return server.After(0.05, tell);
             const std::string way(200, 'x');
             for (int i = 0; i < moves; ++i)
-                server.Push(std::vector{session}, NetworkKey::OtherPlayerMoved, Respond36{.SP = way}, true);
-            server.Push(std::vector{session}, NetworkKey::PlayerHit, Respond37());
+                server.Push(std::vector{session}, NetworkKey::OtherPlayerMoved,
+                            OtherPlayerMovedNews{.SP = way}, true);
+            server.Push(std::vector{session}, NetworkKey::PlayerHit, PlayerHitNews());
         };
         tell();
     });
@@ -103,20 +104,20 @@ TEST(SignIn, NobodyGetsIntoTheAccountOfAnother) {
     thief.device = "other";
     thief.ShakeHands();
     thief.Connect("login");
-    thief.Ask(NetworkKey::DeviceSession, Request0{});
-    EXPECT_EQ(thief.Ask(NetworkKey::LoginGuest, Request1{.PID = "guest of device"}).EC,
+    thief.Ask(NetworkKey::DeviceSession, DeviceSessionRequest{});
+    EXPECT_EQ(thief.Ask(NetworkKey::LoginGuest, SignInRequest{.PID = "guest of device"}).EC,
               CodeOf(Reason::LinkedElsewhere));
-    EXPECT_EQ(thief.Ask(NetworkKey::LoginGoogle, Request1{.PID = "guest of device"}).EC,
+    EXPECT_EQ(thief.Ask(NetworkKey::LoginGoogle, SignInRequest{.PID = "guest of device"}).EC,
               CodeOf(Reason::UnverifiedProvider));
 
     thief.Connect("game");
     EXPECT_EQ(thief.Ask(NetworkKey::Inventory).EC, CodeOf(Reason::NoSession));
-    thief.Ask(NetworkKey::DeviceSession, Request0{});
+    thief.Ask(NetworkKey::DeviceSession, DeviceSessionRequest{});
     const auto& user = owner.credentials.Un;
     for (const std::string password : {"", "' OR '1'='1", "\" OR 1=1 --"})
-        EXPECT_EQ(thief.Ask(NetworkKey::Login, Request50{.Un = user, .Pw = password}).EC,
+        EXPECT_EQ(thief.Ask(NetworkKey::Login, LoginRequest{.Un = user, .Pw = password}).EC,
                   CodeOf(Reason::WrongPassword));
-    EXPECT_EQ(thief.Ask(NetworkKey::Login, Request50{.Un = "player1 OR 1=1"}).EC,
+    EXPECT_EQ(thief.Ask(NetworkKey::Login, LoginRequest{.Un = "player1 OR 1=1"}).EC,
               CodeOf(Reason::UnknownAccount));
     EXPECT_EQ(thief.Ask(NetworkKey::Inventory).EC, CodeOf(Reason::NoSession));
     EXPECT_ANY_THROW(thief.Connect("game")) << "what was overheard could be sent again";
@@ -133,7 +134,7 @@ TEST(SignIn, WhoIsSignedInMustSignOutToBecomeAnother) {
     Client client(running.listener.Address()), other(running.listener.Address(), "other");
     client.SignIn();
     other.SignIn();
-    const Request50 credentials{.Un = other.credentials.Un, .Pw = other.credentials.Pw};
+    const LoginRequest credentials{.Un = other.credentials.Un, .Pw = other.credentials.Pw};
     EXPECT_EQ(client.Ask(NetworkKey::Login, credentials).EC, CodeOf(Reason::SignedIn));
     EXPECT_EQ(client.Ask(NetworkKey::Logout).EC, 0);
     EXPECT_EQ(client.Ask(NetworkKey::Login, credentials).EC, 0);
@@ -185,11 +186,14 @@ TEST(Characters, NamesAreCheckedAndBelongToOne) {
     other.SignIn();
     for (const auto* name : {"hERO1", "GameSupport"})
         EXPECT_EQ(other.CreateCharacter(name).EC, CodeOf(Reason::NameTaken)) << name;
-    EXPECT_NE(other.Ask(NetworkKey::CreateCharacter, Request14{.CID = 1, .N = "Hero2", .AID = 100009}).EC, 0);
+    EXPECT_NE(
+        other.Ask(NetworkKey::CreateCharacter, CreateCharacterRequest{.CID = 1, .N = "Hero2", .AID = 100009})
+            .EC,
+        0);
     for (const int key : std::vector<int>{NetworkKey::SelectCharacter, NetworkKey::DeleteCharacter})
-        EXPECT_EQ(other.Ask(key, Request15{"Hero1"}).EC, CodeOf(Reason::UnknownCharacter));
+        EXPECT_EQ(other.Ask(key, SelectCharacterRequest{"Hero1"}).EC, CodeOf(Reason::UnknownCharacter));
 
-    EXPECT_EQ(client.Ask(NetworkKey::DeleteCharacter, Request16{"Hero1"}).EC, 0);
+    EXPECT_EQ(client.Ask(NetworkKey::DeleteCharacter, DeleteCharacterRequest{"Hero1"}).EC, 0);
     EXPECT_EQ(other.CreateCharacter("Hero1").EC, 0);
 }
 
@@ -214,7 +218,7 @@ TEST(Site, ServesWhatAClientReadsAtItsStart) {
         EXPECT_EQ(client.Get("/assets/1/" + path).status, 404) << path;
 
     const auto items =
-        FromJson<Respond26>(client.Post("/config/item_Info", "SI=1%2C1000000%2C77%2Cx%2C").body);
+        FromJson<ItemKindsReply>(client.Post("/config/item_Info", "SI=1%2C1000000%2C77%2Cx%2C").body);
     ASSERT_EQ(items.LI.size(), 2u);
     EXPECT_GT(items.LI[0]->FS, 0);
     EXPECT_NE(FromJson<Respond>(client.Post("/config/item_Info", "SI=" + std::string(100'000, '1')).body).EC,

@@ -14,7 +14,7 @@ public:
     Social() {
         for (const std::string name : {"Ada1", "Bob1", "Cem1"}) {
             SignIn(name);
-            EXPECT_EQ(Ask(NetworkKey::FriendService, Request9{.FI = name, .FN = name}).EC, 0);
+            EXPECT_EQ(Ask(NetworkKey::FriendService, FriendServiceRequest{.FI = name, .FN = name}).EC, 0);
         }
     }
 
@@ -84,7 +84,7 @@ TEST_F(Social, TwoPlayersBecomeFriendsAndPart) {
 
 TEST_F(Social, FriendsSeeWhoIsThereAndWhoPlays) {
     Befriend("Ada1", "Bob1");
-    As("Ada1").Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"});
+    As("Ada1").Ask(NetworkKey::AutoMatch, AutoMatchRequest{"TEAM_DEATH"});
     heard.clear();
     Pass(20);
     ASSERT_EQ(Heard(NetworkKey::PresenceChanged), 1);
@@ -96,13 +96,14 @@ TEST_F(Social, FriendsSeeWhoIsThereAndWhoPlays) {
 
     // Into a room, but only friends, and only while there is one.
     const auto bob = players["Bob1"]->account.Id, cem = players["Cem1"]->account.Id;
-    EXPECT_NE(Ask(NetworkKey::InviteFriend, Request58{bob}).EC, 0);
-    Ask(NetworkKey::LeaveRoom, Request30{});
-    Ask(NetworkKey::CreateRoom, Request57{"TEAM_DEATH_PRACTICE"});
-    EXPECT_EQ(Ask(NetworkKey::InviteFriend, Request58{bob}).EC, 0);
+    EXPECT_NE(Ask(NetworkKey::InviteFriend, InviteFriendRequest{bob}).EC, 0);
+    Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{});
+    Ask(NetworkKey::CreateRoom, CreateRoomRequest{"TEAM_DEATH_PRACTICE"});
+    EXPECT_EQ(Ask(NetworkKey::InviteFriend, InviteFriendRequest{bob}).EC, 0);
     EXPECT_EQ(Heard(NetworkKey::RoomInvitation), 1);
-    EXPECT_NE(Ask(NetworkKey::InviteFriend, Request58{cem}).EC, 0);
-    EXPECT_NE(As("Bob1").Ask(NetworkKey::InviteFriend, Request58{players["Ada1"]->account.Id}).EC, 0);
+    EXPECT_NE(Ask(NetworkKey::InviteFriend, InviteFriendRequest{cem}).EC, 0);
+    EXPECT_NE(As("Bob1").Ask(NetworkKey::InviteFriend, InviteFriendRequest{players["Ada1"]->account.Id}).EC,
+              0);
 
     heard.clear();
     server.Leave(players["Ada1"]);
@@ -146,7 +147,7 @@ TEST_F(Social, ChannelsAreOpenToThoseWhoBelongThere) {
 
     // Two rooms with the same number are two conversations.
     for (const auto name : {"Ada1", "Bob1"}) {
-        As(name).Ask(NetworkKey::AutoMatch, Request25{"TEAM_DEATH"});
+        As(name).Ask(NetworkKey::AutoMatch, AutoMatchRequest{"TEAM_DEATH"});
         Pass(20);
         const auto& room = *Player().Match.Room;
         const auto number = std::to_string(room.TId), team = std::to_string(room.P[0]->TI);

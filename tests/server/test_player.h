@@ -25,16 +25,16 @@ public:
             Session{.server = ServerKind::Login, .host = "127.0.0.1", .device = name});
         session->send = [this](const auto& message) { heard.push_back(*message); };
         session->close = [] {};
-        Ask<Respond3>(NetworkKey::DeviceSession, Request0{});
-        const auto credentials = Ask<Respond5>(NetworkKey::LoginGuest, Request1{.PID = name});
+        Ask<DeviceSessionReply>(NetworkKey::DeviceSession, DeviceSessionRequest{});
+        const auto credentials = Ask<SignInReply>(NetworkKey::LoginGuest, SignInRequest{.PID = name});
         session->server = ServerKind::Game;
         const auto entry =
-            Ask<Respond6>(NetworkKey::Login, Request50{.Un = credentials.Un, .Pw = credentials.Pw});
+            Ask<LoginReply>(NetworkKey::Login, LoginRequest{.Un = credentials.Un, .Pw = credentials.Pw});
         EXPECT_EQ(entry.EC, 0);
         players[name] = session;
         if (!entry.P.empty()) return session;
-        const Request14 hero{.CID = classId, .N = name, .AID = FirstLookOf(classId, 0)};
-        EXPECT_EQ(Ask<Respond18>(NetworkKey::CreateCharacter, hero).EC, 0);
+        const CreateCharacterRequest hero{.CID = classId, .N = name, .AID = FirstLookOf(classId, 0)};
+        EXPECT_EQ(Ask<CreateCharacterReply>(NetworkKey::CreateCharacter, hero).EC, 0);
         return session;
     }
 

@@ -14,10 +14,10 @@ protected:
         for (const int pattern : {stripes, waves, lightning}) Own(pattern, 20);
         weapon = ItemId(hornet);
     }
-    Respond76 Paint(int pattern, const std::string& colors = R"(["1/0/0/1","0/1/0/1","0/0/1/1"])") {
-        return Ask<Respond76>(
+    WeaponSkinReply Paint(int pattern, const std::string& colors = R"(["1/0/0/1","0/1/0/1","0/0/1/1"])") {
+        return Ask<WeaponSkinReply>(
             NetworkKey::CreateWeaponSkin,
-            Request53{
+            CreateWeaponSkinRequest{
                 .SSTID = pattern, .PIID = weapon, .CO = colors, .TI = "1/1", .OF = "0/0", .RO = "12.5"});
     }
     int CodeOf(int key, const auto& request) { return Ask(key, request).EC; }
@@ -28,7 +28,9 @@ protected:
         }
         return ids;
     }
-    int Left(int pattern) { return std::ranges::find(Hero().SkinTextures, pattern, &Data17::SSTID)->QU; }
+    int Left(int pattern) {
+        return std::ranges::find(Hero().SkinTextures, pattern, &SkinTextureRecord::SSTID)->QU;
+    }
 
     std::int64_t weapon = 0;
 };
@@ -38,12 +40,12 @@ TEST_F(WeaponSkins, CostGoldAndAPatternEachTime) {
     const auto painted = Paint(waves);
     EXPECT_EQ(painted.EC, 0);
     EXPECT_EQ(painted.G, before - 6000);
-    const auto changed =
-        Ask<Respond76>(NetworkKey::EditWeaponSkin, Request54{.WSID = painted.WSID,
-                                                             .CO = R"(["0/0/0/1","0/0/0/1","0/0/0/1"])",
-                                                             .TI = "2/2",
-                                                             .OF = "0.5/0",
-                                                             .RO = "0"});
+    const auto changed = Ask<WeaponSkinReply>(
+        NetworkKey::EditWeaponSkin, EditWeaponSkinRequest{.WSID = painted.WSID,
+                                                          .CO = R"(["0/0/0/1","0/0/0/1","0/0/0/1"])",
+                                                          .TI = "2/2",
+                                                          .OF = "0.5/0",
+                                                          .RO = "0"});
     EXPECT_EQ(changed.G, before - 12'000);
     EXPECT_EQ(Left(waves), 18);
     ASSERT_EQ(Hero().Skins.size(), 1u);
@@ -59,7 +61,7 @@ TEST_F(WeaponSkins, AreRefusedWithoutWhatTheyNeed) {
     for (const std::string colors :
          {"", "[]", R"(["1/0/0/1"])", R"(["1/0/0/1","0/1/0/1","a/b/c/d"])", ofManyDigits.c_str()})
         EXPECT_NE(Paint(stripes, colors).EC, 0) << colors;
-    EXPECT_EQ(CodeOf(NetworkKey::WearWeaponSkin, Request55{99}), unknown);
+    EXPECT_EQ(CodeOf(NetworkKey::WearWeaponSkin, WearWeaponSkinRequest{99}), unknown);
     EXPECT_EQ(Hero().Gold, before);
     EXPECT_EQ(Left(stripes), 20);
 
@@ -83,22 +85,22 @@ TEST_F(WeaponSkins, AreWornOneAtATimeAndRemovedWhenTheyAreNot) {
     const std::vector<std::int64_t> none;
     for (const auto& [id, worn] :
          {std::pair(first, std::vector{first}), {second, {second}}, {second, none}}) {
-        EXPECT_EQ(CodeOf(NetworkKey::WearWeaponSkin, Request55{id}), 0);
+        EXPECT_EQ(CodeOf(NetworkKey::WearWeaponSkin, WearWeaponSkinRequest{id}), 0);
         EXPECT_EQ(Worn(), worn);
     }
-    CodeOf(NetworkKey::WearWeaponSkin, Request55{first});
-    EXPECT_EQ(CodeOf(NetworkKey::TakeOffWeaponSkins, Request56{{first, second}}), inUse);
+    CodeOf(NetworkKey::WearWeaponSkin, WearWeaponSkinRequest{first});
+    EXPECT_EQ(CodeOf(NetworkKey::TakeOffWeaponSkins, TakeOffWeaponSkinsRequest{{first, second}}), inUse);
     EXPECT_EQ(Hero().Skins.size(), 2u);
     for (int i = 0; i < 2; ++i)  // the client has not heard the first reply
-        EXPECT_EQ(CodeOf(NetworkKey::TakeOffWeaponSkins, Request56{{second}}), 0);
+        EXPECT_EQ(CodeOf(NetworkKey::TakeOffWeaponSkins, TakeOffWeaponSkinsRequest{{second}}), 0);
     EXPECT_EQ(Hero().Skins.size(), 1u);
 }
 
 // Whoever knows the id of a character may write its settings.
 TEST_F(WeaponSkins, AreShownToOthersWithoutTheIdOfTheirOwner) {
-    CodeOf(NetworkKey::WearWeaponSkin, Request55{Paint(stripes).WSID});
-    CodeOf(NetworkKey::CreateRoom, Request57{"TEAM_DEATH_PRACTICE"});
-    EXPECT_EQ(Heard<Respond29>(NetworkKey::Room).P.at(0)->LWS.size(), 1u);
+    CodeOf(NetworkKey::WearWeaponSkin, WearWeaponSkinRequest{Paint(stripes).WSID});
+    CodeOf(NetworkKey::CreateRoom, CreateRoomRequest{"TEAM_DEATH_PRACTICE"});
+    EXPECT_EQ(Heard<RoomRecord>(NetworkKey::Room).P.at(0)->LWS.size(), 1u);
     for (const auto& message : heard)
         EXPECT_EQ(message.text.find(std::to_string(Hero().Id)), std::string::npos) << message.text;
 }

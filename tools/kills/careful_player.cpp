@@ -133,37 +133,39 @@ void CarefulPlayer::SignIn() {
 }
 
 void CarefulPlayer::LookAround() {
-    const auto today = client_.Ask<Respond4>(NetworkKey::ServerTime).T.substr(0, 10);
-    now_[matchesOf + today] = client_.Ask<Respond69>(NetworkKey::SelectCharacter, Request15{.N = name_}).EF;
-    items_ = client_.Ask<Respond22>(NetworkKey::Inventory).Items;
+    const auto today = client_.Ask<ServerTimeReply>(NetworkKey::ServerTime).T.substr(0, 10);
+    now_[matchesOf + today] =
+        client_.Ask<SelectCharacterReply>(NetworkKey::SelectCharacter, SelectCharacterRequest{.N = name_}).EF;
+    items_ = client_.Ask<InventoryReply>(NetworkKey::Inventory).Items;
     for (const auto& item : items_) {
         now_[NameOf("units", item->SIID)] += item->UN;
         if (item->IT != static_cast<int>(MainItemType::Weapons)) continue;
         now_[NameOf("place of", item->PIID)] = item->PK;
         now_[NameOf("experience of", item->PIID)] = item->REXP;
     }
-    for (const auto& look : client_.Ask<Respond17>(NetworkKey::AvatarList).lstAvatar)
+    for (const auto& look : client_.Ask<AvatarListReply>(NetworkKey::AvatarList).lstAvatar)
         now_[NameOf("look", look->SAI)] = 1;
-    for (const auto& offer : client_.Ask<Respond68>(NetworkKey::ShopList).Items) {
+    for (const auto& offer : client_.Ask<ShopListReply>(NetworkKey::ShopList).Items) {
         if (offer->AC == withoutLimit) now_[NameOf("bought", offer->ID)] = offer->QT;
     }
-    const auto favourites = client_.Ask<Respond13>(NetworkKey::FriendList, Request10()).CR;
+    const auto favourites = client_.Ask<FriendListReply>(NetworkKey::FriendList, FriendListRequest()).CR;
     for (const auto name : Parts(favourites, ',')) now_["favourite " + std::string(name)] = 1;
 }
 
 void CarefulPlayer::LookIntoMails() {
     mails_.clear();
-    for (const auto& mail : client_.Ask<Respond7>(NetworkKey::MailList).D) {
+    for (const auto& mail : client_.Ask<MailListReply>(NetworkKey::MailList).D) {
         if (mail->IR) continue;
         now_[NameOf("mail", mail->ID)] = 1;
-        const auto content = client_.Ask<Respond8>(NetworkKey::ReadMail, Request3{.MId = mail->ID});
+        const auto content =
+            client_.Ask<ReadMailReply>(NetworkKey::ReadMail, ReadMailRequest{.MId = mail->ID});
         mails_.push_back({.Id = mail->ID, .Gifts = GiftsIn(content.IT)});
     }
 }
 
 void CarefulPlayer::FindMatch(std::int64_t match) {
-    if (client_.Ask(NetworkKey::EnterRoom, Request26{.TId = match}).EC == 0)
-        match_ = Share(FromJson<Respond29>(HearOf(NetworkKey::Room)));
+    if (client_.Ask(NetworkKey::EnterRoom, EnterRoomRequest{.TId = match}).EC == 0)
+        match_ = Share(FromJson<RoomRecord>(HearOf(NetworkKey::Room)));
 }
 
 /// Everything that was confirmed has happened once; of the rest, the first ones may have.
@@ -248,12 +250,12 @@ Deed CarefulPlayer::Choose() {
 }
 
 Deed CarefulPlayer::Buy() {
-    std::vector<const Data7*> offers;
+    std::vector<const OfferRecord*> offers;
     for (const auto& offer : Tables().shop) {
         if (offer->AC == withoutLimit) offers.push_back(offer.get());
     }
     const auto& offer = *offers[Below(static_cast<int>(offers.size()))];
-    const std::string currency = offer.CU == Data7::paidInGems ? "gems" : "gold";
+    const std::string currency = offer.CU == OfferRecord::paidInGems ? "gems" : "gold";
     std::int64_t price = 0;
     ReadNumber(offer.PR, price);
     const bool isMoney = offer.SID == goldKind || offer.SID == gemKind;
@@ -264,7 +266,7 @@ Deed CarefulPlayer::Buy() {
     const bool isDouble = isFirst && offer.DI && offer.SS == static_cast<int>(ShopTab::Gem_Top_Up);
     Deed deed{.name = NameOf("buys", offer.ID),
               .key = NetworkKey::Purchase,
-              .request = JsonOf(Request48{.I = offer.ID}),
+              .request = JsonOf(PurchaseRequest{.I = offer.ID}),
               .gain = {{currency, -price}, {counter, 1}}};
     AddGifts(deed, {{offer.SID, isDouble ? 2 * offer.UN : offer.UN}});
     return deed;
@@ -294,7 +296,7 @@ Deed CarefulPlayer::Sell() {
         if (data.PK != 0 || data.ISD || (isWeapon && data.G <= 1)) continue;
         Deed deed{.name = NameOf("sells", data.SIID),
                   .key = NetworkKey::DeleteItems,
-                  .request = JsonOf(Request22{{data.PIID}}),
+                  .request = JsonOf(DeleteItemsRequest{{data.PIID}}),
                   .gain = {{"gold", SellPrice(data)}, {NameOf("units", data.SIID), -data.UN}}};
         if (isWeapon) deed.gain[NameOf("experience of", data.PIID)] = -data.REXP;
         items_.erase(item);
@@ -305,10 +307,10 @@ Deed CarefulPlayer::Sell() {
 
 /// Lays the third weapon down, or takes it up again.
 Deed CarefulPlayer::Wear() {
-    Request20 request;
+    EquipmentRequest request;
     std::set<int> kinds, places;
-    std::vector<Shared<Data3>> weapons;
-    Shared<Data3> spare;
+    std::vector<Shared<ItemRecord>> weapons;
+    Shared<ItemRecord> spare;
     for (const auto& item : items_) {
         const bool isWeapon = item->IT == static_cast<int>(MainItemType::Weapons);
         if (isWeapon && item->DUR < 1) return {};
@@ -342,7 +344,7 @@ Deed CarefulPlayer::Wear() {
 
 Deed CarefulPlayer::Enhance() {
     constexpr int bolt = 109;
-    std::vector<Shared<Data3>> weapons;
+    std::vector<Shared<ItemRecord>> weapons;
     for (const auto& item : items_) {
         if (item->IT == static_cast<int>(MainItemType::Weapons) && item->G > 1 && item->PK == 0)
             weapons.push_back(item);
@@ -354,7 +356,7 @@ Deed CarefulPlayer::Enhance() {
     if (ValueOf(now_, "gold") < price) return {};
     return {.name = NameOf("enhances", weapon.PIID),
             .key = NetworkKey::EnhanceWeapon,
-            .request = JsonOf(Request7{.Id = weapon.PIID, .MId = material.PIID}),
+            .request = JsonOf(EnhanceRequest{.Id = weapon.PIID, .MId = material.PIID}),
             .gain = {{"gold", -price}, {NameOf("units", material.SIID), -1}, {NameOf("units", bolt), -1}},
             .luck = {"experience "}};
 }
@@ -365,7 +367,7 @@ Deed CarefulPlayer::TakeMail() {
     mails_.pop_back();
     Deed deed{.name = NameOf("takes the gifts of mail", mail.Id),
               .key = NetworkKey::MailAttachments,
-              .request = JsonOf(Request4{.MI = mail.Id, .F = 1}),
+              .request = JsonOf(MailRequest{.MI = mail.Id, .F = 1}),
               .gain = {{NameOf("mail", mail.Id), -1}}};
     AddGifts(deed, mail.Gifts);
     return deed;
@@ -378,7 +380,7 @@ Deed CarefulPlayer::TakeDailyGift() {
         if (ValueOf(now_, name) != 0) continue;
         Deed deed{.name = "takes the " + name,
                   .key = NetworkKey::DailyLoginReward,
-                  .request = JsonOf(Request64{.T = day}),
+                  .request = JsonOf(DailyLoginRewardRequest{.T = day}),
                   .gain = {{name, 1}}};
         const DailyLoginRewardData reward(Tables().dailyLogin.at(day - 1));
         AddGifts(deed, {{reward.Siid, reward.Quantity}});
@@ -394,7 +396,7 @@ Deed CarefulPlayer::AddHero() {
     const auto name = "H" + std::to_string(1'000'000'000 + chance_() % 1'000'000'000);
     return {.name = "makes " + name,
             .key = NetworkKey::CreateCharacter,
-            .request = JsonOf(Request14{.CID = 1, .N = name, .AID = FirstLookOf(1, 0)}),
+            .request = JsonOf(CreateCharacterRequest{.CID = 1, .N = name, .AID = FirstLookOf(1, 0)}),
             .gain = {{"hero " + name, 1}},
             .luck = atTheEnd};  // from now on he is played
 }
@@ -405,7 +407,7 @@ Deed CarefulPlayer::RemoveHero() {
         const auto name = entry.substr(5);
         return {.name = "removes " + name,
                 .key = NetworkKey::DeleteCharacter,
-                .request = JsonOf(Request16{.N = name}),
+                .request = JsonOf(DeleteCharacterRequest{.N = name}),
                 .gain = {{entry, -1}},
                 .luck = atTheEnd};
     }
@@ -418,7 +420,7 @@ Deed CarefulPlayer::ChangeFavourite() {
     const int isFavourite = ValueOf(now_, entry) != 0;
     return {.name = "changes " + entry,
             .key = NetworkKey::AnswerFriend,
-            .request = JsonOf(Request11{name, static_cast<std::uint8_t>(1 - isFavourite)}),
+            .request = JsonOf(AnswerFriendRequest{name, static_cast<std::uint8_t>(1 - isFavourite)}),
             .gain = {{entry, 1 - 2 * isFavourite}}};
 }
 
@@ -427,7 +429,7 @@ Deed CarefulPlayer::SearchMatch() {
     if (match_ || !isAlone) return {};
     return {.name = "searches a match",
             .key = NetworkKey::AutoMatch,
-            .request = JsonOf(Request25{"TEAM_DEATH"}),
+            .request = JsonOf(AutoMatchRequest{"TEAM_DEATH"}),
             .luck = atTheEnd};  // it takes a while
 }
 
@@ -435,13 +437,13 @@ Deed CarefulPlayer::LeaveMatch() {
     match_ = {};
     return {.name = "leaves a match",
             .key = NetworkKey::LeaveRoom,
-            .request = JsonOf(Request30{.L = Request30::LeaveRoomType_LoadDataGameplayFailed}),
+            .request = JsonOf(LeaveRoomRequest{.L = LeaveRoomRequest::LeaveRoomType_LoadDataGameplayFailed}),
             .luck = atTheEnd};
 }
 
 /// Refused when it comes too early or too late.
 Deed CarefulPlayer::ReportMatch() {
-    Request49 report;
+    OfflineResultRequest report;
     report.resultUser->N = name_;
     report.resultUser->K = 5;
     report.resultUser->MP = 400;

@@ -7,7 +7,7 @@
 #include "server/account.h"
 #include "tests/client.h"
 
-struct Respond29;
+using RoomRecord = struct Respond29;
 
 /// What somebody owns, by names like "gold" and "units 106".
 using Holdings = OrderedMap<std::string, std::int64_t>;
@@ -83,9 +83,9 @@ private:
 
     Book book_;
     Holdings now_;
-    std::vector<Shared<Data3>> items_;  // that he has not used in this plan
-    std::size_t newItems_ = 0;          // that the plan brings
-    std::vector<Mail> mails_;           // with gifts
-    int day_ = 0;                       // of the calendar
-    Shared<Respond29> match_;           // that he is in
+    std::vector<Shared<ItemRecord>> items_;  // that he has not used in this plan
+    std::size_t newItems_ = 0;               // that the plan brings
+    std::vector<Mail> mails_;                // with gifts
+    int day_ = 0;                            // of the calendar
+    Shared<RoomRecord> match_;               // that he is in
 };

@@ -110,12 +110,12 @@ private:
             session.SendDataToServer(key, request, {}, 5, 1);
         };
         if (number == 0) {
-            send(NetworkKey::CreateRoom, Request57{.GID = "TEAM_DEATH_PRACTICE"});
+            send(NetworkKey::CreateRoom, CreateRoomRequest{.GID = "TEAM_DEATH_PRACTICE"});
             ASSERT_TRUE(Wait(20, [&] { return bool(session.RoomInfoRespondData); }));
             meeting->room = session.RoomInfoRespondData->TId;
         } else {
             ASSERT_TRUE(Wait(120, [] { return meeting->room != 0; }));
-            send(NetworkKey::JoinRoom, Request59{.RID = meeting->room});
+            send(NetworkKey::JoinRoom, JoinRoomRequest{.RID = meeting->room});
             ASSERT_TRUE(Wait(20, [&] { return bool(session.RoomInfoRespondData); }));
         }
         session.ChangeTeam(number % 2 + 1, {});
@@ -130,7 +130,7 @@ private:
                 return std::ssize(session.PlayersInRoom) == devices &&
                        std::ranges::all_of(session.PlayersInRoom, isReady);
             }));
-            send(NetworkKey::StartMatch, Request29{});
+            send(NetworkKey::StartMatch, StartMatchRequest{});
         }
         ASSERT_TRUE(Wait(120, [] { return GameplayController::State == GameplayState::Playing; }));
         UserSettingManager::Current->EnableAutoShoot = 0;

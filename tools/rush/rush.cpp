@@ -101,7 +101,8 @@ private:
         const auto id = AuthenticationServiceManager::GetPlayerId();
         std::snprintf(seats[number].friendsId, sizeof seats[number].friendsId, "%s", id.c_str());
         seats[number].user = session.UserId;
-        session.SendDataToServer(NetworkKey::FriendService, Request9{.FI = id, .FN = id}, {}, 5, 1);
+        session.SendDataToServer(NetworkKey::FriendService, FriendServiceRequest{.FI = id, .FN = id}, {}, 5,
+                                 1);
         Wait(1);
         Meet();
         for (int i = 0; i < players; ++i) {
@@ -162,7 +163,7 @@ private:
         if (IsIdle() && Below(3) > 0) return room != 0 && Below(4) > 0 ? JoinRoom(room) : CreateRoom();
         if (NetworkManager::Instance->RoomInfoRespondData && Below(5) == 0) {
             Note("invites " + std::to_string(other));
-            const Request58 invitation{.UID = meeting->seats[other].user};
+            const InviteFriendRequest invitation{.UID = meeting->seats[other].user};
             return NetworkManager::Instance->SendDataToServer(NetworkKey::InviteFriend, invitation, {}, 5, 1);
         }
         static const auto controls = Parts(
@@ -178,11 +179,12 @@ private:
 
     void JoinRoom(std::int64_t room) {
         Note("joins " + std::to_string(room));
-        RoomEntrance::Instance->Enter(NetworkKey::JoinRoom, Request59{.RID = room});
+        RoomEntrance::Instance->Enter(NetworkKey::JoinRoom, JoinRoomRequest{.RID = room});
     }
     void CreateRoom() {
         Note("opens a room");
-        RoomEntrance::Instance->Enter(NetworkKey::CreateRoom, Request57{.GID = "TEAM_DEATH_PRACTICE"});
+        RoomEntrance::Instance->Enter(NetworkKey::CreateRoom,
+                                      CreateRoomRequest{.GID = "TEAM_DEATH_PRACTICE"});
     }
 
     bool TapIfThere(const std::string& control) {

@@ -35,8 +35,8 @@ const std::vector<std::tuple<std::string, int, int, int>> racers = {
     {"Copperhead", 2, 100004, 13600}, {"Sparkplug", 2, 100009, 10100}, {"OakDoor", 1, 100001, 7400},
     {"Ploy77", 3, 100006, 3900},      {"Minh2009", 2, 100003, 900},    {"Kettle", 1, 100007, 40}};
 
-std::vector<Shared<Data25>> Gold(int amount) {
-    return {Share(Data25{.itemType = 7, .subType = 1, .unit = amount})};
+std::vector<Shared<PrizeRecord>> Gold(int amount) {
+    return {Share(PrizeRecord{.itemType = 7, .subType = 1, .unit = amount})};
 }
 
 }  // namespace
@@ -50,8 +50,8 @@ std::map<std::string, Any> records = {
     {"InputPopup", InputPopupData{.title = "Password", .content = "This room has a password."}},
 };
 
-Shared<Data2> MakePlayer() {
-    const auto player = Share<Data2>();
+Shared<CharacterRecord> MakePlayer() {
+    const auto player = Share<CharacterRecord>();
     player->N = "RiverFox";
     player->CID = 2;
     player->CurrentCharacterLevel = 12;
@@ -61,27 +61,27 @@ Shared<Data2> MakePlayer() {
     player->IndexVarnokStarPassed = 2;
     player->VarnokStarRewardReceived = {20};
     player->AV->SAI = 100003;
-    player->WE = {std::make_shared<Data3>(1, std::uint8_t(0), 1, 1, 2, 0, "")};
+    player->WE = {std::make_shared<ItemRecord>(1, std::uint8_t(0), 1, 1, 2, 0, "")};
     player->WE[0]->IsWeapon = true;
     player->WE[0]->PK = 1;
     player->HP = 1460;
     player->GS = 24;
     player->TotalSkillPointRemain = 28;
     for (const int skill : {1, 4, 7, 10, 12})
-        player->SE.push_back(Share(Data5{.SID = skill, .LV = skill == 1 ? 3 : 2, .PSID = skill}));
+        player->SE.push_back(Share(SkillRecord{.SID = skill, .LV = skill == 1 ? 3 : 2, .PSID = skill}));
     return player;
 }
 
-std::vector<Shared<Data22>> Places(int own) {
-    std::vector<Shared<Data22>> places;
+std::vector<Shared<RankingPlaceRecord>> Places(int own) {
+    std::vector<Shared<RankingPlaceRecord>> places;
     for (int rank = 1; rank <= 23; ++rank) {
         const auto& [name, classId, look, score] = racers[rank % racers.size()];
-        places.push_back(Share(Data22{.rank = rank,
-                                      .characterID = classId,
-                                      .characterName = rank == own          ? "RiverFox"
-                                                       : name == "RiverFox" ? "Ember"
-                                                                            : name,
-                                      .score = 65 - rank * 2}));
+        places.push_back(Share(RankingPlaceRecord{.rank = rank,
+                                                  .characterID = classId,
+                                                  .characterName = rank == own          ? "RiverFox"
+                                                                   : name == "RiverFox" ? "Ember"
+                                                                                        : name,
+                                                  .score = 65 - rank * 2}));
     }
     return places;
 }
@@ -99,7 +99,7 @@ void FillRoster() {
     saved.CharacterData = {NetworkManager::PlayerData};
     for (const auto& [name, heroClass, look] :
          {std::tuple("PineTower", 1, 100001), {"LunaWolf", 3, 100006}}) {
-        const auto hero = Share(Data2(static_cast<std::uint8_t>(heroClass)));
+        const auto hero = Share(CharacterRecord(static_cast<std::uint8_t>(heroClass)));
         hero->Id = heroClass;
         hero->N = name;
         hero->CurrentCharacterLevel = 9;
@@ -114,7 +114,7 @@ void FillRoster() {
 }
 
 /// From the catalogue, as its owner sees it.
-Shared<Data3> MakeItem(int kind, int level = 0, int units = 1) {
+Shared<ItemRecord> MakeItem(int kind, int level = 0, int units = 1) {
     static std::int64_t id = 0;
     const auto item = Goods().items.at(kind)->MakeCopy();
     item->PIID = ++id;
@@ -129,28 +129,28 @@ Shared<Data3> MakeItem(int kind, int level = 0, int units = 1) {
     return item;
 }
 
-void Own(InventoryTab tab, std::vector<Shared<Data3>> items) {
+void Own(InventoryTab tab, std::vector<Shared<ItemRecord>> items) {
     for (int place = 0; const auto& item : items) item->SEQ = ++place;
     NetworkManager::PlayerData->NumberInventorySlotActive[tab] = 60;
     NetworkManager::PlayerData->InventoryItemDatas[tab] = Share(std::move(items));
 }
 
 // Patterns of all kinds, and what was painted with some of them.
-void FillSkins(Data3& weapon) {
+void FillSkins(ItemRecord& weapon) {
     auto& hero = *NetworkManager::PlayerData;
     for (const auto& [id, pattern] : GameData::WeaponSkinDatas)
         hero.ST.push_back(
-            Share(Data17{.SSTID = id, .GR = pattern->grade, .QU = 1 + static_cast<int>(id % 7)}));
+            Share(SkinTextureRecord{.SSTID = id, .GR = pattern->grade, .QU = 1 + static_cast<int>(id % 7)}));
     const std::string look = R"(["0.42/0.25/0.88/1","1/0.79/0.2/1","0.31/0.89/1/1"])";
     for (const int id : {220003, 210001, 200003, 200001})
-        weapon.AddWeaponSkin(Share(Data16{.WSID = id,
-                                          .CO = look,
-                                          .TI = "1/1",
-                                          .OF = "0/0",
-                                          .RO = "0",
-                                          .SSTID = id,
-                                          .IE = id == 220003,
-                                          .PIID = weapon.PIID}));
+        weapon.AddWeaponSkin(Share(WeaponSkinRecord{.WSID = id,
+                                                    .CO = look,
+                                                    .TI = "1/1",
+                                                    .OF = "0/0",
+                                                    .RO = "0",
+                                                    .SSTID = id,
+                                                    .IE = id == 220003,
+                                                    .PIID = weapon.PIID}));
     UserSettingManager::Current->IsTutorialWpSkin = true;
 }
 
@@ -158,19 +158,19 @@ void FillSkins(Data3& weapon) {
 void FillRecords() {
     const auto gun = MakeItem(14, 7), gem = MakeItem(232);
     const auto offer =
-        Share(Data7{.ID = 1, .SID = 93, .G = 2, .CU = 1, .PR = "4800", .UT = 3, .UN = 10, .AC = 5});
+        Share(OfferRecord{.ID = 1, .SID = 93, .G = 2, .CU = 1, .PR = "4800", .UT = 3, .UN = 10, .AC = 5});
     offer->ResourceAssetId = offer->SID;
     offer->Information = MakeItem(offer->SID);
     records["ItemInformationPanel"] = gun;
     records["ConfirmEquipGemPopup"] = ConfirmEquipGemPopupData{.gem = gem};
     records["ConfirmBuyItemPopup"] = offer;
-    records["SkillLevelUpPopup"] = Data5{.SID = 4, .LV = 3};
+    records["SkillLevelUpPopup"] = SkillRecord{.SID = 4, .LV = 3};
     const auto& session = NetworkManager::Instance;
-    session->EnhanceRespondData = Share(Respond10{.GE = gun, .RE = gun->REXP});
+    session->EnhanceRespondData = Share(EnhanceReply{.GE = gun, .RE = gun->REXP});
     gun->LastEnhanceLevel = 6;
     gun->LastEnhancePluses = gun->EnhancePluses;
     gun->LastEnhancePluses["DN"] = 6;
-    std::vector<Shared<Data3>> weapons = {MakeItem(3, 2), gun, MakeItem(12, 4), MakeItem(37, 1)};
+    std::vector<Shared<ItemRecord>> weapons = {MakeItem(3, 2), gun, MakeItem(12, 4), MakeItem(37, 1)};
     for (const int kind : {1, 6, 11, 16, 21, 26, 31, 36, 8, 13, 20, 24}) weapons.push_back(MakeItem(kind));
     for (const int place : {2, 3}) {
         weapons[place - 1]->ISE = true;
@@ -181,16 +181,16 @@ void FillRecords() {
     Own(InventoryTab::Wings, {MakeItem(63)});
     Own(InventoryTab::Gems, {gem, MakeItem(242), MakeItem(247), MakeItem(231)});
     Own(InventoryTab::Items, {MakeItem(93, 0, 5), MakeItem(109, 0, 40)});
-    std::vector<Shared<Data3>> looks;
+    std::vector<Shared<ItemRecord>> looks;
     for (const int look : {100003, 100004, 100009})
-        looks.push_back(std::make_shared<Data3>(Share(Data1{.AID = look,
-                                                            .IT = 5,
-                                                            .SU = 1,
-                                                            .SAI = look,
-                                                            .IDE = looks.empty(),
-                                                            .IE = looks.empty(),
-                                                            .UT = 1,
-                                                            .U = 1})));
+        looks.push_back(std::make_shared<ItemRecord>(Share(AvatarRecord{.AID = look,
+                                                                        .IT = 5,
+                                                                        .SU = 1,
+                                                                        .SAI = look,
+                                                                        .IDE = looks.empty(),
+                                                                        .IE = looks.empty(),
+                                                                        .UT = 1,
+                                                                        .U = 1})));
     Own(InventoryTab::Avatar, looks);
     NetworkManager::PlayerData->AV = looks[0]->AV;
     FillSkins(*gun);
@@ -198,7 +198,8 @@ void FillRecords() {
 
 // All that is for sale, without the pictures of the content host.
 void FillShop() {
-    NetworkManager::Instance->DispatchMessage(NetworkKey::ShopList, ToJson(Respond68{.Items = Goods().shop}));
+    NetworkManager::Instance->DispatchMessage(NetworkKey::ShopList,
+                                              ToJson(ShopListReply{.Items = Goods().shop}));
     records["MonetizationPopup"] = MonetizationPopupData::For(ShopTab::Gold_Pack);
     const auto& offer = MonetizationManager::OffersOf(ShopTab::Recommended).at(0);
     offer->lobbyBackground = Texture::Load("pictures/banners/all_lobby.jpg");
@@ -208,9 +209,9 @@ void FillShop() {
 
 // What brings gifts, some of them taken.
 void FillRewards() {
-    const auto gold = std::make_shared<Data3>(1000000, std::uint8_t(7), 2, 2500, 3, 1, "");
-    const auto gems = std::make_shared<Data3>(1000001, std::uint8_t(7), 4, 40, 3, 2, "");
-    const auto outfit = std::make_shared<Data3>(100007, std::uint8_t(5), 4, 1, 2, 0, "");
+    const auto gold = std::make_shared<ItemRecord>(1000000, std::uint8_t(7), 2, 2500, 3, 1, "");
+    const auto gems = std::make_shared<ItemRecord>(1000001, std::uint8_t(7), 4, 40, 3, 2, "");
+    const auto outfit = std::make_shared<ItemRecord>(100007, std::uint8_t(5), 4, 1, 2, 0, "");
     records["ReceiveGiftPanel"] = ReceiveGiftData{
         .itemDatas = {gold, gems, MakeItem(20), outfit, MakeItem(87), MakeItem(93, 0, 5), MakeItem(63)}};
     records["GachaBoxPanel"] = GachaBoxPanelData{std::vector(3, GachaBoxEntry{.boxItem = MakeItem(10002)})};
@@ -229,16 +230,16 @@ void FillRewards() {
 // A room that waits for its last players.
 void FillRoom() {
     records["SettingRoomPanel"] = SettingRoomPanel::OpenModeEdit;
-    Respond29 room{.TId = 4821, .H = "RiverFox", .MId = 0, .M = "TEAM_DEATH_PRACTICE"};
+    RoomRecord room{.TId = 4821, .H = "RiverFox", .MId = 0, .M = "TEAM_DEATH_PRACTICE"};
     const char* names[] = {"RiverFox", "Ploy77", "Minh2009", "Sanjaya", "Kestrel", "Tuan88", "OakDoor"};
     for (int i = 0; i < std::ssize(names); ++i) {
-        room.P.push_back(Share(Respond27{.N = names[i],
-                                         .CID = static_cast<std::uint8_t>(i % 3 + 1),
-                                         .TI = i % 2 + 1,
-                                         .SR = i != 3,
-                                         .AVI = 100001 + i,
-                                         .EP = std::to_string(i * 700),
-                                         .VarnokStarPoint = i * 150}));
+        room.P.push_back(Share(RoomPlayerRecord{.N = names[i],
+                                                .CID = static_cast<std::uint8_t>(i % 3 + 1),
+                                                .TI = i % 2 + 1,
+                                                .SR = i != 3,
+                                                .AVI = 100001 + i,
+                                                .EP = std::to_string(i * 700),
+                                                .VarnokStarPoint = i * 150}));
     }
     const auto& session = NetworkManager::Instance;
     session->DispatchMessage(NetworkKey::Room, ToJson(room, JsonForm::Full));
@@ -247,7 +248,7 @@ void FillRoom() {
 
 /// A match that was won, with three cards to turn.
 void FillResult() {
-    const auto result = Share<Respond53>();
+    const auto result = Share<MatchResultNews>();
     result->W = MatchWinner::Team_Win_1;
     result->GameOverResult = GameOverResult::Win_MVP;
     result->MW = "RiverFox";
@@ -255,15 +256,15 @@ void FillResult() {
     const char* names[] = {"RiverFox", "Ploy77",     "Minh2009", "OakDoor",  "Kestrel",
                            "Tuan88",   "Copperhead", "Sanjaya",  "Marigold", "Jackdaw"};
     for (int i = 0; i < std::ssize(names); ++i)
-        result->LP.push_back(Share(Data11{.N = names[i],
-                                          .IsScoreLocalPlayer = i == 0,
-                                          .CID = i % 3 + 1,
-                                          .TI = i / 5 + 1,
-                                          .K = static_cast<std::int16_t>(14 - i % 5 * 2),
-                                          .D = static_cast<std::int16_t>(3 + i),
-                                          .A = static_cast<std::int16_t>(i % 4),
-                                          .MP = 1860 - i % 5 * 240,
-                                          .VarnokStarPoint = 100 + i * 120}));
+        result->LP.push_back(Share(ScoreRecord{.N = names[i],
+                                               .IsScoreLocalPlayer = i == 0,
+                                               .CID = i % 3 + 1,
+                                               .TI = i / 5 + 1,
+                                               .K = static_cast<std::int16_t>(14 - i % 5 * 2),
+                                               .D = static_cast<std::int16_t>(3 + i),
+                                               .A = static_cast<std::int16_t>(i % 4),
+                                               .MP = 1860 - i % 5 * 240,
+                                               .VarnokStarPoint = 100 + i * 120}));
     result->LocalPlayerScore = result->LP[0];
     for (const auto& score : result->LP) GameplayController::PlayerScores[score->N] = score;
     GameplayController::TeamScore1 = 40;
@@ -281,10 +282,10 @@ void FillEvents() {
     const auto session = NetworkManager::Instance;
     const auto now = NetworkManager::GetServerTime();
     session->RaceConfigRespondData =
-        Share(Respond91{.lstConfig = {Share<Data29>()},
-                        .dateStartRace = now - TimeSpan::FromDays(1),
-                        .dateEndRace = now + TimeSpan::FromSeconds(5 * 3600 + 12 * 60 + 30),
-                        .targetPoint = 20000});
+        Share(RaceConfigReply{.lstConfig = {Share<RacePrizesRecord>()},
+                              .dateStartRace = now - TimeSpan::FromDays(1),
+                              .dateEndRace = now + TimeSpan::FromSeconds(5 * 3600 + 12 * 60 + 30),
+                              .targetPoint = 20000});
     race.currentRaceType = RaceType::SCORE;
     race.targetPoint = 20000;
     race.feeJoinRace = 500;
@@ -293,21 +294,22 @@ void FillEvents() {
     race.rewardTiers = {{1, Gold(15000)}, {2, Gold(10000)}, {3, Gold(7000)}, {4, Gold(3000)}};
     race.UpdateCountdown();
     for (const auto& [name, classId, look, score] : racers) {
-        race.standings.push_back(Share(Data28{.rank = static_cast<int>(race.standings.size()) + 1,
-                                              .characterID = classId,
-                                              .characterName = name,
-                                              .score = score,
-                                              .sysAvatarId = look}));
+        race.standings.push_back(Share(RacerRecord{.rank = static_cast<int>(race.standings.size()) + 1,
+                                                   .characterID = classId,
+                                                   .characterName = name,
+                                                   .score = score,
+                                                   .sysAvatarId = look}));
     }
-    session->GetResultRaceRespondData = Share(Respond92{.rank = 3});
+    session->GetResultRaceRespondData = Share(RaceResultReply{.rank = 3});
     session->GetResultRaceRespondData->data->playerRaces = race.standings;
 
-    const Data24 ranking{.lstPlayer = Places(3), .rank = 3};
-    session->RankingConfigRespondData = Share(Respond90{.timeStartDaily = "07:00", .timeEndDaily = "06:59"});
-    session->RankingConfigRespondData->lstConfig = {Share<Data26>()};
+    const RankingResultRecord ranking{.lstPlayer = Places(3), .rank = 3};
+    session->RankingConfigRespondData =
+        Share(RankingConfigReply{.timeStartDaily = "07:00", .timeEndDaily = "06:59"});
+    session->RankingConfigRespondData->lstConfig = {Share<RankingPrizesRecord>()};
     session->RankingConfigRespondData->rewardsConfig[RankingPeriod::DAILY][RankCategory::WINNER] = {
         {1, Gold(1000)}, {2, Gold(700)}, {3, Gold(500)}, {4, Gold(200)}};
-    session->RankingResultRespondData = Share(Respond88{.lstData = {Share(ranking)}});
+    session->RankingResultRespondData = Share(RankingResultReply{.lstData = {Share(ranking)}});
 }
 
 }  // namespace

@@ -10,10 +10,10 @@
 extern std::map<std::string, Any> records;
 
 /// Whose lobby it is.
-Shared<Data2> MakePlayer();
+Shared<CharacterRecord> MakePlayer();
 
 /// Everything else that screens show: his things, the shop, a room, events, and a match that he has won.
 void FillSession();
 
 /// A ranking with the player at this place.
-std::vector<Shared<Data22>> Places(int own);
+std::vector<Shared<RankingPlaceRecord>> Places(int own);

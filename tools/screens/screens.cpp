@@ -101,11 +101,12 @@ void WriteSkinPages(const GamePopup& popup, const std::string& file) {
 void Answer(const Ref<GamePopup>& popup) {
     const auto session = NetworkManager::Instance;
     if (popup.As<RacePopup>()) {
-        session->RaceStandingsRespondData = Share(Respond93{.lstData = RaceSystem::Instance->standings});
+        session->RaceStandingsRespondData =
+            Share(RaceStandingsReply{.lstData = RaceSystem::Instance->standings});
         RaceSystem::Instance->OnRaceReply(NetworkKey::RaceStandings, 0, "");
     } else if (const auto ranking = popup.As<RankingPopup>()) {
         session->DispatchMessage(NetworkKey::RankingList,
-                                 ToJson(Respond89{.lstData = Places(23), .sysAvatarId = 100005}));
+                                 ToJson(RankingListReply{.lstData = Places(23), .sysAvatarId = 100005}));
         ranking->OnRankingReply({}, NetworkKey::RankingList, 0);
     }
 }

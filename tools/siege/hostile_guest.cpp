@@ -53,25 +53,25 @@ void HostileGuest::SignIn() {
 
 void HostileGuest::Search() {
     static constexpr const char* modes[] = {"TEAM_DEATH", "TEAM_DEATH", "CONTENTION", "OCCUPY", "RANDOM"};
-    client_.Send(NetworkKey::AutoMatch, ToJson(Request25{OneOf(modes)}));
+    client_.Send(NetworkKey::AutoMatch, ToJson(AutoMatchRequest{OneOf(modes)}));
     if (Below(2) == 0) std::this_thread::sleep_for(std::chrono::milliseconds(Below(6000)));
 }
 
 void HostileGuest::EnterRoom() {
-    const auto rooms = client_.Ask<Respond78>(NetworkKey::RoomList).LR;
+    const auto rooms = client_.Ask<RoomListReply>(NetworkKey::RoomList).LR;
     if (rooms.empty() || Below(3) == 0) {
-        client_.Ask(NetworkKey::CreateRoom, Request57{"TEAM_DEATH_PRACTICE", Below(3), ""});
+        client_.Ask(NetworkKey::CreateRoom, CreateRoomRequest{"TEAM_DEATH_PRACTICE", Below(3), ""});
     } else {
-        client_.Ask(NetworkKey::JoinRoom, Request59{OneOf(rooms)->RID, ""});
+        client_.Ask(NetworkKey::JoinRoom, JoinRoomRequest{OneOf(rooms)->RID, ""});
     }
-    client_.Ask(NetworkKey::ChangeTeam, Request27{1 + Below(2)});
+    client_.Ask(NetworkKey::ChangeTeam, ChangeTeamRequest{1 + Below(2)});
     client_.Send(NetworkKey::Ready);
-    client_.Send(NetworkKey::StartMatch, ToJson(Request29{Below(3)}));
+    client_.Send(NetworkKey::StartMatch, ToJson(StartMatchRequest{Below(3)}));
     if (Below(3) == 0) std::this_thread::sleep_for(std::chrono::milliseconds(Below(5000)));
 }
 
 void HostileGuest::ReportMatch() {
-    Request49 report;
+    OfflineResultRequest report;
     report.resultUser->N = report.MW = name_;
     report.resultUser->K = static_cast<std::int16_t>(Below(40));
     report.resultUser->MP = Below(20'000);
@@ -80,7 +80,7 @@ void HostileGuest::ReportMatch() {
 }
 
 void HostileGuest::BeginAnewWithAHero() {
-    client_.Send(NetworkKey::DeleteCharacter, ToJson(Request16{name_}));
+    client_.Send(NetworkKey::DeleteCharacter, ToJson(DeleteCharacterRequest{name_}));
     if (Below(2) == 0) Search();
     client_.CreateCharacter(name_, static_cast<std::uint8_t>(1 + Below(3)));
 }
@@ -98,10 +98,10 @@ void HostileGuest::SignInTwice() {
     second_.pushes.clear();
     second_.SignInAgain();
     if (Below(2) == 0) std::swap(client_.credentials, second_.credentials);
-    second_.Send(NetworkKey::AutoMatch, ToJson(Request25{"TEAM_DEATH"}));
+    second_.Send(NetworkKey::AutoMatch, ToJson(AutoMatchRequest{"TEAM_DEATH"}));
     SendRequests();
     client_.SignInAgain();
-    if (Below(2) == 0) client_.Ask(NetworkKey::Login, Request50{.Un = second_.credentials.Un});
+    if (Below(2) == 0) client_.Ask(NetworkKey::Login, LoginRequest{.Un = second_.credentials.Un});
 }
 
 void HostileGuest::HangUp() {

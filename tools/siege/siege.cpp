@@ -123,23 +123,24 @@ private:
     void PlayInARoom() {
         for (auto* client : {&host_, &guest_}) client->pushes.clear();
         const std::string password = "4711";
-        Ask(host_, NetworkKey::CreateRoom, Request57{"TEAM_DEATH_PRACTICE", 0, password});
-        const auto room = Hear<Respond29>(host_, NetworkKey::Room).TId;
-        Ask(guest_, NetworkKey::JoinRoom, Request59{room, password});
-        Ask(host_, NetworkKey::ChangeTeam, Request27{1});
-        Ask(guest_, NetworkKey::ChangeTeam, Request27{2});
+        Ask(host_, NetworkKey::CreateRoom, CreateRoomRequest{"TEAM_DEATH_PRACTICE", 0, password});
+        const auto room = Hear<RoomRecord>(host_, NetworkKey::Room).TId;
+        Ask(guest_, NetworkKey::JoinRoom, JoinRoomRequest{room, password});
+        Ask(host_, NetworkKey::ChangeTeam, ChangeTeamRequest{1});
+        Ask(guest_, NetworkKey::ChangeTeam, ChangeTeamRequest{2});
         Ask(guest_, NetworkKey::Ready);
-        Ask(host_, NetworkKey::StartMatch, Request29{0});
-        Hear<Respond28>(guest_, NetworkKey::MatchTime);
-        for (auto* client : {&host_, &guest_}) Ask(*client, NetworkKey::LeaveRoom, Request30{.L = goesOn});
+        Ask(host_, NetworkKey::StartMatch, StartMatchRequest{0});
+        Hear<MatchTimeNews>(guest_, NetworkKey::MatchTime);
+        for (auto* client : {&host_, &guest_})
+            Ask(*client, NetworkKey::LeaveRoom, LeaveRoomRequest{.L = goesOn});
     }
 
     /// With whoever comes; the hostile ones search too.
     void FindAMatch(Client& client) {
         client.pushes.clear();
-        Ask(client, NetworkKey::AutoMatch, Request25{"TEAM_DEATH"});
-        if (Hear<Respond29>(client, NetworkKey::Room).P.size() < 2) Complain("a match with nobody else");
-        Ask(client, NetworkKey::LeaveRoom, Request30{.L = goesOn});
+        Ask(client, NetworkKey::AutoMatch, AutoMatchRequest{"TEAM_DEATH"});
+        if (Hear<RoomRecord>(client, NetworkKey::Room).P.size() < 2) Complain("a match with nobody else");
+        Ask(client, NetworkKey::LeaveRoom, LeaveRoomRequest{.L = goesOn});
     }
 
     static constexpr std::int16_t goesOn = 2;  // a reason to leave that is no offence

@@ -17,7 +17,7 @@ static Picture SharesIn(const std::string& patternMaterial) {
     throw std::runtime_error(patternMaterial + " has no _Skin_Map");
 }
 
-Shared<Texture> PaintIcon(const Data16& skin) {
+Shared<Texture> PaintIcon(const WeaponSkinRecord& skin) {
     const auto colors = ReadSkinColors(skin.CO);
     auto picture = SharesIn(FindPattern(skin.SSTID)->material);
     for (std::size_t i = 0; i < picture.pixels.size(); i += 4) {

@@ -15,7 +15,7 @@ void SlotWeaponSkin::Click_Select() {
     Refresh();
 }
 
-void SlotWeaponSkin::SetSkin(const Shared<Data16>& newSkin, const Shared<Material>& material) {
+void SlotWeaponSkin::SetSkin(const Shared<WeaponSkinRecord>& newSkin, const Shared<Material>& material) {
     skin = newSkin;
     SetMaterial(material);
     LoadColorsFromSkin();
@@ -80,14 +80,14 @@ void SlotWeaponSkin::LoadDefaultColors() {
 void SlotWeaponSkin::ResetToEmpty(const Ref<ItemPreview>& preview) {
     SetMaterial(preview->GetMaterial());
     isEmpty = true;
-    skin = Share<Data16>();
+    skin = Share<WeaponSkinRecord>();
     LoadDefaultColors();
     Refresh();
 }
 
 void SlotWeaponSkin::Refresh() {
     if (isEmpty) {
-        skin = Share<Data16>();
+        skin = Share<WeaponSkinRecord>();
         isEquipped = false;
         LoadDefaultColors();
         border->object->SetActive(false);

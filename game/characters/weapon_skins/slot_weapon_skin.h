@@ -13,7 +13,7 @@ class SlotWeaponSkin : public Component {
 public:
     void Click_Select();
 
-    void SetSkin(const Shared<Data16>& newSkin, const Shared<Material>& material);
+    void SetSkin(const Shared<WeaponSkinRecord>& newSkin, const Shared<Material>& material);
     void SetMaterial(const Shared<Material>& material);
     void SetIcon(const Shared<Texture>& icon) { weaponSkinImage->sprite = icon; }
     void SetCount(int number) { count->text = std::to_string(number); }
@@ -30,7 +30,7 @@ public:
     Color colorR, colorG, colorB;
     SkinSlotKind kind = SkinSlotKind::EDIT;
     Shared<Material> slotMaterial;
-    Shared<Data16> skin;  // of a pattern only SSTID is set
+    Shared<WeaponSkinRecord> skin;  // of a pattern only SSTID is set
     bool isHighlighted = false;
     bool isEmpty = false;
     bool isEquipped = false;

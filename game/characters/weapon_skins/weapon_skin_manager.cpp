@@ -38,7 +38,7 @@ void WeaponSkinManager::OnDisabled() {
         turning->SetPaused(false);
 }
 
-void WeaponSkinManager::OpenForWeapon(const Ref<ItemPreview>& preview, const Shared<Data3>& weapon) {
+void WeaponSkinManager::OpenForWeapon(const Ref<ItemPreview>& preview, const Shared<ItemRecord>& weapon) {
     playerData = NetworkManager::PlayerData;
     weaponItem = weapon;
     skinColorEditor->BindPreview(preview);
@@ -61,11 +61,11 @@ void WeaponSkinManager::RebuildSlots() {
     FillWeaponSkins();
 }
 
-void WeaponSkinManager::AddTextureSlot(const Data17& owned) {
+void WeaponSkinManager::AddTextureSlot(const SkinTextureRecord& owned) {
     const auto slot = Clone(skinSlotTemplate, editSkinList);
     slot->kind = SkinSlotKind::EDIT;
     slot->SetMaterial(Material::Load(FindPattern(owned.SSTID)->material));
-    slot->skin = Share(Data16{.SSTID = owned.SSTID});
+    slot->skin = Share(WeaponSkinRecord{.SSTID = owned.SSTID});
     slot->LoadDefaultColors();
     slot->UpdateCountVisibility();
     slot->SetCount(owned.QU);
@@ -103,7 +103,8 @@ void WeaponSkinManager::FillWeaponSkins() {
     openingEquippedSkin = nullptr;
     const auto count = static_cast<std::size_t>(SkinSlotsOf(weaponItem->G));
     std::size_t index = 0;
-    for (const auto& skin : weaponItem->WS ? std::vector(*weaponItem->WS) : std::vector<Shared<Data16>>()) {
+    for (const auto& skin :
+         weaponItem->WS ? std::vector(*weaponItem->WS) : std::vector<Shared<WeaponSkinRecord>>()) {
         if (skin->PIID != weaponItem->PIID || index >= count) continue;
         const auto& slot = skinSlots[index++];
         const auto pattern = FindPattern(skin->SSTID);
@@ -221,7 +222,7 @@ void WeaponSkinManager::ShowRequiredGold(std::int64_t gold) const {
     requireGoldText->text = std::to_string(gold);
 }
 
-Shared<Data17> WeaponSkinManager::OwnedTexture(std::int64_t id) const {
+Shared<SkinTextureRecord> WeaponSkinManager::OwnedTexture(std::int64_t id) const {
     const auto owned =
         std::ranges::find(playerData->ST, id, [](const auto& texture) { return texture->SSTID; });
     return owned == playerData->ST.end() ? nullptr : *owned;

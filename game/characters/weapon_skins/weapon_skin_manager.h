@@ -14,7 +14,7 @@ public:
     static inline Ref<WeaponSkinManager> Instance;
 
     /// The object of the editor must be active by then.
-    void OpenForWeapon(const Ref<ItemPreview>& preview, const Shared<Data3>& weapon);
+    void OpenForWeapon(const Ref<ItemPreview>& preview, const Shared<ItemRecord>& weapon);
     /// Shows the patterns that can be painted with: on a free place, or again for the edited skin. Says so
     /// when there is none.
     bool ShowOwnedSkinTextures(bool forEdit);
@@ -47,7 +47,7 @@ private:
 
     Ref<ItemPreview> Preview() const { return skinColorEditor->itemPreview; }
     void RebuildSlots();
-    void AddTextureSlot(const Data17& owned);
+    void AddTextureSlot(const SkinTextureRecord& owned);
     void BuildSkinSlots();
     void AddSkinSlot();
     void FillWeaponSkins();
@@ -58,20 +58,20 @@ private:
     void ShowButtonsForEmptySlot() const;
     void ShowButtonsForSkin(bool isEquipped) const;
     void ShowRequiredGold(std::int64_t gold) const;
-    Shared<Data17> OwnedTexture(std::int64_t id) const;
+    Shared<SkinTextureRecord> OwnedTexture(std::int64_t id) const;
 
-    void SendCreateSkin(const Request53& request);
-    void SendEditSkin(const Request54& request);
+    void SendCreateSkin(const CreateWeaponSkinRequest& request);
+    void SendEditSkin(const EditWeaponSkinRequest& request);
     void OnSaveSkinReply(int key, int result, const std::string& json);
-    void TakeSavedSkin(const Shared<Data16>& skin, const Respond76& reply);
+    void TakeSavedSkin(const Shared<WeaponSkinRecord>& skin, const WeaponSkinReply& reply);
     void SendEquipToggle(std::int64_t wsid);
-    void OnEquipSkinReply(int result, const Shared<Data3>& weapon, const Shared<Data16>& choice,
-                          bool isStillOpen);
-    void ShowUnworn(const Data3& weapon, const Shared<Data16>& skin) const;
+    void OnEquipSkinReply(int result, const Shared<ItemRecord>& weapon,
+                          const Shared<WeaponSkinRecord>& choice, bool isStillOpen);
+    void ShowUnworn(const ItemRecord& weapon, const Shared<WeaponSkinRecord>& skin) const;
     void DeleteSelectedSkin();
     void OnDeleteSkinsReply(int key, int result);
     /// After a request that did not end as expected.
-    void AskForSkins(const Shared<Data3>& weapon);
+    void AskForSkins(const Shared<ItemRecord>& weapon);
     void ShowSkinsAgain();
 
     Ref<Text> title;
@@ -96,17 +96,17 @@ private:
     Ref<SlotWeaponSkin> selectedSlot;
     Ref<SlotWeaponSkin> editedSlot;
     Ref<SlotWeaponSkin> equippedSlot;
-    Shared<Data3> weaponItem;
-    Shared<Data2> playerData;
+    Shared<ItemRecord> weaponItem;
+    Shared<CharacterRecord> playerData;
     Shared<Material> plainMaterial;
-    Shared<Data16> pendingSkin;
-    Shared<Data16> openingEquippedSkin;
+    Shared<WeaponSkinRecord> pendingSkin;
+    Shared<WeaponSkinRecord> openingEquippedSkin;
     bool hadEquippedSkin = false;  // and the server has not been told yet that it is taken off
     bool equipChanged = false;
     bool isEquipSent = false;
     int opening = 0;  // late answers belong to an earlier one
     std::vector<Tween> panelTweens;
     Callback<std::int64_t> onRequiredGold;
-    static inline Shared<Data16> lastEquipChoice;
+    static inline Shared<WeaponSkinRecord> lastEquipChoice;
     static inline std::vector<std::int64_t> pendingDeleteIds;  // until the server has confirmed them
 };

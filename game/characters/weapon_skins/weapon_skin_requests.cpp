@@ -64,32 +64,32 @@ void WeaponSkinManager::Click_Save() {
     }
 }
 
-void WeaponSkinManager::SendCreateSkin(const Request53& request) {
-    pendingSkin = Share(Data16{.CO = request.CO,
-                               .TI = request.TI,
-                               .OF = request.OF,
-                               .RO = request.RO,
-                               .SSTID = request.SSTID,
-                               .CC = true,
-                               .PIID = weaponItem->PIID});
+void WeaponSkinManager::SendCreateSkin(const CreateWeaponSkinRequest& request) {
+    pendingSkin = Share(WeaponSkinRecord{.CO = request.CO,
+                                         .TI = request.TI,
+                                         .OF = request.OF,
+                                         .RO = request.RO,
+                                         .SSTID = request.SSTID,
+                                         .CC = true,
+                                         .PIID = weaponItem->PIID});
     GameManager::ShowLoading(true);
     Ask(NetworkKey::CreateWeaponSkin, request, {this, &WeaponSkinManager::OnSaveSkinReply});
 }
 
-void WeaponSkinManager::SendEditSkin(const Request54& request) {
+void WeaponSkinManager::SendEditSkin(const EditWeaponSkinRequest& request) {
     if (!weaponItem->WS) return;
     const auto old =
         std::ranges::find(*weaponItem->WS, request.WSID, [](const auto& skin) { return skin->WSID; });
     if (old == weaponItem->WS->end()) return;
-    pendingSkin = Share(Data16{.WSID = request.WSID,
-                               .CO = request.CO,
-                               .TI = request.TI,
-                               .OF = request.OF,
-                               .RO = request.RO,
-                               .SSTID = (*old)->SSTID,
-                               .IE = (*old)->IE,  // hands and icons follow at once
-                               .CC = true,
-                               .PIID = weaponItem->PIID});
+    pendingSkin = Share(WeaponSkinRecord{.WSID = request.WSID,
+                                         .CO = request.CO,
+                                         .TI = request.TI,
+                                         .OF = request.OF,
+                                         .RO = request.RO,
+                                         .SSTID = (*old)->SSTID,
+                                         .IE = (*old)->IE,  // hands and icons follow at once
+                                         .CC = true,
+                                         .PIID = weaponItem->PIID});
     GameManager::ShowLoading(true);
     Ask(NetworkKey::EditWeaponSkin, request, {this, &WeaponSkinManager::OnSaveSkinReply});
 }
@@ -102,12 +102,12 @@ void WeaponSkinManager::OnSaveSkinReply(int key, int result, const std::string& 
     if (result == Reason::UnknownSkin) return ToastManager::Say(StringKey::Error_Code_56);
     if (result == Reason::PatternUsedUp) return ToastManager::Say(StringKey::Error_Code_55);
     if (IsUnanswered(result)) return ToastManager::Show(ResultText(result));
-    const auto reply = FromJson<Respond76>(json);
+    const auto reply = FromJson<WeaponSkinReply>(json);
     if (result != 0) return ToastManager::Show(reply.EM.empty() ? ResultText(result) : ToUpper(reply.EM));
     if (saved) TakeSavedSkin(saved, reply);
 }
 
-void WeaponSkinManager::TakeSavedSkin(const Shared<Data16>& skin, const Respond76& reply) {
+void WeaponSkinManager::TakeSavedSkin(const Shared<WeaponSkinRecord>& skin, const WeaponSkinReply& reply) {
     mode = WeaponSkinMode::SELECT;
     skin->WSID = reply.WSID;
     playerData->AddWeaponSkin(skin);
@@ -134,11 +134,11 @@ void WeaponSkinManager::SendEquipToggle(std::int64_t wsid) {
     isEquipSent = true;
     const auto answer = [this, weapon = weaponItem, choice = lastEquipChoice, sentIn = opening](
                             int, int result) { OnEquipSkinReply(result, weapon, choice, sentIn == opening); };
-    Ask(NetworkKey::WearWeaponSkin, Request55{.WSID = wsid}, {this, answer});
+    Ask(NetworkKey::WearWeaponSkin, WearWeaponSkinRequest{.WSID = wsid}, {this, answer});
 }
 
-void WeaponSkinManager::OnEquipSkinReply(int result, const Shared<Data3>& weapon,
-                                         const Shared<Data16>& choice, bool isStillOpen) {
+void WeaponSkinManager::OnEquipSkinReply(int result, const Shared<ItemRecord>& weapon,
+                                         const Shared<WeaponSkinRecord>& choice, bool isStillOpen) {
     isEquipSent = false;
     if (result != 0) return AskForSkins(weapon);
     for (const auto& skin : *weapon->WS) {
@@ -154,7 +154,7 @@ void WeaponSkinManager::OnEquipSkinReply(int result, const Shared<Data3>& weapon
     playerData->UpdateWeaponSkinList();
 }
 
-void WeaponSkinManager::ShowUnworn(const Data3& weapon, const Shared<Data16>& skin) const {
+void WeaponSkinManager::ShowUnworn(const ItemRecord& weapon, const Shared<WeaponSkinRecord>& skin) const {
     std::erase_if(playerData->WST, [&](const auto& worn) { return worn->WSID == skin->WSID; });
     for (const auto& worn : playerData->WE) {
         if (worn->PIID == weapon.PIID) worn->ChangeWeaponSkinCallBack(skin);
@@ -181,7 +181,7 @@ void WeaponSkinManager::DeleteSelectedSkin() {
     editedSlot->Refresh();
     ShowButtonsForEmptySlot();
     if (equippedSlot && equippedSlot->isEquipped) equippedSlot->Click_Select();
-    Ask(NetworkKey::TakeOffWeaponSkins, Request56{.Items = pendingDeleteIds},
+    Ask(NetworkKey::TakeOffWeaponSkins, TakeOffWeaponSkinsRequest{.Items = pendingDeleteIds},
         {this, &WeaponSkinManager::OnDeleteSkinsReply});
 }
 
@@ -200,7 +200,7 @@ void WeaponSkinManager::OnDeleteSkinsReply(int, int result) {
 
 // ---- What the server knows
 
-void WeaponSkinManager::AskForSkins(const Shared<Data3>& weapon) {
+void WeaponSkinManager::AskForSkins(const Shared<ItemRecord>& weapon) {
     const auto answer = [this, weapon](int, int result) {
         const auto& reply = NetworkManager::Instance->ItemDetailRespondData;
         if (result != 0 || !reply || !reply->Ide || !reply->Ide->WS) return;
@@ -212,7 +212,7 @@ void WeaponSkinManager::AskForSkins(const Shared<Data3>& weapon) {
         playerData->UpdateWeaponSkinList();
         if (weapon == weaponItem) ShowSkinsAgain();
     };
-    Ask(NetworkKey::ItemDetail, Request23{.Id = weapon->PIID}, {this, answer});
+    Ask(NetworkKey::ItemDetail, ItemDetailRequest{.Id = weapon->PIID}, {this, answer});
 }
 
 void WeaponSkinManager::ShowSkinsAgain() {

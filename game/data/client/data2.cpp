@@ -20,10 +20,10 @@ namespace {
 constexpr int wingSlot = 10;
 constexpr int firstRingSlot = 11;
 
-using Items = std::vector<Shared<Data3>>;
-using Skins = std::vector<Shared<Data16>>;
+using Items = std::vector<Shared<ItemRecord>>;
+using Skins = std::vector<Shared<WeaponSkinRecord>>;
 
-Shared<Data3> FindItem(const Items& items, std::int64_t instanceId) {
+Shared<ItemRecord> FindItem(const Items& items, std::int64_t instanceId) {
     const auto found = std::ranges::find(items, instanceId, [](const auto& item) { return item->PIID; });
     return found == items.end() ? nullptr : *found;
 }
@@ -38,20 +38,21 @@ std::optional<std::vector<std::int64_t>> Numbers(std::string_view text) {
 }
 
 // An item that the text of a room player names; none when nobody knows it.
-Shared<Data3> WornItem(std::string_view text, MainItemType type, int slot) {
+Shared<ItemRecord> WornItem(std::string_view text, MainItemType type, int slot) {
     const auto numbers = Numbers(text);
     if (!numbers || numbers->size() < 2) return {};
     const auto id = (*numbers)[0], experience = (*numbers)[1];
     if (!std::in_range<int>(experience) || !GameData::ItemIconDatas.contains(id)) return {};
     const bool isWeapon = type == MainItemType::Weapons;
     const std::int64_t instance = !isWeapon ? -1 : numbers->size() > 2 ? numbers->back() : 0;
-    return Share<Data3>(Data3(static_cast<int>(id), static_cast<int>(experience), instance, type, slot));
+    return Share<ItemRecord>(
+        ItemRecord(static_cast<int>(id), static_cast<int>(experience), instance, type, slot));
 }
 
 }  // namespace
 
-Shared<Data2> Data2::OfRoomPlayer(const Respond27& player) {
-    auto character = Share<Data2>();
+Shared<CharacterRecord> Data2::OfRoomPlayer(const RoomPlayerRecord& player) {
+    auto character = Share<CharacterRecord>();
     character->WearItems(player);
     character->AV->SAI = player.AVI;
     character->UpdateData(player);
@@ -63,7 +64,7 @@ Shared<Data2> Data2::OfRoomPlayer(const Respond27& player) {
     return character;
 }
 
-void Data2::WearItems(const Respond27& player) {
+void Data2::WearItems(const RoomPlayerRecord& player) {
     for (const auto text : Parts(player.WE, ',')) {
         const auto weapon = WornItem(text, MainItemType::Weapons, static_cast<int>(WE.size()) + 1);
         if (!weapon) continue;
@@ -71,7 +72,7 @@ void Data2::WearItems(const Respond27& player) {
         weaponIds_.push_back(weapon->SIID);
     }
     if (player.SIW > 0 && GameData::ItemIconDatas.contains(player.SIW)) {
-        WE.push_back(Share(Data3(player.SIW, 0, -1, MainItemType::Wings, wingSlot)));
+        WE.push_back(Share(ItemRecord(player.SIW, 0, -1, MainItemType::Wings, wingSlot)));
         weaponIds_.push_back(player.SIW);
     }
     int slot = firstRingSlot;
@@ -97,14 +98,15 @@ void Data2::StartWeaponInformation() {
 
 void Data2::RequestWeaponInformation(float delay) {
     GetDataWeaponStatus = WeaponInfoLoadState::Getting;
-    const auto done = [character = weak_from_this()](bool success, const Shared<Respond26>& reply) {
-        if (const Shared<Data2> still = character.lock()) still->GetDataAllWeaponDone(success, reply);
+    const auto done = [character = weak_from_this()](bool success, const Shared<ItemKindsReply>& reply) {
+        if (const Shared<CharacterRecord> still = character.lock())
+            still->GetDataAllWeaponDone(success, reply);
     };
     AppState::Current->RequestItemInfo(weaponIds_, delay, {AppState::Current, done});
 }
 
-void Data2::TryGetInfoAllWeapon(Callback<bool, Shared<Data2>> callback, float delay) {
-    const Shared<Data2> self = shared_from_this();
+void Data2::TryGetInfoAllWeapon(Callback<bool, Shared<CharacterRecord>> callback, float delay) {
+    const Shared<CharacterRecord> self = shared_from_this();
     if (GetDataWeaponStatus != WeaponInfoLoadState::Getting && weaponIds_.empty()) {
         GetDataWeaponStatus = WeaponInfoLoadState::Success;
     }
@@ -113,7 +115,7 @@ void Data2::TryGetInfoAllWeapon(Callback<bool, Shared<Data2>> callback, float de
     if (GetDataWeaponStatus != WeaponInfoLoadState::Getting) RequestWeaponInformation(delay);
 }
 
-void Data2::GetDataAllWeaponDone(bool success, const Shared<Respond26>& reply) {
+void Data2::GetDataAllWeaponDone(bool success, const Shared<ItemKindsReply>& reply) {
     GetDataWeaponStatus = success ? WeaponInfoLoadState::Success : WeaponInfoLoadState::Failed;
     if (success) {
         for (const auto& information : reply->LI) {
@@ -128,23 +130,23 @@ void Data2::GetDataAllWeaponDone(bool success, const Shared<Respond26>& reply) {
     std::exchange(onWeaponInformation_, {})(success, shared_from_this());
 }
 
-void Data2::UpdateScoreLastBattle(const Respond27& player) {
+void Data2::UpdateScoreLastBattle(const RoomPlayerRecord& player) {
     HighestLastRank = player.HighestLastRank;
     TI = player.TI;
     SR = player.SR;
     if (SessionData::PlayerData.get() != this) HP = player.HP;  // with what he wears; the own sheet adds that
     VarnokStarPoint = player.VarnokStarPoint;
-    ScoreLastBattle = Share<Data11>();
+    ScoreLastBattle = Share<ScoreRecord>();
     ScoreLastBattle->K = player.NK;
     ScoreLastBattle->D = player.ND;
     ScoreLastBattle->A = player.NA;
     ScoreLastBattle->MP = player.KP + player.CP + player.OP + player.MP;
 }
 
-void Data2::UpdateData(const Respond27& player) {
+void Data2::UpdateData(const RoomPlayerRecord& player) {
     N = player.N;
     CID = player.CID;
-    IsBot = player.SX == Respond27::bot;
+    IsBot = player.SX == RoomPlayerRecord::bot;
     if (ReadNumber(player.EP, E)) CalculateCharacterLevel_BinarySearch();
     UpdateScoreLastBattle(player);
 }
@@ -195,7 +197,7 @@ void Data2::CalculateCharacterLevel_BinarySearch() {
     TargetExpNextLevel = progress.span;
 }
 
-void Data2::AddWeaponSkin(const Shared<Data16>& skin) {
+void Data2::AddWeaponSkin(const Shared<WeaponSkinRecord>& skin) {
     if (!skin) return;
     const auto& weapons = InventoryItemDatas[InventoryTab::Weapons];
     if (const auto owned = weapons ? FindItem(*weapons, skin->PIID) : nullptr) owned->AddWeaponSkin(skin);
@@ -234,7 +236,7 @@ void Data2::UpdateWeaponSkinList() {
     }
 }
 
-void Data2::UpdateStats(const Data11& score) {
+void Data2::UpdateStats(const ScoreRecord& score) {
     AddGold(score.G);
     E += score.EXP;
     SP = static_cast<std::int16_t>(SP + score.SP);
@@ -281,7 +283,7 @@ void Data2::AddNewItemsToInventory(const Items& items, bool initialise) {
     for (const auto& item : Items(items)) AddNewItemToInventory(item, initialise);
 }
 
-void Data2::AddNewItemToInventory(const Shared<Data3>& item, bool initialise) {
+void Data2::AddNewItemToInventory(const Shared<ItemRecord>& item, bool initialise) {
     if (initialise) item->Initialize();
     auto& tab = InventoryItemDatas[item->InventoryTab];
     if (!tab) tab = Share<Items>();
@@ -302,7 +304,7 @@ void Data2::UpdateWornItems() {
             std::ranges::copy_if(*owned, std::back_inserter(stacks),
                                  [&](const auto& each) { return each->SIID == worn->SIID && each->ISE; });
             if (stacks.empty()) continue;
-            std::ranges::sort(stacks, {}, &Data3::PIID);
+            std::ranges::sort(stacks, {}, &ItemRecord::PIID);
             stacks[0]->PK = worn->PK;
             stacks[0]->TU = 0;
             for (const auto& stack : stacks) stacks[0]->TU += stack->UN;
@@ -317,7 +319,7 @@ void Data2::UpdateWornItems() {
     }
 }
 
-int Data2::AddNewSkinText(const Shared<Data17>& skinTexture) {
+int Data2::AddNewSkinText(const Shared<SkinTextureRecord>& skinTexture) {
     if (!skinTexture) return 0;
     const auto owned =
         std::ranges::find(ST, skinTexture->SSTID, [](const auto& other) { return other->SSTID; });
@@ -328,7 +330,7 @@ int Data2::AddNewSkinText(const Shared<Data17>& skinTexture) {
     return skinTexture->QU - std::exchange((*owned)->QU, skinTexture->QU);
 }
 
-void Data2::AddNewsSkinText(const std::vector<Shared<Data17>>& skinTextures) {
+void Data2::AddNewsSkinText(const std::vector<Shared<SkinTextureRecord>>& skinTextures) {
     for (const auto& added : skinTextures) {
         const auto owned =
             std::ranges::find(ST, added->SSTID, [](const auto& other) { return other->SSTID; });

@@ -47,7 +47,7 @@ Data3::Data3(int itemId, std::uint8_t type, int grade, int units, int unitType, 
 }
 
 template <class Reward>
-static void TakeReward(Data3& item, const Reward& reward, int units) {
+static void TakeReward(ItemRecord& item, const Reward& reward, int units) {
     item.SIID = reward.Siid;
     item.ResourceAssetId = reward.ResourceAssetId;
     item.UT = reward.UnitType;
@@ -63,7 +63,7 @@ Data3::Data3(const VarnokRoadRewardData& reward) { TakeReward(*this, reward, rew
 
 Data3::Data3(const DailyLoginRewardData& reward) { TakeReward(*this, reward, reward.Quantity); }
 
-Data3::Data3(const Data7& entry) {
+Data3::Data3(const OfferRecord& entry) {
     SIID = entry.SID;
     ResourceAssetId = entry.ResourceAssetId;
     UT = entry.UT;
@@ -74,7 +74,7 @@ Data3::Data3(const Data7& entry) {
     GetItemNameAndDescription();
 }
 
-Data3::Data3(const Data9& content) {
+Data3::Data3(const BoxContentRecord& content) {
     IsGetPrimaryInformation = false;
     SIID = content.SID;
     RateInGachaBox = content.R;
@@ -88,7 +88,7 @@ Data3::Data3(const Data9& content) {
     GetItemNameAndDescription();
 }
 
-Data3::Data3(const Shared<Data1>& avatar) {
+Data3::Data3(const Shared<AvatarRecord>& avatar) {
     PIID = avatar->AID;
     SIID = static_cast<int>(avatar->SAI);
     IT = avatar->IT;
@@ -108,7 +108,7 @@ Data3::Data3(const Shared<Data1>& avatar) {
     Initialize();
 }
 
-Data3::Data3(const Data17& skinTexture) {
+Data3::Data3(const SkinTextureRecord& skinTexture) {
     IT = static_cast<std::uint8_t>(::MainItemType::SkinTexture);
     PIID = skinTexture.SSTID;
     SIID = static_cast<int>(skinTexture.SSTID);
@@ -117,7 +117,7 @@ Data3::Data3(const Data17& skinTexture) {
     Initialize();
 }
 
-Data3::Data3(const Data8& reward, std::int64_t instanceId) {
+Data3::Data3(const PurchaseLineRecord& reward, std::int64_t instanceId) {
     PIID = instanceId;
     SIID = reward.Id;
     UN = reward.Quantity;
@@ -130,9 +130,9 @@ Data3::Data3(const Data8& reward, std::int64_t instanceId) {
     UpdateExpiredDayRemain();
 }
 
-Shared<Data3> Data3::MakeCopy() const {
+Shared<ItemRecord> Data3::MakeCopy() const {
     auto copy = Share(*this);
-    const Data3 untouched;
+    const ItemRecord untouched;
     copy->IsGetPrimaryInformation = untouched.IsGetPrimaryInformation;
     copy->ISS = untouched.ISS;
     copy->RateInGachaBox = untouched.RateInGachaBox;
@@ -179,7 +179,7 @@ void Data3::UpdateExpiredDayRemain() {
     if (UT == UnitType::Expires && !ED.empty()) ExpiredDayRemain = TimeUntil(ED);
 }
 
-void Data3::UpdateSecondaryInformation(const Data3& information) {
+void Data3::UpdateSecondaryInformation(const ItemRecord& information) {
     IsGetSecondaryInformation = true;
     CD = information.CD;
     DM = information.DM;

@@ -4,7 +4,7 @@
 
 namespace {
 
-void TakeActivity(Data19& person) {
+void TakeActivity(FriendRecord& person) {
     if (!person.CurrentPresence || !person.CurrentPresence->Activity) return;
     const auto& activity = *person.CurrentPresence->Activity;
     person.CL = activity.ListCharacterId;
@@ -21,7 +21,7 @@ void Data19::Initialize() { TakeActivity(*this); }
 void Data19::SetOnline(bool online) {
     if (std::exchange(IsOnline, online) == online) return;
     if (online) {
-        GameEventHub::Trigger(GameEvent::Have_Friend_Online, Shared<Data19>(weak_from_this().lock()));
+        GameEventHub::Trigger(GameEvent::Have_Friend_Online, Shared<FriendRecord>(weak_from_this().lock()));
     } else {
         GameEventHub::Trigger(GameEvent::Have_Friend_Offline);
     }
@@ -32,7 +32,7 @@ void Data19::UpdateFriendType(FriendRelationType relation) {
     OnFriendTypeChanged();
 }
 
-void Data19::UpdateDataFromServer(const Data19& newer) {
+void Data19::UpdateDataFromServer(const FriendRecord& newer) {
     UID = newer.UID;
     FI = newer.FI;
     FN = newer.FN;

@@ -54,7 +54,7 @@ Task<> ItemIconData::RunPrefabLoad(Shared<ItemIconData> entry, bool isShowLoadin
     std::exchange(entry->onLoadPrefabDoneCallback, {})(entry);
 }
 
-Task<> ItemIconData::LoadPreview(const Shared<Data3>& item, bool isShowLoading,
+Task<> ItemIconData::LoadPreview(const Shared<ItemRecord>& item, bool isShowLoading,
                                  PreviewCallback loadPreviewDoneCallback,
                                  Callback<std::string> progressCallback) {
     const Shared<ItemIconData> self = shared_from_this();
@@ -69,7 +69,7 @@ Task<> ItemIconData::LoadPreview(const Shared<Data3>& item, bool isShowLoading,
     return *previewLoad_;
 }
 
-Task<> ItemIconData::RunPreviewLoad(Shared<ItemIconData> entry, Shared<Data3> item, bool isShowLoading,
+Task<> ItemIconData::RunPreviewLoad(Shared<ItemIconData> entry, Shared<ItemRecord> item, bool isShowLoading,
                                     Callback<std::string> progress) {
     {
         const Overlay overlay(isShowLoading);

@@ -13,7 +13,7 @@ void Data11::Initialize() {
     VarnokStarPoint = player.VarnokStarPoint;
 }
 
-void Data11::UpdateData(const Data2& player) {
+void Data11::UpdateData(const CharacterRecord& player) {
     TI = player.TI;
     K = player.ScoreLastBattle->K;
     D = player.ScoreLastBattle->D;

@@ -22,7 +22,7 @@ void FindLocalRank(const std::vector<Shared<Entry>>& entries, int& rank) {
     if (found != entries.end()) rank = (*found)->rank;
 }
 
-void PrepareRacers(std::vector<Shared<Data28>>& racers, int& localRank) {
+void PrepareRacers(std::vector<Shared<RacerRecord>>& racers, int& localRank) {
     SortByRank(racers);
     const auto race = SessionData::Current->RaceConfigRespondData;
     for (const auto& racer : racers) {

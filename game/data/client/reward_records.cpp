@@ -65,7 +65,7 @@ void Data21::UpdateData() {
     if (mode && *mode >= GameMode::TEAM_DEATH && *mode <= GameMode::RANDOM) GameModeBot = *mode;
 }
 
-void Data21::UpdateDataNewQuest(const Data21& quest) {
+void Data21::UpdateDataNewQuest(const QuestRecord& quest) {
     SQID = quest.SQID;
     SQDID = quest.SQDID;
     N = quest.N;

@@ -38,7 +38,7 @@ bool Data7::Initialize() {
     if (FR && QT < AC) CountFreeItems(AC - QT);
     lastQT = QT;
     if (!ReadKey(RES, ResourceAssetId) || (ResourceAssetId == 0 && SID != 0)) ResourceAssetId = SID;
-    Information = Share<Data3>(Data3(*this));
+    Information = Share<ItemRecord>(ItemRecord(*this));
     return true;
 }
 

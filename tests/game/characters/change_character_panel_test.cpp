@@ -14,7 +14,7 @@ protected:
         auto& saved = SaveLoadData::Data;
         saved.LastCharacterNicknamePlay = player->N;
         for (const auto* name : {"Ben", "Cleo"}) {
-            const auto hero = Share(Data2(1));
+            const auto hero = Share(CharacterRecord(1));
             hero->Id = player->Id + std::ssize(saved.CharacterData);
             hero->N = name;
             hero->Initialize();
@@ -56,7 +56,7 @@ protected:
 TEST_F(ChangeCharacterPanelTest, WhoseTimeIsOverIsDeletedOneByOneAndAskedForOnce) {
     Leave(1, 60);
     Leave(2, 60);
-    const auto shared = session->SharedItems = Share(std::vector{Share<Data3>(), Share<Data3>()});
+    const auto shared = session->SharedItems = Share(std::vector{Share<ItemRecord>(), Share<ItemRecord>()});
     shared->at(0)->PI = SaveLoadData::Data.CharacterData[2]->Id;
     Open();
     EXPECT_EQ(Asked(NetworkKey::DeleteCharacter), R"({"N":"Ben"})");

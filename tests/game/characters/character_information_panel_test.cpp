@@ -16,9 +16,10 @@ protected:
         player->GS = 6;
         player->TotalSkillPointRemain = 100;
         for (const int skill : {1, 4, 7, 10, 12}) {
-            GameData::SkillData[skill] = Share(SkillDatabase{.SkillId = skill, .SkillIcon = "pictures/white.png"});
+            GameData::SkillData[skill] =
+                Share(SkillDatabase{.SkillId = skill, .SkillIcon = "pictures/white.png"});
             GameData::SkillData[skill]->LevelInfo.resize(6);
-            player->SE.push_back(Share(Data5{.SID = skill, .LV = 2, .PSID = 100 + skill}));
+            player->SE.push_back(Share(SkillRecord{.SID = skill, .LV = 2, .PSID = 100 + skill}));
         }
     }
     ~CharacterInformationPanelTest() override {
@@ -44,8 +45,8 @@ protected:
         const auto all = Asked();
         return all.size() == 2 ? Join(std::to_string(all[0].key), " ", all[0].text) : "";
     }
-    Shared<Data3> OwnGem(int id) {
-        const auto gem = Share<Data3>(Data3(231, 10, 1, 1, 1, 101, "231"));
+    Shared<ItemRecord> OwnGem(int id) {
+        const auto gem = Share<ItemRecord>(ItemRecord(231, 10, 1, 1, 1, 101, "231"));
         auto& gems = *player->InventoryItemDatas[InventoryTab::Gems];
         gem->PIID = id;
         gem->SEQ = static_cast<int>(gems.size()) + 1;

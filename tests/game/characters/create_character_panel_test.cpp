@@ -66,7 +66,7 @@ TEST_F(CreateCharacterPanelTest, AnotherClassBeginsWithItsFirstHero) {
 }
 
 TEST_F(CreateCharacterPanelTest, AHeroWhoWasMadeUnheardLeadsIntoTheLobby) {
-    NetworkManager::PlayerData = Share(Data2(1));  // the new sign-in has told of him
+    NetworkManager::PlayerData = Share(CharacterRecord(1));  // the new sign-in has told of him
     NetworkManager::PlayerData->N = "FoxFox";
     SaveLoadData::Data.CharacterData = {NetworkManager::PlayerData};
     Asked();

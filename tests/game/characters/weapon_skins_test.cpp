@@ -14,35 +14,36 @@ protected:
     static constexpr int stripes = 200001, waves = 200003, lightning = 220003;
 
     WeaponSkinsTest() {
-        hero = NetworkManager::PlayerData = Share(Data2(1));
+        hero = NetworkManager::PlayerData = Share(CharacterRecord(1));
         hero->CurrentCharacterLevel = 20;
         hero->G = 1999;
         for (const int pattern : {stripes, waves, lightning})
-            hero->ST.push_back(Share(Data17{.SSTID = pattern, .GR = FindPattern(pattern)->grade, .QU = 2}));
+            hero->ST.push_back(
+                Share(SkinTextureRecord{.SSTID = pattern, .GR = FindPattern(pattern)->grade, .QU = 2}));
         EnterLobby();
         UserSettingManager::Current->IsTutorialWpSkin = true;
     }
 
     /// A weapon with skins that have these ids; the worn one is below 0.
-    Shared<Data3> Own(std::int64_t id, int grade, std::vector<std::int64_t> skins = {}) {
-        const auto item = std::make_shared<Data3>(3, std::uint8_t(2), grade, 1, 2, 1, "3");
+    Shared<ItemRecord> Own(std::int64_t id, int grade, std::vector<std::int64_t> skins = {}) {
+        const auto item = std::make_shared<ItemRecord>(3, std::uint8_t(2), grade, 1, 2, 1, "3");
         item->PIID = id;
         item->IsGetSecondaryInformation = true;
         for (const auto skin : skins)
-            item->AddWeaponSkin(Share(Data16{.WSID = std::abs(skin),
-                                             .CO = R"(["1/0/0/1","0/1/0/1","0/0/1/1"])",
-                                             .TI = "2.5/2.5",
-                                             .OF = "0.5/0",
-                                             .RO = "90",
-                                             .SSTID = stripes,
-                                             .IE = skin < 0,
-                                             .PIID = id}));
+            item->AddWeaponSkin(Share(WeaponSkinRecord{.WSID = std::abs(skin),
+                                                       .CO = R"(["1/0/0/1","0/1/0/1","0/0/1/1"])",
+                                                       .TI = "2.5/2.5",
+                                                       .OF = "0.5/0",
+                                                       .RO = "90",
+                                                       .SSTID = stripes,
+                                                       .IE = skin < 0,
+                                                       .PIID = id}));
         auto& items = hero->InventoryItemDatas[InventoryTab::Weapons];
-        if (!items) items = Share<std::vector<Shared<Data3>>>();
+        if (!items) items = Share<std::vector<Shared<ItemRecord>>>();
         items->push_back(item);
         return item;
     }
-    void Open(const Shared<Data3>& weapon) {
+    void Open(const Shared<ItemRecord>& weapon) {
         UiManager::Instance->ShowPopup<ItemInformationPanel>({.data = weapon});
         RunUntil([] {
             const auto panel = UiManager::Instance->GetPopup<ItemInformationPanel>();
@@ -65,7 +66,7 @@ protected:
         return texts;
     }
 
-    Shared<Data2> hero;
+    Shared<CharacterRecord> hero;
 };
 
 TEST_F(WeaponSkinsTest, TheWeaponDecidesOnPlacesAndPatterns) {

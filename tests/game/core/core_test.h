@@ -33,8 +33,8 @@ protected:
         SaveLoadData::Load();
     }
 
-    static Shared<Data2> Character(std::int64_t id, const std::string& name = "") {
-        const auto character = Share<Data2>();
+    static Shared<CharacterRecord> Character(std::int64_t id, const std::string& name = "") {
+        const auto character = Share<CharacterRecord>();
         character->Id = id;
         character->N = name;
         character->E = 100;

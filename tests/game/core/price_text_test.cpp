@@ -14,7 +14,7 @@ TEST_F(PriceTextTest, SaysWhatAnOfferCosts) {
     const auto gold = std::string(PriceText::gold);
     const auto gem = std::string(PriceText::gem);
     const struct {
-        Data7 offer;
+        OfferRecord offer;
         std::string price, before;
     } cases[] = {
         {{.CU = 1, .PR = "12500", .AC = 1}, gold + "12,500", ""},

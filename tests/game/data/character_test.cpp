@@ -21,11 +21,12 @@ protected:
     }
     ~CharacterTest() override { GameData::IsInitialized = DataLoadState::None; }
 
-    static Shared<Data16> Skin(std::int64_t id, std::int64_t weapon, bool isWorn, std::string color = "") {
-        return Share(Data16{.WSID = id, .CO = std::move(color), .IE = isWorn, .PIID = weapon});
+    static Shared<WeaponSkinRecord> Skin(std::int64_t id, std::int64_t weapon, bool isWorn,
+                                         std::string color = "") {
+        return Share(WeaponSkinRecord{.WSID = id, .CO = std::move(color), .IE = isWorn, .PIID = weapon});
     }
-    static Shared<Data3> Weapon(std::int64_t id) {
-        auto weapon = Share<Data3>();
+    static Shared<ItemRecord> Weapon(std::int64_t id) {
+        auto weapon = Share<ItemRecord>();
         weapon->PIID = id;
         weapon->IT = 2;
         weapon->IST = 1;
@@ -34,7 +35,7 @@ protected:
 };
 
 TEST_F(CharacterTest, IsBuiltFromThePlayersOfARoom) {
-    Respond27 player;
+    RoomPlayerRecord player;
     player.N = "Ann";
     player.WE = "7|1|1,5|100|77,6|0,x|1,6,";
     player.SIW = 61;
@@ -43,7 +44,7 @@ TEST_F(CharacterTest, IsBuiltFromThePlayersOfARoom) {
     player.AVI = 100001;
     player.LWS = {Skin(3, 77, true)};
     player.KP = player.MP = 4;
-    const auto character = Data2::OfRoomPlayer(player);
+    const auto character = CharacterRecord::OfRoomPlayer(player);
     std::string items;
     for (const auto& item : character->WE) {
         items += std::to_string(item->SIID) + "/" + std::to_string(item->REXP) + "/" +
@@ -64,7 +65,7 @@ TEST_F(CharacterTest, IsBuiltFromThePlayersOfARoom) {
     while (calls == 0) RunFrames(1);  // there is no server
     EXPECT_EQ(calls, 1);
     EXPECT_NE(TakeLoggedErrors(), "");
-    const auto reply = Share<Respond26>();
+    const auto reply = Share<ItemKindsReply>();
     reply->LI = {Weapon(0)};
     reply->LI[0]->SIID = 5;
     reply->LI[0]->G = 3;
@@ -80,7 +81,7 @@ TEST_F(CharacterTest, LevelsFollowTheExperience) {
         bool isMax;
     } cases[] = {{0, 1, 0, 100, false}, {100, 2, 0, 150, false}, {260, 3, 10, 1, true}};
     for (const auto& [experience, level, current, target, isMax] : cases) {
-        Data2 character;
+        CharacterRecord character;
         character.E = experience;
         character.CalculateCharacterLevel_BinarySearch();
         EXPECT_EQ(character.CurrentCharacterLevel, level);
@@ -89,7 +90,7 @@ TEST_F(CharacterTest, LevelsFollowTheExperience) {
         EXPECT_EQ(character.IsMaxCharacterLevel, isMax);
     }
     GameData::IsInitialized = DataLoadState::None;
-    Data2 early;
+    CharacterRecord early;
     early.E = 260;
     early.CalculateCharacterLevel_BinarySearch();
     EXPECT_EQ(early.CurrentCharacterLevel, 1);
@@ -97,17 +98,18 @@ TEST_F(CharacterTest, LevelsFollowTheExperience) {
 }
 
 TEST_F(CharacterTest, SpendsSkillPointsOnEveryLearnedLevel) {
-    Data2 character;
+    CharacterRecord character;
     character.SP = 100;
-    character.SE = {Share(Data5{.SID = 3, .LV = 3, .PK = 2}), Share(Data5{.SID = 3, .LV = 1, .PK = 1}),
-                    Share(Data5{.SID = 4, .LV = 99, .PK = 3})};
+    character.SE = {Share(SkillRecord{.SID = 3, .LV = 3, .PK = 2}),
+                    Share(SkillRecord{.SID = 3, .LV = 1, .PK = 1}),
+                    Share(SkillRecord{.SID = 4, .LV = 99, .PK = 3})};
     character.Initialize();
     EXPECT_EQ(character.TotalSkillPointRemain, 100 - 15 - 0 - 85);
     EXPECT_EQ(character.Skills.at(3)->LV, 3);
 }
 
 TEST_F(CharacterTest, KeepsSkinsWithTheirWeapons) {
-    Data2 character;
+    CharacterRecord character;
     character.WE = {Weapon(77)};
     character.Initialize();
     character.AddNewItemToInventory(Weapon(77), true);
@@ -135,16 +137,16 @@ TEST_F(CharacterTest, LightsTheRoadWhenANewTierIsReached) {
         {1, {Share(VarnokRoadRewardData{.VarnokStar = 10}), Share(VarnokRoadRewardData{.VarnokStar = 20})}}};
     SaveLoadData::Data = {};
     Object::Create("NetworkManager")->Add<NetworkManager>();
-    NetworkManager::Instance->StarPointRespondData = Share<Respond20>();
+    NetworkManager::Instance->StarPointRespondData = Share<StarPointsReply>();
     NetworkManager::Instance->StarPointRespondData->P = 12;
     NetworkManager::Instance->StarPointRespondData->R = "10,x,";
-    Data2 character(1);
+    CharacterRecord character(1);
     character.Id = 4;
     character.UpdateVarnoksStarPoint();
     EXPECT_EQ(character.VarnokStarRewardReceived, std::vector{10});
     EXPECT_FALSE(SaveLoadData::Data.IndicatorOfCharacter.contains(4));  // claimed already
 
-    Data11 score;
+    ScoreRecord score;
     score.G = 50;
     score.EXP = 120;
     score.LS = 25;
@@ -161,10 +163,11 @@ TEST_F(CharacterTest, LightsTheRoadWhenANewTierIsReached) {
 }
 
 TEST_F(CharacterTest, CountsSkinTextures) {
-    Data2 character;
-    EXPECT_EQ(character.AddNewSkinText(Share(Data17{.SSTID = 1, .QU = 3})), 3);
-    EXPECT_EQ(character.AddNewSkinText(Share(Data17{.SSTID = 1, .QU = 5})), 2);
-    character.AddNewsSkinText({Share(Data17{.SSTID = 1, .QU = 2}), Share(Data17{.SSTID = 2, .QU = 1})});
+    CharacterRecord character;
+    EXPECT_EQ(character.AddNewSkinText(Share(SkinTextureRecord{.SSTID = 1, .QU = 3})), 3);
+    EXPECT_EQ(character.AddNewSkinText(Share(SkinTextureRecord{.SSTID = 1, .QU = 5})), 2);
+    character.AddNewsSkinText(
+        {Share(SkinTextureRecord{.SSTID = 1, .QU = 2}), Share(SkinTextureRecord{.SSTID = 2, .QU = 1})});
     EXPECT_EQ(character.ST[0]->QU, 7);
     EXPECT_EQ(character.ST.size(), 2u);
 }
@@ -184,7 +187,7 @@ TEST_F(CharacterTest, ItemsKnowWhatTheyAre) {
         {9, 103, false, SubItemType::Ring, InventoryTab::Rings, ClassType::All},
     };
     for (const auto& expected : cases) {
-        Data3 item;
+        ItemRecord item;
         item.IT = static_cast<std::uint8_t>(expected.type);
         item.IST = expected.kind;
         item.ISS = expected.isShared;
@@ -200,7 +203,7 @@ TEST_F(CharacterTest, ItemsKnowWhatTheyAre) {
 }
 
 TEST_F(CharacterTest, ItemsReadTheirBonuses) {
-    Data3 item;
+    ItemRecord item;
     item.OC = 30;
     item.RP = "OC=2;DN=4.5;;CR;a=b=c;SS=nan";
     item.PLU = "HP=30;HP=40;armor=x";

@@ -7,7 +7,7 @@
 class LooksTest : public WorldTest {
 protected:
     LooksTest() {
-        NetworkManager::PlayerData = Share<Data2>();
+        NetworkManager::PlayerData = Share<CharacterRecord>();
         for (const auto* name : {"LocalPlayer", "RemotePlayer", "Bot", "MachineHeal", "Snare", "Gun"}) {
             content.Write(std::string("Gameplay/") + name + ".prefab", "Thing:\n");
         }
@@ -36,7 +36,7 @@ TEST_F(LooksTest, AllWhoAskShareOneLoad) {
     EXPECT_EQ(calls, 2);
     EXPECT_TRUE(gun->Prefab);
     gun->LoadPrefab(false, Counted<Shared<ItemIconData>>());
-    gun->LoadPreview(nullptr, false, Counted<Shared<ItemIconData>, Shared<Data3>>());  // it has none
+    gun->LoadPreview(nullptr, false, Counted<Shared<ItemIconData>, Shared<ItemRecord>>());  // it has none
     EXPECT_EQ(calls, 4);
 
     GameData::ReleaseItemAssets();
@@ -47,7 +47,7 @@ TEST_F(LooksTest, AllWhoAskShareOneLoad) {
 }
 
 TEST_F(LooksTest, AMatchWaitsForAllItsTemplates) {
-    const auto weapon = Share<Data3>();
+    const auto weapon = Share<ItemRecord>();
     weapon->ResourceAssetId = 5;
     NetworkManager::PlayerData->WE = {weapon};
     std::filesystem::remove(contentFolder + "/Gameplay/Snare.prefab");

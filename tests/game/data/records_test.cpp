@@ -32,27 +32,43 @@ std::vector<Record> Each() {
 }
 
 const auto records =
-    Each<Data1, Data2, Data3, Data4, Data5, Data6, Data7, Data8, Data9, Data10, Data11, Data12, Data13,
-         Data14, Data15, Data16, Data17, Data18, Data19, Data20, Data21, Data22, Data23, Data24, Data25,
-         Data26, Data27, Data28, Data29, Data30, Data31, Request0, Request1, Request2, Request3, Request4,
-         Request5, Request6, Request7, Request8, Request9, Request10, Request11, Request12, Request13,
-         Request14, Request15, Request16, Request17, Request18, Request19, Request20, Request21, Request22,
-         Request23, Request24, Request25, Request26, Request27, Request28, Request29, Request30, Request31,
-         Request32, Request33, Request34, Request35, Request36, Request37, Request38, Request39, Request40,
-         Request41, Request42, Request43, Request44, Request45, Request46, Request47, Request48, Request49,
-         Request50, Request51, Request52, Request53, Request54, Request55, Request56, Request57, Request58,
-         Request59, Request60, Request61, Request62, Request63, Request64, Request65, Request66, Request67,
-         Request68, Respond1, Respond3, Respond4, Respond5, Respond6, Respond7, Respond8, Respond9, Respond10,
-         Respond11, Respond12, Respond13, Respond14, Respond15, Respond16, Respond17, Respond18, Respond19,
-         Respond20, Respond21, Respond22, Respond23, Respond24, Respond25, Respond26, Respond27, Respond28,
-         Respond29, Respond30, Respond31, Respond32, Respond33, Respond34, Respond35, Respond36, Respond37,
-         Respond38, Respond39, Respond40, Respond41, Respond42, Respond43, Respond44, Respond45, Respond46,
-         Respond47, Respond48, Respond49, Respond50, Respond51, Respond52, Respond53, Respond54, Respond55,
-         Respond56, Respond57, Respond58, Respond59, Respond60, Respond61, Respond62, Respond63, Respond64,
-         Respond65, Respond66, Respond67, Respond68, Respond69, Respond70, Respond71, Respond72, Respond73,
-         Respond74, Respond75, Respond76, Respond77, Respond78, Respond79, Respond80, Respond81, Respond82,
-         Respond83, Respond84, Respond85, Respond86, Respond87, Respond88, Respond89, Respond90, Respond91,
-         Respond92, Respond93, Respond94, Respond, DailyQuestInfo, PlayerInfo>();
+    Each<AvatarRecord, CharacterRecord, ItemRecord, EnhanceNeedsRecord, SkillRecord, MailRecord, OfferRecord,
+         PurchaseLineRecord, BoxContentRecord, Data10, ScoreRecord, TakenStackRecord, RemainingStackRecord,
+         OfflineScoreRecord, Data15, WeaponSkinRecord, SkinTextureRecord, ListedRoomRecord, FriendRecord,
+         QuestRewardRecord, QuestRecord, RankingPlaceRecord, AchievementRecord, RankingResultRecord,
+         PrizeRecord, RankingPrizesRecord, RankingTimesRecord, RacerRecord, RacePrizesRecord, RaceRecord,
+         RaceResultRecord, DeviceSessionRequest, SignInRequest, LinkAccountRequest, ReadMailRequest,
+         MailRequest, GemSocketRequest, CombineGemsRequest, EnhanceRequest, GiftCodeRequest,
+         FriendServiceRequest, FriendListRequest, AnswerFriendRequest, FriendSearchRequest,
+         BoxContentsRequest, CreateCharacterRequest, SelectCharacterRequest, DeleteCharacterRequest,
+         StarRewardRequest, InventoryOrderRequest, Request19, EquipmentRequest, RepairItemsRequest,
+         DeleteItemsRequest, ItemDetailRequest, WearAvatarRequest, AutoMatchRequest, EnterRoomRequest,
+         ChangeTeamRequest, PlayerInfoRequest, StartMatchRequest, LeaveRoomRequest, MoveSamplesRequest,
+         HitPlayerRequest, BulletHitObstacleRequest, HitMachineHealRequest, Request35, SwitchWeaponRequest,
+         ReloadWeaponRequest, UseSkillRequest, PlaceMachineHealRequest, PlaceSnareRequest,
+         AskMachineHealRequest, FallRequest, UseItemRequest, AssistOrRevengeRequest, ResultRewardRequest,
+         RemoveSnareRequest, Request47, PurchaseRequest, OfflineResultRequest, LoginRequest,
+         ShareItemsRequest, TakeBackItemsRequest, CreateWeaponSkinRequest, EditWeaponSkinRequest,
+         WearWeaponSkinRequest, TakeOffWeaponSkinsRequest, CreateRoomRequest, InviteFriendRequest,
+         JoinRoomRequest, RoomSettingsRequest, KickPlayerRequest, ChangeHostRequest, FriendsByIdRequest,
+         DailyLoginRewardRequest, QuestRequest, CloseMatchRequest, RankingListRequest, RaceStandingsRequest,
+         HandshakeReply, DeviceSessionReply, ServerTimeReply, SignInReply, LoginReply, MailListReply,
+         ReadMailReply, MailAttachmentsReply, EnhanceReply, PenanceReply, GiftCodeReply, FriendListReply,
+         FriendSearchReply, PurchaseReply, BoxContentsReply, AvatarListReply, CreateCharacterReply, Respond19,
+         StarPointsReply, StarRewardReply, InventoryReply, EquipmentReply, DeleteItemsReply, ItemDetailReply,
+         ItemKindsReply, RoomPlayerRecord, MatchTimeNews, RoomRecord, PlayerInfoReply, ChangeTeamReply,
+         TeamChangedNews, ReadyChangedNews, MatchCountdownNews, PlayerSpawnedNews, OtherPlayerMovedNews,
+         PlayerHitNews, OtherBulletHitObstacleNews, MachineHealHitNews, Respond40, SwitchWeaponReply,
+         ReloadWeaponReply, HealSkillNews, ShockWaveNews, BuffNews, MachineHealPlacedNews, SnarePlacedNews,
+         MachineHealedNews, PlayerFellNews, UseItemReply, ItemHealedNews, PlayerLeftNews, MatchResultNews,
+         ResultRewardReply, SpawnInfoReply, UseSkillReply, ShieldBuffNews, GallopBuffNews, TenacityBuffNews,
+         PoisonDebuffNews, SnareRemovedNews, ContentionScoreNews, ContentionCaptureNews, OccupyScoreNews,
+         OccupyFlagsNews, OccupyScorersNews, MatchCancelledNews, ShopListReply, SelectCharacterReply,
+         OfflineResultReply, SharedItemsReply, ShareItemsReply, TakeBackItemsReply, Respond74, Respond75,
+         WeaponSkinReply, RoomInvitationNews, RoomListReply, RoomSettingsChangedNews, HostChangedNews,
+         DailyLoginReply, DailyLoginRewardReply, DailyQuestsReply, QuestRewardReply, NewQuestReply, Respond86,
+         PreviousRanksReply, RankingResultReply, RankingListReply, RankingConfigReply, RaceConfigReply,
+         RaceResultReply, RaceStandingsReply, JoinRaceReply, Respond, DailyQuestInfo, PlayerInfo>();
 
 /// Gives every field a value of its own.
 void Fill(const Type& type, void* value, int& next) {
@@ -128,7 +144,7 @@ TEST(Records, KeepWhatATextDoesNotHoldAndRefuseWhatDoesNotFit) {
 }
 
 TEST(Records, TravelUnderTheirShortKeys) {
-    Data18 room;
+    ListedRoomRecord room;
     room.RID = 5;
     room.ST = RoomState::Playing;
     const struct {
@@ -137,25 +153,26 @@ TEST(Records, TravelUnderTheirShortKeys) {
     } cases[] = {
         {ToJson(Respond()), R"({"EC":0,"EM":""})"},
         {ToJson(room), R"({"RID":5,"H":"","GID":"","GameMode":0,"MID":0,"NP":0,"RP":false,"ST":2})"},
-        {ToJson(Request30{.L = Request30::LeaveRoomType_PlayerLeave}), R"({"L":2})"},
-        {ToJson(Request20{.Items = {{1001, 1}, {1002, 2}}}, JsonForm::Full),
+        {ToJson(LeaveRoomRequest{.L = LeaveRoomRequest::LeaveRoomType_PlayerLeave}), R"({"L":2})"},
+        {ToJson(EquipmentRequest{.Items = {{1001, 1}, {1002, 2}}}, JsonForm::Full),
          R"({"Items":{"1001":1,"1002":2}})"},
-        {ToJson(Request31{.N = "a", .TI = 2}), R"({"SP":"","R":"","V":"","N":"a","TI":2,"P":[]})"},
-        {ToJson(Respond68()), R"({"EC":0,"EM":"","Items":[],"NumberItemFreeInShop":0})"},
-        {ToJson(Respond35()), R"({"EC":0,"EM":"","P":"","N":"","HP":0,"Position":{"x":0,"y":0,"z":0},)"
-                              R"("Rotation":{"x":0,"y":0,"z":0}})"},
-        {ToJson(Data6()), R"({"ID":0,"SD":"","SJ":"","ST":"","IO":false,"IT":false,"IR":false})"},
+        {ToJson(MoveSamplesRequest{.N = "a", .TI = 2}), R"({"SP":"","R":"","V":"","N":"a","TI":2,"P":[]})"},
+        {ToJson(ShopListReply()), R"({"EC":0,"EM":"","Items":[],"NumberItemFreeInShop":0})"},
+        {ToJson(PlayerSpawnedNews()),
+         R"({"EC":0,"EM":"","P":"","N":"","HP":0,"Position":{"x":0,"y":0,"z":0},)"
+         R"("Rotation":{"x":0,"y":0,"z":0}})"},
+        {ToJson(MailRecord()), R"({"ID":0,"SD":"","SJ":"","ST":"","IO":false,"IT":false,"IR":false})"},
     };
     for (const auto& [written, expected] : cases) EXPECT_EQ(written, expected);
 }
 
 TEST(Records, TellWhatAReplyLeavesOut) {
-    const auto reply = FromJson<Respond25>(R"({"Refit":{"CON":3}})");
+    const auto reply = FromJson<ItemDetailReply>(R"({"Refit":{"CON":3}})");
     EXPECT_FALSE(reply.Ide);
     EXPECT_EQ(reply.Refit->CON, 3);
-    EXPECT_EQ(FromJson<Respond55>("{}").MId, -1);
-    EXPECT_EQ(FromJson<Respond6>("{}").P.size(), 0u);
-    EXPECT_EQ(FromJson<Data2>("{}").ScoreLastBattle->HighestLastRank->rank, 0);
+    EXPECT_EQ(FromJson<SpawnInfoReply>("{}").MId, -1);
+    EXPECT_EQ(FromJson<LoginReply>("{}").P.size(), 0u);
+    EXPECT_EQ(FromJson<CharacterRecord>("{}").ScoreLastBattle->HighestLastRank->rank, 0);
 }
 
 TEST(Records, HaveKeysWithNumbersOfTheirOwn) {

@@ -16,9 +16,9 @@ class RepliesTest : public WorldTest {
 protected:
     RepliesTest() {
         Object::Create("NetworkManager")->Add<NetworkManager>();
-        NetworkManager::PlayerData = Share<Data2>();
+        NetworkManager::PlayerData = Share<CharacterRecord>();
         NetworkManager::PlayerData->N = "me";
-        NetworkManager::Instance->ShopRespondData = Share<Respond68>();
+        NetworkManager::Instance->ShopRespondData = Share<ShopListReply>();
     }
     ~RepliesTest() override { GameEventHub::ClearAll(); }
 
@@ -31,8 +31,8 @@ protected:
         GameEventHub::Register(event, {listener, [this] { ++count; }});
         return count;
     }
-    static Shared<Data22> Standing(int rank, std::string name) {
-        return Share(Data22{.rank = rank, .characterName = std::move(name)});
+    static Shared<RankingPlaceRecord> Standing(int rank, std::string name) {
+        return Share(RankingPlaceRecord{.rank = rank, .characterName = std::move(name)});
     }
 
     const Ref<Object> listener = Object::Create("listener");
@@ -41,7 +41,7 @@ protected:
 
 TEST_F(RepliesTest, ShopEntriesKnowWhetherTheyAreForSale) {
     const auto Entry = [](int tab, bool isFree, int bought, std::string last, std::string end = "") {
-        Data7 entry;
+        OfferRecord entry;
         entry.SS = tab;
         entry.FR = isFree;
         entry.AC = 3;
@@ -53,7 +53,7 @@ TEST_F(RepliesTest, ShopEntriesKnowWhetherTheyAreForSale) {
         return entry;
     };
     const struct {
-        Data7 entry;
+        OfferRecord entry;
         bool isShown;
         int bought, free;
     } cases[] = {
@@ -72,7 +72,7 @@ TEST_F(RepliesTest, ShopEntriesKnowWhetherTheyAreForSale) {
         EXPECT_EQ(NetworkManager::Instance->ShopRespondData->NumberItemFreeInShop, free);
         EXPECT_EQ(isShown ? entry.Information->ResourceAssetId : 15, 15);
     }
-    Data7 banner = Entry(1, false, 0, "");
+    OfferRecord banner = Entry(1, false, 0, "");
     banner.DT = 1;
     EXPECT_FALSE(banner.Initialize());
     banner.LI = "picture";
@@ -93,7 +93,7 @@ TEST_F(RepliesTest, ShopEntriesKnowWhetherTheyAreForSale) {
 }
 
 TEST_F(RepliesTest, FriendsComeAndGoOnce) {
-    const auto person = Share<Data19>();
+    const auto person = Share<FriendRecord>();
     const int& arrivals = CountOf(GameEvent::Have_Friend_Online);
     const auto presence = Share(FriendPresence{.Availability = Availability::Online});
     presence->Activity = Share(FriendActivity{.CharacterName = "Ann", .CharacterLevel = 7});
@@ -107,7 +107,7 @@ TEST_F(RepliesTest, FriendsComeAndGoOnce) {
     for (const auto& [login, logout, isOnline] : {std::tuple("2024-05-01 10:00:00", "", true),
                                                   {"2024-05-01 10:00:00", "2024-05-01 09:00:00", true},
                                                   {"2024-05-01 08:00:00", "2024-05-01 09:00:00", false}}) {
-        Data19 newer;
+        FriendRecord newer;
         newer.LL = login;
         newer.LO = logout;
         person->UpdateDataFromServer(newer);
@@ -117,7 +117,7 @@ TEST_F(RepliesTest, FriendsComeAndGoOnce) {
 
 TEST_F(RepliesTest, QuestsCountTowardsTheirBonus) {
     const auto Quest = [](int id, int place, std::string condition, std::string progress) {
-        auto quest = Share<Data21>();
+        auto quest = Share<QuestRecord>();
         quest->SQID = id;
         quest->L = place;
         quest->C = std::move(condition);
@@ -125,7 +125,7 @@ TEST_F(RepliesTest, QuestsCountTowardsTheirBonus) {
         quest->M = "OCCUPY";
         return quest;
     };
-    const auto quests = NetworkManager::Instance->DailyQuestRespondData = Share<Respond83>();
+    const auto quests = NetworkManager::Instance->DailyQuestRespondData = Share<DailyQuestsReply>();
     quests->ITQ = {Quest(1, 1, "7=5", "7=9"), Quest(2, 2, "8=2", "8=2"), Quest(3, 0, "", ""),
                    Quest(4, 3, "9=3", "9=1")};
     quests->UpdateData();
@@ -137,7 +137,7 @@ TEST_F(RepliesTest, QuestsCountTowardsTheirBonus) {
     EXPECT_EQ(quests->ITQ[1]->GameModeBot, GameMode::OCCUPY);
     EXPECT_TRUE(quests->ITQ[3]->IsNewQuest);
 
-    Respond85 reply;
+    NewQuestReply reply;
     reply.ITQ = {Quest(1, 1, "7=5", ""), Quest(9, 2, "10=3", "10=1")};
     reply.UpdateNewQuest();
     EXPECT_EQ(quests->ITQ[2]->SQID, 9);
@@ -148,7 +148,7 @@ TEST_F(RepliesTest, QuestsCountTowardsTheirBonus) {
 }
 
 TEST_F(RepliesTest, TheDailyLoginReadsItsEvent) {
-    Respond81 event;
+    DailyLoginReply event;
     event.Info = "\"2024-05-01|2024-05-07|a (text|1|12\"";
     event.Items = {"1,5,2,3,3,11,9,15,0"};
     event.UpdateData();
@@ -164,11 +164,11 @@ TEST_F(RepliesTest, TheDailyLoginReadsItsEvent) {
 }
 
 TEST_F(RepliesTest, AchievementsShowTheBestFirst) {
-    Respond27 player;
+    RoomPlayerRecord player;
     player.ResolvePreviousRanking();
     EXPECT_EQ(player.HighestLastRank->rank, -1);
     const auto Achievement = [](RankingPeriod period, int rank, RankCategory category) {
-        return Share(Data23{.rank = rank, .rankTop = category, .rankType = period});
+        return Share(AchievementRecord{.rank = rank, .rankTop = category, .rankType = period});
     };
     player.lstRankPrevious = {Achievement(RankingPeriod::DAILY, 2, RankCategory::SCORE),
                               Achievement(RankingPeriod::MONTHLY, 7, RankCategory::WINNER),
@@ -180,18 +180,19 @@ TEST_F(RepliesTest, AchievementsShowTheBestFirst) {
 }
 
 TEST_F(RepliesTest, RankingsMakeRoomForTheLocalPlayer) {
-    const auto config = NetworkManager::Instance->RankingConfigRespondData = Share<Respond90>();
+    const auto config = NetworkManager::Instance->RankingConfigRespondData = Share<RankingConfigReply>();
     config->lstConfigRankDetail = {
-        Share(Data27{
+        Share(RankingTimesRecord{
             .maxRank = 3, .rankType = RankingPeriod::WEEKLY, .timeStart = "17:00", .timeEnd = "17:00"}),
-        Share(Data27{.maxRank = 9, .rankType = RankingPeriod::DAILY, .timeStart = "01:30", .timeEnd = "x"})};
+        Share(RankingTimesRecord{
+            .maxRank = 9, .rankType = RankingPeriod::DAILY, .timeStart = "01:30", .timeEnd = "x"})};
     config->UpdateData();
     EXPECT_EQ(config->timeStartWeekly + "-" + config->timeEndWeekly, "00:00-24:00");
     EXPECT_EQ(config->timeStartDaily + "-" + config->timeEndDaily, "08:30-");
     EXPECT_EQ(config->outTopWeekly, "3+");
 
     for (const int others : {0, 2, 3}) {
-        Respond89 ranking;
+        RankingListReply ranking;
         ranking.rankType = RankingPeriod::WEEKLY;
         for (int rank = others; rank >= 1; --rank) ranking.lstData.push_back(Standing(rank, "other"));
         ranking.lstData.push_back(Standing(0, "me"));
@@ -200,22 +201,22 @@ TEST_F(RepliesTest, RankingsMakeRoomForTheLocalPlayer) {
         EXPECT_EQ(ranking.lstData.size(), others == 0 ? 1u : 3u);
         EXPECT_EQ(ranking.localPlyer->rank, others < 3 ? others + 1 : 0);
     }
-    Respond89 ranked;
+    RankingListReply ranked;
     ranked.lstData = {Standing(2, "me"), Standing(1, "other")};
     ranked.GetLocalPlayerData();
     EXPECT_EQ(ranked.localPlyer->rank, 2);
-    Respond89().GetLocalPlayerData();
+    RankingListReply().GetLocalPlayerData();
 }
 
 TEST_F(RepliesTest, TheNextRaceIsTheCurrentOne) {
     const auto Race = [](std::string date, std::string time, int target) {
-        return Share(Data30{.pointTarget = target,
-                            .dateStart = std::move(date),
-                            .dateEnd = "2024-05-09",
-                            .timeStart = std::move(time),
-                            .timeEnd = "17:00"});
+        return Share(RaceRecord{.pointTarget = target,
+                                .dateStart = std::move(date),
+                                .dateEnd = "2024-05-09",
+                                .timeStart = std::move(time),
+                                .timeEnd = "17:00"});
     };
-    Respond91 config;
+    RaceConfigReply config;
     config.UpdateData();
     config.lstConfigRaceDetail = {Race("2024-05-03", "01:00", 1), Race("2024-05-02", "18:00", 2),
                                   Race("2024-05-02", "18:00", 3)};
@@ -224,10 +225,10 @@ TEST_F(RepliesTest, TheNextRaceIsTheCurrentOne) {
     EXPECT_EQ(config.dateStartRace.ToString(), "2024-05-02 18:00:00");
     EXPECT_EQ(config.timeStart, "01:00");
 
-    SessionData::Current->RaceConfigRespondData = Share(Respond91{.targetPoint = 100});
-    Respond93 standings;
-    standings.lstData = {Share(Data28{.rank = 2, .characterName = "me", .score = 130}),
-                         Share(Data28{.rank = 1})};
+    SessionData::Current->RaceConfigRespondData = Share(RaceConfigReply{.targetPoint = 100});
+    RaceStandingsReply standings;
+    standings.lstData = {Share(RacerRecord{.rank = 2, .characterName = "me", .score = 130}),
+                         Share(RacerRecord{.rank = 1})};
     standings.UpdateData();
     EXPECT_EQ(standings.rank, 2);
     EXPECT_EQ(standings.lstData[1]->score, 100);
@@ -239,7 +240,7 @@ TEST_F(RepliesTest, RoomsKnowTheirMode) {
                                      {"99", GameMode::RANDOM},
                                      {"", GameMode::RANDOM},
                                      {"chess", GameMode::RANDOM}}) {
-        Data18 room;
+        ListedRoomRecord room;
         room.GID = text;
         room.UpdateGameMode();
         EXPECT_EQ(room.GameMode, mode) << text;
@@ -247,11 +248,11 @@ TEST_F(RepliesTest, RoomsKnowTheirMode) {
 }
 
 TEST_F(RepliesTest, ScoresTakeTheTeamFromTheRoom) {
-    const auto player = Share<Data2>();
+    const auto player = Share<CharacterRecord>();
     player->TI = 2;
     player->CID = 3;
     NetworkManager::Instance->PlayersInRoom = {{"me", player}};
-    Data11 score, stranger;
+    ScoreRecord score, stranger;
     score.N = "me";
     score.Initialize();
     EXPECT_TRUE(score.IsScoreLocalPlayer);

@@ -32,64 +32,64 @@ protected:
             const auto part = moment.TimeOfDay().Microseconds() % 1'000'000;
             return Join(moment.ToString("HH:mm:ss"), ".", std::to_string(1'000'000 + part).substr(1));
         };
-        Respond91 info;
-        info.lstConfigRaceDetail = {Share(Data30{.raceType = RaceType::SCORE,
-                                                 .pointTarget = 1000,
-                                                 .dateStart = date(start),
-                                                 .dateEnd = date(end),
-                                                 .timeStart = time(start),
-                                                 .timeEnd = time(end),
-                                                 .feeJoin = 500})};
+        RaceConfigReply info;
+        info.lstConfigRaceDetail = {Share(RaceRecord{.raceType = RaceType::SCORE,
+                                                     .pointTarget = 1000,
+                                                     .dateStart = date(start),
+                                                     .dateEnd = date(end),
+                                                     .timeStart = time(start),
+                                                     .timeEnd = time(end),
+                                                     .feeJoin = 500})};
         for (const auto& [place, gold] : {std::pair(1, 15000), {2, 7000}, {4, 300}}) {
-            const Data25 reward{.itemType = 7, .subType = 1, .unit = gold};
-            info.lstConfig.push_back(
-                Share(Data29{.rank = place, .raceType = RaceType::SCORE, .lstReward = {Share(reward)}}));
+            const PrizeRecord reward{.itemType = 7, .subType = 1, .unit = gold};
+            info.lstConfig.push_back(Share(
+                RacePrizesRecord{.rank = place, .raceType = RaceType::SCORE, .lstReward = {Share(reward)}}));
         }
         Receive(NetworkKey::RaceConfig, ToJson(info));
     }
     void TellRacer(const std::string& name) {
-        Respond92 result;
+        RaceResultReply result;
         result.data->playerNameJoined = name;
         Receive(NetworkKey::RaceResult, ToJson(result));
     }
-    static std::vector<Shared<Data28>> Racers(const std::vector<std::pair<std::string, int>>& scores) {
-        std::vector<Shared<Data28>> racers;
+    static std::vector<Shared<RacerRecord>> Racers(const std::vector<std::pair<std::string, int>>& scores) {
+        std::vector<Shared<RacerRecord>> racers;
         for (const auto& [name, score] : scores) {
-            racers.push_back(Share(Data28{.rank = static_cast<int>(racers.size()) + 1,
-                                          .characterID = 1,
-                                          .characterName = name,
-                                          .score = score}));
+            racers.push_back(Share(RacerRecord{.rank = static_cast<int>(racers.size()) + 1,
+                                               .characterID = 1,
+                                               .characterName = name,
+                                               .score = score}));
         }
         return racers;
     }
     void TellStandings(const std::vector<std::pair<std::string, int>>& scores) {
-        Respond93 standings;
+        RaceStandingsReply standings;
         standings.lstData = Racers(scores);
         Receive(NetworkKey::RaceStandings, ToJson(standings));
     }
 
-    static std::vector<Shared<Data22>> Ranked(int count, const std::string& own, int ownPlace) {
-        std::vector<Shared<Data22>> places;
+    static std::vector<Shared<RankingPlaceRecord>> Ranked(int count, const std::string& own, int ownPlace) {
+        std::vector<Shared<RankingPlaceRecord>> places;
         for (int place = 1; place <= count; ++place) {
-            places.push_back(
-                Share(Data22{.rank = place,
-                             .characterID = 2,
-                             .characterName = place == ownPlace ? own : "P" + std::to_string(place),
-                             .score = 200 - place}));
+            places.push_back(Share(
+                RankingPlaceRecord{.rank = place,
+                                   .characterID = 2,
+                                   .characterName = place == ownPlace ? own : "P" + std::to_string(place),
+                                   .score = 200 - place}));
         }
         return places;
     }
     void KnowRankings(int listed) {
-        Respond90 config;
+        RankingConfigReply config;
         for (const auto period : {RankingPeriod::DAILY, RankingPeriod::WEEKLY, RankingPeriod::MONTHLY}) {
-            config.lstConfigRankDetail.push_back(Share(
-                Data27{.maxRank = listed, .rankType = period, .timeStart = "00:00", .timeEnd = "23:59"}));
+            config.lstConfigRankDetail.push_back(Share(RankingTimesRecord{
+                .maxRank = listed, .rankType = period, .timeStart = "00:00", .timeEnd = "23:59"}));
             for (int category = 0; category < 4; ++category) {
-                const Data25 reward{.itemType = 7, .subType = 2, .unit = 50};
-                config.lstConfig.push_back(Share(Data26{.rank = 1,
-                                                        .rankTop = category,
-                                                        .rankType = static_cast<int>(period),
-                                                        .lstReward = {Share(reward)}}));
+                const PrizeRecord reward{.itemType = 7, .subType = 2, .unit = 50};
+                config.lstConfig.push_back(Share(RankingPrizesRecord{.rank = 1,
+                                                                     .rankTop = category,
+                                                                     .rankType = static_cast<int>(period),
+                                                                     .lstReward = {Share(reward)}}));
             }
         }
         Receive(NetworkKey::RankingConfig, ToJson(config));

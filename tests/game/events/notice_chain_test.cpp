@@ -18,10 +18,10 @@ protected:
         session->DailyLoginDay = 1;
         KnowRankings(20);
         Receive(NetworkKey::PreviousRanks, R"({"EC":0,"lstPreviousRank":[{"rank":1}]})");
-        const Data24 ranking{.rankTop = RankCategory::KILL, .lstPlayer = Ranked(9, "Lan", 3)};
+        const RankingResultRecord ranking{.rankTop = RankCategory::KILL, .lstPlayer = Ranked(9, "Lan", 3)};
         Receive(NetworkKey::RankingResult, Join(R"({"EC":0,"lstData":[)", ToJson(ranking), "]}"));
-        const auto shop = session->ShopRespondData = Share<Respond68>();
-        shop->ShopItems[ShopTab::Recommended] = {Share<Data7>()};
+        const auto shop = session->ShopRespondData = Share<ShopListReply>();
+        shop->ShopItems[ShopTab::Recommended] = {Share<OfferRecord>()};
         MonetizationManager::Instance->shownOfferIndex = -1;
         RaceSystem::Instance->RequestRaceInfo({});
         KnowRace(-10, 3600);
@@ -69,7 +69,7 @@ TEST_F(NoticeChainTest, TellsEverythingInItsOrderAndOnlyOnce) {
 
 TEST_F(NoticeChainTest, LeavesTheSearchForAMatchAlone) {
     ScoreboardPanel::isNextBattleRequested = true;
-    player->WE = {Share<Data3>()};
+    player->WE = {Share<ItemRecord>()};
     player->WE[0]->IsWeapon = true;
     EnterLobby();
     Wait();
@@ -103,7 +103,7 @@ TEST_F(NoticeChainTest, FollowsWhenThePlayerDoesNotComeBackToHisMatch) {
 
 TEST_F(NoticeChainTest, ARaceThatEndedDuringAMatchIsToldAfterIt) {
     session->RaceConfigRespondData->dateEndRace = After(-1);
-    Respond92 result;
+    RaceResultReply result;
     result.data->playerRaces = std::exchange(session->GetResultRaceRespondData->data->playerRaces, {});
     EnterLobby();
     KnowRace(3600, 7200);

@@ -13,21 +13,21 @@ protected:
         finger.Tap("LobbyPanel/Ranking");
         Wait();
     }
-    void Tell(std::vector<Shared<Data22>> places, RankingPeriod period = RankingPeriod::DAILY) {
-        Respond89 reply;
+    void Tell(std::vector<Shared<RankingPlaceRecord>> places, RankingPeriod period = RankingPeriod::DAILY) {
+        RankingListReply reply;
         reply.lstData = std::move(places);
         reply.rankType = period;
         Receive(NetworkKey::RankingList, ToJson(reply));
         Wait();
     }
-    void Refresh(std::vector<Shared<Data22>> places) {
+    void Refresh(std::vector<Shared<RankingPlaceRecord>> places) {
         UiManager::Instance->GetPopup<RankingPopup>()->Click_Refresh();
         Tell(std::move(places));
     }
-    static std::vector<Shared<Data22>> Unranked(int count, int score) {
+    static std::vector<Shared<RankingPlaceRecord>> Unranked(int count, int score) {
         auto places = Ranked(count, "", 0);
         places.insert(places.begin(),
-                      Share(Data22{.characterID = 2, .characterName = "Lan", .score = score}));
+                      Share(RankingPlaceRecord{.characterID = 2, .characterName = "Lan", .score = score}));
         return places;
     }
     std::string LastAsked() {

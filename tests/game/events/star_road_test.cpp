@@ -89,7 +89,7 @@ TEST_F(StarRoadTest, TheWayBackToTheStarIsOneButton) {
 TEST_F(StarRoadTest, EachRewardIsRevealedInItsWayAndTakenOnce) {
     Open(50);
     EXPECT_EQ(States(), "nnnn");
-    NetworkManager::PlayerData = Share(Data2(*player));  // he has signed in anew
+    NetworkManager::PlayerData = Share(CharacterRecord(*player));  // he has signed in anew
     GameEventHub::Trigger(GameEvent::Reconnect_Done);
     Take(0, R"({"EC":0,"G":400})");
     EXPECT_TRUE(IsShown("ReceiveGiftPanel"));

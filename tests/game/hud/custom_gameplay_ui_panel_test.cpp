@@ -10,7 +10,7 @@ class CustomLayoutTest : public UiTest {
 protected:
     CustomLayoutTest() {
         UserSettingManager::Current = Share<UserSettingData>();
-        NetworkManager::PlayerData = Share<Data2>();
+        NetworkManager::PlayerData = Share<CharacterRecord>();
         Open();
     }
     ~CustomLayoutTest() override {

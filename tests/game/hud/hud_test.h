@@ -39,9 +39,7 @@ private:
 class HudTest : public SessionTest {
 protected:
     HudTest() : HudTest(std::make_shared<ReceivedKeys>()) {}
-    ~HudTest() override {
-        AddressableManager::ReleaseAllAssets();
-    }
+    ~HudTest() override { AddressableManager::ReleaseAllAssets(); }
 
     Ref<Object> Part(std::string_view path) const { return hud->object->Find(path); }
     template <class T>
@@ -97,8 +95,8 @@ private:
         medicine->TU = 2;
     }
 
-    Shared<Data3> AddItem(SubItemType type) {
-        const auto item = player->WE.emplace_back(Share<Data3>());
+    Shared<ItemRecord> AddItem(SubItemType type) {
+        const auto item = player->WE.emplace_back(Share<ItemRecord>());
         item->SubItemType = type;
         item->PK = static_cast<int>(player->WE.size());
         item->TU = 1;

@@ -12,7 +12,7 @@
 using MatchNewsTest = HudTest;
 
 TEST_F(MatchNewsTest, CountsOnlyTheKillsOfThePlayer) {
-    const auto enemy = session->PlayersInRoom["Kim"] = Share(Data2(3));
+    const auto enemy = session->PlayersInRoom["Kim"] = Share(CharacterRecord(3));
     enemy->N = "Kim";
     enemy->TI = 2;
     std::vector<GameEvent> quests;
@@ -89,7 +89,7 @@ TEST_F(MatchNewsTest, WarnsOnceOfATeamThatHasNearlyWon) {
 }
 
 TEST_F(MatchNewsTest, AsksForHealthWhenEnoughIsMissing) {
-    player->SE = {Share(Data5{.SID = 0, .LV = 1})};
+    player->SE = {Share(SkillRecord{.SID = 0, .LV = 1})};
     GameData::SkillData.clear();
     SkillLevelInfo level;
     level.Stats[SkillStatKey::Total_Hp_Recovery] = 120;

@@ -4,13 +4,13 @@
 
 namespace {
 
-using Items = std::vector<Shared<Data3>>;
+using Items = std::vector<Shared<ItemRecord>>;
 
 constexpr auto weapon = MainItemType::Weapons, thing = MainItemType::Items, ring = MainItemType::Rings,
                wing = MainItemType::Wings;
 
-Shared<Data3> Worn(MainItemType type, int kind, int id, int place, int units = 1) {
-    const auto item = Share<Data3>();
+Shared<ItemRecord> Worn(MainItemType type, int kind, int id, int place, int units = 1) {
+    const auto item = Share<ItemRecord>();
     item->MainItemType = type;
     item->SIID = kind;
     item->PIID = id;

@@ -35,10 +35,10 @@ protected:
         InventoryPanel::Mode = InventoryActionMode::None;
     }
 
-    Shared<Data3> own(int id, MainItemType type, int kind, int subType, int grade, int units = 1) {
+    Shared<ItemRecord> own(int id, MainItemType type, int kind, int subType, int grade, int units = 1) {
         const int unitType = type == MainItemType::Items ? 3 : 2;
-        const auto item = Share<Data3>(Data3(kind, static_cast<std::uint8_t>(type), grade, units, unitType,
-                                             subType, std::to_string(kind)));
+        const auto item = Share<ItemRecord>(ItemRecord(kind, static_cast<std::uint8_t>(type), grade, units,
+                                                       unitType, subType, std::to_string(kind)));
         auto& items = *player->InventoryItemDatas[item->InventoryTab];
         item->PIID = id;
         item->SEQ = item->LastSEQ = static_cast<int>(items.size()) + 1;
@@ -48,7 +48,7 @@ protected:
         items.push_back(item);
         return item;
     }
-    Data3& Item(int id) const {
+    ItemRecord& Item(int id) const {
         for (const auto& [tab, items] : player->InventoryItemDatas) {
             for (const auto& item : *items) {
                 if (item->PIID == id) return *item;
@@ -148,7 +148,7 @@ TEST_F(InventoryPanelTest, GoesOnWhenTheConnectionIsBack) {
     session->ClearResponseHandlers(NetworkKey::Equipment);
     Item(2).ISE = false;
     Item(2).PK = 0;
-    const auto again = NetworkManager::PlayerData = Share(Data2(*player));
+    const auto again = NetworkManager::PlayerData = Share(CharacterRecord(*player));
     GameEventHub::Trigger(GameEvent::Reconnect_Done);
     Asked();
 

@@ -11,7 +11,7 @@
 class InventorySlotItemTest : public LobbyTest {
 protected:
     InventorySlotItemTest() {
-        NetworkManager::PlayerData = Share(Data2(1));
+        NetworkManager::PlayerData = Share(CharacterRecord(1));
         NetworkManager::PlayerData->CurrentCharacterLevel = 5;
         cell = Build<InventorySlotItem>("inventory/InventorySlotItem.prefab");
     }
@@ -23,8 +23,8 @@ protected:
         BuildFromFile(address, *holder);
         return holder->GetBelow<T>();
     }
-    static Shared<Data3> Weapon(int grade = 2) {
-        auto item = Share<Data3>();
+    static Shared<ItemRecord> Weapon(int grade = 2) {
+        auto item = Share<ItemRecord>();
         item->SIID = item->ResourceAssetId = 3;
         item->MainItemType = MainItemType::Weapons;
         item->UT = 2;
@@ -33,7 +33,7 @@ protected:
         item->G = grade;
         return item;
     }
-    void Show(const Shared<Data3>& item, ItemInformationMode mode = ItemInformationMode::Normal) {
+    void Show(const Shared<ItemRecord>& item, ItemInformationMode mode = ItemInformationMode::Normal) {
         cell->Init(0, item, {cell, [this](SlotActionType action) { taps.push_back(action); }}, mode);
         RunFrames(4);
     }
@@ -55,15 +55,17 @@ protected:
 TEST_F(InventorySlotItemTest, OneMarkSaysWhyAnItemCannotBeUsed) {
     struct Case {
         const char* marks;
-        void (*change)(Data3&);
+        void (*change)(ItemRecord&);
     };
     const Case cases[] = {
-        {"", [](Data3&) {}},
-        {"Broken ", [](Data3& item) { item.DUR = 0; }},
-        {"TooEarly ", [](Data3& item) { item.DUR = 0, item.LV = 6; }},
+        {"", [](ItemRecord&) {}},
+        {"Broken ", [](ItemRecord& item) { item.DUR = 0; }},
+        {"TooEarly ", [](ItemRecord& item) { item.DUR = 0, item.LV = 6; }},
         {"OtherClass Worn ",
-         [](Data3& item) { item.DUR = 0, item.LV = 6, item.ClassType = ClassType::Gunner, item.ISE = true; }},
-        {"New Expired ", [](Data3& item) { item.UT = 4, item.ISN = true; }},
+         [](ItemRecord& item) {
+             item.DUR = 0, item.LV = 6, item.ClassType = ClassType::Gunner, item.ISE = true;
+         }},
+        {"New Expired ", [](ItemRecord& item) { item.UT = 4, item.ISN = true; }},
     };
     for (const auto& [marks, change] : cases) {
         const auto item = Weapon();
@@ -127,7 +129,7 @@ TEST_F(InventorySlotItemTest, OnlyNewsPopIn) {
 }
 
 TEST_F(InventorySlotItemTest, EachActionOfTheInventoryTakesOtherItems) {
-    const auto available = [&](InventoryActionMode mode, const Shared<Data3>& item) {
+    const auto available = [&](InventoryActionMode mode, const Shared<ItemRecord>& item) {
         InventoryPanel::Mode = mode;
         cell->SetItem(item);
         cell->UpdateAvailableToSelect();

@@ -8,14 +8,14 @@
 class ItemCardTest : public LobbyTest {
 protected:
     ItemCardTest() {
-        NetworkManager::PlayerData = Share(Data2(1));
+        NetworkManager::PlayerData = Share(CharacterRecord(1));
         EnterLobby();
         BuildFromFile("inventory/ItemInformationSubPopup.prefab", *Player::Find("Popups"));
         card = Player::Find("ItemInformationSubPopup")->Get<ItemInformationSubPopup>();
     }
 
-    static Shared<Data3> Gun() {
-        auto gun = std::make_shared<Data3>(3, 2, 3, 1, 2, 1, "3");
+    static Shared<ItemRecord> Gun() {
+        auto gun = std::make_shared<ItemRecord>(3, 2, 3, 1, 2, 1, "3");
         gun->PIID = 7;
         gun->LV = 4;
         gun->DM = 33;
@@ -120,7 +120,7 @@ TEST_F(ItemCardTest, WritesWhatConsumablesHeal) {
                           {"5 HP/2.5s", {{Hp_Recovery_Per_Time, 5}, {Delay_Time_Per_Recovery, 2.5f}}},
                           {"", {{Hp_Recovery_Per_Time, 5}}}};
     for (const auto& [text, data] : cases) {
-        Data3 item;
+        ItemRecord item;
         item.DataSkillAndItem = data;
         EXPECT_EQ(GetRestoreText(item), text);
     }

@@ -10,7 +10,7 @@
 class ItemInformationPanelTest : public LobbyTest {
 protected:
     ItemInformationPanelTest() {
-        hero = NetworkManager::PlayerData = Share(Data2(1));
+        hero = NetworkManager::PlayerData = Share(CharacterRecord(1));
         hero->CurrentCharacterLevel = 20;
         hero->G = 50'000;
         GameData::IsInitialized = DataLoadState::Success;
@@ -23,22 +23,22 @@ protected:
         GameData::ExpUpgradeItemDatas.clear();
     }
 
-    Shared<Data3> Own(int kind, MainItemType type, int subType, int grade) {
-        const auto item = std::make_shared<Data3>(kind, static_cast<std::uint8_t>(type), grade, 1, 2, subType,
-                                                  std::to_string(kind));
+    Shared<ItemRecord> Own(int kind, MainItemType type, int subType, int grade) {
+        const auto item = std::make_shared<ItemRecord>(kind, static_cast<std::uint8_t>(type), grade, 1, 2,
+                                                       subType, std::to_string(kind));
         item->PIID = ++lastId;
         item->IsGetSecondaryInformation = true;  // there is nobody to ask
         auto& items = hero->InventoryItemDatas[item->InventoryTab];
-        if (!items) items = Share<std::vector<Shared<Data3>>>();
+        if (!items) items = Share<std::vector<Shared<ItemRecord>>>();
         items->push_back(item);
         return item;
     }
-    Shared<Data3> OwnGem(int kind, int grade) { return Own(kind, MainItemType::Gems, 101, grade); }
-    void Open(const Shared<Data3>& item) {
+    Shared<ItemRecord> OwnGem(int kind, int grade) { return Own(kind, MainItemType::Gems, 101, grade); }
+    void Open(const Shared<ItemRecord>& item) {
         UiManager::Instance->ShowPopup<ItemInformationPanel>({.data = item});
         RunFrames(6);
     }
-    static Ref<InventorySlotItem> CellOf(const Shared<Data3>& item) {
+    static Ref<InventorySlotItem> CellOf(const Shared<ItemRecord>& item) {
         for (const auto& cell : Player::Find("Materials")->GetAllBelow<InventorySlotItem>()) {
             if (cell->Item == item) return cell;
         }
@@ -46,7 +46,7 @@ protected:
     }
     static std::string Toast() { return TextOf("Toast/Label"); }
 
-    Shared<Data2> hero;
+    Shared<CharacterRecord> hero;
     std::int64_t lastId = 0;
 };
 
@@ -82,7 +82,7 @@ TEST_F(ItemInformationPanelTest, ANewLevelShowsWhatHasChanged) {
     knife->EnhancePluses = {{"DN", 20}, {"FS", -10}, {"CR", 5}};
     knife->LastEnhanceLevel = 1;
     knife->CurrentEnhanceLevel = 2;
-    session->EnhanceRespondData = Share(Respond10{.GE = knife, .RE = 300});
+    session->EnhanceRespondData = Share(EnhanceReply{.GE = knife, .RE = 300});
     UiManager::Instance->ShowPopup<UpgradeItemResultPanel>();
     RunFrames(30);
     EXPECT_EQ(TextOf("Stats/Before"), "100 (+10)\n0.5 (-0.05)\n10<sup>%</sup>");

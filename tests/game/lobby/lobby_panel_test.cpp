@@ -14,7 +14,7 @@ class LobbyPanelTest : public LobbyTest {
 protected:
     LobbyPanelTest() {
         RemoteConfigManager::Config = Share<RCD>();
-        player->WE = {Share<Data3>()};
+        player->WE = {Share<ItemRecord>()};
         player->WE[0]->IsWeapon = true;
     }
     ~LobbyPanelTest() override {
@@ -31,7 +31,7 @@ protected:
 
 TEST_F(LobbyPanelTest, TheHeroWearsWhatHeOwnsAndLooksAbout) {
     const auto item = [](int id, int slot) {
-        const auto made = Share<Data3>();
+        const auto made = Share<ItemRecord>();
         made->ResourceAssetId = id;
         made->PIID = made->PK = slot;
         made->IsWeapon = slot < 10;
@@ -160,7 +160,7 @@ TEST_F(LobbyPanelTest, SaysWhatKeepsTheNextMatchFromBeginning) {
 
 TEST_F(LobbyPanelTest, ChecksTheEquipment) {
     const auto item = [](InventoryTab tab, int unitType, int durability, const std::string& expiry = "") {
-        const auto made = Share<Data3>();
+        const auto made = Share<ItemRecord>();
         made->IsWeapon = tab == InventoryTab::Weapons;
         made->InventoryTab = tab;
         made->UT = unitType;
@@ -168,7 +168,7 @@ TEST_F(LobbyPanelTest, ChecksTheEquipment) {
         made->ED = expiry;
         return made;
     };
-    Data2 character;
+    CharacterRecord character;
     character.WE = {item(InventoryTab::Rings, 2, 0)};
     EXPECT_EQ(LobbyPanel::CheckEquipmentForMatch(character).code, 10);
     character.WE = {item(InventoryTab::Weapons, 2, 1), item(InventoryTab::Items, 3, 0),
@@ -185,8 +185,8 @@ TEST_F(LobbyPanelTest, ChecksTheEquipment) {
 TEST_F(LobbyPanelTest, QuestsCallForThePlayerWhenTheyPay) {
     EnterLobby();
     GameEventHub::Trigger(GameEvent::Change_Character_Done);  // a new player, to whom the day is new
-    const auto quests = session->DailyQuestRespondData = Share<Respond83>();
-    quests->ITQ = {Share<Data21>()};
+    const auto quests = session->DailyQuestRespondData = Share<DailyQuestsReply>();
+    quests->ITQ = {Share<QuestRecord>()};
     auto& quest = *quests->ITQ[0];
     quest.Condition = 100;
     quest.L = 1;
@@ -211,9 +211,9 @@ TEST_F(LobbyPanelTest, QuestsCallForThePlayerWhenTheyPay) {
 
 TEST_F(LobbyPanelTest, OffersTakeTurns) {
     player->CurrentCharacterLevel = 50;
-    const auto shop = session->ShopRespondData = Share<Respond68>();
+    const auto shop = session->ShopRespondData = Share<ShopListReply>();
     for (int i = 0; i < 9; ++i) {
-        shop->ShopItems[ShopTab::Recommended].push_back(Share<Data7>());
+        shop->ShopItems[ShopTab::Recommended].push_back(Share<OfferRecord>());
         shop->ShopItems[ShopTab::Recommended].back()->ID = i;
     }
     shop->ShopItems[ShopTab::Recommended][4]->QT = 1;  // he has it

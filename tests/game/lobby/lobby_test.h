@@ -103,10 +103,10 @@ private:
         auto& race = *RaceSystem::Instance;
         race.needRefresh = false;
         race.isReminderOff = true;
-        session->RaceConfigRespondData = Share<Respond91>();
+        session->RaceConfigRespondData = Share<RaceConfigReply>();
         session->RaceConfigRespondData->dateEndRace =
             NetworkManager::GetServerTime() + TimeSpan::FromDays(30);
-        session->GetResultRaceRespondData = Share<Respond92>();
+        session->GetResultRaceRespondData = Share<RaceResultReply>();
     }
 
     const std::shared_ptr<Requests> requests_;  // the server may still write when the test is over

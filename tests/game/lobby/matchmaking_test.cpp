@@ -8,7 +8,7 @@
 class MatchmakingTest : public LobbyTest {
 protected:
     MatchmakingTest() {
-        player->WE = {Share<Data3>()};
+        player->WE = {Share<ItemRecord>()};
         player->WE[0]->IsWeapon = true;
         EnterLobby();
         Asked();
@@ -90,7 +90,7 @@ TEST_F(MatchmakingTest, AMatchThatGoesOnWithoutThePlayerIsAskedFor) {
 TEST_F(MatchmakingTest, APenanceEndsThoughTheLobbyWasCoveredMeanwhile) {
     const auto name = Button();
     const auto end = NetworkManager::GetServerTime() + TimeSpan::FromSeconds(3);
-    Respond11 penance;
+    PenanceReply penance;
     penance.TPA = end.ToString();
     UiManager::Instance->ShowPopup<LobbyPanel>();  // which asks again
     Receive(NetworkKey::Penance, ToJson(penance));

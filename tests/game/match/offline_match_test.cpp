@@ -25,7 +25,7 @@ public:
     Ref<Object> RootTransform() const override { return object; }
     Task<> SpawnAsync(std::string, Vec3, Vec3) override { co_return; }
     void Respawn(const std::string&, Vec3, Vec3) override {}
-    bool TakeHit(const Respond37& hit, const Ref<IPlayerInGameplay>&, bool fromEnemy) override {
+    bool TakeHit(const PlayerHitNews& hit, const Ref<IPlayerInGameplay>&, bool fromEnemy) override {
         return fromEnemy && Lose(hit.HP, PlayerLifeState::Die_By_Shoot);
     }
     bool TakeFallDamage(int hp) override { return Lose(hp, PlayerLifeState::Die_By_Falling); }
@@ -81,7 +81,7 @@ protected:
         player->TI = 1;
         session->PlayersInRoom["Lan"] = player;
         for (int i = 1; i <= 9; ++i) {
-            const auto bot = session->PlayersInRoom["Bot" + std::to_string(i)] = Share<Data2>();
+            const auto bot = session->PlayersInRoom["Bot" + std::to_string(i)] = Share<CharacterRecord>();
             bot->N = "Bot" + std::to_string(i);
             bot->TI = i % 2 + 1;
             bot->IsBot = true;
@@ -102,14 +102,14 @@ protected:
         TakeLoggedErrors();
     }
 
-    void AddDummy(const Data2& data) {
+    void AddDummy(const CharacterRecord& data) {
         const auto dummy = Object::Create(data.N)->Add<Dummy>();
         dummy->Nickname = data.N;
         dummy->TeamId = data.TI;
         dummy->MaxHp = 100;
         dummy->Live();
         const auto gun = dummy->object->Add<WeaponKnife>();
-        gun->Item = Share<Data3>();
+        gun->Item = Share<ItemRecord>();
         gun->Item->DM = 100;
         gun->Item->RE = 50;
         gun->Item->DD = 1;
@@ -119,14 +119,14 @@ protected:
     static Dummy& Find(const std::string& name) {
         return static_cast<Dummy&>(*GameplayController::FindPlayer(name));
     }
-    static Data11& Score(const std::string& name) { return *GameplayController::PlayerScores.at(name); }
+    static ScoreRecord& Score(const std::string& name) { return *GameplayController::PlayerScores.at(name); }
 
     /// Bot1, 3, 5, 7 and 9 are the enemies of Lan and his friends.
     void Shoot(const std::string& shooter, const std::string& victim) {
         const bool isBot = shooter != "Lan";
-        session->SendDataToServer(isBot ? NetworkKey::BotHitPlayer : NetworkKey::HitPlayer,
-                                  Request32{.I = -1, .PA = victim, .SP = "0/0/0", .N = isBot ? shooter : ""},
-                                  {}, 5, 1);
+        session->SendDataToServer(
+            isBot ? NetworkKey::BotHitPlayer : NetworkKey::HitPlayer,
+            HitPlayerRequest{.I = -1, .PA = victim, .SP = "0/0/0", .N = isBot ? shooter : ""}, {}, 5, 1);
     }
 };
 
@@ -155,9 +155,9 @@ TEST_F(OfflineMatchTest, EachBulletGoesToItsPoolOnce) {
 }
 
 TEST_F(OfflineMatchTest, EachQuestCountsAnEventOnce) {
-    const auto quests = session->DailyQuestRespondData = Share<Respond83>();
+    const auto quests = session->DailyQuestRespondData = Share<DailyQuestsReply>();
     for (const int before : {3, 0})
-        quests->ITQ.push_back(Share(Data21{.L = 1, .ID = 6, .Parameter = before}));
+        quests->ITQ.push_back(Share(QuestRecord{.L = 1, .ID = 6, .Parameter = before}));
     GameEventHub::Trigger(GameEvent::Gameplay_Start_New_Game);
     for (int i = 0; i < 2; ++i) {
         GameEventHub::Trigger(GameEvent::Daily_Quest_Kill,
@@ -198,7 +198,7 @@ TEST_F(OfflineMatchTest, CountsKillsAssistsAndRevenge) {
 }
 
 TEST_F(OfflineMatchTest, WhatIsWornActsAndWhoComesBackIsSafe) {
-    const auto ring = Share<Data3>();
+    const auto ring = Share<ItemRecord>();
     ring->MainItemType = MainItemType::Rings;
     ring->ItemPluses = {{"armor", 400}, {"recovery", 10}};
     session->PlayersInRoom.at("Bot1")->WE = {ring};
@@ -247,7 +247,7 @@ TEST_F(OfflineMatchTest, WhatTheHeroHasLearnedActs) {
     const auto learn = [&](SkillType skill, SkillStatKey stat, float value) {
         const int id = static_cast<int>(skill);
         GameData::SkillData[id] = Share(SkillDatabase{.LevelInfo = {{.Stats = {{stat, value}}}}});
-        player->SE.push_back(Share(Data5{.SID = id}));
+        player->SE.push_back(Share(SkillRecord{.SID = id}));
     };
     learn(SkillType::Weaken_Point, SkillStatKey::Probability, 100);
     learn(SkillType::Shock_Wave, SkillStatKey::Radius, 5);
@@ -264,20 +264,22 @@ TEST_F(OfflineMatchTest, WhatTheHeroHasLearnedActs) {
     EXPECT_FALSE(Find("Bot2").HasBuff(BuffType::Debuff_Weaken_Point));
 
     Find("Lan").object->SetPosition({3, 0, 0});
-    session->SendDataToServer(NetworkKey::UseSkill, Request38{.K = static_cast<int>(SkillType::Shock_Wave)},
-                              {}, 5, 1);
+    session->SendDataToServer(NetworkKey::UseSkill,
+                              UseSkillRequest{.K = static_cast<int>(SkillType::Shock_Wave)}, {}, 5, 1);
     EXPECT_EQ(Find("Bot1").pushedFrom.x, 3);
     GameData::SkillData.clear();
 }
 
 TEST_F(OfflineMatchTest, GivesThePointOfAFallToTheOthers) {
-    session->SendDataToServer(NetworkKey::BotMoved, Request31{.N = "Bot1", .P = {0, -14, 0}}, {}, 5, 1);
+    session->SendDataToServer(NetworkKey::BotMoved, MoveSamplesRequest{.N = "Bot1", .P = {0, -14, 0}}, {}, 5,
+                              1);
     EXPECT_EQ(Find("Bot1").LifeState, PlayerLifeState::Alive);
-    session->SendDataToServer(NetworkKey::BotMoved, Request31{.N = "Bot1", .P = {0, -15, 0}}, {}, 5, 1);
+    session->SendDataToServer(NetworkKey::BotMoved, MoveSamplesRequest{.N = "Bot1", .P = {0, -15, 0}}, {}, 5,
+                              1);
     EXPECT_EQ(Find("Bot1").LifeState, PlayerLifeState::Die_By_Falling);
     EXPECT_EQ(GameplayController::TeamScore1, 1);
 
-    session->SendDataToServer(NetworkKey::Fall, Request42{.H = 255}, {}, 5, 1);
+    session->SendDataToServer(NetworkKey::Fall, FallRequest{.H = 255}, {}, 5, 1);
     EXPECT_EQ(Find("Lan").LifeState, PlayerLifeState::Die_By_Falling);
     EXPECT_EQ(GameplayController::TeamScore2, 1);
     Find("Lan").Live();

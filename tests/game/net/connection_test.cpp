@@ -118,7 +118,7 @@ protected:
         rawEvents.push_back({.kind = RawEvent::Kind::KeyDown, .key = 'a'});
         RunFrames(1, 0);
     }
-    void Ask(int key) { session->SendDataToServer(key, Request15{.N = "x"}, hear, 5, 1); }
+    void Ask(int key) { session->SendDataToServer(key, SelectCharacterRequest{.N = "x"}, hear, 5, 1); }
     static std::string Popup() {
         const auto& ui = *UiManager::Instance;
         if (ReconnectPopup::IsReconnecting) TakeLoggedErrors();  // there is nothing here to go back to
@@ -310,11 +310,11 @@ TEST_F(ConnectionTest, ReportsOfABrokenMatchHoldNoSecrets) {
     SignIn();
     ChangeSceneManager::CurrentSceneType = SceneType::Gameplay;
 
-    const Request50 login{.Ss = "secret1", .Un = "lan", .Pw = "secret\"2", .N = "Lan", .CK = "secret3"};
+    const LoginRequest login{.Ss = "secret1", .Un = "lan", .Pw = "secret\"2", .N = "Lan", .CK = "secret3"};
     session->SendDataToServer(705, nullptr, hear, 5, 1);  // too old in the end
     RunUntilHeard(1);
     session->SendDataToServer(704, login, hear, 5, 1);
-    session->SendDataToServer(703, Request59{.RID = 5, .PS = "secret4"}, hear, 5, 1);
+    session->SendDataToServer(703, JoinRoomRequest{.RID = 5, .PS = "secret4"}, hear, 5, 1);
     RunUntilHeard(3);
     Receive(6, R"({"EC":3,"Ss" : "secret5","Password":"secret6"})");
     const auto errors = TakeLoggedErrors();

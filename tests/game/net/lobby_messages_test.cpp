@@ -12,9 +12,9 @@ class LobbyMessagesTest : public PlayerTest {
 protected:
     LobbyMessagesTest() {
         GameManager::GemBalance = 10;
-        GameManager::GoldItemInfo = Share(Data3{});
+        GameManager::GoldItemInfo = Share(ItemRecord{});
         GameManager::GoldItemInfo->SIID = 1000000;
-        GameManager::GemItemInfo = Share(Data3{});
+        GameManager::GemItemInfo = Share(ItemRecord{});
         GameManager::GemItemInfo->SIID = 1000001;
         GameEventHub::Register(GameEvent::Gold_Gem_Currency_Changed, {listener, [this] { ++moves; }});
     }
@@ -25,7 +25,7 @@ protected:
     }
 
     /// What a reward screen lists: "item x units".
-    static std::string Shown(const std::vector<Shared<Data3>>& items) {
+    static std::string Shown(const std::vector<Shared<ItemRecord>>& items) {
         std::string text;
         for (const auto& item : items) {
             text +=
@@ -106,7 +106,7 @@ TEST_F(LobbyMessagesTest, OnlyASuccessfulReplyChangesThePenalty) {
 }
 
 TEST_F(LobbyMessagesTest, TheInventoryIsSortedAndShowsWhatIsNew) {
-    const auto worn = Share(Data3(5, 0, 31, MainItemType::Weapons, 1));
+    const auto worn = Share(ItemRecord(5, 0, 31, MainItemType::Weapons, 1));
     player->WE = {worn};
     SaveLoadData::Data.LastNumberItemInTab = R"({"Weapons":1,"Gems":1})";
     Receive(11, R"({"Items":[{"PIID":30,"IT":2,"SEQ":2},{"PIID":31,"IT":2,"SEQ":1,"REXP":9},
@@ -168,7 +168,8 @@ TEST_F(LobbyMessagesTest, PurchasesShowWhatWasOffered) {
          "7 x 0, 1000000 x 5", false, 2},
         {R"({"G":50,"D":10,"I":[{"SIID":9,"IT":2}]})", "9 x 0", false, 1},
         {R"({"G":130,"D":5})", "1000000 x 30", false, 0},
-        {R"({"G":50,"D":10,"L":[{"Id":1000000,"Quantity":500}]})", "1000000 x 500", false, 0},  // a poor crate
+        {R"({"G":50,"D":10,"L":[{"Id":1000000,"Quantity":500}]})", "1000000 x 500", false,
+         0},  // a poor crate
         {R"({"G":50,"D":10,"L":[{"Id":1000000,"Quantity":500},{"Id":7,"Quantity":1},{"Id":1000001,"Quantity":20},
             {"Id":9,"Quantity":2}]})",
          "1000000 x 500, 7 x 1, 1000001 x 20, 9 x 2", true, 0},

@@ -27,7 +27,7 @@ protected:
           }),
           script(std::move(given)) {
         player->VarnokStarPoint = 0;
-        session->SharedItems = Share<std::vector<Shared<Data3>>>();
+        session->SharedItems = Share<std::vector<Shared<ItemRecord>>>();
     }
     ~PlayerDataLoadingTest() override { RemoteConfigManager::Config = Share<RCD>(); }
 

@@ -49,7 +49,7 @@ protected:
         return ids;
     }
 
-    const Shared<Data2> player = Share<Data2>();
+    const Shared<CharacterRecord> player = Share<CharacterRecord>();
     Ref<NetworkManager> session = Object::Create("session")->Add<NetworkManager>();
     Ref<ReplyListener> listener = Object::Create("listener")->Add<ReplyListener>();
     const NetworkMessageHandler hear{listener, &ReplyListener::Hear};

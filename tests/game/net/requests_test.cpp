@@ -30,7 +30,7 @@ private:
 TEST_F(RequestsTest, BringsTheReplyToWhoeverAsked) {
     Connect();
     session->AddResponseHandler(500, hear);
-    session->SendDataToServer(502, Request15{.N = "Tạ \"Lan\""}, hear, 5, 1);
+    session->SendDataToServer(502, SelectCharacterRequest{.N = "Tạ \"Lan\""}, hear, 5, 1);
     RunUntilHeard(1);
     EXPECT_EQ(listener->heard, Heard{R"(502: 0 {"N":"Tạ \"Lan\""})"});
 }
@@ -41,7 +41,7 @@ TEST_F(RequestsTest, ATaskWaitsForTheReply) {
     RunUntil([&] { return !asking.IsRunning(); });
     EXPECT_TRUE(asking.Result());
 
-    const auto askingWithoutRecord = AskServer(MessageKey<void, Respond4>{500});
+    const auto askingWithoutRecord = AskServer(MessageKey<void, ServerTimeReply>{500});
     Receive(500, R"({"T":"now"})");
     RunFrames(1);
     ASSERT_TRUE(askingWithoutRecord.Result());
@@ -50,8 +50,8 @@ TEST_F(RequestsTest, ATaskWaitsForTheReply) {
 
 TEST_F(RequestsTest, AReplyAnswersOneRequest) {
     Connect();
-    session->SendDataToServer(502, Request15{.N = "A"}, hear, 5, 1);
-    session->SendDataToServer(502, Request15{.N = "B"}, hear, 5, 1);
+    session->SendDataToServer(502, SelectCharacterRequest{.N = "A"}, hear, 5, 1);
+    session->SendDataToServer(502, SelectCharacterRequest{.N = "B"}, hear, 5, 1);
     RunUntilHeard(2);
     Receive(502, "{}");  // nobody waits any more
     EXPECT_EQ(listener->heard, (Heard{R"(502: 0 {"N":"A"})", R"(502: 0 {"N":"B"})"}));
@@ -67,7 +67,7 @@ TEST_F(RequestsTest, AHandlerThatFailsKeepsTheReplyFromNobody) {
 
 TEST_F(RequestsTest, WhatIsKnownComesWithinTheCall) {
     Connect();
-    const auto item = Share<Data3>();
+    const auto item = Share<ItemRecord>();
     item->SIID = 5;
     item->PIID = 9;
     session->RequestItemDetail(item, hear);
@@ -84,8 +84,8 @@ TEST_F(RequestsTest, WhatIsKnownComesWithinTheCall) {
 
 TEST_F(RequestsTest, AsksAgainAndGivesUp) {
     Connect();
-    session->SendDataToServer(501, Request15{.N = "A"}, hear, 5, 2);
-    session->SendDataToServer(500, Request15{.N = "B"}, hear, 5, 3);
+    session->SendDataToServer(501, SelectCharacterRequest{.N = "A"}, hear, 5, 2);
+    session->SendDataToServer(500, SelectCharacterRequest{.N = "B"}, hear, 5, 3);
     RunUntil([this] { return received == 2; });
     EXPECT_EQ(listener->heard, Heard());
     RunFrames(40, 0.125f);

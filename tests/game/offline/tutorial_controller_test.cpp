@@ -19,7 +19,7 @@ protected:
 };
 
 TEST_F(TutorialTest, OnlyTheControlInTheLightCanBeTapped) {
-    player->WE = {Share<Data3>()};
+    player->WE = {Share<ItemRecord>()};
     player->WE[0]->IsWeapon = true;
     EnterLobbyAnew();
     EXPECT_FALSE(IsReachable("LobbyPanel/Settings"));
@@ -53,7 +53,7 @@ TEST_F(TutorialTest, PointsAtNothingThatIsStillComingIn) {
 TEST_F(TutorialTest, NobodyIsSentToALockedButton) {
     EnterLobbyAnew();
     ASSERT_TRUE(Player::Find("Tutorial/SkipMatch"));
-    Respond11 penance;
+    PenanceReply penance;
     penance.TPA = (NetworkManager::GetServerTime() + TimeSpan::FromSeconds(60)).ToString();
     UiManager::Instance->ShowPopup<LobbyPanel>();  // which asks for it
     Receive(NetworkKey::Penance, ToJson(penance));

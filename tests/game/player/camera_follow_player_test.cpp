@@ -28,7 +28,7 @@ protected:
     }
 
     Ref<RemotePlayerController> AddOther(const std::string& name, int team, Vec3 place, float yaw = 0) {
-        const auto data = session->PlayersInRoom[name] = Share<Data2>();
+        const auto data = session->PlayersInRoom[name] = Share<CharacterRecord>();
         data->N = name;
         data->CID = static_cast<std::uint8_t>(ClassType::Gunner);
         data->TI = static_cast<std::uint8_t>(team);
@@ -115,7 +115,7 @@ TEST_F(CameraTest, ShowsTheFaceOfTheKillerBesideTheInterface) {
     const auto killer = AddOther("Ann", 2, {6, 0, 0}, 90);
     AddBox({7.5f, 1.5f, 0}, {1, 3, 30});  // he stands before a wall and looks at it
     GameplayController::LocalPlayerKiller = killer;
-    Respond37 hit;
+    PlayerHitNews hit;
     hit.HP = 0;
     hero->TakeHit(hit, killer, true);
     RunFrames(150, 0.02f);

@@ -32,8 +32,8 @@ protected:
         Run(0.5f);
     }
 
-    static Respond37 Hit(int hp, int damage = 10) {
-        Respond37 hit;
+    static PlayerHitNews Hit(int hp, int damage = 10) {
+        PlayerHitNews hit;
         hit.HP = hp;
         hit.D = damage;
         return hit;

@@ -18,18 +18,19 @@ protected:
     }
     ~AvatarTest() override { AddressableManager::ReleaseAllAssets(); }
 
-    static Shared<Data3> Item(int id, int slot, std::int64_t instance, bool isWeapon = true) {
-        const auto item = Share<Data3>();
+    static Shared<ItemRecord> Item(int id, int slot, std::int64_t instance, bool isWeapon = true) {
+        const auto item = Share<ItemRecord>();
         item->ResourceAssetId = id;
         item->PK = slot;
         item->PIID = instance;
         item->IsWeapon = isWeapon;
         return item;
     }
-    static Shared<Data2> Character(std::int64_t avatar, std::vector<Shared<Data3>> items = {}) {
-        const auto character = Share<Data2>();
+    static Shared<CharacterRecord> Character(std::int64_t avatar,
+                                             std::vector<Shared<ItemRecord>> items = {}) {
+        const auto character = Share<CharacterRecord>();
         character->CID = 2;
-        character->AV = Share<Data1>();
+        character->AV = Share<AvatarRecord>();
         character->AV->SAI = avatar;
         character->WE = std::move(items);
         return character;

@@ -137,7 +137,7 @@ TEST_F(AnimationControllerTest, ReloadsTakeTheirTimeAndMatchesEnd) {
     player->PlayReload(SubItemType::Bow, 2);  // its shot carries the reload
     EXPECT_EQ(animator->Current(1), "Shoot Default");
 
-    Respond53 result;
+    MatchResultNews result;
     result.W = MatchWinner::Team_Win_2;
     player->PlayGameOver(2, result);
     EXPECT_EQ(animator->Get("Game_Over"), 0);

@@ -37,8 +37,8 @@ protected:
         PoolManager::Reset();
     }
 
-    static Shared<Data3> Item(int id, int slot) {
-        const auto item = Share<Data3>();
+    static Shared<ItemRecord> Item(int id, int slot) {
+        const auto item = Share<ItemRecord>();
         item->ResourceAssetId = item->SIID = id;
         item->PK = slot;
         item->DR = 5;

@@ -21,7 +21,7 @@ protected:
         RemoteConfigManager::Config = Share<RCD>();
         GameplayController::LocalTeamId = 1;
         GameplayController::MatchClock = 60;
-        const auto data = session->PlayersInRoom["Ann"] = Share<Data2>();
+        const auto data = session->PlayersInRoom["Ann"] = Share<CharacterRecord>();
         data->N = "Ann";
         data->CID = static_cast<std::uint8_t>(ClassType::Assassin);
         data->TI = 2;
@@ -41,8 +41,8 @@ protected:
         std::string deed = "0&0&False";
         int deaths = 0;
     };
-    static Shared<Respond36> Message(const std::vector<Moment>& moments) {
-        const auto message = Share<Respond36>();
+    static Shared<OtherPlayerMovedNews> Message(const std::vector<Moment>& moments) {
+        const auto message = Share<OtherPlayerMovedNews>();
         message->N = "Ann";
         for (const auto& moment : moments) {
             for (auto* text : {&message->SP, &message->R, &message->V}) *text += text->empty() ? "" : "_";
@@ -68,8 +68,8 @@ protected:
             RunFrames(1, 0.02f);
         }
     }
-    static Respond37 Hit(int hp, int damage = 10) {
-        Respond37 hit;
+    static PlayerHitNews Hit(int hp, int damage = 10) {
+        PlayerHitNews hit;
         hit.HP = hp;
         hit.D = damage;
         return hit;
@@ -253,7 +253,7 @@ INSTANTIATE_TEST_SUITE_P(Lines, RemotePlayerLineTest,
 TEST_P(RemotePlayerLineTest, NobodySeesHerStopOrJump) {
     constexpr float radius = 5, speed = 4.8f, frame = 1 / 60.f;
     Random::engine.seed(3);
-    SlowLine<Shared<Respond36>> line(GetParam().delay, GetParam().jitter, GetParam().lateShare);
+    SlowLine<Shared<OtherPlayerMovedNews>> line(GetParam().delay, GetParam().jitter, GetParam().lateShare);
     Enter();
     const auto angleAt = [](double time) { return static_cast<float>(time) * speed / radius; };
     MoveSamples samples;
@@ -277,7 +277,7 @@ TEST_P(RemotePlayerLineTest, NobodySeesHerStopOrJump) {
         }
         if (time >= nextBatch) {
             const auto& told = samples.Take({});
-            line.Send(time, Share(Respond36{.N = "Ann", .SP = told.SP, .R = told.R, .V = told.V}));
+            line.Send(time, Share(OtherPlayerMovedNews{.N = "Ann", .SP = told.SP, .R = told.R, .V = told.V}));
             nextBatch = time + 0.1;
         }
         for (const auto& message : line.Receive(time)) ann->EnqueueMoveSamples(message, false);

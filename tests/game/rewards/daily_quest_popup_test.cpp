@@ -79,7 +79,7 @@ TEST_F(DailyQuestPopupTest, AllFiveQuestsAreEnoughForTheBonus) {
 }
 
 TEST_F(DailyQuestPopupTest, ARewardLeavesTheSearchAndTheHintsAlone) {
-    player->WE = {Share<Data3>()};
+    player->WE = {Share<ItemRecord>()};
     player->WE[0]->IsWeapon = true;
     UserSettingManager::Current->IsTutorialLobbyAutoMatchDone = false;  // he would be shown how to fight
     finger.Tap("LobbyPanel/Battle");

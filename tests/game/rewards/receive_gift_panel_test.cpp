@@ -89,7 +89,7 @@ TEST_F(ReceiveGiftPanelTest, AnOutfitIsWorn) {
 }
 
 TEST_F(ReceiveGiftPanelTest, ThePlayerCanAlwaysGoOn) {
-    const std::vector<Shared<Data3>> oddities = {
+    const std::vector<Shared<ItemRecord>> oddities = {
         Thing(1000005, MainItemType::Currency, 1, 7, 3),  // a currency that nobody knows
         Thing(99999, MainItemType::Items, 2, 1, 3),       // neither picture nor name
         Thing(99999, MainItemType::Avatar, 3, 1, 2),
@@ -116,7 +116,7 @@ TEST_F(ReceiveGiftPanelTest, ThePlayerCanAlwaysGoOn) {
 
 TEST_F(ReceiveGiftPanelTest, TilesWriteAmountsByTheirUnit) {
     struct Case {
-        Shared<Data3> item;
+        Shared<ItemRecord> item;
         std::string amount;
     };
     const auto expiring = Thing(63, MainItemType::Wings, 3, 60, 4);

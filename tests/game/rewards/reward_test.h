@@ -13,11 +13,15 @@ protected:
         EnterLobby();
     }
 
-    static Shared<Data3> Thing(int id, MainItemType type, int grade, int units, int unitType, int kind = 0) {
-        return std::make_shared<Data3>(id, static_cast<std::uint8_t>(type), grade, units, unitType, kind, "");
+    static Shared<ItemRecord> Thing(int id, MainItemType type, int grade, int units, int unitType,
+                                    int kind = 0) {
+        return std::make_shared<ItemRecord>(id, static_cast<std::uint8_t>(type), grade, units, unitType, kind,
+                                            "");
     }
-    static Shared<Data3> Gold(int amount) { return Thing(1000000, MainItemType::Currency, 1, amount, 3, 1); }
-    static Shared<Data3> Medicine(int grade = 2, int units = 5) {
+    static Shared<ItemRecord> Gold(int amount) {
+        return Thing(1000000, MainItemType::Currency, 1, amount, 3, 1);
+    }
+    static Shared<ItemRecord> Medicine(int grade = 2, int units = 5) {
         return Thing(93, MainItemType::Items, grade, units, 3);
     }
 

@@ -18,14 +18,14 @@ namespace {
 class RoomTest : public LobbyTest {
 protected:
     RoomTest() {
-        player->WE = {Share<Data3>()};
+        player->WE = {Share<ItemRecord>()};
         player->WE[0]->IsWeapon = true;
         EnterLobby();
     }
     ~RoomTest() override { RoomPanel::RoomChatChannelName.clear(); }
 
     void Enter(const std::string& players = R"({"N":"Ada","TI":1},{"N":"Lan"})", const char* host = "Ada") {
-        RoomEntrance::Instance->Enter(NetworkKey::JoinRoom, Request59{.RID = 9, .PS = "12"});
+        RoomEntrance::Instance->Enter(NetworkKey::JoinRoom, JoinRoomRequest{.RID = 9, .PS = "12"});
         Receive(NetworkKey::JoinRoom, R"({"EC":0})");
         Receive(NetworkKey::Room, Join(R"({"EC":0,"TId":9,"M":"TEAM_DEATH_PRACTICE","H":")", host,
                                        R"(","P":[)", players, "]}"));
@@ -44,7 +44,7 @@ protected:
 
 TEST_F(RoomTest, OnlyTheRoomThatWasAskedForOpensAndOnlyInTime) {
     LobbyPanel::IsAutoMatching = true;
-    RoomEntrance::Instance->Enter(NetworkKey::JoinRoom, Request59{.RID = 9});
+    RoomEntrance::Instance->Enter(NetworkKey::JoinRoom, JoinRoomRequest{.RID = 9});
     Receive(NetworkKey::Room, R"({"EC":0,"TId":8,"S":1,"P":[{"N":"Lan","TI":1}]})");  // found meanwhile
     Receive(NetworkKey::LeaveRoom, R"({"EC":0})");
     Asked();
@@ -59,7 +59,7 @@ TEST_F(RoomTest, OnlyTheRoomThatWasAskedForOpensAndOnlyInTime) {
     Receive(NetworkKey::LeaveRoom, R"({"EC":0})");
     GamePopup::GetTop()->CloseImmediately();
 
-    RoomEntrance::Instance->Enter(NetworkKey::JoinRoom, Request59{.RID = 9});
+    RoomEntrance::Instance->Enter(NetworkKey::JoinRoom, JoinRoomRequest{.RID = 9});
     Receive(NetworkKey::JoinRoom, R"({"EC":0})");  // but the room itself does not come
     Asked();
     RunFrames(80, 0.1f);
@@ -229,7 +229,7 @@ TEST_F(RoomTest, InvitesOneFriendAfterTheOther) {
     TakeTeam(2);
     const auto panel = UiManager::Instance->GetPopup<RoomPanel>();
     for (const auto& [id, name] : {std::pair(1, "Bob"), {2, "Cem"}}) {
-        const auto person = Share<Data19>();
+        const auto person = Share<FriendRecord>();
         person->UID = id;
         person->FN = name;
         panel->Invite(person);

@@ -150,7 +150,7 @@ TEST_F(SettingPanelTest, OffersTheWayOutThatTheSceneHas) {
 // Else a dead player would wait for them to close, and a living one would play with one finger.
 TEST_F(SettingPanelTest, ALostConnectionHoldsBackAllThatOpeningBrings) {
     ChangeSceneManager::CurrentSceneType = SceneType::Gameplay;
-    NetworkManager::PlayerData = Share<Data2>();
+    NetworkManager::PlayerData = Share<CharacterRecord>();
     Touches::allowsSeveral = true;
     UiManager::Instance->ShowPopup<ConfirmPopup>();
     RunFrames(3);

@@ -22,7 +22,7 @@ protected:
     ShopTest() {
         RemoteConfigManager::Config = Share<RCD>();
         FirebaseManager::Config.ServerAsset = host.Address();
-        player->WE = {Share<Data3>()};
+        player->WE = {Share<ItemRecord>()};
         player->WE[0]->IsWeapon = true;
         player->CurrentCharacterLevel = 50;
     }
@@ -32,7 +32,7 @@ protected:
     }
 
     /// One of the shop's layouts, four in a row.
-    static Data7 Offer(ShopTab tab, int id = 1) {
+    static OfferRecord Offer(ShopTab tab, int id = 1) {
         return {.ID = id,
                 .SID = 106,
                 .CU = 1,
@@ -43,8 +43,8 @@ protected:
                 .AC = 9,
                 .DT = 2};
     }
-    void Sell(const std::vector<Data7>& offers) {
-        Respond68 shop;
+    void Sell(const std::vector<OfferRecord>& offers) {
+        ShopListReply shop;
         for (const auto& offer : offers) shop.Items.push_back(Share(offer));
         Receive(NetworkKey::ShopList, ToJson(shop));
     }
@@ -71,7 +71,7 @@ protected:
 };
 
 TEST_F(ShopTest, RecommendsByLevelAndClass) {
-    std::vector<Data7> offers(9, Offer(ShopTab::Recommended));
+    std::vector<OfferRecord> offers(9, Offer(ShopTab::Recommended));
     Sell(offers);
     const struct {
         int level, classId;
@@ -190,7 +190,7 @@ TEST_F(ShopTest, CardsSayWhatOneGets) {
     const std::string gold = R"(<sprite="sprite_assets" name="gold">)",
                       gem = R"(<sprite="sprite_assets" name="gem">)";
     const struct {
-        Data7 offer;
+        OfferRecord offer;
         std::string name;
     } cases[] = {{pack(ShopTab::Gold_Pack, 1200, 120, 0), gold + "1,000<color=#BFF8B0> +200</color>"},
                  {pack(ShopTab::Gold_Pack, 1200, 0, 0), gold + "1,200"},
@@ -259,7 +259,7 @@ TEST_F(ShopTest, AFullInventoryIsToldOnceWhateverWasBought) {
         for (const bool fits : {false, true, false}) {
             const auto offer = Share(Offer(ShopTab::Supplies));
             offer->UN = 1;
-            offer->Information = Share(Data3(10002, 3, 3, 1, 3, 400, ""));
+            offer->Information = Share(ItemRecord(10002, 3, 3, 1, 3, 400, ""));
             offer->Information->SubItemType = kind;
             Receive(NetworkKey::Purchase, fits ? R"({"EC":0,"I":[{"PIID":5,"SIID":93,"IT":3,"UT":3,"UN":2}]})"
                                                : R"({"EC":0,"L":[{"Id":93,"Quantity":2}]})");

@@ -58,17 +58,17 @@ class FriendManagerTest : public SessionTest {
 protected:
     FriendManagerTest()
         : SessionTest([](SessionServer::Stream& stream, const MessageFrame& message) {
-              Respond13 profiles;
-              Respond14 found;
+              FriendListReply profiles;
+              FriendSearchReply found;
               const auto profile = [](const std::string& id, const std::string& name) {
-                  const auto person = Share<Data19>();
+                  const auto person = Share<FriendRecord>();
                   person->UID = 1;
                   person->FI = id;
                   person->FN = person->PN = name;
                   return person;
               };
               if (message.key == NetworkKey::FriendList) {
-                  for (const auto& id : FromJson<Request10>(message.text).LFI) {
+                  for (const auto& id : FromJson<FriendListRequest>(message.text).LFI) {
                       if (!id.starts_with('x')) profiles.FRS.push_back(profile(id, "Name of " + id));
                   }
                   profiles.CR = "ann,,bob,stranger";
@@ -240,7 +240,7 @@ TEST_F(FriendManagerTest, ANameFindsOnlyItsPlayer) {
     RunUntil([&] { return !service->asked.empty(); });
     manager->AddFriendByName("Zo");
     std::string found;
-    manager->SearchPlayers("Zo", Request12::ByCharacterName, 0, Write(found));
+    manager->SearchPlayers("Zo", FriendSearchRequest::ByCharacterName, 0, Write(found));
     RunUntil([&] { return !found.empty(); });
     EXPECT_EQ(found, "zoe2 zoe .");
     EXPECT_EQ(service->asked, Strings{"add zoe"});

@@ -34,9 +34,9 @@ protected:
 
     static void Wait() { RunFrames(10, 0.05f); }
     void TellProfiles() {
-        Respond13 profiles;
+        FriendListReply profiles;
         for (const std::string id : {"ann", "bob", "cem"}) {
-            const auto person = profiles.FRS.emplace_back(Share<Data19>());
+            const auto person = profiles.FRS.emplace_back(Share<FriendRecord>());
             person->UID = 1;
             person->FI = person->FN = person->PN = id;
             person->LL = "2030-01-01 00:00:00";

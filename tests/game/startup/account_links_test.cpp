@@ -23,7 +23,7 @@ protected:
     }
 
     /// "FID FBN", the fields that are filled.
-    static std::string Filled(const Request2& request) {
+    static std::string Filled(const LinkAccountRequest& request) {
         std::string names;
         const std::pair<const char*, const std::string&> fields[] = {
             {"FID", request.FID},   {"FBN", request.FBN}, {"GGID", request.GGID}, {"GGN", request.GGN},
@@ -77,11 +77,11 @@ TEST_F(AccountLinksTest, TheGameServerHearsOfLinksThatItLacks) {
         saved.LastFacebookId = knowsId ? player : "";
         saved.LastFacebookName = knownName;
         manager->SyncLinkedAccounts();
-        session->SendDataToServer(502, Request15{.N = "the last one"}, hear, 5, 1);
+        session->SendDataToServer(502, SelectCharacterRequest{.N = "the last one"}, hear, 5, 1);
         RunUntil([this] { return !listener->heard.empty() && listener->heard.back().starts_with("502"); });
         const auto heard = std::exchange(listener->heard, {});
         const auto link = heard.size() > 1 ? heard[0].substr(heard[0].find('{')) : "{}";
-        EXPECT_EQ(Filled(FromJson<Request2>(link)), told);
+        EXPECT_EQ(Filled(FromJson<LinkAccountRequest>(link)), told);
         EXPECT_EQ(saved.LastFacebookId, player);
         EXPECT_EQ(saved.LastLoginType, loginType);
     }
@@ -90,7 +90,7 @@ TEST_F(AccountLinksTest, TheGameServerHearsOfLinksThatItLacks) {
 TEST_F(AccountLinksTest, OnlyALinkThatIsThereAlreadyCanBeMadeWithoutAPhone) {
     std::string told;
     const AuthenticationServiceManager::LinkCallback hear{
-        manager, [&](int result, const Shared<Request2>& request) {
+        manager, [&](int result, const Shared<LinkAccountRequest>& request) {
             told += std::to_string(result) + " " + (request ? Filled(*request) : "") + ", ";
         }};
     manager->LinkGoogle(hear);

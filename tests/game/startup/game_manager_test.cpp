@@ -70,7 +70,8 @@ TEST_F(GameManagerTest, HeroesLookBetterOutsideMatches) {
 
 TEST_F(GameManagerTest, AMatchThatIsFoundWhileTheLobbyComesUpBegins) {
     Object::Create("Session")->Add<NetworkManager>();
-    NetworkManager::PlayerData = NetworkManager::Instance->PlayersInRoom["Stranger"] = Share<Data2>();
+    NetworkManager::PlayerData = NetworkManager::Instance->PlayersInRoom["Stranger"] =
+        Share<CharacterRecord>();
     GameManager::Instance->StartNewGame(3, {});
     GameEventHub::Trigger(GameEvent::Change_Scene_Done);
     EXPECT_EQ(GameManager::MapIndex, 3);
@@ -78,9 +79,10 @@ TEST_F(GameManagerTest, AMatchThatIsFoundWhileTheLobbyComesUpBegins) {
 
 TEST_F(GameManagerTest, AMatchBeginsWhenTheServerHasToldTheLastTeamAndWhoIsUnknownHasLeft) {
     const auto session = Object::Create("Session")->Add<NetworkManager>();
-    session->RoomInfoRespondData = Share<Respond29>();
-    const auto player = NetworkManager::PlayerData = session->PlayersInRoom["Stranger"] = Share<Data2>();
-    const auto guest = session->PlayersInRoom["Guest"] = Share<Data2>();
+    session->RoomInfoRespondData = Share<RoomRecord>();
+    const auto player = NetworkManager::PlayerData = session->PlayersInRoom["Stranger"] =
+        Share<CharacterRecord>();
+    const auto guest = session->PlayersInRoom["Guest"] = Share<CharacterRecord>();
     guest->TI = 2;
     guest->GetDataWeaponStatus = WeaponInfoLoadState::Getting;
     constexpr int unknownMap = 99;  // so that it only says that it wants to begin
@@ -99,7 +101,7 @@ TEST_F(GameManagerTest, AMatchBeginsWhenTheServerHasToldTheLastTeamAndWhoIsUnkno
 
 TEST_F(GameManagerTest, NobodyWaitsForAMatchWhoseRoomIsGone) {
     const auto session = Object::Create("Session")->Add<NetworkManager>();
-    NetworkManager::PlayerData = session->PlayersInRoom["Stranger"] = Share<Data2>();
+    NetworkManager::PlayerData = session->PlayersInRoom["Stranger"] = Share<CharacterRecord>();
     GameManager::Instance->StartNewGame(3, {});
     RunFrames(8);
     EXPECT_TRUE(overlay->IsActive());

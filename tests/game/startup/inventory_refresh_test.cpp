@@ -7,15 +7,15 @@
 /// request fails.
 class InventoryRefreshTest : public PlayerTest {
 protected:
-    using Items = std::vector<Shared<Data3>>;
+    using Items = std::vector<Shared<ItemRecord>>;
 
     InventoryRefreshTest() {
-        NetworkManager::PlayerData = Share<Data2>();
+        NetworkManager::PlayerData = Share<CharacterRecord>();
         NetworkManager::PlayerData->InventoryItemDatas[InventoryTab::Items] = Share<Items>();
     }
 
-    static Shared<Data3> Consumable(std::int64_t id, int units) {
-        const auto item = Share<Data3>();
+    static Shared<ItemRecord> Consumable(std::int64_t id, int units) {
+        const auto item = Share<ItemRecord>();
         item->PIID = id;
         item->SIID = 7;
         item->MainItemType = MainItemType::Items;
@@ -84,7 +84,7 @@ TEST_F(InventoryRefreshTest, LeadsNobodyToTheResultWhoIsBackAtTheStart) {
 }
 
 TEST_F(InventoryRefreshTest, WearsWeaponsOutButNeverBelowNothing) {
-    const auto weapon = Share<Data3>();
+    const auto weapon = Share<ItemRecord>();
     weapon->MainItemType = MainItemType::Weapons;
     weapon->UT = 2;
     weapon->DUR = 1;

@@ -12,7 +12,7 @@
 #include "tests/game/net/session_test.h"
 #include "tests/game/player/yard_test.h"
 
-struct Respond37;
+using PlayerHitNews = struct Respond37;
 
 /// Stands still, and notes what happens to it. It can be hit in a ball of 0.3 around its middle.
 class StillPlayer : public Component, public IPlayerInGameplay {
@@ -21,7 +21,7 @@ public:
     Ref<Object> RootTransform() const override { return object; }
     Task<> SpawnAsync(std::string, Vec3, Vec3) override { co_return; }
     void Respawn(const std::string&, Vec3, Vec3) override {}
-    bool TakeHit(const Respond37&, const Ref<IPlayerInGameplay>&, bool) override { return false; }
+    bool TakeHit(const PlayerHitNews&, const Ref<IPlayerInGameplay>&, bool) override { return false; }
     bool TakeFallDamage(int) override { return false; }
     void Heal(int, int, float, bool) override {}
     void HealByMachine(int hp) override { Hp = static_cast<float>(hp); }
@@ -39,7 +39,7 @@ public:
         Nickname = name;
         TeamId = team;
         LifeState = PlayerLifeState::Alive;
-        PlayerData = Share<Data2>();
+        PlayerData = Share<CharacterRecord>();
         PlayerData->N = name;
         PlayerData->IsBot = kind == KindBot;
         object->Add<Body>();
@@ -110,7 +110,7 @@ protected:
 
     /// A weapon from its template, in the hand of the player.
     Ref<CharacterWeaponInGameplay> Arm(const Ref<StillPlayer>& holder, const std::string& name,
-                                       const Data3& item = {}) {
+                                       const ItemRecord& item = {}) {
         const auto loading = Content::Load("items/" + name + ".prefab");
         RunFrames(1, 0);
         const auto weapon = Clone((*loading.Result())->Get<CharacterWeaponInGameplay>());

@@ -9,8 +9,8 @@ COMPONENT(StillPlayer)
 
 class ShotsTest : public ArenaTest {
 protected:
-    static Data3 Gun() {
-        Data3 item;
+    static ItemRecord Gun() {
+        ItemRecord item;
         item.FS = 0.1f;
         item.CD = 2;
         item.OC = 5;
@@ -37,7 +37,7 @@ TEST_F(ShotsTest, TellWhomTheyHit) {
     const auto told = TakeTold();
     ASSERT_EQ(told.size(), 1u);
     EXPECT_TRUE(told[0].starts_with(R"(110 {"W":3,"I":0,"PA":"Foe","SP":"0/1/19.7","B":1,)")) << told[0];
-    EXPECT_NEAR(FromJson<Request32>(told[0].substr(4)).D, 19.7f, 0.001f);
+    EXPECT_NEAR(FromJson<HitPlayerRequest>(told[0].substr(4)).D, 19.7f, 0.001f);
 
     AddBox({0, 1, 19}, {1, 1, 0.1f}, MatchLayer::Shield, foe->object);
     pistol->ShootLocal(0);
@@ -185,7 +185,7 @@ TEST_F(ShotsTest, ExplodeBehindCoverToo) {
     const auto covers = [this] {
         std::string all;
         for (const auto& text : TakeTold()) {
-            const auto hit = FromJson<Request32>(text.substr(text.find(' ')));
+            const auto hit = FromJson<HitPlayerRequest>(text.substr(text.find(' ')));
             all += hit.PA + " " + std::to_string(static_cast<int>(hit.F)) +
                    (hit.N.empty() ? "" : " by " + hit.N) + "\n";
         }

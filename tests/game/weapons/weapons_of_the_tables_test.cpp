@@ -13,7 +13,7 @@ protected:
     }
     ~WeaponsOfTheTablesTest() override { CameraFollowPlayer::ZoomState = CameraZoomState::None; }
 
-    Ref<CharacterWeaponInGameplay> Give(const Data3& item, const Ref<StillPlayer>& shooter) {
+    Ref<CharacterWeaponInGameplay> Give(const ItemRecord& item, const Ref<StillPlayer>& shooter) {
         const auto look = GameData::ItemIconDatas.at(item.SIID);
         const auto loading = look->LoadPrefab();
         RunFrames(1, 0);
@@ -40,7 +40,7 @@ protected:
     }
 
     /// The health that one shot at somebody in a good distance takes.
-    int Damage(const Data3& item, const Ref<StillPlayer>& shooter, const Ref<StillPlayer>& victim) {
+    int Damage(const ItemRecord& item, const Ref<StillPlayer>& shooter, const Ref<StillPlayer>& victim) {
         const auto weapon = Give(item, shooter);
         const bool isBlade =
             item.SubItemType == SubItemType::Knife || item.SubItemType == SubItemType::Shield;
@@ -60,7 +60,8 @@ protected:
         int damage = 0;
         for (const auto& told : TakeTold()) {
             const bool isHit = told.starts_with("110 ") || told.starts_with("1001 ");
-            const auto hit = isHit ? FromJson<Request32>(told.substr(told.find(' '))) : Request32();
+            const auto hit =
+                isHit ? FromJson<HitPlayerRequest>(told.substr(told.find(' '))) : HitPlayerRequest();
             if (hit.PA != victim->Nickname) continue;
             damage +=
                 RollDamage(*weapon->Item, hit.D, Cover::None, {.health = 1000, .maxHealth = 1000}).amount;
