@@ -61,8 +61,7 @@ void Data21::UpdateData() {
         Condition = NumberIn(C, 1);
         Parameter = std::min(NumberIn(P, 1), Condition);
     }
-    const auto mode = ValueNamed<GameMode>(M);
-    if (mode && *mode >= GameMode::TEAM_DEATH && *mode <= GameMode::RANDOM) GameModeBot = *mode;
+    if (const auto mode = ValueNamed<GameMode>(M)) GameModeBot = *mode;
 }
 
 void Data21::UpdateDataNewQuest(const QuestRecord& quest) {
