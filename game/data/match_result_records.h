@@ -56,7 +56,7 @@ using ResultRewardRequest = Request45;
 /// He owns them now.
 struct Respond54 : Respond {
     std::vector<Shared<ItemRecord>> Items;
-    std::vector<Shared<SkinTextureRecord>> LST;
+    std::vector<Shared<SkinTextureRecord>> LST;  // skin textures
 };
 using ResultRewardReply = Respond54;
 

@@ -138,9 +138,9 @@ struct Data21 {
     std::string P;                              // progress: "id=value"
     std::string C;                              // condition: "id=value"
     std::vector<Shared<QuestRewardRecord>> IT;  // rewards
-    int ID = 0;
-    int Condition = 0;
-    int Parameter = 0;
+    int ID = 0;                                 // what counts, by its number in quests.csv
+    int Condition = 0;                          // how often
+    int Parameter = 0;                          // how often it was done
     bool IsNewQuest = false;
     GameMode GameModeBot = GameMode::RANDOM;
     Local<std::string> iconMode;  // address of the picture
