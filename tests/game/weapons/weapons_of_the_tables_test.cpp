@@ -1,4 +1,5 @@
 #include "game/data/match_records.h"
+#include "game/data/weapon_kinds.h"
 #include "game/weapons/bullet.h"
 #include "rules/catalogue.h"
 #include "rules/combat.h"
@@ -42,8 +43,7 @@ protected:
     /// The health that one shot at somebody in a good distance takes.
     int Damage(const ItemRecord& item, const Ref<StillPlayer>& shooter, const Ref<StillPlayer>& victim) {
         const auto weapon = Give(item, shooter);
-        const bool isBlade =
-            item.SubItemType == SubItemType::Knife || item.SubItemType == SubItemType::Shield;
+        const bool isBlade = KindOf(item.SubItemType).attack == Attack::Blade;
         shooter->object->SetPosition({});
         victim->object->SetPosition({0, 0, isBlade ? 2.f : 8.f});
         CameraFollowPlayer::AimHit =
