@@ -46,6 +46,8 @@ void LocalPlayerWeapons::StartFire(bool force) {
         if (isChangingWeapon || GameplayUi::IsWaitChangeWeaponRespond || weapon.IsReloading) hero->EndShots();
         return;
     }
+    const bool isEmpty = weapon.Ammo < 1 && !hero->IsHoldingMeleeWeapon;
+    if (isEmpty) return weapon.OnOutOfAmmo();  // a lost connection has ended its reload
     const auto& kind = KindOf(weapon.subItemType);
     const bool hasScope = kind.attack == Attack::Scope;
     const bool shootsOnRelease = GameplayUi::CurrentZoomMode == ZoomMode::Zoom_Snap_Shoot &&

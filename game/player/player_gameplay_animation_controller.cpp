@@ -28,7 +28,10 @@ Vec2 SnapHeading(float x, float z) {
 void PlayerGameplayAnimationController::SetIk(bool ikRight, bool ikLeft, bool body, bool aimLeft,
                                               bool aimRight) {
     if (ikFabricRight) ikFabricRight->SetEnabled(ikRight);
-    if (ikFabricLeft) ikFabricLeft->SetEnabled(ikLeft);
+    if (ikFabricLeft) {
+        ikFabricLeft->SetEnabled(ikLeft);
+        ikFabricLeft->weight = 1;  // a reload lets go, and a roll may have ended it
+    }
     if (rigBody) rigBody->weight = body;
     if (rigAimLeft) rigAimLeft->weight = aimLeft;
     if (rigAimRight) rigAimRight->weight = aimRight;

@@ -1,6 +1,7 @@
 #include "game/weapons/launchers.h"
 
 #include "engine/data/random.h"
+#include "engine/time/delayed_call.h"
 #include "game/match/player_in_gameplay.h"
 #include "game/match/tell.h"
 #include "game/player/camera_follow_player.h"
@@ -13,6 +14,12 @@ COMPONENT(WeaponRpg, rocketDemo, loadedRocket, muzzleFlashPoint)
 Vec3 Launcher::AimLocal(Vec3 from) {
     return CameraFollowPlayer::Instance->GetAimTargetPoint(from, bulletTemplate->flySpeed,
                                                            bulletTemplate->bulletGravity);
+}
+
+void Launcher::ShowShot() {
+    ShootingWeapon::ShowShot();
+    CancelCalls(this);
+    CallAfter(ReloadDuration, {this, &Launcher::ShowLoaded});
 }
 
 Vec3 WeaponGrenade::AimLocal(Vec3 from) { return CameraFollowPlayer::Instance->GetAimPointFrom(from); }
@@ -41,6 +48,7 @@ Vec3 WeaponRpg::AimLocal(Vec3 from) {
 }
 
 void WeaponRpg::ShowShot() {
+    Launcher::ShowShot();
     loadedRocket->SetActive(false);
     Tell(&EffectController::PlayRpgFire, muzzleFlashPoint->Position(), muzzleFlashPoint->Forward());
 }

@@ -7,6 +7,9 @@ class Launcher : public ShootingWeapon {
 protected:
     float Pause() const override { return ReloadDuration; }
     Vec3 AimLocal(Vec3 from) override;
+    void ShowShot() override;
+    /// The next shot is in it. The reload of the character shows how it gets there, unless a roll ends that.
+    virtual void ShowLoaded() {}
 };
 
 class WeaponGrenade : public Launcher {
@@ -28,6 +31,7 @@ protected:
     void OnEnabled() override;
     Vec3 AimLocal(Vec3 from) override;
     void ShowShot() override;
+    void ShowLoaded() override { HideAmmoDemo(); }
 
 private:
     void LateUpdate() override;

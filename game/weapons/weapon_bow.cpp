@@ -21,11 +21,6 @@ void WeaponBow::AttachToPoints(const Shared<ItemRecord>& item, const AvatarSocke
     isRopeHeld = false;
 }
 
-void WeaponBow::ResetState() {
-    Launcher::ResetState();
-    SetRopeHeld(true);
-}
-
 void WeaponBow::SetRopeHeld(bool held) {
     isRopeHeld = held;
     arrowDemo->SetActive(held);

@@ -7,7 +7,6 @@ class WeaponBow : public Launcher {
 public:
     void Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<ItemRecord>& item, int index) override;
     void AttachToPoints(const Shared<ItemRecord>& item, const AvatarSockets& sockets) override;
-    void ResetState() override;
     void ShowAmmoDemo() override { SetRopeHeld(true); }
 
     /// The drawing hand holds the next arrow on the string, or has let go of both.
@@ -17,6 +16,7 @@ protected:
     bool HasFreeShots() const override { return true; }
     void OnCreated() override;
     void ShowShot() override;
+    void ShowLoaded() override { SetRopeHeld(true); }
 
 private:
     void LateUpdate() override;

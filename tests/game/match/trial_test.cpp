@@ -1,4 +1,5 @@
 #include "engine/animation/model_animator.h"
+#include "engine/animation/rigs.h"
 #include "engine/data/random.h"
 #include "engine/time/time.h"
 #include "game/bots/bot_brain.h"
@@ -9,8 +10,10 @@
 #include "game/data/match_result_records.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hud_rules.h"
+#include "game/hud/item_slots.h"
 #include "game/hud/map_view.h"
 #include "game/hud/variable_joystick.h"
+#include "game/hud/weapon_controls.h"
 #include "game/match/countdown_respawn_popup.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/map_info.h"
@@ -227,6 +230,62 @@ TEST_F(TrialTest, WhatIsThrownFliesWhereThePlayerAims) {
             }
         }
     }
+}
+
+// The clips of reloads let go of the gun, and carry the next rocket.
+TEST_F(TrialTest, ARollAmidAReloadLeavesNoWeaponInPieces) {
+    WholeMatch match(ClassType::Gunner, 1);
+    ASSERT_TRUE(match.hasBegun);
+    UserSettingManager::Current->AutoSwitchGunType = 0;
+    auto& hero = *GameplayController::LocalPlayer;
+    const auto& hud = GameplayUi::Instance;
+    const Vec3 perch{0, 40, 0};
+    AddBox(perch - Vec3{0, 0.25f, 0}, {20, 0.5f, 20});
+    hero.Teleport(perch);
+    const auto run = [](float seconds) { RunFrames(static_cast<int>(seconds * 50), 0.02f); };
+    const auto shoot = [&] {
+        hud->OnFireButtonPressed(1);
+        run(0.1f);
+    };
+
+    shoot();
+    hud->OnFireButtonReleased(1);
+    hud->object->Get<WeaponControls>()->Click_ReloadAmmo();
+    run(0.5f);
+    const auto hand = hero.object->GetBelow<HandRig>();
+    ASSERT_EQ(hand->weight, 0);
+    hero.Spin();
+    run(4);
+    shoot();
+    EXPECT_TRUE(hand->IsEnabled());
+    EXPECT_EQ(hand->weight, 1);
+    hud->OnFireButtonReleased(1);
+
+    const auto slots = hud->object->Get<ItemSlots>();
+    hud->SelectSlot(slots->SlotOfWeapon(slots->FindWeapon(SubItemType::Rpg)), false);
+    run(1);
+    ASSERT_EQ(hero.CurrentWeapon->subItemType, SubItemType::Rpg);
+    shoot();
+    hud->OnFireButtonReleased(1);
+    const auto next = hero.CurrentWeapon->object->Find("NextRocket");
+    for (int i = 0; i < 100 && !next->IsActive(); ++i) run(0.02f);
+    ASSERT_TRUE(next->IsActive());
+    hero.Spin();
+    run(2);
+    EXPECT_FALSE(next->IsActive());
+    EXPECT_TRUE(hero.CurrentWeapon->object->Find("Rocket")->IsActive());
+}
+
+// The connection was lost with the question for its reload.
+TEST_F(TrialTest, AnEmptyWeaponIsLoadedWhenOneShoots) {
+    WholeMatch match(ClassType::Gunner, 1);
+    ASSERT_TRUE(match.hasBegun);
+    UserSettingManager::Current->AutoSwitchGunType = 0;
+    auto& hero = *GameplayController::LocalPlayer;
+    hero.RestoreWeaponAmmo(0, 0, 0);
+    GameplayUi::Instance->OnFireButtonPressed(1);
+    for (int i = 0; i < 250 && hero.CurrentWeapon->Ammo == 0; ++i) RunFrames(1, 0.02f);
+    EXPECT_GT(hero.CurrentWeapon->Ammo, 0);
 }
 
 TEST_F(TrialTest, ABotThatLeavesTheMapDiesAndComesBack) {
