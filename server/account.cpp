@@ -15,6 +15,9 @@ RECORD(Calendar, Event, Start, Day, Claimed)
 RECORD(Purchase, Offer, Count, Last, PaidDays)
 RECORD(RaceEntry, Start, Character, IsPaid)
 RECORD(RunningMatch, Room, Start, Character, Reward)
+RECORD(HeroProfile, Id, Name, Class, Stars, Look)
+RECORD(Profile, Id, FriendsId, FriendsName, Picture, FacebookId, LastSignIn, LastSeen, Heroes,
+       CurrentCharacter)
 RECORD(Account, Id, Gems, Links, PlayerId, FriendsId, FriendsName, Picture, Favourites, LastSignIn,
        LastSignOut, Characters, CurrentCharacter, SharedItems, LastId, Match, Mails, Quests, DailyLogin,
        Purchases, Races, GiftCodes, PenanceEnd, Today, MatchesToday, MatchesLeft, MatchesIdled,
@@ -37,3 +40,21 @@ void Character::RemoveItem(std::int64_t id) {
 }
 const OwnedAvatar* Character::WornAvatar() const { return FindIn(Avatars, true, &OwnedAvatar::IsWorn); }
 Character* Account::Find(const std::string& name) { return FindIn(Characters, name, &Character::Name); }
+
+Profile Account::SeenByOthers() const {
+    Profile profile{.Id = Id,
+                    .FriendsId = FriendsId,
+                    .FriendsName = FriendsName,
+                    .Picture = Picture,
+                    .FacebookId = Links.FID,
+                    .LastSignIn = LastSignIn,
+                    .LastSeen = LastSeen(),
+                    .CurrentCharacter = CurrentCharacter};
+    for (const auto& hero : Characters) {
+        const auto* look = hero.WornAvatar();
+        profile.Heroes.push_back({hero.Id, hero.Name, hero.Class, hero.Stars, look ? look->Kind : 0});
+    }
+    return profile;
+}
+
+const HeroProfile* Profile::Current() const { return FindIn(Heroes, CurrentCharacter, &HeroProfile::Name); }

@@ -112,6 +112,30 @@ struct RunningMatch {
         Reward;  // once it is paid: its player may ask again, when he has not heard of it
 };
 
+struct HeroProfile {
+    std::int64_t Id = 0;
+    std::string Name;
+    int Class = 0;
+    int Stars = 0;
+    int Look = 0;  // the avatar it wears
+};
+
+/// What others see of a player, a small part of his account.
+struct Profile {
+    /// None when he plays nobody.
+    const HeroProfile* Current() const;
+
+    std::int64_t Id = 0;  // of the account
+    std::string FriendsId;
+    std::string FriendsName;
+    std::string Picture;
+    std::string FacebookId;
+    DateTime LastSignIn;
+    DateTime LastSeen;
+    std::vector<HeroProfile> Heroes;
+    std::string CurrentCharacter;
+};
+
 struct Account {
     /// None when there is no such character.
     Character* Find(const std::string& name);
@@ -121,6 +145,7 @@ struct Account {
     std::int64_t NextId() { return ++LastId; }
     /// Whoever is not here left then. A server that was killed knows only when he came.
     DateTime LastSeen() const { return std::max(LastSignIn, LastSignOut); }
+    Profile SeenByOthers() const;
 
     std::int64_t Id = 0;
     std::int64_t Gems = 0;

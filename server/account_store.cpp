@@ -76,12 +76,17 @@ AccountStore::AccountStore(Database& database) : database_(database) {
     database_.Run("CREATE TABLE IF NOT EXISTS taken_codes (code TEXT PRIMARY KEY, account INTEGER NOT NULL)");
     database_.Run("CREATE INDEX IF NOT EXISTS characters_of_account ON characters (account)");
     RenumberKinds(database_);
-    if (database_.Ask("SELECT 1 FROM sqlite_master WHERE name = 'names'").Next()) return;
+    if (!Has("profiles")) AddProfiles();
+    if (Has("names")) return;
     database_.Run("CREATE VIRTUAL TABLE names USING fts5 (heroes, player, tokenize = 'trigram')");
     database_.Run(
         "INSERT INTO names (rowid, heroes, player) SELECT id,"
         " (SELECT group_concat('  ' || name, '') FROM characters WHERE account = accounts.id),"
         " '  ' || ifnull(record ->> 'FriendsName', '') FROM accounts");
+}
+
+bool AccountStore::Has(const std::string& table) {
+    return database_.Ask("SELECT 1 FROM sqlite_master WHERE name = ?1", {table}).Next();
 }
 
 bool AccountStore::KnowsGuest(const std::string& guest) {
@@ -124,50 +129,74 @@ bool AccountStore::TakeCode(const std::string& code, std::int64_t account) {
 void AccountStore::Save(const Account& account) {
     database_.Run("UPDATE accounts SET record = ?2 WHERE id = ?1",
                   {account.Id, ToJson(account, JsonForm::Full)});
+    SaveProfile(account);
 }
 
-Account AccountStore::Load(std::int64_t account) {
-    auto found = Read(database_.Ask("SELECT id, record FROM accounts WHERE id = ?1", {account}));
-    if (found.empty()) throw Refusal(Reason::UnknownAccount);
-    return std::move(found[0]);
+void AccountStore::SaveProfile(const Account& account) {
+    database_.Run(
+        "INSERT INTO profiles (account, profile) SELECT id, ?2 FROM accounts WHERE id = ?1"
+        " ON CONFLICT DO UPDATE SET profile = ?2 WHERE profile <> ?2",
+        {account.Id, ToJson(account.SeenByOthers(), JsonForm::Full)});
 }
 
-std::vector<Account> AccountStore::Read(Database::Rows rows) {
-    std::vector<Account> accounts;
-    while (rows.Next()) {
+Account AccountStore::Load(std::int64_t id) {
+    auto rows = database_.Ask("SELECT record FROM accounts WHERE id = ?1", {id});
+    if (!rows.Next()) throw Refusal(Reason::UnknownAccount);
+    auto account = FromJson<Account>(rows.Text(0));
+    account.Id = id;
+    return account;
+}
+
+void AccountStore::AddProfiles() {
+    Database::Transaction transaction(database_);
+    database_.Run(
+        "CREATE TABLE profiles (account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE,"
+        " profile TEXT NOT NULL)");
+    auto accounts = database_.Ask("SELECT id FROM accounts");
+    while (accounts.Next()) {
         try {
-            auto account = FromJson<Account>(rows.Text(1));
-            account.Id = rows.Number(0);
-            accounts.push_back(std::move(account));
+            SaveProfile(Load(accounts.Number(0)));
         } catch (...) {  // the others are fine
-            LogException("reading account " + std::to_string(rows.Number(0)));
+            LogException("reading account " + std::to_string(accounts.Number(0)));
         }
     }
-    return accounts;
+    transaction.Commit();
 }
 
-std::vector<Account> AccountStore::FindById(std::int64_t account) {
+// ---- Players who look for others
+
+std::vector<Profile> AccountStore::Read(Database::Rows rows) {
+    std::vector<Profile> profiles;
+    while (rows.Next()) profiles.push_back(FromJson<Profile>(rows.Text(0)));
+    return profiles;
+}
+
+std::vector<Profile> AccountStore::FindById(std::int64_t account) {
     return Read(
-        database_.Ask("SELECT id, record FROM accounts WHERE friends IS NOT NULL AND id = ?1", {account}));
+        database_.Ask("SELECT profile FROM accounts JOIN profiles ON account = id"
+                      " WHERE friends IS NOT NULL AND id = ?1",
+                      {account}));
 }
 
-std::vector<Account> AccountStore::FindByCharacter(const std::string& part, int first, int count) {
+std::vector<Profile> AccountStore::FindByCharacter(const std::string& part, int first, int count) {
     return FindByName(SearchFor("heroes", part), first, count);
 }
 
-std::vector<Account> AccountStore::FindByFriendsName(const std::string& part, int first, int count) {
+std::vector<Profile> AccountStore::FindByFriendsName(const std::string& part, int first, int count) {
     return FindByName(SearchFor("player", part), first, count);
 }
 
-std::vector<Account> AccountStore::FindByName(const std::string& quest, int first, int count) {
+std::vector<Profile> AccountStore::FindByName(const std::string& quest, int first, int count) {
     return Read(
-        database_.Ask("SELECT id, record FROM names JOIN accounts ON id = names.rowid"
+        database_.Ask("SELECT profile FROM names JOIN accounts ON id = names.rowid"
+                      " JOIN profiles ON account = id"
                       " WHERE names MATCH ?1 AND friends IS NOT NULL ORDER BY names.rowid LIMIT ?3 OFFSET ?2",
                       {quest, first, count}));
 }
 
-std::optional<Account> AccountStore::FindFriend(const std::string& friendsId) {
-    auto found = Read(database_.Ask("SELECT id, record FROM accounts WHERE friends = ?1", {friendsId}));
+std::optional<Profile> AccountStore::FindFriend(const std::string& friendsId) {
+    auto found = Read(database_.Ask(
+        "SELECT profile FROM accounts JOIN profiles ON account = id WHERE friends = ?1", {friendsId}));
     if (found.empty()) return {};
     return std::move(found[0]);
 }

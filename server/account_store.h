@@ -27,10 +27,10 @@ public:
     Account Load(std::int64_t account);
 
     // Players who look for others. The lists begin after the first ones.
-    std::vector<Account> FindById(std::int64_t account);
-    std::vector<Account> FindByCharacter(const std::string& part, int first, int count);
-    std::vector<Account> FindByFriendsName(const std::string& part, int first, int count);
-    std::optional<Account> FindFriend(const std::string& friendsId);
+    std::vector<Profile> FindById(std::int64_t account);
+    std::vector<Profile> FindByCharacter(const std::string& part, int first, int count);
+    std::vector<Profile> FindByFriendsName(const std::string& part, int first, int count);
+    std::optional<Profile> FindFriend(const std::string& friendsId);
     /// With the name by which others find him. Refuses an id that somebody else has.
     void SetFriendsId(std::int64_t account, const std::string& friendsId, const std::string& name);
     /// The account's identity at a provider; refuses one that is linked elsewhere. Empty: it has none.
@@ -48,9 +48,13 @@ public:
     std::optional<DateTime> LeavingSince(std::int64_t character);
 
 private:
-    std::vector<Account> Read(Database::Rows rows);
-    std::vector<Account> FindByName(const std::string& quest, int first, int count);
+    static std::vector<Profile> Read(Database::Rows rows);
+    std::vector<Profile> FindByName(const std::string& quest, int first, int count);
     void IndexHeroes(std::int64_t account);
+    void SaveProfile(const Account& account);
+    /// For the accounts of earlier versions.
+    void AddProfiles();
+    bool Has(const std::string& table);
 
     Database& database_;
 };

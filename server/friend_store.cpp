@@ -20,10 +20,9 @@ FriendStore::FriendStore(Database& database) : database_(database) {
 
 std::vector<FriendStore::Tie> FriendStore::TiesOf(std::int64_t account) {
     auto rows = database_.Ask(
-        "SELECT a.id, a.friends, accepted, asker = ?1,"
-        " max(record ->> 'LastSignIn', record ->> 'LastSignOut') FROM friendships f"
-        " JOIN accounts a ON a.id = iif(asker = ?1, asked, asker) WHERE asker = ?1 OR asked = ?1 ORDER BY "
-        "f.id",
+        "SELECT account, profile ->> 'FriendsId', accepted, asker = ?1, profile ->> 'LastSeen'"
+        " FROM friendships JOIN profiles ON account = iif(asker = ?1, asked, asker)"
+        " WHERE asker = ?1 OR asked = ?1 ORDER BY id",
         {account});
     std::vector<Tie> ties;
     while (rows.Next())

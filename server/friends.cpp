@@ -9,23 +9,23 @@ namespace {
 constexpr int playersOfAPage = 20;
 constexpr std::size_t mostProfiles = 500;
 
-Shared<FriendRecord> ProfileOf(const Visit& visit, const Account& account) {
-    const auto profile = Share<FriendRecord>();
-    profile->UID = account.Id;
-    profile->FI = account.FriendsId;
-    profile->FN = account.FriendsName;
-    profile->AT = account.Picture;
-    profile->IsOnline = visit.server.FindOnline(account.Id) != nullptr;
-    profile->FBI = account.Links.FID;
-    profile->LL = account.LastSignIn.ToString();
-    if (!profile->IsOnline) profile->LO = account.LastSeen().ToString();
-    for (const auto& character : account.Characters) profile->CL += std::to_string(character.Class) + ",";
-    if (const auto* played = account.Current()) {
-        profile->PN = played->Name;
-        profile->PC = played->Class;
-        profile->LS = played->Stars;
+Shared<FriendRecord> ReplyOf(const Visit& visit, const Profile& profile) {
+    const auto reply = Share<FriendRecord>();
+    reply->UID = profile.Id;
+    reply->FI = profile.FriendsId;
+    reply->FN = profile.FriendsName;
+    reply->AT = profile.Picture;
+    reply->IsOnline = visit.server.FindOnline(profile.Id) != nullptr;
+    reply->FBI = profile.FacebookId;
+    reply->LL = profile.LastSignIn.ToString();
+    if (!reply->IsOnline) reply->LO = profile.LastSeen.ToString();
+    for (const auto& hero : profile.Heroes) reply->CL += std::to_string(hero.Class) + ",";
+    if (const auto* played = profile.Current()) {
+        reply->PN = played->Name;
+        reply->PC = played->Class;
+        reply->LS = played->Stars;
     }
-    return profile;
+    return reply;
 }
 
 Respond SignUp(Visit& visit, const FriendServiceRequest& request) {
@@ -42,8 +42,8 @@ FriendListReply ListProfiles(const Visit& visit, const FriendListRequest& reques
     FriendListReply reply;
     if (request.LFI.size() > mostProfiles) throw Refusal(Reason::BadRequest);
     for (const auto& id : request.LFI) {
-        if (const auto account = visit.server.accounts.FindFriend(id))
-            reply.FRS.push_back(ProfileOf(visit, *account));
+        if (const auto profile = visit.server.accounts.FindFriend(id))
+            reply.FRS.push_back(ReplyOf(visit, *profile));
     }
     for (const auto& favourite : visit.account.Favourites)
         reply.CR += (reply.CR.empty() ? "" : ",") + favourite;
@@ -61,7 +61,7 @@ FriendSearchReply SearchPlayers(const Visit& visit, const FriendSearchRequest& r
     if (request.S.empty() || request.S.size() > longestName) return reply;
     if (request.P < 0 || request.P > lastPage) return reply;
     const int first = std::max(request.P - 1, 0) * playersOfAPage;  // pages 0 and 1 are the same
-    std::vector<Account> found;
+    std::vector<Profile> found;
     std::int64_t id = 0;
     if (request.T == FriendSearchRequest::ByUserId) {
         if (ReadNumber(request.S, id) && first == 0) found = accounts.FindById(id);
@@ -70,7 +70,7 @@ FriendSearchReply SearchPlayers(const Visit& visit, const FriendSearchRequest& r
     } else {
         found = accounts.FindByFriendsName(request.S, first, playersOfAPage);
     }
-    for (const auto& account : found) reply.FRS.push_back(ProfileOf(visit, account));
+    for (const auto& profile : found) reply.FRS.push_back(ReplyOf(visit, profile));
     return reply;
 }
 

@@ -17,7 +17,7 @@ const Account& Member(const Visit& visit) {
     return visit.account;
 }
 
-Account Find(const Visit& visit, const std::string& friendsId) {
+Profile Find(const Visit& visit, const std::string& friendsId) {
     auto found = visit.server.accounts.FindFriend(friendsId);
     if (!found || found->Id == visit.account.Id) throw Refusal(Reason::UnknownPlayer);
     return std::move(*found);
@@ -76,7 +76,7 @@ RelationshipReply AddFriend(Visit& visit, const Relationship& request) {
         Tell(visit, other.Id, NetworkKey::RelationshipAdded, Incoming_Request);
     }
     RelationshipReply reply;
-    reply.Relationship = {type, other.FriendsId, PresenceOf(visit.server, other.Id, other.LastSeen())};
+    reply.Relationship = {type, other.FriendsId, PresenceOf(visit.server, other.Id, other.LastSeen)};
     return reply;
 }
 

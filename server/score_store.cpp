@@ -135,13 +135,11 @@ std::vector<ScoreStore::Entry> ScoreStore::Race(std::int64_t character, DateTime
 
 std::vector<ScoreStore::Entry> ScoreStore::List(int period, int category, DateTime start, int most) {
     auto rows = database_.Ask(
-        "SELECT character, name, score, hero.value ->> 'Class',"
-        " (SELECT look.value ->> 'Kind' FROM json_each(hero.value, '$.Avatars') look"
-        "  WHERE look.value ->> 'IsWorn')"
+        "SELECT character, name, score, hero.value ->> 'Class', hero.value ->> 'Look'"
         " FROM (SELECT character, score, since FROM scores WHERE period = ?1 AND category = ?2 AND start = ?3"
         "  ORDER BY score DESC, since, character LIMIT ?4)"
-        " JOIN characters ON characters.id = character JOIN accounts ON accounts.id = account"
-        " JOIN json_each(record, '$.Characters') hero ON hero.value ->> 'Id' = character"
+        " JOIN characters ON characters.id = character JOIN profiles USING (account)"
+        " JOIN json_each(profile, '$.Heroes') hero ON hero.value ->> 'Id' = character"
         " ORDER BY score DESC, since, character",
         {period, category, KeyOf(start), most});
     std::vector<Entry> best;

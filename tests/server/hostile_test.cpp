@@ -68,6 +68,8 @@ TEST_F(Hostile, AnAccountThatCannotBeReadIsNobodyElsesTrouble) {
         EXPECT_EQ(CodeOf(NetworkKey::FriendService, FriendServiceRequest{.FI = name, .FN = "Ann"}), 0);
     }
     server.database.Run("UPDATE accounts SET record = '{\"Gems\": {}}' WHERE id = ?1", {Player().Id});
+    server.database.Run("DROP TABLE profiles");  // earlier versions had none
+    const GameServer newer(folder.path);
     EXPECT_EQ(Ask<FriendSearchReply>(NetworkKey::FriendSearch, FriendSearchRequest{"wolf", 2}).FRS.size(),
               1u);
     EXPECT_FALSE(TakeLoggedErrors().empty());
