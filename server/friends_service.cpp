@@ -80,18 +80,20 @@ RelationshipReply AddFriend(Visit& visit, const Relationship& request) {
     return reply;
 }
 
-/// Only what the player means: a request that was accepted meanwhile stays a friendship.
+/// Only what the player means: a request that was accepted meanwhile stays a friendship. What the other one
+/// was faster to end is at an end.
 Respond RemoveRelationship(Visit& visit, const Relationship& request) {
     using enum FriendRelationType;
     const auto& player = Member(visit);
-    const auto other = Find(visit, request.MemberId);
-    const auto type = visit.server.friends.Between(player.Id, other.Id);
-    if (type == None || type != request.Type) throw Refusal(Reason::UnknownPlayer);
-    visit.server.friends.Part(player.Id, other.Id);
+    const auto other = visit.server.accounts.FindFriend(request.MemberId);
+    const auto type = other ? visit.server.friends.Between(player.Id, other->Id) : None;
+    if (type == None) return {};
+    if (type != request.Type) throw Refusal(Reason::UnknownPlayer);
+    visit.server.friends.Part(player.Id, other->Id);
     const auto othersType = type == Friend             ? Friend
                             : type == Outgoing_Request ? Incoming_Request
                                                        : Outgoing_Request;
-    Tell(visit, other.Id, NetworkKey::RelationshipRemoved, othersType);
+    Tell(visit, other->Id, NetworkKey::RelationshipRemoved, othersType);
     return {};
 }
 

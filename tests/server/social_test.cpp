@@ -77,6 +77,8 @@ TEST_F(Social, TwoPlayersBecomeFriendsAndPart) {
     EXPECT_EQ(Remove(Friend, "Bob1"), 0);
     EXPECT_EQ(Heard(NetworkKey::RelationshipRemoved), 1);
     EXPECT_EQ(As("Bob1").Relationships(), "");
+    EXPECT_EQ(Remove(Friend, "Ada1"), 0) << "both at the same moment";
+    EXPECT_EQ(Heard(NetworkKey::RelationshipRemoved), 0);
     EXPECT_EQ(AddFriend("Cem1"), Outgoing_Request);
     EXPECT_EQ(As("Cem1").Remove(Incoming_Request, "Bob1"), 0);
     EXPECT_EQ(Relationships(), "");
