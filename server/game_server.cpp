@@ -62,11 +62,13 @@ void GameServer::Receive(const std::shared_ptr<Session>& session, const MessageF
     for (const auto& step : afterwards) Take(step, "what follows request " + std::to_string(request.key));
 }
 
-void GameServer::Take(const std::function<void()>& step, const std::string& what) {
+bool GameServer::Take(const std::function<void()>& step, const std::string& what) {
     try {
         step();
+        return true;
     } catch (...) {
         LogException(what);
+        return false;
     }
 }
 
@@ -124,11 +126,12 @@ GameServer::Steps GameServer::Run(const std::shared_ptr<Session>& session, int r
     return std::move(visit.afterwards);
 }
 
-void GameServer::Change(const std::shared_ptr<Session>& session, const std::function<void(Visit&)>& change) {
+bool GameServer::Change(const std::shared_ptr<Session>& session, const std::function<void(Visit&)>& change) {
     const auto what = "a change of account " + std::to_string(session->account.Id);
     Steps afterwards;
-    Take([&] { afterwards = Run(session, 0, true, change); }, what);
+    const bool isDone = Take([&] { afterwards = Run(session, 0, true, change); }, what);
     for (const auto& step : afterwards) Take(step, what);
+    return isDone;
 }
 
 void GameServer::Change(std::int64_t account, const std::function<void(Visit&)>& change) {

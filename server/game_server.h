@@ -54,8 +54,8 @@ public:
     /// Whether somebody is signed in from this machine to whom the character belongs.
     bool IsPlayedFrom(const std::string& host, std::int64_t character) const;
 
-    /// Does something to a player that he has not asked for just now.
-    void Change(const std::shared_ptr<Session>& session, const std::function<void(Visit&)>& change);
+    /// Does something to a player that he has not asked for just now. False: it could not be done.
+    bool Change(const std::shared_ptr<Session>& session, const std::function<void(Visit&)>& change);
     /// The same to one who may have gone.
     void Change(std::int64_t account, const std::function<void(Visit&)>& change);
 
@@ -89,8 +89,8 @@ private:
 
     using Steps = std::vector<std::function<void()>>;
 
-    /// What fails is logged, and everything else goes on.
-    static void Take(const std::function<void()>& step, const std::string& what);
+    /// What fails is logged, and everything else goes on. False: it has failed.
+    static bool Take(const std::function<void()>& step, const std::string& what);
     static void Send(Session& session, int key, std::string text);
     /// What players do in a match: it is frequent and touches no account. Only some of it has an answer.
     void Judge(Session& session, const MessageFrame& request, const RequestTable::Deed& deed);

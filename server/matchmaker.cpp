@@ -81,8 +81,11 @@ GameMode Matchmaker::WantedMode(int level) const {
 void Matchmaker::GiveUp(const Seeker& seeker) {
     if (!seeker.IsThere()) return;
     Stop(*seeker.session);
-    server_.Push(seeker.session, NetworkKey::MatchFound,
-                 Respond{.EC = static_cast<std::int16_t>(Reason::NoMatch)});
+    TellFailure(seeker.session, Reason::NoMatch);
+}
+
+void Matchmaker::TellFailure(const std::shared_ptr<Session>& session, Reason reason) {
+    server_.Push(session, NetworkKey::MatchFound, Respond{.EC = static_cast<std::int16_t>(reason)});
 }
 
 /// Those of a mode who have waited longest.
@@ -98,7 +101,9 @@ void Matchmaker::Gather(GameMode mode) {
     for (const auto& player : players) Stop(*player.session);
     if (players.size() > 1) return StartMatch(mode, players);
     const auto played = GoalOf(mode) == Goal::Kills ? mode : GameMode::TEAM_DEATH;
-    server_.Change(players[0].session, [=](Visit& visit) { StartBotMatch(visit, played); });
+    const auto& session = players[0].session;
+    if (!server_.Change(session, [=](Visit& visit) { StartBotMatch(visit, played); }))
+        TellFailure(session, Reason::BadRequest);
 }
 
 void Matchmaker::StartMatch(GameMode mode, const std::vector<Seeker>& players) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/data/protocol_enumerations.h"
+#include "server/refusal.h"
 #include "server/session.h"
 
 class GameServer;
@@ -36,6 +37,7 @@ private:
     bool MayComeSoon(const Session& other) const;
     void Gather(GameMode mode);
     void GiveUp(const Seeker& seeker);
+    void TellFailure(const std::shared_ptr<Session>& session, Reason reason);
     void StartMatch(GameMode mode, const std::vector<Seeker>& players);
 
     GameServer& server_;

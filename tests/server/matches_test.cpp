@@ -1,3 +1,4 @@
+#include "engine/log/log.h"
 #include "game/data/character_records.h"
 #include "game/data/match_records.h"
 #include "game/data/match_result_records.h"
@@ -83,6 +84,16 @@ TEST_F(Matches, BotsComeWhenNobodyElseIsLikelyTo) {
         Pass(1);
         EXPECT_TRUE(hasBots()) << name;
     }
+}
+
+TEST_F(Matches, ASearcherHearsThatHisMatchCannotBegin) {
+    Ask(NetworkKey::AutoMatch, AutoMatchRequest{"TEAM_DEATH"});
+    server.database.Run(
+        "CREATE TRIGGER full BEFORE UPDATE ON accounts BEGIN SELECT RAISE(ABORT, 'the disk is full'); END");
+    Pass(2);
+    EXPECT_NE(Heard<Respond>(NetworkKey::MatchFound).EC, 0);
+    server.database.Run("DROP TRIGGER full");
+    EXPECT_FALSE(TakeLoggedErrors().empty());
 }
 
 TEST_F(Matches, AStoppedSearchFindsNothing) {
