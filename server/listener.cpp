@@ -8,6 +8,7 @@
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/detached.hpp>
 #include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/network_v6.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/post.hpp>
 #include <boost/asio/signal_set.hpp>
@@ -268,9 +269,9 @@ Response Answer(WebSite& site, const std::string& host, http::request<http::stri
 /// A proxy on this machine says for whom it asks, behind whatever that one has said himself.
 std::string HostOf(const http::request<http::string_body>& request, const asio::ip::address& peer) {
     const auto [first, end] = request.equal_range("X-Forwarded-For");
-    if (!peer.is_loopback() || first == end) return peer.to_string();
+    if (!peer.is_loopback() || first == end) return HomeOf(peer.to_string());
     const std::string hosts(std::prev(end)->value());
-    return std::string(Trim(std::string_view(hosts).substr(hosts.rfind(',') + 1)));
+    return HomeOf(std::string(Trim(std::string_view(hosts).substr(hosts.rfind(',') + 1))));
 }
 
 asio::awaitable<void> ServeConnection(Tcp::socket socket, Services services) {
@@ -339,6 +340,16 @@ asio::awaitable<void> Accept(Tcp::acceptor& acceptor, asio::thread_pool& lines, 
 }
 
 }  // namespace
+
+std::string HomeOf(const std::string& address) {
+    constexpr int bitsOfAHome = 64;
+    error_code isNone;
+    const auto ip = asio::ip::make_address(address, isNone);
+    if (isNone || ip.is_v4()) return address;
+    const auto longer = ip.to_v6();
+    if (longer.is_v4_mapped()) return asio::ip::make_address_v4(asio::ip::v4_mapped, longer).to_string();
+    return asio::ip::network_v6(longer, bitsOfAHome).canonical().to_string();
+}
 
 Listener::Listener(const std::string& host, unsigned short port) : network_(std::make_unique<Network>()) {
     rlimit files{};  // as many connections as the system allows

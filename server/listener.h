@@ -8,6 +8,10 @@ class GameServer;
 class Handshakes;
 class WebSite;
 
+/// What stands for a machine where tries are counted. With IPv6 it takes a new address whenever it likes, but
+/// only within the network of its home.
+std::string HomeOf(const std::string& address);
+
 /// The port of the server: pages over HTTP, and the sockets of the clients at /login/DEVICE and /game/DEVICE.
 class Listener {
 public:

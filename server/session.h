@@ -34,7 +34,7 @@ struct ServerMessage : MessageFrame {
 /// A client that is connected.
 struct Session {
     ServerKind server;
-    std::string host;  // the address of its machine
+    std::string host;  // its machine, as HomeOf has it
     std::string device;
     std::string cipherKey;
     std::function<void(const std::shared_ptr<const ServerMessage>&)> send;

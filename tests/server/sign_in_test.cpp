@@ -128,6 +128,13 @@ TEST(SignIn, NobodyGetsIntoTheAccountOfAnother) {
     EXPECT_EQ(FromJson<Respond>(thief.Post("/config/connect", noSecret).body).EC, 0);
 }
 
+TEST(SignIn, AHomeCountsAsOneHoweverManyAddressesItHas) {
+    EXPECT_EQ(HomeOf("2001:db8:1:2::5"), HomeOf("2001:db8:1:2:aaaa:bbbb:cccc:dddd"));
+    EXPECT_NE(HomeOf("2001:db8:1:2::5"), HomeOf("2001:db8:1:3::5"));
+    EXPECT_EQ(HomeOf("::ffff:10.0.0.1"), "10.0.0.1");
+    EXPECT_NE(HomeOf("10.0.0.1"), HomeOf("10.0.0.2"));
+}
+
 TEST(SignIn, WhoIsSignedInMustSignOutToBecomeAnother) {
     const TemporaryFolder folder;
     RunningServer running(folder.path);
