@@ -24,7 +24,7 @@ void RaceSystem::OnCreated() {
 // ---- Requests
 
 void RaceSystem::RequestRaceInfo(const RaceStandingsCallback& callback) {
-    raceInfoCallback = callback;
+    raceInfoCallbacks.push_back(callback);
     if (RemoteConfigManager::Config->EFRACE) {
         ++pendingRequests;
         NetworkManager::Instance->SendDataToServer(NetworkKey::RaceConfig, nullptr,
@@ -68,7 +68,7 @@ void RaceSystem::OnRaceReply(int key, int resultCode, const std::string& json) {
 }
 
 void RaceSystem::AnswerRaceInfo(int key, int resultCode) {
-    std::exchange(raceInfoCallback, {})(key, resultCode, "");
+    for (const auto& callback : std::exchange(raceInfoCallbacks, {})) callback(key, resultCode, "");
 }
 
 // ---- The race

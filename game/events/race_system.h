@@ -41,7 +41,7 @@ public:
     int reminderShownCount = 0;
     bool showIndicator = true;
     bool needRefresh = true;
-    RaceStandingsCallback raceInfoCallback;
+    std::vector<RaceStandingsCallback> raceInfoCallbacks;
     RaceStandingsCallback standingsCallback;
     int pendingRequests = 0;
 

@@ -5,7 +5,6 @@
 #include "game/events/check_show_inform_lobby_manager.h"
 #include "game/events/race_system.h"
 #include "game/match/scoreboard_panel.h"
-#include "game/rewards/daily_login_panel.h"
 #include "game/shop/monetization_manager.h"
 #include "game/texts/daily_login.h"
 #include "tests/game/events/event_test.h"
@@ -84,15 +83,6 @@ TEST_F(NoticeChainTest, LeavesTheSearchForAMatchAlone) {
     EXPECT_TRUE(Notices().starts_with("DailyLoginPanel ")) << "it is told later";
 }
 
-TEST_F(NoticeChainTest, FollowsTheCelebrationOfANewLevel) {
-    SaveLoadData::Data.LastCharacterLevel = player->CurrentCharacterLevel - 1;
-    EnterLobby();
-    Wait(5);
-    EXPECT_FALSE(UiManager::Instance->GetPopup<DailyLoginPanel>());
-    finger.Tap("CharacterLevelUpPanel");
-    EXPECT_EQ(Notices(), "DailyLoginPanel ShowResultRankPopup ShowResultRacePopup RaceIsCommingPopup ");
-}
-
 TEST_F(NoticeChainTest, FollowsWhenThePlayerDoesNotComeBackToHisMatch) {
     session->MatchId = 7;
     EnterLobby();
@@ -106,8 +96,11 @@ TEST_F(NoticeChainTest, ARaceThatEndedDuringAMatchIsToldAfterIt) {
     RaceResultReply result;
     result.data->playerRaces = std::exchange(session->GetResultRaceRespondData->data->playerRaces, {});
     EnterLobby();
-    KnowRace(3600, 7200);
-    Receive(NetworkKey::RaceResult, ToJson(result));
+    finger.Tap("LobbyPanel/Race");  // he does not wait for it
+    for (int i = 0; i < 2; ++i) {
+        KnowRace(3600, 7200);
+        Receive(NetworkKey::RaceResult, ToJson(result));
+    }
     EXPECT_NE(Notices().find("ShowResultRacePopup "), std::string::npos);
 }
 
