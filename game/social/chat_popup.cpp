@@ -71,6 +71,7 @@ void ChatPopup::OnTabChanged(int index) {
     statusText->text.clear();
     statusText->object->SetParent(warning->Parent());
     selectedFriendRow = nullptr;
+    CancelCalls({this, &ChatPopup::LoadMessagesAgain});
     indicatorTabs.at(index)->SetActive(false);
     if (index == ChatPopupData::World) ShowWorldTab();
     if (index == ChatPopupData::Friends) ShowFriendTab();
@@ -258,7 +259,13 @@ void ChatPopup::ClearMessages() {
     for (const auto& element : messageElements) element->object->SetActive(false);
 }
 
+void ChatPopup::LoadMessagesAgain() {
+    if (object->IsActive())
+        LoadMessagesAsync(currentChannelName, tabGroup->CurrentIndex() == ChatPopupData::Friends);
+}
+
 Task<> ChatPopup::LoadMessagesAsync(std::string channel, bool directed) {
+    CancelCalls({this, &ChatPopup::LoadMessagesAgain});
     currentChannelName = channel;
     isHistoryComplete = VivoxManager::Instance->IsHistoryFullyLoaded(channel);
     statusText->text.clear();
@@ -274,11 +281,7 @@ Task<> ChatPopup::LoadMessagesAsync(std::string channel, bool directed) {
         loadingMessage->SetActive(false);
         statusText->object->SetParent(currentScrollRect->object);
         statusText->text = LocalizeSystem::GetText(StringKey::Chat_unavailable);
-        const auto tryAgain = [this, channel, directed, notice = statusText->text] {
-            if (object->IsActive() && channel == currentChannelName && statusText->text == notice)
-                LoadMessagesAsync(channel, directed);
-        };
-        CallAfter(5, {this, tryAgain});
+        CallAfter(5, {this, &ChatPopup::LoadMessagesAgain});
     }
     ScrollToNewest();
 }

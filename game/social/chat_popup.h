@@ -59,6 +59,7 @@ private:
 
     // ---- Messages. The newest one is the first one.
     Task<> LoadMessagesAsync(std::string channel, bool directed);
+    void LoadMessagesAgain();
     void OnLogLoaded(const std::string& channel, const ChatLog& log);
     void OnMessagesLoaded(const std::string& channel, const ChatLog& messages);
     void OnMessageListScrolled(Vec2 position);
