@@ -33,8 +33,9 @@ constexpr std::size_t mostCharacters = 5;
 
 }  // namespace
 
-FriendItem& FriendItem::Init(FriendTabType tab, const Shared<FriendRecord>& record) {
+FriendItem& FriendItem::Init(FriendTabType tab, const Shared<FriendRecord>& record, Callback<> whenGone) {
     StopListening();
+    onGone = {};
     data = record;
     tabType = tab;
     data->OnFriendTypeChanged.Add({this, &FriendItem::RefreshButtons});
@@ -45,7 +46,13 @@ FriendItem& FriendItem::Init(FriendTabType tab, const Shared<FriendRecord>& reco
     RefreshPresence();
     RefreshButtons();
     object->SetActive(true);
+    onGone = std::move(whenGone);
     return *this;
+}
+
+void FriendItem::Leave() {
+    object->SetActive(false);
+    onGone();
 }
 
 void FriendItem::StopListening() {
@@ -154,6 +161,7 @@ void FriendItem::RefreshButtons() {
     using enum FriendRelationType;
     for (const auto& group : {tabSearchButtons, tabFriendButtons, tabRequestButtons, favoriteStar})
         group->SetActive(false);
+    ShowAllFriendButtons(false);
     const auto type = data->DataType;
     if (type == Local_User) return;
     const bool isFriend = type == Friend || type == Favorite;
@@ -168,7 +176,7 @@ void FriendItem::RefreshButtons() {
                                                   : isFriend && tabType != FriendTabType::Request) {
         ShowFriendButtons(type == Favorite);
     } else {
-        object->SetActive(false);
+        Leave();
     }
 }
 
@@ -181,11 +189,16 @@ void FriendItem::ShowRequestButtons(bool isIncoming) {
 
 void FriendItem::ShowFriendButtons(bool isFavorite) {
     tabFriendButtons->SetActive(true);
-    defaultTabFriendButtons->SetActive(true);
-    allTabFriendButtons->SetActive(false);
     favoriteStar->SetActive(isFavorite);
     removeFavoritesFriendButton->SetActive(isFavorite);
     addFavoritesFriendButton->SetActive(!isFavorite);
+}
+
+/// They take the place of the status.
+void FriendItem::ShowAllFriendButtons(bool areShown) {
+    defaultTabFriendButtons->SetActive(!areShown);
+    allTabFriendButtons->SetActive(areShown);
+    statusText->object->SetActive(!areShown);
 }
 
 /// A tap anywhere else puts the further buttons away.
@@ -193,9 +206,7 @@ void FriendItem::Update() {
     if (!allTabFriendButtons->IsActive()) return;
     for (const auto& touch : Touches::All()) {
         if (touch.isNew) isButtonClicked = false;
-        if (!touch.isLifted || isButtonClicked) continue;
-        defaultTabFriendButtons->SetActive(true);
-        allTabFriendButtons->SetActive(false);
+        if (touch.isLifted && !isButtonClicked) ShowAllFriendButtons(false);
     }
 }
 
@@ -227,8 +238,7 @@ void FriendItem::Click_CancelFriendRequest() {
 
 void FriendItem::Click_ShowAllTabFriendButtons() {
     isButtonClicked = true;
-    defaultTabFriendButtons->SetActive(false);
-    allTabFriendButtons->SetActive(true);
+    ShowAllFriendButtons(true);
 }
 
 void FriendItem::Click_ViewFriend() {
@@ -256,7 +266,7 @@ void FriendItem::Click_RemoveFriend() {
 }
 
 void FriendItem::Remove() {
-    FriendManager::Instance->RemoveFriend(data->FI, WhenDone([this](bool) { object->SetActive(false); }));
+    FriendManager::Instance->RemoveFriend(data->FI, WhenDone([this](bool) { Leave(); }));
 }
 
 void FriendItem::Click_AddFavoriteFriend() {
@@ -272,7 +282,7 @@ void FriendItem::Click_AddFavoriteFriend() {
 void FriendItem::Click_RemoveFavoriteFriend() {
     isButtonClicked = true;
     const auto show = [this](bool) {
-        if (tabType == FriendTabType::Favorite) return object->SetActive(false);
+        if (tabType == FriendTabType::Favorite) return Leave();
         addFavoritesFriendButton->SetActive(true);
         removeFavoritesFriendButton->SetActive(false);
         favoriteStar->SetActive(false);

@@ -11,7 +11,8 @@ ENUM(FriendTabType, Search, Friend, Favorite, Facebook, Request)
 /// A player in a list of the friends panel, and what can be done about him there.
 class FriendItem : public Component {
 public:
-    FriendItem& Init(FriendTabType tab, const Shared<FriendRecord>& record);
+    /// A player who no longer belongs into the list hides by himself; the callback hears of it.
+    FriendItem& Init(FriendTabType tab, const Shared<FriendRecord>& record, Callback<> whenGone = {});
 
     void Click_SendFriendRequest();
     void Click_AcceptFriendRequest();
@@ -37,6 +38,8 @@ private:
     void ShowActivity(const FriendActivity& activity);
     void ShowStatus(bool isOnline, int icon, const std::string& text);
     void RefreshButtons();
+    void ShowAllFriendButtons(bool areShown);
+    void Leave();
     void ShowRequestButtons(bool isIncoming);
     void ShowFriendButtons(bool isFavorite);
     Color ColorOfClass(std::string_view classId) const;
@@ -68,6 +71,7 @@ private:
     Ref<Object> tabRequestButtons, incomingRequestButtons, outgoingRequestButtons;
 
     Shared<FriendRecord> data;
+    Callback<> onGone;
     FriendTabType tabType = FriendTabType::Search;
     bool isButtonClicked = false;  // one that keeps the other buttons open
 };

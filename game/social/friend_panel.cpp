@@ -252,14 +252,16 @@ void FriendPanel::FillList(const FriendList& list) {
     friendListContent->object->SetActive(true);
     friendListStatus->SetActive(false);
     FillRows(friendItems, friendItemPrefab, friendListContent->object, *list,
-             [this](FriendItem& row, const auto& person) { row.Init(currentTab, person); });
+             [this](FriendItem& row, const auto& person) {
+                 row.Init(currentTab, person, {this, &FriendPanel::OnRowGone});
+             });
     WriteCount();
 }
 
-/// When the last row has left by itself.
-void FriendPanel::Update() {
-    const auto isSeen = [](const auto& row) { return row->object->IsSwitchedOn(); };
-    if (currentList && std::ranges::none_of(friendItems, isSeen)) FillList(Share<FriendList::element_type>());
+void FriendPanel::OnRowGone() {
+    if (!currentList) return;
+    const auto rest = Listed();
+    rest->empty() ? FillList(rest) : WriteCount();
 }
 
 void FriendPanel::Click_SortList(int column) {

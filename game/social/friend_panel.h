@@ -31,7 +31,6 @@ public:
 
 private:
     void OnCreated() override;
-    void Update() override;
 
     // ---- Faces
     void ShowWaiting();
@@ -56,8 +55,9 @@ private:
     void FillList(const FriendList& list);
     void ShowNoList();
     void ShowEmptyList(TextKey text);
-    /// Rows hide themselves when their player has left the list.
+    /// Without those who have left the list since.
     FriendList Listed() const;
+    void OnRowGone();
     void WriteCount();
     void ChooseSearch(int type);
     void Search(int page);
