@@ -1,3 +1,4 @@
+#include "engine/data/format.h"
 #include "game/chat/game_server_chat.h"
 #include "game/chat/vivox_manager.h"
 #include "game/data/social_records.h"
@@ -74,6 +75,20 @@ TEST_F(SocialScreensTest, AFormerFriendStaysAwayFromTheList) {
     Receive(NetworkKey::PresenceChanged, ToJson(Relationship{FriendRelationType::Friend, "bob",
                                                              Share(FriendPresence{Availability::Online})}));
     EXPECT_TRUE(count().ends_with("(0/0)")) << "he is none of them: " << count();
+}
+
+TEST_F(SocialScreensTest, WhenAFriendWasHereIsOneLine) {
+    UiManager::Instance->ShowPopup<FriendPanel>();
+    Wait();
+    TellProfiles();
+    const auto status = Player::Find("FriendPanel/Rows")->Child(1)->Find("Status")->Get<Text>();
+    using enum LanguageType;
+    for (const auto language : {Vietnamese, Thailand, Indonesia, English}) {
+        LocalizeSystem::CurrentLanguage = language;
+        status->text = Format(LocalizeSystem::GetText(StringKey::Offline), "10h");
+        const float shrunk = 0.88f * status->PreferredSize(1000).x;  // a little
+        EXPECT_LE(shrunk, status->object->Get<RectTransform>()->LocalRect().width) << status->text;
+    }
 }
 
 TEST_F(SocialScreensTest, AListThatEverybodyHasLeftSaysSo) {
