@@ -19,16 +19,19 @@
 COMPONENT(CountdownRespawnPopup, killedInformation, dieByFalling, playerShootText, colorsName, Rank, iconRank,
           topRank, weaponIcon, countdownSlider, countdownTitleText)
 
-static bool AreSettingsOpen() { return SettingPanel::isShowing || CustomGameplayUiPanel::IsOpen; }
+/// By the settings, or by a lost connection.
+static bool IsHeldBack() {
+    return SettingPanel::isShowing || CustomGameplayUiPanel::IsOpen || GamePopup::isConnectionPopupShowing;
+}
 
 bool CountdownRespawnPopup::IsShowing() {
     return GameplayController::State == GameplayState::Playing && GameplayController::RespawnTime > 0;
 }
 
 void CountdownRespawnPopup::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
-    if (AreSettingsOpen()) {
+    if (IsHeldBack()) {
         object->MoveTo(0);
-        ShowWhenSettingsClosed(data);
+        ShowLater(data);
     } else {
         GamePopup::Show(hidePrevious, data, onClosed, false);
     }
@@ -38,8 +41,6 @@ void CountdownRespawnPopup::Show(bool hidePrevious, Any data, Callback<Any> onCl
     if (hit) ShowKiller(*hit);
     Tell(&GameplayUi::SetCharacterControlVisible, false);
     countdownSlider->object->SetActive(false);
-    countdownTitleText->text = Format(LocalizeSystem::GetText(StringKey::Countdown_title),
-                                      static_cast<int>(RemoteConfigManager::Config->CRT));
 }
 
 void CountdownRespawnPopup::ShowKiller(const PlayerHitNews& hit) {
@@ -63,16 +64,18 @@ void CountdownRespawnPopup::ShowKillerRank(const AchievementRecord& rank) {
     iconRank->sprite = Texture::Load(GameData::RankAchiveIcons[rank.rankType][std::min(rank.rank, lowest)]);
 }
 
-// There another language may be chosen, which takes this popup away.
-Task<> CountdownRespawnPopup::ShowWhenSettingsClosed(Any data) {
-    co_await Until([] { return !AreSettingsOpen(); });
+// In the settings another language may be chosen, which takes this popup away.
+Task<> CountdownRespawnPopup::ShowLater(Any data) {
+    co_await Until([] { return !IsHeldBack(); });
     if (IsShowing()) UiManager::Instance->ShowPopup<CountdownRespawnPopup>({.data = data});
 }
 
 void CountdownRespawnPopup::Update() {
     if (!IsShowing()) return Hide(nullptr);
     const float whole = RemoteConfigManager::Config->CRT;
-    const auto left = static_cast<float>(GameplayController::RespawnTime - Time::Now());
+    const auto left = std::max(static_cast<float>(GameplayController::RespawnTime - Time::Now()), 0.f);
     countdownSlider->object->SetActive(left <= whole);
-    countdownSlider->SetValue(1 - std::max(left, 0.f) / whole);
+    countdownSlider->SetValue(1 - left / whole);
+    const auto seconds = std::max(static_cast<int>(std::ceil(left)), 1);
+    countdownTitleText->text = Format(LocalizeSystem::GetText(StringKey::Countdown_title), seconds);
 }

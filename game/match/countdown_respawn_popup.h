@@ -20,7 +20,7 @@ private:
 
     void ShowKiller(const PlayerHitNews& hit);
     void ShowKillerRank(const AchievementRecord& rank);
-    static Task<> ShowWhenSettingsClosed(Any data);
+    static Task<> ShowLater(Any data);
 
     Ref<Object> killedInformation, dieByFalling;
     Ref<Text> playerShootText;

@@ -6,7 +6,9 @@
 #include "game/bots/bot_controller.h"
 #include "game/bots/bot_movement.h"
 #include "game/core/game_event_hub.h"
+#include "game/core/localize_system.h"
 #include "game/core/user_setting_manager.h"
+#include "game/data/match_records.h"
 #include "game/data/match_result_records.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hud_rules.h"
@@ -26,6 +28,7 @@
 #include "game/ui/ui_manager.h"
 #include "game/weapons/arc_bullet.h"
 #include "tests/game/player/yard_test.h"
+#include "tests/player.h"
 #include "tests/whole_match.h"
 #include "tests/world_test.h"
 
@@ -113,17 +116,29 @@ TEST_F(TrialTest, ItsFirstAndItsLastPictureAreWhole) {
 }
 
 // Another language takes away what is not open.
-TEST_F(TrialTest, WhoDiesBehindTheSettingsSeesHisCountdownAfterwards) {
+TEST_F(TrialTest, WhoDiesBehindTheSettingsOrWithoutAConnectionSeesHisCountdownAfterwards) {
     WholeMatch match(ClassType::Gunner, 1);
-    SettingPanel::isShowing = true;
-    GameplayController::LocalPlayer->TakeFallDamage(0);
-    for (int i = 0; i < 30; ++i) match.RunFrame();
-    EXPECT_FALSE(UiManager::Instance->GetPopup<CountdownRespawnPopup>()->IsOpen());
-    GameEventHub::Trigger(GameEvent::Language_Changed);
-    match.RunFrame();
-    SettingPanel::isShowing = false;
-    for (int i = 0; i < 30; ++i) match.RunFrame();
-    EXPECT_TRUE(UiManager::Instance->GetPopup<CountdownRespawnPopup>()->IsOpen());
+    LocalizeSystem::ReadContentSheets();
+    for (bool* const hides : {&SettingPanel::isShowing, &GamePopup::isConnectionPopupShowing}) {
+        *hides = true;
+        NetworkManager::Instance->SendDataToServer(NetworkKey::Fall, FallRequest{FallRequest::killZone}, {},
+                                                   5, 1);
+        for (int i = 0; i < 30; ++i) match.RunFrame();
+        EXPECT_FALSE(UiManager::Instance->GetPopup<CountdownRespawnPopup>()->IsOpen());
+        GameEventHub::Trigger(GameEvent::Language_Changed);
+        match.RunFrame();
+        *hides = false;
+        std::vector<std::string> told;
+        for (int i = 0; i < 500 && GameplayController::RespawnTime > 0; ++i) {
+            match.RunFrame();
+            const auto title = Player::Find("CountdownRespawnPopup/Bar/Title");
+            const auto text = title ? title->Get<Text>()->text : "";
+            if (!text.empty() && (told.empty() || told.back() != text)) told.push_back(text);
+        }
+        EXPECT_EQ(told, (std::vector<std::string>{"Back in 5 s", "Back in 4 s", "Back in 3 s", "Back in 2 s",
+                                                  "Back in 1 s"}));
+        match.RunFrame();
+    }
 }
 
 TEST_F(TrialTest, AZoneBehindThePlayerIsMarkedAtItsHeight) {
