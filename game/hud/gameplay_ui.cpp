@@ -149,6 +149,7 @@ void GameplayUi::OnGetPlayerInfo(int, int resultCode) {
     slots->TakeAmounts(info.IE);
     if (info.SP.size() == 3) player->Teleport({info.SP[0], info.SP[1], info.SP[2]});
     TakeWeapons(info.WE, info.WI);
+    player->TakeFallDamage(info.HP);
 }
 
 // "index/ammunition/start of the reload/now,..."

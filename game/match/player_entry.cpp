@@ -50,6 +50,13 @@ bool KeepPlace(const SpawnInfoReply& spawn) {
     return true;
 }
 
+/// In this match, before his program ended: then he is hurt, and has fired.
+bool MayHaveFought() {
+    const auto& session = *NetworkManager::Instance;
+    const auto& room = session.RoomInfoRespondData;
+    return !session.UseFakeServer && room && room->S == RoomState::Playing;
+}
+
 void CountMatch() {
     auto& played = UserSettingManager::Current->TotalGamePlayed;
     if (played >= 1 && played <= 5) FirebaseManager::LogEvent("start_match_" + std::to_string(played++));
@@ -119,7 +126,8 @@ Routine PlayerEntry::EnterRoutine() {
             co_return;
         }
         TakePlace(MapInfo::Instance->FindSpawnPoint(name, GameplayController::LocalTeamId, spawn->Position));
-        GameplayController::LocalPlayer->SetMaxHp(spawn->HP);
+        const auto& player = GameplayController::LocalPlayer;
+        player->SetMaxHp(std::max<int>(player->MaxHp, spawn->HP));  // what is left may be less
     }
     SpawnLocalPlayer();
 }
@@ -158,6 +166,7 @@ Task<> PlayerEntry::SpawnLocalPlayer() {
         JoinVoiceChannel();
         MatchTimer::Synchronise();
         isFirstSpawn = false;
+        if (MayHaveFought()) Tell(&GameplayUi::RequestSpawnInfo);
     } else {
         GameplayController::LocalPlayer->Respawn(name, respawnPosition, respawnRotation);
         Tell(&GameplayUi::BindLocalPlayer);

@@ -33,12 +33,19 @@ protected:
 
 TEST_F(LostMatch, WaitsForThePlayerButNotForTheServer) {
     BeginMatch();
+    const auto isHurt = [] {
+        const auto& hero = GameplayController::LocalPlayer;
+        return hero->Hp > 0 && hero->Hp < static_cast<float>(hero->MaxHp);
+    };
+    NetworkManager::Instance->SendDataToServer(NetworkKey::Fall, FallRequest{10}, {}, 5, 1);
+    EXPECT_TRUE(WaitUntil(isHurt));
     Restart();
     EXPECT_TRUE(WaitUntil([] { return Player::Find("ConfirmPopup/Confirm") && Player::Find("LobbyPanel"); }));
     Pass(0.5f);
     EXPECT_FALSE(Player::Find("Tutorial/Skip")) << "a hint covers the question";
     Tap("ConfirmPopup/Confirm");  // he wants to come back
     ExpectToPlay();
+    EXPECT_TRUE(WaitUntil(isHurt)) << "he is whole again";
 
     server.Kill();
     WaitFor("ReconnectPopup/Seconds");

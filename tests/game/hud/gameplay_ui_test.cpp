@@ -38,9 +38,10 @@ TEST_F(GameplayUiTest, TakesAnotherWeaponWhenTheServerAllowsIt) {
     for (int i = 0; i < 3; ++i) ReceiveRefusal(NetworkKey::SwitchWeapon, R"({"EC": 5})");
     Expect(NetworkKey::SpawnInfo, 1);
     EXPECT_EQ(received->Count(NetworkKey::SwitchWeapon), 5);
-    Receive(NetworkKey::SpawnInfo, R"({"WI": 2, "WE": "0/7/0/0"})");
+    Receive(NetworkKey::SpawnInfo, R"({"WI": 2, "WE": "0/7/0/0", "HP": 90})");
     EXPECT_EQ(InHand(), SubItemType::Knife);
     EXPECT_EQ(hero->Weapons[0]->Ammo, 7);
+    EXPECT_EQ(hero->Hp, 90);
 }
 
 TEST_F(GameplayUiTest, ReloadsForAsLongAsTheServerSays) {
