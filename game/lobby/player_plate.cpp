@@ -2,7 +2,7 @@
 
 #include "engine/data/format.h"
 #include "game/core/localize_system.h"
-#include "game/core/save_load_data.h"
+#include "game/core/matches_today.h"
 #include "game/data/game_data.h"
 #include "game/data/ranking_records.h"
 #include "game/data/remote_config_manager.h"
@@ -28,10 +28,7 @@ void PlayerPlate::Show(const CharacterRecord& character) {
     rankIcon->SetEnabled(medal != GameData::VarnokMedalIcons.end());
     if (rankIcon->IsEnabled()) rankIcon->sprite = Texture::Load(medal->second);
     avatarIcon->Show(character.AV ? character.AV->SAI : 0);
-}
-
-void PlayerPlate::ShowExpMultiplier() {
-    const auto factor = ExperienceFactorText(SaveLoadData::Data.TotalMatchInDay);
+    const auto factor = ExperienceFactorText(MatchesToday());
     expText->text = factor.empty() ? "" : factor + "x EXP";
 }
 

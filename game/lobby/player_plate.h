@@ -9,8 +9,6 @@
 class PlayerPlate : public Component {
 public:
     void Show(const CharacterRecord& character);
-    /// How much the next match of the day counts.
-    void ShowExpMultiplier();
     void ShowPreviousRankMedals();
 
 private:

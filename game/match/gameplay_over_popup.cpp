@@ -1,6 +1,6 @@
 #include "game/match/gameplay_over_popup.h"
 
-#include "game/core/save_load_data.h"
+#include "game/core/matches_today.h"
 #include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/match_result_records.h"
@@ -28,5 +28,5 @@ void GameplayOverPopup::CountMatch() {
     auto& settings = *UserSettingManager::Current;
     if (settings.CountFinishMatch < experienced && ++settings.CountFinishMatch == experienced)
         settings.IsTutorialLobbyAutoMatchDone = settings.IsTutorialIngameDone = true;
-    ++SaveLoadData::Data.TotalMatchInDay;
+    SetMatchesToday(MatchesToday() + 1);
 }

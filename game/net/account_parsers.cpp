@@ -3,6 +3,7 @@
 #include "game/core/app_state.h"
 #include "game/core/firebase_manager.h"
 #include "game/core/localize_system.h"
+#include "game/core/matches_today.h"
 #include "game/core/save_load_data.h"
 #include "game/data/account_records.h"
 #include "game/data/character_records.h"
@@ -93,7 +94,7 @@ void NetworkManager::TakeLogin(const LoginReply& login) {
     DailyLoginReceivedDays = NumbersOf(login.DR);
     SessionHost::Instance->OnLogin(login);
     saved.IsLogOut = isKicked = false;
-    saved.TotalMatchInDay = login.EF;
+    SetMatchesToday(login.EF);
     GetUtcTime({}, 3);  // the device may have slept meanwhile, and its clock with it
     UserId = login.UId;
     FirebaseManager::SetCrashUserId();
@@ -126,7 +127,7 @@ void NetworkManager::TakeSelectedCharacter(const SelectCharacterReply& reply) {
     for (const auto& skin : reply.ST) PlayerData->AddNewSkinText(skin);
     RebuildWeaponFireStats();
     saved.LastCharacterNicknamePlay = PlayerData->N;
-    saved.TotalMatchInDay = reply.EF;
+    SetMatchesToday(reply.EF);
     SaveLoadData::Save();  // a match that outlives the program is his
 }
 

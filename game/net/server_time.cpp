@@ -1,6 +1,8 @@
 #include "engine/log/log.h"
 #include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
+#include "game/core/matches_today.h"
+#include "game/core/save_load_data.h"
 #include "game/data/account_records.h"
 #include "game/net/network_manager.h"
 #include "game/ui/ui_manager.h"
@@ -26,8 +28,9 @@ void NetworkManager::TakeServerTime(const ServerTimeReply& reply) {
     Time::SetServerNow((*time - unixEpoch).TotalSeconds() + wayBack);
     // The login comes before the first answer, so the device has told which day it was.
     constexpr double wrongClock = 600;
-    if (std::abs(SecondsSince(before)) > wrongClock)
-        NextDayStartTime = GetServerTime().Date() + TimeSpan::FromDays(1);
+    if (std::abs(SecondsSince(before)) <= wrongClock) return;
+    NextDayStartTime = GetServerTime().Date() + TimeSpan::FromDays(1);
+    SetMatchesToday(SaveLoadData::Data.TotalMatchInDay);
 }
 
 void NetworkManager::OnGetUtcTimeCallbackDefault(int, int resultCode) {

@@ -1,5 +1,7 @@
 #include "game/lobby/lobby_panel.h"
 
+#include "engine/time/time.h"
+#include "game/core/matches_today.h"
 #include "game/data/ranking_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/reward_records.h"
@@ -277,13 +279,18 @@ TEST_F(LobbyPanelTest, AModeThatIsStillClosedBecomesTeamFight) {
 
 TEST_F(LobbyPanelTest, ExperienceFallsWithTheMatchesOfTheDay) {
     EnterLobby();
+    const auto show = [] { UiManager::Instance->GetPopup<LobbyPanel>()->Show(true, nullptr, {}, true); };
     using Case = std::pair<int, const char*>;
     for (const auto& [matches, text] :
          {Case{10, "2x EXP"}, {11, "1.5x EXP"}, {30, "1x EXP"}, {31, "0.5x EXP"}, {41, ""}}) {
-        SaveLoadData::Data.TotalMatchInDay = matches;
-        UiManager::Instance->GetPopup<LobbyPanel>()->Show(true, nullptr, {}, true);
+        SetMatchesToday(matches);
+        show();
         EXPECT_EQ(TextOf("Plate/Bonus"), text) << matches;
     }
+    constexpr double day = 86400;
+    Time::SetServerNow(Time::ServerNow() + day);
+    show();
+    EXPECT_EQ(TextOf("Plate/Bonus"), "2x EXP") << "the next day";
 }
 
 TEST_F(LobbyPanelTest, DoorsStayShutWhileAMatchIsSearched) {
