@@ -15,9 +15,9 @@
 #include "rules/game_modes.h"
 
 COMPONENT(ScoreboardPanel, matchResultText, matchResultPlate, matchResultPaints, matchResultColors,
-          lobbyButton, nextBattleButton, nextButton, nextButtonText, achievementObj, environment, playerAvatar,
-          day, evening, mvpBackground, confetti, mvpText, svpText, nameText, goldReceived, expReceived,
-          goldReceivedLimitText, levelText, expText, expBonus, expBonusText, raceInform,
+          lobbyButton, nextBattleButton, nextButton, nextButtonText, achievementObj, environment,
+          playerAvatar, day, evening, mvpBackground, confetti, mvpText, svpText, nameText, goldReceived,
+          expReceived, goldReceivedLimitText, levelText, expText, expBonus, expBonusText, raceInform,
           changeRaceText, scoreboardObj, scoreTeam1Text, scoreTeam2Text, gameplayModeIcon,
           scoreboardDetailItems, luckyCardObj, cardHint, luckyCardBoxes, luckyCardElements, Click_Next,
           Click_Lobby, Click_SelectCard)
@@ -112,6 +112,9 @@ void ScoreboardPanel::ShowScoreboard() {
 void ScoreboardPanel::LeaveScoreboard() {
     if (!GameplayController::HasServer) return Leave(false);
     if (cardsToOpen < 1) {
+        const auto score = matchResult->LocalPlayerScore;
+        const bool isPaid = score && score->EXP > 0;
+        if (isPaid) return ShowExits();  // the match was too short for a card
         NetworkManager::Instance->ResetRoomState();
         const ConfirmPopupData notice{
             .content = LocalizeSystem::GetText(StringKey::Cannot_get_reward_end_game),
