@@ -20,9 +20,9 @@
 #include "game/data/game_data.h"
 #include "game/inventory/item_information_panel.h"
 #include "game/lobby/lobby_panel.h"
-#include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
 #include "game/player/player_avatar_controller.h"
+#include "game/startup/reconnect_popup.h"
 #include "game/ui/tab_group.h"
 #include "game/ui/ui_manager.h"
 

@@ -16,7 +16,7 @@
 #include "engine/log/log.h"
 #include "game/data/remote_config_manager.h"
 #include "game/lobby/lobby_panel.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/player_in_gameplay.h"
 #include "game/player/camera_follow_player.h"
 #include "game/ui/ui_manager.h"
@@ -34,7 +34,7 @@ void LetThemMeet() {
     for (int i = 0; i < 120; ++i) match->RunFrame();  // until all are there
     RemoteConfigManager::Config->IT = 0;              // or they would glow
     int place = 0;
-    for (const auto& [name, player] : GameplayController::Players) {
+    for (const auto& [name, player] : Gameplay::Current->Players) {
         const bool isPlayer = player->IsLocal();
         const Vec3 at{static_cast<float>(place) - 6, 0, static_cast<float>(place % 2) * 1.5f - 1};
         player->Respawn(name, isPlayer ? Vec3{-3, 0, -7} : at, {});

@@ -11,10 +11,10 @@
 #include "game/data/game_data.h"
 #include "game/data/shop_records.h"
 #include "game/inventory/inventory_panel.h"
-#include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/receive_gift_panel.h"
 #include "game/shop/shop_panel.h"
+#include "game/startup/reconnect_popup.h"
 #include "game/ui/ui_manager.h"
 #include "rules/catalogue.h"
 

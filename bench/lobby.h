@@ -7,8 +7,8 @@
 #include "game/core/addressable_manager.h"
 #include "game/core/save_load_data.h"
 #include "game/data/game_data.h"
-#include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
+#include "game/startup/reconnect_popup.h"
 #include "game/ui/game_popup.h"
 
 inline Shared<CharacterRecord> MakeCharacter(int number) {

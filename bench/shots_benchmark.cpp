@@ -2,7 +2,7 @@
 #include "bench/allocations.h"
 #include "engine/application.h"
 #include "game/data/remote_config_manager.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/player/local_player_controller.h"
 #include "game/player/local_player_weapons.h"
 #include "tests/whole_match.h"
@@ -38,7 +38,7 @@ void MeasureShots(benchmark::State& state, Shot shoot) {
 void ShotOfTheHero(benchmark::State& state) {
     const WholeMatch match(ClassType::Gunner, 1);
     MeasureShots(state, [&] {
-        const auto& hero = GameplayController::LocalPlayer;
+        const auto& hero = Gameplay::Current->LocalPlayer;
         hero->CurrentWeapon->IsReloading = false;
         hero->CurrentWeapon->Ammo = 20;
         hero->object->Get<LocalPlayerWeapons>()->Shoot(false);
@@ -49,7 +49,7 @@ BENCHMARK(ShotOfTheHero)->Iterations(100)->Unit(benchmark::kMicrosecond);
 void ShotOfABot(benchmark::State& state) {
     const WholeMatch match(ClassType::Gunner, 1);
     MeasureShots(state, [&] {
-        const auto& bot = GameplayController::AllyPlayers.at(0);
+        const auto& bot = Gameplay::Current->AllyPlayers.at(0);
         bot->CurrentWeapon->Ammo = 20;
         bot->CurrentWeapon->ShootBot(0, {0, 1, 0});
     });

@@ -9,7 +9,7 @@
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/item_slots.h"
 #include "game/hud/variable_joystick.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/match_layers.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
@@ -17,7 +17,7 @@
 
 void HudPlayer::Play(float seconds, std::optional<Vec3> goal) {
     constexpr float reaction = 0.3f;  // seconds
-    const auto& hero = GameplayController::LocalPlayer;
+    const auto& hero = Gameplay::Current->LocalPlayer;
     const auto& camera = CameraFollowPlayer::Instance;
     const auto& hud = GameplayUi::Instance;
     if (!hero || hero->LifeState != PlayerLifeState::Alive || !camera || !hud) {
@@ -41,7 +41,7 @@ void HudPlayer::Play(float seconds, std::optional<Vec3> goal) {
     camera->SteerTowards(angles, std::min(seconds * 10, 1.f));
     const auto stick = hud->object->GetBelow<VariableJoystick>();
     if (!stick) return;
-    if (!GameplayUi::IsMoving) stick->onBeginDragCallback();
+    if (!Gameplay::Current->IsMoving) stick->onBeginDragCallback();
     stick->Lean(target ? Vec2{side_, 0.3f} : Vec2{0, 1});
 }
 
@@ -50,18 +50,18 @@ void HudPlayer::Rest() {
     if (!hud) return;
     if (std::exchange(isFiring_, false)) hud->OnFireButtonReleased(1);
     const auto stick = hud->object->GetBelow<VariableJoystick>();
-    if (stick && GameplayUi::IsMoving) stick->onEndDragCallback();
+    if (stick && Gameplay::Current->IsMoving) stick->onEndDragCallback();
 }
 
 /// The nearest enemy in view.
 Ref<IPlayerInGameplay> HudPlayer::FindTarget() const {
     constexpr float farthest = 40;
-    const auto& hero = GameplayController::LocalPlayer;
+    const auto& hero = Gameplay::Current->LocalPlayer;
     const Vec3 eye = hero->CenterPosition();
     const Vec3 ahead = CameraFollowPlayer::Instance->mainCamera->object->Forward();
     Ref<IPlayerInGameplay> target;
     float nearest = farthest;
-    for (const auto& [name, player] : GameplayController::Players) {
+    for (const auto& [name, player] : Gameplay::Current->Players) {
         if (player->TeamId == hero->TeamId || player->LifeState != PlayerLifeState::Alive) continue;
         const Vec3 there = player->CenterPosition();
         const float distance = Length(there - eye);
@@ -83,7 +83,7 @@ void HudPlayer::Aim(float seconds, const Ref<IPlayerInGameplay>& target) {
     side_ = -side_;
     error_ = Random::InUnitCircle() * misses;
     if (target)
-        TakeWeaponFor(Length(target->CenterPosition() - GameplayController::LocalPlayer->CenterPosition()));
+        TakeWeaponFor(Length(target->CenterPosition() - Gameplay::Current->LocalPlayer->CenterPosition()));
 }
 
 void HudPlayer::TakeWeaponFor(float distance) {
@@ -103,17 +103,17 @@ void HudPlayer::TakeWeaponFor(float distance) {
 /// With a rifle he looks through the scope, and waits until the enemy is in its middle.
 bool HudPlayer::IsReady(bool seesEnemy) {
     const auto& hud = GameplayUi::Instance;
-    const auto& weapon = GameplayController::LocalPlayer->CurrentWeapon;
+    const auto& weapon = Gameplay::Current->LocalPlayer->CurrentWeapon;
     const bool hasScope = weapon && KindOf(weapon->subItemType).attack == Attack::Scope;
-    const bool isZoomed = GameplayUi::CurrentZoomMode != ZoomMode::None;
+    const bool isZoomed = Gameplay::Current->CurrentZoomMode != ZoomMode::None;
     if (isZoomed && !(hasScope && seesEnemy)) hud->SetZoomNone();
     if (!hasScope) return true;
     if (!isZoomed && seesEnemy) hud->object->Get<ActionControls>()->Click_Zoom();
-    return CameraFollowPlayer::ZoomState == CameraZoomState::Zoom && CameraFollowPlayer::IsAimOnEnemy;
+    return Gameplay::Current->ZoomState == CameraZoomState::Zoom && Gameplay::Current->IsAimOnEnemy;
 }
 
 Vec3 HudPlayer::ChooseWay(float seconds, std::optional<Vec3> goal) {
-    const Vec3 place = GameplayController::LocalPlayer->object->Position();
+    const Vec3 place = Gameplay::Current->LocalPlayer->object->Position();
     replanIn_ -= seconds;
     if (way_.empty() || replanIn_ <= 0) {
         way_ = Navigation::FindPath(place,

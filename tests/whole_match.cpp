@@ -14,8 +14,9 @@
 #include "game/data/item_look.h"
 #include "game/data/match_records.h"
 #include "game/devtools/trial_match.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/match_layers.h"
+#include "game/net/network_manager.h"
 #include "game/player/local_player_controller.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
@@ -52,9 +53,9 @@ WholeMatch::WholeMatch(ClassType playerClass, int level, int mapIndex, GameMode 
 }
 
 void WholeMatch::WaitForBegin() {
-    for (int i = 0; i < 900 && GameplayController::State != GameplayState::Playing; ++i)
+    for (int i = 0; i < 900 && Gameplay::Current->State != GameplayState::Playing; ++i)
         Application::RunFrame(0.02f);
-    hasBegun = GameplayController::State == GameplayState::Playing;
+    hasBegun = Gameplay::Current->State == GameplayState::Playing;
     const auto witness = World::Scene().Add<Witness>();
     witness->kills = &kills;
     NetworkManager::Instance->AddMessageListener(NetworkKey::PlayerHit, {witness, &Witness::OnHit});
@@ -70,19 +71,19 @@ WholeMatch::~WholeMatch() {
     ChangeSceneManager::CurrentSceneType = SceneType::Loading;
     ChangeSceneManager::IsChangingScene = false;
     GameManager::MapIndex = -1;
-    GameplayController::HasServer = true;
+    AppState::HasServer = true;
     NetworkManager::PlayerData = nullptr;
 }
 
 int WholeMatch::FirstScore() const {
-    return std::max(GameplayController::TeamScore1, GameplayController::TeamScore2);
+    return std::max(Gameplay::Current->TeamScore1, Gameplay::Current->TeamScore2);
 }
 int WholeMatch::SecondScore() const {
-    return std::min(GameplayController::TeamScore1, GameplayController::TeamScore2);
+    return std::min(Gameplay::Current->TeamScore1, Gameplay::Current->TeamScore2);
 }
 
 bool WholeMatch::RunFrame(float step) {
-    if (GameplayController::State != GameplayState::Playing) return false;
+    if (Gameplay::Current->State != GameplayState::Playing) return false;
     player_.Play(step);
     Application::RunFrame(step);
     WatchBots(step);
@@ -92,10 +93,10 @@ bool WholeMatch::RunFrame(float step) {
 
 void WholeMatch::WatchBots(float step) {
     const auto hasFought = [](const auto& entry) { return entry.second > 0; };
-    if (firstHit == 0 && std::ranges::any_of(GameplayController::LastCombatTime, hasFought))
+    if (firstHit == 0 && std::ranges::any_of(Gameplay::Current->LastCombatTime, hasFought))
         firstHit = seconds;
     constexpr float spot = 0.5f;
-    for (const auto& [name, player] : GameplayController::Players) {
+    for (const auto& [name, player] : Gameplay::Current->Players) {
         if (player->PlayerKind() != IPlayerInGameplay::KindBot) continue;
         if (player->LifeState == PlayerLifeState::Alive) WatchLife(*player->AsBot(), step);
         auto& stand = stands_[name];

@@ -8,10 +8,10 @@
 #include "game/core/game_event_hub.h"
 #include "game/data/match_records.h"
 #include "game/data/remote_config_manager.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/map_info.h"
-#include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
+#include "game/net/session_host.h"
 #include "game/player/player_body.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
 
@@ -37,7 +37,7 @@ void BotController::OnCreated() {
 // ---- Each frame
 
 void BotController::Update() {
-    if (!GameplayController::IsPlaying()) return;
+    if (!Gameplay::Current->IsPlaying()) return;
     if (LifeState != PlayerLifeState::Alive) return movement->Stop();
     movement->Watch();
     if (MapInfo::Instance && object->Position().y <= MapInfo::Instance->minHeight) TellFall();
@@ -73,7 +73,7 @@ Task<> BotController::SpawnAsync(std::string nickname, Vec3 position, Vec3 euler
     brain->Tune();
     weapons->Read();
 
-    const bool isFriend = TeamId == GameplayController::LocalTeamId;
+    const bool isFriend = TeamId == Gameplay::Current->LocalTeamId;
     object->name = Join(isFriend ? "Player: " : "Enemy: ", Nickname, " -",
                         NameOf(static_cast<ClassType>(PlayerData->CID)));
     BeginLifeAt(position, eulerAngles);
@@ -91,7 +91,7 @@ void BotController::Respawn(const std::string&, Vec3 position, Vec3 eulerAngles)
     object->SetActive(true);
     animationController->Reset();
     BeginLifeAt(position, eulerAngles);
-    if (GameplayController::State == GameplayState::GameOver) OnGameplayOver();
+    if (Gameplay::Current->State == GameplayState::GameOver) OnGameplayOver();
 }
 
 // Whole again, with its main weapon in hand.
@@ -144,8 +144,8 @@ void BotController::Die(const Ref<CharacterWeaponInGameplay>& killerWeapon, Vec3
 Task<> BotController::RespawnCountdown() {
     const auto& config = *RemoteConfigManager::Config;
     co_await Seconds(config.CRT + static_cast<float>(config.DCRT));
-    co_await Until([] { return !ReconnectPopup::IsReconnecting; });
-    if (!GameplayController::IsPlaying()) co_return;
+    co_await Until([] { return !SessionHost::Instance->IsReconnecting(); });
+    if (!Gameplay::Current->IsPlaying()) co_return;
     const auto& places = NetworkManager::Instance->SpawnPositions;
     const auto place = places.find(Nickname);
     if (place != places.end() && place->second)

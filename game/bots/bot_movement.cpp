@@ -6,7 +6,7 @@
 #include "game/bots/bot_brain.h"
 #include "game/bots/bot_controller.h"
 #include "game/bots/bot_weapons.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/net/network_manager.h"
 
 COMPONENT(BotMovement, groundLayer, HidableLayers, hideSensitivity)
@@ -240,7 +240,7 @@ void BotMovement::Jump() {
 // After the match they cheer or hang their heads.
 bool BotMovement::CanDodge() const {
     return !IsFlying() && !SpinDelay && bot->LifeState == PlayerLifeState::Alive &&
-           GameplayController::IsPlaying();
+           Gameplay::Current->IsPlaying();
 }
 
 Routine BotMovement::DodgeRoutine() {

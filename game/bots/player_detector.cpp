@@ -3,21 +3,21 @@
 #include "engine/physics/physics.h"
 #include "game/bots/bot_brain.h"
 #include "game/bots/bot_controller.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 
 COMPONENT(PlayerDetector, botController, detection_range, BlockSightLayers)
 
 void PlayerDetector::OnCreated() { brain = object->Get<BotBrain>(); }
 
 void PlayerDetector::Update() {
-    if (!GameplayController::IsPlaying()) return;
+    if (!Gameplay::Current->IsPlaying()) return;
     Scan(botController->CenterPosition(), botController->TeamId);
     brain->OnEnemiesScanned();
 }
 
 void PlayerDetector::Scan(Vec3 eye, int team) {
     VisibleEnemies.clear();
-    for (const auto& [name, player] : GameplayController::Players) {
+    for (const auto& [name, player] : Gameplay::Current->Players) {
         if (!player || player->LifeState != PlayerLifeState::Alive || player->IsLatent) continue;
         if (player->TeamId == team) continue;
         const Vec3 place = player->CenterPosition();

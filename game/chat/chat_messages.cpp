@@ -7,7 +7,7 @@
 #include "game/core/save_load_data.h"
 #include "game/data/social_records.h"
 #include "game/net/network_manager.h"
-#include "game/startup/authentication_service_manager.h"
+#include "game/net/session_host.h"
 
 Task<bool> VivoxManager::EnterConversationAsync(bool directed, std::string key) {
     const auto waiting = WaitForLoginAsync();
@@ -55,7 +55,7 @@ Shared<ChatLogEntry> VivoxManager::Read(const ServiceMessage& message) const {
     entry->SenderName = message.SenderName;
     entry->Message.CharacterName = message.SenderName;  // the server knows who writes
     entry->ChannelName = message.ChannelName;
-    entry->FromSelf = message.SenderId == AuthenticationServiceManager::GetPlayerId();
+    entry->FromSelf = message.SenderId == SessionHost::Instance->GetIdentity().playerId;
     entry->Time = message.Time;
     entry->MessageId = message.Id;
     return entry;

@@ -1,12 +1,12 @@
 #include "game/chat/vivox_manager.h"
 
 #include "engine/time/delayed_call.h"
+#include "game/core/app_state.h"
 #include "game/core/firebase_manager.h"
 #include "game/core/save_load_data.h"
 #include "game/data/character_records.h"
 #include "game/net/network_manager.h"
-#include "game/startup/authentication_service_manager.h"
-#include "game/startup/game_manager.h"
+#include "game/net/session_host.h"
 
 COMPONENT(VivoxManager)
 
@@ -23,7 +23,7 @@ void VivoxManager::OnStarted() { StartRoutine(); }
 
 // A first character is played without being selected.
 Routine VivoxManager::StartRoutine() {
-    co_await Until([] { return GameManager::GameDataLoadState == DataLoadState::Success; });
+    co_await Until([] { return AppState::GameDataLoadState == DataLoadState::Success; });
     for (const int key : std::vector<int>{NetworkKey::SelectCharacter, NetworkKey::CreateCharacter})
         NetworkManager::Instance->AddMessageListener(key, {this, &VivoxManager::OnCharacterSelected});
 }
@@ -54,7 +54,7 @@ Task<> VivoxManager::LoginAsync() {
     if (!character) co_return;
     serviceState = Do_Login;
     try {
-        const auto logging = service->Login(AuthenticationServiceManager::GetPlayerId(), character->N);
+        const auto logging = service->Login(SessionHost::Instance->GetIdentity().playerId, character->N);
         co_await logging;
     } catch (...) {
         serviceState = Failed;

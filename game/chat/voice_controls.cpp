@@ -4,12 +4,12 @@
 #include "engine/log/log.h"
 #include "engine/time/time.h"
 #include "game/chat/vivox_manager.h"
+#include "game/core/app_state.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/remote_config_manager.h"
-#include "game/startup/game_manager.h"
 #include "game/texts/confirm_popup.h"
 #include "game/texts/vivox_control.h"
 #include "game/ui/confirm_popup.h"
@@ -46,9 +46,9 @@ void VivoxManager::EnsureMicPermission(Callback<bool> onAnswer) {
 
 // The phone's question takes the focus; with it the answer comes back.
 Routine VivoxManager::RequestMicPermissionRoutine(Callback<bool> onAnswer) {
-    GameManager::IsRequestingPermission = true;
+    AppState::IsRequestingPermission = true;
     MicrophonePermission::request();
-    co_await Until([] { return !GameManager::IsRequestingPermission; });
+    co_await Until([] { return !AppState::IsRequestingPermission; });
     onAnswer(HasMicPermission());
 }
 

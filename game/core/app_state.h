@@ -2,10 +2,13 @@
 
 #include "engine/canvas/canvas_group.h"
 #include "engine/data/date_time.h"
+#include "engine/time/task.h"
 #include "engine/time/tween.h"
 #include "game/data/data_load_state.h"
 #include "game/data/protocol_enumerations.h"
 
+using TakenStackRecord = struct Data12;
+using RemainingStackRecord = struct Data13;
 using ItemRecord = struct Data3;
 using ItemKindsReply = struct Respond26;
 
@@ -23,7 +26,8 @@ class AppState : public Component {
 public:
     static inline Ref<AppState> Current;
 
-    static inline int VersionCode = 0;  // of this build
+    static inline int VersionCode = 0;    // of this build
+    static inline bool HasServer = true;  // a trial match has none
     /// The same for this device at every start.
     static std::string GetDeviceId();
 
@@ -45,11 +49,26 @@ public:
     }
     int loadingCount = 0;
 
+    virtual void OpenSettings() = 0;
+    static inline bool AreSettingsOpen = false;
+
     // ---- The match that is played or about to start
 
     static inline int MapIndex = -1;  // -1: none
     static inline GameMode CurrentGameMode = {};
     static inline DateTime MatchStartTime;
+
+    virtual void LeaveMatchForAfk() = 0;
+    /// Out of a match that goes on without the player.
+    virtual Task<> ReturnToMainMenu() = 0;
+    /// Back to the lobby from a match that could not be loaded.
+    virtual void LeaveRoomToLobby() = 0;
+
+    // What the last match has used up
+    std::vector<Shared<RemainingStackRecord>>
+        UsedItemUnits;  // stacks that were taken from, with what is left of them
+    std::vector<Shared<TakenStackRecord>>
+        RepackedItems;  // stacks that have taken the place of an emptied one
 
     // ---- The account
 

@@ -82,10 +82,6 @@ public:
     Shared<struct Respond77> RoomInvitationRespondData;
     Shared<struct Respond78> RoomListRespondData;
     Shared<struct Respond53> MatchResultRespondData;
-    Shared<struct Respond41> ConsumableUseRespondData;
-    Shared<struct Respond36> OtherPlayerMoveRespondData;
-    Shared<struct Respond38> BulletHitObstacleRespondData;
-    Shared<struct Respond37> PlayerHitRespondData;
 
     // These are there only while the handlers of the message run.
     Shared<struct Respond25> ItemDetailRespondData;
@@ -95,30 +91,6 @@ public:
     Shared<struct Respond20> StarPointRespondData;
     Shared<struct Respond14> FriendSearchRespondData;
     Shared<struct Respond16> BoxContentRespondData;
-    Shared<struct Respond34> MatchCountdownRespondData;
-    Shared<struct Respond55> SpawnInfoRespondData;
-    Shared<struct Respond42> ItemUseRespondData;
-    Shared<struct Respond56> UseSkillRespondData;
-    Shared<struct Respond50> HealItemRespondData;
-    Shared<struct Respond49> FallDamageRespondData;
-    Shared<struct Respond43> HealSkillRespondData;
-    Shared<struct Respond44> ShockWaveRespondData;
-    Shared<struct Respond48> MachineHealPlayerRespondData;
-    Shared<struct Respond39> MachineHealHitRespondData;
-    Shared<struct Respond45> BuffRespondData;
-    Shared<struct Respond46> MachineHealPositionRespondData;
-    Shared<struct Respond51> ItemHealRespondData;
-    Shared<struct Respond57> ShieldBuffRespondData;
-    Shared<struct Respond58> GallopBuffRespondData;
-    Shared<struct Respond59> TenacityBuffRespondData;
-    Shared<struct Respond60> PoisonDebuffRespondData;
-    Shared<struct Respond61> SnareRemovedRespondData;
-    Shared<struct Respond47> SnarePositionRespondData;
-    Shared<struct Respond62> ContentionScoreRespondData;
-    Shared<struct Respond63> ContentionCaptureRespondData;
-    Shared<struct Respond64> OccupyScoreRespondData;
-    Shared<struct Respond65> OccupyFlagsRespondData;
-    Shared<struct Respond66> OccupyScorersRespondData;
 
 protected:
     static OrderedMap<std::string, std::string> hostTable;

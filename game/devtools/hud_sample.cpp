@@ -5,7 +5,7 @@
 #include "game/devtools/trial_match.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/kill_record.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/net/network_manager.h"
 #include "game/player/local_player_controller.h"
 
@@ -19,14 +19,14 @@ void HudSample::OnCreated() {
 
 Task<> HudSample::Play() {
     const auto player = object->GetBelow<LocalPlayerController>();
-    GameplayController::LocalPlayer = player;
-    GameplayController::LocalTeamId = NetworkManager::PlayerData->TI;
-    GameplayController::TimeLeft = 278;
+    Gameplay::Current->LocalPlayer = player;
+    Gameplay::Current->LocalTeamId = NetworkManager::PlayerData->TI;
+    Gameplay::Current->TimeLeft = 278;
     player->SetMaxHp(NetworkManager::PlayerData->HP);
     const auto spawning = player->SpawnAsync(NetworkManager::PlayerData->N, {}, {});
     co_await spawning;
     GameEventHub::Trigger(GameEvent::Gameplay_Start_New_Game);
-    GameplayController::State = GameplayState::Playing;
+    Gameplay::Current->State = GameplayState::Playing;
     player->object->SetActive(false);  // or it would look for the server
 
     const auto hud = GameplayUi::Instance;

@@ -6,7 +6,7 @@
 #include "game/data/match_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/room_records.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/map_info.h"
 #include "game/net/network_manager.h"
 #include "game/startup/change_scene_manager.h"
@@ -69,7 +69,7 @@ void MeetPlayers(GameMode mode) {
 }  // namespace
 
 void TrialMatch::Prepare(ClassType playerClass, GameMode mode, int level) {
-    GameplayController::HasServer = false;
+    AppState::HasServer = false;
     RemoteConfigManager::Config =
         RemoteConfigManager::ReadConfig(ReadContent("tables/remote_config.json"), "");
     RemoteConfigManager::Config->LGT = 0;

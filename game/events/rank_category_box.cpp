@@ -1,17 +1,7 @@
 #include "game/events/rank_category_box.h"
 
-#include "game/core/localize_system.h"
-#include "game/texts/ranking.h"
-
 COMPONENT(RankCategoryBox, contentNumber, bigImage, smallImage, bigLook, smallLook, iconWinnerRank,
           iconScoreRank, iconMVPRank, iconKillRank, carousel, Click_Select)
-
-std::string TitleOf(RankCategory category) {
-    constexpr TextKey titles[] = {StringKey::Top_Winner, StringKey::Top_Score, StringKey::Top_MVP,
-                                  StringKey::Top_Kill};
-    const auto place = static_cast<std::size_t>(category);
-    return place < std::size(titles) ? LocalizeSystem::GetText(titles[place]) : "";
-}
 
 void RankCategoryBox::OnCreated() {
     const std::array icons = {iconWinnerRank, iconScoreRank, iconMVPRank, iconKillRank};

@@ -2,10 +2,6 @@
 
 #include "engine/canvas/carousel.h"
 #include "engine/canvas/image.h"
-#include "game/data/ranking_records.h"
-
-/// What somebody is the first in, such as "Most wins"; empty when there is no such category.
-std::string TitleOf(RankCategory category);
 
 /// One of the categories on the wheel of the rankings.
 class RankCategoryBox : public Component {

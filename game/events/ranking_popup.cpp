@@ -11,6 +11,7 @@
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/texts/ranking.h"
+#include "game/ui/medal_picture.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(RankingPopup, iconGuadiranClass, iconAssasinClass, iconGunnerClass, iconTopClass, environments,

@@ -8,6 +8,7 @@
 #include "game/net/network_manager.h"
 #include "game/rewards/switching.h"
 #include "game/texts/ranking.h"
+#include "game/ui/medal_picture.h"
 #include "game/ui/rows.h"
 
 COMPONENT(ShowResultRankPopup, entering, iconRankTop, winnerIcon, scoreIcon, mvpIcon, killIcon, title,

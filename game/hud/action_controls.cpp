@@ -7,8 +7,8 @@
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hud_rules.h"
 #include "game/hud/player_status.h"
-#include "game/match/gameplay_controller.h"
-#include "game/match/reconnect_popup.h"
+#include "game/match/gameplay.h"
+#include "game/net/session_host.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
 #include "game/ui/ui_manager.h"
@@ -25,7 +25,7 @@ constexpr int leftSide = 1, rightSide = 2;
 }  // namespace
 
 SubItemType ActionControls::WeaponInHand() {
-    const auto& player = GameplayController::LocalPlayer;
+    const auto& player = Gameplay::Current->LocalPlayer;
     return player && player->CurrentWeapon ? player->CurrentWeapon->subItemType : SubItemType::None;
 }
 
@@ -41,26 +41,26 @@ void ActionControls::ApplySettings() {
 void ActionControls::Reset() {
     LetGo();
     ShowZoom(ZoomMode::None);
-    GameplayUi::CurrentZoomMode = ZoomMode::None;
+    Gameplay::Current->CurrentZoomMode = ZoomMode::None;
 }
 
 void ActionControls::LetGo() {
     SetFireButtonsHeld(0);
-    GameplayUi::IsMoving = false;
+    Gameplay::Current->IsMoving = false;
 }
 
 // The marker of a hit takes the place of the crosshair.
 void ActionControls::Update() {
-    if (ReconnectPopup::IsReconnecting) return Pause();
+    if (SessionHost::Instance->IsReconnecting()) return Pause();
     if (CanPlayerAct()) crosshairIcon->object->SetActive(!hitIndicator->IsActive());
 }
 
 // Nobody hears what the player does, nor when he ends it.
 void ActionControls::Pause() {
-    const auto& player = GameplayController::LocalPlayer;
+    const auto& player = Gameplay::Current->LocalPlayer;
     if (!player || player->LifeState != PlayerLifeState::Alive) return;
     SetZoomMode(ZoomMode::None);
-    if (GameplayUi::FireButtonsHeld != 0) player->EndFire();
+    if (Gameplay::Current->FireButtonsHeld != 0) player->EndFire();
     player->StopMoveInput();
     LetGo();
 }
@@ -77,10 +77,11 @@ void ActionControls::Click_EndFire(int fireSide) {
 
 void ActionControls::OnFireButtonPressed(int fireSide) {
     const bool endsAfterShot = zoomAndShootType == UserSettingData::ZoomAndShootType_ZoomBackAfterShot;
-    if (fireSide == leftSide && endsAfterShot && GameplayUi::CurrentZoomMode == ZoomMode::Zoom_Snap_Shoot) {
+    if (fireSide == leftSide && endsAfterShot &&
+        Gameplay::Current->CurrentZoomMode == ZoomMode::Zoom_Snap_Shoot) {
         return SetZoomMode(ZoomMode::None);
     }
-    if (fireSide == rightSide && GameplayUi::CurrentZoomMode == ZoomMode::None) {
+    if (fireSide == rightSide && Gameplay::Current->CurrentZoomMode == ZoomMode::None) {
         const auto& weapon = KindOf(WeaponInHand());
         if (weapon.attack == Attack::Scope || (weapon.isDrawn && endsAfterShot)) {
             SetZoomMode(ZoomMode::Zoom_Snap_Shoot);
@@ -90,27 +91,27 @@ void ActionControls::OnFireButtonPressed(int fireSide) {
 }
 
 void ActionControls::CountPress(int fireSide) {
-    if (GameplayUi::FireButtonsHeld == 0) GameplayController::LocalPlayer->StopWingFlight();
-    SetFireButtonsHeld(GameplayUi::FireButtonsHeld | fireSide);
+    if (Gameplay::Current->FireButtonsHeld == 0) Gameplay::Current->LocalPlayer->StopWingFlight();
+    SetFireButtonsHeld(Gameplay::Current->FireButtonsHeld | fireSide);
 }
 
 void ActionControls::OnFireButtonReleased(int fireSide) {
-    const auto& player = GameplayController::LocalPlayer;
-    if (fireSide == rightSide && GameplayUi::CurrentZoomMode == ZoomMode::Zoom_Snap_Shoot) {
+    const auto& player = Gameplay::Current->LocalPlayer;
+    if (fireSide == rightSide && Gameplay::Current->CurrentZoomMode == ZoomMode::Zoom_Snap_Shoot) {
         player->StartFire(true);
         if (zoomAndShootType == UserSettingData::ZoomAndShootType_ZoomBackAfterShot)
             SetZoomMode(ZoomMode::None);
     }
-    if (GameplayUi::FireButtonsHeld == 0) return;
-    SetFireButtonsHeld(GameplayUi::FireButtonsHeld & ~fireSide);
-    if (GameplayUi::FireButtonsHeld == 0) player->EndFire();
+    if (Gameplay::Current->FireButtonsHeld == 0) return;
+    SetFireButtonsHeld(Gameplay::Current->FireButtonsHeld & ~fireSide);
+    if (Gameplay::Current->FireButtonsHeld == 0) player->EndFire();
 }
 
 void ActionControls::SetFireButtonsHeld(int sum) {
-    const bool wasHeld = GameplayUi::FireButtonsHeld != 0;
-    GameplayUi::FireButtonsHeld = sum;
+    const bool wasHeld = Gameplay::Current->FireButtonsHeld != 0;
+    Gameplay::Current->FireButtonsHeld = sum;
     if (wasHeld == (sum != 0)) return;
-    (wasHeld ? GameplayUi::FireHoldEndTime : GameplayUi::FireHoldStartTime) = Time::Now();
+    (wasHeld ? Gameplay::Current->FireHoldEndTime : Gameplay::Current->FireHoldStartTime) = Time::Now();
 }
 
 // ---- Zoom
@@ -118,19 +119,19 @@ void ActionControls::SetFireButtonsHeld(int sum) {
 void ActionControls::Click_Zoom() {
     const bool hasScope = specialButton->object->IsActive();  // a key may be pressed without one
     if (!hasScope || !IsMatchPlaying() ||
-        GameplayController::LocalPlayer->CurrentFlyState == FlyState::Fly_Forward) {
+        Gameplay::Current->LocalPlayer->CurrentFlyState == FlyState::Fly_Forward) {
         return RefusePress();
     }
-    SetZoomMode(GameplayUi::CurrentZoomMode == ZoomMode::None ? ZoomMode::Zoom_Hold : ZoomMode::None);
+    SetZoomMode(Gameplay::Current->CurrentZoomMode == ZoomMode::None ? ZoomMode::Zoom_Hold : ZoomMode::None);
 }
 
 void ActionControls::SetZoomMode(ZoomMode mode) {
-    if (mode == GameplayUi::CurrentZoomMode) return;
-    const auto& player = GameplayController::LocalPlayer;
+    if (mode == Gameplay::Current->CurrentZoomMode) return;
+    const auto& player = Gameplay::Current->LocalPlayer;
     const bool isZoomed = mode != ZoomMode::None;
     if (isZoomed) {
         player->SetAimIndicator(true);
-    } else if (GameplayUi::CurrentZoomMode == ZoomMode::Zoom_Snap_Shoot) {
+    } else if (Gameplay::Current->CurrentZoomMode == ZoomMode::Zoom_Snap_Shoot) {
         SetFireButtonsHeld(0);
         player->EndFire();
     } else {
@@ -140,7 +141,7 @@ void ActionControls::SetZoomMode(ZoomMode mode) {
     SoundManager::PlaySfx(isZoomed ? SoundId::sniper_zoom_in : SoundId::sniper_zoom_out);
     // A bow only aims, but may have taken the place of a rifle.
     if (!isZoomed || !KindOf(WeaponInHand()).isDrawn) CameraFollowPlayer::Instance->SetZoom(isZoomed);
-    GameplayUi::CurrentZoomMode = mode;
+    Gameplay::Current->CurrentZoomMode = mode;
 }
 
 void ActionControls::ShowZoom(ZoomMode mode) {
@@ -175,20 +176,20 @@ void ActionControls::PlayerEndRotate() { CameraFollowPlayer::Instance->PlayerEnd
 
 void ActionControls::BeginMovePlayer() {
     if (!CanPlayerAct()) return;
-    GameplayUi::IsMoving = true;
-    GameplayController::LocalPlayer->MarkMoveStart();
+    Gameplay::Current->IsMoving = true;
+    Gameplay::Current->LocalPlayer->MarkMoveStart();
 }
 
 void ActionControls::UpdatePlayerVelocity(Vec2 direction) {
     if (!CanPlayerAct()) return;
-    if (!GameplayUi::IsMoving) BeginMovePlayer();
+    if (!Gameplay::Current->IsMoving) BeginMovePlayer();
     const float length = Length(direction);
     const Vec2 way = length > 1e-5f ? direction * (1 / length) : Vec2();
-    GameplayController::LocalPlayer->SetMoveInput(way.x, way.y);
+    Gameplay::Current->LocalPlayer->SetMoveInput(way.x, way.y);
 }
 
 void ActionControls::EndMovePlayer() {
     if (!CanPlayerAct()) return;
-    GameplayUi::IsMoving = false;
-    GameplayController::LocalPlayer->StopMoveInput();
+    Gameplay::Current->IsMoving = false;
+    Gameplay::Current->LocalPlayer->StopMoveInput();
 }

@@ -4,6 +4,7 @@
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/joystick_rotation.h"
 #include "game/hud/variable_joystick.h"
+#include "game/match/gameplay.h"
 
 /// Fire, zoom, the view and the way: what the thumbs do all the time.
 class ActionControls : public Component {

@@ -3,13 +3,13 @@
 #include "engine/data/format.h"
 #include "engine/data/json.h"
 #include "engine/input/touches.h"
+#include "game/core/app_state.h"
 #include "game/core/localize_system.h"
 #include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/game_data.h"
 #include "game/hud/hud_layout.h"
 #include "game/net/network_manager.h"
-#include "game/startup/change_scene_manager.h"
 #include "game/texts/confirm_popup.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/drag_drop_ui_component.h"
@@ -46,7 +46,7 @@ void CustomGameplayUiPanel::OnEnabled() {
 
 void CustomGameplayUiPanel::OnDisabled() {
     IsOpen = false;
-    Touches::allowsSeveral = ChangeSceneManager::CurrentSceneType == SceneType::Gameplay;
+    Touches::allowsSeveral = SceneState::CurrentSceneType == SceneType::Gameplay;
 }
 
 /// Those that the layout does not name stay as they are.

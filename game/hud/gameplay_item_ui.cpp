@@ -7,7 +7,7 @@
 #include "game/data/weapon_kinds.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/item_slots.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/net/network_manager.h"
 #include "game/player/local_player_controller.h"
 #include "game/weapons/item_icon.h"
@@ -39,7 +39,7 @@ void GameplayItemUi::ResetState() {
     cooldown.Kill();
     finishesReload = false;
     EndCooldown();
-    NumberWeaponWaitReloadRespond.clear();
+    Gameplay::Current->NumberWeaponWaitReloadRespond.clear();
 }
 
 bool GameplayItemUi::Bind(const Shared<ItemRecord>& item, int weaponIndex, int itemIndex) {
@@ -97,15 +97,16 @@ void GameplayItemUi::RequestReload(bool isAutoSwitch, Callback<> onRespond) {
     onReloadRespond = std::move(onRespond);
     isAutoSwitchReload = isAutoSwitch;
     isWaitingReloadRespond = true;
-    NumberWeaponWaitReloadRespond.push_back(ItemData->SubItemType);
+    Gameplay::Current->NumberWeaponWaitReloadRespond.push_back(ItemData->SubItemType);
     NetworkManager::Instance->SendDataToServer(NetworkKey::ReloadWeapon, ReloadWeaponRequest{.W = Index},
                                                {this, &GameplayItemUi::OnReloadRespond}, 5, 1);
 }
 
 void GameplayItemUi::EndWaiting() {
     if (!std::exchange(isWaitingReloadRespond, false)) return;
-    const auto found = std::ranges::find(NumberWeaponWaitReloadRespond, ItemData->SubItemType);
-    if (found != NumberWeaponWaitReloadRespond.end()) NumberWeaponWaitReloadRespond.erase(found);
+    auto& reloading = Gameplay::Current->NumberWeaponWaitReloadRespond;
+    const auto found = std::ranges::find(reloading, ItemData->SubItemType);
+    if (found != reloading.end()) reloading.erase(found);
 }
 
 std::optional<float> GameplayItemUi::ReloadSeconds(int resultCode, const ReloadWeaponReply& reply) const {
@@ -118,17 +119,14 @@ std::optional<float> GameplayItemUi::ReloadSeconds(int resultCode, const ReloadW
            NetworkManager::SecondsSinceUnixMs(reply.T);
 }
 
-void GameplayItemUi::OnReloadRespond(int, int resultCode) {
-    const auto session = NetworkManager::Instance;
+void GameplayItemUi::OnReloadRespond(int resultCode, const Shared<ReloadWeaponReply>& reply) {
     EndWaiting();
-    if (!session->ItemUseRespondData || session->ItemUseRespondData->I != Index) {  // no answer came
+    if (!reply || reply->I != Index)
         return isAutoSwitchReload ? onReloadRespond() : GameplayUi::Instance->RequestSpawnInfo();
-    }
-    const auto reply = *session->ItemUseRespondData;
-    if (const auto seconds = ReloadSeconds(resultCode, reply)) {
-        StartReloadCooldown(*seconds, reply.TC);
+    if (const auto seconds = ReloadSeconds(resultCode, *reply)) {
+        StartReloadCooldown(*seconds, reply->TC);
         if (SharesReload() && resultCode != Reason::CannotDoNow) {
-            const float passed = resultCode == 0 ? 0 : NetworkManager::SecondsSinceUnixMs(reply.TC);
+            const float passed = resultCode == 0 ? 0 : NetworkManager::SecondsSinceUnixMs(reply->TC);
             object->GetAbove<ItemSlots>()->StartSharedReloadCooldown(ItemData->SubItemType, Index,
                                                                      SharedReloadTime() - passed);
         }
@@ -138,7 +136,7 @@ void GameplayItemUi::OnReloadRespond(int, int resultCode) {
 
 void GameplayItemUi::StartReloadCooldown(float seconds, std::int64_t lastTimeCooldown) {
     StartCooldown(seconds, lastTimeCooldown, true);
-    if (seconds > 0 && !isAutoSwitchReload) GameplayController::LocalPlayer->ReloadWeapon(Index, seconds);
+    if (seconds > 0 && !isAutoSwitchReload) Gameplay::Current->LocalPlayer->ReloadWeapon(Index, seconds);
 }
 
 // ---- Cooldown

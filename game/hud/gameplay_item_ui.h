@@ -14,7 +14,6 @@ using ReloadWeaponReply = struct Respond42;
 class GameplayItemUi : public Component {
 public:
     /// Of the weapons whose reload the server has not answered yet.
-    static inline std::vector<SubItemType> NumberWeaponWaitReloadRespond;
 
     void Init(int slot);
     /// The numbers are those that the item gets when it is a weapon, or something else. True for a weapon.
@@ -40,7 +39,7 @@ public:
     /// Asks the server. The callback hears when it is settled.
     void RequestReload(bool isAutoSwitch, Callback<> onRespond);
     bool IsWaitingReloadRespond() const { return isWaitingReloadRespond; }
-    virtual void OnReloadRespond(int key, int resultCode);
+    virtual void OnReloadRespond(int resultCode, const Shared<ReloadWeaponReply>& reply);
     void StartReloadCooldown(float seconds, std::int64_t lastTimeCooldown);
 
     // ---- Time until it can be used again
@@ -72,8 +71,6 @@ protected:
     int slotIndex = 0;
 
 private:
-    void OnDestroyed() override { NumberWeaponWaitReloadRespond.clear(); }
-
     bool SharesReload() const;  // with others of its kind
     float SharedReloadTime() const;
     void EndWaiting();

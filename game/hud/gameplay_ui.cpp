@@ -2,6 +2,7 @@
 
 #include "engine/data/text.h"
 #include "engine/input/touches.h"
+#include "game/core/app_state.h"
 #include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/user_setting_manager.h"
@@ -17,13 +18,12 @@
 #include "game/hud/player_status.h"
 #include "game/hud/skill_controls.h"
 #include "game/hud/weapon_controls.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/gameplay_over_popup.h"
-#include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
+#include "game/net/session_host.h"
 #include "game/offline/tutorial_controller.h"
 #include "game/player/local_player_controller.h"
-#include "game/settings/setting_panel.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(GameplayUi, gameplayControl, characterControl, Click_Setting)
@@ -33,7 +33,6 @@ COMPONENT(GameplayUi, gameplayControl, characterControl, Click_Setting)
 void GameplayUi::OnCreated() {
     Instance = this;
     Touches::allowsSeveral = true;
-    IsWaitChangeWeaponRespond = false;
     actions = object->Get<ActionControls>();
     buffs = object->Get<BuffList>();
     layout = object->Get<HudLayout>();
@@ -59,11 +58,7 @@ void GameplayUi::OnCreated() {
 void GameplayUi::OnStarted() { gameplayControl->SetActive(IsMatchPlaying()); }
 
 void GameplayUi::OnDestroyed() {
-    if (Instance != this) return;
-    Instance = nullptr;
-    FireButtonsHeld = 0;
-    IsMoving = IsWaitChangeWeaponRespond = false;
-    CurrentZoomMode = ZoomMode::None;
+    if (Instance == this) Instance = nullptr;
 }
 
 void GameplayUi::OnUserSettingChanged() {
@@ -83,9 +78,9 @@ void GameplayUi::OnStartNewGame() {
 }
 
 void GameplayUi::BindLocalPlayer() {
-    if (GameplayController::State == GameplayState::GameOver) return;
+    if (Gameplay::Current->State == GameplayState::GameOver) return;
     characterControl->SetActive(true);
-    IsWaitChangeWeaponRespond = false;
+    Gameplay::Current->IsWaitChangeWeaponRespond = false;
     slots->ResetSlots();
     slots->ForgetRequest();
     actions->Reset();
@@ -125,7 +120,7 @@ void GameplayUi::SetCharacterControlVisible(bool visible) {
 void GameplayUi::Click_Setting() {
     if (!IsMatchPlaying()) return RefusePress();
     SetZoomNone();
-    UiManager::Instance->ShowPopup<SettingPanel>();
+    AppState::Current->OpenSettings();
 }
 
 // ---- Back in step with the server
@@ -134,22 +129,20 @@ void GameplayUi::RequestSpawnInfo() {
     NetworkManager::Instance->RequestSpawnInfo({this, &GameplayUi::OnGetPlayerInfo}, 3);
 }
 
-void GameplayUi::OnGetPlayerInfo(int, int resultCode) {
-    const auto session = NetworkManager::Instance;
-    IsWaitChangeWeaponRespond = false;  // after a switch that the server has refused
-    const auto& player = GameplayController::LocalPlayer;
+void GameplayUi::OnGetPlayerInfo(int resultCode, const Shared<SpawnInfoReply>& info) {
+    Gameplay::Current->IsWaitChangeWeaponRespond = false;  // after a switch that the server has refused
+    const auto& player = Gameplay::Current->LocalPlayer;
     if (!player || player->LifeState != PlayerLifeState::Alive) return;
     if (resultCode == NetworkManager::ServerNotRespondCode) {
-        if (UiManager::Instance->IsShowing<ReconnectPopup>()) return;
+        if (SessionHost::Instance->IsReconnecting()) return;
         FirebaseManager::LogEvent("reconnect_show", "reconnect_show", "GameplayUi OnGetPlayerInfo");
-        return UiManager::Instance->ShowPopup<ReconnectPopup>();
+        return SessionHost::Instance->OfferReconnect();
     }
     if (resultCode != 0) return;
-    const auto info = *session->SpawnInfoRespondData;
-    slots->TakeAmounts(info.IE);
-    if (info.SP.size() == 3) player->Teleport({info.SP[0], info.SP[1], info.SP[2]});
-    TakeWeapons(info.WE, info.WI);
-    player->TakeFallDamage(info.HP);
+    slots->TakeAmounts(info->IE);
+    if (info->SP.size() == 3) player->Teleport({info->SP[0], info->SP[1], info->SP[2]});
+    TakeWeapons(info->WE, info->WI);
+    player->TakeFallDamage(info->HP);
 }
 
 // "index/ammunition/start of the reload/now,..."
@@ -163,7 +156,7 @@ void GameplayUi::TakeWeapons(const std::string& states, int weaponInHand) const 
             !ReadNumber(parts[2], reloadStart) || !ReadNumber(parts[3], now)) {
             continue;
         }
-        GameplayController::LocalPlayer->RestoreWeaponAmmo(index, ammo, reloadStart);
+        Gameplay::Current->LocalPlayer->RestoreWeaponAmmo(index, ammo, reloadStart);
         if (index == weaponInHand) lastShot = reloadStart;
     }
     weapons->FollowServer(weaponInHand, lastShot);

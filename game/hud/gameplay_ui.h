@@ -18,9 +18,8 @@ class MoveButtons;
 class PlayerStatus;
 class SkillControls;
 class WeaponControls;
+using SpawnInfoReply = struct Respond55;
 
-/// Zoom_Snap_Shoot lasts while the right fire button is held and shoots when it is released.
-ENUM(ZoomMode, None, Zoom_Hold, Zoom_Snap_Shoot)
 ENUM(HpBarStyle, Normal, Enemy)       // what the crosshair is on
 ENUM(ScorePointType, Mp, Op, Cp, Kp)  // what a player has earned points for
 
@@ -29,14 +28,6 @@ ENUM(ScorePointType, Mp, Op, Cp, Kp)  // what a player has earned points for
 class GameplayUi : public Component {
 public:
     static inline Ref<GameplayUi> Instance;
-
-    // ---- What the player is doing
-
-    static inline int FireButtonsHeld = 0;  // the sum of 1 left, 2 right, 4 auto shoot
-    static inline double FireHoldStartTime = 0, FireHoldEndTime = 0;  // of the first and last of them
-    static inline bool IsMoving = false;
-    static inline ZoomMode CurrentZoomMode = ZoomMode::None;
-    static inline bool IsWaitChangeWeaponRespond = false;
 
     // ---- The match
 
@@ -49,7 +40,7 @@ public:
 
     // ---- Fire, aim, weapons
 
-    void OnFireButtonPressed(int fireSide);  // as FireButtonsHeld counts them
+    void OnFireButtonPressed(int fireSide);  // as Gameplay counts them
     void OnFireButtonReleased(int fireSide);
     void SetZoomNone();
     /// Where something blocks the shot, on the canvas.
@@ -103,7 +94,7 @@ private:
     void OnLocalPlayerDie();
     void OnUserSettingChanged();
     void Click_Setting();
-    void OnGetPlayerInfo(int key, int resultCode);
+    void OnGetPlayerInfo(int resultCode, const Shared<SpawnInfoReply>& info);
     void TakeWeapons(const std::string& weapons, int weaponInHand) const;
 
     Ref<Object> gameplayControl;   // while the match is on

@@ -5,6 +5,7 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/user_setting_manager.h"
 #include "game/hud/gameplay_ui.h"
+#include "game/match/gameplay.h"
 #include "game/player/camera_follow_player.h"
 
 COMPONENT(GyroSupport, gyroThreshold)
@@ -27,7 +28,7 @@ void GyroSupport::ApplySettings() {
 }
 
 void GyroSupport::LateUpdate() {
-    if (gyroMode == UserSettingData::GyroMode_OnFire && GameplayUi::FireButtonsHeld == 0) return;
+    if (gyroMode == UserSettingData::GyroMode_OnFire && Gameplay::Current->FireButtonsHeld == 0) return;
     const Vec3 rate = Gyroscope::Rate(), unbiased = Gyroscope::UnbiasedRate();
     const float pitch = Input(rate.x, unbiased.x, horizontalSensitivity);
     const float yaw = -Input(rate.y, unbiased.y, verticalSensitivity);

@@ -6,7 +6,7 @@
 #include "game/data/room_records.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hud_rules.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/match_layers.h"
 #include "game/net/network_manager.h"
 #include "game/player/camera_follow_player.h"
@@ -51,8 +51,8 @@ void HpBarController::OnStarted() {
 void HpBarController::LateUpdate() {
     if (!IsMatchPlaying()) return;
     UpdateAllyBars();
-    UpdateThingBars(GameplayController::MachineHeals, machineHealBars, HpBarTargetType::Machine_heal);
-    UpdateThingBars(GameplayController::Snares, snareBars, HpBarTargetType::Snare);
+    UpdateThingBars(Gameplay::Current->MachineHeals, machineHealBars, HpBarTargetType::Machine_heal);
+    UpdateThingBars(Gameplay::Current->Snares, snareBars, HpBarTargetType::Snare);
     UpdateAimedTarget();
     KeepApart();
 }
@@ -106,9 +106,9 @@ void HpBarController::OnPlayerLeaveRoom(int, int, const std::string& name) {
 // ---- Friends
 
 void HpBarController::UpdateAllyBars() {
-    for (const auto& player : GameplayController::AllyPlayers) {
+    for (const auto& player : Gameplay::Current->AllyPlayers) {
         if (!player || player->Nickname.empty() || !player->RootTransform()->IsActive() ||
-            player->IsLocal() || player->TeamId != GameplayController::LocalTeamId) {
+            player->IsLocal() || player->TeamId != Gameplay::Current->LocalTeamId) {
             continue;
         }
         Vec2 place;
@@ -122,14 +122,14 @@ void HpBarController::UpdateAllyBars() {
         auto look = LookOf(*player, place);
         look.isCovered = IsCovered(player->HpBarPosition());
         bar->UpdateBar(look);
-        bar->SetFightWarning(GameplayController::IsFighting(*player));
+        bar->SetFightWarning(Gameplay::Current->IsFighting(*player));
     }
 }
 
 template <class Things>
 void HpBarController::UpdateThingBars(const Things& things, Bars& bars, HpBarTargetType type) {
     for (const auto& [owner, thing] : things) {
-        if (thing && thing->TeamId != GameplayController::LocalTeamId) continue;
+        if (thing && thing->TeamId != Gameplay::Current->LocalTeamId) continue;
         Vec2 place;
         if (thing && thing->IsActive && WorldToCanvas(thing->HpBarPosition(), place) && IsOnCanvas(place)) {
             BarOf(bars, type, owner)->UpdateBar(LookOf(*thing, place));
@@ -142,16 +142,16 @@ void HpBarController::UpdateThingBars(const Things& things, Bars& bars, HpBarTar
 // ---- What the player aims at
 
 void HpBarController::UpdateAimedTarget() {
-    const auto& target = CameraFollowPlayer::AimHit.collider;
+    const auto& target = Gameplay::Current->AimHit.collider;
     const auto layer = target ? static_cast<MatchLayer>(target->layer) : MatchLayer::Ground;
     const auto player =
         layer == MatchLayer::PlayerBody ? target->object->GetAbove<IPlayerInGameplay>() : nullptr;
     const auto machine = layer == MatchLayer::HealMachine ? target->object->GetAbove<MachineHeal>() : nullptr;
     const auto isEnemy = [](const auto& each) {
-        return each && each->TeamId != GameplayController::LocalTeamId;
+        return each && each->TeamId != Gameplay::Current->LocalTeamId;
     };
-    AimedPlayer = player;
-    CameraFollowPlayer::IsAimOnEnemy = isEnemy(player);
+    Gameplay::Current->AimedPlayer = player;
+    Gameplay::Current->IsAimOnEnemy = isEnemy(player);
 
     // Who hides is not given away, though the aiming aids know him.
     Ref<HpBarItem> bar;

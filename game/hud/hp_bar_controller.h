@@ -7,14 +7,11 @@
 /// finds out whom the player aims at.
 class HpBarController : public Component {
 public:
-    static inline Ref<IPlayerInGameplay> AimedPlayer;  // friend or enemy
-
     static constexpr int order = 100;  // after the camera
 
 private:
     void OnStarted() override;
     void LateUpdate() override;
-    void OnDestroyed() override { AimedPlayer = nullptr; }
 
     using Bars = OrderedMap<std::string, Ref<HpBarItem>>;  // by the name of the player or owner
 

@@ -5,7 +5,7 @@
 #include "engine/time/time.h"
 #include "game/data/game_data.h"
 #include "game/hud/hud_rules.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/player_in_gameplay.h"
 #include "game/net/network_manager.h"
 #include "game/weapons/machine_heal.h"
@@ -116,12 +116,12 @@ void HpBarItem::FollowTarget() {
 // Who hides or dies is not given away.
 bool HpBarItem::FindTarget(Look& look) const {
     if (targetType == HpBarTargetType::Player) {
-        const auto player = GameplayController::FindPlayer(targetKey);
+        const auto player = Gameplay::Current->FindPlayer(targetKey);
         if (!player || player->LifeState != PlayerLifeState::Alive || player->IsLatent) return false;
         look = Look(*player);
         return WorldToCanvas(player->HpBarPosition(), look.position);
     }
-    const auto machine = Lookup(GameplayController::MachineHeals, targetKey);
+    const auto machine = Lookup(Gameplay::Current->MachineHeals, targetKey);
     if (targetType != HpBarTargetType::Machine_heal || !machine || !machine->IsActive) return false;
     look = Look(*machine);
     return WorldToCanvas(machine->HpBarPosition(), look.position);

@@ -4,14 +4,14 @@
 #include "engine/draw/screen.h"
 #include "engine/time/delayed_call.h"
 #include "game/core/sound_manager.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/player/local_player_controller.h"
 #include "game/ui/ui_manager.h"
 
-bool IsMatchPlaying() { return GameplayController::IsPlaying(); }
+bool IsMatchPlaying() { return Gameplay::Current->IsPlaying(); }
 
 bool CanPlayerAct() {
-    const auto& player = GameplayController::LocalPlayer;
+    const auto& player = Gameplay::Current->LocalPlayer;
     return IsMatchPlaying() && player && player->LifeState == PlayerLifeState::Alive;
 }
 

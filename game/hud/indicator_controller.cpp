@@ -6,11 +6,11 @@
 #include "engine/draw/screen.h"
 #include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
+#include "game/core/app_state.h"
 #include "game/data/remote_config_manager.h"
 #include "game/hud/hud_layout.h"
 #include "game/hud/hud_rules.h"
 #include "game/match/map_info.h"
-#include "game/startup/game_manager.h"
 #include "game/ui/ui_manager.h"
 #include "rules/game_modes.h"
 
@@ -23,7 +23,7 @@ void IndicatorController::OnDestroyed() {
 
 void IndicatorController::OnStarted() {
     HideNotice();
-    const auto goal = GoalOf(GameManager::CurrentGameMode);
+    const auto goal = GoalOf(AppState::CurrentGameMode);
     const auto& map = MapInfo::Instance;
     contentionMode->SetActive(map && goal == Goal::Zone);
     occupyMode->SetActive(map && goal == Goal::Flags);

@@ -4,7 +4,7 @@
 #include "game/data/match_records.h"
 #include "game/data/reasons.h"
 #include "game/hud/hud_rules.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/net/network_manager.h"
 #include "game/player/local_player_controller.h"
 
@@ -67,10 +67,9 @@ void ItemSlots::UseItem(int slot) {
                                                {this, &ItemSlots::OnUseItemRespond}, 5, 1);
 }
 
-void ItemSlots::OnUseItemRespond(int, int resultCode) {
+void ItemSlots::OnUseItemRespond(int resultCode, const Shared<UseItemReply>& reply) {
     using enum Reason;
     isWaitingItemRespond = false;
-    const auto session = NetworkManager::Instance;
     const int slot = pendingItemSlot;
     const bool isKnown = resultCode == 0 || resultCode == UnknownItem || resultCode == TooEarly ||
                          resultCode == UsedUp || resultCode == UsedUpNow;
@@ -81,19 +80,19 @@ void ItemSlots::OnUseItemRespond(int, int resultCode) {
     if (resultCode == UnknownItem) return;
 
     const auto item = BarSlot(slot)->ItemData;
-    const auto reply = session->HealItemRespondData ? *session->HealItemRespondData : UseItemReply();
     if (resultCode == UsedUp || resultCode == UsedUpNow) {
         OnBoth(slot, [](GameplayItemUi& button) { button.ClearAmount(); });
-        const bool isNew = BarSlot(slot)->IsNewerThanLastUse(reply.TC);
-        if (resultCode == UsedUpNow && isNew && item->SIID != coolsDownAlone) CoolDownKind(slot, reply, true);
+        const bool isNew = BarSlot(slot)->IsNewerThanLastUse(reply->TC);
+        if (resultCode == UsedUpNow && isNew && item->SIID != coolsDownAlone)
+            CoolDownKind(slot, *reply, true);
         return;
     }
     // Both buttons share the item: it is counted once.
-    BarSlot(slot)->DecreaseAmount(1, reply.TC);
-    OnWheel(slot, [&](GameplayItemUi& button) { button.DecreaseAmount(0, reply.TC); });
-    CoolDownKind(slot, reply, resultCode == TooEarly);
-    const auto& player = GameplayController::LocalPlayer;
-    player->Heal(static_cast<int>(item->SubItemType), item->SIID, resultCode == 0 ? reply.HP : player->Hp,
+    BarSlot(slot)->DecreaseAmount(1, reply->TC);
+    OnWheel(slot, [&](GameplayItemUi& button) { button.DecreaseAmount(0, reply->TC); });
+    CoolDownKind(slot, *reply, resultCode == TooEarly);
+    const auto& player = Gameplay::Current->LocalPlayer;
+    player->Heal(static_cast<int>(item->SubItemType), item->SIID, resultCode == 0 ? reply->HP : player->Hp,
                  true);
     pendingItemSlot = -1;
 }

@@ -46,7 +46,7 @@ public:
     void TakeAmounts(const std::string& items) const;
 
 private:
-    void OnUseItemRespond(int key, int resultCode);
+    void OnUseItemRespond(int resultCode, const Shared<UseItemReply>& reply);
     void CoolDownKind(int used, const UseItemReply& reply, bool isAlsoAlone) const;
 
     std::vector<Ref<GameplayItemUi>> gameplayItems;

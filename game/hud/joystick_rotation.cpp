@@ -1,20 +1,22 @@
 #include "game/hud/joystick_rotation.h"
 
+#include "game/match/gameplay.h"
+
 COMPONENT(JoystickRotation, RotationEnabled, onPointerDownCallback, onPointerUpCallback, onBeginDragCallback,
           onDragCallback, onEndDragCallback)
 
 void JoystickRotation::OnPointerDown(const Touch& touch) {
-    ++PressedCount;
+    ++Gameplay::Current->PressedCount;
     onPointerDownCallback(touch);
 }
 
 void JoystickRotation::OnPointerUp(const Touch& touch) {
-    --PressedCount;
+    --Gameplay::Current->PressedCount;
     onPointerUpCallback(touch);
 }
 
 void JoystickRotation::OnDragBegin(const Touch&) {
-    ++PressedCount;
+    ++Gameplay::Current->PressedCount;
     if (RotationEnabled) onBeginDragCallback();
 }
 
@@ -23,6 +25,6 @@ void JoystickRotation::OnDrag(const Touch& touch) {
 }
 
 void JoystickRotation::OnDragEnd(const Touch&) {
-    --PressedCount;
+    --Gameplay::Current->PressedCount;
     if (RotationEnabled) onEndDragCallback();
 }

@@ -6,9 +6,6 @@
 /// A touch area that tells how fingers move, to turn the camera.
 class JoystickRotation : public Component, public PressHandler, public DragHandler {
 public:
-    /// Presses and drags of all such areas; 0 when no finger is on them.
-    static inline int PressedCount = 0;
-
     /// When off, only presses and releases are told.
     bool RotationEnabled = true;
 

@@ -1,7 +1,7 @@
 #include "game/hud/jump_button.h"
 
 #include "game/hud/move_buttons.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/player/local_player_controller.h"
 
 COMPONENT(JumpButton, flyIcon, flyIconSelectedColor, indicatorFly, PointerDownJump, PointerUpJump,
@@ -17,7 +17,7 @@ void JumpButton::Hide() {
 void JumpButton::PointerDownJump(const Touch& touch) {
     jumpPointerId = touch.finger;
     object->GetAbove<MoveButtons>()->Click_Jump();
-    const auto& player = GameplayController::LocalPlayer;
+    const auto& player = Gameplay::Current->LocalPlayer;
     const bool canFly = player && player->HasWing;
     flyIcon->object->SetActive(canFly);
     flyIcon->color = {};

@@ -1,11 +1,11 @@
 #include "game/hud/map_view.h"
 
 #include "engine/time/time.h"
+#include "game/core/app_state.h"
 #include "game/data/game_data.h"
 #include "game/hud/hud_rules.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/map_info.h"
-#include "game/startup/game_manager.h"
 #include "game/weapons/machine_heal.h"
 #include "game/weapons/snare.h"
 #include "rules/game_modes.h"
@@ -14,7 +14,7 @@ COMPONENT(MapView, ground, mapScale, contentionZoneIcon, occupyZoneIcons, occupy
           allyPaints, itemIcon)
 
 void MapView::Open() {
-    const auto goal = GoalOf(GameManager::CurrentGameMode);
+    const auto goal = GoalOf(AppState::CurrentGameMode);
     const auto& map = MapInfo::Instance;
     contentionZoneIcon->object->SetActive(map && goal == Goal::Zone);
     for (const auto& icon : occupyZoneIcons) icon->object->SetActive(map && goal == Goal::Flags);
@@ -48,13 +48,13 @@ void MapView::HideFrom(const std::vector<Ref<T>>& icons, std::size_t index) {
 
 void MapView::ShowFriends(Vec2 center, float radius) {
     std::size_t shown = 0;
-    for (const auto& player : GameplayController::AllyPlayers) {
+    for (const auto& player : Gameplay::Current->AllyPlayers) {
         if (!player || player->LifeState != PlayerLifeState::Alive || player->Nickname.empty() ||
-            player->TeamId != GameplayController::LocalTeamId || player->IsLocal()) {
+            player->TeamId != Gameplay::Current->LocalTeamId || player->IsLocal()) {
             continue;
         }
         const auto root = player->RootTransform();
-        const bool fights = GameplayController::IsFighting(*player);
+        const bool fights = Gameplay::Current->IsFighting(*player);
         Vec2 place = OnMap(root->Position());
         const float distance = Length(place - center);
         if (fights && radius > 0 && distance > radius) {
@@ -74,14 +74,14 @@ void MapView::ShowPlaced() {
     std::size_t shown = 0;
     const auto show = [&](const auto& placed, SkillType skill) {
         for (const auto& [owner, each] : placed) {
-            if (!each || !each->IsActive || each->TeamId != GameplayController::LocalTeamId) continue;
+            if (!each || !each->IsActive || each->TeamId != Gameplay::Current->LocalTeamId) continue;
             const auto icon = Take(itemIcons, shown++, itemIcon);
             icon->object->Get<RectTransform>()->anchoredPosition = OnMap(each->object->Position());
             icon->sprite = Texture::Load(GameData::SkillData.at(static_cast<int>(skill))->SkillIcon);
         }
     };
-    show(GameplayController::MachineHeals, SkillType::Machine_Heal);
-    show(GameplayController::Snares, SkillType::Snare);
+    show(Gameplay::Current->MachineHeals, SkillType::Machine_Heal);
+    show(Gameplay::Current->Snares, SkillType::Snare);
     HideFrom(itemIcons, shown);
 }
 

@@ -2,14 +2,15 @@
 
 #include "engine/data/format.h"
 #include "engine/data/text.h"
+#include "game/core/app_state.h"
 #include "game/core/localize_system.h"
 #include "game/core/sound_manager.h"
 #include "game/data/remote_config_manager.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hud_rules.h"
 #include "game/hud/indicator_controller.h"
-#include "game/match/gameplay_controller.h"
-#include "game/startup/game_manager.h"
+#include "game/match/gameplay.h"
+#include "game/net/network_manager.h"
 #include "game/texts/indicator_in_game.h"
 
 COMPONENT(MatchScore, scoreboardGameplay)
@@ -33,25 +34,25 @@ void MatchScore::OnStarted() {
 }
 
 void MatchScore::TakeScoresOfRoom() {
-    auto &score1 = GameplayController::TeamScore1, &score2 = GameplayController::TeamScore2;
+    auto &score1 = Gameplay::Current->TeamScore1, &score2 = Gameplay::Current->TeamScore2;
     score1 = score2 = 0;
     if (const auto scores = Parts(NetworkManager::StartScoreText, '-'); scores.size() == 2) {
         ReadNumber(scores[0], score1);
         ReadNumber(scores[1], score2);
     }
-    const auto goal = GoalOf(GameManager::CurrentGameMode);
+    const auto goal = GoalOf(AppState::CurrentGameMode);
     if (goal != Goal::None) ShowScores(goal, score1, score2);
 }
 
 // ---- The clock
 
 void MatchScore::UpdateMatchTimer() {
-    shownSeconds = static_cast<int>(std::ceil(GameplayController::TimeLeft));
+    shownSeconds = static_cast<int>(std::ceil(Gameplay::Current->TimeLeft));
     ShowTime(false);
 }
 
 void MatchScore::Update() {
-    const float left = GameplayController::TimeLeft;
+    const float left = Gameplay::Current->TimeLeft;
     if (!IsMatchPlaying()) return;
     if (left <= 0 || left > static_cast<float>(shownSeconds - 1)) return;
     shownSeconds = static_cast<int>(std::ceil(left));

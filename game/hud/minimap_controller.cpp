@@ -1,11 +1,11 @@
 #include "game/hud/minimap_controller.h"
 
 #include "engine/time/time.h"
+#include "game/core/app_state.h"
 #include "game/hud/hud_rules.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/net/network_manager.h"
 #include "game/player/local_player_controller.h"
-#include "game/startup/game_manager.h"
 #include "rules/game_modes.h"
 
 COMPONENT(MinimapController, miniMap, miniMapView, fullMapView, miniMapBorder, miniMapBorderColors,
@@ -24,24 +24,24 @@ void MinimapController::OnEnabled() {
     const int team = NetworkManager::PlayerData ? NetworkManager::PlayerData->TI : 0;
     const bool isKnown = team >= 1 && team <= std::ssize(miniMapBorderColors);
     miniMapBorder->color = miniMapBorderColors.at(isKnown ? static_cast<std::size_t>(team - 1) : 0);
-    if (GameplayController::LocalPlayer) FollowPlayer();
+    if (Gameplay::Current->LocalPlayer) FollowPlayer();
 }
 
 // Not all of it in each frame: nobody sees the difference.
 void MinimapController::LateUpdate() {
-    if (!IsMatchPlaying() || !GameplayController::LocalPlayer) return;
+    if (!IsMatchPlaying() || !Gameplay::Current->LocalPlayer) return;
     const auto frame = Time::Frame();
     if (frame % 2 == 0) FollowPlayer();
     if (frame % 5 == 0) {
         miniMapView->ShowPlaced();
         miniMapView->SetUpright();
-        if (GoalOf(GameManager::CurrentGameMode) == Goal::Flags) ShowFarZones();
+        if (GoalOf(AppState::CurrentGameMode) == Goal::Flags) ShowFarZones();
     }
     if (fullMap->IsActive()) UpdateFullMap();
 }
 
 void MinimapController::FollowPlayer() {
-    const auto player = GameplayController::LocalPlayer->RootTransform();
+    const auto player = Gameplay::Current->LocalPlayer->RootTransform();
     const Vec2 center = miniMapView->OnMap(player->Position());
     miniMapView->ground->object->Get<RectTransform>()->anchoredPosition = center * -1;
     rotateTween.Kill();
@@ -68,7 +68,7 @@ void MinimapController::UpdateFullMap() {
     if (!CanPlayerAct()) return fullMap->SetActive(false);
     const auto frame = Time::Frame();
     if (frame % 2 == 0) {
-        const auto player = GameplayController::LocalPlayer->RootTransform();
+        const auto player = Gameplay::Current->LocalPlayer->RootTransform();
         localPlayerIcon2->anchoredPosition = fullMapView->OnMap(player->Position());
         localPlayerIcon2->object->SetLocalRotation(FromAngles({0, 0, -ToAngles(player->Rotation()).y}));
         fullMapView->ShowFriends({}, 0);

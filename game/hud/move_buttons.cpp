@@ -3,7 +3,7 @@
 #include "game/data/remote_config_manager.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hud_rules.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/player/local_player_controller.h"
 
 COMPONENT(MoveButtons, jumpCooldown, flyButton, flyIcon, flySprite, cancleFlySprite, flyCountdown,
@@ -28,7 +28,7 @@ void MoveButtons::Reset() {
     spin.Kill();
     EndSpinCooldown();
     StopFlight();
-    flyButton->SetActive(GameplayController::LocalPlayer->HasWing);
+    flyButton->SetActive(Gameplay::Current->LocalPlayer->HasWing);
     StartWingCooldown(-1);
 }
 
@@ -36,7 +36,7 @@ void MoveButtons::Reset() {
 
 void MoveButtons::Click_Jump() {
     if (!CanPlayerAct()) return RefusePress();
-    const auto& player = GameplayController::LocalPlayer;
+    const auto& player = Gameplay::Current->LocalPlayer;
     if (player->IsSpinning || player->IsSpurting || player->IsTransferLocked || jump.IsRunning()) {
         return RefusePress();
     }
@@ -63,7 +63,7 @@ void MoveButtons::ShowFly(bool canCancel) {
 }
 
 void MoveButtons::Click_Fly() {
-    const auto& player = GameplayController::LocalPlayer;
+    const auto& player = Gameplay::Current->LocalPlayer;
     if (!CanPlayerAct() || !player->HasWing || player->IsSpinning || player->IsDashing) return RefusePress();
     switch (player->CurrentFlyState) {
         case FlyState::Fly_Up:
@@ -79,18 +79,18 @@ void MoveButtons::Click_Fly() {
 }
 
 void MoveButtons::StartFly() {
-    GameplayController::LocalPlayer->StartFly();
+    Gameplay::Current->LocalPlayer->StartFly();
     StopFlight();
     ShowFly(true);
     CountFlight();
 }
 
 Routine MoveButtons::CountFlight() {
-    co_await Until([] { return GameplayController::LocalPlayer->CurrentFlyState == FlyState::Fly_Forward; });
+    co_await Until([] { return Gameplay::Current->LocalPlayer->CurrentFlyState == FlyState::Fly_Forward; });
     flight = CountDown(flyCountdown, flyDuration,
                        {this, [this] {
                             flyIcon->object->SetActive(false);  // until he has landed and the wing cools down
-                            GameplayController::LocalPlayer->EndFly();
+                            Gameplay::Current->LocalPlayer->EndFly();
                         }});
 }
 
@@ -101,7 +101,7 @@ void MoveButtons::StopFlight() {
 }
 
 void MoveButtons::Click_CancelFly() {
-    const auto& player = GameplayController::LocalPlayer;
+    const auto& player = Gameplay::Current->LocalPlayer;
     player->FlyDown();
     if (player->CurrentFlyState == FlyState::Fly_Down) ShowFly(false);
     if (player->CurrentFlyState != FlyState::Fly_End) return;
@@ -110,13 +110,13 @@ void MoveButtons::Click_CancelFly() {
 }
 
 void MoveButtons::ResumeFlyForward() {
-    const auto& player = GameplayController::LocalPlayer;
+    const auto& player = Gameplay::Current->LocalPlayer;
     player->ResumeFlyForward();
     if (player->CurrentFlyState == FlyState::Fly_Forward) ShowFly(true);
 }
 
 void MoveButtons::StartWingCooldown(float seconds) {
-    const auto& player = GameplayController::LocalPlayer;
+    const auto& player = Gameplay::Current->LocalPlayer;
     if (!player || !player->HasWing) return;
     const float remaining = wing.IsRunning() ? wingCooldown->fillAmount * wingCooldownTotal : 0;
     if (seconds > 0 && seconds < remaining) return;
@@ -130,12 +130,12 @@ void MoveButtons::StartWingCooldown(float seconds) {
 // ---- Roll
 
 void MoveButtons::Click_Spin() {
-    if (!CanPlayerAct() || !GameplayController::LocalPlayer->CanAct() || isSpinBlocked) return RefusePress();
+    if (!CanPlayerAct() || !Gameplay::Current->LocalPlayer->CanAct() || isSpinBlocked) return RefusePress();
     GameplayUi::Instance->SetZoomNone();
     isSpinBlocked = true;
     spinCountdown->object->SetActive(true);
     spinCountdown->fillAmount = 1;
-    GameplayController::LocalPlayer->Spin();
+    Gameplay::Current->LocalPlayer->Spin();
 }
 
 void MoveButtons::StartSpinCooldown() {

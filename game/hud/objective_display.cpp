@@ -1,15 +1,15 @@
 #include "game/hud/objective_display.h"
 
+#include "game/core/app_state.h"
 #include "game/core/localize_system.h"
 #include "game/data/remote_config_manager.h"
 #include "game/hud/hud_rules.h"
 #include "game/hud/indicator_controller.h"
 #include "game/hud/match_news.h"
 #include "game/hud/minimap_controller.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/map_info.h"
 #include "game/net/network_manager.h"
-#include "game/startup/game_manager.h"
 #include "game/texts/indicator_in_game.h"
 #include "rules/game_modes.h"
 
@@ -18,7 +18,7 @@ COMPONENT(ObjectiveDisplay, occupyZoneProgress, occupyZoneProgressBar, occupyPro
 
 void ObjectiveDisplay::OnStarted() {
     HideProgress();
-    const auto goal = GoalOf(GameManager::CurrentGameMode);
+    const auto goal = GoalOf(AppState::CurrentGameMode);
     contentionSign->SetActive(goal == Goal::Zone);
     occupySign->SetActive(goal == Goal::Flags);
     const auto session = NetworkManager::Instance;
@@ -53,9 +53,8 @@ std::string ObjectiveDisplay::FormatZoneSeconds(float seconds) {
 
 // ---- One zone
 
-void ObjectiveDisplay::OnContentionState() {
+void ObjectiveDisplay::OnContentionState(const ContentionCaptureNews& state) {
     if (!IsMatchPlaying()) return;
-    const auto& state = *NetworkManager::Instance->ContentionCaptureRespondData;
     const int team1 = state.TC1, team2 = state.TC2;
     if (team1 < 1 && team2 < 1) {
         LoseContentionPoint();
@@ -72,7 +71,7 @@ void ObjectiveDisplay::OnContentionState() {
 
 // Whoever held it.
 void ObjectiveDisplay::LoseContentionPoint() {
-    const bool wasOurs = contentionOwner == GameplayController::LocalTeamId;
+    const bool wasOurs = contentionOwner == Gameplay::Current->LocalTeamId;
     contentionOwner = 0;
     if (wasOurs) Tell(StringKey::Indicator_warning_lost_contention_zone);
 }
@@ -96,7 +95,7 @@ void ObjectiveDisplay::UpdateContentionProgress(int team, int value) {
     occupyZoneProgress->SetActive(last - value != config.SCZF && value < config.TNCZ);
     if (contentionOwner != 0 || value < config.TNCZ) return;
     SetContentionOwner(team);
-    if (team == GameplayController::LocalTeamId) {
+    if (team == Gameplay::Current->LocalTeamId) {
         object->Get<MatchNews>()->ShowContentionPointDone();
     } else {
         Tell(StringKey::Indicator_warning_enemy_contentioned_zone);
@@ -105,9 +104,8 @@ void ObjectiveDisplay::UpdateContentionProgress(int team, int value) {
 
 // ---- Several flags
 
-void ObjectiveDisplay::OnOccupyState() {
+void ObjectiveDisplay::OnOccupyState(const OccupyFlagsNews& state) {
     if (!IsMatchPlaying()) return;
-    const OccupyFlagsNews state = *NetworkManager::Instance->OccupyFlagsRespondData;
     const auto known = static_cast<std::size_t>(std::max(RemoteConfigManager::Config->NZCO, 0));
     const std::size_t count = std::min({state.TO1.size(), state.TO2.size(), known});
     occupyPointOwners.resize(count);
@@ -120,12 +118,12 @@ void ObjectiveDisplay::OnOccupyState() {
         const int zone = static_cast<int>(i), before = occupyPointOwners[i];
         const std::array<int, 3> values{0, state.TO1[i], state.TO2[i]},
             lastValues{0, last.TO1[i], last.TO2[i]};
-        if (zone == AutoCheckPlayerTriggerZone::CurrentZoneId && values[1] != values[2]) {
+        if (zone == Gameplay::Current->CurrentZoneId && values[1] != values[2]) {
             const int leader = values[1] > values[2] ? 1 : 2;
             UpdateOccupyProgress(leader, values[leader], lastValues[leader]);
         }
         // A friend who only runs past a flag has not lost it.
-        const int ours = values.at(static_cast<std::size_t>(GameplayController::LocalTeamId));
+        const int ours = values.at(static_cast<std::size_t>(Gameplay::Current->LocalTeamId));
         if (ours >= RemoteConfigManager::Config->TNOPZ) areTaken[i] = true;
         if (ours <= 0 && areTaken[i]) {
             areTaken[i] = false;
@@ -139,7 +137,7 @@ void ObjectiveDisplay::OnOccupyState() {
             MinimapController::Instance->ShowOccupyZoneAlert(zone);
         }
     }
-    if (AutoCheckPlayerTriggerZone::CurrentZoneId == -1) HideProgress();
+    if (Gameplay::Current->CurrentZoneId == -1) HideProgress();
     scoreboardGameplay->SetOccupyFlags(held[1], held[2]);
     lastOccupyState = state;
 }
@@ -155,7 +153,7 @@ void ObjectiveDisplay::SetOccupyOwner(int zone, int team) {
 // The server counts tenths of seconds.
 void ObjectiveDisplay::UpdateOccupyProgress(int team, int value, int lastValue) {
     const int whole = RemoteConfigManager::Config->TNOPZ;
-    const bool isOurs = team == GameplayController::LocalTeamId;
+    const bool isOurs = team == Gameplay::Current->LocalTeamId;
     const int missing = isOurs ? whole - value : value;
     ShowProgress(team, static_cast<float>(value) / static_cast<float>(whole),
                  static_cast<float>(missing) / 10, 0.1f);

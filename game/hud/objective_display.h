@@ -10,8 +10,8 @@
 class ObjectiveDisplay : public Component {
 public:
     // Messages of the server
-    void OnContentionState();
-    void OnOccupyState();
+    void OnContentionState(const ContentionCaptureNews& state);
+    void OnOccupyState(const OccupyFlagsNews& state);
 
 private:
     void OnStarted() override;

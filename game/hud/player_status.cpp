@@ -3,7 +3,7 @@
 #include "engine/data/format.h"
 #include "engine/time/time.h"
 #include "game/hud/skill_controls.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/player/local_player_controller.h"
 
 COMPONENT(PlayerStatus, hpText, hpBarSlider, hpBarEffectSlider, hpBarEffectFill, hpBarRunTime,
@@ -18,12 +18,12 @@ void PlayerStatus::OnCreated() {
 // ---- Health
 
 void PlayerStatus::ShowHpText() {
-    const auto& player = *GameplayController::LocalPlayer;
+    const auto& player = *Gameplay::Current->LocalPlayer;
     hpText->text = Format("{0}<size=75%>/{1}", static_cast<int>(std::ceil(player.Hp)), player.MaxHp);
 }
 
 void PlayerStatus::ResetHp() {
-    const auto& player = *GameplayController::LocalPlayer;
+    const auto& player = *Gameplay::Current->LocalPlayer;
     hpBarTween.Kill();
     for (const auto& bar : {hpBarSlider, hpBarEffectSlider}) {
         bar->minimum = 0;
@@ -39,7 +39,7 @@ void PlayerStatus::ResetHp() {
 }
 
 void PlayerStatus::UpdateHp(float damageAngle, bool forceFlash) {
-    const auto& player = *GameplayController::LocalPlayer;
+    const auto& player = *Gameplay::Current->LocalPlayer;
     if (shownHp > player.Hp || forceFlash) {
         damageDirection->object->SetActive(forceFlash);  // poison and falls come from nowhere
         ShowDamageFlash(damageAngle);

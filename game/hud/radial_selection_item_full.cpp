@@ -16,11 +16,11 @@ void RadialSelectionItemFull::ListenReloadReply() {
                                                  {this, &RadialSelectionItemFull::OnReloadRespond});
 }
 
-void RadialSelectionItemFull::OnReloadRespond(int key, int resultCode) {
-    const auto session = NetworkManager::Instance;
-    if (!session->ItemUseRespondData || session->ItemUseRespondData->I != Index) return;
+void RadialSelectionItemFull::OnReloadRespond(int resultCode, const Shared<ReloadWeaponReply>& reply) {
+    if (!reply || reply->I != Index) return;
     isListening = false;
-    session->RemoveResponseHandler(key, {this, &RadialSelectionItemFull::OnReloadRespond});
-    const auto seconds = ReloadSeconds(resultCode, *session->ItemUseRespondData);
+    NetworkManager::Instance->RemoveResponseHandler(NetworkKey::ReloadWeapon,
+                                                    {this, &RadialSelectionItemFull::OnReloadRespond});
+    const auto seconds = ReloadSeconds(resultCode, *reply);
     if (seconds) StartCooldown(*seconds, 0, false);
 }

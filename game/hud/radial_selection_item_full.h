@@ -9,7 +9,7 @@ public:
 
     /// The button of the bar has asked for a reload: this one shows it too.
     void ListenReloadReply();
-    void OnReloadRespond(int key, int resultCode) override;
+    void OnReloadRespond(int resultCode, const Shared<ReloadWeaponReply>& reply) override;
 
 private:
     Ref<Object> selected;

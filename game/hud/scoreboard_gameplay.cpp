@@ -1,9 +1,9 @@
 #include "game/hud/scoreboard_gameplay.h"
 
+#include "game/core/app_state.h"
 #include "game/hud/hud_rules.h"
 #include "game/match/scoreboard_in_game_popup.h"
 #include "game/net/network_manager.h"
-#include "game/startup/game_manager.h"
 #include "game/ui/ui_manager.h"
 #include "rules/game_modes.h"
 
@@ -15,7 +15,7 @@ COMPONENT(ScoreboardGameplay, matchTimeRemainScale, matchTimeRemainScaleTime, sc
           teamBScoreOccupyMode, flags, flagSprites, Click_ShowScoreBoard)
 
 void ScoreboardGameplay::OnCreated() {
-    const auto goal = GoalOf(GameManager::CurrentGameMode);
+    const auto goal = GoalOf(AppState::CurrentGameMode);
     contentionMode->SetActive(goal == Goal::Zone);
     occupyMode->SetActive(goal == Goal::Flags);
     teamDeathmatchMode->SetActive(goal != Goal::Zone && goal != Goal::Flags);

@@ -12,7 +12,7 @@
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hud_rules.h"
 #include "game/hud/skill_controls.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/net/network_manager.h"
 #include "game/player/local_player_controller.h"
 #include "rules/skills.h"
@@ -21,16 +21,15 @@ COMPONENT(SkillButton, skillIcon, skillCountdown, skillCountdownText, lockSkill,
           Release_UseSkill)
 
 // -1 stands for any.
-bool SkillButton::IsAnswerFor(SkillType skill) {
-    const int answered = NetworkManager::Instance->UseSkillRespondData->SI;
-    return answered == -1 || answered == static_cast<int>(skill);
+bool SkillButton::IsAnswerFor(SkillType skill, const Shared<UseSkillReply>& reply) {
+    return reply && (reply->SI == -1 || reply->SI == static_cast<int>(skill));
 }
 
 // ---- Its skill
 
 void SkillButton::InitForMatch() {
     object->SetActive(false);
-    IsWaitUseSkillRespond.clear();
+    Gameplay::Current->IsWaitUseSkillRespond.clear();
 }
 
 void SkillButton::Bind(const Shared<SkillRecord>& skill) {
@@ -61,7 +60,7 @@ void SkillButton::Bind(const Shared<SkillRecord>& skill) {
 
 void SkillButton::Aim(int indicator) {
     IsAimSkill = true;
-    Indicator = GameplayController::LocalPlayer->GetIndicator(indicator);
+    Indicator = Gameplay::Current->LocalPlayer->GetIndicator(indicator);
 }
 
 // ---- Press and release
@@ -98,24 +97,24 @@ void SkillButton::TurnOffIndicator() {
 
 bool SkillButton::CanUse() const {
     if (!CanPlayerAct()) return false;
-    const auto& player = *GameplayController::LocalPlayer;
+    const auto& player = *Gameplay::Current->LocalPlayer;
     const bool isDash = Type() == SkillType::Spurt || Type() == SkillType::Transfer;
-    const bool isWaiting = std::ranges::find(IsWaitUseSkillRespond, Type()) != IsWaitUseSkillRespond.end();
+    const bool isWaiting = std::ranges::count(Gameplay::Current->IsWaitUseSkillRespond, Type()) > 0;
     return !player.IsSpinning && !player.IsSpurting && !player.IsTransferLocked &&
            player.CurrentFlyState == FlyState::Idle && !countdown.IsRunning() && !IsWaitingLatentEnd &&
-           !isWaiting && !GameplayUi::IsWaitChangeWeaponRespond && (!isDash || player.IsGrounded());
+           !isWaiting && !Gameplay::Current->IsWaitChangeWeaponRespond && (!isDash || player.IsGrounded());
 }
 
 void SkillButton::UseSkill() {
     object->GetAbove<SkillControls>()->CancelToggle(false);
     if (!CanUse()) return RefusePress();
-    IsWaitUseSkillRespond.push_back(Type());
+    Gameplay::Current->IsWaitUseSkillRespond.push_back(Type());
     Type() == SkillType::Rain_Of_Arrow ? void(SendWhenBowIsReady()) : Send();
 }
 
 Routine SkillButton::SendWhenBowIsReady() {
     co_await Until([this] {
-        const auto& reloading = GameplayItemUi::NumberWeaponWaitReloadRespond;
+        const auto& reloading = Gameplay::Current->NumberWeaponWaitReloadRespond;
         return std::ranges::find(reloading, WeaponOf(Type())) == reloading.end();
     });
     Send();
@@ -125,13 +124,12 @@ void SkillButton::Send() {
     NetworkManager::Instance->UseSkill(Skill->SID, {this, &SkillButton::OnUseSkillReply});
 }
 
-void SkillButton::OnUseSkillReply(int, int resultCode) {
-    const auto session = NetworkManager::Instance;
-    std::erase(IsWaitUseSkillRespond, Type());
-    if (!session->UseSkillRespondData || !IsAnswerFor(Type())) return;
+void SkillButton::OnUseSkillReply(int resultCode, const Shared<UseSkillReply>& reply) {
+    std::erase(Gameplay::Current->IsWaitUseSkillRespond, Type());
+    if (!IsAnswerFor(Type(), reply)) return;
     if (resultCode != 0 && resultCode != Reason::TooEarly) return;
 
-    const auto castTime = session->UseSkillRespondData->TC;
+    const auto castTime = reply->TC;
     const float elapsed = resultCode == 0 ? 0 : NetworkManager::SecondsSinceUnixMs(castTime);
     const bool isNew = resultCode == 0 || castTime > LastCastTime;
     LastCastTime = std::max(LastCastTime, castTime);
@@ -182,6 +180,6 @@ void SkillButton::ResetCountdown() {
     countdown.Kill();
     StopRoutines(this);
     IsWaitingLatentEnd = false;
-    IsWaitUseSkillRespond.clear();
+    Gameplay::Current->IsWaitUseSkillRespond.clear();
     EndCountdown();
 }

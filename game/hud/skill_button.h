@@ -6,14 +6,14 @@
 #include "engine/time/tween.h"
 #include "game/data/data2.h"
 
+using UseSkillReply = struct Respond56;
+
 /// Uses a skill of the local player, once the server allows it. Some skills are aimed while the button is
 /// held, and dropped by a finger that leaves for the cancel zone.
 class SkillButton : public Component {
 public:
-    /// Whose use the server has not answered yet.
-    static inline std::vector<SkillType> IsWaitUseSkillRespond;
-    /// Whether the last answer of the server is about this skill.
-    static bool IsAnswerFor(SkillType skill);
+    /// The answer may be a late one to another skill, or none has come.
+    static bool IsAnswerFor(SkillType skill, const Shared<UseSkillReply>& reply);
 
     void InitForMatch();
     void Bind(const Shared<SkillRecord>& skill);
@@ -42,7 +42,7 @@ private:
     void UseSkill();
     Routine SendWhenBowIsReady();
     void Send();
-    void OnUseSkillReply(int key, int resultCode);
+    void OnUseSkillReply(int resultCode, const Shared<UseSkillReply>& reply);
     void OnLatentDone();
     void StartCountdown(float seconds);
     void ShowCountdown(float seconds);

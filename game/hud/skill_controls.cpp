@@ -13,7 +13,7 @@
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hud_rules.h"
 #include "game/hud/weapon_controls.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/net/network_manager.h"
 #include "game/player/local_player_controller.h"
 #include "rules/quests.h"
@@ -42,7 +42,7 @@ void SkillControls::BindSkills() {
 }
 
 void SkillControls::ShowPassive(SkillType skill, const SkillLevelInfo& level) {
-    const auto& player = GameplayController::LocalPlayer;
+    const auto& player = Gameplay::Current->LocalPlayer;
     const auto buff = static_cast<BuffType>(-static_cast<int>(skill));
     object->Get<BuffList>()->ShowBuffIcon(buff, -1, skill != SkillType::Tenacity, false);
     switch (skill) {
@@ -98,7 +98,7 @@ void SkillControls::OnDropZoneEntered(const Touch& touch) {
 // ---- Skills that are used by hand
 
 void SkillControls::PerformSkill(const Shared<SkillRecord>& skill) {
-    const auto& player = GameplayController::LocalPlayer;
+    const auto& player = Gameplay::Current->LocalPlayer;
     const auto weapons = object->Get<WeaponControls>();
     const auto type = static_cast<SkillType>(skill->SID);
     switch (type) {
@@ -140,7 +140,7 @@ void SkillControls::PerformSkill(const Shared<SkillRecord>& skill) {
 // ---- Auto heal: when as much is missing as it brings
 
 void SkillControls::CheckAutoHeal() {
-    const auto& player = GameplayController::LocalPlayer;
+    const auto& player = Gameplay::Current->LocalPlayer;
     if (!CanPlayerAct() || !autoHeal.IsReady()) return;
     if (static_cast<float>(player->MaxHp) - player->Hp < autoHealAmount) return;
     autoHeal.isAsked = true;
@@ -148,17 +148,12 @@ void SkillControls::CheckAutoHeal() {
                                        {this, &SkillControls::OnAutoHealRespond});
 }
 
-/// None came, or a late one to another skill.
-static bool IsAnswerLost(SkillType skill) {
-    return !NetworkManager::Instance->UseSkillRespondData || !SkillButton::IsAnswerFor(skill);
-}
-
 // Another failure blocks it until the next life.
-void SkillControls::OnAutoHealRespond(int, int resultCode) {
-    const auto session = NetworkManager::Instance;
-    if (IsAnswerLost(SkillType::Auto_Heal)) return CallAfter(0.2f, {this, &SkillControls::RetryAutoHeal});
+void SkillControls::OnAutoHealRespond(int resultCode, const Shared<UseSkillReply>& reply) {
+    if (!SkillButton::IsAnswerFor(SkillType::Auto_Heal, reply))
+        return CallAfter(0.2f, {this, &SkillControls::RetryAutoHeal});
     if (resultCode == Reason::TooEarly) {
-        const float passed = NetworkManager::SecondsSinceUnixMs(session->UseSkillRespondData->TC);
+        const float passed = NetworkManager::SecondsSinceUnixMs(reply->TC);
         return CallAfter(std::max(autoHealCooldown - passed, 0.0f), {this, &SkillControls::RetryAutoHeal});
     }
     if (resultCode != 0) return;
@@ -184,7 +179,7 @@ void SkillControls::RetryAutoHeal() {
 
 void SkillControls::CheckTenacity() {
     if (!IsMatchPlaying() || !tenacity.isKnown) return;
-    const auto& player = GameplayController::LocalPlayer;
+    const auto& player = Gameplay::Current->LocalPlayer;
     const bool helps = CanPlayerAct() && player->Hp < static_cast<float>(player->MaxHp) * 0.5f;
     if (const auto icon = object->Get<BuffList>()->Find(BuffType::Buff_Tenacity))
         icon->SetCountdownFill(helps);
@@ -194,8 +189,8 @@ void SkillControls::CheckTenacity() {
                                        {this, &SkillControls::OnTenacityRespond});
 }
 
-void SkillControls::OnTenacityRespond(int, int resultCode) {
-    if (IsAnswerLost(SkillType::Tenacity) || resultCode == Reason::TooEarly)
+void SkillControls::OnTenacityRespond(int resultCode, const Shared<UseSkillReply>& reply) {
+    if (!SkillButton::IsAnswerFor(SkillType::Tenacity, reply) || resultCode == Reason::TooEarly)
         return CallAfter(1, {this, &SkillControls::RetryTenacity});
     if (resultCode != 0) return;
     GameEventHub::Trigger(GameEvent::Gunner_Use_Skill_Tenacity);

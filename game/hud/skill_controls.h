@@ -7,6 +7,8 @@
 #include "game/hud/skill_button.h"
 #include "game/ui/lerp_anim_ui.h"
 
+using UseSkillReply = struct Respond56;
+
 /// The skills of the local player: a button for each that is used by hand, and the passive ones that come by
 /// themselves when the health is low.
 class SkillControls : public Component {
@@ -38,10 +40,10 @@ private:
     void OnDisabled() override { CancelCalls(this); }
 
     void ShowPassive(SkillType skill, const SkillLevelInfo& level);
-    void OnAutoHealRespond(int key, int resultCode);
+    void OnAutoHealRespond(int resultCode, const Shared<UseSkillReply>& reply);
     void RearmAutoHeal();
     void RetryAutoHeal();
-    void OnTenacityRespond(int key, int resultCode);
+    void OnTenacityRespond(int resultCode, const Shared<UseSkillReply>& reply);
     void RearmTenacity();
     void RetryTenacity();
 

@@ -9,7 +9,7 @@
 #include "game/hud/hud_rules.h"
 #include "game/hud/player_status.h"
 #include "game/hud/skill_button.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/net/network_manager.h"
 #include "game/player/local_player_controller.h"
 
@@ -36,10 +36,11 @@ void WeaponControls::Update() {
 // ---- Another weapon
 
 bool WeaponControls::IsSwitchBlocked(bool isAuto) const {
-    const auto& player = *GameplayController::LocalPlayer;
-    return !SkillButton::IsWaitUseSkillRespond.empty() || player.IsDashing || player.IsSpinning ||
+    const auto& player = *Gameplay::Current->LocalPlayer;
+    return !Gameplay::Current->IsWaitUseSkillRespond.empty() || player.IsDashing || player.IsSpinning ||
            (player.CurrentFlyState == FlyState::Fly_Forward && !isAuto) ||
-           GameplayUi::IsWaitChangeWeaponRespond || !GameplayItemUi::NumberWeaponWaitReloadRespond.empty();
+           Gameplay::Current->IsWaitChangeWeaponRespond ||
+           !Gameplay::Current->NumberWeaponWaitReloadRespond.empty();
 }
 
 void WeaponControls::SelectSlot(int slot, bool isAuto) {
@@ -48,24 +49,22 @@ void WeaponControls::SelectSlot(int slot, bool isAuto) {
     if (!button->IsWeaponSlot) return slots->UseItem(slot);
     if (IsSwitchBlocked(isAuto) || button->Index == currentWeaponIndex) return;
     isAutoSwitchRequest = isAuto;
-    if (!isAuto) isChosenByHand = true;
+    if (!isAuto) Gameplay::Current->IsWeaponChosenByHand = true;
     ++switchFailureCount;
     requestedWeaponIndex = button->Index;
-    GameplayUi::IsWaitChangeWeaponRespond = true;
+    Gameplay::Current->IsWaitChangeWeaponRespond = true;
     NetworkManager::Instance->SendDataToServer(NetworkKey::SwitchWeapon,
                                                SwitchWeaponRequest{.W = requestedWeaponIndex},
                                                {this, &WeaponControls::OnChangeWeaponRespond}, 5, 1);
 }
 
-void WeaponControls::OnChangeWeaponRespond(int, int resultCode) {
-    const auto session = NetworkManager::Instance;
-    const auto reply = std::exchange(session->ConsumableUseRespondData, nullptr);
+void WeaponControls::OnChangeWeaponRespond(int resultCode, const Shared<SwitchWeaponReply>& reply) {
     if (requestedWeaponIndex < 0) {
-        GameplayUi::IsWaitChangeWeaponRespond = false;
+        Gameplay::Current->IsWaitChangeWeaponRespond = false;
     } else if (resultCode != 0) {
         RetrySwitch();
     } else {
-        Accept(reply ? reply->T : SwitchWeaponReply::noTime);
+        Accept(reply->T);
     }
 }
 
@@ -76,7 +75,7 @@ void WeaponControls::RetrySwitch() {
         switchFailureCount = 0;
         return GameplayUi::Instance->RequestSpawnInfo();
     }
-    GameplayUi::IsWaitChangeWeaponRespond = false;
+    Gameplay::Current->IsWaitChangeWeaponRespond = false;
     SelectSlot(slots->SlotOfWeapon(requestedWeaponIndex), isAutoSwitchRequest);
 }
 
@@ -90,7 +89,7 @@ void WeaponControls::Accept(std::int64_t lastShot) {
     switchFailureCount = 0;
     Hold(std::exchange(requestedWeaponIndex, -1), false);
     GameplayUi::Instance->SetZoomNone();
-    const auto& weapon = GameplayController::LocalPlayer->CurrentWeapon;
+    const auto& weapon = Gameplay::Current->LocalPlayer->CurrentWeapon;
     if (weapon && lastShot != SwitchWeaponReply::noTime && weapon->IsReloading &&
         !CurrentSlot()->IsCoolingDown) {
         const float seconds = weapon->FireInterval - NetworkManager::SecondsSinceUnixMs(lastShot);
@@ -99,19 +98,19 @@ void WeaponControls::Accept(std::int64_t lastShot) {
     }
     ShowLook();
     ShowAmmo();
-    GameplayUi::IsWaitChangeWeaponRespond = false;
+    Gameplay::Current->IsWaitChangeWeaponRespond = false;
 }
 
 void WeaponControls::Hold(int weaponIndex, bool isSkipAnimation) {
     if (currentWeaponIndex >= 0) CurrentSlot()->SetSelected(false);
     previousWeaponIndex = std::exchange(currentWeaponIndex, weaponIndex);
     CurrentSlot()->SetSelected(true);
-    GameplayController::LocalPlayer->ChangeWeapon(weaponIndex, isSkipAnimation);
+    Gameplay::Current->LocalPlayer->ChangeWeapon(weaponIndex, isSkipAnimation);
     slots->Wheel()->ChangeWeapon(slots->SlotOfWeapon(weaponIndex));
 }
 
 void WeaponControls::TakeForSkill(SubItemType type) {
-    const auto& held = GameplayController::LocalPlayer->CurrentWeapon;
+    const auto& held = Gameplay::Current->LocalPlayer->CurrentWeapon;
     const int weapon = slots->FindWeapon(type);
     if (weapon < 0 || (held && held->subItemType == type)) return;
     Hold(weapon, true);
@@ -131,7 +130,7 @@ void WeaponControls::TakeFirst() {
 
 // A sniper rifle has a scope instead of a crosshair.
 void WeaponControls::ShowLook() {
-    const auto& weapon = GameplayController::LocalPlayer->CurrentWeapon;
+    const auto& weapon = Gameplay::Current->LocalPlayer->CurrentWeapon;
     const auto type = weapon ? weapon->subItemType : SubItemType::None;
     const bool hasScope = KindOf(type).attack == Attack::Scope;
     specialButton->SetActive(hasScope);
@@ -152,10 +151,10 @@ void WeaponControls::Click_SwitchWeaponByDoubleTap() {
 // ---- Ammunition
 
 void WeaponControls::ShowAmmo() {
-    const auto& weapon = GameplayController::LocalPlayer->CurrentWeapon;
+    const auto& weapon = Gameplay::Current->LocalPlayer->CurrentWeapon;
     if (!weapon) return;
     object->Get<PlayerStatus>()->ShowAmmo(weapon->AmmoRatio(), CurrentSlot()->IsLowAmmo);
-    const bool isBlade = GameplayController::LocalPlayer->IsHoldingMeleeWeapon;
+    const bool isBlade = Gameplay::Current->LocalPlayer->IsHoldingMeleeWeapon;
     slots->Wheel()->SetAmmo(isBlade ? 0 : weapon->Ammo);
 }
 
@@ -191,9 +190,9 @@ void WeaponControls::Click_ReloadAmmo() {
 }
 
 bool WeaponControls::CanReload() const {
-    const auto& player = *GameplayController::LocalPlayer;
+    const auto& player = *Gameplay::Current->LocalPlayer;
     return !player.IsSpinning && player.CanReload() && !CurrentSlot()->IsCoolingDown &&
-           player.CurrentFlyState != FlyState::Fly_Forward && !GameplayUi::IsWaitChangeWeaponRespond;
+           player.CurrentFlyState != FlyState::Fly_Forward && !Gameplay::Current->IsWaitChangeWeaponRespond;
 }
 
 // The reply may come inside the request: everybody waits for it by then.
@@ -202,13 +201,13 @@ void WeaponControls::Reload(bool isAutoSwitch, Callback<> onRespond) {
     if (slot->IsWaitingReloadRespond()) return;
     slots->OnWheel(slots->SlotOfWeapon(currentWeaponIndex),
                    [](RadialSelectionItemFull& button) { button.ListenReloadReply(); });
-    GameplayController::LocalPlayer->CurrentWeapon->MarkReloading();
+    Gameplay::Current->LocalPlayer->CurrentWeapon->MarkReloading();
     slot->RequestReload(isAutoSwitch, std::move(onRespond));
 }
 
 void WeaponControls::HandleEmptyMagazine() {
     if (!IsMatchPlaying() || currentWeaponIndex < 0) return;
-    const bool isEmptied = GameplayController::LocalPlayer->CurrentWeapon->MagazineSize > 1;
+    const bool isEmptied = Gameplay::Current->LocalPlayer->CurrentWeapon->MagazineSize > 1;
     if (isEmptied && SoundManager::Instance) SoundManager::Instance->PlayClip(emptySound);
     const bool isAuto =
         UserSettingManager::Current->AutoSwitchGunType != UserSettingData::AutoSwitchGunType_Off &&

@@ -3,11 +3,11 @@
 #include "engine/canvas/image.h"
 #include "game/hud/item_slots.h"
 
+using SwitchWeaponReply = struct Respond41;
+
 /// Which weapon the local player holds, and its reloads.
 class WeaponControls : public Component {
 public:
-    static inline bool isChosenByHand = false;  // another weapon, since the tutorial has last asked for it
-
     void SelectSlot(int slot, bool isAuto);
     void Click_SwitchWeaponByDoubleTap();
     /// A skill needs a weapon of this kind in hand; the server knows.
@@ -31,7 +31,7 @@ private:
     void Update() override;
 
     bool IsSwitchBlocked(bool isAuto) const;
-    void OnChangeWeaponRespond(int key, int resultCode);
+    void OnChangeWeaponRespond(int resultCode, const Shared<SwitchWeaponReply>& reply);
     void RetrySwitch();
     void Accept(std::int64_t lastShot);
     void Hold(int weaponIndex, bool isSkipAnimation);

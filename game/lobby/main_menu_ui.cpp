@@ -14,6 +14,7 @@
 #include "game/inventory/inventory_panel.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
+#include "game/player/take_avatar_controller.h"
 #include "game/rooms/room_entrance.h"
 #include "game/startup/game_manager.h"
 #include "game/texts/confirm_popup.h"
@@ -43,6 +44,12 @@ void MainMenuUi::OnCreated() {
     FirebaseManager::LogScreen("lobby", "lobby");
     GameEventHub::Register(GameEvent::User_Setting_Data_Changed, {this, &MainMenuUi::OnUserSettingChanged});
     GameEventHub::Register(GameEvent::Reconnect_Done, {this, &MainMenuUi::OnReconnected});
+    TakeAvatarController::sceneLight.Add({this, &MainMenuUi::SetDirectionalLightVisible});
+}
+
+void MainMenuUi::OnDestroyed() {
+    Instance = nullptr;
+    TakeAvatarController::sceneLight.Remove({this, &MainMenuUi::SetDirectionalLightVisible});
 }
 
 void MainMenuUi::OnStarted() { Enter(); }
@@ -114,12 +121,10 @@ void MainMenuUi::ReportSkillLevels() {
     FirebaseManager::LogEvent("skill_level", Format("skill_class_{0}", player.CID), levels);
 }
 
-void MainMenuUi::OnMatchStart(int, int resultCode) {
-    if (resultCode != 0) return;
+void MainMenuUi::OnMatchStart(const MatchCountdownNews& countdown) {
     ReportSkillLevels();
-    const auto countdown = NetworkManager::Instance->MatchCountdownRespondData;
     GameManager::Instance->StartNewGame(
-        countdown->MI, NetworkManager::UnixMsToDateTime(static_cast<double>(countdown->TS + countdown->CD)));
+        countdown.MI, NetworkManager::UnixMsToDateTime(static_cast<double>(countdown.TS + countdown.CD)));
 }
 
 // ---- An invitation

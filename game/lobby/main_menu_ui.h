@@ -21,13 +21,13 @@ public:
 private:
     void OnCreated() override;
     void OnStarted() override;
-    void OnDestroyed() override { Instance = nullptr; }
+    void OnDestroyed() override;
 
     Routine Enter();
     void ReportMatchesPerClass();
     void OnUserSettingChanged();
 
-    void OnMatchStart(int key, int resultCode);
+    void OnMatchStart(const MatchCountdownNews& countdown);
 
     void OnRoomInvitation(int key, int resultCode);
     Routine AskAbout(RoomInvitationNews invitation);

@@ -5,6 +5,8 @@
 #include "engine/time/task.h"
 #include "game/net/network_manager.h"
 
+using SpawnInfoReply = struct Respond55;
+
 /// What the play button is doing. During a penance it counts down, and nobody can search.
 ENUM(LobbyMatchMode, None, Create_Room, Auto_Match, Penance)
 
@@ -51,7 +53,7 @@ private:
     void CheckMatchAgain();
     void StopMatchCheck();
     Task<> CheckMatchInfo(CancelSource& cancel);
-    void OnSpawnInfoReply(int key, int resultCode);
+    void OnSpawnInfoReply(int resultCode, const Shared<SpawnInfoReply>& info);
     void RejoinMatch();
     void OnRejoinReply(int key, int resultCode);
     void OnFindNewMatch();

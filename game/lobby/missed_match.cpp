@@ -54,9 +54,8 @@ Task<> MatchSearch::CheckMatchInfo(CancelSource&) {
         NetworkManager::Instance->RequestSpawnInfo({this, &MatchSearch::OnSpawnInfoReply}, replySeconds);
 }
 
-void MatchSearch::OnSpawnInfoReply(int, int resultCode) {
+void MatchSearch::OnSpawnInfoReply(int resultCode, const Shared<SpawnInfoReply>& info) {
     const auto& network = *NetworkManager::Instance;
-    const auto info = network.SpawnInfoRespondData;
     if (!LobbyPanel::IsAutoMatching) return;
     if (resultCode != 0 || network.CurrentRoomState != RoomState::Playing || !info || info->TId <= 0)
         return CheckMatchAgain();

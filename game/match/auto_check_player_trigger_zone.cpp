@@ -1,11 +1,11 @@
 #include "game/match/auto_check_player_trigger_zone.h"
 
+#include "game/core/app_state.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/remote_config_manager.h"
 #include "game/hud/hud_rules.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/player/local_player_controller.h"
-#include "game/startup/game_manager.h"
 #include "rules/game_modes.h"
 
 COMPONENT(AutoCheckPlayerTriggerZone, zoneId, checkSize, highlightEffect, defaultColor, vfxZones,
@@ -13,9 +13,8 @@ COMPONENT(AutoCheckPlayerTriggerZone, zoneId, checkSize, highlightEffect, defaul
 
 // Maps have places for all modes; only those of this match are there.
 void AutoCheckPlayerTriggerZone::OnStarted() {
-    CurrentZoneId = -1;
     const bool isFlag = zoneId >= 0;
-    if (GoalOf(GameManager::CurrentGameMode) != (isFlag ? Goal::Flags : Goal::Zone))
+    if (GoalOf(AppState::CurrentGameMode) != (isFlag ? Goal::Flags : Goal::Zone))
         return object->SetActive(false);
     if (isFlag) zoneId = std::min(zoneId, std::max(RemoteConfigManager::Config->NZCO - 1, 0));
     highlightEffect->isHighlighted = highlightEffect->isOnTop = true;
@@ -25,7 +24,7 @@ void AutoCheckPlayerTriggerZone::OnStarted() {
                            {this, &AutoCheckPlayerTriggerZone::OnStartNewGame});
 }
 
-void AutoCheckPlayerTriggerZone::OnStartNewGame() { localPlayer = GameplayController::LocalPlayer; }
+void AutoCheckPlayerTriggerZone::OnStartNewGame() { localPlayer = Gameplay::Current->LocalPlayer; }
 
 // A zone does not speak for another one.
 void AutoCheckPlayerTriggerZone::Update() {
@@ -33,11 +32,11 @@ void AutoCheckPlayerTriggerZone::Update() {
     const Vec3 way = localPlayer->RootTransform()->Position() - object->Position();
     const bool isInside = way.y >= 0 && way.y <= checkSize.y && Length(Level(way)) <= checkSize.x;
     if (localPlayer->LifeState != PlayerLifeState::Alive) {
-        CurrentZoneId = -1;
+        Gameplay::Current->CurrentZoneId = -1;
     } else if (isInside) {
-        CurrentZoneId = zoneId;
-    } else if (CurrentZoneId == zoneId) {
-        CurrentZoneId = -1;
+        Gameplay::Current->CurrentZoneId = zoneId;
+    } else if (Gameplay::Current->CurrentZoneId == zoneId) {
+        Gameplay::Current->CurrentZoneId = -1;
     }
 }
 

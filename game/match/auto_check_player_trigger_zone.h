@@ -7,8 +7,6 @@ class IPlayerInGameplay;
 /// An area of the map that teams fight for. The server decides who holds it; here it only looks like that.
 class AutoCheckPlayerTriggerZone : public Component {
 public:
-    static inline int CurrentZoneId = -1;  // the one that the local player stands in
-
     /// The owner is 0, or the number of a team; the index chooses the effect on the ground.
     void SetZoneState(int ownerFlag, Color color, int vfxIndex);
     Vec3 GetIndicatorPosition() const { return indicatorPoint->Position(); }

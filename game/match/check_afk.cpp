@@ -6,11 +6,11 @@
 #include "game/data/remote_config_manager.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/joystick_rotation.h"
-#include "game/match/gameplay_controller.h"
-#include "game/match/reconnect_popup.h"
+#include "game/match/gameplay.h"
 #include "game/match/warning_afk_popup.h"
+#include "game/net/network_manager.h"
+#include "game/net/session_host.h"
 #include "game/player/desktop_controls.h"
-#include "game/startup/disconnect_popup.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(CheckAfk)
@@ -32,9 +32,9 @@ void CheckAfk::Start() {
 }
 
 void CheckAfk::LateUpdate() {
-    if (!isChecking || GameplayController::State != GameplayState::Playing) return;
-    if (GameplayUi::IsMoving || JoystickRotation::PressedCount > 0 || DesktopControls::isLooking ||
-        ReconnectPopup::IsReconnecting) {
+    if (!isChecking || Gameplay::Current->State != GameplayState::Playing) return;
+    if (Gameplay::Current->IsMoving || Gameplay::Current->PressedCount > 0 || DesktopControls::isLooking ||
+        SessionHost::Instance->IsReconnecting()) {
         lastInputTime = Time::Now();
     } else if (Time::Now() - lastInputTime >= RemoteConfigManager::Config->MTNTM) {
         ReportIdle();
@@ -44,6 +44,6 @@ void CheckAfk::LateUpdate() {
 void CheckAfk::ReportIdle() {
     Stop();
     NetworkManager::Instance->SendDataToServer(NetworkKey::PlayerIdle, nullptr, {}, 5, 1);
-    if (DisconnectPopup::isOpen || !RemoteConfigManager::Config->IKA) return;
+    if (SessionHost::Instance->IsLossShown() || !RemoteConfigManager::Config->IKA) return;
     UiManager::Instance->ShowPopup<WarningAfkPopup>({.closeCallback = {this, &CheckAfk::Start}});
 }

@@ -2,17 +2,18 @@
 
 #include "engine/data/format.h"
 #include "engine/time/time.h"
+#include "game/core/app_state.h"
 #include "game/core/localize_system.h"
 #include "game/data/game_data.h"
 #include "game/data/item_look.h"
 #include "game/data/remote_config_manager.h"
-#include "game/events/rank_category_box.h"
 #include "game/hud/custom_gameplay_ui_panel.h"
 #include "game/hud/gameplay_ui.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/tell.h"
-#include "game/settings/setting_panel.h"
+#include "game/net/network_manager.h"
 #include "game/texts/countdown_respawn_popup.h"
+#include "game/ui/medal_picture.h"
 #include "game/ui/ui_manager.h"
 #include "game/weapons/item_icon.h"
 
@@ -21,11 +22,11 @@ COMPONENT(CountdownRespawnPopup, killedInformation, dieByFalling, playerShootTex
 
 /// By the settings, or by a lost connection.
 static bool IsHeldBack() {
-    return SettingPanel::isShowing || CustomGameplayUiPanel::IsOpen || GamePopup::isConnectionPopupShowing;
+    return AppState::AreSettingsOpen || CustomGameplayUiPanel::IsOpen || GamePopup::isConnectionPopupShowing;
 }
 
 bool CountdownRespawnPopup::IsShowing() {
-    return GameplayController::State == GameplayState::Playing && GameplayController::RespawnTime > 0;
+    return Gameplay::Current->State == GameplayState::Playing && Gameplay::Current->RespawnTime > 0;
 }
 
 void CountdownRespawnPopup::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
@@ -73,7 +74,7 @@ Task<> CountdownRespawnPopup::ShowLater(Any data) {
 void CountdownRespawnPopup::Update() {
     if (!IsShowing()) return Hide(nullptr);
     const float whole = RemoteConfigManager::Config->CRT;
-    const auto left = std::max(static_cast<float>(GameplayController::RespawnTime - Time::Now()), 0.f);
+    const auto left = std::max(static_cast<float>(Gameplay::Current->RespawnTime - Time::Now()), 0.f);
     countdownSlider->object->SetActive(left <= whole);
     countdownSlider->SetValue(1 - left / whole);
     const auto seconds = std::max(static_cast<int>(std::ceil(left)), 1);

@@ -4,19 +4,20 @@
 
 #include "engine/time/time.h"
 #include "engine/time/tween.h"
+#include "game/core/app_state.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
 #include "game/data/match_result_records.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/player_entry.h"
-#include "game/match/reconnect_popup.h"
-#include "game/startup/game_manager.h"
+#include "game/net/network_manager.h"
+#include "game/net/session_host.h"
 
 COMPONENT(CountdownStartPopup, scale, scaleTime, scoreboardDetailItems, highestNumber, countdown,
           vfxCountdown)
 
-static bool HasBegun() { return GameplayController::State != GameplayState::None; }
+static bool HasBegun() { return Gameplay::Current->State != GameplayState::None; }
 
 void CountdownStartPopup::OnEnabled() {
     GameEventHub::Register(GameEvent::Gameplay_Start_New_Game, {this, &CountdownStartPopup::OnMatchStarted});
@@ -45,7 +46,7 @@ void CountdownStartPopup::Begin() {
 
 /// Whether there is time left.
 bool CountdownStartPopup::ReadClock() {
-    remainingSeconds = -static_cast<float>(NetworkManager::SecondsSince(GameManager::MatchStartTime));
+    remainingSeconds = -static_cast<float>(NetworkManager::SecondsSince(AppState::MatchStartTime));
     return remainingSeconds > 0;
 }
 
@@ -59,7 +60,7 @@ Routine CountdownStartPopup::CountdownRoutine() {
         co_await NextFrame();
     }
     countdown->SetEnabled(false);
-    co_await Until([] { return !ReconnectPopup::IsReconnecting; });
+    co_await Until([] { return !SessionHost::Instance->IsReconnecting(); });
     // The server starts the match; if it does not, it is asked.
     constexpr float patience = 2;
     for (float waited = 0; waited < patience && !HasBegun(); waited += Time::Delta()) co_await NextFrame();
@@ -86,6 +87,6 @@ void CountdownStartPopup::ShowNextNumber() {
 
 void CountdownStartPopup::RefreshTeamRows() {
     std::vector<Shared<ScoreRecord>> scores;
-    for (const auto& [name, score] : GameplayController::PlayerScores) scores.push_back(score);
+    for (const auto& [name, score] : Gameplay::Current->Book.scores) scores.push_back(score);
     ScoreboardDetailItem::ShowTeams(scoreboardDetailItems, scores);
 }

@@ -18,11 +18,10 @@ Routine FlagController::ListenRoutine() {
     NetworkManager::Instance->AddResponseHandler(NetworkKey::OccupyFlags, handler);
 }
 
-void FlagController::OnOccupyZonesChanged() {
-    const auto state = NetworkManager::Instance->OccupyFlagsRespondData;
+void FlagController::OnOccupyZonesChanged(const OccupyFlagsNews& state) {
     const auto index = static_cast<std::size_t>(zone->zoneId);
-    if (!state || index >= state->TO1.size() || index >= state->TO2.size()) return;
-    const int taken[] = {state->TO1[index], state->TO2[index]};
+    if (index >= state.TO1.size() || index >= state.TO2.size()) return;
+    const int taken[] = {state.TO1[index], state.TO2[index]};
     flag->SetActive(taken[0] != 0 || taken[1] != 0);
     if (!flag->IsSwitchedOn()) return;
 

@@ -3,12 +3,13 @@
 #include "engine/draw/mesh_renderer.h"
 #include "engine/time/routine.h"
 #include "engine/time/tween.h"
+#include "game/data/match_records.h"
 #include "game/match/auto_check_player_trigger_zone.h"
 
 /// The flag of a zone: the more of the zone a team has taken, the higher it flies.
 class FlagController : public Component {
 public:
-    void OnOccupyZonesChanged();
+    void OnOccupyZonesChanged(const OccupyFlagsNews& state);
 
 private:
     void OnStarted() override { ListenRoutine(); }

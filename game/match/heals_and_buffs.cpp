@@ -23,7 +23,7 @@ void GiveBuff(const std::vector<std::string>& entries, BuffType buff) {
         const auto parts = Parts(entry, '/');
         float value = 0;
         if (parts.size() < 2 || !ReadNumber(parts[1], value)) continue;
-        if (const auto player = GameplayController::FindPlayer(std::string(parts[0])))
+        if (const auto player = Gameplay::Current->FindPlayer(std::string(parts[0])))
             player->ApplyBuff(buff, value);
     }
 }
@@ -44,71 +44,58 @@ void HealsAndBuffs::OnCreated() {
          {NetworkKey::PoisonDebuff, {this, &Buffs::OnPoisonDebuff}}});
 }
 
-void HealsAndBuffs::OnItemHeal() {
-    const auto heal = NetworkManager::Instance->ItemHealRespondData;
-    if (const auto player = GameplayController::FindPlayer(heal->N))
-        player->Heal(heal->ST + itemsBegin, heal->SI, heal->HP, true);
-    if (heal->SI == antidote) StopPoison(heal->N);
+void HealsAndBuffs::OnItemHeal(const ItemHealedNews& heal) {
+    if (const auto player = Gameplay::Current->FindPlayer(heal.N))
+        player->Heal(heal.ST + itemsBegin, heal.SI, heal.HP, true);
+    if (heal.SI == antidote) StopPoison(heal.N);
 }
 
-void HealsAndBuffs::OnHealed() {
-    const auto heal = NetworkManager::Instance->ItemHealRespondData;
-    if (const auto player = GameplayController::FindPlayer(heal->N))
-        player->Heal(heal->ST + itemsBegin, 0, heal->HP, false);
+void HealsAndBuffs::OnHealed(const ItemHealedNews& heal) {
+    if (const auto player = Gameplay::Current->FindPlayer(heal.N))
+        player->Heal(heal.ST + itemsBegin, 0, heal.HP, false);
 }
 
-void HealsAndBuffs::OnBuff() {
-    const auto buff = NetworkManager::Instance->BuffRespondData;
-    const auto type = static_cast<BuffType>(buff->C);
+void HealsAndBuffs::OnBuff(const BuffNews& buff) {
+    const auto type = static_cast<BuffType>(buff.C);
     const bool isByLocalPlayer =
-        GameplayController::LocalPlayer && buff->S == GameplayController::LocalPlayer->Nickname;
+        Gameplay::Current->LocalPlayer && buff.S == Gameplay::Current->LocalPlayer->Nickname;
     if (type == BuffType::Debuff_Weaken_Point && isByLocalPlayer)
         SoundManager::PlaySfx(SoundId::use_skill_weak_point);
-    if (const auto player = GameplayController::FindPlayer(buff->N)) player->ApplyBuff(type, 0);
+    if (const auto player = Gameplay::Current->FindPlayer(buff.N)) player->ApplyBuff(type, 0);
 }
 
-void HealsAndBuffs::OnShieldBuffs(int, int result) {
-    if (result == 0) GiveBuff(NetworkManager::Instance->ShieldBuffRespondData->N, BuffType::Buff_Shield);
+void HealsAndBuffs::OnShieldBuffs(const ShieldBuffNews& buffs) { GiveBuff(buffs.N, BuffType::Buff_Shield); }
+
+void HealsAndBuffs::OnGallopBuffs(const GallopBuffNews& buffs) { GiveBuff(buffs.N, BuffType::Buff_Gallop); }
+
+void HealsAndBuffs::OnTenacityBuff(const TenacityBuffNews& buff) {
+    if (const auto player = Gameplay::Current->FindPlayer(buff.N))
+        player->ApplyBuff(BuffType::Buff_Tenacity, buff.HP);
 }
 
-void HealsAndBuffs::OnGallopBuffs(int, int result) {
-    if (result == 0) GiveBuff(NetworkManager::Instance->GallopBuffRespondData->N, BuffType::Buff_Gallop);
+void HealsAndBuffs::OnShockWave(const ShockWaveNews& wave) {
+    const auto caster = Gameplay::Current->FindPlayer(wave.N);
+    if (!caster || !Gameplay::Current->LocalPlayer || wave.P.size() != 3) return;
+    Gameplay::Current->LocalPlayer->PushBackByShockWave(caster->TeamId != Gameplay::Current->LocalTeamId,
+                                                        {wave.P[0], wave.P[1], wave.P[2]}, wave.E);
 }
 
-void HealsAndBuffs::OnTenacityBuff(int, int result) {
-    if (result != 0) return;
-    const auto buff = NetworkManager::Instance->TenacityBuffRespondData;
-    if (const auto player = GameplayController::FindPlayer(buff->N))
-        player->ApplyBuff(BuffType::Buff_Tenacity, buff->HP);
-}
-
-void HealsAndBuffs::OnShockWave() {
-    const auto wave = NetworkManager::Instance->ShockWaveRespondData;
-    const auto caster = GameplayController::FindPlayer(wave->N);
-    if (!caster || !GameplayController::LocalPlayer || wave->P.size() != 3) return;
-    GameplayController::LocalPlayer->PushBackByShockWave(caster->TeamId != GameplayController::LocalTeamId,
-                                                         {wave->P[0], wave->P[1], wave->P[2]}, wave->E);
-}
-
-void HealsAndBuffs::OnOfflineShockWave() {
-    const auto wave = NetworkManager::Instance->ShockWaveRespondData;
-    const auto player = GameplayController::FindPlayer(wave->A);
-    if (!player || wave->P.size() != 3) return;
-    player->PushBackByShockWave(0, {wave->P[0], wave->P[1], wave->P[2]}, wave->E);
+void HealsAndBuffs::OnOfflineShockWave(const ShockWaveNews& wave) {
+    const auto player = Gameplay::Current->FindPlayer(wave.A);
+    if (!player || wave.P.size() != 3) return;
+    player->PushBackByShockWave(0, {wave.P[0], wave.P[1], wave.P[2]}, wave.E);
 }
 
 // ---- Poison
 
-void HealsAndBuffs::OnPoisonDebuff(int, int result) {
-    if (result != 0) return;
-    const auto poison = NetworkManager::Instance->PoisonDebuffRespondData;
-    const auto victim = GameplayController::FindPlayer(poison->AN);
+void HealsAndBuffs::OnPoisonDebuff(const PoisonDebuffNews& poison) {
+    const auto victim = Gameplay::Current->FindPlayer(poison.AN);
     if (victim) victim->ApplyBuff(BuffType::Debuff_Poison, 0);
-    const auto poisoner = GameplayController::FindPlayer(poison->SN);
+    const auto poisoner = Gameplay::Current->FindPlayer(poison.SN);
     if (!victim || !poisoner || !poisoner->IsLocal()) return;
-    StopPoison(poison->AN);
+    StopPoison(poison.AN);
     GameEventHub::Trigger(GameEvent::Assassin_Use_Skill_Poison);
-    poisonRoutines[poison->AN] = PoisonTickRoutine(victim);
+    poisonRoutines[poison.AN] = PoisonTickRoutine(victim);
 }
 
 void HealsAndBuffs::StopPoison(const std::string& victim) {
@@ -124,7 +111,7 @@ Routine HealsAndBuffs::PoisonTickRoutine(Ref<IPlayerInGameplay> victim) {
     for (int i = 0; i < bites; ++i) {
         co_await Seconds(2);
         if (!victim || victim->LifeState != PlayerLifeState::Alive ||
-            victim->TeamId == GameplayController::LocalTeamId)
+            victim->TeamId == Gameplay::Current->LocalTeamId)
             co_return;
         const HitPlayerRequest bite{.W = noWeapon,
                                     .I = -1,

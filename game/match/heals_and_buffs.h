@@ -3,6 +3,8 @@
 #include <unordered_map>
 
 #include "engine/time/routine.h"
+#include "game/data/match_records.h"
+#include "game/data/skill_records.h"
 
 class IPlayerInGameplay;
 
@@ -11,16 +13,16 @@ class HealsAndBuffs : public Component {
 private:
     void OnCreated() override;
 
-    void OnItemHeal();
-    void OnHealed();
-    void OnBuff();
-    void OnShieldBuffs(int key, int result);
-    void OnGallopBuffs(int key, int result);
-    void OnTenacityBuff(int key, int result);
-    void OnShockWave();
-    void OnOfflineShockWave();
+    void OnItemHeal(const ItemHealedNews& heal);
+    void OnHealed(const ItemHealedNews& heal);
+    void OnBuff(const BuffNews& buff);
+    void OnShieldBuffs(const ShieldBuffNews& buffs);
+    void OnGallopBuffs(const GallopBuffNews& buffs);
+    void OnTenacityBuff(const TenacityBuffNews& buff);
+    void OnShockWave(const ShockWaveNews& wave);
+    void OnOfflineShockWave(const ShockWaveNews& wave);
 
-    void OnPoisonDebuff(int key, int result);
+    void OnPoisonDebuff(const PoisonDebuffNews& poison);
     Routine PoisonTickRoutine(Ref<IPlayerInGameplay> victim);
     void StopPoison(const std::string& victim);
 

@@ -4,6 +4,7 @@
 #include "engine/data/text.h"
 #include "engine/time/time.h"
 #include "game/common/common_utils.h"
+#include "game/core/app_state.h"
 #include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/match_result_records.h"
@@ -13,7 +14,6 @@
 #include "game/match/gameplay_controller.h"
 #include "game/match/tell.h"
 #include "game/player/local_player_controller.h"
-#include "game/startup/game_manager.h"
 #include "game/weapons/bullet.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
 #include "game/weapons/machine_heal.h"
@@ -52,7 +52,7 @@ void HitsAndScores::OnCreated() {
         {{NetworkKey::PlayerHit, {this, &Hits::OnPlayerHit}},
          {NetworkKey::OtherBulletHitObstacle, {this, &Hits::OnBulletHitObstacle}},
          {NetworkKey::LocalPlayerDied, {this, &Hits::OnLocalPlayerKilled}},
-         {NetworkKey::PlayerFell, {this, &Hits::OnFallDamage}},
+         {NetworkKey::PlayerFell, {this, &Hits::TakeFall}},
          {NetworkKey::HealSkill, {this, &Hits::OnHealSkill}},
          {NetworkKey::MachineHealed, {this, &Hits::OnMachineHealed}},
          {NetworkKey::ContentionScore, {this, &Hits::OnContentionScore}},
@@ -64,43 +64,42 @@ void HitsAndScores::OnCreated() {
 
 /// He may have fought in this match before.
 void HitsAndScores::OnStartNewGame() {
-    const auto score = GameplayController::FindScore(NetworkManager::PlayerData->N);
+    const auto score = Gameplay::Current->FindScore(NetworkManager::PlayerData->N);
     localScoreTotal = score ? score->MP : 0;
     ShowPoints(ScorePointType::Mp, 0);
 }
 
-void HitsAndScores::OnPlayerHit() {
-    const auto hit = std::exchange(NetworkManager::Instance->PlayerHitRespondData, nullptr);
-    const auto victim = hit ? GameplayController::FindPlayer(hit->PA) : nullptr;
+void HitsAndScores::OnPlayerHit(const PlayerHitNews& hit) {
+    const auto victim = Gameplay::Current->FindPlayer(hit.PA);
     if (!victim) return;
     const bool isAlive = victim->LifeState == PlayerLifeState::Alive;
-    const auto attacker = isAlive ? GameplayController::FindPlayer(hit->N) : nullptr;
-    if (attacker) CountHit(*hit, attacker, victim);
-    ShowImpact(*hit, attacker, victim);
+    const auto attacker = isAlive ? Gameplay::Current->FindPlayer(hit.N) : nullptr;
+    if (attacker) CountHit(hit, attacker, victim);
+    ShowImpact(hit, attacker, victim);
 }
 
 void HitsAndScores::CountHit(PlayerHitNews hit, const Ref<IPlayerInGameplay>& attacker,
                              const Ref<IPlayerInGameplay>& victim) {
     const bool isEnemy = attacker->TeamId != victim->TeamId;
     if (isEnemy) {
-        GameplayController::LastCombatTime[hit.N] = GameplayController::LastCombatTime[hit.PA] =
+        Gameplay::Current->LastCombatTime[hit.N] = Gameplay::Current->LastCombatTime[hit.PA] =
             static_cast<float>(Time::Now());
         attacker->EndSpawnProtection();  // nobody attacks from behind it
     }
     const bool isKilled = victim->TakeHit(hit, attacker, isEnemy);
-    if (IsLocal(attacker) && victim->TeamId != GameplayController::LocalTeamId && hit.D > 0)
+    if (IsLocal(attacker) && victim->TeamId != Gameplay::Current->LocalTeamId && hit.D > 0)
         Tell(&GameplayUi::ShowHitIndicator, victim, hit.D, hit.C, hit.V);
-    if (isEnemy) GameplayController::Book.CountHit(hit, Time::Now());
+    if (isEnemy) Gameplay::Current->Book.CountHit(hit, Time::Now());
 
     bool hasHelped = false;
     if (isKilled) {
         hasHelped = CountKill(hit, attacker, victim);
         int team1 = 0, team2 = 0;
         const auto scores = Parts(hit.DP, '/');
-        if (GoalOf(GameManager::CurrentGameMode) == Goal::Kills && scores.size() >= 2 &&
+        if (GoalOf(AppState::CurrentGameMode) == Goal::Kills && scores.size() >= 2 &&
             ReadNumber(scores[0], team1) && ReadNumber(scores[1], team2)) {
-            GameplayController::TeamScore1 = team1;
-            GameplayController::TeamScore2 = team2;
+            Gameplay::Current->TeamScore1 = team1;
+            Gameplay::Current->TeamScore2 = team2;
             Tell(&GameplayUi::UpdateTeamScores, team1, team2);
         }
         Tell(&GameplayUi::AddKillRecord, hit.N, hit.SI, hit.PA);
@@ -111,26 +110,26 @@ void HitsAndScores::CountHit(PlayerHitNews hit, const Ref<IPlayerInGameplay>& at
         if (hit.OP > 0) ShowPoints(ScorePointType::Op, hit.OP);
     }
     if (hasHelped && hit.MP > 0) ShowPoints(ScorePointType::Mp, hit.MP);
-    GameplayController::TellScores(false);
+    Gameplay::TellScores(false);
 }
 
 /// Whether the local player has helped.
 bool HitsAndScores::CountKill(PlayerHitNews& hit, const Ref<IPlayerInGameplay>& attacker,
                               const Ref<IPlayerInGameplay>& victim) {
-    const auto kill = GameplayController::Book.CountKill(hit.N, hit.PA, Time::Now());
-    GameplayController::LastDeathTime[hit.PA] = Time::Now();
-    if (IsLocal(victim)) GameplayController::LocalPlayerKiller = attacker;
+    const auto kill = Gameplay::Current->Book.CountKill(hit.N, hit.PA, Time::Now());
+    Gameplay::Current->LastDeathTime[hit.PA] = Time::Now();
+    if (IsLocal(victim)) Gameplay::Current->LocalPlayerKiller = attacker;
     if (IsLocal(attacker)) {
         if (kill.isRevenge) {
             TellServer(AssistOrRevengeRequest::revenge);
-            GameplayController::LocalPlayerKiller = nullptr;
+            Gameplay::Current->LocalPlayerKiller = nullptr;
             hit.KP += pointsForRevenge;
         }
         Tell(&GameplayUi::ShowKillStreakNotice, kill.isRevenge, false, ++localKillStreak);
         NoteKill(hit);
     }
-    const bool hasHelped = GameplayController::LocalPlayer &&
-                           std::ranges::count(kill.helpers, GameplayController::LocalPlayer->Nickname) > 0;
+    const bool hasHelped = Gameplay::Current->LocalPlayer &&
+                           std::ranges::count(kill.helpers, Gameplay::Current->LocalPlayer->Nickname) > 0;
     if (hasHelped) {
         TellServer(AssistOrRevengeRequest::assist);
         Tell(&GameplayUi::ShowKillStreakNotice, false, true, 0);
@@ -144,7 +143,7 @@ void HitsAndScores::ShowImpact(const PlayerHitNews& hit, const Ref<IPlayerInGame
                                const Ref<IPlayerInGameplay>& victim) {
     const auto point = [&](Site site) { return CommonUtils::ParseStringToVector3(hit.SP, site); };
     const bool isHost = NetworkManager::PlayerData->IsHost;
-    const auto bullet = hit.I >= 0 ? GameplayController::Flying.FindBullet(hit.N, hit.I) : nullptr;
+    const auto bullet = hit.I >= 0 ? Gameplay::Current->Flying.FindBullet(hit.N, hit.I) : nullptr;
     if (hit.I >= 0 && hit.B == BodyPart::None) {
         // This device has pushed the local player already when the blast came from here.
         const bool isPushed = IsLocal(victim) && (IsLocal(attacker) || (IsBot(attacker) && isHost));
@@ -167,28 +166,26 @@ void HitsAndScores::ShowPoints(ScorePointType kind, int gained) {
 }
 
 /// Somebody has shot at what takes no harm by it.
-void HitsAndScores::OnBulletHitObstacle() {
-    const auto hit = std::exchange(NetworkManager::Instance->BulletHitObstacleRespondData, nullptr);
-    if (!hit) return;
-    const auto bullet = GameplayController::Flying.FindBullet(hit->N, hit->I);
-    const auto player = GameplayController::FindPlayer(hit->PA);
-    const auto point = [&](Site site) { return CommonUtils::ParseStringToVector3(hit->SP, site); };
-    if (hit->B == BodyPart::Machine) {
-        const auto machine = Lookup(GameplayController::MachineHeals, hit->PA);
+void HitsAndScores::OnBulletHitObstacle(const OtherBulletHitObstacleNews& hit) {
+    const auto bullet = Gameplay::Current->Flying.FindBullet(hit.N, hit.I);
+    const auto player = Gameplay::Current->FindPlayer(hit.PA);
+    const auto point = [&](Site site) { return CommonUtils::ParseStringToVector3(hit.SP, site); };
+    if (hit.B == BodyPart::Machine) {
+        const auto machine = Lookup(Gameplay::Current->MachineHeals, hit.PA);
         if (bullet && machine && machine->IsActive)
             bullet->ReplayHitObject(machine->object,
                                     point(Site::GameplayControllerOnOtherBulletHitObstacle2));
     } else if (!player) {
         return;
-    } else if (hit->B == BodyPart::Shield || hit->B == BodyPart::ShieldWithoutDamage) {
+    } else if (hit.B == BodyPart::Shield || hit.B == BodyPart::ShieldWithoutDamage) {
         if (bullet)
             bullet->ReplayHitObject(player->GetShieldOrLeftHandTransform(),
                                     point(Site::GameplayControllerOnOtherBulletHitObstacle1));
-        const auto shooter = GameplayController::FindPlayer(hit->N);
-        if (hit->B == BodyPart::Shield && shooter && shooter->TeamId != player->TeamId)
+        const auto shooter = Gameplay::Current->FindPlayer(hit.N);
+        if (hit.B == BodyPart::Shield && shooter && shooter->TeamId != player->TeamId)
             player->PlayHitReaction();
     } else if (bullet) {
-        bullet->ReplayHitPlayer(player->GetBodyPartCollider(hit->B),
+        bullet->ReplayHitPlayer(player->GetBodyPartCollider(hit.B),
                                 point(Site::GameplayControllerOnOtherBulletHitObstacle3));
     }
 }
@@ -196,89 +193,78 @@ void HitsAndScores::OnBulletHitObstacle() {
 // ---- Deaths without a shot
 
 void HitsAndScores::OnLocalPlayerKilled() {
-    if (!GameplayController::LocalPlayer ||
-        GameplayController::LocalPlayer->LifeState != PlayerLifeState::Alive)
+    if (!Gameplay::Current->LocalPlayer ||
+        Gameplay::Current->LocalPlayer->LifeState != PlayerLifeState::Alive)
         return;
-    const auto name = GameplayController::LocalPlayer->Nickname;
+    const auto name = Gameplay::Current->LocalPlayer->Nickname;
     const auto killer =
-        GameplayController::FindPlayer(GameplayController::Book.BlameAttacker(name, Time::Now()));
+        Gameplay::Current->FindPlayer(Gameplay::Current->Book.BlameAttacker(name, Time::Now()));
     if (!killer) return TakeFall(PlayerFellNews{.N = name});
     const int weapon = killer->CurrentWeapon ? killer->CurrentWeapon->Item->ResourceAssetId : 0;
-    GameplayController::LocalPlayerKiller = killer;
-    GameplayController::LocalPlayer->TakeHit(PlayerHitNews{.N = killer->Nickname, .SI = weapon, .HP = 0},
-                                             killer, true);
-    ScoreAgainst(GameplayController::LocalPlayer->TeamId);
+    Gameplay::Current->LocalPlayerKiller = killer;
+    Gameplay::Current->LocalPlayer->TakeHit(PlayerHitNews{.N = killer->Nickname, .SI = weapon, .HP = 0},
+                                            killer, true);
+    ScoreAgainst(Gameplay::Current->LocalPlayer->TeamId);
     Tell(&GameplayUi::AddKillRecord, killer->Nickname, weapon, name);
 }
 
-void HitsAndScores::OnFallDamage() {
-    const auto fall = NetworkManager::Instance->FallDamageRespondData;
-    TakeFall(*fall);
-}
-
 void HitsAndScores::TakeFall(const PlayerFellNews& fall) {
-    const auto player = GameplayController::FindPlayer(fall.N);
+    const auto player = Gameplay::Current->FindPlayer(fall.N);
     if (!player || !player->TakeFallDamage(fall.H)) return;
     ScoreAgainst(player->TeamId);
-    GameplayController::Book.CountFall(fall.N);
-    GameplayController::LastDeathTime[fall.N] = Time::Now();
-    GameplayController::TellScores(false);
+    Gameplay::Current->Book.CountFall(fall.N);
+    Gameplay::Current->LastDeathTime[fall.N] = Time::Now();
+    Gameplay::TellScores(false);
     Tell(&GameplayUi::AddKillRecord, fall.N, KillRecord::FallDeathWeaponKind, fall.N);
 }
 
 void HitsAndScores::ScoreAgainst(int teamId) {
-    if (GoalOf(GameManager::CurrentGameMode) != Goal::Kills) return;
-    ++(teamId == 1 ? GameplayController::TeamScore2 : GameplayController::TeamScore1);
-    Tell(&GameplayUi::UpdateTeamScores, GameplayController::TeamScore1, GameplayController::TeamScore2);
+    if (GoalOf(AppState::CurrentGameMode) != Goal::Kills) return;
+    ++(teamId == 1 ? Gameplay::Current->TeamScore2 : Gameplay::Current->TeamScore1);
+    Tell(&GameplayUi::UpdateTeamScores, Gameplay::Current->TeamScore1, Gameplay::Current->TeamScore2);
 }
 
 // ---- Points for healing
 
-void HitsAndScores::OnHealSkill() {
-    const auto heal = NetworkManager::Instance->HealSkillRespondData;
-    for (std::size_t i = 0; i < heal->N.size(); ++i) {  // "name/health/points", the caster first
-        const auto parts = Parts(heal->N[i], '/');
+void HitsAndScores::OnHealSkill(const HealSkillNews& heal) {
+    for (std::size_t i = 0; i < heal.N.size(); ++i) {  // "name/health/points", the caster first
+        const auto parts = Parts(heal.N[i], '/');
         int hp = 0, points = 0;
         if (parts.size() < 2 || !ReadNumber(parts[1], hp)) continue;
-        const auto player = GameplayController::FindPlayer(std::string(parts[0]));
+        const auto player = Gameplay::Current->FindPlayer(std::string(parts[0]));
         if (player) player->HealBySkill(hp);
         if (i == 0 && parts.size() > 2 && ReadNumber(parts[2], points))
             CountHeal(std::string(parts[0]), points);
     }
 }
 
-void HitsAndScores::OnMachineHealed() {
-    const auto heal = NetworkManager::Instance->MachineHealPlayerRespondData;
-    CountHeal(heal->E, heal->OP);
-}
+void HitsAndScores::OnMachineHealed(const MachineHealedNews& heal) { CountHeal(heal.E, heal.OP); }
 
 void HitsAndScores::CountHeal(const std::string& healer, int points) {
-    const auto score = points > 0 ? GameplayController::FindScore(healer) : nullptr;
+    const auto score = points > 0 ? Gameplay::Current->FindScore(healer) : nullptr;
     if (!score) return;
     score->MP += points;
-    GameplayController::TellScores(false);
+    Gameplay::TellScores(false);
     if (score->IsScoreLocalPlayer) ShowPoints(ScorePointType::Op, points);
 }
 
 // ---- Zones and flags
 
-void HitsAndScores::OnContentionScore() {
-    const auto score = NetworkManager::Instance->ContentionScoreRespondData;
-    GameplayController::TeamScore1 = score->TH1;
-    GameplayController::TeamScore2 = score->TH2;
-    Tell(&GameplayUi::UpdateTeamScoresScaled, GameplayController::TeamScore1, GameplayController::TeamScore2);
-    TakeScorers(score->N);
+void HitsAndScores::OnContentionScore(const ContentionScoreNews& score) {
+    Gameplay::Current->TeamScore1 = score.TH1;
+    Gameplay::Current->TeamScore2 = score.TH2;
+    Tell(&GameplayUi::UpdateTeamScoresScaled, Gameplay::Current->TeamScore1, Gameplay::Current->TeamScore2);
+    TakeScorers(score.N);
 }
 
-void HitsAndScores::OnOccupyScore() {
-    const auto score = NetworkManager::Instance->OccupyScoreRespondData;
-    GameplayController::TeamScore1 = score->PO1;
-    GameplayController::TeamScore2 = score->PO2;
-    Tell(&GameplayUi::UpdateTeamScoresScaledAlt, GameplayController::TeamScore1,
-         GameplayController::TeamScore2);
+void HitsAndScores::OnOccupyScore(const OccupyScoreNews& score) {
+    Gameplay::Current->TeamScore1 = score.PO1;
+    Gameplay::Current->TeamScore2 = score.PO2;
+    Tell(&GameplayUi::UpdateTeamScoresScaledAlt, Gameplay::Current->TeamScore1,
+         Gameplay::Current->TeamScore2);
 }
 
-void HitsAndScores::OnOccupyScorers() { TakeScorers(NetworkManager::Instance->OccupyScorersRespondData->N); }
+void HitsAndScores::OnOccupyScorers(const OccupyScorersNews& scorers) { TakeScorers(scorers.N); }
 
 /// "name/points", all points that he has
 void HitsAndScores::TakeScorers(const std::vector<std::string>& scorers) {
@@ -287,10 +273,10 @@ void HitsAndScores::TakeScorers(const std::vector<std::string>& scorers) {
         int points = 0;
         if (parts.size() != 2 || !ReadNumber(parts[1], points)) continue;
         const std::string name(parts[0]);
-        const auto player = GameplayController::FindPlayer(name);
+        const auto player = Gameplay::Current->FindPlayer(name);
         if (!player) continue;
-        if (const auto score = GameplayController::FindScore(name)) score->MP = points;
+        if (const auto score = Gameplay::Current->FindScore(name)) score->MP = points;
         if (IsLocal(player)) ShowPoints(ScorePointType::Mp, points - localScoreTotal);
     }
-    GameplayController::TellScores(false);
+    Gameplay::TellScores(false);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/data/match_records.h"
+#include "game/data/skill_records.h"
 #include "game/hud/gameplay_ui.h"
 
 /// Hits, deaths and points, as the server tells them: shows them and keeps the score.
@@ -10,26 +11,25 @@ private:
     void OnStartNewGame();
     void OnLocalPlayerRespawn() { localKillStreak = 0; }
 
-    void OnPlayerHit();
+    void OnPlayerHit(const PlayerHitNews& hit);
     void CountHit(PlayerHitNews hit, const Ref<IPlayerInGameplay>& attacker,
                   const Ref<IPlayerInGameplay>& victim);
     bool CountKill(PlayerHitNews& hit, const Ref<IPlayerInGameplay>& attacker,
                    const Ref<IPlayerInGameplay>& victim);
     void ShowImpact(const PlayerHitNews& hit, const Ref<IPlayerInGameplay>& attacker,
                     const Ref<IPlayerInGameplay>& victim);
-    void OnBulletHitObstacle();
+    void OnBulletHitObstacle(const OtherBulletHitObstacleNews& hit);
 
     void OnLocalPlayerKilled();
-    void OnFallDamage();
     void TakeFall(const PlayerFellNews& fall);
     static void ScoreAgainst(int teamId);
 
-    void OnHealSkill();
-    void OnMachineHealed();
+    void OnHealSkill(const HealSkillNews& heal);
+    void OnMachineHealed(const MachineHealedNews& heal);
     void CountHeal(const std::string& healer, int points);
-    void OnContentionScore();
-    void OnOccupyScore();
-    void OnOccupyScorers();
+    void OnContentionScore(const ContentionScoreNews& score);
+    void OnOccupyScore(const OccupyScoreNews& score);
+    void OnOccupyScorers(const OccupyScorersNews& scorers);
     void TakeScorers(const std::vector<std::string>& scorers);
     void ShowPoints(ScorePointType kind, int gained);
 

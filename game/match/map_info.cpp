@@ -3,8 +3,8 @@
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "game/common/common_utils.h"
+#include "game/core/app_state.h"
 #include "game/core/firebase_manager.h"
-#include "game/startup/game_manager.h"
 #include "rules/game_modes.h"
 
 COMPONENT(MapInfo, miniMapSprite, minHeight, teamASpawnPoints, teamBSpawnPoints, contentionPoint,
@@ -26,7 +26,7 @@ void MapInfo::OnDestroyed() {
 Ref<Object> MapInfo::FindSpawnPoint(const std::string& playerName, int teamId, Vec3 position) const {
     constexpr float nearEnough = 0.1f + 1e-5f;  // positions travel with two decimals
     std::vector<const Places*> lists{&teamASpawnPoints, &teamBSpawnPoints};
-    const auto mode = GameManager::CurrentGameMode;
+    const auto mode = AppState::CurrentGameMode;
     if (GoalOf(mode) == Goal::Flags) {
         lists.insert(lists.end(),
                      {&occupySpawnPoints1, &occupySpawnPoints2, &occupySpawnPoints3, &occupySpawnPoints4});
@@ -37,7 +37,7 @@ Ref<Object> MapInfo::FindSpawnPoint(const std::string& playerName, int teamId, V
         }
     }
     FirebaseManager::LogErrorWithKey("Cannot find spawn point valid", std::string(NameOf(mode)),
-                                     Join(std::to_string(GameManager::MapIndex), " - ", playerName, " - ",
+                                     Join(std::to_string(AppState::MapIndex), " - ", playerName, " - ",
                                           CommonUtils::ParseVector3ToString(position)),
                                      "", 1);
     return GetRandomSpawnPoint(teamId);

@@ -1,14 +1,15 @@
 #include "game/match/match_timer.h"
 
 #include "engine/time/time.h"
+#include "game/core/app_state.h"
 #include "game/core/firebase_manager.h"
 #include "game/data/account_records.h"
 #include "game/data/deployment.h"
 #include "game/data/match_records.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/match/gameplay_controller.h"
-#include "game/match/reconnect_popup.h"
 #include "game/match/tell.h"
+#include "game/net/session_host.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(MatchTimer)
@@ -28,24 +29,24 @@ void MatchTimer::Update() {
     const double now = Time::RealNow();
     const auto passed = static_cast<float>(now - std::exchange(lastUpdate, now));
     const auto& session = *NetworkManager::Instance;
-    if (GameplayController::HasServer) {
+    if (AppState::HasServer) {
         WatchConnection();
         if (!session.IsConnected()) return;
     }
-    const bool isRunning = GameplayController::State == GameplayState::Playing &&
-                           session.CurrentRoomState == RoomState::Playing && GameplayController::TimeLeft > 0;
+    const bool isRunning = Gameplay::Current->State == GameplayState::Playing &&
+                           session.CurrentRoomState == RoomState::Playing && Gameplay::Current->TimeLeft > 0;
     if (!isRunning) return;
     if (!serverTimeCheckPending && IsSilent()) CheckServerTime(1);
     // The others go on while this device is held up.
-    GameplayController::MatchClock += session.UseFakeServer ? Time::Delta() : passed;
-    GameplayController::TimeLeft =
-        static_cast<float>(session.MatchDurationSeconds) - GameplayController::MatchClock;
+    Gameplay::Current->MatchClock += session.UseFakeServer ? Time::Delta() : passed;
+    Gameplay::Current->TimeLeft =
+        static_cast<float>(session.MatchDurationSeconds) - Gameplay::Current->MatchClock;
 }
 
 void MatchTimer::SetClock(float seconds) {
     const auto whole = static_cast<float>(NetworkManager::Instance->MatchDurationSeconds);
-    GameplayController::MatchClock = std::clamp(seconds, 0.f, std::max(whole, 0.f));
-    GameplayController::TimeLeft = whole - GameplayController::MatchClock;
+    Gameplay::Current->MatchClock = std::clamp(seconds, 0.f, std::max(whole, 0.f));
+    Gameplay::Current->TimeLeft = whole - Gameplay::Current->MatchClock;
     Tell(&GameplayUi::UpdateMatchTimer);
 }
 
@@ -55,12 +56,12 @@ void MatchTimer::Synchronise() {
 
 void MatchTimer::GoOn() {
     serverTimeCheckPending = false;
-    if (GameplayController::State == GameplayState::Playing) Synchronise();
-    if (!NetworkManager::Instance->UseFakeServer) lastRelayTime = GameplayController::MatchClock;
+    if (Gameplay::Current->State == GameplayState::Playing) Synchronise();
+    if (!NetworkManager::Instance->UseFakeServer) lastRelayTime = Gameplay::Current->MatchClock;
 }
 
 void MatchTimer::OnServerTimeSynced(int, int result) {
-    if (result == 0 && GameplayController::State == GameplayState::Playing) Synchronise();
+    if (result == 0 && Gameplay::Current->State == GameplayState::Playing) Synchronise();
 }
 
 // ---- The connection
@@ -69,19 +70,19 @@ void MatchTimer::OnServerTimeSynced(int, int result) {
 void MatchTimer::WatchConnection() {
     if (!serverTimeCheckPending && !Deployment::IsReachable()) CheckServerTime(3);
     const bool isLost = NetworkManager::Instance->GetConnectionState() == ConnectionState::Closed;
-    if (isLost && GameplayController::State <= GameplayState::Playing && !ReconnectPopup::IsReconnecting &&
-        UiManager::isReady)
-        UiManager::Instance->ShowPopup<ReconnectPopup>();
+    if (isLost && Gameplay::Current->State <= GameplayState::Playing &&
+        !SessionHost::Instance->IsReconnecting() && UiManager::isReady)
+        SessionHost::Instance->OfferReconnect();
 }
 
 void MatchTimer::OnOtherPlayerMoved(int, int result) {
-    if (result == 0) lastRelayTime = GameplayController::MatchClock;
+    if (result == 0) lastRelayTime = Gameplay::Current->MatchClock;
 }
 
 /// Others, if there are any, must have moved within ten seconds.
 bool MatchTimer::IsSilent() const {
-    return lastRelayTime > 0 && GameplayController::MatchClock - lastRelayTime >= 10 &&
-           GameplayController::Players.size() > 1;
+    return lastRelayTime > 0 && Gameplay::Current->MatchClock - lastRelayTime >= 10 &&
+           Gameplay::Current->Players.size() > 1;
 }
 
 // One test is enough until the connection has been made anew.
@@ -91,7 +92,7 @@ void MatchTimer::CheckServerTime(float timeoutSeconds) {
 }
 
 void MatchTimer::OnGetUtcTimeCallback(int, int result) {
-    if (result == 0 || ReconnectPopup::IsReconnecting) return;
+    if (result == 0 || SessionHost::Instance->IsReconnecting()) return;
     FirebaseManager::LogEvent("reconnect_show", "reconnect_show", "GameplayController OnGetUtcTimeCallback");
-    UiManager::Instance->ShowPopup<ReconnectPopup>();
+    SessionHost::Instance->OfferReconnect();
 }

@@ -3,6 +3,7 @@
 #include "engine/data/lookup.h"
 #include "engine/navigation/navigation_agent.h"
 #include "engine/time/time.h"
+#include "game/core/app_state.h"
 #include "game/data/game_data.h"
 #include "game/data/match_result_records.h"
 #include "game/data/remote_config_manager.h"
@@ -13,7 +14,6 @@
 #include "game/match/skill_objects.h"
 #include "game/match/tell.h"
 #include "game/player/local_player_controller.h"
-#include "game/startup/game_manager.h"
 
 COMPONENT(OtherPlayers)
 
@@ -37,15 +37,15 @@ Routine OtherPlayers::AddBots() {
         if (!data->IsBot || spawn == session.SpawnPositions.end() || !spawn->second) continue;
         const auto body = Clone(GameData::BotPrefabLoaded);
         const auto bot = body->Get<IPlayerInGameplay>();
-        GameplayController::AddPlayer(name, bot, data->TI);
-        hasNewRows = GameplayController::AddScore(*data) || hasNewRows;
+        Gameplay::Current->AddPlayer(name, bot, data->TI);
+        hasNewRows = Gameplay::Current->AddScore(*data) || hasNewRows;
         // They step aside for those that came before them.
         if (const auto agent = body->GetBelow<NavigationAgent>()) agent->priority = 50 + ++number;
         bot->MaxHp = spawn->second->HP;
         const auto place = MapInfo::Instance->FindSpawnPoint(name, data->TI, spawn->second->Position);
         bot->SpawnAsync(name, place->Position(), ToAngles(place->Rotation()));
     }
-    if (hasNewRows) GameplayController::TellScores(true);
+    if (hasNewRows) Gameplay::TellScores(true);
 }
 
 // ---- Who takes part
@@ -54,56 +54,56 @@ Routine OtherPlayers::AddBots() {
 void OtherPlayers::OnPlayerInfo() {
     bool isChanged = false;
     for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom) {
-        if (GameplayController::AddScore(*player) ||
-            std::exchange(GameplayController::PlayerScores.at(name)->TI, player->TI) != player->TI)
+        if (Gameplay::Current->AddScore(*player) ||
+            std::exchange(Gameplay::Current->Book.scores.at(name)->TI, player->TI) != player->TI)
             isChanged = true;
     }
-    if (isChanged) GameplayController::TellScores(true);
+    if (isChanged) Gameplay::TellScores(true);
 }
 
 void OtherPlayers::OnPlayerJoined() {
-    if (GameplayController::State == GameplayState::None) OnPlayerInfo();
+    if (Gameplay::Current->State == GameplayState::None) OnPlayerInfo();
 }
 
 void OtherPlayers::OnTeamChanged() {
-    if (GameplayController::State != GameplayState::None) return;
+    if (Gameplay::Current->State != GameplayState::None) return;
     bool isChanged = false;
     for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom) {
-        const auto score = GameplayController::FindScore(name);
+        const auto score = Gameplay::Current->FindScore(name);
         if (score && std::exchange(score->TI, player->TI) != player->TI) isChanged = true;
     }
-    if (isChanged) GameplayController::TellScores(false);
+    if (isChanged) Gameplay::TellScores(false);
 }
 
 void OtherPlayers::OnPlayerLeft(int, int, const std::string& name) {
-    if (GameplayController::State == GameplayState::Playing) return RemovePlayer(name, true);
-    if (GameplayController::State != GameplayState::None) return;
-    GameplayController::PlayerScores.erase(name);
-    GameplayController::TellScores(true);
+    if (Gameplay::Current->State == GameplayState::Playing) return RemovePlayer(name, true);
+    if (Gameplay::Current->State != GameplayState::None) return;
+    Gameplay::Current->Book.scores.erase(name);
+    Gameplay::TellScores(true);
 }
 
 void OtherPlayers::RemovePlayer(const std::string& name, bool notify) {
-    if (GameplayController::LocalPlayer && GameplayController::LocalPlayer->Nickname == name) {
+    if (Gameplay::Current->LocalPlayer && Gameplay::Current->LocalPlayer->Nickname == name) {
         GameplayController::Disconnect();
-        GameManager::Instance->ReturnToMainMenu();
+        AppState::Current->ReturnToMainMenu();
         return;
     }
     SkillObjects::RemoveThoseOf(name);
-    if (const auto player = GameplayController::FindPlayer(name)) {
-        if (GameplayController::LocalPlayerKiller == player) GameplayController::LocalPlayerKiller = nullptr;
-        std::erase(GameplayController::AllyPlayers, player);
+    if (const auto player = Gameplay::Current->FindPlayer(name)) {
+        if (Gameplay::Current->LocalPlayerKiller == player) Gameplay::Current->LocalPlayerKiller = nullptr;
+        std::erase(Gameplay::Current->AllyPlayers, player);
         player->RootTransform()->Destroy();
-        GameplayController::Players.erase(name);
-        GameplayController::LastCombatTime.erase(name);
+        Gameplay::Current->Players.erase(name);
+        Gameplay::Current->LastCombatTime.erase(name);
     }
-    if (GameplayController::Book.Remove(name) && notify) GameplayController::TellScores(true);
+    if (Gameplay::Current->Book.Remove(name) && notify) Gameplay::TellScores(true);
 }
 
 void OtherPlayers::CatchUp() {
     const auto& room = NetworkManager::Instance->PlayersInRoom;
-    const auto& self = GameplayController::LocalPlayer;
+    const auto& self = Gameplay::Current->LocalPlayer;
     std::vector<std::string> gone;
-    for (const auto& [name, score] : GameplayController::PlayerScores) {
+    for (const auto& [name, score] : Gameplay::Current->Book.scores) {
         const auto player = room.find(name);
         player == room.end() ? gone.push_back(name) : score->UpdateData(*player->second);
         constexpr int deadly = -1;
@@ -113,17 +113,19 @@ void OtherPlayers::CatchUp() {
         }
     }
     for (const auto& name : gone) RemovePlayer(name, false);
-    GameplayController::TellScores(true);
+    Gameplay::TellScores(true);
     Tell(&GameplayUi::TakeScoresOfRoom);
 }
 
 // ---- Those whom other devices move
 
-Task<> OtherPlayers::OnOtherPlayerMove(int, int result) {
+void OtherPlayers::OnOtherPlayerMove(const OtherPlayerMovedNews& samples) {
+    if (Gameplay::Current->State != GameplayState::GameOver) TakeMoves(Share(samples));
+}
+
+Task<> OtherPlayers::TakeMoves(Shared<OtherPlayerMovedNews> samples) {
     auto& session = *NetworkManager::Instance;
-    const auto samples = std::exchange(session.OtherPlayerMoveRespondData, nullptr);
-    if (result != 0 || GameplayController::State == GameplayState::GameOver || !samples) co_return;
-    if (!GameplayController::Players.contains(samples->N)) {
+    if (!Gameplay::Current->Players.contains(samples->N)) {
         const auto data = Lookup(session.PlayersInRoom, samples->N);
         if (!data || data->TI < 1) {
             session.RequestPlayerInfo(samples->N, {});
@@ -132,15 +134,15 @@ Task<> OtherPlayers::OnOtherPlayerMove(int, int result) {
         const int team = data->TI;
         co_await Until([] { return bool(GameData::RemotePlayerPrefabLoaded); });
         // Another message may have brought him meanwhile.
-        if (!GameplayController::Players.contains(samples->N)) {
+        if (!Gameplay::Current->Players.contains(samples->N)) {
             const auto player = Clone(GameData::RemotePlayerPrefabLoaded)->Get<IPlayerInGameplay>();
-            GameplayController::AddPlayer(samples->N, player, team);
-            if (GameplayController::AddScore(*data)) GameplayController::TellScores(true);
+            Gameplay::Current->AddPlayer(samples->N, player, team);
+            if (Gameplay::Current->AddScore(*data)) Gameplay::TellScores(true);
             player->ReceiveMoveData(samples);
             co_return;
         }
     }
-    if (const auto player = GameplayController::FindPlayer(samples->N)) PassOn(player, samples);
+    if (const auto player = Gameplay::Current->FindPlayer(samples->N)) PassOn(player, samples);
 }
 
 void OtherPlayers::PassOn(const Ref<IPlayerInGameplay>& player, const Shared<OtherPlayerMovedNews>& samples) {
@@ -148,13 +150,13 @@ void OtherPlayers::PassOn(const Ref<IPlayerInGameplay>& player, const Shared<Oth
     const bool isAlive = player->LifeState == PlayerLifeState::Alive;
     // Who has died lies there for a while; what he sent before does not wake him.
     constexpr float rest = 2;
-    if (isAlive || Time::Now() - GameplayController::LastDeathTime[samples->N] >=
-                       RemoteConfigManager::Config->CRT + rest)
+    if (isAlive ||
+        Time::Now() - Gameplay::Current->LastDeathTime[samples->N] >= RemoteConfigManager::Config->CRT + rest)
         player->EnqueueMoveSamples(samples, !isAlive);
 
-    const auto ally = std::ranges::find(GameplayController::AllyPlayers, player);
-    const bool isAlly = player->TeamId == GameplayController::LocalTeamId;
-    if (isAlly && ally == GameplayController::AllyPlayers.end())
-        GameplayController::AllyPlayers.push_back(player);
-    if (!isAlly && ally != GameplayController::AllyPlayers.end()) GameplayController::AllyPlayers.erase(ally);
+    const auto ally = std::ranges::find(Gameplay::Current->AllyPlayers, player);
+    const bool isAlly = player->TeamId == Gameplay::Current->LocalTeamId;
+    if (isAlly && ally == Gameplay::Current->AllyPlayers.end())
+        Gameplay::Current->AllyPlayers.push_back(player);
+    if (!isAlly && ally != Gameplay::Current->AllyPlayers.end()) Gameplay::Current->AllyPlayers.erase(ally);
 }

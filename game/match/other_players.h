@@ -25,6 +25,7 @@ private:
     /// The local player leaves the match by this.
     void RemovePlayer(const std::string& name, bool notify);
 
-    Task<> OnOtherPlayerMove(int key, int result);
+    void OnOtherPlayerMove(const OtherPlayerMovedNews& samples);
+    Task<> TakeMoves(Shared<OtherPlayerMovedNews> samples);
     static void PassOn(const Ref<IPlayerInGameplay>& player, const Shared<OtherPlayerMovedNews>& samples);
 };

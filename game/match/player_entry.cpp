@@ -3,9 +3,11 @@
 #include "engine/data/text.h"
 #include "engine/time/time.h"
 #include "game/chat/vivox_manager.h"
+#include "game/core/app_state.h"
 #include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
+#include "game/core/pool_manager.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"
@@ -15,12 +17,10 @@
 #include "game/match/map_info.h"
 #include "game/match/match_timer.h"
 #include "game/match/other_players.h"
-#include "game/match/reconnect_popup.h"
 #include "game/match/tell.h"
+#include "game/net/session_host.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
-#include "game/startup/disconnect_popup.h"
-#include "game/startup/game_manager.h"
 #include "game/texts/confirm_popup.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
@@ -38,8 +38,8 @@ void Report(int number, const std::string& value) {
 }
 
 std::string MatchAnd(const std::string& rest) {
-    return Join("Mode: ", NameOf(GameManager::CurrentGameMode),
-                ". Team: ", std::to_string(GameplayController::LocalTeamId), ". ", rest);
+    return Join("Mode: ", NameOf(AppState::CurrentGameMode),
+                ". Team: ", std::to_string(Gameplay::Current->LocalTeamId), ". ", rest);
 }
 
 /// Where the server lets the player begin, for when he enters. False: it has not said.
@@ -64,17 +64,17 @@ void CountMatch() {
 }
 
 void JoinVoiceChannel() {
-    GameplayController::VoiceChannelName = Join(std::to_string(NetworkManager::Instance->MatchId), "_",
-                                                std::to_string(GameplayController::LocalTeamId));
+    Gameplay::Current->VoiceChannelName = Join(std::to_string(NetworkManager::Instance->MatchId), "_",
+                                               std::to_string(Gameplay::Current->LocalTeamId));
     if (VivoxManager::Instance && UserSettingManager::Current->VoiceChat == UserSettingData::VoiceChat_On)
-        VivoxManager::Instance->JoinChannelAsync(GameplayController::VoiceChannelName,
+        VivoxManager::Instance->JoinChannelAsync(Gameplay::Current->VoiceChannelName,
                                                  ChatCapability::AudioOnly);
 }
 
 void OfferLobby() {
     const ConfirmPopupData notice{
         .content = LocalizeSystem::GetText(StringKey::Cannot_start_game),
-        .onConfirm = {GameManager::Instance, &GameManager::LeaveRoomToLobby},
+        .onConfirm = {AppState::Current, &AppState::LeaveRoomToLobby},
     };
     UiManager::Instance->ShowPopup<ConfirmPopup>({.data = notice});
 }
@@ -89,15 +89,15 @@ void PlayerEntry::OnCreated() {
 }
 
 void PlayerEntry::OnMatchTime() {
-    if (GameplayController::State == GameplayState::None && !NetworkManager::Instance->IsSpawnRequested())
+    if (Gameplay::Current->State == GameplayState::None && !NetworkManager::Instance->IsSpawnRequested())
         StartGameplay();
 }
 
 void PlayerEntry::StartGameplay() {
-    if (GameplayController::State != GameplayState::None ||
+    if (Gameplay::Current->State != GameplayState::None ||
         NetworkManager::Instance->CurrentRoomState == RoomState::Result)
         return;
-    GameplayController::State = GameplayState::Init;
+    Gameplay::Current->State = GameplayState::Init;
     spawnRequestRoutine.Stop();
     PoolManager::Reset();
     isFirstSpawn = true;
@@ -106,8 +106,8 @@ void PlayerEntry::StartGameplay() {
 }
 
 void PlayerEntry::RiseForLastPicture() {
-    if (GameplayController::LocalPlayer && !isFirstSpawn &&
-        GameplayController::LocalPlayer->LifeState != PlayerLifeState::Alive)
+    if (Gameplay::Current->LocalPlayer && !isFirstSpawn &&
+        Gameplay::Current->LocalPlayer->LifeState != PlayerLifeState::Alive)
         EnterRoutine();
 }
 
@@ -116,8 +116,8 @@ Routine PlayerEntry::EnterRoutine() {
         co_await Until([] { return bool(GameData::LocalPlayerPrefabLoaded); });
         AddLocalPlayer();
     }
-    if (GameplayController::State == GameplayState::GameOver) {
-        TakePlace(MapInfo::Instance->GetRandomSpawnPoint(GameplayController::LocalTeamId));
+    if (Gameplay::Current->State == GameplayState::GameOver) {
+        TakePlace(MapInfo::Instance->GetRandomSpawnPoint(Gameplay::Current->LocalTeamId));
     } else {
         const auto& name = NetworkManager::PlayerData->N;
         const auto spawn = std::exchange(NetworkManager::Instance->SpawnPositions[name], nullptr);
@@ -125,22 +125,22 @@ Routine PlayerEntry::EnterRoutine() {
             RequestSpawnAfter(0);  // the reply brings the player in
             co_return;
         }
-        TakePlace(MapInfo::Instance->FindSpawnPoint(name, GameplayController::LocalTeamId, spawn->Position));
-        const auto& player = GameplayController::LocalPlayer;
+        TakePlace(MapInfo::Instance->FindSpawnPoint(name, Gameplay::Current->LocalTeamId, spawn->Position));
+        const auto& player = Gameplay::Current->LocalPlayer;
         player->SetMaxHp(std::max<int>(player->MaxHp, spawn->HP));  // what is left may be less
     }
     SpawnLocalPlayer();
 }
 
 void PlayerEntry::AddLocalPlayer() {
-    if (!GameplayController::LocalPlayer)
-        GameplayController::LocalPlayer =
+    if (!Gameplay::Current->LocalPlayer)
+        Gameplay::Current->LocalPlayer =
             Clone(GameData::LocalPlayerPrefabLoaded)->Get<LocalPlayerController>();
     const auto& data = *NetworkManager::PlayerData;
-    if (GameplayController::Players.contains(data.N)) return;
-    GameplayController::AddPlayer(data.N, GameplayController::LocalPlayer, GameplayController::LocalTeamId);
-    GameplayController::Flying.NextBulletId = -1;
-    if (GameplayController::AddScore(data)) GameplayController::TellScores(true);
+    if (Gameplay::Current->Players.contains(data.N)) return;
+    Gameplay::Current->AddPlayer(data.N, Gameplay::Current->LocalPlayer, Gameplay::Current->LocalTeamId);
+    Gameplay::Current->Flying.NextBulletId = -1;
+    if (Gameplay::Current->AddScore(data)) Gameplay::TellScores(true);
 }
 
 void PlayerEntry::TakePlace(const Ref<Object>& spawnPoint) {
@@ -152,23 +152,23 @@ Task<> PlayerEntry::SpawnLocalPlayer() {
     spawnRetryCount = 0;
     spawnRequestRoutine.Stop();
     respawnRoutine.Stop();
-    GameplayController::RespawnTime = 0;
+    Gameplay::Current->RespawnTime = 0;
     const auto& name = NetworkManager::PlayerData->N;
     if (isFirstSpawn) {
         const auto spawning =
-            GameplayController::LocalPlayer->SpawnAsync(name, respawnPosition, respawnRotation);
+            Gameplay::Current->LocalPlayer->SpawnAsync(name, respawnPosition, respawnRotation);
         co_await spawning;
-        if (GameplayController::State != GameplayState::Init) co_return;  // the match has ended meanwhile
+        if (Gameplay::Current->State != GameplayState::Init) co_return;  // the match has ended meanwhile
         CountMatch();
         GameEventHub::Trigger(GameEvent::Gameplay_Start_New_Game);
-        GameplayController::LocalPlayer->RefillAllWeapons();
-        GameplayController::State = GameplayState::Playing;
+        Gameplay::Current->LocalPlayer->RefillAllWeapons();
+        Gameplay::Current->State = GameplayState::Playing;
         JoinVoiceChannel();
         MatchTimer::Synchronise();
         isFirstSpawn = false;
         if (MayHaveFought()) Tell(&GameplayUi::RequestSpawnInfo);
     } else {
-        GameplayController::LocalPlayer->Respawn(name, respawnPosition, respawnRotation);
+        Gameplay::Current->LocalPlayer->Respawn(name, respawnPosition, respawnRotation);
         Tell(&GameplayUi::BindLocalPlayer);
         Tell(&CameraFollowPlayer::BindLocalPlayer);
         GameEventHub::Trigger(GameEvent::Local_Player_Respawn);
@@ -183,10 +183,10 @@ void PlayerEntry::OnLocalPlayerDied() {
 Routine PlayerEntry::RespawnRoutine() {
     const auto& config = *RemoteConfigManager::Config;
     const double seconds = static_cast<double>(config.CRT) + config.DCRT;
-    GameplayController::RespawnTime = Time::Now() + seconds;
+    Gameplay::Current->RespawnTime = Time::Now() + seconds;
     co_await Seconds(seconds);
-    co_await Until([] { return !ReconnectPopup::IsReconnecting; });
-    if (GameplayController::State == GameplayState::Playing) EnterRoutine();
+    co_await Until([] { return !SessionHost::Instance->IsReconnecting(); });
+    if (Gameplay::Current->State == GameplayState::Playing) EnterRoutine();
 }
 
 // ---- Where the server has not told the place, it is asked
@@ -198,31 +198,31 @@ void PlayerEntry::RequestSpawnAfter(float delaySeconds) {
 
 Routine PlayerEntry::SpawnRequestRoutine(float delaySeconds) {
     if (delaySeconds > 0) co_await Seconds(delaySeconds);
-    co_await Until([] { return !ReconnectPopup::IsReconnecting; });
-    if (GameplayController::State > GameplayState::Playing) co_return;
+    co_await Until([] { return !SessionHost::Instance->IsReconnecting(); });
+    if (Gameplay::Current->State > GameplayState::Playing) co_return;
     ++spawnRetryCount;
     NetworkManager::Instance->RequestSpawnInfo({this, &PlayerEntry::OnSpawnInfo}, 5);
 }
 
 void PlayerEntry::OnSpawnInfo(int, int result, const std::string& text) {
-    if (GameplayController::State > GameplayState::Playing) return AnswerReconnect(result == 0);
+    if (Gameplay::Current->State > GameplayState::Playing) return AnswerReconnect(result == 0);
     const auto& name = NetworkManager::PlayerData->N;
     if (result != 0) {
         Report(6, Join(name, ": ", MatchAnd(Join("EC: ", std::to_string(result), " - EM: ", text))));
         AnswerReconnect(false);
         return AskForSpawnAgain();
     }
-    const auto spawn = NetworkManager::Instance->SpawnInfoRespondData;
-    if (GameplayController::State == GameplayState::None) {
-        BeginWith(*spawn, text);
-    } else if (!GameplayController::LocalPlayer) {
+    const auto spawn = FromJson<SpawnInfoReply>(text);
+    if (Gameplay::Current->State == GameplayState::None) {
+        BeginWith(spawn, text);
+    } else if (!Gameplay::Current->LocalPlayer) {
         Report(5, Join(name, " LocalPlayer = null. GameData.LocalPlayerPrefabLoaded = ",
                        GameData::LocalPlayerPrefabLoaded ? "not null" : "null"));
-    } else if (GameplayController::LocalPlayer->LifeState == PlayerLifeState::Spawn_First_Time) {
+    } else if (Gameplay::Current->LocalPlayer->LifeState == PlayerLifeState::Spawn_First_Time) {
         // He is being made already.
-    } else if (GameplayController::LocalPlayer->LifeState != PlayerLifeState::Alive) {
-        RespawnWith(*spawn, text);
-    } else if (ReconnectPopup::IsReconnecting) {
+    } else if (Gameplay::Current->LocalPlayer->LifeState != PlayerLifeState::Alive) {
+        RespawnWith(spawn, text);
+    } else if (SessionHost::Instance->IsReconnecting()) {
         Report(4, name + " is alive");
     }
     AnswerReconnect(true);
@@ -248,7 +248,7 @@ void PlayerEntry::RespawnWith(const SpawnInfoReply& spawn, const std::string& te
 
 void PlayerEntry::AskForSpawnAgain() {
     if (spawnRetryCount < mostRequests) return RequestSpawnAfter(secondsUntilNextRequest);
-    UiManager::Instance->ShowPopup<DisconnectPopup>();
+    SessionHost::Instance->ShowLoss();
 }
 
 // ---- After a lost connection
@@ -260,7 +260,7 @@ void PlayerEntry::CompleteReconnect(bool refreshPlayers, Callback<bool> done) {
     if (refreshPlayers && !session.UseFakeServer) others->CatchUp();
     timer->GoOn();
     // Before and after a match nobody is asked where the player stands.
-    if (GameplayController::State != GameplayState::Playing || session.UseFakeServer)
+    if (Gameplay::Current->State != GameplayState::Playing || session.UseFakeServer)
         return AnswerReconnect(true);
     NetworkManager::Instance->RequestSpawnInfo({this, &PlayerEntry::OnSpawnInfo}, 5);
     Tell(&GameplayUi::RequestSpawnInfo);

@@ -10,7 +10,7 @@
 #include "game/data/remote_config_manager.h"
 #include "game/data/skill_records.h"
 #include "game/data/weapon_kinds.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/team_material.h"
 #include "game/net/network_manager.h"
 #include "game/player/player_body.h"
@@ -71,12 +71,12 @@ void IPlayerInGameplay::SetSolid(bool isSolid) {
 }
 
 bool IPlayerInGameplay::NeedsHelp() const {
-    return LifeState == PlayerLifeState::Alive && TeamId == GameplayController::LocalTeamId &&
+    return LifeState == PlayerLifeState::Alive && TeamId == Gameplay::Current->LocalTeamId &&
            Hp * 3 < static_cast<float>(MaxHp);
 }
 
 void IPlayerInGameplay::MarkEnemy(bool isMarked) {
-    const bool isEnemy = TeamId != GameplayController::LocalTeamId;
+    const bool isEnemy = TeamId != Gameplay::Current->LocalTeamId;
     body->aimAssistCollider->SetActive(isMarked && isEnemy);
     if (!body->highlightEffect) return;
     body->highlightEffect->color = OutlineOf(TeamId);
@@ -282,7 +282,7 @@ void IPlayerInGameplay::UseHealMachinesInRange() {
     if (Hp >= static_cast<float>(MaxHp)) return;
     constexpr float range = 5;
     const Vec3 place = RootTransform()->Position();
-    for (const auto& [owner, machine] : GameplayController::MachineHeals) {
+    for (const auto& [owner, machine] : Gameplay::Current->MachineHeals) {
         if (!machine || !machine->IsActive || machine->TeamId != TeamId || !machine->CanRequestHeal())
             continue;
         if (Length(machine->object->Position() - place) > range) continue;

@@ -7,7 +7,7 @@
 #include "game/data/match_result_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/weapon_kinds.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/player_in_gameplay.h"
 #include "game/match/tell.h"
 #include "game/net/network_manager.h"
@@ -270,15 +270,15 @@ static float Clearance(Vec3 place, Vec3 eye, Vec3 shoulder) {
 
 void IPlayerInGameplay::ClearView(Vec3 eye, Vec3 shoulder) {
     if (!body || IsLatent) return;
-    const auto& hero = GameplayController::LocalPlayer;
-    const bool fights = GameplayController::IsPlaying() && hero && hero->LifeState == PlayerLifeState::Alive;
+    const auto& hero = Gameplay::Current->LocalPlayer;
+    const bool fights = Gameplay::Current->IsPlaying() && hero && hero->LifeState == PlayerLifeState::Alive;
     float opacity = 1;
     if (LifeState == PlayerLifeState::Alive && !IsImmortal) {
         const Vec3 place = CenterPosition();
         float least = 0.2f, share = Clearance(place, eye, shoulder);
         // One has to see whom one fights, above all before the hero. Only at the eye he would hide
         // everything.
-        if (fights && TeamId != GameplayController::LocalTeamId) {
+        if (fights && TeamId != Gameplay::Current->LocalTeamId) {
             least = std::clamp(Length(place - eye) / 2, least, 0.6f);
             share = std::clamp(Dot(place - shoulder, Unit(shoulder - eye)) * 2, share, 1.f);
         }

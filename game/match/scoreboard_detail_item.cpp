@@ -1,19 +1,15 @@
 #include "game/match/scoreboard_detail_item.h"
 
 #include "engine/data/lookup.h"
-#include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
 #include "game/data/match_result_records.h"
 #include "game/data/ranking_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
-#include "game/social/friend_manager.h"
-#include "game/startup/change_scene_manager.h"
 #include "game/ui/face_picture.h"
 
 COMPONENT(ScoreboardDetailItem, background, colors, rankIcon, defaultRankSprite, face, unknownFace, classIcon,
-          nicknameText, killText, deathText, assistText, scoreText, scoreDetail, mvpText, buttons,
-          Click_ShowButtons, Click_AddFriend)
+          nicknameText, killText, deathText, assistText, scoreText, mvpText)
 
 namespace {
 
@@ -26,11 +22,6 @@ std::string MedalOf(const AchievementRecord& rank) {
 }
 
 }  // namespace
-
-void ScoreboardDetailItem::OnCreated() {
-    openRow = nullptr;
-    ShowButtons(false);
-}
 
 void ScoreboardDetailItem::SetData(const Shared<ScoreRecord>& score, const std::string& mvpName,
                                    const std::string& svpName) {
@@ -75,35 +66,6 @@ std::string ScoreboardDetailItem::FindRankIcon() const {
     }
     const auto icon = GameData::VarnokMedalIcons.find(GameData::GetMedalIndex(stars));
     return icon == GameData::VarnokMedalIcons.end() ? defaultRankSprite : icon->second;
-}
-
-void ScoreboardDetailItem::ShowButtons(bool show) {
-    if (scoreDetail) scoreDetail->SetActive(!show);
-    if (buttons) buttons->SetActive(show);
-}
-
-/// Nobody befriends himself or a bot.
-bool ScoreboardDetailItem::HasButtons() const {
-    if (!buttons || !data || data->IsScoreLocalPlayer) return false;
-    const auto& room = NetworkManager::Instance->PlayersInRoom;
-    const auto player = room.find(data->N);
-    return player == room.end() || !player->second->IsBot;
-}
-
-void ScoreboardDetailItem::Click_ShowButtons() {
-    if (ChangeSceneManager::CurrentSceneType != SceneType::Scoreboard) return;
-    const auto last = std::exchange(openRow, nullptr);
-    if (last) last->ShowButtons(false);
-    if (last == this || !HasButtons()) return;
-    SoundManager::PlaySfx(SoundId::click_button);
-    openRow = this;
-    ShowButtons(true);
-}
-
-void ScoreboardDetailItem::Click_AddFriend() {
-    if (FriendManager::Instance) FriendManager::Instance->AddFriendByName(data->N);
-    openRow = nullptr;
-    ShowButtons(false);
 }
 
 void ScoreboardDetailItem::ShowTeams(const std::vector<Ref<ScoreboardDetailItem>>& rows,

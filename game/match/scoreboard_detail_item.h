@@ -6,14 +6,12 @@
 
 using ScoreRecord = struct Data11;
 
-/// A line of a team's list: a player and what he has done. In the results a tap on it shows its buttons.
+/// A line of a team's list: a player and what he has done.
 class ScoreboardDetailItem : public Component {
 public:
     /// None blanks it. The names are those of the match's two best players.
     void SetData(const Shared<ScoreRecord>& score, const std::string& mvpName, const std::string& svpName);
-    void ShowButtons(bool show);
-    void Click_ShowButtons();
-    void Click_AddFriend();
+    const Shared<ScoreRecord>& Score() const { return data; }
 
     /// Fills the first rows with team 1 and the next ones with team 2, in the order of the scores.
     static void ShowTeams(const std::vector<Ref<ScoreboardDetailItem>>& rows,
@@ -21,12 +19,8 @@ public:
                           const std::string& svpName = "");
 
 private:
-    void OnCreated() override;
-    bool HasButtons() const;
     void ShowFace();
     std::string FindRankIcon() const;
-
-    static inline Ref<ScoreboardDetailItem> openRow;
 
     Ref<Shape> background;
     std::vector<Paint> colors;  // of a row, of the local player's own, and of one without a player
@@ -36,8 +30,6 @@ private:
     Shared<Texture> unknownFace;  // of who has left the room
     Ref<Image> classIcon;
     Ref<Text> nicknameText, killText, deathText, assistText, scoreText;
-    Ref<Object> scoreDetail;
     std::vector<Ref<Object>> mvpText;  // the marks of the best player and of the best one who has lost
-    Ref<Object> buttons;
     Shared<ScoreRecord> data;
 };

@@ -4,7 +4,7 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/sound_manager.h"
 #include "game/data/match_result_records.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 
 COMPONENT(ScoreboardInGamePopup, scoreboardDetailItems)
 
@@ -24,7 +24,7 @@ void ScoreboardInGamePopup::RefreshRows(const Any& isUrgent) {
     if (!(urgent && *urgent) && Time::Now() - lastRefreshTime < 1) return;
     lastRefreshTime = Time::Now();
     std::vector<Shared<ScoreRecord>> scores;
-    for (const auto& [name, score] : GameplayController::PlayerScores) scores.push_back(score);
+    for (const auto& [name, score] : Gameplay::Current->Book.scores) scores.push_back(score);
     std::ranges::stable_sort(scores, [](const auto& a, const auto& b) {
         return std::tuple(a->MP, a->K, a->A, b->D) > std::tuple(b->MP, b->K, b->A, a->D);
     });

@@ -2,6 +2,7 @@
 
 #include "engine/data/lookup.h"
 #include "game/common/common_utils.h"
+#include "game/core/pool_manager.h"
 #include "game/data/game_data.h"
 #include "game/data/skill_records.h"
 #include "game/match/gameplay_controller.h"
@@ -24,7 +25,7 @@ Ref<T> Throw(const Ref<Object>& original, Vec3 position, Vec3 forward) {
 }
 
 Ref<MachineHeal> StandingMachineOf(const std::string& owner) {
-    const auto machine = Lookup(GameplayController::MachineHeals, owner);
+    const auto machine = Lookup(Gameplay::Current->MachineHeals, owner);
     return machine && machine->IsActive ? machine : nullptr;
 }
 
@@ -42,13 +43,13 @@ void SkillObjects::OnCreated() {
 }
 
 void SkillObjects::RemoveThoseOf(const std::string& owner) {
-    if (const auto machine = Lookup(GameplayController::MachineHeals, owner)) machine->ResetModel();
-    GameplayController::MachineHeals.erase(owner);
-    GameplayController::MachineHealPositions.erase(owner);
-    if (const auto snare = Lookup(GameplayController::Snares, owner))
+    if (const auto machine = Lookup(Gameplay::Current->MachineHeals, owner)) machine->ResetModel();
+    Gameplay::Current->MachineHeals.erase(owner);
+    Gameplay::Current->MachineHealPositions.erase(owner);
+    if (const auto snare = Lookup(Gameplay::Current->Snares, owner))
         PoolManager::ReturnPooledComponent(snare);
-    GameplayController::Snares.erase(owner);
-    GameplayController::SnarePositions.erase(owner);
+    Gameplay::Current->Snares.erase(owner);
+    Gameplay::Current->SnarePositions.erase(owner);
 }
 
 // ---- Throwing. A player has only one of each.
@@ -61,7 +62,7 @@ Task<SkillPlacement> SkillObjects::ThrowMachineHealAsync(Ref<IPlayerInGameplay> 
 
 Task<SkillPlacement> SkillObjects::ThrowMachineHealAtAsync(Ref<IPlayerInGameplay> player, int level,
                                                            int machineId, Vec3 forward, Vec3 position) {
-    if (const auto last = Lookup(GameplayController::MachineHeals, player->Nickname)) last->ResetModel();
+    if (const auto last = Lookup(Gameplay::Current->MachineHeals, player->Nickname)) last->ResetModel();
     co_await Until([] { return bool(GameData::MachineHealPrefabLoaded); });
     Throw<MachineHeal>(GameData::MachineHealPrefabLoaded, position, forward)
         ->Initialize(player, level, machineId);
@@ -85,8 +86,8 @@ Task<> SkillObjects::PlaceMachineHealForPlayer(Ref<IPlayerInGameplay> player, Sk
 }
 
 Task<> SkillObjects::PlaceSnareForPlayer(Ref<IPlayerInGameplay> player, SkillPlacement placement) {
-    if (const auto last = Lookup(GameplayController::Snares, player->Nickname)) {
-        GameplayController::Snares[player->Nickname] = nullptr;
+    if (const auto last = Lookup(Gameplay::Current->Snares, player->Nickname)) {
+        Gameplay::Current->Snares[player->Nickname] = nullptr;
         last->Deactivate();
     }
     co_await Until([] { return bool(GameData::SnarePrefabLoaded); });
@@ -97,38 +98,33 @@ Task<> SkillObjects::PlaceSnareForPlayer(Ref<IPlayerInGameplay> player, SkillPla
 
 // ---- What the server tells of them
 
-void SkillObjects::OnMachineHealPosition() {
-    const auto landed = NetworkManager::Instance->MachineHealPositionRespondData;
-    GameplayController::MachineHealPositions[landed->N] = landed;
-    if (const auto machine = StandingMachineOf(landed->N)) machine->ApplyServerPosition(*landed);
+void SkillObjects::OnMachineHealPosition(const MachineHealPlacedNews& landed) {
+    Gameplay::Current->MachineHealPositions[landed.N] = Share(landed);
+    if (const auto machine = StandingMachineOf(landed.N)) machine->ApplyServerPosition(landed);
 }
 
-void SkillObjects::OnMachineHealHit() {
-    const auto hit = NetworkManager::Instance->MachineHealHitRespondData;
-    const auto machine = StandingMachineOf(hit->E);
+void SkillObjects::OnMachineHealHit(const MachineHealHitNews& hit) {
+    const auto machine = StandingMachineOf(hit.E);
     if (!machine) return;
     constexpr auto site = PositionParseSite::GameplayControllerOnOtherBulletHitMachineHeal;
-    if (const auto bullet = GameplayController::Flying.FindBullet(hit->N, hit->I))
-        bullet->ReplayHitObject(machine->object, CommonUtils::ParseStringToVector3(hit->SP, site));
-    machine->ApplyDamage(hit->H, GameplayController::FindPlayer(hit->N));
+    if (const auto bullet = Gameplay::Current->Flying.FindBullet(hit.N, hit.I))
+        bullet->ReplayHitObject(machine->object, CommonUtils::ParseStringToVector3(hit.SP, site));
+    machine->ApplyDamage(hit.H, Gameplay::Current->FindPlayer(hit.N));
 }
 
-void SkillObjects::OnMachineHealHealed() {
-    const auto heal = NetworkManager::Instance->MachineHealPlayerRespondData;
-    const auto machine = StandingMachineOf(heal->E);
-    const auto player = GameplayController::FindPlayer(heal->N);
-    if (machine && player) machine->ApplyHealResult(player, *heal);
+void SkillObjects::OnMachineHealHealed(const MachineHealedNews& heal) {
+    const auto machine = StandingMachineOf(heal.E);
+    const auto player = Gameplay::Current->FindPlayer(heal.N);
+    if (machine && player) machine->ApplyHealResult(player, heal);
 }
 
-void SkillObjects::OnSnarePosition() {
-    const auto landed = NetworkManager::Instance->SnarePositionRespondData;
-    GameplayController::SnarePositions[landed->N] = landed;
-    const auto snare = Lookup(GameplayController::Snares, landed->N);
-    if (snare && snare->IsActive) snare->ApplyServerPosition(*landed);
+void SkillObjects::OnSnarePosition(const SnarePlacedNews& landed) {
+    Gameplay::Current->SnarePositions[landed.N] = Share(landed);
+    const auto snare = Lookup(Gameplay::Current->Snares, landed.N);
+    if (snare && snare->IsActive) snare->ApplyServerPosition(landed);
 }
 
-void SkillObjects::OnSnareRemoved(int, int result) {
-    const auto removed = NetworkManager::Instance->SnareRemovedRespondData;
-    const auto snare = result == 0 ? Lookup(GameplayController::Snares, removed->N) : nullptr;
-    if (snare && snare->HasId(removed->Id)) GameplayController::Snares[removed->N] = nullptr;
+void SkillObjects::OnSnareRemoved(const SnareRemovedNews& removed) {
+    const auto snare = Lookup(Gameplay::Current->Snares, removed.N);
+    if (snare && snare->HasId(removed.Id)) Gameplay::Current->Snares[removed.N] = nullptr;
 }

@@ -3,6 +3,8 @@
 #include <array>
 
 #include "engine/time/task.h"
+#include "game/data/match_records.h"
+#include "game/data/skill_records.h"
 
 class IPlayerInGameplay;
 
@@ -11,7 +13,7 @@ class IPlayerInGameplay;
 using SkillPlacement = std::array<Vec3, 3>;
 
 /// The heal machines and snares of a match: throws them, repeats what other devices have thrown, and tells
-/// them what the server says. GameplayController has the tables of them.
+/// them what the server says. Gameplay has the tables of them.
 class SkillObjects : public Component {
 public:
     static inline Ref<SkillObjects> Instance;  // none outside a match
@@ -32,9 +34,9 @@ private:
     Task<SkillPlacement> ThrowMachineHealAtAsync(Ref<IPlayerInGameplay> player, int level, int machineId,
                                                  Vec3 forward, Vec3 position);
 
-    void OnMachineHealPosition();
-    void OnMachineHealHit();
-    void OnMachineHealHealed();
-    void OnSnarePosition();
-    void OnSnareRemoved(int key, int result);
+    void OnMachineHealPosition(const MachineHealPlacedNews& landed);
+    void OnMachineHealHit(const MachineHealHitNews& hit);
+    void OnMachineHealHealed(const MachineHealedNews& heal);
+    void OnSnarePosition(const SnarePlacedNews& landed);
+    void OnSnareRemoved(const SnareRemovedNews& removed);
 };

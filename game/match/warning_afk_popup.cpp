@@ -3,17 +3,17 @@
 #include "engine/data/random.h"
 #include "engine/time/time.h"
 #include "game/common/common_utils.h"
+#include "game/core/app_state.h"
 #include "game/core/localize_system.h"
 #include "game/data/remote_config_manager.h"
-#include "game/match/gameplay_controller.h"
-#include "game/startup/game_manager.h"
+#include "game/match/gameplay.h"
 #include "game/texts/warning_afk_popup.h"
 
 COMPONENT(WarningAfkPopup, confirmButton, confirmButtonPositionRange, confirmButtonText, Click_Confirm)
 
 void WarningAfkPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
     GamePopup::Show(false, std::move(data), std::move(onClosed), dim);
-    if (!GameplayController::IsPlaying()) return End();
+    if (!Gameplay::Current->IsPlaying()) return End();
     countdown = RemoteConfigManager::Config->TAPS;
     confirmButton->object->SetActive(true);
     const auto& [left, right, low, high] = confirmButtonPositionRange;
@@ -23,11 +23,11 @@ void WarningAfkPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
 
 void WarningAfkPopup::Update() {
     if (countdown <= 0) return;
-    if (!GameplayController::IsPlaying()) return End();
+    if (!Gameplay::Current->IsPlaying()) return End();
     countdown -= Time::Delta();
     if (countdown > 0) return ShowCountdown(std::to_string(std::lround(std::ceil(countdown))));
     confirmButton->object->SetActive(false);
-    GameManager::Instance->LeaveMatchForAfk();
+    AppState::Current->LeaveMatchForAfk();
 }
 
 void WarningAfkPopup::ShowCountdown(const std::string& seconds) {

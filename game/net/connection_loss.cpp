@@ -60,7 +60,7 @@ void NetworkManager::TellOfLoss(const std::string& place) {
 
 void NetworkManager::ShowLossWhileSending() {
     const auto& host = *SessionHost::Instance;
-    if (!UiManager::isReady || host.IsSigningIn() || !host.HasMatchServer()) return;
+    if (!UiManager::isReady || host.IsSigningIn() || !AppState::HasServer) return;
     if (isKicked) {
         ShowTakenOver();
     } else if (IsPlayerActive()) {

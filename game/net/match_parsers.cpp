@@ -88,7 +88,6 @@ void NetworkManager::TakeOfflineReward(const OfflineResultReply& reward) {
 
 void NetworkManager::RegisterMatchParsers() {
     // Its start and its end
-    Lend(NetworkKey::MatchCountdown, &NetworkManager::MatchCountdownRespondData);
     Parse(
         NetworkKey::MatchTime,
         [this](MatchTimeNews& push) {
@@ -98,9 +97,8 @@ void NetworkManager::RegisterMatchParsers() {
             TakeMatchStart(push.T);
         },
         When::Always);
-    Lend(
-        NetworkKey::SpawnInfo, &NetworkManager::SpawnInfoRespondData,
-        [this](SpawnInfoReply& spawn) { TakeSpawnInfo(spawn); }, When::Always);
+    Parse(
+        NetworkKey::SpawnInfo, [this](SpawnInfoReply& spawn) { TakeSpawnInfo(spawn); }, When::Always);
     for (const auto key : {NetworkKey::PlayerSpawned, NetworkKey::BotSpawned}) {
         Parse(
             key, [this](PlayerSpawnedNews& spawn) { TakeSpawnPosition(spawn); }, When::Always,
@@ -132,54 +130,9 @@ void NetworkManager::RegisterMatchParsers() {
         if (reply.EC != 0) ReportKeyError(key, reply.EC, json);
     });
     Receive(NetworkKey::OtherPlayerMoved, [this](int key, const std::string& json) {
-        const auto push = Share(FromJson<OtherPlayerMovedNews>(json));
-        OtherPlayerMoveRespondData = push;
-        if (!GuardAgainstLostRoom(push->EC)) Answer(key, push->EC, json);
+        const int result = FromJson<Respond>(json).EC;
+        if (!GuardAgainstLostRoom(result)) Answer(key, result, json);
     });
 
-    // What players and their weapons do
-    Keep(NetworkKey::SwitchWeapon, &NetworkManager::ConsumableUseRespondData);
-    Keep(NetworkKey::OtherBulletHitObstacle, &NetworkManager::BulletHitObstacleRespondData);
-    Keep(NetworkKey::PlayerHit, &NetworkManager::PlayerHitRespondData);
-    Lend(NetworkKey::ReloadWeapon, &NetworkManager::ItemUseRespondData);
-    Lend(NetworkKey::UseItem, &NetworkManager::HealItemRespondData);
-    Lend(NetworkKey::ItemHealed, &NetworkManager::ItemHealRespondData);
-    Lend(NetworkKey::OtherItemHealed, &NetworkManager::ItemHealRespondData);
-    Lend(NetworkKey::PlayerFell, &NetworkManager::FallDamageRespondData);
-    Receive(NetworkKey::LocalPlayerDied, [this](int key, const std::string& json) {
-        const auto death = Share<PlayerFellNews>();
-        death->N = PlayerData->N;
-        const auto outer = std::exchange(FallDamageRespondData, death);
-        Answer(key, 0, json);
-        FallDamageRespondData = outer;
-    });
-
-    // Skills
-    Lend(NetworkKey::UseSkill, &NetworkManager::UseSkillRespondData);
-    Receive(NetworkKey::HealSkill, [this](int key, const std::string& json) {
-        const auto push = Share(FromJson<HealSkillNews>(json));
-        if (push->EC != 0) return ReportKeyError(key, push->EC, json);
-        const auto outer = std::exchange(HealSkillRespondData, push);
-        Answer(key, 0, json);
-        HealSkillRespondData = outer;
-    });
-    Lend(NetworkKey::ShockWave, &NetworkManager::ShockWaveRespondData);
-    Lend(NetworkKey::BotShockWave, &NetworkManager::ShockWaveRespondData);
-    Lend(NetworkKey::Buff, &NetworkManager::BuffRespondData);
-    Lend(NetworkKey::ShieldBuff, &NetworkManager::ShieldBuffRespondData);
-    Lend(NetworkKey::GallopBuff, &NetworkManager::GallopBuffRespondData);
-    Lend(NetworkKey::TenacityBuff, &NetworkManager::TenacityBuffRespondData);
-    Lend(NetworkKey::PoisonDebuff, &NetworkManager::PoisonDebuffRespondData);
-    Lend(NetworkKey::MachineHealed, &NetworkManager::MachineHealPlayerRespondData);
-    Lend(NetworkKey::MachineHealHit, &NetworkManager::MachineHealHitRespondData);
-    Lend(NetworkKey::MachineHealPlaced, &NetworkManager::MachineHealPositionRespondData);
-    Lend(NetworkKey::SnarePlaced, &NetworkManager::SnarePositionRespondData);
-    Lend(NetworkKey::SnareRemoved, &NetworkManager::SnareRemovedRespondData);
-
-    // Zones and flags
-    Lend(NetworkKey::ContentionScore, &NetworkManager::ContentionScoreRespondData);
-    Lend(NetworkKey::ContentionCapture, &NetworkManager::ContentionCaptureRespondData);
-    Lend(NetworkKey::OccupyScore, &NetworkManager::OccupyScoreRespondData);
-    Lend(NetworkKey::OccupyFlags, &NetworkManager::OccupyFlagsRespondData);
-    Lend(NetworkKey::OccupyScorers, &NetworkManager::OccupyScorersRespondData);
+    Receive(NetworkKey::LocalPlayerDied, [this](int key, const std::string& json) { Answer(key, 0, json); });
 }

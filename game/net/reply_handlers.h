@@ -3,7 +3,9 @@
 #include "engine/object/callback.h"
 
 /// Hears of a message: its key, its result (0 is success) and its text, which is the message's JSON except
-/// where the parser of the key passes a name.
+/// where the parser of the key passes a name. A method can take the record instead:
+///     void OnHit(const PlayerHitNews& hit)                          only of messages that have succeeded
+///     void OnReload(int result, const Shared<ReloadWeaponReply>& reply)    none when no reply came
 using NetworkMessageHandler = Callback<int, int, std::string>;
 
 /// Who hears of every message of a key, in the order in which they were added.

@@ -4,6 +4,7 @@
 
 using MailListReply = struct Respond7;
 using MailAttachmentsReply = struct Respond9;
+using OfflineResultReply = struct Respond70;
 
 /// What the session wants to know of the program around it, and leaves to it: which screens there are, and
 /// what a match is.
@@ -36,10 +37,10 @@ public:
 
     virtual bool IsInMatch() const = 0;
     virtual bool IsMatchOver() const = 0;
-    /// False: the match has stopped talking to it.
-    virtual bool HasMatchServer() const = 0;
     virtual void StopMatch() = 0;
     virtual void ShowMatchCancelled() = 0;
+    /// What the server pays for an offline match, when its result may have been shown already.
+    virtual void TakeLateReward(const OfflineResultReply& reward) = 0;
 
     // ---- The mailbox
 

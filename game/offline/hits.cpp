@@ -2,14 +2,14 @@
 
 #include "engine/time/time.h"
 #include "game/common/common_utils.h"
+#include "game/core/app_state.h"
 #include "game/data/match_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/skill_records.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/map_info.h"
 #include "game/match/player_in_gameplay.h"
 #include "game/offline/server_fake.h"
-#include "game/startup/game_manager.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
 
 namespace {
@@ -46,8 +46,8 @@ void ServerFake::HandleObstacleHit(const BulletHitObstacleRequest& hit) {
 }
 
 void ServerFake::HandleHit(const HitPlayerRequest& request) {
-    const auto shooter = request.N.empty() ? localPlayer : GameplayController::FindPlayer(request.N);
-    const auto victim = GameplayController::FindPlayer(request.PA);
+    const auto shooter = request.N.empty() ? localPlayer : Gameplay::Current->FindPlayer(request.N);
+    const auto victim = Gameplay::Current->FindPlayer(request.PA);
     if (!shooter || !victim || isOver) return;
     const bool isSkill = request.W == noWeapon, isEnemy = shooter->TeamId != victim->TeamId;
     const auto weapon = WeaponOf(*shooter, request);
@@ -109,7 +109,7 @@ void ServerFake::HandleFall(const FallRequest& request) {
 }
 
 void ServerFake::HandleBotMovement(const MoveSamplesRequest& samples) {
-    const auto bot = GameplayController::FindPlayer(samples.N);
+    const auto bot = Gameplay::Current->FindPlayer(samples.N);
     if (!bot || isOver || bot->LifeState != PlayerLifeState::Alive) return;
     if (samples.P.size() < 3 || samples.P[1] > MapInfo::Instance->minHeight) return;
     Push(NetworkKey::PlayerFell, PlayerFellNews{.N = samples.N, .H = 0});
@@ -122,7 +122,7 @@ void ServerFake::LoseByFall(const Ref<IPlayerInGameplay>& player) {
 }
 
 void ServerFake::EndOrRespawn(const Ref<IPlayerInGameplay>& dead) {
-    const auto scoring = ScoringOf(GoalOf(GameManager::CurrentGameMode), *RemoteConfigManager::Config);
+    const auto scoring = ScoringOf(GoalOf(AppState::CurrentGameMode), *RemoteConfigManager::Config);
     const int best = std::max(book.TeamScore(1), book.TeamScore(2));
     !objectives&& scoring.IsWon(best) ? EndMatch() : void(RespawnAfterDeath(dead));
 }

@@ -6,7 +6,7 @@
 #include "engine/time/background.h"
 #include "game/data/match_result_records.h"
 #include "game/data/room_records.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/offline/server_fake.h"
 
 namespace {
@@ -30,7 +30,7 @@ Routine ServerFake::KeepScores() {
     for (;;) {
         co_await Seconds(pause);
         KeptScores kept{.Room = room->Uuid, .Teams = book.TeamScores("-")};
-        for (const auto& [name, score] : GameplayController::PlayerScores)
+        for (const auto& [name, score] : Gameplay::Current->Book.scores)
             kept.Players.push_back(
                 Share(ScoreRecord{.N = name, .K = score->K, .D = score->D, .A = score->A, .MP = score->MP}));
         const auto writing =

@@ -2,15 +2,14 @@
 
 #include "engine/time/delayed_call.h"
 #include "game/common/common_utils.h"
+#include "game/core/app_state.h"
 #include "game/data/inventory_records.h"
 #include "game/data/match_result_records.h"
 #include "game/data/reward_records.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/player_in_gameplay.h"
-#include "game/match/scoreboard_panel.h"
+#include "game/net/session_host.h"
 #include "game/offline/server_fake.h"
-#include "game/startup/game_manager.h"
-#include "game/ui/ui_manager.h"
 #include "rules/match_result.h"
 #include "rules/quests.h"
 
@@ -27,7 +26,7 @@ void ServerFake::Raise(GameEvent event, int count) {
 /// Whether the quest can be worked on in this match.
 bool ServerFake::CountsHere(const QuestRecord& quest) {
     return quest.L != 0 &&
-           (quest.GameModeBot == GameManager::CurrentGameMode || quest.GameModeBot == GameMode::RANDOM);
+           (quest.GameModeBot == AppState::CurrentGameMode || quest.GameModeBot == GameMode::RANDOM);
 }
 
 void ServerFake::OnQuestProgress(const Any& payload) {
@@ -53,7 +52,7 @@ void ServerFake::EndMatch() {
 
 MatchResultNews ServerFake::MakeResult() const {
     std::vector<Shared<ScoreRecord>> scores;
-    for (const auto& [name, score] : GameplayController::PlayerScores) scores.push_back(score);
+    for (const auto& [name, score] : Gameplay::Current->Book.scores) scores.push_back(score);
     return objectives ? JudgeMatch(std::move(scores), objectives->Rank(1), objectives->Rank(2))
                       : JudgeMatch(std::move(scores), book.TeamScore(1), book.TeamScore(2));
 }
@@ -80,8 +79,8 @@ void ServerFake::ReportMatch(const MatchResultNews& result, OfflineResultRequest
 
     auto& deeds = *report.resultUser;
     deeds.PI = player.Id;
-    deeds.ItemLst = GameManager::Instance->UsedItemUnits;
-    deeds.ItemPack = GameManager::Instance->RepackedItems;
+    deeds.ItemLst = AppState::Current->UsedItemUnits;
+    deeds.ItemPack = AppState::Current->RepackedItems;
     deeds.MaxCombo = book.MaxCombo(localPlayerName);
     deeds.TeamID = player.TI;
     deeds.UserID = session.UserId;
@@ -97,8 +96,8 @@ void ServerFake::ReportMatch(const MatchResultNews& result, OfflineResultRequest
     report.winner = static_cast<int>(result.W);
     report.MW = result.MW;
     report.ML = result.ML;
-    report.GameId = NameOf(GameManager::CurrentGameMode);
-    report.MapId = GameManager::MapIndex;
+    report.GameId = NameOf(AppState::CurrentGameMode);
+    report.MapId = AppState::MapIndex;
     report.Kills = report.Result = book.TeamScores("|");
     report.Start_time = TimeText(session.MatchStartTime);
     report.End_time = deeds.End_time;
@@ -111,30 +110,13 @@ void ServerFake::SendReport() {
                                                {this, &ServerFake::OnReportAnswered}, 5, 3);
 }
 
-/// The reward comes too late for the screen of the result, which has added what was known.
-static void AddLateReward(const OfflineResultReply& reward) {
-    const auto screen = UiManager::Instance ? UiManager::Instance->GetPopup<ScoreboardPanel>() : nullptr;
-    const bool isOpen = screen && screen->IsOpen();
-    const auto scene = SceneState::CurrentSceneType;  // the player may have begun anew instead
-    const bool isOnItsWay = scene == SceneType::Gameplay || scene == SceneType::Scoreboard;
-    const bool willBeAdded = NetworkManager::Instance->MatchResultRespondData && !isOpen && isOnItsWay;
-    const auto& player = NetworkManager::PlayerData;
-    if (willBeAdded || !player) return;
-    ScoreRecord earned;
-    earned.TakeReward(reward);
-    player->UpdateStats(earned);
-    if (!isOpen || !screen->AreCardsToCome()) ScoreboardPanel::CountMoney(reward.RW);
-    GameEventHub::Trigger(GameEvent::Gold_Gem_Currency_Changed);
-    NetworkManager::Instance->SendDataToServer(NetworkKey::Inventory, nullptr, {}, 5, 1);
-}
-
 /// Also a refusal is an answer: the server's own count of the quests is what pays. What was paid before has
 /// come with the login.
 void ServerFake::OnReportAnswered(int, int result, const std::string& text) {
     const bool isAnswered = result >= 0;
     if (!isAnswered || !unpaidReport) return;
     unpaidReport = nullptr;
-    if (result == 0) AddLateReward(FromJson<OfflineResultReply>(text));
+    if (result == 0) SessionHost::Instance->TakeLateReward(FromJson<OfflineResultReply>(text));
     // Of a match that does not count, nothing was used up.
     if (result != 0 && NetworkManager::PlayerData)
         NetworkManager::PlayerData->IsNeedCheckInventoryDataFromServer = true;

@@ -3,7 +3,7 @@
 #include "engine/data/format.h"
 #include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
-#include "game/startup/change_scene_manager.h"
+#include "game/core/app_state.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/user_setting_manager.h"
@@ -12,7 +12,7 @@
 #include "game/hud/radial_selection.h"
 #include "game/hud/skill_button.h"
 #include "game/hud/weapon_controls.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/offline/tutorial_controller.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
@@ -47,7 +47,7 @@ bool TutorialController::IsFirstMatch() { return UserSettingManager::Current->Co
 
 void TutorialController::OnStartNewGame() {
     isRunning = true;
-    localPlayer = GameplayController::LocalPlayer;
+    localPlayer = Gameplay::Current->LocalPlayer;
     if (IsFirstMatch()) {
         countdownTime = 3;
         timeCountdown->object->SetActive(true);
@@ -111,7 +111,7 @@ void TutorialController::RunStep() {
 
 void TutorialController::CountDown() {
     countdownTime -= Time::Delta();
-    if (!ChangeSceneManager::IsChangingScene) SayOnce(&TutorialVoiceData::titleStartGame);
+    if (!SceneState::IsChangingScene) SayOnce(&TutorialVoiceData::titleStartGame);
     if (countdownTime > 0) {
         timeCountdown->text =
             Format(LocalizeSystem::GetText(StringKey::Hold_on), static_cast<int>(std::ceil(countdownTime)));
@@ -129,7 +129,7 @@ void TutorialController::ExplainMove() {
     if (moveTip == Showing::Not_Yet) {
         moveTip = Showing::Now;
         swipeToMove->SetActive(true);
-    } else if (GameplayUi::IsMoving) {
+    } else if (Gameplay::Current->IsMoving) {
         swipeToMove->SetActive(false);
         GoTo(TutorialStep::Aim);
     }
@@ -139,7 +139,7 @@ void TutorialController::ExplainAim() {
     if (aimTip == Showing::Not_Yet) {
         aimTip = Showing::Now;
         swipeToAim->SetActive(true);
-    } else if (aimTip == Showing::Now && CameraFollowPlayer::IsRotating) {
+    } else if (aimTip == Showing::Now && Gameplay::Current->IsRotating) {
         aimTip = Showing::Closing;
         swipeToAim->SetActive(false);
         CallAfter(2, {this, [this] {
@@ -198,7 +198,7 @@ void TutorialController::ExplainChangeWeapon() {
     if (changeTip == Showing::Not_Yet) {
         changeTip = Showing::Now;
         stepTimer = 0;
-        WeaponControls::isChosenByHand = false;
+        Gameplay::Current->IsWeaponChosenByHand = false;
     }
     if (stepTimer > 0 || IsMagazineLow()) stepTimer += Time::Delta();
     const bool isOver = HasWheel() || HasChosenWeapon() || stepTimer > longestTip;
@@ -211,7 +211,7 @@ void TutorialController::ExplainWheel() {
     if (wheelUsed || !HasWheel()) return;
     if (lastWheelTip == Showing::Not_Yet) {
         lastWheelTip = Showing::Now;
-        WeaponControls::isChosenByHand = false;
+        Gameplay::Current->IsWeaponChosenByHand = false;
         tabChangeWeapon->SetActive(true);
         titleChangeWeapon->SetActive(true);
         SayOnce(&TutorialVoiceData::changeWeapons);
@@ -233,12 +233,11 @@ void TutorialController::AlignTipsToControls() {
     for (int skill = 1; skill <= std::ssize(skillButtons); ++skill)
         PutSignRound(skillButtons[skill - 1]->object, TabOfSkill(skill));
     PutSignRound(radianSelect->object, tabChangeWeapon);
-    const std::pair<Ref<Object>, Ref<Object>> controls[] = {
-        {joystickMove, swipeToMove},
-        {buttonspin, spin},
-        {buttonjump, jump},
-        {buttonReload, reload},
-        {weaponBar, changeWeapon}};
+    const std::pair<Ref<Object>, Ref<Object>> controls[] = {{joystickMove, swipeToMove},
+                                                            {buttonspin, spin},
+                                                            {buttonjump, jump},
+                                                            {buttonReload, reload},
+                                                            {weaponBar, changeWeapon}};
     for (const auto& [control, tip] : controls) PutSignRound(control, tip->Find("Sign"));
     if (HasWheel()) return;
     tabChangeWeapon->SetActive(false);

@@ -1,12 +1,12 @@
 // Zones and flags in a match without a server.
 
+#include "game/core/app_state.h"
 #include "game/data/match_records.h"
 #include "game/data/remote_config_manager.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/map_info.h"
 #include "game/match/player_in_gameplay.h"
 #include "game/offline/server_fake.h"
-#include "game/startup/game_manager.h"
 
 static std::vector<Vec3> PlacesOf(Goal goal) {
     const auto& map = *MapInfo::Instance;
@@ -18,14 +18,14 @@ static std::vector<Vec3> PlacesOf(Goal goal) {
 
 Routine ServerFake::CountObjectives() {
     objectives.reset();
-    const auto goal = GoalOf(GameManager::CurrentGameMode);
+    const auto goal = GoalOf(AppState::CurrentGameMode);
     if (goal != Goal::Zone && goal != Goal::Flags) co_return;
     objectives.emplace(goal, PlacesOf(goal), *RemoteConfigManager::Config);
     for (;;) {
         co_await Seconds(Objectives::secondsOfATick);
-        if (!GameplayController::IsPlaying()) continue;
+        if (!Gameplay::Current->IsPlaying()) continue;
         std::vector<Objectives::Player> players;
-        for (const auto& [name, player] : GameplayController::Players) {
+        for (const auto& [name, player] : Gameplay::Current->Players) {
             if (player->LifeState == PlayerLifeState::Alive)
                 players.push_back(
                     {player->TeamId, player->RootTransform()->Position(), book.scores.at(name)});

@@ -1,15 +1,14 @@
 #include "game/offline/server_fake.h"
 
 #include "engine/time/delayed_call.h"
+#include "game/core/app_state.h"
 #include "game/data/match_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/reward_records.h"
 #include "game/data/room_records.h"
 #include "game/data/sign_in_records.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/player_in_gameplay.h"
-#include "game/startup/change_scene_manager.h"
-#include "game/startup/game_manager.h"
 #include "rules/match_length.h"
 #include "rules/quests.h"
 
@@ -56,7 +55,7 @@ void ServerFake::OnStarted() {
 // Scene changes drop the listeners of ordinary events, and a match may begin in the moment when its scene is
 // there.
 void ServerFake::OnSceneChange() {
-    if (ChangeSceneManager::CurrentSceneType == SceneType::Gameplay)
+    if (SceneState::CurrentSceneType == SceneType::Gameplay)
         GameEventHub::Register(GameEvent::Gameplay_Start_New_Game, {this, &ServerFake::OnStartNewGame});
 }
 
@@ -65,7 +64,7 @@ void ServerFake::OnStartNewGame() {
     SetEnabled(IsNeeded());
     if (!IsNeeded()) return;
     localPlayerName = NetworkManager::PlayerData->N;
-    localPlayer = GameplayController::FindPlayer(localPlayerName);
+    localPlayer = Gameplay::Current->FindPlayer(localPlayerName);
     session.CurrentRoomState = RoomState::Playing;  // a lost connection may have kept the news
     session.MatchDurationSeconds -= secondsToReport;
     session.UseFakeServer = true;
@@ -109,12 +108,12 @@ void ServerFake::ResetState() {
     skillLevels.clear();
     worn.clear();
     machineHealStates.clear();
-    book = ScoreBook(GameManager::CurrentGameMode);
+    book = ScoreBook(AppState::CurrentGameMode);
     isOver = false;
     spurtWeapon = nullptr;
 }
 
 void ServerFake::LateUpdate() {
-    const bool isDone = GameplayController::TimeLeft <= 0 || (objectives && objectives->Winner() != 0);
-    if (GameplayController::State == GameplayState::Playing && isDone) EndMatch();
+    const bool isDone = Gameplay::Current->TimeLeft <= 0 || (objectives && objectives->Winner() != 0);
+    if (Gameplay::Current->State == GameplayState::Playing && isDone) EndMatch();
 }

@@ -6,7 +6,7 @@
 #include "game/common/common_utils.h"
 #include "game/data/match_records.h"
 #include "game/data/skill_records.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/player_in_gameplay.h"
 #include "game/offline/server_fake.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
@@ -15,7 +15,7 @@ namespace {
 
 std::vector<IPlayerInGameplay*> AlliesNear(const IPlayerInGameplay& caster, float radius) {
     return ::AlliesNear<IPlayerInGameplay>(
-        std::views::values(GameplayController::Players), caster, radius, [](const IPlayerInGameplay& player) {
+        std::views::values(Gameplay::Current->Players), caster, radius, [](const IPlayerInGameplay& player) {
             return Standing{player.TeamId, player.LifeState == PlayerLifeState::Alive,
                             player.CenterPosition()};
         });
@@ -97,7 +97,7 @@ void ServerFake::ApplyTenacity(const Ref<IPlayerInGameplay>& caster, const Stats
 /// It throws friends and enemies alike.
 void ServerFake::ApplyShockWave(const Ref<IPlayerInGameplay>& caster, const Stats& stats) {
     const auto origin = caster->RootTransform()->Position();
-    const auto players = GameplayController::Players;  // the waves may end some
+    const auto players = Gameplay::Current->Players;  // the waves may end some
     for (const auto& [name, player] : players) {
         if (!player || player == caster || player->LifeState != PlayerLifeState::Alive) continue;
         if (Length(player->RootTransform()->Position() - origin) > StatOf(stats, SkillStatKey::Radius))
@@ -128,7 +128,7 @@ Task<> ServerFake::HealByMachine(AskMachineHealRequest request, bool isBot) {
     co_await NextFrame();
     const auto state = machineHealStates.find(request.N);
     const auto name = request.P.empty() ? localPlayerName : request.P;
-    const auto player = GameplayController::FindPlayer(name);
+    const auto player = Gameplay::Current->FindPlayer(name);
     if (state == machineHealStates.end() || !player) co_return;
     const int heal = state->second.Heal(player->Hp, player->MaxHp);
     Push(
@@ -179,7 +179,7 @@ Routine ServerFake::LetRecover() {
     for (;;) {
         co_await Seconds(recoverySeconds);
         for (const auto& [name, stats] : worn) {
-            const auto player = stats.recovery > 0 ? GameplayController::FindPlayer(name) : nullptr;
+            const auto player = stats.recovery > 0 ? Gameplay::Current->FindPlayer(name) : nullptr;
             if (!player || player->LifeState != PlayerLifeState::Alive) continue;
             if (player->Hp >= static_cast<float>(player->MaxHp)) continue;
             Push(NetworkKey::OtherItemHealed,

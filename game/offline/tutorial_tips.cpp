@@ -10,8 +10,9 @@
 #include "game/hud/radial_selection.h"
 #include "game/hud/skill_button.h"
 #include "game/hud/weapon_controls.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/match_layers.h"
+#include "game/net/network_manager.h"
 #include "game/offline/tutorial_controller.h"
 #include "game/player/local_player_controller.h"
 #include "game/texts/tutorial.h"
@@ -90,7 +91,7 @@ TutorialController::FightTip TutorialController::WeaponTip(std::vector<SubItemTy
     const auto isUnfit = [this, unfit] { return HoldsOneOf(unfit); };
     return {
         .isTime = [=, this] { return (weapons.empty() || HoldsOneOf(weapons)) && !isUnfit() && seesEnemy(); },
-        .isDone = [] { return GameplayUi::FireButtonsHeld > 0; },
+        .isDone = [] { return Gameplay::Current->FireButtonsHeld > 0; },
         .isUnfit = isUnfit,
         .text = text,
         .label = textFireOrKnife,
@@ -153,7 +154,7 @@ void TutorialController::Run(FightTip& tip) {
         isVoicePlaying = false;
     } else if (tip.isTime && tip.isTime()) {
         tip.isShown = tip.isShowing = true;
-        WeaponControls::isChosenByHand = false;
+        Gameplay::Current->IsWeaponChosenByHand = false;
         WriteFightTips();
         for (const auto& sign : tip.signs) sign->SetActive(true);
         tip.isQuiet ? SayOnce(tip.voice) : Say(tip.voice);
@@ -192,7 +193,7 @@ bool TutorialController::IsWheelUsed() {
 
 /// A flick chooses without opening the wheel, and so does a key.
 bool TutorialController::HasChosenWeapon() const {
-    return radianSelect->IsWheelOpen() || WeaponControls::isChosenByHand;
+    return radianSelect->IsWheelOpen() || Gameplay::Current->IsWeaponChosenByHand;
 }
 
 // ---- What the player has in hand and before him
@@ -211,8 +212,8 @@ bool TutorialController::IsMagazineLow() const {
 bool TutorialController::SeesEnemy(EnemySearch search) const {
     constexpr float cosineOf60Degrees = 0.49999f;
     const Vec3 here = localPlayer->CenterPosition(), ahead = localPlayer->CenterPoint->Forward();
-    for (const auto& [name, player] : GameplayController::Players) {
-        if (!player || player->TeamId == GameplayController::LocalTeamId ||
+    for (const auto& [name, player] : Gameplay::Current->Players) {
+        if (!player || player->TeamId == Gameplay::Current->LocalTeamId ||
             player->LifeState != PlayerLifeState::Alive)
             continue;
         const Vec3 way = player->CenterPosition() - here;

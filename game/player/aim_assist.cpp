@@ -6,7 +6,7 @@
 #include "game/data/weapon_kinds.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hp_bar_controller.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
 
@@ -25,8 +25,8 @@ void AimAssist::OnStartNewGame() {
 void AimAssist::ApplyUserSettings() { isEnabled = UserSettingManager::Current->EnableAimAssist != 0; }
 
 void AimAssist::LateUpdate() {
-    const auto& player = GameplayController::LocalPlayer;
-    if (!isEnabled || !mainCamera || !GameplayController::IsPlaying() || !player ||
+    const auto& player = Gameplay::Current->LocalPlayer;
+    if (!isEnabled || !mainCamera || !Gameplay::Current->IsPlaying() || !player ||
         player->LifeState != PlayerLifeState::Alive || player->IsHoldingMeleeWeapon || !player->CurrentWeapon)
         return;
     if (const auto weapon = player->CurrentWeapon->subItemType; weapon != currentSubType) {
@@ -52,16 +52,16 @@ const AAD* AimAssist::ProfileOf(SubItemType weapon) const {
 }
 
 bool AimAssist::IsAiming() const {
-    return GameplayUi::CurrentZoomMode != ZoomMode::None || GameplayUi::FireButtonsHeld != 0 ||
+    return Gameplay::Current->CurrentZoomMode != ZoomMode::None || Gameplay::Current->FireButtonsHeld != 0 ||
            KindOf(currentSubType).attack == Attack::Blast;
 }
 
 AimAssist::Target AimAssist::Find() {
-    return CameraFollowPlayer::IsAimOnEnemy ? FindAimedEnemy() : FindAhead();
+    return Gameplay::Current->IsAimOnEnemy ? FindAimedEnemy() : FindAhead();
 }
 
 AimAssist::Target AimAssist::FindAimedEnemy() const {
-    const auto& enemy = HpBarController::AimedPlayer;
+    const auto& enemy = Gameplay::Current->AimedPlayer;
     if (!enemy || enemy->IsLatent) return {};
     const Vec3 center = enemy->CenterPosition();
     return IsNear(center) && IsTargetVisible(center) ? Target{enemy->CenterPoint, 2} : Target();
@@ -80,12 +80,12 @@ AimAssist::Target AimAssist::FindAhead() {
 }
 
 bool AimAssist::IsNear(Vec3 target) const {
-    const float distance = Length(target - GameplayController::LocalPlayer->CenterPosition());
+    const float distance = Length(target - Gameplay::Current->LocalPlayer->CenterPosition());
     return distance > currentProfile->D[0] && distance < currentProfile->D[3];
 }
 
 bool AimAssist::IsTargetVisible(Vec3 target) const {
     const CastFilter obstacles{.layers = obstacleLayer};
-    return !Physics::CastLine(GameplayController::LocalPlayer->FirePoint->Position(), target, obstacles) &&
+    return !Physics::CastLine(Gameplay::Current->LocalPlayer->FirePoint->Position(), target, obstacles) &&
            !Physics::CastLine(mainCamera->Position(), target, obstacles);
 }

@@ -10,7 +10,7 @@
 #include "game/data/weapon_kinds.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hp_bar_controller.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/player/aim_indicators.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
@@ -24,7 +24,7 @@ constexpr int ownButton = 4, rightButton = 2;
 constexpr float meleeAngle = 60;
 constexpr float reachFromTheHip = 4;  // metres; farther off a rifle without its scope wastes its shots
 
-LocalPlayerController& Player() { return *GameplayController::LocalPlayer; }
+LocalPlayerController& Player() { return *Gameplay::Current->LocalPlayer; }
 const Object& Eye() { return *CameraFollowPlayer::Instance->mainCamera->object; }
 
 float AngleBetween(Vec3 a, Vec3 b) {
@@ -55,20 +55,20 @@ void AutoShoot::OnLocalPlayerDie() { ForgetTarget(); }
 
 void AutoShoot::ApplyUserSettings() {
     const bool isWanted = UserSettingManager::Current->EnableAutoShoot != 0;
-    if (!isWanted && IsAutoFiring) Release();
+    if (!isWanted && isAutoFiring) Release();
     SetEnabled(isWanted);
 }
 
 void AutoShoot::Update() {
-    if (!GameplayController::IsPlaying() || !GameplayController::LocalPlayer) return;
+    if (!Gameplay::Current->IsPlaying() || !Gameplay::Current->LocalPlayer) return;
     if (!Player().CanFire()) return ReleaseWhenLost();
     if (!Player().IsNotFlying()) {
-        if (IsAutoFiring) Release();
+        if (isAutoFiring) Release();
         return;
     }
     if (Player().CurrentWeapon->subItemType != currentSubType) SelectBehaviour();
     // A held button shoots as soon as the weapon is ready, so whoever holds it must look in between.
-    if (IsAutoFiring || Player().IsWeaponReady()) (this->*behaviour)();
+    if (isAutoFiring || Player().IsWeaponReady()) (this->*behaviour)();
 }
 
 void AutoShoot::SelectBehaviour() {
@@ -102,14 +102,15 @@ void AutoShoot::SelectBehaviour() {
             behaviour = &AutoShoot::NoBehaviour;
     }
     lastZoomMode = ZoomMode::None;
-    if (IsAutoFiring) Release();
+    if (isAutoFiring) Release();
 }
 
 // ---- The fire button
 
 void AutoShoot::Press() {
-    IsAutoFiring = true;
-    if ((GameplayUi::FireButtonsHeld & ownButton) == 0) GameplayUi::Instance->OnFireButtonPressed(ownButton);
+    isAutoFiring = true;
+    if ((Gameplay::Current->FireButtonsHeld & ownButton) == 0)
+        GameplayUi::Instance->OnFireButtonPressed(ownButton);
     lastTriggerTime = Time::Now();
 }
 
@@ -120,11 +121,11 @@ void AutoShoot::Release() {
 
 void AutoShoot::ReleaseWhenLost() {
     const float delay = RemoteConfigManager::Config->TCASWEOMR;
-    if (IsAutoFiring && Time::Now() - lastTriggerTime > delay) Release();
+    if (isAutoFiring && Time::Now() - lastTriggerTime > delay) Release();
 }
 
 void AutoShoot::ForgetTarget() {
-    IsAutoFiring = false;
+    isAutoFiring = false;
     lastTriggerTime = never;
     lockedTarget = nullptr;
 }
@@ -141,7 +142,7 @@ void AutoShoot::GunBehaviour() { IsAimedEnemyInRange() ? Press() : ReleaseWhenLo
 
 void AutoShoot::MeleeBehaviour() {
     const Vec3 center = Player().CenterPosition(), ahead = Player().CenterPoint->Forward();
-    for (const auto& [name, enemy] : GameplayController::Players) {
+    for (const auto& [name, enemy] : Gameplay::Current->Players) {
         if (!IsLivingEnemy(enemy)) continue;
         const Vec3 way = enemy->CenterPosition() - center;
         if (Length(way) <= fireRange && AngleBetween(ahead, way) <= meleeAngle) return Press();
@@ -152,7 +153,7 @@ void AutoShoot::MeleeBehaviour() {
 // It waits while the player aims an arrow himself.
 void AutoShoot::LauncherBehaviour() {
     if (Player().GetIndicator(AimIndicators::Bow)->IsActive()) return ForgetTarget();
-    if (!IsAutoFiring) return SearchTarget();
+    if (!isAutoFiring) return SearchTarget();
     if (Time::Now() - lastTriggerTime < shotDelay && IsLockHeld()) return;
     if (!lockedTarget) return ForgetTarget();  // it has left the match
     CameraFollowPlayer::Instance->ProjectAimHitPoint(lockedTarget->Position());
@@ -161,16 +162,16 @@ void AutoShoot::LauncherBehaviour() {
 
 // While the player looks through the scope it chooses the moment; without a scope it is a gun.
 void AutoShoot::SniperBehaviour() {
-    const auto zoom = GameplayUi::CurrentZoomMode;
+    const auto zoom = Gameplay::Current->CurrentZoomMode;
     if (std::exchange(lastZoomMode, zoom) != zoom) {
         fireRange = zoom == ZoomMode::None ? reachFromTheHip : 2000;
-        if (IsAutoFiring) Release();
+        if (isAutoFiring) Release();
         return;
     }
     if (zoom == ZoomMode::None) return GunBehaviour();
-    if (CameraFollowPlayer::ZoomState != CameraZoomState::Zoom) return;
-    if (!IsAutoFiring) return SearchTarget();
-    const bool isDue = CameraFollowPlayer::IsAimOnEnemy && Time::Now() - lastTriggerTime >= shotDelay;
+    if (Gameplay::Current->ZoomState != CameraZoomState::Zoom) return;
+    if (!isAutoFiring) return SearchTarget();
+    const bool isDue = Gameplay::Current->IsAimOnEnemy && Time::Now() - lastTriggerTime >= shotDelay;
     if (!isDue && IsLockHeld()) return;
     if (zoom == ZoomMode::Zoom_Hold) return FireOnce();
     ForgetTarget();
@@ -187,19 +188,19 @@ float AutoShoot::ReachTo(const Ref<IPlayerInGameplay>& enemy) const {
 
 // Measured from the shoulder.
 bool AutoShoot::IsAimedEnemyInRange() const {
-    const float distance = CameraFollowPlayer::AimHit.distance + Eye().LocalPosition().z;
-    return CameraFollowPlayer::IsAimOnEnemy && distance <= ReachTo(HpBarController::AimedPlayer);
+    const float distance = Gameplay::Current->AimHit.distance + Eye().LocalPosition().z;
+    return Gameplay::Current->IsAimOnEnemy && distance <= ReachTo(Gameplay::Current->AimedPlayer);
 }
 
 void AutoShoot::SearchTarget() {
     const auto lock = [this](const Ref<Object>& target) {
         lockedTarget = target;
-        IsAutoFiring = true;
+        isAutoFiring = true;
         lastTriggerTime = Time::Now();
     };
-    if (IsAimedEnemyInRange()) return lock(HpBarController::AimedPlayer->CenterPoint);
+    if (IsAimedEnemyInRange()) return lock(Gameplay::Current->AimedPlayer->CenterPoint);
     const Vec3 own = Player().CenterPosition();
-    for (const auto& [name, enemy] : GameplayController::Players) {
+    for (const auto& [name, enemy] : Gameplay::Current->Players) {
         if (!IsLivingEnemy(enemy)) continue;
         const Vec3 center = enemy->CenterPosition();
         const float reach = ReachTo(enemy);

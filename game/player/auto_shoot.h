@@ -2,14 +2,11 @@
 
 #include "engine/physics/physics.h"
 #include "game/hud/gameplay_ui.h"
+#include "game/match/gameplay.h"
 
 /// Fires for the player: guns while an enemy is under the crosshair, blades while one stands near, launchers
 /// and scoped rifles once at an enemy near the line of sight.
 class AutoShoot : public Component {
-public:
-    /// It holds the fire button or has locked a target.
-    static inline bool IsAutoFiring = false;
-
 private:
     void OnCreated() override;
     void Update() override;
@@ -47,6 +44,7 @@ private:
     double lastTriggerTime = never;
     ZoomMode lastZoomMode = ZoomMode::None;
     Ref<Object> lockedTarget;
+    bool isAutoFiring = false;  // it holds the fire button or has locked a target
 
     // A cone around the line of sight; its tip lies behind the camera.
     float coneAngle = 0;

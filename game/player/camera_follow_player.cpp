@@ -9,7 +9,7 @@
 #include "game/data/remote_config_manager.h"
 #include "game/data/weapon_kinds.h"
 #include "game/hud/gameplay_ui.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/tell.h"
 #include "game/player/cam_shake.h"
 #include "game/player/local_player_controller.h"
@@ -27,7 +27,7 @@ constexpr float farthestShot = 1000;
 
 // The player's own body is never in the way.
 Ref<Object> OwnBody() {
-    const auto& player = GameplayController::LocalPlayer;
+    const auto& player = Gameplay::Current->LocalPlayer;
     return player ? player->object : nullptr;
 }
 
@@ -38,8 +38,6 @@ float Signed(float degrees) { return degrees < 180 ? degrees : degrees - 360; }
 
 void CameraFollowPlayer::OnCreated() {
     Instance = this;
-    ZoomState = CameraZoomState::None;
-    IsRotating = false;
     ClearAim();
     GameEventHub::Register(GameEvent::Gameplay_Start_New_Game, {this, &CameraFollowPlayer::OnStartNewGame});
     GameEventHub::Register(GameEvent::Local_Player_Die, {this, &CameraFollowPlayer::OnLocalPlayerDie});
@@ -92,7 +90,7 @@ void CameraFollowPlayer::SoftenDistance() {
 
 Routine CameraFollowPlayer::IntroOrbitRoutine() {
     for (float movedBack = 0;;) {
-        if (GameplayController::IsPlaying() || isBound) co_return;
+        if (Gameplay::Current->IsPlaying() || isBound) co_return;
         co_await NextFrame();
         object->SetPosition(Turn({0, 1, 0}, autoRotateAngleSpeed) * object->Position());
         object->LookAt({});
@@ -108,7 +106,7 @@ void CameraFollowPlayer::OnStartNewGame() {
 }
 
 void CameraFollowPlayer::BindLocalPlayer() {
-    const auto& player = GameplayController::LocalPlayer;
+    const auto& player = Gameplay::Current->LocalPlayer;
     followTarget = player->FirePoint;
     object->SetRotation(Look(player->RootTransform()->Forward()));
     object->SetPosition(followTarget->Position());
@@ -130,19 +128,19 @@ void CameraFollowPlayer::OnLocalPlayerDie() {
 }
 
 void CameraFollowPlayer::ClearAim() {
-    AimHit = {};
-    IsAimOnEnemy = false;
+    Gameplay::Current->AimHit = {};
+    Gameplay::Current->IsAimOnEnemy = false;
 }
 
 // ---- Each frame
 
 bool CameraFollowPlayer::IsLocalPlayerAlive() const {
-    const auto& player = GameplayController::LocalPlayer;
+    const auto& player = Gameplay::Current->LocalPlayer;
     return player && player->LifeState == PlayerLifeState::Alive;
 }
 
 void CameraFollowPlayer::LateUpdate() {
-    const auto state = GameplayController::State;
+    const auto state = Gameplay::Current->State;
     if (!isBound || (state != GameplayState::Playing && state != GameplayState::GameOver)) return;
     if (!IsLocalPlayerAlive()) {
         if (Time::Now() - lastAliveTime >= 1) FollowKiller();
@@ -163,7 +161,7 @@ void CameraFollowPlayer::LateUpdate() {
 }
 
 void CameraFollowPlayer::FollowLocalPlayer() {
-    const auto& player = GameplayController::LocalPlayer;
+    const auto& player = Gameplay::Current->LocalPlayer;
     const float smoothTime = UserSettingManager::Current->RotateAcceleration;
     const Vec3 angles = Follow(Vec3{currentAngles.x, currentAngles.y, 0}, {targetAngles.x, targetAngles.y, 0},
                                angleVelocity, smoothTime, Time::Delta());
@@ -183,9 +181,9 @@ void CameraFollowPlayer::FollowLocalPlayer() {
 void CameraFollowPlayer::ClearView() {
     const Vec3 eye = mainCamera->object->Position(), seen = object->Position();
     if (IsLocalPlayerAlive() && !showsHero)
-        GameplayController::LocalPlayer->FadeBefore(eye, rootTransform->LocalPosition().x);
-    for (const auto& [name, player] : GameplayController::Players) {
-        if (player && player != GameplayController::LocalPlayer)
+        Gameplay::Current->LocalPlayer->FadeBefore(eye, rootTransform->LocalPosition().x);
+    for (const auto& [name, player] : Gameplay::Current->Players) {
+        if (player && player != Gameplay::Current->LocalPlayer)
             player->ClearView(eye, player->FirePoint == followTarget ? eye : seen);
     }
 }
@@ -194,10 +192,10 @@ void CameraFollowPlayer::UpdateAimFieldOfView() {
     const auto& config = *RemoteConfigManager::Config;
     const float normal = config.CFZR[0], aiming = config.CFZR[1];
     if (aiming <= 0) return;
-    const bool isAiming = GameplayUi::FireButtonsHeld > 0 && GameplayController::LocalPlayer &&
-                          GameplayController::LocalPlayer->IsHoldingGun();
+    const bool isAiming = Gameplay::Current->FireButtonsHeld > 0 && Gameplay::Current->LocalPlayer &&
+                          Gameplay::Current->LocalPlayer->IsHoldingGun();
     const double since =
-        Time::Now() - (isAiming ? GameplayUi::FireHoldStartTime : GameplayUi::FireHoldEndTime);
+        Time::Now() - (isAiming ? Gameplay::Current->FireHoldStartTime : Gameplay::Current->FireHoldEndTime);
     const float share = std::clamp(static_cast<float>(since) / config.ZSIOT, 0.f, 1.f);
     mainCamera->fieldOfView = Mix(mainCamera->fieldOfView, isAiming ? aiming : normal, share);
 }
@@ -223,7 +221,7 @@ void CameraFollowPlayer::UpdateShoulderOffset() {
 
 // In a moment, if the player goes on like this.
 CameraFollowPlayer::View CameraFollowPlayer::ViewIn(float seconds, float height) const {
-    const Vec3 way = GameplayController::LocalPlayer->Velocity() * seconds;
+    const Vec3 way = Gameplay::Current->LocalPlayer->Velocity() * seconds;
     const Vec3 angles = Vec3{currentAngles.x, currentAngles.y, 0} + angleVelocity * seconds;
     return {object->Position() + way + Vec3{0, height, 0}, FromAngles(angles)};
 }
@@ -288,13 +286,14 @@ void CameraFollowPlayer::Glide::Limit(float most) {
 
 void CameraFollowPlayer::UpdateAimRay() {
     if (!IsLocalPlayerAlive()) return;
-    AimHit = FindAim(mainCamera->object->Forward());
+    Gameplay::Current->AimHit = FindAim(mainCamera->object->Forward());
     Hit block;
-    if (AimHit) {
-        const Vec3 muzzle = GameplayController::LocalPlayer->FirePoint->Position();
-        block = Physics::CastLine(muzzle, AimHit.point, {.layers = groundLayer, .except = OwnBody()});
+    if (Gameplay::Current->AimHit) {
+        const Vec3 muzzle = Gameplay::Current->LocalPlayer->FirePoint->Position();
+        block = Physics::CastLine(muzzle, Gameplay::Current->AimHit.point,
+                                  {.layers = groundLayer, .except = OwnBody()});
     }
-    const bool isBlocked = block && !block.IsOnSameSurface(AimHit);
+    const bool isBlocked = block && !block.IsOnSameSurface(Gameplay::Current->AimHit);
     const Vec3 pixel = isBlocked ? mainCamera->WorldToScreen(block.point) : Vec3();
     Tell(&GameplayUi::SetAimPoint, isBlocked, Vec2{pixel.x, pixel.y} * UiManager::uiScale);
 }
@@ -302,29 +301,31 @@ void CameraFollowPlayer::UpdateAimRay() {
 // ---- What others ask of it
 
 void CameraFollowPlayer::PlayerStartRotate() {
-    if (GameplayController::IsPlaying()) IsRotating = true;
+    if (Gameplay::Current->IsPlaying()) Gameplay::Current->IsRotating = true;
 }
 
+void CameraFollowPlayer::PlayerEndRotate() { Gameplay::Current->IsRotating = false; }
+
 void CameraFollowPlayer::OnPlayerRotate(float dx, float dy) {
-    if (!GameplayController::IsPlaying()) return;
-    IsRotating = true;
-    const auto& player = GameplayController::LocalPlayer;
+    if (!Gameplay::Current->IsPlaying()) return;
+    Gameplay::Current->IsRotating = true;
+    const auto& player = Gameplay::Current->LocalPlayer;
     const bool holdsBow =
         player && player->CurrentWeapon && KindOf(player->CurrentWeapon->subItemType).isDrawn;
-    const float speed = player && player->IsTransferLocked                           ? rotateTransferSpeed
-                        : GameplayUi::CurrentZoomMode != ZoomMode::None && !holdsBow ? rotateScopeSpeed
-                        : GameplayUi::FireButtonsHeld != 0                           ? rotateShootSpeed
-                                                                                     : rotateNormalSpeed;
+    const float speed = player && player->IsTransferLocked ? rotateTransferSpeed
+                        : Gameplay::Current->CurrentZoomMode != ZoomMode::None && !holdsBow ? rotateScopeSpeed
+                        : Gameplay::Current->FireButtonsHeld != 0                           ? rotateShootSpeed
+                                                                  : rotateNormalSpeed;
     targetAngles.y += speed * dx;
     targetAngles.x = std::clamp(targetAngles.x - speed * dy, angleLookUpDownLimit.x, angleLookUpDownLimit.y);
 }
 
 void CameraFollowPlayer::SetZoom(bool on) {
     const auto& config = *RemoteConfigManager::Config;
-    const auto& player = GameplayController::LocalPlayer;
+    const auto& player = Gameplay::Current->LocalPlayer;
     isScoped = on;
     SoftenDistance();
-    ZoomState = CameraZoomState::None;
+    Gameplay::Current->ZoomState = CameraZoomState::None;
     fieldOfViewTween.Kill();
     mainCamera->fieldOfView = config.CFZR[0];
     if (player) player->SetRenderersVisible(!on);
@@ -332,9 +333,9 @@ void CameraFollowPlayer::SetZoom(bool on) {
     rootTransform->SetLocalPosition({});
     arm = {};
     const float seconds = player && player->CurrentWeapon ? player->CurrentWeapon->ZoomTime : 0;
-    fieldOfViewTween =
-        Tween::To(mainCamera, &Camera::fieldOfView, config.CFZR[2],
-                  {.seconds = seconds, .onEnd = {this, [] { ZoomState = CameraZoomState::Zoom; }}});
+    fieldOfViewTween = Tween::To(
+        mainCamera, &Camera::fieldOfView, config.CFZR[2],
+        {.seconds = seconds, .onEnd = {this, [] { Gameplay::Current->ZoomState = CameraZoomState::Zoom; }}});
 }
 
 void CameraFollowPlayer::Shake(int preset, float amount, float /*extra*/) {
@@ -359,8 +360,9 @@ Hit CameraFollowPlayer::FindAim(Vec3 way) const {
 }
 
 Vec3 CameraFollowPlayer::GetAimTargetPoint(Vec3 from, float speed, float gravity) const {
-    const bool isInReach = AimHit && AimHit.distance <= cPoint->LocalPosition().z;
-    const Vec3 target = isInReach ? AimHit.point : cPoint->Position();
+    const bool isInReach =
+        Gameplay::Current->AimHit && Gameplay::Current->AimHit.distance <= cPoint->LocalPosition().z;
+    const Vec3 target = isInReach ? Gameplay::Current->AimHit.point : cPoint->Position();
     constexpr float beside = 0.5f;  // or behind: nothing can be thrown there
     if (Dot(target - from, object->Forward()) < beside) return bPoint->Position() - object->Position();
     Vec3 velocity;
@@ -378,5 +380,5 @@ void CameraFollowPlayer::SteerTowards(Vec3 eulerAngles, float fraction) {
 void CameraFollowPlayer::ProjectAimHitPoint(Vec3 point) {
     const auto& view = *mainCamera->object;
     const Vec3 from = view.Position(), forward = view.Forward();
-    AimHit.point = from + forward * Dot(point - from, forward);
+    Gameplay::Current->AimHit.point = from + forward * Dot(point - from, forward);
 }

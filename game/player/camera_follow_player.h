@@ -8,21 +8,15 @@
 #include "engine/time/tween.h"
 #include "game/match/player_in_gameplay.h"
 
-ENUM(CameraZoomState, None, Zooming, Zoom)
-
 /// Looks over the shoulder of the local player: the rig stands at its fire point and is turned by its drags,
 /// the camera hangs behind and comes nearer where there are walls. It also finds what the player aims at.
 class CameraFollowPlayer : public Component {
 public:
     static inline Ref<CameraFollowPlayer> Instance;
-    static inline CameraZoomState ZoomState = CameraZoomState::None;
-    static inline bool IsRotating = false;    // the player drags the view
-    static inline Hit AimHit;                 // what lies under the crosshair
-    static inline bool IsAimOnEnemy = false;  // told by the HUD's health bars
 
     void PlayerStartRotate();
     void OnPlayerRotate(float dx, float dy);
-    void PlayerEndRotate() { IsRotating = false; }
+    void PlayerEndRotate();
     /// The view through a scope.
     void SetZoom(bool on);
 

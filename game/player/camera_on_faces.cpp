@@ -2,7 +2,7 @@
 // front.
 
 #include "engine/time/time.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
 
@@ -17,11 +17,11 @@ Vec3 WayToEye(Quat look, Vec3 eye) { return look * Vec3{eye.x, 0, eye.z} + Vec3{
 
 // Whoever turns does not throw the view about, unless a wall would come close.
 void CameraFollowPlayer::FollowKiller() {
-    const auto& killer = GameplayController::LocalPlayerKiller;
-    const auto& player = GameplayController::LocalPlayer;
+    const auto& killer = Gameplay::Current->LocalPlayerKiller;
+    const auto& player = Gameplay::Current->LocalPlayer;
     if (!killer || !player || killer->LifeState != PlayerLifeState::Alive ||
         player->LifeState == PlayerLifeState::Die_By_Falling ||
-        GameplayController::State == GameplayState::GameOver)
+        Gameplay::Current->State == GameplayState::GameOver)
         return;
     constexpr float close = 1.2f;
     object->SetPosition(killer->FirePoint->Position());
@@ -65,7 +65,7 @@ float CameraFollowPlayer::RoomRound(float yaw) const {
 
 // Before a wall the camera can't come to his face, so he turns to it.
 void CameraFollowPlayer::SwingToFront() {
-    const auto& hero = GameplayController::LocalPlayer;
+    const auto& hero = Gameplay::Current->LocalPlayer;
     const float yaw = hero->FacingAngles().y, turn = TurnBetween(yaw, targetAngles.y + 180);
     hero->SetLookAngles(0, yaw + turn * (1 - std::exp(-6 * Time::Delta())), 0);
     swing.Follow(1, 0.5f);

@@ -7,7 +7,7 @@
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/skill_button.h"
 #include "game/hud/variable_joystick.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/tell.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
@@ -47,9 +47,9 @@ void DesktopControls::Update() {
         isFreed = !isFreed;
         up = down = left = right = false;
     }
-    const bool isPlaying = GameplayController::IsPlaying() && !GamePopup::GetTop();
+    const bool isPlaying = Gameplay::Current->IsPlaying() && !GamePopup::GetTop();
     Capture(isPlaying && !isFreed);
-    const auto& hero = GameplayController::LocalPlayer;
+    const auto& hero = Gameplay::Current->LocalPlayer;
     Walk(isPlaying && hero && hero->LifeState == PlayerLifeState::Alive);
     if (!isPlaying) return LetGo();
 
@@ -107,12 +107,12 @@ void DesktopControls::Press(int key, bool isDown) {
 void DesktopControls::Walk(bool canWalk) {
     const Vec2 way{static_cast<float>(right - left), static_cast<float>(up - down)};
     const Vec2 next = canWalk ? way : Vec2();
-    const bool isOn = GameplayUi::IsMoving || next == Vec2();
+    const bool isOn = Gameplay::Current->IsMoving || next == Vec2();
     if (std::exchange(walking, next) == next && isOn) return;
     const auto stick = GameplayUi::Instance->object->GetBelow<VariableJoystick>();
     if (!stick) return;
     if (next == Vec2()) return stick->Release();
-    if (!GameplayUi::IsMoving) stick->onBeginDragCallback();
+    if (!Gameplay::Current->IsMoving) stick->onBeginDragCallback();
     stick->Lean(next);
 }
 

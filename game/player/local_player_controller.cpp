@@ -6,7 +6,7 @@
 #include "game/data/remote_config_manager.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/skill_button.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/net/network_manager.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/move_reporter.h"
@@ -34,10 +34,10 @@ void LocalPlayerController::OnStarted() {
 }
 
 bool LocalPlayerController::IsPlaying() const {
-    return GameplayController::IsPlaying() && LifeState == PlayerLifeState::Alive;
+    return Gameplay::Current->IsPlaying() && LifeState == PlayerLifeState::Alive;
 }
 
-bool LocalPlayerController::IsFireHeld() { return GameplayUi::FireButtonsHeld != 0; }
+bool LocalPlayerController::IsFireHeld() { return Gameplay::Current->FireButtonsHeld != 0; }
 
 void LocalPlayerController::Update() {
     CharacterMovement::Update();
@@ -95,7 +95,7 @@ void LocalPlayerController::OnGameplayOver() {
 bool LocalPlayerController::CanAct() const {
     return IsGrounded() && !isJumping && !IsSpinning && LifeState == PlayerLifeState::Alive &&
            reporter->specialKey == SyncSpecialKey::None && !IsDashing &&
-           SkillButton::IsWaitUseSkillRespond.empty();
+           Gameplay::Current->IsWaitUseSkillRespond.empty();
 }
 
 bool LocalPlayerController::IsNotFlying() const {

@@ -7,7 +7,7 @@
 #include "game/data/remote_config_manager.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/match/countdown_respawn_popup.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/tell.h"
 #include "game/net/network_manager.h"
 #include "game/player/camera_follow_player.h"
@@ -45,7 +45,7 @@ void LocalPlayerController::Respawn(const std::string&, Vec3 position, Vec3 eule
     }
     if (PlayerData->CID == static_cast<int>(ClassType::Assassin)) SetLatent(false, false);
     BeginOwnLife();
-    if (GameplayController::State == GameplayState::GameOver) OnGameplayOver();
+    if (Gameplay::Current->State == GameplayState::GameOver) OnGameplayOver();
 }
 
 // Nothing of the life before goes on.

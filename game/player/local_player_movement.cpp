@@ -6,6 +6,7 @@
 #include "game/data/remote_config_manager.h"
 #include "game/data/weapon_kinds.h"
 #include "game/hud/gameplay_ui.h"
+#include "game/match/gameplay.h"
 #include "game/match/tell.h"
 #include "game/net/network_manager.h"
 #include "game/player/camera_follow_player.h"
@@ -103,7 +104,7 @@ void LocalPlayerController::Move() {
         if (pushBackType == PushBackType::Explosion && Velocity().y < 0) pushBackType = PushBackType::None;
         moveVelocity = WorldInput();
         if (!(moveInput == Vec3())) NoteHeading();
-        if (GameplayUi::IsMoving && IsGrounded()) ShowMoving();
+        if (Gameplay::Current->IsMoving && IsGrounded()) ShowMoving();
     }
     if (IsFireHeld()) StartFire(false);
     direction = moveVelocity;
@@ -198,7 +199,7 @@ void LocalPlayerController::SetLookAngles(float /*pitch*/, float yaw, float /*ro
     yawStep = facingEulerAngles.y - yaw;
     facingEulerAngles.y = yaw;
     object->SetRotation(FromAngles(facingEulerAngles));
-    if (isMoving || CameraFollowPlayer::IsRotating || reporter->IsLate()) reporter->RecordMoveSample();
+    if (isMoving || Gameplay::Current->IsRotating || reporter->IsLate()) reporter->RecordMoveSample();
 }
 
 void LocalPlayerController::FaceAimPoint(const Ref<Object>& aimPoint) {
@@ -223,7 +224,7 @@ void LocalPlayerController::FadeBefore(Vec3 eye, float shoulder) {
 // ---- Around it
 
 void LocalPlayerController::PlayFootstepSound() {
-    if (!GameplayUi::IsMoving || !IsGrounded() || IsSpinning || IsSpurting || IsTransferLocked) return;
+    if (!Gameplay::Current->IsMoving || !IsGrounded() || IsSpinning || IsSpurting || IsTransferLocked) return;
     PlayStep(RemoteConfigManager::Config->LPRSV);
 }
 

@@ -8,7 +8,7 @@
 #include "game/data/match_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/hud/gameplay_ui.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/skill_objects.h"
 #include "game/match/tell.h"
 #include "game/net/network_manager.h"
@@ -135,7 +135,7 @@ Task<> LocalPlayerSkills::UseMachineHealSkill(int level) {
 
 Task<> LocalPlayerSkills::UseSnareSkill() {
     if (hero->IsLatent) SetLatent(false, true);
-    const auto last = Lookup(GameplayController::Snares, hero->Nickname);  // a player has only one
+    const auto last = Lookup(Gameplay::Current->Snares, hero->Nickname);  // a player has only one
     if (last) last->Deactivate();
     hero->PlaySound(SoundId::use_skill_snare);
     const auto throwing = SkillObjects::Instance->ThrowSnareAsync(hero, ++snareCounter);
@@ -242,7 +242,7 @@ Routine LocalPlayerSkills::TransferRoutine() {
 void LocalPlayerSkills::HitEnemiesInDashRange(float radius,
                                               std::vector<Ref<IPlayerInGameplay>>& ignorePlayers) {
     const Vec3 center = hero->CenterPosition();
-    for (const auto& [name, player] : GameplayController::Players) {
+    for (const auto& [name, player] : Gameplay::Current->Players) {
         if (!player || player->TeamId == hero->TeamId || player->LifeState != PlayerLifeState::Alive)
             continue;
         if (std::ranges::find(ignorePlayers, player) != ignorePlayers.end()) continue;

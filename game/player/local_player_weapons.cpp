@@ -10,7 +10,7 @@
 #include "game/data/weapon_kinds.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/skill_button.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/tell.h"
 #include "game/net/network_manager.h"
 #include "game/player/aim_indicators.h"
@@ -31,27 +31,28 @@ void LocalPlayerWeapons::OnCreated() {
 bool LocalPlayerWeapons::CanFire() const {
     static constexpr SkillType attacks[] = {SkillType::Rain_Of_Arrow, SkillType::Transfer, SkillType::Spurt};
     const auto isAsked = [](SkillType skill) {
-        return std::ranges::find(SkillButton::IsWaitUseSkillRespond, skill) !=
-               SkillButton::IsWaitUseSkillRespond.end();
+        return std::ranges::find(Gameplay::Current->IsWaitUseSkillRespond, skill) !=
+               Gameplay::Current->IsWaitUseSkillRespond.end();
     };
     return hero->LifeState == PlayerLifeState::Alive && hero->CurrentWeapon && !isChangingWeapon &&
-           !GameplayUi::IsWaitChangeWeaponRespond && !hero->CurrentWeapon->IsReloading && !hero->IsDashing &&
-           std::ranges::none_of(attacks, isAsked);
+           !Gameplay::Current->IsWaitChangeWeaponRespond && !hero->CurrentWeapon->IsReloading &&
+           !hero->IsDashing && std::ranges::none_of(attacks, isAsked);
 }
 
 void LocalPlayerWeapons::StartFire(bool force) {
     if (!hero->CurrentWeapon) return;
     auto& weapon = *hero->CurrentWeapon;
     if (!CanFire() || !weapon.CanShoot()) {
-        if (isChangingWeapon || GameplayUi::IsWaitChangeWeaponRespond || weapon.IsReloading) hero->EndShots();
+        if (isChangingWeapon || Gameplay::Current->IsWaitChangeWeaponRespond || weapon.IsReloading)
+            hero->EndShots();
         return;
     }
     const bool isEmpty = weapon.Ammo < 1 && !hero->IsHoldingMeleeWeapon;
     if (isEmpty) return weapon.OnOutOfAmmo();  // a lost connection has ended its reload
     const auto& kind = KindOf(weapon.subItemType);
     const bool hasScope = kind.attack == Attack::Scope;
-    const bool shootsOnRelease = GameplayUi::CurrentZoomMode == ZoomMode::Zoom_Snap_Shoot &&
-                                 GameplayUi::FireButtonsHeld == 2 && (hasScope || kind.isDrawn);
+    const bool shootsOnRelease = Gameplay::Current->CurrentZoomMode == ZoomMode::Zoom_Snap_Shoot &&
+                                 Gameplay::Current->FireButtonsHeld == 2 && (hasScope || kind.isDrawn);
     if (shootsOnRelease && !force) return;
     hero->PlayShot();
     Shoot(false);
@@ -69,7 +70,7 @@ bool LocalPlayerWeapons::Shoot(bool isSkillShot) {
         shotParts += '&';
         CommonUtils::AppendVector3(shotParts, way);
     }
-    shotParts += "&" + std::to_string(GameplayController::Flying.NextBulletId);
+    shotParts += "&" + std::to_string(Gameplay::Current->Flying.NextBulletId);
     reporter->RecordAction(SyncSpecialKey::Position_Shoot, Urgency::Kept, shotParts);
     NetworkManager::Instance->SendDataToServer(NetworkKey::Fire, nullptr, nullptr, 5, 1);
 

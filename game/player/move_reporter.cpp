@@ -3,7 +3,7 @@
 #include "engine/time/time.h"
 #include "game/data/match_records.h"
 #include "game/data/remote_config_manager.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/net/network_manager.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
@@ -27,14 +27,14 @@ void MoveReporter::RecordMoveSample(Urgency urgency, std::string_view parts) {
         .facing = hero->FacingAngles(),
         .aimPoint = camera ? camera->aimPoint->Position() : Vec3(),
         .velocity = hero->IsMoving() || hero->isJumping ? std::optional(hero->Velocity()) : std::nullopt,
-        .matchClock = GameplayController::MatchClock,
+        .matchClock = Gameplay::Current->MatchClock,
         .deaths = hero->deathCount,
         .team = hero->TeamId,
         .key = static_cast<int>(specialKey),
         .parts = parts,
     });
     lastSampleTime = now;
-    if (urgency == Urgency::SentNow && GameplayController::IsPlaying()) FlushMoveSamples();
+    if (urgency == Urgency::SentNow && Gameplay::Current->IsPlaying()) FlushMoveSamples();
 }
 
 void MoveReporter::RecordAction(SyncSpecialKey key, Urgency urgency, std::string_view parts) {

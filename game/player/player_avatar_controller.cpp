@@ -3,11 +3,11 @@
 #include "engine/log/log.h"
 #include "engine/time/waits.h"
 #include "game/core/addressable_manager.h"
+#include "game/core/app_state.h"
 #include "game/data/game_data.h"
 #include "game/data/item_look.h"
 #include "game/data/weapon_kinds.h"
 #include "game/player/accesory.h"
-#include "game/startup/change_scene_manager.h"
 
 COMPONENT(PlayerAvatarController, animationController, layer, rightHandPoint, leftHandPoint, wingPoint,
           headPoint, rightRingPoint, leftRingPoint, head, face, mouthRenderer, noseRenderer, eyeRenderers,
@@ -26,7 +26,7 @@ void DestroyObjectOf(Ref<T>& item) {
 /// In a match it would only be in the way.
 void Move(const Ref<ModelAnimator>& accessory, int characterId, SubItemType weapon, int weaponStyle) {
     if (!accessory) return;
-    if (ChangeSceneManager::CurrentSceneType == SceneType::Gameplay) {
+    if (SceneState::CurrentSceneType == SceneType::Gameplay) {
         accessory->object->SetActive(false);
     } else {
         accessory->object->Get<Accesory>()->SetAnimatorParameters(characterId, weapon, weaponStyle);

@@ -4,9 +4,9 @@
 #include <numbers>
 
 #include "engine/data/random.h"
+#include "game/core/app_state.h"
 #include "game/data/match_result_records.h"
 #include "game/data/weapon_kinds.h"
-#include "game/startup/change_scene_manager.h"
 
 COMPONENT(PlayerGameplayAnimationController, animatorController, ikFabricLeft, ikFabricRight, rigBody,
           rigAimLeft, rigAimRight)
@@ -51,7 +51,7 @@ void PlayerGameplayAnimationController::SetCharacterWeapon(int characterId, SubI
     animatorController->Set("Weapon_ID", static_cast<float>(static_cast<int>(weapon) - 20000));
     animatorController->Set("Weapon_Style", static_cast<float>(weaponStyle));
     animatorController->Set("Pace", Random::Between(0.9f, 1.1f));  // heroes do not breathe and blink as one
-    const bool isInMatch = ChangeSceneManager::CurrentSceneType == SceneType::Gameplay;
+    const bool isInMatch = SceneState::CurrentSceneType == SceneType::Gameplay;
     if (isInMatch) animatorController->Set("IsShooting", false);
     if (isSkipAnimationChangeWeapon) return;
     if (isInMatch) animatorController->Set("Shoot_Times", 0);

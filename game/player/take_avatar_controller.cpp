@@ -6,10 +6,9 @@
 #include "engine/storage/preferences.h"
 #include "engine/time/background.h"
 #include "game/core/game_event_hub.h"
-#include "game/lobby/main_menu_ui.h"
 
-COMPONENT(TakeAvatarController, cameraRender, outfitCamera, renderTextureOriginWidth, renderTextureOriginHeight,
-          resizeWidth, resizeHeight, playerAvatar)
+COMPONENT(TakeAvatarController, cameraRender, outfitCamera, renderTextureOriginWidth,
+          renderTextureOriginHeight, resizeWidth, resizeHeight, playerAvatar)
 
 namespace {
 
@@ -19,10 +18,6 @@ void Save(const Picture& picture, const std::string& path) {
     } catch (const std::exception& error) {
         LogWarning(Join("a portrait is not kept: ", error.what()));
     }
-}
-
-void ShowLobbyLight(bool show) {
-    if (MainMenuUi::Instance) MainMenuUi::Instance->SetDirectionalLightVisible(show);
 }
 
 }  // namespace
@@ -41,8 +36,7 @@ void TakeAvatarController::OnCreated() {
     GameEventHub::Register(GameEvent::Change_Scene_Done, {this, &TakeAvatarController::OnChangeSceneDone});
 }
 
-Task<Shared<Texture>> TakeAvatarController::GetAvatarTexture(Shared<AvatarData> avatarData,
-                                                             AvatarView view) {
+Task<Shared<Texture>> TakeAvatarController::GetAvatarTexture(Shared<AvatarData> avatarData, AvatarView view) {
     const Icon wanted{avatarData->Id, view};
     Picture icon;
     for (;;) {
@@ -64,7 +58,7 @@ Task<Shared<Texture>> TakeAvatarController::GetAvatarTexture(Shared<AvatarData> 
 
 Task<Picture> TakeAvatarController::Render(Shared<AvatarData> avatarData, AvatarView view) {
     object->SetActive(true);
-    ShowLobbyLight(false);
+    sceneLight(false);
     const auto applying = playerAvatar->ApplyAvatar(avatarData);
     co_await applying;
 
@@ -74,7 +68,7 @@ Task<Picture> TakeAvatarController::Render(Shared<AvatarData> avatarData, Avatar
         co_await Seconds(0.5);
         picture = TakePicture(view == AvatarView::Face ? *cameraRender : *outfitCamera);
     }
-    ShowLobbyLight(true);
+    sceneLight(true);
     object->SetActive(false);
     if (picture.width == 0) co_return picture;
 

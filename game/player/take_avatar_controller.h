@@ -11,6 +11,8 @@ ENUM(AvatarView, Face, Outfit)
 class TakeAvatarController : public Component {
 public:
     static inline Ref<TakeAvatarController> Instance;
+    /// The light of the scene has to go, and may come back: it would fall on the portrait.
+    static inline Event<bool> sceneLight;
 
     /// None when the avatar cannot be shown.
     Task<Shared<Texture>> GetAvatarTexture(Shared<AvatarData> avatarData, AvatarView view = AvatarView::Face);

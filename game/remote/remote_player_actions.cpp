@@ -1,7 +1,7 @@
 // What others have done on their devices is repeated here. It hurts nobody; the server tells of that.
 
 #include "game/core/sound_manager.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/skill_objects.h"
 #include "game/match/tell.h"
 #include "game/player/player_body.h"

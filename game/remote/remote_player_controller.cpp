@@ -2,7 +2,7 @@
 
 #include "game/core/game_event_hub.h"
 #include "game/data/remote_config_manager.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/player/player_body.h"
 
 COMPONENT(RemotePlayerController, groundLayerMask, groundMaxDistance, opacityLocalPlayer, opacityEnemy)
@@ -15,7 +15,7 @@ void RemotePlayerController::OnCreated() {
 
 // What he did before his death is shown to its end.
 void RemotePlayerController::Update() {
-    if (!GameplayController::IsPlaying()) return;
+    if (!Gameplay::Current->IsPlaying()) return;
     const bool isAlive = LifeState == PlayerLifeState::Alive;
     if (isAlive || !IsGrounded) CheckGround();
     AdvancePlayback();
@@ -23,7 +23,7 @@ void RemotePlayerController::Update() {
     if (isAlive && IsLatent && IsEnemy()) FadeWithDistance();
 }
 
-bool RemotePlayerController::IsEnemy() const { return TeamId != GameplayController::LocalTeamId; }
+bool RemotePlayerController::IsEnemy() const { return TeamId != Gameplay::Current->LocalTeamId; }
 
 void RemotePlayerController::PlayFootstepSound() {
     if (IsRunAnimating && IsGrounded) PlayStep(RemoteConfigManager::Config->OPRSV);

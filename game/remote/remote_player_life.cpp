@@ -2,7 +2,7 @@
 #include "engine/time/time.h"
 #include "game/data/match_records.h"
 #include "game/data/remote_config_manager.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/net/network_manager.h"
 #include "game/player/local_player_controller.h"
 #include "game/player/player_buffs.h"
@@ -65,7 +65,7 @@ void RemotePlayerController::Respawn(const std::string& nickname, Vec3 position,
     ApplyTeamLook();
     BeginLife();
     TakeFirstWeapon();
-    if (GameplayController::State == GameplayState::GameOver) PoseForResult();
+    if (Gameplay::Current->State == GameplayState::GameOver) PoseForResult();
 }
 
 void RemotePlayerController::Appear() {
@@ -116,7 +116,7 @@ void RemotePlayerController::SetLatentLook(bool on, bool withEffect) {
 
 // Who comes near sees him a little.
 void RemotePlayerController::FadeWithDistance() {
-    const auto& eye = GameplayController::LocalPlayer;
+    const auto& eye = Gameplay::Current->LocalPlayer;
     const float distance = eye ? Length(CenterPosition() - eye->CenterPosition()) : LatentRange;
     SetOpacity(LatentRange > 0 ? opacityEnemy * (1 - std::clamp(distance / LatentRange, 0.f, 1.f)) : 0);
 }

@@ -2,7 +2,7 @@
 
 #include "engine/time/time.h"
 #include "game/common/common_utils.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/player/player_body.h"
 #include "game/remote/remote_player_controller.h"
 #include "game/weapons/wing.h"
@@ -32,7 +32,7 @@ void RemotePlayerController::AdvancePlayback() {
         const double way = head.SyncTime - PlaybackClock;
         const bool isOfWrongClock = head.SyncTime > MoveSamples.back().SyncTime;
         const bool isDue =
-            way <= 0 || isOfWrongClock || GameplayController::MatchClock - head.SyncTime >= latest;
+            way <= 0 || isOfWrongClock || Gameplay::Current->MatchClock - head.SyncTime >= latest;
         const double share = isDue ? 1 : (Time::RealNow() - SegmentStartTime) / way;
         if (share >= 1) {
             ReachHead();
@@ -68,7 +68,7 @@ void RemotePlayerController::Reach(const SyncOtherPlayerData& sample) {
 }
 
 void RemotePlayerController::ApplyHeadVelocity() {
-    if (!GameplayController::IsPlaying()) return SkipHead();
+    if (!Gameplay::Current->IsPlaying()) return SkipHead();
     if (!MoveSamples.empty()) {
         const auto& head = MoveSamples.front();
         CurrentVelocityText = head.Velocity;

@@ -14,7 +14,7 @@
 #include "game/data/remote_config_manager.h"
 #include "game/hud/custom_gameplay_ui_panel.h"
 #include "game/lobby/lobby_panel.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/rooms/room_panel.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
@@ -101,14 +101,14 @@ void SettingPanel::OnCreated() {
 }
 
 void SettingPanel::OnDestroyed() {
-    isShowing = false;
+    AppState::AreSettingsOpen = false;
     GameEventHub::Unregister(GameEvent::Language_Changed, {this, &SettingPanel::RefreshLanguageLabel});
     GameEventHub::Unregister(GameEvent::Gameplay_Ui_Element_Changed, {this, &SettingPanel::ChooseOwnLayout});
 }
 
 void SettingPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
     GamePopup::Show(hidePrevious, data, onClosed, false);
-    isShowing = IsOpen();  // not when a lost connection holds it back
+    AppState::AreSettingsOpen = IsOpen();  // not when a lost connection holds it back
     ShowLeaveButtons();
     settingData = UserSettingManager::Current;
     ShowSettings();
@@ -164,7 +164,7 @@ void SettingPanel::KeepSettings() {
 
 void SettingPanel::Hide(Any result) {
     KeepSettings();
-    isShowing = false;
+    AppState::AreSettingsOpen = false;
     GameEventHub::Trigger(GameEvent::User_Setting_Data_Changed);
     GamePopup::Hide(result);
 }
@@ -263,7 +263,7 @@ void SettingPanel::OnMicPermissionResult(bool granted) {
         tabGroupVoiceChat->SetCurrentTab(UserSettingData::VoiceChat_Off, false);
         return ShowVoiceVolumes();
     }
-    const auto& channel = GameplayController::VoiceChannelName;
+    const auto& channel = Gameplay::Current->VoiceChannelName;
     const auto& chat = *VivoxManager::Instance;
     if (ChangeSceneManager::CurrentSceneType == SceneType::Gameplay && !chat.IsInChannel(channel))
         VivoxManager::Instance->JoinChannelAsync(channel, ChatCapability::AudioOnly);
@@ -278,7 +278,7 @@ void SettingPanel::Click_CustomGameplayUiPanel() {
 
 /// Who has just arranged his controls wants to use them.
 void SettingPanel::ChooseOwnLayout() {
-    if (isShowing) tabGroupLayout->SelectTab(UserSettingData::LayoutType_CustomLayout, true);
+    if (AppState::AreSettingsOpen) tabGroupLayout->SelectTab(UserSettingData::LayoutType_CustomLayout, true);
 }
 
 void SettingPanel::RefreshLanguageLabel() {

@@ -14,8 +14,6 @@ struct UserSettingData;
 /// else counts from the moment the panel closes.
 class SettingPanel : public GamePopup {
 public:
-    static inline bool isShowing = false;
-
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
     void Hide(Any result) override;
 

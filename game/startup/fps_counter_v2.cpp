@@ -4,7 +4,7 @@
 #include "engine/time/time.h"
 #include "game/core/firebase_manager.h"
 #include "game/data/game_data.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/startup/game_manager.h"
 #include "game/startup/meter_colors.h"
 
@@ -43,7 +43,7 @@ void FpsCounterV2::Update() {
 }
 
 void FpsCounterV2::UpdateAverageFps(int fps) {
-    if (!GameplayController::IsPlaying()) {
+    if (!Gameplay::Current->IsPlaying()) {
         if (mapAverage.TotalFps > 0) ReportAverageFps();
         return;
     }

@@ -10,9 +10,9 @@
 #include "game/data/room_records.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/match/countdown_start_popup.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/player_entry.h"
-#include "game/match/scoreboard_panel.h"
+#include "game/results/scoreboard_panel.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/texts/confirm_popup.h"
@@ -169,7 +169,7 @@ void GameManager::OnGameplayOver() {
 }
 
 Task<> GameManager::ReturnAfterMatch(float seconds) {
-    const bool hasServer = GameplayController::HasServer;
+    const bool hasServer = AppState::HasServer;
     const auto scene = ChangeSceneManager::CurrentSceneType;
     if (hasServer) RefreshInventory();
     co_await Seconds(seconds);
@@ -188,5 +188,7 @@ void GameManager::GoToScoreboard() {
     ChangeSceneManager::Instance->ChangeScene(
         {.target = SceneType::Scoreboard,
          .sceneNames = {SceneNames::Scoreboard},
-         .onSceneLoaded = {this, [] { UiManager::Instance->ShowPopup<ScoreboardPanel>(); }}});
+         .onSceneLoaded = {this, [match = Gameplay::Current] {
+                               UiManager::Instance->ShowPopup<ScoreboardPanel>({.data = match});
+                           }}});
 }

@@ -2,7 +2,7 @@
 
 #include "engine/net/ping.h"
 #include "game/core/firebase_manager.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/net/network_manager.h"
 #include "game/startup/meter_colors.h"
 
@@ -33,7 +33,7 @@ void PingCounter::Show(int milliseconds) {
 
 // One without an answer counts too, as 0.
 void PingCounter::AddPingSample(int milliseconds) {
-    if (GameplayController::IsPlaying()) {
+    if (Gameplay::Current->IsPlaying()) {
         totalPing += std::max(milliseconds, 0);
         ++sampleCount;
     } else if (totalPing > 0) {

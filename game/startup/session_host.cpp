@@ -6,14 +6,15 @@
 #include "game/data/reward_records.h"
 #include "game/data/sign_in_records.h"
 #include "game/match/gameplay_controller.h"
-#include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
+#include "game/results/scoreboard_panel.h"
 #include "game/rewards/mailbox_popup.h"
 #include "game/social/friend_manager.h"
 #include "game/startup/authentication_service_manager.h"
 #include "game/startup/disconnect_popup.h"
 #include "game/startup/game_manager.h"
 #include "game/startup/login_panel.h"
+#include "game/startup/reconnect_popup.h"
 #include "game/texts/confirm_popup.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
@@ -65,8 +66,7 @@ private:
     bool IsSigningIn() const override { return LoginPanel::IsOpen; }
 
     bool IsInMatch() const override { return bool(GameplayController::Instance); }
-    bool IsMatchOver() const override { return GameplayController::State == GameplayState::GameOver; }
-    bool HasMatchServer() const override { return GameplayController::HasServer; }
+    bool IsMatchOver() const override { return Gameplay::Current->State == GameplayState::GameOver; }
     void StopMatch() override { GameplayController::Disconnect(); }
     void ShowMatchCancelled() override {
         const ConfirmPopupData notice{
@@ -82,6 +82,9 @@ private:
     }
     void TakeMailGifts(const MailAttachmentsReply& reply) override {
         MailboxPopup::receivedGifts = reply.Items;
+    }
+    void TakeLateReward(const OfflineResultReply& reward) override {
+        ScoreboardPanel::TakeLateReward(reward);
     }
 };
 

@@ -1,7 +1,7 @@
 #include "game/weapons/arc_bullet.h"
 
 #include "engine/time/time.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/map_info.h"
 #include "game/match/match_layers.h"
 #include "game/match/tell.h"
@@ -39,7 +39,7 @@ void ArcBullet::LateUpdate() {
     const double now = Time::Now();
     if (fuseEnd > 0 && now >= fuseEnd) {
         fuseEnd = 0;
-        return GameplayController::IsPlaying() ? Explode() : Vanish();
+        return Gameplay::Current->IsPlaying() ? Explode() : Vanish();
     }
     if (isStopped || now == launchTime) return;
     if (object->Position().y <= minHeight) return OnLeftMap();
@@ -78,7 +78,7 @@ void ArcBullet::Stop() {
 }
 
 void ArcBullet::Explode() {
-    if (isExploded || !GameplayController::IsPlaying()) return;
+    if (isExploded || !Gameplay::Current->IsPlaying()) return;
     isExploded = true;
     const Vec3 center = ExplosionCenter();
     if (Owner) {

@@ -1,20 +1,20 @@
 #include "game/weapons/bullet.h"
 
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/match_layers.h"
 
 COMPONENT(Bullet, flySpeed, bulletGravity)
 
 void Bullet::Launch(int weaponIndex, const Ref<IPlayerInGameplay>& owner) {
     Begin(weaponIndex, owner);
-    BulletId = GameplayController::Flying.RegisterBullet(ownerName, this);
+    BulletId = Gameplay::Current->Flying.RegisterBullet(ownerName, this);
     StartFlight();
 }
 
 void Bullet::LaunchRemote(int weaponIndex, const Ref<IPlayerInGameplay>& owner, int bulletId) {
     Begin(weaponIndex, owner);
     BulletId = bulletId;
-    GameplayController::Flying.RegisterBulletWithId(ownerName, this, bulletId);
+    Gameplay::Current->Flying.RegisterBulletWithId(ownerName, this, bulletId);
     StartFlight();
 }
 
@@ -40,7 +40,7 @@ void Bullet::LookForZone(Vec3 direction, float length) {
 }
 
 void Bullet::DispatchHit() {
-    if (!GameplayController::IsPlaying()) return;
+    if (!Gameplay::Current->IsPlaying()) return;
     if (!lastHit) return OnHitSky();
     switch (static_cast<MatchLayer>(lastHit.collider->layer)) {
         case MatchLayer::Sky:
@@ -58,4 +58,4 @@ void Bullet::DispatchHit() {
     }
 }
 
-void Bullet::Release() { GameplayController::Flying.ReleaseBullet(this, ownerName, BulletId); }
+void Bullet::Release() { Gameplay::Current->Flying.ReleaseBullet(this, ownerName, BulletId); }

@@ -3,6 +3,7 @@
 #include "engine/data/lookup.h"
 #include "engine/data/random.h"
 #include "engine/time/time.h"
+#include "game/match/gameplay.h"
 #include "game/player/camera_follow_player.h"
 
 COMPONENT(Gun)
@@ -48,5 +49,5 @@ void WeaponMachinegun::Update() {
 }
 
 float WeaponSniper::Spread() const {
-    return CameraFollowPlayer::ZoomState == CameraZoomState::Zoom ? currentSpread : widestSpread * 2;
+    return Gameplay::Current->ZoomState == CameraZoomState::Zoom ? currentSpread : widestSpread * 2;
 }

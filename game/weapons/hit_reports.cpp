@@ -3,7 +3,7 @@
 #include "engine/physics/physics.h"
 #include "game/common/common_utils.h"
 #include "game/data/skill_records.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/match_layers.h"
 #include "game/match/tell.h"
 #include "game/weapons/machine_heal.h"
@@ -51,7 +51,7 @@ void HitReports::TellStopped(int bulletId, const std::string& point, const std::
 void HitReports::TellExplosion(const IPlayerInGameplay& shooter, const Explosion& explosion) {
     if (!AreSentFor(shooter)) return;
     const bool isLocal = shooter.IsLocal();
-    for (const auto& [name, player] : GameplayController::Players) {
+    for (const auto& [name, player] : Gameplay::Current->Players) {
         if (!player || player->LifeState != PlayerLifeState::Alive) continue;
         if (!isLocal && player == &shooter) continue;
         const float distance = Length(player->CenterPosition() - explosion.center);
@@ -67,7 +67,7 @@ void HitReports::TellExplosion(const IPlayerInGameplay& shooter, const Explosion
                        .F = CoverOf(*player, shooter.TeamId, explosion)});
     }
     if (!explosion.reachesMachines) return;
-    for (const auto& [name, machine] : GameplayController::MachineHeals) {
+    for (const auto& [name, machine] : Gameplay::Current->MachineHeals) {
         if (!machine || !machine->IsActive) continue;
         if (Length(machine->object->Position() - explosion.center) > explosion.radius) continue;
         TellMachineHit(shooter, *machine, explosion.weapon, explosion.bulletId, explosion.center);

@@ -7,11 +7,12 @@
 #include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
 #include "game/common/common_utils.h"
+#include "game/core/pool_manager.h"
 #include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
 #include "game/data/skill_records.h"
 #include "game/hud/gameplay_ui.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/match_layers.h"
 #include "game/match/team_material.h"
 #include "game/match/tell.h"
@@ -105,12 +106,12 @@ void MachineHeal::Land(const Hit& hit) {
     ball->SetActive(false);
     model->SetActive(true);
     healEffect->SetActive(true);
-    highlightEffect->isHighlighted = TeamId != GameplayController::LocalTeamId;
+    highlightEffect->isHighlighted = TeamId != Gameplay::Current->LocalTeamId;
     highlightEffect->color = OutlineOf(TeamId);
     highlightEffect->Refresh();
     object->SetPosition(hit.point);
     object->SetRotation(Look(Level(object->Forward())));
-    GameplayController::RegisterMachineHeal(this);
+    Gameplay::Current->RegisterMachineHeal(this);
     SoundManager::PlayOn(audioSource, SoundId::machine_heal_show);
 
     if (isOwnerLocal) {
@@ -118,7 +119,7 @@ void MachineHeal::Land(const Hit& hit) {
                          PlaceMachineHealRequest{.I = machineId,
                                                  .P = CommonUtils::ParseVector3ToString(object->Position())});
     } else {
-        if (const auto told = Lookup(GameplayController::MachineHealPositions, OwnerName))
+        if (const auto told = Lookup(Gameplay::Current->MachineHealPositions, OwnerName))
             ApplyServerPosition(*told);
     }
 }
@@ -151,7 +152,7 @@ void MachineHeal::ResetModel() {
     model->SetLocalRotation(FromAngles({90, 0, 0}));
     capsuleCollider->SetEnabled(false);
     highlightEffect->isHighlighted = false;
-    GameplayController::UnregisterMachineHeal(this);
+    Gameplay::Current->UnregisterMachineHeal(this);
     CancelCalls(this);
     CallAfter(3, {this, &MachineHeal::ReturnToPool});
 }
@@ -167,7 +168,7 @@ void MachineHeal::ApplyServerPosition(const MachineHealPlacedNews& landed) {
     capsuleCollider->isTrigger = true;
     MaxHp = landed.H;
     Hp = std::clamp(Hp, 0, MaxHp);
-    GameplayController::MachineHealPositions.erase(OwnerName);
+    Gameplay::Current->MachineHealPositions.erase(OwnerName);
 }
 
 void MachineHeal::ApplyDamage(const std::string& hp, const Ref<IPlayerInGameplay>& shooter) {

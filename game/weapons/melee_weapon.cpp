@@ -7,7 +7,7 @@
 #include "game/common/common_utils.h"
 #include "game/core/sound_manager.h"
 #include "game/data/match_records.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/match_layers.h"
 #include "game/weapons/effect_controller.h"
 #include "game/weapons/hit_reports.h"
@@ -51,7 +51,7 @@ Task<> MeleeWeapon::StrikeAsync() {
 }
 
 void MeleeWeapon::StrikePlayers() const {
-    for (const auto& [name, player] : GameplayController::Players) {
+    for (const auto& [name, player] : Gameplay::Current->Players) {
         if (!player || player == owner || player->LifeState != PlayerLifeState::Alive) continue;
         const Vec3 target = player->CenterPosition();
         if (!Reaches(target)) continue;
@@ -71,7 +71,7 @@ void MeleeWeapon::StrikePlayers() const {
 }
 
 void MeleeWeapon::StrikeMachines() const {
-    for (const auto& [name, machine] : GameplayController::MachineHeals) {
+    for (const auto& [name, machine] : Gameplay::Current->MachineHeals) {
         if (machine && machine->IsActive && Reaches(machine->CenterPosition()))
             HitReports::TellMachineHit(*owner, *machine, WeaponIndex, -1, AttackOrigin());
     }

@@ -4,10 +4,11 @@
 #include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
 #include "game/common/common_utils.h"
+#include "game/core/pool_manager.h"
 #include "game/data/match_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/skill_records.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/match_layers.h"
 #include "game/match/team_material.h"
 #include "game/match/tell.h"
@@ -34,7 +35,7 @@ void Snare::Initialize(const Ref<IPlayerInGameplay>& owner, int snareId) {
     OwnerName = owner->Nickname;
     TeamId = owner->TeamId;
     isOwnerLocal = owner->IsLocal();
-    isEnemy = TeamId != GameplayController::LocalTeamId;
+    isEnemy = TeamId != Gameplay::Current->LocalTeamId;
     IsActive = isStopped = isFalling = false;
     boxCollider->SetActive(false);
     warningEffect->SetActive(false);
@@ -53,7 +54,7 @@ void Snare::StartArc(Vec3 velocity) {
 }
 
 void Snare::Update() {
-    if (!GameplayController::IsPlaying()) return;
+    if (!Gameplay::Current->IsPlaying()) return;
     if (isEnemy) HideFromFar();
     if (!isStopped) {
         Fly();
@@ -95,7 +96,7 @@ void Snare::Land(const Hit& ground) {
     LieOn(ground.normal);
     pointShowHpBar->Parent()->SetRotation({});
     CallAfter(1, {this, &Snare::Arm});
-    GameplayController::RegisterSnare(this);
+    Gameplay::Current->RegisterSnare(this);
 
     if (isOwnerLocal) {
         HitReports::Send(NetworkKey::PlaceSnare,
@@ -103,7 +104,7 @@ void Snare::Land(const Hit& ground) {
                                            .P = CommonUtils::ParseVector3ToString(ground.point),
                                            .R = CommonUtils::ParseVector3ToString(ground.normal)});
     } else {
-        if (const auto told = Lookup(GameplayController::SnarePositions, OwnerName))
+        if (const auto told = Lookup(Gameplay::Current->SnarePositions, OwnerName))
             ApplyServerPosition(*told);
     }
 }
@@ -112,7 +113,7 @@ void Snare::ApplyServerPosition(const SnarePlacedNews& landed) {
     if (landed.I != snareId) return;
     object->SetPosition(CommonUtils::ParseStringToVector3(landed.P, PositionParseSite::SnareSyncPosition1));
     LieOn(Unit(CommonUtils::ParseStringToVector3(landed.R, PositionParseSite::SnareSyncPosition2)));
-    GameplayController::SnarePositions.erase(OwnerName);
+    Gameplay::Current->SnarePositions.erase(OwnerName);
 }
 
 void Snare::Arm() {
@@ -123,7 +124,7 @@ void Snare::Arm() {
 }
 
 void Snare::HideFromFar() {
-    const auto& self = GameplayController::LocalPlayer;
+    const auto& self = Gameplay::Current->LocalPlayer;
     if (!self) return;
     const float distance = Length(self->CenterPosition() - object->Position());
     const float share = std::clamp((distance - near) / (far - near), 0.f, 1.f);
@@ -133,7 +134,7 @@ void Snare::HideFromFar() {
 }
 
 void Snare::LookForEnemies() {
-    for (const auto& [name, player] : GameplayController::Players) {
+    for (const auto& [name, player] : Gameplay::Current->Players) {
         if (!player || player->LifeState != PlayerLifeState::Alive || player->TeamId == TeamId) continue;
         if (Length(player->CenterPosition() - object->Position()) <= near) return Deactivate();
     }
@@ -145,7 +146,7 @@ void Snare::LookForEnemies() {
 void Snare::OnDisabled() {
     CancelCalls(this);
     IsActive = false;
-    GameplayController::UnregisterSnare(this);
+    Gameplay::Current->UnregisterSnare(this);
 }
 
 void Snare::Deactivate() {

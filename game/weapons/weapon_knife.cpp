@@ -1,13 +1,13 @@
 #include "game/weapons/weapon_knife.h"
 
 #include "engine/physics/physics.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/player_in_gameplay.h"
 
 COMPONENT(WeaponKnife)
 
 void WeaponKnife::DashAttack(std::vector<Ref<IPlayerInGameplay>>& ignored) {
-    for (const auto& [name, player] : GameplayController::Players) {
+    for (const auto& [name, player] : Gameplay::Current->Players) {
         if (!player || player == owner || player->LifeState != PlayerLifeState::Alive) continue;
         if (std::ranges::find(ignored, player) != ignored.end()) continue;
         const bool isEnemy = player->TeamId != owner->TeamId;

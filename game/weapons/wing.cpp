@@ -4,7 +4,7 @@
 
 #include "engine/time/time.h"
 #include "game/core/sound_manager.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/player_in_gameplay.h"
 
 COMPONENT(Wing, isHeadPoint, leftHalf, rightHalf, flyEffects, audioSource)
@@ -45,7 +45,7 @@ void Wing::PlayFlyForward() {
     if (!object->IsActive()) return;
     beat = gliding;
     if (audioSource && SoundManager::IsSoundEffectOn) audioSource->Play();
-    const bool isSecret = owner && owner->IsLatent && owner->TeamId != GameplayController::LocalTeamId;
+    const bool isSecret = owner && owner->IsLatent && owner->TeamId != Gameplay::Current->LocalTeamId;
     if (!isSecret) ShowFlyEffects(true);
 }
 

@@ -2,7 +2,7 @@
 
 #include "game/core/session_data.h"
 #include "game/data/game_data.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/startup/game_manager.h"
 #include "game/startup/login_panel.h"
 
@@ -20,7 +20,7 @@ class FreshStart : public testing::EmptyTestEventListener {
         GameManager::MapIndex = -1;
         GameManager::CurrentGameMode = {};
         GameData::LoadGameplayDataState = GameData::LoadGameplayDataState_NotLoad;
-        GameplayController::State = GameplayState::None;
+        Gameplay::Current = Share<Gameplay>();
     }
 };
 

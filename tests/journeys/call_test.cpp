@@ -5,8 +5,8 @@
 #include "engine/sound/audio_device.h"
 #include "engine/time/time.h"
 #include "game/match/gameplay_controller.h"
-#include "game/match/reconnect_popup.h"
 #include "game/player/local_player_controller.h"
+#include "game/startup/reconnect_popup.h"
 #include "tests/journeys/company.h"
 #include "tests/journeys/network.h"
 
@@ -86,17 +86,17 @@ TEST_F(Call, LeavesTheScreenAndTheMatchAsTheyWere) {
 
     FightBob();
     const auto isPlaying = [] {
-        return GameplayController::Instance && GameplayController::State == GameplayState::Playing &&
+        return GameplayController::Instance && Gameplay::Current->State == GameplayState::Playing &&
                !ReconnectPopup::IsReconnecting;
     };
     ASSERT_TRUE(WaitUntil(isPlaying) || WaitUntil(isPlaying));  // the countdown takes 10 seconds
-    const auto hero = GameplayController::LocalPlayer;
+    const auto hero = Gameplay::Current->LocalPlayer;
     const auto place = hero->object->Position();
     Take();
     ExpectSound();
     EXPECT_TRUE(WaitUntil(HearsTheServer));
     EXPECT_TRUE(WaitUntil(isPlaying));
-    EXPECT_EQ(GameplayController::LocalPlayer, hero);
+    EXPECT_EQ(Gameplay::Current->LocalPlayer, hero);
     EXPECT_EQ(hero->LifeState, PlayerLifeState::Alive);
     EXPECT_LT(Length(hero->object->Position() - place), 0.1f);
     EXPECT_EQ(NetworkManager::Instance->PlayersInRoom.size(), 2u);

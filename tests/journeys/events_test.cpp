@@ -48,10 +48,10 @@ protected:
     void Fight(int points) {
         Tap("LobbyPanel/Battle");
         ASSERT_TRUE(WaitUntil([] { return bool(GameplayController::Instance); }));
-        ASSERT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
+        ASSERT_TRUE(WaitUntil([] { return Gameplay::Current->State == GameplayState::Playing; }));
         server.Pass(TimeSpan::FromSeconds(NetworkManager::Instance->MatchDurationSeconds));
         ASSERT_TRUE(WaitUntil([&] {
-            GameplayController::PlayerScores.at(NetworkManager::PlayerData->N)->MP = points;
+            Gameplay::Current->Book.scores.at(NetworkManager::PlayerData->N)->MP = points;
             NetworkManager::Instance->MatchDurationSeconds = 0;  // known anew when the connection was lost
             return bool(Player::Find("GameplayOverPopup"));
         }));

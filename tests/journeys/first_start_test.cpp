@@ -5,7 +5,7 @@
 #include "engine/data/content_file.h"
 #include "engine/storage/file.h"
 #include "game/core/save_load_data.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/texts/loading_ui_text.h"
 #include "tests/journeys/journey.h"
 #include "tests/journeys/network.h"
@@ -19,7 +19,7 @@ TEST_F(FirstStart, LeadsThroughTheLobbyIntoAMatch) {
     ASSERT_TRUE(WaitUntil([] { return bool(Player::Find("Cover/Match")); }));
     Pass(1);
     TakePicture("loading");
-    ASSERT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
+    ASSERT_TRUE(WaitUntil([] { return Gameplay::Current->State == GameplayState::Playing; }));
     WaitFor("Guide/Move");
     Pass(2);
     TakePicture("match");

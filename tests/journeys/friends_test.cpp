@@ -1,7 +1,7 @@
 #include "game/chat/vivox_manager.h"
 #include "game/data/room_records.h"
 #include "game/data/social_records.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/net/network_manager.h"
 #include "game/social/chat_message_element.h"
 #include "game/texts/vivox_control.h"
@@ -160,7 +160,7 @@ TEST_F(Friends, ChooseInTheMatchWhomOfTheirTeamTheyHear) {
     EXPECT_EQ(bob.Ask(NetworkKey::Ready).EC, 0);
     session.ChangeTeam(1, {});
     session.SendDataToServer(NetworkKey::StartMatch, StartMatchRequest{}, {}, 5, 1);
-    ASSERT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
+    ASSERT_TRUE(WaitUntil([] { return Gameplay::Current->State == GameplayState::Playing; }));
 
     Tap("Match/Settings");
     Tap("SettingPanel/Tabs/Sound");

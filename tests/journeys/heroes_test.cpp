@@ -1,7 +1,7 @@
 #include "engine/canvas/input_field.h"
 #include "engine/data/format.h"
 #include "game/characters/character_skill_element.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/net/network_manager.h"
 #include "game/player/local_player_controller.h"
 #include "tests/journeys/journey.h"
@@ -168,8 +168,8 @@ TEST_F(Heroes, WhatTheyLearnAndWearIsThereInTheNextMatch) {
 
     const int health = hero()->HP, rubyHealth = 14;
     Tap("LobbyPanel/Battle");
-    ASSERT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
-    EXPECT_EQ(GameplayController::LocalPlayer->MaxHp, static_cast<float>(health + rubyHealth));
+    ASSERT_TRUE(WaitUntil([] { return Gameplay::Current->State == GameplayState::Playing; }));
+    EXPECT_EQ(Gameplay::Current->LocalPlayer->MaxHp, static_cast<float>(health + rubyHealth));
     EXPECT_EQ(hero()->SE[0]->LV, 2);
 }
 

@@ -4,7 +4,7 @@
 #include "game/data/room_records.h"
 #include "game/inventory/confirm_select_item_popup.h"
 #include "game/inventory/inventory_panel.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/net/network_manager.h"
 #include "game/texts/confirm_popup.h"
 #include "tests/client.h"
@@ -129,7 +129,7 @@ TEST_F(Inventory, WhatIsPutOnIsThereInTheNextMatch) {
     const auto self = std::ranges::find(room, hero, [](const auto& each) { return each->N; });
     ASSERT_NE(self, room.end());
     EXPECT_NE(("," + (*self)->WE).find(",4|"), std::string::npos) << (*self)->WE;
-    EXPECT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
+    EXPECT_TRUE(WaitUntil([] { return Gameplay::Current->State == GameplayState::Playing; }));
 }
 
 TEST_F(Inventory, ThingsAreRepairedSortedAndSold) {

@@ -1,7 +1,7 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/sun.h"
 #include "game/lobby/lobby_panel.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "tests/journeys/journey.h"
 #include "tests/text_check.h"
 
@@ -113,7 +113,7 @@ TEST_F(Lobby, IsReachedAndLeftForAMatchInSeconds) {
     WaitFor("LobbyPanel/Battle");
     player.Tap("LobbyPanel/Battle");
     const double toMatch = secondsUntil([] {
-        return GameplayController::State == GameplayState::Playing && !ChangeSceneManager::IsChangingScene;
+        return Gameplay::Current->State == GameplayState::Playing && !ChangeSceneManager::IsChangingScene;
     });
     std::cout << "to the lobby " << toLobby << " s, from there into a match " << toMatch << " s\n";
     EXPECT_LT(toLobby, 5);  // 2 on a machine that has nothing else to do

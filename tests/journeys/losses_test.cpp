@@ -4,8 +4,8 @@
 #include "game/data/match_records.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/match/gameplay_controller.h"
-#include "game/match/reconnect_popup.h"
 #include "game/player/local_player_controller.h"
+#include "game/startup/reconnect_popup.h"
 #include "tests/journeys/company.h"
 #include "tests/journeys/network.h"
 
@@ -63,17 +63,17 @@ private:
         if (wasInMatch && IsInLobby()) {
             EXPECT_TRUE(isTold_) << Story();
         }
-        const float clock = GameplayController::MatchClock;
+        const float clock = Gameplay::Current->MatchClock;
         Live(0.5f);
         if (CanAct()) {
-            EXPECT_GT(GameplayController::MatchClock, clock) << Story();
+            EXPECT_GT(Gameplay::Current->MatchClock, clock) << Story();
         }
     }
 
     static bool CanAct() {
-        return GameplayController::Instance && GameplayController::IsPlaying() &&
-               GameplayController::LocalPlayer &&
-               GameplayController::LocalPlayer->LifeState == PlayerLifeState::Alive &&
+        return GameplayController::Instance && Gameplay::Current->IsPlaying() &&
+               Gameplay::Current->LocalPlayer &&
+               Gameplay::Current->LocalPlayer->LifeState == PlayerLifeState::Alive &&
                NetworkManager::Instance->IsConnected();
     }
     static bool IsInLobby() {
@@ -119,8 +119,8 @@ private:
     }
     std::string Story() const {
         const auto top = GamePopup::GetTop();
-        const auto hero = GameplayController::LocalPlayer;
-        return Join("The connection broke\n", story_, "The match is at ", NameOf(GameplayController::State),
+        const auto hero = Gameplay::Current->LocalPlayer;
+        return Join("The connection broke\n", story_, "The match is at ", NameOf(Gameplay::Current->State),
                     ", the hero is ", hero ? NameOf(hero->LifeState) : "not there", ", the player sees ",
                     top ? top->object->name : "no popup",
                     ReconnectPopup::IsReconnecting ? " and waits for the connection" : "");

@@ -2,9 +2,9 @@
 #include "game/data/room_records.h"
 #include "game/match/countdown_respawn_popup.h"
 #include "game/match/gameplay_controller.h"
-#include "game/match/reconnect_popup.h"
 #include "game/net/network_manager.h"
 #include "game/player/local_player_controller.h"
+#include "game/startup/reconnect_popup.h"
 #include "tests/journeys/company.h"
 #include "tests/journeys/network.h"
 
@@ -19,7 +19,7 @@ protected:
     }
     static void ExpectToPlay() {
         ASSERT_TRUE(WaitUntil([] { return bool(GameplayController::Instance); }));
-        const auto isPlaying = [] { return GameplayController::State == GameplayState::Playing; };
+        const auto isPlaying = [] { return Gameplay::Current->State == GameplayState::Playing; };
         EXPECT_TRUE(WaitUntil(isPlaying) || WaitUntil(isPlaying));  // the countdown takes 10 seconds
     }
     void ExpectLobby() {
@@ -34,7 +34,7 @@ protected:
 TEST_F(LostMatch, WaitsForThePlayerButNotForTheServer) {
     BeginMatch();
     const auto isHurt = [] {
-        const auto& hero = GameplayController::LocalPlayer;
+        const auto& hero = Gameplay::Current->LocalPlayer;
         return hero->Hp > 0 && hero->Hp < static_cast<float>(hero->MaxHp);
     };
     NetworkManager::Instance->SendDataToServer(NetworkKey::Fall, FallRequest{10}, {}, 5, 1);
@@ -57,7 +57,7 @@ TEST_F(LostMatch, WaitsForThePlayerButNotForTheServer) {
 // He has just died, and should have come back meanwhile.
 TEST_F(LostMatch, GoesOnWhenTheNetworkIsBack) {
     BeginMatch();
-    const auto& hero = GameplayController::LocalPlayer;
+    const auto& hero = Gameplay::Current->LocalPlayer;
     NetworkManager::Instance->SendDataToServer(NetworkKey::Fall, FallRequest{255}, {}, 5, 1);
     EXPECT_TRUE(WaitUntil([&] { return hero->LifeState == PlayerLifeState::Die_By_Falling; }));
     isNetworkDown = true;
@@ -70,7 +70,7 @@ TEST_F(LostMatch, GoesOnWhenTheNetworkIsBack) {
         if (Player::Find("ReconnectPopup/Again")) player.Tap("ReconnectPopup/Again");
         return hero->LifeState == PlayerLifeState::Alive && !ReconnectPopup::IsReconnecting;
     }));
-    EXPECT_EQ(GameplayController::State, GameplayState::Playing);
+    EXPECT_EQ(Gameplay::Current->State, GameplayState::Playing);
     EXPECT_FALSE(CountdownRespawnPopup::IsShowing());
     EXPECT_FALSE(Player::Find("ConfirmPopup"));
     EXPECT_EQ(NetworkManager::Instance->PlayersInRoom.size(), 2u);

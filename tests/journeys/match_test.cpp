@@ -5,8 +5,8 @@
 #include "game/data/match_result_records.h"
 #include "game/data/reward_records.h"
 #include "game/match/gameplay_controller.h"
-#include "game/match/reconnect_popup.h"
 #include "game/player/local_player_controller.h"
+#include "game/startup/reconnect_popup.h"
 #include "game/texts/confirm_popup.h"
 #include "tests/client.h"
 #include "tests/hud_player.h"
@@ -30,15 +30,13 @@ protected:
         ASSERT_TRUE(WaitUntil(IsPlaying));
     }
 
-    static bool IsPlaying() { return GameplayController::State == GameplayState::Playing; }
-    static ScoreRecord& Score() {
-        return *GameplayController::PlayerScores.at(NetworkManager::PlayerData->N);
-    }
+    static bool IsPlaying() { return Gameplay::Current->State == GameplayState::Playing; }
+    static ScoreRecord& Score() { return *Gameplay::Current->Book.scores.at(NetworkManager::PlayerData->N); }
 
     /// By shots that the player is said to have fired.
     static void DefeatSomebody() {
-        for (const auto& [name, enemy] : OrderedMap(GameplayController::Players)) {
-            if (enemy->TeamId == GameplayController::LocalTeamId) continue;
+        for (const auto& [name, enemy] : OrderedMap(Gameplay::Current->Players)) {
+            if (enemy->TeamId == Gameplay::Current->LocalTeamId) continue;
             const int before = Score().K;
             for (int i = 0; i < 100 && Score().K == before; ++i) {
                 NetworkManager::Instance->SendDataToServer(
@@ -65,7 +63,7 @@ protected:
 TEST_F(MatchJourney, GoesOnAfterEachLossAndIsPaidInTheEnd) {
     EnterMatch();
     EXPECT_TRUE(NetworkManager::Instance->UseFakeServer);
-    EXPECT_EQ(GameplayController::LocalPlayer->LifeState, PlayerLifeState::Alive);
+    EXPECT_EQ(Gameplay::Current->LocalPlayer->LifeState, PlayerLifeState::Alive);
     WaitFor("Guide/Title");
     WaitFor("Guide/Move");  // it is his first match
     DefeatSomebody();
@@ -97,7 +95,7 @@ TEST_F(MatchJourney, GoesOnAfterEachLossAndIsPaidInTheEnd) {
     ASSERT_TRUE(WaitUntil([] { return ReconnectPopup::IsReconnecting; }));
     ASSERT_TRUE(WaitUntil([] { return IsPlaying() && !ReconnectPopup::IsReconnecting; }));
     EXPECT_GE(Score().K, kills);
-    EXPECT_EQ(GameplayController::Players.size(), 10);
+    EXPECT_EQ(Gameplay::Current->Players.size(), 10);
     DefeatSomebody();
 
     const auto gold = NetworkManager::PlayerData->G;
@@ -148,13 +146,13 @@ TEST_F(MatchJourney, GoesOnAfterTheProgramHasEnded) {
     Battle();
     Pass(3);  // nobody can be hurt before
     DefeatSomebody();
-    const int kills = Score().K, points = GameplayController::TeamScore1;
+    const int kills = Score().K, points = Gameplay::Current->TeamScore1;
     Pass(7);
     Restart();
     Tap("ConfirmPopup/Confirm");
     ASSERT_TRUE(WaitUntil([] { return GameplayController::Instance && IsPlaying(); }));
     EXPECT_GE(Score().K, kills);
-    EXPECT_GE(GameplayController::TeamScore1, points);
+    EXPECT_GE(Gameplay::Current->TeamScore1, points);
     EXPECT_TRUE(TextOf("Match/Total").ends_with(" " + std::to_string(Score().MP)));
     TakePicture("back with the score");
 
@@ -215,10 +213,10 @@ TEST_F(MatchJourney, ShowsANewPlayerAllControls) {
     for (int frame = 0; IsPlaying() && !(knowsAllUpTo(11) && !isUp(lessons[10])); ++frame) {
         hands.Play(step);
         watch();
-        if (frame % 15 != 0 || GameplayController::LocalPlayer->LifeState != PlayerLifeState::Alive) continue;
+        if (frame % 15 != 0 || Gameplay::Current->LocalPlayer->LifeState != PlayerLifeState::Alive) continue;
         for (const auto& lesson : lessons)
             if (isUp(lesson) && !lesson.control.empty()) use(lesson.control, lesson.way);
-        auto& hero = *GameplayController::LocalPlayer;
+        auto& hero = *Gameplay::Current->LocalPlayer;
         if (knowsAllUpTo(8) && !lessons[8].isSeen) hero.Hp = hero.MaxHp / 2;  // that skill heals
         if (knowsAllUpTo(10)) use("Hero/Fire Right", {});                     // until few rounds are left
     }

@@ -144,7 +144,7 @@ protected:
         } else {
             session.SendDataToServer(NetworkKey::Ready, nullptr, {}, 5, 1);
         }
-        ASSERT_TRUE(WaitForLong([] { return GameplayController::State == GameplayState::Playing; }));
+        ASSERT_TRUE(WaitForLong([] { return Gameplay::Current->State == GameplayState::Playing; }));
         goldBefore = NetworkManager::PlayerData->G;
     }
 
@@ -187,7 +187,7 @@ protected:
         return false;
     }
 
-    static bool IsOver() { return GameplayController::State == GameplayState::GameOver; }
+    static bool IsOver() { return Gameplay::Current->State == GameplayState::GameOver; }
 
     /// Both are told the same, are paid, and stand in the lobby again.
     void End() {
@@ -224,7 +224,7 @@ protected:
             const auto seconds = static_cast<float>(now - std::exchange(last, now));
             if (IsOver()) return true;
             const auto place = zone->object->Position();
-            const bool isThere = Length(GameplayController::LocalPlayer->object->Position() - place) < 2;
+            const bool isThere = Length(Gameplay::Current->LocalPlayer->object->Position() - place) < 2;
             isAda && !isThere ? hands.Play(seconds, place) : hands.Rest();
             if (zone->ZoneState != 1) return false;
             if (!std::exchange(isSeen, true)) WaitFor("Score/Time");  // for its picture
@@ -255,7 +255,7 @@ TEST_F(People, SeeEachOtherFight) {
             if (button->HasItem() && !button->IsWeaponSlot) return slots->UseItem(slot);
         }
     };
-    if (isAda) WriteNote("paint", PaintOfFirstWeapon(GameplayController::LocalPlayer));
+    if (isAda) WriteNote("paint", PaintOfFirstWeapon(Gameplay::Current->LocalPlayer));
     std::string paint;  // as Bob sees it
     bool isPictured = false, hasFallen = false;
     // Medicine is for the wounded, and who is well falls from a height that hurts.
@@ -274,9 +274,9 @@ TEST_F(People, SeeEachOtherFight) {
         const double now = Time::RealNow();
         const auto seconds = static_cast<float>(now - std::exchange(last, now));
         if (IsOver()) return true;
-        const auto& self = GameplayController::LocalPlayer;
+        const auto& self = Gameplay::Current->LocalPlayer;
         const auto guest = Other();
-        const auto other = guest ? GameplayController::FindPlayer(guest->N) : nullptr;
+        const auto other = guest ? Gameplay::Current->FindPlayer(guest->N) : nullptr;
         if (paint.empty()) paint = PaintOfFirstWeapon(other);
         if (!isPictured && other && IsInFront(*other)) {
             isPictured = true;

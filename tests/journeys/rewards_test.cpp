@@ -1,7 +1,7 @@
 #include "engine/canvas/button.h"
 #include "game/core/countdown.h"
 #include "game/data/reward_records.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/daily_quest_item.h"
 #include "game/rewards/receive_gift_panel.h"
@@ -48,7 +48,7 @@ protected:
     /// Against bots, on the client's word. The server pays only for a match that has lasted long enough.
     void PlayMatch(bool isWhole) {
         Tap("LobbyPanel/Battle");
-        ASSERT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
+        ASSERT_TRUE(WaitUntil([] { return Gameplay::Current->State == GameplayState::Playing; }));
         auto& secondsLeft = NetworkManager::Instance->MatchDurationSeconds;
         if (isWhole) server.Pass(TimeSpan::FromSeconds(secondsLeft));
         secondsLeft = 0;
@@ -139,7 +139,7 @@ TEST_F(Rewards, AMatchThatTheServerRefusesEndsNoQuest) {
 
 TEST_F(Rewards, AMatchIsPaidOnceTheServerCanBeToldOfItsEnd) {
     Tap("LobbyPanel/Battle");
-    ASSERT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
+    ASSERT_TRUE(WaitUntil([] { return Gameplay::Current->State == GameplayState::Playing; }));
     server.Pass(TimeSpan::FromSeconds(NetworkManager::Instance->MatchDurationSeconds));
     EXPECT_TRUE(HearsTheServer());
     server.Pause(true);  // it never reads the report

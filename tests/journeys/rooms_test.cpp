@@ -2,7 +2,7 @@
 #include "game/data/match_records.h"
 #include "game/data/room_records.h"
 #include "game/data/social_records.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/net/network_manager.h"
 #include "game/texts/vivox_control.h"
 #include "tests/journeys/company.h"
@@ -98,7 +98,7 @@ TEST_F(RoomJourney, FriendsMeetChooseTeamsAndBegin) {
     Tap("RoomPanel/Start");
     EXPECT_EQ(BobHears<MatchCountdownNews>(NetworkKey::MatchCountdown).MI, 3);
     EXPECT_EQ(BobHears<PlayerSpawnedNews>(NetworkKey::PlayerSpawned).P, NetworkManager::PlayerData->N);
-    EXPECT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
+    EXPECT_TRUE(WaitUntil([] { return Gameplay::Current->State == GameplayState::Playing; }));
     EXPECT_EQ(GameManager::CurrentGameMode, GameMode::TEAM_DEATH_PRACTICE);
     EXPECT_FALSE(NetworkManager::Instance->UseFakeServer);
 }

@@ -3,11 +3,11 @@
 #include "game/data/remote_config_manager.h"
 #include "game/data/reward_records.h"
 #include "game/data/room_records.h"
-#include "game/match/gameplay_controller.h"
-#include "game/match/reconnect_popup.h"
+#include "game/match/gameplay.h"
 #include "game/net/login_request_builder.h"
 #include "game/net/network_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/startup/reconnect_popup.h"
 #include "tests/journeys/journey.h"
 
 class SessionJourney : public Journey {
@@ -85,5 +85,5 @@ TEST_F(SessionJourney, OffersTheWayBackIntoAMatch) {
 
     Begin();  // the program has ended meanwhile
     Tap("ConfirmPopup/Confirm");
-    EXPECT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
+    EXPECT_TRUE(WaitUntil([] { return Gameplay::Current->State == GameplayState::Playing; }));
 }

@@ -2,7 +2,7 @@
 #include "game/characters/weapon_skins/weapon_skin_manager.h"
 #include "game/core/user_setting_manager.h"
 #include "game/lobby/lobby_panel.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/player/local_player_controller.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
 #include "tests/journeys/item_journey.h"
@@ -59,8 +59,8 @@ TEST_F(Painting, IsSeenOnTheStageAndInTheHand) {
     Tap("ItemInformationPanel/Back");
 
     Tap("LobbyPanel/Battle");
-    ASSERT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
-    const auto& weapons = GameplayController::LocalPlayer->Weapons;
+    ASSERT_TRUE(WaitUntil([] { return Gameplay::Current->State == GameplayState::Playing; }));
+    const auto& weapons = Gameplay::Current->LocalPlayer->Weapons;
     const auto held =
         std::ranges::find_if(weapons, [](const auto& each) { return each->Item->SIID == hornet; });
     ASSERT_NE(held, weapons.end());

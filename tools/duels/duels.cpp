@@ -24,7 +24,7 @@
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/item_slots.h"
 #include "game/hud/weapon_controls.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/net/network_manager.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
@@ -36,7 +36,7 @@ class HitCounter : public Component {
 public:
     void OnHit(int, const std::string& message) {
         const auto hit = FromJson<PlayerHitNews>(message);
-        if (hit.N == GameplayController::LocalPlayer->Nickname) taken += static_cast<float>(hit.D);
+        if (hit.N == Gameplay::Current->LocalPlayer->Nickname) taken += static_cast<float>(hit.D);
     }
     float taken = 0;
 };
@@ -49,7 +49,7 @@ constexpr float ground = 100;  // high above the map
 constexpr float longest = 12;  // seconds of a fight
 constexpr struct { float health, speed; } victims[] = {{1150, 3.7f}, {1400, 3.1f}, {1000, 4.2f}};
 
-LocalPlayerController& Hero() { return *GameplayController::LocalPlayer; }
+LocalPlayerController& Hero() { return *Gameplay::Current->LocalPlayer; }
 
 /// The hero of a class, alone with a target.
 class Duel {
@@ -65,7 +65,7 @@ public:
         floor->size = {60, 1, 120};
         floor->Reshape();
         floor->object->SetPosition({0, ground - 0.5f, 0});
-        for (const auto& [name, player] : GameplayController::Players) {
+        for (const auto& [name, player] : Gameplay::Current->Players) {
             if (player->IsLocal()) continue;
             if (!target_ && player->TeamId != Hero().TeamId) {
                 target_ = player;
@@ -115,9 +115,9 @@ private:
         constexpr float tooNear = 5;
         if (KindOf(Hero().CurrentWeapon->subItemType).attack != Attack::Scope || distance_ < tooNear)
             return true;
-        if (GameplayUi::CurrentZoomMode == ZoomMode::None)
+        if (Gameplay::Current->CurrentZoomMode == ZoomMode::None)
             GameplayUi::Instance->object->Get<ActionControls>()->Click_Zoom();
-        return CameraFollowPlayer::ZoomState == CameraZoomState::Zoom && CameraFollowPlayer::IsAimOnEnemy;
+        return Gameplay::Current->ZoomState == CameraZoomState::Zoom && Gameplay::Current->IsAimOnEnemy;
     }
 
     void Step() {

@@ -24,7 +24,7 @@
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/skill_button.h"
 #include "game/hud/variable_joystick.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
 #include "tests/hud_player.h"
@@ -132,7 +132,7 @@ private:
             }));
             send(NetworkKey::StartMatch, StartMatchRequest{});
         }
-        ASSERT_TRUE(Wait(120, [] { return GameplayController::State == GameplayState::Playing; }));
+        ASSERT_TRUE(Wait(120, [] { return Gameplay::Current->State == GameplayState::Playing; }));
         UserSettingManager::Current->EnableAutoShoot = 0;
         GameEventHub::Trigger(GameEvent::User_Setting_Data_Changed);
         meeting->isPlaying = true;
@@ -155,7 +155,7 @@ private:
 
     void Note(int act) {
         const auto now = std::to_string(Now());
-        for (const auto& [name, player] : GameplayController::Players) {
+        for (const auto& [name, player] : Gameplay::Current->Players) {
             if (!player || !player->RootTransform() || player->LifeState != PlayerLifeState::Alive) continue;
             const Vec3 place = player->RootTransform()->Position();
             for (const auto& word : {std::to_string(act), name, now, std::to_string(place.x),
@@ -171,15 +171,15 @@ private:
         const auto stick = GameplayUi::Instance->object->GetBelow<VariableJoystick>();
         if (!stick) return;
         if (way == Vec2{}) {
-            if (GameplayUi::IsMoving) stick->onEndDragCallback();
+            if (Gameplay::Current->IsMoving) stick->onEndDragCallback();
             return;
         }
-        if (!GameplayUi::IsMoving) stick->onBeginDragCallback();
+        if (!Gameplay::Current->IsMoving) stick->onBeginDragCallback();
         stick->Lean(way);
     }
 
     void LookAlongWay() {
-        const Vec3 place = GameplayController::LocalPlayer->object->Position();
+        const Vec3 place = Gameplay::Current->LocalPlayer->object->Position();
         if (way_.empty()) {
             const auto& goals = PatrolSetup::Instance;
             way_ = Navigation::FindPath(place, goals->GetRandomGlobalPoint()->Position());
@@ -203,10 +203,10 @@ private:
         constexpr double length = 9;  // seconds of each act
         double next = 0;
         Wait(600, [&] {
-            const double clock = GameplayController::MatchClock - 1;
+            const double clock = Gameplay::Current->MatchClock - 1;
             const int act = static_cast<int>(clock / length);
             if (act >= All) return true;
-            const auto& hero = GameplayController::LocalPlayer;
+            const auto& hero = Gameplay::Current->LocalPlayer;
             if (clock < 0 || !hero || hero->LifeState != PlayerLifeState::Alive) return false;
             Note(act);
             LookAlongWay();
@@ -231,13 +231,13 @@ private:
         double last = Now(), skills = 0;
         int slot = 0;
         Wait(600, [&] {
-            const double clock = GameplayController::MatchClock;
+            const double clock = Gameplay::Current->MatchClock;
             if (clock > length) return true;
             Note(Running);
             const double now = Now();
             hands.Play(static_cast<float>(now - std::exchange(last, now)));
-            const auto& hero = GameplayController::LocalPlayer;
-            if (hero && hero->IsHoldingMeleeWeapon && GameplayUi::IsMoving) Steer({0, 1});
+            const auto& hero = Gameplay::Current->LocalPlayer;
+            if (hero && hero->IsHoldingMeleeWeapon && Gameplay::Current->IsMoving) Steer({0, 1});
             if (clock > skills) {
                 UseSkills();
                 skills = clock + 1.1;
@@ -251,7 +251,7 @@ private:
         Wait(3);  // the last news may still be on its way
         seen_ += "scores";
         for (int i = 0; i < devices; ++i) {
-            const auto& score = *GameplayController::PlayerScores.at(NameOf(i));
+            const auto& score = *Gameplay::Current->Book.scores.at(NameOf(i));
             for (const int points : {int{score.K}, int{score.D}, int{score.A}, int{score.MP}})
                 seen_ += " " + std::to_string(points);
         }

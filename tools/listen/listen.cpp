@@ -14,7 +14,7 @@
 #include "engine/log/log.h"
 #include "engine/sound/audio_device.h"
 #include "engine/sound/voice.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/player/local_player_controller.h"
 #include "tests/whole_match.h"
 
@@ -86,7 +86,7 @@ struct Recording {
             event.distance = Length(hearing.position - Camera::Main()->object->Position());
             const float way = std::clamp(event.distance, hearing.minDistance, hearing.maxDistance);
             event.gain *= 1 - (way - hearing.minDistance) / (hearing.maxDistance - hearing.minDistance);
-            const auto& player = GameplayController::LocalPlayer;
+            const auto& player = Gameplay::Current->LocalPlayer;
             event.isOwn = player && Length(hearing.position - player->RootTransform()->Position()) < 1.5f;
         }
         events.push_back(event);

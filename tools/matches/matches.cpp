@@ -9,7 +9,7 @@
 #include "engine/data/text.h"
 #include "engine/log/log.h"
 #include "game/data/match_result_records.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/net/network_manager.h"
 #include "tests/whole_match.h"
 
@@ -23,14 +23,14 @@ struct Summary {
     float longestStand = 0;
 
     void Add(const WholeMatch& match) {
-        const auto& person = *GameplayController::PlayerScores.at(NetworkManager::PlayerData->N);
+        const auto& person = *Gameplay::Current->Book.scores.at(NetworkManager::PlayerData->N);
         ++matches;
         endedByClock += match.FirstScore() < 30;
         unfit += match.FirstScore() < 30 || match.SecondScore() < 15 || match.seconds < 210;
         seconds += match.seconds;
         firstScore += static_cast<float>(match.FirstScore());
         secondScore += static_cast<float>(match.SecondScore());
-        wins += GameplayController::TeamScore1 > GameplayController::TeamScore2;
+        wins += Gameplay::Current->TeamScore1 > Gameplay::Current->TeamScore2;
         kills += person.K;
         deaths += person.D;
         longestStand = std::max(longestStand, match.longestStand);

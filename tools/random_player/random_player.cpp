@@ -21,8 +21,8 @@
 #include "engine/input/key.h"
 #include "engine/log/log.h"
 #include "game/lobby/lobby_panel.h"
-#include "game/match/gameplay_controller.h"
-#include "game/match/reconnect_popup.h"
+#include "game/match/gameplay.h"
+#include "game/startup/reconnect_popup.h"
 #include "tests/journeys/journey.h"
 #include "tests/journeys/network.h"
 #include "tests/text_check.h"
@@ -185,7 +185,7 @@ private:
 
     void Type() {
         static const std::vector<std::string> texts{
-            "Fox",   "1",  "0",   "-7", "99999999999999999999", "{0}", "<size=900>", "\"\\",
+            "Fox",   "1",    "0",   "-7", "99999999999999999999", "{0}", "<size=900>", "\"\\",
             "ทดสอบ", "🙂", "a b", " ",  std::string(300, 'W')};
         const auto& text = texts[Below(static_cast<int>(texts.size()))];
         Note("types " + text.substr(0, 20));
@@ -335,7 +335,7 @@ private:
     }
 
     void EndMatchInTime() {
-        if (GameplayController::State != GameplayState::Playing) {
+        if (Gameplay::Current->State != GameplayState::Playing) {
             matchBegin_ = 0;
         } else if (matchBegin_ == 0) {
             matchBegin_ = seconds_;

@@ -10,7 +10,7 @@
 #include "engine/device/device.h"
 #include "engine/sound/audio_device.h"
 #include "game/lobby/lobby_panel.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "tests/journeys/journey.h"
 #include "tests/load/process.h"
 
@@ -40,7 +40,7 @@ private:
     void EnterMatch() {
         for (const auto& weapon : NetworkManager::PlayerData->WE) weapon->DUR = 100;  // as if just repaired
         UiManager::Instance->GetPopup<LobbyPanel>()->Click_AutoMatching();  // a notice may lie above it
-        ASSERT_TRUE(WaitUntil([] { return GameplayController::State == GameplayState::Playing; }));
+        ASSERT_TRUE(WaitUntil([] { return Gameplay::Current->State == GameplayState::Playing; }));
     }
 
     /// Its time is over.

@@ -12,7 +12,7 @@
 #include "game/data/shop_records.h"
 #include "game/events/race_system.h"
 #include "game/inventory/confirm_equip_gem_popup.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/gacha_box_panel.h"
 #include "game/rewards/receive_gift_panel.h"
@@ -266,9 +266,10 @@ void FillResult() {
                                                .MP = 1860 - i % 5 * 240,
                                                .VarnokStarPoint = 100 + i * 120}));
     result->LocalPlayerScore = result->LP[0];
-    for (const auto& score : result->LP) GameplayController::PlayerScores[score->N] = score;
-    GameplayController::TeamScore1 = 40;
-    GameplayController::TeamScore2 = 31;
+    for (const auto& score : result->LP) Gameplay::Current->Book.scores[score->N] = score;
+    Gameplay::Current->TeamScore1 = 40;
+    Gameplay::Current->TeamScore2 = 31;
+    records["ScoreboardPanel"] = Gameplay::Current;
     result->LP[0]->G = 860;
     result->LP[0]->EXP = 420;
     result->LP[0]->LG = 1400;

@@ -29,14 +29,14 @@
 #include "game/events/race_system.h"
 #include "game/events/ranking_popup.h"
 #include "game/inventory/item_information_panel.h"
-#include "game/match/gameplay_controller.h"
-#include "game/match/reconnect_popup.h"
-#include "game/match/scoreboard_panel.h"
+#include "game/match/gameplay.h"
 #include "game/net/network_manager.h"
+#include "game/results/scoreboard_panel.h"
 #include "game/rewards/receive_gift_panel.h"
 #include "game/shop/monetization_manager.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/startup/reconnect_popup.h"
 #include "game/ui/tab_group.h"
 #include "game/ui/ui_manager.h"
 #include "tools/screens/samples.h"
@@ -185,7 +185,7 @@ void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& 
         Gpu::Stub();
     }
     FillSession();
-    GameplayController::State = GameplayState::Playing;  // or the popups of a match close at once
+    Gameplay::Current->State = GameplayState::Playing;  // or the popups of a match close at once
     for (const auto& file : std::filesystem::directory_iterator("content/Popups")) {
         const auto name = file.path().stem().string();
         if (!wanted.empty() && !wanted.contains(name)) continue;

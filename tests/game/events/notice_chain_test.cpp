@@ -4,7 +4,7 @@
 #include "game/data/shop_records.h"
 #include "game/events/check_show_inform_lobby_manager.h"
 #include "game/events/race_system.h"
-#include "game/match/scoreboard_panel.h"
+#include "game/results/scoreboard_panel.h"
 #include "game/shop/monetization_manager.h"
 #include "game/texts/daily_login.h"
 #include "tests/game/events/event_test.h"

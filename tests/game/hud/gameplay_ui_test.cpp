@@ -9,9 +9,9 @@
 #include "game/hud/joystick_rotation.h"
 #include "game/hud/radial_selection.h"
 #include "game/hud/variable_joystick.h"
-#include "game/match/reconnect_popup.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/desktop_controls.h"
+#include "game/startup/reconnect_popup.h"
 #include "tests/game/hud/hud_test.h"
 #include "tests/game/weapons/arena_test.h"
 #include "tests/player.h"
@@ -68,17 +68,17 @@ TEST_F(GameplayUiTest, ShootsTheSniperRifleOnRelease) {
     hud->SelectSlot(1, false);
     Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
     Click("Click_StartFire(2)");
-    EXPECT_EQ(GameplayUi::CurrentZoomMode, ZoomMode::Zoom_Snap_Shoot);
-    EXPECT_EQ(GameplayUi::FireButtonsHeld, 2);
+    EXPECT_EQ(Gameplay::Current->CurrentZoomMode, ZoomMode::Zoom_Snap_Shoot);
+    EXPECT_EQ(Gameplay::Current->FireButtonsHeld, 2);
     Click("Click_StartFire(1)");  // drops the shot
-    EXPECT_EQ(GameplayUi::CurrentZoomMode, ZoomMode::None);
-    EXPECT_EQ(GameplayUi::FireButtonsHeld, 0);
+    EXPECT_EQ(Gameplay::Current->CurrentZoomMode, ZoomMode::None);
+    EXPECT_EQ(Gameplay::Current->FireButtonsHeld, 0);
     Click("Click_EndFire(2)");
 
     Click("Click_StartFire(2)");
     Click("Click_EndFire(2)");
-    EXPECT_EQ(GameplayUi::CurrentZoomMode, ZoomMode::None);
-    EXPECT_EQ(GameplayUi::FireButtonsHeld, 0);
+    EXPECT_EQ(Gameplay::Current->CurrentZoomMode, ZoomMode::None);
+    EXPECT_EQ(Gameplay::Current->FireButtonsHeld, 0);
 }
 
 TEST_F(GameplayUiTest, ShootsByItselfWhileAnEnemyIsInView) {
@@ -88,17 +88,17 @@ TEST_F(GameplayUiTest, ShootsByItselfWhileAnEnemyIsInView) {
     foe->object->SetPosition(eye.ToWorld({0, -1, 15}));
     hero->CurrentWeapon->Item->RE = 20;
     RunFrames(20, 0.1f);
-    EXPECT_NE(GameplayUi::FireButtonsHeld, 0);
+    EXPECT_NE(Gameplay::Current->FireButtonsHeld, 0);
     Click("Click_StartFire(1)");
     Click("Click_EndFire(1)");
-    EXPECT_NE(GameplayUi::FireButtonsHeld, 0) << "a tap does not end it";
+    EXPECT_NE(Gameplay::Current->FireButtonsHeld, 0) << "a tap does not end it";
 
     Click("Click_StartFire(1)");
     foe->object->SetPosition({0, 0, -20});
     RunFrames(20, 0.1f);
-    EXPECT_EQ(GameplayUi::FireButtonsHeld, 1) << "the player holds it still";
+    EXPECT_EQ(Gameplay::Current->FireButtonsHeld, 1) << "the player holds it still";
     Click("Click_EndFire(1)");
-    EXPECT_EQ(GameplayUi::FireButtonsHeld, 0);
+    EXPECT_EQ(Gameplay::Current->FireButtonsHeld, 0);
 }
 
 TEST_F(GameplayUiTest, WarnsOfLittleHealth) {
@@ -184,28 +184,28 @@ TEST_F(GameplayUiTest, TwoThumbsPlayAtOnce) {
     const Vec2 home = ground->anchoredPosition;
     Player thumbs;
     thumbs.Press("Walk", 0);
-    EXPECT_FALSE(GameplayUi::IsMoving);
+    EXPECT_FALSE(Gameplay::Current->IsMoving);
     thumbs.Move({0, 400}, 0);
-    EXPECT_TRUE(GameplayUi::IsMoving);
+    EXPECT_TRUE(Gameplay::Current->IsMoving);
     EXPECT_EQ(stick->LastOutput(), Vec2(0, 1));
     EXPECT_NE(ground->anchoredPosition, home);
 
     thumbs.Press("Fire Right", 1);
-    EXPECT_EQ(GameplayUi::FireButtonsHeld, 2);
+    EXPECT_EQ(Gameplay::Current->FireButtonsHeld, 2);
     thumbs.Move({-60, 0}, 1);
-    EXPECT_TRUE(CameraFollowPlayer::IsRotating);
+    EXPECT_TRUE(Gameplay::Current->IsRotating);
     thumbs.Lift(1);
-    EXPECT_EQ(GameplayUi::FireButtonsHeld, 0);
-    EXPECT_FALSE(CameraFollowPlayer::IsRotating);
-    EXPECT_TRUE(GameplayUi::IsMoving);
+    EXPECT_EQ(Gameplay::Current->FireButtonsHeld, 0);
+    EXPECT_FALSE(Gameplay::Current->IsRotating);
+    EXPECT_TRUE(Gameplay::Current->IsMoving);
 
     // The controls disappear below a thumb.
     thumbs.Press("Fire Right", 1);
     hud->SetCharacterControlVisible(false);
     RunFrames(1);
-    EXPECT_EQ(GameplayUi::FireButtonsHeld, 0);
-    EXPECT_FALSE(GameplayUi::IsMoving);
-    EXPECT_EQ(JoystickRotation::PressedCount, 0);
+    EXPECT_EQ(Gameplay::Current->FireButtonsHeld, 0);
+    EXPECT_FALSE(Gameplay::Current->IsMoving);
+    EXPECT_EQ(Gameplay::Current->PressedCount, 0);
     EXPECT_EQ(ground->anchoredPosition, home);
 }
 
@@ -339,12 +339,13 @@ TEST_F(GameplayUiTest, GesturesDoWhatTheyMean) {
         Player thumbs;
         make(thumbs);
         std::string done;
-        if (GameplayUi::IsMoving) done += "walks ";
-        if (GameplayUi::FireButtonsHeld != 0) done += "fires ";
-        if (GameplayUi::IsWaitChangeWeaponRespond) done += "takes another weapon ";
+        if (Gameplay::Current->IsMoving) done += "walks ";
+        if (Gameplay::Current->FireButtonsHeld != 0) done += "fires ";
+        if (Gameplay::Current->IsWaitChangeWeaponRespond) done += "takes another weapon ";
         if (turned != 0) done += "turns " + std::to_string(std::lround(turned)) + " ";
         EXPECT_EQ(done, result) << name;
-        if (GameplayUi::IsWaitChangeWeaponRespond) Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
+        if (Gameplay::Current->IsWaitChangeWeaponRespond)
+            Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
     }
 }
 
@@ -383,7 +384,7 @@ TEST_F(GameplayUiTest, TheHeroStandsWhileTheConnectionIsMadeAnew) {
     ReconnectPopup::IsReconnecting = false;
     RunFrames(3);
     EXPECT_NEAR(Length(hero->object->Position() - place), 0, 0.01f);
-    EXPECT_EQ(GameplayUi::FireButtonsHeld, 0);
+    EXPECT_EQ(Gameplay::Current->FireButtonsHeld, 0);
 }
 
 TEST_F(GameplayUiTest, KeysAreLetGoWithTheMouse) {
@@ -396,10 +397,10 @@ TEST_F(GameplayUiTest, KeysAreLetGoWithTheMouse) {
     press('w');
     press(Key::MouseLeft);
     EXPECT_EQ(stick->LastOutput(), Vec2(0, 1));
-    EXPECT_EQ(GameplayUi::FireButtonsHeld, 1);
+    EXPECT_EQ(Gameplay::Current->FireButtonsHeld, 1);
     press(Key::Escape);
-    EXPECT_FALSE(GameplayUi::IsMoving);
-    EXPECT_EQ(GameplayUi::FireButtonsHeld, 0);
+    EXPECT_FALSE(Gameplay::Current->IsMoving);
+    EXPECT_EQ(Gameplay::Current->FireButtonsHeld, 0);
     press('d');
     EXPECT_EQ(stick->LastOutput(), Vec2(1, 0));
 }

@@ -11,7 +11,7 @@
 #include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"
 #include "game/hud/gameplay_ui.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/player/local_player_controller.h"
 #include "game/weapons/weapon_knife.h"
 #include "tests/game/net/session_test.h"
@@ -76,7 +76,7 @@ private:
         hud = GameplayUi::Instance;
         RunFrames(1);
         GameEventHub::Trigger(GameEvent::Gameplay_Start_New_Game);
-        GameplayController::State = GameplayState::Playing;
+        Gameplay::Current->State = GameplayState::Playing;
         RunFrames(1);
     }
 
@@ -85,8 +85,8 @@ private:
         BuildFromFile("Gameplay/CameraRig.prefab", World::Scene());
         BuildFromFile("Gameplay/LocalPlayer.prefab", World::Scene());
         hero = World::Scene().Find("LocalPlayer")->Get<LocalPlayerController>();
-        GameplayController::LocalPlayer = hero;
-        GameplayController::LocalTeamId = 1;
+        Gameplay::Current->LocalPlayer = hero;
+        Gameplay::Current->LocalTeamId = 1;
         hero->SetMaxHp(1000);
         hero->SpawnAsync("Lan", {}, {});
         RunFrames(20, 0.02f);

@@ -7,7 +7,7 @@
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hp_bar_item.h"
 #include "game/hud/objective_display.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/net/network_manager.h"
 #include "game/player/auto_shoot.h"
 #include "game/player/camera_follow_player.h"
@@ -53,12 +53,12 @@ protected:
 
 TEST_F(MarksTest, FriendsWhoStandTogetherHaveNamesThatCanBeRead) {
     const WholeMatch match(ClassType::Gunner, 1);
-    const Vec3 ahead = Unit(Level(GameplayController::LocalPlayer->CenterPoint->Forward()));
-    const Vec3 aside{ahead.z, 0, -ahead.x}, place = GameplayController::LocalPlayer->object->Position();
+    const Vec3 ahead = Unit(Level(Gameplay::Current->LocalPlayer->CenterPoint->Forward()));
+    const Vec3 aside{ahead.z, 0, -ahead.x}, place = Gameplay::Current->LocalPlayer->object->Position();
     std::map<std::string, float> heights;
     for (int frame = 0; frame < 120; ++frame) {
         float far = 6;
-        for (const auto& mate : GameplayController::AllyPlayers) {  // they never stand quite still
+        for (const auto& mate : Gameplay::Current->AllyPlayers) {  // they never stand quite still
             Put(*mate, place + ahead * far + aside * Random::Between(-0.01f, 0.01f));
             far += 0.15f;
         }
@@ -81,8 +81,8 @@ TEST_F(MarksTest, FriendsWhoStandTogetherHaveNamesThatCanBeRead) {
 TEST_F(MarksTest, AHitIsReadAtOnceAboveTheName) {
     const WholeMatch match(ClassType::Gunner, 1);
     World::Scene().GetBelow<AutoShoot>()->SetEnabled(false);  // its hits have numbers, too
-    const auto& hero = *GameplayController::LocalPlayer;
-    const auto enemy = std::ranges::find_if(GameplayController::Players, [&](const auto& entry) {
+    const auto& hero = *Gameplay::Current->LocalPlayer;
+    const auto enemy = std::ranges::find_if(Gameplay::Current->Players, [&](const auto& entry) {
                            return entry.second->TeamId != hero.TeamId;
                        })->second;
     const Vec3 ahead = Unit(Level(hero.CenterPoint->Forward()));
@@ -136,9 +136,8 @@ TEST_F(MarksTest, FlagsOutOfSightAreMarkedWhereNothingElseLies) {
 TEST_F(MarksTest, AZoneThatHasChangedHandsUnseenIsMarkedForItsNewOwner) {
     const WholeMatch match(ClassType::Gunner, 1, 0, GameMode::CONTENTION);
     const auto marker = Part("Goals/Zone/Marker")->Get<Image>();
-    const auto hold = [](Respond63 state) {
-        NetworkManager::Instance->ContentionCaptureRespondData = Share(state);
-        GameplayUi::Instance->object->Get<ObjectiveDisplay>()->OnContentionState();
+    const auto hold = [](const ContentionCaptureNews& state) {
+        GameplayUi::Instance->object->Get<ObjectiveDisplay>()->OnContentionState(state);
     };
     for (int i = 0; i < 2; ++i) {
         hold({.TC2 = 180});

@@ -7,7 +7,7 @@
 #include "game/data/reward_records.h"
 #include "game/data/shop_records.h"
 #include "game/events/race_system.h"
-#include "game/match/scoreboard_panel.h"
+#include "game/results/scoreboard_panel.h"
 #include "game/shop/moneti_icon_lobby.h"
 #include "game/texts/toast_manager.h"
 #include "tests/game/lobby/lobby_test.h"

@@ -10,7 +10,7 @@
 #include "game/data/character_records.h"
 #include "game/data/game_data.h"
 #include "game/events/race_system.h"
-#include "game/match/scoreboard_panel.h"
+#include "game/results/scoreboard_panel.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/ui_manager.h"
 #include "tests/game/net/session_test.h"

@@ -31,9 +31,9 @@ protected:
 
 TEST_F(IdlePlayerTest, IsReportedAndAskedAgainAfterEachAnswer) {
     RunFrames(29, 1);
-    GameplayUi::IsMoving = true;
+    Gameplay::Current->IsMoving = true;
     RunFrames(1, 1);
-    GameplayUi::IsMoving = false;
+    Gameplay::Current->IsMoving = false;
     RunFrames(29, 1);
     EXPECT_EQ(received->Count(NetworkKey::PlayerIdle), 0);
     for (const int times : {1, 2}) {
@@ -47,7 +47,7 @@ TEST_F(IdlePlayerTest, IsReportedAndAskedAgainAfterEachAnswer) {
 
 TEST_F(IdlePlayerTest, IsNotWarnedOfAMatchThatIsOver) {
     ASSERT_TRUE(WaitForWarning());
-    GameplayController::State = GameplayState::GameOver;
+    Gameplay::Current->State = GameplayState::GameOver;
     RunFrames(5);
     EXPECT_FALSE(Warning());
     EXPECT_EQ(received->Count(NetworkKey::LeaveRoom), 0);

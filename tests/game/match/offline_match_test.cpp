@@ -1,6 +1,7 @@
 #include "engine/content/content.h"
 #include "engine/object/scene_file.h"
 #include "engine/physics/body.h"
+#include "game/core/pool_manager.h"
 #include "game/data/match_records.h"
 #include "game/data/match_result_records.h"
 #include "game/data/remote_config_manager.h"
@@ -88,17 +89,17 @@ protected:
         }
         Object::Create("map")->Add<MapInfo>();
         BuildFromFile("Gameplay/Match.prefab", World::Scene());
-        GameplayController::HasServer = false;
+        AppState::HasServer = false;
         for (const auto& [name, data] : session->PlayersInRoom) AddDummy(*data);
         Find("Lan").kind = IPlayerInGameplay::KindLocalPlayer;
         GameEventHub::Trigger(GameEvent::Gameplay_Start_New_Game);
-        GameplayController::State = GameplayState::Playing;
-        GameplayController::TimeLeft = 300;
+        Gameplay::Current->State = GameplayState::Playing;
+        Gameplay::Current->TimeLeft = 300;
     }
     ~OfflineMatchTest() override {
         GameEventHub::ClearAll();
         GameEventHub::ClearEvent(GameEvent::Start_Change_Scene);
-        GameplayController::HasServer = true;
+        AppState::HasServer = true;
         TakeLoggedErrors();
     }
 
@@ -114,12 +115,12 @@ protected:
         gun->Item->RE = 50;
         gun->Item->DD = 1;
         dummy->Weapons = {gun};
-        GameplayController::Players[data.N] = dummy;
+        Gameplay::Current->Players[data.N] = dummy;
     }
     static Dummy& Find(const std::string& name) {
-        return static_cast<Dummy&>(*GameplayController::FindPlayer(name));
+        return static_cast<Dummy&>(*Gameplay::Current->FindPlayer(name));
     }
-    static ScoreRecord& Score(const std::string& name) { return *GameplayController::PlayerScores.at(name); }
+    static ScoreRecord& Score(const std::string& name) { return *Gameplay::Current->Book.scores.at(name); }
 
     /// Bot1, 3, 5, 7 and 9 are the enemies of Lan and his friends.
     void Shoot(const std::string& shooter, const std::string& victim) {
@@ -145,7 +146,7 @@ TEST_F(OfflineMatchTest, EachBulletGoesToItsPoolOnce) {
 
     const auto bullet = PoolManager::GetPooledComponent(original);
     bullet->object->SetActive(true);
-    bullet->Launch(0, GameplayController::FindPlayer("Lan"));
+    bullet->Launch(0, Gameplay::Current->FindPlayer("Lan"));
     RunFrames(3, 0.02f);
     EXPECT_LT(Find("Bot1").Hp, 100);
     EXPECT_FALSE(bullet->object->IsActive());
@@ -163,7 +164,7 @@ TEST_F(OfflineMatchTest, EachQuestCountsAnEventOnce) {
         GameEventHub::Trigger(GameEvent::Daily_Quest_Kill,
                               CountedEventArgs{.Event = GameEvent::Daily_Quest_Kill});
     }
-    GameplayController::TimeLeft = 0;
+    Gameplay::Current->TimeLeft = 0;
     session->MatchDurationSeconds = 0;
     RunFrames(2);
     EXPECT_EQ(quests->ITQ[0]->P, "6=5");
@@ -183,17 +184,17 @@ TEST_F(OfflineMatchTest, CountsKillsAssistsAndRevenge) {
     EXPECT_EQ(Score("Lan").K, 1);
     EXPECT_EQ(Score("Bot1").D, 1);
     EXPECT_EQ(Score("Bot2").A, 1);
-    EXPECT_EQ(GameplayController::TeamScore1, 1);
+    EXPECT_EQ(Gameplay::Current->TeamScore1, 1);
     const int points = Score("Lan").MP;
     Shoot("Lan", "Bot1");  // he is dead already
     EXPECT_EQ(Score("Lan").MP, points);
 
     Shoot("Bot3", "Lan");
-    EXPECT_EQ(GameplayController::TeamScore2, 1);
-    EXPECT_EQ(GameplayController::LocalPlayerKiller, GameplayController::FindPlayer("Bot3"));
+    EXPECT_EQ(Gameplay::Current->TeamScore2, 1);
+    EXPECT_EQ(Gameplay::Current->LocalPlayerKiller, Gameplay::Current->FindPlayer("Bot3"));
     Find("Lan").Live();
     Shoot("Lan", "Bot3");
-    EXPECT_FALSE(GameplayController::LocalPlayerKiller);
+    EXPECT_FALSE(Gameplay::Current->LocalPlayerKiller);
     EXPECT_GE(Score("Lan").MP - points, 55 + 45);  // a kill and a revenge
 }
 
@@ -228,7 +229,7 @@ TEST_F(OfflineMatchTest, EndsOnceWhenATeamHasWon) {
     Shoot("Lan", "Bot3");
     Shoot("Lan", "Bot5");
     EXPECT_EQ(ends, 1);
-    EXPECT_EQ(GameplayController::State, GameplayState::GameOver);
+    EXPECT_EQ(Gameplay::Current->State, GameplayState::GameOver);
     const auto result = session->MatchResultRespondData;
     EXPECT_EQ(result->W, MatchWinner::Team_Win_1);
     EXPECT_EQ(result->GameOverResult, GameOverResult::Win_MVP);
@@ -236,10 +237,10 @@ TEST_F(OfflineMatchTest, EndsOnceWhenATeamHasWon) {
 }
 
 TEST_F(OfflineMatchTest, EndsWhenTheTimeIsUp) {
-    GameplayController::TimeLeft = 0.1f;
+    Gameplay::Current->TimeLeft = 0.1f;
     session->MatchDurationSeconds = 0;
     RunFrames(2);
-    EXPECT_EQ(GameplayController::State, GameplayState::GameOver);
+    EXPECT_EQ(Gameplay::Current->State, GameplayState::GameOver);
     EXPECT_EQ(session->MatchResultRespondData->W, MatchWinner::Draw);
 }
 
@@ -277,19 +278,19 @@ TEST_F(OfflineMatchTest, GivesThePointOfAFallToTheOthers) {
     session->SendDataToServer(NetworkKey::BotMoved, MoveSamplesRequest{.N = "Bot1", .P = {0, -15, 0}}, {}, 5,
                               1);
     EXPECT_EQ(Find("Bot1").LifeState, PlayerLifeState::Die_By_Falling);
-    EXPECT_EQ(GameplayController::TeamScore1, 1);
+    EXPECT_EQ(Gameplay::Current->TeamScore1, 1);
 
     session->SendDataToServer(NetworkKey::Fall, FallRequest{.H = 255}, {}, 5, 1);
     EXPECT_EQ(Find("Lan").LifeState, PlayerLifeState::Die_By_Falling);
-    EXPECT_EQ(GameplayController::TeamScore2, 1);
+    EXPECT_EQ(Gameplay::Current->TeamScore2, 1);
     Find("Lan").Live();
     Shoot("Lan", "Bot3");  // the server has counted the same
-    EXPECT_EQ(GameplayController::TeamScore1, 2);
-    EXPECT_EQ(GameplayController::TeamScore2, 1);
+    EXPECT_EQ(Gameplay::Current->TeamScore1, 2);
+    EXPECT_EQ(Gameplay::Current->TeamScore2, 1);
 }
 
 TEST_F(OfflineMatchTest, NumbersProjectilesAnew) {
-    GameplayController::Flying.NextBulletId = std::numeric_limits<int>::max() - 2;
-    EXPECT_EQ(GameplayController::Flying.RegisterBullet("Lan", nullptr), std::numeric_limits<int>::max() - 1);
-    EXPECT_EQ(GameplayController::Flying.RegisterBullet("Lan", nullptr), 0);
+    Gameplay::Current->Flying.NextBulletId = std::numeric_limits<int>::max() - 2;
+    EXPECT_EQ(Gameplay::Current->Flying.RegisterBullet("Lan", nullptr), std::numeric_limits<int>::max() - 1);
+    EXPECT_EQ(Gameplay::Current->Flying.RegisterBullet("Lan", nullptr), 0);
 }

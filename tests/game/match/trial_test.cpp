@@ -5,6 +5,7 @@
 #include "game/bots/bot_brain.h"
 #include "game/bots/bot_controller.h"
 #include "game/bots/bot_movement.h"
+#include "game/core/app_state.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/user_setting_manager.h"
@@ -17,13 +18,13 @@
 #include "game/hud/variable_joystick.h"
 #include "game/hud/weapon_controls.h"
 #include "game/match/countdown_respawn_popup.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/map_info.h"
 #include "game/match/player_in_gameplay.h"
-#include "game/match/scoreboard_panel.h"
 #include "game/net/network_manager.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
+#include "game/results/scoreboard_panel.h"
 #include "game/settings/setting_panel.h"
 #include "game/ui/ui_manager.h"
 #include "game/weapons/arc_bullet.h"
@@ -41,7 +42,7 @@ TEST_F(TrialTest, BotsFightAtOnceAndWhereTheirEnemiesAre) {
     WholeMatch match(ClassType::Gunner, 21);
     int seen = 0, late = 0, hesitant = 0;
     for (int i = 0; i < 600 && match.RunFrame(0.05f); ++i) {
-        for (const auto& [name, player] : GameplayController::Players) {
+        for (const auto& [name, player] : Gameplay::Current->Players) {
             const auto bot = player->IsBot() ? player->AsBot() : nullptr;
             const auto target =
                 bot && player->LifeState == PlayerLifeState::Alive && !bot->Movement()->IsFlying()
@@ -54,7 +55,7 @@ TEST_F(TrialTest, BotsFightAtOnceAndWhereTheirEnemiesAre) {
             ++seen;
             const auto state = bot->object->Get<BotBrain>()->State();
             hesitant += state != BotState::Fighting && state != BotState::Escape;
-            late += std::ranges::none_of(GameplayController::Players, isThere);
+            late += std::ranges::none_of(Gameplay::Current->Players, isThere);
         }
     }
     EXPECT_GT(seen, 500);
@@ -74,7 +75,7 @@ TEST_F(TrialTest, IsFoughtToTheEnd) {
     EXPECT_GT(match.seconds, 180);
     EXPECT_LT(match.longestStand, 9) << match.longestStander << " stood still";
     int kills = 0, deaths = 0;
-    for (const auto& [name, score] : GameplayController::PlayerScores) {
+    for (const auto& [name, score] : Gameplay::Current->Book.scores) {
         kills += score->K;
         deaths += score->D;
     }
@@ -92,7 +93,7 @@ TEST_F(TrialTest, IsFoughtToTheEnd) {
     for (int page = 0; page < 2; ++page) UiManager::Instance->GetPopup<ScoreboardPanel>()->Click_Next();
     match.WaitForBegin();
     EXPECT_TRUE(match.hasBegun);
-    EXPECT_EQ(GameplayController::TeamScore1 + GameplayController::TeamScore2, 0);
+    EXPECT_EQ(Gameplay::Current->TeamScore1 + Gameplay::Current->TeamScore2, 0);
 }
 
 TEST_F(TrialTest, ItsFirstAndItsLastPictureAreWhole) {
@@ -100,11 +101,11 @@ TEST_F(TrialTest, ItsFirstAndItsLastPictureAreWhole) {
         WholeMatch match(ClassType::Gunner, 1);
         EXPECT_TRUE(GameplayUi::Instance->object->GetBelow<MapView>()->ground->sprite);
 
-        const auto& hero = GameplayController::LocalPlayer;
+        const auto& hero = Gameplay::Current->LocalPlayer;
         hero->TakeFallDamage(0);
         for (int i = 0; i < (isStillSeen ? 60 : 180); ++i) match.RunFrame();
         EXPECT_EQ(hero->object->IsActive(), isStillSeen);
-        GameplayController::TimeLeft = 0;
+        Gameplay::Current->TimeLeft = 0;
         NetworkManager::Instance->MatchDurationSeconds = 0;
         match.RunToEnd();
         RunFrames(50, 0.02f);
@@ -119,7 +120,7 @@ TEST_F(TrialTest, ItsFirstAndItsLastPictureAreWhole) {
 TEST_F(TrialTest, WhoDiesBehindTheSettingsOrWithoutAConnectionSeesHisCountdownAfterwards) {
     WholeMatch match(ClassType::Gunner, 1);
     LocalizeSystem::ReadContentSheets();
-    for (bool* const hides : {&SettingPanel::isShowing, &GamePopup::isConnectionPopupShowing}) {
+    for (bool* const hides : {&AppState::AreSettingsOpen, &GamePopup::isConnectionPopupShowing}) {
         *hides = true;
         NetworkManager::Instance->SendDataToServer(NetworkKey::Fall, FallRequest{FallRequest::killZone}, {},
                                                    5, 1);
@@ -129,7 +130,7 @@ TEST_F(TrialTest, WhoDiesBehindTheSettingsOrWithoutAConnectionSeesHisCountdownAf
         match.RunFrame();
         *hides = false;
         std::vector<std::string> told;
-        for (int i = 0; i < 500 && GameplayController::RespawnTime > 0; ++i) {
+        for (int i = 0; i < 500 && Gameplay::Current->RespawnTime > 0; ++i) {
             match.RunFrame();
             const auto title = Player::Find("CountdownRespawnPopup/Bar/Title");
             const auto text = title ? title->Get<Text>()->text : "";
@@ -144,7 +145,7 @@ TEST_F(TrialTest, WhoDiesBehindTheSettingsOrWithoutAConnectionSeesHisCountdownAf
 TEST_F(TrialTest, AZoneBehindThePlayerIsMarkedAtItsHeight) {
     WholeMatch match(ClassType::Gunner, 1, 0, GameMode::CONTENTION);
     ASSERT_TRUE(match.hasBegun);
-    const auto& hero = *GameplayController::LocalPlayer->object;
+    const auto& hero = *Gameplay::Current->LocalPlayer->object;
     const Vec3 away = hero.Position() - MapInfo::Instance->contentionPosition;
     for (int i = 0; i < 60; ++i) {
         CameraFollowPlayer::Instance->SteerTowards(ToAngles(Look(Level(away))), 1);
@@ -160,7 +161,7 @@ TEST_F(TrialTest, WadingIsSlowUntilOneClimbsOut) {
     constexpr int harbour = 1;
     WholeMatch match(ClassType::Gunner, 1, harbour);
     ASSERT_TRUE(match.hasBegun);
-    const auto& hero = GameplayController::LocalPlayer;
+    const auto& hero = Gameplay::Current->LocalPlayer;
     const auto stick = GameplayUi::Instance->object->GetBelow<VariableJoystick>();
     stick->onBeginDragCallback();
     const auto run = [&](Vec3 way, float seconds) {
@@ -204,7 +205,7 @@ TEST_F(TrialTest, WhatIsThrownFliesWhereThePlayerAims) {
         UserSettingManager::Current->EnableAutoShoot = 0;
         UserSettingManager::Current->AutoSwitchGunType = 0;
         GameEventHub::Trigger(GameEvent::User_Setting_Data_Changed);
-        auto& hero = *GameplayController::LocalPlayer;
+        auto& hero = *Gameplay::Current->LocalPlayer;
         const auto& hud = GameplayUi::Instance;
         const Vec3 perch{0, 40, 0};
         AddBox(perch - Vec3{0, 0.25f, 0}, {2, 0.5f, 2});
@@ -223,7 +224,7 @@ TEST_F(TrialTest, WhatIsThrownFliesWhereThePlayerAims) {
                     RunFrames(1, 0.02f);
                 };
                 for (int i = 0; i < 35; ++i) look();
-                ASSERT_EQ(CameraFollowPlayer::AimHit.collider, target);
+                ASSERT_EQ(Gameplay::Current->AimHit.collider, target);
                 hero.CurrentWeapon->ResetState();
                 hero.CurrentWeapon->SetReloadRemaining(0);
                 if (skill != 0) {
@@ -237,7 +238,7 @@ TEST_F(TrialTest, WhatIsThrownFliesWhereThePlayerAims) {
                 for (float i = 0; i < 30 + distance * 2.7f; ++i) {
                     look();
                     for (const auto& bullet : World::Scene().GetAllBelow<ArcBullet>()) {
-                        if (bullet->Owner == GameplayController::LocalPlayer)
+                        if (bullet->Owner == Gameplay::Current->LocalPlayer)
                             nearest = std::min(nearest, Length(bullet->object->Position() - place));
                     }
                 }
@@ -252,7 +253,7 @@ TEST_F(TrialTest, ARollAmidAReloadLeavesNoWeaponInPieces) {
     WholeMatch match(ClassType::Gunner, 1);
     ASSERT_TRUE(match.hasBegun);
     UserSettingManager::Current->AutoSwitchGunType = 0;
-    auto& hero = *GameplayController::LocalPlayer;
+    auto& hero = *Gameplay::Current->LocalPlayer;
     const auto& hud = GameplayUi::Instance;
     const Vec3 perch{0, 40, 0};
     AddBox(perch - Vec3{0, 0.25f, 0}, {20, 0.5f, 20});
@@ -296,7 +297,7 @@ TEST_F(TrialTest, AnEmptyWeaponIsLoadedWhenOneShoots) {
     WholeMatch match(ClassType::Gunner, 1);
     ASSERT_TRUE(match.hasBegun);
     UserSettingManager::Current->AutoSwitchGunType = 0;
-    auto& hero = *GameplayController::LocalPlayer;
+    auto& hero = *Gameplay::Current->LocalPlayer;
     hero.RestoreWeaponAmmo(0, 0, 0);
     GameplayUi::Instance->OnFireButtonPressed(1);
     for (int i = 0; i < 250 && hero.CurrentWeapon->Ammo == 0; ++i) RunFrames(1, 0.02f);
@@ -306,7 +307,7 @@ TEST_F(TrialTest, AnEmptyWeaponIsLoadedWhenOneShoots) {
 TEST_F(TrialTest, ABotThatLeavesTheMapDiesAndComesBack) {
     WholeMatch match(ClassType::Guardian, 1);
     Ref<IPlayerInGameplay> bot;
-    for (const auto& [name, player] : GameplayController::Players) {
+    for (const auto& [name, player] : Gameplay::Current->Players) {
         if (player->PlayerKind() == IPlayerInGameplay::KindBot && player->TeamId == 2) bot = player;
     }
     for (int i = 0; i < 60 && bot->LifeState != PlayerLifeState::Alive; ++i) match.RunFrame();
@@ -314,8 +315,8 @@ TEST_F(TrialTest, ABotThatLeavesTheMapDiesAndComesBack) {
     bot->RootTransform()->SetPosition({0, MapInfo::Instance->minHeight - 1, 0});
     match.RunFrame();
     EXPECT_EQ(bot->LifeState, PlayerLifeState::Die_By_Falling);
-    EXPECT_EQ(GameplayController::TeamScore1, 1);
+    EXPECT_EQ(Gameplay::Current->TeamScore1, 1);
     for (int i = 0; i < 60 * 8 && bot->LifeState != PlayerLifeState::Alive; ++i) match.RunFrame();
     EXPECT_EQ(bot->LifeState, PlayerLifeState::Alive);
-    EXPECT_EQ(GameplayController::PlayerScores.at(bot->Nickname)->D, 1);
+    EXPECT_EQ(Gameplay::Current->Book.scores.at(bot->Nickname)->D, 1);
 }

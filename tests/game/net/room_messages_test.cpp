@@ -7,15 +7,24 @@
 #include "game/startup/change_scene_manager.h"
 #include "tests/game/net/player_test.h"
 
+class Fighter : public Component {
+public:
+    void OnFall(const PlayerFellNews& fall) { heard.push_back(fall.N); }
+    void OnReload(int result, const Shared<ReloadWeaponReply>& reply) {
+        heard.push_back(std::to_string(result) + ": " + (reply ? std::to_string(reply->I) : "none"));
+    }
+    std::vector<std::string> heard;
+};
+
+COMPONENT(Fighter)
+
 class RoomMessagesTest : public PlayerTest {
 protected:
     RoomMessagesTest() {
         GameData::ItemIconDatas[5] = Share<ItemIconData>();
         Receive(151, room);
     }
-    ~RoomMessagesTest() override {
-        GameData::ItemIconDatas.clear();
-    }
+    ~RoomMessagesTest() override { GameData::ItemIconDatas.clear(); }
 
     const std::string room = R"({"TId":77,"H":"Lan","S":1,"M":"TEAM_DEATH","TM":300,"SC":"1-2","P":[
         {"N":"Lan","TI":1,"WE":"5|0"},{"N":"Bot","SX":2,"TI":2,"WE":"5|0"},{"N":"Bot","TI":1,"WE":"5|0"}]})";
@@ -111,19 +120,20 @@ TEST_F(RoomMessagesTest, KnowsHowTheMatchEndedForThePlayer) {
     EXPECT_EQ(match.LocalPlayerScore->MP, 300);
 }
 
-TEST_F(RoomMessagesTest, RecordsOfTheMatchAreThereForTheHandlers) {
-    session->AddResponseHandler(171, {listener, [this] {
-                                          listener->heard.push_back(session->FallDamageRespondData->N);
-                                          // The offline server answers inside a handler.
-                                          if (listener->heard.size() == 1) Receive(160, "");
-                                      }});
-    session->AddResponseHandler(
-        160, {listener, [this] { listener->heard.push_back(session->FallDamageRespondData->N); }});
-    session->AddResponseHandler(
-        171, {listener, [this] { listener->heard.push_back(session->FallDamageRespondData->N); }});
+TEST_F(RoomMessagesTest, AHandlerCanTakeTheRecord) {
+    const auto fighter = Object::Create("fighter")->Add<Fighter>();
+    const NetworkMessageHandler onFall{fighter, &Fighter::OnFall};
+    session->AddResponseHandler(NetworkKey::PlayerFell, onFall);
     Receive(171, R"({"N":"Bot","H":3})");
-    EXPECT_EQ(listener->heard, Heard({"Bot", "Lan", "Bot"}));
-    EXPECT_EQ(session->FallDamageRespondData, nullptr);
-    Receive(163, R"({"N":"Bot"})");
-    EXPECT_EQ(session->PlayerHitRespondData->N, "Bot");
+    ReceiveRefusal(171, R"({"EC":5,"N":"Lan"})");
+    EXPECT_EQ(fighter->heard, Heard{"Bot"});
+    session->RemoveResponseHandler(NetworkKey::PlayerFell, {fighter, &Fighter::OnFall});
+    Receive(171, R"({"N":"Lan"})");
+    EXPECT_EQ(fighter->heard, Heard{"Bot"});
+
+    const NetworkMessageHandler onReload{fighter, &Fighter::OnReload};
+    session->AddResponseHandler(NetworkKey::ReloadWeapon, onReload);
+    ReceiveRefusal(NetworkKey::ReloadWeapon, R"({"EC":5,"I":2})");
+    onReload(NetworkKey::ReloadWeapon, NetworkManager::ServerNotRespondCode, "late");
+    EXPECT_EQ(fighter->heard, Heard({"Bot", "5: 2", "-100: none"}));
 }

@@ -13,12 +13,7 @@
 /// The first match of a gunner.
 class MatchTutorialTest : public HudTest {
 protected:
-    ~MatchTutorialTest() override {
-        GameplayUi::IsMoving = CameraFollowPlayer::IsRotating = false;
-        GameplayUi::FireButtonsHeld = 0;
-        GameplayController::Players.clear();
-        *UserSettingManager::Current = {};
-    }
+    ~MatchTutorialTest() override { *UserSettingManager::Current = {}; }
 
     static bool IsUp(const std::string& sign) { return bool(Player::Find("Guide/" + sign)); }
     static bool Comes(const std::string& sign, float seconds = 4) {
@@ -37,7 +32,7 @@ protected:
         const auto enemy = Object::Create("Foe")->Add<StillPlayer>();
         enemy->SetUp("Foe", IPlayerInGameplay::KindRemotePlayer, 2);
         enemy->object->SetPosition(hero->object->Position() + Level(hero->CenterPoint->Forward()) * 8);
-        GameplayController::Players["Foe"] = enemy;
+        Gameplay::Current->Players["Foe"] = enemy;
     }
     void Use(int skill) const {
         const auto button = Part<SkillButton>("Match/Hero/Skill " + std::to_string(skill));
@@ -80,9 +75,9 @@ TEST_F(MatchTutorialTest, LeadsFromTheFirstStepToTheLast) {
     EXPECT_TRUE(Hears("titleStartGame"));
     ASSERT_TRUE(Comes("Move"));
     EXPECT_FALSE(IsUp("Title"));
-    GameplayUi::IsMoving = true;
+    Gameplay::Current->IsMoving = true;
     ASSERT_TRUE(Comes("Look"));
-    CameraFollowPlayer::IsRotating = true;
+    Gameplay::Current->IsRotating = true;
     ASSERT_TRUE(Comes("Tips/SpinTip"));  // nobody does these two
     ASSERT_TRUE(Comes("Tips/JumpTip"));
     ASSERT_TRUE(Goes("Tips/JumpTip"));
@@ -101,9 +96,9 @@ TEST_F(MatchTutorialTest, LeadsFromTheFirstStepToTheLast) {
     text->text.clear();
     GameEventHub::Trigger(GameEvent::Language_Changed);
     EXPECT_NE(text->text, "") << "it is told in the new language";
-    GameplayUi::FireButtonsHeld = 1;
+    Gameplay::Current->FireButtonsHeld = 1;
     ASSERT_TRUE(Goes("FireText"));
-    GameplayUi::FireButtonsHeld = 0;
+    Gameplay::Current->FireButtonsHeld = 0;
 
     hero->Hp = 500;
     UseAsTold(2);  // the others, when they are of use
@@ -129,7 +124,7 @@ TEST_F(MatchTutorialTest, TellsOfTheWheelUntilAnotherWeaponIsChosen) {
     Player::Find("Guide")->Get<TutorialController>()->OnStartNewGame();
     MeetEnemy();
     hero->Hp = 500;
-    GameplayUi::FireButtonsHeld = 1;
+    Gameplay::Current->FireButtonsHeld = 1;
     UseAsTold(3);
     ASSERT_TRUE(Comes("WheelText", 30));
     RunFrames(20, 1);
@@ -137,7 +132,7 @@ TEST_F(MatchTutorialTest, TellsOfTheWheelUntilAnotherWeaponIsChosen) {
     hud->SelectSlot(1, true);
     RunFrames(2);
     EXPECT_TRUE(IsUp("WheelText")) << "it was taken by itself, for an empty one";
-    GameplayUi::IsWaitChangeWeaponRespond = false;
+    Gameplay::Current->IsWaitChangeWeaponRespond = false;
     hud->SelectSlot(2, false);
     EXPECT_TRUE(Goes("WheelText"));
 }

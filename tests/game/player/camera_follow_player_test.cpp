@@ -13,13 +13,12 @@
 class CameraTest : public YardTest {
 protected:
     CameraTest() {
-        GameplayUi::CurrentZoomMode = ZoomMode::None;
         player->AV->SAI = 100003;
         BuildFromFile("Gameplay/CameraRig.prefab", World::Scene());
         BuildFromFile("Gameplay/LocalPlayer.prefab", World::Scene());
         camera = CameraFollowPlayer::Instance;
         hero = World::Scene().Find("LocalPlayer")->Get<LocalPlayerController>();
-        GameplayController::LocalPlayer = hero;
+        Gameplay::Current->LocalPlayer = hero;
         hero->SetMaxHp(100);
         hero->SpawnAsync("Lan", {}, {});
         RunFrames(25, 0.02f);
@@ -36,7 +35,7 @@ protected:
         data->AV->SAI = 100003;
         BuildFromFile("Gameplay/RemotePlayer.prefab", World::Scene());
         const auto other = World::Scene().Find("RemotePlayer")->Get<RemotePlayerController>();
-        GameplayController::Players[name] = other;
+        Gameplay::Current->Players[name] = other;
         other->SpawnAsync(name, place, {0, yaw, 0});
         RunFrames(25, 0.02f);
         other->object->SetActive(true);
@@ -61,7 +60,7 @@ TEST_F(CameraTest, TurnsTheHeroAndStaysWithinItsLimits) {
     EXPECT_NEAR(ToAngles(camera->object->Rotation()).x, 65, 0.1f);
 
     const Vec3 eye = Eye();
-    GameplayController::State = GameplayState::GameOver;  // without a result, as when it is cancelled
+    Gameplay::Current->State = GameplayState::GameOver;  // without a result, as when it is cancelled
     camera->OnPlayerRotate(450, 0);
     RunFrames(5, 0.02f);
     EXPECT_NEAR(hero->object->Forward().x, 1, 0.001f);
@@ -96,7 +95,7 @@ TEST_F(CameraTest, ShowsTheFaceOfTheHeroAtTheEndAndNoWall) {
     for (const float wall : {-1.f, 1.f}) {
         const auto box = AddBox({0, 1.5f, wall}, {10, 3, 1});
         RunFrames(1, 0.02f);
-        GameplayController::State = GameplayState::GameOver;
+        Gameplay::Current->State = GameplayState::GameOver;
         GameEventHub::Trigger(GameEvent::Gameplay_Over);
         for (int i = 0; i < 150; ++i) {
             RunFrames(1, 0.02f);
@@ -106,7 +105,7 @@ TEST_F(CameraTest, ShowsTheFaceOfTheHeroAtTheEndAndNoWall) {
         EXPECT_GT(Length(way), 2.5f) << "with a wall at " << wall;
         EXPECT_GT(Dot(way, hero->object->Forward()), 2.5f) << "with a wall at " << wall;
         box->object->DestroyNow();
-        GameplayController::State = GameplayState::Playing;
+        Gameplay::Current->State = GameplayState::Playing;
         camera->BindLocalPlayer();
     }
 }
@@ -114,7 +113,7 @@ TEST_F(CameraTest, ShowsTheFaceOfTheHeroAtTheEndAndNoWall) {
 TEST_F(CameraTest, ShowsTheFaceOfTheKillerBesideTheInterface) {
     const auto killer = AddOther("Ann", 2, {6, 0, 0}, 90);
     AddBox({7.5f, 1.5f, 0}, {1, 3, 30});  // he stands before a wall and looks at it
-    GameplayController::LocalPlayerKiller = killer;
+    Gameplay::Current->LocalPlayerKiller = killer;
     PlayerHitNews hit;
     hit.HP = 0;
     hero->TakeHit(hit, killer, true);
@@ -127,7 +126,7 @@ TEST_F(CameraTest, ShowsTheFaceOfTheKillerBesideTheInterface) {
 }
 
 TEST_F(CameraTest, SeesThroughFriendsButNotThroughFoes) {
-    GameplayController::LocalTeamId = 1;
+    Gameplay::Current->LocalTeamId = 1;
     const auto solidity = [&](int team, Vec3 place) {
         const auto other = AddOther("Ann", team, place);
         RunFrames(1, 0.02f);
@@ -143,11 +142,11 @@ TEST_F(CameraTest, SeesThroughFriendsButNotThroughFoes) {
 }
 
 TEST_F(CameraTest, SeesWhatTheHeroAimsAt) {
-    EXPECT_FALSE(CameraFollowPlayer::AimHit);
+    EXPECT_FALSE(Gameplay::Current->AimHit);
     AddBox({0, 1.5f, 10.5f}, {10, 3, 1});
     RunFrames(1, 0.02f);
-    ASSERT_TRUE(CameraFollowPlayer::AimHit);
-    EXPECT_NEAR(CameraFollowPlayer::AimHit.distance, 14.6f, 0.01f);
+    ASSERT_TRUE(Gameplay::Current->AimHit);
+    EXPECT_NEAR(Gameplay::Current->AimHit.distance, 14.6f, 0.01f);
     EXPECT_NEAR(camera->RaycastAim({0, 1.4f, 5}).z, 10, 0.01f);
 }
 

@@ -19,21 +19,21 @@ protected:
 TEST_F(DesktopControlsTest, KnowsTheHeldKeysWhenTheHeroComesBack) {
     Live(false);
     person.PressKey('w');
-    EXPECT_FALSE(GameplayUi::IsMoving);
+    EXPECT_FALSE(Gameplay::Current->IsMoving);
     Live(true);
-    EXPECT_TRUE(GameplayUi::IsMoving) << "nobody presses a key twice";
+    EXPECT_TRUE(Gameplay::Current->IsMoving) << "nobody presses a key twice";
 
     Live(false);
     rawEvents.push_back({.kind = RawEvent::Kind::KeyUp, .key = 'w'});
     Live(true);
-    EXPECT_FALSE(GameplayUi::IsMoving) << "nobody holds a key any more";
+    EXPECT_FALSE(Gameplay::Current->IsMoving) << "nobody holds a key any more";
 }
 
 TEST_F(DesktopControlsTest, AClickThatIsShorterThanAFrameShoots) {
     for (const auto kind : {RawEvent::Kind::KeyDown, RawEvent::Kind::KeyUp})
         rawEvents.push_back({.kind = kind, .key = Key::MouseLeft});
     RunFrames(1);
-    EXPECT_EQ(GameplayUi::FireButtonsHeld, 1);
+    EXPECT_EQ(Gameplay::Current->FireButtonsHeld, 1);
     RunFrames(1);
-    EXPECT_EQ(GameplayUi::FireButtonsHeld, 0);
+    EXPECT_EQ(Gameplay::Current->FireButtonsHeld, 0);
 }

@@ -11,7 +11,6 @@
 class LocalPlayerTest : public YardTest {
 protected:
     LocalPlayerTest() {
-        GameplayUi::FireButtonsHeld = 0;
         player->TI = 1;
         player->RS = 4;
         player->RO = 8;
@@ -25,7 +24,7 @@ protected:
         NetworkManager::WeaponFireStatsById = {{0, {}}};
         BuildFromFile("Gameplay/LocalPlayer.prefab", World::Scene());
         hero = World::Scene().Find("LocalPlayer")->Get<LocalPlayerController>();
-        GameplayController::LocalPlayer = hero;
+        Gameplay::Current->LocalPlayer = hero;
 
         hero->SetMaxHp(100);
         hero->SpawnAsync("Lan", {}, {0, 90, 0});
@@ -91,10 +90,10 @@ TEST_F(LocalPlayerTest, RunsJumpsAndRollsWhereItLooks) {
 TEST_F(LocalPlayerTest, RunsSlowerWhileItShootsOrFlies) {
     RemoteConfigManager::Config->SRWRASD = 0.5f;
     hero->SetMoveInput(0, 1);
-    GameplayUi::FireButtonsHeld = 1;
+    Gameplay::Current->FireButtonsHeld = 1;
     Run(0.5f);
     EXPECT_NEAR(hero->Velocity().x, 2, 0.01f);
-    GameplayUi::FireButtonsHeld = 0;
+    Gameplay::Current->FireButtonsHeld = 0;
     Run(0.5f);
     EXPECT_NEAR(hero->Velocity().x, 4.8f, 0.01f);
     hero->StartFly();
@@ -162,7 +161,7 @@ TEST_F(LocalPlayerTest, DiesAndComesBack) {
 TEST_F(LocalPlayerTest, DiesOnceForWhatTheServerHasCountedMeanwhile) {
     session->PlayersInRoom["Lan"] = player;
     BuildFromFile("Gameplay/Match.prefab", World::Scene());
-    GameplayController::LocalPlayer = hero;
+    Gameplay::Current->LocalPlayer = hero;
     PlayerEntry::Instance->CompleteReconnect(true, {});
     EXPECT_EQ(hero->LifeState, PlayerLifeState::Alive);
     player->ScoreLastBattle->D = 5;
@@ -229,7 +228,7 @@ TEST_F(LocalPlayerTest, ComesDownWhenTheMatchEnds) {
     Run(0.9f);
     hero->TakeHit(Hit(90), nullptr, true);
     hero->PushBackByShockWave(true, {}, 1);
-    GameplayController::State = GameplayState::GameOver;
+    Gameplay::Current->State = GameplayState::GameOver;
     GameEventHub::Trigger(GameEvent::Gameplay_Over);
     EXPECT_EQ(hero->CurrentFlyState, FlyState::Idle);
     Run(3);

@@ -4,7 +4,7 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/pool_manager.h"
 #include "game/data/game_data.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/match/match_layers.h"
 #include "tests/game/net/player_test.h"
 
@@ -26,12 +26,10 @@ class YardTest : public PlayerTest {
 protected:
     YardTest() {
         GameData::LoadAssets();
-        GameplayController::State = GameplayState::Playing;
+        Gameplay::Current->State = GameplayState::Playing;
         AddYard();
     }
     ~YardTest() override {
-        GameplayController::LocalPlayer = nullptr;
-        GameplayController::Players.clear();
         GameEventHub::ClearAll();
         AddressableManager::ReleaseAllAssets();
         PoolManager::Reset();

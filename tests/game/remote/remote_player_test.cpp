@@ -19,8 +19,8 @@ class RemotePlayerTest : public YardTest {
 protected:
     RemotePlayerTest() {
         RemoteConfigManager::Config = Share<RCD>();
-        GameplayController::LocalTeamId = 1;
-        GameplayController::MatchClock = 60;
+        Gameplay::Current->LocalTeamId = 1;
+        Gameplay::Current->MatchClock = 60;
         const auto data = session->PlayersInRoom["Ann"] = Share<CharacterRecord>();
         data->N = "Ann";
         data->CID = static_cast<std::uint8_t>(ClassType::Assassin);
@@ -64,7 +64,7 @@ protected:
 
     static void Run(float seconds) {
         for (long i = std::lround(seconds * 50); i > 0; --i) {
-            GameplayController::MatchClock += 0.02f;
+            Gameplay::Current->MatchClock += 0.02f;
             RunFrames(1, 0.02f);
         }
     }
@@ -120,7 +120,7 @@ TEST_F(RemotePlayerTest, MovesAtThePaceOfHerSamples) {
     Run(1);
     EXPECT_NEAR(Place().x, 4, 0.01f);
 
-    GameplayController::MatchClock = 80;  // what is long past is not played any more
+    Gameplay::Current->MatchClock = 80;  // what is long past is not played any more
     Tell({{.second = 10}, {.second = 15, .place = {-2, 0, 0}}});
     Run(0.02f);
     EXPECT_GT(Place().x, 3) << "nobody leaps";
@@ -264,13 +264,13 @@ TEST_P(RemotePlayerLineTest, NobodySeesHerStopOrJump) {
     constexpr float minute = 60, start = 2;
     Vec3 before;
     for (double time = 0; time < minute; time += frame) {
-        GameplayController::MatchClock = static_cast<float>(60 + time);
+        Gameplay::Current->MatchClock = static_cast<float>(60 + time);
         const float angle = angleAt(time);
         if (time >= nextSample) {
             samples.Add({.position = Vec3{std::sin(angle), 0, std::cos(angle)} * radius,
                          .facing = {0, 90 + angle * 57.29578f, 0},
                          .velocity = Vec3{std::cos(angle), 0, -std::sin(angle)} * speed,
-                         .matchClock = GameplayController::MatchClock,
+                         .matchClock = Gameplay::Current->MatchClock,
                          .team = 2,
                          .parts = "&0&False"});
             nextSample = time + 0.05;

@@ -51,7 +51,7 @@ TEST_F(AccountSettingsTest, AnAccountStaysWhenTheServerDoesNotDeleteIt) {
     player.PressKey(Key::Return);
     player.Tap("ConfirmDeletePopup/Delete");
     ExpectNotice(LocalizeSystem::GetTextByName("Error_Code_5"));
-    EXPECT_TRUE(SettingPanel::isShowing);
+    EXPECT_TRUE(AppState::AreSettingsOpen);
     EXPECT_EQ(SaveLoadData::Data.LastPlayerId, "Lan");
     TakeLoggedErrors();
 }

@@ -66,7 +66,7 @@ TEST_F(SettingPanelTest, TakesOverWhatWasChosenWhenItCloses) {
     EXPECT_EQ(settings->AutoSwitchGunType, 1);
     EXPECT_EQ(settings->GyroMode, 2);
     EXPECT_FLOAT_EQ(settings->RotateNormalSpeed, 0.7f);
-    EXPECT_FALSE(SettingPanel::isShowing);
+    EXPECT_FALSE(AppState::AreSettingsOpen);
     EXPECT_EQ(told, "Gameplay_Ui_Element_Default_Changed User_Setting_Data_Changed ");
 }
 
@@ -102,7 +102,7 @@ TEST_F(SettingPanelTest, AListOfOptionsClosesByATapElsewhere) {
     rawEvents.push_back({.kind = RawEvent::Kind::FingerDown, .position = back});
     rawEvents.push_back({.kind = RawEvent::Kind::FingerUp, .position = back});
     RunFrames(3);
-    EXPECT_TRUE(SettingPanel::isShowing) << "the tap only closes the list";
+    EXPECT_TRUE(AppState::AreSettingsOpen) << "the tap only closes the list";
     EXPECT_FALSE(Player::Find("List/Option"));
     player.Tap("Scope/Dropdown");
     player.Tap("List/Option");  // the last one
@@ -159,7 +159,7 @@ TEST_F(SettingPanelTest, ALostConnectionHoldsBackAllThatOpeningBrings) {
     UiManager::Instance->ShowPopup<CustomGameplayUiPanel>();
     RunFrames(3);
     GamePopup::isConnectionPopupShowing = false;
-    EXPECT_FALSE(SettingPanel::isShowing || CustomGameplayUiPanel::IsOpen);
+    EXPECT_FALSE(AppState::AreSettingsOpen || CustomGameplayUiPanel::IsOpen);
     EXPECT_TRUE(Touches::allowsSeveral);
 }
 

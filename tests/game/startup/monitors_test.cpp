@@ -9,7 +9,7 @@
 #include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/game_data.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/net/network_manager.h"
 #include "game/startup/device_volume_manager.h"
 #include "game/startup/game_manager.h"
@@ -41,17 +41,17 @@ TEST_F(MonitorsTest, TheAverageFrameRateOfAMatchIsReportedWithItsMap) {
     } cases[] = {{1 / 64.f, "64 FPS", "> 50"}, {1 / 32.f, "32 FPS", "30 - 40"}, {1 / 16.f, "16 FPS", "< 30"}};
     for (const auto& [frame, shown, band] : cases) {
         GameManager::MapIndex = 1;
-        GameplayController::State = GameplayState::Playing;
+        Gameplay::Current->State = GameplayState::Playing;
         RunFrames(static_cast<int>(4 / frame), frame);
         EXPECT_EQ(TextOf("Fps"), shown);
-        GameplayController::State = GameplayState::GameOver;
+        Gameplay::Current->State = GameplayState::GameOver;
         testing::internal::CaptureStdout();
         RunFrames(static_cast<int>(1 / frame), frame);
         const auto log = testing::internal::GetCapturedStdout();
         EXPECT_NE(log.find(std::string("event fps, fps: Map_Courtyard: ") + band), log.npos) << log;
     }
     GameManager::MapIndex = 2;
-    GameplayController::State = GameplayState::Playing;
+    Gameplay::Current->State = GameplayState::Playing;
     RunFrames(8, 1 / 16.f);
     EXPECT_TRUE(TakeLoggedErrors().starts_with("Update Average Fps: GameModePlay: OCCUPY - MapIndex: 2"));
 }

@@ -3,7 +3,7 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
 #include "game/offline/tutorial_controller.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/disconnect_popup.h"
@@ -93,7 +93,7 @@ TEST_F(DialogsTest, ALostConnectionEndsTheMatchAndLeadsBackToTheStart) {
     BuildFromFile("lobby/Tutorial.prefab", *UiManager::Instance->object);
     TutorialController::Instance->ShowSkipInventory();
     Open<DisconnectPopup>(nullptr);
-    EXPECT_EQ(GameplayController::State, GameplayState::Disconnected);
+    EXPECT_EQ(Gameplay::Current->State, GameplayState::Disconnected);
     RunFrames(13);
     UiManager::Instance->ShowPopup<DisconnectPopup>();  // changes nothing
     EXPECT_FALSE(Player::Find("DisconnectPopup/Restart"));

@@ -76,9 +76,8 @@ protected:
         Connect();
         GameData::LoadAssets();
         RemoteConfigManager::Config = Share<RCD>();
-        GameplayController::State = GameplayState::Playing;
-        GameplayController::Flying.NextBulletId = -1;
-        GameplayController::LocalTeamId = 1;
+        Gameplay::Current->State = GameplayState::Playing;
+        Gameplay::Current->LocalTeamId = 1;
         AddYard();
         self = AddPlayer("Lan", IPlayerInGameplay::KindLocalPlayer, 1, {});
 
@@ -90,9 +89,6 @@ protected:
         camera->object->SetPosition(self->FirePoint->Position() - eye);
     }
     ~ArenaTest() override {
-        GameplayController::Players.clear();
-        GameplayController::MachineHeals.clear();
-        GameplayController::Snares.clear();
         AddressableManager::ReleaseAllAssets();
         PoolManager::Reset();
     }
@@ -101,7 +97,7 @@ protected:
         const auto dummy = Object::Create(name)->Add<StillPlayer>();
         dummy->SetUp(name, kind, team);
         dummy->object->SetPosition(position);
-        GameplayController::Players[name] = dummy;
+        Gameplay::Current->Players[name] = dummy;
         return dummy;
     }
     Ref<StillPlayer> AddEnemy(Vec3 position) {

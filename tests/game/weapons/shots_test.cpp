@@ -159,14 +159,14 @@ TEST_F(ShotsTest, DoNotExplodeAfterTheMatch) {
     for (const auto* name : {"grenade", "bow"}) {
         Arm(self, name, Gun())->ShootLocal(0);
         Run(0.5f);
-        GameplayController::State = GameplayState::GameOver;
+        Gameplay::Current->State = GameplayState::GameOver;
         const auto bullet = World::Scene().GetBelow<Bullet>();
         ASSERT_TRUE(bullet && bullet->object->IsActive()) << name;
         TakeTold();
         Run(2.6f);
         EXPECT_FALSE(bullet->object->IsActive()) << name;
         EXPECT_EQ(TakeTold(), Told()) << name;
-        GameplayController::State = GameplayState::Playing;
+        Gameplay::Current->State = GameplayState::Playing;
         bullet->object->DestroyNow();
     }
 }

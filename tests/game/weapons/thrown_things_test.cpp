@@ -72,6 +72,6 @@ TEST_F(ThrownThingsTest, ASnareArmsItselfAndWaitsForEnemies) {
     ASSERT_EQ(told.size(), 2u);
     EXPECT_TRUE(told[0].starts_with(R"(110 {"W":255,"I":-1,"PA":"Foe")")) << told[0];
     EXPECT_EQ(told[1], R"(123 {"Id":4})");
-    EXPECT_FALSE(GameplayController::Snares.at("Lan"));
+    EXPECT_FALSE(Gameplay::Current->Snares.at("Lan"));
     EXPECT_EQ(self->pushes, 1);
 }

@@ -10,9 +10,8 @@ class WeaponsOfTheTablesTest : public ArenaTest {
 protected:
     WeaponsOfTheTablesTest() {
         player->IsHost = true;
-        CameraFollowPlayer::ZoomState = CameraZoomState::Zoom;
+        Gameplay::Current->ZoomState = CameraZoomState::Zoom;
     }
-    ~WeaponsOfTheTablesTest() override { CameraFollowPlayer::ZoomState = CameraZoomState::None; }
 
     Ref<CharacterWeaponInGameplay> Give(const ItemRecord& item, const Ref<StillPlayer>& shooter) {
         const auto look = GameData::ItemIconDatas.at(item.SIID);
@@ -46,7 +45,7 @@ protected:
         const bool isBlade = KindOf(item.SubItemType).attack == Attack::Blade;
         shooter->object->SetPosition({});
         victim->object->SetPosition({0, 0, isBlade ? 2.f : 8.f});
-        CameraFollowPlayer::AimHit =
+        Gameplay::Current->AimHit =
             Physics::CastRay({0, 1, -4.6f}, {0, 0, 1}, 50,
                              {.layers = MaskOf(MatchLayer::PlayerBody), .except = shooter->object});
         EXPECT_FALSE(Shoot(shooter, victim->CenterPosition()).directions.empty()) << NameOf(item.SubItemType);

@@ -1,4 +1,4 @@
-#include "game/match/card_reward_element.h"
+#include "game/results/card_reward_element.h"
 
 #include "engine/time/time.h"
 #include "engine/time/tween.h"

@@ -1,11 +1,12 @@
-#include "game/match/scoreboard_panel.h"
+#include "game/results/scoreboard_panel.h"
 
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/data/game_data.h"
 #include "game/data/match_result_records.h"
 #include "game/data/remote_config_manager.h"
-#include "game/match/gameplay_controller.h"
+#include "game/match/gameplay.h"
+#include "game/net/network_manager.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/texts/confirm_popup.h"
@@ -40,6 +41,7 @@ void ScoreboardPanel::OnCreated() {
 }
 
 void ScoreboardPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
+    match = data.As<Gameplay>();
     GamePopup::Show(hidePrevious, data, onClosed, false);
     if (stage == ResultScreenStage::Count_achievement) ShowAchievement();
 }
@@ -99,8 +101,8 @@ void ScoreboardPanel::ShowScoreboard() {
     ScoreboardDetailItem::ShowTeams(scoreboardDetailItems, matchResult->LP, matchResult->MW, matchResult->ML);
     const auto mode = GameManager::CurrentGameMode;
     const auto scoring = ScoringOf(GoalOf(mode), *RemoteConfigManager::Config);
-    scoreTeam1Text->text = std::to_string(scoring.Shown(GameplayController::TeamScore1));
-    scoreTeam2Text->text = std::to_string(scoring.Shown(GameplayController::TeamScore2));
+    scoreTeam1Text->text = std::to_string(scoring.Shown(match->TeamScore1));
+    scoreTeam2Text->text = std::to_string(scoring.Shown(match->TeamScore2));
 
     const bool isPractice = IsForFriends(mode);
     nextButtonText->text =
@@ -110,7 +112,7 @@ void ScoreboardPanel::ShowScoreboard() {
 }
 
 void ScoreboardPanel::LeaveScoreboard() {
-    if (!GameplayController::HasServer) return Leave(false);
+    if (!AppState::HasServer) return Leave(false);
     if (cardsToOpen < 1) {
         const auto score = matchResult->LocalPlayerScore;
         const bool isPaid = score && score->EXP > 0;

@@ -1,4 +1,4 @@
-#include "game/match/reconnect_popup.h"
+#include "game/startup/reconnect_popup.h"
 
 #include "engine/data/text.h"
 #include "engine/draw/world_picture.h"

@@ -2,18 +2,21 @@
 
 #include "engine/canvas/button.h"
 #include "engine/canvas/slider.h"
-#include "game/match/card_reward_element.h"
 #include "game/match/scoreboard_detail_item.h"
 #include "game/player/player_avatar_controller.h"
+#include "game/results/card_reward_element.h"
 #include "game/ui/count_up.h"
 #include "game/ui/game_popup.h"
 
+struct Gameplay;
 using MatchResultNews = struct Respond53;
+using OfflineResultReply = struct Respond70;
 
 ENUM(ResultScreenStage, Count_achievement, Scoreboard, Open_card_reward_1, Open_card_reward_2,
      Open_card_reward_done, Match_result, End_Practice)
 
-/// The result of a match, page by page: what the player has earned, what everybody has done, and lucky cards.
+/// The result of the match that it is shown with, page by page: what the player has earned, what everybody
+/// has done, and lucky cards.
 class ScoreboardPanel : public GamePopup {
 public:
     static inline bool isNextBattleRequested = false;  // the player wants to go on with the next match
@@ -21,9 +24,8 @@ public:
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
     void OnRevealed(Any result) override;
 
-    /// Adds the gold and gems of the cards that a match has brought. All else comes with the next inventory.
-    static void CountMoney(std::string_view cards);
-    bool AreCardsToCome() const { return stage == ResultScreenStage::Count_achievement; }
+    /// What an offline match has brought, as far as the screen of its result cannot add it any more.
+    static void TakeLateReward(const OfflineResultReply& reward);
 
     void Click_Next();
     void Click_Lobby();
@@ -51,6 +53,8 @@ private:
     void LeaveScoreboard();
 
     // ---- Lucky cards
+    /// Adds their gold and gems. All else comes with the next inventory.
+    static void CountMoney(std::string_view cards);
     void TakeRewards();
     void OnClaimLuckyCardRewardsReply(int key, int resultCode);
     void MarkNewItems() const;
@@ -90,6 +94,7 @@ private:
     std::vector<Ref<Button>> luckyCardBoxes;
     std::vector<Ref<CardRewardElement>> luckyCardElements;
 
+    Shared<Gameplay> match;
     Shared<MatchResultNews> matchResult;
     ResultScreenStage stage = ResultScreenStage::Count_achievement;
     int cardsToOpen = 0;

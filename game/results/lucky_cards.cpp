@@ -3,16 +3,20 @@
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "engine/log/log.h"
+#include "game/core/app_state.h"
+#include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/core/sound_manager.h"
 #include "game/data/currency.h"
 #include "game/data/game_data.h"
+#include "game/data/inventory_records.h"
 #include "game/data/match_result_records.h"
-#include "game/match/scoreboard_panel.h"
 #include "game/net/network_manager.h"
+#include "game/results/scoreboard_panel.h"
 #include "game/startup/game_manager.h"
 #include "game/texts/scoreboard_panel.h"
+#include "game/ui/ui_manager.h"
 
 namespace {
 
@@ -43,6 +47,22 @@ void ScoreboardPanel::CountMoney(std::string_view cards) {
         if (reward.kind == goldKind) NetworkManager::PlayerData->AddGold(reward.units);
         if (reward.kind == gemKind) GameManager::GemBalance += reward.units;
     }
+}
+
+void ScoreboardPanel::TakeLateReward(const OfflineResultReply& reward) {
+    const auto screen = UiManager::Instance ? UiManager::Instance->GetPopup<ScoreboardPanel>() : nullptr;
+    const bool isOpen = screen && screen->IsOpen();
+    const auto scene = SceneState::CurrentSceneType;  // the player may have begun anew instead
+    const bool isOnItsWay = scene == SceneType::Gameplay || scene == SceneType::Scoreboard;
+    const bool willBeAdded = NetworkManager::Instance->MatchResultRespondData && !isOpen && isOnItsWay;
+    const auto& player = NetworkManager::PlayerData;
+    if (willBeAdded || !player) return;
+    ScoreRecord earned;
+    earned.TakeReward(reward);
+    player->UpdateStats(earned);
+    if (!isOpen || screen->stage != ResultScreenStage::Count_achievement) CountMoney(reward.RW);
+    GameEventHub::Trigger(GameEvent::Gold_Gem_Currency_Changed);
+    NetworkManager::Instance->SendDataToServer(NetworkKey::Inventory, nullptr, {}, 5, 1);
 }
 
 void ScoreboardPanel::TakeRewards() {

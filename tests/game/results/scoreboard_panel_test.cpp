@@ -1,6 +1,7 @@
-#include "game/match/scoreboard_panel.h"
+#include "game/results/scoreboard_panel.h"
 
 #include "game/data/match_result_records.h"
+#include "game/match/gameplay.h"
 #include "tests/game/lobby/lobby_test.h"
 
 class ScoreboardPanelTest : public LobbyTest {};
@@ -10,7 +11,7 @@ TEST_F(ScoreboardPanelTest, WhoIsPaidWithoutCardsGoesOnAndAllOthersAreTold) {
     for (const bool isPaid : {true, false}) {
         const auto own = Share(ScoreRecord{.N = NetworkManager::PlayerData->N, .TI = 1, .EXP = isPaid});
         session->MatchResultRespondData = Share(MatchResultNews{.LP = {own}, .LocalPlayerScore = own});
-        UiManager::Instance->ShowPopup<ScoreboardPanel>();
+        UiManager::Instance->ShowPopup<ScoreboardPanel>({.data = Gameplay::Current});
         RunFrames(4);
         const auto panel = UiManager::Instance->GetPopup<ScoreboardPanel>();
         panel->Click_Next();
