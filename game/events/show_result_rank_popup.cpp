@@ -4,7 +4,6 @@
 #include "game/core/localize_system.h"
 #include "game/data/game_data.h"
 #include "game/data/ranking_records.h"
-#include "game/events/rank_category_box.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/switching.h"
 #include "game/texts/ranking.h"

@@ -3,11 +3,11 @@
 #include "engine/data/format.h"
 #include "engine/data/lookup.h"
 #include "engine/time/time.h"
-#include "game/data/game_data.h"
 #include "game/hud/hud_rules.h"
 #include "game/match/gameplay.h"
 #include "game/match/player_in_gameplay.h"
 #include "game/net/network_manager.h"
+#include "game/ui/medal_picture.h"
 #include "game/weapons/machine_heal.h"
 
 COMPONENT(HpBarItem, rectTransform, teamColors, warningFightColor, weakColor, canvasGroup, nicknameText,
@@ -74,8 +74,10 @@ void HpBarItem::ShowValues(const Look& look) {
 }
 
 Vec2 HpBarItem::Size() const {
-    constexpr float gap = 16;
-    return {nicknameText->PreferredSize(0).x + gap, showLastRank->IsSwitchedOn() ? 94.0f : 54.0f};
+    constexpr float gap = 16, medal = 44;
+    const float name = nicknameText->PreferredSize(0).x + gap;
+    if (!showLastRank->IsSwitchedOn()) return {name, 54};
+    return {std::max(name, nameTop->PreferredSize(0).x + medal + gap), 94};
 }
 
 void HpBarItem::RaiseTowards(float height) {
@@ -86,12 +88,8 @@ void HpBarItem::RaiseTowards(float height) {
 void HpBarItem::SetRank(const Shared<AchievementRecord>& rank) {
     showLastRank->SetActive(rank && rank->rank > 0);
     if (!showLastRank->IsSwitchedOn()) return;
-    static constexpr std::string_view names[] = {"Top Winner", "Top Score", "Top MVP", "Top Kill"};
-    nameTop->text = names[std::clamp(static_cast<int>(rank->rankTop), 0, 3)];
-    const auto icons = GameData::RankAchiveIcons.find(rank->rankType);
-    if (icons == GameData::RankAchiveIcons.end()) return;
-    const auto icon = icons->second.find(std::min(rank->rank, 4));
-    if (icon != icons->second.end()) iconRank->sprite = Texture::Load(icon->second);
+    nameTop->text = TitleOf(rank->rankTop);
+    iconRank->sprite = Texture::Load(MedalOf(*rank));
 }
 
 // ---- Fading

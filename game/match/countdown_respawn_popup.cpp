@@ -60,9 +60,8 @@ void CountdownRespawnPopup::ShowKiller(const PlayerHitNews& hit) {
 }
 
 void CountdownRespawnPopup::ShowKillerRank(const AchievementRecord& rank) {
-    constexpr int lowest = 4;
     topRank->text = TitleOf(rank.rankTop);
-    iconRank->sprite = Texture::Load(GameData::RankAchiveIcons[rank.rankType][std::min(rank.rank, lowest)]);
+    iconRank->sprite = Texture::Load(MedalOf(rank));
 }
 
 // In the settings another language may be chosen, which takes this popup away.

@@ -7,21 +7,10 @@
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
 #include "game/ui/face_picture.h"
+#include "game/ui/medal_picture.h"
 
 COMPONENT(ScoreboardDetailItem, background, colors, rankIcon, defaultRankSprite, face, unknownFace, classIcon,
           nicknameText, killText, deathText, assistText, scoreText, mvpText)
-
-namespace {
-
-std::string MedalOf(const AchievementRecord& rank) {
-    constexpr int lowest = 4;
-    const auto icons = GameData::RankAchiveIcons.find(rank.rankType);
-    if (icons == GameData::RankAchiveIcons.end()) return "";
-    const auto icon = icons->second.find(std::min(rank.rank, lowest));
-    return icon == icons->second.end() ? "" : icon->second;
-}
-
-}  // namespace
 
 void ScoreboardDetailItem::SetData(const Shared<ScoreRecord>& score, const std::string& mvpName,
                                    const std::string& svpName) {

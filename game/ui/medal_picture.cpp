@@ -17,3 +17,11 @@ std::string TitleOf(RankCategory category) {
     const auto place = static_cast<std::size_t>(category);
     return place < std::size(titles) ? LocalizeSystem::GetText(titles[place]) : "";
 }
+
+std::string MedalOf(const AchievementRecord& rank) {
+    constexpr int lowest = 4;
+    const auto icons = GameData::RankAchiveIcons.find(rank.rankType);
+    if (icons == GameData::RankAchiveIcons.end()) return "";
+    const auto icon = icons->second.find(std::min(rank.rank, lowest));
+    return icon == icons->second.end() ? "" : icon->second;
+}
