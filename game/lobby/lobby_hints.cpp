@@ -1,6 +1,5 @@
 #include "game/lobby/lobby_hints.h"
 
-#include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/core/user_setting_manager.h"
 #include "game/inventory/inventory_tour.h"
@@ -42,9 +41,8 @@ void LobbyHints::ShowAutoMatch() {
         panel->Click_AutoMatching();
         TutorialController::Instance->HideSkipLobbyAutoMatch();
     };
-    TutorialController::Instance->ShowHighlight(buttonAutoMatch->Position() + Vec3{3, 3, 0}, highlightSize,
-                                                LocalizeSystem::GetText(StringKey::Click_autoMatch), 3,
-                                                {this, start}, 2);
+    TutorialController::Instance->PointAt(buttonAutoMatch, highlightSize, StringKey::Click_autoMatch, 3,
+                                          {this, start}, 2);
 }
 
 void LobbyHints::ShowInventory() {
@@ -53,9 +51,8 @@ void LobbyHints::ShowInventory() {
         TutorialController::Instance->HideSkipLobbyInventory();
         panel->Click_Inventory();
     };
-    TutorialController::Instance->ShowHighlight(buttonInventory->Position(), highlightSize,
-                                                LocalizeSystem::GetText(StringKey::Click_inventory), 3,
-                                                {this, enter}, 3);
+    TutorialController::Instance->PointAt(buttonInventory, highlightSize, StringKey::Click_inventory, 3,
+                                          {this, enter}, 3);
 }
 
 void LobbyHints::ShowRoad() {

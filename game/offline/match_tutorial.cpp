@@ -79,6 +79,7 @@ void TutorialController::Click_HideIngame() {
 
 void TutorialController::Update() {
     GiveWayToDialogs();
+    if (pointedAt) PutHighlight(pointedAt->ScreenRect().Center());
     if (!isRunning || !localPlayer || localPlayer->LifeState != PlayerLifeState::Alive) return;
     RunStep();
     constexpr float end = 5;

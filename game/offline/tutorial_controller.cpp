@@ -63,10 +63,9 @@ void TutorialController::ShowHighlight(Vec3 position, Vec2 size, const std::stri
         return std::round(length * 0.75f / UiManager::uiScale) * UiManager::uiScale;
     };
     const Vec2 outer{edge(size.x), edge(size.y)};
-    for (const auto& part : {highlight, effects}) {
-        part->size = outer * (4 / 3.f);
-        part->object->SetPosition({std::round(position.x), std::round(position.y), position.z});
-    }
+    highlight->size = effects->size = outer * (4 / 3.f);
+    pointedAt = nullptr;
+    PutHighlight({position.x, position.y});
     bg->SetHole(highlight, {outer.x / -3, outer.y / -3, outer.x / -3, outer.y / -3});
     ShowEffect(shape);
 
@@ -84,9 +83,16 @@ void TutorialController::ShowHighlight(Vec3 position, Vec2 size, const std::stri
 
 void TutorialController::PointAt(const Ref<Object>& control, Vec2 size, TextKey tooltip, int tooltipPosition,
                                  const Callback<>& onClick, int shape) {
-    const Vec2 center = control->Get<RectTransform>()->ScreenRect().Center();
+    const auto rect = control->Get<RectTransform>();
+    const Vec2 center = rect->ScreenRect().Center();
     ShowHighlight({center.x, center.y, 0}, size, LocalizeSystem::GetText(tooltip), tooltipPosition, onClick,
                   shape);
+    pointedAt = rect;
+}
+
+void TutorialController::PutHighlight(Vec2 center) {
+    for (const auto& part : {highlight, effects})
+        part->object->SetPosition({std::round(center.x), std::round(center.y), 0});
 }
 
 void TutorialController::ShowEffect(int shape) {

@@ -159,6 +159,7 @@ private:
     void HideOverlay(const Ref<Object>& skipButton = {});
     /// Nobody could answer a dialog that has come meanwhile.
     void GiveWayToDialogs();
+    void PutHighlight(Vec2 center);
     void ShowEffect(int shape);
     void ForgetHighlight();
     void Skip(const Ref<Object>& skipButton, bool UserSettingData::*done);
@@ -211,6 +212,7 @@ private:
         skipVarnokRoad, skipWpSkin;
     Ref<Object> vfxLobbyVarnokRoad;
 
+    Ref<RectTransform> pointedAt;  // what the highlight lies round; it may move
     int tooltipPositionIndex = 0;
     Callback<> onHighlightClick;
 };

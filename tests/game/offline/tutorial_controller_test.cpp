@@ -2,6 +2,7 @@
 
 #include "game/data/character_records.h"
 #include "game/lobby/lobby_panel.h"
+#include "game/texts/tutorial.h"
 #include "game/ui/confirm_popup.h"
 #include "tests/game/lobby/lobby_test.h"
 
@@ -76,6 +77,16 @@ TEST_F(TutorialTest, ADialogThatComesMeanwhileCanBeAnswered) {
     UiManager::Instance->ShowPopup<ConfirmPopup>({.data = ConfirmPopupData{.content = "Will you come?"}});
     RunFrames(5);
     EXPECT_TRUE(IsReachable("ConfirmPopup/Confirm"));
+}
+
+TEST_F(TutorialTest, TheHighlightFollowsItsControl) {
+    EnterLobby();
+    const auto button = Player::Find("LobbyPanel/Battle")->Get<RectTransform>();
+    TutorialController::Instance->PointAt(button->object, {150, 150}, StringKey::Click_autoMatch, 2, {}, 1);
+    button->anchoredPosition = button->anchoredPosition + Vec2{300, 100};  // as in a window of another shape
+    RunFrames(10);
+    const auto highlight = Player::Find("Tutorial/Highlight")->Get<RectTransform>();
+    EXPECT_LT(Length(highlight->ScreenRect().Center() - button->ScreenRect().Center()), 1);
 }
 
 TEST_F(TutorialTest, ATutorialBeginsWithoutTheControlOfTheLastOne) {
