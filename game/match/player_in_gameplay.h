@@ -222,6 +222,7 @@ private:
     void TakeAvatar();
     void Wear(const Ref<Object>& original, const Shared<ItemRecord>& item);
     void ShowProtection(float opacity);
+    void HideProtection();
     void LoseShield();
     void ShowItemHeal(int sourceKey, bool isFirst) const;
     static Ref<CharacterWeaponInGameplay> WeaponBehind(const PlayerHitNews& hit,

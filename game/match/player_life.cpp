@@ -65,6 +65,10 @@ void IPlayerInGameplay::ShowProtection(float opacity) {
 void IPlayerInGameplay::EndSpawnProtection() {
     if (!std::exchange(IsImmortal, false)) return;
     CancelCalls({Ref(this), &IPlayerInGameplay::EndSpawnProtection});
+    HideProtection();
+}
+
+void IPlayerInGameplay::HideProtection() {
     for (const auto& renderer : renderers) {
         if (!renderer) continue;
         auto materials = renderer->Materials();
@@ -289,6 +293,7 @@ void IPlayerInGameplay::ClearView(Vec3 eye, Vec3 shoulder) {
 }
 
 void IPlayerInGameplay::SetOpacity(float opacity) {
+    if (IsImmortal) HideProtection();  // else the glow comes back with the looks that a hidden player had
     body->fade->SetOpacity(opacity);
     ShowProtection(opacity);
 }

@@ -199,6 +199,8 @@ void LocalPlayerController::SetLookAngles(float /*pitch*/, float yaw, float /*ro
     yawStep = facingEulerAngles.y - yaw;
     facingEulerAngles.y = yaw;
     object->SetRotation(FromAngles(facingEulerAngles));
+    // Nothing is sent while the connection is made anew; all of it at once would be too much.
+    if (!Gameplay::Current->IsPlaying()) return;
     if (isMoving || Gameplay::Current->IsRotating || reporter->IsLate()) reporter->RecordMoveSample();
 }
 

@@ -61,6 +61,7 @@ void RemotePlayerController::Respawn(const std::string& nickname, Vec3 position,
     RunSpeed = PlayerData->RS;
     Place(position, eulerAngles);
     Appear();
+    animationController->Reset();  // he may have fallen amid a roll
     if (IsLatent) SetLatentLook(false, false);
     ApplyTeamLook();
     BeginLife();
@@ -145,6 +146,7 @@ void RemotePlayerController::Die(const Ref<CharacterWeaponInGameplay>& killerWea
 Routine RemotePlayerController::PlayDeathSequence(Ref<CharacterWeaponInGameplay> killerWeapon,
                                                   Vec3 hitPosition) {
     co_await Until([this] { return MoveSamples.empty(); });
+    if (IsLatent) SetLatentLook(false, false);  // his killer sees him fall
     if (ShowDeath(killerWeapon, hitPosition)) Fall();
 }
 
@@ -160,5 +162,6 @@ void RemotePlayerController::OnMatchOver() {
     CancelCalls(this);
     MoveSamples.clear();
     Fall();
+    if (IsLatent) SetLatentLook(false, false);
     PoseForResult();
 }

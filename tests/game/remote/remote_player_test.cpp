@@ -1,4 +1,5 @@
 #include "engine/data/random.h"
+#include "engine/draw/mesh_renderer.h"
 #include "engine/object/scene_file.h"
 #include "engine/physics/body.h"
 #include "engine/time/time.h"
@@ -194,6 +195,23 @@ TEST_F(RemotePlayerTest, HidesFromEnemiesTheMoreTheFartherTheyAre) {
     Do("0&0&False");
     EXPECT_FALSE(ann->IsLatent);
     EXPECT_TRUE(aimTarget->IsActive());
+}
+
+TEST_F(RemotePlayerTest, KeepsNoGlowWhenSheHidesWhileSheIsProtected) {
+    Enter();
+    const auto glows = [this] {
+        return std::ranges::any_of(ann->object->GetAllBelow<MeshRenderer>(), [](const auto& renderer) {
+            return std::ranges::any_of(renderer->Materials(),
+                                       [](const auto& material) { return material->Has("_Speed"); });
+        });
+    };
+    EXPECT_TRUE(glows());
+    Do("400&10");
+    Run(6);
+    Do("0&0&False");
+    Run(0.1f);
+    EXPECT_FALSE(ann->IsLatent);
+    EXPECT_FALSE(glows());
 }
 
 TEST_F(RemotePlayerTest, AShieldTakesTheDamageOfEnemiesFirst) {
