@@ -1,7 +1,5 @@
 #include "engine/net/http.h"
 
-#include <atomic>
-
 #include "engine/crypto/crypto.h"
 #include "engine/data/text.h"
 #include "engine/net/http_exchange.h"
@@ -39,8 +37,11 @@ std::string UrlEncoded(std::string_view text) {
 
 }  // namespace
 
-Task<HttpReply> Http::Get(std::string address, double timeout) {
-    return Ask({.method = "GET", .address = std::move(address), .timeout = timeout});
+Task<HttpReply> Http::Get(std::string address, double timeout, HttpProgress progress) {
+    return Ask({.method = "GET",
+                .address = std::move(address),
+                .timeout = timeout,
+                .progress = std::move(progress)});
 }
 
 Task<HttpReply> Http::Post(std::string address, std::vector<HttpField> fields, double timeout) {

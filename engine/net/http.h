@@ -1,5 +1,8 @@
 #pragma once
 
+#include <atomic>
+#include <memory>
+
 #include "engine/time/task.h"
 
 struct HttpReply {
@@ -15,6 +18,9 @@ struct HttpField {
     std::string fileName = {};  // for files that are uploaded
 };
 
+/// The bytes of a reply that have come so far.
+using HttpProgress = std::shared_ptr<std::atomic<std::int64_t>>;
+
 /// Asks servers while the game goes on. Any failure, be it of the network or a status such as 404, is in the
 /// reply.
 ///     const auto asking = Http::Get(address);
@@ -23,7 +29,7 @@ class Http {
 public:
     static constexpr double patience = 30;  // seconds in which nothing comes
 
-    static Task<HttpReply> Get(std::string address, double timeout = patience);
+    static Task<HttpReply> Get(std::string address, double timeout = patience, HttpProgress progress = {});
     /// As a form sends its fields.
     static Task<HttpReply> Post(std::string address, std::vector<HttpField> fields,
                                 double timeout = patience);

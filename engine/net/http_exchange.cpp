@@ -27,6 +27,7 @@ public:
     Exchange(HttpRequest request, std::function<void(HttpReply)> answer)
         : address_(request.address),
           timeout_(static_cast<long>(request.timeout * 1e6)),
+          progress_(request.progress),
           timer_(NetworkThread::Get().io),
           answer_(std::move(answer)) {
         request_.method_string(request.method);
@@ -62,6 +63,7 @@ private:
         if (parser_.is_done()) return Read();
         http::async_read_some(stream_, buffer_, parser_, Then([this] {
                                   Wait();
+                                  if (progress_) *progress_ = std::ssize(parser_.get().body());
                                   Receive();
                               }));
     }
@@ -84,6 +86,7 @@ private:
 
     const Address address_;
     const std::chrono::microseconds timeout_;
+    const HttpProgress progress_;
     NetworkStream stream_;
     asio::steady_timer timer_;
     std::function<void(HttpReply)> answer_;  // none once it was given

@@ -7,6 +7,7 @@
 struct HttpRequest {
     std::string method, address, contentType, body;
     double timeout;
+    HttpProgress progress = {};
 };
 
 /// Sends a request and waits for the reply on the network thread, where it also answers.

@@ -170,7 +170,7 @@ Task<> ChangeSceneManager::FetchMaps(CancelSource&) {
         if (isShort) {
             downloadText->text =
                 Format("{0}: {1}MB / {2}MB", LocalizeSystem::GetText(StringKey::Download_resources),
-                       megabytes(ContentDownload::loadedBytes), megabytes(ContentDownload::missingBytes));
+                       megabytes(ContentDownload::LoadedBytes()), megabytes(ContentDownload::missingBytes));
         }
         co_await NextFrame();
     }

@@ -6,7 +6,6 @@
 #include "engine/data/content_file.h"
 #include "engine/data/text.h"
 #include "engine/log/log.h"
-#include "engine/net/http.h"
 #include "engine/storage/file.h"
 #include "game/net/network_manager.h"
 
@@ -80,8 +79,10 @@ Task<bool> ContentDownload::Complete(std::vector<std::string> labels) {
 }
 
 Task<bool> ContentDownload::Fetch(File file) {
-    const auto asking = Http::Get(Join(NetworkManager::AssetBaseUrl, "/", file.address), patience);
+    arriving = std::make_shared<std::atomic<std::int64_t>>(0);
+    const auto asking = Http::Get(Join(NetworkManager::AssetBaseUrl, "/", file.address), patience, arriving);
     const auto reply = co_await asking;
+    arriving = nullptr;
     // Other networks than the internet answer with pages of their own.
     if (!reply.Succeeded() || VersionOf(reply.body) != file.version) co_return false;
     try {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/time/task.h"
+#include "engine/net/http.h"
 
 /// Brings the files to the content folder that the content host has and this device lacks. Labels are folders
 /// of content.
@@ -16,7 +16,8 @@ public:
     static Task<bool> Complete(std::vector<std::string> labels);
 
     static inline std::int64_t missingBytes = 0;  // as it was last measured
-    static inline std::int64_t loadedBytes = 0;   // of these
+    /// Of these, with what has come of the current file.
+    static std::int64_t LoadedBytes() { return loadedBytes + (arriving ? arriving->load() : 0); }
 
 private:
     struct File {
@@ -26,5 +27,7 @@ private:
     };
     static Task<bool> Fetch(File file);
 
+    static inline std::int64_t loadedBytes = 0;
+    static inline HttpProgress arriving;
     static inline std::vector<File> missing;
 };

@@ -54,7 +54,6 @@ void WelcomeScene::OnCreated() {
     if (!std::exchange(isRecordLoaded, true)) SaveLoadData::Load();
     currentAppVersionData = clientAppVersionData;
     AppState::VersionCode = clientAppVersionData.VersionCode;
-    Device::KeepAwake(true);
 }
 
 void WelcomeScene::OnStarted() {
@@ -239,7 +238,7 @@ Task<bool> WelcomeScene::FetchContent() {
     const auto fetching = ContentDownload::Fetch();
     double speed = 0, lastLoaded = 0, nextMeasure = Time::Now() + second;
     while (fetching.IsRunning()) {
-        const double loaded = Megabytes(ContentDownload::loadedBytes);
+        const double loaded = Megabytes(ContentDownload::LoadedBytes());
         ShowProgress(totalDownloadSize - missing + loaded, speed);
         if (Time::Now() >= nextMeasure) {
             speed = loaded - std::exchange(lastLoaded, loaded);

@@ -2,6 +2,7 @@
 
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/http.hpp>
+#include <future>
 
 #include "tests/test_server.h"
 #include "tests/world_test.h"
@@ -66,6 +67,28 @@ TEST_F(HttpTest, AsksAndSends) {
 
 TEST_F(HttpTest, WaitsAsLongAsSomethingComes) {
     EXPECT_EQ(Wait(Http::Get(At("/slowly"), 0.5)).body, "GET /slowly\n\n");
+}
+
+TEST_F(HttpTest, TellsHowMuchHasCome) {
+    std::promise<void> goOn;
+    const TestServer slow([&](TestServer::Connection& connection) {
+        const auto write = [&](std::string_view text) {
+            boost::asio::write(connection, boost::asio::buffer(text));
+        };
+        boost::beast::flat_buffer buffer;
+        http::request<http::string_body> request;
+        http::read(connection, buffer, request);
+        write("HTTP/1.1 200 OK\r\nContent-Length: 10\r\n\r\nhalf ");
+        goOn.get_future().wait();
+        write("there");
+    });
+    const auto progress = std::make_shared<std::atomic<std::int64_t>>(0);
+    const auto asking = Http::Get("http://" + slow.Host(), 5, progress);
+    while (*progress < 5 && asking.IsRunning()) RunFrames(1);
+    EXPECT_EQ(*progress, 5);
+    EXPECT_TRUE(asking.IsRunning());
+    goOn.set_value();
+    EXPECT_EQ(Wait(asking).body, "half there");
 }
 
 TEST_F(HttpTest, SaysWhatWentWrong) {
