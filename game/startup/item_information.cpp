@@ -66,6 +66,8 @@ void GameManager::OnCurrencyItemInfo(bool success, const Shared<ItemKindsReply>&
     }
 }
 
+/// Rewards of gold and gems cannot be shown without it, so a failure is made good in the next scene.
 void GameManager::RequestCurrencyItemInfo() {
+    if (GoldItemInfo || NetworkManager::ConfigServerUrl.empty()) return;
     RequestItemInfo(std::vector{goldKind, gemKind}, 0, {this, &GameManager::OnCurrencyItemInfo});
 }
