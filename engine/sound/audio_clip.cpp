@@ -12,6 +12,9 @@
 
 namespace {
 
+using Clip = std::shared_ptr<const AudioClip>;
+std::map<std::string, Clip, std::less<>> kept;
+
 // The last page of a file says how many samples lie before its end.
 double SecondsOf(const std::string& file) {
     const auto page = file.rfind("OggS");
@@ -24,7 +27,6 @@ double SecondsOf(const std::string& file) {
 }  // namespace
 
 std::shared_ptr<const AudioClip> AudioClip::Named(const std::string& address) {
-    static std::map<std::string, std::shared_ptr<const AudioClip>, std::less<>> kept;
     static std::map<std::string, std::weak_ptr<const AudioClip>, std::less<>> known;
     if (const auto found = kept.find(address); found != kept.end()) return found->second;
     if (auto clip = known[address].lock()) return clip;
@@ -37,6 +39,10 @@ std::shared_ptr<const AudioClip> AudioClip::Named(const std::string& address) {
         LogException("sound " + address);
         return kept[address] = nullptr;
     }
+}
+
+void AudioClip::FreeUnused() {
+    std::erase_if(kept, [](const auto& entry) { return entry.second.use_count() == 1; });
 }
 
 AudioClip::AudioClip(const std::string& address) : address(address), file_(ReadContent(address)) {

@@ -9,6 +9,8 @@ public:
     /// None when the file cannot be read; the log says why, once. Short clips stay in memory.
     static std::shared_ptr<const AudioClip> Named(const std::string& address);
     ~AudioClip();
+    /// Nobody plays them; they are read again when somebody does.
+    static void FreeUnused();
 
     const std::string address;
     double Seconds() const { return seconds_; }

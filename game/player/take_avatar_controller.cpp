@@ -5,6 +5,7 @@
 #include "engine/storage/file.h"
 #include "engine/storage/preferences.h"
 #include "engine/time/background.h"
+#include "engine/time/delayed_call.h"
 #include "game/core/game_event_hub.h"
 
 COMPONENT(TakeAvatarController, cameraRender, outfitCamera, renderTextureOriginWidth,
@@ -34,6 +35,8 @@ void TakeAvatarController::OnCreated() {
     object->KeepAcrossScenes();
     object->SetActive(false);
     GameEventHub::Register(GameEvent::Change_Scene_Done, {this, &TakeAvatarController::OnChangeSceneDone});
+    // In the next frame, since the driver takes no orders while the program is in the background.
+    Window::lowMemory.Add({this, [this] { CallAfter(0, {this, &TakeAvatarController::OnChangeSceneDone}); }});
 }
 
 Task<Shared<Texture>> TakeAvatarController::GetAvatarTexture(Shared<AvatarData> avatarData, AvatarView view) {

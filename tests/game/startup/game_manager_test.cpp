@@ -3,6 +3,7 @@
 #include "engine/content/scene.h"
 #include "engine/draw/render_quality.h"
 #include "engine/draw/window.h"
+#include "engine/sound/audio_clip.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/room_records.h"
@@ -110,9 +111,13 @@ TEST_F(GameManagerTest, NobodyWaitsForAMatchWhoseRoomIsGone) {
     EXPECT_FALSE(overlay->IsActive());
 }
 
-TEST_F(GameManagerTest, ReportsThatMemoryIsLow) {
+TEST_F(GameManagerTest, LittleMemoryIsReportedAndWhatNobodyHearsGivenBack) {
+    const auto heard = AudioClip::Named("sounds/click_button.ogg");
+    const std::weak_ptr over = AudioClip::Named("sounds/match_found.ogg");
     Window::lowMemory();
     const auto report = TakeLoggedErrors();
     EXPECT_TRUE(report.starts_with("On Low Memory: Total Allocated Memory: ")) << report;
     EXPECT_EQ(report.find("Allocated Memory: 0 "), report.npos) << report;
+    EXPECT_TRUE(over.expired());
+    EXPECT_EQ(AudioClip::Named("sounds/click_button.ogg"), heard);
 }

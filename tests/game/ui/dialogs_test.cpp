@@ -1,3 +1,4 @@
+#include "engine/draw/window.h"
 #include "engine/input/key.h"
 #include "engine/object/scene_file.h"
 #include "game/core/game_event_hub.h"
@@ -62,6 +63,17 @@ TEST_F(DialogsTest, DeletesOnlyAfterTheRightWord) {
     Open<ConfirmDeletePopup>(record);
     player.Tap("ConfirmDeletePopup/Delete");
     EXPECT_TRUE(popup->object->IsActive()) << "it begins anew";
+}
+
+TEST_F(DialogsTest, APhoneWithLittleMemoryKeepsOnlyWhatIsOpen) {
+    const auto closed = Open<InputPopup>(InputPopupData());
+    closed->Hide(nullptr);
+    const auto open = Open<ConfirmDeletePopup>(ConfirmDeletePopupData());
+    Window::lowMemory();
+    RunFrames(1);
+    EXPECT_FALSE(closed);
+    EXPECT_TRUE(open);
+    EXPECT_TRUE(Open<InputPopup>(InputPopupData())->object->IsActive()) << "it is made anew";
 }
 
 TEST_F(DialogsTest, HandsOverWhatWasTyped) {
