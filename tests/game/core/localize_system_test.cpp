@@ -109,10 +109,14 @@ TEST_F(LocalizeSystemTest, KnowsEveryKeyByItsNumber) {
         EXPECT_EQ(static_cast<int>(key), value);
     }
     LocalizeSystem::ReadContentSheets();
+    int tips = 0;
     for (const auto& [name, value] : ValuesOf<TextKey>()) {
         if (value == 0) continue;  // None
+        tips += std::string_view(name).starts_with("Gameplay_tip_");
         EXPECT_NE(LocalizeSystem::GetText(TextKey(value)), "Text localize is not defined") << name;
     }
+    const auto settings = RemoteConfigManager::ReadConfig(ReadContent("tables/remote_config.json"), "");
+    EXPECT_EQ(settings->GTM, tips) << "loading screens show each tip";
     LocalizeSystem::CurrentLanguage = LanguageType::Vietnamese;
     EXPECT_EQ(LocalizeSystem::GetText(StringKey::Lobby_tab_shop), "Cửa hàng");
     EXPECT_FALSE(ValueNamed<TextKey>("Item_42_name"));
