@@ -1,5 +1,6 @@
 #include "game/shop/monetization_manager.h"
 
+#include "game/core/game_event_hub.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/shop_records.h"
 #include "game/net/network_manager.h"
@@ -24,6 +25,8 @@ int OfferCount(int level) {
 void MonetizationManager::OnCreated() {
     if (Instance) return object->Destroy();
     Instance = this;
+    // Nobody comes back from a page that a change of scenes has closed.
+    GameEventHub::Register(GameEvent::Start_Change_Scene, {this, &MonetizationManager::ClearOfferQueue});
 }
 
 const std::vector<Shared<OfferRecord>>& MonetizationManager::OffersOf(ShopTab tab) {

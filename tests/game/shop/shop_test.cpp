@@ -373,4 +373,9 @@ TEST_F(ShopTest, APurchaseLeadsBackToWhatMoneyWasWantedFor) {
         RunFrames(4);
         EXPECT_TRUE(manager->offerQueue.empty());
     }
+    MonetizationPopup::Open(ShopTab::Supplies);
+    RunFrames(4);
+    EXPECT_EQ(manager->offerQueue.size(), 1);
+    GameEventHub::Trigger(GameEvent::Start_Change_Scene);  // a match begins
+    EXPECT_TRUE(manager->offerQueue.empty());
 }
