@@ -212,7 +212,6 @@ void AccountStore::SetFriendsId(std::int64_t account, const std::string& friends
 void AccountStore::Link(std::int64_t account, int provider, const std::string& identity) {
     if (identity.size() > 100) throw Refusal(Reason::BadRequest);
     database_.Run("DELETE FROM identities WHERE account = ?1 AND provider = ?2", {account, provider});
-    if (identity.empty()) return;
     auto rows = database_.Ask(
         "INSERT INTO identities (provider, identity, account) VALUES (?1, ?2, ?3) ON CONFLICT DO NOTHING "
         "RETURNING 1",

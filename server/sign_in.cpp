@@ -105,12 +105,22 @@ Respond DeleteAccount(Visit& visit) {
     return SignOut(visit);
 }
 
+/// The request names only what is new.
 Respond LinkAccount(Visit& visit, const LinkAccountRequest& request) {
-    auto& accounts = visit.server.accounts;
+    using Link = LinkAccountRequest;
+    constexpr std::pair<std::string Link::*, std::string Link::*> providers[] = {{&Link::FID, &Link::FBN},
+                                                                                 {&Link::GGID, &Link::GGN},
+                                                                                 {&Link::GCID, &Link::GCN},
+                                                                                 {&Link::AID, &Link::AN}};
+    auto& links = visit.account.Links;
     int provider = 0;
-    for (const auto& id : {request.FID, request.GGID, request.GCID, request.AID})
-        accounts.Link(visit.account.Id, ++provider, id);
-    visit.account.Links = request;
+    for (const auto& [id, name] : providers) {
+        ++provider;
+        if ((request.*id).empty()) continue;
+        visit.server.accounts.Link(visit.account.Id, provider, request.*id);
+        links.*id = request.*id;
+        if (!(request.*name).empty()) links.*name = request.*name;
+    }
     return {};
 }
 

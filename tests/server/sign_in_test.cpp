@@ -147,6 +147,17 @@ TEST(SignIn, WhoIsSignedInMustSignOutToBecomeAnother) {
     EXPECT_EQ(client.Ask(NetworkKey::Login, credentials).EC, 0);
 }
 
+TEST(SignIn, ALinkStaysWhenAnotherIsMade) {
+    const TemporaryFolder folder;
+    RunningServer running(folder.path);
+    Client client(running.listener.Address());
+    client.SignIn();
+    EXPECT_EQ(client.Ask(NetworkKey::LinkAccount, LinkAccountRequest{.FID = "guest", .FBN = "Lan"}).EC, 0);
+    EXPECT_EQ(client.Ask(NetworkKey::LinkAccount, LinkAccountRequest{.GGID = "guest", .GGN = "Lan"}).EC, 0);
+    const auto account = client.SignInAgain();
+    EXPECT_EQ(Join(account.FId, " ", account.FN, " ", account.GId, " ", account.GN), "guest Lan guest Lan");
+}
+
 TEST(SignIn, ADeletedAccountIsGoneAndTheGuestBeginsAnew) {
     const TemporaryFolder folder;
     RunningServer running(folder.path);
