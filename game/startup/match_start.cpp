@@ -107,6 +107,7 @@ void GameManager::StartMatch() {
     }
     const auto& player = *NetworkManager::PlayerData;
     matchConsumableUnits.clear();
+    leaveDurabilityLoss = 0;
     for (const auto& item : player.WE) {
         if (item->MainItemType == MainItemType::Items && !matchConsumableUnits.contains(item->SIID))
             matchConsumableUnits[item->SIID] = item->TU;
