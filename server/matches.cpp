@@ -5,7 +5,9 @@
 #include "game/data/character_records.h"
 #include "game/data/match_records.h"
 #include "game/data/room_records.h"
+#include "rules/equipment.h"
 #include "rules/game_modes.h"
+#include "server/goods.h"
 #include "server/match.h"
 #include "server/match_results.h"
 #include "server/match_start.h"
@@ -73,9 +75,19 @@ void EndEarly(Visit& visit, const RoomRecord& room, std::int16_t why) {
         : Punish(visit, account.MatchesIdled, GameData::PenanceUserAfk);
 }
 
+/// Of a match against bots the server knows only what its player says.
+void UseUpCarried(Character& character, const OrderedMap<int, int>& used) {
+    for (const auto& [kind, units] : used) {
+        const auto* item = FindItem(kind);
+        if (!item || !IsUsedInMatches(*item) || units < 1) throw Refusal(Reason::BadRequest);
+        UseUp(character, kind, units);
+    }
+}
+
 Respond LeaveRoom(Visit& visit, const LeaveRoomRequest& request) {
     Matchmaker::Stop(*visit.session);
     const auto match = std::exchange(visit.account.Match, {});
+    if (match.Room) UseUpCarried(visit.PlayedCharacter(), request.U);
     if (const auto room = RoomLeft(visit, match)) EndEarly(visit, *room, request.L);
     visit.afterwards.push_back(
         [&rooms = visit.server.rooms, account = visit.account.Id] { rooms.Leave(account); });

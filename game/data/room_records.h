@@ -220,7 +220,8 @@ struct Request30 {
     static constexpr std::int16_t LeaveRoomType_PlayerLeave = 2;
     static constexpr std::int16_t LeaveRoomType_LoadDataGameplayFailed = -1;
 
-    std::int16_t L = 0;  // why: one of these
+    std::int16_t L = 0;      // why: one of these
+    OrderedMap<int, int> U;  // units of each kind that he has used up in a match against bots
 };
 using LeaveRoomRequest = Request30;
 

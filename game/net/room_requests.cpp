@@ -26,17 +26,32 @@ void NetworkManager::ChangeTeam(int teamId, const NetworkMessageHandler& handler
     SendDataToServer(NetworkKey::ChangeTeam, ChangeTeamRequest{.TI = teamId}, handler, 5, 1);
 }
 
+/// Of each kind that the hero has taken into a match: what he owned then without what is left.
+static OrderedMap<int, int> UsedBy(Data2& hero) {
+    OrderedMap<int, int> used;
+    const auto& stacks = hero.InventoryItemDatas[InventoryTab::Items];
+    for (const auto& item : hero.WE) {
+        if (!stacks || item->MainItemType != MainItemType::Items) continue;
+        int units = -item->TU;
+        for (const auto& stack : *stacks) units += stack->SIID == item->SIID ? stack->UN : 0;
+        if (units > 0) used[item->SIID] = units;
+    }
+    return used;
+}
+
 void NetworkManager::LeaveRoom(std::int16_t leaveType, const NetworkMessageHandler& handler) {
     ResetRoomState();
     const bool tellsWhy = RemoteConfigManager::Config->IAPU;
     leftMatchByChoice = tellsWhy && leaveType == LeaveRoomRequest::LeaveRoomType_PlayerLeave;
-    const LeaveRoomRequest request{.L = tellsWhy ? leaveType
-                                                 : LeaveRoomRequest::LeaveRoomType_LoadDataGameplayFailed};
+    LeaveRoomRequest request{.L = tellsWhy ? leaveType
+                                           : LeaveRoomRequest::LeaveRoomType_LoadDataGameplayFailed};
+    if (PlayerData) request.U = UsedBy(*PlayerData);
     const bool isEarly = leaveType == LeaveRoomRequest::LeaveRoomType_PlayerLeave ||
                          leaveType == LeaveRoomRequest::LeaveRoomType_KickAfk;
-    if (isEarly && PlayerData) PlayerData->IsNeedCheckInventoryDataFromServer = true;  // it has its cost
     ++leavesUnderWay;
     SendDataToServer(NetworkKey::LeaveRoom, request, handler, 5, 1);
+    const bool hasCost = isEarly || !request.U.empty();
+    if (hasCost) SendDataToServer(NetworkKey::Inventory, nullptr, {}, 5, 1);
 }
 
 void NetworkManager::RequestSpawnInfo(const NetworkMessageHandler& handler, float timeoutSeconds) {

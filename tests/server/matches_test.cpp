@@ -162,10 +162,20 @@ TEST_F(Matches, TheScoreSaysWhoHasWonWhateverAPlayerClaims) {
     EXPECT_EQ(winsAfter(30, 10), 1);
 }
 
-TEST_F(Matches, WhoeverLeavesHasWornHisEquipment) {
+TEST_F(Matches, WhoeverLeavesHasWornHisEquipmentAndUsedWhatHeUsed) {
+    constexpr int medicine = 106, weapon = 1;
+    const int units = Hero().FindItem(ItemId(medicine))->Units;
     FindMatch();
     Pass(30);
-    Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{LeaveRoomRequest::LeaveRoomType_PlayerLeave});
+    LeaveRoomRequest leave{LeaveRoomRequest::LeaveRoomType_PlayerLeave};
+    for (const auto& [kind, count] :
+         std::vector<std::pair<int, int>>{{medicine, -5}, {medicine, 11}, {weapon, 1}}) {
+        leave.U = {{kind, count}};
+        EXPECT_NE(Ask(NetworkKey::LeaveRoom, leave).EC, 0) << count << " of " << kind;
+    }
+    leave.U = {{medicine, 2}};
+    EXPECT_EQ(Ask(NetworkKey::LeaveRoom, leave).EC, 0);
+    EXPECT_EQ(Hero().FindItem(ItemId(medicine))->Units, units - 2);
     EXPECT_EQ(Hero().Items[0].Durability, 98);
     Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{LeaveRoomRequest::LeaveRoomType_PlayerLeave});
     EXPECT_EQ(Hero().Items[0].Durability, 98) << "there was no match";
