@@ -52,7 +52,11 @@ public:
 
     /// None when it is not there or not active.
     static Ref<Object> Find(std::string_view control) {
-        Ref<Object> found;
+        const auto found = FindAll(control);
+        return found.empty() ? nullptr : found.back();
+    }
+    static std::vector<Ref<Object>> FindAll(std::string_view control) {
+        std::vector<Ref<Object>> found;
         for (const auto* top : {&World::Scene(), &World::Kept()}) FindBelow(*top, Split(control, '/'), found);
         return found;
     }
@@ -63,10 +67,11 @@ private:
         Application::RunFrame(1 / 60.0f);
     }
 
-    static void FindBelow(const Object& top, const std::vector<std::string_view>& names, Ref<Object>& found) {
+    static void FindBelow(const Object& top, const std::vector<std::string_view>& names,
+                          std::vector<Ref<Object>>& found) {
         top.ForEachChild([&](Object& object) {
             if (!object.IsActive()) return;
-            if (Fits(object, names)) found = &object;
+            if (Fits(object, names)) found.push_back(&object);
             FindBelow(object, names, found);
         });
     }

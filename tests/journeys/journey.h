@@ -21,6 +21,7 @@
 #include "game/ui/game_popup.h"
 #include "game/ui/ui_manager.h"
 #include "server/account_store.h"
+#include "server/money_book.h"
 #include "tests/journeys/local_server.h"
 #include "tests/player.h"
 #include "tests/temporary_folder.h"
@@ -89,8 +90,10 @@ protected:
             if (auto rows = database.Ask("SELECT record FROM accounts"); rows.Next())
                 FromJson(rows.Text(0), account);
             account.Id = 1;
+            const auto purses = MoneyBook::PursesOf(account);
             change(account);
             accounts.Save(account);
+            MoneyBook(database).Write(account, purses, 0, "a test", DateTime::UtcNow());
         }
         server.Start();
     }

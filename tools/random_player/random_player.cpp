@@ -13,76 +13,67 @@
 #include <atomic>
 #include <cstdio>
 
-#include "engine/canvas/button.h"
 #include "engine/data/random.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
 #include "engine/draw/sun.h"
 #include "engine/input/key.h"
-#include "engine/log/log.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/match/gameplay.h"
-#include "game/startup/reconnect_popup.h"
-#include "tests/journeys/journey.h"
 #include "tests/journeys/network.h"
 #include "tests/text_check.h"
+#include "tools/wanderer/wanderer.h"
 
 namespace {
 
 int secondsToPlay = 300;
 int kills = 0;  // instead
 unsigned number = 1;
-float speed = 3;
+double speed = 3;
 
-constexpr float frame = 0.05f;
 constexpr double longestDeadScreen = 20, longestLoading = 40, longestMatch = 40;
 
 /// What outlives a game that is killed.
 struct Life {
-    std::atomic<long> frames;  // of the last one
+    std::atomic<long> steps;  // of the last one
     std::atomic<std::int64_t> user;
     std::atomic<int> arrivals, faults;
 };
 
 }  // namespace
 
-class RandomPlayer : public Journey {
-    using Clock = std::chrono::steady_clock;
-
+class RandomPlayer : public Wanderer {
 protected:
-    RandomPlayer() : chance_(number) {
-        setenv("PATH", "/nowhere", 1);
-    }  // keep out of the developer's browser
+    RandomPlayer() : Wanderer(number) { speed_ = speed; }
     ~RandomPlayer() override { isNetworkDown = false; }
 
     void Play() {
-        Random::engine.seed(number);
         SignIn();
         Tap("CreateCharacterPanel/Create");
         WaitFor("LobbyPanel/Battle");
         if (number % 2 == 1) BecomeRich();
         while (seconds_ < secondsToPlay) {
             DoSomething();
-            Wait(0.1f + 0.1f * static_cast<float>(Below(6)));
+            Wait(0.1 + 0.1 * Below(6));
         }
         for (const auto& fault : textFaults_) std::printf("text %s\n", fault.c_str());
         std::printf("%d faults in %.0f seconds, number %u\n", faults_, seconds_, number);
     }
 
     void PlayAndDie() {
-        constexpr int longestLife = 400;  // frames
+        constexpr int longestLife = 200;  // steps
         void* shared = mmap(nullptr, sizeof(Life), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
         life_ = new (shared) Life();
         for (int i = 0; i < kills; ++i) {
             const int endOfGame = Below(longestLife), endOfServer = Below(endOfGame + 1);
             const unsigned ownNumber = chance_();
-            life_->frames = 0;
+            life_->steps = 0;
             const auto game = fork();
             if (game == 0) Live(ownNumber);
-            const bool isAlive = ReachesFrame(game, endOfServer);
+            const bool isAlive = ReachesStep(game, endOfServer);
             server.Kill();
             server.Start();
-            if (!isAlive || !ReachesFrame(game, endOfGame)) continue;
+            if (!isAlive || !ReachesStep(game, endOfGame)) continue;
             kill(game, SIGKILL);
             waitpid(game, nullptr, 0);
         }
@@ -92,10 +83,10 @@ protected:
 
 private:
     /// False when the game has ended before, by itself.
-    bool ReachesFrame(pid_t game, int frame) {
+    bool ReachesStep(pid_t game, int step) {
         constexpr int patience = 120'000;  // milliseconds
         int status = 0, waited = 0;
-        for (; life_->frames < frame && waited < patience; ++waited) {
+        for (; life_->steps < step && waited < patience; ++waited) {
             if (waitpid(game, &status, WNOHANG) == game) {
                 ++life_->faults;
                 std::printf("!! the game has ended with %d\n", status);
@@ -120,17 +111,16 @@ private:
         Begin();
         while (!Player::Find("LobbyPanel/Battle")) {
             for (const char* way :
-                 {"SelectLanguagePopup/Close", "LoginPanel/Guest", "CreateCharacterPanel/Create"}) {
-                if (const auto control = Player::Find(way); control && IsTouchable(*control)) player.Tap(way);
-            }
-            Wait(0.2f);
+                 {"SelectLanguagePopup/Close", "LoginPanel/Guest", "CreateCharacterPanel/Create"})
+                TapIfThere(way);
+            Wait(0.2);
         }
         const auto user = NetworkManager::Instance->UserId, before = life_->user.exchange(user);
         if (before != 0 && before != user) Report("the player has another account than before");
         ++life_->arrivals;
         for (;;) {
             DoSomething();
-            Wait(0.1f);
+            Wait(0.1);
         }
     }
 
@@ -149,31 +139,28 @@ private:
         const int dice = Below(life_ ? 980 : 1000);  // who is killed anyway leaves the server alone
         if (dice < 700) return TapControl();
         if (dice < 800) return Drag();
-        if (dice < 850) return Touch("taps anywhere", {Across(), Up()}, {});
+        if (dice < 850) return Swipe("taps anywhere", {Across(), Up()}, {});
         if (dice < 920) return Type();
         if (dice < 940) return PressKey();
         if (dice < 960) return Turn();
         if (dice < 980) return LeaveForAMoment();
         if (dice < 990) return LoseLine();
         if (dice < 995) return KillServer();
-        if (dice < 998) return KillGame("kills the game");
+        if (dice < 998) return KillGame();
     }
 
     void TapControl() {
-        const auto control = ChooseControl();
-        if (!control) return;
-        const auto place = control->Get<RectTransform>()->ScreenRect().Center();
-        Touch("taps " + control->Path(), place, {});
+        if (const auto control = ChooseControl()) Touch(*control);
     }
 
     void Drag() {
         const auto control = ChooseControl();
         const Vec2 from =
             control && Below(2) ? control->Get<RectTransform>()->ScreenRect().Center() : Vec2{Across(), Up()};
-        Touch("drags", from, {Across() - from.x, Up() - from.y});
+        Swipe("drags", from, {Across() - from.x, Up() - from.y});
     }
 
-    void Touch(const std::string& what, Vec2 place, Vec2 way) {
+    void Swipe(const std::string& what, Vec2 place, Vec2 way) {
         Note(what);
         Do({.kind = RawEvent::Kind::FingerDown, .position = place});
         for (int i = 0; i < 5 && way != Vec2{}; ++i) {
@@ -187,14 +174,14 @@ private:
         static const std::vector<std::string> texts{
             "Fox",   "1",    "0",   "-7", "99999999999999999999", "{0}", "<size=900>", "\"\\",
             "ทดสอบ", "🙂", "a b", " ",  std::string(300, 'W')};
-        const auto& text = texts[Below(static_cast<int>(texts.size()))];
+        const auto& text = OneOf(texts);
         Note("types " + text.substr(0, 20));
         Do({.kind = RawEvent::Kind::Text, .text = text});
     }
 
     void PressKey() {
         static constexpr int keys[]{Key::Escape, Key::Return, Key::Backspace, Key::Delete};
-        const int key = keys[Below(4)];
+        const int key = OneOf(keys);
         Note("presses key " + std::to_string(key));
         Do({.kind = RawEvent::Kind::KeyDown, .key = key});
         Do({.kind = RawEvent::Kind::KeyUp, .key = key});
@@ -202,19 +189,19 @@ private:
 
     void Turn() {
         static constexpr Vec2 sizes[]{{1920, 1080}, {1440, 1080}, {2400, 1080}, {1080, 1920}};
-        const auto size = sizes[Below(4)];
+        const auto size = OneOf(sizes);
         Note(Join("turns the phone: ", std::to_string(static_cast<int>(size.x))));
         Screen::width = size.x;
         Screen::height = size.y;
     }
 
     void LeaveForAMoment() {
-        const float seconds = static_cast<float>(Below(10));
-        Note(Join("does something else for ", std::to_string(seconds)));
+        const int seconds = Below(10);
+        Note(Format("does something else for {0} seconds", seconds));
         World::ChangeFocus(false);
         World::ChangePause(true);
-        Wait(frame);
-        std::this_thread::sleep_for(std::chrono::duration<float>(seconds / speed));
+        WaitOneFrame();
+        std::this_thread::sleep_for(std::chrono::duration<double>(seconds / speed));
         World::ChangePause(false);
         World::ChangeFocus(true);
     }
@@ -236,16 +223,13 @@ private:
     void KillServer() {
         Note("kills the server");
         server.Kill();
-        Wait(static_cast<float>(Below(10)));
+        Wait(Below(10));
         server.Start();
         lastLife_ = seconds_;
     }
 
-    void KillGame(const std::string& why) {
-        Note(why);
-        Application::isQuitting = false;
-        World::Empty(World::Scene());
-        Restart();
+    void KillGame() override {
+        Wanderer::KillGame();
         lastLife_ = lastRest_ = seconds_;
         matchBegin_ = 0;
     }
@@ -253,16 +237,8 @@ private:
     // ---- What it can see
 
     Ref<Object> ChooseControl() {
-        std::vector<Ref<Object>> controls;
-        for (const auto* top : {&World::Scene(), &World::Kept()}) {
-            for (const auto& button : top->GetAllBelow<PressHandler>()) {
-                const auto object = button.As<Component>()->object;
-                if (object->IsActive() && object->Get<RectTransform>()) controls.push_back(object);
-            }
-        }
-        std::ranges::shuffle(controls, chance_);
-        for (const auto& control : controls) {
-            if (!IsTouchable(*control) || (life_ && LeadsOut(*control))) continue;
+        for (const auto& control : Controls()) {
+            if (life_ && LeadsOut(*control)) continue;
             lastLife_ = seconds_;
             return control;
         }
@@ -275,47 +251,15 @@ private:
         return path.find("LogOut") != path.npos || path.find("Delete") != path.npos;
     }
 
-    static bool IsTouchable(const Object& control) {
-        if (const auto button = control.Get<Button>(); button && !button->IsInteractable()) return false;
-        const auto place = control.Get<RectTransform>()->ScreenRect().Center();
-        const auto touched = Canvas::ObjectAt(place);
-        return touched && touched->IsIn(control);
-    }
-
     // ---- Time goes by
 
     void Do(RawEvent event) {
         rawEvents.push_back(std::move(event));
-        Wait(frame);
+        WaitOneFrame();
     }
 
-    void Wait(float seconds) {
-        const auto frameTime =
-            std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(frame / speed));
-        for (; seconds > 0; seconds -= frame) {
-            RunFrame(frame);
-            seconds_ += frame;
-            if (life_) ++life_->frames;
-            // After a long frame it does not hurry: servers need their time.
-            nextFrame_ = std::max(nextFrame_ + frameTime, Clock::now());
-            std::this_thread::sleep_until(nextFrame_);
-            if (Application::isQuitting) KillGame("starts again after quitting");
-        }
-        Watch();
-    }
-
-    /// The line is lost, or the server has refused something and the player reads why.
-    static bool IsExpected(std::string_view error) {
-        return std::ranges::any_of(
-            std::array{"Connection refused", "Connection reset", "Network is unreachable", "end of stream",
-                       "Network Key Error", "Initialize game data failed", "RespondData = null",
-                       "no reply in time", "Host not found", "result -100", "result -200"},
-            [&](const char* part) { return error.find(part) != error.npos; });
-    }
-
-    void Watch() {
-        for (const auto errors = TakeLoggedErrors(); const auto line : Parts(errors, '\n'))
-            if (!line.empty() && !IsExpected(line)) Report("error: " + std::string(line));
+    void Watch() override {
+        if (life_) ++life_->steps;
         textFaults_.merge(TextCheck::Faults());
         EndMatchInTime();
         const auto manager = GameManager::Instance;
@@ -326,12 +270,6 @@ private:
             return GiveUp("a dead screen");
         }
         CompareLobby();
-    }
-
-    void GiveUp(const std::string& fault) {
-        const auto touched = Canvas::ObjectAt({Screen::width / 2, Screen::height / 2});
-        Report(Join(fault, ", touches go to ", touched ? touched->Path() : "nothing"));
-        KillGame("starts again");
     }
 
     void EndMatchInTime() {
@@ -349,10 +287,7 @@ private:
 
     /// What is switched on is the same each time that the lobby is at rest.
     void CompareLobby() {
-        const auto top = GamePopup::GetTop();
-        const bool isHome = top && top.As<LobbyPanel>() && !ChangeSceneManager::IsChangingScene &&
-                            GameManager::Instance && GameManager::Instance->loadingCount == 0;
-        if (!isHome) {
+        if (!IsHome()) {
             homeSince_ = seconds_;
             return;
         }
@@ -371,27 +306,17 @@ private:
         if (state != home_) Report(Join("the lobby is not as it was:", state, " instead of", home_));
     }
 
-    void Note(const std::string& what) {
-        std::printf("%.1f %s\n", seconds_, what.c_str());
-        std::fflush(stdout);
-    }
-    void Report(const std::string& fault) {
-        ++faults_;
+    void Report(const std::string& fault) override {
         if (life_) ++life_->faults;
-        const auto top = GamePopup::GetTop();
-        Note(Join("!! ", top ? top->object->name : "no popup", ": ", fault));
+        Wanderer::Report(fault);
     }
 
-    int Below(int end) { return static_cast<int>(chance_() % end); }
     float Across() { return Screen::width * static_cast<float>(Below(1000)) / 1000; }
     float Up() { return Screen::height * static_cast<float>(Below(1000)) / 1000; }
 
-    std::mt19937 chance_;
-    Clock::time_point nextFrame_;
-    double seconds_ = 0, lastLife_ = 0, lastRest_ = 0, matchBegin_ = 0, homeSince_ = 0;
+    double lastLife_ = 0, lastRest_ = 0, matchBegin_ = 0, homeSince_ = 0;
     std::string home_;
     std::set<std::string> textFaults_;
-    int faults_ = 0;
     Life* life_ = nullptr;  // of one who is killed
 };
 
@@ -406,7 +331,7 @@ int main(int count, char** arguments) {
         secondsToPlay = std::atoi(arguments[1]);
     }
     number = count > 2 ? std::atoi(arguments[2]) : std::random_device()() % 10'000;
-    if (count > 3) speed = static_cast<float>(std::atof(arguments[3]));
+    if (count > 3) speed = std::atof(arguments[3]);
     testing::InitGoogleTest();
     return RUN_ALL_TESTS();
 }

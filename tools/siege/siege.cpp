@@ -18,9 +18,9 @@
 #include "game/data/shop_records.h"
 #include "game/data/social_records.h"
 #include "server/account_store.h"
-#include "server/money_book.h"
 #include "server/tables.h"
 #include "tests/journeys/local_server.h"
+#include "tests/money_check.h"
 #include "tests/temporary_folder.h"
 #include "tools/siege/hostile_guest.h"
 
@@ -152,26 +152,8 @@ private:
 /// What the accounts hold must be what the book says, line by line.
 void CheckMoney(const std::string& folder) {
     Database database(folder + "/accounts.db");
-    int lines = 0, accounts = 0;
-    std::map<std::int64_t, MoneyBook::Purses> booked;
-    auto book = database.Ask("SELECT account, purse, change, balance FROM money ORDER BY id");
-    for (; book.Next(); ++lines) {
-        auto& purse = booked[book.Number(0)][book.Text(1)];
-        purse += book.Number(2);
-        if (purse != book.Number(3) || purse < 0)
-            Complain(Join("account ", std::to_string(book.Number(0)), " has ", std::to_string(book.Number(3)),
-                          " ", book.Text(1), " where the book adds up to ", std::to_string(purse)));
-    }
-    auto rows = database.Ask("SELECT id, record FROM accounts");
-    for (; rows.Next(); ++accounts) {
-        auto& known = booked[rows.Number(0)];
-        for (const auto& [purse, balance] : MoneyBook::PursesOf(FromJson<Account>(rows.Text(1)))) {
-            if (balance != known[purse])
-                Complain(Join("account ", std::to_string(rows.Number(0)), " has ", std::to_string(balance),
-                              " ", purse, ", and ", std::to_string(known[purse]), " by the book"));
-        }
-    }
-    std::printf("money: %d accounts agree with %d lines of the book; by request:\n", accounts, lines);
+    if (const auto wrong = MoneyFaults(database); !wrong.empty()) Complain(wrong);
+    std::puts("money, by request:");
     auto sums = database.Ask(
         "SELECT request, purse = 'gems', count(*), sum(max(change, 0)), sum(min(change, 0)), max(change) "
         "FROM money"

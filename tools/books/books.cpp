@@ -1,0 +1,273 @@
+// Plays the real game against the real server by chance, without a window: buys, sells, wears, enhances,
+// combines, paints, shares, claims and uses up, with several heroes and full bags, over midnight, while
+// replies are late or lost and game and server are killed.
+//     books [seconds of the game = 600] [number: much the same again]
+// After each visit of a screen the game must show what the server keeps, the book of money must say the same,
+// and a match must have taken what was used in it. Tells after "!!" what differs, with the shortest way
+// there.
+
+#include "engine/data/lookup.h"
+#include "game/data/match_records.h"
+#include "game/data/match_result_records.h"
+#include "game/lobby/lobby_panel.h"
+#include "game/match/gameplay.h"
+#include "server/tables.h"
+#include "tests/journeys/network.h"
+#include "tests/money_check.h"
+#include "tools/wanderer/belongings.h"
+#include "tools/wanderer/wanderer.h"
+
+namespace {
+
+int secondsToPlay = 600;
+unsigned number = 0;
+
+/// What one does after another, as in TakeStep.
+constexpr const char* deeds[]{
+    "LobbyPanel/Battle",
+    "LobbyPanel/Battle",
+    "LobbyPanel/Battle",
+    "LobbyPanel/Shop ShopPanel/Starter|Recommended|Daily|Boxes|Season ShopPanel/Buy ConfirmBuyItemPopup/Buy",
+    "LobbyPanel/Shop ShopPanel/Supplies|Gold|Gems ShopPanel/Buy ConfirmBuyItemPopup/Buy ReceiveGiftPanel *",
+    "LobbyPanel/Bag Tabs/Weapons|Rings|Wings|Items|Outfits Things/Cell|Outfit Side/Equip|TakeOff "
+    "Tabs/Weapons|Items Things/Cell Side/Equip|TakeOff Things/Cell Side/Equip|TakeOff",
+    "LobbyPanel/Bag Tabs/Weapons|Rings|Gems|Items|Outfits Things/Repair|Share|Delete|Sort Things/Cell|Outfit "
+    "Things/Cell|Outfit Mode/Repair|RepairAll|Share|Delete ConfirmSelectItemPopup/Confirm *",
+    "LobbyPanel/Bag Tabs/Shared Things/Take Things/Cell Mode/Take ConfirmSelectItemPopup/Confirm",
+    "LobbyPanel/Bag Tabs/Weapons|Rings Things/Cell Side/Details Tabs/Enhance Materials/Cell Materials/Cell "
+    "Enhance/Steel|Iron|Stabilizer|Transfuser Bar/Enhance UpgradeItemResultPanel/Tap Materials/Cell "
+    "Bar/Enhance",
+    "LobbyPanel/Bag Tabs/Gems Things/Cell Side/Details Tabs/Combine Materials/Cell Materials/Cell "
+    "Materials/Cell "
+    "Combine/Combine UpgradeItemResultPanel/Tap",
+    "LobbyPanel/Bag Tabs/Weapons Things/Cell Side/Details Tabs/Skin Skins/New Patterns/Slot Skins/Save "
+    "Skins/Use|Edit Skins/Save|TakeOff|Remove ConfirmPopup/Confirm",
+    "LobbyPanel/Hero Tabs/Skill Dials/Plus Dials/Plus Dials/Plus|Minus Skills/Upgrade|Reset "
+    "ConfirmUpgradeSkillPopup/Confirm",
+    "LobbyPanel/Hero Tabs/Gem Bag/Cell Sockets/First|Second|Third|Fourth|Fifth ConfirmEquipGemPopup/Confirm "
+    "Sockets/Remove ConfirmEquipGemPopup/Confirm",
+    "LobbyPanel/Swap ChangeCharacterPanel/Free|Body ChangeCharacterPanel/Select CreateCharacterPanel/Create",
+    "LobbyPanel/Mail Mails/Mail MailboxPopup/Take|TakeAll|Delete * *",
+    "LobbyPanel/Quests DailyQuestPopup/Take|Swap * DailyQuestPopup/Take|Swap *",
+    "LobbyPanel/Daily DailyLoginPanel/Now * *",
+    "LobbyPanel/Road VarnokRoadPanel/Take * *",
+    "LobbyPanel/GiftCode GiftCodePopup/Code =FIRSTAID GiftCodePopup/Confirm",
+    "LobbyPanel/GiftCode GiftCodePopup/Code =HELLOBOLT GiftCodePopup/Confirm",
+    "* * * * * * * *",
+};
+
+}  // namespace
+
+class Bookkeeper : public Wanderer {
+protected:
+    Bookkeeper() : Wanderer(number) { speed_ = 20; }
+
+    void Play() {
+        SignIn();
+        Tap("CreateCharacterPanel/Create");
+        WaitFor("LobbyPanel/Battle");
+        ChangeAccount([this](Account& account) { Endow(account); });
+        StartAgain();
+        GoHome();
+        for (const double end = seconds_ + secondsToPlay; seconds_ < end; ++visits_) {
+            notes_.clear();
+            isDisturbed_ = false;
+            Visit();
+            GoHome();
+            Compare();
+        }
+        std::printf("%d faults in %d visits and %d matches, number %u\n", faults_, visits_, matches_, number);
+        EXPECT_EQ(faults_, 0);
+    }
+
+private:
+    /// Each fourth player is new, each fourth has a full bag.
+    void Endow(Account& account) {
+        if (number % 4 == 0) return;
+        auto& hero = account.Characters.at(0);
+        hero.Experience = number % 4 == 1 ? 2'000'000 : 60'000;
+        hero.Gold = 3'000'000;
+        hero.Stars = 800;
+        hero.SkillPoints = 300;
+        account.Gems = 50'000;
+        const auto add = [&](int kind, int units = 1) {
+            const bool isStack = ItemOf(kind).MainItemType == MainItemType::Items;
+            const auto same = std::ranges::find(hero.Items, kind, &Item::Kind);
+            hero.Items.push_back({.Id = account.NextId(),
+                                  .Kind = kind,
+                                  .Units = units,
+                                  .Slot = isStack && same != hero.Items.end() ? same->Slot : 0,
+                                  .Order = static_cast<int>(hero.Items.size()) + 1,
+                                  .Durability = isStack ? 100 : 40 + Below(60)});
+        };
+        for (const int kind : {3, 3, 3, 4, 8, 8, 13, 13, 18, 23, 45, 58, 86, 86, 87, 88, 91, 95, 62, 63})
+            add(kind);
+        for (const int kind : {230, 230, 230, 231, 231, 231, 231, 236, 241}) add(kind);
+        for (const int kind : {106, 107, 93, 120, 109, 111, 113, 440, 109, 106}) add(kind, 2 + Below(9));
+        for (const int pattern : {200001, 200003, 220003})
+            hero.SkinTextures.push_back({.SSTID = pattern, .QU = 5});
+        for (int i = 0; i < 5; ++i) {
+            account.Mails.push_back(
+                {.Id = account.NextId(),
+                 .Sent = DateTime::UtcNow(),
+                 .Title = "Mail_title_2",
+                 .Content = "Mail_content_2",
+                 .Gifts = {{1000000, 100}, {i % 2 ? 106 : 93, 2}, {i % 2 ? 3 : 10001, 1}}});
+        }
+        for (int i = 0; i < 85 && number % 4 == 3; ++i) add(number % 8 == 3 ? 2 : 109);
+    }
+
+    // ---- What he does
+
+    void Visit() {
+        if (Below(12) == 0) LetHoursPass();
+        for (const auto step : Parts(OneOf(deeds), ' ')) {
+            const bool isReplyLost = Below(25) == 0;
+            if (isReplyLost) server.Pause(true);
+            Wait(1.5, [&] { return !IsBusy() && TakeStep(std::string(step)); });
+            if (isReplyLost) LoseReply();
+            Wait(0.2 * Below(8));
+            if (LobbyPanel::IsAutoMatching) return FindMatch();
+        }
+    }
+
+    void LetHoursPass() {
+        const int hours = 1 + Below(30);
+        Note(Format("{0} hours pass", hours));
+        server.Pass(TimeSpan::FromSeconds(hours * 3600));
+        HearsTheServer();
+    }
+
+    /// Of what he has just asked for, and the server does not answer yet.
+    void LoseReply() {
+        static constexpr const char* ends[]{"then it comes", "the line is cut", "the game is killed",
+                                            "the server is killed"};
+        const int seconds = Below(8), end = Below(4);
+        Note(Format("hears nothing for {0} seconds; {1}", seconds, ends[end]));
+        isDisturbed_ = true;
+        Wait(seconds);
+        if (end == 1) CutConnections();
+        if (end == 3) {
+            server.Kill();
+            server.Start();
+        } else {
+            server.Pause(false);
+        }
+        if (end == 2) KillGame();
+    }
+
+    // ---- Matches
+
+    void FindMatch() {
+        Wait(60, [this] {
+            if (LobbyPanel::IsAutoMatching) server.Pass(TimeSpan::FromSeconds(0.2));  // as fast as the game
+            return Gameplay::Current->State == GameplayState::Playing || IsHome();
+        });
+    }
+
+    /// Not before he has used things up.
+    void LeaveMatch() override {
+        if (Gameplay::Current->State != GameplayState::Playing) return;
+        ++matches_;
+        had_ = UnitsOf(Stored());
+        const auto taken = UnitsTakenAlong();
+        Wait(1 + Below(4));
+        server.Pass(TimeSpan::FromSeconds(20));
+        for (int i = Below(4); i > 0; --i) {
+            UseSomething();
+            Wait(6);
+        }
+        const auto left = UnitsTakenAlong();
+        for (const auto& [kind, units] : taken) {
+            used_[kind] = units - Lookup(left, kind);
+            Note(Format("has used {0} of {1}, {2} left", used_[kind], kind, Lookup(left, kind)));
+        }
+        if (Below(12) == 0) {
+            server.Pause(true);
+            LoseReply();
+        }
+        if (Gameplay::Current->State != GameplayState::Playing) return;
+        if (Below(4) == 0) {
+            Note("leaves the match");
+            return GameManager::Instance->QuitMatch();
+        }
+        Note("the match ends");
+        server.Pass(TimeSpan::FromSeconds(NetworkManager::Instance->MatchDurationSeconds));
+        NetworkManager::Instance->MatchDurationSeconds = 0;
+        Wait(2);
+    }
+
+    static std::map<int, int> UnitsTakenAlong() {
+        std::map<int, int> units;
+        for (const auto& item : NetworkManager::PlayerData->WE)
+            if (item->MainItemType == MainItemType::Items) units[item->SIID] += item->TU;
+        return units;
+    }
+    static std::map<int, int> UnitsOf(const Account& account) {
+        std::map<int, int> units;
+        for (const auto& item : account.Current()->Items) units[item.Kind] += item.Units;
+        return units;
+    }
+
+    /// The reward of a match brings things, too.
+    void Hear(int key, const std::string& text) override {
+        if (key != NetworkKey::OfflineResult) return;
+        for (const auto card : Parts(FromJson<Respond70>(text).RW, '/')) {
+            const auto parts = Parts(card, ',');  // "item,type,units,..."
+            int kind = 0, units = 0;
+            const bool isRead = parts.size() > 2 && ReadNumber(parts[0], kind) && ReadNumber(parts[2], units);
+            if (isRead && used_.contains(kind)) used_[kind] -= units;
+        }
+    }
+
+    // ---- Comparing
+
+    Account Stored() {
+        Database database(folder.path + "/server/accounts.db");
+        return AccountStore(database).Load(NetworkManager::Instance->UserId);
+    }
+
+    void Compare() {
+        std::string differences;
+        for (int tries = 0; tries < 4; ++tries, GoHome()) {
+            if (!HearsTheServer()) continue;
+            differences = Differences();
+            if (differences.empty()) break;
+            Wait(2);  // the last news may be on its way
+        }
+        had_.clear();
+        used_.clear();
+        if (differences.empty()) return;
+        Report(differences);
+        KillGame();
+        GoHome();
+    }
+
+    std::string Differences() {
+        const auto account = Stored();
+        auto text = DifferencesTo(account);
+        const auto has = UnitsOf(account);
+        for (const auto& [kind, units] : used_) {
+            const int before = Lookup(had_, kind), now = Lookup(has, kind);
+            if (!isDisturbed_ && now != before - units)
+                text += Format("of kind {0} he had {1}, a match took {2}, and he has {3}\n", kind, before,
+                               units, now);
+        }
+        Database database(folder.path + "/server/accounts.db");
+        return text + MoneyFaults(database);
+    }
+
+    int visits_ = 0, matches_ = 0;
+    bool isDisturbed_ = false;
+    std::map<int, int> had_, used_;  // in the last match, by kind
+};
+
+TEST_F(Bookkeeper, FindsNoDifference) { Play(); }
+
+int main(int count, char** words) {
+    if (count > 1) secondsToPlay = std::atoi(words[1]);
+    number = count > 2 ? std::atoi(words[2]) : std::random_device()() % 10'000;
+    LoadTables();
+    testing::InitGoogleTest();
+    return RUN_ALL_TESTS();
+}

@@ -1,0 +1,231 @@
+#include "tools/wanderer/wanderer.h"
+
+#include "engine/canvas/button.h"
+#include "engine/data/random.h"
+#include "engine/draw/screen.h"
+#include "engine/log/log.h"
+#include "game/core/user_setting_manager.h"
+#include "game/data/character_records.h"
+#include "game/data/match_records.h"
+#include "game/data/match_result_records.h"
+#include "game/data/room_records.h"
+#include "game/data/skill_records.h"
+#include "game/hud/gameplay_item_ui.h"
+#include "game/hud/item_slots.h"
+#include "game/lobby/lobby_panel.h"
+
+Wanderer::Wanderer(unsigned number) : chance_(number) {
+    setenv("PATH", "/nowhere", 1);  // keep out of the developer's browser
+    Random::engine.seed(number);
+}
+
+// ---- Time goes by
+
+bool Wanderer::Wait(double seconds, const std::function<bool()>& isSo) {
+    const double end = seconds_ + seconds;
+    bool isThere = false;
+    while (!(isThere = isSo()) && seconds_ < end) RunNextFrame();
+    Watch();
+    return isThere;
+}
+
+void Wanderer::RunNextFrame() {
+    using Clock = std::chrono::steady_clock;
+    using Seconds = std::chrono::duration<double>;
+    constexpr double frame = 0.05, longestFrame = 0.1;
+    const bool isLoading = IsBusy() || SceneState::CurrentSceneType == SceneType::Loading;
+    const double speed = isLoading ? std::min(speed_, 3.0) : speed_;  // servers take their time
+    const Seconds pause(frame / speed);
+    std::this_thread::sleep_until(lastFrame_ + std::chrono::duration_cast<Clock::duration>(pause));
+    const auto now = Clock::now();
+    const Seconds passed = now - std::exchange(lastFrame_, now);
+    const double seconds = std::min(passed.count() * speed, longestFrame);
+    RunFrame(static_cast<float>(seconds));
+    seconds_ += seconds;
+    if (session_ != NetworkManager::Instance) ListenToServer();
+    ReadErrors();
+    if (Application::isQuitting) KillGame();
+}
+
+void Wanderer::ListenToServer() {
+    session_ = NetworkManager::Instance;
+    const auto hear = [this](int key, const std::string& text) {
+        Note(Format("    hears {0} {1}", key, text.substr(0, 100)));
+        Hear(key, text);
+    };
+    for (int key = NetworkKey::CreateCharacter; session_ && key <= NetworkKey::OfflineResult; ++key) {
+        const bool isOfFight = (key >= NetworkKey::MoveSamples && key <= NetworkKey::RemoveSnare) ||
+                               (key >= NetworkKey::OtherPlayerMoved && key <= NetworkKey::SnarePlaced);
+        if (!isOfFight && key != NetworkKey::ServerTime) session_->AddMessageListener(key, {session_, hear});
+    }
+}
+
+void Wanderer::KillGame() {
+    Note("the game starts again");
+    Application::isQuitting = false;
+    World::Empty(World::Scene());
+    Restart();
+}
+
+// ---- What he can touch
+
+bool Wanderer::IsTouchable(const Object& control) {
+    const auto rect = control.Get<RectTransform>();
+    if (!rect || !control.IsActive()) return false;
+    if (const auto button = control.Get<Button>(); button && !button->IsInteractable()) return false;
+    const auto touched = Canvas::ObjectAt(rect->ScreenRect().Center());
+    return touched && touched->IsIn(control);
+}
+
+std::vector<Ref<Object>> Wanderer::Controls() {
+    std::vector<Ref<Object>> controls;
+    for (const auto* top : {&World::Scene(), &World::Kept()}) {
+        for (const auto& handler : top->GetAllBelow<PressHandler>()) {
+            const auto control = handler.As<Component>()->object;
+            if (IsTouchable(*control)) controls.push_back(control);
+        }
+    }
+    std::ranges::shuffle(controls, chance_);
+    return controls;
+}
+
+void Wanderer::Touch(const Object& control) {
+    Note("taps " + control.Path());
+    const auto place = control.Get<RectTransform>()->ScreenRect().Center();
+    for (const auto kind : {RawEvent::Kind::FingerDown, RawEvent::Kind::FingerUp}) {
+        rawEvents.push_back({.kind = kind, .position = place});
+        WaitOneFrame();
+    }
+}
+
+bool Wanderer::TapIfThere(const std::string& control) {
+    const auto nameAt = control.rfind('/') + 1;
+    std::vector<Ref<Object>> found;
+    for (const auto name : Parts(std::string_view(control).substr(nameAt), '|')) {
+        for (const auto& object : Player::FindAll(Join(control.substr(0, nameAt), name)))
+            if (IsTouchable(*object)) found.push_back(object);
+    }
+    if (found.empty()) return false;
+    Touch(*OneOf(found));
+    return true;
+}
+
+bool Wanderer::TakeStep(const std::string& step) {
+    if (step[0] == '=') return player.Type(step.substr(1)), true;
+    if (step != "*") return TapIfThere(step);
+    for (const auto& control : Controls()) {
+        const auto path = control->Path();
+        const auto leadsTo = [&](const char* place) { return path.find(place) != path.npos; };
+        if (leadsTo("LogOut") || leadsTo("DeleteAccount") || leadsTo("Quit")) continue;
+        return Touch(*control), true;
+    }
+    return false;
+}
+
+void Wanderer::UseSomething() {
+    const auto slots = World::Scene().GetBelow<ItemSlots>();
+    std::vector<int> full;
+    for (int slot = 0; slots && slots->HasSlot(slot); ++slot) {
+        const auto& button = slots->BarSlot(slot);
+        if (button->HasItem() && !button->IsWeaponSlot) full.push_back(slot);
+    }
+    if (full.empty()) return;
+    const int slot = OneOf(full);
+    Note(Format("uses {0}", slots->BarSlot(slot)->ItemData->SIID));
+    slots->UseItem(slot);
+}
+
+// ---- Home
+
+bool Wanderer::IsHome() {
+    const auto top = GamePopup::GetTop();
+    return !IsBusy() && !IsInMatch() && top && top.As<LobbyPanel>() && !LobbyPanel::IsAutoMatching &&
+           GameManager::MapIndex == -1;
+}
+
+void Wanderer::GoHome() {
+    using Clock = std::chrono::steady_clock;
+    constexpr std::chrono::seconds patience(60);  // true ones, as servers have
+    for (auto end = Clock::now() + patience; !IsHome() || Wait(0.5, [] { return !IsHome(); }); Wait(0.3)) {
+        if (Clock::now() > end) {
+            GiveUp("does not come home");
+            end = Clock::now() + patience;
+        } else if (!IsBusy()) {
+            IsInMatch() ? LeaveMatch() : TapWayHome();
+        }
+    }
+    auto& settings = *UserSettingManager::Current;  // nobody shows him around
+    settings.IsTutorialLobbyAutoMatchDone = settings.IsTutorialInventoryDone =
+        settings.IsTutorialEnhanceDone = settings.IsTutorialIngameDone = settings.IsTutorialWpSkin = true;
+}
+
+void Wanderer::TapWayHome() {
+    static const std::vector<std::string> ways{"Tutorial/Skip|SkipMatch|SkipBag|SkipInventory",
+                                               "SelectLanguagePopup/Close",
+                                               "LoginPanel/Guest",
+                                               "CreateCharacterPanel/Create",
+                                               "ReconnectPopup/Again",
+                                               "DisconnectPopup/Restart",
+                                               "ConfirmPopup/Cancel|Confirm",
+                                               "ScoreboardPanel/Lobby|Next",
+                                               "ReceiveGiftPanel",
+                                               "GachaBoxPanel/Skip|Open",
+                                               "UpgradeItemResultPanel/Tap",
+                                               "CharacterLevelUpPanel",
+                                               "ShowResultRankPopup/Next|Confirm"};
+    for (const auto& way : ways)
+        if (TapIfThere(way)) return;
+    const auto top = GamePopup::GetTop();
+    if (top && top.As<LobbyPanel>()) {
+        if (LobbyPanel::IsAutoMatching) TapIfThere("LobbyPanel/Battle");
+    } else if (!top || !TapIfThere(top->object->name + "/Close|Back|Cancel")) {
+        if (const auto controls = Controls(); !controls.empty()) Touch(*controls[0]);
+    }
+}
+
+// ---- What goes wrong
+
+void Wanderer::Note(const std::string& what) {
+    constexpr std::size_t most = 60;
+    notes_.push_back(Format("{0} {1}\n", static_cast<int>(seconds_), what));
+    if (notes_.size() > most) notes_.pop_front();
+}
+
+void Wanderer::Report(const std::string& fault) {
+    ++faults_;
+    const auto top = GamePopup::GetTop();
+    std::string text =
+        Format("!! {0}; before him {1}, loading {2}\n", fault, top ? top->object->name : "nothing",
+               GameManager::Instance ? GameManager::Instance->loadingCount : 0);
+    for (const auto& note : notes_) text += "    " + note;
+    std::fputs(text.c_str(), stdout);
+    std::fflush(stdout);
+}
+
+void Wanderer::GiveUp(const std::string& fault) {
+    const auto touched = Canvas::ObjectAt({Screen::width / 2, Screen::height / 2});
+    Report(Join(fault, ", touches go to ", touched ? touched->Path() : "nothing"));
+    KillGame();
+}
+
+/// Those are expected that tell of a lost line, or what the player reads, too.
+void Wanderer::ReadErrors() {
+    static constexpr const char* expected[]{"Connection refused",
+                                            "Connection reset",
+                                            "Network is unreachable",
+                                            "end of stream",
+                                            "Host not found",
+                                            "Network Key Error",
+                                            "Initialize game data failed",
+                                            "RespondData = null",
+                                            "no reply in time",
+                                            "result -100",
+                                            "result -200",
+                                            "have team id",
+                                            "has not confirmed",
+                                            "Friend"};
+    for (const auto errors = TakeLoggedErrors(); const auto error : Parts(errors, '\n')) {
+        const auto isIn = [=](const char* part) { return error.find(part) != error.npos; };
+        if (!error.empty() && std::ranges::none_of(expected, isIn)) Report(Join("error: ", error));
+    }
+}
