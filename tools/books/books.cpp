@@ -193,8 +193,12 @@ private:
         }
         Note("the match ends");
         server.Pass(TimeSpan::FromSeconds(NetworkManager::Instance->MatchDurationSeconds));
+        Wait(0.5);
+        const bool isResultLost = Below(6) == 0;
+        if (isResultLost) server.Pause(true);
         NetworkManager::Instance->MatchDurationSeconds = 0;
         Wait(2);
+        if (isResultLost) LoseReply();
     }
 
     static std::map<int, int> UnitsTakenAlong() {
@@ -212,7 +216,8 @@ private:
     /// The reward of a match brings things, too.
     void Hear(int key, const std::string& text) override {
         if (key != NetworkKey::OfflineResult) return;
-        for (const auto card : Parts(FromJson<Respond70>(text).RW, '/')) {
+        const auto reward = FromJson<Respond70>(text);
+        for (const auto card : Parts(reward.RW, '/')) {
             const auto parts = Parts(card, ',');  // "item,type,units,..."
             int kind = 0, units = 0;
             const bool isRead = parts.size() > 2 && ReadNumber(parts[0], kind) && ReadNumber(parts[2], units);

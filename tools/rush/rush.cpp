@@ -100,13 +100,14 @@ private:
     void Press() {
         Note(Format("---- round {0}", round_));
         if (round_ % 3 == 1) Gather();
-        const double begin = seconds_, end = begin + 6 + Below(10);
+        const bool areAnswersLate = round_ % 4 == 0;
+        const double begin = seconds_, end = begin + (areAnswersLate ? 9 : 4 + Below(6));
         bool isPaused = false;
         const auto pauseServer = [&](bool wanted) {
             if (wanted != std::exchange(isPaused, wanted)) kill(serverProcess, wanted ? SIGSTOP : SIGCONT);
         };
         while (seconds_ < end) {
-            if (number == 0 && round_ % 4 == 0) pauseServer(seconds_ > begin + 1 && seconds_ < begin + 7);
+            if (number == 0 && areAnswersLate) pauseServer(seconds_ > begin + 1 && seconds_ < begin + 7);
             Act();
             const int before = heard_;
             const bool isListening = Below(5) < 2;

@@ -63,6 +63,7 @@ void Wanderer::ListenToServer() {
 void Wanderer::KillGame() {
     Note("the game starts again");
     Application::isQuitting = false;
+    GameManager::MapIndex = -1;  // a new program knows of no match
     World::Empty(World::Scene());
     Restart();
 }
@@ -217,6 +218,7 @@ void Wanderer::ReadErrors() {
                                             "Host not found",
                                             "Network Key Error",
                                             "Initialize game data failed",
+                                            "Could not prepare game data",
                                             "RespondData = null",
                                             "no reply in time",
                                             "result -100",
