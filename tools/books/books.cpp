@@ -272,7 +272,6 @@ TEST_F(Bookkeeper, FindsNoDifference) { Play(); }
 int main(int count, char** words) {
     if (count > 1) secondsToPlay = std::atoi(words[1]);
     number = count > 2 ? std::atoi(words[2]) : std::random_device()() % 10'000;
-    LoadTables();
     testing::InitGoogleTest();
     return RUN_ALL_TESTS();
 }

@@ -17,7 +17,6 @@
 #include "game/rooms/room_entrance.h"
 #include "game/social/friend_manager.h"
 #include "game/startup/authentication_service_manager.h"
-#include "server/tables.h"
 #include "tools/lines/bad_line.h"
 #include "tools/lines/fork.h"
 #include "tools/wanderer/belongings.h"
@@ -309,7 +308,6 @@ int main(int count, char** words) {
     seed = read(4, static_cast<int>(std::random_device()() % 10'000));
     void* shared = mmap(nullptr, sizeof(Meeting), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     meeting = new (shared) Meeting();
-    LoadTables();
     const TemporaryFolder folder;
     LocalServer server(folder.path + "/server");
     server.SetClock(DateTime(2030, 5, 8, 12));  // a Wednesday, when boats race

@@ -13,10 +13,13 @@
 #include "game/hud/gameplay_item_ui.h"
 #include "game/hud/item_slots.h"
 #include "game/lobby/lobby_panel.h"
+#include "server/tables.h"
 
 Wanderer::Wanderer(unsigned number) : chance_(number) {
     setenv("PATH", "/nowhere", 1);  // keep out of the developer's browser
     Random::engine.seed(number);
+    LoadTables();  // to read what the server keeps
+    GameData::IsInitialized = DataLoadState::None;
 }
 
 // ---- Time goes by
