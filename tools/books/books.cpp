@@ -216,7 +216,7 @@ private:
     /// The reward of a match brings things, too.
     void Hear(int key, const std::string& text) override {
         if (key != NetworkKey::OfflineResult) return;
-        const auto reward = FromJson<Respond70>(text);
+        const auto reward = FromJson<OfflineResultReply>(text);
         for (const auto card : Parts(reward.RW, '/')) {
             const auto parts = Parts(card, ',');  // "item,type,units,..."
             int kind = 0, units = 0;

@@ -149,7 +149,7 @@ private:
         if (IsHome() && Below(3) > 0) return room != 0 && Below(4) > 0 ? JoinRoom(room) : CreateRoom();
         if (NetworkManager::Instance->RoomInfoRespondData && Below(5) == 0) {
             Note("invites " + NameOf(other));
-            const Request58 invitation{.UID = meeting->seats[other].user};
+            const InviteFriendRequest invitation{.UID = meeting->seats[other].user};
             return NetworkManager::Instance->SendDataToServer(NetworkKey::InviteFriend, invitation, {}, 5, 1);
         }
         static const std::vector<std::string> controls{"LobbyPanel/Battle|Race|Mode",
@@ -167,11 +167,12 @@ private:
 
     void JoinRoom(std::int64_t room) {
         Note(Format("joins {0}", room));
-        RoomEntrance::Instance->Enter(NetworkKey::JoinRoom, Request59{.RID = room});
+        RoomEntrance::Instance->Enter(NetworkKey::JoinRoom, JoinRoomRequest{.RID = room});
     }
     void CreateRoom() {
         Note("opens a room");
-        RoomEntrance::Instance->Enter(NetworkKey::CreateRoom, Request57{.GID = "TEAM_DEATH_PRACTICE"});
+        RoomEntrance::Instance->Enter(NetworkKey::CreateRoom,
+                                      CreateRoomRequest{.GID = "TEAM_DEATH_PRACTICE"});
     }
 
     void Befriend(int other) {
@@ -187,10 +188,6 @@ private:
         } else {
             friends->SendFriendRequest(id, {}, false);
         }
-    }
-
-    void LeaveMatch() override {
-        Below(2) ? GameManager::Instance->QuitMatch() : GameManager::Instance->LeaveRoomToLobby();
     }
 
     // ---- What he sees
