@@ -47,6 +47,8 @@ protected:
 
     void Fight(int points) {
         Tap("LobbyPanel/Battle");
+        ASSERT_TRUE(HearsTheServer());
+        server.Pass(TimeSpan::FromSeconds(20));  // others could come
         ASSERT_TRUE(WaitUntil([] { return bool(GameplayController::Instance); }));
         ASSERT_TRUE(WaitUntil([] { return Gameplay::Current->State == GameplayState::Playing; }));
         server.Pass(TimeSpan::FromSeconds(NetworkManager::Instance->MatchDurationSeconds));
@@ -97,6 +99,7 @@ protected:
         const auto before = Gold();
         Tap("LobbyPanel/Mail");
         Tap("MailboxPopup/TakeAll");
+        CloseReveal();
         WaitFor("MailboxPopup/DeleteAll");
         Tap("MailboxPopup/Close");
         return Gold() - before;
