@@ -52,7 +52,8 @@ void Matchmaker::AwaitOthers(const Seeker& seeker) {
             return &each != seeker.session.get() && MayComeSoon(each);
         };
         const double waited = (server_.Now() - seeker.session->lastSearch).TotalSeconds();
-        waited < longestSearch&& server_.IsAnybody(isOther) ? AwaitOthers(seeker) : Gather(seeker.mode);
+        if (waited < longestSearch && server_.IsAnybody(isOther)) return AwaitOthers(seeker);
+        Gather(seeker.mode);
     });
 }
 

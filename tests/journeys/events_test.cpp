@@ -28,8 +28,9 @@ protected:
         }
         void Fight(int points) {
             EXPECT_EQ(client.Ask(NetworkKey::AutoMatch, AutoMatchRequest{"TEAM_DEATH"}).EC, 0);
-            server.Pass(TimeSpan::FromSeconds(20));  // others could come
             MessageFrame push;
+            while (push.key != NetworkKey::MatchFound) push = client.Receive();  // the search has begun
+            server.Pass(TimeSpan::FromSeconds(20));                              // others could come
             while (push.key != NetworkKey::Room) push = client.Receive();
             server.Pass(TimeSpan::FromSeconds(100));
             const bool isFirst = FromJson<RoomRecord>(push.text).P[0]->TI == 1;

@@ -54,7 +54,8 @@ TEST_F(Friends, AreFoundAskedSeenAndRemoved) {
     bob.SignInAgain();
     ExpectText("FriendPanel/FriendItem/Status", "Online");
     bob.Ask(NetworkKey::AutoMatch, AutoMatchRequest{"TEAM_DEATH"});
-    server.Pass(TimeSpan::FromSeconds(20));  // she could come, too
+    BobHears<Respond>(NetworkKey::MatchFound);  // his search has begun
+    server.Pass(TimeSpan::FromSeconds(20));     // she could come, too
     ExpectText("FriendPanel/FriendItem/Status", "In a match");
 
     Tap("FriendPanel/FriendItem/More/Open");
