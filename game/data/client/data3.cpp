@@ -198,7 +198,7 @@ void Data3::UpdateSecondaryInformation(const ItemRecord& information) {
     DF = information.DF;
     DT = information.DT;
     PLU = information.PLU;
-    WS = information.WS;
+    if (information.PIID == PIID) WS = information.WS;  // what is known of a kind has none
     SBC = information.SBC;
     ISN = false;
     onInformation_(weak_from_this().lock());

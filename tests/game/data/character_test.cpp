@@ -73,6 +73,7 @@ TEST_F(CharacterTest, IsBuiltFromThePlayersOfARoom) {
     character->GetDataAllWeaponDone(true, reply);
     EXPECT_EQ(character->WE[0]->DM, 62);
     EXPECT_EQ(character->WE[0]->SubItemType, SubItemType::SMG);
+    EXPECT_EQ(character->WE[0]->WS->size(), 1u) << "others see his paint in the list of kills";
 }
 
 TEST_F(CharacterTest, LevelsFollowTheExperience) {
