@@ -88,6 +88,7 @@ void NetworkManager::RegisterRoomParsers() {
     Receive(NetworkKey::PlayerInfo, [this](int key, const std::string& json) {
         const auto reply = FromJson<PlayerInfoReply>(json);
         if (reply.EC != 0 || !reply.P) return Answer(key, reply.EC, json, "");
+        reply.P->ResolvePreviousRanking();
         TakePlayer(*reply.P);
         Answer(key, 0, json, reply.P->N);
     });

@@ -43,6 +43,8 @@ TEST_F(RoomMessagesTest, KeepsACopyOfTheRoom) {
     EXPECT_EQ(player->TI, 2);
     Receive(156, R"({"N":"Bot","SR":true})");
     EXPECT_TRUE(session->PlayersInRoom.at("Bot")->SR);
+    Receive(111, R"({"P":{"N":"Bot","TI":2,"lstRankPrevious":[{"rank":2}]}})");
+    EXPECT_EQ(session->PlayersInRoom.at("Bot")->HighestLastRank->rank, 2);
     Receive(186, R"({"H":"Bot"})");
     EXPECT_FALSE(player->IsHost);
     EXPECT_TRUE(session->PlayersInRoom.at("Bot")->IsHost);
