@@ -197,6 +197,24 @@ TEST(Skills, HealAndShieldAsFarAsTheyGo) {
     EXPECT_EQ(medicine.health, 60);
 }
 
+TEST(Skills, ReachAsFarAsTheirTextsSay) {
+    OrderedMap<int, std::string> icons;
+    for (const auto& skill : ValuesOf<SkillType>()) icons[static_cast<int>(skill.value)] = "icon";
+    const struct {
+        SkillType skill;
+        SkillStatKey stat;
+        float value;
+    } cases[] = {{SkillType::Shield, SkillStatKey::Duration, shieldSeconds},
+                 {SkillType::Snare, SkillStatKey::Radius, snareReach},
+                 {SkillType::Machine_Heal, SkillStatKey::Radius, machineReach}};
+    const auto skills = ReadSkills(PublishedTable("tables/skills.csv"), icons);
+    for (const auto& [type, stat, value] : cases) {
+        const auto skill = std::ranges::find(skills, static_cast<int>(type), &SkillDatabase::SkillId);
+        for (const auto& level : (*skill)->LevelInfo)
+            EXPECT_EQ(StatOf(level.Stats, stat), value) << NameOf(type);
+    }
+}
+
 TEST(Results, TheBestOfEachTeamAreNamed) {
     const auto row = [](const std::string& name, int team, int points) {
         const auto score = Share<ScoreRecord>();
