@@ -118,6 +118,7 @@ void Data3::AddWeaponSkin(const Shared<WeaponSkinRecord>& skin) {
         (*known)->TI = skin->TI;
         (*known)->RO = skin->RO;
         (*known)->OF = skin->OF;
+        (*known)->IE = skin->IE;
     }
     if (skin->IE) onSkin_(skin);
 }

@@ -157,7 +157,9 @@ void WeaponSkinManager::OnEquipSkinReply(int result, const Shared<ItemRecord>& w
 void WeaponSkinManager::ShowUnworn(const ItemRecord& weapon, const Shared<WeaponSkinRecord>& skin) const {
     std::erase_if(playerData->WST, [&](const auto& worn) { return worn->WSID == skin->WSID; });
     for (const auto& worn : playerData->WE) {
-        if (worn->PIID == weapon.PIID) worn->ChangeWeaponSkinCallBack(skin);
+        if (worn->PIID != weapon.PIID) continue;
+        worn->AddWeaponSkin(skin);
+        worn->ChangeWeaponSkinCallBack(skin);
     }
 }
 

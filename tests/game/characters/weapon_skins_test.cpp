@@ -43,6 +43,10 @@ protected:
         items->push_back(item);
         return item;
     }
+    /// As the server tells it: with skins of its own.
+    Shared<ItemRecord> Wear(const ItemRecord& weapon) {
+        return hero->WE.emplace_back(Share(FromJson<ItemRecord>(ToJson(weapon))));
+    }
     void Open(const Shared<ItemRecord>& weapon) {
         UiManager::Instance->ShowPopup<ItemInformationPanel>({.data = weapon});
         RunUntil([] {
@@ -110,7 +114,7 @@ TEST_F(WeaponSkinsTest, PaintingNeedsGoldAndUsesAPatternUp) {
 }
 
 TEST_F(WeaponSkinsTest, TheServerHearsWhatIsTakenOffAndWhatIsWornInTheEnd) {
-    const auto weapon = Own(7, 3, {-1, 2, 3});
+    const auto weapon = Own(7, 3, {-1, 2, 3}), inHand = Wear(*weapon);
     Open(weapon);
     Manager().skinSlots[1]->Click_Select();
     finger.Tap("Skins/Use");
@@ -119,6 +123,7 @@ TEST_F(WeaponSkinsTest, TheServerHearsWhatIsTakenOffAndWhatIsWornInTheEnd) {
     EXPECT_EQ(Sent(NetworkKey::WearWeaponSkin), std::vector<std::string>{R"({"WSID":1})"});
     Receive(NetworkKey::WearWeaponSkin, R"({"EC":0})");
     EXPECT_TRUE(weapon->WS->at(1)->IE);
+    EXPECT_TRUE(inHand->WS->at(1)->IE) << "its picture shows it";
     finger.Tap("ItemInformationPanel/Tabs/Detail");
     EXPECT_EQ(Sent(NetworkKey::WearWeaponSkin), std::vector<std::string>{R"({"WSID":2})"});
     ASSERT_EQ(hero->WST.size(), 1u);
@@ -151,7 +156,8 @@ TEST_F(WeaponSkinsTest, AWeaponThatIsOpenedAgainAtOnceKeepsItsSkin) {
 }
 
 TEST_F(WeaponSkinsTest, WhatIsTakenOffAgainBeforeLeavingIsWornNowhere) {
-    Open(Own(7, 3, {-1, 2}));
+    const auto weapon = Own(7, 3, {-1, 2}), inHand = Wear(*weapon);
+    Open(weapon);
     Manager().skinSlots[1]->Click_Select();
     finger.Tap("Skins/Use");
     Receive(NetworkKey::WearWeaponSkin, R"({"EC":0})");
@@ -159,6 +165,7 @@ TEST_F(WeaponSkinsTest, WhatIsTakenOffAgainBeforeLeavingIsWornNowhere) {
     finger.Tap("ItemInformationPanel/Tabs/Detail");
     EXPECT_EQ(Sent(NetworkKey::WearWeaponSkin), std::vector<std::string>{R"({"WSID":1})"});
     EXPECT_TRUE(hero->WST.empty()) << "the server thinks so too";
+    for (const auto& skin : *inHand->WS) EXPECT_FALSE(skin->IE);
 }
 
 TEST_F(WeaponSkinsTest, SkinsAreThereWheneverThePlayerComesBack) {
