@@ -29,6 +29,14 @@ void ShowNewItems(const std::vector<InventoryTab>& tabs) {
     }
 }
 
+/// The server does not hear what the player has looked at since he signed in.
+void KeepSeen(const Items& before, const Items& now) {
+    for (const auto& item : now) {
+        const auto same = std::ranges::find(before, item->PIID, &ItemRecord::PIID);
+        if (same != before.end()) item->ISN = (*same)->ISN;
+    }
+}
+
 void TakeInventory(InventoryReply& reply) {
     const auto& player = NetworkManager::PlayerData;
     if (!player) return;
@@ -36,7 +44,7 @@ void TakeInventory(InventoryReply& reply) {
     if (reply.Items.empty()) return;
     for (const auto tab : {InventoryTab::Weapons, InventoryTab::Rings, InventoryTab::Wings,
                            InventoryTab::Gems, InventoryTab::Items}) {
-        ItemsOf(tab).clear();
+        KeepSeen(std::exchange(ItemsOf(tab), {}), reply.Items);
     }
     std::ranges::stable_sort(reply.Items, {}, [](const auto& item) { return item->SEQ; });
     for (const auto& item : reply.Items) {
@@ -51,9 +59,10 @@ void TakeInventory(InventoryReply& reply) {
 void TakeAvatars(AvatarListReply& reply) {
     if (!NetworkManager::PlayerData) return;
     std::ranges::stable_sort(reply.lstAvatar, {}, [](const auto& avatar) { return avatar->SE; });
-    auto& owned = ItemsOf(InventoryTab::Avatar);
-    owned.clear();
+    Items owned;
     for (const auto& avatar : reply.lstAvatar) owned.push_back(std::make_shared<ItemRecord>(avatar));
+    KeepSeen(ItemsOf(InventoryTab::Avatar), owned);
+    ItemsOf(InventoryTab::Avatar) = owned;
     ShowNewItems({InventoryTab::Avatar});
 }
 

@@ -116,9 +116,18 @@ TEST_F(LobbyMessagesTest, TheInventoryIsSortedAndShowsWhatIsNew) {
     EXPECT_EQ(SaveLoadData::Data.Indicator(7).IsShowIndicatorInventoryTab,
               std::vector({InventoryTab::Weapons}));
 
+    const auto isNew = [&] {
+        Receive(11, R"({"Items":[{"PIID":30,"IT":2,"ISN":true}]})");
+        return player->InventoryItemDatas[InventoryTab::Weapons]->at(0)->ISN;
+    };
+    EXPECT_FALSE(isNew()) << "the player had seen it";
+    player->InventoryItemDatas[InventoryTab::Weapons]->clear();
+    EXPECT_TRUE(isNew());
+    EXPECT_TRUE(isNew());
+
     player->IsNeedCheckInventoryDataFromServer = true;
     Receive(11, "{}");  // keeps what is there
-    EXPECT_EQ(IdsIn(InventoryTab::Weapons).size(), 2u);
+    EXPECT_EQ(IdsIn(InventoryTab::Weapons).size(), 1u);
     EXPECT_FALSE(player->IsNeedCheckInventoryDataFromServer);
     Receive(14, R"({"G":250})");
     EXPECT_EQ(player->G, 250);
