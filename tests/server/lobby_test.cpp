@@ -365,7 +365,8 @@ TEST_F(Lobby, WhateverExistsCanBeHad) {
     for (const auto& [type, stats] : Tables().classes)
         things.insert(stats->StartItems.begin(), stats->StartItems.end());
     for (const auto& [id, item] : Tables().items) {
-        const bool isCombined = item->IT == static_cast<int>(MainItemType::Gems) && things.contains(id - 1);
+        const bool isCombined = item->IT == static_cast<int>(MainItemType::Gems) &&
+                                item->G < std::ssize(Settings().GCC) && things.contains(id - 1);
         if (isCombined) things.insert(id);
         EXPECT_TRUE(things.contains(id)) << item->ItemName;
     }
