@@ -87,7 +87,7 @@ void SaveLoadData::Load() {
 
 bool SaveLoadData::Save(int flag) {
     Data.IndicatorDatas = ToJson(Data.IndicatorOfCharacter, JsonForm::Indented);
-    Data.UserSettingDatas = ToJson(UserSettingManager::KnownSettings(), JsonForm::Indented);
+    Data.UserSettingDatas = ToJson(Data.SettingOfCharacter, JsonForm::Indented);
     UserSettingManager::SaveIfChanged(flag);
     return WriteToPrefs();
 }

@@ -20,10 +20,11 @@ COMPONENT(UserSettingManager)
 
 namespace {
 
-// Characters whose settings are defaults because the server did not answer.
-std::set<std::int64_t> unread;
 // Characters whose settings are on their way.
 std::set<std::int64_t> downloading;
+
+/// Else they are defaults, because the server did not answer.
+bool IsRead(const UserSettingData& record) { return record.LastUpdateTime != DateTime(); }
 
 struct Download {
     bool succeeded = false;
@@ -45,11 +46,6 @@ Task<Download> Fetch(std::int64_t id, std::string failureTag) {
     } catch (const std::exception& error) {
         FirebaseManager::LogError(failureTag, Format("id: {0} - error: {1}", id, error.what()));
     }
-    if (download.succeeded) {
-        unread.erase(id);
-    } else if (!SaveLoadData::Data.SettingOfCharacter.contains(id)) {
-        unread.insert(id);
-    }
     co_return download;
 }
 
@@ -65,7 +61,9 @@ Task<bool> Upload(std::int64_t id, std::string json) {
 }
 
 bool IsKnown(std::int64_t id) {
-    return SaveLoadData::Data.SettingOfCharacter.contains(id) && !unread.contains(id);
+    const auto& settings = SaveLoadData::Data.SettingOfCharacter;
+    const auto found = settings.find(id);
+    return found != settings.end() && IsRead(*found->second);
 }
 
 bool IsUnsent(std::int64_t id) { return std::ranges::count(SaveLoadData::Data.UnsentSettings, id) > 0; }
@@ -76,13 +74,33 @@ void MarkUnsent(std::int64_t id, bool isUnsent) {
     if (isUnsent) all.push_back(id);
 }
 
-}  // namespace
+/// Takes over the server's copy, if there is one. What the player has changed while defaults stood in for it
+/// holds.
+void Take(std::int64_t id, const Shared<UserSettingData>& copy) {
+    auto& record = SaveLoadData::Data.SettingOfCharacter[id];
+    if (!record) record = Share<UserSettingData>();
+    auto played = *record;
+    if (copy) *record = *copy;
+    record->PlayerId = id;
+    record->LastUpdateTime = DateTime::UtcNow();
+    if (IsRead(played)) return;
 
-OrderedMap<std::int64_t, Shared<UserSettingData>> UserSettingManager::KnownSettings() {
-    auto known = SaveLoadData::Data.SettingOfCharacter;
-    for (const auto id : unread) known.erase(id);
-    return known;
+    const UserSettingData defaults{.PlayerId = played.PlayerId};
+    const bool hasChosenLayout =
+        played.LayoutType != defaults.LayoutType || played.SwitchItemType != defaults.SwitchItemType;
+    if (!hasChosenLayout) played.GameplayUiElementDefault.clear();  // a match has filled it
+    played.CountFinishMatch = std::max(played.CountFinishMatch, record->CountFinishMatch);
+    for (const auto& field : MembersOf<UserSettingData>().Fields()) {
+        const auto text = [&](const UserSettingData& data) {
+            return ToJson(*field.type, field.In(&data), JsonForm::Full);
+        };
+        if (text(played) == text(defaults)) continue;
+        field.type->copy(field.In(record.get()), field.In(&played));
+        MarkUnsent(id, true);
+    }
 }
+
+}  // namespace
 
 void UserSettingManager::OnCreated() {
     if (Instance) return object->Destroy();
@@ -134,12 +152,7 @@ Routine UserSettingManager::LoadAllCharacterSettings() {
         if (!all && IsKnown(id)) continue;
         const auto fetching = Fetch(id, "Load All User Setting Data Error");
         const auto download = co_await fetching;
-        if (id == LoadedCharacterId) continue;
-        auto& record = data.SettingOfCharacter[id];
-        if (download.record) record = download.record;
-        if (!record) record = Share<UserSettingData>();
-        record->PlayerId = id;
-        record->LastUpdateTime = DateTime::UtcNow();
+        if (id != LoadedCharacterId && download.succeeded) Take(id, download.record);
     }
     OnCharacterSelected(0, "");
 }
@@ -152,21 +165,26 @@ Routine UserSettingManager::LoadCharacterSetting(std::int64_t characterId) {
     if (!IsKnown(characterId)) {
         const auto fetching = Fetch(characterId, "Load User Setting Data Error");
         const auto download = co_await fetching;
-        auto record = download.record ? download.record : Share<UserSettingData>();
-        if (download.record) {
-            if (LoadedCharacterId != noCharacter) record->CopySoundFrom(*Current);
-            record->LastUpdateTime = DateTime::UtcNow();
-        } else if (download.succeeded) {
+        const bool isNew = !settings.contains(characterId);
+        if (download.succeeded) Take(characterId, download.record);
+        auto& record = settings[characterId];
+        if (!record) record = Share<UserSettingData>();
+        if (download.record && LoadedCharacterId != noCharacter) record->CopySoundFrom(*Current);
+        if (download.succeeded && !download.record && isNew) {
             record->CopyControlsFrom(*Current);
             record->LastUpdateTime =
                 DateTime::UtcNow() - TimeSpan::FromSeconds(RemoteConfigManager::Config->MTSUSTS);
         }
-        settings[characterId] = record;
     }
     if (characterId != wantedCharacterId_) co_return;  // the player has chosen another one meanwhile
 
     SaveIfChanged(1);
-    Current = settings[characterId];
+    MakeCurrent(characterId);
+    if (!IsKnown(characterId)) ReadLater(characterId);
+}
+
+void UserSettingManager::MakeCurrent(std::int64_t characterId) {
+    Current = SaveLoadData::Data.SettingOfCharacter[characterId];
     LoadedCharacterId = characterId;
     Current->PlayerId = characterId;
     if (!MicrophonePermission::isGranted()) Current->VoiceChat = UserSettingData::VoiceChat_Off;
@@ -175,16 +193,31 @@ Routine UserSettingManager::LoadCharacterSetting(std::int64_t characterId) {
     GameEventHub::Trigger(GameEvent::User_Setting_Data_Changed);
 }
 
+/// Asks again for what the server did not tell, while the player uses the defaults.
+Routine UserSettingManager::ReadLater(std::int64_t characterId) {
+    while (characterId == LoadedCharacterId && !IsKnown(characterId)) {
+        constexpr float pause = 10;  // seconds
+        co_await Seconds(pause);
+        const auto fetching = Fetch(characterId, "Load User Setting Data Error");
+        const auto download = co_await fetching;
+        co_await Until([] { return !AppState::AreSettingsOpen; });  // or the panel would write over it
+        if (!download.succeeded || characterId != LoadedCharacterId || IsKnown(characterId)) continue;
+        Take(characterId, download.record);
+        MakeCurrent(characterId);
+        SaveIfChanged(1);
+    }
+}
+
 void UserSettingManager::SaveIfChanged(int force) {
     const auto id = Current->PlayerId;
-    if (id <= 0 || unread.contains(id) || ToJson(*Current) == LastSavedJson) return;
+    if (id <= 0 || !IsRead(*Current) || ToJson(*Current) == LastSavedJson) return;
     MarkUnsent(id, true);
     const auto since = (DateTime::UtcNow() - Current->LastUpdateTime).TotalSeconds();
     if (force != 0 || since >= RemoteConfigManager::Config->MTSUSTS) SaveCharacterSetting(id, Current);
 }
 
 Task<> UserSettingManager::SaveCharacterSetting(std::int64_t characterId, Shared<UserSettingData> record) {
-    if (characterId <= 0 || unread.contains(characterId)) co_return;
+    if (characterId <= 0 || !IsRead(*record)) co_return;
     MarkUnsent(characterId, true);
     const auto json = ToJson(*record);
     const auto uploading = Upload(characterId, json);

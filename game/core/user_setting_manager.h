@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/data/ordered_map.h"
 #include "engine/time/routine.h"
 #include "engine/time/task.h"
 #include "game/core/user_setting_data.h"
@@ -24,10 +23,6 @@ public:
     static void SaveLayout(std::vector<GameplayUiElementData> layout);
     static void SetDefaultLayout(std::vector<GameplayUiElementData> layout);
 
-    /// The settings of all characters, without those that stand in for a copy of the server that was never
-    /// read.
-    static OrderedMap<std::int64_t, Shared<UserSettingData>> KnownSettings();
-
     // Replies to messages 6 and 10
     void OnLoginReply(int code, const std::string& json);
     void OnCharacterSelected(int code, const std::string& json);
@@ -39,6 +34,8 @@ private:
     Routine WaitForGameData();
     Routine LoadAllCharacterSettings();
     Routine LoadCharacterSetting(std::int64_t characterId);
+    static void MakeCurrent(std::int64_t characterId);
+    Routine ReadLater(std::int64_t characterId);
 
     std::int64_t wantedCharacterId_ = noCharacter;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/data/format.h"
 #include "engine/data/json.h"
+#include "game/core/app_state.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/respond.h"
 #include "game/net/network_manager.h"
@@ -21,9 +22,7 @@ protected:
         GameEventHub::Register(GameEvent::User_Setting_Data_Changed, {listener, &SettingsListener::Hear});
         web.Put("/config/save_setting", ToJson(Respond()));
     }
-    ~UserSettingManagerTest() override {
-        GameEventHub::ClearAll();
-    }
+    ~UserSettingManagerTest() override { GameEventHub::ClearAll(); }
 
     void PutCopy(std::int64_t id, const std::string& settings) {
         web.Put(Format("/config/setting/{0}", id), ToJson(Respond{.EM = settings}));
@@ -36,6 +35,12 @@ protected:
     void SelectAndWait(std::int64_t id) {
         Select(id);
         RunUntil([id] { return UserSettingManager::LoadedCharacterId == id; });
+    }
+
+    static void EndProgram() {
+        Restart();
+        UserSettingManager::Current = Share<UserSettingData>();
+        UserSettingManager::LoadedCharacterId = UserSettingManager::noCharacter;
     }
 
     std::string WaitForRequest() {
@@ -96,24 +101,44 @@ TEST_F(UserSettingManagerTest, UploadsWhatHasChanged) {
     EXPECT_EQ(web.TakeRequests(), "");
 }
 
-TEST_F(UserSettingManagerTest, NeverReplacesACopyThatItHasNotRead) {
-    SelectAndWait(1);  // the server does not know the address
-    EXPECT_NE(TakeLoggedErrors().find("Load User Setting Data Error: id: 1 - error: 404"), std::string::npos);
-    web.TakeRequests();
-    Current().GyroMode = 1;
-    SaveLoadData::Save(1);
-    RunFrames(2);
-    EXPECT_EQ(web.TakeRequests(), "");
-    Restart();
-    EXPECT_FALSE(SaveLoadData::Data.SettingOfCharacter.contains(1));
+TEST_F(UserSettingManagerTest, WhatIsChangedWhileTheServerDoesNotAnswerJoinsItsCopy) {
+    for (const int id : {1, 2}) {
+        SelectAndWait(id);  // the server does not know the address
+        EXPECT_NE(TakeLoggedErrors().find("Load User Setting Data Error"), std::string::npos);
+        web.TakeRequests();
+        Current().GyroMode = 1;
+        Current().CountFinishMatch = 1;
+        SaveLoadData::Save(1);
+        RunFrames(2);
+        EXPECT_EQ(web.TakeRequests(), "") << "it may have a copy";
 
-    PutCopy(1, R"({"GyroMode":2})");
+        PutCopy(id, R"({"GyroMode":2,"SwitchItemType":1,"CountFinishMatch":3})");
+        if (id == 2) {
+            EndProgram();
+            SelectAndWait(id);
+        }
+        AppState::AreSettingsOpen = id == 1;  // they write all that they show
+        RunFrames(110, 0.1f);
+        EXPECT_EQ(Current().CountFinishMatch, id == 1 ? 1 : 3);
+        AppState::AreSettingsOpen = false;
+        RunUntil([] { return Current().CountFinishMatch == 3; });
+        EXPECT_EQ(Current().GyroMode, 1);
+        EXPECT_EQ(Current().SwitchItemType, UserSettingData::SwitchItemType_Bar);
+        EXPECT_EQ(UserSettingManager::Current, SaveLoadData::Data.SettingOfCharacter.at(id));
+        SaveLoadData::Save(1);
+        RunUntil([] { return SaveLoadData::Data.UnsentSettings.empty(); });
+        EXPECT_NE(web.TakeRequests().find("POST /config/save_setting"), std::string::npos);
+    }
+}
+
+TEST_F(UserSettingManagerTest, ABrokenCopyIsNoLoss) {
     PutCopy(2, "broken");
     SelectAndWait(2);
     EXPECT_NE(TakeLoggedErrors(), "");
-    EXPECT_TRUE(UserSettingManager::KnownSettings().contains(2));  // there is nothing to lose
-    SelectAndWait(1);
-    EXPECT_EQ(Current().GyroMode, 2);
+    web.TakeRequests();
+    Current().GyroMode = 1;
+    SaveLoadData::Save(1);
+    EXPECT_TRUE(WaitForRequest().starts_with("POST /config/save_setting PID=2"));
 }
 
 TEST_F(UserSettingManagerTest, WhatTheProgramCouldNotSendBeforeItsEndIsThereTheNextDay) {
@@ -121,9 +146,7 @@ TEST_F(UserSettingManagerTest, WhatTheProgramCouldNotSendBeforeItsEndIsThereTheN
     SelectAndWait(1);
     Current().GyroMode = 2;
     SaveLoadData::Save(0);
-    Restart();
-    UserSettingManager::Current = Share<UserSettingData>();
-    UserSettingManager::LoadedCharacterId = UserSettingManager::noCharacter;
+    EndProgram();
     SaveLoadData::Data.CharacterData = {Character(1)};
     web.TakeRequests();
     manager->OnLoginReply(6, ToJson(Respond()));
