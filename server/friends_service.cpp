@@ -49,7 +49,7 @@ void Tell(Visit& visit, std::int64_t other, MessageKey<void, Relationship> key, 
     });
 }
 
-/// Accepts the other one's request, if there is one.
+/// Accepts the other one's request, if there is one. Who only means to accept asks nobody himself.
 RelationshipReply AddFriend(Visit& visit, const Relationship& request) {
     using enum FriendRelationType;
     auto& friends = visit.server.friends;
@@ -63,7 +63,7 @@ RelationshipReply AddFriend(Visit& visit, const Relationship& request) {
         friends.Befriend(player.Id, other.Id);
         type = Friend;
         Tell(visit, other.Id, NetworkKey::RelationshipAdded, Friend);
-    } else if (type == None) {
+    } else if (type == None && request.Type != Friend) {
         constexpr double atOnce = 20, perSecond = 0.2;
         if (Count(ties, Outgoing_Request) >= mostRequests ||
             !visit.session->friendRequests.Take(visit.server.Now(), perSecond, atOnce))

@@ -28,9 +28,8 @@ Task<bool> Succeeds(Task<> change, std::string tag, std::string failure) {
 
 }  // namespace
 
-Task<std::optional<Relationship>> FriendManager::AddFriendById(std::string id) {
+Task<std::optional<Relationship>> FriendManager::AddFriendById(Task<Relationship> adding, std::string id) {
     try {
-        const auto adding = service->AddFriend(id);
         co_return co_await adding;
     } catch (const std::exception& error) {
         FirebaseManager::LogError("AddFriendAsync",
@@ -40,7 +39,7 @@ Task<std::optional<Relationship>> FriendManager::AddFriendById(std::string id) {
 }
 
 Task<> FriendManager::SendFriendRequest(std::string id, Callback<bool> onDone, bool showToasts) {
-    const auto adding = AddFriendById(id);
+    const auto adding = AddFriendById(service->AddFriend(id), id);
     const auto relationship = co_await adding;
     if (!relationship) {
         if (showToasts) ToastManager::Say(StringKey::Toast_friend_request_cannot_send);
@@ -68,11 +67,14 @@ Task<> FriendManager::AcceptFriendRequest(std::string id, Callback<> onDone) {
     const auto cannotAccept = [](const char* reason) {
         ToastManager::Show(LocalizeSystem::GetText(StringKey::Toast_friend_request_cannot_accept) + reason);
     };
-    const auto adding = AddFriendById(id);
+    const auto adding = AddFriendById(service->AcceptRequest(id), id);
     const auto relationship = co_await adding;
     try {
-        if (!relationship || relationship->Type != Friend) {  // the other one has taken it back
+        if (!relationship) {
             cannotAccept("(-1)");
+        } else if (relationship->Type != Friend) {
+            ToastManager::Say(StringKey::Toast_friend_request_gone);
+            ForgetRequest(*relationship);
         } else {
             ForgetSeenRequest(id);
             ToastManager::SayDone(StringKey::Toast_friend_request_accept);

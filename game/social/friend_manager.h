@@ -98,7 +98,7 @@ private:
 
     // ---- Changes
     /// None when the service refuses.
-    Task<std::optional<Relationship>> AddFriendById(std::string id);
+    Task<std::optional<Relationship>> AddFriendById(Task<Relationship> adding, std::string id);
     void SendFavoriteFlag(const std::string& id, std::uint8_t flag, Callback<bool> onDone);
     void OnFavoriteReply(int key, int result, const std::string& id, std::uint8_t flag,
                          const Callback<bool>& onDone);

@@ -53,7 +53,14 @@ Task<> GameServerFriends::CatchUp() {
 }
 
 Task<Relationship> GameServerFriends::AddFriend(std::string id) {
-    const auto asking = AskServer(NetworkKey::AddFriend, Relationship{.MemberId = std::move(id)});
+    return Ask(FriendRelationType::Outgoing_Request, std::move(id));
+}
+Task<Relationship> GameServerFriends::AcceptRequest(std::string id) {
+    return Ask(FriendRelationType::Friend, std::move(id));
+}
+
+Task<Relationship> GameServerFriends::Ask(FriendRelationType type, std::string id) {
+    const auto asking = AskServer(NetworkKey::AddFriend, Relationship{type, std::move(id)});
     const auto reply = co_await asking;
     Add(reply.Relationship);
     co_return reply.Relationship;
@@ -82,7 +89,7 @@ Task<> GameServerFriends::SetPresence(Availability availability, FriendActivity)
 
 void GameServerFriends::Add(const Relationship& relationship) {
     Forget(relationship.MemberId);
-    relationships.push_back(relationship);
+    if (relationship.Type != FriendRelationType::None) relationships.push_back(relationship);
 }
 
 void GameServerFriends::Forget(const std::string& id) {

@@ -9,6 +9,7 @@ public:
     Task<> Initialize() override;
     const std::vector<Relationship>& Relationships() const override { return relationships; }
     Task<Relationship> AddFriend(std::string id) override;
+    Task<Relationship> AcceptRequest(std::string id) override;
     Task<> DeleteIncomingRequest(std::string id) override;
     Task<> DeleteOutgoingRequest(std::string id) override;
     Task<> DeleteFriend(std::string id) override;
@@ -21,6 +22,7 @@ private:
     void OnLogin(int key, const std::string& json);
     /// Tells what has changed while there was no connection.
     Task<> CatchUp();
+    Task<Relationship> Ask(FriendRelationType type, std::string id);
     Task<> Remove(FriendRelationType type, std::string id);
     void Add(const Relationship& relationship);
     void Forget(const std::string& id);

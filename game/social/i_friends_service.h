@@ -12,6 +12,8 @@ public:
 
     /// Sends a request, or accepts the one that is there. Gives what the two are now.
     virtual Task<Relationship> AddFriend(std::string id) = 0;
+    /// Only accepts. Gives None when the other one has taken his request back.
+    virtual Task<Relationship> AcceptRequest(std::string id) = 0;
     virtual Task<> DeleteIncomingRequest(std::string id) = 0;
     virtual Task<> DeleteOutgoingRequest(std::string id) = 0;
     virtual Task<> DeleteFriend(std::string id) = 0;

@@ -84,6 +84,20 @@ TEST_F(Social, TwoPlayersBecomeFriendsAndPart) {
     EXPECT_EQ(Relationships(), "");
 }
 
+TEST_F(Social, WhoAcceptsARequestThatIsGoneAsksNobody) {
+    As("Ada1").AddFriend("Bob1");
+    EXPECT_EQ(Remove(Outgoing_Request, "Bob1"), 0);
+    const auto accept = [this] {
+        return Ask<RelationshipReply>(NetworkKey::AddFriend, Relationship{Friend, "Ada1"}).Relationship.Type;
+    };
+    As("Bob1");
+    EXPECT_EQ(accept(), None);
+    EXPECT_EQ(Relationships(), "");
+    As("Ada1").AddFriend("Bob1");
+    As("Bob1");
+    EXPECT_EQ(accept(), Friend);
+}
+
 TEST_F(Social, FriendsSeeWhoIsThereAndWhoPlays) {
     Befriend("Ada1", "Bob1");
     As("Ada1").Ask(NetworkKey::AutoMatch, AutoMatchRequest{"TEAM_DEATH"});

@@ -21,6 +21,10 @@ public:
         Note("add " + id);
         co_return Relationship{answer, id};
     }
+    Task<Relationship> AcceptRequest(std::string id) override {
+        Note("accept " + id);
+        co_return Relationship{answer, id};
+    }
     Task<> DeleteIncomingRequest(std::string id) override {
         Note("decline " + id);
         co_return;
@@ -203,6 +207,10 @@ TEST_F(FriendManagerTest, RequestsLeadToFriendshipsOrNot) {
     manager->CancelFriendRequest("cem", Write(result = -1));
     RunFrames(1);
     EXPECT_EQ(result, 1);
+    service->answer = None;
+    service->relationshipAdded({Incoming_Request, "eve"});
+    manager->AcceptFriendRequest("eve", {});  // who has taken it back
+    RunFrames(1);
     std::string requests;
     manager->GetFriendRequests(Write(requests));
     RunUntil([&] { return !requests.empty(); });
