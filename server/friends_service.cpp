@@ -49,6 +49,21 @@ void Tell(Visit& visit, std::int64_t other, MessageKey<void, Relationship> key, 
     });
 }
 
+/// Nobody can keep all others from asking: the oldest request makes way. Both hear that it is gone.
+void DropOldestRequest(Visit& visit, const Profile& asked, const std::vector<FriendStore::Tie>& ties) {
+    using enum FriendRelationType;
+    const auto oldest = *std::ranges::find(ties, Incoming_Request, &FriendStore::Tie::type);
+    visit.server.friends.Part(asked.Id, oldest.account);
+    visit.afterwards.push_back([&server = visit.server, asked, oldest] {
+        const auto tell = [&](std::int64_t account, const Relationship& gone) {
+            if (const auto listener = server.FindOnline(account))
+                server.Push(listener, NetworkKey::RelationshipRemoved, gone);
+        };
+        tell(asked.Id, {Incoming_Request, oldest.friendsId});
+        tell(oldest.account, {Outgoing_Request, asked.FriendsId});
+    });
+}
+
 /// Accepts the other one's request, if there is one. Who only means to accept asks nobody himself.
 RelationshipReply AddFriend(Visit& visit, const Relationship& request) {
     using enum FriendRelationType;
@@ -68,9 +83,7 @@ RelationshipReply AddFriend(Visit& visit, const Relationship& request) {
         if (Count(ties, Outgoing_Request) >= mostRequests ||
             !visit.session->friendRequests.Take(visit.server.Now(), perSecond, atOnce))
             throw Refusal(Reason::CannotDoNow);
-        if (Count(othersTies, Incoming_Request) >= mostRequests)  // nobody can keep all others from asking
-            friends.Part(other.Id,
-                         std::ranges::find(othersTies, Incoming_Request, &FriendStore::Tie::type)->account);
+        if (Count(othersTies, Incoming_Request) >= mostRequests) DropOldestRequest(visit, other, othersTies);
         friends.Ask(player.Id, other.Id);
         type = Outgoing_Request;
         Tell(visit, other.Id, NetworkKey::RelationshipAdded, Incoming_Request);

@@ -98,6 +98,20 @@ TEST_F(Social, WhoAcceptsARequestThatIsGoneAsksNobody) {
     EXPECT_EQ(accept(), Friend);
 }
 
+TEST_F(Social, BothHearOfARequestThatMakesWayForANewOne) {
+    As("Cem1").AddFriend("Bob1");
+    const auto bob = players["Bob1"]->account.Id;
+    for (int i = 1; i < 100; ++i) {
+        const auto name = "Fan" + std::to_string(i);
+        SignIn(name);
+        server.friends.Ask(players[name]->account.Id, bob);
+    }
+    heard.clear();
+    EXPECT_EQ(As("Ada1").AddFriend("Bob1"), Outgoing_Request);
+    EXPECT_EQ(Heard(NetworkKey::RelationshipRemoved), 2);
+    EXPECT_EQ(As("Cem1").Relationships(), "");
+}
+
 TEST_F(Social, FriendsSeeWhoIsThereAndWhoPlays) {
     Befriend("Ada1", "Bob1");
     As("Ada1").Ask(NetworkKey::AutoMatch, AutoMatchRequest{"TEAM_DEATH"});
