@@ -5,6 +5,7 @@
 #include "game/data/friend_records.h"
 #include "game/data/room_records.h"
 #include "game/rooms/room_panel.h"
+#include "game/texts/friend_panel.h"
 #include "game/texts/private_room.h"
 #include "game/texts/toast_manager.h"
 #include "game/ui/rows.h"
@@ -19,6 +20,8 @@ void RoomPanel::OpenInviteList() {
 
 void RoomPanel::ShowInviteList(const FriendList& friends) {
     friendList->SetActive(true);
+    if (!friends && SaveLoadData::Data.IsSignedUpFriendService)
+        return ShowInviteStatus(LocalizeSystem::GetText(StringKey::Friends_unavailable));
     if (!friends || friends->empty())
         return ShowInviteStatus(LocalizeSystem::GetText(StringKey::Dont_have_friend));
     ShowInviteStatus("");

@@ -72,6 +72,7 @@ void ChatPopup::OnTabChanged(int index) {
     statusText->object->SetParent(warning->Parent());
     selectedFriendRow = nullptr;
     CancelCalls({this, &ChatPopup::LoadMessagesAgain});
+    CancelCalls({this, &ChatPopup::ShowFriendTab});
     indicatorTabs.at(index)->SetActive(false);
     if (index == ChatPopupData::World) ShowWorldTab();
     if (index == ChatPopupData::Friends) ShowFriendTab();
@@ -204,7 +205,7 @@ void ChatPopup::OnFriendsLoaded(const FriendList& list) {
     if (!IsShown(ChatPopupData::Friends)) return;
     if (!list && !FriendManager::Instance->IsReady()) {
         statusText->text = LocalizeSystem::GetText(StringKey::Friends_unavailable);
-        return;
+        return CallAfter(1, {this, &ChatPopup::ShowFriendTab});
     }
     if (list) ForgetFormerFriends(*list);
     if (!list || list->empty())

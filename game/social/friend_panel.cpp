@@ -5,6 +5,7 @@
 #include "engine/device/device.h"
 #include "engine/input/clipboard.h"
 #include "engine/text/compare_texts.h"
+#include "engine/time/delayed_call.h"
 #include "game/core/firebase_manager.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
@@ -57,6 +58,7 @@ void FriendPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool
 
 void FriendPanel::Close(bool animated) {
     GamePopup::Close(animated);
+    CancelCalls({this, &FriendPanel::Click_RefreshPlayer});
     for (const auto& [event, listener] : Listeners()) GameEventHub::Unregister(event, listener);
 }
 
@@ -138,6 +140,7 @@ void FriendPanel::OnLinked(int) {
 void FriendPanel::OnTabChanged(int index) {
     currentTab = static_cast<FriendTabType>(index);
     ++tabChanges;
+    CancelCalls({this, &FriendPanel::Click_RefreshPlayer});
     if (!SaveLoadData::Data.IsSignedUpFriendService) return;
     warningConnect->SetActive(false);
     rightContent->SetActive(true);
@@ -245,7 +248,11 @@ void FriendPanel::FillList(const FriendList& list) {
                                       StringKey::You_dont_have_favorite_friend,
                                       StringKey::You_dont_have_facebook_friend,
                                       StringKey::Dont_have_friend_request};
-    if (!list && !FriendManager::Instance->IsReady()) return ShowEmptyList(StringKey::Friends_unavailable);
+    if (!list && !FriendManager::Instance->IsReady()) {
+        constexpr float pause = 1;  // seconds
+        if (currentTab != FriendTabType::Search) CallAfter(pause, {this, &FriendPanel::Click_RefreshPlayer});
+        return ShowEmptyList(StringKey::Friends_unavailable);
+    }
     if (!list || list->empty()) return ShowEmptyList(emptyTexts[static_cast<int>(currentTab)]);
     currentList = list;
     refreshButton->SetActive(list->size() >= pageSize);

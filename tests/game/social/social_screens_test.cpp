@@ -23,10 +23,7 @@ protected:
         SaveLoadData::Data.IsSignedUpFriendService = true;
         EnterLobby();
         FriendManager::Init();
-        RelationshipList friends;
-        for (const auto* id : {"ann", "bob", "cem"})
-            friends.Relationships.push_back({FriendRelationType::Friend, id});
-        Receive(NetworkKey::Relationships, ToJson(friends));
+        TellFriends();
         VivoxManager::Instance->Init();
         Receive(NetworkKey::ChatHistory, "{}");
         Wait();
@@ -34,6 +31,12 @@ protected:
     ~SocialScreensTest() override { SaveLoadData::Data.IsSignedUpFriendService = false; }
 
     static void Wait() { RunFrames(10, 0.05f); }
+    void TellFriends() {
+        RelationshipList friends;
+        for (const auto* id : {"ann", "bob", "cem"})
+            friends.Relationships.push_back({FriendRelationType::Friend, id});
+        Receive(NetworkKey::Relationships, ToJson(friends));
+    }
     void TellProfiles() {
         FriendListReply profiles;
         for (const std::string id : {"ann", "bob", "cem"}) {
@@ -75,6 +78,31 @@ TEST_F(SocialScreensTest, AFormerFriendStaysAwayFromTheList) {
     Receive(NetworkKey::PresenceChanged, ToJson(Relationship{FriendRelationType::Friend, "bob",
                                                              Share(FriendPresence{Availability::Online})}));
     EXPECT_TRUE(count().ends_with("(0/0)")) << "he is none of them: " << count();
+}
+
+TEST_F(SocialScreensTest, FriendsComeOnceTheirServiceAnswers) {
+    const auto unavailable = LocalizeSystem::GetText(StringKey::Friends_unavailable);
+    const auto begin = [] {
+        FriendManager::ResetService();
+        FriendManager::Init();
+    };
+    begin();
+    UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData()});
+    Wait();
+    EXPECT_EQ(TextOf("ChatPopup/Status"), unavailable);
+    TellFriends();
+    RunFrames(15, 0.1f);
+    TellProfiles();
+    EXPECT_NE(TextOf("ChatPopup/Status"), unavailable);
+
+    begin();
+    UiManager::Instance->ShowPopup<FriendPanel>();
+    Wait();
+    EXPECT_EQ(TextOf("FriendPanel/Status/Text"), unavailable);
+    TellFriends();
+    RunFrames(15, 0.1f);
+    TellProfiles();
+    EXPECT_EQ(Texts("FriendPanel/Rows", "Name"), "ann bob cem ");
 }
 
 TEST_F(SocialScreensTest, WhenAFriendWasHereIsOneLine) {
