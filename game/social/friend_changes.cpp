@@ -123,19 +123,23 @@ Task<> FriendManager::RemoveFriend(std::string id, Callback<bool> onDone) {
 }
 
 void FriendManager::AddFriendByName(const std::string& characterName) {
-    ToastManager::SayDone(StringKey::Toast_friend_request_sent_to_player, EscapeTags(characterName));
-    if (!IsReady()) return;
-    const auto ask = [this, characterName](const auto& people) {
+    const auto tell = [characterName](bool isSent) {
+        isSent
+            ? ToastManager::SayDone(StringKey::Toast_friend_request_sent_to_player, EscapeTags(characterName))
+            : ToastManager::Say(StringKey::Toast_friend_request_cannot_send);
+    };
+    if (!IsReady()) return tell(false);
+    const auto ask = [this, characterName, tell](const auto& people) {
         const auto found =
             std::ranges::find(people, characterName, [](const auto& each) { return each->PN; });
         if (found == people.end()) return false;
-        SendFriendRequest((*found)->FI, {}, false);
+        SendFriendRequest((*found)->FI, {this, tell}, false);
         return true;
     };
     if (ask(*ListOf(allPlayers))) return;
     SearchPlayers(characterName, FriendSearchRequest::ByCharacterName, 0,
-                  {this, [ask](const FriendList& list) {
-                       if (list) ask(*list);
+                  {this, [ask, tell](const FriendList& list) {
+                       if (!list || !ask(*list)) tell(false);
                    }});
 }
 
