@@ -86,10 +86,12 @@ void CheckShowInformLobbyManager::ShowRankingResult() {
 void CheckShowInformLobbyManager::CheckShowResultRace() {
     if (!RemoteConfigManager::Config->EFRACE) return CheckOffers();
     const auto& result = NetworkManager::Instance->GetResultRaceRespondData;
-    if (!result || !result->data)
-        return FirebaseManager::LogError(
+    if (!result || !result->data) {
+        FirebaseManager::LogError(
             "CheckShowInformLobbyManager CheckShowResultRace",
             Join("NetworkManager.Instance.GetResultRaceRespondData", result ? ".data" : "", " = null"));
+        return CheckOffers();
+    }
     if (result->data->playerRaces.empty()) return CheckOffers();
     Open<ShowResultRacePopup>(&CheckShowInformLobbyManager::CheckOffers);
 }

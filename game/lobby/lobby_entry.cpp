@@ -43,7 +43,7 @@ void LobbyEntry::Begin() {
     hasBegun = !HasNewLevel();  // which is celebrated first
     if (!hasBegun) return;
     if (RaceSystem::Instance->needRefresh || RaceSystem::Instance->HasRaceEnded()) return RefreshRace(false);
-    if (IsRankingCheckDue()) return CheckRankingDaily();
+    if (!hasRankingFailed && IsRankingCheckDue()) return CheckRankingDaily();
     CheckShowInformLobbyManager::Instance->StartNoticeChain();
     RaceSystem::FollowOwnRace();
 }
@@ -52,7 +52,8 @@ void LobbyEntry::GoOn() {
     if (!hasBegun) return Begin();
     const auto race = RaceSystem::Instance;
     if (race->needRefresh || race->HasRaceEnded()) return RefreshRace(!race->needRefresh);
-    IsRankingCheckDue() ? CheckRankingDaily() : RaceSystem::FollowOwnRace();
+    if (!hasRankingFailed && IsRankingCheckDue()) return CheckRankingDaily();
+    RaceSystem::FollowOwnRace();
 }
 
 void LobbyEntry::RefreshRace(bool skipNoticeChain) {
@@ -77,7 +78,7 @@ void LobbyEntry::CheckRankingDaily() {
 void LobbyEntry::OnPreviousRankReply(int, int resultCode) {
     auto& network = *NetworkManager::Instance;
     GameManager::ShowLoading(false);
-    if (resultCode != 0) return;
+    if (resultCode != 0) return GoOnWithoutRanking();
     if (network.PreviousRankRespondData->lstPreviousRank.empty())
         return CheckShowInformLobbyManager::Instance->StartNoticeChain();
     GameManager::ShowLoading(true);
@@ -87,11 +88,18 @@ void LobbyEntry::OnPreviousRankReply(int, int resultCode) {
 
 void LobbyEntry::OnRankRewardReply(int, int resultCode) {
     GameManager::ShowLoading(false);
-    if (resultCode != 0) return;
+    if (resultCode != 0) return GoOnWithoutRanking();
     const auto notices = CheckShowInformLobbyManager::Instance;
     const bool hasResult = !NetworkManager::Instance->RankingResultRespondData->lstData.empty();
     hasResult ? notices->StartWithRankingResult() : notices->StartNoticeChain();
     plate->ShowPreviousRankMedals();
+}
+
+/// The next visit to the lobby asks again.
+void LobbyEntry::GoOnWithoutRanking() {
+    hasRankingFailed = true;
+    SaveLoadData::Data.lastDateCheckRankingLobby.clear();
+    CheckShowInformLobbyManager::Instance->StartNoticeChain();
 }
 
 // ---- After a match

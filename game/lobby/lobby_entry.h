@@ -20,9 +20,11 @@ private:
     void CheckRankingDaily();
     void OnPreviousRankReply(int key, int resultCode);
     void OnRankRewardReply(int key, int resultCode);
+    void GoOnWithoutRanking();
     Routine WaitReadyRoutine();
 
     bool hasBegun = false;  // else a new level comes first
+    bool hasRankingFailed = false;
     Ref<LobbyPanel> panel;
     Ref<PlayerPlate> plate;
 };

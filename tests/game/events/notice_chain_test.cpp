@@ -146,9 +146,18 @@ TEST_F(NoticeChainTest, EachStepHasItsConditions) {
     KnowRace(3600, 7200);
     TellRacer("");
     EXPECT_TRUE(IsShown("RaceIsCommingPopup")) << "the next one";
+}
+
+TEST_F(NoticeChainTest, GoesOnWithoutWhatTheServerDoesNotTell) {
+    SaveLoadData::Data.lastDateCheckRankingLobby = Days(1);
+    EnterLobby();
     session->GetResultRaceRespondData = nullptr;
-    Begin();
+    Asked();
+    ReceiveRefusal(NetworkKey::PreviousRanks, R"({"EC":33})");
+    EXPECT_EQ(Notices(), "DailyLoginPanel RaceIsCommingPopup ");
     EXPECT_NE(TakeLoggedErrors().find("GetResultRaceRespondData = null"), std::string::npos);
+    EXPECT_FALSE(HasAsked(NetworkKey::PreviousRanks)) << "not at each return from a notice";
+    EXPECT_EQ(SaveLoadData::Data.lastDateCheckRankingLobby, "") << "but at the next visit";
 }
 
 TEST_F(NoticeChainTest, ARefusedRewardIsOfferedAgain) {
