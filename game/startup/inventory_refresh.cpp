@@ -13,8 +13,6 @@ namespace {
 
 using Items = std::vector<Shared<ItemRecord>>;
 
-constexpr float replyTimeout = 5;
-
 Shared<ItemRecord> FindInInventory(CharacterRecord& player, const ItemRecord& item) {
     for (const auto& each : ItemsOf(player, item.InventoryTab)) {
         if (each->PIID == item.PIID) return each;
@@ -32,31 +30,25 @@ bool IsEquipment(const ItemRecord& item) {
 void GameManager::RefreshInventory() {
     UsedItemUnits.clear();
     RepackedItems.clear();
-    RefreshState = RefreshResult::Progress;
     auto& stacks = ItemsOf(*NetworkManager::PlayerData, InventoryTab::Items);
     std::ranges::sort(stacks, {}, &ItemRecord::PIID);
-    const bool isChanged = RefreshEquipment(stacks);
-    if (isChanged && NetworkManager::PlayerData->IsNeedCheckInventoryDataFromServer) return ReloadInventory();
+    RefreshEquipment(stacks);
     CloseGaps(stacks);
     for (const auto& stack : stacks) {  // as the server does it
         stack->LastSEQ = stack->SEQ;
         stack->LastUN = stack->UN;
     }
-    RefreshState = RefreshResult::Success;
 }
 
-/// Whether a stack or slot is gone.
-bool GameManager::RefreshEquipment(Items& stacks) {
+void GameManager::RefreshEquipment(Items& stacks) {
     auto& slots = NetworkManager::PlayerData->WE;
-    bool isChanged = false;
     for (auto slot = slots.begin(); slot != slots.end();) {
         if ((*slot)->MainItemType == MainItemType::Items) {
             const auto recorded = matchConsumableUnits.find((*slot)->SIID);
             const int used = recorded == matchConsumableUnits.end() ? 0 : recorded->second - (*slot)->TU;
-            if (used > 0 && SpendConsumable(*slot, stacks, used)) isChanged = true;
+            if (used > 0) SpendConsumable(*slot, stacks, used);
             if (used > 0 && (*slot)->TU < 1) {
                 slot = slots.erase(slot);
-                isChanged = true;
                 continue;
             }
         } else if (IsEquipment(**slot)) {
@@ -64,7 +56,6 @@ bool GameManager::RefreshEquipment(Items& stacks) {
         }
         ++slot;
     }
-    return isChanged;
 }
 
 void GameManager::WearOutInMatch(ItemRecord& item) const {
@@ -78,10 +69,8 @@ void GameManager::WearOutInMatch(ItemRecord& item) const {
 }
 
 /// Takes the units from the stacks of this kind, the oldest first; the slot moves on to the one that remains.
-/// Whether a stack is used up.
-bool GameManager::SpendConsumable(Shared<ItemRecord>& slot, Items& stacks, int used) {
+void GameManager::SpendConsumable(Shared<ItemRecord>& slot, Items& stacks, int used) {
     const int packed = slot->TU, place = slot->PK, kind = slot->SIID;
-    bool isStackGone = false;
     for (std::size_t i = 0; i < stacks.size();) {
         const auto stack = stacks[i];
         if (stack->SIID != kind) {
@@ -104,17 +93,6 @@ bool GameManager::SpendConsumable(Shared<ItemRecord>& slot, Items& stacks, int u
             break;
         }
         stacks.erase(stacks.begin() + static_cast<std::ptrdiff_t>(i));
-        isStackGone = true;
         if (used == 0 && packed < 1) break;
     }
-    return isStackGone;
-}
-
-void GameManager::ReloadInventory() {
-    NetworkManager::Instance->SendDataToServer(NetworkKey::Inventory, nullptr,
-                                               {this, &GameManager::OnInventoryReloaded}, replyTimeout, 1);
-}
-
-void GameManager::OnInventoryReloaded(int, int result) {
-    RefreshState = result == 0 ? RefreshResult::Success : RefreshResult::Error;
 }

@@ -170,15 +170,11 @@ void GameManager::OnGameplayOver() {
 }
 
 Task<> GameManager::ReturnAfterMatch(float seconds) {
-    const bool hasServer = AppState::HasServer;
     const auto scene = ChangeSceneManager::CurrentSceneType;
-    if (hasServer) RefreshInventory();
+    if (AppState::HasServer) RefreshInventory();
     co_await Seconds(seconds);
-    co_await Until([&] { return !hasServer || IsRefreshDone(); });
     if (ChangeSceneManager::CurrentSceneType != scene) co_return;  // the player is back at the start
-    if (hasServer && RefreshState != RefreshResult::Success) {
-        ChangeSceneManager::BackToStart();
-    } else if (NetworkManager::Instance->MatchResultRespondData) {
+    if (NetworkManager::Instance->MatchResultRespondData) {
         UiManager::Instance->PreloadPopup<ScoreboardPanel>({this, &GameManager::GoToScoreboard});
     } else {
         ChangeSceneManager::Instance->GoToMainMenu();

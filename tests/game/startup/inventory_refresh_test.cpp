@@ -66,7 +66,6 @@ TEST_F(InventoryRefreshTest, TakesWhatWasUsedFromTheOldestStacks) {
     };
     for (const auto& match : cases) {
         EXPECT_EQ(Refresh(match.stacks, match.before, match.after), match.report);
-        EXPECT_EQ(game->RefreshState, RefreshResult::Success);
         int place = 0;
         for (const auto& stack : *NetworkManager::PlayerData->InventoryItemDatas[InventoryTab::Items])
             EXPECT_EQ(stack->SEQ, ++place) << match.report;
@@ -83,6 +82,20 @@ TEST_F(InventoryRefreshTest, LeadsNobodyToTheResultWhoIsBackAtTheStart) {
     EXPECT_EQ(TakeLoggedErrors(), "") << "there are no other scenes";
 }
 
+TEST_F(InventoryRefreshTest, AMatchHasItsResultAlsoWhenTheInventoryCannotBeHad) {
+    Refresh({4}, 4, 0);
+    NetworkManager::PlayerData->IsNeedCheckInventoryDataFromServer = true;
+    GameData::LoadGameplayDataState = GameData::LoadGameplayDataState_LoadSuccess;
+    session->CurrentRoomState = RoomState::Result;
+    session->MatchResultRespondData = Share<MatchResultNews>();
+    ChangeSceneManager::CurrentSceneType = SceneType::Gameplay;
+    game->OnMatchSceneReady();
+    RunFrames(60);
+    EXPECT_EQ(ChangeSceneManager::CurrentSceneType, SceneType::Gameplay) << "not back at the start";
+    EXPECT_TRUE(NetworkManager::PlayerData->IsNeedCheckInventoryDataFromServer) << "the lobby asks for it";
+    TakeLoggedErrors();  // there is no other scene
+}
+
 TEST_F(InventoryRefreshTest, WearsWeaponsOutButNeverBelowNothing) {
     const auto weapon = Share<ItemRecord>();
     weapon->MainItemType = MainItemType::Weapons;
@@ -92,5 +105,4 @@ TEST_F(InventoryRefreshTest, WearsWeaponsOutButNeverBelowNothing) {
     game->leaveDurabilityLoss = 2;
     game->RefreshInventory();
     EXPECT_EQ(weapon->DUR, 0);
-    EXPECT_EQ(game->RefreshState, RefreshResult::Success);
 }
