@@ -157,13 +157,23 @@ OfflineResultReply Reward(Visit& visit, Character& character, GameMode mode, con
     return reply;
 }
 
+/// The client may have heard of the reward before, or not.
+OfflineResultReply WithBalances(const Visit& visit, OfflineResultReply reward) {
+    const auto& character = visit.PlayedCharacter();
+    reward.Gold = character.Gold;
+    reward.Gems = visit.account.Gems;
+    reward.Experience = character.Experience;
+    reward.SkillPoints = character.SkillPoints;
+    return reward;
+}
+
 OfflineResultReply PayMatch(Visit& visit, const OfflineResultRequest& report) {
     auto& account = visit.account;
     const auto room = account.Match.Room;
     if (account.Match.Reward) {
         auto reward = *account.Match.Reward;
         reward.EC = static_cast<std::int16_t>(Reason::Claimed);
-        return reward;
+        return WithBalances(visit, reward);
     }
     if (!room) throw Refusal(Reason::NoRoom);
     auto* character = account.Find(account.Match.Character);
@@ -179,7 +189,7 @@ OfflineResultReply PayMatch(Visit& visit, const OfflineResultRequest& report) {
     const auto outcome = OutcomeOf(report, scores, room->P.at(0)->TI, character->Name);
     auto reward = Reward(visit, *character, room->GameMode, deeds, outcome, seconds / secondsOfAWin);
     account.Match = {.Reward = Share(reward)};
-    return reward;
+    return WithBalances(visit, reward);
 }
 
 /// How far the quests of the account have come with what was done in a match.

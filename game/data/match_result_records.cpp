@@ -15,7 +15,7 @@ RECORD(Data13, Player_Item_Id, Unit)
 RECORD(Data14, PI, Player_Item_Id_Weapons, Player_Item_Id_Consume, ItemLst, ItemPack, MaxCombo, TeamID,
        UserID, End_time, IsTut, N, K, D, A, MP, DUR, RW, ELO, LS, DailyQuestsData)
 RECORD(Request49, resultUser, winner, MW, ML, GameId, MapId, Kills, Result, Start_time, End_time)
-RECORD(Respond70, RW, EXP, G, SP, LG, LS)
+RECORD(Respond70, RW, EXP, G, SP, LG, LS, Gold, Gems, Experience, SkillPoints)
 
 void Data11::TakeReward(const OfflineResultReply& reward) {
     RW = reward.RW;

@@ -148,6 +148,11 @@ struct Respond70 : Respond {
     std::int16_t SP = 0;
     std::int16_t LG = 0;
     int LS = 0;
+    // What the player has now
+    std::int64_t Gold = 0;
+    std::int64_t Gems = 0;
+    int Experience = 0;
+    int SkillPoints = 0;
 };
 using OfflineResultReply = Respond70;
 

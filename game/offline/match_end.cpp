@@ -5,6 +5,7 @@
 #include "game/core/app_state.h"
 #include "game/data/inventory_records.h"
 #include "game/data/match_result_records.h"
+#include "game/data/reasons.h"
 #include "game/data/reward_records.h"
 #include "game/match/gameplay.h"
 #include "game/match/player_in_gameplay.h"
@@ -110,13 +111,13 @@ void ServerFake::SendReport() {
                                                {this, &ServerFake::OnReportAnswered}, 5, 3);
 }
 
-/// Also a refusal is an answer: the server's own count of the quests is what pays. What was paid before has
-/// come with the login.
+/// Also a refusal is an answer: the server's own count of the quests is what pays.
 void ServerFake::OnReportAnswered(int, int result, const std::string& text) {
     const bool isAnswered = result >= 0;
     if (!isAnswered || !unpaidReport) return;
     unpaidReport = nullptr;
-    if (result == 0) SessionHost::Instance->TakeLateReward(FromJson<OfflineResultReply>(text));
+    if (result == 0 || result == Reason::Claimed)
+        SessionHost::Instance->TakeLateReward(FromJson<OfflineResultReply>(text));
     // Of a match that does not count, nothing was used up.
     if (result != 0 && NetworkManager::PlayerData)
         NetworkManager::PlayerData->IsNeedCheckInventoryDataFromServer = true;

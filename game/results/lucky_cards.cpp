@@ -57,10 +57,12 @@ void ScoreboardPanel::TakeLateReward(const OfflineResultReply& reward) {
     const bool willBeAdded = NetworkManager::Instance->MatchResultRespondData && !isOpen && isOnItsWay;
     const auto& player = NetworkManager::PlayerData;
     if (willBeAdded || !player) return;
-    ScoreRecord earned;
-    earned.TakeReward(reward);
-    player->UpdateStats(earned);
-    if (!isOpen || screen->stage != ResultScreenStage::Count_achievement) CountMoney(reward.RW);
+    player->UpdateStats({.EXP = static_cast<std::int16_t>(reward.Experience - player->E),
+                         .G = reward.Gold - player->G,
+                         .SP = static_cast<std::int16_t>(reward.SkillPoints - player->SP),
+                         .LS = reward.LS});
+    GameManager::GemBalance = reward.Gems;
+    if (isOpen && screen->stage == ResultScreenStage::Count_achievement) screen->ShowAchievement();
     GameEventHub::Trigger(GameEvent::Gold_Gem_Currency_Changed);
     NetworkManager::Instance->SendDataToServer(NetworkKey::Inventory, nullptr, {}, 5, 1);
 }
@@ -83,7 +85,6 @@ void ScoreboardPanel::TakeRewards() {
     const auto& last = rewards.back();
     if (last.type != static_cast<int>(MainItemType::SkinTexture) && last.claim == 0) {
         // The server has given them already, what did not fit by mail.
-        CountMoney(score->RW);
         NetworkManager::Instance->IsMailRefreshNeeded = true;
         NetworkManager::PlayerData->IsNeedCheckInventoryDataFromServer = true;
         return;

@@ -79,7 +79,6 @@ void ScoreboardPanel::AskForNews() const {
 void ScoreboardPanel::ShowAchievement() {
     ShowPage(achievementObj);
     nextButtonText->text = LocalizeSystem::GetText(StringKey::Button_next);
-    ShowResultAvatarAsync();
     const auto& player = *NetworkManager::PlayerData;
     const auto score = matchResult->LocalPlayerScore ? *matchResult->LocalPlayerScore : ScoreRecord();
     nameText->text = player.N;

@@ -35,15 +35,19 @@ void ScoreboardPanel::OnCreated() {
     lobbyButton->SetActive(false);
     nextBattleButton->SetActive(false);
     nextButton->SetActive(true);
-    if (matchResult->LocalPlayerScore)
-        NetworkManager::PlayerData->UpdateStats(*matchResult->LocalPlayerScore);
+    if (const auto& score = matchResult->LocalPlayerScore) {
+        NetworkManager::PlayerData->UpdateStats(*score);
+        CountMoney(score->RW);
+    }
     AskForNews();
 }
 
 void ScoreboardPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
     match = data.As<Gameplay>();
     GamePopup::Show(hidePrevious, data, onClosed, false);
-    if (stage == ResultScreenStage::Count_achievement) ShowAchievement();
+    if (stage != ResultScreenStage::Count_achievement) return;
+    ShowResultAvatarAsync();
+    ShowAchievement();
 }
 
 void ScoreboardPanel::OnRevealed(Any result) {

@@ -144,6 +144,7 @@ TEST_F(Matches, AResultIsPaidOnceAndOnlyWhenItIsPossible) {
     const auto again = Ask<OfflineResultReply>(NetworkKey::OfflineResult, report);  // he has not heard of it
     EXPECT_EQ(again.EC, static_cast<int>(Reason::Claimed));
     EXPECT_EQ(again.G, reply.G);
+    EXPECT_EQ(again.Gold, gold);
     EXPECT_EQ(Hero().Gold, gold);
     FindMatch();
     EXPECT_EQ(Ask<OfflineResultReply>(NetworkKey::OfflineResult, report).G, 0);

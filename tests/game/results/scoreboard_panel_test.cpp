@@ -1,5 +1,6 @@
 #include "game/results/scoreboard_panel.h"
 
+#include "game/data/currency.h"
 #include "game/data/match_result_records.h"
 #include "game/match/gameplay.h"
 #include "tests/game/lobby/lobby_test.h"
@@ -23,4 +24,28 @@ TEST_F(ScoreboardPanelTest, WhoIsPaidWithoutCardsGoesOnAndAllOthersAreTold) {
         panel->object->Destroy();
         RunFrames(1);
     }
+}
+
+TEST_F(ScoreboardPanelTest, ALateRewardLeavesThePlayerWithWhatTheServerCounts) {
+    EnterLobby();
+    const auto own = Share(ScoreRecord{.N = NetworkManager::PlayerData->N, .TI = 1});
+    session->MatchResultRespondData = Share(MatchResultNews{.LP = {own}, .LocalPlayerScore = own});
+    UiManager::Instance->ShowPopup<ScoreboardPanel>({.data = Gameplay::Current});
+    RunFrames(4);
+    const OfflineResultReply reward{.RW = Join(std::to_string(goldKind), ",3,20,1,0"),
+                                    .EXP = 5,
+                                    .G = 30,
+                                    .Gold = player->G + 50,
+                                    .Gems = 9,
+                                    .Experience = player->E + 5};
+    own->TakeReward(reward);
+    for (int i = 0; i < 2; ++i) {  // the server says it again when it is asked again
+        ScoreboardPanel::TakeLateReward(reward);
+        RunFrames(4);
+        EXPECT_EQ(player->G, reward.Gold);
+        EXPECT_EQ(player->E, reward.Experience);
+        EXPECT_EQ(GameManager::GemBalance, 9);
+    }
+    UiManager::Instance->GetPopup<ScoreboardPanel>()->Click_Next();
+    EXPECT_EQ(player->G, reward.Gold) << "the cards are in it";
 }
