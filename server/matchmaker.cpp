@@ -17,6 +17,10 @@ constexpr double longestSearch = 20;
 
 }  // namespace
 
+static bool IsOpen(GameMode mode, const Session& session) {
+    return LevelOf(*session.account.Current()) >= GameData::GameModeDatas.at(mode)->levelUnlock;
+}
+
 /// One who cannot be seated must not keep the others from their match.
 static bool CanPlay(const Session& session) {
     try {
@@ -30,12 +34,16 @@ static bool CanPlay(const Session& session) {
 
 void Matchmaker::Search(const std::shared_ptr<Session>& session, GameMode wish) {
     const bool takesAny = wish == GameMode::RANDOM;
-    const auto mode = takesAny ? WantedMode(LevelOf(*session->account.Current())) : wish;
+    const auto mode = takesAny ? WantedMode(*session) : wish;
     const Seeker seeker{session, ++session->search, mode, takesAny};
     session->lastSearch = server_.Now();
+    session->lastWish = wish;
     server_.Push(session, NetworkKey::MatchFound, Respond());
     const auto match = FindMatch([=](GameMode each) { return each == mode; });
     if (match && CanPlay(*session)) return server_.rooms.Enter(match, session);
+    for (auto& each : seekers_) {
+        if (each.takesAny && each.IsThere() && IsOpen(mode, *each.session)) each.mode = mode;
+    }
     const auto isOther = [=](const auto& each) { return each.mode == mode && each.IsThere(); };
     const bool hasCompany = std::ranges::any_of(seekers_, isOther);
     seekers_.push_back(seeker);
@@ -49,7 +57,7 @@ void Matchmaker::AwaitOthers(const Seeker& seeker) {
     server_.After(secondsBetweenLooks, [this, seeker] {
         if (!seeker.IsThere()) return;
         const auto isOther = [&](const Session& each) {
-            return &each != seeker.session.get() && MayComeSoon(each);
+            return &each != seeker.session.get() && MayComeSoon(each, seeker);
         };
         const double waited = (server_.Now() - seeker.session->lastSearch).TotalSeconds();
         if (waited < longestSearch && server_.IsAnybody(isOther)) return AwaitOthers(seeker);
@@ -57,10 +65,13 @@ void Matchmaker::AwaitOthers(const Seeker& seeker) {
     });
 }
 
-bool Matchmaker::MayComeSoon(const Session& other) const {
+bool Matchmaker::MayComeSoon(const Session& other, const Seeker& seeker) const {
     constexpr double longestRound = 420;  // a whole match, and what one does before the next
     const auto lastSign = std::max(other.lastSearch, other.account.LastSignIn);
-    return !RoomOf(server_, other.account) && (server_.Now() - lastSign).TotalSeconds() < longestRound;
+    const bool mayMeet =
+        seeker.takesAny || other.lastWish == GameMode::RANDOM || other.lastWish == seeker.mode;
+    return mayMeet && !RoomOf(server_, other.account) &&
+           (server_.Now() - lastSign).TotalSeconds() < longestRound;
 }
 
 std::shared_ptr<Room> Matchmaker::FindMatch(const std::function<bool(GameMode)>& isWanted) const {
@@ -70,8 +81,8 @@ std::shared_ptr<Room> Matchmaker::FindMatch(const std::function<bool(GameMode)>&
     return nullptr;
 }
 
-GameMode Matchmaker::WantedMode(int level) const {
-    const auto isOpen = [=](GameMode mode) { return level >= GameData::GameModeDatas.at(mode)->levelUnlock; };
+GameMode Matchmaker::WantedMode(const Session& session) const {
+    const auto isOpen = [&](GameMode mode) { return IsOpen(mode, session); };
     const auto first = std::ranges::find_if(
         seekers_, [=](const auto& seeker) { return seeker.IsThere() && isOpen(seeker.mode); });
     if (first != seekers_.end()) return first->mode;

@@ -29,12 +29,12 @@ private:
 
     /// None when there is no such match with a place left.
     std::shared_ptr<Room> FindMatch(const std::function<bool(GameMode)>& isWanted) const;
-    /// Of whoever has waited longest, or of a match that goes on, and that is open from this level on.
-    GameMode WantedMode(int level) const;
+    /// Of whoever has waited longest, or of a match that goes on, and that is open to the player.
+    GameMode WantedMode(const Session& session) const;
     /// Bots take the places of others once nobody else is likely to come.
     void AwaitOthers(const Seeker& seeker);
-    /// He plays one match after the other, and is between two of them.
-    bool MayComeSoon(const Session& other) const;
+    /// He plays one match after the other, is between two of them, and may want the same mode.
+    bool MayComeSoon(const Session& other, const Seeker& seeker) const;
     void Gather(GameMode mode);
     void GiveUp(const Seeker& seeker);
     void TellFailure(const std::shared_ptr<Session>& session, Reason reason);

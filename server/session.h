@@ -45,6 +45,7 @@ struct Session {
     std::int64_t newestMail = 0;  // that the client has seen
     int search = 0;               // for a match; a later search ends the ones before
     DateTime lastSearch;
+    GameMode lastWish = GameMode::RANDOM;
 
     // What others see of the player, and what they were told last
     ::Availability availability = ::Availability::Online;

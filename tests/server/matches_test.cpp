@@ -86,6 +86,29 @@ TEST_F(Matches, BotsComeWhenNobodyElseIsLikelyTo) {
     }
 }
 
+TEST_F(Matches, NobodyWaitsForWhomHeCannotMeet) {
+    const auto search = [this](const char* name, const char* mode) {
+        TalkAs(name);
+        EXPECT_EQ(Ask(NetworkKey::AutoMatch, AutoMatchRequest{mode}).EC, 0);
+    };
+    SignIn("Bob1");
+    search("Bob1", "OCCUPY");
+    search("Hero1", "TEAM_DEATH");
+    Pass(1);
+    EXPECT_TRUE(Player().Match.Room) << "with bots";
+
+    SignIn("Cem1");
+    server.Change(session, [](Visit& visit) { visit.account.Current()->Experience = 100'000; });
+    Ask(NetworkKey::StopMatching);
+    TalkAs("Bob1");
+    Ask(NetworkKey::StopMatching);
+    search("Cem1", "RANDOM");
+    Pass(1);
+    search("Bob1", "OCCUPY");
+    ASSERT_TRUE(server.rooms.Of(Player().Id)) << "who takes any mode takes this one";
+    EXPECT_EQ(server.rooms.Of(Player().Id)->members.size(), 2u);
+}
+
 TEST_F(Matches, ASearcherHearsThatHisMatchCannotBegin) {
     Ask(NetworkKey::AutoMatch, AutoMatchRequest{"TEAM_DEATH"});
     server.database.Run(
