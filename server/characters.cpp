@@ -1,5 +1,6 @@
 // The characters of an account.
 
+#include "game/common/chat_word_filter.h"
 #include "game/data/character_records.h"
 #include "rules/equipment.h"
 #include "server/game_server.h"
@@ -28,6 +29,16 @@ bool SoundsOfficial(std::string name) {
                                           "official", "gamemaster", "boltyard"};
     std::ranges::transform(name, name.begin(), ::tolower);
     return std::ranges::any_of(words, [&](auto word) { return name.find(word) != name.npos; });
+}
+
+/// Whether the chat would hide a part of it. A capital begins a new word.
+bool IsRude(const std::string& name) {
+    std::string words;
+    for (std::size_t i = 0; i < name.size(); ++i) {
+        if (i > 0 && std::isupper(name[i]) && std::islower(name[i - 1])) words += ' ';
+        words += static_cast<char>(std::tolower(name[i]));
+    }
+    return ChatWordFilter::Filter(words) != words;
 }
 
 /// What a new character begins with.
@@ -67,7 +78,7 @@ CreateCharacterReply Create(Visit& visit, const CreateCharacterRequest& request)
                             request.AID == FirstLookOf(request.CID, request.SX);
     if (!isPossible) throw Refusal(Reason::BadRequest);
     if (!IsName(request.N)) throw Refusal(Reason::BadName);
-    if (SoundsOfficial(request.N)) throw Refusal(Reason::NameTaken);
+    if (SoundsOfficial(request.N) || IsRude(request.N)) throw Refusal(Reason::NameTaken);
     if (account.Characters.size() >= mostCharacters) throw Refusal(Reason::TooManyCharacters);
 
     CheckFree(visit);

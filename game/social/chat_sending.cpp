@@ -1,6 +1,6 @@
 // What the player writes in the chat.
 
-#include "game/chat/chat_word_filter.h"
+#include "game/common/chat_word_filter.h"
 #include "game/data/reasons.h"
 #include "game/net/ask_server.h"
 #include "game/social/chat_popup.h"

@@ -202,7 +202,7 @@ TEST(Characters, NamesAreCheckedAndBelongToOne) {
         EXPECT_EQ(client.CreateCharacter(name).EC, CodeOf(Reason::BadName)) << name;
     EXPECT_EQ(client.CreateCharacter("Hero1").EC, 0);
     other.SignIn();
-    for (const auto* name : {"hERO1", "GameSupport"})
+    for (const auto* name : {"hERO1", "GameSupport", "MaxFUCKER", "BigAss"})
         EXPECT_EQ(other.CreateCharacter(name).EC, CodeOf(Reason::NameTaken)) << name;
     EXPECT_NE(
         other.Ask(NetworkKey::CreateCharacter, CreateCharacterRequest{.CID = 1, .N = "Hero2", .AID = 100009})

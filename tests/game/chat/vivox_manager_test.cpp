@@ -1,8 +1,8 @@
 #include "game/chat/vivox_manager.h"
 
 #include "engine/data/text.h"
-#include "game/chat/chat_word_filter.h"
 #include "game/chat/game_server_chat.h"
+#include "game/common/chat_word_filter.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/remote_config_manager.h"
@@ -272,7 +272,8 @@ TEST(ChatWordFilter, HidesOnlyWhatIsBanned) {
     EXPECT_EQ(ChatWordFilter::Filter("lồn, đụ, đm, dit me, du ma"), "***, ***, ***, ***, ***");
     EXPECT_EQ(ChatWordFilter::Filter("เหี้ย สัส, asu, anjing lu!"), "*** ***, ***, ***!");
     std::string innocent =
-        "Pornchai Scunthorpe classic assassin cockpit Dickson Matsushita Yoshitaka skyscraper saltwater grapes"
+        "Pornchai Scunthorpe classic assassin cockpit Dickson Matsushita Yoshitaka skyscraper saltwater "
+        "grapes"
         " Somporn Phuoc Bich phòng lồng con nguyện đồ nguội quả óc chó กะหรี่ หีบ เหี้ยม สัสดี"
         " tai nghe tai nạn con đĩa con cac ban ban cho chet"
         " therapist boastful credit me edit metal Dick your cockpit đục đụng làm đĩa chết đi vai lớn"

@@ -1,4 +1,4 @@
-#include "game/chat/chat_word_filter.h"
+#include "game/common/chat_word_filter.h"
 
 #include "engine/data/record.h"
 #include "engine/data/table.h"
