@@ -104,7 +104,10 @@ void NetworkManager::TakePurchase(PurchaseReply& reply) {
 }
 
 void NetworkManager::RegisterShopParsers() {
-    Keep(NetworkKey::ShopList, &NetworkManager::ShopRespondData, TakeShop);
+    Parse(NetworkKey::ShopList, [this](ShopListReply& reply) {
+        ShopRespondData = Share(reply);
+        TakeShop(*ShopRespondData);
+    });
     Keep(
         NetworkKey::Purchase, &NetworkManager::PurchaseRespondData,
         [this](PurchaseReply& reply) {

@@ -243,8 +243,8 @@ void ShopPanel::ReloadShop() {
 
 void ShopPanel::OnShopDataReceived(int key, int resultCode) {
     GameManager::ShowLoading(false);
-    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
-    BuildShop();
+    BuildShop();  // with the former offers, when there are no new ones
+    if (resultCode != 0) NetworkManager::ShowErrorPopup(key, resultCode);
 }
 
 void ShopPanel::OnRecommendedBought() {

@@ -87,8 +87,6 @@ TEST_F(ShopTest, RecommendsByLevelAndClass) {
     offers[0].QT = offers[0].AC;
     Sell(offers);
     EXPECT_EQ(MonetizationManager::RecommendedFor(*player), (std::vector{1, 4, 5, 6, 7})) << "one was bought";
-    ReceiveRefusal(NetworkKey::ShopList, R"({"EC":1})");
-    EXPECT_EQ(MonetizationManager::RecommendedFor(*player), std::vector<int>()) << "the shop has no tabs now";
 }
 
 TEST_F(ShopTest, HasATabForEachKindOfOffer) {
@@ -120,6 +118,18 @@ TEST_F(ShopTest, NewOffersOfTheDayAreThereWhenItIsSeenAgain) {
     shop->object->SetActive(true);
     shop->OnRevealed(nullptr);
     EXPECT_EQ(Tabs(), "Daily Gold ");
+}
+
+TEST_F(ShopTest, TheOffersOfYesterdayStayWhenThereAreNoNewOnes) {
+    Sell({Offer(ShopTab::Daily_Offer), Offer(ShopTab::Gold_Pack)});
+    Open();
+    GameEventHub::Trigger(GameEvent::Reset_Daily_Shop);
+    EXPECT_EQ(Tabs(), "");
+    ReceiveRefusal(NetworkKey::ShopList, R"({"EC":33})");
+    RunFrames(4, 0.02f);
+    EXPECT_TRUE(Player::Find("ConfirmPopup"));
+    EXPECT_EQ(Tabs(), "Daily Gold ");
+    EXPECT_EQ(CardsIn("Gold_Pack"), 1);
 }
 
 TEST_F(ShopTest, WhatIsBoughtOverMidnightIsSoldOutInTheNewList) {
