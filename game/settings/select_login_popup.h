@@ -23,5 +23,6 @@ private:
     Ref<Button> linkWithFacebookButton;
     Ref<Button> linkWithGoogleButton;
     Ref<Button> linkWithGameCenterButton;
+    Ref<Button> linkWithAppleButton;
     Ref<AccountLink> accountLink;
 };

@@ -2,6 +2,7 @@
 #include "engine/content/scene.h"
 #include "engine/input/key.h"
 #include "game/core/localize_system.h"
+#include "game/settings/select_login_popup.h"
 #include "game/settings/setting_panel.h"
 #include "game/startup/authentication_service_manager.h"
 #include "game/startup/game_manager.h"
@@ -54,6 +55,18 @@ TEST_F(AccountSettingsTest, AnAccountStaysWhenTheServerDoesNotDeleteIt) {
     EXPECT_TRUE(AppState::AreSettingsOpen);
     EXPECT_EQ(SaveLoadData::Data.LastPlayerId, "Lan");
     TakeLoggedErrors();
+}
+
+TEST_F(AccountSettingsTest, AServiceThatIsLinkedIsNotOfferedAgain) {
+    for (const bool isLinked : {false, true}) {
+        AuthenticationServiceManager::LinkedId(NetworkKey::LoginGoogle) = isLinked ? "Lan" : "";
+        UiManager::Instance->ShowPopup<SelectLoginPopup>();
+        RunFrames(3);
+        EXPECT_EQ(Player::Find("SelectLoginPopup/Google")->Get<Button>()->interactable, !isLinked);
+        EXPECT_TRUE(Player::Find("SelectLoginPopup/Facebook")->Get<Button>()->interactable);
+        UiManager::Instance->GetPopup<SelectLoginPopup>()->Hide(nullptr);
+        RunFrames(3);
+    }
 }
 
 TEST_F(AccountSettingsTest, ALinkThatFailsIsToldInThePlayersLanguage) {
