@@ -13,6 +13,6 @@ void TestAddressable::CheckAssetAt(int index) {
 void TestAddressable::CheckLabelAt(int index) { CheckDownloadSize(assetLabels.at(index)); }
 
 Routine TestAddressable::CheckDownloadSize(std::string label) {
-    const auto measuring = ContentDownload::Measure({std::move(label)});
+    const auto measuring = ContentDownload::Measure(*this, {std::move(label)});
     co_await measuring;
 }

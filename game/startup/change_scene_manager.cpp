@@ -163,7 +163,7 @@ Task<> ChangeSceneManager::FetchMaps(CancelSource&) {
     const auto megabytes = [](std::int64_t bytes) {
         return CommonUtils::FormatDouble(static_cast<double>(bytes) / 1e6);
     };
-    const auto fetching = ContentDownload::Complete({"maps"});
+    const auto fetching = ContentDownload::Complete(*this, {"maps"});
     while (fetching.IsRunning()) {
         const bool isShort = ContentDownload::missingBytes > 0;
         loadingBarAndTip->SetActive(!isShort);

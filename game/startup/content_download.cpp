@@ -1,12 +1,14 @@
 #include "game/startup/content_download.h"
 
 #include <filesystem>
+#include <mutex>
 
 #include "engine/crypto/crypto.h"
 #include "engine/data/content_file.h"
 #include "engine/data/text.h"
 #include "engine/log/log.h"
 #include "engine/storage/file.h"
+#include "engine/time/background.h"
 #include "game/net/network_manager.h"
 
 namespace {
@@ -18,7 +20,9 @@ std::string PlaceOf(const std::string& address) { return contentFolder + "/" + a
 std::string VersionOf(const std::string& content) { return ToHex(Md5(content).substr(0, 4)); }
 
 bool IsHere(const std::string& address, std::int64_t size, std::string_view version) {
+    static std::mutex oneAtATime;  // the check of a match may begin before that of another one has ended
     static std::unordered_map<std::string, std::string> versions;  // of the files that were here before
+    const std::lock_guard lock(oneAtATime);
     std::error_code isMissing;
     const auto here = std::filesystem::file_size(PlaceOf(address), isMissing);
     if (isMissing || here != static_cast<std::uintmax_t>(size)) return false;
@@ -29,68 +33,101 @@ bool IsHere(const std::string& address, std::int64_t size, std::string_view vers
 
 }  // namespace
 
-Task<bool> ContentDownload::Measure(std::vector<std::string> labels, double secondsForAList) {
+Task<bool> ContentDownload::Measure(Component& owner, std::vector<std::string> labels,
+                                    double secondsForAList) {
     missing.clear();
-    missingBytes = loadedBytes = 0;
+    arrived.clear();
+    missingBytes = 0;
     for (std::size_t i = 0; i < labels.size(); ++i) {
-        const auto list = Join(NetworkManager::AssetBaseUrl, "/labels/", labels[i], ".txt");
-        const auto asking = Http::Get(list, secondsForAList);
+        const auto address = Join(NetworkManager::AssetBaseUrl, "/labels/", labels[i], ".txt");
+        const auto asking = Http::Get(address, secondsForAList);
         const auto reply = co_await asking;
         if (!reply.Succeeded()) co_return false;
-        for (const auto line : Parts(reply.body, '\n')) {  // "1024 5d41402a sounds/hit.ogg"
-            const auto first = line.find(' ');
-            const auto second = line.find(' ', first + 1);
-            std::int64_t size = 0;
-            if (first == line.npos || second == line.npos || !ReadNumber(line.substr(0, first), size))
-                continue;
-            const std::string address(line.substr(second + 1));
-            if (!address.starts_with(labels[i] + "/") || address.find("..") != address.npos) continue;
-            const std::string version(line.substr(first + 1, second - first - 1));
-            if (IsHere(address, size, version)) continue;
-            missing.push_back({address, size, version});
-            missingBytes += size;
-        }
+        const auto checking =
+            InBackground(owner, [label = labels[i], list = reply.body] { return FindMissing(label, list); });
+        const auto found = co_await checking;
+        missing.insert(missing.end(), found.begin(), found.end());
+        for (const auto& file : found) missingBytes += file.size;
     }
     co_return true;
 }
 
-Task<bool> ContentDownload::Fetch() {
-    for (std::size_t i = 0; i < missing.size(); ++i) {
-        const auto fetching = Fetch(missing[i]);
-        const bool isHere = co_await fetching;
-        if (!isHere) co_return false;
+std::vector<ContentDownload::File> ContentDownload::FindMissing(const std::string& label,
+                                                                const std::string& list) {
+    std::vector<File> found;
+    for (const auto line : Parts(list, '\n')) {  // "1024 5d41402a sounds/hit.ogg"
+        const auto first = line.find(' ');
+        const auto second = line.find(' ', first + 1);
+        std::int64_t size = 0;
+        if (first == line.npos || second == line.npos || !ReadNumber(line.substr(0, first), size)) continue;
+        const std::string address(line.substr(second + 1));
+        if (!address.starts_with(label + "/") || address.find("..") != address.npos) continue;
+        const std::string version(line.substr(first + 1, second - first - 1));
+        if (!IsHere(address, size, version)) found.push_back({address, size, version});
     }
-    co_return true;
+    return found;
+}
+
+std::int64_t ContentDownload::LoadedBytes() {
+    std::int64_t sum = 0;
+    for (const auto& bytes : arrived) sum += *bytes;
+    return sum;
 }
 
 bool ContentDownload::HasRoom() {
     constexpr std::int64_t reserve = 10'000'000;
     std::error_code isUnknown;
     const auto room = std::filesystem::space(contentFolder, isUnknown).available;
-    return isUnknown || room >= static_cast<std::uintmax_t>(missingBytes - loadedBytes + reserve);
+    return isUnknown || room >= static_cast<std::uintmax_t>(missingBytes - LoadedBytes() + reserve);
 }
 
-Task<bool> ContentDownload::Complete(std::vector<std::string> labels) {
+Task<bool> ContentDownload::Complete(Component& owner, std::vector<std::string> labels) {
     constexpr double secondsForAList = 3;  // the player waits, and most often nothing is missing
-    const auto measuring = Measure(std::move(labels), secondsForAList);
+    const auto measuring = Measure(owner, std::move(labels), secondsForAList);
     if (!co_await measuring) co_return false;
     const auto fetching = Fetch();
     co_return co_await fetching;
 }
 
+/// A few files at once: to ask for a small one takes longer than to load it.
+Task<bool> ContentDownload::Fetch() {
+    constexpr int atOnce = 4;
+    next = 0;
+    std::vector<Task<bool>> lanes;
+    for (int i = 0; i < atOnce; ++i) lanes.push_back(FetchNext());
+    bool isComplete = true;
+    for (const auto& lane : lanes) {
+        const bool isDone = co_await lane;
+        isComplete = isComplete && isDone;
+    }
+    co_return isComplete;
+}
+
+Task<bool> ContentDownload::FetchNext() {
+    while (next < missing.size()) {
+        const auto fetching = Fetch(missing[next++]);
+        const bool isHere = co_await fetching;
+        if (!isHere) {
+            next = missing.size();
+            co_return false;
+        }
+    }
+    co_return true;
+}
+
 Task<bool> ContentDownload::Fetch(File file) {
-    arriving = std::make_shared<std::atomic<std::int64_t>>(0);
-    const auto asking = Http::Get(Join(NetworkManager::AssetBaseUrl, "/", file.address), patience, arriving);
+    const auto progress = arrived.emplace_back(std::make_shared<std::atomic<std::int64_t>>(0));
+    const auto asking = Http::Get(Join(NetworkManager::AssetBaseUrl, "/", file.address), patience, progress);
     const auto reply = co_await asking;
-    arriving = nullptr;
-    // Other networks than the internet answer with pages of their own.
-    if (!reply.Succeeded() || VersionOf(reply.body) != file.version) co_return false;
     try {
-        ReplaceFile(PlaceOf(file.address), reply.body);
+        // Other networks than the internet answer with pages of their own.
+        if (reply.Succeeded() && VersionOf(reply.body) == file.version) {
+            ReplaceFile(PlaceOf(file.address), reply.body);
+            co_return true;
+        }
     } catch (...) {
         LogException("keeping " + file.address);
-        co_return false;
     }
-    loadedBytes += file.size;
-    co_return true;
+    *progress = 0;
+    co_return false;
 }

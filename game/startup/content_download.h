@@ -6,18 +6,18 @@
 /// of content.
 class ContentDownload {
 public:
-    /// Finds out what is missing; false: the host does not tell.
-    static Task<bool> Measure(std::vector<std::string> labels, double secondsForAList = 30);
+    /// Finds out what is missing; false: the host does not tell. Ends with its owner.
+    static Task<bool> Measure(Component& owner, std::vector<std::string> labels, double secondsForAList = 30);
     /// Loads it; false: something could not be loaded or kept. What has come stays.
     static Task<bool> Fetch();
     /// Whether the device can hold what has not come yet.
     static bool HasRoom();
     /// Both, without asking the player.
-    static Task<bool> Complete(std::vector<std::string> labels);
+    static Task<bool> Complete(Component& owner, std::vector<std::string> labels);
 
     static inline std::int64_t missingBytes = 0;  // as it was last measured
-    /// Of these, with what has come of the current file.
-    static std::int64_t LoadedBytes() { return loadedBytes + (arriving ? arriving->load() : 0); }
+    /// Of these, with what has come of the current files.
+    static std::int64_t LoadedBytes();
 
 private:
     struct File {
@@ -25,9 +25,11 @@ private:
         std::int64_t size;
         std::string version;  // the beginning of its MD5
     };
+    static std::vector<File> FindMissing(const std::string& label, const std::string& list);
+    static Task<bool> FetchNext();
     static Task<bool> Fetch(File file);
 
-    static inline std::int64_t loadedBytes = 0;
-    static inline HttpProgress arriving;
+    static inline std::vector<HttpProgress> arrived;  // of each file that was asked for
     static inline std::vector<File> missing;
+    static inline std::size_t next = 0;  // of these
 };

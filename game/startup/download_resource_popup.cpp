@@ -10,7 +10,7 @@ void DownloadResourcePopup::Show(bool, Any data, Callback<Any> onClosed, bool di
 }
 
 Task<> DownloadResourcePopup::DownloadSceneContent() {
-    const auto fetching = ContentDownload::Complete({"maps"});
+    const auto fetching = ContentDownload::Complete(*this, {"maps"});
     co_await fetching;
     onClosed(nullptr);
 }

@@ -205,7 +205,7 @@ Task<> WelcomeScene::StartDownload() {
     const auto unpacking = InBackground(*this, [] { return ContentPackage::Unpack(); });
     bool isComplete = co_await unpacking;
     if (isComplete) {
-        const auto measuring = ContentDownload::Measure(preloadAssetLabels);
+        const auto measuring = ContentDownload::Measure(*this, preloadAssetLabels);
         isComplete = co_await measuring;
     }
     if (isComplete && ContentDownload::missingBytes > 0) {

@@ -85,15 +85,20 @@ TEST_F(ChangeSceneManagerTest, AMatchFirstLoadsTheMapsThatTheDeviceLacks) {
     WebServer host;
     content.Write("maps/Yard.scene", std::string(map.size(), ' '));  // an old one that is as long
     const auto version = ToHex(Md5(map).substr(0, 4));
-    host.Put("/labels/maps.txt", Join(std::to_string(map.size()), " ", version, " maps/Yard.scene\n",
-                                      "5 0 scenes/Empty.scene\n5 0 maps/../scenes/Empty.scene\n"));
+    auto list = Join(std::to_string(map.size()), " ", version, " maps/Yard.scene\n",
+                     "5 0 scenes/Empty.scene\n5 0 maps/../scenes/Empty.scene\n");
+    for (const std::string name : {"a", "b", "c", "d", "e", "f"}) {
+        host.Put("/maps/" + name, name);
+        list += Join("1 ", ToHex(Md5(name).substr(0, 4)), " maps/", name, "\n");
+    }
+    host.Put("/labels/maps.txt", list);
     host.Put("/maps/Yard.scene", "<html>");  // a hotel wants a password first
     for (const std::string path : {"/scenes/Empty.scene", "/maps/../scenes/Empty.scene"})
         host.Put(path, "Trap:");  // a host may send maps only
     NetworkManager::AssetBaseUrl = host.Address();
     GameData::SceneReferences = {{"Yard", "maps/Yard.scene"}};
     UiManager::isReady = true;  // there is none
-    const auto fetching = ContentDownload::Complete({"maps"});
+    const auto fetching = ContentDownload::Complete(*manager(), {"maps"});
     while (fetching.IsRunning()) RunFrames(1);
     EXPECT_FALSE(*fetching.Result());
     host.Put("/maps/Yard.scene", map);
@@ -101,6 +106,8 @@ TEST_F(ChangeSceneManagerTest, AMatchFirstLoadsTheMapsThatTheDeviceLacks) {
     RunToTheEnd();
     EXPECT_EQ(done, 1);
     EXPECT_TRUE(World::Scene().Find("Yard"));
+    for (const std::string name : {"a", "b", "c", "d", "e", "f"})
+        EXPECT_EQ(ReadContent("maps/" + name), name);
     EXPECT_EQ(ReadContent("scenes/Empty.scene"), "Nothing:\n");
     UiManager::isReady = false;
     GameData::GameModeDatas = modes;
