@@ -62,6 +62,11 @@ void FriendPanel::Close(bool animated) {
     for (const auto& [event, listener] : Listeners()) GameEventHub::Unregister(event, listener);
 }
 
+void FriendPanel::OnRevealed(Any) {
+    RefreshNewFriendIndicator();
+    RefreshNewRequestIndicator();
+}
+
 std::vector<std::pair<GameEvent, GameEventCallback>> FriendPanel::Listeners() {
     return {{GameEvent::Have_New_Friend, {this, &FriendPanel::RefreshNewFriendIndicator}},
             {GameEvent::Have_New_Incoming_Friend_Request, {this, &FriendPanel::RefreshNewRequestIndicator}},
@@ -96,6 +101,7 @@ void FriendPanel::ShowLinkAccountView() {
 }
 
 void FriendPanel::OnSignedUpFriendServiceDone() {
+    if (!IsOpen()) return;  // what is new stays new until it is seen
     SaveLoadData::Data.IsSignedUpFriendService ? ShowFriendView() : ShowLinkAccountView();
 }
 
@@ -349,11 +355,17 @@ void FriendPanel::TurnPage(int found) {
 // ---- What happens meanwhile
 
 void FriendPanel::RefreshNewFriendIndicator() {
-    indicatorNewFriend->SetActive(SaveLoadData::Data.IsShowIndicatorNewFriend);
+    ShowNews(FriendTabType::Friend, indicatorNewFriend, SaveLoadData::Data.IsShowIndicatorNewFriend);
 }
 
 void FriendPanel::RefreshNewRequestIndicator() {
-    indicatorNewRequest->SetActive(SaveLoadData::Data.IsShowIndicatorNewFriendRequest);
+    ShowNews(FriendTabType::Request, indicatorNewRequest, SaveLoadData::Data.IsShowIndicatorNewFriendRequest);
+}
+
+/// The list that is seen has them at once; the others call for the player.
+void FriendPanel::ShowNews(FriendTabType tab, const Ref<Object>& indicator, bool areThere) {
+    indicator->SetActive(areThere);
+    if (areThere && currentTab == tab && object->IsActive()) OnTabChanged(static_cast<int>(tab));
 }
 
 void FriendPanel::Click_CopyUserId() {

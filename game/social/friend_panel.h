@@ -17,6 +17,7 @@ class FriendPanel : public GamePopup {
 public:
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
     void Close(bool animated) override;
+    void OnRevealed(Any result) override;
 
     void Click_LinkGoogle() { Link(NetworkKey::LoginGoogle); }
     void Click_LinkApple() { Link(NetworkKey::LoginApple); }
@@ -68,6 +69,7 @@ private:
     std::vector<std::pair<GameEvent, GameEventCallback>> Listeners();
     void RefreshNewFriendIndicator();
     void RefreshNewRequestIndicator();
+    void ShowNews(FriendTabType tab, const Ref<Object>& indicator, bool areThere);
 
     Ref<TabGroup> tabGroup;
     Ref<Object> indicatorNewFriend, indicatorNewRequest;

@@ -37,9 +37,9 @@ protected:
             friends.Relationships.push_back({FriendRelationType::Friend, id});
         Receive(NetworkKey::Relationships, ToJson(friends));
     }
-    void TellProfiles() {
+    void TellProfiles(const std::vector<std::string>& ids = {"ann", "bob", "cem"}) {
         FriendListReply profiles;
-        for (const std::string id : {"ann", "bob", "cem"}) {
+        for (const auto& id : ids) {
             const auto person = profiles.FRS.emplace_back(Share<FriendRecord>());
             person->UID = 1;
             person->FI = person->FN = person->PN = id;
@@ -78,6 +78,18 @@ TEST_F(SocialScreensTest, AFormerFriendStaysAwayFromTheList) {
     Receive(NetworkKey::PresenceChanged, ToJson(Relationship{FriendRelationType::Friend, "bob",
                                                              Share(FriendPresence{Availability::Online})}));
     EXPECT_TRUE(count().ends_with("(0/0)")) << "he is none of them: " << count();
+}
+
+TEST_F(SocialScreensTest, ANewFriendComesIntoTheListThatIsSeen) {
+    UiManager::Instance->ShowPopup<FriendPanel>();
+    Wait();
+    TellProfiles();
+    Receive(NetworkKey::RelationshipAdded, ToJson(Relationship{FriendRelationType::Friend, "dan"}));
+    Receive(NetworkKey::RelationshipAdded, ToJson(Relationship{FriendRelationType::Incoming_Request, "eve"}));
+    TellProfiles({"dan"});
+    EXPECT_EQ(Texts("FriendPanel/Rows", "Name"), "ann bob cem dan ");
+    EXPECT_FALSE(Player::Find("FriendPanel/Side/Friends/Dot"));
+    EXPECT_TRUE(SaveLoadData::Data.IsShowIndicatorNewFriendRequest) << "nobody has seen it yet";
 }
 
 TEST_F(SocialScreensTest, FriendsComeOnceTheirServiceAnswers) {
