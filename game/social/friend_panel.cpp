@@ -336,7 +336,7 @@ void FriendPanel::OnSearchResult(const FriendList& list) {
     const int found = list ? static_cast<int>(list->size()) : 0;
     TurnPage(found);
     FillList(list);
-    if (found == 0) ToastManager::Say(StringKey::Toast_no_friend_found);
+    if (list && found == 0) ToastManager::Say(StringKey::Toast_no_friend_found);
 }
 
 /// Forward while the pages are full, then back to the first one.
