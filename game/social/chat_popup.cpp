@@ -207,6 +207,7 @@ void ChatPopup::OnFriendsLoaded(const FriendList& list) {
         statusText->text = LocalizeSystem::GetText(StringKey::Friends_unavailable);
         return CallAfter(1, {this, &ChatPopup::ShowFriendTab});
     }
+    statusText->text.clear();
     if (list) ForgetFormerFriends(*list);
     if (!list || list->empty())
         return Warn(StringKey::Warning_no_friend, StringKey::Warning_no_friend_button);

@@ -115,6 +115,7 @@ TEST_F(SocialScreensTest, FriendsComeOnceTheirServiceAnswers) {
     RunFrames(15, 0.1f);
     TellProfiles();
     EXPECT_EQ(Texts("FriendPanel/Rows", "Name"), "ann bob cem ");
+    TakeLoggedErrors();  // of the service for friends, which nobody has answered
 }
 
 TEST_F(SocialScreensTest, WhenAFriendWasHereIsOneLine) {
