@@ -60,7 +60,7 @@ public:
 
     virtual void LeaveMatchForAfk() = 0;
     /// Out of a match that goes on without the player.
-    virtual Task<> ReturnToMainMenu() = 0;
+    virtual void ReturnToMainMenu() = 0;
     /// Back to the lobby from a match that could not be loaded.
     virtual void LeaveRoomToLobby() = 0;
 
