@@ -2,8 +2,8 @@
 
 #include "engine/data/text.h"
 
-Scoring ScoringOf(Goal goal, const RCD& settings) {
-    switch (goal) {
+Scoring ScoringOf(GameMode mode, const RCD& settings) {
+    switch (GoalOf(mode)) {
         case Goal::Zone:
             return {.start = settings.THCZTW, .end = 0, .most = settings.MCSM, .margin = settings.MCSW};
         case Goal::Flags:

@@ -5,8 +5,8 @@
 /// What teams fight for.
 enum class Goal { None, Kills, Zone, Flags };
 
-/// What a game mode is. Its maps and pictures are in content/tables/game_modes.csv. The tabs of friends' rooms
-/// have the order of their modes here.
+/// What a game mode is. Its maps and pictures are in content/tables/game_modes.csv. The tabs of friends'
+/// rooms have the order of their modes here.
 struct ModeRules {
     GameMode mode;
     Goal goal = Goal::None;
@@ -61,4 +61,4 @@ struct Scoring {
     /// "150-150", as rooms have it.
     std::string StartText() const;
 };
-Scoring ScoringOf(Goal goal, const RCD& settings);
+Scoring ScoringOf(GameMode mode, const RCD& settings);

@@ -29,10 +29,10 @@ Objectives::Rules Objectives::RulesFor(Goal goal, const RCD& settings) {
     return {.zones = settings.NZCO, .full = settings.TNOPZ, .seconds = 10, .decay = 1, .points = 5};
 }
 
-Objectives::Objectives(Goal goal, const std::vector<Vec3>& places, const RCD& settings)
-    : goal_(goal),
-      rules_(RulesFor(goal, settings)),
-      scoring_(ScoringOf(goal, settings)),
+Objectives::Objectives(GameMode mode, const std::vector<Vec3>& places, const RCD& settings)
+    : goal_(GoalOf(mode)),
+      rules_(RulesFor(goal_, settings)),
+      scoring_(ScoringOf(mode, settings)),
       gain_(std::max(rules_.full / std::max(rules_.seconds * ticksOfASecond, 1), 1)),
       scores_{scoring_.start, scoring_.start} {
     for (const Vec3 place : places) {

@@ -15,7 +15,7 @@ class Objectives {
 public:
     static constexpr double secondsOfATick = 0.2;
 
-    Objectives(Goal goal, const std::vector<Vec3>& places, const RCD& settings);
+    Objectives(GameMode mode, const std::vector<Vec3>& places, const RCD& settings);
 
     struct Player {
         int team;

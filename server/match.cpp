@@ -26,17 +26,17 @@ Vec3 PositionIn(const std::string& place) {
 
 }  // namespace
 
-Match::Match(GameServer& server, Room& room)
-    : server_(server), room_(room), goal_(GoalOf(Mode())), book_(Mode()) {
+Match::Match(GameServer& server, Room& room) : server_(server), room_(room), book_(Mode()) {
     // The place is told in time for the end of the countdown.
     const auto& settings = Settings();
     timeAway_ = TimeSpan::FromSeconds(settings.CRT + static_cast<float>(settings.DCRT) - 1);
     start_ = nextTick_ = *DateTime::Parse(room.record->T);
     for (const auto& member : room.members) Add(member);
     hasEnemies_ = Plays(1) && Plays(2);
-    if (goal_ == Goal::Kills) return;
+    const auto goal = GoalOf(Mode());
+    if (goal == Goal::Kills) return;
     const auto& map = GameData::GameModeDatas.at(Mode())->mapReferences.at(room.record->MId);
-    objectives_.emplace(goal_, ZonesOf(map, goal_ == Goal::Zone ? "Contention" : "Occupy_"), settings);
+    objectives_.emplace(Mode(), ZonesOf(map, goal == Goal::Zone ? "Contention" : "Occupy_"), settings);
 }
 
 void Match::Add(const Room::Member& member) {
@@ -171,7 +171,7 @@ void Match::EndByScore() {
 
 void Match::EndIfWon() {
     const int best = std::max(book_.TeamScore(1), book_.TeamScore(2));
-    if (!objectives_ && ScoringOf(goal_, Settings()).IsWon(best)) EndByScore();
+    if (!objectives_ && ScoringOf(Mode(), Settings()).IsWon(best)) EndByScore();
 }
 
 void Match::End(int team1, int team2) {
@@ -191,7 +191,7 @@ void Match::End(int team1, int team2) {
 // ---- For those who come later, or come back
 
 bool Match::IsUndecided() const {
-    const auto scoring = ScoringOf(goal_, Settings());
+    const auto scoring = ScoringOf(Mode(), Settings());
     const auto isFar = [&](int team) {
         return std::abs(Score(team) - scoring.start) * 2 < std::abs(scoring.end - scoring.start);
     };

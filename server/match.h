@@ -119,7 +119,6 @@ private:
 
     GameServer& server_;
     Room& room_;
-    const Goal goal_;
     DateTime start_, nextTick_;
     TimeSpan timeAway_;  // between a death and the new place
     std::vector<std::unique_ptr<Fighter>> fighters_;

@@ -180,7 +180,7 @@ OfflineResultReply PayMatch(Visit& visit, const OfflineResultRequest& report) {
     if (!character || !report.resultUser || report.resultUser->N != character->Name)
         throw Refusal(Reason::BadRequest);
     auto deeds = *report.resultUser;
-    const auto scoring = ScoringOf(GoalOf(room->GameMode), Settings());
+    const auto scoring = ScoringOf(room->GameMode, Settings());
     const auto scores = ScoresIn(report.Kills, scoring.end);
     CheckReport(visit, deeds, scores, scoring);
     const auto seconds =

@@ -21,7 +21,7 @@ void Room::SetMode(GameMode mode, int map) {
     record->M = NameOf(mode);
     record->GameMode = mode;
     record->MId = map;
-    record->SC = ScoringOf(GoalOf(mode), Settings()).StartText();
+    record->SC = ScoringOf(mode, Settings()).StartText();
 }
 
 bool Room::IsFull() const { return std::ssize(members) >= Settings().NPPTL * 2; }

@@ -55,7 +55,7 @@ void MeetPlayers(GameMode mode) {
                             local.CurrentCharacterLevel, mode, 1);
     room.T = NetworkManager::GetServerTime().ToIso();
     room.S = RoomState::Playing;
-    room.SC = ScoringOf(GoalOf(mode), *RemoteConfigManager::Config).StartText();
+    room.SC = ScoringOf(mode, *RemoteConfigManager::Config).StartText();
     auto& session = *NetworkManager::Instance;
     session.DispatchMessage(NetworkKey::Room, ToJson(room));
 

@@ -201,13 +201,7 @@ void GameplayUi::ShowFireCooldown(float seconds) { status->ShowFireCooldown(seco
 void GameplayUi::UpdateMatchTimer() { score->UpdateMatchTimer(); }
 void GameplayUi::TakeScoresOfRoom() { score->TakeScoresOfRoom(); }
 void GameplayUi::UpdateTeamScores(int scoreTeam1, int scoreTeam2) {
-    score->ShowScores(Goal::Kills, scoreTeam1, scoreTeam2);
-}
-void GameplayUi::UpdateTeamScoresScaled(int valueTeam1, int valueTeam2) {
-    score->ShowScores(Goal::Zone, valueTeam1, valueTeam2);
-}
-void GameplayUi::UpdateTeamScoresScaledAlt(int valueTeam1, int valueTeam2) {
-    score->ShowScores(Goal::Flags, valueTeam1, valueTeam2);
+    score->ShowScores(scoreTeam1, scoreTeam2);
 }
 void GameplayUi::ShowScorePoint(int total, ScorePointType kind, int gained) {
     news->ShowScorePoint(total, kind, gained);

@@ -12,6 +12,7 @@
 #include "game/match/gameplay.h"
 #include "game/net/network_manager.h"
 #include "game/texts/indicator_in_game.h"
+#include "rules/game_modes.h"
 
 COMPONENT(MatchScore, scoreboardGameplay)
 
@@ -40,8 +41,7 @@ void MatchScore::TakeScoresOfRoom() {
         ReadNumber(scores[0], score1);
         ReadNumber(scores[1], score2);
     }
-    const auto goal = GoalOf(AppState::CurrentGameMode);
-    if (goal != Goal::None) ShowScores(goal, score1, score2);
+    if (GoalOf(AppState::CurrentGameMode) != Goal::None) ShowScores(score1, score2);
 }
 
 // ---- The clock
@@ -72,10 +72,11 @@ void MatchScore::ShowTime(bool ticks) {
 
 // ---- The scores
 
-void MatchScore::ShowScores(Goal goal, int team1, int team2) {
-    const auto scoring = ScoringOf(goal, *RemoteConfigManager::Config);
+void MatchScore::ShowScores(int team1, int team2) {
+    const auto mode = AppState::CurrentGameMode;
+    const auto scoring = ScoringOf(mode, *RemoteConfigManager::Config);
     const int score1 = scoring.Shown(team1), score2 = scoring.Shown(team2);
-    const auto [warning1, warning2] = WarningsOf(goal);
+    const auto [warning1, warning2] = WarningsOf(GoalOf(mode));
     WarnOnce(isTeamANearWinShown, scoring.most - score1, scoring.margin, warning1);
     WarnOnce(isTeamBNearWinShown, scoring.most - score2, scoring.margin, warning2);
     scoreboardGameplay->SetTeamScores(std::to_string(score1), isTeamANearWinShown, std::to_string(score2),

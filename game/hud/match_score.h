@@ -2,7 +2,6 @@
 
 #include "game/core/string_key.h"
 #include "game/hud/scoreboard_gameplay.h"
-#include "rules/game_modes.h"
 
 /// The clock of the match and the scores of both teams.
 class MatchScore : public Component {
@@ -10,7 +9,7 @@ public:
     void UpdateMatchTimer();
     /// As the room tells them: the match may have gone on without the player.
     void TakeScoresOfRoom();
-    void ShowScores(Goal goal, int team1, int team2);
+    void ShowScores(int team1, int team2);
 
 private:
     void OnStarted() override;

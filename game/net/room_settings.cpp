@@ -10,5 +10,5 @@ void TakeRoomSettings(RoomRecord& room, const RoomSettingsChangedNews& settings)
     room.MId = settings.MID;
     room.Password = settings.PS;
     SessionData::StartScoreText = room.SC =
-        ScoringOf(GoalOf(room.GameMode), *RemoteConfigManager::Config).StartText();
+        ScoringOf(room.GameMode, *RemoteConfigManager::Config).StartText();
 }

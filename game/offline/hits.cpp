@@ -122,7 +122,7 @@ void ServerFake::LoseByFall(const Ref<IPlayerInGameplay>& player) {
 }
 
 void ServerFake::EndOrRespawn(const Ref<IPlayerInGameplay>& dead) {
-    const auto scoring = ScoringOf(GoalOf(AppState::CurrentGameMode), *RemoteConfigManager::Config);
+    const auto scoring = ScoringOf(AppState::CurrentGameMode, *RemoteConfigManager::Config);
     const int best = std::max(book.TeamScore(1), book.TeamScore(2));
     !objectives&& scoring.IsWon(best) ? EndMatch() : void(RespawnAfterDeath(dead));
 }

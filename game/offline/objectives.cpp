@@ -20,7 +20,7 @@ Routine ServerFake::CountObjectives() {
     objectives.reset();
     const auto goal = GoalOf(AppState::CurrentGameMode);
     if (goal != Goal::Zone && goal != Goal::Flags) co_return;
-    objectives.emplace(goal, PlacesOf(goal), *RemoteConfigManager::Config);
+    objectives.emplace(AppState::CurrentGameMode, PlacesOf(goal), *RemoteConfigManager::Config);
     for (;;) {
         co_await Seconds(Objectives::secondsOfATick);
         if (!Gameplay::Current->IsPlaying()) continue;

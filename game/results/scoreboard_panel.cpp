@@ -104,7 +104,7 @@ void ScoreboardPanel::ShowScoreboard() {
     ShowPage(scoreboardObj);
     ScoreboardDetailItem::ShowTeams(scoreboardDetailItems, matchResult->LP, matchResult->MW, matchResult->ML);
     const auto mode = GameManager::CurrentGameMode;
-    const auto scoring = ScoringOf(GoalOf(mode), *RemoteConfigManager::Config);
+    const auto scoring = ScoringOf(mode, *RemoteConfigManager::Config);
     scoreTeam1Text->text = std::to_string(scoring.Shown(match->TeamScore1));
     scoreTeam2Text->text = std::to_string(scoring.Shown(match->TeamScore2));
 

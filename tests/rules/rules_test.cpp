@@ -267,7 +267,7 @@ TEST(Balance, EveryWeaponNeedsItsTimeToKill) {
 
 TEST(Objectives, WhoTakeTwoFlagsAtTheSameTimeAreAllPaid) {
     const Vec3 north{0, 0, 20}, south{0, 0, -20};
-    Objectives flags(Goal::Flags, {north, south}, RCD());
+    Objectives flags(GameMode::OCCUPY, {north, south}, RCD());
     const auto ada = Share(ScoreRecord{.N = "Ada"}), bob = Share(ScoreRecord{.N = "Bob"});
     std::vector<std::string> captors;
     for (double second = 0; second < 12; second += Objectives::secondsOfATick) {

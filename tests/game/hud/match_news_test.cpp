@@ -82,9 +82,11 @@ TEST_F(MatchNewsTest, WarnsOnceOfATeamThatHasNearlyWon) {
     hud->UpdateTeamScores(26, 3);
     EXPECT_FALSE(notice->IsActive());
 
-    hud->UpdateTeamScoresScaled(14, 0);  // what the teams have lost of 150
+    AppState::CurrentGameMode = GameMode::CONTENTION;
+    hud->UpdateTeamScores(14, 0);  // what the teams have lost of 150
     EXPECT_EQ(Part<Text>("Match/Score/Fight/TeamA/Score")->text, "1360");
-    hud->UpdateTeamScoresScaledAlt(749, 0);
+    AppState::CurrentGameMode = GameMode::OCCUPY;
+    hud->UpdateTeamScores(749, 0);
     EXPECT_EQ(Part<Text>("Match/Score/Fight/TeamA/Score")->text, "749");
 }
 
