@@ -118,11 +118,12 @@ const Shared<Texture>& DailyQuestItem::GetIcon() const {
 void DailyQuestItem::SetQuestIcon() {
     const int id = questData->ID;
     loading->SetActive(false);
-    if ((id >= 7 && id <= 25) || (id >= 33 && id <= 41)) {
-        DownloadQuestIconAsync(questData);
-    } else {
+    const bool isOfWholeMatches = id < 7 || (id >= 26 && id <= 32);
+    if (isOfWholeMatches) {
         iconQuest->object->SetActive(true);
         iconQuest->sprite = GetIcon();
+    } else {
+        DownloadQuestIconAsync(questData);
     }
 }
 
