@@ -100,8 +100,9 @@ void SettingPanel::OnCreated() {
     ShowAccountRows();
 }
 
+// A match that begins or ends takes the open panel away.
 void SettingPanel::OnDestroyed() {
-    AppState::AreSettingsOpen = false;
+    if (std::exchange(AppState::AreSettingsOpen, false)) KeepSettings();
     GameEventHub::Unregister(GameEvent::Language_Changed, {this, &SettingPanel::RefreshLanguageLabel});
     GameEventHub::Unregister(GameEvent::Gameplay_Ui_Element_Changed, {this, &SettingPanel::ChooseOwnLayout});
 }

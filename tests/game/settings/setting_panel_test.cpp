@@ -70,6 +70,19 @@ TEST_F(SettingPanelTest, TakesOverWhatWasChosenWhenItCloses) {
     EXPECT_EQ(told, "Gameplay_Ui_Element_Default_Changed User_Setting_Data_Changed ");
 }
 
+// As when a match is found, ends or is left.
+TEST_F(SettingPanelTest, TakesOverWhatWasChosenWhenItsSceneEnds) {
+    const auto settings = UserSettingManager::Current;
+    Open();
+    player.Tap("SettingPanel/Tabs/Controls");
+    player.Tap("Aim/Off");
+    GamePopup::CloseAll(true);
+    Scene::Load("scenes/Greeting.scene");
+    RunFrames(3);
+    EXPECT_EQ(settings->EnableAimAssist, 0);
+    EXPECT_FALSE(AppState::AreSettingsOpen);
+}
+
 TEST_F(SettingPanelTest, ChoosesAmongFourLayoutsAndTheOwnOne) {
     const auto left = [](const char* name) {
         for (const auto& element : UserSettingManager::Current->GameplayUiElementDefault) {
