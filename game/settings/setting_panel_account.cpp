@@ -56,7 +56,7 @@ void SettingPanel::Click_CopyUsername() { Copy(accountName->text, StringKey::Toa
 
 void SettingPanel::Click_Login() {
     UiManager::Instance->ShowPopup<SelectLoginPopup>(
-        {.loadPopupDone = {this, &SettingPanel::RefreshAccountInfo}});
+        {.closeCallback = {this, &SettingPanel::RefreshAccountInfo}});
 }
 
 void SettingPanel::Click_SelectLogin() { UiManager::Instance->ShowPopup<SelectLoginPopup>(); }

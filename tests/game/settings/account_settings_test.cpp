@@ -2,8 +2,11 @@
 #include "engine/content/scene.h"
 #include "engine/input/key.h"
 #include "game/core/localize_system.h"
+#include "game/core/save_load_data.h"
+#include "game/data/account_records.h"
 #include "game/settings/select_login_popup.h"
 #include "game/settings/setting_panel.h"
+#include "game/startup/authentication_service.h"
 #include "game/startup/authentication_service_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/texts/confirm_popup.h"
@@ -11,12 +14,13 @@
 #include "tests/game/net/session_test.h"
 #include "tests/player.h"
 
-/// The account in the settings. The server refuses everything.
+/// The account in the settings. The server refuses everything but links.
 class AccountSettingsTest : public SessionTest {
 protected:
     AccountSettingsTest()
         : SessionTest([](SessionServer::Stream& stream, const MessageFrame& message) {
-              SessionServer::Send(stream, {.key = message.key, .text = R"({"EC": 5})"});
+              const bool isLink = message.key == NetworkKey::LinkAccount;
+              SessionServer::Send(stream, {.key = message.key, .text = isLink ? "{}" : R"({"EC": 5})"});
           }) {
         session->object->KeepAcrossScenes();
         listener->object->KeepAcrossScenes();
@@ -73,4 +77,25 @@ TEST_F(AccountSettingsTest, ALinkThatFailsIsToldInThePlayersLanguage) {
     player.Tap("SettingPanel/Google/Bind");
     ExpectNotice(LocalizeSystem::GetText(StringKey::Link_account_failed) + " (-4)");
     EXPECT_TRUE(Player::Find("SettingPanel/Google/Bind"));
+}
+
+TEST_F(AccountSettingsTest, AnAccountThatHasJustBeenLinkedIsNotOfferedAgain) {
+    Connect();
+    AuthenticationService::SwitchProfile("Sign_Up_Guest");
+    AuthenticationService::SignInAnonymously();
+    AuthenticationService::hasStandIns = SaveLoadData::Data.IsSignedUpFriendService = true;
+    player.Tap("SettingPanel/Account/Login");
+    RunFrames(3);
+    player.Tap("SelectLoginPopup/Google");
+    RunUntil([] { return GameManager::Instance->loadingCount == 0; });
+    RunFrames(30);
+    EXPECT_FALSE(Player::Find("SelectLoginPopup"));
+    EXPECT_FALSE(Player::Find("SettingPanel/Account/Login"));
+    EXPECT_FALSE(Player::Find("SettingPanel/Google/Bind"));
+
+    AuthenticationService::SignOut();
+    AuthenticationService::links.clear();
+    AuthenticationService::hasStandIns = false;
+    AuthenticationServiceManager::PlayerName.clear();
+    SaveLoadData::Data = {};
 }
