@@ -155,9 +155,10 @@ void Snare::Deactivate() {
     Explode();
 }
 
+// Here it may have landed later, and not be armed yet.
 bool Snare::HasId(std::int64_t id) {
     if (id != snareId) return false;
-    Deactivate();
+    Explode();
     return true;
 }
 

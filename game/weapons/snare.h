@@ -18,7 +18,8 @@ public:
     // An armed one explodes.
     void Deactivate();  // its owner throws another one
     void OnHitByBullet() { Deactivate(); }
-    bool HasId(std::int64_t id);  // the server tells that the snare with this number has exploded
+    /// The server tells that the snare with this number has exploded.
+    bool HasId(std::int64_t id);
 
     void ApplyServerPosition(const SnarePlacedNews& landed);
     Vec3 HpBarPosition() const { return pointShowHpBar->Position(); }

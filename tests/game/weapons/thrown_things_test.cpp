@@ -75,3 +75,15 @@ TEST_F(ThrownThingsTest, ASnareArmsItselfAndWaitsForEnemies) {
     EXPECT_FALSE(Gameplay::Current->Snares.at("Lan"));
     EXPECT_EQ(self->pushes, 1);
 }
+
+// What others throw flies here a moment later than on their own device.
+TEST_F(ThrownThingsTest, ASnareThatHasExplodedElsewhereIsNotArmedHere) {
+    const auto snare = Make<Snare>("Snare", {0, 1, 0}, {0, 0, 1});
+    snare->Initialize(AddEnemy({0, 0, 20}), 4);
+    Run(0.8f);
+    EXPECT_FALSE(snare->HasId(3));
+    EXPECT_TRUE(snare->HasId(4));
+    Run(1);
+    EXPECT_FALSE(snare->object->IsActive());
+    EXPECT_TRUE(TakeTold().empty());
+}
