@@ -37,6 +37,12 @@ void ObjectiveDisplay::Tell(TextKey news) {
 
 // ---- The bar of the zone that is being taken
 
+// Of a flag it is for those who stand there. The server tells only of what changes, and not that he has left.
+void ObjectiveDisplay::Update() {
+    const bool hasFlags = GoalOf(AppState::CurrentGameMode) == Goal::Flags;
+    if (hasFlags && Gameplay::Current->CurrentZoneId == -1) HideProgress();
+}
+
 void ObjectiveDisplay::HideProgress() { occupyZoneProgress->SetActive(false); }
 
 void ObjectiveDisplay::ShowProgress(int team, float share, float seconds, float animation) {
@@ -137,7 +143,6 @@ void ObjectiveDisplay::OnOccupyState(const OccupyFlagsNews& state) {
             MinimapController::Instance->ShowOccupyZoneAlert(zone);
         }
     }
-    if (Gameplay::Current->CurrentZoneId == -1) HideProgress();
     scoreboardGameplay->SetOccupyFlags(held[1], held[2]);
     lastOccupyState = state;
 }

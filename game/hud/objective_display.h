@@ -15,6 +15,7 @@ public:
 
 private:
     void OnStarted() override;
+    void Update() override;
 
     void ShowProgress(int team, float share, float seconds, float animation);
     void HideProgress();

@@ -8,6 +8,7 @@
 #include "game/hud/hp_bar_item.h"
 #include "game/hud/objective_display.h"
 #include "game/match/gameplay.h"
+#include "game/match/map_info.h"
 #include "game/net/network_manager.h"
 #include "game/player/auto_shoot.h"
 #include "game/player/camera_follow_player.h"
@@ -145,4 +146,16 @@ TEST_F(MarksTest, AZoneThatHasChangedHandsUnseenIsMarkedForItsNewOwner) {
         hold({.TC1 = 180});
         EXPECT_EQ(marker->sprite, Texture::Load("pictures/pins/blue.png"));
     }
+}
+
+TEST_F(MarksTest, HowFarAFlagIsTakenIsShownOnlyToThoseWhoStandThere) {
+    const WholeMatch match(ClassType::Gunner, 1, 0, GameMode::OCCUPY);
+    auto& hero = *Gameplay::Current->LocalPlayer;
+    const Vec3 before = hero.object->Position();
+    hero.Teleport(MapInfo::Instance->GetOccupyPoint(0)->object->Position());
+    RunFrames(30, 0.02f);
+    EXPECT_TRUE(Part("News/Capture")->IsActive());
+    hero.Teleport(before);
+    RunFrames(2, 0.02f);
+    EXPECT_FALSE(Part("News/Capture")->IsActive());
 }
