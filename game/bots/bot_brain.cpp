@@ -75,7 +75,7 @@ void BotBrain::Act() {
             break;
         case BotState::Escape:
             EscapeStep();
-            weapons->RaiseShield();
+            if (currentState == BotState::Escape) weapons->RaiseShield();  // it may have turned back
             break;
     }
 }

@@ -125,9 +125,10 @@ void BotWeapons::SelectRangedWeapon(bool usesMain) {
     if (usesMain) ChangeWeapon(MainWeaponIndex);
 }
 
+// It finishes one change before the next: its targets may come and go in between.
 void BotWeapons::ChangeWeapon(int index) {
     const bool isOther = index != CurrentWeaponIndex && index < std::ssize(bot->Weapons);
-    if (!isOther || bot->LifeState != PlayerLifeState::Alive) return;
+    if (!isOther || bot->LifeState != PlayerLifeState::Alive || Time::Now() < weaponReadyTime) return;
     TakeInHand(index, false);
     bot->CurrentWeapon->OnEquip();
     const int milliseconds =
@@ -168,7 +169,7 @@ void BotWeapons::Shoot() {
     if (shot.directions.empty()) return;
     if (shot.sound) bot->PlayClip(*shot.sound, shot.sound->audioClipDefault, shot.sound->volumeDefault);
     weapon->OnOutOfAmmo();
-    if (weapon->Ammo < 1) SelectRangedWeapon(false);
+    if (weapon->Ammo < 1 && !CloseCombatMode) SelectRangedWeapon(false);
     StopShooting();
     const bool isBlow = kind.attack == Attack::Blade;  // its animation shows the hit
     if (weapon == bot->CurrentWeapon && !isBlow)

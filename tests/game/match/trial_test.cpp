@@ -63,6 +63,24 @@ TEST_F(TrialTest, BotsFightAtOnceAndWhereTheirEnemiesAre) {
     EXPECT_EQ(hesitant, 0) << "they fight in the frame in which they see somebody";
 }
 
+TEST_F(TrialTest, BotsKeepAWeaponForLongerThanAMoment) {
+    WholeMatch match(ClassType::Gunner, 21);
+    std::map<std::string, std::array<int, 2>> held;  // in the last two frames
+    int changes = 0;
+    for (int i = 0; i < 3600 && match.RunFrame(); ++i) {
+        for (const auto& [name, player] : Gameplay::Current->Players) {
+            if (!player->IsBot() || !player->CurrentWeapon) continue;
+            const int weapon = player->CurrentWeapon->WeaponIndex;
+            if (player->LifeState != PlayerLifeState::Alive) held.erase(name);
+            auto& [before, last] = held.try_emplace(name, std::array{weapon, weapon}).first->second;
+            changes += weapon != last;
+            ASSERT_FALSE(weapon != last && weapon == before) << name << " after " << i << " frames";
+            before = std::exchange(last, weapon);
+        }
+    }
+    EXPECT_GT(changes, 10);
+}
+
 TEST_F(TrialTest, IsFoughtToTheEnd) {
     WholeMatch match(ClassType::Gunner, 21);
     ASSERT_TRUE(match.hasBegun);
