@@ -50,6 +50,7 @@ void BotMovement::BeginLife(Vec3 position) {
 }
 
 void BotMovement::EndLife() {
+    ShowBeside({});
     StopRoutines(this);
     CancelCalls(this);
     botAgent->SetEnabled(false);
@@ -59,6 +60,8 @@ void BotMovement::Watch() {
     const auto& animation = bot->Animation();
     animation->SetGrounded(!IsFlying());
     if (IsFlying()) WatchAirborne();
+    constexpr float descent = 8;  // metres a second
+    if (!(shownBeside == Vec3())) ShowBeside(Toward(shownBeside, {}, descent * Time::Delta()));
     const Vec3 velocity = botAgent->Velocity();
     isMoving = HasPath() && Length(velocity) >= 0.005f;
     if (!isMoving) return animation->SetMoving(false, 0, 0, 1);
@@ -204,6 +207,7 @@ void BotMovement::Land() {
     flight->SetEnabled(false);
     if (bot->LifeState != PlayerLifeState::Alive) return;
     pushedBackType = PushBackType::None;
+    const Vec3 place = object->Position();
     botAgent->SetEnabled(true);
     if (const auto ground = Navigation::FindNearest(object->Position(), 7)) {
         botAgent->Warp(*ground);
@@ -211,7 +215,16 @@ void BotMovement::Land() {
         const auto edge = Navigation::FindNearestEdge(object->Position());
         botAgent->Warp(edge ? edge->point : SpawnPosition);
     }
+    constexpr float farthest = 4;
+    const Vec3 way = place - object->Position();
+    ShowBeside(Length(way) < farthest ? way : Vec3());
     landed();
+}
+
+/// It may have landed on a crate, where it cannot walk: it is seen to come down.
+void BotMovement::ShowBeside(Vec3 way) {
+    shownBeside = way;
+    bot->Animation()->object->SetLocalPosition(Inverse(object->Rotation()) * way);
 }
 
 /// Something too steep to stand on may hold it.

@@ -63,6 +63,7 @@ private:
 
     void Fly(Vec3 velocity);
     void Land();
+    void ShowBeside(Vec3 way);
     void WatchAirborne();
     void Jump();
 
@@ -92,4 +93,5 @@ private:
     PushBackType pushedBackType = PushBackType::None;
     double airborneSince = 0;
     float airborneHeight = 0;
+    Vec3 shownBeside;  // from where it is to where it is seen
 };
