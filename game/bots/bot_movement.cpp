@@ -64,7 +64,10 @@ void BotMovement::Watch() {
     if (!(shownBeside == Vec3())) ShowBeside(Toward(shownBeside, {}, descent * Time::Delta()));
     const Vec3 velocity = botAgent->Velocity();
     isMoving = HasPath() && Length(velocity) >= 0.005f;
-    if (!isMoving) return animation->SetMoving(false, 0, 0, 1);
+    if (isMoving) lastStep = Time::Now();
+    constexpr double turn = 0.1;  // from one way to the next it does not stand
+    if (Time::Now() - lastStep > turn) animation->SetMoving(false, 0, 0, 1);
+    if (!isMoving) return;
     const Vec3 way = Unit(Level(Inverse(object->Rotation()) * velocity));
     animation->SetMoving(true, way.x, way.z, botAgent->speed / std::max(bot->PlayerData->RS, 1.f));
 }

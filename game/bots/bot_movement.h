@@ -86,6 +86,7 @@ private:
 
     Vec3 SpawnPosition;
     bool isMoving = false;
+    double lastStep = 0;
     float StrafeSide = 0;    // 1: it went to the right
     float ApproachSign = 0;  // 1: towards its target
     bool NearWall = false;
