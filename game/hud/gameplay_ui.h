@@ -75,6 +75,12 @@ public:
     void UpdateMatchTimer();
     void TakeScoresOfRoom();
     void UpdateTeamScores(int scoreTeam1, int scoreTeam2);
+    void UpdateTeamScoresScaled(int valueTeam1, int valueTeam2) {  // of a zone to hold
+        UpdateTeamScores(valueTeam1, valueTeam2);
+    }
+    void UpdateTeamScoresScaledAlt(int valueTeam1, int valueTeam2) {  // of several
+        UpdateTeamScores(valueTeam1, valueTeam2);
+    }
     void ShowScorePoint(int total, ScorePointType kind, int gained);
     /// The kind is the item of a weapon, minus a skill, or KillRecord::FallDeathWeaponKind.
     void AddKillRecord(const std::string& killerName, int weaponKind, const std::string& victimName);

@@ -253,14 +253,15 @@ void HitsAndScores::CountHeal(const std::string& healer, int points) {
 void HitsAndScores::OnContentionScore(const ContentionScoreNews& score) {
     Gameplay::Current->TeamScore1 = score.TH1;
     Gameplay::Current->TeamScore2 = score.TH2;
-    Tell(&GameplayUi::UpdateTeamScores, Gameplay::Current->TeamScore1, Gameplay::Current->TeamScore2);
+    Tell(&GameplayUi::UpdateTeamScoresScaled, Gameplay::Current->TeamScore1, Gameplay::Current->TeamScore2);
     TakeScorers(score.N);
 }
 
 void HitsAndScores::OnOccupyScore(const OccupyScoreNews& score) {
     Gameplay::Current->TeamScore1 = score.PO1;
     Gameplay::Current->TeamScore2 = score.PO2;
-    Tell(&GameplayUi::UpdateTeamScores, Gameplay::Current->TeamScore1, Gameplay::Current->TeamScore2);
+    Tell(&GameplayUi::UpdateTeamScoresScaledAlt, Gameplay::Current->TeamScore1,
+         Gameplay::Current->TeamScore2);
 }
 
 void HitsAndScores::OnOccupyScorers(const OccupyScorersNews& scorers) { TakeScorers(scorers.N); }
