@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr double memory = 1;       // seconds for which others may see him where he was
+constexpr double memory = 2;       // seconds for which others may see him where he was
 constexpr float slack = 2;         // metres that a path may seem too long
 constexpr float tolerance = 1.4f;  // of what comes late or uneven
 
@@ -40,12 +40,14 @@ void Fighter::Gun::Settle(DateTime now) {
     if (reload != DateTime() && (now - reload).TotalSeconds() * tolerance >= stats.reload) Load();
 }
 
-/// Late packets come several at once, therefore half a second of shots may.
+/// Shots may come a second late, and then several at once. In the long run the weapon sets the pace, or a
+/// skill that makes it quicker.
 bool Fighter::Gun::Fire(DateTime now) {
+    constexpr double late = 1, quickest = 1.25;
     Settle(now);
-    const double perSecond = stats.interval > 0 ? tolerance / stats.interval : 10;
+    const double perSecond = stats.interval > 0 ? 1 / stats.interval : 10;
     if (!IsBlade() && ammo == 0) return false;
-    if (!shots.Take(now, perSecond, 1 + perSecond / 2)) return false;
+    if (!shots.Take(now, perSecond * quickest, 1 + perSecond * late)) return false;
     if (!IsBlade()) --ammo;
     return true;
 }

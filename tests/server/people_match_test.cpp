@@ -7,6 +7,7 @@
 #include "game/data/skill_records.h"
 #include "rules/combat.h"
 #include "rules/skills.h"
+#include "server/fighter.h"
 #include "server/match_start.h"
 #include "server/tables.h"
 #include "tests/server/test_player.h"
@@ -230,17 +231,36 @@ TEST_F(PeopleMatch, OnlyShotsThatWereFiredHurt) {
 }
 
 // Who shoots sees him where he was a moment ago.
-TEST_F(PeopleMatch, WhoHasLeftAPlaceCanBeHitThereForASecond) {
+TEST_F(PeopleMatch, WhoHasLeftAPlaceCanBeHitThereForTwoSeconds) {
     Pass(3);
     EXPECT_TRUE(As("Bob1").Move(places["Bob1"] + Vec3{5}, 2));
+    Pass(1.9);
+    EXPECT_TRUE(As("Bob1").Move(places["Bob1"] + Vec3{5.05f}, 2));
     As("Ada1").Fire();
-    Pass(0.9);
     EXPECT_GE(Hit("Bob1", 1), 0);
     Pass(0.2);
     EXPECT_TRUE(As("Bob1").Move(places["Bob1"] + Vec3{5.1f}, 2));
     As("Ada1").Fire();
     EXPECT_EQ(Hit("Bob1", 2), -1);
     EXPECT_GE(Hit("Bob1", 2, rifle, 5), 0);
+}
+
+TEST_F(PeopleMatch, LateShotsCountButNobodyFiresFasterThanHisWeapon) {
+    const auto knife = Share<ItemRecord>();
+    knife->SubItemType = SubItemType::Knife;
+    knife->FS = 0.65f;
+    Fighter::Gun late(knife), fast(knife);
+    constexpr int blows = 100;
+    const double seconds = blows * 0.65;
+    for (int i = 0; i < blows; ++i) {
+        const double fired = i * 0.65, silence = 3;  // nothing comes through in each fourth second
+        const double heard = std::fmod(fired, 4) > silence ? std::ceil(fired / 4) * 4 : fired;
+        EXPECT_TRUE(late.Fire(now + TimeSpan::FromSeconds(heard))) << i;
+    }
+    int fired = 0;
+    for (double second = 0; second < seconds; second += 0.1)
+        fired += fast.Fire(now + TimeSpan::FromSeconds(second));
+    EXPECT_LT(fired, blows * 1.3);
 }
 
 // Else each of its shots could hurt all enemies, wherever they are.
