@@ -234,8 +234,9 @@ void Match::Return(std::int64_t account) {
 }
 
 SpawnInfoReply Match::StateOf(std::int64_t account) {
-    const auto* found = Find(account);
+    auto* found = Find(account);
     if (!found) throw Refusal(Reason::NotInMatch);
+    for (auto& gun : found->guns) gun.Settle(Now());
     const auto& fighter = *found;
     SpawnInfoReply state;
     state.HP = static_cast<std::int16_t>(fighter.isAlive ? fighter.health : 0);

@@ -230,6 +230,18 @@ TEST_F(PeopleMatch, OnlyShotsThatWereFiredHurt) {
     EXPECT_GE(As("Ada1").Hit("Bob1", 300), 0);
 }
 
+TEST_F(PeopleMatch, WhoComesBackFindsHisWeaponsLoadedWhenTheReloadIsOver) {
+    As("Ada1").Fire();
+    Do(NetworkKey::ReloadWeapon, ReloadWeaponRequest{rifle});
+    const auto rounds = [this] {
+        const auto state = Ask<SpawnInfoReply>(NetworkKey::SpawnInfo).WE;
+        return state.substr(0, state.find('/', 2));
+    };
+    EXPECT_EQ(rounds(), "0/29");
+    Pass(2);
+    EXPECT_EQ(rounds(), "0/30");
+}
+
 // Who shoots sees him where he was a moment ago.
 TEST_F(PeopleMatch, WhoHasLeftAPlaceCanBeHitThereForTwoSeconds) {
     Pass(3);
