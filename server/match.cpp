@@ -233,6 +233,16 @@ void Match::Return(std::int64_t account) {
     }
 }
 
+void Match::TellWounds(std::int64_t account) {
+    const auto* viewer = Find(account);
+    if (!viewer) return;
+    for (const auto& fighter : fighters_) {
+        if (fighter.get() == viewer || !fighter->isAlive || fighter->health >= fighter->player->HP) continue;
+        Tell(*viewer, NetworkKey::PlayerFell,
+             PlayerFellNews{.N = fighter->Name(), .H = static_cast<std::int16_t>(fighter->health)});
+    }
+}
+
 SpawnInfoReply Match::StateOf(std::int64_t account) {
     auto* found = Find(account);
     if (!found) throw Refusal(Reason::NotInMatch);

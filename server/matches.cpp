@@ -130,6 +130,8 @@ SpawnInfoReply TellSpawn(const Visit& visit) {
     SpawnInfoReply reply;
     if (shared && shared->match) {
         reply = shared->match->StateOf(visit.account.Id);
+        visit.afterwards.push_back(
+            [shared, account = visit.account.Id] { shared->match->TellWounds(account); });
     } else {
         Vec3 place;
         const auto text = PlaceOf(room, player);

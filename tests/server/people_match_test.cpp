@@ -327,6 +327,11 @@ TEST_F(PeopleMatch, TheDeadComeBackAndTheBestTeamIsPaidOnce) {
 }
 
 TEST_F(PeopleMatch, WhoLosesTheConnectionComesBackOrIsPaidAllTheSame) {
+    Pass(safeSeconds);
+    As("Bob1").Fire();
+    Hit("Ada1", 1);
+    const int wounded = Heard<PlayerHitNews>(NetworkKey::PlayerHit).HP;
+    As("Ada1");
     Kill("Bob1");
     server.Leave(players["Bob1"]);
     Pass(20);
@@ -338,6 +343,7 @@ TEST_F(PeopleMatch, WhoLosesTheConnectionComesBackOrIsPaidAllTheSame) {
     EXPECT_EQ(record.P[0]->NK, 1);
     EXPECT_EQ(record.SC, "1-0");
     EXPECT_GT(Ask<SpawnInfoReply>(NetworkKey::SpawnInfo).HP, 0);
+    EXPECT_EQ(Heard<PlayerFellNews>(NetworkKey::PlayerFell).H, wounded) << "he sees how the others are";
     EXPECT_TRUE(Move(places["Bob1"], 2));  // where his client begins
 
     server.Leave(players["Bob1"]);
