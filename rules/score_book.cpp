@@ -59,6 +59,7 @@ bool ScoreBook::Remove(const std::string& player) {
     players_.erase(player);
     for (auto& [name, other] : players_) {
         if (other.lastKiller == player) other.lastKiller.clear();
+        if (other.dash && other.dash->N == player) other.dash = nullptr;
     }
     return scores.erase(player) > 0;
 }
@@ -90,8 +91,24 @@ std::optional<ScoreBook::Kill> ScoreBook::Judge(PlayerHitNews& hit, const Target
         hit.DP = TeamScores("/");
     }
     CountHit(hit, now);
-    if (!outcome.isKill) return {};
-    return CountKill(hit.N, hit.PA, now);
+    if (outcome.isKill) return CountKill(hit.N, hit.PA, now);
+    if (hit.F == HitKind::ByDash) {
+        players_[hit.PA].dash = Share(hit);
+        players_[hit.PA].thrown = now;
+    }
+    return {};
+}
+
+std::optional<PlayerHitNews> ScoreBook::HitBehindFall(const std::string& victim, int health,
+                                                      double now) const {
+    constexpr double longestWay =
+        5;  // seconds through the air, and until his device has heard and told of it
+    const auto player = players_.find(victim);
+    if (player == players_.end() || !player->second.dash || now - player->second.thrown > longestWay)
+        return {};
+    auto hit = *player->second.dash;
+    hit.D = health;
+    return hit;
 }
 
 std::string ScoreBook::TeamScores(std::string_view separator) const {

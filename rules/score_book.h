@@ -40,6 +40,9 @@ public:
     int Earn(const std::string& player, float points);
     /// Decides what the damage of a hit does to an enemy, and writes it into the hit. None: he lives.
     std::optional<Kill> Judge(PlayerHitNews& hit, const Target& victim, double now);
+    /// Who falls to his death while an enemy's dash throws him about, is killed by that: the hit to judge.
+    /// None: it is his own fall.
+    std::optional<PlayerHitNews> HitBehindFall(const std::string& victim, int health, double now) const;
     /// Its kills, and in a team fight the falls of the others.
     int TeamScore(int team) const { return teamScores_[team - 1]; }
     std::string TeamScores(std::string_view separator) const;
@@ -53,6 +56,8 @@ private:
     struct Player {
         std::map<std::string, double> recentDamagers;  // and when each has last hurt him
         std::string lastKiller;                        // until he has taken revenge
+        Shared<PlayerHitNews> dash;                    // of an enemy, that has last thrown him about
+        double thrown = 0;                             // and when
         int damageDealt = 0;
         int killStreak = 0, maxCombo = 0;  // kills in one life: in this one, and the most
         float owed = 0;                    // of a point

@@ -98,6 +98,7 @@ private:
     // Hits
     bool HasHit(Fighter& shooter, const Fighter& victim, const HitPlayerRequest& hit);
     void Hurt(Fighter& shooter, Fighter& victim, const HitPlayerRequest& hit, PlayerHitNews& answer);
+    void Suffer(Fighter& shooter, Fighter& victim, const Target& target, PlayerHitNews& answer);
     void Afflict(Fighter& shooter, Fighter& victim, HitEffects effects);
     void CountDeeds(Fighter& killer, const Fighter& victim, int weapon, const ScoreBook::Kill& kill);
     void Die(Fighter& fighter);

@@ -76,9 +76,16 @@ void Match::Move(Fighter& fighter, const MoveSamplesRequest& samples) {
 
 void Match::Fall(Fighter& fighter, const FallRequest& fall) {
     if (!fighter.isAlive) return;
-    fighter.health = std::min(fighter.health - std::max(FallDamage(fall.H), 0), fighter.health);
-    const auto health = static_cast<std::int16_t>(std::max(fighter.health, 0));
-    TellAll(NetworkKey::PlayerFell, PlayerFellNews{.N = fighter.Name(), .H = health});
+    const int health = std::max(fighter.health - std::max(FallDamage(fall.H), 0), 0);
+    auto hit = health > 0 ? std::nullopt : book_.HitBehindFall(fighter.Name(), fighter.health, Clock());
+    if (hit) {
+        Suffer(*Find(hit->N), fighter, {.health = fighter.health}, *hit);
+        TellAll(NetworkKey::PlayerHit, *hit);
+        return EndIfWon();
+    }
+    fighter.health = health;
+    TellAll(NetworkKey::PlayerFell,
+            PlayerFellNews{.N = fighter.Name(), .H = static_cast<std::int16_t>(health)});
     if (health > 0) return;
     book_.CountFall(fighter.Name());
     Die(fighter);
@@ -209,6 +216,10 @@ void Match::Hurt(Fighter& shooter, Fighter& victim, const HitPlayerRequest& hit,
         const float distance = DistanceOf(hit, shooter, victim);
         Afflict(shooter, victim, ResolveWeaponHit(answer, shooter.AsAttacker(hit.W), distance, target));
     }
+    Suffer(shooter, victim, target, answer);
+}
+
+void Match::Suffer(Fighter& shooter, Fighter& victim, const Target& target, PlayerHitNews& answer) {
     const auto kill = book_.Judge(answer, target, Clock());
     // A shield that lets something through is broken.
     victim.shield = answer.HP == target.health ? std::max(target.shield - answer.D, 0) : 0;

@@ -72,8 +72,7 @@ void HitsAndScores::OnStartNewGame() {
 void HitsAndScores::OnPlayerHit(const PlayerHitNews& hit) {
     const auto victim = Gameplay::Current->FindPlayer(hit.PA);
     if (!victim) return;
-    const bool isAlive = victim->LifeState == PlayerLifeState::Alive;
-    const auto attacker = isAlive ? Gameplay::Current->FindPlayer(hit.N) : nullptr;
+    const auto attacker = victim->CanDie() ? Gameplay::Current->FindPlayer(hit.N) : nullptr;
     if (attacker) CountHit(hit, attacker, victim);
     ShowImpact(hit, attacker, victim);
 }

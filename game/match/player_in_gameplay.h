@@ -66,6 +66,10 @@ public:
     virtual void Respawn(const std::string& nickname, Vec3 position, Vec3 eulerAngles) = 0;
     void EndSpawnProtection();
     void MarkWaitToDie() { LifeState = PlayerLifeState::Wait_To_Die; }
+    /// Also while it falls out of the map: a shot may be faster.
+    bool CanDie() const {
+        return LifeState == PlayerLifeState::Alive || LifeState == PlayerLifeState::Wait_To_Die;
+    }
 
     // What the server reports. They tell whether the player has died.
     virtual bool TakeHit(const PlayerHitNews& hit, const Ref<IPlayerInGameplay>& attacker, bool fromEnemy);

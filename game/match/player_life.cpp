@@ -81,7 +81,7 @@ void IPlayerInGameplay::HideProtection() {
 
 bool IPlayerInGameplay::TakeHit(const PlayerHitNews& hit, const Ref<IPlayerInGameplay>& attacker,
                                 bool fromEnemy) {
-    if (LifeState != PlayerLifeState::Alive) return false;
+    if (!CanDie()) return false;
     if (Hp != static_cast<float>(hit.HP)) {
         if (hit.HP < MaxHp) EndSpawnProtection();
         SetHp(static_cast<float>(hit.HP));
@@ -105,7 +105,7 @@ bool IPlayerInGameplay::TakeHit(const PlayerHitNews& hit, const Ref<IPlayerInGam
 }
 
 bool IPlayerInGameplay::TakeFallDamage(int hp) {
-    if (LifeState != PlayerLifeState::Alive && LifeState != PlayerLifeState::Wait_To_Die) return false;
+    if (!CanDie()) return false;
     SetHp(static_cast<float>(hp));
     ShowHp();
     if (Hp > 0) return false;

@@ -105,20 +105,24 @@ void ServerFake::HandleFall(const FallRequest& request) {
     const int health = static_cast<int>(localPlayer->Hp) - std::max(FallDamage(request.H), 0);
     Push(NetworkKey::PlayerFell,
          PlayerFellNews{.N = localPlayerName, .H = static_cast<std::int16_t>(health)});
-    if (health < 1) LoseByFall(localPlayer);
+    if (health > 0) return;
+    book.CountFall(localPlayerName);
+    EndOrRespawn(localPlayer);
 }
 
 void ServerFake::HandleBotMovement(const MoveSamplesRequest& samples) {
     const auto bot = Gameplay::Current->FindPlayer(samples.N);
     if (!bot || isOver || bot->LifeState != PlayerLifeState::Alive) return;
     if (samples.P.size() < 3 || samples.P[1] > MapInfo::Instance->minHeight) return;
-    Push(NetworkKey::PlayerFell, PlayerFellNews{.N = samples.N, .H = 0});
-    LoseByFall(bot);
-}
-
-void ServerFake::LoseByFall(const Ref<IPlayerInGameplay>& player) {
-    book.CountFall(player->Nickname);
-    EndOrRespawn(player);
+    const int health = static_cast<int>(bot->Hp);
+    if (auto hit = book.HitBehindFall(samples.N, health, Time::Now())) {
+        book.Judge(*hit, {.health = health}, Time::Now());
+        Push(NetworkKey::PlayerHit, *hit);
+    } else {
+        Push(NetworkKey::PlayerFell, PlayerFellNews{.N = samples.N, .H = 0});
+        book.CountFall(samples.N);
+    }
+    EndOrRespawn(bot);
 }
 
 void ServerFake::EndOrRespawn(const Ref<IPlayerInGameplay>& dead) {

@@ -57,7 +57,6 @@ private:
                         HitEffects effects);
     float Learned(const Ref<IPlayerInGameplay>& player, SkillType skill, SkillStatKey stat) const;
     Target TargetOf(const IPlayerInGameplay& player) const;
-    void LoseByFall(const Ref<IPlayerInGameplay>& player);
     void EndOrRespawn(const Ref<IPlayerInGameplay>& dead);
     Routine RespawnAfterDeath(Ref<IPlayerInGameplay> player);
 

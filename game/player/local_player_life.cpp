@@ -70,7 +70,7 @@ void LocalPlayerController::BeginOwnLife() {
 
 bool LocalPlayerController::TakeHit(const PlayerHitNews& hit, const Ref<IPlayerInGameplay>& attacker,
                                     bool fromEnemy) {
-    if (LifeState != PlayerLifeState::Alive) return false;
+    if (!CanDie()) return false;
     if (IPlayerInGameplay::TakeHit(hit, attacker, fromEnemy)) {
         TellDeath(hit);
         return true;

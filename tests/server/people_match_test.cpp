@@ -525,6 +525,22 @@ TEST_F(PeopleMatch, ADashHurtsOnceWhoIsInItsWay) {
     EXPECT_TRUE(Move(places["Eve1"] + Vec3{9}));  // also as the first thing in a match
 }
 
+TEST_F(PeopleMatch, WhoThrowsSomebodyToHisDeathHasKilledHim) {
+    BeginBesideBob("Eve1", 2);
+    EXPECT_EQ(UseSkill(SkillType::Transfer), 0);
+    EXPECT_GT(HitBySkill(HitKind::ByDash), 0);
+    Pass(3);
+    As("Bob1").Do(NetworkKey::Fall, FallRequest{FallRequest::killZone});
+    const auto hit = Heard<PlayerHitNews>(NetworkKey::PlayerHit);
+    EXPECT_EQ(hit.N, "Eve1");
+    EXPECT_EQ(hit.HP, 0);
+    EXPECT_EQ(hit.DP, "1/0");
+    EXPECT_EQ(hit.KP, 55);
+    Pass(10);
+    Do(NetworkKey::Fall, FallRequest{FallRequest::killZone});
+    EXPECT_TRUE(HasHeard(NetworkKey::PlayerFell)) << "his own fall";
+}
+
 TEST_F(PeopleMatch, ThePoisonOfADaggerBitesSixTimes) {
     constexpr int dagger = 2;
     BeginBesideBob("Dan1", 3);

@@ -289,6 +289,17 @@ TEST_F(OfflineMatchTest, GivesThePointOfAFallToTheOthers) {
     EXPECT_EQ(Gameplay::Current->TeamScore2, 1);
 }
 
+TEST_F(OfflineMatchTest, WhoThrowsABotOutOfTheMapHasKilledIt) {
+    const HitPlayerRequest dash{
+        .W = noWeapon, .I = -1, .PA = "Bot1", .SP = "0/0/0", .B = BodyPart::None, .F = HitKind::ByDash};
+    session->SendDataToServer(NetworkKey::HitPlayer, dash, {}, 5, 1);
+    session->SendDataToServer(NetworkKey::BotMoved, MoveSamplesRequest{.N = "Bot1", .P = {0, -15, 0}}, {}, 5,
+                              1);
+    EXPECT_EQ(Find("Bot1").LifeState, PlayerLifeState::Die_By_Shoot);
+    EXPECT_EQ(Score("Lan").K, 1);
+    EXPECT_EQ(Gameplay::Current->TeamScore1, 1);
+}
+
 TEST_F(OfflineMatchTest, NumbersProjectilesAnew) {
     Gameplay::Current->Flying.NextBulletId = std::numeric_limits<int>::max() - 2;
     EXPECT_EQ(Gameplay::Current->Flying.RegisterBullet("Lan", nullptr), std::numeric_limits<int>::max() - 1);
