@@ -121,8 +121,10 @@ std::optional<float> GameplayItemUi::ReloadSeconds(int resultCode, const ReloadW
 
 void GameplayItemUi::OnReloadRespond(int resultCode, const Shared<ReloadWeaponReply>& reply) {
     EndWaiting();
-    if (!reply || reply->I != Index)
-        return isAutoSwitchReload ? onReloadRespond() : GameplayUi::Instance->RequestSpawnInfo();
+    if (!reply || reply->I != Index) {
+        onReloadRespond();
+        return GameplayUi::Instance->RequestSpawnInfo();
+    }
     if (const auto seconds = ReloadSeconds(resultCode, *reply)) {
         StartReloadCooldown(*seconds, reply->TC);
         if (SharesReload() && resultCode != Reason::CannotDoNow) {

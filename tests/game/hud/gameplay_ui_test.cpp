@@ -64,6 +64,21 @@ TEST_F(GameplayUiTest, ReloadsForAsLongAsTheServerSays) {
     EXPECT_EQ(received->Count(NetworkKey::ReloadWeapon), 1);
 }
 
+TEST_F(GameplayUiTest, AsksHowItsWeaponsAreWhenNobodyAnswersAReload) {
+    UserSettingManager::Current->AutoSwitchGunType = UserSettingData::AutoSwitchGunType_SwapPreviousRobin;
+    const auto rifle = hero->CurrentWeapon;
+    rifle->Ammo = 0;
+    hud->HandleEmptyMagazine();
+    EXPECT_TRUE(rifle->IsReloading);
+    RunFrames(42);
+    Expect(NetworkKey::SwitchWeapon, 1);
+    Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
+    Expect(NetworkKey::SpawnInfo, 1);
+    Receive(NetworkKey::SpawnInfo, R"({"WI": 1, "WE": "0/0/0/0", "HP": 90})");
+    EXPECT_EQ(InHand(), SubItemType::Sniper);
+    EXPECT_FALSE(rifle->IsReloading);
+}
+
 TEST_F(GameplayUiTest, ShootsTheSniperRifleOnRelease) {
     hud->SelectSlot(1, false);
     Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
