@@ -95,15 +95,21 @@ void EffectController::PlayMeleeHitPlayer(Vec3 position, Vec3 direction, bool is
     const auto& original = isKnife ? meleeKnifeHitPlayer : meleeHammerHitPlayer;
     if (isPrepared) {
         PoolManager::Reserve(SpawnFx(original, position, direction, parent));
-        ++reservedMeleeHits[isKnife];
+        preparedMeleeHits[isKnife].push_back(Time::Now());
         return;
     }
-    for (int& waiting = reservedMeleeHits[isKnife]; waiting > 0; --waiting) {
+    constexpr double longestBlow = 0.4;  // seconds; one that has waited longer was cut off
+    for (const double since : preparedMeleeHits[isKnife]) {
         const auto effect = PoolManager::GetReserved(original);
         effect->name = original->name;
+        if (Time::Now() - since > longestBlow) {
+            PoolManager::Return(effect);
+            continue;
+        }
         effect->SetActive(true);
         DespawnAfter(effect, 2);
     }
+    preparedMeleeHits[isKnife].clear();
 }
 
 void EffectController::PlayHammerSlash1(const Ref<Object>& parent, Vec3 position) {

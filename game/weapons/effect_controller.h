@@ -70,5 +70,5 @@ private:
         double end;
     };
     std::vector<Shown> shown;
-    std::array<int, 2> reservedMeleeHits{};  // of hammers and of knives
+    std::array<std::vector<double>, 2> preparedMeleeHits;  // since when they wait: of hammers and of knives
 };

@@ -246,4 +246,10 @@ TEST_F(ShotsTest, OfMeleeWeaponsShowAllTheirHits) {
         effects->PlayMeleeHitPlayer({}, {}, true, false);
         EXPECT_EQ(countShown(), 2);
     }
+    Run(2.1f);
+    effects->PlayMeleeHitPlayer({0, 1, 2}, {0, 0, 1}, true, true);  // of a blow that is cut off
+    Run(0.6f);
+    effects->PlayMeleeHitPlayer({1, 1, 2}, {0, 0, 1}, true, true);
+    effects->PlayMeleeHitPlayer({}, {}, true, false);
+    EXPECT_EQ(countShown(), 1);
 }
