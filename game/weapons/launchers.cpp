@@ -29,10 +29,10 @@ void WeaponRpg::Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<Ite
     rocketDemoAnchor = owner->LeftHandPoint;
 }
 
-// Whoever took it out of the hand, or died, may have done so between two rockets.
+// Whoever took it out of the hand, or died, may have done so between two rockets. The next one comes in time.
 void WeaponRpg::OnEnabled() {
     Launcher::OnEnabled();
-    HideAmmoDemo();
+    rocketDemo->SetActive(false);
 }
 
 // It is in the launcher now.

@@ -253,3 +253,18 @@ TEST_F(ShotsTest, OfMeleeWeaponsShowAllTheirHits) {
     effects->PlayMeleeHitPlayer({}, {}, true, false);
     EXPECT_EQ(countShown(), 1);
 }
+
+TEST_F(ShotsTest, OfLaunchersLeaveThemEmptyUntilTheReloadIsOver) {
+    ItemRecord item;
+    item.OC = 1;
+    item.CD = 2;
+    const auto launcher = Arm(self, "rocket_launcher", item);
+    const auto rocket = launcher->object->Find("Rocket");
+    EXPECT_TRUE(rocket->IsActive());
+    launcher->ShootLocal(0);
+    Run(1);
+    for (const bool inHand : {false, true}) launcher->object->SetActive(inHand);
+    EXPECT_FALSE(rocket->IsActive());
+    Run(1.1f);
+    EXPECT_TRUE(rocket->IsActive());
+}
