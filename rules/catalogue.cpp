@@ -13,7 +13,9 @@ RECORD(MatchReward, Outcome, Experience, Gold, SkillPoints, Stars)
 Catalogue::Catalogue() {
     for (const auto& item : ReadTable<ItemRecord>("tables/items.csv")) {
         item->UpdateData();
-        items[item->SIID] = item;
+        if (std::exchange(items[item->SIID], item))
+            throw std::runtime_error(
+                Join("tables/items.csv: there are two items ", std::to_string(item->SIID)));
     }
     const auto find = [this](const std::string& file, int id) -> const ItemRecord& {
         const auto found = items.find(id);

@@ -12,6 +12,7 @@
 #include "rules/rewards.h"
 #include "rules/score_book.h"
 #include "rules/skills.h"
+#include "tests/temporary_content.h"
 
 namespace {
 
@@ -212,6 +213,18 @@ TEST(Skills, ReachAsFarAsTheirTextsSay) {
         const auto skill = std::ranges::find(skills, static_cast<int>(type), &SkillDatabase::SkillId);
         for (const auto& level : (*skill)->LevelInfo)
             EXPECT_EQ(StatOf(level.Stats, stat), value) << NameOf(type);
+    }
+}
+
+// The second one would silently replace what players own.
+TEST(Tables, NoTwoItemsHaveTheSameId) {
+    const TemporaryContent content;
+    content.Write("tables/items.csv", "ItemName,SIID\nHornet,3\nNeedle,3\n");
+    try {
+        const Catalogue catalogue;
+        FAIL();
+    } catch (const std::runtime_error& error) {
+        EXPECT_STREQ(error.what(), "tables/items.csv: there are two items 3");
     }
 }
 
