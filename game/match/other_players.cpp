@@ -101,16 +101,21 @@ void OtherPlayers::RemovePlayer(const std::string& name, bool notify) {
 
 void OtherPlayers::CatchUp() {
     const auto& room = NetworkManager::Instance->PlayersInRoom;
-    const auto& self = Gameplay::Current->LocalPlayer;
     std::vector<std::string> gone;
     for (const auto& [name, score] : Gameplay::Current->Book.scores) {
-        const auto player = room.find(name);
-        player == room.end() ? gone.push_back(name) : score->UpdateData(*player->second);
-        constexpr int deadly = -1;
-        if (score->IsScoreLocalPlayer && self && self->deathCount < score->D) {
-            self->TakeFallDamage(deadly);
-            self->deathCount = score->D;  // it may have been more than one
+        const auto data = Lookup(room, name);
+        if (!data) {
+            gone.push_back(name);
+            continue;
         }
+        const int known = score->D;
+        score->UpdateData(*data);
+        const auto player = Gameplay::Current->FindPlayer(name);
+        if (!player || score->D <= known) continue;
+        constexpr int deadly = -1;
+        player->TakeFallDamage(deadly);  // others come back with their next move
+        if (player->IsLocal())
+            player->AsLocalPlayer()->deathCount = score->D;  // it may have been more than one
     }
     for (const auto& name : gone) RemovePlayer(name, false);
     Gameplay::TellScores(true);

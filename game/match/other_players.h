@@ -12,7 +12,7 @@ class OtherPlayers : public Component {
 public:
     /// Only the host moves bots. Those whose place the server has not told stay away.
     Routine AddBots();
-    /// Some may have left while the connection was lost, and the local player may have died.
+    /// Some may have left or died while the connection was lost.
     void CatchUp();
 
 private:

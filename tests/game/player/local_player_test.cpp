@@ -162,6 +162,7 @@ TEST_F(LocalPlayerTest, DiesOnceForWhatTheServerHasCountedMeanwhile) {
     session->PlayersInRoom["Lan"] = player;
     BuildFromFile("Gameplay/Match.prefab", World::Scene());
     Gameplay::Current->LocalPlayer = hero;
+    Gameplay::Current->AddPlayer("Lan", hero, 1);
     PlayerEntry::Instance->CompleteReconnect(true, {});
     EXPECT_EQ(hero->LifeState, PlayerLifeState::Alive);
     player->ScoreLastBattle->D = 5;

@@ -5,7 +5,10 @@
 #include "engine/time/time.h"
 #include "game/common/common_utils.h"
 #include "game/data/match_records.h"
+#include "game/data/match_result_records.h"
 #include "game/data/remote_config_manager.h"
+#include "game/match/match_timer.h"
+#include "game/match/player_entry.h"
 #include "game/player/move_samples.h"
 #include "game/player/player_body.h"
 #include "game/remote/remote_player_controller.h"
@@ -63,6 +66,13 @@ protected:
         ASSERT_EQ(ann->LifeState, PlayerLifeState::Alive);
     }
 
+    /// With all that carries it on.
+    void BeginMatch() {
+        player->TI = 1;
+        BuildFromFile("Gameplay/Match.prefab", World::Scene());
+        World::Scene().GetBelow<MatchTimer>()->SetEnabled(false);  // there is no server
+    }
+
     static void Run(float seconds) {
         for (long i = std::lround(seconds * 50); i > 0; --i) {
             Gameplay::Current->MatchClock += 0.02f;
@@ -106,6 +116,23 @@ TEST_F(RemotePlayerTest, ComesLaterWhenHerFirstMessageCannotBeRead) {
     Run(0.5f);
     EXPECT_EQ(ann->LifeState, PlayerLifeState::Alive);
     EXPECT_EQ(Place(), Vec3(1, 0, 0));
+}
+
+TEST_F(RemotePlayerTest, LiesThereWhenSheHasDiedDuringAnOutageAndComesBack) {
+    BeginMatch();
+    Gameplay::Current->AddPlayer("Ann", ann, 2);
+    Enter();
+    PlayerEntry::Instance->CompleteReconnect(true, {});
+    EXPECT_EQ(ann->LifeState, PlayerLifeState::Alive);
+    session->PlayersInRoom.at("Ann")->ScoreLastBattle->D = 1;
+    PlayerEntry::Instance->CompleteReconnect(true, {});
+    EXPECT_EQ(ann->LifeState, PlayerLifeState::Die_By_Falling);
+    Run(3);
+    EXPECT_FALSE(ann->object->IsActive());
+    Receive(NetworkKey::OtherPlayerMoved, ToJson(*Message({{.place = {4, 0, 0}, .deaths = 1}})));
+    EXPECT_EQ(ann->LifeState, PlayerLifeState::Alive);
+    EXPECT_TRUE(ann->object->IsActive());
+    EXPECT_EQ(Place(), Vec3(4, 0, 0));
 }
 
 TEST_F(RemotePlayerTest, MovesAtThePaceOfHerSamples) {
