@@ -50,19 +50,21 @@ Routine OtherPlayers::AddBots() {
 
 // ---- Who takes part
 
-/// The players of the room have got their data.
-void OtherPlayers::OnPlayerInfo() {
-    bool isChanged = false;
-    for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom) {
-        if (Gameplay::Current->AddScore(*player) ||
-            std::exchange(Gameplay::Current->Book.scores.at(name)->TI, player->TI) != player->TI)
-            isChanged = true;
-    }
-    if (isChanged) Gameplay::TellScores(true);
+void OtherPlayers::OnPlayerInfo(int, int result, const std::string& name) {
+    if (result == 0) TakePlayer(name);
 }
 
-void OtherPlayers::OnPlayerJoined() {
-    if (Gameplay::Current->State == GameplayState::None) OnPlayerInfo();
+void OtherPlayers::OnPlayerJoined(const RoomPlayerRecord& player) {
+    if (Gameplay::Current->State == GameplayState::None) TakePlayer(player.N);
+}
+
+// Only him: the room still knows those who have left.
+void OtherPlayers::TakePlayer(const std::string& name) {
+    const auto player = Lookup(NetworkManager::Instance->PlayersInRoom, name);
+    if (!player) return;
+    const bool isNew = Gameplay::Current->AddScore(*player);
+    const int team = std::exchange(Gameplay::Current->FindScore(name)->TI, player->TI);
+    if (isNew || team != player->TI) Gameplay::TellScores(true);
 }
 
 void OtherPlayers::OnTeamChanged() {

@@ -5,6 +5,7 @@
 #include "game/data/match_records.h"
 
 class IPlayerInGameplay;
+using RoomPlayerRecord = struct Respond27;
 
 /// Those who play with the local player: they come, move, change their team and leave as the server tells,
 /// and the bots of this device.
@@ -18,8 +19,10 @@ public:
 private:
     void OnCreated() override;
 
-    void OnPlayerInfo();
-    void OnPlayerJoined();
+    void OnPlayerInfo(int key, int result, const std::string& name);
+    void OnPlayerJoined(const RoomPlayerRecord& player);
+    /// He has got his data.
+    static void TakePlayer(const std::string& name);
     void OnTeamChanged();
     void OnPlayerLeft(int key, int result, const std::string& name);
     /// The local player leaves the match by this.

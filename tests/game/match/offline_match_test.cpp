@@ -6,6 +6,7 @@
 #include "game/data/match_result_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/reward_records.h"
+#include "game/data/room_records.h"
 #include "game/data/skill_records.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/map_info.h"
@@ -169,6 +170,15 @@ TEST_F(OfflineMatchTest, EachQuestCountsAnEventOnce) {
     RunFrames(2);
     EXPECT_EQ(quests->ITQ[0]->P, "6=5");
     EXPECT_EQ(quests->ITQ[1]->P, "6=2");
+}
+
+TEST_F(OfflineMatchTest, WhoHasLeftStaysOffTheScoreboard) {
+    const auto& scores = Gameplay::Current->Book.scores;
+    Receive(NetworkKey::PlayerLeft, R"({"N": "Bot1"})");
+    EXPECT_FALSE(scores.contains("Bot1"));
+    Receive(NetworkKey::PlayerInfo, R"({"P": {"N": "Bob", "TI": 1, "WE": "3|0|1"}})");
+    EXPECT_TRUE(scores.contains("Bob"));
+    EXPECT_FALSE(scores.contains("Bot1"));
 }
 
 TEST_F(OfflineMatchTest, CountsKillsAssistsAndRevenge) {
