@@ -75,15 +75,18 @@ void LocalPlayerSkills::UseSkill(const Shared<SkillRecord>& rainOfArrows) {
     RainOfArrowsRoutine(static_cast<int>(Lookup(stats, SkillStatKey::Energy)));
 }
 
-// Only the last arrow comes from the magazine.
+// Only the last arrow comes from the magazine. A lost connection may have left that empty.
 Routine LocalPlayerSkills::RainOfArrowsRoutine(int arrows) {
     hero->IsDashing = true;
     co_await Until(
         [this] { return hero->LifeState != PlayerLifeState::Alive || !hero->CurrentWeapon->IsReloading; });
     for (; arrows > 0 && hero->LifeState == PlayerLifeState::Alive; --arrows) {
         const bool isFree = arrows > 1;
-        co_await Until(
-            [this, isFree] { return hero->LifeState != PlayerLifeState::Alive || weapons->Shoot(isFree); });
+        co_await Until([this, isFree] {
+            const auto& bow = *hero->CurrentWeapon;
+            return hero->LifeState != PlayerLifeState::Alive || weapons->Shoot(isFree) ||
+                   (!isFree && bow.Ammo < 1 && !bow.IsReloading);
+        });
         if (hero->LifeState != PlayerLifeState::Alive) break;
         hero->PlayShot();
         if (isFree) co_await Seconds(0.15);

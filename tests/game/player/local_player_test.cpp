@@ -22,6 +22,10 @@ protected:
             {WingParamKey::Fly_Forward_Speed, 6.f}, {WingParamKey::Fly_Forward_Speed_2, 8.f},
             {WingParamKey::Countdown_Time, 5.f},    {WingParamKey::Cooldown_Time, 3.f}};
         NetworkManager::WeaponFireStatsById = {{0, {}}};
+        Enter();
+    }
+
+    void Enter() {
         BuildFromFile("Gameplay/LocalPlayer.prefab", World::Scene());
         hero = World::Scene().Find("LocalPlayer")->Get<LocalPlayerController>();
         Gameplay::Current->LocalPlayer = hero;
@@ -113,6 +117,22 @@ TEST_F(LocalPlayerTest, DashesStraightToTheirEnd) {
     hero->UseKnifeSkill();
     Run(1.2f);
     EXPECT_NEAR(hero->object->Position().x, 3 * 8 * 0.5f, 0.6f);
+}
+
+TEST_F(LocalPlayerTest, ARainOfArrowsEndsAlsoWithAnEmptyBow) {
+    constexpr int bow = 43;
+    BuildFromFile("Gameplay/CameraRig.prefab", World::Scene());
+    hero->object->DestroyNow();
+    player->WE = {Item(bow, 1)};
+    Enter();
+    EXPECT_EQ(hero->CurrentWeapon->Ammo, 0);
+    const auto rain = Share(SkillRecord{.SID = static_cast<int>(SkillType::Rain_Of_Arrow)});
+    GameData::SkillData[rain->SID] =
+        Share(SkillDatabase{.LevelInfo = {{.Stats = {{SkillStatKey::Energy, 3.f}}}}});
+    hero->UseSkill(rain);
+    EXPECT_TRUE(hero->IsDashing);
+    Run(1);
+    EXPECT_FALSE(hero->IsDashing) << "it could do nothing more in this life";
 }
 
 TEST_F(LocalPlayerTest, AShieldTakesTheDamageOfEnemiesFirst) {
