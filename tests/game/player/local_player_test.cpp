@@ -5,7 +5,23 @@
 #include "game/hud/gameplay_ui.h"
 #include "game/match/player_entry.h"
 #include "game/player/local_player_controller.h"
+#include "game/startup/reconnect_popup.h"
 #include "tests/game/player/yard_test.h"
+
+/// Notes how many moments of a movement the server hears of at once.
+class MoveNotes : public ServerSubstitute {
+public:
+    bool HasHandler(int key) const override { return key == NetworkKey::MoveSamples; }
+    void HandleRequest(int, const Any& request) override {
+        const auto text = request.As<MoveSamplesRequest>()->SP;
+        most = std::max(most, std::ranges::count(text, '_') + 1);
+    }
+    void ResetState() override {}
+
+    std::ptrdiff_t most = 0;
+};
+
+COMPONENT(MoveNotes)
 
 /// The hero of this device in an empty yard, with an SMG, a knife and wings.
 class LocalPlayerTest : public YardTest {
@@ -105,6 +121,27 @@ TEST_F(LocalPlayerTest, RunsSlowerWhileItShootsOrFlies) {
     hero->FlyDown();
     Run(2.5f);
     EXPECT_NEAR(hero->Velocity().x, 4.8f, 0.01f);
+}
+
+TEST_F(LocalPlayerTest, TellsNoHeapOfOldPlacesAfterAnOutage) {
+    const auto notes = session->object->Add<MoveNotes>();
+    session->serverFake = notes;
+    session->UseFakeServer = true;
+    const auto lookAround = [&](int frames) {
+        for (; frames > 0; --frames) {
+            hero->SetLookAngles(0, static_cast<float>(frames), 0);
+            Run(0.02f);
+        }
+    };
+    hero->SetMoveInput(0, 1);
+    lookAround(50);
+    const auto usual = notes->most;
+    EXPECT_GT(usual, 0);
+    ReconnectPopup::IsReconnecting = true;
+    lookAround(500);
+    ReconnectPopup::IsReconnecting = false;
+    lookAround(50);
+    EXPECT_LE(notes->most, usual + 1);
 }
 
 TEST_F(LocalPlayerTest, DashesStraightToTheirEnd) {
