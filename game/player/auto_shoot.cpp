@@ -145,7 +145,8 @@ void AutoShoot::MeleeBehaviour() {
     for (const auto& [name, enemy] : Gameplay::Current->Players) {
         if (!IsLivingEnemy(enemy)) continue;
         const Vec3 way = enemy->CenterPosition() - center;
-        if (Length(way) <= fireRange && AngleBetween(ahead, way) <= meleeAngle) return Press();
+        if (Length(way) <= fireRange && AngleBetween(ahead, way) <= meleeAngle && IsInView(*enemy))
+            return Press();
     }
     ReleaseWhenLost();
 }
@@ -192,6 +193,11 @@ bool AutoShoot::IsAimedEnemyInRange() const {
     return Gameplay::Current->IsAimOnEnemy && distance <= ReachTo(Gameplay::Current->AimedPlayer);
 }
 
+/// No wall is between.
+bool AutoShoot::IsInView(const IPlayerInGameplay& enemy) const {
+    return !Physics::CastLine(Player().CenterPosition(), enemy.CenterPosition(), {.layers = groundLayerMask});
+}
+
 void AutoShoot::SearchTarget() {
     const auto lock = [this](const Ref<Object>& target) {
         lockedTarget = target;
@@ -206,7 +212,7 @@ void AutoShoot::SearchTarget() {
         const float reach = ReachTo(enemy);
         if (Length(center - own) > reach || !IsInCone(center)) continue;
         if (Dot(Eye().Forward(), center - Eye().Position()) <= 0) continue;
-        if (Physics::CastLine(own, center, {.layers = groundLayerMask})) continue;
+        if (!IsInView(*enemy)) continue;
         if (enemy->IsLatent) fireRange = reach;
         return lock(enemy->CenterPoint);
     }

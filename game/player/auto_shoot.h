@@ -30,6 +30,7 @@ private:
 
     bool IsAimedEnemyInRange() const;
     float ReachTo(const Ref<IPlayerInGameplay>& enemy) const;
+    bool IsInView(const IPlayerInGameplay& enemy) const;
     void SearchTarget();
     bool IsLockHeld() const;
     void SetCone(Vec2 shape);

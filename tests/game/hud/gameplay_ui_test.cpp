@@ -116,6 +116,21 @@ TEST_F(GameplayUiTest, ShootsByItselfWhileAnEnemyIsInView) {
     EXPECT_EQ(Gameplay::Current->FireButtonsHeld, 0);
 }
 
+TEST_F(GameplayUiTest, StrikesByItselfButNotAtWalls) {
+    hero->Weapons[2]->Item->RS = 3;
+    hud->SelectSlot(2, false);
+    Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
+    const auto foe = Object::Create("Foe")->Add<StillPlayer>();
+    foe->SetUp("Foe", IPlayerInGameplay::KindRemotePlayer, 2);
+    foe->object->SetPosition(hero->CenterPoint->ToWorld({0, -1, 2}));
+    Gameplay::Current->Players["Foe"] = foe;
+    RunFrames(10, 0.1f);
+    EXPECT_NE(Gameplay::Current->FireButtonsHeld, 0);
+    AddBox(hero->CenterPoint->ToWorld({0, 0, 1}), {2, 2, 0.1f});
+    RunFrames(20, 0.1f);
+    EXPECT_EQ(Gameplay::Current->FireButtonsHeld, 0);
+}
+
 TEST_F(GameplayUiTest, WarnsOfLittleHealth) {
     struct Case {
         float hp;
