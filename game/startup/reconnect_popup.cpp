@@ -25,7 +25,6 @@
 #include "game/startup/disconnect_popup.h"
 #include "game/startup/game_manager.h"
 #include "game/texts/auto_reconnect_popup.h"
-#include "game/texts/confirm_popup.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 #include "rules/game_modes.h"
@@ -250,16 +249,9 @@ void ReconnectPopup::FinishReconnect() {
     const bool isOnTheWay = IsInMatch() || GameManager::MapIndex != -1;
     const bool goesOn = isOnTheWay && Session().MatchId > 0;  // by what the server has just told
     if (goesOn || (CanRejoin(savedGameMode) && matchId > 0)) return RejoinRoom(matchId);
+    if (IsInMatch()) return EndWithError(NetworkKey::EnterRoom, static_cast<int>(Reason::NoRoom));
     CloseSelf();
-    if (IsInMatch()) {
-        const ConfirmPopupData notice{
-            .content = LocalizeSystem::GetText(StringKey::The_match_was_over),
-            .onConfirm = {ChangeSceneManager::Instance, &ChangeSceneManager::GoToMainMenu},
-        };
-        UiManager::Instance->ShowPopup<ConfirmPopup>({.data = notice});
-    } else if (IsInMenu()) {
-        GameEventHub::Trigger(GameEvent::Reconnect_Done);
-    }
+    if (IsInMenu()) GameEventHub::Trigger(GameEvent::Reconnect_Done);
 }
 
 // ---- Back into the room
@@ -302,6 +294,7 @@ void ReconnectPopup::EndWithError(int key, int result) {
     const bool isInMatch = IsInMatch(), isInMenu = IsInMenu();
     CloseSelf();
     if (isInMatch) {
+        GameplayController::Disconnect();  // the server knows nothing of what he would go on doing
         // It may have ended without the player, and brought him something.
         Session().SendDataToServer(NetworkKey::StarPoints, nullptr, {}, replySeconds, 1);
         NetworkManager::ShowErrorPopup(

@@ -50,6 +50,8 @@ TEST_F(LostMatch, WaitsForThePlayerButNotForTheServer) {
     server.Kill();
     WaitFor("ReconnectPopup/Seconds");
     server.Start();
+    WaitFor("ConfirmPopup/Confirm");
+    Pass(8);                      // he reads it at leisure
     Tap("ConfirmPopup/Confirm");  // its matches are lost
     ExpectLobby();
 }
