@@ -5,6 +5,7 @@
 #include "game/data/account_records.h"
 #include "game/data/match_records.h"
 #include "game/data/room_records.h"
+#include "game/data/skill_records.h"
 #include "game/net/network_manager.h"
 
 /// The server wants the three numbers of P with two decimals.
@@ -36,6 +37,24 @@ static bool IsForAll(int key) {
     return key == NetworkKey::ServerTime || key == NetworkKey::SpawnInfo || key == NetworkKey::PlayerInfo;
 }
 
+/// Whether each request has a reply of its own. The server leaves some of what players do in a match
+/// unanswered.
+static bool HasOwnReply(int key) {
+    using namespace NetworkKey;
+    const bool isDeed = key == SwitchWeapon || key == ReloadWeapon || key == UseSkill || key == UseItem;
+    return !isDeed && !IsForAll(key);
+}
+
+constexpr int nobodyWaits = -1;  // instead of the attempts that are left
+
+/// The reply may still come, and is not to answer another question then.
+static NetworkMessageHandler StopWaiting(auto& request) {
+    request.sentAt = Time::RealNow();
+    request.timeoutSeconds = 60;
+    request.attemptsLeft = nobodyWaits;
+    return std::exchange(request.handler, {});
+}
+
 bool NetworkManager::IsAsked(int key, const std::string& question) const {
     return IsForAll(key) && std::ranges::any_of(pendingRequests, [&](const PendingRequest& request) {
                return request.key == key && request.question == question;
@@ -46,7 +65,7 @@ void NetworkManager::SendJsonToServer(int key, const std::string& json, const Ne
                                       float timeoutSeconds, int attempts) {
     if (!IsConnected()) return FailSend(handler);
     PendingRequest request{.key = key,
-                           .question = IsForAll(key) ? json : "",
+                           .question = json,
                            .line = webSocket,
                            .handler = handler,
                            .timeoutSeconds = timeoutSeconds,
@@ -71,18 +90,21 @@ void NetworkManager::AddPending(PendingRequest request) {
     pendingRequests.push_back(std::move(request));
 }
 
-/// A reply answers the request of its key that has waited longest.
+/// A reply answers the request of its key that was sent first. When nobody waits for that one any more,
+/// whoever has asked the same since hears it.
 std::vector<NetworkMessageHandler> NetworkManager::TakeAnswered(int key) {
     std::vector<NetworkMessageHandler> answered;
     const auto first = std::ranges::find(pendingRequests, key, &PendingRequest::key);
     if (first == pendingRequests.end()) return answered;
     const auto number = first->number;
     const auto question = first->question;
+    for (auto& request : pendingRequests) {
+        if (request.key != key || request.question != question || !request.handler) continue;
+        if (answered.empty() || IsForAll(key)) answered.push_back(StopWaiting(request));
+    }
     std::erase_if(pendingRequests, [&](const PendingRequest& request) {
         const bool isSame = IsForAll(key) && request.key == key && request.question == question;
-        const bool isAnswered = isSame || request.number == number;
-        if (isAnswered) answered.push_back(request.handler);
-        return isAnswered;
+        return isSame || request.number == number;
     });
     return answered;
 }
@@ -122,8 +144,10 @@ void NetworkManager::EndLostRequests() {
 void NetworkManager::GiveUp(long number, int resultCode) {
     const auto request = std::ranges::find(pendingRequests, number, &PendingRequest::number);
     const auto key = request->key;
-    const auto handler = request->handler;
-    pendingRequests.erase(request);
+    const bool isAwaited = request->attemptsLeft != nobodyWaits;
+    const auto handler = StopWaiting(*request);
+    const bool mayStillCome = isAwaited && resultCode == ServerNotRespondCode && HasOwnReply(key);
+    if (!mayStillCome) pendingRequests.erase(request);
     if (key == NetworkKey::Logout) isLoggingOut = false;
     ReplyHandlers::Call(handler, key, resultCode, "ErrorCode_ServerNotRespond");
 }
@@ -136,7 +160,8 @@ void NetworkManager::RemoveResponseHandler(int key, const NetworkMessageHandler&
     responseHandlers.Remove(key, handler);
     const auto pending = std::ranges::find_if(
         pendingRequests, [&](const auto& each) { return each.key == key && each.handler == handler; });
-    if (pending != pendingRequests.end()) pendingRequests.erase(pending);
+    if (pending == pendingRequests.end()) return;
+    HasOwnReply(key) ? void(StopWaiting(*pending)) : void(pendingRequests.erase(pending));
 }
 
 void NetworkManager::ClearResponseHandlers(int key) {

@@ -98,3 +98,26 @@ TEST_F(RequestsTest, AsksAgainAndGivesUp) {
     EXPECT_EQ(listener->heard.back(), "500: -100 ErrorCode_ServerNotRespond");
     RunUntil([this] { return received == 5; });
 }
+
+TEST_F(RequestsTest, ALateReplyIsNotTakenForThatToAnotherQuestion) {
+    Connect();
+    const auto ask = [this](const char* name) {
+        session->SendDataToServer(500, SelectCharacterRequest{.N = name}, hear, 5, 1);
+    };
+    const auto answer = [this](const char* name) { Receive(500, ToJson(SelectCharacterRequest{.N = name})); };
+    ask("A");
+    RunFrames(60, 0.125f);
+    EXPECT_EQ(std::exchange(listener->heard, {}), Heard{"500: -100 ErrorCode_ServerNotRespond"});
+    ask("B");
+    answer("A");
+    EXPECT_EQ(listener->heard, Heard());
+    answer("B");
+    EXPECT_EQ(std::exchange(listener->heard, {}), Heard{R"(500: 0 {"N":"B"})"});
+
+    ask("A");
+    session->RemoveResponseHandler(500, hear);
+    ask("A");  // to whom the first reply says as much as the second
+    ask("B");
+    for (const auto* name : {"A", "A", "B"}) answer(name);
+    EXPECT_EQ(listener->heard, (Heard{R"(500: 0 {"N":"A"})", R"(500: 0 {"N":"B"})"}));
+}
