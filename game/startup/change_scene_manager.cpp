@@ -237,7 +237,10 @@ void ChangeSceneManager::BackToStart() {
     if (Instance) Instance->Stop();
     if (GameManager::Instance) GameManager::Instance->ShowLoading(false, 0, true);
     SaveLoadData::Save(0);
-    if (NetworkManager::Instance) NetworkManager::Instance->DisconnectAndReset();
+    if (NetworkManager::Instance) {
+        NetworkManager::Instance->ResetRoomState();
+        NetworkManager::Instance->DisconnectAndReset();
+    }
     GameEventHub::ClearAll();
     GamePopup::CloseAll(false);
     Scene::Load(startScene);

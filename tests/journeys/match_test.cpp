@@ -226,6 +226,10 @@ TEST_F(MatchJourney, ShowsANewPlayerAllControls) {
 // After three attempts the player hears it, and the lobby knows of his match.
 TEST_F(MatchJourney, IsOfferedAgainAfterALongLoss) {
     EnterMatch();
+    Pass(3);  // nobody can be hurt before
+    DefeatSomebody();
+    const int kills = Score().K;
+    Pass(4);
     Cut();
     for (int attempt = 1; attempt < 3; ++attempt) {
         Pass(15);
@@ -237,8 +241,10 @@ TEST_F(MatchJourney, IsOfferedAgainAfterALongLoss) {
     WaitFor("ConfirmPopup/Confirm");
     EXPECT_EQ(TextOf("ConfirmPopup/Message"),
               LocalizeSystem::GetText(StringKey::Confirm_rejoin_previous_match));
+    Pass(4);
     Tap("ConfirmPopup/Confirm");
     ASSERT_TRUE(WaitUntil(IsPlaying));
+    EXPECT_GE(Score().K, kills);
 
     // He does nothing in it, and is sent away.
     Pass(RemoteConfigManager::Config->MTNTM + 1);
