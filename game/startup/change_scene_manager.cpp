@@ -76,6 +76,10 @@ void ChangeSceneManager::ChangeScene(SceneChange change) {
 void ChangeSceneManager::Begin(const SceneChange& change) {
     const bool isMatch = change.target == SceneType::Gameplay;
     if (CurrentSceneType == SceneType::Gameplay && !isMatch) GameManager::MapIndex = -1;  // it is over
+    const bool wasInMatch =
+        CurrentSceneType == SceneType::Gameplay || CurrentSceneType == SceneType::Scoreboard;
+    if (wasInMatch && change.target == SceneType::Main_Menu)
+        NetworkManager::Instance->ResetRoomState();  // or nobody could invite him
     IsChangingScene = true;
     Touches::allowsSeveral = isMatch;
     CurrentSceneType = change.target;

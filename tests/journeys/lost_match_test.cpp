@@ -26,6 +26,8 @@ protected:
         WaitFor("LobbyPanel/Battle");
         EXPECT_EQ(NetworkManager::PlayerData->G, gold);
         EXPECT_EQ(NetworkManager::Instance->MatchId, 0);
+        NetworkManager::Instance->DispatchMessage(NetworkKey::RoomInvitation, R"({"N":"Ploy","RID":5})");
+        WaitFor("ConfirmPopup/Confirm");  // he is free to accept
     }
 
     std::int64_t gold = 0;

@@ -62,6 +62,21 @@ TEST_F(ChangeSceneManagerTest, AMatchThatBeginsWhileTheLobbyComesUpKeepsItsMap) 
     EXPECT_EQ(GameManager::MapIndex, -1);
 }
 
+TEST_F(ChangeSceneManagerTest, OnlyWhoComesOutOfAMatchLeavesItsRoom) {
+    const auto& session = NetworkManager::Instance;
+    const std::pair<SceneType, int> cases[]{{SceneType::Loading, 7},  // he has just signed in
+                                            {SceneType::Main_Menu, 7},
+                                            {SceneType::Gameplay, 0},
+                                            {SceneType::Scoreboard, 0}};
+    for (const auto& [scene, match] : cases) {
+        ChangeSceneManager::CurrentSceneType = scene;
+        session->MatchId = 7;
+        manager()->ChangeScene({.sceneNames = {"Hall"}});
+        RunToTheEnd();
+        EXPECT_EQ(session->MatchId, match) << NameOf(scene);
+    }
+}
+
 TEST_F(ChangeSceneManagerTest, AMissingSceneLeadsBackToTheStart) {
     for (const auto* name : {"Ruin", "Nowhere"}) {
         manager()->ChangeScene({.sceneNames = {name}});
