@@ -11,6 +11,12 @@ COMPONENT(EnhanceMaterialItem, border, icon, numberUnitText, numberUnitNormalCol
 void EnhanceMaterialItem::Init(int siid, Action onAction) {
     object->SetActive(true);
     this->onAction = std::move(onAction);
+    Count(siid);
+    IsSelected = !IsOptional();
+    SetRequiredCount(0);
+}
+
+void EnhanceMaterialItem::Count(int siid) {
     Item = nullptr;
     OwnedCount = 0;
     for (const auto& stack : ItemsOf(*NetworkManager::PlayerData, InventoryTab::Items)) {
@@ -21,8 +27,6 @@ void EnhanceMaterialItem::Init(int siid, Action onAction) {
     if (OwnedCount == 0) Item = Share(ItemRecord(siid, 3, 1, 1, 2, 301, ""));  // an Upgrade
     border->SetGrade(Item->G);
     icon->sprite = Texture::Load(ItemLook(Item->ResourceAssetId)->ItemIcon);
-    IsSelected = !IsOptional();
-    SetRequiredCount(0);
 }
 
 void EnhanceMaterialItem::SetRequiredCount(int required) {

@@ -12,6 +12,8 @@ public:
     using Action = Callback<SlotActionType, Ref<EnhanceMaterialItem>>;
 
     void Init(int siid, Action onAction);
+    /// It may have been bought meanwhile. What is chosen stays chosen.
+    void Recount() { Count(Item->SIID); }
     void SetRequiredCount(int required);
     /// False: it is chosen and there is too little of it.
     bool HasEnough() const { return !object->IsSwitchedOn() || !IsSelected || OwnedCount >= requiredCount; }
@@ -26,6 +28,7 @@ public:
     bool IsSelected = false;
 
 private:
+    void Count(int siid);
     void ShowSelection();
 
     Ref<GradeLook> border;

@@ -105,7 +105,7 @@ void ItemEnhancement::SetupSupplyCells() {
 
 void ItemEnhancement::RecountSupplies() {
     if (!object->IsActive() || !content->IsActive()) return;
-    SetupSupplyCells();
+    for (const auto& cell : enhanceMaterialItems) cell->Recount();
     UpdateExpPreview();
 }
 

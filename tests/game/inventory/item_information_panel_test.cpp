@@ -114,6 +114,11 @@ TEST_F(ItemInformationPanelTest, EnhancingTellsWhatItCostsAndBrings) {
     EXPECT_TRUE(Asked().size() == 1) << "nothing is used up without supplies";
     RunFrames(4);
     EXPECT_TRUE(Player::Find("ConfirmMonetizationPopup/Confirm"));
+
+    Own(109, MainItemType::Items, 301, 2)->UN = 4;  // bought in the shop that lay above
+    UiManager::Instance->GetPopup<ItemInformationPanel>()->OnRevealed({});
+    EXPECT_EQ(TextOf("Supplies/Steel/Count"), "4/4");
+    EXPECT_TRUE(Player::Find("Supplies/Stabilizer")->Get<EnhanceMaterialItem>()->IsSelected);
 }
 
 TEST_F(ItemInformationPanelTest, WhatTheHighestLevelDoesNotNeedStays) {
