@@ -94,8 +94,8 @@ void NetworkManager::ShowErrorPopup(int key, int resultCode) { ShowErrorPopup(ke
 
 void NetworkManager::ShowErrorPopup(int key, int resultCode, ConfirmPopupData data) {
     if (!UiManager::isReady || (Instance && Instance->isKicked)) return;
-    const bool isToldElsewhere = resultCode == SocketNotOpenCode && !SessionHost::Instance->IsSigningIn();
-    if (isToldElsewhere && !data.onConfirm) return;
+    // The popup that tells of the loss leads back, and the account is read anew on the way.
+    if (resultCode == SocketNotOpenCode && !SessionHost::Instance->IsSigningIn()) return;
     const bool hasEnded =
         key == NetworkKey::EnterRoom && resultCode == Reason::NoRoom;  // a match, while he was away
     data.content = hasEnded ? LocalizeSystem::GetText(StringKey::The_match_was_over) : ResultText(resultCode);

@@ -7,6 +7,7 @@
 #include "game/match/gameplay.h"
 #include "game/net/network_manager.h"
 #include "game/texts/confirm_popup.h"
+#include "game/ui/confirm_popup.h"
 #include "tests/client.h"
 #include "tests/journeys/journey.h"
 
@@ -212,6 +213,8 @@ TEST_F(Inventory, ALostReplyLosesNothingAndDoublesNothing) {
 TEST_F(Inventory, GoesOnWhenTheServerIsBack) {
     BeginWithABag();
     Open();
+    UiManager::Instance->ShowPopup<ConfirmPopup>({.data = ConfirmPopupData()});
+    Tap("ConfirmPopup/Confirm");  // from now on it opens at once, before others have loaded
     Tap(CellOf(4));
     Tap("InventoryPanel/Place1/Swap");
     server.Pause(true);
