@@ -4,6 +4,7 @@
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "game/core/firebase_manager.h"
+#include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/data/character_records.h"
@@ -51,6 +52,12 @@ const std::string& AnyOf(const std::vector<std::string>& names) {
 
 void CreateCharacterPanel::OnCreated() {
     if (environments) UiManager::PlaceStage(environments);
+    GameEventHub::Register(GameEvent::Reconnect_Done, {this, &CreateCharacterPanel::OnReconnected});
+}
+
+/// The hero was made though the connection broke; no other screen is open yet.
+void CreateCharacterPanel::OnReconnected() {
+    if (NetworkManager::PlayerData && !UiManager::Instance->GetPopup<LobbyPanel>()) SelectCharacter();
 }
 
 void CreateCharacterPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
@@ -211,8 +218,6 @@ void CreateCharacterPanel::EnterLobby() {
     UiManager::Instance->ShowPopup<LobbyPanel>({.loadPopupDone = {this, [this] { Hide(nullptr); }}});
 }
 
-/// The hero may have been made though the connection broke; then no other screen is open yet.
 void CreateCharacterPanel::Click_Back() {
-    if (SaveLoadData::Data.CharacterData.empty()) return NetworkManager::Instance->Logout({});
-    UiManager::Instance->GetPopup<LobbyPanel>() ? Close(true) : SelectCharacter();
+    SaveLoadData::Data.CharacterData.empty() ? NetworkManager::Instance->Logout({}) : Close(true);
 }

@@ -24,6 +24,7 @@ public:
 
 private:
     void OnCreated() override;
+    void OnReconnected();
 
     void RefreshClassView();
     void ShowStats(const ClassData& chosen);

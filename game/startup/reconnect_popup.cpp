@@ -223,6 +223,7 @@ void ReconnectPopup::SendCredentialLogin() {
 void ReconnectPopup::OnCredentialLogin(int, int result) {
     if (result != 0 && result != Reason::SignedIn) return FailStep();
     failureStage = "5";
+    if (!NetworkManager::PlayerData) return FinishReconnect();     // he has no hero yet
     if (!GameplayController::Instance) return ReloadPlayerData();  // the scene may be on its way to a match
     if (ServerFake::IsNeeded()) return ResumeMatch();              // nobody else waits in the room
     NetworkManager::PlayerData->IsNeedCheckInventoryDataFromServer = true;

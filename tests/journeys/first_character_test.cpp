@@ -4,6 +4,7 @@
 #include "game/core/localize_system.h"
 #include "tests/client.h"
 #include "tests/journeys/journey.h"
+#include "tests/journeys/network.h"
 
 class FirstCharacter : public Journey {
 protected:
@@ -53,5 +54,14 @@ TEST_F(FirstCharacter, WhoTurnsBackSignsInAgain) {
     Tap("LoginPanel/Guest");
     WaitFor("CreateCharacterPanel/Create");
     TryName("AdaWolf");
+    WaitFor("LobbyPanel/Battle");
+}
+
+TEST_F(FirstCharacter, IsMadeAfterALostConnection) {
+    SignIn();
+    CutConnections();
+    WaitFor("ReconnectPopup/Seconds");
+    ASSERT_TRUE(WaitUntil([] { return !Player::Find("ReconnectPopup"); }));
+    Tap("CreateCharacterPanel/Create");
     WaitFor("LobbyPanel/Battle");
 }

@@ -70,7 +70,7 @@ TEST_F(CreateCharacterPanelTest, AHeroWhoWasMadeUnheardLeadsIntoTheLobby) {
     NetworkManager::PlayerData->N = "FoxFox";
     SaveLoadData::Data.CharacterData = {NetworkManager::PlayerData};
     Asked();
-    finger.Tap("CreateCharacterPanel/Back");
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
     EXPECT_TRUE(HasAsked(NetworkKey::SelectCharacter));
     EXPECT_TRUE(Player::Find("CreateCharacterPanel"));
 }
