@@ -101,8 +101,7 @@ std::optional<ScoreBook::Kill> ScoreBook::Judge(PlayerHitNews& hit, const Target
 
 std::optional<PlayerHitNews> ScoreBook::HitBehindFall(const std::string& victim, int health,
                                                       double now) const {
-    constexpr double longestWay =
-        5;  // seconds through the air, and until his device has heard and told of it
+    constexpr double longestWay = 5;  // seconds through the air, and until his device has told of it
     const auto player = players_.find(victim);
     if (player == players_.end() || !player->second.dash || now - player->second.thrown > longestWay)
         return {};
