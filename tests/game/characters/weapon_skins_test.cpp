@@ -201,7 +201,8 @@ TEST_F(WeaponSkinsTest, WhatTheServerDoesNotRemoveComesBack) {
     };
     remove();
     EXPECT_TRUE(Manager().skinSlots[0]->isEmpty);
-    RunFrames(200, 0.05f);  // no answer
+    RunFrames(200, 0.05f);
+    Receive(NetworkKey::TakeOffWeaponSkins, R"({"EC":62})");  // too late
     Asked();
     Manager().skinSlots[1]->Click_Select();
     remove();
