@@ -247,7 +247,9 @@ void ReconnectPopup::FinishReconnect() {
     failureStage = "7";
     FriendManager::SetOnline();
     const auto matchId = Session().MatchId > 0 ? Session().MatchId : savedMatchId;
-    const bool isOnTheWay = IsInMatch() || GameManager::MapIndex != -1;
+    const auto room = Session().RoomInfoRespondData;
+    const bool hasBegunInRoom = room && room->TId == Session().MatchId;
+    const bool isOnTheWay = IsInMatch() || GameManager::MapIndex != -1 || hasBegunInRoom;
     const bool goesOn = isOnTheWay && Session().MatchId > 0;  // by what the server has just told
     if (goesOn || (CanRejoin(savedGameMode) && matchId > 0)) return RejoinRoom(matchId);
     if (IsInMatch()) return EndWithError(NetworkKey::EnterRoom, static_cast<int>(Reason::NoRoom));

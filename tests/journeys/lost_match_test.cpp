@@ -4,6 +4,7 @@
 #include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"
 #include "game/player/local_player_controller.h"
+#include "game/rooms/room_entrance.h"
 #include "game/startup/reconnect_popup.h"
 #include "tests/journeys/company.h"
 #include "tests/journeys/network.h"
@@ -85,4 +86,18 @@ TEST_F(LostMatch, IsCancelledWhenNobodyElseIsLeft) {
     bob.Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{LeaveRoomRequest::LeaveRoomType_PlayerLeave});
     Tap("ConfirmPopup/Confirm");
     ExpectLobby();
+}
+
+// His friends have begun while he could not hear it.
+TEST_F(LostMatch, IsEnteredFromItsRoom) {
+    EnterLobby();
+    bob.Ask(NetworkKey::CreateRoom, CreateRoomRequest{"TEAM_DEATH_PRACTICE"});
+    const auto room = BobHears<RoomRecord>(NetworkKey::Room).TId;
+    RoomEntrance::Instance->Enter(NetworkKey::JoinRoom, JoinRoomRequest{.RID = room});
+    Tap("RoomPanel/Ready");
+    bob.Ask(NetworkKey::ChangeTeam, ChangeTeamRequest{2});
+    ASSERT_TRUE(WaitUntil([&] { return bob.Ask(NetworkKey::StartMatch, StartMatchRequest{}).EC == 0; }));
+    NetworkManager::Instance->Disconnect();
+    NetworkManager::Instance->SendDataToServer(NetworkKey::PlayerIdle, nullptr, {}, 5, 1);
+    ExpectToPlay();
 }
