@@ -309,8 +309,9 @@ void LobbyPanel::Click_Race() {
     race.showIndicator = false;
     dots->RefreshRace();
     if (!RemoteConfigManager::Config->EFRACE) return SayComingSoon();
-    if (!race.HasRaceEnded()) return EnterRace();
-    race.RequestRaceInfo({this, &LobbyPanel::EnterRace});  // the next one can be joined by now
+    // The next one can be joined by now. Who has just come back may have joined unheard.
+    if (!race.needRefresh && !race.HasRaceEnded()) return EnterRace();
+    race.RequestRaceInfo({this, &LobbyPanel::EnterRace});
 }
 
 void LobbyPanel::EnterRace() {

@@ -140,6 +140,17 @@ TEST_F(RaceTest, IsEnteredFromTheLobby) {
               "15,000 7,000 7,000 300 300 300 300 300 300 300 ");
 }
 
+TEST_F(RaceTest, WhoHasJoinedBeforeTheConnectionBrokeFindsHisBoat) {
+    Follow("", -10, 3600);
+    race.needRefresh = true;  // he has signed in anew
+    finger.Tap("LobbyPanel/Race");
+    KnowRace(-10, 3600);
+    TellRacer("Lan");
+    TellStandings({{"Lan", 0}});
+    Wait();
+    EXPECT_TRUE(IsShown("RacePopup"));
+}
+
 TEST_F(RaceTest, BeginsAndEndsWhileItsBoardIsOpen) {
     Follow("Lan", 3, 8);
     finger.Tap("LobbyPanel/Race");
