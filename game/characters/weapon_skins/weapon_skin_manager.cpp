@@ -29,13 +29,19 @@ void WeaponSkinManager::OnDisabled() {
     if (ground) ground->SetActive(false);
     if (!weaponItem || !NetworkManager::Instance) return;
     ShowColorContent(true);
-    if (std::exchange(equipChanged, false) && lastEquipChoice) {
-        lastEquipChoice->IE ? SendEquipToggle(lastEquipChoice->WSID)
-                            : ShowUnworn(*weaponItem, lastEquipChoice);
-    }
+    TellChoice();
     ++opening;
     if (const auto turning = Preview() ? Preview()->object->GetBelow<AutoRotation>() : nullptr)
         turning->SetPaused(false);
+}
+
+/// The phone may end the program before the player leaves the editor.
+void WeaponSkinManager::OnPauseChanged(bool isPaused) {
+    if (!isPaused || !equipChanged) return;
+    TellChoice();
+    ++opening;
+    hadEquippedSkin = lastEquipChoice->IE;
+    openingEquippedSkin = hadEquippedSkin ? lastEquipChoice : nullptr;
 }
 
 void WeaponSkinManager::OpenForWeapon(const Ref<ItemPreview>& preview, const Shared<ItemRecord>& weapon) {

@@ -44,6 +44,7 @@ private:
     void OnCreated() override;
     void OnEnabled() override { ground->SetActive(true); }
     void OnDisabled() override;
+    void OnPauseChanged(bool isPaused) override;
 
     Ref<ItemPreview> Preview() const { return skinColorEditor->itemPreview; }
     void RebuildSlots();
@@ -64,6 +65,7 @@ private:
     void SendEditSkin(const EditWeaponSkinRequest& request);
     void OnSaveSkinReply(int key, int result, const std::string& json);
     void TakeSavedSkin(const Shared<WeaponSkinRecord>& skin, const WeaponSkinReply& reply);
+    void TellChoice();
     void SendEquipToggle(std::int64_t wsid);
     void OnEquipSkinReply(int result, const Shared<ItemRecord>& weapon,
                           const Shared<WeaponSkinRecord>& choice, bool isStillOpen);

@@ -129,6 +129,12 @@ void WeaponSkinManager::TakeSavedSkin(const Shared<WeaponSkinRecord>& skin, cons
 
 // ---- Wearing
 
+/// What the weapon wears in the end, if the server does not know.
+void WeaponSkinManager::TellChoice() {
+    if (!std::exchange(equipChanged, false) || !lastEquipChoice) return;
+    lastEquipChoice->IE ? SendEquipToggle(lastEquipChoice->WSID) : ShowUnworn(*weaponItem, lastEquipChoice);
+}
+
 void WeaponSkinManager::SendEquipToggle(std::int64_t wsid) {
     if (!lastEquipChoice) return;
     isEquipSent = true;

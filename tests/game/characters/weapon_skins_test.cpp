@@ -130,6 +130,19 @@ TEST_F(WeaponSkinsTest, TheServerHearsWhatIsTakenOffAndWhatIsWornInTheEnd) {
     EXPECT_EQ(hero->WST[0]->WSID, 2);
 }
 
+TEST_F(WeaponSkinsTest, ACallFindsTheServerKnowingWhatIsWorn) {
+    Open(Own(7, 3, {1, 2}));
+    Manager().skinSlots[1]->Click_Select();
+    finger.Tap("Skins/Use");
+    World::ChangePause(true);
+    const std::vector<std::string> second = {R"({"WSID":2})"};
+    EXPECT_EQ(Sent(NetworkKey::WearWeaponSkin), second);
+    Receive(NetworkKey::WearWeaponSkin, R"({"EC":0})");
+    finger.Tap("Skins/TakeOff");
+    finger.Tap("ItemInformationPanel/Tabs/Detail");
+    EXPECT_EQ(Sent(NetworkKey::WearWeaponSkin), second) << "it is taken off once";
+}
+
 TEST_F(WeaponSkinsTest, AnAnswerThatComesLateTakesNothingOffAgain) {
     Open(Own(7, 3, {1, 2}));
     Manager().skinSlots[1]->Click_Select();
