@@ -2,6 +2,7 @@
 
 #include "engine/data/lookup.h"
 #include "engine/navigation/navigation_agent.h"
+#include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
 #include "game/core/app_state.h"
 #include "game/data/game_data.h"
@@ -16,6 +17,8 @@
 #include "game/player/local_player_controller.h"
 
 COMPONENT(OtherPlayers)
+
+constexpr int deadly = -1;  // health after a fall
 
 void OtherPlayers::OnCreated() {
     using Others = OtherPlayers;
@@ -114,19 +117,31 @@ void OtherPlayers::CatchUp() {
         score->UpdateData(*data);
         const auto player = Gameplay::Current->FindPlayer(name);
         if (!player || score->D <= known) continue;
-        constexpr int deadly = -1;
-        player->TakeFallDamage(deadly);  // others come back with their next move
-        if (player->IsLocal())
-            player->AsLocalPlayer()->deathCount = score->D;  // it may have been more than one
+        if (!player->IsLocal()) {
+            silent.push_back(name);
+            continue;
+        }
+        player->TakeFallDamage(deadly);
+        player->AsLocalPlayer()->deathCount = score->D;  // it may have been more than one
     }
+    constexpr float untilNextSign = 1;
+    CallAfter(untilNextSign, {this, &OtherPlayers::LetSilentFall});
     for (const auto& name : gone) RemovePlayer(name, false);
     Gameplay::TellScores(true);
     Tell(&GameplayUi::TakeScoresOfRoom);
 }
 
+// Who lives again has moved meanwhile. The others come back with their next move.
+void OtherPlayers::LetSilentFall() {
+    for (const auto& name : std::exchange(silent, {})) {
+        if (const auto player = Gameplay::Current->FindPlayer(name)) player->TakeFallDamage(deadly);
+    }
+}
+
 // ---- Those whom other devices move
 
 void OtherPlayers::OnOtherPlayerMove(const OtherPlayerMovedNews& samples) {
+    std::erase(silent, samples.N);
     if (Gameplay::Current->State != GameplayState::GameOver) TakeMoves(Share(samples));
 }
 

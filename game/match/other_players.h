@@ -28,7 +28,11 @@ private:
     /// The local player leaves the match by this.
     void RemovePlayer(const std::string& name, bool notify);
 
+    void LetSilentFall();
+
     void OnOtherPlayerMove(const OtherPlayerMovedNews& samples);
     Task<> TakeMoves(Shared<OtherPlayerMovedNews> samples);
     static void PassOn(const Ref<IPlayerInGameplay>& player, const Shared<OtherPlayerMovedNews>& samples);
+
+    std::vector<std::string> silent;  // they died while the connection was lost, and have not moved since
 };

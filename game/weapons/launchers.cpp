@@ -29,7 +29,7 @@ void WeaponRpg::Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<Ite
     rocketDemoAnchor = owner->LeftHandPoint;
 }
 
-// Whoever took it out of the hand, or died, may have done so between two rockets. The next one comes in time.
+// Whoever took it out of the hand, or died, may have done so between two rockets: the next one comes later.
 void WeaponRpg::OnEnabled() {
     Launcher::OnEnabled();
     rocketDemo->SetActive(false);

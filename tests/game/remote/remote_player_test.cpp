@@ -122,14 +122,19 @@ TEST_F(RemotePlayerTest, LiesThereWhenSheHasDiedDuringAnOutageAndComesBack) {
     BeginMatch();
     Gameplay::Current->AddPlayer("Ann", ann, 2);
     Enter();
-    PlayerEntry::Instance->CompleteReconnect(true, {});
-    EXPECT_EQ(ann->LifeState, PlayerLifeState::Alive);
-    session->PlayersInRoom.at("Ann")->ScoreLastBattle->D = 1;
-    PlayerEntry::Instance->CompleteReconnect(true, {});
-    EXPECT_EQ(ann->LifeState, PlayerLifeState::Die_By_Falling);
-    Run(3);
+    auto& deaths = session->PlayersInRoom.at("Ann")->ScoreLastBattle->D;
+    const auto move = [] { return ToJson(*Message({{.place = {4, 0, 0}, .deaths = 2}})); };
+    for (const bool livesAgain : {true, false}) {
+        ++deaths;
+        PlayerEntry::Instance->CompleteReconnect(true, {});
+        if (livesAgain) Receive(NetworkKey::OtherPlayerMoved, move());
+        Run(1.1f);
+        EXPECT_EQ(ann->LifeState == PlayerLifeState::Alive, livesAgain);
+    }
+    Run(2.1f);
     EXPECT_FALSE(ann->object->IsActive());
-    Receive(NetworkKey::OtherPlayerMoved, ToJson(*Message({{.place = {4, 0, 0}, .deaths = 1}})));
+    PlayerEntry::Instance->CompleteReconnect(true, {});
+    Receive(NetworkKey::OtherPlayerMoved, move());
     EXPECT_EQ(ann->LifeState, PlayerLifeState::Alive);
     EXPECT_TRUE(ann->object->IsActive());
     EXPECT_EQ(Place(), Vec3(4, 0, 0));
