@@ -15,6 +15,7 @@
 #include "game/match/skill_objects.h"
 #include "game/match/tell.h"
 #include "game/player/local_player_controller.h"
+#include "game/remote/remote_player_controller.h"
 
 COMPONENT(OtherPlayers)
 
@@ -116,6 +117,7 @@ void OtherPlayers::CatchUp() {
         const int known = score->D;
         score->UpdateData(*data);
         const auto player = Gameplay::Current->FindPlayer(name);
+        if (const auto other = player ? player->AsRemotePlayer() : nullptr) other->EndDeeds();
         if (!player || score->D <= known) continue;
         if (!player->IsLocal()) {
             silent.push_back(name);

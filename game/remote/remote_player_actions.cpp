@@ -107,6 +107,15 @@ void RemotePlayerController::Fly(FlyState state, void (Wing::*pose)()) {
     SetFlyState(state);
 }
 
+void RemotePlayerController::EndDeeds() {
+    if (LifeState != PlayerLifeState::Alive) return;
+    LeaveFlight();
+    animationController->Reset();
+    ShowWeaponInHand();
+    playerEffects->EndSpurt();
+    IsTransferring = false;
+}
+
 void RemotePlayerController::LeaveFlight() {
     if (CurrentFlyState == FlyState::Idle) return;
     Fly(FlyState::Idle, &Wing::PlayOnGround);

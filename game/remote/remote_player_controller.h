@@ -28,6 +28,8 @@ public:
     // ---- What his device tells
     void ReceiveMoveData(const Shared<OtherPlayerMovedNews>& message) override;
     void EnqueueMoveSamples(const Shared<OtherPlayerMovedNews>& message, bool respawns) override;
+    /// This device may have missed how his flight, roll or dash has ended.
+    void EndDeeds();
 
     // His device moves him.
     void PushBackByShockWave(int, Vec3, float) override {}

@@ -140,6 +140,19 @@ TEST_F(RemotePlayerTest, LiesThereWhenSheHasDiedDuringAnOutageAndComesBack) {
     EXPECT_EQ(Place(), Vec3(4, 0, 0));
 }
 
+TEST_F(RemotePlayerTest, DoesNotFlyOnForeverWhenHerLandingWasMissed) {
+    BeginMatch();
+    Gameplay::Current->AddPlayer("Ann", ann, 2);
+    Gameplay::Current->State = GameplayState::Playing;
+    Enter();
+    Do("102");
+    Run(0.1f);
+    EXPECT_EQ(ann->CurrentFlyState, FlyState::Fly_Forward);
+    Gameplay::Current->State = GameplayState::None;  // nobody is asked where the player stands
+    PlayerEntry::Instance->CompleteReconnect(true, {});
+    EXPECT_EQ(ann->CurrentFlyState, FlyState::Idle);
+}
+
 TEST_F(RemotePlayerTest, MovesAtThePaceOfHerSamples) {
     Enter();
     Tell({{.second = 1, .yaw = 350, .velocity = "2/0/0"},
