@@ -9,6 +9,7 @@
 #include "game/data/match_records.h"
 #include "game/data/match_result_records.h"
 #include "game/data/room_records.h"
+#include "game/data/skill_records.h"
 #include "rules/match_result.h"
 #include "server/map_places.h"
 #include "server/match_results.h"
@@ -237,6 +238,12 @@ void Match::TellWounds(std::int64_t account) {
     const auto* viewer = Find(account);
     if (!viewer) return;
     for (const auto& fighter : fighters_) {
+        if (fighter->FindSkill(SkillType::Machine_Heal)) {
+            const auto machine = machines_.find(fighter->Name());
+            const int left = machine == machines_.end() ? 0 : machine->second.left;
+            Tell(*viewer, NetworkKey::MachineHealHit,
+                 MachineHealHitNews{.E = fighter->Name(), .H = std::to_string(left)});
+        }
         if (fighter.get() == viewer || !fighter->isAlive || fighter->health >= fighter->player->HP) continue;
         Tell(*viewer, NetworkKey::PlayerFell,
              PlayerFellNews{.N = fighter->Name(), .H = static_cast<std::int16_t>(fighter->health)});

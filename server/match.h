@@ -28,7 +28,7 @@ public:
     void Admit(const Room::Member& member);
     /// How he stands, for a client that has come back or has lost count.
     SpawnInfoReply StateOf(std::int64_t account);
-    /// And how the others are, whose hits it may have missed.
+    /// And how the others and the healing machines are, whose hits it may have missed.
     void TellWounds(std::int64_t account);
     /// His client may begin anew. The room's record then shows how the match stands.
     void Return(std::int64_t account);

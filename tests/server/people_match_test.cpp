@@ -453,6 +453,11 @@ TEST_F(PeopleMatch, AHealMachineHealsItsTeamUntilItIsWornOut) {
     };
     EXPECT_EQ(left(2), -1);  // nobody has fired
     int shots = 0;
+    const auto toldAfterAnOutage = [&] {
+        Ask(NetworkKey::SpawnInfo);
+        return Heard<MachineHealHitNews>(NetworkKey::MachineHealHit).H;
+    };
+    EXPECT_NE(toldAfterAnOutage(), "0");
     for (int health = 1; health > 0; ++shots) {
         ASSERT_LT(shots, 25);
         Pass(0.2);
@@ -460,6 +465,7 @@ TEST_F(PeopleMatch, AHealMachineHealsItsTeamUntilItIsWornOut) {
         health = left(10 + shots);
     }
     EXPECT_GT(shots, 5);
+    EXPECT_EQ(toldAfterAnOutage(), "0");
     As("Bob1");
     EXPECT_FALSE(ask());
 }
