@@ -10,6 +10,8 @@ COMPONENT(GameServerFriends)
 void GameServerFriends::OnStarted() {
     const auto& session = NetworkManager::Instance;
     session->AddMessageListener(NetworkKey::Login, {this, &GameServerFriends::OnLogin});
+    for (const int key : std::vector<int>{NetworkKey::AddFriend, NetworkKey::RemoveRelationship})
+        session->AddMessageListener(key, {this, &GameServerFriends::OnChangeReply});
     const auto listen = [&](int key, auto hear) {
         session->AddMessageListener(
             key, {this, [hear](int, const std::string& json) { hear(FromJson<Relationship>(json)); }});
@@ -52,6 +54,22 @@ Task<> GameServerFriends::CatchUp() {
     for (const auto& each : now) isIn(before, each) ? presenceChanged(each) : relationshipAdded(each);
 }
 
+/// What the server has not confirmed in time it may still have done: its late reply says so.
+template <class Reply>
+Task<Reply> GameServerFriends::Change(MessageKey<Relationship, Reply> key, Relationship wanted) {
+    try {
+        const auto asking = AskServer(key, std::move(wanted));
+        co_return co_await asking;
+    } catch (const RequestFailure& failure) {
+        isInDoubt = isInDoubt || NetworkManager::IsUnanswered(failure.code);
+        throw;
+    }
+}
+
+void GameServerFriends::OnChangeReply() {
+    if (std::exchange(isInDoubt, false)) CatchUp();
+}
+
 Task<Relationship> GameServerFriends::AddFriend(std::string id) {
     return Ask(FriendRelationType::Outgoing_Request, std::move(id));
 }
@@ -60,14 +78,14 @@ Task<Relationship> GameServerFriends::AcceptRequest(std::string id) {
 }
 
 Task<Relationship> GameServerFriends::Ask(FriendRelationType type, std::string id) {
-    const auto asking = AskServer(NetworkKey::AddFriend, Relationship{type, std::move(id)});
+    const auto asking = Change(NetworkKey::AddFriend, {type, std::move(id)});
     const auto reply = co_await asking;
     Add(reply.Relationship);
     co_return reply.Relationship;
 }
 
 Task<> GameServerFriends::Remove(FriendRelationType type, std::string id) {
-    const auto asking = AskServer(NetworkKey::RemoveRelationship, Relationship{type, id});
+    const auto asking = Change(NetworkKey::RemoveRelationship, {type, id});
     co_await asking;
     Forget(id);
 }

@@ -20,13 +20,17 @@ private:
     void OnStarted() override;
 
     void OnLogin(int key, const std::string& json);
-    /// Tells what has changed while there was no connection.
+    /// Tells what has changed unheard.
     Task<> CatchUp();
     Task<Relationship> Ask(FriendRelationType type, std::string id);
+    template <class Reply>
+    Task<Reply> Change(MessageKey<Relationship, Reply> key, Relationship wanted);
+    void OnChangeReply();
     Task<> Remove(FriendRelationType type, std::string id);
     void Add(const Relationship& relationship);
     void Forget(const std::string& id);
 
     std::vector<Relationship> relationships;
-    std::string playerId;  // whose they are
+    std::string playerId;    // whose they are
+    bool isInDoubt = false;  // the server has not confirmed a change in time
 };

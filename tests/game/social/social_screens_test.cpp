@@ -118,6 +118,21 @@ TEST_F(SocialScreensTest, FriendsComeOnceTheirServiceAnswers) {
     TakeLoggedErrors();  // of the service for friends, which nobody has answered
 }
 
+TEST_F(SocialScreensTest, WhoseRequestIsAcceptedTooSlowlyIsAFriendNonetheless) {
+    FriendManager::Instance->AcceptFriendRequest("dan", {});
+    RunFrames(140, 0.05f);
+    TakeLoggedErrors();  // that nobody answers
+    const Relationship friendship{FriendRelationType::Friend, "dan"};
+    RelationshipReply reply;
+    reply.Relationship = friendship;
+    Receive(NetworkKey::AddFriend, ToJson(reply));
+    RelationshipList now;
+    now.Relationships = {friendship};
+    Receive(NetworkKey::Relationships, ToJson(now));
+    Wait();
+    EXPECT_EQ(SaveLoadData::Data.OldFriend, std::vector<std::string>{"dan"});
+}
+
 TEST_F(SocialScreensTest, WhenAFriendWasHereIsOneLine) {
     UiManager::Instance->ShowPopup<FriendPanel>();
     Wait();
