@@ -29,22 +29,22 @@ constexpr const char* deeds[]{
     "LobbyPanel/Battle",
     "LobbyPanel/Shop ShopPanel/Starter|Recommended|Daily|Boxes|Season ShopPanel/Buy ConfirmBuyItemPopup/Buy",
     "LobbyPanel/Shop ShopPanel/Supplies|Gold|Gems ShopPanel/Buy ConfirmBuyItemPopup/Buy ReceiveGiftPanel *",
-    "LobbyPanel/Bag Tabs/Weapons|Rings|Wings|Items|Outfits Things/Cell|Outfit Side/Equip|TakeOff "
-    "Tabs/Weapons|Items Things/Cell Side/Equip|TakeOff Things/Cell Side/Equip|TakeOff",
-    "LobbyPanel/Bag Tabs/Weapons|Rings|Gems|Items|Outfits Things/Repair|Share|Delete|Sort Things/Cell|Outfit "
-    "Things/Cell|Outfit Mode/Repair|RepairAll|Share|Delete ConfirmSelectItemPopup/Confirm *",
-    "LobbyPanel/Bag Tabs/Shared Things/Take Things/Cell Mode/Take ConfirmSelectItemPopup/Confirm",
-    "LobbyPanel/Bag Tabs/Weapons|Rings Things/Cell Side/Details Tabs/Enhance Materials/Cell Materials/Cell "
+    "LobbyPanel/Bag Tabs/Weapons|Rings|Wings|Items|Outfits Things/Cell#|Outfit Side/Equip|TakeOff "
+    "Tabs/Weapons|Items Things/Cell# Side/Equip|TakeOff Things/Cell# Side/Equip|TakeOff",
+    "LobbyPanel/Bag Tabs/Weapons|Rings|Gems|Items|Outfits Things/Repair|Share|Delete|Sort Things/Cell#|Outfit "
+    "Things/Cell#|Outfit Mode/Repair|RepairAll|Share|Delete ConfirmSelectItemPopup/Confirm *",
+    "LobbyPanel/Bag Tabs/Shared Things/Take Things/Cell# Mode/Take ConfirmSelectItemPopup/Confirm",
+    "LobbyPanel/Bag Tabs/Weapons|Rings Things/Cell# Side/Details Tabs/Enhance Materials/Cell Materials/Cell "
     "Enhance/Steel|Iron|Stabilizer|Transfuser Bar/Enhance UpgradeItemResultPanel/Tap Materials/Cell "
     "Bar/Enhance",
-    "LobbyPanel/Bag Tabs/Gems Things/Cell Side/Details Tabs/Combine Materials/Cell Materials/Cell "
+    "LobbyPanel/Bag Tabs/Gems Things/Cell# Side/Details Tabs/Combine Materials/Cell Materials/Cell "
     "Materials/Cell "
     "Combine/Combine UpgradeItemResultPanel/Tap",
-    "LobbyPanel/Bag Tabs/Weapons Things/Cell Side/Details Tabs/Skin Skins/New Patterns/Slot Skins/Save "
+    "LobbyPanel/Bag Tabs/Weapons Things/Cell# Side/Details Tabs/Skin Skins/New Patterns/Slot Skins/Save "
     "Skins/Use|Edit Skins/Save|TakeOff|Remove ConfirmPopup/Confirm",
     "LobbyPanel/Hero Tabs/Skill Dials/Plus Dials/Plus Dials/Plus|Minus Skills/Upgrade|Reset "
     "ConfirmUpgradeSkillPopup/Confirm",
-    "LobbyPanel/Hero Tabs/Gem Bag/Cell Sockets/First|Second|Third|Fourth|Fifth ConfirmEquipGemPopup/Confirm "
+    "LobbyPanel/Hero Tabs/Gem Bag/Gem# Sockets/First|Second|Third|Fourth|Fifth ConfirmEquipGemPopup/Confirm "
     "Sockets/Remove ConfirmEquipGemPopup/Confirm",
     "LobbyPanel/Swap ChangeCharacterPanel/Free|Body ChangeCharacterPanel/Select CreateCharacterPanel/Create",
     "LobbyPanel/Mail Mails/Mail MailboxPopup/Take|TakeAll|Delete * *",
@@ -60,7 +60,7 @@ constexpr const char* deeds[]{
 
 class Bookkeeper : public Wanderer {
 protected:
-    Bookkeeper() : Wanderer(number) { speed_ = 20; }
+    Bookkeeper() : Wanderer(number) { speed_ = 50; }
 
     void Play() {
         SignIn();

@@ -13,6 +13,7 @@
 #include "game/hud/gameplay_item_ui.h"
 #include "game/hud/item_slots.h"
 #include "game/lobby/lobby_panel.h"
+#include "game/offline/tutorial_controller.h"
 #include "server/tables.h"
 
 Wanderer::Wanderer(unsigned number) : chance_(number) {
@@ -37,7 +38,7 @@ void Wanderer::RunNextFrame() {
     using Seconds = std::chrono::duration<double>;
     constexpr double frame = 0.05, longestFrame = 0.1;
     const bool isLoading = IsBusy() || SceneState::CurrentSceneType == SceneType::Loading;
-    const double speed = isLoading ? std::min(speed_, 3.0) : speed_;  // servers take their time
+    const double speed = isLoading ? std::min(speed_, 4.0) : speed_;  // servers take their time
     const Seconds pause(frame / speed);
     std::this_thread::sleep_until(lastFrame_ + std::chrono::duration_cast<Clock::duration>(pause));
     const auto now = Clock::now();
@@ -50,17 +51,23 @@ void Wanderer::RunNextFrame() {
     if (Application::isQuitting) KillGame();
 }
 
+/// Their numbers lie among those of rooms and searches.
+static bool IsOfFight(int key) {
+    using namespace NetworkKey;
+    static constexpr int others[]{NetworkKey::PlayerInfo, SpawnInfo, EnterRoom, MatchFound, PlayerLeft};
+    return ((key >= MoveSamples && key <= RemoveSnare) || (key >= OtherPlayerMoved && key <= SnarePlaced)) &&
+           std::ranges::count(others, key) == 0;
+}
+
 void Wanderer::ListenToServer() {
     session_ = NetworkManager::Instance;
     const auto hear = [this](int key, const std::string& text) {
         Note(Format("    hears {0} {1}", key, text.substr(0, 100)));
         Hear(key, text);
     };
-    for (int key = NetworkKey::CreateCharacter; session_ && key <= NetworkKey::OfflineResult; ++key) {
-        const bool isOfFight = (key >= NetworkKey::MoveSamples && key <= NetworkKey::RemoveSnare) ||
-                               (key >= NetworkKey::OtherPlayerMoved && key <= NetworkKey::SnarePlaced);
-        if (!isOfFight && key != NetworkKey::ServerTime) session_->AddMessageListener(key, {session_, hear});
-    }
+    for (int key = NetworkKey::CreateCharacter; session_ && key <= NetworkKey::OfflineResult; ++key)
+        if (!IsOfFight(key) && key != NetworkKey::ServerTime)
+            session_->AddMessageListener(key, {session_, hear});
 }
 
 void Wanderer::KillGame() {
@@ -105,8 +112,10 @@ void Wanderer::Touch(const Object& control) {
 bool Wanderer::TapIfThere(const std::string& control) {
     const auto nameAt = control.rfind('/') + 1;
     std::vector<Ref<Object>> found;
-    for (const auto name : Parts(std::string_view(control).substr(nameAt), '|')) {
-        for (const auto& object : Player::FindAll(Join(control.substr(0, nameAt), name)))
+    for (const auto part : Parts(std::string_view(control).substr(nameAt), '|')) {
+        std::string name(part);
+        if (name.ends_with('#')) name.back() = static_cast<char>('1' + Below(9));
+        for (const auto& object : Player::FindAll(control.substr(0, nameAt) + name))
             if (IsTouchable(*object)) found.push_back(object);
     }
     if (found.empty()) return false;
@@ -144,7 +153,7 @@ void Wanderer::UseSomething() {
 bool Wanderer::IsHome() {
     const auto top = GamePopup::GetTop();
     return !IsBusy() && !IsInMatch() && top && top.As<LobbyPanel>() && !LobbyPanel::IsAutoMatching &&
-           GameManager::MapIndex == -1;
+           GameManager::MapIndex == -1 && !TutorialController::isOutgameTutorialShowing;
 }
 
 void Wanderer::GoHome() {
