@@ -14,6 +14,7 @@
 #include "game/data/reasons.h"
 #include "game/data/room_records.h"
 #include "game/lobby/lobby_panel.h"
+#include "game/match/gameplay.h"
 #include "game/rooms/room_entrance.h"
 #include "game/social/friend_manager.h"
 #include "game/startup/authentication_service_manager.h"
@@ -41,6 +42,7 @@ std::string deployment, accounts;
 pid_t serverProcess = 0;
 int rounds = 20, players = 6, seed = 0;
 int number = 0;  // of this game
+constexpr double speed = 4;  // at which time goes by for all of them
 
 std::string NameOf(int player) { return "Hasty" + std::to_string(player); }
 
@@ -49,11 +51,22 @@ void Write(char (&place)[size], const std::string& text) {
     std::snprintf(place, size, "%s", text.c_str());
 }
 
+/// For the server as fast as for the games.
+void LetTimePass(LocalServer& server) {
+    using Clock = std::chrono::steady_clock;
+    static auto last = Clock::now();
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    const auto now = Clock::now();
+    const std::chrono::duration<double> passed = now - std::exchange(last, now);
+    server.Pass(TimeSpan::FromSeconds(passed.count() * (speed - 1)));
+}
+
 }  // namespace
 
 class HastyPlayer : public Wanderer {
 protected:
     HastyPlayer() : Wanderer(seed * 20 + number) {
+        speed_ = speed;
         server.Kill();  // all play on the same one
         setenv("BOLTYARD_DEPLOYMENT", deployment.c_str(), 1);
     }
@@ -64,11 +77,15 @@ protected:
         Player::Find("CreateCharacterPanel/Who/Name")->Get<InputField>()->text = NameOf(number);
         Tap("CreateCharacterPanel/Create");
         GoHome();
-        TakeMedicine();
-        Write(Self().friendsId, AuthenticationServiceManager::GetPlayerId());
         Self().user = NetworkManager::Instance->UserId;
+        Endow();
+        Tap("LobbyPanel/Places/Friends");  // only who has linked an account has any
+        Tap("FriendPanel/Google");
+        WaitFor("FriendPanel/Side/Requests");
+        Write(Self().friendsId, AuthenticationServiceManager::GetPlayerId());
         for (round_ = 1; round_ <= rounds; ++round_) {
             GoHome();
+            HearsTheServer();  // whose clock did not wait while a scene was loaded
             Meet();
             Press();
             if (!Wait(60, IsAtRest)) GiveUp("does not come to rest");
@@ -83,14 +100,25 @@ protected:
 private:
     Meeting::Seat& Self() const { return meeting->seats[number]; }
 
-    void TakeMedicine() {
-        for (const char* step :
-             {"LobbyPanel/GiftCode", "GiftCodePopup/Code", "=FIRSTAID", "GiftCodePopup/Confirm"})
-            Wait(5, [&] { return !IsBusy() && TakeStep(step); });
+    /// The races are open to them, and they carry what matches use up.
+    void Endow() {
+        World::Empty(World::Scene());
+        World::Empty(World::Kept());  // the server keeps the account of whoever is there
         Wait(3);
-        GoHome();
-        for (const char* step : {"LobbyPanel/Bag", "Tabs/Items", "Things/Cell", "Side/Equip"})
-            Wait(5, [&] { return !IsBusy() && TakeStep(step); });
+        Meet();
+        for (int i = 0; i < players && number == 0; ++i) {
+            Database database(accounts);
+            AccountStore store(database);
+            auto account = store.Load(meeting->seats[i].user);
+            auto& hero = account.Characters.at(0);
+            hero.Experience = 60'000;
+            hero.Gold = 100'000;
+            for (int place = 4; const int kind : {93, 106})
+                hero.Items.push_back({.Id = account.NextId(), .Kind = kind, .Units = 50, .Slot = place++});
+            store.Save(account);
+        }
+        Meet();
+        KillGame();
         GoHome();
     }
 
@@ -148,6 +176,7 @@ private:
         const auto room = meeting->seats[other].room.load();
         if (IsHome() && Below(3) > 0) return room != 0 && Below(4) > 0 ? JoinRoom(room) : CreateRoom();
         if (NetworkManager::Instance->RoomInfoRespondData && Below(5) == 0) {
+            if (!FriendManager::Instance->IsFriendByName(NameOf(other))) return Befriend(other);
             Note("invites " + NameOf(other));
             const InviteFriendRequest invitation{.UID = meeting->seats[other].user};
             return NetworkManager::Instance->SendDataToServer(NetworkKey::InviteFriend, invitation, {}, 5, 1);
@@ -188,6 +217,17 @@ private:
         } else {
             friends->SendFriendRequest(id, {}, false);
         }
+    }
+
+    /// Not all wait until it begins.
+    void LeaveMatch() override {
+        const auto isPlaying = [] { return Gameplay::Current->State == GameplayState::Playing; };
+        if (Below(3) > 0) Wait(12, isPlaying);
+        for (int uses = Below(4); uses > 0 && isPlaying(); --uses) {
+            UseSomething();
+            Wait(0.3 * Below(10));
+        }
+        if (IsInMatch() && !IsBusy()) Wanderer::LeaveMatch();
     }
 
     // ---- What he sees
@@ -257,12 +297,12 @@ private:
 
     void Search() {
         Note("must find a match");
-        isFound_ = false;
         const auto search = [this] {
-            if (!LobbyPanel::IsAutoMatching && !isFound_) TapIfThere("LobbyPanel/Battle");
-            return isFound_ || IsInMatch();
+            if (!LobbyPanel::IsAutoMatching && GameManager::MapIndex == -1) TapIfThere("LobbyPanel/Battle");
+            return IsInMatch();
         };
-        if (!Wait(15, search)) GiveUp("cannot search");
+        constexpr double patience = 40;  // the server waits half of it for others
+        if (!Wait(patience, search)) GiveUp("finds no match");
     }
 
     void OpenRoom() {
@@ -273,10 +313,7 @@ private:
 
     // ---- Others
 
-    void Hear(int key, const std::string&) override {
-        ++heard_;
-        if (key == NetworkKey::MatchFound) isFound_ = true;
-    }
+    void Hear(int, const std::string&) override { ++heard_; }
 
     /// Waits for all of them.
     void Meet() {
@@ -292,7 +329,6 @@ private:
     }
 
     int round_ = 0, heard_ = 0;
-    bool isFound_ = false;
 };
 
 TEST_F(HastyPlayer, Plays) { Play(); }
@@ -318,7 +354,7 @@ int main(int count, char** words) {
     const std::atomic<bool> isNarrow = false;
     std::vector<pid_t> games;
     for (number = 0; number < players; ++number) {
-        BadLine line({.delay = latest / 2, .jitter = 1}, port);
+        BadLine line({.delay = latest / 2 / speed, .jitter = 1}, port);
         const int linePort = line.Port();
         Fork([&]() -> int { line.Run(isNarrow); });
         games.push_back(Fork([&] {
@@ -328,7 +364,7 @@ int main(int count, char** words) {
     }
     for (const auto game : games) {
         int status = 0;
-        waitpid(game, &status, 0);
+        while (waitpid(game, &status, WNOHANG) == 0) LetTimePass(server);
         meeting->faults += status != 0;
     }
     std::printf("%d faults in %d rounds of %d players, number %d\n", meeting->faults.load(), rounds, players,
