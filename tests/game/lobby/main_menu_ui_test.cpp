@@ -1,5 +1,6 @@
 #include "game/lobby/main_menu_ui.h"
 
+#include "game/data/inventory_records.h"
 #include "game/data/room_records.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/texts/confirm_popup.h"
@@ -112,6 +113,18 @@ TEST_F(MainMenuTest, ARoomOpensOnlyForTheInvitationThatWasAccepted) {
     EXPECT_TRUE(IsWaiting()) << "he could open another one";
     EXPECT_TRUE(OpensRoom());
     EXPECT_EQ(session->RoomInfoRespondData->Password, "12");
+}
+
+TEST_F(MainMenuTest, WhoLeavesAMatchAsksWhatIsLeftOfHisThings) {
+    EnterLobby();
+    const auto asksAfterLeaving = [this](SceneType scene) {
+        Asked();
+        SceneState::CurrentSceneType = scene;
+        session->LeaveRoom(LeaveRoomRequest::LeaveRoomType_LoadDataGameplayFailed, {});
+        return HasAsked(NetworkKey::Inventory);
+    };
+    EXPECT_TRUE(asksAfterLeaving(SceneType::Gameplay)) << "the last use may not be confirmed yet";
+    EXPECT_FALSE(asksAfterLeaving(SceneType::Main_Menu));
 }
 
 TEST_F(MainMenuTest, AnInvitationWaitsForTheAnswerToAnotherQuestion) {
