@@ -118,6 +118,17 @@ TEST_F(SocialScreensTest, FriendsComeOnceTheirServiceAnswers) {
     TakeLoggedErrors();  // of the service for friends, which nobody has answered
 }
 
+TEST_F(SocialScreensTest, OfTwoNewsInOneFrameTheLaterOneCounts) {
+    FriendManager::Instance->AcceptFriendRequest("dan", {});
+    const Relationship friendship{FriendRelationType::Friend, "dan"};
+    RelationshipReply reply;
+    reply.Relationship = friendship;
+    Receive(NetworkKey::AddFriend, ToJson(reply));
+    Receive(NetworkKey::RelationshipRemoved, ToJson(friendship));
+    Wait();
+    EXPECT_FALSE(std::ranges::count(SaveLoadData::Data.OldFriend, "dan"));
+}
+
 TEST_F(SocialScreensTest, WhoseRequestIsAcceptedTooSlowlyIsAFriendNonetheless) {
     FriendManager::Instance->AcceptFriendRequest("dan", {});
     RunFrames(140, 0.05f);
