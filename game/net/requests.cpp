@@ -80,8 +80,8 @@ void NetworkManager::SendJsonToServer(int key, const std::string& json, const Ne
 
 void NetworkManager::FailSend(const NetworkMessageHandler& handler) {
     isLoggingOut = false;
+    ShowLossWhileSending();  // before others say what has failed by it
     handler(0, SocketNotOpenCode, "");
-    ShowLossWhileSending();
 }
 
 void NetworkManager::AddPending(PendingRequest request) {

@@ -62,8 +62,6 @@ void TellPurchaseFailure(OfferRecord& offer, int resultCode) {
         case static_cast<int>(Reason::CannotPay):
             return ToastManager::Say(offer.CU == OfferRecord::paidInGems ? StringKey::Toast_not_enough_gem
                                                                          : StringKey::Toast_not_enough_gold);
-        case NetworkManager::SocketNotOpenCode:
-            return;  // another popup tells of it, and leads back
         default:
             auto notice = ReadAnewIfLost(resultCode);
             notice.content = LocalizeSystem::GetText(StringKey::Error_Code__100);
