@@ -55,9 +55,10 @@ void CreateCharacterPanel::OnCreated() {
     GameEventHub::Register(GameEvent::Reconnect_Done, {this, &CreateCharacterPanel::OnReconnected});
 }
 
-/// The hero was made though the connection broke; no other screen is open yet.
+/// The hero may have been made though the connection broke.
 void CreateCharacterPanel::OnReconnected() {
-    if (NetworkManager::PlayerData && !UiManager::Instance->GetPopup<LobbyPanel>()) SelectCharacter();
+    const auto isHis = [this](const auto& hero) { return hero->N == nicknameInputField->text; };
+    if (object->IsActive() && std::ranges::any_of(SaveLoadData::Data.CharacterData, isHis)) SelectCharacter();
 }
 
 void CreateCharacterPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
@@ -184,7 +185,7 @@ void CreateCharacterPanel::OnCreateCharacterReply(int key, int resultCode) {
 
 void CreateCharacterPanel::SelectCharacter() {
     GameManager::ShowLoading(true);
-    NetworkManager::Instance->SelectCharacter(NetworkManager::PlayerData->N,
+    NetworkManager::Instance->SelectCharacter(nicknameInputField->text,
                                               {this, &CreateCharacterPanel::OnSelectCharacterReply});
 }
 

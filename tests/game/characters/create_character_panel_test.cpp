@@ -66,10 +66,11 @@ TEST_F(CreateCharacterPanelTest, AnotherClassBeginsWithItsFirstHero) {
 }
 
 TEST_F(CreateCharacterPanelTest, AHeroWhoWasMadeUnheardLeadsIntoTheLobby) {
-    NetworkManager::PlayerData = Share(CharacterRecord(1));  // the new sign-in has told of him
-    NetworkManager::PlayerData->N = "FoxFox";
-    SaveLoadData::Data.CharacterData = {NetworkManager::PlayerData};
-    Asked();
+    Create("FoxFox");
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    EXPECT_FALSE(HasAsked(NetworkKey::SelectCharacter)) << "the server knows of nobody";
+    SaveLoadData::Data.CharacterData = {Share(CharacterRecord(1))};  // a new sign-in has told of him
+    SaveLoadData::Data.CharacterData[0]->N = "FoxFox";
     GameEventHub::Trigger(GameEvent::Reconnect_Done);
     EXPECT_TRUE(HasAsked(NetworkKey::SelectCharacter));
     EXPECT_TRUE(Player::Find("CreateCharacterPanel"));
