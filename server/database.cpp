@@ -20,6 +20,8 @@ Database::Database(const std::string& path) {
         sqlite3_close(database_);
         throw std::runtime_error(path + ": " + reason);
     }
+    constexpr int patience = 5000;  // milliseconds, while another program opens or closes the file
+    sqlite3_busy_timeout(database_, patience);
     // A commit survives the end of this program, however it comes.
     Ask("PRAGMA journal_mode = WAL").Next();
     Run("PRAGMA synchronous = NORMAL");

@@ -59,6 +59,18 @@ TEST(SignIn, AccountsOfTheFirstVersionKeepTheirThings) {
     }
 }
 
+TEST(SignIn, AccountsThatAnotherProgramHoldsForAMomentAreAwaited) {
+    const TemporaryFolder folder;
+    Database other(folder.path + "/accounts.db"), own(folder.path + "/accounts.db");
+    other.Run("BEGIN IMMEDIATE");
+    std::thread moment([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        other.Run("COMMIT");
+    });
+    EXPECT_NO_THROW(AccountStore(own).SignUpGuest("guest", "phone"));
+    moment.join();
+}
+
 TEST(SignIn, TheNewerSessionOfAnAccountEndsTheOlderOne) {
     const TemporaryFolder folder;
     RunningServer running(folder.path);
