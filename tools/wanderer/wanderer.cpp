@@ -38,7 +38,7 @@ void Wanderer::RunNextFrame() {
     using Seconds = std::chrono::duration<double>;
     constexpr double frame = 0.05, longestFrame = 0.1;
     const bool isLoading = IsBusy() || SceneState::CurrentSceneType == SceneType::Loading;
-    const double speed = isLoading ? std::min(speed_, 4.0) : speed_;  // servers take their time
+    const double speed = isLoading ? std::min(speed_, 8.0) : speed_;  // servers take their time
     const Seconds pause(frame / speed);
     std::this_thread::sleep_until(lastFrame_ + std::chrono::duration_cast<Clock::duration>(pause));
     const auto now = Clock::now();
