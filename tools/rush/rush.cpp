@@ -2,6 +2,7 @@
 // moment of an answer: they search and play matches, open rooms and invite, become friends and part, race,
 // and use up what they own. In each fourth round some answers come too late.
 //     rush [rounds = 20] [players = 6] [milliseconds one way, at most = 300] [number: much the same again]
+//          [how fast time goes by for all of them = 4]
 // After each round everybody must come to rest, see the same as the others and the server, own what the
 // server keeps for him, and be able to search a match or to open a room. Tells after "!!" who was not, and
 // what he had done and heard before.
@@ -42,7 +43,7 @@ std::string deployment, accounts;
 pid_t serverProcess = 0;
 int rounds = 20, players = 6, seed = 0;
 int number = 0;  // of this game
-constexpr double speed = 4;  // at which time goes by for all of them
+double speed = 4;
 
 std::string NameOf(int player) { return "Hasty" + std::to_string(player); }
 
@@ -339,6 +340,7 @@ int main(int count, char** words) {
     players = std::clamp(read(2, players), 1, static_cast<int>(std::size(Meeting().seats)));
     const double latest = read(3, 300);
     seed = read(4, static_cast<int>(std::random_device()() % 10'000));
+    speed = read(5, 4);
     void* shared = mmap(nullptr, sizeof(Meeting), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     meeting = new (shared) Meeting();
     const TemporaryFolder folder;
