@@ -4,6 +4,7 @@
 #include "game/common/common_utils.h"
 #include "game/core/countdown.h"
 #include "game/core/firebase_manager.h"
+#include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/picture_cache.h"
 #include "game/core/price_text.h"
@@ -41,6 +42,17 @@ void MonetiLobbyPopup::Show(bool, Any data, Callback<Any> onClosed, bool) {
     UpdatePrice();
     UpdateDiscount();
     CountdownToItemExpired(timeRemainCancel, shopItemData);
+}
+
+void MonetiLobbyPopup::OnCreated() {
+    GameEventHub::Register(GameEvent::Reconnect_Done, {this, &MonetiLobbyPopup::OnReconnected});
+}
+
+/// It may have been bought in the moment when the connection broke.
+void MonetiLobbyPopup::OnReconnected() {
+    if (!object->IsActive()) return;
+    shopItemData = MonetizationManager::EntryNow(shopItemData);
+    UpdatePrice();
 }
 
 // The offer outlives the lobby, and its banner would take room in each match. The cache still has the file.

@@ -18,7 +18,9 @@ public:
     void Click_Information();
 
 private:
+    void OnCreated() override;
     void OnDestroyed() override;
+    void OnReconnected();
     Shared<OfferRecord> PickRecommendedOffer() const;
     void BuildContent();
     Task<> DownloadBannerData();

@@ -147,13 +147,17 @@ TEST_F(ShopTest, WhatIsBoughtOverMidnightIsSoldOutInTheNewList) {
 
 TEST_F(ShopTest, ShowsWhatTheServerSaysAfterALostConnection) {
     Sell({Offer(ShopTab::Lucky_Box)});
+    host.Put("/Banner/106/lobby.png", Picture{1, 1, {9, 9, 9, 255}}.ToPng());
     Open();
+    UiManager::Instance->ShowPopup<MonetiLobbyPopup>({.data = session->ShopRespondData->Items[0]});
+    RunUntil([] { return bool(Player::Find("MonetiLobbyPopup/Buy")); });
     auto bought = Offer(ShopTab::Lucky_Box);
     bought.QT = bought.AC;
     Sell({bought});
     player->G = 175;
     GameEventHub::Trigger(GameEvent::Reconnect_Done);
-    EXPECT_EQ(TextOf("ShopPanel/Offers/Buy/Label"), LocalizeSystem::GetText(StringKey::Sold_out));
+    for (const auto* button : {"ShopPanel/Offers/Buy/Label", "MonetiLobbyPopup/Buy/Label"})
+        EXPECT_EQ(TextOf(button), LocalizeSystem::GetText(StringKey::Sold_out));
     EXPECT_EQ(TextOf("ShopPanel/Gold/Amount"), "175");
 }
 
