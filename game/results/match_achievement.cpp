@@ -90,8 +90,10 @@ void ScoreboardPanel::ShowAchievement() {
     expReceived->SetAmount(score.EXP);
     levelText->text =
         Format(LocalizeSystem::GetText(StringKey::Title_level_full), player.CurrentCharacterLevel);
-    expText->text = Format("{0}/{1}", player.CurrentExp, player.TargetExpNextLevel);
-    expReceived->FillBar(player.CurrentExp, player.TargetExpNextLevel);
+    const bool isMax = player.IsMaxCharacterLevel;
+    expText->text = isMax ? "MAX" : Format("{0}/{1}", player.CurrentExp, player.TargetExpNextLevel);
+    isMax ? expReceived->FillBar(score.EXP + 1, 1)  // full from the start
+          : expReceived->FillBar(player.CurrentExp, player.TargetExpNextLevel);
     const int matchesBefore = SaveLoadData::Data.TotalMatchInDay - 1;
     const auto factor = ExperienceFactorText(matchesBefore);
     expBonusText->text = "x" + factor;

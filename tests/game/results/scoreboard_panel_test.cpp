@@ -1,5 +1,6 @@
 #include "game/results/scoreboard_panel.h"
 
+#include "engine/canvas/slider.h"
 #include "game/data/currency.h"
 #include "game/data/match_result_records.h"
 #include "game/match/gameplay.h"
@@ -48,4 +49,17 @@ TEST_F(ScoreboardPanelTest, ALateRewardLeavesThePlayerWithWhatTheServerCounts) {
     }
     UiManager::Instance->GetPopup<ScoreboardPanel>()->Click_Next();
     EXPECT_EQ(player->G, reward.Gold) << "the cards are in it";
+}
+
+TEST_F(ScoreboardPanelTest, WhoHasReachedTheHighestLevelLacksNothing) {
+    EnterLobby();
+    player->IsMaxCharacterLevel = true;
+    player->CurrentExp = 0;
+    player->TargetExpNextLevel = 1;
+    const auto own = Share(ScoreRecord{.N = player->N, .TI = 1, .EXP = 200});
+    session->MatchResultRespondData = Share(MatchResultNews{.LP = {own}, .LocalPlayerScore = own});
+    UiManager::Instance->ShowPopup<ScoreboardPanel>({.data = Gameplay::Current});
+    RunFrames(4);
+    EXPECT_EQ(TextOf("Experience/Limit"), "MAX");
+    EXPECT_EQ(Player::Find("Experience/Bar")->Get<Slider>()->Value(), 1);
 }
