@@ -188,9 +188,8 @@ void VarnokRoadPanel::ShowClaimHint() {
     while (node >= 0 && IsReceived(node)) --node;
     if (node < 0 || !object->IsActive()) return tutorial.HideSkipVarnokRoad();
     hintedNode = nodes[node];
-    tutorial.ShowHighlight(hintedNode->object->Position() + Vec3{0, -50, 0}, {420, 620},
-                           LocalizeSystem::GetText(StringKey::Click_receiveVarnokRoad), 6,
-                           {this, &VarnokRoadPanel::OnClaimHintClicked}, 5);
+    tutorial.PointAt(hintedNode->object->Find("Card"), {420, 760}, StringKey::Click_receiveVarnokRoad, 6,
+                     {this, &VarnokRoadPanel::OnClaimHintClicked}, 5);
 }
 
 void VarnokRoadPanel::OnClaimHintClicked() {
