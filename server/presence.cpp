@@ -46,6 +46,15 @@ void TellFriends(GameServer& server, const std::shared_ptr<Session>& session) {
     const auto presence = PresenceOf(server, *session);
     auto text = ToJson(*presence, JsonForm::Full);
     if (session->toldPresence == text) return;
+    // Who comes and goes all the time is told of with pauses: the last news is what counts.
+    constexpr double perSecond = 1, atOnce = 5;
+    if (!session->presences.Take(server.Now(), perSecond, atOnce)) {
+        if (std::exchange(session->tellsPresenceLater, true)) return;
+        return server.After(1 / perSecond, [&server, session] {
+            session->tellsPresenceLater = false;
+            server.RoomChanged(session);
+        });
+    }
     session->toldPresence = std::move(text);
     Tell(server, session->account, presence);
 }

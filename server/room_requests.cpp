@@ -183,7 +183,11 @@ Respond InviteFriend(const Visit& visit, const InviteFriendRequest& request) {
     const auto guest = visit.server.FindOnline(request.UID);
     const auto type = visit.server.friends.Between(visit.account.Id, request.UID);
     if (!guest || type != FriendRelationType::Friend) throw Refusal(Reason::UnknownPlayer);
-    if (!room->IsOpen()) throw Refusal(Reason::CannotDoNow);
+    // Each asks the guest a question that he has to answer.
+    constexpr double perSecond = 0.05, atOnce = 3;
+    auto& turns = visit.session->invitations[request.UID];
+    if (!room->IsOpen() || !turns.Take(visit.server.Now(), perSecond, atOnce))
+        throw Refusal(Reason::CannotDoNow);
     RoomInvitationNews invitation;
     invitation.N = visit.PlayedCharacter().Name;
     invitation.RID = room->record->TId;

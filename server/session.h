@@ -50,6 +50,8 @@ struct Session {
     // What others see of the player, and what they were told last
     ::Availability availability = ::Availability::Online;
     std::string toldPresence;
+    Turns presences;
+    bool tellsPresenceLater = false;
 
     struct Channel {
         std::string conversation;
@@ -59,4 +61,5 @@ struct Session {
     Turns messages;                           // that he may write
     Turns deeds;                              // that he may do in a match
     Turns friendRequests;
+    std::map<std::int64_t, Turns> invitations;  // into his rooms, by the friend's account
 };

@@ -141,6 +141,29 @@ TEST_F(Social, FriendsSeeWhoIsThereAndWhoPlays) {
     EXPECT_EQ(As("Bob1").Relationships(), "Ada1 Friend Offline, ");
 }
 
+TEST_F(Social, NobodyPestersHisFriends) {
+    Befriend("Ada1", "Bob1");
+    const InviteFriendRequest bob{players["Bob1"]->account.Id};
+    As("Ada1");
+    std::ptrdiff_t questions = 0, news = 0;
+    for (int i = 0; i < 30; ++i) {
+        Ask(NetworkKey::CreateRoom, CreateRoomRequest{"TEAM_DEATH_PRACTICE"});
+        news += Heard(NetworkKey::PresenceChanged);
+        Ask(NetworkKey::InviteFriend, bob);
+        questions += Heard(NetworkKey::RoomInvitation);
+        Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{});
+        news += Heard(NetworkKey::PresenceChanged);
+    }
+    EXPECT_EQ(questions, 3);
+    EXPECT_LE(news, 5);
+
+    Ask(NetworkKey::CreateRoom, CreateRoomRequest{"TEAM_DEATH_PRACTICE"});
+    heard.clear();
+    Pass(20);
+    EXPECT_EQ(Heard(NetworkKey::PresenceChanged), 1) << "in the end they know where she is";
+    EXPECT_EQ(Ask(NetworkKey::InviteFriend, bob).EC, 0);
+}
+
 TEST_F(Social, WhoWasThereWhenTheServerEndedLeftThen) {
     Befriend("Ada1", "Bob1");
     const auto bob = players["Bob1"]->account.Id;
