@@ -53,9 +53,8 @@ TEST_F(ScoreboardPanelTest, ALateRewardLeavesThePlayerWithWhatTheServerCounts) {
 
 TEST_F(ScoreboardPanelTest, WhoHasReachedTheHighestLevelLacksNothing) {
     EnterLobby();
-    player->IsMaxCharacterLevel = true;
-    player->CurrentExp = 0;
-    player->TargetExpNextLevel = 1;
+    player->E = 10'000'000;
+    player->CalculateCharacterLevel_BinarySearch();
     const auto own = Share(ScoreRecord{.N = player->N, .TI = 1, .EXP = 200});
     session->MatchResultRespondData = Share(MatchResultNews{.LP = {own}, .LocalPlayerScore = own});
     UiManager::Instance->ShowPopup<ScoreboardPanel>({.data = Gameplay::Current});
