@@ -82,6 +82,16 @@ TEST_F(RequestsTest, WhatIsKnownComesWithinTheCall) {
     EXPECT_EQ(listener->heard, Heard{"item 9"});
 }
 
+TEST_F(RequestsTest, WhoeverHearsThatNoReplyCameMayEndTheConnection) {
+    Connect();
+    session->SendDataToServer(500, nullptr, {listener, [this] { session->Disconnect(); }}, 1, 1);
+    session->SendDataToServer(500, nullptr, hear, 1, 1);
+    RunFrames(20, 0.125f);
+    RunUntilHeard(1);
+    EXPECT_EQ(TakeLoggedErrors(), "");
+    EXPECT_EQ(listener->heard, Heard{"500: -200 ErrorCode_ServerNotRespond"});
+}
+
 TEST_F(RequestsTest, AsksAgainAndGivesUp) {
     Connect();
     session->SendDataToServer(501, SelectCharacterRequest{.N = "A"}, hear, 5, 2);
