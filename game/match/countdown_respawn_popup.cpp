@@ -3,6 +3,7 @@
 #include "engine/data/format.h"
 #include "engine/time/time.h"
 #include "game/core/app_state.h"
+#include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/data/game_data.h"
 #include "game/data/item_look.h"
@@ -27,6 +28,15 @@ static bool IsHeldBack() {
 
 bool CountdownRespawnPopup::IsShowing() {
     return Gameplay::Current->State == GameplayState::Playing && Gameplay::Current->RespawnTime > 0;
+}
+
+void CountdownRespawnPopup::OnCreated() {
+    GameEventHub::Register(GameEvent::Local_Player_Respawn, {this, &CountdownRespawnPopup::OnRespawn});
+}
+
+// Also when something lies over it, or it would be seen once more after that.
+void CountdownRespawnPopup::OnRespawn() {
+    if (IsOpen()) Hide(nullptr);
 }
 
 void CountdownRespawnPopup::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {

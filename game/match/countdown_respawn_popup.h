@@ -16,7 +16,9 @@ public:
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
 
 private:
+    void OnCreated() override;
     void Update() override;
+    void OnRespawn();
 
     void ShowKiller(const PlayerHitNews& hit);
     void ShowKillerRank(const AchievementRecord& rank);

@@ -15,6 +15,7 @@
 #include "game/hud/hud_rules.h"
 #include "game/hud/item_slots.h"
 #include "game/hud/map_view.h"
+#include "game/hud/scoreboard_gameplay.h"
 #include "game/hud/variable_joystick.h"
 #include "game/hud/weapon_controls.h"
 #include "game/match/countdown_respawn_popup.h"
@@ -176,6 +177,18 @@ TEST_F(TrialTest, WhoDiesBehindTheSettingsOrWithoutAConnectionSeesHisCountdownAf
                                                   "Back in 1 s"}));
         match.RunFrame();
     }
+}
+
+TEST_F(TrialTest, TheCountdownToALifeThatHasBegunDoesNotComeBackFromBelowTheScores) {
+    WholeMatch match(ClassType::Gunner, 1);
+    NetworkManager::Instance->SendDataToServer(NetworkKey::Fall, FallRequest{FallRequest::killZone}, {}, 5, 1);
+    for (int i = 0; i < 60; ++i) match.RunFrame();
+    EXPECT_TRUE(UiManager::Instance->IsShowing<CountdownRespawnPopup>());
+    GameplayUi::Instance->object->GetBelow<ScoreboardGameplay>()->object->Call("Click_ShowScoreBoard");
+    for (int i = 0; i < 500 && Gameplay::Current->RespawnTime > 0; ++i) match.RunFrame();
+    GamePopup::GetTop()->Close(false);
+    EXPECT_FALSE(UiManager::Instance->IsShowing<CountdownRespawnPopup>());
+    EXPECT_FALSE(GamePopup::GetTop());
 }
 
 TEST_F(TrialTest, AZoneBehindThePlayerIsMarkedAtItsHeight) {
