@@ -10,18 +10,22 @@ COMPONENT(AudioSource, clip, group, volume, loop, playOnEnable, isSpatial, minDi
 
 namespace {
 
-/// The pellets of a shot strike at once: eight times the same sound would be one sound, eight times as loud.
-bool SoundsAlready(const AudioClip& clip, Vec3 place) {
+/// The pellets of a shot strike at once, cards turn over together: eight times the same sound would be one
+/// sound, eight times as loud. What is heard everywhere alike may begin anew.
+bool SoundsAlready(const AudioClip& clip, const AudioSource& source) {
     constexpr double together = 0.03;
     constexpr float near = 4;
     struct Begin {
         double time = -1;
         Vec3 place;
+        Identity source;
     };
     static std::unordered_map<const AudioClip*, Begin> begun;
     auto& last = begun[&clip];
-    if (Time::RealNow() - last.time < together && Length(place - last.place) < near) return true;
-    last = {Time::RealNow(), place};
+    const Vec3 place = source.object->Position();
+    const bool isSame = source.isSpatial ? Length(place - last.place) < near : last.source != source.identity;
+    if (Time::RealNow() - last.time < together && isSame) return true;
+    last = {Time::RealNow(), place, source.identity};
     return false;
 }
 
@@ -62,7 +66,7 @@ bool AudioSource::IsPlaying() const {
 
 std::optional<Voice> AudioSource::Start(const std::string& address, float scale, bool loops) const {
     const auto found = address.empty() || !object->IsActive() ? nullptr : AudioClip::Named(address);
-    if (!found || (isSpatial && SoundsAlready(*found, object->Position()))) return std::nullopt;
+    if (!found || (!loops && SoundsAlready(*found, *this))) return std::nullopt;
     Voice voice(found, scale, loops);
     Hear(voice);
     return voice;

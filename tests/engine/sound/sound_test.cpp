@@ -32,6 +32,29 @@ TEST_F(SoundTest, ASoundLastsAsLongAsItsClip) {
     EXPECT_FALSE(source->IsPlaying());
 }
 
+TEST_F(SoundTest, WhatSoundsInManyPlacesAtOnceIsHeardOnce) {
+    const auto other = Object::Create("other")->Add<AudioSource>();
+    for (const bool isSpatial : {false, true}) {
+        for (const auto& each : {source, other}) {
+            each->isSpatial = isSpatial;
+            each->clip = "sounds/death.ogg";
+            each->Play();
+        }
+        EXPECT_TRUE(source->IsPlaying());
+        EXPECT_FALSE(other->IsPlaying());
+        RunFrames(1);
+        other->Play();
+        EXPECT_TRUE(other->IsPlaying());
+        other->Stop();
+        RunFrames(1);
+    }
+    source->isSpatial = false;
+    source->Play();
+    source->Stop();
+    source->Play();
+    EXPECT_TRUE(source->IsPlaying()) << "it begins anew";
+}
+
 TEST_F(SoundTest, APausedSoundGoesOnFromThere) {
     source->clip = "sounds/gacha_idle_sound_loop.ogg";  // 2.04 s
     source->Play();
