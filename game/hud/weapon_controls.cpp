@@ -29,7 +29,7 @@ const Ref<GameplayItemUi>& WeaponControls::CurrentSlot() const {
 void WeaponControls::Update() {
     if (!CanPlayerAct() || currentWeaponIndex < 0) return;
     const auto& slot = CurrentSlot();
-    reloadWeapon->SetActive(slot->IsCoolingDown);
+    reloadWeapon->SetActive(slot->IsCoolingDown && !Gameplay::Current->IsWaitChangeWeaponRespond);
     reloadCountdownImage->amount = 1 - slot->CooldownProgress;
 }
 
