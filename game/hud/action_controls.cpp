@@ -156,9 +156,13 @@ void ActionControls::ShowZoom(ZoomMode mode) {
 
 // ---- Aim
 
+// It fades, or it would flicker past each edge.
 void ActionControls::SetAimPoint(bool visible, Vec2 position) {
-    aimPoint->anchoredPosition = position - CanvasSize() * 0.5f;
-    aimPoint->object->SetActive(visible);
+    constexpr float seconds = 0.15f;
+    if (visible) aimPoint->anchoredPosition = position - CanvasSize() * 0.5f;
+    auto& opacity = aimPoint->object->Get<Image>()->color.a;
+    opacity = Toward(opacity, visible ? 1 : 0, Time::Delta() / seconds);
+    aimPoint->object->SetActive(opacity > 0);
 }
 
 void ActionControls::SetCrosshairStyle(HpBarStyle style) {
