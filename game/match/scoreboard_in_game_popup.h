@@ -7,6 +7,8 @@
 class ScoreboardInGamePopup : public GamePopup {
 public:
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
+    /// Who has died over it, or lost the connection, wants to see the fight.
+    void OnRevealed(Any) override { Hide(nullptr); }
 
 private:
     void OnCreated() override;

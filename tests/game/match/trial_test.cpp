@@ -179,16 +179,29 @@ TEST_F(TrialTest, WhoDiesBehindTheSettingsOrWithoutAConnectionSeesHisCountdownAf
     }
 }
 
-TEST_F(TrialTest, TheCountdownToALifeThatHasBegunDoesNotComeBackFromBelowTheScores) {
+TEST_F(TrialTest, NothingOfADeathComesBackInTheNextLife) {
     WholeMatch match(ClassType::Gunner, 1);
-    NetworkManager::Instance->SendDataToServer(NetworkKey::Fall, FallRequest{FallRequest::killZone}, {}, 5, 1);
-    for (int i = 0; i < 60; ++i) match.RunFrame();
+    const auto die = [&] {
+        NetworkManager::Instance->SendDataToServer(NetworkKey::Fall, FallRequest{FallRequest::killZone}, {},
+                                                   5, 1);
+        for (int i = 0; i < 60; ++i) match.RunFrame();
+    };
+    const auto live = [&] {
+        for (int i = 0; i < 500 && Gameplay::Current->RespawnTime > 0; ++i) match.RunFrame();
+    };
+    const auto& scores = GameplayUi::Instance->object->GetBelow<ScoreboardGameplay>()->object;
+    die();
     EXPECT_TRUE(UiManager::Instance->IsShowing<CountdownRespawnPopup>());
-    GameplayUi::Instance->object->GetBelow<ScoreboardGameplay>()->object->Call("Click_ShowScoreBoard");
-    for (int i = 0; i < 500 && Gameplay::Current->RespawnTime > 0; ++i) match.RunFrame();
+    scores->Call("Click_ShowScoreBoard");
+    live();
     GamePopup::GetTop()->Close(false);
     EXPECT_FALSE(UiManager::Instance->IsShowing<CountdownRespawnPopup>());
     EXPECT_FALSE(GamePopup::GetTop());
+
+    scores->Call("Click_ShowScoreBoard");
+    die();
+    live();
+    EXPECT_FALSE(GamePopup::GetTop()) << "the scores would hide the fight";
 }
 
 TEST_F(TrialTest, AZoneBehindThePlayerIsMarkedAtItsHeight) {
