@@ -14,7 +14,7 @@ void SelectLanguagePopup::Hide(Any result) {
     auto& chosen = SaveLoadData::Data.CurrentLanguageType;
     if (chosen == LanguageType::None) {
         chosen = LocalizeSystem::CurrentLanguage;
-    } else if (chosen != languageAtOpen) {
+    } else if (chosen != languageAtOpen || chosen != LocalizeSystem::CurrentLanguage) {
         LocalizeSystem::ApplyLanguage();
     }
     GamePopup::Hide(result);

@@ -185,4 +185,13 @@ TEST_F(SettingPanelTest, StaysVisibleBelowTheLanguages) {
     player.Tap("SelectLanguagePopup/Close");
     RunFrames(3);
     EXPECT_EQ(TextOf("Language/Change/Label"), LocalizeSystem::GetTextByName("Vietnamese"));
+
+    const auto popup = [] { UiManager::Instance->ShowPopup<SelectLanguagePopup>(); };
+    popup();
+    player.Tap("SelectLanguagePopup/Thailand");
+    GamePopup::CloseAll(true);  // a match has begun
+    popup();
+    player.Tap("SelectLanguagePopup/Close");
+    RunFrames(3);
+    EXPECT_EQ(LocalizeSystem::CurrentLanguage, LanguageType::Thailand);
 }
