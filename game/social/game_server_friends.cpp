@@ -10,7 +10,7 @@ COMPONENT(GameServerFriends)
 void GameServerFriends::OnStarted() {
     const auto& session = NetworkManager::Instance;
     session->AddMessageListener(NetworkKey::Login, {this, &GameServerFriends::OnLogin});
-    for (const int key : std::vector<int>{NetworkKey::AddFriend, NetworkKey::RemoveRelationship})
+    for (const int key : {NetworkKey::AddFriend.number, NetworkKey::RemoveRelationship.number})
         session->AddMessageListener(key, {this, &GameServerFriends::OnChangeReply});
     const auto listen = [&](int key, auto hear) {
         session->AddMessageListener(
