@@ -4,6 +4,7 @@
 #include "game/common/big_number_formatter.h"
 #include "game/common/common_utils.h"
 #include "game/core/countdown.h"
+#include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/data/ranking_records.h"
@@ -19,10 +20,19 @@ COMPONENT(RacePopup, titleRest, titleRunning, titleEnded, title_first, title_sec
 
 static constexpr auto second = TimeSpan::FromMicroseconds(1'000'000);
 
+void RacePopup::OnCreated() {
+    GameEventHub::Register(GameEvent::Reconnect_Done, {this, &RacePopup::OnReconnected});
+}
+
 void RacePopup::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) {
     GamePopup::Show(hidePrevious, std::move(data), std::move(onClosed), dim);
     introduceContent->SetActive(false);
     Refresh();
+}
+
+/// The board may have been asked for in the moment when the connection broke.
+void RacePopup::OnReconnected() {
+    if (object->IsActive()) Refresh();
 }
 
 void RacePopup::Refresh() {

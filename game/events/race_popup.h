@@ -16,6 +16,8 @@ public:
     void Click_ClosePopup() { Close(true); }
 
 private:
+    void OnCreated() override;
+    void OnReconnected();
     void Refresh();
     void StartCountdown();
     void ShowStandings();

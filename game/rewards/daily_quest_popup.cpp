@@ -21,7 +21,10 @@ constexpr Color failed{1, 0, 0};
 
 }  // namespace
 
-void DailyQuestPopup::OnCreated() { timeColor = timeRemainText->color; }
+void DailyQuestPopup::OnCreated() {
+    timeColor = timeRemainText->color;
+    GameEventHub::Register(GameEvent::Reconnect_Done, {this, &DailyQuestPopup::OnReconnected});
+}
 
 void DailyQuestPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
     GamePopup::Show(false, data, std::move(onClosed), dim);
@@ -29,6 +32,11 @@ void DailyQuestPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
     introduceContent->SetActive(false);
     tabGroup->SetListeners({this, &DailyQuestPopup::OnTabChanged});
     tabGroup->SelectTab(wanted ? wanted->tabIndex : TabDaily, true);
+}
+
+/// The quests have come anew with the character.
+void DailyQuestPopup::OnReconnected() {
+    if (object->IsActive()) OnGetQuestListReply(NetworkKey::DailyQuests, 0);
 }
 
 void DailyQuestPopup::OnTabChanged(int index) {

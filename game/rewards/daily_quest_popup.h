@@ -25,6 +25,7 @@ private:
     enum Tab { TabDaily, TabWeekly, TabSeason, TabClan };  // there are daily quests only
 
     void OnCreated() override;
+    void OnReconnected();
     void OnTabChanged(int index);
     void ShowDailyTab();
     void FillQuestRows();

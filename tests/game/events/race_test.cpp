@@ -151,6 +151,18 @@ TEST_F(RaceTest, WhoHasJoinedBeforeTheConnectionBrokeFindsHisBoat) {
     EXPECT_TRUE(IsShown("RacePopup"));
 }
 
+TEST_F(RaceTest, ABoardThatTheConnectionHasLostIsAskedForAgain) {
+    Follow("Lan", -10, 3600);
+    TellStandings({{"Lan", 0}});
+    finger.Tap("LobbyPanel/Race");
+    Wait();
+    Asked();
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    EXPECT_TRUE(HasAsked(NetworkKey::RaceStandings));
+    TellStandings({{"Lan", 0}});
+    EXPECT_EQ(Column("RacePopup/List", "Stage/Name"), "Lan ");
+}
+
 TEST_F(RaceTest, BeginsAndEndsWhileItsBoardIsOpen) {
     Follow("Lan", 3, 8);
     finger.Tap("LobbyPanel/Race");

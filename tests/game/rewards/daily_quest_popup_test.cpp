@@ -128,6 +128,15 @@ TEST_F(DailyQuestPopupTest, ARewardWhoseReplyWasLostIsNotOfferedAgain) {
     EXPECT_EQ(ActionOf(0), "");
 }
 
+TEST_F(DailyQuestPopupTest, ShowsWhatHasComeWithANewConnection) {
+    Know(Quest(1, 6, 5, 10));
+    Open();
+    EXPECT_EQ(ActionOf(0), "Take");
+    Know(Quest(1, 6, 5, 10, 1));  // it was taken, and the reply lost
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    EXPECT_EQ(ActionOf(0), "");
+}
+
 TEST_F(DailyQuestPopupTest, ChangesAQuestOnce) {
     Know(Quest(1, 6, 0, 10));
     Open();
