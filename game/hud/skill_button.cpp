@@ -128,6 +128,7 @@ void SkillButton::OnUseSkillReply(int resultCode, const Shared<UseSkillReply>& r
     std::erase(Gameplay::Current->IsWaitUseSkillRespond, Type());
     if (!IsAnswerFor(Type(), reply)) return;
     if (resultCode != 0 && resultCode != Reason::TooEarly) return;
+    if (!CanPlayerAct()) return;  // died meanwhile: the next life begins with every skill ready
 
     const auto castTime = reply->TC;
     const float elapsed = resultCode == 0 ? 0 : NetworkManager::SecondsSinceUnixMs(castTime);

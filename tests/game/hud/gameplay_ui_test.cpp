@@ -3,6 +3,7 @@
 #include "engine/input/key.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/match_records.h"
+#include "game/data/skill_records.h"
 #include "game/hud/buff_icon.h"
 #include "game/hud/buff_list.h"
 #include "game/hud/gameplay_item_ui.h"
@@ -11,6 +12,7 @@
 #include "game/hud/variable_joystick.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/desktop_controls.h"
+#include "game/player/local_player_skills.h"
 #include "game/startup/reconnect_popup.h"
 #include "tests/game/hud/hud_test.h"
 #include "tests/game/weapons/arena_test.h"
@@ -150,6 +152,28 @@ TEST_F(GameplayUiTest, WarnsOfLittleHealth) {
         EXPECT_EQ(Part<Text>("Match/Hero/Information/Value")->text, text);
     }
     EXPECT_TRUE(Part("Match/Hero/Hurt")->IsActive());
+}
+
+TEST_F(GameplayUiTest, ASkillThatIsAllowedAfterDeathIsNotUsed) {
+    constexpr int latent = static_cast<int>(SkillType::Latent);
+    player->SE = {Share(SkillRecord{.SID = latent, .LV = 0})};
+    SkillLevelInfo level;
+    level.Stats[SkillStatKey::Duration] = 5;
+    GameData::SkillData[latent] =
+        Share(SkillDatabase{.SkillIcon = "pictures/glyphs/lock.png", .IsActive = true, .LevelInfo = {level}});
+    GameEventHub::Trigger(GameEvent::Gameplay_Start_New_Game);
+    hero->object->Get<LocalPlayerSkills>()->ReadSkills();
+    for (const bool lives : {false, true}) {
+        hud->BindLocalPlayer();
+        hero->LifeState = PlayerLifeState::Alive;
+        Part("Match/Hero/Skill 1")->Call("Click_UseSkill");
+        Expect(NetworkKey::UseSkill, lives ? 2 : 1);
+        if (!lives) hero->LifeState = PlayerLifeState::Wait_To_Die;
+        Receive(NetworkKey::UseSkill, Join(R"({"SI": )", std::to_string(latent), "}"));
+        RunFrames(3);
+        EXPECT_EQ(hero->IsLatent, lives);
+    }
+    GameData::SkillData.clear();
 }
 
 TEST_F(GameplayUiTest, OnlyLastingBuffsSurviveDeath) {
