@@ -50,10 +50,7 @@ Task<> FriendManager::SendFriendRequest(std::string id, Callback<bool> onDone, b
             onDone(true);
             co_return TakeNewFriend(*relationship);
         }
-        if (const auto person = Find(id)) {
-            requests[id] = person;
-            person->UpdateFriendType(Outgoing_Request);
-        }
+        TakeOwnRequest(*relationship);
         if (showToasts) ToastManager::SayDone(StringKey::Toast_friend_request_sent);
         onDone(true);
     } catch (const std::exception& error) {

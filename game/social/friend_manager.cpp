@@ -157,6 +157,7 @@ void FriendManager::SetType(const std::string& id, FriendRelationType type) {
 
 void FriendManager::OnRelationshipAdded(const Relationship& news) {
     if (news.Type == Incoming_Request) TakeIncomingRequest(news);
+    if (news.Type == Outgoing_Request) TakeOwnRequest(news);
     if (news.Type == Friend) TakeNewFriend(news);
 }
 
@@ -176,6 +177,13 @@ void FriendManager::TakeIncomingRequest(const Relationship& news) {
     auto& saved = SaveLoadData::Data;
     if (Note(saved.OldFriendRequest, news.MemberId)) saved.IsShowIndicatorNewFriendRequest = true;
     TellOfRequests();
+}
+
+void FriendManager::TakeOwnRequest(const Relationship& news) {
+    const auto person = FindOrMake(news);
+    person->UpdateFriendType(Outgoing_Request);
+    requests[news.MemberId] = person;
+    Note(pendingRequestProfileIds, news.MemberId);
 }
 
 void FriendManager::TakeNewFriend(const Relationship& news) {

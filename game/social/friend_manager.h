@@ -74,6 +74,7 @@ private:
     void OnPresenceChanged(const Relationship& news);
     void TakeNewFriend(const Relationship& news);
     void TakeIncomingRequest(const Relationship& news);
+    void TakeOwnRequest(const Relationship& news);
     void ForgetFriend(const Relationship& news);
     void ForgetRequest(const Relationship& news);
     Task<> PublishPresence(Availability availability);

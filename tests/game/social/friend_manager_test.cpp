@@ -211,10 +211,11 @@ TEST_F(FriendManagerTest, RequestsLeadToFriendshipsOrNot) {
     service->relationshipAdded({Incoming_Request, "eve"});
     manager->AcceptFriendRequest("eve", {});  // who has taken it back
     RunFrames(1);
+    service->relationshipAdded({Outgoing_Request, "fay"});  // the reply to that was lost
     std::string requests;
     manager->GetFriendRequests(Write(requests));
     RunUntil([&] { return !requests.empty(); });
-    EXPECT_EQ(requests, ".");
+    EXPECT_EQ(requests, "fay .");
     SaveLoadData::Data.IsShowIndicatorNewFriend = false;
     Begin({{Friend, "ann"}, {Friend, "bob"}, {Friend, "dan"}});
     EXPECT_FALSE(SaveLoadData::Data.IsShowIndicatorNewFriend) << "who was accepted is known the next time";
