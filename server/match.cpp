@@ -240,11 +240,17 @@ void Match::TellWounds(std::int64_t account) {
     for (const auto& fighter : fighters_) {
         if (fighter->FindSkill(SkillType::Machine_Heal)) {
             const auto machine = machines_.find(fighter->Name());
-            const int left = machine == machines_.end() ? 0 : machine->second.left;
+            const bool isThere = machine != machines_.end();
+            if (isThere && fighter.get() != viewer)
+                Tell(*viewer, NetworkKey::MachineHealPlaced, machine->second.news);
+            const int left = isThere ? machine->second.left : 0;
             Tell(*viewer, NetworkKey::MachineHealHit,
                  MachineHealHitNews{.E = fighter->Name(), .H = std::to_string(left)});
         }
-        if (fighter.get() == viewer || !fighter->isAlive || fighter->health >= fighter->player->HP) continue;
+        if (fighter.get() == viewer) continue;
+        if (const auto snare = snares_.find(fighter->Name()); snare != snares_.end())
+            Tell(*viewer, NetworkKey::SnarePlaced, snare->second.news);
+        if (!fighter->isAlive || fighter->health >= fighter->player->HP) continue;
         Tell(*viewer, NetworkKey::PlayerFell,
              PlayerFellNews{.N = fighter->Name(), .H = static_cast<std::int16_t>(fighter->health)});
     }

@@ -28,7 +28,7 @@ public:
     void Admit(const Room::Member& member);
     /// How he stands, for a client that has come back or has lost count.
     SpawnInfoReply StateOf(std::int64_t account);
-    /// And how the others and the healing machines are, whose hits it may have missed.
+    /// And how the others are, and what they have thrown: it may have missed that.
     void TellWounds(std::int64_t account);
     /// His client may begin anew. The room's record then shows how the match stands.
     void Return(std::int64_t account);
@@ -53,11 +53,12 @@ public:
 private:
     struct Machine : HealMachine {
         using HealMachine::HealMachine;
+        MachineHealPlacedNews news;
         Vec3 position;
         std::map<std::string, DateTime> healed;  // last, by player
     };
     struct Snare {
-        int id = 0;
+        SnarePlacedNews news;
         Vec3 position;
         std::vector<std::string> hit;
     };

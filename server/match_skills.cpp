@@ -151,10 +151,9 @@ void Match::PlaceMachine(Fighter& fighter, const PlaceMachineHealRequest& placed
     if (!IsThrown(fighter, SkillType::Machine_Heal, placed.P, place)) return;
     auto& machine = machines_[fighter.Name()] = Machine(*fighter.FindSkill(SkillType::Machine_Heal)->stats);
     machine.position = place;
-    TellOthers(
-        fighter, NetworkKey::MachineHealPlaced,
-        MachineHealPlacedNews{
-            .N = fighter.Name(), .I = placed.I, .P = placed.P, .H = static_cast<std::int16_t>(machine.left)});
+    machine.news = {
+        .N = fighter.Name(), .I = placed.I, .P = placed.P, .H = static_cast<std::int16_t>(machine.left)};
+    TellOthers(fighter, NetworkKey::MachineHealPlaced, machine.news);
 }
 
 void Match::AskMachine(Fighter& fighter, const AskMachineHealRequest& request) {
@@ -204,14 +203,14 @@ void Match::HitMachine(Fighter& fighter, const HitMachineHealRequest& hit) {
 void Match::PlaceSnare(Fighter& fighter, const PlaceSnareRequest& placed) {
     Vec3 place;
     if (!IsThrown(fighter, SkillType::Snare, placed.P, place)) return;
-    snares_[fighter.Name()] = {.id = placed.I, .position = place};
-    TellOthers(fighter, NetworkKey::SnarePlaced,
-               SnarePlacedNews{.N = fighter.Name(), .I = placed.I, .P = placed.P, .R = placed.R});
+    const SnarePlacedNews news{.N = fighter.Name(), .I = placed.I, .P = placed.P, .R = placed.R};
+    snares_[fighter.Name()] = {.news = news, .position = place};
+    TellOthers(fighter, NetworkKey::SnarePlaced, news);
 }
 
 void Match::RemoveSnare(Fighter& fighter, const RemoveSnareRequest& removed) {
     const auto snare = snares_.find(fighter.Name());
-    if (snare == snares_.end() || snare->second.id != removed.Id) return;
+    if (snare == snares_.end() || snare->second.news.I != removed.Id) return;
     snares_.erase(snare);
     TellOthers(fighter, NetworkKey::SnareRemoved, SnareRemovedNews{.N = fighter.Name(), .Id = removed.Id});
 }

@@ -1,6 +1,8 @@
 #include "game/match/skill_objects.h"
 
 #include "engine/data/lookup.h"
+#include "engine/data/text.h"
+#include "engine/time/delayed_call.h"
 #include "game/common/common_utils.h"
 #include "game/core/pool_manager.h"
 #include "game/data/game_data.h"
@@ -96,16 +98,39 @@ Task<> SkillObjects::PlaceSnareForPlayer(Ref<IPlayerInGameplay> player, SkillPla
         ->Initialize(player, static_cast<int>(numbers.x));
 }
 
-// ---- What the server tells of them
+// ---- What the server tells of them. Some were thrown before the player came into the match, or while his
+// connection was lost: they never fly here, and are put where they lie.
+
+constexpr float longestFlight = 3;  // seconds
 
 void SkillObjects::OnMachineHealPosition(const MachineHealPlacedNews& landed) {
-    Gameplay::Current->MachineHealPositions[landed.N] = Share(landed);
+    const auto told = Gameplay::Current->MachineHealPositions[landed.N] = Share(landed);
     if (const auto machine = StandingMachineOf(landed.N)) machine->ApplyServerPosition(landed);
+    CallAfter(longestFlight, {this, [this, told] { PlaceUnseenMachineHeal(told); }});
+}
+
+void SkillObjects::PlaceUnseenMachineHeal(const Shared<MachineHealPlacedNews>& landed) {
+    const auto owner = Gameplay::Current->FindPlayer(landed->N);
+    const bool isWaiting = Lookup(Gameplay::Current->MachineHealPositions, landed->N) == landed;
+    if (!owner || !isWaiting || landed->H < 1) return;
+    const Vec3 place =
+        CommonUtils::ParseStringToVector3(landed->P, PositionParseSite::MachineHealSyncPosition);
+    constexpr Vec3 above{0, 1, 0}, down{0, -1, 0.1f};
+    const auto& levels = GameData::SkillData.at(static_cast<int>(SkillType::Machine_Heal))->LevelInfo;
+    const int highest = static_cast<int>(levels.size()) - 1;  // the server has told what is left of it
+    ThrowMachineHealAtAsync(owner, highest, landed->I, down, place + above);
+}
+
+/// Of one that does not stand here yet.
+void SkillObjects::NoteHealthLeft(const std::string& owner, int left) {
+    if (const auto landed = Lookup(Gameplay::Current->MachineHealPositions, owner))
+        landed->H = static_cast<std::int16_t>(left);
 }
 
 void SkillObjects::OnMachineHealHit(const MachineHealHitNews& hit) {
     const auto machine = StandingMachineOf(hit.E);
-    if (!machine) return;
+    int left = 0;
+    if (!machine) return ReadNumber(hit.H, left) ? NoteHealthLeft(hit.E, left) : void();
     constexpr auto site = PositionParseSite::GameplayControllerOnOtherBulletHitMachineHeal;
     if (const auto bullet = Gameplay::Current->Flying.FindBullet(hit.N, hit.I))
         bullet->ReplayHitObject(machine->object, CommonUtils::ParseStringToVector3(hit.SP, site));
@@ -114,17 +139,29 @@ void SkillObjects::OnMachineHealHit(const MachineHealHitNews& hit) {
 
 void SkillObjects::OnMachineHealHealed(const MachineHealedNews& heal) {
     const auto machine = StandingMachineOf(heal.E);
+    if (!machine) return NoteHealthLeft(heal.E, heal.HE);
     const auto player = Gameplay::Current->FindPlayer(heal.N);
-    if (machine && player) machine->ApplyHealResult(player, heal);
+    if (player) machine->ApplyHealResult(player, heal);
 }
 
 void SkillObjects::OnSnarePosition(const SnarePlacedNews& landed) {
-    Gameplay::Current->SnarePositions[landed.N] = Share(landed);
+    const auto told = Gameplay::Current->SnarePositions[landed.N] = Share(landed);
     const auto snare = Lookup(Gameplay::Current->Snares, landed.N);
     if (snare && snare->IsActive) snare->ApplyServerPosition(landed);
+    CallAfter(longestFlight, {this, [this, told] { PlaceUnseenSnare(told); }});
+}
+
+void SkillObjects::PlaceUnseenSnare(const Shared<SnarePlacedNews>& landed) {
+    const auto owner = Gameplay::Current->FindPlayer(landed->N);
+    const bool isWaiting = Lookup(Gameplay::Current->SnarePositions, landed->N) == landed;
+    if (!owner || !isWaiting || Lookup(Gameplay::Current->Snares, landed->N)) return;
+    const Vec3 place = CommonUtils::ParseStringToVector3(landed->P, PositionParseSite::SnareSyncPosition1);
+    const Vec3 up = Unit(CommonUtils::ParseStringToVector3(landed->R, PositionParseSite::SnareSyncPosition2));
+    PlaceSnareForPlayer(owner, {place + up, -up, Vec3{static_cast<float>(landed->I), 0, 0}});
 }
 
 void SkillObjects::OnSnareRemoved(const SnareRemovedNews& removed) {
+    Gameplay::Current->SnarePositions.erase(removed.N);
     const auto snare = Lookup(Gameplay::Current->Snares, removed.N);
     if (snare && snare->HasId(removed.Id)) Gameplay::Current->Snares[removed.N] = nullptr;
 }

@@ -35,8 +35,11 @@ private:
                                                  Vec3 forward, Vec3 position);
 
     void OnMachineHealPosition(const MachineHealPlacedNews& landed);
+    void PlaceUnseenMachineHeal(const Shared<MachineHealPlacedNews>& landed);
+    static void NoteHealthLeft(const std::string& owner, int left);
     void OnMachineHealHit(const MachineHealHitNews& hit);
     void OnMachineHealHealed(const MachineHealedNews& heal);
     void OnSnarePosition(const SnarePlacedNews& landed);
+    void PlaceUnseenSnare(const Shared<SnarePlacedNews>& landed);
     void OnSnareRemoved(const SnareRemovedNews& removed);
 };

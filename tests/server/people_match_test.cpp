@@ -455,6 +455,8 @@ TEST_F(PeopleMatch, AHealMachineHealsItsTeamUntilItIsWornOut) {
     int shots = 0;
     const auto toldAfterAnOutage = [&] {
         Ask(NetworkKey::SpawnInfo);
+        EXPECT_EQ(HasHeard(NetworkKey::MachineHealPlaced), shots == 0)
+            << "who has just come does not know it";
         return Heard<MachineHealHitNews>(NetworkKey::MachineHealHit).H;
     };
     EXPECT_NE(toldAfterAnOutage(), "0");
@@ -507,6 +509,9 @@ TEST_F(PeopleMatch, ASnareHurtsOnceWhomItCatches) {
     EXPECT_EQ(HitBySkill(HitKind::BySnare), -1);
     EXPECT_EQ(UseSkill(SkillType::Snare), 0);
     EXPECT_TRUE(place());
+    As("Bob1").Ask(NetworkKey::SpawnInfo);
+    EXPECT_TRUE(HasHeard(NetworkKey::SnarePlaced)) << "he may have come just now";
+    As("Dan1");
     EXPECT_EQ(HitBySkill(HitKind::BySnare), 300);
     EXPECT_EQ(HitBySkill(HitKind::BySnare), -1);
     Do(NetworkKey::RemoveSnare, RemoveSnareRequest{5});

@@ -1,3 +1,5 @@
+#include "engine/content/content.h"
+#include "engine/data/lookup.h"
 #include "engine/data/random.h"
 #include "engine/draw/mesh_renderer.h"
 #include "engine/object/scene_file.h"
@@ -7,6 +9,7 @@
 #include "game/data/match_records.h"
 #include "game/data/match_result_records.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/skill_records.h"
 #include "game/match/match_timer.h"
 #include "game/match/player_entry.h"
 #include "game/player/move_samples.h"
@@ -14,6 +17,8 @@
 #include "game/remote/remote_player_controller.h"
 #include "game/weapons/bullet.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
+#include "game/weapons/machine_heal.h"
+#include "game/weapons/snare.h"
 #include "tests/game/player/yard_test.h"
 #include "tests/game/remote/slow_line.h"
 
@@ -151,6 +156,38 @@ TEST_F(RemotePlayerTest, DoesNotFlyOnForeverWhenHerLandingWasMissed) {
     Gameplay::Current->State = GameplayState::None;  // nobody is asked where the player stands
     PlayerEntry::Instance->CompleteReconnect(true, {});
     EXPECT_EQ(ann->CurrentFlyState, FlyState::Idle);
+}
+
+TEST_F(RemotePlayerTest, WhoComesLaterSeesWhatSheHasThrownBefore) {
+    BeginMatch();
+    Gameplay::Current->State = GameplayState::Playing;
+    Gameplay::Current->AddPlayer("Ann", ann, 2);
+    Enter();
+    const auto loading = Content::Load("Gameplay/MachineHeal.prefab"),
+               loadingSnare = Content::Load("Gameplay/Snare.prefab");
+    RunFrames(1, 0);
+    GameData::MachineHealPrefabLoaded = *loading.Result();
+    GameData::SnarePrefabLoaded = *loadingSnare.Result();
+    GameData::SkillData[static_cast<int>(SkillType::Machine_Heal)] =
+        Share(SkillDatabase{.LevelInfo = {{.Stats = {{SkillStatKey::Total_Hp_Recovery, 900.f}}}}});
+    Receive(NetworkKey::MachineHealPlaced, R"({"N":"Ann","I":4,"P":"5/0/5","H":900})");
+    Receive(NetworkKey::MachineHealHit, R"({"E":"Ann","H":"300"})");
+    Receive(NetworkKey::SnarePlaced, R"({"N":"Ann","I":2,"P":"3/0/3","R":"0/1/0"})");
+    Run(4);
+    const auto snare = Lookup(Gameplay::Current->Snares, "Ann");
+    ASSERT_TRUE(snare);
+    EXPECT_EQ(snare->object->Position(), Vec3(3, 0, 3));
+    const auto machine = Lookup(Gameplay::Current->MachineHeals, "Ann");
+    ASSERT_TRUE(machine);
+    EXPECT_TRUE(machine->IsActive);
+    EXPECT_EQ(machine->object->Position(), Vec3(5, 0, 5));
+    EXPECT_EQ(machine->Hp, 300);
+
+    Receive(NetworkKey::MachineHealHit, R"({"E":"Ann","H":"0"})");
+    Receive(NetworkKey::MachineHealPlaced, R"({"N":"Ann","I":5,"P":"5/0/5","H":900})");
+    Receive(NetworkKey::MachineHealHit, R"({"E":"Ann","H":"0"})");
+    Run(4);
+    EXPECT_FALSE(Lookup(Gameplay::Current->MachineHeals, "Ann")) << "it is worn out before it comes";
 }
 
 TEST_F(RemotePlayerTest, MovesAtThePaceOfHerSamples) {
