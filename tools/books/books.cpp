@@ -29,10 +29,12 @@ constexpr const char* deeds[]{
     "LobbyPanel/Battle",
     "LobbyPanel/Shop ShopPanel/Starter|Recommended|Daily|Boxes|Season ShopPanel/Buy ConfirmBuyItemPopup/Buy",
     "LobbyPanel/Shop ShopPanel/Supplies|Gold|Gems ShopPanel/Buy ConfirmBuyItemPopup/Buy ReceiveGiftPanel *",
-    "LobbyPanel/Bag Tabs/Weapons|Rings|Wings|Items|Outfits Things/Cell#|Outfit Side/Equip|TakeOff "
-    "Tabs/Weapons|Items Things/Cell# Side/Equip|TakeOff Things/Cell# Side/Equip|TakeOff",
+    "LobbyPanel/Bag Tabs/Weapons|Rings|Wings|Items|Outfits Things/Cell#|Outfit "
+    "InventoryPanel/Equip|TakeOff|Swap|Suggest Tabs/Weapons|Items Things/Cell# "
+    "InventoryPanel/Equip|TakeOff|Swap|Suggest",
     "LobbyPanel/Bag Tabs/Weapons|Rings|Gems|Items|Outfits Things/Repair|Share|Delete|Sort Things/Cell#|Outfit "
-    "Things/Cell#|Outfit Mode/Repair|RepairAll|Share|Delete ConfirmSelectItemPopup/Confirm *",
+    "Things/Cell#|Outfit Things/Cell#|Outfit Mode/Repair|RepairAll|Share|Delete "
+    "ConfirmSelectItemPopup/Confirm *",
     "LobbyPanel/Bag Tabs/Shared Things/Take Things/Cell# Mode/Take ConfirmSelectItemPopup/Confirm",
     "LobbyPanel/Bag Tabs/Weapons|Rings Things/Cell# Side/Details Tabs/Enhance Materials/Cell Materials/Cell "
     "Enhance/Steel|Iron|Stabilizer|Transfuser Bar/Enhance UpgradeItemResultPanel/Tap Materials/Cell "
@@ -45,7 +47,7 @@ constexpr const char* deeds[]{
     "LobbyPanel/Hero Tabs/Skill Dials/Plus Dials/Plus Dials/Plus|Minus Skills/Upgrade|Reset "
     "ConfirmUpgradeSkillPopup/Confirm",
     "LobbyPanel/Hero Tabs/Gem Bag/Gem# Sockets/First|Second|Third|Fourth|Fifth ConfirmEquipGemPopup/Confirm "
-    "Sockets/Remove ConfirmEquipGemPopup/Confirm",
+    "Sockets/First|Second|Third|Fourth|Fifth Sockets/Remove ConfirmEquipGemPopup/Confirm",
     "LobbyPanel/Swap ChangeCharacterPanel/Free|Body ChangeCharacterPanel/Select CreateCharacterPanel/Create",
     "LobbyPanel/Mail Mails/Mail MailboxPopup/Take|TakeAll|Delete * *",
     "LobbyPanel/Quests DailyQuestPopup/Take|Swap * DailyQuestPopup/Take|Swap *",
@@ -87,7 +89,7 @@ private:
         auto& hero = account.Characters.at(0);
         hero.Experience = number % 4 == 1 ? 2'000'000 : 60'000;
         hero.Gold = 3'000'000;
-        hero.Stars = 800;
+        hero.Stars = 120;  // the first rewards are on the screen
         hero.SkillPoints = 300;
         account.Gems = 50'000;
         const auto add = [&](int kind, int units = 1) {
@@ -124,7 +126,9 @@ private:
         for (const auto step : Parts(OneOf(deeds), ' ')) {
             const bool isReplyLost = Below(25) == 0;
             if (isReplyLost) server.Pause(true);
+            speed_ = 8;  // screens ask the server for what they show
             Wait(1.5, [&] { return !IsBusy() && TakeStep(std::string(step)); });
+            speed_ = 50;
             if (isReplyLost) LoseReply();
             Wait(0.2 * Below(8));
             if (LobbyPanel::IsAutoMatching) return FindMatch();

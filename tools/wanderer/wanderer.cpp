@@ -169,7 +169,8 @@ void Wanderer::GoHome() {
     }
     auto& settings = *UserSettingManager::Current;  // nobody shows him around
     settings.IsTutorialLobbyAutoMatchDone = settings.IsTutorialInventoryDone =
-        settings.IsTutorialEnhanceDone = settings.IsTutorialIngameDone = settings.IsTutorialWpSkin = true;
+        settings.IsTutorialEnhanceDone = settings.IsTutorialIngameDone = settings.IsTutorialWpSkin =
+            settings.IsTutorialVarnokRoadDone = true;
 }
 
 void Wanderer::TapWayHome() {
