@@ -1,13 +1,20 @@
 #pragma once
 
-#include "engine/data/json.h"
+#include "engine/data/short_json.h"
 #include "game/data/respond.h"
 #include "server/visit.h"
 
 template <class Record>
+constexpr JsonForm formOf = requires { Record::hasTimes; } ? JsonForm::Full : JsonForm::Plain;
+
+template <class Record>
 std::string TextOf(const Record& record) {
-    constexpr bool hasTimes = requires { Record::hasTimes; };
-    return ToJson(record, hasTimes ? JsonForm::Full : JsonForm::Plain);
+    return ToJson(record, formOf<Record>);
+}
+/// For replies: who owns much would wait long for his inventory on a slow line.
+template <class Record>
+std::string ShortTextOf(const Record& record) {
+    return ToShortJson(record, formOf<Record>);
 }
 
 class Match;
@@ -50,9 +57,9 @@ public:
             .answer =
                 [answer](Visit& visit, const std::string& text) {
                     if constexpr (sizeof...(Read) == 0) {
-                        return TextOf(answer(visit));
+                        return ShortTextOf(answer(visit));
                     } else {
-                        return TextOf(answer(visit, FromJson<Read...>(text)));
+                        return ShortTextOf(answer(visit, FromJson<Read...>(text)));
                     }
                 },
         };

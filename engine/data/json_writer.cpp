@@ -2,6 +2,7 @@
 
 #include <charconv>
 #include <cmath>
+#include <cstring>
 #include <stdexcept>
 
 void JsonWriter::Write(const Type& type, const void* value) {
@@ -48,6 +49,52 @@ void JsonWriter::Write(const Type& type, const void* value) {
         case Type::Kind::Local:
             throw std::logic_error("this has no JSON");
     }
+}
+
+void JsonWriter::WriteShort(const Type& type, const void* value, void* fresh) {
+    if (type.kind == Type::Kind::Record) return WriteShortRecord(type, value, fresh);
+    const bool isList = type.kind == Type::Kind::List;
+    const auto [items, count] = isList || type.kind == Type::Kind::Shared ? type.items(value) : std::pair<void*, std::size_t>();
+    if (count == 0) return Write(type, value);
+    if (isList) text_ += '[';
+    for (std::size_t i = 0; i < count; ++i) {
+        if (i > 0) text_ += ',';
+        type.resize(fresh, 0);
+        type.resize(fresh, 1);
+        WriteShort(*type.item, static_cast<std::byte*>(items) + i * type.item->size,
+                   type.items(fresh).first);
+    }
+    if (isList) text_ += ']';
+}
+
+void JsonWriter::WriteShortRecord(const Type& type, const void* record, void* fresh) {
+    bool isEmpty = true;
+    text_ += '{';
+    for (const Field& field : type.members().Fields()) {
+        if (IsLeftOut(*field.type) || IsSame(*field.type, field.In(record), field.In(fresh))) continue;
+        text_.append(field.json.substr(std::exchange(isEmpty, false)));
+        WriteShort(*field.type, field.In(record), field.In(fresh));
+    }
+    text_ += '}';
+}
+
+bool JsonWriter::IsSame(const Type& type, const void* one, const void* other) const {
+    switch (type.kind) {
+        case Type::Kind::Bool:
+        case Type::Kind::Integer:
+        case Type::Kind::Real:
+        case Type::Kind::Enumeration:
+            return std::memcmp(one, other, type.size) == 0;
+        case Type::Kind::Text:
+            return *static_cast<const std::string*>(one) == *static_cast<const std::string*>(other);
+        default:
+            break;
+    }
+    if (type.items && type.items(one).second != type.items(other).second) return false;
+    std::string texts[2];
+    JsonWriter(form_, texts[0]).Write(type, one);
+    JsonWriter(form_, texts[1]).Write(type, other);
+    return texts[0] == texts[1];
 }
 
 void JsonWriter::WriteRecord(const Type& type, const void* record) {

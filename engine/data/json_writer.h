@@ -7,6 +7,8 @@ class JsonWriter {
 public:
     JsonWriter(JsonForm form, std::string& text) : form_(form), text_(text) {}
     void Write(const Type& type, const void* value);
+    /// Without the fields that are as in the fresh one, which is used up.
+    void WriteShort(const Type& type, const void* value, void* fresh);
 
 private:
     void WriteRecord(const Type& type, const void* record);
@@ -16,7 +18,10 @@ private:
     template <class Number>
     void WriteNumber(Number number);
 
+    void WriteShortRecord(const Type& type, const void* record, void* fresh);
+
     bool IsLeftOut(const Type& type) const;
+    bool IsSame(const Type& type, const void* one, const void* other) const;
     void Open(char bracket);
     void Next(bool isFirst);
     void Close(char bracket, bool isEmpty);
