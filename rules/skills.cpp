@@ -51,6 +51,11 @@ int HealMachine::Heal(float health, int maxHealth) {
     return heal;
 }
 
+Shared<ItemRecord> FindCarried(const std::vector<Shared<ItemRecord>>& things, int slot) {
+    const auto found = std::ranges::find(things, slot + 1, [](const auto& thing) { return thing->PK; });
+    return found == things.end() ? nullptr : *found;
+}
+
 ItemHeal HealOf(const ItemRecord& item) {
     const auto& stats = item.DataSkillAndItem;
     if (stats.contains(SkillStatKey::Total_Hp_Recovery))

@@ -68,6 +68,10 @@ struct HealMachine {
 };
 inline constexpr float machineReach = 5;
 
+/// A thing that is used up goes by the slot in which it is carried: a client that comes back no longer knows
+/// of those that are gone. None: there is no such thing.
+Shared<ItemRecord> FindCarried(const std::vector<Shared<ItemRecord>>& things, int slot);
+
 /// What a thing that is used up heals: at once, and perhaps as much again and again.
 struct ItemHeal {
     float health = 0;

@@ -272,14 +272,14 @@ SpawnInfoReply Match::StateOf(std::int64_t account) {
                          std::to_string(std::max(gun.ammo, gun.IsBlade() ? 1 : 0)), "/",
                          std::to_string(since), "/", now);
     }
-    for (std::size_t i = 0; i < fighter.items.size(); ++i) {
-        const auto& item = *fighter.items[i];
+    for (const auto& carried : fighter.items) {
+        const auto& item = *carried;
         const auto ready = fighter.itemCooldown.find(item.SubItemType);
         const auto used = ready == fighter.itemCooldown.end()
                               ? 0
                               : UnixMilliseconds(ready->second - TimeSpan::FromSeconds(item.CD));
-        state.IE += Join(i == 0 ? "" : ",", std::to_string(i), "/", std::to_string(used), "/",
-                         std::to_string(item.TU));
+        state.IE += Join(state.IE.empty() ? "" : ",", std::to_string(item.PK - 1), "/", std::to_string(used),
+                         "/", std::to_string(item.TU));
     }
     state.SP = {fighter.position.x, fighter.position.y, fighter.position.z};
     return state;

@@ -218,8 +218,9 @@ void Match::RemoveSnare(Fighter& fighter, const RemoveSnareRequest& removed) {
 // ---- What is used up
 
 void Match::UseItem(Fighter& fighter, const UseItemRequest& request) {
-    if (request.K >= fighter.items.size() || !fighter.isAlive) throw Refusal(Reason::CannotDoNow);
-    auto& item = *fighter.items[request.K];
+    const auto carried = FindCarried(fighter.items, request.K);
+    if (!carried || !fighter.isAlive) throw Refusal(Reason::CannotDoNow);
+    auto& item = *carried;
     auto& ready = fighter.itemCooldown[item.SubItemType];
     UseItemReply answer{.HP = static_cast<std::int16_t>(fighter.health), .TC = UnixMilliseconds(ready)};
     if (item.TU < 1 || Now() < ready) {
@@ -235,8 +236,7 @@ void Match::UseItem(Fighter& fighter, const UseItemRequest& request) {
         });
     }
     const auto heal = HealOf(item);
-    if (heal.repeats > 0)
-        fighter.heals.push_back({fighter.items[request.K], heal, Now() + TimeSpan::FromSeconds(heal.delay)});
+    if (heal.repeats > 0) fighter.heals.push_back({carried, heal, Now() + TimeSpan::FromSeconds(heal.delay)});
     fighter.health = answer.HP = Healed(fighter, heal.health);
     if (item.SIID == antidote) EndPoison(fighter);
     answer.TC = UnixMilliseconds(ready);

@@ -42,12 +42,12 @@ void GameplayItemUi::ResetState() {
     Gameplay::Current->NumberWeaponWaitReloadRespond.clear();
 }
 
-bool GameplayItemUi::Bind(const Shared<ItemRecord>& item, int weaponIndex, int itemIndex) {
+bool GameplayItemUi::Bind(const Shared<ItemRecord>& item, int weaponIndex) {
     Index = -1;
     if (!item || item->TU <= 0) return false;
     ItemData = item;
     IsWeaponSlot = item->IsWeapon;
-    Index = IsWeaponSlot ? weaponIndex : itemIndex;
+    Index = IsWeaponSlot ? weaponIndex : slotIndex;
     ShowAmount();
     object->SetActive(true);
     return IsWeaponSlot;

@@ -16,13 +16,13 @@ public:
     /// Of the weapons whose reload the server has not answered yet.
 
     void Init(int slot);
-    /// The numbers are those that the item gets when it is a weapon, or something else. True for a weapon.
-    virtual bool Bind(const Shared<ItemRecord>& item, int weaponIndex, int itemIndex);
+    /// The number is the one that the item gets when it is a weapon. True for a weapon.
+    virtual bool Bind(const Shared<ItemRecord>& item, int weaponIndex);
     void BindWeapon(const Ref<CharacterWeaponInGameplay>& weapon);
     void ResetState();  // for a new life
 
     Shared<ItemRecord> ItemData;
-    int Index = -1;  // among the weapons, or among the other things
+    int Index = -1;  // for the server: among the weapons, or the slot of another thing
     bool IsWeaponSlot = false;
     bool Holds(SubItemType type) const { return ItemData && ItemData->SubItemType == type; }
     /// Something is in it, and not used up.

@@ -25,10 +25,10 @@ void ItemSlots::BindEquipment() {
     for (const auto& item : NetworkManager::PlayerData->WE) {
         const int slot = item->PK - 1;
         if (!HasSlot(slot) || item->MainItemType == MainItemType::Gems) continue;
-        const int weapon = WeaponCount(), other = static_cast<int>(itemSlots.size());
+        const int weapon = WeaponCount();
         radialSelection->BindSlot(slot, item);
-        OnWheel(slot, [&](GameplayItemUi& button) { button.Bind(item, weapon, other); });
-        const bool isWeapon = BarSlot(slot)->Bind(item, weapon, other);
+        OnWheel(slot, [&](GameplayItemUi& button) { button.Bind(item, weapon); });
+        const bool isWeapon = BarSlot(slot)->Bind(item, weapon);
         (isWeapon ? weaponSlots : itemSlots).push_back(slot);
     }
 }
@@ -120,8 +120,7 @@ void ItemSlots::TakeAmounts(const std::string& items) const {
         std::int64_t time = 0;
         const bool isRead = parts.size() == 3 && ReadNumber(parts[0], index) && ReadNumber(parts[1], time) &&
                             ReadNumber(parts[2], amount);
-        if (!isRead || index < 0 || index >= std::ssize(itemSlots)) continue;
-        OnBoth(itemSlots[static_cast<std::size_t>(index)],
-               [&](GameplayItemUi& slot) { slot.SetAmountFromServer(time, amount); });
+        if (!isRead || std::ranges::count(itemSlots, index) == 0) continue;
+        OnBoth(index, [&](GameplayItemUi& slot) { slot.SetAmountFromServer(time, amount); });
     }
 }

@@ -42,7 +42,7 @@ public:
     void ForgetRequest() { isWaitingItemRespond = false; }
     /// Launchers of one kind wait for each other.
     void StartSharedReloadCooldown(SubItemType type, int weaponIndex, float seconds) const;
-    /// How the server has counted them: "index/last use/amount,...".
+    /// How the server has counted them: "slot/last use/amount,...".
     void TakeAmounts(const std::string& items) const;
 
 private:
@@ -53,7 +53,8 @@ private:
     std::vector<Ref<RadialSelectionItemFull>> radialSelectionItemFulls;
     Ref<RadialSelection> radialSelection;
 
-    std::vector<int> weaponSlots, itemSlots;  // by the index that the server knows
+    std::vector<int> weaponSlots;  // by the index that the server knows
+    std::vector<int> itemSlots;
     int pendingItemSlot = -1;
     bool isWaitingItemRespond = false;
 };

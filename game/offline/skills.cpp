@@ -155,8 +155,8 @@ void ServerFake::HandleMachineHealHit(const HitMachineHealRequest& request) {
 // ---- What is used up
 
 void ServerFake::HandleUseConsumable(const UseItemRequest& request) {
-    if (!localPlayer || request.K >= localPlayer->EquippedItems.size()) return;
-    const auto item = localPlayer->EquippedItems[request.K];
+    const auto item = localPlayer ? FindCarried(localPlayer->EquippedItems, request.K) : nullptr;
+    if (!item) return;
     const auto heal = HealOf(*item);
     if (heal.repeats > 0) HealOverTime(item, heal);
     Raise(GameEvent::Daily_Quest_Use_Item);

@@ -156,7 +156,7 @@ TEST_F(MatchJourney, GoesOnAfterTheProgramHasEnded) {
     EXPECT_TRUE(TextOf("Match/Total").ends_with(" " + std::to_string(Score().MP)));
     TakePicture("back with the score");
 
-    NetworkManager::Instance->SendDataToServer(NetworkKey::UseItem, UseItemRequest{.K = 0}, {}, 5, 1);
+    NetworkManager::Instance->SendDataToServer(NetworkKey::UseItem, UseItemRequest{.K = 3}, {}, 5, 1);
     const auto& worn = NetworkManager::PlayerData->WE;
     const auto slot = std::ranges::find(worn, 106, [](const auto& item) { return item->SIID; });
     ASSERT_NE(slot, worn.end());

@@ -104,6 +104,11 @@ public:
         Do(NetworkKey::UseSkill, UseSkillRequest{static_cast<std::uint8_t>(skill)});
         return heard.empty() ? -1 : int{FromJson<Respond>(heard[0].text).EC};
     }
+    /// To use up a thing that he wears.
+    UseItemRequest Carried(int kind) {
+        const auto id = ItemId(kind);
+        return {.K = static_cast<std::uint8_t>(Hero().FindItem(id)->Slot - 1), .PID = id};
+    }
     int Health() { return Ask<SpawnInfoReply>(NetworkKey::SpawnInfo).HP; }
     bool HasHeard(int key) const { return std::ranges::count(heard, key, &MessageFrame::key) > 0; }
     /// With as many magazines as it takes. Returns the last hit.
@@ -403,7 +408,7 @@ TEST_F(PeopleMatch, SkillsAndThingsHealAndNeedTheirTime) {
     EXPECT_EQ(UseSkill(SkillType::Auto_Heal), 22);
     EXPECT_NE(UseSkill(SkillType::Spurt), 0);
 
-    const UseItemRequest kit{.K = 0, .PID = ItemId(106)};
+    const auto kit = Carried(106);
     const auto use = [&](const UseItemRequest& request) {
         Do(NetworkKey::UseItem, request);
         return int{FromJson<Respond>(heard.at(0).text).EC};
@@ -582,7 +587,7 @@ TEST_F(PeopleMatch, MedicineEndsPoison) {
     UseSkill(SkillType::Spurt);
     EXPECT_GT(Hit("Bob1", 1, dagger, 0, HitKind::BySpurt), 0);
     EXPECT_GT(HitBySkill(HitKind::ByBite), 0);
-    As("Bob1").Do(NetworkKey::UseItem, UseItemRequest{.K = 0, .PID = ItemId(antidote)});
+    As("Bob1").Do(NetworkKey::UseItem, Carried(antidote));
     Pass(2);
     EXPECT_EQ(As("Dan1").HitBySkill(HitKind::ByBite), -1);
 }

@@ -208,6 +208,10 @@ TEST_F(GameplayUiTest, CountsWhatIsUsedUp) {
     hud->SelectSlot(3, false);
     Expect(NetworkKey::UseItem, 3);
     EXPECT_EQ(received->Count(NetworkKey::UseItem), 3);
+
+    hud->RequestSpawnInfo();
+    Receive(NetworkKey::SpawnInfo, R"({"IE": "3/0/5", "HP": 700})");
+    EXPECT_EQ(slot->ItemData->TU, 5);
 }
 
 TEST_F(GameplayUiTest, PutsControlsWhereThePlayerWantsThem) {
