@@ -300,6 +300,10 @@ void Data2::UpdateWornItems() {
         const auto& owned = InventoryItemDatas[worn->InventoryTab];
         if (!owned) continue;
         if (worn->MainItemType == MainItemType::Items) {
+            if (std::ranges::count(*owned, worn->SIID, &ItemRecord::SIID) == 0) {
+                worn = nullptr;  // it is used up
+                continue;
+            }
             Items stacks;
             std::ranges::copy_if(*owned, std::back_inserter(stacks),
                                  [&](const auto& each) { return each->SIID == worn->SIID && each->ISE; });
@@ -317,6 +321,7 @@ void Data2::UpdateWornItems() {
             worn->CalculateItemEnhanceLevel();
         }
     }
+    std::erase(WE, nullptr);
 }
 
 int Data2::AddNewSkinText(const Shared<SkinTextureRecord>& skinTexture) {

@@ -107,12 +107,15 @@ TEST_F(LobbyMessagesTest, OnlyASuccessfulReplyChangesThePenalty) {
 
 TEST_F(LobbyMessagesTest, TheInventoryIsSortedAndShowsWhatIsNew) {
     const auto worn = Share(ItemRecord(5, 0, 31, MainItemType::Weapons, 1));
-    player->WE = {worn};
+    const auto usedUp = Share(ItemRecord(106, 0, 33, MainItemType::Items, 4));
+    usedUp->InventoryTab = InventoryTab::Items;
+    player->WE = {usedUp, worn};
     SaveLoadData::Data.LastNumberItemInTab = R"({"Weapons":1,"Gems":1})";
     Receive(11, R"({"Items":[{"PIID":30,"IT":2,"SEQ":2},{"PIID":31,"IT":2,"SEQ":1,"REXP":9},
                              {"PIID":32,"IT":10,"SEQ":1}]})");
     EXPECT_EQ(IdsIn(InventoryTab::Weapons), std::vector<std::int64_t>({31, 30}));
     EXPECT_EQ(worn->REXP, 9);
+    EXPECT_EQ(player->WE, std::vector{worn}) << "the server has no such thing any more";
     EXPECT_EQ(SaveLoadData::Data.Indicator(7).IsShowIndicatorInventoryTab,
               std::vector({InventoryTab::Weapons}));
 
