@@ -7,15 +7,17 @@ COMPONENT(SelectLanguagePopup)
 
 void SelectLanguagePopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
     GamePopup::Show(false, data, onClosed, dim);
-    languageAtOpen = SaveLoadData::Data.CurrentLanguageType;
 }
 
 void SelectLanguagePopup::Hide(Any result) {
     auto& chosen = SaveLoadData::Data.CurrentLanguageType;
-    if (chosen == LanguageType::None) {
-        chosen = LocalizeSystem::CurrentLanguage;
-    } else if (chosen != languageAtOpen || chosen != LocalizeSystem::CurrentLanguage) {
-        LocalizeSystem::ApplyLanguage();
-    }
+    if (chosen == LanguageType::None) chosen = LocalizeSystem::CurrentLanguage;
+    Apply();
     GamePopup::Hide(result);
+}
+
+void SelectLanguagePopup::Apply() {
+    const auto chosen = SaveLoadData::Data.CurrentLanguageType;
+    if (chosen != LanguageType::None && chosen != LocalizeSystem::CurrentLanguage)
+        LocalizeSystem::ApplyLanguage();
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/core/language_type.h"
 #include "game/ui/game_popup.h"
 
 /// Lets the player choose the language of the interface, which changes when the popup closes.
@@ -11,5 +10,7 @@ public:
     void Click_BackgroundPopup() override { CloseWithClick(); }
 
 private:
-    LanguageType languageAtOpen = LanguageType::None;
+    /// A match that begins takes the open list away.
+    void OnDestroyed() override { Apply(); }
+    static void Apply();
 };

@@ -186,12 +186,9 @@ TEST_F(SettingPanelTest, StaysVisibleBelowTheLanguages) {
     RunFrames(3);
     EXPECT_EQ(TextOf("Language/Change/Label"), LocalizeSystem::GetTextByName("Vietnamese"));
 
-    const auto popup = [] { UiManager::Instance->ShowPopup<SelectLanguagePopup>(); };
-    popup();
+    UiManager::Instance->ShowPopup<SelectLanguagePopup>();
     player.Tap("SelectLanguagePopup/Thailand");
-    GamePopup::CloseAll(true);  // a match has begun
-    popup();
-    player.Tap("SelectLanguagePopup/Close");
+    GamePopup::GetTop()->object->Destroy();  // a match has begun
     RunFrames(3);
     EXPECT_EQ(LocalizeSystem::CurrentLanguage, LanguageType::Thailand);
 }
