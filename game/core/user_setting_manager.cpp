@@ -143,7 +143,8 @@ Routine UserSettingManager::LoadAllCharacterSettings() {
     const auto characters = data.CharacterData;
     for (const auto& character : characters) {
         const auto id = character->Id;
-        // Current and its entry stay one record.
+        // Current and its entry stay one record, also when the player has signed out and in again.
+        if (id == LoadedCharacterId) data.SettingOfCharacter[id] = Current;
         if (id == LoadedCharacterId || downloading.contains(id)) continue;
         if (IsKnown(id) && IsUnsent(id)) {
             SaveCharacterSetting(id, data.SettingOfCharacter[id]);

@@ -170,6 +170,10 @@ TEST_F(UserSettingManagerTest, AFullRefreshLeavesTheCharacterInPlayAlone) {
     manager->OnLoginReply(6, ToJson(Respond()));  // once a day
     RunFrames(2);
     EXPECT_EQ(web.TakeRequests(), "");
+
+    SaveLoadData::Data.SettingOfCharacter.clear();  // he has signed out and in again
+    manager->OnLoginReply(6, ToJson(Respond()));
+    EXPECT_EQ(SaveLoadData::Data.SettingOfCharacter[1], UserSettingManager::Current);
 }
 
 TEST_F(UserSettingManagerTest, ThereIsOnlyOne) {
