@@ -135,8 +135,8 @@ double ChangeCharacterElement::SecondsToDeletion(const UserSettingData& settings
 }
 
 void ChangeCharacterElement::StartDeleteCountdown() {
-    const auto settings = Settings();
-    if (!settings) return;
+    auto& settings = SaveLoadData::Data.SettingOfCharacter[character->Id];
+    if (!settings) settings = Share<UserSettingData>();  // the server has not told them yet
     settings->TimeStartDeleteCharacter = CommonUtils::FormatDate(NetworkManager::GetServerTime(), dateFormat);
     UserSettingManager::SaveCharacterSetting(character->Id, settings);
     std::erase(refusedDeleteIds, character->Id);

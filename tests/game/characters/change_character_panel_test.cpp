@@ -74,6 +74,7 @@ TEST_F(ChangeCharacterPanelTest, WhoseTimeIsOverIsDeletedOneByOneAndAskedForOnce
 }
 
 TEST_F(ChangeCharacterPanelTest, BackPlaysNobodyWhoIsLeaving) {
+    SaveLoadData::Data.SettingOfCharacter.clear();  // the server has not told them
     Open();
     Tap("ChangeCharacterPanel/First/Body");
     Tap("ChangeCharacterPanel/Back");
