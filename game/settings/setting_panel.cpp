@@ -100,6 +100,11 @@ void SettingPanel::OnCreated() {
     ShowAccountRows();
 }
 
+// The phone may end the program while the panel is open.
+void SettingPanel::OnPauseChanged(bool isPaused) {
+    if (isPaused && AppState::AreSettingsOpen) KeepSettings();
+}
+
 // A match that begins or ends takes the open panel away.
 void SettingPanel::OnDestroyed() {
     if (std::exchange(AppState::AreSettingsOpen, false)) KeepSettings();

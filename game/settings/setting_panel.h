@@ -51,6 +51,7 @@ private:
     static const std::vector<Choice> choices;
 
     void OnCreated() override;
+    void OnPauseChanged(bool isPaused) override;
     void OnDestroyed() override;
 
     void ShowLeaveButtons();

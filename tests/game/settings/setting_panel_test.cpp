@@ -70,16 +70,19 @@ TEST_F(SettingPanelTest, TakesOverWhatWasChosenWhenItCloses) {
     EXPECT_EQ(told, "Gameplay_Ui_Element_Default_Changed User_Setting_Data_Changed ");
 }
 
-// As when a match is found, ends or is left.
-TEST_F(SettingPanelTest, TakesOverWhatWasChosenWhenItsSceneEnds) {
+// As when a match is found, ends or is left. Amid a call the phone may end the program.
+TEST_F(SettingPanelTest, TakesOverWhatWasChosenWhenItsSceneEndsOrACallComes) {
     const auto settings = UserSettingManager::Current;
     Open();
     player.Tap("SettingPanel/Tabs/Controls");
     player.Tap("Aim/Off");
+    World::ChangePause(true);
+    EXPECT_EQ(settings->EnableAimAssist, 0);
+    player.Tap("Aim/On");
     GamePopup::CloseAll(true);
     Scene::Load("scenes/Greeting.scene");
     RunFrames(3);
-    EXPECT_EQ(settings->EnableAimAssist, 0);
+    EXPECT_EQ(settings->EnableAimAssist, 1);
     EXPECT_FALSE(AppState::AreSettingsOpen);
 }
 
