@@ -5,16 +5,19 @@
 #include "server/visit.h"
 
 template <class Record>
-constexpr JsonForm formOf = requires { Record::hasTimes; } ? JsonForm::Full : JsonForm::Plain;
+constexpr JsonForm FormOf() {
+    constexpr bool hasTimes = requires { Record::hasTimes; };
+    return hasTimes ? JsonForm::Full : JsonForm::Plain;
+}
 
 template <class Record>
 std::string TextOf(const Record& record) {
-    return ToJson(record, formOf<Record>);
+    return ToJson(record, FormOf<Record>());
 }
 /// For replies: who owns much would wait long for his inventory on a slow line.
 template <class Record>
 std::string ShortTextOf(const Record& record) {
-    return ToShortJson(record, formOf<Record>);
+    return ToShortJson(record, FormOf<Record>());
 }
 
 class Match;

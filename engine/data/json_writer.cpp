@@ -54,15 +54,15 @@ void JsonWriter::Write(const Type& type, const void* value) {
 void JsonWriter::WriteShort(const Type& type, const void* value, void* fresh) {
     if (type.kind == Type::Kind::Record) return WriteShortRecord(type, value, fresh);
     const bool isList = type.kind == Type::Kind::List;
-    const auto [items, count] = isList || type.kind == Type::Kind::Shared ? type.items(value) : std::pair<void*, std::size_t>();
+    const auto [items, count] =
+        isList || type.kind == Type::Kind::Shared ? type.items(value) : std::pair<void*, std::size_t>();
     if (count == 0) return Write(type, value);
     if (isList) text_ += '[';
     for (std::size_t i = 0; i < count; ++i) {
         if (i > 0) text_ += ',';
         type.resize(fresh, 0);
         type.resize(fresh, 1);
-        WriteShort(*type.item, static_cast<std::byte*>(items) + i * type.item->size,
-                   type.items(fresh).first);
+        WriteShort(*type.item, static_cast<std::byte*>(items) + i * type.item->size, type.items(fresh).first);
     }
     if (isList) text_ += ']';
 }

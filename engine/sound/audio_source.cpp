@@ -3,8 +3,8 @@
 #include <functional>
 #include <unordered_map>
 
-#include "engine/time/time.h"
 #include "engine/sound/audio_mixer.h"
+#include "engine/time/time.h"
 
 COMPONENT(AudioSource, clip, group, volume, loop, playOnEnable, isSpatial, minDistance, maxDistance)
 

@@ -113,8 +113,7 @@ std::vector<NetworkMessageHandler> NetworkManager::TakeAnswered(int key) {
 void NetworkManager::CheckTimeouts() {
     const auto now = Time::RealNow();
     const auto last = requestCount;
-    for (std::size_t i = 0;
-         webSocket && i < pendingRequests.size() && pendingRequests[i].number <= last;) {
+    for (std::size_t i = 0; webSocket && i < pendingRequests.size() && pendingRequests[i].number <= last;) {
         auto& request = pendingRequests[i];
         if (now - std::max(request.sentAt, webSocket->LastPart()) < request.timeoutSeconds) {
             ++i;

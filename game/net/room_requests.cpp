@@ -48,7 +48,7 @@ void NetworkManager::LeaveRoom(std::int16_t leaveType, const NetworkMessageHandl
     if (PlayerData) request.U = UsedBy(*PlayerData);
     const bool isEarly = leaveType == LeaveRoomRequest::LeaveRoomType_PlayerLeave ||
                          leaveType == LeaveRoomRequest::LeaveRoomType_KickAfk;
-    const bool hasFought = SceneState::CurrentSceneType == SceneType::Gameplay;  // and used things up just now
+    const bool hasFought = SceneState::CurrentSceneType == SceneType::Gameplay;  // and used things up
     ++leavesUnderWay;
     SendDataToServer(NetworkKey::LeaveRoom, request, handler, 5, 1);
     const bool hasCost = isEarly || hasFought || !request.U.empty();

@@ -32,7 +32,8 @@ constexpr const char* deeds[]{
     "LobbyPanel/Bag Tabs/Weapons|Rings|Wings|Items|Outfits Things/Cell#|Outfit "
     "InventoryPanel/Equip|TakeOff|Swap|Suggest Tabs/Weapons|Items Things/Cell# "
     "InventoryPanel/Equip|TakeOff|Swap|Suggest",
-    "LobbyPanel/Bag Tabs/Weapons|Rings|Gems|Items|Outfits Things/Repair|Share|Delete|Sort Things/Cell#|Outfit "
+    "LobbyPanel/Bag Tabs/Weapons|Rings|Gems|Items|Outfits Things/Repair|Share|Delete|Sort "
+    "Things/Cell#|Outfit "
     "Things/Cell#|Outfit Things/Cell#|Outfit Mode/Repair|RepairAll|Share|Delete "
     "ConfirmSelectItemPopup/Confirm *",
     "LobbyPanel/Bag Tabs/Shared Things/Take Things/Cell# Mode/Take ConfirmSelectItemPopup/Confirm",

@@ -33,7 +33,8 @@ protected:
     /// All on the screen, in any order.
     std::vector<Ref<Object>> Controls();
     void Touch(const Object& control);
-    /// Any one of those called so: "Materials/Cell", "ConfirmPopup/Confirm|Cancel". # is a figure: "Things/Cell#".
+    /// Any one of those called so: "Materials/Cell", "ConfirmPopup/Confirm|Cancel". # is a figure:
+    /// "Things/Cell#".
     bool TapIfThere(const std::string& control);
     /// The same; "*" is any control that does not lead out of the game, "=text" types. False: there is none.
     bool TakeStep(const std::string& step);
