@@ -221,8 +221,10 @@ int Match::Score(int team) const { return objectives_ ? objectives_->Score(team)
 
 void Match::Return(std::int64_t account) {
     constexpr double shortest = 3;  // seconds; who says that he comes back has been away
-    auto* fighter = Find(account);
-    if (fighter && (Now() - fighter->lastSign).TotalSeconds() > shortest) fighter->isArriving = true;
+    if (auto* fighter = Find(account)) {
+        if ((Now() - fighter->lastSign).TotalSeconds() > shortest) fighter->isArriving = true;
+        for (auto& gun : fighter->guns) gun.hit.clear();  // its bullets may be numbered anew
+    }
     room_.record->SC = Join(std::to_string(Score(1)), "-", std::to_string(Score(2)));
     for (const auto& fighter : fighters_) {
         const auto& score = *fighter->score;

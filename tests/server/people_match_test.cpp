@@ -350,6 +350,8 @@ TEST_F(PeopleMatch, WhoLosesTheConnectionComesBackOrIsPaidAllTheSame) {
     EXPECT_GT(Ask<SpawnInfoReply>(NetworkKey::SpawnInfo).HP, 0);
     EXPECT_EQ(Heard<PlayerFellNews>(NetworkKey::PlayerFell).H, wounded) << "he sees how the others are";
     EXPECT_TRUE(Move(places["Bob1"], 2));  // where his client begins
+    Fire();
+    EXPECT_GT(Hit("Ada1", 1), 0) << "his client numbers its bullets anew";
 
     server.Leave(players["Bob1"]);
     Pass(300);
