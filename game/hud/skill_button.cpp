@@ -37,6 +37,8 @@ void SkillButton::Bind(const Shared<SkillRecord>& skill) {
     const auto& data = *GameData::SkillData.at(skill->SID);
     const auto& stats = data.LevelInfo.at(skill->LV).Stats;
     Cooldown = std::max(Lookup(stats, SkillStatKey::Cooldown), 0.1f);
+    // What was cast before the program was started anew is over.
+    LastCastTime = (NetworkManager::GetServerTime() - NetworkManager::unixEpoch).Microseconds() / 1000;
     skillIcon->sprite = Texture::Load(data.SkillIcon);
     object->SetActive(true);
     EndCountdown();

@@ -9,6 +9,7 @@
 #include "game/hud/gameplay_item_ui.h"
 #include "game/hud/joystick_rotation.h"
 #include "game/hud/radial_selection.h"
+#include "game/hud/skill_button.h"
 #include "game/hud/variable_joystick.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/desktop_controls.h"
@@ -212,6 +213,32 @@ TEST_F(GameplayUiTest, CountsWhatIsUsedUp) {
     hud->RequestSpawnInfo();
     Receive(NetworkKey::SpawnInfo, R"({"IE": "3/0/5", "HP": 700})");
     EXPECT_EQ(slot->ItemData->TU, 5);
+}
+
+TEST_F(GameplayUiTest, ASkillWhoseReplyWasLostIsUsedButNotOneFromBeforeARestart) {
+    player->SE = {Share(SkillRecord{.SID = static_cast<int>(SkillType::Gallop), .LV = 1})};
+    SkillLevelInfo level;
+    level.Stats[SkillStatKey::Cooldown] = 20;
+    GameData::SkillData[player->SE[0]->SID] =
+        Share(SkillDatabase{.SkillIcon = "pictures/glyphs/skill_gallop.png", .LevelInfo = {{}, level}});
+    int uses = 0;
+    GameEventHub::Register(GameEvent::Daily_Quest_Use_Gallop, {listener, [&uses] { ++uses; }});
+    GameEventHub::Trigger(GameEvent::Gameplay_Start_New_Game);
+    const auto button = hud->object->GetBelow<SkillButton>();
+    const auto isUsed = [&](double secondsAgo) {
+        const auto cast = NetworkManager::GetServerTime() - TimeSpan::FromSeconds(secondsAgo);
+        const auto milliseconds = (cast - NetworkManager::unixEpoch).Microseconds() / 1000;
+        button->ResetCountdown();
+        button->Click_UseSkill();
+        ReceiveRefusal(NetworkKey::UseSkill,
+                       Join(R"({"EC": 22, "SI": 4, "TC": )", std::to_string(milliseconds), "}"));
+        EXPECT_TRUE(button->IsCountingDown);
+        return std::exchange(uses, 0) > 0;
+    };
+    EXPECT_FALSE(isUsed(15));
+    EXPECT_TRUE(isUsed(-0.1));
+    GameEventHub::ClearAll();
+    GameData::SkillData.clear();
 }
 
 TEST_F(GameplayUiTest, PutsControlsWhereThePlayerWantsThem) {
