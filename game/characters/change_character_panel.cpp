@@ -55,6 +55,15 @@ void ChangeCharacterPanel::OnCreated() {
     cameraHomePosition = m_camera->object->LocalPosition();
     fieldOfView = m_camera->fieldOfView;
     if (environments) UiManager::PlaceStage(environments);
+    GameEventHub::Register(GameEvent::Reconnect_Done, {this, &ChangeCharacterPanel::OnReconnected});
+}
+
+/// A hero may have been deleted in the moment when the connection broke. Whoever was not is asked for again.
+void ChangeCharacterPanel::OnReconnected() {
+    if (!object->IsActive()) return;
+    ChangeCharacterElement::refusedDeleteIds.clear();
+    ShowRosterAtOnce();
+    RefreshRows(true);
 }
 
 void ChangeCharacterPanel::Update() {

@@ -28,6 +28,7 @@ public:
 
 private:
     void OnCreated() override;
+    void OnReconnected();
     void Update() override;
     void FitScreen();
 

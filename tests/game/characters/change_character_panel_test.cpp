@@ -73,6 +73,15 @@ TEST_F(ChangeCharacterPanelTest, WhoseTimeIsOverIsDeletedOneByOneAndAskedForOnce
     EXPECT_EQ(shared->size(), 1u) << "what Cleo had shared is gone with her";
 }
 
+TEST_F(ChangeCharacterPanelTest, WhoWasDeletedWhenTheConnectionBrokeIsGone) {
+    Open();
+    Tap("ChangeCharacterPanel/First/Body");
+    SaveLoadData::Data.CharacterData.pop_back();
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    RunFrames(40, 0.02f);
+    EXPECT_TRUE(Player::Find("ChangeCharacterPanel/Third/Free"));
+}
+
 TEST_F(ChangeCharacterPanelTest, BackPlaysNobodyWhoIsLeaving) {
     SaveLoadData::Data.SettingOfCharacter.clear();  // the server has not told them
     Open();
