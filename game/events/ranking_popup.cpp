@@ -5,6 +5,7 @@
 #include "engine/time/delayed_call.h"
 #include "game/common/common_utils.h"
 #include "game/core/countdown.h"
+#include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/data/ranking_records.h"
 #include "game/events/class_mark.h"
@@ -23,7 +24,13 @@ COMPONENT(RankingPopup, iconGuadiranClass, iconAssasinClass, iconGunnerClass, ic
 
 static constexpr auto second = TimeSpan::FromMicroseconds(1'000'000);
 
-void RankingPopup::OnCreated() { UiManager::PlaceStage(environments); }
+void RankingPopup::OnCreated() {
+    UiManager::PlaceStage(environments);
+    const auto askAgain = [this] {  // the list may have been lost with the connection
+        if (object->IsActive()) RequestRanking();
+    };
+    GameEventHub::Register(GameEvent::Reconnect_Done, {this, askAgain});
+}
 
 void RankingPopup::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) {
     GamePopup::Show(hidePrevious, std::move(data), std::move(onClosed), dim);

@@ -91,6 +91,9 @@ TEST_F(RankingTest, FewOrNobodyLeaveEmptyPlaces) {
 TEST_F(RankingTest, ALateListIsNotShownUnderAnotherTitle) {
     Open();
     EXPECT_EQ(LastAsked(), R"({"rankTop":0,"rankType":0})");
+    Tell({});
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);  // a list may have been lost with the connection
+    EXPECT_EQ(LastAsked(), R"({"rankTop":0,"rankType":0})");
     Tell(Ranked(20, "", 0));
     const auto popup = UiManager::Instance->GetPopup<RankingPopup>();
     popup->Click_PrevRankType();
