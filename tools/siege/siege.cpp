@@ -106,7 +106,7 @@ private:
     /// Waits for a push of this kind.
     template <class Record>
     Record Hear(Client& client, int key) {
-        const auto end = Clock::now() + std::chrono::seconds(20);
+        const auto end = Clock::now() + std::chrono::seconds(30);  // a search takes up to 20
         for (;;) {
             const auto push = std::ranges::find(client.pushes, key, &MessageFrame::key);
             if (push != client.pushes.end()) {
@@ -143,7 +143,8 @@ private:
         Ask(client, NetworkKey::LeaveRoom, LeaveRoomRequest{.L = goesOn});
     }
 
-    static constexpr std::int16_t goesOn = 2;  // a reason to leave that is no offence
+    // No offence, also when the match has begun before he came.
+    static constexpr auto goesOn = LeaveRoomRequest::LeaveRoomType_LoadDataGameplayFailed;
 
     Client host_, guest_;
     Times& times_;
