@@ -26,6 +26,7 @@ protected:
                                    {owner, [this, event] { told += std::string(NameOf(event)) + " "; }});
     }
     ~SettingPanelTest() override {
+        if (owner) owner->Destroy();  // an open panel tells of its settings when the world ends
         UserSettingManager::Current = Share<UserSettingData>();
         SaveLoadData::Data = {};
         LocalizeSystem::ApplyLanguage();
