@@ -26,7 +26,8 @@ protected:
                                    {owner, [this, event] { told += std::string(NameOf(event)) + " "; }});
     }
     ~SettingPanelTest() override {
-        if (owner) owner->Destroy();  // an open panel tells of its settings when the world ends
+        if (owner) owner->Destroy();
+        RunFrames(1);  // or it would hear of an open panel when the world ends
         UserSettingManager::Current = Share<UserSettingData>();
         SaveLoadData::Data = {};
         LocalizeSystem::ApplyLanguage();
