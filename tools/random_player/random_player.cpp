@@ -18,6 +18,7 @@
 #include "engine/draw/screen.h"
 #include "engine/draw/sun.h"
 #include "engine/input/key.h"
+#include "engine/time/time.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/match/gameplay.h"
 #include "tests/journeys/network.h"
@@ -195,13 +196,19 @@ private:
         Screen::height = size.y;
     }
 
+    /// A phone may keep the line meanwhile, or not.
     void LeaveForAMoment() {
-        const int seconds = Below(10);
-        Note(Format("does something else for {0} seconds", seconds));
+        static constexpr int lengths[]{0, 2, 10, 40, 300};
+        const int seconds = OneOf(lengths);
+        const bool isCut = Below(2);
+        Note(Format("does something else for {0} seconds{1}", seconds, isCut ? " and loses the line" : ""));
         World::ChangeFocus(false);
         World::ChangePause(true);
         WaitOneFrame();
-        std::this_thread::sleep_for(std::chrono::duration<double>(seconds / speed));
+        if (isCut) CutConnections();
+        server.Pass(TimeSpan::FromSeconds(seconds));
+        std::this_thread::sleep_for(std::chrono::milliseconds(300));  // the server hears of it
+        Time::Skip(seconds);
         World::ChangePause(false);
         World::ChangeFocus(true);
     }

@@ -101,9 +101,11 @@ std::vector<Ref<Object>> Wanderer::Controls() {
 }
 
 void Wanderer::Touch(const Object& control) {
-    Note("taps " + control.Path());
+    const int taps = Below(8) == 0 ? 2 : 1;  // the second one meets whatever is there by then
+    Note(Join(taps == 2 ? "taps twice " : "taps ", control.Path()));
     const auto place = control.Get<RectTransform>()->ScreenRect().Center();
-    for (const auto kind : {RawEvent::Kind::FingerDown, RawEvent::Kind::FingerUp}) {
+    for (int i = 0; i < taps * 2; ++i) {
+        const auto kind = i % 2 == 0 ? RawEvent::Kind::FingerDown : RawEvent::Kind::FingerUp;
         rawEvents.push_back({.kind = kind, .position = place});
         WaitOneFrame();
     }
@@ -233,6 +235,7 @@ void Wanderer::ReadErrors() {
                                             "Initialize game data failed",
                                             "Could not prepare game data",
                                             "RespondData = null",
+                                            "Get data player too long",
                                             "no reply in time",
                                             "result -100",
                                             "result -200",
