@@ -17,9 +17,9 @@ void RemotePlayerController::OnCreated() {
 void RemotePlayerController::Update() {
     if (!Gameplay::Current->IsPlaying()) return;
     const bool isAlive = LifeState == PlayerLifeState::Alive;
-    if (isAlive || !IsGrounded) CheckGround();
     AdvancePlayback();
     Glide();
+    if (isAlive || !IsGrounded) CheckGround();  // where he is shown
     if (isAlive && IsLatent && IsEnemy()) FadeWithDistance();
 }
 

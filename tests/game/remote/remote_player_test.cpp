@@ -1,3 +1,4 @@
+#include "engine/animation/model_animator.h"
 #include "engine/content/content.h"
 #include "engine/data/lookup.h"
 #include "engine/data/random.h"
@@ -234,6 +235,31 @@ TEST_F(RemotePlayerTest, IsSoonSeenWhereSheIsAgain) {
     Time::Skip(1);
     second += 1;
     EXPECT_LT(runUntil(7), 0.25f);
+}
+
+TEST_F(RemotePlayerTest, LandsOnceAfterEachJump) {
+    const auto height = [](float second) {
+        const float jump = std::fmod(second, 2.f);
+        return std::max(0.f, 7 * jump * (0.9f - jump));
+    };
+    Enter();
+    int landings = 0;
+    std::string_view before;
+    float told = 2;
+    for (int frame = 100; frame < 400; ++frame) {
+        const float second = static_cast<float>(frame) * 0.02f;
+        if (frame % 5 == 0) {
+            std::vector<Moment> moments;
+            for (; told <= second; told += 0.05f)
+                moments.push_back(
+                    {.second = told, .place = {told * 4, height(told), 0}, .velocity = "4/0/0"});
+            Tell(moments);
+        }
+        Run(0.02f);
+        const auto pose = ann->object->GetBelow<ModelAnimator>()->Current(0);
+        landings += std::exchange(before, pose) != pose && pose == "Land";
+    }
+    EXPECT_EQ(landings, 3);
 }
 
 TEST_F(RemotePlayerTest, RepeatsWhatSheDoes) {
