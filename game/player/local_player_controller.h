@@ -170,6 +170,7 @@ private:
     void OnCharacterLanded();
     void EndJump();
     Routine SpinRoutine();
+    void LoseSpinSpeed();
 
     // ---- Push-backs
     void Throw(Vec3 velocity);

@@ -189,8 +189,16 @@ Routine LocalPlayerController::SpinRoutine() {
     animationController->SetSpinning(false, 0);
     reporter->specialKey = SyncSpecialKey::None;
     IsSpinning = false;
+    if (pushBackType == PushBackType::None) LoseSpinSpeed();
     reporter->RecordAction(SyncSpecialKey::Position_Spin_End, Urgency::SentNow);
     Tell(&GameplayUi::StartHudRoutine);
+}
+
+/// Or it would carry him through the air, farther than the server believes.
+void LocalPlayerController::LoseSpinSpeed() {
+    SetMaxWalkSpeed(WantedSpeed());
+    const Vec3 level = Level(Velocity());
+    if (Length(level) > MaxWalkSpeed()) SetVelocity(Unit(level) * MaxWalkSpeed() + Vec3{0, Velocity().y, 0});
 }
 
 // ---- Where it looks

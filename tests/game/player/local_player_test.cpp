@@ -106,6 +106,17 @@ TEST_F(LocalPlayerTest, RunsJumpsAndRollsWhereItLooks) {
     EXPECT_TRUE(hero->CanAct());
 }
 
+TEST_F(LocalPlayerTest, JumpsNoFartherOutOfARoll) {
+    hero->SetMoveInput(0, 1);
+    Run(0.5f);
+    hero->Spin();
+    while (hero->IsSpinning) Run(0.02f);
+    hero->Jump();
+    Run(0.3f);
+    EXPECT_GT(Height(), 0.5f);
+    EXPECT_NEAR(hero->Velocity().x, 4.8f, 0.01f);
+}
+
 // Its speed follows what it does, also while the stick rests in one place.
 TEST_F(LocalPlayerTest, RunsSlowerWhileItShootsOrFlies) {
     RemoteConfigManager::Config->SRWRASD = 0.5f;
