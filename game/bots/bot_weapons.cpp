@@ -92,8 +92,11 @@ void BotWeapons::TurnTo(Vec3 point) {
     object->SetRotation(Mix(object->Rotation(), Look(way), std::min(turning * Time::Delta(), 1.f)));
 }
 
+// Round itself, also to what is behind it: straight ways lead through its body, which would bend for them.
 void BotWeapons::MoveAim(Vec3 point, float speed) {
-    aim = Mix(aim, point, std::min(speed * Time::Delta(), 1.f));
+    const float share = std::min(speed * Time::Delta(), 1.f);
+    const Vec3 eye = bot->CenterPosition(), from = aim - eye, to = point - eye;
+    aim = eye + Mix(Look(from), Look(to), share) * Vec3{0, 0, Mix(Length(from), Length(to), share)};
     aimVisualize->SetPosition(aim);
 }
 
