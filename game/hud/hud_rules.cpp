@@ -1,5 +1,6 @@
 #include "game/hud/hud_rules.h"
 
+#include "engine/canvas/rect_transform.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
 #include "engine/time/delayed_call.h"
@@ -15,9 +16,12 @@ bool CanPlayerAct() {
     return IsMatchPlaying() && player && player->LifeState == PlayerLifeState::Alive;
 }
 
+// Each new alarm makes it last longer.
 void Flash(const Ref<Object>& sign) {
+    const auto place = sign->Get<RectTransform>();
     sign->SetActive(true);
-    CallAfter(1.5f, {sign, [sign] { sign->SetActive(false); }});
+    CancelCalls(place);
+    CallAfter(1.5f, {place, [sign] { sign->SetActive(false); }});
 }
 
 void RefusePress() { SoundManager::PlaySfx(SoundId::click_button_failed); }

@@ -148,6 +148,21 @@ TEST_F(MarksTest, AZoneThatHasChangedHandsUnseenIsMarkedForItsNewOwner) {
     }
 }
 
+TEST_F(MarksTest, TheMapWarnsOfAFlagAsLongAsItIsBeingTaken) {
+    const WholeMatch match(ClassType::Gunner, 1, 0, GameMode::OCCUPY);
+    const auto alert = Part("Minimap/Disc/Turning/Map/Ground/Flag2/Alert");
+    const auto display = GameplayUi::Instance->object->Get<ObjectiveDisplay>();
+    std::int16_t left = 100;
+    display->OnOccupyState({.TO1 = {0, left, 0, 0}, .TO2 = {0, 0, 0, 0}});
+    for (int frame = 0; frame < 200; ++frame) {
+        if (frame % 10 == 0) display->OnOccupyState({.TO1 = {0, --left, 0, 0}, .TO2 = {0, 0, 0, 0}});
+        RunFrames(1, 0.02f);
+        ASSERT_TRUE(alert->IsActive()) << frame;
+    }
+    RunFrames(80, 0.02f);
+    EXPECT_FALSE(alert->IsActive());
+}
+
 TEST_F(MarksTest, HowFarAFlagIsTakenIsShownOnlyToThoseWhoStandThere) {
     const WholeMatch match(ClassType::Gunner, 1, 0, GameMode::OCCUPY);
     auto& hero = *Gameplay::Current->LocalPlayer;
