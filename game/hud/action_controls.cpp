@@ -42,6 +42,8 @@ void ActionControls::Reset() {
     LetGo();
     ShowZoom(ZoomMode::None);
     Gameplay::Current->CurrentZoomMode = ZoomMode::None;
+    aimPoint->object->Get<Image>()->color.a = 0;  // or it would fade now, where the last life has ended
+    aimPoint->object->SetActive(false);
 }
 
 void ActionControls::LetGo() {

@@ -121,6 +121,7 @@ void WeaponControls::TakeForSkill(SubItemType type) {
 void WeaponControls::TakeFirst() {
     requestedWeaponIndex = currentWeaponIndex = -1;
     switchFailureCount = 0;
+    reloadWeapon->SetActive(false);
     if (slots->WeaponCount() == 0) return;
     Hold(0, false);
     previousWeaponIndex = 1 % slots->WeaponCount();

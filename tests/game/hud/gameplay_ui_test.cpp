@@ -193,6 +193,21 @@ TEST_F(GameplayUiTest, OnlyLastingBuffsSurviveDeath) {
     EXPECT_FALSE(Part("Match/Hero/Buffs And Debuffs/Debuffs")->IsActive());
 }
 
+TEST_F(GameplayUiTest, ALifeBeginsWithoutTheSignsOfTheLastOne) {
+    hud->SetAimPoint(true, {900, 500});
+    hero->CurrentWeapon->Ammo = 8;
+    hud->UpdateWeaponSlot(hero->CurrentWeapon);
+    Click("Click_ReloadAmmo");
+    Expect(NetworkKey::ReloadWeapon, 1);
+    Receive(NetworkKey::ReloadWeapon, R"({"T": -1992, "I": 0})");
+    RunFrames(1);
+    const Ref<Object> signs[] = {Part("Match/Hero/Aim/Reload"), Part("Match/Hero/Blocked")};
+    EXPECT_TRUE(signs[0]->IsActive());
+    hud->SetCharacterControlVisible(false);
+    hud->BindLocalPlayer();
+    for (const auto& sign : signs) EXPECT_FALSE(sign->IsActive()) << sign->name;
+}
+
 TEST_F(GameplayUiTest, CountsWhatIsUsedUp) {
     const auto slot = Part<GameplayItemUi>("Match/Hero/Weapon Bar/Slot4");
     hero->Hp = 500;
