@@ -32,9 +32,9 @@ void MinimapController::LateUpdate() {
     if (!IsMatchPlaying() || !Gameplay::Current->LocalPlayer) return;
     const auto frame = Time::Frame();
     if (frame % 2 == 0) FollowPlayer();
+    miniMapView->SetUpright();  // always, or they would tremble while it turns
     if (frame % 5 == 0) {
         miniMapView->ShowPlaced();
-        miniMapView->SetUpright();
         if (GoalOf(AppState::CurrentGameMode) == Goal::Flags) ShowFarZones();
     }
     if (fullMap->IsActive()) UpdateFullMap();
