@@ -22,6 +22,8 @@ public:
     /// What is hit now, was hit by the same shot.
     bool IsNew() const;
 
+    static constexpr int order = 100;  // after the camera
+
 private:
     void LateUpdate() override { Follow(); }
 

@@ -79,8 +79,10 @@ void HpBarController::KeepApart() {
     };
     std::vector<Shown> shown;
     for (const auto* bars : {&playerBars, &machineHealBars, &snareBars}) {
-        for (const auto& [key, bar] : *bars)
+        for (const auto& [key, bar] : *bars) {
+            bar->FollowTarget();
             if (bar->object->IsActive()) shown.push_back({bar, bar->Place(), bar->Size()});
+        }
     }
     std::ranges::sort(shown, {}, [](const Shown& each) { return each.place.y + each.bar->Raise(); });
     for (auto upper = shown.begin(); upper != shown.end(); ++upper) {

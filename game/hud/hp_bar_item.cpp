@@ -99,14 +99,12 @@ void HpBarItem::Hide() {
     SetFightWarning(false);
     Look look;
     if (!FindTarget(look)) return Remove();
-    const auto step = [this, from = canvasGroup->alpha](float share) {
-        canvasGroup->alpha = from * (1 - share);
-        FollowTarget();
-    };
-    fadeTween = Tween::Run({this, step}, {.seconds = 2, .onEnd = {this, &HpBarItem::Remove}});
+    fadeTween =
+        Tween::To(canvasGroup, &CanvasGroup::alpha, 0, {.seconds = 2, .onEnd = {this, &HpBarItem::Remove}});
 }
 
 void HpBarItem::FollowTarget() {
+    if (!fadeTween.IsRunning()) return;
     Look look;
     FindTarget(look) ? ShowValues(look) : Remove();
 }

@@ -39,6 +39,8 @@ public:
     float Raise() const { return raise; }
     void RaiseTowards(float height);
     void Hide();
+    /// While it fades. The camera may have turned.
+    void FollowTarget();
     void Remove() { object->SetActive(false); }
     /// The player has left.
     void Retire();
@@ -54,7 +56,6 @@ private:
     Color SideColor() const;
     void ShowValues(const Look& look);
     void SetRank(const Shared<AchievementRecord>& rank);
-    void FollowTarget();
     bool FindTarget(Look& look) const;
 
     Ref<RectTransform> rectTransform;

@@ -6,6 +6,7 @@
 #include "game/hud/damage_text.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hp_bar_item.h"
+#include "game/hud/hud_rules.h"
 #include "game/hud/objective_display.h"
 #include "game/match/gameplay.h"
 #include "game/match/map_info.h"
@@ -77,6 +78,35 @@ TEST_F(MarksTest, FriendsWhoStandTogetherHaveNamesThatCanBeRead) {
             heights[name->text] = height;
         }
     }
+}
+
+TEST_F(MarksTest, ANameThatFadesStaysOverItsEnemyWhileTheViewTurns) {
+    const WholeMatch match(ClassType::Gunner, 1);
+    const auto& hero = *Gameplay::Current->LocalPlayer;
+    const Vec3 ahead = Unit(Level(hero.CenterPoint->Forward()));
+    Ref<IPlayerInGameplay> enemy;
+    for (const auto& [name, player] : Gameplay::Current->Players)
+        if (player->TeamId != hero.TeamId) enemy = player;
+    const auto isNamed = [&] {
+        return std::ranges::any_of(NamesInSight(),
+                                   [&](const auto& name) { return name->text.ends_with(enemy->Nickname); });
+    };
+    for (int frame = 0; frame < 100 && !isNamed(); ++frame) {
+        Put(*enemy, hero.object->Position() + ahead * 6);
+        LookAt(enemy->CenterPosition() - Eye());
+    }
+    ASSERT_TRUE(isNamed());
+    for (float turn = 2; turn < 20; turn += 2) {
+        Put(*enemy, hero.object->Position() + ahead * 6);
+        LookAt(Turn({0, 1, 0}, turn) * ahead);
+        Vec2 place;
+        WorldToCanvas(enemy->HpBarPosition(), place);
+        for (const auto& name : NamesInSight()) {
+            if (!name->text.ends_with(enemy->Nickname)) continue;
+            EXPECT_NEAR(name->object->GetAbove<HpBarItem>()->Place().x, place.x, 1);
+        }
+    }
+    EXPECT_TRUE(isNamed());
 }
 
 TEST_F(MarksTest, AHitIsReadAtOnceAboveTheName) {
