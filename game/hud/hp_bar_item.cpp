@@ -56,10 +56,14 @@ void HpBarItem::Update() {
     Remove();
 }
 
+// It changes softly, or names would flicker while friends run past edges.
 void HpBarItem::UpdateBar(const Look& look) {
+    constexpr float seconds = 0.2f;
+    const float opacity = look.isCovered ? 0.5f : 1;
     fadeTween.Kill();
+    canvasGroup->alpha =
+        object->IsActive() ? Toward(canvasGroup->alpha, opacity, Time::Delta() / seconds) : opacity;
     object->SetActive(true);
-    canvasGroup->alpha = look.isCovered ? 0.5f : 1;
     ShowValues(look);
     SetRank(look.rank);
 }
