@@ -116,7 +116,9 @@ bool IndicatorController::Place(const Marker& marker) {
         place.y = std::max(place.y, 0.0f);
         rect->object->SetLocalRotation({});
     } else {
-        const bool isLeft = inView.x <= 0;
+        // Straight behind him it stays on its side, or it would change places with each step.
+        const float before = rect->anchoredPosition.x, loyalty = std::max(-inView.z, 0.f) * 0.15f;
+        const bool isLeft = inView.x <= (before == 0 ? loyalty : before == canvas.x ? -loyalty : 0);
         place = {isLeft ? 0 : canvas.x, std::clamp(place.y, canvas.y * 0.25f, canvas.y * 0.75f)};
         rect->object->SetLocalRotation(FromAngles({0, 0, isLeft ? -90.0f : 90.0f}));
     }

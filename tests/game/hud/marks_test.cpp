@@ -163,6 +163,19 @@ TEST_F(MarksTest, FlagsOutOfSightAreMarkedWhereNothingElseLies) {
     EXPECT_GT(parked, 20);
 }
 
+TEST_F(MarksTest, AZoneStraightBehindThePlayerIsMarkedOnOneSide) {
+    const WholeMatch match(ClassType::Gunner, 1, 0, GameMode::CONTENTION);
+    const auto marker = Part("Goals/Zone/Marker")->Get<RectTransform>();
+    const Vec3 away = Level(Gameplay::Current->LocalPlayer->object->Position()) -
+                      Level(MapInfo::Instance->contentionPosition);
+    for (int i = 0; i < 60; ++i) LookAt(away);
+    const float side = marker->anchoredPosition.x;
+    for (int i = 0; i < 120; ++i) {
+        LookAt(Turn({0, 1, 0}, i / 20 % 2 == 0 ? 4.f : -4.f) * away);
+        ASSERT_EQ(marker->anchoredPosition.x, side) << i;
+    }
+}
+
 // The message that it was free for a moment is lost with the connection.
 TEST_F(MarksTest, AZoneThatHasChangedHandsUnseenIsMarkedForItsNewOwner) {
     const WholeMatch match(ClassType::Gunner, 1, 0, GameMode::CONTENTION);
