@@ -115,6 +115,7 @@ void CameraFollowPlayer::BindLocalPlayer() {
     currentAngles = targetAngles = {pitch, angles.y};
     angleVelocity = {};
     showsHero = false;
+    lift = {rootLocalPositionDefault.y};
     aside = {rootLocalPositionDefault.x};  // not where it has watched the killer from
     arm = {cameraDistance};
     roomBeside.fill(cameraDistance);
@@ -211,12 +212,23 @@ float CameraFollowPlayer::ReachSideways(Vec3 from, Vec3 way, float offset) const
 void CameraFollowPlayer::UpdateShoulderOffset() {
     Vec3 offset = rootLocalPositionDefault;
     const Vec3 rig = object->Position();
-    offset.y = ReachSideways(rig, {0, 1, 0}, offset.y);
+    FollowCeiling();
+    offset.y = lift.value;
     offset.x = ReachSideways(rig + Vec3{0, offset.y, 0}, object->Rotation() * Vec3{1, 0, 0}, offset.x);
     FollowRoom(offset.y);
     aside.Limit(offset.x);
     offset.x = aside.value;
     rootTransform->SetPosition(followTarget->ToWorld(offset));
+}
+
+// It ducks before what the player runs under or brushes, and rises softly behind that.
+void CameraFollowPlayer::FollowCeiling() {
+    const float usual = rootLocalPositionDefault.y, before = lift.value;
+    const auto reach = [&](Vec3 head) { return ReachSideways(head, {0, 1, 0}, usual); };
+    lift.Follow(usual, 0.2f);
+    for (const float seconds : {0.1f, 0.2f})
+        lift.Limit(Mix(before, reach(ViewIn(seconds, 0).head), std::min(Time::Delta() / seconds, 1.f)));
+    lift.Limit(reach(object->Position()));
 }
 
 // In a moment, if the player goes on like this.

@@ -81,6 +81,7 @@ private:
         Quat look;
     };
     View ViewIn(float seconds, float height) const;
+    void FollowCeiling();
     float ReachSideways(Vec3 from, Vec3 way, float offset) const;
     float RoomFrom(Vec3 check, Vec3 back) const;
     float RoomBehind(const View& view, float shoulder, float turn = 0) const;
@@ -114,7 +115,7 @@ private:
     Vec3 cameraDefaultLocalPosition;
     float cameraDistance = 0;           // where there is room
     Glide arm;                          // from the shoulder to the camera
-    Glide aside;                        // from the hero to the shoulder
+    Glide aside, lift;                  // from the hero to the shoulder
     std::array<float, 4> roomBeside{};  // if the player turned; one is looked at in each frame
     std::size_t nextLook = 0;
     bool showsHero = false;  // from the front; a match that was cancelled has no such end

@@ -76,6 +76,7 @@ TEST_F(CameraTest, ComesNearerBeforeAWall) {
 TEST_F(CameraTest, GlidesPastCornersAndPillars) {
     AddBox({1.5f, 2, -3}, {2, 4, 10});  // a house at his right, up to z = 2
     AddBox({1, 2, 7}, {0.4f, 4, 0.4f});
+    AddBox({0, 1.75f, 11}, {0.3f, 1, 0.3f}, MatchLayer::Scenery);  // a lantern over his way
     RunFrames(60, 1 / 60.f);
     player->RS = 4;
     hero->SetMoveInput(0, 1);
