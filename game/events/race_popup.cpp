@@ -83,8 +83,10 @@ Routine RacePopup::RefreshWhenOver(TimeSpan rest) {
 }
 
 void RacePopup::OnCountdownEnded() {
-    SwitchAll({titleRest, titleRunning}, false);
-    titleEnded->SetActive(true);
+    const bool isOver = RaceSystem::Instance->currentPhase == RacePhase::SCORE_RUNNING;  // else it begins
+    titleRest->SetActive(!isOver);
+    titleRunning->SetActive(false);
+    titleEnded->SetActive(isOver);
     RaceSystem::Instance->RequestRaceInfo({this, &RacePopup::OnRaceInfoRefreshed});
 }
 

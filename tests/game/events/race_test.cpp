@@ -169,7 +169,7 @@ TEST_F(RaceTest, BeginsAndEndsWhileItsBoardIsOpen) {
     Wait();
     EXPECT_TRUE(IsShown("Time/Rest"));
     RunFrames(50, 0.05f);  // the countdown ends a moment early
-    EXPECT_TRUE(IsShown("Time/Ended"));
+    EXPECT_FALSE(IsShown("Time/Ended")) << "it is about to begin";
     KnowRace(0.5, 5.5);
     TellRacer("Lan");
     EXPECT_TRUE(IsShown("Time/Rest"));
