@@ -23,7 +23,7 @@ void RaceItem::SetData(const Shared<RacerRecord>& entry, const RewardList& rewar
     nameCharacter->text = entry->characterName;
     nameCharacter->object->SetActive(true);
     point->text = BigNumberFormatter::Format(entry->score, 1000);
-    slider->SetValue(Progress());
+    slider->SetValue(0);
     const bool isOwn = entry->characterName == NetworkManager::PlayerData->N;
     boat->sprite = isOwn ? myBoard : theirBoard;
     nameCharacter->color = isOwn ? Color{1, 0.92156863f, 0.015686275f, 1} : Color();

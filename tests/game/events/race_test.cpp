@@ -181,6 +181,7 @@ TEST_F(RaceTest, BeginsAndEndsWhileItsBoardIsOpen) {
     EXPECT_TRUE(IsShown("Time/Running"));
     EXPECT_EQ(SaveLoadData::Data.lastRankRace, 2);
     const auto row = Player::Find("RacePopup/List")->Child(1);
+    EXPECT_LT(row->Find("Way")->Get<Slider>()->Value(), 0.1f) << "all set off at the start";
     EXPECT_FALSE(row->Find("Way/Boat/Points")->IsActive()) << "the boat is on its way";
     Wait(3);
     EXPECT_FLOAT_EQ(row->Find("Way")->Get<Slider>()->Value(), 0.45f);
