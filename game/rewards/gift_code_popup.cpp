@@ -1,7 +1,6 @@
 #include "game/rewards/gift_code_popup.h"
 
 #include "engine/data/format.h"
-#include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
 #include "game/core/firebase_manager.h"
 #include "game/core/localize_system.h"
@@ -80,33 +79,23 @@ void GiftCodePopup::OnEnterGiftCodeDone(const std::string& inputText) {
 
 void GiftCodePopup::Click_ConfirmButton() { SendGiftCode(giftCodeInput->text); }
 
-void GiftCodePopup::SendGiftCode(const std::string& code) {
+Task<> GiftCodePopup::SendGiftCode(std::string code) {
     resultCode = noResult;
     isRequesting = true;
     confirmButton->SetActive(false);
     loading->SetActive(true);
-    CallAfter(shortestWait, {this, &GiftCodePopup::EndMinimumWait});
     auto& network = *NetworkManager::Instance;
     network.GiftCodeRespondData = nullptr;
     network.SendDataToServer(NetworkKey::GiftCode, GiftCodeRequest{.C = code},
                              {this, &GiftCodePopup::OnGiftCodeReply}, replySeconds, 1);
-}
-
-void GiftCodePopup::EndMinimumWait() {
+    co_await Seconds(shortestWait);
+    co_await Until([this] { return resultCode != noResult; });
     loading->SetActive(false);
-    ProcessResult();
-}
-
-void GiftCodePopup::OnGiftCodeReply(int, int result) {
-    resultCode = result;
-    ProcessResult();
-}
-
-void GiftCodePopup::ProcessResult() {
-    if (loading->IsSwitchedOn() || resultCode == noResult) return;
     isRequesting = false;
     ShowResult();
 }
+
+void GiftCodePopup::OnGiftCodeReply(int, int result) { resultCode = result; }
 
 void GiftCodePopup::ShowResult() {
     const auto say = [this](TextKey text) { ShowResultMessage(LocalizeSystem::GetText(text)); };

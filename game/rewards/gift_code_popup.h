@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/input_field.h"
+#include "engine/time/task.h"
 #include "game/ui/game_popup.h"
 
 /// Takes a gift code. Who enters too many wrong ones has to wait.
@@ -17,10 +18,8 @@ private:
     void Update() override;
 
     void ShowLock();
-    void SendGiftCode(const std::string& code);
-    void EndMinimumWait();
+    Task<> SendGiftCode(std::string code);
     void OnGiftCodeReply(int key, int result);
-    void ProcessResult();
     void ShowResult();
     void ShowResultMessage(const std::string& message);
     void RefreshPlayer();

@@ -50,6 +50,17 @@ TEST_F(GiftCodePopupTest, GivesWhatTheCodeIsGoodFor) {
     EXPECT_FALSE(IsShown("GiftCodePopup"));
 }
 
+TEST_F(GiftCodePopupTest, ShowsThatItWaitsForALateAnswer) {
+    Open();
+    Send("HELLO");
+    Wait(3);
+    EXPECT_TRUE(IsShown("GiftCodePopup/Wait"));
+    ReceiveRefusal(NetworkKey::GiftCode, R"({"EC":32})");
+    Wait(0.3f);
+    EXPECT_TRUE(IsShown("ConfirmPopup"));
+    EXPECT_FALSE(IsShown("GiftCodePopup"));
+}
+
 TEST_F(GiftCodePopupTest, SaysWhatIsWrongAndMakesGuessersWait) {
     const auto text = [](TextKey key) { return LocalizeSystem::GetText(key); };
     struct Case {
