@@ -85,6 +85,7 @@ void MailboxElement::ShowState() {
 // ---- Its content
 
 void MailboxElement::Click_ReadMail() {
+    wanted = mailData;
     if (mailData->Content) return Open();
     if (std::exchange(isReading, true)) return;
     const auto read = [this, mail = mailData](int key, int result) { OnReadMailResponse(mail, key, result); };
@@ -125,7 +126,7 @@ void MailboxElement::OnAttachmentInfoLoaded(const Shared<MailRecord>& mail, bool
             std::ranges::find(info->LI, item->SIID, [](const auto& each) { return each->SIID; });
         if (known != info->LI.end()) item->G = (*known)->G;
     }
-    if (mailData == mail) Open();
+    if (mailData == mail && wanted == mail) Open();
 }
 
 void MailboxElement::Open() {

@@ -43,6 +43,8 @@ private:
     Ref<Image> attachmentIcon;
     std::vector<Color> attachmentColors;  // received, not yet
 
+    static inline Shared<MailRecord> wanted;  // tapped last; those before it came too late
+
     Shared<MailRecord> mailData;
     Selected onSelected;
     bool isReading = false;

@@ -41,6 +41,17 @@ TEST_F(MailboxPopupTest, SaysHowLongEachMailStays) {
     EXPECT_FALSE(IsShown("MailboxPopup/TakeAll"));
 }
 
+TEST_F(MailboxPopupTest, ALateMailDoesNotTakeThePlaceOfTheOneThatWasTappedAfterIt) {
+    Open(Join(Mail(1, 1, false, true), ",", Mail(2, 1, false, true)));
+    Read(1);
+    Row(0)->Get<Button>()->Click();
+    Row(1)->Get<Button>()->Click();
+    Receive(NetworkKey::ReadMail, R"({"EC":0,"CT":"Mail_content_2"})");
+    EXPECT_EQ(TextOf("Paper/Words"), LocalizeSystem::GetText(StringKey::Mail_content_4));
+    Row(0)->Get<Button>()->Click();
+    EXPECT_EQ(TextOf("Paper/Words"), LocalizeSystem::GetText(StringKey::Mail_content_2));
+}
+
 TEST_F(MailboxPopupTest, AMailBringsGiftsAndGoes) {
     Open(Join(Mail(1, 1, true, false), ",", Mail(2, 1, false, true)));
     EXPECT_EQ(MailboxPopup::UnreadMailCount, 2);
