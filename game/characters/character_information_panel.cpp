@@ -6,6 +6,7 @@
 #include "game/core/game_event_hub.h"
 #include "game/core/save_load_data.h"
 #include "game/data/remote_config_manager.h"
+#include "game/inventory/confirm_equip_gem_popup.h"
 #include "game/inventory/inventory_panel.h"
 #include "game/net/network_manager.h"
 #include "game/shop/monetization_popup.h"
@@ -88,10 +89,13 @@ void CharacterInformationPanel::FailRequest(int key, int resultCode) {
                                    ConfirmPopupData{.onConfirm = &ChangeSceneManager::BackToStart});
 }
 
-/// A question about a skill would be answered for another one: the sheet begins anew.
+/// The sheet begins anew. A question would be answered for another skill, or for no gem.
 void CharacterInformationPanel::OnReconnected() {
-    const auto question = UiManager::Instance->GetPopup<ConfirmUpgradeSkillPopup>();
-    if (question && question->IsOpen()) question->Hide(nullptr);
+    const std::vector<Ref<GamePopup>> questions{UiManager::Instance->GetPopup<ConfirmUpgradeSkillPopup>(),
+                                                UiManager::Instance->GetPopup<ConfirmEquipGemPopup>()};
+    for (const auto& question : questions) {
+        if (question && question->IsOpen()) question->Hide(nullptr);
+    }
     OnRevealed(currentTab);
 }
 

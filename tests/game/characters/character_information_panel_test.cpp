@@ -98,6 +98,21 @@ TEST_F(CharacterInformationPanelTest, AfterALostConnectionSkillsCanStillBeLearne
     EXPECT_FALSE(Player::Find("ConfirmUpgradeSkillPopup")) << "it would raise the first one";
 }
 
+TEST_F(CharacterInformationPanelTest, AfterALostConnectionNobodyAsksAboutAGemThatIsNotChosenAnyMore) {
+    OwnGem(1);
+    Open(CharacterInfoTab::Gem);
+    Tap("Gem1");
+    Tap("Sockets/First");
+    EXPECT_TRUE(Player::Find("ConfirmEquipGemPopup"));
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    RunFrames(4);
+    EXPECT_FALSE(Player::Find("ConfirmEquipGemPopup"));
+    Tap("Gem1");
+    Tap("Sockets/First");
+    Confirm("ConfirmEquipGemPopup");
+    EXPECT_EQ(AskedOnce(), R"(25 {"Id":1,"PK":1})");
+}
+
 TEST_F(CharacterInformationPanelTest, AResetGivesPointsBack) {
     player->SE[0]->LV = 4;
     Open(CharacterInfoTab::Skill);
