@@ -17,7 +17,8 @@ constexpr float offerPauseSeconds = 8;  // before the next offers take their tur
 }  // namespace
 
 void LobbyOffers::OnCreated() {
-    GameEventHub::Register(GameEvent::Buy_Moneti_Done, {this, &LobbyOffers::ShowIconMoneti});
+    for (const auto event : {GameEvent::Buy_Moneti_Done, GameEvent::Reconnect_Done})
+        GameEventHub::Register(event, {this, &LobbyOffers::ChooseOffers});
 }
 
 void LobbyOffers::OnEnabled() {

@@ -169,11 +169,14 @@ void MonetiLobbyPopup::OnBuyItemResponse(int, int resultCode) {
     const auto offer = shopItemData = MonetizationManager::EntryNow(shopItemData);
     if (resultCode == 0 || resultCode == Reason::GoodsInMail) {
         offer->BuyItemSuccess();
+        GameEventHub::Trigger(GameEvent::Buy_Moneti_Done);
         const auto next = std::exchange(onClosed, {});  // the lobby's next notice waits until all was seen
         Hide(nullptr);
         return RevealPurchase(offer, "MonetiLobbyPopup", next);
     }
     TellPurchaseFailure(*offer, resultCode);
     UpdatePrice();
-    if (PriceText::IsSoldOut(*offer) && !content->IsActive()) Hide(nullptr);
+    if (!PriceText::IsSoldOut(*offer)) return;
+    GameEventHub::Trigger(GameEvent::Buy_Moneti_Done);
+    if (!content->IsActive()) Hide(nullptr);
 }

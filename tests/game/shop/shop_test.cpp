@@ -329,6 +329,33 @@ TEST_F(ShopTest, OffersOfTheLobbyEndWithTheDay) {
     EXPECT_FALSE(Player::Find("MonetiLobbyPopup")) << "what is sold out closes at once";
 }
 
+TEST_F(ShopTest, WhatWasBoughtIsNotOfferedInTheLobbyAnyMore) {
+    auto gift = Offer(ShopTab::Recommended);
+    gift.FR = true;
+    for (const auto* picture : {"/Banner/106/icon.png", "/Banner/106/lobby.png"})
+        host.Put(picture, Picture{1, 1, {9, 9, 9, 255}}.ToPng());
+    Sell({gift});
+    MonetizationManager::Instance->shownOfferIndex = 100;  // so that none comes by itself
+    EnterLobby();
+    const auto isOffered = [] { return bool(Player::Find("LobbyPanel/Offers/First")); };
+    RunUntil(isOffered);
+    gift.QT = gift.AC;
+    Sell({gift});  // as the connection broke
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    EXPECT_FALSE(isOffered());
+
+    gift.QT = 0;
+    Sell({gift});
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    RunUntil(isOffered);
+    finger.Tap("LobbyPanel/Offers/First");
+    RunUntil([] { return bool(Player::Find("MonetiLobbyPopup/Buy")); });
+    finger.Tap("MonetiLobbyPopup/Buy");
+    ReceiveRefusal(NetworkKey::Purchase, R"({"EC":31})");  // the bag is full: it comes by mail
+    RunFrames(4);
+    EXPECT_FALSE(isOffered());
+}
+
 TEST_F(ShopTest, AnOfferWithoutItsPictureLeavesTheLobbyAlone) {
     Sell({Offer(ShopTab::Recommended)});
     MonetizationManager::Instance->shownOfferIndex = 100;  // so that none comes by itself
