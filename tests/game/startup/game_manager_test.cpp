@@ -47,6 +47,9 @@ TEST_F(GameManagerTest, AShortWaitShowsNothing) {
     Show(true);
     RunFrames(10);
     EXPECT_EQ(group->alpha, 1);
+    Show(false);
+    Show(true);
+    EXPECT_EQ(group->alpha, 1) << "the next request follows at once";
 }
 
 TEST_F(GameManagerTest, HeroesLookBetterOutsideMatches) {
