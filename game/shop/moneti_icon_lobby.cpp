@@ -1,6 +1,7 @@
 #include "game/shop/moneti_icon_lobby.h"
 
 #include "engine/data/text.h"
+#include "engine/time/time.h"
 #include "game/common/common_utils.h"
 #include "game/core/countdown.h"
 #include "game/core/firebase_manager.h"
@@ -15,7 +16,15 @@ COMPONENT(MonetiIconLobby, timeRemainText, timeExpire, background, content, redu
 /// Counts while it is there, however its download ends.
 struct MonetiIconLobby::Download {
     Download() { ++pendingDownloads; }
-    ~Download() { --pendingDownloads; }
+    ~Download() {
+        --pendingDownloads;
+        endedIn = Time::Frame();
+    }
+    /// From the frame after the last one on, so that all who wait see it in the same frame.
+    static bool AreAllOver() { return pendingDownloads < 1 && endedIn < Time::Frame(); }
+
+private:
+    static inline long endedIn = -1;
 };
 
 void MonetiIconLobby::Clear() {
@@ -30,7 +39,7 @@ Task<> MonetiIconLobby::UpdateIcon(Shared<OfferRecord> offer) {
     timeRemainCancel.Cancel();
     CountdownToItemExpired(timeRemainCancel, offer);
     reductionText->text = PriceText::Discount(*offer, ShopItemLayout::Column_4);
-    co_await Until([] { return pendingDownloads < 1; });
+    co_await Until(&Download::AreAllOver);
     if (offer == shopItemData && offer->iconBackground) object->SetActive(true);
 }
 

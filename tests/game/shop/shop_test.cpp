@@ -4,6 +4,7 @@
 #include "game/data/shop_records.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/rewards/receive_gift_panel.h"
+#include "game/shop/moneti_icon_lobby.h"
 #include "game/shop/moneti_lobby_popup.h"
 #include "game/shop/monetization_manager.h"
 #include "game/shop/monetization_popup.h"
@@ -327,6 +328,27 @@ TEST_F(ShopTest, OffersOfTheLobbyEndWithTheDay) {
     finger.Tap("LobbyPanel/Offers/First");
     RunFrames(4);
     EXPECT_FALSE(Player::Find("MonetiLobbyPopup")) << "what is sold out closes at once";
+}
+
+TEST_F(ShopTest, OffersOfTheLobbyAppearTogether) {
+    std::vector<OfferRecord> offers(9, Offer(ShopTab::Recommended));
+    for (std::size_t i = 0; i < offers.size(); ++i) {
+        offers[i].SID = static_cast<int>(i);
+        host.Put(Join("/Banner/", std::to_string(i), "/icon.png"), Picture{1, 1, {9, 9, 9, 255}}.ToPng());
+    }
+    Sell(offers);
+    MonetizationManager::Instance->shownOfferIndex = 100;  // so that none comes by itself
+    EnterLobby();
+    std::vector<std::ptrdiff_t> counts{0};
+    const auto areAllThere = [&] {
+        const auto icons = UiManager::Instance->object->GetAllBelow<MonetiIconLobby>();
+        const auto count =
+            std::ranges::count_if(icons, [](const auto& icon) { return icon->object->IsActive(); });
+        if (count != counts.back()) counts.push_back(count);
+        return count == 3;
+    };
+    RunUntil(areAllThere);
+    EXPECT_EQ(counts, (std::vector<std::ptrdiff_t>{0, 3}));
 }
 
 TEST_F(ShopTest, WhatWasBoughtIsNotOfferedInTheLobbyAnyMore) {
