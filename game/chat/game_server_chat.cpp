@@ -40,39 +40,52 @@ Task<> GameServerChat::Logout() {
 }
 
 void GameServerChat::OnLogin(int, const std::string& json) {
-    if (isLoggedIn && FromJson<Respond>(json).EC == 0) CatchUp();
+    if (isLoggedIn && FromJson<Respond>(json).EC == 0) CatchUp(lastHeard + TimeSpan::FromMicroseconds(1));
 }
 
-Task<> GameServerChat::CatchUp() {
+/// Until all is there: a new line may still be slow. When it breaks again, the next login catches up.
+Task<> GameServerChat::CatchUp(DateTime since) {
     constexpr int mostMessages = 50;  // of each conversation
-    const auto since = lastHeard + TimeSpan::FromMicroseconds(1);
     const auto joined = channels;
     std::vector<ServiceMessage> missed;
-    for (const auto& [name, capability] : joined) {
-        if (!IsActive(name)) continue;  // left meanwhile
-        try {
-            const auto joining = AskServer(NetworkKey::JoinChannel, ChannelRequest{name, capability});
-            co_await joining;
-            if (capability == ChatCapability::AudioOnly) continue;
+    try {
+        for (const auto& [name, capability] : joined) {
+            if (!IsActive(name)) continue;  // left meanwhile
+            const auto joining = JoinAgain(name, capability);
+            const bool isThere = co_await joining;
+            if (!isThere || capability == ChatCapability::AudioOnly) continue;
             const auto asking = GetHistory({.ChannelName = name, .Count = mostMessages, .Start = since});
             const auto page = co_await asking;
             missed.insert(missed.end(), page.begin(), page.end());
-        } catch (const RequestFailure& failure) {
-            if (failure.code == NetworkManager::SocketNotOpenCode) co_return;  // the next login catches up
-            channels.erase(name);  // the room is gone
-            RemoveParticipants(name);
-            channelLeft(name);
         }
-    }
-    const auto asking = GetHistory({.Count = mostMessages, .Start = since});
-    const auto directed = co_await asking;
-    for (const auto& message : directed) {
-        if (message.SenderId != playerId) missed.push_back(message);
+        const auto asking = GetHistory({.Count = mostMessages, .Start = since});
+        const auto directed = co_await asking;
+        for (const auto& message : directed) {
+            if (message.SenderId != playerId) missed.push_back(message);
+        }
+    } catch (const RequestFailure& failure) {
+        if (failure.code == NetworkManager::ServerNotRespondCode) CatchUp(since);
+        co_return;
     }
     std::ranges::sort(missed, {}, &ServiceMessage::Time);
     for (const auto& message : missed) {
         if (message.Time >= since) Hear(message);
     }
+}
+
+/// False: the room is gone.
+Task<bool> GameServerChat::JoinAgain(std::string name, ChatCapability capability) {
+    try {
+        const auto asking = AskServer(NetworkKey::JoinChannel, ChannelRequest{name, capability});
+        co_await asking;
+        co_return true;
+    } catch (const RequestFailure& failure) {
+        if (NetworkManager::IsUnanswered(failure.code)) throw;
+    }
+    channels.erase(name);
+    RemoveParticipants(name);
+    channelLeft(name);
+    co_return false;
 }
 
 // ---- Channels

@@ -37,7 +37,8 @@ private:
 
     void OnLogin(int key, const std::string& json);
     /// Joins the channels again and hears what was written while there was no connection.
-    Task<> CatchUp();
+    Task<> CatchUp(DateTime since);
+    Task<bool> JoinAgain(std::string name, ChatCapability capability);
     void OnMessage(int key, const std::string& json);
     void Hear(const ServiceMessage& message);
     void OnParticipantChanged(int key, const std::string& json);

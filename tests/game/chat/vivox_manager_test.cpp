@@ -245,10 +245,12 @@ class GameServerChatTest : public SessionTest {
 protected:
     GameServerChatTest()
         : SessionTest([](SessionServer::Stream& stream, const MessageFrame& message) {
-              SessionServer::Send(stream, {message.key, "{}"});
+              if (int lost = message.key; !lostKey.compare_exchange_strong(lost, 0))
+                  SessionServer::Send(stream, {message.key, "{}"});
           }) {
         Connect();
     }
+    static inline std::atomic<int> lostKey = 0;  // of the request that is not answered once
 };
 
 TEST_F(GameServerChatTest, ALineThatBreaksTwiceEndsNoChannel) {
@@ -260,6 +262,19 @@ TEST_F(GameServerChatTest, ALineThatBreaksTwiceEndsNoChannel) {
     Receive(NetworkKey::Login, "{}");
     session->Disconnect();  // while the channels are joined again
     RunFrames(2);
+    EXPECT_TRUE(chat->IsActive("English_1"));
+}
+
+TEST_F(GameServerChatTest, AnAnswerThatIsLostAfterwardsEndsNoChannelEither) {
+    const auto chat = Object::Create("chat")->Add<GameServerChat>();
+    RunFrames(1);
+    chat->Login("lan", "Lan");
+    chat->JoinChannel("English_1", ChatCapability::TextOnly);
+    RunUntil([&] { return chat->IsActive("English_1"); });
+    lostKey = NetworkKey::JoinChannel;
+    Receive(NetworkKey::Login, "{}");
+    RunUntil([] { return lostKey == 0; });
+    RunFrames(60);
     EXPECT_TRUE(chat->IsActive("English_1"));
 }
 
