@@ -89,7 +89,7 @@ Task<> GiftCodePopup::SendGiftCode(std::string code) {
     network.SendDataToServer(NetworkKey::GiftCode, GiftCodeRequest{.C = code},
                              {this, &GiftCodePopup::OnGiftCodeReply}, replySeconds, 1);
     co_await Seconds(shortestWait);
-    co_await Until([this] { return resultCode != noResult; });
+    co_await Until([this] { return resultCode != noResult && !isConnectionPopupShowing; });
     loading->SetActive(false);
     isRequesting = false;
     ShowResult();

@@ -61,6 +61,18 @@ TEST_F(GiftCodePopupTest, ShowsThatItWaitsForALateAnswer) {
     EXPECT_FALSE(IsShown("GiftCodePopup"));
 }
 
+TEST_F(GiftCodePopupTest, RevealsGiftsOnceTheConnectionIsBack) {
+    Open();
+    Send("HELLO");
+    Receive(NetworkKey::GiftCode, R"({"EC":0,"Items":[{"PIID":5,"SIID":93,"IT":3,"UT":3,"UN":2}]})");
+    GamePopup::isConnectionPopupShowing = true;  // it breaks before the player knows
+    Wait(4);
+    GamePopup::isConnectionPopupShowing = false;
+    Wait(0.5f);
+    EXPECT_TRUE(IsShown("ReceiveGiftPanel"));
+    EXPECT_FALSE(IsShown("GiftCodePopup"));
+}
+
 TEST_F(GiftCodePopupTest, SaysWhatIsWrongAndMakesGuessersWait) {
     const auto text = [](TextKey key) { return LocalizeSystem::GetText(key); };
     struct Case {
