@@ -18,12 +18,13 @@ struct MonetiIconLobby::Download {
     Download() { ++pendingDownloads; }
     ~Download() {
         --pendingDownloads;
-        endedIn = Time::Frame();
+        if (begunIn < Time::Frame()) endedIn = Time::Frame();  // else the picture was at hand
     }
     /// From the frame after the last one on, so that all who wait see it in the same frame.
     static bool AreAllOver() { return pendingDownloads < 1 && endedIn < Time::Frame(); }
 
 private:
+    const long begunIn = Time::Frame();
     static inline long endedIn = -1;
 };
 

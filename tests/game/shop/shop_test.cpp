@@ -331,6 +331,7 @@ TEST_F(ShopTest, OffersOfTheLobbyEndWithTheDay) {
 }
 
 TEST_F(ShopTest, OffersOfTheLobbyAppearTogether) {
+    player->CurrentCharacterLevel = 7;  // three are for him
     std::vector<OfferRecord> offers(9, Offer(ShopTab::Recommended));
     for (std::size_t i = 0; i < offers.size(); ++i) {
         offers[i].SID = static_cast<int>(i);
@@ -349,6 +350,9 @@ TEST_F(ShopTest, OffersOfTheLobbyAppearTogether) {
     };
     RunUntil(areAllThere);
     EXPECT_EQ(counts, (std::vector<std::ptrdiff_t>{0, 3}));
+    Sell(offers);
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    EXPECT_TRUE(areAllThere()) << "their pictures are at hand";
 }
 
 TEST_F(ShopTest, WhatWasBoughtIsNotOfferedInTheLobbyAnyMore) {
