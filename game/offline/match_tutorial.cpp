@@ -123,11 +123,11 @@ void TutorialController::CountDown() {
     GoTo(TutorialStep::Move);
 }
 
-// ---- Walking, looking, and the two buttons for the legs
+// ---- Walking, looking, and the two buttons for the legs. Nobody is shown what he does already.
 
 void TutorialController::ExplainMove() {
     ShowIngamePanel();
-    if (moveTip == Showing::Not_Yet) {
+    if (moveTip == Showing::Not_Yet && !Gameplay::Current->IsMoving) {
         moveTip = Showing::Now;
         swipeToMove->SetActive(true);
     } else if (Gameplay::Current->IsMoving) {
@@ -137,10 +137,10 @@ void TutorialController::ExplainMove() {
 }
 
 void TutorialController::ExplainAim() {
-    if (aimTip == Showing::Not_Yet) {
+    if (aimTip == Showing::Not_Yet && !Gameplay::Current->IsRotating) {
         aimTip = Showing::Now;
         swipeToAim->SetActive(true);
-    } else if (aimTip == Showing::Now && Gameplay::Current->IsRotating) {
+    } else if (aimTip != Showing::Closing && Gameplay::Current->IsRotating) {
         aimTip = Showing::Closing;
         swipeToAim->SetActive(false);
         CallAfter(2, {this, [this] {

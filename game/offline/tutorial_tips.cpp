@@ -153,8 +153,10 @@ void TutorialController::Run(FightTip& tip) {
         Close(tip);
         isVoicePlaying = false;
     } else if (tip.isTime && tip.isTime()) {
-        tip.isShown = tip.isShowing = true;
         Gameplay::Current->IsWeaponChosenByHand = false;
+        tip.isOver = tip.isDone();  // he needs no telling
+        if (tip.isOver) return;
+        tip.isShown = tip.isShowing = true;
         WriteFightTips();
         for (const auto& sign : tip.signs) sign->SetActive(true);
         tip.isQuiet ? SayOnce(tip.voice) : Say(tip.voice);

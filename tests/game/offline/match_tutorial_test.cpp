@@ -122,10 +122,11 @@ TEST_F(MatchTutorialTest, LeadsFromTheFirstStepToTheLast) {
 TEST_F(MatchTutorialTest, TellsOfTheWheelUntilAnotherWeaponIsChosen) {
     UserSettingManager::Current->CountFinishMatch = 1;
     Player::Find("Guide")->Get<TutorialController>()->OnStartNewGame();
+    UseAsTold(1);
     MeetEnemy();
     hero->Hp = 500;
     Gameplay::Current->FireButtonsHeld = 1;
-    UseAsTold(3);
+    UseAsTold(2);
     ASSERT_TRUE(Comes("WheelText", 30));
     RunFrames(20, 1);
     ASSERT_TRUE(IsUp("WheelText"));
@@ -135,6 +136,20 @@ TEST_F(MatchTutorialTest, TellsOfTheWheelUntilAnotherWeaponIsChosen) {
     Gameplay::Current->IsWaitChangeWeaponRespond = false;
     hud->SelectSlot(2, false);
     EXPECT_TRUE(Goes("WheelText"));
+}
+
+TEST_F(MatchTutorialTest, NobodyIsShownWhatHeDoesAlready) {
+    Gameplay::Current->IsMoving = Gameplay::Current->IsRotating = true;
+    Gameplay::Current->FireButtonsHeld = 1;
+    MeetEnemy();
+    std::string shown;
+    for (int i = 0; i < 300 && !IsUp("SkillText2"); ++i) {
+        RunFrames(1, 0.05f);
+        for (const auto* tip : {"Move", "Look", "FireText"})
+            if (IsUp(tip)) shown += tip;
+    }
+    EXPECT_TRUE(IsUp("SkillText2"));
+    EXPECT_EQ(shown, "");
 }
 
 TEST_F(MatchTutorialTest, StaysAwayFromWhoSkipsIt) {
