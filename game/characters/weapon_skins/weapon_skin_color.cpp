@@ -174,7 +174,9 @@ void WeaponSkinColor::OnRotateStripMoved() {
     ShowPaint();
     if (IsTutorialDone()) return;
     tutHandRotateScale->SetActive(false);
-    if (MayPoint()) CallAfter(1, {this, &WeaponSkinColor::ShowScaleButtonHint});
+    const Callback<> hint{this, &WeaponSkinColor::ShowScaleButtonHint};  // once the strip has come to rest
+    CancelCalls(hint);
+    CallAfter(1, hint);
 }
 
 void WeaponSkinColor::Lay(const char* property, Vec2 value) {
@@ -225,7 +227,7 @@ void WeaponSkinColor::ScaleSkin(float factor) {
 // ---- The first time
 
 void WeaponSkinColor::ShowScaleButtonHint() {
-    if (!object->IsActive() || IsTutorialDone()) return;
+    if (!object->IsActive() || !MayPoint() || currentEditType == EditType::Scale) return;
     PointAt(scaleWpSkinButton, 150, StringKey::Click_choseScaleWp, 5,
             {this, &WeaponSkinColor::OnScaleButtonHintClicked}, 1);
 }

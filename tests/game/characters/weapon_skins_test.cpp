@@ -279,17 +279,20 @@ TEST_F(WeaponSkinsTest, NewPaintersAreLedByTheHand) {
     finger.Tap("Tutorial/Highlight");
     RunFrames(10, 0.02f);
     EXPECT_EQ(TextOf("OnWeapon/Action"), LocalizeSystem::GetText(StringKey::text_rotate_finger));
-    const auto slide = [&] {
+    const auto slide = [&](int framesAfter) {
         finger.Press("OnWeapon/Ruler");
         for (int i = 0; i < 4; ++i) finger.Move({15, 0});
         finger.Lift();
-        RunFrames(12, 0.1f);
+        RunFrames(framesAfter, 0.1f);
     };
-    slide();
+    slide(6);
+    slide(6);
+    EXPECT_FALSE(Player::Find("Tutorial/Highlight")) << "he may still turn it";
+    RunFrames(6, 0.1f);
     finger.Tap("Tutorial/Highlight");
     RunFrames(10, 0.02f);
     EXPECT_EQ(TextOf("OnWeapon/Action"), LocalizeSystem::GetText(StringKey::text_zoom_finger));
-    slide();
+    slide(12);
     EXPECT_FALSE(UserSettingManager::Current->IsTutorialWpSkin);
     finger.Tap("Tutorial/Highlight");
     EXPECT_TRUE(UserSettingManager::Current->IsTutorialWpSkin);
