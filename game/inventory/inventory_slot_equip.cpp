@@ -95,7 +95,7 @@ void InventorySlotEquip::PlayChangeHint() {
                               .onEnd = {this, &InventorySlotEquip::OnChangeHintDone}});
 }
 
-void InventorySlotEquip::OnChangeHintDone() { slotBackground->SetActive(false); }
+void InventorySlotEquip::OnChangeHintDone() { slotBackground->SetActive(!Item); }
 
 // ---- Taps
 
