@@ -7,11 +7,14 @@
 /// elsewhere.
 class Entrance : public Component {
 public:
+    /// It is there at once.
+    void Finish();
     /// Lets it fade and sink.
     void Leave();
 
 private:
     void OnEnabled() override;
+    void Come(float share);
 
     Vec2 from;  // away from its place
     float scale = 1;
