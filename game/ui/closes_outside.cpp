@@ -7,6 +7,8 @@ COMPONENT(ClosesOutside)
 
 void ClosesOutside::Update() {
     const auto rect = object->Get<RectTransform>()->ScreenRect();
-    const auto isOutside = [&](const Touch& touch) { return touch.isNew && !rect.Contains(touch.position); };
-    if (std::ranges::any_of(Touches::All(), isOutside)) object->SetActive(false);
+    for (const auto& touch : Touches::All()) {
+        isTapped |= touch.isNew && !rect.Contains(touch.position);
+        if (isTapped && touch.isLifted) return object->SetActive(false);
+    }
 }

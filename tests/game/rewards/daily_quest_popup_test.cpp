@@ -175,6 +175,9 @@ TEST_F(DailyQuestPopupTest, ExplainsItselfUntilTheFingerIsElsewhere) {
     Open();
     finger.Tap("DailyQuestPopup/Info");
     EXPECT_EQ(TextOf("Help/Text"), LocalizeSystem::GetText(StringKey::Introduce_daily));
+    finger.Tap("DailyQuestPopup/Info");
+    EXPECT_FALSE(IsShown("DailyQuestPopup/Help"));
+    finger.Tap("DailyQuestPopup/Info");
     finger.Tap("DailyQuestPopup/Help");
     EXPECT_TRUE(IsShown("DailyQuestPopup/Help"));
     finger.Tap("DailyQuestPopup");
