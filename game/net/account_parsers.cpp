@@ -47,8 +47,10 @@ void TakeCharacters(const std::vector<Shared<CharacterRecord>>& characters) {
         }
         saved.Indicator(character->Id);
     }
-    NetworkManager::PlayerData = saved.CharacterData[saved.LastCharacterPlay];
-    saved.LastCharacterNicknamePlay = NetworkManager::PlayerData->N;
+    const auto& player = NetworkManager::PlayerData = saved.CharacterData[saved.LastCharacterPlay];
+    const bool isNewHere = player->N != saved.LastCharacterNicknamePlay || saved.LastCharacterLevel < 0;
+    if (isNewHere) saved.LastCharacterLevel = player->CurrentCharacterLevel;  // only later ones are celebrated
+    saved.LastCharacterNicknamePlay = player->N;
 }
 
 /// A match may have been paid while its player could not hear of it.

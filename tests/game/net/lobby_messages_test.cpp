@@ -48,14 +48,19 @@ TEST_F(LobbyMessagesTest, ALoginMakesTheLastCharacterCurrent) {
         std::string last;
         int index;
         std::string current;
+        int celebrated, celebratedNow;
     };
-    for (const auto& [last, index, current] : {Case{"B", 1, "B"}, {"gone", 0, "A"}}) {
+    // What a hero has reached elsewhere is not celebrated here, but all that comes is.
+    for (const auto& [last, index, current, celebrated, celebratedNow] :
+         {Case{"B", 1, "B", 3, 3}, {"B", 1, "B", -1, 1}, {"gone", 0, "A", 3, 1}}) {
         saved.LastCharacterNicknamePlay = last;
+        saved.LastCharacterLevel = celebrated;
         Receive(6, R"({"Ss":"s2","UId":5,"GM":70,"GN":"gina","DR":"3,,x,5","P":[{"Id":1,"N":"A"},
             {"Id":2,"N":"B","WE":[{"IT":2,"PIID":4,"OC":30},{"IT":9,"PIID":5}]}]})");
         EXPECT_EQ(saved.LastCharacterPlay, index);
         EXPECT_EQ(NetworkManager::PlayerData->N, current);
         EXPECT_EQ(saved.LastCharacterNicknamePlay, current);
+        EXPECT_EQ(saved.LastCharacterLevel, celebratedNow);
         EXPECT_EQ(NetworkManager::WeaponFireStatsById.size(), current == "B" ? 1u : 0u);
     }
     EXPECT_EQ(GameManager::GemBalance, 70);
