@@ -154,8 +154,7 @@ void TutorialController::Run(FightTip& tip) {
         isVoicePlaying = false;
     } else if (tip.isTime && tip.isTime()) {
         Gameplay::Current->IsWeaponChosenByHand = false;
-        tip.isOver = tip.isDone();  // he needs no telling
-        if (tip.isOver) return;
+        if (tip.isDone()) return;  // he is told when he does not do it just now
         tip.isShown = tip.isShowing = true;
         WriteFightTips();
         for (const auto& sign : tip.signs) sign->SetActive(true);

@@ -211,7 +211,7 @@ TEST_F(MatchJourney, ShowsANewPlayerAllControls) {
         player.Lift();
     };
     for (int frame = 0; IsPlaying() && !(knowsAllUpTo(11) && !isUp(lessons[10])); ++frame) {
-        hands.Play(step);
+        if (lessons[1].isSeen) hands.Play(step);  // else he would not be told how to walk
         watch();
         if (frame % 15 != 0 || Gameplay::Current->LocalPlayer->LifeState != PlayerLifeState::Alive) continue;
         for (const auto& lesson : lessons)

@@ -122,11 +122,11 @@ TEST_F(MatchTutorialTest, LeadsFromTheFirstStepToTheLast) {
 TEST_F(MatchTutorialTest, TellsOfTheWheelUntilAnotherWeaponIsChosen) {
     UserSettingManager::Current->CountFinishMatch = 1;
     Player::Find("Guide")->Get<TutorialController>()->OnStartNewGame();
-    UseAsTold(1);
     MeetEnemy();
     hero->Hp = 500;
+    ASSERT_TRUE(Comes("FireText"));
     Gameplay::Current->FireButtonsHeld = 1;
-    UseAsTold(2);
+    UseAsTold(3);
     ASSERT_TRUE(Comes("WheelText", 30));
     RunFrames(20, 1);
     ASSERT_TRUE(IsUp("WheelText"));
@@ -150,6 +150,9 @@ TEST_F(MatchTutorialTest, NobodyIsShownWhatHeDoesAlready) {
     }
     EXPECT_TRUE(IsUp("SkillText2"));
     EXPECT_EQ(shown, "");
+    Use(2);
+    Gameplay::Current->FireButtonsHeld = 0;
+    EXPECT_TRUE(Comes("FireText")) << "he may have fired by chance";
 }
 
 TEST_F(MatchTutorialTest, StaysAwayFromWhoSkipsIt) {
