@@ -139,7 +139,8 @@ void CharacterInformationPanel::OnTabChanged(int tab) {
     const bool isSkill = currentTab == CharacterInfoTab::Skill, isGem = currentTab == CharacterInfoTab::Gem;
     const bool isDetail = !isSkill && !isGem;
     for (const auto& part : tabDetails) part->SetActive(isDetail);
-    for (const auto& camera : environment->GetAllBelow<Camera>()) camera->Refresh();  // it shows the last page
+    for (const auto& camera : environment->GetAllBelow<Camera>())
+        camera->Refresh();  // it shows the last page
     tabSkill->SetActive(isSkill);
     tabGem->SetActive(isGem);
     DeselectGems();

@@ -49,7 +49,8 @@ void TakeCharacters(const std::vector<Shared<CharacterRecord>>& characters) {
     }
     const auto& player = NetworkManager::PlayerData = saved.CharacterData[saved.LastCharacterPlay];
     const bool isNewHere = player->N != saved.LastCharacterNicknamePlay || saved.LastCharacterLevel < 0;
-    if (isNewHere) saved.LastCharacterLevel = player->CurrentCharacterLevel;  // only later ones are celebrated
+    if (isNewHere)
+        saved.LastCharacterLevel = player->CurrentCharacterLevel;  // only later ones are celebrated
     saved.LastCharacterNicknamePlay = player->N;
 }
 
