@@ -145,13 +145,19 @@ Routine DailyLoginPanel::CountdownNextDayRoutine() {
     RequestCalendar();
 }
 
-/// The server has counted it with the first request of the day.
-void DailyLoginPanel::BeginNextDay() {
+void DailyLoginPanel::CountDays() {
     auto& network = *NetworkManager::Instance;
-    network.NextDayStartTime = NetworkManager::GetServerTime().Date() + oneDay;
-    const int days = respondData ? static_cast<int>(respondData->DailyLoginReward.size()) : 0;
-    if (!respondData || respondData->IsEnd || network.DailyLoginDay >= days) return;
-    ++network.DailyLoginDay;
+    const auto& calendar = network.DailyLoginRespondData;
+    if (!HasNextDayBegun() || !calendar) return;
+    const auto tomorrow = NetworkManager::GetServerTime().Date() + oneDay;
+    const auto firstUncounted = std::exchange(network.NextDayStartTime, tomorrow);
+    if (calendar->StartTime >= firstUncounted) {  // a new one has begun since
+        network.DailyLoginDay = 0;
+        network.DailyLoginReceivedDays.clear();
+    }
+    const int begun = (tomorrow - std::max(firstUncounted, calendar->StartTime)).Days();
+    const int days = static_cast<int>(calendar->DailyLoginReward.size());
+    network.DailyLoginDay = std::min(network.DailyLoginDay + std::max(begun, 0), days);
 }
 
 Routine DailyLoginPanel::ReloadAfterMidnightRoutine() {
@@ -168,6 +174,6 @@ void DailyLoginPanel::RequestCalendar() {
 void DailyLoginPanel::OnCalendarReply(int, int resultCode) {
     GameManager::ShowLoading(false);
     if (resultCode != 0) return;
-    if (HasNextDayBegun()) BeginNextDay();
+    CountDays();
     RefreshCalendar();
 }

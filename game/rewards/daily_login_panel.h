@@ -19,6 +19,10 @@ public:
 
     void Click_Introduce();
 
+    /// Those that have begun since the last time, once the server has told the calendar anew. It counts each
+    /// day with its first request.
+    static void CountDays();
+
 private:
     void OnStarted() override;
     void OnEnabled() override;
@@ -28,7 +32,6 @@ private:
     void BringNextGiftIntoView();
     void OnEventStarted();
     void OnEventEnded();
-    void BeginNextDay();
 
     Routine CountdownEventRoutine(DateTime end, TextKey text, void (DailyLoginPanel::*atEnd)());
     Routine CountdownNextDayRoutine();

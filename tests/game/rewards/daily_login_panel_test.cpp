@@ -125,6 +125,17 @@ TEST_F(DailyLoginPanelTest, TheNextDayComesWhileItIsOpen) {
     EXPECT_EQ(TextOf("DailyLoginPanel/Next/Label").find("Next gift in 23:59:"), 0u);
 }
 
+TEST_F(DailyLoginPanelTest, EachDayInTheLobbyCounts) {
+    Know(1, 20);
+    Open(1, {1});
+    Asked();
+    Time::SetServerNow(Time::ServerNow() + 2 * 86400);
+    Wait(3);
+    EXPECT_TRUE(HasAsked(NetworkKey::DailyLogin));
+    Receive(NetworkKey::DailyLogin, ToJson(*session->DailyLoginRespondData));
+    EXPECT_EQ(States(), "tnnl");
+}
+
 TEST_F(DailyLoginPanelTest, WhoSignsInAgainInTheMorningFindsTheNextGift) {
     Know(1, 20);
     Open(1, {1});
