@@ -7,6 +7,7 @@
 #include "game/data/shop_records.h"
 #include "game/events/race_system.h"
 #include "game/net/network_manager.h"
+#include "game/rewards/daily_login_panel.h"
 #include "game/rewards/mailbox_popup.h"
 #include "rules/quests.h"
 
@@ -93,8 +94,30 @@ void LobbyDots::RefreshRace() {
 // ---- The mail
 
 void LobbyDots::CheckMail() {
-    NetworkManager::Instance->SendDataToServer(NetworkKey::MailList, nullptr, {this, &LobbyDots::RefreshMail},
+    NetworkManager::Instance->SendDataToServer(NetworkKey::MailList, nullptr, {this, &LobbyDots::OnMail},
                                                replySeconds, 1);
+}
+
+void LobbyDots::OnMail(int, int resultCode) {
+    RefreshMail();
+    const auto delay = TimeSpan::FromSeconds(1);  // the server's own clock may be a moment behind
+    const auto midnight = NetworkManager::Instance->NextDayStartTime;
+    if (resultCode == 0 && NetworkManager::GetServerTime() >= midnight + delay) AskForNewDay();
+}
+
+/// Who stays in the lobby over the server's midnight has new quests and a new gift.
+void LobbyDots::AskForNewDay() {
+    const auto showQuests = [this](int, int resultCode) {
+        if (resultCode == 0) isQuestBadgeArmed = true;
+        RefreshQuests();
+    };
+    const auto showGift = [this](int, int resultCode) {
+        if (resultCode == 0) DailyLoginPanel::CountDays();
+        Refresh();
+    };
+    auto& session = *NetworkManager::Instance;
+    session.SendDataToServer(NetworkKey::DailyQuests, nullptr, {this, showQuests}, replySeconds, 1);
+    session.SendDataToServer(NetworkKey::DailyLogin, nullptr, {this, showGift}, replySeconds, 1);
 }
 
 void LobbyDots::RefreshMail() {

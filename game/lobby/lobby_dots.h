@@ -27,6 +27,8 @@ private:
     void OnEnabled() override;
     void OnDisabled() override;
     void RefreshFriends();
+    void OnMail(int key, int resultCode);
+    void AskForNewDay();
 
     Ref<Object> indicatorVarnokRoad, indicatorCharacter, indicatorGameMode, indicatorInventory,
         indicatorMailbox, indicatorMessage, indicatorFriend, indicatorShop, indicatorDailyLogin,

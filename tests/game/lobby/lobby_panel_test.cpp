@@ -270,6 +270,28 @@ TEST_F(LobbyPanelTest, TheMailIsFetchedAtOnceForAnotherCharacter) {
     EXPECT_FALSE(HasAsked(NetworkKey::MailList)) << "nobody looks";
 }
 
+TEST_F(LobbyPanelTest, ANewDayShowsItsQuestsAndItsGift) {
+    const auto today = NetworkManager::GetServerTime().Date();
+    session->NextDayStartTime = today + TimeSpan::FromDays(1);
+    session->DailyLoginDay = 1;
+    session->DailyLoginReceivedDays = {1};
+    EnterLobby();
+    Receive(NetworkKey::MailList, R"({"EC":0,"D":[]})");
+    EXPECT_FALSE(HasAsked(NetworkKey::DailyLogin));
+    EXPECT_FALSE(IsShown("Daily/New"));
+
+    session->NextDayStartTime = today;  // midnight has passed
+    UiManager::Instance->GetPopup<LobbyPanel>()->CheckMail();
+    Receive(NetworkKey::MailList, R"({"EC":0,"D":[]})");
+    EXPECT_TRUE(HasAsked(NetworkKey::DailyLogin));
+    Receive(NetworkKey::DailyQuests, R"({"EC":0,"ITQ":[{"SQID":1,"L":1,"P":"6=0","C":"6=10"}]})");
+    EXPECT_TRUE(IsShown("Quests/NewDay"));
+    const auto days = Join(today.ToString("yyyy-MM-dd"), "|", today.ToString("yyyy-MM-dd"));
+    Receive(NetworkKey::DailyLogin,
+            Join(R"({"EC":0,"Info":")", days, R"(|0|1|1","Items":["1,1000000,7,1000,3,1,2,1000000,0"]})"));
+    EXPECT_TRUE(IsShown("Daily/New"));
+}
+
 TEST_F(LobbyPanelTest, AModeThatIsStillClosedBecomesTeamFight) {
     SaveLoadData::Data.LastGameModePlay = GameMode::OCCUPY;
     EnterLobby();
