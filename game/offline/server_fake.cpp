@@ -50,6 +50,10 @@ void ServerFake::OnStarted() {
     GameEventHub::Register(GameEvent::Start_Change_Scene, {this, &ServerFake::OnSceneChange});
     NetworkManager::Instance->AddMessageListener(NetworkKey::Login, {this, &ServerFake::OnLogin});
     NetworkManager::Instance->AddMessageListener(NetworkKey::Room, {this, &ServerFake::TakeKeptScores});
+    const auto followNewQuests = [this] {
+        if (NetworkManager::Instance->UseFakeServer) FollowQuests();
+    };
+    NetworkManager::Instance->AddMessageListener(NetworkKey::DailyQuests, {this, followNewQuests});
 }
 
 // Scene changes drop the listeners of ordinary events, and a match may begin in the moment when its scene is
@@ -93,6 +97,10 @@ void ServerFake::PrepareMatch() {
 
     unpaidReport = nullptr;
     questCounts.clear();
+    FollowQuests();
+}
+
+void ServerFake::FollowQuests() {
     const auto quests = NetworkManager::Instance->DailyQuestRespondData;
     if (!quests) return;
     for (const auto& quest : quests->ITQ) {

@@ -41,6 +41,7 @@ private:
     void OnSceneChange();
     void OnStartNewGame();
     void PrepareMatch();
+    void FollowQuests();
     template <class Record, class Reply>
     void Handle(MessageKey<Record, Reply> key, void (ServerFake::*handler)(const Record&));
     template <class Request, class Record>

@@ -172,6 +172,18 @@ TEST_F(OfflineMatchTest, EachQuestCountsAnEventOnce) {
     EXPECT_EQ(quests->ITQ[1]->P, "6=2");
 }
 
+TEST_F(OfflineMatchTest, TheFirstMatchAfterMidnightCountsForTheNewQuests) {
+    session->DailyQuestRespondData = Share<DailyQuestsReply>();  // of yesterday
+    GameEventHub::Trigger(GameEvent::Gameplay_Start_New_Game);
+    Receive(NetworkKey::DailyQuests, R"({"EC":0,"ITQ":[{"L":1,"M":"RANDOM","P":"6=0","C":"6=10"}]})");
+    GameEventHub::Trigger(GameEvent::Daily_Quest_Kill,
+                          CountedEventArgs{.Event = GameEvent::Daily_Quest_Kill});
+    Gameplay::Current->TimeLeft = 0;
+    session->MatchDurationSeconds = 0;
+    RunFrames(2);
+    EXPECT_EQ(session->DailyQuestRespondData->ITQ.at(0)->P, "6=1");
+}
+
 TEST_F(OfflineMatchTest, WhoHasLeftStaysOffTheScoreboard) {
     const auto& scores = Gameplay::Current->Book.scores;
     Receive(NetworkKey::PlayerLeft, R"({"N": "Bot1"})");
