@@ -13,6 +13,7 @@
 #include "game/rewards/switching.h"
 #include "game/texts/race.h"
 #include "game/texts/ranking.h"
+#include "game/ui/confirm_popup.h"
 
 COMPONENT(RacePopup, titleRest, titleRunning, titleEnded, title_first, title_second, countdownEndRest,
           countdownEndRunning, timeEnableRace, pointTarget, scrollRect, content, playerRaceItem,
@@ -119,8 +120,11 @@ void RacePopup::ShowStandings() {
 }
 
 void RacePopup::OnStandingsReply(int key, int resultCode) {
-    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
-    if (object->IsActive()) ShowRunningStandings();
+    if (!object->IsActive()) return;
+    if (resultCode == 0) return ShowRunningStandings();
+    ConfirmPopupData notice;
+    if (resultCode == NetworkManager::ServerNotRespondCode) notice.onConfirm = {this, &RacePopup::Refresh};
+    NetworkManager::ShowErrorPopup(key, resultCode, notice);
 }
 
 void RacePopup::ShowRunningStandings() {

@@ -53,7 +53,10 @@ bool RaceSystem::IsOwnRaceRunning() const {
 
 void RaceSystem::OnRaceReply(int key, int resultCode, const std::string& json) {
     --pendingRequests;
-    if (resultCode != 0) return AnswerRaceInfo(key, -1);
+    if (resultCode != 0) {
+        if (key == NetworkKey::RaceStandings) standingsCallback(key, resultCode, json);
+        return AnswerRaceInfo(key, -1);
+    }
     if (key == NetworkKey::RaceConfig) {
         ApplyRaceInfo();
         ++pendingRequests;

@@ -163,6 +163,18 @@ TEST_F(RaceTest, ABoardThatTheConnectionHasLostIsAskedForAgain) {
     EXPECT_EQ(Column("RacePopup/List", "Stage/Name"), "Lan ");
 }
 
+TEST_F(RaceTest, ABoardThatDoesNotComeIsToldAndAskedForAgain) {
+    Follow("Lan", -10, 3600);
+    TellStandings({{"Lan", 0}});
+    finger.Tap("LobbyPanel/Race");
+    Wait(6);
+    EXPECT_TRUE(IsShown("ConfirmPopup"));
+    Asked();
+    finger.Tap("ConfirmPopup/Confirm");
+    Wait();
+    EXPECT_TRUE(HasAsked(NetworkKey::RaceStandings));
+}
+
 TEST_F(RaceTest, BeginsAndEndsWhileItsBoardIsOpen) {
     Follow("Lan", 3, 8);
     finger.Tap("LobbyPanel/Race");
