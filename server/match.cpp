@@ -223,6 +223,7 @@ void Match::Return(std::int64_t account) {
     constexpr double shortest = 3;  // seconds; who says that he comes back has been away
     if (auto* fighter = Find(account)) {
         if ((Now() - fighter->lastSign).TotalSeconds() > shortest) fighter->isArriving = true;
+        fighter->hasMissedNews = true;
         for (auto& gun : fighter->guns) gun.hit.clear();  // its bullets may be numbered anew
     }
     room_.record->SC = Join(std::to_string(Score(1)), "-", std::to_string(Score(2)));

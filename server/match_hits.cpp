@@ -66,7 +66,8 @@ void Match::Move(Fighter& fighter, const MoveSamplesRequest& samples) {
         constexpr float near = 1;
         if (fighter.isArriving && Length(position - fighter.entrance) < near) fighter.Place(position, Now());
         if (!fighter.MoveTo(position, std::min(clock, Clock() + fastClock), Now())) return;
-        if (std::exchange(fighter.isArriving, false) && objectives_)
+        fighter.isArriving = false;
+        if (std::exchange(fighter.hasMissedNews, false) && objectives_)
             objectives_->TellZones([&](auto key, const auto& record) { Tell(fighter, key, record); });
     }
     TellOthers(fighter, NetworkKey::OtherPlayerMoved,

@@ -641,6 +641,9 @@ TEST_F(PeopleMatch, AZoneIsTakenAndHeldUntilItIsWon) {
     EXPECT_EQ(Heard<ContentionScoreNews>(NetworkKey::ContentionScore).N, std::vector<std::string>{"Ada1/50"});
     As("Bob1").Move(places["Bob1"], 2);  // his client was slow, and has missed it
     EXPECT_EQ(Heard<ContentionCaptureNews>(NetworkKey::ContentionCapture).TC1, 180);
+    Ask(NetworkKey::EnterRoom, EnterRoomRequest{room});  // his connection was lost for a blink
+    Move(places["Bob1"], 2);
+    EXPECT_EQ(Heard<ContentionCaptureNews>(NetworkKey::ContentionCapture).TC1, 180);
     Pass(149);  // it stays theirs, whoever is there
     EXPECT_EQ(Heard<ContentionScoreNews>(NetworkKey::ContentionScore).TH1, 1);
     Pass(2);
