@@ -1,5 +1,6 @@
 #include "game/hud/objective_display.h"
 
+#include "engine/time/time.h"
 #include "game/core/app_state.h"
 #include "game/core/localize_system.h"
 #include "game/data/remote_config_manager.h"
@@ -37,10 +38,13 @@ void ObjectiveDisplay::Tell(TextKey news) {
 
 // ---- The bar of the zone that is being taken
 
-// Of a flag it is for those who stand there. The server tells only of what changes, and not that he has left.
+// The server tells only of what changes, and not that nobody is there any more. Of a flag it is for those who
+// stand there.
 void ObjectiveDisplay::Update() {
+    constexpr double rest = 2;
     const bool hasFlags = GoalOf(AppState::CurrentGameMode) == Goal::Flags;
-    if (hasFlags && Gameplay::Current->CurrentZoneId == -1) HideProgress();
+    if (hasFlags ? Gameplay::Current->CurrentZoneId == -1 : Time::Now() - lastContention > rest)
+        HideProgress();
 }
 
 void ObjectiveDisplay::HideProgress() { occupyZoneProgress->SetActive(false); }
@@ -95,6 +99,7 @@ void ObjectiveDisplay::UpdateContentionProgress(int team, int value) {
     const int last = std::exchange(contentionLastProgress.at(static_cast<std::size_t>(team - 1)), value);
     const float share = static_cast<float>(value) / static_cast<float>(config.TNCZ);
     const bool isGaining = last < value;
+    lastContention = Time::Now();
     const auto wholeSeconds = static_cast<float>(config.TNCZIS);
     ShowProgress(team, share, wholeSeconds * (isGaining ? 1 - share : share), 0.2f);
     scoreboardGameplay->SetContentionProgress(team, share);

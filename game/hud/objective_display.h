@@ -36,6 +36,7 @@ private:
 
     int contentionOwner = 0;  // 0: nobody
     std::array<int, 2> contentionLastProgress{};
+    double lastContention = 0;  // when that has changed
     std::vector<int> occupyPointOwners;
     std::vector<bool> areTaken;  // flags that were wholly ours
     std::optional<OccupyFlagsNews> lastOccupyState;

@@ -191,6 +191,18 @@ TEST_F(MarksTest, AZoneThatHasChangedHandsUnseenIsMarkedForItsNewOwner) {
     }
 }
 
+TEST_F(MarksTest, HowFarAZoneIsTakenIsShownAsLongAsSomebodyTakesIt) {
+    const WholeMatch match(ClassType::Gunner, 1, 0, GameMode::CONTENTION);
+    const auto ring = Part("News/Capture");
+    for (std::int16_t left = 180; left > 100; left -= 12) {
+        GameplayUi::Instance->object->Get<ObjectiveDisplay>()->OnContentionState({.TC2 = left});
+        RunFrames(10, 0.02f);
+    }
+    EXPECT_TRUE(ring->IsActive());
+    RunFrames(120, 0.02f);  // he has been shot there
+    EXPECT_FALSE(ring->IsActive());
+}
+
 TEST_F(MarksTest, TheMapWarnsOfAFlagAsLongAsItIsBeingTaken) {
     const WholeMatch match(ClassType::Gunner, 1, 0, GameMode::OCCUPY);
     const auto alert = Part("Minimap/Disc/Turning/Map/Ground/Flag2/Alert");
