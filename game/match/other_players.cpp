@@ -129,6 +129,7 @@ void OtherPlayers::CatchUp() {
     constexpr float untilNextSign = 1;
     CallAfter(untilNextSign, {this, &OtherPlayers::LetSilentFall});
     for (const auto& name : gone) RemovePlayer(name, false);
+    Tell(&SkillObjects::CatchUp);
     Gameplay::TellScores(true);
     Tell(&GameplayUi::TakeScoresOfRoom);
 }

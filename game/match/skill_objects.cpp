@@ -145,6 +145,7 @@ void SkillObjects::OnMachineHealHealed(const MachineHealedNews& heal) {
 }
 
 void SkillObjects::OnSnarePosition(const SnarePlacedNews& landed) {
+    unconfirmed.erase(landed.N);
     const auto told = Gameplay::Current->SnarePositions[landed.N] = Share(landed);
     const auto snare = Lookup(Gameplay::Current->Snares, landed.N);
     if (snare && snare->IsActive) snare->ApplyServerPosition(landed);
@@ -164,4 +165,20 @@ void SkillObjects::OnSnareRemoved(const SnareRemovedNews& removed) {
     Gameplay::Current->SnarePositions.erase(removed.N);
     const auto snare = Lookup(Gameplay::Current->Snares, removed.N);
     if (snare && snare->HasId(removed.Id)) Gameplay::Current->Snares[removed.N] = nullptr;
+}
+
+void SkillObjects::CatchUp() {
+    unconfirmed.clear();
+    for (const auto& [owner, snare] : Gameplay::Current->Snares) {
+        if (snare && owner != NetworkManager::PlayerData->N) unconfirmed.insert(owner);
+    }
+    CancelCalls({this, &SkillObjects::RemoveUnconfirmed});
+    CallAfter(longestFlight, {this, &SkillObjects::RemoveUnconfirmed});
+}
+
+void SkillObjects::RemoveUnconfirmed() {
+    for (const auto& owner : std::exchange(unconfirmed, {})) {
+        if (const auto snare = Lookup(Gameplay::Current->Snares, owner))
+            PoolManager::ReturnPooledComponent(snare);
+    }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <set>
 
 #include "engine/time/task.h"
 #include "game/data/match_records.h"
@@ -27,6 +28,8 @@ public:
 
     /// Their owner has left the match.
     static void RemoveThoseOf(const std::string& owner);
+    /// After a lost connection the server tells of all snares that are still there. The others go.
+    void CatchUp();
 
 private:
     void OnCreated() override;
@@ -42,4 +45,7 @@ private:
     void OnSnarePosition(const SnarePlacedNews& landed);
     void PlaceUnseenSnare(const Shared<SnarePlacedNews>& landed);
     void OnSnareRemoved(const SnareRemovedNews& removed);
+    void RemoveUnconfirmed();
+
+    std::set<std::string> unconfirmed;  // whose snares may be gone
 };

@@ -13,6 +13,7 @@
 #include "game/data/skill_records.h"
 #include "game/match/match_timer.h"
 #include "game/match/player_entry.h"
+#include "game/match/skill_objects.h"
 #include "game/player/move_samples.h"
 #include "game/player/player_body.h"
 #include "game/remote/remote_player_controller.h"
@@ -189,6 +190,14 @@ TEST_F(RemotePlayerTest, WhoComesLaterSeesWhatSheHasThrownBefore) {
     Receive(NetworkKey::MachineHealHit, R"({"E":"Ann","H":"0"})");
     Run(4);
     EXPECT_FALSE(Lookup(Gameplay::Current->MachineHeals, "Ann")) << "it is worn out before it comes";
+
+    // While the connection was lost somebody may have stepped on the snare.
+    for (const bool isStillThere : {true, false}) {
+        SkillObjects::Instance->CatchUp();
+        if (isStillThere) Receive(NetworkKey::SnarePlaced, R"({"N":"Ann","I":2,"P":"3/0/3","R":"0/1/0"})");
+        Run(3.5f);
+        EXPECT_EQ(bool(Lookup(Gameplay::Current->Snares, "Ann")), isStillThere);
+    }
 }
 
 TEST_F(RemotePlayerTest, MovesAtThePaceOfHerSamples) {
