@@ -33,10 +33,12 @@ std::string GoldText(int amount) {
 
 void ConfirmSelectItemPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
     GamePopup::Show(false, data, std::move(onClosed), dim);
+    const auto mode = InventoryPanel::Mode;
+    // The connection was lost as the player was to be asked, and the inventory has begun anew since.
+    if (mode == InventoryActionMode::Normal) return Hide(false);
     character = NetworkManager::PlayerData;
     items.clear();
     if (const auto picked = data.As<Items>()) items = *picked;
-    const auto mode = InventoryPanel::Mode;
     confirmAction = {this, [this] { Close(true); }};
     goldAmount = 0;
 

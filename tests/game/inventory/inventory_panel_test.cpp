@@ -354,6 +354,22 @@ TEST_F(InventoryPanelTest, WhatIsSoldIsGoneAndTheGapCloses) {
     EXPECT_EQ(TextOf("InventoryPanel/Things/Title"), "Weapons (3/20)");
 }
 
+TEST_F(InventoryPanelTest, AQuestionGoesWithTheConnectionThatBreaksAsItComes) {
+    Open();
+    Tap("InventoryPanel/Buttons/Delete");
+    Tap("InventoryPanel/Cell2");
+    GamePopup::isConnectionPopupShowing = true;
+    Tap("InventoryPanel/Mode/Delete");
+    GamePopup::isConnectionPopupShowing = false;
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    RunFrames(4);
+    EXPECT_FALSE(IsShown("ConfirmSelectItemPopup"));
+    Tap("InventoryPanel/Buttons/Delete");
+    Tap("InventoryPanel/Cell2");
+    Tap("InventoryPanel/Mode/Delete");
+    EXPECT_TRUE(IsShown("ConfirmSelectItemPopup/Delete/Confirm"));
+}
+
 TEST_F(InventoryPanelTest, OutfitsAreSoldButTheWornOne) {
     own(8, MainItemType::Avatar, 100003, 1, 3)->ISE = true;
     for (const int id : {9, 10}) own(id, MainItemType::Avatar, 100000 + id - 5, 1, 3);
