@@ -253,7 +253,7 @@ void Match::TellWounds(std::int64_t account) {
         if (fighter.get() == viewer) continue;
         if (const auto snare = snares_.find(fighter->Name()); snare != snares_.end())
             Tell(*viewer, NetworkKey::SnarePlaced, snare->second.news);
-        if (!fighter->isAlive || fighter->health >= fighter->player->HP) continue;
+        if (!fighter->isAlive) continue;  // who is whole may have been hurt when he was last heard of
         Tell(*viewer, NetworkKey::PlayerFell,
              PlayerFellNews{.N = fighter->Name(), .H = static_cast<std::int16_t>(fighter->health)});
     }

@@ -518,6 +518,7 @@ TEST_F(PeopleMatch, ASnareHurtsOnceWhomItCatches) {
     EXPECT_TRUE(place());
     As("Bob1").Ask(NetworkKey::SpawnInfo);
     EXPECT_TRUE(HasHeard(NetworkKey::SnarePlaced)) << "he may have come just now";
+    EXPECT_EQ(Heard<PlayerFellNews>(NetworkKey::PlayerFell).N, "Dan1") << "who may have been healed";
     As("Dan1");
     EXPECT_EQ(HitBySkill(HitKind::BySnare), 300);
     EXPECT_EQ(HitBySkill(HitKind::BySnare), -1);
