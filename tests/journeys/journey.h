@@ -181,7 +181,8 @@ protected:
         WaitFor("ScoreboardPanel/Next");
         const auto turnPage = [this]() -> bool {
             for (const std::string control :
-                 {"ScoreboardPanel/Lobby", "ConfirmPopup/Confirm", "ScoreboardPanel/Next"}) {
+                 {"CharacterLevelUpPanel", "ScoreboardPanel/Lobby", "ConfirmPopup/Confirm",
+                  "ScoreboardPanel/Next"}) {
                 if (!Player::Find(control) || IsBusy()) continue;
                 TakePicture(control);
                 player.Tap(control);
