@@ -58,16 +58,13 @@ void HitsAndScores::OnCreated() {
          {NetworkKey::ContentionScore, {this, &Hits::OnContentionScore}},
          {NetworkKey::OccupyScore, {this, &Hits::OnOccupyScore}},
          {NetworkKey::OccupyScorers, {this, &Hits::OnOccupyScorers}}});
-    GameEventHub::Register(GameEvent::Gameplay_Start_New_Game, {this, &Hits::OnStartNewGame});
+    for (const auto event : {GameEvent::Gameplay_Start_New_Game, GameEvent::Player_Score_Changed})
+        GameEventHub::Register(event, {this, &Hits::ShowTotal});
     GameEventHub::Register(GameEvent::Local_Player_Respawn, {this, &Hits::OnLocalPlayerRespawn});
 }
 
-/// He may have fought in this match before.
-void HitsAndScores::OnStartNewGame() {
-    const auto score = Gameplay::Current->FindScore(NetworkManager::PlayerData->N);
-    localScoreTotal = score ? score->MP : 0;
-    ShowPoints(ScorePointType::Mp, 0);
-}
+/// He may have fought in this match before, or got points while the connection was lost.
+void HitsAndScores::ShowTotal() { ShowPoints(ScorePointType::Mp, 0); }
 
 void HitsAndScores::OnPlayerHit(const PlayerHitNews& hit) {
     const auto victim = Gameplay::Current->FindPlayer(hit.PA);
@@ -158,10 +155,10 @@ void HitsAndScores::ShowImpact(const PlayerHitNews& hit, const Ref<IPlayerInGame
     }
 }
 
-/// Adds to what the HUD shows of the local player.
+/// Of the local player, once they are in the book.
 void HitsAndScores::ShowPoints(ScorePointType kind, int gained) {
-    localScoreTotal += gained;
-    Tell(&GameplayUi::ShowScorePoint, localScoreTotal, kind, gained);
+    const auto score = Gameplay::Current->FindScore(NetworkManager::PlayerData->N);
+    Tell(&GameplayUi::ShowScorePoint, score ? score->MP : 0, kind, gained);
 }
 
 /// Somebody has shot at what takes no harm by it.
@@ -272,10 +269,10 @@ void HitsAndScores::TakeScorers(const std::vector<std::string>& scorers) {
         int points = 0;
         if (parts.size() != 2 || !ReadNumber(parts[1], points)) continue;
         const std::string name(parts[0]);
-        const auto player = Gameplay::Current->FindPlayer(name);
-        if (!player) continue;
-        if (const auto score = Gameplay::Current->FindScore(name)) score->MP = points;
-        if (IsLocal(player)) ShowPoints(ScorePointType::Mp, points - localScoreTotal);
+        const auto score = Gameplay::Current->FindScore(name);
+        if (!score) continue;
+        const int gained = points - std::exchange(score->MP, points);
+        if (score->IsScoreLocalPlayer) ShowPoints(ScorePointType::Mp, gained);
     }
     Gameplay::TellScores(false);
 }

@@ -8,7 +8,7 @@
 class HitsAndScores : public Component {
 private:
     void OnCreated() override;
-    void OnStartNewGame();
+    void ShowTotal();
     void OnLocalPlayerRespawn() { localKillStreak = 0; }
 
     void OnPlayerHit(const PlayerHitNews& hit);
@@ -26,13 +26,12 @@ private:
 
     void OnHealSkill(const HealSkillNews& heal);
     void OnMachineHealed(const MachineHealedNews& heal);
-    void CountHeal(const std::string& healer, int points);
+    static void CountHeal(const std::string& healer, int points);
     void OnContentionScore(const ContentionScoreNews& score);
     void OnOccupyScore(const OccupyScoreNews& score);
     void OnOccupyScorers(const OccupyScorersNews& scorers);
-    void TakeScorers(const std::vector<std::string>& scorers);
-    void ShowPoints(ScorePointType kind, int gained);
+    static void TakeScorers(const std::vector<std::string>& scorers);
+    static void ShowPoints(ScorePointType kind, int gained);
 
     int localKillStreak = 0;
-    int localScoreTotal = 0;
 };

@@ -64,6 +64,14 @@ TEST_F(TrialTest, BotsFightAtOnceAndWhereTheirEnemiesAre) {
     EXPECT_EQ(hesitant, 0) << "they fight in the frame in which they see somebody";
 }
 
+TEST_F(TrialTest, PointsThatWereEarnedDuringAnOutageAreInTheTotal) {
+    const WholeMatch match(ClassType::Gunner, 1);
+    Gameplay::Current->FindScore(NetworkManager::PlayerData->N)->MP = 230;
+    Gameplay::TellScores(true);
+    const auto& total = GameplayUi::Instance->object->Find("Match/Total")->Get<Text>()->text;
+    EXPECT_TRUE(total.ends_with(" 230")) << total;
+}
+
 TEST_F(TrialTest, BotsKeepAWeaponForLongerThanAMoment) {
     WholeMatch match(ClassType::Gunner, 21);
     std::map<std::string, std::array<int, 2>> held;  // in the last two frames
