@@ -154,8 +154,13 @@ void SkillObjects::OnSnarePosition(const SnarePlacedNews& landed) {
 
 void SkillObjects::PlaceUnseenSnare(const Shared<SnarePlacedNews>& landed) {
     const auto owner = Gameplay::Current->FindPlayer(landed->N);
-    const bool isWaiting = Lookup(Gameplay::Current->SnarePositions, landed->N) == landed;
-    if (!owner || !isWaiting || Lookup(Gameplay::Current->Snares, landed->N)) return;
+    const auto isWaiting = [&] { return Lookup(Gameplay::Current->SnarePositions, landed->N) == landed; };
+    if (!owner || !isWaiting()) return;
+    if (const auto last = Lookup(Gameplay::Current->Snares, landed->N)) {
+        last->ApplyServerPosition(*landed);
+        if (!isWaiting()) return;
+        PoolManager::ReturnPooledComponent(last);  // it is an earlier one
+    }
     const Vec3 place = CommonUtils::ParseStringToVector3(landed->P, PositionParseSite::SnareSyncPosition1);
     const Vec3 up = Unit(CommonUtils::ParseStringToVector3(landed->R, PositionParseSite::SnareSyncPosition2));
     PlaceSnareForPlayer(owner, {place + up, -up, Vec3{static_cast<float>(landed->I), 0, 0}});

@@ -191,10 +191,13 @@ TEST_F(RemotePlayerTest, WhoComesLaterSeesWhatSheHasThrownBefore) {
     Run(4);
     EXPECT_FALSE(Lookup(Gameplay::Current->MachineHeals, "Ann")) << "it is worn out before it comes";
 
-    // While the connection was lost somebody may have stepped on the snare.
+    // While the connection was lost she may have thrown another snare, or somebody has stepped on it.
+    Receive(NetworkKey::SnarePlaced, R"({"N":"Ann","I":3,"P":"5/0/3","R":"0/1/0"})");
+    Run(5);
+    EXPECT_EQ(Lookup(Gameplay::Current->Snares, "Ann")->object->Position(), Vec3(5, 0, 3));
     for (const bool isStillThere : {true, false}) {
         SkillObjects::Instance->CatchUp();
-        if (isStillThere) Receive(NetworkKey::SnarePlaced, R"({"N":"Ann","I":2,"P":"3/0/3","R":"0/1/0"})");
+        if (isStillThere) Receive(NetworkKey::SnarePlaced, R"({"N":"Ann","I":3,"P":"5/0/3","R":"0/1/0"})");
         Run(3.5f);
         EXPECT_EQ(bool(Lookup(Gameplay::Current->Snares, "Ann")), isStillThere);
     }
