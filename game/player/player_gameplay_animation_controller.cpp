@@ -14,6 +14,7 @@ COMPONENT(PlayerGameplayAnimationController, animatorController, ikFabricLeft, i
 namespace {
 
 constexpr int armLayer = 1, finalBlowLayer = 3;
+constexpr float weaponFade = 0.1f, shotFade = 0.05f;  // hands do not leap from clip to clip
 
 // The heading in steps of 45 degrees, as the running clips have it.
 Vec2 SnapHeading(float x, float z) {
@@ -55,7 +56,7 @@ void PlayerGameplayAnimationController::SetCharacterWeapon(int characterId, SubI
     if (isInMatch) animatorController->Set("IsShooting", false);
     if (isSkipAnimationChangeWeapon) return;
     if (isInMatch) animatorController->Set("Shoot_Times", 0);
-    animatorController->Play("Change Weapon", armLayer);
+    animatorController->Play("Change Weapon", armLayer, weaponFade);
 }
 
 void PlayerGameplayAnimationController::SetMoving(bool moving, float x, float z, float speed) {
@@ -119,7 +120,7 @@ bool PlayerGameplayAnimationController::PlayShoot(SubItemType weapon, bool shoot
     animatorController->Set("IsShooting", true);
     if (!shot.plays) return true;
     count > 1 ? animatorController->Play("Shoot Final", finalBlowLayer)
-              : animatorController->Play(shootState, armLayer);
+              : animatorController->Play(shootState, armLayer, shotFade);
     return true;
 }
 
@@ -131,7 +132,7 @@ void PlayerGameplayAnimationController::PlayReload(SubItemType weapon, float rel
             animatorController->Set("Parameter_Reload_Speed", kind.reloadClipSeconds / reloadTime);
     }
     animatorController->Set("IsShooting", false);
-    animatorController->Play("Reload Ammo", armLayer);
+    animatorController->Play("Reload Ammo", armLayer, weaponFade);
 }
 
 void PlayerGameplayAnimationController::PlaySkill(SkillType skill) {

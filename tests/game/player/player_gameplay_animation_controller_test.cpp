@@ -112,6 +112,22 @@ TEST_F(AnimationControllerTest, ShotsHaveTheirSpeedStateAndCount) {
     EXPECT_EQ(animator->Get("IsShooting"), 0);
 }
 
+TEST_F(AnimationControllerTest, HandsDoNotLeap) {
+    const auto& pose = *animator->CurrentPose();
+    const int hand = pose.skeleton.FindJoint("hand.L");
+    const auto way = [&](auto&& act) {
+        player->SetCharacterWeapon(1, SubItemType::SMG, 0, false);
+        RunFrames(100, 0.02f);
+        const Vec3 before = pose[hand].position;
+        act();
+        RunFrames(1, 0.01f);
+        return Length(pose[hand].position - before);
+    };
+    EXPECT_LT(way([&] { player->SetCharacterWeapon(1, SubItemType::Bow, 0, false); }), 0.05f);
+    EXPECT_LT(way([&] { player->PlayReload(SubItemType::SMG, 2); }), 0.05f);
+    EXPECT_LT(way([&] { player->PlayShoot(SubItemType::Bow, true, 1, 1, 0); }), 0.1f);
+}
+
 TEST_F(AnimationControllerTest, RunsInStepsOf45Degrees) {
     struct Case {
         float x, z, moveX, moveZ;
