@@ -40,7 +40,7 @@ struct Fighter {
         client.Send(NetworkKey::MoveSamples,
                     ToJson(MoveSamplesRequest{
                         .SP = Join(TextOf(position), "&", clock, "&0&", std::to_string(team), "&0&0&False"),
-                        .R = std::to_string(now),
+                        .R = std::to_string(now) + "/0/0",
                         .V = Join(TextOf(Unit(way) * speed), "&", TextOf(goal))}));
     }
     void Shoot(const Fighter& target) {
@@ -211,7 +211,7 @@ bool MeasureMatches(const std::string& address, int matches, int serverProcess) 
                 if (message.key < 0) break;
                 double sentAt = 0;
                 if (message.key == NetworkKey::OtherPlayerMoved &&
-                    ReadNumber(FromJson<OtherPlayerMovedNews>(message.text).R, sentAt))
+                    ReadNumber(Parts(FromJson<OtherPlayerMovedNews>(message.text).R, '/').at(0), sentAt))
                     own.push_back(Now() - sentAt);
             }
             const std::lock_guard lock(mutex);
