@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <fstream>
-#include <optional>
 
 #include "bench/lobby.h"
 #include "bench/processor_time.h"
@@ -26,10 +25,10 @@ namespace {
 
 /// Everybody meets in the middle of the map, before the eyes of the player.
 void LetThemMeet() {
-    static std::optional<WholeMatch> match;
+    static WholeMatch* match = nullptr;  // never destroyed: what it needs ends before it
     if (match) return;
     Random::engine.seed(3);  // the same heroes each time
-    match.emplace(ClassType::Gunner, 21);
+    match = new WholeMatch(ClassType::Gunner, 21);
     Random::engine.seed(5);
     for (int i = 0; i < 120; ++i) match->RunFrame();  // until all are there
     RemoteConfigManager::Config->IT = 0;              // or they would glow
