@@ -28,6 +28,9 @@ namespace {
 
 bool IsLocal(const Ref<IPlayerInGameplay>& player) { return player && player->IsLocal(); }
 bool IsBot(const Ref<IPlayerInGameplay>& player) { return player && player->IsBot(); }
+bool IsComing(const Ref<IPlayerInGameplay>& player) {
+    return !player || player->LifeState < PlayerLifeState::Alive;
+}
 
 void TellServer(std::uint8_t deed) {
     NetworkManager::Instance->SendDataToServer(NetworkKey::AssistOrRevenge, AssistOrRevengeRequest{.T = deed},
@@ -66,8 +69,18 @@ void HitsAndScores::OnCreated() {
 /// He may have fought in this match before, or got points while the connection was lost.
 void HitsAndScores::ShowTotal() { ShowPoints(ScorePointType::Mp, 0); }
 
+void HitsAndScores::Update() {
+    std::erase_if(healthOfComing, [](const auto& told) {
+        const auto player = Gameplay::Current->FindPlayer(told.first);
+        if (IsComing(player)) return false;
+        if (told.second > 0) player->TakeFallDamage(told.second);  // else he has a new life
+        return true;
+    });
+}
+
 void HitsAndScores::OnPlayerHit(const PlayerHitNews& hit) {
     const auto victim = Gameplay::Current->FindPlayer(hit.PA);
+    if (IsComing(victim)) healthOfComing[hit.PA] = hit.HP;
     if (!victim) return;
     const auto attacker = victim->CanDie() ? Gameplay::Current->FindPlayer(hit.N) : nullptr;
     if (attacker) CountHit(hit, attacker, victim);
@@ -206,6 +219,7 @@ void HitsAndScores::OnLocalPlayerKilled() {
 
 void HitsAndScores::TakeFall(const PlayerFellNews& fall) {
     const auto player = Gameplay::Current->FindPlayer(fall.N);
+    if (IsComing(player)) healthOfComing[fall.N] = fall.H;
     if (!player || !player->TakeFallDamage(fall.H)) return;
     ScoreAgainst(player->TeamId);
     Gameplay::Current->Book.CountFall(fall.N);

@@ -8,6 +8,7 @@
 class HitsAndScores : public Component {
 private:
     void OnCreated() override;
+    void Update() override;
     void ShowTotal();
     void OnLocalPlayerRespawn() { localKillStreak = 0; }
 
@@ -34,4 +35,6 @@ private:
     static void ShowPoints(ScorePointType kind, int gained);
 
     int localKillStreak = 0;
+    /// Who comes late is told it while their bodies are still being put together.
+    std::map<std::string, int> healthOfComing;
 };

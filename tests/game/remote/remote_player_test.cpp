@@ -125,6 +125,18 @@ TEST_F(RemotePlayerTest, ComesLaterWhenHerFirstMessageCannotBeRead) {
     EXPECT_EQ(Place(), Vec3(1, 0, 0));
 }
 
+TEST_F(RemotePlayerTest, IsSeenHurtByWhoComesLater) {
+    BeginMatch();
+    Gameplay::Current->State = GameplayState::Playing;
+    Receive(NetworkKey::PlayerFell, R"({"N":"Ann","H":60})");
+    Gameplay::Current->AddPlayer("Ann", ann, 2);
+    ann->ReceiveMoveData(Message({{}}));
+    Receive(NetworkKey::PlayerFell, R"({"N":"Ann","H":40})");
+    Run(0.5f);
+    EXPECT_EQ(ann->Hp, 40);
+    EXPECT_EQ(ann->MaxHp, 100);
+}
+
 TEST_F(RemotePlayerTest, LiesThereWhenSheHasDiedDuringAnOutageAndComesBack) {
     BeginMatch();
     Gameplay::Current->AddPlayer("Ann", ann, 2);
