@@ -167,6 +167,7 @@ void LocalPlayerFlight::Land() {
 void LocalPlayerFlight::FoldWing() {
     if (hero->CurrentFlyState == FlyState::Idle) return;
     hero->SetFlyState(FlyState::Idle);
+    if (hero->Mode() == MovementMode::Flying) hero->SetMode(MovementMode::Falling);
     hero->wing->PlayOnGround();
     Tell(&GameplayUi::StartWingCooldown, -1.f);
     PlayerEffects::Show(hero->playerEffects->flyFx, false);

@@ -167,6 +167,16 @@ TEST_F(LocalPlayerTest, DashesStraightToTheirEnd) {
     EXPECT_NEAR(hero->object->Position().x, 3 * 8 * 0.5f, 0.6f);
 }
 
+// The wings may open between the press and the server's answer.
+TEST_F(LocalPlayerTest, ADashEndsAFlight) {
+    hero->StartFly();
+    Run(0.3f);
+    hero->UseTransferSkill();
+    EXPECT_TRUE(hero->IsFalling());
+    Run(1);
+    EXPECT_TRUE(hero->IsGrounded());
+}
+
 TEST_F(LocalPlayerTest, ARainOfArrowsEndsAlsoWithAnEmptyBow) {
     constexpr int bow = 43;
     BuildFromFile("Gameplay/CameraRig.prefab", World::Scene());
