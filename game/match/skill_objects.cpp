@@ -3,6 +3,7 @@
 #include "engine/data/lookup.h"
 #include "engine/data/text.h"
 #include "engine/time/delayed_call.h"
+#include "engine/time/time.h"
 #include "game/common/common_utils.h"
 #include "game/core/pool_manager.h"
 #include "game/data/game_data.h"
@@ -168,8 +169,17 @@ void SkillObjects::PlaceUnseenSnare(const Shared<SnarePlacedNews>& landed) {
 
 void SkillObjects::OnSnareRemoved(const SnareRemovedNews& removed) {
     Gameplay::Current->SnarePositions.erase(removed.N);
-    const auto snare = Lookup(Gameplay::Current->Snares, removed.N);
-    if (snare && snare->HasId(removed.Id)) Gameplay::Current->Snares[removed.N] = nullptr;
+    RemoveSnare(removed);
+}
+
+/// A device that was held up sees the throw only afterwards.
+Routine SkillObjects::RemoveSnare(SnareRemovedNews removed) {
+    for (const double end = Time::Now() + longestFlight; Time::Now() < end; co_await NextFrame()) {
+        const auto snare = Lookup(Gameplay::Current->Snares, removed.N);
+        if (!snare || !snare->HasId(removed.Id)) continue;
+        Gameplay::Current->Snares[removed.N] = nullptr;
+        co_return;
+    }
 }
 
 void SkillObjects::CatchUp() {

@@ -3,6 +3,7 @@
 #include <array>
 #include <set>
 
+#include "engine/time/routine.h"
 #include "engine/time/task.h"
 #include "game/data/match_records.h"
 #include "game/data/skill_records.h"
@@ -45,6 +46,7 @@ private:
     void OnSnarePosition(const SnarePlacedNews& landed);
     void PlaceUnseenSnare(const Shared<SnarePlacedNews>& landed);
     void OnSnareRemoved(const SnareRemovedNews& removed);
+    Routine RemoveSnare(SnareRemovedNews removed);
     void RemoveUnconfirmed();
 
     std::set<std::string> unconfirmed;  // whose snares may be gone

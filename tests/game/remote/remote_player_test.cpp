@@ -213,6 +213,15 @@ TEST_F(RemotePlayerTest, WhoComesLaterSeesWhatSheHasThrownBefore) {
         Run(3.5f);
         EXPECT_EQ(bool(Lookup(Gameplay::Current->Snares, "Ann")), isStillThere);
     }
+
+    // This device was held up, and sees the throw after its end.
+    Receive(NetworkKey::SnareRemoved, R"({"N":"Ann","Id":3})");
+    Do("402&0/1/0&0/0/1&3/0/0");
+    Run(0.1f);
+    const auto late = World::Scene().GetBelow<Snare>();
+    ASSERT_TRUE(late && late->object->IsActive());
+    Run(2);
+    EXPECT_FALSE(late->object->IsActive());
 }
 
 TEST_F(RemotePlayerTest, MovesAtThePaceOfHerSamples) {
