@@ -38,10 +38,16 @@ void GameServerFriends::OnLogin(int, const std::string& json) {
     if (isSamePlayer && FromJson<Respond>(json).EC == 0) CatchUp();
 }
 
+/// Until the server answers: a new line may still be slow. When it breaks again, the next login catches up.
 Task<> GameServerFriends::CatchUp() {
     const auto before = relationships;
-    const auto asking = Initialize();
-    co_await asking;
+    try {
+        const auto asking = Initialize();
+        co_await asking;
+    } catch (const RequestFailure& failure) {
+        if (failure.code == NetworkManager::ServerNotRespondCode) CatchUp();
+        co_return;
+    }
     const auto now = relationships;
     const auto isIn = [](const auto& list, const Relationship& one) {
         return std::ranges::any_of(list, [&](const Relationship& other) {

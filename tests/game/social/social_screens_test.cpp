@@ -137,6 +137,7 @@ TEST_F(SocialScreensTest, WhoseRequestIsAcceptedTooSlowlyIsAFriendNonetheless) {
     RelationshipReply reply;
     reply.Relationship = friendship;
     Receive(NetworkKey::AddFriend, ToJson(reply));
+    RunFrames(140, 0.05f);  // what has become of it is not told in time either
     RelationshipList now;
     now.Relationships = {friendship};
     Receive(NetworkKey::Relationships, ToJson(now));
