@@ -171,6 +171,10 @@ void MailboxPopup::Click_DeleteMail() {
 }
 
 void MailboxPopup::Click_DeleteAllMail() {
+    const auto isListed = [this](const auto& mail) {
+        return std::ranges::any_of(mailElements, [&](const auto& row) { return row->GetMailData() == mail; });
+    };
+    if (!std::ranges::all_of(mailList, isListed)) return ShowMails();  // nobody deletes what he has not seen
     ConfirmDelete(std::ranges::any_of(mailList, HasGifts), &MailboxPopup::DeleteAllMail);
 }
 

@@ -106,6 +106,17 @@ TEST_F(MailboxPopupTest, AFailedListDoesNoHarmToWhatIsOpen) {
     EXPECT_EQ(TextOf("MailboxPopup/Notice"), LocalizeSystem::GetText(StringKey::Mailbox_empty));
 }
 
+TEST_F(MailboxPopupTest, ALetterThatHasJustComeIsSeenBeforeAllAreDeleted) {
+    Open(Mail(1, 1, false, true));
+    Receive(NetworkKey::MailList,
+            Join(R"({"EC":0,"D":[)", Mail(2, 0, false, true), ",", Mail(1, 1, false, true), "]}"));
+    finger.Tap("MailboxPopup/DeleteAll");
+    EXPECT_FALSE(HasAsked(NetworkKey::DeleteMail));
+    EXPECT_EQ(Count("List/Mails"), 2);
+    finger.Tap("MailboxPopup/DeleteAll");
+    EXPECT_TRUE(HasAsked(NetworkKey::DeleteMail));
+}
+
 TEST_F(MailboxPopupTest, WhatWasTakenStaysTakenWhenANewListHasCome) {
     const auto mail = Mail(1, 1, true, false);
     Open(mail);
