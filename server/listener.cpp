@@ -38,7 +38,9 @@ namespace http = beast::http;
 namespace websocket = beast::websocket;
 using Tcp = asio::ip::tcp;
 using boost::system::error_code;
-using UnsentLimit = asio::detail::socket_option::integer<IPPROTO_TCP, TCP_NOTSENT_LOWAT>;
+template <int name>
+using TcpOption = asio::detail::socket_option::integer<IPPROTO_TCP, name>;
+using UnsentLimit = TcpOption<TCP_NOTSENT_LOWAT>;
 
 constexpr std::size_t longestMessage = 64 << 10;
 constexpr std::size_t longestBody = 1 << 20;
@@ -187,12 +189,23 @@ std::shared_ptr<Session> SessionFor(std::string_view target, const std::string& 
                                              .close = [] {}});
 }
 
+/// A phone without a signal does not say goodbye, and others would wait for its player. The system at the
+/// other end answers these probes, also for a game that is silent or asleep.
+void NoticeSilentLoss(Tcp::socket& socket) {
+    constexpr int interval = 10;  // seconds
+    socket.set_option(TcpOption<TCP_KEEPIDLE>(interval));
+    socket.set_option(TcpOption<TCP_KEEPINTVL>(interval));
+    socket.set_option(TcpOption<TCP_USER_TIMEOUT>(std::chrono::milliseconds(patience).count()));
+    socket.set_option(Tcp::socket::keep_alive(true));
+}
+
 asio::awaitable<void> ServeSocket(std::shared_ptr<Line> line, std::shared_ptr<Session> session,
                                   http::request<http::string_body> request, Services services) {
     auto& socket = line->socket;
     auto& tcp = socket.next_layer().tcp;
     tcp.expires_never();
     tcp.socket().set_option(UnsentLimit(longestDelay));  // nor in the system
+    NoticeSilentLoss(tcp.socket());
     socket.set_option(websocket::stream_base::timeout::suggested(beast::role_type::server));
     socket.read_message_max(longestMessage);
     socket.binary(true);
