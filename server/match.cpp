@@ -244,16 +244,15 @@ void Match::TellWounds(std::int64_t account) {
         if (fighter->FindSkill(SkillType::Machine_Heal)) {
             const auto machine = machines_.find(fighter->Name());
             const bool isThere = machine != machines_.end();
-            if (isThere && fighter.get() != viewer)
-                Tell(*viewer, NetworkKey::MachineHealPlaced, machine->second.news);
+            if (isThere) Tell(*viewer, NetworkKey::MachineHealPlaced, machine->second.news);
             const int left = isThere ? machine->second.left : 0;
             Tell(*viewer, NetworkKey::MachineHealHit,
                  MachineHealHitNews{.E = fighter->Name(), .H = std::to_string(left)});
         }
-        if (fighter.get() == viewer) continue;
         if (const auto snare = snares_.find(fighter->Name()); snare != snares_.end())
             Tell(*viewer, NetworkKey::SnarePlaced, snare->second.news);
-        if (!fighter->isAlive) continue;  // who is whole may have been hurt when he was last heard of
+        if (fighter.get() == viewer || !fighter->isAlive) continue;
+        // Who is whole may have been hurt when he was last heard of.
         Tell(*viewer, NetworkKey::PlayerFell,
              PlayerFellNews{.N = fighter->Name(), .H = static_cast<std::int16_t>(fighter->health)});
     }

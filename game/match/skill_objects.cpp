@@ -55,10 +55,12 @@ void SkillObjects::RemoveThoseOf(const std::string& owner) {
     Gameplay::Current->SnarePositions.erase(owner);
 }
 
-// ---- Throwing. A player has only one of each.
+// ---- Throwing. A player has only one of each. A program that was started anew may number the next one as the
+// last, whose place is forgotten therefore.
 
 Task<SkillPlacement> SkillObjects::ThrowMachineHealAsync(Ref<IPlayerInGameplay> player, int level,
                                                          int machineId) {
+    Gameplay::Current->MachineHealPositions.erase(player->Nickname);
     return ThrowMachineHealAtAsync(player, level, machineId, CameraFollowPlayer::Instance->object->Forward(),
                                    player->FirePoint->Position());
 }
@@ -74,6 +76,7 @@ Task<SkillPlacement> SkillObjects::ThrowMachineHealAtAsync(Ref<IPlayerInGameplay
 }
 
 Task<SkillPlacement> SkillObjects::ThrowSnareAsync(Ref<IPlayerInGameplay> player, int snareId) {
+    Gameplay::Current->SnarePositions.erase(player->Nickname);
     co_await Until([] { return bool(GameData::SnarePrefabLoaded); });
     const auto position = player->FirePoint->Position();
     const auto forward = CameraFollowPlayer::Instance->object->Forward();
@@ -148,8 +151,7 @@ void SkillObjects::OnMachineHealHealed(const MachineHealedNews& heal) {
 void SkillObjects::OnSnarePosition(const SnarePlacedNews& landed) {
     unconfirmed.erase(landed.N);
     const auto told = Gameplay::Current->SnarePositions[landed.N] = Share(landed);
-    const auto snare = Lookup(Gameplay::Current->Snares, landed.N);
-    if (snare && snare->IsActive) snare->ApplyServerPosition(landed);
+    if (const auto snare = Lookup(Gameplay::Current->Snares, landed.N)) snare->ApplyServerPosition(landed);
     CallAfter(longestFlight, {this, [this, told] { PlaceUnseenSnare(told); }});
 }
 

@@ -114,14 +114,13 @@ void MachineHeal::Land(const Hit& hit) {
     Gameplay::Current->RegisterMachineHeal(this);
     SoundManager::PlayOn(audioSource, SoundId::machine_heal_show);
 
-    if (isOwnerLocal) {
-        HitReports::Send(NetworkKey::PlaceMachineHeal,
-                         PlaceMachineHealRequest{.I = machineId,
-                                                 .P = CommonUtils::ParseVector3ToString(object->Position())});
-    } else {
-        if (const auto told = Lookup(Gameplay::Current->MachineHealPositions, OwnerName))
-            ApplyServerPosition(*told);
-    }
+    const auto told = Lookup(Gameplay::Current->MachineHealPositions, OwnerName);
+    if (told && told->I == machineId) return ApplyServerPosition(*told);
+    if (!isOwnerLocal) return;
+    Gameplay::Current->MachineHealPositions.erase(OwnerName);  // of his last one
+    HitReports::Send(NetworkKey::PlaceMachineHeal,
+                     PlaceMachineHealRequest{.I = machineId,
+                                             .P = CommonUtils::ParseVector3ToString(object->Position())});
 }
 
 void MachineHeal::BecomeSolidWhenFree() {

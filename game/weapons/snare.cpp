@@ -98,15 +98,14 @@ void Snare::Land(const Hit& ground) {
     CallAfter(1, {this, &Snare::Arm});
     Gameplay::Current->RegisterSnare(this);
 
-    if (isOwnerLocal) {
-        HitReports::Send(NetworkKey::PlaceSnare,
-                         PlaceSnareRequest{.I = snareId,
-                                           .P = CommonUtils::ParseVector3ToString(ground.point),
-                                           .R = CommonUtils::ParseVector3ToString(ground.normal)});
-    } else {
-        if (const auto told = Lookup(Gameplay::Current->SnarePositions, OwnerName))
-            ApplyServerPosition(*told);
-    }
+    const auto told = Lookup(Gameplay::Current->SnarePositions, OwnerName);
+    if (told && told->I == snareId) return ApplyServerPosition(*told);
+    if (!isOwnerLocal) return;
+    Gameplay::Current->SnarePositions.erase(OwnerName);  // of his last one
+    HitReports::Send(NetworkKey::PlaceSnare,
+                     PlaceSnareRequest{.I = snareId,
+                                       .P = CommonUtils::ParseVector3ToString(ground.point),
+                                       .R = CommonUtils::ParseVector3ToString(ground.normal)});
 }
 
 void Snare::ApplyServerPosition(const SnarePlacedNews& landed) {

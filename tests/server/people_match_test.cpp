@@ -519,7 +519,8 @@ TEST_F(PeopleMatch, ASnareHurtsOnceWhomItCatches) {
     As("Bob1").Ask(NetworkKey::SpawnInfo);
     EXPECT_TRUE(HasHeard(NetworkKey::SnarePlaced)) << "he may have come just now";
     EXPECT_EQ(Heard<PlayerFellNews>(NetworkKey::PlayerFell).N, "Dan1") << "who may have been healed";
-    As("Dan1");
+    As("Dan1").Ask(NetworkKey::SpawnInfo);
+    EXPECT_TRUE(HasHeard(NetworkKey::SnarePlaced)) << "his program may have begun anew";
     EXPECT_EQ(HitBySkill(HitKind::BySnare), 300);
     EXPECT_EQ(HitBySkill(HitKind::BySnare), -1);
     Do(NetworkKey::RemoveSnare, RemoveSnareRequest{5});

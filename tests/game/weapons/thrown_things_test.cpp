@@ -76,6 +76,29 @@ TEST_F(ThrownThingsTest, ASnareArmsItselfAndWaitsForEnemies) {
     EXPECT_EQ(self->pushes, 1);
 }
 
+// His program has begun anew amid the match.
+TEST_F(ThrownThingsTest, WhatThePlayerHasThrownBeforeIsPutWhereItLay) {
+    const auto snare = Make<Snare>("Snare", {0, 1, 0}, {0, 0, 1});
+    const auto machine = Make<MachineHeal>("MachineHeal", {0, 1, 0}, {0, 0.3f, 1});
+    for (const int id : {4, 5}) {
+        Gameplay::Current->SnarePositions["Lan"] =
+            Share(SnarePlacedNews{.N = "Lan", .I = 4, .P = "7/0/7", .R = "0/1/0"});
+        Gameplay::Current->MachineHealPositions["Lan"] =
+            Share(MachineHealPlacedNews{.N = "Lan", .I = 4, .P = "9/0/9", .H = 300});
+        const bool isOld = id == 4;
+        snare->object->SetPosition({0, 1, 0});
+        snare->Initialize(self, id);
+        machine->object->SetPosition({0, 1, 0});
+        machine->Initialize(self, 1, id);
+        Run(2);
+        EXPECT_EQ(snare->object->Position() == Vec3(7, 0, 7), isOld);
+        EXPECT_EQ(machine->object->Position() == Vec3(9, 0, 9), isOld);
+        EXPECT_EQ(TakeTold().size(), isOld ? 0u : 2u) << "the server knows the old ones";
+        EXPECT_FALSE(Gameplay::Current->SnarePositions.contains("Lan"));
+        EXPECT_FALSE(Gameplay::Current->MachineHealPositions.contains("Lan"));
+    }
+}
+
 // What others throw flies here a moment later than on their own device.
 TEST_F(ThrownThingsTest, ASnareThatHasExplodedElsewhereIsNotArmedHere) {
     const auto snare = Make<Snare>("Snare", {0, 1, 0}, {0, 0, 1});
