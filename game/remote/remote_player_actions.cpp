@@ -105,11 +105,13 @@ void RemotePlayerController::Fly(FlyState state, void (Wing::*pose)()) {
     if (!HasWing) return;
     ((*wing).*pose)();
     SetFlyState(state);
+    mayHaveLanded = false;
 }
 
 void RemotePlayerController::EndDeeds() {
     if (LifeState != PlayerLifeState::Alive) return;
-    LeaveFlight();
+    mayHaveLanded = CurrentFlyState != FlyState::Idle;
+    if (mayHaveLanded) return;  // where he is told next shows it
     animationController->Reset();
     ShowWeaponInHand();
     playerEffects->EndSpurt();

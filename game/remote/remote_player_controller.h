@@ -114,5 +114,6 @@ private:
     std::string CurrentVelocityText;
     bool IsMovingByVelocity = false, IsRunAnimating = false;
     bool IsGrounded = false;
+    bool mayHaveLanded = false;  // from a flight that is still shown
     float groundHeight = 0;  // below him
 };

@@ -147,6 +147,7 @@ void RemotePlayerController::CheckGround() {
         IsGrounded = isNear;
         return;
     }
+    if (isNear && mayHaveLanded) LeaveFlight();
     if (!isNear) {
         IsGrounded = false;
     } else if (CurrentFlyState == FlyState::Idle) {

@@ -164,11 +164,15 @@ TEST_F(RemotePlayerTest, DoesNotFlyOnForeverWhenHerLandingWasMissed) {
     Gameplay::Current->AddPlayer("Ann", ann, 2);
     Gameplay::Current->State = GameplayState::Playing;
     Enter();
-    Do("102");
-    Run(0.1f);
-    EXPECT_EQ(ann->CurrentFlyState, FlyState::Fly_Forward);
+    Tell({{.second = 1, .place = {0, 3, 0}, .deed = "102"}});
+    Run(1.5f);
     Gameplay::Current->State = GameplayState::None;  // nobody is asked where the player stands
     PlayerEntry::Instance->CompleteReconnect(true, {});
+    Gameplay::Current->State = GameplayState::Playing;
+    Run(0.5f);
+    EXPECT_EQ(ann->CurrentFlyState, FlyState::Fly_Forward) << "she may still fly";
+    Tell({{.second = 3}});
+    Run(2);
     EXPECT_EQ(ann->CurrentFlyState, FlyState::Idle);
 }
 
