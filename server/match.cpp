@@ -49,6 +49,7 @@ void Match::Add(const Room::Member& member) {
 }
 
 void Match::Begin() {
+    if (isOver_) return;
     room_.record->S = RoomState::Playing;
     for (const auto& fighter : fighters_) fighter->BeginLife(Now());
     TellAll(NetworkKey::MatchTime, MatchTimeNews{.TimeMatch = room_.record->TM, .T = room_.record->T});
@@ -75,7 +76,7 @@ Fighter* Match::Find(const std::string& name) {
 void Match::Leave(std::int64_t account) {
     if (const auto* fighter = Find(account)) book_.Remove(fighter->Name());
     std::erase_if(fighters_, [=](const auto& fighter) { return fighter->account == account; });
-    if (room_.record->S == RoomState::Playing) EndIfAlone();
+    EndIfAlone();
 }
 
 /// When all others have gone, those who are left have won, unless it was too short to be a match.

@@ -107,8 +107,10 @@ void NetworkManager::RegisterMatchParsers() {
     Parse(
         NetworkKey::MatchCancelled,
         [this](MatchCancelledNews&) {
+            if (UseFakeServer) return;
+            CurrentRoomState = RoomState::Cancel;  // who still loads the match is told afterwards
             const bool isInMatch = SceneState::CurrentSceneType == SceneType::Gameplay;
-            if (!UseFakeServer && UiManager::isReady && isInMatch && !SessionHost::Instance->IsMatchOver())
+            if (UiManager::isReady && isInMatch && !SessionHost::Instance->IsMatchOver())
                 SessionHost::Instance->ShowMatchCancelled();
         },
         When::Always);

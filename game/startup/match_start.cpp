@@ -12,6 +12,7 @@
 #include "game/match/countdown_start_popup.h"
 #include "game/match/gameplay.h"
 #include "game/match/player_entry.h"
+#include "game/net/session_host.h"
 #include "game/results/scoreboard_panel.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
@@ -122,6 +123,8 @@ void GameManager::StartMatch() {
 }
 
 void GameManager::OnMatchSceneReady() {
+    if (NetworkManager::Instance->CurrentRoomState == RoomState::Cancel)
+        return SessionHost::Instance->ShowMatchCancelled();
     if (GameData::LoadGameplayDataState != GameData::LoadGameplayDataState_LoadSuccess)
         return OfferToLoadAgain({this, &GameManager::RetryLoadGameplayData},
                                 {this, &GameManager::LeaveRoomToLobby});

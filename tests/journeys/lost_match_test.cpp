@@ -88,6 +88,23 @@ TEST_F(LostMatch, IsCancelledWhenNobodyElseIsLeft) {
     ExpectLobby();
 }
 
+TEST_F(LostMatch, IsCancelledBeforeItsStart) {
+    EnterLobby();
+    gold = NetworkManager::PlayerData->G;
+    const std::function<bool()> moments[] = {[] { return SceneState::IsChangingScene; },
+                                             [] { return bool(Player::Find("CountdownStartPopup")); }};
+    for (const auto& isReached : moments) {
+        FightBob();
+        ASSERT_TRUE(WaitUntil(isReached));
+        bob.Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{LeaveRoomRequest::LeaveRoomType_PlayerLeave});
+        WaitFor("ConfirmPopup/Confirm");
+        EXPECT_LT(NetworkManager::SecondsSince(AppState::MatchStartTime), 0) << "he has waited for nobody";
+        Tap("ConfirmPopup/Confirm");
+        WaitFor("LobbyPanel/Battle");
+    }
+    ExpectLobby();
+}
+
 // His friends have begun while he could not hear it.
 TEST_F(LostMatch, IsEnteredFromItsRoom) {
     EnterLobby();

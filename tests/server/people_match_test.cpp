@@ -27,6 +27,10 @@ public:
     }
 
     void Begin(const std::string& mode, const std::string& host = "Ada1") {
+        Announce(mode, host);
+        Pass(secondsUntilStart);
+    }
+    void Announce(const std::string& mode, const std::string& host = "Ada1") {
         As(host).Ask(NetworkKey::CreateRoom, CreateRoomRequest{mode});
         room = Heard<RoomRecord>(NetworkKey::Room).TId;
         Ask(NetworkKey::ChangeTeam, ChangeTeamRequest{1});
@@ -41,7 +45,6 @@ public:
         }
         heard.clear();
         start = now + TimeSpan::FromSeconds(secondsUntilStart);
-        Pass(secondsUntilStart);
     }
 
     /// Somebody of another class takes Ada1's place, and runs to Bob1.
@@ -377,6 +380,14 @@ TEST_F(PeopleMatch, WhoeverStaysAloneHasWonUnlessItWasTooShort) {
     EXPECT_EQ(Heard<MatchResultNews>(NetworkKey::MatchResult).W, MatchWinner::Team_Win_2);
     EXPECT_EQ(Player().MatchesToday, 0);
     EXPECT_EQ(As("Bob1").Player().MatchesToday, 1);
+}
+
+TEST_F(PeopleMatch, NobodyWaitsForAStartWithoutEnemies) {
+    for (const auto name : {"Ada1", "Bob1"}) As(name).Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{2});
+    Announce("TEAM_DEATH_PRACTICE");
+    As("Bob1").Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{2});
+    EXPECT_EQ(HeardKeys(), (std::vector<int>{NetworkKey::PlayerLeft, NetworkKey::MatchCancelled}));
+    EXPECT_FALSE(server.rooms.Find(room));
 }
 
 TEST_F(PeopleMatch, NobodyWaitsForATeamThatIsGone) {
