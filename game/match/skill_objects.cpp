@@ -55,8 +55,8 @@ void SkillObjects::RemoveThoseOf(const std::string& owner) {
     Gameplay::Current->SnarePositions.erase(owner);
 }
 
-// ---- Throwing. A player has only one of each. A program that was started anew may number the next one as the
-// last, whose place is forgotten therefore.
+// ---- Throwing. A player has only one of each. A program that was started anew may number the next one as
+// the last, whose place is forgotten therefore.
 
 Task<SkillPlacement> SkillObjects::ThrowMachineHealAsync(Ref<IPlayerInGameplay> player, int level,
                                                          int machineId) {

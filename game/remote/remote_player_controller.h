@@ -115,5 +115,5 @@ private:
     bool IsMovingByVelocity = false, IsRunAnimating = false;
     bool IsGrounded = false;
     bool mayHaveLanded = false;  // from a flight that is still shown
-    float groundHeight = 0;  // below him
+    float groundHeight = 0;      // below him
 };

@@ -118,9 +118,9 @@ void MachineHeal::Land(const Hit& hit) {
     if (told && told->I == machineId) return ApplyServerPosition(*told);
     if (!isOwnerLocal) return;
     Gameplay::Current->MachineHealPositions.erase(OwnerName);  // of his last one
-    HitReports::Send(NetworkKey::PlaceMachineHeal,
-                     PlaceMachineHealRequest{.I = machineId,
-                                             .P = CommonUtils::ParseVector3ToString(object->Position())});
+    HitReports::Send(
+        NetworkKey::PlaceMachineHeal,
+        PlaceMachineHealRequest{.I = machineId, .P = CommonUtils::ParseVector3ToString(object->Position())});
 }
 
 void MachineHeal::BecomeSolidWhenFree() {
