@@ -321,7 +321,12 @@ void ChatPopup::OnMessagesLoaded(const std::string& channel, const ChatLog& mess
     }
 }
 
+/// Who reads older messages is not moved on by it.
 void ChatPopup::AddNewestMessage(const Shared<ChatLogEntry>& entry, bool scrolls) {
+    constexpr float nearTheNewest = 60;
+    const auto& list = currentScrollRect->content;
+    const bool readsOlder = list->anchoredPosition.y < -nearTheNewest;
+    const float length = list->LocalRect().height;
     statusText->text.clear();
     const auto element = TakeElement(shownMessageCount);
     messageElements.erase(messageElements.begin() + shownMessageCount);
@@ -331,6 +336,7 @@ void ChatPopup::AddNewestMessage(const Shared<ChatLogEntry>& entry, bool scrolls
     if (shownMessageCount > 0 && messageElements[1]->Entry()->SenderId == entry->SenderId)
         element->SetAvatarVisible(false);
     ++shownMessageCount;
+    if (readsOlder) list->anchoredPosition.y -= list->LocalRect().height - length;
     while (shownMessageCount > VivoxManager::MostMessages) {
         messageElements[--shownMessageCount]->object->SetActive(false);
         isHistoryComplete = false;
@@ -362,7 +368,7 @@ void ChatPopup::OnChannelMessage(const Any& payload) {
     const bool isWorld = entry->ChannelName == worldChannelName;
     if (!isWorld && entry->ChannelName != RoomPanel::RoomChatChannelName) return;
     const int tab = isWorld ? ChatPopupData::World : ChatPopupData::Room;
-    IsShown(tab) ? AddNewestMessage(entry, false) : indicatorTabs.at(tab)->SetActive(true);
+    IsShown(tab) ? AddNewestMessage(entry, entry->FromSelf) : indicatorTabs.at(tab)->SetActive(true);
 }
 
 // ---- Panels that a tap beside them closes. A tap on the button that has opened one is over by then.

@@ -5,6 +5,7 @@
 #include "game/social/chat_popup.h"
 #include "game/social/friend_panel.h"
 #include "game/social/game_server_friends.h"
+#include "game/startup/authentication_service_manager.h"
 #include "game/texts/chat_popup.h"
 #include "game/texts/friend_panel.h"
 #include "tests/game/lobby/lobby_test.h"
@@ -193,6 +194,39 @@ TEST_F(SocialScreensTest, AConversationHasWhatWasWrittenWhileItWasCovered) {
     EXPECT_EQ(Texts("ChatPopup/Talk/Messages", "Bubble/Message"), "two one ");
     EXPECT_FALSE(Player::Find("ChatPopup/Tabs/Friends/Dot"));
     EXPECT_FALSE(SaveLoadData::Data.HaveChatMessageNotRead);
+}
+
+TEST_F(SocialScreensTest, WhoReadsOlderMessagesGoesOnReading) {
+    const auto write = [this](const std::string& id, const std::string& sender) {
+        const ServiceMessage message{.Id = id,
+                                     .ChannelName = "English_1",
+                                     .SenderId = sender,
+                                     .SenderName = sender,
+                                     .Text = ToJson(ChatMessage{.Message = id}),
+                                     .Time = NetworkManager::GetServerTime()};
+        Receive(NetworkKey::MessageReceived, ToJson(message));
+        Wait();
+    };
+    UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.tabIndex = ChatPopupData::World}});
+    Wait();
+    finger.Tap("ChatPopup/Picker/Join");
+    Wait();
+    Receive(NetworkKey::JoinChannel, "{}");
+    Wait();
+    Receive(NetworkKey::ChatHistory, "{}");
+    Wait();
+    for (int i = 0; i < 20; ++i) write(std::to_string(i), "ann");
+    const auto list = Player::Find("ChatPopup/World/List")->Get<ScrollView>();
+    EXPECT_EQ(list->Position().y, 0);
+
+    list->SetPosition({0, 0.5f});
+    const auto read = list->content->object->Child(8)->Get<RectTransform>();
+    const float place = read->ScreenRect().yMin;
+    write("new", "ann");
+    EXPECT_NEAR(read->ScreenRect().yMin, place, 1);
+    write("own", AuthenticationServiceManager::GetPlayerId());
+    EXPECT_EQ(list->Position().y, 0);
+    TakeLoggedErrors();  // of the service for friends, which nobody has answered
 }
 
 TEST_F(SocialScreensTest, AConversationComesOnceTheChatIsBack) {
