@@ -28,6 +28,8 @@ COMPONENT(ChatPopup, tabGroup, indicatorTabs, statusText, chatMessageElement, lo
 void ChatPopup::OnCreated() {
     GameEventHub::Register(GameEvent::Have_New_Directed_Message, {this, &ChatPopup::OnDirectedMessage});
     GameEventHub::Register(GameEvent::Have_New_Channel_Message, {this, &ChatPopup::OnChannelMessage});
+    for (const auto event : {GameEvent::Have_Friend_Online, GameEvent::Have_Friend_Offline})
+        GameEventHub::Register(event, {this, &ChatPopup::WriteOnlineCount});
     for (const auto& indicator : indicatorTabs) indicator->SetActive(false);
     NetworkManager::Instance->AddMessageListener(NetworkKey::SelectCharacter,
                                                  {this, &ChatPopup::OnCharacterSelected});
@@ -36,6 +38,8 @@ void ChatPopup::OnCreated() {
 void ChatPopup::OnDestroyed() {
     GameEventHub::Unregister(GameEvent::Have_New_Directed_Message, {this, &ChatPopup::OnDirectedMessage});
     GameEventHub::Unregister(GameEvent::Have_New_Channel_Message, {this, &ChatPopup::OnChannelMessage});
+    for (const auto event : {GameEvent::Have_Friend_Online, GameEvent::Have_Friend_Offline})
+        GameEventHub::Unregister(event, {this, &ChatPopup::WriteOnlineCount});
     if (NetworkManager::Instance)
         NetworkManager::Instance->RemoveMessageListener(NetworkKey::SelectCharacter,
                                                         {this, &ChatPopup::OnCharacterSelected});
@@ -223,10 +227,19 @@ void ChatPopup::OnFriendsLoaded(const FriendList& list) {
         if (popupData && popupData->friendId == (*list)[i]->FI) selected = i;
     }
     for (auto i = list->size(); i < friendRows.size(); ++i) friendRows[i]->Init(nullptr, {});
-    const auto online = std::ranges::count(*list, true, [](const auto& person) { return person->IsOnline; });
-    onlineCountText->text =
-        Format("{0} ({1}/{2})", LocalizeSystem::GetText(StringKey::Online_title), online, list->size());
+    WriteOnlineCount();
     SelectFriendRowAsync(friendRows[selected]);
+}
+
+void ChatPopup::WriteOnlineCount() {
+    int online = 0, all = 0;
+    for (const auto& row : friendRows) {
+        const auto& person = row->FriendData();
+        all += bool(person);
+        online += person && person->IsOnline;
+    }
+    onlineCountText->text =
+        Format("{0} ({1}/{2})", LocalizeSystem::GetText(StringKey::Online_title), online, all);
 }
 
 Task<> ChatPopup::SelectFriendRowAsync(Ref<ChatFriendElement> row) {

@@ -55,6 +55,7 @@ private:
 
     // ---- Friends
     void OnFriendsLoaded(const FriendList& list);
+    void WriteOnlineCount();
     Task<> SelectFriendRowAsync(Ref<ChatFriendElement> row);
 
     // ---- Messages. The newest one is the first one.

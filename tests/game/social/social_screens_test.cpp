@@ -81,6 +81,17 @@ TEST_F(SocialScreensTest, AFormerFriendStaysAwayFromTheList) {
     EXPECT_TRUE(count().ends_with("(0/0)")) << "he is none of them: " << count();
 }
 
+TEST_F(SocialScreensTest, TheChatCountsWhoComesWhileItIsOpen) {
+    UiManager::Instance->ShowPopup<ChatPopup>();
+    Wait();
+    TellProfiles();
+    const auto count = [] { return TextOf("ChatPopup/Friends/Online"); };
+    EXPECT_TRUE(count().ends_with("(2/3)")) << count();
+    Receive(NetworkKey::PresenceChanged, ToJson(Relationship{FriendRelationType::Friend, "bob",
+                                                             Share(FriendPresence{Availability::Online})}));
+    EXPECT_TRUE(count().ends_with("(3/3)")) << count();
+}
+
 TEST_F(SocialScreensTest, ANewFriendComesIntoTheListThatIsSeen) {
     UiManager::Instance->ShowPopup<FriendPanel>();
     Wait();
