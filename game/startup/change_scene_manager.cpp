@@ -125,6 +125,7 @@ Task<> ChangeSceneManager::Change(CancelSource& cancel, SceneChange change, floa
     }
 
     GamePopup::CloseAll(false);
+    GameData::ReleaseItemAssets();  // not before: heroes may still take things in hand
     AddressableManager::ReleaseAllAssets();
     isSceneLoadDone = false;
     const auto filling = FillLoadingBar(cancel, minimumSeconds);

@@ -6,7 +6,6 @@
 #include "engine/net/http.h"
 #include "game/common/cipher_utility.h"
 #include "game/core/firebase_manager.h"
-#include "game/core/game_event_hub.h"
 #include "game/core/session_data.h"
 #include "game/data/deployment.h"
 #include "game/data/item_look.h"
@@ -42,8 +41,6 @@ Task<> LoadMissingTables(Callback<bool, int> done) {
             co_await loading;
         }
         GameData::IsInitialized = DataLoadState::Success;
-        GameEventHub::Unregister(GameEvent::Start_Change_Scene, &GameData::ReleaseItemAssets);
-        GameEventHub::Register(GameEvent::Start_Change_Scene, &GameData::ReleaseItemAssets);
     } catch (const std::exception& error) {
         GameData::IsInitialized = DataLoadState::Error;
         FirebaseManager::LogError("Load game data", error.what());

@@ -77,6 +77,24 @@ TEST_F(ChangeSceneManagerTest, OnlyWhoComesOutOfAMatchLeavesItsRoom) {
     }
 }
 
+TEST_F(ChangeSceneManagerTest, WhatIsLoadedWhileTheSceneGoesDarkIsThereInTheNextOne) {
+    const auto pistol = Share<ItemIconData>();
+    pistol->PrefabReference = pistol->PreviewReference = "items/pistol.prefab";
+    pistol->ResetLoadFlags();
+    GameData::ItemIconDatas = {{5, pistol}};
+    manager()->ChangeScene({.sceneNames = {"Hall"}});
+    pistol->LoadPrefab();
+    pistol->LoadPreview(nullptr, false, {});
+    RunToTheEnd();
+    pistol->LoadPrefab();
+    pistol->LoadPreview(nullptr, false, {});
+    RunFrames(5);
+    EXPECT_TRUE(pistol->Prefab);
+    EXPECT_TRUE(pistol->Preview);
+    GameData::ReleaseItemAssets();
+    GameData::ItemIconDatas.clear();
+}
+
 TEST_F(ChangeSceneManagerTest, AMissingSceneLeadsBackToTheStart) {
     for (const auto* name : {"Ruin", "Nowhere"}) {
         manager()->ChangeScene({.sceneNames = {name}});
