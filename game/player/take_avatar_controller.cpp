@@ -6,12 +6,18 @@
 #include "engine/storage/preferences.h"
 #include "engine/time/background.h"
 #include "engine/time/delayed_call.h"
+#include "game/core/app_state.h"
 #include "game/core/game_event_hub.h"
 
 COMPONENT(TakeAvatarController, cameraRender, outfitCamera, renderTextureOriginWidth,
           renderTextureOriginHeight, resizeWidth, resizeHeight, playerAvatar)
 
 namespace {
+
+/// The sun of its map would shine on the portrait, and taking one would hold up the fight.
+bool IsMatchNear() {
+    return SceneState::IsChangingScene || SceneState::CurrentSceneType == SceneType::Gameplay;
+}
 
 void Save(const Picture& picture, const std::string& path) {
     try {
@@ -41,13 +47,14 @@ void TakeAvatarController::OnCreated() {
 
 Task<Shared<Texture>> TakeAvatarController::GetAvatarTexture(Shared<AvatarData> avatarData, AvatarView view) {
     const Icon wanted{avatarData->Id, view};
+    const auto mustWait = [this] { return isRendering || IsMatchNear(); };
     Picture icon;
     for (;;) {
         if (const auto known = iconCache.find(wanted); known != iconCache.end()) co_return known->second;
         const auto loading = LoadIcon(wanted);
         icon = co_await loading;
-        if (icon.width > 0 || !isRendering) break;
-        co_await Until([this] { return !isRendering; });
+        if (icon.width > 0 || !mustWait()) break;
+        co_await Until([mustWait] { return !mustWait(); });
     }
     if (icon.width == 0) {
         isRendering = true;
@@ -69,7 +76,7 @@ Task<Picture> TakeAvatarController::Render(Shared<AvatarData> avatarData, Avatar
     if (playerAvatar->CurrentAvatarData()) {
         playerAvatar->AnimationController()->PlayScreenshotPose(avatarData->Id);
         co_await Seconds(0.5);
-        picture = TakePicture(view == AvatarView::Face ? *cameraRender : *outfitCamera);
+        if (!IsMatchNear()) picture = TakePicture(view == AvatarView::Face ? *cameraRender : *outfitCamera);
     }
     sceneLight(true);
     object->SetActive(false);

@@ -4,6 +4,7 @@
 #include "engine/storage/file.h"
 #include "engine/storage/preferences.h"
 #include "game/core/addressable_manager.h"
+#include "game/core/app_state.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/game_data.h"
 #include "tests/engine/draw/draw_test.h"
@@ -76,6 +77,21 @@ TEST_F(TakeAvatarControllerTest, TakesEachPortraitOnceAndKeepsIt) {
     Ask(100003);
     EXPECT_TRUE(Taken());
     EXPECT_LT(File(100003).size(), 100u) << "it comes from the file and is not taken again";
+}
+
+TEST_F(TakeAvatarControllerTest, NoneIsTakenInTheLightOfAMatch) {
+    Ask(100003);
+    while (!TakeAvatarController::Instance->object->IsActive()) RunFrames(1);
+    SceneState::CurrentSceneType = SceneType::Gameplay;
+    EXPECT_FALSE(Taken());
+    EXPECT_TRUE(File(100003).empty());
+
+    Ask(100003);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(300);
+    while (std::chrono::steady_clock::now() < end) RunFrames(1);
+    EXPECT_FALSE(frames[1]->hasAnswer);
+    SceneState::CurrentSceneType = SceneType::Loading;
+    EXPECT_TRUE(Taken());
 }
 
 TEST_F(TakeAvatarControllerTest, OutfitsAreSeenFromTheHipsUp) {
