@@ -147,6 +147,7 @@ void Match::ComeBack(Fighter& fighter) {
     fighter.Place(PositionIn(place.N), Now());
     for (auto& gun : fighter.guns) gun.Load();
     for (auto& [type, skill] : fighter.skills) skill.last = {};
+    fighter.itemCooldown.clear();
     Tell(fighter, NetworkKey::PlayerSpawned, place);
 }
 

@@ -432,6 +432,10 @@ TEST_F(PeopleMatch, SkillsAndThingsHealAndNeedTheirTime) {
     EXPECT_EQ(use(kit), 22);
     EXPECT_EQ(Hero().FindItem(kit.PID)->Units, units - 1);
     EXPECT_NE(use({.K = 99}), 0);
+
+    Do(NetworkKey::Fall, FallRequest{255});
+    Pass(7);
+    EXPECT_EQ(use(kit), 0) << "a new life begins with everything ready";
 }
 
 TEST_F(PeopleMatch, AHealMachineHealsItsTeamUntilItIsWornOut) {
