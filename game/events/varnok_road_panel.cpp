@@ -33,11 +33,6 @@ void VarnokRoadPanel::OnCreated() {
 void VarnokRoadPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
     GamePopup::Show(hidePrevious, std::move(data), std::move(onClosed), false);
     refreshOnClose = false;
-    playerData = NetworkManager::PlayerData;
-    const auto road = GameData::VarnokRoadRewardDatas.find(playerData->CID);
-    rewards.clear();
-    if (road != GameData::VarnokRoadRewardDatas.end()) rewards = road->second;
-    ShowBalances();
     halfViewWidth = safeArea->LocalRect().width * 0.5f;
     Refresh();
     if (UserSettingManager::Current->IsTutorialVarnokRoadDone || playerData->VarnokStarPoint < 5) return;
@@ -48,10 +43,7 @@ void VarnokRoadPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, 
 
 /// The character is a new record.
 void VarnokRoadPanel::OnReconnected() {
-    if (!playerData || !NetworkManager::PlayerData) return;
-    playerData = NetworkManager::PlayerData;
-    ShowBalances();
-    Refresh();
+    if (playerData && NetworkManager::PlayerData) Refresh();
 }
 
 void VarnokRoadPanel::ShowBalances() {
@@ -63,6 +55,11 @@ void VarnokRoadPanel::ShowBalances() {
 // ---- The road
 
 void VarnokRoadPanel::Refresh() {
+    playerData = NetworkManager::PlayerData;
+    const auto road = GameData::VarnokRoadRewardDatas.find(playerData->CID);
+    rewards.clear();
+    if (road != GameData::VarnokRoadRewardDatas.end()) rewards = road->second;
+    ShowBalances();
     if (shownCharacterId != playerData->Id) {
         shownCharacterId = playerData->Id;
         shownStar = -100;

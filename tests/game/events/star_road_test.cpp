@@ -153,3 +153,21 @@ TEST_F(StarRoadTest, WhoIsNewIsShownWhatHeCanTake) {
     for (const auto& message : Asked()) isRight |= message.text == R"({"T":5})";
     EXPECT_TRUE(isRight) << "the one that is not taken yet";
 }
+
+TEST_F(StarRoadTest, EachHeroSeesHisOwnRoadAlsoAfterALostConnection) {
+    auto first = VarnokRoadRewardData(*GameData::VarnokRoadRewardDatas[2][0]);
+    first.VarnokStar = 7;
+    GameData::VarnokRoadRewardDatas[1] = {Share(std::move(first))};
+    Open(15);
+    finger.Tap("VarnokRoadPanel/Back");
+    Wait();
+
+    const auto other = Share(CharacterRecord(*player));
+    ++other->Id;
+    other->CID = 1;
+    NetworkManager::PlayerData = other;
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    Open(15);
+    EXPECT_EQ(Node(0)->Find("Card/Stars/Number")->Get<Text>()->text, "7");
+    EXPECT_FALSE(Node(1)->IsActive());
+}
