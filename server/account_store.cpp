@@ -179,7 +179,17 @@ std::vector<Profile> AccountStore::FindById(std::int64_t account) {
 }
 
 std::vector<Profile> AccountStore::FindByCharacter(const std::string& part, int first, int count) {
-    return FindByName(SearchFor("heroes", part), first, count);
+    auto found = FindByName(SearchFor("heroes", part), first, count);
+    if (first > 0 || std::ssize(found) < count) return found;
+    // Whoever has just this name would be lost among all whose names contain it.
+    for (auto& namesake : Read(database_.Ask(
+             "SELECT profile FROM characters JOIN accounts ON accounts.id = characters.account"
+             " JOIN profiles ON profiles.account = accounts.id WHERE name = ?1 AND friends IS NOT NULL",
+             {part}))) {
+        if (std::ranges::count(found, namesake.Id, &Profile::Id) == 0)
+            found.insert(found.begin(), std::move(namesake));
+    }
+    return found;
 }
 
 std::vector<Profile> AccountStore::FindByFriendsName(const std::string& part, int first, int count) {

@@ -344,9 +344,9 @@ void FriendPanel::TurnPage(int found) {
     if (searchPagingBackward) {
         searchPagingBackward = searchPage > 0;
         searchPage = searchPage > 0 ? searchPage - 1 : 1;
-    } else if (found == pageSize) {
+    } else if (found >= pageSize) {
         ++searchPage;
-    } else if (found < pageSize && searchPage > 0) {
+    } else if (searchPage > 0) {
         searchPagingBackward = true;
         --searchPage;
     }

@@ -565,6 +565,10 @@ TEST_F(Lobby, ASearchHasPagesOfTwenty) {
     ASSERT_EQ(second.size(), 5u);
     EXPECT_EQ(second[0], "Wolf30");
     EXPECT_TRUE(names(3).empty());
+
+    SignIn("Wolf");
+    Ask(NetworkKey::FriendService, FriendServiceRequest{.FI = "Wolf", .FN = "Wolf"});
+    EXPECT_EQ(names(0)[0], "Wolf") << "the one who is called so";
 }
 
 TEST_F(Lobby, TheBestOfTheDayArePaidWhenItIsOver) {
