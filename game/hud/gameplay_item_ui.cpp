@@ -69,11 +69,6 @@ void GameplayItemUi::Click_UseItem() { GameplayUi::Instance->SelectSlot(slotInde
 
 // ---- Weapons
 
-void GameplayItemUi::BindWeapon(const Ref<CharacterWeaponInGameplay>& weapon) {
-    boundWeapon = weapon;
-    amountText->text = ItemData->OC > 0 ? std::to_string(weapon->Ammo) : "";
-}
-
 void GameplayItemUi::ShowWeaponAmmo(const Ref<CharacterWeaponInGameplay>& weapon) {
     boundWeapon = weapon;
     if (!ItemData) return;

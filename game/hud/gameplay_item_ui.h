@@ -18,7 +18,6 @@ public:
     void Init(int slot);
     /// The number is the one that the item gets when it is a weapon. True for a weapon.
     virtual bool Bind(const Shared<ItemRecord>& item, int weaponIndex);
-    void BindWeapon(const Ref<CharacterWeaponInGameplay>& weapon);
     void ResetState();  // for a new life
 
     Shared<ItemRecord> ItemData;

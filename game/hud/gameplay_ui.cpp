@@ -194,7 +194,7 @@ void GameplayUi::UpdateWeaponSlotWithTime(const Ref<CharacterWeaponInGameplay>& 
     weapons->UpdateWeaponSlotWithTime(weapon, reloadSeconds);
 }
 void GameplayUi::RebindWeaponSlot(const Ref<CharacterWeaponInGameplay>& weapon) {
-    weapons->RebindWeaponSlot(weapon);
+    weapons->UpdateWeaponSlot(weapon);
 }
 void GameplayUi::ShowFireCooldown(float seconds) { status->ShowFireCooldown(seconds); }
 

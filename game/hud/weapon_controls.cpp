@@ -175,13 +175,6 @@ void WeaponControls::UpdateWeaponSlotWithTime(const Ref<CharacterWeaponInGamepla
     slots->OnBoth(slot, [=](GameplayItemUi& button) { button.StartReloadCooldown(reloadSeconds, 0); });
 }
 
-void WeaponControls::RebindWeaponSlot(const Ref<CharacterWeaponInGameplay>& weapon) {
-    if (weapon->WeaponIndex >= slots->WeaponCount()) return;
-    slots->OnBoth(slots->SlotOfWeapon(weapon->WeaponIndex),
-                  [&](GameplayItemUi& slot) { slot.BindWeapon(weapon); });
-    if (weapon->WeaponIndex == currentWeaponIndex) ShowAmmo();
-}
-
 // ---- Reloads
 
 void WeaponControls::Click_ReloadAmmo() {

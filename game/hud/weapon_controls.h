@@ -24,7 +24,6 @@ public:
     /// On its buttons; of the one in hand also around the crosshair.
     void UpdateWeaponSlot(const Ref<CharacterWeaponInGameplay>& weapon);
     void UpdateWeaponSlotWithTime(const Ref<CharacterWeaponInGameplay>& weapon, float reloadSeconds);
-    void RebindWeaponSlot(const Ref<CharacterWeaponInGameplay>& weapon);
 
 private:
     void OnCreated() override;

@@ -67,6 +67,12 @@ TEST_F(GameplayUiTest, ReloadsForAsLongAsTheServerSays) {
     EXPECT_EQ(received->Count(NetworkKey::ReloadWeapon), 1);
 }
 
+TEST_F(GameplayUiTest, CountsShotsOnlyOfWeaponsThatShoot) {
+    hero->RefillAllWeapons();
+    EXPECT_EQ(Part<Text>("Match/Hero/Weapon Bar/Slot1/Amount")->text, "30");
+    EXPECT_EQ(Part<Text>("Match/Hero/Weapon Bar/Slot3/Amount")->text, "") << "a knife";
+}
+
 TEST_F(GameplayUiTest, AsksHowItsWeaponsAreWhenNobodyAnswersAReload) {
     UserSettingManager::Current->AutoSwitchGunType = UserSettingData::AutoSwitchGunType_SwapPreviousRobin;
     const auto rifle = hero->CurrentWeapon;
