@@ -35,7 +35,7 @@ void VarnokRoadPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, 
     refreshOnClose = false;
     halfViewWidth = safeArea->LocalRect().width * 0.5f;
     Refresh();
-    if (UserSettingManager::Current->IsTutorialVarnokRoadDone || playerData->VarnokStarPoint < 5) return;
+    if (UserSettingManager::Current->IsTutorialVarnokRoadDone || !FindClaimable()) return;
     if (GameManager::Instance) GameManager::Instance->ShowLoading(true, 1, false);
     TutorialController::Instance->ShowSkipVarnokRoad();
     CallAfter(0.4f, {this, &VarnokRoadPanel::ShowClaimHint});
@@ -178,13 +178,17 @@ void VarnokRoadPanel::OnRefreshReply(int key, int resultCode) {
 
 // ---- The first time
 
+Ref<VarnokRoadItem> VarnokRoadPanel::FindClaimable() const {
+    auto node = std::min<std::ptrdiff_t>(playerData->IndexVarnokStarPassed, std::ssize(rewards) - 1);
+    while (node >= 0 && IsReceived(node)) --node;
+    return node < 0 ? nullptr : nodes[node];
+}
+
 void VarnokRoadPanel::ShowClaimHint() {
     GameManager::ShowLoading(false);
     auto& tutorial = *TutorialController::Instance;
-    auto node = std::min<std::ptrdiff_t>(playerData->IndexVarnokStarPassed, std::ssize(rewards) - 1);
-    while (node >= 0 && IsReceived(node)) --node;
-    if (node < 0 || !object->IsActive()) return tutorial.HideSkipVarnokRoad();
-    hintedNode = nodes[node];
+    hintedNode = FindClaimable();
+    if (!hintedNode || !object->IsActive()) return tutorial.HideSkipVarnokRoad();
     tutorial.PointAt(hintedNode->object->Find("Card"), {420, 760}, StringKey::Click_receiveVarnokRoad, 6,
                      {this, &VarnokRoadPanel::OnClaimHintClicked}, 5);
 }

@@ -39,6 +39,8 @@ private:
     void OnMoveToCenterDone() { scrollRect->StopMovement(); }
     void OnRefreshReply(int key, int resultCode);
 
+    /// The last reward that can be taken; none when there is nothing to take.
+    Ref<VarnokRoadItem> FindClaimable() const;
     void ShowClaimHint();
     void OnClaimHintClicked();
 

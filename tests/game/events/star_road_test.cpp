@@ -144,6 +144,15 @@ TEST_F(StarRoadTest, WhoIsNewIsShownWhatHeCanTake) {
     EXPECT_FALSE(IsShown("SkipRoad"));
     finger.Tap("VarnokRoadPanel/Back");
     Wait();
+    Open(15, "5,10");
+    finger.Tap("VarnokRoadPanel/Back");
+    Wait();
+    finger.Tap("LobbyPanel/Road");
+    Wait(0.2f);
+    EXPECT_TRUE(IsShown("VarnokRoadPanel"));
+    EXPECT_FALSE(IsShown("SkipRoad")) << "there is nothing to take";
+    finger.Tap("VarnokRoadPanel/Back");
+    Wait();
     Open(15, "10");
     EXPECT_TRUE(IsShown("SkipRoad"));
     finger.Tap("Overlay/Highlight");
