@@ -38,15 +38,19 @@ template <>
 void Open<ItemInformationPanel>() {
     UserSettingManager::Current->IsTutorialWpSkin = true;
     const auto weapon = Share<ItemRecord>(ItemRecord(3, 2, 3, 1, 2, 1, "3"));
+    weapon->G = 2;  // else nobody can paint it
     weapon->IsGetSecondaryInformation = true;
     NetworkManager::PlayerData->InventoryItemDatas[InventoryTab::Weapons] =
         Share(std::vector<Shared<ItemRecord>>{weapon});
     NetworkManager::PlayerData->ST = {Share(SkinTextureRecord{.SSTID = 200001, .GR = 1, .QU = 2})};
     UiManager::Instance->ShowPopup<ItemInformationPanel>({.data = weapon});
-    for (int i = 0; i < 60; ++i) Application::RunFrame(0.02f);
+    while (!UiManager::Instance->IsShowing<ItemInformationPanel>()) Application::RunFrame(0.02f);
     const auto panel = UiManager::Instance->GetPopup<ItemInformationPanel>();
-    panel->object->Find("Tabs")->Get<TabGroup>()->SelectTab(static_cast<int>(ItemInfoTab::Weapon_Skin), true);
-    Application::RunFrame(0.02f);
+    const auto tabs = panel->object->Find("Tabs")->Get<TabGroup>();
+    while (!WeaponSkinManager::Instance) {  // once its model is there
+        tabs->SelectTab(static_cast<int>(ItemInfoTab::Weapon_Skin), true);
+        Application::RunFrame(0.02f);
+    }
     WeaponSkinManager::Instance->Click_Create_WeaponSkin();
     Application::RunFrame(0.02f);
     WeaponSkinManager::Instance->textureSlots.front()->Click_Select();
