@@ -230,7 +230,8 @@ Task<> MatchSearch::PenanceCountdown(CancelSource&) {
     ShowPenance(true);
     Countdown countdown(NetworkManager::Instance->PenanceEndTime);
     while (countdown.Left() > TimeSpan()) {
-        penanceText->text = countdown.Left().ToString(clockFormat);
+        const auto left = countdown.Left();
+        penanceText->text = left.ToString(left.TotalHours() < 1 ? clockFormat : "h:mm:ss");
         co_await countdown.NextSecond();
     }
     SetMatchMode(LobbyMatchMode::None);

@@ -119,6 +119,15 @@ TEST_F(MatchmakingTest, APenanceEndsThoughTheLobbyWasCoveredMeanwhile) {
     EXPECT_EQ(AskedOf({search}), std::vector{search});
 }
 
+TEST_F(MatchmakingTest, ALongPenanceSaysItsHours) {
+    PenanceReply penance;
+    penance.TPA = (NetworkManager::GetServerTime() + TimeSpan::FromSeconds(7200)).ToString();
+    UiManager::Instance->ShowPopup<LobbyPanel>();  // which asks again
+    Receive(NetworkKey::Penance, ToJson(penance));
+    RunFrames(2, 0.02f);
+    EXPECT_TRUE(TextOf("Battle/Lock/Left").starts_with("1:59:5")) << TextOf("Battle/Lock/Left");
+}
+
 TEST_F(MatchmakingTest, WhoFindsNobodyGoesBackToTheModeThatFoundAMatch) {
     auto& saved = SaveLoadData::Data;
     player->CurrentCharacterLevel = 10;
