@@ -30,18 +30,13 @@ void WeaponSkinManager::OnDisabled() {
     if (!weaponItem || !NetworkManager::Instance) return;
     ShowColorContent(true);
     TellChoice();
-    ++opening;
     if (const auto turning = Preview() ? Preview()->object->GetBelow<AutoRotation>() : nullptr)
         turning->SetPaused(false);
 }
 
 /// The phone may end the program before the player leaves the editor.
 void WeaponSkinManager::OnPauseChanged(bool isPaused) {
-    if (!isPaused || !equipChanged) return;
-    TellChoice();
-    ++opening;
-    hadEquippedSkin = lastEquipChoice->IE;
-    openingEquippedSkin = hadEquippedSkin ? lastEquipChoice : nullptr;
+    if (isPaused) TellChoice();
 }
 
 void WeaponSkinManager::OpenForWeapon(const Ref<ItemPreview>& preview, const Shared<ItemRecord>& weapon) {

@@ -131,8 +131,12 @@ void WeaponSkinManager::TakeSavedSkin(const Shared<WeaponSkinRecord>& skin, cons
 
 /// What the weapon wears in the end, if the server does not know.
 void WeaponSkinManager::TellChoice() {
-    if (!std::exchange(equipChanged, false) || !lastEquipChoice) return;
-    lastEquipChoice->IE ? SendEquipToggle(lastEquipChoice->WSID) : ShowUnworn(*weaponItem, lastEquipChoice);
+    if (std::exchange(equipChanged, false) && lastEquipChoice) {
+        hadEquippedSkin = lastEquipChoice->IE;
+        openingEquippedSkin = hadEquippedSkin ? lastEquipChoice : nullptr;
+        hadEquippedSkin ? SendEquipToggle(lastEquipChoice->WSID) : ShowUnworn(*weaponItem, lastEquipChoice);
+    }
+    ++opening;
 }
 
 void WeaponSkinManager::SendEquipToggle(std::int64_t wsid) {

@@ -143,6 +143,22 @@ TEST_F(WeaponSkinsTest, ACallFindsTheServerKnowingWhatIsWorn) {
     EXPECT_EQ(Sent(NetworkKey::WearWeaponSkin), second) << "it is taken off once";
 }
 
+TEST_F(WeaponSkinsTest, WhatIsTakenOffAfterAnotherScreenStaysOff) {
+    Open(Own(7, 3, {1, 2}));
+    Manager().skinSlots[1]->Click_Select();
+    finger.Tap("Skins/Use");
+    const auto panel = UiManager::Instance->GetPopup<ItemInformationPanel>();
+    panel->object->SetActive(false);  // what he has bought for it is shown
+    const std::vector<std::string> second = {R"({"WSID":2})"};
+    EXPECT_EQ(Sent(NetworkKey::WearWeaponSkin), second);
+    Receive(NetworkKey::WearWeaponSkin, R"({"EC":0})");
+    panel->object->SetActive(true);
+    RunFrames(2);
+    finger.Tap("Skins/TakeOff");
+    finger.Tap("ItemInformationPanel/Tabs/Detail");
+    EXPECT_EQ(Sent(NetworkKey::WearWeaponSkin), second) << "it is taken off once";
+}
+
 TEST_F(WeaponSkinsTest, AnAnswerThatComesLateTakesNothingOffAgain) {
     Open(Own(7, 3, {1, 2}));
     Manager().skinSlots[1]->Click_Select();
