@@ -120,7 +120,8 @@ void ItemActions::Pick(const Ref<InventorySlotItem>& cell) {
 /// All that is worn.
 void ItemActions::Click_QuickRepairItems() {
     picks->Clear();
-    for (const auto& [tab, most] : {std::pair(InventoryTab::Weapons, 3), {InventoryTab::Rings, 2}}) {
+    for (const auto& [tab, most] :
+         {std::pair(InventoryTab::Weapons, 3), {InventoryTab::Rings, 2}, {InventoryTab::Wings, 1}}) {
         int count = 0;
         for (const auto& item : ItemsOf(panel->Character(), tab)) {
             if (item->ISE && ++count <= most && item->UT == UnitType::WearsOut && item->DUR <= 99)

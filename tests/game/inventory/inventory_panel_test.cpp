@@ -392,6 +392,10 @@ TEST_F(InventoryPanelTest, OutfitsAreSoldButTheWornOne) {
 TEST_F(InventoryPanelTest, RepairingCostsWhatItSays) {
     Item(1).DUR = 40;
     player->WE[0]->DUR = 40;
+    const auto wings = own(8, MainItemType::Wings, 61, 102, 1);
+    wings->ISE = true;
+    wings->PK = 10;
+    wings->DUR = 0;  // no match begins with them
     Open();
     Tap("InventoryPanel/Buttons/Repair");
     player->G = 445;
@@ -403,7 +407,8 @@ TEST_F(InventoryPanelTest, RepairingCostsWhatItSays) {
     Receive(NetworkKey::RepairItems, R"({"EC":0})");
     EXPECT_EQ(Item(1).DUR, 100);
     EXPECT_EQ(player->WE[0]->DUR, 100);
-    EXPECT_EQ(player->G, 20'000 - 446);
+    EXPECT_EQ(wings->DUR, 100);
+    EXPECT_EQ(player->G, 20'000 - 446 - 743);
     Tap("InventoryPanel/Buttons/Repair");
     finger.Tap("InventoryPanel/Mode/RepairAll");
     EXPECT_EQ(TextOf("Toast/Message"), LocalizeSystem::GetText(StringKey::Toast_no_item_need_repair));
