@@ -21,10 +21,10 @@ bool CallsForEnhancement(const ItemRecord& item) {
 }  // namespace
 
 void InventoryCard::ShowHero() {
+    characterInformationSubPopup->ShowEquipmentStats(worn->All());
     if (std::exchange(isHeroShown, true)) return;
     itemInformationSubPopup->object->SetActive(false);
     SwitchAll({characterInformationSubPopup->object, infoCharacterButton, skillButton}, true);
-    characterInformationSubPopup->ShowEquipmentStats(worn->All());
     playerAvatar->ShowWeapons(worn->All(), true);
     Offer({});
 }

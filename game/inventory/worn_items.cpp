@@ -13,7 +13,7 @@ void WornItems::Load(const Shared<CharacterRecord>& hero) {
     items.clear();
     weaponCount = 0;
     for (const auto& [tab, owned] : character->InventoryItemDatas) {
-        if (owned && tab != InventoryTab::Avatar) Add(*owned);
+        if (owned && tab != InventoryTab::Avatar && tab != InventoryTab::Gems) Add(*owned);
     }
 }
 
@@ -43,6 +43,14 @@ void WornItems::Add(const Items& owned) {
     }
 }
 
+/// Gems are put into their sockets on another screen.
+WornItems::Items WornItems::All() const {
+    auto all = items;
+    std::ranges::copy_if(character->WE, std::back_inserter(all),
+                         [](const auto& item) { return item->MainItemType == MainItemType::Gems; });
+    return all;
+}
+
 bool WornItems::HasAllWeapons() const { return weaponCount >= mostWeapons; }
 
 void WornItems::Put(const Shared<ItemRecord>& item, int place) {
@@ -64,8 +72,7 @@ void WornItems::TakeOff(const Shared<ItemRecord>& item) {
     const bool isStack = item->MainItemType == MainItemType::Items;
     std::erase_if(items, [&](const Shared<ItemRecord>& worn) {
         const bool isIt = isStack ? worn->SIID == item->SIID : worn->PIID == item->PIID;
-        if (!isIt || worn->MainItemType != item->MainItemType || worn->MainItemType == MainItemType::Gems)
-            return false;
+        if (!isIt || worn->MainItemType != item->MainItemType) return false;
         worn->PK = 0;
         worn->ISE = false;
         weaponCount -= worn->IsWeapon;
@@ -74,7 +81,7 @@ void WornItems::TakeOff(const Shared<ItemRecord>& item) {
 }
 
 void WornItems::Exchange(int one, int other) {
-    for (const auto& item : WithoutGems(items)) {
+    for (const auto& item : items) {
         if (item->PK == one) {
             item->PK = other;
         } else if (item->PK == other) {
@@ -86,7 +93,7 @@ void WornItems::Exchange(int one, int other) {
 // ---- Telling the server
 
 void WornItems::Save() {
-    const auto equipment = TidyEquipment(WithoutGems(items));
+    const auto equipment = TidyEquipment(items);
     std::erase_if(items, [](const auto& item) { return item->PK < 1; });
     weaponCount =
         static_cast<int>(std::ranges::count(items, true, [](const auto& item) { return item->IsWeapon; }));

@@ -12,7 +12,7 @@ public:
 
     void Load(const Shared<CharacterRecord>& character);
     /// With the gems, which lie in sockets.
-    const Items& All() const { return items; }
+    Items All() const;
     bool HasAllWeapons() const;
 
     void Put(const Shared<ItemRecord>& item, int place);

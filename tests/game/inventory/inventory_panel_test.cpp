@@ -310,6 +310,22 @@ TEST_F(InventoryPanelTest, AWornRingKeepsWhatItHasGained) {
     EXPECT_EQ(ring.EnhancePluses["HP"], 7);
 }
 
+TEST_F(InventoryPanelTest, AGemCountsAsSoonAsItLiesInItsSocket) {
+    player->GS = 6;
+    own(8, MainItemType::Gems, 231, 101, 1)->ItemPluses = {{"HP", 14}};
+    Open();
+    Tap("InventoryPanel/Tabs/Wings");  // where no card covers the hero's
+    const auto health = [] { return std::stoi(TextOf("InventoryPanel/Summary/Stats/Health/Value")); };
+    const int before = health();
+    Tap("InventoryPanel/Buttons/Character");
+    for (const char* control : {"Tabs/Gem", "Gem1", "Sockets/First"})
+        Tap(Join("CharacterInformationPanel/", control));
+    Tap("ConfirmEquipGemPopup/Confirm");
+    Receive(NetworkKey::GemSocket, R"({"EC":0})");
+    Tap("CharacterInformationPanel/Back");
+    EXPECT_EQ(health(), before + 14);
+}
+
 TEST_F(InventoryPanelTest, EachActionTakesWhatItCan) {
     Item(2).DUR = 40;
     Item(2).ISD = true;
