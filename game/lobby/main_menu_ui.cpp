@@ -146,9 +146,8 @@ Routine MainMenuUi::AskAbout(RoomInvitationNews invitation) {
                                           JoinRoomRequest{.RID = invitation.RID, .PS = invitation.PS});
     };
     const auto leaveFor = [this, join] {  // what he has just put on comes along
-        const auto& screens = UiManager::Instance;
-        screens->IsShowing<InventoryPanel>() ? screens->GetPopup<InventoryPanel>()->LeaveFor({this, join})
-                                             : join();
+        const auto bag = UiManager::Instance->GetPopup<InventoryPanel>();
+        bag && bag->IsOpen() ? bag->LeaveFor({this, join}) : join();
     };
     Ask(Format(LocalizeSystem::GetText(StringKey::Confirm_invite_join_room), EscapeTags(invitation.N)),
         {this, leaveFor});

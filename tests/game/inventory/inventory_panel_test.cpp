@@ -125,6 +125,17 @@ TEST_F(InventoryPanelTest, FriendsMeetAHeroWithWhatHeHasJustPutOn) {
     EXPECT_TRUE(HasAsked(NetworkKey::JoinRoom));
 }
 
+TEST_F(InventoryPanelTest, FriendsMeetAHeroWithTheWeaponThatHeHasJustEnhanced) {
+    Open();
+    Tap("InventoryPanel/Buttons/Details");
+    Item(1).RP = "DN=7";  // as the page for it does
+    Receive(NetworkKey::RoomInvitation, R"({"N":"Minh","RID":5})");
+    RunFrames(10);
+    Tap("ConfirmPopup/Confirm");
+    EXPECT_TRUE(HasAsked(NetworkKey::JoinRoom));
+    EXPECT_EQ(player->WE[0]->EnhancePluses["DN"], 7);
+}
+
 TEST_F(InventoryPanelTest, ARefusalIsSaidOnceAndLeadsBackToTheStart) {
     Open();
     Tap("InventoryPanel/Cell2");
