@@ -81,6 +81,9 @@ Fighter::Fighter(const Room::Member& member, const Character& character)
         if (item->MainItemType == MainItemType::Weapons) guns.emplace_back(item);
         if (item->MainItemType == MainItemType::Items) this->items.push_back(item);
     }
+    std::ranges::copy_if(character.Items, std::back_inserter(supplies), [](const Item& item) {
+        return item.Slot != 0 && ItemOf(item.Kind).MainItemType == MainItemType::Items;
+    });
     for (const auto& skill : character.Skills) {
         if (const auto* stats = StatsOf(skill)) skills.try_emplace(static_cast<SkillType>(skill.SID), stats);
     }

@@ -92,6 +92,7 @@ struct Fighter {
     std::vector<Gun> guns;
     int hand = 0;
     std::vector<Shared<ItemRecord>> items;         // that are used up
+    std::vector<Item> supplies;                    // the same, as they were when he came
     std::map<SubItemType, DateTime> itemCooldown;  // when such things can be used again
     std::vector<Heal> heals;                       // that go on
     std::map<SkillType, Skill> skills;

@@ -25,6 +25,16 @@ Vec3 PositionIn(const std::string& place) {
     return position;
 }
 
+void GiveBack(Character& character, const std::vector<Item>& supplies) {
+    for (const auto& stack : supplies) {
+        if (auto* left = character.FindItem(stack.Id)) {
+            left->Units = stack.Units;
+        } else {
+            character.Items.push_back(stack);
+        }
+    }
+}
+
 }  // namespace
 
 Match::Match(GameServer& server, Room& room) : server_(server), room_(room), book_(Mode()) {
@@ -56,8 +66,16 @@ void Match::Begin() {
     if (!EndIfAlone()) Tick();
 }
 
+/// It does not count, so nobody has used anything up.
 void Match::Cancel() {
     isOver_ = true;
+    for (const auto& fighter : fighters_) {
+        if (!fighter->deeds.contains(GameEvent::Daily_Quest_Use_Item)) continue;
+        server_.Change(fighter->account, [&](Visit& visit) {
+            if (auto* character = visit.account.Find(fighter->Name()))
+                GiveBack(*character, fighter->supplies);
+        });
+    }
     room_.Cancel();
 }
 

@@ -382,6 +382,22 @@ TEST_F(PeopleMatch, WhoeverStaysAloneHasWonUnlessItWasTooShort) {
     EXPECT_EQ(As("Bob1").Player().MatchesToday, 1);
 }
 
+TEST_F(PeopleMatch, GivesBackWhatWasUsedUpWhenItIsCancelled) {
+    As("Bob1").Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{2});
+    const auto kit = As("Ada1").Carried(106);
+    const auto before = *Hero().FindItem(kit.PID);
+    server.Change(session, [&](Visit& visit) { UseUp(visit.PlayedCharacter(), 106, before.Units - 1); });
+    Begin("TEAM_DEATH_PRACTICE");
+    As("Ada1").Do(NetworkKey::UseItem, kit);
+    EXPECT_FALSE(Hero().FindItem(kit.PID)) << "it was the last one";
+    As("Bob1").Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{2});
+    ASSERT_TRUE(HasHeard(NetworkKey::MatchCancelled));
+    const auto* back = As("Ada1").Hero().FindItem(kit.PID);
+    ASSERT_TRUE(back);
+    EXPECT_EQ(back->Units, 1);
+    EXPECT_EQ(back->Slot, before.Slot);
+}
+
 TEST_F(PeopleMatch, NobodyWaitsForAStartWithoutEnemies) {
     for (const auto name : {"Ada1", "Bob1"}) As(name).Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{2});
     Announce("TEAM_DEATH_PRACTICE");
