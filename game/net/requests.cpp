@@ -3,6 +3,7 @@
 #include "game/common/common_utils.h"
 #include "game/common/message_frame.h"
 #include "game/data/account_records.h"
+#include "game/data/inventory_records.h"
 #include "game/data/match_records.h"
 #include "game/data/room_records.h"
 #include "game/data/skill_records.h"
@@ -70,11 +71,13 @@ void NetworkManager::SendJsonToServer(int key, const std::string& json, const Ne
                            .handler = handler,
                            .timeoutSeconds = timeoutSeconds,
                            .attemptsLeft = attempts - 1};
+    // Its reply replaces all that the player owns, so nobody may go on before his own has come.
+    if (key == NetworkKey::Inventory && !handler) request.handler = {this, [] {}};
     if (IsAsked(key, json)) return AddPending(std::move(request));
     lastTrafficTime = Time::RealNow();
     request.frame = MessageFrame{key, json}.Encipher();
     webSocket->Send(request.frame);
-    if (handler || IsForAll(key)) AddPending(std::move(request));
+    if (request.handler || IsForAll(key)) AddPending(std::move(request));
     Log(LogSource::Sent, key, json);
 }
 

@@ -113,6 +113,23 @@ TEST_F(InventoryPanelTest, TellsTheServerWhatIsWornWhenThePlayerLeaves) {
     EXPECT_EQ(AskedForChanges(), "") << "nothing has changed";
 }
 
+TEST_F(InventoryPanelTest, WhatIsPutOnRightAfterAMatchStaysOn) {
+    player->IsNeedCheckInventoryDataFromServer = true;
+    InventoryReply owned;
+    owned.Items = *player->InventoryItemDatas[InventoryTab::Weapons];
+    const auto text = ToJson(owned);
+    EnterLobby();
+    Tap("LobbyPanel/Bag");
+    Receive(NetworkKey::Inventory, text);  // for the lobby, which has asked before
+    RunFrames(4);
+    EXPECT_FALSE(IsShown("InventoryPanel")) << "the next one replaces what he would put on";
+    Receive(NetworkKey::Inventory, text);
+    WaitForModels();
+    Tap("InventoryPanel/Cell2");
+    Tap("InventoryPanel/Place2/Suggest");
+    EXPECT_EQ(Item(2).PK, 2);
+}
+
 TEST_F(InventoryPanelTest, FriendsMeetAHeroWithWhatHeHasJustPutOn) {
     Open();
     Tap("InventoryPanel/Cell2");
