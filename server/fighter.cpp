@@ -94,6 +94,7 @@ Fighter::Fighter(const Room::Member& member, const Character& character)
 }
 
 void Fighter::Hold(SubItemType kind) {
+    if (const auto* held = FindGun(hand); held && held->item->SubItemType == kind) return;
     const auto gun =
         std::ranges::find_if(guns, [=](const Gun& each) { return each.item->SubItemType == kind; });
     if (gun != guns.end()) hand = static_cast<int>(gun - guns.begin());

@@ -63,7 +63,8 @@ struct Fighter {
     const std::string& Name() const { return player->N; }
     int Team() const { return player->TI; }
     Gun* FindGun(int index) { return index >= 0 && index < std::ssize(guns) ? &guns[index] : nullptr; }
-    /// The first weapon of a kind comes into the hand, as his client does it for a skill.
+    /// A weapon of this kind comes into the hand, as his client does it for a skill: the first one, unless he
+    /// holds another.
     void Hold(SubItemType kind);
     /// None when he has not learned it.
     Skill* FindSkill(SkillType skill);

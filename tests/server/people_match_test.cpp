@@ -592,6 +592,21 @@ TEST_F(PeopleMatch, WhoThrowsSomebodyToHisDeathHasKilledHim) {
     EXPECT_TRUE(HasHeard(NetworkKey::PlayerFell)) << "his own fall";
 }
 
+TEST_F(PeopleMatch, WhoHasTwoBowsGoesOnWithTheOneInHisHandAfterASkill) {
+    static constexpr int shotgun = 16, bow = 43, secondBow = 2;
+    As("Ada1");
+    server.Change(session, [](Visit& visit) {
+        std::ranges::find(visit.PlayedCharacter().Items, shotgun, &Item::Kind)->Kind = bow;
+    });
+    Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{2});
+    Begin("TEAM_DEATH_PRACTICE");
+    Pass(safeSeconds);
+    As("Ada1").Do(NetworkKey::SwitchWeapon, SwitchWeaponRequest{secondBow});
+    EXPECT_EQ(UseSkill(SkillType::Rain_Of_Arrow), 0);
+    Fire();
+    EXPECT_GE(Hit("Bob1", 1, secondBow), 0) << "its arrows hurt nobody";
+}
+
 TEST_F(PeopleMatch, ThePoisonOfADaggerBitesSixTimes) {
     constexpr int dagger = 2;
     BeginBesideBob("Dan1", 3);
