@@ -26,6 +26,8 @@ void ObjectiveDisplay::OnStarted() {
     if (goal == Goal::Zone) {
         session->AddResponseHandler(NetworkKey::ContentionCapture,
                                     {this, &ObjectiveDisplay::OnContentionState});
+        session->AddResponseHandler(NetworkKey::ContentionScore,
+                                    {this, &ObjectiveDisplay::OnContentionScore});
     }
     if (goal == Goal::Flags) {
         session->AddResponseHandler(NetworkKey::OccupyFlags, {this, &ObjectiveDisplay::OnOccupyState});
@@ -69,7 +71,6 @@ void ObjectiveDisplay::OnContentionState(const ContentionCaptureNews& state) {
     if (team1 < 1 && team2 < 1) {
         LoseContentionPoint();
         HideProgress();
-        SetContentionOwner(0);
         contentionLastProgress = {};
         for (const int team : {1, 2}) scoreboardGameplay->SetContentionProgress(team, 0);
     } else if (team1 != team2) {
@@ -82,8 +83,15 @@ void ObjectiveDisplay::OnContentionState(const ContentionCaptureNews& state) {
 // Whoever held it.
 void ObjectiveDisplay::LoseContentionPoint() {
     const bool wasOurs = contentionOwner == Gameplay::Current->LocalTeamId;
-    contentionOwner = 0;
+    if (contentionOwner != 0) SetContentionOwner(0);
     if (wasOurs) Tell(StringKey::Indicator_warning_lost_contention_zone);
+}
+
+// Only who holds the zone loses tickets. Whoever comes while it is partly undone learns by that whose it is.
+void ObjectiveDisplay::OnContentionScore(const ContentionScoreNews& score) {
+    const auto last = std::exchange(lastTickets, {score.TH1, score.TH2});
+    const bool holds1 = score.TH1 < last[0], holds2 = score.TH2 < last[1];
+    if (IsMatchPlaying() && contentionOwner == 0 && holds1 != holds2) SetContentionOwner(holds1 ? 1 : 2);
 }
 
 void ObjectiveDisplay::SetContentionOwner(int team) {

@@ -11,6 +11,7 @@ class ObjectiveDisplay : public Component {
 public:
     // Messages of the server
     void OnContentionState(const ContentionCaptureNews& state);
+    void OnContentionScore(const ContentionScoreNews& score);
     void OnOccupyState(const OccupyFlagsNews& state);
 
 private:
@@ -36,6 +37,7 @@ private:
 
     int contentionOwner = 0;  // 0: nobody
     std::array<int, 2> contentionLastProgress{};
+    std::array<int, 2> lastTickets{};
     double lastContention = 0;  // when that has changed
     std::vector<int> occupyPointOwners;
     std::vector<bool> areTaken;  // flags that were wholly ours

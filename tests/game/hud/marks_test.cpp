@@ -191,6 +191,21 @@ TEST_F(MarksTest, AZoneThatHasChangedHandsUnseenIsMarkedForItsNewOwner) {
     }
 }
 
+TEST_F(MarksTest, WhoComesWhileAZoneIsPartlyUndoneSeesWhoHoldsIt) {
+    const WholeMatch match(ClassType::Gunner, 1, 0, GameMode::CONTENTION);
+    const auto marker = Part("Goals/Zone/Marker")->Get<Image>();
+    const auto display = GameplayUi::Instance->object->Get<ObjectiveDisplay>();
+    display->OnContentionState({.TC2 = 100});
+    display->OnContentionScore({.TH1 = 140, .TH2 = 90});
+    EXPECT_EQ(marker->sprite, Texture::Load("pictures/pins/free.png"));
+    display->OnContentionScore({.TH1 = 140, .TH2 = 89});
+    EXPECT_EQ(marker->sprite, Texture::Load("pictures/pins/red.png"));
+
+    // After a lost connection: it was left, and now the others take it.
+    display->OnContentionState({.TC1 = 60});
+    EXPECT_EQ(marker->sprite, Texture::Load("pictures/pins/free.png"));
+}
+
 TEST_F(MarksTest, HowFarAZoneIsTakenIsShownAsLongAsSomebodyTakesIt) {
     const WholeMatch match(ClassType::Gunner, 1, 0, GameMode::CONTENTION);
     const auto ring = Part("News/Capture");
