@@ -110,31 +110,32 @@ constexpr float longestFlight = 3;  // seconds
 void SkillObjects::OnMachineHealPosition(const MachineHealPlacedNews& landed) {
     const auto told = Gameplay::Current->MachineHealPositions[landed.N] = Share(landed);
     if (const auto machine = StandingMachineOf(landed.N)) machine->ApplyServerPosition(landed);
+    healthLeft[landed.N] = landed.H;
     CallAfter(longestFlight, {this, [this, told] { PlaceUnseenMachineHeal(told); }});
 }
 
-void SkillObjects::PlaceUnseenMachineHeal(const Shared<MachineHealPlacedNews>& landed) {
+Task<> SkillObjects::PlaceUnseenMachineHeal(Shared<MachineHealPlacedNews> landed) {
     const auto owner = Gameplay::Current->FindPlayer(landed->N);
     const bool isWaiting = Lookup(Gameplay::Current->MachineHealPositions, landed->N) == landed;
-    if (!owner || !isWaiting || landed->H < 1) return;
+    if (!owner || !isWaiting || healthLeft[landed->N] < 1) co_return;
     const Vec3 place =
         CommonUtils::ParseStringToVector3(landed->P, PositionParseSite::MachineHealSyncPosition);
     constexpr Vec3 above{0, 1, 0}, down{0, -1, 0.1f};
     const auto& levels = GameData::SkillData.at(static_cast<int>(SkillType::Machine_Heal))->LevelInfo;
-    const int highest = static_cast<int>(levels.size()) - 1;  // the server has told what is left of it
-    ThrowMachineHealAtAsync(owner, highest, landed->I, down, place + above);
-}
-
-/// Of one that does not stand here yet.
-void SkillObjects::NoteHealthLeft(const std::string& owner, int left) {
-    if (const auto landed = Lookup(Gameplay::Current->MachineHealPositions, owner))
-        landed->H = static_cast<std::int16_t>(left);
+    const int highest = static_cast<int>(levels.size()) - 1;  // the server has told how much it had
+    const auto throwing = ThrowMachineHealAtAsync(owner, highest, landed->I, down, place + above);
+    co_await throwing;
+    co_await Until([&] { return bool(StandingMachineOf(landed->N)); });
+    StandingMachineOf(landed->N)->ApplyDamage(std::to_string(healthLeft[landed->N]), nullptr);
 }
 
 void SkillObjects::OnMachineHealHit(const MachineHealHitNews& hit) {
     const auto machine = StandingMachineOf(hit.E);
     int left = 0;
-    if (!machine) return ReadNumber(hit.H, left) ? NoteHealthLeft(hit.E, left) : void();
+    if (!machine) {
+        if (ReadNumber(hit.H, left)) healthLeft[hit.E] = left;
+        return;
+    }
     constexpr auto site = PositionParseSite::GameplayControllerOnOtherBulletHitMachineHeal;
     if (const auto bullet = Gameplay::Current->Flying.FindBullet(hit.N, hit.I))
         bullet->ReplayHitObject(machine->object, CommonUtils::ParseStringToVector3(hit.SP, site));
@@ -143,7 +144,10 @@ void SkillObjects::OnMachineHealHit(const MachineHealHitNews& hit) {
 
 void SkillObjects::OnMachineHealHealed(const MachineHealedNews& heal) {
     const auto machine = StandingMachineOf(heal.E);
-    if (!machine) return NoteHealthLeft(heal.E, heal.HE);
+    if (!machine) {
+        healthLeft[heal.E] = heal.HE;
+        return;
+    }
     const auto player = Gameplay::Current->FindPlayer(heal.N);
     if (player) machine->ApplyHealResult(player, heal);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <map>
 #include <set>
 
 #include "engine/time/routine.h"
@@ -39,8 +40,7 @@ private:
                                                  Vec3 forward, Vec3 position);
 
     void OnMachineHealPosition(const MachineHealPlacedNews& landed);
-    void PlaceUnseenMachineHeal(const Shared<MachineHealPlacedNews>& landed);
-    static void NoteHealthLeft(const std::string& owner, int left);
+    Task<> PlaceUnseenMachineHeal(Shared<MachineHealPlacedNews> landed);
     void OnMachineHealHit(const MachineHealHitNews& hit);
     void OnMachineHealHealed(const MachineHealedNews& heal);
     void OnSnarePosition(const SnarePlacedNews& landed);
@@ -49,5 +49,6 @@ private:
     Routine RemoveSnare(SnareRemovedNews removed);
     void RemoveUnconfirmed();
 
-    std::set<std::string> unconfirmed;  // whose snares may be gone
+    std::map<std::string, int> healthLeft;  // by owner, of heal machines that do not stand here yet
+    std::set<std::string> unconfirmed;      // whose snares may be gone
 };

@@ -200,6 +200,7 @@ TEST_F(RemotePlayerTest, WhoComesLaterSeesWhatSheHasThrownBefore) {
     EXPECT_TRUE(machine->IsActive);
     EXPECT_EQ(machine->object->Position(), Vec3(5, 0, 5));
     EXPECT_EQ(machine->Hp, 300);
+    EXPECT_EQ(machine->MaxHp, 900) << "its bar is not full";
 
     Receive(NetworkKey::MachineHealHit, R"({"E":"Ann","H":"0"})");
     Receive(NetworkKey::MachineHealPlaced, R"({"N":"Ann","I":5,"P":"5/0/5","H":900})");
