@@ -137,6 +137,7 @@ void WeaponControls::ShowLook() {
     specialButton->SetActive(hasScope);
     fireButtonRight->sprite = hasScope ? fireButtonZoomAndShootSprite : fireButtonNormalSprite;
     crosshairIcon->SetEnabled(!hasScope);
+    if (!hasScope) object->Get<PlayerStatus>()->ShowFireCooldownInScope(false);
     const auto crosshair = GameData::CrosshairDatas.find(type);
     if (crosshair == GameData::CrosshairDatas.end()) return;
     crosshairIcon->sprite = Texture::Load(crosshair->second);

@@ -105,6 +105,16 @@ TEST_F(GameplayUiTest, ShootsTheSniperRifleOnRelease) {
     EXPECT_EQ(Gameplay::Current->FireButtonsHeld, 0);
 }
 
+TEST_F(GameplayUiTest, OtherWeaponsDoNotShowThatTheSniperRifleIsLoaded) {
+    const auto chamber = Part("Match/Hero/Aim/Chamber");
+    for (const int slot : {1, 2}) {
+        hud->SelectSlot(slot, false);
+        Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
+        if (slot == 1) hud->ShowFireCooldown(2);  // a shot from the hip
+        EXPECT_EQ(chamber->IsActive(), slot == 1);
+    }
+}
+
 TEST_F(GameplayUiTest, ShootsByItselfWhileAnEnemyIsInView) {
     const auto foe = Object::Create("Foe")->Add<StillPlayer>();
     foe->SetUp("Foe", IPlayerInGameplay::KindRemotePlayer, 2);
