@@ -144,12 +144,9 @@ void SkillObjects::OnMachineHealHit(const MachineHealHitNews& hit) {
 
 void SkillObjects::OnMachineHealHealed(const MachineHealedNews& heal) {
     const auto machine = StandingMachineOf(heal.E);
-    if (!machine) {
-        healthLeft[heal.E] = heal.HE;
-        return;
-    }
+    if (!machine) healthLeft[heal.E] = heal.HE;
     const auto player = Gameplay::Current->FindPlayer(heal.N);
-    if (player) machine->ApplyHealResult(player, heal);
+    if (player) machine ? machine->ApplyHealResult(player, heal) : player->HealByMachine(heal.HP);
 }
 
 void SkillObjects::OnSnarePosition(const SnarePlacedNews& landed) {

@@ -191,6 +191,9 @@ TEST_F(RemotePlayerTest, WhoComesLaterSeesWhatSheHasThrownBefore) {
     Receive(NetworkKey::MachineHealPlaced, R"({"N":"Ann","I":4,"P":"5/0/5","H":900})");
     Receive(NetworkKey::MachineHealHit, R"({"E":"Ann","H":"300"})");
     Receive(NetworkKey::SnarePlaced, R"({"N":"Ann","I":2,"P":"3/0/3","R":"0/1/0"})");
+    ann->Hp = 10;
+    Receive(NetworkKey::MachineHealed, R"({"N":"Ann","HP":50,"E":"Ann","HE":300})");
+    EXPECT_EQ(ann->Hp, 50) << "though the machine is not seen yet";
     Run(4);
     const auto snare = Lookup(Gameplay::Current->Snares, "Ann");
     ASSERT_TRUE(snare);
