@@ -49,6 +49,15 @@ const Provider* FindProvider(int loginType) {
 
 NetworkManager& Session() { return *NetworkManager::Instance; }
 
+/// The player whom the device remembers has come by this service before, or has linked it.
+bool LeadsToSavedLogin(int loginType) {
+    const auto& saved = SaveLoadData::Data;
+    if (saved.LastUsername.empty() || saved.LastPassword.empty()) return false;
+    return loginType == saved.LastLoginType ||
+           (loginType != NetworkKey::LoginGuest &&
+            AuthenticationServiceManager::LinkedId(loginType) == saved.LastPlayerId);
+}
+
 }  // namespace
 
 void LoginPanel::ShowStage(int stage) {
@@ -102,8 +111,7 @@ void LoginPanel::OnSignInResult(bool success) {
         return ShowFailure(
             LocalizeSystem::GetText(provider ? provider->failure : StringKey::Confirm_login_failed));
     }
-    isAutoLogin = isAutoLogin || (selectedLoginType == saved.LastLoginType && isSamePlayer &&
-                                  !saved.LastUsername.empty() && !saved.LastPassword.empty());
+    isAutoLogin = isAutoLogin || (isSamePlayer && LeadsToSavedLogin(selectedLoginType));
     StartHandshake();
 }
 
@@ -168,6 +176,7 @@ void LoginPanel::OnCredentialsReply(int, int result) {
     }
     if (result == Reason::LinkedElsewhere && selectedLoginType == NetworkKey::LoginGuest)
         return AskToBeginAnew();
+    if (result == Reason::UnverifiedProvider) return OnSignInResult(false);
     FailLogin(selectedLoginType, result);
 }
 

@@ -1,5 +1,6 @@
 #include "engine/canvas/scroll_view.h"
 #include "engine/input/key.h"
+#include "game/texts/confirm_popup.h"
 #include "tests/journeys/journey.h"
 
 class Settings : public Journey {
@@ -48,6 +49,31 @@ TEST_F(Settings, SignThePlayerOut) {
     OpenAsANewPlayer();
     Tap("SettingPanel/LogOut");
     WaitFor("LoginPanel/Guest");
+}
+
+TEST_F(Settings, LinkServicesThatLeadBackToThePlayer) {
+    OpenAsANewPlayer();
+    const auto hero = NetworkManager::PlayerData->N;
+    const auto link = [this](const std::string& service) {
+        Tap("SettingPanel/" + service + "/Bind");
+        WaitFor("SettingPanel/" + service + "/Bound");
+        Tap("SettingPanel/LogOut");
+    };
+    link("Google");
+    Tap("LoginPanel/Facebook");
+    WaitFor("ConfirmPopup/Confirm");
+    EXPECT_EQ(Player::Find("ConfirmPopup/Message")->Get<Text>()->text,
+              LocalizeSystem::GetText(StringKey::Confirm_login_fb_failed));
+    Tap("ConfirmPopup/Confirm");
+    Tap("LoginPanel/Guest");
+    OpenInTheLobby();
+    link("Facebook");
+    for (const std::string service : {"Google", "Facebook"}) {
+        Tap("LoginPanel/" + service);
+        OpenInTheLobby();
+        EXPECT_EQ(NetworkManager::PlayerData->N, hero) << service;
+        Tap("SettingPanel/LogOut");
+    }
 }
 
 TEST_F(Settings, DeleteTheAccountForGood) {
