@@ -209,7 +209,8 @@ void MainMenuUi::EndRejoin() {
 void MainMenuUi::FailRejoin(int key, int resultCode) {
     EndRejoin();
     NetworkManager::Instance->ResetRoomState();
-    ConfirmPopupData data;
+    ConfirmPopupData data{
+        .onConfirm = {CheckShowInformLobbyManager::Instance, &CheckShowInformLobbyManager::StartNoticeChain}};
     if (resultCode == NetworkManager::ServerNotRespondCode) data.onConfirm = {this, &MainMenuUi::RejoinMatch};
     NetworkManager::ShowErrorPopup(key, resultCode, data);
 }

@@ -1,6 +1,7 @@
 #include "game/characters/character_level_up_panel.h"
 #include "game/data/ranking_records.h"
 #include "game/data/reward_records.h"
+#include "game/data/room_records.h"
 #include "game/data/shop_records.h"
 #include "game/events/check_show_inform_lobby_manager.h"
 #include "game/events/race_system.h"
@@ -89,6 +90,18 @@ TEST_F(NoticeChainTest, FollowsWhenThePlayerDoesNotComeBackToHisMatch) {
     Wait();
     finger.Tap("ConfirmPopup/Cancel");
     EXPECT_TRUE(Notices().starts_with("DailyLoginPanel "));
+}
+
+TEST_F(NoticeChainTest, FollowsWhenTheMatchToComeBackToIsOver) {
+    session->MatchId = 7;
+    EnterLobby();
+    Wait();
+    finger.Tap("ConfirmPopup/Confirm");
+    ReceiveRefusal(NetworkKey::EnterRoom, R"({"EC":14})");
+    Wait();
+    finger.Tap("ConfirmPopup/Confirm");
+    EXPECT_TRUE(Notices().starts_with("DailyLoginPanel "));
+    TakeLoggedErrors();
 }
 
 TEST_F(NoticeChainTest, ARaceThatEndedDuringAMatchIsToldAfterIt) {
