@@ -91,7 +91,6 @@ void LobbyPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool)
     const auto& saved = SaveLoadData::Data;
     if (saved.LastLoginType != guestLogin && !saved.IsSignedUpFriendService)
         FriendManager::SignUpFriendService();
-    plate->ShowPreviousRankMedals();
     offers->ChooseOffers();
     hints->Show();
     dots->RefreshRace();

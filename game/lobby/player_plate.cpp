@@ -30,6 +30,7 @@ void PlayerPlate::Show(const CharacterRecord& character) {
     avatarIcon->Show(character.AV ? character.AV->SAI : 0);
     const auto factor = ExperienceFactorText(MatchesToday());
     expText->text = factor.empty() ? "" : factor + "x EXP";
+    ShowPreviousRankMedals();
 }
 
 void PlayerPlate::ShowPreviousRankMedals() {

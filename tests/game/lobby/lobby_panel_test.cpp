@@ -102,6 +102,9 @@ TEST_F(LobbyPanelTest, ShowsTheMedalsOfFormerRankings) {
     EXPECT_FALSE(IsWaiting());
     EXPECT_TRUE(IsShown("Achievements/Second"));
     EXPECT_FALSE(IsShown("Achievements/Third"));
+    Receive(NetworkKey::PreviousRanks, R"({"EC":0,"lstPreviousRank":[]})");
+    Reveal();
+    EXPECT_FALSE(IsShown("Achievements/First")) << "he plays another hero now";
 }
 
 TEST_F(LobbyPanelTest, CelebratesANewLevelUntilThePlayerHasSeenIt) {
