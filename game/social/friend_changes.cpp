@@ -93,6 +93,7 @@ Task<> FriendManager::DeclineFriendRequest(std::string id, Callback<bool> onDone
     if (isDone) {
         requests.erase(id);
         SetType(id, None);
+        ForgetSeenRequest(id);  // he may ask again
     }
     onDone(isDone);
 }
@@ -113,6 +114,7 @@ Task<> FriendManager::RemoveFriend(std::string id, Callback<bool> onDone) {
     const bool isDone = co_await deleting;
     if (!isDone) co_return onDone(false);
     friends.erase(id);
+    std::erase(SaveLoadData::Data.OldFriend, id);
     SetType(id, None);
     if (favorites.contains(id)) SendFavoriteFlag(id, 0, {});
     onDone(true);

@@ -240,6 +240,19 @@ TEST_F(FriendManagerTest, RequestsLeadToFriendshipsOrNot) {
     }
 }
 
+TEST_F(FriendManagerTest, WhoWasTurnedAwayIsNewWhenHeComesBack) {
+    Begin({{Incoming_Request, "ann"}, {Friend, "bob"}});
+    auto& saved = SaveLoadData::Data;
+    saved.IsShowIndicatorNewFriendRequest = saved.IsShowIndicatorNewFriend = false;  // he has looked
+    manager->DeclineFriendRequest("ann", {});
+    manager->RemoveFriend("bob", {});
+    RunFrames(1);
+    service->relationshipAdded({Friend, "bob"});
+    service->relationshipAdded({Incoming_Request, "ann"});
+    EXPECT_TRUE(saved.IsShowIndicatorNewFriend);
+    EXPECT_TRUE(saved.IsShowIndicatorNewFriendRequest);
+}
+
 TEST_F(FriendManagerTest, ANameFindsOnlyItsPlayer) {
     manager->AddFriendByName("Zoe");
     RunFrames(2);
