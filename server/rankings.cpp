@@ -85,40 +85,50 @@ struct Result {
     int place;
 };
 
-/// The rankings in which the character has a place, of the last day, week and month that he has played in:
-/// whoever comes back late still finds his reward.
+/// The rankings of a period in which the character has a place.
+void AddResults(std::vector<Result>& results, GameServer& server, const Character& character,
+                RankingPeriod period, DateTime start) {
+    for (const auto category : categories) {
+        const int place = server.scores.PlaceOf(character.Id, period, category, start);
+        if (place > 0) results.push_back({period, category, start, place});
+    }
+}
+
+/// Of the last day, week and month that he has played in.
 std::vector<Result> LastResults(GameServer& server, const Character& character) {
     std::vector<Result> results;
-    auto& scores = server.scores;
-    const auto id = character.Id;
     for (const auto period : periods) {
-        const auto start = scores.LastStart(id, period, StartOf(period, server.Now()));
-        if (!start) continue;
-        for (const auto category : categories) {
-            const int place = scores.PlaceOf(id, period, category, *start);
-            if (place > 0) results.push_back({period, category, *start, place});
-        }
+        const auto start = server.scores.LastStart(character.Id, period, StartOf(period, server.Now()));
+        if (start) AddResults(results, server, character, period, *start);
     }
     return results;
 }
 
-std::vector<Result> LastResults(const Visit& visit) {
-    return LastResults(visit.server, visit.PlayedCharacter());
+/// Whoever comes back late, or plays on before he has seen them, still finds his rewards.
+std::vector<Result> UnpaidResults(const Visit& visit) {
+    constexpr int mostOfAPeriod = 7;
+    const auto& character = visit.PlayedCharacter();
+    std::vector<Result> results;
+    for (const auto period : periods) {
+        const auto paid = character.PaidRankings.find(period);
+        auto before = StartOf(period, visit.server.Now());
+        for (int i = 0; i < mostOfAPeriod; ++i) {
+            const auto start = visit.server.scores.LastStart(character.Id, period, before);
+            if (!start || (paid != character.PaidRankings.end() && *start <= paid->second)) break;
+            AddResults(results, visit.server, character, period, *start);
+            before = *start;
+        }
+    }
+    return results;
 }
 
 PreviousRanksReply TellPreviousRanks(const Visit& visit) {
     return {.lstPreviousRank = FormerPlaces(visit.server, visit.PlayedCharacter())};
 }
 
-bool IsPaid(const Character& character, const Result& result) {
-    const auto paid = character.PaidRankings.find(result.period);
-    return paid != character.PaidRankings.end() && paid->second >= result.start;
-}
-
 RankingResultReply TellResults(const Visit& visit) {
     RankingResultReply reply;
-    for (const auto& result : LastResults(visit)) {
-        if (IsPaid(visit.PlayedCharacter(), result)) continue;
+    for (const auto& result : UnpaidResults(visit)) {
         const auto data = reply.lstData.emplace_back(Share<RankingResultRecord>());
         data->rankTop = result.category;
         data->rankType = result.period;
@@ -136,16 +146,15 @@ std::string LetterFor(const Result& result) {
 
 Respond PayResults(Visit& visit) {
     auto& character = visit.PlayedCharacter();
-    const auto results = LastResults(visit);
-    for (const auto& result : results) {
-        if (IsPaid(character, result)) continue;
+    for (const auto& result : UnpaidResults(visit)) {
         const RankingReward* reward = nullptr;
         for (const auto& each : Rewards()) {
             if (each->Period == result.period && each->Place <= result.place) reward = each.get();
         }
         if (reward) SendMail(visit, "Mail_title_5", LetterFor(result), Money(reward->Gold, reward->Gems));
+        auto& paid = character.PaidRankings[result.period];
+        paid = std::max(paid, result.start);
     }
-    for (const auto& result : results) character.PaidRankings[result.period] = result.start;
     return {};
 }
 

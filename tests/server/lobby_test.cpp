@@ -596,6 +596,22 @@ TEST_F(Lobby, TheBestOfTheDayArePaidWhenItIsOver) {
     EXPECT_TRUE(Ask<RankingResultReply>(NetworkKey::RankingResult).lstData.empty());
 }
 
+TEST_F(Lobby, WhoPlaysOnBeforeHeSeesHisRankingsIsPaidForEachDay) {
+    const auto mails = Player().Mails.size();
+    for (int day = 0; day < 3; ++day) {
+        server.scores.Add(Hero().Id, RankCategory::KILL, 12, now);
+        Pass(24 * 3600);
+    }
+    const auto days = [&] {
+        return std::ranges::count(Ask<RankingResultReply>(NetworkKey::RankingResult).lstData,
+                                  RankingPeriod::DAILY, [](const auto& each) { return each->rankType; });
+    };
+    EXPECT_EQ(days(), 3);
+    for (int i = 0; i < 2; ++i) Ask(NetworkKey::RankingResultSeen);
+    EXPECT_GE(Player().Mails.size(), mails + 3);
+    EXPECT_EQ(days(), 0);
+}
+
 TEST_F(Lobby, OfOldRankingsOnlyThePlacesAreKept) {
     for (int i = 0; i < 22; ++i) {
         SignIn("Fighter" + std::to_string(i));
