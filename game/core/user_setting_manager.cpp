@@ -173,6 +173,7 @@ Routine UserSettingManager::LoadCharacterSetting(std::int64_t characterId) {
         if (download.record && LoadedCharacterId != noCharacter) record->CopySoundFrom(*Current);
         if (download.succeeded && !download.record && isNew) {
             record->CopyControlsFrom(*Current);
+            record->GameplayUiElementDefault = Current->GameplayUiElementDefault;  // where they lie
             record->LastUpdateTime =
                 DateTime::UtcNow() - TimeSpan::FromSeconds(RemoteConfigManager::Config->MTSUSTS);
         }

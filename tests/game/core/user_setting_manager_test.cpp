@@ -56,7 +56,8 @@ protected:
 };
 
 TEST_F(UserSettingManagerTest, AFurtherCharacterIsPlayedAsTheLastOne) {
-    PutCopy(1, R"({"GyroMode":2,"MusicVolume":0.5,"GraphicQuality":3})");
+    PutCopy(1, R"({"GyroMode":2,"MusicVolume":0.5,"GraphicQuality":3,"LayoutType":1,
+                    "GameplayUiElementDefault":[{"name":"Fire Left"}]})");
     PutCopy(2, "");
     PutCopy(3, R"({"GyroMode":1,"MusicVolume":1})");
     SelectAndWait(1);
@@ -67,6 +68,8 @@ TEST_F(UserSettingManagerTest, AFurtherCharacterIsPlayedAsTheLastOne) {
     SelectAndWait(2);  // the server has no copy
     EXPECT_EQ(Current().GyroMode, 2);
     EXPECT_EQ(Current().GraphicQuality, UserSettingData::GraphicQuality_Medium);
+    EXPECT_EQ(Current().LayoutType, UserSettingData::LayoutType_threeFinger);
+    EXPECT_EQ(Current().GameplayUiElementDefault.size(), 1u) << "or a match lays them out for two fingers";
 
     SelectAndWait(3);  // it has its own controls, and the volume of now
     EXPECT_EQ(Current().GyroMode, 1);
