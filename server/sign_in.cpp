@@ -64,8 +64,8 @@ LoginReply SignIn(Visit& visit, const LoginRequest& request) {
 
     const auto& calendar = visit.account.DailyLogin;
     const auto room = RoomOf(visit.server, visit.account);
-    if (!room)
-        std::ranges::for_each(visit.account.Characters, JoinStacks);  // a match knows them by their places
+    // A match knows them by their places, and so does the report of one that is not paid yet.
+    if (!room && !visit.account.Match.Room) std::ranges::for_each(visit.account.Characters, JoinStacks);
     const auto& links = visit.account.Links;
     LoginReply reply{
         .Ss = session->ticket,

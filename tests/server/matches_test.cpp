@@ -173,6 +173,21 @@ TEST_F(Matches, AResultIsPaidOnceAndOnlyWhenItIsPossible) {
     EXPECT_EQ(Ask<OfflineResultReply>(NetworkKey::OfflineResult, report).G, 0);
 }
 
+TEST_F(Matches, WhoLosesHisConnectionAtTheEndKeepsWhatHeHasNotUsed) {
+    constexpr int kit = 106;
+    const auto carried = ItemId(kit);  // five of them
+    Own(kit, 5);
+    FindMatch();
+    Pass(400);
+    SignIn("Hero1");
+    auto report = Report(30, 10);
+    report.resultUser->ItemLst = {Share(RemainingStackRecord{.Player_Item_Id = carried, .Unit = 3})};
+    EXPECT_EQ(Pay(report), 0);
+    int left = 0;
+    for (const auto& item : Hero().Items) left += item.Kind == kit ? item.Units : 0;
+    EXPECT_EQ(left, 8);
+}
+
 TEST_F(Matches, TheScoreSaysWhoHasWonWhateverAPlayerClaims) {
     const auto winsAfter = [this](int own, int other) {
         FindMatch();
