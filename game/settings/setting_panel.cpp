@@ -254,7 +254,7 @@ void SettingPanel::OnVoiceChatTabChanged(int index) {
     ShowVoiceVolumes();
     const auto chat = VivoxManager::Instance;
     if (index != UserSettingData::VoiceChat_On || !chat) return;
-    chat->CanBeHeard();  // or it says so
+    if (settingData->VoiceChat != index) chat->CanBeHeard();  // or it says so
     chat->EnsureMicPermission({this, &SettingPanel::OnMicPermissionResult});
 }
 

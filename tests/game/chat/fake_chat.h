@@ -58,7 +58,7 @@ public:
         page.erase(page.begin(), page.begin() + surplus);
         co_return page;
     }
-    bool CanCarryVoices() const override { return true; }
+    bool CanCarryVoices() const override { return carriesVoices; }
     void EnableEchoCancellation() override {}
     void SetVoiceDetection(int, int, int) override {}
     void MuteInput(bool mute) override { isInputMuted = mute; }
@@ -75,5 +75,5 @@ public:
 
     Strings asked, channels;
     std::vector<ServiceMessage> history;  // the oldest first
-    bool isLoggedIn = false, fails = false, confirms = true, isInputMuted = true;
+    bool isLoggedIn = false, fails = false, confirms = true, carriesVoices = true, isInputMuted = true;
 };

@@ -1,6 +1,7 @@
 #include "game/settings/setting_panel.h"
 
 #include "engine/canvas/scroll_view.h"
+#include "game/chat/vivox_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
@@ -11,6 +12,7 @@
 #include "game/startup/change_scene_manager.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/select_language_popup.h"
+#include "tests/game/chat/fake_chat.h"
 #include "tests/game/ui/ui_test.h"
 #include "tests/player.h"
 
@@ -163,6 +165,23 @@ TEST_F(SettingPanelTest, OffersTheWayOutThatTheSceneHas) {
         Close();
     }
     LobbyPanel::IsAutoMatching = false;
+}
+
+TEST_F(SettingPanelTest, SaysThatNobodyHearsThePlayerOnlyWhenHeWantsToBeHeard) {
+    const auto chat = Object::Create("chat");
+    chat->Add<FakeChat>()->carriesVoices = false;
+    chat->Add<VivoxManager>()->SetEnabled(false);
+    const auto isSaid = [] { return bool(Player::Find("Toast/Message")); };
+    Open();
+    player.Tap("SettingPanel/Tabs/Sound");
+    Player::Find("SettingPanel/Sound")->Get<ScrollView>()->SetPosition({0, 0});
+    player.Tap("Voice/On");
+    EXPECT_TRUE(isSaid());
+    Close();
+    RunFrames(40);
+    Open();
+    EXPECT_FALSE(isSaid());
+    chat->Destroy();
 }
 
 // Else a dead player would wait for them to close, and a living one would play with one finger.
