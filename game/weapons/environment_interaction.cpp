@@ -9,15 +9,6 @@
 COMPONENT(EnvironmentInteraction)
 COMPONENT(WaterInteract)
 
-namespace {
-
-/// The parts of a body are as high as they are; it is where it stands.
-bool IsBodyPart(const Collider& visitor) {
-    return static_cast<MatchLayer>(visitor.layer) == MatchLayer::PlayerBody;
-}
-
-}  // namespace
-
 void EnvironmentInteraction::OnCreated() {
     const auto& all = RemoteConfigManager::Config->ED;
     const auto own = std::ranges::find(all, environmentType, &EnvironmentData::EnviromentType);
@@ -26,7 +17,9 @@ void EnvironmentInteraction::OnCreated() {
 
 void WaterInteract::OnCreated() {
     EnvironmentInteraction::OnCreated();
-    const auto zone = object->Get<Collider>();
+    const auto zone = object->Get<BoxCollider>();
+    // The parts of a body are as high as they are, also when it lies limp; it is where it stands.
+    zone->hears = MaskOf(MatchLayer::PlayerMove, MatchLayer::HealMachine, MatchLayer::Thrown);
     zone->entered.Add({this, &WaterInteract::OnEntered});
     zone->stayed.Add({this, &WaterInteract::OnStayed});
     zone->left.Add({this, &WaterInteract::OnLeft});
@@ -36,15 +29,16 @@ void WaterInteract::OnProjectileEnter(Vec3 point) {
     Tell(&EffectController::PlayBulletHitWater, point, nullptr);
 }
 
+// What stands up on the bottom, or falls fast, is met below the surface.
 void WaterInteract::OnEntered(const Ref<Collider>& visitor) {
-    if (IsBodyPart(*visitor)) return;
+    const auto water = object->Get<BoxCollider>();
     entryPoint = visitor->object->Position();
+    entryPoint.y = object->ToWorld(water->center + Vec3{0, water->size.y / 2, 0}).y;
     Tell(&EffectController::PlayJumpInWater, entryPoint);
 }
 
 // Who wades is not in the water yet.
 void WaterInteract::OnStayed(const Ref<Collider>& visitor) {
-    if (IsBodyPart(*visitor)) return;
     const auto receiver = visitor->object->Top()->Get<IEnvironmentReceiver>();
     if (!receiver) return;
     const float depth = entryPoint.y - visitor->object->Position().y;
@@ -56,7 +50,6 @@ void WaterInteract::OnStayed(const Ref<Collider>& visitor) {
 }
 
 void WaterInteract::OnLeft(const Ref<Collider>& visitor) {
-    if (IsBodyPart(*visitor)) return;
     Tell(&EffectController::PlayJumpUpWater, visitor->object->Position());
     if (const auto receiver = visitor->object->Top()->Get<IEnvironmentReceiver>())
         receiver->OnExitEnvironment(this);

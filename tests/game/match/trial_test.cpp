@@ -1,6 +1,7 @@
 #include "engine/animation/model_animator.h"
 #include "engine/animation/rigs.h"
 #include "engine/data/random.h"
+#include "engine/physics/body.h"
 #include "engine/time/time.h"
 #include "game/bots/bot_brain.h"
 #include "game/bots/bot_controller.h"
@@ -252,6 +253,8 @@ TEST_F(TrialTest, WadingIsSlowUntilOneClimbsOut) {
     ASSERT_LT(hero->object->Position().y, -0.3f) << "he is in the basin";
     EXPECT_EQ(hero->CurrentEnvironment, EnvironmentType::Water);
     EXPECT_NEAR(run(east, 0.5f), onTheQuay / 2, onTheQuay * 0.05f);
+    AddBox({0, -0.9f, 6}, {0.3f, 0.3f, 0.3f}, MatchLayer::HealMachine)->object->Add<Body>();
+    EXPECT_NEAR(run(east, 0.5f), onTheQuay / 2, onTheQuay * 0.05f) << "a machine stands on the bottom";
 
     hero->Teleport({-9, -0.4f, 0.2f});
     run(west, 3);  // up the slipway
