@@ -62,7 +62,8 @@ void AutoShoot::ApplyUserSettings() {
 void AutoShoot::Update() {
     if (!Gameplay::Current->IsPlaying() || !Gameplay::Current->LocalPlayer) return;
     if (!Player().CanFire()) return ReleaseWhenLost();
-    if (!Player().IsNotFlying()) {
+    // Who hides chooses himself when to strike, since that ends it.
+    if (!Player().IsNotFlying() || Player().IsLatent) {
         if (isAutoFiring) Release();
         return;
     }

@@ -7,6 +7,9 @@
 /// Fires for the player: guns while an enemy is under the crosshair, blades while one stands near, launchers
 /// and scoped rifles once at an enemy near the line of sight.
 class AutoShoot : public Component {
+public:
+    static constexpr int order = -2;  // before the player, who shoots while the button is held
+
 private:
     void OnCreated() override;
     void Update() override;

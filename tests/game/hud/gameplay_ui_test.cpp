@@ -126,6 +126,10 @@ TEST_F(GameplayUiTest, ShootsByItselfWhileAnEnemyIsInView) {
     Click("Click_StartFire(1)");
     Click("Click_EndFire(1)");
     EXPECT_NE(Gameplay::Current->FireButtonsHeld, 0) << "a tap does not end it";
+    hero->IsLatent = true;
+    RunFrames(1);
+    EXPECT_EQ(Gameplay::Current->FireButtonsHeld, 0) << "it would give him away";
+    hero->IsLatent = false;
 
     Click("Click_StartFire(1)");
     foe->object->SetPosition({0, 0, -20});
