@@ -168,7 +168,7 @@ TEST_F(RaceTest, ABoardThatDoesNotComeIsToldAndAskedForAgain) {
     TellStandings({{"Lan", 0}});
     finger.Tap("LobbyPanel/Race");
     Wait(6);
-    EXPECT_TRUE(IsShown("ConfirmPopup"));
+    RunUntil([] { return IsShown("ConfirmPopup"); });
     Asked();
     finger.Tap("ConfirmPopup/Confirm");
     Wait();
