@@ -18,13 +18,12 @@ struct MonetiIconLobby::Download {
     Download() { ++pendingDownloads; }
     ~Download() {
         --pendingDownloads;
-        if (begunIn < Time::Frame()) endedIn = Time::Frame();  // else the picture was at hand
+        endedIn = Time::Frame();
     }
     /// From the frame after the last one on, so that all who wait see it in the same frame.
     static bool AreAllOver() { return pendingDownloads < 1 && endedIn < Time::Frame(); }
 
 private:
-    const long begunIn = Time::Frame();
     static inline long endedIn = -1;
 };
 
@@ -48,9 +47,10 @@ Task<> MonetiIconLobby::DownloadBannerIconData() {
     const auto offer = shopItemData;
     if (!offer->iconBackground) {
         content->SetActive(false);
-        const Download download;
         const auto fetching = PictureCache::Get(
             Join(FirebaseManager::Config.ServerAsset, "/Banner/", std::to_string(offer->SID), "/icon.png"));
+        std::optional<Download> download;
+        if (fetching.IsRunning()) download.emplace();  // else the picture is at hand
         offer->iconBackground = co_await fetching;
     }
     if (offer != shopItemData || !offer->iconBackground) co_return;
