@@ -99,6 +99,7 @@ void ItemInformationPanel::RefreshCurrencies() {
     if (!NetworkManager::PlayerData) return;
     goldText->text = CommonUtils::FormatAmount(NetworkManager::PlayerData->G);
     gemText->text = CommonUtils::FormatAmount(GameManager::GemBalance);
+    ShowCost(cost);  // the hero may be able to pay it now
 }
 
 // ---- The item
@@ -251,6 +252,7 @@ void ItemInformationPanel::ShowMaterials(const Ref<RectTransform>& mark,
 }
 
 void ItemInformationPanel::ShowCost(int gold) {
+    cost = gold;
     costText->text = CommonUtils::FormatNumber(gold);
     costText->color = NetworkManager::PlayerData->G < gold ? shortCostColor : costColor;
 }

@@ -83,6 +83,7 @@ private:
     Ref<Object> indicatorWpSkin;
     std::vector<Ref<RectTransform>> stagePlaces;  // of the model: among details, enhanced, painted
 
+    int cost = 0;
     int currentItemIndex = 0;
     ItemInfoTab currentTab = ItemInfoTab::Detail;
 };

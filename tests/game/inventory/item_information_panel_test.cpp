@@ -73,6 +73,21 @@ TEST_F(ItemInformationPanelTest, GemsThatDoNotFitTogetherComeBack) {
     EXPECT_FALSE(Player::Find("UpgradeItemResultPanel/Returned"));
 }
 
+TEST_F(ItemInformationPanelTest, APriceIsRedOnlyWhileGoldIsMissing) {
+    const std::vector gems{OwnGem(231, 2), OwnGem(231, 2), OwnGem(231, 2)};
+    hero->G = 100;
+    Open(gems[0]);
+    finger.Tap("ItemInformationPanel/Tabs/Combine");
+    RunFrames(4);
+    const auto price = Player::Find("Price/Amount")->Get<Text>();
+    const auto usual = price->color;
+    for (const auto& gem : gems) CellOf(gem)->Click_Select();
+    EXPECT_NE(price->color, usual);
+    hero->AddGold(50'000);  // bought in the shop that lay above
+    GameEventHub::Trigger(GameEvent::Gold_Gem_Currency_Changed);
+    EXPECT_EQ(price->color, usual);
+}
+
 TEST_F(ItemInformationPanelTest, ANewLevelShowsWhatHasChanged) {
     const auto knife = Own(27, MainItemType::Weapons, 6, 2);
     knife->DM = 100;
