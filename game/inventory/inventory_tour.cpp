@@ -14,7 +14,8 @@
 #include "game/texts/tutorial.h"
 
 COMPONENT(InventoryTour, panel, grid, dressing, actions, tabGroup, ringsTab, itemsTab, backButtonInventory,
-          openRepairModeButton, quickRepairButton, weaponPlace, inventoryItemCenterEquip, itemPlace)
+          openRepairModeButton, quickRepairButton, weaponPlace, inventoryItemCenterEquip, otherRingPlace,
+          itemPlace)
 
 namespace {
 
@@ -39,14 +40,19 @@ Shared<ItemRecord> FindWeapon(const CharacterRecord& hero) {
     return found;
 }
 
-Shared<ItemRecord> FindFrom(int place, const CharacterRecord& hero, InventoryTab tab) {
+Shared<ItemRecord> FindFirst(const CharacterRecord& hero, InventoryTab tab, const auto& fits) {
     for (const auto& item : ThingsIn(hero, tab)) {
-        if (item->SEQ >= place) return item;
+        if (fits(*item)) return item;
     }
     return nullptr;
 }
-Shared<ItemRecord> FindRing(const CharacterRecord& hero) { return FindFrom(2, hero, InventoryTab::Rings); }
-Shared<ItemRecord> FindItem(const CharacterRecord& hero) { return FindFrom(1, hero, InventoryTab::Items); }
+Shared<ItemRecord> FindRing(const CharacterRecord& hero) {
+    return FindFirst(hero, InventoryTab::Rings,
+                     [](const ItemRecord& ring) { return ring.SEQ >= 2 && !ring.ISE; });
+}
+Shared<ItemRecord> FindItem(const CharacterRecord& hero) {
+    return FindFirst(hero, InventoryTab::Items, [](const ItemRecord& item) { return item.SEQ >= 1; });
+}
 
 }  // namespace
 
@@ -109,14 +115,19 @@ void InventoryTour::OpenRings() {
                  &InventoryTour::SelectRing);
 }
 
+/// A ring that the player has put on by himself stays, while there is another place.
+const Ref<InventorySlotEquip>& InventoryTour::RingPlace() const {
+    return inventoryItemCenterEquip->Item && !otherRingPlace->Item ? otherRingPlace
+                                                                   : inventoryItemCenterEquip;
+}
+
 void InventoryTour::SelectRing() {
     Choose(shown);
-    PointAt(inventoryItemCenterEquip->object, cardSize, StringKey::Click_equipitem, 2, 0,
-            &InventoryTour::PutOnRing);
+    PointAt(RingPlace()->object, cardSize, StringKey::Click_equipitem, 2, 0, &InventoryTour::PutOnRing);
 }
 
 void InventoryTour::PutOnRing() {
-    inventoryItemCenterEquip->Click_Swap();
+    RingPlace()->Click_Swap();
     PointAt(itemsTab, buttonSize, StringKey::Click_item, 2, 1, &InventoryTour::OpenItems);
 }
 

@@ -41,6 +41,7 @@ private:
     void FinishRepairGuide();
 
     void Choose(const Shared<ItemRecord>& thing);
+    const Ref<InventorySlotEquip>& RingPlace() const;
 
     Ref<InventoryPanel> panel;
     Ref<InventoryGrid> grid;
@@ -48,7 +49,7 @@ private:
     Ref<ItemActions> actions;
     Ref<TabGroup> tabGroup;
     Ref<Object> ringsTab, itemsTab, backButtonInventory, openRepairModeButton, quickRepairButton;
-    Ref<InventorySlotEquip> weaponPlace, inventoryItemCenterEquip, itemPlace;
+    Ref<InventorySlotEquip> weaponPlace, inventoryItemCenterEquip, otherRingPlace, itemPlace;
 
     Shared<ItemRecord> shown;  // what the last step has pointed at
 };

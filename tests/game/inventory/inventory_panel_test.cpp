@@ -4,6 +4,7 @@
 #include "game/data/remote_config_manager.h"
 #include "game/data/reward_records.h"
 #include "game/data/room_records.h"
+#include "game/inventory/inventory_tour.h"
 #include "game/offline/tutorial_controller.h"
 #include "game/texts/network_error_code.h"
 #include "game/texts/toast_manager.h"
@@ -73,6 +74,15 @@ protected:
         RunFrames(4);
     }
     static bool IsShown(const char* control) { return bool(Player::Find(control)); }
+    void FollowTheTour() {
+        Tap("Tutorial/Highlight");  // the lobby points at the bag
+        WaitForModels();
+        for (int step = 0; step < 9; ++step) {
+            ASSERT_TRUE(IsShown("Tutorial/Highlight")) << "step " << step;
+            Tap("Tutorial/Highlight");
+            WaitForModels();
+        }
+    }
 
     /// What was asked, without what the lobby asks by itself: "16 {...}".
     std::string AskedForChanges() {
@@ -512,17 +522,28 @@ TEST_F(InventoryPanelTest, NewPlayersAreShownHowToUseTheirThings) {
     Item(4).SEQ = 2;
     Item(2).SEQ = 4;
     Tap("InventoryPanel/Back");
-    Tap("Tutorial/Highlight");  // the lobby points at the bag
-    WaitForModels();
-    for (int step = 0; step < 9; ++step) {
-        ASSERT_TRUE(IsShown("Tutorial/Highlight")) << "step " << step;
-        Tap("Tutorial/Highlight");
-        WaitForModels();
-    }
+    FollowTheTour();
     EXPECT_EQ(Item(2).PK, 1);
     EXPECT_EQ(Item(8).PK, 11);
     EXPECT_EQ(Item(6).PK, 4);
     EXPECT_TRUE(UserSettingManager::Current->IsTutorialInventoryDone);
     EXPECT_FALSE(IsShown("Tutorial/Overlay"));
     EXPECT_NE(AskedForChanges(), "") << "he leaves by himself";
+}
+
+TEST_F(InventoryPanelTest, NewPlayersKeepTheRingThatTheyHavePutOnBefore) {
+    player->CurrentCharacterLevel = 2;
+    own(8, MainItemType::Rings, 87, 103, 3);
+    Item(4).SEQ = 2;
+    Item(2).SEQ = 4;
+    Item(5).ISE = true;
+    Item(5).PK = 11;
+    player->WE.push_back(Item(5).MakeCopy());
+    Open();
+    UserSettingManager::Current->IsTutorialInventoryDone = false;
+    Tap("InventoryPanel/Back");
+    FollowTheTour();
+    EXPECT_EQ(Item(5).PK, 11);
+    EXPECT_EQ(Item(8).PK, 12);
+    EXPECT_FALSE(InventoryTour::IsDue(*player)) << "nobody is shown how to take off what he wears";
 }
