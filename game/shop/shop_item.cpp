@@ -240,9 +240,14 @@ Task<> ShopItem::CountdownFreeReset(CancelSource&) {
     if (!PriceText::IsSoldOut(*offer)) UpdatePrice();
 }
 
+/// Another card of the same pack may have sold it: only the first purchase brings twice as many gems.
+void ShopItem::OnEnabled() {
+    if (shopItemData && shopItemData->ShopTab == ShopTab::Gem_Top_Up) OnBought();
+}
+
 void ShopItem::OnBought() {
     if (shopItemData->ShopTab == ShopTab::Gem_Top_Up) {
-        Switch(discountX2, false);
+        UpdateDiscount();
         UpdateAmount();
         ShowName();
     }

@@ -17,6 +17,7 @@ public:
 
 private:
     void OnCreated() override;
+    void OnEnabled() override;
     void OnBought() override;
     void OnShopPanelClosed();
 

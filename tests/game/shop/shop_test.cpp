@@ -221,6 +221,30 @@ TEST_F(ShopTest, CardsSayWhatOneGets) {
     }
 }
 
+TEST_F(ShopTest, GemsAreDoubledOnceWhicheverCardThePlayerTaps) {
+    RemoteConfigManager::Config->EFGT = true;
+    auto pack = Offer(ShopTab::Gem_Top_Up);
+    pack.IT = static_cast<std::uint8_t>(MainItemType::Currency);
+    pack.UN = 20;
+    pack.DI = true;
+    pack.RP = 100;
+    Sell({pack});
+    session->ShopRespondData->Items[0]->Information->IsGetSecondaryInformation = true;  // nobody to ask
+    player->G = 1000;
+    Open();
+    EXPECT_TRUE(Player::Find("ShopPanel/Offers/Double"));
+    MonetizationPopup::Open(ShopTab::Gem_Top_Up);  // since he lacks gems for something else here
+    RunFrames(20, 0.02f);
+    finger.Tap("MonetizationPopup/Gems/Buy");
+    RunFrames(20, 0.02f);
+    finger.Tap("ConfirmBuyItemPopup/Buy");
+    Receive(NetworkKey::Purchase, R"({"EC":0,"G":900,"D":40})");
+    RunFrames(4);
+    UiManager::Instance->GetPopup<ReceiveGiftPanel>()->Hide(nullptr);
+    EXPECT_EQ(TextOf("ShopPanel/Offers/Name"), std::string(PriceText::gem) + "20");
+    EXPECT_FALSE(Player::Find("ShopPanel/Offers/Double"));
+}
+
 TEST_F(ShopTest, AnOfferRunsOutWhileItIsLookedAt) {
     auto offer = Offer(ShopTab::Lucky_Box);
     offer.ET = (NetworkManager::GetServerTime() + TimeSpan::FromSeconds(3)).ToString();
