@@ -48,9 +48,10 @@ template <class Popup>
 bool CheckShowInformLobbyManager::Open(void (CheckShowInformLobbyManager::*next)()) {
     if (LobbyPanel::IsAboutToPlay() || GamePopup::isConnectionPopupShowing) return false;
     isTelling = true;
-    const auto goOn = [this, next] {
+    const auto goOn = [this, next](const Any& result) {
         isTelling = false;
-        (this->*next)();
+        const bool goesToTheShop = bool(result.As<ShopTab>());  // all else waits for the next visit
+        if (!goesToTheShop) (this->*next)();
     };
     UiManager::Instance->ShowPopup<Popup>({.closeCallback = {this, goOn}});
     return true;

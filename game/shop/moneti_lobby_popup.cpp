@@ -155,9 +155,9 @@ void MonetiLobbyPopup::BuyItem() {
         if (!PriceText::TryGetPrice(*shopItemData, price)) return Hide(nullptr);
         const bool isGold = shopItemData->CU == OfferRecord::paidInGold;
         const auto balance = isGold ? NetworkManager::PlayerData->G : GameManager::GemBalance;
+        const auto tab = isGold ? ShopTab::Gold_Pack : ShopTab::Gem_Top_Up;
         if (balance < price)
-            return OfferMissing(isGold ? ShopTab::Gold_Pack : ShopTab::Gem_Top_Up, price - balance, "",
-                                {this, [this] { Hide(nullptr); }});
+            return OfferMissing(tab, price - balance, "", {this, [this, tab] { Hide(tab); }});
     }
     GameManager::ShowLoading(true);
     NetworkManager::Instance->SendDataToServer(NetworkKey::Purchase, PurchaseRequest{.I = shopItemData->ID},

@@ -67,6 +67,31 @@ TEST_F(NoticeChainTest, TellsEverythingInItsOrderAndOnlyOnce) {
     EXPECT_EQ(Notices(), "");
 }
 
+TEST_F(NoticeChainTest, WhoFollowsAnOfferToTheShopIsLeftAloneThere) {
+    session->DailyLoginRespondData->IsActive = false;
+    session->RankingResultRespondData->lstData.clear();
+    session->GetResultRaceRespondData->data->playerRaces.clear();
+    session->ShopRespondData->ShopItems[ShopTab::Recommended] = {
+        Share(OfferRecord{.CU = OfferRecord::paidInGold,
+                          .PR = "100",
+                          .AC = 1,
+                          .lobbyBackground = Texture::Load("pictures/icons/gift.png"),
+                          .Information = Share<ItemRecord>()})};
+    player->G = 99;
+    EnterLobby();
+    Wait();
+    finger.Tap("MonetiLobbyPopup/Buy");
+    Wait();
+    finger.Tap("ConfirmMonetizationPopup/Confirm");
+    Wait();
+    EXPECT_TRUE(Player::Find("MonetizationPopup"));
+    EXPECT_FALSE(Player::Find("RaceIsCommingPopup"));
+    finger.Tap("MonetizationPopup/Close");
+    EXPECT_EQ(Notices(), "");
+    Begin();
+    EXPECT_EQ(Notices(), "RaceIsCommingPopup ") << "at the next visit";
+}
+
 TEST_F(NoticeChainTest, LeavesTheSearchForAMatchAlone) {
     ScoreboardPanel::isNextBattleRequested = true;
     player->WE = {Share<ItemRecord>()};
