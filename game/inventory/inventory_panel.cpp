@@ -70,6 +70,7 @@ void InventoryPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, b
 }
 
 void InventoryPanel::OnRevealed(Any) {
+    if (character == NetworkManager::PlayerData && actions->GoOn()) return OnCurrencyChanged();
     actions->End();
     if (character != NetworkManager::PlayerData) LoadCharacter();  // another one, or he has signed in anew
     OnCurrencyChanged();
@@ -80,6 +81,7 @@ void InventoryPanel::OnRevealed(Any) {
 void InventoryPanel::OnReconnected() {
     changes->Forget();
     orders->Forget();
+    actions->End();
     if (UiManager::Instance->IsShowing<ConfirmSelectItemPopup>())
         UiManager::Instance->GetPopup<ConfirmSelectItemPopup>()->Hide(false);
     OnRevealed({});
@@ -232,6 +234,7 @@ void InventoryPanel::OnPauseChanged(bool paused) {
 }
 
 void InventoryPanel::OpenCharacterInformation(CharacterInfoTab tab) {
+    if (Mode != InventoryActionMode::Normal) Redraw();  // things may be used up there
     const auto panel = UiManager::Instance->GetPopup<CharacterInformationPanel>();
     if (panel && panel->IsOpen()) return Hide(tab);  // the player has come from there
     LeaveFor({this, [tab] { CharacterInformationPanel::Open(tab); }});

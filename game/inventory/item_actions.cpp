@@ -48,6 +48,12 @@ void ItemActions::Begin(InventoryActionMode mode) {
     card->ShowHero();
 }
 
+bool ItemActions::GoOn() {
+    if (picks->Mode() == InventoryActionMode::None) return false;
+    InventoryPanel::Mode = picks->Mode();
+    return true;
+}
+
 void ItemActions::End() {
     InventoryPanel::Mode = InventoryActionMode::Normal;
     picks->End();

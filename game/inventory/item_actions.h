@@ -21,6 +21,8 @@ public:
     void ShowButtonsFor(InventoryTab tab);
 
     void Pick(const Ref<InventorySlotItem>& cell);
+    /// After another screen, such as the shop when gold was missing. False: nothing had been begun.
+    bool GoOn();
     /// Taps choose one thing again.
     void End();
 

@@ -35,6 +35,7 @@ void ItemPicks::Begin(InventoryActionMode wanted) {
 }
 
 void ItemPicks::End() {
+    mode = InventoryActionMode::None;
     items.clear();
     object->SetActive(false);
 }

@@ -16,6 +16,8 @@ public:
 
     void Begin(InventoryActionMode wanted);
     void End();
+    /// None while nothing is picked.
+    InventoryActionMode Mode() const { return mode; }
 
     /// Says what speaks against one more.
     bool MayAdd(const ItemRecord& item) const;

@@ -6,6 +6,7 @@
 #include "game/data/room_records.h"
 #include "game/inventory/inventory_tour.h"
 #include "game/offline/tutorial_controller.h"
+#include "game/rewards/receive_gift_panel.h"
 #include "game/texts/network_error_code.h"
 #include "game/texts/toast_manager.h"
 #include "tests/game/lobby/lobby_test.h"
@@ -466,6 +467,27 @@ TEST_F(InventoryPanelTest, RepairingCostsWhatItSays) {
     Tap("InventoryPanel/Buttons/Repair");
     finger.Tap("InventoryPanel/Mode/RepairAll");
     EXPECT_EQ(TextOf("Toast/Message"), LocalizeSystem::GetText(StringKey::Toast_no_item_need_repair));
+}
+
+TEST_F(InventoryPanelTest, WhatWasPickedStaysSoWhileTheMissingGoldIsBought) {
+    Item(2).DUR = 40;
+    player->G = 0;
+    Open();
+    Tap("InventoryPanel/Buttons/Repair");
+    Tap("InventoryPanel/Cell2");
+    Tap("InventoryPanel/Mode/Repair");
+    EXPECT_TRUE(IsShown("ConfirmMonetizationPopup"));
+    Tap("ConfirmMonetizationPopup/Cancel");
+    UiManager::Instance->ShowPopup<ReceiveGiftPanel>(
+        {.data = ReceiveGiftData{.itemDatas = {Item(6).MakeCopy()}}});
+    RunFrames(4);
+    EXPECT_FALSE(IsShown("InventoryPanel"));
+    player->G = 20'000;
+    UiManager::Instance->GetPopup<ReceiveGiftPanel>()->Hide(nullptr);
+    RunFrames(4);
+    Tap("InventoryPanel/Mode/Repair");
+    Tap("ConfirmSelectItemPopup/Repair/Confirm");
+    EXPECT_EQ(AskedForChanges(), "15 {\"Items\":[2]}\n");
 }
 
 TEST_F(InventoryPanelTest, ABrokenWeaponLeadsFromTheMatchToItsRepair) {
