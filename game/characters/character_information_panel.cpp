@@ -55,9 +55,11 @@ void CharacterInformationPanel::OnDisabled() {
 void CharacterInformationPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
     isOpenedFromInventory = bool(GetTop().As<InventoryPanel>());
     GamePopup::Show(hidePrevious, data, std::move(onClosed), false);
+    currentTab = CharacterInfoTab::Detail;
     OnRevealed(data);
 }
 
+/// Whoever has bought gold for a skill comes back to the skills.
 void CharacterInformationPanel::OnRevealed(Any tab) {
     characterData = NetworkManager::PlayerData;
     if (!characterData) return;
@@ -75,7 +77,7 @@ void CharacterInformationPanel::OnRevealed(Any tab) {
     RefreshGemInventory();
     ShowIndicators();
     const auto wanted = tab.As<CharacterInfoTab>();
-    ShowPage(wanted ? *wanted : CharacterInfoTab::Detail);
+    ShowPage(wanted ? *wanted : currentTab);
 }
 
 void CharacterInformationPanel::OnCurrencyChanged() {
@@ -206,6 +208,7 @@ void CharacterInformationPanel::Click_BuyGem() { MonetizationPopup::Open(ShopTab
 
 void CharacterInformationPanel::Click_ChangeCharacter() {
     if (selectedSkillElement && selectedSkillElement->IsChanged()) return ConfirmSkillUpgrade();
+    currentTab = CharacterInfoTab::Detail;  // with which the next hero begins
     UiManager::Instance->ShowPopup<ChangeCharacterPanel>();
 }
 

@@ -3,6 +3,7 @@
 #include "game/data/character_records.h"
 #include "game/data/inventory_records.h"
 #include "game/data/remote_config_manager.h"
+#include "game/rewards/receive_gift_panel.h"
 #include "game/texts/toast_manager.h"
 #include "tests/game/lobby/lobby_test.h"
 
@@ -165,6 +166,21 @@ TEST_F(CharacterInformationPanelTest, AGemGoesWhereItMay) {
     EXPECT_EQ(player->WE.size(), 1u);
     EXPECT_EQ(player->G, 19'000);
     EXPECT_EQ(std::stoi(TextOf("Values/Health/Value")), health + 14);
+}
+
+TEST_F(CharacterInformationPanelTest, WhoHasBoughtGoldForASkillComesBackToTheSkills) {
+    Open(CharacterInfoTab::Skill);
+    const auto bought = Share<ItemRecord>(ItemRecord(106, 3, 1, 1, 3, 101, "106"));
+    UiManager::Instance->ShowPopup<ReceiveGiftPanel>({.data = ReceiveGiftData{.itemDatas = {bought}}});
+    RunFrames(4);
+    EXPECT_FALSE(Player::Find("CharacterInformationPanel"));
+    UiManager::Instance->GetPopup<ReceiveGiftPanel>()->Hide(nullptr);
+    EXPECT_TRUE(Player::Find("CharacterInformationPanel/Skills"));
+    EXPECT_FALSE(Player::Find("CharacterInformationPanel/Summary"));
+    UiManager::Instance->GetPopup<CharacterInformationPanel>()->Hide(nullptr);
+    UiManager::Instance->ShowPopup<CharacterInformationPanel>();
+    RunFrames(4);
+    EXPECT_TRUE(Player::Find("CharacterInformationPanel/Summary")) << "when it is opened anew";
 }
 
 TEST_F(CharacterInformationPanelTest, WhatIsNotOpenYetLeadsToTheFirstPage) {
