@@ -137,43 +137,44 @@ void CharacterInformationPanel::TryEquipGem(const Ref<GemSocketItem>& socket) {
 
 void CharacterInformationPanel::SendEquipGem() {
     if (!selectedGemSlot || !selectedGemSocket) return;
-    const GemSocketRequest request{.Id = selectedGemSlot->Item->PIID,
-                                   .PK = static_cast<std::uint8_t>(selectedGemSocket->SocketIndex + 1)};
-    SendGem(request, &CharacterInformationPanel::OnEquipGemReply);
+    const auto& gem = selectedGemSlot->Item;
+    SendGem({.Id = gem->PIID, .PK = static_cast<std::uint8_t>(selectedGemSocket->SocketIndex + 1)}, gem,
+            &CharacterInformationPanel::OnGemEquipped);
 }
 
 void CharacterInformationPanel::SendRemoveGem() {
     if (!selectedGemSocket || !selectedGemSocket->Gem) return;
-    SendGem({.Id = selectedGemSocket->Gem->PIID}, &CharacterInformationPanel::OnRemoveGemReply);
+    const auto& gem = selectedGemSocket->Gem;
+    SendGem({.Id = gem->PIID}, gem, &CharacterInformationPanel::OnGemRemoved);
 }
 
-void CharacterInformationPanel::SendGem(const GemSocketRequest& request,
-                                        void (CharacterInformationPanel::*onReply)(int, int)) {
+/// Nothing may be chosen any more when the reply comes: the sheet begins anew once the question has closed,
+/// if the player was in the shop before he said yes.
+void CharacterInformationPanel::SendGem(const GemSocketRequest& request, const Shared<ItemRecord>& gem,
+                                        GemChange onChanged) {
+    const auto take = [this, gem, onChanged, socket = selectedGemSocket, hero = characterData](
+                          int key, int resultCode) {
+        GameManager::ShowLoading(false);
+        if (resultCode != 0) return FailRequest(key, resultCode);
+        if (hero == characterData) (this->*onChanged)(gem, *socket);
+    };
     GameManager::ShowLoading(true);
-    NetworkManager::Instance->SendDataToServer(NetworkKey::GemSocket, request, {this, onReply}, 5, 1);
+    NetworkManager::Instance->SendDataToServer(NetworkKey::GemSocket, request, {this, take}, 5, 1);
 }
 
-void CharacterInformationPanel::OnEquipGemReply(int key, int resultCode) {
-    GameManager::ShowLoading(false);
-    if (resultCode != 0) return FailRequest(key, resultCode);
-    if (!selectedGemSlot || !selectedGemSocket) return;
-    const auto gem = selectedGemSlot->Item;
+void CharacterInformationPanel::OnGemEquipped(const Shared<ItemRecord>& gem, GemSocketItem& socket) {
     characterData->AddGold(-PriceOf(RemoteConfigManager::Config->GEC, *gem));
-    gem->PK = selectedGemSocket->SocketIndex + 1;
+    gem->PK = socket.SocketIndex + 1;
     gem->ISE = true;
     characterData->WE.push_back(gem);
-    selectedGemSocket->SetItem(gem);
+    socket.SetItem(gem);
     FinishGemChange(*gem);
 }
 
-void CharacterInformationPanel::OnRemoveGemReply(int key, int resultCode) {
-    GameManager::ShowLoading(false);
-    if (resultCode != 0) return FailRequest(key, resultCode);
-    if (!selectedGemSocket || !selectedGemSocket->Gem) return;
-    const auto worn = selectedGemSocket->Gem;
+void CharacterInformationPanel::OnGemRemoved(const Shared<ItemRecord>& worn, GemSocketItem& socket) {
     GameManager::GemBalance -= PriceOf(RemoteConfigManager::Config->RGEC, *worn);
     std::erase_if(characterData->WE, [&](const auto& item) { return item->PIID == worn->PIID; });
-    selectedGemSocket->SetItem(nullptr);
+    socket.SetItem(nullptr);
     const auto& gems = characterData->InventoryItemDatas[InventoryTab::Gems];
     const auto owned = gems ? std::ranges::find(*gems, worn->PIID, idOf) : Items::iterator();
     if (!gems || owned == gems->end()) return FinishGemChange(*worn);

@@ -89,9 +89,10 @@ private:
     void DeselectGems();
     void SendEquipGem();
     void SendRemoveGem();
-    void SendGem(const GemSocketRequest& request, void (CharacterInformationPanel::*onReply)(int, int));
-    void OnEquipGemReply(int key, int resultCode);
-    void OnRemoveGemReply(int key, int resultCode);
+    using GemChange = void (CharacterInformationPanel::*)(const Shared<ItemRecord>&, GemSocketItem&);
+    void SendGem(const GemSocketRequest& request, const Shared<ItemRecord>& gem, GemChange onChanged);
+    void OnGemEquipped(const Shared<ItemRecord>& gem, GemSocketItem& socket);
+    void OnGemRemoved(const Shared<ItemRecord>& worn, GemSocketItem& socket);
     void FinishGemChange(const ItemRecord& gem);
 
     Ref<Object> environment;              // the stage

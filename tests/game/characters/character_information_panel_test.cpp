@@ -42,6 +42,15 @@ protected:
         finger.Tap(popup + "/Confirm");
         RunFrames(20, 0.02f);
     }
+    /// What was bought is shown over all else.
+    static void BuySomething() {
+        const auto thing = Share<ItemRecord>(ItemRecord(106, 3, 1, 1, 3, 101, "106"));
+        UiManager::Instance->ShowPopup<ReceiveGiftPanel>({.data = ReceiveGiftData{.itemDatas = {thing}}});
+        RunFrames(4);
+        EXPECT_FALSE(Player::Find("CharacterInformationPanel"));
+        UiManager::Instance->GetPopup<ReceiveGiftPanel>()->Hide(nullptr);
+        RunFrames(4);
+    }
     std::string AskedOnce() {
         const auto all = Asked();
         return all.size() == 2 ? Join(std::to_string(all[0].key), " ", all[0].text) : "";
@@ -168,13 +177,22 @@ TEST_F(CharacterInformationPanelTest, AGemGoesWhereItMay) {
     EXPECT_EQ(std::stoi(TextOf("Values/Health/Value")), health + 14);
 }
 
+TEST_F(CharacterInformationPanelTest, AGemThatMissingGoldHasDelayedIsPutIn) {
+    const auto gem = OwnGem(1);
+    Open(CharacterInfoTab::Gem);
+    Tap("Gem1");
+    Tap("Sockets/First");
+    BuySomething();
+    Confirm("ConfirmEquipGemPopup");
+    EXPECT_EQ(AskedOnce(), R"(25 {"Id":1,"PK":1})");
+    Receive(NetworkKey::GemSocket, R"({"EC":0})");
+    EXPECT_TRUE(gem->ISE);
+    EXPECT_EQ(player->G, 19'000);
+}
+
 TEST_F(CharacterInformationPanelTest, WhoHasBoughtGoldForASkillComesBackToTheSkills) {
     Open(CharacterInfoTab::Skill);
-    const auto bought = Share<ItemRecord>(ItemRecord(106, 3, 1, 1, 3, 101, "106"));
-    UiManager::Instance->ShowPopup<ReceiveGiftPanel>({.data = ReceiveGiftData{.itemDatas = {bought}}});
-    RunFrames(4);
-    EXPECT_FALSE(Player::Find("CharacterInformationPanel"));
-    UiManager::Instance->GetPopup<ReceiveGiftPanel>()->Hide(nullptr);
+    BuySomething();
     EXPECT_TRUE(Player::Find("CharacterInformationPanel/Skills"));
     EXPECT_FALSE(Player::Find("CharacterInformationPanel/Summary"));
     UiManager::Instance->GetPopup<CharacterInformationPanel>()->Hide(nullptr);
