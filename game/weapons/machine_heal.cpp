@@ -190,4 +190,8 @@ void MachineHeal::SetHp(int hp) {
 }
 
 void MachineHeal::MarkHealRequest() { lastHealRequestTime = Time::Now(); }
-bool MachineHeal::CanRequestHeal() const { return Time::Now() - lastHealRequestTime >= 1; }
+// All who stand around it ask in the same frame, bots too: the first must not take the turn of the others.
+bool MachineHeal::CanRequestHeal() const {
+    const double since = Time::Now() - lastHealRequestTime;
+    return since == 0 || since >= 1;
+}

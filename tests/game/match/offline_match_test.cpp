@@ -17,6 +17,7 @@
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/weapons/bullet.h"
+#include "game/weapons/machine_heal.h"
 #include "game/weapons/weapon_knife.h"
 #include "tests/game/net/player_test.h"
 
@@ -48,6 +49,7 @@ public:
     }
 
     using IPlayerInGameplay::bodyColliders;
+    using IPlayerInGameplay::UseHealMachinesInRange;
 
     int kind = KindBot;
     int pushes = 0;
@@ -290,6 +292,31 @@ TEST_F(OfflineMatchTest, WhatTheHeroHasLearnedActs) {
     session->SendDataToServer(NetworkKey::UseSkill,
                               UseSkillRequest{.K = static_cast<int>(SkillType::Shock_Wave)}, {}, 5, 1);
     EXPECT_EQ(Find("Bot1").pushedFrom.x, 3);
+    GameData::SkillData.clear();
+}
+
+TEST_F(OfflineMatchTest, AHealMachineHealsAllWhoStandAroundIt) {
+    const int id = static_cast<int>(SkillType::Machine_Heal);
+    GameData::SkillData[id] =
+        Share(SkillDatabase{.LevelInfo = {{.Stats = {{SkillStatKey::Total_Hp_Recovery, 600},
+                                                     {SkillStatKey::Hp_Recovery_Per_Time, 40}}}}});
+    player->SE.push_back(Share(SkillRecord{.SID = id}));
+    GameEventHub::Trigger(GameEvent::Gameplay_Start_New_Game);
+    session->SendDataToServer(NetworkKey::PlaceMachineHeal, PlaceMachineHealRequest{}, {}, 5, 1);
+    const auto machine = Object::Create("machine")->Add<MachineHeal>();
+    machine->SetEnabled(false);
+    machine->OwnerName = "Lan";
+    machine->TeamId = 1;
+    machine->IsActive = true;
+    Gameplay::Current->RegisterMachineHeal(machine);
+
+    const auto hurt = {"Lan", "Bot2", "Bot4"};
+    for (const auto* name : hurt) Find(name).Hp = 10;
+    for (int i = 0; i < 25; ++i) {  // half a second
+        for (const auto* name : hurt) Find(name).UseHealMachinesInRange();
+        RunFrames(1, 0.02f);
+    }
+    for (const auto* name : hurt) EXPECT_EQ(Find(name).Hp, 50) << name;
     GameData::SkillData.clear();
 }
 

@@ -42,6 +42,7 @@ TEST_F(ThrownThingsTest, AHealMachineBouncesOffWallsAndStandsOnTheGround) {
     EXPECT_EQ(machine->Hp, 300);
     EXPECT_TRUE(machine->CanRequestHeal());
     machine->MarkHealRequest();
+    RunFrames(1, 0.02f);
     EXPECT_FALSE(machine->CanRequestHeal());
     machine->ApplyHealResult(self, {.HP = 80, .HE = 100});
     EXPECT_EQ(self->Hp, 80);
