@@ -37,9 +37,12 @@ void BotController::OnCreated() {
 // ---- Each frame
 
 void BotController::Update() {
-    if (!Gameplay::Current->IsPlaying()) return;
-    if (LifeState != PlayerLifeState::Alive) return movement->Stop();
+    if (Gameplay::Current->State != GameplayState::Playing) return;
+    const bool isHeldUp = !Gameplay::Current->IsPlaying();  // until the player is back
+    if (isHeldUp || LifeState != PlayerLifeState::Alive) movement->Stop();
+    if (LifeState != PlayerLifeState::Alive) return;
     movement->Watch();
+    if (isHeldUp) return;
     if (MapInfo::Instance && object->Position().y <= MapInfo::Instance->minHeight) TellFall();
     UseHealMachinesInRange();
     if (movement->IsOnMesh()) brain->Think();

@@ -28,6 +28,7 @@
 #include "game/player/local_player_controller.h"
 #include "game/results/scoreboard_panel.h"
 #include "game/settings/setting_panel.h"
+#include "game/startup/reconnect_popup.h"
 #include "game/ui/ui_manager.h"
 #include "game/weapons/arc_bullet.h"
 #include "tests/game/player/yard_test.h"
@@ -107,6 +108,28 @@ TEST_F(TrialTest, ABotIsSeenToComeDownFromWhereItCannotWalk) {
         ASSERT_LT(i, 100);
         before = height();
     }
+}
+
+TEST_F(TrialTest, BotsStandStillWhileTheConnectionIsMadeAnew) {
+    WholeMatch match(ClassType::Gunner, 21);
+    for (int i = 0; i < 300; ++i) match.RunFrame();
+    const auto places = [] {
+        std::map<std::string, Vec3> all;
+        for (const auto& [name, player] : Gameplay::Current->Players) {
+            const auto bot = player->AsBot();
+            if (!bot || player->LifeState != PlayerLifeState::Alive || bot->Movement()->IsFlying()) continue;
+            all[name] = bot->object->Position();
+        }
+        return all;
+    };
+    ReconnectPopup::IsReconnecting = true;
+    RunFrames(50, 0.02f);  // those who ran have come to a halt
+    const auto before = places();
+    RunFrames(50, 0.02f);
+    const auto after = places();
+    ReconnectPopup::IsReconnecting = false;
+    EXPECT_GT(before.size(), 4u);
+    for (const auto& [name, place] : before) EXPECT_LT(Length(after.at(name) - place), 0.01f) << name;
 }
 
 TEST_F(TrialTest, IsFoughtToTheEnd) {
