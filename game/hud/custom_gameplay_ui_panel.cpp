@@ -56,7 +56,7 @@ void CustomGameplayUiPanel::PlaceAll(const std::vector<GameplayUiElementData>& l
         const auto element = std::ranges::find(gameplayUiElements, data.name,
                                                [](const auto& each) { return each->object->name; });
         if (element == gameplayUiElements.end()) continue;
-        if (const auto place = HudLayout::FixedPlaceOf(data.name, hasBar)) data.anchoredPosition = *place;
+        data.anchoredPosition = HudLayout::PlaceOf(data, hasBar);
         (*element)->Take(data);
     }
 }

@@ -60,7 +60,8 @@ void HudLayout::Put(const Ref<RectTransform>& control, Vec2 place) {
     control->anchoredPosition = place + seen - centre;
 }
 
-std::optional<Vec2> HudLayout::FixedPlaceOf(std::string_view name, bool hasBar) {
+/// Of what lies above the choice of weapons and moves with its height; none for all others.
+static std::optional<Vec2> FixedPlaceOf(std::string_view name, bool hasBar) {
     struct Place {
         std::string_view name;
         Vec2 overWheel, overBar;
@@ -72,6 +73,7 @@ std::optional<Vec2> HudLayout::FixedPlaceOf(std::string_view name, bool hasBar) 
     return hasBar ? place->overBar : place->overWheel;
 }
 
+/// What the player has moved himself stays there.
 Vec2 HudLayout::PlaceOf(const GameplayUiElementData& element, bool hasBar) {
     const bool isMoved = element.anchoredPosition != FixedPlaceOf(element.name, true) &&
                          element.anchoredPosition != FixedPlaceOf(element.name, false);

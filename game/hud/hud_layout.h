@@ -10,15 +10,13 @@ public:
     void Apply();
     const std::vector<Ref<RectTransform>>& Controls() const { return elementRectTransforms; }
 
-    /// Of what lies above the choice of weapons and moves with its height; none for all others.
-    static std::optional<Vec2> FixedPlaceOf(std::string_view name, bool hasBar);
+    static Vec2 PlaceOf(const GameplayUiElementData& element, bool hasBar);
     /// Its middle stays on the screen, which may be narrower than the one that the place was chosen on.
     static void Put(const Ref<RectTransform>& control, Vec2 place);
 
 private:
     void Update() override;
     void PutStickArea() const;
-    static Vec2 PlaceOf(const GameplayUiElementData& element, bool hasBar);
 
     std::vector<Ref<RectTransform>> elementRectTransforms;
     std::string layout2fingerWheel;       // until the player has chosen another one

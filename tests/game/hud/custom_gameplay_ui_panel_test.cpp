@@ -53,6 +53,8 @@ TEST_F(CustomLayoutTest, KeepsWhatThePlayerHasChanged) {
     Player::Find("Scale/Slider")->Get<Slider>()->SetValue(80);
     Player::Find("Opacity/Slider")->Get<Slider>()->SetValue(50);
     EXPECT_EQ(Player::Find("Opacity/Value")->Get<Text>()->text, "50%");
+    const auto health = PlaceOf("Controls/Information");
+    Drag("Controls/Information", {30, 330});
     Tap("CustomGameplayUiPanel/Save");
     EXPECT_FALSE(CustomGameplayUiPanel::IsOpen);
 
@@ -64,9 +66,11 @@ TEST_F(CustomLayoutTest, KeepsWhatThePlayerHasChanged) {
 
     Open();
     ExpectNear(PlaceOf("Zoom"), before + Vec2{-150, 200});
+    ExpectNear(PlaceOf("Controls/Information"), health + Vec2{30, 330});
     Tap("CustomGameplayUiPanel/Reset");
     Tap("ConfirmPopup/Confirm");
     EXPECT_EQ(PlaceOf("Zoom"), before);
+    EXPECT_EQ(PlaceOf("Controls/Information"), health);
     Tap("CustomGameplayUiPanel/Quit");
     Tap("ConfirmPopup/Confirm");
     EXPECT_FALSE(CustomGameplayUiPanel::IsOpen);
