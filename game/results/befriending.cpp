@@ -11,6 +11,10 @@ COMPONENT(Befriending, row, scoreDetail, buttons, Click_ShowButtons, Click_AddFr
 void Befriending::OnCreated() {
     openRow = nullptr;
     ShowButtons(false);
+    if (!NetworkManager::Instance) return;
+    for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom) {
+        if (player->IsBot) bots.insert(name);
+    }
 }
 
 void Befriending::ShowButtons(bool show) {
@@ -18,13 +22,11 @@ void Befriending::ShowButtons(bool show) {
     buttons->SetActive(show);
 }
 
-/// Nobody befriends himself or a bot.
+/// Nobody befriends himself, a bot or a friend.
 bool Befriending::HasButtons() const {
     const auto& score = row->Score();
-    if (!score || score->IsScoreLocalPlayer) return false;
-    const auto& room = NetworkManager::Instance->PlayersInRoom;
-    const auto player = room.find(score->N);
-    return player == room.end() || !player->second->IsBot;
+    if (!score || score->IsScoreLocalPlayer || bots.contains(score->N)) return false;
+    return !FriendManager::Instance || !FriendManager::Instance->IsFriendByName(score->N);
 }
 
 void Befriending::Click_ShowButtons() {

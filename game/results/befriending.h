@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "game/match/scoreboard_detail_item.h"
 
 /// In the result a tap on a player's row shows the button that befriends him, in place of his score.
@@ -17,4 +19,5 @@ private:
 
     Ref<ScoreboardDetailItem> row;
     Ref<Object> scoreDetail, buttons;
+    std::set<std::string> bots;  // the room is forgotten while one still looks at the scores
 };

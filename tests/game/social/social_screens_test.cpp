@@ -1,7 +1,11 @@
 #include "engine/data/format.h"
 #include "game/chat/game_server_chat.h"
 #include "game/chat/vivox_manager.h"
+#include "game/data/match_result_records.h"
 #include "game/data/social_records.h"
+#include "game/match/gameplay.h"
+#include "game/results/befriending.h"
+#include "game/results/scoreboard_panel.h"
 #include "game/social/chat_popup.h"
 #include "game/social/friend_panel.h"
 #include "game/social/game_server_friends.h"
@@ -79,6 +83,35 @@ TEST_F(SocialScreensTest, AFormerFriendStaysAwayFromTheList) {
     Receive(NetworkKey::PresenceChanged, ToJson(Relationship{FriendRelationType::Friend, "bob",
                                                              Share(FriendPresence{Availability::Online})}));
     EXPECT_TRUE(count().ends_with("(0/0)")) << "he is none of them: " << count();
+}
+
+TEST_F(SocialScreensTest, TheResultOffersOnlyPeopleWhoAreNoFriendsYet) {
+    FriendManager::Instance->GetFriends({});
+    Wait();
+    TellProfiles();
+    const auto scene = std::exchange(SceneState::CurrentSceneType, SceneType::Scoreboard);
+    const auto own = Share(ScoreRecord{.N = player->N, .TI = 1, .EXP = 1});
+    own->IsScoreLocalPlayer = true;
+    const auto result = Share(MatchResultNews{.LP = {own}, .LocalPlayerScore = own});
+    for (const auto* name : {"ann", "bot", "zoe"}) {
+        result->LP.push_back(Share(ScoreRecord{.N = name, .TI = 2}));
+        session->PlayersInRoom[name] = Share<CharacterRecord>();
+    }
+    session->PlayersInRoom["bot"]->IsBot = true;
+    session->MatchResultRespondData = result;
+    UiManager::Instance->ShowPopup<ScoreboardPanel>({.data = Gameplay::Current});
+    Wait();
+    const auto panel = UiManager::Instance->GetPopup<ScoreboardPanel>();
+    panel->Click_Next();
+    panel->Click_Next();  // there are no cards, and the room is forgotten
+    std::string offered;
+    for (const auto& row : panel->object->GetAllBelow<Befriending>()) {
+        row->Click_ShowButtons();
+        const auto score = row->object->Get<ScoreboardDetailItem>()->Score();
+        if (score && row->object->Find("Buttons")->IsActive()) offered += score->N + " ";
+    }
+    EXPECT_EQ(offered, "zoe ");
+    SceneState::CurrentSceneType = scene;
 }
 
 TEST_F(SocialScreensTest, TheChatCountsWhoComesWhileItIsOpen) {
