@@ -132,7 +132,10 @@ void FriendManager::AddFriendByName(const std::string& characterName) {
         const auto found =
             std::ranges::find(people, characterName, [](const auto& each) { return each->PN; });
         if (found == people.end()) return false;
-        SendFriendRequest((*found)->FI, {this, tell}, false);
+        if (friends.contains((*found)->FI))
+            ToastManager::Say(StringKey::Toast_not_have_action_with_player, EscapeTags(characterName));
+        else
+            SendFriendRequest((*found)->FI, {this, tell}, false);
         return true;
     };
     if (ask(*ListOf(allPlayers))) return;

@@ -266,6 +266,13 @@ TEST_F(FriendManagerTest, ANameFindsOnlyItsPlayer) {
     RunUntil([&] { return !found.empty(); });
     EXPECT_EQ(found, "zoe2 zoe .");
     EXPECT_EQ(service->asked, Strings{"add zoe"});
+
+    Begin({{Friend, "zoe"}});  // whose name is not known yet
+    manager->AddFriendByName("Zoe");
+    found.clear();
+    manager->SearchPlayers("Zo", FriendSearchRequest::ByCharacterName, 0, Write(found));
+    RunUntil([&] { return !found.empty(); });
+    EXPECT_EQ(service->asked, Strings{"add zoe"}) << "no friend is asked again";
     TakeLoggedErrors();  // there is no place for toasts
 }
 
