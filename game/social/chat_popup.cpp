@@ -30,6 +30,10 @@ void ChatPopup::OnCreated() {
     GameEventHub::Register(GameEvent::Have_New_Channel_Message, {this, &ChatPopup::OnChannelMessage});
     for (const auto event : {GameEvent::Have_Friend_Online, GameEvent::Have_Friend_Offline})
         GameEventHub::Register(event, {this, &ChatPopup::WriteOnlineCount});
+    const auto showNewFriend = [this] {
+        if (IsShown(ChatPopupData::Friends)) OnRevealed({});
+    };
+    GameEventHub::Register(GameEvent::Have_New_Friend, {this, showNewFriend});
     for (const auto& indicator : indicatorTabs) indicator->SetActive(false);
     NetworkManager::Instance->AddMessageListener(NetworkKey::SelectCharacter,
                                                  {this, &ChatPopup::OnCharacterSelected});

@@ -125,6 +125,17 @@ TEST_F(SocialScreensTest, TheChatCountsWhoComesWhileItIsOpen) {
     EXPECT_TRUE(count().ends_with("(3/3)")) << count();
 }
 
+TEST_F(SocialScreensTest, ANewFriendComesIntoTheOpenChat) {
+    UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.friendId = "cem"}});
+    Wait();
+    TellProfiles();
+    Receive(NetworkKey::RelationshipAdded, ToJson(Relationship{FriendRelationType::Friend, "dan"}));
+    TellProfiles({"dan"});
+    EXPECT_EQ(Texts("ChatPopup/Friends/People/Rows", "Name"), "ann cem dan bob ");
+    EXPECT_TRUE(TextOf("ChatPopup/Talk/Name").find("cem") != std::string::npos) << "he was talking to him";
+    TakeLoggedErrors();  // of the chat, which nobody has answered
+}
+
 TEST_F(SocialScreensTest, ANewFriendComesIntoTheListThatIsSeen) {
     UiManager::Instance->ShowPopup<FriendPanel>();
     Wait();
