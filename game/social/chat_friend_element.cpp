@@ -51,7 +51,6 @@ void ChatFriendElement::Init(const Shared<FriendRecord>& record, SelectCallback 
     FriendManager::Instance->GetProfilePicture(record->FI, FriendManager::PictureIdOf(*record), {this, show});
     userName->text = record->FN;
     userName->color = userNameColors.at(0);
-    characterName->text = record->PN;
     RefreshPresence();
     directChannelName = ChannelNameOf(AuthenticationServiceManager::GetPlayerId(), record->FI);
     object->SetActive(true);
@@ -68,6 +67,7 @@ void ChatFriendElement::ShowPicture(std::int64_t index, const Shared<Texture>& p
 void ChatFriendElement::RefreshPresence() {
     const bool isOnline = friendData->IsOnline;
     const bool isClass = friendData->PC >= 0 && friendData->PC < std::ssize(characterColors);
+    characterName->text = friendData->PN;
     characterName->color = characterColors.at(isOnline && isClass ? friendData->PC : 0);
     portrait->paint = portraitPaints.at(isClass ? friendData->PC : 0);
     offline->SetActive(!isOnline);

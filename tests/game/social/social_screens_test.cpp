@@ -125,6 +125,17 @@ TEST_F(SocialScreensTest, TheChatCountsWhoComesWhileItIsOpen) {
     EXPECT_TRUE(count().ends_with("(3/3)")) << count();
 }
 
+TEST_F(SocialScreensTest, AFriendWhoChangesHisHeroHasTheNewName) {
+    UiManager::Instance->ShowPopup<ChatPopup>();
+    Wait();
+    TellProfiles();
+    const auto hero = Share(FriendActivity{.CharacterId = 2, .CharacterName = "Zed"});
+    Receive(NetworkKey::PresenceChanged,
+            ToJson(Relationship{FriendRelationType::Friend, "cem",
+                                Share(FriendPresence{Availability::Online, DateTime(), hero})}));
+    EXPECT_EQ(Texts("ChatPopup/Friends/People/Rows", "Character"), "ann Zed bob ");
+}
+
 TEST_F(SocialScreensTest, ANewFriendComesIntoTheOpenChat) {
     UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.friendId = "cem"}});
     Wait();
