@@ -48,11 +48,11 @@ void FriendManager::GetFavoriteFriends(ListCallback onList) {
 
 void FriendManager::GetFriendRequests(ListCallback onList) {
     if (!IsReady()) return onList(nullptr);
+    // Who is no friend does not tell where he is, so all are asked for each time.
+    pendingRequestProfileIds.clear();
+    for (const auto& [id, person] : requests) pendingRequestProfileIds.push_back(id);
     if (pendingRequestProfileIds.empty()) return onList(SortedRequests());
-    LoadProfiles(pendingRequestProfileIds, {this, [this, onList] {
-                                                pendingRequestProfileIds.clear();
-                                                onList(SortedRequests());
-                                            }});
+    LoadProfiles(pendingRequestProfileIds, {this, [this, onList] { onList(SortedRequests()); }});
 }
 
 FriendList FriendManager::SortedRequests() const {

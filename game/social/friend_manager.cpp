@@ -80,7 +80,6 @@ Task<> FriendManager::InitAsync(CancelSource&) {
     serviceState = FriendServiceState::Initialized;
     allPlayers = friends = favorites = requests = {};
     pendingProfileIds.clear();
-    pendingRequestProfileIds.clear();
     socialFriends = nullptr;
     LoadFriends();
     LoadRequests();
@@ -124,7 +123,6 @@ void FriendManager::LoadRequests() {
         for (const auto& each : service->Relationships()) {
             if (each.Type != type) continue;
             requests[each.MemberId] = FindOrMake(each);
-            Note(pendingRequestProfileIds, each.MemberId);
             if (type == Incoming_Request) isSomebodyNew |= Note(saved.OldFriendRequest, each.MemberId);
         }
         if (!std::exchange(isSomebodyNew, false)) continue;
@@ -173,7 +171,6 @@ void FriendManager::TakeIncomingRequest(const Relationship& news) {
     const auto person = FindOrMake(news);
     person->UpdateFriendType(Incoming_Request);
     requests[news.MemberId] = person;
-    Note(pendingRequestProfileIds, news.MemberId);
     auto& saved = SaveLoadData::Data;
     if (Note(saved.OldFriendRequest, news.MemberId)) saved.IsShowIndicatorNewFriendRequest = true;
     TellOfRequests();
@@ -183,7 +180,6 @@ void FriendManager::TakeOwnRequest(const Relationship& news) {
     const auto person = FindOrMake(news);
     person->UpdateFriendType(Outgoing_Request);
     requests[news.MemberId] = person;
-    Note(pendingRequestProfileIds, news.MemberId);
 }
 
 void FriendManager::TakeNewFriend(const Relationship& news) {
@@ -210,7 +206,6 @@ void FriendManager::ForgetSeenRequest(const std::string& id) {
 void FriendManager::ForgetRequest(const Relationship& news) {
     requests.erase(news.MemberId);
     SetType(news.MemberId, None);
-    Note(pendingRequestProfileIds, news.MemberId);
     GameEventHub::Trigger(GameEvent::Have_Friend_Deleted_Request);
     ForgetSeenRequest(news.MemberId);
 }

@@ -49,7 +49,7 @@ protected:
             person->UID = 1;
             person->FI = person->FN = person->PN = id;
             person->LL = "2030-01-01 00:00:00";
-            if (id == "bob") person->LO = "2030-01-02 00:00:00";
+            if (std::ranges::count(gone, id) > 0) person->LO = "2030-01-02 00:00:00";
         }
         Receive(NetworkKey::FriendList, ToJson(profiles));
         Wait();
@@ -62,6 +62,8 @@ protected:
         });
         return all;
     }
+
+    std::vector<std::string> gone = {"bob"};
 };
 
 TEST_F(SocialScreensTest, AFormerFriendStaysAwayFromTheList) {
@@ -145,6 +147,23 @@ TEST_F(SocialScreensTest, ANewFriendComesIntoTheOpenChat) {
     EXPECT_EQ(Texts("ChatPopup/Friends/People/Rows", "Name"), "ann cem dan bob ");
     EXPECT_TRUE(TextOf("ChatPopup/Talk/Name").find("cem") != std::string::npos) << "he was talking to him";
     TakeLoggedErrors();  // of the chat, which nobody has answered
+}
+
+TEST_F(SocialScreensTest, WhoHasAskedAndGoneIsNotShownAsOnline) {
+    UiManager::Instance->ShowPopup<FriendPanel>();
+    Wait();
+    TellProfiles();
+    Receive(NetworkKey::RelationshipAdded, ToJson(Relationship{FriendRelationType::Incoming_Request, "eve",
+                                                               Share(FriendPresence{Availability::Online})}));
+    const auto status = [] { return Texts("FriendPanel/Rows", "Status"); };
+    finger.Tap("FriendPanel/Side/Requests");
+    TellProfiles({"eve"});
+    EXPECT_EQ(status(), LocalizeSystem::GetText(StringKey::Online_title) + " ");
+    gone.push_back("eve");
+    finger.Tap("FriendPanel/Side/Friends");
+    finger.Tap("FriendPanel/Side/Requests");
+    TellProfiles({"eve"});
+    EXPECT_TRUE(status().starts_with("Last seen")) << status();
 }
 
 TEST_F(SocialScreensTest, ANewFriendComesIntoTheListThatIsSeen) {
