@@ -251,14 +251,22 @@ Task<> ChatPopup::SelectFriendRowAsync(Ref<ChatFriendElement> row) {
     if (selectedFriendRow) selectedFriendRow->SetSelected(false);
     selectedFriendRow = row;
     row->SetSelected(true);
-    const auto& person = *row->FriendData();
+    auto& person = *row->FriendData();
+    person.OnPresenceChanged.Remove({this, &ChatPopup::ShowSelectedFriend});
+    person.OnPresenceChanged.Add({this, &ChatPopup::ShowSelectedFriend});
+    ShowSelectedFriend();
+    const auto loading = LoadMessagesAsync(person.FI, true);
+    co_await loading;
+}
+
+void ChatPopup::ShowSelectedFriend() {
+    if (!selectedFriendRow || !selectedFriendRow->FriendData()) return;
+    const auto& person = *selectedFriendRow->FriendData();
     const bool isClass = person.PC >= 0 && person.PC < std::ssize(userNameTextColors);
     userNameText->text = isClass ? Join("<color=white>", EscapeTags(person.FN), "</color> <size=85%>(",
                                         EscapeTags(person.PN), ")</size>")
                                  : "";
     if (isClass) userNameText->color = userNameTextColors[person.PC];
-    const auto loading = LoadMessagesAsync(person.FI, true);
-    co_await loading;
 }
 
 // ---- Messages

@@ -57,6 +57,7 @@ private:
     void OnFriendsLoaded(const FriendList& list);
     void WriteOnlineCount();
     Task<> SelectFriendRowAsync(Ref<ChatFriendElement> row);
+    void ShowSelectedFriend();
 
     // ---- Messages. The newest one is the first one.
     Task<> LoadMessagesAsync(std::string channel, bool directed);

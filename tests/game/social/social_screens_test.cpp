@@ -128,7 +128,7 @@ TEST_F(SocialScreensTest, TheChatCountsWhoComesWhileItIsOpen) {
 }
 
 TEST_F(SocialScreensTest, AFriendWhoChangesHisHeroHasTheNewName) {
-    UiManager::Instance->ShowPopup<ChatPopup>();
+    UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.friendId = "cem"}});
     Wait();
     TellProfiles();
     const auto hero = Share(FriendActivity{.CharacterId = 2, .CharacterName = "Zed"});
@@ -136,6 +136,7 @@ TEST_F(SocialScreensTest, AFriendWhoChangesHisHeroHasTheNewName) {
             ToJson(Relationship{FriendRelationType::Friend, "cem",
                                 Share(FriendPresence{Availability::Online, DateTime(), hero})}));
     EXPECT_EQ(Texts("ChatPopup/Friends/People/Rows", "Character"), "ann Zed bob ");
+    EXPECT_TRUE(TextOf("ChatPopup/Talk/Name").find("(Zed)") != std::string::npos);
 }
 
 TEST_F(SocialScreensTest, ANewFriendComesIntoTheOpenChat) {
