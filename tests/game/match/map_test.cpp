@@ -5,6 +5,7 @@
 #include "game/bots/patrol_setup.h"
 #include "game/data/game_data.h"
 #include "game/match/map_info.h"
+#include "game/match/match_layers.h"
 #include "game/startup/game_manager.h"
 #include "tests/world_test.h"
 
@@ -70,6 +71,19 @@ TEST_F(MapTest, PlayersBeginOnTheGroundWithAFreeView) {
             const auto guards = PatrolSetup::Instance->GetSniperGuardPoints(team);
             EXPECT_FALSE(guards.empty()) << scene;
             for (const auto& place : guards) ExpectRoomToStand(place);
+        }
+    }
+}
+
+TEST_F(MapTest, ShotsIntoTheSkyLeaveNoTrace) {
+    for (const auto* scene : {"belfry_square", "harbour_village", "old_china_town", "shipwreck_island"}) {
+        Open(Join("maps/", scene, ".scene"));
+        for (const float angle : {0.f, 90.f, 180.f, 270.f}) {
+            const Quat way = Turn({0, 1, 0}, angle);
+            const Hit end =
+                Physics::CastRay(way * Vec3{10, 9, 18}, way * Vec3{0, 0, 1}, 100, {.layers = shotLayers});
+            ASSERT_TRUE(end) << scene << " " << angle;
+            EXPECT_EQ(end.collider->layer, static_cast<int>(MatchLayer::Sky)) << scene << " " << angle;
         }
     }
 }
