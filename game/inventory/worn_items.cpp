@@ -70,14 +70,16 @@ void WornItems::Put(const Shared<ItemRecord>& item, int place) {
 
 void WornItems::TakeOff(const Shared<ItemRecord>& item) {
     const bool isStack = item->MainItemType == MainItemType::Items;
-    std::erase_if(items, [&](const Shared<ItemRecord>& worn) {
-        const bool isIt = isStack ? worn->SIID == item->SIID : worn->PIID == item->PIID;
-        if (!isIt || worn->MainItemType != item->MainItemType) return false;
-        worn->PK = 0;
-        worn->ISE = false;
-        weaponCount -= worn->IsWeapon;
-        return true;
-    });
+    const auto isIt = [&](const Shared<ItemRecord>& other) {
+        return isStack ? other->SIID == item->SIID : other->PIID == item->PIID;
+    };
+    if (std::erase_if(items, isIt) > 0) weaponCount -= item->IsWeapon;
+    // Stacks that were bought meanwhile lie with the others.
+    for (const auto& owned : ItemsOf(*character, item->InventoryTab)) {
+        if (!isIt(owned)) continue;
+        owned->PK = 0;
+        owned->ISE = false;
+    }
 }
 
 void WornItems::Exchange(int one, int other) {

@@ -202,6 +202,20 @@ TEST_F(InventoryPanelTest, GoesOnWhenTheConnectionIsBack) {
     EXPECT_EQ(again->WE.size(), 2u) << "what the next match begins with";
 }
 
+TEST_F(InventoryPanelTest, WhatWasBoughtMeanwhileIsTakenOffWithTheOthersOfItsKind) {
+    for (const int id : {6, 7}) {
+        Item(id).ISE = true;
+        Item(id).PK = 3;
+    }
+    Open();
+    const auto bought = own(8, MainItemType::Items, 106, 101, 2, 5);
+    bought->ISE = true;
+    bought->PK = 3;
+    Tap("InventoryPanel/Place3");
+    Tap("InventoryPanel/Buttons/TakeOff");
+    for (const int id : {6, 7, 8}) EXPECT_FALSE(Item(id).ISE) << id << " would be put on again";
+}
+
 TEST_F(InventoryPanelTest, ThingsOnlyGoWhereTheyFit) {
     Open();
     const auto tapWith = [&](const char* cell, const char* place) {
