@@ -52,6 +52,14 @@ void ReadMap(const std::string& text, Map& map) {
     if (!text.empty()) FromJson(text, map);
 }
 
+/// The start screen plays music before anybody has signed in.
+void HearAsBefore(const SaveLoadData& data) {
+    if (data.LastCharacterPlay < 0 || data.LastCharacterPlay >= std::ssize(data.CharacterData)) return;
+    const auto settings = data.SettingOfCharacter.find(data.CharacterData[data.LastCharacterPlay]->Id);
+    if (settings != data.SettingOfCharacter.end())
+        UserSettingManager::Current->CopySoundFrom(*settings->second);
+}
+
 // Throws when the stored record is not as it was written.
 SaveLoadData Read(const std::string& stored) {
     const auto json = FromBase64(stored);
@@ -60,10 +68,11 @@ SaveLoadData Read(const std::string& stored) {
     SaveLoadData data;
     FromJson(json, data);
     for (const auto& [name, field] : credentials) data.*field = ProtectedStore::Get(name);
-    if (data.ClearDataNextTimeLoginGame) data.ClearCharacterData();
     if (data.DataVersion != SaveLoadData::LatestDataVersion) Migrate(data);
     ReadMap(data.IndicatorDatas, data.IndicatorOfCharacter);
     ReadMap(data.UserSettingDatas, data.SettingOfCharacter);
+    HearAsBefore(data);
+    if (data.ClearDataNextTimeLoginGame) data.ClearCharacterData();
     return data;
 }
 

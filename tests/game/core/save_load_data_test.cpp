@@ -65,6 +65,19 @@ TEST_F(SaveLoadDataTest, ClosingTheWindowLosesNothing) {
     EXPECT_EQ(SaveLoadData::Data.LastGameModePlay, GameMode::OCCUPY);
 }
 
+TEST_F(SaveLoadDataTest, WhoHasSwitchedTheMusicOffHearsNoneAtTheNextStart) {
+    auto& data = SaveLoadData::Data;
+    data.CharacterData = {Character(1), Character(2)};
+    data.LastCharacterPlay = 1;
+    data.SettingOfCharacter[1] = Share(UserSettingData());
+    data.SettingOfCharacter[2] = Share(UserSettingData{.MusicVolume = 0.0001f});
+    Object::Create("game")->Add<GameManager>();
+    Application::quitting();
+    Restart();
+    EXPECT_EQ(UserSettingManager::Current->MusicVolume, 0.0001f);
+    EXPECT_EQ(UserSettingManager::Current->PlayerId, -1) << "nobody has signed in yet";
+}
+
 TEST_F(SaveLoadDataTest, WhatWasChangedByHandCountsAsNone) {
     SaveLoadData::Data.LastUsername = "Ann";
     SaveLoadData::Data.LastPassword = "secret";
