@@ -2,20 +2,23 @@
 
 #include "game/data/remote_config_manager.h"
 #include "game/match/match_layers.h"
-#include "game/weapons/character_weapon_in_gameplay.h"
+#include "game/weapons/shooting_weapon.h"
 
 COMPONENT(Grenade, grenadeRigidbody, model, shape, speedDecreaseAfterCollision)
 
 void Grenade::StartFlight() {
     grenadeRigidbody->SetKinematic(true);
     ArcBullet::StartFlight();
-    WearPaintOfWeapon();
+    LookLikeWeapon();
 }
 
-/// It looks as it did in the hand.
-void Grenade::WearPaintOfWeapon() const {
+/// As in the hand: the last one who threw it may have had another kind.
+void Grenade::LookLikeWeapon() const {
     const auto& weapons = Owner->Weapons;
     if (!model || weaponIndex < 0 || weaponIndex >= std::ssize(weapons) || !weapons[weaponIndex]) return;
+    const auto weapon = weapons[weaponIndex].As<ShootingWeapon>();
+    const auto original = weapon ? weapon->bulletTemplate.As<Grenade>() : nullptr;
+    if (original) model->mesh = original->model->mesh;
     const auto held = weapons[weaponIndex]->object->GetBelow<MeshRenderer>();
     if (held) model->SetMaterials(held->Materials());
 }

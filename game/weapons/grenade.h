@@ -27,7 +27,7 @@ protected:
 private:
     void Bounce(bool turnsBack);
 
-    void WearPaintOfWeapon() const;
+    void LookLikeWeapon() const;
 
     Ref<Body> grenadeRigidbody;
     Ref<MeshRenderer> model;

@@ -13,6 +13,8 @@ public:
                                        int bulletId) override;
     void OnOutOfAmmo() override;
 
+    Ref<Bullet> bulletTemplate;  // none until it is loaded: nothing is shot
+
 protected:
     void OnCreated() override;
 
@@ -24,8 +26,6 @@ protected:
     virtual bool HasFreeShots() const { return false; }
     /// What one sees of a shot at the weapon.
     virtual void ShowShot();
-
-    Ref<Bullet> bulletTemplate;  // none until it is loaded: nothing is shot
 
 private:
     Task<> LoadBulletTemplateAsync();

@@ -100,6 +100,20 @@ TEST_F(ShotsTest, UseTheSameBulletsAgain) {
     EXPECT_EQ(World::Scene().GetAllBelow<Bullet>().size(), 1u);
 }
 
+TEST_F(ShotsTest, LookLikeTheGrenadeInTheHand) {
+    std::vector<Shared<Mesh>> thrown;
+    for (const auto* name : {"grades/grenade1", "grades/grenade5"}) {
+        self->Weapons.assign(4, Arm(self, name, Gun()));
+        self->CurrentWeapon->ShootLocal(0);
+        Run(0.1f);
+        const auto grenades = World::Scene().GetAllBelow<Bullet>();
+        ASSERT_EQ(grenades.size(), 1u) << "the same flies again";
+        thrown.push_back(grenades[0]->object->GetBelow<MeshRenderer>()->mesh);
+        Run(5);
+    }
+    EXPECT_NE(thrown[0], thrown[1]);
+}
+
 TEST_F(ShotsTest, OfShotgunsHaveManyPellets) {
     const auto shotgun = Arm(self, "shotgun", Gun());
     EXPECT_EQ(shotgun->ShootLocal(0).directions.size(), 4u);
