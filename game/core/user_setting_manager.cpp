@@ -129,7 +129,7 @@ void UserSettingManager::OnCharacterSelected(int code, const std::string& json) 
 }
 
 // All of them once a day, else only those that are missing. What the server had not got when the program
-// ended goes there first.
+// ended goes there first. The lobby needs those of the character in play, who waits for no other.
 Routine UserSettingManager::LoadAllCharacterSettings() {
     auto& data = SaveLoadData::Data;
     const auto now = SessionData::GetServerTime();
@@ -140,7 +140,9 @@ Routine UserSettingManager::LoadAllCharacterSettings() {
         data.LastDateUserGetSettingDataFromServer =
             CommonUtils::FormatDate(now.Date(), "yyyy-MM-dd HH:mm:ss");
     }
-    const auto characters = data.CharacterData;
+    auto characters = data.CharacterData;
+    const auto isInPlay = [](const auto& character) { return character == SessionData::PlayerData; };
+    std::ranges::stable_partition(characters, isInPlay);
     for (const auto& character : characters) {
         const auto id = character->Id;
         // Current and its entry stay one record, also when the player has signed out and in again.
@@ -151,6 +153,7 @@ Routine UserSettingManager::LoadAllCharacterSettings() {
             continue;
         }
         if (!all && IsKnown(id)) continue;
+        if (!isInPlay(character)) OnCharacterSelected(0, "");
         const auto fetching = Fetch(id, "Load All User Setting Data Error");
         const auto download = co_await fetching;
         if (id != LoadedCharacterId && download.succeeded) Take(id, download.record);

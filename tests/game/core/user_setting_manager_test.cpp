@@ -179,6 +179,21 @@ TEST_F(UserSettingManagerTest, AFullRefreshLeavesTheCharacterInPlayAlone) {
     EXPECT_EQ(SaveLoadData::Data.SettingOfCharacter[1], UserSettingManager::Current);
 }
 
+TEST_F(UserSettingManagerTest, TheCharacterInPlayWaitsForNoOther) {
+    auto& data = SaveLoadData::Data;
+    for (const int id : {11, 12, 13}) {
+        PutCopy(id, R"({"IsTutorialInventoryDone":true})");
+        data.CharacterData.push_back(Character(id));
+    }
+    NetworkManager::PlayerData = data.CharacterData[2];
+    manager->OnLoginReply(6, ToJson(Respond()));
+    RunUntil([] { return UserSettingManager::LoadedCharacterId == 13; });
+    EXPECT_TRUE(Current().IsTutorialInventoryDone);
+    EXPECT_FALSE(data.SettingOfCharacter.contains(11));
+    RunUntil([&] { return data.SettingOfCharacter.contains(12); });
+    EXPECT_EQ(web.TakeRequests(), "GET /config/setting/13\nGET /config/setting/11\nGET /config/setting/12\n");
+}
+
 TEST_F(UserSettingManagerTest, ThereIsOnlyOne) {
     const auto second = Object::Create("second");
     second->Add<UserSettingManager>();
