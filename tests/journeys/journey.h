@@ -180,9 +180,8 @@ protected:
     void LeaveResult() {
         WaitFor("ScoreboardPanel/Next");
         const auto turnPage = [this]() -> bool {
-            for (const std::string control :
-                 {"CharacterLevelUpPanel", "ScoreboardPanel/Lobby", "ConfirmPopup/Confirm",
-                  "ScoreboardPanel/Next"}) {
+            for (const std::string control : {"CharacterLevelUpPanel", "ScoreboardPanel/Lobby",
+                                              "ConfirmPopup/Confirm", "ScoreboardPanel/Next"}) {
                 if (!Player::Find(control) || IsBusy()) continue;
                 TakePicture(control);
                 player.Tap(control);

@@ -44,8 +44,7 @@ void Data19::UpdateDataFromServer(const FriendRecord& newer) {
     LO = newer.LO;
     AT = newer.AT;
     FBI = newer.FBI;
-    const bool isFriend =
-        DataType == FriendRelationType::Friend || DataType == FriendRelationType::Favorite;
+    const bool isFriend = DataType == FriendRelationType::Friend || DataType == FriendRelationType::Favorite;
     if (!isFriend) CurrentPresence = nullptr;  // nobody tells when it changes
     if (CurrentPresence) {
         SetOnline(CurrentPresence->Availability == Availability::Online);
