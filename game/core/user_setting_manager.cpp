@@ -106,6 +106,7 @@ void UserSettingManager::OnCreated() {
     if (Instance) return object->Destroy();
     object->KeepAcrossScenes();
     Instance = this;
+    downloading.clear();  // the last one may have ended before its downloads
 }
 
 Routine UserSettingManager::WaitForGameData() {
