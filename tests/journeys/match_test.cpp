@@ -4,6 +4,7 @@
 #include "game/data/match_records.h"
 #include "game/data/match_result_records.h"
 #include "game/data/reward_records.h"
+#include "game/hud/hud_rules.h"
 #include "game/match/gameplay_controller.h"
 #include "game/player/local_player_controller.h"
 #include "game/startup/reconnect_popup.h"
@@ -204,6 +205,7 @@ TEST_F(MatchJourney, ShowsANewPlayerAllControls) {
     };
     HudPlayer hands;
     const auto use = [&](const std::string& control, Vec2 way) {
+        if (!CanPlayerAct()) return;  // he may have died since
         hands.Rest();
         player.Press(control);
         player.Move(way);
