@@ -150,6 +150,7 @@ void SaveLoadData::ResetOnLogout() {
     IsShowIndicatorNewFriend = false;
     HaveChatMessageNotRead = false;
     lastDateShowDailyLogin.clear();
+    lastRankRace = 0;  // the next account has its own place
 }
 
 void SaveLoadData::ClearCharacterData() {

@@ -145,8 +145,10 @@ TEST_F(SaveLoadDataTest, ForgetsWhatItWasToldToForget) {
 
     data.SessionGetByLogin = "session";
     data.LastPassword = "password";
+    data.lastRankRace = 30;
     data.ResetOnLogout();
     EXPECT_TRUE(data.IsLogOut);
+    EXPECT_EQ(data.lastRankRace, 0) << "somebody else would hear that he has moved from there";
     EXPECT_EQ(data.SessionGetByLogin, "");
     EXPECT_EQ(data.LastPassword, "password");
     data.SessionGetByLogin = "next";
