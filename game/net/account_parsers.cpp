@@ -49,8 +49,10 @@ void TakeCharacters(const std::vector<Shared<CharacterRecord>>& characters) {
     }
     const auto& player = NetworkManager::PlayerData = saved.CharacterData[saved.LastCharacterPlay];
     const bool isNewHere = player->N != saved.LastCharacterNicknamePlay || saved.LastCharacterLevel < 0;
-    if (isNewHere)
+    if (isNewHere) {
         saved.LastCharacterLevel = player->CurrentCharacterLevel;  // only later ones are celebrated
+        saved.LastIndexVarnokStarPassed = -1;                      // another one came so far
+    }
     saved.LastCharacterNicknamePlay = player->N;
 }
 
@@ -126,6 +128,7 @@ void NetworkManager::TakeSelectedCharacter(const SelectCharacterReply& reply) {
     if (selected == saved.CharacterData.end())
         throw std::runtime_error("the account has no character " + selectedCharacterName);
     PlayerData = *selected;
+    saved.LastIndexVarnokStarPassed = -1;  // another one came so far
     saved.LastCharacterPlay = static_cast<int>(selected - saved.CharacterData.begin());
     for (const auto& skin : reply.ST) PlayerData->AddNewSkinText(skin);
     RebuildWeaponFireStats();

@@ -1,4 +1,5 @@
 #include "game/core/game_event_hub.h"
+#include "game/data/game_data.h"
 #include "game/data/ranking_records.h"
 #include "game/data/reward_records.h"
 #include "game/data/shop_records.h"
@@ -233,6 +234,23 @@ TEST_F(LobbyMessagesTest, ANewQuestReplacesTheClaimedOne) {
     Receive(73, R"({"ITQ":[{"SQID":1,"L":1},{"SQID":4,"L":1}]})");
     EXPECT_EQ(quests->SQIDS, std::vector<std::int64_t>({2, 3, 4}));
     EXPECT_EQ(quests->ITQ[1]->SQID, 4);
+}
+
+TEST_F(LobbyMessagesTest, ARewardOnTheRoadShinesForEachHero) {
+    const auto roads = std::exchange(GameData::VarnokRoadRewardDatas,
+                                     {{1, {Share(VarnokRoadRewardData{.VarnokStar = 10})}}});
+    auto& saved = SaveLoadData::Data;
+    saved.LastCharacterNicknamePlay = "Lan";
+    saved.LastIndexVarnokStarPassed = 5;
+    Receive(6, R"({"UId":5,"P":[{"Id":8,"N":"Minh","CID":1},{"Id":9,"N":"Hoa","CID":1}]})");
+    Receive(33, R"({"P":12})");
+    EXPECT_TRUE(saved.Indicator(8).IsShowIndicatorVarnokRoad) << "another one signs in";
+
+    session->SelectCharacter("Hoa", {});
+    Receive(10, "{}");
+    Receive(33, R"({"P":12})");
+    EXPECT_TRUE(saved.Indicator(9).IsShowIndicatorVarnokRoad) << "another one is chosen";
+    GameData::VarnokRoadRewardDatas = roads;
 }
 
 TEST_F(LobbyMessagesTest, AFailedReplyKeepsTheStarPoints) {
