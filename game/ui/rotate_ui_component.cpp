@@ -30,6 +30,7 @@ void RotateUiComponent::SetTarget(Ref<Object> target) {
 
 void RotateUiComponent::OnPointerDown(const Touch& touch) {
     isDragging = false;
+    angleVelocity = {};  // the hand has stopped it
     pointerDownPosition = touch.position;
     if (transformAssign) {
         currentAngles = PitchAndYaw(transformAssign);

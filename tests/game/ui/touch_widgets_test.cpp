@@ -117,6 +117,20 @@ TEST_F(TouchWidgetsTest, APreviewTurnsAndSwingsBack) {
     EXPECT_EQ(Told(), "click ");
 }
 
+TEST_F(TouchWidgetsTest, APreviewStaysWhereAFingerStopsIt) {
+    const auto model = Player::Find("Model");
+    const auto yaw = [&] { return ToAngles(model->LocalRotation()).y; };
+    player.Press("Preview");
+    player.Move({-100, 0});
+    RunFrames(3, 0.02f);
+    player.Lift();
+    player.Press("Preview");
+    const float held = yaw();
+    player.Move({0, 90});
+    RunFrames(5, 0.02f);
+    EXPECT_NEAR(yaw(), held, 0.1f);
+}
+
 TEST_F(TouchWidgetsTest, AnElementSlidesToItsMarkerAndSnapsBack) {
     const auto cancel = Find<LerpAnimUI>("Interface/Cancel");
     const auto height = [&] { return cancel->object->Position().y; };
