@@ -59,11 +59,16 @@ void ChangeCharacterPanel::OnCreated() {
 }
 
 /// A hero may have been deleted in the moment when the connection broke. Whoever was not is asked for again.
+/// The one who is looked at stays so: a question about him may be open.
 void ChangeCharacterPanel::OnReconnected() {
     if (!object->IsActive()) return;
     ChangeCharacterElement::refusedDeleteIds.clear();
+    const auto lookedAt = selectedId;
     ShowRosterAtOnce();
     RefreshRows(true);
+    const Characters& all = SaveLoadData::Data.CharacterData;
+    const auto place = std::ranges::find(all, lookedAt, &CharacterRecord::Id);
+    if (place != all.end()) FocusCharacter(static_cast<int>(place - all.begin()));
 }
 
 void ChangeCharacterPanel::Update() {

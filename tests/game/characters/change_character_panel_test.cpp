@@ -82,6 +82,18 @@ TEST_F(ChangeCharacterPanelTest, WhoWasDeletedWhenTheConnectionBrokeIsGone) {
     EXPECT_TRUE(Player::Find("ChangeCharacterPanel/Third/Free"));
 }
 
+TEST_F(ChangeCharacterPanelTest, AQuestionThatOutlivesTheConnectionIsStillAboutTheSameHero) {
+    Open();
+    Tap("ChangeCharacterPanel/Second/Body");
+    Tap("ChangeCharacterPanel/Delete");
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    RunFrames(40, 0.02f);
+    Player::Find("ConfirmDeletePopup")->Get<ConfirmDeletePopup>()->OnInputNameToConfirmDone("Ben");
+    Tap("ConfirmDeletePopup/Delete");
+    const auto& saved = SaveLoadData::Data;
+    EXPECT_NE(saved.SettingOfCharacter.at(saved.CharacterData[1]->Id)->TimeStartDeleteCharacter, "");
+}
+
 TEST_F(ChangeCharacterPanelTest, BackPlaysNobodyWhoIsLeaving) {
     SaveLoadData::Data.SettingOfCharacter.clear();  // the server has not told them
     Open();
