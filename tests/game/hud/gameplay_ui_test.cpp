@@ -484,6 +484,10 @@ TEST_F(GameplayUiTest, ThePhoneTurnsTheViewAsFarAtEveryFrameRate) {
     const float way = turn(10);
     EXPECT_GT(std::abs(way), 5);
     EXPECT_NEAR(turn(60), way, 0.5f);
+
+    UserSettingManager::Current->VerticalSensGyro = 0;  // around the vertical axis
+    GameEventHub::Trigger(GameEvent::User_Setting_Data_Changed);
+    EXPECT_NEAR(turn(10), 0, 0.5f);
 }
 
 TEST_F(GameplayUiTest, TheHeroStandsWhileTheConnectionIsMadeAnew) {

@@ -148,6 +148,18 @@ TEST_F(SettingPanelTest, ShowsVolumesAsPercent) {
     EXPECT_EQ(Player::Find("Horizontal/Slider")->Get<Slider>()->Value(), 10);
 }
 
+// The settings are named after the axes around which the phone turns.
+TEST_F(SettingPanelTest, SaysWhichWayTheGyroscopeTurnsTheView) {
+    LocalizeSystem::ReadContentSheets();
+    UserSettingManager::Current->VerticalSensGyro = 7;
+    UserSettingManager::Current->HorizontalSensGyro = 2;
+    Open();
+    player.Tap("SettingPanel/Tabs/Sensitivity");
+    EXPECT_EQ(TextOf("Vertical/Name") + " " + TextOf("Vertical/Value"), "Left and right 70");
+    EXPECT_EQ(TextOf("Horizontal/Name") + " " + TextOf("Horizontal/Value"), "Up and down 20");
+    LocalizeSystem::LoadState = DataLoadState::None;
+}
+
 TEST_F(SettingPanelTest, OffersTheWayOutThatTheSceneHas) {
     struct Case {
         SceneType scene;
