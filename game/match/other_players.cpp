@@ -82,10 +82,7 @@ void OtherPlayers::OnTeamChanged() {
 }
 
 void OtherPlayers::OnPlayerLeft(int, int, const std::string& name) {
-    if (Gameplay::Current->State == GameplayState::Playing) return RemovePlayer(name, true);
-    if (Gameplay::Current->State != GameplayState::None) return;
-    Gameplay::Current->Book.scores.erase(name);
-    Gameplay::TellScores(true);
+    if (Gameplay::Current->State <= GameplayState::Playing) RemovePlayer(name, true);
 }
 
 void OtherPlayers::RemovePlayer(const std::string& name, bool notify) {

@@ -195,6 +195,16 @@ TEST_F(OfflineMatchTest, WhoHasLeftStaysOffTheScoreboard) {
     EXPECT_FALSE(scores.contains("Bot1"));
 }
 
+TEST_F(OfflineMatchTest, WhoLeavesWhileTheHeroIsStillMadeIsGoneToo) {
+    for (const auto& [state, name] :
+         {std::pair(GameplayState::None, "Bot1"), {GameplayState::Init, "Bot2"}}) {
+        Gameplay::Current->State = state;
+        Receive(NetworkKey::PlayerLeft, Join(R"({"N": ")", name, R"("})"));
+        EXPECT_FALSE(Gameplay::Current->Book.scores.contains(name));
+        EXPECT_FALSE(Gameplay::Current->FindPlayer(name)) << "he would stand there until the end";
+    }
+}
+
 TEST_F(OfflineMatchTest, CountsKillsAssistsAndRevenge) {
     Shoot("Lan", "Bot2");  // a friend
     EXPECT_EQ(Find("Bot2").Hp, 100);
