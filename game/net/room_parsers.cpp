@@ -1,6 +1,5 @@
 #include "engine/data/text.h"
 #include "game/common/common_utils.h"
-#include "game/core/app_state.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/reasons.h"
 #include "game/data/remote_config_manager.h"
@@ -116,7 +115,7 @@ void NetworkManager::RegisterRoomParsers() {
     Parse(
         NetworkKey::PlayerLeft,
         [this](PlayerLeftNews& push) {
-            if (SceneState::CurrentSceneType != SceneType::Gameplay) {  // there the scores need him
+            if (!SessionHost::Instance->IsInMatch()) {  // there the scores need him
                 PlayersInRoom.erase(push.N);
                 TakeNewHost(push.H);
             }

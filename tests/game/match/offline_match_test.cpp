@@ -205,6 +205,15 @@ TEST_F(OfflineMatchTest, WhoLeavesWhileTheHeroIsStillMadeIsGoneToo) {
     }
 }
 
+TEST_F(OfflineMatchTest, WhoLeavesWhileTheMatchLoadsHasNoScore) {
+    GameplayController::Instance->object->Destroy();
+    RunFrames(1);
+    Receive(NetworkKey::PlayerLeft, R"({"N": "Bot1"})");
+    BuildFromFile("Gameplay/Match.prefab", World::Scene());
+    EXPECT_TRUE(Gameplay::Current->Book.scores.contains("Bot2"));
+    EXPECT_FALSE(Gameplay::Current->Book.scores.contains("Bot1"));
+}
+
 TEST_F(OfflineMatchTest, CountsKillsAssistsAndRevenge) {
     Shoot("Lan", "Bot2");  // a friend
     EXPECT_EQ(Find("Bot2").Hp, 100);

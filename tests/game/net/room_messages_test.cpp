@@ -4,7 +4,7 @@
 #include "game/data/match_result_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/hud/gameplay_ui.h"
-#include "game/startup/change_scene_manager.h"
+#include "game/match/gameplay_controller.h"
 #include "tests/game/net/player_test.h"
 
 class Fighter : public Component {
@@ -59,10 +59,13 @@ TEST_F(RoomMessagesTest, KeepsACopyOfTheRoom) {
 
 TEST_F(RoomMessagesTest, WhoLeavesAMatchStaysInItsScores) {
     session->AddResponseHandler(173, hear);
-    ChangeSceneManager::CurrentSceneType = SceneType::Gameplay;
+    player->TI = 1;
+    const auto match = Object::Create("match");
+    match->Add<GameplayController>();
     Receive(173, R"({"N":"Bot","H":"Lan"})");
     EXPECT_TRUE(session->PlayersInRoom.contains("Bot"));
-    ChangeSceneManager::CurrentSceneType = SceneType::Main_Menu;
+    match->Destroy();
+    RunFrames(1);
     Receive(173, R"({"N":"Bot","H":"Lan"})");
     EXPECT_FALSE(session->PlayersInRoom.contains("Bot"));
     EXPECT_EQ(listener->heard, Heard({"173: 0 Bot", "173: 0 Bot"}));
