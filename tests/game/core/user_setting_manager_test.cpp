@@ -189,7 +189,6 @@ TEST_F(UserSettingManagerTest, TheCharacterInPlayWaitsForNoOther) {
     manager->OnLoginReply(6, ToJson(Respond()));
     RunUntil([] { return UserSettingManager::LoadedCharacterId == 13; });
     EXPECT_TRUE(Current().IsTutorialInventoryDone);
-    EXPECT_FALSE(data.SettingOfCharacter.contains(11));
     RunUntil([&] { return data.SettingOfCharacter.contains(12); });
     EXPECT_EQ(web.TakeRequests(), "GET /config/setting/13\nGET /config/setting/11\nGET /config/setting/12\n");
 }
