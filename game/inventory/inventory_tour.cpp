@@ -12,6 +12,7 @@
 #include "game/offline/tutorial_controller.h"
 #include "game/startup/game_manager.h"
 #include "game/texts/tutorial.h"
+#include "rules/equipment.h"
 
 COMPONENT(InventoryTour, panel, grid, dressing, actions, tabGroup, ringsTab, itemsTab, backButtonInventory,
           openRepairModeButton, quickRepairButton, weaponPlace, inventoryItemCenterEquip, otherRingPlace,
@@ -28,13 +29,15 @@ std::vector<Shared<ItemRecord>> ThingsIn(const CharacterRecord& hero, InventoryT
                                                                     : *found->second;
 }
 
+bool IsInOrder(ItemRecord& item) { return !IsWornOut(item) && !HasExpired(item); }
+
 /// Another weapon of the kind that the class is known for.
 Shared<ItemRecord> FindWeapon(const CharacterRecord& hero) {
     Shared<ItemRecord> found;
     for (const auto& item : ThingsIn(hero, InventoryTab::Weapons)) {
         const auto& kind = KindOf(item->SubItemType);
         if (item->SEQ > wornFromTheStart && !item->ISE && kind.isMain &&
-            kind.user == static_cast<ClassType>(hero.CID))
+            kind.user == static_cast<ClassType>(hero.CID) && IsInOrder(*item))
             found = item;
     }
     return found;
@@ -48,10 +51,12 @@ Shared<ItemRecord> FindFirst(const CharacterRecord& hero, InventoryTab tab, cons
 }
 Shared<ItemRecord> FindRing(const CharacterRecord& hero) {
     return FindFirst(hero, InventoryTab::Rings,
-                     [](const ItemRecord& ring) { return ring.SEQ >= 2 && !ring.ISE; });
+                     [](ItemRecord& ring) { return ring.SEQ >= 2 && !ring.ISE && IsInOrder(ring); });
 }
+/// Bolts and crates lie there too, but nobody carries them into a match.
 Shared<ItemRecord> FindItem(const CharacterRecord& hero) {
-    return FindFirst(hero, InventoryTab::Items, [](const ItemRecord& item) { return item.SEQ >= 1; });
+    return FindFirst(hero, InventoryTab::Items,
+                     [](ItemRecord& item) { return item.SEQ >= 1 && IsUsedInMatches(item); });
 }
 
 }  // namespace

@@ -567,6 +567,22 @@ TEST_F(InventoryPanelTest, NewPlayersAreShownHowToUseTheirThings) {
     EXPECT_NE(AskedForChanges(), "") << "he leaves by himself";
 }
 
+TEST_F(InventoryPanelTest, NewPlayersAreShownOnlyWhatCanBePutOn) {
+    player->CurrentCharacterLevel = 2;
+    own(8, MainItemType::Rings, 87, 103, 3);
+    Item(4).SEQ = 2;
+    Item(2).SEQ = 4;
+    EXPECT_TRUE(InventoryTour::IsDue(*player));
+    for (const int broken : {2, 8}) {
+        Item(broken).DUR = 0;
+        EXPECT_FALSE(InventoryTour::IsDue(*player)) << broken;
+        Item(broken).DUR = 100;
+    }
+    player->InventoryItemDatas[InventoryTab::Items]->clear();
+    own(9, MainItemType::Items, 109, 301, 2, 5);
+    EXPECT_FALSE(InventoryTour::IsDue(*player)) << "bolts are for the workshop";
+}
+
 TEST_F(InventoryPanelTest, NewPlayersKeepTheRingThatTheyHavePutOnBefore) {
     player->CurrentCharacterLevel = 2;
     own(8, MainItemType::Rings, 87, 103, 3);
