@@ -150,7 +150,9 @@ void ChangeCharacterPanel::FocusCharacter(int index) {
     MoveCamera(playerAvatarControllers.at(index)->object->LocalPosition() + cameraZoomOffset);
 }
 
+/// Somebody may have been deleted while the player looked at another one.
 void ChangeCharacterPanel::ZoomOut() {
+    if (std::ssize(SaveLoadData::Data.CharacterData) != characterCount) RefreshRows(true);
     selectedId = 0;
     Switch(*characterItemsCanvasGroup, false);
     Switch(*selectCharacterCanvasGroup, false);
@@ -194,7 +196,6 @@ void ChangeCharacterPanel::Click_Back() {
     if (IsRosterShown()) {
         return characterCount > 0 ? ConfirmSelection() : NetworkManager::Instance->Logout({});
     }
-    if (std::ssize(SaveLoadData::Data.CharacterData) != characterCount) RefreshRows(true);
     ZoomOut();
 }
 
@@ -297,8 +298,8 @@ void ChangeCharacterPanel::DeleteSelectedCharacter() {
         saved.LastCharacterPlay = -1;
         saved.LastCharacterNicknamePlay.clear();
     }
-    const int place = selectedIndex;
     if (!IsRosterShown()) ZoomOut();
+    const auto place = std::ranges::find(saved.CharacterData, character) - saved.CharacterData.begin();
     characterItems.at(place)->StartDeleteCountdown();
 }
 
@@ -342,7 +343,7 @@ void ChangeCharacterPanel::OnDeleteCharacterReply(int key, int resultCode) {
         if (!isAtOnce) ChangeCharacterElement::refusedDeleteIds.push_back(id);
         NetworkManager::ShowErrorPopup(key, resultCode, ReadAnewIfLost(resultCode));
     }
-    pending.empty() ? RefreshRows(isAtOnce && isDone) : SendNextDeletion();
+    pending.empty() ? RefreshRows(false) : SendNextDeletion();
 }
 
 void ChangeCharacterPanel::Forget(const CharacterRecord& character) {

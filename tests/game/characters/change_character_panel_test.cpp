@@ -94,6 +94,22 @@ TEST_F(ChangeCharacterPanelTest, AQuestionThatOutlivesTheConnectionIsStillAboutT
     EXPECT_NE(saved.SettingOfCharacter.at(saved.CharacterData[1]->Id)->TimeStartDeleteCharacter, "");
 }
 
+TEST_F(ChangeCharacterPanelTest, WhoIsDeletedWhileAnotherOneIsLookedAtIsGone) {
+    Leave(0, 4);
+    Open();
+    Tap("ChangeCharacterPanel/Second/Body");
+    Tap("ChangeCharacterPanel/Delete");
+    RunFrames(60, 0.1f);
+    EXPECT_EQ(Asked(NetworkKey::DeleteCharacter), R"({"N":"Lan"})");
+    Receive(NetworkKey::DeleteCharacter, R"({"EC":0})");
+    RunFrames(4);
+    Player::Find("ConfirmDeletePopup")->Get<ConfirmDeletePopup>()->OnInputNameToConfirmDone("Ben");
+    Tap("ConfirmDeletePopup/Delete");
+    EXPECT_TRUE(Player::Find("ChangeCharacterPanel/First/Keep")) << "Ben";
+    EXPECT_FALSE(Player::Find("ChangeCharacterPanel/Second/Keep")) << "Cleo";
+    EXPECT_TRUE(Player::Find("ChangeCharacterPanel/Third/Free"));
+}
+
 TEST_F(ChangeCharacterPanelTest, BackPlaysNobodyWhoIsLeaving) {
     SaveLoadData::Data.SettingOfCharacter.clear();  // the server has not told them
     Open();
