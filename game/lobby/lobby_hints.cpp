@@ -55,7 +55,9 @@ void LobbyHints::ShowInventory() {
                                           {this, enter}, 3);
 }
 
+/// The lobby also becomes new behind other screens, which the hint must not cover.
 void LobbyHints::ShowRoad() {
+    if (GamePopup::GetTop() != panel) return;
     const auto& done = *UserSettingManager::Current;
     const auto& player = *NetworkManager::PlayerData;
     if (!LobbyPanel::IsAboutToPlay() && !done.IsTutorialVarnokRoadDone &&

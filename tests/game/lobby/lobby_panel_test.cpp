@@ -124,6 +124,26 @@ TEST_F(LobbyPanelTest, CelebratesANewLevelUntilThePlayerHasSeenIt) {
     EXPECT_TRUE(IsShown("LobbyPanel/Hero/New"));
 }
 
+TEST_F(LobbyPanelTest, TheHintOfTheRoadStaysInTheLobby) {
+    UserSettingManager::Current->CountFinishMatch = 3;
+    UserSettingManager::Current->IsTutorialVarnokRoadDone = false;
+    player->CurrentCharacterLevel = 7;
+    SaveLoadData::Data.Indicator(player->Id).IsShowIndicatorVarnokRoad = true;
+    const auto* hint = "Tutorial/RoadHint";
+    EnterLobby();
+    EXPECT_TRUE(IsShown(hint));
+    finger.Tap("LobbyPanel/Settings");
+    RunFrames(4);
+    EXPECT_TRUE(IsShown("SettingPanel"));
+    EXPECT_FALSE(IsShown(hint));
+    GameEventHub::Trigger(GameEvent::Language_Changed);
+    RunFrames(2, 0.02f);
+    EXPECT_FALSE(IsShown(hint)) << "it would cover the settings";
+    GamePopup::GetTop()->CloseImmediately();
+    RunFrames(4, 0.02f);
+    EXPECT_TRUE(IsShown(hint));
+}
+
 TEST_F(LobbyPanelTest, NobodyIsLedAwayFromTheMatchHeWants) {
     SaveLoadData::Data.LastCharacterLevel = 1;
     player->CurrentCharacterLevel = 2;
