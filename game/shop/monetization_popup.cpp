@@ -2,6 +2,7 @@
 
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
+#include "game/core/price_text.h"
 #include "game/data/shop_records.h"
 #include "game/net/network_manager.h"
 #include "game/shop/card_pool.h"
@@ -98,10 +99,10 @@ void MonetizationPopup::BuildContent() {
     contentGold->SetActive(isGold);
     contentGem->SetActive(isGems);
     contentEnhance->SetActive(isSupplies);
-    const bool hasDiscount = isGems && std::ranges::any_of(MonetizationManager::OffersOf(tab),
-                                                           [](const auto& pack) { return pack->DI; });
-    title1->SetActive(hasDiscount);
-    title2->SetActive(hasDiscount);
+    const bool hasDouble = std::ranges::any_of(MonetizationManager::OffersOf(tab),
+                                               [](const auto& pack) { return PriceText::IsDouble(*pack); });
+    title1->SetActive(hasDouble);
+    title2->SetActive(hasDouble);
     if (isSupplies) return LayOutSupplies();
     isGold ? LayOutPacks(monetizationGoldPaddingTop, goldItems, contentGold)
            : LayOutPacks(monetizationGemPaddingTop, gemItems, contentGem);

@@ -235,6 +235,7 @@ TEST_F(ShopTest, GemsAreDoubledOnceWhicheverCardThePlayerTaps) {
     EXPECT_TRUE(Player::Find("ShopPanel/Offers/Double"));
     MonetizationPopup::Open(ShopTab::Gem_Top_Up);  // since he lacks gems for something else here
     RunFrames(20, 0.02f);
+    EXPECT_TRUE(Player::Find("MonetizationPopup/Gems/Line/First"));
     finger.Tap("MonetizationPopup/Gems/Buy");
     RunFrames(20, 0.02f);
     finger.Tap("ConfirmBuyItemPopup/Buy");
@@ -243,6 +244,10 @@ TEST_F(ShopTest, GemsAreDoubledOnceWhicheverCardThePlayerTaps) {
     UiManager::Instance->GetPopup<ReceiveGiftPanel>()->Hide(nullptr);
     EXPECT_EQ(TextOf("ShopPanel/Offers/Name"), std::string(PriceText::gem) + "20");
     EXPECT_FALSE(Player::Find("ShopPanel/Offers/Double"));
+    MonetizationPopup::Open(ShopTab::Gem_Top_Up);
+    RunFrames(4);
+    EXPECT_TRUE(Player::Find("MonetizationPopup/Gems"));
+    EXPECT_FALSE(Player::Find("MonetizationPopup/Gems/Line/First"));
 }
 
 TEST_F(ShopTest, AnOfferRunsOutWhileItIsLookedAt) {
