@@ -30,10 +30,11 @@ void ChatPopup::OnCreated() {
     GameEventHub::Register(GameEvent::Have_New_Channel_Message, {this, &ChatPopup::OnChannelMessage});
     for (const auto event : {GameEvent::Have_Friend_Online, GameEvent::Have_Friend_Offline})
         GameEventHub::Register(event, {this, &ChatPopup::WriteOnlineCount});
-    const auto showNewFriend = [this] {
+    const auto showFriends = [this] {
         if (IsShown(ChatPopupData::Friends)) OnRevealed({});
     };
-    GameEventHub::Register(GameEvent::Have_New_Friend, {this, showNewFriend});
+    for (const auto event : {GameEvent::Have_New_Friend, GameEvent::Have_Friend_Deleted_Relationship})
+        GameEventHub::Register(event, {this, showFriends});
     for (const auto& indicator : indicatorTabs) indicator->SetActive(false);
     NetworkManager::Instance->AddMessageListener(NetworkKey::SelectCharacter,
                                                  {this, &ChatPopup::OnCharacterSelected});

@@ -139,7 +139,7 @@ TEST_F(SocialScreensTest, AFriendWhoChangesHisHeroHasTheNewName) {
     EXPECT_TRUE(TextOf("ChatPopup/Talk/Name").find("(Zed)") != std::string::npos);
 }
 
-TEST_F(SocialScreensTest, ANewFriendComesIntoTheOpenChat) {
+TEST_F(SocialScreensTest, FriendsComeIntoTheOpenChatAndGo) {
     UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.friendId = "cem"}});
     Wait();
     TellProfiles();
@@ -147,6 +147,10 @@ TEST_F(SocialScreensTest, ANewFriendComesIntoTheOpenChat) {
     TellProfiles({"dan"});
     EXPECT_EQ(Texts("ChatPopup/Friends/People/Rows", "Name"), "ann cem dan bob ");
     EXPECT_TRUE(TextOf("ChatPopup/Talk/Name").find("cem") != std::string::npos) << "he was talking to him";
+    Receive(NetworkKey::RelationshipRemoved, ToJson(Relationship{FriendRelationType::Friend, "cem"}));
+    Wait();
+    EXPECT_EQ(Texts("ChatPopup/Friends/People/Rows", "Name"), "ann dan bob ");
+    EXPECT_TRUE(TextOf("ChatPopup/Talk/Name").find("ann") != std::string::npos);
     TakeLoggedErrors();  // of the chat, which nobody has answered
 }
 
