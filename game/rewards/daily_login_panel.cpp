@@ -59,15 +59,8 @@ void DailyLoginPanel::Click_Introduce() { introduceContent->SetActive(true); }
 
 void DailyLoginPanel::RefreshCalendar() {
     StopRoutines(this);
-    auto& network = *NetworkManager::Instance;
-    const auto& latest = network.DailyLoginRespondData;
-    if (latest && latest->EC == 0) {
-        if (respondData && respondData->EventId != latest->EventId) {  // a new event has begun
-            network.DailyLoginDay = 0;
-            network.DailyLoginReceivedDays.clear();
-        }
-        respondData = latest;
-    }
+    const auto& latest = NetworkManager::Instance->DailyLoginRespondData;
+    if (latest && latest->EC == 0) respondData = latest;
     if (!respondData) return RequestCalendar();
     BuildDayItems();  // the player may have signed in on another day since
     if (respondData->StartTime > NetworkManager::GetServerTime()) {

@@ -144,6 +144,11 @@ TEST_F(DailyLoginPanelTest, WhoSignsInAgainInTheMorningFindsTheNextGift) {
     Wait(0.3f);
     Open(2, {1});
     EXPECT_EQ(States(), "tnll");
+    finger.Tap("DailyLoginPanel/Back");
+    Wait(0.3f);
+    Know(1, 20, 2);  // the next event, whose first gift he has taken
+    Open(2, {1});
+    EXPECT_EQ(States(), "tnll");
 }
 
 TEST_F(DailyLoginPanelTest, AnEventBeginsEndsAndMakesRoomForTheNext) {
