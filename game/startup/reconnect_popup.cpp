@@ -12,6 +12,7 @@
 #include "game/data/ranking_records.h"
 #include "game/data/reasons.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/reward_records.h"
 #include "game/data/room_records.h"
 #include "game/data/sign_in_records.h"
 #include "game/lobby/lobby_panel.h"
@@ -223,6 +224,8 @@ void ReconnectPopup::SendCredentialLogin() {
 void ReconnectPopup::OnCredentialLogin(int, int result) {
     if (result != 0 && result != Reason::SignedIn) return FailStep();
     failureStage = "5";
+    // The calendar of gifts may be a new one by now.
+    Session().SendDataToServer(NetworkKey::DailyLogin, nullptr, {}, replySeconds, 1);
     if (!NetworkManager::PlayerData) return FinishReconnect();     // he has no hero yet
     if (!GameplayController::Instance) return ReloadPlayerData();  // the scene may be on its way to a match
     if (ServerFake::IsNeeded()) return ResumeMatch();              // nobody else waits in the room

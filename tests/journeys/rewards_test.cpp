@@ -189,6 +189,13 @@ TEST_F(Rewards, TheNextDayBringsQuestsToTheOpenList) {
     EXPECT_TRUE(WaitUntil([&] { return quests() != old; }));
 }
 
+TEST_F(Rewards, WhoComesBackHasTheNewCalendar) {
+    const auto event = [] { return NetworkManager::Instance->DailyLoginRespondData->EventId; };
+    const auto old = event();
+    ChangeAccount([](Account& account) { ++account.DailyLogin.Event; });  // the connection is lost meanwhile
+    EXPECT_TRUE(WaitUntil([&] { return event() == old + 1; }));
+}
+
 TEST_F(Rewards, AllMailsGiveTheirGiftsAtOnce) {
     ChangeAccount([](Account& account) {
         for (const int medicine : {93, 93, 106})
