@@ -63,6 +63,7 @@ void LocalPlayerController::FixedUpdate() {
 void LocalPlayerController::StandStill() {
     SetMaxWalkSpeed(0);
     direction = {};
+    SetVelocity({0, Velocity().y, 0});  // a dash would carry it on for metres
     SetMode(MovementMode::Falling);
 }
 

@@ -167,6 +167,24 @@ TEST_F(LocalPlayerTest, DashesStraightToTheirEnd) {
     EXPECT_NEAR(hero->object->Position().x, 3 * 8 * 0.5f, 0.6f);
 }
 
+TEST_F(LocalPlayerTest, StopsAmidADashWhenItDiesOrTheMatchEnds) {
+    hero->UseKnifeSkill();
+    Run(0.7f);
+    const float place = hero->object->Position().x;
+    EXPECT_GT(place, 3);
+    hero->TakeHit(Hit(0), nullptr, true);
+    Run(1);
+    EXPECT_NEAR(hero->object->Position().x, place, 0.5f);
+
+    hero->Respawn("Lan", {}, {0, 90, 0});
+    hero->UseKnifeSkill();
+    Run(0.7f);
+    Gameplay::Current->State = GameplayState::GameOver;
+    GameEventHub::Trigger(GameEvent::Gameplay_Over);
+    Run(1);
+    EXPECT_NEAR(hero->object->Position().x, place, 0.5f);
+}
+
 // The wings may open between the press and the server's answer.
 TEST_F(LocalPlayerTest, ADashEndsAFlight) {
     hero->StartFly();
