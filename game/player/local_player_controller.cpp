@@ -88,6 +88,7 @@ void LocalPlayerController::OnGameplayOver() {
     if (LifeState != PlayerLifeState::Alive) return;
     CancelCalls(this);
     flight->ForgetBlows();  // it would fly on after them
+    skills->Stop();         // else arrows rain on, and the end of a dash spoils the pose
     StandStill();
     body->fade->SetOpacity(skills->Opacity());  // now he is what one looks at
     PoseForResult();

@@ -136,7 +136,7 @@ void PlayerGameplayAnimationController::PlayReload(SubItemType weapon, float rel
 }
 
 void PlayerGameplayAnimationController::PlaySkill(SkillType skill) {
-    ShowBodyOnly();
+    if (animatorController->Get("IsDeath") == 0) ShowBodyOnly();
     animatorController->Set("Skill_ID", static_cast<float>(skill));
     if (skill != SkillType::None) animatorController->Set("Do_Active_Skill");
 }

@@ -1,3 +1,4 @@
+#include "engine/animation/rigs.h"
 #include "engine/object/scene_file.h"
 #include "game/data/match_records.h"
 #include "game/data/match_result_records.h"
@@ -172,17 +173,21 @@ TEST_F(LocalPlayerTest, StopsAmidADashWhenItDiesOrTheMatchEnds) {
     Run(0.7f);
     const float place = hero->object->Position().x;
     EXPECT_GT(place, 3);
+    const auto aim = hero->object->GetBelow<AimRig>();
     hero->TakeHit(Hit(0), nullptr, true);
     Run(1);
     EXPECT_NEAR(hero->object->Position().x, place, 0.5f);
+    EXPECT_EQ(aim->weight, 0) << "the dead look at nothing";
 
     hero->Respawn("Lan", {}, {0, 90, 0});
+    EXPECT_EQ(aim->weight, 1);
     hero->UseKnifeSkill();
     Run(0.7f);
     Gameplay::Current->State = GameplayState::GameOver;
     GameEventHub::Trigger(GameEvent::Gameplay_Over);
     Run(1);
     EXPECT_NEAR(hero->object->Position().x, place, 0.5f);
+    EXPECT_EQ(aim->weight, 0) << "he poses";
 }
 
 // The wings may open between the press and the server's answer.
