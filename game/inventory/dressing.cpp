@@ -78,9 +78,13 @@ void Dressing::Select(const Ref<InventorySlotItem>& cell) {
     const auto item = cell->Item;
     item->ISN = false;
     card->ShowItem(item, ChoicesFor(*item));
-    if (!IsWearable(*item)) return;
-    playerAvatar->PreviewItem(item, true, true, true);
-    SuggestPlaces(*item);
+    ShowOnHero();
+    if (IsWearable(*item)) SuggestPlaces(*item);
+}
+
+void Dressing::ShowOnHero() {
+    const auto item = Chosen();
+    if (item && IsWearable(*item)) playerAvatar->PreviewItem(item, true, true, true);
 }
 
 bool Dressing::IsWearable(const ItemRecord& item) const {

@@ -19,6 +19,8 @@ public:
     void Choose(const Ref<InventorySlotItem>& cell);
     /// In the bag or at its place.
     Shared<ItemRecord> Chosen() const;
+    /// The hero holds or wears what is chosen.
+    void ShowOnHero();
     void Forget();
     void TakeOffChosen();
 

@@ -94,7 +94,7 @@ void InventoryPanel::LoadCharacter() {
     worn->Load(character);
     wardrobe->Load();
     card->SetHero(character);
-    playerAvatar->LoadCharacter(character, {});
+    playerAvatar->LoadCharacter(character, {dressing, &Dressing::ShowOnHero});  // chosen meanwhile
     ShowIndicators();
 }
 

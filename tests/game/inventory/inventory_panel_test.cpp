@@ -599,3 +599,23 @@ TEST_F(InventoryPanelTest, NewPlayersKeepTheRingThatTheyHavePutOnBefore) {
     EXPECT_EQ(Item(8).PK, 12);
     EXPECT_FALSE(InventoryTour::IsDue(*player)) << "nobody is shown how to take off what he wears";
 }
+
+TEST_F(InventoryPanelTest, TheHeroHoldsWhatIsChosenEachTimeItOpens) {
+    Item(1).ISE = false;
+    Item(1).PK = 0;
+    Item(3).ISE = true;
+    Item(3).PK = 1;
+    player->WE = {Item(3).MakeCopy()};
+    const auto inHand = [] {
+        RunFrames(30);
+        const auto hero = Player::Find("InventoryPanel/Stage/Hero");
+        return hero->GetBelow<CharacterWeaponInGameplay>()->Item->PIID;
+    };
+    Open();
+    EXPECT_EQ(inHand(), 1);
+    Tap("InventoryPanel/Back");
+    Tap("LobbyPanel/Bag");
+    EXPECT_EQ(inHand(), 1);
+    Tap("InventoryPanel/Cell1");
+    EXPECT_EQ(inHand(), 3) << "what he wears";
+}
