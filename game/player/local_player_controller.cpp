@@ -89,6 +89,7 @@ void LocalPlayerController::OnGameplayOver() {
     CancelCalls(this);
     flight->ForgetBlows();  // it would fly on after them
     skills->Stop();         // else arrows rain on, and the end of a dash spoils the pose
+    indicators->Reset();
     StandStill();
     body->fade->SetOpacity(skills->Opacity());  // now he is what one looks at
     PoseForResult();

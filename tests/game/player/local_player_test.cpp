@@ -183,9 +183,12 @@ TEST_F(LocalPlayerTest, StopsAmidADashWhenItDiesOrTheMatchEnds) {
     EXPECT_EQ(aim->weight, 1);
     hero->UseKnifeSkill();
     Run(0.7f);
+    const auto lane = hero->GetIndicator(AimIndicators::Transfer);
+    lane->SetActive(true);  // a finger still aims
     Gameplay::Current->State = GameplayState::GameOver;
     GameEventHub::Trigger(GameEvent::Gameplay_Over);
     Run(1);
+    EXPECT_FALSE(lane->IsActive());
     EXPECT_NEAR(hero->object->Position().x, place, 0.5f);
     EXPECT_EQ(aim->weight, 0) << "he poses";
 }
