@@ -5,6 +5,8 @@
 #include "engine/draw/mesh_renderer.h"
 #include "engine/storage/file.h"
 #include "engine/time/time.h"
+#include "game/core/game_event_hub.h"
+#include "game/core/user_setting_manager.h"
 #include "game/data/match_records.h"
 #include "game/data/match_result_records.h"
 #include "game/data/room_records.h"
@@ -244,6 +246,9 @@ protected:
 TEST_F(People, SeeEachOtherFight) {
     Meet("TEAM_DEATH_PRACTICE");
     if (HasFatalFailure()) return;
+    // Or who only waits to be hit kills the other one again, which ends the match.
+    UserSettingManager::Current->EnableAutoShoot = UserSettingData::EnableAutoShoot_Off;
+    GameEventHub::Trigger(GameEvent::User_Setting_Data_Changed);
     HudPlayer hands;
     Witness own, others;
     double last = Time::RealNow();
