@@ -257,7 +257,7 @@ void Match::Return(std::int64_t account) {
     }
 }
 
-void Match::TellWounds(std::int64_t account) {
+void Match::TellMissed(std::int64_t account) {
     const auto* viewer = Find(account);
     if (!viewer) return;
     for (const auto& fighter : fighters_) {

@@ -29,7 +29,7 @@ public:
     /// How he stands, for a client that has come back or has lost count.
     SpawnInfoReply StateOf(std::int64_t account);
     /// And how the others are, and what they have thrown: it may have missed that.
-    void TellWounds(std::int64_t account);
+    void TellMissed(std::int64_t account);
     /// His client may begin anew. The room's record then shows how the match stands.
     void Return(std::int64_t account);
 

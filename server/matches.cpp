@@ -131,7 +131,7 @@ SpawnInfoReply TellSpawn(const Visit& visit) {
     if (shared && shared->match) {
         reply = shared->match->StateOf(visit.account.Id);
         visit.afterwards.push_back(
-            [shared, account = visit.account.Id] { shared->match->TellWounds(account); });
+            [shared, account = visit.account.Id] { shared->match->TellMissed(account); });
     } else {
         Vec3 place;
         const auto text = PlaceOf(room, player);

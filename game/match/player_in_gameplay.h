@@ -191,8 +191,8 @@ protected:
     void ShowRipple();
     void PlayJumpDust();
 
-    /// Asks the machines of its team that stand near to heal it. The server decides; a machine hears at most
-    /// one request a second.
+    /// Asks the machines of its team that stand near to heal it. The server decides; a machine hears all who
+    /// stand around it, once a second.
     void UseHealMachinesInRange();
 
     /// The animation of the next shot.
