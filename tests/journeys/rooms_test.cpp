@@ -54,7 +54,7 @@ TEST_F(RoomJourney, FriendsMeetChooseTeamsAndBegin) {
     WaitFor("RoomPanel/InviteRow");
     bob.Ask(NetworkKey::CreateRoom, CreateRoomRequest{"TEAM_DEATH_PRACTICE"});
     EXPECT_NE(BobHears<RoomRecord>(NetworkKey::Room).TId, room);
-    ExpectText("RoomPanel/Sheet/Status", "None of your friends is online.");
+    ExpectText("RoomPanel/Sheet/Status", "None of your friends is free right now.");
     bob.Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{});
     Tap("RoomPanel/InviteRow/Invite");
     const auto invitation = BobHears<RoomInvitationNews>(NetworkKey::RoomInvitation);
