@@ -48,7 +48,8 @@ Task<> FriendManager::SendFriendRequest(std::string id, Callback<bool> onDone, b
     try {
         if (relationship->Type == Friend) {  // the other one had asked
             onDone(true);
-            co_return TakeNewFriend(*relationship);
+            TakeNewFriend(*relationship);
+            co_return ToastManager::SayDone(StringKey::Toast_friend_request_accept);
         }
         TakeOwnRequest(*relationship);
         if (showToasts) ToastManager::SayDone(StringKey::Toast_friend_request_sent);

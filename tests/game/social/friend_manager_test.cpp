@@ -2,6 +2,7 @@
 
 #include "engine/data/text.h"
 #include "game/core/game_event_hub.h"
+#include "game/core/localize_system.h"
 #include "game/data/social_records.h"
 #include "game/startup/authentication_service_manager.h"
 #include "tests/game/net/session_test.h"
@@ -273,7 +274,16 @@ TEST_F(FriendManagerTest, ANameFindsOnlyItsPlayer) {
     manager->SearchPlayers("Zo", FriendSearchRequest::ByCharacterName, 0, Write(found));
     RunUntil([&] { return !found.empty(); });
     EXPECT_EQ(service->asked, Strings{"add zoe"}) << "no friend is asked again";
+
+    Begin({{Incoming_Request, "zoe"}});
     TakeLoggedErrors();  // there is no place for toasts
+    service->answer = Friend;
+    LocalizeSystem::ReadContentSheets();
+    manager->AddFriendByName("Zoe");
+    RunUntil([&] { return service->asked.size() > 1; });
+    RunFrames(2);
+    const auto toasts = TakeLoggedErrors();
+    EXPECT_TRUE(Trim(toasts).ends_with("You have a new friend.")) << toasts;
 }
 
 TEST_F(FriendManagerTest, SignsUpOnceAndDoesNotWaitForGood) {
