@@ -108,6 +108,7 @@ void NetworkManager::RegisterRoomParsers() {
         NetworkKey::PlayerJoined,
         [this](RoomPlayerRecord& entry) {
             entry.ResolvePreviousRanking();
+            PlayersInRoom.erase(entry.N);  // he may have been here before, with other weapons
             TakePlayer(entry);
             GameEventHub::Trigger(GameEvent::Player_In_Room_Changed);
         },

@@ -64,6 +64,9 @@ TEST_F(RoomMessagesTest, WhoLeavesAMatchStaysInItsScores) {
     match->Add<GameplayController>();
     Receive(173, R"({"N":"Bot","H":"Lan"})");
     EXPECT_TRUE(session->PlayersInRoom.contains("Bot"));
+    GameData::ItemIconDatas[6] = GameData::ItemIconDatas[5];
+    Receive(152, R"({"N":"Bot","TI":2,"WE":"6|0"})");
+    EXPECT_EQ(session->PlayersInRoom.at("Bot")->WE.at(0)->SIID, 6) << "he comes back with another weapon";
     match->Destroy();
     RunFrames(1);
     Receive(173, R"({"N":"Bot","H":"Lan"})");
