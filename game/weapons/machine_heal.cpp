@@ -36,6 +36,7 @@ int HealPool(int level) {
 // ---- The throw
 
 void MachineHeal::Initialize(const Ref<IPlayerInGameplay>& owner, int skillLevel, int machineId) {
+    this->owner = owner;
     this->machineId = machineId;
     Hp = MaxHp = HealPool(skillLevel);
     OwnerName = owner->Nickname;
@@ -100,6 +101,7 @@ void MachineHeal::Bounce(const Hit& wall) {
 // ---- On the ground
 
 void MachineHeal::Land(const Hit& hit) {
+    if (!owner) return ReturnToPool();  // he has left the match
     isStopped = IsActive = true;
     lastHealRequestTime = Time::Now() - 1;
     lastActiveSoundTime = Time::Now();

@@ -61,6 +61,7 @@ private:
     Ref<CapsuleCollider> capsuleCollider;
     Ref<Object> healEffect;
 
+    Ref<IPlayerInGameplay> owner;
     int machineId = 0;
     bool isOwnerLocal = false;
     bool isStopped = true;

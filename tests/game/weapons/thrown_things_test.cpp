@@ -100,6 +100,18 @@ TEST_F(ThrownThingsTest, WhatThePlayerHasThrownBeforeIsPutWhereItLay) {
     }
 }
 
+TEST_F(ThrownThingsTest, NothingLandsWhoseOwnerHasLeft) {
+    const auto foe = AddEnemy({0, 0, 20});
+    const auto machine = Make<MachineHeal>("MachineHeal", {0, 1, 0}, {0, 0.3f, 1});
+    const auto snare = Make<Snare>("Snare", {0, 1, 0}, {0, 0, 1});
+    machine->Initialize(foe, 1, 3);
+    snare->Initialize(foe, 3);
+    foe->RootTransform()->Destroy();
+    Run(2);
+    EXPECT_FALSE(machine->object->IsActive());
+    EXPECT_FALSE(snare->object->IsActive());
+}
+
 // What others throw flies here a moment later than on their own device.
 TEST_F(ThrownThingsTest, ASnareThatHasExplodedElsewhereIsNotArmedHere) {
     const auto snare = Make<Snare>("Snare", {0, 1, 0}, {0, 0, 1});
