@@ -34,22 +34,23 @@ public:
     /// What clients must hear of it: `tell` gets the key and the record of each message.
     void Tell(const News& news, const auto& tell) const {
         const auto score = [this](int team) { return static_cast<std::int16_t>(Score(team)); };
-        if (news.isCapture) TellZones(tell);
         if (goal_ == Goal::Zone) {
+            if (news.isCapture) tell(NetworkKey::ContentionCapture, ZoneState());
             if (news.isScore || !news.captors.empty())
                 tell(NetworkKey::ContentionScore,
                      ContentionScoreNews{.TH1 = score(1), .TH2 = score(2), .N = news.captors});
         } else {
+            if (news.isCapture) tell(NetworkKey::OccupyFlags, FlagStates());
             if (news.isScore)
                 tell(NetworkKey::OccupyScore, OccupyScoreNews{.PO1 = score(1), .PO2 = score(2)});
             if (!news.captors.empty()) tell(NetworkKey::OccupyScorers, OccupyScorersNews{.N = news.captors});
         }
     }
-    /// How far the zones are taken.
-    void TellZones(const auto& tell) const {
-        goal_ == Goal::Zone ? tell(NetworkKey::ContentionCapture, ZoneState())
-                            : tell(NetworkKey::OccupyFlags, FlagStates());
-    }
+    /// How far the zones are taken: the single one, or all.
+    ContentionCaptureNews ZoneState() const;
+    OccupyFlagsNews FlagStates() const;
+    /// The team that holds the single one; 0: none.
+    int ZoneOwner() const { return zones_.at(0).owner; }
 
     int Score(int team) const { return scores_[team - 1]; }
     /// 0 as long as nobody has.
@@ -65,8 +66,6 @@ private:
         int decay;    // in a tick
         int points;   // each second
     };
-    ContentionCaptureNews ZoneState() const;
-    OccupyFlagsNews FlagStates() const;
     static Rules RulesFor(Goal goal, const RCD& settings);
     std::int16_t Progress(std::size_t zone, int team) const {
         return static_cast<std::int16_t>(zones_[zone].progress[team - 1]);

@@ -122,7 +122,6 @@ struct Fighter {
     DateTime flightEnd, flightReady;
     Vec3 entrance;  // where his client begins, also when it comes back
     bool isArriving = true;
-    bool hasMissedNews = true;  // of zones, which are only told when they change
 
     Shared<ScoreRecord> score;
     std::map<GameEvent, int> deeds;  // that count for quests

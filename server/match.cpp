@@ -92,7 +92,11 @@ Fighter* Match::Find(const std::string& name) {
 }
 
 void Match::Leave(std::int64_t account) {
-    if (const auto* fighter = Find(account)) book_.Remove(fighter->Name());
+    if (const auto* fighter = Find(account)) {
+        book_.Remove(fighter->Name());
+        machines_.erase(fighter->Name());
+        snares_.erase(fighter->Name());
+    }
     std::erase_if(fighters_, [=](const auto& fighter) { return fighter->account == account; });
     EndIfAlone();
 }
@@ -243,7 +247,6 @@ void Match::Return(std::int64_t account) {
     constexpr double shortest = 3;  // seconds; who says that he comes back has been away
     if (auto* fighter = Find(account)) {
         if ((Now() - fighter->lastSign).TotalSeconds() > shortest) fighter->isArriving = true;
-        fighter->hasMissedNews = true;
         for (auto& gun : fighter->guns) gun.hit.clear();  // its bullets may be numbered anew
     }
     room_.record->SC = Join(std::to_string(Score(1)), "-", std::to_string(Score(2)));
@@ -257,25 +260,29 @@ void Match::Return(std::int64_t account) {
     }
 }
 
-void Match::TellMissed(std::int64_t account) {
-    const auto* viewer = Find(account);
-    if (!viewer) return;
+MatchStateReply Match::State() const {
+    MatchStateReply state{.Score1 = Score(1), .Score2 = Score(2)};
     for (const auto& fighter : fighters_) {
-        if (fighter->FindSkill(SkillType::Machine_Heal)) {
-            const auto machine = machines_.find(fighter->Name());
-            const bool isThere = machine != machines_.end();
-            if (isThere) Tell(*viewer, NetworkKey::MachineHealPlaced, machine->second.news);
-            const int left = isThere ? machine->second.left : 0;
-            Tell(*viewer, NetworkKey::MachineHealHit,
-                 MachineHealHitNews{.E = fighter->Name(), .H = std::to_string(left)});
-        }
-        if (const auto snare = snares_.find(fighter->Name()); snare != snares_.end())
-            Tell(*viewer, NetworkKey::SnarePlaced, snare->second.news);
-        if (fighter.get() == viewer || !fighter->isAlive) continue;
-        // Who is whole may have been hurt when he was last heard of.
-        Tell(*viewer, NetworkKey::PlayerFell,
-             PlayerFellNews{.N = fighter->Name(), .H = static_cast<std::int16_t>(fighter->health)});
+        const auto& score = *fighter->score;
+        state.Fighters.push_back({.Name = fighter->Name(),
+                                  .Kills = score.K,
+                                  .Deaths = score.D,
+                                  .Assists = score.A,
+                                  .Points = score.MP,
+                                  .Health = static_cast<std::int16_t>(fighter->isAlive ? fighter->health : 0),
+                                  .IsProtected = Now() < fighter->protectionEnd});
     }
+    for (const auto& [owner, machine] : machines_) {
+        state.Machines.push_back(machine.news);
+        state.Machines.back().U = static_cast<std::int16_t>(machine.news.H - machine.left);
+    }
+    for (const auto& [owner, snare] : snares_) state.Snares.push_back(snare.news);
+    if (objectives_) {
+        state.Zone = objectives_->ZoneState();
+        state.ZoneOwner = objectives_->ZoneOwner();
+        state.Flags = objectives_->FlagStates();
+    }
+    return state;
 }
 
 SpawnInfoReply Match::StateOf(std::int64_t account) {

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "game/data/match_records.h"
-#include "game/data/skill_records.h"
+#include "game/data/match_state_records.h"
 #include "rules/objectives.h"
 #include "rules/score_book.h"
 #include "server/fighter.h"
@@ -28,8 +27,8 @@ public:
     void Admit(const Room::Member& member);
     /// How he stands, for a client that has come back or has lost count.
     SpawnInfoReply StateOf(std::int64_t account);
-    /// And how the others are, and what they have thrown: it may have missed that.
-    void TellMissed(std::int64_t account);
+    /// How the match stands, for one that may have missed something of it.
+    MatchStateReply State() const;
     /// His client may begin anew. The room's record then shows how the match stands.
     void Return(std::int64_t account);
 

@@ -67,8 +67,6 @@ void Match::Move(Fighter& fighter, const MoveSamplesRequest& samples) {
         if (fighter.isArriving && Length(position - fighter.entrance) < near) fighter.Place(position, Now());
         if (!fighter.MoveTo(position, std::min(clock, Clock() + fastClock), Now())) return;
         fighter.isArriving = false;
-        if (std::exchange(fighter.hasMissedNews, false) && objectives_)
-            objectives_->TellZones([&](auto key, const auto& record) { Tell(fighter, key, record); });
     }
     TellOthers(fighter, NetworkKey::OtherPlayerMoved,
                OtherPlayerMovedNews{.N = fighter.Name(), .SP = samples.SP, .R = samples.R, .V = samples.V},

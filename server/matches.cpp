@@ -130,8 +130,6 @@ SpawnInfoReply TellSpawn(const Visit& visit) {
     SpawnInfoReply reply;
     if (shared && shared->match) {
         reply = shared->match->StateOf(visit.account.Id);
-        visit.afterwards.push_back(
-            [shared, account = visit.account.Id] { shared->match->TellMissed(account); });
     } else {
         Vec3 place;
         const auto text = PlaceOf(room, player);
@@ -144,6 +142,12 @@ SpawnInfoReply TellSpawn(const Visit& visit) {
     reply.TM = room.TM;
     reply.MId = room.MId;
     return reply;
+}
+
+MatchStateReply TellMatch(const Visit& visit) {
+    const auto room = visit.server.rooms.Of(visit.account.Id);
+    if (!room || !room->match) throw Refusal(Reason::NotInMatch);
+    return room->match->State();
 }
 
 Respond Rejoin(Visit& visit, const EnterRoomRequest& request) {
@@ -169,6 +173,7 @@ void AddMatchRequests(RequestTable& requests) {
     requests.Add(NetworkKey::Penance, TellPenance);
     requests.Add(NetworkKey::PlayerInfo, TellPlayer);
     requests.Add(NetworkKey::SpawnInfo, TellSpawn);
+    requests.Add(NetworkKey::MatchState, TellMatch);
     requests.Add(NetworkKey::EnterRoom, Rejoin);
     requests.Add(NetworkKey::PlayerIdle, Acknowledge);
     requests.Add(NetworkKey::CloseMatch, Acknowledge);

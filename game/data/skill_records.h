@@ -109,7 +109,8 @@ struct Respond46 : Respond {
     std::string N;       // owner
     int I = 0;           // machine
     std::string P;       // where
-    std::int16_t H = 0;  // what it can heal
+    std::int16_t H = 0;  // what it could heal when it was new
+    std::int16_t U = 0;  // what of that is used up
 };
 using MachineHealPlacedNews = Respond46;
 

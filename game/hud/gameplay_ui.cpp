@@ -199,7 +199,6 @@ void GameplayUi::RebindWeaponSlot(const Ref<CharacterWeaponInGameplay>& weapon) 
 void GameplayUi::ShowFireCooldown(float seconds) { status->ShowFireCooldown(seconds); }
 
 void GameplayUi::UpdateMatchTimer() { score->UpdateMatchTimer(); }
-void GameplayUi::TakeScoresOfRoom() { score->TakeScoresOfRoom(); }
 void GameplayUi::UpdateTeamScores(int scoreTeam1, int scoreTeam2) {
     score->ShowScores(scoreTeam1, scoreTeam2);
 }

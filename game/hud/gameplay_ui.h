@@ -73,7 +73,6 @@ public:
     // ---- News of the match
 
     void UpdateMatchTimer();
-    void TakeScoresOfRoom();
     void UpdateTeamScores(int scoreTeam1, int scoreTeam2);
     void UpdateTeamScoresScaled(int valueTeam1, int valueTeam2) {  // of a zone to hold
         UpdateTeamScores(valueTeam1, valueTeam2);

@@ -7,12 +7,12 @@
 class MatchScore : public Component {
 public:
     void UpdateMatchTimer();
-    /// As the room tells them: the match may have gone on without the player.
-    void TakeScoresOfRoom();
     void ShowScores(int team1, int team2);
 
 private:
     void OnStarted() override;
+    /// As the room tells them: the match may have gone on without the player.
+    void TakeScoresOfRoom();
     void Update() override;
 
     void ShowTime(bool ticks);

@@ -26,11 +26,26 @@ void ObjectiveDisplay::OnStarted() {
     if (goal == Goal::Zone) {
         session->AddResponseHandler(NetworkKey::ContentionCapture,
                                     {this, &ObjectiveDisplay::OnContentionState});
-        session->AddResponseHandler(NetworkKey::ContentionScore,
-                                    {this, &ObjectiveDisplay::OnContentionScore});
     }
     if (goal == Goal::Flags) {
         session->AddResponseHandler(NetworkKey::OccupyFlags, {this, &ObjectiveDisplay::OnOccupyState});
+    }
+    session->AddResponseHandler(NetworkKey::MatchState, {this, &ObjectiveDisplay::OnMatchState});
+}
+
+/// What has happened long ago is no news.
+void ObjectiveDisplay::OnMatchState(const MatchStateReply& state) {
+    const auto goal = GoalOf(AppState::CurrentGameMode);
+    if (goal == Goal::Zone) {
+        contentionLastProgress = {state.Zone.TC1, state.Zone.TC2};
+        const auto whole = static_cast<float>(RemoteConfigManager::Config->TNCZ);
+        scoreboardGameplay->SetContentionProgress(1, state.Zone.TC1 / whole);
+        scoreboardGameplay->SetContentionProgress(2, state.Zone.TC2 / whole);
+        SetContentionOwner(state.ZoneOwner);
+    } else if (goal == Goal::Flags) {
+        areTaken.clear();
+        lastOccupyState = state.Flags;
+        TakeFlags(state.Flags);
     }
 }
 
@@ -87,13 +102,6 @@ void ObjectiveDisplay::LoseContentionPoint() {
     if (wasOurs) Tell(StringKey::Indicator_warning_lost_contention_zone);
 }
 
-// Only who holds the zone loses tickets. Whoever comes while it is partly undone learns by that whose it is.
-void ObjectiveDisplay::OnContentionScore(const ContentionScoreNews& score) {
-    const auto last = std::exchange(lastTickets, {score.TH1, score.TH2});
-    const bool holds1 = score.TH1 < last[0], holds2 = score.TH2 < last[1];
-    if (IsMatchPlaying() && contentionOwner == 0 && holds1 != holds2) SetContentionOwner(holds1 ? 1 : 2);
-}
-
 void ObjectiveDisplay::SetContentionOwner(int team) {
     contentionOwner = team;
     const Color color = occupyProgressBarColors.at(static_cast<std::size_t>(team));
@@ -124,7 +132,10 @@ void ObjectiveDisplay::UpdateContentionProgress(int team, int value) {
 // ---- Several flags
 
 void ObjectiveDisplay::OnOccupyState(const OccupyFlagsNews& state) {
-    if (!IsMatchPlaying()) return;
+    if (IsMatchPlaying()) TakeFlags(state);
+}
+
+void ObjectiveDisplay::TakeFlags(const OccupyFlagsNews& state) {
     const auto known = static_cast<std::size_t>(std::max(RemoteConfigManager::Config->NZCO, 0));
     const std::size_t count = std::min({state.TO1.size(), state.TO2.size(), known});
     occupyPointOwners.resize(count);

@@ -3,7 +3,7 @@
 #include "engine/canvas/round_gauge.h"
 #include "engine/canvas/text.h"
 #include "game/core/string_key.h"
-#include "game/data/match_records.h"
+#include "game/data/match_state_records.h"
 #include "game/hud/scoreboard_gameplay.h"
 
 /// The zone or the flags that teams fight for: who holds them, and how far the other team has come.
@@ -11,8 +11,8 @@ class ObjectiveDisplay : public Component {
 public:
     // Messages of the server
     void OnContentionState(const ContentionCaptureNews& state);
-    void OnContentionScore(const ContentionScoreNews& score);
     void OnOccupyState(const OccupyFlagsNews& state);
+    void OnMatchState(const MatchStateReply& state);
 
 private:
     void OnStarted() override;
@@ -20,6 +20,7 @@ private:
 
     void ShowProgress(int team, float share, float seconds, float animation);
     void HideProgress();
+    void TakeFlags(const OccupyFlagsNews& state);
     void UpdateContentionProgress(int team, int value);
     void LoseContentionPoint();
     void SetContentionOwner(int team);
@@ -37,7 +38,6 @@ private:
 
     int contentionOwner = 0;  // 0: nobody
     std::array<int, 2> contentionLastProgress{};
-    std::array<int, 2> lastTickets{};
     double lastContention = 0;  // when that has changed
     std::vector<int> occupyPointOwners;
     std::vector<bool> areTaken;  // flags that were wholly ours

@@ -1,6 +1,5 @@
 #include "game/match/flag_controller.h"
 
-#include "game/data/match_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/match/team_material.h"
 #include "game/net/network_manager.h"
@@ -13,9 +12,9 @@ Routine FlagController::ListenRoutine() {
     flag->SetActive(false);
     flag->SetLocalPosition(localStartPosition);
     co_await NextFrame();
-    const NetworkMessageHandler handler{this, &FlagController::OnOccupyZonesChanged};
-    NetworkManager::Instance->RemoveResponseHandler(NetworkKey::OccupyFlags, handler);
-    NetworkManager::Instance->AddResponseHandler(NetworkKey::OccupyFlags, handler);
+    NetworkManager::Instance->AddResponseHandlers(
+        {{NetworkKey::OccupyFlags, {this, &FlagController::OnOccupyZonesChanged}},
+         {NetworkKey::MatchState, {this, &FlagController::OnMatchState}}});
 }
 
 void FlagController::OnOccupyZonesChanged(const OccupyFlagsNews& state) {

@@ -60,7 +60,8 @@ void HitsAndScores::OnCreated() {
          {NetworkKey::MachineHealed, {this, &Hits::OnMachineHealed}},
          {NetworkKey::ContentionScore, {this, &Hits::OnContentionScore}},
          {NetworkKey::OccupyScore, {this, &Hits::OnOccupyScore}},
-         {NetworkKey::OccupyScorers, {this, &Hits::OnOccupyScorers}}});
+         {NetworkKey::OccupyScorers, {this, &Hits::OnOccupyScorers}},
+         {NetworkKey::MatchState, {this, &Hits::OnMatchState}}});
     for (const auto event : {GameEvent::Gameplay_Start_New_Game, GameEvent::Player_Score_Changed})
         GameEventHub::Register(event, {this, &Hits::ShowTotal});
     GameEventHub::Register(GameEvent::Local_Player_Respawn, {this, &Hits::OnLocalPlayerRespawn});
@@ -70,17 +71,45 @@ void HitsAndScores::OnCreated() {
 void HitsAndScores::ShowTotal() { ShowPoints(ScorePointType::Mp, 0); }
 
 void HitsAndScores::Update() {
-    std::erase_if(healthOfComing, [](const auto& told) {
+    std::erase_if(coming, [](const auto& told) {
         const auto player = Gameplay::Current->FindPlayer(told.first);
+        if (!player) return told.second.health < 1;  // his body comes with his next life
         if (IsComing(player)) return false;
-        if (told.second > 0) player->TakeFallDamage(told.second);  // else he has a new life
+        player->TakeFallDamage(told.second.health);
+        if (!told.second.isProtected) player->EndSpawnProtection();
         return true;
     });
 }
 
+/// What this device has counted itself may lack something.
+void HitsAndScores::OnMatchState(const MatchStateReply& state) {
+    for (const auto& fighter : state.Fighters) {
+        if (const auto data = Lookup(NetworkManager::Instance->PlayersInRoom, fighter.Name))
+            Gameplay::Current->AddScore(*data);
+        if (const auto score = Gameplay::Current->FindScore(fighter.Name)) {
+            score->K = fighter.Kills;
+            score->D = fighter.Deaths;
+            score->A = fighter.Assists;
+            score->MP = fighter.Points;
+        }
+        const auto player = Gameplay::Current->FindPlayer(fighter.Name);
+        if (IsLocal(player)) continue;
+        if (IsComing(player)) {
+            coming[fighter.Name] = {fighter.Health, fighter.IsProtected};
+            continue;
+        }
+        player->TakeFallDamage(fighter.Health);
+        if (!fighter.IsProtected) player->EndSpawnProtection();
+    }
+    Gameplay::Current->TeamScore1 = state.Score1;
+    Gameplay::Current->TeamScore2 = state.Score2;
+    Tell(&GameplayUi::UpdateTeamScores, state.Score1, state.Score2);
+    Gameplay::TellScores(true);
+}
+
 void HitsAndScores::OnPlayerHit(const PlayerHitNews& hit) {
     const auto victim = Gameplay::Current->FindPlayer(hit.PA);
-    if (IsComing(victim)) healthOfComing[hit.PA] = hit.HP;
+    if (IsComing(victim)) CountUnseenHit(hit);
     if (!victim) return;
     const auto attacker = victim->CanDie() ? Gameplay::Current->FindPlayer(hit.N) : nullptr;
     if (attacker) CountHit(hit, attacker, victim);
@@ -103,14 +132,7 @@ void HitsAndScores::CountHit(PlayerHitNews hit, const Ref<IPlayerInGameplay>& at
     bool hasHelped = false;
     if (isKilled) {
         hasHelped = CountKill(hit, attacker, victim);
-        int team1 = 0, team2 = 0;
-        const auto scores = Parts(hit.DP, '/');
-        if (GoalOf(AppState::CurrentGameMode) == Goal::Kills && scores.size() >= 2 &&
-            ReadNumber(scores[0], team1) && ReadNumber(scores[1], team2)) {
-            Gameplay::Current->TeamScore1 = team1;
-            Gameplay::Current->TeamScore2 = team2;
-            Tell(&GameplayUi::UpdateTeamScores, team1, team2);
-        }
+        TakeTeamScores(hit);
         Tell(&GameplayUi::AddKillRecord, hit.N, hit.SI, hit.PA);
     }
     if (IsLocal(attacker)) {
@@ -120,6 +142,30 @@ void HitsAndScores::CountHit(PlayerHitNews hit, const Ref<IPlayerInGameplay>& at
     }
     if (hasHelped && hit.MP > 0) ShowPoints(ScorePointType::Mp, hit.MP);
     Gameplay::TellScores(false);
+}
+
+/// The victim has no body on this device yet.
+void HitsAndScores::CountUnseenHit(const PlayerHitNews& hit) {
+    coming[hit.PA].health = hit.HP;
+    if (hit.D < 1) return;
+    Gameplay::Current->Book.CountHit(hit, Time::Now());
+    if (hit.HP < 1) {
+        Gameplay::Current->Book.CountKill(hit.N, hit.PA, Time::Now());
+        TakeTeamScores(hit);
+        Tell(&GameplayUi::AddKillRecord, hit.N, hit.SI, hit.PA);
+    }
+    Gameplay::TellScores(false);
+}
+
+void HitsAndScores::TakeTeamScores(const PlayerHitNews& kill) {
+    int team1 = 0, team2 = 0;
+    const auto scores = Parts(kill.DP, '/');
+    if (GoalOf(AppState::CurrentGameMode) != Goal::Kills || scores.size() < 2 ||
+        !ReadNumber(scores[0], team1) || !ReadNumber(scores[1], team2))
+        return;
+    Gameplay::Current->TeamScore1 = team1;
+    Gameplay::Current->TeamScore2 = team2;
+    Tell(&GameplayUi::UpdateTeamScores, team1, team2);
 }
 
 /// Whether the local player has helped.
@@ -219,9 +265,11 @@ void HitsAndScores::OnLocalPlayerKilled() {
 
 void HitsAndScores::TakeFall(const PlayerFellNews& fall) {
     const auto player = Gameplay::Current->FindPlayer(fall.N);
-    if (IsComing(player)) healthOfComing[fall.N] = fall.H;
-    if (!player || !player->TakeFallDamage(fall.H)) return;
-    ScoreAgainst(player->TeamId);
+    const auto score = Gameplay::Current->FindScore(fall.N);
+    if (IsComing(player)) coming[fall.N].health = fall.H;
+    const bool hasDied = IsComing(player) ? fall.H < 1 : player->TakeFallDamage(fall.H);
+    if (!hasDied || !score) return;
+    ScoreAgainst(score->TI);
     Gameplay::Current->Book.CountFall(fall.N);
     Gameplay::Current->LastDeathTime[fall.N] = Time::Now();
     Gameplay::TellScores(false);

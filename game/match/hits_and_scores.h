@@ -1,7 +1,6 @@
 #pragma once
 
-#include "game/data/match_records.h"
-#include "game/data/skill_records.h"
+#include "game/data/match_state_records.h"
 #include "game/hud/gameplay_ui.h"
 
 /// Hits, deaths and points, as the server tells them: shows them and keeps the score.
@@ -15,6 +14,8 @@ private:
     void OnPlayerHit(const PlayerHitNews& hit);
     void CountHit(PlayerHitNews hit, const Ref<IPlayerInGameplay>& attacker,
                   const Ref<IPlayerInGameplay>& victim);
+    void CountUnseenHit(const PlayerHitNews& hit);
+    static void TakeTeamScores(const PlayerHitNews& kill);
     bool CountKill(PlayerHitNews& hit, const Ref<IPlayerInGameplay>& attacker,
                    const Ref<IPlayerInGameplay>& victim);
     void ShowImpact(const PlayerHitNews& hit, const Ref<IPlayerInGameplay>& attacker,
@@ -33,8 +34,13 @@ private:
     void OnOccupyScorers(const OccupyScorersNews& scorers);
     static void TakeScorers(const std::vector<std::string>& scorers);
     static void ShowPoints(ScorePointType kind, int gained);
+    void OnMatchState(const MatchStateReply& state);
 
     int localKillStreak = 0;
-    /// Who comes late is told it while their bodies are still being put together.
-    std::map<std::string, int> healthOfComing;
+    /// What was told of those whose bodies are still being put together.
+    struct Coming {
+        int health = 0;
+        bool isProtected = true;
+    };
+    std::map<std::string, Coming> coming;
 };

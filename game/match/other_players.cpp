@@ -2,18 +2,15 @@
 
 #include "engine/data/lookup.h"
 #include "engine/navigation/navigation_agent.h"
-#include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
 #include "game/core/app_state.h"
 #include "game/data/game_data.h"
 #include "game/data/match_result_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/room_records.h"
-#include "game/hud/gameplay_ui.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/map_info.h"
 #include "game/match/skill_objects.h"
-#include "game/match/tell.h"
 #include "game/player/local_player_controller.h"
 #include "game/remote/remote_player_controller.h"
 
@@ -115,33 +112,17 @@ void OtherPlayers::CatchUp() {
         score->UpdateData(*data);
         const auto player = Gameplay::Current->FindPlayer(name);
         if (const auto other = player ? player->AsRemotePlayer() : nullptr) other->EndDeeds();
-        if (!player || score->D <= known) continue;
-        if (!player->IsLocal()) {
-            silent.push_back(name);
-            continue;
-        }
+        if (!player || !player->IsLocal() || score->D <= known) continue;
         player->TakeFallDamage(deadly);
         player->AsLocalPlayer()->deathCount = score->D;  // it may have been more than one
     }
-    constexpr float untilNextSign = 1;
-    CallAfter(untilNextSign, {this, &OtherPlayers::LetSilentFall});
     for (const auto& name : gone) RemovePlayer(name, false);
-    Tell(&SkillObjects::CatchUp);
     Gameplay::TellScores(true);
-    Tell(&GameplayUi::TakeScoresOfRoom);
-}
-
-// Who lives again has moved meanwhile. The others come back with their next move.
-void OtherPlayers::LetSilentFall() {
-    for (const auto& name : std::exchange(silent, {})) {
-        if (const auto player = Gameplay::Current->FindPlayer(name)) player->TakeFallDamage(deadly);
-    }
 }
 
 // ---- Those whom other devices move
 
 void OtherPlayers::OnOtherPlayerMove(const OtherPlayerMovedNews& samples) {
-    std::erase(silent, samples.N);
     if (Gameplay::Current->State != GameplayState::GameOver) TakeMoves(Share(samples));
 }
 

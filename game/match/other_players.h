@@ -13,7 +13,7 @@ class OtherPlayers : public Component {
 public:
     /// Only the host moves bots. Those whose place the server has not told stay away.
     Routine AddBots();
-    /// Some may have left or died while the connection was lost.
+    /// Some may have left while the connection was lost, and the local player may have died.
     void CatchUp();
 
 private:
@@ -28,11 +28,7 @@ private:
     /// The local player leaves the match by this.
     void RemovePlayer(const std::string& name, bool notify);
 
-    void LetSilentFall();
-
     void OnOtherPlayerMove(const OtherPlayerMovedNews& samples);
     Task<> TakeMoves(Shared<OtherPlayerMovedNews> samples);
     static void PassOn(const Ref<IPlayerInGameplay>& player, const Shared<OtherPlayerMovedNews>& samples);
-
-    std::vector<std::string> silent;  // they died while the connection was lost, and have not moved since
 };

@@ -10,6 +10,7 @@
 #include "game/core/pool_manager.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/game_data.h"
+#include "game/data/match_state_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/room_records.h"
 #include "game/hud/gameplay_ui.h"
@@ -55,6 +56,12 @@ bool MayHaveFought() {
     const auto& session = *NetworkManager::Instance;
     const auto& room = session.RoomInfoRespondData;
     return !session.UseFakeServer && room && room->S == RoomState::Playing;
+}
+
+/// How the match stands: he may have missed something of it.
+void AskForState() {
+    const auto session = NetworkManager::Instance;
+    if (!session->UseFakeServer) session->SendDataToServer(NetworkKey::MatchState, nullptr, {}, 5, 1);
 }
 
 void CountMatch() {
@@ -166,6 +173,7 @@ Task<> PlayerEntry::SpawnLocalPlayer() {
         JoinVoiceChannel();
         MatchTimer::Synchronise();
         isFirstSpawn = false;
+        AskForState();
         if (MayHaveFought()) Tell(&GameplayUi::RequestSpawnInfo);
     } else {
         Gameplay::Current->LocalPlayer->Respawn(name, respawnPosition, respawnRotation);
@@ -264,6 +272,7 @@ void PlayerEntry::CompleteReconnect(bool refreshPlayers, Callback<bool> done) {
         return AnswerReconnect(true);
     NetworkManager::Instance->RequestSpawnInfo({this, &PlayerEntry::OnSpawnInfo}, 5);
     Tell(&GameplayUi::RequestSpawnInfo);
+    AskForState();
 }
 
 void PlayerEntry::AnswerReconnect(bool isBack) { std::exchange(reconnectDoneCallback, {})(isBack); }

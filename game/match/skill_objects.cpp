@@ -2,12 +2,11 @@
 
 #include "engine/data/lookup.h"
 #include "engine/data/text.h"
-#include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
 #include "game/common/common_utils.h"
 #include "game/core/pool_manager.h"
 #include "game/data/game_data.h"
-#include "game/data/skill_records.h"
+#include "game/data/match_state_records.h"
 #include "game/match/gameplay_controller.h"
 #include "game/player/camera_follow_player.h"
 #include "game/weapons/bullet.h"
@@ -42,7 +41,8 @@ void SkillObjects::OnCreated() {
          {NetworkKey::MachineHealHit, {this, &Things::OnMachineHealHit}},
          {NetworkKey::MachineHealed, {this, &Things::OnMachineHealHealed}},
          {NetworkKey::SnarePlaced, {this, &Things::OnSnarePosition}},
-         {NetworkKey::SnareRemoved, {this, &Things::OnSnareRemoved}}});
+         {NetworkKey::SnareRemoved, {this, &Things::OnSnareRemoved}},
+         {NetworkKey::MatchState, {this, &Things::OnMatchState}}});
 }
 
 void SkillObjects::RemoveThoseOf(const std::string& owner) {
@@ -102,38 +102,34 @@ Task<> SkillObjects::PlaceSnareForPlayer(Ref<IPlayerInGameplay> player, SkillPla
         ->Initialize(player, static_cast<int>(numbers.x));
 }
 
-// ---- What the server tells of them. Some were thrown before the player came into the match, or while his
-// connection was lost: they never fly here, and are put where they lie.
+// ---- What the server tells of them. Those whose flight this device has missed are put where they lie.
 
 constexpr float longestFlight = 3;  // seconds
 
 void SkillObjects::OnMachineHealPosition(const MachineHealPlacedNews& landed) {
-    const auto told = Gameplay::Current->MachineHealPositions[landed.N] = Share(landed);
-    if (const auto machine = StandingMachineOf(landed.N)) machine->ApplyServerPosition(landed);
-    healthLeft[landed.N] = landed.H;
-    CallAfter(longestFlight, {this, [this, told] { PlaceUnseenMachineHeal(told); }});
+    TakeMachineHeal(landed, longestFlight);
 }
 
-Task<> SkillObjects::PlaceUnseenMachineHeal(Shared<MachineHealPlacedNews> landed) {
-    const auto owner = Gameplay::Current->FindPlayer(landed->N);
-    const bool isWaiting = Lookup(Gameplay::Current->MachineHealPositions, landed->N) == landed;
-    if (!owner || !isWaiting || healthLeft[landed->N] < 1) co_return;
+Routine SkillObjects::TakeMachineHeal(MachineHealPlacedNews landed, float patience) {
+    const auto& owner = landed.N;
+    const auto told = Gameplay::Current->MachineHealPositions[owner] = Share(landed);
+    if (const auto machine = StandingMachineOf(owner)) machine->ApplyServerPosition(landed);
+    const auto isWaiting = [&] { return Lookup(Gameplay::Current->MachineHealPositions, owner) == told; };
+    if (patience > 0) co_await Seconds(patience);
+    co_await Until([&] { return !isWaiting() || Gameplay::Current->FindPlayer(owner); });
+    if (!isWaiting() || told->U >= told->H) co_return;
     const Vec3 place =
-        CommonUtils::ParseStringToVector3(landed->P, PositionParseSite::MachineHealSyncPosition);
+        CommonUtils::ParseStringToVector3(landed.P, PositionParseSite::MachineHealSyncPosition);
     constexpr Vec3 above{0, 1, 0}, down{0, -1, 0.1f};
-    const auto& levels = GameData::SkillData.at(static_cast<int>(SkillType::Machine_Heal))->LevelInfo;
-    const int highest = static_cast<int>(levels.size()) - 1;  // the server has told how much it had
-    const auto throwing = ThrowMachineHealAtAsync(owner, highest, landed->I, down, place + above);
-    co_await throwing;
-    co_await Until([&] { return bool(StandingMachineOf(landed->N)); });
-    StandingMachineOf(landed->N)->ApplyDamage(std::to_string(healthLeft[landed->N]), nullptr);
+    constexpr int anyLevel = 0;  // the server has told how much it has
+    ThrowMachineHealAtAsync(Gameplay::Current->FindPlayer(owner), anyLevel, landed.I, down, place + above);
 }
 
 void SkillObjects::OnMachineHealHit(const MachineHealHitNews& hit) {
     const auto machine = StandingMachineOf(hit.E);
     int left = 0;
     if (!machine) {
-        if (ReadNumber(hit.H, left)) healthLeft[hit.E] = left;
+        if (ReadNumber(hit.H, left)) NoteLeft(hit.E, left);
         return;
     }
     constexpr auto site = PositionParseSite::GameplayControllerOnOtherBulletHitMachineHeal;
@@ -144,30 +140,32 @@ void SkillObjects::OnMachineHealHit(const MachineHealHitNews& hit) {
 
 void SkillObjects::OnMachineHealHealed(const MachineHealedNews& heal) {
     const auto machine = StandingMachineOf(heal.E);
-    if (!machine) healthLeft[heal.E] = heal.HE;
+    if (!machine) NoteLeft(heal.E, heal.HE);
     const auto player = Gameplay::Current->FindPlayer(heal.N);
     if (player) machine ? machine->ApplyHealResult(player, heal) : player->HealByMachine(heal.HP);
 }
 
-void SkillObjects::OnSnarePosition(const SnarePlacedNews& landed) {
-    unconfirmed.erase(landed.N);
-    const auto told = Gameplay::Current->SnarePositions[landed.N] = Share(landed);
-    if (const auto snare = Lookup(Gameplay::Current->Snares, landed.N)) snare->ApplyServerPosition(landed);
-    CallAfter(longestFlight, {this, [this, told] { PlaceUnseenSnare(told); }});
+/// Of a machine that does not stand here yet.
+void SkillObjects::NoteLeft(const std::string& owner, int left) {
+    if (const auto told = Lookup(Gameplay::Current->MachineHealPositions, owner))
+        told->U = static_cast<std::int16_t>(told->H - left);
 }
 
-void SkillObjects::PlaceUnseenSnare(const Shared<SnarePlacedNews>& landed) {
-    const auto owner = Gameplay::Current->FindPlayer(landed->N);
-    const auto isWaiting = [&] { return Lookup(Gameplay::Current->SnarePositions, landed->N) == landed; };
-    if (!owner || !isWaiting()) return;
-    if (const auto last = Lookup(Gameplay::Current->Snares, landed->N)) {
-        last->ApplyServerPosition(*landed);
-        if (!isWaiting()) return;
-        PoolManager::ReturnPooledComponent(last);  // it is an earlier one
-    }
-    const Vec3 place = CommonUtils::ParseStringToVector3(landed->P, PositionParseSite::SnareSyncPosition1);
-    const Vec3 up = Unit(CommonUtils::ParseStringToVector3(landed->R, PositionParseSite::SnareSyncPosition2));
-    PlaceSnareForPlayer(owner, {place + up, -up, Vec3{static_cast<float>(landed->I), 0, 0}});
+void SkillObjects::OnSnarePosition(const SnarePlacedNews& landed) { TakeSnare(landed, longestFlight); }
+
+Routine SkillObjects::TakeSnare(SnarePlacedNews landed, float patience) {
+    const auto& owner = landed.N;
+    const auto told = Gameplay::Current->SnarePositions[owner] = Share(landed);
+    if (const auto snare = Lookup(Gameplay::Current->Snares, owner)) snare->ApplyServerPosition(landed);
+    const auto isWaiting = [&] { return Lookup(Gameplay::Current->SnarePositions, owner) == told; };
+    if (patience > 0) co_await Seconds(patience);
+    co_await Until([&] { return !isWaiting() || Gameplay::Current->FindPlayer(owner); });
+    if (!isWaiting()) co_return;
+    if (const auto last = Lookup(Gameplay::Current->Snares, owner)) PoolManager::ReturnPooledComponent(last);
+    const Vec3 place = CommonUtils::ParseStringToVector3(landed.P, PositionParseSite::SnareSyncPosition1);
+    const Vec3 up = Unit(CommonUtils::ParseStringToVector3(landed.R, PositionParseSite::SnareSyncPosition2));
+    PlaceSnareForPlayer(Gameplay::Current->FindPlayer(owner),
+                        {place + up, -up, Vec3{static_cast<float>(landed.I), 0, 0}});
 }
 
 void SkillObjects::OnSnareRemoved(const SnareRemovedNews& removed) {
@@ -185,18 +183,18 @@ Routine SkillObjects::RemoveSnare(SnareRemovedNews removed) {
     }
 }
 
-void SkillObjects::CatchUp() {
-    unconfirmed.clear();
-    for (const auto& [owner, snare] : Gameplay::Current->Snares) {
-        if (snare && owner != NetworkManager::PlayerData->N) unconfirmed.insert(owner);
+/// There are no others than these.
+void SkillObjects::OnMatchState(const MatchStateReply& state) {
+    const auto isTold = [](const auto& things, const std::string& owner) {
+        return std::ranges::any_of(things, [&](const auto& thing) { return thing.N == owner; });
+    };
+    for (const auto& [owner, machine] : OrderedMap(Gameplay::Current->MachineHeals)) {
+        if (machine && !isTold(state.Machines, owner)) machine->ResetModel();
     }
-    CancelCalls({this, &SkillObjects::RemoveUnconfirmed});
-    CallAfter(longestFlight, {this, &SkillObjects::RemoveUnconfirmed});
-}
-
-void SkillObjects::RemoveUnconfirmed() {
-    for (const auto& owner : std::exchange(unconfirmed, {})) {
-        if (const auto snare = Lookup(Gameplay::Current->Snares, owner))
-            PoolManager::ReturnPooledComponent(snare);
+    for (const auto& [owner, snare] : OrderedMap(Gameplay::Current->Snares)) {
+        const bool isOwn = owner == NetworkManager::PlayerData->N;  // the server may hear of it just now
+        if (snare && !isOwn && !isTold(state.Snares, owner)) PoolManager::ReturnPooledComponent(snare);
     }
+    for (const auto& machine : state.Machines) TakeMachineHeal(machine, 0);
+    for (const auto& snare : state.Snares) TakeSnare(snare, 0);
 }

@@ -1,8 +1,6 @@
 #pragma once
 
 #include <array>
-#include <map>
-#include <set>
 
 #include "engine/time/routine.h"
 #include "engine/time/task.h"
@@ -10,6 +8,7 @@
 #include "game/data/skill_records.h"
 
 class IPlayerInGameplay;
+struct MatchStateReply;
 
 /// Where a skill object was thrown, as other devices hear of it: its place, where it faces, and its numbers,
 /// which are level and id of a heal machine or the id of a snare.
@@ -30,8 +29,6 @@ public:
 
     /// Their owner has left the match.
     static void RemoveThoseOf(const std::string& owner);
-    /// After a lost connection the server tells of all snares that are still there. The others go.
-    void CatchUp();
 
 private:
     void OnCreated() override;
@@ -40,15 +37,13 @@ private:
                                                  Vec3 forward, Vec3 position);
 
     void OnMachineHealPosition(const MachineHealPlacedNews& landed);
-    Task<> PlaceUnseenMachineHeal(Shared<MachineHealPlacedNews> landed);
+    Routine TakeMachineHeal(MachineHealPlacedNews landed, float patience);
     void OnMachineHealHit(const MachineHealHitNews& hit);
     void OnMachineHealHealed(const MachineHealedNews& heal);
+    static void NoteLeft(const std::string& owner, int left);
     void OnSnarePosition(const SnarePlacedNews& landed);
-    void PlaceUnseenSnare(const Shared<SnarePlacedNews>& landed);
+    Routine TakeSnare(SnarePlacedNews landed, float patience);
     void OnSnareRemoved(const SnareRemovedNews& removed);
     Routine RemoveSnare(SnareRemovedNews removed);
-    void RemoveUnconfirmed();
-
-    std::map<std::string, int> healthLeft;  // by owner, of heal machines that do not stand here yet
-    std::set<std::string> unconfirmed;      // whose snares may be gone
+    void OnMatchState(const MatchStateReply& state);
 };

@@ -100,8 +100,15 @@ void MachineHeal::Bounce(const Hit& wall) {
 
 // ---- On the ground
 
+/// This device was told that it stands before it saw it fly.
+bool MachineHeal::StandsAlready() const {
+    const auto last = Lookup(Gameplay::Current->MachineHeals, OwnerName);
+    return last && last->IsActive && last->machineId == machineId;
+}
+
 void MachineHeal::Land(const Hit& hit) {
-    if (!owner) return ReturnToPool();  // he has left the match
+    const bool hasOwnerLeft = !owner;
+    if (hasOwnerLeft || StandsAlready()) return ReturnToPool();
     isStopped = IsActive = true;
     lastHealRequestTime = Time::Now() - 1;
     lastActiveSoundTime = Time::Now();
@@ -168,7 +175,7 @@ void MachineHeal::ApplyServerPosition(const MachineHealPlacedNews& landed) {
         CommonUtils::ParseStringToVector3(landed.P, PositionParseSite::MachineHealSyncPosition));
     capsuleCollider->isTrigger = true;
     MaxHp = landed.H;
-    Hp = std::clamp(Hp, 0, MaxHp);
+    SetHp(MaxHp - landed.U);
     Gameplay::Current->MachineHealPositions.erase(OwnerName);
 }
 

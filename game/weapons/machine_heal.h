@@ -42,6 +42,7 @@ private:
     void StartArc(Vec3 from, Vec3 direction);
     void Fly();
     void Land(const Hit& ground);
+    bool StandsAlready() const;
     void Bounce(const Hit& wall);
     bool IsFlat(const Hit& ground) const;
     void BecomeSolidWhenFree();

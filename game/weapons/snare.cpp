@@ -89,8 +89,15 @@ void Snare::LieOn(Vec3 up) {
     object->SetRotation(Look(Length(along) > 0.01f ? along : Cross(up, {1, 0, 0}), up));
 }
 
+/// This device was told that it lies there before it saw it fly.
+bool Snare::LiesAlready() const {
+    const auto last = Lookup(Gameplay::Current->Snares, OwnerName);
+    return last && last != this && last->snareId == snareId;
+}
+
 void Snare::Land(const Hit& ground) {
-    if (!owner) return PoolManager::ReturnPooledComponent(Ref<Snare>(this));  // he has left the match
+    const bool hasOwnerLeft = !owner;
+    if (hasOwnerLeft || LiesAlready()) return PoolManager::ReturnPooledComponent(Ref<Snare>(this));
     isStopped = true;
     object->SetPosition(ground.point);
     LieOn(ground.normal);

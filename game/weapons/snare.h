@@ -35,6 +35,7 @@ private:
     void StartArc(Vec3 velocity);
     void Fly();
     void Land(const Hit& ground);
+    bool LiesAlready() const;
     void LieOn(Vec3 up);
     void Arm();
     void HideFromFar();

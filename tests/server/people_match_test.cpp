@@ -3,6 +3,7 @@
 #include "game/data/inventory_records.h"
 #include "game/data/match_records.h"
 #include "game/data/match_result_records.h"
+#include "game/data/match_state_records.h"
 #include "game/data/room_records.h"
 #include "game/data/skill_records.h"
 #include "rules/combat.h"
@@ -112,6 +113,8 @@ public:
         const auto id = ItemId(kind);
         return {.K = static_cast<std::uint8_t>(Hero().FindItem(id)->Slot - 1), .PID = id};
     }
+    /// As who comes now is told.
+    MatchStateReply State() { return Ask<MatchStateReply>(NetworkKey::MatchState); }
     int Health() { return Ask<SpawnInfoReply>(NetworkKey::SpawnInfo).HP; }
     bool HasHeard(int key) const { return std::ranges::count(heard, key, &MessageFrame::key) > 0; }
     /// With as many magazines as it takes. Returns the last hit.
@@ -204,6 +207,27 @@ TEST_F(PeopleMatch, WhoComesIntoTheMatchIsSafeUntilHeAttacks) {
     EXPECT_EQ(shoot("Ada1", "Bob1"), 0);
     Pass(safeSeconds);
     EXPECT_GT(shoot("Ada1", "Bob1"), 0);
+}
+
+TEST_F(PeopleMatch, WhoComesLateLearnsHowItStands) {
+    const auto stateOf = [this](const std::string& name) {
+        const auto fighters = State().Fighters;
+        return *std::ranges::find(fighters, name, &FighterState::Name);
+    };
+    EXPECT_TRUE(stateOf("Bob1").IsProtected);
+    Pass(safeSeconds);
+    EXPECT_FALSE(stateOf("Bob1").IsProtected);
+    As("Ada1");
+    const int points = Kill("Bob1").KP;
+    EXPECT_EQ(stateOf("Ada1").Kills, 1);
+    EXPECT_GE(stateOf("Ada1").Points, points);
+    EXPECT_EQ(stateOf("Bob1").Deaths, 1);
+    EXPECT_EQ(stateOf("Bob1").Health, 0);
+    EXPECT_EQ(State().Score1, 1);
+    Pass(10);
+    EXPECT_GT(stateOf("Bob1").Health, 0);
+    As("Cem1");
+    EXPECT_EQ(Ask(NetworkKey::MatchState).EC, -1) << "he does not play";
 }
 
 TEST_F(PeopleMatch, OnlyShotsThatWereFiredHurt) {
@@ -351,7 +375,7 @@ TEST_F(PeopleMatch, WhoLosesTheConnectionComesBackOrIsPaidAllTheSame) {
     EXPECT_EQ(record.P[0]->NK, 1);
     EXPECT_EQ(record.SC, "1-0");
     EXPECT_GT(Ask<SpawnInfoReply>(NetworkKey::SpawnInfo).HP, 0);
-    EXPECT_EQ(Heard<PlayerFellNews>(NetworkKey::PlayerFell).H, wounded) << "he sees how the others are";
+    EXPECT_EQ(State().Fighters.at(0).Health, wounded) << "he sees how the others are";
     EXPECT_TRUE(Move(places["Bob1"], 2));  // where his client begins
     Fire();
     EXPECT_GT(Hit("Ada1", 1), 0) << "his client numbers its bullets anew";
@@ -491,13 +515,11 @@ TEST_F(PeopleMatch, AHealMachineHealsItsTeamUntilItIsWornOut) {
     };
     EXPECT_EQ(left(2), -1);  // nobody has fired
     int shots = 0;
-    const auto toldAfterAnOutage = [&] {
-        Ask(NetworkKey::SpawnInfo);
-        EXPECT_EQ(HasHeard(NetworkKey::MachineHealPlaced), shots == 0)
-            << "who has just come does not know it";
-        return Heard<MachineHealHitNews>(NetworkKey::MachineHealHit).H;
-    };
-    EXPECT_NE(toldAfterAnOutage(), "0");
+    const auto known = State().Machines;
+    ASSERT_EQ(known.size(), 1u);
+    EXPECT_EQ(known[0].N, "Bob1");
+    EXPECT_GT(known[0].U, 0) << "it has healed him";
+    EXPECT_LT(known[0].U, known[0].H);
     for (int health = 1; health > 0; ++shots) {
         ASSERT_LT(shots, 25);
         Pass(0.2);
@@ -505,7 +527,7 @@ TEST_F(PeopleMatch, AHealMachineHealsItsTeamUntilItIsWornOut) {
         health = left(10 + shots);
     }
     EXPECT_GT(shots, 5);
-    EXPECT_EQ(toldAfterAnOutage(), "0");
+    EXPECT_TRUE(State().Machines.empty());
     As("Bob1");
     EXPECT_FALSE(ask());
 }
@@ -547,15 +569,12 @@ TEST_F(PeopleMatch, ASnareHurtsOnceWhomItCatches) {
     EXPECT_EQ(HitBySkill(HitKind::BySnare), -1);
     EXPECT_EQ(UseSkill(SkillType::Snare), 0);
     EXPECT_TRUE(place());
-    As("Bob1").Ask(NetworkKey::SpawnInfo);
-    EXPECT_TRUE(HasHeard(NetworkKey::SnarePlaced)) << "he may have come just now";
-    EXPECT_EQ(Heard<PlayerFellNews>(NetworkKey::PlayerFell).N, "Dan1") << "who may have been healed";
-    As("Dan1").Ask(NetworkKey::SpawnInfo);
-    EXPECT_TRUE(HasHeard(NetworkKey::SnarePlaced)) << "his program may have begun anew";
+    EXPECT_EQ(State().Snares.at(0).N, "Dan1");
     EXPECT_EQ(HitBySkill(HitKind::BySnare), 300);
     EXPECT_EQ(HitBySkill(HitKind::BySnare), -1);
     Do(NetworkKey::RemoveSnare, RemoveSnareRequest{5});
     EXPECT_TRUE(HasHeard(NetworkKey::SnareRemoved));
+    EXPECT_TRUE(State().Snares.empty());
     EXPECT_EQ(UseSkill(SkillType::Snare), 22);
     EXPECT_FALSE(place());
 }
@@ -687,11 +706,8 @@ TEST_F(PeopleMatch, AZoneIsTakenAndHeldUntilItIsWon) {
     Stay("Ada1", zone, 2);
     EXPECT_EQ(Heard<ContentionCaptureNews>(NetworkKey::ContentionCapture).TC1, 180);
     EXPECT_EQ(Heard<ContentionScoreNews>(NetworkKey::ContentionScore).N, std::vector<std::string>{"Ada1/50"});
-    As("Bob1").Move(places["Bob1"], 2);  // his client was slow, and has missed it
-    EXPECT_EQ(Heard<ContentionCaptureNews>(NetworkKey::ContentionCapture).TC1, 180);
-    Ask(NetworkKey::EnterRoom, EnterRoomRequest{room});  // his connection was lost for a blink
-    Move(places["Bob1"], 2);
-    EXPECT_EQ(Heard<ContentionCaptureNews>(NetworkKey::ContentionCapture).TC1, 180);
+    EXPECT_EQ(State().Zone.TC1, 180);
+    EXPECT_EQ(State().ZoneOwner, 1);
     Pass(149);  // it stays theirs, whoever is there
     EXPECT_EQ(Heard<ContentionScoreNews>(NetworkKey::ContentionScore).TH1, 1);
     Pass(2);
@@ -708,6 +724,7 @@ TEST_F(PeopleMatch, FlagsBringPointsUntilSomebodyElseTakesThem) {
     EXPECT_EQ(flags.TO1, (std::vector<std::int16_t>{100, 0, 0, 0}));
     EXPECT_EQ(Heard<OccupyScorersNews>(NetworkKey::OccupyScorers).N, std::vector<std::string>{"Ada1/50"});
     EXPECT_NEAR(Heard<OccupyScoreNews>(NetworkKey::OccupyScore).PO1, 50, 5);
+    EXPECT_EQ(State().Flags.TO1, flags.TO1);
 
     // His program has ended: his body stays there, and holds nothing.
     Pass(10);

@@ -191,19 +191,34 @@ TEST_F(MarksTest, AZoneThatHasChangedHandsUnseenIsMarkedForItsNewOwner) {
     }
 }
 
-TEST_F(MarksTest, WhoComesWhileAZoneIsPartlyUndoneSeesWhoHoldsIt) {
+TEST_F(MarksTest, WhoComesWhileAZoneIsPartlyUndoneSeesWhoHoldsItWithoutNews) {
     const WholeMatch match(ClassType::Gunner, 1, 0, GameMode::CONTENTION);
     const auto marker = Part("Goals/Zone/Marker")->Get<Image>();
     const auto display = GameplayUi::Instance->object->Get<ObjectiveDisplay>();
-    display->OnContentionState({.TC2 = 100});
-    display->OnContentionScore({.TH1 = 140, .TH2 = 90});
-    EXPECT_EQ(marker->sprite, Texture::Load("pictures/pins/free.png"));
-    display->OnContentionScore({.TH1 = 140, .TH2 = 89});
+    display->OnMatchState({.Zone = {.TC2 = 100}, .ZoneOwner = 2});
     EXPECT_EQ(marker->sprite, Texture::Load("pictures/pins/red.png"));
+    EXPECT_FALSE(Part("News/Notice")->IsActive());
 
     // After a lost connection: it was left, and now the others take it.
     display->OnContentionState({.TC1 = 60});
     EXPECT_EQ(marker->sprite, Texture::Load("pictures/pins/free.png"));
+}
+
+TEST_F(MarksTest, WhoComesLateSeesWhichFlagsFlyWithoutNews) {
+    const WholeMatch match(ClassType::Gunner, 1, 0, GameMode::OCCUPY);
+    const auto notice = Part("News/Notice");
+    for (const int ours : {100, 0}) {  // lost while the connection was
+        NetworkManager::Instance->DispatchMessage(
+            NetworkKey::MatchState,
+            Join(R"({"Flags":{"TO1":[0,)", std::to_string(ours), R"(,0,0],"TO2":[0,0,100,0]}})"));
+        const auto flies = [](int zone) {
+            return MapInfo::Instance->GetOccupyPoint(zone)->object->Find("Post/Cloth")->IsActive();
+        };
+        EXPECT_FALSE(flies(0));
+        EXPECT_EQ(flies(1), ours > 0);
+        EXPECT_TRUE(flies(2));
+        EXPECT_FALSE(notice->IsActive());
+    }
 }
 
 TEST_F(MarksTest, HowFarAZoneIsTakenIsShownAsLongAsSomebodyTakesIt) {

@@ -7,10 +7,11 @@
 #include "engine/physics/body.h"
 #include "engine/time/time.h"
 #include "game/common/common_utils.h"
+#include "game/core/app_state.h"
 #include "game/data/match_records.h"
 #include "game/data/match_result_records.h"
+#include "game/data/match_state_records.h"
 #include "game/data/remote_config_manager.h"
-#include "game/data/skill_records.h"
 #include "game/match/match_timer.h"
 #include "game/match/player_entry.h"
 #include "game/match/skill_objects.h"
@@ -39,6 +40,8 @@ protected:
         data->HP = 100;
         data->AV->SAI = 100005;
         data->WE = {Item(3, 1), Item(28, 2), Item(62, 10)};
+        GameData::SkillData[static_cast<int>(SkillType::Latent)] =
+            Share(SkillDatabase{.LevelInfo = {{.Stats = {{SkillStatKey::Radius, 6.f}}}}});
         BuildFromFile("Gameplay/RemotePlayer.prefab", World::Scene());
         ann = World::Scene().Find("RemotePlayer")->Get<RemotePlayerController>();
     }
@@ -125,35 +128,58 @@ TEST_F(RemotePlayerTest, ComesLaterWhenHerFirstMessageCannotBeRead) {
     EXPECT_EQ(Place(), Vec3(1, 0, 0));
 }
 
-TEST_F(RemotePlayerTest, IsSeenHurtByWhoComesLater) {
+TEST_F(RemotePlayerTest, IsSeenAsSheIsByWhoComesLater) {
     BeginMatch();
     Gameplay::Current->State = GameplayState::Playing;
-    Receive(NetworkKey::PlayerFell, R"({"N":"Ann","H":60})");
     Gameplay::Current->AddPlayer("Ann", ann, 2);
-    ann->ReceiveMoveData(Message({{}}));
+    ann->ReceiveMoveData(Message({{.deed = "0&0&True"}}));
+    Receive(NetworkKey::MatchState, R"({"Fighters":[{"Name":"Ann","Health":60,"Kills":2}],"Score2":2})");
     Receive(NetworkKey::PlayerFell, R"({"N":"Ann","H":40})");
     Run(0.5f);
     EXPECT_EQ(ann->Hp, 40);
     EXPECT_EQ(ann->MaxHp, 100);
+    EXPECT_FALSE(ann->IsImmortal) << "she has been there for long";
+    EXPECT_TRUE(ann->IsLatent);
+    EXPECT_EQ(ann->LatentRange, 6) << "nobody can see her";
+    EXPECT_EQ(Gameplay::Current->FindScore("Ann")->K, 2);
+    EXPECT_EQ(Gameplay::Current->TeamScore2, 2);
+}
+
+TEST_F(RemotePlayerTest, KillsAndIsKilledAlsoWhileHerBodyIsNotThere) {
+    AppState::CurrentGameMode = GameMode::TEAM_DEATH;
+    session->PlayersInRoom["Lan"] = player;
+    BeginMatch();
+    const auto& scores = Gameplay::Current->Book.scores;
+    Receive(NetworkKey::PlayerHit, R"({"N":"Lan","PA":"Ann","D":50,"HP":50})");
+    Receive(NetworkKey::PlayerHit, R"({"N":"Lan","PA":"Ann","D":50,"HP":0,"KP":50,"DP":"3/1"})");
+    Receive(NetworkKey::PlayerFell, R"({"N":"Ann","H":0})");
+    EXPECT_EQ(scores.at("Lan")->K, 1);
+    EXPECT_EQ(scores.at("Lan")->MP, 50);
+    EXPECT_EQ(scores.at("Ann")->D, 2);
+    EXPECT_EQ(Gameplay::Current->TeamScore1, 4);
+    EXPECT_EQ(Gameplay::Current->TeamScore2, 1);
+
+    RunFrames(1);
+    Gameplay::Current->AddPlayer("Ann", ann, 2);
+    ann->ReceiveMoveData(Message({{}}));
+    Receive(NetworkKey::PlayerHit, R"({"N":"Lan","PA":"Ann","D":100,"HP":0})");
+    Run(0.5f);
+    EXPECT_NE(ann->LifeState, PlayerLifeState::Alive);
 }
 
 TEST_F(RemotePlayerTest, LiesThereWhenSheHasDiedDuringAnOutageAndComesBack) {
     BeginMatch();
     Gameplay::Current->AddPlayer("Ann", ann, 2);
     Enter();
-    auto& deaths = session->PlayersInRoom.at("Ann")->ScoreLastBattle->D;
-    const auto move = [] { return ToJson(*Message({{.place = {4, 0, 0}, .deaths = 2}})); };
-    for (const bool livesAgain : {true, false}) {
-        ++deaths;
-        PlayerEntry::Instance->CompleteReconnect(true, {});
-        if (livesAgain) Receive(NetworkKey::OtherPlayerMoved, move());
-        Run(1.1f);
-        EXPECT_EQ(ann->LifeState == PlayerLifeState::Alive, livesAgain);
+    const auto move = ToJson(*Message({{.place = {4, 0, 0}, .deaths = 2}}));
+    for (const int health : {30, 0}) {
+        Receive(NetworkKey::MatchState,
+                Join(R"({"Fighters":[{"Name":"Ann","Health":)", std::to_string(health), "}]}"));
+        EXPECT_EQ(ann->LifeState == PlayerLifeState::Alive, health > 0);
     }
     Run(2.1f);
     EXPECT_FALSE(ann->object->IsActive());
-    PlayerEntry::Instance->CompleteReconnect(true, {});
-    Receive(NetworkKey::OtherPlayerMoved, move());
+    Receive(NetworkKey::OtherPlayerMoved, move);
     EXPECT_EQ(ann->LifeState, PlayerLifeState::Alive);
     EXPECT_TRUE(ann->object->IsActive());
     EXPECT_EQ(Place(), Vec3(4, 0, 0));
@@ -188,13 +214,12 @@ TEST_F(RemotePlayerTest, WhoComesLaterSeesWhatSheHasThrownBefore) {
     GameData::SnarePrefabLoaded = *loadingSnare.Result();
     GameData::SkillData[static_cast<int>(SkillType::Machine_Heal)] =
         Share(SkillDatabase{.LevelInfo = {{.Stats = {{SkillStatKey::Total_Hp_Recovery, 900.f}}}}});
-    Receive(NetworkKey::MachineHealPlaced, R"({"N":"Ann","I":4,"P":"5/0/5","H":900})");
-    Receive(NetworkKey::MachineHealHit, R"({"E":"Ann","H":"300"})");
-    Receive(NetworkKey::SnarePlaced, R"({"N":"Ann","I":2,"P":"3/0/3","R":"0/1/0"})");
+    Receive(NetworkKey::MatchState, R"({"Machines":[{"N":"Ann","I":4,"P":"5/0/5","H":900,"U":500}],
+                                        "Snares":[{"N":"Ann","I":2,"P":"3/0/3","R":"0/1/0"}]})");
     ann->Hp = 10;
     Receive(NetworkKey::MachineHealed, R"({"N":"Ann","HP":50,"E":"Ann","HE":300})");
     EXPECT_EQ(ann->Hp, 50) << "though the machine is not seen yet";
-    Run(4);
+    Run(0.5f);
     const auto snare = Lookup(Gameplay::Current->Snares, "Ann");
     ASSERT_TRUE(snare);
     EXPECT_EQ(snare->object->Position(), Vec3(3, 0, 3));
@@ -205,22 +230,23 @@ TEST_F(RemotePlayerTest, WhoComesLaterSeesWhatSheHasThrownBefore) {
     EXPECT_EQ(machine->Hp, 300);
     EXPECT_EQ(machine->MaxHp, 900) << "its bar is not full";
 
-    Receive(NetworkKey::MachineHealHit, R"({"E":"Ann","H":"0"})");
+    // While the connection was lost she may have thrown another snare, or somebody has stepped on it.
+    Receive(NetworkKey::MatchState, R"({"Snares":[{"N":"Ann","I":3,"P":"5/0/3","R":"0/1/0"}]})");
+    EXPECT_FALSE(machine->IsActive) << "it is worn out";
+    Run(0.5f);
+    EXPECT_EQ(Lookup(Gameplay::Current->Snares, "Ann")->object->Position(), Vec3(5, 0, 3));
+    Receive(NetworkKey::MatchState, "{}");
+    EXPECT_FALSE(Lookup(Gameplay::Current->Snares, "Ann"));
+
+    // This device has seen no throw, since she was still dead here.
     Receive(NetworkKey::MachineHealPlaced, R"({"N":"Ann","I":5,"P":"5/0/5","H":900})");
+    Run(4);
+    ASSERT_TRUE(Lookup(Gameplay::Current->MachineHeals, "Ann"));
+    Receive(NetworkKey::MachineHealHit, R"({"E":"Ann","H":"0"})");
+    Receive(NetworkKey::MachineHealPlaced, R"({"N":"Ann","I":6,"P":"5/0/5","H":900})");
     Receive(NetworkKey::MachineHealHit, R"({"E":"Ann","H":"0"})");
     Run(4);
     EXPECT_FALSE(Lookup(Gameplay::Current->MachineHeals, "Ann")) << "it is worn out before it comes";
-
-    // While the connection was lost she may have thrown another snare, or somebody has stepped on it.
-    Receive(NetworkKey::SnarePlaced, R"({"N":"Ann","I":3,"P":"5/0/3","R":"0/1/0"})");
-    Run(5);
-    EXPECT_EQ(Lookup(Gameplay::Current->Snares, "Ann")->object->Position(), Vec3(5, 0, 3));
-    for (const bool isStillThere : {true, false}) {
-        SkillObjects::Instance->CatchUp();
-        if (isStillThere) Receive(NetworkKey::SnarePlaced, R"({"N":"Ann","I":3,"P":"5/0/3","R":"0/1/0"})");
-        Run(3.5f);
-        EXPECT_EQ(bool(Lookup(Gameplay::Current->Snares, "Ann")), isStillThere);
-    }
 
     // This device was held up, and sees the throw after its end.
     Receive(NetworkKey::SnareRemoved, R"({"N":"Ann","Id":3})");

@@ -100,6 +100,19 @@ TEST_F(ThrownThingsTest, WhatThePlayerHasThrownBeforeIsPutWhereItLay) {
     }
 }
 
+TEST_F(ThrownThingsTest, WhatWasPutWhereItLiesDoesNotLandThereOnceMore) {
+    const auto foe = AddEnemy({0, 0, 20});
+    for (const bool isFirst : {true, false}) {
+        const auto machine = Make<MachineHeal>("MachineHeal", {0, 1, 0}, {0, 0.3f, 1});
+        const auto snare = Make<Snare>("Snare", {0, 1, 0}, {0, 0, 1});
+        machine->Initialize(foe, 1, 3);
+        snare->Initialize(foe, 3);
+        Run(1.5f);
+        EXPECT_EQ(machine->object->IsActive(), isFirst);
+        EXPECT_EQ(snare->object->IsActive(), isFirst);
+    }
+}
+
 TEST_F(ThrownThingsTest, NothingLandsWhoseOwnerHasLeft) {
     const auto foe = AddEnemy({0, 0, 20});
     const auto machine = Make<MachineHeal>("MachineHeal", {0, 1, 0}, {0, 0.3f, 1});
