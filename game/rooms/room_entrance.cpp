@@ -7,10 +7,18 @@
 #include "game/rooms/room_panel.h"
 #include "game/startup/game_manager.h"
 #include "game/texts/toast_manager.h"
+#include "game/ui/confirm_popup.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(RoomEntrance)
+
+bool RoomEntrance::IsFitForMatch() {
+    const auto check = LobbyPanel::CheckEquipmentForMatch(*NetworkManager::PlayerData);
+    if (check.code != 0)
+        UiManager::Instance->ShowPopup<ConfirmPopup>({.data = ConfirmPopupData{.content = check.text}});
+    return check.code == 0;
+}
 
 void RoomEntrance::Begin(int key, const std::string& password, Listeners listeners) {
     Forget();

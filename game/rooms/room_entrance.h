@@ -16,8 +16,10 @@ public:
     };
 
     /// CreateRoomRequest makes a room, JoinRoomRequest asks for one that is there. A search for a match ends.
+    /// Who is not fit for a match is told so instead.
     template <class Request>
     void Enter(MessageKey<Request, Respond> key, const Request& request, Listeners listeners = {}) {
+        if (!IsFitForMatch()) return;
         Begin(key, request.PS, std::move(listeners));
         NetworkManager::Instance->SendDataToServer(key, request, {this, &RoomEntrance::OnReply}, replySeconds,
                                                    1);
@@ -32,6 +34,7 @@ private:
     void OnCreated() override { Instance = this; }
     void OnDestroyed() override { Forget(); }
 
+    static bool IsFitForMatch();
     void Begin(int key, const std::string& password, Listeners listeners);
     void OnReply(int key, int resultCode);
     void GiveUp();

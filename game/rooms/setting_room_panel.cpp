@@ -4,14 +4,12 @@
 
 #include "game/data/game_data.h"
 #include "game/data/room_records.h"
-#include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
 #include "game/net/room_settings.h"
 #include "game/rooms/room_entrance.h"
 #include "game/startup/game_manager.h"
 #include "game/texts/private_room.h"
 #include "game/texts/toast_manager.h"
-#include "game/ui/confirm_popup.h"
 #include "game/ui/rows.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
@@ -19,14 +17,6 @@
 
 COMPONENT(SettingRoomPanel, gameModeTabGroup, mapListScrollView, mapElementTemplate, roomPasswordInput,
           createRoomButton, saveRoomSettingButton, Click_CreateRoom, Click_SaveRoomSetting)
-
-namespace {
-
-void Ask(const ConfirmPopupData& question) {
-    UiManager::Instance->ShowPopup<ConfirmPopup>({.data = question});
-}
-
-}  // namespace
 
 void SettingRoomPanel::OnCreated() {
     gameModeTabGroup->SetListeners({this, &SettingRoomPanel::OnGameModeTabChanged});
@@ -97,8 +87,7 @@ void SettingRoomPanel::Click_CreateRoom() {
     if (!HasSelectedMap()) return;
     if (GameData::LoadGameplayDataState != GameData::LoadGameplayDataState_LoadSuccess)
         return GameManager::OfferToLoadAgain({GameManager::Instance, &GameManager::LoadGameplayData});
-    const auto check = LobbyPanel::CheckEquipmentForMatch(*NetworkManager::PlayerData);
-    check.code == 0 ? SendCreateRoom() : Ask({.content = check.text});
+    SendCreateRoom();
 }
 
 /// The room takes the place of this screen.

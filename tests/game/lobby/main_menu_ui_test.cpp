@@ -11,7 +11,11 @@ class MainMenuTest : public LobbyTest {
 protected:
     static constexpr auto room = R"({"EC":0,"TId":9,"S":2,"P":[{"N":"Lan","TI":1}]})";
 
-    MainMenuTest() { session->ResetRoomState(); }
+    MainMenuTest() {
+        session->ResetRoomState();
+        player->WE = {Share<ItemRecord>()};
+        player->WE[0]->IsWeapon = true;
+    }
 
     void OfferRejoin() {
         session->MatchId = 9;
@@ -113,6 +117,16 @@ TEST_F(MainMenuTest, ARoomOpensOnlyForTheInvitationThatWasAccepted) {
     EXPECT_TRUE(IsWaiting()) << "he could open another one";
     EXPECT_TRUE(OpensRoom());
     EXPECT_EQ(session->RoomInfoRespondData->Password, "12");
+}
+
+TEST_F(MainMenuTest, NobodyFollowsAnInvitationWithAWornOutWeapon) {
+    EnterLobby();
+    player->WE[0]->UT = static_cast<int>(UnitType::WearsOut);
+    Asked();
+    AcceptInvitation();
+    EXPECT_FALSE(HasAsked(NetworkKey::JoinRoom));
+    EXPECT_FALSE(IsWaiting());
+    EXPECT_EQ(TextOf("ConfirmPopup/Message"), LobbyPanel::CheckEquipmentForMatch(*player).text);
 }
 
 TEST_F(MainMenuTest, WhoLeavesAMatchAsksWhatIsLeftOfHisThings) {

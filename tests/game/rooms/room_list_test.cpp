@@ -11,6 +11,8 @@ namespace {
 class RoomList : public LobbyTest {
 protected:
     RoomList() {
+        player->WE = {Share<ItemRecord>()};
+        player->WE[0]->IsWeapon = true;
         EnterLobby();
         UiManager::Instance->ShowPopup<RoomListPanel>();
         RunFrames(4, 0.02f);
