@@ -103,26 +103,29 @@ float ServerFake::Learned(const Ref<IPlayerInGameplay>& player, SkillType skill,
 void ServerFake::HandleFall(const FallRequest& request) {
     if (!localPlayer || isOver) return;
     const int health = static_cast<int>(localPlayer->Hp) - std::max(FallDamage(request.H), 0);
+    if (health <= 0) return DieByFall(localPlayer);
     Push(NetworkKey::PlayerFell,
          PlayerFellNews{.N = localPlayerName, .H = static_cast<std::int16_t>(health)});
-    if (health > 0) return;
-    book.CountFall(localPlayerName);
-    EndOrRespawn(localPlayer);
 }
 
 void ServerFake::HandleBotMovement(const MoveSamplesRequest& samples) {
     const auto bot = Gameplay::Current->FindPlayer(samples.N);
     if (!bot || isOver || bot->LifeState != PlayerLifeState::Alive) return;
     if (samples.P.size() < 3 || samples.P[1] > MapInfo::Instance->minHeight) return;
-    const int health = static_cast<int>(bot->Hp);
-    if (auto hit = book.HitBehindFall(samples.N, health, Time::Now())) {
+    DieByFall(bot);
+}
+
+void ServerFake::DieByFall(const Ref<IPlayerInGameplay>& player) {
+    const auto name = player->Nickname;
+    const int health = static_cast<int>(player->Hp);
+    if (auto hit = book.HitBehindFall(name, health, Time::Now())) {
         book.Judge(*hit, {.health = health}, Time::Now());
         Push(NetworkKey::PlayerHit, *hit);
     } else {
-        Push(NetworkKey::PlayerFell, PlayerFellNews{.N = samples.N, .H = 0});
-        book.CountFall(samples.N);
+        Push(NetworkKey::PlayerFell, PlayerFellNews{.N = name, .H = 0});
+        book.CountFall(name);
     }
-    EndOrRespawn(bot);
+    EndOrRespawn(player);
 }
 
 void ServerFake::EndOrRespawn(const Ref<IPlayerInGameplay>& dead) {

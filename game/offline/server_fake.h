@@ -54,6 +54,7 @@ private:
     void HandleObstacleHit(const BulletHitObstacleRequest& request);
     void HandleFall(const FallRequest& request);
     void HandleBotMovement(const MoveSamplesRequest& samples);
+    void DieByFall(const Ref<IPlayerInGameplay>& player);
     static void Afflict(const IPlayerInGameplay& shooter, const IPlayerInGameplay& victim,
                         HitEffects effects);
     float Learned(const Ref<IPlayerInGameplay>& player, SkillType skill, SkillStatKey stat) const;

@@ -357,8 +357,8 @@ TEST_F(OfflineMatchTest, GivesThePointOfAFallToTheOthers) {
     EXPECT_EQ(Gameplay::Current->TeamScore2, 1);
 }
 
-TEST_F(OfflineMatchTest, WhoThrowsABotOutOfTheMapHasKilledIt) {
-    const HitPlayerRequest dash{
+TEST_F(OfflineMatchTest, WhoThrowsAnEnemyOutOfTheMapHasKilledHim) {
+    HitPlayerRequest dash{
         .W = noWeapon, .I = -1, .PA = "Bot1", .SP = "0/0/0", .B = BodyPart::None, .F = HitKind::ByDash};
     session->SendDataToServer(NetworkKey::HitPlayer, dash, {}, 5, 1);
     session->SendDataToServer(NetworkKey::BotMoved, MoveSamplesRequest{.N = "Bot1", .P = {0, -15, 0}}, {}, 5,
@@ -366,6 +366,14 @@ TEST_F(OfflineMatchTest, WhoThrowsABotOutOfTheMapHasKilledIt) {
     EXPECT_EQ(Find("Bot1").LifeState, PlayerLifeState::Die_By_Shoot);
     EXPECT_EQ(Score("Lan").K, 1);
     EXPECT_EQ(Gameplay::Current->TeamScore1, 1);
+
+    dash.N = "Bot3";
+    dash.PA = "Lan";
+    session->SendDataToServer(NetworkKey::BotHitPlayer, dash, {}, 5, 1);
+    session->SendDataToServer(NetworkKey::Fall, FallRequest{.H = 255}, {}, 5, 1);
+    EXPECT_EQ(Find("Lan").LifeState, PlayerLifeState::Die_By_Shoot);
+    EXPECT_EQ(Score("Bot3").K, 1);
+    EXPECT_EQ(Gameplay::Current->TeamScore2, 1);
 }
 
 TEST_F(OfflineMatchTest, NumbersProjectilesAnew) {
