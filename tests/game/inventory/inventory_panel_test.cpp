@@ -149,7 +149,7 @@ TEST_F(InventoryPanelTest, FriendsMeetAHeroWithWhatHeHasJustPutOn) {
     RunFrames(10);
     Tap("ConfirmPopup/Confirm");
     EXPECT_EQ(AskedForChanges(), "16 {\"Items\":{\"1\":1,\"2\":2}}\n");
-    Receive(NetworkKey::Equipment, R"({"EC":0,"WE":[]})");
+    Receive(NetworkKey::Equipment, ToJson(EquipmentReply{.WE = {Share(Item(1)), Share(Item(2))}}));
     EXPECT_TRUE(HasAsked(NetworkKey::JoinRoom));
 }
 
