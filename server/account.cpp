@@ -14,13 +14,14 @@ RECORD(Quest, Id, Kind, Place, Progress, Claimed, IsReplacement)
 RECORD(Calendar, Event, Start, Day, Claimed)
 RECORD(Purchase, Offer, Count, Last, PaidDays)
 RECORD(RaceEntry, Start, Character, IsPaid)
-RECORD(RunningMatch, Room, Start, Character, Reward)
+RECORD(RunningMatch, Room, Start, Character)
+RECORD(PaidMatch, Start, Reward)
 RECORD(HeroProfile, Id, Name, Class, Stars, Look)
 RECORD(Profile, Id, FriendsId, FriendsName, Picture, FacebookId, LastSignIn, LastSeen, Heroes,
        CurrentCharacter)
 RECORD(Account, Id, Gems, Links, PlayerId, FriendsId, FriendsName, Picture, Favourites, LastSignIn,
-       LastSignOut, Characters, CurrentCharacter, SharedItems, LastId, Match, Mails, Quests, DailyLogin,
-       Purchases, Races, GiftCodes, PenanceEnd, Today, MatchesToday, MatchesLeft, MatchesIdled,
+       LastSignOut, Characters, CurrentCharacter, SharedItems, LastId, Match, LastPaid, Mails, Quests,
+       DailyLogin, Purchases, Races, GiftCodes, PenanceEnd, Today, MatchesToday, MatchesLeft, MatchesIdled,
        GoldFromMatches)
 
 namespace {

@@ -108,8 +108,12 @@ struct RunningMatch {
     Shared<RoomRecord> Room;  // none: there is no match
     DateTime Start;
     std::string Character;
-    Shared<OfflineResultReply>
-        Reward;  // once it is paid: its player may ask again, when he has not heard of it
+};
+
+/// The last of them. Its player may ask again when he has not heard of it, even in the middle of the next.
+struct PaidMatch {
+    std::string Start;
+    Shared<OfflineResultReply> Reward;
 };
 
 struct HeroProfile {
@@ -162,6 +166,7 @@ struct Account {
     std::vector<Item> SharedItems;
     std::int64_t LastId = 0;  // of what the account owns
     RunningMatch Match;
+    PaidMatch LastPaid;
     std::vector<Mail> Mails;
     std::vector<Quest> Quests;
     Calendar DailyLogin;

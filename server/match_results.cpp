@@ -167,15 +167,22 @@ OfflineResultReply WithBalances(const Visit& visit, OfflineResultReply reward) {
     return reward;
 }
 
+/// Whether the report can be about the match that began then, as its player was told.
+bool IsAbout(const OfflineResultRequest& report, const std::string& start) {
+    const auto named = DateTime::Parse(report.Start_time), told = DateTime::Parse(start);
+    return !named || !told || std::abs((*named - *told).TotalSeconds()) < 1;
+}
+
 OfflineResultReply PayMatch(Visit& visit, const OfflineResultRequest& report) {
     auto& account = visit.account;
     const auto room = account.Match.Room;
-    if (account.Match.Reward) {
-        auto reward = *account.Match.Reward;
+    if (!room || !IsAbout(report, room->T)) {
+        const auto& paid = account.LastPaid;
+        if (!paid.Reward || !IsAbout(report, paid.Start)) throw Refusal(Reason::NoRoom);
+        auto reward = *paid.Reward;
         reward.EC = static_cast<std::int16_t>(Reason::Claimed);
         return WithBalances(visit, reward);
     }
-    if (!room) throw Refusal(Reason::NoRoom);
     auto* character = account.Find(account.Match.Character);
     if (!character || !report.resultUser || report.resultUser->N != character->Name)
         throw Refusal(Reason::BadRequest);
@@ -188,7 +195,8 @@ OfflineResultReply PayMatch(Visit& visit, const OfflineResultRequest& report) {
     LimitDeeds(deeds, seconds);
     const auto outcome = OutcomeOf(report, scores, room->P.at(0)->TI, character->Name);
     auto reward = Reward(visit, *character, room->GameMode, deeds, outcome, seconds / secondsOfAWin);
-    account.Match = {.Reward = Share(reward)};
+    account.LastPaid = {room->T, Share(reward)};
+    account.Match = {};
     return WithBalances(visit, reward);
 }
 

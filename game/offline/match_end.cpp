@@ -102,20 +102,24 @@ void ServerFake::ReportMatch(const MatchResultNews& result, OfflineResultRequest
     report.Kills = report.Result = book.TeamScores("|");
     report.Start_time = TimeText(session.MatchStartTime);
     report.End_time = deeds.End_time;
-    unpaidReport = Share(report);
-    SendReport();
+    unpaidReports[session.MatchId] = Share(report);
+    SendReport(session.MatchId);
 }
 
-void ServerFake::SendReport() {
-    NetworkManager::Instance->SendDataToServer(NetworkKey::OfflineResult, *unpaidReport,
-                                               {this, &ServerFake::OnReportAnswered}, 5, 3);
+void ServerFake::SendReport(std::int64_t match) {
+    const auto hear = [this, match](int, int result, const std::string& text) {
+        OnReportAnswered(match, result, text);
+    };
+    NetworkManager::Instance->SendDataToServer(NetworkKey::OfflineResult, *unpaidReports.at(match),
+                                               {this, hear}, 5, 3);
 }
 
 /// Also a refusal is an answer: the server's own count of the quests is what pays.
-void ServerFake::OnReportAnswered(int, int result, const std::string& text) {
-    const bool isAnswered = result >= 0;
-    if (!isAnswered || !unpaidReport) return;
-    unpaidReport = nullptr;
+void ServerFake::OnReportAnswered(std::int64_t match, int result, const std::string& text) {
+    if (!unpaidReports.contains(match)) return;
+    if (result == NetworkManager::ServerNotRespondCode) return SendReport(match);
+    if (result < 0) return;  // the next sign-in sends it
+    unpaidReports.erase(match);
     if (result == 0 || result == Reason::Claimed)
         SessionHost::Instance->TakeLateReward(FromJson<OfflineResultReply>(text));
     // Of a match that does not count, nothing was used up.
@@ -127,10 +131,12 @@ void ServerFake::OnReportAnswered(int, int result, const std::string& text) {
 /// The connection was lost before the server had answered.
 void ServerFake::OnLogin(int, const std::string& json) {
     auto& session = *NetworkManager::Instance;
-    if (!unpaidReport || FromJson<Respond>(json).EC != 0) return;
-    if (unpaidReport->resultUser->UserID != session.UserId) return;
-    session.MatchId = 0;  // the server does not know yet that it is over
-    SendReport();
+    if (FromJson<Respond>(json).EC != 0) return;
+    for (const auto& [match, report] : std::map(unpaidReports)) {
+        if (report->resultUser->UserID != session.UserId) continue;
+        if (match == session.MatchId) session.MatchId = 0;  // the server does not know yet that it is over
+        SendReport(match);
+    }
 }
 
 std::vector<Shared<DailyQuestInfo>> ServerFake::TakeQuestProgress() {

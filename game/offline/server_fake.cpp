@@ -95,7 +95,6 @@ void ServerFake::PrepareMatch() {
     LetRecover();
     KeepScores();
 
-    unpaidReport = nullptr;
     questCounts.clear();
     FollowQuests();
 }

@@ -96,8 +96,8 @@ private:
     MatchResultNews MakeResult() const;
     static void ListEquipment(OfflineScoreRecord& deeds);
     void ReportMatch(const MatchResultNews& result, OfflineResultRequest report);
-    void SendReport();
-    void OnReportAnswered(int key, int result, const std::string& text);
+    void SendReport(std::int64_t match);
+    void OnReportAnswered(std::int64_t match, int result, const std::string& text);
     void OnLogin(int key, const std::string& json);
     static void Raise(GameEvent event, int count = 1);
     static bool CountsHere(const QuestRecord& quest);
@@ -117,6 +117,6 @@ private:
     ScoreBook book;
     std::optional<Objectives> objectives;  // of a match that is not about kills
     bool isOver = false;
-    std::unordered_map<GameEvent, int> questCounts;  // of this match
-    Shared<OfflineResultRequest> unpaidReport;       // of the last match, until the server has answered
+    std::unordered_map<GameEvent, int> questCounts;                      // of this match
+    std::map<std::int64_t, Shared<OfflineResultRequest>> unpaidReports;  // by match, until they are answered
 };

@@ -18,6 +18,7 @@ protected:
     }
     OfflineResultRequest Report(int ownKills, int otherKills) {
         OfflineResultRequest report;
+        report.Start_time = Player().Match.Room->T;
         report.resultUser->N = Hero().Name;
         report.resultUser->K = static_cast<std::int16_t>(std::min(ownKills, 5));
         report.resultUser->MP = 400;
@@ -164,13 +165,18 @@ TEST_F(Matches, AResultIsPaidOnceAndOnlyWhenItIsPossible) {
     EXPECT_EQ(Hero().FindItem(bought)->Units, 5) << "what he has got since stays";
 
     const auto gold = Hero().Gold;
-    const auto again = Ask<OfflineResultReply>(NetworkKey::OfflineResult, report);  // he has not heard of it
-    EXPECT_EQ(again.EC, static_cast<int>(Reason::Claimed));
-    EXPECT_EQ(again.G, reply.G);
-    EXPECT_EQ(again.Gold, gold);
-    EXPECT_EQ(Hero().Gold, gold);
+    const auto askAgain = [&] {  // he has not heard of it
+        const auto again = Ask<OfflineResultReply>(NetworkKey::OfflineResult, report);
+        EXPECT_EQ(again.EC, static_cast<int>(Reason::Claimed));
+        EXPECT_EQ(again.G, reply.G);
+        EXPECT_EQ(again.Gold, gold);
+        EXPECT_EQ(Hero().Gold, gold);
+    };
+    askAgain();
     FindMatch();
-    EXPECT_EQ(Ask<OfflineResultReply>(NetworkKey::OfflineResult, report).G, 0);
+    Pass(100);
+    askAgain();
+    EXPECT_EQ(Pay(Report(30, 10)), 0) << "the next match is still to be paid";
 }
 
 TEST_F(Matches, WhoLosesHisConnectionAtTheEndKeepsWhatHeHasNotUsed) {

@@ -7,6 +7,7 @@
 #include "game/data/remote_config_manager.h"
 #include "game/data/reward_records.h"
 #include "game/data/room_records.h"
+#include "game/data/sign_in_records.h"
 #include "game/data/skill_records.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/map_info.h"
@@ -65,6 +66,17 @@ private:
 };
 
 COMPONENT(Dummy)
+
+/// Is told how matches have ended, and has not answered yet.
+class SlowServer : public ServerSubstitute {
+public:
+    bool HasHandler(int key) const override { return key == NetworkKey::OfflineResult; }
+    void HandleRequest(int, const Any&) override { ++reports; }
+    void ResetState() override {}
+    int reports = 0;
+};
+
+COMPONENT(SlowServer)
 
 /// A team fight of one player against nine dummies. All shots do 100 damage.
 class OfflineMatchTest : public PlayerTest {
@@ -285,6 +297,27 @@ TEST_F(OfflineMatchTest, EndsWhenTheTimeIsUp) {
     RunFrames(2);
     EXPECT_EQ(Gameplay::Current->State, GameplayState::GameOver);
     EXPECT_EQ(session->MatchResultRespondData->W, MatchWinner::Draw);
+}
+
+TEST_F(OfflineMatchTest, AResultWithoutAnAnswerIsSentAgainDuringTheNextMatch) {
+    const auto server = session->object->Add<SlowServer>();
+    session->serverFake = server;
+    session->MatchId = 5;
+    session->MatchDurationSeconds = 0;
+    RunFrames(2);
+    EXPECT_EQ(server->reports, 1);
+
+    GameEventHub::Trigger(GameEvent::Gameplay_Start_New_Game);
+    const auto signIn = [&] {
+        session->MatchId = 6;
+        Receive(NetworkKey::Login, R"({"EC":0})");
+        EXPECT_EQ(session->MatchId, 6) << "this one is not over";
+    };
+    signIn();
+    EXPECT_EQ(server->reports, 2);
+    Receive(NetworkKey::OfflineResult, R"({"EC":0})");
+    signIn();
+    EXPECT_EQ(server->reports, 2);
 }
 
 TEST_F(OfflineMatchTest, WhatTheHeroHasLearnedActs) {
