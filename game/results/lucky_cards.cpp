@@ -64,7 +64,7 @@ void ScoreboardPanel::TakeLateReward(const OfflineResultReply& reward) {
     GameManager::GemBalance = reward.Gems;
     if (isOpen && screen->stage == ResultScreenStage::Count_achievement) screen->ShowAchievement();
     GameEventHub::Trigger(GameEvent::Gold_Gem_Currency_Changed);
-    NetworkManager::Instance->SendDataToServer(NetworkKey::Inventory, nullptr, {}, 5, 1);
+    player->IsNeedCheckInventoryDataFromServer = true;  // his bag may be open
 }
 
 void ScoreboardPanel::TakeRewards() {

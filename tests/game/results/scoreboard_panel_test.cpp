@@ -2,6 +2,7 @@
 
 #include "engine/canvas/slider.h"
 #include "game/data/currency.h"
+#include "game/data/inventory_records.h"
 #include "game/data/match_result_records.h"
 #include "game/match/gameplay.h"
 #include "tests/game/lobby/lobby_test.h"
@@ -40,6 +41,7 @@ TEST_F(ScoreboardPanelTest, ALateRewardLeavesThePlayerWithWhatTheServerCounts) {
                                     .Gems = 9,
                                     .Experience = player->E + 5};
     own->TakeReward(reward);
+    Asked();
     for (int i = 0; i < 2; ++i) {  // the server says it again when it is asked again
         ScoreboardPanel::TakeLateReward(reward);
         RunFrames(4);
@@ -47,6 +49,8 @@ TEST_F(ScoreboardPanelTest, ALateRewardLeavesThePlayerWithWhatTheServerCounts) {
         EXPECT_EQ(player->E, reward.Experience);
         EXPECT_EQ(GameManager::GemBalance, 9);
     }
+    EXPECT_FALSE(HasAsked(NetworkKey::Inventory)) << "it would come under an open bag";
+    EXPECT_TRUE(player->IsNeedCheckInventoryDataFromServer);
     UiManager::Instance->GetPopup<ScoreboardPanel>()->Click_Next();
     EXPECT_EQ(player->G, reward.Gold) << "the cards are in it";
 }
