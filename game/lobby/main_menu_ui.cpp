@@ -10,12 +10,14 @@
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/core/user_setting_manager.h"
+#include "game/data/reasons.h"
 #include "game/events/check_show_inform_lobby_manager.h"
 #include "game/inventory/inventory_panel.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
 #include "game/player/take_avatar_controller.h"
 #include "game/rooms/room_entrance.h"
+#include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/texts/confirm_popup.h"
 #include "game/ui/confirm_popup.h"
@@ -212,5 +214,7 @@ void MainMenuUi::FailRejoin(int key, int resultCode) {
     ConfirmPopupData data{
         .onConfirm = {CheckShowInformLobbyManager::Instance, &CheckShowInformLobbyManager::StartNoticeChain}};
     if (resultCode == NetworkManager::ServerNotRespondCode) data.onConfirm = {this, &MainMenuUi::RejoinMatch};
+    if (resultCode == Reason::NoRoom)  // it may have been paid since he signed in
+        data.onConfirm = &ChangeSceneManager::BackToStart;
     NetworkManager::ShowErrorPopup(key, resultCode, data);
 }

@@ -56,6 +56,7 @@ TEST_F(LostMatch, WaitsForThePlayerButNotForTheServer) {
     WaitFor("ConfirmPopup/Confirm");
     Pass(8);                      // he reads it at leisure
     Tap("ConfirmPopup/Confirm");  // its matches are lost
+    EXPECT_TRUE(WaitUntil([] { return !Player::Find("LobbyPanel"); })) << "he has to sign in anew";
     ExpectLobby();
 }
 

@@ -117,12 +117,12 @@ TEST_F(NoticeChainTest, FollowsWhenThePlayerDoesNotComeBackToHisMatch) {
     EXPECT_TRUE(Notices().starts_with("DailyLoginPanel "));
 }
 
-TEST_F(NoticeChainTest, FollowsWhenTheMatchToComeBackToIsOver) {
+TEST_F(NoticeChainTest, FollowsWhenThereIsNoWayBackToTheMatch) {
     session->MatchId = 7;
     EnterLobby();
     Wait();
     finger.Tap("ConfirmPopup/Confirm");
-    ReceiveRefusal(NetworkKey::EnterRoom, R"({"EC":14})");
+    ReceiveRefusal(NetworkKey::EnterRoom, R"({"EC":33})");
     Wait();
     finger.Tap("ConfirmPopup/Confirm");
     EXPECT_TRUE(Notices().starts_with("DailyLoginPanel "));

@@ -181,8 +181,8 @@ TEST_F(MainMenuTest, ARejoinedMatchBeginsWhenTheTeamIsKnown) {
 
 TEST_F(MainMenuTest, AFailedRejoinEndsTheWaitAndSaysSo) {
     OfferRejoin();
-    ReceiveRefusal(NetworkKey::Room, R"({"EC":14,"EM":"gone"})");
-    ReceiveRefusal(NetworkKey::EnterRoom, R"({"EC":14,"EM":"gone"})");
+    ReceiveRefusal(NetworkKey::Room, R"({"EC":33,"EM":"not now"})");
+    ReceiveRefusal(NetworkKey::EnterRoom, R"({"EC":33,"EM":"not now"})");
     EXPECT_FALSE(IsWaiting());
     CloseError();
     EXPECT_FALSE(Player::Find("ConfirmPopup")) << "it is said once";
@@ -194,7 +194,9 @@ TEST_F(MainMenuTest, WhoRejoinsTooLateIsToldThatTheMatchWasOver) {
     ReceiveRefusal(NetworkKey::EnterRoom, R"({"EC":14,"EM":"gone"})");
     RunFrames(4, 0.02f);
     EXPECT_EQ(TextOf("ConfirmPopup/Message"), LocalizeSystem::GetText(StringKey::The_match_was_over));
-    TakeLoggedErrors();
+    CloseError();
+    EXPECT_EQ(SceneState::CurrentSceneType, SceneType::Loading)
+        << "he signs in anew, and sees what it has paid";
 }
 
 TEST_F(MainMenuTest, ARejoinWithoutARoomCanBeTriedAgain) {
