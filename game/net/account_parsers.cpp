@@ -159,6 +159,8 @@ void NetworkManager::ShowTakenOver() {
         .content = LocalizeSystem::GetText(StringKey::Confirm_login_in_other_device),
         .onConfirm = &Application::Quit,
     };
+    const auto question = UiManager::Instance->GetPopup<ConfirmPopup>();
+    if (question && question->IsOpen()) question->CloseImmediately();  // nobody hears the answer any more
     UiManager::Instance->ShowPopup<ConfirmPopup>({.data = notice});
 }
 

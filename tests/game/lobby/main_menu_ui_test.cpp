@@ -1,5 +1,6 @@
 #include "game/lobby/main_menu_ui.h"
 
+#include "game/data/account_records.h"
 #include "game/data/inventory_records.h"
 #include "game/data/room_records.h"
 #include "game/lobby/lobby_panel.h"
@@ -154,6 +155,15 @@ TEST_F(MainMenuTest, AnInvitationWaitsForTheAnswerToAnotherQuestion) {
     finger.Tap("ConfirmPopup/Cancel");
     RunFrames(30, 0.02f);
     EXPECT_TRUE(isAskedBy("Ploy"));
+}
+
+TEST_F(MainMenuTest, NoQuestionHidesThatAnotherDeviceHasTakenOver) {
+    session->MatchId = 9;
+    EnterLobby();
+    Receive(NetworkKey::SessionTakenOver, "{}");
+    RunFrames(4, 0.02f);
+    EXPECT_EQ(TextOf("ConfirmPopup/Message"),
+              LocalizeSystem::GetText(StringKey::Confirm_login_in_other_device));
 }
 
 TEST_F(MainMenuTest, AMatchBeginsOnlyWithoutAnError) {
