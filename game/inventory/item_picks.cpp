@@ -49,7 +49,9 @@ int ItemPicks::RoomIn(InventoryTab tab) const {
 
 bool ItemPicks::MayAdd(const ItemRecord& item) const {
     if (mode == InventoryActionMode::Share_Item && std::ssize(items) >= shareLimit) {
-        ToastManager::Say(StringKey::Toast_cannot_select_share_item_more);
+        const bool isFull = std::ssize(items) >= RoomIn(InventoryTab::Share);
+        ToastManager::Say(isFull ? StringKey::Toast_share_tab_is_full
+                                 : StringKey::Toast_cannot_select_share_item_more);
         return false;
     }
     const auto tab = item.GetInventoryTabAfterReceive();

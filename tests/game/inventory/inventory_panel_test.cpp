@@ -537,10 +537,13 @@ TEST_F(InventoryPanelTest, SharingHasItsLimits) {
     finger.Tap("InventoryPanel/Buttons/Share");
     EXPECT_EQ(TextOf("Toast/Message"), "You can share 5 items a day.");
     settings->LTS = Days(1);
+    player->NumberInventorySlotActive[InventoryTab::Share] = 1;
     Tap("InventoryPanel/Buttons/Share");
     EXPECT_EQ(settings->NSPD, 0);
     player->G = 999;
     Tap("InventoryPanel/Cell2");
+    finger.Tap("InventoryPanel/Cell3");
+    EXPECT_EQ(TextOf("Toast/Message"), LocalizeSystem::GetText(StringKey::Toast_share_tab_is_full));
     Tap("InventoryPanel/Mode/Share");
     EXPECT_TRUE(IsShown("ConfirmMonetizationPopup")) << "it costs 1,000";
 }
