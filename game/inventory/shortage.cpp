@@ -1,6 +1,7 @@
 #include "game/inventory/shortage.h"
 
 #include "engine/data/format.h"
+#include "game/common/common_utils.h"
 #include "game/core/localize_system.h"
 #include "game/shop/monetization_manager.h"
 #include "game/shop/monetization_popup.h"
@@ -15,8 +16,9 @@ void OfferMissing(ShopTab tab, std::int64_t missing, const std::string& supply,
                                                                           : isGems ? "gem"
                                                                                    : supply);
     const auto word = isGold ? StringKey::Currency : isGems ? StringKey::Gem : StringKey::Enhance;
-    const auto content = Format(LocalizeSystem::GetText(StringKey::Check_enhance_packages), missing, picture,
-                                LocalizeSystem::GetText(word));
+    const auto content =
+        Format(LocalizeSystem::GetText(StringKey::Check_enhance_packages),
+               CommonUtils::FormatNumberLong(missing), picture, LocalizeSystem::GetText(word));
     const auto accept = [tab, onAccepted] {
         onAccepted();
         MonetizationPopup::Open(tab);

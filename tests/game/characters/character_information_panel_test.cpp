@@ -78,7 +78,7 @@ TEST_F(CharacterInformationPanelTest, ASkillCostsPointsAndGoldAndStaysNearTheOth
     Tap("Tabs/Detail");  // not before the player has decided
     EXPECT_TRUE(Player::Find("ConfirmUpgradeSkillPopup"));
     Confirm("ConfirmUpgradeSkillPopup");
-    EXPECT_NE(TextOf("ConfirmMonetizationPopup/Message").find("2000"), std::string::npos) << "of 22000 gold";
+    EXPECT_NE(TextOf("ConfirmMonetizationPopup/Message").find("2,000"), std::string::npos) << "of 22000 gold";
     finger.Tap("ConfirmMonetizationPopup/Cancel");
     RunFrames(20, 0.02f);
     EXPECT_EQ(AskedOnce(), "");
