@@ -28,9 +28,19 @@ void PlayerPlate::Show(const CharacterRecord& character) {
     rankIcon->SetEnabled(medal != GameData::VarnokMedalIcons.end());
     if (rankIcon->IsEnabled()) rankIcon->sprite = Texture::Load(medal->second);
     avatarIcon->Show(character.AV ? character.AV->SAI : 0);
-    const auto factor = ExperienceFactorText(MatchesToday());
-    expText->text = factor.empty() ? "" : factor + "x EXP";
+    ShowBonus();
     ShowPreviousRankMedals();
+}
+
+/// Players stay in the lobby over midnight.
+void PlayerPlate::Update() {
+    if (MatchesToday() != matchesToday) ShowBonus();
+}
+
+void PlayerPlate::ShowBonus() {
+    matchesToday = MatchesToday();
+    const auto factor = ExperienceFactorText(matchesToday);
+    expText->text = factor.empty() ? "" : factor + "x EXP";
 }
 
 void PlayerPlate::ShowPreviousRankMedals() {

@@ -12,6 +12,9 @@ public:
     void ShowPreviousRankMedals();
 
 private:
+    void Update() override;
+    void ShowBonus();
+
     Ref<Graphic> avatarBg;
     std::vector<Color> avatarBgColors;  // by class
     Ref<AvatarPicture> avatarIcon;
@@ -20,4 +23,6 @@ private:
     Ref<Slider> expSlider;
     Ref<Image> rankIcon;
     std::vector<Ref<Image>> achiveImage;
+
+    int matchesToday = 0;  // by which the bonus is shown
 };

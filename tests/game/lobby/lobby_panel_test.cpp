@@ -334,7 +334,7 @@ TEST_F(LobbyPanelTest, ExperienceFallsWithTheMatchesOfTheDay) {
     }
     constexpr double day = 86400;
     Time::SetServerNow(Time::ServerNow() + day);
-    show();
+    RunFrames(1);
     EXPECT_EQ(TextOf("Plate/Bonus"), "2x EXP") << "the next day";
 }
 
