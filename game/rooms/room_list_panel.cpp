@@ -36,13 +36,14 @@ void RoomListPanel::OnCreated() {
 void RoomListPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
     GamePopup::Show(hidePrevious, std::move(data), std::move(onClosed), false);
     GameData::LoadGameplayData({});  // a new room waits for it
-    filterModeTabGroup->SetCurrentTab(0, true);
-    if (!roomListData || SecondsSinceRefresh() >= pauseSeconds) RequestRoomList();
+    ShowAllRooms();
 }
 
-void RoomListPanel::OnRevealed(Any) {
-    filterModeTabGroup->SetCurrentTab(0, true);
-    if (SecondsSinceRefresh() >= pauseSeconds) RequestRoomList();
+void RoomListPanel::OnRevealed(Any) { ShowAllRooms(); }
+
+void RoomListPanel::ShowAllRooms() {
+    filterModeTabGroup->SelectTab(0, true);
+    if (!roomListData || SecondsSinceRefresh() >= pauseSeconds) RequestRoomList();
 }
 
 void RoomListPanel::Update() {

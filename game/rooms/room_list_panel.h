@@ -24,6 +24,7 @@ private:
     void OnCreated() override;
     void Update() override;
 
+    void ShowAllRooms();
     void RequestRoomList();
     void OnRoomListReply(int key, int resultCode);
     void ShowRefreshButton() { refreshButton->SetActive(true); }

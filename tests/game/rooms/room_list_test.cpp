@@ -59,6 +59,10 @@ TEST_F(RoomList, ShowsWhatCanBeShownAndFindsIt) {
         EXPECT_EQ(Shown(), shown) << text;
     }
     EXPECT_EQ(TextOf("Notice/Text"), LocalizeSystem::GetText(StringKey::Empty_room));
+
+    finger.Tap("RoomListPanel/Flags");
+    UiManager::Instance->GetPopup<RoomListPanel>()->OnRevealed({});
+    EXPECT_EQ(Shown(), "#1#2#3") << "the first tab is open again";
 }
 
 TEST_F(RoomList, IsAskedForAgainAfterAWhile) {
