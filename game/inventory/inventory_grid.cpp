@@ -70,6 +70,16 @@ Ref<InventorySlotItem> InventoryGrid::CellOf(const ItemRecord& item) const {
     return item.SEQ >= 1 && item.SEQ <= placeCount ? thingCells[item.SEQ - 1] : nullptr;
 }
 
+/// Into the middle, as far as there is something around it.
+void InventoryGrid::ScrollTo(const InventorySlotItem& cell) {
+    const auto heightOf = [](const Component& part) {
+        return part.object->Get<RectTransform>()->ScreenRect().Center().y;
+    };
+    list->StopMovement();
+    list->content->anchoredPosition.y += (heightOf(*list) - heightOf(cell)) / list->object->Scale().y;
+    list->SetPosition({0, std::clamp(list->Position().y, 0.f, 1.f)});
+}
+
 Ref<InventorySlotItem> InventoryGrid::CellToBeginWith(const Items& items) const {
     const auto view = views.find(tab);
     const int chosen = view == views.end() ? -1 : view->second.chosen;

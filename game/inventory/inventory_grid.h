@@ -24,6 +24,7 @@ public:
 
     /// None when the thing does not lie in the open tab.
     Ref<InventorySlotItem> CellOf(const ItemRecord& item) const;
+    void ScrollTo(const InventorySlotItem& cell);
     /// What was chosen there last, or the first thing.
     Ref<InventorySlotItem> CellToBeginWith(const Items& items) const;
     void NoteChoice(const InventorySlotItem& cell) { views[tab].chosen = cell.Index; }

@@ -96,6 +96,7 @@ void InventoryTour::PointAtThing(InventoryTab tab, const Shared<ItemRecord>& thi
     shown = thing;
     const auto cell = thing ? grid->CellOf(*thing) : nullptr;
     if (!cell) return TutorialController::Instance->HideSkipInventory();
+    grid->ScrollTo(*cell);
     PointAt(cell->object, cardSize, text, 0, 0, next);
 }
 

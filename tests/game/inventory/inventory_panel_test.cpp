@@ -570,6 +570,26 @@ TEST_F(InventoryPanelTest, NewPlayersAreShownHowToUseTheirThings) {
     EXPECT_NE(AskedForChanges(), "") << "he leaves by himself";
 }
 
+TEST_F(InventoryPanelTest, TheTourScrollsToWhatItPointsAt) {
+    player->CurrentCharacterLevel = 2;
+    player->NumberInventorySlotActive[InventoryTab::Rings] = 60;
+    for (int id = 100; id < 150; ++id) own(id, MainItemType::Rings, 86, 103, 2)->DUR = 0;
+    own(8, MainItemType::Rings, 87, 103, 3);
+    Item(4).SEQ = 2;
+    Item(2).SEQ = 4;
+    Open();
+    UserSettingManager::Current->IsTutorialInventoryDone = false;
+    Tap("InventoryPanel/Back");
+    for (int step = 0; step < 4; ++step) {
+        Tap("Tutorial/Highlight");
+        WaitForModels();
+    }
+    const auto placeOf = [](const char* part) {
+        return Player::Find(part)->Get<RectTransform>()->ScreenRect();
+    };
+    EXPECT_TRUE(placeOf("InventoryPanel/List").Contains(placeOf("Tutorial/Highlight").Center()));
+}
+
 TEST_F(InventoryPanelTest, NewPlayersAreShownOnlyWhatCanBePutOn) {
     player->CurrentCharacterLevel = 2;
     own(8, MainItemType::Rings, 87, 103, 3);
