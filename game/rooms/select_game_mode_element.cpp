@@ -25,7 +25,7 @@ void SelectGameModeElement::Refresh() {
     isLocked = NetworkManager::PlayerData->CurrentCharacterLevel < gameModeData->levelUnlock;
     lockLevelText->text = Format(LocalizeSystem::GetText(StringKey::Title_level), gameModeData->levelUnlock);
     isSelected = !isLocked && gameModeType == SaveLoadData::Data.LastGameModePlay;
-    if (isSelected) SelectGameModePanel::selectedElement = this;
+    if (isSelected) BeChosen();
     ShowState();
     widthTween.Kill();
     width = isSelected ? selectedWidth : 1;
@@ -45,7 +45,11 @@ void SelectGameModeElement::SetSelected(bool on) {
     widthTween.Kill();
     widthTween = Tween::To(Ref(this), &SelectGameModeElement::width, on ? selectedWidth : 1,
                            {.seconds = 0.18f, .ease = Ease::OutQuart});
-    if (!on) return;
+    if (on) BeChosen();
+}
+
+/// Then it is no news any more.
+void SelectGameModeElement::BeChosen() {
     SelectGameModePanel::selectedElement = this;
     std::erase(NewModes(), gameModeType);
     indicator->SetActive(false);

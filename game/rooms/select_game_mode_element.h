@@ -18,6 +18,7 @@ private:
     void OnEnabled() override { Refresh(); }
     void Refresh();
     void ShowState();
+    void BeChosen();
     std::vector<GameMode>& NewModes() const;
 
     GameMode gameModeType = {};

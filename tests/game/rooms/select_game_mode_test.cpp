@@ -18,9 +18,10 @@ TEST_F(SelectGameMode, SearchesTheModeThatWasChosen) {
     saved.LastGameModePlay = GameMode::TEAM_DEATH;
     player->CurrentCharacterLevel = 3;
     auto& news = saved.Indicator(player->Id).IsShowIndicatorGamemodeType;
-    news = {GameMode::CONTENTION, GameMode::OCCUPY};
+    news = {GameMode::TEAM_DEATH, GameMode::CONTENTION, GameMode::OCCUPY};
     OpenModes();
     EXPECT_TRUE(IsChosen("TeamFight"));
+    EXPECT_FALSE(Player::Find("TeamFight/New")) << "he plays it already";
     EXPECT_TRUE(Player::Find("Zone/New"));
     EXPECT_FALSE(Player::Find("Flags/New")) << "it is locked";
     EXPECT_EQ(TextOf("Flags/Locked/Level"), "Lv. 5");
