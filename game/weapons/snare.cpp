@@ -63,19 +63,23 @@ void Snare::Update() {
     }
 }
 
-// Straight ahead at first; from its greatest distance on it drops.
+// Straight ahead at first; from its greatest distance on, or where the map ends in the air, it drops.
 void Snare::Fly() {
     const Vec3 next = arc.At(static_cast<float>(Time::Now() - launchTime));
     const Vec3 way = next - object->Position();
     if (Length(way) == 0) return;
-    if (const Hit hit =
-            Physics::CastRay(object->Position(), way, Length(way), {.layers = MaskOf(MatchLayer::Ground)})) {
-        return Land(hit);
+    const auto stops = isFalling ? MaskOf(MatchLayer::Ground) : MaskOf(MatchLayer::Ground, MatchLayer::Sky);
+    if (const Hit hit = Physics::CastRay(object->Position(), way, Length(way), {.layers = stops})) {
+        const bool isGround = hit.collider->layer == static_cast<int>(MatchLayer::Ground);
+        return isGround ? Land(hit) : Drop();
     }
     object->SetPosition(next);
     if (isFalling) return;
     object->SetRotation(Look(way));
-    if (Length(next - throwPosition) < RemoteConfigManager::Config->MRDS) return;
+    if (Length(next - throwPosition) >= RemoteConfigManager::Config->MRDS) Drop();
+}
+
+void Snare::Drop() {
     isFalling = true;
     LieOn({0, 1, 0});
     StartArc({});

@@ -34,6 +34,7 @@ private:
     void Update() override;
     void StartArc(Vec3 velocity);
     void Fly();
+    void Drop();
     void Land(const Hit& ground);
     bool LiesAlready() const;
     void LieOn(Vec3 up);

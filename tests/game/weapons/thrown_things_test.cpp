@@ -77,6 +77,16 @@ TEST_F(ThrownThingsTest, ASnareArmsItselfAndWaitsForEnemies) {
     EXPECT_EQ(self->pushes, 1);
 }
 
+TEST_F(ThrownThingsTest, ASnareFallsWhereTheMapEndsInTheAir) {
+    AddBox({0, 5, 3}, {10, 10, 1}, MatchLayer::Sky);
+    AddBox({0, 5, 4}, {10, 10, 1});
+    const auto snare = Make<Snare>("Snare", {0, 1, 0}, {0, 0, 1});
+    snare->Initialize(self, 4);
+    Run(0.8f);
+    EXPECT_NEAR(snare->object->Position().y, 0, 0.001f);
+    EXPECT_GT(snare->object->Position().z, 1);
+}
+
 // His program has begun anew amid the match.
 TEST_F(ThrownThingsTest, WhatThePlayerHasThrownBeforeIsPutWhereItLay) {
     const auto snare = Make<Snare>("Snare", {0, 1, 0}, {0, 0, 1});
