@@ -151,6 +151,17 @@ ServiceMessageList TellHistory(const Visit& visit, const HistoryRequest& request
     return reply;
 }
 
+UnreadSenders ListUnread(const Visit& visit) {
+    UnreadSenders reply;
+    reply.SenderIds = visit.server.chats.UnreadSenders(visit.account.PlayerId);
+    return reply;
+}
+
+Respond MarkRead(const Visit& visit, const ReadRequest& request) {
+    visit.server.chats.MarkRead(visit.account.PlayerId, request.SenderId);
+    return {};
+}
+
 }  // namespace
 
 void LeaveChannels(GameServer& server, const std::shared_ptr<Session>& session) {
@@ -170,4 +181,6 @@ void AddChatRequests(RequestTable& requests) {
     requests.Add(NetworkKey::LeaveChannel, LeaveChannel);
     requests.Add(NetworkKey::SendMessage, SendMessage);
     requests.Add(NetworkKey::ChatHistory, TellHistory);
+    requests.Add(NetworkKey::UnreadMessages, ListUnread);
+    requests.Add(NetworkKey::MarkMessagesRead, MarkRead);
 }

@@ -21,6 +21,10 @@ ChatStore::ChatStore(Database& database) : database_(database) {
         "CREATE TABLE IF NOT EXISTS messages (id INTEGER PRIMARY KEY, conversation TEXT NOT NULL,"
         " channel TEXT NOT NULL, sender TEXT NOT NULL, recipient TEXT NOT NULL, name TEXT NOT NULL,"
         " text TEXT NOT NULL, time INTEGER NOT NULL)");
+    const bool knowsUnread =
+        database_.Ask("SELECT 1 FROM pragma_table_info('messages') WHERE name = 'unread'").Next();
+    if (!knowsUnread) database_.Run("ALTER TABLE messages ADD COLUMN unread INTEGER NOT NULL DEFAULT 0");
+    database_.Run("CREATE INDEX IF NOT EXISTS messages_unread ON messages (recipient, sender) WHERE unread");
     database_.Run("CREATE INDEX IF NOT EXISTS messages_of_conversation ON messages (conversation, time)");
     database_.Run("DROP INDEX IF EXISTS messages_from");
     database_.Run("CREATE INDEX IF NOT EXISTS messages_of_sender ON messages (sender, time)");
@@ -42,8 +46,8 @@ void ChatStore::Add(const std::string& conversation, ServiceMessage& message, Da
             {message.SenderId, messagesKept});
     }
     database_.Run(
-        "INSERT INTO messages (conversation, channel, sender, recipient, name, text, time)"
-        " VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7)",
+        "INSERT INTO messages (conversation, channel, sender, recipient, name, text, time, unread)"
+        " VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7, ?4 <> '')",
         {conversation, message.ChannelName, message.SenderId, message.RecipientId, message.SenderName,
          message.Text, lastTime_});
     message.Id = std::to_string(database_.LastId());
@@ -64,6 +68,19 @@ std::vector<ServiceMessage> ChatStore::LastDirect(const std::string& player, con
                       " WHERE recipient <> '' AND (sender = ?1 OR recipient = ?1)"
                       " AND time >= ?2 AND time < ?3 ORDER BY time DESC LIMIT ?4",
                       {player, Number(request.Start), EndOf(request), request.Count}));
+}
+
+std::vector<std::string> ChatStore::UnreadSenders(const std::string& player) {
+    auto rows =
+        database_.Ask("SELECT DISTINCT sender FROM messages WHERE recipient = ?1 AND unread", {player});
+    std::vector<std::string> senders;
+    while (rows.Next()) senders.push_back(rows.Text(0));
+    return senders;
+}
+
+void ChatStore::MarkRead(const std::string& player, const std::string& sender) {
+    database_.Run("UPDATE messages SET unread = 0 WHERE recipient = ?1 AND sender = ?2 AND unread",
+                  {player, sender});
 }
 
 std::vector<ServiceMessage> ChatStore::Read(Database::Rows rows) {

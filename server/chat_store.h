@@ -15,6 +15,10 @@ public:
     /// Of all direct conversations of a player.
     std::vector<ServiceMessage> LastDirect(const std::string& player, const HistoryRequest& request);
 
+    /// Who has written to a player what he has not read.
+    std::vector<std::string> UnreadSenders(const std::string& player);
+    void MarkRead(const std::string& player, const std::string& sender);
+
 private:
     static std::vector<ServiceMessage> Read(Database::Rows rows);
 

@@ -1,7 +1,6 @@
 // What is sent, received and kept of the conversations.
 
 #include "game/chat/vivox_manager.h"
-#include "game/common/common_utils.h"
 #include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/save_load_data.h"
@@ -74,10 +73,7 @@ void VivoxManager::OnDirectedMessageReceived(const ServiceMessage& message) {
     if (!entry || IsInLog(message.SenderId, message.Id)) return;
     AddLogEntry(message.SenderId, entry);
     GameEventHub::Trigger(GameEvent::Have_New_Directed_Message, entry);
-    if (entry->IsRead) return MarkRead(entry->SenderId);
-    MarkUnread(entry->SenderId);
-    SaveLoadData::Data.HaveChatMessageNotRead = true;
-    GameEventHub::Trigger(GameEvent::Have_Directed_Message_Not_Read);
+    entry->IsRead ? MarkRead(entry->SenderId) : MarkUnread(entry->SenderId);
 }
 
 ChatLog& VivoxManager::LogOf(const std::string& key) {
@@ -89,7 +85,7 @@ ChatLog& VivoxManager::LogOf(const std::string& key) {
 // The first page of older messages ends just before the first one that is seen live.
 void VivoxManager::AddLogEntry(const std::string& key, const Shared<ChatLogEntry>& entry) {
     auto& end = historyEndTimes[key];
-    if (end == DateTime()) end = entry->Time - TimeSpan::FromSeconds(1);
+    if (end == DateTime()) end = entry->Time;
     auto& log = *LogOf(key);
     log.insert(log.begin(), entry);
     if (log.size() <= MostMessages) return;
@@ -168,50 +164,27 @@ Task<> VivoxManager::GetMessagesAsync(std::string key, bool directed, LogCallbac
 
 void VivoxManager::MarkUnread(const std::string& sender) {
     if (std::ranges::count(unreadSenderIds, sender) == 0) unreadSenderIds.push_back(sender);
-}
-
-/// What comes later is new at the next login.
-static void NoteLook(DateTime localTime) {
-    SaveLoadData::Data.LastTimeCheckNewMessage = CommonUtils::FormatDate(localTime, "yyyy-MM-dd HH:mm:ss");
+    SaveLoadData::Data.HaveChatMessageNotRead = true;
+    GameEventHub::Trigger(GameEvent::Have_Directed_Message_Not_Read);
 }
 
 void VivoxManager::MarkRead(const std::string& sender) {
     std::erase(unreadSenderIds, sender);
-    if (!unreadSenderIds.empty()) return;
-    SaveLoadData::Data.HaveChatMessageNotRead = false;
-    DateTime newest;
-    for (const auto& [key, log] : channelLogs) {
-        if (!log->empty()) newest = std::max(newest, log->front()->Time);
-    }
-    // The note has no parts of a second.
-    if (newest > DateTime()) NoteLook(newest.ToLocal() + TimeSpan::FromSeconds(1));
+    if (unreadSenderIds.empty()) SaveLoadData::Data.HaveChatMessageNotRead = false;
+    service->MarkRead(sender);
 }
 
+/// A bad line hides nobody's words: it asks until the service answers.
 Task<> VivoxManager::CheckUnreadDirectMessagesAsync() {
-    auto& saved = SaveLoadData::Data;
-    DateTime lastCheck;  // local, as it is saved
-    if (!CommonUtils::TryParseDate(saved.LastTimeCheckNewMessage, lastCheck)) lastCheck = DateTime::Now();
-    std::vector<ServiceMessage> messages;
-    try {
-        const auto asking = service->GetHistory({.Count = HistoryPageSize});
-        messages = co_await asking;
-    } catch (const std::exception&) {
-        co_return;
+    constexpr float pause = 5;  // seconds
+    while (service->IsLoggedIn()) {
+        try {
+            const auto asking = service->GetUnreadSenders();
+            const auto senders = co_await asking;
+            for (const auto& sender : senders) MarkUnread(sender);
+            co_return;
+        } catch (const std::exception&) {
+        }
+        co_await Seconds(pause);
     }
-    if (messages.empty()) co_return;
-    const auto pagedBefore = historyEndTimes;
-    for (auto message = messages.rbegin(); message != messages.rend(); ++message) {
-        const auto entry = Read(*message);
-        if (!entry) continue;
-        const auto& key = entry->FromSelf ? entry->RecipientId : entry->SenderId;
-        if (!pagedBefore.contains(key)) historyEndTimes[key] = entry->Time;
-        AddOlderEntry(key, entry);
-        const bool isNew = (entry->Time.ToLocal() - lastCheck).TotalSeconds() > 0;
-        if (!entry->FromSelf && isNew) MarkUnread(entry->SenderId);
-        if (messages.size() < HistoryPageSize) MarkComplete(key);
-    }
-    if (unreadSenderIds.empty()) co_return NoteLook(DateTime::Now());  // others stay new until they are read
-    if (saved.HaveChatMessageNotRead) co_return;
-    saved.HaveChatMessageNotRead = true;
-    GameEventHub::Trigger(GameEvent::Have_Directed_Message_Not_Read);
 }

@@ -130,6 +130,20 @@ Task<std::vector<ServiceMessage>> GameServerChat::GetHistory(HistoryRequest requ
     co_return page.Messages;
 }
 
+Task<std::vector<std::string>> GameServerChat::GetUnreadSenders() {
+    const auto asking = AskServer(NetworkKey::UnreadMessages);
+    const auto reply = co_await asking;
+    co_return reply.SenderIds;
+}
+
+Task<> GameServerChat::MarkRead(std::string sender) {
+    try {
+        const auto asking = AskServer(NetworkKey::MarkMessagesRead, ReadRequest{std::move(sender)});
+        co_await asking;
+    } catch (const RequestFailure&) {  // he sees them again after a lost connection
+    }
+}
+
 void GameServerChat::OnMessage(int, const std::string& json) {
     if (isLoggedIn) Hear(FromJson<ServiceMessage>(json));
 }

@@ -20,6 +20,8 @@ public:
     Task<std::string> SendToChannel(std::string name, std::string text) override;
     Task<std::string> SendToPlayer(std::string id, std::string text) override;
     Task<std::vector<ServiceMessage>> GetHistory(HistoryRequest request) override;
+    Task<std::vector<std::string>> GetUnreadSenders() override;
+    Task<> MarkRead(std::string sender) override;
 
     bool CanCarryVoices() const override { return false; }
     void EnableEchoCancellation() override {}

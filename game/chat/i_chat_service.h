@@ -42,6 +42,9 @@ public:
     virtual Task<std::string> SendToPlayer(std::string id, std::string text) = 0;
     virtual Task<std::vector<ServiceMessage>> GetHistory(HistoryRequest request) = 0;
     Event<ServiceMessage> channelMessageReceived, directedMessageReceived;
+    /// Who has written to the player what he has not read yet, here or on another device.
+    virtual Task<std::vector<std::string>> GetUnreadSenders() = 0;
+    virtual Task<> MarkRead(std::string sender) = 0;
 
     // Voices
     virtual bool CanCarryVoices() const = 0;

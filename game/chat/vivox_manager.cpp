@@ -61,11 +61,8 @@ Task<> VivoxManager::LoginAsync() {
         throw;
     }
     if (serviceState != Login_Done) co_return;
-    if (SaveLoadData::Data.IsSignedUpFriendService) {
-        const auto checking = CheckUnreadDirectMessagesAsync();
-        co_await checking;
-    }
     HookServiceEvents();
+    if (SaveLoadData::Data.IsSignedUpFriendService) CheckUnreadDirectMessagesAsync();
 }
 
 void VivoxManager::HookServiceEvents() {
@@ -110,6 +107,7 @@ Task<> VivoxManager::LogoutAsync() {
     historyEndTimes.clear();
     channelLogs.clear();
     historyCompleteChannels.clear();
+    unreadSenderIds.clear();
 }
 
 void VivoxManager::OnCharacterSelected(int, const std::string& json) {

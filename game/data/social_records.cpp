@@ -11,4 +11,6 @@ RECORD(ServiceMessage, Id, ChannelName, RecipientId, SenderId, SenderName, Text,
 RECORD(ServiceMessageReply, Message)
 RECORD(HistoryRequest, ChannelName, PlayerId, Count, Start, End)
 RECORD(ServiceMessageList, Messages)
+RECORD(UnreadSenders, SenderIds)
+RECORD(ReadRequest, SenderId)
 RECORD(ParticipantNews, ChannelName, PlayerId, Name, IsThere)

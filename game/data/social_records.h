@@ -78,6 +78,16 @@ struct ServiceMessageList : Respond {
     std::vector<ServiceMessage> Messages;  // the oldest first
 };
 
+/// Who has written to the player what he has not read yet.
+struct UnreadSenders : Respond {
+    std::vector<std::string> SenderIds;
+};
+
+/// The player has read all that this one has written to him.
+struct ReadRequest {
+    std::string SenderId;
+};
+
 /// Somebody has come into a channel for voices, or has left it.
 struct ParticipantNews {
     std::string ChannelName;
@@ -102,6 +112,8 @@ inline constexpr MessageKey<ChannelRequest, Respond> JoinChannel{420};
 inline constexpr MessageKey<ChannelRequest, Respond> LeaveChannel{421};
 inline constexpr MessageKey<ServiceMessage, ServiceMessageReply> SendMessage{422};
 inline constexpr MessageKey<HistoryRequest, ServiceMessageList> ChatHistory{423};
+inline constexpr MessageKey<void, UnreadSenders> UnreadMessages{426};
+inline constexpr MessageKey<ReadRequest, Respond> MarkMessagesRead{427};
 // pushes
 inline constexpr MessageKey<void, ServiceMessage> MessageReceived{424};
 inline constexpr MessageKey<void, ParticipantNews> ParticipantChanged{425};

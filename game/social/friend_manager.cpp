@@ -271,12 +271,7 @@ Task<> FriendManager::SignUp(CancelSource&) {
 }
 
 void FriendManager::OnSignUpReply(int, const std::string& json) {
-    if (FromJson<Respond>(json).EC == 0) {
-        auto& saved = SaveLoadData::Data;
-        saved.IsSignedUpFriendService = true;
-        if (saved.LastTimeCheckNewMessage.empty())  // from now on friends can write
-            saved.LastTimeCheckNewMessage = DateTime::Now().ToString();
-    }
+    if (FromJson<Respond>(json).EC == 0) SaveLoadData::Data.IsSignedUpFriendService = true;
     EndSignUp();
 }
 

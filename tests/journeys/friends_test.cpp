@@ -121,7 +121,6 @@ TEST_F(Friends, WriteToEachOtherAndFindItAllAgain) {
 
     SaveLoadData::Save();
     NetworkManager::Instance->Disconnect();
-    std::this_thread::sleep_for(std::chrono::milliseconds(1100));  // the last look is noted in seconds
     BobWrites("Are you there?");
     Restart();
     WaitFor("LobbyPanel/Chat/New");

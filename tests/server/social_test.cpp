@@ -232,6 +232,23 @@ TEST_F(Social, OnlyFriendsWriteToEachOtherAndAllIsKept) {
     EXPECT_EQ(Texts({.Count = 10}), "");
 }
 
+TEST_F(Social, WhatWasWrittenIsNewUntilItIsRead) {
+    for (const auto name : {"Ada1", "Cem1"}) {
+        Befriend(name, "Bob1");
+        As(name).Write("Bob1", "hi");
+    }
+    const auto unread = [this] { return Ask<UnreadSenders>(NetworkKey::UnreadMessages).SenderIds; };
+    using Names = std::vector<std::string>;
+    EXPECT_EQ(unread(), Names());
+    EXPECT_EQ(As("Bob1").Write("Ada1", "hi"), 0);
+    EXPECT_EQ(unread(), (Names{"Ada1", "Cem1"}));
+    EXPECT_EQ(Ask(NetworkKey::MarkMessagesRead, ReadRequest{"Ada1"}).EC, 0);
+    EXPECT_EQ(unread(), Names{"Cem1"});
+    As("Ada1").Write("Bob1", "still there?");
+    As("Bob1");
+    EXPECT_EQ(unread(), (Names{"Ada1", "Cem1"}));
+}
+
 TEST_F(Social, AFloodIsRefusedUntilItsWriterHasWaited) {
     for (const auto name : {"Ada1", "Bob1"}) As(name).Enter("Thai_1");
     int taken = 0;

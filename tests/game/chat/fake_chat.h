@@ -58,6 +58,14 @@ public:
         page.erase(page.begin(), page.begin() + surplus);
         co_return page;
     }
+    Task<Strings> GetUnreadSenders() override {
+        if (!answersUnread) throw std::runtime_error("no");
+        co_return unread;
+    }
+    Task<> MarkRead(std::string sender) override {
+        Note("read " + sender);
+        co_return;
+    }
     bool CanCarryVoices() const override { return carriesVoices; }
     void EnableEchoCancellation() override {}
     void SetVoiceDetection(int, int, int) override {}
@@ -73,7 +81,8 @@ public:
     }
     Strings TakeAsked() { return std::exchange(asked, {}); }
 
-    Strings asked, channels;
+    Strings asked, channels, unread;
     std::vector<ServiceMessage> history;  // the oldest first
-    bool isLoggedIn = false, fails = false, confirms = true, carriesVoices = true, isInputMuted = true;
+    bool isLoggedIn = false, fails = false, confirms = true, carriesVoices = true, isInputMuted = true,
+         answersUnread = true;
 };

@@ -174,37 +174,27 @@ TEST_F(VivoxManagerTest, MessagesAreFiledUnderTheirConversation) {
     EXPECT_EQ(MessagesOf("ann"), 1u);
 }
 
-TEST_F(VivoxManagerTest, WhoeverWroteMeanwhileIsMarkedOnce) {
+TEST_F(VivoxManagerTest, WhoeverWroteMeanwhileIsMarkedForHisReader) {
     auto& saved = SaveLoadData::Data;
     saved.IsSignedUpFriendService = true;
-    Write(3, 0.5);
-    Write(2, 0.1, "bob");
+    service->unread = {"ann", "bob"};
+    service->answersUnread = false;
     LogIn();
-    EXPECT_EQ(chat->unreadSenderIds, Strings());  // nobody knows when the last look was
-    EXPECT_NE(saved.LastTimeCheckNewMessage, "");
-    saved.LastTimeCheckNewMessage =
-        (NetworkManager::GetServerTime() - TimeSpan::FromDays(0.3)).ToLocal().ToString();
-    int told = 0;
-    GameEventHub::Register(GameEvent::Have_Directed_Message_Not_Read, {chat, [&] { ++told; }});
-    for (int i = 0; i < 2; ++i) {
-        chat->LogoutAsync();
-        chat->LoginAsync();
-        RunFrames(2);
-    }
-    EXPECT_EQ(chat->unreadSenderIds, Strings{"bob"});
-    EXPECT_EQ(told, 1);
-    chat->unreadSenderIds.clear();  // the game begins anew
+    EXPECT_EQ(chat->unreadSenderIds, Strings());
+    service->answersUnread = true;
+    RunFrames(50);
+    EXPECT_EQ(chat->unreadSenderIds, (Strings{"ann", "bob"}));
+    EXPECT_TRUE(saved.HaveChatMessageNotRead);
+
+    service->unread.clear();  // of another account
     chat->LogoutAsync();
     chat->LoginAsync();
     RunFrames(2);
-    EXPECT_EQ(chat->unreadSenderIds, Strings{"bob"}) << "nobody has read it yet";
-    EXPECT_EQ(MessagesOf("ann"), 3u);
-    EXPECT_TRUE(chat->IsHistoryFullyLoaded("ann"));
+    EXPECT_EQ(chat->unreadSenderIds, Strings());
 }
 
 TEST_F(VivoxManagerTest, WhatThePlayerHasSeenIsNotNewAgain) {
     auto& saved = SaveLoadData::Data;
-    saved.IsSignedUpFriendService = true;
     LogIn();
     const auto read = [](const Any& news) {
         const auto entry = news.As<ChatLogEntry>();
@@ -218,10 +208,7 @@ TEST_F(VivoxManagerTest, WhatThePlayerHasSeenIsNotNewAgain) {
     EXPECT_TRUE(saved.HaveChatMessageNotRead);
     chat->MarkRead("bob");
     EXPECT_FALSE(saved.HaveChatMessageNotRead);
-    chat->LogoutAsync();
-    chat->LoginAsync();
-    RunFrames(2);
-    EXPECT_EQ(chat->unreadSenderIds, Strings());
+    EXPECT_EQ(service->TakeAsked(), (Strings{"read ann", "read bob"}));
 }
 
 TEST_F(VivoxManagerTest, TheMicrophoneIsOpenForAWhile) {

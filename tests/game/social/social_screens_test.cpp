@@ -30,7 +30,7 @@ protected:
         FriendManager::Init();
         TellFriends();
         VivoxManager::Instance->Init();
-        Receive(NetworkKey::ChatHistory, "{}");
+        Receive(NetworkKey::UnreadMessages, "{}");
         Wait();
     }
     ~SocialScreensTest() override { SaveLoadData::Data.IsSignedUpFriendService = false; }
