@@ -20,12 +20,12 @@ RECORD(SaveLoadData, DataVersion, ClearDataNextTimeLoginGame, LastLocalizeLinks,
        LastGameCenterId, LastGameCenterName, LastAppleId, LastAppleName, IsSignedUpFriendService,
        GetFacebookFriendDone, FacebookFriendIds, LastUsername, CharacterData, LastCharacterPlay,
        LastCharacterNicknamePlay, LastCharacterLevel, LastIndexVarnokStarPassed, LastNumberItemInTab,
-       TotalMatchInDay, HaveChatMessageNotRead, LastTimeCheckNewMessage, lastDateMonetizationShow,
-       lastDateShowDailyLogin, lastDateCheckRankingLobby, lastRankRace, distancePreviousPointRace,
-       distanceNextPointRace, IsAskMicPermissions, LastTimeSaveTotalGamePlayedPerClass,
-       TotalGamePlayedPerClass, LastGameModePlay, LastGameModeFound, IndicatorDatas, IndicatorOfCharacter,
-       LastDateUserGetSettingDataFromServer, UserSettingDatas, SettingOfCharacter, UnsentSettings, OldFriend,
-       IsShowIndicatorNewFriend, OldFriendRequest, IsShowIndicatorNewFriendRequest)
+       TotalMatchInDay, HaveChatMessageNotRead, lastDateMonetizationShow, lastDateShowDailyLogin,
+       lastDateCheckRankingLobby, lastRankRace, distancePreviousPointRace, distanceNextPointRace,
+       IsAskMicPermissions, LastTimeSaveTotalGamePlayedPerClass, TotalGamePlayedPerClass, LastGameModePlay,
+       LastGameModeFound, IndicatorDatas, IndicatorOfCharacter, LastDateUserGetSettingDataFromServer,
+       UserSettingDatas, SettingOfCharacter, UnsentSettings, OldFriend, IsShowIndicatorNewFriend,
+       OldFriendRequest, IsShowIndicatorNewFriendRequest)
 
 namespace {
 
@@ -145,7 +145,6 @@ void SaveLoadData::ResetOnLogout() {
     LastCharacterNicknamePlay.clear();
     LastCharacterPlay = 0;
     LastGameModePlay = LastGameModeFound = GameMode::RANDOM;
-    LastTimeCheckNewMessage.clear();
     IsShowIndicatorNewFriendRequest = false;
     IsShowIndicatorNewFriend = false;
     HaveChatMessageNotRead = false;
