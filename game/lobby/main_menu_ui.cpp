@@ -137,9 +137,13 @@ void MainMenuUi::OnRoomInvitation(int, int resultCode) {
     invitationRoutine = AskAbout(*NetworkManager::Instance->RoomInvitationRespondData);
 }
 
-/// What the player is being asked comes first, and his thumb may be on its way to the answer.
+/// What the player is being asked comes first, and his thumb may be on its way to the answer. That may lead
+/// him into a room.
 Routine MainMenuUi::AskAbout(RoomInvitationNews invitation) {
-    co_await Until([] { return UiManager::isReady && !UiManager::Instance->IsShowing<ConfirmPopup>(); });
+    co_await Until([] {
+        return UiManager::isReady && !UiManager::Instance->IsShowing<ConfirmPopup>() &&
+               GameManager::Instance->loadingCount == 0;
+    });
     const auto isInRoom = [] { return bool(NetworkManager::Instance->RoomInfoRespondData); };
     if (isInRoom()) co_return;
     const auto join = [=] {

@@ -155,6 +155,13 @@ TEST_F(MainMenuTest, AnInvitationWaitsForTheAnswerToAnotherQuestion) {
     finger.Tap("ConfirmPopup/Cancel");
     RunFrames(30, 0.02f);
     EXPECT_TRUE(isAskedBy("Ploy"));
+    Receive(NetworkKey::RoomInvitation, R"({"N":"Bao","RID":7})");
+    finger.Tap("ConfirmPopup/Confirm");
+    RunFrames(30, 0.02f);
+    EXPECT_FALSE(Player::Find("ConfirmPopup")) << "he is on his way to Ploy";
+    EXPECT_TRUE(OpensRoom());
+    RunFrames(30, 0.02f);
+    EXPECT_FALSE(Player::Find("ConfirmPopup"));
 }
 
 TEST_F(MainMenuTest, NoQuestionHidesThatAnotherDeviceHasTakenOver) {
