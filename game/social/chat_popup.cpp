@@ -218,6 +218,12 @@ void ChatPopup::OnFriendsLoaded(const FriendList& list) {
     }
     statusText->text.clear();
     if (list) ForgetFormerFriends(*list);
+    const auto wanted = popupData ? popupData->friendId : "";
+    const auto isWanted = [&](const auto& person) { return person->FI == wanted; };
+    if (!wanted.empty() && (!list || std::ranges::none_of(*list, isWanted))) {
+        popupData->friendId.clear();
+        ClearInput();  // what was being written to him is for nobody else
+    }
     if (!list || list->empty())
         return Warn(StringKey::Warning_no_friend, StringKey::Warning_no_friend_button);
     tabFriendContent->SetActive(true);
@@ -229,7 +235,7 @@ void ChatPopup::OnFriendsLoaded(const FriendList& list) {
             friendRows.push_back(Clone(chatFriendElement, friendScrollRect->content->object));
         friendRows[i]->object->MoveLast();
         friendRows[i]->Init((*list)[i], {this, &ChatPopup::SelectFriendRowAsync});
-        if (popupData && popupData->friendId == (*list)[i]->FI) selected = i;
+        if (isWanted((*list)[i])) selected = i;
     }
     for (auto i = list->size(); i < friendRows.size(); ++i) friendRows[i]->Init(nullptr, {});
     WriteOnlineCount();

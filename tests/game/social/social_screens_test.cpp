@@ -154,6 +154,21 @@ TEST_F(SocialScreensTest, FriendsComeIntoTheOpenChatAndGo) {
     TakeLoggedErrors();  // of the chat, which nobody has answered
 }
 
+TEST_F(SocialScreensTest, WhatIsBeingWrittenToAFriendWhoGoesIsForNobodyElse) {
+    UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.friendId = "cem"}});
+    Wait();
+    TellProfiles();
+    const auto input = Player::Find("ChatPopup/Bottom/Input")->Get<InputField>();
+    input->text = "Ann is so slow";
+    Receive(NetworkKey::RelationshipRemoved, ToJson(Relationship{FriendRelationType::Friend, "bob"}));
+    Wait();
+    EXPECT_EQ(input->text, "Ann is so slow");
+    Receive(NetworkKey::RelationshipRemoved, ToJson(Relationship{FriendRelationType::Friend, "cem"}));
+    Wait();
+    EXPECT_EQ(input->text, "");
+    TakeLoggedErrors();  // of the chat, which nobody has answered
+}
+
 TEST_F(SocialScreensTest, WhoHasAskedAndGoneIsNotShownAsOnline) {
     UiManager::Instance->ShowPopup<FriendPanel>();
     Wait();
