@@ -61,6 +61,8 @@ void ChatPopup::Show(bool, Any data, Callback<Any> onClosed, bool) {
     GamePopup::Show(false, std::move(data), std::move(onClosed), false);
     tabGroup->SetListeners({this, &ChatPopup::OnTabChanged});
     tabGroupLanguage->SetListeners({this, &ChatPopup::OnLanguageTabChanged});
+    if (!VivoxManager::Instance->unreadSenderIds.empty())
+        indicatorTabs.at(ChatPopupData::Friends)->SetActive(true);
     tabGroup->SelectTab(popupData ? popupData->tabIndex : ChatPopupData::Friends, true);
 }
 

@@ -169,6 +169,13 @@ TEST_F(SocialScreensTest, WhatIsBeingWrittenToAFriendWhoGoesIsForNobodyElse) {
     TakeLoggedErrors();  // of the chat, which nobody has answered
 }
 
+TEST_F(SocialScreensTest, TheTabOfFriendsTellsOfThoseWhoWroteBeforeTheChatWasOpened) {
+    VivoxManager::Instance->unreadSenderIds = {"cem"};
+    UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.tabIndex = ChatPopupData::Room}});
+    Wait();
+    EXPECT_TRUE(Player::Find("ChatPopup/Tabs/Friends/Dot"));
+}
+
 TEST_F(SocialScreensTest, WhoHasAskedAndGoneIsNotShownAsOnline) {
     UiManager::Instance->ShowPopup<FriendPanel>();
     Wait();
