@@ -63,6 +63,7 @@ void ChatPopup::Show(bool, Any data, Callback<Any> onClosed, bool) {
     tabGroupLanguage->SetListeners({this, &ChatPopup::OnLanguageTabChanged});
     if (!VivoxManager::Instance->unreadSenderIds.empty())
         indicatorTabs.at(ChatPopupData::Friends)->SetActive(true);
+    if (RoomPanel::RoomChatChannelName.empty()) indicatorTabs.at(ChatPopupData::Room)->SetActive(false);
     tabGroup->SelectTab(popupData ? popupData->tabIndex : ChatPopupData::Friends, true);
 }
 

@@ -6,6 +6,7 @@
 #include "game/match/gameplay.h"
 #include "game/results/befriending.h"
 #include "game/results/scoreboard_panel.h"
+#include "game/rooms/room_panel.h"
 #include "game/social/chat_popup.h"
 #include "game/social/friend_panel.h"
 #include "game/social/game_server_friends.h"
@@ -174,6 +175,24 @@ TEST_F(SocialScreensTest, TheTabOfFriendsTellsOfThoseWhoWroteBeforeTheChatWasOpe
     UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.tabIndex = ChatPopupData::Room}});
     Wait();
     EXPECT_TRUE(Player::Find("ChatPopup/Tabs/Friends/Dot"));
+}
+
+TEST_F(SocialScreensTest, NoDotLeadsToARoomThatThePlayerHasLeft) {
+    const auto hasDot = [this] {
+        UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.tabIndex = ChatPopupData::World}});
+        Wait();
+        const bool isThere = bool(Player::Find("ChatPopup/Tabs/Room/Dot"));
+        finger.Tap("ChatPopup/Top/Close");
+        Wait();
+        return isThere;
+    };
+    EXPECT_FALSE(hasDot());
+    RoomPanel::RoomChatChannelName = "Room_Chat_5";
+    Receive(NetworkKey::MessageReceived,
+            ToJson(ServiceMessage{.Id = "1", .ChannelName = "Room_Chat_5", .SenderId = "ann", .Text = "{}"}));
+    EXPECT_TRUE(hasDot());
+    RoomPanel::RoomChatChannelName.clear();
+    EXPECT_FALSE(hasDot());
 }
 
 TEST_F(SocialScreensTest, WhoHasAskedAndGoneIsNotShownAsOnline) {
