@@ -116,19 +116,22 @@ void FriendManager::LoadFriends() {
     GameEventHub::Trigger(GameEvent::Have_New_Friend);
 }
 
+/// Some may have been taken back meanwhile: nobody is called to see them, and they are new when they come
+/// again.
 void FriendManager::LoadRequests() {
     auto& saved = SaveLoadData::Data;
+    const auto seen = std::exchange(saved.OldFriendRequest, {});
     bool isSomebodyNew = false;
-    for (const auto type : {Incoming_Request, Outgoing_Request}) {
-        for (const auto& each : service->Relationships()) {
-            if (each.Type != type) continue;
-            requests[each.MemberId] = FindOrMake(each);
-            if (type == Incoming_Request) isSomebodyNew |= Note(saved.OldFriendRequest, each.MemberId);
-        }
-        if (!std::exchange(isSomebodyNew, false)) continue;
-        saved.IsShowIndicatorNewFriendRequest = true;
-        TellOfRequests();
+    for (const auto& each : service->Relationships()) {
+        if (each.Type != Incoming_Request && each.Type != Outgoing_Request) continue;
+        requests[each.MemberId] = FindOrMake(each);
+        if (each.Type == Outgoing_Request) continue;
+        saved.OldFriendRequest.push_back(each.MemberId);
+        isSomebodyNew |= std::ranges::count(seen, each.MemberId) == 0;
     }
+    const bool wasShown = saved.IsShowIndicatorNewFriendRequest;
+    saved.IsShowIndicatorNewFriendRequest = isSomebodyNew || (wasShown && !saved.OldFriendRequest.empty());
+    if (isSomebodyNew || wasShown != saved.IsShowIndicatorNewFriendRequest) TellOfRequests();
 }
 
 Shared<FriendRecord> FriendManager::Find(const std::string& id) const {

@@ -254,6 +254,16 @@ TEST_F(FriendManagerTest, WhoWasTurnedAwayIsNewWhenHeComesBack) {
     EXPECT_TRUE(saved.IsShowIndicatorNewFriendRequest);
 }
 
+TEST_F(FriendManagerTest, ARequestThatWasTakenBackMeanwhileIsNotNewButTheNextOneIs) {
+    const auto& saved = SaveLoadData::Data;
+    Begin({{Incoming_Request, "ann"}});
+    EXPECT_TRUE(saved.IsShowIndicatorNewFriendRequest);
+    Begin({});
+    EXPECT_FALSE(saved.IsShowIndicatorNewFriendRequest);
+    Begin({{Incoming_Request, "ann"}});
+    EXPECT_TRUE(saved.IsShowIndicatorNewFriendRequest);
+}
+
 TEST_F(FriendManagerTest, ANameFindsOnlyItsPlayer) {
     manager->AddFriendByName("Zoe");
     RunFrames(2);
