@@ -21,6 +21,8 @@ Task<> GameServerChat::Initialize() { co_return; }
 Task<> GameServerChat::Login(std::string playerId, std::string) {
     this->playerId = std::move(playerId);
     isLoggedIn = true;
+    isCatchingUp = false;
+    heldBack.clear();
     lastHeard = NetworkManager::GetServerTime();
     loggedIn();
     co_return;
@@ -48,6 +50,7 @@ Task<> GameServerChat::CatchUp(DateTime since) {
     constexpr int mostMessages = 50;  // of each conversation
     const auto joined = channels;
     std::vector<ServiceMessage> missed;
+    isCatchingUp = true;
     try {
         for (const auto& [name, capability] : joined) {
             if (!IsActive(name)) continue;  // left meanwhile
@@ -65,8 +68,11 @@ Task<> GameServerChat::CatchUp(DateTime since) {
         }
     } catch (const RequestFailure& failure) {
         if (failure.code == NetworkManager::ServerNotRespondCode) CatchUp(since);
-        co_return;
+        if (NetworkManager::IsUnanswered(failure.code)) co_return;
     }
+    isCatchingUp = false;
+    missed.insert(missed.end(), heldBack.begin(), heldBack.end());
+    heldBack.clear();
     std::ranges::sort(missed, {}, &ServiceMessage::Time);
     for (const auto& message : missed) {
         if (message.Time >= since) Hear(message);
@@ -145,7 +151,9 @@ Task<> GameServerChat::MarkRead(std::string sender) {
 }
 
 void GameServerChat::OnMessage(int, const std::string& json) {
-    if (isLoggedIn) Hear(FromJson<ServiceMessage>(json));
+    if (!isLoggedIn) return;
+    const auto message = FromJson<ServiceMessage>(json);
+    isCatchingUp ? heldBack.push_back(message) : Hear(message);
 }
 
 void GameServerChat::Hear(const ServiceMessage& message) {

@@ -51,4 +51,6 @@ private:
     std::map<std::string, ChatCapability> channels;
     std::vector<Shared<ChatParticipant>> participants;
     DateTime lastHeard;  // by the server's clock
+    bool isCatchingUp = false;
+    std::vector<ServiceMessage> heldBack;  // until the older ones are there
 };

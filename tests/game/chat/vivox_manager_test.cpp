@@ -233,11 +233,13 @@ protected:
     GameServerChatTest()
         : SessionTest([](SessionServer::Stream& stream, const MessageFrame& message) {
               if (int lost = message.key; !lostKey.compare_exchange_strong(lost, 0))
-                  SessionServer::Send(stream, {message.key, "{}"});
+                  SessionServer::Send(stream,
+                                      {message.key, message.key == NetworkKey::ChatHistory ? missed : "{}"});
           }) {
         Connect();
     }
     static inline std::atomic<int> lostKey = 0;  // of the request that is not answered once
+    static inline std::string missed = "{}";
 };
 
 TEST_F(GameServerChatTest, ALineThatBreaksTwiceEndsNoChannel) {
@@ -263,6 +265,27 @@ TEST_F(GameServerChatTest, AnAnswerThatIsLostAfterwardsEndsNoChannelEither) {
     RunUntil([] { return lostKey == 0; });
     RunFrames(60);
     EXPECT_TRUE(chat->IsActive("English_1"));
+}
+
+TEST_F(GameServerChatTest, WhatWasMissedComesBeforeWhatIsWrittenMeanwhile) {
+    const auto chat = Object::Create("chat")->Add<GameServerChat>();
+    RunFrames(1);
+    chat->Login("lan", "Lan");
+    std::string heard;
+    chat->directedMessageReceived.Add({chat, [&](const ServiceMessage& message) { heard += message.Text; }});
+    const auto write = [](const std::string& text, double second) {
+        return ServiceMessage{.SenderId = "ann",
+                              .Text = text,
+                              .Time = NetworkManager::GetServerTime() + TimeSpan::FromSeconds(second)};
+    };
+    ServiceMessageList page;
+    page.Messages = {write("Are you there? ", 1)};
+    missed = ToJson(page, JsonForm::Full);
+    Receive(NetworkKey::Login, "{}");
+    Receive(NetworkKey::MessageReceived, ToJson(write("Bye!", 2), JsonForm::Full));
+    RunUntil([&] { return heard.size() > 15; });
+    EXPECT_EQ(heard, "Are you there? Bye!");
+    missed = "{}";
 }
 
 /// No text of the game and no ordinary word or name may suffer.
