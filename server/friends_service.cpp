@@ -49,6 +49,12 @@ void Tell(Visit& visit, std::int64_t other, MessageKey<void, Relationship> key, 
     });
 }
 
+/// What the other one calls it.
+FriendRelationType Mirrored(FriendRelationType type) {
+    using enum FriendRelationType;
+    return type == Outgoing_Request ? Incoming_Request : type == Incoming_Request ? Outgoing_Request : type;
+}
+
 /// Nobody can keep all others from asking: the oldest request makes way. Both hear that it is gone.
 void DropOldestRequest(Visit& visit, const Profile& asked, const std::vector<FriendStore::Tie>& ties) {
     using enum FriendRelationType;
@@ -103,10 +109,7 @@ Respond RemoveRelationship(Visit& visit, const Relationship& request) {
     if (type == None) return {};
     if (type != request.Type) throw Refusal(Reason::UnknownPlayer);
     visit.server.friends.Part(player.Id, other->Id);
-    const auto othersType = type == Friend             ? Friend
-                            : type == Outgoing_Request ? Incoming_Request
-                                                       : Outgoing_Request;
-    Tell(visit, other->Id, NetworkKey::RelationshipRemoved, othersType);
+    Tell(visit, other->Id, NetworkKey::RelationshipRemoved, Mirrored(type));
     return {};
 }
 
@@ -116,6 +119,11 @@ Respond SetPresence(Visit& visit, const PresenceRequest& request) {
 }
 
 }  // namespace
+
+void TellFriendsOfDeletion(Visit& visit) {
+    for (const auto& tie : visit.server.friends.TiesOf(visit.account.Id))
+        Tell(visit, tie.account, NetworkKey::RelationshipRemoved, Mirrored(tie.type));
+}
 
 void AddFriendsServiceRequests(RequestTable& requests) {
     requests.Add(NetworkKey::Relationships, ListRelationships);

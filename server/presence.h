@@ -12,3 +12,5 @@ Shared<FriendPresence> PresenceOf(const GameServer& server, const Session& sessi
 void TellFriends(GameServer& server, const std::shared_ptr<Session>& session);
 /// Tells them that he has gone.
 void TellFriendsOfEnd(GameServer& server, const Session& session);
+/// Tells them, and who else has asked or was asked, that his account is about to end.
+void TellFriendsOfDeletion(Visit& visit);

@@ -98,6 +98,7 @@ Respond SignOut(Visit& visit) {
 }
 
 Respond DeleteAccount(Visit& visit) {
+    TellFriendsOfDeletion(visit);
     visit.server.accounts.Delete(visit.account.Id);
     visit.server.database.Run(
         "DELETE FROM messages WHERE recipient <> '' AND (sender = ?1 OR recipient = ?1)",

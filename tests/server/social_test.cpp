@@ -228,6 +228,7 @@ TEST_F(Social, OnlyFriendsWriteToEachOtherAndAllIsKept) {
     EXPECT_EQ(Texts({.PlayerId = "Ada1", .Count = 10}), "");
 
     As("Ada1").Ask(NetworkKey::DeleteAccount);
+    EXPECT_EQ(Heard(NetworkKey::RelationshipRemoved), 1) << "Bob hears that his friend is gone";
     SignIn("Ada1");  // whoever names the id of somebody who is gone
     EXPECT_EQ(Texts({.Count = 10}), "");
 }
