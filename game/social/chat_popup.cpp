@@ -30,11 +30,8 @@ void ChatPopup::OnCreated() {
     GameEventHub::Register(GameEvent::Have_New_Channel_Message, {this, &ChatPopup::OnChannelMessage});
     for (const auto event : {GameEvent::Have_Friend_Online, GameEvent::Have_Friend_Offline})
         GameEventHub::Register(event, {this, &ChatPopup::WriteOnlineCount});
-    const auto showFriends = [this] {
-        if (IsShown(ChatPopupData::Friends)) OnRevealed({});
-    };
     for (const auto event : {GameEvent::Have_New_Friend, GameEvent::Have_Friend_Deleted_Relationship})
-        GameEventHub::Register(event, {this, showFriends});
+        GameEventHub::Register(event, {this, &ChatPopup::RefreshFriends});
     for (const auto& indicator : indicatorTabs) indicator->SetActive(false);
     NetworkManager::Instance->AddMessageListener(NetworkKey::SelectCharacter,
                                                  {this, &ChatPopup::OnCharacterSelected});
@@ -69,7 +66,7 @@ void ChatPopup::Show(bool, Any data, Callback<Any> onClosed, bool) {
 
 /// It lacks what was written meanwhile, and the room may be gone.
 void ChatPopup::OnRevealed(Any) {
-    if (selectedFriendRow) popupData = Share(ChatPopupData{.friendId = selectedFriendRow->FriendData()->FI});
+    RememberFriend();
     tabGroup->SelectTab(tabGroup->CurrentIndex(), true);
 }
 
@@ -100,6 +97,8 @@ void ChatPopup::UseList(const Ref<ScrollView>& list) {
 }
 
 void ChatPopup::Warn(TextKey text, TextKey button) {
+    tabFriendContent->SetActive(false);
+    bottomContent->SetActive(false);
     warning->SetActive(true);
     warningText->text = LocalizeSystem::GetText(text);
     warningButtonText->text = LocalizeSystem::GetText(button);
@@ -204,6 +203,17 @@ void ChatPopup::ShowFriendTab() {
     FriendManager::Instance->GetFriends({this, &ChatPopup::OnFriendsLoaded});
 }
 
+void ChatPopup::RememberFriend() {
+    if (selectedFriendRow) popupData = Share(ChatPopupData{.friendId = selectedFriendRow->FriendData()->FI});
+}
+
+void ChatPopup::RefreshFriends() {
+    if (!IsShown(ChatPopupData::Friends)) return;
+    if (!selectedFriendRow) return OnRevealed({});
+    RememberFriend();
+    FriendManager::Instance->GetFriends({this, &ChatPopup::OnFriendsLoaded});
+}
+
 /// What they have written marks nothing any more.
 static void ForgetFormerFriends(const FriendList::element_type& friends) {
     const auto& chat = VivoxManager::Instance;
@@ -220,11 +230,13 @@ void ChatPopup::OnFriendsLoaded(const FriendList& list) {
         return CallAfter(1, {this, &ChatPopup::ShowFriendTab});
     }
     statusText->text.clear();
+    selectedFriendRow = nullptr;
     if (list) ForgetFormerFriends(*list);
     const auto wanted = popupData ? popupData->friendId : "";
     const auto isWanted = [&](const auto& person) { return person->FI == wanted; };
     if (!wanted.empty() && (!list || std::ranges::none_of(*list, isWanted))) {
         popupData->friendId.clear();
+        messageInputField->EndTyping();
         ClearInput();  // what was being written to him is for nobody else
     }
     if (!list || list->empty())

@@ -54,6 +54,9 @@ private:
     void OnCharacterSelected(int key, const std::string& json);
 
     // ---- Friends
+    void RememberFriend();
+    /// The list has changed; whoever is writing goes on.
+    void RefreshFriends();
     void OnFriendsLoaded(const FriendList& list);
     void WriteOnlineCount();
     Task<> SelectFriendRowAsync(Ref<ChatFriendElement> row);

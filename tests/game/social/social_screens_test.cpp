@@ -160,13 +160,17 @@ TEST_F(SocialScreensTest, WhatIsBeingWrittenToAFriendWhoGoesIsForNobodyElse) {
     Wait();
     TellProfiles();
     const auto input = Player::Find("ChatPopup/Bottom/Input")->Get<InputField>();
+    input->Focus();
     input->text = "Ann is so slow";
     Receive(NetworkKey::RelationshipRemoved, ToJson(Relationship{FriendRelationType::Friend, "bob"}));
-    Wait();
+    Receive(NetworkKey::RelationshipAdded, ToJson(Relationship{FriendRelationType::Friend, "dan"}));
+    TellProfiles({"dan"});
     EXPECT_EQ(input->text, "Ann is so slow");
+    EXPECT_TRUE(input->IsFocused()) << "nobody else interrupts him";
     Receive(NetworkKey::RelationshipRemoved, ToJson(Relationship{FriendRelationType::Friend, "cem"}));
     Wait();
     EXPECT_EQ(input->text, "");
+    EXPECT_FALSE(input->IsFocused());
     TakeLoggedErrors();  // of the chat, which nobody has answered
 }
 
