@@ -16,7 +16,11 @@ void TakeActivity(FriendRecord& person) {
 
 }  // namespace
 
-void Data19::Initialize() { TakeActivity(*this); }
+/// Who is there already is no news.
+void Data19::Initialize() {
+    IsOnline = CurrentPresence && CurrentPresence->Availability == Availability::Online;
+    TakeActivity(*this);
+}
 
 void Data19::SetOnline(bool online) {
     if (std::exchange(IsOnline, online) == online) return;

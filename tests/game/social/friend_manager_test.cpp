@@ -142,6 +142,20 @@ TEST_F(FriendManagerTest, NewFriendsAndRequestsAreToldOnce) {
     EXPECT_EQ(events, Strings());
 }
 
+TEST_F(FriendManagerTest, OnlyWhoComesIsAnnounced) {
+    int announced = 0;
+    GameEventHub::Register(GameEvent::Have_Friend_Online, {listener, [&] { ++announced; }});
+    const auto ann = [](Availability availability) {
+        return Relationship{Friend, "ann", Share(FriendPresence{availability})};
+    };
+    Begin({ann(Availability::Online)});
+    service->presenceChanged(ann(Availability::Online));  // she enters a room
+    EXPECT_EQ(announced, 0) << "she has been there all the time";
+    service->presenceChanged(ann(Availability::Offline));
+    service->presenceChanged(ann(Availability::Online));
+    EXPECT_EQ(announced, 1);
+}
+
 TEST_F(FriendManagerTest, AServiceThatDoesNotAnswerIsAskedAgain) {
     service->fails = true;
     Begin({{Friend, "ann"}});
