@@ -54,9 +54,23 @@ void ChatMessageElement::SetEntry(const Shared<ChatLogEntry>& entry) {
 void ChatMessageElement::ShowIfNotSent() {
     notSent->SetActive(entry->IsNotSent);
     messageFit->maxWidth = rectTransform->LocalRect().width - roomBesideText;
+    FitNames();
     const auto bubble = background->object->Get<RectTransform>();
     bubble->Refresh();
     rectTransform->size.y = bubble->LocalRect().height;
+}
+
+void ChatMessageElement::FitNames() {
+    constexpr float roomBesideNames = 192;  // for the portrait and the gaps
+    const auto widthOf = [](const Ref<Text>& text) {
+        return text->object->IsSwitchedOn() ? text->PreferredSize(std::numeric_limits<float>::max()).x : 0;
+    };
+    const float room = rectTransform->LocalRect().width - roomBesideNames - widthOf(dateTimeText);
+    const auto fit = [&](const Ref<Text>& name, const Ref<Text>& other) {
+        name->object->Get<FitContent>()->maxWidth = std::max(room / 2, room - widthOf(other));
+    };
+    fit(userNameText, characterNameText);
+    fit(characterNameText, userNameText);
 }
 
 void ChatMessageElement::ApplyBackground() {

@@ -26,6 +26,8 @@ private:
     void OnAvatarLoaded(std::int64_t index, const Shared<Texture>& picture);
     void ShowNames();
     void ShowMessageAndTime();
+    /// The two names share what the time leaves them; a short one leaves more to the other.
+    void FitNames();
     std::size_t Side() const { return entry->FromSelf ? 0 : 1; }
 
     Ref<RectTransform> rectTransform;

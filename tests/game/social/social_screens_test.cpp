@@ -331,6 +331,23 @@ TEST_F(SocialScreensTest, AConversationHasWhatWasWrittenWhileItWasCovered) {
     EXPECT_FALSE(SaveLoadData::Data.HaveChatMessageNotRead);
 }
 
+TEST_F(SocialScreensTest, LongNamesLeaveRoomForTheTimeOfAMessage) {
+    UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.friendId = "cem"}});
+    Wait();
+    TellProfiles();
+    Receive(NetworkKey::ChatHistory, "{}");
+    const ServiceMessage message{.Id = "1",
+                                 .SenderId = "cem",
+                                 .SenderName = "ShadowHunter77",
+                                 .Text = ToJson(ChatMessage{.UserName = "DragonSlayer99", .Message = "hi"})};
+    Receive(NetworkKey::MessageReceived, ToJson(message));
+    Wait();
+    const auto list = Player::Find("ChatPopup/Talk/List")->Get<RectTransform>()->ScreenRect();
+    const auto time = Player::Find("ChatPopup/Talk/Messages/Bubble/Head/Time");
+    ASSERT_TRUE(time);
+    EXPECT_LT(time->Get<RectTransform>()->ScreenRect().XMax(), list.XMax());
+}
+
 TEST_F(SocialScreensTest, WhoReadsOlderMessagesGoesOnReading) {
     const auto write = [this](const std::string& id, const std::string& sender) {
         const ServiceMessage message{.Id = id,
