@@ -25,6 +25,18 @@ bool IsThrown(Fighter& fighter, SkillType type, const std::string& text, Vec3& p
            fighter.WasNear(place, farthestThrow) && IsFirst(skill->hit, "");
 }
 
+/// Whether a shot or a blow of his can have reached what somebody has placed there.
+bool HasMet(Fighter& fighter, const HitMachineHealRequest& hit, Vec3 place) {
+    auto* gun = fighter.FindGun(hit.W);
+    Vec3 point;
+    if (!gun || !ReadPlace(hit.SP, point)) return false;
+    const auto& weapon = *gun->item;
+    constexpr float size = 1.5f;  // metres around its foot
+    const bool isReached =
+        gun->IsBlade() ? fighter.WasNear(place, weapon.RS) : Length(point - place) <= weapon.DR + size;
+    return isReached && gun->Hits(hit.I, "thing of " + hit.N, weapon.DR > 0);
+}
+
 }  // namespace
 
 void Match::UseSkill(Fighter& fighter, const UseSkillRequest& request) {
@@ -178,19 +190,17 @@ void Match::AskMachine(Fighter& fighter, const AskMachineHealRequest& request) {
 }
 
 void Match::HitMachine(Fighter& fighter, const HitMachineHealRequest& hit) {
-    const auto machine = machines_.find(hit.N);
     const auto* owner = Find(hit.N);
-    auto* gun = fighter.FindGun(hit.W);
-    if (machine == machines_.end() || !gun || (owner && owner->Team() == fighter.Team())) return;
-    const auto& weapon = *gun->item;
-    const Vec3 place = machine->second.position;
-    constexpr float size = 1.5f;  // metres around its foot
-    Vec3 point;
-    const bool isReached =
-        ReadPlace(hit.SP, point) &&
-        (gun->IsBlade() ? fighter.WasNear(place, weapon.RS) : Length(point - place) <= weapon.DR + size);
-    if (!isReached || !gun->Hits(hit.I, "machine of " + hit.N, weapon.DR > 0)) return;
-    machine->second.TakeDamage(weapon.DM);
+    if (!owner || owner->Team() == fighter.Team()) return;
+    if (const auto snare = snares_.find(hit.N); snare != snares_.end()) {
+        // His device may have seen the shot miss, and decides whom the snare hurts.
+        if (HasMet(fighter, hit, snare->second.position))
+            Tell(*owner, NetworkKey::SnareRemoved, {.N = hit.N, .Id = snare->second.news.I});
+        return;
+    }
+    const auto machine = machines_.find(hit.N);
+    if (machine == machines_.end() || !HasMet(fighter, hit, machine->second.position)) return;
+    machine->second.TakeDamage(fighter.FindGun(hit.W)->item->DM);
     const int left = machine->second.left;
     TellAll(NetworkKey::MachineHealHit,
             MachineHealHitNews{

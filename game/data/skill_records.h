@@ -32,11 +32,11 @@ struct Request46 {
 };
 using RemoveSnareRequest = Request46;
 
-/// A hit on a heal machine.
+/// A hit on a heal machine or a snare.
 struct Request34 {
     int W = 0;       // weapon, by its place in the hand
     int I = 0;       // projectile; -1: a blow
-    std::string N;   // owner of the machine
+    std::string N;   // its owner
     std::string SP;  // where
 };
 using HitMachineHealRequest = Request34;

@@ -126,7 +126,9 @@ void GunBullet::OnHitShield() {
 void GunBullet::OnHitSnare() {
     OnHitObstacle();
     const auto snare = lastHit.collider->object->GetAbove<Snare>();
-    if (snare && !IsFriend(snare->TeamId)) snare->OnHitByBullet();
+    if (!snare || IsFriend(snare->TeamId)) return;
+    if (IsFromThisDevice()) HitReports::TellThingHit(snare->OwnerName, weaponIndex, BulletId, lastHit.point);
+    snare->OnHitByBullet();
 }
 
 void GunBullet::ReplayHitPlayer(const Ref<Collider>& bodyPart, Vec3 point) {

@@ -36,11 +36,14 @@ void HitReports::TellPlayerHit(const IPlayerInGameplay& shooter, const IPlayerIn
 
 void HitReports::TellMachineHit(const IPlayerInGameplay& shooter, const MachineHeal& machine, int weapon,
                                 int bulletId, Vec3 point) {
-    if (!shooter.IsLocal() || machine.TeamId == shooter.TeamId) return;
-    Send(NetworkKey::HitMachineHeal, HitMachineHealRequest{.W = weapon,
-                                                           .I = bulletId,
-                                                           .N = machine.OwnerName,
-                                                           .SP = CommonUtils::ParseVector3ToString(point)});
+    if (shooter.IsLocal() && machine.TeamId != shooter.TeamId)
+        TellThingHit(machine.OwnerName, weapon, bulletId, point);
+}
+
+void HitReports::TellThingHit(const std::string& owner, int weapon, int bulletId, Vec3 point) {
+    Send(NetworkKey::HitMachineHeal,
+         HitMachineHealRequest{
+             .W = weapon, .I = bulletId, .N = owner, .SP = CommonUtils::ParseVector3ToString(point)});
 }
 
 void HitReports::TellStopped(int bulletId, const std::string& point, const std::string& owner,

@@ -24,6 +24,8 @@ public:
     /// Only the person at this device damages machines, and only those of the other team.
     static void TellMachineHit(const IPlayerInGameplay& shooter, const MachineHeal& machine, int weapon,
                                int bulletId, Vec3 point);
+    /// What an enemy has placed. The device of its owner may see the shot miss.
+    static void TellThingHit(const std::string& owner, int weapon, int bulletId, Vec3 point);
     /// A shot that a shield has stopped, or an arrow that sticks in something.
     static void TellStopped(int bulletId, const std::string& point, const std::string& owner,
                             std::uint8_t part);

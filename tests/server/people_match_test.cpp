@@ -579,6 +579,25 @@ TEST_F(PeopleMatch, ASnareHurtsOnceWhomItCatches) {
     EXPECT_FALSE(place());
 }
 
+// The device of its owner may have seen the shot miss.
+TEST_F(PeopleMatch, TheOwnerOfASnareHearsThatItWasShot) {
+    BeginBesideBob("Dan1", 3);
+    const Vec3 snare = places["Bob1"];
+    EXPECT_EQ(UseSkill(SkillType::Snare), 0);
+    Do(NetworkKey::PlaceSnare, PlaceSnareRequest{.I = 5, .P = TextOf(snare), .R = "0/1/0"});
+    const auto isTold = [&](const std::string& shooter, Vec3 point) {
+        As(shooter).Fire();
+        Do(NetworkKey::HitMachineHeal,
+           HitMachineHealRequest{.W = rifle, .I = ++lastBullet, .N = "Dan1", .SP = TextOf(point)});
+        return HasHeard(NetworkKey::SnareRemoved);
+    };
+    EXPECT_FALSE(isTold("Dan1", snare));
+    EXPECT_FALSE(isTold("Bob1", snare + Vec3{3}));
+    EXPECT_TRUE(isTold("Bob1", snare));
+    EXPECT_EQ(Heard<SnareRemovedNews>(NetworkKey::SnareRemoved).Id, 5);
+    EXPECT_EQ(As("Dan1").HitBySkill(HitKind::BySnare), 300) << "it goes off on his device first";
+}
+
 TEST_F(PeopleMatch, ADashHurtsOnceWhoIsInItsWay) {
     BeginBesideBob("Eve1", 2);
     EXPECT_EQ(HitBySkill(HitKind::ByDash), -1);

@@ -77,6 +77,22 @@ TEST_F(ThrownThingsTest, ASnareArmsItselfAndWaitsForEnemies) {
     EXPECT_EQ(self->pushes, 1);
 }
 
+TEST_F(ThrownThingsTest, WhoShootsASnareTellsSo) {
+    AddBox({0, 1, 6}, {2, 2, 0.1f});
+    const auto snare = Make<Snare>("Snare", {0, 1, 4}, {0, 0, 1});
+    snare->Initialize(AddEnemy({0, 0, 20}), 4);
+    Run(1.5f);
+    ASSERT_TRUE(snare->IsActive);
+    ItemRecord gun;
+    gun.OC = 5;
+    Arm(self, "pistol", gun)->ShootLocal(0);
+    Run(0.4f);
+    EXPECT_FALSE(snare->object->IsActive());
+    const auto told = TakeTold();
+    ASSERT_EQ(told.size(), 1u);
+    EXPECT_TRUE(told[0].starts_with(R"(115 {"W":3,"I":0,"N":"Foe","SP":"0/1/5.)")) << told[0];
+}
+
 TEST_F(ThrownThingsTest, ASnareFallsWhereTheMapEndsInTheAir) {
     AddBox({0, 5, 3}, {10, 10, 1}, MatchLayer::Sky);
     AddBox({0, 5, 4}, {10, 10, 1});
