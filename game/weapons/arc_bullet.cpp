@@ -67,9 +67,15 @@ Hit ArcBullet::SweepAll(Vec3 direction, float length, const Ref<Object>& except)
                                {.layers = shotLayers, .except = except});
 }
 
+// Its ball reaches through walls and shields.
 Hit ArcBullet::SweepBodies(Vec3 direction, float length, float radius, const Ref<Object>& except) const {
-    return Physics::CastSphere(object->Position(), radius, direction, length,
-                               {.layers = MaskOf(MatchLayer::PlayerBody), .except = except});
+    const Vec3 from = object->Position();
+    const Hit body = Physics::CastSphere(from, radius, direction, length,
+                                         {.layers = MaskOf(MatchLayer::PlayerBody), .except = except});
+    const bool isCovered =
+        body &&
+        Physics::CastLine(from, body.point, {.layers = MaskOf(MatchLayer::Ground, MatchLayer::Shield)});
+    return isCovered ? Hit() : body;
 }
 
 void ArcBullet::Stop() {

@@ -217,6 +217,29 @@ TEST_F(ShotsTest, ExplodeBehindCoverToo) {
     EXPECT_EQ(self->pushes, 2);
 }
 
+TEST_F(ShotsTest, OfLaunchersStopAtCoverWithSomebodyCloseBehindIt) {
+    const auto foe = AddEnemy({});
+    const auto cover = AddBox({}, {4, 4, 0.15f});
+    for (const auto* name : {"rocket_launcher", "bow"}) {
+        const auto weapon = Arm(self, name, Gun());
+        for (const auto& [layer, kind] : {std::pair(MatchLayer::Ground, HitKind::BehindGround),
+                                          std::pair(MatchLayer::Shield, HitKind::BehindShield)}) {
+            cover->layer = static_cast<int>(layer);
+            cover->Reshape();
+            for (const float distance : {6.f, 6.25f, 6.5f, 6.75f, 7.f}) {
+                cover->object->SetPosition({0, 1, distance});
+                foe->object->SetPosition({0, 0, distance + 0.5f});
+                weapon->RefillAmmo();
+                weapon->ShootLocal(0);
+                Run(3.1f);
+                const auto told = TakeTold();
+                ASSERT_FALSE(told.empty()) << name << " " << distance;
+                EXPECT_EQ(FromJson<HitPlayerRequest>(told.back().substr(4)).F, kind) << told.back();
+            }
+        }
+    }
+}
+
 TEST_F(ShotsTest, OfMeleeWeaponsReachAllInFront) {
     struct Case {
         float distance, degrees;
