@@ -73,8 +73,8 @@ void HitsAndScores::ShowTotal() { ShowPoints(ScorePointType::Mp, 0); }
 void HitsAndScores::Update() {
     std::erase_if(coming, [](const auto& told) {
         const auto player = Gameplay::Current->FindPlayer(told.first);
-        if (!player) return told.second.health < 1;  // his body comes with his next life
-        if (IsComing(player)) return false;
+        if (player && IsComing(player)) return false;
+        if (!player || !player->CanDie()) return told.second.health < 1;  // his next life begins whole
         player->TakeFallDamage(told.second.health);
         if (!told.second.isProtected) player->EndSpawnProtection();
         return true;
@@ -94,7 +94,7 @@ void HitsAndScores::OnMatchState(const MatchStateReply& state) {
         }
         const auto player = Gameplay::Current->FindPlayer(fighter.Name);
         if (IsLocal(player)) continue;
-        if (IsComing(player)) {
+        if (!player || !player->CanDie()) {  // here he may lie dead still
             coming[fighter.Name] = {fighter.Health, fighter.IsProtected};
             continue;
         }

@@ -37,7 +37,7 @@ private:
     void OnMatchState(const MatchStateReply& state);
 
     int localKillStreak = 0;
-    /// What was told of those whose bodies are still being put together.
+    /// What was told of those whose lives have not begun here yet.
     struct Coming {
         int health = 0;
         bool isProtected = true;

@@ -185,6 +185,19 @@ TEST_F(RemotePlayerTest, IsBackAtOnceWhenHerDeathIsHeardOfLate) {
     EXPECT_TRUE(ann->object->IsActive());
 }
 
+TEST_F(RemotePlayerTest, IsSeenHurtWhenSheHasComeBackDuringAnOutage) {
+    BeginMatch();
+    Gameplay::Current->AddPlayer("Ann", ann, 2);
+    Enter();
+    Receive(NetworkKey::PlayerFell, R"({"N":"Ann","H":0})");
+    Receive(NetworkKey::MatchState, R"({"Fighters":[{"Name":"Ann","Health":30}]})");
+    Run(8);
+    Receive(NetworkKey::OtherPlayerMoved, ToJson(*Message({{.deaths = 1}})));
+    Run(0.1f);
+    EXPECT_EQ(ann->Hp, 30);
+    EXPECT_FALSE(ann->IsImmortal);
+}
+
 TEST_F(RemotePlayerTest, LiesThereWhenSheHasDiedDuringAnOutageAndComesBack) {
     BeginMatch();
     Gameplay::Current->AddPlayer("Ann", ann, 2);
