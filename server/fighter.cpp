@@ -111,11 +111,15 @@ float Fighter::Learned(SkillType skill, SkillStatKey stat) const {
 }
 
 void Fighter::BeginLife(DateTime now) {
-    constexpr double untilHeIsThere = 1;
     health = player->HP;
     isAlive = true;
-    protectionEnd = now + TimeSpan::FromSeconds(untilHeIsThere + Settings().IT / 1000.0);
+    Protect(now);
     nextRecovery = now + TimeSpan::FromSeconds(recoverySeconds);
+}
+
+void Fighter::Protect(DateTime now) {
+    constexpr double untilHeIsThere = 1;
+    protectionEnd = now + TimeSpan::FromSeconds(untilHeIsThere + Settings().IT / 1000.0);
 }
 
 Target Fighter::AsTarget(DateTime now) const {

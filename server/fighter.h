@@ -73,6 +73,8 @@ struct Fighter {
 
     /// Whole again. His client lets him begin a moment later.
     void BeginLife(DateTime now);
+    /// Nothing hurts him at first.
+    void Protect(DateTime now);
     Target AsTarget(DateTime now) const;
     Attacker AsAttacker(int gun) const;
 
@@ -122,6 +124,7 @@ struct Fighter {
     DateTime flightEnd, flightReady;
     Vec3 entrance;  // where his client begins, also when it comes back
     bool isArriving = true;
+    bool hasCome = false;  // his client may have loaded for long
 
     Shared<ScoreRecord> score;
     std::map<GameEvent, int> deeds;  // that count for quests

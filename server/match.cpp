@@ -270,7 +270,7 @@ MatchStateReply Match::State() const {
                                   .Assists = score.A,
                                   .Points = score.MP,
                                   .Health = static_cast<std::int16_t>(fighter->isAlive ? fighter->health : 0),
-                                  .IsProtected = Now() < fighter->protectionEnd});
+                                  .IsProtected = !fighter->hasCome || Now() < fighter->protectionEnd});
     }
     for (const auto& [owner, machine] : machines_) {
         state.Machines.push_back(machine.news);

@@ -68,6 +68,7 @@ void Match::Move(Fighter& fighter, const MoveSamplesRequest& samples) {
         if (!fighter.MoveTo(position, std::min(clock, Clock() + fastClock), Now())) return;
         fighter.isArriving = false;
     }
+    if (!std::exchange(fighter.hasCome, true)) fighter.Protect(Now());
     TellOthers(fighter, NetworkKey::OtherPlayerMoved,
                OtherPlayerMovedNews{.N = fighter.Name(), .SP = samples.SP, .R = samples.R, .V = samples.V},
                fighter.account, isFleeting);

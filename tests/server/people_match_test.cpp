@@ -209,11 +209,28 @@ TEST_F(PeopleMatch, WhoComesIntoTheMatchIsSafeUntilHeAttacks) {
     EXPECT_GT(shoot("Ada1", "Bob1"), 0);
 }
 
+TEST_F(PeopleMatch, WhoHasLoadedForLongIsSafeWhenHeComes) {
+    const auto shoot = [&] {
+        As("Ada1").Fire();
+        return Hit("Bob1", ++lastBullet);
+    };
+    Pass(10);
+    EXPECT_TRUE(State().Fighters.at(1).IsProtected) << "as who comes now will see him";
+    As("Bob1").Move(places["Bob1"], 2);
+    EXPECT_EQ(shoot(), 0);
+    Pass(safeSeconds);
+    EXPECT_GT(shoot(), 0);
+    As("Bob1").Ask(NetworkKey::EnterRoom, EnterRoomRequest{room});  // he comes back
+    Move(places["Bob1"], 2);
+    EXPECT_GT(shoot(), 0);
+}
+
 TEST_F(PeopleMatch, WhoComesLateLearnsHowItStands) {
     const auto stateOf = [this](const std::string& name) {
         const auto fighters = State().Fighters;
         return *std::ranges::find(fighters, name, &FighterState::Name);
     };
+    As("Bob1").Move(places["Bob1"], 2);
     EXPECT_TRUE(stateOf("Bob1").IsProtected);
     Pass(safeSeconds);
     EXPECT_FALSE(stateOf("Bob1").IsProtected);
