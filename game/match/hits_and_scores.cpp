@@ -93,7 +93,6 @@ void HitsAndScores::OnMatchState(const MatchStateReply& state) {
             score->MP = fighter.Points;
         }
         const auto player = Gameplay::Current->FindPlayer(fighter.Name);
-        if (IsLocal(player)) continue;
         if (!player || !player->CanDie()) {  // here he may lie dead still
             coming[fighter.Name] = {fighter.Health, fighter.IsProtected};
             continue;

@@ -2,6 +2,7 @@
 #include "engine/object/scene_file.h"
 #include "game/data/match_records.h"
 #include "game/data/match_result_records.h"
+#include "game/data/match_state_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/match/player_entry.h"
@@ -275,6 +276,17 @@ TEST_F(LocalPlayerTest, DiesOnceForWhatTheServerHasCountedMeanwhile) {
     hero->Respawn("Lan", {}, {});
     PlayerEntry::Instance->CompleteReconnect(true, {});
     EXPECT_EQ(hero->LifeState, PlayerLifeState::Alive);
+}
+
+TEST_F(LocalPlayerTest, DoesNotShineAsIfItWereSafeWhenItComesBackIntoAMatch) {
+    BuildFromFile("Gameplay/Match.prefab", World::Scene());
+    Gameplay::Current->AddPlayer("Lan", hero, 1);
+    for (const bool isSafe : {true, false}) {
+        Receive(NetworkKey::MatchState, Join(R"({"Fighters":[{"Name":"Lan","Health":40,"IsProtected":)",
+                                             isSafe ? "true" : "false", "}]}"));
+        EXPECT_EQ(hero->IsImmortal, isSafe);
+        EXPECT_EQ(hero->Hp, 40);
+    }
 }
 
 TEST_F(LocalPlayerTest, AnExplosionThrowsItsBody) {
