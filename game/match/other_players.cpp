@@ -153,8 +153,7 @@ void OtherPlayers::PassOn(const Ref<IPlayerInGameplay>& player, const Shared<Oth
     const bool isAlive = player->LifeState == PlayerLifeState::Alive;
     // Who has died lies there for a while; what he sent before does not wake him.
     constexpr float rest = 2;
-    const auto other = player->AsRemotePlayer();
-    if (isAlive || (other && other->HasComeBack(*samples)) ||
+    if (isAlive ||
         Time::Now() - Gameplay::Current->LastDeathTime[samples->N] >= RemoteConfigManager::Config->CRT + rest)
         player->EnqueueMoveSamples(samples, !isAlive);
 

@@ -20,7 +20,7 @@ public:
     // ---- Its life
     Task<> SpawnAsync(std::string nickname, Vec3 position, Vec3 eulerAngles) override;
     void Respawn(const std::string& nickname, Vec3 position, Vec3 eulerAngles) override;
-    int DeathCount = 0;  // as his device tells it
+    int DeathCount = 0;
     void HealBySkill(int hp) override;
     void Gallop(bool gallops) override;
     void EndLatent() override { SetLatentLook(false, true); }
@@ -28,8 +28,6 @@ public:
     // ---- What his device tells
     void ReceiveMoveData(const Shared<OtherPlayerMovedNews>& message) override;
     void EnqueueMoveSamples(const Shared<OtherPlayerMovedNews>& message, bool respawns) override;
-    /// Since the death that this device has heard of last, which may have been long ago.
-    bool HasComeBack(const OtherPlayerMovedNews& message) const;
     /// This device may have missed how his flight, roll or dash has ended.
     void EndDeeds();
 

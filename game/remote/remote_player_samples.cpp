@@ -52,11 +52,10 @@ void RemotePlayerController::EnqueueMoveSamples(const Shared<OtherPlayerMovedNew
     for (std::size_t i = 0; i < deeds.size(); ++i) {
         const auto& sample =
             MoveSamples.emplace_back(ReadSample(deeds[i], rotations.at(i), motions.at(i), team));
-        const int known = std::exchange(DeathCount, std::max(DeathCount, sample.TotalDead));
-        if (sample.TotalDead >= known) continue;
+        if (sample.TotalDead >= DeathCount) continue;
         FirebaseManager::LogError(
             "Total Dead", Join(Nickname, " syncOtherPlayerData.TotalDead: ", std::to_string(sample.TotalDead),
-                               ". TotalDead: ", std::to_string(known)));
+                               ". TotalDead: ", std::to_string(DeathCount)));
     }
     if (respawns) {
         const auto first = MoveSamples.front();
@@ -77,12 +76,6 @@ void RemotePlayerController::EnqueueMoveSamples(const Shared<OtherPlayerMovedNew
                                      " - teamIdReceived: ", std::to_string(team)));
     NetworkManager::Instance->RequestPlayerInfo(Nickname,
                                                 {this, &RemotePlayerController::OnTeamInfoRefreshed});
-}
-
-bool RemotePlayerController::HasComeBack(const OtherPlayerMovedNews& message) const {
-    const auto fields = Parts(message.SP, '&', Empty::Kept);
-    int deaths = 0;
-    return fields.size() > 2 && ReadNumber(fields[2], deaths) && deaths >= DeathCount;
 }
 
 SyncOtherPlayerData RemotePlayerController::ReadSample(std::string_view deeds, std::string_view rotation,

@@ -167,24 +167,6 @@ TEST_F(RemotePlayerTest, KillsAndIsKilledAlsoWhileHerBodyIsNotThere) {
     EXPECT_NE(ann->LifeState, PlayerLifeState::Alive);
 }
 
-TEST_F(RemotePlayerTest, IsBackAtOnceWhenHerDeathIsHeardOfLate) {
-    BeginMatch();
-    Gameplay::Current->AddPlayer("Ann", ann, 2);
-    ann->ReceiveMoveData(Message({{.deaths = 3}}));
-    Run(0.5f);
-    const int before = Gameplay::Current->FindScore("Ann")->D;
-    for (const int deaths : {4, 5}) {  // the player was called away, and hears everything at once
-        Receive(NetworkKey::PlayerFell, R"({"N":"Ann","H":0})");
-        Receive(NetworkKey::OtherPlayerMoved, ToJson(*Message({{.deaths = deaths - 1}})));
-        EXPECT_NE(ann->LifeState, PlayerLifeState::Alive) << "that was before";
-        Receive(NetworkKey::OtherPlayerMoved, ToJson(*Message({{.place = {4, 0, 0}, .deaths = deaths}})));
-        EXPECT_EQ(ann->LifeState, PlayerLifeState::Alive);
-    }
-    EXPECT_EQ(Gameplay::Current->FindScore("Ann")->D, before + 2);
-    Run(3);
-    EXPECT_TRUE(ann->object->IsActive());
-}
-
 TEST_F(RemotePlayerTest, IsSeenHurtWhenSheHasComeBackDuringAnOutage) {
     BeginMatch();
     Gameplay::Current->AddPlayer("Ann", ann, 2);
