@@ -95,6 +95,8 @@ void HitsAndScores::OnMatchState(const MatchStateReply& state) {
         const auto player = Gameplay::Current->FindPlayer(fighter.Name);
         if (!player || !player->CanDie()) {  // here he may lie dead still
             coming[fighter.Name] = {fighter.Health, fighter.IsProtected};
+            constexpr double longAgo = -100;
+            if (fighter.Health > 0) Gameplay::Current->LastDeathTime[fighter.Name] = longAgo;
             continue;
         }
         player->TakeFallDamage(fighter.Health);

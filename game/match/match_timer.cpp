@@ -8,6 +8,7 @@
 #include "game/data/match_records.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/match/gameplay_controller.h"
+#include "game/match/player_entry.h"
 #include "game/match/tell.h"
 #include "game/net/session_host.h"
 #include "game/ui/ui_manager.h"
@@ -75,8 +76,14 @@ void MatchTimer::WatchConnection() {
         SessionHost::Instance->OfferReconnect();
 }
 
+/// Each who lives gives a sign twice a second. After a longer silence, of the line or of this device, much is
+/// told at once, and whoever has died by that may have come back long ago.
 void MatchTimer::OnOtherPlayerMoved(int, int result) {
-    if (result == 0) lastRelayTime = Gameplay::Current->MatchClock;
+    if (result != 0) return;
+    constexpr float silence = 2;
+    const float last = std::exchange(lastRelayTime, Gameplay::Current->MatchClock);
+    if (last > 0 && lastRelayTime - last > silence && Gameplay::Current->IsPlaying())
+        PlayerEntry::AskForState();
 }
 
 /// Others, if there are any, must have moved within ten seconds.

@@ -58,12 +58,6 @@ bool MayHaveFought() {
     return !session.UseFakeServer && room && room->S == RoomState::Playing;
 }
 
-/// How the match stands: he may have missed something of it.
-void AskForState() {
-    const auto session = NetworkManager::Instance;
-    if (!session->UseFakeServer) session->SendDataToServer(NetworkKey::MatchState, nullptr, {}, 5, 1);
-}
-
 void CountMatch() {
     auto& played = UserSettingManager::Current->TotalGamePlayed;
     if (played >= 1 && played <= 5) FirebaseManager::LogEvent("start_match_" + std::to_string(played++));
@@ -273,6 +267,11 @@ void PlayerEntry::CompleteReconnect(bool refreshPlayers, Callback<bool> done) {
     NetworkManager::Instance->RequestSpawnInfo({this, &PlayerEntry::OnSpawnInfo}, 5);
     Tell(&GameplayUi::RequestSpawnInfo);
     AskForState();
+}
+
+void PlayerEntry::AskForState() {
+    const auto session = NetworkManager::Instance;
+    if (!session->UseFakeServer) session->SendDataToServer(NetworkKey::MatchState, nullptr, {}, 5, 1);
 }
 
 void PlayerEntry::AnswerReconnect(bool isBack) { std::exchange(reconnectDoneCallback, {})(isBack); }

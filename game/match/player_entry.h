@@ -18,6 +18,8 @@ public:
     void RequestSpawnAfter(float delaySeconds);
     /// The connection is there again. The callback hears once whether the match goes on for the player.
     void CompleteReconnect(bool refreshPlayers, Callback<bool> done);
+    /// How the match stands, for who may have missed something of it.
+    static void AskForState();
     /// The match is over. Who lies dead gets up, or its last picture would show an empty place.
     void RiseForLastPicture();
 

@@ -1,5 +1,6 @@
 #include "engine/data/lookup.h"
 #include "engine/time/time.h"
+#include "game/common/common_utils.h"
 #include "game/data/match_result_records.h"
 #include "game/data/match_state_records.h"
 #include "game/match/gameplay_controller.h"
@@ -83,4 +84,26 @@ TEST_F(Latecomer, FindsTheMatchAsItIs) {
     EXPECT_TRUE(
         WaitUntil([&] { return match.FindPlayer("CemBear")->LifeState == PlayerLifeState::Die_By_Falling; }));
     EXPECT_TRUE(cemsMachine() && cemsMachine()->IsActive);
+}
+
+TEST_F(Latecomer, SeesAtOnceWhoHasComeBackWhileTheLineWasHeldUp) {
+    EnterLobby();
+    Tap("LobbyPanel/Battle");
+    const auto cemIs = [](PlayerLifeState state) {
+        const auto player = Gameplay::Current->FindPlayer("CemBear");
+        return player && player->LifeState == state;
+    };
+    ASSERT_TRUE(Sees([] { return Gameplay::Current->State == GameplayState::Playing; }));
+    const double begin = Time::RealNow();  // he still asks how the match stands
+    ASSERT_TRUE(Sees([&] { return cemIs(PlayerLifeState::Alive) && Time::RealNow() - begin > 1; }));
+    Fall(cem);
+    ASSERT_TRUE(WaitUntil([&] { return cemIs(PlayerLifeState::Die_By_Falling); }));
+    const double death = Time::RealNow();
+    server.Pass(TimeSpan::FromSeconds(7));  // the player has heard of it so late
+    WaitUntil([=] { return Time::RealNow() - death > 2.5; });
+    const auto cemNow = cem.Ask<SpawnInfoReply>(NetworkKey::SpawnInfo);
+    ASSERT_GT(cemNow.HP, 0);
+    cemsPlace = CommonUtils::ParseVector3ToString({cemNow.SP.at(0), cemNow.SP.at(1), cemNow.SP.at(2)});
+    EXPECT_TRUE(Sees([&] { return cemIs(PlayerLifeState::Alive); }));
+    EXPECT_LT(Time::RealNow() - death, 5);
 }

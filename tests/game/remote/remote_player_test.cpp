@@ -172,9 +172,12 @@ TEST_F(RemotePlayerTest, IsSeenHurtWhenSheHasComeBackDuringAnOutage) {
     Gameplay::Current->AddPlayer("Ann", ann, 2);
     Enter();
     Receive(NetworkKey::PlayerFell, R"({"N":"Ann","H":0})");
+    const auto move = ToJson(*Message({{.deaths = 1}}));
+    Receive(NetworkKey::OtherPlayerMoved, move);
+    EXPECT_NE(ann->LifeState, PlayerLifeState::Alive) << "as far as this device knows";
     Receive(NetworkKey::MatchState, R"({"Fighters":[{"Name":"Ann","Health":30}]})");
-    Run(8);
-    Receive(NetworkKey::OtherPlayerMoved, ToJson(*Message({{.deaths = 1}})));
+    Receive(NetworkKey::OtherPlayerMoved, move);
+    EXPECT_EQ(ann->LifeState, PlayerLifeState::Alive) << "she may have died long ago";
     Run(0.1f);
     EXPECT_EQ(ann->Hp, 30);
     EXPECT_FALSE(ann->IsImmortal);
