@@ -61,6 +61,7 @@ void SkillObjects::RemoveThoseOf(const std::string& owner) {
 Task<SkillPlacement> SkillObjects::ThrowMachineHealAsync(Ref<IPlayerInGameplay> player, int level,
                                                          int machineId) {
     Gameplay::Current->MachineHealPositions.erase(player->Nickname);
+    lastThrow = Time::Now();
     return ThrowMachineHealAtAsync(player, level, machineId, CameraFollowPlayer::Instance->object->Forward(),
                                    player->FirePoint->Position());
 }
@@ -77,6 +78,7 @@ Task<SkillPlacement> SkillObjects::ThrowMachineHealAtAsync(Ref<IPlayerInGameplay
 
 Task<SkillPlacement> SkillObjects::ThrowSnareAsync(Ref<IPlayerInGameplay> player, int snareId) {
     Gameplay::Current->SnarePositions.erase(player->Nickname);
+    lastThrow = Time::Now();
     co_await Until([] { return bool(GameData::SnarePrefabLoaded); });
     const auto position = player->FirePoint->Position();
     const auto forward = CameraFollowPlayer::Instance->object->Forward();
@@ -183,18 +185,27 @@ Routine SkillObjects::RemoveSnare(SnareRemovedNews removed) {
     }
 }
 
-/// There are no others than these.
+/// There are no others than these, but for what the player has just thrown: the server may not have heard of
+/// that.
 void SkillObjects::OnMatchState(const MatchStateReply& state) {
-    const auto isTold = [](const auto& things, const std::string& owner) {
-        return std::ranges::any_of(things, [&](const auto& thing) { return thing.N == owner; });
+    const bool hasJustThrown = Time::Now() - lastThrow < longestFlight + 1;
+    const auto isKnown = [&](const std::string& owner) {
+        return !hasJustThrown || owner != NetworkManager::PlayerData->N;
+    };
+    const auto isGone = [&](const auto& things, const std::string& owner) {
+        return isKnown(owner) &&
+               std::ranges::none_of(things, [&](const auto& each) { return each.N == owner; });
     };
     for (const auto& [owner, machine] : OrderedMap(Gameplay::Current->MachineHeals)) {
-        if (machine && !isTold(state.Machines, owner)) machine->ResetModel();
+        if (machine && isGone(state.Machines, owner)) machine->ResetModel();
     }
     for (const auto& [owner, snare] : OrderedMap(Gameplay::Current->Snares)) {
-        const bool isOwn = owner == NetworkManager::PlayerData->N;  // the server may hear of it just now
-        if (snare && !isOwn && !isTold(state.Snares, owner)) PoolManager::ReturnPooledComponent(snare);
+        if (snare && isGone(state.Snares, owner)) PoolManager::ReturnPooledComponent(snare);
     }
-    for (const auto& machine : state.Machines) TakeMachineHeal(machine, 0);
-    for (const auto& snare : state.Snares) TakeSnare(snare, 0);
+    for (const auto& machine : state.Machines) {
+        if (isKnown(machine.N)) TakeMachineHeal(machine, 0);
+    }
+    for (const auto& snare : state.Snares) {
+        if (isKnown(snare.N)) TakeSnare(snare, 0);
+    }
 }

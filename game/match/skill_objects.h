@@ -46,4 +46,6 @@ private:
     void OnSnareRemoved(const SnareRemovedNews& removed);
     Routine RemoveSnare(SnareRemovedNews removed);
     void OnMatchState(const MatchStateReply& state);
+
+    double lastThrow = -100;  // of the local player
 };

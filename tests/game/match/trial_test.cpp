@@ -1,5 +1,6 @@
 #include "engine/animation/model_animator.h"
 #include "engine/animation/rigs.h"
+#include "engine/data/lookup.h"
 #include "engine/data/random.h"
 #include "engine/physics/body.h"
 #include "engine/time/time.h"
@@ -12,6 +13,7 @@
 #include "game/core/user_setting_manager.h"
 #include "game/data/match_records.h"
 #include "game/data/match_result_records.h"
+#include "game/data/match_state_records.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hud_rules.h"
 #include "game/hud/item_slots.h"
@@ -23,6 +25,7 @@
 #include "game/match/gameplay.h"
 #include "game/match/map_info.h"
 #include "game/match/player_in_gameplay.h"
+#include "game/match/skill_objects.h"
 #include "game/net/network_manager.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
@@ -31,6 +34,7 @@
 #include "game/startup/reconnect_popup.h"
 #include "game/ui/ui_manager.h"
 #include "game/weapons/arc_bullet.h"
+#include "game/weapons/machine_heal.h"
 #include "tests/game/player/yard_test.h"
 #include "tests/player.h"
 #include "tests/whole_match.h"
@@ -345,6 +349,23 @@ TEST_F(TrialTest, WhatIsThrownFliesWhereThePlayerAims) {
 }
 
 // The clips of reloads let go of the gun, and carry the next rocket.
+TEST_F(TrialTest, WhatThePlayerHasJustThrownStaysAlthoughTheServerHasNotHeardOfIt) {
+    WholeMatch match(ClassType::Guardian, 1);
+    const auto hero = Gameplay::Current->LocalPlayer;
+    const auto throwing = SkillObjects::Instance->ThrowMachineHealAsync(hero, 1, 1);
+    const auto stands = [&] {
+        const auto machine = Lookup(Gameplay::Current->MachineHeals, hero->Nickname);
+        return machine && machine->IsActive;
+    };
+    for (int i = 0; i < 60 && !stands(); ++i) match.RunFrame(0.05f);
+    for (const bool isNew : {true, false}) {
+        ASSERT_TRUE(stands());
+        NetworkManager::Instance->DispatchMessage(NetworkKey::MatchState, "{}");
+        EXPECT_EQ(stands(), isNew);
+        for (int i = 0; i < 80 && isNew; ++i) match.RunFrame(0.05f);
+    }
+}
+
 TEST_F(TrialTest, ARollAmidAReloadLeavesNoWeaponInPieces) {
     WholeMatch match(ClassType::Gunner, 1);
     ASSERT_TRUE(match.hasBegun);
