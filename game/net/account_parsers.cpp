@@ -85,10 +85,11 @@ void NetworkManager::TakeLogin(const LoginReply& login) {
     const auto playing = SessionHost::Instance->IsInMatch() ? PlayerData : nullptr;
     PlayerData = nullptr;
     if (!playing) SharedItems = nullptr;
-    AppState::GemBalance = login.GM;
+    const bool isResultToCome = playing && MatchResultRespondData;  // it adds what the match has brought
+    if (!isResultToCome) AppState::GemBalance = login.GM;
     TakeCharacters(login.P);
     if (playing && PlayerData && playing->Id == PlayerData->Id) {
-        if (!MatchResultRespondData) TakeEarnings(*playing, *PlayerData);  // else the result adds them
+        if (!isResultToCome) TakeEarnings(*playing, *PlayerData);
         saved.CharacterData[saved.LastCharacterPlay] = PlayerData = playing;
     }
     if (SharedItems)

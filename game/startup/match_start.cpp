@@ -176,6 +176,8 @@ Task<> GameManager::ReturnAfterMatch(float seconds) {
     const auto scene = ChangeSceneManager::CurrentSceneType;
     if (AppState::HasServer) RefreshInventory();
     co_await Seconds(seconds);
+    const auto& host = *SessionHost::Instance;  // without the server the result would end at once
+    co_await Until([&] { return !host.IsReconnecting() && !host.IsLossShown(); });
     if (ChangeSceneManager::CurrentSceneType != scene) co_return;  // the player is back at the start
     if (NetworkManager::Instance->MatchResultRespondData) {
         UiManager::Instance->PreloadPopup<ScoreboardPanel>({this, &GameManager::GoToScoreboard});

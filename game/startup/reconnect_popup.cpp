@@ -20,6 +20,7 @@
 #include "game/match/gameplay_controller.h"
 #include "game/match/player_entry.h"
 #include "game/net/login_request_builder.h"
+#include "game/net/session_host.h"
 #include "game/offline/server_fake.h"
 #include "game/social/friend_manager.h"
 #include "game/startup/change_scene_manager.h"
@@ -228,7 +229,8 @@ void ReconnectPopup::OnCredentialLogin(int, int result) {
     Session().SendDataToServer(NetworkKey::DailyLogin, nullptr, {}, replySeconds, 1);
     if (!NetworkManager::PlayerData) return FinishReconnect();     // he has no hero yet
     if (!GameplayController::Instance) return ReloadPlayerData();  // the scene may be on its way to a match
-    if (ServerFake::IsNeeded()) return ResumeMatch();              // nobody else waits in the room
+    const bool isOver = SessionHost::Instance->IsMatchOver();      // its room is gone, its result follows
+    if (isOver || ServerFake::IsNeeded()) return ResumeMatch();    // or nobody else waits in the room
     NetworkManager::PlayerData->IsNeedCheckInventoryDataFromServer = true;
     FinishReconnect();
 }

@@ -1,3 +1,4 @@
+#include "engine/storage/file.h"
 #include "game/data/match_records.h"
 #include "game/data/room_records.h"
 #include "game/match/countdown_respawn_popup.h"
@@ -104,6 +105,28 @@ TEST_F(LostMatch, IsCancelledBeforeItsStart) {
         WaitFor("LobbyPanel/Battle");
     }
     ExpectLobby();
+}
+
+// The first death decides it.
+TEST_F(LostMatch, HasItsResultAlsoWhenTheLineBreaksAtItsEnd) {
+    const auto settings = OwnContentOfTheServer("tables") + "/remote_config.json";
+    auto text = ReadFile(settings);
+    ReplaceFile(settings, text.replace(text.find('{'), 1, R"({"MTDSM": 1, "MTDSW": 0,)"));
+    server.Kill();
+    server.Start();
+    bob.SignInAgain();
+    BeginMatch();
+    NetworkManager::Instance->SendDataToServer(NetworkKey::Fall, FallRequest{255}, {}, 5, 1);
+    WaitFor("GameplayOverPopup");
+    server.Kill();
+    WaitFor("ReconnectPopup/Seconds");
+    Pass(11);
+    server.Start();
+    Tap("ReconnectPopup/Again");
+    const auto isTold = [] { return Player::Find("ConfirmPopup") || Player::Find("ScoreboardPanel/Next"); };
+    EXPECT_TRUE(WaitUntil(isTold));
+    EXPECT_FALSE(Player::Find("ConfirmPopup")) << "it was over before";
+    LeaveResult();
 }
 
 // His friends have begun while he could not hear it.
