@@ -373,6 +373,13 @@ TEST_F(Lobby, WhateverExistsCanBeHad) {
     for (const auto& [id, skin] : GameData::WeaponSkinDatas) EXPECT_TRUE(things.contains(id)) << id;
 }
 
+TEST_F(Lobby, AWonCardLooksLikeTheSameOneAmongTheOthers) {
+    for (const auto& card : GameData::CardRewardWinDatas)
+        EXPECT_EQ(card->Grade, GameData::FindCardRewardWin(card->Siid)->Grade) << card->Amount;
+    for (const auto& card : GameData::CardRewardLoseDatas)
+        EXPECT_EQ(card->Grade, GameData::FindCardRewardLose(card->Siid)->Grade) << card->Amount;
+}
+
 TEST_F(Lobby, SkillsCostPointsAndStayTogether) {
     const int skill = Hero().Skills[0].SID;
     ExpectRefused(NetworkKey::SkillLevel, SkillRecord{skill, -1}, SkillRecord{skill, 0},
