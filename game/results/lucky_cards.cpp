@@ -63,6 +63,8 @@ void ScoreboardPanel::TakeLateReward(const OfflineResultReply& reward) {
                          .LS = reward.LS});
     GameManager::GemBalance = reward.Gems;
     if (isOpen && screen->stage == ResultScreenStage::Count_achievement) screen->ShowAchievement();
+    if (isOpen && screen->stage == ResultScreenStage::Scoreboard && screen->cardsToOpen < 1)
+        screen->TakeRewards();
     GameEventHub::Trigger(GameEvent::Gold_Gem_Currency_Changed);
     player->IsNeedCheckInventoryDataFromServer = true;  // his bag may be open
 }

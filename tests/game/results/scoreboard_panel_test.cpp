@@ -55,6 +55,23 @@ TEST_F(ScoreboardPanelTest, ALateRewardLeavesThePlayerWithWhatTheServerCounts) {
     EXPECT_EQ(player->G, reward.Gold) << "the cards are in it";
 }
 
+TEST_F(ScoreboardPanelTest, CardsThatComeWhileTheScoresAreReadAreDrawn) {
+    EnterLobby();
+    const auto own = Share(ScoreRecord{.N = player->N, .TI = 1});
+    session->MatchResultRespondData = Share(MatchResultNews{.LP = {own}, .LocalPlayerScore = own});
+    UiManager::Instance->ShowPopup<ScoreboardPanel>({.data = Gameplay::Current});
+    RunFrames(4);
+    const auto panel = UiManager::Instance->GetPopup<ScoreboardPanel>();
+    panel->Click_Next();
+    const OfflineResultReply reward{.RW = Join(std::to_string(goldKind), ",7,20,3,0"), .EXP = 5};
+    own->TakeReward(reward);
+    for (int i = 0; i < 2; ++i) ScoreboardPanel::TakeLateReward(reward);
+    panel->Click_Next();
+    RunFrames(4);
+    EXPECT_TRUE(Player::Find("ScoreboardPanel/Card1"));
+    EXPECT_EQ(own->LuckyCardDatas.size(), 1);
+}
+
 TEST_F(ScoreboardPanelTest, WhoHasReachedTheHighestLevelLacksNothing) {
     EnterLobby();
     player->E = 10'000'000;
