@@ -5,11 +5,12 @@
 #include "game/core/user_setting_manager.h"
 #include "game/data/match_result_records.h"
 #include "game/net/network_manager.h"
+#include "game/ui/connection_popup.h"
 
 COMPONENT(GameplayOverPopup, gameOverDraw, gameOverLose, gameOverWin)
 
 void GameplayOverPopup::Show(bool, Any data, Callback<Any> onClosed, bool) {
-    CloseAll(true);
+    CloseAllExcept<ConnectionPopup>();  // without it nobody would connect anew
     GamePopup::Show(false, data, onClosed, false);
     const auto winner = NetworkManager::Instance->MatchResultRespondData->W;
     const bool isDraw = winner == MatchWinner::Draw;

@@ -117,7 +117,7 @@ TEST_F(LostMatch, HasItsResultAlsoWhenTheLineBreaksAtItsEnd) {
     bob.SignInAgain();
     BeginMatch();
     NetworkManager::Instance->SendDataToServer(NetworkKey::Fall, FallRequest{255}, {}, 5, 1);
-    WaitFor("GameplayOverPopup");
+    ASSERT_TRUE(WaitUntil([] { return Gameplay::Current->State == GameplayState::GameOver; }));
     server.Kill();
     WaitFor("ReconnectPopup/Seconds");
     Pass(11);
