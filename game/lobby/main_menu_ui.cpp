@@ -71,6 +71,7 @@ Routine MainMenuUi::Enter() {
     }
     UiManager::Instance->ShowPopup<LobbyPanel>(request);
     if (network.MatchId > 0) OfferRejoin();
+    OnRoomInvitation(NetworkKey::RoomInvitation, 0);  // that came while he read the result of his match
 }
 
 /// The connection may have broken on the way into a match. A search finds its way by itself.
@@ -132,9 +133,10 @@ void MainMenuUi::OnMatchStart(const MatchCountdownNews& countdown) {
 // ---- An invitation
 
 void MainMenuUi::OnRoomInvitation(int, int resultCode) {
-    if (resultCode != 0) return;
+    const auto invitation = std::exchange(NetworkManager::Instance->RoomInvitationRespondData, nullptr);
+    if (resultCode != 0 || !invitation) return;
     invitationRoutine.Stop();
-    invitationRoutine = AskAbout(*NetworkManager::Instance->RoomInvitationRespondData);
+    invitationRoutine = AskAbout(*invitation);
 }
 
 /// What the player is being asked comes first, and his thumb may be on its way to the answer. That may lead

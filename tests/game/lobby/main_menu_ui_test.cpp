@@ -184,6 +184,14 @@ TEST_F(MainMenuTest, AMatchBeginsOnlyWithoutAnError) {
     EXPECT_EQ(GameManager::MapIndex, 0);
 }
 
+TEST_F(MainMenuTest, AnInvitationThatCameBeforeTheLobbyIsAskedThereOnce) {
+    Receive(NetworkKey::RoomInvitation, R"({"N":"Minh","RID":5})");
+    EnterLobby();
+    RunFrames(10, 0.02f);
+    EXPECT_NE(TextOf("ConfirmPopup/Message").find("Minh"), std::string::npos);
+    EXPECT_FALSE(session->RoomInvitationRespondData) << "the next visit would ask again";
+}
+
 TEST_F(MainMenuTest, ARejoinedMatchBeginsWhenTheTeamIsKnown) {
     OfferRejoin();
     Receive(NetworkKey::TeamChanged, R"({"N":"Lan","TI":1})");
