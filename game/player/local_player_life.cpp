@@ -76,14 +76,19 @@ bool LocalPlayerController::TakeHit(const PlayerHitNews& hit, const Ref<IPlayerI
         return true;
     }
     if (!fromEnemy) return false;
-    if (attacker) FeelHit(attacker);
+    const bool isPoison = hit.F == HitKind::ByBite;  // which comes from nowhere
+    if (attacker) FeelHit(isPoison ? nullptr : attacker);
     if (hit.B != BodyPart::None && UserSettingManager::Current->EnableVibrate != 0) Device::Vibrate();
     return false;
 }
 
 void LocalPlayerController::FeelHit(const Ref<IPlayerInGameplay>& attacker) {
-    const Vec3 toAttacker = Level(attacker->RootTransform()->Position() - object->Position());
-    Tell(&GameplayUi::UpdateHp, TurnBetween(toAttacker, object->Forward(), {0, 1, 0}), true);
+    if (attacker) {
+        const Vec3 toAttacker = Level(attacker->RootTransform()->Position() - object->Position());
+        Tell(&GameplayUi::UpdateHp, TurnBetween(toAttacker, object->Forward(), {0, 1, 0}), true);
+    } else {
+        ShowHp();
+    }
     if (!IsImmortal && CurrentFlyState == FlyState::Idle) {
         Tell(&GameplayUi::StartWingCooldown, RemoteConfigManager::Config->WCDWTD);
     }

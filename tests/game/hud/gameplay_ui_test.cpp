@@ -175,6 +175,19 @@ TEST_F(GameplayUiTest, WarnsOfLittleHealth) {
     EXPECT_TRUE(Part("Match/Hero/Hurt")->IsActive());
 }
 
+TEST_F(GameplayUiTest, ShotsPointAtWhoHasFiredButPoisonDoesNot) {
+    hero->EndSpawnProtection();
+    for (const auto kind : {HitKind::Plain, HitKind::ByBite}) {
+        const int health = static_cast<int>(hero->Hp) - 50;
+        hero->TakeHit(PlayerHitNews{.HP = health, .D = 50, .F = kind}, hero, true);
+        EXPECT_TRUE(Part("Match/Hero/Hurt")->IsActive());
+        EXPECT_EQ(Part("Match/Hero/Hurt/Direction")->IsActive(), kind == HitKind::Plain);
+        EXPECT_EQ(Part<Text>("Match/Hero/Information/Value")->text,
+                  Join(std::to_string(health), "<size=75%>/1000"));
+        RunFrames(15);
+    }
+}
+
 TEST_F(GameplayUiTest, ASkillThatIsAllowedAfterDeathIsNotUsed) {
     constexpr int latent = static_cast<int>(SkillType::Latent);
     player->SE = {Share(SkillRecord{.SID = latent, .LV = 0})};
