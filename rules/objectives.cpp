@@ -26,7 +26,8 @@ Objectives::Rules Objectives::RulesFor(Goal goal, const RCD& settings) {
                 .decay = settings.SCZF,
                 .points = -1};
     }
-    return {.zones = settings.NZCO, .full = settings.TNOPZ, .seconds = 10, .decay = 1, .points = 5};
+    return {
+        .zones = settings.NZCO, .full = settings.TNOPZ, .seconds = 10, .decay = settings.SCZF, .points = 5};
 }
 
 Objectives::Objectives(GameMode mode, const std::vector<Vec3>& places, const RCD& settings)

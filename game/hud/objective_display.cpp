@@ -163,7 +163,8 @@ void ObjectiveDisplay::TakeFlags(const OccupyFlagsNews& state) {
         ++held[static_cast<std::size_t>(owner)];
         if (owner != before) {
             SetOccupyOwner(zone, owner);
-        } else if (values[owner] < lastValues[owner]) {
+        } else if (lastValues[owner] - values[owner] > RemoteConfigManager::Config->SCZF) {
+            // Somebody undoes it. What has been left half taken only fades.
             MinimapController::Instance->ShowOccupyZoneAlert(zone);
         }
     }

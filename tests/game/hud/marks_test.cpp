@@ -239,8 +239,10 @@ TEST_F(MarksTest, TheMapWarnsOfAFlagAsLongAsItIsBeingTaken) {
     const auto display = GameplayUi::Instance->object->Get<ObjectiveDisplay>();
     std::int16_t left = 100;
     display->OnOccupyState({.TO1 = {0, left, 0, 0}, .TO2 = {0, 0, 0, 0}});
+    display->OnOccupyState({.TO1 = {0, --left, 0, 0}, .TO2 = {0, 0, 0, 0}});
+    EXPECT_FALSE(alert->IsActive()) << "nobody is there: who began to take it has left";
     for (int frame = 0; frame < 200; ++frame) {
-        if (frame % 10 == 0) display->OnOccupyState({.TO1 = {0, --left, 0, 0}, .TO2 = {0, 0, 0, 0}});
+        if (frame % 10 == 0) display->OnOccupyState({.TO1 = {0, left -= 2, 0, 0}, .TO2 = {0, 0, 0, 0}});
         RunFrames(1, 0.02f);
         ASSERT_TRUE(alert->IsActive()) << frame;
     }
