@@ -163,11 +163,17 @@ TEST_F(MatchJourney, GoesOnAfterTheProgramHasEnded) {
     ASSERT_NE(slot, worn.end());
     (*slot)->TU = 0;
     server.Pass(TimeSpan::FromSeconds(NetworkManager::Instance->MatchDurationSeconds));
+    server.Pause(true);  // it is slow to pay
     NetworkManager::Instance->MatchDurationSeconds = 0;
+    Pass(17);
+    server.Pause(false);
     LeaveResult();
     EXPECT_TRUE(HearsTheServer());
+    const auto gold = NetworkManager::PlayerData->G;
     ChangeAccount([&](Account& account) {
-        EXPECT_EQ(std::ranges::count(account.Characters.at(0).Items, kit, &Item::Id), 0);
+        const auto& hero = account.Characters.at(0);
+        EXPECT_EQ(std::ranges::count(hero.Items, kit, &Item::Id), 0);
+        EXPECT_EQ(hero.Gold, gold);
     });
 }
 
