@@ -62,6 +62,7 @@ void ItemInformationPanel::OnDisabled() {
 
 // What the server has told may not hold any more, and all items were loaded anew.
 void ItemInformationPanel::Reload() {
+    RefreshCurrencies();
     enhancement->ForgetCondition();
     const auto& items = ItemsOf(currentItem->InventoryTab);
     const auto same =

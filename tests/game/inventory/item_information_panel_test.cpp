@@ -161,9 +161,11 @@ TEST_F(ItemInformationPanelTest, GoesOnWithTheItemThatWasLoadedAnew) {
     Open(gun);
     auto& items = *hero->InventoryItemDatas[InventoryTab::Weapons];
     const auto again = items[0] = gun->MakeCopy();
+    hero->G = 1234;  // he had paid for something as the connection broke
     GameEventHub::Trigger(GameEvent::Reconnect_Done);
     const auto panel = UiManager::Instance->GetPopup<ItemInformationPanel>();
     EXPECT_EQ(panel->currentItem, again);
+    EXPECT_EQ(TextOf("ItemInformationPanel/Gold/Amount"), "1,234");
     items[0] = gun;
     panel->OnRevealed({});  // the connection was lost while another screen lay above
     EXPECT_EQ(panel->currentItem, gun);
