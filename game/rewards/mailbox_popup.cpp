@@ -196,7 +196,8 @@ void MailboxPopup::DeleteAllMail() {
 
 void MailboxPopup::OnDeleteMailResponse(int key, int resultCode) {
     GameManager::ShowLoading(false);
-    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
+    const bool isGone = resultCode == 0 || resultCode == Reason::UnknownMail;  // a reply had been lost
+    if (!isGone) return NetworkManager::ShowErrorPopup(key, resultCode);
     std::erase_if(mailList, [this](const auto& mail) { return mail->ID == askedMail->ID; });
     CountUnread();
     ShowMails();

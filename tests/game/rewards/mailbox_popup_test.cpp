@@ -158,6 +158,14 @@ TEST_F(MailboxPopupTest, GiftsWhoseReplyWasLostAreNotOfferedAgain) {
     EXPECT_TRUE(IsShown("Gifts/Taken"));
 }
 
+TEST_F(MailboxPopupTest, ALetterGoesThoughTheReplyToItsDeletionWasLost) {
+    Open(Join(Mail(1, 1, false, true), ",", Mail(2, 1, false, true)));
+    Read(0);
+    finger.Tap("Paper/Delete");
+    ReceiveRefusal(NetworkKey::DeleteMail, R"({"EC":38})");
+    EXPECT_EQ(Count("List/Mails"), 1);
+}
+
 TEST_F(MailboxPopupTest, AMailThatCannotBeReadStaysClosed) {
     Open(Mail(1, 1, true, false));
     Row(0)->Get<Button>()->Click();
