@@ -3,6 +3,7 @@
 #include "engine/data/format.h"
 #include "game/common/common_utils.h"
 #include "game/core/countdown.h"
+#include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/data/reward_records.h"
@@ -29,6 +30,10 @@ bool HasNextDayBegun() {
 
 void DailyLoginPanel::OnStarted() {
     if (environments) UiManager::PlaceStage(environments);
+    const auto showAgain = [this] {  // a gift may have been taken in the moment when the connection broke
+        if (object->IsActive()) RefreshCalendar();
+    };
+    GameEventHub::Register(GameEvent::Reconnect_Done, {this, showAgain});
 }
 
 void DailyLoginPanel::OnEnabled() { playerAvatar->LoadCharacter(NetworkManager::PlayerData, {}); }

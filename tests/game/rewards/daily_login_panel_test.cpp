@@ -110,6 +110,14 @@ TEST_F(DailyLoginPanelTest, AFailureChangesNothing) {
     EXPECT_EQ(States(), "ttll") << "it was taken, and the reply lost";
 }
 
+TEST_F(DailyLoginPanelTest, AGiftThatCameAsTheConnectionBrokeIsNotOfferedAgain) {
+    Know(1, 20);
+    Open(2, {1});
+    session->DailyLoginReceivedDays = {1, 2};
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    EXPECT_EQ(States(), "ttll");
+}
+
 TEST_F(DailyLoginPanelTest, TheNextDayComesWhileItIsOpen) {
     Time::SetServerNow(std::floor(Time::ServerNow() / 86400) * 86400 + 86400 - 3);
     Know(1, 20);
