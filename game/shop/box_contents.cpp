@@ -6,6 +6,7 @@
 void RequestBoxContents(const Shared<OfferRecord>& offer, const Callback<>& onArrived) {
     const auto session = NetworkManager::Instance;
     const auto take = [offer, onArrived](int, int resultCode) {
+        if (resultCode == NetworkManager::ServerNotRespondCode) return RequestBoxContents(offer, onArrived);
         const auto contents = NetworkManager::Instance->BoxContentRespondData;
         if (resultCode != 0 || !contents) return;
         if (contents->Id != offer->ID)

@@ -331,6 +331,8 @@ TEST_F(ShopTest, ABannerWithoutItsPictureIsStillAnOffer) {
     Open();
     EXPECT_FALSE(Player::Find("ShopPanel/Offers/Buy")) << "it waits for the picture";
     RunUntil([this] { return HasAsked(NetworkKey::BoxContents); });
+    RunFrames(120, 0.05f);  // no answer comes in time
+    EXPECT_TRUE(HasAsked(NetworkKey::BoxContents)) << "again";
     Receive(NetworkKey::BoxContents, R"({"EC":0,"Id":1,"I":[{"SID":106,"R":1,"UN":5,"G":2,"IT":3}]})");
     EXPECT_TRUE(Player::Find("ShopPanel/Offers/Buy"));
     const auto card = Player::Find("ShopPanel/Offers")->GetBelow<ShopItem>()->object;
