@@ -32,6 +32,10 @@ void ChatPopup::OnCreated() {
         GameEventHub::Register(event, {this, &ChatPopup::WriteOnlineCount});
     for (const auto event : {GameEvent::Have_New_Friend, GameEvent::Have_Friend_Deleted_Relationship})
         GameEventHub::Register(event, {this, &ChatPopup::RefreshFriends});
+    const auto askAgain = [this] {  // the friends may have been lost with the connection
+        if (IsShown(ChatPopupData::Friends) && !tabFriendContent->IsActive()) ShowFriendTab();
+    };
+    GameEventHub::Register(GameEvent::Reconnect_Done, {this, askAgain});
     for (const auto& indicator : indicatorTabs) indicator->SetActive(false);
     NetworkManager::Instance->AddMessageListener(NetworkKey::SelectCharacter,
                                                  {this, &ChatPopup::OnCharacterSelected});

@@ -41,6 +41,10 @@ int CompareNames(const std::string& one, const std::string& other) {
 void FriendPanel::OnCreated() {
     indicatorNewFriend->SetActive(false);
     indicatorNewRequest->SetActive(false);
+    const auto askAgain = [this] {  // the list may have been lost with the connection
+        if (object->IsActive() && !currentList && currentTab != FriendTabType::Search) Click_RefreshPlayer();
+    };
+    GameEventHub::Register(GameEvent::Reconnect_Done, {this, askAgain});
 }
 
 // ---- Faces

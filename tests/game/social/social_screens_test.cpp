@@ -88,6 +88,20 @@ TEST_F(SocialScreensTest, AFormerFriendStaysAwayFromTheList) {
     EXPECT_TRUE(count().ends_with("(0/0)")) << "he is none of them: " << count();
 }
 
+TEST_F(SocialScreensTest, FriendsWhoWereLostWithTheConnectionAreAskedForAgain) {
+    UiManager::Instance->ShowPopup<FriendPanel>();
+    Wait();
+    ReceiveRefusal(NetworkKey::FriendList, R"({"EC":1})");
+    UiManager::Instance->ShowPopup<ChatPopup>();
+    Wait();
+    ReceiveRefusal(NetworkKey::FriendList, R"({"EC":1})");
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    TellProfiles();
+    TellProfiles();
+    EXPECT_EQ(Texts("FriendPanel/Rows", "Name"), "ann bob cem ");
+    EXPECT_EQ(Texts("ChatPopup/Friends/People/Rows", "Name"), "ann cem bob ");
+}
+
 TEST_F(SocialScreensTest, TheResultOffersOnlyPeopleWhoAreNoFriendsYet) {
     FriendManager::Instance->GetFriends({});
     Wait();
