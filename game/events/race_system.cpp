@@ -35,7 +35,7 @@ void RaceSystem::RequestRaceInfo(const RaceStandingsCallback& callback) {
 
 void RaceSystem::RequestStandings(const RaceStandingsCallback& callback) {
     if (!RemoteConfigManager::Config->EFRACE) return;
-    standingsCallback = callback;
+    if (callback) standingsCallback = callback;  // an open board goes on waiting for its own
     ++pendingRequests;
     NetworkManager::Instance->SendDataToServer(NetworkKey::RaceStandings,
                                                RaceStandingsRequest{.raceType = currentRaceType},

@@ -163,6 +163,16 @@ TEST_F(RaceTest, ABoardThatTheConnectionHasLostIsAskedForAgain) {
     EXPECT_EQ(Column("RacePopup/List", "Stage/Name"), "Lan ");
 }
 
+TEST_F(RaceTest, ABoardIsFilledThoughOthersAskForTheStandingsMeanwhile) {
+    Follow("Lan", -10, 3600);
+    TellStandings({{"Lan", 0}});
+    finger.Tap("LobbyPanel/Race");
+    Wait();
+    RaceSystem::FollowOwnRace();
+    TellStandings({{"Lan", 0}});
+    EXPECT_EQ(Column("RacePopup/List", "Stage/Name"), "Lan ");
+}
+
 TEST_F(RaceTest, ABoardThatDoesNotComeIsToldAndAskedForAgain) {
     Follow("Lan", -10, 3600);
     TellStandings({{"Lan", 0}});
