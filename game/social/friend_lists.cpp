@@ -63,9 +63,12 @@ FriendList FriendManager::SortedRequests() const {
 
 void FriendManager::LoadProfiles(const std::vector<std::string>& ids, Callback<> onLoaded) {
     GameManager::ShowLoading(true);
-    const auto take = [this, onLoaded](int key, int result) {
+    const auto take = [this, ids, onLoaded](int key, int result) {
         GameManager::ShowLoading(false);
-        if (result != 0) return NetworkManager::ShowErrorPopup(key, result);
+        ConfirmPopupData notice;  // nothing else on the screen asks again
+        if (result == NetworkManager::ServerNotRespondCode)
+            notice.onConfirm = {this, [this, ids, onLoaded] { LoadProfiles(ids, onLoaded); }};
+        if (result != 0) return NetworkManager::ShowErrorPopup(key, result, notice);
         for (const auto& profile : NetworkManager::Instance->FriendListRespondData->FRS) {
             if (const auto person = Find(profile->FI)) person->UpdateDataFromServer(*profile);
         }

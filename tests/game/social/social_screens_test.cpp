@@ -102,6 +102,18 @@ TEST_F(SocialScreensTest, FriendsWhoWereLostWithTheConnectionAreAskedForAgain) {
     EXPECT_EQ(Texts("ChatPopup/Friends/People/Rows", "Name"), "ann cem bob ");
 }
 
+TEST_F(SocialScreensTest, FriendsWhoDoNotComeInTimeAreAskedForAgain) {
+    UiManager::Instance->ShowPopup<FriendPanel>();
+    RunFrames(120, 0.05f);
+    TakeLoggedErrors();  // others hear nothing either
+    Asked();
+    finger.Tap("ConfirmPopup/Confirm");
+    Wait();
+    EXPECT_TRUE(HasAsked(NetworkKey::FriendList));
+    TellProfiles();
+    EXPECT_EQ(Texts("FriendPanel/Rows", "Name"), "ann bob cem ");
+}
+
 TEST_F(SocialScreensTest, TheResultOffersOnlyPeopleWhoAreNoFriendsYet) {
     FriendManager::Instance->GetFriends({});
     Wait();
