@@ -40,7 +40,6 @@ void WeaponSkinManager::OnPauseChanged(bool isPaused) {
 }
 
 void WeaponSkinManager::OpenForWeapon(const Ref<ItemPreview>& preview, const Shared<ItemRecord>& weapon) {
-    playerData = NetworkManager::PlayerData;
     weaponItem = weapon;
     skinColorEditor->BindPreview(preview);
     plainMaterial = preview->defaultMaterial ? Share(Material(*preview->defaultMaterial)) : nullptr;
@@ -55,7 +54,7 @@ void WeaponSkinManager::OpenForWeapon(const Ref<ItemPreview>& preview, const Sha
 void WeaponSkinManager::RebuildSlots() {
     for (const auto& slot : textureSlots) slot->object->Destroy();
     textureSlots.clear();
-    for (const auto& owned : playerData->ST) {
+    for (const auto& owned : NetworkManager::PlayerData->ST) {
         if (owned->QU >= 1 && FindPattern(owned->SSTID)) AddTextureSlot(*owned);
     }
     BuildSkinSlots();
@@ -224,9 +223,9 @@ void WeaponSkinManager::ShowRequiredGold(std::int64_t gold) const {
 }
 
 Shared<SkinTextureRecord> WeaponSkinManager::OwnedTexture(std::int64_t id) const {
-    const auto owned =
-        std::ranges::find(playerData->ST, id, [](const auto& texture) { return texture->SSTID; });
-    return owned == playerData->ST.end() ? nullptr : *owned;
+    const auto owned = std::ranges::find(NetworkManager::PlayerData->ST, id,
+                                         [](const auto& texture) { return texture->SSTID; });
+    return owned == NetworkManager::PlayerData->ST.end() ? nullptr : *owned;
 }
 
 bool WeaponSkinManager::ShowOwnedSkinTextures(bool forEdit) {

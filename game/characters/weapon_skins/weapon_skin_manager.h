@@ -99,7 +99,6 @@ private:
     Ref<SlotWeaponSkin> editedSlot;
     Ref<SlotWeaponSkin> equippedSlot;
     Shared<ItemRecord> weaponItem;
-    Shared<CharacterRecord> playerData;
     Shared<Material> plainMaterial;
     Shared<WeaponSkinRecord> pendingSkin;
     Shared<WeaponSkinRecord> openingEquippedSkin;

@@ -41,7 +41,8 @@ void WeaponSkinManager::Click_Save() {
     const auto pattern =
         selectedSlot && selectedSlot->skin ? FindPattern(selectedSlot->skin->SSTID) : nullptr;
     if (!pattern) return ToastManager::Say(StringKey::Error_Code_57);
-    if (playerData->G < SkinPrice(pattern->grade)) return ToastManager::Say(StringKey::Toast_not_enough_gold);
+    if (NetworkManager::PlayerData->G < SkinPrice(pattern->grade))
+        return ToastManager::Say(StringKey::Toast_not_enough_gold);
     const auto paint = Preview() ? Preview()->GetMaterial() : nullptr;
     if (!paint || !editedSlot) return;
 
@@ -110,7 +111,7 @@ void WeaponSkinManager::OnSaveSkinReply(int key, int result, const std::string& 
 void WeaponSkinManager::TakeSavedSkin(const Shared<WeaponSkinRecord>& skin, const WeaponSkinReply& reply) {
     mode = WeaponSkinMode::SELECT;
     skin->WSID = reply.WSID;
-    playerData->AddWeaponSkin(skin);
+    NetworkManager::PlayerData->AddWeaponSkin(skin);
     weaponItem->AddWeaponSkin(skin);
     if (const auto owned = OwnedTexture(skin->SSTID)) {
         --owned->QU;
@@ -122,8 +123,8 @@ void WeaponSkinManager::TakeSavedSkin(const Shared<WeaponSkinRecord>& skin, cons
     slot->Click_Select();
     UpdateButtons(slot);
     RefreshMode();
-    if (reply.G == playerData->G) return;
-    playerData->AddGold(reply.G - playerData->G);
+    if (reply.G == NetworkManager::PlayerData->G) return;
+    NetworkManager::PlayerData->AddGold(reply.G - NetworkManager::PlayerData->G);
     GameEventHub::Trigger(GameEvent::Gold_Gem_Currency_Changed);
 }
 
@@ -153,7 +154,7 @@ void WeaponSkinManager::OnEquipSkinReply(int result, const Shared<ItemRecord>& w
     if (result != 0) return AskForSkins(weapon);
     for (const auto& skin : *weapon->WS) {
         skin->IE = skin->WSID == choice->WSID && choice->IE;
-        if (skin->IE) playerData->AddWeaponSkin(choice);
+        if (skin->IE) NetworkManager::PlayerData->AddWeaponSkin(choice);
     }
     if (!choice->IE) ShowUnworn(*weapon, choice);
     if (isStillOpen) {
@@ -161,12 +162,13 @@ void WeaponSkinManager::OnEquipSkinReply(int result, const Shared<ItemRecord>& w
         openingEquippedSkin = nullptr;
         hadEquippedSkin = false;
     }
-    playerData->UpdateWeaponSkinList();
+    NetworkManager::PlayerData->UpdateWeaponSkinList();
 }
 
 void WeaponSkinManager::ShowUnworn(const ItemRecord& weapon, const Shared<WeaponSkinRecord>& skin) const {
-    std::erase_if(playerData->WST, [&](const auto& worn) { return worn->WSID == skin->WSID; });
-    for (const auto& worn : playerData->WE) {
+    std::erase_if(NetworkManager::PlayerData->WST,
+                  [&](const auto& worn) { return worn->WSID == skin->WSID; });
+    for (const auto& worn : NetworkManager::PlayerData->WE) {
         if (worn->PIID != weapon.PIID) continue;
         worn->AddWeaponSkin(skin);
         worn->ChangeWeaponSkinCallBack(skin);
@@ -201,7 +203,7 @@ void WeaponSkinManager::OnDeleteSkinsReply(int, int result) {
     if (IsUnanswered(result)) return;  // they go along with the next ones
     const auto ids = std::exchange(pendingDeleteIds, {});
     if (result == 0) {
-        for (const auto id : ids) playerData->RemoveWeaponSkin(weaponItem->PIID, id);
+        for (const auto id : ids) NetworkManager::PlayerData->RemoveWeaponSkin(weaponItem->PIID, id);
         return;
     }
     if (result == Reason::SkinStays) ToastManager::Say(StringKey::Error_Code_62);
@@ -217,11 +219,12 @@ void WeaponSkinManager::AskForSkins(const Shared<ItemRecord>& weapon) {
         const auto& reply = NetworkManager::Instance->ItemDetailRespondData;
         if (result != 0 || !reply || !reply->Ide || !reply->Ide->WS) return;
         *weapon->WS = *reply->Ide->WS;
-        std::erase_if(playerData->WST, [&](const auto& skin) { return skin->PIID == weapon->PIID; });
+        std::erase_if(NetworkManager::PlayerData->WST,
+                      [&](const auto& skin) { return skin->PIID == weapon->PIID; });
         for (const auto& skin : std::vector(*weapon->WS)) {
-            if (skin->IE) playerData->AddWeaponSkin(skin);
+            if (skin->IE) NetworkManager::PlayerData->AddWeaponSkin(skin);
         }
-        playerData->UpdateWeaponSkinList();
+        NetworkManager::PlayerData->UpdateWeaponSkinList();
         if (weapon == weaponItem) ShowSkinsAgain();
     };
     Ask(NetworkKey::ItemDetail, ItemDetailRequest{.Id = weapon->PIID}, {this, answer});

@@ -172,6 +172,19 @@ TEST_F(WeaponSkinsTest, AnAnswerThatComesLateTakesNothingOffAgain) {
     EXPECT_TRUE(Sent(NetworkKey::WearWeaponSkin).empty());
 }
 
+TEST_F(WeaponSkinsTest, ASkinThatWasChosenAsTheConnectionBrokeIsSeen) {
+    Open(Own(7, 3, {1, 2}));
+    Manager().skinSlots[1]->Click_Select();
+    finger.Tap("Skins/Use");
+    hero = NetworkManager::PlayerData = Share(CharacterRecord(1));  // he is loaded anew
+    const auto weapon = Own(7, 3, {1, 2});
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    EXPECT_EQ(Sent(NetworkKey::WearWeaponSkin), std::vector<std::string>{R"({"WSID":2})"});
+    Receive(NetworkKey::WearWeaponSkin, R"({"EC":0})");
+    EXPECT_TRUE(weapon->WS->at(1)->IE);
+    EXPECT_EQ(hero->WST.size(), 1u);
+}
+
 TEST_F(WeaponSkinsTest, AWeaponThatIsOpenedAgainAtOnceKeepsItsSkin) {
     const auto weapon = Own(7, 3, {1, 2});
     Open(weapon);
