@@ -6,7 +6,9 @@
 // and a match must have taken what was used in it. Tells after "!!" what differs, with the shortest way
 // there.
 
+#include "engine/canvas/text.h"
 #include "engine/data/lookup.h"
+#include "game/common/common_utils.h"
 #include "game/data/match_records.h"
 #include "game/data/match_result_records.h"
 #include "game/lobby/lobby_panel.h"
@@ -76,6 +78,7 @@ protected:
             notes_.clear();
             isDisturbed_ = false;
             Visit();
+            CheckBalances();
             GoHome();
             Compare();
         }
@@ -231,6 +234,20 @@ private:
     }
 
     // ---- Comparing
+
+    /// Those that the screen shows to which he has come.
+    void CheckBalances() {
+        Wait(20, [] { return !IsBusy() && !Player::Find("ReconnectPopup"); });
+        if (IsBusy() || !NetworkManager::PlayerData) return;
+        const auto check = [this](const char* place, std::int64_t amount) {
+            const auto balance = Player::Find(place);
+            const auto shown = balance ? balance->Get<Text>()->text : "";
+            if (balance && shown != CommonUtils::FormatAmount(amount))
+                Report(Format("{0} shows {1} instead of {2}", balance->Path(), shown, amount));
+        };
+        check("Money/Gold/Amount", NetworkManager::PlayerData->G);
+        check("Money/Gems/Amount", GameManager::GemBalance);
+    }
 
     Account Stored() {
         Database database(folder.path + "/server/accounts.db");
