@@ -2,11 +2,11 @@
 
 #include "game/characters/character_level_up_panel.h"
 #include "game/common/common_utils.h"
+#include "game/core/save_load_data.h"
 #include "game/data/ranking_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/events/check_show_inform_lobby_manager.h"
 #include "game/events/race_system.h"
-#include "game/lobby/lobby_dots.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/lobby/player_plate.h"
 #include "game/offline/tutorial_controller.h"
@@ -57,7 +57,6 @@ void LobbyEntry::GoOn() {
 }
 
 void LobbyEntry::RefreshRace(bool skipNoticeChain) {
-    LobbyDots::isQuestBadgeArmed = false;
     RaceSystem::Instance->needRefresh = false;
     RaceSystem::RaceStandingsCallback done;
     if (!skipNoticeChain)

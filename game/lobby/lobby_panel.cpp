@@ -276,7 +276,7 @@ void LobbyPanel::Click_BuyGold() { MonetizationPopup::Open(ShopTab::Gold_Pack); 
 void LobbyPanel::Click_BuyGem() { MonetizationPopup::Open(ShopTab::Gem_Top_Up); }
 
 void LobbyPanel::Click_Quest() {
-    LobbyDots::isQuestBadgeArmed = true;
+    LobbyDots::isQuestBadgeArmed = false;
     UiManager::Instance->ShowPopup<DailyQuestPopup>();
 }
 

@@ -232,6 +232,10 @@ TEST_F(LobbyPanelTest, QuestsCallForThePlayerWhenTheyPay) {
         EXPECT_EQ(IsShown("Quests/NewDay"), isNewDay) << stage << " " << progress;
         EXPECT_EQ(IsShown("Quests/New"), isClaimable) << stage << " " << progress;
     }
+    quest.S = quest.Parameter = 0;
+    UiManager::Instance->GetPopup<LobbyPanel>()->Click_Quest();
+    GameEventHub::Trigger(GameEvent::Claim_Quest);
+    EXPECT_FALSE(IsShown("Quests/NewDay")) << "the player has seen them";
 }
 
 TEST_F(LobbyPanelTest, OffersTakeTurns) {
