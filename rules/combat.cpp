@@ -81,7 +81,7 @@ FireStats FireStatsOf(const ItemRecord& weapon) {
     return {
         .interval = weapon.FS * (1 + bonus("FS")),
         .reload = weapon.CD * (1 + bonus("CD")),
-        .magazine = weapon.OC + static_cast<int>(std::ceil(bonus("OC") * 100)),
+        .magazine = weapon.OC + static_cast<int>(std::ceil(Lookup(weapon.EnhancePluses, "OC"))),
     };
 }
 

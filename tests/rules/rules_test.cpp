@@ -311,4 +311,8 @@ TEST(Rewards, FollowTheOutcomeAndTheLimitOfTheDay) {
     EXPECT_EQ(weapon.EnhancePluses.at("DN"), 10);
     EXPECT_EQ(weapon.EnhancePluses.at("OC"), 4);
     EXPECT_EQ(EnhanceBonuses(*catalogue.items.at(87), 10), "HP=40");
+    ItemRecord grinder = *catalogue.items.at(12);
+    grinder.RP = EnhanceBonuses(grinder, 15);
+    grinder.UpdateData();
+    EXPECT_EQ(FireStatsOf(grinder).magazine, grinder.OC + 15) << "as its card says";
 }
