@@ -48,9 +48,13 @@ StatText GetStatText(const ItemRecord& item, const std::string& key, std::option
     };
     const float damage = item.DM;
     const float accuracy = (2 - item.SS) * 50;
-    if (key == SheetRecordExtended::DN)
+    if (key == SheetRecordExtended::DN) {  // of all pellets, as those whom they hit count it
+        const auto ofShot = [&](float bullet) {
+            return std::to_string(std::lround(std::ceil(bullet)) * std::max(item.SBC, 1));
+        };
         return text(
-            std::to_string(item.DM), "+", [&](float b) { return UpText(b / 100 * damage); }, "");
+            ofShot(damage), "+", [&](float b) { return ofShot(b / 100 * damage); }, "");
+    }
     if (key == SheetRecordExtended::FS)
         return text(
             NumberText(item.FS), "-", [&](float b) { return NumberText(b / -100 * item.FS, 2); }, "");

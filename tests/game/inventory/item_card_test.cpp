@@ -55,6 +55,9 @@ TEST_F(ItemCardTest, TellsWhatEnhancementAddsToAWeapon) {
               "|4|8 <color=#0B7A30>(+0.8)</color><sup>%</sup>|0.5 <color=#0B7A30>(-0.05)</color>|"
               "88 <color=#0B7A30>(+9)</color><sup>%</sup>|30 <color=#0B7A30>(+4)</color>|"
               "2 <color=#0B7A30>(-0.1)</color>s|0/100|");
+    gun->SBC = 8;
+    card->ShowItem(gun);
+    EXPECT_EQ(TextOf("Main/Value"), "264 <color=#0B7A30>(+40)</color>") << "all pellets of a shot";
     gun->FS = 0.1f;
     gun->RP = "FS=-3";
     gun->UpdateData();
