@@ -77,7 +77,6 @@ Fighter::Fighter(const Room::Member& member, const Character& character)
     worn = EquipmentStats::Of(items, true);
     for (const auto& item : items) {
         item->GetResourceAssetId();
-        item->UpdateData();
         if (item->MainItemType == MainItemType::Weapons) guns.emplace_back(item);
         if (item->MainItemType == MainItemType::Items) this->items.push_back(item);
     }

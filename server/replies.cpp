@@ -91,9 +91,12 @@ std::vector<Shared<ItemRecord>> Worn(const Character& character) {
         if (item.Slot == 0) continue;
         const bool isStack = ItemOf(item.Kind).MainItemType == MainItemType::Items;
         const auto isSame = [&](const auto& other) { return isStack && other->SIID == item.Kind; };
-        const auto first = std::ranges::find_if(worn, isSame);
-        const auto reply = first != worn.end() ? *first : worn.emplace_back(ReplyOf(item, character.Skins));
-        reply->TU += item.Units;
+        auto first = std::ranges::find_if(worn, isSame);
+        if (first == worn.end()) {
+            first = worn.insert(first, ReplyOf(item, character.Skins));
+            (*first)->UpdateData();  // who fights needs what enhancing has added
+        }
+        (*first)->TU += item.Units;
     }
     std::ranges::sort(worn, {}, [](const auto& item) { return item->PK; });
     return worn;
@@ -132,7 +135,6 @@ Shared<RoomPlayerRecord> RoomPlayerOf(const Character& character) {
     const auto worn = Worn(character);
     player->N = character.Name;
     player->CID = static_cast<std::uint8_t>(character.Class);
-    for (const auto& item : worn) item->UpdateData();
     player->HP = static_cast<std::int16_t>(HealthOf(character) + EquipmentStats::Of(worn, true).health);
     player->EP = std::to_string(character.Experience);  // others see the level
     player->WE = EquipmentText(worn, MainItemType::Weapons);

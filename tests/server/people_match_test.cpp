@@ -10,6 +10,7 @@
 #include "rules/skills.h"
 #include "server/fighter.h"
 #include "server/match_start.h"
+#include "server/replies.h"
 #include "server/tables.h"
 #include "tests/server/test_player.h"
 
@@ -322,6 +323,15 @@ TEST_F(PeopleMatch, LateShotsCountButNobodyFiresFasterThanHisWeapon) {
     for (double second = 0; second < seconds; second += 0.1)
         fired += fast.Fire(now + TimeSpan::FromSeconds(second));
     EXPECT_LT(fired, blows * 1.3);
+}
+
+TEST_F(PeopleMatch, WhatEnhancingHasAddedToARingProtects) {
+    constexpr int ringOfGuard = 94, armour = 26, added = 21;
+    Character hero;
+    hero.Class = 1;
+    hero.Items.push_back({.Kind = ringOfGuard, .Slot = 11, .Experience = 1'000'000});
+    const Fighter fighter({.player = RoomPlayerOf(hero)}, hero);
+    EXPECT_EQ(fighter.worn.defence, armour + added);
 }
 
 // Else each of its shots could hurt all enemies, wherever they are.
