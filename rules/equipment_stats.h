@@ -11,5 +11,5 @@ struct EquipmentStats {
     int piercing = 0;
 
     /// Of all that is worn; other kinds of things give nothing.
-    static EquipmentStats Of(const std::vector<Shared<ItemRecord>>& worn, bool withEnhancement);
+    static EquipmentStats Of(const std::vector<Shared<ItemRecord>>& worn);
 };

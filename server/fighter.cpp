@@ -74,7 +74,7 @@ bool Fighter::Poison::Bite(DateTime now) {
 Fighter::Fighter(const Room::Member& member, const Character& character)
     : account(member.account), player(member.player), health(player->HP), score(Share<ScoreRecord>()) {
     const auto items = Worn(character);
-    worn = EquipmentStats::Of(items, true);
+    worn = EquipmentStats::Of(items);
     for (const auto& item : items) {
         item->GetResourceAssetId();
         if (item->MainItemType == MainItemType::Weapons) guns.emplace_back(item);

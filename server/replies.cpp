@@ -135,7 +135,7 @@ Shared<RoomPlayerRecord> RoomPlayerOf(const Character& character) {
     const auto worn = Worn(character);
     player->N = character.Name;
     player->CID = static_cast<std::uint8_t>(character.Class);
-    player->HP = static_cast<std::int16_t>(HealthOf(character) + EquipmentStats::Of(worn, true).health);
+    player->HP = static_cast<std::int16_t>(HealthOf(character) + EquipmentStats::Of(worn).health);
     player->EP = std::to_string(character.Experience);  // others see the level
     player->WE = EquipmentText(worn, MainItemType::Weapons);
     player->SIR = EquipmentText(worn, MainItemType::Rings);

@@ -58,10 +58,9 @@ Ref<InventorySlotItem> CharacterInformationPanel::GemSlotOf(const ItemRecord& ge
     return isThere ? gemInventorySlots[gem.SEQ - 1] : nullptr;
 }
 
-/// What enhancing has added is told by the summary only.
 void CharacterInformationPanel::RefreshEquipmentStats() {
     StatTexts{hpStatText, defStatText, vitStatText, regenStatText, pierceStatText, armorStatText}.Show(
-        characterData->HP, EquipmentStats::Of(characterData->WE, false));
+        characterData->HP, EquipmentStats::Of(characterData->WE));
 }
 
 void CharacterInformationPanel::ShowGemCard(const Shared<ItemRecord>& gem) {

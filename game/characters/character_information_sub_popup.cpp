@@ -41,7 +41,7 @@ void CharacterInformationSubPopup::ScrollName() {
 
 void CharacterInformationSubPopup::ShowEquipmentStats(const std::vector<Shared<ItemRecord>>& items) {
     StatTexts{hpStatText, defStatText, vitStatText, regenStatText, pierceStatText, armorStatText}.Show(
-        characterData->HP, EquipmentStats::Of(items, true));
+        characterData->HP, EquipmentStats::Of(items));
 }
 
 /// A name that is too long passes by again and again.

@@ -86,7 +86,7 @@ void ServerFake::PrepareMatch() {
     }
     for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom) {
         const auto& known = name == localPlayerName ? *NetworkManager::PlayerData : *player;
-        worn[name] = EquipmentStats::Of(known.WE, true);
+        worn[name] = EquipmentStats::Of(known.WE);
         const auto score = book.scores[name] = Share(ScoreRecord{.N = name});
         score->UpdateData(known);
     }

@@ -177,6 +177,16 @@ TEST_F(CharacterInformationPanelTest, AGemGoesWhereItMay) {
     EXPECT_EQ(std::stoi(TextOf("Values/Health/Value")), health + 14);
 }
 
+TEST_F(CharacterInformationPanelTest, AllPagesTellTheSameHealth) {
+    const auto ring = player->WE.emplace_back(Share(ItemRecord(87, 9, 3, 1, 2, 103, "87")));
+    ring->ItemPluses = {{"HP", 50}};
+    ring->EnhancePluses = {{"HP", 40}};
+    Open(CharacterInfoTab::Gem);
+    EXPECT_EQ(std::stoi(TextOf("Values/Health/Value")), player->HP + 90);
+    Tap("Tabs/Detail");
+    EXPECT_EQ(std::stoi(TextOf("Summary/Stats/Health/Value")), player->HP + 90);
+}
+
 TEST_F(CharacterInformationPanelTest, AGemThatMissingGoldHasDelayedIsPutIn) {
     const auto gem = OwnGem(1);
     Open(CharacterInfoTab::Gem);
