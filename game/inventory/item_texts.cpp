@@ -66,8 +66,8 @@ StatText GetStatText(const ItemRecord& item, const std::string& key, std::option
             NumberText(item.CR), "+", [&](float b) { return NumberText(b / 100 * item.CR, 1); }, percent);
     }
     if (key == SheetRecordExtended::OC) return text(std::to_string(item.OC), "+", UpText, "");
-    return text(
-        WholeText(accuracy), "+", [&](float b) { return UpText(accuracy * b / -100); }, percent);
+    return text(  // enhancing takes away from the spread, which is small where the accuracy is high
+        WholeText(accuracy), "+", [&](float b) { return UpText(item.SS * b / -2); }, percent);
 }
 
 std::optional<float> FindBonus(const OrderedMap<std::string, float>& bonuses, const std::string& key) {

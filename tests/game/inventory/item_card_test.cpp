@@ -53,7 +53,7 @@ TEST_F(ItemCardTest, TellsWhatEnhancementAddsToAWeapon) {
     EXPECT_EQ(TextOf("Main/Value"), "33 <color=#0B7A30>(+5)</color>");
     EXPECT_EQ(Rows(),
               "|4|8 <color=#0B7A30>(+0.8)</color><sup>%</sup>|0.5 <color=#0B7A30>(-0.05)</color>|"
-              "88 <color=#0B7A30>(+9)</color><sup>%</sup>|30 <color=#0B7A30>(+4)</color>|"
+              "88 <color=#0B7A30>(+2)</color><sup>%</sup>|30 <color=#0B7A30>(+4)</color>|"
               "2 <color=#0B7A30>(-0.1)</color>s|0/100|");
     gun->SBC = 8;
     card->ShowItem(gun);
