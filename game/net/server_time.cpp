@@ -26,11 +26,18 @@ void NetworkManager::TakeServerTime(const ServerTimeReply& reply) {
     if (wayBack >= slow) CallAfter(0, {this, [this] { GetUtcTime({}, 3); }});  // this reply would answer it
     const auto before = GetServerTime();
     Time::SetServerNow((*time - unixEpoch).TotalSeconds() + wayBack);
-    // The login comes before the first answer, so the device has told which day it was.
+    static std::string datedSession;
+    const bool isFirst = std::exchange(datedSession, sessionId) != sessionId;
     constexpr double wrongClock = 600;
     if (std::abs(SecondsSince(before)) <= wrongClock) return;
-    NextDayStartTime = GetServerTime().Date() + TimeSpan::FromDays(1);
-    SetMatchesToday(SaveLoadData::Data.TotalMatchInDay);
+    const auto today = GetServerTime().Date();
+    if (isFirst) {  // the login comes before it, so the device has told which day it was
+        NextDayStartTime = today + TimeSpan::FromDays(1);
+        SetMatchesToday(SaveLoadData::Data.TotalMatchInDay);
+    } else {  // the device has slept; for all its nights together the server counts one new day
+        const int nights = (today - before.Date()).Days();
+        NextDayStartTime += TimeSpan::FromDays(std::max(nights - 1, 0));
+    }
 }
 
 void NetworkManager::OnGetUtcTimeCallbackDefault(int, int resultCode) {

@@ -111,7 +111,8 @@ protected:
     }
     void SignIn() {
         Connect();
-        Receive(6, R"({"Ss":"session text","UId":0})");
+        static int ticket = 0;
+        Receive(6, Join(R"({"UId":0,"Ss":"session )", std::to_string(++ticket), R"("})"));
         Touch();
     }
     static void Touch() {
@@ -296,6 +297,21 @@ TEST_F(ConnectionTest, TheServersClockRulesWhateverHappensToThisOne) {
     session->GetUtcTime({}, 30);
     RunFrames(1, 10);  // so slow that half of it is a bad guess
     RunUntil([&] { return NetworkManager::GetServerTime() < noon + TimeSpan::FromSeconds(1); });
+}
+
+TEST_F(ConnectionTest, AMidnightThatTheDeviceHasSleptThroughStillCounts) {
+    SignIn();
+    session->GetUtcTime(hear, 3);
+    RunUntilHeard(1);
+    const DateTime today(2030, 1, 1);
+    EXPECT_EQ(session->NextDayStartTime, today + TimeSpan::FromDays(1)) << "its clock was years behind";
+    for (const int nights : {1, 2}) {
+        session->NextDayStartTime = today - TimeSpan::FromDays(nights - 1);
+        Time::SetServerNow(Time::ServerNow() - nights * 86400);
+        session->GetUtcTime(hear, 3);
+        RunUntilHeard(nights + 1);
+        EXPECT_EQ(session->NextDayStartTime, today) << "one more gift, as the server counts";
+    }
 }
 
 TEST_F(ConnectionTest, ReportsOfABrokenMatchHoldNoSecrets) {
