@@ -3,7 +3,6 @@
 #include <ranges>
 
 #include "engine/draw/camera.h"
-#include "engine/draw/screen.h"
 #include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
 #include "game/core/app_state.h"
@@ -75,15 +74,19 @@ void IndicatorController::KeepApart(std::vector<Parked>& parked, bool isLeft) co
     }
 }
 
+/// Where markers may be, in pixels: clear of notches.
+Rect IndicatorController::Ground() const { return object->Get<RectTransform>()->ScreenRect(); }
+
 /// The longest part of its middle half that nothing else lies on.
 IndicatorController::Stretch IndicatorController::FindFreeEdge(bool isLeft) const {
     constexpr float length = 96, halfWidth = 42;  // of a marker
     const Vec2 canvas = CanvasSize();
+    const Rect ground = Ground();
     std::vector<Stretch> taken{{canvas.y * 0.75f, canvas.y}};
     const auto take = [&](const Ref<RectTransform>& thing) {
         if (!thing->object->IsActive()) return;
         const Rect place = thing->ScreenRect();
-        const float pixels = isLeft ? place.xMin : Screen::width - place.XMax();
+        const float pixels = isLeft ? place.xMin - ground.xMin : ground.XMax() - place.XMax();
         if (pixels * UiManager::uiScale < length)
             taken.push_back(
                 {place.yMin * UiManager::uiScale - halfWidth, place.YMax() * UiManager::uiScale + halfWidth});
@@ -101,9 +104,10 @@ IndicatorController::Stretch IndicatorController::FindFreeEdge(bool isLeft) cons
 }
 
 // What is not in view is at the edge on its side; the marker points there.
-bool IndicatorController::Place(const Marker& marker) {
+bool IndicatorController::Place(const Marker& marker) const {
     const auto rect = marker.image->object->Get<RectTransform>();
-    const Vec2 canvas = CanvasSize();
+    const Rect ground = Ground();
+    const float width = ground.width * UiManager::uiScale, height = CanvasSize().y;
     const auto camera = Camera::Main();
     if (!camera) return true;
     const Vec3 inView = camera->object->ToLocal(marker.target);
@@ -111,15 +115,16 @@ bool IndicatorController::Place(const Marker& marker) {
     const Vec3 mirrored = marker.target - camera->object->Forward() * std::min(inView.z * 2, 0.f);
     Vec2 place;
     WorldToCanvas(mirrored, place);
-    const bool isInSight = inView.z > 0 && place.x >= 0 && place.x <= canvas.x;
+    place.x -= ground.xMin * UiManager::uiScale;
+    const bool isInSight = inView.z > 0 && place.x >= 0 && place.x <= width;
     if (isInSight) {
         place.y = std::max(place.y, 0.0f);
         rect->object->SetLocalRotation({});
     } else {
         // Straight behind him it stays on its side, or it would change places with each step.
         const float before = rect->anchoredPosition.x, loyalty = std::max(-inView.z, 0.f) * 0.15f;
-        const bool isLeft = inView.x <= (before == 0 ? loyalty : before == canvas.x ? -loyalty : 0);
-        place = {isLeft ? 0 : canvas.x, std::clamp(place.y, canvas.y * 0.25f, canvas.y * 0.75f)};
+        const bool isLeft = inView.x <= (before == 0 ? loyalty : before == width ? -loyalty : 0);
+        place = {isLeft ? 0 : width, std::clamp(place.y, height * 0.25f, height * 0.75f)};
         rect->object->SetLocalRotation(FromAngles({0, 0, isLeft ? -90.0f : 90.0f}));
     }
     rect->anchoredPosition = place;

@@ -28,7 +28,8 @@ private:
         Vec3 target;
     };
     /// False when it is out of sight; then it waits at the edge.
-    static bool Place(const Marker& marker);
+    bool Place(const Marker& marker) const;
+    Rect Ground() const;
     struct Parked {
         Ref<RectTransform> rect;
         float height = 0;

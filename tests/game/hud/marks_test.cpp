@@ -2,6 +2,7 @@
 
 #include "engine/canvas/text.h"
 #include "engine/data/random.h"
+#include "engine/draw/screen.h"
 #include "engine/navigation/navigation_agent.h"
 #include "game/hud/damage_text.h"
 #include "game/hud/gameplay_ui.h"
@@ -163,8 +164,10 @@ TEST_F(MarksTest, FlagsOutOfSightAreMarkedWhereNothingElseLies) {
     EXPECT_GT(parked, 20);
 }
 
-TEST_F(MarksTest, AZoneStraightBehindThePlayerIsMarkedOnOneSide) {
+TEST_F(MarksTest, AZoneStraightBehindThePlayerIsMarkedOnOneSideClearOfNotches) {
     const WholeMatch match(ClassType::Gunner, 1, 0, GameMode::CONTENTION);
+    constexpr float notch = 90;
+    Screen::notch = notch;
     const auto marker = Part("Goals/Zone/Marker")->Get<RectTransform>();
     const Vec3 away = Level(Gameplay::Current->LocalPlayer->object->Position()) -
                       Level(MapInfo::Instance->contentionPosition);
@@ -174,6 +177,10 @@ TEST_F(MarksTest, AZoneStraightBehindThePlayerIsMarkedOnOneSide) {
         LookAt(Turn({0, 1, 0}, i / 20 % 2 == 0 ? 4.f : -4.f) * away);
         ASSERT_EQ(marker->anchoredPosition.x, side) << i;
     }
+    const Rect place = PlaceOf(*marker->object);
+    EXPECT_GE(place.xMin, notch);
+    EXPECT_LE(place.XMax(), Screen::width - notch);
+    Screen::notch = {};
 }
 
 // The message that it was free for a moment is lost with the connection.
