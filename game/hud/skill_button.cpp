@@ -73,7 +73,7 @@ void SkillButton::Click_UseSkill() {
 }
 
 void SkillButton::HoldIndicator() {
-    if (Indicator) Indicator->SetActive(true);
+    isAiming = true;
     const auto controls = object->GetAbove<SkillControls>();
     controls->ResetCancelToggle();
     controls->CancelUIToggle(true, IsHigh());
@@ -92,7 +92,13 @@ void SkillButton::Release_UseSkill() {
 }
 
 void SkillButton::TurnOffIndicator() {
+    isAiming = false;
     if (Indicator) Indicator->SetActive(false);
+}
+
+// Shots and changes of weapons hide it.
+void SkillButton::LateUpdate() {
+    if (isAiming && Indicator) Indicator->SetActive(true);
 }
 
 // ---- Use

@@ -33,6 +33,8 @@ public:
     bool IsWaitingLatentEnd = false;
 
 private:
+    void LateUpdate() override;
+
     SkillType Type() const { return static_cast<SkillType>(Skill->SID); }
     void Aim(int indicator);
     void HoldIndicator();
@@ -57,5 +59,6 @@ private:
     Ref<Object> Indicator;  // on the player, where an aimed skill will lead
     std::int64_t LastCastTime = 0;
     bool isLocked = false;
+    bool isAiming = false;
     Tween countdown;
 };

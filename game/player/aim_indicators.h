@@ -10,12 +10,12 @@ public:
 
     /// A dash leaves them behind until they are reset.
     void Release();
-    /// Before the hero again, and out of sight.
+    /// Before the hero again, and out of sight. A skill that is being aimed is dropped.
     void Reset();
+    void Hide();
 
 private:
     void OnCreated() override;
-    void Hide();
 
     // Set in the template
     bool leaveGuideToggle = true;

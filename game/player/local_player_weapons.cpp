@@ -125,7 +125,7 @@ void LocalPlayerWeapons::ChangeWeapon(int index, bool isSkipAnimationChangeWeapo
     if (hero->CurrentWeapon && hero->CurrentWeapon->WeaponIndex == index) return;
     hero->Hold(hero->Weapons.at(index),
                isSkipAnimationChangeWeapon || hero->CurrentFlyState == FlyState::Fly_Forward);
-    indicators->Reset();
+    indicators->Hide();
     reporter->RecordAction(SyncSpecialKey::Position_Change_Weapon, Urgency::Kept,
                            "&" + std::to_string(index));
     if (isSkipAnimationChangeWeapon) return;

@@ -11,6 +11,7 @@
 #include "game/hud/radial_selection.h"
 #include "game/hud/skill_button.h"
 #include "game/hud/variable_joystick.h"
+#include "game/player/aim_indicators.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/desktop_controls.h"
 #include "game/player/local_player_skills.h"
@@ -207,6 +208,28 @@ TEST_F(GameplayUiTest, ASkillThatIsAllowedAfterDeathIsNotUsed) {
         RunFrames(3);
         EXPECT_EQ(hero->IsLatent, lives);
     }
+    GameData::SkillData.clear();
+}
+
+TEST_F(GameplayUiTest, ASkillIsStillAimedWhenTheWeaponChanges) {
+    constexpr int spurt = static_cast<int>(SkillType::Spurt);
+    player->SE = {Share(SkillRecord{.SID = spurt, .LV = 0})};
+    GameData::SkillData[spurt] =
+        Share(SkillDatabase{.SkillIcon = "pictures/glyphs/lock.png", .IsActive = true, .LevelInfo = {{}}});
+    GameEventHub::Trigger(GameEvent::Gameplay_Start_New_Game);
+    RunFrames(1);
+    const auto way = hero->object->GetBelow<AimIndicators>()->At(AimIndicators::Spurt);
+    Player thumb;
+    hud->SelectSlot(1, false);
+    thumb.Press("Skill 1");
+    EXPECT_TRUE(way->IsActive());
+    Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
+    RunFrames(1);
+    EXPECT_EQ(InHand(), SubItemType::Sniper);
+    EXPECT_TRUE(way->IsActive());
+    thumb.Lift();
+    EXPECT_FALSE(way->IsActive());
+    Expect(NetworkKey::UseSkill, 1);
     GameData::SkillData.clear();
 }
 
