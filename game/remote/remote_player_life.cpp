@@ -158,9 +158,9 @@ void RemotePlayerController::Fall() {
 }
 
 void RemotePlayerController::OnMatchOver() {
+    MoveSamples.clear();  // whoever has just died falls now
     if (LifeState != PlayerLifeState::Alive) return;
     CancelCalls(this);
-    MoveSamples.clear();
     Fall();
     if (IsLatent) SetLatentLook(false, false);
     PoseForResult();

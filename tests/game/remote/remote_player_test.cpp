@@ -8,6 +8,7 @@
 #include "engine/time/time.h"
 #include "game/common/common_utils.h"
 #include "game/core/app_state.h"
+#include "game/core/game_event_hub.h"
 #include "game/data/match_records.h"
 #include "game/data/match_result_records.h"
 #include "game/data/match_state_records.h"
@@ -442,6 +443,16 @@ TEST_F(RemotePlayerTest, EndsWhatSheWasDoingDiesAndComesBack) {
     Run(3);
     EXPECT_TRUE(ann->object->IsActive());
     EXPECT_EQ(Place(), Vec3(5, 0, 5)) << "nothing of the fall goes on";
+}
+
+TEST_F(RemotePlayerTest, FallsWhenHerDeathEndsTheMatch) {
+    Enter();
+    Tell({{.second = 1, .velocity = "1/0/0"}, {.second = 1.5f, .place = {1, 0, 0}, .velocity = "1/0/0"}});
+    ann->TakeHit(Hit(0), nullptr, true);
+    Gameplay::Current->State = GameplayState::GameOver;
+    GameEventHub::Trigger(GameEvent::Gameplay_Over);
+    Run(1);
+    EXPECT_EQ(ann->object->GetBelow<ModelAnimator>()->Current(0), "Death");
 }
 
 // ---- Over all kinds of lines
