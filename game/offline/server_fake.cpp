@@ -1,5 +1,6 @@
 #include "game/offline/server_fake.h"
 
+#include "engine/data/lookup.h"
 #include "engine/time/delayed_call.h"
 #include "game/core/app_state.h"
 #include "game/data/match_records.h"
@@ -104,8 +105,9 @@ void ServerFake::FollowQuests() {
     if (!quests) return;
     for (const auto& quest : quests->ITQ) {
         const auto event = DeedOf(quest->ID);
-        if (CountsHere(*quest) && questCounts.try_emplace(event).second)
-            GameEventHub::Register(event, {this, &ServerFake::OnQuestProgress});
+        if (!CountsHere(*quest) || questCounts.contains(event)) continue;
+        questCounts[event] = Lookup(keptQuestCounts, event);
+        GameEventHub::Register(event, {this, &ServerFake::OnQuestProgress});
     }
 }
 

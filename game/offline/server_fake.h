@@ -86,7 +86,7 @@ private:
 
     // The program may end before the match does
     Routine KeepScores();
-    static void TakeKeptScores();
+    void TakeKeptScores();
 
     // Zones and flags
     Routine CountObjectives();
@@ -117,6 +117,7 @@ private:
     ScoreBook book;
     std::optional<Objectives> objectives;  // of a match that is not about kills
     bool isOver = false;
-    std::unordered_map<GameEvent, int> questCounts;                      // of this match
+    OrderedMap<GameEvent, int> questCounts;                              // of this match
+    OrderedMap<GameEvent, int> keptQuestCounts;                          // of it before the player came back
     std::map<std::int64_t, Shared<OfflineResultRequest>> unpaidReports;  // by match, until they are answered
 };

@@ -1,6 +1,7 @@
 #include "engine/content/content.h"
 #include "engine/object/scene_file.h"
 #include "engine/physics/body.h"
+#include "engine/storage/preferences.h"
 #include "game/core/pool_manager.h"
 #include "game/data/match_records.h"
 #include "game/data/match_result_records.h"
@@ -21,6 +22,7 @@
 #include "game/weapons/machine_heal.h"
 #include "game/weapons/weapon_knife.h"
 #include "tests/game/net/player_test.h"
+#include "tests/temporary_folder.h"
 
 /// Stands where it is put and takes what comes.
 class Dummy : public Component, public IPlayerInGameplay {
@@ -196,6 +198,45 @@ TEST_F(OfflineMatchTest, TheFirstMatchAfterMidnightCountsForTheNewQuests) {
     session->MatchDurationSeconds = 0;
     RunFrames(2);
     EXPECT_EQ(session->DailyQuestRespondData->ITQ.at(0)->P, "6=1");
+}
+
+// The program has ended meanwhile, or the connection was lost for long.
+TEST_F(OfflineMatchTest, WhoComesBackIntoItHasLostNothing) {
+    const TemporaryFolder folder;
+    Preferences::Open(folder.path);
+    RoomRecord room;
+    room.Uuid = "room";
+    room.S = RoomState::Playing;
+    room.TM = 310;
+    for (const auto& [name, data] : session->PlayersInRoom) {
+        const auto entry = room.P.emplace_back(Share<RoomPlayerRecord>());
+        entry->N = name;
+        entry->TI = data->TI;
+        if (data->IsBot) entry->SX = RoomPlayerRecord::bot;
+    }
+    const auto quests = session->DailyQuestRespondData = Share<DailyQuestsReply>();
+    quests->ITQ.push_back(Share(QuestRecord{.L = 1, .ID = 6, .Parameter = 3}));
+    const auto enterAndKill = [&](const std::string& victim) {
+        GameEventHub::ClearEvent(GameEvent::Daily_Quest_Kill);  // as a change of scenes does
+        Receive(NetworkKey::Room, ToJson(room));
+        GameEventHub::Trigger(GameEvent::Gameplay_Start_New_Game);
+        Shoot("Lan", victim);
+        GameEventHub::Trigger(GameEvent::Daily_Quest_Kill,
+                              CountedEventArgs{.Event = GameEvent::Daily_Quest_Kill});
+    };
+    enterAndKill("Bot1");
+    RunFrames(4, 1);
+    while (!std::filesystem::exists(folder.path + "/match.json"))
+        RunFrames(1, 0);  // another thread writes it
+
+    enterAndKill("Bot3");
+    EXPECT_EQ(player->ScoreLastBattle->K, 1);
+    EXPECT_EQ(Gameplay::Current->TeamScore1, 2);
+    Gameplay::Current->TimeLeft = 0;
+    session->MatchDurationSeconds = 0;
+    RunFrames(2);
+    EXPECT_EQ(quests->ITQ[0]->P, "6=5");
+    Preferences::Open("");
 }
 
 TEST_F(OfflineMatchTest, WhoHasLeftStaysOffTheScoreboard) {
