@@ -17,6 +17,10 @@ COMPONENT(WeaponSkinManager, skinColorEditor, title, rotateItem, selectWeaponSki
           Click_Create_WeaponSkin, Click_Edit, Click_Save, Click_Canncel, Click_Remove,
           Click_Color_SelectTitle, Click_Equip_WeaponSkin, Click_ChangeActionEdit, OnValueSliderChanged)
 
+static Ref<AutoRotation> TurningOf(const Ref<ItemPreview>& preview) {
+    return preview ? preview->object->GetBelow<AutoRotation>() : nullptr;
+}
+
 void WeaponSkinManager::OnCreated() {
     if (Instance) return object->Destroy();
     if (!skinColorEditor) skinColorEditor = object->GetBelow<WeaponSkinColor>();
@@ -25,13 +29,19 @@ void WeaponSkinManager::OnCreated() {
     skinSlotTemplate->object->SetActive(false);
 }
 
+/// The player may come back amid painting, with the gold that he had to buy.
+void WeaponSkinManager::OnEnabled() {
+    ground->SetActive(true);
+    const auto turning = mode == WeaponSkinMode::EDIT ? TurningOf(Preview()) : nullptr;
+    if (turning) turning->SetPaused(true);
+}
+
 void WeaponSkinManager::OnDisabled() {
     if (ground) ground->SetActive(false);
     if (!weaponItem || !NetworkManager::Instance) return;
     ShowColorContent(true);
     TellChoice();
-    if (const auto turning = Preview() ? Preview()->object->GetBelow<AutoRotation>() : nullptr)
-        turning->SetPaused(false);
+    if (const auto turning = TurningOf(Preview())) turning->SetPaused(false);
 }
 
 /// The phone may end the program before the player leaves the editor.
@@ -167,7 +177,7 @@ void WeaponSkinManager::RefreshMode() {
     const bool isEdit = mode == WeaponSkinMode::EDIT;
     title->text = LocalizeSystem::GetText(isEdit ? StringKey::title_edit_weapon_skin
                                                  : StringKey::title_select_weapon_skin);
-    const auto turning = Preview() ? Preview()->object->GetBelow<AutoRotation>() : nullptr;
+    const auto turning = TurningOf(Preview());
     if (turning) turning->SetPaused(isEdit);
     selectWeaponSkinPanel->SetActive(!isEdit);
     editWeaponSkinPanel->SetActive(isEdit);

@@ -42,7 +42,7 @@ public:
 
 private:
     void OnCreated() override;
-    void OnEnabled() override { ground->SetActive(true); }
+    void OnEnabled() override;
     void OnDisabled() override;
     void OnPauseChanged(bool isPaused) override;
 

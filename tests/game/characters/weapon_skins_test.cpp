@@ -3,8 +3,10 @@
 #include "game/data/inventory_records.h"
 #include "game/inventory/item_information_panel.h"
 #include "game/net/network_manager.h"
+#include "game/rewards/receive_gift_panel.h"
 #include "game/texts/network_error_code.h"
 #include "game/texts/weapon_skin.h"
+#include "game/ui/auto_rotation.h"
 #include "game/weapons/weapon_skin.h"
 #include "tests/game/lobby/lobby_test.h"
 #include "tests/world_test.h"
@@ -231,6 +233,26 @@ TEST_F(WeaponSkinsTest, ASmallerWeaponTakesNothingOffABiggerOne) {
     Open(small);
     EXPECT_TRUE(big->WS->at(3)->IE);
     EXPECT_TRUE(small->WS->at(0)->IE);
+}
+
+TEST_F(WeaponSkinsTest, WhoBuysGoldWhilePaintingGoesOnPainting) {
+    Open(Own(7, 3));
+    finger.Tap("Skins/New");
+    Manager().textureSlots[0]->Click_Select();
+    RunFrames(3);
+    const auto turning = Manager().skinColorEditor->itemPreview->object->GetBelow<AutoRotation>();
+    ASSERT_TRUE(turning);
+    EXPECT_FALSE(turning->IsEnabled());
+    Manager().skinColorEditor->SetPickerColor({0.1f, 0.2f, 0.3f, 1});
+    UiManager::Instance->ShowPopup<ReceiveGiftPanel>({.data = ReceiveGiftData{.itemDatas = {Own(8, 3)}}});
+    RunFrames(10);
+    EXPECT_FALSE(Player::Find("ItemInformationPanel"));
+    UiManager::Instance->GetPopup<ReceiveGiftPanel>()->Hide(nullptr);
+    RunFrames(10);
+    EXPECT_TRUE(Player::Find("ItemInformationPanel"));
+    EXPECT_TRUE(Player::Find("Skins/Save"));
+    EXPECT_FALSE(turning->IsEnabled()) << "the weapon turns away";
+    EXPECT_EQ(Manager().skinColorEditor->colorSlotR->GetColor().r, 0.1f);
 }
 
 TEST_F(WeaponSkinsTest, WhatTheServerDoesNotRemoveComesBack) {
