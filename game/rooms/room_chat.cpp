@@ -99,5 +99,7 @@ Task<> RoomPanel::LeaveChatAndHide(Any result) {
     isLeaving = false;
     const auto tell = std::exchange(afterHide, {});
     GamePopup::Hide(result);
+    const auto conversation = UiManager::Instance->GetPopup<ChatPopup>();
+    if (conversation && conversation->IsOpen()) conversation->OnRevealed({});  // that of the room is over
     tell();
 }

@@ -257,4 +257,20 @@ TEST_F(RoomTest, ADeadChatKeepsNobodyInTheRoom) {
     EXPECT_FALSE(Player::Find("RoomPanel"));
 }
 
+TEST_F(RoomTest, ItsChatEndsWithIt) {
+    const auto chat = Object::Create("chat");
+    chat->Add<FakeChat>();
+    chat->Add<VivoxManager>();
+    Enter();
+    TakeTeam(2);
+    finger.Tap("RoomPanel/Chat");
+    RunFrames(10, 0.05f);
+    EXPECT_FALSE(Player::Find("ChatPopup/Warning"));
+    Receive(NetworkKey::PlayerLeft, R"({"EC":0,"H":"Ada","N":"Lan"})");  // he is sent away
+    RunFrames(80, 0.1f);
+    finger.Tap("ConfirmPopup/Buttons/Confirm");
+    RunFrames(10, 0.05f);
+    EXPECT_TRUE(Player::Find("ChatPopup/Warning")) << "nobody would read what he writes";
+}
+
 }  // namespace
