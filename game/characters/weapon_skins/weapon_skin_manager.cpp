@@ -32,8 +32,9 @@ void WeaponSkinManager::OnCreated() {
 /// The player may come back amid painting, with the gold that he had to buy.
 void WeaponSkinManager::OnEnabled() {
     ground->SetActive(true);
-    const auto turning = mode == WeaponSkinMode::EDIT ? TurningOf(Preview()) : nullptr;
-    if (turning) turning->SetPaused(true);
+    if (mode != WeaponSkinMode::EDIT) return;
+    ShowColorContent(!nothingToSave->IsSwitchedOn());
+    if (const auto turning = TurningOf(Preview())) turning->SetPaused(true);
 }
 
 void WeaponSkinManager::OnDisabled() {

@@ -236,23 +236,28 @@ TEST_F(WeaponSkinsTest, ASmallerWeaponTakesNothingOffABiggerOne) {
 }
 
 TEST_F(WeaponSkinsTest, WhoBuysGoldWhilePaintingGoesOnPainting) {
+    const auto buyGold = [] {
+        const auto gold = std::make_shared<ItemRecord>(1000000, std::uint8_t(7), 2, 2500, 3, 1, "");
+        UiManager::Instance->ShowPopup<ReceiveGiftPanel>({.data = ReceiveGiftData{.itemDatas = {gold}}});
+        RunFrames(10);
+        EXPECT_FALSE(Player::Find("ItemInformationPanel"));
+        UiManager::Instance->GetPopup<ReceiveGiftPanel>()->Hide(nullptr);
+        RunFrames(10);
+    };
     Open(Own(7, 3));
     finger.Tap("Skins/New");
+    buyGold();
+    EXPECT_FALSE(Player::Find("Skins/Colors/WeaponSkinColor")) << "no pattern is chosen yet";
+
     Manager().textureSlots[0]->Click_Select();
-    RunFrames(3);
-    const auto turning = Manager().skinColorEditor->itemPreview->object->GetBelow<AutoRotation>();
-    ASSERT_TRUE(turning);
-    EXPECT_FALSE(turning->IsEnabled());
-    Manager().skinColorEditor->SetPickerColor({0.1f, 0.2f, 0.3f, 1});
-    UiManager::Instance->ShowPopup<ReceiveGiftPanel>({.data = ReceiveGiftData{.itemDatas = {Own(8, 3)}}});
-    RunFrames(10);
-    EXPECT_FALSE(Player::Find("ItemInformationPanel"));
-    UiManager::Instance->GetPopup<ReceiveGiftPanel>()->Hide(nullptr);
-    RunFrames(10);
-    EXPECT_TRUE(Player::Find("ItemInformationPanel"));
+    const Color own{0.1f, 0.2f, 0.3f, 1};
+    Manager().skinColorEditor->SetPickerColor(own);
+    buyGold();
     EXPECT_TRUE(Player::Find("Skins/Save"));
-    EXPECT_FALSE(turning->IsEnabled()) << "the weapon turns away";
-    EXPECT_EQ(Manager().skinColorEditor->colorSlotR->GetColor().r, 0.1f);
+    EXPECT_TRUE(Player::Find("Skins/Colors/WeaponSkinColor"));
+    EXPECT_EQ(Manager().skinColorEditor->colorSlotR->GetColor(), own);
+    const auto& preview = Manager().skinColorEditor->itemPreview;
+    EXPECT_FALSE(preview->object->GetBelow<AutoRotation>()->IsEnabled()) << "the weapon turns away";
 }
 
 TEST_F(WeaponSkinsTest, WhatTheServerDoesNotRemoveComesBack) {
