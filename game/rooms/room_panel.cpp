@@ -76,15 +76,15 @@ NetworkManager::HandlersByKey RoomPanel::Pushes() {
 void RoomPanel::StartListening() {
     NetworkManager::Instance->AddResponseHandlers(Pushes());
     for (const auto event : {GameEvent::Find_New_Match, GameEvent::Reconnect_Done}) {
-        GameEventHub::Unregister(event, {this, &RoomPanel::LeaveCurrentRoom});
-        GameEventHub::Register(event, {this, &RoomPanel::LeaveCurrentRoom});
+        GameEventHub::Unregister(event, {this, &RoomPanel::LeaveLostRoom});
+        GameEventHub::Register(event, {this, &RoomPanel::LeaveLostRoom});
     }
 }
 
 void RoomPanel::StopListening() {
     if (NetworkManager::Instance) NetworkManager::Instance->RemoveResponseHandlers(Pushes());
     for (const auto event : {GameEvent::Find_New_Match, GameEvent::Reconnect_Done})
-        GameEventHub::Unregister(event, {this, &RoomPanel::LeaveCurrentRoom});
+        GameEventHub::Unregister(event, {this, &RoomPanel::LeaveLostRoom});
     GameEventHub::Unregister(GameEvent::Have_New_Channel_Message, {this, &RoomPanel::OnChannelMessage});
 }
 
@@ -338,6 +338,12 @@ void RoomPanel::LeaveCurrentRoom() {
     GameManager::ShowLoading(true);
     NetworkManager::Instance->LeaveRoom(LeaveRoomRequest::LeaveRoomType_LoadDataGameplayFailed,
                                         {this, &RoomPanel::OnLeaveReply});
+}
+
+/// The server has forgotten that he is in it, or its match cannot begin.
+void RoomPanel::LeaveLostRoom() {
+    afterHide = {this, &RoomPanel::TellRoomIsOver};
+    LeaveCurrentRoom();
 }
 
 void RoomPanel::OnLeaveReply() {

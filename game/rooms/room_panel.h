@@ -85,6 +85,7 @@ private:
 
     // ---- The way out
     void LeaveCurrentRoom();
+    void LeaveLostRoom();
     void OnLeaveReply();
     Task<> LeaveChatAndHide(Any result);
     /// Hides the room, and then says why.

@@ -7,6 +7,7 @@
 #include "game/rooms/setting_room_panel.h"
 #include "game/texts/confirm_popup.h"
 #include "game/texts/network_error_code.h"
+#include "game/texts/private_room.h"
 #include "game/texts/toast_manager.h"
 #include "game/ui/confirm_popup.h"
 #include "tests/game/chat/fake_chat.h"
@@ -255,6 +256,16 @@ TEST_F(RoomTest, ADeadChatKeepsNobodyInTheRoom) {
     RunFrames(30, 0.1f);
     EXPECT_FALSE(IsWaiting());
     EXPECT_FALSE(Player::Find("RoomPanel"));
+}
+
+TEST_F(RoomTest, WhoLosesItWithTheConnectionIsTold) {
+    Enter();
+    TakeTeam(2);
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    Receive(NetworkKey::LeaveRoom, R"({"EC":0})");
+    RunFrames(20, 0.02f);
+    EXPECT_FALSE(Player::Find("RoomPanel"));
+    EXPECT_EQ(SaidByToast(), LocalizeSystem::GetText(StringKey::Room_not_available));
 }
 
 TEST_F(RoomTest, ItsChatEndsWithIt) {
