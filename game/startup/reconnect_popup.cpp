@@ -259,7 +259,9 @@ void ReconnectPopup::FinishReconnect() {
     if (goesOn || (CanRejoin(savedGameMode) && matchId > 0)) return RejoinRoom(matchId);
     if (IsInMatch()) return EndWithError(NetworkKey::EnterRoom, static_cast<int>(Reason::NoRoom));
     CloseSelf();
-    if (IsInMenu()) GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    if (!IsInMenu()) return;
+    if (Session().MatchId == 0) Session().ResetRoomState();  // none begins any more
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
 }
 
 // ---- Back into the room
@@ -308,6 +310,7 @@ void ReconnectPopup::EndWithError(int key, int result) {
         NetworkManager::ShowErrorPopup(
             key, result, {.onConfirm = {ChangeSceneManager::Instance, &ChangeSceneManager::GoToMainMenu}});
     } else if (isInMenu) {
+        Session().ResetRoomState();                        // or he would be led into what is over
         GameEventHub::Trigger(GameEvent::Reconnect_Done);  // a search begins anew
         NetworkManager::ShowErrorPopup(key, result);
     }

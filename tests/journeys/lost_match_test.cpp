@@ -142,3 +142,19 @@ TEST_F(LostMatch, IsEnteredFromItsRoom) {
     NetworkManager::Instance->SendDataToServer(NetworkKey::PlayerIdle, nullptr, {}, 5, 1);
     ExpectToPlay();
 }
+
+// The phone has heard of its start, but was called away before the game could begin it.
+TEST_F(LostMatch, LeadsNobodyIntoItWhenItIsOver) {
+    const auto bobs = Connections();
+    EnterLobby();
+    gold = NetworkManager::PlayerData->G;
+    FightBob();
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    CutConnections(bobs);
+    bob.Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{LeaveRoomRequest::LeaveRoomType_PlayerLeave});
+    ASSERT_TRUE(WaitUntil([] { return ReconnectPopup::IsReconnecting; }));
+    ASSERT_TRUE(WaitUntil([] { return !ReconnectPopup::IsReconnecting; }));
+    Pass(2);
+    EXPECT_FALSE(SceneState::IsChangingScene || GameplayController::Instance);
+    ExpectLobby();
+}
