@@ -59,9 +59,14 @@ void LobbyEntry::GoOn() {
 void LobbyEntry::RefreshRace(bool skipNoticeChain) {
     RaceSystem::Instance->needRefresh = false;
     RaceSystem::RaceStandingsCallback done;
-    if (!skipNoticeChain)
-        done = {CheckShowInformLobbyManager::Instance, &CheckShowInformLobbyManager::StartNoticeChain};
+    if (!skipNoticeChain) done = {this, &LobbyEntry::OnRaceKnown};
     RaceSystem::Instance->RequestRaceInfo(done);
+}
+
+/// Whoever has gone to another screen meanwhile is told when he comes back.
+void LobbyEntry::OnRaceKnown() {
+    hasBegun = object->IsActive();
+    if (hasBegun) CheckShowInformLobbyManager::Instance->StartNoticeChain();
 }
 
 void LobbyEntry::CheckRankingDaily() {

@@ -17,13 +17,14 @@ public:
 
 private:
     void RefreshRace(bool skipNoticeChain);
+    void OnRaceKnown();
     void CheckRankingDaily();
     void OnPreviousRankReply(int key, int resultCode);
     void OnRankRewardReply(int key, int resultCode);
     void GoOnWithoutRanking();
     Routine WaitReadyRoutine();
 
-    bool hasBegun = false;  // else a new level comes first
+    bool hasBegun = false;  // else a new level or another screen comes first
     bool hasRankingFailed = false;
     Ref<LobbyPanel> panel;
     Ref<PlayerPlate> plate;

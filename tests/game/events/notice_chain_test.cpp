@@ -159,6 +159,19 @@ TEST_F(NoticeChainTest, NothingCoversANewLevel) {
     EXPECT_TRUE(Notices().starts_with("DailyLoginPanel "));
 }
 
+TEST_F(NoticeChainTest, WaitsForAPlayerWhoHasGoneToAnotherScreen) {
+    RaceSystem::Instance->needRefresh = true;  // he has just signed in, on a slow line
+    EnterLobby();
+    finger.Tap("LobbyPanel/Settings");
+    Wait();
+    KnowRace(-10, 3600);
+    TellRacer("");
+    Wait();
+    EXPECT_FALSE(IsShown("DailyLoginPanel"));
+    finger.Tap("SettingPanel/Back");
+    EXPECT_TRUE(Notices().starts_with("DailyLoginPanel "));
+}
+
 TEST_F(NoticeChainTest, EachStepHasItsConditions) {
     player->CurrentCharacterLevel = 5;
     EnterLobby();
