@@ -12,6 +12,7 @@
 #include "game/ui/confirm_popup.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
+#include "rules/bag.h"
 
 COMPONENT(GemCombining, panel, inventorySize, gemSocketItems, Click_CombineGem)
 
@@ -132,6 +133,7 @@ void GemCombining::TakeNewGem(const Shared<ItemRecord>& gem) {
         material->IsDeleted = true;
         if (material->PIID == panel->currentItem->PIID) panel->currentItem = gem;
     }
+    CloseGaps(gems);
 }
 
 void GemCombining::TakeGemsBack(EnhanceReply& reply) {

@@ -1,5 +1,7 @@
 #include "game/inventory/item_information_panel.h"
 
+#include <set>
+
 #include "game/data/inventory_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/inventory/upgrade_item_result_panel.h"
@@ -71,6 +73,23 @@ TEST_F(ItemInformationPanelTest, GemsThatDoNotFitTogetherComeBack) {
     finger.Tap("UpgradeItemResultPanel/Returned");
     RunFrames(20);
     EXPECT_FALSE(Player::Find("UpgradeItemResultPanel/Returned"));
+}
+
+TEST_F(ItemInformationPanelTest, ANewGemLiesAtAPlaceOfItsOwn) {
+    std::vector<Shared<ItemRecord>> gems;
+    for (int place = 1; place <= 5; ++place) {
+        gems.push_back(OwnGem(231, 2));
+        gems.back()->SEQ = place;
+    }
+    Open(gems[0]);
+    finger.Tap("ItemInformationPanel/Tabs/Combine");
+    RunFrames(4);
+    for (const int gem : {0, 1, 3}) CellOf(gems[gem])->Click_Select();
+    finger.Tap("ItemInformationPanel/Combine/Combine");
+    Receive(NetworkKey::CombineGems, R"({"EC":0,"GE":{"PIID":9,"SIID":232,"IT":10,"G":3,"UN":1,"SEQ":3}})");
+    std::set<int> places;
+    for (const auto& gem : *hero->InventoryItemDatas[InventoryTab::Gems]) places.insert(gem->SEQ);
+    EXPECT_EQ(places, (std::set{1, 2, 3}));
 }
 
 TEST_F(ItemInformationPanelTest, APriceIsRedOnlyWhileGoldIsMissing) {
