@@ -241,7 +241,9 @@ void ChangeCharacterPanel::OnPlayerDataLoaded(int key, int resultCode) {
     if (resultCode != 0) {
         const auto text = LocalizeSystem::GetText(StringKey::Confirm_get_inventory_failed_1);
         return UiManager::Instance->ShowPopup<ConfirmPopup>(
-            {.data = ConfirmPopupData{.content = Format("{0}({1})", text, key)}});
+            {.data = ConfirmPopupData{.content = Format("{0}({1})", text, key),
+                                      .onConfirm = {this, &ChangeCharacterPanel::ConfirmSelection},
+                                      .showCancelButton = true}});
     }
     isOutOfStep = false;
     CloseRoster();

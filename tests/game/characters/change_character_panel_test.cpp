@@ -1,6 +1,7 @@
 #include "game/characters/change_character_panel.h"
 
 #include "game/data/character_records.h"
+#include "game/data/inventory_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/ui/confirm_delete_popup.h"
 #include "tests/game/lobby/lobby_test.h"
@@ -133,4 +134,16 @@ TEST_F(ChangeCharacterPanelTest, BackPlaysNobodyWhoIsLeaving) {
     Tap("ChangeCharacterPanel/First/Keep");
     Tap("ChangeCharacterPanel/Back");
     EXPECT_EQ(Asked(NetworkKey::SelectCharacter), R"({"N":"Lan"})") << "the server may have switched";
+}
+
+TEST_F(ChangeCharacterPanelTest, WhoseThingsDidNotArriveIsChosenAgain) {
+    Open();
+    Tap("ChangeCharacterPanel/Second/Body");
+    Tap("ChangeCharacterPanel/Select");
+    Receive(NetworkKey::SelectCharacter, R"({"EC":0})");
+    ReceiveRefusal(NetworkKey::Inventory, R"({"EC":33})");
+    RunFrames(4);
+    Asked();
+    Tap("ConfirmPopup/Confirm");
+    EXPECT_EQ(Asked(NetworkKey::SelectCharacter), R"({"N":"Ben"})");
 }
