@@ -47,7 +47,6 @@ void CharacterInformationPanel::OnEnabled() {
 
 void CharacterInformationPanel::OnDisabled() {
     GameEventHub::Unregister(GameEvent::Reconnect_Done, {this, &CharacterInformationPanel::OnReconnected});
-    selectedSkillElement = nullptr;
     GameEventHub::Unregister(GameEvent::Gold_Gem_Currency_Changed,
                              {this, &CharacterInformationPanel::OnCurrencyChanged});
 }
@@ -56,13 +55,17 @@ void CharacterInformationPanel::Show(bool hidePrevious, Any data, Callback<Any> 
     isOpenedFromInventory = bool(GetTop().As<InventoryPanel>());
     GamePopup::Show(hidePrevious, data, std::move(onClosed), false);
     currentTab = CharacterInfoTab::Detail;
+    selectedSkillElement = nullptr;
     OnRevealed(data);
 }
 
-/// Whoever has bought gold for a skill comes back to the skills.
+/// Whoever has bought gold for a skill comes back to it, and to the level that he has planned.
 void CharacterInformationPanel::OnRevealed(Any tab) {
+    const bool isSameHero = characterData == NetworkManager::PlayerData;
     characterData = NetworkManager::PlayerData;
     if (!characterData) return;
+    const auto skill = isSameHero ? selectedSkillElement : nullptr;
+    const int plannedLevel = skill ? skill->PendingLevel : 0;
     panelTitleText->text = characterData->N;
     for (int i = 0; i < std::ssize(classBands); ++i) classBands[i]->SetActive(i == characterData->CID - 1);
     for (const auto& camera : environment->GetAllBelow<Camera>()) camera->Refresh();  // it shows the last one
@@ -78,6 +81,7 @@ void CharacterInformationPanel::OnRevealed(Any tab) {
     ShowIndicators();
     const auto wanted = tab.As<CharacterInfoTab>();
     ShowPage(wanted ? *wanted : currentTab);
+    if (skill && currentTab == CharacterInfoTab::Skill) PlanSkill(skill, plannedLevel);
 }
 
 void CharacterInformationPanel::OnCurrencyChanged() {
@@ -98,6 +102,7 @@ void CharacterInformationPanel::OnReconnected() {
     for (const auto& question : questions) {
         if (question && question->IsOpen()) question->Hide(nullptr);
     }
+    selectedSkillElement = nullptr;
     OnRevealed(currentTab);
 }
 

@@ -65,6 +65,7 @@ private:
     void FillSkills();
     void FindLowestSkill();
     void SelectSkill(const Ref<CharacterSkillElement>& element);
+    void PlanSkill(const Ref<CharacterSkillElement>& element, int level);
     void ConfirmSkillUpgrade();
     void CancelSkillUpgrade();
     void AskForSkillLevel(TextKey title, TextKey question, Callback<> onConfirm, Callback<> onCancel);

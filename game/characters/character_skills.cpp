@@ -54,6 +54,11 @@ void CharacterInformationPanel::SelectSkill(const Ref<CharacterSkillElement>& el
     resetSkillButton->SetActive(LevelAfterReset(*skill) < skill->LV);
 }
 
+void CharacterInformationPanel::PlanSkill(const Ref<CharacterSkillElement>& element, int level) {
+    SelectSkill(element);
+    for (int planned = element->PendingLevel; planned < level; ++planned) element->Click_Upgrade();
+}
+
 // ---- Up
 
 void CharacterInformationPanel::Click_UpgradeSkill() {

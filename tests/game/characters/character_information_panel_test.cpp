@@ -200,11 +200,17 @@ TEST_F(CharacterInformationPanelTest, AGemThatMissingGoldHasDelayedIsPutIn) {
     EXPECT_EQ(player->G, 19'000);
 }
 
-TEST_F(CharacterInformationPanelTest, WhoHasBoughtGoldForASkillComesBackToTheSkills) {
+TEST_F(CharacterInformationPanelTest, WhoHasBoughtGoldForASkillComesBackToIt) {
     Open(CharacterInfoTab::Skill);
+    Tap("Dials/Second");
+    Tap("Second/Plus");
+    Tap("Second/Plus");
     BuySomething();
-    EXPECT_TRUE(Player::Find("CharacterInformationPanel/Skills"));
     EXPECT_FALSE(Player::Find("CharacterInformationPanel/Summary"));
+    player->AddGold(2000);
+    Tap("Buttons/Upgrade");
+    Confirm("ConfirmUpgradeSkillPopup");
+    EXPECT_EQ(AskedOnce(), R"(21 {"SID":4,"LV":4,"PSID":104,"PK":0})");
     UiManager::Instance->GetPopup<CharacterInformationPanel>()->Hide(nullptr);
     UiManager::Instance->ShowPopup<CharacterInformationPanel>();
     RunFrames(4);
