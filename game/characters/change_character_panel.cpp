@@ -40,6 +40,17 @@ Shared<CharacterRecord> Find(const Value& value, Value CharacterRecord::*field) 
     return found == all.end() ? nullptr : *found;
 }
 
+int PlaceOf(const Shared<CharacterRecord>& character) {
+    const Characters& all = SaveLoadData::Data.CharacterData;
+    return static_cast<int>(std::ranges::find(all, character) - all.begin());
+}
+
+/// Also if the program ends before the player goes back to the lobby.
+void PlayNextTime(const Shared<CharacterRecord>& character) {
+    SaveLoadData::Data.LastCharacterPlay = PlaceOf(character);
+    SaveLoadData::Data.LastCharacterNicknamePlay = character->N;
+}
+
 void Use(CanvasGroup& group, bool on) { group.interactable = group.blocksTouches = on; }
 
 void Switch(CanvasGroup& group, bool on) {
@@ -295,23 +306,16 @@ void ChangeCharacterPanel::DeleteSelectedCharacter() {
         deletedAtOnce = character->Id;
         return RequestDeletion(character->Id);
     }
-    auto& saved = SaveLoadData::Data;
-    if (character->N == saved.LastCharacterNicknamePlay) {
-        saved.LastCharacterPlay = -1;
-        saved.LastCharacterNicknamePlay.clear();
-    }
     if (!IsRosterShown()) ZoomOut();
-    const auto place = std::ranges::find(saved.CharacterData, character) - saved.CharacterData.begin();
-    characterItems.at(place)->StartDeleteCountdown();
+    characterItems.at(PlaceOf(character))->StartDeleteCountdown();
+    if (character->N != SaveLoadData::Data.LastCharacterNicknamePlay) return;
+    PlayNextTime(NextToPlay());
+    isOutOfStep = true;
 }
 
 /// The server still has him as the played one.
 void ChangeCharacterPanel::OnCharacterKept(const Shared<CharacterRecord>& character) {
-    if (character != NetworkManager::PlayerData) return;
-    auto& saved = SaveLoadData::Data;
-    saved.LastCharacterPlay =
-        static_cast<int>(std::ranges::find(saved.CharacterData, character) - saved.CharacterData.begin());
-    saved.LastCharacterNicknamePlay = character->N;
+    if (character == NetworkManager::PlayerData) PlayNextTime(character);
 }
 
 void ChangeCharacterPanel::RequestDeletion(std::int64_t id) {

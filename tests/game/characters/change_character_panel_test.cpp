@@ -125,6 +125,7 @@ TEST_F(ChangeCharacterPanelTest, BackPlaysNobodyWhoIsLeaving) {
     Player::Find("ConfirmDeletePopup")->Get<ConfirmDeletePopup>()->OnInputNameToConfirmDone("Lan");
     Tap("ConfirmDeletePopup/Delete");
     EXPECT_EQ(Asked(NetworkKey::DeleteCharacter), "") << "he has played";
+    EXPECT_EQ(SaveLoadData::Data.LastCharacterNicknamePlay, "Ben") << "if the program ends here";
     Tap("ChangeCharacterPanel/Back");
     EXPECT_EQ(Asked(NetworkKey::SelectCharacter), R"({"N":"Ben"})");
     ReceiveRefusal(NetworkKey::SelectCharacter, R"({"EC":9})");
