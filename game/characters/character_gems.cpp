@@ -59,6 +59,7 @@ Ref<InventorySlotItem> CharacterInformationPanel::GemSlotOf(const ItemRecord& ge
 }
 
 void CharacterInformationPanel::RefreshEquipmentStats() {
+    characterInformationSubPopup->ShowEquipmentStats(characterData->WE);
     StatTexts{hpStatText, defStatText, vitStatText, regenStatText, pierceStatText, armorStatText}.Show(
         characterData->HP, EquipmentStats::Of(characterData->WE));
 }

@@ -175,6 +175,8 @@ TEST_F(CharacterInformationPanelTest, AGemGoesWhereItMay) {
     EXPECT_EQ(player->WE.size(), 1u);
     EXPECT_EQ(player->G, 19'000);
     EXPECT_EQ(std::stoi(TextOf("Values/Health/Value")), health + 14);
+    Tap("Tabs/Detail");
+    EXPECT_EQ(std::stoi(TextOf("Summary/Stats/Health/Value")), health + 14);
 }
 
 TEST_F(CharacterInformationPanelTest, AllPagesTellTheSameHealth) {
