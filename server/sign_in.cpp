@@ -45,16 +45,27 @@ void ForgetNews(Account& account) {
     }
 }
 
+/// The client plays the one that it names, or else the first, which is none that is being deleted.
+void ChooseHero(Visit& visit, const std::string& name) {
+    auto& account = visit.account;
+    if (account.Find(name)) {
+        account.CurrentCharacter = name;
+    } else if (!account.Characters.empty()) {
+        const auto stays = [&](const Character& hero) {
+            return !visit.server.accounts.LeavingSince(hero.Id);
+        };
+        std::ranges::stable_partition(account.Characters, stays);
+        account.CurrentCharacter = account.Characters[0].Name;
+    }
+}
+
 LoginReply SignIn(Visit& visit, const LoginRequest& request) {
     const auto& session = visit.session;
     if (session->server != ServerKind::Game || session->ticket.empty()) throw Refusal(Reason::NoSession);
     const auto former = visit.account.Id;
     visit.Open(visit.server.accounts.SignIn({request.Un, request.Pw}));
     if (former != 0 && former != visit.account.Id) throw Refusal(Reason::SignedIn);
-    // The client plays the one that it names, or else the first.
-    if (!visit.account.Characters.empty())
-        visit.account.CurrentCharacter =
-            visit.account.Find(request.N) ? request.N : visit.account.Characters[0].Name;
+    ChooseHero(visit, request.N);
     visit.afterwards.push_back([&server = visit.server, session] { server.SignIn(session); });
     const auto now = visit.server.Now();
     if (visit.account.LastSignIn == DateTime()) Welcome(visit);

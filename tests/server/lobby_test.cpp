@@ -754,6 +754,10 @@ TEST_F(Lobby, AClientThatNamesNoHeroPlaysTheFirst) {
     EXPECT_EQ(Hero().Name, "Second1");
     SignIn("Hero1");
     EXPECT_EQ(Hero().Name, "Hero1");
+    server.accounts.SaveSetting(Hero().Id, R"({"TimeStartDeleteCharacter":"2030-05-06 12:00:00"})", now);
+    SignIn("Hero1");
+    EXPECT_EQ(Hero().Name, "Second1") << "the other one is being deleted";
+    EXPECT_EQ(Player().Characters[0].Name, "Second1") << "which the client takes";
 }
 
 }  // namespace
