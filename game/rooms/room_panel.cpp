@@ -281,6 +281,7 @@ void RoomPanel::OnChangeHostReply() {
 
 void RoomPanel::Click_AddFriend() {
     addFriendButton->SetActive(false);
+    if (!kickOutButton->IsActive()) CloseMemberMenu();  // only a host can do more
     FriendManager::Instance->AddFriendByName(selectedName);
 }
 

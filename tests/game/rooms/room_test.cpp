@@ -5,6 +5,7 @@
 #include "game/rooms/room_entrance.h"
 #include "game/rooms/room_panel.h"
 #include "game/rooms/setting_room_panel.h"
+#include "game/social/game_server_friends.h"
 #include "game/texts/confirm_popup.h"
 #include "game/texts/network_error_code.h"
 #include "game/texts/private_room.h"
@@ -125,6 +126,9 @@ TEST_F(RoomTest, TheMenuIsAboutAPlayerNotAboutAPlace) {
 }
 
 TEST_F(RoomTest, OthersFollowTheHost) {
+    const auto friends = Object::Create("friends");
+    friends->Add<GameServerFriends>();
+    friends->Add<FriendManager>();
     Enter();
     TakeTeam(2);
     finger.Tap("RoomPanel/Blue1");
@@ -133,6 +137,10 @@ TEST_F(RoomTest, OthersFollowTheHost) {
     EXPECT_FALSE(Player::Find("Menu/Kick"));
     finger.Tap("RoomPanel/Blue1");
     EXPECT_FALSE(Player::Find("RoomPanel/Menu"));
+    finger.Tap("RoomPanel/Blue1");
+    RunFrames(20, 0.02f);
+    finger.Tap("Menu/AddFriend");
+    EXPECT_FALSE(Player::Find("RoomPanel/Menu")) << "nothing is left in it";
 
     Receive(NetworkKey::RoomSettingsChanged, R"({"GID":"OCCUPY_PRACTICE","MID":1,"PS":"77"})");
     EXPECT_EQ(TextOf("RoomPanel/Map/Name"), "Shipwreck Island");
