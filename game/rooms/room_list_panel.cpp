@@ -3,6 +3,7 @@
 #include "engine/data/text.h"
 #include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
+#include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"
@@ -31,6 +32,10 @@ bool IsOfTab(const ListedRoomRecord& room, int tab) {
 void RoomListPanel::OnCreated() {
     refreshInterval = RemoteConfigManager::Config->TARLR;
     filterModeTabGroup->SetListeners({this, &RoomListPanel::OnFilterTabChanged});
+    const auto askAgain = [this] {  // meanwhile it could only fail
+        if (object->IsActive()) RequestRoomList();
+    };
+    GameEventHub::Register(GameEvent::Reconnect_Done, {this, askAgain});
 }
 
 void RoomListPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
@@ -50,7 +55,7 @@ void RoomListPanel::Update() {
     if (refreshButton->IsActive() && SecondsSinceRefresh() >= refreshInterval) RequestRoomList();
 }
 
-double RoomListPanel::SecondsSinceRefresh() const { return Time::Now() - lastRefreshTime; }
+double RoomListPanel::SecondsSinceRefresh() const { return Time::RealNow() - lastRefreshTime; }
 
 // ---- The server's list
 
@@ -65,7 +70,7 @@ void RoomListPanel::RequestRoomList() {
 void RoomListPanel::OnRoomListReply(int, int resultCode) {
     if (resultCode == 0) {
         roomListData = NetworkManager::Instance->RoomListRespondData;
-        lastRefreshTime = Time::Now();
+        lastRefreshTime = Time::RealNow();
         OnFilterTabChanged(filterModeTabGroup->CurrentIndex());
     } else {
         ShowStatus(StringKey::Empty_room);

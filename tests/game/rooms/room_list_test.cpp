@@ -80,6 +80,20 @@ TEST_F(RoomList, IsAskedForAgainAfterAWhile) {
     EXPECT_TRUE(HasAsked(NetworkKey::RoomList));
 }
 
+TEST_F(RoomList, IsUpToDateForWhoWasCalledAway) {
+    ReceiveRooms();
+    RunFrames(6, 1);
+    Asked();
+    Time::Skip(120);
+    RunFrames(1);
+    EXPECT_TRUE(HasAsked(NetworkKey::RoomList));
+    ReceiveRefusal(NetworkKey::RoomList, R"({"EC":1})");  // the connection is gone, too
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    EXPECT_TRUE(HasAsked(NetworkKey::RoomList));
+    ReceiveRooms();
+    EXPECT_EQ(Shown(), "#1#2#3");
+}
+
 TEST_F(RoomList, SaysWhyARoomCannotBeEntered) {
     ReceiveRooms();
     Asked();
