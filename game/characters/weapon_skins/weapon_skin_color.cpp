@@ -131,6 +131,7 @@ Task<> WeaponSkinColor::PlaceStrip() {
         actionNameText->text = LocalizeSystem::GetText(StringKey::text_zoom_finger);
     } else if (currentEditType == EditType::Rotate) {
         if (skinMaterial && skinMaterial->Has("_Rotation")) rotation = skinMaterial->GetFloat("_Rotation");
+        rotation = std::remainder(rotation, 360.f);  // fingers turn it further than the strip is long
         share = (rotation - rotateMinMax.x) / (rotateMinMax.y - rotateMinMax.x);
         actionNameText->text = LocalizeSystem::GetText(StringKey::text_rotate_finger);
     } else {

@@ -324,6 +324,23 @@ TEST_F(WeaponSkinsTest, FingersAndTheWheelMoveTurnAndSizeThePattern) {
     EXPECT_FALSE(Touches::allowsSeveral);
 }
 
+TEST_F(WeaponSkinsTest, TheRulerGoesOnFromWhereFingersHaveTurnedThePattern) {
+    Open(Own(7, 3));
+    finger.Tap("Skins/New");
+    Manager().textureSlots[0]->Click_Select();
+    RunFrames(3);
+    Manager().Click_ChangeActionEdit(static_cast<int>(SkinEditType::Rotate));
+    RunFrames(3);
+    auto& editor = *Manager().skinColorEditor;
+    editor.RotateSkin(270);
+    RunFrames(3);
+    finger.Press("OnWeapon/Ruler");
+    for (int i = 0; i < 4; ++i) finger.Move({i % 2 ? -20.f : 20.f, 0});
+    finger.Lift();
+    const float turn = editor.itemPreview->GetMaterial()->GetFloat("_Rotation");
+    EXPECT_NEAR(std::remainder(turn - 270, 360.f), 0, 20);
+}
+
 TEST_F(WeaponSkinsTest, NewPaintersAreLedByTheHand) {
     UserSettingManager::Current->IsTutorialWpSkin = false;
     Open(Own(7, 3));
