@@ -58,6 +58,7 @@ void InventoryPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, b
     GamePopup::Show(hidePrevious, std::move(data), std::move(onClosed), false);
     actions->End();
     orders->BeginWithFirstWay();
+    character = nullptr;
     LoadCharacter();
     OnCurrencyChanged();
     gear->SetOpen(true);
@@ -88,13 +89,19 @@ void InventoryPanel::OnReconnected() {
 }
 
 void InventoryPanel::LoadCharacter() {
-    character = NetworkManager::PlayerData;
+    const auto before = std::exchange(character, NetworkManager::PlayerData);
+    const bool isSameHero = before && before->Id == character->Id;  // whose connection was lost
     grid->Forget();
     orders->Load();
-    worn->Load(character);
-    wardrobe->Load();
+    worn->Load(character, isSameHero);
+    wardrobe->Load(isSameHero);
     card->SetHero(character);
-    playerAvatar->LoadCharacter(character, {dressing, &Dressing::ShowOnHero});  // chosen meanwhile
+    const auto showChoices = [this, isSameHero] {  // of which the server does not know yet
+        wardrobe->ShowOnHero();
+        if (isSameHero) playerAvatar->ShowWeapons(worn->All(), true);
+        dressing->ShowOnHero();
+    };
+    playerAvatar->LoadCharacter(character, {this, showChoices});
     ShowIndicators();
 }
 

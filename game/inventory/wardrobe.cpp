@@ -13,19 +13,28 @@
 
 COMPONENT(Wardrobe, panel, grid, card, picks, changes, playerAvatar)
 
-void Wardrobe::Load() {
-    worn = first = nullptr;
+void Wardrobe::Load(bool isSameHero) {
+    const auto before = std::exchange(worn, nullptr);
+    first = nullptr;
     chosen = nullptr;
+    if (!isSameHero || !before) return;
+    FindWorn();
+    if (const auto same = Find([&](const auto& look) { return look->PIID == before->PIID; })) Wear(same);
+}
+
+Shared<ItemRecord> Wardrobe::Find(const auto& isIt) const {
+    const auto& looks = ItemsOf(panel->Character(), InventoryTab::Avatar);
+    const auto found = std::ranges::find_if(looks, isIt);
+    return found == looks.end() ? nullptr : *found;
+}
+
+void Wardrobe::FindWorn() {
+    if (!worn) worn = Find([this](const auto& look) { return look->PIID == panel->Character().AV->AID; });
+    if (!first) first = Find([](const auto& look) { return look->ISD; });
 }
 
 void Wardrobe::Begin() {
-    const auto find = [this](const auto& isIt) {
-        const auto& looks = ItemsOf(panel->Character(), InventoryTab::Avatar);
-        const auto found = std::ranges::find_if(looks, isIt);
-        return found == looks.end() ? nullptr : *found;
-    };
-    if (!worn) worn = find([this](const auto& look) { return look->PIID == panel->Character().AV->AID; });
-    if (!first) first = find([](const auto& look) { return look->ISD; });
+    FindWorn();
     playerAvatar->RemovePreviewItem();
     const auto& cells = grid->Looks();
     const auto cell = std::ranges::find(cells, worn, [](const auto& each) { return each->Item; });
@@ -51,6 +60,11 @@ ItemChoices Wardrobe::ChoicesFor(ItemRecord& look) const {
 void Wardrobe::Forget() {
     if (chosen && worn && chosen->Item != worn) Preview(worn->ResourceAssetId);
     chosen = nullptr;
+}
+
+void Wardrobe::ShowOnHero() {
+    const auto look = chosen ? chosen->Item : worn;
+    if (look) Preview(look->ResourceAssetId);
 }
 
 Task<> Wardrobe::Preview(int look) {

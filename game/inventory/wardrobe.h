@@ -12,14 +12,16 @@ class PendingChanges;
 /// something else.
 class Wardrobe : public Component {
 public:
-    /// Another hero.
-    void Load();
+    /// The same hero keeps the look that he has put on: the server may not have heard of it.
+    void Load(bool isSameHero);
     /// Once its tab is open: the look that he wears is chosen.
     void Begin();
 
     void Choose(const Ref<AvatarSlotItem>& cell);
     /// The hero shows himself in the look that he wears.
     void Forget();
+    /// What is chosen, or else what he wears.
+    void ShowOnHero();
     void WearChosen();
     /// He wears his first one again.
     void TakeOffChosen();
@@ -29,6 +31,8 @@ public:
     void Pick(const Ref<AvatarSlotItem>& cell);
 
 private:
+    Shared<ItemRecord> Find(const auto& isIt) const;
+    void FindWorn();
     void Wear(const Shared<ItemRecord>& look);
     Task<> Preview(int look);
     void OnReply(int key, int resultCode);

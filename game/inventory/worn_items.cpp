@@ -8,12 +8,17 @@
 
 COMPONENT(WornItems, changes)
 
-void WornItems::Load(const Shared<CharacterRecord>& hero) {
+void WornItems::Load(const Shared<CharacterRecord>& hero, bool isSameHero) {
     character = hero;
-    items.clear();
+    const auto before = std::exchange(items, {});
     weaponCount = 0;
     for (const auto& [tab, owned] : character->InventoryItemDatas) {
         if (owned && tab != InventoryTab::Avatar && tab != InventoryTab::Gems) Add(*owned);
+    }
+    if (!isSameHero) return;
+    for (const auto& item : Items(items)) TakeOff(item);
+    for (const auto& item : before) {
+        if (const auto owned = FindOwned(*item)) Put(owned, item->PK);
     }
 }
 

@@ -10,7 +10,8 @@ class WornItems : public Component {
 public:
     using Items = std::vector<Shared<ItemRecord>>;
 
-    void Load(const Shared<CharacterRecord>& character);
+    /// What the same hero has put on or taken off stays so: the server may not have heard of it.
+    void Load(const Shared<CharacterRecord>& character, bool isSameHero);
     /// With the gems, which lie in sockets.
     Items All() const;
     bool HasAllWeapons() const;

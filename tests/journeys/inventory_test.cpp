@@ -223,9 +223,7 @@ TEST_F(Inventory, GoesOnWhenTheServerIsBack) {
     WaitFor("ReconnectPopup/Seconds");
     server.Start();
     ASSERT_TRUE(WaitUntil([] { return !Player::Find("ReconnectPopup"); }));
-    EXPECT_FALSE(Thing(4).ISE) << "the server never heard of it";
-    Tap(CellOf(4));
-    Tap("InventoryPanel/Place1/Swap");
+    EXPECT_EQ(Thing(4).PK, 1) << "though the server never heard of it";
     Leave();
     ExpectTheServerAgrees();
     EXPECT_EQ(Thing(4).PK, 1);

@@ -51,7 +51,7 @@ protected:
         return item;
     }
     ItemRecord& Item(int id) const {
-        for (const auto& [tab, items] : player->InventoryItemDatas) {
+        for (const auto& [tab, items] : NetworkManager::PlayerData->InventoryItemDatas) {
             for (const auto& item : *items) {
                 if (item->PIID == id) return *item;
             }
@@ -73,6 +73,24 @@ protected:
     void Tap(const std::string& control) {
         finger.Tap(control);
         RunFrames(4);
+    }
+    /// All that he owns comes anew from the server.
+    void SignInAnew() {
+        NetworkManager::PlayerData = Share(CharacterRecord(*player));
+        for (auto& [tab, items] : NetworkManager::PlayerData->InventoryItemDatas) {
+            items = Share(*items);
+            for (auto& item : *items) item = Share(*item);
+        }
+    }
+    static int LookOfHero() {
+        RunFrames(20);
+        const auto hero = Player::Find("InventoryPanel/Stage/Hero")->Get<PlayerAvatarController>();
+        return static_cast<int>(hero->CurrentAvatarData()->Id);
+    }
+    static std::int64_t WeaponInHand() {
+        RunFrames(30);
+        const auto hero = Player::Find("InventoryPanel/Stage/Hero");
+        return hero->GetBelow<CharacterWeaponInGameplay>()->Item->PIID;
     }
     static bool IsShown(const char* control) { return bool(Player::Find(control)); }
     void FollowTheTour() {
@@ -185,21 +203,51 @@ TEST_F(InventoryPanelTest, GoesOnWhenTheConnectionIsBack) {
     EXPECT_TRUE(IsWaiting());
     GameManager::Instance->ShowLoading(false, 0, true);  // the answer never comes
     session->ClearResponseHandlers(NetworkKey::Equipment);
-    Item(2).ISE = false;
+    SignInAnew();
+    Item(2).ISE = false;  // the server has not heard of it
     Item(2).PK = 0;
-    const auto again = NetworkManager::PlayerData = Share(CharacterRecord(*player));
     GameEventHub::Trigger(GameEvent::Reconnect_Done);
     Asked();
 
     Tap("InventoryPanel/Cell3");
-    Tap("InventoryPanel/Place2/Suggest");
+    Tap("InventoryPanel/Place3/Suggest");
     Tap("InventoryPanel/Back");
-    EXPECT_EQ(AskedForChanges(), "16 {\"Items\":{\"1\":1,\"3\":2}}\n");
+    EXPECT_EQ(AskedForChanges(), "16 {\"Items\":{\"1\":1,\"2\":2,\"3\":3}}\n");
     Receive(NetworkKey::Equipment,
-            R"({"EC":0,"WE":[{"PIID":1,"IT":2,"SIID":11,"PK":1},{"PIID":3,"IT":2,"SIID":13,"PK":2}]})");
+            R"({"EC":0,"WE":[{"PIID":1,"IT":2,"SIID":11,"PK":1},{"PIID":2,"IT":2,"SIID":12,"PK":2},
+        {"PIID":3,"IT":2,"SIID":13,"PK":3}]})");
     RunFrames(4);
     EXPECT_TRUE(IsShown("LobbyPanel/Bag"));
-    EXPECT_EQ(again->WE.size(), 2u) << "what the next match begins with";
+    EXPECT_EQ(NetworkManager::PlayerData->WE.size(), 3u) << "what the next match begins with";
+}
+
+TEST_F(InventoryPanelTest, AWeaponThatWasPutOnAsTheConnectionBrokeStaysInHand) {
+    Open();
+    Tap("InventoryPanel/Cell2");
+    Tap("InventoryPanel/Place1/Swap");
+    Tap("InventoryPanel/Tabs/Rings");
+    SignInAnew();
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    EXPECT_EQ(WeaponInHand(), 2);
+}
+
+TEST_F(InventoryPanelTest, ALookThatWasPutOnAsTheConnectionBrokeStaysOn) {
+    own(8, MainItemType::Avatar, 100003, 1, 3)->ISE = true;
+    own(9, MainItemType::Avatar, 100004, 1, 3);
+    player->AV->AID = 8;
+    player->AV->SAI = 100003;
+    Open();
+    Tap("InventoryPanel/Tabs/Outfits");
+    Tap("InventoryPanel/Cell2");
+    Tap("InventoryPanel/Buttons/Equip");
+    Tap("InventoryPanel/Tabs/Rings");
+    SignInAnew();
+    Item(8).ISE = true;
+    Item(9).ISE = false;
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    EXPECT_EQ(LookOfHero(), 100004);
+    Tap("InventoryPanel/Back");
+    EXPECT_EQ(AskedForChanges(), "48 {\"AID\":9}\n");
 }
 
 TEST_F(InventoryPanelTest, WhatWasBoughtMeanwhileIsTakenOffWithTheOthersOfItsKind) {
@@ -318,21 +366,16 @@ TEST_F(InventoryPanelTest, ALookStaysOnWhileThePlayerSeesToOtherThings) {
     own(9, MainItemType::Avatar, 100004, 1, 3);
     player->AV->AID = 8;
     Open();
-    const auto seenIn = [] {
-        RunFrames(20);
-        const auto hero = Player::Find("InventoryPanel/Stage/Hero")->Get<PlayerAvatarController>();
-        return hero->CurrentAvatarData()->Id;
-    };
     Tap("InventoryPanel/Tabs/Outfits");
     Tap("InventoryPanel/Cell2");
-    EXPECT_EQ(seenIn(), 100004) << "he tries it on";
+    EXPECT_EQ(LookOfHero(), 100004) << "he tries it on";
     Tap("InventoryPanel/Tabs/Rings");
-    EXPECT_EQ(seenIn(), 100003);
+    EXPECT_EQ(LookOfHero(), 100003);
     Tap("InventoryPanel/Tabs/Outfits");
     Tap("InventoryPanel/Cell2");
     Tap("InventoryPanel/Buttons/Equip");
     Tap("InventoryPanel/Tabs/Rings");
-    EXPECT_EQ(seenIn(), 100004);
+    EXPECT_EQ(LookOfHero(), 100004);
     Tap("InventoryPanel/Tabs/Outfits");
     EXPECT_TRUE(IsShown("InventoryPanel/Cell2/Worn"));
     Tap("InventoryPanel/Back");
@@ -629,16 +672,11 @@ TEST_F(InventoryPanelTest, TheHeroHoldsWhatIsChosenEachTimeItOpens) {
     Item(3).ISE = true;
     Item(3).PK = 1;
     player->WE = {Item(3).MakeCopy()};
-    const auto inHand = [] {
-        RunFrames(30);
-        const auto hero = Player::Find("InventoryPanel/Stage/Hero");
-        return hero->GetBelow<CharacterWeaponInGameplay>()->Item->PIID;
-    };
     Open();
-    EXPECT_EQ(inHand(), 1);
+    EXPECT_EQ(WeaponInHand(), 1);
     Tap("InventoryPanel/Back");
     Tap("LobbyPanel/Bag");
-    EXPECT_EQ(inHand(), 1);
+    EXPECT_EQ(WeaponInHand(), 1);
     Tap("InventoryPanel/Cell1");
-    EXPECT_EQ(inHand(), 3) << "what he wears";
+    EXPECT_EQ(WeaponInHand(), 3) << "what he wears";
 }
