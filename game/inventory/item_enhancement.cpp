@@ -172,7 +172,7 @@ void ItemEnhancement::Click_EnhanceItem() {
     if (selectedMaterials.empty()) return ToastManager::Say(StringKey::Toast_no_material_selected);
     const auto gold = NetworkManager::PlayerData->G;
     if (gold < goldCost) return OfferMissing(ShopTab::Gold_Pack, goldCost - gold);
-    constexpr const char* pictures[] = {"steel", "steel", "stabilizer", "transfuser"};
+    constexpr const char* pictures[] = {"iron_bolt", "steel_bolt", "titan_bolt", "star_bolt"};
     for (std::size_t i = 0; i < enhanceMaterialItems.size(); ++i) {
         const auto& supply = enhanceMaterialItems[i];
         if (!supply->HasEnough()) return OfferMissing(ShopTab::Supplies, supply->Missing(), pictures[i]);

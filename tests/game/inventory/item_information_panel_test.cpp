@@ -2,7 +2,9 @@
 
 #include <set>
 
+#include "engine/text/rich_text.h"
 #include "game/data/inventory_records.h"
+#include "game/data/item_look.h"
 #include "game/data/remote_config_manager.h"
 #include "game/inventory/upgrade_item_result_panel.h"
 #include "game/net/network_manager.h"
@@ -147,7 +149,8 @@ TEST_F(ItemInformationPanelTest, EnhancingTellsWhatItCostsAndBrings) {
     finger.Tap("ItemInformationPanel/Bar/Enhance");
     EXPECT_TRUE(Asked().size() == 1) << "nothing is used up without supplies";
     RunFrames(4);
-    EXPECT_TRUE(Player::Find("ConfirmMonetizationPopup/Confirm"));
+    const RichText question(TextOf("ConfirmMonetizationPopup/Message"));
+    EXPECT_EQ(question.stretches.at(1).style.picture, ItemLook(109)->ItemIcon) << "what the page calls for";
 
     Own(109, MainItemType::Items, 301, 2)->UN = 4;  // bought in the shop that lay above
     UiManager::Instance->GetPopup<ItemInformationPanel>()->OnRevealed({});
