@@ -216,13 +216,13 @@ void InventoryPanel::Click_SortItems() {
 
 void InventoryPanel::LeaveFor(Callback<> action) {
     changes->SetNext(std::move(action));
-    CommitChanges();
+    CommitChanges(true);
 }
 
-void InventoryPanel::CommitChanges() {
+void InventoryPanel::CommitChanges(bool isLeaving) {
     if (changes->IsPlayerWaiting()) return;  // it is being told already
     orders->Save(currentTab, true);
-    worn->Save();
+    if (isLeaving || worn->HasChanged()) worn->Save();
     wardrobe->Save();
     changes->GoOn();
 }
@@ -236,8 +236,9 @@ void InventoryPanel::Hide(Any result) {
     LeaveFor({this, [this, result] { GamePopup::Hide(result); }});
 }
 
+/// Who is called away finds what is broken where it was, and can repair it.
 void InventoryPanel::OnPauseChanged(bool paused) {
-    if (paused) CommitChanges();
+    if (paused) CommitChanges(false);
 }
 
 void InventoryPanel::OpenCharacterInformation(CharacterInfoTab tab) {

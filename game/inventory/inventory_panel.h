@@ -73,7 +73,7 @@ private:
 
     void OpenCharacterInformation(CharacterInfoTab tab);
     void OnItemInformationClosed();
-    void CommitChanges();
+    void CommitChanges(bool isLeaving);
 
     Ref<InventoryTour> tour;
     Ref<TabOrders> orders;

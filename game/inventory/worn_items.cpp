@@ -12,6 +12,7 @@ void WornItems::Load(const Shared<CharacterRecord>& hero, bool isSameHero) {
     character = hero;
     const auto before = std::exchange(items, {});
     weaponCount = 0;
+    hasChanged = false;
     for (const auto& [tab, owned] : character->InventoryItemDatas) {
         if (owned && tab != InventoryTab::Avatar && tab != InventoryTab::Gems) Add(*owned);
     }
@@ -59,6 +60,7 @@ WornItems::Items WornItems::All() const {
 bool WornItems::HasAllWeapons() const { return weaponCount >= mostWeapons; }
 
 void WornItems::Put(const Shared<ItemRecord>& item, int place) {
+    hasChanged = true;
     const auto put = [&](const Shared<ItemRecord>& thing) {
         thing->PK = place;
         if (!std::exchange(thing->ISE, true)) items.push_back(thing);
@@ -74,6 +76,7 @@ void WornItems::Put(const Shared<ItemRecord>& item, int place) {
 }
 
 void WornItems::TakeOff(const Shared<ItemRecord>& item) {
+    hasChanged = true;
     const bool isStack = item->MainItemType == MainItemType::Items;
     const auto isIt = [&](const Shared<ItemRecord>& other) {
         return isStack ? other->SIID == item->SIID : other->PIID == item->PIID;
@@ -88,6 +91,7 @@ void WornItems::TakeOff(const Shared<ItemRecord>& item) {
 }
 
 void WornItems::Exchange(int one, int other) {
+    hasChanged = true;
     for (const auto& item : items) {
         if (item->PK == one) {
             item->PK = other;
@@ -100,6 +104,7 @@ void WornItems::Exchange(int one, int other) {
 // ---- Telling the server
 
 void WornItems::Save() {
+    hasChanged = false;
     const auto equipment = TidyEquipment(items);
     std::erase_if(items, [](const auto& item) { return item->PK < 1; });
     weaponCount =

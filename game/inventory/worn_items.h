@@ -20,8 +20,10 @@ public:
     void TakeOff(const Shared<ItemRecord>& item);
     void Exchange(int one, int other);
 
-    /// Tells the server, if it does not know.
+    /// Tells the server, if it does not know. What is broken or has expired is taken off.
     void Save();
+    /// By the player, since the server was told.
+    bool HasChanged() const { return hasChanged; }
 
 private:
     void Add(const Items& owned);
@@ -34,4 +36,5 @@ private:
     Shared<CharacterRecord> character;
     Items items;
     int weaponCount = 0;
+    bool hasChanged = false;
 };

@@ -553,6 +553,7 @@ TEST_F(InventoryPanelTest, ABrokenWeaponLeadsFromTheMatchToItsRepair) {
     Tap("LobbyPanel/Battle");
     Tap("ConfirmPopup/Confirm");
     WaitForModels();
+    for (const bool isAway : {true, false}) World::ChangePause(isAway);
     Tap("Tutorial/Highlight");  // the button that repairs
     Tap("Tutorial/Highlight");  // all that is worn
     EXPECT_TRUE(IsShown("ConfirmSelectItemPopup/Repair/Confirm"));
