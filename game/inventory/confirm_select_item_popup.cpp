@@ -49,6 +49,7 @@ void ConfirmSelectItemPopup::Show(bool, Any data, Callback<Any> onClosed, bool d
         if (mode != wanted) return false;
         titleText->text = LocalizeSystem::GetText(title);
         BuildPreviewCells(list->content);
+        list->SetPosition({0, 0});  // at the first one, also after many others
         for (const auto& item : items) goldAmount += price ? price(*item) : 0;
         confirmAction = {this, action};
         return true;

@@ -1,5 +1,6 @@
 #include "game/inventory/inventory_panel.h"
 
+#include "engine/canvas/scroll_view.h"
 #include "game/data/inventory_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/reward_records.h"
@@ -464,6 +465,22 @@ TEST_F(InventoryPanelTest, WhatIsSoldIsGoneAndTheGapCloses) {
     Receive(NetworkKey::InventoryOrder, R"({"EC":0})");
     EXPECT_EQ(InventoryPanel::Mode, InventoryActionMode::Normal);
     EXPECT_EQ(TextOf("InventoryPanel/Things/Title"), "Weapons (3/20)");
+}
+
+TEST_F(InventoryPanelTest, AQuestionBeginsWithTheFirstOfManyThings) {
+    for (int id = 8; id < 18; ++id) own(id, MainItemType::Weapons, 12, 3, 2);
+    Open();
+    Tap("InventoryPanel/Buttons/Delete");
+    for (int i = 2; i <= 10; ++i)
+        Player::Find("InventoryPanel/Cell" + std::to_string(i))->Get<InventorySlotItem>()->Click_Select();
+    for (int time = 0; time < 2; ++time) {
+        Tap("InventoryPanel/Mode/Delete");
+        const auto list = Player::Find("ConfirmSelectItemPopup/Delete/List")->Get<ScrollView>();
+        EXPECT_NEAR(list->Position().x, 0, 0.01);
+        list->SetPosition({1, 0});
+        Tap("ConfirmSelectItemPopup/Delete/Cancel");
+        RunFrames(20);
+    }
 }
 
 TEST_F(InventoryPanelTest, AQuestionGoesWithTheConnectionThatBreaksAsItComes) {
