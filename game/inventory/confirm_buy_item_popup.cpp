@@ -160,6 +160,12 @@ void ConfirmBuyItemPopup::OnRewardsClosed() {
 
 // ---- Leaving
 
+/// The shop was loaded anew, and a free thing that was asked for is never answered.
+void ConfirmBuyItemPopup::OnReconnected() {
+    MonetizationManager::Instance->ClearOfferQueue();
+    Hide(nullptr);
+}
+
 void ConfirmBuyItemPopup::Click_ClosePopup() {
     MonetizationManager::Instance->ClearOfferQueue();
     Click_DefaultClosePopup();

@@ -22,8 +22,7 @@ public:
 private:
     void OnEnabled() override;
     void OnDisabled() override;
-    /// The shop was loaded anew, and a free thing that was asked for is never answered.
-    void OnReconnected() { Hide(nullptr); }
+    void OnReconnected();
     void ShowOffer();
     void ShowBody();
 

@@ -476,4 +476,14 @@ TEST_F(ShopTest, APurchaseLeadsBackToWhatMoneyWasWantedFor) {
     EXPECT_EQ(manager->offerQueue.size(), 1);
     GameEventHub::Trigger(GameEvent::Start_Change_Scene);  // a match begins
     EXPECT_TRUE(manager->offerQueue.empty());
+
+    session->ShopRespondData->Items[1]->Information->IsGetSecondaryInformation = true;  // nobody to ask
+    MonetizationPopup::Open(ShopTab::Gold_Pack);
+    RunFrames(20, 0.02f);
+    finger.Tap("MonetizationPopup/Gold/Buy");
+    RunFrames(20, 0.02f);
+    EXPECT_TRUE(Player::Find("ConfirmBuyItemPopup/Buy"));
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    EXPECT_FALSE(Player::Find("ConfirmBuyItemPopup"));
+    EXPECT_TRUE(manager->offerQueue.empty()) << "the next purchase would open the page again";
 }
