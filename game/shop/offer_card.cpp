@@ -4,6 +4,7 @@
 #include "game/core/localize_system.h"
 #include "game/core/price_text.h"
 #include "game/inventory/confirm_buy_item_popup.h"
+#include "game/shop/monetization_manager.h"
 #include "game/texts/shop_panel.h"
 #include "game/texts/toast_manager.h"
 #include "game/ui/toast_manager.h"
@@ -37,6 +38,7 @@ void OfferCard::Click_BuyItem() {
 }
 
 void OfferCard::OnConfirmBuyClosed() {
+    shopItemData = MonetizationManager::EntryNow(shopItemData);  // which has counted the purchase
     if (shopItemData->QT == shopItemData->lastQT) return;
     shopItemData->lastQT = shopItemData->QT;
     OnBought();

@@ -146,6 +146,29 @@ TEST_F(ShopTest, WhatIsBoughtOverMidnightIsSoldOutInTheNewList) {
     EXPECT_TRUE(PriceText::IsSoldOut(*session->ShopRespondData->Items[0]));
 }
 
+TEST_F(ShopTest, CountsWhatIsTakenAfterMidnightAlsoWhenMoneyWasWantedBefore) {
+    auto gift = Offer(ShopTab::Daily_Offer);
+    gift.FR = true;
+    gift.AC = 3;
+    Sell({gift});
+    Open();
+    MonetizationPopup::Open(ShopTab::Gold_Pack);
+    RunFrames(20, 0.02f);
+    finger.Tap("MonetizationPopup/Close");
+    RunFrames(20, 0.02f);
+    Asked();
+    GameEventHub::Trigger(GameEvent::Reset_Daily_Shop);
+    for (const auto& request : Asked()) {
+        if (request.key == NetworkKey::ShopList) Sell({gift});
+    }
+    RunFrames(4, 0.02f);
+    finger.Tap("ShopPanel/Offers/Buy");
+    RunFrames(4, 0.02f);
+    Receive(NetworkKey::Purchase, R"({"EC":0})");
+    RunFrames(4, 0.02f);
+    EXPECT_EQ(TextOf("ShopPanel/Offers/Left/Label"), "2 left");
+}
+
 TEST_F(ShopTest, ShowsWhatTheServerSaysAfterALostConnection) {
     Sell({Offer(ShopTab::Lucky_Box)});
     host.Put("/Banner/106/lobby.png", Picture{1, 1, {9, 9, 9, 255}}.ToPng());
