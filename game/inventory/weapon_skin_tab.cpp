@@ -15,7 +15,9 @@ void WeaponSkinTab::ShowWeaponSkinTab() {
     preview->ShowEnhanceEffect(0);
     const auto& manager = WeaponSkinManager::Instance;
     manager->OpenForWeapon(preview, panel->currentItem);
-    if (UserSettingManager::Current->IsTutorialWpSkin || !manager->ShowOwnedSkinTextures(false)) return;
+    auto& knowsHow = UserSettingManager::Current->IsTutorialWpSkin;
+    if (!buttonCreateWpSkin->IsSwitchedOn()) knowsHow = true;  // he has painted this one
+    if (knowsHow || !manager->ShowOwnedSkinTextures(false)) return;
     tutHandMove->SetActive(false);
     TutorialController::Instance->ShowSkipWpSkin();
     TutorialController::Instance->PointAt(buttonCreateWpSkin, {400, 512}, StringKey::Click_createWp, 1,

@@ -371,6 +371,13 @@ TEST_F(WeaponSkinsTest, NewPaintersAreLedByTheHand) {
     EXPECT_TRUE(UserSettingManager::Current->IsTutorialWpSkin);
 }
 
+TEST_F(WeaponSkinsTest, NobodyIsLedToPaintOverHisFirstSkin) {
+    UserSettingManager::Current->IsTutorialWpSkin = false;  // he saved it before the last hint
+    Open(Own(7, 3, {1}));
+    EXPECT_FALSE(Player::Find("Tutorial/Highlight"));
+    EXPECT_TRUE(UserSettingManager::Current->IsTutorialWpSkin) << "or the dot on the page stays";
+}
+
 class CircleSliderTest : public WorldTest {};
 
 TEST_F(CircleSliderTest, AngleZeroLiesWhereTheCircleBegins) {
