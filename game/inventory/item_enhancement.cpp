@@ -37,7 +37,7 @@ bool ItemEnhancement::IsRing() const { return Item()->MainItemType == MainItemTy
 
 void ItemEnhancement::ShowEnhanceTab() {
     const auto& item = Item();
-    panel->stage->ShowEnhancement(item->CurrentEnhanceLevel);
+    panel->stage->ShowEnhancement(*item);
     panel->HideCard();
     panel->materials->object->SetActive(false);
     selectedMaterials.clear();

@@ -2,6 +2,7 @@
 
 #include "engine/data/format.h"
 #include "game/characters/character_information_panel.h"
+#include "game/characters/weapon_skins/weapon_skin_manager.h"
 #include "game/common/common_utils.h"
 #include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
@@ -68,6 +69,11 @@ void ItemInformationPanel::Reload() {
     const auto same =
         std::ranges::find(items, currentItem->PIID, [](const auto& item) { return item->PIID; });
     if (same == items.end()) return Hide(nullptr);
+    const auto& painter = WeaponSkinManager::Instance;
+    if (painter && painter->GoOnPainting(*same)) {
+        currentItem = *same;
+        return;
+    }
     SetItem(*same);
     ShowDetails();
 }

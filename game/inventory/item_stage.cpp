@@ -56,17 +56,17 @@ void ItemStage::OnPreviewLoaded(const Shared<ItemIconData>& look, const Shared<I
     FitModel();
     rotateItem->SetTarget(model->Child(0));
     if (const auto turning = model->GetBelow<AutoRotation>()) turning->SetPaused(true);
-    ShowEnhancement(item->CurrentEnhanceLevel);
+    ShowEnhancement(*item);
 }
 
-void ItemStage::ShowEnhancement(int level) {
+void ItemStage::ShowEnhancement(const ItemRecord& shown) {
     if (!itemPreview) return;
-    const auto worn = std::ranges::find_if(*item->WS, [](const auto& skin) { return skin->IE; });
-    if (worn != item->WS->end()) {
+    const auto worn = std::ranges::find_if(*shown.WS, [](const auto& skin) { return skin->IE; });
+    if (worn != shown.WS->end()) {
         const auto& skin = **worn;
         itemPreview->ApplySkinColors(skin.SSTID, skin.CO, skin.TI, skin.OF, skin.RO);
     } else if (itemPreview->defaultMaterial) {
         itemPreview->SetMaterial(itemPreview->defaultMaterial);
     }
-    itemPreview->ShowEnhanceEffect(level);
+    itemPreview->ShowEnhanceEffect(shown.CurrentEnhanceLevel);
 }

@@ -20,7 +20,7 @@ public:
     /// While a card lies on it.
     void Cover(bool isCovered) { picture->SetEnabled(!isCovered); }
     /// The look of its level, and the skin that it wears.
-    void ShowEnhancement(int level);
+    void ShowEnhancement(const ItemRecord& shown);
     /// None until it is loaded.
     Ref<ItemPreview> itemPreview;
 

@@ -60,6 +60,17 @@ void WeaponSkinManager::OpenForWeapon(const Ref<ItemPreview>& preview, const Sha
     rotateItem->SetTarget(preview->object->Child(0));
 }
 
+bool WeaponSkinManager::GoOnPainting(const Shared<ItemRecord>& weapon) {
+    if (!object->IsActive() || mode != WeaponSkinMode::EDIT) return false;
+    const auto look = [](const WeaponSkinRecord& skin) {
+        return std::tie(skin.SSTID, skin.CO, skin.TI, skin.OF, skin.RO);
+    };
+    const auto isSaved = [&](const auto& skin) { return pendingSkin && look(*skin) == look(*pendingSkin); };
+    if (std::ranges::any_of(*weapon->WS, isSaved)) return false;  // only the answer was lost
+    weaponItem = weapon;
+    return true;
+}
+
 // ---- Slots
 
 void WeaponSkinManager::RebuildSlots() {

@@ -15,6 +15,8 @@ public:
 
     /// The object of the editor must be active by then.
     void OpenForWeapon(const Ref<ItemPreview>& preview, const Shared<ItemRecord>& weapon);
+    /// The weapon was loaded anew. False when nobody is painting it.
+    bool GoOnPainting(const Shared<ItemRecord>& weapon);
     /// Shows the patterns that can be painted with: on a free place, or again for the edited skin. Says so
     /// when there is none.
     bool ShowOwnedSkinTextures(bool forEdit);

@@ -97,7 +97,6 @@ void WeaponSkinManager::SendEditSkin(const EditWeaponSkinRequest& request) {
 
 void WeaponSkinManager::OnSaveSkinReply(int key, int result, const std::string& json) {
     GameManager::ShowLoading(false);
-    const auto saved = std::exchange(pendingSkin, nullptr);
     if (result == NetworkManager::ServerNotRespondCode)  // it may have taken the gold
         return NetworkManager::ShowErrorPopup(key, result, ReadAnewIfLost(result));
     if (result == Reason::UnknownSkin) return ToastManager::Say(StringKey::Error_Code_56);
@@ -105,7 +104,7 @@ void WeaponSkinManager::OnSaveSkinReply(int key, int result, const std::string& 
     if (IsUnanswered(result)) return ToastManager::Show(ResultText(result));
     const auto reply = FromJson<WeaponSkinReply>(json);
     if (result != 0) return ToastManager::Show(reply.EM.empty() ? ResultText(result) : ToUpper(reply.EM));
-    if (saved) TakeSavedSkin(saved, reply);
+    if (const auto saved = std::exchange(pendingSkin, nullptr)) TakeSavedSkin(saved, reply);
 }
 
 void WeaponSkinManager::TakeSavedSkin(const Shared<WeaponSkinRecord>& skin, const WeaponSkinReply& reply) {

@@ -260,6 +260,43 @@ TEST_F(WeaponSkinsTest, WhoBuysGoldWhilePaintingGoesOnPainting) {
     EXPECT_FALSE(preview->object->GetBelow<AutoRotation>()->IsEnabled()) << "the weapon turns away";
 }
 
+TEST_F(WeaponSkinsTest, WhoLosesTheConnectionWhilePaintingGoesOnPainting) {
+    Open(Own(7, 3));
+    finger.Tap("Skins/New");
+    Manager().textureSlots[0]->Click_Select();
+    const Color own{0.2f, 0.4f, 0.6f, 1};
+    Manager().skinColorEditor->SetPickerColor(own);
+    const auto patterns = hero->ST;
+    hero = NetworkManager::PlayerData = Share(CharacterRecord(1));  // he is loaded anew
+    hero->ST = patterns;
+    hero->G = 2000;
+    const auto weapon = Own(7, 3);
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    RunFrames(4);
+    finger.Tap("Skins/Save");
+    EXPECT_EQ(Sent(NetworkKey::CreateWeaponSkin).size(), 1u);
+    Receive(NetworkKey::CreateWeaponSkin, R"({"EC":0,"G":0,"WSID":12})");
+    ASSERT_EQ(weapon->WS->size(), 1u);
+    EXPECT_EQ(ReadSkinColors(weapon->WS->at(0)->CO)[0], own);
+}
+
+TEST_F(WeaponSkinsTest, ASkinWhoseAnswerWasLostIsNotPaidTwice) {
+    const auto weapon = Own(7, 3);
+    hero->G = 9000;
+    Open(weapon);
+    finger.Tap("Skins/New");
+    Manager().textureSlots[0]->Click_Select();
+    finger.Tap("Skins/Save");
+    auto saved = FromJson<WeaponSkinRecord>(Sent(NetworkKey::CreateWeaponSkin).at(0));
+    saved.WSID = 12;
+    session->Disconnect();
+    RunFrames(4);
+    weapon->AddWeaponSkin(Share(saved));  // as the server tells it now
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    RunFrames(4);
+    EXPECT_FALSE(Player::Find("Skins/Save"));
+}
+
 TEST_F(WeaponSkinsTest, WhatTheServerDoesNotRemoveComesBack) {
     Open(Own(7, 3, {1, 2}));
     const auto remove = [&] {
