@@ -95,6 +95,7 @@ void ItemInformationPanel::OnRevealed(Any result) {
     GamePopup::OnRevealed(std::move(result));
     if (std::ranges::count(ItemsOf(currentItem->InventoryTab), currentItem) == 0) return Reload();
     enhancement->RecountSupplies();
+    ShowTitle();  // combining may have made another gem of it
     if (currentTab == ItemInfoTab::Detail) ShowDetailTab();  // a gem may be worn now
 }
 
@@ -212,9 +213,13 @@ void ItemInformationPanel::OnTabChanged(int tab) {
     FirebaseManager::LogScreen("item_information", "item_information_" + name);
 }
 
-void ItemInformationPanel::ShowDetailTab() {
+void ItemInformationPanel::ShowTitle() {
     currentItem->GetItemNameAndDescription();
     panelTitleText->text = currentItem->ItemName;
+}
+
+void ItemInformationPanel::ShowDetailTab() {
+    ShowTitle();
     materials->object->SetActive(false);
     equipButton->SetActive(currentItem->MainItemType == MainItemType::Gems && !currentItem->ISE);
     ShowCard(currentItem, CardPlace::Detail);

@@ -55,6 +55,7 @@ private:
     void OfferTabs();
     bool CanSelectTab(int tab);
     void OnTabChanged(int tab);
+    void ShowTitle();
     void ShowDetailTab();
     void UpdateIndicators();
     void Reload();

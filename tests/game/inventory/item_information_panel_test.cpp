@@ -55,9 +55,10 @@ protected:
 };
 
 TEST_F(ItemInformationPanelTest, GemsThatDoNotFitTogetherComeBack) {
+    LocalizeSystem::ReadContentSheets();
     const auto first = OwnGem(231, 2), second = OwnGem(231, 2), third = OwnGem(231, 2),
                other = OwnGem(232, 3);
-    Open(first);
+    Open(second);
     finger.Tap("ItemInformationPanel/Tabs/Combine");
     RunFrames(4);
     for (const auto& gem : {first, other, second, third}) CellOf(gem)->Click_Select();
@@ -75,6 +76,7 @@ TEST_F(ItemInformationPanelTest, GemsThatDoNotFitTogetherComeBack) {
     finger.Tap("UpgradeItemResultPanel/Returned");
     RunFrames(20);
     EXPECT_FALSE(Player::Find("UpgradeItemResultPanel/Returned"));
+    EXPECT_EQ(TextOf("ItemInformationPanel/Title/Label"), "Chipped Ruby");
 }
 
 TEST_F(ItemInformationPanelTest, ANewGemLiesAtAPlaceOfItsOwn) {
