@@ -310,11 +310,13 @@ void LobbyPanel::Click_Race() {
     if (!RemoteConfigManager::Config->EFRACE) return SayComingSoon();
     // The next one can be joined by now. Who has just come back may have joined unheard.
     if (!race.needRefresh && !race.HasRaceEnded()) return EnterRace();
-    race.RequestRaceInfo({this, &LobbyPanel::EnterRace});
+    const auto top = GetTop();  // an offer may hang over the lobby
+    race.RequestRaceInfo({this, [this, top] {
+                              if (GetTop() == top) EnterRace();  // else he did not wait for it
+                          }});
 }
 
 void LobbyPanel::EnterRace() {
-    if (GetTop() != this) return;  // he did not wait for it
     const auto& race = *RaceSystem::Instance;
     if (race.isJoined && race.joinedName != characterData->N)
         return ToastManager::Say(StringKey::Toast_not_character_race);

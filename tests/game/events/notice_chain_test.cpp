@@ -80,6 +80,11 @@ TEST_F(NoticeChainTest, WhoFollowsAnOfferToTheShopIsLeftAloneThere) {
     player->G = 99;
     EnterLobby();
     Wait();
+    finger.Tap("LobbyPanel/Race");
+    Wait();
+    EXPECT_TRUE(IsShown("RaceIsCommingPopup")) << "the lobby can be used beside the offer";
+    GamePopup::GetTop()->Close(true);
+    Wait();
     finger.Tap("MonetiLobbyPopup/Buy");
     Wait();
     finger.Tap("ConfirmMonetizationPopup/Confirm");
