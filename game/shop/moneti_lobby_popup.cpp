@@ -52,6 +52,7 @@ void MonetiLobbyPopup::OnCreated() {
 void MonetiLobbyPopup::OnReconnected() {
     if (!object->IsActive()) return;
     shopItemData = MonetizationManager::EntryNow(shopItemData);
+    BuildContent();  // its picture may still be on the way
     UpdatePrice();
 }
 

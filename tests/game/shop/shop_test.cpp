@@ -185,6 +185,18 @@ TEST_F(ShopTest, ShowsWhatTheServerSaysAfterALostConnection) {
     EXPECT_EQ(TextOf("ShopPanel/Gold/Amount"), "175");
 }
 
+TEST_F(ShopTest, AnOfferOfTheLobbyComesThoughTheConnectionWasLostMeanwhile) {
+    Sell({Offer(ShopTab::Recommended)});
+    host.Put("/Banner/106/lobby.png", Picture{1, 1, {9, 9, 9, 255}}.ToPng());
+    MonetizationManager::Instance->shownOfferIndex = 100;  // so that none comes by itself
+    EnterLobby();
+    UiManager::Instance->ShowPopup<MonetiLobbyPopup>({.data = session->ShopRespondData->Items[0]});
+    RunUntil([] { return bool(Player::Find("MonetiLobbyPopup/Loading")); });
+    Sell({Offer(ShopTab::Recommended)});
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    RunUntil([] { return bool(Player::Find("MonetiLobbyPopup/Buy")); });
+}
+
 TEST_F(ShopTest, AsksForNewOffersWhenSomeHaveEnded) {
     auto offer = Offer(ShopTab::Seasonal_Offer);
     offer.ET = (NetworkManager::GetServerTime() + TimeSpan::FromSeconds(3)).ToString();
