@@ -2,6 +2,7 @@
 
 #include "engine/time/delayed_call.h"
 #include "game/core/game_event_hub.h"
+#include "game/core/price_text.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/shop_records.h"
 #include "game/net/network_manager.h"
@@ -57,6 +58,9 @@ void LobbyOffers::ShowIconMoneti() {
 
 /// Offers are for a day; the next ones come while the player stays in the lobby.
 void LobbyOffers::TurnOffers() {
+    for (const auto& gift : MonetizationManager::OffersOf(ShopTab::Daily_Offer)) {
+        if (PriceText::IsSoldOut(*gift)) gift->ResetFreeItem();  // the shop's dot tells of it
+    }
     if (MonetizationManager::AreOffersOld()) {
         NetworkManager::Instance->SendDataToServer(NetworkKey::ShopList, nullptr,
                                                    {this, &LobbyOffers::OnNewOffers}, replySeconds, 1);

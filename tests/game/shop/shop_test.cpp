@@ -197,6 +197,18 @@ TEST_F(ShopTest, AnOfferOfTheLobbyComesThoughTheConnectionWasLostMeanwhile) {
     RunUntil([] { return bool(Player::Find("MonetiLobbyPopup/Buy")); });
 }
 
+TEST_F(ShopTest, TheLobbyTellsWhenAFreeGiftIsBack) {
+    auto gift = Offer(ShopTab::Daily_Offer);
+    gift.FR = true;
+    gift.QT = gift.AC;
+    gift.LB = (NetworkManager::GetServerTime() - TimeSpan::FromDays(1) + TimeSpan::FromSeconds(5)).ToString();
+    Sell({gift});
+    EnterLobby();
+    EXPECT_FALSE(Player::Find("LobbyPanel/Shop/New"));
+    RunFrames(20, 0.5f);
+    EXPECT_TRUE(Player::Find("LobbyPanel/Shop/New"));
+}
+
 TEST_F(ShopTest, AsksForNewOffersWhenSomeHaveEnded) {
     auto offer = Offer(ShopTab::Seasonal_Offer);
     offer.ET = (NetworkManager::GetServerTime() + TimeSpan::FromSeconds(3)).ToString();
