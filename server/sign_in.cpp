@@ -45,17 +45,19 @@ void ForgetNews(Account& account) {
     }
 }
 
-/// The client plays the one that it names, or else the first, which is none that is being deleted.
+/// The one whom the client names, or else the one of last time, but none that is being deleted if there is
+/// another.
 void ChooseHero(Visit& visit, const std::string& name) {
     auto& account = visit.account;
+    const auto leaves = [&](const Character& hero) {
+        return visit.server.accounts.LeavingSince(hero.Id).has_value();
+    };
+    const auto* last = account.Current();
     if (account.Find(name)) {
         account.CurrentCharacter = name;
-    } else if (!account.Characters.empty()) {
-        const auto stays = [&](const Character& hero) {
-            return !visit.server.accounts.LeavingSince(hero.Id);
-        };
-        std::ranges::stable_partition(account.Characters, stays);
-        account.CurrentCharacter = account.Characters[0].Name;
+    } else if ((!last || leaves(*last)) && !account.Characters.empty()) {
+        const auto other = std::ranges::find_if_not(account.Characters, leaves);
+        account.CurrentCharacter = (other == account.Characters.end() ? account.Characters[0] : *other).Name;
     }
 }
 
@@ -65,7 +67,9 @@ LoginReply SignIn(Visit& visit, const LoginRequest& request) {
     const auto former = visit.account.Id;
     visit.Open(visit.server.accounts.SignIn({request.Un, request.Pw}));
     if (former != 0 && former != visit.account.Id) throw Refusal(Reason::SignedIn);
-    ChooseHero(visit, request.N);
+    const auto room = RoomOf(visit.server, visit.account);
+    const bool isInMatch = room && room->S != RoomState::Idle;
+    if (!isInMatch) ChooseHero(visit, request.N);  // a match goes on with the one who has begun it
     visit.afterwards.push_back([&server = visit.server, session] { server.SignIn(session); });
     const auto now = visit.server.Now();
     if (visit.account.LastSignIn == DateTime()) Welcome(visit);
@@ -74,14 +78,13 @@ LoginReply SignIn(Visit& visit, const LoginRequest& request) {
     visit.account.LastSignIn = now;
 
     const auto& calendar = visit.account.DailyLogin;
-    const auto room = RoomOf(visit.server, visit.account);
     // A match knows them by their places, and so does the report of one that is not paid yet.
     if (!room && !visit.account.Match.Room) std::ranges::for_each(visit.account.Characters, JoinStacks);
     const auto& links = visit.account.Links;
     LoginReply reply{
         .Ss = session->ticket,
         .GM = visit.account.Gems,
-        .TId = room && room->S != RoomState::Idle ? room->TId : 0,
+        .TId = isInMatch ? room->TId : 0,
         .FId = links.FID,
         .FN = links.FBN,
         .GId = links.GGID,
@@ -97,6 +100,8 @@ LoginReply SignIn(Visit& visit, const LoginRequest& request) {
     };
     for (const int day : calendar.Claimed) reply.DR += (reply.DR.empty() ? "" : ",") + std::to_string(day);
     for (const auto& character : visit.account.Characters) reply.P.push_back(ReplyOf(character));
+    std::ranges::partition(reply.P,
+                           [&](const auto& hero) { return hero->N == visit.account.CurrentCharacter; });
     return reply;
 }
 

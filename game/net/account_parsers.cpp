@@ -32,17 +32,22 @@ void BeginAccount(const SignInReply& credentials) {
     saved.SettingOfCharacter.clear();
 }
 
-/// Makes the character current that was played last, or else the first one.
-void TakeCharacters(const std::vector<Shared<CharacterRecord>>& characters) {
+/// Makes the character current that was played last on this device. The server names first whom it has seen
+/// last: he plays when this device knows none of them, and goes on with a match that he has begun.
+void TakeCharacters(std::vector<Shared<CharacterRecord>> characters, bool isInMatch) {
     auto& saved = SaveLoadData::Data;
     saved.LastCharacterPlay = 0;
     if (characters.empty()) return saved.LastCharacterNicknamePlay.clear();
+    const bool isKnown =
+        std::ranges::count(characters, saved.LastCharacterNicknamePlay, &CharacterRecord::N) > 0;
+    const auto played = isKnown && !isInMatch ? saved.LastCharacterNicknamePlay : characters[0]->N;
+    std::ranges::sort(characters, {}, &CharacterRecord::Id);  // the oldest first, as always
     saved.CharacterData.clear();
     for (const auto& character : characters) {
         character->Initialize();
         saved.CharacterData.push_back(character);
         character->UpdateWeaponSkinList();
-        if (character->N == saved.LastCharacterNicknamePlay) {
+        if (character->N == played) {
             saved.LastCharacterPlay = static_cast<int>(saved.CharacterData.size()) - 1;
         }
         saved.Indicator(character->Id);
@@ -87,7 +92,7 @@ void NetworkManager::TakeLogin(const LoginReply& login) {
     if (!playing) SharedItems = nullptr;
     const bool isResultToCome = playing && MatchResultRespondData;  // it adds what the match has brought
     if (!isResultToCome) AppState::GemBalance = login.GM;
-    TakeCharacters(login.P);
+    TakeCharacters(login.P, login.TId != 0);
     if (playing && PlayerData && playing->Id == PlayerData->Id) {
         if (!isResultToCome) TakeEarnings(*playing, *PlayerData);
         saved.CharacterData[saved.LastCharacterPlay] = PlayerData = playing;

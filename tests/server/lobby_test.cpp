@@ -748,16 +748,14 @@ TEST_F(Lobby, NobodyChoosesWhomHeRacesAgainst) {
     EXPECT_NE(heat[0]->characterName, "Racer150") << "those who have joined together";
 }
 
-TEST_F(Lobby, AClientThatNamesNoHeroPlaysTheFirst) {
+TEST_F(Lobby, AClientThatNamesNoHeroPlaysTheOneOfLastTime) {
     const CreateCharacterRequest second{.CID = 2, .N = "Second1", .AID = FirstLookOf(2, 0)};
     ASSERT_EQ(Ask<CreateCharacterReply>(NetworkKey::CreateCharacter, second).EC, 0);
-    EXPECT_EQ(Hero().Name, "Second1");
     SignIn("Hero1");
-    EXPECT_EQ(Hero().Name, "Hero1");
+    EXPECT_EQ(Hero().Name, "Second1");
     server.accounts.SaveSetting(Hero().Id, R"({"TimeStartDeleteCharacter":"2030-05-06 12:00:00"})", now);
     SignIn("Hero1");
-    EXPECT_EQ(Hero().Name, "Second1") << "the other one is being deleted";
-    EXPECT_EQ(Player().Characters[0].Name, "Second1") << "which the client takes";
+    EXPECT_EQ(Hero().Name, "Hero1") << "the other one is being deleted";
 }
 
 }  // namespace

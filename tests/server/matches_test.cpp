@@ -251,4 +251,22 @@ TEST_F(Matches, APlayerComesBackIntoHisMatch) {
     EXPECT_EQ(FromJson<RoomRecord>(heard.at(0).text).S, RoomState::Playing);
 }
 
+TEST_F(Matches, WhoSignsInPlaysTheHeroOfHisMatchOrElseTheOneWhomHeNamesOrPlayedLast) {
+    const CreateCharacterRequest second{.CID = 2, .N = "Hero2", .AID = FirstLookOf(2, 0)};
+    EXPECT_EQ(Ask<CreateCharacterReply>(NetworkKey::CreateCharacter, second).EC, 0);
+    const auto known = server.accounts.SignUpGuest("Hero1", "Hero1");
+    const auto playedAs = [&](const std::string& named) {
+        const LoginRequest request{.Un = known.user, .Pw = known.password, .N = named};
+        const auto hero = Ask<LoginReply>(NetworkKey::Login, request).P.at(0)->N;
+        EXPECT_EQ(Player().CurrentCharacter, hero);
+        return hero;
+    };
+    EXPECT_EQ(playedAs("Hero1"), "Hero1");
+    EXPECT_EQ(playedAs("Hero2"), "Hero2");
+    EXPECT_EQ(playedAs(""), "Hero2");
+    FindMatch();
+    EXPECT_EQ(playedAs(""), "Hero2");
+    EXPECT_EQ(playedAs("Hero1"), "Hero2");
+}
+
 }  // namespace

@@ -68,6 +68,14 @@ TEST_F(LobbyMessagesTest, ALoginMakesTheLastCharacterCurrent) {
     EXPECT_EQ(session->DailyLoginReceivedDays, std::vector({3, 5}));
     EXPECT_EQ(saved.LastGooglePlayName, "gina");
 
+    // The server names first whom it has seen last.
+    for (const auto& [last, match, current] : {std::tuple{"A", "0", "A"}, {"", "0", "B"}, {"A", "9", "B"}}) {
+        saved.LastCharacterNicknamePlay = last;
+        Receive(6, Join(R"({"UId":5,"TId":)", match, R"(,"P":[{"Id":2,"N":"B"},{"Id":1,"N":"A"}]})"));
+        EXPECT_EQ(NetworkManager::PlayerData->N, current) << last << match;
+        EXPECT_EQ(saved.CharacterData.at(0)->N, "A");
+    }
+
     Receive(6, R"({"UId":5,"P":[]})");
     EXPECT_EQ(NetworkManager::PlayerData, nullptr);
     EXPECT_EQ(saved.CharacterData.size(), 2u);
