@@ -186,7 +186,7 @@ TEST_F(Matches, WhoLosesHisConnectionAtTheEndKeepsWhatHeHasNotUsed) {
     FindMatch();
     Pass(400);
     SignIn("Hero1");
-    auto report = Report(30, 10);
+    auto report = Report(10, 30);  // the cards of a defeat hold no kits
     report.resultUser->ItemLst = {Share(RemainingStackRecord{.Player_Item_Id = carried, .Unit = 3})};
     EXPECT_EQ(Pay(report), 0);
     int left = 0;
