@@ -45,6 +45,7 @@ void NetworkManager::Disconnect() {
 
 void NetworkManager::DisconnectAndReset() {
     Disconnect();
+    sessionId.clear();  // the start screen has no connection to lose
     ResetSessionData();
 }
 

@@ -194,6 +194,17 @@ TEST_F(ConnectionTest, OffersWhatFitsTheLoss) {
     }
 }
 
+TEST_F(ConnectionTest, NothingIsLostByWhoIsBackAtTheStart) {
+    OpenPopups();
+    SignIn();
+    session->GetUtcTime(hear, 5);
+    RunUntilHeard(1);  // and nobody waits for another answer
+    session->DisconnectAndReset();
+    session->GetUtcTime({}, 3);  // he was called away there
+    RunFrames(3, 0);
+    EXPECT_EQ(Popup(), "");
+}
+
 TEST_F(ConnectionTest, WhoeverHasAskedHearsOnceThatTheConnectionIsGone) {
     OpenPopups();
     SignIn();
