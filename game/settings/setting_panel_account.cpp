@@ -11,6 +11,7 @@
 #include "game/startup/authentication_service_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/startup/login_panel.h"
+#include "game/startup/lost_reply.h"
 #include "game/texts/confirm_delete_character_popup.h"
 #include "game/texts/toast_manager.h"
 #include "game/ui/confirm_delete_popup.h"
@@ -96,7 +97,7 @@ void SettingPanel::OnDeleteAccountReply(int key, int result) {
         DeleteSignInAccount();
     } else {
         GameManager::Instance->ShowLoading(false, 0, false);
-        NetworkManager::ShowErrorPopup(key, result);
+        NetworkManager::ShowErrorPopup(key, result, ReadAnewIfLost(result));
     }
 }
 
