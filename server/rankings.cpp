@@ -122,8 +122,21 @@ std::vector<Result> UnpaidResults(const Visit& visit) {
     return results;
 }
 
+std::vector<Shared<AchievementRecord>> Achievements(const std::vector<Result>& results) {
+    std::vector<Shared<AchievementRecord>> places;
+    for (const auto& result : results) {
+        places.push_back(Share(
+            AchievementRecord{.rank = result.place, .rankTop = result.category, .rankType = result.period}));
+    }
+    return places;
+}
+
+/// The client asks for rewards only if there are places here. Some may be unpaid though he has played without
+/// success since.
 PreviousRanksReply TellPreviousRanks(const Visit& visit) {
-    return {.lstPreviousRank = FormerPlaces(visit.server, visit.PlayedCharacter())};
+    auto results = LastResults(visit.server, visit.PlayedCharacter());
+    if (results.empty()) results = UnpaidResults(visit);
+    return {.lstPreviousRank = Achievements(results)};
 }
 
 RankingResultReply TellResults(const Visit& visit) {
@@ -161,12 +174,7 @@ Respond PayResults(Visit& visit) {
 }  // namespace
 
 std::vector<Shared<AchievementRecord>> FormerPlaces(GameServer& server, const Character& character) {
-    std::vector<Shared<AchievementRecord>> places;
-    for (const auto& result : LastResults(server, character)) {
-        places.push_back(Share(
-            AchievementRecord{.rank = result.place, .rankTop = result.category, .rankType = result.period}));
-    }
-    return places;
+    return Achievements(LastResults(server, character));
 }
 
 void AddRankingRequests(RequestTable& requests) {

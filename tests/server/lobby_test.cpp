@@ -619,6 +619,22 @@ TEST_F(Lobby, WhoPlaysOnBeforeHeSeesHisRankingsIsPaidForEachDay) {
     EXPECT_EQ(days(), 0);
 }
 
+TEST_F(Lobby, APlaceThatIsUnpaidIsToldAlsoAfterADayWithoutSuccess) {
+    server.scores.Add(Hero().Id, RankCategory::KILL, 12, now);
+    Pass(24 * 3600);
+    server.scores.Add(Hero().Id, RankCategory::KILL, 1, now);
+    for (int i = 0; i < 20; ++i) {
+        SignIn("Better" + std::to_string(i));
+        server.scores.Add(Hero().Id, RankCategory::KILL, 2, now);
+    }
+    Pass(24 * 3600);
+    TalkAs("Hero1");
+    const auto places = [&] { return Ask<PreviousRanksReply>(NetworkKey::PreviousRanks).lstPreviousRank; };
+    EXPECT_EQ(places().size(), 1u);
+    Ask(NetworkKey::RankingResultSeen);
+    EXPECT_TRUE(places().empty());
+}
+
 TEST_F(Lobby, OfOldRankingsOnlyThePlacesAreKept) {
     for (int i = 0; i < 22; ++i) {
         SignIn("Fighter" + std::to_string(i));
