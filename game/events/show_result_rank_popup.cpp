@@ -18,7 +18,7 @@ void ShowResultRankPopup::Show(bool, Any data, Callback<Any> onClosed, bool) {
     GamePopup::Show(false, std::move(data), std::move(onClosed), false);
     results = NetworkManager::Instance->RankingResultRespondData;
     if (!results || results->lstData.empty()) return Close(false);
-    if (++resultPage > std::ssize(results->lstData)) resultPage = 1;
+    resultPage = 1;
     const auto& config = NetworkManager::Instance->RankingConfigRespondData;
     hasRewardConfig = config && !config->lstConfig.empty();
     ShowPage();
@@ -104,6 +104,5 @@ void ShowResultRankPopup::Click_Confirm() {
         }
         return ShowPage();
     }
-    resultPage = 0;
     Claim(NetworkKey::RankingResultSeen);
 }

@@ -35,7 +35,7 @@ private:
     Ref<Object> content;
     Ref<PlayerRankItem> playerRankItem;  // copied for each row
 
-    static inline int resultPage = 0;  // the result on show, from 1; 0 after the claim
+    int resultPage = 1;  // the result on show
     static constexpr int maxResultPages = 3;
 
     Shared<RankingResultReply> results;

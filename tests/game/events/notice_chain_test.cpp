@@ -238,3 +238,20 @@ TEST_F(NoticeChainTest, ARefusedRewardIsOfferedAgain) {
     Begin();
     EXPECT_EQ(Notices(), "ShowResultRankPopup ");
 }
+
+TEST_F(NoticeChainTest, WhoLosesTheConnectionWithHisLastResultDoesNotBeginAnew) {
+    const auto& rankings = session->RankingResultRespondData->lstData;
+    session->RankingResultRespondData->lstData.push_back(rankings[0]);
+    session->DailyLoginRespondData->IsActive = false;
+    EnterLobby();
+    Wait();
+    finger.Tap("ShowResultRankPopup/Confirm");
+    Wait(1);
+    finger.Tap("ShowResultRankPopup/Confirm");
+    session->Disconnect();
+    Wait();
+    Connect();
+    Asked();
+    finger.Tap("ShowResultRankPopup/Confirm");
+    EXPECT_TRUE(HasAsked(NetworkKey::RankingResultSeen));
+}
