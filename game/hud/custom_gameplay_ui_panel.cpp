@@ -32,6 +32,7 @@ void CustomGameplayUiPanel::Show(bool hidePrevious, Any data, Callback<Any> onCl
     GamePopup::Show(hidePrevious, std::move(data), std::move(onClosed), false);
     const auto& settings = *UserSettingManager::Current;
     PlaceAll(settings.GameplayUiElementData.empty() ? designed : settings.GameplayUiElementData);
+    layoutBefore = ToJson(Layout());
     ShowSkills();
     const bool hasBar = settings.SwitchItemType != UserSettingData::SwitchItemType_Circle;
     gameplayItemsSelectType1->SetActive(!hasBar);
@@ -47,6 +48,19 @@ void CustomGameplayUiPanel::OnEnabled() {
 void CustomGameplayUiPanel::OnDisabled() {
     IsOpen = false;
     Touches::allowsSeveral = SceneState::CurrentSceneType == SceneType::Gameplay;
+}
+
+// A match that begins or ends takes the open panel away. What was arranged so far is used.
+void CustomGameplayUiPanel::OnDestroyed() {
+    if (layoutBefore.empty() || ToJson(Layout()) == layoutBefore) return;
+    UserSettingManager::Current->LayoutType = UserSettingData::LayoutType_CustomLayout;
+    UserSettingManager::SaveLayout(Layout());
+}
+
+std::vector<GameplayUiElementData> CustomGameplayUiPanel::Layout() const {
+    std::vector<GameplayUiElementData> layout;
+    for (const auto& element : gameplayUiElements) layout.push_back(element->Data());
+    return layout;
 }
 
 /// Those that the layout does not name stay as they are.
@@ -161,9 +175,12 @@ void CustomGameplayUiPanel::HideLines() {
 // ---- The ways out
 
 void CustomGameplayUiPanel::Click_SaveAndUse() {
-    std::vector<GameplayUiElementData> layout;
-    for (const auto& element : gameplayUiElements) layout.push_back(element->Data());
-    UserSettingManager::SaveLayout(std::move(layout));
+    UserSettingManager::SaveLayout(Layout());
+    Leave();
+}
+
+void CustomGameplayUiPanel::Leave() {
+    layoutBefore.clear();
     Close(true);
 }
 
@@ -179,7 +196,7 @@ void CustomGameplayUiPanel::Click_ResetAll() {
 }
 
 void CustomGameplayUiPanel::Click_ExitCustomLayout() {
-    Ask(StringKey::Confirm_exit_custom_layout, {this, &CustomGameplayUiPanel::ExitConfirmed});
+    Ask(StringKey::Confirm_exit_custom_layout, {this, &CustomGameplayUiPanel::Leave});
 }
 
 void CustomGameplayUiPanel::ResetAllConfirmed() {

@@ -34,7 +34,9 @@ private:
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
+    void OnDestroyed() override;
 
+    std::vector<GameplayUiElementData> Layout() const;
     void PlaceAll(const std::vector<GameplayUiElementData>& layout);
     void ShowSkills();
     void ShowSelection();
@@ -42,11 +44,12 @@ private:
     ElementSnap SnapTo(const Ref<GameplayUiElement>& element) const;
     void Ask(TextKey question, Callback<> onConfirm);
     void ResetAllConfirmed();
-    void ExitConfirmed() { Close(true); }
+    void Leave();
 
     std::vector<Ref<GameplayUiElement>> gameplayUiElements;
     std::string layout3fingerWheel;  // the built-in one that has all controls
     std::vector<GameplayUiElementData> designed;
+    std::string layoutBefore;  // as the player has found it; empty once he has left
     Ref<GameplayUiElement> selectedElement;
     Ref<Text> scaleText, opacityText;
     Ref<Slider> scaleSlider, opacitySlider;

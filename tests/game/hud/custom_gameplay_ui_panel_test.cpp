@@ -3,6 +3,7 @@
 #include "game/core/save_load_data.h"
 #include "game/core/user_setting_manager.h"
 #include "game/net/network_manager.h"
+#include "game/settings/setting_panel.h"
 #include "tests/game/ui/ui_test.h"
 #include "tests/player.h"
 
@@ -14,12 +15,19 @@ protected:
         Open();
     }
     ~CustomLayoutTest() override {
+        EndScene();
         UserSettingManager::Current = Share<UserSettingData>();
         SaveLoadData::Data = {};
     }
 
     void Open() {
         UiManager::Instance->ShowPopup<CustomGameplayUiPanel>();
+        RunFrames(3);
+    }
+    /// As when a match is found, or ends.
+    static void EndScene() {
+        GamePopup::CloseAll(true);
+        Scene::Load("scenes/Greeting.scene");
         RunFrames(3);
     }
     void Tap(const std::string& control) {
@@ -76,6 +84,30 @@ TEST_F(CustomLayoutTest, KeepsWhatThePlayerHasChanged) {
     EXPECT_FALSE(CustomGameplayUiPanel::IsOpen);
     Open();
     ExpectNear(PlaceOf("Zoom"), before + Vec2{-150, 200});
+}
+
+TEST_F(CustomLayoutTest, KeepsWhatWasArrangedWhenItsSceneEnds) {
+    const auto& settings = *UserSettingManager::Current;
+    EndScene();
+    EXPECT_EQ(settings.LayoutType, UserSettingData::LayoutType_TwoFinger) << "he has only looked";
+
+    UiManager::Instance->ShowPopup<SettingPanel>();  // it keeps what was chosen there, too
+    Open();
+    Drag("Zoom", {-150, 200});
+    const auto place = PlaceOf("Zoom");
+    EndScene();
+    EXPECT_EQ(settings.LayoutType, UserSettingData::LayoutType_CustomLayout);
+    const auto& saved = settings.GameplayUiElementData;
+    const auto zoom = std::ranges::find(saved, "Zoom", &GameplayUiElementData::name);
+    ASSERT_NE(zoom, saved.end());
+    EXPECT_EQ(zoom->anchoredPosition, place);
+
+    Open();
+    Drag("Zoom", {100, 0});
+    Tap("CustomGameplayUiPanel/Quit");
+    Tap("ConfirmPopup/Confirm");
+    EndScene();
+    EXPECT_EQ(std::ranges::find(saved, "Zoom", &GameplayUiElementData::name)->anchoredPosition, place);
 }
 
 TEST_F(CustomLayoutTest, SnapsToANeighbour) {
