@@ -2,7 +2,6 @@
 
 #include "engine/data/lookup.h"
 #include "game/core/game_event_hub.h"
-#include "game/data/game_data.h"
 #include "game/data/item_look.h"
 #include "game/data/weapon_kinds.h"
 #include "game/net/network_manager.h"
@@ -42,13 +41,6 @@ void KillRecord::Show(const std::string& killerName, int weaponKind, const std::
 }
 
 void KillRecord::ShowWeapon(const CharacterRecord& killer, int weaponKind) {
-    weaponIcon->sprite = nullptr;
-    if (weaponKind == FallDeathWeaponKind) {
-        weaponIcon->sprite = dieByFalling;
-    } else if (weaponKind > 0) {
-        weaponIcon->sprite = WeaponIcon(killer, weaponKind);
-    } else if (const auto skill = GameData::SkillData.find(-weaponKind); skill != GameData::SkillData.end()) {
-        weaponIcon->sprite = Texture::Load(skill->second->SkillIcon);
-    }
+    weaponIcon->sprite = weaponKind == FallDeathWeaponKind ? dieByFalling : WeaponIcon(killer, weaponKind);
     weaponIcon->SetEnabled(weaponIcon->sprite != nullptr);
 }

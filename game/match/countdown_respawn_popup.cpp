@@ -1,12 +1,12 @@
 #include "game/match/countdown_respawn_popup.h"
 
 #include "engine/data/format.h"
+#include "engine/data/lookup.h"
 #include "engine/time/time.h"
 #include "game/core/app_state.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/data/game_data.h"
-#include "game/data/item_look.h"
 #include "game/data/remote_config_manager.h"
 #include "game/hud/custom_gameplay_ui_panel.h"
 #include "game/hud/gameplay_ui.h"
@@ -56,17 +56,15 @@ void CountdownRespawnPopup::Show(bool hidePrevious, Any data, Callback<Any> onCl
 
 void CountdownRespawnPopup::ShowKiller(const PlayerHitNews& hit) {
     playerShootText->text = hit.N;
-    weaponIcon->SetEnabled(hit.SI > 0);
-    if (hit.SI > 0) weaponIcon->sprite = Texture::Load(ItemLook(hit.SI)->ItemIcon);
-    const auto& room = NetworkManager::Instance->PlayersInRoom;
-    if (const auto killer = room.find(hit.N); killer != room.end()) {
-        if (hit.SI > 0) weaponIcon->sprite = WeaponIcon(*killer->second, hit.SI);
-        const auto& rank = *killer->second->HighestLastRank;
-        const bool isRanked = rank.rank > 0;
-        playerShootText->color = colorsName.at(isRanked);
-        Rank->SetActive(isRanked);
-        if (isRanked) ShowKillerRank(rank);
-    }
+    const auto killer = Lookup(NetworkManager::Instance->PlayersInRoom, hit.N);
+    weaponIcon->sprite = WeaponIcon(killer ? *killer : CharacterRecord(), hit.SI);
+    weaponIcon->SetEnabled(bool(weaponIcon->sprite));
+    if (!killer) return;
+    const auto& rank = *killer->HighestLastRank;
+    const bool isRanked = rank.rank > 0;
+    playerShootText->color = colorsName.at(isRanked);
+    Rank->SetActive(isRanked);
+    if (isRanked) ShowKillerRank(rank);
 }
 
 void CountdownRespawnPopup::ShowKillerRank(const AchievementRecord& rank) {

@@ -6,6 +6,7 @@
 #include "engine/object/scene_file.h"
 #include "engine/object/world.h"
 #include "game/data/data2.h"
+#include "game/data/game_data.h"
 #include "game/data/item_look.h"
 #include "game/data/weapon_kinds.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
@@ -77,6 +78,10 @@ Shared<Texture> ItemIcon(const ItemRecord& item) {
 }
 
 Shared<Texture> WeaponIcon(const CharacterRecord& player, int kind) {
+    if (kind <= 0) {
+        const auto skill = GameData::SkillData.find(-kind);
+        return skill == GameData::SkillData.end() ? nullptr : Texture::Load(skill->second->SkillIcon);
+    }
     const auto weapon = std::ranges::find(player.WE, kind, [](const auto& item) { return item->SIID; });
     return weapon != player.WE.end() ? ItemIcon(**weapon) : Texture::Load(ItemLook(kind)->ItemIcon);
 }

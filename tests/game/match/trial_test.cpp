@@ -215,6 +215,16 @@ TEST_F(TrialTest, WhoDiesBehindTheSettingsOrWithoutAConnectionSeesHisCountdownAf
     }
 }
 
+TEST_F(TrialTest, WhoDiesInASnareSeesItBesideTheNameOfItsOwner) {
+    WholeMatch match(ClassType::Gunner, 1);
+    const PlayerHitNews hit{.N = "Kim", .SI = -static_cast<int>(SkillType::Snare)};
+    Gameplay::Current->LocalPlayer->TakeHit(hit, nullptr, true);
+    for (int i = 0; i < 30; ++i) match.RunFrame();
+    const auto picture = Player::Find("CountdownRespawnPopup/Killer/Weapon")->Get<Image>();
+    EXPECT_TRUE(picture->IsEnabled());
+    EXPECT_EQ(picture->sprite, Texture::Load(GameData::SkillData.at(-hit.SI)->SkillIcon));
+}
+
 TEST_F(TrialTest, NothingOfADeathComesBackInTheNextLife) {
     WholeMatch match(ClassType::Gunner, 1);
     const auto die = [&] {
