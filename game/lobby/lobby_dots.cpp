@@ -35,6 +35,12 @@ void LobbyDots::OnCreated() {
     GameEventHub::Register(GameEvent::Number_Item_Free_Changed, {this, &LobbyDots::Refresh});
     GameEventHub::Register(GameEvent::Claim_Quest, {this, &LobbyDots::RefreshQuests});
     GameEventHub::Register(GameEvent::Change_Character_Done, {this, [] { isQuestBadgeArmed = true; }});
+    // The server deletes all mails only up to the newest that it has told in this session.
+    const auto askAgain = [this] {
+        NetworkManager::Instance->IsMailRefreshNeeded = true;
+        if (object->IsActive()) CheckMail();
+    };
+    GameEventHub::Register(GameEvent::Reconnect_Done, {this, askAgain});
     indicatorMailbox->SetActive(false);
     RefreshFriends();
     RefreshMessages();

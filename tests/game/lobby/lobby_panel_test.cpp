@@ -297,6 +297,22 @@ TEST_F(LobbyPanelTest, TheMailIsFetchedAtOnceForAnotherCharacter) {
     EXPECT_FALSE(HasAsked(NetworkKey::MailList)) << "nobody looks";
 }
 
+TEST_F(LobbyPanelTest, TheMailIsFetchedAnewAfterALostConnection) {
+    EnterLobby();
+    Receive(NetworkKey::MailList, R"({"EC":0,"D":[]})");
+    Asked();
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    EXPECT_TRUE(HasAsked(NetworkKey::MailList));
+    Receive(NetworkKey::MailList, R"({"EC":0,"D":[]})");
+
+    const auto panel = UiManager::Instance->GetPopup<LobbyPanel>()->object;
+    panel->SetActive(false);
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    panel->SetActive(true);
+    RunFrames(2);
+    EXPECT_TRUE(HasAsked(NetworkKey::MailList)) << "once he is back in the lobby";
+}
+
 TEST_F(LobbyPanelTest, ANewDayShowsItsQuestsAndItsGift) {
     const auto today = NetworkManager::GetServerTime().Date();
     session->NextDayStartTime = today + TimeSpan::FromDays(1);
