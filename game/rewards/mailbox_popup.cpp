@@ -41,8 +41,18 @@ void MailboxPopup::CountUnread() {
 
 // ---- What it shows
 
+static void ScrollToStart(const Ref<Object>& content) {
+    content->Get<RectTransform>()->anchoredPosition = {};
+}
+
 void MailboxPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
     GamePopup::Show(false, std::move(data), std::move(onClosed), dim);
+    ShowMailsFromStart();
+}
+
+/// Where the new ones are.
+void MailboxPopup::ShowMailsFromStart() {
+    ScrollToStart(mailListContent);
     ShowMails();
 }
 
@@ -82,6 +92,7 @@ void MailboxPopup::OnMailSelected(Ref<MailboxElement> row, bool firstOpen) {
     DateTime sent;
     const bool hasDate = CommonUtils::TryParseDate(mail.ST, sent);
     dateReceiveMailText->text = hasDate ? CommonUtils::FormatDate(sent.Date(), "dd-MM-yyyy") : "";
+    ScrollToStart(attachmentContent);
     ShowAttachments();
 }
 
@@ -174,7 +185,8 @@ void MailboxPopup::Click_DeleteAllMail() {
     const auto isListed = [this](const auto& mail) {
         return std::ranges::any_of(mailElements, [&](const auto& row) { return row->GetMailData() == mail; });
     };
-    if (!std::ranges::all_of(mailList, isListed)) return ShowMails();  // nobody deletes what he has not seen
+    if (!std::ranges::all_of(mailList, isListed))
+        return ShowMailsFromStart();  // nobody deletes what he has not seen
     ConfirmDelete(std::ranges::any_of(mailList, HasGifts), &MailboxPopup::DeleteAllMail);
 }
 

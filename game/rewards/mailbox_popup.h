@@ -23,6 +23,7 @@ private:
     static void CountUnread();
     static bool HasGifts(const Shared<MailRecord>& mail) { return mail->IT && !mail->IR; }
 
+    void ShowMailsFromStart();
     void ShowMails();
     void ShowBulkButtons(bool canReceive);
     void OnMailSelected(Ref<MailboxElement> row, bool firstOpen);

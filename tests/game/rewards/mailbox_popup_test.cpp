@@ -1,6 +1,7 @@
 #include "game/rewards/mailbox_popup.h"
 
 #include "engine/canvas/button.h"
+#include "engine/canvas/scroll_view.h"
 #include "game/data/reward_records.h"
 #include "game/texts/mailbox_popup.h"
 #include "game/texts/network_error_code.h"
@@ -84,6 +85,28 @@ TEST_F(MailboxPopupTest, AMailBringsGiftsAndGoes) {
     finger.Tap("MailboxPopup/Close");
     Wait(0.3f);
     EXPECT_FALSE(IsShown("Mail/New"));
+}
+
+TEST_F(MailboxPopupTest, ListsBeginWithTheirFirstAgain) {
+    std::string mails, gifts;
+    for (int id = 1; id <= 10; ++id) {
+        mails += Join(id > 1 ? "," : "", Mail(id, 1, true, false));
+        gifts += Join(id > 1 ? "|" : "", "93,5,3,93,5");
+    }
+    Open(mails);
+    Read(0, gifts);
+    const auto list = Player::Find("MailboxPopup/List")->Get<ScrollView>();
+    const auto row = Player::Find("Paper/Gifts")->Get<ScrollView>();
+    list->SetPosition({0, 0});
+    row->SetPosition({1, 0});
+    Read(9, gifts);
+    EXPECT_EQ(row->Position().x, 0);
+    EXPECT_EQ(list->Position().y, 0) << "where he has tapped";
+    finger.Tap("MailboxPopup/Close");
+    Wait(0.3f);
+    finger.Tap("LobbyPanel/Mail");
+    Wait(0.5f);
+    EXPECT_EQ(list->Position().y, 1);
 }
 
 TEST_F(MailboxPopupTest, GiftsAreNotDeletedWithoutAQuestion) {
