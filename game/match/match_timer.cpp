@@ -82,8 +82,9 @@ void MatchTimer::OnOtherPlayerMoved(int, int result) {
     if (result != 0) return;
     constexpr float silence = 2;
     const float last = std::exchange(lastRelayTime, Gameplay::Current->MatchClock);
-    if (last > 0 && lastRelayTime - last > silence && Gameplay::Current->IsPlaying())
-        PlayerEntry::AskForState();
+    if (last == 0 || lastRelayTime - last <= silence) return;
+    serverTimeCheckPending = false;
+    if (Gameplay::Current->IsPlaying()) PlayerEntry::AskForState();
 }
 
 /// Others, if there are any, must have moved within ten seconds.
@@ -92,7 +93,7 @@ bool MatchTimer::IsSilent() const {
            Gameplay::Current->Players.size() > 1;
 }
 
-// One test is enough until the connection has been made anew.
+// One test is enough until the others are heard again.
 void MatchTimer::CheckServerTime(float timeoutSeconds) {
     serverTimeCheckPending = true;
     NetworkManager::Instance->GetUtcTime({this, &MatchTimer::OnGetUtcTimeCallback}, timeoutSeconds);
