@@ -3,7 +3,7 @@
 #include "engine/data/random.h"
 
 static constexpr int race = 3;  // beside the periods of the rankings
-static constexpr int racersOfAHeat = 50, undrawn = -1;
+static constexpr int racersOfAHeat = 50, mostOfAHeat = 2 * racersOfAHeat, undrawn = -1;
 
 static std::int64_t Number(DateTime moment) { return (moment - DateTime()).Microseconds(); }
 
@@ -107,14 +107,19 @@ void ScoreStore::EnterRace(std::int64_t character, DateTime start, DateTime mome
         {race, undrawn, KeyOf(start), character, Number(moment)});
 }
 
-/// Who comes later is drawn among the heats that there are, and among new ones as they fill.
+/// Who comes later is drawn among the heats that have room, and among new ones as they fill.
 void ScoreStore::DrawHeats(DateTime start) {
     database_.Run(
-        "UPDATE scores SET category = drawn.heat FROM (SELECT character, (?5 + row_number() OVER (ORDER BY"
-        " random())) % max(1, (SELECT count(*) FROM scores WHERE period = 3 AND start = ?2) / ?3) heat"
-        "  FROM scores WHERE period = ?1 AND category = ?4 AND start = ?2) drawn"
-        " WHERE period = ?1 AND category = ?4 AND start = ?2 AND scores.character = drawn.character",
-        {race, KeyOf(start), racersOfAHeat, undrawn, Random::Between(0, 1000)});
+        "WITH RECURSIVE"
+        " heats(heat, last) AS (SELECT 0, count(*) / ?3 - 1 FROM scores WHERE period = 3 AND start = ?2"
+        "  UNION ALL SELECT heat + 1, last FROM heats WHERE heat < last),"
+        " open AS (SELECT heat, row_number() OVER () place, count(*) OVER () number FROM heats"
+        "  WHERE (SELECT count(*) FROM scores WHERE period = ?1 AND category = heat AND start = ?2) < ?6),"
+        " undrawn AS (SELECT character, ?5 + row_number() OVER (ORDER BY random()) place FROM scores"
+        "  WHERE period = ?1 AND category = ?4 AND start = ?2)"
+        " UPDATE scores SET category = heat FROM undrawn JOIN open ON open.place = undrawn.place % number + 1"
+        " WHERE period = ?1 AND category = ?4 AND start = ?2 AND scores.character = undrawn.character",
+        {race, KeyOf(start), racersOfAHeat, undrawn, Random::Between(0, 1000), mostOfAHeat});
 }
 
 void ScoreStore::AddToRace(std::int64_t character, int score, int target, DateTime start, DateTime moment) {
@@ -130,7 +135,7 @@ std::vector<ScoreStore::Entry> ScoreStore::Race(std::int64_t character, DateTime
         database_.Ask("SELECT category FROM scores WHERE period = ?1 AND start = ?2 AND character = ?3",
                       {race, KeyOf(start), character});
     if (!heat.Next()) return {};
-    return List(race, static_cast<int>(heat.Number(0)), start, 2 * racersOfAHeat);
+    return List(race, static_cast<int>(heat.Number(0)), start, mostOfAHeat);
 }
 
 std::vector<ScoreStore::Entry> ScoreStore::List(int period, int category, DateTime start, int most) {

@@ -764,6 +764,18 @@ TEST_F(Lobby, NobodyChoosesWhomHeRacesAgainst) {
     EXPECT_NE(heat[0]->characterName, "Racer150") << "those who have joined together";
 }
 
+TEST_F(Lobby, WhoEntersARaceLateIsOnItsBoard) {
+    Pass(24 * 3600);
+    for (int i = 0; i < 130; ++i) {
+        const auto name = "Racer" + std::to_string(100 + i);
+        SignIn(name);
+        Ask(NetworkKey::JoinRace);
+        const auto heat =
+            Ask<RaceStandingsReply>(NetworkKey::RaceStandings, RaceStandingsRequest{RaceType::SCORE}).lstData;
+        ASSERT_EQ(std::ranges::count(heat, name, &RacerRecord::characterName), 1) << name;
+    }
+}
+
 TEST_F(Lobby, AClientThatNamesNoHeroPlaysTheOneOfLastTime) {
     const CreateCharacterRequest second{.CID = 2, .N = "Second1", .AID = FirstLookOf(2, 0)};
     ASSERT_EQ(Ask<CreateCharacterReply>(NetworkKey::CreateCharacter, second).EC, 0);
