@@ -54,7 +54,11 @@ bool RaceSystem::IsOwnRaceRunning() const {
 void RaceSystem::OnRaceReply(int key, int resultCode, const std::string& json) {
     --pendingRequests;
     if (resultCode != 0) {
-        if (key == NetworkKey::RaceStandings) standingsCallback(key, resultCode, json);
+        if (key == NetworkKey::RaceStandings) {
+            standingsCallback(key, resultCode, json);
+        } else {
+            hasFailed = true;
+        }
         return AnswerRaceInfo(key, -1);
     }
     if (key == NetworkKey::RaceConfig) {
@@ -95,6 +99,7 @@ void RaceSystem::ApplyRaceInfo() {
 void RaceSystem::ApplyRaceResult() {
     auto& result = *NetworkManager::Instance->GetResultRaceRespondData;
     result.UpdateData();
+    hasFailed = false;
     joinedName = result.data->playerNameJoined;
     isJoined = !joinedName.empty();
     if (IsOwnRaceRunning()) RequestStandings({});
@@ -103,7 +108,7 @@ void RaceSystem::ApplyRaceResult() {
 bool RaceSystem::HasRaceEnded() const {
     const auto& info = NetworkManager::Instance->RaceConfigRespondData;
     return RemoteConfigManager::Config->EFRACE &&
-           (!info || info->dateEndRace < NetworkManager::GetServerTime());
+           (hasFailed || !info || info->dateEndRace < NetworkManager::GetServerTime());
 }
 
 void RaceSystem::UpdateCountdown() {

@@ -52,6 +52,7 @@ public:
     void RequestStandings(const RaceStandingsCallback& callback);
     /// For those who only want to hear of changes: asks if the race runs for the current character.
     static void FollowOwnRace();
+    /// Also true when the server did not tell of it: in both cases it is to be asked for anew.
     bool HasRaceEnded() const;
     void UpdateCountdown();
     /// For the fee, or at once to the board when somebody of the account has joined.
@@ -71,4 +72,6 @@ private:
     void ApplyRaceResult();
     void ApplyStandings(int key, int resultCode, const std::string& json);
     void RaiseRankNotice(int lastShown, int rank, const std::vector<Shared<RacerRecord>>& list) const;
+
+    bool hasFailed = false;  // so that nobody knows whether the player has joined
 };

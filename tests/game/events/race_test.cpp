@@ -151,6 +151,18 @@ TEST_F(RaceTest, WhoHasJoinedBeforeTheConnectionBrokeFindsHisBoat) {
     EXPECT_TRUE(IsShown("RacePopup"));
 }
 
+TEST_F(RaceTest, WhoHasJoinedIsNotInvitedAgainThoughAReplyWasLost) {
+    race.RequestRaceInfo({});
+    KnowRace(-10, 3600);
+    Wait(6);  // nothing comes
+    finger.Tap("LobbyPanel/Race");
+    KnowRace(-10, 3600);
+    TellRacer("Lan");
+    TellStandings({{"Lan", 0}});
+    Wait();
+    EXPECT_TRUE(IsShown("RacePopup"));
+}
+
 TEST_F(RaceTest, ABoardThatTheConnectionHasLostIsAskedForAgain) {
     Follow("Lan", -10, 3600);
     TellStandings({{"Lan", 0}});
