@@ -96,12 +96,14 @@ void LocalPlayerController::Move() {
         direction = object->Rotation() * (Turn({0, 1, 0}, toTheRight) * Vec3{0, 0, 1});
         return reporter->RecordMoveSample();
     }
-    if (CurrentFlyState != FlyState::Idle) {
+    const bool flies = CurrentFlyState != FlyState::Idle;
+    // An explosion lets go of the player where it no longer rises, or its wing carries it.
+    if (pushBackType == PushBackType::Explosion && (flies || Velocity().y <= 0))
+        pushBackType = PushBackType::None;
+    if (flies) {
         moveVelocity = flight->Steer();
     } else {
         if (!IsGrounded() && !IsFalling()) SetMode(MovementMode::Falling);
-        // An explosion lets go of the player where it no longer rises.
-        if (pushBackType == PushBackType::Explosion && Velocity().y < 0) pushBackType = PushBackType::None;
         moveVelocity = WorldInput();
         if (!(moveInput == Vec3())) NoteHeading();
         if (Gameplay::Current->IsMoving && IsGrounded()) ShowMoving();

@@ -340,6 +340,21 @@ TEST_F(LocalPlayerTest, FliesUntilABlowEndsItForAMoment) {
     EXPECT_TRUE(hero->IsGrounded());
 }
 
+TEST_F(LocalPlayerTest, IsSeenToRestAfterAFlightOutOfABlast) {
+    hero->SetMoveInput(0, 1);
+    Run(0.3f);
+    hero->PushBackByExplosion({-1, 0, 0}, false);
+    Run(0.1f);
+    hero->StartFly();
+    Run(1);
+    hero->FlyDown();
+    Run(2.5f);
+    hero->StopMoveInput();
+    Run(0.5f);
+    EXPECT_EQ(hero->Velocity(), Vec3());
+    EXPECT_FALSE(hero->IsMoving()) << "others would see him run on the spot";
+}
+
 TEST_F(LocalPlayerTest, ComesDownWhenTheMatchEnds) {
     hero->StartFly();
     Run(0.9f);
