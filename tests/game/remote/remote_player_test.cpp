@@ -219,6 +219,16 @@ TEST_F(RemotePlayerTest, DoesNotFlyOnForeverWhenHerLandingWasMissed) {
     EXPECT_EQ(ann->CurrentFlyState, FlyState::Idle);
 }
 
+TEST_F(RemotePlayerTest, DoesNotFlyOnForeverWhenSheLandedWithoutAConnection) {
+    Enter();
+    Tell({{.second = 1, .place = {0, 3, 0}, .deed = "102"}});
+    Run(10);
+    EXPECT_EQ(ann->CurrentFlyState, FlyState::Fly_Forward);
+    Tell({{.second = 10.5f}});
+    Run(1);
+    EXPECT_EQ(ann->CurrentFlyState, FlyState::Idle);
+}
+
 TEST_F(RemotePlayerTest, WhoComesLaterSeesWhatSheHasThrownBefore) {
     BeginMatch();
     Gameplay::Current->State = GameplayState::Playing;
