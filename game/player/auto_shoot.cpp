@@ -188,10 +188,12 @@ float AutoShoot::ReachTo(const Ref<IPlayerInGameplay>& enemy) const {
     return enemy->LatentRange * std::max(RemoteConfigManager::Config->PRCSSL, 0.f);
 }
 
-// Measured from the shoulder.
+// Measured from the shoulder. The camera looks past corners that stop the shot.
 bool AutoShoot::IsAimedEnemyInRange() const {
-    const float distance = Gameplay::Current->AimHit.distance + Eye().LocalPosition().z;
-    return Gameplay::Current->IsAimOnEnemy && distance <= ReachTo(Gameplay::Current->AimedPlayer);
+    const auto& aim = Gameplay::Current->AimHit;
+    const float distance = aim.distance + Eye().LocalPosition().z;
+    return Gameplay::Current->IsAimOnEnemy && distance <= ReachTo(Gameplay::Current->AimedPlayer) &&
+           !Physics::CastLine(Player().FirePoint->Position(), aim.point, {.layers = groundLayerMask});
 }
 
 /// No wall is between.

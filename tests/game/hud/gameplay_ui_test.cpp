@@ -140,6 +140,20 @@ TEST_F(GameplayUiTest, ShootsByItselfWhileAnEnemyIsInView) {
     EXPECT_EQ(Gameplay::Current->FireButtonsHeld, 0);
 }
 
+TEST_F(GameplayUiTest, DoesNotShootByItselfIntoTheCornerThatTheCameraLooksPast) {
+    hero->CurrentWeapon->Item->RE = 20;
+    const auto foe = Object::Create("Foe")->Add<StillPlayer>();
+    foe->SetUp("Foe", IPlayerInGameplay::KindRemotePlayer, 2);
+    foe->object->SetPosition(CameraFollowPlayer::Instance->mainCamera->object->ToWorld({0, -1, 15}));
+    const auto corner = AddBox(hero->FirePoint->ToWorld({0, 0, 1}), {0.6f, 2, 0.1f});
+    RunFrames(20, 0.1f);
+    EXPECT_TRUE(Gameplay::Current->IsAimOnEnemy);
+    EXPECT_EQ(Gameplay::Current->FireButtonsHeld, 0);
+    corner->object->Destroy();
+    RunFrames(2, 0.1f);
+    EXPECT_NE(Gameplay::Current->FireButtonsHeld, 0);
+}
+
 TEST_F(GameplayUiTest, StrikesByItselfButNotAtWalls) {
     hero->Weapons[2]->Item->RS = 3;
     hud->SelectSlot(2, false);
