@@ -161,6 +161,8 @@ void IPlayerInGameplay::HideDeadBody() {
 
 void IPlayerInGameplay::PoseForResult() {
     EndSpawnProtection();
+    buffs->EndAll();
+    playerEffects->HideAll();
     StopFlight();
     ShowHands(false);
     const auto result = NetworkManager::Instance->MatchResultRespondData;

@@ -91,7 +91,7 @@ void LocalPlayerController::OnGameplayOver() {
     skills->Stop();         // else arrows rain on, and the end of a dash spoils the pose
     indicators->Reset();
     StandStill();
-    body->fade->SetOpacity(skills->Opacity());  // now he is what one looks at
+    SetLatent(false, false);  // now he is what one looks at
     PoseForResult();
 }
 

@@ -1,4 +1,5 @@
 #include "engine/animation/rigs.h"
+#include "engine/draw/skinned_mesh_renderer.h"
 #include "engine/object/scene_file.h"
 #include "game/data/match_records.h"
 #include "game/data/match_result_records.h"
@@ -365,6 +366,24 @@ TEST_F(LocalPlayerTest, ComesDownWhenTheMatchEnds) {
     EXPECT_EQ(hero->CurrentFlyState, FlyState::Idle);
     Run(3);
     EXPECT_NEAR(Height(), 0, 0.01f);
+}
+
+TEST_F(LocalPlayerTest, PosesWithoutWhatTheFightHasLeftOnIt) {
+    hero->EndSpawnProtection();
+    const auto skin = hero->object->GetBelow<SkinnedMeshRenderer>();
+    const auto whole = skin->Materials();
+    const auto& effects = *hero->object->GetBelow<PlayerEffects>();
+    hero->StartFly();
+    Run(0.9f);
+    EXPECT_TRUE(effects.flyFx->IsActive());
+    hero->ApplyBuff(BuffType::Debuff_Poison, 0);
+    hero->SetLatent(true, false);
+    Gameplay::Current->State = GameplayState::GameOver;
+    GameEventHub::Trigger(GameEvent::Gameplay_Over);
+    EXPECT_EQ(skin->Materials(), whole) << "it was hidden";
+    EXPECT_FALSE(hero->HasBuff(BuffType::Debuff_Poison)) << "it would go on hissing";
+    EXPECT_FALSE(effects.flyFx->IsActive());
+    EXPECT_FALSE(effects.poisonFx->IsActive());
 }
 
 TEST_F(LocalPlayerTest, ExplosionsThrowItFartherInAJump) {
