@@ -47,9 +47,10 @@ void CountdownRespawnPopup::Show(bool hidePrevious, Any data, Callback<Any> onCl
         GamePopup::Show(hidePrevious, data, onClosed, false);
     }
     const auto hit = data.As<PlayerHitNews>();
-    killedInformation->SetActive(bool(hit));
+    const bool isKillerKnown = hit && !hit->N.empty();
+    killedInformation->SetActive(isKillerKnown);
     dieByFalling->SetActive(!hit);
-    if (hit) ShowKiller(*hit);
+    if (isKillerKnown) ShowKiller(*hit);
     Tell(&GameplayUi::SetCharacterControlVisible, false);
     countdownSlider->object->SetActive(false);
 }

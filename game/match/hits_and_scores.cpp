@@ -268,6 +268,7 @@ void HitsAndScores::TakeFall(const PlayerFellNews& fall) {
     const auto player = Gameplay::Current->FindPlayer(fall.N);
     const auto score = Gameplay::Current->FindScore(fall.N);
     if (IsComing(player)) coming[fall.N].health = fall.H;
+    if (fall.H < 1 && player && player->CanDie()) player->MarkWaitToDie();
     const bool hasDied = IsComing(player) ? fall.H < 1 : player->TakeFallDamage(fall.H);
     if (!hasDied || !score) return;
     ScoreAgainst(score->TI);

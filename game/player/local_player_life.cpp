@@ -96,8 +96,10 @@ void LocalPlayerController::FeelHit(const Ref<IPlayerInGameplay>& attacker) {
 }
 
 bool LocalPlayerController::TakeFallDamage(int hp) {
+    const bool hasFallen = LifeState == PlayerLifeState::Wait_To_Die;
     if (!IPlayerInGameplay::TakeFallDamage(hp)) return false;
-    TellDeath(nullptr);
+    // Who has killed him while the connection was lost is not known.
+    hasFallen ? TellDeath(nullptr) : TellDeath(PlayerHitNews());
     return true;
 }
 

@@ -225,6 +225,21 @@ TEST_F(TrialTest, WhoDiesInASnareSeesItBesideTheNameOfItsOwner) {
     EXPECT_EQ(picture->sprite, Texture::Load(GameData::SkillData.at(-hit.SI)->SkillIcon));
 }
 
+TEST_F(TrialTest, OnlyWhoHasFallenReadsSo) {
+    for (const bool hasFallen : {true, false}) {
+        WholeMatch match(ClassType::Gunner, 1);
+        if (hasFallen) {
+            NetworkManager::Instance->SendDataToServer(NetworkKey::Fall, FallRequest{100}, {}, 5, 1);
+        } else {
+            Gameplay::Current->LocalPlayer->TakeFallDamage(0);  // he was shot while the connection was lost
+        }
+        for (int i = 0; i < 30; ++i) match.RunFrame();
+        EXPECT_TRUE(Player::Find("CountdownRespawnPopup"));
+        EXPECT_EQ(bool(Player::Find("CountdownRespawnPopup/Fall")), hasFallen);
+        EXPECT_FALSE(Player::Find("CountdownRespawnPopup/Killer"));
+    }
+}
+
 TEST_F(TrialTest, NothingOfADeathComesBackInTheNextLife) {
     WholeMatch match(ClassType::Gunner, 1);
     const auto die = [&] {
