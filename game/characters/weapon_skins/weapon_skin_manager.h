@@ -73,7 +73,7 @@ private:
                           const Shared<WeaponSkinRecord>& choice, bool isStillOpen);
     void ShowUnworn(const ItemRecord& weapon, const Shared<WeaponSkinRecord>& skin) const;
     void DeleteSelectedSkin();
-    void OnDeleteSkinsReply(int key, int result);
+    void OnDeleteSkinReply(int result, const Shared<ItemRecord>& weapon, std::int64_t id);
     /// After a request that did not end as expected.
     void AskForSkins(const Shared<ItemRecord>& weapon);
     void ShowSkinsAgain();
@@ -111,5 +111,4 @@ private:
     std::vector<Tween> panelTweens;
     Callback<std::int64_t> onRequiredGold;
     static inline Shared<WeaponSkinRecord> lastEquipChoice;
-    static inline std::vector<std::int64_t> pendingDeleteIds;  // until the server has confirmed them
 };

@@ -188,27 +188,24 @@ void WeaponSkinManager::DeleteSelectedSkin() {
     editedSlot = selectedSlot;
     if (!editedSlot || !editedSlot->skin || editedSlot->isEquipped)
         return ToastManager::Say(StringKey::Error_Code_59);
-    pendingDeleteIds.push_back(editedSlot->skin->WSID);
+    const auto id = editedSlot->skin->WSID;
     editedSlot->SetMaterial(plainMaterial);
     editedSlot->isEmpty = true;
     editedSlot->Refresh();
     ShowButtonsForEmptySlot();
     if (equippedSlot && equippedSlot->isEquipped) equippedSlot->Click_Select();
-    Ask(NetworkKey::TakeOffWeaponSkins, TakeOffWeaponSkinsRequest{.Items = pendingDeleteIds},
-        {this, &WeaponSkinManager::OnDeleteSkinsReply});
+    const auto answer = [this, weapon = weaponItem, id](int, int result) {
+        OnDeleteSkinReply(result, weapon, id);
+    };
+    Ask(NetworkKey::TakeOffWeaponSkins, TakeOffWeaponSkinsRequest{.Items = {id}}, {this, answer});
 }
 
-void WeaponSkinManager::OnDeleteSkinsReply(int, int result) {
-    if (IsUnanswered(result)) return;  // they go along with the next ones
-    const auto ids = std::exchange(pendingDeleteIds, {});
-    if (result == 0) {
-        for (const auto id : ids) NetworkManager::PlayerData->RemoveWeaponSkin(weaponItem->PIID, id);
-        return;
-    }
+void WeaponSkinManager::OnDeleteSkinReply(int result, const Shared<ItemRecord>& weapon, std::int64_t id) {
+    if (result == 0) return NetworkManager::PlayerData->RemoveWeaponSkin(weapon->PIID, id);
     if (result == Reason::SkinStays) ToastManager::Say(StringKey::Error_Code_62);
     if (result == Reason::SkinInUse) ToastManager::Say(StringKey::Error_Code_59);
-    AskForSkins(weaponItem);
-    ShowSkinsAgain();
+    AskForSkins(weapon);
+    if (!IsUnanswered(result) && weapon == weaponItem) ShowSkinsAgain();
 }
 
 // ---- What the server knows

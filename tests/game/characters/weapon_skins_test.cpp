@@ -298,7 +298,8 @@ TEST_F(WeaponSkinsTest, ASkinWhoseAnswerWasLostIsNotPaidTwice) {
 }
 
 TEST_F(WeaponSkinsTest, WhatTheServerDoesNotRemoveComesBack) {
-    Open(Own(7, 3, {1, 2}));
+    const auto weapon = Own(7, 3, {1, 2});
+    Open(weapon);
     const auto remove = [&] {
         finger.Tap("Skins/Remove");
         RunFrames(20);
@@ -307,16 +308,22 @@ TEST_F(WeaponSkinsTest, WhatTheServerDoesNotRemoveComesBack) {
     };
     remove();
     EXPECT_TRUE(Manager().skinSlots[0]->isEmpty);
-    RunFrames(200, 0.05f);
-    Receive(NetworkKey::TakeOffWeaponSkins, R"({"EC":62})");  // too late
     Asked();
-    Manager().skinSlots[1]->Click_Select();
+    RunFrames(110, 0.05f);  // too long
+    ASSERT_EQ(Sent(NetworkKey::ItemDetail).size(), 1u);
+    Receive(NetworkKey::TakeOffWeaponSkins, R"({"EC":0})");
+    ItemDetailReply known{.Ide = Share(FromJson<ItemRecord>(ToJson(*weapon)))};
+    known.Ide->WS->erase(known.Ide->WS->begin());
+    Receive(NetworkKey::ItemDetail, ToJson(known));
+    ASSERT_EQ(weapon->WS->size(), 1u);
+    EXPECT_EQ(Manager().skinSlots[0]->skin->WSID, 2);
+
     remove();
-    EXPECT_EQ(Sent(NetworkKey::TakeOffWeaponSkins), std::vector<std::string>{R"({"Items":[1,2]})"});
+    EXPECT_EQ(Sent(NetworkKey::TakeOffWeaponSkins), std::vector<std::string>{R"({"Items":[2]})"})
+        << "the other number may be that of a skin of another account by now";
     Receive(NetworkKey::TakeOffWeaponSkins, R"({"EC":62})");
     EXPECT_NE(TakeLoggedErrors(), "");
     EXPECT_FALSE(Manager().skinSlots[0]->isEmpty);
-    EXPECT_FALSE(Manager().skinSlots[1]->isEmpty);
 }
 
 TEST_F(WeaponSkinsTest, WithoutAPatternThePlayerHearsWhereToGetOne) {
