@@ -62,7 +62,7 @@ Shared<ChatLogEntry> VivoxManager::Read(const ServiceMessage& message) const {
 
 void VivoxManager::OnChannelMessageReceived(const ServiceMessage& message) {
     const auto entry = Read(message);
-    if (!entry || IsInLog(message.ChannelName, message.Id)) return;
+    if (!entry || IsInLog(message.ChannelName, *entry)) return;
     AddLogEntry(message.ChannelName, entry);
     GameEventHub::Trigger(GameEvent::Have_New_Channel_Message, entry);
 }
@@ -70,7 +70,8 @@ void VivoxManager::OnChannelMessageReceived(const ServiceMessage& message) {
 /// Whoever shows the conversation marks the entry as read.
 void VivoxManager::OnDirectedMessageReceived(const ServiceMessage& message) {
     const auto entry = Read(message);
-    if (!entry || IsInLog(message.SenderId, message.Id)) return;
+    if (!entry || IsInLog(entry->FromSelf ? message.RecipientId : message.SenderId, *entry)) return;
+    if (entry->FromSelf) return;
     AddLogEntry(message.SenderId, entry);
     GameEventHub::Trigger(GameEvent::Have_New_Directed_Message, entry);
     entry->IsRead ? MarkRead(entry->SenderId) : MarkUnread(entry->SenderId);
@@ -96,12 +97,23 @@ void VivoxManager::AddLogEntry(const std::string& key, const Shared<ChatLogEntry
 
 // ---- Older messages, page by page
 
-bool VivoxManager::IsInLog(const std::string& key, const std::string& messageId) {
-    return std::ranges::any_of(*LogOf(key), [&](const auto& entry) { return entry->MessageId == messageId; });
+bool VivoxManager::IsInLog(const std::string& key, const ChatLogEntry& message) {
+    const auto& log = *LogOf(key);
+    const auto isSame = [&](const auto& entry) { return entry->MessageId == message.MessageId; };
+    if (std::ranges::any_of(log, isSame)) return true;
+    const auto isLost = [&](const auto& entry) {
+        return entry->IsNotSent && message.FromSelf && entry->Message.Message == message.Message.Message;
+    };
+    const auto lost = std::ranges::find_if(log, isLost);
+    if (lost == log.end()) return false;
+    (*lost)->IsNotSent = false;
+    (*lost)->MessageId = message.MessageId;
+    GameEventHub::Trigger(GameEvent::Have_New_Directed_Message, *lost);
+    return true;
 }
 
 bool VivoxManager::AddOlderEntry(const std::string& key, const Shared<ChatLogEntry>& entry) {
-    if (IsInLog(key, entry->MessageId)) return false;
+    if (IsInLog(key, *entry)) return false;
     LogOf(key)->push_back(entry);
     return true;
 }

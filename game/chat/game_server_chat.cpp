@@ -63,9 +63,7 @@ Task<> GameServerChat::CatchUp(DateTime since) {
         }
         const auto asking = GetHistory({.Count = mostMessages, .Start = since});
         const auto directed = co_await asking;
-        for (const auto& message : directed) {
-            if (message.SenderId != playerId) missed.push_back(message);
-        }
+        missed.insert(missed.end(), directed.begin(), directed.end());
     } catch (const RequestFailure& failure) {
         if (failure.code == NetworkManager::ServerNotRespondCode) CatchUp(since);
         if (NetworkManager::IsUnanswered(failure.code)) co_return;
@@ -124,10 +122,17 @@ Task<std::string> GameServerChat::SendToChannel(std::string name, std::string te
 }
 
 Task<std::string> GameServerChat::SendToPlayer(std::string id, std::string text) {
-    const auto asking = AskServer(NetworkKey::SendMessage,
-                                  ServiceMessage{.RecipientId = std::move(id), .Text = std::move(text)});
-    const auto reply = co_await asking;
-    co_return reply.Message.Id;
+    const auto before = lastHeard;
+    try {
+        const auto asking = AskServer(NetworkKey::SendMessage,
+                                      ServiceMessage{.RecipientId = std::move(id), .Text = std::move(text)});
+        const auto reply = co_await asking;
+        co_return reply.Message.Id;
+    } catch (const RequestFailure& failure) {
+        const bool mayHaveArrived = failure.code == NetworkManager::ServerNotRespondCode;
+        if (mayHaveArrived && !isCatchingUp) CatchUp(before + TimeSpan::FromMicroseconds(1));
+        throw;
+    }
 }
 
 Task<std::vector<ServiceMessage>> GameServerChat::GetHistory(HistoryRequest request) {

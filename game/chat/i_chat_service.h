@@ -36,8 +36,8 @@ public:
     virtual bool IsActive(const std::string& channel) const = 0;
     Event<std::string> channelJoined, channelLeft;
 
-    // Texts. What the player sends to a channel comes back to him; what he sends to somebody does not.
-    // They get an id.
+    // Texts. What the player sends to a channel comes back to him; what he sends to somebody does not,
+    // unless it is not known whether it has arrived. They get an id.
     virtual Task<std::string> SendToChannel(std::string name, std::string text) = 0;
     virtual Task<std::string> SendToPlayer(std::string id, std::string text) = 0;
     virtual Task<std::vector<ServiceMessage>> GetHistory(HistoryRequest request) = 0;

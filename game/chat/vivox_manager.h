@@ -89,8 +89,9 @@ private:
     void OnChannelMessageReceived(const ServiceMessage& message);
     void OnDirectedMessageReceived(const ServiceMessage& message);
     ChatLog& LogOf(const std::string& key);
-    /// A message can come live and once more with older ones.
-    bool IsInLog(const std::string& key, const std::string& messageId);
+    /// A message can come live and once more with older ones. One of the player himself that seemed lost is
+    /// confirmed by that.
+    bool IsInLog(const std::string& key, const ChatLogEntry& message);
     /// At its old end. False: the log has it already.
     bool AddOlderEntry(const std::string& key, const Shared<ChatLogEntry>& entry);
     void MarkComplete(const std::string& key);

@@ -407,6 +407,7 @@ void ChatPopup::OnMessageListScrolled(Vec2 position) {
 void ChatPopup::OnDirectedMessage(const Any& payload) {
     const auto entry = payload.As<ChatLogEntry>();
     if (!entry) return;
+    if (entry->FromSelf) return ShowIfNotSent(entry);
     if (!IsShown(ChatPopupData::Friends)) return indicatorTabs.at(ChatPopupData::Friends)->SetActive(true);
     if (!selectedFriendRow || selectedFriendRow->FriendData()->FI != entry->SenderId) return;
     entry->IsRead = true;

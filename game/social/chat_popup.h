@@ -79,6 +79,7 @@ private:
     // ---- Sending
     Task<> SendTextAsync(std::string text);
     void TellNotSent(int reason, const std::string& typed, const Shared<ChatLogEntry>& echo);
+    void ShowIfNotSent(const Shared<ChatLogEntry>& own) const;
     void ClearInput();
     Routine CloseOnTapOutside(Ref<RectTransform> panel);
 

@@ -72,7 +72,11 @@ void ChatPopup::TellNotSent(int reason, const std::string& typed, const Shared<C
         return;
     }
     echo->IsNotSent = true;
+    ShowIfNotSent(echo);
+}
+
+void ChatPopup::ShowIfNotSent(const Shared<ChatLogEntry>& own) const {
     for (const auto& element : messageElements) {
-        if (element->object->IsActive() && element->Entry() == echo) element->ShowIfNotSent();
+        if (element->object->IsActive() && element->Entry() == own) element->ShowIfNotSent();
     }
 }

@@ -357,6 +357,31 @@ TEST_F(SocialScreensTest, AConversationHasWhatWasWrittenWhileItWasCovered) {
     EXPECT_FALSE(SaveLoadData::Data.HaveChatMessageNotRead);
 }
 
+TEST_F(SocialScreensTest, WhatHasArrivedIsNotCalledUnsent) {
+    UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.friendId = "cem"}});
+    Wait();
+    TellProfiles();
+    Receive(NetworkKey::ChatHistory, "{}");
+    Asked();
+    Player::Find("ChatPopup/Bottom/Input")->Get<InputField>()->text = "Hello";
+    finger.Tap("ChatPopup/Bottom/Send");
+    ServiceMessageList page;
+    for (const auto& message : Asked()) {
+        if (message.key == NetworkKey::SendMessage) page.Messages = {FromJson<ServiceMessage>(message.text)};
+    }
+    ASSERT_EQ(page.Messages.size(), 1u);
+    page.Messages[0].Id = "5";
+    page.Messages[0].SenderId = AuthenticationServiceManager::GetPlayerId();
+    page.Messages[0].Time = NetworkManager::GetServerTime() + TimeSpan::FromSeconds(1);
+    for (int i = 0; i < 200 && !Player::Find("ChatPopup/Bubble/NotSent"); ++i) RunFrames(1, 0.05f);
+    EXPECT_TRUE(Player::Find("ChatPopup/Bubble/NotSent"));
+    TakeLoggedErrors();  // the friends do not answer either
+    Receive(NetworkKey::ChatHistory, ToJson(page, JsonForm::Full));
+    RunFrames(2);
+    EXPECT_FALSE(Player::Find("ChatPopup/Bubble/NotSent"));
+    EXPECT_EQ(Texts("ChatPopup/Talk/Messages", "Bubble/Message"), "Hello ");
+}
+
 TEST_F(SocialScreensTest, LongNamesLeaveRoomForTheTimeOfAMessage) {
     UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.friendId = "cem"}});
     Wait();
