@@ -21,7 +21,7 @@
 namespace {
 
 constexpr double secondsOfAWin = 150;  // of the best
-constexpr double lateReport = 3600;    // seconds after the end that a report may take: the line may be lost
+constexpr double lateReport = 86400;   // seconds after the end: the program may have ended before the match
 constexpr int earlyEnd = secondsToReport + 5;  // the client's clock may be a little fast
 
 /// "7|12": the kills of the teams.

@@ -1,5 +1,6 @@
 // The offline server ends the match and tells the real one how it was.
 
+#include "engine/data/lookup.h"
 #include "engine/time/delayed_call.h"
 #include "game/common/common_utils.h"
 #include "game/core/app_state.h"
@@ -71,29 +72,37 @@ void ServerFake::ListEquipment(OfflineScoreRecord& deeds) {
 }
 
 void ServerFake::ReportMatch(const MatchResultNews& result, OfflineResultRequest report) {
-    auto& session = *NetworkManager::Instance;
-    const auto& player = *NetworkManager::PlayerData;
+    const auto& session = *NetworkManager::Instance;
     const auto score =
         session.MatchResultRespondData ? session.MatchResultRespondData->LocalPlayerScore : nullptr;
     if (!score) return;
     Raise(GameEvent::Daily_Quest_Point_Match, score->MP);
+    TakeQuestProgress();
+    Describe(report, result, *score);
+    report.resultUser->ItemLst = AppState::Current->UsedItemUnits;
+    report.resultUser->ItemPack = AppState::Current->RepackedItems;
+    unpaidReports[session.MatchId] = Share(report);
+    SendReport(session.MatchId);
+}
 
+void ServerFake::Describe(OfflineResultRequest& report, const MatchResultNews& result,
+                          const ScoreRecord& score) const {
+    const auto& session = *NetworkManager::Instance;
+    const auto& player = *NetworkManager::PlayerData;
     auto& deeds = *report.resultUser;
     deeds.PI = player.Id;
-    deeds.ItemLst = AppState::Current->UsedItemUnits;
-    deeds.ItemPack = AppState::Current->RepackedItems;
     deeds.MaxCombo = book.MaxCombo(localPlayerName);
     deeds.TeamID = player.TI;
     deeds.UserID = session.UserId;
     deeds.End_time = TimeText(NetworkManager::GetServerTime());
     deeds.IsTut = true;
     deeds.N = localPlayerName;
-    deeds.K = score->K;
-    deeds.D = score->D;
-    deeds.A = score->A;
-    deeds.MP = score->MP;
+    deeds.K = score.K;
+    deeds.D = score.D;
+    deeds.A = score.A;
+    deeds.MP = score.MP;
     deeds.DUR = 2;
-    deeds.DailyQuestsData = TakeQuestProgress();
+    deeds.DailyQuestsData = QuestProgress();
     report.winner = static_cast<int>(result.W);
     report.MW = result.MW;
     report.ML = result.ML;
@@ -102,8 +111,6 @@ void ServerFake::ReportMatch(const MatchResultNews& result, OfflineResultRequest
     report.Kills = report.Result = book.TeamScores("|");
     report.Start_time = TimeText(session.MatchStartTime);
     report.End_time = deeds.End_time;
-    unpaidReports[session.MatchId] = Share(report);
-    SendReport(session.MatchId);
 }
 
 void ServerFake::SendReport(std::int64_t match) {
@@ -120,6 +127,8 @@ void ServerFake::OnReportAnswered(std::int64_t match, int result, const std::str
     if (result == NetworkManager::ServerNotRespondCode) return SendReport(match);
     if (result < 0) return;  // the next sign-in sends it
     unpaidReports.erase(match);
+    ForgetKeptScores();
+    if (result == 0 && match == keptMatch) TellOfReward(FromJson<OfflineResultReply>(text).G);
     if (result == 0 || result == Reason::Claimed)
         SessionHost::Instance->TakeLateReward(FromJson<OfflineResultReply>(text));
     // Of a match that does not count, nothing was used up.
@@ -132,6 +141,7 @@ void ServerFake::OnReportAnswered(std::int64_t match, int result, const std::str
 void ServerFake::OnLogin(int, const std::string& json) {
     auto& session = *NetworkManager::Instance;
     if (FromJson<Respond>(json).EC != 0) return;
+    TakeKeptReport();
     for (const auto& [match, report] : std::map(unpaidReports)) {
         if (report->resultUser->UserID != session.UserId) continue;
         if (match == session.MatchId) session.MatchId = 0;  // the server does not know yet that it is over
@@ -139,16 +149,28 @@ void ServerFake::OnLogin(int, const std::string& json) {
     }
 }
 
-std::vector<Shared<DailyQuestInfo>> ServerFake::TakeQuestProgress() {
+void ServerFake::TakeQuestProgress() {
+    const auto quests = NetworkManager::Instance->DailyQuestRespondData;
+    if (!quests) return;
+    for (const auto& quest : quests->ITQ) {
+        if (quest->L == 0) continue;
+        if (CountsHere(*quest)) quest->Parameter += questCounts[DeedOf(quest->ID)];
+        quest->P = Join(std::to_string(quest->ID), "=", std::to_string(quest->Parameter));
+    }
+    for (auto& [event, count] : questCounts) count = 0;
+}
+
+std::vector<Shared<DailyQuestInfo>> ServerFake::QuestProgress() const {
     std::vector<Shared<DailyQuestInfo>> all;
     const auto quests = NetworkManager::Instance->DailyQuestRespondData;
     if (!quests) return all;
     for (const auto& quest : quests->ITQ) {
-        if (quest->L != 0) {
-            if (CountsHere(*quest)) quest->Parameter += questCounts[DeedOf(quest->ID)];
-            quest->P = Join(std::to_string(quest->ID), "=", std::to_string(quest->Parameter));
-        }
-        all.push_back(Share(DailyQuestInfo{.SQID = quest->SQID, .SQDID = quest->SQDID, .P = quest->P}));
+        const int count =
+            quest->Parameter + (CountsHere(*quest) ? Lookup(questCounts, DeedOf(quest->ID)) : 0);
+        all.push_back(Share(DailyQuestInfo{
+            .SQID = quest->SQID,
+            .SQDID = quest->SQDID,
+            .P = quest->L == 0 ? quest->P : Join(std::to_string(quest->ID), "=", std::to_string(count))}));
     }
     return all;
 }

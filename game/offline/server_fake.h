@@ -87,6 +87,9 @@ private:
     // The program may end before the match does
     Routine KeepScores();
     void TakeKeptScores();
+    void TakeKeptReport();
+    static void ForgetKeptScores();
+    Task<> TellOfReward(std::int64_t gold);
 
     // Zones and flags
     Routine CountObjectives();
@@ -96,13 +99,17 @@ private:
     MatchResultNews MakeResult() const;
     static void ListEquipment(OfflineScoreRecord& deeds);
     void ReportMatch(const MatchResultNews& result, OfflineResultRequest report);
+    /// All but what was carried and used up.
+    void Describe(OfflineResultRequest& report, const MatchResultNews& result,
+                  const ScoreRecord& score) const;
     void SendReport(std::int64_t match);
     void OnReportAnswered(std::int64_t match, int result, const std::string& text);
     void OnLogin(int key, const std::string& json);
     static void Raise(GameEvent event, int count = 1);
     static bool CountsHere(const QuestRecord& quest);
     void OnQuestProgress(const Any& payload);
-    std::vector<Shared<DailyQuestInfo>> TakeQuestProgress();
+    void TakeQuestProgress();
+    std::vector<Shared<DailyQuestInfo>> QuestProgress() const;
 
     std::unordered_map<int, std::function<void(const Any&)>> requestHandlers;
 
@@ -120,4 +127,5 @@ private:
     OrderedMap<GameEvent, int> questCounts;                              // of this match
     OrderedMap<GameEvent, int> keptQuestCounts;                          // of it before the player came back
     std::map<std::int64_t, Shared<OfflineResultRequest>> unpaidReports;  // by match, until they are answered
+    std::int64_t keptMatch = 0;  // one that has ended without the program
 };

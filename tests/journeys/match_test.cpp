@@ -177,6 +177,25 @@ TEST_F(MatchJourney, GoesOnAfterTheProgramHasEnded) {
     });
 }
 
+TEST_F(MatchJourney, IsPaidAlsoWhenItEndsWithoutTheProgram) {
+    EnterLobby();
+    Battle();
+    Pass(3);  // nobody can be hurt before
+    DefeatSomebody();
+    Pass(7);
+    const auto gold = NetworkManager::PlayerData->G;
+    server.Pass(TimeSpan::FromSeconds(7200));
+    Restart();
+    WaitFor("LobbyPanel/Battle");
+    EXPECT_TRUE(WaitUntil([&] { return NetworkManager::PlayerData->G > gold; }));
+    EXPECT_TRUE(WaitUntil([] { return bool(Player::Find("Toast/Message")); }));
+    TakePicture("paid without him");
+    ChangeAccount([&](Account& account) {
+        EXPECT_EQ(account.Characters.at(0).Gold, NetworkManager::PlayerData->G);
+        EXPECT_EQ(account.MatchesToday, 1);
+    });
+}
+
 TEST_F(MatchJourney, ShowsANewPlayerAllControls) {
     EnterMatch();
     struct Lesson {
