@@ -267,10 +267,10 @@ TEST_F(LobbyPanelTest, RaceNoticesAreRemembered) {
     EnterLobby();
     auto& saved = SaveLoadData::Data;
     GameEventHub::Trigger(GameEvent::Rank_Change, RankChangeNotice{GameEvent::Score_Change_Up, 25000, 3});
-    EXPECT_EQ(TextOf("Notices/Race/Message"), "25K points to place 3");
+    EXPECT_EQ(TextOf("Notices/Race/Message"), "Points to place 3: 25K");
     EXPECT_EQ(saved.distancePreviousPointRace, 25000);
     GameEventHub::Trigger(GameEvent::Rank_Change, RankChangeNotice{GameEvent::Daily_Quest, 1, 3});
-    EXPECT_EQ(TextOf("Notices/Race/Message"), "25K points to place 3");
+    EXPECT_EQ(TextOf("Notices/Race/Message"), "Points to place 3: 25K");
     RunFrames(30);
     EXPECT_FALSE(IsShown("Notices/Race"));
 }
