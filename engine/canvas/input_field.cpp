@@ -7,8 +7,8 @@
 #include "engine/input/raw_event.h"
 #include "engine/time/time.h"
 
-COMPONENT(InputField, text, type, maxLetters, interactable, changed, ended, submitted, label, placeholder,
-          caret, selection)
+COMPONENT(InputField, text, type, maxLetters, interactable, isSuggestion, changed, ended, submitted, label,
+          placeholder, caret, selection)
 
 namespace {
 constexpr std::string_view bullet = "•";
@@ -19,7 +19,7 @@ void InputField::Focus() {
     if (!IsFocused()) {
         if (focused) focused->EndTyping();
         focused = this;
-        editor_.MoveTo(text.size(), false);
+        isSuggestion ? editor_.SelectAll() : editor_.MoveTo(text.size(), false);
     }
     // Also when it has been focused: the player may have hidden the keyboard.
     const auto place = object->Get<RectTransform>()->ScreenRect();

@@ -16,6 +16,7 @@ public:
     InputType type = InputType::Standard;
     int maxLetters = 0;  // 0: any number
     bool interactable = true;
+    bool isSuggestion = false;  // who begins to type replaces the text
 
     Event<std::string> changed;
     Event<std::string> ended;      // nobody types here any more

@@ -51,6 +51,13 @@ TEST_F(CreateCharacterPanelTest, NamesThatCannotBeAreNotSent) {
     EXPECT_EQ(Create("Fox7"), R"({"CID":1,"N":"Fox7","SX":0,"AID":100001})");
 }
 
+TEST_F(CreateCharacterPanelTest, ANameThatIsTypedReplacesTheSuggestedOne) {
+    finger.Tap("Who/Name");
+    finger.Type("Be");
+    finger.Type("Fox");
+    EXPECT_EQ(Player::Find("Who/Name")->Get<InputField>()->text, "BeFox");
+}
+
 TEST_F(CreateCharacterPanelTest, AnotherClassBeginsWithItsFirstHero) {
     Choose("Who/Female");
     ExpectFace("Guardian/Face", "guardian_female");
