@@ -1,5 +1,6 @@
 #include "game/rewards/mailbox_popup.h"
 
+#include "engine/time/time.h"
 #include "game/common/common_utils.h"
 #include "game/core/localize_system.h"
 #include "game/data/reasons.h"
@@ -65,11 +66,28 @@ void MailboxPopup::ShowMails() {
     notificationText->text =
         LocalizeSystem::GetText(isEmpty ? StringKey::Mailbox_empty : StringKey::Click_to_read_mail);
     mailListScrollView->SetActive(!isEmpty);
+    FillList();
+}
+
+void MailboxPopup::FillList() {
     FillRows(mailElements, mailboxElementTemplate, mailListContent, mailList,
              [this](MailboxElement& row, const auto& mail) {
                  row.SetData(mail, {this, &MailboxPopup::OnMailSelected});
              });
     ShowBulkButtons(std::ranges::any_of(mailList, [](const auto& mail) { return !mail->IR; }));
+}
+
+void MailboxPopup::ShowNews() {
+    const auto isListed = [this](const auto& mail) {
+        return std::ranges::any_of(mailElements, [&](const auto& row) { return row->GetMailData() == mail; });
+    };
+    if (!std::ranges::all_of(mailList, isListed)) lastNews = Time::Now();
+    const auto read = selectedElement ? selectedElement->GetMailData() : nullptr;
+    if (std::ranges::count(mailList, read) == 0) return ShowMails();
+    FillList();
+    selectedElement =
+        *std::ranges::find(mailElements, read, [](const auto& row) { return row->GetMailData(); });
+    selectedElement->SetSelected(true);
 }
 
 void MailboxPopup::ShowBulkButtons(bool canReceive) {
@@ -182,11 +200,8 @@ void MailboxPopup::Click_DeleteMail() {
 }
 
 void MailboxPopup::Click_DeleteAllMail() {
-    const auto isListed = [this](const auto& mail) {
-        return std::ranges::any_of(mailElements, [&](const auto& row) { return row->GetMailData() == mail; });
-    };
-    if (!std::ranges::all_of(mailList, isListed))
-        return ShowMailsFromStart();  // nobody deletes what he has not seen
+    constexpr double secondsToSee = 1;
+    if (Time::Now() < lastNews + secondsToSee) return;  // nobody deletes what he has not seen
     ConfirmDelete(std::ranges::any_of(mailList, HasGifts), &MailboxPopup::DeleteAllMail);
 }
 

@@ -11,6 +11,8 @@ public:
     static inline std::int64_t UnreadMailCount = 0;
     static inline std::vector<Shared<ItemRecord>> receivedGifts;  // the latest ones
 
+    /// The list may have changed while it is open. What the player reads stays there.
+    void ShowNews();
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
     void Click_BackgroundPopup() override;
 
@@ -25,6 +27,7 @@ private:
 
     void ShowMailsFromStart();
     void ShowMails();
+    void FillList();
     void ShowBulkButtons(bool canReceive);
     void OnMailSelected(Ref<MailboxElement> row, bool firstOpen);
     void ShowAttachments();
@@ -63,4 +66,5 @@ private:
     std::vector<Ref<MailAttachmentElement>> attachmentElements;
     Ref<MailboxElement> selectedElement;
     Shared<MailRecord> askedMail;  // what the server does something with; another one may be open by then
+    double lastNews = -1;          // when a mail has come into the open list
 };

@@ -79,6 +79,8 @@ private:
     void TakeMailList(const MailListReply& reply) override {
         if (reply.EC == 0) NetworkManager::Instance->IsMailRefreshNeeded = false;
         MailboxPopup::SetMailList(reply.EC == 0 ? reply.D : std::vector<Shared<MailRecord>>());
+        const auto mailbox = UiManager::Instance ? UiManager::Instance->GetPopup<MailboxPopup>() : nullptr;
+        if (reply.EC == 0 && mailbox && mailbox->IsOpen()) mailbox->ShowNews();
     }
     void TakeMailGifts(const MailAttachmentsReply& reply) override {
         MailboxPopup::receivedGifts = reply.Items;

@@ -53,6 +53,18 @@ TEST_F(MailboxPopupTest, ALateMailDoesNotTakeThePlaceOfTheOneThatWasTappedAfterI
     EXPECT_EQ(TextOf("Paper/Words"), LocalizeSystem::GetText(StringKey::Mail_content_2));
 }
 
+TEST_F(MailboxPopupTest, AMailThatComesMeanwhileIsSeenAndClosesNone) {
+    const auto old = Mail(1, 1, false, true);
+    Open(old);
+    Read(0);
+    Receive(NetworkKey::MailList, Join(R"({"EC":0,"D":[)", Mail(2, 0, true, false), ",", old, "]}"));
+    EXPECT_EQ(Count("List/Mails"), 2);
+    EXPECT_EQ(TextOf("Paper/Words"), LocalizeSystem::GetText(StringKey::Mail_content_4));
+    EXPECT_TRUE(IsShown("Paper/Delete"));
+    finger.Tap("Paper/Delete");
+    EXPECT_NE(AskedFor(NetworkKey::DeleteMail).find(R"("MI":1)"), std::string::npos);
+}
+
 TEST_F(MailboxPopupTest, AMailBringsGiftsAndGoes) {
     Open(Join(Mail(1, 1, true, false), ",", Mail(2, 1, false, true)));
     EXPECT_EQ(MailboxPopup::UnreadMailCount, 2);
@@ -136,6 +148,7 @@ TEST_F(MailboxPopupTest, ALetterThatHasJustComeIsSeenBeforeAllAreDeleted) {
     finger.Tap("MailboxPopup/DeleteAll");
     EXPECT_FALSE(HasAsked(NetworkKey::DeleteMail));
     EXPECT_EQ(Count("List/Mails"), 2);
+    Wait(1);
     finger.Tap("MailboxPopup/DeleteAll");
     EXPECT_TRUE(HasAsked(NetworkKey::DeleteMail));
 }
