@@ -2,7 +2,6 @@
 
 #include "engine/application.h"
 #include "engine/data/json.h"
-#include "engine/device/device.h"
 #include "engine/time/time.h"
 #include "game/chat/vivox_manager.h"
 #include "game/common/common_utils.h"
@@ -11,6 +10,7 @@
 #include "game/core/save_load_data.h"
 #include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
+#include "game/core/web_page.h"
 #include "game/data/remote_config_manager.h"
 #include "game/hud/custom_gameplay_ui_panel.h"
 #include "game/lobby/lobby_panel.h"
@@ -315,6 +315,6 @@ void SettingPanel::Click_LeaveRoom() {
     UiManager::Instance->ShowPopup<ConfirmPopup>({.data = question});
 }
 
-void SettingPanel::Click_ReadPrivacyPolicy() { Device::OpenPage(privacyPolicyPage); }
-void SettingPanel::Click_ReadTermsOfService() { Device::OpenPage(termsOfServicePage); }
+void SettingPanel::Click_ReadPrivacyPolicy() { OpenWebPage(privacyPolicyPage); }
+void SettingPanel::Click_ReadTermsOfService() { OpenWebPage(termsOfServicePage); }
 void SettingPanel::ChangeHackSpeed(bool isOn) { Time::scale = isOn ? 10 : 1; }

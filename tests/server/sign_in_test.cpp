@@ -247,6 +247,12 @@ TEST(Site, ServesWhatAClientReadsAtItsStart) {
                                    "Localized/", "/etc/passwd"})
         EXPECT_EQ(client.Get("/assets/1/" + path).status, 404) << path;
 
+    for (const std::string path : {"privacy.html", "terms.html"}) {
+        const auto page = client.Get("/assets/" + path).body;
+        for (const auto* language : {"English", "Vietnamese", "Thailand", "Indonesia"})
+            EXPECT_NE(page.find(Join("id=\"", language, "\"")), std::string::npos) << path << language;
+    }
+
     const auto items =
         FromJson<ItemKindsReply>(client.Post("/config/item_Info", "SI=1%2C1000000%2C77%2Cx%2C").body);
     ASSERT_EQ(items.LI.size(), 2u);
