@@ -269,14 +269,15 @@ void RoomPanel::Click_ChangeHost() {
                    {this, &RoomPanel::OnChangeHostReply});
 }
 
-void RoomPanel::OnKickReply() {
-    OnChangeHostReply();
+void RoomPanel::OnKickReply(int key, int resultCode) {
+    OnChangeHostReply(key, resultCode);
     RefreshMembers(false);
 }
 
-void RoomPanel::OnChangeHostReply() {
+void RoomPanel::OnChangeHostReply(int key, int resultCode) {
     GameManager::ShowLoading(false);
     CloseMemberMenu();
+    if (resultCode != 0) NetworkManager::ShowErrorPopup(key, resultCode);
 }
 
 void RoomPanel::Click_AddFriend() {

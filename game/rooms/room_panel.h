@@ -80,8 +80,8 @@ private:
     // ---- What the host does with others
     template <class Request>
     void AskAboutMember(TextKey question, MessageKey<Request, Respond> key, NetworkMessageHandler onReply);
-    void OnKickReply();
-    void OnChangeHostReply();
+    void OnKickReply(int key, int resultCode);
+    void OnChangeHostReply(int key, int resultCode);
 
     // ---- The way out
     void LeaveCurrentRoom();

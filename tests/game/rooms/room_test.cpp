@@ -123,6 +123,9 @@ TEST_F(RoomTest, TheMenuIsAboutAPlayerNotAboutAPlace) {
     EXPECT_FALSE(Player::Find("RoomPanel/Menu"));
     finger.Tap("ConfirmPopup/Confirm");
     EXPECT_EQ(AskedFor(NetworkKey::KickPlayer), R"({"N":"Bob"})");
+    ReceiveRefusal(NetworkKey::KickPlayer, R"({"EC":1})");
+    RunFrames(20, 0.02f);
+    EXPECT_TRUE(Player::Find("ConfirmPopup/Message")) << "he reads why it was not done";
 }
 
 TEST_F(RoomTest, OthersFollowTheHost) {
