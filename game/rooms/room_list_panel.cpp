@@ -47,6 +47,7 @@ void RoomListPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bo
 void RoomListPanel::OnRevealed(Any) { ShowAllRooms(); }
 
 void RoomListPanel::ShowAllRooms() {
+    searchRoomInput->text.clear();
     filterModeTabGroup->SelectTab(0, true);
     if (!roomListData || SecondsSinceRefresh() >= pauseSeconds) RequestRoomList();
 }

@@ -63,6 +63,7 @@ TEST_F(RoomList, ShowsWhatCanBeShownAndFindsIt) {
     finger.Tap("RoomListPanel/Flags");
     UiManager::Instance->GetPopup<RoomListPanel>()->OnRevealed({});
     EXPECT_EQ(Shown(), "#1#2#3") << "the first tab is open again";
+    EXPECT_EQ(Player::Find("RoomListPanel/Search/Input")->Get<InputField>()->text, "");
 }
 
 TEST_F(RoomList, IsAskedForAgainAfterAWhile) {
