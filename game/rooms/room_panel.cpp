@@ -344,6 +344,8 @@ void RoomPanel::LeaveCurrentRoom() {
 
 /// The server has forgotten that he is in it, or its match cannot begin.
 void RoomPanel::LeaveLostRoom() {
+    const auto settings = UiManager::Instance->GetPopup<SettingRoomPanel>();
+    if (settings && settings->IsOpen()) settings->CloseImmediately();
     afterHide = {this, &RoomPanel::TellRoomIsOver};
     LeaveCurrentRoom();
 }

@@ -270,12 +270,15 @@ TEST_F(RoomTest, ADeadChatKeepsNobodyInTheRoom) {
 }
 
 TEST_F(RoomTest, WhoLosesItWithTheConnectionIsTold) {
-    Enter();
-    TakeTeam(2);
+    Enter(R"({"N":"Lan"})", "Lan");
+    TakeTeam(1);
+    finger.Tap("RoomPanel/Change");
+    RunFrames(20, 0.02f);
+    ASSERT_TRUE(Player::Find("SettingRoomPanel"));
     GameEventHub::Trigger(GameEvent::Reconnect_Done);
     Receive(NetworkKey::LeaveRoom, R"({"EC":0})");
     RunFrames(20, 0.02f);
-    EXPECT_FALSE(Player::Find("RoomPanel"));
+    EXPECT_FALSE(Player::Find("RoomPanel") || Player::Find("SettingRoomPanel"));
     EXPECT_EQ(SaidByToast(), LocalizeSystem::GetText(StringKey::Room_not_available));
 }
 
