@@ -187,7 +187,8 @@ void GameplayItemUi::SetAmountFromServer(std::int64_t time, int amount) {
     if (!ItemData) return;
     ItemData->TU = amount;
     ShowAmount();
-    if (!IsCoolingDown) StartCooldown(ItemData->CD - NetworkManager::SecondsSinceUnixMs(time), 0, true);
+    // A countdown that runs has stood still while the player was called away.
+    StartCooldown(ItemData->CD - NetworkManager::SecondsSinceUnixMs(time), 0, true);
 }
 
 void GameplayItemUi::ClearAmount() {

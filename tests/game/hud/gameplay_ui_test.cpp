@@ -298,6 +298,11 @@ TEST_F(GameplayUiTest, CountsWhatIsUsedUp) {
     hud->RequestSpawnInfo();
     Receive(NetworkKey::SpawnInfo, R"({"IE": "3/0/5", "HP": 700})");
     EXPECT_EQ(slot->ItemData->TU, 5);
+    slot->StartCooldown(20, 0, true);
+    Time::Skip(30);  // he is called away
+    hud->RequestSpawnInfo();
+    Receive(NetworkKey::SpawnInfo, R"({"IE": "3/0/5", "HP": 700})");
+    EXPECT_FALSE(slot->IsCoolingDown);
 }
 
 TEST_F(GameplayUiTest, ASkillWhoseReplyWasLostIsUsedButNotOneFromBeforeARestart) {
