@@ -138,6 +138,9 @@ DailyLoginReply TellCalendar(const Visit& visit) {
     reply.EventId = calendar.Event;
     reply.IsActive = true;
     reply.Items = Tables().dailyLogin;
+    reply.TD = date(visit.account.Today);
+    reply.DN = calendar.Day;
+    reply.DR = calendar.Claimed;
     return reply;
 }
 

@@ -88,6 +88,9 @@ struct Respond81 : Respond {
     DateTime StartTime;
     DateTime EndTime;
     std::vector<std::string> Items;  // a line of the table for each day
+    std::string TD;                  // the server's day
+    int DN = 0;                      // days on which the player came, with this one
+    std::vector<int> DR;             // those whose gifts he has taken
     Local<std::vector<Shared<DailyLoginRewardData>>> DailyLoginReward;
 };
 using DailyLoginReply = Respond81;

@@ -7,7 +7,6 @@
 #include "game/data/shop_records.h"
 #include "game/events/race_system.h"
 #include "game/net/network_manager.h"
-#include "game/rewards/daily_login_panel.h"
 #include "game/rewards/mailbox_popup.h"
 #include "rules/quests.h"
 
@@ -117,13 +116,9 @@ void LobbyDots::AskForNewDay() {
         if (resultCode == 0) isQuestBadgeArmed = true;
         RefreshQuests();
     };
-    const auto showGift = [this](int, int resultCode) {
-        if (resultCode == 0) DailyLoginPanel::CountDays();
-        Refresh();
-    };
     auto& session = *NetworkManager::Instance;
     session.SendDataToServer(NetworkKey::DailyQuests, nullptr, {this, showQuests}, replySeconds, 1);
-    session.SendDataToServer(NetworkKey::DailyLogin, nullptr, {this, showGift}, replySeconds, 1);
+    session.SendDataToServer(NetworkKey::DailyLogin, nullptr, {this, &LobbyDots::Refresh}, replySeconds, 1);
 }
 
 void LobbyDots::RefreshMail() {

@@ -56,7 +56,14 @@ void NetworkManager::RegisterRewardParsers() {
     Keep(NetworkKey::StarReward, &NetworkManager::VarnokRoadRewardRespondData, TakeStarReward);
     Keep(NetworkKey::GiftCode, &NetworkManager::GiftCodeRespondData, TakeGift, When::Always);
 
-    Keep(NetworkKey::DailyLogin, &NetworkManager::DailyLoginRespondData, &DailyLoginReply::UpdateData);
+    Keep(NetworkKey::DailyLogin, &NetworkManager::DailyLoginRespondData, [this](DailyLoginReply& calendar) {
+        calendar.UpdateData();
+        DailyLoginDay = calendar.DN;
+        DailyLoginReceivedDays = calendar.DR;
+        // The next day begins by the server's clock, which may still be a moment behind.
+        if (const auto today = DateTime::Parse(calendar.TD))
+            NextDayStartTime = *today + TimeSpan::FromDays(1);
+    });
     Keep(NetworkKey::DailyLoginReward, &NetworkManager::DailyLoginRewardRespondData,
          [this](DailyLoginRewardReply& reply) { TakeDailyLoginReward(reply); });
     Keep(NetworkKey::DailyQuests, &NetworkManager::DailyQuestRespondData, &DailyQuestsReply::UpdateData);

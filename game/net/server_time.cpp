@@ -29,15 +29,10 @@ void NetworkManager::TakeServerTime(const ServerTimeReply& reply) {
     static std::string datedSession;
     const bool isFirst = std::exchange(datedSession, sessionId) != sessionId;
     constexpr double wrongClock = 600;
-    if (std::abs(SecondsSince(before)) <= wrongClock) return;
-    const auto today = GetServerTime().Date();
-    if (isFirst) {  // the login comes before it, so the device has told which day it was
-        NextDayStartTime = today + TimeSpan::FromDays(1);
-        SetMatchesToday(SaveLoadData::Data.TotalMatchInDay);
-    } else {  // the device has slept; for all its nights together the server counts one new day
-        const int nights = (today - before.Date()).Days();
-        NextDayStartTime += TimeSpan::FromDays(std::max(nights - 1, 0));
-    }
+    if (!isFirst || std::abs(SecondsSince(before)) <= wrongClock) return;
+    // The login comes before it, so the device has told which day it was.
+    NextDayStartTime = GetServerTime().Date() + TimeSpan::FromDays(1);
+    SetMatchesToday(SaveLoadData::Data.TotalMatchInDay);
 }
 
 void NetworkManager::OnGetUtcTimeCallbackDefault(int, int resultCode) {

@@ -22,10 +22,6 @@ namespace {
 constexpr float replySeconds = 5;
 const auto oneDay = TimeSpan::FromDays(1);
 
-bool HasNextDayBegun() {
-    return NetworkManager::GetServerTime() >= NetworkManager::Instance->NextDayStartTime;
-}
-
 }  // namespace
 
 void DailyLoginPanel::OnStarted() {
@@ -143,21 +139,6 @@ Routine DailyLoginPanel::CountdownNextDayRoutine() {
     RequestCalendar();
 }
 
-void DailyLoginPanel::CountDays() {
-    auto& network = *NetworkManager::Instance;
-    const auto& calendar = network.DailyLoginRespondData;
-    if (!HasNextDayBegun() || !calendar) return;
-    const auto tomorrow = NetworkManager::GetServerTime().Date() + oneDay;
-    const auto firstUncounted = std::exchange(network.NextDayStartTime, tomorrow);
-    if (calendar->StartTime >= firstUncounted) {  // a new one has begun since
-        network.DailyLoginDay = 0;
-        network.DailyLoginReceivedDays.clear();
-    }
-    const int begun = (tomorrow - std::max(firstUncounted, calendar->StartTime)).Days();
-    const int days = static_cast<int>(calendar->DailyLoginReward.size());
-    network.DailyLoginDay = std::min(network.DailyLoginDay + std::max(begun, 0), days);
-}
-
 Routine DailyLoginPanel::ReloadAfterMidnightRoutine() {
     co_await Seconds(Countdown::ToMidnight().Left().TotalSeconds() + 10);
     RequestCalendar();
@@ -172,6 +153,5 @@ void DailyLoginPanel::RequestCalendar() {
 void DailyLoginPanel::OnCalendarReply(int, int resultCode) {
     GameManager::ShowLoading(false);
     if (resultCode != 0) return;
-    CountDays();
     RefreshCalendar();
 }

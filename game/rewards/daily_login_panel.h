@@ -19,10 +19,6 @@ public:
 
     void Click_Introduce();
 
-    /// Those that have begun since the last time, once the server has told the calendar anew. It counts each
-    /// day with its first request.
-    static void CountDays();
-
 private:
     void OnStarted() override;
     void OnEnabled() override;

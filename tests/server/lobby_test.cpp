@@ -227,6 +227,10 @@ TEST_F(Lobby, EachGiftIsHadOnce) {
     EXPECT_EQ(CodeOf(NetworkKey::DailyLoginReward, DailyLoginRewardRequest{1}), 0);
     ExpectRefused(NetworkKey::DailyLoginReward, DailyLoginRewardRequest{1});
     Pass(24 * 3600);
+    const auto calendar = Ask<DailyLoginReply>(NetworkKey::DailyLogin);
+    EXPECT_EQ(calendar.DN, 2);
+    EXPECT_EQ(calendar.DR, std::vector<int>{1});
+    EXPECT_EQ(DateTime::Parse(calendar.TD), server.Now().Date());
     EXPECT_EQ(CodeOf(NetworkKey::DailyLoginReward, DailyLoginRewardRequest{2}), 0);
 
     ExpectRefused(NetworkKey::StarReward, StarRewardRequest{20}, StarRewardRequest{0}, StarRewardRequest{-5});

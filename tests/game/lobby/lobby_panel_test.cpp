@@ -331,7 +331,8 @@ TEST_F(LobbyPanelTest, ANewDayShowsItsQuestsAndItsGift) {
     EXPECT_TRUE(IsShown("Quests/NewDay"));
     const auto days = Join(today.ToString("yyyy-MM-dd"), "|", today.ToString("yyyy-MM-dd"));
     Receive(NetworkKey::DailyLogin,
-            Join(R"({"EC":0,"Info":")", days, R"(|0|1|1","Items":["1,1000000,7,1000,3,1,2,1000000,0"]})"));
+            Join(R"({"EC":0,"Info":")", days,
+                 R"(|0|1|1","Items":["1,1000000,7,1000,3,1,2,1000000,0"],"DN":2,"DR":[1]})"));
     EXPECT_TRUE(IsShown("Daily/New"));
 }
 

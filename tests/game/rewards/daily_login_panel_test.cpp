@@ -25,6 +25,14 @@ protected:
         finger.Tap("LobbyPanel/Daily");
         Wait(0.6f);
     }
+    /// As the server counts them.
+    void TellDays(int day, std::vector<int> taken) {
+        auto calendar = *session->DailyLoginRespondData;
+        calendar.TD = Days(0).substr(0, 10);
+        calendar.DN = day;
+        calendar.DR = std::move(taken);
+        Receive(NetworkKey::DailyLogin, ToJson(calendar));
+    }
     static Ref<Object> Day(int number) {
         return Player::Find("DailyLoginPanel/Days/List")->Child(number - 1)->Find("Card");
     }
@@ -127,7 +135,7 @@ TEST_F(DailyLoginPanelTest, TheNextDayComesWhileItIsOpen) {
     Wait(4);
     EXPECT_TRUE(HasAsked(NetworkKey::DailyLogin));
     const auto tomorrow = session->NextDayStartTime;
-    Receive(NetworkKey::DailyLogin, ToJson(*session->DailyLoginRespondData));
+    TellDays(2, {1});
     EXPECT_EQ(States(), "tnll");
     EXPECT_EQ(session->NextDayStartTime, tomorrow + TimeSpan::FromDays(1));
     EXPECT_EQ(TextOf("DailyLoginPanel/Next/Label").find("Next gift in 23:59:"), 0u);
@@ -140,7 +148,7 @@ TEST_F(DailyLoginPanelTest, EachDayInTheLobbyCounts) {
     Time::SetServerNow(Time::ServerNow() + 2 * 86400);
     Wait(3);
     EXPECT_TRUE(HasAsked(NetworkKey::DailyLogin));
-    Receive(NetworkKey::DailyLogin, ToJson(*session->DailyLoginRespondData));
+    TellDays(3, {1});
     EXPECT_EQ(States(), "tnnl");
 }
 
