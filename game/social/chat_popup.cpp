@@ -245,6 +245,7 @@ void ChatPopup::OnFriendsLoaded(const FriendList& list) {
     }
     if (!list || list->empty())
         return Warn(StringKey::Warning_no_friend, StringKey::Warning_no_friend_button);
+    const bool isOpening = !tabFriendContent->IsActive();
     tabFriendContent->SetActive(true);
     bottomContent->SetActive(true);
     std::ranges::stable_sort(*list, std::greater(), [](const auto& person) { return person->IsOnline; });
@@ -259,6 +260,10 @@ void ChatPopup::OnFriendsLoaded(const FriendList& list) {
     for (auto i = list->size(); i < friendRows.size(); ++i) friendRows[i]->Init(nullptr, {});
     WriteOnlineCount();
     SelectFriendRowAsync(friendRows[selected]);
+    if (!isOpening) return;
+    friendRows[selected]->object->Get<RectTransform>()->Refresh();
+    const auto last = static_cast<float>(std::max<std::size_t>(list->size() - 1, 1));
+    friendScrollRect->SetPosition({0, 1 - static_cast<float>(selected) / last});
 }
 
 void ChatPopup::WriteOnlineCount() {

@@ -357,6 +357,24 @@ TEST_F(SocialScreensTest, AConversationHasWhatWasWrittenWhileItWasCovered) {
     EXPECT_FALSE(SaveLoadData::Data.HaveChatMessageNotRead);
 }
 
+TEST_F(SocialScreensTest, TheChatOpensWhereItsFriendIsInTheList) {
+    std::vector<std::string> ids = {"ann", "bob", "cem"};
+    for (char letter = 'a'; letter <= 'z'; ++letter) {
+        ids.push_back(std::string("friend ") + letter);
+        Receive(NetworkKey::RelationshipAdded, ToJson(Relationship{FriendRelationType::Friend, ids.back()}));
+    }
+    UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.friendId = "friend z"}});
+    Wait();
+    TellProfiles(ids);
+    const auto view = Player::Find("ChatPopup/Friends/People")->Get<RectTransform>()->ScreenRect();
+    bool isSeen = false;
+    Player::Find("ChatPopup/Friends/People/Rows")->ForEachChild([&](Object& row) {
+        if (row.IsActive() && row.Find("Name")->Get<Text>()->text == "friend z")
+            isSeen = view.Contains(row.Get<RectTransform>()->ScreenRect().Center());
+    });
+    EXPECT_TRUE(isSeen);
+}
+
 TEST_F(SocialScreensTest, WhatHasArrivedIsNotCalledUnsent) {
     UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.friendId = "cem"}});
     Wait();
