@@ -7,13 +7,17 @@
 #include "game/core/save_load_data.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/inventory_records.h"
+#include "game/data/reasons.h"
+#include "game/data/remote_config_manager.h"
 #include "game/inventory/equipment.h"
 #include "game/inventory/inventory_panel.h"
 #include "game/net/network_manager.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/texts/confirm_select_item_popup.h"
+#include "game/texts/toast_manager.h"
 #include "game/ui/confirm_popup.h"
+#include "game/ui/toast_manager.h"
 #include "rules/rewards.h"
 
 COMPONENT(ConfirmSelectItemPopup, titleText, inventorySlotItem, deleteItem, itemsDeletedScrollView,
@@ -154,7 +158,22 @@ void ConfirmSelectItemPopup::OnRepairReply(int key, int resultCode) {
     Hide(true);
 }
 
+/// The server counts them, too, also those whose answer was lost.
+static void CountShares(int total) {
+    auto& settings = *UserSettingManager::Current;
+    settings.LTS = CommonUtils::FormatDate(NetworkManager::GetServerTime(), "yyyy-MM-dd HH:mm:ss");
+    settings.NSPD = total;
+    SaveLoadData::Save(1);
+}
+
 void ConfirmSelectItemPopup::OnShareReply(int key, int resultCode) {
+    if (resultCode == Reason::CannotDoNow) {
+        GameManager::ShowLoading(false);
+        const int most = RemoteConfigManager::Config->NSPD;
+        CountShares(most);
+        ToastManager::Say(StringKey::Toast_share_max_per_day, most, 3);
+        return Hide(false);
+    }
     if (IsRefused(key, resultCode)) return;
     for (const auto& item : items) {
         std::erase(ItemsOf(*character, item->InventoryTab), item);
@@ -166,10 +185,7 @@ void ConfirmSelectItemPopup::OnShareReply(int key, int resultCode) {
         item->SEQ = static_cast<int>(shared.size()) + 1;
         shared.push_back(item);
     }
-    auto& settings = *UserSettingManager::Current;
-    settings.LTS = CommonUtils::FormatDate(NetworkManager::GetServerTime(), "yyyy-MM-dd HH:mm:ss");
-    settings.NSPD += static_cast<int>(items.size());
-    SaveLoadData::Save(1);
+    CountShares(UserSettingManager::Current->NSPD + static_cast<int>(items.size()));
     Hide(true);
 }
 

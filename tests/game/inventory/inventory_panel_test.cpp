@@ -2,6 +2,7 @@
 
 #include "engine/canvas/scroll_view.h"
 #include "game/data/inventory_records.h"
+#include "game/data/reasons.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/reward_records.h"
 #include "game/data/room_records.h"
@@ -607,6 +608,19 @@ TEST_F(InventoryPanelTest, SharingHasItsLimits) {
     EXPECT_EQ(TextOf("Toast/Message"), LocalizeSystem::GetText(StringKey::Toast_share_tab_is_full));
     Tap("InventoryPanel/Mode/Share");
     EXPECT_TRUE(IsShown("ConfirmMonetizationPopup")) << "it costs 1,000";
+}
+
+TEST_F(InventoryPanelTest, WhoHasSharedMoreThanHisDeviceKnowsReadsSo) {
+    player->G = 5000;
+    Open();
+    Tap("InventoryPanel/Buttons/Share");
+    Tap("InventoryPanel/Cell2");
+    Tap("InventoryPanel/Mode/Share");
+    finger.Tap("ConfirmSelectItemPopup/Confirm");
+    ReceiveRefusal(NetworkKey::ShareItems, Join(R"({"EC":)", std::to_string(int(Reason::CannotDoNow)), "}"));
+    RunFrames(2);
+    EXPECT_EQ(TextOf("Toast/Message"), "You can share 5 items a day.");
+    EXPECT_FALSE(IsShown("ConfirmPopup")) << "it leads to the start screen";
 }
 
 TEST_F(InventoryPanelTest, NewPlayersAreShownHowToUseTheirThings) {
