@@ -64,6 +64,10 @@ TEST_F(SoundManagerTest, IsPausedAsLongAsAnybodyWantsIt) {
     manager->PopPause();
     EXPECT_EQ(AudioMixer::Snapshot(), "Unpaused");
     manager->PushPause();
+    manager->UseLobbySnapshot();
     EXPECT_EQ(AudioMixer::Snapshot(), "Paused");
     manager->PopPause();
+    manager->UseGachaSnapshot();
+    EXPECT_EQ(AudioMixer::Snapshot(), "Gacha Box");
+    manager->UseLobbySnapshot();
 }
