@@ -106,7 +106,9 @@ void DailyLoginPanel::OnEventStarted() {
     if (left <= TimeSpan()) return OnEventEnded();
     CountdownEventRoutine(respondData->EndTime, StringKey::Event_end_after, &DailyLoginPanel::OnEventEnded);
     countdownNextLoginText->text = "";
-    if (network.DailyLoginDay < days && left >= oneDay) CountdownNextDayRoutine();
+    // After the last gift the next day begins a new calendar.
+    const bool isAllTaken = std::ssize(network.DailyLoginReceivedDays) >= days;
+    if ((network.DailyLoginDay < days || isAllTaken) && left >= oneDay) CountdownNextDayRoutine();
 }
 
 void DailyLoginPanel::OnEventEnded() {

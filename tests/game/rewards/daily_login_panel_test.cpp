@@ -141,6 +141,18 @@ TEST_F(DailyLoginPanelTest, TheNextDayComesWhileItIsOpen) {
     EXPECT_EQ(TextOf("DailyLoginPanel/Next/Label").find("Next gift in 23:59:"), 0u);
 }
 
+TEST_F(DailyLoginPanelTest, TheDayAfterTheLastGiftBringsANewCalendar) {
+    Time::SetServerNow(std::floor(Time::ServerNow() / 86400) * 86400 + 86400 - 3);
+    Know(3, 20);
+    Open(4, {1, 2, 3, 4});
+    EXPECT_EQ(TextOf("DailyLoginPanel/Next/Label").find("Next gift in 00:00:0"), 0u);
+    Asked();
+    Wait(4);
+    EXPECT_TRUE(HasAsked(NetworkKey::DailyLogin));
+    Know(0, 20, 2);
+    EXPECT_EQ(States(), "nlll");
+}
+
 TEST_F(DailyLoginPanelTest, EachDayInTheLobbyCounts) {
     Know(1, 20);
     Open(1, {1});
