@@ -124,7 +124,11 @@ void GachaBoxPanel::StartOpenGachaBox() {
 
 void GachaBoxPanel::IdleOpenGachaBox() { SoundManager::PlaySfx(SoundId::gacha_idle_sound_loop); }
 
-void GachaBoxPanel::OpenGachaBoxDone() {
+void GachaBoxPanel::OpenGachaBoxDone() { RevealOnceOnTop(); }
+
+/// A friend's invitation that came meanwhile would vanish under the player's thumb.
+Routine GachaBoxPanel::RevealOnceOnTop() {
+    co_await Until([this] { return GetTop() == this; });
     RevealCurrentBox(panelData->entries[currentIndex].itemDatas, false);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/canvas/text.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/sprite_renderer.h"
+#include "engine/time/routine.h"
 #include "engine/time/task.h"
 #include "game/ui/game_popup.h"
 
@@ -44,6 +45,7 @@ private:
     void ShowStage(const ItemRecord& box);
     void ShowModel(const std::vector<Ref<Object>>& models, const std::vector<Ref<ModelAnimator>>& animators,
                    std::ptrdiff_t index);
+    Routine RevealOnceOnTop();
     void RevealCurrentBox(const std::vector<Shared<ItemRecord>>& items, bool showSummaryOnly);
     void OnRevealClosed() { PresentCurrentBox(); }
 

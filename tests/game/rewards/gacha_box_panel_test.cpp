@@ -1,6 +1,7 @@
 #include "game/rewards/gacha_box_panel.h"
 
 #include "game/texts/varnok_road_panel.h"
+#include "game/ui/confirm_popup.h"
 #include "tests/game/rewards/reward_test.h"
 
 class GachaBoxPanelTest : public RewardTest {
@@ -72,6 +73,21 @@ TEST_F(GachaBoxPanelTest, CanBeOpenedAgainAfterSomethingCameBetween) {
     finger.Tap("GachaBoxPanel/Open");
     Wait(1.8f);
     EXPECT_TRUE(IsShown("ReceiveGiftPanel"));
+}
+
+TEST_F(GachaBoxPanelTest, AQuestionThatComesMeanwhileIsAnsweredFirst) {
+    Open(1);
+    finger.Tap("GachaBoxPanel/Open");
+    Wait(0.5f);
+    UiManager::Instance->ShowPopup<ConfirmPopup>({.data = ConfirmPopupData{.content = "Join?"}});
+    Wait(3);
+    finger.Tap("ConfirmPopup/Confirm");
+    Wait(0.5f);
+    EXPECT_TRUE(IsShown("ReceiveGiftPanel"));
+    Wait();
+    CloseReveal();
+    CloseReveal();
+    EXPECT_EQ(closed, 1);
 }
 
 TEST_F(GachaBoxPanelTest, FestivalsAndOffersHaveBoxesOfTheirOwn) {
