@@ -34,6 +34,9 @@ void TellOfFailure(int result) {
 void AccountLink::Start(int loginType, Callback<int> onLinked) {
     linkType = loginType;
     this->onLinked = std::move(onLinked);
+    // The reply to a former try was lost, and the server has told of the link since.
+    const auto& id = AuthenticationServiceManager::LinkedId(loginType);
+    if (!id.empty() && id == AuthenticationServiceManager::GetPlayerId()) return Finish();
     GameManager::Instance->ShowLoading(true, 0, false);
     AuthenticationServiceManager::Instance->Link(loginType, {this, &AccountLink::OnLinkAccountResult});
 }
@@ -50,8 +53,13 @@ void AccountLink::OnLinkAccountResult(int result, const Shared<LinkAccountReques
 
 void AccountLink::OnLinkAccountReply(int, int result) {
     GameManager::Instance->ShowLoading(false, 0, false);
+    if (result == NetworkManager::SocketNotOpenCode) return;  // the way back tells whether it is linked
     if (result != 0) return TellOfFailure(result);
     AuthenticationServiceManager::LinkedId(linkType) = AuthenticationServiceManager::GetPlayerId();
+    Finish();
+}
+
+void AccountLink::Finish() {
     onLinked(linkType);
     if (!SaveLoadData::Data.IsSignedUpFriendService) {
         SaveLoadData::Data.LastLoginType = linkType;

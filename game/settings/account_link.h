@@ -13,6 +13,7 @@ public:
 private:
     void OnLinkAccountResult(int result, const Shared<LinkAccountRequest>& request);
     void OnLinkAccountReply(int key, int result);
+    void Finish();
 
     int linkType = 0;
     Callback<int> onLinked;

@@ -96,6 +96,7 @@ void SettingPanel::OnCreated() {
     RefreshLanguageLabel();
     GameEventHub::Register(GameEvent::Language_Changed, {this, &SettingPanel::RefreshLanguageLabel});
     GameEventHub::Register(GameEvent::Gameplay_Ui_Element_Changed, {this, &SettingPanel::ChooseOwnLayout});
+    GameEventHub::Register(GameEvent::Reconnect_Done, {this, &SettingPanel::RefreshAccountInfo});
     hackSpeed->SetActive(Application::isForDevelopers);
     ShowAccountRows();
 }
@@ -110,6 +111,7 @@ void SettingPanel::OnDestroyed() {
     if (std::exchange(AppState::AreSettingsOpen, false)) KeepSettings();
     GameEventHub::Unregister(GameEvent::Language_Changed, {this, &SettingPanel::RefreshLanguageLabel});
     GameEventHub::Unregister(GameEvent::Gameplay_Ui_Element_Changed, {this, &SettingPanel::ChooseOwnLayout});
+    GameEventHub::Unregister(GameEvent::Reconnect_Done, {this, &SettingPanel::RefreshAccountInfo});
 }
 
 void SettingPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {

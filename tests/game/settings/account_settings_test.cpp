@@ -1,6 +1,7 @@
 #include "engine/canvas/scroll_view.h"
 #include "engine/content/scene.h"
 #include "engine/input/key.h"
+#include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/data/account_records.h"
@@ -32,7 +33,20 @@ protected:
         UiManager::Instance->ShowPopup<SettingPanel>();
         RunFrames(3);
     }
-    ~AccountSettingsTest() override { GamePopup::CloseAll(false); }
+    ~AccountSettingsTest() override {
+        GamePopup::CloseAll(false);
+        AuthenticationService::SignOut();
+        AuthenticationService::links.clear();
+        AuthenticationService::hasStandIns = false;
+        AuthenticationServiceManager::PlayerName.clear();
+        SaveLoadData::Data = {};
+    }
+
+    static void SignInAsGuest() {
+        AuthenticationService::SwitchProfile("Sign_Up_Guest");
+        AuthenticationService::SignInAnonymously();
+        AuthenticationService::hasStandIns = SaveLoadData::Data.IsSignedUpFriendService = true;
+    }
 
     void ExpectNotice(const std::string& text) {
         RunUntil([] { return Player::Find("ConfirmPopup") && GameManager::Instance->loadingCount == 0; });
@@ -81,9 +95,7 @@ TEST_F(AccountSettingsTest, ALinkThatFailsIsToldInThePlayersLanguage) {
 
 TEST_F(AccountSettingsTest, AnAccountThatHasJustBeenLinkedIsNotOfferedAgain) {
     Connect();
-    AuthenticationService::SwitchProfile("Sign_Up_Guest");
-    AuthenticationService::SignInAnonymously();
-    AuthenticationService::hasStandIns = SaveLoadData::Data.IsSignedUpFriendService = true;
+    SignInAsGuest();
     player.Tap("SettingPanel/Account/Login");
     RunFrames(3);
     player.Tap("SelectLoginPopup/Google");
@@ -92,10 +104,17 @@ TEST_F(AccountSettingsTest, AnAccountThatHasJustBeenLinkedIsNotOfferedAgain) {
     EXPECT_FALSE(Player::Find("SelectLoginPopup"));
     EXPECT_FALSE(Player::Find("SettingPanel/Account/Login"));
     EXPECT_FALSE(Player::Find("SettingPanel/Google/Bind"));
+}
 
-    AuthenticationService::SignOut();
-    AuthenticationService::links.clear();
-    AuthenticationService::hasStandIns = false;
-    AuthenticationServiceManager::PlayerName.clear();
-    SaveLoadData::Data = {};
+// The server tells at the next sign-in what it knows.
+TEST_F(AccountSettingsTest, ALinkWhoseReplyIsLostIsSeenOnceTheConnectionIsBack) {
+    SignInAsGuest();
+    player.Tap("SettingPanel/Account/Login");
+    RunFrames(3);
+    AuthenticationServiceManager::LinkedId(NetworkKey::LoginGoogle) = AuthenticationService::PlayerId();
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    EXPECT_FALSE(Player::Find("SettingPanel/Google/Bind"));
+    player.Tap("SelectLoginPopup/Google");
+    RunFrames(30);
+    EXPECT_FALSE(Player::Find("ConfirmPopup") || Player::Find("SelectLoginPopup"));
 }
