@@ -1,7 +1,6 @@
 #include "game/hud/skill_button.h"
 
 #include "engine/data/lookup.h"
-#include "engine/draw/screen.h"
 #include "engine/sound/audio_source.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/game_data.h"
@@ -79,8 +78,10 @@ void SkillButton::HoldIndicator() {
     controls->CancelUIToggle(true, IsHigh());
 }
 
+// Players put their skills where they like: dropping one must not lie on the way of aiming it.
 bool SkillButton::IsHigh() const {
-    return object->Get<RectTransform>()->ScreenRect().Center().y > Screen::height * 0.75f;
+    const auto button = object->Get<RectTransform>()->ScreenRect().Center();
+    return object->GetAbove<SkillControls>()->IsAboveFarther(button);
 }
 
 void SkillButton::Release_UseSkill() {

@@ -81,6 +81,10 @@ void SkillControls::CancelUIToggle(bool toggle, bool UIAbove) {
     toggle ? zone->MoveToDestination(0.1f) : zone->ResetPosition();
 }
 
+bool SkillControls::IsAboveFarther(Vec2 thumb) const {
+    return Length(btnCancelAbove->Destination() - thumb) > Length(btnCancelBelow->Destination() - thumb);
+}
+
 void SkillControls::CancelToggle(bool toggle) {
     IsCancelToggled = toggle;
     if (!toggle) return;

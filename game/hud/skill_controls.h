@@ -25,6 +25,8 @@ public:
     void ResetCancelToggle() { IsCancelToggled = false; }
     /// Shows the place for it, above or below.
     void CancelUIToggle(bool toggle, bool UIAbove);
+    /// Which of the two lies farther from a thumb that aims.
+    bool IsAboveFarther(Vec2 thumb) const;
     bool IsCancelToggled = false;
 
     /// The server has allowed it.

@@ -8,6 +8,8 @@ class LerpAnimUI : public Component {
 public:
     void MoveToDestination(float duration);
     void ResetPosition();
+    /// On the screen, where the marker is.
+    Vec2 Destination() const { return destinationPos->ScreenRect().Center(); }
 
 private:
     void OnCreated() override { startPosition = Rectangle()->anchoredPosition; }

@@ -10,6 +10,7 @@
 #include "game/hud/joystick_rotation.h"
 #include "game/hud/radial_selection.h"
 #include "game/hud/skill_button.h"
+#include "game/hud/skill_controls.h"
 #include "game/hud/variable_joystick.h"
 #include "game/player/aim_indicators.h"
 #include "game/player/camera_follow_player.h"
@@ -244,6 +245,27 @@ TEST_F(GameplayUiTest, ASkillIsStillAimedWhenTheWeaponChanges) {
     thumb.Lift();
     EXPECT_FALSE(way->IsActive());
     Expect(NetworkKey::UseSkill, 1);
+    GameData::SkillData.clear();
+}
+
+TEST_F(GameplayUiTest, ASkillIsAimedWithoutDroppingItWhereverItsButtonIs) {
+    constexpr int spurt = static_cast<int>(SkillType::Spurt);
+    player->SE = {Share(SkillRecord{.SID = spurt, .LV = 0})};
+    GameData::SkillData[spurt] =
+        Share(SkillDatabase{.SkillIcon = "pictures/glyphs/lock.png", .IsActive = true, .LevelInfo = {{}}});
+    GameEventHub::Trigger(GameEvent::Gameplay_Start_New_Game);
+    const auto button = Part<RectTransform>("Match/Hero/Skill 1");
+    const auto skills = hud->object->Get<SkillControls>();
+    for (const Vec2 place : {Vec2{-305, 480}, {-290, 690}, {-420, 790}, {-480, 620}, {-200, 900}}) {
+        button->anchoredPosition = place;
+        for (const Vec2 way : {Vec2{0, 60}, {0, -60}, {60, 0}, {-60, 0}}) {
+            Player thumb;
+            thumb.Press("Skill 1");
+            RunFrames(10);
+            thumb.Move(way);
+            EXPECT_FALSE(skills->IsCancelToggled) << place.x << " " << place.y;
+        }
+    }
     GameData::SkillData.clear();
 }
 
