@@ -12,15 +12,23 @@
 #include "game/core/user_setting_manager.h"
 #include "game/data/reasons.h"
 #include "game/events/check_show_inform_lobby_manager.h"
+#include "game/inventory/confirm_buy_item_popup.h"
+#include "game/inventory/confirm_equip_gem_popup.h"
+#include "game/inventory/confirm_select_item_popup.h"
 #include "game/inventory/inventory_panel.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
 #include "game/player/take_avatar_controller.h"
+#include "game/rewards/gift_code_popup.h"
 #include "game/rooms/room_entrance.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/texts/confirm_popup.h"
+#include "game/ui/confirm_delete_popup.h"
+#include "game/ui/confirm_monetization_popup.h"
 #include "game/ui/confirm_popup.h"
+#include "game/ui/confirm_upgrade_skill_popup.h"
+#include "game/ui/input_popup.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(MainMenuUi, mainCamera, directionalLight, globalPostProcessing)
@@ -35,6 +43,17 @@ void Ask(std::string content, Callback<> onConfirm, Callback<> onCancel = {}) {
                                                                            .onConfirm = std::move(onConfirm),
                                                                            .showCancelButton = true,
                                                                            .onCancel = std::move(onCancel)}});
+}
+
+template <class... Questions>
+bool IsAnyShown() {
+    return (UiManager::Instance->IsShowing<Questions>() || ...);
+}
+
+bool IsPlayerAsked() {
+    return IsAnyShown<ConfirmPopup, ConfirmBuyItemPopup, ConfirmDeletePopup, ConfirmEquipGemPopup,
+                      ConfirmMonetizationPopup, ConfirmSelectItemPopup, ConfirmUpgradeSkillPopup,
+                      GiftCodePopup, InputPopup>();
 }
 
 }  // namespace
@@ -143,8 +162,7 @@ void MainMenuUi::OnRoomInvitation(int, int resultCode) {
 /// him into a room.
 Routine MainMenuUi::AskAbout(RoomInvitationNews invitation) {
     co_await Until([] {
-        return UiManager::isReady && !UiManager::Instance->IsShowing<ConfirmPopup>() &&
-               GameManager::Instance->loadingCount == 0;
+        return UiManager::isReady && !IsPlayerAsked() && GameManager::Instance->loadingCount == 0;
     });
     const auto isInRoom = [] { return bool(NetworkManager::Instance->RoomInfoRespondData); };
     if (isInRoom()) co_return;

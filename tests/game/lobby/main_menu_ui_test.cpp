@@ -5,6 +5,7 @@
 #include "game/data/room_records.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/texts/confirm_popup.h"
+#include "game/ui/input_popup.h"
 #include "tests/game/lobby/lobby_test.h"
 #include "tests/temporary_content.h"
 
@@ -162,6 +163,18 @@ TEST_F(MainMenuTest, AnInvitationWaitsForTheAnswerToAnotherQuestion) {
     EXPECT_TRUE(OpensRoom());
     RunFrames(30, 0.02f);
     EXPECT_FALSE(Player::Find("ConfirmPopup"));
+}
+
+TEST_F(MainMenuTest, AnInvitationDoesNotCoverADialogThatThePlayerTypesIn) {
+    EnterLobby();
+    UiManager::Instance->ShowPopup<InputPopup>();
+    RunFrames(10, 0.02f);
+    Receive(NetworkKey::RoomInvitation, R"({"N":"Minh","RID":5})");
+    RunFrames(10, 0.02f);
+    EXPECT_FALSE(Player::Find("ConfirmPopup"));
+    finger.Tap("InputPopup/Cancel");
+    RunFrames(30, 0.02f);
+    EXPECT_NE(TextOf("ConfirmPopup/Message").find("Minh"), std::string::npos);
 }
 
 TEST_F(MainMenuTest, NoQuestionHidesThatAnotherDeviceHasTakenOver) {
