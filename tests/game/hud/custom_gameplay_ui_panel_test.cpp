@@ -110,6 +110,18 @@ TEST_F(CustomLayoutTest, KeepsWhatWasArrangedWhenItsSceneEnds) {
     EXPECT_EQ(std::ranges::find(saved, "Zoom", &GameplayUiElementData::name)->anchoredPosition, place);
 }
 
+TEST_F(CustomLayoutTest, WhatWasDroppedOnTheBarCanBeMovedAway) {
+    const auto place = PlaceOf("Zoom");
+    const auto centre = [](const char* control) {
+        return Player::Find(control)->Get<RectTransform>()->ScreenRect().Center() * UiManager::uiScale;
+    };
+    const auto way = centre("CustomGameplayUiPanel/Bar") - centre("Zoom");
+    Drag("Zoom", way);
+    const Vec2 free{-150, 200};  // where nothing is to snap to
+    Drag("Zoom", free - way);
+    ExpectNear(PlaceOf("Zoom"), place + free);
+}
+
 TEST_F(CustomLayoutTest, SnapsToANeighbour) {
     const auto joystick = PlaceOf("Joystick");
     Drag("Fire Left", joystick + Vec2{8, 190} - PlaceOf("Fire Left"));
