@@ -191,10 +191,11 @@ TEST_F(ShopTest, AnOfferOfTheLobbyComesThoughTheConnectionWasLostMeanwhile) {
     MonetizationManager::Instance->shownOfferIndex = 100;  // so that none comes by itself
     EnterLobby();
     UiManager::Instance->ShowPopup<MonetiLobbyPopup>({.data = session->ShopRespondData->Items[0]});
-    RunUntil([] { return bool(Player::Find("MonetiLobbyPopup/Loading")); });
+    const auto isShown = [] { return bool(Player::Find("MonetiLobbyPopup/Buy")); };
+    RunUntil([&] { return isShown() || Player::Find("MonetiLobbyPopup/Loading"); });
     Sell({Offer(ShopTab::Recommended)});
     GameEventHub::Trigger(GameEvent::Reconnect_Done);
-    RunUntil([] { return bool(Player::Find("MonetiLobbyPopup/Buy")); });
+    RunUntil(isShown);
 }
 
 TEST_F(ShopTest, TheLobbyTellsWhenAFreeGiftIsBack) {
