@@ -137,7 +137,9 @@ void InventoryPanel::OnTabChanged(int tab) {
     } else {
         changes->SetNext({this, &InventoryPanel::ShowTab});
     }
-    std::erase(SaveLoadData::Data.Indicator(character->Id).IsShowIndicatorInventoryTab, requestedTab);
+    auto& indicators = SaveLoadData::Data.Indicator(character->Id);
+    std::erase(indicators.IsShowIndicatorInventoryTab, requestedTab);
+    if (indicators.IsShowIndicatorInventoryTab.empty()) indicators.IsShowIndicatorInventory = false;
     if (tab >= 0 && tab < std::ssize(indicatorTabs)) indicatorTabs[tab]->SetActive(false);
 }
 

@@ -395,6 +395,21 @@ TEST_F(InventoryPanelTest, WhatWasLookedAtIsNotNewAnyMore) {
     EXPECT_TRUE(IsShown("InventoryPanel/Cell3/New"));
 }
 
+TEST_F(InventoryPanelTest, TheDotInTheLobbyGoesOnceAllThatIsNewWasSeen) {
+    Open();
+    Receive(NetworkKey::TakeBackItems,
+            R"({"EC":0,"Items":[{"PIID":8,"IT":9,"IST":103,"SIID":86,"SEQ":2,"UN":1}]})");
+    Tap("InventoryPanel/Back");
+    EXPECT_TRUE(IsShown("LobbyPanel/Bag/New"));
+    Tap("LobbyPanel/Hero");
+    Tap("CharacterInformationPanel/Gear");
+    Tap("InventoryPanel/Tabs/Rings");
+    Tap("InventoryPanel/Back");
+    Tap("CharacterInformationPanel/Back");
+    EXPECT_TRUE(IsShown("LobbyPanel/Bag"));
+    EXPECT_FALSE(IsShown("LobbyPanel/Bag/New"));
+}
+
 TEST_F(InventoryPanelTest, AWornRingKeepsWhatItHasGained) {
     auto& ring = Item(5);
     ring.ISE = true;
