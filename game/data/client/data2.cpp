@@ -49,6 +49,21 @@ Shared<ItemRecord> WornItem(std::string_view text, MainItemType type, int slot) 
         ItemRecord(static_cast<int>(id), static_cast<int>(experience), instance, type, slot));
 }
 
+bool HasRoadReward(const CharacterRecord& hero) {
+    const auto road = GameData::VarnokRoadRewardDatas.find(hero.CID);
+    const auto waits = [&](const auto& tier) {
+        return tier->VarnokStar <= hero.VarnokStarPoint &&
+               std::ranges::count(hero.VarnokStarRewardReceived, tier->VarnokStar) == 0;
+    };
+    return road != GameData::VarnokRoadRewardDatas.end() && std::ranges::any_of(road->second, waits);
+}
+
+/// Lost stars take along what nobody has fetched, and its dot.
+void ShowRoadDot(const CharacterRecord& hero, bool isNewReward) {
+    auto& isShown = SaveLoadData::Data.Indicator(hero.Id).IsShowIndicatorVarnokRoad;
+    isShown = isNewReward || (isShown && HasRoadReward(hero));
+}
+
 }  // namespace
 
 Shared<CharacterRecord> Data2::OfRoomPlayer(const RoomPlayerRecord& player) {
@@ -246,7 +261,7 @@ void Data2::UpdateStats(const ScoreRecord& score) {
     const int tier = GameData::GetVarnokRoadIndex(CID, score.LS);
     const bool isReward = IndexVarnokStarPassed < tier && !IsRoadTierClaimed(tier);
     IndexVarnokStarPassed = tier;  // who loses stars goes back
-    if (isReward) SaveLoadData::Data.Indicator(Id).IsShowIndicatorVarnokRoad = true;
+    ShowRoadDot(*this, isReward);
 }
 
 bool Data2::IsRoadTierClaimed(int tier) const {
@@ -274,9 +289,9 @@ void Data2::UpdateVarnoksStarPoint() {
         if (int stars = 0; ReadKey(text, stars)) VarnokStarRewardReceived.push_back(stars);
     }
     auto& shownIndex = SaveLoadData::Data.LastIndexVarnokStarPassed;
-    if (shownIndex >= IndexVarnokStarPassed || IsRoadTierClaimed(IndexVarnokStarPassed)) return;
-    shownIndex = IndexVarnokStarPassed;
-    SaveLoadData::Data.Indicator(Id).IsShowIndicatorVarnokRoad = true;
+    const bool isReward = shownIndex < IndexVarnokStarPassed && !IsRoadTierClaimed(IndexVarnokStarPassed);
+    if (isReward) shownIndex = IndexVarnokStarPassed;
+    ShowRoadDot(*this, isReward);
 }
 
 void Data2::AddNewItemsToInventory(const Items& items, bool initialise) {

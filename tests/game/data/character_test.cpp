@@ -145,7 +145,8 @@ TEST_F(CharacterTest, LightsTheRoadWhenANewTierIsReached) {
     character.Id = 4;
     character.UpdateVarnoksStarPoint();
     EXPECT_EQ(character.VarnokStarRewardReceived, std::vector{10});
-    EXPECT_FALSE(SaveLoadData::Data.IndicatorOfCharacter.contains(4));  // claimed already
+    const auto& isLit = SaveLoadData::Data.Indicator(4).IsShowIndicatorVarnokRoad;
+    EXPECT_FALSE(isLit) << "claimed already";
 
     ScoreRecord score;
     score.G = 50;
@@ -155,11 +156,15 @@ TEST_F(CharacterTest, LightsTheRoadWhenANewTierIsReached) {
     EXPECT_EQ(character.G, 50);
     EXPECT_EQ(character.CurrentCharacterLevel, 2);
     EXPECT_EQ(character.IndexVarnokStarPassed, 1);
-    EXPECT_TRUE(SaveLoadData::Data.IndicatorOfCharacter[4]->IsShowIndicatorVarnokRoad);
+    EXPECT_TRUE(isLit);
+    score.LS = 21;
+    character.UpdateStats(score);
+    EXPECT_TRUE(isLit) << "it still waits";
     for (const auto& [stars, tier] : {std::pair(18, 0), {9, -1}, {13, 0}}) {  // the road goes back, too
         score.LS = stars;
         character.UpdateStats(score);
         EXPECT_EQ(character.IndexVarnokStarPassed, tier);
+        EXPECT_FALSE(isLit) << "there is nothing to take any more";
     }
 }
 
