@@ -40,9 +40,16 @@ InventoryReply TellInventory(const Visit& visit) {
     return reply;
 }
 
+/// With what its owner has painted on it.
+Shared<ItemRecord> ReplyOfShared(const Account& account, const Item& item) {
+    const auto owner = std::ranges::find(account.Characters, item.SharedFrom, &Character::Id);
+    return owner == account.Characters.end() ? ReplyOf(item) : ReplyOf(item, owner->Skins);
+}
+
 SharedItemsReply TellSharedItems(const Visit& visit) {
     SharedItemsReply reply;
-    for (const auto& item : visit.account.SharedItems) reply.Items.push_back(ReplyOf(item));
+    for (const auto& item : visit.account.SharedItems)
+        reply.Items.push_back(ReplyOfShared(visit.account, item));
     return reply;
 }
 
@@ -57,7 +64,7 @@ ItemDetailReply TellSharedItem(const Visit& visit, const ItemDetailRequest& requ
     const auto& items = visit.account.SharedItems;
     const auto item = std::ranges::find(items, request.Id, &Item::Id);
     if (item == items.end()) throw Refusal(Reason::UnknownItem);
-    return {.Ide = ReplyOf(*item)};
+    return {.Ide = ReplyOfShared(visit.account, *item)};
 }
 
 /// The n-th number is the place of the n-th oldest item of the type.

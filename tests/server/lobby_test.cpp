@@ -524,7 +524,9 @@ TEST_F(Lobby, ItemsMoveBetweenTheCharactersOfAnAccount) {
     Ask(NetworkKey::CreateCharacter,
         CreateCharacterRequest{.CID = 2, .N = "Hero2", .AID = FirstLookOf(2, 0)});
     ReachLevel(10);
-    EXPECT_EQ(Ask<SharedItemsReply>(NetworkKey::SharedItems).Items.size(), 5u);
+    const auto shared = Ask<SharedItemsReply>(NetworkKey::SharedItems).Items;
+    ASSERT_EQ(shared.size(), 5u);
+    EXPECT_EQ(shared[0]->WS->size(), 1u) << "it lies there as it was painted";
     const auto taken = Ask<TakeBackItemsReply>(NetworkKey::TakeBackItems, TakeBackItemsRequest{{id}}).Items;
     ASSERT_EQ(taken.size(), 1u);
     EXPECT_EQ(taken[0]->WS->size(), 1u) << "its paint goes with it";
