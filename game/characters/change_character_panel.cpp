@@ -21,6 +21,7 @@
 #include "game/ui/confirm_popup.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
+#include "rules/bag.h"
 
 COMPONENT(ChangeCharacterPanel, m_camera, cameraZoomOffset, cameraZoomEase, cameraZoomTime, canvasFadeDelay,
           canvasFadeTime, environments, background, playerAvatarControllers, characterItemsCanvasGroup,
@@ -356,8 +357,10 @@ void ChangeCharacterPanel::Forget(const CharacterRecord& character) {
     FirebaseManager::LogEvent("character", "delete", Format("character_{0}", character.CID));
     if (const auto race = RaceSystem::Instance; race && race->joinedName == character.N)
         race->needRefresh = true;  // another one may join it now
-    if (const auto& shared = NetworkManager::Instance->SharedItems)
+    if (const auto& shared = NetworkManager::Instance->SharedItems) {
         std::erase_if(*shared, [&](const auto& item) { return item->PI == character.Id; });
+        CloseGaps(*shared);
+    }
     auto& saved = SaveLoadData::Data;
     saved.IndicatorOfCharacter.erase(character.Id);
     saved.SettingOfCharacter.erase(character.Id);

@@ -59,6 +59,7 @@ TEST_F(ChangeCharacterPanelTest, WhoseTimeIsOverIsDeletedOneByOneAndAskedForOnce
     Leave(2, 60);
     const auto shared = session->SharedItems = Share(std::vector{Share<ItemRecord>(), Share<ItemRecord>()});
     shared->at(0)->PI = SaveLoadData::Data.CharacterData[2]->Id;
+    shared->at(1)->SEQ = 2;
     Open();
     EXPECT_EQ(Asked(NetworkKey::DeleteCharacter), R"({"N":"Ben"})");
     ReceiveRefusal(NetworkKey::DeleteCharacter, R"({"EC":33})");
@@ -71,7 +72,8 @@ TEST_F(ChangeCharacterPanelTest, WhoseTimeIsOverIsDeletedOneByOneAndAskedForOnce
     EXPECT_TRUE(Player::Find("ChangeCharacterPanel/Third/Free"));
     EXPECT_EQ(Asked(NetworkKey::DeleteCharacter), "");
     EXPECT_FALSE(IsWaiting());
-    EXPECT_EQ(shared->size(), 1u) << "what Cleo had shared is gone with her";
+    ASSERT_EQ(shared->size(), 1u) << "what Cleo had shared is gone with her";
+    EXPECT_EQ(shared->at(0)->SEQ, 1) << "and the rest moves up";
 }
 
 TEST_F(ChangeCharacterPanelTest, WhoWasDeletedWhenTheConnectionBrokeIsGone) {
