@@ -1,5 +1,7 @@
 #include "engine/draw/sun.h"
 
+#include <bit>
+
 COMPONENT(Sun, layers, color, skyLight, groundLight, shadow, shadowReach)
 
 namespace {
@@ -7,8 +9,12 @@ std::vector<Sun*> suns;
 }
 
 Ref<Sun> Sun::Over(DrawLayers layers) {
-    const auto found = std::ranges::find_if(suns, [&](auto* sun) { return sun->layers & layers; });
-    return found == suns.end() ? nullptr : *found;
+    const auto difference = [layers](const Sun* sun) { return std::popcount(sun->layers ^ layers); };
+    Sun* found = nullptr;
+    for (auto* sun : suns) {
+        if ((sun->layers & layers) && (!found || difference(sun) < difference(found))) found = sun;
+    }
+    return found;
 }
 
 void Sun::OnEnabled() { suns.push_back(this); }

@@ -2,8 +2,8 @@
 
 #include "engine/draw/renderer.h"
 
-/// The light from far away, in the direction in which its object looks. For each camera the first active one
-/// counts that shares a layer with it.
+/// The light from far away, in the direction in which its object looks. For each camera the active one counts
+/// whose layers are most like its own, if they share any; of several the first.
 class Sun : public Component {
 public:
     DrawLayers layers = ~DrawLayers(0);

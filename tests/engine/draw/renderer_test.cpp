@@ -178,6 +178,14 @@ TEST_F(RendererTest, WhoIsSmallOnTheScreenHasASimplerMesh) {
     RenderQuality::current = quality;
 }
 
+TEST_F(RendererTest, ALayerWithASunOfItsOwnIsNotLitByThatOfTheStage) {
+    const auto own = Object::Create("Own sun")->Add<Sun>();
+    own->layers = 32;
+    EXPECT_EQ(Sun::Over(32), own);
+    EXPECT_NE(Sun::Over(1), own);
+    EXPECT_NE(Sun::Over(camera->layers), own) << "nor does it light the stage";
+}
+
 TEST_F(RendererTest, WithoutShadowsASoftSpotKeepsFeetOnTheGround) {
     const auto shade = Object::Create("Shade")->Add<GroundShadow>();
     shade->object->SetLocalPosition({0, 0.01f, 0});
