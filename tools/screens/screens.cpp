@@ -25,6 +25,7 @@
 #include "game/core/save_load_data.h"
 #include "game/data/game_data.h"
 #include "game/data/ranking_records.h"
+#include "game/events/check_show_inform_lobby_manager.h"
 #include "game/events/race_popup.h"
 #include "game/events/race_system.h"
 #include "game/events/ranking_popup.h"
@@ -177,6 +178,7 @@ void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& 
     RunFrames(1);
     BuildFromFile("startup/Session.prefab", World::Scene());
     Object::Create("Offers")->Add<MonetizationManager>();
+    Object::Create("Notices")->Add<CheckShowInformLobbyManager>();
     BuildFromFile("lobby/Portraits.prefab", World::Scene());
     RunFrames(5);
     ChangeSceneManager::CurrentSceneType = SceneType::Main_Menu;
