@@ -15,6 +15,11 @@ void CamShake::AddShake(float distance, bool accumulate) {
     trauma += lastAdded;
 }
 
+void CamShake::Rest() {
+    object->SetLocalPosition({});
+    object->SetLocalRotation({});
+}
+
 void CamShake::Update() {
     const float seconds = Time::Delta();
     isShaking = trauma > 0;

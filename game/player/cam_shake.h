@@ -19,6 +19,8 @@ public:
 
     /// During a shake an accumulating blow makes it stronger, wherever it is.
     void AddShake(float distance, bool accumulate);
+    /// Until the next frame.
+    void Rest();
 
 private:
     void OnCreated() override { Instance = this; }

@@ -280,9 +280,14 @@ void CameraFollowPlayer::FollowRoom(float height) {
     }
 }
 
-// Whatever came unforeseen brings it nearer at once: it never looks through a wall.
+// Whatever came unforeseen brings it nearer at once: it never looks through a wall. A blow throws it against
+// none.
 void CameraFollowPlayer::UpdateCameraDistance() {
-    arm.Limit(RoomFrom(checkPoint->Position(), checkPoint->Forward()));
+    const auto room = [this] { return RoomFrom(checkPoint->Position(), checkPoint->Forward()); };
+    if (room() < arm.value) {
+        Tell(&CamShake::Rest);
+        arm.Limit(room());
+    }
     const Vec3 usual = cameraDefaultLocalPosition;
     mainCamera->object->SetLocalPosition({usual.x, usual.y, -arm.value});
     mainCamera->object->SetLocalRotation({});

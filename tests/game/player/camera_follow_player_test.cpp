@@ -92,6 +92,19 @@ TEST_F(CameraTest, GlidesPastCornersAndPillars) {
     EXPECT_GT(nearest, 2) << "he stays in view";
 }
 
+TEST_F(CameraTest, ABlowBesideAWallDoesNotThrowItOntoTheHero) {
+    AddBox({1.5f, 2, 0}, {2, 6, 30});
+    RunFrames(100, 0.02f);
+    const float usual = -Eye().z;
+    for (int blow = 0; blow < 6; ++blow) {
+        camera->Shake(CameraFollowPlayer::ShakeByBlow, 1);
+        for (int i = 0; i < 60; ++i) {
+            RunFrames(1, 0.02f);
+            ASSERT_GT(-Eye().z, usual - 0.5f);
+        }
+    }
+}
+
 TEST_F(CameraTest, ShowsTheFaceOfTheHeroAtTheEndAndNoWall) {
     for (const float wall : {-1.f, 1.f}) {
         const auto box = AddBox({0, 1.5f, wall}, {10, 3, 1});
