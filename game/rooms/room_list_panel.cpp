@@ -69,10 +69,11 @@ void RoomListPanel::RequestRoomList() {
 }
 
 void RoomListPanel::OnRoomListReply(int, int resultCode) {
+    const bool wasSearching = std::exchange(isSearching, false);
     if (resultCode == 0) {
         roomListData = NetworkManager::Instance->RoomListRespondData;
         lastRefreshTime = Time::RealNow();
-        OnFilterTabChanged(filterModeTabGroup->CurrentIndex());
+        wasSearching ? ShowRooms(FindRooms()) : OnFilterTabChanged(filterModeTabGroup->CurrentIndex());
     } else {
         ShowStatus(StringKey::Empty_room);
     }
@@ -85,6 +86,15 @@ void RoomListPanel::ShowStatus(TextKey text) {
     loadingData->SetActive(true);
     loadingDataText->text = LocalizeSystem::GetText(text);
     roomListScrollView->object->SetActive(false);
+}
+
+/// Without a number it finds all rooms.
+RoomListPanel::Rooms RoomListPanel::FindRooms() const {
+    auto rooms = roomListData->LR;
+    int number = 0;
+    if (ReadNumber(searchRoomInput->text, number))
+        std::erase_if(rooms, [&](const auto& room) { return room->RID != number; });
+    return rooms;
 }
 
 void RoomListPanel::ShowRooms(Rooms rooms) {
@@ -109,14 +119,12 @@ void RoomListPanel::OnFilterTabChanged(int tab) {
 
 void RoomListPanel::Click_Refresh() { RequestRoomList(); }
 
-/// Without a number it finds all rooms.
+/// A friend may have opened his room since the last answer, and told its number.
 void RoomListPanel::Click_Search() {
     if (!roomListData) return;
-    auto rooms = roomListData->LR;
-    int number = 0;
-    if (ReadNumber(searchRoomInput->text, number))
-        std::erase_if(rooms, [&](const auto& room) { return room->RID != number; });
-    ShowRooms(rooms);
+    const auto rooms = FindRooms();
+    isSearching = rooms.empty() && refreshButton->IsActive();
+    isSearching ? RequestRoomList() : ShowRooms(rooms);
 }
 
 void RoomListPanel::Click_CreateRoom() {

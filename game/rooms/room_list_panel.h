@@ -28,6 +28,7 @@ private:
     void RequestRoomList();
     void OnRoomListReply(int key, int resultCode);
     void ShowRefreshButton() { refreshButton->SetActive(true); }
+    Rooms FindRooms() const;
     void ShowRooms(Rooms rooms);
     void ShowStatus(TextKey text);
     void OnFilterTabChanged(int tab);
@@ -43,6 +44,7 @@ private:
 
     double lastRefreshTime = 0;
     Shared<RoomListReply> roomListData;  // none until the server has answered
+    bool isSearching = false;            // for a number that the last answer did not have
     std::vector<Ref<RoomElement>> roomElements;
     int refreshInterval = 60;  // seconds
 };

@@ -66,6 +66,19 @@ TEST_F(RoomList, ShowsWhatCanBeShownAndFindsIt) {
     EXPECT_EQ(Player::Find("RoomListPanel/Search/Input")->Get<InputField>()->text, "");
 }
 
+TEST_F(RoomList, FindsTheRoomThatAFriendHasJustOpened) {
+    Receive(NetworkKey::RoomList, R"({"EC":0,"LR":[{"RID":7,"GID":"TEAM_DEATH_PRACTICE"}]})");
+    RunFrames(6, 1);
+    Asked();
+    Search("3");
+    EXPECT_TRUE(HasAsked(NetworkKey::RoomList));
+    ReceiveRooms();
+    EXPECT_EQ(Shown(), "#3");
+    Search("8");
+    EXPECT_FALSE(HasAsked(NetworkKey::RoomList)) << "the list is new";
+    EXPECT_EQ(TextOf("Notice/Text"), LocalizeSystem::GetText(StringKey::Empty_room));
+}
+
 TEST_F(RoomList, IsAskedForAgainAfterAWhile) {
     ReceiveRooms();
     Asked();
