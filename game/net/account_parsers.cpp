@@ -154,12 +154,12 @@ void NetworkManager::TakePenance(const PenanceReply& penance) {
 void NetworkManager::EndTakenOverSession() {
     responseHandlers.ClearAll();
     isKicked = true;
-    if (SessionHost::Instance->IsInMatch()) SessionHost::Instance->StopMatch();
     if (AppState::Current) AppState::Current->ShowLoading(false, 0, true);
     ShowTakenOver();
 }
 
 void NetworkManager::ShowTakenOver() {
+    if (SessionHost::Instance->IsInMatch()) SessionHost::Instance->StopMatch();  // it may have loaded since
     if (!UiManager::isReady) return;
     const ConfirmPopupData notice{
         .content = LocalizeSystem::GetText(StringKey::Confirm_login_in_other_device),

@@ -1,3 +1,4 @@
+#include "engine/canvas/canvas_group.h"
 #include "engine/canvas/input_field.h"
 #include "engine/draw/screen.h"
 #include "game/data/account_records.h"
@@ -296,6 +297,19 @@ TEST_F(MatchJourney, EndsWhereAnotherDeviceTakesOver) {
     EXPECT_FALSE(ReconnectPopup::IsReconnecting);
     EXPECT_EQ(TextOf("ConfirmPopup/Message"), notice);
     EXPECT_EQ(other.Ask<ServerTimeReply>(NetworkKey::ServerTime).EC, 0) << "it was thrown out again";
+}
+
+TEST_F(MatchJourney, EndsBeforeItBeginsWhereAnotherDeviceTakesOver) {
+    SignIn();
+    Tap("CreateCharacterPanel/Create");
+    Tap("LobbyPanel/Battle");
+    ASSERT_TRUE(WaitUntil([] { return ChangeSceneManager::CurrentSceneType == SceneType::Gameplay; }));
+    Client other(server.Address(), "tablet");
+    other.credentials = {.Un = SaveLoadData::Data.LastUsername, .Pw = SaveLoadData::Data.LastPassword};
+    EXPECT_EQ(other.SignInAgain().EC, 0);
+    WaitFor("ConfirmPopup/Confirm");
+    Pass(1);
+    EXPECT_EQ(Player::Find("ConfirmPopup")->Get<CanvasGroup>()->alpha, 1) << "it opens again and again";
 }
 
 // Also after a restart, and on a screen of another shape.
