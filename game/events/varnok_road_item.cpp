@@ -118,7 +118,8 @@ void VarnokRoadItem::RevealThing() const {
 }
 
 void VarnokRoadItem::OpenGachaBox() const {
-    const GachaBoxEntry box{.boxItem = Share(ItemRecord(*reward)),
+    const GachaBoxEntry box{.hideRemainingCount = true,
+                            .boxItem = Share(ItemRecord(*reward)),
                             .itemDatas = NetworkManager::Instance->VarnokRoadRewardRespondData->I};
     UiManager::Instance->ShowPopup<GachaBoxPanel>({.data = GachaBoxPanelData{.entries = {box}}});
 }

@@ -98,6 +98,7 @@ TEST_F(StarRoadTest, EachRewardIsRevealedInItsWayAndTakenOnce) {
     EXPECT_EQ(TextOf("VarnokRoadPanel/Gold/Amount"), "400");
     Take(1, R"({"EC":0,"G":400,"I":[{"PIID":5,"SIID":93,"IT":3,"UT":3,"UN":2}]})");
     EXPECT_TRUE(IsShown("GachaBoxPanel"));
+    EXPECT_FALSE(IsShown("GachaBoxPanel/Left")) << "the three crates open as one";
     UiManager::Instance->GetPopup<GachaBoxPanel>()->Close(false);
     Wait();
     Node(2)->Find("Take")->Get<Button>()->Click();
