@@ -221,10 +221,15 @@ void InventoryPanel::LeaveFor(Callback<> action) {
     CommitChanges(true);
 }
 
+void InventoryPanel::Visit(Callback<> screen) {
+    changes->SetNext(std::move(screen));
+    CommitChanges(false);
+}
+
 void InventoryPanel::CommitChanges(bool isLeaving) {
     if (changes->IsPlayerWaiting()) return;  // it is being told already
     orders->Save(currentTab, true);
-    if (isLeaving || worn->HasChanged()) worn->Save();
+    isLeaving ? worn->Save() : worn->SaveChanges();
     wardrobe->Save();
     changes->GoOn();
 }
@@ -247,7 +252,7 @@ void InventoryPanel::OpenCharacterInformation(CharacterInfoTab tab) {
     if (Mode != InventoryActionMode::Normal) Redraw();  // things may be used up there
     const auto panel = UiManager::Instance->GetPopup<CharacterInformationPanel>();
     if (panel && panel->IsOpen()) return Hide(tab);  // the player has come from there
-    LeaveFor({this, [tab] { CharacterInformationPanel::Open(tab); }});
+    Visit({this, [tab] { CharacterInformationPanel::Open(tab); }});
 }
 
 void InventoryPanel::Click_DetailCharacter() { OpenCharacterInformation(CharacterInfoTab::Detail); }
@@ -262,10 +267,10 @@ void InventoryPanel::Click_ChangeCharacter() {
 void InventoryPanel::Click_DetailItem() {
     const auto item = dressing->Chosen();
     if (!item) return LeaveFor({});
-    LeaveFor({this, [this, item] {
-                  UiManager::Instance->ShowPopup<ItemInformationPanel>(
-                      {.data = item, .closeCallback = {this, &InventoryPanel::OnItemInformationClosed}});
-              }});
+    Visit({this, [this, item] {
+               UiManager::Instance->ShowPopup<ItemInformationPanel>(
+                   {.data = item, .closeCallback = {this, &InventoryPanel::OnItemInformationClosed}});
+           }});
 }
 
 /// Things may have been used up there.

@@ -73,6 +73,8 @@ private:
 
     void OpenCharacterInformation(CharacterInfoTab tab);
     void OnItemInformationClosed();
+    /// Another screen, from which the player comes back.
+    void Visit(Callback<> screen);
     void CommitChanges(bool isLeaving);
 
     Ref<InventoryTour> tour;

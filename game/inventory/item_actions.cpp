@@ -67,7 +67,7 @@ void ItemActions::BeginOnceSaved(InventoryActionMode mode) {
 }
 
 void ItemActions::Click_OpenDeleteItemMode() {
-    worn->Save();
+    worn->SaveChanges();
     wardrobe->Save();
     BeginOnceSaved(InventoryActionMode::Delete_Item);
 }
@@ -82,7 +82,7 @@ void ItemActions::Click_OpenShareItemMode() {
     ForgetSharesOfOtherDays();
     if (UserSettingManager::Current->NSPD >= config.NSPD)
         return ToastManager::Say(StringKey::Toast_share_max_per_day, config.NSPD, 3);
-    worn->Save();
+    worn->SaveChanges();
     BeginOnceSaved(InventoryActionMode::Share_Item);
 }
 

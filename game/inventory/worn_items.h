@@ -22,8 +22,9 @@ public:
 
     /// Tells the server, if it does not know. What is broken or has expired is taken off.
     void Save();
-    /// By the player, since the server was told.
-    bool HasChanged() const { return hasChanged; }
+    /// The same while the player stays at his bag: what is broken lies where 'Repair all' finds it, unless
+    /// he has changed something.
+    void SaveChanges() { hasChanged ? Save() : RefreshEnhancements(); }
 
 private:
     void Add(const Items& owned);

@@ -593,6 +593,27 @@ TEST_F(InventoryPanelTest, ABrokenWeaponLeadsFromTheMatchToItsRepair) {
     EXPECT_TRUE(UserSettingManager::Current->IsTutorialWeaponExpireDone);
 }
 
+TEST_F(InventoryPanelTest, ABrokenWeaponStaysInItsPlaceUntilItsOwnerLeavesHisBag) {
+    Open();
+    Item(1).DUR = player->WE[0]->DUR = 0;
+    const std::vector<std::vector<const char*>> ways = {
+        {"InventoryPanel/Buttons/Delete", "InventoryPanel/Mode/Back"},
+        {"InventoryPanel/Buttons/Share", "InventoryPanel/Mode/Back"},
+        {"InventoryPanel/Cell1", "InventoryPanel/Buttons/Details", "ItemInformationPanel/Back"},
+        {"InventoryPanel/Cell1", "InventoryPanel/Buttons/Character", "CharacterInformationPanel/Back"}};
+    for (const auto& way : ways) {
+        for (const char* button : way) Tap(button);
+        EXPECT_TRUE(Item(1).ISE) << way[way.size() - 2];
+    }
+    Tap("InventoryPanel/Buttons/Repair");
+    Tap("InventoryPanel/Mode/RepairAll");
+    EXPECT_TRUE(IsShown("ConfirmSelectItemPopup/Repair/Confirm"));
+    Tap("ConfirmSelectItemPopup/Repair/Cancel");
+    Tap("InventoryPanel/Mode/Back");
+    Tap("InventoryPanel/Back");
+    EXPECT_FALSE(Item(1).ISE) << "no match begins with it";
+}
+
 TEST_F(InventoryPanelTest, TheHintToRepairComesOnceAndOnlyWhileSomethingIsBroken) {
     UserSettingManager::Current->IsWeaponExpired = true;  // once
     Open();
