@@ -59,7 +59,6 @@ void AvatarSlotItem::ShowExpiry() {
 
 void AvatarSlotItem::Select() {
     if (!Item) return;
-    Item->ISN = false;
     const bool isPicked = InventoryPanel::Mode > InventoryActionMode::Normal;
     (isPicked ? selectedIcon : selectedVfx)->SetActive(true);
 }

@@ -76,7 +76,6 @@ void Dressing::Select(const Ref<InventorySlotItem>& cell) {
     cell->Select();
     grid->NoteChoice(*cell);
     const auto item = cell->Item;
-    item->ISN = false;
     card->ShowItem(item, ChoicesFor(*item));
     ShowOnHero();
     if (IsWearable(*item)) SuggestPlaces(*item);

@@ -393,6 +393,8 @@ TEST_F(InventoryPanelTest, WhatWasLookedAtIsNotNewAnyMore) {
     Tap("InventoryPanel/Tabs/Weapons");
     EXPECT_FALSE(IsShown("InventoryPanel/Cell2/New"));
     EXPECT_TRUE(IsShown("InventoryPanel/Cell3/New"));
+    for (const char* button : {"Buttons/Delete", "Cell3", "Mode/Back"}) Tap(Join("InventoryPanel/", button));
+    EXPECT_FALSE(IsShown("InventoryPanel/Cell3/New"));
 }
 
 TEST_F(InventoryPanelTest, TheDotInTheLobbyGoesOnceAllThatIsNewWasSeen) {
