@@ -176,14 +176,13 @@ Routine LocalPlayerSkills::SpurtRoutine() {
     if (hero->IsLatent) SetLatent(false, true);
     BeginDash(SkillType::Spurt, SoundId::use_skill_spurt);
     hero->IsSpurting = true;
-    reporter->specialKey = SyncSpecialKey::Position_Assassin_Spurt_Start;
-    reporter->RecordMoveSample(Urgency::SentNow);
+    reporter->RecordAction(SyncSpecialKey::Position_Assassin_Spurt_Start, Urgency::SentNow);
+    reporter->specialKey = SyncSpecialKey::Position_Assassin_Spurting;
     hero->playerEffects->StartSpurt(hero->CurrentWeapon->weaponStyle);
     dashSpeed = 0;
     co_await Seconds(0.5);
 
     dashSpeed = 3 * hero->PlayerData->RO;
-    reporter->specialKey = SyncSpecialKey::Position_Assassin_Spurting;
     indicators->Release();
     std::vector<Ref<IPlayerInGameplay>> ignorePlayers;
     for (float left = 0.5f; left > 0; left -= Time::Delta()) {

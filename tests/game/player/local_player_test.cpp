@@ -1,4 +1,5 @@
 #include "engine/animation/rigs.h"
+#include "engine/data/text.h"
 #include "engine/draw/skinned_mesh_renderer.h"
 #include "engine/object/scene_file.h"
 #include "game/data/match_records.h"
@@ -11,17 +12,19 @@
 #include "game/startup/reconnect_popup.h"
 #include "tests/game/player/yard_test.h"
 
-/// Notes how many moments of a movement the server hears of at once.
+/// Notes what the server hears of a movement, and how many moments of it at once.
 class MoveNotes : public ServerSubstitute {
 public:
     bool HasHandler(int key) const override { return key == NetworkKey::MoveSamples; }
     void HandleRequest(int, const Any& request) override {
         const auto text = request.As<MoveSamplesRequest>()->SP;
         most = std::max(most, std::ranges::count(text, '_') + 1);
+        for (const auto moment : Parts(text, '_')) ++deeds[std::string(Parts(moment, '&').at(4))];
     }
     void ResetState() override {}
 
     std::ptrdiff_t most = 0;
+    std::map<std::string, int> deeds;  // how often each was told
 };
 
 COMPONENT(MoveNotes)
@@ -52,6 +55,13 @@ protected:
         hero->SetMaxHp(100);
         hero->SpawnAsync("Lan", {}, {0, 90, 0});
         Run(0.5f);
+    }
+
+    Ref<MoveNotes> TakeNotes() {
+        const auto notes = session->object->Add<MoveNotes>();
+        session->serverFake = notes;
+        session->UseFakeServer = true;
+        return notes;
     }
 
     static PlayerHitNews Hit(int hp, int damage = 10) {
@@ -138,9 +148,7 @@ TEST_F(LocalPlayerTest, RunsSlowerWhileItShootsOrFlies) {
 }
 
 TEST_F(LocalPlayerTest, TellsNoHeapOfOldPlacesAfterAnOutage) {
-    const auto notes = session->object->Add<MoveNotes>();
-    session->serverFake = notes;
-    session->UseFakeServer = true;
+    const auto notes = TakeNotes();
     const auto lookAround = [&](int frames) {
         for (; frames > 0; --frames) {
             hero->SetLookAngles(0, static_cast<float>(frames), 0);
@@ -168,6 +176,16 @@ TEST_F(LocalPlayerTest, DashesStraightToTheirEnd) {
     hero->UseKnifeSkill();
     Run(1.2f);
     EXPECT_NEAR(hero->object->Position().x, 3 * 8 * 0.5f, 0.6f);
+}
+
+// Whoever sees it begin anew with each moment never sees its trail.
+TEST_F(LocalPlayerTest, TellsOnceThatADashBegins) {
+    const auto notes = TakeNotes();
+    hero->UseKnifeSkill();
+    Run(1.2f);
+    EXPECT_EQ(notes->deeds["403"], 1);
+    EXPECT_GT(notes->deeds["404"], 1);
+    EXPECT_EQ(notes->deeds["405"], 1);
 }
 
 TEST_F(LocalPlayerTest, StopsAmidADashWhenItDiesOrTheMatchEnds) {
