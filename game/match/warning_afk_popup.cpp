@@ -13,6 +13,13 @@ COMPONENT(WarningAfkPopup, confirmButton, confirmButtonPositionRange, confirmBut
 
 void WarningAfkPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
     GamePopup::Show(false, std::move(data), std::move(onClosed), dim);
+    Ask();
+}
+
+// A death has hidden it. The player may have come back meanwhile, and gets all the time that it takes.
+void WarningAfkPopup::OnRevealed(Any) { Ask(); }
+
+void WarningAfkPopup::Ask() {
     if (!Gameplay::Current->IsPlaying()) return End();
     countdown = RemoteConfigManager::Config->TAPS;
     confirmButton->object->SetActive(true);

@@ -7,10 +7,12 @@
 class WarningAfkPopup : public GamePopup {
 public:
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
+    void OnRevealed(Any result) override;
     void Click_Confirm();
 
 private:
     void Update() override;
+    void Ask();
     void ShowCountdown(const std::string& seconds);
     void End();
 

@@ -2,6 +2,7 @@
 
 #include "game/data/match_records.h"
 #include "game/data/room_records.h"
+#include "game/match/countdown_respawn_popup.h"
 #include "game/match/warning_afk_popup.h"
 #include "game/ui/ui_manager.h"
 #include "tests/game/hud/hud_test.h"
@@ -43,6 +44,22 @@ TEST_F(IdlePlayerTest, IsReportedAndAskedAgainAfterEachAnswer) {
         RunFrames(5);
         EXPECT_FALSE(Warning());
     }
+}
+
+TEST_F(IdlePlayerTest, HasAllTheTimeAgainAfterADeathThatHidTheWarning) {
+    ASSERT_TRUE(WaitForWarning());
+    RunFrames(8, 1);
+    Gameplay::Current->RespawnTime = Time::Now() + 7;
+    UiManager::Instance->ShowPopup<CountdownRespawnPopup>();
+    RunFrames(5);
+    EXPECT_FALSE(Warning());
+    Gameplay::Current->RespawnTime = 0;
+    RunFrames(5);
+    ASSERT_TRUE(Warning());
+    RunFrames(5, 1);
+    finger.Tap("WarningAfkPopup/Confirm");
+    RunFrames(5);
+    EXPECT_FALSE(Warning());
 }
 
 TEST_F(IdlePlayerTest, IsNotWarnedOfAMatchThatIsOver) {
