@@ -349,6 +349,9 @@ TEST_F(GameplayUiTest, ASkillWhoseReplyWasLostIsUsedButNotOneFromBeforeARestart)
     };
     EXPECT_FALSE(isUsed(15));
     EXPECT_TRUE(isUsed(-0.1));
+    Time::Skip(25);  // he is called away
+    RunFrames(1);
+    EXPECT_FALSE(button->IsCountingDown);
     GameEventHub::ClearAll();
     GameData::SkillData.clear();
 }
