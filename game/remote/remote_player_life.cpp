@@ -35,7 +35,7 @@ Task<> RemotePlayerController::SpawnAsync(std::string nickname, Vec3 position, V
     const auto& speeds = RemoteConfigManager::Config->CRS;
     const int classIndex = PlayerData->CID - 1;
     if (classIndex >= 0 && classIndex < std::ssize(speeds)) PlayerData->RS = speeds[classIndex];
-    RunSpeed = PlayerData->RS * SpeedScale;
+    RunSpeed = PlayerData->RS;
 
     const auto dressing = Dress(this, body->aimPoint);
     co_await dressing;
@@ -129,7 +129,7 @@ void RemotePlayerController::HealBySkill(int hp) {
 }
 
 void RemotePlayerController::Gallop(bool gallops) {
-    RunSpeed = (gallops ? RemoteConfigManager::Config->MGS : PlayerData->RS) * SpeedScale;
+    RunSpeed = gallops ? RemoteConfigManager::Config->MGS : PlayerData->RS;
 }
 
 // ---- Death

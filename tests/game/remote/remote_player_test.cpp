@@ -455,6 +455,17 @@ TEST_F(RemotePlayerTest, EndsWhatSheWasDoingDiesAndComesBack) {
     EXPECT_EQ(Place(), Vec3(5, 0, 5)) << "nothing of the fall goes on";
 }
 
+TEST_F(RemotePlayerTest, HerLegsAreAsSlowInWaterAsSheIs) {
+    Enter();
+    const auto pool = AddBox({0, 0.25f, 0}, {20, 0.5f, 20}, MatchLayer::Zone);
+    pool->isTrigger = true;
+    pool->object->Add<WaterInteract>();
+    Run(0.1f);
+    Tell({{.second = 1, .velocity = "2/0/0"}, {.second = 2, .place = {2, 0, 0}, .velocity = "2/0/0"}});
+    Run(1);
+    EXPECT_EQ(ann->object->GetBelow<ModelAnimator>()->Get("Parameter_Move_Speed"), 0.5f);
+}
+
 TEST_F(RemotePlayerTest, FallsWhenHerDeathEndsTheMatch) {
     Enter();
     Tell({{.second = 1, .velocity = "1/0/0"}, {.second = 1.5f, .place = {1, 0, 0}, .velocity = "1/0/0"}});
