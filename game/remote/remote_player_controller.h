@@ -37,7 +37,7 @@ public:
     void PushBackByExplosion(Vec3, bool) override {}
 
     void OnEnterEnvironment(const Ref<EnvironmentInteraction>& zone) override { EnterZone(*zone); }
-    void OnExitEnvironment(const Ref<EnvironmentInteraction>&) override { LeaveZone(); }
+    void OnExitEnvironment(const Ref<EnvironmentInteraction>&) override;
     void PlayFootstepSound() override;
 
 private:

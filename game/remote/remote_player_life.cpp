@@ -157,6 +157,11 @@ void RemotePlayerController::Fall() {
     physicsBody->SetKinematic(false);
 }
 
+/// No zone feels him any more once he is dead, but he falls where he was.
+void RemotePlayerController::OnExitEnvironment(const Ref<EnvironmentInteraction>&) {
+    if (LifeState == PlayerLifeState::Alive) LeaveZone();
+}
+
 void RemotePlayerController::OnMatchOver() {
     MoveSamples.clear();  // whoever has just died falls now
     if (LifeState != PlayerLifeState::Alive) return;

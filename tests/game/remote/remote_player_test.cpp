@@ -455,7 +455,7 @@ TEST_F(RemotePlayerTest, EndsWhatSheWasDoingDiesAndComesBack) {
     EXPECT_EQ(Place(), Vec3(5, 0, 5)) << "nothing of the fall goes on";
 }
 
-TEST_F(RemotePlayerTest, HerLegsAreAsSlowInWaterAsSheIs) {
+TEST_F(RemotePlayerTest, WadesSlowlyAndGoesDownInWater) {
     Enter();
     const auto pool = AddBox({0, 0.25f, 0}, {20, 0.5f, 20}, MatchLayer::Zone);
     pool->isTrigger = true;
@@ -464,6 +464,11 @@ TEST_F(RemotePlayerTest, HerLegsAreAsSlowInWaterAsSheIs) {
     Tell({{.second = 1, .velocity = "2/0/0"}, {.second = 2, .place = {2, 0, 0}, .velocity = "2/0/0"}});
     Run(1);
     EXPECT_EQ(ann->object->GetBelow<ModelAnimator>()->Get("Parameter_Move_Speed"), 0.5f);
+
+    BuildFromFile("effects/Effects.prefab", World::Scene());
+    ann->TakeHit(Hit(0), nullptr, true);
+    Run(1.2f);  // she ends what she did
+    EXPECT_TRUE(World::Scene().Find("WaterBubbles")) << "she goes down";
 }
 
 TEST_F(RemotePlayerTest, FallsWhenHerDeathEndsTheMatch) {
