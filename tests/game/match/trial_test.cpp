@@ -307,6 +307,12 @@ TEST_F(TrialTest, WadingIsSlowUntilOneClimbsOut) {
     EXPECT_NEAR(run(east, 0.5f), onTheQuay / 2, onTheQuay * 0.05f);
     AddBox({0, -0.9f, 6}, {0.3f, 0.3f, 0.3f}, MatchLayer::HealMachine)->object->Add<Body>();
     EXPECT_NEAR(run(east, 0.5f), onTheQuay / 2, onTheQuay * 0.05f) << "a machine stands on the bottom";
+    const auto steps = hero->object->Find("Ripple")->Get<AudioSource>();
+    EXPECT_GT(steps->volume, 0.9f);
+    stick->Lean({});
+    RunFrames(50, Time::fixedStep);
+    EXPECT_TRUE(steps->object->IsActive());
+    EXPECT_EQ(steps->volume, 0) << "he stands still";
 
     hero->Teleport({-9, -0.4f, 0.2f});
     run(west, 3);  // up the slipway
