@@ -187,8 +187,7 @@ void GameplayItemUi::SetAmountFromServer(std::int64_t time, int amount) {
     if (!ItemData) return;
     ItemData->TU = amount;
     ShowAmount();
-    // A countdown that runs has stood still while the player was called away.
-    StartCooldown(ItemData->CD - NetworkManager::SecondsSinceUnixMs(time), 0, true);
+    if (!IsCoolingDown) StartCooldown(ItemData->CD - NetworkManager::SecondsSinceUnixMs(time), 0, true);
 }
 
 void GameplayItemUi::ClearAmount() {

@@ -2,7 +2,6 @@
 
 #include "engine/data/lookup.h"
 #include "engine/sound/audio_source.h"
-#include "engine/time/time.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/game_data.h"
 #include "game/data/reasons.h"
@@ -19,9 +18,6 @@
 
 COMPONENT(SkillButton, skillIcon, skillCountdown, skillCountdownText, lockSkill, Click_UseSkill,
           Release_UseSkill)
-
-/// Others go on while the player is called away; bots wait for him.
-static double MatchNow() { return NetworkManager::Instance->UseFakeServer ? Time::Now() : Time::RealNow(); }
 
 // -1 stands for any.
 bool SkillButton::IsAnswerFor(SkillType skill, const Shared<UseSkillReply>& reply) {
@@ -104,7 +100,6 @@ void SkillButton::TurnOffIndicator() {
 // Shots and changes of weapons hide it.
 void SkillButton::LateUpdate() {
     if (isAiming && Indicator) Indicator->SetActive(true);
-    if (IsCountingDown) ShowCountdown();
 }
 
 // ---- Use
@@ -115,8 +110,8 @@ bool SkillButton::CanUse() const {
     const bool isDash = Type() == SkillType::Spurt || Type() == SkillType::Transfer;
     const bool isWaiting = std::ranges::count(Gameplay::Current->IsWaitUseSkillRespond, Type()) > 0;
     return !player.IsSpinning && !player.IsSpurting && !player.IsTransferLocked &&
-           player.CurrentFlyState == FlyState::Idle && !IsCountingDown && !IsWaitingLatentEnd && !isWaiting &&
-           !Gameplay::Current->IsWaitChangeWeaponRespond && (!isDash || player.IsGrounded());
+           player.CurrentFlyState == FlyState::Idle && !countdown.IsRunning() && !IsWaitingLatentEnd &&
+           !isWaiting && !Gameplay::Current->IsWaitChangeWeaponRespond && (!isDash || player.IsGrounded());
 }
 
 void SkillButton::UseSkill() {
@@ -167,18 +162,18 @@ void SkillButton::OnLatentDone() {
 // ---- Countdown
 
 void SkillButton::StartCountdown(float seconds) {
+    countdown.Kill();
     if (seconds <= 0) return EndCountdown();
-    readyTime = MatchNow() + seconds;
     IsCountingDown = true;
     skillCountdown->object->SetActive(true);
-    ShowCountdown();
+    ShowCountdown(seconds);
+    countdown = Tween::Run({this, [this, seconds](float share) { ShowCountdown(seconds * (1 - share)); }},
+                           {.seconds = seconds, .onEnd = {this, &SkillButton::BecomeReady}});
 }
 
-void SkillButton::ShowCountdown() {
-    const auto left = static_cast<float>(readyTime - MatchNow());
-    if (left <= 0) return BecomeReady();
-    skillCountdown->fillAmount = left / Cooldown;
-    skillCountdownText->text = std::to_string(static_cast<int>(std::ceil(left)));
+void SkillButton::ShowCountdown(float seconds) {
+    skillCountdown->fillAmount = seconds / Cooldown;
+    skillCountdownText->text = std::to_string(static_cast<int>(std::ceil(seconds)));
 }
 
 void SkillButton::BecomeReady() {
@@ -192,6 +187,7 @@ void SkillButton::EndCountdown() {
 }
 
 void SkillButton::ResetCountdown() {
+    countdown.Kill();
     StopRoutines(this);
     IsWaitingLatentEnd = false;
     Gameplay::Current->IsWaitUseSkillRespond.clear();

@@ -3,6 +3,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 #include "engine/time/routine.h"
+#include "engine/time/tween.h"
 #include "game/data/data2.h"
 
 using UseSkillReply = struct Respond56;
@@ -46,7 +47,7 @@ private:
     void OnUseSkillReply(int resultCode, const Shared<UseSkillReply>& reply);
     void OnLatentDone();
     void StartCountdown(float seconds);
-    void ShowCountdown();
+    void ShowCountdown(float seconds);
     void EndCountdown();
     void BecomeReady();
 
@@ -59,5 +60,5 @@ private:
     std::int64_t LastCastTime = 0;
     bool isLocked = false;
     bool isAiming = false;
-    double readyTime = 0;
+    Tween countdown;
 };

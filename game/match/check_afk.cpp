@@ -27,7 +27,7 @@ void CheckAfk::OnDisabled() {
 }
 
 void CheckAfk::Start() {
-    lastInputTime = Time::Now();
+    idleSeconds = 0;
     isChecking = true;
 }
 
@@ -35,9 +35,10 @@ void CheckAfk::LateUpdate() {
     if (!isChecking || Gameplay::Current->State != GameplayState::Playing) return;
     if (Gameplay::Current->IsMoving || Gameplay::Current->PressedCount > 0 || DesktopControls::isLooking ||
         SessionHost::Instance->IsReconnecting()) {
-        lastInputTime = Time::Now();
-    } else if (Time::Now() - lastInputTime >= RemoteConfigManager::Config->MTNTM) {
-        ReportIdle();
+        idleSeconds = 0;
+    } else {
+        idleSeconds += Time::Delta();
+        if (idleSeconds >= RemoteConfigManager::Config->MTNTM) ReportIdle();
     }
 }
 

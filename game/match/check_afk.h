@@ -20,5 +20,5 @@ private:
     void ReportIdle();
 
     bool isChecking = false;
-    double lastInputTime = 0;
+    float idleSeconds = 0;
 };

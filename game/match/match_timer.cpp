@@ -23,11 +23,14 @@ void MatchTimer::OnCreated() {
 
 void MatchTimer::OnStarted() {
     SetClock(0);
-    lastUpdate = Time::RealNow();
+    lastUpdate = Time::Now();
+    Time::isShared = !NetworkManager::Instance->UseFakeServer;  // bots wait for the player
 }
 
+void MatchTimer::OnDestroyed() { Time::isShared = false; }
+
 void MatchTimer::Update() {
-    const double now = Time::RealNow();
+    const double now = Time::Now();
     const auto passed = static_cast<float>(now - std::exchange(lastUpdate, now));
     const auto& session = *NetworkManager::Instance;
     if (AppState::HasServer) {
@@ -38,8 +41,7 @@ void MatchTimer::Update() {
                            session.CurrentRoomState == RoomState::Playing && Gameplay::Current->TimeLeft > 0;
     if (!isRunning) return;
     if (!serverTimeCheckPending && IsSilent()) CheckServerTime(1);
-    // The others go on while this device is held up.
-    Gameplay::Current->MatchClock += session.UseFakeServer ? Time::Delta() : passed;
+    Gameplay::Current->MatchClock += passed;
     Gameplay::Current->TimeLeft =
         static_cast<float>(session.MatchDurationSeconds) - Gameplay::Current->MatchClock;
 }

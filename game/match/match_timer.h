@@ -12,6 +12,7 @@ public:
 
 private:
     void OnCreated() override;
+    void OnDestroyed() override;
     void OnStarted() override;
     void Update() override;
 
@@ -23,7 +24,7 @@ private:
     void OnServerTimeSynced(int key, int result);
     void OnOtherPlayerMoved(int key, int result);
 
-    double lastUpdate = 0;     // by real time
+    double lastUpdate = 0;
     float lastRelayTime = -1;  // by the match clock; -1: nobody has moved yet
     bool serverTimeCheckPending = false;
 };

@@ -55,7 +55,7 @@ Routine PlayerBuffs::Last(BuffType type, float seconds) {
 
     const auto voice = object->Get<AudioSource>();
     if (isPoison) {  // its damage comes from the server
-        for (const double end = Time::RealNow() + seconds; Time::RealNow() < end;) {
+        for (const double end = Time::Now() + seconds; Time::Now() < end;) {
             SoundManager::PlayOn(voice, SoundOf(type));
             co_await Seconds(2);
         }

@@ -321,9 +321,7 @@ TEST_F(GameplayUiTest, CountsWhatIsUsedUp) {
     Receive(NetworkKey::SpawnInfo, R"({"IE": "3/0/5", "HP": 700})");
     EXPECT_EQ(slot->ItemData->TU, 5);
     slot->StartCooldown(20, 0, true);
-    Time::Skip(30);  // he is called away
-    hud->RequestSpawnInfo();
-    Receive(NetworkKey::SpawnInfo, R"({"IE": "3/0/5", "HP": 700})");
+    CallAway(30);
     EXPECT_FALSE(slot->IsCoolingDown);
 }
 
@@ -349,8 +347,7 @@ TEST_F(GameplayUiTest, ASkillWhoseReplyWasLostIsUsedButNotOneFromBeforeARestart)
     };
     EXPECT_FALSE(isUsed(15));
     EXPECT_TRUE(isUsed(-0.1));
-    Time::Skip(25);  // he is called away
-    RunFrames(1);
+    CallAway(25);
     EXPECT_FALSE(button->IsCountingDown);
     GameEventHub::ClearAll();
     GameData::SkillData.clear();

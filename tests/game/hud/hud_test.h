@@ -51,6 +51,14 @@ protected:
         RunUntil([&] { return received->Count(key) >= count; });
     }
 
+    /// In a match with people, who go on.
+    static void CallAway(double seconds) {
+        Time::isShared = true;
+        Time::Skip(seconds);
+        Time::isShared = false;
+        RunFrames(1);
+    }
+
     void Click(const char* method) { hud->object->Call(method); }
     SubItemType InHand() const { return hero->CurrentWeapon->subItemType; }
 
