@@ -122,7 +122,8 @@ void ServerFake::ResetState() {
     spurtWeapon = nullptr;
 }
 
+/// While the player signs in anew the server would refuse the result, which is then never paid.
 void ServerFake::LateUpdate() {
     const bool isDone = Gameplay::Current->TimeLeft <= 0 || (objectives && objectives->Winner() != 0);
-    if (Gameplay::Current->State == GameplayState::Playing && isDone) EndMatch();
+    if (Gameplay::Current->IsPlaying() && isDone) EndMatch();
 }

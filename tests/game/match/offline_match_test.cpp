@@ -18,6 +18,7 @@
 #include "game/player/player_controller_attacked.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/startup/reconnect_popup.h"
 #include "game/weapons/bullet.h"
 #include "game/weapons/machine_heal.h"
 #include "game/weapons/weapon_knife.h"
@@ -198,6 +199,17 @@ TEST_F(OfflineMatchTest, TheFirstMatchAfterMidnightCountsForTheNewQuests) {
     session->MatchDurationSeconds = 0;
     RunFrames(2);
     EXPECT_EQ(session->DailyQuestRespondData->ITQ.at(0)->P, "6=1");
+}
+
+TEST_F(OfflineMatchTest, EndsOnceTheServerKnowsThePlayerAgain) {
+    ReconnectPopup::IsReconnecting = true;
+    Gameplay::Current->TimeLeft = 0;
+    session->MatchDurationSeconds = 0;
+    RunFrames(2);
+    EXPECT_FALSE(session->MatchResultRespondData) << "it would never be paid";
+    ReconnectPopup::IsReconnecting = false;
+    RunFrames(2);
+    EXPECT_TRUE(session->MatchResultRespondData);
 }
 
 // The program has ended meanwhile, or the connection was lost for long.
