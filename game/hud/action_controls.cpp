@@ -120,11 +120,10 @@ void ActionControls::SetFireButtonsHeld(int sum) {
 
 void ActionControls::Click_Zoom() {
     const bool hasScope = specialButton->object->IsActive();  // a key may be pressed without one
-    if (!hasScope || !IsMatchPlaying() ||
-        Gameplay::Current->LocalPlayer->CurrentFlyState == FlyState::Fly_Forward) {
-        return RefusePress();
-    }
-    SetZoomMode(Gameplay::Current->CurrentZoomMode == ZoomMode::None ? ZoomMode::Zoom_Hold : ZoomMode::None);
+    if (!hasScope || !IsMatchPlaying()) return RefusePress();
+    if (Gameplay::Current->CurrentZoomMode != ZoomMode::None) return SetZoomMode(ZoomMode::None);
+    const bool flies = Gameplay::Current->LocalPlayer->CurrentFlyState == FlyState::Fly_Forward;
+    flies ? RefusePress() : SetZoomMode(ZoomMode::Zoom_Hold);
 }
 
 void ActionControls::SetZoomMode(ZoomMode mode) {

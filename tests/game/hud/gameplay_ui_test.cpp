@@ -107,6 +107,18 @@ TEST_F(GameplayUiTest, ShootsTheSniperRifleOnRelease) {
     EXPECT_EQ(Gameplay::Current->FireButtonsHeld, 0);
 }
 
+TEST_F(GameplayUiTest, LeavesTheScopeAlsoInFlight) {
+    hud->SelectSlot(1, false);
+    Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
+    Click("Click_Zoom");  // as it glides
+    EXPECT_EQ(Gameplay::Current->CurrentZoomMode, ZoomMode::Zoom_Hold);
+    hero->CurrentFlyState = FlyState::Fly_Forward;
+    for (int i = 0; i < 2; ++i) {  // and does not look through it again
+        Click("Click_Zoom");
+        EXPECT_EQ(Gameplay::Current->CurrentZoomMode, ZoomMode::None);
+    }
+}
+
 TEST_F(GameplayUiTest, OtherWeaponsDoNotShowThatTheSniperRifleIsLoaded) {
     const auto chamber = Part("Match/Hero/Aim/Chamber");
     for (const int slot : {1, 2}) {
