@@ -77,7 +77,7 @@ void LocalPlayerController::UpdateGroundState() {
                                     {.layers = groundLayerMask, .except = object});
             if (ground && ground.distance - CenterPoint->LocalPosition().y >= maxSafeHeight) {
                 animationController->SetFalling(true);
-                ShowHands(false);
+                ShowHands(IsFireHeld());
             }
         }
     } else {
@@ -108,7 +108,10 @@ void LocalPlayerController::Move() {
         if (!(moveInput == Vec3())) NoteHeading();
         if (Gameplay::Current->IsMoving && IsGrounded()) ShowMoving();
     }
-    if (IsFireHeld()) StartFire(false);
+    if (IsFireHeld()) {
+        ShowHands(true);  // they are empty after a flight
+        StartFire(false);
+    }
     direction = moveVelocity;
     pushBackType == PushBackType::Explosion ? reporter->RecordMoveSample() : NoteMotion();
 }

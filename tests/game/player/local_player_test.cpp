@@ -359,6 +359,18 @@ TEST_F(LocalPlayerTest, FliesUntilABlowEndsItForAMoment) {
     EXPECT_TRUE(hero->IsGrounded());
 }
 
+TEST_F(LocalPlayerTest, HoldsTheWeaponWithWhichItShootsOnTheWayDown) {
+    hero->StartFly();
+    Run(1);
+    hero->FlyDown();
+    Run(0.1f);
+    EXPECT_FALSE(hero->RightHandPoint->IsActive());
+    Gameplay::Current->FireButtonsHeld = 1;
+    Run(0.1f);
+    EXPECT_EQ(hero->CurrentFlyState, FlyState::Fly_Down);
+    EXPECT_TRUE(hero->RightHandPoint->IsActive());
+}
+
 TEST_F(LocalPlayerTest, IsSeenToRestAfterAFlightOutOfABlast) {
     hero->SetMoveInput(0, 1);
     Run(0.3f);
