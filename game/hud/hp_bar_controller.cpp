@@ -3,12 +3,10 @@
 #include "engine/draw/camera.h"
 #include "engine/physics/physics.h"
 #include "engine/time/time.h"
-#include "game/data/room_records.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hud_rules.h"
 #include "game/match/gameplay.h"
 #include "game/match/match_layers.h"
-#include "game/net/network_manager.h"
 #include "game/player/camera_follow_player.h"
 #include "game/weapons/machine_heal.h"
 #include "game/weapons/snare.h"
@@ -42,11 +40,6 @@ bool IsCovered(Vec3 place) {
 }
 
 }  // namespace
-
-void HpBarController::OnStarted() {
-    NetworkManager::Instance->AddResponseHandler(NetworkKey::PlayerLeft,
-                                                 {this, &HpBarController::OnPlayerLeaveRoom});
-}
 
 void HpBarController::LateUpdate() {
     if (!IsMatchPlaying()) return;
@@ -99,9 +92,9 @@ void HpBarController::KeepApart() {
     }
 }
 
-void HpBarController::OnPlayerLeaveRoom(int, int, const std::string& name) {
+void HpBarController::Forget(const std::string& player) {
     for (auto* bars : {&playerBars, &machineHealBars, &snareBars}) {
-        if (const auto bar = bars->find(name); bar != bars->end()) bar->second->Retire();
+        if (const auto bar = bars->find(player); bar != bars->end()) bar->second->Retire();
     }
 }
 

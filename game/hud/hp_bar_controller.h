@@ -8,9 +8,13 @@
 class HpBarController : public Component {
 public:
     static constexpr int order = 100;  // after the camera
+    static inline Ref<HpBarController> Instance;
+
+    /// The player has left, and what he has placed has gone with him.
+    void Forget(const std::string& player);
 
 private:
-    void OnStarted() override;
+    void OnCreated() override { Instance = this; }
     void LateUpdate() override;
 
     using Bars = OrderedMap<std::string, Ref<HpBarItem>>;  // by the name of the player or owner
@@ -23,7 +27,6 @@ private:
 
     const Ref<HpBarItem>& BarOf(Bars& bars, HpBarTargetType type, const std::string& key);
     static void HideBar(const Bars& bars, const std::string& key);
-    void OnPlayerLeaveRoom(int key, int resultCode, const std::string& name);
 
     Ref<HpBarItem> hpBarItemPrefab;
 

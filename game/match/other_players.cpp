@@ -8,9 +8,11 @@
 #include "game/data/match_result_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/room_records.h"
+#include "game/hud/hp_bar_controller.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/map_info.h"
 #include "game/match/skill_objects.h"
+#include "game/match/tell.h"
 #include "game/player/local_player_controller.h"
 #include "game/remote/remote_player_controller.h"
 
@@ -89,6 +91,7 @@ void OtherPlayers::RemovePlayer(const std::string& name, bool notify) {
         return;
     }
     SkillObjects::RemoveThoseOf(name);
+    Tell(&HpBarController::Forget, name);
     if (const auto player = Gameplay::Current->FindPlayer(name)) {
         if (Gameplay::Current->LocalPlayerKiller == player) Gameplay::Current->LocalPlayerKiller = nullptr;
         std::erase(Gameplay::Current->AllyPlayers, player);

@@ -11,6 +11,7 @@
 #include "game/hud/objective_display.h"
 #include "game/match/gameplay.h"
 #include "game/match/map_info.h"
+#include "game/match/other_players.h"
 #include "game/net/network_manager.h"
 #include "game/player/auto_shoot.h"
 #include "game/player/camera_follow_player.h"
@@ -52,6 +53,10 @@ protected:
             if (bar->object->IsActive()) names.push_back(bar->object->Find("Name")->Get<Text>());
         return names;
     }
+    static bool IsNamed(const std::string& player) {
+        return std::ranges::any_of(NamesInSight(),
+                                   [&](const auto& name) { return name->text.ends_with(player); });
+    }
 };
 
 TEST_F(MarksTest, FriendsWhoStandTogetherHaveNamesThatCanBeRead) {
@@ -88,15 +93,11 @@ TEST_F(MarksTest, ANameThatFadesStaysOverItsEnemyWhileTheViewTurns) {
     Ref<IPlayerInGameplay> enemy;
     for (const auto& [name, player] : Gameplay::Current->Players)
         if (player->TeamId != hero.TeamId) enemy = player;
-    const auto isNamed = [&] {
-        return std::ranges::any_of(NamesInSight(),
-                                   [&](const auto& name) { return name->text.ends_with(enemy->Nickname); });
-    };
-    for (int frame = 0; frame < 100 && !isNamed(); ++frame) {
+    for (int frame = 0; frame < 100 && !IsNamed(enemy->Nickname); ++frame) {
         Put(*enemy, hero.object->Position() + ahead * 6);
         LookAt(enemy->CenterPosition() - Eye());
     }
-    ASSERT_TRUE(isNamed());
+    ASSERT_TRUE(IsNamed(enemy->Nickname));
     for (float turn = 2; turn < 20; turn += 2) {
         Put(*enemy, hero.object->Position() + ahead * 6);
         LookAt(Turn({0, 1, 0}, turn) * ahead);
@@ -107,7 +108,24 @@ TEST_F(MarksTest, ANameThatFadesStaysOverItsEnemyWhileTheViewTurns) {
             EXPECT_NEAR(name->object->GetAbove<HpBarItem>()->Place().x, place.x, 1);
         }
     }
-    EXPECT_TRUE(isNamed());
+    EXPECT_TRUE(IsNamed(enemy->Nickname));
+}
+
+TEST_F(MarksTest, AFriendWhoLeftDuringAnOutageLeavesNoName) {
+    const WholeMatch match(ClassType::Gunner, 1);
+    const auto& hero = *Gameplay::Current->LocalPlayer;
+    const Vec3 ahead = Unit(Level(hero.CenterPoint->Forward()));
+    const auto mate = Gameplay::Current->AllyPlayers.front();
+    const auto name = mate->Nickname;
+    for (int frame = 0; frame < 30; ++frame) {
+        Put(*mate, hero.object->Position() + ahead * 6);
+        LookAt(ahead);
+    }
+    EXPECT_TRUE(IsNamed(name));
+    NetworkManager::Instance->PlayersInRoom.erase(name);
+    World::Scene().GetBelow<OtherPlayers>()->CatchUp();
+    RunFrames(1, 0.02f);
+    EXPECT_FALSE(IsNamed(name));
 }
 
 TEST_F(MarksTest, AHitIsReadAtOnceAboveTheName) {
