@@ -50,6 +50,7 @@ int PlaceOf(const Shared<CharacterRecord>& character) {
 void PlayNextTime(const Shared<CharacterRecord>& character) {
     SaveLoadData::Data.LastCharacterPlay = PlaceOf(character);
     SaveLoadData::Data.LastCharacterNicknamePlay = character->N;
+    SaveLoadData::Data.LastCharacterLevel = -1;  // it was that of another one
 }
 
 void Use(CanvasGroup& group, bool on) { group.interactable = group.blocksTouches = on; }

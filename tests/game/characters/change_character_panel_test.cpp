@@ -3,6 +3,7 @@
 #include "game/data/character_records.h"
 #include "game/data/inventory_records.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/sign_in_records.h"
 #include "game/ui/confirm_delete_popup.h"
 #include "tests/game/lobby/lobby_test.h"
 
@@ -137,6 +138,18 @@ TEST_F(ChangeCharacterPanelTest, BackPlaysNobodyWhoIsLeaving) {
     Tap("ChangeCharacterPanel/First/Keep");
     Tap("ChangeCharacterPanel/Back");
     EXPECT_EQ(Asked(NetworkKey::SelectCharacter), R"({"N":"Lan"})") << "the server may have switched";
+}
+
+TEST_F(ChangeCharacterPanelTest, WhoBeginsAnewWithAnotherHeroIsToldOfThatOnesLevels) {
+    Open();
+    SaveLoadData::Data.LastCharacterLevel = 9;  // of Lan
+    Tap("ChangeCharacterPanel/First/Body");
+    Tap("ChangeCharacterPanel/Delete");
+    Player::Find("ConfirmDeletePopup")->Get<ConfirmDeletePopup>()->OnInputNameToConfirmDone("Lan");
+    Tap("ConfirmDeletePopup/Delete");
+    Receive(NetworkKey::Login, R"({"UId":5,"P":[{"Id":2,"N":"Ben"},{"Id":1,"N":"Lan"}]})");
+    EXPECT_EQ(NetworkManager::PlayerData->N, "Ben");
+    EXPECT_EQ(SaveLoadData::Data.LastCharacterLevel, 1);
 }
 
 TEST_F(ChangeCharacterPanelTest, WhoseThingsDidNotArriveIsChosenAgain) {
