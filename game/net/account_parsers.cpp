@@ -134,6 +134,7 @@ void NetworkManager::TakeSelectedCharacter(const SelectCharacterReply& reply) {
     if (selected == saved.CharacterData.end())
         throw std::runtime_error("the account has no character " + selectedCharacterName);
     PlayerData = *selected;
+    saved.LastCharacterLevel = PlayerData->CurrentCharacterLevel;
     saved.LastIndexVarnokStarPassed = -1;  // another one came so far
     saved.LastCharacterPlay = static_cast<int>(selected - saved.CharacterData.begin());
     for (const auto& skin : reply.ST) PlayerData->AddNewSkinText(skin);

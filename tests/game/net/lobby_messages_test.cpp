@@ -244,6 +244,14 @@ TEST_F(LobbyMessagesTest, ANewQuestReplacesTheClaimedOne) {
     EXPECT_EQ(quests->ITQ[1]->SQID, 4);
 }
 
+TEST_F(LobbyMessagesTest, WhoIsChosenHasLevelsOfHisOwnAlsoWhenTheGameEndsBeforeTheLobby) {
+    Receive(6, R"({"UId":5,"P":[{"Id":8,"N":"Minh"},{"Id":9,"N":"Hoa"}]})");
+    SaveLoadData::Data.LastCharacterLevel = 9;
+    session->SelectCharacter("Hoa", {});
+    Receive(10, "{}");
+    EXPECT_EQ(SaveLoadData::Data.LastCharacterLevel, 1);
+}
+
 TEST_F(LobbyMessagesTest, ARewardOnTheRoadShinesForEachHero) {
     const auto roads = std::exchange(GameData::VarnokRoadRewardDatas,
                                      {{1, {Share(VarnokRoadRewardData{.VarnokStar = 10})}}});
