@@ -46,13 +46,18 @@ void InventorySlotEquip::Refresh() {
     selected->SetActive(false);
     itemInfo->SetActive(true);
     icon->object->SetActive(true);
-    icon->sprite = ItemIcon(*Item);
+    ShowIcon();
+    AwaitPaint(*Item, {this, &InventorySlotEquip::ShowIcon});
     repairStatus->SetActive(Item->UT == UnitType::WearsOut && Item->DUR < 1);
     expiredStatus->SetActive(false);
     removeButton->SetActive(false);
     if (Item->UT == UnitType::Expires) ShowExpiry();
     const float light = InventoryPanel::Mode == InventoryActionMode::Repair_Item ? 0.5f : 1;
     icon->color = {light, light, light, 1};
+}
+
+void InventorySlotEquip::ShowIcon() {
+    if (Item) icon->sprite = ItemIcon(*Item);
 }
 
 void InventorySlotEquip::ShowExpiry() {

@@ -30,6 +30,7 @@ public:
 
 private:
     void OnEnabled() override;
+    void ShowIcon();
     void ShowExpiry();
     void ShowExpired() { expiredStatus->SetActive(true); }
     void PlayChangeHint();

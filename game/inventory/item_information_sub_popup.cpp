@@ -139,9 +139,12 @@ void ItemInformationSubPopup::DrawPrimaryDescription() {
 void ItemInformationSubPopup::DrawPicture() {
     const bool isAvatar = currentItem->MainItemType == MainItemType::Avatar;
     itemIcon->object->SetActive(!isAvatar);
-    if (!isAvatar) itemIcon->sprite = ItemIcon(*currentItem);
+    ShowIcon();
+    AwaitPaint(*currentItem, {this, &ItemInformationSubPopup::ShowIcon});
     avatarIcon->Show(isAvatar ? currentItem->SIID : 0);
 }
+
+void ItemInformationSubPopup::ShowIcon() { itemIcon->sprite = ItemIcon(*currentItem); }
 
 void ItemInformationSubPopup::DrawStats() {
     secondaryDescriptionContent->anchoredPosition = {};

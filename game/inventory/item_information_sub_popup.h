@@ -25,6 +25,7 @@ private:
     void DrawName();
     void DrawPrimaryDescription();
     void DrawPicture();
+    void ShowIcon();
     void DrawStats();
 
     Ref<RectTransform> rectTransform;

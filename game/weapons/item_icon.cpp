@@ -56,24 +56,34 @@ Shared<Texture> TakePortrait(const Ref<Object>& prefab, const Shared<WeaponSkinR
     return portrait;
 }
 
+Shared<WeaponSkinRecord> WornSkin(const ItemRecord& item) {
+    if (!item.WS) return nullptr;
+    const auto worn = std::ranges::find_if(*item.WS, [](const auto& skin) { return skin->IE; });
+    return worn == item.WS->end() ? nullptr : *worn;
+}
+
 }  // namespace
+
+void AwaitPaint(const ItemRecord& item, ItemIconData::PrefabCallback redraw) {
+    const auto& look = ItemLook(item.ResourceAssetId);
+    if (WornSkin(item) && !look->IsLoadPrefabDone) look->LoadPrefab(false, std::move(redraw));
+}
 
 Shared<Texture> ItemIcon(const ItemRecord& item) {
     const auto& look = ItemLook(item.ResourceAssetId);
-    const auto isWorn = [](const auto& skin) { return skin->IE; };
-    const auto worn = item.WS ? std::ranges::find_if(*item.WS, isWorn) : decltype(item.WS->begin())();
-    const bool isPainted = item.WS && worn != item.WS->end() && look->Prefab && Window::IsOpen() &&
-                           look->Prefab->Get<CharacterWeaponInGameplay>();
+    const auto worn = WornSkin(item);
+    const bool isPainted =
+        worn && look->Prefab && Window::IsOpen() && look->Prefab->Get<CharacterWeaponInGameplay>();
     if (!isPainted) return Texture::Load(look->ItemIcon);
 
     constexpr std::size_t mostKept = 30;
     static std::map<std::string, Shared<Texture>> portraits;
-    const auto& skin = **worn;
+    const auto& skin = *worn;
     const auto key = Join(look->PrefabReference, std::to_string(skin.SSTID), skin.CO, " ", skin.TI, " ",
                           skin.OF, " ", skin.RO);
     if (portraits.size() > mostKept) portraits.clear();
     auto& portrait = portraits[key];
-    if (!portrait) portrait = TakePortrait(look->Prefab, *worn);
+    if (!portrait) portrait = TakePortrait(look->Prefab, worn);
     return portrait;
 }
 

@@ -1,4 +1,5 @@
 #include "game/data/inventory_records.h"
+#include "game/data/item_look.h"
 #include "game/inventory/item_information_sub_popup.h"
 #include "game/inventory/item_texts.h"
 #include "game/net/network_manager.h"
@@ -41,6 +42,18 @@ protected:
 
     Ref<ItemInformationSubPopup> card;
 };
+
+TEST_F(ItemCardTest, FetchesTheModelOnWhichPaintIsSeen) {
+    const auto look = ItemLook(3);
+    look->Release();
+    const auto gun = Gun();
+    card->ShowItem(gun);
+    RunFrames(5);
+    EXPECT_FALSE(look->IsLoadPrefabDone) << "without paint the icon tells all";
+    gun->WS->push_back(Share(WeaponSkinRecord{.IE = true}));
+    card->ShowItem(gun);
+    RunUntil([&] { return look->IsLoadPrefabDone; });
+}
 
 TEST_F(ItemCardTest, TellsWhatEnhancementAddsToAWeapon) {
     const auto gun = Gun();
