@@ -186,8 +186,6 @@ void SettingPanel::TakeSettings() {
     data.RotateNormalSpeed = rotateNormalSpeedSlider->Value() / 100;
     data.RotateShootSpeed = rotateShootSpeedSlider->Value() / 100;
     data.RotateShootWithScopeSpeed = rotateShootWithScopeSpeedSlider->Value() / 100;
-    data.SoundEffectVolume = soundEffectSlider->Value();
-    data.MusicVolume = musicSlider->Value();
     data.VoiceChatInputVolume = voiceChatInputSlider->Value();
     data.VoiceChatOutputVolume = voiceChatOutputSlider->Value();
 }
@@ -232,12 +230,15 @@ void SettingPanel::OnRotateShootWithScopeSpeedChange(float speed) {
     rotateShootWithScopeSpeedLabel->text = CommonUtils::FormatFloat(speed);
 }
 
+// Volumes are kept at once: the guide of a match lowers them while he speaks, and sets them anew.
 void SettingPanel::OnSoundVolumeChange(float volume) {
+    settingData->SoundEffectVolume = volume;
     soundEffectLabel->text = WholeText(PercentOfVolume(volume));
     if (SoundManager::Instance) SoundManager::Instance->SetSfxVolume(volume);
 }
 
 void SettingPanel::OnMusicVolumeChange(float volume) {
+    settingData->MusicVolume = volume;
     musicLabel->text = WholeText(PercentOfVolume(volume));
     if (SoundManager::Instance) SoundManager::Instance->SetMusicVolume(volume);
 }

@@ -141,6 +141,7 @@ TEST_F(SettingPanelTest, ShowsVolumesAsPercent) {
     const auto slider = Player::Find("Sound/Music/Slider")->Get<Slider>();
     slider->SetValue(1);
     EXPECT_EQ(TextOf("Sound/Music/Value"), "100");
+    EXPECT_EQ(UserSettingManager::Current->MusicVolume, 1) << "whoever had lowered it sets it anew";
     slider->SetValue(0.5f);
     EXPECT_EQ(TextOf("Sound/Music/Value"), "49");
     player.Tap("SettingPanel/Tabs/Sensitivity");
