@@ -80,7 +80,8 @@ void TutorialController::Click_HideIngame() {
 void TutorialController::Update() {
     GiveWayToDialogs();
     if (pointedAt) PutHighlight(pointedAt->ScreenRect().Center());
-    if (!isRunning || !localPlayer || localPlayer->LifeState != PlayerLifeState::Alive) return;
+    const bool isSeen = CanPlayerAct() && !GamePopup::GetTop();
+    if (!isRunning || !isSeen) return;
     RunStep();
     constexpr float end = 5;
     if (tutorialClock <= end) tutorialClock += Time::Delta();

@@ -155,6 +155,18 @@ TEST_F(MatchTutorialTest, NobodyIsShownWhatHeDoesAlready) {
     EXPECT_TRUE(Comes("FireText")) << "he may have fired by chance";
 }
 
+TEST_F(MatchTutorialTest, WaitsWhileSomethingElseCoversTheMatch) {
+    Gameplay::Current->IsMoving = Gameplay::Current->IsRotating = true;
+    ASSERT_TRUE(Comes("Tips/SpinTip", 8));
+    BuildFromFile("ui/Interface.prefab", World::Scene());
+    const auto settings = Object::Create("settings")->Add<GamePopup>();
+    settings->Show(false, nullptr, {}, false);
+    RunFrames(100, 0.05f);
+    settings->Hide(nullptr);
+    EXPECT_TRUE(IsUp("Tips/SpinTip")) << "he has hardly seen it";
+    EXPECT_TRUE(Comes("Tips/JumpTip"));
+}
+
 TEST_F(MatchTutorialTest, StaysAwayFromWhoSkipsIt) {
     ASSERT_TRUE(Comes("Move"));
     finger.Tap("Guide/Skip");
