@@ -8,6 +8,7 @@
 #include "game/data/social_records.h"
 #include "game/net/network_manager.h"
 #include "game/social/friend_manager.h"
+#include "game/texts/friend_panel.h"
 #include "game/texts/toast_manager.h"
 #include "game/ui/toast_manager.h"
 
@@ -122,7 +123,10 @@ Task<> FriendManager::RemoveFriend(std::string id, Callback<bool> onDone) {
     GameEventHub::Trigger(GameEvent::Have_Friend_Deleted_Relationship, Find(id));
 }
 
+/// Friends need a linked account: the one who asks, and the one who is asked.
 void FriendManager::AddFriendByName(const std::string& characterName) {
+    if (!SaveLoadData::Data.IsSignedUpFriendService)
+        return ToastManager::Say(StringKey::Warning_connect_description);
     const auto tell = [characterName](bool isSent) {
         isSent
             ? ToastManager::SayDone(StringKey::Toast_friend_request_sent_to_player, EscapeTags(characterName))
@@ -141,8 +145,9 @@ void FriendManager::AddFriendByName(const std::string& characterName) {
     };
     if (ask(*ListOf(allPlayers))) return;
     SearchPlayers(characterName, FriendSearchRequest::ByCharacterName, 0,
-                  {this, [ask, tell](const FriendList& list) {
-                       if (!list || !ask(*list)) tell(false);
+                  {this, [ask, characterName](const FriendList& list) {
+                       if (!ask(*list))
+                           ToastManager::Say(StringKey::Player_without_account, EscapeTags(characterName));
                    }});
 }
 

@@ -99,6 +99,7 @@ protected:
     ~FriendManagerTest() override {
         GameEventHub::ClearAll();
         AuthenticationServiceManager::PlayerName.clear();
+        SaveLoadData::Data.IsSignedUpFriendService = false;
     }
 
     static Ref<FriendManager> MakeManager() {
@@ -279,6 +280,7 @@ TEST_F(FriendManagerTest, ARequestThatWasTakenBackMeanwhileIsNotNewButTheNextOne
 }
 
 TEST_F(FriendManagerTest, ANameFindsOnlyItsPlayer) {
+    SaveLoadData::Data.IsSignedUpFriendService = true;
     manager->AddFriendByName("Zoe");
     RunFrames(2);
     EXPECT_EQ(service->asked, Strings());
@@ -308,6 +310,24 @@ TEST_F(FriendManagerTest, ANameFindsOnlyItsPlayer) {
     RunFrames(2);
     const auto toasts = TakeLoggedErrors();
     EXPECT_TRUE(Trim(toasts).ends_with("You have a new friend.")) << toasts;
+}
+
+TEST_F(FriendManagerTest, ItIsToldWhoLacksTheAccountThatFriendsNeed) {
+    LocalizeSystem::ReadContentSheets();
+    Begin({});
+    const auto answerTo = [&](const std::string& name) {
+        TakeLoggedErrors();  // there is no place for toasts
+        manager->AddFriendByName(name);
+        std::string toast;
+        RunUntil([&] { return !(toast = Trim(TakeLoggedErrors())).empty(); });
+        return toast;
+    };
+    const auto own = answerTo("Zoe");
+    EXPECT_TRUE(own.ends_with("Link an account to find your friends.")) << own;
+    SaveLoadData::Data.IsSignedUpFriendService = true;
+    const auto others = answerTo("Zo");
+    EXPECT_TRUE(others.ends_with("Zo has not linked an account yet.")) << others;
+    EXPECT_EQ(service->asked, Strings());
 }
 
 TEST_F(FriendManagerTest, SignsUpOnceAndDoesNotWaitForGood) {
