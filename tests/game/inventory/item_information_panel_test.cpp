@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "engine/canvas/scroll_view.h"
 #include "engine/text/rich_text.h"
 #include "game/data/inventory_records.h"
 #include "game/data/item_look.h"
@@ -158,6 +159,21 @@ TEST_F(ItemInformationPanelTest, EnhancingTellsWhatItCostsAndBrings) {
     UiManager::Instance->GetPopup<ItemInformationPanel>()->OnRevealed({});
     EXPECT_EQ(TextOf("Supplies/Steel/Count"), "4/4");
     EXPECT_TRUE(Player::Find("Supplies/Stabilizer")->Get<EnhanceMaterialItem>()->IsSelected);
+}
+
+TEST_F(ItemInformationPanelTest, MaterialsBeginWithTheFirstForEachThing) {
+    for (int i = 0; i < 60; ++i) Own(3, MainItemType::Weapons, 1, 3);
+    const auto& weapons = *hero->InventoryItemDatas[InventoryTab::Weapons];
+    for (const auto& weapon : {weapons[0], weapons[1]}) {
+        Open(weapon);
+        finger.Tap("ItemInformationPanel/Tabs/Enhance");
+        Receive(NetworkKey::EnhanceNeeds, R"({"EC":0,"Refit":{"STN":2}})");
+        RunFrames(4);
+        const auto list = Player::Find("Materials/View")->Get<ScrollView>();
+        EXPECT_NEAR(list->Position().y, 1, 0.01);
+        list->SetPosition({0, 0});
+        UiManager::Instance->GetPopup<ItemInformationPanel>()->CloseImmediately();
+    }
 }
 
 TEST_F(ItemInformationPanelTest, WhatTheHighestLevelDoesNotNeedStays) {
