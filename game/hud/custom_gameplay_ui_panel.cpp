@@ -12,7 +12,6 @@
 #include "game/net/network_manager.h"
 #include "game/texts/confirm_popup.h"
 #include "game/ui/confirm_popup.h"
-#include "game/ui/drag_drop_ui_component.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(CustomGameplayUiPanel, gameplayUiElements, layout3fingerWheel, scaleText, opacityText, scaleSlider,
@@ -94,6 +93,23 @@ void CustomGameplayUiPanel::Click_SelectUiElement(const Ref<RectTransform>& tran
     if (selectedElement) selectedElement->Select(false);
     selectedElement = transformSelected->object->Get<GameplayUiElement>();
     ShowSelection();
+}
+
+void CustomGameplayUiPanel::OnDragBegin(const Touch& touch) {
+    const auto below = std::ranges::find_if(gameplayUiElements, [&](const auto& element) {
+        return element->object->IsActive() &&
+               element->object->template Get<RectTransform>()->ScreenRect().Contains(touch.start);
+    });
+    draggedBelow = below == gameplayUiElements.end() ? nullptr : (*below)->object->Get<DragDropUiComponent>();
+    if (draggedBelow) draggedBelow->OnPointerDown({.position = touch.start});
+}
+
+void CustomGameplayUiPanel::OnDrag(const Touch& touch) {
+    if (draggedBelow) draggedBelow->OnDrag(touch);
+}
+
+void CustomGameplayUiPanel::OnDragEnd(const Touch& touch) {
+    if (draggedBelow) draggedBelow->OnPointerUp(touch);
 }
 
 void CustomGameplayUiPanel::ShowSelection() {

@@ -5,6 +5,7 @@
 #include "engine/canvas/text.h"
 #include "game/core/string_key.h"
 #include "game/hud/gameplay_ui_element.h"
+#include "game/ui/drag_drop_ui_component.h"
 #include "game/ui/game_popup.h"
 
 /// Where a dragged control comes to rest beside another one.
@@ -16,11 +17,16 @@ struct ElementSnap {
 
 /// Lets the player move, resize and fade the controls of a match. While one is dragged it snaps to the centre
 /// lines of its neighbours.
-class CustomGameplayUiPanel : public GamePopup {
+class CustomGameplayUiPanel : public GamePopup, public DragHandler {
 public:
     static inline bool IsOpen = false;
 
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
+
+    // A drag that begins on a button moves the control that lies below it.
+    void OnDragBegin(const Touch& touch) override;
+    void OnDrag(const Touch& touch) override;
+    void OnDragEnd(const Touch& touch) override;
 
     void Click_SelectUiElement(const Ref<RectTransform>& transformSelected);
     void OnSliderScaleChangeValue(float percent);
@@ -51,6 +57,7 @@ private:
     std::vector<GameplayUiElementData> designed;
     std::string layoutBefore;  // as the player has found it; empty once he has left
     Ref<GameplayUiElement> selectedElement;
+    Ref<DragDropUiComponent> draggedBelow;
     Ref<Text> scaleText, opacityText;
     Ref<Slider> scaleSlider, opacitySlider;
     Ref<Object> editOpacity;

@@ -110,16 +110,24 @@ TEST_F(CustomLayoutTest, KeepsWhatWasArrangedWhenItsSceneEnds) {
     EXPECT_EQ(std::ranges::find(saved, "Zoom", &GameplayUiElementData::name)->anchoredPosition, place);
 }
 
-TEST_F(CustomLayoutTest, WhatWasDroppedOnTheBarCanBeMovedAway) {
+TEST_F(CustomLayoutTest, WhatWasDroppedOnTheBarOrAButtonCanBeMovedAway) {
     const auto place = PlaceOf("Zoom");
     const auto centre = [](const char* control) {
         return Player::Find(control)->Get<RectTransform>()->ScreenRect().Center() * UiManager::uiScale;
     };
-    const auto way = centre("CustomGameplayUiPanel/Bar") - centre("Zoom");
-    Drag("Zoom", way);
     const Vec2 free{-150, 200};  // where nothing is to snap to
-    Drag("Zoom", free - way);
-    ExpectNear(PlaceOf("Zoom"), place + free);
+    struct Case {
+        const char *cover, *touched;
+    };
+    for (const auto& [cover, touched] : {Case{"CustomGameplayUiPanel/Bar", "Zoom"},
+                                         {"CustomGameplayUiPanel/Quit", "CustomGameplayUiPanel/Quit"},
+                                         {"CustomGameplayUiPanel/Save", "CustomGameplayUiPanel/Save"}}) {
+        Drag("Zoom", centre(cover) - centre("Zoom"));
+        Drag(touched, place + free - PlaceOf("Zoom"));
+        ExpectNear(PlaceOf("Zoom"), place + free);
+    }
+    EXPECT_TRUE(CustomGameplayUiPanel::IsOpen);
+    EXPECT_FALSE(Player::Find("ConfirmPopup"));
 }
 
 TEST_F(CustomLayoutTest, SnapsToANeighbour) {
