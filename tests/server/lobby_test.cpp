@@ -4,6 +4,7 @@
 #include "game/data/ranking_records.h"
 #include "game/data/reward_records.h"
 #include "game/data/shop_records.h"
+#include "game/data/supplies.h"
 #include "server/goods.h"
 #include "server/quests.h"
 #include "server/race.h"
@@ -352,6 +353,16 @@ TEST_F(Lobby, QuestsAreForTheHeroesThatThePlayerHas) {
             }
         }
     });
+}
+
+TEST_F(Lobby, PacksOfSuppliesHoldAllThatEnhancingCallsFor) {
+    std::set<int> supplies;
+    for (const auto& offer : Tables().shop) {
+        if (offer->SS != static_cast<int>(ShopTab::Supplies)) continue;
+        for (const auto& content : Tables().boxes.at(offer->SID)) supplies.insert(content->SID);
+    }
+    for (const int kind : {weaponSupplyKind, ringSupplyKind, stabilizerKind, transfuserKind})
+        EXPECT_TRUE(supplies.contains(kind)) << ItemOf(kind).ItemName;
 }
 
 TEST_F(Lobby, WhateverExistsCanBeHad) {
