@@ -2,7 +2,6 @@
 
 #include "engine/data/format.h"
 #include "engine/time/time.h"
-#include "game/hud/skill_controls.h"
 #include "game/match/gameplay.h"
 #include "game/player/local_player_controller.h"
 
@@ -49,11 +48,7 @@ void PlayerStatus::UpdateHp(float damageAngle, bool forceFlash) {
     MoveHpBars(shownHp);
     const float percent = player.MaxHp > 0 ? shownHp * 100 / static_cast<float>(player.MaxHp) : 0;
     ShowLowHp(percent);
-    if (shownHp <= 0) return;
-    hpBarInCenter->amount = percent / 100;
-    const auto skills = object->Get<SkillControls>();
-    skills->CheckAutoHeal();
-    skills->CheckTenacity();
+    if (shownHp > 0) hpBarInCenter->amount = percent / 100;
 }
 
 // One bar jumps, the other follows: the difference is seen for a moment.

@@ -141,6 +141,12 @@ void SkillControls::PerformSkill(const Shared<SkillRecord>& skill) {
     GameEventHub::Trigger(quest, CountedEventArgs{.Event = quest});
 }
 
+// Not only when his health changes: a lost connection comes back without that.
+void SkillControls::Update() {
+    CheckAutoHeal();
+    CheckTenacity();
+}
+
 // ---- Auto heal: when as much is missing as it brings
 
 void SkillControls::CheckAutoHeal() {
@@ -169,16 +175,6 @@ void SkillControls::OnAutoHealRespond(int resultCode, const Shared<UseSkillReply
     icon->StartCooldown(autoHealCooldown, {this, &SkillControls::RearmAutoHeal});
 }
 
-void SkillControls::RearmAutoHeal() {
-    autoHeal.isArmed = true;
-    CheckAutoHeal();
-}
-
-void SkillControls::RetryAutoHeal() {
-    autoHeal.isAsked = false;
-    CheckAutoHeal();
-}
-
 // ---- Tenacity: below half the health, again every second
 
 void SkillControls::CheckTenacity() {
@@ -200,14 +196,4 @@ void SkillControls::OnTenacityRespond(int resultCode, const Shared<UseSkillReply
     GameEventHub::Trigger(GameEvent::Gunner_Use_Skill_Tenacity);
     tenacity.isArmed = tenacity.isAsked = false;
     CallAfter(1, {this, &SkillControls::RearmTenacity});
-}
-
-void SkillControls::RearmTenacity() {
-    tenacity.isArmed = true;
-    CheckTenacity();
-}
-
-void SkillControls::RetryTenacity() {
-    tenacity.isAsked = false;
-    CheckTenacity();
 }

@@ -32,22 +32,22 @@ public:
     /// The server has allowed it.
     void PerformSkill(const Shared<SkillRecord>& skill);
 
-    // Ask the server for a passive skill when it would help.
-    void CheckAutoHeal();
-    void CheckTenacity();
-
     const std::vector<Ref<SkillButton>>& Buttons() const { return skillButtons; }
 
 private:
+    void Update() override;
     void OnDisabled() override { CancelCalls(this); }
 
     void ShowPassive(SkillType skill, const SkillLevelInfo& level);
+    // Ask the server for a passive skill when it would help.
+    void CheckAutoHeal();
+    void CheckTenacity();
     void OnAutoHealRespond(int resultCode, const Shared<UseSkillReply>& reply);
-    void RearmAutoHeal();
-    void RetryAutoHeal();
+    void RearmAutoHeal() { autoHeal.isArmed = true; }
+    void RetryAutoHeal() { autoHeal.isAsked = false; }
     void OnTenacityRespond(int resultCode, const Shared<UseSkillReply>& reply);
-    void RearmTenacity();
-    void RetryTenacity();
+    void RearmTenacity() { tenacity.isArmed = true; }
+    void RetryTenacity() { tenacity.isAsked = false; }
 
     std::vector<Ref<SkillButton>> skillButtons;
     Ref<LerpAnimUI> btnCancelBelow, btnCancelAbove;

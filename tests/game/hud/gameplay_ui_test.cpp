@@ -365,6 +365,28 @@ TEST_F(GameplayUiTest, ASkillWhoseReplyWasLostIsUsedButNotOneFromBeforeARestart)
     GameData::SkillData.clear();
 }
 
+TEST_F(GameplayUiTest, PassiveSkillsHelpOnAfterALostConnection) {
+    SkillLevelInfo level;
+    level.Stats = {{SkillStatKey::Total_Hp_Recovery, 100}, {SkillStatKey::Cooldown, 1}};
+    long uses = 0;
+    for (const auto skill : {SkillType::Auto_Heal, SkillType::Tenacity}) {
+        const int id = static_cast<int>(skill);
+        player->SE = {Share(SkillRecord{.SID = id, .LV = 0})};
+        GameData::SkillData[id] = Share(SkillDatabase{.IsActive = false, .LevelInfo = {level}});
+        GameEventHub::Trigger(GameEvent::Gameplay_Start_New_Game);
+        hero->Hp = 400;
+        hud->UpdateHp(0, false);
+        for (const bool isLost : {true, false}) {
+            Expect(NetworkKey::UseSkill, ++uses);
+            Receive(NetworkKey::UseSkill, Join(R"({"SI": )", std::to_string(id), "}"));
+            ReconnectPopup::IsReconnecting = isLost;
+            RunFrames(isLost ? 20 : 1, 0.1f);
+            ReconnectPopup::IsReconnecting = false;
+        }
+    }
+    GameData::SkillData.clear();
+}
+
 TEST_F(GameplayUiTest, PutsControlsWhereThePlayerWantsThem) {
     auto& settings = *UserSettingManager::Current;
     settings.LayoutType = UserSettingData::LayoutType_CustomLayout;
