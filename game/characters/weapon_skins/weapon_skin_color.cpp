@@ -23,9 +23,6 @@ constexpr float pixelsOfATile = 500;
 
 bool IsTutorialDone() { return UserSettingManager::Current->IsTutorialWpSkin; }
 
-// Clear of the hint while a finger still moves something.
-bool MayPoint() { return !IsTutorialDone() && Touches::Count() == 0 && TutorialController::Instance; }
-
 void PointAt(const Ref<Object>& target, float size, TextKey text, int tooltipPosition,
              const Callback<>& onClick, int shape) {
     TutorialController::Instance->PointAt(target, {size, size}, text, tooltipPosition, onClick, shape);
@@ -110,6 +107,8 @@ void WeaponSkinColor::Click_ChangeActionEdit(int editType) {
 }
 
 void WeaponSkinColor::SwitchEditAction(EditType editType, float moveTime) {
+    CancelCalls(this);  // hints for the other one
+    tutHandRotateScale->SetActive(false);
     currentEditType = editType;
     MoveEditButtons(moveTime);
     PlaceStrip();
@@ -160,24 +159,24 @@ void WeaponSkinColor::OnScaleStripMoved() {
     const auto [least, most] = zoomMinMax;
     const float size = share >= 0.5f ? 1 + std::clamp(2 * share - 1, 0.f, 1.f) * (most - 1)
                                      : least + std::clamp(2 * share, 0.f, 1.f) * (1 - least);
-    tiling = {size, size};
-    Lay("_Tiling_Skin", tiling);
-    if (IsTutorialDone()) return;
-    tutHandRotateScale->SetActive(false);
-    if (MayPoint())
-        PointAt(colorSlotR->object, 200, StringKey::Click_choseColorRbg, 0,
-                {this, &WeaponSkinColor::OnColorSlotHintClicked}, 6);
+    SetSize(size);
 }
 
 void WeaponSkinColor::OnRotateStripMoved() {
-    rotation = Mix(rotateMinMax.x, rotateMinMax.y, std::clamp(StripShare(), 0.f, 1.f));
+    SetRotation(Mix(rotateMinMax.x, rotateMinMax.y, std::clamp(StripShare(), 0.f, 1.f)));
+}
+
+void WeaponSkinColor::SetSize(float size) {
+    tiling = {size, size};
+    Lay("_Tiling_Skin", tiling);
+    GoOnWithGuide();
+}
+
+void WeaponSkinColor::SetRotation(float degrees) {
+    rotation = degrees;
     if (skinMaterial) skinMaterial->Set("_Rotation", rotation);
     ShowPaint();
-    if (IsTutorialDone()) return;
-    tutHandRotateScale->SetActive(false);
-    const Callback<> hint{this, &WeaponSkinColor::ShowScaleButtonHint};  // once the strip has come to rest
-    CancelCalls(hint);
-    CallAfter(1, hint);
+    GoOnWithGuide();
 }
 
 void WeaponSkinColor::Lay(const char* property, Vec2 value) {
@@ -211,26 +210,36 @@ Vec2 WeaponSkinColor::TurnPanDelta(float dx, float dy) const {
 }
 
 void WeaponSkinColor::RotateSkin(float degreesDelta) {
-    rotation += rotateSpeed * degreesDelta;
-    if (skinMaterial) skinMaterial->Set("_Rotation", rotation);
-    ShowPaint();
+    SetRotation(rotation + rotateSpeed * degreesDelta);
     if (currentEditType == EditType::Rotate) PlaceStrip();
 }
 
 void WeaponSkinColor::ScaleSkin(float factor) {
     if (factor <= 0) return;
-    const float size = std::clamp(tiling.x / factor, zoomMinMax.x, zoomMinMax.y);
-    tiling = {size, size};
-    Lay("_Tiling_Skin", tiling);
+    SetSize(std::clamp(tiling.x / factor, zoomMinMax.x, zoomMinMax.y));
     if (currentEditType == EditType::Scale) PlaceStrip();
 }
 
 // ---- The first time
 
-void WeaponSkinColor::ShowScaleButtonHint() {
-    if (!object->IsActive() || !MayPoint() || currentEditType == EditType::Scale) return;
-    PointAt(scaleWpSkinButton, 150, StringKey::Click_choseScaleWp, 5,
-            {this, &WeaponSkinColor::OnScaleButtonHintClicked}, 1);
+/// The player has done what the hand asks for, by the strip or with two fingers.
+void WeaponSkinColor::GoOnWithGuide() {
+    tutHandRotateScale->SetActive(false);
+    CancelCalls(this);
+    const float pause = currentEditType == EditType::Rotate ? 1 : 0;  // one turns it in several swipes
+    if (!IsTutorialDone()) CallAfter(pause, {this, &WeaponSkinColor::ShowNextHint});
+}
+
+void WeaponSkinColor::ShowNextHint() {
+    if (!object->IsActive() || IsTutorialDone() || !TutorialController::Instance) return;
+    if (Touches::Count() > 0) return GoOnWithGuide();
+    if (currentEditType == EditType::Rotate) {
+        PointAt(scaleWpSkinButton, 150, StringKey::Click_choseScaleWp, 5,
+                {this, &WeaponSkinColor::OnScaleButtonHintClicked}, 1);
+    } else {
+        PointAt(colorSlotR->object, 200, StringKey::Click_choseColorRbg, 0,
+                {this, &WeaponSkinColor::OnColorSlotHintClicked}, 6);
+    }
 }
 
 void WeaponSkinColor::OnScaleButtonHintClicked() {

@@ -50,13 +50,16 @@ private:
     float StripShare() const { return -sliderContent->anchoredPosition.x / sliderContentSize; }
     void OnScaleStripMoved();
     void OnRotateStripMoved();
+    void SetSize(float size);
+    void SetRotation(float degrees);
     void Lay(const char* property, Vec2 value);
     void ShowPaint() const;
     void OnPickerColorChanged(Color color);
     Vec2 TurnPanDelta(float dx, float dy) const;
     void DelayMoveHint();
 
-    void ShowScaleButtonHint();
+    void GoOnWithGuide();
+    void ShowNextHint();
     void OnScaleButtonHintClicked();
     void OnColorSlotHintClicked();
 

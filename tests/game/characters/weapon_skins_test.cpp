@@ -415,6 +415,34 @@ TEST_F(WeaponSkinsTest, NewPaintersAreLedByTheHand) {
     EXPECT_TRUE(UserSettingManager::Current->IsTutorialWpSkin);
 }
 
+TEST_F(WeaponSkinsTest, TheHandGoesOnceTwoFingersDoWhatItAsksFor) {
+    UserSettingManager::Current->IsTutorialWpSkin = false;
+    Open(Own(7, 3));
+    for (int step = 0; step < 3; ++step) {
+        finger.Tap("Tutorial/Highlight");
+        RunFrames(10, 0.02f);
+    }
+    EXPECT_TRUE(Player::Find("OnWeapon/Actions/Hand"));
+    const auto pinch = [&](Vec2 way) {
+        finger.Press("OnWeapon/Touch");
+        for (int i = 0; i < 5; ++i) finger.Move({30, 0});
+        finger.Press("OnWeapon/Touch", 1);
+        for (int i = 0; i < 8; ++i) finger.Move(way, 1);
+        RunFrames(12, 0.1f);
+        EXPECT_FALSE(Player::Find("OnWeapon/Actions/Hand"));
+        EXPECT_FALSE(Player::Find("Tutorial/Highlight")) << "it would lie below his fingers";
+        finger.Lift(1);
+        finger.Lift();
+        RunFrames(12, 0.1f);
+        finger.Tap("Tutorial/Highlight");
+        RunFrames(10, 0.02f);
+    };
+    pinch({0, -20});
+    EXPECT_EQ(TextOf("OnWeapon/Action"), LocalizeSystem::GetText(StringKey::text_zoom_finger));
+    pinch({-20, 0});
+    EXPECT_TRUE(UserSettingManager::Current->IsTutorialWpSkin);
+}
+
 TEST_F(WeaponSkinsTest, NobodyIsLedToPaintOverHisFirstSkin) {
     UserSettingManager::Current->IsTutorialWpSkin = false;  // he saved it before the last hint
     Open(Own(7, 3, {1}));
