@@ -34,9 +34,9 @@ void DailyQuestPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
     tabGroup->SelectTab(wanted ? wanted->tabIndex : TabDaily, true);
 }
 
-/// The quests have come anew with the character.
+/// The quests have come anew with the character, perhaps while a reward covers them.
 void DailyQuestPopup::OnReconnected() {
-    if (object->IsActive()) OnGetQuestListReply(NetworkKey::DailyQuests, 0);
+    if (IsOpen()) OnGetQuestListReply(NetworkKey::DailyQuests, 0);
 }
 
 void DailyQuestPopup::OnTabChanged(int index) {

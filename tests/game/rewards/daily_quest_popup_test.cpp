@@ -137,6 +137,26 @@ TEST_F(DailyQuestPopupTest, ShowsWhatHasComeWithANewConnection) {
     EXPECT_EQ(ActionOf(0), "");
 }
 
+TEST_F(DailyQuestPopupTest, WhatIsTakenAfterALossBehindARewardIsKnownToTheLobby) {
+    Know(Join(Quest(1, 6, 5, 10), ",", Quest(2, 1, 3, 3)));
+    Open();
+    finger.Tap("DailyQuestPopup/Take");
+    Receive(NetworkKey::QuestReward, R"({"EC":0,"I":[],"G":175})");
+    Wait();
+    ASSERT_FALSE(IsShown("DailyQuestPopup"));
+    Know(Join(Quest(1, 6, 5, 10, 1), ",", Quest(2, 1, 3, 3)));
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    UiManager::Instance->GetPopup<ReceiveGiftPanel>()->Close(false);
+    Wait();
+    finger.Tap("DailyQuestPopup/Take");
+    Receive(NetworkKey::QuestReward, R"({"EC":0,"I":[],"G":475})");
+    Wait();
+    UiManager::Instance->GetPopup<ReceiveGiftPanel>()->Close(false);
+    Wait();
+    finger.Tap("DailyQuestPopup/Close");
+    EXPECT_FALSE(IsShown("Quests/New")) << "nothing is left to take";
+}
+
 TEST_F(DailyQuestPopupTest, ChangesAQuestOnce) {
     Know(Quest(1, 6, 0, 10));
     Open();
