@@ -171,10 +171,6 @@ Task<> VivoxManager::LeaveChannelAsync(std::string name) {
         std::erase(leavingChannels, name);
         co_return;
     }
-    historyStartTimes.erase(name);
-    historyEndTimes.erase(name);
-    channelLogs.erase(name);
-    std::erase(historyCompleteChannels, name);
     try {
         DropMarkLater(&VivoxManager::leavingChannels, name, tag);
         const auto leaving = service->LeaveChannel(name);
@@ -183,6 +179,15 @@ Task<> VivoxManager::LeaveChannelAsync(std::string name) {
         std::erase(leavingChannels, name);
         FirebaseManager::LogError(tag, error.what());
     }
+}
+
+/// Also when the server has ended it. Who comes back asks anew for what was written meanwhile.
+void VivoxManager::OnChannelLeft(const std::string& name) {
+    std::erase(leavingChannels, name);
+    historyStartTimes.erase(name);
+    historyEndTimes.erase(name);
+    channelLogs.erase(name);
+    std::erase(historyCompleteChannels, name);
 }
 
 bool VivoxManager::IsInChannel(const std::string& name) const {

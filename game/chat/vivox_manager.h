@@ -78,7 +78,7 @@ private:
     void OnLoggedIn() { serviceState = VoiceServiceState::Login_Done; }
     void OnLoggedOut() { serviceState = VoiceServiceState::Logout_Done; }
     void OnChannelJoined(const std::string& name) { std::erase(joiningChannels, name); }
-    void OnChannelLeft(const std::string& name) { std::erase(leavingChannels, name); }
+    void OnChannelLeft(const std::string& name);
     /// Ends the wait for a confirmation that does not come.
     void DropMarkLater(std::vector<std::string> VivoxManager::*marks, const std::string& name,
                        const char* tag);

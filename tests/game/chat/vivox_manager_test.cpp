@@ -132,6 +132,17 @@ TEST_F(VivoxManagerTest, HistoryComesInPagesUntilItIsComplete) {
     EXPECT_EQ(MessagesOf("world", false), 5u) << "also those that came meanwhile";
 }
 
+TEST_F(VivoxManagerTest, WhoComesBackToALostRoomReadsWhatWasWrittenMeanwhile) {
+    LogIn();
+    Write(2, 1);
+    EXPECT_EQ(MessagesOf("room", false), 2u);
+    service->channels.clear();  // with the connection
+    service->channelLeft("room");
+    chat->LeaveChannelAsync("room");
+    Write(3, 0);
+    EXPECT_EQ(MessagesOf("room", false), 5u);
+}
+
 TEST_F(VivoxManagerTest, OfALongTalkTheNewestMessagesAreAtHand) {
     LogIn();
     Write(500, 0);
