@@ -98,11 +98,14 @@ void VivoxManager::AddLogEntry(const std::string& key, const Shared<ChatLogEntry
 // ---- Older messages, page by page
 
 bool VivoxManager::IsInLog(const std::string& key, const ChatLogEntry& message) {
+    constexpr double clockError = 10;  // seconds
     const auto& log = *LogOf(key);
     const auto isSame = [&](const auto& entry) { return entry->MessageId == message.MessageId; };
     if (std::ranges::any_of(log, isSame)) return true;
-    const auto isLost = [&](const auto& entry) {
-        return entry->IsNotSent && message.FromSelf && entry->Message.Message == message.Message.Message;
+    const auto isLost = [&](const auto& entry) {  // what he has written before may read the same
+        const auto before = (entry->Time - message.Time).TotalSeconds();
+        return entry->IsNotSent && message.FromSelf && before < clockError &&
+               entry->Message.Message == message.Message.Message;
     };
     const auto lost = std::ranges::find_if(log, isLost);
     if (lost == log.end()) return false;

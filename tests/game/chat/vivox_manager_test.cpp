@@ -7,6 +7,7 @@
 #include "game/core/user_setting_manager.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/sign_in_records.h"
+#include "game/net/session_host.h"
 #include "game/startup/authentication_service.h"
 #include "tests/game/chat/fake_chat.h"
 #include "tests/game/net/session_test.h"
@@ -141,6 +142,16 @@ TEST_F(VivoxManagerTest, WhoComesBackToALostRoomReadsWhatWasWrittenMeanwhile) {
     chat->LeaveChannelAsync("room");
     Write(3, 0);
     EXPECT_EQ(MessagesOf("room", false), 5u);
+}
+
+TEST_F(VivoxManagerTest, WhatWasNotSentStaysSoBesideTheSameWordsOfYesterday) {
+    LogIn();
+    const auto lost = Share(ChatLogEntry{
+        .Message = {.Message = "hi"}, .Time = NetworkManager::GetServerTime(), .IsNotSent = true});
+    chat->AddLogEntry("ann", lost);
+    Write(1, 1, SessionHost::Instance->GetIdentity().playerId);
+    EXPECT_EQ(MessagesOf("ann"), 2u);
+    EXPECT_TRUE(lost->IsNotSent);
 }
 
 TEST_F(VivoxManagerTest, OfALongTalkTheNewestMessagesAreAtHand) {
