@@ -138,6 +138,8 @@ Task<std::string> GameServerChat::SendToPlayer(std::string id, std::string text)
 Task<std::vector<ServiceMessage>> GameServerChat::GetHistory(HistoryRequest request) {
     const auto asking = AskServer(NetworkKey::ChatHistory, std::move(request));
     const auto page = co_await asking;
+    // What came before these, and is not shown with them, is no news after a lost connection.
+    if (!isCatchingUp && !page.Messages.empty()) lastHeard = std::max(lastHeard, page.Messages.back().Time);
     co_return page.Messages;
 }
 

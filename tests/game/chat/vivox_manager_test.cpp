@@ -310,6 +310,34 @@ TEST_F(GameServerChatTest, WhatWasMissedComesBeforeWhatIsWrittenMeanwhile) {
     missed = "{}";
 }
 
+TEST_F(GameServerChatTest, WhatIsOlderThanAReadPageIsNoNewsAfterALostConnection) {
+    const auto chat = Object::Create("chat")->Add<GameServerChat>();
+    RunFrames(1);
+    chat->Login("lan", "Lan");
+    chat->JoinChannel("English_1", ChatCapability::TextOnly);
+    RunUntil([&] { return chat->IsActive("English_1"); });
+    std::string heard;
+    chat->channelMessageReceived.Add({chat, [&](const ServiceMessage& message) { heard += message.Text; }});
+    const auto tell = [](int firstSecond, int lastSecond) {
+        ServiceMessageList page;
+        for (int second = firstSecond; second <= lastSecond; ++second) {
+            page.Messages.push_back(
+                {.ChannelName = "English_1",
+                 .Text = std::to_string(second),
+                 .Time = NetworkManager::GetServerTime() + TimeSpan::FromSeconds(second)});
+        }
+        missed = ToJson(page, JsonForm::Full);
+    };
+    tell(50, 60);
+    const auto reading = chat->GetHistory({.ChannelName = "English_1"});
+    RunUntil([&] { return !reading.IsRunning(); });
+    tell(20, 90);
+    Receive(NetworkKey::Login, "{}");
+    RunUntil([&] { return heard.ends_with("90"); });
+    EXPECT_TRUE(heard.starts_with("6")) << heard;
+    missed = "{}";
+}
+
 /// No text of the game and no ordinary word or name may suffer.
 TEST(ChatWordFilter, HidesOnlyWhatIsBanned) {
     EXPECT_EQ(ChatWordFilter::Filter("you bitch, FUCK!"), "you ***, ***!");
