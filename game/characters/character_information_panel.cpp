@@ -36,17 +36,16 @@ void CharacterInformationPanel::OnCreated() {
     gear->Begin({this, &CharacterInformationPanel::OnEquipSlotAction});
     inventorySlotItemTemplate->object->SetActive(false);
     if (environment) UiManager::PlaceStage(environment);
+    GameEventHub::Register(GameEvent::Reconnect_Done, {this, &CharacterInformationPanel::OnReconnected});
 }
 
 void CharacterInformationPanel::OnEnabled() {
     GameEventHub::Register(GameEvent::Gold_Gem_Currency_Changed,
                            {this, &CharacterInformationPanel::OnCurrencyChanged});
-    GameEventHub::Register(GameEvent::Reconnect_Done, {this, &CharacterInformationPanel::OnReconnected});
     OnCurrencyChanged();
 }
 
 void CharacterInformationPanel::OnDisabled() {
-    GameEventHub::Unregister(GameEvent::Reconnect_Done, {this, &CharacterInformationPanel::OnReconnected});
     GameEventHub::Unregister(GameEvent::Gold_Gem_Currency_Changed,
                              {this, &CharacterInformationPanel::OnCurrencyChanged});
 }
@@ -95,15 +94,17 @@ void CharacterInformationPanel::FailRequest(int key, int resultCode) {
                                    ConfirmPopupData{.onConfirm = &ChangeSceneManager::BackToStart});
 }
 
-/// The sheet begins anew. A question would be answered for another skill, or for no gem.
+/// The sheet begins anew, now or when it is seen again. A question would be answered for another skill, or
+/// for no gem.
 void CharacterInformationPanel::OnReconnected() {
+    if (!IsOpen()) return;
     const std::vector<Ref<GamePopup>> questions{UiManager::Instance->GetPopup<ConfirmUpgradeSkillPopup>(),
                                                 UiManager::Instance->GetPopup<ConfirmEquipGemPopup>()};
     for (const auto& question : questions) {
         if (question && question->IsOpen()) question->Hide(nullptr);
     }
     selectedSkillElement = nullptr;
-    OnRevealed(currentTab);
+    if (object->IsActive()) OnRevealed(currentTab);
 }
 
 // ---- The pages

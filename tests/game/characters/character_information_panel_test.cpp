@@ -43,11 +43,12 @@ protected:
         RunFrames(20, 0.02f);
     }
     /// What was bought is shown over all else.
-    static void BuySomething() {
+    static void BuySomething(const std::function<void()>& meanwhile = [] {}) {
         const auto thing = Share<ItemRecord>(ItemRecord(106, 3, 1, 1, 3, 101, "106"));
         UiManager::Instance->ShowPopup<ReceiveGiftPanel>({.data = ReceiveGiftData{.itemDatas = {thing}}});
         RunFrames(4);
         EXPECT_FALSE(Player::Find("CharacterInformationPanel"));
+        meanwhile();
         UiManager::Instance->GetPopup<ReceiveGiftPanel>()->Hide(nullptr);
         RunFrames(4);
     }
@@ -200,6 +201,24 @@ TEST_F(CharacterInformationPanelTest, AGemThatMissingGoldHasDelayedIsPutIn) {
     Receive(NetworkKey::GemSocket, R"({"EC":0})");
     EXPECT_TRUE(gem->ISE);
     EXPECT_EQ(player->G, 19'000);
+}
+
+TEST_F(CharacterInformationPanelTest, ALossBehindAPurchaseEndsTheQuestionAboutAGem) {
+    OwnGem(1);
+    Open(CharacterInfoTab::Gem);
+    Tap("Gem1");
+    Tap("Sockets/First");
+    BuySomething([this] {
+        NetworkManager::PlayerData = Share(*player);
+        GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    });
+    EXPECT_FALSE(Player::Find("ConfirmEquipGemPopup")) << "the gem would seem not to be worn";
+    Tap("Gem1");
+    Tap("Sockets/First");
+    Confirm("ConfirmEquipGemPopup");
+    EXPECT_EQ(AskedOnce(), R"(25 {"Id":1,"PK":1})");
+    Receive(NetworkKey::GemSocket, R"({"EC":0})");
+    EXPECT_EQ(NetworkManager::PlayerData->WE.size(), 1u);
 }
 
 TEST_F(CharacterInformationPanelTest, WhoHasBoughtGoldForASkillComesBackToIt) {
