@@ -29,6 +29,16 @@ bool Note(std::vector<std::string>& ids, const std::string& id) {
     return true;
 }
 
+/// Some may have gone meanwhile: nobody is called to see them, and they are new when they come again. True:
+/// there is news.
+bool Renew(std::vector<std::string>& known, std::vector<std::string> now, bool& isShown) {
+    const auto isNew = [&](const auto& id) { return std::ranges::count(known, id) == 0; };
+    const bool isSomebodyNew = std::ranges::any_of(now, isNew);
+    known = std::move(now);
+    const bool wasShown = std::exchange(isShown, isSomebodyNew || (isShown && !known.empty()));
+    return isSomebodyNew || wasShown != isShown;
+}
+
 void TellOfRequests() { GameEventHub::Trigger(GameEvent::Have_New_Incoming_Friend_Request); }
 
 std::string AccountType() {
@@ -101,37 +111,30 @@ void FriendManager::ResetService() {
 }
 
 void FriendManager::LoadFriends() {
-    auto& saved = SaveLoadData::Data;
-    bool isSomebodyNew = false;
+    std::vector<std::string> ids;
     for (const auto& each : service->Relationships()) {
         if (each.Type != Friend) continue;
         const auto person = FindOrMake(each);
         person->Initialize();
         friends[each.MemberId] = person;
-        Note(pendingProfileIds, each.MemberId);
-        isSomebodyNew |= Note(saved.OldFriend, each.MemberId);
+        ids.push_back(each.MemberId);
     }
-    if (!isSomebodyNew) return;
-    saved.IsShowIndicatorNewFriend = true;
-    GameEventHub::Trigger(GameEvent::Have_New_Friend);
+    pendingProfileIds = ids;
+    auto& saved = SaveLoadData::Data;
+    if (Renew(saved.OldFriend, std::move(ids), saved.IsShowIndicatorNewFriend))
+        GameEventHub::Trigger(GameEvent::Have_New_Friend);
 }
 
-/// Some may have been taken back meanwhile: nobody is called to see them, and they are new when they come
-/// again.
 void FriendManager::LoadRequests() {
-    auto& saved = SaveLoadData::Data;
-    const auto seen = std::exchange(saved.OldFriendRequest, {});
-    bool isSomebodyNew = false;
+    std::vector<std::string> incoming;
     for (const auto& each : service->Relationships()) {
         if (each.Type != Incoming_Request && each.Type != Outgoing_Request) continue;
         requests[each.MemberId] = FindOrMake(each);
-        if (each.Type == Outgoing_Request) continue;
-        saved.OldFriendRequest.push_back(each.MemberId);
-        isSomebodyNew |= std::ranges::count(seen, each.MemberId) == 0;
+        if (each.Type == Incoming_Request) incoming.push_back(each.MemberId);
     }
-    const bool wasShown = saved.IsShowIndicatorNewFriendRequest;
-    saved.IsShowIndicatorNewFriendRequest = isSomebodyNew || (wasShown && !saved.OldFriendRequest.empty());
-    if (isSomebodyNew || wasShown != saved.IsShowIndicatorNewFriendRequest) TellOfRequests();
+    auto& saved = SaveLoadData::Data;
+    if (Renew(saved.OldFriendRequest, std::move(incoming), saved.IsShowIndicatorNewFriendRequest))
+        TellOfRequests();
 }
 
 Shared<FriendRecord> FriendManager::Find(const std::string& id) const {

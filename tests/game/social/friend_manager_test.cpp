@@ -269,14 +269,18 @@ TEST_F(FriendManagerTest, WhoWasTurnedAwayIsNewWhenHeComesBack) {
     EXPECT_TRUE(saved.IsShowIndicatorNewFriendRequest);
 }
 
-TEST_F(FriendManagerTest, ARequestThatWasTakenBackMeanwhileIsNotNewButTheNextOneIs) {
-    const auto& saved = SaveLoadData::Data;
-    Begin({{Incoming_Request, "ann"}});
-    EXPECT_TRUE(saved.IsShowIndicatorNewFriendRequest);
-    Begin({});
-    EXPECT_FALSE(saved.IsShowIndicatorNewFriendRequest);
-    Begin({{Incoming_Request, "ann"}});
-    EXPECT_TRUE(saved.IsShowIndicatorNewFriendRequest);
+TEST_F(FriendManagerTest, WhoHasGoneMeanwhileIsNotNewButIsWhenHeComesAgain) {
+    const std::pair<FriendRelationType, bool SaveLoadData::*> cases[] = {
+        {Incoming_Request, &SaveLoadData::IsShowIndicatorNewFriendRequest},
+        {Friend, &SaveLoadData::IsShowIndicatorNewFriend}};
+    for (const auto& [type, isShown] : cases) {
+        Begin({{type, "ann"}});
+        EXPECT_TRUE(SaveLoadData::Data.*isShown);
+        Begin({});
+        EXPECT_FALSE(SaveLoadData::Data.*isShown);
+        Begin({{type, "ann"}});
+        EXPECT_TRUE(SaveLoadData::Data.*isShown);
+    }
 }
 
 TEST_F(FriendManagerTest, ANameFindsOnlyItsPlayer) {
