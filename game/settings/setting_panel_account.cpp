@@ -9,8 +9,8 @@
 #include "game/settings/select_login_popup.h"
 #include "game/settings/setting_panel.h"
 #include "game/startup/authentication_service_manager.h"
+#include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
-#include "game/startup/login_panel.h"
 #include "game/startup/lost_reply.h"
 #include "game/texts/confirm_delete_character_popup.h"
 #include "game/texts/toast_manager.h"
@@ -117,5 +117,5 @@ Task<> SettingPanel::DeleteSignInAccount() {
         co_return;
     }
     SaveLoadData::CreateDefault();
-    UiManager::Instance->ShowPopup<LoginPanel>();
+    ChangeSceneManager::BackToStart();  // out of a room or match, too
 }

@@ -1,5 +1,6 @@
 #include "engine/canvas/scroll_view.h"
 #include "engine/input/key.h"
+#include "game/data/room_records.h"
 #include "game/texts/confirm_popup.h"
 #include "tests/journeys/journey.h"
 
@@ -79,6 +80,9 @@ TEST_F(Settings, LinkServicesThatLeadBackToThePlayer) {
 TEST_F(Settings, DeleteTheAccountForGood) {
     OpenAsANewPlayer();
     const auto player = SaveLoadData::Data.LastPlayerId;
+    const auto session = NetworkManager::Instance;
+    session->SendDataToServer(NetworkKey::CreateRoom, CreateRoomRequest{"TEAM_DEATH_PRACTICE"}, {}, 5, 1);
+    EXPECT_TRUE(WaitUntil([&] { return bool(session->RoomInfoRespondData); }));
     Player::Find("SettingPanel/General")->Get<ScrollView>()->SetPosition({0, 0});
     Tap("SettingPanel/Delete/Open");
     Tap("ConfirmDeletePopup/Field");
@@ -88,6 +92,7 @@ TEST_F(Settings, DeleteTheAccountForGood) {
     WaitFor("LoginPanel/Guest");
     EXPECT_EQ(SaveLoadData::Data.LastPlayerId, "");
     EXPECT_NE(player, "");
+    EXPECT_FALSE(session->RoomInfoRespondData) << "nobody could invite the next player";
 }
 
 TEST_F(Settings, LeadDevelopersToTheSceneOfTestsAndBack) {
