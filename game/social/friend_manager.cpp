@@ -273,7 +273,11 @@ Task<> FriendManager::SignUp(CancelSource&) {
                                        .FBI = AuthenticationServiceManager::GetFacebookId(),
                                        .AT = AccountType()};
     CallAfter(signUpSeconds, {this, &FriendManager::EndSignUp});
-    NetworkManager::Instance->SendDataToServer(NetworkKey::FriendService, request, {}, replySeconds, 1);
+    const auto hear = [this](int, int result) {  // the way back to the server begins anew
+        if (result == NetworkManager::SocketNotOpenCode) EndSignUp();
+    };
+    NetworkManager::Instance->SendDataToServer(NetworkKey::FriendService, request, {this, hear}, replySeconds,
+                                               1);
 }
 
 void FriendManager::OnSignUpReply(int, const std::string& json) {

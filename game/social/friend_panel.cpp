@@ -42,9 +42,13 @@ void FriendPanel::OnCreated() {
     indicatorNewFriend->SetActive(false);
     indicatorNewRequest->SetActive(false);
     const auto askAgain = [this] {  // the list may have been lost with the connection
-        if (object->IsActive() && !currentList && currentTab != FriendTabType::Search) Click_RefreshPlayer();
+        if (!object->IsActive()) return;
+        if (SaveLoadData::Data.IsSignedUpFriendService && !sideContent->IsActive()) return ShowFriendView();
+        if (!currentList && currentTab != FriendTabType::Search) Click_RefreshPlayer();
     };
     GameEventHub::Register(GameEvent::Reconnect_Done, {this, askAgain});
+    GameEventHub::Register(GameEvent::Signed_Up_Friend_Service_Done,
+                           {this, &FriendPanel::OnSignedUpFriendServiceDone});
 }
 
 // ---- Faces
@@ -90,9 +94,6 @@ void FriendPanel::ShowNotice(TextKey text, bool hasButtons) {
 void FriendPanel::ShowWaiting() {
     ShowNotice(StringKey::Signing_up_friend_service, false);
     tabGroup->SelectDefaultTab();
-    const GameEventCallback listener{this, &FriendPanel::OnSignedUpFriendServiceDone};
-    GameEventHub::Unregister(GameEvent::Signed_Up_Friend_Service_Done, listener);
-    GameEventHub::Register(GameEvent::Signed_Up_Friend_Service_Done, listener);
 }
 
 void FriendPanel::ShowLinkAccountView() {

@@ -347,8 +347,8 @@ TEST_F(FriendManagerTest, SignsUpOnceAndDoesNotWaitForGood) {
     session->Disconnect();
     SaveLoadData::Data.IsSignedUpFriendService = false;
     FriendManager::SignUpFriendService();
-    RunFrames(110, 0.1f);
-    EXPECT_FALSE(manager->IsSigningUp());
+    RunFrames(3);
+    EXPECT_FALSE(manager->IsSigningUp()) << "the next sign-in could not begin anew";
     EXPECT_EQ(events.size(), 2u);
     EXPECT_FALSE(SaveLoadData::Data.IsSignedUpFriendService);
 }

@@ -280,6 +280,21 @@ TEST_F(SocialScreensTest, FriendsComeOnceTheirServiceAnswers) {
     TakeLoggedErrors();  // of the service for friends, which nobody has answered
 }
 
+TEST_F(SocialScreensTest, ALinkWhoseReplyWasLostOpensTheFriendsNonetheless) {
+    // Either the way back tells that the player is signed up, or he is signed up on it.
+    for (const auto news : {GameEvent::Reconnect_Done, GameEvent::Signed_Up_Friend_Service_Done}) {
+        SaveLoadData::Data.IsSignedUpFriendService = false;
+        UiManager::Instance->ShowPopup<FriendPanel>();
+        Wait();
+        EXPECT_TRUE(Player::Find("FriendPanel/Google"));
+        SaveLoadData::Data.IsSignedUpFriendService = true;
+        GameEventHub::Trigger(news);
+        EXPECT_FALSE(Player::Find("FriendPanel/Google"));
+        EXPECT_TRUE(Player::Find("FriendPanel/Side/Requests"));
+        UiManager::Instance->GetPopup<FriendPanel>()->Hide(nullptr);
+    }
+}
+
 TEST_F(SocialScreensTest, OfTwoNewsInOneFrameTheLaterOneCounts) {
     FriendManager::Instance->AcceptFriendRequest("dan", {});
     const Relationship friendship{FriendRelationType::Friend, "dan"};
