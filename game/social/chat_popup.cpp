@@ -324,6 +324,8 @@ void ChatPopup::LoadMessagesAgain() {
 
 Task<> ChatPopup::LoadMessagesAsync(std::string channel, bool directed) {
     CancelCalls({this, &ChatPopup::LoadMessagesAgain});
+    if (channel != currentChannelName)
+        drafts[currentChannelName] = std::exchange(messageInputField->text, drafts[channel]);
     currentChannelName = channel;
     isHistoryComplete = VivoxManager::Instance->IsHistoryFullyLoaded(channel);
     statusText->text.clear();

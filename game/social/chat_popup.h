@@ -78,7 +78,7 @@ private:
 
     // ---- Sending
     Task<> SendTextAsync(std::string text);
-    void TellNotSent(int reason, const std::string& typed, const Shared<ChatLogEntry>& echo);
+    void TellNotSent(int reason, const Shared<ChatLogEntry>& echo);
     void ShowIfNotSent(const Shared<ChatLogEntry>& own) const;
     void ClearInput();
     Routine CloseOnTapOutside(Ref<RectTransform> panel);
@@ -113,7 +113,8 @@ private:
     Ref<ChatFriendElement> selectedFriendRow;
     std::optional<Task<>> historyTask;
     bool isHistoryComplete = false;
-    std::string currentChannelName;  // or the id of the friend
+    std::string currentChannelName;             // or the id of the friend
+    std::map<std::string, std::string> drafts;  // what is being written in the others
     std::string worldChannelName;
     bool isJoiningWorld = false;
     bool needsWorldRejoin = false;

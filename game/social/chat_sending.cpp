@@ -60,17 +60,17 @@ Task<> ChatPopup::SendTextAsync(std::string text) {
         failure = NetworkManager::ServerNotRespondCode;
     }
     isSending = false;
-    if (failure != 0) TellNotSent(failure, typed, echo);
+    if (failure == 0) co_return;
+    TellNotSent(failure, echo);
+    auto& draft = target == currentChannelName ? messageInputField->text : drafts[target];
+    if (!echo && draft.empty()) draft = typed;
 }
 
 /// The text stays with the player: in its bubble, or where he writes.
-void ChatPopup::TellNotSent(int reason, const std::string& typed, const Shared<ChatLogEntry>& echo) {
+void ChatPopup::TellNotSent(int reason, const Shared<ChatLogEntry>& echo) {
     ToastManager::Say(reason == Reason::CannotDoNow ? StringKey::Toast_send_message_too_fast
                                                     : StringKey::Toast_message_not_sent);
-    if (!echo) {
-        if (messageInputField->text.empty()) messageInputField->text = typed;
-        return;
-    }
+    if (!echo) return;
     echo->IsNotSent = true;
     ShowIfNotSent(echo);
 }

@@ -193,6 +193,12 @@ TEST_F(SocialScreensTest, WhatIsBeingWrittenToAFriendWhoGoesIsForNobodyElse) {
     TellProfiles({"dan"});
     EXPECT_EQ(input->text, "Ann is so slow");
     EXPECT_TRUE(input->IsFocused()) << "nobody else interrupts him";
+    for (const std::string friendId : {"ann", "cem"}) {
+        UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.friendId = friendId}});
+        Wait();
+        EXPECT_EQ(input->text, friendId == "cem" ? "Ann is so slow" : "");
+    }
+    input->Focus();
     Receive(NetworkKey::RelationshipRemoved, ToJson(Relationship{FriendRelationType::Friend, "cem"}));
     Wait();
     EXPECT_EQ(input->text, "");
