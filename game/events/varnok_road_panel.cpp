@@ -31,7 +31,9 @@ void VarnokRoadPanel::OnCreated() {
 }
 
 void VarnokRoadPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
+    const auto place = scrollRect->content->anchoredPosition;
     GamePopup::Show(hidePrevious, std::move(data), std::move(onClosed), false);
+    scrollRect->content->anchoredPosition = place;  // a traveller goes on where he was
     refreshOnClose = false;
     halfViewWidth = safeArea->LocalRect().width * 0.5f;
     Refresh();

@@ -42,18 +42,8 @@ void MailboxPopup::CountUnread() {
 
 // ---- What it shows
 
-static void ScrollToStart(const Ref<Object>& content) {
-    content->Get<RectTransform>()->anchoredPosition = {};
-}
-
 void MailboxPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
     GamePopup::Show(false, std::move(data), std::move(onClosed), dim);
-    ShowMailsFromStart();
-}
-
-/// Where the new ones are.
-void MailboxPopup::ShowMailsFromStart() {
-    ScrollToStart(mailListContent);
     ShowMails();
 }
 
@@ -110,7 +100,7 @@ void MailboxPopup::OnMailSelected(Ref<MailboxElement> row, bool firstOpen) {
     DateTime sent;
     const bool hasDate = CommonUtils::TryParseDate(mail.ST, sent);
     dateReceiveMailText->text = hasDate ? CommonUtils::FormatDate(sent.Date(), "dd-MM-yyyy") : "";
-    ScrollToStart(attachmentContent);
+    attachmentContent->Get<RectTransform>()->anchoredPosition = {};
     ShowAttachments();
 }
 

@@ -25,7 +25,6 @@ private:
     static void CountUnread();
     static bool HasGifts(const Shared<MailRecord>& mail) { return mail->IT && !mail->IR; }
 
-    void ShowMailsFromStart();
     void ShowMails();
     void FillList();
     void ShowBulkButtons(bool canReceive);
