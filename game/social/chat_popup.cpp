@@ -261,9 +261,19 @@ void ChatPopup::OnFriendsLoaded(const FriendList& list) {
     WriteOnlineCount();
     SelectFriendRowAsync(friendRows[selected]);
     if (!isOpening) return;
-    friendRows[selected]->object->Get<RectTransform>()->Refresh();
-    const auto last = static_cast<float>(std::max<std::size_t>(list->size() - 1, 1));
-    friendScrollRect->SetPosition({0, 1 - static_cast<float>(selected) / last});
+    BringIntoView(*friendRows[selected]->object);
+}
+
+/// Those who wrote have come to the top meanwhile.
+void ChatPopup::BringIntoView(const Object& row) {
+    row.Get<RectTransform>()->Refresh();
+    int above = 0, all = 0;
+    row.Parent()->ForEachChild([&](const Object& other) {
+        if (&other == &row) above = all;
+        all += other.IsActive();
+    });
+    friendScrollRect->SetPosition(
+        {0, 1 - static_cast<float>(above) / static_cast<float>(std::max(all - 1, 1))});
 }
 
 void ChatPopup::WriteOnlineCount() {

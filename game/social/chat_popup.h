@@ -58,6 +58,7 @@ private:
     /// The list has changed; whoever is writing goes on.
     void RefreshFriends();
     void OnFriendsLoaded(const FriendList& list);
+    void BringIntoView(const Object& row);
     void WriteOnlineCount();
     Task<> SelectFriendRowAsync(Ref<ChatFriendElement> row);
     void ShowSelectedFriend();

@@ -384,16 +384,21 @@ TEST_F(SocialScreensTest, TheChatOpensWhereItsFriendIsInTheList) {
         ids.push_back(std::string("friend ") + letter);
         Receive(NetworkKey::RelationshipAdded, ToJson(Relationship{FriendRelationType::Friend, ids.back()}));
     }
-    UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.friendId = "friend z"}});
-    Wait();
-    TellProfiles(ids);
-    const auto view = Player::Find("ChatPopup/Friends/People")->Get<RectTransform>()->ScreenRect();
-    bool isSeen = false;
-    Player::Find("ChatPopup/Friends/People/Rows")->ForEachChild([&](Object& row) {
-        if (row.IsActive() && row.Find("Name")->Get<Text>()->text == "friend z")
-            isSeen = view.Contains(row.Get<RectTransform>()->ScreenRect().Center());
-    });
-    EXPECT_TRUE(isSeen);
+    for (const auto* writer : {"nobody", "friend z"}) {  // who has written stands at the top
+        VivoxManager::Instance->unreadSenderIds = {writer};
+        UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.friendId = "friend z"}});
+        Wait();
+        TellProfiles(ids);
+        const auto view = Player::Find("ChatPopup/Friends/People")->Get<RectTransform>()->ScreenRect();
+        bool isSeen = false;
+        Player::Find("ChatPopup/Friends/People/Rows")->ForEachChild([&](Object& row) {
+            if (row.IsActive() && row.Find("Name")->Get<Text>()->text == "friend z")
+                isSeen = view.Contains(row.Get<RectTransform>()->ScreenRect().Center());
+        });
+        EXPECT_TRUE(isSeen) << writer;
+        finger.Tap("ChatPopup/Top/Close");
+        Wait();
+    }
 }
 
 TEST_F(SocialScreensTest, WhatHasArrivedIsNotCalledUnsent) {
