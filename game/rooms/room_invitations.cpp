@@ -13,6 +13,7 @@
 
 void RoomPanel::OpenInviteList() {
     CloseMemberMenu();
+    friendListScrollView->content->anchoredPosition = {};
     if (!SaveLoadData::Data.IsSignedUpFriendService || !FriendManager::Instance)
         return ShowInviteList(nullptr);
     FriendManager::Instance->GetFriends({this, &RoomPanel::ShowInviteList});

@@ -31,7 +31,11 @@ bool IsOfTab(const ListedRoomRecord& room, int tab) {
 
 void RoomListPanel::OnCreated() {
     refreshInterval = RemoteConfigManager::Config->TARLR;
-    filterModeTabGroup->SetListeners({this, &RoomListPanel::OnFilterTabChanged});
+    const auto showTab = [this](int tab) {
+        roomListScrollView->content->anchoredPosition = {};
+        OnFilterTabChanged(tab);
+    };
+    filterModeTabGroup->SetListeners({this, showTab});
     const auto askAgain = [this] {  // meanwhile it could only fail
         if (object->IsActive()) RequestRoomList();
     };

@@ -149,7 +149,8 @@ void FriendPanel::OnLinked(int) {
 // ---- Tabs
 
 void FriendPanel::OnTabChanged(int index) {
-    currentTab = static_cast<FriendTabType>(index);
+    const auto tab = static_cast<FriendTabType>(index);
+    if (tab != std::exchange(currentTab, tab)) friendListContent->anchoredPosition = {};
     ++tabChanges;
     CancelCalls({this, &FriendPanel::Click_RefreshPlayer});
     if (!SaveLoadData::Data.IsSignedUpFriendService) return;
@@ -289,6 +290,7 @@ void FriendPanel::Click_SortList(int column) {
         return one.IsOnline - other.IsOnline;
     };
     if (!currentList) return;
+    friendListContent->anchoredPosition = {};
     const auto listed = Listed();
     if (column >= 0 && column <= 2) {
         const int direction = std::exchange(sortDirection, -sortDirection);
@@ -340,6 +342,7 @@ void FriendPanel::Click_RefreshPlayer() {
 void FriendPanel::OnSearchResult(const FriendList& list) {
     const int found = list ? static_cast<int>(list->size()) : 0;
     TurnPage(found);
+    friendListContent->anchoredPosition = {};
     FillList(list);
     if (list && found == 0) ToastManager::Say(StringKey::Toast_no_friend_found);
 }

@@ -260,6 +260,18 @@ TEST_F(SocialScreensTest, ANewFriendComesIntoTheListThatIsSeen) {
     EXPECT_TRUE(SaveLoadData::Data.IsShowIndicatorNewFriendRequest) << "nobody has seen it yet";
 }
 
+TEST_F(SocialScreensTest, EachListOfPeopleBeginsAtItsTop) {
+    UiManager::Instance->ShowPopup<FriendPanel>();
+    Wait();
+    TellProfiles();
+    auto& place = Player::Find("FriendPanel/Rows")->Get<RectTransform>()->anchoredPosition;
+    place = {0, 300};
+    UiManager::Instance->GetPopup<FriendPanel>()->Click_RefreshPlayer();
+    EXPECT_EQ(place, (Vec2{0, 300})) << "it is the same one";
+    finger.Tap("FriendPanel/Side/Favorites");
+    EXPECT_EQ(place, Vec2());
+}
+
 TEST_F(SocialScreensTest, FriendsComeOnceTheirServiceAnswers) {
     const auto unavailable = LocalizeSystem::GetText(StringKey::Friends_unavailable);
     const auto begin = [] {
