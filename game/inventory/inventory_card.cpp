@@ -31,7 +31,6 @@ void InventoryCard::ShowHero() {
 
 void InventoryCard::ShowItem(const Shared<ItemRecord>& item, ItemChoices choices) {
     isHeroShown = false;
-    item->ISN = false;
     SwitchAll({characterInformationSubPopup->object, infoCharacterButton, skillButton}, false);
     itemInformationSubPopup->ShowItem(item);
     indicatorDetailButton->SetActive(CallsForEnhancement(*item));

@@ -29,6 +29,7 @@ const Value& OfGrade(const std::vector<Value>& values, int grade) {
 void ItemInformationSubPopup::ShowItem(const Shared<ItemRecord>& item) {
     if (!item) return;
     object->SetActive(true);
+    item->ISN = false;  // wherever he looks at it
     const bool isKnown = item->IsGetPrimaryInformation && item->IsGetSecondaryInformation;
     if (isKnown || item->MainItemType == MainItemType::Avatar) {
         currentItem = item;

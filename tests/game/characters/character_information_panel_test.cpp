@@ -180,6 +180,16 @@ TEST_F(CharacterInformationPanelTest, AGemGoesWhereItMay) {
     EXPECT_EQ(std::stoi(TextOf("Summary/Stats/Health/Value")), health + 14);
 }
 
+TEST_F(CharacterInformationPanelTest, AGemThatWasLookedAtIsNotNewAnyMore) {
+    OwnGem(1)->ISN = true;
+    Open(CharacterInfoTab::Gem);
+    EXPECT_TRUE(Player::Find("CharacterInformationPanel/Gem1/New"));
+    Tap("Gem1");
+    BuySomething();  // then all is drawn anew
+    EXPECT_TRUE(Player::Find("CharacterInformationPanel/Gem1"));
+    EXPECT_FALSE(Player::Find("CharacterInformationPanel/Gem1/New"));
+}
+
 TEST_F(CharacterInformationPanelTest, AllPagesTellTheSameHealth) {
     const auto ring = player->WE.emplace_back(Share(ItemRecord(87, 9, 3, 1, 2, 103, "87")));
     ring->ItemPluses = {{"HP", 50}};
