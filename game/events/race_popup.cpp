@@ -28,6 +28,7 @@ void RacePopup::OnCreated() {
 void RacePopup::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) {
     GamePopup::Show(hidePrevious, std::move(data), std::move(onClosed), dim);
     introduceContent->SetActive(false);
+    RaceSystem::Instance->showIndicator = false;  // also for who has come by its invitation
     Refresh();
 }
 

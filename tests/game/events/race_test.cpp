@@ -129,9 +129,11 @@ TEST_F(RaceTest, IsEnteredFromTheLobby) {
     finger.Tap("CharacterLevelUpPanel");
     Wait();
     EXPECT_EQ(TextOf("RaceIsCommingPopup/Rest/Left"), " 3h 9m");
+    race.showIndicator = true;  // for who is invited before he has tapped there
     finger.Tap("RaceIsCommingPopup/Join");
     Receive(NetworkKey::JoinRace, R"({"EC":0,"gold":20})");
     Wait();
+    EXPECT_FALSE(race.showIndicator);
     EXPECT_EQ(player->G, 20);
     EXPECT_EQ(race.joinedName, "Lan");
     EXPECT_EQ(Column("RacePopup/List", "Stage/Name"), "Lan ");
