@@ -158,6 +158,7 @@ void CharacterInformationPanel::OnTabChanged(int tab) {
         gear->SetOpen(true);
     } else if (isSkill) {
         if (!skillElements.empty()) SelectSkill(skillElements.front());
+        if (!CanLearn()) ClearIndicator(&IndicatorData::IsShowIndicatorCharacterSkill);
     } else {
         heroFace->Show(*characterData);
         ClearIndicator(&IndicatorData::IsShowIndicatorCharacterGem);

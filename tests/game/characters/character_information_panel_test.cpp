@@ -97,6 +97,18 @@ TEST_F(CharacterInformationPanelTest, ASkillCostsPointsAndGoldAndStaysNearTheOth
     EXPECT_TRUE(Player::Find("SkillLevelUpPopup"));
 }
 
+TEST_F(CharacterInformationPanelTest, TheDotOfSkillsGoesWhenThereIsNothingToLearn) {
+    for (const int points : {100, 0}) {  // they were spent, but the answer was lost
+        auto& known = SaveLoadData::Data.Indicator(player->Id);
+        known.IsShowIndicatorCharacter = known.IsShowIndicatorCharacterSkill = true;
+        player->TotalSkillPointRemain = points;
+        Open(CharacterInfoTab::Skill);
+        EXPECT_EQ(bool(Player::Find("CharacterInformationPanel/Tabs/Skill/New")), points > 0);
+        EXPECT_EQ(known.IsShowIndicatorCharacter, points > 0);
+        UiManager::Instance->GetPopup<CharacterInformationPanel>()->Hide(nullptr);
+    }
+}
+
 TEST_F(CharacterInformationPanelTest, AfterALostConnectionSkillsCanStillBeLearned) {
     Open(CharacterInfoTab::Skill);
     Tap("Dials/Second");
