@@ -145,11 +145,11 @@ void ItemInformationPanel::UpdateIndicators() {
     const auto& known = *UserSettingManager::Current;
     const auto& hero = *NetworkManager::PlayerData;
     const bool isWeapon = currentItem->MainItemType == MainItemType::Weapons && currentItem->G >= 2;
-    indicatorEnhance->SetActive(isWeapon && !known.IsTutorialEnhanceDone &&
-                                currentItem->UT == UnitType::WearsOut &&
+    indicatorEnhance->SetActive(isWeapon && currentTab != ItemInfoTab::Enhance &&
+                                !known.IsTutorialEnhanceDone && currentItem->UT == UnitType::WearsOut &&
                                 hero.CurrentCharacterLevel >= RemoteConfigManager::Config->LOFEWR);
     indicatorWpSkin->SetActive(
-        !known.IsTutorialWpSkin &&
+        currentTab != ItemInfoTab::Weapon_Skin && !known.IsTutorialWpSkin &&
         std::ranges::any_of(hero.ST, [this](const auto& texture) { return texture->GR == currentItem->G; }));
 }
 
@@ -209,6 +209,7 @@ void ItemInformationPanel::OnTabChanged(int tab) {
         default:
             ShowDetailTab();
     }
+    UpdateIndicators();
     std::string name(NameOf(currentTab));
     std::ranges::transform(name, name.begin(), ::tolower);
     FirebaseManager::LogScreen("item_information", "item_information_" + name);

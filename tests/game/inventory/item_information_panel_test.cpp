@@ -176,6 +176,21 @@ TEST_F(ItemInformationPanelTest, MaterialsBeginWithTheFirstForEachThing) {
     }
 }
 
+TEST_F(ItemInformationPanelTest, TheDotOfEnhancingGoesOnceThePlayerKnowsHow) {
+    const auto hasDot = [] { return bool(Player::Find("ItemInformationPanel/Tabs/Enhance/New")); };
+    auto& knowsHow = UserSettingManager::Current->IsTutorialEnhanceDone;
+    knowsHow = false;
+    Open(Own(3, MainItemType::Weapons, 1, 3));
+    EXPECT_TRUE(hasDot());
+    finger.Tap("ItemInformationPanel/Tabs/Enhance");
+    Receive(NetworkKey::EnhanceNeeds, R"({"EC":0,"Refit":{"STN":2}})");
+    RunFrames(4);
+    EXPECT_FALSE(hasDot()) << "he is there";
+    knowsHow = true;
+    finger.Tap("ItemInformationPanel/Tabs/Detail");
+    EXPECT_FALSE(hasDot());
+}
+
 TEST_F(ItemInformationPanelTest, WhatTheHighestLevelDoesNotNeedStays) {
     const auto gun = Own(3, MainItemType::Weapons, 1, 3), used = Own(3, MainItemType::Weapons, 1, 3),
                kept = Own(3, MainItemType::Weapons, 1, 3), steel = Own(109, MainItemType::Items, 301, 2);
