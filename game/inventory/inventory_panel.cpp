@@ -91,7 +91,7 @@ void InventoryPanel::OnReconnected() {
 void InventoryPanel::LoadCharacter() {
     const auto before = std::exchange(character, NetworkManager::PlayerData);
     const bool isSameHero = before && before->Id == character->Id;  // whose connection was lost
-    grid->Forget();
+    if (!isSameHero) grid->Forget();
     orders->Load();
     worn->Load(character, isSameHero);
     wardrobe->Load(isSameHero);

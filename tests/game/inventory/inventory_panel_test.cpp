@@ -223,6 +223,14 @@ TEST_F(InventoryPanelTest, GoesOnWhenTheConnectionIsBack) {
     EXPECT_EQ(NetworkManager::PlayerData->WE.size(), 3u) << "what the next match begins with";
 }
 
+TEST_F(InventoryPanelTest, WhatIsLookedAtAsTheConnectionBreaksStaysChosen) {
+    Open();
+    Tap("InventoryPanel/Cell3");
+    SignInAnew();
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    EXPECT_EQ(WeaponInHand(), 3);
+}
+
 TEST_F(InventoryPanelTest, AWeaponThatWasPutOnAsTheConnectionBrokeStaysInHand) {
     Open();
     Tap("InventoryPanel/Cell2");
