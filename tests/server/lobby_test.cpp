@@ -77,7 +77,9 @@ TEST_F(Lobby, PurchasesNeedMoneyAndStock) {
     EXPECT_EQ(bought.G, before - 4000);
     ASSERT_EQ(bought.I.size(), 1u);
     EXPECT_EQ(bought.I[0]->SIID, 2);
-    ExpectRefused(NetworkKey::Purchase, PurchaseRequest{111});  // one for each player
+    Own(gems, 200);
+    EXPECT_EQ(CodeOf(NetworkKey::Purchase, PurchaseRequest{101}), 0);
+    ExpectRefused(NetworkKey::Purchase, PurchaseRequest{101});  // one for each player
 
     const auto free = PurchaseRequest{302};
     EXPECT_EQ(CodeOf(NetworkKey::Purchase, free), 0);
@@ -86,6 +88,17 @@ TEST_F(Lobby, PurchasesNeedMoneyAndStock) {
     ExpectRefused(NetworkKey::Purchase, free);
     Pass(3600);
     EXPECT_EQ(CodeOf(NetworkKey::Purchase, free), 0);
+}
+
+TEST_F(Lobby, EachHeroCanBuyHisOwnWings) {
+    const PurchaseRequest wings{121};
+    Own(gold, 8000);
+    EXPECT_EQ(CodeOf(NetworkKey::Purchase, wings), 0);
+    Ask(NetworkKey::CreateCharacter,
+        CreateCharacterRequest{.CID = 2, .N = "Second1", .AID = FirstLookOf(2, 0)});
+    Own(gold, 8000);
+    EXPECT_EQ(CodeOf(NetworkKey::Purchase, wings), 0);
+    EXPECT_NE(ItemId(62), 0);
 }
 
 TEST_F(Lobby, MailsAreKeptFor30Days) {
