@@ -1,24 +1,11 @@
 #include "game/inventory/inventory_card.h"
 
-#include "game/core/user_setting_manager.h"
-#include "game/data/remote_config_manager.h"
-#include "game/net/network_manager.h"
+#include "game/inventory/item_enhancement.h"
 #include "game/rewards/switching.h"
 
 COMPONENT(InventoryCard, worn, playerAvatar, characterInformationSubPopup, itemInformationSubPopup, itemPlace,
           itemPlaceAboveBar, rightContentButtons, infoCharacterButton, skillButton, detailItemButton,
           indicatorDetailButton, equipItemButton, removeItemEquippedButton)
-
-namespace {
-
-/// New players are led to where things are enhanced.
-bool CallsForEnhancement(const ItemRecord& item) {
-    return !UserSettingManager::Current->IsTutorialEnhanceDone && item.G >= 2 &&
-           item.UT == UnitType::WearsOut &&
-           NetworkManager::PlayerData->CurrentCharacterLevel >= RemoteConfigManager::Config->LOFEWR;
-}
-
-}  // namespace
 
 void InventoryCard::ShowHero() {
     characterInformationSubPopup->ShowEquipmentStats(worn->All());

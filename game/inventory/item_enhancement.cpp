@@ -6,6 +6,7 @@
 #include "game/core/user_setting_manager.h"
 #include "game/data/inventory_records.h"
 #include "game/data/remote_config_manager.h"
+#include "game/inventory/equipment.h"
 #include "game/inventory/item_information_panel.h"
 #include "game/inventory/shortage.h"
 #include "game/inventory/upgrade_item_result_panel.h"
@@ -30,7 +31,22 @@ namespace {
 // Supply cells
 constexpr std::size_t forWeapons = 0, forRings = 1, stabilizer = 2, transfuser = 3;
 
+bool IsMaterialFor(const ItemRecord& item, const ItemRecord& other) {
+    return other.G >= 2 && other.G <= item.G && other.PIID != item.PIID;
+}
+
 }  // namespace
+
+bool CallsForEnhancement(const ItemRecord& item) {
+    auto& hero = *NetworkManager::PlayerData;
+    if (UserSettingManager::Current->IsTutorialEnhanceDone || item.UT != UnitType::WearsOut ||
+        hero.CurrentCharacterLevel < RemoteConfigManager::Config->LOFEWR)
+        return false;
+    const int supply = item.MainItemType == MainItemType::Rings ? ringSupplyKind : weaponSupplyKind;
+    const auto isFree = [&](const auto& other) { return !other->ISE && IsMaterialFor(item, *other); };
+    return std::ranges::any_of(ItemsOf(hero, item.InventoryTab), isFree) &&
+           std::ranges::count(ItemsOf(hero, InventoryTab::Items), supply, &ItemRecord::SIID) > 0;
+}
 
 const Shared<ItemRecord>& ItemEnhancement::Item() const { return panel->currentItem; }
 bool ItemEnhancement::IsRing() const { return Item()->MainItemType == MainItemType::Rings; }
@@ -53,10 +69,10 @@ void ItemEnhancement::ShowEnhanceTab() {
     SetupSupplyCells();
     std::vector<Shared<ItemRecord>> candidates;
     std::ranges::copy_if(panel->ItemsOf(item->InventoryTab), std::back_inserter(candidates),
-                         [this](const auto& other) { return IsEnhanceMaterialCandidate(*other); });
+                         [&](const auto& other) { return IsMaterialFor(*item, *other); });
     panel->ShowMaterials(inventorySize, candidates, {this, &ItemEnhancement::OnMaterialCellAction});
     ShowExperience();
-    if (!UserSettingManager::Current->IsTutorialEnhanceDone && panel->materials->FirstFreeCell()) {
+    if (CallsForEnhancement(*item)) {
         TutorialController::Instance->ShowSkipEnhance();
         CallAfter(0.1f, {this, &ItemEnhancement::ShowEnhanceTutorialMaterial});
     }
@@ -72,10 +88,6 @@ void ItemEnhancement::OnEnhanceInfoReply(int key, int result) {
     Item()->UpdateEnhanceConditionInformation(*reply->Refit);
     enhanceInfoItemId = Item()->PIID;
     ShowEnhanceTab();
-}
-
-bool ItemEnhancement::IsEnhanceMaterialCandidate(const ItemRecord& other) const {
-    return other.G >= 2 && other.G <= Item()->G && other.PIID != Item()->PIID;
 }
 
 void ItemEnhancement::ShowExperience() {

@@ -6,6 +6,9 @@
 class ItemInformationPanel;
 using EnhanceReply = struct Respond10;
 
+/// New players are led to where things are enhanced, once they have all that it takes.
+bool CallsForEnhancement(const ItemRecord& item);
+
 /// The page where weapons and rings gain experience from others, which are used up one by one.
 class ItemEnhancement : public Component {
 public:
@@ -20,7 +23,6 @@ private:
     void OnEnhanceInfoReply(int key, int result);
     void ShowExperience();
     void SetupSupplyCells();
-    bool IsEnhanceMaterialCandidate(const ItemRecord& other) const;
     void OnMaterialCellAction(SlotActionType action, const Ref<InventorySlotItem>& cell);
     void OnSupplyAction(SlotActionType action, const Ref<EnhanceMaterialItem>& cell);
     void UpdateExpPreview();

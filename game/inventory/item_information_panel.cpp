@@ -142,15 +142,12 @@ void ItemInformationPanel::OfferTabs() {
 }
 
 void ItemInformationPanel::UpdateIndicators() {
-    const auto& known = *UserSettingManager::Current;
-    const auto& hero = *NetworkManager::PlayerData;
-    const bool isWeapon = currentItem->MainItemType == MainItemType::Weapons && currentItem->G >= 2;
-    indicatorEnhance->SetActive(isWeapon && currentTab != ItemInfoTab::Enhance &&
-                                !known.IsTutorialEnhanceDone && currentItem->UT == UnitType::WearsOut &&
-                                hero.CurrentCharacterLevel >= RemoteConfigManager::Config->LOFEWR);
+    const auto& patterns = NetworkManager::PlayerData->ST;
+    indicatorEnhance->SetActive(currentItem->MainItemType == MainItemType::Weapons &&
+                                currentTab != ItemInfoTab::Enhance && CallsForEnhancement(*currentItem));
     indicatorWpSkin->SetActive(
-        currentTab != ItemInfoTab::Weapon_Skin && !known.IsTutorialWpSkin &&
-        std::ranges::any_of(hero.ST, [this](const auto& texture) { return texture->GR == currentItem->G; }));
+        currentTab != ItemInfoTab::Weapon_Skin && !UserSettingManager::Current->IsTutorialWpSkin &&
+        std::ranges::any_of(patterns, [this](const auto& texture) { return texture->GR == currentItem->G; }));
 }
 
 void ItemInformationPanel::Click_ChangeItem(int step) {

@@ -161,6 +161,24 @@ TEST_F(ItemInformationPanelTest, EnhancingTellsWhatItCostsAndBrings) {
     EXPECT_TRUE(Player::Find("Supplies/Stabilizer")->Get<EnhanceMaterialItem>()->IsSelected);
 }
 
+TEST_F(ItemInformationPanelTest, NewPlayersAreLedToEnhancingOnceTheyHaveAllThatItTakes) {
+    UserSettingManager::Current->IsTutorialEnhanceDone = false;
+    const auto gun = Own(2, MainItemType::Weapons, 1, 2);
+    const auto isLedThere = [&] {
+        Open(gun);
+        const bool isLed = bool(Player::Find("ItemInformationPanel/Tabs/Enhance/New"));
+        UiManager::Instance->GetPopup<ItemInformationPanel>()->CloseImmediately();
+        return isLed;
+    };
+    const auto supply = Own(109, MainItemType::Items, 301, 2);
+    Own(16, MainItemType::Weapons, 4, 1);
+    EXPECT_FALSE(isLedThere()) << "nothing can be used up for it";
+    Own(17, MainItemType::Weapons, 4, 2);
+    EXPECT_TRUE(isLedThere());
+    std::erase(*hero->InventoryItemDatas[InventoryTab::Items], supply);
+    EXPECT_FALSE(isLedThere()) << "the guide would end in the shop";
+}
+
 TEST_F(ItemInformationPanelTest, MaterialsBeginWithTheFirstForEachThing) {
     for (int i = 0; i < 60; ++i) Own(3, MainItemType::Weapons, 1, 3);
     const auto& weapons = *hero->InventoryItemDatas[InventoryTab::Weapons];
