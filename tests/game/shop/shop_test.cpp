@@ -2,6 +2,7 @@
 #include "game/core/price_text.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/shop_records.h"
+#include "game/inventory/shortage.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/rewards/receive_gift_panel.h"
 #include "game/shop/moneti_icon_lobby.h"
@@ -106,6 +107,30 @@ TEST_F(ShopTest, HasATabForEachKindOfOffer) {
     RunFrames(4, 0.02f);
     EXPECT_EQ(Tabs(), "Boxes ");
     EXPECT_EQ(CardsIn("Lucky_Box"), 1);
+}
+
+TEST_F(ShopTest, WhoLacksGoldAndGemsIsNotSentFromOneToTheOther) {
+    RemoteConfigManager::Config->EFGT = true;
+    RemoteConfigManager::Config->EFGT = true;
+    auto gold = Offer(ShopTab::Gold_Pack, 2), gems = Offer(ShopTab::Gem_Top_Up, 3);
+    gold.CU = OfferRecord::paidInGems;
+    gold.PR = "20";
+    gems.PR = "4000";
+    Sell({gold, gems});
+    EnterLobby();
+    player->G = 3999;
+    GameManager::GemBalance = 19;
+    for (const auto& [tab, answer] : {std::pair(ShopTab::Gold_Pack, StringKey::Toast_not_enough_gold),
+                                      std::pair(ShopTab::Gem_Top_Up, StringKey::Toast_not_enough_gem)}) {
+        OfferMissing(tab, 1);
+        RunFrames(4);
+        EXPECT_EQ(TextOf("Toast/Message"), LocalizeSystem::GetText(answer));
+        EXPECT_FALSE(Player::Find("ConfirmMonetizationPopup"));
+    }
+    GameManager::GemBalance = 20;
+    OfferMissing(ShopTab::Gold_Pack, 1);
+    RunFrames(4);
+    EXPECT_TRUE(Player::Find("ConfirmMonetizationPopup"));
 }
 
 TEST_F(ShopTest, NewOffersOfTheDayAreThereWhenItIsSeenAgain) {
