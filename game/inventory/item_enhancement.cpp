@@ -181,7 +181,10 @@ void ItemEnhancement::UpdateExpPreview() {
 // ---- Using it up
 
 void ItemEnhancement::Click_EnhanceItem() {
-    if (selectedMaterials.empty()) return ToastManager::Say(StringKey::Toast_no_material_selected);
+    if (selectedMaterials.empty())
+        return ToastManager::Say(panel->materials->FirstFreeCell()
+                                     ? StringKey::Toast_no_material_selected
+                                     : StringKey::Toast_not_enough_material_enhance);
     const auto gold = NetworkManager::PlayerData->G;
     if (gold < goldCost) return OfferMissing(ShopTab::Gold_Pack, goldCost - gold);
     constexpr const char* pictures[] = {"iron_bolt", "steel_bolt", "titan_bolt", "star_bolt"};

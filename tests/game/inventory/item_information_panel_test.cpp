@@ -9,6 +9,7 @@
 #include "game/data/remote_config_manager.h"
 #include "game/inventory/upgrade_item_result_panel.h"
 #include "game/net/network_manager.h"
+#include "game/texts/toast_manager.h"
 #include "game/ui/ui_manager.h"
 #include "tests/game/lobby/lobby_test.h"
 
@@ -49,7 +50,7 @@ protected:
         }
         return nullptr;
     }
-    static std::string Toast() { return TextOf("Toast/Label"); }
+    static std::string Toast() { return TextOf("Toast/Message"); }
 
     Shared<CharacterRecord> hero;
     std::int64_t lastId = 0;
@@ -177,6 +178,16 @@ TEST_F(ItemInformationPanelTest, NewPlayersAreLedToEnhancingOnceTheyHaveAllThatI
     EXPECT_TRUE(isLedThere());
     std::erase(*hero->InventoryItemDatas[InventoryTab::Items], supply);
     EXPECT_FALSE(isLedThere()) << "the guide would end in the shop";
+}
+
+TEST_F(ItemInformationPanelTest, WhoHasNothingToUseUpReadsWhereToGetIt) {
+    Open(Own(2, MainItemType::Weapons, 1, 2));
+    finger.Tap("ItemInformationPanel/Tabs/Enhance");
+    Receive(NetworkKey::EnhanceNeeds, R"({"EC":0,"Refit":{"STN":1}})");
+    RunFrames(4);
+    finger.Tap("ItemInformationPanel/Bar/Enhance");
+    RunFrames(4);
+    EXPECT_EQ(Toast(), LocalizeSystem::GetText(StringKey::Toast_not_enough_material_enhance));
 }
 
 TEST_F(ItemInformationPanelTest, MaterialsBeginWithTheFirstForEachThing) {
