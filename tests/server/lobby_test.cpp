@@ -369,11 +369,15 @@ TEST_F(Lobby, QuestsAreForTheHeroesThatThePlayerHas) {
 }
 
 TEST_F(Lobby, PacksOfSuppliesHoldAllThatEnhancingCallsFor) {
-    std::set<int> supplies;
+    std::set<int> supplies, forGold;
     for (const auto& offer : Tables().shop) {
         if (offer->SS != static_cast<int>(ShopTab::Supplies)) continue;
-        for (const auto& content : Tables().boxes.at(offer->SID)) supplies.insert(content->SID);
+        for (const auto& content : Tables().boxes.at(offer->SID)) {
+            supplies.insert(content->SID);
+            if (offer->CU == OfferRecord::paidInGold) forGold.insert(content->SID);
+        }
     }
+    EXPECT_TRUE(forGold.contains(stabilizerKind)) << "who lacks one is led here, often without gems";
     for (const int kind : {weaponSupplyKind, ringSupplyKind, stabilizerKind, transfuserKind})
         EXPECT_TRUE(supplies.contains(kind)) << ItemOf(kind).ItemName;
 }
