@@ -65,12 +65,15 @@ void RemotePlayerController::ApplySampleAction(const SyncOtherPlayerData& sample
         case SyncSpecialKey::Position_Guardian_Use_Skill_PushBack:
             Tell(&EffectController::PlayGuardianPushBack, playerEffects->object->Position(),
                  Ref<Object>(playerEffects->object));
+            PlaySound(SoundId::use_skill_shock_wave);
             break;
         case SyncSpecialKey::Position_Guardian_Use_Skill_MachineHeal:
+            PlaySound(SoundId::use_skill_machine_heal);
             Tell(&SkillObjects::PlaceMachineHealForPlayer, this, PlacementOf(sample.ShootForwards));
             break;
         case SyncSpecialKey::Position_Gunner_Transfer_Start:
             LeaveFlight();
+            PlaySound(SoundId::use_skill_transfer);
             animationController->PlaySkill(SkillType::Transfer);
             IsTransferring = true;
             break;
@@ -85,10 +88,12 @@ void RemotePlayerController::ApplySampleAction(const SyncOtherPlayerData& sample
             SetLatentLook(false, true);
             break;
         case SyncSpecialKey::Position_Assassin_Use_Skill_Snare:
+            PlaySound(SoundId::use_skill_snare);
             Tell(&SkillObjects::PlaceSnareForPlayer, this, PlacementOf(sample.ShootForwards));
             break;
         case SyncSpecialKey::Position_Assassin_Spurt_Start:
             LeaveFlight();
+            PlaySound(SoundId::use_skill_spurt);
             animationController->PlaySkill(SkillType::Spurt);
             if (CurrentWeapon) playerEffects->StartSpurt(CurrentWeapon->weaponStyle);
             break;

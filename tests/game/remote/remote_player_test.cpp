@@ -385,6 +385,19 @@ TEST_F(RemotePlayerTest, RepeatsWhatSheDoes) {
     Do("999");  // of a later version
 }
 
+TEST_F(RemotePlayerTest, IsHeardWithEachSkill) {
+    Enter();
+    const auto voice = ann->object->Get<AudioSource>();
+    const std::pair<std::string, std::string> skills[] = {
+        {"201", "shock_wave"}, {"203&0/1/0&0/0/1&1/1/0", "machine_heal"}, {"300", "transfer"},
+        {"400&10", "latent"},  {"402&0/1/0&0/0/1&1/0/0", "snare"},        {"403", "spurt"}};
+    for (const auto& [deed, sound] : skills) {
+        voice->Stop();
+        Do(deed);
+        EXPECT_EQ(voice->OneShots(), std::vector{Join("sounds/use_skill_", sound, ".ogg")}) << deed;
+    }
+}
+
 TEST_F(RemotePlayerTest, HidesFromEnemiesTheMoreTheFartherTheyAre) {
     Enter();
     const auto aimTarget = ann->object->Find("AimTarget");
