@@ -16,6 +16,7 @@
 #include "game/player/local_player_controller.h"
 #include "game/weapons/bullet.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
+#include "game/weapons/effect_controller.h"
 #include "game/weapons/machine_heal.h"
 #include "rules/combat.h"
 #include "rules/game_modes.h"
@@ -35,6 +36,16 @@ bool IsComing(const Ref<IPlayerInGameplay>& player) {
 void TellServer(std::uint8_t deed) {
     NetworkManager::Instance->SendDataToServer(NetworkKey::AssistOrRevenge, AssistOrRevengeRequest{.T = deed},
                                                {}, 5, 1);
+}
+
+/// Of a person elsewhere, whose device has prepared it for itself only.
+void ShowBlow(const IPlayerInGameplay& attacker, const IPlayerInGameplay& victim, int weaponLook) {
+    constexpr float middleToSkin = 0.3f;
+    const bool isKnife = std::ranges::any_of(attacker.Weapons, [=](const auto& weapon) {
+        return weapon->subItemType == SubItemType::Knife && weapon->Item->ResourceAssetId == weaponLook;
+    });
+    const Vec3 place = victim.CenterPosition(), way = Unit(attacker.CenterPosition() - place);
+    Tell(&EffectController::PlayBlow, place + way * middleToSkin, way, isKnife);
 }
 
 void NoteKill(const PlayerHitNews& hit) {
@@ -212,6 +223,9 @@ void HitsAndScores::ShowImpact(const PlayerHitNews& hit, const Ref<IPlayerInGame
     } else if (hit.I < 0 && hit.B == BodyPart::None && hit.F == HitKind::ByDash) {
         if (IsLocal(victim) || (IsBot(victim) && isHost))
             victim->PushBackByTransfer(point(Site::GameplayControllerOnOtherBulletHitPlayer4));
+    } else if (hit.I < 0 && hit.F == HitKind::Plain && attacker &&
+               attacker->PlayerKind() == IPlayerInGameplay::KindRemotePlayer) {
+        ShowBlow(*attacker, *victim, hit.SI);
     }
 }
 

@@ -112,6 +112,10 @@ void EffectController::PlayMeleeHitPlayer(Vec3 position, Vec3 direction, bool is
     preparedMeleeHits[isKnife].clear();
 }
 
+void EffectController::PlayBlow(Vec3 position, Vec3 direction, bool isKnife) {
+    Play(isKnife ? meleeKnifeHitPlayer : meleeHammerHitPlayer, position, direction, nullptr, 2);
+}
+
 void EffectController::PlayHammerSlash1(const Ref<Object>& parent, Vec3 position) {
     Play(hammerSlashFx1, position, parent->Forward(), parent, 1);
 }

@@ -26,6 +26,8 @@ public:
     // animation shows all that wait.
     void PlayMeleeHitPlayer(Vec3 position, Vec3 direction, bool isKnife, bool isPrepared,
                             const Ref<Object>& parent = nullptr);
+    /// At once, for those who are told of it when it has hit.
+    void PlayBlow(Vec3 position, Vec3 direction, bool isKnife);
     void PlayHammerSlash1(const Ref<Object>& parent, Vec3 position);
     void PlayHammerSlash2(const Ref<Object>& parent, Vec3 position);
 

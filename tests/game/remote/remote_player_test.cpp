@@ -398,6 +398,22 @@ TEST_F(RemotePlayerTest, IsHeardWithEachSkill) {
     }
 }
 
+TEST_F(RemotePlayerTest, IsSeenAndHeardToStrike) {
+    BeginMatch();
+    BuildFromFile("effects/Effects.prefab", World::Scene());
+    Gameplay::Current->AddPlayer("Ann", ann, 2);
+    Enter();
+    const auto bo = Clone(ann->object)->Get<RemotePlayerController>();
+    bo->object->SetPosition({0, 0, 1});
+    bo->LifeState = PlayerLifeState::Alive;
+    Gameplay::Current->AddPlayer("Bo", bo, 1);
+    Receive(NetworkKey::PlayerHit, R"({"N":"Ann","SI":28,"PA":"Bo","I":-1,"D":10,"HP":90})");
+    const auto blow = World::Scene().Find("KnifeHit");
+    ASSERT_TRUE(blow && blow->IsActive());
+    EXPECT_NEAR(blow->Position().z, 0.7f, 0.01f);
+    EXPECT_TRUE(blow->Get<AudioSource>()->IsPlaying());
+}
+
 TEST_F(RemotePlayerTest, HidesFromEnemiesTheMoreTheFartherTheyAre) {
     Enter();
     const auto aimTarget = ann->object->Find("AimTarget");
