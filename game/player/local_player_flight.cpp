@@ -67,7 +67,6 @@ void LocalPlayerFlight::FlyOn() {
 }
 
 void LocalPlayerFlight::FlyDown() {
-    PlayerEffects::Show(hero->playerEffects->flyFx, false);
     if (hero->CurrentFlyState == FlyState::Fly_Up) return EndFly();
     if (hero->CurrentFlyState == FlyState::Fly_Forward) Glide(FlyState::Fly_Down);
 }
@@ -86,6 +85,7 @@ void LocalPlayerFlight::EndFly() {
 
 void LocalPlayerFlight::Glide(FlyState state) {
     hero->wing->PlayIdle();
+    PlayerEffects::Show(hero->playerEffects->flyFx, false);
     hero->SetMode(MovementMode::Falling);
     hero->SetVelocity({});
     hero->SetFlyState(state);

@@ -341,6 +341,8 @@ TEST_F(LocalPlayerTest, FliesUntilABlowEndsItForAMoment) {
     Run(0.6f);
     EXPECT_EQ(hero->CurrentFlyState, FlyState::Fly_Forward);
     EXPECT_NEAR(hero->Velocity().x, 8, 0.01f);
+    const auto wind = hero->object->Find("Effects/Fly");
+    EXPECT_TRUE(wind->IsActive());
     const float height = Height();
     EXPECT_GT(height, 1);
 
@@ -353,7 +355,8 @@ TEST_F(LocalPlayerTest, FliesUntilABlowEndsItForAMoment) {
     hero->PushBackByShockWave(true, {}, 1);
     EXPECT_EQ(hero->Mode(), MovementMode::Flying) << "not again so soon";
 
-    hero->FlyDown();
+    hero->EndFly();  // its time is up
+    EXPECT_FALSE(wind->IsActive());
     Run(2);
     EXPECT_EQ(hero->CurrentFlyState, FlyState::Idle);
     EXPECT_TRUE(hero->IsGrounded());
