@@ -19,8 +19,6 @@ SoundId SoundOf(BuffType type) {
             return SoundId::use_skill_poison;
         case BuffType::Buff_Shield:
             return SoundId::use_skill_shield;
-        case BuffType::Buff_Gallop:
-            return SoundId::use_skill_gallop;
         default:
             return SoundId::None;
     }
