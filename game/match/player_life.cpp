@@ -218,16 +218,17 @@ void IPlayerInGameplay::HealBySkill(int hp) {
     ShowHp();
 }
 
+/// Medicine and food heal once a second for a while, but are swallowed once.
 void IPlayerInGameplay::ShowItemHeal(int sourceKey, bool isFirst) const {
     const auto source = static_cast<SubItemType>(sourceKey);
     if (source == SubItemType::Region_Item) return;
-    Tell(&EffectController::PlayHealByItem, RootTransform()->Position(), 5.f,
+    Tell(&EffectController::PlayHealByItem, RootTransform()->Position(), isFirst ? 5.f : 1.5f,
          Ref<Object>(playerEffects->object));
     if (source == SubItemType::First_Aid_Kit) {
         PlaySound(isFirst ? SoundId::use_item_first_aid_kit : SoundId::use_item_first_aid_kit_again);
-    } else if (source == SubItemType::Medicine) {
+    } else if (source == SubItemType::Medicine && isFirst) {
         PlaySound(SoundId::use_item_medicine);
-    } else if (source == SubItemType::Food) {
+    } else if (source == SubItemType::Food && isFirst) {
         PlaySound(SoundId::use_item_food);
     }
 }

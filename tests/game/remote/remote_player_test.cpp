@@ -398,6 +398,17 @@ TEST_F(RemotePlayerTest, IsHeardWithEachSkill) {
     }
 }
 
+TEST_F(RemotePlayerTest, IsHeardToSwallowOnceWhatHealsForLong) {
+    Enter();
+    const auto voice = ann->object->Get<AudioSource>();
+    voice->Stop();
+    for (int second = 0; second < 3; ++second) {
+        ann->Heal(static_cast<int>(SubItemType::Food), 120, 50, second == 0);
+        Run(0.1f);
+    }
+    EXPECT_EQ(voice->OneShots(), std::vector<std::string>{"sounds/use_item_food.ogg"});
+}
+
 TEST_F(RemotePlayerTest, IsSeenAndHeardToStrike) {
     BeginMatch();
     BuildFromFile("effects/Effects.prefab", World::Scene());
