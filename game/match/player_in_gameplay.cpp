@@ -225,8 +225,8 @@ void IPlayerInGameplay::StopFlight() {
 }
 
 void IPlayerInGameplay::PlayShot() {
-    animationController->PlayShoot(CurrentWeapon->subItemType, true, shotCounter,
-                                   PlayerKind() == KindRemotePlayer ? 1 : CurrentWeapon->ShotInterval(),
+    const float interval = CurrentWeapon->ShotInterval();  // not known yet of who has come late
+    animationController->PlayShoot(CurrentWeapon->subItemType, true, shotCounter, interval > 0 ? interval : 1,
                                    CurrentWeapon->weaponStyle);
     shotCounter = (shotCounter + 1) % 3;
 }

@@ -357,6 +357,7 @@ TEST_F(RemotePlayerTest, LandsOnceAfterEachJump) {
 }
 
 TEST_F(RemotePlayerTest, RepeatsWhatSheDoes) {
+    session->PlayersInRoom["Ann"]->WE[0]->FS = 0.1f;
     Enter();
     Do("6&1");
     EXPECT_EQ(ann->CurrentWeapon, ann->Weapons[1]);
@@ -374,6 +375,8 @@ TEST_F(RemotePlayerTest, RepeatsWhatSheDoes) {
     }
     std::ranges::sort(numbers);
     EXPECT_EQ(numbers, (std::vector{40, 41}));
+    EXPECT_NEAR(ann->object->GetBelow<ModelAnimator>()->Get("Parameter_Shoot_Speed"), 2, 0.01f)
+        << "her gun kicks with each shot";
 
     Do("101");
     EXPECT_EQ(ann->CurrentFlyState, FlyState::Fly_Up);
