@@ -49,8 +49,10 @@ void WaterInteract::OnStayed(const Ref<Collider>& visitor) {
     }
 }
 
+// Who dies in it, and what bursts there, does not come out.
 void WaterInteract::OnLeft(const Ref<Collider>& visitor) {
-    Tell(&EffectController::PlayJumpUpWater, visitor->object->Position());
+    if (visitor->IsEnabled() && visitor->object->IsActive())
+        Tell(&EffectController::PlayJumpUpWater, visitor->object->Position());
     if (const auto receiver = visitor->object->Top()->Get<IEnvironmentReceiver>())
         receiver->OnExitEnvironment(this);
 }

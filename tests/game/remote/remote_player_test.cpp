@@ -512,6 +512,9 @@ TEST_F(RemotePlayerTest, WadesSlowlyAndGoesDownInWater) {
     ann->TakeHit(Hit(0), nullptr, true);
     Run(1.2f);  // she ends what she did
     EXPECT_TRUE(World::Scene().Find("WaterBubbles")) << "she goes down";
+    Run(2);
+    EXPECT_FALSE(ann->object->IsActive());
+    EXPECT_FALSE(World::Scene().Find("WaterDrip")) << "she does not climb out";
 }
 
 TEST_F(RemotePlayerTest, FallsWhenHerDeathEndsTheMatch) {
