@@ -209,6 +209,8 @@ TEST_F(ItemInformationPanelTest, TheDotOfEnhancingGoesOnceThePlayerKnowsHow) {
     const auto hasDot = [] { return bool(Player::Find("ItemInformationPanel/Tabs/Enhance/New")); };
     auto& knowsHow = UserSettingManager::Current->IsTutorialEnhanceDone;
     knowsHow = false;
+    Own(109, MainItemType::Items, 301, 2);
+    Own(3, MainItemType::Weapons, 1, 3);
     Open(Own(3, MainItemType::Weapons, 1, 3));
     EXPECT_TRUE(hasDot());
     finger.Tap("ItemInformationPanel/Tabs/Enhance");
