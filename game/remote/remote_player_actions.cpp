@@ -110,6 +110,7 @@ void RemotePlayerController::Fly(FlyState state, void (Wing::*pose)()) {
     if (!HasWing) return;
     ((*wing).*pose)();
     SetFlyState(state);
+    ShowHands(state != FlyState::Fly_Forward);  // stretched out he would have his weapon in his chest
     mayHaveLanded = false;
 }
 
@@ -127,13 +128,13 @@ void RemotePlayerController::LeaveFlight() {
     if (CurrentFlyState == FlyState::Idle) return;
     Fly(FlyState::Idle, &Wing::PlayOnGround);
     animationController->SetFalling(false);
-    ShowHands(true);
 }
 
 // ---- Weapons
 
 void RemotePlayerController::ReplayShot(const std::vector<Vec3>& directions, int firstBulletId) {
     if (!CurrentWeapon || directions.empty()) return;
+    ShowHands(true);  // they are empty in a flight
     PlayShot();
     const auto sound = CurrentWeapon->ReplayRemoteShot(FirePoint, directions, firstBulletId);
     if (sound && sound->soundType != SoundId::None) PlayClip(*sound, sound->audioClipDefault, 1);

@@ -219,6 +219,16 @@ TEST_F(RemotePlayerTest, DoesNotFlyOnForeverWhenHerLandingWasMissed) {
     EXPECT_EQ(ann->CurrentFlyState, FlyState::Idle);
 }
 
+TEST_F(RemotePlayerTest, FliesWithEmptyHandsUnlessSheShoots) {
+    Enter();
+    Tell({{.second = 1, .place = {0, 3, 0}, .deed = "102"}});
+    Run(1.5f);
+    EXPECT_FALSE(ann->RightHandPoint->IsActive());
+    Tell({{.second = 2, .place = {0, 3, 0}, .deed = "4&0/0/1&41"}});
+    Run(1);
+    EXPECT_TRUE(ann->RightHandPoint->IsActive());
+}
+
 TEST_F(RemotePlayerTest, DoesNotFlyOnForeverWhenSheLandedWithoutAConnection) {
     Enter();
     Tell({{.second = 1, .place = {0, 3, 0}, .deed = "102"}});
