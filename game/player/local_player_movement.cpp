@@ -77,7 +77,7 @@ void LocalPlayerController::UpdateGroundState() {
                                     {.layers = groundLayerMask, .except = object});
             if (ground && ground.distance - CenterPoint->LocalPosition().y >= maxSafeHeight) {
                 animationController->SetFalling(true);
-                ShowHands(IsFireHeld());
+                ShowHands(IsFireHeld() || weapons->IsLoadingOrChanging());
             }
         }
     } else {

@@ -143,3 +143,7 @@ void LocalPlayerWeapons::EndWeaponChange() {
     CancelCalls(this);
     isChangingWeapon = false;
 }
+
+bool LocalPlayerWeapons::IsLoadingOrChanging() const {
+    return isChangingWeapon || (hero->CurrentWeapon && hero->CurrentWeapon->IsReloading);
+}

@@ -23,6 +23,8 @@ public:
     void ChangeWeapon(int index, bool isSkipAnimationChangeWeapon);
     /// It can shoot.
     void EndWeaponChange();
+    /// It needs its hands.
+    bool IsLoadingOrChanging() const;
 
 private:
     void OnCreated() override;

@@ -362,6 +362,15 @@ TEST_F(LocalPlayerTest, FliesUntilABlowEndsItForAMoment) {
     EXPECT_TRUE(hero->IsGrounded());
 }
 
+TEST_F(LocalPlayerTest, HoldsTheWeaponThatItTakesInADeepFall) {
+    hero->object->SetPosition({0, 15, 0});
+    Run(0.3f);
+    EXPECT_FALSE(hero->RightHandPoint->IsActive());
+    hero->ChangeWeapon(1, false);
+    Run(0.1f);
+    EXPECT_TRUE(hero->RightHandPoint->IsActive());
+}
+
 TEST_F(LocalPlayerTest, HoldsTheWeaponWithWhichItShootsOnTheWayDown) {
     hero->StartFly();
     Run(1);
