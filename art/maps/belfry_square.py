@@ -356,8 +356,10 @@ def trimmings():
             garland((-14.1, s*10.9, 4.2), (-23.6, s*2.3, 8.2), .8)
             + garland((-14.1, s*10.9, 4.2), (-12.6, s*14, 3.1), .25)
             + garland((-12.6, s*14, 3.0), (-19.2, s*16.6, 3.0), .5)
-            + garland((-5.1, s*5.3, 2.9), (5.1, s*5.3, 2.9), .55, ('cream', 'orange', 'yellow', 'cream'))
+            + garland((-5.1, s*5.3, 4.9), (5.1, s*5.3, 4.9), .55, ('cream', 'orange', 'yellow', 'cream'))
         )
+        for x in (-5.1, 5.1):   # so high that it hangs before no hero's camera
+            parts.append(box((x, s*5.3, 3.8), (.14, .14, 2.4), 'wood_dk', 0))
         parts += [
             box((-14.1, s*10.9, 3.1), (.16, .16, 2.6), 'wood_dk', 0),
             box((-14.1, s*10.9, 4.42), (.3, .3, .12), 'yellow', 0),
