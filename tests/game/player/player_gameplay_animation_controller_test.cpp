@@ -128,6 +128,22 @@ TEST_F(AnimationControllerTest, HandsDoNotLeap) {
     EXPECT_LT(way([&] { player->PlayShoot(SubItemType::Bow, true, 1, 1, 0); }), 0.1f);
 }
 
+TEST_F(AnimationControllerTest, ShootsUprightInFlight) {
+    player->SetCharacterWeapon(2, SubItemType::Machinegun, 0, true);
+    player->SetFlyState(FlyState::Fly_Forward, 0, 0);
+    RunFrames(5, 0.1f);
+    EXPECT_EQ(animator->Current(0), "Fly Forward");
+    EXPECT_EQ(animator->Current(1), "Nothing");
+    player->PlayShoot(SubItemType::Machinegun, true, 0, 1, 0);
+    RunFrames(3, 0.1f);
+    EXPECT_EQ(animator->Current(0), "Fly Down");
+    EXPECT_EQ(animator->Current(1), "Shoot Default");
+    player->PlayShoot(SubItemType::Machinegun, false, 0, 1, 0);
+    RunFrames(5, 0.1f);
+    EXPECT_EQ(animator->Current(0), "Fly Forward");
+    EXPECT_EQ(animator->Current(1), "Nothing");
+}
+
 TEST_F(AnimationControllerTest, RunsInStepsOf45Degrees) {
     struct Case {
         float x, z, moveX, moveZ;
