@@ -10,6 +10,7 @@ namespace {
 
 constexpr float headHeight = 0.2f;     // above the fire point
 constexpr Vec3 eyeAtEnd{0, 0, -2.8f};  // from the head, as the view is turned
+constexpr float tooNear = 1.2f;        // a wall before which one sees little of him
 
 Vec3 WayToEye(Quat look, Vec3 eye) { return look * Vec3{eye.x, 0, eye.z} + Vec3{0, eye.y, 0}; }
 
@@ -23,11 +24,10 @@ void CameraFollowPlayer::FollowKiller() {
         player->LifeState == PlayerLifeState::Die_By_Falling ||
         Gameplay::Current->State == GameplayState::GameOver)
         return;
-    constexpr float close = 1.2f;
     object->SetPosition(killer->FirePoint->Position());
     const bool isOther = std::exchange(followTarget, killer->FirePoint) != killer->FirePoint;
     const float yaw = FreeYaw(ToAngles(Look(-killer->RootTransform()->Forward())).y, EyeWhenDead());
-    if (isOther || RoomTo(WayToEye(object->Rotation(), EyeWhenDead())) < close) {
+    if (isOther || RoomTo(WayToEye(object->Rotation(), EyeWhenDead())) < tooNear) {
         currentAngles = {0, yaw};
         angleVelocity = {};
         arm = {cameraDistance};
@@ -71,6 +71,14 @@ void CameraFollowPlayer::SwingToFront() {
     swing.Follow(1, 0.5f);
     const Vec2 angles = Mix(currentAngles, targetAngles, swing.value);
     object->SetPosition(followTarget->Position());
+    const float freeYaw = FreeYaw(targetAngles.y, eyeAtEnd);
+    const bool isBlocked = RoomTo(WayToEye(FromAngles({0, targetAngles.y, 0}), eyeAtEnd)) < tooNear;
+    if (isBlocked && freeYaw != targetAngles.y) {  // he has come down beside a wall since
+        eyeAtStart = Mix(eyeAtStart, eyeAtEnd, swing.value);
+        currentAngles = angles;
+        targetAngles.y = freeYaw;
+        swing = {};
+    }
     object->SetRotation(FromAngles({angles.x, angles.y, 0}));
     LookAtHead(Mix(eyeAtStart, eyeAtEnd, swing.value));
 }

@@ -124,6 +124,17 @@ TEST_F(CameraTest, ShowsTheFaceOfTheHeroAtTheEndAndNoWall) {
     }
 }
 
+TEST_F(CameraTest, ShowsTheHeroAlsoWhenHeComesDownBeforeAWallAtTheEnd) {
+    AddBox({0, 1.5f, 1}, {10, 3, 1});
+    hero->object->SetPosition({0, 5, 0});
+    RunFrames(1, 0.02f);
+    Gameplay::Current->State = GameplayState::GameOver;
+    GameEventHub::Trigger(GameEvent::Gameplay_Over);
+    RunFrames(200, 0.02f);
+    EXPECT_LT(hero->object->Position().y, 0.5f);
+    EXPECT_GT(Length(Level(Eye() - hero->object->Position())), 2.5f);
+}
+
 TEST_F(CameraTest, ShowsTheFaceOfTheKillerBesideTheInterface) {
     const auto killer = AddOther("Ann", 2, {6, 0, 0}, 90);
     AddBox({7.5f, 1.5f, 0}, {1, 3, 30});  // he stands before a wall and looks at it
