@@ -129,6 +129,7 @@ void LocalPlayerController::Die(const Ref<CharacterWeaponInGameplay>& killerWeap
     flight->ForgetBlows();
     indicators->Reset();
     StandStill();
+    SetOpacity(1);  // also who was hidden is seen to fall
     ShowDeath(killerWeapon, hitPosition);
 }
 

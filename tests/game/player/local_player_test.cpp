@@ -428,6 +428,16 @@ TEST_F(LocalPlayerTest, PosesWithoutWhatTheFightHasLeftOnIt) {
     EXPECT_FALSE(effects.poisonFx->IsActive());
 }
 
+TEST_F(LocalPlayerTest, IsSeenToFallAlsoWhenItWasHidden) {
+    hero->EndSpawnProtection();
+    const auto skin = hero->object->GetBelow<SkinnedMeshRenderer>();
+    const auto whole = skin->Materials();
+    hero->SetLatent(true, false);
+    EXPECT_NE(skin->Materials(), whole);
+    hero->TakeFallDamage(0);
+    EXPECT_EQ(skin->Materials(), whole);
+}
+
 TEST_F(LocalPlayerTest, ExplosionsThrowItFartherInAJump) {
     const auto peak = [this] {
         float highest = 0;
