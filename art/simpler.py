@@ -10,7 +10,7 @@ FOLDER = os.path.join(os.path.dirname(os.path.dirname(os.path.abspath(__file__))
 # the nodes are called by the triangles they have at most; how far details are lifted, or what lies below would cover
 # them
 LEVELS = {'2000': (2000, .008), '800': (800, .014)}
-FACE, UNSEEN = ('eyes', 'lids', 'mouth'), ('glad', 'dead')     # bones; from afar one face is enough
+FACE = 'eyes', 'lids', 'mouth', 'glad', 'dead'      # bones; who laughs or lies defeated shows no other one
 SMALL = .02     # the area of a detail, such as an eye or a strap
 STIFF = .1      # how far two points seem to lie apart because other bones move them, in units
 
@@ -174,9 +174,8 @@ def simplify(name):
     for k in range(4):
         np.add.at(weights, (np.arange(len(weights)), raw['JOINTS_0'][:, k]), raw['WEIGHTS_0'][:, k] / 255)
     joints = [file['nodes'][j]['name'] for j in file['skins'][0]['joints']]
-    hangs = lambda bones: weights[:, [joints.index(b) for b in bones]].sum(1) > .5
-    face, corners = hangs(FACE), model.values(part['indices']).reshape(-1, 3)
-    corners = corners[~hangs(UNSEEN)[corners].any(1)]
+    face = weights[:, [joints.index(b) for b in FACE]].sum(1) > .5
+    corners = model.values(part['indices']).reshape(-1, 3)
     swatch = [tuple(t) for t in (model.values(part['attributes']['TEXCOORD_0']) * 16).astype(int)]
     surface = Surface(raw['POSITION'].astype(float), raw['NORMAL'], swatch, weights, corners, face)
     out = gltf.Writer()
