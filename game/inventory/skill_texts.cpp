@@ -15,6 +15,13 @@ static std::string OnPaper(std::string text) {
     return text;
 }
 
+/// A line does not end between a number and its unit.
+static std::string InOnePiece(std::string value) {
+    for (auto at = value.find(' '); at != std::string::npos; at = value.find(' ', at))
+        value.replace(at, 1, "\u00A0");
+    return value;
+}
+
 std::string GetSkillText(const SkillDatabase& skill, const std::string& part) {
     return LocalizeSystem::GetTextByName(Format("Skill_{0}_{1}", skill.SkillId, part));
 }
@@ -25,7 +32,8 @@ SkillLevelTexts GetSkillLevelTexts(const SkillDatabase& skill, int level) {
         return {};
     }
     const auto text = GetSkillText(skill, "level_info");
-    const auto fill = [&](const std::vector<std::string>& values) {
+    const auto fill = [&](std::vector<std::string> values) {
+        std::ranges::transform(values, values.begin(), InOnePiece);
         const std::vector<FormatValue> all(values.begin(), values.end());
         std::string out;
         FormatInto(out, text, all.data(), all.size());
