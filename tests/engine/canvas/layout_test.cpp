@@ -122,7 +122,12 @@ Interface:
     Label:
         RectTransform  size = 120 200
         Text  text = "Tambah", fontSize = 40, overflow = Shrink
+    Lines:
+        RectTransform  size = 200 100
+        Text  text = "Name: LeoStorm5327", fontSize = 30, overflow = Shrink, minSize = 18, maxLines = 2
 )");
     const auto text = Find<Text>("Interface/Label");
     EXPECT_EQ(text->CaretAt(0).yMin, text->CaretAt(5).yMin);
+    const auto lines = Find<Text>("Interface/Lines");
+    EXPECT_LT(lines->CaretAt(17).xMin, lines->CaretAt(18).xMin) << "its end is lost";
 }
