@@ -122,10 +122,12 @@ void ScrollView::LateUpdate() {
         follow(velocity.x, content->anchoredPosition.x - before_.x);
         follow(velocity.y, content->anchoredPosition.y - before_.y);
     } else {
+        if (content->anchoredPosition != shown_) StopMovement();  // code shows another place, or another list
         const Vec2 back = WayBack();
         const Rect view = object->Get<RectTransform>()->SolvedRect();
         Glide(back.x, view.width, velocity.x, content->anchoredPosition.x, seconds);
         Glide(back.y, view.height, velocity.y, content->anchoredPosition.y, seconds);
+        shown_ = content->anchoredPosition;
     }
     if (content->anchoredPosition == before_) return;
     before_ = content->anchoredPosition;

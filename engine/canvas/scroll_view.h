@@ -36,6 +36,6 @@ private:
 
     bool isDragged_ = false;
     Vec2 finger_;  // where the content would be without bounds
-    Vec2 shown_;   // where the finger has brought it
+    Vec2 shown_;   // where the finger or its own movement has brought it
     Vec2 before_;  // where it was in the last frame
 };

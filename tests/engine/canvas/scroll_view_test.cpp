@@ -52,6 +52,15 @@ Interface:
     player.Tap("View");
     EXPECT_EQ(taps, 1);
 
+    player.Press("View");
+    player.Move({0, 200});
+    player.Lift();
+    RunFrames(2, 0.02f);
+    EXPECT_GT(view->velocity.y, 0);
+    view->content->anchoredPosition = {};
+    RunFrames(10, 0.02f);
+    EXPECT_EQ(y, 0) << "another list stands still";
+
     view->content->anchoredPosition.y = -194;
     RunFrames(1, 0.02f);
     EXPECT_LT(y, -100);
