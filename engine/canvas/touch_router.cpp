@@ -5,6 +5,7 @@
 #include "engine/draw/screen.h"
 #include "engine/input/raw_event.h"
 #include "engine/log/log.h"
+#include "engine/time/time.h"
 
 namespace {
 
@@ -18,6 +19,13 @@ struct Finger {
     std::vector<Ref<Object>> over;
 };
 std::vector<Finger> fingers;
+
+struct Click {
+    Ref<Object> object;
+    Vec2 place;
+    double time = -1;
+};
+Click lastClick;
 
 // Calls a method of all handlers on an object.
 template <class Handler, class Value>
@@ -116,11 +124,21 @@ void Move(Finger& finger) {
     Call(finger.dragged, &DragHandler::OnDrag, finger.touch);
 }
 
+/// The second half of a double tap is not meant for what the first one has brought below the finger.
+void ClickOn(const Ref<Object>& object, const Touch& touch) {
+    constexpr double seconds = 0.35;
+    const bool isSecond = Time::RealNow() - lastClick.time < seconds &&
+                          Length(touch.position - lastClick.place) < 3 * trembling * Screen::height;
+    if (isSecond && lastClick.object && object != lastClick.object) return;
+    lastClick = {object, touch.position, Time::RealNow()};
+    Call(object, &PressHandler::OnPointerClick, touch);
+}
+
 void Lift(Finger& finger) {
     const auto pressed = finger.pressed;
     const bool isClick = finger.isTap && pressed && Canvas::ControlAt(finger.touch.position) == pressed;
     Release(finger);
-    if (isClick) Call(pressed, &PressHandler::OnPointerClick, finger.touch);
+    if (isClick) ClickOn(pressed, finger.touch);
     EndDrag(finger);
     Hover(finger, nullptr);
 }

@@ -167,6 +167,25 @@ TEST_F(TouchRouterTest, EveryFingerKeepsItsOwn) {
               "Wheel release, Wheel end, ");
 }
 
+TEST_F(TouchRouterTest, ADoubleTapDoesNotHitWhatItsFirstHalfHasBrought) {
+    player.Tap("Row");
+    player.Tap("Row");
+    EXPECT_EQ(Events(), "Row press, Row release, Row click, Row press, Row release, Row click, ");
+    const auto wheel = Player::Find("Wheel")->Get<RectTransform>();
+    wheel->anchoredPosition = {0, 0};
+    player.Tap("Wheel");
+    EXPECT_EQ(Events(), "Wheel press, Wheel release, ");
+    RunFrames(3);
+    player.Tap("Wheel");
+    EXPECT_EQ(Events(), "Wheel press, Wheel release, Wheel click, ");
+    wheel->anchoredPosition = {0, 300};
+    RunFrames(3);
+    player.Tap("Row");
+    player.Tap("Wheel");
+    EXPECT_EQ(Events(), "Row press, Row release, Row click, Wheel press, Wheel release, Wheel click, ")
+        << "one after the other";
+}
+
 TEST_F(TouchRouterTest, ReleasesWhatIsHiddenUnderAFinger) {
     player.Press("Wheel");
     player.Move({30, 0});

@@ -86,6 +86,10 @@ TEST_F(MailboxPopupTest, AMailBringsGiftsAndGoes) {
     Receive(NetworkKey::MailAttachments, R"({"EC":0,"Items":[]})");
     EXPECT_TRUE(IsShown("Gifts/Taken"));
     EXPECT_TRUE(IsShown("MailboxPopup/DeleteAll"));
+    Asked();
+    finger.Tap("Paper/Delete");
+    EXPECT_FALSE(HasAsked(NetworkKey::DeleteMail)) << "he has tapped twice to take the gifts";
+    Wait(0.4f);
 
     finger.Tap("Paper/Delete");
     Receive(NetworkKey::DeleteMail, R"({"EC":0})");
