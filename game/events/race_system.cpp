@@ -93,6 +93,7 @@ void RaceSystem::ApplyRaceInfo() {
         FirebaseManager::LogError("RaceSystem", "the race has no rewards");
     rewardTiers = rewards == info.rewardsConfig.end() ? RankingConfigReply::PlaceRewards() : rewards->second;
     isRaceClosed = false;
+    if (std::exchange(knownStart, info.dateStartRace) != info.dateStartRace) showIndicator = true;
     UpdateCountdown();
 }
 

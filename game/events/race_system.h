@@ -73,5 +73,6 @@ private:
     void ApplyStandings(int key, int resultCode, const std::string& json);
     void RaiseRankNotice(int lastShown, int rank, const std::vector<Shared<RacerRecord>>& list) const;
 
+    DateTime knownStart;     // of the race that the lobby's dot tells of
     bool hasFailed = false;  // so that nobody knows whether the player has joined
 };

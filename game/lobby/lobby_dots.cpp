@@ -40,6 +40,7 @@ void LobbyDots::OnCreated() {
         if (object->IsActive()) CheckMail();
     };
     GameEventHub::Register(GameEvent::Reconnect_Done, {this, askAgain});
+    NetworkManager::Instance->AddMessageListener(NetworkKey::RaceConfig, {this, &LobbyDots::RefreshRace});
     indicatorMailbox->SetActive(false);
     RefreshFriends();
     RefreshMessages();
@@ -119,6 +120,7 @@ void LobbyDots::AskForNewDay() {
     auto& session = *NetworkManager::Instance;
     session.SendDataToServer(NetworkKey::DailyQuests, nullptr, {this, showQuests}, replySeconds, 1);
     session.SendDataToServer(NetworkKey::DailyLogin, nullptr, {this, &LobbyDots::Refresh}, replySeconds, 1);
+    if (RaceSystem::Instance->HasRaceEnded()) RaceSystem::Instance->RequestRaceInfo({});
 }
 
 void LobbyDots::RefreshMail() {

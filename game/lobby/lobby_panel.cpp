@@ -305,8 +305,6 @@ void LobbyPanel::Click_Rank() {
 
 void LobbyPanel::Click_Race() {
     auto& race = *RaceSystem::Instance;
-    race.showIndicator = false;
-    dots->RefreshRace();
     if (!RemoteConfigManager::Config->EFRACE) return SayComingSoon();
     // The next one can be joined by now. Who has just come back may have joined unheard.
     if (!race.needRefresh && !race.HasRaceEnded()) return EnterRace();
@@ -317,7 +315,9 @@ void LobbyPanel::Click_Race() {
 }
 
 void LobbyPanel::EnterRace() {
-    const auto& race = *RaceSystem::Instance;
+    auto& race = *RaceSystem::Instance;
+    race.showIndicator = false;
+    dots->RefreshRace();
     if (race.isJoined && race.joinedName != characterData->N)
         return ToastManager::Say(StringKey::Toast_not_character_race);
     if (race.isJoined) return UiManager::Instance->ShowPopup<RacePopup>();

@@ -142,6 +142,16 @@ TEST_F(RaceTest, IsEnteredFromTheLobby) {
               "15,000 7,000 7,000 300 300 300 300 300 300 300 ");
 }
 
+TEST_F(RaceTest, EachRaceHasItsDotUntilThePlayerHasLooked) {
+    Follow("", -10, 1);
+    EXPECT_TRUE(IsShown("Race/New"));
+    finger.Tap("LobbyPanel/Race");
+    Wait(2);
+    EXPECT_FALSE(IsShown("Race/New"));
+    Follow("", -1, 3600);
+    EXPECT_TRUE(IsShown("Race/New"));
+}
+
 TEST_F(RaceTest, WhoHasJoinedBeforeTheConnectionBrokeFindsHisBoat) {
     Follow("", -10, 3600);
     race.needRefresh = true;  // he has signed in anew
