@@ -2,6 +2,7 @@
 
 #include "engine/application.h"
 #include "engine/data/format.h"
+#include "engine/time/time.h"
 #include "game/characters/change_character_panel.h"
 #include "game/characters/character_information_panel.h"
 #include "game/common/common_utils.h"
@@ -158,6 +159,8 @@ void LobbyPanel::RefreshGiftCode() { giftCodeButton->SetActive(FirebaseManager::
 // ---- The way into a match
 
 void LobbyPanel::Click_AutoMatching() {
+    constexpr double doubleTap = 0.35;  // it would end the search that it has begun, or begin it anew
+    if (Time::RealNow() - std::exchange(lastBattleTap, Time::RealNow()) < doubleTap) return;
     if (search->IsPenalized())
         return UiManager::Instance->ShowPopup<ConfirmPopup>(
             {.data =

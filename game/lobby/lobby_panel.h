@@ -102,4 +102,5 @@ private:
 
     Shared<CharacterRecord> characterData;
     std::string inventoryDoor;  // where the player waits for his inventory
+    double lastBattleTap = -1;
 };

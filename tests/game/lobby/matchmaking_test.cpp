@@ -57,6 +57,9 @@ TEST_F(MatchmakingTest, WhoEndsTheSearchIsInNoRoomThatComesTooLate) {
     TapBattle();
     Receive(search, "{}");
     TapBattle();
+    EXPECT_TRUE(LobbyPanel::IsAutoMatching) << "a double tap only begins it";
+    RunFrames(3);
+    TapBattle();
     Receive(NetworkKey::Room, R"({"EC":0,"TId":9,"S":2,"P":[{"N":"Lan","TI":1},{"N":"Bob","TI":2}]})");
     Receive(NetworkKey::MatchCountdown, R"({"EC":0,"MI":1})");
     EXPECT_EQ(GameManager::MapIndex, -1) << "nobody else would begin it";
