@@ -51,9 +51,13 @@ void CustomGameplayUiPanel::OnDisabled() {
 
 // A match that begins or ends takes the open panel away. What was arranged so far is used.
 void CustomGameplayUiPanel::OnDestroyed() {
-    if (layoutBefore.empty() || ToJson(Layout()) == layoutBefore) return;
+    if (!IsChanged()) return;
     UserSettingManager::Current->LayoutType = UserSettingData::LayoutType_CustomLayout;
     UserSettingManager::SaveLayout(Layout());
+}
+
+bool CustomGameplayUiPanel::IsChanged() const {
+    return !layoutBefore.empty() && ToJson(Layout()) != layoutBefore;
 }
 
 std::vector<GameplayUiElementData> CustomGameplayUiPanel::Layout() const {
@@ -212,6 +216,7 @@ void CustomGameplayUiPanel::Click_ResetAll() {
 }
 
 void CustomGameplayUiPanel::Click_ExitCustomLayout() {
+    if (!IsChanged()) return Leave();
     Ask(StringKey::Confirm_exit_custom_layout, {this, &CustomGameplayUiPanel::Leave});
 }
 

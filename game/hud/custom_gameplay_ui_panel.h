@@ -42,6 +42,7 @@ private:
     void OnDisabled() override;
     void OnDestroyed() override;
 
+    bool IsChanged() const;
     std::vector<GameplayUiElementData> Layout() const;
     void PlaceAll(const std::vector<GameplayUiElementData>& layout);
     void ShowSkills();

@@ -84,6 +84,8 @@ TEST_F(CustomLayoutTest, KeepsWhatThePlayerHasChanged) {
     EXPECT_FALSE(CustomGameplayUiPanel::IsOpen);
     Open();
     ExpectNear(PlaceOf("Zoom"), before + Vec2{-150, 200});
+    Tap("CustomGameplayUiPanel/Quit");
+    EXPECT_FALSE(CustomGameplayUiPanel::IsOpen) << "there are no changes to ask about";
 }
 
 TEST_F(CustomLayoutTest, KeepsWhatWasArrangedWhenItsSceneEnds) {
