@@ -10,6 +10,7 @@
 #include "game/data/room_records.h"
 #include "game/net/network_manager.h"
 #include "game/rooms/setting_room_panel.h"
+#include "game/texts/network_error_code.h"
 #include "game/texts/private_room.h"
 #include "game/ui/rows.h"
 #include "game/ui/ui_manager.h"
@@ -79,7 +80,7 @@ void RoomListPanel::OnRoomListReply(int, int resultCode) {
         lastRefreshTime = Time::RealNow();
         wasSearching ? ShowRooms(FindRooms()) : OnFilterTabChanged(filterModeTabGroup->CurrentIndex());
     } else {
-        ShowStatus(StringKey::Empty_room);
+        ShowStatus(StringKey::Error_Code__100);
     }
     CallAfter(pauseSeconds, {this, &RoomListPanel::ShowRefreshButton});
 }

@@ -87,7 +87,7 @@ TEST_F(RoomList, IsAskedForAgainAfterAWhile) {
     finger.Tap("RoomListPanel/Refresh");
     EXPECT_TRUE(HasAsked(NetworkKey::RoomList));
     RunFrames(40, 0.25f);  // no answer
-    EXPECT_EQ(TextOf("Notice/Text"), LocalizeSystem::GetText(StringKey::Empty_room));
+    EXPECT_EQ(TextOf("Notice/Text"), LocalizeSystem::GetText(StringKey::Error_Code__100));
     finger.Tap("RoomListPanel/TeamFight");
     EXPECT_EQ(Shown(), "#1#3") << "the old list is still there";
     RunFrames(RemoteConfigManager::Config->TARLR, 1);
