@@ -22,13 +22,14 @@ protected:
     void OfferRejoin() {
         session->MatchId = 9;
         EnterLobby();
+        RunFrames(2);
         finger.Tap("ConfirmPopup/Confirm");
         EXPECT_TRUE(HasAsked(NetworkKey::EnterRoom));
         EXPECT_TRUE(IsWaiting());
     }
     void AcceptInvitation() {
         Receive(NetworkKey::RoomInvitation, R"({"N":"<b>Minh","RID":5,"PS":"12"})");
-        RunFrames(4, 0.02f);
+        RunFrames(4);
         EXPECT_NE(TextOf("ConfirmPopup/Message").find("Minh"), std::string::npos);
         finger.Tap("ConfirmPopup/Confirm");
         RunFrames(10, 0.02f);
@@ -151,7 +152,7 @@ TEST_F(MainMenuTest, AnInvitationWaitsForTheAnswerToAnotherQuestion) {
     Receive(NetworkKey::RoomInvitation, R"({"N":"Minh","RID":5})");
     RunFrames(4, 0.02f);
     Receive(NetworkKey::RoomInvitation, R"({"N":"Ploy","RID":6})");
-    RunFrames(4, 0.02f);
+    RunFrames(4);
     EXPECT_TRUE(isAskedBy("Minh"));
     finger.Tap("ConfirmPopup/Cancel");
     RunFrames(30, 0.02f);
