@@ -1,5 +1,6 @@
 #include "game/hud/move_buttons.h"
 
+#include "engine/time/time.h"
 #include "game/data/remote_config_manager.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hud_rules.h"
@@ -63,12 +64,14 @@ void MoveButtons::ShowFly(bool canCancel) {
 }
 
 void MoveButtons::Click_Fly() {
+    constexpr double doubleTap = 0.35;  // would end the flight that it has begun
     const auto& player = Gameplay::Current->LocalPlayer;
     if (!CanPlayerAct() || !player->HasWing || player->IsSpinning || player->IsDashing) return RefusePress();
     switch (player->CurrentFlyState) {
         case FlyState::Fly_Up:
         case FlyState::Fly_Forward:
-            return Click_CancelFly();
+            if (Time::Now() - takeOffTime > doubleTap) Click_CancelFly();
+            return;
         case FlyState::Fly_Down:
             return ResumeFlyForward();
         case FlyState::Idle:
@@ -80,6 +83,7 @@ void MoveButtons::Click_Fly() {
 
 void MoveButtons::StartFly() {
     Gameplay::Current->LocalPlayer->StartFly();
+    takeOffTime = Time::Now();
     StopFlight();
     ShowFly(true);
     CountFlight();

@@ -48,6 +48,7 @@ private:
     float flyDuration = 20;
     float wingCooldownDuration = 5;
     float wingCooldownTotal = 0;  // of the one that runs
-    bool isSpinBlocked = false;   // from the press until the end of the cooldown
+    double takeOffTime = -1;
+    bool isSpinBlocked = false;  // from the press until the end of the cooldown
     Tween jump, wing, flight, spin;
 };

@@ -17,6 +17,7 @@
 #include "game/player/desktop_controls.h"
 #include "game/player/local_player_skills.h"
 #include "game/startup/reconnect_popup.h"
+#include "game/weapons/wing.h"
 #include "tests/game/hud/hud_test.h"
 #include "tests/game/weapons/arena_test.h"
 #include "tests/player.h"
@@ -117,6 +118,22 @@ TEST_F(GameplayUiTest, LeavesTheScopeAlsoInFlight) {
         Click("Click_Zoom");
         EXPECT_EQ(Gameplay::Current->CurrentZoomMode, ZoomMode::None);
     }
+}
+
+TEST_F(GameplayUiTest, ADoubleTapOnTheWingsOnlyTakesOff) {
+    const auto flies = [this] {
+        return hero->CurrentFlyState == FlyState::Fly_Up || hero->CurrentFlyState == FlyState::Fly_Forward;
+    };
+    const auto wing = Object::Create("Wing");
+    wing->SetActive(false);  // it is not to be seen
+    hero->wing = wing->Add<Wing>();
+    hero->HasWing = true;
+    Click("Click_Fly");
+    Click("Click_Fly");
+    EXPECT_TRUE(flies());
+    RunFrames(10, 0.05f);
+    Click("Click_Fly");
+    EXPECT_FALSE(flies());
 }
 
 TEST_F(GameplayUiTest, OtherWeaponsDoNotShowThatTheSniperRifleIsLoaded) {
