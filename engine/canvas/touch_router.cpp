@@ -124,12 +124,16 @@ void Move(Finger& finger) {
     Call(finger.dragged, &DragHandler::OnDrag, finger.touch);
 }
 
-/// The second half of a double tap is not meant for what the first one has brought below the finger.
+/// The second half of a double tap is not meant for what the first one has brought below the finger, such as
+/// the next row of a list. Only the way back through several screens lies always in one place.
 void ClickOn(const Ref<Object>& object, const Touch& touch) {
     constexpr double seconds = 0.35;
     const bool isSecond = Time::RealNow() - lastClick.time < seconds &&
                           Length(touch.position - lastClick.place) < 3 * trembling * Screen::height;
-    if (isSecond && lastClick.object && object != lastClick.object) return;
+    const auto& first = lastClick.object;
+    const bool isMeant =
+        !first || object == first || (object->name == first->name && !FindAbove<DragHandler>(object));
+    if (isSecond && !isMeant) return;
     lastClick = {object, touch.position, Time::RealNow()};
     Call(object, &PressHandler::OnPointerClick, touch);
 }

@@ -184,6 +184,27 @@ TEST_F(TouchRouterTest, ADoubleTapDoesNotHitWhatItsFirstHalfHasBrought) {
     player.Tap("Wheel");
     EXPECT_EQ(Events(), "Row press, Row release, Row click, Wheel press, Wheel release, Wheel click, ")
         << "one after the other";
+
+    Open(R"(
+Interface:
+    Canvas
+    Lobby:
+        RectTransform
+        Back:
+            RectTransform
+            Pressable
+            Area
+    Shop:
+        RectTransform
+        Back:
+            RectTransform
+            Pressable
+            Area
+)");
+    player.Tap("Shop/Back");
+    Player::Find("Shop")->SetActive(false);
+    player.Tap("Lobby/Back");
+    EXPECT_EQ(Events(), "Back press, Back release, Back click, Back press, Back release, Back click, ");
 }
 
 TEST_F(TouchRouterTest, ReleasesWhatIsHiddenUnderAFinger) {

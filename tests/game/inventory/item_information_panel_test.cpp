@@ -215,7 +215,7 @@ TEST_F(ItemInformationPanelTest, TheDotOfEnhancingGoesOnceThePlayerKnowsHow) {
     EXPECT_TRUE(hasDot());
     finger.Tap("ItemInformationPanel/Tabs/Enhance");
     Receive(NetworkKey::EnhanceNeeds, R"({"EC":0,"Refit":{"STN":2}})");
-    RunFrames(4);
+    RunFrames(1, 0.02f);
     EXPECT_FALSE(hasDot()) << "he is there";
     knowsHow = true;
     finger.Tap("ItemInformationPanel/Tabs/Detail");
