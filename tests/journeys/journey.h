@@ -114,11 +114,17 @@ protected:
             TakePicture("lost");
             FAIL() << control << " does not appear";
         }
-        for (int i = 0; i < 10; ++i) RunFrame(0.05f);  // it may still come in
+        Look();  // it may still come in
         TakePicture(control);
         const auto tutorial = Player::Find("Tutorial");
-        if (Player::Find("Tutorial/Skip") && !Player::Find(control)->IsIn(*tutorial))
-            player.Tap("Tutorial/Skip");
+        if (!Player::Find("Tutorial/Skip") || Player::Find(control)->IsIn(*tutorial)) return;
+        player.Tap("Tutorial/Skip");
+        Look();
+    }
+
+    /// Nobody taps at once what has just come into view.
+    static void Look() {
+        for (int i = 0; i < 10; ++i) RunFrame(0.05f);
     }
 
     /// Nobody can use what is on the screen: it is about to go, or the loading overlay covers it.
