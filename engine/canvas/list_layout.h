@@ -15,7 +15,8 @@ public:
     void Arrange(Vec2 room) const override;
 
 private:
-    Vec2 SizeOf(const RectTransform& child, Vec2 inner) const;
+    Vec2 RoomOfEach(Vec2 inner) const;
+    Vec2 SizeOf(const RectTransform& child, Vec2 room) const;
     float& Along(Vec2& size) const { return isHorizontal ? size.x : size.y; }
     float& Across(Vec2& size) const { return isHorizontal ? size.y : size.x; }
 };

@@ -113,6 +113,29 @@ Interface:
     EXPECT_EQ(list->LocalRect().height, 50);
 }
 
+TEST_F(LayoutTest, RowsOfANarrowerListGrowAtOnce) {
+    Open(R"(
+Interface:
+    Canvas
+    List:
+        RectTransform  size = 300 0
+        FitContent  width = false
+        ListLayout  stretches = true
+        Row:
+            RectTransform
+            FitContent  width = false
+            ListLayout  isHorizontal = true, shares = true
+            Long:
+                RectTransform
+                FitContent  width = false
+                Words  words = "twenty-four letters here"
+)");
+    const auto list = Find("Interface/List");
+    EXPECT_EQ(list->LocalRect().height, 20);
+    list->size.x = 200;
+    EXPECT_EQ(list->LocalRect().height, 40);
+}
+
 TEST_F(LayoutTest, TextsShrinkBeforeTheyCutAWord) {
     std::filesystem::create_directory_symlink(std::filesystem::absolute("content/fonts"),
                                               contentFolder + "/fonts");
