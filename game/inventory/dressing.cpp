@@ -83,7 +83,12 @@ void Dressing::Select(const Ref<InventorySlotItem>& cell) {
 
 void Dressing::ShowOnHero() {
     const auto item = Chosen();
-    if (item && IsWearable(*item)) playerAvatar->PreviewItem(item, true, true, true);
+    if (!item) return;
+    if (IsWearable(*item)) {
+        playerAvatar->PreviewItem(item, true, true, true);
+    } else {
+        playerAvatar->ShowWeapons(worn->All(), true);  // he may still hold what was chosen before
+    }
 }
 
 bool Dressing::IsWearable(const ItemRecord& item) const {

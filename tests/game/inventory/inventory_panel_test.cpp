@@ -757,4 +757,8 @@ TEST_F(InventoryPanelTest, TheHeroHoldsWhatIsChosenEachTimeItOpens) {
     EXPECT_EQ(WeaponInHand(), 1);
     Tap("InventoryPanel/Cell1");
     EXPECT_EQ(WeaponInHand(), 3) << "what he wears";
+    Tap("InventoryPanel/Cell2");
+    EXPECT_EQ(WeaponInHand(), 2);
+    Tap("InventoryPanel/Cell4");
+    EXPECT_EQ(WeaponInHand(), 3) << "the one of another class is not for him";
 }
