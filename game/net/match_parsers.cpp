@@ -67,7 +67,6 @@ void NetworkManager::TakeMatchResult(MatchResultNews& match) {
     if (match.LP.empty()) return;
     std::ranges::stable_sort(match.LP, std::greater(), [](const auto& score) { return score->MP; });
     for (const auto& score : match.LP) {
-        if (!PlayersInRoom.contains(score->N)) continue;
         score->Initialize();
         if (!score->IsScoreLocalPlayer) continue;
         match.LocalPlayerScore = score;

@@ -165,10 +165,11 @@ void GameManager::OnGameplayDataLoaded() {
 
 // ---- Back to the lobby
 
-// A request to leave that is still under way no longer moves the player.
+// A request to leave that is still under way no longer moves the player, nor covers the last picture.
 void GameManager::OnGameplayOver() {
     NetworkManager::Instance->RemoveResponseHandler(NetworkKey::LeaveRoom,
                                                     {this, &GameManager::OnLeaveRoomReply});
+    ShowLoading(false, 0, true);
     ReturnAfterMatch(secondsOfResult);
 }
 

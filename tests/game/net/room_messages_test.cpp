@@ -3,6 +3,7 @@
 #include "game/data/match_records.h"
 #include "game/data/match_result_records.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/room_records.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/match/gameplay_controller.h"
 #include "tests/game/net/player_test.h"
@@ -126,6 +127,11 @@ TEST_F(RoomMessagesTest, KnowsHowTheMatchEndedForThePlayer) {
     Receive(1010, R"({"EXP":35,"G":1200})");
     EXPECT_EQ(match.LocalPlayerScore->EXP, 35);
     EXPECT_EQ(match.LocalPlayerScore->MP, 300);
+
+    session->LeaveRoom(LeaveRoomRequest::LeaveRoomType_PlayerLeave, {});  // but it has ended just before
+    Receive(157, R"({"W":1,"LP":[{"N":"Lan","G":90}]})");
+    ASSERT_TRUE(session->MatchResultRespondData->LocalPlayerScore) << "he does not see what he is paid";
+    Receive(104, R"({"EC":0})");
 }
 
 TEST_F(RoomMessagesTest, AHandlerCanTakeTheRecord) {
