@@ -357,7 +357,7 @@ void RoomPanel::OnLeaveReply() {
 }
 
 void RoomPanel::LeaveAndTell(Callback<> tell) {
-    afterHide = std::move(tell);
+    if (!afterHide) afterHide = std::move(tell);  // else he was kicked while he asked for something
     Hide(nullptr);
 }
 

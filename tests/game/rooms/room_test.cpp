@@ -154,7 +154,9 @@ TEST_F(RoomTest, OthersFollowTheHost) {
     EXPECT_TRUE(Player::Find("RoomPanel/Start"));
     EXPECT_NE(TextOf("RoomPanel/Facts/Host/Text").find("Lan"), std::string::npos);
 
+    finger.Tap("RoomPanel/Blue3/ChangeTeam");
     Receive(NetworkKey::PlayerLeft, R"({"N":"Lan","H":"Bob"})");
+    ReceiveRefusal(NetworkKey::ChangeTeam, R"({"EC":14})");
     RunFrames(30, 0.02f);
     EXPECT_EQ(TextOf("ConfirmPopup/Message"),
               LocalizeSystem::GetText(StringKey::Confirm_have_been_kick_out_room));
