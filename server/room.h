@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "game/data/room_records.h"
 #include "server/session.h"
 
@@ -49,6 +51,7 @@ public:
     const Shared<RoomRecord> record = Share<RoomRecord>();  // as its members know it
     std::vector<Member> members;                            // in the order of its players
     std::shared_ptr<Match> match;                           // none before it
+    std::set<std::int64_t> invited;                         // accounts that need no password
 
 private:
     void SetMode(GameMode mode, int map);

@@ -75,7 +75,8 @@ Respond JoinRoom(const Visit& visit, const JoinRoomRequest& request) {
     const auto room = visit.server.rooms.Find(request.RID);
     if (!room || !room->IsOpen()) throw Refusal(Reason::NoRoom);
     CheckGuest(visit);
-    if (const auto& password = room->record->Password; !password.empty()) {
+    const auto& password = room->record->Password;  // it may have changed since he was invited
+    if (!password.empty() && !room->invited.contains(visit.account.Id)) {
         auto& wrongPasswords = visit.server.wrongPasswordsFrom;
         wrongPasswords.Check(visit.session->host, visit.server.Now());
         if (password != request.PS) {
@@ -163,8 +164,10 @@ Respond StartMatch(const Visit& visit, const StartMatchRequest&) {
 Respond Kick(const Visit& visit, const KickPlayerRequest& request) {
     const auto room = HostedRoom(visit);
     const auto& member = OtherMember(visit, *room, request.N);
-    visit.afterwards.push_back([&server = visit.server, guest = member.session, account = member.account,
+    visit.afterwards.push_back([&server = visit.server, room, guest = member.session,
+                                account = member.account,
                                 message = PlayerLeftNews{.H = room->record->H, .N = request.N}] {
+        room->invited.erase(account);
         server.rooms.Leave(account);
         server.Push(guest, NetworkKey::PlayerLeft, message);  // tells him that it was not his wish
     });
@@ -192,7 +195,8 @@ Respond InviteFriend(const Visit& visit, const InviteFriendRequest& request) {
     invitation.N = visit.PlayedCharacter().Name;
     invitation.RID = room->record->TId;
     invitation.PS = room->record->Password;
-    visit.afterwards.push_back([&server = visit.server, guest, invitation] {
+    visit.afterwards.push_back([&server = visit.server, room, guest, invitation] {
+        room->invited.insert(guest->account.Id);
         server.Push(guest, NetworkKey::RoomInvitation, invitation);
     });
     return {};

@@ -20,11 +20,10 @@ bool RoomEntrance::IsFitForMatch() {
     return check.code == 0;
 }
 
-void RoomEntrance::Begin(int key, const std::string& password, Listeners listeners) {
+void RoomEntrance::Begin(int key, Listeners listeners) {
     Forget();
     if (LobbyPanel::IsAutoMatching) UiManager::Instance->GetPopup<LobbyPanel>()->CancelAutoMatch();
     askedKey = key;
-    this->password = password;
     this->listeners = std::move(listeners);
     GameManager::ShowLoading(true);
     NetworkManager::Instance->AddResponseHandler(NetworkKey::Room, {this, &RoomEntrance::OnRoom});
@@ -55,7 +54,6 @@ void RoomEntrance::GiveUp() { OnReply(askedKey, NetworkManager::ServerNotRespond
 void RoomEntrance::OnRoom(int key, int resultCode) {
     Forget();
     if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
-    NetworkManager::Instance->RoomInfoRespondData->Password = password;
     UiManager::Instance->ShowPopup<RoomPanel>({.loadPopupDone = listeners.onOpening});
 }
 

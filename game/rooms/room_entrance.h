@@ -20,7 +20,7 @@ public:
     template <class Request>
     void Enter(MessageKey<Request, Respond> key, const Request& request, Listeners listeners = {}) {
         if (!IsFitForMatch()) return;
-        Begin(key, request.PS, std::move(listeners));
+        Begin(key, std::move(listeners));
         NetworkManager::Instance->SendDataToServer(key, request, {this, &RoomEntrance::OnReply}, replySeconds,
                                                    1);
     }
@@ -35,7 +35,7 @@ private:
     void OnDestroyed() override { Forget(); }
 
     static bool IsFitForMatch();
-    void Begin(int key, const std::string& password, Listeners listeners);
+    void Begin(int key, Listeners listeners);
     void OnReply(int key, int resultCode);
     void GiveUp();
     void OnRoom(int key, int resultCode);
@@ -43,6 +43,5 @@ private:
     static constexpr float replySeconds = 5;
 
     int askedKey = 0;  // 0: no room is awaited
-    std::string password;
     Listeners listeners;
 };

@@ -141,6 +141,19 @@ TEST_F(Social, FriendsSeeWhoIsThereAndWhoPlays) {
     EXPECT_EQ(As("Bob1").Relationships(), "Ada1 Friend Offline, ");
 }
 
+TEST_F(Social, WhoIsInvitedComesInAlsoWhenThePasswordHasChangedMeanwhile) {
+    Befriend("Ada1", "Bob1");
+    As("Ada1").Ask(NetworkKey::CreateRoom, CreateRoomRequest{"TEAM_DEATH_PRACTICE"});
+    Ask(NetworkKey::InviteFriend, InviteFriendRequest{players["Bob1"]->account.Id});
+    const auto invitation = std::ranges::find(heard, NetworkKey::RoomInvitation, &MessageFrame::key)->text;
+    const JoinRoomRequest request{.RID = FromJson<RoomInvitationNews>(invitation).RID};
+    Ask(NetworkKey::RoomSettings, RoomSettingsRequest{"TEAM_DEATH_PRACTICE", 0, "12"});
+    EXPECT_NE(As("Cem1").Ask(NetworkKey::JoinRoom, request).EC, 0);
+    EXPECT_EQ(As("Bob1").Ask(NetworkKey::JoinRoom, request).EC, 0);
+    As("Ada1").Ask(NetworkKey::KickPlayer, KickPlayerRequest{"Bob1"});
+    EXPECT_NE(As("Bob1").Ask(NetworkKey::JoinRoom, request).EC, 0);
+}
+
 TEST_F(Social, NobodyPestersHisFriends) {
     Befriend("Ada1", "Bob1");
     const InviteFriendRequest bob{players["Bob1"]->account.Id};

@@ -41,7 +41,8 @@ protected:
         TakeLoggedErrors();
     }
     bool OpensRoom() {
-        Receive(NetworkKey::Room, R"({"EC":0,"TId":5,"M":"TEAM_DEATH_PRACTICE","P":[{"N":"Lan","TI":1}]})");
+        Receive(NetworkKey::Room,
+                R"({"EC":0,"TId":5,"M":"TEAM_DEATH_PRACTICE","P":[{"N":"Lan","TI":1}],"Password":"12"})");
         RunFrames(10, 0.02f);
         return bool(Player::Find("RoomPanel"));
     }

@@ -29,8 +29,8 @@ protected:
     void Enter(const std::string& players = R"({"N":"Ada","TI":1},{"N":"Lan"})", const char* host = "Ada") {
         RoomEntrance::Instance->Enter(NetworkKey::JoinRoom, JoinRoomRequest{.RID = 9, .PS = "12"});
         Receive(NetworkKey::JoinRoom, R"({"EC":0})");
-        Receive(NetworkKey::Room, Join(R"({"EC":0,"TId":9,"M":"TEAM_DEATH_PRACTICE","H":")", host,
-                                       R"(","P":[)", players, "]}"));
+        Receive(NetworkKey::Room, Join(R"({"EC":0,"TId":9,"M":"TEAM_DEATH_PRACTICE","Password":"12","H":")",
+                                       host, R"(","P":[)", players, "]}"));
         RunFrames(20, 0.02f);
         TakeLoggedErrors();  // nobody carries a weapon
     }
