@@ -121,6 +121,11 @@ bool Match::EndIfDeserted() {
     return true;
 }
 
+bool Match::HasLostEnemies(int team) const {
+    constexpr double longest = 30;  // the dead are silent, too
+    return hasEnemies_ && Silence(3 - team) >= longest;
+}
+
 double Match::Silence(int team) const {
     auto last = start_;
     for (const auto& fighter : fighters_) {

@@ -19,6 +19,8 @@ public:
     Fighter* Find(std::int64_t account);
     /// One who will not come back.
     void Leave(std::int64_t account);
+    /// Whether the enemies of a team seem to have gone, though they may still come back.
+    bool HasLostEnemies(int team) const;
     /// Whether it is worth while for somebody to come now.
     bool IsUndecided() const;
     /// The one that has fewer players, or is behind.

@@ -62,13 +62,20 @@ Shared<RoomRecord> RoomLeft(const Visit& visit, const RunningMatch& left) {
     return isOn ? left.Room : nullptr;
 }
 
+/// Whether those have gone against whom he plays.
+bool IsAlone(const Visit& visit) {
+    const auto room = visit.server.rooms.Of(visit.account.Id);
+    const auto* fighter = room && room->match ? room->match->Find(visit.account.Id) : nullptr;
+    return fighter && room->match->HasLostEnemies(fighter->Team());
+}
+
 /// Who leaves a match has used his equipment, and must wait for the next one. Friends who practise may come
-/// and go.
+/// and go, and nobody has to stay alone.
 void EndEarly(Visit& visit, const RoomRecord& room, std::int16_t why) {
     if (why != LeaveRoomRequest::LeaveRoomType_PlayerLeave && why != LeaveRoomRequest::LeaveRoomType_KickAfk)
         return;
     WearDown(visit.PlayedCharacter());
-    if (IsForFriends(room.GameMode)) return;
+    if (IsForFriends(room.GameMode) || IsAlone(visit)) return;
     auto& account = visit.account;
     why == LeaveRoomRequest::LeaveRoomType_PlayerLeave
         ? Punish(visit, account.MatchesLeft, GameData::PenanceUserLeaveRoom)

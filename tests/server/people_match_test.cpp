@@ -469,6 +469,22 @@ TEST_F(PeopleMatch, NobodyWaitsForATeamThatIsGone) {
     EXPECT_EQ(As("Bob1").Player().MatchesToday, 1);
 }
 
+TEST_F(PeopleMatch, NobodyIsPunishedForLeavingAMatchThatAllOthersHaveLeft) {
+    for (const bool isBobThere : {false, true}) {
+        for (const auto name : {"Ada1", "Bob1"}) {
+            As(name).Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{});
+            server.Change(session, [](Visit& visit) { visit.account.MatchesLeft = 5; });
+            Ask(NetworkKey::AutoMatch, AutoMatchRequest{"TEAM_DEATH"});
+        }
+        const auto place = places["Ada1"];
+        Pass(secondsUntilStart + 40);
+        start = now;
+        if (isBobThere) As("Bob1").Move(place, 2);
+        As("Ada1").Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{LeaveRoomRequest::LeaveRoomType_PlayerLeave});
+        EXPECT_EQ(Ask<PenanceReply>(NetworkKey::Penance).TPA.empty(), !isBobThere);
+    }
+}
+
 TEST_F(PeopleMatch, SkillsAndThingsHealAndNeedTheirTime) {
     const int full = As("Bob1").Health();
     As("Ada1");
