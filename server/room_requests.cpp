@@ -73,7 +73,8 @@ Respond CreateRoom(const Visit& visit, const CreateRoomRequest& request) {
 
 Respond JoinRoom(const Visit& visit, const JoinRoomRequest& request) {
     const auto room = visit.server.rooms.Find(request.RID);
-    if (!room || !room->IsOpen()) throw Refusal(Reason::NoRoom);
+    if (!room) throw Refusal(Reason::NoRoom);
+    if (!room->IsOpen()) throw Refusal(Reason::RoomClosed);
     CheckGuest(visit);
     const auto& password = room->record->Password;  // it may have changed since he was invited
     if (!password.empty() && !room->invited.contains(visit.account.Id)) {

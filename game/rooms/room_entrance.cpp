@@ -58,8 +58,8 @@ void RoomEntrance::OnRoom(int key, int resultCode) {
 }
 
 void RoomEntrance::TellRefusal(int key, int resultCode) {
+    if (resultCode == Reason::RoomFull) return ToastManager::Say(StringKey::Toast_room_is_full);
     // The text of this number is that of a full inventory.
-    if (resultCode == Reason::RoomClosed) resultCode = static_cast<int>(Reason::NoRoom);
-    if (resultCode != Reason::RoomFull) return NetworkManager::ShowErrorPopup(key, resultCode);
-    ToastManager::Say(StringKey::Toast_room_is_full);
+    if (resultCode == Reason::RoomClosed) return ToastManager::Say(StringKey::Toast_cannot_join_room_playing);
+    NetworkManager::ShowErrorPopup(key, resultCode);
 }

@@ -52,7 +52,7 @@ TEST_F(RoomsTest, PlayersMeetChooseTeamsAndBegin) {
     const int countdown = NetworkKey::MatchCountdown, place = NetworkKey::PlayerSpawned;
     EXPECT_EQ(HeardKeys(), (std::vector{countdown, countdown, place, place, place, place}));
     EXPECT_EQ(Heard<MatchCountdownNews>(countdown).MI, 2);
-    EXPECT_NE(As("Cem1").Join(), 0);
+    EXPECT_TRUE(As("Cem1").Join() == Reason::RoomClosed) << "there is such a room";
     EXPECT_NE(As("Ada1").Kick("Bob1"), 0);
 }
 

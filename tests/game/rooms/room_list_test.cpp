@@ -4,6 +4,7 @@
 #include "game/rooms/room_list_panel.h"
 #include "game/texts/network_error_code.h"
 #include "game/texts/private_room.h"
+#include "game/texts/toast_manager.h"
 #include "tests/game/lobby/lobby_test.h"
 
 namespace {
@@ -160,6 +161,11 @@ TEST_F(RoomList, RemembersWhichRoomsAreFullOrGone) {
     RunFrames(20, 0.02f);
     Search("");
     EXPECT_EQ(Shown(), "#2#3");
+    RunFrames(6, 1);
+    finger.Tap("RoomListPanel/Refresh");
+    ReceiveRooms();
+    join("1", R"({"EC":27})");
+    EXPECT_EQ(TextOf("Toast/Message"), LocalizeSystem::GetText(StringKey::Toast_cannot_join_room_playing));
 }
 
 }  // namespace
