@@ -90,6 +90,7 @@ void PlayerEntry::OnCreated() {
 }
 
 void PlayerEntry::OnMatchTime() {
+    if (Gameplay::Current->State == GameplayState::Playing) return MatchTimer::Synchronise();
     if (Gameplay::Current->State == GameplayState::None && !NetworkManager::Instance->IsSpawnRequested())
         StartGameplay();
 }

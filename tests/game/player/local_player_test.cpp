@@ -6,6 +6,7 @@
 #include "game/data/match_result_records.h"
 #include "game/data/match_state_records.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/room_records.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/match/player_entry.h"
 #include "game/player/local_player_controller.h"
@@ -306,6 +307,14 @@ TEST_F(LocalPlayerTest, DoesNotShineAsIfItWereSafeWhenItComesBackIntoAMatch) {
         EXPECT_EQ(hero->IsImmortal, isSafe);
         EXPECT_EQ(hero->Hp, 40);
     }
+}
+
+TEST_F(LocalPlayerTest, HasTheTimeOfTheMatchAlsoWhenItCameBeforeTheStart) {
+    BuildFromFile("Gameplay/Match.prefab", World::Scene());
+    Gameplay::Current->State = GameplayState::Playing;
+    Receive(NetworkKey::MatchTime,
+            Join(R"({"TimeMatch":200,"T":")", NetworkManager::GetServerTime().ToIso(), R"("})"));
+    EXPECT_NEAR(Gameplay::Current->TimeLeft, 200, 1);
 }
 
 TEST_F(LocalPlayerTest, AnExplosionThrowsItsBody) {
