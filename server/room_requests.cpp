@@ -164,6 +164,7 @@ Respond StartMatch(const Visit& visit, const StartMatchRequest&) {
 
 Respond Kick(const Visit& visit, const KickPlayerRequest& request) {
     const auto room = HostedRoom(visit);
+    if (!room->Find(request.N)) return {};  // he was faster
     const auto& member = OtherMember(visit, *room, request.N);
     visit.afterwards.push_back([&server = visit.server, room, guest = member.session,
                                 account = member.account,

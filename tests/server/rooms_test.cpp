@@ -72,6 +72,7 @@ TEST_F(RoomsTest, OnlyTheHostRulesAndAnotherTakesHisPlace) {
 
     EXPECT_EQ(Kick("Bob1"), 0);
     EXPECT_EQ(HeardKeys(), std::vector<int>(3, NetworkKey::PlayerLeft));  // he too
+    EXPECT_EQ(Kick("Bob1"), 0) << "he has left before the host has confirmed it";
     EXPECT_EQ(As("Bob1").Join(""), 0);
     server.Leave(players["Ada1"]);
     EXPECT_EQ(Heard<PlayerLeftNews>(NetworkKey::PlayerLeft).H, "Cem1");
