@@ -49,6 +49,7 @@ TEST_F(RoomJourney, FriendsMeetChooseTeamsAndBegin) {
     Befriend();
     Tap("FriendPanel/Back");
     CreateRoom("12");
+    EXPECT_NE(BobJoins("13"), 0);
 
     Tap("RoomPanel/Red1/Invite");
     WaitFor("RoomPanel/InviteRow");
@@ -61,7 +62,6 @@ TEST_F(RoomJourney, FriendsMeetChooseTeamsAndBegin) {
     EXPECT_EQ(invitation.RID, room);
     EXPECT_EQ(invitation.PS, "12");
     Tap("RoomPanel/Sheet/Close");
-    EXPECT_NE(BobJoins("13"), 0);
     BobTakesHisPlace();
 
     const auto channel = "Room_Chat_" + std::to_string(room);
