@@ -34,6 +34,15 @@ namespace {
 constexpr float replySeconds = 5;
 constexpr auto errorTag = "Private Room";
 
+/// The smaller one. Those who have come just before the player are about to choose in the same way.
+int FirstTeam(int membersOfA, int membersOfB) {
+    for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom) {
+        if (name == NetworkManager::PlayerData->N) break;
+        if (player->TI == 0) ++(membersOfB < membersOfA ? membersOfB : membersOfA);
+    }
+    return membersOfB < membersOfA ? 2 : 1;
+}
+
 }  // namespace
 
 void RoomPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {
@@ -46,7 +55,7 @@ void RoomPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) 
     RefreshRoomInfo();
     RefreshMembers(true);  // who comes has no team yet
     isAutoTeamPending = true;
-    ChooseTeam(memberCountB < memberCountA ? 2 : 1);
+    ChooseTeam(FirstTeam(memberCountA, memberCountB));
     RoomChatAsync();
 }
 

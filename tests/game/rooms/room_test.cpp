@@ -92,6 +92,11 @@ TEST_F(RoomTest, PutsThePlayerIntoTheSmallerTeam) {
     EXPECT_EQ(session->RoomInfoRespondData->Password, "12");
 }
 
+TEST_F(RoomTest, TeamsAreEvenAlsoWhenSeveralComeAtOnce) {
+    Enter(R"({"N":"Ada","TI":1},{"N":"Bob"},{"N":"Lan"},{"N":"Cem"})");
+    EXPECT_EQ(AskedFor(NetworkKey::ChangeTeam), R"({"TI":1})") << "Bob takes the other one";
+}
+
 TEST_F(RoomTest, TheHostStartsWhenEverybodyIsReady) {
     Enter(R"({"N":"Lan"})", "Lan");
     TakeTeam(1);
