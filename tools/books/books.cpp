@@ -1,13 +1,14 @@
 // Plays the real game against the real server by chance, without a window: buys, sells, wears, enhances,
 // combines, paints, shares, claims and uses up, with several heroes and full bags, over midnight, while
-// replies are late or lost and game and server are killed.
+// replies are late or lost, game and server are killed, the network is gone and somebody calls.
 //     books [seconds of the game = 600] [number: much the same again]
 // After each visit of a screen the game must show what the server keeps, the book of money must say the same,
-// and a match must have taken what was used in it. Tells after "!!" what differs, with the shortest way
-// there.
+// and a match must have taken what was used in it. Now and then its screens are compared with those of a game
+// that has just started. Tells after "!!" what differs, with the way there.
 
 #include "engine/canvas/text.h"
 #include "engine/data/lookup.h"
+#include "engine/time/time.h"
 #include "game/common/common_utils.h"
 #include "game/data/match_records.h"
 #include "game/data/match_result_records.h"
@@ -16,8 +17,8 @@
 #include "server/tables.h"
 #include "tests/journeys/network.h"
 #include "tests/money_check.h"
+#include "tools/books/onlooker.h"
 #include "tools/wanderer/belongings.h"
-#include "tools/wanderer/wanderer.h"
 
 namespace {
 
@@ -30,6 +31,7 @@ constexpr const char* deeds[]{
     "LobbyPanel/Battle",
     "LobbyPanel/Battle",
     "LobbyPanel/Shop ShopPanel/Starter|Recommended|Daily|Boxes|Season ShopPanel/Buy ConfirmBuyItemPopup/Buy",
+    "LobbyPanel/Shop Tabs/Daily ShopPanel/Buy * *",
     "LobbyPanel/Shop ShopPanel/Supplies|Gold|Gems ShopPanel/Buy ConfirmBuyItemPopup/Buy ReceiveGiftPanel *",
     "LobbyPanel/Bag Tabs/Weapons|Rings|Wings|Items|Outfits Things/Cell#|Outfit "
     "InventoryPanel/Equip|TakeOff|Swap|Suggest Tabs/Weapons|Items Things/Cell# "
@@ -58,14 +60,20 @@ constexpr const char* deeds[]{
     "LobbyPanel/Road VarnokRoadPanel/Take * *",
     "LobbyPanel/GiftCode GiftCodePopup/Code =FIRSTAID GiftCodePopup/Confirm",
     "LobbyPanel/GiftCode GiftCodePopup/Code =HELLOBOLT GiftCodePopup/Confirm",
+    "LobbyPanel/Race RaceIsCommingPopup/Join ConfirmPopup/Confirm *",
+    "LobbyPanel/Friends FriendPanel/Google Side/Add|Requests|Favorites * * *",
+    "LobbyPanel/Chat Bottom/Input =hello Bottom/Send Tabs/World|Friends * *",
+    "LobbyPanel/Mode SelectGameModePanel/Rooms SelectGameModePanel/Done RoomListPanel/Create "
+    "SettingRoomPanel/Create * *",
+    "LobbyPanel/Settings Tabs/Controls|Sensitivity|Sound * * *",
     "* * * * * * * *",
 };
 
 }  // namespace
 
-class Bookkeeper : public Wanderer {
+class Bookkeeper : public Onlooker {
 protected:
-    Bookkeeper() : Wanderer(number) { speed_ = 50; }
+    Bookkeeper() : Onlooker(number) { speed_ = 50; }
 
     void Play() {
         SignIn();
@@ -75,13 +83,17 @@ protected:
         StartAgain();
         GoHome();
         for (const double end = seconds_ + secondsToPlay; seconds_ < end; ++visits_) {
-            notes_.clear();
             isDisturbed_ = false;
             Visit();
             CheckBalances();
+            if (Below(isDisturbed_ ? 4 : 12) == 0) {
+                if (Below(2)) LetHoursPass();
+                CompareWithNewProgram();
+            }
             GoHome();
             Compare();
         }
+        CompareWithNewProgram();
         std::printf("%d faults in %d visits and %d matches, number %u\n", faults_, visits_, matches_, number);
         EXPECT_EQ(faults_, 0);
     }
@@ -128,7 +140,7 @@ private:
     void Visit() {
         if (Below(12) == 0) LetHoursPass();
         for (const auto step : Parts(OneOf(deeds), ' ')) {
-            const bool isReplyLost = Below(25) == 0;
+            const bool isReplyLost = Below(15) == 0;
             if (isReplyLost) server.Pause(true);
             speed_ = 8;  // screens ask the server for what they show
             Wait(1.5, [&] { return !IsBusy() && TakeStep(std::string(step)); });
@@ -144,13 +156,30 @@ private:
         Note(Format("{0} hours pass", hours));
         server.Pass(TimeSpan::FromSeconds(hours * 3600));
         HearsTheServer();
+        // The lobby asks for the new day after some minutes, for the race and the rankings when he comes
+        // back.
+        GoHome();
+        Wait(310);
+        for (int i = 0; i < 3; ++i, GoHome()) TapIfThere("LobbyPanel/Mode");
+    }
+
+    /// The server's clock keeps pace with the game's.
+    void Watch() override {
+        const auto now = std::chrono::steady_clock::now();
+        const std::chrono::duration<double> passed = now - watchedAt_;
+        const double ahead = seconds_ - watchedSeconds_ - passed.count();
+        if (ahead < 1) return;
+        server.Pass(TimeSpan::FromSeconds(ahead));
+        watchedAt_ = now;
+        watchedSeconds_ = seconds_;
     }
 
     /// Of what he has just asked for, and the server does not answer yet.
     void LoseReply() {
-        static constexpr const char* ends[]{"then it comes", "the line is cut", "the game is killed",
-                                            "the server is killed"};
-        const int seconds = Below(8), end = Below(4);
+        static constexpr const char* ends[]{"then it comes",       "the line is cut",
+                                            "the game is killed",  "the server is killed",
+                                            "there is no network", "somebody calls"};
+        const int seconds = Below(8), end = Below(std::size(ends));
         Note(Format("hears nothing for {0} seconds; {1}", seconds, ends[end]));
         isDisturbed_ = true;
         Wait(seconds);
@@ -162,15 +191,30 @@ private:
             server.Pause(false);
         }
         if (end == 2) KillGame();
+        if (end == 4) LoseNetwork(5 + Below(60));
+        if (end == 5) TakeCall(Below(2) ? Below(300) : Below(20 * 3600));
+    }
+
+    void LoseNetwork(double seconds) {
+        isNetworkDown = true;
+        CutConnections();
+        Wait(seconds);
+        isNetworkDown = false;
+    }
+
+    /// The phone stops the game meanwhile, and the connection does not outlast it.
+    void TakeCall(double seconds) {
+        World::ChangePause(true);
+        CutConnections();
+        Time::Skip(seconds);
+        server.Pass(TimeSpan::FromSeconds(seconds));
+        World::ChangePause(false);
     }
 
     // ---- Matches
 
     void FindMatch() {
-        Wait(60, [this] {
-            if (LobbyPanel::IsAutoMatching) server.Pass(TimeSpan::FromSeconds(0.2));  // as fast as the game
-            return Gameplay::Current->State == GameplayState::Playing || IsHome();
-        });
+        Wait(60, [] { return Gameplay::Current->State == GameplayState::Playing || IsHome(); });
     }
 
     /// Not before he has used things up.
@@ -249,11 +293,6 @@ private:
         check("Money/Gems/Amount", GameManager::GemBalance);
     }
 
-    Account Stored() {
-        Database database(folder.path + "/server/accounts.db");
-        return AccountStore(database).Load(NetworkManager::Instance->UserId);
-    }
-
     void Compare() {
         std::string differences;
         for (int tries = 0; tries < 4; ++tries, GoHome()) {
@@ -284,6 +323,8 @@ private:
         return text + MoneyFaults(database);
     }
 
+    std::chrono::steady_clock::time_point watchedAt_ = std::chrono::steady_clock::now();
+    double watchedSeconds_ = 0;
     int visits_ = 0, matches_ = 0;
     bool isDisturbed_ = false;
     std::map<int, int> had_, used_;  // in the last match, by kind

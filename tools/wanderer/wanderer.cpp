@@ -165,7 +165,7 @@ void Wanderer::GoHome() {
         if (Clock::now() > end) {
             GiveUp("does not come home");
             end = Clock::now() + patience;
-        } else if (!IsBusy()) {
+        } else if (!IsBusy() && !TapIfThere("ReconnectPopup/Again")) {
             IsInMatch() ? LeaveMatch() : TapWayHome();
         }
     }
@@ -180,7 +180,6 @@ void Wanderer::TapWayHome() {
                                                "SelectLanguagePopup/Close",
                                                "LoginPanel/Guest",
                                                "CreateCharacterPanel/Create",
-                                               "ReconnectPopup/Again",
                                                "DisconnectPopup/Restart",
                                                "ConfirmPopup/Cancel|Confirm",
                                                "ScoreboardPanel/Lobby|Next",
@@ -202,7 +201,7 @@ void Wanderer::TapWayHome() {
 // ---- What goes wrong
 
 void Wanderer::Note(const std::string& what) {
-    constexpr std::size_t most = 60;
+    constexpr std::size_t most = 100;
     notes_.push_back(Format("{0} {1}\n", static_cast<int>(seconds_), what));
     if (notes_.size() > most) notes_.pop_front();
 }
