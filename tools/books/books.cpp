@@ -94,7 +94,8 @@ protected:
             Compare();
         }
         CompareWithNewProgram();
-        std::printf("%d faults in %d visits and %d matches, number %u\n", faults_, visits_, matches_, number);
+        std::printf("%d faults in %d visits, %d matches and %d comparisons, number %u\n", faults_, visits_,
+                    matches_, comparisons_, number);
         EXPECT_EQ(faults_, 0);
     }
 
@@ -282,7 +283,7 @@ private:
     /// Those that the screen shows to which he has come.
     void CheckBalances() {
         Wait(20, [] { return !IsBusy() && !Player::Find("ReconnectPopup"); });
-        if (IsBusy() || !NetworkManager::PlayerData) return;
+        if (IsBusy() || !NetworkManager::PlayerData || Player::Find("DisconnectPopup")) return;
         const auto check = [this](const char* place, std::int64_t amount) {
             const auto balance = Player::Find(place);
             const auto shown = balance ? balance->Get<Text>()->text : "";

@@ -6,6 +6,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 #include "engine/data/lookup.h"
+#include "game/data/room_records.h"
 #include "game/player/avatar_picture.h"
 #include "server/goods.h"
 #include "tests/journeys/network.h"
@@ -111,6 +112,9 @@ void Onlooker::CompareWithNewProgram() {
     const double minute = (now - now.Date()).TotalSeconds() / 60;
     if (minute < 20 || minute > 24 * 60 - 20) return;  // the lobby asks for the new day only now and then
 
+    // What lies over the screen is closed first.
+    for (int i = 0; i < 5 && !WayToOpenScreen() && !IsHome(); ++i, Wait(1)) TapWayHome();
+    if (!Wait(20, isReady) || IsInMatch()) return;
     std::vector<const Way*> chosen;
     if (const auto* open = WayToOpenScreen()) chosen.push_back(open);
     const bool isInside = !chosen.empty();
@@ -126,6 +130,7 @@ void Onlooker::CompareWithNewProgram() {
     Copy(folder.path + "/player", folder.path + "/old player");
     server.Pause(false);
     const auto before = LookAround(chosen, isInside);
+    ++comparisons_;
     server.Kill();
     Copy(folder.path + "/old server", folder.path + "/server");
     Copy(folder.path + "/old player", folder.path + "/player");
@@ -151,7 +156,8 @@ const Way* Onlooker::WayToOpenScreen() const {
     const auto isOpen = [](const auto& popup) { return popup->object->IsActive(); };
     const auto openOnes = std::ranges::count_if(World::Scene().GetAllBelow<GamePopup>(), isOpen);
     const auto top = GamePopup::GetTop();
-    if (!top || openOnes > 2 || Player::Find("Help/Text")) return nullptr;  // something else lies there, too
+    const bool isAlone = openOnes <= 2 && !Player::Find("Help/Text");
+    if (!top || !isAlone || NetworkManager::Instance->RoomInfoRespondData) return nullptr;
     const auto way = std::ranges::find(ways, top->object->name,
                                        [](const Way& each) { return Join(each.screen, " copy"); });
     return way == std::end(ways) ? nullptr : way;

@@ -17,6 +17,8 @@ protected:
 
     Account Stored();
 
+    int comparisons_ = 0;
+
 private:
     struct View {
         std::string step;

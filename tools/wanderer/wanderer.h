@@ -47,6 +47,8 @@ protected:
     static bool IsHome();
     static bool IsInMatch() { return ChangeSceneManager::CurrentSceneType == SceneType::Gameplay; }
     void GoHome();
+    /// One step of it.
+    void TapWayHome();
     virtual void LeaveMatch() { GameManager::Instance->LeaveRoomToLobby(); }
 
     // ---- Chance
@@ -72,7 +74,6 @@ private:
     void RunNextFrame();
     void ListenToServer();
     void ReadErrors();
-    void TapWayHome();
 
     std::chrono::steady_clock::time_point lastFrame_;
     Ref<NetworkManager> session_;  // to which he listens
