@@ -114,7 +114,7 @@ void OtherPlayers::CatchUp() {
         const int known = score->D;
         score->UpdateData(*data);
         const auto player = Gameplay::Current->FindPlayer(name);
-        if (const auto other = player ? player->AsRemotePlayer() : nullptr) other->EndDeeds();
+        if (const auto other = player ? player->AsRemotePlayer() : nullptr) other->CatchUp();
         if (!player || !player->IsLocal() || score->D <= known) continue;
         player->TakeFallDamage(deadly);
         player->AsLocalPlayer()->deathCount = score->D;  // it may have been more than one

@@ -114,14 +114,20 @@ void RemotePlayerController::Fly(FlyState state, void (Wing::*pose)()) {
     mayHaveLanded = false;
 }
 
+void RemotePlayerController::CatchUp() {
+    MoveSamples.clear();  // or he would begin again what they tell
+    StopRunning();
+    EndDeeds();
+}
+
 void RemotePlayerController::EndDeeds() {
     if (LifeState != PlayerLifeState::Alive) return;
-    mayHaveLanded = CurrentFlyState != FlyState::Idle;
-    if (mayHaveLanded) return;  // where he is told next shows it
     animationController->Reset();
     ShowWeaponInHand();
     playerEffects->EndSpurt();
     IsTransferring = false;
+    mayHaveLanded = CurrentFlyState != FlyState::Idle;  // where he is told next shows it
+    if (mayHaveLanded) SetFlyState(CurrentFlyState);
 }
 
 void RemotePlayerController::LeaveFlight() {

@@ -28,8 +28,8 @@ public:
     // ---- What his device tells
     void ReceiveMoveData(const Shared<OtherPlayerMovedNews>& message) override;
     void EnqueueMoveSamples(const Shared<OtherPlayerMovedNews>& message, bool respawns) override;
-    /// This device may have missed how his flight, roll or dash has ended.
-    void EndDeeds();
+    /// This device may have missed how his flight, roll, dash or shots have ended.
+    void CatchUp();
 
     // His device moves him.
     void PushBackByShockWave(int, Vec3, float) override {}
@@ -84,6 +84,7 @@ private:
     void ApplySampleAction(const SyncOtherPlayerData& sample);
     void ReplayShot(const std::vector<Vec3>& directions, int firstBulletId);
     void SwitchWeapon(int index, bool isSilent);
+    void EndDeeds();
     void Fly(FlyState state, void (Wing::*pose)());
     void LeaveFlight();
 

@@ -49,7 +49,10 @@ void RemotePlayerController::AdvancePlayback() {
 void RemotePlayerController::ReachHead() {
     const auto head = std::move(MoveSamples.front());
     MoveSamples.pop_front();
+    constexpr double outage = 1;  // seconds; who rests tells of himself twice in one
+    const bool wasAway = head.SyncTime - segmentSyncTime > outage;
     Reach(head);
+    if (wasAway) EndDeeds();
     body->aimPoint->SetPosition(head.AimPosition);
     ApplySampleAction(head);
 

@@ -68,8 +68,6 @@ void RemotePlayerController::EnqueueMoveSamples(const Shared<OtherPlayerMovedNew
             spareTime = 0;
         }
         if (!HasSpawned) return;
-        constexpr double outage = 3;  // seconds; who rests is heard of twice in one
-        if (MoveSamples.front().SyncTime - segmentSyncTime > outage) EndDeeds();
         ApplyHeadVelocity();
         AdvancePlayback();
     }

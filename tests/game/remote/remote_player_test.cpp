@@ -202,21 +202,23 @@ TEST_F(RemotePlayerTest, LiesThereWhenSheHasDiedDuringAnOutageAndComesBack) {
     EXPECT_EQ(Place(), Vec3(4, 0, 0));
 }
 
-TEST_F(RemotePlayerTest, DoesNotFlyOnForeverWhenHerLandingWasMissed) {
+TEST_F(RemotePlayerTest, DoesNotFlyOrShootOnForeverWhenTheEndWasMissed) {
     BeginMatch();
     Gameplay::Current->AddPlayer("Ann", ann, 2);
     Gameplay::Current->State = GameplayState::Playing;
     Enter();
     Tell({{.second = 1, .place = {0, 3, 0}, .deed = "102"}});
     Run(1.5f);
+    Tell({{.second = 2, .place = {0, 3, 0}}, {.second = 2.2f, .place = {0, 3, 0}, .deed = "4&0/0/1&1"}});
     Gameplay::Current->State = GameplayState::None;  // nobody is asked where the player stands
     PlayerEntry::Instance->CompleteReconnect(true, {});
     Gameplay::Current->State = GameplayState::Playing;
     Run(0.5f);
     EXPECT_EQ(ann->CurrentFlyState, FlyState::Fly_Forward) << "she may still fly";
-    Tell({{.second = 3}});
+    Tell({{.second = 2.8f}});
     Run(2);
     EXPECT_EQ(ann->CurrentFlyState, FlyState::Idle);
+    EXPECT_EQ(ann->object->GetBelow<ModelAnimator>()->Get("IsShooting"), 0);
 }
 
 TEST_F(RemotePlayerTest, FliesWithEmptyHandsUnlessSheShoots) {
