@@ -1,6 +1,7 @@
 #include "game/match/player_entry.h"
 
 #include "engine/data/text.h"
+#include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
 #include "game/chat/vivox_manager.h"
 #include "game/core/app_state.h"
@@ -25,6 +26,7 @@
 #include "game/texts/confirm_popup.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
+#include "rules/combat.h"
 
 COMPONENT(PlayerEntry, timer, others)
 
@@ -272,7 +274,13 @@ void PlayerEntry::CompleteReconnect(bool refreshPlayers, Callback<bool> done) {
 
 void PlayerEntry::AskForState() {
     const auto session = NetworkManager::Instance;
-    if (!session->UseFakeServer) session->SendDataToServer(NetworkKey::MatchState, nullptr, {}, 5, 1);
+    if (session->UseFakeServer) return;
+    const auto ask = [session] {
+        session->SendDataToServer(NetworkKey::MatchState, nullptr, {}, 5, 1);
+    };
+    ask();
+    // Who has helped with a kill soon after it is known to the server alone.
+    CallAfter(assistSeconds + 1, {Instance, ask});
 }
 
 void PlayerEntry::AnswerReconnect(bool isBack) { std::exchange(reconnectDoneCallback, {})(isBack); }
