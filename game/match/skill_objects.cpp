@@ -8,6 +8,7 @@
 #include "game/data/game_data.h"
 #include "game/data/match_state_records.h"
 #include "game/match/gameplay_controller.h"
+#include "game/match/player_entry.h"
 #include "game/player/camera_follow_player.h"
 #include "game/weapons/bullet.h"
 #include "game/weapons/machine_heal.h"
@@ -88,12 +89,14 @@ Task<SkillPlacement> SkillObjects::ThrowSnareAsync(Ref<IPlayerInGameplay> player
 
 Task<> SkillObjects::PlaceMachineHealForPlayer(Ref<IPlayerInGameplay> player, SkillPlacement placement) {
     const auto [position, forward, numbers] = placement;
+    AwaitPlaceOf(player->Nickname);
     const auto throwing = ThrowMachineHealAtAsync(player, static_cast<int>(numbers.x),
                                                   static_cast<int>(numbers.y), forward, position);
     co_await throwing;
 }
 
 Task<> SkillObjects::PlaceSnareForPlayer(Ref<IPlayerInGameplay> player, SkillPlacement placement) {
+    AwaitPlaceOf(player->Nickname);
     if (const auto last = Lookup(Gameplay::Current->Snares, player->Nickname)) {
         Gameplay::Current->Snares[player->Nickname] = nullptr;
         last->Deactivate();
@@ -108,12 +111,20 @@ Task<> SkillObjects::PlaceSnareForPlayer(Ref<IPlayerInGameplay> player, SkillPla
 
 constexpr float longestFlight = 3;  // seconds
 
+/// What flies here counts nowhere when the device that has thrown it was lost before it could tell the place.
+Routine SkillObjects::AwaitPlaceOf(std::string owner) {
+    constexpr float patience = longestFlight + 1;
+    co_await Seconds(patience);
+    if (Time::Now() - toldAt[owner] > patience + 1) PlayerEntry::AskForState();
+}
+
 void SkillObjects::OnMachineHealPosition(const MachineHealPlacedNews& landed) {
     TakeMachineHeal(landed, longestFlight);
 }
 
 Routine SkillObjects::TakeMachineHeal(MachineHealPlacedNews landed, float patience) {
     const auto& owner = landed.N;
+    toldAt[owner] = Time::Now();
     const auto told = Gameplay::Current->MachineHealPositions[owner] = Share(landed);
     if (const auto machine = StandingMachineOf(owner)) machine->ApplyServerPosition(landed);
     const auto isWaiting = [&] { return Lookup(Gameplay::Current->MachineHealPositions, owner) == told; };
@@ -157,6 +168,7 @@ void SkillObjects::OnSnarePosition(const SnarePlacedNews& landed) { TakeSnare(la
 
 Routine SkillObjects::TakeSnare(SnarePlacedNews landed, float patience) {
     const auto& owner = landed.N;
+    toldAt[owner] = Time::Now();
     const auto told = Gameplay::Current->SnarePositions[owner] = Share(landed);
     if (const auto snare = Lookup(Gameplay::Current->Snares, owner)) snare->ApplyServerPosition(landed);
     const auto isWaiting = [&] { return Lookup(Gameplay::Current->SnarePositions, owner) == told; };

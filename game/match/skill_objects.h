@@ -46,6 +46,8 @@ private:
     void OnSnareRemoved(const SnareRemovedNews& removed);
     Routine RemoveSnare(SnareRemovedNews removed);
     void OnMatchState(const MatchStateReply& state);
+    Routine AwaitPlaceOf(std::string owner);
 
-    double lastThrow = -100;  // of the local player
+    double lastThrow = -100;               // of the local player
+    std::map<std::string, double> toldAt;  // when the server has last placed something of them
 };
