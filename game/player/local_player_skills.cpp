@@ -92,9 +92,7 @@ Routine LocalPlayerSkills::RainOfArrowsRoutine(int arrows) {
         if (isFree) co_await Seconds(0.15);
     }
     hero->IsDashing = false;
-    if (hero->LifeState != PlayerLifeState::Alive) co_return;
-    indicators->At(AimIndicators::Bow)->SetActive(false);
-    hero->EndShots();
+    if (hero->LifeState == PlayerLifeState::Alive) weapons->EndFire();
 }
 
 // ---- Latent: nearly invisible
