@@ -18,8 +18,10 @@ SkillPlacement PlacementOf(const std::vector<Vec3>& told) { return {told.at(0), 
 
 void RemotePlayerController::ApplySampleAction(const SyncOtherPlayerData& sample) {
     switch (sample.SpecialKey) {
-        case SyncSpecialKey::None:
+        case SyncSpecialKey::None:  // he does nothing that lasts, though its end may not have been told
             PlayerEffects::Show(playerEffects->pushBackFx, false);
+            animationController->SetSpinning(false, 0);
+            EndDash();
             SwitchWeapon(sample.WeaponIndex, true);
             if (sample.IsActiveSkillLatent != IsLatent) SetLatentLook(sample.IsActiveSkillLatent, true);
             break;
@@ -72,14 +74,11 @@ void RemotePlayerController::ApplySampleAction(const SyncOtherPlayerData& sample
             Tell(&SkillObjects::PlaceMachineHealForPlayer, this, PlacementOf(sample.ShootForwards));
             break;
         case SyncSpecialKey::Position_Gunner_Transfer_Start:
-            LeaveFlight();
-            PlaySound(SoundId::use_skill_transfer);
-            animationController->PlaySkill(SkillType::Transfer);
+            BeginDash(SkillType::Transfer, SoundId::use_skill_transfer);
             IsTransferring = true;
             break;
         case SyncSpecialKey::Position_Gunner_Transfer_End:
-            animationController->PlaySkill(SkillType::None);
-            IsTransferring = false;
+            EndDash();
             break;
         case SyncSpecialKey::Position_Assassin_Enable_Skill_Latent:
             SetLatentLook(true, true);
@@ -92,14 +91,11 @@ void RemotePlayerController::ApplySampleAction(const SyncOtherPlayerData& sample
             Tell(&SkillObjects::PlaceSnareForPlayer, this, PlacementOf(sample.ShootForwards));
             break;
         case SyncSpecialKey::Position_Assassin_Spurt_Start:
-            LeaveFlight();
-            PlaySound(SoundId::use_skill_spurt);
-            animationController->PlaySkill(SkillType::Spurt);
+            BeginDash(SkillType::Spurt, SoundId::use_skill_spurt);
             if (CurrentWeapon) playerEffects->StartSpurt(CurrentWeapon->weaponStyle);
             break;
         case SyncSpecialKey::Position_Assassin_Spurt_End:
-            animationController->PlaySkill(SkillType::None);
-            playerEffects->EndSpurt();
+            EndDash();
             break;
         default:
             break;
@@ -114,6 +110,20 @@ void RemotePlayerController::Fly(FlyState state, void (Wing::*pose)()) {
     mayHaveLanded = false;
 }
 
+void RemotePlayerController::BeginDash(SkillType skill, SoundId sound) {
+    LeaveFlight();
+    PlaySound(sound);
+    animationController->PlaySkill(skill);
+    IsDashing = true;
+}
+
+void RemotePlayerController::EndDash() {
+    if (!std::exchange(IsDashing, false)) return;
+    animationController->PlaySkill(SkillType::None);
+    playerEffects->EndSpurt();
+    IsTransferring = false;
+}
+
 void RemotePlayerController::CatchUp() {
     MoveSamples.clear();  // or he would begin again what they tell
     StopRunning();
@@ -122,10 +132,9 @@ void RemotePlayerController::CatchUp() {
 
 void RemotePlayerController::EndDeeds() {
     if (LifeState != PlayerLifeState::Alive) return;
+    EndDash();
     animationController->Reset();
     ShowWeaponInHand();
-    playerEffects->EndSpurt();
-    IsTransferring = false;
     mayHaveLanded = CurrentFlyState != FlyState::Idle;  // where he is told next shows it
     if (mayHaveLanded) SetFlyState(CurrentFlyState);
 }

@@ -85,6 +85,8 @@ private:
     void ReplayShot(const std::vector<Vec3>& directions, int firstBulletId);
     void SwitchWeapon(int index, bool isSilent);
     void EndDeeds();
+    void BeginDash(SkillType skill, SoundId sound);
+    void EndDash();
     void Fly(FlyState state, void (Wing::*pose)());
     void LeaveFlight();
 

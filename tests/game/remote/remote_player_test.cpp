@@ -397,6 +397,11 @@ TEST_F(RemotePlayerTest, RepeatsWhatSheDoes) {
     EXPECT_TRUE(ann->IsTransferring);
     Do("302");
     EXPECT_FALSE(ann->IsTransferring);
+    const auto body = ann->object->GetBelow<ModelAnimator>();
+    Do("403");
+    EXPECT_EQ(body->Get("Skill_ID"), static_cast<float>(SkillType::Spurt));
+    Do("0&0&False");  // the end has been missed
+    EXPECT_EQ(body->Get("Skill_ID"), static_cast<float>(SkillType::None));
     Do("999");  // of a later version
 }
 
